@@ -1,0 +1,33 @@
+// The numeric functions of the modelling language: one row for each, which whoever runs compiled code or
+// scalar instruction lists looks up, so that a function gives the same value wherever it is computed.
+#pragma once
+
+// The engine's infinity and its logarithm.
+inline constexpr double NUMERICINF = 1e307;
+inline constexpr double NUMERICLOGINF = 706.893623549172;
+
+// Computes a function of the values argument[0] to argument[count - 1], in source order. Not-a-number is the
+// answer outside the function's domain; no routine throws, allocates or keeps state.
+using NUMERICROUTINE = double (*)(const double* argument, int count);
+
+struct NUMERICFUNCTION {
+  const char* name;       // the mnemonic of its opcode
+  int arguments;          // -1: counted by the word behind the opcode
+  int opcode;             // in compiled code; 0 = none
+  int scalar;             // in scalar instruction lists (SC_...); 0 = none
+  NUMERICROUTINE routine; // for statements that compute
+  NUMERICROUTINE search;  // for searches of a root or an optimum, which go on from a bound where a statement
+                          // fails; differs for EXP only
+  int distribution;       // code of the distribution whose parameters are checked (distributions.h); 0 = none
+  int kind;               // DIST_DENSITY, DIST_CUMULATIVE or DIST_INVERSE
+};
+
+// The row of an opcode, null when it is no numeric function. Operators count as functions. Some scalar
+// opcodes serve two functions (Poisson, hypergeometric): then the row is the one that is continuous between
+// whole numbers.
+const NUMERICFUNCTION* FUNCTIONBYOPCODE(int opcode);
+const NUMERICFUNCTION* FUNCTIONBYSCALAR(int scalar);
+
+// Evaluators may compute the commonest themselves, but must agree with these.
+double DIVIDE(double a, double b); // not-a-number where the quotient leaves the range
+double POWER(double a, double b);  // negative bases take whole exponents; results too small are 0

@@ -1,0 +1,436 @@
+// persa9: the solver library. It takes a model as instruction lists, finds out by itself what kind of model
+// it is, solves it, and answers every question about the model and its solution.
+//
+// Every function returns 0 or an error code (persa::ERR_...), unless it returns a handle: then the code goes
+// to *error. Handles are positive; 0 is none. Indexes count from 0. An output pointer may be null. Names are
+// NUL-terminated and have at most 255 characters. Different models may be used from several threads at once,
+// one model from one thread.
+//
+// A row is "expression, relation, 0"; its right-hand side is minus its constant. Slack = right-hand side -
+// activity, for every row letter. Dual = change of the objective per unit of right-hand side; reduced cost =
+// cost - sum of dual x coefficient; both in the user's sense, for a minimum and a maximum. From 1e30 on a
+// bound is infinite; it is given back as +-1e30.
+#pragma once
+
+namespace persa {
+// Error codes
+enum Error : int {
+  ERR_NONE = 0,
+  ERR_MEMORY = 2001,
+  ERR_OPEN = 2002,   // file cannot be opened
+  ERR_INDEX = 2010,  // index or argument outside its range
+  ERR_NOFILE = 2013, // file not found
+  ERR_ITERLIMIT = 2016,
+  ERR_TIMELIMIT = 2017,
+  ERR_NOTCONVEX = 2018, // never returned: such a model is solved with STATUS_LOCALOPT
+  ERR_NOVALUE = 2019,   // a row cannot be computed whatever its variables are
+  ERR_STOPPED = 2023,   // a callback stopped the work; a solution may exist
+  ERR_EQSTOPPED = 2026, // the same while the deterministic equivalent was built
+  ERR_FORMAT = 2029,    // the file format cannot hold the model
+  ERR_NOTGLOBAL = 2038, // a function that the global solver cannot treat
+  ERR_NOTLINEAR = 2054,
+  ERR_FEWSAMPLES = 2371,
+  ERR_STAGEEMPTY = 2376, // a stage without a decision variable
+  ERR_NOSAMPLING = 2381, // nothing to sample; harmless
+  ERR_HANDLE = 2100,
+  ERR_NOTNOW = 2101,
+  ERR_NORESULT = 2102,
+  ERR_PARAMETER = 2103, // parameter unknown or of the other type
+  ERR_VALUE = 2104,     // value out of range
+  ERR_ITEM = 2105,
+  ERR_FILE = 2106, // file not valid: QSgetFileError
+  ERR_WRITE = 2107,
+  ERR_CORRELATION = 2108,
+  ERR_SEMITWICE = 2109, // semicontinuous column given twice
+  ERR_SEMIBOUNDS = 2110,
+  ERR_LIST = 2111, // instruction list malformed
+  ERR_NOBLOCKS = 2112,
+  ERR_SOLVER = 2113,
+  ERR_NOTBUILT = 2114,
+};
+
+enum Status : int {
+  STATUS_OPTIMAL = 1,
+  STATUS_INFEASIBLE = 3, // also: nothing better than the hurdle
+  STATUS_UNBOUNDED = 4,
+  STATUS_FEASIBLE = 5, // stopped early with a solution
+  STATUS_LOCALOPT = 8,
+  STATUS_LOCALINFEAS = 9,
+  STATUS_CUTOFF = 10, // stopped at the hurdle with a solution
+  STATUS_NUMERR = 11, // QSgetErrorRowIndex names the row
+  STATUS_UNKNOWN = 12,
+  STATUS_NOTLOADED = 13,
+  STATUS_LOADED = 14,
+};
+
+// Items of QSgetInfo. (int) and (double) say what value points to.
+enum Item : int {
+  ITEM_ROWS = 11010,          // (int)
+  ITEM_COLUMNS = 11011,       // (int)
+  ITEM_NONZEROS = 11012,      // (int) of the rows, linear and nonlinear, without quadratic terms
+  ITEM_INTEGERS = 11013,      // (int) general integers
+  ITEM_BINARIES = 11014,      // (int)
+  ITEM_QUADRATICS = 11016,    // (int) quadratic terms
+  ITEM_CONES = 11033,         // (int) 0
+  ITEM_NUMBERS = 11057,       // (int) numbers of the instruction lists
+  ITEM_WORDS = 11058,         // (int) words of the instruction lists
+  ITEM_SEMIDEFINITES = 11061, // (int) 0
+  ITEM_CLASS = 12956,         // (int) a ModelClass
+
+  ITEM_OBJECTIVE = 11201,        // (double)
+  ITEM_INFEASIBILITY = 11203,    // (double)
+  ITEM_STATUS = 11205,           // (int)
+  ITEM_BARRIERITERS = 11209,     // (int)
+  ITEM_SIMPLEXITERS = 11210,     // (int)
+  ITEM_BESTSTART = 11215,        // (int) from 0
+  ITEM_METHOD = 11224,           // (int) the method that finished: 1 primal, 2 dual, 3 barrier
+  ITEM_MIPSTATUS = 11300,        // (int) the same as ITEM_STATUS
+  ITEM_MIPOBJECTIVE = 11301,     // (double) the same as ITEM_OBJECTIVE
+  ITEM_MIPINFEASIBILITY = 11353, // (double) the same as ITEM_INFEASIBILITY
+  ITEM_INTINFEASIBILITY = 11354, // (double)
+  ITEM_GOPOBJECTIVE = 11600,     // (double) the same as ITEM_OBJECTIVE
+  ITEM_IISOPEN = 11857,          // (int) steps of the search for a conflict: open, done
+  ITEM_IISDONE = 11858,          // (int)
+
+  // Progress during a callback, the final figures afterwards
+  ITEM_NOWINFEASIBILITY = 11700, // (double)
+  ITEM_NOWOBJECTIVE = 11701,     // (double)
+  ITEM_NOWBEST = 11702,          // (double) best integer objective
+  ITEM_NOWITERATIONS = 11703,    // (int)
+  ITEM_NOWBOUND = 11704,         // (double)
+  ITEM_NOWSTATUS = 11705,        // (int)
+  ITEM_NOWSTEPS = 11707,         // (int) branches or starts done
+  ITEM_NOWOPEN = 11708,          // (int) open nodes
+};
+
+enum ModelClass : int {
+  CLASS_LP = 10,
+  CLASS_QP = 11,
+  CLASS_NLP = 14,
+  CLASS_MILP = 15,
+  CLASS_MIQP = 16,
+  CLASS_MINLP = 19,
+  CLASS_CONVEXQP = 20,
+  CLASS_CONVEXMIQP = 22,
+};
+
+// Parameters that act; the library keeps some more for its callers, without effect. -1 = no limit.
+enum Parameter : int {
+  PAR_ITERLIMIT = 1030, // simplex iterations
+  PAR_TIMELIMIT = 1252, // seconds
+  PAR_NLPITERLIMIT = 2513,
+  PAR_MIPITERLIMIT = 5342, // (double)
+  PAR_MIPTIMELIMIT = 5300,
+  PAR_GOPTIMELIMIT = 6406,
+  PAR_IISITERLIMIT = 1558, // (double)
+  PAR_IISTIMELIMIT = 1559,
+  PAR_FEASTOL = 1254,    // (double) linear
+  PAR_OPTTOL = 1257,     // (double) linear
+  PAR_NLPFEASTOL = 2506, // (double)
+  PAR_NLPOPTTOL = 2507,  // (double)
+  PAR_INTTOL = 5305,     // (double) absolute integrality
+  PAR_RELINTTOL = 5306,  // (double) relative integrality
+  PAR_ABSGAP = 5347,     // (double)
+  PAR_RELGAP = 5308,     // (double) after PAR_RELGAPTIME seconds
+  PAR_RELGAPTIME = 5301,
+  PAR_GOPOPTTOL = 6400, // (double)
+  PAR_GOPBOXTOL = 6404, // (double)
+  PAR_SCALING = 1029,
+  PAR_PRIMALPRICING = 1031,
+  PAR_DUALPRICING = 1037,
+  PAR_REFACTOR = 1032,
+  PAR_PRESOLVE = 1041, // 0 off
+  PAR_CROSSOVER = 1251,
+  PAR_IISMETHOD = 1552,
+  PAR_IUSMETHOD = 1553,
+  PAR_HURDLE = 5322,    // (double)
+  PAR_USEHURDLE = 5323, // 0 off
+  PAR_NODECHOICE = 5304,
+  PAR_BRANCHING = 5326, // 0 both, 1 up, 2 down
+  PAR_STRONGBRANCH = 5324,
+  PAR_COLDMETHOD = 5327,
+  PAR_WARMMETHOD = 5328,
+  PAR_HEURISTICS = 5319,
+  PAR_ROOTCUTPASSES = 5309,
+  PAR_TREECUTPASSES = 5310,
+  PAR_ROOTCUTS = 5314, // bits
+  PAR_TREECUTS = 5315, // bits
+  PAR_PROBING = 5303,
+  PAR_BIGM = 5355, // (double)
+  PAR_NLPSOLVER = 2501,
+  PAR_DERIVATIVES = 2505,
+  PAR_DIFFERENCES = 2520,
+  PAR_QUADRATICS = 2519, // 1 recognises quadratic rows
+  PAR_STARTS = 2521,
+  PAR_USEGLOBAL = 1562,
+  PAR_BOXBOUND = 6405, // (double)
+  PAR_LINEARISE = 2514,
+  PAR_LINEARBIGM = 5338,  // (double)
+  PAR_LINEARDELTA = 5339, // (double)
+  PAR_THREADS = 1048,
+  PAR_BLOCKMETHOD = 8016, // 1, 2 search, 4 by row name, 5 as loaded
+};
+
+// Kinds of sets in QSloadSETSData, as bytes
+enum SetKind : int {
+  SET_SOS1 = 1,
+  SET_SOS2 = 2,
+  SET_ONE = 3,         // exactly one member is 1
+  SET_CARDINALITY = 4, // at most `cardinality` members are not 0
+};
+
+// Properties of a row: declared convex
+enum RowProperty : int { ROW_CONVEXLE = 3, ROW_CONVEXGE = 4, ROW_NOPROPERTY = -100 };
+
+// Opcodes of the instruction lists: postfix, one 32-bit word each, followed by its operand word if it has one
+// (PUSHNUM, PUSHVAR, PUSHRNDV, MARKER, USER, MIN, MAX, MULTINV).
+// clang-format off
+enum Opcode : int {
+  OP_PLUS = 1001, OP_MINUS, OP_MULTIPLY, OP_DIVIDE, OP_POWER, OP_EQUAL, OP_NOTEQUAL, OP_LTOREQ, OP_GTOREQ,
+  OP_LTHAN, OP_GTHAN, OP_AND, OP_OR, OP_NOT,
+  OP_NEGATE = 1017, OP_ABS, OP_SQRT, OP_LOG10, OP_LN, OP_PI, OP_SIN, OP_COS, OP_TAN, OP_ATAN2, OP_ATAN,
+  OP_ASIN, OP_ACOS, OP_EXP, OP_MOD,
+  OP_IF = 1034, OP_PSN, OP_PSL, OP_LGM, OP_SIGN, OP_FLOOR, OP_FPA, OP_FPL, OP_PEL, OP_PEB, OP_PPS, OP_PPL,
+  OP_PTD, OP_PCX, OP_WRAP, OP_PBN, OP_PFS, OP_PFD, OP_PHG, OP_RAND, OP_USER,
+  OP_MIN = 1057, OP_MAX,
+  OP_PUSHNUM = 1062, OP_PUSHVAR, OP_NORMSDENS, OP_NORMINV, OP_TRIAINV, OP_EXPOINV, OP_UNIFINV, OP_MULTINV,
+  OP_MARKER,
+  OP_SQR = 1077, OP_SINH, OP_COSH, OP_TANH, OP_ASINH, OP_ACOSH, OP_ATANH, OP_LOGB,
+  OP_NORMSINV = 1088, OP_INT,
+  OP_PUSHRNDV = 1092,
+  OP_EP_PBT = 1100, OP_EP_PBTINV, OP_EP_PBNINV, OP_EP_PCC, OP_EP_PCCINV, OP_EP_PCXINV, OP_EP_EXPN,
+  OP_EP_PFDINV, OP_EP_PGA, OP_EP_PGAINV, OP_EP_PGE, OP_EP_PGEINV, OP_EP_PGU, OP_EP_PGUINV, OP_EP_PHGINV,
+  OP_EP_PLA, OP_EP_PLAINV, OP_EP_PLG, OP_EP_PLGINV, OP_EP_LGT, OP_EP_LGTINV, OP_EP_LGNM, OP_EP_LGNMINV,
+  OP_EP_NGBN, OP_EP_NGBNINV, OP_EP_NRM, OP_EP_PPT, OP_EP_PPTINV, OP_EP_PPSINV, OP_EP_PTDINV, OP_EP_TRIAN,
+  OP_EP_UNIFM, OP_EP_PWB, OP_EP_PWBINV, OP_EP_NRMINV, OP_EP_TRIANINV, OP_EP_EXPNINV, OP_EP_UNIFMINV,
+  OP_EP_BTDENS = 1139, OP_EP_BNDENS, OP_EP_CCDENS, OP_EP_CXDENS, OP_EP_EXPDENS, OP_EP_FDENS, OP_EP_GADENS,
+  OP_EP_GEDENS, OP_EP_GUDENS, OP_EP_HGDENS, OP_EP_LADENS, OP_EP_LGDENS, OP_EP_LGTDENS, OP_EP_LGNMDENS,
+  OP_EP_NGBNDENS, OP_EP_NRMDENS, OP_EP_PTDENS, OP_EP_PSDENS, OP_EP_TDENS, OP_EP_TRIADENS, OP_EP_UNIFDENS,
+  OP_EP_WBDENS,
+  OP_EP_ROUND = 1163, OP_EP_ROUNDUP, OP_EP_ROUNDDOWN,
+  OP_EP_PBN = 1167, OP_EP_PBB, OP_EP_PBBINV, OP_EP_BBDENS, OP_EP_PSS, OP_EP_PSSDENS, OP_EP_SSINV,
+};
+// clang-format on
+} // namespace persa
+
+#pragma GCC visibility push(default)
+extern "C" {
+typedef int (*QScallback)(int model, int location, void* user);                         // nonzero: stop
+typedef int (*QSnewSolution)(int model, void* user, double objective, const double* x); // nonzero: stop
+typedef int (*QSlog)(int model, const char* line, void* user);                          // nonzero: stop
+typedef int (*QSusercalc)(int model, int count, const double* args, void* user, double* result);
+
+// Environment, models, parameters
+int QScreateEnvProdCode(int product, int* error);     // new environment handle; no licence, product ignored
+int QSdeleteEnv(int* env);                            // clears the word
+int QScreateModel(int env, int* error);               // new empty model; takes the environment's parameters
+int QScopyModel(int model, int* error);               // full copy: data, parameters, callbacks
+int QSdeleteModel(int* model);                        // clears the word
+int QSgetVersionInfo(char* version, char* buildDate); // at most 63 characters each
+int QSgetErrorMessage(int env, int code, char* text); // 0 when the code has a text (below 1000 characters)
+int QSsetEnvIntParameter(int env, int id, int value);
+int QSsetEnvDouParameter(int env, int id, double value);
+int QSsetModelIntParameter(int model, int id, int value);
+int QSsetModelDouParameter(int model, int id, double value);
+int QSsetModelStocIntParameter(int model, int id, int value); // the same store as the two above
+int QSsetModelStocDouParameter(int model, int id, double value);
+int QSgetModelIntParameter(int model, int id, int* value);
+int QSreadModelParameter(int model, const char* file);  // lines "number value"; can set numbers, nothing else
+int QSwriteModelParameter(int model, const char* file); // all parameters in that form
+
+// Callbacks: a null function removes one. They run on the thread that called the solve or the load, at its
+// start, at least four times a second, and once at the end with the final figures (that answer is ignored).
+// Any other nonzero answer stops the work, which then returns ERR_STOPPED and keeps what it has. A callback
+// may query its model, not change or solve it (ERR_NOTNOW).
+int QSsetCallback(int model, QScallback f, void* user);
+int QSsetMIPCallback(int model, QSnewSolution f, void* user); // each new incumbent
+int QSsetGOPCallback(int model, QSnewSolution f, void* user); // the same for the global solver
+int QSsetModelLogfunc(int model, QSlog f, void* user);        // one text line a call
+int QSsetUsercalc(int model, QSusercalc f, void* user);       // value of USER; nonzero: evaluation failed
+int QSgetQuickbackInfo(int model, int location, int item, void* value); // during a callback
+int QSgetCallbackInfo(int model, int location, int item, void* value);  // the same items, also while loading
+
+// Loading (the library copies everything)
+// the whole model as lists, the objective first; start may be null; colIndex is not looked at
+int QSloadNLPCode(int model, int rows, int objectives, int columns, int numbers, const int* sense,
+                  const char* rowType, const char* colType, const int* code, int codeLength,
+                  const int* colIndex, const double* number, const double* start, const int* objBegin,
+                  const int* objLength, const int* rowBegin, const int* rowLength, const double* lower,
+                  const double* upper);
+// opens row-wise loading
+int QSloadLPInstRowWise(int model, int rows, int objectives, int columns, const char* colType,
+                        const int* colIndex, const double* start, const double* lower, const double* upper);
+int QSaddLRWNumbers(int model, int count, const double* number, const int* reserved);  // appends numbers
+int QSaddLRWobjective(int model, int sense, int length, const int* code, int* index);  // ERR_NOTLINEAR
+int QSaddLRWconstraint(int model, char type, int length, const int* code, int* index); // ERR_NOTLINEAR
+int QSbuildLRWModel(int model); // ends row-wise loading
+// null keeps that part
+int QSloadNameData(int model, const char* title, const char* objective, const char* rhs, const char* range,
+                   const char* bound, char* const* row, char* const* column, char* const* cone);
+int QSloadVarStartPoint(int model, const double* x);
+int QSloadMIPVarStartPoint(int model, const double* x); // first incumbent when feasible
+int QSloadVarStartPointPartial(int model, int count, const int* column, const double* x);
+int QSloadMIPVarStartPointPartial(int model, int count, const int* column, const double* x);
+int QSloadVarPriorities(int model, const int* priority); // one a column, larger first
+// type 0; block 0 links
+int QSloadBlockStructure(int model, int blocks, const int* rowBlock, const int* colBlock, int type);
+// begin has sets + 1 entries
+int QSloadSETSData(int model, int sets, const char* type, const int* cardinality, const int* begin,
+                   const int* column);
+int QSloadSemiContData(int model, int count, const int* column, const double* lower, const double* upper);
+int QSsetConstraintProperty(int model, int row, int property);
+
+// Solving
+int QSoptimize(int model, int method, int* status); // continuous; 0 free, 1 primal, 2 dual, 3 barrier
+int QSoptimizeQP(int model, int* status);           // quadratic, with integers too
+int QSsolveMIP(int model, int* status);             // linear or nonlinear with integers
+// same optimum as QSsolveMIP; sets the blocks
+int QSsolveMipBnp(int model, int blocks, const char* file, int* status);
+int QSgetNextBestMIPSol(int model, int* status); // 0/1 models; STATUS_INFEASIBLE when none is left
+int QSsolveGOP(int model, int* status);          // ERR_NOTGLOBAL when a list holds RAND or USER
+int QSsolveSP(int model, int* status);
+
+// Results
+int QSgetSolutionStatus(int model, int* status);
+int QSgetInfo(int model, int item, void* value); // int or double by item
+int QSgetErrorRowIndex(int model, int* row);     // -1 objective, -2 unknown
+int QSgetPrimalSolution(int model, double* x);
+int QSgetReducedCosts(int model, double* reducedCost);
+int QSgetSlacks(int model, double* slack);
+int QSgetDualSolution(int model, double* dual);
+int QSgetMIPSolution(int model, double* objective, double* x);
+int QSgetMIPSlacks(int model, double* slack);
+// solves the continuous model with the integers fixed
+int QSgetDualMIPsolution(int model, double* x, double* dual, double* reducedCost, double* slack, int* status);
+// r10 to r25 give 0
+int QSgetCurrentMIPSolutionInfo(int model, int* status, double* objective, double* infeasibility,
+                                double* bound, double* simplexIterations, double* barrierIterations,
+                                double* nlpIterations, int* branches, int* openNodes, int* r10, int* r11,
+                                int* r12, int* r13, int* r14, int* r15, int* r16, int* r17, int* r18,
+                                int* r19, int* r20, int* r21, int* r22, int* r23, int* r24, int* r25);
+// allowable changes, 0 or more, 1e30 = none
+int QSgetObjectiveRanges(int model, double* increase, double* decrease);
+int QSgetConstraintRanges(int model, double* increase, double* decrease); // of each right-hand side
+// ranges of the model linearised at the solution
+int QSgetNLPRanges(int model, int* available, double* rowIncrease, double* rowDecrease, double* colIncrease,
+                   double* colDecrease, double* r7, double* r8);
+int QSfindIIS(int model, int level); // a limit or a stop leaves a usable partial set
+// counts, then lists, sufficient ones first; kind -1 lower, 1 upper bound
+int QSgetIIS(int model, int* sufficientRows, int* rows, int* row, int* sufficientBounds, int* bounds,
+             int* column, int* kind);
+int QSfindIUS(int model, int level);
+int QSgetIUS(int model, int* sufficient, int* count, int* column);
+
+// Reading the model back
+// lengths count each name's NUL
+int QSgetDimensions(int model, int* columns, int* rows, int* cones, int* linearNz, int* quadraticNz,
+                    int* coneNz, int* nonlinearRowNz, int* nonlinearObjNz, int* columnNameLength,
+                    int* rowNameLength, int* coneNameLength);
+// colBegin has columns + 1 entries
+int QSgetLPData(int model, int* sense, double* constant, double* cost, double* rhs, char* rowType,
+                int* colBegin, int* colLength, double* coef, int* coefRow, double* lower, double* upper);
+// coef before coefRow; rowNonlinear 0 or 1
+int QSgetNLPData(int model, int* colBegin, int* colLength, double* coef, int* coefRow, int* objCount,
+                 int* objColumn, double* objCoef, char* rowNonlinear);
+int QSgetNLPObjectiveData(int model, int* count, int* column, double* coef);
+int QSgetQCData(int model, int* row, int* first, int* second, double* value); // ordered by row, -1 objective
+int QSgetVarType(int model, char* type);
+// pointers into the two text buffers
+int QSgetNameData(int model, char* title, char* objective, char* rhs, char* range, char* bound, char** row,
+                  char* rowText, char** column, char* columnText);
+int QSgetVariableNamej(int model, int column, char* name);
+int QSgetConstraintNamei(int model, int row, char* name);
+int QSgetConstraintDatai(int model, int row, char* type, char* nonlinear, double* rhs);
+int QSgetLPConstraintDatai(int model, int row, char* type, double* rhs, int* count, int* column,
+                           double* coef);
+int QSgetQCDatai(int model, int row, int* count, int* first, int* second, double* value); // row -1 objective
+// the lists as loaded; begin[0] and length[0] are the objective, entry i + 1 is row i
+int QSgetInstruct(int model, int* sense, char* rowType, char* colType, int codeLength, int numbers,
+                  int* colIndex, int* code, double* number, int* begin, int* length, double* lower,
+                  double* upper);
+int QSgetConstraintProperty(int model, int row, int* property);               // 0 = none
+int QSgetConeDatai(int model, int cone, char* type, int* count, int* column); // there are no cones: ERR_INDEX
+int QSgetConeNamei(int model, int cone, char* name);
+int QSgetSemiContData(int model, int* count, int* column, double* lower, double* upper);
+int QSgetSETSData(int model, int* sets, int* members, char* type, int* cardinality, int* length, int* begin,
+                  int* column);
+// 1 block = no structure
+int QSgetBlockStructure(int model, int* blocks, int* rowBlock, int* colBlock, int* type);
+// searches by PAR_BLOCKMETHOD; gives the orders, then their inverses; ERR_NOBLOCKS when none is found
+int QSdisplayBlockStructure(int model, int blocks, int* colOrder, int* rowOrder, int* colPlace,
+                            int* rowPlace);
+int QSfindLtf(int model, int* colOrder, int* rowOrder, int* colPlace, int* rowPlace);
+
+// Files. The line of a reader's error: QSgetFileError.
+int QSreadMPSFile(int model, const char* file, int format);
+int QSreadLPFile(int model, const char* file); // sections Minimize, Subject To, Bounds, General, End
+int QSreadMPIFile(int model, const char* file);
+int QSgetFileError(int model, int* line, char* text);
+int QSwriteMPSFile(int model, const char* file, int format); // nonlinear model: ERR_FORMAT
+int QSwriteMPIFile(int model, const char* file);
+int QSwritePERSAFile(int model, const char* file); // plain algebraic text; linear models, else ERR_FORMAT
+int QSwriteSMPSFile(int model, const char* core, const char* time, const char* stoc, int format);
+int QSwriteSMPIFile(int model, const char* core, const char* time, const char* stoc);
+
+// Derived models
+int QSgetDualModel(int model, int dualModel);                // fills an empty model; column names = row names
+int QSgetDeteqModel(int model, int type, int* error);        // new handle; pass type 0
+int QSgetDeteqModelPtr(int model, int type, int* error);     // the same
+int QSgetScenarioModel(int model, int scenario, int* error); // new handle
+
+// Stochastic programs
+int QSsetNumStages(int model, int stages);
+int QSloadVariableStages(int model, const int* stage); // -1 = find it
+int QSloadConstraintStages(int model, const int* stage);
+int QSgetVariableStages(int model, int* stage); // given or found
+int QSgetConstraintStages(int model, int* stage);
+// one entry a random parameter, ended by -1
+int QSloadStocParData(int model, const int* stage, const double* value);
+int QSgetStocParData(int model, int* stage, double* value);
+// row, column null; action 0 = replace
+int QSaddDiscreteBlocks(int model, int stage, int outcomes, const double* probability, const int* begin,
+                        const int* row, const int* column, const int* parameter, const double* value,
+                        int action);
+// row, column -1; action 0
+int QSaddParamDistIndep(int model, int row, int column, int parameter, int distribution, int count,
+                        const double* value, int action);
+// ERR_CORRELATION when not positive semidefinite
+int QSloadCorrelationMatrix(int model, int size, int type, int count, const int* first, const int* second,
+                            const double* value);
+// sampled 0, type -1: as declared
+int QSgetCorrelationMatrix(int model, int sampled, int type, int* count, int* first, int* second,
+                           double* value);
+int QSaddChanceConstraint(int model, int sense, int count, const int* row, double probability, double weight);
+int QSgetChanceConstraint(int model, int set, int* sense, int* count, int* row, double* probability,
+                          double* weight);
+int QSloadSampleSizes(int model, const int* size); // one a stage from 0, ended by -1
+int QSgetStocInfo(int model, int item, int index, void* value);
+int QSgetStocCCPInfo(int model, int item, int scenario, int set, void* value);
+int QSgetStocParOutcomes(int model, int scenario, double* outcome, double* probability);
+int QSgetScenarioPrimalSolution(int model, int scenario, double* x, double* objective);
+int QSgetScenarioDualSolution(int model, int scenario, double* dual);
+int QSgetScenarioReducedCost(int model, int scenario, double* reducedCost);
+int QSwriteScenarioSolutionFile(int model, int scenario, const char* file); // lines "name value"
+
+// Services that need no model
+int QSsampCreate(int env, int distribution, int* error);             // new sampler handle
+int QSsampSetDistrParam(int sampler, int index, double value);       // a surplus parameter is ignored
+int QSsampEvalDistr(int sampler, int kind, double x, double* value); // 1 density, 2 distribution, 3 inverse
+int QSsampDelete(int* sampler);
+// low = high: the data's range; *bins below 1 without arrays: returns the number it would take
+int QSgetHistogram(int any, int count, const double* value, const double* weight, double low, double high,
+                   int* bins, int* frequency, double* share, double* cumulative, double* middle,
+                   double* lower, double* upper);
+int QSdateSetBaseDate(int year, int month, int day);
+// local time
+int QSdateToday(int* year, int* month, int* day, int* hour, int* minute, double* second, int* weekday);
+// second date minus first
+int QSdateDiffSecs(int year1, int month1, int day1, int hour1, int minute1, double second1, int year2,
+                   int month2, int day2, int hour2, int minute2, double second2, double* seconds);
+// Monday = 0
+int QSdateYmdhms(double seconds, int year, int month, int day, int hour, int minute, double second,
+                 int* outYear, int* outMonth, int* outDay, int* outHour, int* outMinute, double* outSecond,
+                 int* outWeekday);
+int QSdateIsLeapYear(int year); // returns 1 or 0
+}
+#pragma GCC visibility pop
