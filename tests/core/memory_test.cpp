@@ -87,7 +87,9 @@ TEST(Memory, KeepsContentsThroughAnyRun) {
       if (values.empty()) continue;
       // The first, the last and one word between stand for the block.
       for (size_t i : {size_t{0}, values.size() / 2, values.size() - 1}) {
-        if (values[i]) ASSERT_EQ(words[i + 1], values[i]) << "step " << step;
+        if (values[i]) {
+          ASSERT_EQ(words[i + 1], values[i]) << "step " << step;
+        }
         words[i + 1] = values[i] = 1 + below(1 << 30);
       }
     }
