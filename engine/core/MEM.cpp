@@ -199,6 +199,7 @@ void INTMEM(WORKSPACE& work, ENGINESTATE& state) {
   if (memory.MEMTOTAL == 0 || memory.MEMTOTAL > work.size) memory.MEMTOTAL = static_cast<int>(work.size);
   memory.MEMTOTAL = memory.MEMTOTAL / UNIT * UNIT;
   memory.MEMFREE = memory.MEMLOWFREE = memory.MEMTOTAL;
+  memory.WORKBASE = &work;
   memory.WORDSMOVED = 0;
   memory.BLOCKSMOVED = memory.NCOMPACTS = 0;
   memory.NFREEHANDLES = memory.LOWFREEHANDLES = memory.NHANDLES - 2;

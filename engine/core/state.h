@@ -23,15 +23,16 @@ using MYUSERFUNCTION = void (*)(int* count, double* args, double* result);
 
 // Memory.
 struct MEMORYSTATE {
-  int MEMTOTAL = 0;       // words of memory allowed
-  int MEMFREE = 0;        // words free
-  int MEMLOWFREE = 0;     // least MEMFREE so far
-  int NHANDLES = 100000;  // blocks allowed
-  int NFREEHANDLES = 0;   // blocks left
-  int LOWFREEHANDLES = 0; // least NFREEHANDLES so far
-  int64_t WORDSMOVED = 0; // by compactions and growing blocks
-  int BLOCKSMOVED = 0;    // likewise
-  int NCOMPACTS = 0;      // compactions
+  int MEMTOTAL = 0;              // words of memory allowed
+  int MEMFREE = 0;               // words free
+  int MEMLOWFREE = 0;            // least MEMFREE so far
+  int NHANDLES = 100000;         // blocks allowed
+  int NFREEHANDLES = 0;          // blocks left
+  int LOWFREEHANDLES = 0;        // least NFREEHANDLES so far
+  int64_t WORDSMOVED = 0;        // by compactions and growing blocks
+  int BLOCKSMOVED = 0;           // likewise
+  int NCOMPACTS = 0;             // compactions
+  WORKSPACE* WORKBASE = nullptr; // the work area, for routines that take the state alone
   BLOCKTABLE table;
 };
 
