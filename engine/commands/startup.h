@@ -1,0 +1,23 @@
+// The start and the end of a session, and the interrupt poll.
+#pragma once
+
+#include <string_view>
+
+struct ENGINESTATE;
+struct WORKSPACE;
+
+void INIT(ENGINESTATE& state);
+// A whole session: banner, configuration, work area, start-up script, command loop. 0: not enough memory.
+int TALMO(ENGINESTATE& state, void* context);
+
+void WNDPARAM(ENGINESTATE& state);                   // the program has windows
+int TALMHEAPSZ(ENGINESTATE& state, long long bytes); // words of memory allowed
+int GETSCALARCLASS(WORKSPACE& work, ENGINESTATE& state,
+                   std::string_view name); // VARSTATE, -1: no scalar variable
+void FREELIBRARY(ENGINESTATE& state);
+
+// Why the work in hand must stop: 0, or a STOP_ code, which stays until the next solve. Any thread may ask.
+int POLLINTERRUPT(ENGINESTATE& state);
+
+// Shows the text of a model's @WARN; true: stop.
+bool ATWARNBOX(ENGINESTATE& state, std::string_view text);

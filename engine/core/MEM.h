@@ -1,0 +1,65 @@
+// The memory manager: carves the work area into numbered blocks that can be set, grown, moved, compacted
+// and released. Nothing here may run inside a parallel region.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/core/blocks.h"
+
+// Status of a request.
+enum { MEM_DONE = 0, MEM_LESS = 1, MEM_FULL = 2, MEM_NOHANDLE = 3 };
+
+// The block table, indexed by handle. Blocks in use are linked in address order from handle 1 to handle 2,
+// two empty sentinels; free handles are linked from `free`.
+struct BLOCKTABLE {
+  std::vector<int> start, size, next, previous;
+  int free = 0;
+  bool compact = true; // all free words stand behind the last block
+};
+
+// The work area itself. CREATEWORKSPACE answers false when the system has not so much memory.
+bool CREATEWORKSPACE(WORKSPACE& work, int64_t words);
+void DELETEWORKSPACE(WORKSPACE& work);
+
+// Builds an empty block table over the work area and forgets every model array.
+void INTMEM(WORKSPACE& work, ENGINESTATE& state);
+
+// Creates (handle 0), resizes or, with a count below 1, releases a block. The count comes back as what the
+// block really holds: rounded up, or less than asked with MEM_LESS.
+int SETBLK(WORKSPACE& work, ENGINESTATE& state, int type, int& count, int& handle);
+void RLSBLK(ENGINESTATE& state, int& handle);
+void CMPACT(WORKSPACE& work, ENGINESTATE& state);
+int COPYBLK(WORKSPACE& work, ENGINESTATE& state, int source, int& target);
+bool COMPB(WORKSPACE& work, const ENGINESTATE& state, int a, int b);
+void DOUBLECAPACITY(int& capacity);
+
+void PRINTMEMSTATS(WORKSPACE& work, ENGINESTATE& state);
+
+template <class T>
+int SETBLK(WORKSPACE& work, ENGINESTATE& state, BLOCK<T>& block, int& count) {
+  return SETBLK(work, state, BLOCKTYPE<T>, count, block.handle);
+}
+template <class T>
+void RLSBLK(ENGINESTATE& state, BLOCK<T>& block) {
+  RLSBLK(state, block.handle);
+}
+
+// A block of exactly `count` elements or more, or nothing: a block cut short is released (a new one) or given
+// its old size back, and the answer is false.
+bool SIZEBLK(WORKSPACE& work, ENGINESTATE& state, int type, int64_t count, int& handle);
+template <class T>
+bool SIZEBLK(WORKSPACE& work, ENGINESTATE& state, BLOCK<T>& block, int64_t count) {
+  return SIZEBLK(work, state, BLOCKTYPE<T>, count, block.handle);
+}
+
+// Room for `needed` elements in a block that grows element by element: doubles `capacity` until it suffices.
+template <class T>
+bool GROWBLK(WORKSPACE& work, ENGINESTATE& state, BLOCK<T>& block, int& capacity, int64_t needed) {
+  if (block && needed <= capacity) return true;
+  int64_t size = capacity > 32 ? capacity : 32;
+  while (size < needed) size *= 2;
+  if (!SIZEBLK(work, state, block, size) && !SIZEBLK(work, state, block, size = needed)) return false;
+  capacity = static_cast<int>(size);
+  return true;
+}

@@ -1,0 +1,113 @@
+// The engine's fixed codes: kinds, states, tags, statuses and markers that several subsystems share.
+// Opcodes stand in engine/executors/opcodes.h, message numbers with their texts.
+#pragma once
+
+// Set kind (SETKIND): test < 0.
+inline constexpr int SET_STORED = 0; // tuples in SETMEMBERS: listed, conditioned, or over such a parent
+inline constexpr int SET_OPEN = -1;  // primitive set, or derived set not yet resolved
+inline constexpr int SET_ALL = -3;   // resolved: all combinations of the parents, nothing stored
+
+// Name kind (FINDNAMEINDEX): searched in the order 1 3 4 5 2 6 to 11.
+inline constexpr int NAME_NONE = 0;     // unknown
+inline constexpr int NAME_SET = 1;      // set
+inline constexpr int NAME_ROW = 2;      // named constraint
+inline constexpr int NAME_INDEX = 3;    // index variable in scope
+inline constexpr int NAME_ATTR = 4;     // attribute
+inline constexpr int NAME_SCALAR = 5;   // scalar variable
+inline constexpr int NAME_SUBMODEL = 6; // submodel
+inline constexpr int NAME_SOSSET = 7;   // SOS or cardinality set
+inline constexpr int NAME_DIST = 8;     // distribution
+inline constexpr int NAME_ASSIGN = 9;   // distribution bound to a variable
+inline constexpr int NAME_CHANCE = 10;  // chance-constraint set
+inline constexpr int NAME_PROC = 11;    // procedure
+
+// Tag of a value-stack entry: AUX1 holds the number, AUX2 the number of a stored error it depends on.
+inline constexpr int TAG_NUMBER = -16000; // number
+inline constexpr int TAG_TEXT = -16001;   // text
+inline constexpr int TAG_ROW = -16002;    // one row
+inline constexpr int TAG_VAR = -16003;    // one variable
+inline constexpr int TAG_UNFIXED =
+    -16004;                             // number that depends on an unfixed variable; never in a section run
+inline constexpr int TAG_ATTR = -16005; // whole attribute
+inline constexpr int TAG_SET = -16006;  // whole set
+inline constexpr int TAG_ROWNAME = -16007;  // whole named constraint
+inline constexpr int TAG_SUBMODEL = -16008; // submodel
+inline constexpr int TAG_OMITTED = -16009;  // omitted argument
+inline constexpr int TAG_PROC = -16010;     // procedure
+inline constexpr int TAG_ERROR = -100;      // no value: error or missing element
+
+// Variable state (VARSTATE): below 4: unknown; 4 or more: a constant.
+inline constexpr int VS_OPEN = 0; // decision variable
+inline constexpr int VS_FREE = 1; // the same, declared free
+inline constexpr int VS_FIXED =
+    4; // fixed by the analyser; reset to 0, and VARLEVEL with it, at each generation
+inline constexpr int VS_ASK = 5;  // "?" in DATA, asked for
+inline constexpr int VS_DATA = 6; // given by DATA or CALC
+
+// Row kind (NRTYPE, ENDROW): objective sense = kind / 2.
+inline constexpr int ROW_LE = 1;      // <=
+inline constexpr int ROW_EQ = 0;      // =
+inline constexpr int ROW_GE = -1;     // >=
+inline constexpr int ROW_MAX = 2;     // MAX=
+inline constexpr int ROW_MIN = -2;    // MIN=
+inline constexpr int ROW_DECL = 3;    // declaration, no row
+inline constexpr int ROW_STMT = 4;    // other statement, no row
+inline constexpr int ROW_NOREL = -16; // no relation read yet
+
+// Solution status (SOLSTATUS): 2 and 7 are folded into 1, 13 and 14 into 12; @STATUS() in brackets, every
+// other 3.
+inline constexpr int QS_OPTIMAL = 1;     // global optimum (0)
+inline constexpr int QS_INFEASIBLE = 3;  // infeasible (1)
+inline constexpr int QS_UNBOUNDED = 4;   // unbounded (2)
+inline constexpr int QS_FEASIBLE = 5;    // feasible, or optimal without an objective (4)
+inline constexpr int QS_INFORUNB = 6;    // infeasible or unbounded (5)
+inline constexpr int QS_LOCALOPT = 8;    // local optimum (6)
+inline constexpr int QS_LOCALINFEAS = 9; // locally infeasible (7)
+inline constexpr int QS_CUTOFF = 10;     // cut off (8)
+inline constexpr int QS_NUMERR = 11;     // numeric error (9)
+inline constexpr int QS_NONE = 12;       // no solution (3)
+
+// Host (HOSTMODE): 7, 8, 13, 14 ask in dialogs; 13, 14 show progress; 11 to 14 allow @OLE and @ODBC, 7 to 14
+// @POINTER.
+inline constexpr int HOST_CONSOLE = 12; // command-line program; TALMO sets it
+inline constexpr int HOST_GUI = 13;     // window program; INIT sets it
+
+// Stop reason (INTLATCH): the first wins.
+inline constexpr int STOP_USER = 1; // message 73
+inline constexpr int STOP_TIME = 2; // message 90
+inline constexpr int STOP_ITER = 3; // message 109
+
+// Solver (SOLVERKIND).
+inline constexpr int KIND_GLOBAL = 1;     // global
+inline constexpr int KIND_MULTI = 2;      // multistart
+inline constexpr int KIND_INTEGER = 3;    // branch and bound
+inline constexpr int KIND_CONTINUOUS = 4; // continuous
+inline constexpr int KIND_DEBUG = 5;      // debugger
+inline constexpr int KIND_BNP = 7;        // branch and price
+
+// Unit: other units are numbers of open files.
+inline constexpr int UNIT_TERMINAL = 0;    // terminal
+inline constexpr int UNIT_MEMORY = -32000; // command text in memory
+
+// Data link.
+inline constexpr int LINK_TEXT = 1;    // @TEXT
+inline constexpr int LINK_OLE = 2;     // @OLE
+inline constexpr int LINK_ODBC = 3;    // @ODBC
+inline constexpr int LINK_INLINE = 4;  // values in the text
+inline constexpr int LINK_POINTER = 5; // @POINTER
+inline constexpr int LINK_QRAND = 6;   // @QRAND
+
+// Output item: add 1 for @DUAL, 2 for @RANGEU, 3 for @RANGED.
+inline constexpr int ITEM_SCALAR = 0; // scalar variable
+inline constexpr int ITEM_ATTR = 4;   // attribute
+inline constexpr int ITEM_ROW = 8;    // named constraint
+inline constexpr int ITEM_SET = 12;   // set
+inline constexpr int ITEM_TEXT = 13;  // text
+
+// Markers.
+inline constexpr int HUGECOUNT = 2147483640; // no value, no limit; largest integer accepted; -HUGECOUNT:
+                                             // index slot before its first member
+inline constexpr double VARUNSET = 1.2345678806304932; // variable without a value
+inline constexpr double LIBINF = 1e30;       // from here on a bound or range of the library is infinite
+inline constexpr char TEXTTERMINATOR = '\0'; // ends a text
+inline constexpr char LINEMARK = '\0';       // opens and closes a line marker in INPUTBUF

@@ -1,0 +1,31 @@
+// Open files. A unit is a place in one table of open files; 0 is none, and the terminal for output.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+struct ENGINESTATE;
+
+enum FILEMODE {
+  FILE_READ,
+  FILE_WRITE, // emptied and written in place
+  FILE_APPEND,
+  FILE_REPLACE, // written beside the old file, which it replaces when it is closed whole
+};
+
+int FOPENC(ENGINESTATE& state, std::string_view name, FILEMODE mode); // 0: not opened
+// Closes a unit and clears it. false: an error, also one of an earlier write; a file to replace stays as it
+// was.
+bool FCLOSEC(ENGINESTATE& state, int& unit);
+void DISCARDFILE(ENGINESTATE& state, int& unit); // closes a FILE_REPLACE without replacing
+
+// A line without its end, of any length; false at the end of the file and after a read error.
+bool FGETSC(ENGINESTATE& state, int unit, std::string& line);
+bool FEOFC(const ENGINESTATE& state, int unit); // after FGETSC: the file is at its end, there was no error
+bool FPUTLINE(ENGINESTATE& state, int unit, std::string_view text);
+bool FPUTTEXT(ENGINESTATE& state, int unit, std::string_view text);
+
+bool FILEEXISTS(std::string_view name);
+bool CANWRITEFILE(std::string_view name); // without emptying it or leaving it behind
+std::string FULLPATHC(std::string_view name);
+void APPENDLINETOFILE(std::string_view name, std::string_view text);

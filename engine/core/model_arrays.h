@@ -1,0 +1,22 @@
+// The parallel arrays of sets, variables and rows: each family is sized and grown together, its new entries
+// filled with their defaults, and released with the model.
+#pragma once
+
+#include "engine/core/state.h"
+
+// Statuses as SETBLK's: 0 is success.
+int GROWOBJECTARRAYS(WORKSPACE& work, ENGINESTATE& state);
+int SIZEVARARRAYS(WORKSPACE& work, ENGINESTATE& state, int n);
+int SIZEROWARRAYS(WORKSPACE& work, ENGINESTATE& state, int n);
+
+// Make room for `more` further rows or variables, at least 256. Attribute elements stand at the end of the
+// variable arrays and move up: their numbers, SETVARSTART and the prompt lists change.
+int GROWROWARRAYS(WORKSPACE& work, ENGINESTATE& state, int more);
+int GROWVARARRAYS(WORKSPACE& work, ENGINESTATE& state, int more);
+
+// Brings the variables of members that were added late together with those of their set.
+int REPACKVARARRAYS(WORKSPACE& work, ENGINESTATE& state, int increment);
+
+// Release the generated model; the compiled and the generated model. The model text stays.
+void RLSGENERATED(WORKSPACE& work, ENGINESTATE& state);
+void RLSCOMPANDGEN(WORKSPACE& work, ENGINESTATE& state);

@@ -1,0 +1,11 @@
+// Turns any text into a valid model name: letters, digits and "_", in capitals, at most 64 characters.
+#pragma once
+
+#include <string>
+#include <vector>
+
+// Answers true when the text was a valid name already. `leaddigit` puts "_" before a leading digit.
+bool NORMALIZENAME(std::string& text, bool leaddigit);
+
+// The same for a list; answers how many names changed. `blank` tells that there was an empty one.
+int VALIDATENAMELIST(std::vector<std::string>& names, bool leaddigit, bool& blank);

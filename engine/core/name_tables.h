@@ -1,0 +1,37 @@
+// Name tables: pools of names numbered from 1 in the order in which they were added, with a hash index. A
+// table is one NAMES record; the number of its names stands beside it in the state.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/core/state.h"
+
+inline constexpr int NAMEWIDTH = 64; // longer names are cut
+
+// Appends a name as number count + 1, without looking for an older one of the same text. 0 done, 1 no memory.
+int INSERTNAME(WORKSPACE& work, ENGINESTATE& state, NAMES& names, int& count, std::string_view text);
+
+// The number of a name; below 1 when the table does not hold it. Letters count as they are.
+int LOOKUPNAME(WORKSPACE& work, const ENGINESTATE& state, const NAMES& names, std::string_view text);
+
+// The same among the numbers low to high only: the members of a set follow one another.
+int LOOKUPNAMEINRANGE(WORKSPACE& work, const ENGINESTATE& state, const NAMES& names, std::string_view text,
+                      int low, int high);
+
+std::string GETNAME(WORKSPACE& work, const ENGINESTATE& state, const NAMES& names, int number);
+
+// The name without a copy: valid until the next allocation.
+std::string_view NAMEVIEW(WORKSPACE& work, const ENGINESTATE& state, const NAMES& names, int number);
+
+void RLSNAMES(ENGINESTATE& state, NAMES& names, int& count);
+
+// Looks a name up in all tables and answers its kind (NAME_...) and its number in that table.
+int FINDNAMEINDEX(WORKSPACE& work, const ENGINESTATE& state, std::string_view text, int& number);
+
+int HASHNAME(std::string_view text, int size);
+int NEXTODDPRIME(int n);
+
+inline char UPCASECHAR(char c) {
+  return c >= 'a' && c <= 'z' ? static_cast<char>(c - 'a' + 'A') : c;
+}

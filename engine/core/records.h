@@ -1,0 +1,87 @@
+// The records that the state keeps in vectors.
+#pragma once
+
+#include <cstdio>
+#include <string>
+#include <vector>
+
+#include "engine/core/blocks.h"
+
+// A table of names numbered from 1 in the order in which they were added, with an index that finds a name's
+// number. The count stands beside the table in the state, under a name of its own.
+struct NAMES {
+  BLOCK<char> pool; // 64 characters a name, blank-padded
+  int capacity = 0; // names that fit
+  BLOCK<int> hash;
+  int hashsize = 0;
+};
+
+// A file that the engine reads or writes; its place in the table is its unit number.
+struct OPENFILE {
+  std::FILE* file = nullptr;
+  std::string path;   // as opened
+  std::string target; // where the file goes when it is closed whole; empty: written in place
+  bool writing = false;
+  std::string buffer; // read ahead
+  std::size_t position = 0;
+  int line = 0;
+};
+
+// A solver-library parameter that the model or a command has set.
+struct APIPARAM {
+  int id;
+  int type; // 0 integer, 1 real
+  double value;
+};
+
+// Finds the number of a derived set's member by its tuple.
+struct SETHASHINDEX {
+  std::vector<int> slots; // 0 or a member's number
+  int count = 0;
+};
+
+// An index variable in scope.
+struct INDEXVAR {
+  std::string name;
+  int slot;
+  int previous; // position of an outer variable of the same name, 0 = none
+};
+
+struct PRIORITY {
+  int variable;
+  int priority;
+};
+
+// One of the K best solutions, as the solution arrays held it.
+struct STOREDSOLUTION {
+  int status = 0;
+  double objective = 0, infeasibility = 0, bound = 0;
+  int iterations = 0;
+  std::vector<double> value, redcost, slack, dual;
+};
+
+struct SCENARIO {
+  double probability = 0;
+  std::vector<double> value, redcost, slack, dual;
+};
+
+// A result of an output statement: a number or a text.
+struct OUTCELL {
+  bool istext = false;
+  double number = 0;
+  std::string text;
+};
+
+// An entry of the object view that the window program shows as the model's outline.
+struct OBJVIEWENTRY {
+  int kind = 0, number = 0, level = 0, count = 0;
+  std::string name;
+};
+
+// What a message says about the place and values of an error; a run hands it back with its status.
+struct ERRCTX {
+  int args[6] = {};      // ERRARG
+  double values[6] = {}; // ERRVALUE
+  std::string text;      // ERRTEXT
+  std::string name;      // MSGBUF
+};

@@ -1,0 +1,633 @@
+// ENGINESTATE: everything that the engine knows, but for the bulk data in the work area. Every routine takes
+// the work area and the state as its first two arguments; there is no other mutable state.
+//
+// BLOCK fields are handles of blocks in the work area, reached through the accessors of blocks.h. What is
+// numbered, is numbered from 1; element 0 of a fixed array is unused.
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/core/MEM.h"
+#include "engine/core/blocks.h"
+#include "engine/core/codes.h"
+#include "engine/core/records.h"
+
+inline constexpr double ENGINEINF = 1e307; // state.options.INF before INIT
+
+// The function of the user's library that computes @USER.
+using MYUSERFUNCTION = void (*)(int* count, double* args, double* result);
+
+// Memory.
+struct MEMORYSTATE {
+  int MEMTOTAL = 0;              // words of memory allowed
+  int MEMFREE = 0;               // words free
+  int MEMLOWFREE = 0;            // least MEMFREE so far
+  int NHANDLES = 100000;         // blocks allowed
+  int NFREEHANDLES = 0;          // blocks left
+  int LOWFREEHANDLES = 0;        // least NFREEHANDLES so far
+  int64_t WORDSMOVED = 0;        // by compactions and growing blocks
+  int BLOCKSMOVED = 0;           // likewise
+  int NCOMPACTS = 0;             // compactions
+  WORKSPACE* WORKBASE = nullptr; // the work area, for routines that take the state alone
+  BLOCKTABLE table;
+};
+
+// Session, input and output.
+struct IOSTATE {
+  int TRACELEVEL = 0;                 // trace level
+  std::string CMDLINE;                // current command or input line, upper case
+  int CMDLEN = 0;                     // its last non-blank position
+  int CMDPOS = 1;                     // its first unread position
+  std::string ORIGLINE;               // the same line as typed
+  int LINEWIDTH = 800;                // longest line and text operand
+  int INUNIT = 0;                     // current input unit
+  int TERMUNIT = 0;                   // terminal unit
+  int TAKEDEPTH = 0;                  // scripts being read
+  int TAKEMAX = 10;                   // their limit
+  int TAKESTACK[11] = {};             // their units
+  std::string CURPROMPT = ": ";       // prompt of the next line
+  std::string CMDPROMPT = ": ";       // prompt of commands
+  std::string ASKPROMPT = "? ";       // prompt of questions and model text
+  char COMMENTCHAR = '!';             // starts a comment
+  bool BATCHMODE = false;             // after BAT: echo input, no page pause
+  int DLGPROMPT = 0;                  // bit 0: ask in the host's dialog
+  int OUTFILE = 0;                    // console unit
+  int DIVERTFILE = 0;                 // current output unit; OUTFILE while nothing is diverted
+  int DIVDEPTH = 0;                   // diversions in force
+  int DIVMAX = 10;                    // their limit
+  int DIVSAVED[11] = {};              // the DIVERTFILE before each
+  int LINECOUNT = 0;                  // console lines since the page break
+  int OUTSUPPRESS = 0;                // 1 or more: write nothing
+  std::string PRINTBUF;               // shared output line
+  bool CAPTUREFLAG = false;           // output is captured
+  std::string CAPTUREBUF;             // captured output, CAPTUREFILL of CAPTURESIZE 4,096 characters
+  bool STABILITYFLAG = true;          // a command is running
+  std::vector<OPENFILE> OPENFILELIST; // open text files, 256 slots
+  std::string DBUID;                  // database user id, at most DBMAXLEN 127 characters
+  std::string DBPWD;                  // database password; never shown or logged
+  std::string CFGPATH;                // configuration file in use
+};
+
+// Text reader.
+struct READERSTATE {
+  std::string INPUTBUF;      // characters and line markers for the scanner
+  int BUFFPTR = 0;           // characters of it consumed
+  int BUFFEND = 0;           // its last position in use
+  int BUFFCAP = 3200;        // its capacity
+  int CURLINE = 1;           // model line at BUFFPTR
+  int TEXTPOS = 0;           // last model-text character taken
+  int READERLINE = 0;        // model line that CHARREADER is in
+  std::string PUSHBACK;      // characters it still owes (PUSHTOTAL, PUSHCOUNT)
+  char QUOTESTATE = '\0';    // open quote of the model text
+  char SUSPENDCHAR = '~';    // suspends an include file
+  std::string INCLUDELINE;   // current include line
+  int INCLUDECOUNT = 0;      // @FILE( requests seen
+  int NUMWARNCOUNT = 0;      // numbers cut to INF
+  bool SYNTAXMODE = false;   // plain LP syntax
+  bool LPSYNTAXSEEN = false; // after the first switch to it
+  int NAMEMODE = 11;         // 1: names may begin with a digit
+};
+
+// Options and constants.
+struct OPTIONSTATE {
+  int IOPTVAL[135] = {};                 // integer values by option number, a working copy
+  double DOPTVAL[135] = {};              // real values by option number
+  int ECHOIN = 0;                        // option ECHOIN
+  int IHURDLE = 0;                       // flag of HURDLE, 0 = NONE; HURDLE is the double
+  int MULTISTARTS = 0;                   // multistart value handed to the library
+  int GENOPTSAVEDI[21] = {};             // values of the options in GENOPTLIST at the last generation
+  double GENOPTSAVEDD[21] = {};          // the same, reals
+  bool GENFORCE = false;                 // generate again whatever the options say
+  std::vector<APIPARAM> APIPARAMS;       // custom library parameters: id, type, value
+  int NAPIPARAMS = 0;                    // their count
+  double INF = 1e307;                    // engine's infinity (INFINITY is a macro of C++)
+  double LOGINFINITY = 706.893623549172; // its logarithm
+  int INTSPERREAL = 2;                   // instruction words of one real
+  int NAMEUNITS = 8;                     // name width in pieces of 8 characters
+
+  // The options that are in force, named and numbered as in OPTIONTABLE.
+  double ILFTOL = 3e-6;
+  double FLFTOL = 1e-7;
+  double INFTOL = 0.001;
+  double FNFTOL = 1e-6;
+  double RELINT = 8e-6;
+  double NOPTOL = 1e-7;
+  int ITRSLW = 5;
+  int DERCMP = 0;
+  int ITRLIM = 0;
+  int TIMLIM = 0;
+  int OBJCTS = 1;
+  int MXMEMB = 32;
+  int CUTAPP = 2;
+  double ABSINT = 1e-6;
+  int HEURIS = 3;
+  double HURDLE = 0; // the value; IHURDLE tells whether it counts
+  double IPTOLA = 0;
+  double IPTOLR = 1e-5;
+  int TIM2RL = 100;
+  int NODESL = 0;
+  int LENPAG = 0;
+  int LINLEN = 85;
+  int TERSEO = 0;
+  int STAWIN = 1;
+  int SPLASH = 1;
+  int OROUTE = 0;
+  int WNLINE = 800;
+  int WNTRIM = 400;
+  int STABAR = 1;
+  int FILFMT = 1;
+  int TOOLBR = 1;
+  int CHKDUP = 0;
+  int ERRDLG = 1;
+  int USEPNM = 0;
+  int NSTEEP = 0;
+  int NCRASH = 0;
+  int NSLPDR = 1;
+  int SELCON = 0;
+  int PRBLVL = 0;
+  int SOLVEL = 0;
+  int REDUCE = 2;
+  int SCALEM = 1;
+  int PRIMPR = 0;
+  int DUALPR = 0;
+  int DUALCO = 1;
+  int RCMPSN = 0;
+  int MREGEN = 2;
+  int BRANDR = 0;
+  int BRANPR = 0;
+  double CUTOFF = 1e-9;
+  int STRONG = 10;
+  int REOPTB = 0;
+  int REOPTX = 0;
+  int MAXCTP = 100;
+  double RCTLIM = 0.75;
+  int GUBCTS = 1;
+  int FLWCTS = 1;
+  int LFTCTS = 1;
+  int PLOCTS = 1;
+  int DISCTS = 1;
+  int KNPCTS = 1;
+  int LATCTS = 1;
+  int GOMCTS = 1;
+  int COFCTS = 1;
+  int GCDCTS = 1;
+  int SCLRLM = 1000;
+  int SCLRDL = 0;
+  int PRNCLR = 1;
+  int MULTIS = 0;
+  int USEQPR = 1;
+  int GLOBAL = 0;
+  int LNRISE = 0;
+  double LNBIGM = 100000;
+  double LNDLTA = 1e-6;
+  int BASCTS = 1;
+  int MAXCTR = 2;
+  int HUMNTM = 0;
+  int DECOMP = 0;
+  double GLBOPT = 1e-5;
+  double GLBDLT = 1e-7;
+  double GLBVBD = 1e10;
+  int GLBUBD = 2;
+  int GLBBRN = 5;
+  int GLBBXS = 1;
+  int GLBREF = 3;
+  int SUBOUT = 2;
+  int NLPVER = 0;
+  int DBGCLD = 0;
+  int DBGWRM = 0;
+  int LCRASH = 0;
+  int BCROSS = 1;
+  int LOWMEM = 0;
+  int FILOUT = 0;
+  int DBGLVL = 15;
+  int UNARYM = 1;
+  int LINEAR = 0;
+  double LOPTOL = 1e-7;
+  int SECORD = 0;
+  int NONNEG = 1;
+  double BIGMVL = 1e8;
+  int KILLSC = 0;
+  int TATSLV = 0;
+  int KBESTS = 1;
+  int LCORES = 1;
+  int LCORE1 = 1;
+  int LCORE2 = 2;
+  int LCORE3 = 3;
+  int LCORE4 = 4;
+  double SCALEW = 1e12;
+  int REFRAQ = 0;
+  int SPSMSZ = 2;
+  int SPSCON = 1;
+  int SPSEED = 1031;
+  int SPMTHD = 0;
+  int SPEXPV = 1;
+  int SPMAXS = 40000;
+  int PRECIS = 7;
+  int LOOPOP = 0;
+  int HEUCUT = 0;
+  int NUMBIN = 0;
+  double SPBIGM = 1e8;
+  int NSLPSV = 0;
+  int FORCEB = 0;
+  int NTHRDS = 1;
+  int MTMODE = -1;
+  int BNPBLK = 0;
+  int BNPHEU = 1;
+  int REPROD = 0;
+  int CLRAPI = 0;
+  int SPERRC = 1;
+  int BASEYR = 2000;
+  int IPSTRT = 1;
+  int XSOLVE = 0;
+};
+
+// Model text.
+struct TEXTSTATE {
+  int NLINES = 0;        // lines; 0 = no model
+  BLOCK<int> LINESTART;  // first character of each line
+  BLOCK<char> HCHARS;    // all characters, no line ends; with the two above it is the MODELTEXT
+  int MODELHIDDEN = 0;   // above 0: hidden (2 after HIDE)
+  BLOCK<char> HTITLE;    // model title; data source when a link names none
+  int TITLELEN = 0;      // its length
+  BLOCK<char> COMPTEXT;  // text last compiled
+  int COMPTEXTLEN = 0;   // its length
+  BLOCK<char> GENTEXT;   // text last generated
+  int GENTEXTLEN = 0;    // its length
+  BLOCK<char> SAVEDTEXT; // text of the solution held
+  int SAVEDTEXTLEN = 0;  // its length
+  int NLINESCAP = 0;
+  int NCHARSCAP = 0;
+};
+
+// Sets, attributes and names.
+struct SETSTATE {
+  int NSETS = 0;                     // sets
+  NAMES SETNAMES;                    // their names
+  BLOCK<int> SETPARSTART;            // start in PRIMPARENTS; the difference is the dimension, 0 = primitive
+  BLOCK<int> PRIMPARENTS;            // primitive set of each index
+  int NPRIMPARENTS = 0;              // words in it
+  BLOCK<int> SETDIRSTART;            // start in DIRPARENTS
+  BLOCK<int> DIRPARENTS;             // parents as written
+  int NDIRPARENTS = 0;               // words in it
+  BLOCK<int> SETATTRSTART;           // first attribute; the difference is the attribute count
+  BLOCK<int> SETMEMBERCOUNT;         // members
+  BLOCK<int> SETFIRSTMEMBER;         // first member's number in MEMBERNAMES
+  BLOCK<int> SETVARSTART;            // first variable, member by member; 0 = none
+  BLOCK<int> SETCONDSTART;           // start in SETCONDCODE
+  BLOCK<int> SETCONDCODE;            // code of the membership conditions
+  BLOCK<int> SETKIND;                // stored or all combinations; starts as -1
+  BLOCK<int> SETDEFINED;             // 1: members known
+  BLOCK<BLOCK<int>> SETMEMBERS;      // stored tuples, one after another
+  std::vector<SETHASHINDEX> SETHASH; // finds a tuple's number
+  int SETHASHSTATS[4] = {};          // collisions, lookups, rehashes
+  BLOCK<BLOCK<int>> PENDINGMEMBERS;  // first variables of members added late, until REPACKVARARRAYS
+  int NPENDING = 0;                  // their number; above 0: repack
+  BLOCK<int> HOBJBLOCKS;             // generation's blocks by set
+  int NATTRS = 0;                    // attributes
+  NAMES ATTRNAMES;                   // their names
+  BLOCK<int> ATTRSET;                // set of an attribute
+  NAMES MEMBERNAMES;                 // members of all primitive sets
+  int NMEMBERNAMES = 0;              // their count
+  NAMES SCALARNAMES;                 // scalar variables; their numbers are variable numbers
+  NAMES ROWNAMES;                    // named constraints
+  int NROWNAMES = 0;                 // their count
+  BLOCK<int> ROWNAMEDIM;             // indices of a named constraint
+  std::vector<INDEXVAR> INDEXVARS;   // index variables in scope: name, slot, earlier position
+  int NINDEXVARS = 0;                // their count, at most 48
+};
+
+// Compiled program.
+struct PROGRAMSTATE {
+  BLOCK<int> INSTRLIST;           // instruction words; a section run puts HSECTIONCODE in its place
+  int NUMINS = 0;                 // words in use
+  int LASTLINE = 0;               // line of the last LINEMARK written
+  int NUMEXP = 0;                 // expressions
+  BLOCK<int> EXPRSTART;           // first word; the sign is the analyser's to-do mark
+  BLOCK<int> EXPRSAFE;            // 1: may run on any thread
+  BLOCK<int> HSECTIONCODE;        // code of procedures
+  int SECTCODELEN = 0;            // words in it
+  BLOCK<int> SECTSTART;           // start of each
+  int PROCCOUNT = 0;              // procedures
+  NAMES PROCNAMES;                // their names
+  int SUBMODELCOUNT = 0;          // submodels
+  NAMES SUBMODELNAMES;            // their names
+  BLOCK<int> SUBMODELRANGES;      // first and last expression of each
+  BLOCK<BLOCK<int>> SUBMODELSETS; // sets used: entry 1 the main model, s + 1 submodel s; word k holds k or 0
+  BLOCK<int> SUBMODELSETN;        // words in each entry
+  int NEXTREFS = 0;               // references to things outside the text
+  int NOUTFUNCS = 0;              // output functions in the statement
+  int NSPLITLOOPS = 0;            // loops split under LOOPOP 1
+  int INSTRCAP = 0;
+  int EXPRCAP = 0;
+  int SECTCODECAP = 0;
+};
+
+// Variables.
+struct VARIABLESTATE {
+  int NUMVAR = 0;                     // variables of the model
+  int NSCALARVARS = 0;                // scalar variables, 1 to this
+  int NTOPVARS = 0;                   // attribute elements, at the end of the arrays until SLIDEVECTORS
+  int NVARCAP = 0;                    // length of the per-variable arrays
+  int JSLIDE = 0;                     // shift while SLIDEVECTORS works
+  BLOCK<double> VARVALUE;             // value; starts as VARUNSET
+  BLOCK<double> VARREDCOST;           // reduced cost
+  BLOCK<double> VARLOWER;             // lower bound
+  BLOCK<double> VARUPPER;             // upper bound; lower 0 with upper -INF = free; starts as INF
+  BLOCK<int> VARSTATE;                // state
+  BLOCK<int> VARLEVEL;                // analyser pass that fixed it, 0 for DATA; starts as HUGECOUNT
+  BLOCK<int> VARINTFLAG;              // 1: integer
+  BLOCK<int> VARSTAGE;                // stage s; random variable -(s+1); starts as HUGECOUNT
+  BLOCK<int> SPRVDIST;                // number in HSPASSIGNNAMES
+  BLOCK<int> VARSTAGESET;             // 1: stage given by the model
+  BLOCK<int> HFIXVARS;                // variable at each position: fixed, explicit, random, parameters
+  BLOCK<int> HVARPOS;                 // its inverse
+  BLOCK<int> DATAPROMPTS;             // variables with "?" data to ask for
+  int NDATAPROMPTS = 0;               // their count
+  BLOCK<int> INITPROMPTS;             // variables with "?" starting values
+  int NINITPROMPTS = 0;               // their count
+  int PROMPTCOUNT = 0;                // "?" read
+  BLOCK<char> HNOSUBST;               // 1: not to be substituted
+  int NNOSUBST = 0;                   // marks in it
+  int NPOSD = 0;                      // @POSD declarations
+  BLOCK<int> HPOSDLIST;               // their attributes
+  BLOCK<char> HPOSDVAR;               // 1: variable of one
+  std::vector<PRIORITY> PRIORITYLIST; // variable, priority
+  int NSEMICONT = 0;                  // semicontinuous variables
+  BLOCK<int> HSEMIVARS;               // they
+  BLOCK<double> HSEMILB;              // their lower bounds
+  BLOCK<double> HSEMIUB;              // their upper bounds
+  int NSOSSETS = 0;                   // SOS and cardinality sets
+  NAMES SOSNAMES;                     // their names
+  BLOCK<int> SOSTYPE;                 // 1, 2, 3 or 4 = @CARD
+  BLOCK<char> SOSTYPECHAR;            // the same as a byte
+  BLOCK<int> SOSCARD;                 // cardinality; starts as -1
+  int NSOSMEMBERS = 0;                // memberships
+  BLOCK<int> SOSMEMBERVAR;            // variable of each
+  BLOCK<int> SOSMEMBERSET;            // its set
+  BLOCK<int> SOSMEMBERCOL;            // its column, from 0
+  BLOCK<int> SOSBEGIN;                // first column of each set, from 0
+  int SOSCAP = 0;
+  int SOSMEMBERCAP = 0;
+};
+
+// Rows.
+struct ROWSTATE {
+  int NUMCON = 0;            // rows generated
+  int OBJROW = 0;            // objective's row, 0 = none
+  BLOCK<int> NRTYPE;         // row kind
+  BLOCK<int> HROWCODE;       // first word to run
+  BLOCK<int> ROWNAMENO;      // number in ROWNAMES, 0 = unnamed
+  BLOCK<int> HROWFRAMES;     // loop indices of all rows; a named row has its n sets first
+  int NFRAMEWORDS = 0;       // words in it
+  BLOCK<int> HROWFRAMESTART; // start of each row's
+  BLOCK<int> HROWVARS;       // variables of all rows
+  int NROWVARWORDS = 0;      // words in it
+  BLOCK<int> HROWVARSTART;   // start of each row's
+  BLOCK<int> HEQNVARS;       // variables of an equality, else 0
+  BLOCK<int> HROWPERM;       // row at each position, fixing rows first
+  BLOCK<int> HROWPOS;        // its inverse
+  BLOCK<int> HNONUNIQUE;     // row, variable pairs without a unique root
+  int NNONUNIQUE = 0;        // their count
+  BLOCK<int> ROWBLOCK;       // block of @BLOCKROW
+  int NROWVALUE = 0;         // such declarations
+  BLOCK<int> ROWSTAGE;       // stage; starts as HUGECOUNT
+  BLOCK<int> ROWSTAGESET;    // 1: given by the model
+  BLOCK<int> HROWCHANCE;     // 1: holds random variables
+  int ENTRYCURSOR = 0;       // last row that FINDOBJREFENTRY found
+  int ROWCAP = 0;
+  int FRAMECAP = 0;
+  int ROWVARCAP = 0;
+  int PAIRCAP = 0;
+};
+
+// Generated model and solver columns.
+struct GENERATEDSTATE {
+  int QSENV = 0;         // solver library's environment
+  int QSMODEL = 0;       // its current model
+  int NFIXED = 0;        // fixed variables, and rows that fix them
+  int NEXPVARS = 0;      // explicit variables, random ones last
+  int NPARAMS = 0;       // variables whose value is data
+  int NRANDPARAMS = 0;   // random variables
+  int NDUMMY = 0;        // 1: placeholder constraint (first) and column (last) added
+  int NPOSDROWS = 0;     // rows that @POSD added
+  int NADDEDROWS = 0;    // NDUMMY + NPOSD + NPOSDROWS
+  int NROWS = 0;         // constraints + 1
+  int NVARS = 0;         // columns of the library's model
+  int NINTVARS = 0;      // integer ones
+  int NNZ = 0;           // nonzeros
+  int NNLNZ = 0;         // nonlinear nonzeros
+  int NQNZ = 0;          // quadratic nonzeros
+  int NNONLIN = 0;       // nonlinear rows
+  int NNLVARS = 0;       // nonlinear variables
+  int NEMPTYCOLS = 0;    // columns without entries
+  int MODELCLASS = 0;    // index into MODELCLASSNAMES
+  BLOCK<int> HCONNUM;    // constraint number at each position behind the fixed rows
+  int GENCOLWIDTH = 0;   // width of a generated column name
+  int GENROWWIDTH = 0;   // of a generated row name
+  BLOCK<double> RBCOEF;  // matrix by columns, as read back; it and the next two are READBACK 1 to 3
+  BLOCK<int> RBROW;      // row of each entry, negative = nonlinear
+  BLOCK<int> RBCOLSTART; // start of each column
+  BLOCK<double> RBOBJ;   // objective coefficients
+  BLOCK<double> RBRHS;   // right-hand sides; 1 = objective constant
+  BLOCK<int> RBROWTYPE;  // 1 <=, -1 >=, 0 other; element 1: 1 MIN, -1 MAX
+  BLOCK<double> RBLOWER; // lower bounds
+  BLOCK<double> RBUPPER; // upper less lower where finite
+  BLOCK<int> RBROWNL;    // not 0: nonlinear row
+  BLOCK<int> RBVARNL;    // 1: nonlinear column
+};
+
+// Scalar store.
+struct SCALARSTATE {
+  std::vector<int> SCALARINS;      // scalar instruction words of all rows
+  int NSCALARINS = 0;              // their count
+  std::vector<double> SCALARCONST; // their constants
+  int NSCALARCONST = 0;            // their count
+  int SCALARCONSTBASE = 0;         // constant k is written k + this - 1
+  int OBJSENSE = 0;                // 1 minimise, -1 maximise
+  int OBJINSSTART = 0;             // objective's words, from 0
+  int OBJINSLEN = 0;               // their count
+  std::vector<int> ROWINSSTART;    // a constraint's words, from 0
+  std::vector<int> ROWINSLEN;      // their count
+  std::vector<char> ROWTYPECHAR;   // L, G or E
+  std::vector<char> VARTYPECHAR;   // column: C, I or B
+  std::vector<double> COLLOWER;    // column's lower bound
+  std::vector<double> COLUPPER;    // column's upper bound
+  int NSCALARINT = 0;              // integer columns, binary ones included
+  int NSCALARBIN = 0;              // binary columns
+  int NROWPROPS = 0;               // convex and concave rows
+  std::vector<int> ROWPROPROW;     // they
+  std::vector<int> ROWPROPCODE;    // 1 or 2 for each
+};
+
+// Solutions and solving.
+struct SOLUTIONSTATE {
+  int SOLSTATUS = 12;                        // solution status
+  bool SOLVALID = false;                     // a solution is held
+  bool DUALSVALID = false;                   // with dual values
+  BLOCK<double> ROWSLACKVAL;                 // slack by row; the objective's value
+  BLOCK<double> ROWDUAL;                     // dual price by row
+  double OBJVALUE = -ENGINEINF;              // objective value
+  double INFEASVALUE = -ENGINEINF;           // infeasibility
+  double OBJBOUND = -ENGINEINF;              // bound
+  int ITERCOPY = 0;                          // iterations of the solution held
+  BLOCK<double> HOBJINC;                     // allowable increase of objective coefficients
+  BLOCK<double> HOBJDEC;                     // decrease
+  BLOCK<double> HRHSINC;                     // allowable increase of right-hand sides
+  BLOCK<double> HRHSDEC;                     // decrease
+  int SOLVERKIND = 0;                        // solver used
+  bool CONVEXFLAG = false;                   // convex quadratic
+  int MSBESTSTEP = 0;                        // multistart step of the best solution
+  std::vector<STOREDSOLUTION> MULTISOLSTORE; // K-best solutions
+  int NEXTBEST = 0;                          // their count
+  int SOLVEDEPTH = 0;                        // nested SOLVER calls
+  bool SOLVEBUSY = false;                    // the library is solving
+  int OWNSOLVES = 0;                         // solves run by the model's own statements
+  int GENSTAMP = 0;                          // output operations recorded when a submodel was solved
+  bool MPIEXPORT = false;                    // generating for an MPI export
+};
+
+// Stochastic model.
+struct STOCHASTICSTATE {
+  int SPMODE = -1;                     // last stage; -1 = ordinary model
+  BLOCK<int> SPSAMPSIZES;              // sample size by stage + 1; starts as -1
+  bool SPSAMPFLAG = false;             // the model gave one
+  BLOCK<double> SPDISTLIST;            // distributions: kind, parameters
+  BLOCK<int> HDISTOFF;                 // start of each
+  NAMES SPDISTNAMES;                   // their names
+  int NSPDISTS = 0;                    // their count
+  NAMES HSPASSIGNNAMES;                // distributions bound to variables
+  int NSPASSIGN = 0;                   // their count
+  BLOCK<int> HSPASSIGNLIST;            // distribution, variable or count
+  BLOCK<int> HSPASSIGNSTART;           // start of each
+  BLOCK<double> SPCORRLIST;            // variable, variable, coefficient
+  int NCORR = 0;                       // words in it
+  int SPCORRMETHOD = 0;                // 0 none, 1 Pearson, 2 Kendall, 3 Spearman
+  int NCCSETS = 0;                     // chance-constraint sets
+  NAMES CCPNAMES;                      // their names
+  BLOCK<char> CCPSENSE;                // L, E or G
+  BLOCK<double> CCPPROB;               // target probability
+  BLOCK<double> CCPWEIGHT;             // objective weight
+  BLOCK<int> HPAIRENTRY;               // member rows, set after set
+  int NPAIRLIST = 0;                   // their count
+  BLOCK<int> HPAIRVALUE;               // set of each
+  BLOCK<int> HCCSTART;                 // last entry of each set
+  int NSCENARIOS = -1;                 // scenarios
+  std::vector<SCENARIO> SCENARIOSTORE; // their solutions
+  double SCENPROB = 0;                 // probability of the one loaded
+  int INFEASSCEN = -1;                 // infeasible scenario
+  double SPEV = -ENGINEINF;            // expected value
+  double SPEVPI = -ENGINEINF;          // value of perfect information
+  double SPWS = -ENGINEINF;            // wait-and-see objective
+  double SPEM = -ENGINEINF;            // objective of the mean-outcome policy
+  double SPEVMU = -ENGINEINF;          // value of modelling uncertainty
+  int DETEQNVARS = 0;                  // deterministic equivalent: variables
+  int DETEQNNLVARS = 0;                // nonlinear variables
+  int DETEQNINTVARS = 0;               // integer variables
+  int DETEQNCONS = 0;                  // constraints
+  int DETEQNNLCONS = 0;                // nonlinear constraints
+  int DETEQNNZ = 0;                    // nonzeros
+  int DETEQNNLNZ = 0;                  // nonlinear nonzeros
+};
+
+// Output operations, links, object view.
+struct OUTPUTSTATE {
+  BLOCK<int> HOUTOPCODE;                  // records of the output operations
+  int OUTOPCODELEN = 0;                   // words in it
+  BLOCK<int> HOUTOPEND;                   // last word of each
+  int NOUTOPS = 0;                        // their count
+  BLOCK<char> OUTTEXTS;                   // text literals of the records, each with a NUL
+  BLOCK<int> OUTEXPRCODE;                 // code of @WRITE and @WRITEFOR outputs
+  BLOCK<int> OUTEXPRSTART;                // start of each
+  std::vector<OUTCELL> OUTCELLS;          // results of one of them: number or text; EVALINSTR returns them
+  int NOUTITEMS = 0;                      // their count
+  int NOUTCOLS = 0;                       // results per row
+  std::shared_ptr<void> XLXCONTEXT;       // spreadsheet link
+  std::shared_ptr<void> HDBLINK;          // database link
+  BLOCK<char> HDBSOURCE;                  // its data source
+  int DBSOURCELEN = 0;                    // its length
+  std::string LINKFILENAME;               // workbook or target of the operation
+  std::vector<OBJVIEWENTRY> OBJVWENTRIES; // object view (OBJVIEWENTRY)
+  int OBJVWCOUNT = 0;                     // its entries
+  int OUTOPCODECAP = 0;
+  int OUTOPENDCAP = 0;
+  int OBJVWCAP = 0;
+  int OBJVWCHARCAP = 0;
+};
+
+// Progress and interrupts.
+struct PROGRESSSTATE {
+  int PROGSTATUS = 0;                  // i0 solution status
+  int PROGMODELTYPE = 0;               // i2 SOLVERKIND
+  int ITERATIONS = 0;                  // i3 iterations
+  int EXTSTEPS = 0;                    // i4 steps, -1 = none
+  int STOPREQUEST = 0;                 // i5 the host's interrupt flag
+  int PROGACTIVE = 0;                  // i11 active nodes
+  int PROGMODELCLASS = 0;              // i14 MODELCLASS
+  double PROGINFEAS = 0;               // d0 infeasibility
+  double PROGOBJ = 0;                  // d1 objective
+  double PROGBOUND = 0;                // d2 bound
+  double PROGBEST = 0;                 // d3 best objective
+  bool MIPPHASEFLAG = false;           // bounds are not read
+  std::atomic<bool> SOLVESTOP = false; // solver threads stop
+  std::atomic<int> INTLATCH = 0;       // why work stops
+};
+
+// Errors.
+struct ERRORSTATE {
+  int ERRARG[6] = {};       // integer arguments; IMPORTERRCOUNT and LINKMSGCOUNT begin at 2
+  double ERRVALUE[6] = {};  // real arguments
+  std::string ERRTEXT;      // text argument
+  std::string MSGBUF;       // message buffer: file or function name
+  int ERRLINE = 0;          // model line in work, set by LINEMARK
+  bool ERRSEEN = false;     // messages show the model line ERRLINE
+  bool ERRPOSKNOWN = false; // messages show the place ERRARG(1) in INPUTBUF
+  int LASTERROR = 0;        // last error number
+  int CURERROR = 0;         // error being printed
+  int ONCEMSGCOUNT = 0;     // messages 73, 90, 109, 172 raised
+};
+
+// Host, user function, clock.
+struct HOSTSTATE {
+  int HOSTMODE = 13;                 // kind of host
+  void* GUICONTEXT = nullptr;        // handed back with host calls
+  bool GUISESSION = false;           // the window program
+  void* MYUSERLIB = nullptr;         // user function library
+  MYUSERFUNCTION MYUSERFN = nullptr; // its function
+  bool USERANSWERED = false;         // @USER has an answer
+  double USERANSWER = 0;             // the answer
+  bool USERPROMPTING = false;        // it is being asked for
+  bool SOLVERLOGON = false;          // write a solver log
+  std::string SOLVERLOGNAME;         // its file
+  bool PARAMFILEON = false;          // write solver parameters
+  std::string PARAMFILENAME;         // their file
+  double RUNSTART = 0;               // run clock
+  double RUNEND = 0;                 // -1 while it runs
+  double RUNTIME = 0;                // seconds, -1 while it runs
+  int SESSIONSTARTDAY = 0;           // start of the session
+  int SESSIONSTARTSECS = 0;          // the same, seconds of the day
+};
+
+// The whole state of one engine.
+struct ENGINESTATE {
+  MEMORYSTATE memory;
+  IOSTATE io;
+  READERSTATE reader;
+  OPTIONSTATE options;
+  TEXTSTATE text;
+  SETSTATE sets;
+  PROGRAMSTATE program;
+  VARIABLESTATE vars;
+  ROWSTATE rows;
+  GENERATEDSTATE gen;
+  SCALARSTATE scalar;
+  SOLUTIONSTATE solution;
+  STOCHASTICSTATE stoch;
+  OUTPUTSTATE output;
+  PROGRESSSTATE progress;
+  ERRORSTATE errors;
+  HOSTSTATE host;
+};

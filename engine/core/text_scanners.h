@@ -1,0 +1,24 @@
+// Numbers read out of text, and texts kept in growing character blocks.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/core/blocks.h"
+
+struct ENGINESTATE;
+
+// An unsigned number behind position `pos` (the last character consumed), up to `end`. 0: read, pos moves to
+// its last character; 1: none; 2 (TXT2NM only): beyond infinity, which is the value. Plain LP syntax has no
+// exponents.
+int TXT2NM(const ENGINESTATE& state, std::string_view text, int& pos, int end, double& value);
+int TXT2INT(std::string_view text, int& pos, int end, int& value);
+
+// Appends a text and its terminator to a block that grows; 0: done, 1: bad arguments, 2: no memory.
+int GROWCOMPILERBLOCK(WORKSPACE& work, ENGINESTATE& state, BLOCK<char>& block, int& used, int& capacity,
+                      std::string_view text);
+// The text that starts at a position of such a block, cut to the longest text operand.
+std::string GETTEXTITEM(WORKSPACE& work, const ENGINESTATE& state, BLOCK<char> block, int start);
+
+// A prefix and a number with zeros between them, `width` characters in all.
+std::string COPYNAMETEXT(std::string_view prefix, int width, int number);

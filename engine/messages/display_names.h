@@ -1,0 +1,15 @@
+// What variables and rows are called in messages and reports: COST( B), or FLOW( B, X).
+#pragma once
+
+#include <string>
+
+struct ENGINESTATE;
+struct WORKSPACE;
+
+// The name, cut to at most `max` characters.
+std::string VARNAME(WORKSPACE& work, const ENGINESTATE& state, int variable, int max);
+std::string ROWNAME(WORKSPACE& work, const ENGINESTATE& state, int row, int max);
+
+// The member's position in each index's parent set; -1: the set has no index or more than 48.
+int MEMBERTUPLE(WORKSPACE& work, const ENGINESTATE& state, int set, int member, int tuple[]);
+int OBJECTDIM(WORKSPACE& work, const ENGINESTATE& state, int set); // -1: no such set

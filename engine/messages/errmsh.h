@@ -1,0 +1,12 @@
+// Numbered messages. A caller fills the arguments (state.errors.ERRARG, ERRVALUE, ERRTEXT, MSGBUF) and raises
+// the message; what follows from the error is the caller's business.
+#pragma once
+
+struct ENGINESTATE;
+struct WORKSPACE;
+
+void ERRMSH(WORKSPACE& work, ENGINESTATE& state, int error);
+
+// The text in the scanner's buffer around a position, with a mark below it.
+void SHOWERRPOS(ENGINESTATE& state, int unit, int position);
+void WRITEERRTEXT(ENGINESTATE& state, int unit, int error); // the line that opens a message

@@ -1,0 +1,13 @@
+// The solver library's status and results, as the engine keeps them.
+#pragma once
+
+#include "engine/core/state.h"
+
+// Both answer 0 or the library's error code.
+int GETMODELSTATUS(ENGINESTATE& state);
+int GETMODELCLASS(ENGINESTATE& state);
+
+void GETSOLVERRESULTS(ENGINESTATE& state);
+void RESETSOLVERSTATUS(ENGINESTATE& state);
+// Hands the progress figures to the host, and takes back its wish to stop.
+void UPDATESTATUSWINDOW(ENGINESTATE& state);

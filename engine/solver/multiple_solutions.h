@@ -1,0 +1,14 @@
+// The K best solutions of a 0/1 model, and the packed lists of names for the host.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/state.h"
+
+void STOREMULTISOL(WORKSPACE& work, ENGINESTATE& state);
+// 0 restored, 1 no memory, 2 there is no solution k.
+int RESTOREMULTISOL(WORKSPACE& work, ENGINESTATE& state, int k);
+
+// The names of the generated model's variables (mode 1) or rows, without blanks.
+std::vector<std::string> GETNOPT(WORKSPACE& work, ENGINESTATE& state, int mode);

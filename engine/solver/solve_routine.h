@@ -1,0 +1,6 @@
+// Solves the model that the generator has loaded into the solver library and brings the solution back.
+#pragma once
+
+#include "engine/core/state.h"
+
+void SOLVEIT(WORKSPACE& work, ENGINESTATE& state);
