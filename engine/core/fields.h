@@ -1,5 +1,6 @@
 // Visits every field of a plain record: what is done to a whole group of the state cannot miss a field that
-// somebody adds. The record has at most 63 fields, no plain arrays (std::array instead) and no base with fields.
+// somebody adds. The record has at most 63 fields, no plain arrays (std::array instead) and no base with
+// fields.
 #pragma once
 
 #include <cstddef>
@@ -14,7 +15,9 @@ struct ANYVALUE {
 
 template <class RECORD, std::size_t... I>
 constexpr bool takes(std::index_sequence<I...>) {
-  return requires { RECORD{(static_cast<void>(I), ANYVALUE{})...}; };
+  return requires {
+    RECORD{(static_cast<void>(I), ANYVALUE{})...};
+  };
 }
 
 template <class RECORD, std::size_t N = 63>

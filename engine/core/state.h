@@ -264,30 +264,32 @@ struct TEXTSTATE {
   int NCHARSCAP = 0;
 };
 
-// Sets, attributes and names.
-struct SETSTATE {
+// Arrays with one entry a set, one more than there are sets: grown together (EACHFIELD).
+struct SETARRAYS {
+  BLOCK<int> SETPARSTART;           // start in PRIMPARENTS; the difference is the dimension, 0 = primitive
+  BLOCK<int> SETDIRSTART;           // start in DIRPARENTS
+  BLOCK<int> SETATTRSTART;          // first attribute; the difference is the attribute count
+  BLOCK<int> SETCONDSTART;          // start in SETCONDCODE
+  BLOCK<int> SETMEMBERCOUNT;        // members
+  BLOCK<int> SETFIRSTMEMBER;        // first member's number in MEMBERNAMES
+  BLOCK<int> SETVARSTART;           // first variable, member by member; 0 = none
+  BLOCK<int> SETKIND;               // stored or all combinations; starts as -1
+  BLOCK<int> SETDEFINED;            // 1: members known
+  BLOCK<BLOCK<int>> SETMEMBERS;     // stored tuples, one after another
+  BLOCK<BLOCK<int>> PENDINGMEMBERS; // of members added late: their count, then their first variables
+  BLOCK<int> HOBJBLOCKS;            // generation's blocks by set
+};
+struct SETTABLES {
   int NSETS = 0;                     // sets
   NAMES SETNAMES;                    // their names
-  BLOCK<int> SETPARSTART;            // start in PRIMPARENTS; the difference is the dimension, 0 = primitive
   BLOCK<int> PRIMPARENTS;            // primitive set of each index
   int NPRIMPARENTS = 0;              // words in it
-  BLOCK<int> SETDIRSTART;            // start in DIRPARENTS
   BLOCK<int> DIRPARENTS;             // parents as written
   int NDIRPARENTS = 0;               // words in it
-  BLOCK<int> SETATTRSTART;           // first attribute; the difference is the attribute count
-  BLOCK<int> SETMEMBERCOUNT;         // members
-  BLOCK<int> SETFIRSTMEMBER;         // first member's number in MEMBERNAMES
-  BLOCK<int> SETVARSTART;            // first variable, member by member; 0 = none
-  BLOCK<int> SETCONDSTART;           // start in SETCONDCODE
   BLOCK<int> SETCONDCODE;            // code of the membership conditions
-  BLOCK<int> SETKIND;                // stored or all combinations; starts as -1
-  BLOCK<int> SETDEFINED;             // 1: members known
-  BLOCK<BLOCK<int>> SETMEMBERS;      // stored tuples, one after another
   std::vector<SETHASHINDEX> SETHASH; // finds a tuple's number
   std::array<int, 4> SETHASHSTATS{}; // collisions, lookups, rehashes
-  BLOCK<BLOCK<int>> PENDINGMEMBERS;  // first variables of members added late, until REPACKVARARRAYS
-  int NPENDING = 0;                  // their number; above 0: repack
-  BLOCK<int> HOBJBLOCKS;             // generation's blocks by set
+  int NPENDING = 0;                  // members in PENDINGMEMBERS; above 0: repack
   int NATTRS = 0;                    // attributes
   NAMES ATTRNAMES;                   // their names
   BLOCK<int> ATTRSET;                // set of an attribute
@@ -306,6 +308,8 @@ struct SETSTATE {
   int SETCONDCAP = 0;
   int ROWNAMECAP = 0;
 };
+// Sets, attributes and names.
+struct SETSTATE : SETTABLES, SETARRAYS {};
 
 // Compiled program.
 struct PROGRAMSTATE {
@@ -353,8 +357,6 @@ struct VARIABLESTAGES {
 struct GENERATEDLISTS {
   BLOCK<int> HFIXVARS;                // variable at each position: fixed, explicit, random, parameters
   BLOCK<int> HVARPOS;                 // its inverse
-  BLOCK<char> HNOSUBST;               // 1: not to be substituted
-  int NNOSUBST = 0;                   // marks in it
   int NPOSD = 0;                      // @POSD declarations
   BLOCK<int> HPOSDLIST;               // their attributes
   BLOCK<char> HPOSDVAR;               // 1: variable of one
@@ -387,6 +389,8 @@ struct VARIABLECOUNTS {
   BLOCK<int> INITPROMPTS; // variables with "?" starting values
   int NINITPROMPTS = 0;   // their count
   int PROMPTCOUNT = 0;    // "?" read
+  BLOCK<char> HNOSUBST;   // 1: not to be substituted, while a model is generated
+  int NNOSUBST = 0;       // marks in it
 };
 // Variables.
 struct VARIABLESTATE : VARIABLECOUNTS, VARIABLEARRAYS, VARIABLESTAGES, GENERATEDLISTS {};
