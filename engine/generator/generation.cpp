@@ -96,13 +96,7 @@ private:
 bool GENERATION::prepare(int nsub, const int list[]) {
   state.solution.SOLSTATUS = QS_NONE;
   if (INTERRUPTED(work, state)) return false;
-  // The marks outlive the model that they were found in.
-  BLOCK<char> marks = state.vars.HNOSUBST;
-  int count = state.vars.NNOSUBST;
-  state.vars.HNOSUBST = {};
   RLSGENERATED(work, state);
-  state.vars.HNOSUBST = marks;
-  state.vars.NNOSUBST = count;
   if (!newmodel() || !resolvesets(nsub, list)) return false;
   SLIDEVECTORS(work, state);
   if (!resetvariables()) return fail(MSG_NOMEMORY);
@@ -309,10 +303,10 @@ bool GENERATION::finish(int status) {
   COPYTEXTLIST(work, state, state.text.GENTEXT, state.text.GENTEXTLEN);
   gen.NADDEDROWS = gen.NDUMMY + state.vars.NPOSD + gen.NPOSDROWS;
 
-  int constraints = gen.NROWS > 0 ? (state.rows.OBJROW != 0) + gen.NROWS - gen.NDUMMY - 1 : 0;
-  const int counts[] = {
-      gen.NVARS - gen.NDUMMY, constraints, gen.NNZ, gen.NINTVARS, gen.NNLNZ, gen.NNONLIN, gen.NNLVARS,
-      gen.MODELCLASS};
+  SOLVERDIMS size = GETSOLVERDIMS(state);
+  const int counts[] = {size.variables,          size.constraints,       size.nonzeros,
+                        size.integers,           size.nonlinearnonzeros, size.nonlinearconstraints,
+                        size.nonlinearvariables, gen.MODELCLASS};
   for (int item = 0; item < static_cast<int>(std::size(counts)); item++)
     STATUPD(state.host.GUICONTEXT, -(item + 1), counts[item]);
   if (INTERRUPTED(work, state)) return false;
