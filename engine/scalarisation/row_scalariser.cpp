@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 
+#include "engine/core/TALMOF02.h"
 #include "engine/core/clock.h"
 #include "engine/core/fault.h"
 #include "engine/core/name_tables.h"
@@ -159,7 +160,7 @@ int ROWSCALARISER::member(int opcode, int set) {
   double place = 0;
   int first = top_ - count + 1;
   if (entry_[first].kind == TEXT) {
-    int tuple[SETLOOPS::MAXINDICES + 1] = {};
+    int tuple[SETLOOPS::MAXINDICES] = {};
     auto parents = ints(work_, state_, state_.sets.PRIMPARENTS);
     bool known = count <= SETLOOPS::MAXINDICES;
     for (int i = 1; i <= count && known; i++) {
@@ -168,15 +169,14 @@ int ROWSCALARISER::member(int opcode, int set) {
       for (char& c : name) c = UPCASECHAR(c);
       int parent =
           set > 0 && setparstart_[set + 1] > setparstart_[set] ? parents[setparstart_[set] + i - 1] : set;
-      tuple[i] = FINDMEMBERNAME(work_, state_, name, parent);
-      known = tuple[i] > 0;
+      tuple[i - 1] = FINDMEMBERNAME(work_, state_, name, parent);
+      known = tuple[i - 1] > 0;
     }
     if (known)
-      place = set > 0 && setparstart_[set + 1] > setparstart_[set]
-                  ? TUPLETOPOSITION(work_, state_, 0, set, tuple)
-                  : tuple[1];
+      place = set > 0 && setparstart_[set + 1] > setparstart_[set] ? SETHASHFIND(work_, state_, set, tuple)
+                                                                   : tuple[0];
   } else {
-    place = set > 0 ? TUPLETOPOSITION(work_, state_, 0, set, value_, top_) : value_[top_];
+    place = set > 0 ? TUPLETOPOSITION(work_, state_, 0, set, 0, value_, nullptr, top_) : value_[top_];
   }
   top_ -= count;
   return number(opcode == OP_IN ? place > 0 : place);
@@ -274,7 +274,7 @@ int ROWSCALARISER::SCALARIZEROW_P(int position) {
           variable = setvarstart_[set] + place - 1 +
                      (static_cast<int>(member) - 1) * (setattrstart_[set + 1] - setattrstart_[set]);
       } else {
-        variable = TUPLETOPOSITION(work_, state_, place, set, value_, top_);
+        variable = TUPLETOPOSITION(work_, state_, place, set, 0, value_, nullptr, top_);
       }
       top_ -= count;
       status = variable > 0 ? element(variable) : number(0);
