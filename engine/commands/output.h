@@ -20,15 +20,14 @@ void WRITEBLANKLINES(ENGINESTATE& state, int unit, int count);
 bool DVRTOUT(ENGINESTATE& state, std::string_view name);
 void RVRTOUT(ENGINESTATE& state);
 
-// Asks for a file name, unless one follows the command, and opens the file. mode 1 reads, another writes;
-// 0: not opened, and reported.
-int FILEPROMPT(WORKSPACE& work, ENGINESTATE& state, int mode);
+// Asks for a file name, unless one follows the command, and opens the file; 0: not opened, and reported.
+int FILEPROMPT(WORKSPACE& work, ENGINESTATE& state, FILEMODE mode);
 
 // Numbers as text.
 std::string FMTINT(int value);                         // digits without a sign
 std::string FMTDBL16G(double value);                   // "%.16g"; zero has no sign
 std::string RJUSTNUMBER(double value, int width = 24); // magnitude, exact, blanks in front
-std::string FMTFIXED(int64_t value, int width);        // right-justified in a field; too wide: stars
+std::string FMTFIXED(int64_t value, int width);        // right-justified in a field
 std::string FMTREAL(double value);                     // 24 columns, 15 significant digits
 
 // A run-together line: a blank, then texts as they are, integers 12 wide and reals 24 wide.

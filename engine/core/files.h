@@ -7,7 +7,7 @@
 struct ENGINESTATE;
 
 enum FILEMODE {
-  FILE_READ,
+  FILE_READ = 1,
   FILE_WRITE, // emptied and written in place
   FILE_APPEND,
   FILE_REPLACE, // written beside the old file, which it replaces when it is closed whole

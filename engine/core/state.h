@@ -49,6 +49,7 @@ struct IOSTATE {
   int TAKEDEPTH = 0;                  // scripts being read
   int TAKEMAX = 10;                   // their limit
   int TAKESTACK[11] = {};             // their units
+  bool INPUTENDED = false;            // the host has no more lines: questions answer nothing, QUIT follows
   std::string CURPROMPT = ": ";       // prompt of the next line
   std::string CMDPROMPT = ": ";       // prompt of commands
   std::string ASKPROMPT = "? ";       // prompt of questions and model text
