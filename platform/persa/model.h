@@ -6,6 +6,7 @@
 #include "platform/persa/persa9.h"
 
 #include <chrono>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -63,10 +64,10 @@ struct NAMES {
 
 // A mathematical program: minimise or maximise the objective, so that each row's value relates to 0.
 //
-// A LINEAR row is its coefficients, a QUADRATIC one has terms in `quadratics` besides. Either is complete
-// without its instruction list, which a model read from a file does not have. A NONLINEAR row is its list
-// alone; its coefficients say which columns enter it linearly throughout, `nonlinear` names the others.
-// Quadratic rows exist only in problems without nonlinear ones. All this holds for the objective alike.
+// A LINEAR row is its coefficients, a QUADRATIC one has terms in `quadratics` besides: a solver needs no list
+// of them. A NONLINEAR row is its list alone; its coefficients say which columns enter it linearly
+// throughout, `nonlinear` names the others. Quadratic rows exist only in problems without nonlinear ones. All
+// this holds for the objective alike.
 struct PROBLEM {
   int sense = 1;                // 1 minimise, -1 maximise
   std::vector<char> columnType; // C I B
@@ -99,6 +100,13 @@ struct PROBLEM {
   ROWKIND kind() const;
 };
 
+// The name a column or row was given, or C1, C2 ..., R1, R2 ...
+std::string columnName(const PROBLEM& problem, int column);
+std::string rowName(const PROBLEM& problem, int row);
+
+// Whether a quadratic problem is convex: a local optimum is then the global one.
+bool isConvex(const PROBLEM& problem);
+
 // What a solve found. All getters read it, whichever solver wrote it. Signs are the user's: see persa9.h.
 struct RESULT {
   int status = STATUS_NOTLOADED;
@@ -111,7 +119,8 @@ struct RESULT {
   double simplexIterations = 0, barrierIterations = 0, nonlinearIterations = 0;
   int steps = 0, open = 0; // branches or starts done; open nodes
   int bestStart = 0;
-  int method = 0; // 1 primal, 2 dual, 3 barrier
+  std::vector<unsigned char> basis; // linear solves: Clp's status of each row, then of each column
+  int method = 0;                   // 1 primal, 2 dual, 3 barrier
 };
 
 // The figures that callbacks may ask for while a solve runs.
@@ -120,6 +129,8 @@ struct PROGRESS {
   double iterations = 0;
   int status = STATUS_UNKNOWN, steps = 0, open = 0;
 };
+
+class ROWREADER;
 
 using CLOCK = std::chrono::steady_clock;
 
@@ -130,6 +141,8 @@ struct MODEL {
   RESULT result;
   PROGRESS progress;
 
+  std::shared_ptr<ROWREADER> rowWise; // while rows are being added one by one
+
   std::vector<double> start, mipStart; // empty, or one a column; not-a-number where none was given
 
   QScallback callback = nullptr;
@@ -139,9 +152,10 @@ struct MODEL {
   void *callbackData = nullptr, *mipData = nullptr, *globalData = nullptr, *logData = nullptr,
        *userData = nullptr;
 
-  bool busy = false; // a load or a solve runs: nothing may change
-  int stopCode = 0;  // why the running work has to end: ERR_STOPPED, ERR_TIMELIMIT, ERR_ITERLIMIT, 0 = go on
-  CLOCK::time_point began, lastReport;
+  bool busy = false;   // a load or a solve runs: nothing may change
+  bool global = false; // the work that runs is the global solver's
+  int stopCode = 0; // why the running work has to end: ERR_STOPPED, ERR_TIMELIMIT, ERR_ITERLIMIT, 0 = go on
+  CLOCK::time_point began, lastReport, deadline = CLOCK::time_point::max();
 };
 
 } // namespace persa

@@ -23,6 +23,18 @@ int solveNonlinear(MODEL& model, const PROBLEM& problem, RESULT& result);
 // The same, always from several starts.
 int solveGlobal(MODEL& model, const PROBLEM& problem, RESULT& result);
 
+// Marks the model as working for as long as it lives: callbacks may run, nothing may change. After `seconds`
+// (-1: never) mustStop ends the work.
+class WORKING {
+public:
+  WORKING(MODEL& model, int seconds);
+  ~WORKING();
+  WORKING(const WORKING&) = delete;
+
+private:
+  MODEL& model;
+};
+
 // Calls the model's callback when it is time to (at least four times a second, always with `now`) and looks
 // at the clock. True: end the work; model.stopCode says why. Only on the thread that called the solve.
 bool mustStop(MODEL& model, int location, bool now = false);

@@ -1,0 +1,8 @@
+// The STATS command: figures of the generated model.
+#pragma once
+
+#include "engine/core/state.h"
+
+void MODELSTATS(WORKSPACE& work, ENGINESTATE& state);
+// 0 printed, 1 no generated model, 2 no memory.
+int MODELSTATSENTRY(WORKSPACE& work, ENGINESTATE& state, int unit);

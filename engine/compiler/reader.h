@@ -1,0 +1,75 @@
+// Reads the model text for the compilers: CHARREADER turns it into a stream of characters without comments
+// and with the text of include files, FILBUF packs the stream into INPUTBUF, and the scanners take tokens
+// from there.
+//
+// A change of line travels inside the text as a marker of six bytes: LINEMARK, the line number in four bytes,
+// low byte first, LINEMARK. Whoever reads the buffer takes CURLINE from it.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/codes.h"
+#include "engine/core/state.h"
+
+// What may stand at a place of the text, ready for the scanner: of the literal texts only those that begin
+// with the character read are tried, the longest first; behind them the classes of input, the most special
+// first.
+struct CANDIDATE {
+  const char* text;
+  int token;
+  int next; // state that it leads to
+};
+struct CANDIDATES {
+  std::vector<CANDIDATE> literals[128]; // by first character, in upper case
+  std::vector<CANDIDATE> classes;
+  void add(const CANDIDATE& candidate);
+};
+
+// A token read from the buffer.
+struct SCANNED {
+  const CANDIDATE* found = nullptr; // null: none fits, or the text has ended
+  bool ended = false;               // nothing is left but blanks
+  int status = 0;                   // 1 to 4: an include file failed; its name stands in MSGBUF
+  int start = 0;                    // place of its first character in INPUTBUF
+  double real = 0;                  // value of a number
+  int integer = 0;                  // value of an integer
+  std::string text;                 // a name in upper case, or a text
+};
+void SCANTOKEN(WORKSPACE& work, ENGINESTATE& state, const CANDIDATES& candidates, SCANNED& token);
+
+// The next name or text of the buffer, "" when there is none.
+std::string SCANNAMETOKEN(WORKSPACE& work, ENGINESTATE& state);
+std::string SCANTOKENTEXT(WORKSPACE& work, ENGINESTATE& state);
+
+// The next character that is no blank and stands in no comment; blank when the text is exhausted. A blank as
+// the comment character reads comments too. A line below 0 leaves CURLINE alone.
+char GETKX2(ENGINESTATE& state, char comment, std::string_view text, int& position, int end, int line = 0);
+
+// The same over INPUTBUF, refilled when it runs short: NEXTCHARACTER reads it, PEEKCHARACTER leaves it there.
+char NEXTCHARACTER(WORKSPACE& work, ENGINESTATE& state);
+char PEEKCHARACTER(WORKSPACE& work, ENGINESTATE& state);
+
+// The next character, blanks left out unless `stopatblank`; follows quotes, inside which nothing is a
+// comment.
+char GETKX3(ENGINESTATE& state, char comment, char& quote, std::string_view text, int& position, int end,
+            bool stopatblank);
+
+// The next character as it stands; LINEMARK for a line marker and at the end of the text.
+char GETINPUTCHAR(ENGINESTATE& state, std::string_view text, int& position, int end, int line = 0);
+
+// Moves to the blank behind the current word; true when the text ends first.
+bool SKIPTOBLANK(ENGINESTATE& state, char comment, std::string_view text, int& position, int end,
+                 int line = 0);
+bool NEXTLPWORD(WORKSPACE& work, ENGINESTATE& state);
+
+// Refills INPUTBUF; the answer is the status of an include file that failed, else 0.
+int FILBUF(WORKSPACE& work, ENGINESTATE& state);
+
+// Forgets whatever was read, so that the next token is the first of the model text.
+void RESETREADER(ENGINESTATE& state);
+
+// The line marker's number.
+std::string INTTOCHR4(int value);
+int CHR4TOINT(std::string_view bytes);

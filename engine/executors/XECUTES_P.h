@@ -1,0 +1,63 @@
+// The machine that runs instruction code. In a section run (CALC sections, procedures) statements act:
+// assignments store, solves nest. In a model run they turn into rows, one for each member of their loops, and
+// nothing but the run's record is written, so that expressions can run on several threads at once.
+#pragma once
+
+#include <vector>
+
+#include "engine/core/state.h"
+
+// A row that a model run has found. The words of all rows stand one after another in FRAMES and ROWVARS;
+// a row's own reach from the end of the row before it to its ends here.
+struct FOUNDROW {
+  int NRTYPE;    // row kind
+  int HROWCODE;  // first word to run
+  int ROWNAMENO; // its constraint name, 0 = none
+  int frameend;
+  int varsend;
+};
+
+// What a declaration says about a row: @BLOCKROW, @SPSTGROW, @SPCHANCE.
+struct ROWNOTE {
+  int name;                 // constraint name
+  int value;                // block, stage or chance set
+  std::vector<int> members; // of the row's indices
+  int line;                 // of the model
+};
+
+// An evaluation error that counts only when something uses the value.
+struct DEFERREDERROR {
+  int status;
+  int args[5];      // from 1, as in ERRCTX
+  double values[6]; // likewise
+  int line;
+};
+
+struct RUNREC {
+  int STATUS = 0;                      // 0 or what went wrong; the caller raises the message
+  double RESULT = 0;                   // value of the stretch
+  bool UNFINISHED = false;             // a condition waits for a variable's value: run again in the next pass
+  int LINE = 0;                        // line of the model text that ran last
+  ERRCTX ERRINFO;                      // what the message needs; for an unfinished run words 2 and 3 tell the
+                                       // constraint name and the position of the first such condition
+  std::vector<DEFERREDERROR> DEFERRED; // numbered from 1
+  std::vector<FOUNDROW> ROWS;          // the rows found
+  std::vector<int> FRAMES;  // loop indices; a named row has the sets that they run over before them
+  std::vector<int> ROWVARS; // variables
+  int NUMDEF = 0;           // number of rows
+  int OBJLOCAL = 0;         // the objective among them, from 1; 0 = none
+  std::vector<ROWNOTE> BLOCKROWS, STAGEROWS, CHANCEROWS;
+};
+
+// Runs the words first to last of INSTRLIST. pass: the structural analyser's pass, from 1.
+RUNREC XECUTES_P(WORKSPACE& work, ENGINESTATE& state, int first, int last, bool section, int pass);
+
+// The same for one expression of the model on the calling thread, whatever it contains.
+RUNREC XECUTES(WORKSPACE& work, ENGINESTATE& state, int first, int last, int pass);
+
+// Runs the words first to last of INSTRLIST as a section. A status other than 0 leaves what its message needs
+// in state.errors.
+int XECUTEPROC(WORKSPACE& work, ENGINESTATE& state, int first, int last);
+
+// Runs a procedure by its number.
+int XECUTESECTION(WORKSPACE& work, ENGINESTATE& state, int section);

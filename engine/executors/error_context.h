@@ -1,0 +1,11 @@
+// What a run tells about an error (ERRCTX), and the state's error words that ERRMSH prints with a message.
+// Runs on several threads keep a record each; only the one that is reported is put into the state.
+#pragma once
+
+#include "engine/core/state.h"
+
+void CLEARERRORCONTEXT(ERRCTX& record);
+// Copies what the record holds; numbers and values of 0 and empty texts leave the state as it is.
+void PUTERRORCONTEXT(WORKSPACE& work, ENGINESTATE& state, const ERRCTX& record);
+// The reverse: what a routine has left in the state.
+void ERRCONTEXTCOPY(WORKSPACE& work, ENGINESTATE& state, ERRCTX& record);

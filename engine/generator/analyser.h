@@ -1,0 +1,8 @@
+// The structural analyser: runs every expression of the model until its rows are complete, and finds the
+// variables that the model already determines.
+#pragma once
+
+#include "engine/core/state.h"
+
+// 0 done; otherwise the status of the run that failed, 41 when roots were not unique.
+int STRUCK_P(WORKSPACE& work, ENGINESTATE& state, int nsub, const int list[]);

@@ -1,0 +1,8 @@
+// From the compiled model to the model in the solver library: the driver of a generation.
+#pragma once
+
+#include "engine/core/state.h"
+
+// Generates the model with the `nsub` submodels of `list` (0: the statements outside submodels) and leaves it
+// loaded in state.gen.QSMODEL. Every failure has been reported when the answer is false.
+bool GENMODEL(WORKSPACE& work, ENGINESTATE& state, int nsub, const int list[]);

@@ -1,0 +1,10 @@
+// Hands the engine's options to the solver library as its parameters.
+#pragma once
+
+#include "engine/core/state.h"
+
+void SETSOLVERPARAMS(WORKSPACE& work, ENGINESTATE& state);
+// Bit 0 of `mode` set: for the debugger, which works on the infeasible model itself.
+void SETSTOCPARAMS(WORKSPACE& work, ENGINESTATE& state, int mode);
+// Reports a code other than 0 once; `flag` tells whether that has happened.
+void CHKAPIERR(WORKSPACE& work, ENGINESTATE& state, int code, int& flag);

@@ -1,0 +1,14 @@
+// Storage of the generated model: the order of the variable arrays, sets for the solver, the list of counts.
+#pragma once
+
+#include "engine/core/state.h"
+
+// Moves the attributes' elements from the end of the variable arrays to just behind the scalar variables.
+void SLIDEVECTORS(WORKSPACE& work, ENGINESTATE& state);
+
+// Orders the SOS and cardinality sets by column. 0 done, 1 no memory, 2 a set holds a fixed variable, 3 a
+// cardinality is missing, 4 the bounds of a member do not fit.
+int PREPSOSSETS(WORKSPACE& work, ENGINESTATE& state);
+
+// The model's class and counts, as they stand in the solution summary.
+void LINEARIZATIONREPORT(WORKSPACE& work, ENGINESTATE& state, int unit);

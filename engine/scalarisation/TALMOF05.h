@@ -1,0 +1,10 @@
+// Scalarisation: turns the rows of the generated model into flat lists of words and numbers.
+#pragma once
+
+#include "engine/core/state.h"
+
+// Fills the scalar store. 0 done; otherwise a status that the generator reports.
+int SCALARIZEMODEL_P(WORKSPACE& work, ENGINESTATE& state);
+
+// Threads for every parallel loop of the engine.
+int GETNUMTHREADS(const ENGINESTATE& state);

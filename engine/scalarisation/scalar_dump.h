@@ -1,0 +1,6 @@
+// Prints the scalar instruction lists for a trace.
+#pragma once
+
+#include "engine/core/state.h"
+
+void DUMPSCALARMODEL(WORKSPACE& work, ENGINESTATE& state);

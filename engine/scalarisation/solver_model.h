@@ -1,0 +1,13 @@
+// The solver library's model object: a fresh one, its names, row properties and ranges.
+#pragma once
+
+#include "engine/core/state.h"
+
+// 0 done; ERRARG holds the library's code otherwise.
+int NEWSOLVERMODEL(ENGINESTATE& state);
+// 0 or the library's code.
+int SETROWPROPERTIES(WORKSPACE& work, ENGINESTATE& state);
+// `generic` 1 gives names made of numbers. 0 done, 1 no memory, 2 a library call failed.
+int LOADNAMES(WORKSPACE& work, ENGINESTATE& state, int generic);
+// 0 done, 1 no memory, 3 a library call failed.
+int GETRANGES(WORKSPACE& work, ENGINESTATE& state);

@@ -1,0 +1,22 @@
+// A problem as an object of Clp, shared by everything that solves linear programs.
+#pragma once
+
+#include "platform/persa/solvers.h"
+
+#include <ClpSimplex.hpp>
+
+namespace persa {
+
+// Loads a linear problem. Clp always minimises: costs and constant are those of sense x objective.
+void loadClp(ClpSimplex& clp, const PROBLEM& problem);
+
+// Silence, tolerances, limits, pricing, and a handler through which the model's callback can stop Clp.
+void prepareClp(ClpSimplex& clp, MODEL& model);
+
+// Solves; method as in solveLinear. Returns a status; model.stopCode says why it stopped early.
+int runClp(ClpSimplex& clp, MODEL& model, int method);
+
+// Reads point, duals, reduced costs and basis, in the user's signs.
+void readClp(const ClpSimplex& clp, const PROBLEM& problem, RESULT& result);
+
+} // namespace persa

@@ -1,0 +1,150 @@
+// Linear programs, solved by Clp.
+#include "platform/persa/clp_model.h"
+
+#include <ClpDualRowDantzig.hpp>
+#include <ClpDualRowSteepest.hpp>
+#include <ClpEventHandler.hpp>
+#include <ClpPrimalColumnSteepest.hpp>
+#include <ClpSolve.hpp>
+
+#include <algorithm>
+#include <cmath>
+
+namespace persa {
+
+namespace {
+
+double clpBound(double value) {
+  return value >= INFINITE ? COIN_DBL_MAX : value <= -INFINITE ? -COIN_DBL_MAX : value;
+}
+
+// Clp's numbers for its pricing rules.
+constexpr int DEVEX = 0, PARTIAL = 4;            // primal
+constexpr int STEEPEST = 1, PARTIALSTEEPEST = 2; // dual
+
+class WATCHER : public ClpEventHandler {
+public:
+  explicit WATCHER(MODEL& model) : watched(&model) {}
+  ClpEventHandler* clone() const override { return new WATCHER(*this); }
+
+  // -1 goes on, 0 stops. Clp asks this of its presolved copy too.
+  int event(Event event) override {
+    if (event != endOfIteration && event != endOfFactorization && event != endOfValuesPass) return -1;
+    PROGRESS& progress = watched->progress;
+    if (model_) {
+      progress.iterations = model_->numberIterations();
+      progress.infeasibility = model_->sumPrimalInfeasibilities();
+      progress.objective = watched->problem.sense * model_->objectiveValue();
+    }
+    return mustStop(*watched, 0) ? 0 : -1;
+  }
+
+private:
+  MODEL* watched;
+};
+
+} // namespace
+
+void loadClp(ClpSimplex& clp, const PROBLEM& problem) {
+  int rows = problem.rows(), columns = problem.columns();
+  std::vector<double> lower(columns), upper(columns), cost(columns), rowLower(rows, -COIN_DBL_MAX),
+      rowUpper(rows, COIN_DBL_MAX);
+  for (int j = 0; j < columns; ++j) {
+    lower[j] = clpBound(problem.lower[j]);
+    upper[j] = clpBound(problem.upper[j]);
+    cost[j] = problem.sense * problem.cost[j];
+  }
+  for (int i = 0; i < rows; ++i) {
+    char type = problem.rowType[i];
+    if (type == 'L' || type == 'E') rowUpper[i] = clpBound(problem.rhs[i]);
+    if (type == 'G' || type == 'E') rowLower[i] = clpBound(problem.rhs[i]);
+  }
+  clp.loadProblem(columns, rows, problem.byColumn.begin.data(), problem.byColumn.index.data(),
+                  problem.byColumn.value.data(), lower.data(), upper.data(), cost.data(), rowLower.data(),
+                  rowUpper.data());
+  clp.setObjectiveOffset(-problem.sense * problem.constant);
+}
+
+void prepareClp(ClpSimplex& clp, MODEL& model) {
+  const PARAMETERS& parameters = model.parameters;
+  clp.setLogLevel(0);
+  clp.setPrimalTolerance(std::max(1e-12, parameters[PAR_FEASTOL]));
+  clp.setDualTolerance(std::max(1e-12, parameters[PAR_OPTTOL]));
+  if (parameters.whole(PAR_ITERLIMIT) >= 0) clp.setMaximumIterations(parameters.whole(PAR_ITERLIMIT));
+  if (!parameters.whole(PAR_SCALING)) clp.scaling(0);
+  if (int pricing = parameters.whole(PAR_PRIMALPRICING); pricing >= 0) {
+    ClpPrimalColumnSteepest pivot(pricing == 1 ? DEVEX : PARTIAL);
+    clp.setPrimalColumnPivotAlgorithm(pivot);
+  }
+  if (int pricing = parameters.whole(PAR_DUALPRICING); pricing == 0) {
+    ClpDualRowDantzig pivot;
+    clp.setDualRowPivotAlgorithm(pivot);
+  } else if (pricing > 0) {
+    ClpDualRowSteepest pivot(pricing == 1 ? STEEPEST : PARTIALSTEEPEST);
+    clp.setDualRowPivotAlgorithm(pivot);
+  }
+  WATCHER watcher(model);
+  clp.passInEventHandler(&watcher);
+}
+
+int runClp(ClpSimplex& clp, MODEL& model, int method) {
+  ClpSolve options;
+  if (method == 1) options.setSolveType(ClpSolve::usePrimal);
+  if (method == 2) options.setSolveType(ClpSolve::useDual);
+  if (method == 3)
+    options.setSolveType(model.parameters.whole(PAR_CROSSOVER) ? ClpSolve::useBarrier
+                                                               : ClpSolve::useBarrierNoCross);
+  if (!model.parameters.whole(PAR_PRESOLVE)) options.setPresolveType(ClpSolve::presolveOff);
+  clp.initialSolve(options);
+  switch (clp.status()) {
+  case 0: return STATUS_OPTIMAL;
+  case 1: return STATUS_INFEASIBLE;
+  case 2: return STATUS_UNBOUNDED;
+  case 3:
+    if (!model.stopCode) model.stopCode = ERR_ITERLIMIT;
+    break;
+  case 5: break;
+  default: return STATUS_NUMERR;
+  }
+  return clp.primalFeasible() ? STATUS_FEASIBLE : STATUS_UNKNOWN;
+}
+
+void readClp(const ClpSimplex& clp, const PROBLEM& problem, RESULT& result) {
+  int rows = problem.rows(), columns = problem.columns();
+  const double *x = clp.primalColumnSolution(), *dual = clp.dualRowSolution(),
+               *reduced = clp.dualColumnSolution();
+  result.x.resize(columns);
+  result.reducedCost.resize(columns);
+  result.dual.resize(rows);
+  for (int j = 0; j < columns; ++j) {
+    result.x[j] = x[j];
+    result.reducedCost[j] = problem.sense * reduced[j] + 0.0; // no negative zeros
+  }
+  for (int i = 0; i < rows; ++i) result.dual[i] = problem.sense * dual[i] + 0.0;
+  result.basis.assign(clp.statusArray(), clp.statusArray() + rows + columns);
+  measurePoint(problem, result);
+}
+
+int solveLinear(MODEL& model, const PROBLEM& problem, int method, RESULT& result) {
+  ClpSimplex clp;
+  loadClp(clp, problem);
+  prepareClp(clp, model);
+  result.status = runClp(clp, model, method);
+  result.simplexIterations = clp.numberIterations();
+  result.method = clp.algorithm() > 0 ? 1 : 2;
+  if (method == 3) {
+    result.method = 3;
+    result.barrierIterations = clp.numberIterations();
+    result.simplexIterations = 0;
+  }
+  readClp(clp, problem, result);
+  result.hasPoint = result.status == STATUS_OPTIMAL || result.status == STATUS_FEASIBLE;
+  result.hasDuals = result.status == STATUS_OPTIMAL;
+  if (result.status == STATUS_OPTIMAL) {
+    result.bound = result.objective;
+    result.hasBound = true;
+  }
+  return model.stopCode;
+}
+
+} // namespace persa

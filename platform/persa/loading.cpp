@@ -1,0 +1,203 @@
+// Loading a model: as instruction lists, all at once or row by row, and what belongs to it besides.
+#include "platform/persa/registry.h"
+#include "platform/persa/row_reader.h"
+#include "platform/persa/solvers.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+
+using namespace persa;
+
+namespace {
+
+double bound(double value) {
+  return std::clamp(value, -INFINITE, INFINITE);
+}
+
+// The columns of a new model. A binary one has the bounds 0 and 1, or tighter ones.
+int readColumns(PROBLEM& problem, int columns, const char* type, const double* lower, const double* upper) {
+  if (columns > 0 && !type) return ERR_VALUE;
+  for (int j = 0; j < columns; ++j) {
+    double low = lower ? lower[j] : 0, high = upper ? upper[j] : INFINITE;
+    if (!std::strchr("CIB", type[j]) || !type[j] || std::isnan(low) || std::isnan(high)) return ERR_VALUE;
+    if (type[j] == 'B') {
+      low = std::max(low, 0.0);
+      high = std::min(high, 1.0);
+    }
+    problem.columnType.push_back(type[j]);
+    problem.lower.push_back(bound(low));
+    problem.upper.push_back(bound(high));
+  }
+  return 0;
+}
+
+bool isRowType(char type) {
+  return type && std::strchr("LEGN", type);
+}
+
+// Puts a new problem into the model; what belonged to the old one goes.
+void takeProblem(MODEL& model, PROBLEM problem, const double* start) {
+  model.problem = std::move(problem);
+  model.result = RESULT();
+  model.result.status = STATUS_LOADED;
+  model.progress = PROGRESS();
+  model.start.clear();
+  model.mipStart.clear();
+  if (start) model.start.assign(start, start + model.problem.columns());
+}
+
+int loadPoint(MODEL& model, std::vector<double> MODEL::*point, const double* x) {
+  if (!x) return ERR_VALUE;
+  (model.*point).assign(x, x + model.problem.columns());
+  return 0;
+}
+
+int loadPartOfPoint(MODEL& model, std::vector<double> MODEL::*point, int count, const int* column,
+                    const double* x) {
+  if (count < 0 || (count > 0 && (!column || !x))) return ERR_VALUE;
+  int columns = model.problem.columns();
+  for (int i = 0; i < count; ++i)
+    if (column[i] < 0 || column[i] >= columns) return ERR_INDEX;
+  (model.*point).assign(columns, NAN);
+  for (int i = 0; i < count; ++i) (model.*point)[column[i]] = x[i];
+  return 0;
+}
+
+} // namespace
+
+int QSloadNLPCode(int handle, int rows, int objectives, int columns, int numbers, const int* sense,
+                  const char* rowType, const char* colType, const int* code, int codeLength, const int*,
+                  const double* number, const double* start, const int* objBegin, const int* objLength,
+                  const int* rowBegin, const int* rowLength, const double* lower, const double* upper) {
+  return changing(handle, [&](MODEL& model) -> int {
+    if (rows < 0 || columns < 0 || numbers < 0 || codeLength < 0 || objectives < 0 || objectives > 1 ||
+        (rows > 0 && (!rowType || !rowBegin || !rowLength)) || (objectives && (!objBegin || !objLength)) ||
+        (codeLength > 0 && !code) || (numbers > 0 && !number))
+      return ERR_VALUE;
+    if (std::any_of(number, number + numbers, [](double value) { return std::isnan(value); }))
+      return ERR_VALUE;
+    PROBLEM problem;
+    problem.sense = objectives && sense && *sense < 0 ? -1 : 1;
+    if (int error = readColumns(problem, columns, colType, lower, upper)) return error;
+    LISTS& lists = problem.lists;
+    lists.code.assign(code, code + codeLength);
+    lists.number.assign(number, number + numbers);
+    lists.begin = {objectives ? *objBegin : 0};
+    lists.length = {objectives ? *objLength : 0};
+    lists.begin.insert(lists.begin.end(), rowBegin, rowBegin + rows);
+    lists.length.insert(lists.length.end(), rowLength, rowLength + rows);
+
+    WORKING working(model, -1);
+    ROWREADER reader(model, std::move(problem));
+    for (int i = -1; i < rows; ++i) {
+      if (i < 0 && !objectives) continue;
+      int begin = reader.problem.lists.begin[i + 1], length = reader.problem.lists.length[i + 1];
+      int error = begin < 0 || length < 0 || begin > codeLength - length ? int(ERR_LIST)
+                  : i < 0                                                ? reader.addObjective(begin, length)
+                  : !isRowType(rowType[i])                               ? int(ERR_VALUE)
+                                           : reader.addRow(rowType[i], begin, length);
+      if (error) {
+        model.result.errorRow = i;
+        return error;
+      }
+      if (i % 1024 == 0 && mustStop(model, 0)) return model.stopCode;
+    }
+    takeProblem(model, reader.finish(), start);
+    return 0;
+  });
+}
+
+int QSloadLPInstRowWise(int handle, int rows, int objectives, int columns, const char* colType, const int*,
+                        const double* start, const double* lower, const double* upper) {
+  return changing(handle, [&](MODEL& model) -> int {
+    if (rows < 0 || objectives < 0 || objectives > 1 || columns < 0) return ERR_VALUE;
+    PROBLEM problem;
+    if (int error = readColumns(problem, columns, colType, lower, upper)) return error;
+    problem.lists.begin = {0};
+    problem.lists.length = {0};
+    model.rowWise = std::make_shared<ROWREADER>(model, std::move(problem));
+    model.start.clear();
+    if (start) model.start.assign(start, start + columns);
+    return 0;
+  });
+}
+
+int QSaddLRWNumbers(int handle, int count, const double* number, const int*) {
+  return changing(handle, [&](MODEL& model) -> int {
+    if (!model.rowWise) return ERR_NOTNOW;
+    if (count < 0 || (count > 0 && !number)) return ERR_VALUE;
+    if (std::any_of(number, number + count, [](double value) { return std::isnan(value); })) return ERR_VALUE;
+    std::vector<double>& numbers = model.rowWise->problem.lists.number;
+    numbers.insert(numbers.end(), number, number + count);
+    return 0;
+  });
+}
+
+namespace {
+
+// Appends a list to those of the rows added one by one and has it read.
+template <class ADD>
+int addList(int handle, int length, const int* code, ADD add) {
+  return changing(handle, [&](MODEL& model) -> int {
+    if (!model.rowWise) return ERR_NOTNOW;
+    if (length < 0 || (length > 0 && !code)) return ERR_VALUE;
+    std::vector<int>& words = model.rowWise->problem.lists.code;
+    size_t begin = words.size();
+    if (begin + length > size_t(INT32_MAX)) return ERR_MEMORY;
+    words.insert(words.end(), code, code + length);
+    int error = add(*model.rowWise, int(begin));
+    if (error) words.resize(begin);
+    return error;
+  });
+}
+
+} // namespace
+
+int QSaddLRWobjective(int handle, int sense, int length, const int* code, int* index) {
+  return addList(handle, length, code, [&](ROWREADER& reader, int begin) {
+    int error = reader.addObjective(begin, length, true);
+    if (error) return error;
+    reader.problem.sense = sense < 0 ? -1 : 1;
+    reader.problem.lists.begin[0] = begin;
+    reader.problem.lists.length[0] = length;
+    if (index) *index = -1;
+    return 0;
+  });
+}
+
+int QSaddLRWconstraint(int handle, char type, int length, const int* code, int* index) {
+  return addList(handle, length, code, [&](ROWREADER& reader, int begin) -> int {
+    if (!isRowType(type)) return ERR_VALUE;
+    if (int error = reader.addRow(type, begin, length, true)) return error;
+    reader.problem.lists.begin.push_back(begin);
+    reader.problem.lists.length.push_back(length);
+    if (index) *index = reader.problem.rows() - 1;
+    return 0;
+  });
+}
+
+int QSbuildLRWModel(int handle) {
+  return changing(handle, [&](MODEL& model) -> int {
+    if (!model.rowWise) return ERR_NOTNOW;
+    std::vector<double> start = std::move(model.start);
+    takeProblem(model, model.rowWise->finish(), start.empty() ? nullptr : start.data());
+    model.rowWise.reset();
+    return 0;
+  });
+}
+
+int QSloadVarStartPoint(int handle, const double* x) {
+  return changing(handle, [&](MODEL& model) { return loadPoint(model, &MODEL::start, x); });
+}
+int QSloadMIPVarStartPoint(int handle, const double* x) {
+  return changing(handle, [&](MODEL& model) { return loadPoint(model, &MODEL::mipStart, x); });
+}
+int QSloadVarStartPointPartial(int handle, int count, const int* column, const double* x) {
+  return changing(handle,
+                  [&](MODEL& model) { return loadPartOfPoint(model, &MODEL::start, count, column, x); });
+}
+int QSloadMIPVarStartPointPartial(int handle, int count, const int* column, const double* x) {
+  return changing(handle,
+                  [&](MODEL& model) { return loadPartOfPoint(model, &MODEL::mipStart, count, column, x); });
+}

@@ -1,0 +1,393 @@
+#include "platform/persa/row_reader.h"
+
+#include "platform/numerics/functions.h"
+#include "platform/numerics/scalar_opcodes.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace persa {
+
+namespace {
+
+// Multiplying out two sums may not take more terms than this; beyond, the product counts as nonlinear.
+constexpr size_t MAXPRODUCTS = 1 << 22;
+
+} // namespace
+
+ROWREADER::ROWREADER(MODEL& model, PROBLEM start)
+    : problem(std::move(start)), model(model), wantsQuadratics(model.parameters.whole(PAR_QUADRATICS)),
+      seenIn(problem.columns(), 0), seenAt(problem.columns()) {
+  problem.cost.assign(problem.columns(), 0);
+}
+
+bool ROWREADER::isConstant(size_t value) const {
+  const VALUE& v = values[value];
+  if (value + 1 == values.size())
+    return v.terms == terms.size() && v.products == products.size() && v.columns == columns.size();
+  const VALUE& next = values[value + 1];
+  return v.terms == next.terms && v.products == next.products && v.columns == next.columns;
+}
+
+// The last value or, when the last is a constant, the one before it.
+void ROWREADER::scale(size_t value, double factor, bool divide) {
+  VALUE& v = values[value];
+  auto apply = [&](double& number) { number = divide ? number / factor : number * factor; };
+  apply(v.constant);
+  for (size_t i = v.terms; i < terms.size(); ++i) apply(terms[i].coefficient);
+  for (size_t i = v.products; i < products.size(); ++i) apply(products[i].value);
+}
+
+void ROWREADER::cutTo(const VALUE& value) {
+  terms.resize(value.terms);
+  products.resize(value.products);
+  columns.resize(value.columns);
+}
+
+// Replaces the last `count` values by one that depends on their columns in some way.
+void ROWREADER::makeNonlinear(size_t count) {
+  values.resize(values.size() - count + 1);
+  VALUE& value = values.back();
+  for (size_t i = value.terms; i < terms.size(); ++i) columns.push_back(terms[i].column);
+  for (size_t i = value.products; i < products.size(); ++i) {
+    columns.push_back(products[i].first);
+    columns.push_back(products[i].second);
+  }
+  terms.resize(value.terms);
+  products.resize(value.products);
+  value.constant = 0;
+}
+
+int ROWREADER::multiply() {
+  size_t second = values.size() - 1, first = second - 1;
+  if (isConstant(second)) {
+    scale(first, values[second].constant);
+  } else if (isConstant(first)) {
+    double factor = values[first].constant;
+    scale(second, factor);
+    values[first].constant = values[second].constant;
+  } else {
+    const VALUE a = values[first], b = values[second];
+    size_t firstTerms = b.terms - a.terms, secondTerms = terms.size() - b.terms;
+    if (!wantsQuadratics || a.products < products.size() || a.columns < columns.size() ||
+        firstTerms * secondTerms > MAXPRODUCTS) {
+      makeNonlinear(2);
+      return 0;
+    }
+    for (size_t i = a.terms; i < b.terms; ++i)
+      for (size_t j = b.terms; j < terms.size(); ++j)
+        products.push_back({0, std::min(terms[i].column, terms[j].column),
+                            std::max(terms[i].column, terms[j].column),
+                            terms[i].coefficient * terms[j].coefficient});
+    for (size_t i = a.terms; i < b.terms; ++i) terms[i].coefficient *= b.constant;
+    for (size_t j = b.terms; j < terms.size(); ++j) terms[j].coefficient *= a.constant;
+    values[first].constant *= b.constant;
+  }
+  values.pop_back();
+  return 0;
+}
+
+// A function of the last `count` values.
+int ROWREADER::callFunction(int opcode, int count) {
+  size_t first = values.size() - count;
+  auto constant = [&](int argument) { return isConstant(first + argument); };
+
+  if (opcode == SC_IF && constant(0)) {
+    // The branch that is taken stays what it is.
+    const VALUE condition = values[first], yes = values[first + 1], no = values[first + 2];
+    if (condition.constant != 0) {
+      cutTo(no);
+      values[first].constant = yes.constant;
+    } else {
+      terms.erase(terms.begin() + yes.terms, terms.begin() + no.terms);
+      products.erase(products.begin() + yes.products, products.begin() + no.products);
+      columns.erase(columns.begin() + yes.columns, columns.begin() + no.columns);
+      values[first].constant = no.constant;
+    }
+    values.resize(first + 1);
+    return 0;
+  }
+  if (opcode == SC_POWER && constant(1) && !constant(0)) {
+    double exponent = values[first + 1].constant;
+    if (exponent == 1) {
+      values.pop_back();
+      return 0;
+    }
+    if (exponent == 2) {
+      values.pop_back();
+      opcode = SC_SQR;
+      count = 1;
+    }
+  }
+  if (opcode == SC_SQR && !constant(0)) {
+    const VALUE value = values.back();
+    if (!wantsQuadratics || value.products < products.size() || value.columns < columns.size()) {
+      makeNonlinear(1);
+      return 0;
+    }
+    size_t end = terms.size();
+    push(value.constant);
+    for (size_t i = value.terms; i < end; ++i) terms.push_back(TERM(terms[i]));
+    return multiply();
+  }
+
+  for (int i = 0; i < count; ++i)
+    if (!constant(i)) {
+      makeNonlinear(count);
+      return 0;
+    }
+  arguments.clear();
+  for (int i = 0; i < count; ++i) arguments.push_back(values[first + i].constant);
+  double result = NAN;
+  if (opcode == SC_USER) {
+    if (!model.userFunction ||
+        model.userFunction(model.handle, count, arguments.data(), model.userData, &result))
+      return ERR_NOVALUE;
+  } else {
+    result = FUNCTIONBYSCALAR(opcode)->search(arguments.data(), count);
+  }
+  if (std::isnan(result)) return ERR_NOVALUE;
+  values.resize(first);
+  push(result);
+  return 0;
+}
+
+int ROWREADER::read(int begin, int length) {
+  const LISTS& lists = problem.lists;
+  const int* code = lists.code.data() + begin;
+  const unsigned numbers = unsigned(lists.number.size()), variables = unsigned(problem.columns());
+  values.clear();
+  terms.clear();
+  products.clear();
+  columns.clear();
+
+  for (int at = 0; at < length;) {
+    int opcode = code[at++];
+    size_t height = values.size();
+    switch (opcode) {
+    case SC_PUSHNUM:
+      if (at == length || unsigned(code[at]) >= numbers) return ERR_LIST;
+      push(lists.number[code[at++]]);
+      break;
+    case SC_PUSHVAR:
+      if (at == length || unsigned(code[at]) >= variables) return ERR_LIST;
+      push(0);
+      terms.push_back({code[at++], 1});
+      break;
+    case SC_MARK:
+      if (at == length) return ERR_LIST;
+      ++at;
+      break;
+    case SC_PUSHRNDV: return ERR_NOTBUILT;
+    case SC_PLUS:
+      if (height < 2) return ERR_LIST;
+      values[height - 2].constant += values[height - 1].constant;
+      values.pop_back();
+      break;
+    case SC_MINUS:
+      if (height < 2) return ERR_LIST;
+      scale(height - 1, -1);
+      values[height - 2].constant += values[height - 1].constant;
+      values.pop_back();
+      break;
+    case SC_NEGATE:
+      if (height < 1) return ERR_LIST;
+      scale(height - 1, -1);
+      break;
+    case SC_MULTIPLY:
+      if (height < 2) return ERR_LIST;
+      multiply();
+      break;
+    case SC_DIVIDE:
+      if (height < 2) return ERR_LIST;
+      if (isConstant(height - 1) && !isConstant(height - 2)) {
+        double divisor = values[height - 1].constant;
+        if (std::isnan(DIVIDE(1, divisor))) return ERR_NOVALUE;
+        scale(height - 2, divisor, true);
+        values.pop_back();
+        break;
+      }
+      [[fallthrough]];
+    default: {
+      int count;
+      if (opcode == SC_USER) {
+        count = -1;
+      } else {
+        const NUMERICFUNCTION* function = FUNCTIONBYSCALAR(opcode);
+        if (!function) return ERR_LIST;
+        count = function->arguments;
+      }
+      if (count < 0) {
+        if (at == length) return ERR_LIST;
+        count = code[at++];
+        if (count < (opcode == SC_USER ? 0 : 1)) return ERR_LIST;
+      }
+      if (height < size_t(count)) return ERR_LIST;
+      if (int error = callFunction(opcode, count)) return error;
+    }
+    }
+  }
+  if (values.size() != 1) return ERR_LIST;
+  tidy();
+  if (!std::isfinite(values[0].constant)) return ERR_NOVALUE;
+  return 0;
+}
+
+// Brings each column's terms together; what cancels out is gone, and a column that enters in another way too
+// is no longer linear.
+void ROWREADER::tidy() {
+  mergeProducts();
+  if (!columns.empty()) {
+    for (const QUADTERM& product : products) {
+      columns.push_back(product.first);
+      columns.push_back(product.second);
+    }
+    products.clear();
+  }
+  ++stamp;
+  size_t kept = 0;
+  for (int column : columns)
+    if (seenIn[column] != stamp) {
+      seenIn[column] = stamp;
+      seenAt[column] = -1;
+      columns[kept++] = column;
+    }
+  columns.resize(kept);
+  std::sort(columns.begin(), columns.end());
+
+  kept = 0;
+  bool cancels = false;
+  for (const TERM& term : terms) {
+    if (seenIn[term.column] != stamp) {
+      seenIn[term.column] = stamp;
+      seenAt[term.column] = int(kept);
+      terms[kept++] = term;
+      cancels |= term.coefficient == 0;
+    } else if (seenAt[term.column] >= 0) {
+      double& sum = terms[seenAt[term.column]].coefficient;
+      sum += term.coefficient;
+      cancels |= sum == 0;
+    }
+  }
+  terms.resize(kept);
+  if (cancels) std::erase_if(terms, [](const TERM& term) { return term.coefficient == 0; });
+}
+
+void ROWREADER::mergeProducts() {
+  if (products.empty()) return;
+  std::sort(products.begin(), products.end(), [](const QUADTERM& a, const QUADTERM& b) {
+    return a.first != b.first ? a.first < b.first : a.second < b.second;
+  });
+  size_t kept = 0;
+  for (const QUADTERM& product : products) {
+    if (kept && products[kept - 1].first == product.first && products[kept - 1].second == product.second)
+      products[kept - 1].value += product.value;
+    else
+      products[kept++] = product;
+  }
+  products.resize(kept);
+  std::erase_if(products, [](const QUADTERM& product) { return product.value == 0; });
+}
+
+ROWKIND ROWREADER::kind() const {
+  return !columns.empty() ? NONLINEAR : !products.empty() ? QUADRATIC : LINEAR;
+}
+
+int ROWREADER::addObjective(int begin, int length, bool onlyLinear) {
+  if (int error = read(begin, length)) return error;
+  if (onlyLinear && kind() != LINEAR) return ERR_NOTLINEAR;
+  problem.objectiveKind = kind();
+  problem.constant = kind() == NONLINEAR ? 0 : values[0].constant;
+  for (const TERM& term : terms) {
+    if (!std::isfinite(term.coefficient)) return ERR_NOVALUE;
+    problem.cost[term.column] = term.coefficient;
+  }
+  problem.objectiveNonlinear = columns;
+  for (QUADTERM product : products) {
+    product.row = -1;
+    if (product.first == product.second) product.value *= 2;
+    problem.quadratics.push_back(product);
+  }
+  return 0;
+}
+
+int ROWREADER::addRow(char type, int begin, int length, bool onlyLinear) {
+  if (int error = read(begin, length)) return error;
+  if (onlyLinear && kind() != LINEAR) return ERR_NOTLINEAR;
+  for (const TERM& term : terms)
+    if (!std::isfinite(term.coefficient)) return ERR_NOVALUE;
+  int row = problem.rows();
+  problem.rowType.push_back(type);
+  problem.rowKind.push_back(kind());
+  problem.rhs.push_back(kind() == NONLINEAR ? 0 : 0 - values[0].constant);
+  for (const TERM& term : terms) {
+    problem.byRow.index.push_back(term.column);
+    problem.byRow.value.push_back(term.coefficient);
+  }
+  problem.byRow.closeLine();
+  for (int column : columns) {
+    problem.nonlinear.index.push_back(column);
+    problem.nonlinear.value.push_back(1);
+  }
+  problem.nonlinear.closeLine();
+  for (QUADTERM product : products) {
+    product.row = row;
+    if (product.first == product.second) product.value *= 2;
+    problem.quadratics.push_back(product);
+  }
+  return 0;
+}
+
+// Quadratic rows beside nonlinear ones count as nonlinear: the solvers then read the lists of both.
+void ROWREADER::makeQuadraticsNonlinear() {
+  MATRIX linear, nonlinear;
+  size_t at = 0;
+  auto takeColumns = [&](int row) {
+    std::vector<int> found;
+    for (; at < problem.quadratics.size() && problem.quadratics[at].row == row; ++at) {
+      found.push_back(problem.quadratics[at].first);
+      found.push_back(problem.quadratics[at].second);
+    }
+    std::sort(found.begin(), found.end());
+    found.erase(std::unique(found.begin(), found.end()), found.end());
+    ++stamp;
+    for (int column : found) seenIn[column] = stamp;
+    return found;
+  };
+  if (problem.objectiveKind == QUADRATIC) {
+    problem.objectiveNonlinear = takeColumns(-1);
+    for (int column : problem.objectiveNonlinear) problem.cost[column] = 0;
+    problem.constant = 0;
+    problem.objectiveKind = NONLINEAR;
+  }
+  for (int row = 0; row < problem.rows(); ++row) {
+    std::vector<int> found = takeColumns(row);
+    for (int i = problem.byRow.begin[row]; i < problem.byRow.begin[row + 1]; ++i)
+      if (seenIn[problem.byRow.index[i]] != stamp) {
+        linear.index.push_back(problem.byRow.index[i]);
+        linear.value.push_back(problem.byRow.value[i]);
+      }
+    linear.closeLine();
+    const MATRIX& old = problem.nonlinear;
+    found.insert(found.end(), old.index.begin() + old.begin[row], old.index.begin() + old.begin[row + 1]);
+    nonlinear.index.insert(nonlinear.index.end(), found.begin(), found.end());
+    nonlinear.value.resize(nonlinear.index.size(), 1);
+    nonlinear.closeLine();
+    if (problem.rowKind[row] == QUADRATIC) {
+      problem.rowKind[row] = NONLINEAR;
+      problem.rhs[row] = 0;
+    }
+  }
+  problem.byRow = std::move(linear);
+  problem.nonlinear = std::move(nonlinear);
+  problem.quadratics.clear();
+}
+
+PROBLEM ROWREADER::finish() {
+  if (problem.kind() == NONLINEAR && !problem.quadratics.empty()) makeQuadraticsNonlinear();
+  problem.byColumn = transposed(problem.byRow, problem.columns());
+  problem.byRow = transposed(problem.byColumn, problem.rows()); // now in the order of the columns
+  return std::move(problem);
+}
+
+} // namespace persa

@@ -1,0 +1,63 @@
+// Reads instruction lists and finds out what each row is: linear, quadratic or nonlinear.
+#pragma once
+
+#include "platform/persa/model.h"
+
+namespace persa {
+
+// Builds a problem from lists, one row after the other.
+class ROWREADER {
+public:
+  // `problem` has its columns already; its lists' code and numbers must be there when a row that uses them is
+  // added.
+  ROWREADER(MODEL& model, PROBLEM problem);
+
+  // Adds the list of `length` words from `begin` in lists.code as the objective or as the next row. ERR_LIST,
+  // ERR_NOVALUE; ERR_NOTLINEAR when only linear rows are wanted.
+  int addObjective(int begin, int length, bool onlyLinear = false);
+  int addRow(char type, int begin, int length, bool onlyLinear = false);
+
+  // Gives out the whole problem.
+  PROBLEM finish();
+
+  PROBLEM problem;
+
+private:
+  // A value while a list is read: a constant, and the first of its entries in each of the three stores below.
+  // A value's entries lie between those of the values under and above it, so adding two values moves nothing.
+  struct VALUE {
+    double constant;
+    size_t terms, products, columns;
+  };
+  struct TERM {
+    int column;
+    double coefficient;
+  };
+
+  int read(int begin, int length);
+  int callFunction(int opcode, int count);
+  int multiply();
+  bool isConstant(size_t value) const;
+  void push(double constant) { values.push_back({constant, terms.size(), products.size(), columns.size()}); }
+  void scale(size_t value, double factor, bool divide = false);
+  void cutTo(const VALUE& value);
+  void makeNonlinear(size_t count);
+  void mergeProducts();
+  void tidy();
+  ROWKIND kind() const;
+  void makeQuadraticsNonlinear();
+
+  MODEL& model;
+  bool wantsQuadratics;
+  std::vector<VALUE> values;
+  std::vector<TERM> terms;        // coefficient x column
+  std::vector<QUADTERM> products; // value x first x second
+  std::vector<int> columns;       // that enter in another way
+  std::vector<double> arguments;
+
+  // For each column the last list in which it stood, and where.
+  std::vector<int> seenIn, seenAt;
+  int stamp = 0;
+};
+
+} // namespace persa

@@ -1,0 +1,65 @@
+#include "tests/persa/small_model.h"
+
+#include <gtest/gtest.h>
+
+using namespace persa;
+
+// A production plan, word by word as the engine sends it.
+TEST(Loader, ReadsTheEnginesListsAsALinearModel) {
+  const int code[] = {1070, -101, 1062, 0,    1062, 1,    1063, 0,    1003, 1001, 1062, 2,    1063,
+                      1,    1003, 1001, 1062, 3,    1063, 2,    1003, 1001, 1070, -200, // 3 x0 + 2 x1 + 4 x2
+                      1070, -101, 1063, 0,    1062, 4,    1002,                         // x0 <= 5
+                      1070, -101, 1063, 2,    1062, 5,    1002,                         // x2 <= 6
+                      1070, -101, 1063, 0,    1062, 6,    1001, 1063, 1,    1002,       // x0 + 2 >= x1
+                      1070, -101, 1063, 1,    1062, 7,    1001, 1063, 2,    1002,       // x1 + 2 >= x2
+                      1070, -101, 1062, 8,    1063, 0,    1001, 1063, 1,    1001, 1070, -200, 1062,
+                      9,    1062, 10,   1003, 1002};
+  const double number[] = {0, 3, 2, 4, 5, 6, 2, 2, 0, 3, 2};
+  const double start[] = {1.2345678806304932, 1.2345678806304932, 1.2345678806304932};
+  const int sense = -1, objBegin = 0, objLength = 24, rowBegin[] = {24, 31, 38, 48, 58},
+            rowLength[] = {7, 7, 10, 10, 18};
+  const double lower[] = {0, 0, 0}, upper[] = {1e307, 3, 1e307};
+  LOADED model;
+  ASSERT_EQ(QSloadNLPCode(model, 5, 1, 3, 11, &sense, "LLGGE", "CCC", code, 76, nullptr, number, start,
+                          &objBegin, &objLength, rowBegin, rowLength, lower, upper),
+            0);
+
+  int columns, rows, linear, quadratic, nonlinear, objective;
+  ASSERT_EQ(QSgetDimensions(model, &columns, &rows, nullptr, &linear, &quadratic, nullptr, &nonlinear,
+                            &objective, nullptr, nullptr, nullptr),
+            0);
+  EXPECT_EQ((std::vector{columns, rows, linear, quadratic, nonlinear, objective}),
+            (std::vector{3, 5, 8, 0, 0, 0}));
+  int readSense, begin[4], length[3], coefRow[8];
+  double constant, cost[3], rhs[5], coef[8], low[3], high[3];
+  char rowType[6] = "";
+  ASSERT_EQ(
+      QSgetLPData(model, &readSense, &constant, cost, rhs, rowType, begin, length, coef, coefRow, low, high),
+      0);
+  using DOUBLES = std::vector<double>;
+  using INTS = std::vector<int>;
+  EXPECT_EQ(readSense, -1);
+  EXPECT_EQ(constant, 0);
+  EXPECT_STREQ(rowType, "LLGGE");
+  EXPECT_EQ(DOUBLES(cost, cost + 3), (DOUBLES{3, 2, 4}));
+  EXPECT_EQ(DOUBLES(rhs, rhs + 5), (DOUBLES{5, 6, -2, -2, 6}));
+  EXPECT_EQ(INTS(begin, begin + 4), (INTS{0, 3, 6, 8}));
+  EXPECT_EQ(INTS(coefRow, coefRow + 8), (INTS{0, 2, 4, 2, 3, 4, 1, 3}));
+  EXPECT_EQ(DOUBLES(coef, coef + 8), (DOUBLES{1, 1, 1, -1, 1, 1, 1, -1}));
+  EXPECT_EQ(DOUBLES(high, high + 3), (DOUBLES{1e30, 3, 1e30}));
+
+  int status;
+  ASSERT_EQ(QSoptimize(model, 0, &status), 0);
+  EXPECT_EQ(status, STATUS_OPTIMAL);
+  double value, x[3], reduced[3], slack[5], dual[5];
+  ASSERT_EQ(QSgetInfo(model, ITEM_OBJECTIVE, &value), 0);
+  EXPECT_NEAR(value, 35, 1e-9);
+  ASSERT_EQ(QSgetPrimalSolution(model, x), 0);
+  ASSERT_EQ(QSgetReducedCosts(model, reduced), 0);
+  ASSERT_EQ(QSgetSlacks(model, slack), 0);
+  ASSERT_EQ(QSgetDualSolution(model, dual), 0);
+  EXPECT_EQ(DOUBLES(x, x + 3), (DOUBLES{3, 3, 5}));
+  EXPECT_EQ(DOUBLES(reduced, reduced + 3), (DOUBLES{0, 3, 0}));
+  EXPECT_EQ(DOUBLES(slack, slack + 5), (DOUBLES{2, 1, -2, 0, 0}));
+  EXPECT_EQ(DOUBLES(dual, dual + 5), (DOUBLES{0, 0, 0, -4, 3}));
+}
