@@ -23,7 +23,9 @@ bool nextWord(std::string_view line, int& pos, int len) {
   return true;
 }
 
-bool isShortPrompt(std::string_view prompt) { return prompt.size() <= 2; }
+bool isShortPrompt(std::string_view prompt) {
+  return prompt.size() <= 2;
+}
 
 void showPrompt(std::string_view prompt) {
   PRINTB();
@@ -45,12 +47,12 @@ READRESULT readFromHost(ENGINESTATE& state, std::string_view prompt, std::string
   if (io.INPUTENDED) return READ_NOTHING;
   if (io.INUNIT == io.TERMUNIT) {
     if ((io.DLGPROMPT & 1) && !io.STABILITYFLAG) {
-      line = GETRSPC(prompt, false);
+      line = GETRSPC(state.host.GUICONTEXT, prompt, false);
       return READ_LINE;
     }
     showPrompt(prompt);
   }
-  EVENTLOOP(line, io.INPUTENDED);
+  EVENTLOOP(state.host.GUICONTEXT, line, io.INPUTENDED);
   if (io.INPUTENDED) return READ_NOTHING;
   if (isShortPrompt(prompt) && (command || state.host.GUISESSION)) stripPrompt(line, prompt);
   return READ_LINE;
@@ -76,13 +78,14 @@ READRESULT readFromScript(ENGINESTATE& state, std::string& line) {
 
 READRESULT readLine(ENGINESTATE& state, std::string_view prompt, std::string& line, bool command) {
   bool host = state.io.INUNIT == state.io.TERMUNIT || state.io.INUNIT == UNIT_MEMORY;
-  READRESULT result =
-      host ? readFromHost(state, prompt, line, command) : readFromScript(state, line);
+  READRESULT result = host ? readFromHost(state, prompt, line, command) : readFromScript(state, line);
   if (result != READ_LINE) line.clear();
   return result;
 }
 
-bool begins(std::string_view text, std::string_view with) { return text.substr(0, with.size()) == with; }
+bool begins(std::string_view text, std::string_view with) {
+  return text.substr(0, with.size()) == with;
+}
 
 // The line as it may be shown: a password behind its command is left out.
 std::string withoutSecret(std::string line) {
@@ -111,7 +114,8 @@ void clearCommand(IOSTATE& io) {
 
 } // namespace
 
-void READCMDLINE(ENGINESTATE& state, std::string_view prompt, std::string& line, int& pos, int& len, bool command) {
+void READCMDLINE(ENGINESTATE& state, std::string_view prompt, std::string& line, int& pos, int& len,
+                 bool command) {
   IOSTATE& io = state.io;
   len = std::min(len, static_cast<int>(line.size()));
   if (nextWord(line, pos, len) && !(command && line[pos - 1] == io.COMMENTCHAR)) return;
@@ -123,7 +127,8 @@ void READCMDLINE(ENGINESTATE& state, std::string_view prompt, std::string& line,
     if (result == READ_AGAIN) continue;
     text.resize(std::min<std::size_t>(text.size(), io.LINEWIDTH));
     // Tabs, and whatever else a file that is no text may hold.
-    std::replace_if(text.begin(), text.end(), [](unsigned char c) { return c < ' ' || c == 127; }, ' ');
+    std::replace_if(
+        text.begin(), text.end(), [](unsigned char c) { return c < ' ' || c == 127; }, ' ');
     text.resize(text.find_last_not_of(' ') + 1);
     io.ORIGLINE = line = text;
     len = static_cast<int>(text.size());
@@ -170,7 +175,7 @@ std::string READPASSWORD(ENGINESTATE& state, std::string_view prompt) {
     answer = io.ORIGLINE.substr(pos - 1, io.CMDLEN - pos + 1);
   } else if (io.INUNIT == io.TERMUNIT) {
     PRINTB();
-    answer = GETRSPC(prompt, true);
+    answer = GETRSPC(state.host.GUICONTEXT, prompt, true);
   } else {
     while (readLine(state, prompt, answer, false) == READ_AGAIN) {
     }
@@ -261,7 +266,8 @@ double GETCMDSIGN(ENGINESTATE& state) {
 int READLINENUMBER(ENGINESTATE& state) {
   int before = state.io.CMDPOS;
   double value;
-  if (GETCMDNUMBER(state, value) == 0 && value >= 1 && value <= state.text.NLINES && value == static_cast<int>(value)) {
+  if (GETCMDNUMBER(state, value) == 0 && value >= 1 && value <= state.text.NLINES &&
+      value == static_cast<int>(value)) {
     state.io.CMDPOS++;
     return static_cast<int>(value);
   }

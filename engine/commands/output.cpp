@@ -16,7 +16,7 @@ void pageBreak(ENGINESTATE& state) {
   int page = state.options.LENPAG;
   if (page == 0 || io.LINECOUNT < page || io.OUTFILE != io.DIVERTFILE || io.BATCHMODE) return;
   PRINTB();
-  MORE();
+  MORE(state.host.GUICONTEXT);
   io.LINECOUNT = 0;
 }
 
@@ -44,7 +44,9 @@ std::string formatted(const char* format, int precision, double value) {
 
 } // namespace
 
-void WRITELINE(ENGINESTATE& state, int unit, std::string_view text) { WRITELINEMODE(state, unit, text, true); }
+void WRITELINE(ENGINESTATE& state, int unit, std::string_view text) {
+  WRITELINEMODE(state, unit, text, true);
+}
 
 void WRITELINEMODE(ENGINESTATE& state, int unit, std::string_view text, bool endline) {
   IOSTATE& io = state.io;
@@ -99,9 +101,13 @@ int FILEPROMPT(WORKSPACE& work, ENGINESTATE& state, FILEMODE mode) {
   return unit;
 }
 
-std::string FMTINT(int value) { return std::to_string(std::abs(static_cast<int64_t>(value))); }
+std::string FMTINT(int value) {
+  return std::to_string(std::abs(static_cast<int64_t>(value)));
+}
 
-std::string FMTDBL16G(double value) { return value == 0 ? "0" : formatted("%.*g", 16, value); }
+std::string FMTDBL16G(double value) {
+  return value == 0 ? "0" : formatted("%.*g", 16, value);
+}
 
 std::string RJUSTNUMBER(double value, int width) {
   std::string digits = FMTDBL16G(std::abs(value));

@@ -87,6 +87,7 @@ bool FCLOSEC(ENGINESTATE& state, int& unit) {
     if (!whole) unlink(entry->path.c_str());
   }
   *entry = OPENFILE();
+  std::erase(state.io.KEPTFILES, unit);
   unit = 0;
   return whole;
 }
@@ -139,6 +140,36 @@ bool FPUTTEXT(ENGINESTATE& state, int unit, std::string_view text) {
 
 bool FPUTLINE(ENGINESTATE& state, int unit, std::string_view text) {
   return FPUTTEXT(state, unit, text) && FPUTTEXT(state, unit, "\n");
+}
+
+int FINDOPENFILE(const ENGINESTATE& state, std::string_view path) {
+  const auto& kept = state.io.KEPTFILES;
+  std::string wanted = FULLPATHC(path);
+  for (std::size_t i = kept.size(); i > 0; i--) {
+    const OPENFILE& entry = state.io.OPENFILELIST[kept[i - 1] - 1];
+    if (FULLPATHC(entry.target.empty() ? entry.path : entry.target) == wanted) return kept[i - 1];
+  }
+  return 0;
+}
+
+void ADDOPENFILE(ENGINESTATE& state, int unit) {
+  state.io.KEPTFILES.push_back(unit);
+}
+
+void INITOPENFILES(ENGINESTATE& state) {
+  CLOSEOPENFILES(state, 0);
+  state.reader.INCLUDEUNIT = 0;
+  state.reader.READERLINE = 0;
+  state.reader.PUSHBACK.clear();
+  state.reader.CURLINE = 1;
+}
+
+void CLOSEOPENFILES(ENGINESTATE& state, int count) {
+  auto& kept = state.io.KEPTFILES;
+  while (static_cast<int>(kept.size()) > count) {
+    int unit = kept.back();
+    FCLOSEC(state, unit); // takes it off the list
+  }
 }
 
 bool FILEEXISTS(std::string_view name) {

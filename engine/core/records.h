@@ -25,6 +25,7 @@ struct OPENFILE {
   bool ended = false;
   std::string buffer; // read ahead
   std::size_t position = 0;
+  std::string rest; // of the line in work when an include file was suspended
 };
 
 // A solver-library parameter that the model or a command has set.

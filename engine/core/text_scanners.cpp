@@ -10,7 +10,9 @@ namespace {
 
 constexpr int MAXDIGITS = 128;
 
-bool isDigit(char c) { return c >= '0' && c <= '9'; }
+bool isDigit(char c) {
+  return c >= '0' && c <= '9';
+}
 
 // The character at a position from 1; a blank outside the text.
 struct SCANNEDTEXT {
@@ -109,7 +111,8 @@ int GROWCOMPILERBLOCK(WORKSPACE& work, ENGINESTATE& state, BLOCK<char>& block, i
 std::string GETTEXTITEM(WORKSPACE& work, const ENGINESTATE& state, BLOCK<char> block, int start) {
   auto source = chars(work, state, block);
   std::string text;
-  while (static_cast<int>(text.size()) < state.io.LINEWIDTH - 1 && start + static_cast<int64_t>(text.size()) <= source.size()) {
+  while (static_cast<int>(text.size()) < state.io.LINEWIDTH - 1 &&
+         start + static_cast<int64_t>(text.size()) <= source.size()) {
     char c = source[start + static_cast<int64_t>(text.size())];
     if (c == TEXTTERMINATOR) break;
     text += c;
