@@ -119,20 +119,23 @@ std::string FMTFIXED(int64_t value, int width) {
   return std::string(std::max(0, width - static_cast<int>(digits.size())), ' ') + digits;
 }
 
-std::string FMTREAL(double value) {
-  constexpr int WIDTH = 24, DIGITS = 15, EXPONENTPLACES = 5;
+std::string FMTGENERAL(double value, int width, int digits, int exponentdigits) {
   double magnitude = std::abs(value);
   std::string text;
-  if (magnitude == 0 || (magnitude >= 0.1 && magnitude < 1e15)) {
-    int whole = magnitude < 1 ? 0 : static_cast<int>(std::floor(std::log10(magnitude))) + 1;
-    text = formatted("%.*f", magnitude == 0 ? DIGITS - 1 : DIGITS - whole, value == 0 ? 0 : value);
-    text.append(EXPONENTPLACES, ' ');
-  } else if (std::isfinite(value)) {
-    text = formatted("%.*E", DIGITS - 1, value);
-    std::size_t exponent = text.find('E') + 2;
-    text.insert(exponent, 3 - std::min<std::size_t>(3, text.size() - exponent), '0');
-  } else {
+  if (!std::isfinite(value)) {
     text = std::isnan(value) ? "NaN" : value > 0 ? "Infinity" : "-Infinity";
+  } else {
+    text = formatted("%.*E", digits - 1, value == 0 ? 0 : value);
+    std::size_t exponent = text.find('E') + 2;
+    int power = std::atoi(text.c_str() + exponent - 1);
+    if (magnitude == 0 || (power >= -1 && power < digits)) {
+      text = formatted("%.*f", digits - 1 - power, value == 0 ? 0 : value);
+      text.append(exponentdigits + 2, ' ');
+    } else {
+      std::size_t given = text.size() - exponent;
+      if (given < static_cast<std::size_t>(exponentdigits))
+        text.insert(exponent, exponentdigits - given, '0');
+    }
   }
-  return std::string(std::max(0, WIDTH - static_cast<int>(text.size())), ' ') + text;
+  return std::string(std::max(0, width - static_cast<int>(text.size())), ' ') + text;
 }
