@@ -1,11 +1,6 @@
 #include "engine/solver/persa_adapters.h"
 
-#include <dlfcn.h>
-
 #include <algorithm>
-#include <filesystem>
-
-#include "engine/hostcalls/hostcalls.h"
 
 namespace {
 struct DIMENSIONS {
@@ -133,35 +128,4 @@ int QSFINDANDGETIIS_F(int model, int* sufficientRows, int* rows, int* row, int* 
 int QSFINDANDGETIUS_F(int model, int* sufficient, int* count, int* column, int level) {
   if (int code = QSfindIUS(model, level)) return code;
   return QSgetIUS(model, sufficient, count, column);
-}
-
-void LOADMYUSERDLL(ENGINESTATE& state) {
-  state.host.MYUSERLIB = nullptr;
-  state.host.MYUSERFN = nullptr;
-  std::error_code error;
-  std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe", error);
-  if (error) return;
-  std::filesystem::path file = program.parent_path() / "MYUSER.so";
-  if (!std::filesystem::exists(file, error)) return;
-  void* library = dlopen(file.c_str(), RTLD_NOW | RTLD_LOCAL);
-  if (!library) return;
-  void* function = dlsym(library, "MYUSER");
-  if (!function) {
-    dlclose(library);
-    SIGBOXF("TALMO was unable to locate exported function MYUSER in MYUSER.so.");
-    return;
-  }
-  state.host.MYUSERLIB = library;
-  state.host.MYUSERFN = reinterpret_cast<MYUSERFUNCTION>(function);
-}
-
-void CALLMYUSER(ENGINESTATE& state, int count, double* args, double& result) {
-  state.host.MYUSERFN(&count, args, &result);
-}
-
-void FREEMYUSERDLL(ENGINESTATE& state) {
-  if (!state.host.MYUSERLIB) return;
-  dlclose(state.host.MYUSERLIB);
-  state.host.MYUSERLIB = nullptr;
-  state.host.MYUSERFN = nullptr;
 }
