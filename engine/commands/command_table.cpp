@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
 
 #include "engine/commands/alter.h"
 #include "engine/commands/arguments.h"
+#include "engine/commands/command_loop.h"
 #include "engine/commands/configuration_file.h"
 #include "engine/commands/diversion.h"
 #include "engine/commands/hurdle_and_range.h"
@@ -117,7 +119,7 @@ void del(WORKSPACE& work, ENGINESTATE& state) {
 
 // A file that cannot be written whole leaves the one that was there.
 void save(WORKSPACE& work, ENGINESTATE& state) {
-  int unit = FILEPROMPT(work, state, 2);
+  int unit = FILEPROMPT(work, state, FILE_REPLACE);
   if (unit == 0) return;
   const int before = state.io.DIVERTFILE;
   state.io.DIVERTFILE = unit;

@@ -10,7 +10,7 @@ int DODIVE(WORKSPACE& work, ENGINESTATE& state, std::string_view name, std::stri
   if (io.DIVDEPTH >= io.DIVMAX) return DIVERT_TOODEEP;
   int unit;
   if (name.empty()) {
-    unit = FILEPROMPT(work, state, 2);
+    unit = FILEPROMPT(work, state, FILE_WRITE);
   } else {
     bool append = !mode.empty() && (mode[0] == 'a' || mode[0] == 'A');
     unit = FOPENC(state, name, append ? FILE_APPEND : FILE_WRITE);
@@ -35,7 +35,7 @@ void DOTAKE(WORKSPACE& work, ENGINESTATE& state) {
   constexpr int MSG_TOODEEP = 6;
   IOSTATE& io = state.io;
   if (io.TAKEDEPTH >= io.TAKEMAX) return ERRMSH(work, state, MSG_TOODEEP);
-  int unit = FILEPROMPT(work, state, 1);
+  int unit = FILEPROMPT(work, state, FILE_READ);
   if (unit == 0) return;
   io.TAKESTACK[++io.TAKEDEPTH] = io.INUNIT = unit;
   io.CMDLEN = 0;

@@ -1,5 +1,7 @@
 #include "engine/commands/help.h"
 
+#include <algorithm>
+#include <cstdio>
 #include <string_view>
 
 #include "engine/commands/command_table.h"

@@ -747,14 +747,14 @@ const HELPTOPIC HELPTOPICS[] = {
  For an unbounded model it lists the Necessary and Sufficient
  sets of variables to bound.)"},
 
-    {52, 52, R"( SMPI command:
+    {52, 52, R"TEXT( SMPI command:
 
  Saves the current model in MPI format.
 
  MPI  files  serve  to move models to and from the PERSA API,
  which imports them with "QSreadMPIFile()" and  exports  them
  with  "QSwriteMPIFile()".  They are for porting models only;
- use SAVE to keep a model.)"},
+ use SAVE to keep a model.)TEXT"},
 
     {58, 58, R"( APISET command:
 
@@ -781,14 +781,14 @@ const HELPTOPIC HELPTOPICS[] = {
  Generates  the  explicit  deterministic  equivalent  of  the
  current model, which must be a stochastic programming model.)"},
 
-    {63, 63, R"( RMPI command:
+    {63, 63, R"TEXT( RMPI command:
 
  Reads a model in MPI format and converts it to TALMO format.
 
  MPI  files  serve  to move models to and from the PERSA API,
  which imports them with "QSreadMPIFile()" and  exports  them
  with  "QSwriteMPIFile()".  They are for porting models only;
- use SAVE to keep a model.)"},
+ use SAVE to keep a model.)TEXT"},
 
     {64, 64, R"( SHOWNL command:
 
@@ -805,5 +805,5 @@ const HELPTOPIC HELPTOPICS[] = {
  Lists  all  fixed  variables  that  get substituted out of a
  model, with each variable's name, its value and the  row  by
  which it is substituted.)"},
- };
- const int NHELPTOPICS = sizeof HELPTOPICS / sizeof *HELPTOPICS;
+};
+const int NHELPTOPICS = sizeof HELPTOPICS / sizeof *HELPTOPICS;
