@@ -9,13 +9,12 @@
 #include "engine/commands/help.h"
 #include "engine/commands/input.h"
 #include "engine/commands/output.h"
+#include "engine/compiler/syntax_mode.h"
 #include "engine/core/fault.h"
 #include "engine/core/model_arrays.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/solver/api_parameters.h"
-
-void SETSYNTAXMODE(ENGINESTATE& state, bool lpsyntax);
 
 namespace {
 

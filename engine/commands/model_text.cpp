@@ -3,11 +3,10 @@
 #include <algorithm>
 
 #include "engine/commands/input.h"
+#include "engine/compiler/syntax_mode.h"
 #include "engine/core/model_arrays.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
-
-void SETSYNTAXMODE(ENGINESTATE& state, bool lpsyntax);
 
 namespace {
 
