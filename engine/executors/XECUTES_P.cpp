@@ -167,17 +167,25 @@ void MACHINE::notevariable(int variable) {
 
 void MACHINE::element(int place, int set) {
   resolve(set);
-  const int dimension = std::max(1, SETPARSTART[set + 1] - SETPARSTART[set]);
-  SP -= dimension - 1;
-  switch (operands(SP, dimension)) {
-  case SPOILT: return;
-  case UNFIXED:
-    INCOMPLETE = true;
-    record.UNFINISHED = true;
-    return;
-  case KNOWN: break;
+  const int indices = SETPARSTART[set + 1] - SETPARSTART[set], count = std::max(1, indices);
+  int variable = 0;
+  SP -= count - 1;
+  if (TAG[SP] == TAG_NUMBER && indices == 0 && state.sets.NPENDING == 0) {
+    // A member of a primitive set by its number: no need to look it up.
+    const double member = std::floor(VAL[SP] + 0.5);
+    if (member >= 1 && member <= SETMEMBERCOUNT[set])
+      variable = SETVARSTART[set] +
+                 (static_cast<int>(member) - 1) * (SETATTRSTART[set + 1] - SETATTRSTART[set]) + place - 1;
+  } else {
+    switch (operands(SP, count)) {
+    case SPOILT: return;
+    case UNFIXED:
+      INCOMPLETE = true;
+      record.UNFINISHED = true;
+      return;
+    case KNOWN: variable = TUPLETOPOSITION(work, state, place, set, 0, VAL, TAG, SP + count - 1);
+    }
   }
-  const int variable = TUPLETOPOSITION(work, state, place, set, VAL + 1, SP + dimension - 1);
   if (variable < 1) return fail(SP, RUN_BADSUBSCRIPT, set, place);
   TAG[SP] = TAG_VAR;
   AUX1[SP] = variable;

@@ -5,8 +5,8 @@
 #include "engine/commands/diversion.h"
 #include "engine/commands/options.h"
 #include "engine/commands/output.h"
-#include "engine/core/TALMOF02.h"
 #include "engine/core/name_tables.h"
+#include "engine/core/set_members.h"
 #include "engine/executors/error_context.h"
 #include "engine/executors/machine.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -172,9 +172,9 @@ std::vector<int> MACHINE::submodelarguments(int first, int status) {
 
 void MACHINE::rank(int count) {
   const int target = AUX1[SP], set = ints(work, state, state.sets.ATTRSET)[target];
-  const int members = SETMEMBERCOUNT[set], stride = SETATTRSTART[set + 1] - SETATTRSTART[set];
+  const int members = SETMEMBERCOUNT[set];
   auto variable = [&](int attribute, int member) {
-    return SETVARSTART[set] + (member - 1) * stride + attribute - SETATTRSTART[set];
+    return MEMBERVARIABLE(work, state, set, member, attribute - SETATTRSTART[set] + 1);
   };
   std::vector<double> keys(members), ranks(members), ties(size_t(members) * (count - 1));
   for (int i = 0; i < members; i++) {
@@ -214,7 +214,7 @@ void MACHINE::insertmember(int set) {
     if (TAG[first + i] == TAG_TEXT) stop(117, 0, set);
     tuple[i] = static_cast<int>(std::lround(VAL[first + i]));
   }
-  switch (SET_HASH_ADD_MEMBER(work, state, set, tuple)) {
+  switch (ADDLATEMEMBER(work, state, set, tuple)) {
   case 1: stop(RUN_NOMEMORY);
   case 3: stop(RUN_REPORTED);
   case 4:

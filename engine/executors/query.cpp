@@ -30,7 +30,7 @@ void MACHINE::member(int opcode, int set) {
     TAG[k] = TAG_NUMBER;
   }
   if (operands(SP, count) != KNOWN || set < 1) return;
-  const int position = TUPLETOPOSITION(work, state, 0, set, VAL + 1, SP + count - 1);
+  const int position = TUPLETOPOSITION(work, state, 0, set, 0, VAL, TAG, SP + count - 1);
   VAL[SP] = opcode == OP_IN ? position >= 1 : std::max(0, position);
 }
 
@@ -39,7 +39,7 @@ void MACHINE::membername(int set) {
   const int count = std::max(1, SETPARSTART[set + 1] - SETPARSTART[set]);
   SP -= count - 1;
   if (operands(SP, count) != KNOWN) return;
-  const int member = TUPLETOPOSITION(work, state, 0, set, VAL + 1, SP + count - 1);
+  const int member = TUPLETOPOSITION(work, state, 0, set, 0, VAL, TAG, SP + count - 1);
   if (member < 1) return fail(SP, 28, set);
   newtext() = BUILDMEMBERNAME(work, state, set, member);
   puttext(SP);
@@ -173,7 +173,8 @@ bool MACHINE::query(int opcode) {
   case OP_NAME:
     use(SP);
     if (TAG[SP] == TAG_VAR || TAG[SP] == TAG_ROW) {
-      newtext() = (TAG[SP] == TAG_VAR ? VARNAME : ROWNAME)(work, state, AUX1[SP], 399);
+      const int number = AUX1[SP];
+      newtext() = TAG[SP] == TAG_VAR ? VARNAME(work, state, number, 399) : ROWNAME(work, state, number, 399);
       puttext(SP);
     } else {
       fail(SP, RUN_NEEDSREFERENCE, 4);

@@ -2,6 +2,7 @@
 
 #include "engine/core/object_resolution.h"
 #include "engine/core/set_members.h"
+#include "engine/messages/display_names.h"
 
 std::string BUILDMEMBERNAME(WORKSPACE& work, const ENGINESTATE& state, int set, int member) {
   int tuple[MAXSETDIM];
