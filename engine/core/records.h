@@ -20,11 +20,12 @@ struct NAMES {
 struct OPENFILE {
   std::FILE* file = nullptr;
   std::string path;   // as opened
-  std::string target; // where the file goes when it is closed whole; empty: written in place
-  bool writing = false;
+  std::string target; // the file that this one replaces when it is closed whole; empty: written in place
+  bool failed = false;
+  bool ended = false;
   std::string buffer; // read ahead
   std::size_t position = 0;
-  int line = 0;
+  std::string rest; // of the line in work when an include file was suspended
 };
 
 // A solver-library parameter that the model or a command has set.
@@ -37,7 +38,6 @@ struct APIPARAM {
 // Finds the number of a derived set's member by its tuple.
 struct SETHASHINDEX {
   std::vector<int> slots; // 0 or a member's number
-  int count = 0;
 };
 
 // An index variable in scope.
@@ -55,8 +55,9 @@ struct PRIORITY {
 // One of the K best solutions, as the solution arrays held it.
 struct STOREDSOLUTION {
   int status = 0;
-  double objective = 0, infeasibility = 0, bound = 0;
-  int iterations = 0;
+  bool duals = false; // with dual prices and reduced costs
+  int steps = 0, iterations = 0;
+  double objective = 0, bound = 0, infeasibility = 0;
   std::vector<double> value, redcost, slack, dual;
 };
 
