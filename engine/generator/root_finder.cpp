@@ -35,11 +35,12 @@ bool ROOTFINDER::bracket() {
   return propose((other.x * reference.f - reference.x * other.f) / (reference.f - other.f));
 }
 
-bool ROOTFINDER::backOff() {
+bool ROOTFINDER::backOff(bool guarded) {
   state = SEARCHING;
   other.x = newest.x;
   other.g = newest.g;
-  return propose(safeguard(0.25 * newest.x + 0.75 * reference.x));
+  double x = 0.25 * newest.x + 0.75 * reference.x;
+  return propose(guarded ? safeguard(x) : x);
 }
 
 double ROOTFINDER::secantOnMeasure() {
@@ -127,7 +128,7 @@ bool ROOTFINDER::step() {
   case UNSIGNED: return newest.sign != 0 ? extrapolate(newest, reference) : propose(secantOnMeasure());
   case EXTRAPOLATED:
     if (signs < 0) return bracket();
-    if (signs == 0) return backOff();
+    if (signs == 0) return backOff(false);
     state = SEARCHING;
     return propose(secant(false));
   case SEARCHING:
@@ -139,7 +140,7 @@ bool ROOTFINDER::step() {
       other.g = newest.g;
       return propose(x);
     }
-    return backOff();
+    return backOff(true);
   case BRACKETED: return bracketStep();
   }
   return false;

@@ -24,7 +24,7 @@ private:
   bool extrapolate(POINT from, POINT away);
   bool bracket();
   bool bracketStep();
-  bool backOff();
+  bool backOff(bool guarded);
   double secantOnMeasure();
   double secant(bool start);
   double safeguard(double x) const;
