@@ -83,8 +83,11 @@ bool asknumber(ENGINESTATE& state, std::string_view question, double& value) {
 
 // Model text.
 
+// Text may follow on the same line, also without a blank: MODEL:MAX=X;
 void model(WORKSPACE& work, ENGINESTATE& state) {
-  SKIPCMDTOKEN(state);
+  IOSTATE& io = state.io;
+  io.CMDPOS += static_cast<int>(std::string_view("MODEL").size());
+  if (io.CMDPOS <= io.CMDLEN && io.CMDLINE[io.CMDPOS - 1] == ':') io.CMDPOS++;
   MODELENTRY(work, state, false, false, false);
 }
 
