@@ -23,7 +23,7 @@ const TOKEN TOKENTABLE[NTOKENS + 1] = {
     {"#OR#", OP_OR, 0, true, true},
     {"MAX=", NO_OPCODE, 0, true, true},
     {"MIN=", NO_OPCODE, 0, true, true},
-    {"END", NO_OPCODE, 0, true, true},
+    {"END ", NO_OPCODE, 0, true, true},
     {";", NO_OPCODE, 0, true, true},
     {"<=", NO_OPCODE, 0, true, true},
     {"<C=", NO_OPCODE, 0, true, true},
