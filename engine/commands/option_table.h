@@ -2,10 +2,22 @@
 // state.options, each under its own name.
 #pragma once
 
+#include "engine/core/state.h"
+
 enum OPTIONKIND { OPTION_HURDLE = 0, OPTION_INTEGER = 1, OPTION_REAL = 2 };
+
+// The field in which an option's value is in force.
+struct OPTIONFIELD {
+  int OPTIONSTATE::*whole = nullptr;
+  double OPTIONSTATE::*real = nullptr;
+  constexpr OPTIONFIELD() = default;
+  constexpr OPTIONFIELD(int OPTIONSTATE::*field) : whole(field) {}
+  constexpr OPTIONFIELD(double OPTIONSTATE::*field) : real(field) {}
+};
 
 struct OPTION {
   const char* name;
+  OPTIONFIELD field;
   OPTIONKIND kind;
   double initial;
   double lower;

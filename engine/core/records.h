@@ -62,8 +62,9 @@ struct PRIORITY {
 // One of the K best solutions, as the solution arrays held it.
 struct STOREDSOLUTION {
   int status = 0;
-  double objective = 0, infeasibility = 0, bound = 0;
-  int iterations = 0;
+  bool duals = false; // with dual prices and reduced costs
+  int steps = 0, iterations = 0;
+  double objective = 0, bound = 0, infeasibility = 0;
   std::vector<double> value, redcost, slack, dual;
 };
 

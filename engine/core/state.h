@@ -105,7 +105,7 @@ struct OPTIONSTATE {
   double GENOPTSAVEDD[21] = {};          // the same, reals
   bool GENFORCE = false;                 // generate again whatever the options say
   std::vector<APIPARAM> APIPARAMS;       // custom library parameters: id, type, value
-  int NAPIPARAMS = 0;                    // their count
+  bool PARFILESEEN = false; // the note that PERSA.PAR is read has been shown
   double INF = 1e307;                    // engine's infinity (INFINITY is a macro of C++)
   double LOGINFINITY = 706.893623549172; // its logarithm
   int INTSPERREAL = 2;                   // instruction words of one real

@@ -11,4 +11,4 @@ void LISTAPIPARAMS(WORKSPACE& work, ENGINESTATE& state);
 void DOAPISET(WORKSPACE& work, ENGINESTATE& state);
 // Applies the file PERSA.PAR, if there is one, and the list to the loaded model.
 void READAPIPARAMS(WORKSPACE& work, ENGINESTATE& state);
-void SETSTABILITYFLAG(WORKSPACE& work, ENGINESTATE& state, bool stable);
+void SETSTABILITYFLAG(WORKSPACE& work, ENGINESTATE& state, bool running);

@@ -6,6 +6,4 @@ int PROGRESSCALLBACK(int model, int location, void* state);
 int LOADPROGRESSCALLBACK(int model, int location, void* state);
 int INTERRUPTCALLBACK(int model, int location, void* state); // for solves beside the main one
 int STOPCALLBACK(int model, int location, void* state);      // for other threads: reads the stop flag alone
-int NOOPCALLBACK(int model, void* state, double objective, const double* x);
 int SOLVERLOGLINE(int model, const char* line, void* state);
-int USERCALCCALLBACK(int model, int count, const double* args, void* state, double* result);

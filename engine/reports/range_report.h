@@ -1,0 +1,6 @@
+// How far objective coefficients and right-hand sides may move before the basis changes.
+#pragma once
+
+#include "engine/core/state.h"
+
+void RANGEREPORT(WORKSPACE& work, ENGINESTATE& state);

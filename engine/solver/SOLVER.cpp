@@ -1,0 +1,277 @@
+#include "engine/solver/SOLVER.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+#include <vector>
+
+#include "engine/commands/model_text.h"
+#include "engine/commands/options.h"
+#include "engine/commands/output.h"
+#include "engine/compiler/model_stages.h"
+#include "engine/core/clock.h"
+#include "engine/core/fault.h"
+#include "engine/core/model_arrays.h"
+#include "engine/generator/generation.h"
+#include "engine/generator/release.h"
+#include "engine/generator/storage.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/interchange/formulation_report.h"
+#include "engine/messages/errmsh.h"
+#include "engine/reports/fixed_variable_report.h"
+#include "engine/reports/output_operations.h"
+#include "engine/reports/solution_report.h"
+#include "engine/scalarisation/scalar_store.h"
+#include "engine/solver/model_statistics.h"
+#include "engine/solver/model_status.h"
+#include "engine/solver/multiple_solutions.h"
+#include "engine/solver/result_summary.h"
+#include "engine/solver/solve_routine.h"
+#include "engine/solver/solver_log.h"
+
+namespace {
+
+// What a run may change and the outermost one puts back.
+class SAVEDSETTINGS {
+public:
+  explicit SAVEDSETTINGS(ENGINESTATE& state) : state_(state), parameters_(state.options.APIPARAMS) {
+    GATHEROPTIONS(state);
+    std::copy(std::begin(state.options.IOPTVAL), std::end(state.options.IOPTVAL), integers_);
+    std::copy(std::begin(state.options.DOPTVAL), std::end(state.options.DOPTVAL), reals_);
+  }
+  ~SAVEDSETTINGS() {
+    std::copy(std::begin(integers_), std::end(integers_), state_.options.IOPTVAL);
+    std::copy(std::begin(reals_), std::end(reals_), state_.options.DOPTVAL);
+    SCATTEROPTIONS(state_);
+    state_.options.APIPARAMS = parameters_;
+  }
+
+private:
+  ENGINESTATE& state_;
+  int integers_[NOPTIONS + 1];
+  double reals_[NOPTIONS + 1];
+  std::vector<APIPARAM> parameters_;
+};
+
+// The whole solution report, unless there is nothing to report or the user wants no text.
+void reportSolution(WORKSPACE& work, ENGINESTATE& state) {
+  int status = state.solution.SOLSTATUS;
+  if (status == QS_NUMERR || status == QS_NONE || status == QS_INFORUNB || state.options.TERSEO != 0) return;
+  CLOCKSTOP(state);
+  OUTSOL(work, state, true, "", "", true, false);
+}
+
+void solveAndReport(WORKSPACE& work, ENGINESTATE& state) {
+  SOLVEIT(work, state);
+  RESULTSUMMARY(work, state);
+  RUNOUTPUTOPS(work, state);
+  reportSolution(work, state);
+}
+
+// Several solutions can be found when every integer variable is 0 or 1 and nothing is nonlinear.
+bool wantsKBest(const ENGINESTATE& state) {
+  return state.options.KBESTS >= 2 && state.gen.NNLVARS <= 0 && state.gen.NQNZ <= 0 &&
+         state.scalar.NSCALARBIN > 0 && state.scalar.NSCALARBIN == state.scalar.NSCALARINT;
+}
+
+void findKBest(WORKSPACE& work, ENGINESTATE& state) {
+  SOLUTIONSTATE& solution = state.solution;
+  bool objective = state.rows.OBJROW != 0;
+  int unit = state.io.DIVERTFILE;
+  auto usable = [&] {
+    return solution.SOLSTATUS == QS_OPTIMAL || (solution.SOLSTATUS == QS_FEASIBLE && !objective);
+  };
+
+  state.options.DUALCO = 0;
+  SOLVEIT(work, state);
+  while (solution.NEXTBEST < state.options.KBESTS && usable()) {
+    RESULTSUMMARY(work, state);
+    PRINTB();
+    solution.NEXTBEST++;
+    if (state.io.TRACELEVEL > 0) reportSolution(work, state);
+    SETPANE0LOCK2(state, " Solving for next best " + std::to_string(solution.NEXTBEST) + "...");
+    STOREMULTISOL(work, state);
+    if (solution.NEXTBEST < state.options.KBESTS) SOLVEIT(work, state);
+  }
+  if (solution.NEXTBEST == 0) {
+    RESULTSUMMARY(work, state);
+    return;
+  }
+  const char* cause = nullptr;
+  if (solution.NEXTBEST >= state.options.KBESTS)
+    cause = "Solution limit reached.";
+  else if (objective && solution.SOLSTATUS != QS_OPTIMAL)
+    cause = "Solution not globally optimal.";
+  else if (!objective && solution.SOLSTATUS != QS_OPTIMAL)
+    cause = "No feasible solution found.";
+  if (RESTOREMULTISOL(work, state, 1) != 0) ERRMSH(work, state, 0);
+  if (state.options.TERSEO <= 1) {
+    if (cause) WRITELINE(state, unit, std::string(" K-Best termination cause: ") + cause);
+    WRITEBLANKLINES(state, unit, 1);
+    PRINTB();
+  }
+  SELECTMULTIMIPSOLUTION(state);
+}
+
+// With FORCEB every variable that generation fixed must respect its bounds and its type.
+bool fixedValuesAllowed(WORKSPACE& work, ENGINESTATE& state) {
+  if (state.options.FORCEB <= 0) return true;
+  auto order = ints(work, state, state.vars.HFIXVARS), integer = ints(work, state, state.vars.VARINTFLAG);
+  auto value = reals(work, state, state.vars.VARVALUE);
+  auto lower = reals(work, state, state.vars.VARLOWER), upper = reals(work, state, state.vars.VARUPPER);
+  int explicitEnd = state.gen.NFIXED + state.gen.NEXPVARS;
+  for (int position = 1; position <= state.vars.NUMVAR; position++) {
+    if (position > state.gen.NFIXED && position <= explicitEnd) continue;
+    int variable = order[position];
+    double x = value[variable], low = lower[variable], high = upper[variable];
+    bool free = high == -state.options.INF;
+    bool outside = !free && (x < low - state.options.FLFTOL || x > high + state.options.FLFTOL);
+    bool fraction = integer[variable] == 1 && std::fabs(x - std::round(x)) > state.options.ABSINT;
+    if (!outside && !fraction) continue;
+    state.errors.ERRARG[1] = variable;
+    state.errors.ERRVALUE[1] = x;
+    state.errors.ERRVALUE[2] = low;
+    state.errors.ERRVALUE[3] = high;
+    ERRMSH(work, state, outside ? 349 : 350);
+    return false;
+  }
+  return true;
+}
+
+// The part of a run that follows the generation.
+void act(WORKSPACE& work, ENGINESTATE& state, int mode) {
+  bool anything = state.gen.NROWS > 0 || state.gen.NVARS > 0;
+  switch (mode) {
+  case RUN_SOLVE:
+    if (wantsKBest(state))
+      findKBest(work, state);
+    else
+      solveAndReport(work, state);
+    break;
+  case RUN_SUBSOLVE: solveAndReport(work, state); break;
+  case RUN_DISPLAY:
+  case RUN_SUBDISPLAY:
+    if (anything) FORMULATIONREPORT(work, state, false);
+    break;
+  case RUN_NONLINEARROWS:
+    if (anything) FORMULATIONREPORT(work, state, true);
+    break;
+  case RUN_STATISTICS:
+  case RUN_SUBSTATISTICS: PRINTMODELSTATS(work, state); break;
+  case RUN_FIXEDVARIABLES: FIXEDVARREPORT(work, state); break;
+  case RUN_GENERATE:
+  case RUN_GENERATEONLY:
+  case RUN_NOCOMPILE: break;
+  default: throw ENGINEFAULT("SOLVER mode " + std::to_string(mode));
+  }
+}
+
+bool ofSubmodels(int mode) {
+  return mode == RUN_SUBSOLVE || mode == RUN_SUBDISPLAY || mode == RUN_SUBSTATISTICS;
+}
+
+// The model's own statements act while it is compiled, so a submodel's run begins with its generation.
+bool runSubmodels(WORKSPACE& work, ENGINESTATE& state, int mode, int nsub, const int list[]) {
+  state.solution.OWNSOLVES++;
+  if (!GENMODEL(work, state, nsub, list)) return false;
+  state.solution.GENSTAMP = state.output.NOUTOPS;
+  act(work, state, mode);
+  return true;
+}
+
+bool runModel(WORKSPACE& work, ENGINESTATE& state, int mode, int outline, bool& generated) {
+  bool skipped = false;
+  state.solution.OWNSOLVES = 0;
+  if (!POSTCOMPILESTAGE(work, state, 0, nullptr, mode == RUN_NOCOMPILE, skipped, outline)) {
+    if (mode == RUN_SOLVE) RUNOUTPUTOPS(work, state);
+    RLSCOMPANDGEN(work, state);
+    RLSGENMODEL(work, state);
+    return false;
+  }
+  generated = !skipped;
+  bool display = mode == RUN_DISPLAY || mode == RUN_NONLINEARROWS;
+  if (state.options.LOWMEM > 0 && !display) RLSSCALAR(state);
+  if (state.solution.OWNSOLVES > 0) {
+    // The model has solved by itself. What is loaded now belongs to its last submodel, so the next run has to
+    // begin with the text.
+    if (state.solution.GENSTAMP != state.output.NOUTOPS) RUNOUTPUTOPS(work, state);
+    RLSBLK(state, state.text.COMPTEXT);
+    RLSBLK(state, state.text.GENTEXT);
+    state.text.COMPTEXTLEN = state.text.GENTEXTLEN = 0;
+    return true;
+  }
+  if (mode != RUN_GENERATEONLY && fixedValuesAllowed(work, state)) act(work, state, mode);
+  return true;
+}
+
+} // namespace
+
+bool SOLVER(WORKSPACE& work, ENGINESTATE& state, int mode, int nsub, const int list[], int outline, int,
+            std::string_view, int clock) {
+  if (clock & 1)
+    CLOCKSTART(state);
+  else
+    CLOCKCLEAREND(state);
+  if (REPACKVARARRAYS(work, state, 0) != 0) {
+    ERRMSH(work, state, 0);
+    return false;
+  }
+  for (int i = 0; i < nsub; i++)
+    if (list[i] < 1 || list[i] > state.program.SUBMODELCOUNT) throw ENGINEFAULT("SOLVER submodel");
+
+  SOLUTIONSTATE& solution = state.solution;
+  bool outermost = solution.SOLVEDEPTH == 0;
+  // Puts the nesting and, at the outermost level, everything that a run borrows back on every way out.
+  struct RUN {
+    ENGINESTATE& state;
+    bool outermost;
+    ~RUN() {
+      state.solution.SOLVEDEPTH--;
+      if (!outermost) return;
+      STATUPD(state.host.GUICONTEXT, 0, 1);
+      SETINTBUTTON(0);
+      state.errors.ONCEMSGCOUNT = 0;
+      CLOCKSTOP(state);
+    }
+  } run{state, outermost};
+  solution.SOLVEDEPTH++;
+  solution.NEXTBEST = 0;
+  solution.OBJVALUE = solution.INFEASVALUE = solution.OBJBOUND = -state.options.INF;
+
+  std::unique_ptr<SAVEDSETTINGS> saved;
+  if (outermost) {
+    saved = std::make_unique<SAVEDSETTINGS>(state);
+    solution.MULTISOLSTORE.clear();
+    state.errors.ONCEMSGCOUNT = 0;
+    CLEARSOLVEINTERRUPT(state);
+    STATUPD(state.host.GUICONTEXT, 0, 0);
+    SETINTBUTTON(1);
+    EMPTYSOLVERLOG(state);
+  }
+  if (CHKMODELTEXT(work, state, true) != 0) return false;
+  CLRSTS(0);
+  bool display = mode == RUN_DISPLAY || mode == RUN_SUBDISPLAY || mode == RUN_NONLINEARROWS ||
+                 mode == RUN_FIXEDVARIABLES;
+  if (display && state.io.TRACELEVEL == 0) state.options.LNRISE = 1;
+
+  bool generated = false;
+  bool done = ofSubmodels(mode) ? runSubmodels(work, state, mode, nsub, list)
+                                : runModel(work, state, mode, outline, generated);
+  SLIDEVECTORS(work, state);
+  STSMEM(-state.memory.MEMFREE, state.memory.MEMTOTAL);
+  DISPLAYSTATUSBAR(state.options.STABAR);
+  // After several solutions the library's model holds the rows that forbade them.
+  if (solution.NEXTBEST > 0) state.options.GENFORCE = true;
+  STATUPD(state.host.GUICONTEXT, -8, state.gen.MODELCLASS);
+  return done;
+}
+
+void ENDRUN(WORKSPACE& work, ENGINESTATE& state) {
+  int terse = state.options.TERSEO;
+  state.options.TERSEO = 0;
+  RESULTSUMMARY(work, state);
+  reportSolution(work, state);
+  RUNOUTPUTOPS(work, state);
+  PRINTB();
+  state.options.TERSEO = terse;
+}

@@ -1,0 +1,8 @@
+// Solves a linear model with several methods at once; the first to finish wins.
+#pragma once
+
+#include "engine/core/state.h"
+
+// The options LCORES and LCORE1 to LCORE4 tell how many and which. The winner's copy becomes the loaded
+// model. The answer is the library's code for it.
+int CONCURRENTSOLVE(WORKSPACE& work, ENGINESTATE& state);

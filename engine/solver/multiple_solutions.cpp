@@ -1,0 +1,77 @@
+#include "engine/solver/multiple_solutions.h"
+
+#include <algorithm>
+
+#include "engine/messages/display_names.h"
+
+namespace {
+
+std::vector<double> copyOf(WORKSPACE& work, const ENGINESTATE& state, BLOCK<double> block, int count) {
+  double* first = reals(work, state, block).begin();
+  return {first, first + count};
+}
+
+bool restore(WORKSPACE& work, ENGINESTATE& state, BLOCK<double>& block, const std::vector<double>& values) {
+  if (!SIZEBLK(work, state, block, std::max<int64_t>(values.size(), 1))) return false;
+  std::copy(values.begin(), values.end(), reals(work, state, block).begin());
+  return true;
+}
+
+} // namespace
+
+void STOREMULTISOL(WORKSPACE& work, ENGINESTATE& state) {
+  const SOLUTIONSTATE& now = state.solution;
+  int variables = state.vars.NUMVAR, rows = state.rows.NUMCON + 1;
+  STOREDSOLUTION solution;
+  solution.status = now.SOLSTATUS;
+  solution.duals = now.DUALSVALID;
+  solution.steps = state.progress.EXTSTEPS;
+  solution.iterations = state.progress.ITERATIONS;
+  solution.objective = now.OBJVALUE;
+  solution.bound = now.OBJBOUND;
+  solution.infeasibility = now.INFEASVALUE;
+  solution.value = copyOf(work, state, state.vars.VARVALUE, variables);
+  solution.redcost = copyOf(work, state, state.vars.VARREDCOST, variables);
+  solution.slack = copyOf(work, state, now.ROWSLACKVAL, rows);
+  solution.dual = copyOf(work, state, now.ROWDUAL, rows);
+  state.solution.MULTISOLSTORE.push_back(std::move(solution));
+}
+
+int RESTOREMULTISOL(WORKSPACE& work, ENGINESTATE& state, int k) {
+  if (k < 1 || k > static_cast<int>(state.solution.MULTISOLSTORE.size())) return 2;
+  const STOREDSOLUTION& stored = state.solution.MULTISOLSTORE[k - 1];
+  SOLUTIONSTATE& now = state.solution;
+  if (!restore(work, state, state.vars.VARVALUE, stored.value) ||
+      !restore(work, state, state.vars.VARREDCOST, stored.redcost) ||
+      !restore(work, state, now.ROWSLACKVAL, stored.slack) || !restore(work, state, now.ROWDUAL, stored.dual))
+    return 1;
+  now.SOLSTATUS = stored.status;
+  now.SOLVALID = true;
+  now.DUALSVALID = stored.duals;
+  now.ITERCOPY = state.progress.ITERATIONS = stored.iterations;
+  state.progress.EXTSTEPS = stored.steps;
+  now.OBJVALUE = state.progress.PROGOBJ = stored.objective;
+  now.OBJBOUND = state.progress.PROGBOUND = stored.bound;
+  now.INFEASVALUE = state.progress.PROGINFEAS = stored.infeasibility;
+  return 0;
+}
+
+std::vector<std::string> GETNOPT(WORKSPACE& work, ENGINESTATE& state, int mode) {
+  const GENERATEDSTATE& gen = state.gen;
+  bool variables = mode == 1;
+  int count = variables ? gen.NVARS : gen.NROWS - state.vars.NPOSD - gen.NPOSDROWS;
+  int mapped = variables ? gen.NFIXED + gen.NEXPVARS : state.rows.NUMCON;
+  BLOCK<int> order = variables ? state.vars.HFIXVARS : state.rows.HROWPERM;
+  std::vector<std::string> names;
+  for (int position = gen.NFIXED + 1; position <= gen.NFIXED + count; position++) {
+    int number = position <= mapped ? ints(work, state, order)[position]
+                 : variables        ? state.vars.NUMVAR - mapped + position
+                                    : position;
+    std::string name = variables
+                           ? VARNAME(work, state, number, state.options.LINLEN)
+                           : ROWNAME(work, state, number - (state.rows.OBJROW == 0), state.options.LINLEN);
+    std::erase(name, ' ');
+    names.push_back(std::move(name));
+  }
+  return names;
+}

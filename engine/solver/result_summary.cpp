@@ -1,0 +1,138 @@
+#include "engine/solver/result_summary.h"
+
+#include <cmath>
+#include <string>
+
+#include "engine/commands/output.h"
+#include "engine/core/clock.h"
+#include "engine/messages/errmsh.h"
+#include "engine/solver/persa_adapters.h"
+#include "engine/solver/value_fields.h"
+
+namespace {
+
+constexpr int VALUEWIDTH = 28;
+
+void line(ENGINESTATE& state, const std::string& text) {
+  WRITELINE(state, state.io.DIVERTFILE, text);
+}
+
+// A label of the summary is 31 columns wide with the blank before it.
+void valueLine(ENGINESTATE& state, const char* label, double value) {
+  line(state, RUNTOGETHER(label, FORMATVALUEFIELD(state, value, VALUEWIDTH, true)));
+}
+
+bool usesBranches(int kind) {
+  return kind == KIND_GLOBAL || kind == KIND_INTEGER || kind == KIND_BNP;
+}
+
+void writeBoundLine(ENGINESTATE& state) {
+  double bound = state.solution.OBJBOUND;
+  if (state.rows.OBJROW >= 1 && usesBranches(state.solution.SOLVERKIND) && bound != -state.options.INF)
+    valueLine(state, " Objective bound:              ", bound);
+}
+
+void writeInfeasLine(ENGINESTATE& state) {
+  if (state.solution.INFEASVALUE != -state.options.INF)
+    valueLine(state, " Infeasibilities:              ", state.solution.INFEASVALUE);
+}
+
+void writeStepLines(ENGINESTATE& state) {
+  int kind = state.solution.SOLVERKIND, steps = state.progress.EXTSTEPS, best = state.solution.MSBESTSTEP;
+  if ((usesBranches(kind) || kind == KIND_MULTI) && steps >= 0)
+    line(state, "  Extended solver steps:              " + FMTFIXED(steps, 18));
+  if (kind == KIND_MULTI && best > 0)
+    line(state, "  Best multistart solution found at step:" + FMTFIXED(best, 15));
+  line(state, "  Total solver iterations:            " + FMTFIXED(state.progress.ITERATIONS, 18));
+}
+
+void writeRuntimeLine(ENGINESTATE& state) {
+  char text[80];
+  std::snprintf(text, sizeof text, "  Elapsed runtime seconds:    %26.2f", CLOCKGETRUNTIME(state));
+  line(state, text);
+}
+
+// An integer or global solve may have stopped at a gap that is worth a word.
+void writeToleranceNote(ENGINESTATE& state) {
+  constexpr double UNREMARKABLE = 1e-5;
+  int kind = state.solution.SOLVERKIND;
+  double tolerance = kind == KIND_GLOBAL ? state.options.GLBOPT : state.options.IPTOLR;
+  double value = state.solution.OBJVALUE, bound = state.solution.OBJBOUND;
+  if (state.rows.OBJROW == 0 || !usesBranches(kind) || tolerance <= UNREMARKABLE ||
+      bound == -state.options.INF)
+    return;
+  if (std::fabs(value - bound) > UNREMARKABLE * std::fmin(std::fabs(value), std::fabs(bound)))
+    line(state, "* Relative optimality tolerance in effect. Better solutions may exist. *");
+}
+
+void writeModelRemarks(ENGINESTATE& state) {
+  int modelclass = state.gen.MODELCLASS;
+  if (modelclass >= 4 && modelclass <= 6 && state.solution.CONVEXFLAG)
+    line(state, RUNTOGETHER(state.vars.NPOSD > 0 ? " Model is convex SDP." : " Model is convex quadratic"));
+  int blocks; // the linking block counts
+  bool known = QSGETBLOCKSTRUCTURE_F(state.gen.QSMODEL, &blocks) == 0;
+  if (state.solution.SOLVERKIND == KIND_BNP)
+    line(state, known ? RUNTOGETHER(" Number of branch-and-price blocks:        ", blocks - 1)
+                      : RUNTOGETHER(" Number of branch-and-price blocks:                 ???"));
+  else if (known && blocks - 1 >= 2)
+    line(state, RUNTOGETHER(" Number of decomposition blocks:           ", blocks - 1));
+}
+
+// The library names the row; without one the solver itself has failed.
+void reportNumericError(WORKSPACE& work, ENGINESTATE& state) {
+  int row;
+  if (QSgetErrorRowIndex(state.gen.QSMODEL, &row) != 0 || row < 0) {
+    ERRMSH(work, state, 172);
+    return;
+  }
+  state.errors.ERRARG[1] = row;
+  state.errors.ERRARG[2] = 0;
+  ERRMSH(work, state, 69);
+}
+
+} // namespace
+
+void RESULTSUMMARY(WORKSPACE& work, ENGINESTATE& state) {
+  if (state.options.TERSEO >= 3) return;
+  bool full = state.options.TERSEO <= 1;
+  int status = state.solution.SOLSTATUS;
+  const char* headline = nullptr;
+  switch (status) {
+  case QS_OPTIMAL: headline = "  Global optimal solution found."; break;
+  case QS_LOCALOPT: headline = "  Local optimal solution found."; break;
+  case QS_FEASIBLE:
+  case QS_CUTOFF: headline = "  Feasible solution found."; break;
+  case QS_INFEASIBLE:
+    ERRMSH(work, state, 81);
+    headline = "  No feasible solution found.";
+    break;
+  case QS_LOCALINFEAS:
+    ERRMSH(work, state, 201);
+    headline = "  Solution is locally infeasible";
+    if (full && state.io.OUTFILE != state.io.DIVERTFILE) WRITELINE(state, state.io.OUTFILE, headline);
+    break;
+  case QS_UNBOUNDED:
+    ERRMSH(work, state, 82);
+    headline = "  Model is unbounded";
+    break;
+  case QS_NUMERR: reportNumericError(work, state); break;
+  case QS_INFORUNB: ERRMSH(work, state, 193); break;
+  default: ERRMSH(work, state, 193); return;
+  }
+  if (!full) return;
+
+  bool solved = status == QS_OPTIMAL || status == QS_LOCALOPT || status == QS_FEASIBLE || status == QS_CUTOFF;
+  if (headline) line(state, headline);
+  if (solved) {
+    if (state.rows.OBJROW >= 1) valueLine(state, " Objective value:              ", state.solution.OBJVALUE);
+    writeBoundLine(state);
+  }
+  if (solved || status == QS_INFEASIBLE || status == QS_LOCALINFEAS) {
+    writeInfeasLine(state);
+    writeStepLines(state);
+    writeRuntimeLine(state);
+  }
+  if (status == QS_OPTIMAL || status == QS_LOCALOPT) writeToleranceNote(state);
+  writeModelRemarks(state);
+  WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
+}

@@ -1,0 +1,163 @@
+#include "engine/solver/solution_arrays.h"
+
+#include <vector>
+
+#include "engine/commands/startup.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/messages/errmsh.h"
+#include "engine/reports/row_derivative.h"
+#include "engine/solver/persa_adapters.h"
+
+namespace {
+
+// Rows and columns of the library's model, asked for together.
+struct LIBSOLUTION {
+  std::vector<double> value, redcost, slack, dual;
+};
+
+LIBSOLUTION fetch(ENGINESTATE& state) {
+  int model = state.gen.QSMODEL;
+  SOLUTIONSTATE& solution = state.solution;
+  int columns = 0, rows = 0;
+  QSgetDimensions(model, &columns, &rows, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr,
+                  nullptr, nullptr);
+  LIBSOLUTION lib;
+  lib.value.resize(columns);
+  lib.redcost.resize(columns);
+  lib.slack.resize(rows);
+  lib.dual.resize(rows);
+
+  bool integer = state.gen.NINTVARS > 0;
+  solution.SOLVALID = integer ? QSgetMIPSolution(model, nullptr, lib.value.data()) == 0 &&
+                                    QSgetMIPSlacks(model, lib.slack.data()) == 0
+                              : QSgetPrimalSolution(model, lib.value.data()) == 0 &&
+                                    QSgetSlacks(model, lib.slack.data()) == 0;
+  solution.DUALSVALID = false;
+  if (state.options.DUALCO >= 1 && solution.SOLVALID) {
+    if (integer) {
+      SETPANE0LOCK2(state, "Running dual solver...");
+      int status;
+      solution.DUALSVALID =
+          QSgetDualMIPsolution(model, nullptr, lib.dual.data(), lib.redcost.data(), nullptr, &status) == 0;
+    } else {
+      solution.DUALSVALID =
+          QSgetReducedCosts(model, lib.redcost.data()) == 0 && QSgetDualSolution(model, lib.dual.data()) == 0;
+    }
+  }
+  if (!solution.DUALSVALID) {
+    lib.redcost.assign(columns, 0);
+    lib.dual.assign(rows, 0);
+  }
+  return lib;
+}
+
+// Dual prices of the rows that fixed a variable, which the solver never saw: what the objective and the other
+// rows lose or gain through that variable, carried back from the last fixed row to the first.
+void computeFixedDuals(WORKSPACE& work, ENGINESTATE& state, int sense) {
+  ROWSTATE& rows = state.rows;
+  int fixed = state.gen.NFIXED;
+  std::vector<double> owed(fixed + 1, 0);
+
+  // Charges a row's price to the fixed variables in it, but for the one that it fixes itself.
+  auto charge = [&](int row, double dual, int own) {
+    int first = ints(work, state, rows.HROWVARSTART)[row],
+        end = ints(work, state, rows.HROWVARSTART)[row + 1];
+    for (int i = first; i < end; i++) {
+      int variable = ints(work, state, rows.HROWVARS)[i];
+      int position = ints(work, state, state.vars.HVARPOS)[variable];
+      if (variable == own || position > fixed) continue;
+      double derivative;
+      if (NUMDERIV(work, state, row, variable, derivative) != 0) return false;
+      owed[position] -= derivative * dual;
+    }
+    return true;
+  };
+  auto interrupted = [&] {
+    int latch = POLLINTERRUPT(state);
+    if (latch == 0) return false;
+    ERRMSH(work, state, latch == STOP_USER ? 73 : latch == STOP_TIME ? 90 : 109);
+    return true;
+  };
+
+  int status = state.solution.SOLSTATUS;
+  bool infeasible = status == QS_INFEASIBLE || status == QS_LOCALINFEAS;
+  QSBPOST(state, rows.NUMCON, " Computing duals, step 1...");
+  bool done = true;
+  for (int q = fixed + 1; q <= rows.NUMCON && done; q++) {
+    int row = ints(work, state, rows.HROWPERM)[q];
+    double dual = row != rows.OBJROW ? reals(work, state, state.solution.ROWDUAL)[row]
+                  : infeasible       ? 0
+                                     : -sense;
+    if (dual != 0) done = charge(row, dual, 0);
+    QSBUPDT(q - fixed);
+    if (done && q % 100 == 0) done = !interrupted();
+  }
+  QSBREMV();
+  QSBPOST(state, fixed, " Computing duals, step 2...");
+  for (int p = fixed; p >= 1 && done; p--) {
+    int row = ints(work, state, rows.HROWPERM)[p], own = ints(work, state, state.vars.HFIXVARS)[p];
+    double dual = 0;
+    if (owed[p] != 0) {
+      double derivative;
+      done = NUMDERIV(work, state, row, own, derivative) == 0;
+      if (done) dual = derivative == 0 ? state.options.INF : owed[p] / derivative;
+      if (done && derivative != 0) done = charge(row, dual, own);
+    }
+    reals(work, state, state.solution.ROWDUAL)[row] = dual;
+    QSBUPDT(fixed - p + 1);
+    if (done && p % 100 == 0) done = !interrupted();
+  }
+  QSBREMV();
+  if (!done) state.solution.DUALSVALID = false;
+}
+
+} // namespace
+
+int OBJECTIVESENSE(WORKSPACE& work, const ENGINESTATE& state) {
+  return state.rows.OBJROW ? ints(work, state, state.rows.NRTYPE)[state.rows.OBJROW] / 2 : -1;
+}
+
+bool READSOLUTION(WORKSPACE& work, ENGINESTATE& state) {
+  const GENERATEDSTATE& gen = state.gen;
+  SOLUTIONSTATE& solution = state.solution;
+  LIBSOLUTION lib = fetch(state);
+
+  int nrows = std::max(state.rows.NUMCON, gen.NFIXED + gen.NROWS) + 1 + state.vars.NPOSD;
+  if (!SIZEBLK(work, state, solution.ROWSLACKVAL, nrows) || !SIZEBLK(work, state, solution.ROWDUAL, nrows)) {
+    solution.SOLVALID = solution.DUALSVALID = false;
+    ERRMSH(work, state, 0);
+    return false;
+  }
+  int sense = OBJECTIVESENSE(work, state);
+
+  auto order = ints(work, state, state.vars.HFIXVARS);
+  auto value = reals(work, state, state.vars.VARVALUE), redcost = reals(work, state, state.vars.VARREDCOST);
+  int columns = std::min<int>(gen.NEXPVARS, lib.value.size());
+  for (int j = 0; j < columns; j++) {
+    int variable = order[gen.NFIXED + 1 + j];
+    value[variable] = lib.value[j];
+    redcost[variable] = sense == 1 ? -lib.redcost[j] : lib.redcost[j];
+  }
+
+  auto rowOrder = ints(work, state, state.rows.HROWPERM);
+  auto slack = reals(work, state, solution.ROWSLACKVAL), dual = reals(work, state, solution.ROWDUAL);
+  for (int row = 1; row <= nrows; row++) slack[row] = dual[row] = 0;
+  int position = gen.NFIXED, objective = state.rows.OBJROW;
+  if (objective != 0) {
+    slack[objective] = solution.OBJVALUE;
+    dual[objective] = 1;
+    position++;
+  }
+  int nlib = static_cast<int>(lib.slack.size());
+  for (int i = gen.NDUMMY; i < nlib && position < state.rows.NUMCON; i++) {
+    int row = rowOrder[++position];
+    slack[row] = lib.slack[i];
+    dual[row] = objective != 0 && sense == -1 ? -lib.dual[i] : lib.dual[i];
+  }
+
+  int duals = state.options.DUALCO;
+  if (solution.DUALSVALID && objective != 0 && gen.NFIXED > 0 && duals != 0 && duals != 3)
+    computeFixedDuals(work, state, sense);
+  if (objective != 0) reals(work, state, solution.ROWDUAL)[objective] = sense < 0 ? -1 : 1;
+  return true;
+}

@@ -1,0 +1,12 @@
+// The solution as the engine keeps it: value and reduced cost by variable, slack and dual price by row, both
+// by the engine's own numbers.
+#pragma once
+
+#include "engine/core/state.h"
+
+// Copies the solution of the loaded model. False when memory is short, which has been reported. Dual prices
+// of the rows that fixed variables come from the rows that use these variables.
+bool READSOLUTION(WORKSPACE& work, ENGINESTATE& state);
+
+// 1 for a maximum, -1 for a minimum and for a model without objective.
+int OBJECTIVESENSE(WORKSPACE& work, const ENGINESTATE& state);

@@ -1,0 +1,210 @@
+#include "engine/solver/solve_routine.h"
+
+#include <string>
+
+#include "engine/commands/model_text.h"
+#include "engine/commands/output.h"
+#include "engine/commands/startup.h"
+#include "engine/generator/data_prompts.h"
+#include "engine/generator/solver_hints.h"
+#include "engine/generator/solver_parameters.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/messages/errmsh.h"
+#include "engine/scalarisation/solver_model.h"
+#include "engine/solver/api_parameters.h"
+#include "engine/solver/concurrent_solve.h"
+#include "engine/solver/model_status.h"
+#include "engine/solver/persa_adapters.h"
+#include "engine/solver/solution_arrays.h"
+#include "engine/solver/solver_callbacks.h"
+#include "engine/solver/solver_log.h"
+
+namespace {
+
+void reportStop(WORKSPACE& work, ENGINESTATE& state, int latch) {
+  ERRMSH(work, state, latch == STOP_USER ? 73 : latch == STOP_TIME ? 90 : 109);
+}
+
+bool interrupted(WORKSPACE& work, ENGINESTATE& state) {
+  int latch = POLLINTERRUPT(state);
+  if (latch != 0) reportStop(work, state, latch);
+  return latch != 0;
+}
+
+void reportFailure(WORKSPACE& work, ENGINESTATE& state, std::string_view function, int code) {
+  LIBFAILED(state, function, code);
+  ERRMSH(work, state, 191);
+}
+
+// The kind of solver for the model's shape and the options.
+int chooseSolver(WORKSPACE& work, ENGINESTATE& state) {
+  const OPTIONSTATE& options = state.options;
+  bool integer = state.gen.NINTVARS > 0, nonlinear = state.gen.NNONLIN > 0;
+  if (nonlinear && options.GLOBAL >= 1) return KIND_GLOBAL;
+  if (nonlinear && options.MULTIS >= 2) {
+    if (options.NSLPSV != 1) return integer ? KIND_INTEGER : KIND_MULTI;
+    ERRMSH(work, state, 351);
+  }
+  if (integer) return options.BNPBLK != 0 && !nonlinear ? KIND_BNP : KIND_INTEGER;
+  // Small nonlinear models are solved from several starting points, unless they are quadratic.
+  bool small = state.gen.NVARS < 6 && state.gen.NQNZ == 0;
+  return nonlinear && options.MULTIS == 0 && small ? KIND_MULTI : KIND_CONTINUOUS;
+}
+
+// Copies of the model for a look from outside.
+void writeDebugFiles(WORKSPACE& work, ENGINESTATE& state) {
+  int model = state.gen.QSMODEL;
+  auto written = [&](const char* function, int code) {
+    if (code != 0 && code != persa::ERR_FORMAT) reportFailure(work, state, function, code);
+  };
+  if (state.io.TRACELEVEL >= 1) {
+    written("QSwriteMPSFile", QSwriteMPSFile(model, "TALMO.MPS", 1));
+    written("QSwritePERSAFile", QSwritePERSAFile(model, "TALMO.PTX"));
+    written("QSwriteMPIFile", QSwriteMPIFile(model, "TALMO.MPI"));
+    written("QSwriteModelParameter", QSwriteModelParameter(model, "TALMO.PAR"));
+  }
+  if (state.host.PARAMFILEON)
+    written("QSwriteModelParameter", QSwriteModelParameter(model, state.host.PARAMFILENAME.c_str()));
+}
+
+bool loadHints(WORKSPACE& work, ENGINESTATE& state) {
+  int status = 0;
+  if (state.solution.SOLVERKIND == KIND_BNP && state.options.BNPBLK == -1) status = LOADNAMES(work, state, 0);
+  if (state.solution.SOLVERKIND == KIND_BNP && state.options.BNPBLK == 1)
+    status = LOADBLOCKSTRUCTURE(work, state);
+  if (status == 0 && state.vars.NINITPROMPTS > 0) {
+    bool cancelled = PROMPTVALUES(work, state, 2) != 0;
+    RLSBLK(state, state.vars.INITPROMPTS);
+    state.vars.NINITPROMPTS = 0;
+    if (cancelled) {
+      ERRMSH(work, state, 73);
+      return false;
+    }
+  }
+  if (status == 0) {
+    SETSOLVERPARAMS(work, state);
+    READAPIPARAMS(work, state);
+    status = LOADSTARTPOINT(work, state);
+  }
+  if (status != 0) ERRMSH(work, state, status == 1 ? 0 : 191);
+  return status == 0;
+}
+
+// Runs the library's solver that fits the model and names the function for a report.
+int dispatch(WORKSPACE& work, ENGINESTATE& state, const char*& function) {
+  int model = state.gen.QSMODEL, kind = state.solution.SOLVERKIND, modelclass = state.gen.MODELCLASS, status;
+  state.solution.CONVEXFLAG = false;
+  if (state.options.XSOLVE >= 1) return function = "QSNOSOLVE", QSNOSOLVE();
+  if (state.solution.NEXTBEST > 0)
+    return function = "QSgetNextBestMIPSol", QSgetNextBestMIPSol(model, &status);
+  if (kind == KIND_GLOBAL) return function = "QSsolveGOP", QSsolveGOP(model, &status);
+  if (modelclass >= 4 && modelclass <= 6) return function = "QSoptimizeQP", QSoptimizeQP(model, &status);
+  if (kind == KIND_BNP)
+    return function = "QSsolveMIPBNP", QSsolveMipBnp(model, state.options.BNPBLK, nullptr, &status);
+  if (state.gen.NINTVARS > 0) return function = "QSsolveMIP", QSsolveMIP(model, &status);
+  function = "QSoptimize";
+  if (state.options.LCORES >= 2 && state.gen.NNONLIN == 0) return CONCURRENTSOLVE(work, state);
+  return QSoptimize(model, state.gen.NNONLIN > 0 ? 0 : state.options.SOLVEL, &status);
+}
+
+// Solves, reports what went wrong, and tells whether there is a result to read.
+bool solve(WORKSPACE& work, ENGINESTATE& state) {
+  const char* function = "";
+  state.solution.SOLVEBUSY = true;
+  int code = dispatch(work, state, function);
+  state.solution.SOLVEBUSY = false;
+
+  SETSTATUSCLASS(state, code);
+  int latch = POLLINTERRUPT(state);
+  if (latch != 0) {
+    reportStop(work, state, latch);
+  } else if (code == persa::ERR_NOTCONVEX || code == persa::ERR_NOTGLOBAL) {
+    ERRMSH(work, state, code == persa::ERR_NOTCONVEX ? 198 : 274);
+    return false;
+  } else if (code != 0) {
+    reportFailure(work, state, function, code);
+    return false;
+  }
+  if ((code = GETMODELCLASS(state)) != 0) {
+    ERRMSH(work, state, 191);
+    return false;
+  }
+  if (state.solution.SOLVERKIND == KIND_BNP && state.options.BNPBLK > 1) {
+    int blocks;
+    if (QSGETBLOCKSTRUCTURE_F(state.gen.QSMODEL, &blocks) != 0 || blocks < 2) {
+      state.errors.ERRARG[1] = state.options.BNPBLK;
+      ERRMSH(work, state, 359);
+    }
+  }
+  return true;
+}
+
+void readBack(WORKSPACE& work, ENGINESTATE& state) {
+  GETSOLVERRESULTS(state);
+  SOLUTIONSTATE& solution = state.solution;
+  if (!READSOLUTION(work, state)) return;
+  int status = solution.SOLSTATUS;
+  bool solved = status == QS_OPTIMAL || status == QS_FEASIBLE || status == QS_LOCALOPT;
+  if (state.gen.NINTVARS == 0 && state.options.DUALCO == 2 && solved) {
+    int ranges = GETRANGES(work, state);
+    if (ranges != 0) ERRMSH(work, state, ranges == 1 ? 0 : 191);
+  }
+  // The text that the solution belongs to, so that a later report can tell when it is out of date.
+  if (status == QS_OPTIMAL || status == QS_LOCALOPT || (status == QS_FEASIBLE && state.rows.OBJROW == 0)) {
+    COPYTEXTLIST(work, state, state.text.SAVEDTEXT, state.text.SAVEDTEXTLEN);
+  } else {
+    RLSBLK(state, state.text.SAVEDTEXT);
+    state.text.SAVEDTEXTLEN = 0;
+  }
+  UPDATESTATUSWINDOW(state);
+}
+
+void solveLoadedModel(WORKSPACE& work, ENGINESTATE& state) {
+  SOLUTIONSTATE& solution = state.solution;
+  solution.SOLVERKIND = chooseSolver(work, state);
+  CLRSTAT(0);
+  if (interrupted(work, state)) return;
+  QSBPOST(state, 1, " Solving ...");
+  if (!loadHints(work, state)) return;
+  writeDebugFiles(work, state);
+  int model = state.gen.QSMODEL;
+  if (int code = QSsetCallback(model, PROGRESSCALLBACK, &state); code != 0) {
+    reportFailure(work, state, "QSsetCallback", code);
+    return;
+  }
+  bool result = solve(work, state);
+  if (result) {
+    // An interrupt has been reported; reading the best point back must not stop because of it, nor run out
+    // of time.
+    int latch = state.progress.INTLATCH, limit = state.options.TIMLIM;
+    CLEARSOLVEINTERRUPT(state);
+    state.options.TIMLIM = 0;
+    readBack(work, state);
+    state.options.TIMLIM = limit;
+    state.progress.INTLATCH = std::max<int>(latch, state.progress.INTLATCH);
+  }
+  QSsetCallback(model, nullptr, nullptr);
+}
+
+} // namespace
+
+void SOLVEIT(WORKSPACE& work, ENGINESTATE& state) {
+  SOLUTIONSTATE& solution = state.solution;
+  RESETSOLVERSTATUS(state);
+  state.progress.SOLVESTOP = false;
+  solution.SOLVALID = solution.DUALSVALID = false;
+  solution.SOLSTATUS = QS_NONE;
+  if (state.gen.NVARS == 0 && state.gen.NROWS == 0) {
+    // Everything is fixed: the model is its own solution.
+    solution.SOLVALID = solution.DUALSVALID = true;
+    state.progress.EXTSTEPS = 0;
+    COPYTEXTLIST(work, state, state.text.SAVEDTEXT, state.text.SAVEDTEXTLEN);
+    CLRSTS(1);
+    GETSOLVERRESULTS(state);
+    return;
+  }
+  solveLoadedModel(work, state);
+  SETPANE0LOCK2(state, "");
+  QSBREMV();
+  STSMEM(-state.memory.MEMFREE, state.memory.MEMTOTAL);
+}
