@@ -9,6 +9,9 @@ int GROWOBJECTARRAYS(WORKSPACE& work, ENGINESTATE& state);
 int SIZEVARARRAYS(WORKSPACE& work, ENGINESTATE& state, int n);
 int SIZEROWARRAYS(WORKSPACE& work, ENGINESTATE& state, int n);
 
+// Gives variables first to last their defaults, as new ones have them.
+void CLEARVARIABLES(WORKSPACE& work, ENGINESTATE& state, int first, int last);
+
 // Make room for `more` further rows or variables, at least 256. Attribute elements stand at the end of the
 // variable arrays and move up: their numbers, SETVARSTART and the prompt lists change.
 int GROWROWARRAYS(WORKSPACE& work, ENGINESTATE& state, int more);
@@ -16,6 +19,9 @@ int GROWVARARRAYS(WORKSPACE& work, ENGINESTATE& state, int more);
 
 // Brings the variables of members that were added late together with those of their set.
 int REPACKVARARRAYS(WORKSPACE& work, ENGINESTATE& state, int increment);
+
+// Makes an ordinary model of a stochastic one.
+void RLSSTOCHASTIC(WORKSPACE& work, ENGINESTATE& state);
 
 // Release the generated model; the compiled and the generated model. The model text stays.
 void RLSGENERATED(WORKSPACE& work, ENGINESTATE& state);

@@ -44,7 +44,6 @@ struct APIPARAM {
 // Finds the number of a derived set's member by its tuple.
 struct SETHASHINDEX {
   std::vector<int> slots; // 0 or a member's number
-  int count = 0;
 };
 
 // An index variable in scope.

@@ -5,6 +5,7 @@
 // numbered, is numbered from 1; element 0 of a fixed array is unused.
 #pragma once
 
+#include <array>
 #include <atomic>
 #include <cstdint>
 #include <memory>
@@ -265,30 +266,32 @@ struct TEXTSTATE {
   int NCHARSCAP = 0;
 };
 
-// Sets, attributes and names.
-struct SETSTATE {
+// Arrays with one entry a set, one more than there are sets: grown together (EACHFIELD).
+struct SETARRAYS {
+  BLOCK<int> SETPARSTART;           // start in PRIMPARENTS; the difference is the dimension, 0 = primitive
+  BLOCK<int> SETDIRSTART;           // start in DIRPARENTS
+  BLOCK<int> SETATTRSTART;          // first attribute; the difference is the attribute count
+  BLOCK<int> SETCONDSTART;          // start in SETCONDCODE
+  BLOCK<int> SETMEMBERCOUNT;        // members
+  BLOCK<int> SETFIRSTMEMBER;        // first member's number in MEMBERNAMES
+  BLOCK<int> SETVARSTART;           // first variable, member by member; 0 = none
+  BLOCK<int> SETKIND;               // stored or all combinations; starts as -1
+  BLOCK<int> SETDEFINED;            // 1: members known
+  BLOCK<BLOCK<int>> SETMEMBERS;     // stored tuples, one after another
+  BLOCK<BLOCK<int>> PENDINGMEMBERS; // of members added late: their count, then their first variables
+  BLOCK<int> HOBJBLOCKS;            // generation's blocks by set
+};
+struct SETTABLES {
   int NSETS = 0;                     // sets
   NAMES SETNAMES;                    // their names
-  BLOCK<int> SETPARSTART;            // start in PRIMPARENTS; the difference is the dimension, 0 = primitive
   BLOCK<int> PRIMPARENTS;            // primitive set of each index
   int NPRIMPARENTS = 0;              // words in it
-  BLOCK<int> SETDIRSTART;            // start in DIRPARENTS
   BLOCK<int> DIRPARENTS;             // parents as written
   int NDIRPARENTS = 0;               // words in it
-  BLOCK<int> SETATTRSTART;           // first attribute; the difference is the attribute count
-  BLOCK<int> SETMEMBERCOUNT;         // members
-  BLOCK<int> SETFIRSTMEMBER;         // first member's number in MEMBERNAMES
-  BLOCK<int> SETVARSTART;            // first variable, member by member; 0 = none
-  BLOCK<int> SETCONDSTART;           // start in SETCONDCODE
   BLOCK<int> SETCONDCODE;            // code of the membership conditions
-  BLOCK<int> SETKIND;                // stored or all combinations; starts as -1
-  BLOCK<int> SETDEFINED;             // 1: members known
-  BLOCK<BLOCK<int>> SETMEMBERS;      // stored tuples, one after another
   std::vector<SETHASHINDEX> SETHASH; // finds a tuple's number
-  int SETHASHSTATS[4] = {};          // collisions, lookups, rehashes
-  BLOCK<BLOCK<int>> PENDINGMEMBERS;  // first variables of members added late, until REPACKVARARRAYS
-  int NPENDING = 0;                  // their number; above 0: repack
-  BLOCK<int> HOBJBLOCKS;             // generation's blocks by set
+  std::array<int, 4> SETHASHSTATS{}; // collisions, lookups, rehashes
+  int NPENDING = 0;                  // members in PENDINGMEMBERS; above 0: repack
   int NATTRS = 0;                    // attributes
   NAMES ATTRNAMES;                   // their names
   BLOCK<int> ATTRSET;                // set of an attribute
@@ -300,7 +303,15 @@ struct SETSTATE {
   BLOCK<int> ROWNAMEDIM;             // indices of a named constraint
   std::vector<INDEXVAR> INDEXVARS;   // index variables in scope: name, slot, earlier position
   int NINDEXVARS = 0;                // their count, at most 48
+  int SETCAP = 0;
+  int ATTRCAP = 0;
+  int PRIMPARENTCAP = 0;
+  int DIRPARENTCAP = 0;
+  int SETCONDCAP = 0;
+  int ROWNAMECAP = 0;
 };
+// Sets, attributes and names.
+struct SETSTATE : SETTABLES, SETARRAYS {};
 
 // Compiled program.
 struct PROGRAMSTATE {
@@ -328,32 +339,26 @@ struct PROGRAMSTATE {
   int SECTCODECAP = 0;
 };
 
-// Variables.
-struct VARIABLESTATE {
-  int NUMVAR = 0;                     // variables of the model
-  int NSCALARVARS = 0;                // scalar variables, 1 to this
-  int NTOPVARS = 0;                   // attribute elements, at the end of the arrays until SLIDEVECTORS
-  int NVARCAP = 0;                    // length of the per-variable arrays
-  int JSLIDE = 0;                     // shift while SLIDEVECTORS works
-  BLOCK<double> VARVALUE;             // value; starts as VARUNSET
-  BLOCK<double> VARREDCOST;           // reduced cost
-  BLOCK<double> VARLOWER;             // lower bound
-  BLOCK<double> VARUPPER;             // upper bound; lower 0 with upper -INF = free; starts as INF
-  BLOCK<int> VARSTATE;                // state
-  BLOCK<int> VARLEVEL;                // analyser pass that fixed it, 0 for DATA; starts as HUGECOUNT
-  BLOCK<int> VARINTFLAG;              // 1: integer
-  BLOCK<int> VARSTAGE;                // stage s; random variable -(s+1); starts as HUGECOUNT
-  BLOCK<int> SPRVDIST;                // number in HSPASSIGNNAMES
-  BLOCK<int> VARSTAGESET;             // 1: stage given by the model
+// Arrays with one entry a variable: sized, grown and moved together (EACHFIELD).
+struct VARIABLEARRAYS {
+  BLOCK<double> VARVALUE;   // value; starts as VARUNSET
+  BLOCK<double> VARREDCOST; // reduced cost
+  BLOCK<double> VARLOWER;   // lower bound
+  BLOCK<double> VARUPPER;   // upper bound; lower 0 with upper -INF = free; starts as INF
+  BLOCK<int> VARSTATE;      // state
+  BLOCK<int> VARLEVEL;      // analyser pass that fixed it, 0 for DATA; starts as HUGECOUNT
+  BLOCK<int> VARINTFLAG;    // 1: integer
+};
+// The same, but only in a stochastic model.
+struct VARIABLESTAGES {
+  BLOCK<int> VARSTAGE;    // stage s; random variable -(s+1); starts as HUGECOUNT
+  BLOCK<int> SPRVDIST;    // number in HSPASSIGNNAMES
+  BLOCK<int> VARSTAGESET; // 1: stage given by the model
+};
+// What a generation finds out about variables; released with the generated model.
+struct GENERATEDLISTS {
   BLOCK<int> HFIXVARS;                // variable at each position: fixed, explicit, random, parameters
   BLOCK<int> HVARPOS;                 // its inverse
-  BLOCK<int> DATAPROMPTS;             // variables with "?" data to ask for
-  int NDATAPROMPTS = 0;               // their count
-  BLOCK<int> INITPROMPTS;             // variables with "?" starting values
-  int NINITPROMPTS = 0;               // their count
-  int PROMPTCOUNT = 0;                // "?" read
-  BLOCK<char> HNOSUBST;               // 1: not to be substituted
-  int NNOSUBST = 0;                   // marks in it
   int NPOSD = 0;                      // @POSD declarations
   BLOCK<int> HPOSDLIST;               // their attributes
   BLOCK<char> HPOSDVAR;               // 1: variable of one
@@ -375,36 +380,59 @@ struct VARIABLESTATE {
   int SOSCAP = 0;
   int SOSMEMBERCAP = 0;
 };
+struct VARIABLECOUNTS {
+  int NUMVAR = 0;         // variables of the model
+  int NSCALARVARS = 0;    // scalar variables, 1 to this
+  int NTOPVARS = 0;       // attribute elements, at the end of the arrays until SLIDEVECTORS
+  int NVARCAP = 0;        // length of the per-variable arrays
+  int JSLIDE = 0;         // shift while SLIDEVECTORS works
+  BLOCK<int> DATAPROMPTS; // variables with "?" data to ask for
+  int NDATAPROMPTS = 0;   // their count
+  BLOCK<int> INITPROMPTS; // variables with "?" starting values
+  int NINITPROMPTS = 0;   // their count
+  int PROMPTCOUNT = 0;    // "?" read
+  BLOCK<char> HNOSUBST;   // 1: not to be substituted, while a model is generated
+  int NNOSUBST = 0;       // marks in it
+};
+// Variables.
+struct VARIABLESTATE : VARIABLECOUNTS, VARIABLEARRAYS, VARIABLESTAGES, GENERATEDLISTS {};
 
-// Rows.
-struct ROWSTATE {
-  int NUMCON = 0;            // rows generated
-  int OBJROW = 0;            // objective's row, 0 = none
+// Arrays with one entry a row, one more than there are rows.
+struct ROWARRAYS {
   BLOCK<int> NRTYPE;         // row kind
   BLOCK<int> HROWCODE;       // first word to run
   BLOCK<int> ROWNAMENO;      // number in ROWNAMES, 0 = unnamed
-  BLOCK<int> HROWFRAMES;     // loop indices of all rows; a named row has its n sets first
-  int NFRAMEWORDS = 0;       // words in it
-  BLOCK<int> HROWFRAMESTART; // start of each row's
-  BLOCK<int> HROWVARS;       // variables of all rows
-  int NROWVARWORDS = 0;      // words in it
-  BLOCK<int> HROWVARSTART;   // start of each row's
+  BLOCK<int> HROWFRAMESTART; // start of each row's words in HROWFRAMES
+  BLOCK<int> HROWVARSTART;   // start of each row's words in HROWVARS
   BLOCK<int> HEQNVARS;       // variables of an equality, else 0
   BLOCK<int> HROWPERM;       // row at each position, fixing rows first
   BLOCK<int> HROWPOS;        // its inverse
-  BLOCK<int> HNONUNIQUE;     // row, variable pairs without a unique root
-  int NNONUNIQUE = 0;        // their count
-  BLOCK<int> ROWBLOCK;       // block of @BLOCKROW
-  int NROWVALUE = 0;         // such declarations
-  BLOCK<int> ROWSTAGE;       // stage; starts as HUGECOUNT
-  BLOCK<int> ROWSTAGESET;    // 1: given by the model
-  BLOCK<int> HROWCHANCE;     // 1: holds random variables
-  int ENTRYCURSOR = 0;       // last row that FINDOBJREFENTRY found
+};
+// The same, but only in a stochastic model.
+struct ROWSTAGES {
+  BLOCK<int> ROWSTAGE;    // stage; starts as HUGECOUNT
+  BLOCK<int> ROWSTAGESET; // 1: given by the model
+  BLOCK<int> HROWCHANCE;  // 1: holds random variables
+};
+struct ROWLISTS {
+  int NUMCON = 0;        // rows generated
+  int OBJROW = 0;        // objective's row, 0 = none
+  BLOCK<int> HROWFRAMES; // loop indices of all rows; a named row has its n sets first
+  int NFRAMEWORDS = 0;   // words in it
+  BLOCK<int> HROWVARS;   // variables of all rows
+  int NROWVARWORDS = 0;  // words in it
+  BLOCK<int> HNONUNIQUE; // row, variable pairs without a unique root
+  int NNONUNIQUE = 0;    // their count
+  BLOCK<int> ROWBLOCK;   // block of @BLOCKROW by row, while there are such declarations
+  int NROWVALUE = 0;     // they
+  int ENTRYCURSOR = 0;   // last row that FINDOBJREFENTRY found
   int ROWCAP = 0;
   int FRAMECAP = 0;
   int ROWVARCAP = 0;
   int PAIRCAP = 0;
 };
+// Rows.
+struct ROWSTATE : ROWLISTS, ROWARRAYS, ROWSTAGES {};
 
 // Generated model and solver columns.
 struct GENERATEDSTATE {
@@ -465,21 +493,23 @@ struct SCALARSTATE {
   std::vector<int> ROWPROPCODE;    // 1 or 2 for each
 };
 
-// Solutions and solving.
-struct SOLUTIONSTATE {
+// The solution of the generated model; released with it.
+struct SOLUTIONARRAYS {
+  bool SOLVALID = false;     // a solution is held
+  bool DUALSVALID = false;   // with dual values
+  BLOCK<double> ROWSLACKVAL; // slack by row; the objective's value
+  BLOCK<double> ROWDUAL;     // dual price by row
+  BLOCK<double> HOBJINC;     // allowable increase of objective coefficients
+  BLOCK<double> HOBJDEC;     // decrease
+  BLOCK<double> HRHSINC;     // allowable increase of right-hand sides
+  BLOCK<double> HRHSDEC;     // decrease
+};
+struct SOLVINGSTATE {
   int SOLSTATUS = 12;                        // solution status
-  bool SOLVALID = false;                     // a solution is held
-  bool DUALSVALID = false;                   // with dual values
-  BLOCK<double> ROWSLACKVAL;                 // slack by row; the objective's value
-  BLOCK<double> ROWDUAL;                     // dual price by row
   double OBJVALUE = -ENGINEINF;              // objective value
   double INFEASVALUE = -ENGINEINF;           // infeasibility
   double OBJBOUND = -ENGINEINF;              // bound
   int ITERCOPY = 0;                          // iterations of the solution held
-  BLOCK<double> HOBJINC;                     // allowable increase of objective coefficients
-  BLOCK<double> HOBJDEC;                     // decrease
-  BLOCK<double> HRHSINC;                     // allowable increase of right-hand sides
-  BLOCK<double> HRHSDEC;                     // decrease
   int SOLVERKIND = 0;                        // solver used
   bool CONVEXFLAG = false;                   // convex quadratic
   int MSBESTSTEP = 0;                        // multistart step of the best solution
@@ -491,6 +521,8 @@ struct SOLUTIONSTATE {
   int GENSTAMP = 0;                          // output operations recorded when a submodel was solved
   bool MPIEXPORT = false;                    // generating for an MPI export
 };
+// Solutions and solving.
+struct SOLUTIONSTATE : SOLVINGSTATE, SOLUTIONARRAYS {};
 
 // Stochastic model.
 struct STOCHASTICSTATE {

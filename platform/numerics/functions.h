@@ -11,15 +11,15 @@ inline constexpr double NUMERICLOGINF = 706.893623549172;
 using NUMERICROUTINE = double (*)(const double* argument, int count);
 
 struct NUMERICFUNCTION {
-  const char* name;       // the mnemonic of its opcode
-  int arguments;          // -1: counted by the word behind the opcode
-  int opcode;             // in compiled code; 0 = none
-  int scalar;             // in scalar instruction lists (SC_...); 0 = none
-  NUMERICROUTINE routine; // for statements that compute
-  NUMERICROUTINE search;  // for searches of a root or an optimum, which go on from a bound where a statement
-                          // fails; differs for EXP only
-  int distribution;       // code of the distribution whose parameters are checked (distributions.h); 0 = none
-  int kind;               // DIST_DENSITY, DIST_CUMULATIVE or DIST_INVERSE
+  const char* name;                // the mnemonic of its opcode
+  int arguments;                   // -1: counted by the word behind the opcode
+  int opcode;                      // in compiled code; 0 = none
+  int scalar;                      // in scalar instruction lists (SC_...); 0 = none
+  NUMERICROUTINE routine;          // for statements that compute
+  NUMERICROUTINE search = nullptr; // for searches of a root or an optimum, which go on from a bound where a
+                                   // statement fails; differs for EXP only
+  int distribution = 0; // code of the distribution whose parameters are checked (distributions.h); 0 = none
+  int kind = 0;         // DIST_DENSITY, DIST_CUMULATIVE or DIST_INVERSE
 };
 
 // The row of an opcode, null when it is no numeric function. Operators count as functions. Some scalar

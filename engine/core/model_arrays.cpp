@@ -1,0 +1,244 @@
+#include "engine/core/model_arrays.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/core/fields.h"
+#include "engine/messages/errmsh.h"
+
+namespace {
+
+constexpr int MINGROWTH = 256;
+
+// Sizes every block of a record; the first status other than 0 ends it.
+template <class RECORD>
+int sizeAll(WORKSPACE& work, ENGINESTATE& state, RECORD& arrays, int n) {
+  int status = MEM_DONE;
+  EACHFIELD(arrays, [&](auto& block) {
+    int count = n;
+    if (status == MEM_DONE) status = SETBLK(work, state, block, count);
+  });
+  return status;
+}
+
+template <class T>
+void release(ENGINESTATE& state, BLOCK<T>& block) {
+  RLSBLK(state, block);
+}
+void release(ENGINESTATE& state, NAMES& names) {
+  RLSBLK(state, names.pool);
+  RLSBLK(state, names.hash);
+}
+template <class T>
+void release(ENGINESTATE&, T&) {}
+
+// Releases every block of a record and gives its fields their first values.
+template <class RECORD>
+void empty(ENGINESTATE& state, RECORD& record) {
+  EACHFIELD(record, [&](auto& field) { release(state, field); });
+  record = RECORD{};
+}
+
+void releaseListed(WORKSPACE& work, ENGINESTATE& state, BLOCK<BLOCK<int>> list, int count) {
+  if (!list) return;
+  for (int i = 1; i <= count; i++) RLSBLK(state, handles(work, state, list)[i]);
+}
+
+template <class RECORD, class VISIT>
+void eachArray(WORKSPACE& work, ENGINESTATE& state, RECORD& arrays, VISIT visit) {
+  EACHFIELD(arrays, [&](auto& block) {
+    if (block) visit(elements(work, state, block));
+  });
+}
+
+// The same for all arrays with one entry a variable.
+template <class VISIT>
+void eachVariableArray(WORKSPACE& work, ENGINESTATE& state, VISIT visit) {
+  eachArray(work, state, static_cast<VARIABLEARRAYS&>(state.vars), visit);
+  eachArray(work, state, static_cast<VARIABLESTAGES&>(state.vars), visit);
+}
+
+template <class T>
+void fill(WORKSPACE& work, ENGINESTATE& state, BLOCK<T> block, int first, int last, T value) {
+  if (block && first <= last) {
+    T* start = elements(work, state, block).begin();
+    std::fill(start + first - 1, start + last, value);
+  }
+}
+
+// Prompts name variables by number and follow them.
+template <class MOVE>
+void movePrompts(WORKSPACE& work, ENGINESTATE& state, MOVE move) {
+  auto moveAll = [&](BLOCK<int> prompts, int count) {
+    for (int i = 1; i <= count; i++) move(ints(work, state, prompts)[i]);
+  };
+  moveAll(state.vars.DATAPROMPTS, state.vars.NDATAPROMPTS);
+  moveAll(state.vars.INITPROMPTS, state.vars.NINITPROMPTS);
+}
+
+} // namespace
+
+int GROWOBJECTARRAYS(WORKSPACE& work, ENGINESTATE& state) {
+  SETSTATE& sets = state.sets;
+  int old = sets.SETCAP, now = old + 32;
+  if (int status = sizeAll(work, state, static_cast<SETARRAYS&>(sets), now)) return status;
+  eachArray(work, state, static_cast<SETARRAYS&>(sets), [&](auto array) {
+    std::fill(array.begin() + old, array.begin() + now, std::decay_t<decltype(array[1])>{});
+  });
+  if (old == 0)
+    for (BLOCK<int> starts : {sets.SETPARSTART, sets.SETDIRSTART, sets.SETATTRSTART, sets.SETCONDSTART})
+      ints(work, state, starts)[1] = 1;
+  sets.SETHASH.resize(now + 1);
+  sets.SETCAP = now;
+  return MEM_DONE;
+}
+
+int SIZEVARARRAYS(WORKSPACE& work, ENGINESTATE& state, int n) {
+  int status = sizeAll(work, state, static_cast<VARIABLEARRAYS&>(state.vars), n);
+  if (status == MEM_DONE && state.stoch.SPMODE >= 0)
+    status = sizeAll(work, state, static_cast<VARIABLESTAGES&>(state.vars), n);
+  return status;
+}
+
+void CLEARVARIABLES(WORKSPACE& work, ENGINESTATE& state, int first, int last) {
+  VARIABLESTATE& vars = state.vars;
+  double infinity = state.options.INF;
+  fill(work, state, vars.VARVALUE, first, last, VARUNSET);
+  fill(work, state, vars.VARREDCOST, first, last, 0.0);
+  fill(work, state, vars.VARLOWER, first, last, 0.0);
+  fill(work, state, vars.VARUPPER, first, last, state.options.NONNEG == 1 ? infinity : -infinity);
+  fill(work, state, vars.VARSTATE, first, last, VS_OPEN);
+  fill(work, state, vars.VARLEVEL, first, last, HUGECOUNT);
+  fill(work, state, vars.VARINTFLAG, first, last, 0);
+  fill(work, state, vars.VARSTAGE, first, last, HUGECOUNT);
+  fill(work, state, vars.SPRVDIST, first, last, 0);
+  fill(work, state, vars.VARSTAGESET, first, last, 0);
+}
+
+int SIZEROWARRAYS(WORKSPACE& work, ENGINESTATE& state, int n) {
+  int entries = n > 0 ? n + 1 : 0;
+  int status = sizeAll(work, state, static_cast<ROWARRAYS&>(state.rows), entries);
+  auto size = [&](auto& block) {
+    int count = entries;
+    if (status == MEM_DONE) status = SETBLK(work, state, block, count);
+  };
+  size(state.solution.ROWSLACKVAL);
+  size(state.solution.ROWDUAL);
+  if (state.rows.ROWBLOCK) size(state.rows.ROWBLOCK);
+  if (status == MEM_DONE && state.stoch.SPMODE >= 0)
+    status = sizeAll(work, state, static_cast<ROWSTAGES&>(state.rows), entries);
+  return status;
+}
+
+int GROWROWARRAYS(WORKSPACE& work, ENGINESTATE& state, int more) {
+  int old = state.rows.ROWCAP;
+  int64_t now = int64_t{old} + std::max(more, MINGROWTH);
+  if (now >= HUGECOUNT) return MEM_FULL;
+  if (int status = SIZEROWARRAYS(work, state, static_cast<int>(now))) return status;
+  state.rows.ROWCAP = static_cast<int>(now);
+  int first = old == 0 ? 1 : old + 2, last = state.rows.ROWCAP + 1;
+  fill(work, state, state.solution.ROWSLACKVAL, first, last, 0.0);
+  fill(work, state, state.solution.ROWDUAL, first, last, 0.0);
+  fill(work, state, state.rows.ROWBLOCK, first, last, 0);
+  fill(work, state, state.rows.ROWSTAGE, first, last, HUGECOUNT);
+  fill(work, state, state.rows.ROWSTAGESET, first, last, 0);
+  fill(work, state, state.rows.HROWCHANCE, first, last, 0);
+  return MEM_DONE;
+}
+
+int GROWVARARRAYS(WORKSPACE& work, ENGINESTATE& state, int more) {
+  if (state.sets.NPENDING > 0) return REPACKVARARRAYS(work, state, more) ? MEM_FULL : MEM_DONE;
+  VARIABLESTATE& vars = state.vars;
+  int old = vars.NVARCAP, top = vars.NTOPVARS, shift = std::max(more, MINGROWTH);
+  if (int64_t{old} + shift >= HUGECOUNT || SIZEVARARRAYS(work, state, old + shift)) return MEM_FULL;
+  vars.NVARCAP = old + shift;
+
+  eachVariableArray(work, state, [&](auto array) {
+    std::copy_backward(array.begin() + old - top, array.begin() + old, array.begin() + old + shift);
+  });
+  CLEARVARIABLES(work, state, old - top + 1, vars.NVARCAP - top);
+  if (top == 0) return MEM_DONE;
+  for (int set = 1; set <= state.sets.NSETS; set++)
+    if (int& start = ints(work, state, state.sets.SETVARSTART)[set]; start > 0) start += shift;
+  movePrompts(work, state, [&](int& variable) {
+    if (variable > old - top) variable += shift;
+  });
+  return MEM_DONE;
+}
+
+int REPACKVARARRAYS(WORKSPACE& work, ENGINESTATE& state, int increment) {
+  if (state.sets.NPENDING < 1) return 0;
+  VARIABLESTATE& vars = state.vars;
+  SETSTATE& sets = state.sets;
+  int old = vars.NVARCAP;
+  int64_t now = int64_t{old} + increment;
+  if (now >= HUGECOUNT || SIZEVARARRAYS(work, state, static_cast<int>(now))) return 1;
+  vars.NVARCAP = static_cast<int>(now);
+  sets.NPENDING = 0;
+
+  // Where each variable goes: sets in their order at the end of the arrays, late members behind the others.
+  std::vector<int> target(old + 1, 0);
+  for (int v = 1; v <= vars.NSCALARVARS; v++) target[v] = v;
+  int to = vars.NVARCAP + 1;
+  auto place = [&](int from, int64_t count) {
+    to -= static_cast<int>(count);
+    for (int i = 0; i < count; i++) target[from + i] = to + i;
+  };
+  auto attributes = ints(work, state, sets.SETATTRSTART), starts = ints(work, state, sets.SETVARSTART);
+  for (int set = sets.NSETS; set >= 1; set--) {
+    int width = attributes[set + 1] - attributes[set];
+    BLOCK<int>& late = handles(work, state, sets.PENDINGMEMBERS)[set];
+    int nlate = late ? ints(work, state, late)[1] : 0;
+    for (int i = nlate; i >= 1; i--) place(ints(work, state, late)[i + 1], width);
+    RLSBLK(state, late);
+    int earlier = ints(work, state, sets.SETMEMBERCOUNT)[set] - nlate;
+    if (starts[set] > 0) place(starts[set], int64_t{width} * earlier);
+    if (starts[set] > 0 || nlate > 0) starts[set] = to;
+  }
+
+  eachVariableArray(work, state, [&](auto array) {
+    std::vector<std::decay_t<decltype(array[1])>> before(array.begin(), array.begin() + old);
+    for (int v = 1; v <= old; v++)
+      if (target[v] > 0) array[target[v]] = before[v - 1];
+  });
+  CLEARVARIABLES(work, state, vars.NSCALARVARS + 1, vars.NVARCAP - vars.NTOPVARS);
+  movePrompts(work, state, [&](int& variable) { variable = target[variable]; });
+  return 0;
+}
+
+void RLSGENERATED(WORKSPACE& work, ENGINESTATE& state) {
+  int environment = state.gen.QSENV, model = state.gen.QSMODEL;
+  empty(state, state.gen);
+  state.gen.QSENV = environment;
+  state.gen.QSMODEL = model;
+  state.scalar = {};
+  RLSSTOCHASTIC(work, state);
+  empty(state, static_cast<ROWLISTS&>(state.rows));
+  empty(state, static_cast<ROWARRAYS&>(state.rows));
+  empty(state, static_cast<SOLUTIONARRAYS&>(state.solution));
+  empty(state, static_cast<GENERATEDLISTS&>(state.vars));
+  RLSBLK(state, state.text.GENTEXT);
+  state.text.GENTEXTLEN = 0;
+}
+
+void RLSSTOCHASTIC(WORKSPACE&, ENGINESTATE& state) {
+  empty(state, state.stoch);
+  empty(state, static_cast<ROWSTAGES&>(state.rows));
+  empty(state, static_cast<VARIABLESTAGES&>(state.vars));
+}
+
+void RLSCOMPANDGEN(WORKSPACE& work, ENGINESTATE& state) {
+  RLSGENERATED(work, state);
+  releaseListed(work, state, state.sets.SETMEMBERS, state.sets.NSETS);
+  releaseListed(work, state, state.sets.PENDINGMEMBERS, state.sets.NSETS);
+  releaseListed(work, state, state.program.SUBMODELSETS, state.program.SUBMODELCOUNT + 1);
+  empty(state, static_cast<SETTABLES&>(state.sets));
+  empty(state, static_cast<SETARRAYS&>(state.sets));
+  empty(state, static_cast<VARIABLECOUNTS&>(state.vars));
+  empty(state, static_cast<VARIABLEARRAYS&>(state.vars));
+  empty(state, state.program);
+  empty(state, state.output);
+  RLSBLK(state, state.text.COMPTEXT);
+  state.text.COMPTEXTLEN = 0;
+  if (!GROWBLK(work, state, state.program.INSTRLIST, state.program.INSTRCAP, 1000)) ERRMSH(work, state, 142);
+}
