@@ -29,7 +29,7 @@ int linkKind(const ENGINESTATE& state, COMPILERREC& rec) {
 
 } // namespace
 
-void openCommand(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void openCommand(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
   if (!rec.INCALC) return fail(rec, 236);
   if (rec.RELKIND != ROW_NOREL || rec.NTARGETS > 0) return fail(rec, 1);
   rec.NAMELIST.clear();
@@ -96,8 +96,7 @@ void addRankName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   int attribute;
   if (FINDNAMEINDEX(work, state, rec.scanned.text, attribute) != NAME_ATTR) return fail(rec, 275);
   auto setof = ints(work, state, state.sets.ATTRSET);
-  int target = ints(work, state, state.program.INSTRLIST)[state.program.NUMINS];
-  if (setof[attribute] != setof[target]) return fail(rec, 6);
+  if (setof[attribute] != setof[rec.TARGET]) return fail(rec, 6);
   rec.NAMELIST.push_back(attribute);
 }
 

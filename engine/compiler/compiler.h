@@ -90,6 +90,7 @@ struct COMPILERREC {
   int NSLOTS = 0;              // index slots handed out
   int RELKIND = ROW_NOREL;     // row kind so far
   int NTARGETS = 0;            // assignment targets, -1 = none
+  int TARGET = 0;              // the last one when it is a whole attribute
   bool CANSUBSCR = false;      // "(" may follow
   bool STARTED = false;        // the statement has written its first words
   int LASTWORD = -1024;        // last opcode written

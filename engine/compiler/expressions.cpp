@@ -133,6 +133,7 @@ void readAttribute(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int at
       (rec.NTARGETS > 0 || beforeListInput(work, state))) {
     whole = true;
     rec.NTARGETS++;
+    rec.TARGET = attribute;
   }
   if (whole) return writeInstruction(work, state, rec, OP_PSHATREF, {attribute});
   if (rec.SETSTACK.empty()) return fail(rec, 11);
