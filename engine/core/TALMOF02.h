@@ -4,9 +4,6 @@
 
 #include "engine/core/state.h"
 
-// Empties a set's member list and its hash.
-int SET_HASH_INIT(WORKSPACE& work, ENGINESTATE& state, int set);
-
 // Adds a tuple to a derived set: 0 added, 1 no memory, 2 already a member, 3 a parent cannot be resolved (and
 // the reason is reported), 4 not in the direct parents, 5 not a derived set.
 int SET_HASH_ADD_MEMBER(WORKSPACE& work, ENGINESTATE& state, int set, const int tuple[]);
@@ -17,6 +14,5 @@ int SETHASHAPPEND(WORKSPACE& work, ENGINESTATE& state, int set, const int tuple[
 // The number of the member with this tuple, 0 when there is none; for any derived set that is resolved.
 int SETHASHFIND(WORKSPACE& work, const ENGINESTATE& state, int set, const int tuple[]);
 
-void SETHASHRELEASE(ENGINESTATE& state);
-
-int HASHVEC(const int values[], int count, int size);
+// Builds the hash over the members that are stored, with room for more. False: no memory.
+bool SETHASHREBUILD(WORKSPACE& work, ENGINESTATE& state, int set, int room = 0);

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/fields.h"
+#include "engine/core/name_tables.h"
 #include "engine/messages/errmsh.h"
 
 namespace {
@@ -164,6 +165,30 @@ int GROWVARARRAYS(WORKSPACE& work, ENGINESTATE& state, int more) {
     if (variable > old - top) variable += shift;
   });
   return MEM_DONE;
+}
+
+int ADDSCALARVARIABLE(WORKSPACE& work, ENGINESTATE& state, std::string_view name) {
+  VARIABLESTATE& vars = state.vars;
+  if (vars.NSCALARVARS + vars.NTOPVARS >= vars.NVARCAP && GROWVARARRAYS(work, state, vars.NVARCAP)) return 0;
+  if (INSERTNAME(work, state, state.sets.SCALARNAMES, vars.NSCALARVARS, name)) return 0;
+  vars.NUMVAR = vars.NSCALARVARS + vars.NTOPVARS;
+  return vars.NSCALARVARS;
+}
+
+int RESERVEVARIABLES(WORKSPACE& work, ENGINESTATE& state, int set) {
+  VARIABLESTATE& vars = state.vars;
+  auto attributes = ints(work, state, state.sets.SETATTRSTART);
+  int64_t needed =
+      int64_t{attributes[set + 1] - attributes[set]} * ints(work, state, state.sets.SETMEMBERCOUNT)[set];
+  if (needed == 0 || ints(work, state, state.sets.SETVARSTART)[set] > 0) return 0;
+  int64_t missing = vars.NSCALARVARS + vars.NTOPVARS + needed - vars.NVARCAP;
+  if (missing > HUGECOUNT / 2) return 1;
+  if (missing >= 0 && GROWVARARRAYS(work, state, std::max(2 * static_cast<int>(missing), vars.NVARCAP)))
+    return 1;
+  vars.NTOPVARS += static_cast<int>(needed);
+  vars.NUMVAR = vars.NSCALARVARS + vars.NTOPVARS;
+  ints(work, state, state.sets.SETVARSTART)[set] = vars.NVARCAP - vars.NTOPVARS + 1;
+  return 0;
 }
 
 int REPACKVARARRAYS(WORKSPACE& work, ENGINESTATE& state, int increment) {

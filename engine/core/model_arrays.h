@@ -2,6 +2,8 @@
 // filled with their defaults, and released with the model.
 #pragma once
 
+#include <string_view>
+
 #include "engine/core/state.h"
 
 // Statuses as SETBLK's: 0 is success.
@@ -16,6 +18,11 @@ void CLEARVARIABLES(WORKSPACE& work, ENGINESTATE& state, int first, int last);
 // variable arrays and move up: their numbers, SETVARSTART and the prompt lists change.
 int GROWROWARRAYS(WORKSPACE& work, ENGINESTATE& state, int more);
 int GROWVARARRAYS(WORKSPACE& work, ENGINESTATE& state, int more);
+
+// A new scalar variable: its number, 0 when there is no memory.
+int ADDSCALARVARIABLE(WORKSPACE& work, ENGINESTATE& state, std::string_view name);
+// The variables of a set's members, unless it has them or no attributes. 0, or 1 without memory.
+int RESERVEVARIABLES(WORKSPACE& work, ENGINESTATE& state, int set);
 
 // Brings the variables of members that were added late together with those of their set.
 int REPACKVARARRAYS(WORKSPACE& work, ENGINESTATE& state, int increment);

@@ -19,3 +19,7 @@ int FINDMEMBERNAME(WORKSPACE& work, const ENGINESTATE& state, std::string_view n
 
 // The name of member `member` of primitive set `set`.
 std::string GETMEMBERNAME(WORKSPACE& work, const ENGINESTATE& state, int set, int member);
+
+// Adds a member to a derived set whose attributes have their variables already; answers as
+// SET_HASH_ADD_MEMBER. The new variables stand apart until REPACKVARARRAYS; MEMBERVARIABLE finds them.
+int ADDLATEMEMBER(WORKSPACE& work, ENGINESTATE& state, int set, const int tuple[]);

@@ -4,7 +4,5 @@
 #include "engine/core/state.h"
 
 void PRINTMODELSTATS(WORKSPACE& work, ENGINESTATE& state);
-// Classes a transformed model and tells the host its counts; 1 when a query of the library failed.
-int MODELCLASSIFY(ENGINESTATE& state);
 // Rows, variables and integer variables that did not go into the solver's model.
 void GETMODELSIZECOUNTS(const ENGINESTATE& state, int& rows, int& variables, int& integers);

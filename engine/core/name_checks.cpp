@@ -1,0 +1,33 @@
+#include "engine/core/name_checks.h"
+
+#include "engine/core/name_tables.h"
+
+bool NORMALIZENAME(std::string& text, bool leaddigit) {
+  size_t start = text.find_first_not_of(' ');
+  if (start == std::string::npos) return true;
+  text.erase(0, start);
+  bool valid = text.size() <= NAMEWIDTH;
+  if (leaddigit && text[0] >= '0' && text[0] <= '9') {
+    text.insert(0, 1, '_');
+    valid = false;
+  }
+  if (text.size() > NAMEWIDTH) text.resize(NAMEWIDTH);
+  for (char& c : text) {
+    char name = UPCASECHAR(c);
+    if (!((name >= 'A' && name <= 'Z') || (name >= '0' && name <= '9'))) name = '_';
+    valid = valid && name == c;
+    c = name;
+  }
+  return valid;
+}
+
+int VALIDATENAMELIST(std::vector<std::string>& names, bool leaddigit, bool& blank) {
+  int changed = 0;
+  blank = false;
+  for (std::string& name : names) {
+    name.erase(name.find_last_not_of(' ') + 1);
+    blank = blank || name.empty();
+    if (!NORMALIZENAME(name, leaddigit)) changed++;
+  }
+  return changed;
+}

@@ -1,0 +1,34 @@
+#include "engine/reports/fixed_variable_report.h"
+
+#include <algorithm>
+#include <string>
+
+#include "engine/commands/output.h"
+#include "engine/messages/display_names.h"
+#include "engine/solver/value_fields.h"
+
+void FIXEDVARREPORT(WORKSPACE& work, ENGINESTATE& state) {
+  int fixed = state.gen.NFIXED, unit = state.io.DIVERTFILE;
+  if (fixed < 1) return;
+  int precision = state.options.PRECIS, valueWidth = precision + 13;
+  int width = std::max(state.options.LINLEN - (precision + 9) - 1, 0) / 2;
+  auto column = [&](std::string text) {
+    return std::string(std::max<int>(width - text.size(), 0), ' ') + text;
+  };
+
+  std::string margin(std::max((state.options.LINLEN - 22) / 2, 0), ' ');
+  WRITEBLANKLINES(state, unit, 1);
+  WRITELINE(state, unit, margin + "Fixed Variable Report");
+  WRITELINE(state, unit, margin + "---------------------");
+  WRITEBLANKLINES(state, unit, 1);
+  WRITELINE(state, unit,
+            ' ' + column("Variable") + column("Key Row") + std::string(valueWidth - 9, ' ') + "Value");
+  for (int k = 1; k <= fixed; k++) {
+    int variable = ints(work, state, state.vars.HFIXVARS)[k], row = ints(work, state, state.rows.HROWPERM)[k];
+    double value = reals(work, state, state.vars.VARVALUE)[variable];
+    WRITELINE(state, unit,
+              ' ' + column(VARNAME(work, state, variable, width)) + column(ROWNAME(work, state, row, width)) +
+                  FORMATVALUEFIELD(state, value, valueWidth, true));
+  }
+  WRITEBLANKLINES(state, unit, 1);
+}

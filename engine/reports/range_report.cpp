@@ -1,0 +1,104 @@
+#include "engine/reports/range_report.h"
+
+#include <algorithm>
+#include <string>
+
+#include "engine/commands/output.h"
+#include "engine/core/solution_values.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/messages/display_names.h"
+#include "engine/messages/errmsh.h"
+#include "engine/reports/variable_order.h"
+#include "engine/solver/value_fields.h"
+
+namespace {
+
+// Column widths: the values stand `column` apart, their cells are `cell` wide, names take `name`.
+struct LAYOUT {
+  explicit LAYOUT(const ENGINESTATE& state)
+      : column(state.options.PRECIS >= 4 ? state.options.PRECIS + 9 : 12), cell(state.options.PRECIS + 10),
+        name(state.options.LINLEN - 3 * column - 9) {}
+  int column, cell, name;
+};
+
+std::string blanks(int count) {
+  return std::string(std::max(count, 0), ' ');
+}
+
+std::string valueCell(const ENGINESTATE& state, const LAYOUT& layout, double value, const char* word) {
+  if (!word) return FORMATVALUEFIELD(state, value, layout.cell, true);
+  return blanks(layout.cell - 4 - static_cast<int>(std::char_traits<char>::length(word))) + word + blanks(4);
+}
+
+void writeLine(ENGINESTATE& state, const LAYOUT& layout, const std::string& name, double current,
+               double increase, double decrease, bool nonlinear) {
+  auto allowable = [&](double value) {
+    return valueCell(state, layout, value, value >= LIBINF ? "INFINITY" : nullptr);
+  };
+  WRITELINE(state, state.io.DIVERTFILE,
+            "  " + blanks(layout.name - static_cast<int>(name.size())) + name + blanks(4) +
+                valueCell(state, layout, current, nonlinear ? "NONLINEAR" : nullptr) + allowable(increase) +
+                allowable(decrease));
+}
+
+void writeHeadings(ENGINESTATE& state, const LAYOUT& layout, const std::string& title, int titleWidth,
+                   const std::string& second) {
+  int unit = state.io.DIVERTFILE, a = layout.column;
+  WRITELINE(state, unit, ' ' + blanks(layout.name + (3 * a - titleWidth) / 2 + 1) + title);
+  WRITEBLANKLINES(state, unit, 1);
+  WRITELINE(state, unit,
+            ' ' + blanks(layout.name + a - 5) + "Current" + blanks(a - 8) + "Allowable" + blanks(a - 8) +
+                "Allowable");
+  WRITELINE(state, unit, ' ' + second + blanks(a - 7) + "Increase" + blanks(a - 7) + "Decrease");
+}
+
+} // namespace
+
+void RANGEREPORT(WORKSPACE& work, ENGINESTATE& state) {
+  const SOLUTIONSTATE& solution = state.solution;
+  const GENERATEDSTATE& gen = state.gen;
+  int unit = state.io.DIVERTFILE;
+  if (!solution.HOBJINC || !solution.HOBJDEC || !solution.HRHSINC || !solution.HRHSDEC) {
+    ERRMSH(work, state, 237);
+    return;
+  }
+  LAYOUT layout(state);
+  if (layout.name < 1) {
+    ERRMSH(work, state, 239);
+    return;
+  }
+  WRITEBLANKLINES(state, unit, 1);
+  WRITELINE(state, unit, " Ranges in which the basis is unchanged:");
+  WRITEBLANKLINES(state, unit, 1);
+  writeHeadings(state, layout, "Objective Coefficient Ranges:", 29,
+                blanks(layout.name - 7) + "Variable" + blanks(layout.column - 10) + "Coefficient");
+
+  auto variableLine = [&](int variable) {
+    int column = ints(work, state, state.vars.HVARPOS)[variable] - gen.NFIXED;
+    if (column < 1 || column > std::min(gen.NVARS, gen.NEXPVARS)) return;
+    writeLine(state, layout, VARNAME(work, state, variable, layout.name),
+              reals(work, state, gen.RBOBJ)[column], reals(work, state, solution.HOBJINC)[column],
+              reals(work, state, solution.HOBJDEC)[column],
+              gen.RBVARNL && (ints(work, state, gen.RBVARNL)[column] & 1));
+  };
+  FOREACHVARIABLE(work, state, [&](int variable) {
+    variableLine(variable);
+    return true;
+  });
+  if (gen.NROWS <= 0) return;
+
+  WRITEBLANKLINES(state, unit, 1);
+  writeHeadings(state, layout, "Righthand Side Ranges:", 22,
+                blanks(layout.name - 2) + "Row" + blanks(layout.column - 2) + "RHS");
+  int objective = state.rows.OBJROW > 0;
+  for (int i = 2; i <= state.rows.NUMCON - gen.NFIXED + 1 - objective; i++) {
+    double increase = reals(work, state, solution.HRHSINC)[i],
+           decrease = reals(work, state, solution.HRHSDEC)[i];
+    ZEROTOL(state, increase);
+    ZEROTOL(state, decrease);
+    int row = ints(work, state, state.rows.HROWPERM)[i + gen.NFIXED - 1 + objective];
+    writeLine(state, layout, ROWNAME(work, state, row, layout.name), reals(work, state, gen.RBRHS)[i],
+              increase, decrease, gen.RBROWNL && (ints(work, state, gen.RBROWNL)[i] & 1));
+  }
+  WRITEBLANKLINES(state, unit, 1);
+}
