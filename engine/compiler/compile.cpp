@@ -22,8 +22,8 @@ namespace {
 
 // The progress bar and the error view of a compilation, closed however it ends.
 struct COMPILATION {
-  explicit COMPILATION(ENGINESTATE& s) : state(s) {
-    QSBPOST(state, state.text.NCHARS + 1, " Compiling model ...");
+  COMPILATION(ENGINESTATE& s, int length) : state(s) {
+    QSBPOST(state, length + 1, " Compiling model ...");
     CLRSTAT(1);
   }
   ~COMPILATION() {
@@ -65,7 +65,7 @@ bool createSolverModel(WORKSPACE& work, ENGINESTATE& state) {
 // A text that begins with the word MAX or MIN without "=", or that holds nothing but what would be a comment,
 // may be in plain LP syntax.
 bool looksLikeLpSyntax(WORKSPACE& work, ENGINESTATE& state) {
-  std::string_view text = MODELCHARACTERS(work, state);
+  std::string_view text = modelText(work, state);
   int end = static_cast<int>(text.size()), position = 0;
   char quote = '\0';
   auto next = [&] {
@@ -76,9 +76,9 @@ bool looksLikeLpSyntax(WORKSPACE& work, ENGINESTATE& state) {
   int start = position - 1;
   if (end < start + 4) return false;
   std::string word(text.substr(start, 3));
-  UPCASELINE(word);
+  for (char& c : word) c = UPCASECHAR(c);
   char behind = text[start + 3];
-  if ((word != "MAX" && word != "MIN") || ISNAMECHARACTER(behind)) return false;
+  if ((word != "MAX" && word != "MIN") || isNameCharacter(behind)) return false;
   position = start + 3;
   return next() != '=';
 }
@@ -86,7 +86,8 @@ bool looksLikeLpSyntax(WORKSPACE& work, ENGINESTATE& state) {
 bool fileExpression(WORKSPACE& work, ENGINESTATE& state, int start, bool safe) {
   PROGRAMSTATE& program = state.program;
   int number = program.NUMEXP + 1;
-  if (!makeRoom(work, state, program.EXPRSTART, number + 1) || !makeRoom(work, state, program.EXPRSAFE, number))
+  if (!makeRoom(work, state, program.EXPRSTART, number + 1) ||
+      !makeRoom(work, state, program.EXPRSAFE, number))
     return raise(work, state, 0);
   auto starts = ints(work, state, program.EXPRSTART);
   starts[number] = start;
@@ -181,7 +182,7 @@ RUNEND compileText(WORKSPACE& work, ENGINESTATE& state, int mode) {
     } else if (RUNEND end = runSection(work, state, start, errpos); end != RUN_DONE) {
       return end;
     }
-  } while (compilerstate != ST_END && !TEXTENDED(work, state));
+  } while (compilerstate != ST_END && !textEnded(work, state));
   trace(state, 2, "COMPILATION COMPLETE...");
   if (submodel) return raise(work, state, 251), RUN_FAILED;
   return RUN_DONE;
@@ -195,7 +196,8 @@ bool resolveSets(WORKSPACE& work, ENGINESTATE& state) {
     trace(state, 2, "NUMBER OF VARS: ", state.vars.NSCALARVARS + state.vars.NTOPVARS);
   }
   countVariables(state);
-  trace(state, 2, "FINAL VAR COUNT, SC, VC, TTL: ", state.vars.NSCALARVARS, state.vars.NTOPVARS, state.vars.NUMVAR);
+  trace(state, 2, "FINAL VAR COUNT, SC, VC, TTL: ", state.vars.NSCALARVARS, state.vars.NTOPVARS,
+        state.vars.NUMVAR);
   int columns = state.gen.NVARS < 1 ? state.vars.NUMVAR : state.gen.NVARS - state.gen.NDUMMY;
   STATUPD(state.host.GUICONTEXT, -1, columns);
   return !interrupted(work, state);
@@ -211,7 +213,7 @@ bool COMPILE(WORKSPACE& work, ENGINESTATE& state, int mode) {
   }
   if (!NEEDTOCOMPILE(work, state)) return true;
 
-  COMPILATION compilation(state);
+  COMPILATION compilation(state, static_cast<int>(modelText(work, state).size()));
   if (interrupted(work, state)) return false;
   if (RLSGENMODEL(work, state) > 0) return raise(work, state, 0);
   if (!createSolverModel(work, state)) return false;

@@ -1,7 +1,6 @@
 #include "engine/compiler/compiler.h"
 
 #include <algorithm>
-#include <array>
 #include <cstring>
 
 #include "engine/commands/output.h"
@@ -18,123 +17,130 @@ namespace {
 
 constexpr int MAXOPERATORS = 398;
 
-// What runs when a state is entered; states that are missing only lead on.
-const std::array<ACTION*, NCOMPILERSTATES + 1> STATEACTIONS = [] {
-  std::array<ACTION*, NCOMPILERSTATES + 1> actions{};
-  actions[ST_STATEMENT] = endStatement;
-  actions[ST_END] = endModel;
-  actions[ST_SIGN] = readSign;
-  actions[ST_OPERAND] = readOperand;
-  actions[ST_OPERATOR] = readOperator;
-  actions[ST_OBJECTIVE] = readObjective;
-  actions[ST_RELATION] = readRelation;
-  actions[ST_CALL] = actions[ST_WARN] = openCall;
-  actions[ST_SUBSCRIPT] = openSubscripts;
-  actions[ST_COMMA] = readComma;
-  actions[ST_CLOSE] = readClose;
-  actions[ST_SIZE] = readSize;
-  actions[ST_INSET] = openMembership;
-  actions[ST_INDEXFNFIRST] = openIndexFn;
-  actions[ST_INDEXFNNAME] = actions[ST_TEXT] = readIndexFnPart;
-  actions[ST_SETCONDITION] = openSetCondition;
-  actions[ST_POSITION] = readPosition;
+// What happens when a state is entered; the others only lead on.
+void runAction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  switch (rec.STATE) {
+  case ST_STATEMENT: return endStatement(work, state, rec);
+  case ST_END: return endModel(work, state, rec);
+  case ST_SIGN: return readSign(work, state, rec);
+  case ST_OPERAND: return readOperand(work, state, rec);
+  case ST_OPERATOR: return readOperator(work, state, rec);
+  case ST_OBJECTIVE: return readObjective(work, state, rec);
+  case ST_RELATION: return readRelation(work, state, rec);
+  case ST_CALL:
+  case ST_WARN: return openCall(work, state, rec);
+  case ST_SUBSCRIPT: return openSubscripts(work, state, rec);
+  case ST_COMMA: return readComma(work, state, rec);
+  case ST_CLOSE: return readClose(work, state, rec);
+  case ST_SIZE: return readSize(work, state, rec);
+  case ST_INSET: return openMembership(work, state, rec);
+  case ST_INDEXFNFIRST: return openIndexFn(work, state, rec);
+  case ST_INDEXFNNAME:
+  case ST_TEXT: return readIndexFnPart(work, state, rec);
+  case ST_SETCONDITION: return openSetCondition(work, state, rec);
+  case ST_POSITION: return readPosition(work, state, rec);
 
-  actions[ST_LOOP] = openLoop;
-  actions[ST_FOR] = openFor;
-  actions[ST_LOOPSET] = readLoopSet;
-  actions[ST_INDEXOPEN] = openIndexList;
-  actions[ST_INDEXNAME] = readIndexName;
-  actions[ST_INDEXCLOSE] = closeIndexList;
-  actions[ST_CONDITION] = openCondition;
-  actions[ST_COLON] = readColon;
-  actions[ST_IFC] = openIf;
-  actions[ST_ELSE] = readElse;
-  actions[ST_WHILE] = openWhile;
-  actions[ST_BREAK] = readBreak;
+  case ST_LOOP: return openLoop(work, state, rec);
+  case ST_FOR: return openFor(work, state, rec);
+  case ST_LOOPSET: return readLoopSet(work, state, rec);
+  case ST_INDEXOPEN: return openIndexList(work, state, rec);
+  case ST_INDEXNAME: return readIndexName(work, state, rec);
+  case ST_INDEXCLOSE: return closeIndexList(work, state, rec);
+  case ST_CONDITION: return openCondition(work, state, rec);
+  case ST_COLON: return readColon(work, state, rec);
+  case ST_IFC: return openIf(work, state, rec);
+  case ST_ELSE: return readElse(work, state, rec);
+  case ST_WHILE: return openWhile(work, state, rec);
+  case ST_BREAK: return readBreak(work, state, rec);
 
-  actions[ST_ROWOPEN] = openRowName;
-  actions[ST_ROWNAME] = readRowName;
-  actions[ST_ROWCLOSE] = writeLineMark;
-  actions[ST_TITLETEXT] = actions[ST_MODELNAME] = readTitle;
-  actions[ST_CALC] = openCalc;
-  actions[ST_ENDCALC] = actions[ST_ENDPROCEDURE] = closeCalc;
-  actions[ST_PROCEDURE] = openProcedure;
-  actions[ST_PROCNAME] = nameProcedure;
-  actions[ST_SUBMODEL] = openSubmodel;
-  actions[ST_ENDSUBMODEL] = closeSubmodel;
-  actions[ST_POSD] = openPosd;
-  actions[ST_POSDNAME] = readPosdName;
-  actions[ST_ENDPOSD] = endUnit;
-  actions[ST_SPDISTTABLE] = openOutcomes;
+  case ST_ROWOPEN: return openRowName(work, state, rec);
+  case ST_ROWNAME: return readRowName(work, state, rec);
+  case ST_ROWCLOSE: return writeLineMark(work, state, rec);
+  case ST_TITLETEXT:
+  case ST_MODELNAME: return readTitle(work, state, rec);
+  case ST_CALC: return openCalc(work, state, rec);
+  case ST_ENDCALC:
+  case ST_ENDPROCEDURE: return closeCalc(work, state, rec);
+  case ST_PROCEDURE: return openProcedure(work, state, rec);
+  case ST_PROCNAME: return nameProcedure(work, state, rec);
+  case ST_SUBMODEL: return openSubmodel(work, state, rec);
+  case ST_ENDSUBMODEL: return closeSubmodel(work, state, rec);
+  case ST_POSD: return openPosd(work, state, rec);
+  case ST_POSDNAME: return readPosdName(work, state, rec);
+  case ST_ENDPOSD: return endUnit(work, state, rec);
+  case ST_SPDISTTABLE: return openOutcomes(work, state, rec);
 
-  actions[ST_COMMAND] = openCommand;
-  actions[ST_COMMANDNAME] = addSubmodel;
-  actions[ST_COMMANDCLOSE] = closeCommand;
-  actions[ST_SETTING] = openSetting;
-  actions[ST_EXPORT] = openExport;
-  actions[ST_GENSCENE] = openExport;
-  actions[ST_OMITCOMMA] = actions[ST_OMITCLOSE] = omitArgument;
-  actions[ST_RANK] = openRank;
-  actions[ST_RANKNAME] = addRankName;
-  actions[ST_RANKCLOSE] = closeRank;
-  actions[ST_CALCINLINK] = openCalcInput;
-  actions[ST_CALCOUTLINK] = openCalcOutput;
+  case ST_COMMAND: return openCommand(work, state, rec);
+  case ST_COMMANDNAME: return addSubmodel(work, state, rec);
+  case ST_COMMANDCLOSE: return closeCommand(work, state, rec);
+  case ST_SETTING: return openSetting(work, state, rec);
+  case ST_EXPORT: return openExport(work, state, rec);
+  case ST_GENSCENE: return openExport(work, state, rec);
+  case ST_OMITCOMMA:
+  case ST_OMITCLOSE: return omitArgument(work, state, rec);
+  case ST_RANK: return openRank(work, state, rec);
+  case ST_RANKNAME: return addRankName(work, state, rec);
+  case ST_RANKCLOSE: return closeRank(work, state, rec);
+  case ST_CALCINLINK: return openCalcInput(work, state, rec);
+  case ST_CALCOUTLINK: return openCalcOutput(work, state, rec);
 
-  actions[ST_OUTLINK] = openOutput;
-  actions[ST_OUTARGUMENT] = addOutputArgument;
-  actions[ST_OUTCOMMA] = commaInOutputLink;
-  actions[ST_OUTCLOSE] = closeOutputLink;
-  actions[ST_ITEMS] = openItems;
-  actions[ST_ITEM] = addItem;
-  actions[ST_TEXTITEM] = addTextItem;
-  actions[ST_ITEMCOMMA] = commaInItems;
-  actions[ST_MODIFIER] = openModifier;
-  actions[ST_MODIFIERCLOSE] = closeModifier;
-  actions[ST_STATUSITEM] = addStatusItem;
-  actions[ST_TABLE] = openTable;
-  actions[ST_TABLENAME] = addTableName;
-  actions[ST_TABLENUMBER] = addTableNumber;
-  actions[ST_ENDOUTPUT] = endOutput;
+  case ST_OUTLINK: return openOutput(work, state, rec);
+  case ST_OUTARGUMENT: return addOutputArgument(work, state, rec);
+  case ST_OUTCOMMA: return commaInOutputLink(work, state, rec);
+  case ST_OUTCLOSE: return closeOutputLink(work, state, rec);
+  case ST_ITEMS: return openItems(work, state, rec);
+  case ST_ITEM: return addItem(work, state, rec);
+  case ST_TEXTITEM: return addTextItem(work, state, rec);
+  case ST_ITEMCOMMA: return commaInItems(work, state, rec);
+  case ST_MODIFIER: return openModifier(work, state, rec);
+  case ST_MODIFIERCLOSE: return closeModifier(work, state, rec);
+  case ST_STATUSITEM: return addStatusItem(work, state, rec);
+  case ST_TABLE: return openTable(work, state, rec);
+  case ST_TABLENAME: return addTableName(work, state, rec);
+  case ST_TABLENUMBER: return addTableNumber(work, state, rec);
+  case ST_ENDOUTPUT: return endOutput(work, state, rec);
 
-  actions[ST_SETS] = openSets;
-  actions[ST_SET] = declareSet;
-  actions[ST_PARENT] = addParent;
-  actions[ST_ATTRIBUTES] = beginAttributes;
-  actions[ST_ATTRIBUTE] = declareAttribute;
-  actions[ST_ENDSET] = endSet;
-  actions[ST_MEMBERS] = beginMembers;
-  actions[ST_MEMBER] = addMember;
-  actions[ST_TUPLES] = beginTuples;
-  actions[ST_TUPLE] = addTuplePart;
-  actions[ST_ENDMEMBERS] = endMembers;
-  actions[ST_ENDSETS] = closeSets;
-  actions[ST_MEMBERLAST] = endMemberRange;
-  actions[ST_MEMBERLINK] = openMemberLink;
-  actions[ST_POINTERSET] = openPointerSet;
-  actions[ST_POINTERNUMBER] = numberPointerSet;
-  actions[ST_POINTERCLOSE] = readPointerSet;
+  case ST_SETS: return openSets(work, state, rec);
+  case ST_SET: return declareSet(work, state, rec);
+  case ST_PARENT: return addParent(work, state, rec);
+  case ST_ATTRIBUTES: return beginAttributes(work, state, rec);
+  case ST_ATTRIBUTE: return declareAttribute(work, state, rec);
+  case ST_ENDSET: return endSet(work, state, rec);
+  case ST_MEMBERS: return beginMembers(work, state, rec);
+  case ST_MEMBER: return addMember(work, state, rec);
+  case ST_TUPLES: return beginTuples(work, state, rec);
+  case ST_TUPLE: return addTuplePart(work, state, rec);
+  case ST_ENDMEMBERS: return endMembers(work, state, rec);
+  case ST_ENDSETS: return closeSets(work, state, rec);
+  case ST_MEMBERLAST: return endMemberRange(work, state, rec);
+  case ST_MEMBERLINK: return openMemberLink(work, state, rec);
+  case ST_POINTERSET: return openPointerSet(work, state, rec);
+  case ST_POINTERNUMBER: return numberPointerSet(work, state, rec);
+  case ST_POINTERCLOSE: return readPointerSet(work, state, rec);
 
-  actions[ST_DATA] = openData;
-  actions[ST_TARGET] = addTarget;
-  actions[ST_VALUES] = buildColumns;
-  actions[ST_VALUE] = addValue;
-  actions[ST_VALUENAME] = addValueName;
-  actions[ST_VALUEASK] = askValue;
-  actions[ST_VALUECOMMA] = commaInValues;
-  actions[ST_VALUESIGN] = signValue;
-  actions[ST_VALUELAST] = endValueRange;
-  actions[ST_ENDVALUES] = endValues;
-  actions[ST_ENDINPUT] = endInput;
-  actions[ST_ENDDATA] = closeData;
-  actions[ST_INLINK] = openInputLink;
-  actions[ST_INARGUMENT] = addInputArgument;
-  actions[ST_INCOMMA] = commaInInputLink;
-  actions[ST_INCLOSE] = readInputLink;
-  actions[ST_QRAND] = openQrand;
-  actions[ST_QRANDSEED] = actions[ST_QRANDNAME] = seedQrand;
-  actions[ST_QRANDCLOSE] = drawQrand;
-  return actions;
-}();
+  case ST_DATA: return openData(work, state, rec);
+  case ST_TARGET: return addTarget(work, state, rec);
+  case ST_VALUES: return buildColumns(work, state, rec);
+  case ST_VALUE: return addValue(work, state, rec);
+  case ST_VALUENAME: return addValueName(work, state, rec);
+  case ST_VALUEASK: return askValue(work, state, rec);
+  case ST_VALUECOMMA: return commaInValues(work, state, rec);
+  case ST_VALUESIGN: return signValue(work, state, rec);
+  case ST_VALUELAST: return endValueRange(work, state, rec);
+  case ST_ENDVALUES: return endValues(work, state, rec);
+  case ST_ENDINPUT: return endInput(work, state, rec);
+  case ST_ENDDATA: return closeData(work, state, rec);
+  case ST_INLINK: return openInputLink(work, state, rec);
+  case ST_INARGUMENT: return addInputArgument(work, state, rec);
+  case ST_INCOMMA: return commaInInputLink(work, state, rec);
+  case ST_INCLOSE: return readInputLink(work, state, rec);
+  case ST_QRAND: return openQrand(work, state, rec);
+  case ST_QRANDSEED:
+  case ST_QRANDNAME: return seedQrand(work, state, rec);
+  case ST_QRANDCLOSE: return drawQrand(work, state, rec);
+  default: return;
+  }
+}
 
 // Members of sets may begin with a digit, so names may where members are named.
 bool namesMembers(COMPILERSTATE state) {
@@ -211,18 +217,8 @@ void step(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     WRITELINE(state, state.io.DIVERTFILE, RUNTOGETHER("NEXT COMPILER STATE=", int{rec.STATE}));
     PRINTB();
   }
-  if (ACTION* action = STATEACTIONS[rec.STATE]) action(work, state, rec);
+  runAction(work, state, rec);
   if (rec.OPSTACK.size() >= MAXOPERATORS) fail(rec, 4);
-}
-
-// A call that has written nothing but marks has written nothing.
-void dropLooseMarks(WORKSPACE& work, ENGINESTATE& state, int start) {
-  int& last = state.program.NUMINS;
-  auto code = ints(work, state, state.program.INSTRLIST);
-  int position = start + 1;
-  while (position <= last && (code[position] == OP_LINEMARK || code[position] == OP_BEGROW))
-    position += code[position] == OP_LINEMARK ? 2 : 1;
-  if (position > last) last = start;
 }
 
 } // namespace
@@ -286,11 +282,28 @@ void writeLineMark(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   state.program.LASTLINE = state.reader.CURLINE;
 }
 
+void dropLooseMarks(WORKSPACE& work, ENGINESTATE& state, int start) {
+  int& last = state.program.NUMINS;
+  auto code = ints(work, state, state.program.INSTRLIST);
+  int position = start + 1;
+  while (position <= last && (code[position] == OP_LINEMARK || code[position] == OP_BEGROW))
+    position += code[position] == OP_LINEMARK ? 2 : 1;
+  if (position > last) last = start;
+}
+
 int newScalar(WORKSPACE& work, ENGINESTATE& state, std::string_view name) {
   VARIABLESTATE& vars = state.vars;
   if (vars.NSCALARVARS + vars.NTOPVARS >= vars.NVARCAP && GROWVARARRAYS(work, state, vars.NVARCAP)) return 0;
   if (INSERTNAME(work, state, state.sets.SCALARNAMES, vars.NSCALARVARS, name)) return 0;
   return vars.NSCALARVARS;
+}
+
+int newRowName(WORKSPACE& work, ENGINESTATE& state, std::string_view name) {
+  SETSTATE& sets = state.sets;
+  if (!makeRoom(work, state, sets.ROWNAMEDIM, sets.NROWNAMES + 1)) return 0;
+  if (INSERTNAME(work, state, sets.ROWNAMES, sets.NROWNAMES, name)) return 0;
+  ints(work, state, sets.ROWNAMEDIM)[sets.NROWNAMES] = sets.NINDEXVARS;
+  return sets.NROWNAMES;
 }
 
 bool MARKSETUSED(WORKSPACE& work, ENGINESTATE& state, int set, bool submodel) {

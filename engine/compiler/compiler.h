@@ -129,6 +129,9 @@ void writeNumber(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, double v
 void writeText(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, std::string_view text);
 void writeLineMark(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);
 
+// Drops what was written behind `start` when it is nothing but marks.
+void dropLooseMarks(WORKSPACE& work, ENGINESTATE& state, int start);
+
 // Writes out the pending operators down to the innermost open function or reference.
 void reduceOperators(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);
 
@@ -151,6 +154,9 @@ bool makeRoom(WORKSPACE& work, ENGINESTATE& state, BLOCK<T>& block, int64_t need
 
 // Enters a new scalar variable and answers its number, 0 without memory.
 int newScalar(WORKSPACE& work, ENGINESTATE& state, std::string_view name);
+
+// The same for a constraint's name; its indices are those of the loops around it.
+int newRowName(WORKSPACE& work, ENGINESTATE& state, std::string_view name);
 
 // Notes that the submodel being compiled uses a set, or the main model outside submodels. False: no memory.
 bool MARKSETUSED(WORKSPACE& work, ENGINESTATE& state, int set, bool submodel);

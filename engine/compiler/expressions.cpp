@@ -35,7 +35,7 @@ bool isOperator(const OPERATORENTRY& entry) {
 void popOperator(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   int code = rec.OPSTACK.back().code;
   rec.OPSTACK.pop_back();
-  writeInstruction(work, state, rec, code == UNARYMINUS ? OP_NEGATE : TOKENTABLE[code].TOKENOPCODE);
+  writeInstruction(work, state, rec, code == UNARYMINUS ? int{OP_NEGATE} : TOKENTABLE[code].TOKENOPCODE);
 }
 
 // The place where a name of CALC would get a value.
@@ -177,7 +177,7 @@ void readProcedure(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int pr
 int openFunction(const COMPILERREC& rec) {
   for (auto entry = rec.OPSTACK.rbegin(); entry != rec.OPSTACK.rend(); ++entry)
     if (!isOperator(*entry))
-      return entry->kind == OPK_TOKEN || entry->kind == OPK_WHOLE ? entry->code : TK_NONE;
+      return entry->kind == OPK_TOKEN || entry->kind == OPK_WHOLE ? entry->code : int{TK_NONE};
   return TK_NONE;
 }
 

@@ -15,10 +15,6 @@ constexpr int MARKERLENGTH = 6;
 constexpr int MAXINCLUDES = 256;
 constexpr int MAXPATH = 512;
 
-bool isNameCharacter(char c) {
-  return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9') || c == '_';
-}
-
 bool isDigit(char c) {
   return c >= '0' && c <= '9';
 }
@@ -27,12 +23,6 @@ void appendMarker(std::string& text, int line) {
   text += LINEMARK;
   text += INTTOCHR4(line);
   text += LINEMARK;
-}
-
-std::string_view modelText(WORKSPACE& work, const ENGINESTATE& state) {
-  if (state.text.NLINES < 1) return {};
-  int length = ints(work, state, state.text.LINESTART)[state.text.NLINES + 1] - 1;
-  return {chars(work, state, state.text.HCHARS).begin(), static_cast<size_t>(length)};
 }
 
 // Takes the file name of an @FILE( request, whose "FILE(" ends at `position`, and opens the file, or goes on
@@ -188,7 +178,8 @@ int refill(WORKSPACE& work, ENGINESTATE& state) {
   return FILBUF(work, state);
 }
 
-// Whether the characters behind the start spell a token's text. Blanks between them do not count.
+// Whether the characters behind the start spell a token's text. Blanks between them do not count; a "*" at
+// the text's end takes the rest of the word.
 bool scanLiteral(ENGINESTATE& state, const char* text) {
   READERSTATE& reader = state.reader;
   const std::string& buffer = reader.INPUTBUF;
@@ -197,6 +188,10 @@ bool scanLiteral(ENGINESTATE& state, const char* text) {
     if (*text == ' ') { // at least one blank, which stays
       char next = reader.BUFFPTR < reader.BUFFEND ? buffer[reader.BUFFPTR] : ' ';
       return next == ' ' || next == LINEMARK;
+    }
+    if (*text == '*' && isNameCharacter(*last)) {
+      while (reader.BUFFPTR < reader.BUFFEND && isNameCharacter(buffer[reader.BUFFPTR])) reader.BUFFPTR++;
+      return true;
     }
     char c = reader.BUFFPTR < reader.BUFFEND ? buffer[reader.BUFFPTR] : LINEMARK;
     if (c == ' ' || c == LINEMARK)
@@ -220,19 +215,17 @@ std::string_view scanName(ENGINESTATE& state) {
   return std::string_view(reader.INPUTBUF).substr(start, reader.BUFFPTR - start);
 }
 
-// Where names may begin with a digit, digits that go on as a name or a range of members are no number.
+// Where names may begin with a digit, 1990A is one, but 1E5 is a number.
 bool isMemberName(const READERSTATE& reader) {
   if (reader.NAMEMODE != 1) return false;
+  auto at = [&](int i) { return i < reader.BUFFEND ? reader.INPUTBUF[i] : ' '; };
   int end = reader.BUFFPTR;
-  while (end < reader.BUFFEND && isDigit(reader.INPUTBUF[end])) end++;
-  if (end == reader.BUFFPTR || end >= reader.BUFFEND) return false;
-  std::string_view rest = std::string_view(reader.INPUTBUF).substr(end, 3);
-  if (rest.substr(0, 2) == "..") return true;
-  if (!isNameCharacter(rest[0])) return false;
-  bool exponent =
-      UPCASECHAR(rest[0]) == 'E' && rest.size() > 1 &&
-      (isDigit(rest[1]) || ((rest[1] == '+' || rest[1] == '-') && rest.size() > 2 && isDigit(rest[2])));
-  return !exponent;
+  while (isDigit(at(end))) end++;
+  if (UPCASECHAR(at(end)) == 'E') {
+    int exponent = end + (at(end + 1) == '+' || at(end + 1) == '-' ? 2 : 1);
+    if (isDigit(at(exponent))) return false;
+  }
+  return end > reader.BUFFPTR && isNameCharacter(at(end));
 }
 
 bool scanText(ENGINESTATE& state, bool quoted, std::string& result) {
@@ -460,6 +453,20 @@ int FILBUF(WORKSPACE& work, ENGINESTATE& state) {
   }
   reader.BUFFEND = static_cast<int>(reader.INPUTBUF.size());
   return status;
+}
+
+std::string_view modelText(WORKSPACE& work, const ENGINESTATE& state) {
+  if (state.text.NLINES < 1) return {};
+  int length = ints(work, state, state.text.LINESTART)[state.text.NLINES + 1] - 1;
+  return {chars(work, state, state.text.HCHARS).begin(), static_cast<size_t>(length)};
+}
+
+bool textEnded(WORKSPACE& work, ENGINESTATE& state) {
+  while (PEEKCHARACTER(work, state) == ' ') {
+    if (textUsedUp(work, state)) return true;
+    state.reader.BUFFPTR = state.reader.BUFFEND;
+  }
+  return false;
 }
 
 void RESETREADER(ENGINESTATE& state) {

@@ -5,8 +5,8 @@
 #include "engine/compiler/section_actions.h"
 #include "engine/compiler/statement_actions.h"
 #include "engine/core/name_tables.h"
-#include "engine/core/set_members.h"
 #include "engine/executors/opcodes.h"
+#include "engine/messages/display_names.h"
 
 namespace {
 
@@ -25,7 +25,7 @@ bool isCommand(int opcode) {
                                      OP_SMPS,    OP_CHART,  OP_DEBUG,      OP_GENXDE, OP_GENDUAL,
                                      OP_GENSCEN, OP_STATS,  OP_SPDISTTABLE};
   return std::find(std::begin(COMMANDS), std::end(COMMANDS), opcode) != std::end(COMMANDS) ||
-         (opcode >= OP_CHARTBAR && opcode <= OP_CHARTPSURFACE);
+         (opcode >= OP_CHARTBAR && opcode <= OP_CHARTPSURFAC);
 }
 
 // The ":" behind the name of a section.
@@ -106,16 +106,13 @@ void openRowName(WORKSPACE&, ENGINESTATE& state, COMPILERREC& rec) {
 
 void readRowName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   int number;
-  SETSTATE& sets = state.sets;
   if (FINDNAMEINDEX(work, state, rec.scanned.text, number) != NAME_NONE) {
     state.errors.ERRTEXT = rec.scanned.text;
     return fail(rec, 27);
   }
-  if (INSERTNAME(work, state, sets.ROWNAMES, sets.NROWNAMES, rec.scanned.text)) return fail(rec, 41);
-  // The indices of a row are those of the loops around it.
-  if (!makeRoom(work, state, sets.ROWNAMEDIM, sets.NROWNAMES)) return fail(rec, 41);
-  ints(work, state, sets.ROWNAMEDIM)[sets.NROWNAMES] = sets.NINDEXVARS;
-  writeInstruction(work, state, rec, OP_ROWNAME, {sets.NROWNAMES});
+  int row = newRowName(work, state, rec.scanned.text);
+  if (row == 0) return fail(rec, 41);
+  writeInstruction(work, state, rec, OP_ROWNAME, {row});
 }
 
 void readTitle(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
