@@ -8,6 +8,7 @@
 #include "engine/compiler/lp_syntax.h"
 #include "engine/compiler/model_stages.h"
 #include "engine/compiler/set_checks.h"
+#include "engine/compiler/syntax_mode.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/object_resolution.h"

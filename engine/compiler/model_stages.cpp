@@ -42,11 +42,3 @@ bool POSTCOMPILESTAGE(WORKSPACE& work, ENGINESTATE& state, int nsub, const int l
   if (!nocompile && !COMPILE(work, state, mode)) return false;
   return state.solution.OWNSOLVES > 0 || GENMODEL(work, state, nsub, list);
 }
-
-void SETSYNTAXMODE(ENGINESTATE& state, int mode) {
-  state.reader.SYNTAXMODE = mode == 1;
-  if (mode != 1 || state.reader.LPSYNTAXSEEN) return;
-  state.reader.LPSYNTAXSEEN = true;
-  state.options.TERSEO = 0;
-  state.options.DUALCO = 2;
-}

@@ -10,6 +10,3 @@ bool NEEDTOGENERATE(WORKSPACE& work, ENGINESTATE& state);
 // either failed, which has been reported.
 bool POSTCOMPILESTAGE(WORKSPACE& work, ENGINESTATE& state, int nsub, const int list[], bool nocompile,
                       bool& skipped, int mode);
-
-// 1: the model text is in plain LP syntax, 0: in the modelling language.
-void SETSYNTAXMODE(ENGINESTATE& state, int mode);

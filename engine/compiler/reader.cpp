@@ -112,6 +112,8 @@ int CHARREADER(WORKSPACE& work, ENGINESTATE& state, std::string_view text, bool&
   auto linestart = ints(work, state, state.text.LINESTART);
   int end = static_cast<int>(text.size());
   int before = std::clamp(reader.TEXTPOS, 0, end);
+  // A text ends with its line at the latest, so a quote left open there was an apostrophe.
+  if (before + 1 >= linestart[reader.READERLINE + 1]) reader.QUOTESTATE = '\0';
   char c = GETKX3(state, state.io.COMMENTCHAR, reader.QUOTESTATE, text, reader.TEXTPOS, end, true);
   bool gap = reader.TEXTPOS > before + 1;
   // In plain LP syntax a comment ends with its line.
@@ -127,8 +129,6 @@ int CHARREADER(WORKSPACE& work, ENGINESTATE& state, std::string_view text, bool&
       if (++reader.READERLINE > state.text.NLINES) return ended = true, 0;
     appendMarker(reader.INPUTBUF, reader.READERLINE);
     gap = true;
-    // A text ends with its line at the latest, so a quote left open there was an apostrophe.
-    reader.QUOTESTATE = c == '\'' || c == '"' ? c : '\0';
   }
   if (gap) reader.INPUTBUF += ' ';
 
@@ -287,7 +287,11 @@ bool tryCandidate(ENGINESTATE& state, const CANDIDATE& candidate, int start, int
 
 void CANDIDATES::add(const CANDIDATE& candidate) {
   auto rank = [](const CANDIDATE& c) -> int { return std::strchr("51423", c.text[1]) - "51423"; };
-  auto length = [](const CANDIDATE& c) { return std::strlen(c.text); };
+  // "DATA:" goes before "DATA ", which would match "DATA :" as well.
+  auto length = [](const CANDIDATE& c) {
+    size_t n = std::strlen(c.text);
+    return 2 * n - (c.text[n - 1] == ' ');
+  };
   if (candidate.text[0] == '!' && isDigit(candidate.text[1])) {
     auto place = std::find_if(classes.begin(), classes.end(),
                               [&](const CANDIDATE& other) { return rank(other) > rank(candidate); });
