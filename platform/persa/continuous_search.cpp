@@ -55,11 +55,23 @@ public:
       progress.objective = program.problem.sense * objective;
       progress.infeasibility = infeasibility;
     }
-    return program.goOn();
+    if (infeasibility < 0.999 * leastInfeasibility) {
+      leastInfeasibility = infeasibility;
+      lastGain = iterations;
+    }
+    isStuck = leastInfeasibility > program.tolerance() && iterations - lastGain >= PATIENCE;
+    return program.goOn() && !isStuck;
   }
 
+  // The search has come no closer to a feasible point for long, and might go on like that for thousands of
+  // iterations.
+  bool isStuck = false;
+
 private:
+  static constexpr int PATIENCE = 100;
   SEARCHRESULT& result;
+  double leastInfeasibility = INFINITE;
+  int lastGain = 0;
 };
 
 OUTCOME outcomeOf(Ipopt::ApplicationReturnStatus status) {
@@ -80,7 +92,7 @@ OUTCOME outcomeOf(Ipopt::ApplicationReturnStatus status) {
 SEARCHRESULT searchContinuous(PROGRAM& program) {
   const PARAMETERS& parameters = program.model.parameters;
   SEARCHRESULT result;
-  Ipopt::SmartPtr<Ipopt::TNLP> adapter = new IPOPTPROGRAM(program, result);
+  Ipopt::SmartPtr<IPOPTPROGRAM> adapter = new IPOPTPROGRAM(program, result);
   Ipopt::ApplicationReturnStatus status;
   // Ipopt refuses more equations than variables: the second try lets each miss by next to nothing.
   for (bool relaxed : {false, true}) {
@@ -94,7 +106,7 @@ SEARCHRESULT searchContinuous(PROGRAM& program) {
     options.SetNumericValue("acceptable_tol", tolerance);
     options.SetNumericValue("constr_viol_tol", program.tolerance());
     options.SetNumericValue("acceptable_constr_viol_tol", program.tolerance());
-    options.SetNumericValue("bound_relax_factor", 1e-10);
+    options.SetNumericValue("bound_relax_factor", 1e-8);
     options.SetNumericValue("nlp_lower_bound_inf", -INFINITE);
     options.SetNumericValue("nlp_upper_bound_inf", INFINITE);
     int limit = parameters.whole(PAR_NLPITERLIMIT);
@@ -103,13 +115,15 @@ SEARCHRESULT searchContinuous(PROGRAM& program) {
     if (!program.evaluator.hasHessian()) options.SetStringValue("hessian_approximation", "limited-memory");
     program.leeway = relaxed ? program.tolerance() / 100 : 0;
     if (ipopt->Initialize("") != Ipopt::Solve_Succeeded) return result;
-    status = ipopt->OptimizeTNLP(adapter);
+    status = ipopt->OptimizeTNLP(Ipopt::GetRawPtr(adapter));
     if (status == Ipopt::Maximum_Iterations_Exceeded && limit >= 0 && !program.model.stopCode)
       program.model.stopCode = ERR_ITERLIMIT;
     if (status != Ipopt::Not_Enough_Degrees_Of_Freedom) break;
   }
   program.leeway = 0;
-  result.outcome = program.model.stopCode ? OUT_STOPPED : outcomeOf(status);
+  result.outcome = program.model.stopCode ? OUT_STOPPED
+                   : adapter->isStuck     ? OUT_INFEASIBLE
+                                          : outcomeOf(status);
   return result;
 }
 

@@ -53,7 +53,7 @@ public:
 
 class BRANCHWATCHER : public CbcEventHandler {
 public:
-  explicit BRANCHWATCHER(PROGRAM& program) : program(&program) {}
+  BRANCHWATCHER(PROGRAM& program, std::vector<double>& best) : program(&program), best(&best) {}
   CbcEventHandler* clone() const override { return new BRANCHWATCHER(*this); }
 
   CbcAction event(CbcEvent event) override {
@@ -69,6 +69,7 @@ public:
       progress.best = progress.objective = sense * search.getObjValue();
       progress.infeasibility = 0;
       progress.status = STATUS_FEASIBLE;
+      best->assign(x, x + program->problem.columns()); // a stopped search does not hand it out
       if ((event == solution || event == heuristicSolution) && !model.stopCode)
         reportSolution(model, progress.best, x);
     }
@@ -77,6 +78,7 @@ public:
 
 private:
   PROGRAM* program;
+  std::vector<double>* best;
 };
 
 } // namespace
@@ -114,7 +116,7 @@ SEARCHRESULT searchInteger(PROGRAM& program) {
     setup.initialize(Ipopt::SmartPtr<Bonmin::TMINLP>(new BONMINPROGRAM(program)));
 
     Bonmin::Bab search;
-    BRANCHWATCHER watcher(program);
+    BRANCHWATCHER watcher(program, result.x);
     search.model().passInEventHandler(&watcher);
     search.model().setLogLevel(0);
     search(setup);

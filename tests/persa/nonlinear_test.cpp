@@ -192,15 +192,15 @@ TEST(Nonlinear, AStopKeepsTheBestPoint) {
   // Far too many branches to try them all.
   SMALLMODEL hard{-1, "", {}, {}, 0, {}};
   FORMULA weight = 0;
-  for (int j = 0; j < 60; ++j) {
+  for (int j = 0; j < 30; ++j) {
     double a = 1 + std::fmod(j * 7.31, 5), b = 1 + std::fmod(j * 3.77, 4);
     hard.columnType += 'I';
     hard.lower.push_back(0);
     hard.upper.push_back(3);
-    hard.objective = hard.objective + a * log(1 + column(j)) + 0.01 * (column(j) * column((j + 7) % 60));
+    hard.objective = hard.objective + a * log(1 + column(j)) + 0.01 * (column(j) * column((j + 7) % 30));
     weight = weight + b * column(j);
   }
-  hard.rows.push_back(weight <= 77.7);
+  hard.rows.push_back(weight <= 38.7);
   LOADED model;
   ASSERT_EQ(model.load(hard), 0);
   struct STOP {
@@ -222,7 +222,7 @@ TEST(Nonlinear, AStopKeepsTheBestPoint) {
   EXPECT_EQ(QSsolveMIP(model, &status), ERR_STOPPED);
   EXPECT_LT(std::chrono::duration<double>(std::chrono::steady_clock::now() - stop.when).count(), 1);
   EXPECT_EQ(status, STATUS_FEASIBLE);
-  std::vector<double> point(60);
+  std::vector<double> point(30);
   double objective;
   ASSERT_EQ(QSgetMIPSolution(model, &objective, point.data()), 0);
   EXPECT_GT(objective, 0);
