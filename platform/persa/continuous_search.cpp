@@ -106,7 +106,7 @@ SEARCHRESULT searchContinuous(PROGRAM& program) {
     options.SetNumericValue("acceptable_tol", tolerance);
     options.SetNumericValue("constr_viol_tol", program.tolerance());
     options.SetNumericValue("acceptable_constr_viol_tol", program.tolerance());
-    options.SetNumericValue("bound_relax_factor", 1e-8);
+    options.SetNumericValue("bound_relax_factor", 1e-10);
     options.SetNumericValue("nlp_lower_bound_inf", -INFINITE);
     options.SetNumericValue("nlp_upper_bound_inf", INFINITE);
     int limit = parameters.whole(PAR_NLPITERLIMIT);

@@ -93,6 +93,7 @@ void EVALUATOR::readList(int list) {
       push({SC_PUSHNUM, 0, 0, 0, value}, begin);
       continue;
     }
+    opaque |= opcode == SC_USER || opcode == SC_RAND;
     NODE node{opcode, count, int(listArguments.size()), 0, 0};
     listArguments.insert(listArguments.end(), argument, argument + count);
     stack.resize(stack.size() - count);

@@ -27,6 +27,7 @@ public:
         isInteger(problem.hasIntegers()), isConvex(persa::isConvex(problem)) {}
 
   void run();
+  bool isOpaque() const { return program.evaluator.isOpaque(); }
 
 private:
   void setStart(int number);
@@ -367,19 +368,18 @@ std::vector<double> SEARCHER::reducedCosts(const SEARCHRESULT& found) {
   return cost;
 }
 
-int solve(MODEL& model, const PROBLEM& problem, RESULT& result, int starts) {
+int solve(MODEL& model, const PROBLEM& problem, RESULT& result, int starts, bool global) {
   if (solving) return ERR_NOTNOW; // from a callback of another model on this thread
   std::unique_lock lock(solverMutex, std::defer_lock);
   while (!lock.try_lock_for(std::chrono::milliseconds(50)))
     if (mustStop(model, 0)) return model.stopCode;
-  solving = true;
-  try {
-    SEARCHER(model, problem, result, starts).run();
-  } catch (...) {
-    solving = false;
-    throw;
-  }
-  solving = false;
+  struct TURN {
+    TURN() { solving = true; }
+    ~TURN() { solving = false; }
+  } turn;
+  SEARCHER searcher(model, problem, result, starts);
+  if (global && searcher.isOpaque()) return ERR_NOTGLOBAL;
+  searcher.run();
   return model.stopCode;
 }
 
@@ -388,12 +388,12 @@ int solve(MODEL& model, const PROBLEM& problem, RESULT& result, int starts) {
 int solveNonlinear(MODEL& model, const PROBLEM& problem, RESULT& result) {
   int starts = model.parameters.whole(PAR_STARTS);
   if (model.parameters.whole(PAR_USEGLOBAL)) return solveGlobal(model, problem, result);
-  return solve(model, problem, result, std::max(1, starts));
+  return solve(model, problem, result, std::max(1, starts), false);
 }
 
 int solveGlobal(MODEL& model, const PROBLEM& problem, RESULT& result) {
   constexpr int LEAST = 10;
-  return solve(model, problem, result, std::max(LEAST, model.parameters.whole(PAR_STARTS)));
+  return solve(model, problem, result, std::max(LEAST, model.parameters.whole(PAR_STARTS)), true);
 }
 
 } // namespace persa
