@@ -33,6 +33,9 @@ public:
   std::vector<int> hessianRow, hessianColumn;
   bool hessian(const double* x, double objectiveFactor, const double* factor, double* entry);
 
+  // The linear problem that touches this one at x; integers count as continuous.
+  PROBLEM linearised(const std::vector<double>& x);
+
 private:
   struct NODE {
     int opcode, count;
