@@ -159,12 +159,11 @@ void listcommands(ENGINESTATE& state, bool menu) {
 }
 
 void elapsed(WORKSPACE&, ENGINESTATE& state) {
-  double seconds =
-      (DATETODAY() - state.host.SESSIONSTARTDAY) * 86400.0 + CLOCKSECONDS() - state.host.SESSIONSTARTSECS;
-  int hours = static_cast<int>(seconds / 3600), minutes = static_cast<int>(seconds / 60) % 60;
+  const int days = DATETODAY() - state.host.SESSIONSTARTDAY;
+  const int seconds = days * 86400 + static_cast<int>(CLOCKSECONDS()) - state.host.SESSIONSTARTSECS;
   char line[80];
-  std::snprintf(line, sizeof line, " Session time: %d hours, %d minutes, %.2f seconds", hours, minutes,
-                seconds - hours * 3600.0 - minutes * 60.0);
+  std::snprintf(line, sizeof line, " Session time: %d hours, %d minutes, %d seconds", seconds / 3600,
+                seconds / 60 % 60, seconds % 60);
   WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
   WRITELINE(state, state.io.DIVERTFILE, line);
   WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);

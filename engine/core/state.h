@@ -647,7 +647,7 @@ struct HOSTSTATE {
   double RUNEND = 0;                 // -1 while it runs
   double RUNTIME = 0;                // seconds, -1 while it runs
   int SESSIONSTARTDAY = 0;           // start of the session
-  int SESSIONSTARTSECS = 0;          // the same, seconds of the day
+  double SESSIONSTARTSECS = 0;       // the same, seconds of the day
 };
 
 // The whole state of one engine.
