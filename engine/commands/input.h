@@ -10,7 +10,8 @@ struct ENGINESTATE;
 struct WORKSPACE;
 
 // The next word on the line if one follows the current word, else a new line. `command`: comment lines are
-// passed over and the line is put into upper case. A line read afresh wants len = 0.
+// passed over and the line is put into upper case. A line read afresh wants len = 0. When the program has no
+// more lines, state.io.INPUTENDED is set and every answer is empty; the next command is QUIT.
 void READCMDLINE(ENGINESTATE& state, std::string_view prompt, std::string& line, int& pos, int& len,
                  bool command);
 void NEXTCMDLINE(ENGINESTATE& state);                         // the next command, into CMDLINE

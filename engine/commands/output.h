@@ -20,16 +20,17 @@ void WRITEBLANKLINES(ENGINESTATE& state, int unit, int count);
 bool DVRTOUT(ENGINESTATE& state, std::string_view name);
 void RVRTOUT(ENGINESTATE& state);
 
-// Asks for a file name, unless one follows the command, and opens the file. mode 1 reads, another writes;
-// 0: not opened, and reported.
-int FILEPROMPT(WORKSPACE& work, ENGINESTATE& state, int mode);
+// Asks for a file name, unless one follows the command, and opens the file; 0: not opened, and reported.
+int FILEPROMPT(WORKSPACE& work, ENGINESTATE& state, FILEMODE mode);
 
 // Numbers as text.
 std::string FMTINT(int value);                         // digits without a sign
 std::string FMTDBL16G(double value);                   // "%.16g"; zero has no sign
 std::string RJUSTNUMBER(double value, int width = 24); // magnitude, exact, blanks in front
-std::string FMTFIXED(int64_t value, int width);        // right-justified in a field; too wide: stars
-std::string FMTREAL(double value);                     // 24 columns, 15 significant digits
+std::string FMTFIXED(int64_t value, int width);        // right-justified in a field
+// So many significant digits, right-justified: plain from 0.1 up to the power of ten that the digits reach,
+// with blanks where an exponent would stand, else with an exponent.
+std::string FMTGENERAL(double value, int width, int digits, int exponentdigits = 2);
 
 // A run-together line: a blank, then texts as they are, integers 12 wide and reals 24 wide.
 //   WRITELINE(state, unit, RUNTOGETHER(" Minimum and maximum values for width are:", 64, 800));
@@ -40,7 +41,7 @@ inline void APPENDPIECE(std::string& line, int piece) {
   line += FMTFIXED(piece, 12);
 }
 inline void APPENDPIECE(std::string& line, double piece) {
-  line += FMTREAL(piece);
+  line += FMTGENERAL(piece, 24, 15, 3);
 }
 template <class... PIECES>
 std::string RUNTOGETHER(const PIECES&... pieces) {

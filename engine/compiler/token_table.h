@@ -3,41 +3,41 @@
 
 enum TOKENCODE : short {
   TK_NONE = 0,
-  TK_NUMBER = 1, // !1
-  TK_NAME = 2, // !2
-  TK_TEXT = 3, // !3
-  TK_NOT = 4, // #NOT#
-  TK_PLUS = 5, // +
-  TK_MINUS = 6, // -
-  TK_TIMES = 7, // *
-  TK_DIVIDE = 8, // /
-  TK_POWER = 9, // ^
-  TK_CMPEQ = 10, // #EQ#
-  TK_CMPNE = 11, // #NE#
-  TK_CMPLE = 12, // #LE#
-  TK_CMPGE = 13, // #GE#
-  TK_CMPLT = 14, // #LT#
-  TK_CMPGT = 15, // #GT#
-  TK_AND = 16, // #AND#
-  TK_OR = 17, // #OR#
-  TK_MAXIMIZE = 18, // MAX=
-  TK_MINIMIZE = 19, // MIN=
-  TK_END = 20, // END
-  TK_SEMICOLON = 21, // ;
-  TK_LE = 22, // <=
-  TK_CONELE = 23, // <C=
-  TK_LT = 24, // <
-  TK_EQ = 25, // =
-  TK_CONEEQ = 26, // =C=
-  TK_GE = 27, // >=
-  TK_CONEGE = 28, // >C=
-  TK_GT = 29, // >
-  TK_CLOSE = 30, // )
-  TK_COMMA = 31, // ,
-  TK_COLON = 32, // :
-  TK_BAR = 33, // |
-  TK_AMPERSAND = 34, // &
-  TK_BRACKET = 35, // [
+  TK_NUMBER = 1,      // !1
+  TK_NAME = 2,        // !2
+  TK_TEXT = 3,        // !3
+  TK_NOT = 4,         // #NOT#
+  TK_PLUS = 5,        // +
+  TK_MINUS = 6,       // -
+  TK_TIMES = 7,       // *
+  TK_DIVIDE = 8,      // /
+  TK_POWER = 9,       // ^
+  TK_CMPEQ = 10,      // #EQ#
+  TK_CMPNE = 11,      // #NE#
+  TK_CMPLE = 12,      // #LE#
+  TK_CMPGE = 13,      // #GE#
+  TK_CMPLT = 14,      // #LT#
+  TK_CMPGT = 15,      // #GT#
+  TK_AND = 16,        // #AND#
+  TK_OR = 17,         // #OR#
+  TK_MAXIMIZE = 18,   // MAX=
+  TK_MINIMIZE = 19,   // MIN=
+  TK_END = 20,        // END
+  TK_SEMICOLON = 21,  // ;
+  TK_LE = 22,         // <=
+  TK_CONELE = 23,     // <C=
+  TK_LT = 24,         // <
+  TK_EQ = 25,         // =
+  TK_CONEEQ = 26,     // =C=
+  TK_GE = 27,         // >=
+  TK_CONEGE = 28,     // >C=
+  TK_GT = 29,         // >
+  TK_CLOSE = 30,      // )
+  TK_COMMA = 31,      // ,
+  TK_COLON = 32,      // :
+  TK_BAR = 33,        // |
+  TK_AMPERSAND = 34,  // &
+  TK_BRACKET = 35,    // [
   TK_ENDBRACKET = 36, // ]
   TK_SIZE = 37,
   TK_FOR = 38,
@@ -276,25 +276,25 @@ enum TOKENCODE : short {
   TK_TABLE = 271,
   TK_INDEX = 272,
   TK_QRAND = 273,
-  TK_DATA = 274, // DATA:
-  TK_DATANAMED = 275, // DATA 
-  TK_ENDDATA = 276, // ENDDATA
-  TK_ASK = 277, // ?
-  TK_SETS = 278, // SETS:
-  TK_SETSNAMED = 279, // SETS 
-  TK_ENDSETS = 280, // ENDSETS
-  TK_ONETO = 281, // 1..
-  TK_INIT = 282, // INIT:
-  TK_INITNAMED = 283, // INIT 
-  TK_ENDINIT = 284, // ENDINIT
-  TK_TITLE = 285, // TITLE
+  TK_DATA = 274,      // DATA:
+  TK_DATANAMED = 275, // DATA
+  TK_ENDDATA = 276,   // ENDDATA
+  TK_ASK = 277,       // ?
+  TK_SETS = 278,      // SETS:
+  TK_SETSNAMED = 279, // SETS
+  TK_ENDSETS = 280,   // ENDSETS
+  TK_ONETO = 281,     // 1..
+  TK_INIT = 282,      // INIT:
+  TK_INITNAMED = 283, // INIT
+  TK_ENDINIT = 284,   // ENDINIT
+  TK_TITLE = 285,     // TITLE
   TK_POINTER = 286,
-  TK_QUOTED = 287, // !4
-  TK_RANGE = 288, // ..
-  TK_INTEGER = 289, // !5
-  TK_CALC = 290, // CALC:
-  TK_CALCNAMED = 291, // CALC 
-  TK_ENDCALC = 292, // ENDCALC
+  TK_QUOTED = 287,    // !4
+  TK_RANGE = 288,     // ..
+  TK_INTEGER = 289,   // !5
+  TK_CALC = 290,      // CALC:
+  TK_CALCNAMED = 291, // CALC
+  TK_ENDCALC = 292,   // ENDCALC
   TK_CLOSESTMT = 293, // );
   TK_SOLVE = 294,
   TK_DEBUG = 295,
@@ -302,7 +302,7 @@ enum TOKENCODE : short {
   TK_PIC = 297,
   TK_SMPI = 298,
   TK_ELSE = 299,
-  TK_SUBMODEL = 300, // SUBMODEL
+  TK_SUBMODEL = 300,    // SUBMODEL
   TK_ENDSUBMODEL = 301, // ENDSUBMODEL
   TK_WHILE = 302,
   TK_BREAK = 303, // @BREAK
@@ -315,8 +315,8 @@ enum TOKENCODE : short {
   TK_STATS = 310,
   TK_CHART = 311,
   TK_SPCHANCE = 312,
-  TK_BREAKCALL = 313, // @BREAK(
-  TK_PROCEDURE = 314, // PROCEDURE
+  TK_BREAKCALL = 313,    // @BREAK(
+  TK_PROCEDURE = 314,    // PROCEDURE
   TK_ENDPROCEDURE = 315, // ENDPROCEDURE
   TK_INSERT = 316,
   TK_BLOCKROW = 317,

@@ -20,6 +20,8 @@ int DATETODAY();
 int CLOCKHUNDREDTHS(); // since midnight
 double CLOCKSECONDS(); // since midnight, to the hundredth
 
+double MONOTONICSECONDS(); // from no particular moment
+
 void CLOCKSTART(ENGINESTATE& state);
 void CLOCKSTOP(ENGINESTATE& state);
 void CLOCKCLEAREND(ENGINESTATE& state); // counts on from its start

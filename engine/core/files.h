@@ -7,7 +7,7 @@
 struct ENGINESTATE;
 
 enum FILEMODE {
-  FILE_READ,
+  FILE_READ = 1,
   FILE_WRITE, // emptied and written in place
   FILE_APPEND,
   FILE_REPLACE, // written beside the old file, which it replaces when it is closed whole
@@ -24,6 +24,13 @@ bool FGETSC(ENGINESTATE& state, int unit, std::string& line);
 bool FEOFC(const ENGINESTATE& state, int unit); // after FGETSC: the file is at its end, there was no error
 bool FPUTLINE(ENGINESTATE& state, int unit, std::string_view text);
 bool FPUTTEXT(ENGINESTATE& state, int unit, std::string_view text);
+
+// Files that statements keep open, found again by their path: a model's includes and the text files that it
+// writes. CLOSEOPENFILES closes those behind the first `count`.
+int FINDOPENFILE(const ENGINESTATE& state, std::string_view path); // the unit, 0: none
+void ADDOPENFILE(ENGINESTATE& state, int unit);
+void INITOPENFILES(ENGINESTATE& state);
+void CLOSEOPENFILES(ENGINESTATE& state, int count);
 
 bool FILEEXISTS(std::string_view name);
 bool CANWRITEFILE(std::string_view name); // without emptying it or leaving it behind

@@ -21,11 +21,12 @@ struct NAMES {
 struct OPENFILE {
   std::FILE* file = nullptr;
   std::string path;   // as opened
-  std::string target; // where the file goes when it is closed whole; empty: written in place
-  bool writing = false;
+  std::string target; // the file that this one replaces when it is closed whole; empty: written in place
+  bool failed = false;
+  bool ended = false;
   std::string buffer; // read ahead
   std::size_t position = 0;
-  int line = 0;
+  std::string rest; // of the line in work when an include file was suspended
 };
 
 // A solver-library parameter that the model or a command has set.

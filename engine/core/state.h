@@ -50,6 +50,7 @@ struct IOSTATE {
   int TAKEDEPTH = 0;                  // scripts being read
   int TAKEMAX = 10;                   // their limit
   int TAKESTACK[11] = {};             // their units
+  bool INPUTENDED = false;            // the host has no more lines: questions answer nothing, QUIT follows
   std::string CURPROMPT = ": ";       // prompt of the next line
   std::string CMDPROMPT = ": ";       // prompt of commands
   std::string ASKPROMPT = "? ";       // prompt of questions and model text
@@ -67,7 +68,8 @@ struct IOSTATE {
   bool CAPTUREFLAG = false;           // output is captured
   std::string CAPTUREBUF;             // captured output, CAPTUREFILL of CAPTURESIZE 4,096 characters
   bool STABILITYFLAG = true;          // a command is running
-  std::vector<OPENFILE> OPENFILELIST; // open text files, 256 slots
+  std::vector<OPENFILE> OPENFILELIST; // open files by unit, at most 256
+  std::vector<int> KEPTFILES;         // those that statements keep open
   std::string DBUID;                  // database user id, at most DBMAXLEN 127 characters
   std::string DBPWD;                  // database password; never shown or logged
   std::string CFGPATH;                // configuration file in use
@@ -86,6 +88,7 @@ struct READERSTATE {
   char QUOTESTATE = '\0';    // open quote of the model text
   char SUSPENDCHAR = '~';    // suspends an include file
   std::string INCLUDELINE;   // current include line
+  int INCLUDEUNIT = 0;       // include file being read, 0: the model text
   int INCLUDECOUNT = 0;      // @FILE( requests seen
   int NUMWARNCOUNT = 0;      // numbers cut to INF
   bool SYNTAXMODE = false;   // plain LP syntax
@@ -606,6 +609,7 @@ struct PROGRESSSTATE {
   double PROGBEST = 0;                 // d3 best objective
   bool MIPPHASEFLAG = false;           // bounds are not read
   std::atomic<bool> SOLVESTOP = false; // solver threads stop
+  double LASTPOLL = 0;                 // when the host was last asked for interrupts
   std::atomic<int> INTLATCH = 0;       // why work stops
 };
 

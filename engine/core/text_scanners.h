@@ -12,6 +12,7 @@ struct ENGINESTATE;
 // its last character; 1: none; 2 (TXT2NM only): beyond infinity, which is the value. Plain LP syntax has no
 // exponents.
 int TXT2NM(const ENGINESTATE& state, std::string_view text, int& pos, int end, double& value);
+int SCANREAL(std::string_view text, int& pos, int end, bool exponents, double infinity, double& value);
 int TXT2INT(std::string_view text, int& pos, int end, int& value);
 
 // Appends a text and its terminator to a block that grows; 0: done, 1: bad arguments, 2: no memory.

@@ -19,12 +19,12 @@ void RECORD(ENGINESTATE& state, int mode); // 1: record what follows as an error
 void EBOX(int error);                      // the error window, with the text recorded
 // Waits for a line. `quit`: there is none any more. An empty line without quit: go on with a script that the
 // program has started meanwhile.
-void EVENTLOOP(std::string& line, bool& quit);
-std::string READCL(); // last line of the command window
-void MORE();          // a page is full
+void EVENTLOOP(void* context, std::string& line, bool& quit);
+std::string READCL();     // last line of the command window
+void MORE(void* context); // a page is full
 
 // Questions.
-std::string GETRSPC(std::string_view prompt, bool secret);                     // empty: cancelled
+std::string GETRSPC(void* context, std::string_view prompt, bool secret);      // empty: cancelled
 void GETRTIC(std::string_view name, int mode, double& value, bool& cancelled); // mode 2: a starting value
 bool WARN(std::string_view text);                                              // true: stop
 int PAWS(ENGINESTATE& state, std::string_view text);                           // 1: interrupt

@@ -6,6 +6,7 @@ struct ENGINESTATE;
 struct WORKSPACE;
 
 void ERRMSH(WORKSPACE& work, ENGINESTATE& state, int error);
+void ERRMSH(ENGINESTATE& state, int error); // for routines that have the state alone
 
 // The text in the scanner's buffer around a position, with a mark below it.
 void SHOWERRPOS(ENGINESTATE& state, int unit, int position);

@@ -61,12 +61,11 @@ STATISTICS countModel(WORKSPACE& work, const ENGINESTATE& state) {
 
 void PRINTMODELSTATS(WORKSPACE& work, ENGINESTATE& state) {
   const GENERATEDSTATE& gen = state.gen;
-  if (int status = GETSOLVERMODEL(work, state); status != 0) {
+  if (int status = gen.RBCOLSTART ? 0 : GETSOLVERMODEL(work, state); status != 0) {
     ERRMSH(work, state, status == 1 ? 0 : 191);
     return;
   }
   STATISTICS found = countModel(work, state);
-  RLSREADBACKBLKS(state);
   bool objective = state.rows.OBJROW != 0, linear = gen.NNONLIN == 0 && gen.NNLVARS == 0;
   int rows = gen.NROWS - !objective, all = found.nonzeros + found.objectiveNonzeros;
   const char* sense = !objective                                                    ? "N/A"

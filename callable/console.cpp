@@ -1,0 +1,131 @@
+// Text, lines and questions of the embedding build: output goes to standard output, input comes from the
+// program's GETCALLINPUT.
+#include <termios.h>
+#include <unistd.h>
+
+#include <cstdio>
+
+#include "callable/frontend.h"
+#include "engine/commands/input.h"
+#include "engine/commands/output.h"
+#include "engine/core/state.h"
+#include "engine/messages/errmsh.h"
+
+namespace {
+
+void PUTTEXT(std::string_view text) {
+  std::fwrite(text.data(), 1, text.size(), stdout);
+}
+
+void PUTLINE(std::string_view text) {
+  PUTTEXT(text);
+  std::fputc('\n', stdout);
+}
+
+// While it lives, the terminal does not show what is typed.
+class HIDDENTYPING {
+public:
+  HIDDENTYPING() {
+    hidden_ = isatty(STDIN_FILENO) && tcgetattr(STDIN_FILENO, &before_) == 0;
+    if (!hidden_) return;
+    termios silent = before_;
+    silent.c_lflag &= ~static_cast<tcflag_t>(ECHO);
+    tcsetattr(STDIN_FILENO, TCSAFLUSH, &silent);
+  }
+  ~HIDDENTYPING() {
+    if (!hidden_) return;
+    tcsetattr(STDIN_FILENO, TCSAFLUSH, &before_);
+    PUTLINE("");
+  }
+
+private:
+  termios before_{};
+  bool hidden_;
+};
+
+// Captions belong to someone who watches the terminal, not into a script's output.
+void showCaption(ENGINESTATE& state, std::string_view text) {
+  bool wanted =
+      state.host.HOSTMODE == HOST_GUI || state.host.HOSTMODE == HOST_GUI + 1 || state.options.TERSEO < 2;
+  text = text.substr(0, text.find('\0'));
+  if (wanted && isatty(STDOUT_FILENO))
+    WRITELINE(state, state.io.TERMUNIT, text.substr(0, state.io.LINEWIDTH));
+}
+
+} // namespace
+
+void PRINTB() {
+  std::fflush(stdout);
+}
+
+void TEXTOUTF(std::string_view text, bool newline, bool direct) {
+  bool prompt = direct && !newline;
+  if (prompt && !isatty(STDIN_FILENO)) return;
+  newline ? PUTLINE(text) : PUTTEXT(text);
+  if (direct) std::fflush(stdout);
+}
+
+void EVENTLOOP(void* context, std::string& line, bool& quit) {
+  quit = !GETCALLINPUT(context, line);
+}
+
+std::string READCL() {
+  return "";
+}
+
+void MORE(void* context) {
+  if (!isatty(STDIN_FILENO)) return;
+  std::string line;
+  TEXTOUTF("...More...", true, true);
+  GETCALLINPUT(context, line);
+}
+
+std::string GETRSPC(void* context, std::string_view prompt, bool secret) {
+  std::string answer;
+  TEXTOUTF(prompt, true, true);
+  if (secret) {
+    HIDDENTYPING hidden;
+    GETCALLINPUT(context, answer);
+  } else {
+    GETCALLINPUT(context, answer);
+  }
+  return answer;
+}
+
+void GETRTIC(std::string_view, int, double&, bool&) {}
+
+bool WARN(std::string_view text) {
+  PUTLINE(text);
+  return false;
+}
+
+int PAWS(ENGINESTATE& state, std::string_view text) {
+  state.io.CMDLEN = 0;
+  PROMPTREAD(state, text);
+  return 0;
+}
+
+bool MARKASPERSAMODEL(ENGINESTATE& state) {
+  IOSTATE& io = state.io;
+  WRITELINE(state, io.OUTFILE, "");
+  WRITELINE(state, io.OUTFILE, " The model appears to be using PERSA syntax.");
+  WRITELINE(state, io.OUTFILE, " Do you wish to process it using the PERSA compiler?");
+  io.CMDLEN = 0;
+  PROMPTREAD(state, "  ");
+  WRITELINE(state, io.OUTFILE, "");
+  return io.CMDLEN > 0 && io.CMDLINE[io.CMDPOS - 1] == 'Y';
+}
+
+void RECORD(ENGINESTATE& state, int mode) {
+  IOSTATE& io = state.io;
+  if (mode == 0) SIGERROR(state.host.GUICONTEXT, state.errors.LASTERROR, io.CAPTUREBUF);
+  io.CAPTUREBUF.clear();
+  io.CAPTUREFLAG = mode != 0;
+}
+
+void QSBPOST(ENGINESTATE& state, int, std::string_view caption) {
+  showCaption(state, caption);
+}
+void SETPANE0LOCK2(ENGINESTATE& state, std::string_view text) {
+  showCaption(state, " " + std::string(text));
+}

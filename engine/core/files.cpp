@@ -1,0 +1,199 @@
+#include "engine/core/files.h"
+
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstring>
+#include <filesystem>
+
+#include "engine/core/state.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr int MAXOPENFILES = 256;
+constexpr std::size_t READAHEAD = 65536;
+
+OPENFILE* fileOf(ENGINESTATE& state, int unit) {
+  auto& files = state.io.OPENFILELIST;
+  if (unit < 1 || unit > static_cast<int>(files.size()) || !files[unit - 1].file) return nullptr;
+  return &files[unit - 1];
+}
+
+// Opens an empty file beside `target`, with its rights, and puts its name into `path`.
+std::FILE* openBeside(const std::string& target, std::string& path) {
+  struct stat old {};
+  bool exists = stat(target.c_str(), &old) == 0;
+  path = target + ".XXXXXX";
+  int descriptor = mkstemp(path.data());
+  if (descriptor < 0) return nullptr;
+  mode_t mask = umask(0);
+  umask(mask);
+  fchmod(descriptor, exists ? old.st_mode & 07777 : 0666 & ~mask);
+  return fdopen(descriptor, "w");
+}
+
+std::FILE* openToReplace(OPENFILE& entry) {
+  std::error_code error;
+  fs::path target = fs::canonical(entry.path, error); // a link stays and leads to the new text
+  if (error) target = entry.path;
+  bool exists = fs::exists(target, error);
+  if (exists && !CANWRITEFILE(target.string())) return nullptr;
+  if (!exists || fs::is_regular_file(target, error)) {
+    std::string path;
+    if (std::FILE* file = openBeside(target.string(), path)) {
+      entry.target = target.string();
+      entry.path = path;
+      return file;
+    }
+  }
+  return std::fopen(entry.path.c_str(), "w"); // a device, or a folder that takes no new files
+}
+
+} // namespace
+
+int FOPENC(ENGINESTATE& state, std::string_view name, FILEMODE mode) {
+  OPENFILE entry;
+  entry.path = name;
+  if (name.empty() || name.find('\0') != name.npos) return 0;
+  entry.file = mode == FILE_REPLACE ? openToReplace(entry)
+                                    : std::fopen(entry.path.c_str(), mode == FILE_READ    ? "r"
+                                                                     : mode == FILE_WRITE ? "w"
+                                                                                          : "a");
+  if (!entry.file) return 0;
+
+  auto& files = state.io.OPENFILELIST;
+  std::size_t place = 0;
+  while (place < files.size() && files[place].file) place++;
+  if (place >= MAXOPENFILES) {
+    std::fclose(entry.file);
+    if (!entry.target.empty()) unlink(entry.path.c_str());
+    return 0;
+  }
+  if (place == files.size()) files.emplace_back();
+  files[place] = std::move(entry);
+  return static_cast<int>(place) + 1;
+}
+
+bool FCLOSEC(ENGINESTATE& state, int& unit) {
+  OPENFILE* entry = fileOf(state, unit);
+  if (!entry) return false;
+  bool whole = !entry->failed && !std::ferror(entry->file);
+  if (std::fclose(entry->file) != 0) whole = false;
+  if (!entry->target.empty()) {
+    if (whole) whole = std::rename(entry->path.c_str(), entry->target.c_str()) == 0;
+    if (!whole) unlink(entry->path.c_str());
+  }
+  *entry = OPENFILE();
+  std::erase(state.io.KEPTFILES, unit);
+  unit = 0;
+  return whole;
+}
+
+void DISCARDFILE(ENGINESTATE& state, int& unit) {
+  if (OPENFILE* entry = fileOf(state, unit)) entry->failed = true;
+  FCLOSEC(state, unit);
+}
+
+bool FGETSC(ENGINESTATE& state, int unit, std::string& line) {
+  line.clear();
+  OPENFILE* entry = fileOf(state, unit);
+  if (!entry) return false;
+  bool found = false;
+  while (true) {
+    std::size_t end = entry->buffer.find('\n', entry->position);
+    std::size_t stop = end == std::string::npos ? entry->buffer.size() : end;
+    line.append(entry->buffer, entry->position, stop - entry->position);
+    found = found || entry->position < entry->buffer.size();
+    if (end != std::string::npos) {
+      entry->position = end + 1;
+      break;
+    }
+    entry->buffer.resize(READAHEAD);
+    std::size_t got = std::fread(entry->buffer.data(), 1, READAHEAD, entry->file);
+    entry->buffer.resize(got);
+    entry->position = 0;
+    if (got == 0) {
+      entry->ended = !std::ferror(entry->file);
+      if (!entry->ended || !found) return false;
+      break;
+    }
+  }
+  if (!line.empty() && line.back() == '\r') line.pop_back();
+  return true;
+}
+
+bool FEOFC(const ENGINESTATE& state, int unit) {
+  const OPENFILE* entry = fileOf(const_cast<ENGINESTATE&>(state), unit);
+  return entry && entry->ended;
+}
+
+bool FPUTTEXT(ENGINESTATE& state, int unit, std::string_view text) {
+  OPENFILE* entry = fileOf(state, unit);
+  if (!entry) return false;
+  if (std::fwrite(text.data(), 1, text.size(), entry->file) == text.size()) return true;
+  entry->failed = true;
+  return false;
+}
+
+bool FPUTLINE(ENGINESTATE& state, int unit, std::string_view text) {
+  return FPUTTEXT(state, unit, text) && FPUTTEXT(state, unit, "\n");
+}
+
+int FINDOPENFILE(const ENGINESTATE& state, std::string_view path) {
+  const auto& kept = state.io.KEPTFILES;
+  std::string wanted = FULLPATHC(path);
+  for (std::size_t i = kept.size(); i > 0; i--) {
+    const OPENFILE& entry = state.io.OPENFILELIST[kept[i - 1] - 1];
+    if (FULLPATHC(entry.target.empty() ? entry.path : entry.target) == wanted) return kept[i - 1];
+  }
+  return 0;
+}
+
+void ADDOPENFILE(ENGINESTATE& state, int unit) {
+  state.io.KEPTFILES.push_back(unit);
+}
+
+void INITOPENFILES(ENGINESTATE& state) {
+  CLOSEOPENFILES(state, 0);
+  state.reader.INCLUDEUNIT = 0;
+  state.reader.READERLINE = 0;
+  state.reader.PUSHBACK.clear();
+  state.reader.CURLINE = 1;
+}
+
+void CLOSEOPENFILES(ENGINESTATE& state, int count) {
+  auto& kept = state.io.KEPTFILES;
+  while (static_cast<int>(kept.size()) > count) {
+    int unit = kept.back();
+    FCLOSEC(state, unit); // takes it off the list
+  }
+}
+
+bool FILEEXISTS(std::string_view name) {
+  return access(std::string(name).c_str(), F_OK) == 0;
+}
+
+bool CANWRITEFILE(std::string_view name) {
+  std::error_code error;
+  fs::path path(name);
+  if (fs::is_directory(path, error)) return false;
+  if (fs::exists(path, error)) return access(path.c_str(), W_OK) == 0;
+  fs::path folder = path.parent_path();
+  return !path.filename().empty() && access(folder.empty() ? "." : folder.c_str(), W_OK) == 0;
+}
+
+std::string FULLPATHC(std::string_view name) {
+  std::error_code error;
+  fs::path path = fs::absolute(name, error).lexically_normal();
+  return error ? std::string(name) : path.string();
+}
+
+void APPENDLINETOFILE(std::string_view name, std::string_view text) {
+  std::FILE* file = std::fopen(std::string(name).c_str(), "a");
+  if (!file) return;
+  std::fwrite(text.data(), 1, text.size(), file);
+  std::fclose(file);
+}

@@ -1,0 +1,127 @@
+#include "engine/core/text_scanners.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "engine/commands/output.h"
+#include "engine/core/state.h"
+
+namespace {
+
+constexpr int MAXDIGITS = 128;
+
+bool isDigit(char c) {
+  return c >= '0' && c <= '9';
+}
+
+// The character at a position from 1; a blank outside the text.
+struct SCANNEDTEXT {
+  std::string_view text;
+  int end;
+  char at(int i) const { return i >= 1 && i <= end ? text[i - 1] : ' '; }
+  bool exponentAt(int i) const {
+    if (at(i) != 'E' && at(i) != 'e') return false;
+    bool sign = at(i + 1) == '+' || at(i + 1) == '-';
+    return isDigit(at(sign ? i + 2 : i + 1));
+  }
+};
+
+} // namespace
+
+int TXT2NM(const ENGINESTATE& state, std::string_view text, int& pos, int end, double& value) {
+  return SCANREAL(text, pos, end, !state.reader.SYNTAXMODE, state.options.INF, value);
+}
+
+int SCANREAL(std::string_view source, int& pos, int end, bool exponents, double infinity, double& value) {
+  value = 0;
+  if (pos < 0) return 1;
+  SCANNEDTEXT text{source, std::min(end, static_cast<int>(source.size()))};
+  int i = pos + 1;
+  while (i <= text.end && text.at(i) == ' ') i++;
+
+  int first = i, digits = 0;
+  bool point = false;
+  for (;; i++) {
+    char c = text.at(i);
+    if (isDigit(c)) {
+      if (++digits > MAXDIGITS) return 1;
+    } else if (c == '.') {
+      if (point || text.at(i + 1) == '.') return 1;
+      point = true;
+    } else {
+      break;
+    }
+  }
+  if (digits == 0) return 1;
+  if (exponents && text.exponentAt(i)) {
+    i += 2;
+    while (isDigit(text.at(i))) i++;
+  }
+  pos = i - 1;
+
+  // The nearest double, where a sum of digits would round at each of them.
+  const char* from = source.data() + first - 1;
+  const char* to = source.data() + i - 1;
+  auto result = std::from_chars(from, to, value);
+  bool huge = result.ec == std::errc::result_out_of_range;
+  if (huge) {
+    std::string_view exponent(from, to - from);
+    std::size_t mark = exponent.find_first_of("eE");
+    bool small = mark != exponent.npos && exponent[mark + 1] == '-';
+    value = 0;
+    if (small) return 0;
+  }
+  if (!huge && value <= infinity) return 0;
+  value = infinity;
+  return 2;
+}
+
+int TXT2INT(std::string_view source, int& pos, int end, int& value) {
+  value = 0;
+  if (pos < 0) return 1;
+  SCANNEDTEXT text{source, std::min(end, static_cast<int>(source.size()))};
+  int i = pos + 1;
+  while (i <= text.end && text.at(i) == ' ') i++;
+  int first = i;
+  for (; isDigit(text.at(i)); i++) {
+    int digit = text.at(i) - '0';
+    if ((HUGECOUNT - digit) / 10 < value) break;
+    value = value * 10 + digit;
+  }
+  if (i == first) return 1;
+  pos = i - 1;
+  return 0;
+}
+
+int GROWCOMPILERBLOCK(WORKSPACE& work, ENGINESTATE& state, BLOCK<char>& block, int& used, int& capacity,
+                      std::string_view text) {
+  if (block.handle < 0 || used < 0 || capacity < 0) return 1;
+  int64_t count = static_cast<int64_t>(text.size());
+  if (used + count >= capacity) {
+    int64_t wanted = std::max<int64_t>(256, 2 * (used + count) + 2);
+    if (wanted > HUGECOUNT || !SIZEBLK(work, state, block, wanted)) return 2;
+    capacity = static_cast<int>(wanted);
+  }
+  auto target = chars(work, state, block);
+  for (char c : text) target[++used] = c;
+  target[++used] = TEXTTERMINATOR;
+  return 0;
+}
+
+std::string GETTEXTITEM(WORKSPACE& work, const ENGINESTATE& state, BLOCK<char> block, int start) {
+  auto source = chars(work, state, block);
+  std::string text;
+  while (static_cast<int>(text.size()) < state.io.LINEWIDTH - 1 &&
+         start + static_cast<int64_t>(text.size()) <= source.size()) {
+    char c = source[start + static_cast<int64_t>(text.size())];
+    if (c == TEXTTERMINATOR) break;
+    text += c;
+  }
+  return text;
+}
+
+std::string COPYNAMETEXT(std::string_view prefix, int width, int number) {
+  std::string digits = FMTINT(number);
+  int zeros = width - static_cast<int>(prefix.size() + digits.size());
+  return std::string(prefix) + std::string(std::max(0, zeros), '0') + digits;
+}

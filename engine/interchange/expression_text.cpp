@@ -1,0 +1,149 @@
+#include "engine/interchange/expression_text.h"
+
+#include <vector>
+
+#include "engine/commands/output.h"
+#include "engine/executors/opcodes.h"
+#include "platform/numerics/functions.h"
+#include "platform/numerics/scalar_opcodes.h"
+
+namespace {
+
+struct PIECE {
+  std::string text;      // with a blank in front
+  bool compound = false; // built by an operator: needs parentheses under a stronger one
+};
+
+// Binary operators by opcode, from SC_PLUS to SC_OR.
+constexpr const char* OPERATORS[] = {" +",    " -",    " *",    " /",    " ^",     " #EQ#", " #NE#",
+                                     " #LE#", " #GE#", " #LT#", " #GT#", " #AND#", " #OR#"};
+
+const char* relationText(TEXTRELATION relation, int property) {
+  constexpr const char* PLAIN[] = {" <=", " =", " >="};
+  constexpr const char* CONVEX[] = {" <C=", " =C=", " >="};
+  if (property == 3 || property == 5) return CONVEX[relation];
+  if (property == 4 || property == 6) return " >C=";
+  return PLAIN[relation];
+}
+
+class WRITER {
+public:
+  WRITER(const SCALARLIST& list, TEXTRELATION relation, int property,
+         const std::function<std::string(int)>& name)
+      : list(list), relation(relation), property(property), name(name) {}
+
+  // 0, or the opcode that cannot be written.
+  int run() {
+    while (next < list.count) {
+      int opcode = list.words[next++];
+      if (!instruction(opcode)) return opcode;
+    }
+    while (pieces.size() > 1) join("");
+    if (pieces.empty()) pieces.push_back({" 0"});
+    if (!sourceForm && relation != TEXT_OBJECTIVE)
+      top().text += std::string(relationText(relation, property)) + " 0";
+    return 0;
+  }
+
+  std::string result() { return std::move(top().text); }
+
+private:
+  PIECE& top(size_t below = 0) { return pieces[pieces.size() - 1 - below]; }
+  int operand() { return next < list.count ? list.words[next++] : 0; }
+  bool has(size_t count) const { return pieces.size() >= count; }
+
+  static void parenthesise(PIECE& piece) { piece = {" (" + piece.text + ")"}; }
+
+  // Joins the two top pieces with a text between them. Nothing is written for "0 +" and "1 *".
+  void join(const char* between) {
+    PIECE right = std::move(top());
+    pieces.pop_back();
+    std::string& left = top().text;
+    left += between;
+    if (left == " 0 +" || left == " 1 *")
+      left = std::move(right.text);
+    else
+      left += right.text;
+  }
+
+  bool instruction(int opcode) {
+    switch (opcode) {
+    case SC_PUSHNUM: pieces.push_back({' ' + FMTDBL16G(list.constants[operand()])}); return true;
+    case SC_PUSHVAR: pieces.push_back({' ' + name(operand())}); return true;
+    case SC_MARK: mark(operand()); return true;
+    case SC_NEGATE:
+      if (!has(1)) return false;
+      if (!sourceForm) parenthesise(top());
+      top() = {" -" + top().text};
+      return true;
+    case SC_NOT:
+      if (!has(1)) return false;
+      if (!sourceForm && top().compound) parenthesise(top());
+      top() = {" #NOT#" + top().text};
+      return true;
+    default: return opcode >= SC_PLUS && opcode <= SC_OR ? binary(opcode) : function(opcode);
+    }
+  }
+
+  void mark(int tag) {
+    if (tag == MARK_START) sourceForm = true;
+    if (tag == MARK_PARENS && sourceForm && has(1)) parenthesise(top());
+  }
+
+  bool binary(int opcode) {
+    if (!has(2)) return false;
+    if (sourceForm && opcode == SC_MINUS && next == list.count && relation != TEXT_OBJECTIVE) {
+      join(relationText(relation, property));
+      return true;
+    }
+    bool call = opcode == SC_POWER && next + 1 < list.count && list.words[next] == SC_MARK &&
+                list.words[next + 1] == MARK_POWFN;
+    if (sourceForm && call) {
+      next += 2;
+      join(",");
+      top() = {" @POW(" + top().text + ")"};
+      return true;
+    }
+    if (!sourceForm) {
+      if (opcode >= SC_MULTIPLY && top(1).compound) parenthesise(top(1));
+      if (opcode >= SC_MINUS && top().compound) parenthesise(top());
+    }
+    // A power binds tighter than a sign, and how much tighter is an option.
+    if (opcode == SC_POWER && top(1).text.starts_with(" -")) parenthesise(top(1));
+    join(OPERATORS[opcode - SC_PLUS]);
+    top().compound = true;
+    return true;
+  }
+
+  bool function(int opcode) {
+    const NUMERICFUNCTION* known = FUNCTIONBYSCALAR(opcode);
+    int code = opcode == SC_USER ? OP_USER : known ? known->opcode : 0;
+    const OPCODEROW* row = code ? FINDOPCODE(code) : nullptr;
+    if (!row || !row->tokens[0]) return false;
+    int count = known && known->arguments >= 0 ? known->arguments : operand();
+    if (!has(count)) return false;
+    if (count == 0) pieces.push_back({});
+    for (int i = 1; i < count; i++) join(",");
+    top() = {' ' + std::string(row->tokens) + top().text + ")"};
+    return true;
+  }
+
+  const SCALARLIST& list;
+  const TEXTRELATION relation;
+  const int property;
+  const std::function<std::string(int)>& name;
+  std::vector<PIECE> pieces;
+  int next = 0;
+  bool sourceForm = false; // the list keeps the parentheses of the model text, so none are added
+};
+
+} // namespace
+
+bool INSTRTOTEXT(const SCALARLIST& list, TEXTRELATION relation, int property,
+                 const std::function<std::string(int)>& name, std::string& text, int& opcode) {
+  WRITER writer(list, relation, property, name);
+  opcode = writer.run();
+  if (opcode != 0) return false;
+  text = writer.result();
+  return true;
+}

@@ -1,0 +1,19 @@
+// Turns the scalar instruction list of a row back into an expression of the modelling language.
+#pragma once
+
+#include <functional>
+#include <string>
+
+struct SCALARLIST {
+  const int* words;
+  int count;
+  const double* constants; // constant k of the list is constants[k]
+};
+
+enum TEXTRELATION { TEXT_LE, TEXT_EQ, TEXT_GE, TEXT_OBJECTIVE };
+
+// The text begins with a blank and has no ";". `name` gives a column its name, from 0; `property` is what the
+// solver library knows of the row. False: the list holds an opcode without a written form, which is left in
+// `opcode`.
+bool INSTRTOTEXT(const SCALARLIST& list, TEXTRELATION relation, int property,
+                 const std::function<std::string(int)>& name, std::string& text, int& opcode);

@@ -1,0 +1,174 @@
+#include "engine/interchange/formulation_report.h"
+
+#include <string>
+#include <vector>
+
+#include "engine/commands/output.h"
+#include "engine/commands/title.h"
+#include "engine/core/name_tables.h"
+#include "engine/generator/read_back.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/interchange/row_text.h"
+#include "engine/messages/errmsh.h"
+#include "engine/solver/persa_adapters.h"
+
+namespace {
+
+constexpr const char* SUBSTITUTIONNOTE[] = {
+    " !                       *** WARNING ***                        ;",
+    " ! Fixed variables have been substituted out of the formulation.;",
+    " ! To include fixed variables in the formulation you must go to ;",
+    " ! the TALMO|Options|Model Generator tab and set the \"Fixed Var ;",
+    " ! Reduction\" option to \"None\" and regenerate the model. Be sure;",
+    " ! to return this option to its default setting before solving. ;",
+};
+
+// Declarations behind the rows, several to a line.
+class DECLARATIONS {
+public:
+  explicit DECLARATIONS(ENGINESTATE& state) : state(state) {}
+
+  void add(const std::string& statement) {
+    if (!pending.empty() && static_cast<int>(pending.size() + statement.size()) + 4 > state.options.LINLEN)
+      flush();
+    pending += ' ' + statement;
+  }
+  // Each kind of declaration begins a new line.
+  void flush() {
+    if (!pending.empty()) WRITELABELLEDTEXT(state, "", pending);
+    pending.clear();
+  }
+
+private:
+  ENGINESTATE& state;
+  std::string pending;
+};
+
+std::string bounds(double lower, const std::string& name, double upper) {
+  return FMTDBL16G(lower) + ", " + name + ", " + FMTDBL16G(upper) + ");";
+}
+
+bool writeSemicontinuous(WORKSPACE& work, ENGINESTATE& state, DECLARATIONS& out) {
+  int model = state.gen.QSMODEL, count = 0;
+  int code = QSgetSemiContData(model, &count, nullptr, nullptr, nullptr);
+  std::vector<int> column(count);
+  std::vector<double> lower(count), upper(count);
+  if (code == 0 && count > 0)
+    code = QSgetSemiContData(model, nullptr, column.data(), lower.data(), upper.data());
+  if (LIBFAILED(state, "QSgetSemiContData", code)) return false;
+  for (int k = 0; k < count; k++)
+    out.add("@SEMIC( " + bounds(lower[k], COLUMNNAME(work, state, column[k]), upper[k]));
+  out.flush();
+  return true;
+}
+
+bool writeSets(WORKSPACE& work, ENGINESTATE& state, DECLARATIONS& out) {
+  int model = state.gen.QSMODEL, sets = 0, members = 0;
+  int code = QSgetSETSData(model, &sets, &members, nullptr, nullptr, nullptr, nullptr, nullptr);
+  std::vector<char> type(sets);
+  std::vector<int> cardinality(sets), length(sets), begin(sets + 1), column(members);
+  if (code == 0 && sets > 0)
+    code = QSgetSETSData(model, nullptr, nullptr, type.data(), cardinality.data(), length.data(),
+                         begin.data(), column.data());
+  if (LIBFAILED(state, "QSgetSetsData", code)) return false;
+  for (int s = 0; s < sets; s++) {
+    bool limited = type[s] == persa::SET_CARDINALITY;
+    std::string name = "'" + GETNAME(work, state, state.vars.SOSNAMES, s + 1) + "', ";
+    std::string opening = (limited ? std::string("@CARD( ") : "@SOS" + std::to_string(type[s]) + "( ") + name;
+    for (int k = begin[s]; k < begin[s] + length[s]; k++)
+      out.add(opening + COLUMNNAME(work, state, column[k]) + ");");
+    if (limited) out.add(opening + std::to_string(cardinality[s]) + ");");
+  }
+  out.flush();
+  return true;
+}
+
+bool writeTypesAndBounds(WORKSPACE& work, ENGINESTATE& state, DECLARATIONS& out) {
+  int model = state.gen.QSMODEL, columns = state.gen.NVARS;
+  std::vector<double> lower(columns), upper(columns);
+  std::vector<char> type(columns + 1);
+  int code = QSgetLPData(model, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr,
+                         nullptr, lower.data(), upper.data());
+  if (LIBFAILED(state, "QSgetLPData", code)) return false;
+  if (LIBFAILED(state, "QSgetVarType", QSgetVarType(model, type.data()))) return false;
+  bool nonnegative = state.options.NONNEG != 0;
+  for (int j = 0; j < columns - state.gen.NDUMMY; j++) {
+    bool plain = lower[j] == 0 && upper[j] >= LIBINF, free = lower[j] <= -LIBINF && upper[j] >= LIBINF;
+    if (type[j] == 'C' && (nonnegative ? plain : free)) continue;
+    std::string name = COLUMNNAME(work, state, j);
+    if (type[j] == 'B') {
+      out.add("@BIN( " + name + ");");
+      continue;
+    }
+    if (type[j] == 'I') out.add("@GIN( " + name + ");");
+    if (free && nonnegative)
+      out.add("@FREE( " + name + ");");
+    else if (!free && !(plain && nonnegative))
+      out.add("@BND( " + bounds(lower[j], name, upper[j]));
+  }
+  out.flush();
+  return true;
+}
+
+void writePriorities(WORKSPACE& work, ENGINESTATE& state, DECLARATIONS& out) {
+  for (const PRIORITY& entry : state.vars.PRIORITYLIST) {
+    int column = ints(work, state, state.vars.HVARPOS)[entry.variable] - state.gen.NFIXED - 1;
+    if (entry.priority == 0 || column < 0 || column >= state.gen.NEXPVARS) continue;
+    out.add("@PRIORITY( " + COLUMNNAME(work, state, column) + ", " + std::to_string(entry.priority) + ");");
+  }
+  out.flush();
+}
+
+bool writeBlocks(WORKSPACE& work, ENGINESTATE& state, DECLARATIONS& out) {
+  if (state.rows.NROWVALUE == 0) return true;
+  std::vector<int> block(state.gen.NROWS);
+  int code = QSgetBlockStructure(state.gen.QSMODEL, nullptr, block.data(), nullptr, nullptr);
+  if (LIBFAILED(state, "QSgetBlockStructure", code)) return false;
+  for (int i = state.gen.NDUMMY; i < state.gen.NROWS - 1; i++)
+    out.add("@BLOCKROW( " + std::to_string(block[i]) + ", " + CONSTRAINTNAME(work, state, i) + ");");
+  out.flush();
+  return true;
+}
+
+constexpr int DONE = -1;
+
+// DONE, or the number of the message that tells why the report ends early.
+int write(WORKSPACE& work, ENGINESTATE& state, bool nonlinear) {
+  int unit = state.io.DIVERTFILE;
+  if (!state.gen.RBROWNL)
+    if (int status = GETSOLVERMODEL(work, state); status != 0) return status == 1 ? 0 : 191;
+  if (!nonlinear) {
+    WRITELINE(state, unit, "MODEL:");
+    if (state.gen.NFIXED > 0)
+      for (const char* line : SUBSTITUTIONNOTE) WRITELINE(state, unit, line);
+  }
+  PRINTTITLE(work, state, unit, TITLE_STATEMENT);
+  int last = state.gen.NROWS - state.gen.NDUMMY - state.vars.NPOSD - state.gen.NPOSDROWS;
+  for (int row = 1; row <= last; row++) {
+    if (nonlinear && ints(work, state, state.gen.RBROWNL)[row + (row > 1) * state.gen.NDUMMY] == 0) continue;
+    if (int error = WRITEROWSTEXT(work, state, row); error != 0) return error;
+    QSBUPDT(row);
+  }
+  if (nonlinear) return DONE;
+
+  DECLARATIONS out(state);
+  if (!writeSemicontinuous(work, state, out) || !writeSets(work, state, out) ||
+      !writeTypesAndBounds(work, state, out))
+    return 191;
+  writePriorities(work, state, out);
+  if (!writeBlocks(work, state, out)) return 191;
+  WRITELINE(state, unit, "END");
+  WRITEBLANKLINES(state, unit, 1);
+  return DONE;
+}
+
+} // namespace
+
+void FORMULATIONREPORT(WORKSPACE& work, ENGINESTATE& state, bool nonlinear) {
+  bool progress = state.host.HOSTMODE == HOST_GUI;
+  if (progress) QSBPOST(state, state.gen.NROWS, " Building formulation report ...");
+  int error = write(work, state, nonlinear);
+  if (error != DONE) ERRMSH(work, state, error);
+  if (progress) QSBREMV();
+  PRINTB();
+}
