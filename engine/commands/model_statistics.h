@@ -4,5 +4,5 @@
 #include "engine/core/state.h"
 
 void MODELSTATS(WORKSPACE& work, ENGINESTATE& state);
-// 0 printed, 1 no generated model, 2 no memory.
+// 0: printed, 1: there is no generated model.
 int MODELSTATSENTRY(WORKSPACE& work, ENGINESTATE& state, int unit);

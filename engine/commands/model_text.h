@@ -4,6 +4,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/core/state.h"
 
@@ -21,6 +22,26 @@ void COPYTEXTLIST(WORKSPACE& work, ENGINESTATE& state, BLOCK<char>& copy, int& l
 // 0 when there is a model text, else -1, after message 5 when `report` is set.
 int CHKMODELTEXT(WORKSPACE& work, ENGINESTATE& state, bool report);
 
+// Reads model text from the command input up to the line END, as a new model or behind the lines held.
+// `thisline`: the command line itself is the one line to add.
+void MODELENTRY(WORKSPACE& work, ENGINESTATE& state, bool extend, bool lpsyntax, bool thisline);
 void DELETELINES(WORKSPACE& work, ENGINESTATE& state, int first, int last);
-// Puts a text in the place of a line; false when there is no room, and nothing has changed.
-bool REPLACELINE(WORKSPACE& work, ENGINESTATE& state, int line, std::string_view text);
+
+// Lines outside the work area, where they are put together before they become the model text.
+struct TEXTLINES {
+  std::string characters;
+  std::vector<int> starts = {0}; // of each line, and the end of the last one
+  int count() const { return static_cast<int>(starts.size()) - 1; }
+  void add(std::string_view line) {
+    characters += line;
+    starts.push_back(static_cast<int>(characters.size()));
+  }
+  std::string_view line(int k) const {
+    return std::string_view(characters).substr(starts[k - 1], starts[k] - starts[k - 1]);
+  }
+};
+TEXTLINES MODELLINES(WORKSPACE& work, const ENGINESTATE& state);
+// false: no room, and the text held before is still there.
+bool SETMODELLINES(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines);
+// Whether a line is the word that ends a model.
+bool ISENDWORD(std::string_view line);

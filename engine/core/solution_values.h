@@ -19,3 +19,6 @@ int GETVARATTRVALUE(WORKSPACE& work, const ENGINESTATE& state, int variable, int
                     double& decrease);
 int GETROWATTRVALUE(WORKSPACE& work, const ENGINESTATE& state, int row, int flags, double& increase,
                     double& decrease);
+
+// What @STATUS() says for a solution status (QS_...).
+int VALUETYPECLASS(int status);

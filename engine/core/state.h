@@ -327,6 +327,7 @@ struct PROGRAMSTATE {
   int SECTCODELEN = 0;            // words in it
   BLOCK<int> SECTSTART;           // start of each
   int PROCCOUNT = 0;              // procedures
+  int SECTDEPTH = 0;              // procedures that are running
   NAMES PROCNAMES;                // their names
   int SUBMODELCOUNT = 0;          // submodels
   NAMES SUBMODELNAMES;            // their names

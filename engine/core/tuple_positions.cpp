@@ -53,17 +53,19 @@ int FINDOBJREFENTRY(WORKSPACE& work, ENGINESTATE& state, int name, const int mem
   return 0;
 }
 
-int EVALSTOREDCODE(WORKSPACE& work, ENGINESTATE& state, int row, double& value, double& extra) {
+int ROWINDICES(WORKSPACE& work, const ENGINESTATE& state, int row, int indices[]) {
   auto starts = ints(work, state, state.rows.HROWFRAMESTART);
   int first = starts[row], count = starts[row + 1] - first;
   if (ints(work, state, state.rows.ROWNAMENO)[row] > 0) { // the indices' sets stand before them
     count /= 2;
     first += count;
   }
-  constexpr int MAXINDICES = 60;
-  if (count > MAXINDICES) return 8;
-  int indices[MAXINDICES];
   if (count > 0) std::copy_n(&ints(work, state, state.rows.HROWFRAMES)[first], count, indices);
+  return count;
+}
+
+int EVALSTOREDCODE(WORKSPACE& work, ENGINESTATE& state, int row, double& value, double& extra) {
+  int indices[MAXROWINDICES], count = ROWINDICES(work, state, row, indices);
   EVALRESULT result = EVALINSTR(work, state, state.program.INSTRLIST,
                                 ints(work, state, state.rows.HROWCODE)[row], HUGECOUNT, indices, count);
   value = result.STATUS == 5 ? result.ERRINFO.values[1] : result.VALUE;

@@ -25,6 +25,10 @@ int TUPLETOPOSITION(WORKSPACE& work, const ENGINESTATE& state, int k, int set, i
 // The row of constraint `name` (a number in ROWNAMES) with these member numbers, 0 when there is none.
 int FINDOBJREFENTRY(WORKSPACE& work, ENGINESTATE& state, int name, const int members[], int count);
 
+// The loop indices with which a row was generated. The answer is their number, at most MAXROWINDICES.
+inline constexpr int MAXROWINDICES = 60;
+int ROWINDICES(WORKSPACE& work, const ENGINESTATE& state, int row, int indices[]);
+
 // The value of a row's left side less its right side at the variables' current values. The status is the
 // evaluator's; after 5 (outside a function's domain) the value tells how far.
 int EVALSTOREDCODE(WORKSPACE& work, ENGINESTATE& state, int row, double& value, double& extra);

@@ -1,8 +1,152 @@
 #include "engine/messages/errmsh.h"
-#include "engine/core/state.h"
+
+#include <algorithm>
+
+#include "engine/commands/look.h"
 #include "engine/commands/output.h"
-void ERRMSH(WORKSPACE&, ENGINESTATE& state, int error) {
-  state.errors.LASTERROR = error;
-  WRITELINE(state, state.io.OUTFILE, RUNTOGETHER("[Error Code:", error, "]"));
+#include "engine/compiler/reader.h"
+#include "engine/core/state.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/messages/catalogue.h"
+#include "engine/messages/message_text.h"
+#include "engine/solver/persa_adapters.h"
+
+namespace {
+
+constexpr const char* GENERICMESSAGE = "  An unexpected error occurred.  Please contact PERSA.\n"
+                                       "  Systems Technical Support.";
+
+MESSAGE findMessage(int number) {
+  const MESSAGE* end = MESSAGES + NMESSAGES;
+  const MESSAGE* found = std::lower_bound(MESSAGES, end, std::min(number, MSG_SERIOUS),
+                                          [](const MESSAGE& message, int n) { return message.number < n; });
+  if (found != end && found->number == std::min(number, MSG_SERIOUS)) return *found;
+  return {number, NOVIEW, GENERICMESSAGE};
 }
-void ERRMSH(ENGINESTATE& state, int error) { ERRMSH(*state.memory.WORKBASE, state, error); }
+
+// Sets a value for as long as it lives.
+template <class T>
+class KEPT {
+public:
+  KEPT(T& field, T value) : field_(field), before_(field) { field = value; }
+  ~KEPT() { field_ = before_; }
+  KEPT(const KEPT&) = delete;
+
+private:
+  T& field_;
+  T before_;
+};
+
+// Why work stopped is told once, however many levels notice it.
+bool isSilent(ENGINESTATE& state, int error) {
+  if (error != 73 && error != 90 && error != 109 && error != 172) return false;
+  return ++state.errors.ONCEMSGCOUNT >= 2;
+}
+
+void showModelLine(WORKSPACE& work, ENGINESTATE& state, int unit) {
+  int line = state.errors.ERRLINE;
+  if (state.text.MODELHIDDEN <= 0 && state.errors.ERRSEEN && line >= 1 && line <= state.text.NLINES) {
+    WRITEBLANKLINES(state, unit, 1);
+    WRITELINE(state, unit, "  The error occurred on or near the following line:");
+    {
+      KEPT<int> width(state.options.LINLEN, 70);
+      KEPT<int> there(state.io.DIVERTFILE, unit);
+      LOOK2(work, state, line, line, 0, "", false, true, true, 0);
+    }
+    GOTOLF(line);
+  }
+  WRITEBLANKLINES(state, unit, 1);
+}
+
+void showLibraryText(ENGINESTATE& state, int unit) {
+  if (state.errors.ERRARG[1] < 1) return;
+  char text[1000] = "";
+  if (QSGETERRORMESSAGE_F(state.gen.QSENV, state.errors.ERRARG[1], text) != 0) return;
+  KEPT<int> width(state.options.LINLEN, 200);
+  WRITELINE(state, unit, std::string("  ") + text);
+}
+
+void showView(WORKSPACE& work, ENGINESTATE& state, int unit, MESSAGEVIEW view) {
+  switch (view) {
+  case NOVIEW: break;
+  case MODELLINE: showModelLine(work, state, unit); break;
+  case LIBRARYTEXT: showLibraryText(state, unit); break;
+  case PLACE:
+    if (state.errors.ERRPOSKNOWN) WRITEBLANKLINES(state, unit, 1);
+    [[fallthrough]];
+  case PLACEATONCE: SHOWERRPOS(state, unit, state.errors.ERRARG[1]); break;
+  }
+}
+
+void writeMessage(WORKSPACE& work, ENGINESTATE& state, int unit, int error) {
+  MESSAGE message = findMessage(error);
+  for (const std::string& line : MESSAGELINES(work, state, message.text)) WRITELINE(state, unit, line);
+  showView(work, state, unit, message.view);
+  WRITEBLANKLINES(state, unit, 1);
+  PRINTB();
+}
+
+} // namespace
+
+void ERRMSH(WORKSPACE& work, ENGINESTATE& state, int error) {
+  state.errors.LASTERROR = error;
+  if (state.options.TERSEO >= 3 || isSilent(state, error)) return;
+  KEPT<int> speaking(state.io.OUTSUPPRESS, 0);
+  KEPT<bool> stable(state.io.STABILITYFLAG, false);
+  state.errors.CURERROR = error;
+
+  int console = state.io.OUTFILE;
+  WRITEERRTEXT(state, console, error);
+  PRINTB();
+  RECORD(state, 1);
+  writeMessage(work, state, console, error);
+  EBOX(error);
+  RECORD(state, 0);
+  PRINTB();
+
+  int diverted = state.io.DIVERTFILE;
+  if (diverted == console) return;
+  WRITEERRTEXT(state, diverted, error);
+  writeMessage(work, state, diverted, error);
+}
+
+void ERRMSH(ENGINESTATE& state, int error) {
+  WORKSPACE none;
+  ERRMSH(state.memory.WORKBASE ? *state.memory.WORKBASE : none, state, error);
+}
+
+void WRITEERRTEXT(ENGINESTATE& state, int unit, int error) {
+  // A program with windows shows the number in its error window.
+  if (unit == state.io.OUTFILE && state.options.ERRDLG && state.host.GUISESSION) return;
+  WRITEBLANKLINES(state, unit, 1);
+  WRITELINE(state, unit, " [Error Code:" + FMTFIXED(error, 5) + "]");
+  WRITEBLANKLINES(state, unit, 1);
+}
+
+void SHOWERRPOS(ENGINESTATE& state, int unit, int position) {
+  constexpr int MARKERLENGTH = 6, REACH = 25;
+  const READERSTATE& reader = state.reader;
+  int length = std::min(reader.BUFFEND, static_cast<int>(reader.INPUTBUF.size()));
+  if (state.text.MODELHIDDEN > 0 || !state.errors.ERRPOSKNOWN || position < 1 || position > length) return;
+
+  // The line of the text that the position lies in: what stands between two line markers.
+  int line = reader.CURLINE, start = 1, end = length;
+  for (int i = 1; i <= length; i++) {
+    if (reader.INPUTBUF[i - 1] != LINEMARK) continue;
+    if (i > position) {
+      end = i - 1;
+      break;
+    }
+    if (i + MARKERLENGTH - 1 > length) break;
+    line = CHR4TOINT(std::string_view(reader.INPUTBUF).substr(i, 4));
+    i += MARKERLENGTH - 1;
+    start = i + 1;
+  }
+  if (end - start > 2 * REACH) start = std::max(start, position - REACH);
+  if (end - start > 2 * REACH) end = std::min(end, position + REACH);
+
+  std::string prefix = " " + FMTFIXED(line, 6) + "] ";
+  WRITELINE(state, unit, prefix + reader.INPUTBUF.substr(start - 1, end - start + 1));
+  WRITELINE(state, unit, std::string(prefix.size() + std::max(0, position - start), ' ') + "^");
+  GOTOLF(line);
+}

@@ -73,9 +73,27 @@ bool INRANGE(RANGE range, double x) {
   return false;
 }
 
+// Inverse of a distribution of positive numbers, for where the library's own search gives up.
+template <typename DIST>
+double BISECT(const DIST& dist, double p) {
+  double low = 0, high = 1;
+  while (high < NUMERICINF && cdf(dist, high) < p) low = high, high *= 2;
+  for (int i = 0; i < 1100 && high - low > 1e-15 * high; ++i) {
+    double middle = (low + high) / 2;
+    (cdf(dist, middle) < p ? low : high) = middle;
+  }
+  return high;
+}
+
 template <typename DIST>
 double CONTINUOUS(const DIST& dist, int kind, double x) {
-  if (kind == DIST_INVERSE) return quantile(dist, x);
+  if (kind == DIST_INVERSE) {
+    try {
+      return quantile(dist, x);
+    } catch (const std::exception&) { // beta and F, in spite of the policy
+      return BISECT(dist, x);
+    }
+  }
   auto [low, high] = support(dist);
   if (x < low) return 0;
   if (x > high) return kind == DIST_DENSITY ? 0 : 1;
@@ -86,6 +104,13 @@ double UNIFORM(double low, double high, int kind, double x) {
   if (kind == DIST_INVERSE) return low + x * (high - low);
   if (kind == DIST_DENSITY) return x < low || x > high ? 0 : 1 / (high - low);
   return x >= high ? 1 : x <= low ? 0 : (x - low) / (high - low);
+}
+
+double PARETO(double scale, double shape, int kind, double x) {
+  if (kind == DIST_INVERSE) return scale * std::exp(-std::log1p(-x) / shape);
+  if (x < scale) return 0;
+  double logabove = shape * std::log(scale / x); // of the probability above x
+  return kind == DIST_DENSITY ? shape / x * std::exp(logabove) : -std::expm1(logabove);
 }
 
 double TRIANGULAR(double low, double high, double mode, int kind, double x) {
@@ -237,19 +262,26 @@ double DISCRETEINVERSE(int distribution, const double* parameter, double p) {
 
 double COMPUTE(int distribution, int kind, const double* p, double x) {
   using namespace boost::math;
+  constexpr double MOST = 1e10;
   switch (distribution) {
-  case DIST_BETA: return CONTINUOUS(beta_distribution<double, QUIET>(p[0], p[1]), kind, x);
+  case DIST_BETA: {
+    // Beyond this the library's series do not end; the mean is kept, and the spread is next to nothing.
+    double shrink = std::min(1.0, MOST / std::max(p[0], p[1]));
+    return CONTINUOUS(beta_distribution<double, QUIET>(p[0] * shrink, p[1] * shrink), kind, x);
+  }
   case DIST_CAUCHY: return CONTINUOUS(cauchy_distribution<double, QUIET>(p[0], p[1]), kind, x);
   case DIST_CHISQUARE: return CONTINUOUS(chi_squared_distribution<double, QUIET>(p[0]), kind, x);
   case DIST_EXPONENTIAL: return CONTINUOUS(exponential_distribution<double, QUIET>(p[0]), kind, x);
-  case DIST_F: return CONTINUOUS(fisher_f_distribution<double, QUIET>(p[0], p[1]), kind, x);
+  case DIST_F:
+    return CONTINUOUS(fisher_f_distribution<double, QUIET>(std::min(p[0], MOST), std::min(p[1], MOST)), kind,
+                      x);
   case DIST_GAMMA: return CONTINUOUS(gamma_distribution<double, QUIET>(p[1], p[0]), kind, x);
   case DIST_GUMBEL: return CONTINUOUS(extreme_value_distribution<double, QUIET>(p[0], p[1]), kind, x);
   case DIST_LAPLACE: return CONTINUOUS(laplace_distribution<double, QUIET>(p[0], p[1]), kind, x);
   case DIST_LOGNORMAL: return CONTINUOUS(lognormal_distribution<double, QUIET>(p[0], p[1]), kind, x);
   case DIST_LOGISTIC: return CONTINUOUS(logistic_distribution<double, QUIET>(p[0], p[1]), kind, x);
   case DIST_NORMAL: return CONTINUOUS(normal_distribution<double, QUIET>(p[0], p[1]), kind, x);
-  case DIST_PARETO: return CONTINUOUS(pareto_distribution<double, QUIET>(p[0], p[1]), kind, x);
+  case DIST_PARETO: return PARETO(p[0], p[1], kind, x);
   case DIST_STUDENT: return CONTINUOUS(students_t_distribution<double, QUIET>(p[0]), kind, x);
   case DIST_WEIBULL: return CONTINUOUS(weibull_distribution<double, QUIET>(p[1], p[0]), kind, x);
   case DIST_TRIANGULAR: return TRIANGULAR(p[0], p[1], p[2], kind, x);

@@ -58,7 +58,9 @@ double ROUNDUPDIGITS(double x, double digits) {
 }
 
 double ROUNDDOWNDIGITS(double x, double digits) {
-  double scale = std::pow(10.0, PLACES(digits));
-  double kept = TOLINT(scale * std::fabs(x)) / scale;
-  return x == 0 ? 0 : std::copysign(kept, x);
+  int places = PLACES(digits);
+  double magnitude = std::fabs(x), scale = std::pow(10.0, std::abs(places));
+  if (x == 0 || (places >= 0 && magnitude * scale > 9e15)) return x;
+  double kept = places < 0 ? TOLINT(magnitude / scale) * scale : TOLINT(magnitude * scale) / scale;
+  return std::copysign(kept, x);
 }

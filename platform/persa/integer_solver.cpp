@@ -5,48 +5,75 @@
 #include <CbcModel.hpp>
 #include <CbcStrategy.hpp>
 #include <CbcTree.hpp>
+#include <CglPreProcess.hpp>
 #include <OsiClpSolverInterface.hpp>
 
 #include <algorithm>
 #include <cmath>
+#include <memory>
 
 namespace persa {
 
 namespace {
 
+// The problem that Cbc gets: the model's own, or what its presolve left of it.
+struct REDUCTION {
+  OsiClpSolverInterface original;
+  CglPreProcess process;
+  OsiSolverInterface* reduced = &original;
+
+  // A solution of the reduced problem as one of the original; the next call overwrites it.
+  const double* restored(const double* solution, bool last) {
+    if (reduced == &original) return solution;
+    std::unique_ptr<OsiSolverInterface> copy(reduced->clone());
+    for (int j = 0; j < copy->getNumCols(); ++j)
+      if (copy->isInteger(j)) copy->setColBounds(j, std::round(solution[j]), std::round(solution[j]));
+    copy->resolve();
+    process.postProcess(*copy, last ? 2 : 0);
+    return original.getColSolution();
+  }
+};
+
 // Tells the model's callbacks how the search goes, and ends it when they say so or the gap is small enough.
 class SEARCHWATCHER : public CbcEventHandler {
 public:
-  SEARCHWATCHER(MODEL& model, const PROBLEM& problem, bool& closeEnough)
-      : watched(&model), problem(&problem), closeEnough(&closeEnough) {}
+  SEARCHWATCHER(MODEL& model, const PROBLEM& problem, REDUCTION& reduction, bool& closeEnough)
+      : watched(&model), problem(&problem), reduction(&reduction), closeEnough(&closeEnough) {}
   CbcEventHandler* clone() const override { return new SEARCHWATCHER(*this); }
 
-  CbcAction event(CbcEvent) override {
+  CbcAction event(CbcEvent event) override {
     const CbcModel& search = *getModel();
-    PROGRESS& progress = watched->progress;
-    // Clones search small parts of the tree; their figures are not the model's.
+    // Small parts of the tree are searched by models of their own, whose figures say nothing.
     if (!search.parentModel()) {
-      progress.steps = search.getNodeCount();
-      progress.open = search.tree() ? search.tree()->size() : 0;
-      progress.iterations = search.getIterationCount();
-      progress.bound = problem->sense * search.getBestPossibleObjValue();
-      if (search.bestSolution()) {
-        double best = search.getObjValue();
-        progress.objective = progress.best = problem->sense * best;
-        progress.infeasibility = 0;
-        progress.status = STATUS_FEASIBLE;
-        const PARAMETERS& parameters = watched->parameters;
-        if (CLOCK::now() - watched->began > std::chrono::seconds(parameters.whole(PAR_RELGAPTIME)) &&
-            best - search.getBestPossibleObjValue() <= parameters[PAR_RELGAP] * std::abs(best))
-          *closeEnough = true;
-      }
+      takeFigures(search);
+      if ((event == solution || event == heuristicSolution) && search.bestSolution() &&
+          watched->newMipSolution)
+        reportSolution(*watched, watched->progress.best, reduction->restored(search.bestSolution(), false));
     }
     return mustStop(*watched, 0) || *closeEnough ? stop : noAction;
   }
 
 private:
+  void takeFigures(const CbcModel& search) {
+    PROGRESS& progress = watched->progress;
+    progress.steps = search.getNodeCount();
+    progress.open = search.tree() ? search.tree()->size() : 0;
+    progress.iterations = search.getIterationCount();
+    progress.bound = problem->sense * search.getBestPossibleObjValue();
+    if (!search.bestSolution()) return;
+    double best = search.getObjValue();
+    progress.objective = progress.best = problem->sense * best;
+    progress.infeasibility = 0;
+    progress.status = STATUS_FEASIBLE;
+    const PARAMETERS& parameters = watched->parameters;
+    if (CLOCK::now() - watched->began > std::chrono::seconds(parameters.whole(PAR_RELGAPTIME)) &&
+        best - search.getBestPossibleObjValue() <= parameters[PAR_RELGAP] * std::abs(best))
+      *closeEnough = true;
+  }
+
   MODEL* watched;
   const PROBLEM* problem;
+  REDUCTION* reduction;
   bool* closeEnough;
 };
 
@@ -63,32 +90,53 @@ int statusOfUnbounded(MODEL& model, PROBLEM problem) {
 
 int solveLinearInteger(MODEL& model, const PROBLEM& problem, RESULT& result) {
   const PARAMETERS& parameters = model.parameters;
-  OsiClpSolverInterface solver;
-  solver.setHintParam(OsiDoReducePrint, true, OsiHintTry);
-  loadClp(*solver.getModelPtr(), problem);
-  prepareClp(*solver.getModelPtr(), model);
+  REDUCTION reduction;
+  OsiClpSolverInterface& solver = reduction.original;
+  ClpSimplex& clp = *solver.getModelPtr();
+  loadClp(clp, problem);
+  prepareClp(clp, model);
   for (int j = 0; j < problem.columns(); ++j)
     if (problem.isInteger(j)) solver.setInteger(j);
+  solver.messageHandler()->setLogLevel(0);
 
-  CbcModel search(solver);
+  result.status = runClp(clp, model, parameters.whole(PAR_COLDMETHOD));
+  result.simplexIterations = clp.numberIterations();
+  if (result.status == STATUS_UNBOUNDED) result.status = statusOfUnbounded(model, problem);
+  if (result.status != STATUS_OPTIMAL) {
+    if (result.status == STATUS_FEASIBLE) result.status = STATUS_UNKNOWN; // but for the integers
+    return model.stopCode;
+  }
+
+  // Only the presolve: the probing of Cbc's own preprocessing cuts off optimal solutions of some models, and
+  // the one that its strategy object can do returns fractional ones.
+  if (parameters.whole(PAR_PRESOLVE)) {
+    reduction.process.messageHandler()->setLogLevel(0);
+    reduction.reduced = reduction.process.preProcessNonDefault(solver, 0, 5, 0);
+    if (!reduction.reduced) {
+      result.status = model.stopCode ? STATUS_UNKNOWN : STATUS_INFEASIBLE;
+      return model.stopCode;
+    }
+    reduction.reduced->resolve();
+  }
+
+  CbcModel search(*reduction.reduced);
   search.setLogLevel(0);
-  search.solver()->messageHandler()->setLogLevel(0);
   bool closeEnough = false;
-  SEARCHWATCHER watcher(model, problem, closeEnough);
+  SEARCHWATCHER watcher(model, problem, reduction, closeEnough);
   search.passInEventHandler(&watcher);
   search.setIntegerTolerance(std::max(1e-12, parameters[PAR_INTTOL]));
   search.setAllowableGap(std::max(1e-10, parameters[PAR_ABSGAP]));
   if (parameters.whole(PAR_USEHURDLE)) search.setCutoff(problem.sense * parameters[PAR_HURDLE]);
   CbcStrategyDefault strategy(1, 5, 0, 0);
-  if (parameters.whole(PAR_PRESOLVE)) strategy.setupPreProcessing(1);
   search.setStrategy(strategy);
   search.branchAndBound();
 
-  result.simplexIterations = search.getIterationCount();
+  result.simplexIterations += search.getIterationCount();
   result.steps = search.getNodeCount();
   bool finished = search.status() == 0 || closeEnough;
   if (!finished && !model.stopCode) model.stopCode = ERR_ITERLIMIT;
-  if (const double* x = search.bestSolution()) {
+  if (search.bestSolution()) {
+    const double* x = reduction.restored(search.bestSolution(), true);
     result.x.assign(x, x + problem.columns());
     for (int j = 0; j < problem.columns(); ++j)
       if (problem.isInteger(j) && std::abs(x[j] - std::round(x[j])) < 1e-9)
@@ -101,8 +149,6 @@ int solveLinearInteger(MODEL& model, const PROBLEM& problem, RESULT& result) {
     result.hasBound = std::abs(result.bound) < INFINITE;
   } else if (model.stopCode) {
     result.status = STATUS_UNKNOWN;
-  } else if (search.isContinuousUnbounded()) {
-    result.status = statusOfUnbounded(model, problem);
   } else {
     result.status = search.isProvenInfeasible() ? STATUS_INFEASIBLE : STATUS_NUMERR;
   }

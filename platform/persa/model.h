@@ -139,6 +139,7 @@ struct MODEL {
   PARAMETERS parameters;
   PROBLEM problem;
   RESULT result;
+  std::shared_ptr<RESULT> fixedResult; // of the same problem with the integers fixed where result has them
   PROGRESS progress;
 
   std::shared_ptr<ROWREADER> rowWise; // while rows are being added one by one

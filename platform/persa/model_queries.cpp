@@ -9,16 +9,6 @@ using namespace persa;
 
 namespace {
 
-template <class NUMBER>
-void give(NUMBER* to, NUMBER value) {
-  if (to) *to = value;
-}
-
-template <class NUMBER>
-void copyOut(const std::vector<NUMBER>& from, NUMBER* to) {
-  if (to) std::copy(from.begin(), from.end(), to);
-}
-
 void copyLengths(const std::vector<int>& begin, int* length) {
   for (size_t i = 0; length && i + 1 < begin.size(); ++i) length[i] = begin[i + 1] - begin[i];
 }

@@ -185,20 +185,3 @@ int QSgetScenarioReducedCost(int, int, double*) {
 int QSwriteScenarioSolutionFile(int, int, const char*) {
   return ERR_NOTBUILT;
 }
-int QSsampCreate(int, int, int* error) {
-  if (error) *error = ERR_NOTBUILT;
-  return 0;
-}
-int QSsampSetDistrParam(int, int, double) {
-  return ERR_NOTBUILT;
-}
-int QSsampEvalDistr(int, int, double, double*) {
-  return ERR_NOTBUILT;
-}
-int QSsampDelete(int*) {
-  return ERR_NOTBUILT;
-}
-int QSgetHistogram(int, int, const double*, const double*, double, double, int*, int*, double*, double*,
-                   double*, double*, double*) {
-  return ERR_NOTBUILT;
-}

@@ -3,6 +3,7 @@
 
 #include "platform/persa/model.h"
 
+#include <algorithm>
 #include <memory>
 #include <new>
 
@@ -56,6 +57,16 @@ int reading(int handle, BODY body) {
 template <class BODY>
 int changing(int handle, BODY body) {
   return reading(handle, [&](MODEL& model) { return model.busy ? int(ERR_NOTNOW) : body(model); });
+}
+
+// Answers go to pointers that may be null.
+template <class NUMBER>
+void give(NUMBER* to, NUMBER value) {
+  if (to) *to = value;
+}
+template <class NUMBER>
+void copyOut(const std::vector<NUMBER>& from, NUMBER* to) {
+  if (to) std::copy(from.begin(), from.end(), to);
 }
 
 } // namespace persa

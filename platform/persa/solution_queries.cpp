@@ -7,11 +7,6 @@ using namespace persa;
 
 namespace {
 
-template <class NUMBER>
-void copyOut(const std::vector<NUMBER>& from, NUMBER* to) {
-  if (to) std::copy(from.begin(), from.end(), to);
-}
-
 // A part of the result that only some solves have.
 int getPart(int handle, bool RESULT::*present, std::vector<double> RESULT::*part, double* to) {
   return reading(handle, [&](MODEL& model) -> int {
@@ -62,29 +57,12 @@ int QSgetMIPSolution(int handle, double* objective, double* x) {
   });
 }
 
-int QSgetDualMIPsolution(int handle, double* x, double* dual, double* reducedCost, double* slack,
-                         int* status) {
-  return reading(handle, [&](MODEL& model) -> int {
-    const RESULT& result = model.result;
-    if (!result.hasDuals) return ERR_NORESULT;
-    copyOut(result.x, x);
-    copyOut(result.dual, dual);
-    copyOut(result.reducedCost, reducedCost);
-    copyOut(result.slack, slack);
-    if (status) *status = STATUS_OPTIMAL;
-    return 0;
-  });
-}
-
 int QSgetCurrentMIPSolutionInfo(int handle, int* status, double* objective, double* infeasibility,
                                 double* bound, double* simplexIterations, double* barrierIterations,
                                 double* nlpIterations, int* branches, int* openNodes, int* r10, int* r11,
                                 int* r12, int* r13, int* r14, int* r15, int* r16, int* r17, int* r18,
                                 int* r19, int* r20, int* r21, int* r22, int* r23, int* r24, int* r25) {
   return reading(handle, [&](MODEL& model) {
-    auto give = [](auto* to, auto value) {
-      if (to) *to = value;
-    };
     const RESULT& result = model.result;
     const PROGRESS& progress = model.progress;
     give(status, progress.status);

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 using namespace persa;
 
@@ -54,6 +55,7 @@ int run(int handle, int* status, int timeLimit, SOLVER solver) {
     result.status = STATUS_UNKNOWN;
     int error = mustStop(model, 0, true) ? model.stopCode : solver(model, result);
     model.result = std::move(result);
+    model.fixedResult.reset();
     PROGRESS& progress = model.progress;
     progress.infeasibility = model.result.infeasibility;
     progress.objective = progress.best = model.result.objective;
@@ -72,6 +74,19 @@ int run(int handle, int* status, int timeLimit, SOLVER solver) {
 PROBLEM withoutIntegers(PROBLEM problem) {
   std::fill(problem.columnType.begin(), problem.columnType.end(), 'C');
   return problem;
+}
+
+// The duals of an integer solution are those of the problem in which its integers are fixed.
+int solveFixed(MODEL& model, RESULT& fixed) {
+  PROBLEM problem = withoutIntegers(model.problem);
+  const std::vector<double>& x = model.result.x;
+  for (int j = 0; j < problem.columns(); ++j)
+    if (model.problem.isInteger(j)) problem.lower[j] = problem.upper[j] = std::round(x[j]);
+  if (problem.kind() == LINEAR) return solveLinear(model, problem, 0, fixed);
+  std::vector<double> start = std::exchange(model.start, x);
+  int error = solveNonlinear(model, problem, fixed);
+  model.start = std::move(start);
+  return error;
 }
 
 int solveMixed(MODEL& model, RESULT& result) {
@@ -105,5 +120,28 @@ int QSsolveGOP(int handle, int* status) {
   return run(handle, status, PAR_GOPTIMELIMIT, [&](MODEL& model, RESULT& result) {
     return model.problem.kind() == LINEAR ? solveMixed(model, result)
                                           : solveGlobal(model, model.problem, result);
+  });
+}
+
+int QSgetDualMIPsolution(int handle, double* x, double* dual, double* reducedCost, double* slack,
+                         int* status) {
+  return changing(handle, [&](MODEL& model) -> int {
+    if (!model.result.hasPoint) return ERR_NORESULT;
+    if (!model.fixedResult) {
+      WORKING working(model, model.parameters.whole(PAR_MIPTIMELIMIT));
+      auto fixed = std::make_shared<RESULT>();
+      int error = mustStop(model, 22, true) ? model.stopCode : solveFixed(model, *fixed);
+      mustStop(model, 23, true);
+      if (error) return error;
+      model.fixedResult = fixed;
+    }
+    const RESULT& fixed = *model.fixedResult;
+    if (status) *status = fixed.status;
+    if (!fixed.hasDuals) return ERR_NORESULT;
+    copyOut(fixed.x, x);
+    copyOut(fixed.dual, dual);
+    copyOut(fixed.reducedCost, reducedCost);
+    copyOut(fixed.slack, slack);
+    return 0;
   });
 }

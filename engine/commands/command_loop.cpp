@@ -1,0 +1,133 @@
+#include "engine/commands/command_loop.h"
+
+#include <algorithm>
+#include <new>
+
+#include "engine/commands/arguments.h"
+#include "engine/commands/command_table.h"
+#include "engine/commands/diversion.h"
+#include "engine/commands/help.h"
+#include "engine/commands/input.h"
+#include "engine/commands/output.h"
+#include "engine/compiler/syntax_mode.h"
+#include "engine/core/fault.h"
+#include "engine/core/model_arrays.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/messages/errmsh.h"
+#include "engine/solver/api_parameters.h"
+
+namespace {
+
+enum {
+  MSG_NOMEMORY = 0,
+  MSG_NOMODEL = 5,
+  MSG_TOOMANYERRORS = 8,
+  MSG_HIDDEN = 111,
+  MSG_INVALID = 117,
+  MSG_AMBIGUOUS = 118,
+  MSG_FAULT = 9999
+};
+
+// HELP goes to the screen and into the file that output is diverted to.
+void help(WORKSPACE& work, ENGINESTATE& state, int topic) {
+  PRINTHELP(work, state, topic, state.io.OUTFILE);
+  if (state.io.DIVERTFILE != state.io.OUTFILE) PRINTHELP(work, state, topic, state.io.DIVERTFILE);
+}
+
+void refuseword(WORKSPACE& work, ENGINESTATE& state, int found) {
+  constexpr int SHOWN = 64;
+  const IOSTATE& io = state.io;
+  state.errors.MSGBUF = io.CMDLINE.substr(io.CMDPOS - 1, std::min(SHOWN, io.CMDLEN - io.CMDPOS + 1));
+  ERRMSH(work, state, found == CMD_AMBIGUOUS ? MSG_AMBIGUOUS : MSG_INVALID);
+}
+
+// Nothing that goes wrong in a command may end the session.
+void runcommand(WORKSPACE& work, ENGINESTATE& state, const COMMAND& command) {
+  int message;
+  try {
+    command.run(work, state);
+    return;
+  } catch (const std::bad_alloc&) {
+    message = MSG_NOMEMORY;
+  } catch (const std::exception&) {
+    message = MSG_FAULT;
+  }
+  state.solution.SOLVEDEPTH = 0;
+  state.solution.SOLVEBUSY = false;
+  ERRMSH(work, state, message);
+  RLSCOMPANDGEN(work, state);
+}
+
+} // namespace
+
+void COMMND(WORKSPACE& work, ENGINESTATE& state, void* context) {
+  constexpr int MOSTERRORS = 5;
+  IOSTATE& io = state.io;
+  SETSYNTAXMODE(state, false);
+  state.host.GUICONTEXT = context;
+  for (int errors = 0;;) {
+    io.CMDLEN = io.CMDPOS = io.LINECOUNT = 0;
+    PRINTB();
+    SETSTABILITYFLAG(work, state, false);
+    STSMEM(-state.memory.MEMFREE, state.memory.MEMTOTAL);
+    io.CURPROMPT = io.CMDPROMPT;
+    io.DLGPROMPT = 0;
+    NEXTCMDLINE(state);
+    if (io.CMDLEN == 0) continue;
+    io.CURPROMPT = io.ASKPROMPT;
+
+    bool whole;
+    int found = FINDCOMMAND(state, whole);
+    const bool helping = found == CMD_HELP;
+    if (helping) {
+      SKIPCMDTOKEN(state);
+      char next = NEXTNONBLANK(state);
+      if (next == ' ' || next == io.COMMENTCHAR) {
+        help(work, state, 0);
+        continue;
+      }
+      found = FINDCOMMAND(state, whole);
+    }
+    if (whole) errors = 0;
+    if (found < 1) {
+      refuseword(work, state, found);
+      if (++errors <= MOSTERRORS) continue;
+      errors = 0;
+      if (!io.BATCHMODE && io.INUNIT == io.TERMUNIT) continue;
+      ERRMSH(work, state, MSG_TOOMANYERRORS);
+      if (io.BATCHMODE) return;
+      CLOSETAKES(work, state);
+      continue;
+    }
+    if (helping) {
+      help(work, state, found);
+      continue;
+    }
+
+    const COMMAND& command = CMDTABLE[found];
+    if (state.text.MODELHIDDEN > 0 && !(command.flags & WHENHIDDEN)) {
+      ERRMSH(work, state, MSG_HIDDEN);
+      continue;
+    }
+    io.LINECOUNT = 0;
+    PRINTB();
+    if (found == CMD_QUIT) return;
+    if ((command.flags & NEEDSMODEL) && state.text.NLINES < 1) {
+      ERRMSH(work, state, MSG_NOMODEL);
+      continue;
+    }
+    SETSTABILITYFLAG(work, state, true);
+    runcommand(work, state, command);
+  }
+}
+
+void DBUSER(ENGINESTATE& state, int mode, std::string& user, std::string& password) {
+  constexpr int LONGEST = 127;
+  if (mode == 1) {
+    state.io.DBUID = user.substr(0, LONGEST);
+    state.io.DBPWD = password.substr(0, LONGEST);
+  } else {
+    user = state.io.DBUID;
+    password = state.io.DBPWD;
+  }
+}

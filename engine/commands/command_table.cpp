@@ -1,0 +1,365 @@
+#include "engine/commands/command_table.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+
+#include "engine/commands/alter.h"
+#include "engine/commands/arguments.h"
+#include "engine/commands/command_loop.h"
+#include "engine/commands/configuration_file.h"
+#include "engine/commands/diversion.h"
+#include "engine/commands/hurdle_and_range.h"
+#include "engine/commands/input.h"
+#include "engine/commands/look.h"
+#include "engine/commands/model_text.h"
+#include "engine/commands/options.h"
+#include "engine/commands/output.h"
+#include "engine/core/clock.h"
+#include "engine/core/files.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/messages/errmsh.h"
+#include "engine/reports/solution_report.h"
+#include "engine/solver/SOLVER.h"
+#include "engine/solver/api_parameters.h"
+#include "engine/solver/result_summary.h"
+#include "engine/solver/solver_log.h"
+
+namespace {
+
+enum {
+  MSG_DISREGARDED = 61,
+  MSG_NOTSOLVED = 104,
+  MSG_WIDTHLIMITS = 106,
+  MSG_NOTSAVED = 131,
+  MSG_DIVERTTOODEEP = 138,
+  MSG_DIVERTFAILED = 139,
+  MSG_UNSUPPORTED = 152,
+  MSG_WRITEFAILED = 195
+};
+
+void refuse(WORKSPACE& work, ENGINESTATE& state, int message) {
+  ERRMSH(work, state, message);
+  state.io.CMDLEN = 0;
+}
+
+void disregard(WORKSPACE& work, ENGINESTATE& state) {
+  refuse(work, state, MSG_DISREGARDED);
+}
+void unsupported(WORKSPACE& work, ENGINESTATE& state) {
+  refuse(work, state, MSG_UNSUPPORTED);
+}
+
+void notbuilt(WORKSPACE&, ENGINESTATE& state) {
+  bool whole;
+  std::string word = CMDTABLE[FINDCOMMAND(state, whole)].word;
+  WRITEBLANKLINES(state, state.io.OUTFILE, 1);
+  WRITELINE(state, state.io.OUTFILE, " The command " + word + " is not available yet.");
+  WRITEBLANKLINES(state, state.io.OUTFILE, 1);
+  state.io.CMDLEN = 0;
+}
+
+// A note between blank lines on the screen.
+void note(ENGINESTATE& state, std::initializer_list<std::string> lines) {
+  WRITEBLANKLINES(state, state.io.OUTFILE, 1);
+  for (const std::string& line : lines) WRITELINE(state, state.io.OUTFILE, line);
+  WRITEBLANKLINES(state, state.io.OUTFILE, 1);
+}
+
+void showchange(ENGINESTATE& state, int before, int after) {
+  note(state, {" Old value:" + FMTFIXED(before, 8), " New value:" + FMTFIXED(after, 8)});
+}
+
+// The signed number behind the command word or in the answer; false when there is none.
+bool asknumber(ENGINESTATE& state, std::string_view question, double& value) {
+  PROMPTREAD(state, question);
+  if (state.io.CMDLEN < 1) return false;
+  double sign = GETCMDSIGN(state) < 0 ? -1 : 1;
+  if (GETCMDNUMBER(state, value) != 0) return false;
+  value *= sign;
+  return true;
+}
+
+// Model text.
+
+void model(WORKSPACE& work, ENGINESTATE& state) {
+  SKIPCMDTOKEN(state);
+  MODELENTRY(work, state, false, false, false);
+}
+
+void lpmodel(WORKSPACE& work, ENGINESTATE& state) {
+  state.io.CMDPOS = 1;
+  MODELENTRY(work, state, false, true, false);
+}
+
+void extend(WORKSPACE& work, ENGINESTATE& state) {
+  MODELENTRY(work, state, true, state.reader.SYNTAXMODE, false);
+}
+
+void lpdeclaration(WORKSPACE& work, ENGINESTATE& state) {
+  if (!state.reader.SYNTAXMODE || state.text.MODELHIDDEN > 0) return disregard(work, state);
+  MODELENTRY(work, state, true, true, true);
+}
+
+void look(WORKSPACE& work, ENGINESTATE& state) {
+  int first, last;
+  READLINERANGE(state, first, last);
+  if (first < 1) return;
+  WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
+  LOOK2(work, state, first, last, 0, "", true, false, true, 0);
+  WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
+}
+
+void del(WORKSPACE& work, ENGINESTATE& state) {
+  int first, last;
+  READLINERANGE(state, first, last);
+  if (first < 1) return disregard(work, state);
+  DELETELINES(work, state, first, last);
+}
+
+// A file that cannot be written whole leaves the one that was there.
+void save(WORKSPACE& work, ENGINESTATE& state) {
+  int unit = FILEPROMPT(work, state, FILE_REPLACE);
+  if (unit == 0) return;
+  const int before = state.io.DIVERTFILE;
+  state.io.DIVERTFILE = unit;
+  bool whole = LOOK2(work, state, 1, state.text.NLINES, 0, "", true, false, false, 0);
+  bool ended = false;
+  for (int k = state.text.NLINES; k >= 1 && !ended; k--) ended = ISENDWORD(MODELLINE(work, state, k));
+  if (whole && !ended) WRITELINE(state, unit, " END");
+  state.io.DIVERTFILE = before;
+  if (!whole)
+    DISCARDFILE(state, unit);
+  else if (!FCLOSEC(state, unit))
+    ERRMSH(work, state, MSG_WRITEFAILED);
+}
+
+// Output and input.
+
+void divert(WORKSPACE& work, ENGINESTATE& state) {
+  int status = DODIVE(work, state, "", "w");
+  if (status == DIVERT_TOODEEP) ERRMSH(work, state, MSG_DIVERTTOODEEP);
+  if (status == DIVERT_NOFILE) ERRMSH(work, state, MSG_DIVERTFAILED);
+}
+
+void pause(WORKSPACE&, ENGINESTATE& state) {
+  IOSTATE& io = state.io;
+  SKIPCMDTOKEN(state);
+  std::string text = io.CMDPOS < io.CMDLEN ? io.ORIGLINE.substr(io.CMDPOS, io.CMDLEN - io.CMDPOS) : "";
+  PAWS(state, text);
+}
+
+void listcommands(ENGINESTATE& state, bool menu) {
+  LISTCOMMANDS(state, state.io.OUTFILE, menu);
+  if (state.io.DIVERTFILE != state.io.OUTFILE) LISTCOMMANDS(state, state.io.DIVERTFILE, menu);
+}
+
+void elapsed(WORKSPACE&, ENGINESTATE& state) {
+  double seconds =
+      (DATETODAY() - state.host.SESSIONSTARTDAY) * 86400.0 + CLOCKSECONDS() - state.host.SESSIONSTARTSECS;
+  int hours = static_cast<int>(seconds / 3600), minutes = static_cast<int>(seconds / 60) % 60;
+  char line[80];
+  std::snprintf(line, sizeof line, " Session time: %d hours, %d minutes, %.2f seconds", hours, minutes,
+                seconds - hours * 3600.0 - minutes * 60.0);
+  WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
+  WRITELINE(state, state.io.DIVERTFILE, line);
+  WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
+}
+
+// Settings.
+
+void trace(WORKSPACE&, ENGINESTATE& state) {
+  constexpr int HIGHEST = 5;
+  double value;
+  if (!asknumber(state, "Trace level?", value)) return;
+  int before = state.io.TRACELEVEL;
+  state.io.TRACELEVEL = static_cast<int>(std::clamp<double>(value, -HUGECOUNT, HIGHEST));
+  showchange(state, before, state.io.TRACELEVEL);
+}
+
+void page(WORKSPACE& work, ENGINESTATE& state) {
+  double value;
+  if (!asknumber(state, "Page length?", value) || value < 0 || value > HUGECOUNT)
+    return disregard(work, state);
+  int before = state.options.LENPAG;
+  state.options.LENPAG = static_cast<int>(value);
+  showchange(state, before, state.options.LENPAG);
+}
+
+void width(WORKSPACE& work, ENGINESTATE& state) {
+  constexpr int NARROWEST = 64;
+  double value;
+  if (!asknumber(state, "Terminal width? ", value)) return disregard(work, state);
+  int columns = static_cast<int>(std::clamp<double>(value, 0, HUGECOUNT));
+  if (columns < NARROWEST || columns > state.io.LINEWIDTH) {
+    state.errors.ERRARG[1] = NARROWEST;
+    state.errors.ERRARG[2] = state.io.LINEWIDTH;
+    return refuse(work, state, MSG_WIDTHLIMITS);
+  }
+  int before = state.options.LINLEN;
+  state.options.LINLEN = columns;
+  showchange(state, before, columns);
+}
+
+void iptol(WORKSPACE& work, ENGINESTATE& state) {
+  double value;
+  if (!asknumber(state, "IPTOL?", value) || value < 0 || value > 1) return disregard(work, state);
+  double before = state.options.IPTOLR;
+  state.options.IPTOLR = value;
+  note(state, {" Old value:" + FMTGENERAL(before, 20, 8), " New value:" + FMTGENERAL(value, 20, 8)});
+}
+
+void freeze(WORKSPACE& work, ENGINESTATE& state) {
+  if (!PUTCONFIG(state, "", "")) return ERRMSH(work, state, MSG_NOTSAVED);
+  note(state, {" Parameters successfully saved to file:", "   " + GETCFGLOC(state)});
+}
+
+void dbuid(WORKSPACE&, ENGINESTATE& state) {
+  PROMPTREAD(state, "Database user id? ");
+  const IOSTATE& io = state.io;
+  std::string user = io.CMDLEN < 1 ? "" : io.ORIGLINE.substr(io.CMDPOS - 1, io.CMDLEN - io.CMDPOS + 1);
+  DBUSER(state, 1, user, state.io.DBPWD);
+  state.io.CMDLEN = 0;
+}
+
+void dbpwd(WORKSPACE&, ENGINESTATE& state) {
+  std::string password = READPASSWORD(state, "Database password?");
+  DBUSER(state, 1, state.io.DBUID, password);
+}
+
+// Solving and reports.
+
+bool run(WORKSPACE& work, ENGINESTATE& state, int mode, int scenario = 0) {
+  return SOLVER(work, state, mode, 0, nullptr, 0, scenario, "", 1);
+}
+
+template <int MODE>
+void run(WORKSPACE& work, ENGINESTATE& state) {
+  run(work, state, MODE);
+}
+
+void go(WORKSPACE& work, ENGINESTATE& state) {
+  CLRSTS(-1);
+  run(work, state, RUN_SOLVE);
+}
+
+void vectorised(WORKSPACE& work, ENGINESTATE& state) {
+  if (!run(work, state, RUN_VECTORISED)) disregard(work, state);
+}
+
+void scenario(WORKSPACE& work, ENGINESTATE& state) {
+  double value;
+  if (!asknumber(state, "Scenario index? ", value)) return;
+  if (std::abs(value) > HUGECOUNT || std::abs(value - std::trunc(value)) > 0.00001)
+    return disregard(work, state);
+  run(work, state, RUN_SCENARIO, static_cast<int>(value));
+}
+
+template <bool ALL>
+void solution(WORKSPACE& work, ENGINESTATE& state) {
+  if (!state.solution.SOLVALID && !state.solution.DUALSVALID) return refuse(work, state, MSG_NOTSOLVED);
+  std::string heading = GETCMDQUOTED(state), names = GETCMDREST(state);
+  names.erase(0, names.find_first_not_of(' '));
+  names.erase(names.find_last_not_of(' ') + 1);
+  if (heading.empty()) RESULTSUMMARY(work, state);
+  if (state.solution.SOLSTATUS != QS_NONE) OUTSOL(work, state, ALL, heading, names, heading.empty(), false);
+}
+
+void memory(WORKSPACE& work, ENGINESTATE& state) {
+  PRINTMEMSTATS(work, state);
+}
+
+} // namespace
+
+const COMMAND CMDTABLE[NCOMMANDS + 1] = {
+    {},
+    {"MODEL", INPUT, WHENHIDDEN, model},
+    {"LOOK", DISPLAY, NEEDSMODEL, look},
+    {"QUIT", QUITTING, WHENHIDDEN, nullptr},
+    {"COM", INFORMATION, WHENHIDDEN, [](WORKSPACE&, ENGINESTATE& state) { listcommands(state, false); }},
+    {"CAT", INFORMATION, WHENHIDDEN, [](WORKSPACE&, ENGINESTATE& state) { listcommands(state, true); }},
+    {"TAKE", INPUT, WHENHIDDEN, DOTAKE},
+    {"GO", SOLUTION, WHENHIDDEN, go},
+    {"DEL", EDITING, WHENHIDDEN | NEEDSMODEL, del},
+    {"EXT", EDITING, WHENHIDDEN, extend},
+    {"ALT", EDITING, WHENHIDDEN | NEEDSMODEL, ALTER},
+    {"DIV", FILEOUTPUT, WHENHIDDEN, divert},
+    {"RVRT", FILEOUTPUT, WHENHIDDEN, DORVRT},
+    {"REV", UNLISTED, WHENHIDDEN, DORVRT},
+    {"TRACE", UNLISTED, 0, trace},
+    {"EDIT", UNLISTED, 0, unsupported},
+    {"SOLU", SOLUTION, WHENHIDDEN | NEEDSMODEL, solution<true>},
+    {"NONZ", SOLUTION, WHENHIDDEN | NEEDSMODEL, solution<false>},
+    {"SAVE", FILEOUTPUT, WHENHIDDEN | NEEDSMODEL, save},
+    {"GENL", UNLISTED, 0, disregard},
+    {"GEN", DISPLAY, 0, run<RUN_DISPLAY>},
+    {"HELP", INFORMATION, WHENHIDDEN, nullptr},
+    {"PAGE", SETTINGS, WHENHIDDEN, page},
+    {"IPTOL", UNLISTED, WHENHIDDEN, iptol},
+    {"RANGE", SOLUTION, WHENHIDDEN, DORANGE},
+    {"TERS", SETTINGS, WHENHIDDEN, [](WORKSPACE&, ENGINESTATE& state) { state.options.TERSEO = 1; }},
+    {"VERB", SETTINGS, WHENHIDDEN, [](WORKSPACE&, ENGINESTATE& state) { state.options.TERSEO = 0; }},
+    {"BAT", UNLISTED, WHENHIDDEN,
+     [](WORKSPACE&, ENGINESTATE& state) { state.io.BATCHMODE = !state.io.BATCHMODE; }},
+    {"MEM", INFORMATION, WHENHIDDEN, memory},
+    {"CLRMEM", UNLISTED, 0, INTMEM},
+    {"SMPS", FILEOUTPUT, 0, notbuilt},
+    {},
+    {"PAUS", DISPLAY, WHENHIDDEN, pause},
+    {"TIME", OTHER, WHENHIDDEN, elapsed},
+    {"MIN", UNLISTED, WHENHIDDEN, lpmodel},
+    {"MAX", UNLISTED, WHENHIDDEN, lpmodel},
+    {"BIP", UNLISTED, WHENHIDDEN, DOBIP},
+    {"WIDTH", SETTINGS, WHENHIDDEN, width},
+    {"HMODEL", UNLISTED, WHENHIDDEN, notbuilt},
+    {"HIDE", DISPLAY, WHENHIDDEN | NEEDSMODEL, notbuilt},
+    {"SET", SETTINGS, WHENHIDDEN, DOSET},
+    {},
+    {},
+    {"FREEZE", SETTINGS, WHENHIDDEN, freeze},
+    {},
+    {"STATS", DISPLAY, 0, run<RUN_STATISTICS>},
+    {"PICTURE", DISPLAY, 0, notbuilt},
+    {"RMPS", INPUT, WHENHIDDEN, notbuilt},
+    {"FRMPS", INPUT, WHENHIDDEN, notbuilt},
+    {"DBUID", SETTINGS, WHENHIDDEN, dbuid},
+    {"DBPWD", SETTINGS, WHENHIDDEN, dbpwd},
+    {"DEBUG", SOLUTION, WHENHIDDEN, notbuilt},
+    {"SMPI", FILEOUTPUT, 0, notbuilt},
+    {"INT", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},
+    {"GIN", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},
+    {"FREE", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},
+    {"SLB", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},
+    {"SUB", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},
+    {"APISET", SETTINGS, WHENHIDDEN, DOAPISET},
+    {"DUAL", DISPLAY, NEEDSMODEL, run<RUN_DUAL>},
+    {"VECTOR", UNLISTED, NEEDSMODEL, vectorised},
+    {"XDETEQ", DISPLAY, NEEDSMODEL, run<RUN_DETEQ>},
+    {"SCENE", DISPLAY, NEEDSMODEL, scenario},
+    {"RMPI", INPUT, WHENHIDDEN, notbuilt},
+    {"SHOWNL", DISPLAY, 0, run<RUN_NONLINEARROWS>},
+    {"HEXT", UNLISTED, WHENHIDDEN, notbuilt},
+    {"SLPF", UNLISTED, 0, notbuilt},
+    {"RLPF", INPUT, 0, notbuilt},
+    {"SOLVERLOG", UNLISTED, WHENHIDDEN, DOSOLVERLOG},
+    {"SOLVERPAR", UNLISTED, WHENHIDDEN, DOPARAMFILE},
+    {"LISTFIX", DISPLAY, 0, run<RUN_FIXEDVARIABLES>},
+};
+
+int FINDCOMMAND(const ENGINESTATE& state, bool& whole) {
+  const IOSTATE& io = state.io;
+  std::string_view input = std::string_view(io.CMDLINE).substr(io.CMDPOS - 1, io.CMDLEN - io.CMDPOS + 1);
+  const std::string_view typed = input.substr(0, input.find(' '));
+  int candidate = CMD_UNKNOWN;
+  whole = false;
+  for (int k = 1; k <= NCOMMANDS; k++) {
+    const std::string_view word = CMDTABLE[k].word;
+    if (word.empty()) continue;
+    if (typed.starts_with(word)) {
+      whole = true;
+      return k;
+    }
+    if (word.starts_with(typed)) candidate = candidate == CMD_UNKNOWN ? k : CMD_AMBIGUOUS;
+  }
+  return candidate;
+}

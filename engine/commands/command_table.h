@@ -1,0 +1,38 @@
+// CMDTABLE: the command words, in the order in which an abbreviation is matched, and what each of them does.
+#pragma once
+
+#include "engine/core/state.h"
+
+enum COMMANDCATEGORY {
+  UNLISTED,
+  INFORMATION,
+  INPUT,
+  DISPLAY,
+  FILEOUTPUT,
+  SOLUTION,
+  EDITING,
+  QUITTING,
+  SETTINGS,
+  OTHER,
+  NCATEGORIES = OTHER
+};
+enum COMMANDFLAG { WHENHIDDEN = 1, NEEDSMODEL = 2 }; // runs while the model is hidden; needs model text
+
+struct COMMAND {
+  const char* word = "";
+  COMMANDCATEGORY category = UNLISTED;
+  int flags = 0;
+  void (*run)(WORKSPACE& work, ENGINESTATE& state) = nullptr; // HELP and QUIT are the command loop's own
+};
+
+inline constexpr int NCOMMANDS = 70;
+inline constexpr int CMD_QUIT = 3, CMD_HELP = 21;
+extern const COMMAND CMDTABLE[NCOMMANDS + 1]; // element 0 is unused, and so are some slots
+
+enum { CMD_UNKNOWN = 0, CMD_AMBIGUOUS = -1 };
+// The command that the word at CMDPOS names. `whole`: the input begins with the whole table word, else it is
+// an abbreviation.
+int FINDCOMMAND(const ENGINESTATE& state, bool& whole);
+
+// Lists the commands by category; `menu` asks which category.
+void LISTCOMMANDS(ENGINESTATE& state, int unit, bool menu);

@@ -1,0 +1,81 @@
+#include "engine/commands/help.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <string_view>
+
+#include "engine/commands/command_table.h"
+#include "engine/commands/help_texts.h"
+#include "engine/commands/options.h"
+#include "engine/commands/output.h"
+#include "engine/solver/api_parameters.h"
+
+namespace {
+
+void writelines(ENGINESTATE& state, int unit, std::string_view text) {
+  for (std::size_t start = 0, end; start <= text.size(); start = end + 1) {
+    end = std::min(text.find('\n', start), text.size());
+    WRITELINE(state, unit, text.substr(start, end - start));
+  }
+}
+
+void sethelp(ENGINESTATE& state, int unit) {
+  constexpr int LISTED = 129;
+  GATHEROPTIONS(state);
+  writelines(state, unit, SETHELPHEAD);
+  bool changed = false;
+  for (int k = 1; k <= NOPTIONS; k++) {
+    const OPTION& option = OPTIONTABLE[k];
+    const char mark = OPTMARK(state, k);
+    changed = changed || mark != ' ';
+    if (k > LISTED) continue;
+    char value[32], line[160];
+    if (option.kind == OPTION_INTEGER)
+      std::snprintf(value, sizeof value, "%d", state.options.IOPTVAL[k]);
+    else if (option.kind == OPTION_HURDLE && state.options.IOPTVAL[k] == 0)
+      std::snprintf(value, sizeof value, "NONE");
+    else
+      std::snprintf(value, sizeof value, "%.6g", state.options.DOPTVAL[k]);
+    std::snprintf(line, sizeof line, "%c%6d   %s%14s   %s", mark, k, option.name, value, option.help);
+    WRITELINE(state, unit, line);
+  }
+  if (changed) {
+    WRITEBLANKLINES(state, unit, 1);
+    WRITELINE(state, unit, " (*) Tolerance not at default setting.");
+  }
+  writelines(state, unit, SETHELPTAIL);
+}
+
+const HELPTOPIC* findtopic(int topic) {
+  for (int i = 0; i < NHELPTOPICS; i++)
+    if (topic >= HELPTOPICS[i].first && topic <= HELPTOPICS[i].last) return &HELPTOPICS[i];
+  return nullptr;
+}
+
+} // namespace
+
+void PRINTHELP(WORKSPACE& work, ENGINESTATE& state, int topic, int unit) {
+  constexpr int WIDEST = 132, SET = 40, APISET = 58;
+  const int width = state.options.LINLEN;
+  state.options.LINLEN = WIDEST;
+  if (topic < 1) {
+    writelines(state, unit, GENERALHELP);
+  } else {
+    WRITEBLANKLINES(state, unit, 1);
+    if (topic == SET) {
+      sethelp(state, unit);
+    } else if (const HELPTOPIC* found = findtopic(topic)) {
+      writelines(state, unit, found->text);
+    } else {
+      WRITEBLANKLINES(state, unit, 1);
+      WRITELINE(state, unit, " No help available on this command");
+    }
+    if (topic == APISET) {
+      WRITEBLANKLINES(state, unit, 1);
+      LISTAPIPARAMS(work, state);
+      WRITEBLANKLINES(state, unit, 1);
+    }
+  }
+  WRITEBLANKLINES(state, unit, 1);
+  state.options.LINLEN = width;
+}

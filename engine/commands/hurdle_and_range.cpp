@@ -1,0 +1,45 @@
+#include "engine/commands/hurdle_and_range.h"
+
+#include "engine/commands/input.h"
+#include "engine/commands/model_text.h"
+#include "engine/commands/output.h"
+#include "engine/messages/errmsh.h"
+#include "engine/reports/range_report.h"
+#include "engine/reports/solution_report.h"
+
+void DOBIP(WORKSPACE& work, ENGINESTATE& state) {
+  constexpr int MSG_DISREGARDED = 61;
+  IOSTATE& io = state.io;
+  PROMPTREAD(state, "BIP Value?");
+  const std::string_view answer =
+      io.CMDLEN < 1 ? "" : std::string_view(io.CMDLINE).substr(io.CMDPOS - 1, io.CMDLEN - io.CMDPOS + 1);
+  double sign = GETCMDSIGN(state) < 0 ? -1 : 1, value;
+  if (answer == "NONE") {
+    state.options.IHURDLE = 0;
+    WRITELINE(state, io.OUTFILE, " Bound on integer solution: NONE");
+  } else if (!answer.empty() && GETCMDNUMBER(state, value) == 0) {
+    state.options.HURDLE = sign * value;
+    state.options.IHURDLE = 1;
+    WRITELINE(state, io.OUTFILE, " Bound on integer solution:" + FMTGENERAL(state.options.HURDLE, 20, 8));
+  } else {
+    ERRMSH(work, state, MSG_DISREGARDED);
+    io.CMDLEN = 0;
+    return;
+  }
+  WRITEBLANKLINES(state, io.OUTFILE, 1);
+}
+
+void DORANGE(WORKSPACE& work, ENGINESTATE& state) {
+  enum { MSG_UNDEFINED = 88, MSG_OUTDATED = 92, MSG_INTEGER = 121, MSG_NORANGES = 122, MSG_QUADRATIC = 232 };
+  constexpr int WITHRANGES = 2;
+  if (CHKMODELTEXT(work, state, true) != 0) return;
+  const bool solved = state.solution.SOLVALID || state.solution.DUALSVALID;
+  const int refusal = !solved                              ? MSG_UNDEFINED
+                      : state.gen.NINTVARS > 0             ? MSG_INTEGER
+                      : state.gen.NQNZ > 0                 ? MSG_QUADRATIC
+                      : state.options.DUALCO != WITHRANGES ? MSG_NORANGES
+                                                           : 0;
+  if (refusal) return ERRMSH(work, state, refusal);
+  if (!TSTOPT(work, state)) ERRMSH(work, state, MSG_OUTDATED);
+  RANGEREPORT(work, state);
+}

@@ -1,0 +1,80 @@
+#include "engine/core/solution_values.h"
+
+#include <cmath>
+
+void ZEROTOL(const ENGINESTATE& state, double& value) {
+  if (std::fabs(value) <= state.options.CUTOFF) value = 0;
+}
+
+void GETVARBOUNDS(WORKSPACE& work, const ENGINESTATE& state, int variable, int flags, double& value,
+                  double& redcost) {
+  value = reals(work, state, state.vars.VARVALUE)[variable];
+  const bool duals = state.options.DUALCO > 0 && state.vars.VARREDCOST;
+  redcost = duals ? reals(work, state, state.vars.VARREDCOST)[variable] : 0;
+  if (flags & 1) {
+    ZEROTOL(state, value);
+    ZEROTOL(state, redcost);
+  }
+}
+
+void GETVARVALUE(WORKSPACE& work, const ENGINESTATE& state, int row, int mode, double& slack, double& dual) {
+  slack = state.solution.ROWSLACKVAL ? reals(work, state, state.solution.ROWSLACKVAL)[row] : 0;
+  const bool duals = state.options.DUALCO > 0 && state.solution.ROWDUAL;
+  dual = duals ? reals(work, state, state.solution.ROWDUAL)[row] : 0;
+  if (mode & 1) {
+    ZEROTOL(state, slack);
+    ZEROTOL(state, dual);
+  }
+  const int type = ints(work, state, state.rows.NRTYPE)[row];
+  if (type == ROW_GE && slack != 0) slack = -slack;
+  if (type == ROW_EQ && slack != 0) slack = -std::fabs(slack);
+}
+
+namespace {
+int range(WORKSPACE& work, const ENGINESTATE& state, int place, int count, BLOCK<double> up,
+          BLOCK<double> down, int flags, double& increase, double& decrease) {
+  increase = decrease = 0;
+  if (place < 1) return 1;
+  if (place > count) {
+    increase = decrease = LIBINF;
+    return 2;
+  }
+  if (up) increase = reals(work, state, up)[place];
+  if (down) decrease = reals(work, state, down)[place];
+  if (flags & 1) {
+    ZEROTOL(state, increase);
+    ZEROTOL(state, decrease);
+  }
+  return 0;
+}
+} // namespace
+
+int GETVARATTRVALUE(WORKSPACE& work, const ENGINESTATE& state, int variable, int flags, double& increase,
+                    double& decrease) {
+  const int column = ints(work, state, state.vars.HVARPOS)[variable] - state.gen.NFIXED;
+  return range(work, state, column, state.gen.NVARS, state.solution.HOBJINC, state.solution.HOBJDEC, flags,
+               increase, decrease);
+}
+
+int GETROWATTRVALUE(WORKSPACE& work, const ENGINESTATE& state, int row, int flags, double& increase,
+                    double& decrease) {
+  const int objective = state.rows.OBJROW == 0; // the first place is the objective's, also without one
+  const int place = ints(work, state, state.rows.HROWPOS)[row] - state.gen.NFIXED + objective;
+  return range(work, state, place, state.gen.NROWS, state.solution.HRHSINC, state.solution.HRHSDEC, flags,
+               increase, decrease);
+}
+
+int VALUETYPECLASS(int status) {
+  switch (status) {
+  case QS_OPTIMAL: return 0;
+  case QS_INFEASIBLE: return 1;
+  case QS_UNBOUNDED: return 2;
+  case QS_FEASIBLE: return 4;
+  case QS_INFORUNB: return 5;
+  case QS_LOCALOPT: return 6;
+  case QS_LOCALINFEAS: return 7;
+  case QS_CUTOFF: return 8;
+  case QS_NUMERR: return 9;
+  default: return 3;
+  }
+}

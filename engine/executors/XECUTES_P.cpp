@@ -1,0 +1,551 @@
+#include "engine/executors/XECUTES_P.h"
+
+#include <omp.h>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "engine/commands/output.h"
+#include "engine/commands/startup.h"
+#include "engine/core/object_resolution.h"
+#include "engine/core/tuple_positions.h"
+#include "engine/executors/error_context.h"
+#include "engine/executors/machine.h"
+#include "platform/numerics/distributions.h"
+#include "platform/numerics/functions.h"
+
+namespace {
+const NUMERICFUNCTION* numericfunction(int opcode) {
+  static const auto table = [] {
+    std::array<const NUMERICFUNCTION*, OP_LAST + 1> rows{};
+    for (int i = 1; i <= OP_LAST; i++) rows[i] = FUNCTIONBYOPCODE(i);
+    return rows;
+  }();
+  return opcode > 0 && opcode <= OP_LAST ? table[opcode] : nullptr;
+}
+} // namespace
+
+bool VARIABLEMARKS::add(int variable) {
+  if (slots_.size() < 2 * (count_ + 1)) grow();
+  const size_t mask = slots_.size() - 1;
+  size_t i = (variable * 2654435769u >> 7) & mask;
+  for (; slots_[i].stamp == stamp_; i = (i + 1) & mask)
+    if (slots_[i].variable == variable) return false;
+  slots_[i] = {stamp_, variable};
+  count_++;
+  return true;
+}
+
+void VARIABLEMARKS::grow() {
+  std::vector<SLOT> old(std::max<size_t>(64, 4 * slots_.size()));
+  old.swap(slots_);
+  count_ = 0;
+  for (const SLOT& slot : old)
+    if (slot.stamp == stamp_) add(slot.variable);
+}
+
+MACHINE::MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, bool section, int pass)
+    : work(work), state(state), code_(code), MODE(section), IPASS(pass), CODE(nullptr, 0),
+      VARSTATE(nullptr, 0), VARLEVEL(nullptr, 0), SETPARSTART(nullptr, 0), SETATTRSTART(nullptr, 0),
+      SETMEMBERCOUNT(nullptr, 0), SETVARSTART(nullptr, 0), SETDEFINED(nullptr, 0), VARVALUE(nullptr, 0) {
+  levels_[0] = {0, true};
+  refresh();
+}
+
+void MACHINE::refresh() {
+  CODE = ints(work, state, code_);
+  VARSTATE = ints(work, state, state.vars.VARSTATE);
+  VARLEVEL = ints(work, state, state.vars.VARLEVEL);
+  VARVALUE = reals(work, state, state.vars.VARVALUE);
+  SETPARSTART = ints(work, state, state.sets.SETPARSTART);
+  SETATTRSTART = ints(work, state, state.sets.SETATTRSTART);
+  SETMEMBERCOUNT = ints(work, state, state.sets.SETMEMBERCOUNT);
+  SETVARSTART = ints(work, state, state.sets.SETVARSTART);
+  SETDEFINED = ints(work, state, state.sets.SETDEFINED);
+  loops.refresh(work, state);
+}
+
+void MACHINE::run(int first, int last) {
+  try {
+    if (MODE)
+      execute<true>(first, last);
+    else
+      execute<false>(first, last);
+  } catch (const STOPPED&) {
+    record.ROWS.clear();
+    record.OBJLOCAL = 0;
+  }
+  record.RESULT = VAL[1];
+  record.NUMDEF = static_cast<int>(record.ROWS.size());
+  record.ROWVARS.resize(record.ROWS.empty() ? 0 : record.ROWS.back().varsend);
+}
+
+void MACHINE::stop(int status, int arg1, int arg2, int arg3) {
+  record.STATUS = status;
+  record.ERRINFO = {};
+  record.ERRINFO.args[1] = arg1;
+  record.ERRINFO.args[2] = arg2;
+  record.ERRINFO.args[3] = arg3;
+  throw STOPPED{};
+}
+
+void MACHINE::raise(int entry) {
+  const DEFERREDERROR& error = record.DEFERRED[AUX1[entry] - 1];
+  record.LINE = error.line;
+  record.STATUS = error.status;
+  record.ERRINFO = {};
+  std::copy(std::begin(error.args), std::end(error.args), record.ERRINFO.args);
+  std::copy(std::begin(error.values), std::end(error.values), record.ERRINFO.values);
+  throw STOPPED{};
+}
+
+// What stands in the wrong kind of section, or is no instruction at all.
+void MACHINE::unsupported(int opcode) {
+  if (FINDOPCODE(opcode) && MODE && opcode < 0) stop(RUN_NOTASSIGNMENT);
+  if (!omp_in_parallel())
+    WRITELINE(state, state.io.DIVERTFILE, RUNTOGETHER("Unsupported function code: ", opcode));
+  stop(RUN_UNSUPPORTED);
+}
+
+// A loop may fail in the same way for every member: that is one error.
+void MACHINE::fail(int entry, int status, int arg1, int arg2, double value) {
+  DEFERREDERROR error = {status, {0, arg1, arg2}, {0, value}, record.LINE};
+  auto same = [&](const DEFERREDERROR& other) {
+    return other.status == status && other.args[1] == arg1 && other.args[2] == arg2 &&
+           other.values[1] == value && other.line == error.line;
+  };
+  if (record.DEFERRED.empty() || !same(record.DEFERRED.back())) record.DEFERRED.push_back(error);
+  TAG[entry] = TAG_ERROR;
+  AUX1[entry] = static_cast<int>(record.DEFERRED.size());
+  VAL[entry] = 0;
+}
+
+void MACHINE::poll() {
+  switch (POLLINTERRUPT(state)) {
+  case STOP_USER: stop(RUN_INTERRUPTED);
+  case STOP_TIME: stop(RUN_TIMELIMIT);
+  case STOP_ITER: stop(RUN_ITERLIMIT);
+  }
+}
+
+void MACHINE::resolve(int set) {
+  if (SETDEFINED[set] >= 1) return;
+  if (RESOLVEOBJECT(work, state, set) != 0) stop(RUN_REPORTED);
+  refresh();
+}
+
+MACHINE::OPERANDS MACHINE::operands(int entry, int count) {
+  bool open = false;
+  int error = 0;
+  for (int i = entry; i < entry + count; i++) {
+    if (TAG[i] == TAG_ERROR) {
+      if (!error) error = AUX1[i];
+    } else if (TAG[i] == TAG_TEXT || TAG[i] < TAG_UNFIXED) {
+      stop(RUN_TEXTOPERAND);
+    } else if (unfixed(i)) {
+      open = true;
+    }
+  }
+  TAG[entry] = error ? TAG_ERROR : open ? TAG_UNFIXED : TAG_NUMBER;
+  AUX1[entry] = error ? error : -1;
+  return error ? SPOILT : open ? UNFIXED : KNOWN;
+}
+
+// What a model run learns from a variable: whether a condition's value is final, and which variables a row
+// has.
+void MACHINE::notevariable(int variable) {
+  if (CONDDEPTH > 0 || SUBDEPTH > 0) {
+    const int pass = VARLEVEL[variable];
+    if (pass == HUGECOUNT) return; // the value is tagged: its user finds out
+    int& latest = INROW ? NAILRW : levels_[FORLEVEL].pass;
+    latest = std::max(latest, pass);
+  } else if (INROW && VARSTATE[variable] != VS_ASK && VARSTATE[variable] != VS_DATA && marks_.add(variable)) {
+    record.ROWVARS.push_back(variable);
+  }
+}
+
+void MACHINE::element(int place, int set) {
+  resolve(set);
+  const int indices = SETPARSTART[set + 1] - SETPARSTART[set], count = std::max(1, indices);
+  int variable = 0;
+  SP -= count - 1;
+  if (TAG[SP] == TAG_NUMBER && indices == 0 && state.sets.NPENDING == 0) {
+    // A member of a primitive set by its number: no need to look it up.
+    const double member = std::floor(VAL[SP] + 0.5);
+    if (member >= 1 && member <= SETMEMBERCOUNT[set])
+      variable = SETVARSTART[set] +
+                 (static_cast<int>(member) - 1) * (SETATTRSTART[set + 1] - SETATTRSTART[set]) + place - 1;
+  } else {
+    switch (operands(SP, count)) {
+    case SPOILT: return;
+    case UNFIXED:
+      INCOMPLETE = true;
+      record.UNFINISHED = true;
+      return;
+    case KNOWN: variable = TUPLETOPOSITION(work, state, place, set, 0, VAL, TAG, SP + count - 1);
+    }
+  }
+  if (variable < 1) return fail(SP, RUN_BADSUBSCRIPT, set, place);
+  TAG[SP] = TAG_VAR;
+  AUX1[SP] = variable;
+  VAL[SP] = VARVALUE[variable];
+  if (!MODE) notevariable(variable);
+}
+
+void MACHINE::function(int opcode, int count) {
+  const NUMERICFUNCTION* row = numericfunction(opcode);
+  SP -= count - 1;
+  if (count > 0 && operands(SP, count) != KNOWN) return;
+  const double value = row->routine(VAL + SP, count);
+  if (!std::isnan(value)) {
+    VAL[SP] = value;
+    TAG[SP] = TAG_NUMBER;
+    return;
+  }
+  const int bad = row->distribution ? BADDISTARGUMENT(row->distribution, row->kind, VAL + SP) : -1;
+  if (bad >= 0)
+    fail(SP, RUN_BADPARAMETER, 0, 0, VAL[SP + bad]);
+  else
+    fail(SP, RUN_DOMAIN);
+}
+
+std::string& MACHINE::newtext() {
+  if (ntexts_ == static_cast<int>(texts_.size())) texts_.emplace_back();
+  std::string& text = texts_[ntexts_++];
+  text.clear();
+  return text;
+}
+
+void MACHINE::puttext(int entry) {
+  TAG[entry] = TAG_TEXT;
+  AUX1[entry] = ntexts_ - 1;
+  VAL[entry] = static_cast<double>(texts_[ntexts_ - 1].size());
+}
+
+void MACHINE::beginrow() {
+  marks_.clear();
+  record.ROWVARS.resize(record.ROWS.empty() ? 0 : record.ROWS.back().varsend);
+  STMTPOS = IP;
+  STMTNO = 0;
+  NAILRW = levels_[FORLEVEL].pass;
+  INROW = true;
+  INCOMPLETE = false;
+}
+
+// A condition over a variable without a value yet is taken as false, and the run comes back in a later pass.
+void MACHINE::endcondition() {
+  CONDDEPTH--;
+  use(SP);
+  if (!unfixed(SP)) return;
+  if (!record.UNFINISHED) {
+    record.ERRINFO.args[2] = STMTNO;
+    record.ERRINFO.args[3] = IP;
+  }
+  record.UNFINISHED = true;
+  TAG[SP] = TAG_NUMBER;
+  VAL[SP] = 0;
+  if (INROW)
+    INCOMPLETE = true;
+  else
+    levels_[FORLEVEL].known = false;
+}
+
+void MACHINE::endstatement() {
+  SP = 0;
+  ntexts_ = 0;
+  INROW = false;
+}
+
+void MACHINE::endrow(int kind) {
+  if (MODE) {
+    if (kind < ROW_DECL) stop(RUN_NOTASSIGNMENT);
+  } else if (kind < ROW_DECL && IPASS == NAILRW + 1 && !INCOMPLETE) {
+    if (SP >= 1) use(SP);
+    if (kind == ROW_MAX || kind == ROW_MIN) {
+      if (record.OBJLOCAL) stop(15);
+      record.OBJLOCAL = static_cast<int>(record.ROWS.size()) + 1;
+    }
+    if (STMTNO > 0) {
+      auto parents = ints(work, state, state.sets.PRIMPARENTS);
+      for (int level = 1; level <= loops.depth(); level++) {
+        const int set = loops.set(level), first = SETPARSTART[set], end = SETPARSTART[set + 1];
+        if (first == end) record.FRAMES.push_back(set);
+        for (int i = first; i < end; i++) record.FRAMES.push_back(parents[i]);
+      }
+    }
+    record.FRAMES.insert(record.FRAMES.end(), loops.INDEXSTACK + 1, loops.INDEXSTACK + 1 + loops.NINDEX);
+    record.ROWS.push_back({kind, STMTPOS, STMTNO, static_cast<int>(record.FRAMES.size()),
+                           static_cast<int>(record.ROWVARS.size())});
+  }
+  endstatement();
+}
+
+void MACHINE::store(int variable, double value) {
+  VARVALUE[variable] = value;
+  VARSTATE[variable] = VS_DATA;
+  VARLEVEL[variable] = 0;
+}
+
+// Target and value stand on the stack.
+void MACHINE::assign() {
+  use(SP);
+  if (TAG[SP] == TAG_TEXT || TAG[SP] < TAG_UNFIXED) stop(RUN_TEXTOPERAND);
+  use(SP - 1);
+  if (TAG[SP - 1] != TAG_VAR) stop(RUN_NOTASSIGNMENT);
+  store(AUX1[SP - 1], VAL[SP]);
+  VAL[1] = VAL[SP];
+  endstatement();
+}
+
+// The common instructions work on copies of IP and SP that the compiler can keep in registers; whatever is
+// called for the others works on the members.
+template <bool SECTION>
+void MACHINE::execute(int first, int last) {
+  int ip = first, sp = 0;
+  auto call = [&](auto routine) __attribute__((always_inline)) {
+    IP = ip;
+    SP = sp;
+    routine();
+    ip = IP;
+    sp = SP;
+  };
+  // The operands of an operator, whose result takes the first one's place. True: compute.
+  auto two = [&]() __attribute__((always_inline)) {
+    sp--;
+    const int a = TAG[sp], b = TAG[sp + 1];
+    if (a == TAG_NUMBER && b == TAG_NUMBER) return true;
+    if (SECTION && (a == TAG_NUMBER || a == TAG_VAR) && (b == TAG_NUMBER || b == TAG_VAR)) {
+      TAG[sp] = TAG_NUMBER;
+      return true;
+    }
+    return operands(sp, 2) != SPOILT;
+  };
+  auto jump = [&]() __attribute__((always_inline)) {
+    if ((++jumps_ & 1023) == 0) call([&] { poll(); });
+    ip = JUMPTARGET(CODE, ip + 1);
+  };
+#define OPERATOR(name, expression)                                                                           \
+  case name:                                                                                                 \
+    if (two()) {                                                                                             \
+      const double a = VAL[sp], b = VAL[sp + 1];                                                             \
+      VAL[sp] = expression;                                                                                  \
+    }                                                                                                        \
+    ip++;                                                                                                    \
+    break;
+
+  while (ip <= last) {
+    if (sp >= STACKSIZE) stop(RUN_OVERFLOW);
+    const int opcode = CODE[ip];
+    switch (opcode) {
+    case OP_LINEMARK:
+      record.LINE = CODE[ip + 1];
+      ip += 2;
+      break;
+    case OP_CLOSE:
+    case OP_SCALARMARK: ip += 2; break;
+    case OP_BEGSUBSCR:
+      SUBDEPTH++;
+      ip++;
+      break;
+    case OP_ENDSUBSCR:
+      SUBDEPTH--;
+      ip++;
+      break;
+    case OP_NOP:
+    case OP_BEGINGEN:
+    case OP_STOPGEN:
+    case OP_CONVEXROW:
+    case OP_QCONVEXROW:
+    case OP_CONCAVEROW: ip++; break;
+
+    case OP_PUSHN:
+      sp++;
+      VAL[sp] = UNPACKDBL(&CODE[ip + 1]);
+      TAG[sp] = TAG_NUMBER;
+      ip += 3;
+      break;
+    case OP_PUSHV: {
+      const int variable = CODE[ip + 1];
+      sp++;
+      VAL[sp] = VARVALUE[variable];
+      TAG[sp] = TAG_VAR;
+      AUX1[sp] = variable;
+      if (!SECTION) notevariable(variable);
+      ip += 2;
+      break;
+    }
+    case OP_PUSHX:
+      sp++;
+      VAL[sp] = loops.INDEXSTACK[CODE[ip + 1]];
+      TAG[sp] = TAG_NUMBER;
+      ip += 2;
+      break;
+    case OP_PUSHS: {
+      const int place = CODE[ip + 1], set = CODE[ip + 2];
+      call([&] { element(place, set); });
+      ip += 3;
+      break;
+    }
+    case OP_PUSHZ:
+      if (sp + CODE[ip + 1] >= STACKSIZE + 1) stop(RUN_OVERFLOW);
+      for (int i = CODE[ip + 1]; i > 0; i--) {
+        sp++;
+        VAL[sp] = 0;
+        TAG[sp] = TAG_NUMBER;
+      }
+      ip += 2;
+      break;
+    case OP_PUSHINF:
+      sp++;
+      VAL[sp] = state.options.INF;
+      TAG[sp] = TAG_NUMBER;
+      ip++;
+      break;
+
+    case OP_SETUP:
+      call([&] { resolve(CODE[ip + 1]); });
+      if (!loops.open(work, state, CODE, ip)) stop(RUN_OVERFLOW);
+      ip += 2;
+      break;
+    case OP_GETNEXT: ip = loops.next() ? ip + 2 : JUMPTARGET(CODE, ip + 1); break;
+    case OP_POPSET:
+      loops.close();
+      ip++;
+      break;
+    case OP_GOTO: jump(); break;
+    case OP_IFGOTO: {
+      if (TAG[sp] != TAG_NUMBER && operands(sp, 1) == SPOILT) raise(sp);
+      const bool holds = VAL[sp--] != 0 && (SECTION || (INROW ? !INCOMPLETE : levels_[FORLEVEL].known));
+      if (holds)
+        ip += 2;
+      else
+        jump();
+      break;
+    }
+    case OP_BEGCND:
+      CONDDEPTH++;
+      ip++;
+      break;
+    case OP_ENDCND:
+      call([&] { endcondition(); });
+      ip++;
+      break;
+
+    case OP_BEGROW:
+      call([&] { beginrow(); });
+      ip++;
+      break;
+    case OP_ROWNAME:
+      STMTNO = CODE[ip + 1];
+      ip += 2;
+      STMTPOS = ip;
+      break;
+    case OP_ENDROW:
+      call([&] { endrow(CODE[ip + 1]); });
+      ip += 2;
+      break;
+    case OP_BEGFOR:
+      if (FORLEVEL == 32) stop(13, 0, 0, ip);
+      levels_[FORLEVEL + 1] = levels_[FORLEVEL];
+      FORLEVEL++;
+      INROW = false;
+      ip++;
+      break;
+    case OP_ENDFOR:
+      FORLEVEL--;
+      INCOMPLETE = false;
+      ip++;
+      break;
+
+    case OP_SUB:
+      // An assignment is compiled as a difference that ends its statement.
+      if (SECTION) {
+        int next = ip + 1;
+        while (next < last && CODE[next] == OP_LINEMARK) next += 2;
+        if (next < last && CODE[next] == OP_ENDROW && CODE[next + 1] == ROW_EQ) {
+          call([&] { assign(); });
+          ip = next + 2;
+          break;
+        }
+      }
+      if (two()) VAL[sp] -= VAL[sp + 1];
+      ip++;
+      break;
+      OPERATOR(OP_ADD, a + b)
+      OPERATOR(OP_MUL, a * b)
+      OPERATOR(OP_CMPEQ, a == b)
+      OPERATOR(OP_CMPNE, a != b)
+      OPERATOR(OP_CMPLE, !(a > b))
+      OPERATOR(OP_CMPGE, a >= b)
+      OPERATOR(OP_CMPLT, !(a >= b))
+      OPERATOR(OP_CMPGT, a > b)
+      OPERATOR(OP_AND, a != 0 && b != 0)
+      OPERATOR(OP_OR, a != 0 || b != 0)
+      OPERATOR(OP_MAX, a > b ? a : b)
+      OPERATOR(OP_MIN, a < b ? a : b)
+    case OP_NEGATE:
+      if (operands(sp, 1) != SPOILT) VAL[sp] = 0 - VAL[sp];
+      ip++;
+      break;
+    case OP_NOT:
+      if (operands(sp, 1) != SPOILT) VAL[sp] = VAL[sp] == 0;
+      ip++;
+      break;
+    case OP_IF: {
+      sp -= 2;
+      const OPERANDS condition = operands(sp, 1);
+      if (condition == KNOWN) {
+        const int branch = VAL[sp] != 0 ? sp + 1 : sp + 2;
+        VAL[sp] = VAL[branch];
+        TAG[sp] = TAG[branch];
+        AUX1[sp] = AUX1[branch];
+      }
+      ip++;
+      break;
+    }
+
+    default:
+      if (const NUMERICFUNCTION* row = numericfunction(opcode)) {
+        const int count = row->arguments < 0 ? CODE[ip + 1] : row->arguments;
+        call([&] { function(opcode, count); });
+        ip += row->arguments < 0 ? 2 : 1;
+        break;
+      }
+      call([&] {
+        if (!query(opcode) && !(SECTION ? command(opcode) : declaration(opcode))) unsupported(opcode);
+      });
+    }
+  }
+#undef OPERATOR
+}
+
+RUNREC XECUTES_P(WORKSPACE& work, ENGINESTATE& state, int first, int last, bool section, int pass) {
+  MACHINE machine(work, state, state.program.INSTRLIST, section, pass);
+  machine.run(first, last);
+  return std::move(machine.record);
+}
+
+RUNREC XECUTES(WORKSPACE& work, ENGINESTATE& state, int first, int last, int pass) {
+  return XECUTES_P(work, state, first, last, false, pass);
+}
+
+namespace {
+int runsection(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, int first, int last) {
+  MACHINE machine(work, state, code, true, 1);
+  machine.run(first, last);
+  const RUNREC& run = machine.record;
+  if (run.STATUS != 0) PUTERRORCONTEXT(work, state, run.ERRINFO);
+  if (run.LINE != 0) state.errors.ERRLINE = run.LINE;
+  return run.STATUS;
+}
+} // namespace
+
+int XECUTEPROC(WORKSPACE& work, ENGINESTATE& state, int first, int last) {
+  return runsection(work, state, state.program.INSTRLIST, first, last);
+}
+
+int XECUTESECTION(WORKSPACE& work, ENGINESTATE& state, int section) {
+  auto start = ints(work, state, state.program.SECTSTART);
+  return runsection(work, state, state.program.HSECTIONCODE, start[section], start[section + 1] - 1);
+}

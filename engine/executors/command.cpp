@@ -1,0 +1,301 @@
+// Statements of CALC sections: they solve, report, write, ask and set options.
+#include <algorithm>
+#include <cmath>
+
+#include "engine/commands/diversion.h"
+#include "engine/commands/options.h"
+#include "engine/commands/output.h"
+#include "engine/core/name_tables.h"
+#include "engine/core/set_members.h"
+#include "engine/executors/error_context.h"
+#include "engine/executors/machine.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/reports/integrals.h"
+#include "engine/reports/solution_report.h"
+#include "engine/solver/SOLVER.h"
+#include "engine/solver/api_parameters.h"
+#include "engine/solver/result_summary.h"
+#include "platform/numerics/ranking.h"
+
+namespace {
+// Sets an option for as long as a statement needs it.
+class HELDOPTION {
+public:
+  HELDOPTION(int& option, int value) : option_(option), saved_(option) { option = value; }
+  ~HELDOPTION() { option_ = saved_; }
+
+private:
+  int& option_;
+  int saved_;
+};
+
+constexpr int MAXPROCEDURES = 100; // that call one another
+} // namespace
+
+// The text that an entry is written as.
+std::string MACHINE::written(int entry) {
+  use(entry);
+  if (TAG[entry] == TAG_TEXT) return text(entry);
+  return FMTDBL16G(VAL[entry]);
+}
+
+const std::string& MACHINE::textargument(int entry) {
+  use(entry);
+  if (TAG[entry] != TAG_TEXT) stop(RUN_NEEDSTEXT);
+  return text(entry);
+}
+
+// @WRITE and a row of @WRITEFOR.
+void MACHINE::write(int first) {
+  std::string& line = newtext();
+  for (int k = first; k <= SP; k++) line += written(k);
+  HELDOPTION whole(state.options.LINLEN, HUGECOUNT);
+  WRITELINEMODE(state, state.io.DIVERTFILE, line, false);
+  SP = first - 1;
+}
+
+void MACHINE::setoption(int count) {
+  const int first = SP - count + 1;
+  if (TAG[first] != TAG_TEXT) stop(29);
+  std::string name = text(first);
+  std::transform(name.begin(), name.end(), name.begin(), UPCASECHAR);
+  while (!name.empty() && name.back() == ' ') name.pop_back();
+  if (count == 1 && name == "DEFAULT") {
+    DEFAULTOPTIONS(state);
+  } else {
+    const int option = name.size() == 6 || name.size() == 7 ? FINDOPTION(state, name) : 0;
+    if (option < 1) stop(29);
+    if (count == 1) {
+      RESETOPTION(state, option);
+    } else {
+      use(SP);
+      if (TAG[SP] == TAG_TEXT || std::fabs(VAL[SP]) > HUGECOUNT) stop(29);
+      if (SETOPTIONBYNAME(state, name, static_cast<int>(VAL[SP]), VAL[SP]) != OPTION_DONE) stop(RUN_REPORTED);
+    }
+  }
+  SP -= count;
+}
+
+// @APISET( number, 'INT' or 'DOUBLE', value), or @APISET( 'DEFAULT').
+void MACHINE::setlibraryoption(int count) {
+  const int first = SP - count + 1;
+  auto word = [&](int entry) {
+    std::string text = TAG[entry] == TAG_TEXT ? this->text(entry) : "";
+    std::transform(text.begin(), text.end(), text.begin(), UPCASECHAR);
+    return text;
+  };
+  for (int k = first; k <= SP; k++) use(k);
+  if (word(first) == "DEFAULT" && count == 1) {
+    CLEARAPIPARAMS(work, state);
+  } else {
+    const std::string type = count == 3 ? word(first + 1) : "";
+    const double id = VAL[first];
+    if ((type != "INT" && type != "DOUBLE") || TAG[first] == TAG_TEXT || TAG[SP] == TAG_TEXT ||
+        std::fabs(id) > HUGECOUNT || std::fabs(id - std::round(id)) > 1e-5)
+      stop(34);
+    SETAPIPARAM(work, state, static_cast<int>(std::lround(id)), type == "DOUBLE", VAL[SP]);
+  }
+  SP -= count;
+}
+
+// @STOP, @OKBOX and @PAUSE show their arguments run together.
+void MACHINE::message(int opcode) {
+  PRINTB();
+  std::string message;
+  for (int k = 1; k <= SP; k++) message += written(k);
+  if (message.size() > 799) message.resize(799);
+  if (opcode == OP_STOP) {
+    record.ERRINFO = {};
+    record.ERRINFO.text = message.empty() ? " " : message;
+    record.STATUS = 30;
+    throw STOPPED{};
+  }
+  if (opcode == OP_OKBOX) SIGBOXF(message);
+  if (opcode == OP_PAUSE && (PAWS(state, message) & 1)) stop(RUN_INTERRUPTED);
+  SP = 0;
+}
+
+void MACHINE::divert(int count) {
+  if (count == 0) return DORVRT(work, state);
+  const std::string name = textargument(SP - count + 1), mode = count == 2 ? textargument(SP) : "";
+  switch (DODIVE(work, state, name, mode)) {
+  case DIVERT_DONE: break;
+  case DIVERT_TOODEEP: stop(73);
+  case DIVERT_NOFILE: stop(74);
+  }
+  SP -= count;
+}
+
+// Arguments are one number, one text and an object, in any order.
+void MACHINE::solutionreport(int count) {
+  bool all = true, number = false, header = false;
+  std::string heading, name;
+  for (int k = SP - count + 1; k <= SP; k++) {
+    use(k);
+    switch (TAG[k]) {
+    case TAG_NUMBER:
+      if (number) stop(79);
+      number = true;
+      all = std::trunc(VAL[k]) != 0;
+      break;
+    case TAG_TEXT:
+      if (header) stop(79);
+      header = true;
+      heading = text(k);
+      break;
+    case TAG_ATTR: name = GETNAME(work, state, state.sets.ATTRNAMES, AUX1[k]); break;
+    case TAG_ROWNAME: name = GETNAME(work, state, state.sets.ROWNAMES, AUX1[k]); break;
+    case TAG_VAR: name = GETNAME(work, state, state.sets.SCALARNAMES, AUX1[k]); break;
+    default: stop(79);
+    }
+  }
+  HELDOPTION whole(state.options.TERSEO, 0);
+  RESULTSUMMARY(work, state);
+  OUTSOL(work, state, all, heading, name, true, false);
+  PRINTB();
+  SP -= count;
+}
+
+void MACHINE::solver(int mode, const std::vector<int>& submodels, int scenario, const std::string& name) {
+  SOLVER(work, state, mode, static_cast<int>(submodels.size()), submodels.data(), 0, scenario, name, 0);
+  refresh();
+  poll();
+  PRINTB();
+}
+
+// Submodels that stand on the stack from an entry on.
+std::vector<int> MACHINE::submodelarguments(int first, int status) {
+  for (int k = first; k <= SP; k++)
+    if (TAG[k] != TAG_SUBMODEL) stop(status);
+  return std::vector<int>(AUX1 + first, AUX1 + SP + 1);
+}
+
+void MACHINE::rank(int count) {
+  const int target = AUX1[SP], set = ints(work, state, state.sets.ATTRSET)[target];
+  const int members = SETMEMBERCOUNT[set];
+  auto variable = [&](int attribute, int member) {
+    return MEMBERVARIABLE(work, state, set, member, attribute - SETATTRSTART[set] + 1);
+  };
+  std::vector<double> keys(members), ranks(members), ties(size_t(members) * (count - 1));
+  for (int i = 0; i < members; i++) {
+    keys[i] = VARVALUE[variable(CODE[IP + 2], i + 1)];
+    for (int j = 1; j < count; j++)
+      ties[size_t(i) * (count - 1) + j - 1] = VARVALUE[variable(CODE[IP + 2 + j], i + 1)];
+  }
+  RANKVALUES(keys, count - 1, ties, ranks);
+  for (int i = 0; i < members; i++) store(variable(target, i + 1), ranks[i]);
+  endstatement();
+}
+
+// A procedure has failed and left what the message needs in the state.
+void MACHINE::stopwith(int status) {
+  record.LINE = state.errors.ERRLINE;
+  record.STATUS = status;
+  ERRCONTEXTCOPY(work, state, record.ERRINFO);
+  throw STOPPED{};
+}
+
+void MACHINE::procedure(int number) {
+  if (state.program.SECTDEPTH >= MAXPROCEDURES) stop(7, MAXPROCEDURES);
+  state.program.SECTDEPTH++;
+  const int status = XECUTESECTION(work, state, number);
+  state.program.SECTDEPTH--;
+  if (status != 0) stopwith(status);
+  refresh();
+}
+
+void MACHINE::insertmember(int set) {
+  const int dimension = SETPARSTART[set + 1] - SETPARSTART[set], first = SP - dimension + 1;
+  if (dimension == 0) stop(118, 0, set);
+  resolve(set);
+  int tuple[SETLOOPS::MAXINDICES];
+  for (int i = 0; i < dimension; i++) {
+    use(first + i);
+    if (TAG[first + i] == TAG_TEXT) stop(117, 0, set);
+    tuple[i] = static_cast<int>(std::lround(VAL[first + i]));
+  }
+  switch (ADDLATEMEMBER(work, state, set, tuple)) {
+  case 1: stop(RUN_NOMEMORY);
+  case 3: stop(RUN_REPORTED);
+  case 4:
+  case 5: stop(117, 0, set);
+  }
+  refresh();
+  SP = first - 1;
+}
+
+bool MACHINE::command(int opcode) {
+  const int words = INSTRWORDS(CODE, IP), operand = words > 1 ? CODE[IP + 1] : 0;
+  auto listed = [&] { return std::vector<int>(&CODE[IP + 1] + 1, &CODE[IP + 1] + 1 + operand); };
+  const int next = IP + words;
+  switch (opcode) {
+  case OP_WRITE: write(1); break;
+  case OP_WRITEFOR: write(SP - operand + 1); break;
+  case OP_SET: setoption(operand); break;
+  case OP_APISET: setlibraryoption(operand); break;
+  case OP_STOP:
+  case OP_OKBOX:
+  case OP_PAUSE: message(opcode); break;
+  case OP_DIVERT: divert(operand); break;
+  case OP_RELEASE:
+    if (TAG[SP] != TAG_VAR) stop(31);
+    VARSTATE[AUX1[SP]] = VS_OPEN;
+    VARLEVEL[AUX1[SP]] = HUGECOUNT;
+    SP--;
+    break;
+
+  case OP_SOLVE: solver(RUN_SUBSOLVE, listed()); break;
+  case OP_PICTURE: solver(RUN_SUBPICTURE, listed()); break;
+  case OP_GEN: solver(RUN_SUBDISPLAY, listed()); break;
+  case OP_GENXDE: solver(RUN_SUBDETEQ, listed()); break;
+  case OP_GENDUAL: solver(RUN_SUBDUAL, listed()); break;
+  case OP_STATS: solver(RUN_SUBSTATISTICS, listed()); break;
+  case OP_SMPI:
+  case OP_SMPS: {
+    const int first = SP - operand + 1;
+    const std::string name = textargument(first);
+    solver(opcode == OP_SMPS ? RUN_SUBEXPORTMPS : RUN_SUBEXPORTMPI, submodelarguments(first + 1, 114), 0,
+           name);
+    SP = first - 1;
+    break;
+  }
+  case OP_GENSCEN: {
+    const int first = SP - operand + 1;
+    use(first);
+    if (TAG[first] != TAG_NUMBER && TAG[first] != TAG_VAR) stop(101);
+    const double scenario = std::clamp(std::floor(VAL[first] + 0.5), -double(HUGECOUNT), double(HUGECOUNT));
+    solver(RUN_SUBSCENARIO, submodelarguments(first + 1, 101), static_cast<int>(scenario));
+    SP = first - 1;
+    break;
+  }
+  case OP_SOLU: solutionreport(operand); break;
+
+  case OP_RANK: rank(operand); break;
+  case OP_EXECPROC: procedure(operand); break;
+  case OP_INSERT: insertmember(operand); break;
+  case OP_INTEGRAL: {
+    int status;
+    SP -= 4;
+    const double value = INTEGRALVALUE(work, state, VAL + SP, AUX1 + SP, TAG + SP, status);
+    if (status == 1) stop(120);
+    if (status != 0) stopwith(status);
+    refresh();
+    SP--;
+    pushnumber(value);
+    break;
+  }
+
+  case OP_OLE:
+  case OP_ODBC:
+  case OP_POINTER: {
+    const std::string link =
+        std::string("  The ") + FINDOPCODE(opcode)->tokens + ") link is not available yet.";
+    WRITELINE(state, state.io.DIVERTFILE, link);
+    stop(RUN_REPORTED);
+  }
+  default: return false;
+  }
+  ntexts_ = SP == 0 ? 0 : ntexts_;
+  IP = next;
+  return true;
+}

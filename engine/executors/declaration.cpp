@@ -1,0 +1,197 @@
+// Statements of the model that say something about its variables: bounds, kinds, sets of variables,
+// priorities.
+#include <algorithm>
+#include <cmath>
+
+#include "engine/commands/startup.h"
+#include "engine/core/MEM.h"
+#include "engine/core/name_tables.h"
+#include "engine/executors/machine.h"
+#include "engine/executors/variable_bounds.h"
+
+namespace {
+constexpr int CARDINALITY = 4; // SOSTYPE of @CARD
+
+bool isdeclaration(int opcode) {
+  switch (opcode) {
+  case OP_BND:
+  case OP_SEMIC:
+  case OP_SLBND:
+  case OP_SUBND:
+  case OP_FREE:
+  case OP_BIN:
+  case OP_GIN:
+  case OP_SOS1:
+  case OP_SOS2:
+  case OP_SOS3:
+  case OP_CARD:
+  case OP_PRIORITY:
+  case OP_WARN: return true;
+  default: return false;
+  }
+}
+
+bool iswhole(double value) {
+  return std::fabs(value - std::trunc(value)) <= 1e-6;
+}
+} // namespace
+
+// The number that an argument stands for; a variable with a known value counts as its value.
+double MACHINE::numberargument(int entry) {
+  use(entry);
+  if (TAG[entry] != TAG_NUMBER && (TAG[entry] != TAG_VAR || unfixed(entry)))
+    stop(RUN_BADDECLARATION, 0, 0, IP);
+  return VAL[entry];
+}
+
+int MACHINE::variableargument(int entry) {
+  use(entry);
+  if (TAG[entry] != TAG_VAR) stop(RUN_BADDECLARATION, 0, 0, IP);
+  return AUX1[entry];
+}
+
+void MACHINE::bound(int variable, double lower, double upper) {
+  switch (SETVARBOUNDS(work, state, variable, lower, upper)) {
+  case 1: stop(11, variable);
+  case 2: stop(12, variable);
+  }
+}
+
+void MACHINE::semicontinuous(int variable, double lower, double upper) {
+  VARIABLESTATE& vars = state.vars;
+  const int place = vars.NSEMICONT + 1;
+  int size = vars.HSEMIVARS ? static_cast<int>(ints(work, state, vars.HSEMIVARS).size()) : 0, sizes[3];
+  std::fill(std::begin(sizes), std::end(sizes), size);
+  if (!GROWBLK(work, state, vars.HSEMIVARS, sizes[0], place) ||
+      !GROWBLK(work, state, vars.HSEMILB, sizes[1], place) ||
+      !GROWBLK(work, state, vars.HSEMIUB, sizes[2], place))
+    stop(RUN_NOMEMORY);
+  ints(work, state, vars.HSEMIVARS)[place] = variable;
+  reals(work, state, vars.HSEMILB)[place] = lower;
+  reals(work, state, vars.HSEMIUB)[place] = upper;
+  vars.NSEMICONT = place;
+}
+
+// The number of an SOS or cardinality set, which its first use declares.
+int MACHINE::variableset(std::string label, int type) {
+  VARIABLESTATE& vars = state.vars;
+  std::transform(label.begin(), label.end(), label.begin(), UPCASECHAR);
+  label.erase(std::unique(label.begin(), label.end(), [](char a, char b) { return a == ' ' && b == ' '; }),
+              label.end());
+  std::replace(label.begin(), label.end(), ' ', ',');
+  if (label.size() > NAMEWIDTH) stop(35);
+  int set = LOOKUPNAME(work, state, vars.SOSNAMES, label);
+  if (set >= 1) {
+    if (ints(work, state, vars.SOSTYPE)[set] != type) stop(36);
+    return set;
+  }
+  set = vars.NSOSSETS + 1;
+  int sizes[] = {vars.SOSCAP, vars.SOSCAP};
+  if (!GROWBLK(work, state, vars.SOSTYPE, sizes[0], set) ||
+      !GROWBLK(work, state, vars.SOSCARD, sizes[1], set) ||
+      INSERTNAME(work, state, vars.SOSNAMES, vars.NSOSSETS, label) != 0)
+    stop(RUN_NOMEMORY);
+  vars.SOSCAP = std::min(sizes[0], sizes[1]);
+  ints(work, state, vars.SOSTYPE)[set] = type;
+  ints(work, state, vars.SOSCARD)[set] = -1;
+  return set;
+}
+
+// @SOS1, @SOS2, @SOS3, @CARD: a label, and a variable or, for @CARD, the limit.
+void MACHINE::setmember(int type) {
+  if (SP != 2) stop(RUN_BADDECLARATION, 0, 0, IP);
+  if (TAG[1] != TAG_TEXT) stop(3, 0, 0, IP);
+  const bool limit = type == CARDINALITY && (TAG[2] != TAG_VAR || !unfixed(2));
+  const double count = limit ? numberargument(2) : 0;
+  const int variable = limit ? 0 : variableargument(2);
+  if (!limit && !unfixed(2)) stop(RUN_BADDECLARATION, 0, 0, IP);
+
+  VARIABLESTATE& vars = state.vars;
+  const int set = variableset(text(1), type);
+  if (limit) {
+    int& card = ints(work, state, vars.SOSCARD)[set];
+    if (!iswhole(count) || count < 0 || count > HUGECOUNT || card != -1) stop(RUN_BADDECLARATION, 0, 0, IP);
+    card = static_cast<int>(std::lround(count));
+    return;
+  }
+  const int place = vars.NSOSMEMBERS + 1;
+  int sizes[] = {vars.SOSMEMBERCAP, vars.SOSMEMBERCAP};
+  if (!GROWBLK(work, state, vars.SOSMEMBERVAR, sizes[0], place) ||
+      !GROWBLK(work, state, vars.SOSMEMBERSET, sizes[1], place))
+    stop(RUN_NOMEMORY);
+  vars.SOSMEMBERCAP = std::min(sizes[0], sizes[1]);
+  ints(work, state, vars.SOSMEMBERVAR)[place] = variable;
+  ints(work, state, vars.SOSMEMBERSET)[place] = set;
+  vars.NSOSMEMBERS = place;
+}
+
+// @WARN: a text and a condition, which may have to wait for the variables that it names.
+void MACHINE::warning() {
+  if (SP != 2 || TAG[1] != TAG_TEXT) stop(1, 0, 0, IP);
+  use(2);
+  int latest = NAILRW;
+  const int first = record.ROWS.empty() ? 0 : record.ROWS.back().varsend;
+  for (size_t i = first; i < record.ROWVARS.size(); i++)
+    latest = std::max(latest, VARLEVEL[record.ROWVARS[i]]);
+  if (latest == HUGECOUNT) {
+    record.UNFINISHED = true;
+  } else if (IPASS == latest + 1 && VAL[2] != 0 && ATWARNBOX(state, text(1))) {
+    stop(RUN_INTERRUPTED);
+  }
+}
+
+bool MACHINE::declaration(int opcode) {
+  if (!isdeclaration(opcode)) return false;
+  IP++;
+  if (opcode == OP_WARN) {
+    warning();
+    return true;
+  }
+  // A declaration applies once, in the pass in which the conditions around it are settled.
+  if (IPASS != NAILRW + 1 || INCOMPLETE) return true;
+  if (SP != FINDOPCODE(opcode)->pops) stop(RUN_BADDECLARATION, 0, 0, IP - 1);
+
+  switch (opcode) {
+  case OP_BND:
+  case OP_SEMIC: {
+    const double lower = numberargument(1), upper = numberargument(3);
+    const int variable = variableargument(2);
+    if (lower > upper) stop(12, variable);
+    if (opcode == OP_BND)
+      bound(variable, lower, upper);
+    else
+      semicontinuous(variable, lower, upper);
+    break;
+  }
+  case OP_SLBND: {
+    const int variable = variableargument(1);
+    bound(variable, numberargument(2), VARBOUNDS(work, state, variable).upper);
+    break;
+  }
+  case OP_SUBND: {
+    const int variable = variableargument(1);
+    bound(variable, VARBOUNDS(work, state, variable).lower, numberargument(2));
+    break;
+  }
+  case OP_FREE: bound(variableargument(1), 0, -state.options.INF); break;
+  case OP_BIN:
+  case OP_GIN: {
+    const int variable = variableargument(1);
+    ints(work, state, state.vars.VARINTFLAG)[variable] = 1;
+    if (opcode == OP_BIN) bound(variable, 0, 1);
+    break;
+  }
+  case OP_SOS1:
+  case OP_SOS2:
+  case OP_SOS3: setmember(OP_SOS1 - opcode + 1); break;
+  case OP_CARD: setmember(CARDINALITY); break;
+  case OP_PRIORITY: {
+    const int variable = variableargument(1);
+    const double priority = std::clamp(numberargument(2), 0.0, double(HUGECOUNT));
+    state.vars.PRIORITYLIST.push_back({variable, static_cast<int>(priority)});
+    break;
+  }
+  }
+  refresh();
+  return true;
+}

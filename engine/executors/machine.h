@@ -1,0 +1,185 @@
+// Inside of XECUTES_P: one run of instruction code, with its value stack. Statements that call other parts of
+// the engine stand in sources of their own, by family.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/state.h"
+#include "engine/executors/XECUTES_P.h"
+#include "engine/executors/loops.h"
+#include "engine/executors/opcodes.h"
+
+// Statuses that several sources use; the others stand where they arise.
+enum RUNSTATUS {
+  RUN_BADSUBSCRIPT = 2,
+  RUN_TEXTOPERAND = 4,
+  RUN_DOMAIN = 5,
+  RUN_BADDECLARATION = 8,
+  RUN_INTERRUPTED = 10,
+  RUN_NOTASSIGNMENT = 18,
+  RUN_NOMEMORY = 19,
+  RUN_NEEDSNUMBER = 23,
+  RUN_NEEDSREFERENCE = 25,
+  RUN_NEEDSTEXT = 27,
+  RUN_TIMELIMIT = 32,
+  RUN_ITERLIMIT = 33,
+  RUN_UNSUPPORTED = 58,
+  RUN_BADPARAMETER = 86,
+  RUN_OVERFLOW = 100,
+};
+
+// The variables of the statement that is running, each once.
+class VARIABLEMARKS {
+public:
+  void clear() {
+    count_ = 0;
+    if (++stamp_ != 0) return;
+    slots_.assign(slots_.size(), {});
+    stamp_ = 1;
+  }
+  // True when the variable is new.
+  bool add(int variable);
+
+private:
+  struct SLOT {
+    unsigned stamp = 0;
+    int variable = 0;
+  };
+  void grow();
+
+  std::vector<SLOT> slots_;
+  unsigned stamp_ = 1;
+  size_t count_ = 0;
+};
+
+class MACHINE {
+public:
+  MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, bool section, int pass);
+  void run(int first, int last);
+
+  RUNREC record;
+
+private:
+  static constexpr int STACKSIZE = 510;
+  struct STOPPED {}; // thrown to end the run; record.STATUS tells why
+  struct LEVEL {     // of nested @FOR
+    int pass;        // the last pass that fixed a variable of its conditions
+    bool known;      // all its conditions so far had a value
+  };
+  enum OPERANDS { KNOWN, UNFIXED, SPOILT };
+
+  template <bool SECTION>
+  void execute(int first, int last);
+
+  // Errors. An error in a value counts only when something uses the value: the value is tagged TAG_ERROR, and
+  // AUX1 has the error's number in record.DEFERRED.
+  [[noreturn]] void stop(int status, int arg1 = 0, int arg2 = 0, int arg3 = 0);
+  [[noreturn]] void raise(int entry); // the error on which an entry depends
+  void fail(int entry, int status, int arg1 = 0, int arg2 = 0, double value = 0);
+  void use(int entry) {
+    if (TAG[entry] == TAG_ERROR) raise(entry);
+  }
+
+  [[noreturn]] void unsupported(int opcode);
+
+  // After anything that may have moved blocks.
+  void refresh();
+  void poll();
+  void resolve(int set); // makes sure that its members are known
+
+  // Checks the operands from an entry on, and tags the result that is to take the first one's place. SPOILT:
+  // the result is an error already.
+  OPERANDS operands(int entry, int count);
+  bool unfixed(int entry) const {
+    return !MODE &&
+           (TAG[entry] == TAG_UNFIXED || (TAG[entry] == TAG_VAR && VARSTATE[AUX1[entry]] < VS_FIXED));
+  }
+
+  void push(int tag, int aux = -1, double value = 0) {
+    SP++;
+    VAL[SP] = value;
+    TAG[SP] = tag;
+    AUX1[SP] = aux;
+  }
+  void pushnumber(double value) { push(TAG_NUMBER, -1, value); }
+  void notevariable(int variable);
+  void element(int place, int set); // PUSHS
+  void function(int opcode, int count);
+
+  // Texts live until their statement ends.
+  std::string& newtext();
+  void puttext(int entry); // makes the newest text the value of an entry
+  const std::string& text(int entry) const { return texts_[AUX1[entry]]; }
+
+  void beginrow();
+  void endcondition();
+  void endrow(int kind);
+  void assign();
+  void store(int variable, double value);
+  void endstatement();
+
+  // Statements and functions by family. Each leaves IP behind the instruction, and answers false when the
+  // opcode is none of its own.
+  bool query(int opcode);
+  void member(int opcode, int set);
+  void membername(int set);
+  void constraintrow(int name);
+  void sensitivity(int opcode);
+  void format();
+  void date(int opcode);
+
+  bool declaration(int opcode);
+  double numberargument(int entry);
+  int variableargument(int entry);
+  void bound(int variable, double lower, double upper);
+  void semicontinuous(int variable, double lower, double upper);
+  int variableset(std::string label, int type);
+  void setmember(int type);
+  void warning();
+
+  bool command(int opcode);
+  std::string written(int entry);
+  const std::string& textargument(int entry);
+  void write(int first);
+  void setoption(int count);
+  void setlibraryoption(int count);
+  void message(int opcode);
+  void divert(int count);
+  void solutionreport(int count);
+  void solver(int mode, const std::vector<int>& submodels, int scenario = 0, const std::string& name = " ");
+  std::vector<int> submodelarguments(int first, int status);
+  void rank(int count);
+  void procedure(int number);
+  [[noreturn]] void stopwith(int status);
+  void insertmember(int set);
+
+  WORKSPACE& work;
+  ENGINESTATE& state;
+  const BLOCK<int> code_;
+  const bool MODE; // a section run
+  const int IPASS;
+
+  int IP = 0, SP = 0;
+  double VAL[STACKSIZE + 2];
+  int TAG[STACKSIZE + 2], AUX1[STACKSIZE + 2];
+
+  SETLOOPS loops;
+  int STMTNO = 0, STMTPOS = 0; // constraint name and start of the statement
+  int CONDDEPTH = 0;           // open conditions
+  int SUBDEPTH = 0;            // open subscripts
+  bool INROW = false;
+  bool INCOMPLETE = false; // the statement needs a value that is not known yet
+  int NAILRW = 0;          // the last pass that fixed a variable of the statement's conditions
+  int FORLEVEL = 0;
+  LEVEL levels_[33];
+  VARIABLEMARKS marks_;
+
+  std::vector<std::string> texts_;
+  int ntexts_ = 0;
+  unsigned jumps_ = 0;
+
+  // Blocks that almost every instruction reads.
+  VIEW<int> CODE, VARSTATE, VARLEVEL, SETPARSTART, SETATTRSTART, SETMEMBERCOUNT, SETVARSTART, SETDEFINED;
+  VIEW<double> VARVALUE;
+};

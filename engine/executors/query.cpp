@@ -1,0 +1,210 @@
+// Functions that ask for members, for the solution, and for texts.
+#include <algorithm>
+#include <cmath>
+
+#include "engine/commands/output.h"
+#include "engine/core/clock.h"
+#include "engine/core/name_tables.h"
+#include "engine/core/set_members.h"
+#include "engine/core/solution_values.h"
+#include "engine/core/tuple_positions.h"
+#include "engine/executors/machine.h"
+#include "engine/executors/text_formats.h"
+#include "engine/messages/display_names.h"
+#include "engine/reports/member_names.h"
+#include "engine/scalarisation/user_function.h"
+
+// @IN and @INDEX: members are given by number or by name.
+void MACHINE::member(int opcode, int set) {
+  if (set >= 1) resolve(set);
+  const int first = set >= 1 ? SETPARSTART[set] : 0;
+  const int dimension = set >= 1 ? SETPARSTART[set + 1] - first : 0, count = std::max(1, dimension);
+  SP -= count - 1;
+  for (int i = 0; i < count; i++) {
+    const int k = SP + i;
+    if (TAG[k] != TAG_TEXT) continue;
+    std::string name = text(k);
+    std::transform(name.begin(), name.end(), name.begin(), UPCASECHAR);
+    int parent = dimension ? ints(work, state, state.sets.PRIMPARENTS)[first + i] : std::max(0, set);
+    VAL[k] = FINDMEMBERNAME(work, state, name, parent);
+    TAG[k] = TAG_NUMBER;
+  }
+  if (operands(SP, count) != KNOWN || set < 1) return;
+  const int position = TUPLETOPOSITION(work, state, 0, set, 0, VAL, TAG, SP + count - 1);
+  VAL[SP] = opcode == OP_IN ? position >= 1 : std::max(0, position);
+}
+
+void MACHINE::membername(int set) {
+  resolve(set);
+  const int count = std::max(1, SETPARSTART[set + 1] - SETPARSTART[set]);
+  SP -= count - 1;
+  if (operands(SP, count) != KNOWN) return;
+  const int member = TUPLETOPOSITION(work, state, 0, set, 0, VAL, TAG, SP + count - 1);
+  if (member < 1) return fail(SP, 28, set);
+  newtext() = BUILDMEMBERNAME(work, state, set, member);
+  puttext(SP);
+}
+
+void MACHINE::constraintrow(int name) {
+  const int count = ints(work, state, state.sets.ROWNAMEDIM)[name];
+  int members[SETLOOPS::MAXINDICES] = {};
+  SP -= count - 1;
+  if (count == 0) VAL[SP] = 0;
+  if (count > 0 && operands(SP, count) != KNOWN) return;
+  for (int i = 0; i < count && i < SETLOOPS::MAXINDICES; i++)
+    members[i] = static_cast<int>(std::lround(VAL[SP + i]));
+  const int row = FINDOBJREFENTRY(work, state, name, members, count);
+  if (row < 1) return fail(SP, RUN_NEEDSREFERENCE);
+  double dual;
+  GETVARVALUE(work, state, row, 0, VAL[SP], dual);
+  TAG[SP] = TAG_ROW;
+  AUX1[SP] = row;
+}
+
+// @DUAL, @RANGEU, @RANGED
+void MACHINE::sensitivity(int opcode) {
+  use(SP);
+  const int which = opcode == OP_DUAL ? 1 : opcode == OP_RANGEU ? 2 : 3;
+  if (which == 1 && state.options.DUALCO < 1) return fail(SP, 20);
+  if (which > 1 && state.gen.NINTVARS >= 1) return fail(SP, 17);
+  if (which > 1 && state.options.DUALCO != 2) return fail(SP, 24);
+  if (TAG[SP] != TAG_ROW && TAG[SP] != TAG_VAR) return fail(SP, RUN_NEEDSREFERENCE, which);
+  double first, second;
+  if (which == 1)
+    (TAG[SP] == TAG_ROW ? GETVARVALUE : GETVARBOUNDS)(work, state, AUX1[SP], 0, first, second);
+  else
+    (TAG[SP] == TAG_ROW ? GETROWATTRVALUE : GETVARATTRVALUE)(work, state, AUX1[SP], 0, first, second);
+  VAL[SP] = which == 2 ? first : second;
+  TAG[SP] = TAG_NUMBER;
+}
+
+// @FORMAT: the value and the format may stand in either order.
+void MACHINE::format() {
+  SP--;
+  use(SP);
+  use(SP + 1);
+  int value = SP, format = SP + 1;
+  if (TAG[format] != TAG_TEXT) std::swap(value, format);
+  for (int tries = TAG[value] == TAG_TEXT ? 2 : 1; TAG[format] == TAG_TEXT && tries > 0; tries--) {
+    const bool numeric = TAG[value] != TAG_TEXT;
+    std::string pattern = OUTPUTFORMAT(text(format));
+    if (FIXCFORMAT(pattern, numeric)) {
+      std::string result = numeric ? SPRINTFDBL(pattern, VAL[value]) : SPRINTFC(pattern, text(value));
+      newtext() = std::move(result);
+      return puttext(SP);
+    }
+    std::swap(value, format);
+  }
+  fail(SP, 26);
+}
+
+// Dates: six numbers to a time stamp, or one part of a stamp.
+void MACHINE::date(int opcode) {
+  if (opcode == OP_STMNOW) return pushnumber(TIMESTAMPNOW(state));
+  const int count = opcode == OP_YMD2STM ? 6 : 1;
+  SP -= count - 1;
+  if (operands(SP, count) != KNOWN) return;
+  const double* x = VAL + SP;
+  DATETIME date;
+  double result = 0;
+  bool valid;
+  if (opcode == OP_YMD2STM) {
+    valid =
+        std::all_of(x, x + 5, [](double part) { return std::fabs(part) < 1e9 && part == std::trunc(part); });
+    if (valid) {
+      date = {int(x[0]), int(x[1]), int(x[2]), int(x[3]), int(x[4]), x[5], 1};
+      valid = YMDHMS2STAMP(state, date, result);
+    }
+  } else {
+    valid = STAMP2YMDHMS(state, x[0], date);
+    const double parts[] = {double(date.year),   double(date.month), double(date.day),    double(date.hour),
+                            double(date.minute), date.second,        double(date.weekday)};
+    result = parts[opcode - OP_STM2YR];
+  }
+  if (!valid) return fail(SP, RUN_DOMAIN);
+  VAL[SP] = result;
+}
+
+bool MACHINE::query(int opcode) {
+  const int operand = opcode == OP_PUSHDEFARG || IP + 1 > CODE.size() ? 0 : CODE[IP + 1];
+  const int words = INSTRWORDS(CODE, IP);
+  switch (opcode) {
+  case OP_PUSHSTR: {
+    const char* characters = reinterpret_cast<const char*>(&CODE[IP + 1] + 1);
+    newtext().assign(characters, operand);
+    push(TAG_TEXT);
+    puttext(SP);
+    break;
+  }
+  case OP_IN:
+  case OP_INDEX: member(opcode, operand); break;
+  case OP_PUSHSETN: membername(operand); break;
+  case OP_PUSHSR: constraintrow(operand); break;
+  case OP_SIZE:
+    resolve(operand);
+    pushnumber(SETMEMBERCOUNT[operand]);
+    break;
+  case OP_DUPETOS: push(TAG[SP], AUX1[SP], VAL[SP]); break;
+  case OP_USER:
+    SP -= operand - 1;
+    if (operands(SP, operand) == KNOWN) VAL[SP] = USERPROMPT(state, operand, VAL + SP);
+    break;
+
+  case OP_DUAL:
+  case OP_RANGEU:
+  case OP_RANGED: sensitivity(opcode); break;
+  case OP_STATUS: pushnumber(VALUETYPECLASS(state.solution.SOLSTATUS)); break;
+  case OP_ITERS: pushnumber(state.progress.ITERATIONS); break;
+  case OP_TIME: pushnumber(CLOCKGETRUNTIME(state)); break;
+  case OP_OBJBND: pushnumber(state.progress.PROGBOUND); break;
+
+  case OP_FORMAT: format(); break;
+  case OP_STRLEN:
+    use(SP);
+    if (TAG[SP] != TAG_TEXT) VAL[SP] = static_cast<double>(FMTDBL16G(VAL[SP]).size());
+    TAG[SP] = TAG_NUMBER;
+    break;
+  case OP_NEWLINE:
+    if (TAG[SP] == TAG_TEXT) stop(RUN_NEEDSNUMBER);
+    use(SP);
+    newtext().assign(VAL[SP] < 1 ? 0 : static_cast<size_t>(std::min(VAL[SP], 256.0)), '\n');
+    puttext(SP);
+    break;
+  case OP_NAME:
+    use(SP);
+    if (TAG[SP] == TAG_VAR || TAG[SP] == TAG_ROW) {
+      const int number = AUX1[SP];
+      newtext() = TAG[SP] == TAG_VAR ? VARNAME(work, state, number, 399) : ROWNAME(work, state, number, 399);
+      puttext(SP);
+    } else {
+      fail(SP, RUN_NEEDSREFERENCE, 4);
+    }
+    break;
+
+  case OP_YMD2STM:
+  case OP_STM2YR:
+  case OP_STM2MON:
+  case OP_STM2DAY:
+  case OP_STM2HR:
+  case OP_STM2MIN:
+  case OP_STM2SEC:
+  case OP_STM2DWK:
+  case OP_STMNOW: date(opcode); break;
+
+  case OP_PSHATREF:
+    resolve(ints(work, state, state.sets.ATTRSET)[operand]);
+    push(TAG_ATTR, operand);
+    break;
+  case OP_PSHSTREF:
+    resolve(operand);
+    push(TAG_SET, operand);
+    break;
+  case OP_ROWVEC: push(TAG_ROWNAME, operand); break;
+  case OP_PUSHSUBM: push(TAG_SUBMODEL, operand); break;
+  case OP_PROCPTR: push(TAG_PROC, operand); break;
+  case OP_PUSHDEFARG: push(TAG_OMITTED); break;
+  default: return false;
+  }
+  IP += words;
+  return true;
+}

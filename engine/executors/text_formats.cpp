@@ -1,0 +1,62 @@
+#include "engine/executors/text_formats.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <cstring>
+
+namespace {
+template <class VALUE>
+std::string formatted(const std::string& format, VALUE value) {
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wformat-nonliteral"
+  const int length = std::snprintf(nullptr, 0, format.c_str(), value);
+  std::string text(length < 0 ? 0 : length, '\0');
+  std::snprintf(text.data(), text.size() + 1, format.c_str(), value);
+#pragma GCC diagnostic pop
+  return text;
+}
+} // namespace
+
+std::string OUTPUTFORMAT(std::string_view text) {
+  text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
+  text = text.substr(0, text.find_last_not_of(' ') + 1);
+  std::string format = text.starts_with('%') ? "" : "%";
+  format += text;
+  return format.substr(0, 31);
+}
+
+bool FIXCFORMAT(std::string& format, bool numeric) {
+  if (format.empty() || format[0] != '%') return false;
+  size_t i = 1;
+  auto digits = [&] {
+    const size_t start = i;
+    while (i < format.size() && format[i] >= '0' && format[i] <= '9') i++;
+    return i - start;
+  };
+  if (i < format.size() && std::strchr(" -+#", format[i])) i++;
+  if (digits() > 2) return false;
+  if (i < format.size() && format[i] == '.') {
+    i++;
+    if (digits() > 2) return false;
+  }
+  if (i + 1 != format.size()) return false;
+  char& conversion = format[i];
+  if (conversion == 'F') conversion = 'f';
+  if (conversion == 'S') conversion = 's';
+  return numeric ? std::strchr("feEgG", conversion) != nullptr : conversion == 's';
+}
+
+std::string SPRINTFDBL(const std::string& format, double value) {
+  return formatted(format, value == 0 ? 0.0 : value);
+}
+std::string SPRINTFC(const std::string& format, const std::string& text) {
+  return formatted(format, text.c_str());
+}
+
+bool ISNONE(std::string_view text) {
+  static const char none[] = "NONE";
+  if (text.size() != 4) return false;
+  for (int i = 0; i < 4; i++)
+    if ((text[i] & ~0x20) != none[i]) return false;
+  return true;
+}

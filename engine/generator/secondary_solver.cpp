@@ -1,0 +1,151 @@
+#include <algorithm>
+#include <cmath>
+
+#include "engine/commands/output.h"
+#include "engine/core/tuple_positions.h"
+#include "engine/generator/root_finder.h"
+#include "engine/generator/row_solving.h"
+#include "engine/messages/display_names.h"
+
+namespace {
+
+constexpr double ROOTTOL = 1e-12f, DISTINCT = 1e-11, SHIFT = 0.01f, SECONDFACTOR = 1.1f, MARGIN = 1e-5;
+constexpr int MAXSTEPS = 120, DOMAINERROR = 5;
+
+// Whole numbers as far as an integer variable can go.
+double clamp(double x) {
+  return std::clamp<double>(x, -HUGECOUNT, HUGECOUNT);
+}
+
+class SEARCH {
+public:
+  SEARCH(WORKSPACE& work, ENGINESTATE& state, int row, int variable, int& domainerrors)
+      : work(work), state(state), row(row), variable(variable), domainerrors(domainerrors),
+        integer(ints(work, state, state.vars.VARINTFLAG)[variable] == 1) {
+    lower = reals(work, state, state.vars.VARLOWER)[variable];
+    upper = reals(work, state, state.vars.VARUPPER)[variable];
+    if (lower == 0 && upper == -state.options.INF) {
+      lower = -state.options.INF;
+      upper = state.options.INF;
+    }
+    if (integer) {
+      lower = std::ceil(clamp(lower));
+      upper = std::floor(clamp(upper));
+    }
+  }
+
+  int solve() {
+    trace(" IN SECSLV, ROW, VAR, DTEMP:", value());
+    double start = value();
+    int result = lower > upper ? 1 : findRoot(start) ? checkRoot() : 1;
+    // The probes around the root have moved the variable.
+    if (lower <= upper) value() = root.x;
+    reals(work, state, state.solution.ROWSLACKVAL)[row] = root.f;
+    trace(" EXIT SECSLV, NOSOLN, X, F(X):", result, root.x, root.f);
+    return result;
+  }
+
+private:
+  double& value() { return reals(work, state, state.vars.VARVALUE)[variable]; }
+  bool inside(double x) const { return lower <= x && x <= upper; }
+
+  bool evaluate(double x, double& f, double& extra) {
+    value() = x;
+    f = extra = 0;
+    int status = EVALSTOREDCODE(work, state, row, f, extra);
+    if (status == DOMAINERROR) domainerrors++;
+    return status == 0;
+  }
+
+  bool isRoot(double x, double f) {
+    root = {x, f, 0, 0};
+    return std::fabs(f) <= ROOTTOL;
+  }
+
+  bool findRoot(double start) {
+    ROOTFINDER finder;
+    ROOTFINDER::POINT &first = finder.newest, &second = finder.reference;
+    double extra;
+    first.x = std::min(std::max(integer ? std::round(clamp(start)) : start, lower), upper);
+    if (evaluate(first.x, first.f, extra)) {
+      if (isRoot(first.x, first.f)) return true;
+      first.g = extra;
+      first.sign = first.f >= 0 ? 1 : -1;
+    } else {
+      first.g = first.f;
+    }
+
+    // A variable that stands alone on one side is what the rest of the row makes at 0.
+    double atZero, f;
+    if (evaluate(0, atZero, extra)) {
+      double guess = -atZero;
+      if (std::fabs(guess - first.x) <= DISTINCT) guess += SHIFT;
+      if (evaluate(guess, f, extra) && inside(guess) && isRoot(guess, f)) return true;
+    }
+
+    second.x = SECONDFACTOR * first.x + SHIFT;
+    if (std::fabs(second.x - first.x) <= DISTINCT) second.x = first.x + SHIFT;
+    if (evaluate(second.x, second.f, extra) && inside(second.x)) {
+      second.g = extra;
+      second.sign = second.f >= 0 ? 1 : -1;
+    } else {
+      second.g = second.f;
+    }
+
+    for (int step = 1; step <= MAXSTEPS; step++) {
+      bool found = finder.step();
+      bool computed = evaluate(first.x, first.f, extra);
+      first.sign = 0;
+      if (!computed)
+        first.g = first.x - 1;
+      else if (first.x < lower - state.options.FLFTOL)
+        first.g = std::min(lower + MARGIN / step, upper) - first.x;
+      else if (first.x > upper + state.options.FLFTOL)
+        first.g = first.x - std::max(upper - MARGIN / step, lower);
+      else {
+        first.g = extra;
+        first.sign = first.f >= 0 ? 1 : -1;
+      }
+      root = first;
+      trace(" AFTER ROOTER, I, X, F( X), ISFZ:", step, first.x, first.f, found ? 0 : 1);
+      if (found) return true;
+    }
+    return false;
+  }
+
+  // A root that fits the variable: 0, or -1 when a point near it is one as well.
+  int checkRoot() {
+    if (integer && std::fabs(std::round(clamp(root.x)) - root.x) > ROOTTOL) return 1;
+    double step = integer ? 1.0 : 0.1;
+    double probes[] = {1.1 * root.x, root.x / 1.1, root.x + step, root.x - step};
+    bool ratios = !integer && std::fabs(root.x) > ROOTTOL;
+    for (int i = ratios ? 0 : 2; i < 4; i++) {
+      double x = std::max(lower, std::min(probes[i], upper)), f, extra;
+      if (std::fabs(x - root.x) > ROOTTOL && evaluate(x, f, extra)) return std::fabs(f) <= ROOTTOL ? -1 : 0;
+    }
+    return 0;
+  }
+
+  template <class... VALUES>
+  void trace(const char* text, VALUES... values) {
+    if (state.io.TRACELEVEL < 3) return;
+    WRITELINE(state, state.io.DIVERTFILE,
+              RUNTOGETHER(text, "   ", ROWNAME(work, state, row, 60), "   ",
+                          VARNAME(work, state, variable, 60), values...));
+  }
+
+  WORKSPACE& work;
+  ENGINESTATE& state;
+  const int row, variable;
+  int& domainerrors;
+  const bool integer;
+  double lower, upper;
+  ROOTFINDER::POINT root;
+};
+
+} // namespace
+
+int SECSLV(WORKSPACE& work, ENGINESTATE& state, int row, int variable, int& domainerrors) {
+  domainerrors = 0;
+  return SEARCH(work, state, row, variable, domainerrors).solve();
+}

@@ -1,0 +1,116 @@
+#include "engine/messages/display_names.h"
+
+#include <algorithm>
+
+#include "engine/core/name_tables.h"
+#include "engine/core/state.h"
+#include "engine/core/text_scanners.h"
+
+namespace {
+
+constexpr int MAXINDICES = 48;
+
+std::string memberName(WORKSPACE& work, const ENGINESTATE& state, int set, int member) {
+  return GETNAME(work, state, state.sets.MEMBERNAMES,
+                 ints(work, state, state.sets.SETFIRSTMEMBER)[set] + member - 1);
+}
+
+// The set whose attributes' elements hold the variable; 0: none.
+int setOfVariable(WORKSPACE& work, const ENGINESTATE& state, int variable) {
+  auto first = ints(work, state, state.sets.SETVARSTART);
+  auto members = ints(work, state, state.sets.SETMEMBERCOUNT);
+  auto attribute = ints(work, state, state.sets.SETATTRSTART);
+  for (int set = 1; set <= state.sets.NSETS; set++) {
+    int64_t count = static_cast<int64_t>(members[set]) * (attribute[set + 1] - attribute[set]);
+    if (variable >= first[set] && variable < first[set] + count) return set;
+  }
+  return 0;
+}
+
+std::string elementName(WORKSPACE& work, const ENGINESTATE& state, int set, int variable) {
+  const SETSTATE& sets = state.sets;
+  auto attributes = ints(work, state, sets.SETATTRSTART);
+  int count = attributes[set + 1] - attributes[set];
+  int offset = variable - ints(work, state, sets.SETVARSTART)[set];
+  int member = offset / count + 1;
+
+  std::string name = GETNAME(work, state, sets.ATTRNAMES, attributes[set] + offset % count) + "( ";
+  int tuple[MAXINDICES + 1];
+  int dimension = MEMBERTUPLE(work, state, set, member, tuple);
+  if (dimension < 1) return name + memberName(work, state, set, member) + ")";
+  int start = ints(work, state, sets.SETPARSTART)[set];
+  for (int i = 1; i <= dimension; i++) {
+    int parent = ints(work, state, sets.PRIMPARENTS)[start + i - 1];
+    if (i > 1) name += ", ";
+    name += memberName(work, state, parent, tuple[i]);
+  }
+  return name + ")";
+}
+
+std::string rowInstance(WORKSPACE& work, const ENGINESTATE& state, int row, int number) {
+  std::string name = GETNAME(work, state, state.sets.ROWNAMES, number);
+  auto starts = ints(work, state, state.rows.HROWFRAMESTART);
+  auto frames = ints(work, state, state.rows.HROWFRAMES);
+  int start = starts[row], indices = (starts[row + 1] - start) / 2;
+  if (indices < 1) return name;
+  for (int i = 0; i < indices; i++)
+    name += (i == 0 ? "( " : ", ") + memberName(work, state, frames[start + i], frames[start + indices + i]);
+  return name + ")";
+}
+
+} // namespace
+
+std::string VARNAME(WORKSPACE& work, const ENGINESTATE& state, int variable, int max) {
+  std::string name;
+  if (variable < 1)
+    return name;
+  else if (variable > state.vars.NUMVAR)
+    name = COPYNAMETEXT("_C", state.gen.GENCOLWIDTH, variable - state.vars.NUMVAR);
+  else if (variable <= state.vars.NSCALARVARS)
+    name = GETNAME(work, state, state.sets.SCALARNAMES, variable);
+  else if (int set = setOfVariable(work, state, variable))
+    name = elementName(work, state, set, variable);
+  return name.substr(0, std::max(max, 0));
+}
+
+std::string ROWNAME(WORKSPACE& work, const ENGINESTATE& state, int row, int max) {
+  std::string name;
+  if (row < 1)
+    return name;
+  else if (row > state.rows.NUMCON)
+    name = COPYNAMETEXT("_R", state.gen.GENROWWIDTH, row - state.rows.NUMCON);
+  else if (int number = ints(work, state, state.rows.ROWNAMENO)[row]; number >= 1)
+    name = rowInstance(work, state, row, number);
+  else
+    name = std::to_string(row);
+  return name.substr(0, std::max(max, 0));
+}
+
+int OBJECTDIM(WORKSPACE& work, const ENGINESTATE& state, int set) {
+  if (set < 1 || set > state.sets.NSETS) return -1;
+  auto start = ints(work, state, state.sets.SETPARSTART);
+  return start[set + 1] - start[set];
+}
+
+int MEMBERTUPLE(WORKSPACE& work, const ENGINESTATE& state, int set, int member, int tuple[]) {
+  int dimension = OBJECTDIM(work, state, set);
+  if (dimension < 1 || dimension > MAXINDICES) return -1;
+  const SETSTATE& sets = state.sets;
+  if (ints(work, state, sets.SETKIND)[set] >= 0) {
+    auto stored = ints(work, state, handles(work, state, sets.SETMEMBERS)[set]);
+    for (int i = 1; i <= dimension; i++)
+      tuple[i] = stored[static_cast<int64_t>(dimension) * (member - 1) + i];
+    return dimension;
+  }
+  // All combinations, the last index running fastest.
+  int start = ints(work, state, sets.SETPARSTART)[set];
+  auto parents = ints(work, state, sets.PRIMPARENTS);
+  auto sizes = ints(work, state, sets.SETMEMBERCOUNT);
+  int rest = member - 1;
+  for (int i = dimension; i >= 1; i--) {
+    int size = std::max(sizes[parents[start + i - 1]], 1);
+    tuple[i] = rest % size + 1;
+    rest /= size;
+  }
+  return dimension;
+}

@@ -1,0 +1,10 @@
+// Fills in the pieces in braces of a message's text.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/state.h"
+
+// The lines of a text of the catalogue, with the arguments that the state holds.
+std::vector<std::string> MESSAGELINES(WORKSPACE& work, ENGINESTATE& state, const char* text);
