@@ -6,6 +6,3 @@
 // `which` 1 asks for data, any other value for starting values. The answer is 1 when the user cancelled.
 int PROMPTVALUES(WORKSPACE& work, ENGINESTATE& state, int which);
 int PROMPTONEVALUE(WORKSPACE& work, ENGINESTATE& state, int variable, int flag);
-
-// The next character of the command line that is not blank; a blank at its end.
-char NEXTNONBLANK(ENGINESTATE& state);

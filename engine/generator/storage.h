@@ -10,5 +10,14 @@ void SLIDEVECTORS(WORKSPACE& work, ENGINESTATE& state);
 // cardinality is missing, 4 the bounds of a member do not fit.
 int PREPSOSSETS(WORKSPACE& work, ENGINESTATE& state);
 
+// Sizes of the generated model as reports count them: the objective is a constraint, what was added only to
+// please the solver library is left out.
+struct SOLVERDIMS {
+  int variables, nonlinearvariables, integers;
+  int constraints, nonlinearconstraints, posd;
+  int nonzeros, nonlinearnonzeros;
+};
+SOLVERDIMS GETSOLVERDIMS(const ENGINESTATE& state);
+
 // The model's class and counts, as they stand in the solution summary.
 void LINEARIZATIONREPORT(WORKSPACE& work, ENGINESTATE& state, int unit);

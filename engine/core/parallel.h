@@ -1,0 +1,39 @@
+// Loops over independent pieces of work on several threads. Each piece writes only what is its own; the
+// caller merges the results in order, so they do not depend on the number of threads.
+#pragma once
+
+#include <omp.h>
+
+#include <atomic>
+#include <exception>
+
+// Calls body(piece) for the pieces 0 to count - 1. The calling thread takes part; inside, ONMAINTHREAD()
+// tells it from the others. A piece that throws ends the loop; then the exception of the first such piece
+// goes on.
+template <class BODY>
+void RUNPIECES(int threads, int count, BODY body) {
+  if (threads <= 1 || count <= 1) {
+    for (int piece = 0; piece < count; piece++) body(piece);
+    return;
+  }
+  std::atomic<int> failed = count;
+  std::exception_ptr exception;
+#pragma omp parallel for num_threads(threads < count ? threads : count) schedule(dynamic, 1)
+  for (int piece = 0; piece < count; piece++) {
+    if (piece > failed) continue;
+    try {
+      body(piece);
+    } catch (...) {
+#pragma omp critical(piecefailed)
+      if (piece < failed) {
+        failed = piece;
+        exception = std::current_exception();
+      }
+    }
+  }
+  if (exception) std::rethrow_exception(exception);
+}
+
+inline bool ONMAINTHREAD() {
+  return omp_get_thread_num() == 0;
+}

@@ -1,0 +1,306 @@
+#include "engine/generator/ZNEWFILE_P.h"
+
+#include <algorithm>
+#include <atomic>
+#include <cstdlib>
+#include <new>
+
+#include "engine/commands/startup.h"
+#include "engine/core/model_arrays.h"
+#include "engine/core/parallel.h"
+#include "engine/core/tuple_positions.h"
+#include "engine/executors/XECUTES_P.h"
+#include "engine/executors/error_context.h"
+#include "engine/generator/fixed_variables.h"
+#include "engine/generator/trace.h"
+#include "engine/scalarisation/TALMOF05.h"
+
+namespace {
+// A run ends with these statuses; the analyser's own are higher by 2, from 37 on by 5.
+constexpr int RUN_NOEFFECT = 25;
+constexpr int SECONDOBJECTIVE = 17; // status of the analyser
+constexpr int UNKNOWNBLOCKROW = 124;
+
+int analyserstatus(int runstatus) {
+  return runstatus > 36 ? runstatus + 5 : runstatus + 2;
+}
+
+// Expressions that follow one another and are run at a stretch. What they yield is merged in their order.
+struct STRETCH {
+  int first, last;
+  bool safe; // may run on any thread
+  std::vector<FOUNDROW> rows;
+  std::vector<int> frames, variables;
+  std::vector<ROWNOTE> blockrows;
+  std::vector<int> objectives; // places among the rows, from 1
+  int unfinished = 0;          // the last expression that needs another pass
+  int name = 0, position = 0;  // of the condition that waits
+  int status = 0, line = 0;
+  ERRCTX error;
+};
+
+class ANALYSER {
+public:
+  ANALYSER(WORKSPACE& work, ENGINESTATE& state) : work(work), state(state) {}
+  int analyse(int nsub, const int list[]);
+
+private:
+  bool choose(int nsub, const int list[]);
+  std::vector<STRETCH> stretches();
+  void run(STRETCH& stretch);
+  int runall(std::vector<STRETCH>& stretches);
+  int merge(std::vector<STRETCH>& stretches);
+  int noteblocks(const std::vector<STRETCH>& stretches);
+  int onepass(bool& again);
+
+  WORKSPACE& work;
+  ENGINESTATE& state;
+  ROWCOUNTS counts;
+  int threads = 1, IPASS = 0;
+  std::atomic<int> found = 0;
+};
+
+// Marks the expressions to run by a negative start; false: there are none.
+bool ANALYSER::choose(int nsub, const int list[]) {
+  int expressions = state.program.NUMEXP;
+  auto start = ints(work, state, state.program.EXPRSTART);
+  VIEW<int> ranges(nullptr, 0);
+  if (state.program.SUBMODELCOUNT > 0) ranges = ints(work, state, state.program.SUBMODELRANGES);
+  auto mark = [&](int first, int last, int sign) {
+    for (int e = first; e <= last; e++) start[e] = sign * std::abs(start[e]);
+  };
+  mark(1, expressions, nsub > 0 ? 1 : -1);
+  if (nsub <= 0) {
+    for (int s = 1; s <= state.program.SUBMODELCOUNT; s++) mark(ranges[2 * s - 1], ranges[2 * s], 1);
+    return true;
+  }
+  for (int k = 0; k < nsub; k++) {
+    int first = ranges[2 * list[k] - 1], last = ranges[2 * list[k]];
+    if (last < first) return false;
+    mark(first, last, -1);
+  }
+  return true;
+}
+
+std::vector<STRETCH> ANALYSER::stretches() {
+  std::vector<STRETCH> result;
+  auto start = ints(work, state, state.program.EXPRSTART), safe = ints(work, state, state.program.EXPRSAFE);
+  int expressions = state.program.NUMEXP, longest = std::max(1, expressions / (threads * 16));
+  for (int e = 1; e <= expressions; e++) {
+    if (start[e] > 0) continue;
+    bool anythread = safe[e] != 0;
+    if (result.empty() || result.back().safe != anythread || e - result.back().first >= longest) {
+      result.emplace_back();
+      result.back().first = e;
+      result.back().safe = anythread;
+    }
+    result.back().last = e;
+  }
+  return result;
+}
+
+void ANALYSER::run(STRETCH& stretch) {
+  auto start = ints(work, state, state.program.EXPRSTART);
+  for (int e = stretch.first; e <= stretch.last; e++) {
+    if (start[e] > 0) continue;
+    if (POLLINTERRUPT(state) != 0) return;
+    RUNREC run = XECUTES_P(work, state, -start[e], std::abs(start[e + 1]) - 1, false, IPASS);
+    if (!stretch.safe) start = ints(work, state, state.program.EXPRSTART); // declarations move blocks
+    if (run.STATUS > 0 && run.STATUS != RUN_NOEFFECT) {
+      stretch.status = analyserstatus(run.STATUS);
+      stretch.line = run.LINE;
+      stretch.error = std::move(run.ERRINFO);
+      return;
+    }
+    int rows = static_cast<int>(stretch.rows.size());
+    int frames = static_cast<int>(stretch.frames.size()),
+        variables = static_cast<int>(stretch.variables.size());
+    if (run.OBJLOCAL != 0) stretch.objectives.push_back(rows + run.OBJLOCAL);
+    if (rows == 0) {
+      stretch.rows = std::move(run.ROWS);
+      stretch.frames = std::move(run.FRAMES);
+      stretch.variables = std::move(run.ROWVARS);
+    } else {
+      for (FOUNDROW& row : run.ROWS) {
+        row.frameend += frames;
+        row.varsend += variables;
+      }
+      stretch.rows.insert(stretch.rows.end(), run.ROWS.begin(), run.ROWS.end());
+      stretch.frames.insert(stretch.frames.end(), run.FRAMES.begin(), run.FRAMES.end());
+      stretch.variables.insert(stretch.variables.end(), run.ROWVARS.begin(), run.ROWVARS.end());
+    }
+    std::move(run.BLOCKROWS.begin(), run.BLOCKROWS.end(), std::back_inserter(stretch.blockrows));
+    found += static_cast<int>(run.ROWS.size());
+    if (run.UNFINISHED) {
+      stretch.unfinished = e;
+      stretch.name = run.ERRINFO.args[2];
+      stretch.position = run.ERRINFO.args[3];
+      stretch.line = run.LINE;
+    } else {
+      start[e] = -start[e];
+    }
+    if (ONMAINTHREAD()) {
+      QSBUPDT(e);
+      STATUPD(state.host.GUICONTEXT, 2, found);
+    }
+  }
+}
+
+// Declarations may create and grow blocks, so their expressions run on this thread alone, after the others.
+int ANALYSER::runall(std::vector<STRETCH>& stretches) {
+  RUNPIECES(threads, static_cast<int>(stretches.size()), [&](int k) {
+    if (stretches[k].safe) run(stretches[k]);
+  });
+  for (STRETCH& stretch : stretches)
+    if (!stretch.safe) run(stretch);
+  for (STRETCH& stretch : stretches) {
+    if (stretch.status == 0) continue;
+    PUTERRORCONTEXT(work, state, stretch.error);
+    state.errors.ERRLINE = stretch.line;
+    return stretch.status;
+  }
+  return POLLANALYSER(state);
+}
+
+int ANALYSER::merge(std::vector<STRETCH>& stretches) {
+  ROWSTATE& rows = state.rows;
+  int64_t newrows = 0, newframes = 0, newvariables = 0;
+  for (const STRETCH& stretch : stretches) {
+    newrows += static_cast<int64_t>(stretch.rows.size());
+    newframes += static_cast<int64_t>(stretch.frames.size());
+    newvariables += static_cast<int64_t>(stretch.variables.size());
+  }
+  if (rows.NUMCON + newrows >= HUGECOUNT || rows.NFRAMEWORDS + newframes >= HUGECOUNT ||
+      rows.NROWVARWORDS + newvariables >= HUGECOUNT)
+    return ANALYSER_NOMEMORY;
+  // The first pass finds almost everything, so it gets exactly what it needs.
+  auto grow = [&](BLOCK<int>& block, int& capacity, int64_t needed) {
+    if (block && needed <= capacity) return true;
+    int64_t size = capacity == 0 ? needed : std::max(needed, int64_t{capacity} * 3 / 2);
+    if (!SIZEBLK(work, state, block, size)) return false;
+    capacity = static_cast<int>(size);
+    return true;
+  };
+  if (rows.NUMCON + newrows >= rows.ROWCAP &&
+      GROWROWARRAYS(work, state,
+                    static_cast<int>(rows.NUMCON + newrows + 1 - rows.ROWCAP) +
+                        (rows.ROWCAP == 0 ? 0 : rows.ROWCAP / 2)) != 0)
+    return ANALYSER_NOMEMORY;
+  if (!grow(rows.HROWFRAMES, rows.FRAMECAP, rows.NFRAMEWORDS + newframes + 1) ||
+      !grow(rows.HROWVARS, rows.ROWVARCAP, rows.NROWVARWORDS + newvariables + 1))
+    return ANALYSER_NOMEMORY;
+
+  auto type = ints(work, state, rows.NRTYPE), code = ints(work, state, rows.HROWCODE);
+  auto name = ints(work, state, rows.ROWNAMENO), frames = ints(work, state, rows.HROWFRAMES);
+  auto framestart = ints(work, state, rows.HROWFRAMESTART), variables = ints(work, state, rows.HROWVARS);
+  auto variablestart = ints(work, state, rows.HROWVARSTART);
+  framestart[1] = variablestart[1] = 1;
+  int status = 0;
+  for (STRETCH& stretch : stretches) {
+    for (int objective : stretch.objectives) {
+      if (rows.OBJROW == 0) {
+        rows.OBJROW = rows.NUMCON + objective;
+      } else if (status == 0) {
+        status = SECONDOBJECTIVE;
+      }
+    }
+    for (const FOUNDROW& row : stretch.rows) {
+      int r = ++rows.NUMCON;
+      type[r] = row.NRTYPE;
+      code[r] = row.HROWCODE;
+      name[r] = row.ROWNAMENO;
+      framestart[r + 1] = rows.NFRAMEWORDS + row.frameend + 1;
+      variablestart[r + 1] = rows.NROWVARWORDS + row.varsend + 1;
+    }
+    std::copy(stretch.frames.begin(), stretch.frames.end(), frames.begin() + rows.NFRAMEWORDS);
+    std::copy(stretch.variables.begin(), stretch.variables.end(), variables.begin() + rows.NROWVARWORDS);
+    rows.NFRAMEWORDS += static_cast<int>(stretch.frames.size());
+    rows.NROWVARWORDS += static_cast<int>(stretch.variables.size());
+    stretch.rows = {};
+    stretch.frames = {};
+    stretch.variables = {};
+  }
+  return status;
+}
+
+int ANALYSER::noteblocks(const std::vector<STRETCH>& stretches) {
+  for (const STRETCH& stretch : stretches)
+    for (const ROWNOTE& note : stretch.blockrows) {
+      state.errors.ERRLINE = note.line;
+      int row =
+          FINDOBJREFENTRY(work, state, note.name, note.members.data(), static_cast<int>(note.members.size()));
+      if (row == 0) return UNKNOWNBLOCKROW;
+      if (!state.rows.ROWBLOCK) {
+        if (!SIZEBLK(work, state, state.rows.ROWBLOCK, state.rows.ROWCAP + 1)) return ANALYSER_NOMEMORY;
+        auto blocks = ints(work, state, state.rows.ROWBLOCK);
+        std::fill_n(blocks.begin(), state.rows.ROWCAP + 1, 0);
+      }
+      ints(work, state, state.rows.ROWBLOCK)[row] = note.value;
+      state.rows.NROWVALUE++;
+    }
+  return 0;
+}
+
+int ANALYSER::onepass(bool& again) {
+  IPASS++;
+  int before = state.rows.NUMCON;
+  QSBREMV();
+  QSBPOST(state, state.program.NUMEXP, "Structural analysis, pass " + std::to_string(IPASS) + " ...");
+  TRACE(state, 1, "BEGIN S.A. PASS:", IPASS);
+  std::vector<STRETCH> work_ = stretches();
+  int status = runall(work_);
+  if (int merged = merge(work_); status == 0) status = merged;
+  if (status != 0) return status;
+  STATUPD(state.host.GUICONTEXT, -2, state.rows.NUMCON);
+  TRACE(state, 1, "NUMBER OF NEW ROWS DEFINED:", state.rows.NUMCON - before);
+  TRACE(state, 1, "TOTAL ROWS DEFINED:", state.rows.NUMCON);
+  TRACE(state, 1, " INDEX OF OBJECTIVE (0 IF NONE) =", state.rows.OBJROW);
+
+  auto waiting =
+      std::find_if(work_.rbegin(), work_.rend(), [](const STRETCH& s) { return s.unfinished != 0; });
+  bool unfinished = waiting != work_.rend();
+  if (unfinished && state.rows.NUMCON == before) {
+    TRACE(state, 1, "MODEL IS ILL-DEFINED.  EXITING...");
+    state.errors.ERRLINE = waiting->line;
+    state.errors.ERRARG[1] = waiting->unfinished;
+    state.errors.ERRARG[2] = waiting->name;
+    state.errors.ERRARG[3] = waiting->position;
+    return ANALYSER_ILLDEFINED;
+  }
+  status = noteblocks(work_);
+  if (status != 0) return status;
+  if (state.rows.NUMCON > before) CLASSIFYROWS(work, state, before + 1, counts);
+  status = FIXVARIABLES(work, state, counts, IPASS, again);
+  if (status != 0) return status;
+  if (unfinished) TRACE(state, 1, "UNDEFINED EXPRESSIONS REMAIN.  TRY AGAIN...");
+  if (again) TRACE(state, 1, "ADDITIONAL FIXED VARS FOUND IN LINEAR RED MODE...TRY AGAIN...");
+  again = again || unfinished;
+  return 0;
+}
+
+int ANALYSER::analyse(int nsub, const int list[]) {
+  ROWSTATE& rows = state.rows;
+  rows.NUMCON = rows.OBJROW = rows.NFRAMEWORDS = rows.NROWVARWORDS = rows.NROWVALUE = rows.NNONUNIQUE = 0;
+  state.gen.NFIXED = 0;
+  threads = GETNUMTHREADS(state);
+  if (!choose(nsub, list)) return 0;
+  for (bool again = true; again;)
+    if (int status = onepass(again)) return status;
+  TRACE(state, 1, "ALL EXPRESSIONS NOW DEFINED...RE-PERMUTING...");
+  NUMBERMODEL(work, state);
+  return rows.NNONUNIQUE > 0 ? ANALYSER_NONUNIQUE : 0;
+}
+} // namespace
+
+int STRUCK_P(WORKSPACE& work, ENGINESTATE& state, int nsub, const int list[]) {
+  TRACE(state, 1, "ENTER STRUCTURAL ANALYZER...");
+  int status;
+  try {
+    status = ANALYSER(work, state).analyse(nsub, list);
+  } catch (const std::bad_alloc&) {
+    status = ANALYSER_OUTOFMEMORY;
+  }
+  QSBREMV();
+  TRACE(state, 1, "EXIT SYMBOLIC EXECUTOR");
+  return status;
+}

@@ -1,0 +1,60 @@
+#include "engine/generator/data_prompts.h"
+
+#include <cmath>
+
+#include "engine/commands/input.h"
+#include "engine/commands/output.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/messages/display_names.h"
+
+namespace {
+bool asksindialogs(const ENGINESTATE& state) {
+  int host = state.host.HOSTMODE;
+  return host == 7 || host == 8 || host == 13 || host == 14;
+}
+
+void write(ENGINESTATE& state, std::string_view text) {
+  WRITEBLANKLINES(state, state.io.OUTFILE, 1);
+  WRITELINE(state, state.io.OUTFILE, text);
+  WRITEBLANKLINES(state, state.io.OUTFILE, 1);
+}
+} // namespace
+
+int PROMPTVALUES(WORKSPACE& work, ENGINESTATE& state, int which) {
+  bool data = which == 1;
+  if (state.io.INUNIT == state.io.TERMUNIT && !asksindialogs(state))
+    write(state, data ? " Please input data values for the following variables:"
+                      : " Please input starting values for the following variables:");
+  int count = data ? state.vars.NDATAPROMPTS : state.vars.NINITPROMPTS;
+  for (int i = 1; i <= count; i++) {
+    int variable = ints(work, state, data ? state.vars.DATAPROMPTS : state.vars.INITPROMPTS)[i];
+    if (!data && ints(work, state, state.vars.VARSTATE)[variable] >= VS_FIXED) continue;
+    if (PROMPTONEVALUE(work, state, variable, data) != 0) return 1;
+  }
+  return 0;
+}
+
+int PROMPTONEVALUE(WORKSPACE& work, ENGINESTATE& state, int variable, int flag) {
+  constexpr int CANCELLED = 1;
+  double value = reals(work, state, state.vars.VARVALUE)[variable];
+  if (std::fabs(value) < state.options.INF) return 0; // it has one
+  std::string name = VARNAME(work, state, variable, state.options.LINLEN - 2);
+  if (asksindialogs(state)) {
+    bool cancelled = false;
+    GETRTIC(name, flag == 1 ? 1 : 2, value, cancelled);
+    if (cancelled) return CANCELLED;
+  } else {
+    for (;;) {
+      PROMPTREAD(state, name + " ?");
+      if (state.io.CMDLEN < 1) return CANCELLED;
+      double sign = GETCMDSIGN(state);
+      if (GETCMDNUMBER(state, value) == 0) {
+        if (sign == -1) value = -value;
+        break;
+      }
+      write(state, "Invalid number, please retry!");
+    }
+  }
+  reals(work, state, state.vars.VARVALUE)[variable] = value;
+  return 0;
+}

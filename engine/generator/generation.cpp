@@ -1,0 +1,320 @@
+#include "engine/generator/generation.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/commands/model_text.h"
+#include "engine/commands/name_clash.h"
+#include "engine/core/clock.h"
+#include "engine/core/model_arrays.h"
+#include "engine/core/name_tables.h"
+#include "engine/core/object_resolution.h"
+#include "engine/generator/ZNEWFILE_P.h"
+#include "engine/generator/data_prompts.h"
+#include "engine/generator/fixed_variables.h"
+#include "engine/generator/model_loading.h"
+#include "engine/generator/solver_parameters.h"
+#include "engine/generator/storage.h"
+#include "engine/generator/trace.h"
+#include "engine/messages/display_names.h"
+#include "engine/messages/errmsh.h"
+#include "engine/messages/run_errors.h"
+#include "engine/scalarisation/TALMOF05.h"
+#include "engine/scalarisation/linear_program.h"
+#include "engine/scalarisation/scalar_dump.h"
+#include "engine/scalarisation/solver_model.h"
+#include "engine/solver/api_parameters.h"
+#include "engine/solver/environment.h"
+#include "engine/solver/persa_adapters.h"
+#include "engine/solver/solver_callbacks.h"
+
+namespace {
+constexpr int MSG_NOMEMORY = 0, MSG_NONUNIQUE = 66, MSG_NOROOT = 72, MSG_INTERRUPT = 73, MSG_ROWERROR = 86,
+              MSG_NOTSUPPORTED = 152, MSG_LIBRARY = 191, MSG_NOLINEARISATION = 308;
+
+// Message for a status of the structural analyser.
+int analysermessage(int status) {
+  switch (status) {
+  case ANALYSER_NOMEMORY: return 62;
+  case ANALYSER_ILLDEFINED: return 63;
+  case ANALYSER_NOROOT: return MSG_NOROOT;
+  default: return RUNERRORNUMBER(status > 41 ? status - 5 : status - 2);
+  }
+}
+
+// Message for a status of the scalariser.
+int scalarmessage(int status) {
+  constexpr int MESSAGES[] = {0, 0, 85, 85, 85, 77, 175, 191, 235, 73, 90, 109, 197, 346, 347, 67, 217};
+  return status < static_cast<int>(std::size(MESSAGES)) ? MESSAGES[status] : 142;
+}
+
+class GENERATION {
+public:
+  GENERATION(WORKSPACE& work, ENGINESTATE& state) : work(work), state(state) {}
+  ~GENERATION() { // however it ends
+    RLSBLK(state, state.vars.HNOSUBST);
+    state.vars.NNOSUBST = 0;
+    QSBREMV();
+    WINDOZ();
+    state.progress.INTLATCH = 0;
+    state.errors.ERRSEEN = false;
+  }
+
+  bool run(int nsub, const int list[]) {
+    state.vars.NNOSUBST = 0;
+    for (;;) {
+      if (!prepare(nsub, list)) return false;
+      int status = STRUCK_P(work, state, nsub, list);
+      if (status != ANALYSER_NONUNIQUE || state.options.SUBOUT < 1) return finish(status);
+      // The variables whose roots were not unique stay in the model; then all begins again.
+      TRACE(state, 1, "NON-UNIQUE ROOTS FOUND...RESTARTING REDUCTION...");
+      if (!keepvariables()) return fail(MSG_NOMEMORY);
+    }
+  }
+
+private:
+  bool fail(int message) {
+    ERRMSH(work, state, message);
+    return false;
+  }
+  bool prepare(int nsub, const int list[]);
+  bool newmodel();
+  bool resolvesets(int nsub, const int list[]);
+  bool resetvariables();
+  bool keepvariables();
+  bool finish(int status);
+  bool analysed(int status);
+  bool shrink();
+  void keepfixedentries();
+  void orderparameters();
+  bool load();
+
+  WORKSPACE& work;
+  ENGINESTATE& state;
+};
+
+bool GENERATION::prepare(int nsub, const int list[]) {
+  state.solution.SOLSTATUS = QS_NONE;
+  if (INTERRUPTED(work, state)) return false;
+  RLSGENERATED(work, state);
+  if (!newmodel() || !resolvesets(nsub, list)) return false;
+  SLIDEVECTORS(work, state);
+  if (!resetvariables()) return fail(MSG_NOMEMORY);
+  if (state.vars.NDATAPROMPTS > 0) {
+    if (PROMPTVALUES(work, state, 1) > 0) return fail(MSG_INTERRUPT);
+    RLSBLK(state, state.vars.DATAPROMPTS);
+    state.vars.NDATAPROMPTS = 0;
+  }
+  TRACE(state, 2, "  SET HASH COLLISIONS=", state.sets.SETHASHSTATS[1],
+        "   TOTAL LOOKUPS=", state.sets.SETHASHSTATS[2], "   SET REHASHSES=", state.sets.SETHASHSTATS[3]);
+  if (state.options.CHKDUP == 1) {
+    TRACE(state, 2, "CHECK FOR DUPE NAMES...");
+    CHKDUPNAMES(work, state);
+  }
+  TRACE(state, 2, "CALL STRUCTURAL ANALYZER...");
+  return true;
+}
+
+bool GENERATION::newmodel() {
+  if (state.options.CLRAPI >= 1) {
+    if (CREATEPERSA(state) != 1) return fail(MSG_LIBRARY);
+    if (state.options.TERSEO <= 0) WRITELINE(state, state.io.DIVERTFILE, " API environment cleared.");
+  }
+  if (NEWSOLVERMODEL(state) > 0) {
+    state.errors.MSGBUF = "QScreateModel";
+    return fail(MSG_LIBRARY);
+  }
+  return true;
+}
+
+bool GENERATION::resolvesets(int nsub, const int list[]) {
+  for (int k = 0; k <= nsub; k++) {
+    int entry = k == 0 ? 1 : list[k - 1] + 1;
+    int count = state.program.SUBMODELSETN ? ints(work, state, state.program.SUBMODELSETN)[entry] : 0;
+    for (int i = 1; i <= count; i++) {
+      int set = ints(work, state, handles(work, state, state.program.SUBMODELSETS)[entry])[i];
+      if (set < 1) continue;
+      if (state.io.TRACELEVEL >= 2)
+        TRACE(state, 2, "FOR SUBM: ", k,
+              " ALLOCATING SET IN GENERATOR: ", GETNAME(work, state, state.sets.SETNAMES, set));
+      if (RESOLVEOBJECT(work, state, set) != 0) return false;
+    }
+  }
+  return true;
+}
+
+// Whatever the last generation has found out about the variables is forgotten.
+bool GENERATION::resetvariables() {
+  VARIABLESTATE& vars = state.vars;
+  int count = vars.NUMVAR;
+  if (!SIZEBLK(work, state, vars.HFIXVARS, std::max(1, count)) ||
+      !SIZEBLK(work, state, vars.HVARPOS, std::max(1, count)))
+    return false;
+  auto variableat = ints(work, state, vars.HFIXVARS), position = ints(work, state, vars.HVARPOS);
+  auto kind = ints(work, state, vars.VARSTATE), level = ints(work, state, vars.VARLEVEL);
+  auto integer = ints(work, state, vars.VARINTFLAG);
+  auto lower = reals(work, state, vars.VARLOWER), upper = reals(work, state, vars.VARUPPER);
+  double bound = state.options.NONNEG == 1 ? state.options.INF : -state.options.INF;
+  for (int v = 1; v <= count; v++) {
+    variableat[v] = position[v] = v;
+    if (kind[v] == VS_FIXED) {
+      kind[v] = VS_OPEN;
+      level[v] = HUGECOUNT;
+    }
+    integer[v] = 0;
+    lower[v] = 0;
+    upper[v] = bound;
+  }
+  return true;
+}
+
+bool GENERATION::keepvariables() {
+  VARIABLESTATE& vars = state.vars;
+  if (vars.NNOSUBST == 0) {
+    if (!SIZEBLK(work, state, vars.HNOSUBST, std::max(1, vars.NUMVAR))) return false;
+    std::fill_n(chars(work, state, vars.HNOSUBST).begin(), vars.NUMVAR, 0);
+  }
+  for (int k = 1; k <= state.rows.NNONUNIQUE; k++) {
+    int variable = ints(work, state, state.rows.HNONUNIQUE)[2 * k];
+    chars(work, state, vars.HNOSUBST)[variable] = 1;
+    if (state.io.TRACELEVEL >= 1)
+      TRACE(state, 1, "UNABLE TO SUB OUT ", VARNAME(work, state, variable, 200),
+            " DUE TO NON-UNIQUE ROOTS...");
+  }
+  vars.NNOSUBST += state.rows.NNONUNIQUE;
+  state.rows.NNONUNIQUE = 0;
+  return true;
+}
+
+bool GENERATION::analysed(int status) {
+  TRACE(state, 2, "BACK FROM STRUCTURAL ANALYZER, NERR:", status);
+  TRACE(state, 2, "FIXED VARIABLE COUNT:", state.gen.NFIXED);
+  if (status == 0) return true;
+  state.errors.ERRSEEN = true;
+  if (status == ANALYSER_NONUNIQUE) {
+    ERRMSH(work, state, MSG_NONUNIQUE);
+    state.errors.ERRSEEN = false;
+    return true;
+  }
+  ERRMSH(work, state, analysermessage(status));
+  if (status == ANALYSER_NOROOT && state.errors.ERRARG[3] > 0) ERRMSH(work, state, MSG_ROWERROR);
+  return false;
+}
+
+bool GENERATION::shrink() {
+  TRACE(state, 2, "FREEING UP UNUSED CONSTRAINT SPACE...");
+  ROWSTATE& rows = state.rows;
+  if (SIZEROWARRAYS(work, state, rows.NUMCON + 1) != 0) return false;
+  rows.ROWCAP = rows.NUMCON + 1;
+  if (rows.HROWFRAMES && !SIZEBLK(work, state, rows.HROWFRAMES, rows.NFRAMEWORDS + 1)) return false;
+  rows.FRAMECAP = rows.NFRAMEWORDS + 1;
+  if (rows.NNONUNIQUE > 0) return SIZEBLK(work, state, rows.HNONUNIQUE, 2 * int64_t{rows.NNONUNIQUE});
+  RLSBLK(state, rows.HNONUNIQUE);
+  return true;
+}
+
+// From now on a row lists only the variables that were fixed: the others stand in the library's matrix.
+void GENERATION::keepfixedentries() {
+  TRACE(state, 2, "SEPARATING EXP & FIXED COL LISTS...");
+  ROWSTATE& rows = state.rows;
+  if (rows.NUMCON == 0) return;
+  auto start = ints(work, state, rows.HROWVARSTART), list = ints(work, state, rows.HROWVARS);
+  auto position = ints(work, state, state.vars.HVARPOS), variableat = ints(work, state, state.vars.HFIXVARS);
+  auto redcost = reals(work, state, state.vars.VARREDCOST);
+  int kept = 0, fixed = state.gen.NFIXED;
+  for (int row = 1, first = 1; row <= rows.NUMCON; row++) {
+    int end = start[row + 1];
+    start[row] = kept + 1;
+    for (int i = first; i < end && fixed > 0; i++)
+      if (position[list[i]] <= fixed) list[++kept] = list[i];
+    first = end;
+  }
+  start[rows.NUMCON + 1] = kept + 1;
+  for (int k = 1; k <= fixed; k++) redcost[variableat[k]] = 0;
+  rows.NROWVARWORDS = kept;
+  rows.ROWVARCAP = kept + 1;
+  SIZEBLK(work, state, rows.HROWVARS, kept + 1);
+}
+
+// Variables whose value is data go to the end, the first of them last.
+void GENERATION::orderparameters() {
+  TRACE(state, 2, "PERMUTING PARAMS TO END OF VAR LISTS...");
+  auto variableat = ints(work, state, state.vars.HFIXVARS), position = ints(work, state, state.vars.HVARPOS);
+  auto kind = ints(work, state, state.vars.VARSTATE);
+  int fixed = state.gen.NFIXED, count = state.vars.NUMVAR;
+  std::vector<int> parameters;
+  int next = fixed;
+  for (int k = fixed + 1; k <= count; k++) {
+    int variable = variableat[k];
+    if (kind[variable] >= VS_ASK)
+      parameters.push_back(variable);
+    else
+      variableat[++next] = variable;
+  }
+  state.gen.NEXPVARS = next - fixed;
+  state.gen.NPARAMS = static_cast<int>(parameters.size());
+  std::copy(parameters.rbegin(), parameters.rend(), variableat.begin() + next);
+  for (int k = fixed + 1; k <= count; k++) position[variableat[k]] = k;
+  STATUPD(state.host.GUICONTEXT, -1, state.gen.NEXPVARS);
+  STATUPD(state.host.GUICONTEXT, -2, state.rows.NUMCON - fixed);
+}
+
+bool GENERATION::load() {
+  GENERATEDSTATE& gen = state.gen;
+  SETSOLVERPARAMS(work, state);
+  READAPIPARAMS(work, state);
+  if (LIBFAILED(state, "QSsetCallback", QSSETCALLBACK_F(gen.QSMODEL, LOADPROGRESSCALLBACK, &state)))
+    return fail(MSG_LIBRARY);
+  WINDOZ();
+  if (gen.NEXPVARS < 1 && state.rows.NUMCON - gen.NFIXED < 1) { // everything is known
+    gen.MODELCLASS = 1;
+    return true;
+  }
+  state.errors.ERRSEEN = true;
+  double start = CLOCKSECONDS();
+  bool linear = state.options.LINEAR >= 1;
+  int status = linear ? GENLP(work, state) : SCALARIZEMODEL_P(work, state);
+  if (status > 0) return fail(scalarmessage(status));
+  if (!linear) {
+    if (state.io.TRACELEVEL >= 1) {
+      TRACE(state, 1, "BACK FROM SCALARIZEMODEL, NERR=", status);
+      TRACE(state, 1, "TIME TO SCALARIZE: ", CLOCKSECONDS() - start);
+      DUMPSCALARMODEL(work, state);
+    }
+    if (!LOADINSTRUCTIONS(work, state)) return false;
+  }
+  state.errors.ERRSEEN = false;
+  return LOADEXTRAS(work, state);
+}
+
+bool GENERATION::finish(int status) {
+  if (!analysed(status)) return false;
+  state.progress.INTLATCH = 0;
+  if (state.vars.NPOSD > 0) return fail(MSG_NOTSUPPORTED); // no solver here takes semidefinite matrices
+  if (!shrink()) return fail(MSG_NOMEMORY);
+  keepfixedentries();
+  orderparameters();
+  if (INTERRUPTED(work, state)) return false;
+  GENERATEDSTATE& gen = state.gen;
+  TRACE(state, 2, "FINAL EXPLICIT VAR COUNT:", gen.NEXPVARS);
+  TRACE(state, 2, "FINAL EXPLICIT ROW COUNT:", state.rows.NUMCON - gen.NFIXED);
+  TRACE(state, 2, "CALL MATRIX GENERATOR...");
+  if (!load()) return false;
+  COPYTEXTLIST(work, state, state.text.GENTEXT, state.text.GENTEXTLEN);
+  gen.NADDEDROWS = gen.NDUMMY + state.vars.NPOSD + gen.NPOSDROWS;
+
+  SOLVERDIMS size = GETSOLVERDIMS(state);
+  const int counts[] = {size.variables,          size.constraints,       size.nonzeros,
+                        size.integers,           size.nonlinearnonzeros, size.nonlinearconstraints,
+                        size.nonlinearvariables, gen.MODELCLASS};
+  for (int item = 0; item < static_cast<int>(std::size(counts)); item++)
+    STATUPD(state.host.GUICONTEXT, -(item + 1), counts[item]);
+  if (INTERRUPTED(work, state)) return false;
+  if (state.options.LNRISE >= 2 && state.stoch.SPMODE >= 0) ERRMSH(work, state, MSG_NOLINEARISATION);
+  return true;
+}
+} // namespace
+
+bool GENMODEL(WORKSPACE& work, ENGINESTATE& state, int nsub, const int list[]) {
+  return GENERATION(work, state).run(nsub, list);
+}

@@ -1,0 +1,201 @@
+#include "engine/generator/model_loading.h"
+
+#include <algorithm>
+
+#include "engine/commands/startup.h"
+#include "engine/core/clock.h"
+#include "engine/generator/read_back.h"
+#include "engine/generator/solver_hints.h"
+#include "engine/generator/storage.h"
+#include "engine/generator/trace.h"
+#include "engine/messages/errmsh.h"
+#include "engine/scalarisation/solver_model.h"
+#include "engine/scalarisation/user_function.h"
+#include "engine/solver/persa_adapters.h"
+
+namespace {
+constexpr int MSG_NOMEMORY = 0, MSG_INTERRUPT = 73, MSG_ROWERROR = 86, MSG_TIMELIMIT = 90,
+              MSG_ITERLIMIT = 109, MSG_LIBRARY = 191;
+
+bool fail(WORKSPACE& work, ENGINESTATE& state, int message) {
+  ERRMSH(work, state, message);
+  return false;
+}
+
+// The library's value of @USER.
+int usercalc(int, int count, const double* arguments, void* state, double* result) {
+  *result = USERPROMPT(*static_cast<ENGINESTATE*>(state), count, arguments);
+  return 0;
+}
+
+bool loadsets(WORKSPACE& work, ENGINESTATE& state) {
+  VARIABLESTATE& vars = state.vars;
+  if (vars.NSOSSETS < 1) return true;
+  constexpr int MESSAGES[] = {0, MSG_NOMEMORY, 270, 271, 277};
+  if (int status = PREPSOSSETS(work, state)) return fail(work, state, MESSAGES[status]);
+  auto type = chars(work, state, vars.SOSTYPECHAR);
+  auto cardinality = ints(work, state, vars.SOSCARD), begin = ints(work, state, vars.SOSBEGIN);
+  auto column = ints(work, state, vars.SOSMEMBERCOL);
+  bool failed = LIBFAILED(state, "QSloadSetsData",
+                          QSLOADSETSDATA_F(state.gen.QSMODEL, vars.NSOSSETS, type.begin(),
+                                           cardinality.begin(), begin.begin(), column.begin()));
+  RLSBLK(state, vars.SOSTYPECHAR);
+  RLSBLK(state, vars.SOSMEMBERCOL);
+  RLSBLK(state, vars.SOSBEGIN);
+  return failed ? fail(work, state, MSG_LIBRARY) : true;
+}
+
+// The model's class, by what is nonlinear and how many of its columns are integer.
+int modelclass(const GENERATEDSTATE& gen, int columns, bool chance) {
+  constexpr int LINEAR = 1, QUADRATIC = 4, NONLINEAR = 7;
+  int base = gen.NQNZ > 0 ? QUADRATIC : gen.NNLNZ > 0 ? NONLINEAR : LINEAR;
+  int integers = gen.NINTVARS + chance;
+  return integers < 1 ? base : integers == columns ? base + 1 : base + 2;
+}
+
+bool readcounts(WORKSPACE& work, ENGINESTATE& state) {
+  GENERATEDSTATE& gen = state.gen;
+  int model = gen.QSMODEL, columns = 0, constraints = 0, linear, cones, rowentries = 0, objectiveentries = 0,
+      unused;
+  int entries = 0, integers = 0, binaries = 0, objective = 0, rows = 0, quadraticrows = 0, variables = 0,
+      quadraticvariables = 0;
+  if (LIBFAILED(state, "QSgetDimensions",
+                QSGETDIMENSIONS_F(model, &columns, &constraints, &linear, &gen.NQNZ, &cones, &rowentries,
+                                  &objectiveentries, &unused, &unused, &unused)) ||
+      LIBFAILED(state, "QSgetInfoI", QSGETINFO_F(model, persa::ITEM_NONZEROS, &entries)) ||
+      LIBFAILED(state, "QSgetObjectiveNZCount", QSgetObjectiveNZCount(model, objective)) ||
+      LIBFAILED(state, "QSgetInfoI", QSGETINFO_F(model, persa::ITEM_INTEGERS, &integers)) ||
+      LIBFAILED(state, "QSgetInfoI", QSGETINFO_F(model, persa::ITEM_BINARIES, &binaries)) ||
+      LIBFAILED(state, "QSgetNLPConstraintCount", QSgetNLPConstraintCount(model, rows)) ||
+      LIBFAILED(state, "QSgetQCExpressionCount", QSgetQCRowCount(model, quadraticrows)) ||
+      LIBFAILED(state, "QSgetNLPVarCount", QSgetNLPVarCount(model, variables)) ||
+      LIBFAILED(state, "QSgetQCVarCount", QSgetQCVarCount(model, quadraticvariables)))
+    return fail(work, state, MSG_LIBRARY);
+  gen.NROWS = constraints + 1;
+  gen.NVARS = columns;
+  gen.NNLNZ = rowentries + objectiveentries + gen.NQNZ;
+  gen.NNZ = entries + objective + gen.NQNZ;
+  gen.NINTVARS = integers + binaries + state.vars.NSOSMEMBERS;
+  gen.NNONLIN = (state.rows.OBJROW != 0 && objectiveentries > 0) + rows + quadraticrows;
+  gen.NNLVARS = variables + quadraticvariables;
+  gen.MODELCLASS = modelclass(gen, columns, state.stoch.SPMODE == 0);
+  auto width = [](int count) { return std::max<int>(8, static_cast<int>(std::to_string(count).size()) + 1); };
+  gen.GENCOLWIDTH = width(gen.NVARS);
+  gen.GENROWWIDTH = width(gen.NROWS + 1);
+  return true;
+}
+
+// The constraint's number at each position behind the fixed rows, 0 for the objective.
+bool numberconstraints(WORKSPACE& work, ENGINESTATE& state) {
+  int fixed = state.gen.NFIXED, rows = state.rows.NUMCON - fixed, number = state.gen.NDUMMY;
+  if (!SIZEBLK(work, state, state.gen.HCONNUM, std::max(1, rows + state.gen.NDUMMY)))
+    return fail(work, state, MSG_NOMEMORY);
+  auto numbers = ints(work, state, state.gen.HCONNUM), rowat = ints(work, state, state.rows.HROWPERM);
+  for (int j = 1; j <= rows; j++) numbers[j] = rowat[fixed + j] == state.rows.OBJROW ? 0 : ++number;
+  if (state.gen.NDUMMY) numbers[rows + 1] = 1;
+  return true;
+}
+
+bool loadsemicontinuous(WORKSPACE& work, ENGINESTATE& state) {
+  VARIABLESTATE& vars = state.vars;
+  if (vars.NSEMICONT < 1) return true;
+  constexpr int MSG_OUTSIDE = 135, MSG_TWICE = 265, MSG_BOUNDS = 266;
+  auto variable = ints(work, state, vars.HSEMIVARS), position = ints(work, state, vars.HVARPOS);
+  auto low = reals(work, state, vars.HSEMILB), high = reals(work, state, vars.HSEMIUB);
+  auto value = reals(work, state, vars.VARVALUE);
+  int count = 0;
+  for (int k = 1; k <= vars.NSEMICONT; k++) {
+    int column = position[variable[k]] - state.gen.NFIXED;
+    if (column >= 1 && column <= state.gen.NEXPVARS) {
+      count++;
+      variable[count] = column - 1;
+      low[count] = low[k];
+      high[count] = high[k];
+      continue;
+    }
+    double x = value[variable[k]];
+    if (x == 0 || (x >= low[k] && x <= high[k])) continue;
+    state.errors.ERRARG[1] = variable[k];
+    return fail(work, state, MSG_OUTSIDE);
+  }
+  int code = count == 0 ? 0
+                        : QSLOADSEMICONTDATA_F(state.gen.QSMODEL, count, variable.begin(), low.begin(),
+                                               high.begin());
+  RLSBLK(state, vars.HSEMIVARS);
+  RLSBLK(state, vars.HSEMILB);
+  RLSBLK(state, vars.HSEMIUB);
+  vars.NSEMICONT = count;
+  state.gen.NINTVARS += count;
+  if (!LIBFAILED(state, "QSloadSemicontData", code)) return true;
+  return fail(work, state,
+              code == persa::ERR_SEMITWICE    ? MSG_TWICE
+              : code == persa::ERR_SEMIBOUNDS ? MSG_BOUNDS
+                                              : MSG_LIBRARY);
+}
+} // namespace
+
+bool INTERRUPTED(WORKSPACE& work, ENGINESTATE& state) {
+  int latch = POLLINTERRUPT(state);
+  if (latch == 0) return false;
+  ERRMSH(work, state,
+         latch == STOP_TIME   ? MSG_TIMELIMIT
+         : latch == STOP_ITER ? MSG_ITERLIMIT
+                              : MSG_INTERRUPT);
+  return true;
+}
+
+bool LOADINSTRUCTIONS(WORKSPACE& work, ENGINESTATE& state) {
+  const GENERATEDSTATE& gen = state.gen;
+  const SCALARSTATE& store = state.scalar;
+  int hasobjective = state.rows.OBJROW != 0, columns = gen.NEXPVARS - gen.NRANDPARAMS;
+  std::vector<double> start(columns + 1);
+  auto variableat = ints(work, state, state.vars.HFIXVARS);
+  auto value = reals(work, state, state.vars.VARVALUE);
+  for (int j = 0; j < columns; j++) start[j] = value[variableat[gen.NFIXED + 1 + j]];
+
+  QSBPOST(state, 100, " Generating nonzero matrix ...");
+  double begin = CLOCKSECONDS();
+  int code = QSSETUSERCALC_F(gen.QSMODEL, usercalc, &state);
+  if (LIBFAILED(state, "QSsetUsercalc", code)) return fail(work, state, MSG_LIBRARY);
+  code = QSLOADNLPCODE_F(gen.QSMODEL, state.rows.NUMCON - gen.NFIXED - hasobjective + gen.NDUMMY, 1,
+                         columns + gen.NDUMMY, store.NSCALARCONST, &store.OBJSENSE, store.ROWTYPECHAR.data(),
+                         store.VARTYPECHAR.data(), store.SCALARINS.data(), store.NSCALARINS,
+                         store.SCALARCONST.data(), start.data(), &store.OBJINSSTART, &store.OBJINSLEN,
+                         store.ROWINSSTART.data(), store.ROWINSLEN.data(), store.COLLOWER.data(),
+                         store.COLUPPER.data());
+  TRACE(state, 1, "Time to generate matrix = ", CLOCKSECONDS() - begin);
+  if (code == persa::ERR_STOPPED) {
+    int none = 0;
+    state.progress.INTLATCH.compare_exchange_strong(none, STOP_USER);
+    return fail(work, state, MSG_INTERRUPT);
+  }
+  if (INTERRUPTED(work, state)) return false;
+  if (!LIBFAILED(state, "QSLoadNLPCode", code)) return true;
+  if (code != persa::ERR_NOVALUE) return fail(work, state, MSG_LIBRARY);
+  int row = 0;
+  if (LIBFAILED(state, "QSgetRowIndexNumericError", QSGETERRORROWINDEX_F(gen.QSMODEL, &row)))
+    return fail(work, state, MSG_LIBRARY);
+  int position = row - gen.NDUMMY + hasobjective + gen.NFIXED + 1;
+  bool known = row >= gen.NDUMMY && position <= state.rows.NUMCON;
+  state.errors.ERRARG[1] = known ? ints(work, state, state.rows.HROWPERM)[position] : state.rows.OBJROW;
+  state.errors.ERRSEEN = false; // the row's name says where
+  return fail(work, state, MSG_ROWERROR);
+}
+
+bool LOADEXTRAS(WORKSPACE& work, ENGINESTATE& state) {
+  GENERATEDSTATE& gen = state.gen;
+  if (int status = LOADPRIORITIES(work, state))
+    return fail(work, state, status == 1 ? MSG_NOMEMORY : MSG_LIBRARY);
+  if (state.scalar.NROWPROPS > 0) {
+    TRACE(state, 1, " NUMBER OF CONVEX ROWS: ", state.scalar.NROWPROPS);
+    if (LIBFAILED(state, "QSsetConstraintProperty", SETROWPROPERTIES(work, state)))
+      return fail(work, state, MSG_LIBRARY);
+  }
+  if (!loadsets(work, state) || !readcounts(work, state) || !numberconstraints(work, state)) return false;
+  if (int status = GETSOLVERMODEL(work, state))
+    return fail(work, state, status == 1 ? MSG_NOMEMORY : MSG_LIBRARY);
+  auto start = ints(work, state, gen.RBCOLSTART);
+  gen.NEMPTYCOLS = 0;
+  for (int j = 1; j <= gen.NEXPVARS - gen.NRANDPARAMS; j++) gen.NEMPTYCOLS += start[j + 1] == start[j];
+  return loadsemicontinuous(work, state);
+}

@@ -1,0 +1,11 @@
+// Hands the scalarised model to the solver library, and brings back what the library has made of it.
+#pragma once
+
+#include "engine/core/state.h"
+
+// Both answer false when they have reported an error.
+bool LOADINSTRUCTIONS(WORKSPACE& work, ENGINESTATE& state); // the scalar store, with starting values
+bool LOADEXTRAS(WORKSPACE& work, ENGINESTATE& state);       // priorities, sets, counts, model class
+
+// Tells the interrupt's message, false when there is none.
+bool INTERRUPTED(WORKSPACE& work, ENGINESTATE& state);

@@ -1,0 +1,181 @@
+#include "engine/generator/read_back.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/solver/persa_adapters.h"
+
+void RLSREADBACKBLKS(ENGINESTATE& state) {
+  RLSBLK(state, state.gen.RBCOEF);
+  RLSBLK(state, state.gen.RBROW);
+  RLSBLK(state, state.gen.RBCOLSTART);
+  RLSBLK(state, state.gen.RBRHS);
+  RLSBLK(state, state.gen.RBROWTYPE);
+  RLSBLK(state, state.gen.RBLOWER);
+  RLSBLK(state, state.gen.RBUPPER);
+  RLSBLK(state, state.gen.RBROWNL);
+  RLSBLK(state, state.gen.RBVARNL);
+  RLSBLK(state, state.gen.RBOBJ);
+}
+
+namespace {
+constexpr int NOMEMORY = 1, LIBRARYREFUSED = 2;
+
+// Where the columns stand nonlinearly: rows[start[j]] to rows[start[j + 1] - 1] for column j from 0. Rows
+// count as in the engine: 1 is the objective.
+struct NONLINEARITY {
+  std::vector<int> start, rows;
+  std::vector<char> inobjective;
+  bool quadratic = false; // then a column's row is either linear or not
+};
+
+int readnonlinear(ENGINESTATE& state, int columns, int constraints, int entries, int objectiveentries,
+                  VIEW<int> rownonlinear, NONLINEARITY& found) {
+  std::vector<int> begin(columns + 1), length(columns + 1), row(entries + 1), column(objectiveentries + 1);
+  std::vector<double> coef(entries + 1), objectivecoef(objectiveentries + 1);
+  std::vector<char> mark(constraints + 1);
+  int listed = 0;
+  if (LIBFAILED(state, "QSgetNLPData",
+                QSGETNLPDATA_F(state.gen.QSMODEL, begin.data(), length.data(), coef.data(), row.data(),
+                               &listed, column.data(), objectivecoef.data(), mark.data())))
+    return LIBRARYREFUSED;
+  for (int i = 0; i < listed; i++) found.inobjective[column[i]] = 1;
+  if (listed > 0 && state.rows.OBJROW != 0) rownonlinear[1] = 1;
+  for (int c = 0; c < constraints; c++) rownonlinear[c + 2] = mark[c];
+  for (int j = 0; j < columns; j++) {
+    for (int i = 0; i < length[j]; i++) found.rows.push_back(row[begin[j] + i] + 2);
+    found.start[j + 1] = static_cast<int>(found.rows.size());
+  }
+  return 0;
+}
+
+int readquadratic(ENGINESTATE& state, int columns, int terms, VIEW<int> rownonlinear, NONLINEARITY& found) {
+  std::vector<int> row(terms), first(terms), second(terms);
+  if (LIBFAILED(state, "QSgetQCData",
+                QSGETQCDATA_F(state.gen.QSMODEL, row.data(), first.data(), second.data(), nullptr)))
+    return LIBRARYREFUSED;
+  found.quadratic = true;
+  // Each column once for each row that has it in a product: count, then fill.
+  for (bool fill : {false, true}) {
+    std::vector<int> lastrow(columns), next(fill ? found.start : std::vector<int>());
+    for (int i = 0; i < terms; i++) {
+      int r = row[i] + 2;
+      rownonlinear[r] = 1;
+      for (int j : {first[i], second[i]}) {
+        if (lastrow[j] == r) continue;
+        lastrow[j] = r;
+        if (r == 1) {
+          found.inobjective[j] = 1;
+        } else if (fill) {
+          found.rows[next[j]++] = r;
+        } else {
+          found.start[j + 1]++;
+        }
+      }
+    }
+    if (fill) break;
+    for (int j = 0; j < columns; j++) found.start[j + 1] += found.start[j];
+    found.rows.resize(found.start[columns]);
+  }
+  return 0;
+}
+} // namespace
+
+int GETSOLVERMODEL(WORKSPACE& work, ENGINESTATE& state) {
+  GENERATEDSTATE& gen = state.gen;
+  WINDOZ();
+  RLSREADBACKBLKS(state);
+  int model = gen.QSMODEL, columns, constraints, linear, cones, rowentries, objectiveentries, unused;
+  if (LIBFAILED(state, "QSgetDimensions",
+                QSGETDIMENSIONS_F(model, &columns, &constraints, &linear, &gen.NQNZ, &cones, &rowentries,
+                                  &objectiveentries, &unused, &unused, &unused)))
+    return LIBRARYREFUSED;
+  int slots = std::max(1, columns);
+  if (!SIZEBLK(work, state, gen.RBROWNL, constraints + 1) || !SIZEBLK(work, state, gen.RBVARNL, slots) ||
+      !SIZEBLK(work, state, gen.RBOBJ, slots) || !SIZEBLK(work, state, gen.RBROWTYPE, constraints + 2) ||
+      !SIZEBLK(work, state, gen.RBRHS, constraints + 2) || !SIZEBLK(work, state, gen.RBLOWER, slots) ||
+      !SIZEBLK(work, state, gen.RBUPPER, slots) || !SIZEBLK(work, state, gen.RBCOLSTART, columns + 1))
+    return NOMEMORY;
+
+  NONLINEARITY nonlinear{std::vector<int>(columns + 1), {}, std::vector<char>(columns)};
+  {
+    auto rownonlinear = ints(work, state, gen.RBROWNL);
+    std::fill_n(rownonlinear.begin(), constraints + 1, 0);
+    int status = 0;
+    if (gen.NQNZ > 0)
+      status = readquadratic(state, columns, gen.NQNZ, rownonlinear, nonlinear);
+    else if (rowentries + objectiveentries > 0)
+      status =
+          readnonlinear(state, columns, constraints, rowentries, objectiveentries, rownonlinear, nonlinear);
+    if (status != 0) return status;
+  }
+  WINDOZ();
+
+  // The library writes the linear entries to the end of the matrix; then the columns are put together from
+  // its beginning, which never overtakes them.
+  int64_t extra = static_cast<int64_t>(nonlinear.rows.size()) + columns, capacity = linear + extra;
+  if (capacity >= HUGECOUNT || !SIZEBLK(work, state, gen.RBCOEF, capacity + 1) ||
+      !SIZEBLK(work, state, gen.RBROW, capacity + 1))
+    return NOMEMORY;
+  auto coef = reals(work, state, gen.RBCOEF), cost = reals(work, state, gen.RBOBJ);
+  auto row = ints(work, state, gen.RBROW), start = ints(work, state, gen.RBCOLSTART);
+  auto lower = reals(work, state, gen.RBLOWER), upper = reals(work, state, gen.RBUPPER);
+  auto rhs = reals(work, state, gen.RBRHS);
+  auto type = ints(work, state, gen.RBROWTYPE), nonlinearcolumn = ints(work, state, gen.RBVARNL);
+  std::vector<char> letters(constraints + 1);
+  int sense;
+  if (LIBFAILED(state, "QSgetLPData",
+                QSGETLPDATA_F6(model, &sense, rhs.begin(), cost.begin(), rhs.begin() + 1, letters.data(),
+                               start.begin(), nullptr, coef.begin() + extra, row.begin() + extra,
+                               lower.begin(), upper.begin())))
+    return LIBRARYREFUSED;
+
+  bool hasobjective = state.rows.OBJROW != 0;
+  bool maximise = hasobjective && ints(work, state, state.rows.NRTYPE)[state.rows.OBJROW] == ROW_MAX;
+  type[1] = maximise ? -1 : 1;
+  for (int c = 0; c < constraints; c++) type[c + 2] = letters[c] == 'L' ? 1 : letters[c] == 'G' ? -1 : 0;
+
+  int written = 0;
+  auto write = [&](double value, int r) {
+    written++;
+    coef[written] = value;
+    row[written] = r;
+  };
+  int64_t from = extra + 1; // the next linear entry
+  int next = start[1];
+  for (int j = 1; j <= columns; j++) {
+    int entries = start[j + 1] - next;
+    next = start[j + 1];
+    start[j] = written + 1;
+    if (std::fabs(upper[j]) < LIBINF) upper[j] -= lower[j];
+    bool inobjective = nonlinear.inobjective[j - 1];
+    if (!hasobjective) {
+      cost[j] = 0;
+    } else if (inobjective) {
+      cost[j] = 1;
+      write(maximise ? -1 : 1, -1);
+    } else if (cost[j] != 0) {
+      write(maximise ? -cost[j] : cost[j], 1);
+    }
+    int first = nonlinear.start[j - 1], last = nonlinear.start[j];
+    nonlinearcolumn[j] = last > first || inobjective;
+    auto rows = nonlinear.rows.begin();
+    if (nonlinear.quadratic)
+      for (int i = first; i < last; i++) write(1, -rows[i]);
+    for (int64_t end = from + entries; from < end; from++) {
+      int r = row[from] + 2;
+      if (coef[from] == 0) continue;
+      if (nonlinear.quadratic && std::binary_search(rows + first, rows + last, r)) continue;
+      write(coef[from], r);
+    }
+    if (!nonlinear.quadratic)
+      for (int i = first; i < last; i++) write(1, -rows[i]);
+  }
+  start[columns + 1] = written + 1;
+  SIZEBLK(work, state, gen.RBCOEF, written + 1); // gives back what was not needed
+  SIZEBLK(work, state, gen.RBROW, written + 1);
+  gen.NNZ = written;
+  WINDOZ();
+  return 0;
+}

@@ -1,0 +1,35 @@
+#include "engine/generator/release.h"
+
+#include <algorithm>
+
+#include "engine/core/model_arrays.h"
+#include "engine/solver/persa_adapters.h"
+
+void RLSGENBLOCKS(WORKSPACE& work, ENGINESTATE& state) {
+  if (!state.sets.HOBJBLOCKS) return;
+  for (int set = 1; set <= state.sets.NSETS; set++)
+    RLSBLK(state, ints(work, state, state.sets.HOBJBLOCKS)[set]);
+}
+
+int RLSGENMODEL(WORKSPACE& work, ENGINESTATE& state) {
+  state.errors.ERRSEEN = false;
+  RLSGENBLOCKS(work, state);
+  RLSCOMPANDGEN(work, state);
+  state.progress.PROGSTATUS = state.solution.SOLSTATUS = QS_NONE;
+  state.progress.INTLATCH = 0;
+  QSDATESETBASEDATE_F(state.options.BASEYR, 1, 1);
+  if (int status = GROWOBJECTARRAYS(work, state)) return status;
+  if (!SIZEBLK(work, state, state.program.SUBMODELSETS, 1) ||
+      !SIZEBLK(work, state, state.program.SUBMODELSETN, 1))
+    return MEM_FULL;
+  handles(work, state, state.program.SUBMODELSETS)[1] = {};
+  ints(work, state, state.program.SUBMODELSETN)[1] = 0;
+  return MEM_DONE;
+}
+
+int DELETEPERSA(ENGINESTATE& state) {
+  if (state.gen.QSENV == 0) return 0;
+  int code = QSDELETEENV_F(&state.gen.QSENV);
+  state.gen.QSENV = state.gen.QSMODEL = 0;
+  return code == 0;
+}

@@ -1,0 +1,104 @@
+#include "engine/generator/solver_hints.h"
+
+#include <algorithm>
+
+#include "engine/generator/trace.h"
+#include "engine/messages/display_names.h"
+#include "engine/messages/errmsh.h"
+#include "engine/solver/persa_adapters.h"
+
+namespace {
+constexpr int DONE = 0, LIBRARYREFUSED = 2;
+
+bool getdimensions(ENGINESTATE& state, int& columns, int& constraints) {
+  int unused;
+  return !LIBFAILED(state, "QSgetDimensions",
+                    QSGETDIMENSIONS_F(state.gen.QSMODEL, &columns, &constraints, &unused, &unused, &unused,
+                                      &unused, &unused, &unused, &unused, &unused));
+}
+} // namespace
+
+int LOADSTARTPOINT(WORKSPACE& work, ENGINESTATE& state) {
+  enum { WHOLE = 1, WHOLEINTEGER, PART, PARTINTEGER, GIVEN, GIVENINTEGER }; // IPSTRT
+  const GENERATEDSTATE& gen = state.gen;
+  int how = state.options.IPSTRT;
+  if ((gen.NNLVARS == 0 && gen.NINTVARS == 0) || how < WHOLE) return DONE;
+  auto variableat = ints(work, state, state.vars.HFIXVARS);
+  auto current = reals(work, state, state.vars.VARVALUE);
+  std::vector<double> value;
+  std::vector<int> column;
+  for (int j = 0; j < gen.NVARS; j++) {
+    bool known = j < gen.NEXPVARS - gen.NRANDPARAMS;
+    int variable = known ? variableat[gen.NFIXED + 1 + j] : 0;
+    if (how >= GIVEN && (!known || current[variable] == VARUNSET)) continue;
+    value.push_back(known ? current[variable] : 0);
+    column.push_back(j);
+    if (known && state.io.TRACELEVEL >= 1)
+      TRACE(state, 1, " PASSING POINT: ", VARNAME(work, state, variable, state.options.LINLEN), "   ",
+            current[variable]);
+  }
+  int count = static_cast<int>(value.size()), model = gen.QSMODEL, code;
+  switch (how) {
+  case WHOLE: code = QSLOADVARSTARTPOINT_F(model, value.data()); break;
+  case WHOLEINTEGER: code = QSLOADMIPVARSTARTPOINT_F(model, value.data()); break;
+  case PART:
+  case GIVEN: code = QSLOADVARSTARTPOINTPARTIAL_F(model, count, column.data(), value.data()); break;
+  default: code = QSLOADMIPVARSTARTPOINTPARTIAL_F(model, count, column.data(), value.data());
+  }
+  if (LIBFAILED(state, "QSloadVarStartPoint", code))
+    ERRMSH(work, state, 191); // it can be solved all the same
+  return DONE;
+}
+
+int LOADBLOCKSTRUCTURE(WORKSPACE& work, ENGINESTATE& state) {
+  int columns, constraints;
+  if (!getdimensions(state, columns, constraints)) return LIBRARYREFUSED;
+  std::vector<int> rowblock(constraints + 1), columnblock(columns + 1);
+  int blocks = 0;
+  if (state.rows.NROWVALUE > 0) {
+    auto rowat = ints(work, state, state.rows.HROWPERM), given = ints(work, state, state.rows.ROWBLOCK);
+    int row = state.gen.NDUMMY;
+    for (int position = state.gen.NFIXED + 1; position <= state.rows.NUMCON; position++) {
+      int r = rowat[position];
+      if (r == state.rows.OBJROW) continue;
+      rowblock[row] = given[r];
+      blocks = std::max(blocks, given[r]);
+      if (state.io.TRACELEVEL >= 2)
+        TRACE(state, 2, " ASSIGN ROW: ", ROWNAME(work, state, r, state.options.LINLEN),
+              " TO BLOCK: ", given[r], " API ROW INDEX: ", row);
+      row++;
+    }
+  }
+  // Block 0 holds the rows that no block claims.
+  return LIBFAILED(
+             state, "QSloadBlockStructure",
+             QSLOADBLOCKSTRUCTURE_F(state.gen.QSMODEL, blocks + 1, rowblock.data(), columnblock.data(), 0))
+             ? LIBRARYREFUSED
+             : DONE;
+}
+
+int LOADPRIORITIES(WORKSPACE& work, ENGINESTATE& state) {
+  if (state.vars.PRIORITYLIST.empty()) return DONE;
+  int columns, constraints;
+  if (!getdimensions(state, columns, constraints)) return LIBRARYREFUSED;
+  std::vector<int> priority(columns + 1);
+  auto position = ints(work, state, state.vars.HVARPOS);
+  for (const PRIORITY& given : state.vars.PRIORITYLIST) {
+    int column = position[given.variable] - state.gen.NFIXED;
+    if (column >= 1 && column <= state.gen.NEXPVARS - state.gen.NRANDPARAMS)
+      priority[column - 1] = given.priority;
+  }
+  return LIBFAILED(state, "QSloadVarPriorities", QSLOADVARPRIORITIES_F(state.gen.QSMODEL, priority.data()))
+             ? LIBRARYREFUSED
+             : DONE;
+}
+
+int SETSTATUSCLASS(ENGINESTATE& state, int code) {
+  int reason = code == persa::ERR_ITERLIMIT   ? STOP_ITER
+               : code == persa::ERR_TIMELIMIT ? STOP_TIME
+               : code == persa::ERR_STOPPED   ? STOP_USER
+                                              : 0;
+  int none = 0; // the first reason wins
+  if (reason != 0) state.progress.INTLATCH.compare_exchange_strong(none, reason);
+  return state.progress.INTLATCH;
+}

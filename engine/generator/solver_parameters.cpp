@@ -1,0 +1,207 @@
+#include "engine/generator/solver_parameters.h"
+
+#include <algorithm>
+
+#include "engine/core/clock.h"
+#include "engine/messages/errmsh.h"
+#include "engine/scalarisation/TALMOF05.h"
+#include "engine/solver/persa_adapters.h"
+
+void CHKAPIERR(WORKSPACE& work, ENGINESTATE& state, int code, int& flag) {
+  if (code <= 0 || flag != 0) return;
+  state.errors.ERRARG[1] = code;
+  ERRMSH(work, state, 191);
+  flag = -1;
+}
+
+namespace {
+// Sets parameters one after another and reports the first one that is refused.
+class PARAMETERS {
+public:
+  PARAMETERS(WORKSPACE& work, ENGINESTATE& state) : work_(work), state_(state) {}
+
+  void model(int id, int value) { check(QSSETMODELINTPARAMETER_F(state_.gen.QSMODEL, id, value)); }
+  void model(int id, double value) { check(QSSETMODELDOUPARAMETER_F(state_.gen.QSMODEL, id, value)); }
+  void environment(int id, int value) { check(QSSETENVINTPARAMETER_F(state_.gen.QSENV, id, value)); }
+  void environment(int id, double value) { check(QSSETENVDOUPARAMETER_F(state_.gen.QSENV, id, value)); }
+  void stochastic(int id, int value) { check(QSSETMODELSTOCINTPARAMETER_F(state_.gen.QSMODEL, id, value)); }
+  void stochastic(int id, double value) {
+    check(QSSETMODELSTOCDOUPARAMETER_F(state_.gen.QSMODEL, id, value));
+  }
+  template <class T>
+  void both(int id, T value) { // models made from the environment later start with the same
+    environment(id, value);
+    model(id, value);
+  }
+
+private:
+  void check(int code) { CHKAPIERR(work_, state_, code, flag_); }
+  WORKSPACE& work_;
+  ENGINESTATE& state_;
+  int flag_ = 0;
+};
+
+int multistarts(const ENGINESTATE& state) {
+  const OPTIONSTATE& option = state.options;
+  if (state.gen.NNLVARS <= 0) return 1;
+  if (option.MULTIS != 0) return option.MULTIS;
+  if (option.NSLPSV != 0) return 0;
+  return state.gen.NROWS + state.gen.NVARS > 12 ? 1 : 5;
+}
+
+int librarythreads(const ENGINESTATE& state) {
+  int threads = GETNUMTHREADS(state), mode = state.options.MTMODE;
+  bool continuous = state.gen.NINTVARS <= 0 && state.gen.NNLVARS <= 0;
+  if (continuous && state.options.LCORES >= 2) return 1; // the engine runs several linear solvers itself
+  return mode == 0 || (mode == 2 && state.gen.MODELCLASS == 1) ? 1 : threads;
+}
+
+int cutmask(const OPTIONSTATE& option) {
+  const int kinds[] = {option.GUBCTS, option.FLWCTS, option.LFTCTS, option.PLOCTS,
+                       option.DISCTS, option.KNPCTS, option.LATCTS, option.GOMCTS,
+                       option.COFCTS, option.GCDCTS, option.OBJCTS, option.BASCTS};
+  int mask = 16384, bit = 2;
+  for (int kind : kinds) {
+    mask += bit * kind;
+    bit *= 2;
+  }
+  return mask;
+}
+} // namespace
+
+void SETSOLVERPARAMS(WORKSPACE& work, ENGINESTATE& state) {
+  using namespace persa;
+  const OPTIONSTATE& option = state.options;
+  const GENERATEDSTATE& gen = state.gen;
+  state.errors.MSGBUF = "QSsetParameter";
+  PARAMETERS set(work, state);
+
+  // Tolerances and limits
+  set.both(PAR_FEASTOL, option.FLFTOL);
+  set.both(PAR_OPTTOL, option.LOPTOL);
+  set.both(PAR_NLPFEASTOL, option.FNFTOL);
+  set.both(PAR_NLPOPTTOL, option.NOPTOL);
+  set.both(PAR_INTTOL, option.ABSINT);
+  set.both(PAR_RELINTTOL, option.RELINT);
+  set.both(PAR_ABSGAP, option.IPTOLA);
+  set.both(PAR_RELGAP, option.IPTOLR);
+  set.both(PAR_GOPOPTTOL, option.GLBOPT);
+  set.both(PAR_GOPBOXTOL, option.GLBDLT);
+  SETSTOCPARAMS(work, state, 0);
+
+  // Linear models
+  set.both(PAR_SCALING, option.SCALEM);
+  set.both(PAR_PRESOLVE, option.REDUCE == 0 ? 0 : 126);
+  set.both(PAR_PRIMALPRICING, option.PRIMPR == 1 ? 1 : option.PRIMPR == 2 ? 0 : -1);
+  set.both(PAR_DUALPRICING, option.DUALPR >= 1 && option.DUALPR <= 4 ? option.DUALPR - 1 : -1);
+  set.both(PAR_REFACTOR, option.REFRAQ == 0 ? 200 : option.REFRAQ);
+  set.both(PAR_CROSSOVER, option.BCROSS);
+  auto method = [](int choice) { return choice >= 1 && choice <= 3 ? choice : 0; };
+  set.both(PAR_IISMETHOD, method(option.DBGCLD));
+  set.both(PAR_IUSMETHOD, method(option.DBGWRM));
+
+  // Integer models
+  bool quadratic = gen.MODELCLASS >= 4 && gen.MODELCLASS <= 6;
+  int cuts = cutmask(option);
+  if (option.IHURDLE == 0)
+    set.model(PAR_USEHURDLE, 0);
+  else
+    set.model(PAR_HURDLE, option.HURDLE);
+  set.both(PAR_HEURISTICS, option.HEURIS);
+  set.both(PAR_NODECHOICE, option.NODESL >= 1 && option.NODESL <= 6 ? option.NODESL : 4);
+  set.both(PAR_PROBING, option.PRBLVL == 0 ? 1022 : option.PRBLVL == 1 ? 0 : (1 << (option.PRBLVL + 4)) - 2);
+  set.both(PAR_BRANCHING, option.BRANDR);
+  set.both(PAR_STRONGBRANCH, option.STRONG);
+  set.both(PAR_WARMMETHOD, quadratic ? 3 : option.REOPTB);
+  set.both(PAR_COLDMETHOD, option.REOPTX);
+  set.both(PAR_ROOTCUTPASSES, option.MAXCTP);
+  set.model(PAR_TREECUTPASSES, option.MAXCTR);
+  set.both(PAR_ROOTCUTS, cuts);
+  set.both(PAR_TREECUTS, cuts - 4096 * option.BASCTS);
+  set.both(PAR_BIGM, option.BIGMVL);
+  set.both(PAR_BLOCKMETHOD, option.BNPBLK == -1 ? 4 : option.BNPBLK == 1 ? 5 : option.BNPHEU);
+
+  // Nonlinear models
+  constexpr int DIFFERENCES[] = {2, 2, 1, 0, 0}, DERIVATIVES[] = {0, 0, 0, 3, 1};
+  int derivatives = std::clamp(option.DERCMP, 0, 4);
+  state.options.MULTISTARTS = multistarts(state);
+  set.both(PAR_USEGLOBAL, option.GLOBAL);
+  set.both(PAR_DIFFERENCES, DIFFERENCES[derivatives]);
+  set.both(PAR_DERIVATIVES, DERIVATIVES[derivatives]);
+  set.both(PAR_STARTS, option.MULTISTARTS);
+  set.model(PAR_QUADRATICS, option.USEQPR);
+  set.model(PAR_LINEARISE, option.GLOBAL == 1 || state.stoch.SPMODE > 0 ? 1 : option.LNRISE);
+  set.model(PAR_LINEARBIGM, option.LNBIGM);
+  set.model(PAR_LINEARDELTA, option.LNDLTA);
+  set.both(PAR_NLPSOLVER, option.NSLPSV == 0 ? 9 : 8);
+  set.both(PAR_BOXBOUND, option.GLBVBD);
+
+  // Stochastic models
+  if (state.stoch.SPMODE >= 0) {
+    set.stochastic(PAR_SAMPLESIZE, option.SPSMSZ);
+    set.stochastic(PAR_SAMPLECONTINUOUS, state.stoch.SPSAMPFLAG ? 0 : option.SPSCON);
+    set.stochastic(PAR_SAMPLESEED, option.SPSEED);
+    set.stochastic(PAR_STOCMETHOD, option.SPMTHD - 1);
+    set.stochastic(PAR_EXPECTEDVALUES, option.SPEXPV);
+    set.stochastic(PAR_MAXSCENARIOS, option.SPMAXS);
+  }
+  set.stochastic(PAR_STOCBIGM, option.SPBIGM);
+  set.both(PAR_THREADS, librarythreads(state));
+
+  // The library of today only keeps these, for parameter files and for libraries to come.
+  bool reproducible = option.REPROD > 0;
+  constexpr int GLOBALREFORMULATION[] = {0, 2, 6, 18};
+  set.both(PAR_RELGAPTIME, reproducible ? 0 : option.TIM2RL);
+  set.both(5409, GETNUMTHREADS(state) != 1 && option.MTMODE != 2 ? 1 : 0);
+  set.both(2550, 1);
+  set.model(1034, 0);
+  set.both(5317, option.CUTAPP == 2 ? 5 : 0);
+  set.both(5318, option.CUTAPP == 2 ? 10 : option.CUTAPP);
+  set.both(2509, option.NSTEEP);
+  set.both(2508, option.NCRASH);
+  set.both(2510, option.NSLPDR);
+  set.both(2511, option.SELCON);
+  set.both(5335, option.BRANPR == 0 ? 0 : 4);
+  set.both(5311, option.RCTLIM);
+  set.model(5334, reproducible ? 0 : option.HUMNTM);
+  set.model(1027, option.DECOMP == 1 ? 2 : 1);
+  set.both(6417, option.GLBUBD);
+  set.both(6408, option.GLBBRN);
+  set.both(6412, option.GLBBXS);
+  set.both(6414, GLOBALREFORMULATION[std::clamp(option.GLBREF, 0, 3)]);
+  set.both(2524, option.LCRASH);
+  set.both(1256, 1 - option.BCROSS);
+  set.both(2526, option.SECORD);
+  if (state.io.TRACELEVEL > 0) set.model(6619, 7);
+  if (state.stoch.SPMODE >= 0) set.stochastic(6632, option.SPMTHD == 2 || option.SPMTHD == 4 ? 1 : 0);
+  set.both(1049, option.MTMODE);
+  set.model(5369, reproducible ? 2 : option.HEUCUT);
+  set.both(5383, reproducible ? 0.0 : -1.0);
+  set.model(5397, reproducible ? 2 : 0);
+  set.both(2545, reproducible ? 400 : -1);
+}
+
+void SETSTOCPARAMS(WORKSPACE& work, ENGINESTATE& state, int mode) {
+  using namespace persa;
+  constexpr int NONE = -1;
+  bool debugging = (mode & 1) != 0;
+  int steps = state.options.ITRLIM != 0 ? state.options.ITRLIM : NONE;
+  int seconds = NONE;
+  if (state.options.TIMLIM > 0)
+    seconds = std::max(1, state.options.TIMLIM - static_cast<int>(CLOCKGETRUNTIME(state)));
+  int solvesteps = debugging ? NONE : steps, solveseconds = debugging ? NONE : seconds;
+
+  PARAMETERS set(work, state);
+  set.model(PAR_ITERLIMIT, solvesteps);
+  set.model(PAR_MIPITERLIMIT, static_cast<double>(solvesteps));
+  set.model(3166, steps == NONE ? HUGECOUNT : steps);
+  set.model(PAR_NLPITERLIMIT, solvesteps);
+  set.stochastic(PAR_STOCITERLIMIT, solvesteps);
+  set.both(PAR_MIPTIMELIMIT, solveseconds);
+  set.both(PAR_TIMELIMIT, solveseconds);
+  set.both(PAR_GOPTIMELIMIT, solveseconds);
+  set.stochastic(PAR_STOCTIMELIMIT, static_cast<double>(solveseconds));
+  if (!debugging) return;
+  set.model(PAR_IISITERLIMIT, static_cast<double>(steps));
+  set.environment(PAR_IISTIMELIMIT, seconds);
+}

@@ -1,0 +1,147 @@
+#include "engine/generator/storage.h"
+
+#include <algorithm>
+
+#include "engine/commands/output.h"
+#include "engine/core/fields.h"
+#include "engine/core/model_arrays.h"
+#include "engine/generator/trace.h"
+#include "engine/solver/model_statistics.h"
+
+void SLIDEVECTORS(WORKSPACE& work, ENGINESTATE& state) {
+  VARIABLESTATE& vars = state.vars;
+  int from = vars.NVARCAP - vars.NTOPVARS + 1, to = vars.NSCALARVARS + 1, gap = from - to;
+  vars.NUMVAR = vars.NSCALARVARS + vars.NTOPVARS;
+  if (gap > 0) {
+    TRACE(state, 2, "SLIDE VECTORS DOWN IN MEM, FROM, TO:", from, to);
+    auto slide = [&](auto& block) {
+      if (!block) return;
+      auto array = elements(work, state, block);
+      std::copy(array.begin() + from - 1, array.begin() + vars.NVARCAP, array.begin() + to - 1);
+    };
+    EACHFIELD(static_cast<VARIABLEARRAYS&>(vars), slide);
+    EACHFIELD(static_cast<VARIABLESTAGES&>(vars), slide);
+    if (state.sets.NSETS > 0) {
+      auto start = ints(work, state, state.sets.SETVARSTART);
+      for (int set = 1; set <= state.sets.NSETS; set++)
+        if (start[set] > 0) start[set] -= gap;
+    }
+    auto moveprompts = [&](BLOCK<int> list, int count) {
+      for (int i = 1; i <= count; i++)
+        if (int& variable = ints(work, state, list)[i]; variable > vars.NSCALARVARS) variable -= gap;
+    };
+    moveprompts(vars.DATAPROMPTS, vars.NDATAPROMPTS);
+    moveprompts(vars.INITPROMPTS, vars.NINITPROMPTS);
+  }
+  if (vars.NVARCAP == vars.NUMVAR) return;
+  vars.NVARCAP = vars.NUMVAR;
+  SIZEVARARRAYS(work, state, vars.NVARCAP); // they only shrink
+}
+
+int PREPSOSSETS(WORKSPACE& work, ENGINESTATE& state) {
+  enum { DONE, NOMEMORY, FIXEDMEMBER, NOCARDINALITY, BADBOUNDS };
+  constexpr int EXACTLYONE = 3, CARDINALITY = 4;
+  VARIABLESTATE& vars = state.vars;
+  int sets = vars.NSOSSETS, members = vars.NSOSMEMBERS;
+  for (int set = 1; set <= sets; set++) {
+    if (ints(work, state, vars.SOSTYPE)[set] != CARDINALITY || ints(work, state, vars.SOSCARD)[set] != -1)
+      continue;
+    state.errors.ERRARG[1] = set;
+    return NOCARDINALITY;
+  }
+  if (!SIZEBLK(work, state, vars.SOSTYPECHAR, sets) || !SIZEBLK(work, state, vars.SOSBEGIN, sets + 1) ||
+      !SIZEBLK(work, state, vars.SOSMEMBERCOL, std::max(1, members)))
+    return NOMEMORY;
+  auto type = ints(work, state, vars.SOSTYPE), begin = ints(work, state, vars.SOSBEGIN);
+  auto variable = ints(work, state, vars.SOSMEMBERVAR), setof = ints(work, state, vars.SOSMEMBERSET);
+  auto column = ints(work, state, vars.SOSMEMBERCOL), position = ints(work, state, vars.HVARPOS);
+  auto lower = reals(work, state, vars.VARLOWER), upper = reals(work, state, vars.VARUPPER);
+
+  std::vector<int> next(sets + 2); // where each set's next member goes
+  for (int k = 1; k <= members; k++) next[setof[k] + 1]++;
+  for (int set = 1; set <= sets; set++) next[set + 1] += next[set];
+  for (int set = 1; set <= sets + 1; set++) begin[set] = next[set];
+  for (int k = 1; k <= members; k++) {
+    int v = variable[k], set = setof[k], place = position[v] - state.gen.NFIXED;
+    state.errors.ERRARG[1] = set;
+    state.errors.ERRARG[2] = v;
+    if (place < 1 || place > state.gen.NEXPVARS) return FIXEDMEMBER;
+    if (lower[v] > 0 || upper[v] < 0 || lower[v] > upper[v] || (type[set] == EXACTLYONE && upper[v] < 1))
+      return BADBOUNDS;
+    column[++next[set]] = place - 1;
+  }
+  auto letter = chars(work, state, vars.SOSTYPECHAR);
+  for (int set = 1; set <= sets; set++) letter[set] = static_cast<char>(type[set]);
+  return DONE;
+}
+
+namespace {
+constexpr const char* MODELCLASSNAMES[] = {"   . . .", "      LP", "    PILP", "    MILP", "      QP",
+                                           "    PIQP", "    MIQP", "     NLP", "   PINLP", "   MINLP",
+                                           "    CONE", "  PICONE", "  MICONE"};
+}
+
+SOLVERDIMS GETSOLVERDIMS(const ENGINESTATE& state) {
+  const GENERATEDSTATE& gen = state.gen;
+  int added = gen.NDUMMY, constraints = gen.NROWS - 1 + (state.rows.OBJROW != 0) - added;
+  return {std::max(0, gen.NVARS - added), gen.NNLVARS, gen.NINTVARS,
+          std::max(0, constraints),       gen.NNONLIN, state.vars.NPOSD,
+          std::max(0, gen.NNZ - added),   gen.NNLNZ};
+}
+
+void LINEARIZATIONREPORT(WORKSPACE&, ENGINESTATE& state, int unit) {
+  if (state.options.TERSEO > 0) return;
+  SOLVERDIMS size = GETSOLVERDIMS(state);
+  int stages = state.stoch.SPMODE;
+  bool stochastic = stages >= 0;
+  auto line = [&](const std::string& text) { WRITELINE(state, unit, text); };
+  auto blank = [&] { WRITEBLANKLINES(state, unit, 1); };
+
+  if (stochastic)
+    line("  Stochastic Model Class:" + std::string(stages == 0   ? "             CHANCE-CONSTRAINED"
+                                                   : stages == 1 ? "        SINGLE-STAGE STOCHASTIC"
+                                                                 : "         MULTI-STAGE STOCHASTIC"));
+  std::string name = MODELCLASSNAMES[state.gen.MODELCLASS];
+  if (state.vars.NPOSD > 0) name += "/POSD";
+  std::string label = stochastic ? "  Deteq Model Class:" : "  Model Class:";
+  line(label + std::string(56 - label.size() - name.size(), ' ') + name);
+  blank();
+
+  if (stochastic) {
+    auto total = [&](const char* text, int count) { line(text + FMTFIXED(count, 14)); };
+    total("  Total scenarios/leaf nodes:             ", state.stoch.NSCENARIOS);
+    total("  Total random variables:                 ", state.gen.NRANDPARAMS);
+    if (stages > 0) total("  Total stages:                           ", stages);
+    blank();
+    line(std::string(37, ' ') + "Core" + std::string(10, ' ') + "Deteq");
+  }
+  // An ordinary model's counts end below the class, a stochastic one has those of its equivalent beside them.
+  auto count = [&](const char* text, int core, int equivalent) {
+    line(stochastic ? text + FMTFIXED(core, 15) + FMTFIXED(equivalent, 15) : text + FMTFIXED(core, 30));
+  };
+  const STOCHASTICSTATE& stoch = state.stoch;
+  count("  Total variables:        ", size.variables, stoch.DETEQNVARS);
+  count("  Nonlinear variables:    ", size.nonlinearvariables, stoch.DETEQNNLVARS);
+  count("  Integer variables:      ", size.integers, stoch.DETEQNINTVARS);
+  blank();
+  count("  Total constraints:      ", size.constraints, stoch.DETEQNCONS);
+  count("  Nonlinear constraints:  ", size.nonlinearconstraints, stoch.DETEQNNLCONS);
+  if (size.posd > 0) count("  POSD constraints:       ", size.posd, size.posd * stoch.NSCENARIOS);
+  blank();
+  count("  Total nonzeros:         ", size.nonzeros, stoch.DETEQNNZ);
+  count("  Nonlinear nonzeros:     ", size.nonlinearnonzeros, stoch.DETEQNNLNZ);
+  blank();
+
+  if (state.options.TERSEO == 0 && state.options.LNRISE != 1) {
+    int rows, variables, integers;
+    GETMODELSIZECOUNTS(state, rows, variables, integers);
+    if (rows + variables + integers > 0) {
+      line(" Linearization components added:");
+      if (rows > 0) line("     Constraints:           " + FMTFIXED(rows, 12));
+      if (variables > 0) line("     Variables:             " + FMTFIXED(variables, 12));
+      if (integers > 0) line("     Integers:              " + FMTFIXED(integers, 12));
+      blank();
+    }
+  }
+  blank();
+}

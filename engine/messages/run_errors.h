@@ -1,0 +1,11 @@
+// Messages for the statuses with which a run of instruction code ends.
+#pragma once
+
+struct ENGINESTATE;
+struct WORKSPACE;
+
+// The number of the message for a status.
+int RUNERRORNUMBER(int status);
+
+// Raises it, with the model line on which the error lies.
+void COMPILEERRMSG(WORKSPACE& work, ENGINESTATE& state, int status);

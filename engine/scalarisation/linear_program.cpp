@@ -1,0 +1,128 @@
+#include "engine/scalarisation/linear_program.h"
+
+#include <new>
+
+#include "engine/commands/startup.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/messages/display_names.h"
+#include "engine/scalarisation/TALMOF05.h"
+#include "engine/scalarisation/column_types.h"
+#include "engine/scalarisation/row_scalariser.h"
+#include "engine/scalarisation/scalar_store.h"
+#include "engine/solver/model_status.h"
+#include "engine/solver/persa_adapters.h"
+
+namespace {
+constexpr int LIBRARYREFUSED = 7, NOTLINEAR = 8;
+
+// Hands the rows over one at a time, so that only one list is held.
+class ROWLOADER {
+public:
+  ROWLOADER(WORKSPACE& work, ENGINESTATE& state) : work_(work), state_(state), scalariser_(work, state) {}
+
+  int load() {
+    int fixed = state_.gen.NFIXED, last = state_.rows.NUMCON;
+    bool hasobjective = state_.rows.OBJROW != 0;
+    int constraints = last - fixed - hasobjective, columns = state_.gen.NEXPVARS;
+    int dummy = state_.gen.NDUMMY = constraints < 1 || columns < 1;
+    const SCALARSTATE& store = state_.scalar;
+    if (LIBFAILED(state_, "QSloadLPInstRowWise",
+                  QSLOADLPINSTROWWISE_F(state_.gen.QSMODEL, constraints + dummy, 1, columns + dummy,
+                                        store.VARTYPECHAR.data(), store.COLLOWER.data(),
+                                        store.COLUPPER.data())))
+      return LIBRARYREFUSED;
+    if (!hasobjective) {
+      row_.numbers = {0};
+      row_.words = {SC_PUSHNUM, 0};
+      if (int status = objective(1)) return status;
+    }
+    for (int i = fixed + 1; i <= last; i++) {
+      if ((i - fixed) % 256 == 1) {
+        QSBUPDT(i - fixed);
+        UPDATESTATUSWINDOW(state_);
+        if (int latch = POLLINTERRUPT(state_)) return 8 + latch;
+      }
+      if (i == fixed + 1 + hasobjective && dummy)
+        if (int status = placeholder()) return status;
+      int row = ints(work_, state_, state_.rows.HROWPERM)[i];
+      int type = ints(work_, state_, state_.rows.NRTYPE)[row];
+      name_ = row;
+      if (int status = scalariser_.LOADROWFRAME_P(row, row_)) {
+        state_.errors.ERRLINE = scalariser_.LINE;
+        if (status == ROW_BADCODE) state_.errors.ERRARG[1] = scalariser_.ARGUMENT;
+        return status;
+      }
+      int status =
+          row == state_.rows.OBJROW ? objective(type == ROW_MIN ? 1 : -1) : constraint(ROWTYPELETTER(type));
+      if (status != 0) return status;
+    }
+    if (dummy && last - fixed <= hasobjective)
+      if (int status = placeholder()) return status;
+    return LIBFAILED(state_, "QSbuildLRWModel", QSBUILDLRWMODEL_F(state_.gen.QSMODEL)) ? LIBRARYREFUSED : 0;
+  }
+
+private:
+  int numbers() {
+    if (row_.numbers.empty()) return 0;
+    int count = static_cast<int>(row_.numbers.size());
+    if (LIBFAILED(state_, "QSaddLRWNumbers",
+                  QSADDLRWNUMBERS_F(state_.gen.QSMODEL, count, row_.numbers.data())))
+      return LIBRARYREFUSED;
+    row_.base += count;
+    return 0;
+  }
+
+  int objective(int sense) {
+    if (int status = numbers()) return status;
+    int index, length = static_cast<int>(row_.words.size());
+    return judge("QSaddLRWobjective",
+                 QSADDLRWOBJECTIVE_F(state_.gen.QSMODEL, sense, length, row_.words.data(), &index));
+  }
+
+  int constraint(char type) {
+    if (int status = numbers()) return status;
+    int index, length = static_cast<int>(row_.words.size());
+    return judge("QSaddLRWconstraint",
+                 QSADDLRWCONSTRAINT_F(state_.gen.QSMODEL, type, length, row_.words.data(), &index));
+  }
+
+  // The library wants a column and a constraint.
+  int placeholder() {
+    row_.words = {SC_PUSHVAR, state_.gen.NEXPVARS};
+    return constraint('E');
+  }
+
+  int judge(const char* function, int code) {
+    row_.words.clear();
+    row_.numbers.clear();
+    if (code == persa::ERR_NOTLINEAR) {
+      state_.errors.MSGBUF = ROWNAME(work_, state_, name_, state_.io.LINEWIDTH);
+      return NOTLINEAR;
+    }
+    return LIBFAILED(state_, function, code) ? LIBRARYREFUSED : 0;
+  }
+
+  WORKSPACE& work_;
+  ENGINESTATE& state_;
+  ROWSCALARISER scalariser_;
+  SCALARLISTS row_;
+  int name_ = 0;
+};
+} // namespace
+
+int GENLP(WORKSPACE& work, ENGINESTATE& state) {
+  RLSSCALAR(state);
+  FREESCALARHEAP(state);
+  int status;
+  try {
+    BUILDVTYPEARRAY(work, state);
+    PUTOBJECTIVEFIRST(work, state);
+    QSBPOST(state, state.rows.NUMCON - state.gen.NFIXED, " Generating linear program ...");
+    status = ROWLOADER(work, state).load();
+  } catch (const std::bad_alloc&) {
+    status = ROW_NOMEMORY;
+  }
+  QSBREMV();
+  RLSSCALAR(state);
+  return status;
+}

@@ -1,0 +1,390 @@
+#include "engine/scalarisation/row_scalariser.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "engine/core/TALMOF02.h"
+#include "engine/core/clock.h"
+#include "engine/core/fault.h"
+#include "engine/core/name_tables.h"
+#include "engine/core/set_members.h"
+#include "engine/core/tuple_positions.h"
+#include "engine/executors/opcodes.h"
+#include "engine/scalarisation/user_function.h"
+#include "platform/numerics/functions.h"
+#include "platform/numerics/scalar_opcodes.h"
+
+namespace {
+// The numeric functions by opcode: looked up for every instruction of every row.
+constexpr int FUNCTIONS = 300;
+const std::array<const NUMERICFUNCTION*, FUNCTIONS> FUNCTIONTABLE = [] {
+  std::array<const NUMERICFUNCTION*, FUNCTIONS> table{};
+  for (int opcode = 0; opcode < FUNCTIONS; opcode++) table[opcode] = FUNCTIONBYOPCODE(opcode);
+  return table;
+}();
+
+constexpr int MAXTERMS = 128; // arguments of one MAX or MIN
+constexpr int MAXTEXTS = 256;
+} // namespace
+
+ROWSCALARISER::ROWSCALARISER(WORKSPACE& work, ENGINESTATE& state)
+    : work_(work), state_(state), code_(ints(work, state, state.program.INSTRLIST)),
+      varstate_(ints(work, state, state.vars.VARSTATE)), varpos_(ints(work, state, state.vars.HVARPOS)),
+      setparstart_(ints(work, state, state.sets.SETPARSTART)),
+      setmembercount_(ints(work, state, state.sets.SETMEMBERCOUNT)),
+      setvarstart_(ints(work, state, state.sets.SETVARSTART)),
+      setattrstart_(ints(work, state, state.sets.SETATTRSTART)),
+      varvalue_(reals(work, state, state.vars.VARVALUE)), varstage_(ints(work, state, state.vars.VARSTAGE)),
+      sets_(state.sets.NSETS) {}
+
+int ROWSCALARISER::LOADROWFRAME_P(int row, SCALARLISTS& out) {
+  STAGE = -1;
+  PROPERTY = 0;
+  RANDOM = false;
+  ARGUMENT = 0;
+  auto starts = ints(work_, state_, state_.rows.HROWFRAMESTART);
+  auto frames = ints(work_, state_, state_.rows.HROWFRAMES);
+  int start = starts[row], length = starts[row + 1] - start;
+  if (ints(work_, state_, state_.rows.ROWNAMENO)[row] > 0) { // the sets of its indices come first
+    length /= 2;
+    start += length;
+  }
+  if (length > SETLOOPS::MAXINDICES) return ROW_INDICES;
+  while (loops_.depth() > 0) loops_.close(); // left open by a row that failed
+  loops_.NINDEX = length;
+  for (int i = 1; i <= length; i++) loops_.INDEXSTACK[i] = frames[start + i - 1];
+  out_ = &out;
+  depth_ = top_ = 0;
+  texts_.clear();
+  return SCALARIZEROW_P(ints(work_, state_, state_.rows.HROWCODE)[row]);
+}
+
+void ROWSCALARISER::pushnumber(double value) {
+  pushword(SC_PUSHNUM);
+  pushword(static_cast<int>(out_->numbers.size()) + out_->base);
+  out_->numbers.push_back(value);
+}
+
+int ROWSCALARISER::fold(double value, KIND kind, int text) {
+  if (top_ >= MAXFOLD) return ROW_STACKFULL;
+  top_++;
+  value_[top_] = value;
+  entry_[top_] = {kind, text};
+  return ROW_DONE;
+}
+
+int ROWSCALARISER::number(double value) {
+  if (depth_ > 0) return fold(value);
+  pushnumber(value);
+  return ROW_DONE;
+}
+
+int ROWSCALARISER::width(int set) const {
+  return std::max(1, setparstart_[set + 1] - setparstart_[set]);
+}
+
+int ROWSCALARISER::element(int variable) {
+  if (varstate_[variable] >= VS_FIXED) return number(varvalue_[variable]);
+  if (depth_ > 0) return fold(0, VARIABLE);
+  int column = varpos_[variable] - state_.gen.NFIXED - 1;
+  if (state_.stoch.SPMODE >= 0) {
+    int stage = varstage_[variable];
+    if (stage != HUGECOUNT) STAGE = std::max(STAGE, stage < 0 ? -stage - 1 : stage);
+    int decisions = state_.gen.NEXPVARS - state_.gen.NRANDPARAMS;
+    if (column >= decisions) {
+      pushword(SC_PUSHRNDV);
+      pushword(column - decisions);
+      RANDOM = true;
+      return ROW_DONE;
+    }
+  }
+  pushword(SC_PUSHVAR);
+  pushword(column);
+  return ROW_DONE;
+}
+
+// An operator or function of the last `count` values.
+int ROWSCALARISER::compute(int opcode, int count) {
+  const NUMERICFUNCTION* function = opcode > 0 && opcode < FUNCTIONS ? FUNCTIONTABLE[opcode] : nullptr;
+  if (depth_ == 0) {
+    if (opcode == OP_USER) {
+      pushword(SC_USER);
+    } else {
+      if (!function || function->scalar == 0) return ROW_NOTSCALAR;
+      pushword(function->scalar);
+      if (opcode == OP_POWFN) {
+        pushword(SC_MARK);
+        pushword(MARK_POWFN);
+      }
+      if (function->arguments >= 0) return ROW_DONE;
+    }
+    pushword(count);
+    return ROW_DONE;
+  }
+  if (!function && opcode != OP_USER) return ROW_NOTSCALAR;
+  if (count > top_) throw ENGINEFAULT("SCALARIZEROW_P: stack");
+  top_ -= count;
+  double* arguments = value_ + top_ + 1;
+  if (opcode == OP_ADD && entry_[top_ + 1].kind == TEXT) return addtexts();
+  if (opcode == OP_IF) { // the value chosen may be a text
+    int chosen = top_ + (value_[top_ + 1] != 0 ? 2 : 3);
+    if (entry_[top_ + 1].kind == TEXT) return ROW_TEXT;
+    return fold(value_[chosen], entry_[chosen].kind, entry_[chosen].text);
+  }
+  for (int i = 1; i <= count; i++)
+    if (entry_[top_ + i].kind == TEXT) return ROW_TEXT;
+  double value;
+  switch (opcode) {
+  case OP_ADD: value = arguments[0] + arguments[1]; break;
+  case OP_SUB: value = arguments[0] - arguments[1]; break;
+  case OP_MUL: value = arguments[0] * arguments[1]; break;
+  case OP_USER: value = USERPROMPT(state_, count, arguments); break;
+  default: value = function->routine(arguments, count);
+  }
+  if (std::isnan(value)) return ROW_DOMAIN;
+  return fold(value);
+}
+
+int ROWSCALARISER::addtexts() {
+  if (entry_[top_ + 2].kind != TEXT) return ROW_TEXT;
+  if (texts_.size() >= MAXTEXTS) return ROW_NOMEMORY;
+  texts_.push_back(texts_[entry_[top_ + 1].text] + texts_[entry_[top_ + 2].text]);
+  return fold(static_cast<double>(texts_.back().size()), TEXT, static_cast<int>(texts_.size()) - 1);
+}
+
+// The place of a member that is named by texts or given by its indices; for @IN whether there is one.
+int ROWSCALARISER::member(int opcode, int set) {
+  int count = set > 0 ? width(set) : 1;
+  if (count > top_) throw ENGINEFAULT("SCALARIZEROW_P: stack");
+  double place = 0;
+  int first = top_ - count + 1;
+  if (entry_[first].kind == TEXT) {
+    int tuple[SETLOOPS::MAXINDICES] = {};
+    auto parents = ints(work_, state_, state_.sets.PRIMPARENTS);
+    bool known = count <= SETLOOPS::MAXINDICES;
+    for (int i = 1; i <= count && known; i++) {
+      if (entry_[top_ - count + i].kind != TEXT) return ROW_TEXT;
+      std::string name = texts_[entry_[top_ - count + i].text];
+      for (char& c : name) c = UPCASECHAR(c);
+      int parent =
+          set > 0 && setparstart_[set + 1] > setparstart_[set] ? parents[setparstart_[set] + i - 1] : set;
+      tuple[i - 1] = FINDMEMBERNAME(work_, state_, name, parent);
+      known = tuple[i - 1] > 0;
+    }
+    if (known)
+      place = set > 0 && setparstart_[set + 1] > setparstart_[set] ? SETHASHFIND(work_, state_, set, tuple)
+                                                                   : tuple[0];
+  } else {
+    place = set > 0 ? TUPLETOPOSITION(work_, state_, 0, set, 0, value_, nullptr, top_) : value_[top_];
+  }
+  top_ -= count;
+  return number(opcode == OP_IN ? place > 0 : place);
+}
+
+int ROWSCALARISER::date(int opcode) {
+  if (opcode == OP_STMNOW) return number(TIMESTAMPNOW(state_));
+  int count = opcode == OP_YMD2STM ? 6 : 1;
+  if (count > top_) return ROW_NODATE;
+  top_ -= count;
+  for (int i = 1; i <= count; i++)
+    if (entry_[top_ + i].kind == TEXT) return ROW_NODATE;
+  const double* x = value_ + top_;
+  DATETIME date;
+  if (opcode == OP_YMD2STM) {
+    date = {static_cast<int>(x[1]),
+            static_cast<int>(x[2]),
+            static_cast<int>(x[3]),
+            static_cast<int>(x[4]),
+            static_cast<int>(x[5]),
+            x[6],
+            1};
+    double stamp;
+    return YMDHMS2STAMP(state_, date, stamp) ? number(stamp) : ROW_DOMAIN;
+  }
+  if (!STAMP2YMDHMS(state_, x[1], date)) return ROW_DOMAIN;
+  switch (opcode) {
+  case OP_STM2YR: return number(date.year);
+  case OP_STM2MON: return number(date.month);
+  case OP_STM2DAY: return number(date.day);
+  case OP_STM2HR: return number(date.hour);
+  case OP_STM2MIN: return number(date.minute);
+  case OP_STM2SEC: return number(date.second);
+  default: return number(date.weekday);
+  }
+}
+
+// Joins the last terms of a @MAX or @MIN into one value.
+int ROWSCALARISER::closeterms(int count, bool greatest) {
+  if (depth_ > 0) return compute(greatest ? OP_SMAX : OP_SMIN, count);
+  pushword(greatest ? SC_MAX : SC_MIN);
+  pushword(count);
+  return ROW_DONE;
+}
+
+int ROWSCALARISER::SCALARIZEROW_P(int position) {
+  pushword(SC_MARK);
+  pushword(MARK_START);
+  int status = ROW_DONE;
+  while (status == ROW_DONE) {
+    int opcode = code_[position];
+    switch (opcode) {
+    case OP_ENDROW: return ROW_DONE;
+    case OP_SCALARMARK: position += 2; break;
+
+    case OP_STOPGEN:
+    case OP_BEGSUBSCR:
+    case OP_BEGCND:
+      depth_++;
+      position++;
+      break;
+    case OP_BEGINGEN:
+    case OP_ENDSUBSCR:
+    case OP_ENDCND:
+      depth_--;
+      position++;
+      break;
+    case OP_CLOSE:
+      if (depth_ == 0 && code_[position + 1] == OP_MAX) { // a sum in parentheses of its own
+        pushword(SC_MARK);
+        pushword(MARK_PARENS);
+      }
+      position += 2;
+      break;
+    case OP_ROWNAME: position += 2; break;
+    case OP_LINEMARK:
+      LINE = code_[position + 1];
+      position += 2;
+      break;
+
+    case OP_PUSHN:
+      status = number(REALCONSTANT(code_, position + 1));
+      position += 3;
+      break;
+    case OP_PUSHV:
+      status = element(code_[position + 1]);
+      position += 2;
+      break;
+    case OP_PUSHS: {
+      int place = code_[position + 1], set = code_[position + 2], count = width(set), variable = 0;
+      if (count > top_) throw ENGINEFAULT("SCALARIZEROW_P: stack");
+      if (setparstart_[set + 1] == setparstart_[set]) {
+        double member = std::nearbyint(value_[top_]);
+        if (member >= 1 && member <= setmembercount_[set] && setvarstart_[set] > 0)
+          variable = setvarstart_[set] + place - 1 +
+                     (static_cast<int>(member) - 1) * (setattrstart_[set + 1] - setattrstart_[set]);
+      } else {
+        variable = TUPLETOPOSITION(work_, state_, place, set, 0, value_, nullptr, top_);
+      }
+      top_ -= count;
+      status = variable > 0 ? element(variable) : number(0);
+      position += 3;
+      break;
+    }
+    case OP_PUSHX:
+      status = number(loops_.INDEXSTACK[code_[position + 1]]);
+      position += 2;
+      break;
+    case OP_PUSHZ:
+      if (code_[position + 1] != 1) throw ENGINEFAULT("MULTIPLE 0 PUSH");
+      status = number(0);
+      position += 2;
+      break;
+    case OP_PUSHSTR: {
+      int length = code_[position + 1];
+      if (texts_.size() >= MAXTEXTS) return ROW_NOMEMORY;
+      texts_.emplace_back(reinterpret_cast<const char*>(&code_[position + 2]), length);
+      status = fold(length, TEXT, static_cast<int>(texts_.size()) - 1);
+      position += INSTRWORDS(code_, position);
+      break;
+    }
+    case OP_SIZE:
+      status = number(setmembercount_[code_[position + 1]]);
+      position += 2;
+      break;
+    case OP_DUPETOS:
+      if (top_ < 1) throw ENGINEFAULT("SCALARIZEROW_P: stack");
+      status = fold(value_[top_], entry_[top_].kind, entry_[top_].text);
+      position++;
+      break;
+
+    case OP_SETUP:
+      if (!loops_.open(work_, state_, code_, position))
+        return loops_.depth() >= SETLOOPS::MAXLOOPS ? ROW_LOOPS : ROW_INDICES;
+      terms_[loops_.depth()] = 0;
+      position += 2;
+      break;
+    case OP_GETNEXT: position = loops_.next() ? position + 2 : JUMPTARGET(code_, position + 1); break;
+    case OP_GOTO: position = JUMPTARGET(code_, position + 1); break;
+    case OP_IFGOTO:
+      if (top_ < 1) throw ENGINEFAULT("SCALARIZEROW_P: stack");
+      if (entry_[top_].kind == TEXT) return ROW_TEXT;
+      position = value_[top_--] != 0 ? position + 2 : JUMPTARGET(code_, position + 1);
+      break;
+    case OP_PUSHINF: // stands before the terms of a @MAX or, with a minus, of a @MIN
+      position += code_[position + 1] == OP_NEGATE ? 2 : 1;
+      break;
+    case OP_MAX:
+    case OP_MIN: { // one more term; MAX counts up, MIN down
+      int& terms = terms_[loops_.depth()];
+      terms += opcode == OP_MAX ? 1 : -1;
+      if (std::abs(terms) == MAXTERMS) {
+        status = closeterms(MAXTERMS, terms > 0);
+        terms = terms > 0 ? 1 : -1;
+      }
+      position++;
+      break;
+    }
+    case OP_POPSET: {
+      int terms = terms_[loops_.depth()];
+      if (std::abs(terms) >= 2) {
+        status = closeterms(std::abs(terms), terms > 0);
+      } else if (terms == 0 && position > 4 && code_[position - 2] == OP_GOTO &&
+                 (code_[position - 3] == OP_MAX || code_[position - 3] == OP_MIN) &&
+                 code_[position - 4] != OP_CLOSE) {
+        return ROW_NOTERM;
+      }
+      loops_.close();
+      position++;
+      break;
+    }
+
+    case OP_IN:
+    case OP_INDEX:
+      status = member(opcode, code_[position + 1]);
+      position += 2;
+      break;
+    case OP_PUSHSETN: ARGUMENT = code_[position + 1]; return ROW_BADCODE;
+    case OP_CONVEXROW:
+    case OP_QCONVEXROW:
+      PROPERTY = 1;
+      position++;
+      break;
+    case OP_CONCAVEROW:
+      PROPERTY = 2;
+      position++;
+      break;
+
+    case OP_SMAX:
+    case OP_SMIN:
+    case OP_USER:
+    case OP_MULTINV:
+      status = compute(opcode, code_[position + 1]);
+      position += 2;
+      break;
+
+    default:
+      if (opcode >= OP_YMD2STM && opcode <= OP_STMNOW) {
+        status = date(opcode);
+      } else if (opcode > 0) {
+        const NUMERICFUNCTION* function = opcode < FUNCTIONS ? FUNCTIONTABLE[opcode] : nullptr;
+        if (!function) return ROW_NOTSCALAR;
+        status = compute(opcode, function->arguments);
+      } else if (opcode < OP_NOP || opcode == OP_PRIORITY) {
+        return ROW_NOTSCALAR; // a declaration
+      }
+      position++;
+    }
+  }
+  return status;
+}

@@ -1,0 +1,82 @@
+// Turns one row of the generated model into its scalar instruction list: set loops are written out, whatever
+// depends on data alone is computed, and references become column numbers or constants.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/state.h"
+#include "engine/executors/loops.h"
+
+// Status of a row, as the generator reports them.
+enum ROWSTATUS {
+  ROW_DONE = 0,
+  ROW_STACKFULL = 2,
+  ROW_LOOPS = 3,      // too many open set loops
+  ROW_INDICES = 4,    // too many loop indices
+  ROW_DOMAIN = 5,     // a constant part cannot be computed
+  ROW_NOMEMORY = 6,   //
+  ROW_NOTERM = 12,    // @MAX or @MIN over no members
+  ROW_BADCODE = 13,   // a reference that the compiler has refused; its operand is the argument
+  ROW_NOTSCALAR = 14, // a function that the solver library does not know
+  ROW_TEXT = 15,      // a text where a number is needed
+  ROW_NODATE = 16,    // a date function of something that is no number
+};
+
+// The words and numbers of rows, one after another. PUSHNUM words count the numbers from `base` on.
+struct SCALARLISTS {
+  std::vector<int> words;
+  std::vector<double> numbers;
+  int base = 0;
+};
+
+// One for each thread. It looks the model's tables up once: no block may move while it is in use.
+class ROWSCALARISER {
+public:
+  ROWSCALARISER(WORKSPACE& work, ENGINESTATE& state);
+
+  // Appends the row to the lists and answers its status.
+  int LOADROWFRAME_P(int row, SCALARLISTS& out);
+
+  // About the last row:
+  int STAGE = -1;      // highest stage of its variables
+  int PROPERTY = 0;    // 1 declared convex below, 2 above a bound
+  bool RANDOM = false; // it holds random variables
+  int LINE = 0;        // model line that was in work
+  int ARGUMENT = 0;    // what the message needs
+
+private:
+  enum KIND : char { NUMBER, TEXT, VARIABLE };
+  struct ENTRY {
+    KIND kind;
+    int text;
+  };
+  static constexpr int MAXFOLD = 512;
+
+  int SCALARIZEROW_P(int position);
+  void pushword(int word) { out_->words.push_back(word); }
+  void pushnumber(double value);
+  int fold(double value, KIND kind = NUMBER, int text = 0);
+  int number(double value); // to the list, or to the stack while a constant part is computed
+  int element(int variable);
+  int compute(int opcode, int count);
+  int addtexts();
+  int member(int opcode, int set);
+  int date(int opcode);
+  int closeterms(int count, bool greatest);
+  int width(int set) const;
+
+  WORKSPACE& work_;
+  ENGINESTATE& state_;
+  VIEW<int> code_, varstate_, varpos_, setparstart_, setmembercount_, setvarstart_, setattrstart_;
+  VIEW<double> varvalue_;
+  VIEW<int> varstage_;
+  int sets_;
+  SCALARLISTS* out_ = nullptr;
+  SETLOOPS loops_;
+  int terms_[SETLOOPS::MAXLOOPS + 1];
+  int depth_ = 0, top_ = 0;
+  double value_[MAXFOLD + 1]; // from 1
+  ENTRY entry_[MAXFOLD + 1];
+  std::vector<std::string> texts_;
+};

@@ -1,0 +1,155 @@
+#include "engine/scalarisation/solver_model.h"
+
+#include <algorithm>
+
+#include "engine/core/text_scanners.h"
+#include "engine/messages/display_names.h"
+#include "engine/solver/persa_adapters.h"
+#include "engine/solver/solver_callbacks.h"
+#include "engine/solver/solver_log.h"
+
+int NEWSOLVERMODEL(ENGINESTATE& state) {
+  int& model = state.gen.QSMODEL;
+  if (model != 0) {
+    if (int code = QSDELETEMODEL_F(&model)) {
+      state.errors.ERRARG[1] = code;
+      return 3;
+    }
+    model = 0;
+  }
+  int error = 0;
+  model = QSCREATEMODEL_F(state.gen.QSENV, &error);
+  if (error != 0) {
+    state.errors.ERRARG[1] = error;
+    return 1;
+  }
+  int attached = ATTACHSOLVERLOG(state);
+  return attached > 0 ? attached + 1 : 0;
+}
+
+int SETROWPROPERTIES(WORKSPACE& work, ENGINESTATE& state) {
+  auto position = ints(work, state, state.rows.HROWPOS);
+  int before = state.gen.NFIXED + (state.rows.OBJROW != 0) + 1 - state.gen.NDUMMY;
+  for (int k = 0; k < state.scalar.NROWPROPS; k++) {
+    int given = state.scalar.ROWPROPCODE[k];
+    int property = given == 1   ? persa::ROW_CONVEXLE
+                   : given == 2 ? persa::ROW_CONVEXGE
+                                : persa::ROW_NOPROPERTY;
+    int code =
+        QSSETCONSTRAINTPROPERTY_F(state.gen.QSMODEL, position[state.scalar.ROWPROPROW[k]] - before, property);
+    if (code > 0) return code;
+  }
+  return 0;
+}
+
+namespace {
+// Names as the library takes them: one text after the other, and where each begins.
+class NAMELIST {
+public:
+  void add(std::string_view name) {
+    starts_.push_back(text_.size());
+    for (char c : name)
+      if (c != ' ') text_ += c;
+    text_ += '\0';
+  }
+  std::vector<char*> addresses() {
+    std::vector<char*> list;
+    for (std::size_t start : starts_) list.push_back(text_.data() + start);
+    list.push_back(nullptr);
+    return list;
+  }
+
+private:
+  std::string text_;
+  std::vector<std::size_t> starts_;
+};
+
+constexpr int LONGESTNAME = 255; // that the library keeps
+} // namespace
+
+int LOADNAMES(WORKSPACE& work, ENGINESTATE& state, int generic) {
+  int model = state.gen.QSMODEL, columns = 0, constraints = 0, unused;
+  if (LIBFAILED(state, "QSgetDimensions",
+                QSGETDIMENSIONS_F(model, &columns, &constraints, &unused, &unused, &unused, &unused, &unused,
+                                  &unused, &unused, &unused)))
+    return 2;
+  auto failed = [&](int code) { return LIBFAILED(state, "QSloadNameData", code); };
+
+  if (state.text.TITLELEN > 0) {
+    auto title = chars(work, state, state.text.HTITLE);
+    std::string text(&title[1], std::min(state.text.TITLELEN, LONGESTNAME));
+    std::replace(text.begin(), text.end(), ' ', '_');
+    if (failed(QSLOADNAMEDATA_F(model, text.c_str()))) return 2;
+  }
+
+  int dummy = state.gen.NDUMMY, fixed = state.gen.NFIXED;
+  NAMELIST columnnames;
+  for (int j = 1; j <= columns - dummy; j++) {
+    if (generic == 1) {
+      columnnames.add(COPYNAMETEXT("C", state.gen.GENCOLWIDTH, j));
+    } else {
+      int variable = j <= state.gen.NEXPVARS ? ints(work, state, state.vars.HFIXVARS)[fixed + j]
+                                             : state.vars.NUMVAR + j - state.gen.NEXPVARS;
+      columnnames.add(VARNAME(work, state, variable, LONGESTNAME));
+    }
+  }
+  if (dummy)
+    columnnames.add(generic == 1 ? COPYNAMETEXT("C", state.gen.GENCOLWIDTH, columns) : "<Dummy_Variable>");
+  if (failed(QSLOADNAMEDATA_F4(model, columnnames.addresses().data()))) return 2;
+
+  int objective = state.rows.OBJROW;
+  std::string name = generic == 1 ? "ROBJ" : "<Dummy_Objective>";
+  if (generic != 1 && objective != 0) name = ROWNAME(work, state, objective, LONGESTNAME);
+  name.erase(std::remove(name.begin(), name.end(), ' '), name.end());
+  if (failed(QSLOADNAMEDATA_F2(model, name.c_str()))) return 2;
+
+  NAMELIST rownames;
+  if (dummy) rownames.add(generic == 1 ? COPYNAMETEXT("R", state.gen.GENROWWIDTH, 1) : "<Dummy_Constraint>");
+  for (int number = dummy + 1, position = fixed + 1; number <= constraints; position++) {
+    int row = position <= state.rows.NUMCON ? ints(work, state, state.rows.HROWPERM)[position] : position;
+    if (row == objective) continue;
+    rownames.add(generic == 1 ? COPYNAMETEXT("R", state.gen.GENROWWIDTH, number)
+                              : ROWNAME(work, state, row, LONGESTNAME));
+    number++;
+  }
+  return failed(QSLOADNAMEDATA_F3(model, rownames.addresses().data())) ? 2 : 0;
+}
+
+int GETRANGES(WORKSPACE& work, ENGINESTATE& state) {
+  SOLUTIONSTATE& solution = state.solution;
+  auto release = [&] {
+    for (BLOCK<double>* block : {&solution.HOBJINC, &solution.HOBJDEC, &solution.HRHSINC, &solution.HRHSDEC})
+      RLSBLK(state, *block);
+  };
+  release();
+  if (!SIZEBLK(work, state, solution.HOBJINC, std::max(1, state.gen.NVARS)) ||
+      !SIZEBLK(work, state, solution.HOBJDEC, std::max(1, state.gen.NVARS)) ||
+      !SIZEBLK(work, state, solution.HRHSINC, state.gen.NROWS + 1) ||
+      !SIZEBLK(work, state, solution.HRHSDEC, state.gen.NROWS + 1)) {
+    release();
+    return 1;
+  }
+  auto objectiveup = reals(work, state, solution.HOBJINC),
+       objectivedown = reals(work, state, solution.HOBJDEC);
+  auto sideup = reals(work, state, solution.HRHSINC), sidedown = reals(work, state, solution.HRHSDEC);
+  for (auto& list : {objectiveup, objectivedown, sideup, sidedown}) std::fill(list.begin(), list.end(), 0);
+
+  int model = state.gen.QSMODEL;
+  QSSETCALLBACK_F(model, INTERRUPTCALLBACK, &state);
+  bool failed = false;
+  if (state.gen.NNLVARS == 0) {
+    failed =
+        LIBFAILED(state, "QSgetObjectiveRanges",
+                  QSGETOBJECTIVERANGES_F(model, &objectiveup[1], &objectivedown[1])) ||
+        LIBFAILED(state, "QSgetConstraintRanges", QSGETCONSTRAINTRANGES_F(model, &sideup[2], &sidedown[2]));
+  } else if (state.gen.NQNZ == 0) {
+    int available;
+    failed = LIBFAILED(
+        state, "QSgetNLPRanges",
+        QSGETNLPRANGES_F(model, &available, &sideup[2], &sidedown[2], &objectiveup[1], &objectivedown[1]));
+  }
+  QSSETCALLBACK_F(model, nullptr, nullptr);
+  if (!failed) return 0;
+  release();
+  return 3;
+}
