@@ -12,6 +12,7 @@
 #include "engine/commands/hurdle_and_range.h"
 #include "engine/commands/input.h"
 #include "engine/commands/look.h"
+#include "engine/commands/memory_statistics.h"
 #include "engine/commands/model_text.h"
 #include "engine/commands/options.h"
 #include "engine/commands/output.h"
@@ -82,8 +83,11 @@ bool asknumber(ENGINESTATE& state, std::string_view question, double& value) {
 
 // Model text.
 
+// Text may follow on the same line, also without a blank: MODEL:MAX=X;
 void model(WORKSPACE& work, ENGINESTATE& state) {
-  SKIPCMDTOKEN(state);
+  IOSTATE& io = state.io;
+  io.CMDPOS += static_cast<int>(std::string_view("MODEL").size());
+  if (io.CMDPOS <= io.CMDLEN && io.CMDLINE[io.CMDPOS - 1] == ':') io.CMDPOS++;
   MODELENTRY(work, state, false, false, false);
 }
 
@@ -155,12 +159,11 @@ void listcommands(ENGINESTATE& state, bool menu) {
 }
 
 void elapsed(WORKSPACE&, ENGINESTATE& state) {
-  double seconds =
-      (DATETODAY() - state.host.SESSIONSTARTDAY) * 86400.0 + CLOCKSECONDS() - state.host.SESSIONSTARTSECS;
-  int hours = static_cast<int>(seconds / 3600), minutes = static_cast<int>(seconds / 60) % 60;
+  const int days = DATETODAY() - state.host.SESSIONSTARTDAY;
+  const int seconds = days * 86400 + static_cast<int>(CLOCKSECONDS()) - state.host.SESSIONSTARTSECS;
   char line[80];
-  std::snprintf(line, sizeof line, " Session time: %d hours, %d minutes, %.2f seconds", hours, minutes,
-                seconds - hours * 3600.0 - minutes * 60.0);
+  std::snprintf(line, sizeof line, " Session time: %d hours, %d minutes, %d seconds", seconds / 3600,
+                seconds / 60 % 60, seconds % 60);
   WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
   WRITELINE(state, state.io.DIVERTFILE, line);
   WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
@@ -265,10 +268,6 @@ void solution(WORKSPACE& work, ENGINESTATE& state) {
   if (state.solution.SOLSTATUS != QS_NONE) OUTSOL(work, state, ALL, heading, names, heading.empty(), false);
 }
 
-void memory(WORKSPACE& work, ENGINESTATE& state) {
-  PRINTMEMSTATS(work, state);
-}
-
 } // namespace
 
 const COMMAND CMDTABLE[NCOMMANDS + 1] = {
@@ -301,7 +300,7 @@ const COMMAND CMDTABLE[NCOMMANDS + 1] = {
     {"VERB", SETTINGS, WHENHIDDEN, [](WORKSPACE&, ENGINESTATE& state) { state.options.TERSEO = 0; }},
     {"BAT", UNLISTED, WHENHIDDEN,
      [](WORKSPACE&, ENGINESTATE& state) { state.io.BATCHMODE = !state.io.BATCHMODE; }},
-    {"MEM", INFORMATION, WHENHIDDEN, memory},
+    {"MEM", INFORMATION, WHENHIDDEN, PRINTMEMSTATS},
     {"CLRMEM", UNLISTED, 0, INTMEM},
     {"SMPS", FILEOUTPUT, 0, notbuilt},
     {},

@@ -1,22 +1,29 @@
 #include "engine/commands/diversion.h"
 
+#include <string>
+
+#include "engine/commands/arguments.h"
 #include "engine/commands/input.h"
 #include "engine/commands/output.h"
 #include "engine/core/files.h"
 #include "engine/messages/errmsh.h"
 
-int DODIVE(WORKSPACE& work, ENGINESTATE& state, std::string_view name, std::string_view mode) {
+int DODIVE(WORKSPACE&, ENGINESTATE& state, std::string_view name, std::string_view mode) {
   IOSTATE& io = state.io;
   if (io.DIVDEPTH >= io.DIVMAX) return DIVERT_TOODEEP;
-  int unit;
+  std::string asked;
   if (name.empty()) {
-    unit = FILEPROMPT(work, state, FILE_WRITE);
-  } else {
-    bool append = !mode.empty() && (mode[0] == 'a' || mode[0] == 'A');
-    unit = FOPENC(state, name, append ? FILE_APPEND : FILE_WRITE);
-    if (unit == 0) state.errors.MSGBUF = name;
+    SKIPCMDTOKEN(state);
+    PROMPTREAD(state, "File name?");
+    if (io.CMDLEN > 0) asked = io.ORIGLINE.substr(io.CMDPOS - 1, io.CMDLEN - io.CMDPOS + 1);
+    name = asked;
   }
-  if (unit == 0) return DIVERT_NOFILE;
+  const bool append = !mode.empty() && (mode[0] == 'a' || mode[0] == 'A');
+  const int unit = name.empty() ? 0 : FOPENC(state, name, append ? FILE_APPEND : FILE_WRITE);
+  if (unit == 0) {
+    state.errors.MSGBUF = name;
+    return DIVERT_NOFILE;
+  }
   io.DIVSAVED[++io.DIVDEPTH] = io.DIVERTFILE;
   io.DIVERTFILE = unit;
   return DIVERT_DONE;

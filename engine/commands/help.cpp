@@ -21,7 +21,6 @@ void writelines(ENGINESTATE& state, int unit, std::string_view text) {
 
 void sethelp(ENGINESTATE& state, int unit) {
   constexpr int LISTED = 129;
-  GATHEROPTIONS(state);
   writelines(state, unit, SETHELPHEAD);
   bool changed = false;
   for (int k = 1; k <= NOPTIONS; k++) {
@@ -56,6 +55,7 @@ const HELPTOPIC* findtopic(int topic) {
 
 void PRINTHELP(WORKSPACE& work, ENGINESTATE& state, int topic, int unit) {
   constexpr int WIDEST = 132, SET = 40, APISET = 58;
+  GATHEROPTIONS(state); // before the width changes
   const int width = state.options.LINLEN;
   state.options.LINLEN = WIDEST;
   if (topic < 1) {

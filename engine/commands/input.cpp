@@ -289,8 +289,8 @@ void READLINERANGE(ENGINESTATE& state, int& first, int& last) {
     }
     first = last = READLINENUMBER(state);
     int pos = io.CMDPOS - 1;
-    char next = NEXTNONBLANK(io.CMDLINE, pos, io.CMDLEN);
-    if (first > 0 && next != ' ' && next != io.COMMENTCHAR) last = READLINENUMBER(state);
+    char next = NEXTNONBLANK(io.CMDLINE, pos, io.CMDLEN); // ALTER's texts may follow
+    if (first > 0 && next >= '0' && next <= '9') last = READLINENUMBER(state);
     if (first > 0 && last >= first) return;
     ERRMSH(state, 4);
     first = last = io.CMDLEN = 0;

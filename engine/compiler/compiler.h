@@ -6,12 +6,14 @@
 // state admits, goes to the state that the token leads to, and runs that state's action.
 #pragma once
 
-#include <cstddef>
+#include <algorithm>
 #include <initializer_list>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "engine/compiler/reader.h"
 #include "engine/compiler/section_records.h"
 #include "engine/compiler/state_table.h"
 #include "engine/core/codes.h"
@@ -27,34 +29,41 @@ struct OPERATORENTRY {
 
 // An open set loop or @WHILE(.
 struct OPENLOOP {
-  int set = 0;        // it runs over this one; 0 for @WHILE(
-  int headset = 0;    // as written; another one when the loop was split
-  int position = 0;   // of the jump word to patch at its end: behind GETNEXT, or the condition of @WHILE(
-  bool open = true;   // its ":" is still to come
-  int parendepth = 0; // when it was opened
-  int nindices = 0;   // index variables that it brought into scope
-  int nreused = 0;    // index names of it that were in scope already
-  bool conditioned = false;
-  int skip = 0;            // position of a jump over the condition, 0 = none
-  int exit = 0;            // position of the jump out of a @WHILE(
-  int splitlevels = 0;     // loops opened by the same head, on the innermost of them
-  std::vector<int> breaks; // positions of @BREAK jumps
+  int set = 0;              // it runs over this one; 0 for @WHILE(
+  int headset = 0;          // as written in the head; another one when the loop was split
+  int position = 0;         // of its GETNEXT's operand, or of its condition for @WHILE(
+  int nindices = 0;         // index variables in scope before it
+  int nslots = 0;           // index slots before it
+  int nreused = 0;          // index names of it that were in scope already
+  int splitlevels = 1;      // loops that its head opened, on the last of them
+  bool open = true;         // its ":" is still to come
+  bool conditioned = false; // "|" was read
+  int skip = 0;             // position of a jump that passes over the condition, 0 = none
+  int exit = 0;             // position of the jump out of a @WHILE(
+  int parendepth = 0;       // when it was opened
+  std::vector<int> breaks;  // positions of @BREAK jumps
 };
 
 // An open @IFC(.
 struct OPENIF {
   int phase = 1; // 1 condition, 2 statements, 3 statements behind @ELSE
-  int patch = 0; // position of the jump word still to fill
+  int patch = 0; // position of the jump still to fill
   int parendepth = 0;
+};
+
+// The @INDEX( being read: its arguments are names and texts, so there is only one at a time.
+struct OPENINDEXFN {
+  int set = 0; // 0: a member of any primitive set
+  int dimension = 1;
+  int nparts = 0;
 };
 
 // The working record of one COMPILER call; the actions share it and nothing of it outlives the call.
 struct COMPILERREC {
-  // The token read, and what it holds.
-  COMPILERSTATE STATE = ST_STATEMENT, OLDSTATE = ST_STATEMENT; // an action may set STATE
+  // The token read, and what it holds. An action may set another state to go on from.
+  COMPILERSTATE STATE = ST_STATEMENT, OLDSTATE = ST_STATEMENT;
   TOKENCODE TOKEN = TK_NONE, LASTTOKEN = TK_NONE;
-  double VALUE = 0; // of a number
-  std::string TEXT; // of a name, in upper case, or of a text
+  SCANNED scanned;
 
   int NERR = 0;      // error code; message NERR + 10 is raised
   int ERRPOS = 0;    // place of the error in INPUTBUF
@@ -66,51 +75,89 @@ struct COMPILERREC {
   bool ININIT = false;
   bool INSETS = false;
   bool SUBMODEL = false; // in a submodel
-  int PROC = 0;          // procedure number, 0 = CALC section
+  int PROC = 0;          // procedure, 0 = CALC section
   bool SAFE = true;      // the expression may run on any thread
 
   std::vector<OPERATORENTRY> OPSTACK;
   std::vector<OPENLOOP> SETSTACK;
   std::vector<OPENIF> IFSTACK;
-  int PARENDEPTH = 0;      // open parentheses
-  int OPENHEADS = 0;       // loop heads waiting for ":"
-  int NARGS = 0;           // arguments of the group just closed
-  int NSLOTS = 0;          // index slots handed out
-  int RELKIND = ROW_NOREL; // row kind so far
-  int NTARGETS = 0;        // assignment targets, -1 = none
-  bool CANSUBSCR = false;  // "(" may follow
-  bool STARTED = false;    // the statement's BEGROW has been written
-  int LASTWORD = -1024;    // last opcode written
-  int STARTINS = 0;        // NUMINS at the start of the call
-  int OUTLINK = 0;         // kind of the statement's output link
-  int NLINKARGS = 0;       // its arguments
+  OPENINDEXFN INDEXFN;
+  TOKENCODE COMMAND = TK_NONE; // @SOLVE( and its kin, while their names are read
+  std::vector<int> NAMELIST;   // submodels or attributes of a command
+  int PARENDEPTH = 0;          // open parentheses
+  int OPENHEADS = 0;           // loop heads waiting for ":"
+  int NARGS = 0;               // arguments of the group just closed
+  int NSLOTS = 0;              // index slots handed out
+  int RELKIND = ROW_NOREL;     // row kind so far
+  int NTARGETS = 0;            // assignment targets, -1 = none
+  int TARGET = 0;              // the last one when it is a whole attribute
+  bool CANSUBSCR = false;      // "(" may follow
+  bool STARTED = false;        // the statement has written its first words
+  int LASTWORD = -1024;        // last opcode written
+  int STARTINS = 0;            // NUMINS at the start of the call
+  int OUTLINK = 0;             // link kind of an output statement
+  int NLINKARGS = 0;           // its arguments
+  int ITEMCOUNT = 0;           // position of its number of items in the code
 
   SETDECLARATION SETDECL; // of a SETS section
   DATASTATEMENT DATASTMT; // of a DATA or INIT section
 };
 
-// Compiles one unit from the given state on; the answer is an error code.
+// Compiles one unit from the given state on; the answer is an error code. `section`: it was a CALC section
+// (`proc` 0) or procedure `proc`. `safe`: it may run on any thread.
 int COMPILER(WORKSPACE& work, ENGINESTATE& state, int& compilerstate, int& errpos, bool& section, int& proc,
              bool& submodel, int mode, bool& safe);
 
-// Compiles the model text. True when it succeeded; errors have been reported.
+// Compiles the model text. False when it failed, which has been reported.
 bool COMPILE(WORKSPACE& work, ENGINESTATE& state, int mode);
 
-// What the actions of the states are made of.
+// What the actions of the states share.
 
-using ACTION = void (*)(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);
+using ACTION = void(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);
 
-// Ends the call with an error code.
+// The error code of what has been reported already.
+inline constexpr int REPORTED = -1;
+
+// Ends the call with an error code; the first one counts.
 inline void fail(COMPILERREC& rec, int code) {
-  rec.NERR = code;
+  if (rec.NERR == 0) rec.NERR = code;
 }
 
-// Appends instruction words: an opcode, which becomes LASTWORD, and its operands.
+// Appends an instruction: an opcode, which becomes LASTWORD unless it is a mark, and its operands.
 void writeInstruction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int opcode,
                       std::initializer_list<int> operands = {});
+void writeInstruction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int opcode,
+                      std::span<const int> operands);
+void writeNumber(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, double value);
+void writeText(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, std::string_view text);
+void writeLineMark(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);
+
+// Drops what was written behind `start` when it is nothing but marks.
+void dropLooseMarks(WORKSPACE& work, ENGINESTATE& state, int start);
 
 // Writes out the pending operators down to the innermost open function or reference.
 void reduceOperators(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);
 
-// Marks a set as used by the submodel being compiled, or by the main model; false: no memory.
+// The token of the innermost open function, TK_NONE when there is none.
+int openFunction(const COMPILERREC& rec);
+
+// Ends the row or assignment that has been read, if there is one: moves its right side to the left and writes
+// its kind.
+void completeStatement(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);
+
+// Ends the call when nothing is left open.
+ACTION endUnit;
+
+// Makes room in a block that grows element by element; false: no memory.
+template <class T>
+bool makeRoom(WORKSPACE& work, ENGINESTATE& state, BLOCK<T>& block, int64_t needed) {
+  int64_t size = elements(work, state, block).size();
+  return size >= needed || SIZEBLK(work, state, block, std::max<int64_t>({2 * size, needed, 16}));
+}
+
+// Enters the name of a constraint, whose indices are those of the loops around it: its number, 0 without
+// memory.
+int newRowName(WORKSPACE& work, ENGINESTATE& state, std::string_view name);
+
+// Notes that the submodel being compiled uses a set, or the main model outside submodels. False: no memory.
 bool MARKSETUSED(WORKSPACE& work, ENGINESTATE& state, int set, bool submodel);

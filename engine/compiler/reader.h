@@ -13,6 +13,10 @@
 #include "engine/core/codes.h"
 #include "engine/core/state.h"
 
+inline bool isNameCharacter(char c) {
+  return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9') || c == '_';
+}
+
 // What may stand at a place of the text, ready for the scanner: of the literal texts only those that begin
 // with the character read are tried, the longest first; behind them the classes of input, the most special
 // first.
@@ -66,6 +70,11 @@ bool NEXTLPWORD(WORKSPACE& work, ENGINESTATE& state);
 
 // Refills INPUTBUF; the answer is the status of an include file that failed, else 0.
 int FILBUF(WORKSPACE& work, ENGINESTATE& state);
+
+// All characters of the model text, without line ends. Valid until the next allocation.
+std::string_view modelText(WORKSPACE& work, const ENGINESTATE& state);
+// Whether nothing is left but blanks and comments.
+bool textEnded(WORKSPACE& work, ENGINESTATE& state);
 
 // Forgets whatever was read, so that the next token is the first of the model text.
 void RESETREADER(ENGINESTATE& state);

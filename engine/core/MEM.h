@@ -34,8 +34,6 @@ int COPYBLK(WORKSPACE& work, ENGINESTATE& state, int source, int& target);
 bool COMPB(WORKSPACE& work, const ENGINESTATE& state, int a, int b);
 void DOUBLECAPACITY(int& capacity);
 
-void PRINTMEMSTATS(WORKSPACE& work, ENGINESTATE& state);
-
 template <class T>
 int SETBLK(WORKSPACE& work, ENGINESTATE& state, BLOCK<T>& block, int& count) {
   return SETBLK(work, state, BLOCKTYPE<T>, count, block.handle);

@@ -158,10 +158,6 @@ void ADDOPENFILE(ENGINESTATE& state, int unit) {
 
 void INITOPENFILES(ENGINESTATE& state) {
   CLOSEOPENFILES(state, 0);
-  state.reader.INCLUDEUNIT = 0;
-  state.reader.READERLINE = 0;
-  state.reader.PUSHBACK.clear();
-  state.reader.CURLINE = 1;
 }
 
 void CLOSEOPENFILES(ENGINESTATE& state, int count) {

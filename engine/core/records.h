@@ -29,6 +29,13 @@ struct OPENFILE {
   std::string rest; // of the line in work when an include file was suspended
 };
 
+// A file whose text stands in the place of an @FILE( request of the model text, up to its end or a "~".
+struct INCLUDEFILE {
+  std::string path;
+  int unit = 0;
+  std::string rest; // of the line where it was suspended
+};
+
 // A solver-library parameter that the model or a command has set.
 struct APIPARAM {
   int id;

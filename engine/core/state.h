@@ -77,18 +77,19 @@ struct IOSTATE {
 
 // Text reader.
 struct READERSTATE {
-  std::string INPUTBUF;      // characters and line markers for the scanner
-  int BUFFPTR = 0;           // characters of it consumed
-  int BUFFEND = 0;           // its last position in use
-  int BUFFCAP = 3200;        // its capacity
-  int CURLINE = 1;           // model line at BUFFPTR
-  int TEXTPOS = 0;           // last model-text character taken
-  int READERLINE = 0;        // model line that CHARREADER is in
-  std::string PUSHBACK;      // characters it still owes (PUSHTOTAL, PUSHCOUNT)
-  char QUOTESTATE = '\0';    // open quote of the model text
-  char SUSPENDCHAR = '~';    // suspends an include file
-  std::string INCLUDELINE;   // current include line
-  int INCLUDEUNIT = 0;       // include file being read, 0: the model text
+  std::string INPUTBUF;    // characters and line markers for the scanner
+  int BUFFPTR = 0;         // characters of it consumed
+  int BUFFEND = 0;         // its last position in use
+  int BUFFCAP = 3200;      // its capacity
+  int CURLINE = 1;         // model line at BUFFPTR
+  int TEXTPOS = 0;         // last model-text character taken
+  int READERLINE = 0;      // model line that CHARREADER is in
+  char QUOTESTATE = '\0';  // open quote of the model text
+  char SUSPENDCHAR = '~';  // suspends an include file
+  std::string INCLUDELINE; // current include line
+  int INCLUDEPOS = 0;      // its characters taken
+  int INCLUDE = 0;         // include file being read, 0 = the model text
+  std::vector<INCLUDEFILE> INCLUDEFILES;
   int INCLUDECOUNT = 0;      // @FILE( requests seen
   int NUMWARNCOUNT = 0;      // numbers cut to INF
   bool SYNTAXMODE = false;   // plain LP syntax
@@ -646,7 +647,7 @@ struct HOSTSTATE {
   double RUNEND = 0;                 // -1 while it runs
   double RUNTIME = 0;                // seconds, -1 while it runs
   int SESSIONSTARTDAY = 0;           // start of the session
-  int SESSIONSTARTSECS = 0;          // the same, seconds of the day
+  double SESSIONSTARTSECS = 0;       // the same, seconds of the day
 };
 
 // The whole state of one engine.

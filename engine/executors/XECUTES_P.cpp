@@ -45,10 +45,11 @@ void VARIABLEMARKS::grow() {
     if (slot.stamp == stamp_) add(slot.variable);
 }
 
-MACHINE::MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, bool section, int pass)
-    : work(work), state(state), code_(code), MODE(section), IPASS(pass), CODE(nullptr, 0),
-      VARSTATE(nullptr, 0), VARLEVEL(nullptr, 0), SETPARSTART(nullptr, 0), SETATTRSTART(nullptr, 0),
-      SETMEMBERCOUNT(nullptr, 0), SETVARSTART(nullptr, 0), SETDEFINED(nullptr, 0), VARVALUE(nullptr, 0) {
+MACHINE::MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, RUNKIND kind, int pass)
+    : work(work), state(state), code_(code), kind_(kind), MODE(kind != MODELRUN), IPASS(pass),
+      CODE(nullptr, 0), VARSTATE(nullptr, 0), VARLEVEL(nullptr, 0), SETPARSTART(nullptr, 0),
+      SETATTRSTART(nullptr, 0), SETMEMBERCOUNT(nullptr, 0), SETVARSTART(nullptr, 0), SETDEFINED(nullptr, 0),
+      VARVALUE(nullptr, 0) {
   levels_[0] = {0, true};
   refresh();
 }
@@ -68,10 +69,11 @@ void MACHINE::refresh() {
 
 void MACHINE::run(int first, int last) {
   try {
-    if (MODE)
-      execute<true>(first, last);
-    else
-      execute<false>(first, last);
+    switch (kind_) {
+    case MODELRUN: execute<MODELRUN>(first, last); break;
+    case SECTIONRUN: execute<SECTIONRUN>(first, last); break;
+    case EVALUATION: execute<EVALUATION>(first, last); break;
+    }
   } catch (const STOPPED&) {
     record.ROWS.clear();
     record.OBJLOCAL = 0;
@@ -190,14 +192,15 @@ void MACHINE::element(int place, int set) {
   TAG[SP] = TAG_VAR;
   AUX1[SP] = variable;
   VAL[SP] = VARVALUE[variable];
-  if (!MODE) notevariable(variable);
+  if (kind_ == MODELRUN) notevariable(variable);
+  if (kind_ == EVALUATION && VARSTATE[variable] < VS_FIXED) unknown = true;
 }
 
 void MACHINE::function(int opcode, int count) {
   const NUMERICFUNCTION* row = numericfunction(opcode);
   SP -= count - 1;
   if (count > 0 && operands(SP, count) != KNOWN) return;
-  const double value = row->routine(VAL + SP, count);
+  const double value = (kind_ == EVALUATION ? row->search : row->routine)(VAL + SP, count);
   if (!std::isnan(value)) {
     VAL[SP] = value;
     TAG[SP] = TAG_NUMBER;
@@ -300,8 +303,9 @@ void MACHINE::assign() {
 
 // The common instructions work on copies of IP and SP that the compiler can keep in registers; whatever is
 // called for the others works on the members.
-template <bool SECTION>
+template <RUNKIND KIND>
 void MACHINE::execute(int first, int last) {
+  constexpr bool SECTION = KIND != MODELRUN;
   int ip = first, sp = 0;
   auto call = [&](auto routine) __attribute__((always_inline)) {
     IP = ip;
@@ -371,13 +375,21 @@ void MACHINE::execute(int first, int last) {
       VAL[sp] = VARVALUE[variable];
       TAG[sp] = TAG_VAR;
       AUX1[sp] = variable;
-      if (!SECTION) notevariable(variable);
+      if (KIND == MODELRUN) notevariable(variable);
+      if (KIND == EVALUATION && VARSTATE[variable] < VS_FIXED) unknown = true;
       ip += 2;
       break;
     }
     case OP_PUSHX:
       sp++;
       VAL[sp] = loops.INDEXSTACK[CODE[ip + 1]];
+      TAG[sp] = TAG_NUMBER;
+      ip += 2;
+      break;
+    case OP_PUSHATX:
+      if (!tuple) unsupported(opcode);
+      sp++;
+      VAL[sp] = tuple[CODE[ip + 1] - 1];
       TAG[sp] = TAG_NUMBER;
       ip += 2;
       break;
@@ -442,6 +454,11 @@ void MACHINE::execute(int first, int last) {
       STMTPOS = ip;
       break;
     case OP_ENDROW:
+      if (KIND == EVALUATION) {
+        position = ip + 2;
+        if (sp > 0) use(1);
+        return;
+      }
       call([&] { endrow(CODE[ip + 1]); });
       ip += 2;
       break;
@@ -460,7 +477,7 @@ void MACHINE::execute(int first, int last) {
 
     case OP_SUB:
       // An assignment is compiled as a difference that ends its statement.
-      if (SECTION) {
+      if (KIND == SECTIONRUN) {
         int next = ip + 1;
         while (next < last && CODE[next] == OP_LINEMARK) next += 2;
         if (next < last && CODE[next] == OP_ENDROW && CODE[next + 1] == ROW_EQ) {
@@ -513,15 +530,21 @@ void MACHINE::execute(int first, int last) {
         break;
       }
       call([&] {
-        if (!query(opcode) && !(SECTION ? command(opcode) : declaration(opcode))) unsupported(opcode);
+        if (query(opcode)) return;
+        if (KIND == EVALUATION   ? !output(opcode)
+            : KIND == SECTIONRUN ? !command(opcode)
+                                 : !declaration(opcode))
+          unsupported(opcode);
       });
     }
   }
+  position = ip;
+  if (KIND == EVALUATION && sp > 0) use(1);
 #undef OPERATOR
 }
 
 RUNREC XECUTES_P(WORKSPACE& work, ENGINESTATE& state, int first, int last, bool section, int pass) {
-  MACHINE machine(work, state, state.program.INSTRLIST, section, pass);
+  MACHINE machine(work, state, state.program.INSTRLIST, section ? SECTIONRUN : MODELRUN, pass);
   machine.run(first, last);
   return std::move(machine.record);
 }
@@ -532,7 +555,7 @@ RUNREC XECUTES(WORKSPACE& work, ENGINESTATE& state, int first, int last, int pas
 
 namespace {
 int runsection(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, int first, int last) {
-  MACHINE machine(work, state, code, true, 1);
+  MACHINE machine(work, state, code, SECTIONRUN);
   machine.run(first, last);
   const RUNREC& run = machine.record;
   if (run.STATUS != 0) PUTERRORCONTEXT(work, state, run.ERRINFO);

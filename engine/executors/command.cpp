@@ -54,6 +54,22 @@ void MACHINE::write(int first) {
   SP = first - 1;
 }
 
+bool MACHINE::output(int opcode) {
+  if (opcode != OP_WRITE && opcode != OP_WRITEFOR) return false;
+  const int first = opcode == OP_WRITE ? 1 : SP - CODE[IP + 1] + 1;
+  columns = SP - first + 1;
+  for (int k = first; k <= SP; k++) {
+    use(k);
+    if (TAG[k] == TAG_TEXT)
+      cells.push_back({true, 0, text(k)});
+    else
+      cells.push_back({false, VAL[k], {}});
+  }
+  SP = first - 1;
+  IP += INSTRWORDS(CODE, IP);
+  return true;
+}
+
 void MACHINE::setoption(int count) {
   const int first = SP - count + 1;
   if (TAG[first] != TAG_TEXT) stop(29);

@@ -53,12 +53,24 @@ private:
   size_t count_ = 0;
 };
 
+// What a run is for. An evaluation computes one value: every variable counts with the value that it has, and
+// nothing is stored.
+enum RUNKIND { MODELRUN, SECTIONRUN, EVALUATION };
+
 class MACHINE {
 public:
-  MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, bool section, int pass);
+  MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, RUNKIND kind, int pass = 1);
   void run(int first, int last);
 
   RUNREC record;
+
+  // Of an evaluation.
+  SETLOOPS loops;             // may have the loop indices of a row before the run
+  const int* tuple = nullptr; // indices of the member that a set condition looks at
+  bool unknown = false;       // a variable without a fixed value was read
+  int position = 0;           // where it ended
+  std::vector<OUTCELL> cells; // of @WRITE and @WRITEFOR
+  int columns = 0;            // cells in a row
 
 private:
   static constexpr int STACKSIZE = 510;
@@ -69,7 +81,7 @@ private:
   };
   enum OPERANDS { KNOWN, UNFIXED, SPOILT };
 
-  template <bool SECTION>
+  template <RUNKIND KIND>
   void execute(int first, int last);
 
   // Errors. An error in a value counts only when something uses the value: the value is tagged TAG_ERROR, and
@@ -142,6 +154,7 @@ private:
   std::string written(int entry);
   const std::string& textargument(int entry);
   void write(int first);
+  bool output(int opcode); // of an evaluation: into cells
   void setoption(int count);
   void setlibraryoption(int count);
   void message(int opcode);
@@ -157,14 +170,14 @@ private:
   WORKSPACE& work;
   ENGINESTATE& state;
   const BLOCK<int> code_;
-  const bool MODE; // a section run
+  const RUNKIND kind_;
+  const bool MODE; // variables count as known
   const int IPASS;
 
   int IP = 0, SP = 0;
   double VAL[STACKSIZE + 2];
   int TAG[STACKSIZE + 2], AUX1[STACKSIZE + 2];
 
-  SETLOOPS loops;
   int STMTNO = 0, STMTPOS = 0; // constraint name and start of the statement
   int CONDDEPTH = 0;           // open conditions
   int SUBDEPTH = 0;            // open subscripts

@@ -201,3 +201,62 @@ int QSloadMIPVarStartPointPartial(int handle, int count, const int* column, cons
   return changing(handle,
                   [&](MODEL& model) { return loadPartOfPoint(model, &MODEL::mipStart, count, column, x); });
 }
+
+int QSloadVarPriorities(int handle, const int* priority) {
+  return changing(handle, [&](MODEL& model) {
+    PROBLEM& problem = model.problem;
+    problem.priority.clear();
+    if (priority) problem.priority.assign(priority, priority + problem.columns());
+    return 0;
+  });
+}
+
+int QSloadSETSData(int handle, int sets, const char* type, const int* cardinality, const int* begin,
+                   const int* column) {
+  return changing(handle, [&](MODEL& model) -> int {
+    if (sets < 0 || (sets > 0 && (!type || !begin || !column))) return ERR_VALUE;
+    SETS loaded;
+    for (int set = 0; set < sets; ++set) {
+      if (type[set] < SET_SOS1 || type[set] > SET_CARDINALITY || begin[set] < 0 ||
+          begin[set + 1] < begin[set] ||
+          (type[set] == SET_CARDINALITY && (!cardinality || cardinality[set] < 0)))
+        return ERR_VALUE;
+      loaded.kind.push_back(type[set]);
+      loaded.cardinality.push_back(cardinality ? cardinality[set] : 0);
+      for (int k = begin[set]; k < begin[set + 1]; ++k) {
+        if (column[k] < 0 || column[k] >= model.problem.columns()) return ERR_INDEX;
+        loaded.column.push_back(column[k]);
+      }
+      loaded.begin.push_back(int(loaded.column.size()));
+    }
+    model.problem.sets = std::move(loaded);
+    return 0;
+  });
+}
+
+int QSloadSemiContData(int handle, int count, const int* column, const double* lower, const double* upper) {
+  return changing(handle, [&](MODEL& model) -> int {
+    if (count < 0 || (count > 0 && (!column || !lower || !upper))) return ERR_VALUE;
+    std::vector<SEMICONTINUOUS> loaded;
+    std::vector<bool> seen(model.problem.columns());
+    for (int i = 0; i < count; ++i) {
+      if (column[i] < 0 || column[i] >= model.problem.columns()) return ERR_INDEX;
+      if (seen[column[i]]) return ERR_SEMITWICE;
+      seen[column[i]] = true;
+      if (!(lower[i] <= upper[i]) || lower[i] <= -INFINITE || lower[i] >= INFINITE) return ERR_SEMIBOUNDS;
+      loaded.push_back({column[i], lower[i], bound(upper[i])});
+    }
+    model.problem.semicontinuous = std::move(loaded);
+    return 0;
+  });
+}
+
+int QSsetConstraintProperty(int handle, int row, int property) {
+  return changing(handle, [&](MODEL& model) -> int {
+    PROBLEM& problem = model.problem;
+    if (row < 0 || row >= problem.rows()) return ERR_INDEX;
+    problem.rowProperty.resize(problem.rows());
+    problem.rowProperty[row] = property;
+    return 0;
+  });
+}

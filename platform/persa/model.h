@@ -141,6 +141,8 @@ struct MODEL {
   RESULT result;
   std::shared_ptr<RESULT> fixedResult; // of the same problem with the integers fixed where result has them
   PROGRESS progress;
+  std::vector<std::vector<double>>
+      foundPoints; // earlier solutions that the search for the next best one excludes
 
   std::shared_ptr<ROWREADER> rowWise; // while rows are being added one by one
 

@@ -242,3 +242,48 @@ int QSgetInstruct(int handle, int* sense, char* rowType, char* colType, int code
     return 0;
   });
 }
+
+int QSgetConstraintProperty(int handle, int row, int* property) {
+  return reading(handle, [&](MODEL& model) -> int {
+    const PROBLEM& problem = model.problem;
+    if (row < 0 || row >= problem.rows()) return ERR_INDEX;
+    give(property, problem.rowProperty.empty() ? 0 : problem.rowProperty[row]);
+    return 0;
+  });
+}
+
+// There are no cones.
+int QSgetConeDatai(int handle, int, char*, int*, int*) {
+  return reading(handle, [](MODEL&) { return int(ERR_INDEX); });
+}
+int QSgetConeNamei(int handle, int, char*) {
+  return reading(handle, [](MODEL&) { return int(ERR_INDEX); });
+}
+
+int QSgetSemiContData(int handle, int* count, int* column, double* lower, double* upper) {
+  return reading(handle, [&](MODEL& model) {
+    const std::vector<SEMICONTINUOUS>& all = model.problem.semicontinuous;
+    give(count, int(all.size()));
+    for (size_t i = 0; i < all.size(); ++i) {
+      if (column) column[i] = all[i].column;
+      if (lower) lower[i] = all[i].lower;
+      if (upper) upper[i] = all[i].upper;
+    }
+    return 0;
+  });
+}
+
+int QSgetSETSData(int handle, int* sets, int* members, char* type, int* cardinality, int* length, int* begin,
+                  int* column) {
+  return reading(handle, [&](MODEL& model) {
+    const SETS& all = model.problem.sets;
+    give(sets, all.count());
+    give(members, int(all.column.size()));
+    copyOut(all.kind, type);
+    copyOut(all.cardinality, cardinality);
+    copyLengths(all.begin, length);
+    if (begin) std::copy_n(all.begin.begin(), all.count(), begin);
+    copyOut(all.column, column);
+    return 0;
+  });
+}

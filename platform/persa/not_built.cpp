@@ -10,25 +10,10 @@ int QSreadModelParameter(int, const char*) {
 int QSwriteModelParameter(int, const char*) {
   return ERR_NOTBUILT;
 }
-int QSloadVarPriorities(int, const int*) {
-  return ERR_NOTBUILT;
-}
 int QSloadBlockStructure(int, int, const int*, const int*, int) {
   return ERR_NOTBUILT;
 }
-int QSloadSETSData(int, int, const char*, const int*, const int*, const int*) {
-  return ERR_NOTBUILT;
-}
-int QSloadSemiContData(int, int, const int*, const double*, const double*) {
-  return ERR_NOTBUILT;
-}
-int QSsetConstraintProperty(int, int, int) {
-  return ERR_NOTBUILT;
-}
 int QSsolveMipBnp(int, int, const char*, int*) {
-  return ERR_NOTBUILT;
-}
-int QSgetNextBestMIPSol(int, int*) {
   return ERR_NOTBUILT;
 }
 int QSsolveSP(int, int*) {
@@ -53,21 +38,6 @@ int QSfindIUS(int, int) {
   return ERR_NOTBUILT;
 }
 int QSgetIUS(int, int*, int*, int*) {
-  return ERR_NOTBUILT;
-}
-int QSgetConstraintProperty(int, int, int*) {
-  return ERR_NOTBUILT;
-}
-int QSgetConeDatai(int, int, char*, int*, int*) {
-  return ERR_NOTBUILT;
-}
-int QSgetConeNamei(int, int, char*) {
-  return ERR_NOTBUILT;
-}
-int QSgetSemiContData(int, int*, int*, double*, double*) {
-  return ERR_NOTBUILT;
-}
-int QSgetSETSData(int, int*, int*, char*, int*, int*, int*, int*) {
   return ERR_NOTBUILT;
 }
 int QSgetBlockStructure(int, int*, int*, int*, int*) {

@@ -1,4 +1,5 @@
 // The solves that callers ask for: which solver takes the model, and what its result means.
+#include "platform/persa/extension.h"
 #include "platform/persa/registry.h"
 #include "platform/persa/solvers.h"
 
@@ -45,8 +46,10 @@ namespace {
 
 // Runs a solver on the model and keeps what it found.
 template <class SOLVER>
-int run(int handle, int* status, int timeLimit, SOLVER solver) {
+int run(int handle, int* status, int timeLimit, SOLVER solver,
+        std::vector<std::vector<double>> exclude = {}) {
   return changing(handle, [&](MODEL& model) -> int {
+    model.foundPoints = std::move(exclude);
     if (model.result.status == STATUS_NOTLOADED) return ERR_NORESULT;
     WORKING working(model, model.parameters.whole(timeLimit));
     model.global = timeLimit == PAR_GOPTIMELIMIT;
@@ -76,24 +79,48 @@ PROBLEM withoutIntegers(PROBLEM problem) {
   return problem;
 }
 
-// The duals of an integer solution are those of the problem in which its integers are fixed.
+// Hands a solver the model's problem, with helpers where it has semicontinuous columns, sets or forbidden
+// points.
+template <class SOLVER>
+int solveWithHelpers(MODEL& model, RESULT& result, SOLVER solver) {
+  if (!needsExtension(model)) return solver(model.problem);
+  int error = solver(extended(model));
+  forgetHelpers(model.problem, result);
+  return error;
+}
+
+int solveLocal(MODEL& model, const PROBLEM& problem, RESULT& result) {
+  if (problem.kind() != LINEAR) return solveNonlinear(model, problem, result);
+  return problem.hasIntegers() ? solveLinearInteger(model, problem, result)
+                               : solveLinear(model, problem, 0, result);
+}
+
+int solveMixed(MODEL& model, RESULT& result) {
+  return solveWithHelpers(model, result,
+                          [&](const PROBLEM& problem) { return solveLocal(model, problem, result); });
+}
+
+// The duals of an integer solution are those of the problem that is left when its discrete choices are fixed.
 int solveFixed(MODEL& model, RESULT& fixed) {
   PROBLEM problem = withoutIntegers(model.problem);
   const std::vector<double>& x = model.result.x;
+  auto fix = [&](int j) { problem.lower[j] = problem.upper[j] = std::round(x[j]); };
   for (int j = 0; j < problem.columns(); ++j)
-    if (model.problem.isInteger(j)) problem.lower[j] = problem.upper[j] = std::round(x[j]);
+    if (model.problem.isInteger(j)) fix(j);
+  for (const SEMICONTINUOUS& semi : problem.semicontinuous) {
+    bool isZero = x[semi.column] == 0;
+    problem.lower[semi.column] = isZero ? 0 : semi.lower;
+    problem.upper[semi.column] = isZero ? 0 : semi.upper;
+  }
+  const SETS& sets = problem.sets;
+  for (int set = 0; set < sets.count(); ++set)
+    for (int k = sets.begin[set]; k < sets.begin[set + 1]; ++k)
+      if (sets.kind[set] == SET_ONE || x[sets.column[k]] == 0) fix(sets.column[k]);
   if (problem.kind() == LINEAR) return solveLinear(model, problem, 0, fixed);
   std::vector<double> start = std::exchange(model.start, x);
   int error = solveNonlinear(model, problem, fixed);
   model.start = std::move(start);
   return error;
-}
-
-int solveMixed(MODEL& model, RESULT& result) {
-  const PROBLEM& problem = model.problem;
-  if (problem.kind() != LINEAR) return solveNonlinear(model, problem, result);
-  return problem.hasIntegers() ? solveLinearInteger(model, problem, result)
-                               : solveLinear(model, problem, 0, result);
 }
 
 } // namespace
@@ -116,10 +143,23 @@ int QSsolveMIP(int handle, int* status) {
   return run(handle, status, PAR_MIPTIMELIMIT, solveMixed);
 }
 
+int QSgetNextBestMIPSol(int handle, int* status) {
+  return changing(handle, [&](MODEL& model) -> int {
+    const PROBLEM& problem = model.problem;
+    for (int j = 0; j < problem.columns(); ++j)
+      if (problem.isInteger(j) && (problem.lower[j] < 0 || problem.upper[j] > 1)) return ERR_NOTNOW;
+    std::vector<std::vector<double>> points = std::move(model.foundPoints);
+    if (model.result.hasPoint) points.push_back(model.result.x);
+    return run(handle, status, PAR_MIPTIMELIMIT, solveMixed, points);
+  });
+}
+
 int QSsolveGOP(int handle, int* status) {
-  return run(handle, status, PAR_GOPTIMELIMIT, [&](MODEL& model, RESULT& result) {
-    return model.problem.kind() == LINEAR ? solveMixed(model, result)
-                                          : solveGlobal(model, model.problem, result);
+  return run(handle, status, PAR_GOPTIMELIMIT, [](MODEL& model, RESULT& result) {
+    return solveWithHelpers(model, result, [&](const PROBLEM& problem) {
+      return problem.kind() == LINEAR ? solveLocal(model, problem, result)
+                                      : solveGlobal(model, problem, result);
+    });
   });
 }
 

@@ -104,3 +104,81 @@ TEST(IntegerSolver, FindsTheOptimumThatEnumerationFinds) {
     EXPECT_TRUE(program.isFeasible(x.data()));
   }
 }
+
+namespace {
+
+constexpr double INF = 1e30;
+const FORMULA x = column(0), y = column(1), z = column(2);
+
+struct SOLUTION {
+  int status;
+  double objective;
+  std::vector<double> x;
+};
+
+SOLUTION solve(int model, int columns, int (*solver)(int, int*) = QSsolveMIP) {
+  SOLUTION solution{0, 0, std::vector<double>(columns)};
+  EXPECT_EQ(solver(model, &solution.status), 0);
+  if (solution.status != STATUS_OPTIMAL) return solution;
+  EXPECT_EQ(QSgetMIPSolution(model, &solution.objective, solution.x.data()), 0);
+  for (double& value : solution.x) value = std::round(value * 1e6) / 1e6 + 0.0;
+  return solution;
+}
+
+} // namespace
+
+TEST(IntegerSolver, KeepsSemicontinuousColumnsAtZeroOrBetweenTheirBounds) {
+  SMALLMODEL plan{1, "CC", {0, 0}, {INF, INF}, 2 * x + 3 * y, {x + y == 4}};
+  const int both[] = {0, 1}, twice[] = {0, 0};
+  const double lower[] = {5, 1}, upper[] = {9, INF}, crossed[] = {4, 1};
+  LOADED model;
+  ASSERT_EQ(model.load(plan), 0);
+  EXPECT_EQ(QSloadSemiContData(model, 2, twice, lower, upper), ERR_SEMITWICE);
+  EXPECT_EQ(QSloadSemiContData(model, 2, both, lower, crossed), ERR_SEMIBOUNDS);
+  ASSERT_EQ(QSloadSemiContData(model, 2, both, lower, upper), 0);
+  EXPECT_EQ(solve(model, 2).x, (std::vector<double>{0, 4}));
+  double dual, reducedCost[2];
+  ASSERT_EQ(QSgetDualMIPsolution(model, nullptr, &dual, reducedCost, nullptr, nullptr), 0);
+  EXPECT_NEAR(dual, 3, 1e-9);
+  EXPECT_NEAR(reducedCost[0], -1, 1e-9);
+
+  plan.rows[0] = x + y == 5.5;
+  ASSERT_EQ(model.load(plan), 0);
+  ASSERT_EQ(QSloadSemiContData(model, 2, both, lower, upper), 0);
+  EXPECT_EQ(solve(model, 2).x, (std::vector<double>{5.5, 0}));
+}
+
+TEST(IntegerSolver, LimitsTheNonzeroMembersOfSets) {
+  const SMALLMODEL plan{
+      -1, "CCC", {0, 0, 0}, {INF, 4, 4}, 3 * x + 2 * y + 4 * z, {x + y + z <= 10, x <= 3.5}};
+  struct {
+    char kind;
+    int cardinality;
+    std::vector<double> expected;
+  } cases[] = {{SET_SOS1, 0, {0, 0, 4}},
+               {SET_SOS2, 0, {0, 4, 4}}, // the first and the last are no neighbours
+               {SET_CARDINALITY, 2, {3.5, 0, 4}},
+               {SET_CARDINALITY, 0, {0, 0, 0}},
+               {SET_ONE, 0, {0, 0, 1}}};
+  const int begin[] = {0, 3}, members[] = {0, 1, 2};
+  for (auto& c : cases) {
+    SCOPED_TRACE(int(c.kind));
+    LOADED model;
+    ASSERT_EQ(model.load(plan), 0);
+    ASSERT_EQ(QSloadSETSData(model, 1, &c.kind, &c.cardinality, begin, members), 0);
+    EXPECT_EQ(solve(model, 3).x, c.expected);
+  }
+}
+
+TEST(IntegerSolver, FindsTheNextBestSolutionsInOrder) {
+  LOADED model;
+  ASSERT_EQ(model.load({-1, "BBB", {0, 0, 0}, {1, 1, 1}, 5 * x + 4 * y + 3 * z, {2 * x + 3 * y + z <= 4}}),
+            0);
+  std::vector<double> objectives{solve(model, 3).objective};
+  SOLUTION next;
+  while ((next = solve(model, 3, QSgetNextBestMIPSol)).status == STATUS_OPTIMAL)
+    objectives.push_back(next.objective);
+  EXPECT_EQ(next.status, STATUS_INFEASIBLE);
+  EXPECT_EQ(objectives, (std::vector<double>{8, 7, 5, 4, 3, 0}));
+  EXPECT_EQ(solve(model, 3).objective, 8);
+}

@@ -3,48 +3,8 @@
 #include <fstream>
 
 #include "engine/compiler/set_checks.h"
-#include "engine/core/evaluator.h"
 #include "engine/core/tuple_positions.h"
-#include "engine/executors/opcodes.h"
 #include "tests/sets/model.h"
-
-// Computes the set conditions of these tests.
-EVALRESULT EVALINSTR(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> block, int first, int last, const int[],
-                     int, const int tuple[], bool) {
-  std::vector<double> stack{0};
-  EVALRESULT result;
-  for (int i = first; i <= last; i++) {
-    auto code = ints(work, state, block);
-    auto binary = [&](auto compute) {
-      double right = stack.back();
-      stack.pop_back();
-      stack.back() = compute(stack.back(), right);
-    };
-    switch (code[i]) {
-    case OP_BEGSUBSCR:
-    case OP_ENDSUBSCR: break;
-    case OP_PUSHATX: stack.push_back(tuple[code[++i] - 1]); break;
-    case OP_PUSHN: stack.push_back(UNPACKDBL(&code[i + 1])), i += 2; break;
-    case OP_PUSHS: {
-      int set = code[i + 2], n = OBJECTRANGELEN(work, state, set), top = static_cast<int>(stack.size()) - 1;
-      int variable = TUPLETOPOSITION(work, state, code[i + 1], set, 0, stack.data(), nullptr, top);
-      result.UNKNOWN = ints(work, state, state.vars.VARSTATE)[variable] < VS_FIXED;
-      stack.resize(stack.size() - n);
-      stack.push_back(reals(work, state, state.vars.VARVALUE)[variable]);
-      i += 2;
-      break;
-    }
-    case OP_ADD: binary(std::plus<>()); break;
-    case OP_SUB: binary(std::minus<>()); break;
-    case OP_CMPEQ: binary(std::equal_to<>()); break;
-    case OP_CMPGT: binary(std::greater<>()); break;
-    case OP_CMPLT: binary(std::less<>()); break;
-    default: result.STATUS = 2; return result;
-    }
-  }
-  result.VALUE = stack.back();
-  return result;
-}
 
 namespace {
 
@@ -99,8 +59,8 @@ TEST(SetSections, TakeMembersAsNamesRangesAndTuples) {
                {"S/A B/; D(S, S) / /;", "D", ""}};
   for (auto& c : cases) {
     Model m("SETS: " + std::string(c.declarations) + " ENDSETS");
-    EXPECT_EQ(m.message, 0) << c.declarations;
-    if (m.message == 0) EXPECT_EQ(m.members(c.set), c.members) << c.declarations;
+    ASSERT_EQ(m.message, 0) << c.declarations;
+    EXPECT_EQ(m.members(c.set), c.members) << c.declarations;
   }
 }
 
@@ -155,8 +115,8 @@ TEST(DataSections, GiveValues) {
                {"K = 3; X = 1 2 3;", "X", "1 2 3"}};
   for (auto& c : cases) {
     Model m(SETS + std::string("DATA: ") + c.statements + " ENDDATA");
-    EXPECT_EQ(m.message, 0) << c.statements;
-    if (m.message == 0) EXPECT_EQ(m.values(c.attribute), c.values) << c.statements;
+    ASSERT_EQ(m.message, 0) << c.statements;
+    EXPECT_EQ(m.values(c.attribute), c.values) << c.statements;
   }
 }
 
@@ -165,8 +125,8 @@ TEST(DataSections, DefineMembersOfDerivedSets) {
   ASSERT_EQ(m.message, 0);
   EXPECT_EQ(m.members("D"), "(A,B) (C,A)");
   EXPECT_EQ(m.values("W"), "1 2");
-  double indices[] = {3, 1};
-  EXPECT_EQ(TUPLETOPOSITION(m.work, m.state, 1, m.set("D"), 0, indices - 1, nullptr, 2), m.variable("W", 2));
+  double indices[] = {0, 3, 1};
+  EXPECT_EQ(TUPLETOPOSITION(m.work, m.state, 1, m.set("D"), 0, indices, nullptr, 2), m.variable("W", 2));
 }
 
 TEST(DataSections, NumberTheMembersThatValuesImply) {

@@ -1,0 +1,6 @@
+// The MEM command: how much of the work area the model uses.
+#pragma once
+
+#include "engine/core/state.h"
+
+void PRINTMEMSTATS(WORKSPACE& work, ENGINESTATE& state);

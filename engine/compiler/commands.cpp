@@ -1,0 +1,126 @@
+// Statements of CALC sections that are commands: solving, settings, charts, exports, @RANK and data links.
+#include "engine/compiler/statement_actions.h"
+#include "engine/core/name_tables.h"
+#include "engine/executors/opcodes.h"
+#include "engine/hostcalls/hostcalls.h"
+
+namespace {
+
+bool isChart(int token) {
+  return token == TK_CHART || (token >= TK_CHARTBAR && token <= TK_CHARTPSURFACE);
+}
+
+// The link kind of a token, when the program around the engine supports it; else fails.
+int linkKind(const ENGINESTATE& state, COMPILERREC& rec) {
+  int host = state.host.HOSTMODE;
+  switch (rec.TOKEN) {
+  case TK_OLE:
+    if (host < 11 || host > 14) fail(rec, 138);
+    return LINK_OLE;
+  case TK_ODBC:
+    if (host < 11 || host > 14) fail(rec, 140);
+    return LINK_ODBC;
+  case TK_POINTER:
+    if (host < 7 || host > 14) fail(rec, 141);
+    return LINK_POINTER;
+  default: return LINK_TEXT;
+  }
+}
+
+} // namespace
+
+void openCommand(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+  if (!rec.INCALC) return fail(rec, 236);
+  if (rec.RELKIND != ROW_NOREL || rec.NTARGETS > 0) return fail(rec, 1);
+  rec.NAMELIST.clear();
+  rec.STARTED = true;
+  rec.COMMAND = rec.TOKEN;
+}
+
+void addSubmodel(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  int submodel = LOOKUPNAME(work, state, state.program.SUBMODELNAMES, rec.scanned.text);
+  if (submodel < 1) return fail(rec, 240);
+  if (rec.NAMELIST.size() >= 397) return fail(rec, 4);
+  rec.NAMELIST.push_back(submodel);
+}
+
+// The token is ")" or ");".
+void closeCommand(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  rec.NAMELIST.insert(rec.NAMELIST.begin(), static_cast<int>(rec.NAMELIST.size()));
+  writeInstruction(work, state, rec, TOKENTABLE[rec.COMMAND].TOKENOPCODE, rec.NAMELIST);
+  rec.RELKIND = ROW_STMT;
+  rec.STATE = ST_CLOSE;
+  if (rec.TOKEN != TK_CLOSESTMT) return;
+  rec.STATE = ST_STATEMENT;
+  endStatement(work, state, rec);
+}
+
+void openSetting(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (!rec.INCALC) return fail(rec, 243);
+  if (rec.RELKIND != ROW_NOREL) return fail(rec, 1);
+  if (isChart(rec.TOKEN) && QV() != 0) return fail(rec, 322);
+  openCall(work, state, rec);
+  rec.RELKIND = ROW_STMT;
+  if (!isChart(rec.TOKEN)) rec.STATE = ST_CALL; // only charts have arguments to leave out
+}
+
+void openExport(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (!rec.INCALC) return fail(rec, 236);
+  if (rec.RELKIND != ROW_NOREL) return fail(rec, 1);
+  openCall(work, state, rec);
+  rec.RELKIND = ROW_STMT;
+  rec.STATE = ST_CALL;
+}
+
+void omitArgument(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (!isChart(openFunction(rec))) return fail(rec, 1);
+  writeInstruction(work, state, rec, OP_PUSHDEFARG);
+  rec.LASTTOKEN = TK_COMMA; // the group is not empty
+  if (rec.TOKEN == TK_COMMA) {
+    readComma(work, state, rec);
+    rec.STATE = ST_COMMA;
+  } else {
+    rec.STATE = ST_CLOSE;
+    readClose(work, state, rec);
+  }
+}
+
+void openRank(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+  if (!rec.INCALC || rec.RELKIND != ROW_EQ || rec.NTARGETS != 1 || rec.LASTWORD != OP_PSHATREF)
+    return fail(rec, 275);
+  rec.NAMELIST.clear();
+  rec.PARENDEPTH++;
+}
+
+void addRankName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  int attribute;
+  if (FINDNAMEINDEX(work, state, rec.scanned.text, attribute) != NAME_ATTR) return fail(rec, 275);
+  auto setof = ints(work, state, state.sets.ATTRSET);
+  if (setof[attribute] != setof[rec.TARGET]) return fail(rec, 6);
+  rec.NAMELIST.push_back(attribute);
+}
+
+void closeRank(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  rec.PARENDEPTH--;
+  rec.NAMELIST.insert(rec.NAMELIST.begin(), static_cast<int>(rec.NAMELIST.size()));
+  writeInstruction(work, state, rec, OP_RANK, rec.NAMELIST);
+}
+
+void openCalcInput(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  linkKind(state, rec);
+  if (!rec.INCALC) return fail(rec, 271);
+  if (rec.RELKIND != ROW_EQ) return fail(rec, 1);
+  if (rec.NTARGETS < 1) return fail(rec, 270);
+  openCall(work, state, rec);
+  if (rec.STATE != ST_OPERAND) rec.STATE = ST_CALL;
+}
+
+void openCalcOutput(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  int kind = linkKind(state, rec);
+  if (!rec.INCALC) return fail(rec, 271);
+  if (rec.OUTLINK) return fail(rec, 1);
+  rec.OUTLINK = kind;
+  rec.NTARGETS = -1;
+  openCall(work, state, rec);
+  if (rec.STATE != ST_OPERAND) rec.STATE = ST_CALL;
+}

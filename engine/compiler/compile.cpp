@@ -1,0 +1,234 @@
+// The way through a whole model text: compiles one unit after the other, files the expressions, runs CALC
+// sections at once, and resolves all sets at the end.
+#include "engine/commands/diversion.h"
+#include "engine/commands/model_text.h"
+#include "engine/commands/output.h"
+#include "engine/commands/startup.h"
+#include "engine/compiler/compiler.h"
+#include "engine/compiler/lp_syntax.h"
+#include "engine/compiler/model_stages.h"
+#include "engine/compiler/set_checks.h"
+#include "engine/compiler/syntax_mode.h"
+#include "engine/core/model_arrays.h"
+#include "engine/core/name_tables.h"
+#include "engine/core/object_resolution.h"
+#include "engine/executors/XECUTES_P.h"
+#include "engine/generator/release.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/messages/errmsh.h"
+#include "engine/messages/run_errors.h"
+#include "engine/scalarisation/solver_model.h"
+
+namespace {
+
+// The progress bar and the error view of a compilation, closed however it ends.
+struct COMPILATION {
+  COMPILATION(ENGINESTATE& s, int length) : state(s) {
+    QSBPOST(state, length + 1, " Compiling model ...");
+    CLRSTAT(1);
+  }
+  ~COMPILATION() {
+    QSBREMV();
+    state.errors.ERRPOSKNOWN = state.errors.ERRSEEN = false;
+  }
+  ENGINESTATE& state;
+};
+
+template <class... PIECES>
+void trace(ENGINESTATE& state, int level, const PIECES&... pieces) {
+  if (state.io.TRACELEVEL >= level) WRITELINE(state, state.io.DIVERTFILE, RUNTOGETHER(pieces...));
+}
+
+bool raise(WORKSPACE& work, ENGINESTATE& state, int message) {
+  ERRMSH(work, state, message);
+  return false;
+}
+
+bool interrupted(WORKSPACE& work, ENGINESTATE& state) {
+  switch (POLLINTERRUPT(state)) {
+  case STOP_USER: return !raise(work, state, 73);
+  case STOP_TIME: return !raise(work, state, 90);
+  case STOP_ITER: return !raise(work, state, 109);
+  default: return false;
+  }
+}
+
+bool createSolverModel(WORKSPACE& work, ENGINESTATE& state) {
+  switch (NEWSOLVERMODEL(state)) {
+  case 0: return true;
+  case 1: return raise(work, state, 180);
+  case 2: return raise(work, state, 7);
+  case 3: return raise(work, state, 191);
+  default: return raise(work, state, 0);
+  }
+}
+
+// A text that begins with the word MAX or MIN without "=", or that holds nothing but what would be a comment,
+// may be in plain LP syntax.
+bool looksLikeLpSyntax(WORKSPACE& work, ENGINESTATE& state) {
+  std::string_view text = modelText(work, state);
+  int end = static_cast<int>(text.size()), position = 0;
+  char quote = '\0';
+  auto next = [&] {
+    return UPCASECHAR(GETKX3(state, state.io.COMMENTCHAR, quote, text, position, end, false));
+  };
+  char first = next();
+  if (first == ' ') return end > 3;
+  int start = position - 1;
+  if (end < start + 4) return false;
+  std::string word(text.substr(start, 3));
+  for (char& c : word) c = UPCASECHAR(c);
+  char behind = text[start + 3];
+  if ((word != "MAX" && word != "MIN") || isNameCharacter(behind)) return false;
+  position = start + 3;
+  return next() != '=';
+}
+
+bool fileExpression(WORKSPACE& work, ENGINESTATE& state, int start, bool safe) {
+  PROGRAMSTATE& program = state.program;
+  int number = program.NUMEXP + 1;
+  if (!makeRoom(work, state, program.EXPRSTART, number + 1) ||
+      !makeRoom(work, state, program.EXPRSAFE, number))
+    return raise(work, state, 0);
+  auto starts = ints(work, state, program.EXPRSTART);
+  starts[number] = start;
+  starts[number + 1] = program.NUMINS + 1;
+  ints(work, state, program.EXPRSAFE)[number] = safe;
+  program.NUMEXP = number;
+  trace(state, 1, "HAVE A NEW EXPRESSION, NUMEXP=", number);
+  if (!state.reader.SYNTAXMODE)
+    trace(state, 1, safe ? "EXPRESSION IS THREAD SAFE" : "EXPRESSION IS *NOT* THREAD SAFE");
+  return true;
+}
+
+// Keeps the code of the procedure that was compiled last, from `start` on.
+bool fileProcedure(WORKSPACE& work, ENGINESTATE& state, int start, int procedure) {
+  PROGRAMSTATE& program = state.program;
+  int length = program.NUMINS - start + 1;
+  if (!makeRoom(work, state, program.HSECTIONCODE, program.SECTCODELEN + length) ||
+      !makeRoom(work, state, program.SECTSTART, procedure + 1))
+    return raise(work, state, 0);
+  auto code = ints(work, state, program.INSTRLIST), sections = ints(work, state, program.HSECTIONCODE);
+  auto starts = ints(work, state, program.SECTSTART);
+  starts[procedure] = program.SECTCODELEN + 1;
+  for (int i = start; i <= program.NUMINS; i++) sections[++program.SECTCODELEN] = code[i];
+  starts[procedure + 1] = program.SECTCODELEN + 1;
+  program.NUMINS = start - 1;
+  return true;
+}
+
+enum RUNEND { RUN_DONE, RUN_FAILED, RUN_STOPPED };
+
+// Runs the CALC section at the end of the code and takes it off. A section may stop the whole run: the model
+// text ends there.
+RUNEND runSection(WORKSPACE& work, ENGINESTATE& state, int start, int errpos) {
+  int diverted = state.io.DIVDEPTH;
+  state.errors.ERRPOSKNOWN = false;
+  state.errors.ERRSEEN = true;
+  int status = XECUTEPROC(work, state, start, state.program.NUMINS);
+  RUNEND stopped = status >= 9 && status <= 11 ? RUN_STOPPED : RUN_FAILED;
+  if (state.sets.NPENDING > 0 && REPACKVARARRAYS(work, state, 0)) return raise(work, state, 0), stopped;
+  while (state.io.DIVDEPTH > diverted) DORVRT(work, state);
+  PRINTB();
+  if (status > 0) {
+    if (status == 18) state.errors.ERRARG[1] = errpos;
+    COMPILEERRMSG(work, state, status);
+    return stopped;
+  }
+  state.program.NUMINS = start - 1;
+  state.errors.ERRPOSKNOWN = true;
+  state.errors.ERRSEEN = false;
+  return RUN_DONE;
+}
+
+// After a section has stopped the run, what it solved last stands if it holds anything.
+bool hasUsableSolution(const ENGINESTATE& state) {
+  int status = state.solution.SOLSTATUS;
+  bool usable = status != QS_NUMERR && status != QS_NONE && status != 14 && status != 15;
+  return usable && (state.gen.NVARS >= 1 || state.gen.NROWS >= 1);
+}
+
+void countVariables(ENGINESTATE& state) {
+  state.vars.NUMVAR = state.vars.NSCALARVARS + state.vars.NTOPVARS;
+}
+
+RUNEND compileText(WORKSPACE& work, ENGINESTATE& state, int mode) {
+  PROGRAMSTATE& program = state.program;
+  int compilerstate = state.reader.SYNTAXMODE ? int{ST_STATEMENT} : int{ST_BEGIN};
+  bool submodel = false;
+  state.errors.ERRPOSKNOWN = true;
+  do {
+    trace(state, 2, "BEGIN COMPILATION AT BUFFPTR, NUMINS:", state.reader.BUFFPTR, program.NUMINS);
+    int start = program.NUMINS + 1, errpos = 0, proc = 0;
+    bool section = false, safe = true;
+    int status = state.reader.SYNTAXMODE
+                     ? COMPILELP(work, state, compilerstate, errpos)
+                     : COMPILER(work, state, compilerstate, errpos, section, proc, submodel, mode, safe);
+    countVariables(state);
+    trace(state, 2, "BACK FROM COMPILER, NERR, NUMINS, VARS=", status, program.NUMINS, state.vars.NUMVAR);
+    QSBUPDT(state.reader.TEXTPOS);
+    STATUPD(state.host.GUICONTEXT, 1, state.vars.NUMVAR);
+    if (interrupted(work, state)) return RUN_FAILED;
+    if (status != 0) {
+      state.errors.ERRARG[1] = errpos;
+      if (status != REPORTED) raise(work, state, status + 10);
+      RLSGENMODEL(work, state);
+      return RUN_FAILED;
+    }
+    if (program.NUMINS < start) continue;
+    if (!section) {
+      if (!fileExpression(work, state, start, safe)) return RUN_FAILED;
+    } else if (proc > 0) {
+      if (!fileProcedure(work, state, start, proc)) return RUN_FAILED;
+    } else if (RUNEND end = runSection(work, state, start, errpos); end != RUN_DONE) {
+      return end;
+    }
+  } while (compilerstate != ST_END && !textEnded(work, state));
+  trace(state, 2, "COMPILATION COMPLETE...");
+  if (submodel) return raise(work, state, 251), RUN_FAILED;
+  return RUN_DONE;
+}
+
+bool resolveSets(WORKSPACE& work, ENGINESTATE& state) {
+  for (int set = 1; set <= state.sets.NSETS; set++) {
+    if (state.io.TRACELEVEL >= 2)
+      trace(state, 2, "ALLOCATE SET: ", set, GETNAME(work, state, state.sets.SETNAMES, set));
+    if (RESOLVEOBJECT(work, state, set)) return false;
+    trace(state, 2, "NUMBER OF VARS: ", state.vars.NSCALARVARS + state.vars.NTOPVARS);
+  }
+  countVariables(state);
+  trace(state, 2, "FINAL VAR COUNT, SC, VC, TTL: ", state.vars.NSCALARVARS, state.vars.NTOPVARS,
+        state.vars.NUMVAR);
+  int columns = state.gen.NVARS < 1 ? state.vars.NUMVAR : state.gen.NVARS - state.gen.NDUMMY;
+  STATUPD(state.host.GUICONTEXT, -1, columns);
+  return !interrupted(work, state);
+}
+
+} // namespace
+
+bool COMPILE(WORKSPACE& work, ENGINESTATE& state, int mode) {
+  if (CHKMODELTEXT(work, state, true) != 0) {
+    RLSBLK(state, state.text.COMPTEXT);
+    state.text.COMPTEXTLEN = 0;
+    return true;
+  }
+  if (!NEEDTOCOMPILE(work, state)) return true;
+
+  COMPILATION compilation(state, static_cast<int>(modelText(work, state).size()));
+  if (interrupted(work, state)) return false;
+  if (RLSGENMODEL(work, state) > 0) return raise(work, state, 0);
+  if (!createSolverModel(work, state)) return false;
+  RESETREADER(state);
+  state.text.TITLELEN = 0;
+  if (!makeRoom(work, state, state.program.EXPRSTART, 1)) return raise(work, state, 0);
+  ints(work, state, state.program.EXPRSTART)[1] = 1;
+  if (!state.reader.SYNTAXMODE && looksLikeLpSyntax(work, state) && MARKASPERSAMODEL(state))
+    SETSYNTAXMODE(state, 1);
+
+  RUNEND end = compileText(work, state, mode);
+  if (end != RUN_DONE) return end == RUN_STOPPED && hasUsableSolution(state);
+  if (state.reader.NUMWARNCOUNT > 0) ERRMSH(work, state, 234);
+  if (!resolveSets(work, state) || CHECKSPARSESETS(work, state)) return false;
+  COPYTEXTLIST(work, state, state.text.COMPTEXT, state.text.COMPTEXTLEN);
+  return true;
+}

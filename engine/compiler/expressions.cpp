@@ -1,0 +1,349 @@
+// Operands, operators and relations.
+#include <algorithm>
+#include <cmath>
+
+#include "engine/compiler/statement_actions.h"
+#include "engine/core/model_arrays.h"
+#include "engine/core/name_tables.h"
+#include "engine/core/set_members.h"
+#include "engine/core/text_scanners.h"
+#include "engine/executors/opcodes.h"
+
+namespace {
+
+// The unary minus stands on the operator stack under the code of a token that never gets there.
+constexpr int UNARYMINUS = TK_TEXT;
+
+int priority(const ENGINESTATE& state, int code) {
+  switch (code) {
+  case UNARYMINUS: return state.options.UNARYM ? 12 : 7;
+  case TK_NOT: return 12;
+  case TK_PLUS:
+  case TK_MINUS: return 6;
+  case TK_TIMES:
+  case TK_DIVIDE: return 8;
+  case TK_POWER: return 10;
+  case TK_AND:
+  case TK_OR: return 2;
+  default: return 4;
+  }
+}
+
+bool isOperator(const OPERATORENTRY& entry) {
+  return entry.kind == OPK_TOKEN && entry.code >= UNARYMINUS && entry.code <= TK_OR;
+}
+
+void popOperator(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  int code = rec.OPSTACK.back().code;
+  rec.OPSTACK.pop_back();
+  writeInstruction(work, state, rec, code == UNARYMINUS ? int{OP_NEGATE} : TOKENTABLE[code].TOKENOPCODE);
+}
+
+// The place where a name of CALC would get a value.
+bool atTarget(const COMPILERREC& rec) {
+  return rec.INCALC && rec.RELKIND == ROW_NOREL && rec.NTARGETS >= 0;
+}
+
+// Whether the text goes on with a list of targets, or with "=" and something that fills whole attributes.
+bool beforeListInput(WORKSPACE& work, ENGINESTATE& state) {
+  static const CANDIDATES equal = [] {
+    CANDIDATES list;
+    list.add({"=", TK_EQ, 0});
+    return list;
+  }();
+  static const CANDIDATES inputs = [] {
+    CANDIDATES list;
+    for (int token : {TK_OLE, TK_ODBC, TK_TEXTLINK, TK_POINTER, TK_RANK})
+      list.add({TOKENTABLE[token].text, token, 0});
+    return list;
+  }();
+  char next = PEEKCHARACTER(work, state);
+  if (next != '=') return next == ',';
+  int position = state.reader.BUFFPTR, line = state.reader.CURLINE;
+  SCANNED token;
+  SCANTOKEN(work, state, equal, token);
+  SCANTOKEN(work, state, inputs, token);
+  state.reader.BUFFPTR = position;
+  state.reader.CURLINE = line;
+  return token.found != nullptr;
+}
+
+// A name with indices but without subscripts takes the innermost index variables in scope.
+bool writeImplicitSubscripts(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int dimension) {
+  int first = state.sets.NINDEXVARS - dimension;
+  if (first < 0) return fail(rec, 16), false;
+  writeInstruction(work, state, rec, OP_BEGSUBSCR);
+  for (int i = 0; i < dimension; i++)
+    writeInstruction(work, state, rec, OP_PUSHX, {state.sets.INDEXVARS[first + i].slot});
+  writeInstruction(work, state, rec, OP_ENDSUBSCR);
+  return true;
+}
+
+void openReference(COMPILERREC& rec, int dimension, int number, OPERATORKIND kind) {
+  rec.OPSTACK.push_back({dimension, OPK_TOKEN});
+  rec.OPSTACK.push_back({number, kind});
+}
+
+void readScalar(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int number) {
+  writeInstruction(work, state, rec, OP_PUSHV, {number});
+  if (!atTarget(rec)) return;
+  char next = PEEKCHARACTER(work, state);
+  if (next == ',' || next == '=') rec.NTARGETS++;
+}
+
+void readNewName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  int set = 0;
+  if (state.options.USEPNM)
+    if (int member = FINDMEMBERNAME(work, state, rec.scanned.text, set); member > 0)
+      return writeNumber(work, state, rec, member);
+  int number = ADDSCALARVARIABLE(work, state, rec.scanned.text);
+  if (number == 0) return fail(rec, 41);
+  readScalar(work, state, rec, number);
+}
+
+void readIndex(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int number) {
+  writeInstruction(work, state, rec, OP_PUSHX, {state.sets.INDEXVARS[number - 1].slot});
+  if (rec.RELKIND != ROW_NOREL) return;
+  if (rec.NTARGETS > 0) return fail(rec, 1);
+  rec.NTARGETS = -1;
+}
+
+void readSet(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int set) {
+  if (atTarget(rec)) return fail(rec, 272);
+  if (!rec.INCALC && !MARKSETUSED(work, state, set, rec.SUBMODEL)) return fail(rec, 41);
+  rec.CANSUBSCR = true;
+  int dimension = OBJECTRANGELEN(work, state, set);
+  if (PEEKCHARACTER(work, state) == '(') return openReference(rec, dimension, set, OPK_SET);
+  if (openFunction(rec) == TK_CHART) return writeInstruction(work, state, rec, OP_PSHSTREF, {set});
+  if (!writeImplicitSubscripts(work, state, rec, dimension)) return;
+  writeInstruction(work, state, rec, OP_PUSHSETN, {set});
+  rec.SAFE = false;
+}
+
+void readAttribute(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int attribute) {
+  int set = ints(work, state, state.sets.ATTRSET)[attribute];
+  if (!rec.INCALC && !MARKSETUSED(work, state, set, rec.SUBMODEL)) return fail(rec, 41);
+  rec.CANSUBSCR = true;
+  int dimension = OBJECTRANGELEN(work, state, set);
+  if (PEEKCHARACTER(work, state) == '(') {
+    rec.NTARGETS = -1;
+    return openReference(rec, dimension, attribute, OPK_ATTRIBUTE);
+  }
+  bool whole = rec.RELKIND == ROW_STMT || (!rec.OPSTACK.empty() && rec.OPSTACK.back().kind == OPK_WHOLE);
+  if (!whole && atTarget(rec) && state.program.NOUTFUNCS == 0 &&
+      (rec.NTARGETS > 0 || beforeListInput(work, state))) {
+    whole = true;
+    rec.NTARGETS++;
+    rec.TARGET = attribute;
+  }
+  if (whole) return writeInstruction(work, state, rec, OP_PSHATREF, {attribute});
+  if (rec.SETSTACK.empty()) return fail(rec, 11);
+  if (!writeImplicitSubscripts(work, state, rec, dimension)) return;
+  int place = attribute - ints(work, state, state.sets.SETATTRSTART)[set] + 1;
+  writeInstruction(work, state, rec, OP_PUSHS, {place, set});
+}
+
+void readRow(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int row) {
+  auto takesRow = [](const OPERATORENTRY& entry) {
+    return entry.kind == OPK_TOKEN &&
+           (entry.code == TK_SPSTGROW || entry.code == TK_SPCHANCE || entry.code == TK_BLOCKROW);
+  };
+  if (!rec.INCALC && !rec.OUTLINK && state.program.NOUTFUNCS == 0 &&
+      std::none_of(rec.OPSTACK.begin(), rec.OPSTACK.end(), takesRow))
+    return fail(rec, 18);
+  rec.NTARGETS = -1;
+  rec.CANSUBSCR = true;
+  int dimension = ints(work, state, state.sets.ROWNAMEDIM)[row];
+  bool subscripts = PEEKCHARACTER(work, state) == '(';
+  if (subscripts && dimension > 0) return openReference(rec, dimension, row, OPK_ROW);
+  if (rec.RELKIND == ROW_STMT) return writeInstruction(work, state, rec, OP_ROWVEC, {row});
+  if (dimension > 0 && !writeImplicitSubscripts(work, state, rec, dimension)) return;
+  rec.CANSUBSCR = false;
+  writeInstruction(work, state, rec, OP_PUSHSR, {row});
+}
+
+// A procedure is called by a statement of its name alone; @INTEGRAL( and what follows a "," take it as
+// argument.
+void readProcedure(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int procedure) {
+  if (!rec.INCALC) return fail(rec, 350);
+  if (rec.OLDSTATE == ST_COMMA || openFunction(rec) == TK_INTEGRAL)
+    return writeInstruction(work, state, rec, OP_PROCPTR, {procedure});
+  char next = PEEKCHARACTER(work, state);
+  if (rec.LASTWORD != OP_BEGROW || (next != ';' && next != ')')) return fail(rec, 350);
+  writeInstruction(work, state, rec, OP_EXECPROC, {procedure});
+}
+
+} // namespace
+
+int openFunction(const COMPILERREC& rec) {
+  for (auto entry = rec.OPSTACK.rbegin(); entry != rec.OPSTACK.rend(); ++entry)
+    if (!isOperator(*entry))
+      return entry->kind == OPK_TOKEN || entry->kind == OPK_WHOLE ? entry->code : int{TK_NONE};
+  return TK_NONE;
+}
+
+void reduceOperators(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  while (!rec.OPSTACK.empty() && isOperator(rec.OPSTACK.back())) popOperator(work, state, rec);
+}
+
+void readSign(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+  if (rec.TOKEN == TK_MINUS) rec.OPSTACK.push_back({UNARYMINUS, OPK_TOKEN});
+  if (rec.TOKEN == TK_NOT) rec.OPSTACK.push_back({TK_NOT, OPK_TOKEN});
+}
+
+void readOperator(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  while (!rec.OPSTACK.empty() && isOperator(rec.OPSTACK.back()) &&
+         priority(state, rec.OPSTACK.back().code) >= priority(state, rec.TOKEN))
+    popOperator(work, state, rec);
+  rec.OPSTACK.push_back({rec.TOKEN, OPK_TOKEN});
+}
+
+void readOperand(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  rec.CANSUBSCR = false;
+  if (rec.TOKEN == TK_NUMBER) return writeNumber(work, state, rec, rec.scanned.real);
+  if (rec.TOKEN == TK_QUOTED) return writeText(work, state, rec, rec.scanned.text);
+  int number;
+  switch (FINDNAMEINDEX(work, state, rec.scanned.text, number)) {
+  case NAME_NONE: return readNewName(work, state, rec);
+  case NAME_SCALAR: return readScalar(work, state, rec, number);
+  case NAME_INDEX: return readIndex(work, state, rec, number);
+  case NAME_SET: return readSet(work, state, rec, number);
+  case NAME_ATTR: return readAttribute(work, state, rec, number);
+  case NAME_ROW: return readRow(work, state, rec, number);
+  case NAME_PROC: return readProcedure(work, state, rec, number);
+  case NAME_SUBMODEL:
+    if (!rec.INCALC) return fail(rec, 237);
+    return writeInstruction(work, state, rec, OP_PUSHSUBM, {number});
+  default: return fail(rec, 1);
+  }
+}
+
+void openSubscripts(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (!rec.CANSUBSCR) return fail(rec, 1);
+  rec.PARENDEPTH++;
+  writeInstruction(work, state, rec, OP_BEGSUBSCR);
+}
+
+void readObjective(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+  if (rec.INCALC) return fail(rec, 215);
+  rec.RELKIND = rec.TOKEN == TK_MAXIMIZE ? ROW_MAX : ROW_MIN;
+}
+
+void readRelation(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  int kind = rec.TOKEN <= TK_LT ? ROW_LE : rec.TOKEN <= TK_CONEEQ ? ROW_EQ : ROW_GE;
+  if (rec.INCALC && rec.TOKEN != TK_EQ) return fail(rec, 215);
+  if (rec.RELKIND != ROW_NOREL) return fail(rec, 12);
+  if (state.program.NOUTFUNCS > 0) return fail(rec, 199);
+  reduceOperators(work, state, rec);
+  // A relation splits a whole statement: it cannot stand in a condition, in parentheses or in a function.
+  int open = openFunction(rec);
+  if (rec.INSETS || rec.OPENHEADS > 0) return fail(rec, 1);
+  if (!rec.OPSTACK.empty() && open != TK_FOR && open != TK_WHILE && open != TK_IFC) return fail(rec, 2);
+  if (rec.INCALC && rec.LASTWORD != OP_PUSHV && rec.LASTWORD != OP_PUSHS && rec.LASTWORD != OP_PSHATREF)
+    return fail(rec, 215);
+  rec.RELKIND = kind;
+  if (rec.TOKEN == TK_CONELE) writeInstruction(work, state, rec, OP_CONVEXROW);
+  if (rec.TOKEN == TK_CONEEQ) writeInstruction(work, state, rec, OP_QCONVEXROW);
+  if (rec.TOKEN == TK_CONEGE) writeInstruction(work, state, rec, OP_CONCAVEROW);
+}
+
+void readComma(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  reduceOperators(work, state, rec);
+  if (rec.NTARGETS > 0 && rec.RELKIND == ROW_NOREL) return; // between targets
+  if (rec.OPSTACK.size() < 2) return fail(rec, 1);
+  int& count = rec.OPSTACK[rec.OPSTACK.size() - 2].code;
+  if (count == 0 || count == 1) return fail(rec, 13);
+  count--;
+}
+
+void readClose(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (--rec.PARENDEPTH < 0) return fail(rec, 197);
+  reduceOperators(work, state, rec);
+  if (rec.OPSTACK.size() < 2) return fail(rec, 1);
+  OPERATORENTRY opener = rec.OPSTACK.back();
+  int count = rec.OPSTACK[rec.OPSTACK.size() - 2].code;
+  rec.OPSTACK.resize(rec.OPSTACK.size() - 2);
+
+  // The count began at the number of arguments, or at ANY_COUNT, and fell by one at each comma.
+  bool empty = rec.LASTTOKEN == opener.code && opener.kind != OPK_SET && opener.kind != OPK_ATTRIBUTE &&
+               opener.kind != OPK_ROW;
+  if (empty ? count > 0 : count == 0 || count > 1) return fail(rec, 13);
+  rec.NARGS = empty || count > 0 ? 0 : -count;
+
+  if (opener.kind == OPK_TOKEN && ((opener.code >= TK_FOR && opener.code <= TK_WRITEFOR) ||
+                                   opener.code == TK_WHILE || opener.code == TK_IFC))
+    completeLoop(work, state, rec, opener.code);
+  else
+    completeFunction(work, state, rec, opener);
+  rec.CANSUBSCR = false;
+}
+
+void readSize(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  std::string name = SCANNAMETOKEN(work, state);
+  if (name.empty()) return fail(rec, 1);
+  int set = LOOKUPNAME(work, state, state.sets.SETNAMES, name);
+  if (set < 1) return fail(rec, 14);
+  if (!rec.INCALC && !MARKSETUSED(work, state, set, rec.SUBMODEL)) return fail(rec, 41);
+  if (NEXTCHARACTER(work, state) != ')') return fail(rec, 1);
+  writeInstruction(work, state, rec, OP_SIZE, {set});
+  rec.CANSUBSCR = false;
+  rec.STATE = ST_CLOSE;
+}
+
+void openMembership(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  std::string name = SCANNAMETOKEN(work, state);
+  int set = name.empty() ? 0 : LOOKUPNAME(work, state, state.sets.SETNAMES, name);
+  if (set < 1) return fail(rec, 42);
+  if (!rec.INCALC && !MARKSETUSED(work, state, set, rec.SUBMODEL)) return fail(rec, 41);
+  rec.OPSTACK.push_back({set, OPK_TOKEN});
+  rec.OPSTACK.push_back({OBJECTRANGELEN(work, state, set) + 1, OPK_TOKEN});
+  rec.OPSTACK.push_back({rec.TOKEN, OPK_TOKEN});
+  rec.PARENDEPTH++;
+  if (rec.TOKEN == TK_IN) writeInstruction(work, state, rec, OP_STOPGEN);
+}
+
+// @INDEX( names a set and the parts of one of its members, or a member of any primitive set alone.
+void openIndexFn(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  writeInstruction(work, state, rec, OP_STOPGEN);
+  std::string name = rec.scanned.text;
+  for (char& c : name) c = UPCASECHAR(c);
+  int number = 0;
+  bool isset = rec.TOKEN == TK_NAME && FINDNAMEINDEX(work, state, name, number) == NAME_SET;
+  if (isset) {
+    rec.INDEXFN = {number, OBJECTRANGELEN(work, state, number), 0};
+  } else {
+    if (PEEKCHARACTER(work, state) != ')') return fail(rec, 9);
+    rec.INDEXFN = {0, 1, 1};
+    int set = 0, member = FINDMEMBERNAME(work, state, name, set);
+    if (member > 0)
+      writeNumber(work, state, rec, member);
+    else
+      writeText(work, state, rec, name);
+  }
+  rec.OPSTACK.push_back({ANY_COUNT, OPK_TOKEN});
+  rec.OPSTACK.push_back({TK_INDEX, OPK_TOKEN});
+  rec.PARENDEPTH++;
+}
+
+void readIndexFnPart(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (++rec.INDEXFN.nparts > rec.INDEXFN.dimension) return fail(rec, 9);
+  writeText(work, state, rec, rec.scanned.text);
+}
+
+void openSetCondition(WORKSPACE&, ENGINESTATE& state, COMPILERREC& rec) {
+  rec.SETDECL.condition = true;
+  rec.SETDECL.start = state.program.NUMINS;
+}
+
+// "&n" stands for the n-th part of the tuple that a set condition tests.
+void readPosition(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (!rec.INSETS || !rec.SETDECL.condition) return fail(rec, 1);
+  int part = 0;
+  READERSTATE& reader = state.reader;
+  if (PEEKCHARACTER(work, state) == ' ' ||
+      TXT2INT(reader.INPUTBUF, reader.BUFFPTR, reader.BUFFEND, part) != 0 || part < 1 ||
+      part > OBJECTRANGELEN(work, state, state.sets.NSETS))
+    return fail(rec, 1);
+  rec.CANSUBSCR = false;
+  writeInstruction(work, state, rec, OP_PUSHATX, {part});
+}

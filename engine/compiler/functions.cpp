@@ -1,0 +1,163 @@
+// Function calls: opened at "(", completed at ")".
+#include "engine/compiler/statement_actions.h"
+#include "engine/executors/opcodes.h"
+
+namespace {
+
+// Tells a listing which group was closed.
+void writeCloseMark(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int token) {
+  writeInstruction(work, state, rec, OP_CLOSE, {token});
+}
+
+bool isDeclaration(int token) {
+  return (token >= TK_GIN && token <= TK_SPDISTWLCX) || token == TK_SPDISTBTBN || token == TK_SPDISTSMST ||
+         token == TK_WARN || token == TK_BLOCKROW;
+}
+
+bool isDateFunction(int token) {
+  return token >= TK_YMD2STM && token <= TK_STM2DWK;
+}
+
+// Functions that give a value, or act without arguments to count.
+bool isPlain(int token) {
+  return (token >= TK_ABS && token <= TK_OBJBND) || (token >= TK_SPLOADSCENE && token <= TK_SPPRBSCENE) ||
+         token == TK_INTEGRAL;
+}
+
+// How many arguments a function with a free count takes, and the error of another count.
+struct COUNTRULE {
+  TOKENCODE token;
+  int least, most, error;
+};
+constexpr COUNTRULE COUNTRULES[] = {
+    {TK_SMAX, 1, HUGECOUNT, 1}, {TK_SMIN, 1, HUGECOUNT, 1}, {TK_MULTINV, 1, HUGECOUNT, 1},
+    {TK_USER, 1, HUGECOUNT, 1}, {TK_SET, 1, 2, 245},        {TK_DIVERT, 0, 2, 245},
+    {TK_APISET, 1, 3, 245},     {TK_SOLU, 0, 3, 276},       {TK_SPDISTTABLE, 2, 3, 1},
+    {TK_SMPI, 1, HUGECOUNT, 1}, {TK_SMPS, 1, HUGECOUNT, 1}, {TK_GENSCENE, 1, HUGECOUNT, 1},
+    {TK_SPCHANCE, 2, 4, 325},
+};
+
+void completeReference(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, OPERATORENTRY opener) {
+  writeInstruction(work, state, rec, OP_ENDSUBSCR);
+  if (opener.kind == OPK_SET) {
+    rec.SAFE = false;
+    writeInstruction(work, state, rec, OP_PUSHSETN, {opener.code});
+  } else if (opener.kind == OPK_ATTRIBUTE) {
+    int set = ints(work, state, state.sets.ATTRSET)[opener.code];
+    int place = opener.code - ints(work, state, state.sets.SETATTRSTART)[set] + 1;
+    writeInstruction(work, state, rec, OP_PUSHS, {place, set});
+  } else {
+    writeInstruction(work, state, rec, OP_PUSHSR, {opener.code});
+  }
+}
+
+// In CALC: targets = link( ...); or link( ...) = items;
+void completeLink(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int token) {
+  int opcode = TOKENTABLE[token].TOKENOPCODE;
+  if (rec.NTARGETS > 0) {
+    state.program.NEXTREFS++;
+    return writeInstruction(work, state, rec, opcode, {0, rec.NTARGETS, rec.NARGS});
+  }
+  if (!rec.OUTLINK) return fail(rec, 1);
+  writeInstruction(work, state, rec, opcode, {1, rec.NARGS});
+  rec.NLINKARGS = rec.NARGS;
+  rec.STATE = ST_OUTCLOSE;
+}
+
+} // namespace
+
+void openCall(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  // No model may run commands of the system, and the solver's rim has no instruction.
+  if (rec.TOKEN == TK_SYSTEM || rec.TOKEN == TK_RIM) return fail(rec, 1);
+  if (rec.RELKIND == ROW_NOREL) {
+    if (rec.NTARGETS > 1) return fail(rec, 1);
+    rec.NTARGETS = -1;
+  }
+  rec.OPSTACK.push_back({TOKENTABLE[rec.TOKEN].ARGCOUNT, OPK_TOKEN});
+  rec.OPSTACK.push_back({rec.TOKEN, OPK_TOKEN});
+  rec.PARENDEPTH++;
+  switch (rec.TOKEN) {
+  case TK_WRITE:
+  case TK_STOP:
+  case TK_OKBOX:
+  case TK_PAUSE:
+  case TK_DIVERT: state.program.NOUTFUNCS++; break;
+  case TK_WARN:
+    writeText(work, state, rec, SCANTOKENTEXT(work, state));
+    rec.SAFE = false;
+    break;
+  case TK_OLE:
+    if (PEEKCHARACTER(work, state) != ',') break;
+    writeText(work, state, rec, "");
+    rec.SAFE = false;
+    rec.STATE = ST_OPERAND;
+    break;
+  default:
+    if (isDateFunction(rec.TOKEN)) writeInstruction(work, state, rec, OP_STOPGEN);
+  }
+}
+
+void completeFunction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, OPERATORENTRY opener) {
+  int token = opener.code;
+  if (opener.kind != OPK_TOKEN && opener.kind != OPK_WHOLE)
+    return completeReference(work, state, rec, opener);
+  if (token == TK_OPEN) return writeCloseMark(work, state, rec, token);
+  for (const COUNTRULE& rule : COUNTRULES)
+    if (rule.token == token && (rec.NARGS < rule.least || rec.NARGS > rule.most))
+      return fail(rec, rule.error);
+
+  int opcode = TOKENTABLE[token].TOKENOPCODE;
+  bool marked = !rec.INCALC && !rec.INDATA;
+  switch (token) {
+  case TK_IN:
+  case TK_INSERT:
+    if (token == TK_IN) writeInstruction(work, state, rec, OP_BEGINGEN);
+    writeInstruction(work, state, rec, opcode, {rec.OPSTACK.back().code});
+    rec.OPSTACK.pop_back();
+    return;
+  case TK_INDEX:
+    if (rec.INDEXFN.nparts < rec.INDEXFN.dimension) return fail(rec, 9);
+    writeInstruction(work, state, rec, OP_BEGINGEN);
+    return writeInstruction(work, state, rec, opcode, {rec.INDEXFN.set});
+  case TK_OLE:
+  case TK_ODBC:
+  case TK_TEXTLINK:
+  case TK_POINTER: return completeLink(work, state, rec, token);
+  case TK_BREAKCALL: return rec.RELKIND == ROW_NOREL ? readBreak(work, state, rec) : fail(rec, 12);
+  case TK_SPDISTTABLE:
+  case TK_SMPI:
+  case TK_SMPS:
+  case TK_GENSCENE: return writeInstruction(work, state, rec, opcode, {rec.NARGS});
+  case TK_SPMEAN:
+  case TK_SPSTDDEV:
+  case TK_SPMIN:
+  case TK_SPMAX: writeInstruction(work, state, rec, opcode); return writeCloseMark(work, state, rec, token);
+  case TK_WRITE:
+    if (rec.OUTLINK == LINK_OLE && rec.NLINKARGS != 2 &&
+        (rec.NLINKARGS < 2 || rec.NLINKARGS != rec.NARGS + 1))
+      return fail(rec, 23);
+    writeInstruction(work, state, rec, opcode, {rec.NARGS});
+    break;
+  case TK_USER:
+    state.program.NEXTREFS++;
+    writeInstruction(work, state, rec, opcode, {rec.NARGS});
+    break;
+  default:
+    if (isDeclaration(token)) {
+      if (rec.RELKIND != ROW_NOREL) return fail(rec, 12);
+      rec.RELKIND = ROW_DECL;
+      return writeInstruction(work, state, rec, opcode);
+    }
+    if (isDateFunction(token)) {
+      writeInstruction(work, state, rec, OP_BEGINGEN);
+      writeInstruction(work, state, rec, opcode);
+    } else if (TOKENTABLE[token].ARGCOUNT == ANY_COUNT) {
+      writeInstruction(work, state, rec, opcode, {rec.NARGS});
+    } else if (isPlain(token)) {
+      writeInstruction(work, state, rec, opcode);
+    } else {
+      return fail(rec, rec.RELKIND != ROW_NOREL ? 12 : 1);
+    }
+  }
+  if (marked) writeCloseMark(work, state, rec, token);
+}

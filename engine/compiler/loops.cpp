@@ -1,0 +1,341 @@
+// Set loops, @WHILE( and @IFC(: words with relative jumps. A jump word at position p goes on at p plus its
+// value.
+#include <algorithm>
+
+#include "engine/compiler/section_actions.h"
+#include "engine/compiler/statement_actions.h"
+#include "engine/core/name_tables.h"
+#include "engine/core/set_members.h"
+#include "engine/executors/opcodes.h"
+
+namespace {
+
+constexpr int MAXLOOPS = 31;
+constexpr int MAXIFS = 63;
+constexpr int MAXINDEXVARS = 48;
+constexpr int PENDING = -1; // a jump word until its target is known
+
+void patch(WORKSPACE& work, ENGINESTATE& state, int position, int target) {
+  ints(work, state, state.program.INSTRLIST)[position] = target - position;
+}
+
+// Writes a jump and answers the position of its word.
+int writeJump(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int opcode) {
+  writeInstruction(work, state, rec, opcode, {PENDING});
+  return state.program.NUMINS;
+}
+void writeJumpTo(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int opcode, int target) {
+  int position = writeJump(work, state, rec, opcode);
+  if (rec.NERR == 0) patch(work, state, position, target);
+}
+
+int nextPosition(const ENGINESTATE& state) {
+  return state.program.NUMINS + 1;
+}
+
+void openBlock(COMPILERREC& rec, int count) {
+  rec.PARENDEPTH++;
+  rec.OPSTACK.push_back({count, OPK_TOKEN});
+  rec.OPSTACK.push_back({rec.TOKEN, OPK_TOKEN});
+}
+
+bool addIndexVariable(ENGINESTATE& state, COMPILERREC& rec, std::string name, int slot, int previous) {
+  if (state.sets.NINDEXVARS >= MAXINDEXVARS) return fail(rec, 7), false;
+  state.sets.INDEXVARS.push_back({std::move(name), slot, previous});
+  state.sets.NINDEXVARS++;
+  return true;
+}
+
+void writeLoopHead(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, OPENLOOP& loop) {
+  writeInstruction(work, state, rec, OP_SETUP, {loop.set});
+  loop.position = writeJump(work, state, rec, OP_GETNEXT);
+}
+
+bool isSplit(const OPENLOOP& loop) {
+  return loop.set != loop.headset;
+}
+
+// A loop whose head names indices of outer loops runs over all members of its set and tests each for the
+// outer values. One that was split runs over the sets of its new indices alone, and tests whether there is a
+// member.
+void writeIndexTests(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, const OPENLOOP& loop) {
+  const std::vector<INDEXVAR>& variables = state.sets.INDEXVARS;
+  int first = state.sets.NINDEXVARS - OBJECTRANGELEN(work, state, loop.headset);
+  if (isSplit(loop)) {
+    writeInstruction(work, state, rec, OP_STOPGEN);
+    for (int i = first; i < state.sets.NINDEXVARS; i++)
+      writeInstruction(work, state, rec, OP_PUSHX, {variables[i].slot});
+    writeInstruction(work, state, rec, OP_BEGINGEN);
+    return writeInstruction(work, state, rec, OP_IN, {loop.headset});
+  }
+  bool another = false;
+  for (int i = first; i < state.sets.NINDEXVARS; i++) {
+    if (variables[i].previous == 0) continue;
+    writeInstruction(work, state, rec, OP_PUSHX, {variables[variables[i].previous - 1].slot});
+    writeInstruction(work, state, rec, OP_PUSHX, {variables[i].slot});
+    writeInstruction(work, state, rec, OP_CMPEQ);
+    if (another) writeInstruction(work, state, rec, OP_AND);
+    another = true;
+  }
+}
+
+// Under LOOPOP 1 a head that names indices of outer loops among new ones becomes a loop for each new index.
+void splitLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int first) {
+  OPENLOOP head = std::move(rec.SETSTACK.back());
+  rec.SETSTACK.pop_back();
+  state.program.NSPLITLOOPS++;
+  bool block = openFunction(rec) == TK_FOR;
+  int parents = ints(work, state, state.sets.SETPARSTART)[head.headset];
+  int levels = 0;
+  for (int i = first; i < state.sets.NINDEXVARS; i++) {
+    INDEXVAR& variable = state.sets.INDEXVARS[i];
+    if (variable.previous > 0) {
+      variable.slot = state.sets.INDEXVARS[variable.previous - 1].slot;
+      continue;
+    }
+    variable.slot = ++rec.NSLOTS;
+    if (rec.SETSTACK.size() >= MAXLOOPS) return fail(rec, 8);
+    OPENLOOP loop = head;
+    loop.set = ints(work, state, state.sets.PRIMPARENTS)[parents + i - first];
+    loop.splitlevels = ++levels;
+    if (levels == 1) {
+      ints(work, state, state.program.INSTRLIST)[head.position - 2] = loop.set;
+    } else {
+      if (block) writeInstruction(work, state, rec, OP_BEGFOR);
+      writeLoopHead(work, state, rec, loop);
+    }
+    rec.SETSTACK.push_back(std::move(loop));
+  }
+}
+
+void closeSetLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int token) {
+  OPENLOOP& loop = rec.SETSTACK.back();
+  writeJumpTo(work, state, rec, OP_GOTO, loop.position - 1);
+  writeInstruction(work, state, rec, OP_POPSET);
+  if (rec.NERR > 0) return;
+  int end = state.program.NUMINS;
+  patch(work, state, loop.position, end);
+  for (int position : loop.breaks) patch(work, state, position, end);
+  if (token == TK_FOR) writeInstruction(work, state, rec, OP_ENDFOR);
+}
+
+void closeWhile(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  OPENLOOP loop = std::move(rec.SETSTACK.back());
+  rec.SETSTACK.pop_back();
+  if (loop.open) return fail(rec, 34);
+  writeJumpTo(work, state, rec, OP_GOTO, loop.position);
+  if (rec.NERR > 0) return;
+  patch(work, state, loop.exit, nextPosition(state));
+  for (int position : loop.breaks) patch(work, state, position, nextPosition(state));
+}
+
+void closeIf(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (rec.IFSTACK.back().phase == 1) return fail(rec, 232);
+  patch(work, state, rec.IFSTACK.back().patch, nextPosition(state));
+  rec.IFSTACK.pop_back();
+}
+
+} // namespace
+
+void openLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  switch (rec.TOKEN) {
+  case TK_SUM: writeInstruction(work, state, rec, OP_PUSHZ, {1}); break;
+  case TK_PROD: writeNumber(work, state, rec, 1); break;
+  case TK_MAX:
+  case TK_MIN:
+    writeInstruction(work, state, rec, OP_PUSHINF);
+    if (rec.TOKEN == TK_MAX) writeInstruction(work, state, rec, OP_NEGATE);
+    break;
+  default: // TK_WRITEFOR
+    if (!rec.INCALC && !rec.INDATA) return fail(rec, 198);
+    if (rec.INCALC && (rec.OUTLINK == LINK_ODBC || rec.OUTLINK == LINK_POINTER)) return fail(rec, 74);
+    state.program.NOUTFUNCS++;
+  }
+  openBlock(rec, rec.TOKEN == TK_WRITEFOR ? ANY_COUNT : 1);
+}
+
+void openFor(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  writeInstruction(work, state, rec, OP_BEGFOR);
+  if (!rec.INCALC && !rec.OPSTACK.empty() && openFunction(rec) != TK_FOR) return fail(rec, 40);
+  rec.STARTED = true;
+  openBlock(rec, 1);
+}
+
+void readLoopSet(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  OPENLOOP loop;
+  loop.set = loop.headset = LOOKUPNAME(work, state, state.sets.SETNAMES, rec.scanned.text);
+  if (loop.set < 1) return fail(rec, 14);
+  if (!rec.INCALC && !MARKSETUSED(work, state, loop.set, rec.SUBMODEL)) return fail(rec, 41);
+  if (rec.SETSTACK.size() >= MAXLOOPS) return fail(rec, 8);
+  rec.OPENHEADS++;
+  loop.parendepth = rec.PARENDEPTH;
+  loop.nslots = rec.NSLOTS;
+  loop.nindices = state.sets.NINDEXVARS;
+  writeLoopHead(work, state, rec, loop);
+  writeLineMark(work, state, rec);
+  rec.SETSTACK.push_back(std::move(loop));
+  if (PEEKCHARACTER(work, state) == '(') return;
+  for (int i = OBJECTRANGELEN(work, state, rec.SETSTACK.back().set); i > 0; i--)
+    if (!addIndexVariable(state, rec, "", ++rec.NSLOTS, 0)) return;
+}
+
+void openIndexList(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+  rec.PARENDEPTH++;
+}
+
+void readIndexName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  int previous = 0;
+  int kind = FINDNAMEINDEX(work, state, rec.scanned.text, previous);
+  if (kind != NAME_NONE && kind != NAME_INDEX) return fail(rec, 151);
+  OPENLOOP& loop = rec.SETSTACK.back();
+  if (state.sets.NINDEXVARS - loop.nindices >= OBJECTRANGELEN(work, state, loop.headset))
+    return fail(rec, 16);
+  if (kind == NAME_INDEX) loop.nreused++;
+  addIndexVariable(state, rec, rec.scanned.text, 0, kind == NAME_INDEX ? previous : 0);
+}
+
+void closeIndexList(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  rec.PARENDEPTH--;
+  OPENLOOP& loop = rec.SETSTACK.back();
+  int first = loop.nindices, dimension = OBJECTRANGELEN(work, state, loop.headset);
+  if (state.sets.NINDEXVARS - first != dimension) return fail(rec, 16);
+  // @BREAK could leave only the innermost of several loops, so those of CALC stay whole.
+  if (state.options.LOOPOP && !rec.INCALC && loop.nreused > 0 && loop.nreused < dimension)
+    return splitLoop(work, state, rec, first);
+  for (int i = first; i < state.sets.NINDEXVARS; i++) state.sets.INDEXVARS[i].slot = ++rec.NSLOTS;
+}
+
+void openCondition(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  OPENLOOP& loop = rec.SETSTACK.back();
+  writeInstruction(work, state, rec, OP_BEGCND);
+  loop.conditioned = true;
+  if (!isSplit(loop) && loop.nreused == 0) return;
+  writeIndexTests(work, state, rec, loop);
+  writeInstruction(work, state, rec, OP_DUPETOS);
+  loop.skip = writeJump(work, state, rec, OP_IFGOTO);
+}
+
+void readColon(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  reduceOperators(work, state, rec);
+  if (rec.INSETS && rec.SETSTACK.empty()) {
+    if (!rec.OPSTACK.empty()) return fail(rec, 2);
+    rec.STATE = ST_ATTRIBUTES;
+    return beginAttributes(work, state, rec);
+  }
+  if (rec.OPENHEADS < 1) return fail(rec, 1);
+  int token = rec.OPSTACK.empty() ? int{TK_NONE} : rec.OPSTACK.back().code;
+  if (token != TK_IFC && (rec.SETSTACK.empty() || rec.SETSTACK.back().parendepth != rec.PARENDEPTH))
+    return fail(rec, 2);
+  rec.OPENHEADS--;
+  bool block = token == TK_IFC || token == TK_WHILE || token == TK_FOR;
+  if (block) rec.STARTED = false;
+  if (block && rec.INCALC) rec.STATE = ST_STATEMENT;
+
+  if (token == TK_IFC) {
+    writeInstruction(work, state, rec, OP_ENDCND);
+    rec.IFSTACK.back().phase = 2;
+    rec.IFSTACK.back().patch = writeJump(work, state, rec, OP_IFGOTO);
+    return;
+  }
+  OPENLOOP& loop = rec.SETSTACK.back();
+  if (!loop.open) return fail(rec, 1);
+  if (token == TK_WHILE) {
+    loop.open = false;
+    writeInstruction(work, state, rec, OP_ENDCND);
+    loop.exit = writeJump(work, state, rec, OP_IFGOTO);
+    return;
+  }
+  for (int i = 1; i <= loop.splitlevels; i++) rec.SETSTACK[rec.SETSTACK.size() - i].open = false;
+  if (loop.skip > 0) {
+    writeInstruction(work, state, rec, OP_AND);
+    if (rec.NERR == 0) patch(work, state, loop.skip, nextPosition(state));
+  } else if (!loop.conditioned) {
+    if (!isSplit(loop) && loop.nreused == 0) return;
+    writeInstruction(work, state, rec, OP_BEGCND);
+    writeIndexTests(work, state, rec, loop);
+  }
+  writeInstruction(work, state, rec, OP_ENDCND);
+  writeJumpTo(work, state, rec, OP_IFGOTO, loop.position - 1);
+}
+
+void openIf(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (!rec.IFSTACK.empty() && rec.IFSTACK.back().phase == 1) return fail(rec, 232);
+  if (!rec.INCALC) return fail(rec, 234);
+  if (rec.IFSTACK.size() >= MAXIFS) {
+    state.errors.ERRARG[2] = MAXIFS;
+    return fail(rec, 231);
+  }
+  writeInstruction(work, state, rec, OP_BEGCND);
+  rec.STARTED = true;
+  openBlock(rec, 1);
+  rec.OPENHEADS++;
+  rec.IFSTACK.push_back({1, 0, rec.PARENDEPTH});
+  rec.STATE = ST_CALL;
+}
+
+void readElse(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  reduceOperators(work, state, rec);
+  if (openFunction(rec) != TK_IFC || rec.IFSTACK.back().phase != 2) return fail(rec, 232);
+  completeStatement(work, state, rec);
+  OPENIF& open = rec.IFSTACK.back();
+  open.phase = 3;
+  int jump = writeJump(work, state, rec, OP_GOTO);
+  if (rec.NERR == 0) patch(work, state, open.patch, nextPosition(state));
+  open.patch = jump;
+}
+
+void openWhile(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (!rec.INCALC) return fail(rec, 246);
+  if (rec.SETSTACK.size() >= MAXLOOPS) return fail(rec, 8);
+  writeInstruction(work, state, rec, OP_BEGCND);
+  rec.STARTED = true;
+  openBlock(rec, 1);
+  rec.OPENHEADS++;
+  OPENLOOP loop;
+  loop.position = state.program.NUMINS;
+  loop.parendepth = rec.PARENDEPTH;
+  loop.nslots = rec.NSLOTS;
+  loop.nindices = state.sets.NINDEXVARS;
+  rec.SETSTACK.push_back(std::move(loop));
+  rec.STATE = ST_CALL;
+}
+
+void readBreak(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (!rec.INCALC || rec.SETSTACK.empty()) return fail(rec, 250);
+  int position = writeJump(work, state, rec, OP_GOTO);
+  rec.SETSTACK.back().breaks.push_back(position);
+}
+
+void completeLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int token) {
+  if (token == TK_FOR || token == TK_WHILE || token == TK_IFC) {
+    char next = PEEKCHARACTER(work, state);
+    if (next != ')' && next != ';') return fail(rec, 1);
+    completeStatement(work, state, rec);
+    if (rec.NERR > 0) return;
+    if (token == TK_IFC) return closeIf(work, state, rec);
+    if (token == TK_WHILE) return closeWhile(work, state, rec);
+  }
+  switch (token) {
+  case TK_SUM: writeInstruction(work, state, rec, OP_ADD); break;
+  case TK_PROD: writeInstruction(work, state, rec, OP_MUL); break;
+  case TK_MAX: writeInstruction(work, state, rec, OP_MAX); break;
+  case TK_MIN: writeInstruction(work, state, rec, OP_MIN); break;
+  case TK_WRITEFOR:
+    writeInstruction(work, state, rec, OP_WRITEFOR, {rec.NARGS});
+    if (rec.OUTLINK == LINK_ODBC && rec.NLINKARGS - 2 != rec.NARGS) return fail(rec, 35);
+    if (rec.OUTLINK == LINK_OLE && rec.NLINKARGS != 2 &&
+        (rec.NLINKARGS < 2 || rec.NLINKARGS != rec.NARGS + 1))
+      return fail(rec, 23);
+    break;
+  }
+  if (rec.SETSTACK.back().open) return fail(rec, 34);
+  state.sets.NINDEXVARS = rec.SETSTACK.back().nindices;
+  state.sets.INDEXVARS.resize(state.sets.NINDEXVARS);
+  rec.NSLOTS = rec.SETSTACK.back().nslots;
+  for (int levels = rec.SETSTACK.back().splitlevels; levels > 0 && rec.NERR == 0; levels--) {
+    closeSetLoop(work, state, rec, token);
+    rec.SETSTACK.pop_back();
+  }
+  if (token != TK_FOR && token != TK_WRITEFOR)
+    writeInstruction(work, state, rec, OP_CLOSE, {token == TK_MAX || token == TK_MIN ? TK_SMAX : TK_OPEN});
+}

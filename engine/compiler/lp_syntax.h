@@ -1,0 +1,8 @@
+// The compiler for models in plain LP syntax: an objective, constraints, and declarations behind END. It
+// writes the same instruction code as the compiler of the modelling language.
+#pragma once
+
+#include "engine/core/state.h"
+
+// Compiles one expression; the answer is an error code, -1 at the end of the text.
+int COMPILELP(WORKSPACE& work, ENGINESTATE& state, int& compilerstate, int& errpos);

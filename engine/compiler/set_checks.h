@@ -1,0 +1,8 @@
+// The last test of a compiled model: whether the listed members of its sets lie in their parents.
+#pragma once
+
+struct ENGINESTATE;
+struct WORKSPACE;
+
+// True after an error, which has been reported.
+bool CHECKSPARSESETS(WORKSPACE& work, ENGINESTATE& state);

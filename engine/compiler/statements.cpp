@@ -1,0 +1,205 @@
+// Statements as wholes: their ends, names, titles, and the brackets of sections, procedures and submodels.
+#include <algorithm>
+
+#include "engine/commands/title.h"
+#include "engine/compiler/section_actions.h"
+#include "engine/compiler/statement_actions.h"
+#include "engine/core/name_tables.h"
+#include "engine/executors/opcodes.h"
+#include "engine/messages/display_names.h"
+
+namespace {
+
+// Instructions that complete their statement: it needs no relation and no ENDROW.
+bool isWhole(int opcode) {
+  static constexpr int WHOLE[] = {OP_ENDROW,   OP_ENDFOR,   OP_GOTO,  OP_WRITEFOR, OP_SOLVE,   OP_WRITE,
+                                  OP_STOP,     OP_OKBOX,    OP_PAUSE, OP_RELEASE,  OP_APISET,  OP_SOLU,
+                                  OP_SPLDSCEN, OP_OLE,      OP_ODBC,  OP_TEXT,     OP_POINTER, OP_RANK,
+                                  OP_SPCHANCE, OP_EXECPROC, OP_INSERT};
+  return std::find(std::begin(WHOLE), std::end(WHOLE), opcode) != std::end(WHOLE);
+}
+
+// Instructions that may end a statement function of CALC, which is recorded with kind ROW_STMT.
+bool isCommand(int opcode) {
+  static constexpr int COMMANDS[] = {OP_SET,     OP_DIVERT, OP_PICTURE,    OP_SMPI,   OP_GEN,
+                                     OP_SMPS,    OP_CHART,  OP_DEBUG,      OP_GENXDE, OP_GENDUAL,
+                                     OP_GENSCEN, OP_STATS,  OP_SPDISTTABLE};
+  return std::find(std::begin(COMMANDS), std::end(COMMANDS), opcode) != std::end(COMMANDS) ||
+         (opcode >= OP_CHARTBAR && opcode <= OP_CHARTPSURFAC);
+}
+
+// The ":" behind the name of a section.
+bool readSectionColon(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (NEXTCHARACTER(work, state) != ':') fail(rec, 1);
+  return rec.NERR == 0;
+}
+
+void enterCalc(COMPILERREC& rec) {
+  if (rec.PARENDEPTH > 0) return fail(rec, 2);
+  if (!rec.OPSTACK.empty() || rec.SUBMODEL || rec.INDATA || rec.ININIT || rec.INCALC) return fail(rec, 1);
+  rec.INCALC = true;
+  rec.STATE = ST_STATEMENT;
+}
+
+// The name of a new submodel or procedure.
+bool isNewName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  int number;
+  if (FINDNAMEINDEX(work, state, rec.scanned.text, number) == NAME_NONE) return true;
+  fail(rec, 238);
+  return false;
+}
+
+} // namespace
+
+void completeStatement(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  int& noutfuncs = state.program.NOUTFUNCS;
+  bool output = noutfuncs > 0 && rec.RELKIND == ROW_NOREL;
+  if (rec.STARTED && !output && !isWhole(rec.LASTWORD)) {
+    if (rec.RELKIND == ROW_NOREL) return fail(rec, 5);
+    if (rec.RELKIND == ROW_STMT && !isCommand(rec.LASTWORD)) return fail(rec, 245);
+    if (rec.RELKIND >= ROW_GE && rec.RELKIND <= ROW_LE) writeInstruction(work, state, rec, OP_SUB);
+    writeInstruction(work, state, rec, OP_ENDROW, {rec.RELKIND});
+  }
+  rec.RELKIND = ROW_NOREL;
+  rec.NTARGETS = 0;
+  rec.STARTED = false;
+  rec.OUTLINK = rec.NLINKARGS = rec.ITEMCOUNT = 0;
+  noutfuncs = 0;
+}
+
+void endStatement(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (rec.OLDSTATE == ST_TITLETEXT) return endUnit(work, state, rec);
+  reduceOperators(work, state, rec);
+  int open = rec.OPSTACK.empty() ? int{TK_FOR} : openFunction(rec);
+  if (open != TK_FOR && open != TK_WHILE && open != TK_IFC) return fail(rec, 2);
+  if (rec.INSETS) {
+    rec.STATE = ST_ENDSET;
+    return endSet(work, state, rec);
+  }
+  if (rec.INDATA) {
+    rec.STATE = ST_ENDOUTPUT;
+    return endOutput(work, state, rec);
+  }
+  if (rec.OPENHEADS > 0) return fail(rec, 1);
+  completeStatement(work, state, rec);
+  if (rec.OPSTACK.empty() && !rec.INCALC) endUnit(work, state, rec);
+}
+
+void endUnit(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+  if (rec.PARENDEPTH > 0) return fail(rec, 2);
+  if (!rec.OPSTACK.empty() || !rec.SETSTACK.empty() || !rec.IFSTACK.empty()) return fail(rec, 1);
+  rec.DONE = true;
+  if (rec.STATE != ST_END) rec.STATE = ST_STATEMENT;
+}
+
+void endModel(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (rec.PARENDEPTH > 0) return fail(rec, 2);
+  if (rec.INDATA || rec.INCALC || rec.SUBMODEL) return fail(rec, 1);
+  endUnit(work, state, rec);
+}
+
+// A row's name comes first, so the line mark behind BEGROW moves behind the name.
+void openRowName(WORKSPACE&, ENGINESTATE& state, COMPILERREC& rec) {
+  if (rec.LASTWORD != OP_BEGROW) return fail(rec, 18);
+  state.program.NUMINS -= 2;
+}
+
+void readRowName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  int number;
+  if (FINDNAMEINDEX(work, state, rec.scanned.text, number) != NAME_NONE) {
+    state.errors.ERRTEXT = rec.scanned.text;
+    return fail(rec, 27);
+  }
+  int row = newRowName(work, state, rec.scanned.text);
+  if (row == 0) return fail(rec, 41);
+  writeInstruction(work, state, rec, OP_ROWNAME, {row});
+}
+
+void readTitle(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (STORETITLE(work, state, rec.scanned.text)) fail(rec, 41);
+}
+
+void openCalc(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  rec.PROC = 0;
+  if (rec.INCALC) return fail(rec, 342);
+  if (rec.TOKEN == TK_CALCNAMED) {
+    SCANNAMETOKEN(work, state);
+    if (!readSectionColon(work, state, rec)) return;
+  }
+  enterCalc(rec);
+}
+
+void openProcedure(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+  if (rec.INCALC) fail(rec, 342);
+}
+
+void nameProcedure(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (!isNewName(work, state, rec)) return;
+  PROGRAMSTATE& program = state.program;
+  if (INSERTNAME(work, state, program.PROCNAMES, program.PROCCOUNT, rec.scanned.text)) return fail(rec, 41);
+  if (!readSectionColon(work, state, rec)) return;
+  rec.PROC = program.PROCCOUNT;
+  enterCalc(rec);
+}
+
+void closeCalc(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (!rec.INCALC || (rec.TOKEN == TK_ENDPROCEDURE) != (rec.PROC > 0)) return fail(rec, 1);
+  if (!rec.IFSTACK.empty()) return fail(rec, 235);
+  if (!rec.SETSTACK.empty() || rec.PARENDEPTH > 0) return fail(rec, 2);
+  endUnit(work, state, rec);
+}
+
+void openSubmodel(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+  if (rec.SUBMODEL || rec.INDATA || rec.ININIT || rec.INCALC) return fail(rec, 239);
+  if (rec.PARENDEPTH > 0) return fail(rec, 2);
+  if (!rec.OPSTACK.empty()) return fail(rec, 1);
+  rec.SUBMODEL = true;
+}
+
+void nameSubmodel(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (!isNewName(work, state, rec)) return;
+  PROGRAMSTATE& program = state.program;
+  int k = program.SUBMODELCOUNT + 1;
+  std::string name = rec.scanned.text;
+  if (!readSectionColon(work, state, rec)) return;
+  if (!makeRoom(work, state, program.SUBMODELRANGES, 2 * k) ||
+      !makeRoom(work, state, program.SUBMODELSETS, k + 1) ||
+      !makeRoom(work, state, program.SUBMODELSETN, k + 1))
+    return fail(rec, 41);
+  ints(work, state, program.SUBMODELRANGES)[2 * k - 1] = program.NUMEXP + 1;
+  handles(work, state, program.SUBMODELSETS)[k + 1] = {};
+  ints(work, state, program.SUBMODELSETN)[k + 1] = 0;
+  if (INSERTNAME(work, state, program.SUBMODELNAMES, program.SUBMODELCOUNT, name)) return fail(rec, 41);
+  rec.STATE = ST_STATEMENT;
+}
+
+void closeSubmodel(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (!rec.SUBMODEL) return fail(rec, 1);
+  rec.SUBMODEL = false;
+  ints(work, state, state.program.SUBMODELRANGES)[2 * state.program.SUBMODELCOUNT] = state.program.NUMEXP;
+  rec.STATE = ST_STATEMENT;
+}
+
+void openPosd(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+  if (rec.INCALC || !rec.OPSTACK.empty() || rec.RELKIND != ROW_NOREL) fail(rec, 352);
+}
+
+void readPosdName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  int attribute;
+  VARIABLESTATE& vars = state.vars;
+  if (FINDNAMEINDEX(work, state, rec.scanned.text, attribute) != NAME_ATTR) return fail(rec, 352);
+  int set = ints(work, state, state.sets.ATTRSET)[attribute];
+  if (OBJECTDIM(work, state, set) != 2) return fail(rec, 352);
+  if (!MARKSETUSED(work, state, set, rec.SUBMODEL)) return fail(rec, 41);
+  if (!makeRoom(work, state, vars.HPOSDLIST, vars.NPOSD + 1)) return fail(rec, 41);
+  ints(work, state, vars.HPOSDLIST)[++vars.NPOSD] = attribute;
+}
+
+void openOutcomes(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+  if (rec.INCALC || rec.RELKIND != ROW_NOREL) return fail(rec, 1);
+  rec.OPSTACK.push_back({ANY_COUNT, OPK_WHOLE});
+  rec.OPSTACK.push_back({TK_SPDISTTABLE, OPK_WHOLE});
+  rec.PARENDEPTH++;
+  rec.NTARGETS = -1;
+  rec.STATE = ST_CALL;
+}

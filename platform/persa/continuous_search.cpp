@@ -1,0 +1,130 @@
+// One run of Ipopt.
+#include "platform/persa/nonlinear_program.h"
+
+#include <IpIpoptApplication.hpp>
+
+#include <algorithm>
+#include <cmath>
+
+namespace persa {
+
+PROGRAM::PROGRAM(MODEL& model, const PROBLEM& problem)
+    : model(model), problem(problem), evaluator(model, problem) {
+  for (int i = 0; i < problem.rows(); ++i)
+    if (problem.rowType[i] != 'N') {
+      rows.push_back(i);
+      jacobianSize += int(evaluator.columns(i).size());
+    }
+}
+
+double PROGRAM::violation(const double* x) {
+  double worst = 0;
+  for (int j = 0; j < problem.columns(); ++j)
+    worst = std::max({worst, problem.lower[j] - x[j], x[j] - problem.upper[j]});
+  for (int i : rows) {
+    double value = evaluator.value(i, x);
+    if (std::isnan(value)) return value;
+    char type = problem.rowType[i];
+    worst = std::max(worst, type == 'L' ? value : type == 'G' ? -value : std::abs(value));
+  }
+  return worst;
+}
+
+namespace {
+
+class IPOPTPROGRAM : public PROGRAMINTERFACE<Ipopt::TNLP> {
+public:
+  IPOPTPROGRAM(PROGRAM& program, SEARCHRESULT& result) : PROGRAMINTERFACE(program), result(result) {}
+
+  void finalize_solution(Ipopt::SolverReturn, int columns, const double* x, const double*, const double*,
+                         int rows, const double*, const double* lambda, double, const Ipopt::IpoptData*,
+                         Ipopt::IpoptCalculatedQuantities*) override {
+    result.x.assign(x, x + columns);
+    result.hasDuals = true;
+    result.dual.assign(program.problem.rows(), 0);
+    for (int i = 0; i < rows; ++i) result.dual[program.rows[i]] = -program.problem.sense * lambda[i];
+  }
+
+  bool intermediate_callback(Ipopt::AlgorithmMode mode, int iterations, double objective,
+                             double infeasibility, double, double, double, double, double, double, int,
+                             const Ipopt::IpoptData*, Ipopt::IpoptCalculatedQuantities*) override {
+    result.iterations = iterations;
+    PROGRESS& progress = program.model.progress;
+    progress.iterations = program.iterationsBefore + iterations;
+    if (mode == Ipopt::RegularMode) {
+      progress.objective = program.problem.sense * objective;
+      progress.infeasibility = infeasibility;
+    }
+    if (infeasibility < 0.999 * leastInfeasibility) {
+      leastInfeasibility = infeasibility;
+      lastGain = iterations;
+    }
+    isStuck = leastInfeasibility > program.tolerance() && iterations - lastGain >= PATIENCE;
+    return program.goOn() && !isStuck;
+  }
+
+  // The search has come no closer to a feasible point for long, and might go on like that for thousands of
+  // iterations.
+  bool isStuck = false;
+
+private:
+  static constexpr int PATIENCE = 100;
+  SEARCHRESULT& result;
+  double leastInfeasibility = INFINITE;
+  int lastGain = 0;
+};
+
+OUTCOME outcomeOf(Ipopt::ApplicationReturnStatus status) {
+  switch (status) {
+  case Ipopt::Solve_Succeeded:
+  case Ipopt::Solved_To_Acceptable_Level:
+  case Ipopt::Feasible_Point_Found: return OUT_SOLVED;
+  case Ipopt::Infeasible_Problem_Detected: return OUT_INFEASIBLE;
+  case Ipopt::Diverging_Iterates: return OUT_UNBOUNDED;
+  case Ipopt::User_Requested_Stop: return OUT_STOPPED;
+  case Ipopt::Invalid_Number_Detected: return OUT_NOVALUE;
+  default: return OUT_FAILED;
+  }
+}
+
+} // namespace
+
+SEARCHRESULT searchContinuous(PROGRAM& program) {
+  const PARAMETERS& parameters = program.model.parameters;
+  SEARCHRESULT result;
+  Ipopt::SmartPtr<IPOPTPROGRAM> adapter = new IPOPTPROGRAM(program, result);
+  Ipopt::ApplicationReturnStatus status;
+  // Ipopt refuses more equations than variables: the second try lets each miss by next to nothing.
+  for (bool relaxed : {false, true}) {
+    Ipopt::SmartPtr<Ipopt::IpoptApplication> ipopt = new Ipopt::IpoptApplication(false);
+    auto& options = *ipopt->Options();
+    options.SetIntegerValue("print_level", 0);
+    options.SetStringValue("sb", "yes");
+    // Tighter than asked for, so that the printed digits are right; what was asked for is acceptable.
+    double tolerance = std::clamp(parameters[PAR_NLPOPTTOL], 1e-12, 1e-2);
+    options.SetNumericValue("tol", std::max(1e-12, tolerance / 100));
+    options.SetNumericValue("acceptable_tol", tolerance);
+    options.SetNumericValue("constr_viol_tol", program.tolerance());
+    options.SetNumericValue("acceptable_constr_viol_tol", program.tolerance());
+    options.SetNumericValue("bound_relax_factor", 1e-8);
+    options.SetNumericValue("nlp_lower_bound_inf", -INFINITE);
+    options.SetNumericValue("nlp_upper_bound_inf", INFINITE);
+    int limit = parameters.whole(PAR_NLPITERLIMIT);
+    options.SetIntegerValue("max_iter",
+                            limit < 0 ? 3000 : std::max(0, limit - int(program.iterationsBefore)));
+    if (!program.evaluator.hasHessian()) options.SetStringValue("hessian_approximation", "limited-memory");
+    program.leeway = relaxed ? program.tolerance() / 100 : 0;
+    if (ipopt->Initialize("") != Ipopt::Solve_Succeeded) return result;
+    status = ipopt->OptimizeTNLP(Ipopt::GetRawPtr(adapter));
+    if (status == Ipopt::Maximum_Iterations_Exceeded && limit >= 0 && !program.model.stopCode)
+      program.model.stopCode = ERR_ITERLIMIT;
+    if (status != Ipopt::Not_Enough_Degrees_Of_Freedom) break;
+  }
+  program.leeway = 0;
+  result.outcome = program.model.stopCode ? OUT_STOPPED
+                   : adapter->isStuck     ? OUT_INFEASIBLE
+                                          : outcomeOf(status);
+  return result;
+}
+
+} // namespace persa

@@ -1,0 +1,17 @@
+// Semicontinuous columns, sets over columns and forbidden points, written with binary columns and linear
+// rows.
+#pragma once
+
+#include "platform/persa/model.h"
+
+namespace persa {
+
+bool needsExtension(const MODEL& model);
+
+// The model's problem with the helpers behind its own columns and rows; the first ones keep their places.
+PROBLEM extended(const MODEL& model);
+
+// Cuts a result down to the columns and rows that the model knows.
+void forgetHelpers(const PROBLEM& problem, RESULT& result);
+
+} // namespace persa

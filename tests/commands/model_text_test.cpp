@@ -1,0 +1,69 @@
+#include "engine/commands/model_text.h"
+
+#include <gtest/gtest.h>
+
+#include "tests/support/engine.h"
+
+namespace {
+
+std::vector<std::string> lines(Engine& engine) {
+  std::vector<std::string> all;
+  for (int k = 1; k <= engine.state.text.NLINES; k++) all.push_back(MODELLINE(engine.work, engine.state, k));
+  return all;
+}
+
+TEST(ModelText, SplitsAtEveryKindOfLineEnd) {
+  const struct {
+    std::string text;
+    std::vector<std::string> lines;
+  } cases[] = {
+      {"A\r\nB", {"A", "B"}},
+      {"A\r\r\nB", {"A", "B"}},
+      {"A\nB\n", {"A", "B", ""}},
+      {"A\r\n\r\nB", {"A", "", "B"}},
+      {"\tA", {" A"}},
+      {std::string("A\0B", 3), {"A"}},
+      {"", {}},
+  };
+  for (const auto& c : cases) {
+    Engine engine;
+    LOADMODEL(engine.work, engine.state, c.text);
+    EXPECT_EQ(lines(engine), c.lines) << testing::PrintToString(c.text);
+  }
+}
+
+TEST(ModelText, KeepsItsBlocksWhenTheSameTextIsLoaded) {
+  Engine engine;
+  LOADMODEL(engine.work, engine.state, "X=1;\r\nEND\r\n");
+  int handle = engine.state.text.HCHARS.handle;
+  LOADMODEL(engine.work, engine.state, "X=1;\nEND\n");
+  EXPECT_EQ(engine.state.text.HCHARS.handle, handle);
+  EXPECT_TRUE(SAMEMODELTEXT(engine.work, engine.state, "X=1;\nEND\n"));
+  EXPECT_FALSE(SAMEMODELTEXT(engine.work, engine.state, "X=1;\nEND"));
+}
+
+TEST(ModelText, StaysWhenANewOneDoesNotFit) {
+  Engine engine(2000);
+  LOADMODEL(engine.work, engine.state, "X=1;");
+  engine.state.errors.LASTERROR = -1;
+  LOADMODEL(engine.work, engine.state, std::string(9000, 'Y'));
+  EXPECT_EQ(engine.state.errors.LASTERROR, 0);
+  EXPECT_EQ(lines(engine), std::vector<std::string>{"X=1;"});
+}
+
+TEST(ModelText, DeletesARange) {
+  const struct {
+    int first, last;
+    std::vector<std::string> left;
+  } cases[] = {{0, 9, {}}, {2, 2, {"A", "C"}}, {3, 9, {"A", "B"}}, {3, 2, {"A", "B", "C"}}};
+  for (const auto& c : cases) {
+    Engine engine;
+    LOADMODEL(engine.work, engine.state, "A\nB\nC");
+    engine.state.text.MODELHIDDEN = 2;
+    DELETELINES(engine.work, engine.state, c.first, c.last);
+    EXPECT_EQ(lines(engine), c.left) << c.first << " to " << c.last;
+    EXPECT_EQ(engine.state.text.MODELHIDDEN, c.left.empty() ? 0 : 2);
+  }
+}
+
+} // namespace

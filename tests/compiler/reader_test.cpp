@@ -1,0 +1,74 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "engine/commands/model_text.h"
+#include "engine/compiler/reader.h"
+#include "tests/support/engine.h"
+
+namespace {
+
+// What the scanner sees of a model text, a line marker shown as {n}.
+std::string stream(Engine& engine, std::string_view text) {
+  RESETREADER(engine.state);
+  LOADMODEL(engine.work, engine.state, text);
+  int status = FILBUF(engine.work, engine.state);
+  if (status > 0) return "status " + std::to_string(status);
+  const std::string& buffer = engine.state.reader.INPUTBUF;
+  std::string shown;
+  for (size_t i = 0; i < buffer.size(); i++) {
+    if (buffer[i] != LINEMARK) {
+      shown += buffer[i];
+      continue;
+    }
+    shown += "{" + std::to_string(CHR4TOINT(std::string_view(buffer).substr(i + 1, 4))) + "}";
+    i += 5;
+  }
+  return shown;
+}
+
+TEST(Reader, MarksLinesAndTurnsCommentsIntoBlanks) {
+  Engine engine;
+  EXPECT_EQ(stream(engine, "X = 1; ! a note;\nY = 2;"), "{1}{1} X = 1; {2} Y = 2;");
+  EXPECT_EQ(stream(engine, "A! over\nlines; B\n\n;"), "{1}{1} A{2}  B{4} ;");
+  EXPECT_EQ(stream(engine, "@WRITE( 'no!t;e', \"it's!\");"), "{1}{1} @WRITE( 'no!t;e', \"it's!\");");
+  // An apostrophe in a title opens no text that goes beyond its line.
+  EXPECT_EQ(stream(engine, "TITLE Bob's;\n! x;A"), "{1}{1} TITLE Bob's;{2} A");
+  engine.state.reader.SYNTAXMODE = true;
+  EXPECT_EQ(stream(engine, "MAX X ! note\n! all of it\nST"), "{1}{1} MAX X {3} ST");
+}
+
+TEST(Reader, SplicesIncludeFiles) {
+  Engine engine;
+  std::string path = testing::TempDir() + "reader_include.txt";
+  std::ofstream(path) << "1  2 ! note; 3\r\n\n4~ 5\n6\n";
+  std::string whole = "{1}{1} A =  1 2 3 4 ; B =  5 6 ;";
+  EXPECT_EQ(stream(engine, "A = @file( '" + path + "' ); B = @FILE(" + path + ");"), whole);
+  EXPECT_EQ(stream(engine, "@FILES( X)"), "{1}{1} @FILES( X)");
+  EXPECT_EQ(stream(engine, "@FILE( 'x' y)"), "status 1");
+  EXPECT_EQ(stream(engine, "@FILE( " + path + "x)"), "status 3");
+  EXPECT_EQ(engine.state.errors.MSGBUF, path + "x");
+}
+
+TEST(Reader, ScansTokensLongestFirst) {
+  Engine engine;
+  CANDIDATES candidates;
+  for (const char* text : {"!2", "!1", "<", "<=", "DATA ", "DATA:", "END ", "TITLE", "!4"})
+    candidates.add({text, 0, 0});
+  std::string text = "DATA : DATA X ENDX END\nTITLES title < = <4.5 'a b' 'a\nb' ?";
+  stream(engine, text);
+  std::string found;
+  SCANNED token;
+  for (;;) {
+    SCANTOKEN(engine.work, engine.state, candidates, token);
+    if (!token.found) break;
+    found += token.found->text + ("[" + token.text) + "] ";
+    token.text.clear();
+  }
+  EXPECT_EQ(found, "DATA:[] DATA [] !2[X] !2[ENDX] END [] !2[TITLES] TITLE[] <=[] <[] !1[] !4[a b] ");
+  EXPECT_FALSE(token.ended);
+  EXPECT_EQ(engine.state.reader.INPUTBUF[token.start - 1], '\'');
+  EXPECT_EQ(engine.state.reader.CURLINE, 2);
+}
+
+} // namespace
