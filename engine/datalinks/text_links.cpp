@@ -34,7 +34,8 @@ bool put(ENGINESTATE& state, const std::vector<std::string>& arguments, const st
   state.errors.MSGBUF = name;
   int unit = FINDOPENFILE(state, name);
   if (unit == 0) {
-    const bool append = arguments.size() > 1 && (arguments[1].starts_with('A') || arguments[1].starts_with('a'));
+    const bool append =
+        arguments.size() > 1 && (arguments[1].starts_with('A') || arguments[1].starts_with('a'));
     unit = FOPENC(state, name, append ? FILE_APPEND : FILE_WRITE);
     if (unit == 0) return false;
     ADDOPENFILE(state, unit);
