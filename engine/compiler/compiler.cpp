@@ -88,7 +88,6 @@ void runAction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   case ST_OUTARGUMENT: return addOutputArgument(work, state, rec);
   case ST_OUTCOMMA: return commaInOutputLink(work, state, rec);
   case ST_OUTCLOSE: return closeOutputLink(work, state, rec);
-  case ST_ITEMS: return openItems(work, state, rec);
   case ST_ITEM: return addItem(work, state, rec);
   case ST_TEXTITEM: return addTextItem(work, state, rec);
   case ST_ITEMCOMMA: return commaInItems(work, state, rec);
