@@ -55,22 +55,30 @@ public:
       progress.objective = program.problem.sense * objective;
       progress.infeasibility = infeasibility;
     }
-    if (infeasibility < 0.999 * leastInfeasibility) {
+    const bool feasible = infeasibility <= program.tolerance();
+    if (!feasible && infeasibility < 0.999 * leastInfeasibility) {
       leastInfeasibility = infeasibility;
       lastGain = iterations;
     }
-    isStuck = leastInfeasibility > program.tolerance() && iterations - lastGain >= PATIENCE;
+    if (feasible && mode == Ipopt::RegularMode &&
+        objective < bestObjective - 1e-7 * std::max(1.0, std::abs(bestObjective))) {
+      bestObjective = objective;
+      bestPoint = point;
+      lastGain = iterations;
+    }
+    isStuck = iterations - lastGain >= PATIENCE;
     return program.goOn() && !isStuck;
   }
 
-  // The search has come no closer to a feasible point for long, and might go on like that for thousands of
-  // iterations.
+  // For long the search has come no closer to a feasible point, nor found a better one. It might go on like
+  // that for thousands of iterations, above all where a function bends or jumps.
   bool isStuck = false;
+  std::vector<double> bestPoint; // empty: no feasible one
 
 private:
   static constexpr int PATIENCE = 100;
   SEARCHRESULT& result;
-  double leastInfeasibility = INFINITE;
+  double leastInfeasibility = INFINITE, bestObjective = INFINITE;
   int lastGain = 0;
 };
 
@@ -106,7 +114,7 @@ SEARCHRESULT searchContinuous(PROGRAM& program) {
     options.SetNumericValue("acceptable_tol", tolerance);
     options.SetNumericValue("constr_viol_tol", program.tolerance());
     options.SetNumericValue("acceptable_constr_viol_tol", program.tolerance());
-    options.SetNumericValue("bound_relax_factor", 1e-8);
+    options.SetNumericValue("bound_relax_factor", 1e-10);
     options.SetNumericValue("nlp_lower_bound_inf", -INFINITE);
     options.SetNumericValue("nlp_upper_bound_inf", INFINITE);
     int limit = parameters.whole(PAR_NLPITERLIMIT);
@@ -121,9 +129,14 @@ SEARCHRESULT searchContinuous(PROGRAM& program) {
     if (status != Ipopt::Not_Enough_Degrees_Of_Freedom) break;
   }
   program.leeway = 0;
-  result.outcome = program.model.stopCode ? OUT_STOPPED
-                   : adapter->isStuck     ? OUT_INFEASIBLE
-                                          : outcomeOf(status);
+  if (program.model.stopCode) {
+    result.outcome = OUT_STOPPED;
+  } else if (adapter->isStuck) {
+    result.outcome = adapter->bestPoint.empty() ? OUT_INFEASIBLE : OUT_FAILED;
+    if (!adapter->bestPoint.empty()) result.x = adapter->bestPoint;
+  } else {
+    result.outcome = outcomeOf(status);
+  }
   return result;
 }
 

@@ -108,6 +108,7 @@ SEARCHRESULT searchInteger(PROGRAM& program) {
       options.SetNumericValue("bonmin.cutoff", sense * parameters[PAR_HURDLE]);
     if (!program.evaluator.hasHessian()) options.SetStringValue("hessian_approximation", "limited-memory");
     // One node's search that fails must not end the whole one, and a local optimum is no bound.
+    options.SetStringValue("bonmin.variable_selection", "most-fractional");
     options.SetStringValue("bonmin.nlp_failure_behavior", "fathom");
     if (!persa::isConvex(program.problem)) {
       options.SetIntegerValue("bonmin.num_resolve_at_root", 3);

@@ -96,6 +96,7 @@ public:
   }
 
   bool eval_grad_f(int columns, const double* x, bool, double* gradient) override {
+    point.assign(x, x + columns);
     auto entries = program.evaluator.columns(-1);
     buffer.resize(entries.size());
     if (!program.evaluator.gradient(-1, x, buffer.data())) return false;
@@ -148,7 +149,7 @@ public:
 
 protected:
   PROGRAM& program;
-  std::vector<double> buffer;
+  std::vector<double> buffer, point; // point: the last one that a step was taken to
 };
 
 // Ipopt from program.start; integers count as continuous.

@@ -1,5 +1,6 @@
 // Quadratic and nonlinear problems: where the searches start, and what they prove.
 #include "platform/numerics/random_numbers.h"
+#include "platform/persa/kinks.h"
 #include "platform/persa/nonlinear_program.h"
 
 #include <algorithm>
@@ -24,9 +25,13 @@ class SEARCHER {
 public:
   SEARCHER(MODEL& model, const PROBLEM& problem, RESULT& result, int starts)
       : model(model), problem(problem), result(result), program(model, problem), starts(starts),
-        isInteger(problem.hasIntegers()), isConvex(persa::isConvex(problem)) {}
+        isInteger(problem.hasIntegers()), isConvex(persa::isConvex(problem)), isUsed(problem.columns()) {
+    for (int i = -1; i < problem.rows(); ++i)
+      for (int column : program.evaluator.columns(i)) isUsed[column] = true;
+  }
 
   void run();
+  bool isOpaque() const { return program.evaluator.isOpaque(); }
 
 private:
   void setStart(int number);
@@ -37,6 +42,7 @@ private:
   void measure(SEARCHRESULT& found);
   void tidyPoint(SEARCHRESULT& found);
   void settleBounds(SEARCHRESULT& found);
+  void walkOn(SEARCHRESULT& found);
   std::vector<double> reducedCosts(const SEARCHRESULT& found);
   bool improvesForever(const SEARCHRESULT& found);
   bool linearPartInfeasible();
@@ -52,6 +58,7 @@ private:
   PROGRAM program;
   const int starts;
   const bool isInteger, isConvex;
+  std::vector<bool> isUsed; // by column: stands in some row
   SEARCHRESULT best;
   bool haveBest = false, isPolishing = false;
 };
@@ -146,7 +153,11 @@ SEARCHRESULT SEARCHER::search() {
     polished.hasBound = found.hasBound;
     found = std::move(polished);
   }
+  for (int j = 0; j < problem.columns(); ++j)
+    if (!isUsed[j])
+      found.x[j] = std::clamp(0.0, problem.lower[j], std::max(problem.lower[j], problem.upper[j]));
   measure(found);
+  if (!isInteger && found.outcome == OUT_FAILED && isFeasible(found)) walkOn(found);
   if (!isInteger && found.outcome == OUT_SOLVED) {
     double largest = 1;
     for (double dual : found.dual) largest = std::max(largest, std::abs(dual));
@@ -212,6 +223,39 @@ void SEARCHER::settleBounds(SEARCHRESULT& found) {
   }
   settled.iterations += found.iterations;
   found = std::move(settled);
+}
+
+// Where functions bend or jump an interior point method comes to no end. Goes on from its best point by
+// solving the linear problem that touches there, in a box that shrinks when the step is no gain. When the
+// smallest step is none, the point is a local optimum as far as slopes can tell.
+void SEARCHER::walkOn(SEARCHRESULT& found) {
+  double size = 1;
+  for (double x : found.x) size = std::max(size, std::abs(x));
+  int stepsLeft = 200;
+  for (double box = 0.1 * size; box > 1e-9 * size; box /= 4) {
+    PROBLEM linear = program.evaluator.linearised(found.x);
+    for (bool gained = true; gained;) {
+      if (--stepsLeft == 0 || mustStop(model, 0)) return;
+      for (int j = 0; j < problem.columns(); ++j) {
+        linear.lower[j] = std::max(problem.lower[j], found.x[j] - box);
+        linear.upper[j] = std::min(problem.upper[j], found.x[j] + box);
+      }
+      RESULT step;
+      solveLinear(model, linear, 0, step);
+      if (step.status != STATUS_OPTIMAL) break;
+      SEARCHRESULT next = found;
+      next.x = step.x;
+      next.dual = step.dual;
+      next.hasDuals = true;
+      measure(next);
+      gained = isFeasible(next) && problem.sense * (found.objective - next.objective) >
+                                       1e-10 * std::max(1.0, std::abs(found.objective));
+      if (!gained) break;
+      found = std::move(next);
+      linear = program.evaluator.linearised(found.x);
+    }
+  }
+  found.outcome = OUT_SOLVED;
 }
 
 void SEARCHER::measure(SEARCHRESULT& found) {
@@ -367,20 +411,56 @@ std::vector<double> SEARCHER::reducedCosts(const SEARCHRESULT& found) {
   return cost;
 }
 
-int solve(MODEL& model, const PROBLEM& problem, RESULT& result, int starts) {
+int solve(MODEL& model, const PROBLEM& problem, RESULT& result, int starts, bool global) {
   if (solving) return ERR_NOTNOW; // from a callback of another model on this thread
   std::unique_lock lock(solverMutex, std::defer_lock);
   while (!lock.try_lock_for(std::chrono::milliseconds(50)))
     if (mustStop(model, 0)) return model.stopCode;
-  solving = true;
-  try {
-    SEARCHER(model, problem, result, starts).run();
-  } catch (...) {
-    solving = false;
-    throw;
-  }
-  solving = false;
+  struct TURN {
+    TURN() { solving = true; }
+    ~TURN() { solving = false; }
+  } turn;
+  SEARCHER searcher(model, problem, result, starts);
+  if (global && searcher.isOpaque()) return ERR_NOTGLOBAL;
+  searcher.run();
   return model.stopCode;
+}
+
+// Cuts a result of the problem without kinks down to the columns and rows of the one with them. False: its
+// point is none of that problem.
+bool restoreKinks(PROGRAM& program, RESULT& result) {
+  const PROBLEM& problem = program.problem;
+  if (result.hasDuals) {
+    result.dual.resize(problem.rows());
+    result.reducedCost.resize(problem.columns());
+  }
+  result.basis.clear();
+  if (!result.hasPoint) return result.status != STATUS_UNBOUNDED;
+  const double claimed = result.objective;
+  result.x.resize(problem.columns());
+  result.slack.resize(problem.rows());
+  result.objective = program.objective(result.x.data());
+  for (int i = 0; i < problem.rows(); ++i)
+    result.slack[i] = 0.0 - program.evaluator.value(i, result.x.data());
+  return program.violation(result.x.data()) <= 10 * program.tolerance() + result.infeasibility &&
+         std::abs(result.objective - claimed) <= 1e-5 * std::max(1.0, std::abs(claimed));
+}
+
+int solveAny(MODEL& model, const PROBLEM& problem, RESULT& result, int starts, bool global) {
+  PROBLEM smooth;
+  for (bool hopeful : {true, false}) {
+    if (!replaceKinks(model, problem, hopeful, smooth)) break;
+    RESULT found;
+    int error = smooth.kind() != LINEAR ? solve(model, smooth, found, starts, global)
+                : smooth.hasIntegers()  ? solveLinearInteger(model, smooth, found)
+                                        : solveLinear(model, smooth, 0, found);
+    PROGRAM program(model, problem);
+    if (restoreKinks(program, found) || !hopeful || error) {
+      result = std::move(found);
+      return error;
+    }
+  }
+  return solve(model, problem, result, starts, global);
 }
 
 } // namespace
@@ -388,12 +468,12 @@ int solve(MODEL& model, const PROBLEM& problem, RESULT& result, int starts) {
 int solveNonlinear(MODEL& model, const PROBLEM& problem, RESULT& result) {
   int starts = model.parameters.whole(PAR_STARTS);
   if (model.parameters.whole(PAR_USEGLOBAL)) return solveGlobal(model, problem, result);
-  return solve(model, problem, result, std::max(1, starts));
+  return solveAny(model, problem, result, std::max(1, starts), false);
 }
 
 int solveGlobal(MODEL& model, const PROBLEM& problem, RESULT& result) {
   constexpr int LEAST = 10;
-  return solve(model, problem, result, std::max(LEAST, model.parameters.whole(PAR_STARTS)));
+  return solveAny(model, problem, result, std::max(LEAST, model.parameters.whole(PAR_STARTS)), true);
 }
 
 } // namespace persa
