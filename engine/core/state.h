@@ -292,6 +292,7 @@ struct SETTABLES {
   int NDIRPARENTS = 0;               // words in it
   BLOCK<int> SETCONDCODE;            // code of the membership conditions
   std::vector<SETHASHINDEX> SETHASH; // finds a tuple's number
+  std::vector<MEMBERINDEX> MEMBERINDEXES;
   std::array<int, 4> SETHASHSTATS{}; // collisions, lookups, rehashes
   int NPENDING = 0;                  // members in PENDINGMEMBERS; above 0: repack
   int NATTRS = 0;                    // attributes

@@ -7,6 +7,7 @@
 
 #include "engine/core/state.h"
 #include "engine/executors/XECUTES_P.h"
+#include "engine/executors/loop_columns.h"
 #include "engine/executors/loops.h"
 #include "engine/executors/opcodes.h"
 
@@ -124,6 +125,7 @@ private:
   void puttext(int entry); // makes the newest text the value of an entry
   const std::string& text(int entry) const { return texts_[AUX1[entry]]; }
 
+  void runcolumns();
   void beginrow();
   void endcondition();
   void endrow(int kind);
@@ -191,6 +193,7 @@ private:
   std::vector<std::string> texts_;
   int ntexts_ = 0;
   unsigned jumps_ = 0;
+  std::vector<LOOPCOLUMNS> columns_; // of the long loops met so far
 
   // Blocks that almost every instruction reads.
   VIEW<int> CODE, VARSTATE, VARLEVEL, SETPARSTART, SETATTRSTART, SETMEMBERCOUNT, SETVARSTART, SETDEFINED;
