@@ -30,7 +30,8 @@ const NUMERICFUNCTION* numericfunction(int opcode) {
 } // namespace
 
 bool VARIABLEMARKS::add(int variable) {
-  if (slots_.size() < 2 * (count_ + 1)) grow();
+  if (slots_.size() < 2 * (count_ + 1) && slots_.size() < MAXSLOTS) grow();
+  if (!marks_.empty()) return mark(variable);
   const size_t mask = slots_.size() - 1;
   size_t i = (variable * 2654435769u >> 7) & mask;
   for (; slots_[i].stamp == stamp_; i = (i + 1) & mask)
@@ -44,8 +45,9 @@ void VARIABLEMARKS::grow() {
   std::vector<SLOT> old(std::max<size_t>(64, 4 * slots_.size()));
   old.swap(slots_);
   count_ = 0;
+  const bool hash = slots_.size() < MAXSLOTS;
   for (const SLOT& slot : old)
-    if (slot.stamp == stamp_) add(slot.variable);
+    if (slot.stamp == stamp_) hash ? add(slot.variable) : mark(slot.variable);
 }
 
 MACHINE::MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, RUNKIND kind, int pass)

@@ -2,7 +2,9 @@
 // the engine stand in sources of their own, by family.
 #pragma once
 
+#include <algorithm>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/core/state.h"
@@ -30,26 +32,35 @@ enum RUNSTATUS {
   RUN_OVERFLOW = 100,
 };
 
-// The variables of the statement that is running, each once.
+// The variables of the statement that is running, each once. Short statements use a small hash table, so that
+// a run costs nothing for variables that it does not touch; from some thousand variables on each has its own
+// mark.
 class VARIABLEMARKS {
 public:
   void clear() {
     count_ = 0;
     if (++stamp_ != 0) return;
     slots_.assign(slots_.size(), {});
+    marks_.assign(marks_.size(), 0);
     stamp_ = 1;
   }
   // True when the variable is new.
   bool add(int variable);
 
 private:
+  static constexpr size_t MAXSLOTS = 1 << 14;
   struct SLOT {
     unsigned stamp = 0;
     int variable = 0;
   };
   void grow();
+  bool mark(size_t variable) {
+    if (variable >= marks_.size()) marks_.resize(std::max(variable + 1, marks_.size() * 3 / 2));
+    return std::exchange(marks_[variable], stamp_) != stamp_;
+  }
 
   std::vector<SLOT> slots_;
+  std::vector<unsigned> marks_; // by variable, once in use
   unsigned stamp_ = 1;
   size_t count_ = 0;
 };

@@ -87,7 +87,7 @@ private:
   bool shrink();
   void keepfixedentries();
   void orderparameters();
-  bool load();
+  bool load(int entries);
 
   WORKSPACE& work;
   ENGINESTATE& state;
@@ -259,7 +259,7 @@ void GENERATION::orderparameters() {
   STATUPD(state.host.GUICONTEXT, -2, state.rows.NUMCON - fixed);
 }
 
-bool GENERATION::load() {
+bool GENERATION::load(int entries) {
   GENERATEDSTATE& gen = state.gen;
   SETSOLVERPARAMS(work, state);
   READAPIPARAMS(work, state);
@@ -273,7 +273,7 @@ bool GENERATION::load() {
   state.errors.ERRSEEN = true;
   double start = CLOCKSECONDS();
   bool linear = state.options.LINEAR >= 1;
-  int status = linear ? GENLP(work, state) : SCALARIZEMODEL_P(work, state);
+  int status = linear ? GENLP(work, state) : SCALARIZEMODEL_P(work, state, entries);
   if (status > 0) return fail(scalarmessage(status));
   if (!linear) {
     if (state.io.TRACELEVEL >= 1) {
@@ -292,6 +292,7 @@ bool GENERATION::finish(int status) {
   state.progress.INTLATCH = 0;
   if (state.vars.NPOSD > 0) return fail(MSG_NOTSUPPORTED); // no solver here takes semidefinite matrices
   if (!shrink()) return fail(MSG_NOMEMORY);
+  int entries = state.rows.NROWVARWORDS;
   keepfixedentries();
   orderparameters();
   if (INTERRUPTED(work, state)) return false;
@@ -299,7 +300,7 @@ bool GENERATION::finish(int status) {
   TRACE(state, 2, "FINAL EXPLICIT VAR COUNT:", gen.NEXPVARS);
   TRACE(state, 2, "FINAL EXPLICIT ROW COUNT:", state.rows.NUMCON - gen.NFIXED);
   TRACE(state, 2, "CALL MATRIX GENERATOR...");
-  if (!load()) return false;
+  if (!load(entries)) return false;
   COPYTEXTLIST(work, state, state.text.GENTEXT, state.text.GENTEXTLEN);
   gen.NADDEDROWS = gen.NDUMMY + state.vars.NPOSD + gen.NPOSDROWS;
 
