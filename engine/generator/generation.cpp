@@ -13,12 +13,14 @@
 #include "engine/generator/data_prompts.h"
 #include "engine/generator/fixed_variables.h"
 #include "engine/generator/model_loading.h"
+#include "engine/generator/set_listing.h"
 #include "engine/generator/solver_parameters.h"
 #include "engine/generator/storage.h"
 #include "engine/generator/trace.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
 #include "engine/messages/run_errors.h"
+#include "engine/reports/code_listing.h"
 #include "engine/scalarisation/TALMOF05.h"
 #include "engine/scalarisation/linear_program.h"
 #include "engine/scalarisation/scalar_dump.h"
@@ -104,6 +106,11 @@ bool GENERATION::prepare(int nsub, const int list[]) {
     if (PROMPTVALUES(work, state, 1) > 0) return fail(MSG_INTERRUPT);
     RLSBLK(state, state.vars.DATAPROMPTS);
     state.vars.NDATAPROMPTS = 0;
+  }
+  if (state.io.TRACELEVEL >= 1) {
+    DUMPDERIVEDSETS(work, state);
+    LISTSUBMODEL(work, state);
+    WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
   }
   TRACE(state, 2, "  SET HASH COLLISIONS=", state.sets.SETHASHSTATS[1],
         "   TOTAL LOOKUPS=", state.sets.SETHASHSTATS[2], "   SET REHASHSES=", state.sets.SETHASHSTATS[3]);
