@@ -123,6 +123,7 @@ void del(WORKSPACE& work, ENGINESTATE& state) {
 
 // A file that cannot be written whole leaves the one that was there.
 void save(WORKSPACE& work, ENGINESTATE& state) {
+  if (state.text.MODELHIDDEN > 0) return notbuilt(work, state);
   int unit = FILEPROMPT(work, state, FILE_REPLACE);
   if (unit == 0) return;
   const int before = state.io.DIVERTFILE;
