@@ -88,7 +88,6 @@ void runAction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   case ST_OUTARGUMENT: return addOutputArgument(work, state, rec);
   case ST_OUTCOMMA: return commaInOutputLink(work, state, rec);
   case ST_OUTCLOSE: return closeOutputLink(work, state, rec);
-  case ST_ITEMS: return openItems(work, state, rec);
   case ST_ITEM: return addItem(work, state, rec);
   case ST_TEXTITEM: return addTextItem(work, state, rec);
   case ST_ITEMCOMMA: return commaInItems(work, state, rec);
@@ -289,13 +288,6 @@ void dropLooseMarks(WORKSPACE& work, ENGINESTATE& state, int start) {
   while (position <= last && (code[position] == OP_LINEMARK || code[position] == OP_BEGROW))
     position += code[position] == OP_LINEMARK ? 2 : 1;
   if (position > last) last = start;
-}
-
-int newScalar(WORKSPACE& work, ENGINESTATE& state, std::string_view name) {
-  VARIABLESTATE& vars = state.vars;
-  if (vars.NSCALARVARS + vars.NTOPVARS >= vars.NVARCAP && GROWVARARRAYS(work, state, vars.NVARCAP)) return 0;
-  if (INSERTNAME(work, state, state.sets.SCALARNAMES, vars.NSCALARVARS, name)) return 0;
-  return vars.NSCALARVARS;
 }
 
 int newRowName(WORKSPACE& work, ENGINESTATE& state, std::string_view name) {

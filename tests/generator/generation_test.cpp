@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/scalarisation/TALMOF05.h"
 #include "engine/solver/environment.h"
 #include "engine/solver/persa_adapters.h"
 #include "tests/support/sample_program.h"
@@ -22,6 +23,8 @@ struct Generator : SampleProgram {
   ~Generator() { QSDELETEENV_F(&state.gen.QSENV); }
 
   bool generate() { return GENMODEL(work, state, 0, nullptr); }
+  // A linear model's lists do not outlive its generation.
+  bool scalarise() { return generate() && SCALARIZEMODEL_P(work, state) == 0; }
   template <class T>
   std::string list(BLOCK<T> block, int count) {
     auto values = elements(work, state, block);
@@ -70,7 +73,7 @@ TEST(Generation, WritesScalarLists) {
   Generator model;
   for (int threads : {1, 3, 8}) {
     model.state.options.NTHRDS = threads;
-    ASSERT_TRUE(model.generate());
+    ASSERT_TRUE(model.scalarise());
     const SCALARSTATE& store = model.state.scalar;
     EXPECT_EQ(
         model.list(store.SCALARINS),
@@ -132,7 +135,7 @@ TEST(Scalariser, TranslatesExpressions) {
     Generator model;
     model.load({std::string("-1 -16 8 ") + code + " 0 -2"});
     model.put(model.state.program.EXPRSAFE, {1});
-    ASSERT_TRUE(model.generate()) << code;
+    ASSERT_TRUE(model.scalarise()) << code;
     const SCALARSTATE& store = model.state.scalar;
     std::string words;
     for (int i = store.OBJINSSTART + 2; i < store.OBJINSSTART + store.OBJINSLEN; i++) {
