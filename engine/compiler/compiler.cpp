@@ -64,6 +64,7 @@ void runAction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   case ST_PROCEDURE: return openProcedure(work, state, rec);
   case ST_PROCNAME: return nameProcedure(work, state, rec);
   case ST_SUBMODEL: return openSubmodel(work, state, rec);
+  case ST_SUBMODELNAME: return nameSubmodel(work, state, rec);
   case ST_ENDSUBMODEL: return closeSubmodel(work, state, rec);
   case ST_POSD: return openPosd(work, state, rec);
   case ST_POSDNAME: return readPosdName(work, state, rec);
