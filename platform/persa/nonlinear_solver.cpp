@@ -102,28 +102,39 @@ void SEARCHER::run() {
 }
 
 // The first start is the caller's, the others are drawn around it: evenly where the bounds are close, else at
-// distances of every size.
+// distances of every size. A start where some row has no value is no use, and looking for a better one is
+// cheap.
 void SEARCHER::setStart(int number) {
+  constexpr int MOSTDRAWS = 200;
   int seed = 7919 * (number + 1);
   for (int i = 0; i < 3; ++i) UNIFRAND(seed);
   const double box = model.parameters[PAR_BOXBOUND];
-  program.start.resize(problem.columns());
-  for (int j = 0; j < problem.columns(); ++j) {
-    double x = j < int(model.start.size()) ? model.start[j] : NAN;
-    if (std::isnan(x)) x = USUALSTART;
-    const double lower = problem.lower[j], upper = problem.upper[j];
-    if (number > 0) {
-      const double low = std::max(lower, -box), high = std::min(upper, box), draw = UNIFRAND(seed);
-      if (high - low <= 1000)
-        x = low + draw * (high - low);
-      else
-        x += (UNIFRAND(seed) < 0.5 ? -1 : 1) * std::pow(10, 4 * draw - 1);
-      // Reflected at a bound, a distance stays a distance.
-      if (x < low) x = 2 * low - x;
-      if (x > high) x = 2 * high - x;
+  std::vector<double> first;
+  for (int draw = number > 0; draw <= MOSTDRAWS; ++draw) {
+    program.start.resize(problem.columns());
+    for (int j = 0; j < problem.columns(); ++j) {
+      double x = j < int(model.start.size()) ? model.start[j] : NAN;
+      if (std::isnan(x)) x = USUALSTART;
+      const double lower = problem.lower[j], upper = problem.upper[j];
+      if (draw > 0) {
+        const double low = std::max(lower, -box), high = std::min(upper, box), u = UNIFRAND(seed);
+        if (high - low <= 1000)
+          x = low + u * (high - low);
+        else
+          x += (UNIFRAND(seed) < 0.5 ? -1 : 1) * std::pow(10, 4 * u - 1);
+        // Reflected at a bound, a distance stays a distance.
+        if (x < low) x = 2 * low - x;
+        if (x > high) x = 2 * high - x;
+      }
+      program.start[j] = std::clamp(x, std::min(lower, upper), upper);
     }
-    program.start[j] = std::clamp(x, std::min(lower, upper), upper);
+    if (std::isfinite(program.objective(program.start.data())) &&
+        std::isfinite(program.violation(program.start.data())))
+      return;
+    if (first.empty()) first = program.start;
+    if (mustStop(model, 0)) break;
   }
+  program.start = first;
 }
 
 SEARCHRESULT SEARCHER::search() {
