@@ -12,10 +12,13 @@
 #include "engine/core/tuple_positions.h"
 #include "engine/executors/error_context.h"
 #include "engine/executors/machine.h"
+#include "engine/executors/operators.h"
 #include "platform/numerics/distributions.h"
 #include "platform/numerics/functions.h"
 
 namespace {
+constexpr int LONGLOOP = 64; // members from which on columns pay
+
 const NUMERICFUNCTION* numericfunction(int opcode) {
   static const auto table = [] {
     std::array<const NUMERICFUNCTION*, OP_LAST + 1> rows{};
@@ -27,7 +30,8 @@ const NUMERICFUNCTION* numericfunction(int opcode) {
 } // namespace
 
 bool VARIABLEMARKS::add(int variable) {
-  if (slots_.size() < 2 * (count_ + 1)) grow();
+  if (slots_.size() < 2 * (count_ + 1) && slots_.size() < MAXSLOTS) grow();
+  if (!marks_.empty()) return mark(variable);
   const size_t mask = slots_.size() - 1;
   size_t i = (variable * 2654435769u >> 7) & mask;
   for (; slots_[i].stamp == stamp_; i = (i + 1) & mask)
@@ -41,8 +45,9 @@ void VARIABLEMARKS::grow() {
   std::vector<SLOT> old(std::max<size_t>(64, 4 * slots_.size()));
   old.swap(slots_);
   count_ = 0;
+  const bool hash = slots_.size() < MAXSLOTS;
   for (const SLOT& slot : old)
-    if (slot.stamp == stamp_) add(slot.variable);
+    if (slot.stamp == stamp_) hash ? add(slot.variable) : mark(slot.variable);
 }
 
 MACHINE::MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, RUNKIND kind, int pass)
@@ -50,6 +55,7 @@ MACHINE::MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, RUNKIND k
       CODE(nullptr, 0), VARSTATE(nullptr, 0), VARLEVEL(nullptr, 0), SETPARSTART(nullptr, 0),
       SETATTRSTART(nullptr, 0), SETMEMBERCOUNT(nullptr, 0), SETVARSTART(nullptr, 0), SETDEFINED(nullptr, 0),
       VARVALUE(nullptr, 0) {
+  if (kind == SECTIONRUN) loops.indexer = &state;
   levels_[0] = {0, true};
   refresh();
 }
@@ -301,6 +307,17 @@ void MACHINE::assign() {
   endstatement();
 }
 
+// Runs as much of a long loop as can be run by columns; the ordinary way does the rest.
+void MACHINE::runcolumns() {
+  auto loop =
+      std::find_if(columns_.begin(), columns_.end(), [&](auto& other) { return other.position() == IP; });
+  if (loop == columns_.end()) loop = columns_.emplace(loop, work, state, CODE, IP, loops.innermost().first);
+  if (!loop->usable()) return;
+  const SETLOOPS::LOOP& members = loops.innermost();
+  while (members.step < members.steps && loop->run(work, state, loops, VAL[SP])) poll();
+  if (loop->line()) record.LINE = loop->line();
+}
+
 // The common instructions work on copies of IP and SP that the compiler can keep in registers; whatever is
 // called for the others works on the members.
 template <RUNKIND KIND>
@@ -418,6 +435,8 @@ void MACHINE::execute(int first, int last) {
     case OP_SETUP:
       call([&] { resolve(CODE[ip + 1]); });
       if (!loops.open(work, state, CODE, ip)) stop(RUN_OVERFLOW);
+      if (KIND == SECTIONRUN && loops.innermost().steps >= LONGLOOP && sp > 0 && TAG[sp] == TAG_NUMBER)
+        call([&] { runcolumns(); });
       ip += 2;
       break;
     case OP_GETNEXT: ip = loops.next() ? ip + 2 : JUMPTARGET(CODE, ip + 1); break;
@@ -489,18 +508,7 @@ void MACHINE::execute(int first, int last) {
       if (two()) VAL[sp] -= VAL[sp + 1];
       ip++;
       break;
-      OPERATOR(OP_ADD, a + b)
-      OPERATOR(OP_MUL, a * b)
-      OPERATOR(OP_CMPEQ, a == b)
-      OPERATOR(OP_CMPNE, a != b)
-      OPERATOR(OP_CMPLE, !(a > b))
-      OPERATOR(OP_CMPGE, a >= b)
-      OPERATOR(OP_CMPLT, !(a >= b))
-      OPERATOR(OP_CMPGT, a > b)
-      OPERATOR(OP_AND, a != 0 && b != 0)
-      OPERATOR(OP_OR, a != 0 || b != 0)
-      OPERATOR(OP_MAX, a > b ? a : b)
-      OPERATOR(OP_MIN, a < b ? a : b)
+      SIMPLEOPERATORS(OPERATOR)
     case OP_NEGATE:
       if (operands(sp, 1) != SPOILT) VAL[sp] = 0 - VAL[sp];
       ip++;

@@ -2,11 +2,14 @@
 // the engine stand in sources of their own, by family.
 #pragma once
 
+#include <algorithm>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/core/state.h"
 #include "engine/executors/XECUTES_P.h"
+#include "engine/executors/loop_columns.h"
 #include "engine/executors/loops.h"
 #include "engine/executors/opcodes.h"
 
@@ -29,26 +32,35 @@ enum RUNSTATUS {
   RUN_OVERFLOW = 100,
 };
 
-// The variables of the statement that is running, each once.
+// The variables of the statement that is running, each once. Short statements use a small hash table, so that
+// a run costs nothing for variables that it does not touch; from some thousand variables on each has its own
+// mark.
 class VARIABLEMARKS {
 public:
   void clear() {
     count_ = 0;
     if (++stamp_ != 0) return;
     slots_.assign(slots_.size(), {});
+    marks_.assign(marks_.size(), 0);
     stamp_ = 1;
   }
   // True when the variable is new.
   bool add(int variable);
 
 private:
+  static constexpr size_t MAXSLOTS = 1 << 14;
   struct SLOT {
     unsigned stamp = 0;
     int variable = 0;
   };
   void grow();
+  bool mark(size_t variable) {
+    if (variable >= marks_.size()) marks_.resize(std::max(variable + 1, marks_.size() * 3 / 2));
+    return std::exchange(marks_[variable], stamp_) != stamp_;
+  }
 
   std::vector<SLOT> slots_;
+  std::vector<unsigned> marks_; // by variable, once in use
   unsigned stamp_ = 1;
   size_t count_ = 0;
 };
@@ -124,6 +136,7 @@ private:
   void puttext(int entry); // makes the newest text the value of an entry
   const std::string& text(int entry) const { return texts_[AUX1[entry]]; }
 
+  void runcolumns();
   void beginrow();
   void endcondition();
   void endrow(int kind);
@@ -166,6 +179,7 @@ private:
   void procedure(int number);
   [[noreturn]] void stopwith(int status);
   void insertmember(int set);
+  void textlink();
 
   WORKSPACE& work;
   ENGINESTATE& state;
@@ -191,6 +205,7 @@ private:
   std::vector<std::string> texts_;
   int ntexts_ = 0;
   unsigned jumps_ = 0;
+  std::vector<LOOPCOLUMNS> columns_; // of the long loops met so far
 
   // Blocks that almost every instruction reads.
   VIEW<int> CODE, VARSTATE, VARLEVEL, SETPARSTART, SETATTRSTART, SETMEMBERCOUNT, SETVARSTART, SETDEFINED;

@@ -111,6 +111,25 @@ bool isDiscrete(int distribution) {
   return distribution < DIST_BETA || distribution == DIST_BETABINOMIAL;
 }
 
+// Whether an argument counts things. Between whole numbers such functions run straight, or jump at them: the
+// slope over a whole unit is what a search can follow.
+bool isCount(const NUMERICFUNCTION& function, int argument) {
+  switch (function.scalar) {
+  case SC_PEL:
+  case SC_PEB:
+  case SC_PPS:
+  case SC_PPL: return argument == 1;
+  case SC_EP_PBN:
+  case SC_PFS: return argument >= 1;
+  case SC_PHG: return true;
+  }
+  if (!function.distribution || !isDiscrete(function.distribution)) return false;
+  if (argument == function.arguments - 1) return function.kind != DIST_INVERSE;
+  return function.distribution == DIST_HYPERGEOMETRIC ||
+         (argument == 0 &&
+          (function.distribution == DIST_BINOMIAL || function.distribution == DIST_BETABINOMIAL));
+}
+
 // A function without formulas: by differences, but for the point of a distribution, whose slope is its
 // density.
 class DIFFERENCES {
@@ -121,8 +140,7 @@ public:
   }
 
   double first(int i) {
-    if (function.distribution && i == count - 1) {
-      if (isDiscrete(function.distribution)) return 0;
+    if (function.distribution && i == count - 1 && !isDiscrete(function.distribution)) {
       double x = a[i];
       if (function.kind == DIST_CUMULATIVE) return DISTRIBUTION(function.distribution, DIST_DENSITY, a, x);
       if (function.kind == DIST_INVERSE)
@@ -140,7 +158,7 @@ private:
   template <class VALUE>
   double difference(int i, double step, VALUE value) {
     double middle = a[i];
-    step *= std::max(1.0, std::abs(middle));
+    step = isCount(function, i) ? 0.5 : step * std::max(1.0, std::abs(middle));
     double low = middle - step, high = middle + step;
     a[i] = high;
     double above = value();
@@ -149,7 +167,7 @@ private:
     a[i] = middle;
     if (std::isnan(above)) above = value(), high = middle;
     if (std::isnan(below)) below = value(), low = middle;
-    return (above - below) / (high - low);
+    return high > low ? (above - below) / (high - low) : 0;
   }
 
   const NUMERICFUNCTION& function;

@@ -93,6 +93,7 @@ void EVALUATOR::readList(int list) {
       push({SC_PUSHNUM, 0, 0, 0, value}, begin);
       continue;
     }
+    opaque |= opcode == SC_USER || opcode == SC_RAND;
     NODE node{opcode, count, int(listArguments.size()), 0, 0};
     listArguments.insert(listArguments.end(), argument, argument + count);
     stack.resize(stack.size() - count);
@@ -287,6 +288,40 @@ bool EVALUATOR::hessian(const double* x, double objectiveFactor, const double* f
     }
   }
   return std::all_of(entry, entry + hessianRow.size(), [](double d) { return std::isfinite(d); });
+}
+
+PROBLEM EVALUATOR::linearised(const std::vector<double>& x) {
+  PROBLEM linear;
+  linear.sense = problem.sense;
+  linear.columnType.assign(problem.columns(), 'C');
+  linear.lower = problem.lower;
+  linear.upper = problem.upper;
+  linear.rowType = problem.rowType;
+  linear.rowKind.assign(problem.rows(), LINEAR);
+  linear.cost.assign(problem.columns(), 0);
+  std::vector<double> slope(problem.columns());
+  for (int i = -1; i < problem.rows(); ++i) {
+    double constant = value(i, x.data());
+    gradient(i, x.data(), slope.data());
+    auto entries = columns(i);
+    for (size_t k = 0; k < entries.size(); ++k) {
+      constant -= slope[k] * x[entries[k]];
+      if (i < 0) {
+        linear.cost[entries[k]] = slope[k];
+      } else if (slope[k] != 0) {
+        linear.byRow.index.push_back(entries[k]);
+        linear.byRow.value.push_back(slope[k]);
+      }
+    }
+    if (i < 0) {
+      linear.constant = constant;
+    } else {
+      linear.rhs.push_back(0.0 - constant);
+      linear.byRow.closeLine();
+    }
+  }
+  linear.byColumn = transposed(linear.byRow, problem.columns());
+  return linear;
 }
 
 double EVALUATOR::evaluate(const PART& part, const double* x) {

@@ -23,6 +23,8 @@ public:
   std::span<const int> columns(int row) const;
   bool gradient(int row, const double* x, double* derivative);
   bool isLinear(int row) const;
+  // Some row depends on a user's or random function, of which nothing is known but its values.
+  bool isOpaque() const { return opaque; }
 
   // Second derivatives of objectiveFactor x objective + sum of factor[i] x row i: the lower triangle, entry k
   // at (hessianRow[k], hessianColumn[k]). There are none when they would be too many, or when a user's
@@ -30,6 +32,9 @@ public:
   bool hasHessian() const { return secondOrder; }
   std::vector<int> hessianRow, hessianColumn;
   bool hessian(const double* x, double objectiveFactor, const double* factor, double* entry);
+
+  // The linear problem that touches this one at x; integers count as continuous.
+  PROBLEM linearised(const std::vector<double>& x);
 
 private:
   struct NODE {
@@ -85,7 +90,7 @@ private:
   std::vector<size_t> pairPlaces;           // by part: where each second derivative goes
   std::vector<NODE> nodes;
   std::vector<int> arguments;
-  bool secondOrder = true;
+  bool secondOrder = true, opaque = false;
 
   // The list being read: nodes with absolute numbers, and where each one's subtree begins.
   std::vector<NODE> listNodes;

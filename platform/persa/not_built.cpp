@@ -25,9 +25,6 @@ int QSgetObjectiveRanges(int, double*, double*) {
 int QSgetConstraintRanges(int, double*, double*) {
   return ERR_NOTBUILT;
 }
-int QSgetNLPRanges(int, int*, double*, double*, double*, double*, double*, double*) {
-  return ERR_NOTBUILT;
-}
 int QSfindIIS(int, int) {
   return ERR_NOTBUILT;
 }

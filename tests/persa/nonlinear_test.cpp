@@ -22,6 +22,10 @@ FORMULA square(const FORMULA& a) {
   return call(SC_SQR, {a});
 }
 
+FORMULA distance(const FORMULA& a) {
+  return call(SC_ABS, {a});
+}
+
 const FORMULA x = column(0), y = column(1), z = column(2), w = column(3);
 
 struct CASE {
@@ -92,6 +96,29 @@ const std::vector<CASE> CASES{
     {"everything fixed", {1, "C", {2}, {2}, exp(x), {x <= 3}}, STATUS_LOCALOPT, std::exp(2), {2}},
     {"no value left of 0", {-1, "C", {-INF}, {INF}, log(x) - x, {}}, STATUS_LOCALOPT, -1, {1}},
     {"user's function", {1, "C", {-INF}, {INF}, call(SC_USER, {x, 3}), {}}, STATUS_LOCALOPT, 2, {3}},
+    {"distances, best in the middle",
+     {1, "C", {-INF}, {INF}, distance(x - 1) + distance(x - 3) + distance(x - 8), {}},
+     STATUS_OPTIMAL,
+     7,
+     {3}},
+    {"a greatest value in an equation",
+     {1, "CCC", {0, 0, 0}, {INF, INF, INF}, z + 0.1 * x, {z == call(SC_MAX, {x, y}), x + y == 10}},
+     STATUS_OPTIMAL,
+     5.5,
+     {5, 5, 5}},
+    {"a greatest value that is wanted",
+     {-1, "CC", {0, 0}, {4, 9}, call(SC_MAX, {2 * x, y}), {}},
+     STATUS_LOCALOPT,
+     9},
+    {"a cost that jumps",
+     {1, "C", {0}, {100}, call(SC_IF, {call(SC_LTHAN, {x, 50}), 100 - x, x + 10}), {}},
+     STATUS_LOCALOPT,
+     50},
+    {"servers for a queue",
+     {1, "I", {1}, {30}, 10 * x + 100 * call(SC_PEL, {5, x}), {}},
+     STATUS_LOCALOPT,
+     50 + 100 * 0.284867810,
+     {5}},
     {"convex with integers",
      {1, "IC", {0, 0}, {10, 10}, square(x - 2.6) + square(y - 1.3), {x + y <= 4}},
      STATUS_OPTIMAL,
@@ -138,6 +165,7 @@ void check(const CASE& c) {
   LOADED model;
   ASSERT_EQ(model.load(c.model), 0);
   QSsetUsercalc(model, triple, nullptr);
+  QSsetModelIntParameter(model, PAR_STARTS, 3);
   int status = 0, errorRow = 0;
   EXPECT_EQ(QSsolveMIP(model, &status), 0);
   EXPECT_EQ(status, c.status);
