@@ -205,12 +205,15 @@ bool replaceKinks(MODEL& model, const PROBLEM& problem, bool hopeful, PROBLEM& s
   columns.upper.resize(rewriter.columns, INFINITE);
   columns.lists.code = std::move(rewriter.code);
   columns.lists.number = std::move(rewriter.number);
-  ROWREADER reader(model, std::move(columns));
   for (size_t i = 0; i < rewriter.rowType.size(); ++i) {
-    int begin = rewriter.begin[i], length = rewriter.begin[i + 1] - begin;
-    if (i == 0 ? reader.addObjective(begin, length) : reader.addRow(rewriter.rowType[i], begin, length))
-      return false;
+    columns.lists.begin.push_back(rewriter.begin[i]);
+    columns.lists.length.push_back(rewriter.begin[i + 1] - rewriter.begin[i]);
   }
+  const LISTS lists = columns.lists;
+  ROWREADER reader(model, std::move(columns));
+  if (reader.addObjective(lists.begin[0], lists.length[0])) return false;
+  for (size_t i = 1; i < rewriter.rowType.size(); ++i)
+    if (reader.addRow(rewriter.rowType[i], lists.begin[i], lists.length[i])) return false;
   smooth = reader.finish();
   return true;
 }
