@@ -19,12 +19,6 @@ int QSsolveMipBnp(int, int, const char*, int*) {
 int QSsolveSP(int, int*) {
   return ERR_NOTBUILT;
 }
-int QSgetObjectiveRanges(int, double*, double*) {
-  return ERR_NOTBUILT;
-}
-int QSgetConstraintRanges(int, double*, double*) {
-  return ERR_NOTBUILT;
-}
 int QSgetNLPRanges(int, int*, double*, double*, double*, double*, double*, double*) {
   return ERR_NOTBUILT;
 }
