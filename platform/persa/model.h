@@ -132,6 +132,14 @@ struct PROGRESS {
 
 class ROWREADER;
 
+// Independent blocks of rows and columns, from 1; what links them is block 0, which counts too: 1 = no
+// structure.
+struct BLOCKS {
+  int count = 1;
+  std::vector<int> row, column; // empty, or the block of each
+  int type = 0;
+};
+
 using CLOCK = std::chrono::steady_clock;
 
 struct MODEL {
@@ -144,6 +152,7 @@ struct MODEL {
   std::vector<std::vector<double>>
       foundPoints; // earlier solutions that the search for the next best one excludes
 
+  BLOCKS blocks;
   std::shared_ptr<ROWREADER> rowWise; // while rows are being added one by one
 
   std::vector<double> start, mipStart; // empty, or one a column; not-a-number where none was given
