@@ -16,18 +16,6 @@ int QSsolveSP(int, int*) {
 int QSgetNLPRanges(int, int*, double*, double*, double*, double*, double*, double*) {
   return ERR_NOTBUILT;
 }
-int QSfindIIS(int, int) {
-  return ERR_NOTBUILT;
-}
-int QSgetIIS(int, int*, int*, int*, int*, int*, int*, int*) {
-  return ERR_NOTBUILT;
-}
-int QSfindIUS(int, int) {
-  return ERR_NOTBUILT;
-}
-int QSgetIUS(int, int*, int*, int*) {
-  return ERR_NOTBUILT;
-}
 int QSreadMPSFile(int, const char*, int) {
   return ERR_NOTBUILT;
 }

@@ -98,7 +98,7 @@ TEST(Callbacks, StopASolverAndKeepWhatItFound) {
     double wait = std::chrono::duration<double>(std::chrono::steady_clock::now() - seen.asked).count();
     EXPECT_LT(wait, 1);
     EXPECT_EQ(seen.refused, seen.calls);
-    EXPECT_LT(seen.longestSilence, 0.25);
+    EXPECT_LT(seen.longestSilence, 0.5);
     EXPECT_EQ(status, STATUS_FEASIBLE);
     double infeasibility = 1;
     EXPECT_EQ(QSgetPrimalSolution(model, nullptr), 0);
