@@ -62,7 +62,7 @@ void INIT(ENGINESTATE& state) {
   state.~ENGINESTATE();
   new (&state) ENGINESTATE();
   DEFAULTOPTIONS(state);
-  state.host.SESSIONSTARTSECS = static_cast<int>(CLOCKSECONDS());
+  state.host.SESSIONSTARTSECS = CLOCKSECONDS();
   state.host.SESSIONSTARTDAY = DATETODAY();
   LOADMYUSERDLL(state);
 }

@@ -10,7 +10,8 @@ bool isChart(int token) {
   return token == TK_CHART || (token >= TK_CHARTBAR && token <= TK_CHARTPSURFACE);
 }
 
-// The link kind of a token, when the program around the engine supports it; else fails.
+} // namespace
+
 int linkKind(const ENGINESTATE& state, COMPILERREC& rec) {
   int host = state.host.HOSTMODE;
   switch (rec.TOKEN) {
@@ -26,8 +27,6 @@ int linkKind(const ENGINESTATE& state, COMPILERREC& rec) {
   default: return LINK_TEXT;
   }
 }
-
-} // namespace
 
 void openCommand(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
   if (!rec.INCALC) return fail(rec, 236);

@@ -64,6 +64,7 @@ void runAction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   case ST_PROCEDURE: return openProcedure(work, state, rec);
   case ST_PROCNAME: return nameProcedure(work, state, rec);
   case ST_SUBMODEL: return openSubmodel(work, state, rec);
+  case ST_SUBMODELNAME: return nameSubmodel(work, state, rec);
   case ST_ENDSUBMODEL: return closeSubmodel(work, state, rec);
   case ST_POSD: return openPosd(work, state, rec);
   case ST_POSDNAME: return readPosdName(work, state, rec);
@@ -88,7 +89,6 @@ void runAction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   case ST_OUTARGUMENT: return addOutputArgument(work, state, rec);
   case ST_OUTCOMMA: return commaInOutputLink(work, state, rec);
   case ST_OUTCLOSE: return closeOutputLink(work, state, rec);
-  case ST_ITEMS: return openItems(work, state, rec);
   case ST_ITEM: return addItem(work, state, rec);
   case ST_TEXTITEM: return addTextItem(work, state, rec);
   case ST_ITEMCOMMA: return commaInItems(work, state, rec);
@@ -194,7 +194,9 @@ void step(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (marked && rec.TOKEN != TK_NONE && reader.CURLINE > state.program.LASTLINE)
     writeLineMark(work, state, rec);
   if (!rec.scanned.found) {
-    if (rec.scanned.ended && rec.TOKEN == TK_NONE) return endUnit(work, state, rec);
+    bool between = rec.STATE == ST_STATEMENT || rec.STATE == ST_BEGIN || rec.STATE == ST_MODELCOLON;
+    if (rec.scanned.ended && between && !inSection(rec) && rec.OPSTACK.empty())
+      return endUnit(work, state, rec);
     return fail(rec, rec.scanned.ended && rec.PARENDEPTH > 0 ? 2 : 1);
   }
 
@@ -289,13 +291,6 @@ void dropLooseMarks(WORKSPACE& work, ENGINESTATE& state, int start) {
   while (position <= last && (code[position] == OP_LINEMARK || code[position] == OP_BEGROW))
     position += code[position] == OP_LINEMARK ? 2 : 1;
   if (position > last) last = start;
-}
-
-int newScalar(WORKSPACE& work, ENGINESTATE& state, std::string_view name) {
-  VARIABLESTATE& vars = state.vars;
-  if (vars.NSCALARVARS + vars.NTOPVARS >= vars.NVARCAP && GROWVARARRAYS(work, state, vars.NVARCAP)) return 0;
-  if (INSERTNAME(work, state, state.sets.SCALARNAMES, vars.NSCALARVARS, name)) return 0;
-  return vars.NSCALARVARS;
 }
 
 int newRowName(WORKSPACE& work, ENGINESTATE& state, std::string_view name) {

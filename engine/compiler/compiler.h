@@ -58,6 +58,18 @@ struct OPENINDEXFN {
   int nparts = 0;
 };
 
+// An output statement: a link, "=", and what is written through it.
+struct OUTPUTSTATEMENT {
+  std::vector<std::string> arguments; // of the link; in CALC they are expressions
+  int opcode = 0;                     // of the link, in CALC, until it is written
+  std::vector<int> objects, items;    // what is written, and its codes ITEM_...
+  int modifier = 0;                   // of the next name: 1 @DUAL, 2 @RANGEU, 3 @RANGED
+  int start = 0;                      // NUMINS before it
+  int tableset = 0, tableplace = 0;   // @TABLE: a set and the place of its attribute, 0 = the set itself
+  std::vector<int> tableorder;        // the indices named, by their places
+  int tableacross = -1;               // how many of them go across
+};
+
 // The working record of one COMPILER call; the actions share it and nothing of it outlives the call.
 struct COMPILERREC {
   // The token read, and what it holds. An action may set another state to go on from.
@@ -97,7 +109,7 @@ struct COMPILERREC {
   int STARTINS = 0;            // NUMINS at the start of the call
   int OUTLINK = 0;             // link kind of an output statement
   int NLINKARGS = 0;           // its arguments
-  int ITEMCOUNT = 0;           // position of its number of items in the code
+  OUTPUTSTATEMENT OUTPUT;
 
   SETDECLARATION SETDECL; // of a SETS section
   DATASTATEMENT DATASTMT; // of a DATA or INIT section
@@ -114,6 +126,9 @@ bool COMPILE(WORKSPACE& work, ENGINESTATE& state, int mode);
 // What the actions of the states share.
 
 using ACTION = void(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);
+
+// The error code of what has been reported already.
+inline constexpr int REPORTED = -1;
 
 // Ends the call with an error code; the first one counts.
 inline void fail(COMPILERREC& rec, int code) {
@@ -152,10 +167,8 @@ bool makeRoom(WORKSPACE& work, ENGINESTATE& state, BLOCK<T>& block, int64_t need
   return size >= needed || SIZEBLK(work, state, block, std::max<int64_t>({2 * size, needed, 16}));
 }
 
-// Enters a new scalar variable and answers its number, 0 without memory.
-int newScalar(WORKSPACE& work, ENGINESTATE& state, std::string_view name);
-
-// The same for a constraint's name; its indices are those of the loops around it.
+// Enters the name of a constraint, whose indices are those of the loops around it: its number, 0 without
+// memory.
 int newRowName(WORKSPACE& work, ENGINESTATE& state, std::string_view name);
 
 // Notes that the submodel being compiled uses a set, or the main model outside submodels. False: no memory.

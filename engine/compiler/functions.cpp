@@ -59,7 +59,8 @@ void completeLink(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int tok
     return writeInstruction(work, state, rec, opcode, {0, rec.NTARGETS, rec.NARGS});
   }
   if (!rec.OUTLINK) return fail(rec, 1);
-  writeInstruction(work, state, rec, opcode, {1, rec.NARGS});
+  rec.OUTPUT = {};
+  rec.OUTPUT.opcode = opcode;
   rec.NLINKARGS = rec.NARGS;
   rec.STATE = ST_OUTCLOSE;
 }
@@ -73,6 +74,7 @@ void openCall(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     if (rec.NTARGETS > 1) return fail(rec, 1);
     rec.NTARGETS = -1;
   }
+  if (rec.OUTPUT.opcode) writeOutputLink(work, state, rec);
   rec.OPSTACK.push_back({TOKENTABLE[rec.TOKEN].ARGCOUNT, OPK_TOKEN});
   rec.OPSTACK.push_back({rec.TOKEN, OPK_TOKEN});
   rec.PARENDEPTH++;

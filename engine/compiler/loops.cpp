@@ -149,6 +149,7 @@ void openLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   default: // TK_WRITEFOR
     if (!rec.INCALC && !rec.INDATA) return fail(rec, 198);
     if (rec.INCALC && (rec.OUTLINK == LINK_ODBC || rec.OUTLINK == LINK_POINTER)) return fail(rec, 74);
+    if (rec.OUTPUT.opcode) writeOutputLink(work, state, rec);
     state.program.NOUTFUNCS++;
   }
   openBlock(rec, rec.TOKEN == TK_WRITEFOR ? ANY_COUNT : 1);

@@ -2,8 +2,6 @@
 // states that they lead to. A state bears the name of the token or construct that has just been read.
 #pragma once
 
-#include <vector>
-
 #include "engine/compiler/reader.h"
 #include "engine/compiler/token_table.h"
 
@@ -149,14 +147,11 @@ enum COMPILERSTATE : short {
 inline constexpr int NCOMPILERSTATES = 149;
 
 // The tokens from `first` to `last`, in the order of the token table; a single one when `last` is left out.
-struct TOKENRANGE {
+// In `state` each token from `first` to `last`, or `first` alone, leads to the state `next`.
+struct TRANSITION {
+  COMPILERSTATE state, next;
   TOKENCODE first, last = TK_NONE;
 };
-struct TRANSITION {
-  COMPILERSTATE next;
-  std::vector<TOKENRANGE> tokens;
-};
-extern const std::vector<std::vector<TRANSITION>> STATETOKENS; // by state
 
-// The same in the form that the scanner takes.
+// The tokens that a state admits, in the form that the scanner takes.
 const CANDIDATES& TOKENSOFSTATE(int compilerstate);

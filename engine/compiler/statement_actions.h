@@ -74,18 +74,22 @@ ACTION openCalcInput;  // ST_CALCINLINK
 ACTION openCalcOutput; // ST_CALCOUTLINK
 
 // Output statements (outputs.cpp).
+// The link kind of the token read; fails when the program around the engine has no such link.
+int linkKind(const ENGINESTATE& state, COMPILERREC& rec);
+// In CALC: writes the link with the items read so far.
+ACTION writeOutputLink;
 ACTION openOutput;        // ST_OUTLINK
 ACTION addOutputArgument; // ST_OUTARGUMENT
 ACTION commaInOutputLink; // ST_OUTCOMMA
 ACTION closeOutputLink;   // ST_OUTCLOSE
-ACTION openItems;         // ST_ITEMS
-ACTION addItem;           // ST_ITEM
-ACTION addTextItem;       // ST_TEXTITEM
-ACTION commaInItems;      // ST_ITEMCOMMA
-ACTION openModifier;      // ST_MODIFIER
-ACTION closeModifier;     // ST_MODIFIERCLOSE
-ACTION addStatusItem;     // ST_STATUSITEM
-ACTION openTable;         // ST_TABLE
-ACTION addTableName;      // ST_TABLENAME
-ACTION addTableNumber;    // ST_TABLENUMBER
-ACTION endOutput;         // ST_ENDOUTPUT
+
+ACTION addItem;        // ST_ITEM
+ACTION addTextItem;    // ST_TEXTITEM
+ACTION commaInItems;   // ST_ITEMCOMMA
+ACTION openModifier;   // ST_MODIFIER
+ACTION closeModifier;  // ST_MODIFIERCLOSE
+ACTION addStatusItem;  // ST_STATUSITEM
+ACTION openTable;      // ST_TABLE
+ACTION addTableName;   // ST_TABLENAME
+ACTION addTableNumber; // ST_TABLENUMBER
+ACTION endOutput;      // ST_ENDOUTPUT

@@ -52,6 +52,8 @@ bool isNewName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 } // namespace
 
 void completeStatement(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (rec.OUTPUT.modifier) return fail(rec, 2);
+  if (rec.OUTPUT.opcode) writeOutputLink(work, state, rec);
   int& noutfuncs = state.program.NOUTFUNCS;
   bool output = noutfuncs > 0 && rec.RELKIND == ROW_NOREL;
   if (rec.STARTED && !output && !isWhole(rec.LASTWORD)) {
@@ -63,7 +65,7 @@ void completeStatement(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   rec.RELKIND = ROW_NOREL;
   rec.NTARGETS = 0;
   rec.STARTED = false;
-  rec.OUTLINK = rec.NLINKARGS = rec.ITEMCOUNT = 0;
+  rec.OUTLINK = rec.NLINKARGS = 0;
   noutfuncs = 0;
 }
 

@@ -10,12 +10,7 @@ namespace {
 constexpr size_t FIRSTSLOTS = 128; // slots are a power of two and at most half full
 
 size_t firstSlot(const int tuple[], int n, size_t slots) {
-  uint64_t h = 0;
-  for (int i = 0; i < n; i++) {
-    h = (h ^ static_cast<uint32_t>(tuple[i])) * 0xff51afd7ed558ccdULL;
-    h ^= h >> 32;
-  }
-  return h & (slots - 1);
+  return TUPLEHASH(tuple, n) & (slots - 1);
 }
 
 int dimension(WORKSPACE& work, const ENGINESTATE& state, int set) {
@@ -39,6 +34,15 @@ PROBE probe(const std::vector<int>& slots, const int* tuples, const int tuple[],
 }
 
 } // namespace
+
+uint64_t TUPLEHASH(const int tuple[], int n) {
+  uint64_t h = 0;
+  for (int i = 0; i < n; i++) {
+    h = (h ^ static_cast<uint32_t>(tuple[i])) * 0xff51afd7ed558ccdULL;
+    h ^= h >> 32;
+  }
+  return h;
+}
 
 bool SETHASHREBUILD(WORKSPACE& work, ENGINESTATE& state, int set, int room) {
   int n = dimension(work, state, set), members = ints(work, state, state.sets.SETMEMBERCOUNT)[set];

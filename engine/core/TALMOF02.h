@@ -16,3 +16,6 @@ int SETHASHFIND(WORKSPACE& work, const ENGINESTATE& state, int set, const int tu
 
 // Builds the hash over the members that are stored, with room for more. False: no memory.
 bool SETHASHREBUILD(WORKSPACE& work, ENGINESTATE& state, int set, int room = 0);
+
+// A number that spreads tuples well over a power of two of slots.
+uint64_t TUPLEHASH(const int tuple[], int n);

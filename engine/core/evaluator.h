@@ -1,5 +1,5 @@
-// The numeric evaluator, which computes the value of a piece of instruction code. It is defined with the
-// scalarisation; resolving sets and evaluating rows need it here.
+// The numeric evaluator, which computes the value of a piece of instruction code: the condition of a set, a
+// row at the variables' current values, or what an output statement writes.
 #pragma once
 
 #include <vector>
@@ -11,14 +11,12 @@ struct EVALRESULT {
   int STATUS = 0;             // 0 success
   int END = 0;                // where the evaluation ended
   bool UNKNOWN = false;       // it read a variable that is no constant
-  double EXTRA = 0;           // what some functions add up on the side
   ERRCTX ERRINFO;             // what the message needs
   std::vector<OUTCELL> CELLS; // results of @WRITE and @WRITEFOR
   int NCOLS = 0;              // cells a row
 };
 
 // Runs the words first to last of a block (last HUGECOUNT: up to the code's end). `indices` are the open loop
-// indices, at most 60; `tuple` is what a set condition reads with &1, &2 and so on. With `one` the code ends
-// before the next statement begins.
+// indices, at most 60; `tuple` is what a set condition reads: &1 is tuple[0].
 EVALRESULT EVALINSTR(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, int first, int last,
-                     const int indices[], int count, const int tuple[] = nullptr, bool one = false);
+                     const int indices[], int count, const int tuple[] = nullptr);

@@ -1,6 +1,7 @@
 // The records that the state keeps in vectors.
 #pragma once
 
+#include <cstdint>
 #include <cstdio>
 #include <string>
 #include <vector>
@@ -45,6 +46,17 @@ struct APIPARAM {
 // Finds the number of a derived set's member by its tuple.
 struct SETHASHINDEX {
   std::vector<int> slots; // 0 or a member's number
+};
+
+// The members of a stored set, grouped by the values at some of their indices.
+struct MEMBERINDEX {
+  int set;
+  uint64_t positions;       // of the indices, a bit each
+  int count;                // members of the set when it was built
+  std::vector<int> slots;   // 0 or a group's number
+  std::vector<int> firsts;  // first member of each group
+  std::vector<int> starts;  // of each group in `members`, from 0
+  std::vector<int> members; // group by group
 };
 
 // An index variable in scope.

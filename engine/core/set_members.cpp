@@ -5,6 +5,7 @@
 #include "engine/core/TALMOF02.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
+#include "engine/core/object_resolution.h"
 #include "engine/messages/display_names.h"
 
 int OBJECTRANGELEN(WORKSPACE& work, const ENGINESTATE& state, int set) {
@@ -43,6 +44,19 @@ int FINDMEMBERNAME(WORKSPACE& work, const ENGINESTATE& state, std::string_view n
 std::string GETMEMBERNAME(WORKSPACE& work, const ENGINESTATE& state, int set, int member) {
   int first = ints(work, state, state.sets.SETFIRSTMEMBER)[set];
   return GETNAME(work, state, state.sets.MEMBERNAMES, first + member - 1);
+}
+
+std::string SETMEMBERNAME(WORKSPACE& work, const ENGINESTATE& state, int set, int member) {
+  if (set < 1 || set > state.sets.NSETS) return {};
+  int tuple[MAXSETDIM + 1], n = MEMBERTUPLE(work, state, set, member, tuple);
+  if (n < 1) return GETMEMBERNAME(work, state, set, member);
+  std::string text;
+  int first = ints(work, state, state.sets.SETPARSTART)[set];
+  for (int i = 1; i <= n; i++) {
+    int parent = ints(work, state, state.sets.PRIMPARENTS)[first + i - 1];
+    text += (i > 1 ? "," : "") + GETMEMBERNAME(work, state, parent, tuple[i]);
+  }
+  return n > 1 ? "(" + text + ")" : text;
 }
 
 int ADDLATEMEMBER(WORKSPACE& work, ENGINESTATE& state, int set, const int tuple[]) {

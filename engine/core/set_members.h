@@ -20,6 +20,9 @@ int FINDMEMBERNAME(WORKSPACE& work, const ENGINESTATE& state, std::string_view n
 // The name of member `member` of primitive set `set`.
 std::string GETMEMBERNAME(WORKSPACE& work, const ENGINESTATE& state, int set, int member);
 
+// A member as text: its name, or the names of a tuple as (A,B). Empty when there is no such set.
+std::string SETMEMBERNAME(WORKSPACE& work, const ENGINESTATE& state, int set, int member);
+
 // Adds a member to a derived set whose attributes have their variables already; answers as
 // SET_HASH_ADD_MEMBER. The new variables stand apart until REPACKVARARRAYS; MEMBERVARIABLE finds them.
 int ADDLATEMEMBER(WORKSPACE& work, ENGINESTATE& state, int set, const int tuple[]);

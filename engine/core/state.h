@@ -292,6 +292,7 @@ struct SETTABLES {
   int NDIRPARENTS = 0;               // words in it
   BLOCK<int> SETCONDCODE;            // code of the membership conditions
   std::vector<SETHASHINDEX> SETHASH; // finds a tuple's number
+  std::vector<MEMBERINDEX> MEMBERINDEXES;
   std::array<int, 4> SETHASHSTATS{}; // collisions, lookups, rehashes
   int NPENDING = 0;                  // members in PENDINGMEMBERS; above 0: repack
   int NATTRS = 0;                    // attributes
@@ -577,8 +578,10 @@ struct OUTPUTSTATE {
   BLOCK<int> HOUTOPEND;                   // last word of each
   int NOUTOPS = 0;                        // their count
   BLOCK<char> OUTTEXTS;                   // text literals of the records, each with a NUL
+  int OUTTEXTLEN = 0;                     // characters in it
   BLOCK<int> OUTEXPRCODE;                 // code of @WRITE and @WRITEFOR outputs
   BLOCK<int> OUTEXPRSTART;                // start of each
+  int NOUTEXPRS = 0;                      // their number
   std::vector<OUTCELL> OUTCELLS;          // results of one of them: number or text; EVALINSTR returns them
   int NOUTITEMS = 0;                      // their count
   int NOUTCOLS = 0;                       // results per row
@@ -589,8 +592,7 @@ struct OUTPUTSTATE {
   std::string LINKFILENAME;               // workbook or target of the operation
   std::vector<OBJVIEWENTRY> OBJVWENTRIES; // object view (OBJVIEWENTRY)
   int OBJVWCOUNT = 0;                     // its entries
-  int OUTOPCODECAP = 0;
-  int OUTOPENDCAP = 0;
+
   int OBJVWCAP = 0;
   int OBJVWCHARCAP = 0;
 };
@@ -646,7 +648,7 @@ struct HOSTSTATE {
   double RUNEND = 0;                 // -1 while it runs
   double RUNTIME = 0;                // seconds, -1 while it runs
   int SESSIONSTARTDAY = 0;           // start of the session
-  int SESSIONSTARTSECS = 0;          // the same, seconds of the day
+  double SESSIONSTARTSECS = 0;       // the same, seconds of the day
 };
 
 // The whole state of one engine.

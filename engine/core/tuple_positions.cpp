@@ -64,11 +64,10 @@ int ROWINDICES(WORKSPACE& work, const ENGINESTATE& state, int row, int indices[]
   return count;
 }
 
-int EVALSTOREDCODE(WORKSPACE& work, ENGINESTATE& state, int row, double& value, double& extra) {
+int EVALSTOREDCODE(WORKSPACE& work, ENGINESTATE& state, int row, double& value) {
   int indices[MAXROWINDICES], count = ROWINDICES(work, state, row, indices);
   EVALRESULT result = EVALINSTR(work, state, state.program.INSTRLIST,
                                 ints(work, state, state.rows.HROWCODE)[row], HUGECOUNT, indices, count);
-  value = result.STATUS == 5 ? result.ERRINFO.values[1] : result.VALUE;
-  extra = result.EXTRA;
-  return std::max(result.STATUS, 0);
+  value = result.VALUE;
+  return result.STATUS;
 }

@@ -30,5 +30,5 @@ inline constexpr int MAXROWINDICES = 60;
 int ROWINDICES(WORKSPACE& work, const ENGINESTATE& state, int row, int indices[]);
 
 // The value of a row's left side less its right side at the variables' current values. The status is the
-// evaluator's; after 5 (outside a function's domain) the value tells how far.
-int EVALSTOREDCODE(WORKSPACE& work, ENGINESTATE& state, int row, double& value, double& extra);
+// evaluator's: 0 done, 5 outside a function's domain.
+int EVALSTOREDCODE(WORKSPACE& work, ENGINESTATE& state, int row, double& value);

@@ -12,10 +12,13 @@
 #include "engine/core/tuple_positions.h"
 #include "engine/executors/error_context.h"
 #include "engine/executors/machine.h"
+#include "engine/executors/operators.h"
 #include "platform/numerics/distributions.h"
 #include "platform/numerics/functions.h"
 
 namespace {
+constexpr int LONGLOOP = 64; // members from which on columns pay
+
 const NUMERICFUNCTION* numericfunction(int opcode) {
   static const auto table = [] {
     std::array<const NUMERICFUNCTION*, OP_LAST + 1> rows{};
@@ -27,7 +30,8 @@ const NUMERICFUNCTION* numericfunction(int opcode) {
 } // namespace
 
 bool VARIABLEMARKS::add(int variable) {
-  if (slots_.size() < 2 * (count_ + 1)) grow();
+  if (slots_.size() < 2 * (count_ + 1) && slots_.size() < MAXSLOTS) grow();
+  if (!marks_.empty()) return mark(variable);
   const size_t mask = slots_.size() - 1;
   size_t i = (variable * 2654435769u >> 7) & mask;
   for (; slots_[i].stamp == stamp_; i = (i + 1) & mask)
@@ -41,14 +45,17 @@ void VARIABLEMARKS::grow() {
   std::vector<SLOT> old(std::max<size_t>(64, 4 * slots_.size()));
   old.swap(slots_);
   count_ = 0;
+  const bool hash = slots_.size() < MAXSLOTS;
   for (const SLOT& slot : old)
-    if (slot.stamp == stamp_) add(slot.variable);
+    if (slot.stamp == stamp_) hash ? add(slot.variable) : mark(slot.variable);
 }
 
-MACHINE::MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, bool section, int pass)
-    : work(work), state(state), code_(code), MODE(section), IPASS(pass), CODE(nullptr, 0),
-      VARSTATE(nullptr, 0), VARLEVEL(nullptr, 0), SETPARSTART(nullptr, 0), SETATTRSTART(nullptr, 0),
-      SETMEMBERCOUNT(nullptr, 0), SETVARSTART(nullptr, 0), SETDEFINED(nullptr, 0), VARVALUE(nullptr, 0) {
+MACHINE::MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, RUNKIND kind, int pass)
+    : work(work), state(state), code_(code), kind_(kind), MODE(kind != MODELRUN), IPASS(pass),
+      CODE(nullptr, 0), VARSTATE(nullptr, 0), VARLEVEL(nullptr, 0), SETPARSTART(nullptr, 0),
+      SETATTRSTART(nullptr, 0), SETMEMBERCOUNT(nullptr, 0), SETVARSTART(nullptr, 0), SETDEFINED(nullptr, 0),
+      VARVALUE(nullptr, 0) {
+  if (kind == SECTIONRUN) loops.indexer = &state;
   levels_[0] = {0, true};
   refresh();
 }
@@ -68,10 +75,11 @@ void MACHINE::refresh() {
 
 void MACHINE::run(int first, int last) {
   try {
-    if (MODE)
-      execute<true>(first, last);
-    else
-      execute<false>(first, last);
+    switch (kind_) {
+    case MODELRUN: execute<MODELRUN>(first, last); break;
+    case SECTIONRUN: execute<SECTIONRUN>(first, last); break;
+    case EVALUATION: execute<EVALUATION>(first, last); break;
+    }
   } catch (const STOPPED&) {
     record.ROWS.clear();
     record.OBJLOCAL = 0;
@@ -190,14 +198,15 @@ void MACHINE::element(int place, int set) {
   TAG[SP] = TAG_VAR;
   AUX1[SP] = variable;
   VAL[SP] = VARVALUE[variable];
-  if (!MODE) notevariable(variable);
+  if (kind_ == MODELRUN) notevariable(variable);
+  if (kind_ == EVALUATION && VARSTATE[variable] < VS_FIXED) unknown = true;
 }
 
 void MACHINE::function(int opcode, int count) {
   const NUMERICFUNCTION* row = numericfunction(opcode);
   SP -= count - 1;
   if (count > 0 && operands(SP, count) != KNOWN) return;
-  const double value = row->routine(VAL + SP, count);
+  const double value = (kind_ == EVALUATION ? row->search : row->routine)(VAL + SP, count);
   if (!std::isnan(value)) {
     VAL[SP] = value;
     TAG[SP] = TAG_NUMBER;
@@ -226,6 +235,7 @@ void MACHINE::puttext(int entry) {
 void MACHINE::beginrow() {
   marks_.clear();
   record.ROWVARS.resize(record.ROWS.empty() ? 0 : record.ROWS.back().varsend);
+  rows_.clear();
   STMTPOS = IP;
   STMTNO = 0;
   NAILRW = levels_[FORLEVEL].pass;
@@ -298,10 +308,22 @@ void MACHINE::assign() {
   endstatement();
 }
 
+// Runs as much of a long loop as can be run by columns; the ordinary way does the rest.
+void MACHINE::runcolumns() {
+  auto loop =
+      std::find_if(columns_.begin(), columns_.end(), [&](auto& other) { return other.position() == IP; });
+  if (loop == columns_.end()) loop = columns_.emplace(loop, work, state, CODE, IP, loops.innermost().first);
+  if (!loop->usable()) return;
+  const SETLOOPS::LOOP& members = loops.innermost();
+  while (members.step < members.steps && loop->run(work, state, loops, VAL[SP])) poll();
+  if (loop->line()) record.LINE = loop->line();
+}
+
 // The common instructions work on copies of IP and SP that the compiler can keep in registers; whatever is
 // called for the others works on the members.
-template <bool SECTION>
+template <RUNKIND KIND>
 void MACHINE::execute(int first, int last) {
+  constexpr bool SECTION = KIND != MODELRUN;
   int ip = first, sp = 0;
   auto call = [&](auto routine) __attribute__((always_inline)) {
     IP = ip;
@@ -371,13 +393,21 @@ void MACHINE::execute(int first, int last) {
       VAL[sp] = VARVALUE[variable];
       TAG[sp] = TAG_VAR;
       AUX1[sp] = variable;
-      if (!SECTION) notevariable(variable);
+      if (KIND == MODELRUN) notevariable(variable);
+      if (KIND == EVALUATION && VARSTATE[variable] < VS_FIXED) unknown = true;
       ip += 2;
       break;
     }
     case OP_PUSHX:
       sp++;
       VAL[sp] = loops.INDEXSTACK[CODE[ip + 1]];
+      TAG[sp] = TAG_NUMBER;
+      ip += 2;
+      break;
+    case OP_PUSHATX:
+      if (!tuple) unsupported(opcode);
+      sp++;
+      VAL[sp] = tuple[CODE[ip + 1] - 1];
       TAG[sp] = TAG_NUMBER;
       ip += 2;
       break;
@@ -406,6 +436,8 @@ void MACHINE::execute(int first, int last) {
     case OP_SETUP:
       call([&] { resolve(CODE[ip + 1]); });
       if (!loops.open(work, state, CODE, ip)) stop(RUN_OVERFLOW);
+      if (KIND == SECTIONRUN && loops.innermost().steps >= LONGLOOP && sp > 0 && TAG[sp] == TAG_NUMBER)
+        call([&] { runcolumns(); });
       ip += 2;
       break;
     case OP_GETNEXT: ip = loops.next() ? ip + 2 : JUMPTARGET(CODE, ip + 1); break;
@@ -442,6 +474,11 @@ void MACHINE::execute(int first, int last) {
       STMTPOS = ip;
       break;
     case OP_ENDROW:
+      if (KIND == EVALUATION) {
+        position = ip + 2;
+        if (sp > 0) use(1);
+        return;
+      }
       call([&] { endrow(CODE[ip + 1]); });
       ip += 2;
       break;
@@ -460,7 +497,7 @@ void MACHINE::execute(int first, int last) {
 
     case OP_SUB:
       // An assignment is compiled as a difference that ends its statement.
-      if (SECTION) {
+      if (KIND == SECTIONRUN) {
         int next = ip + 1;
         while (next < last && CODE[next] == OP_LINEMARK) next += 2;
         if (next < last && CODE[next] == OP_ENDROW && CODE[next + 1] == ROW_EQ) {
@@ -472,18 +509,7 @@ void MACHINE::execute(int first, int last) {
       if (two()) VAL[sp] -= VAL[sp + 1];
       ip++;
       break;
-      OPERATOR(OP_ADD, a + b)
-      OPERATOR(OP_MUL, a * b)
-      OPERATOR(OP_CMPEQ, a == b)
-      OPERATOR(OP_CMPNE, a != b)
-      OPERATOR(OP_CMPLE, !(a > b))
-      OPERATOR(OP_CMPGE, a >= b)
-      OPERATOR(OP_CMPLT, !(a >= b))
-      OPERATOR(OP_CMPGT, a > b)
-      OPERATOR(OP_AND, a != 0 && b != 0)
-      OPERATOR(OP_OR, a != 0 || b != 0)
-      OPERATOR(OP_MAX, a > b ? a : b)
-      OPERATOR(OP_MIN, a < b ? a : b)
+      SIMPLEOPERATORS(OPERATOR)
     case OP_NEGATE:
       if (operands(sp, 1) != SPOILT) VAL[sp] = 0 - VAL[sp];
       ip++;
@@ -513,15 +539,21 @@ void MACHINE::execute(int first, int last) {
         break;
       }
       call([&] {
-        if (!query(opcode) && !(SECTION ? command(opcode) : declaration(opcode))) unsupported(opcode);
+        if (query(opcode)) return;
+        if (KIND == EVALUATION   ? !output(opcode)
+            : KIND == SECTIONRUN ? !command(opcode)
+                                 : !declaration(opcode))
+          unsupported(opcode);
       });
     }
   }
+  position = ip;
+  if (KIND == EVALUATION && sp > 0) use(1);
 #undef OPERATOR
 }
 
 RUNREC XECUTES_P(WORKSPACE& work, ENGINESTATE& state, int first, int last, bool section, int pass) {
-  MACHINE machine(work, state, state.program.INSTRLIST, section, pass);
+  MACHINE machine(work, state, state.program.INSTRLIST, section ? SECTIONRUN : MODELRUN, pass);
   machine.run(first, last);
   return std::move(machine.record);
 }
@@ -532,7 +564,7 @@ RUNREC XECUTES(WORKSPACE& work, ENGINESTATE& state, int first, int last, int pas
 
 namespace {
 int runsection(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, int first, int last) {
-  MACHINE machine(work, state, code, true, 1);
+  MACHINE machine(work, state, code, SECTIONRUN);
   machine.run(first, last);
   const RUNREC& run = machine.record;
   if (run.STATUS != 0) PUTERRORCONTEXT(work, state, run.ERRINFO);

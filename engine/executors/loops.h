@@ -4,49 +4,82 @@
 //   case OP_SETUP:   if (!loops.open(work, state, code, position)) ...too many...; position += 2; break;
 //   case OP_GETNEXT: position = loops.next() ? position + 2 : JUMPTARGET(code, position + 1); break;
 //   case OP_POPSET:  loops.close(); position += 1; break;
+//
+// A loop whose head compares its indices with those of the loops around it steps through the matching members
+// only. The condition still runs for them, so nothing depends on it but the time.
 #pragma once
 
+#include <cstdint>
+#include <vector>
+
 #include "engine/core/blocks.h"
+
+// Gives the loops of all expressions the member indexes that they step by, so that they need none to be made
+// inside a parallel region. The sets must be known.
+void INDEXLOOPS(WORKSPACE& work, ENGINESTATE& state);
 
 class SETLOOPS {
 public:
   static constexpr int MAXLOOPS = 20, MAXINDICES = 60;
 
   // Opens the loop whose SETUP stands at the position; the set's members must be known. False: too many loops
-  // or indices. Members whose indices the tests at the loop's head exclude anyway may be stepped over.
+  // or indices.
   bool open(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, int position);
   // Puts the next member's indices in place; false when there is none.
   bool next() {
     LOOP& loop = loops_[depth_];
-    if (++loop.member > loop.members) return false;
-    if (loop.dimension == 0) {
-      INDEXSTACK[loop.first] = loop.member;
+    if (++loop.step > loop.steps) return false;
+    if (loop.plain) {
+      INDEXSTACK[loop.first] = loop.step;
       return true;
     }
-    return step(loop);
+    step(loop);
+    return true;
   }
-  void close();
+  void close() { NINDEX = loops_[depth_--].first - 1; }
   // To be called after anything that may have moved blocks while loops are open.
   void refresh(WORKSPACE& work, const ENGINESTATE& state);
+
+  struct LOOP {
+    int set;
+    int dimension;
+    int first;          // place of its first index
+    int step, steps;    // members visited, and to visit
+    bool plain;         // a primitive set from its first member to its last
+    uint64_t fixed;     // indices that stay the same, a bit each
+    const int* tuples;  // of a set that stores them; null: all combinations
+    const int* members; // numbers of those to visit; null: all
+  };
+  LOOP& innermost() { return loops_[depth_]; }
+  const LOOP& innermost() const { return loops_[depth_]; }
+  // Members of each index's set, where a loop runs over all combinations.
+  const int* sizes(const LOOP& loop) const { return sizes_ + loop.first; }
 
   int depth() const { return depth_; }
   int set(int level) const { return loops_[level].set; } // of the loop at a level, from 1
 
-  int NINDEX = 0;                      // open indices
+  ENGINESTATE* indexer = nullptr; // set where a missing member index may be made: not in parallel regions
+  int NINDEX = 0;                 // open indices
   int INDEXSTACK[MAXINDICES + 1] = {}; // their values, from 1; a caller may put those of a row there first
 
-private:
-  struct LOOP {
-    int set;
-    int dimension;     // 0 for a primitive set
-    int first;         // place of its first index
-    int member;        // number of the current member
-    int members;       // their count
-    const int* tuples; // of a set that stores them; null: all combinations
+  // An index of a loop that its head compares with one outside it, or with a number.
+  struct FIXED {
+    int place; // among the loop's own indices, from 0
+    int outer; // place of the other index on the stack, 0 = number
+    int number;
   };
-  bool step(LOOP& loop);
+
+private:
+  struct HEAD { // what is known about a loop's head
+    int position = 0;
+    int visits = 0;
+    std::vector<FIXED> fixed;
+  };
+  void step(LOOP& loop);
+  void fix(WORKSPACE& work, const ENGINESTATE& state, LOOP& loop, const HEAD& head);
 
   int depth_ = 0;
   LOOP loops_[MAXLOOPS + 1];
-  int sizes_[MAXINDICES + 1] = {}; // members of each index's set, where a loop runs over all combinations
+  int sizes_[MAXINDICES + 1] = {};
+  HEAD heads_[16]; // the last ones met, by position
 };

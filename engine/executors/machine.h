@@ -2,11 +2,14 @@
 // the engine stand in sources of their own, by family.
 #pragma once
 
+#include <algorithm>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/core/state.h"
 #include "engine/executors/XECUTES_P.h"
+#include "engine/executors/loop_columns.h"
 #include "engine/executors/loops.h"
 #include "engine/executors/opcodes.h"
 
@@ -29,36 +32,57 @@ enum RUNSTATUS {
   RUN_OVERFLOW = 100,
 };
 
-// The variables of the statement that is running, each once.
+// The variables of the statement that is running, each once. Short statements use a small hash table, so that
+// a run costs nothing for variables that it does not touch; from some thousand variables on each has its own
+// mark.
 class VARIABLEMARKS {
 public:
   void clear() {
     count_ = 0;
     if (++stamp_ != 0) return;
     slots_.assign(slots_.size(), {});
+    marks_.assign(marks_.size(), 0);
     stamp_ = 1;
   }
   // True when the variable is new.
   bool add(int variable);
 
 private:
+  static constexpr size_t MAXSLOTS = 1 << 14;
   struct SLOT {
     unsigned stamp = 0;
     int variable = 0;
   };
   void grow();
+  bool mark(size_t variable) {
+    if (variable >= marks_.size()) marks_.resize(std::max(variable + 1, marks_.size() * 3 / 2));
+    return std::exchange(marks_[variable], stamp_) != stamp_;
+  }
 
   std::vector<SLOT> slots_;
+  std::vector<unsigned> marks_; // by variable, once in use
   unsigned stamp_ = 1;
   size_t count_ = 0;
 };
 
+// What a run is for. An evaluation computes one value: every variable counts with the value that it has, and
+// nothing is stored.
+enum RUNKIND { MODELRUN, SECTIONRUN, EVALUATION };
+
 class MACHINE {
 public:
-  MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, bool section, int pass);
+  MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, RUNKIND kind, int pass = 1);
   void run(int first, int last);
 
   RUNREC record;
+
+  // Of an evaluation.
+  SETLOOPS loops;             // may have the loop indices of a row before the run
+  const int* tuple = nullptr; // indices of the member that a set condition looks at
+  bool unknown = false;       // a variable without a fixed value was read
+  int position = 0;           // where it ended
+  std::vector<OUTCELL> cells; // of @WRITE and @WRITEFOR
+  int columns = 0;            // cells in a row
 
 private:
   static constexpr int STACKSIZE = 510;
@@ -69,7 +93,7 @@ private:
   };
   enum OPERANDS { KNOWN, UNFIXED, SPOILT };
 
-  template <bool SECTION>
+  template <RUNKIND KIND>
   void execute(int first, int last);
 
   // Errors. An error in a value counts only when something uses the value: the value is tagged TAG_ERROR, and
@@ -112,6 +136,7 @@ private:
   void puttext(int entry); // makes the newest text the value of an entry
   const std::string& text(int entry) const { return texts_[AUX1[entry]]; }
 
+  void runcolumns();
   void beginrow();
   void endcondition();
   void endrow(int kind);
@@ -142,6 +167,7 @@ private:
   std::string written(int entry);
   const std::string& textargument(int entry);
   void write(int first);
+  bool output(int opcode); // of an evaluation: into cells
   void setoption(int count);
   void setlibraryoption(int count);
   void message(int opcode);
@@ -153,18 +179,19 @@ private:
   void procedure(int number);
   [[noreturn]] void stopwith(int status);
   void insertmember(int set);
+  void textlink();
 
   WORKSPACE& work;
   ENGINESTATE& state;
   const BLOCK<int> code_;
-  const bool MODE; // a section run
+  const RUNKIND kind_;
+  const bool MODE; // variables count as known
   const int IPASS;
 
   int IP = 0, SP = 0;
   double VAL[STACKSIZE + 2];
   int TAG[STACKSIZE + 2], AUX1[STACKSIZE + 2];
 
-  SETLOOPS loops;
   int STMTNO = 0, STMTPOS = 0; // constraint name and start of the statement
   int CONDDEPTH = 0;           // open conditions
   int SUBDEPTH = 0;            // open subscripts
@@ -174,10 +201,12 @@ private:
   int FORLEVEL = 0;
   LEVEL levels_[33];
   VARIABLEMARKS marks_;
+  std::vector<ROWNOTE> rows_; // that the statement names, by AUX1
 
   std::vector<std::string> texts_;
   int ntexts_ = 0;
   unsigned jumps_ = 0;
+  std::vector<LOOPCOLUMNS> columns_; // of the long loops met so far
 
   // Blocks that almost every instruction reads.
   VIEW<int> CODE, VARSTATE, VARLEVEL, SETPARSTART, SETATTRSTART, SETMEMBERCOUNT, SETVARSTART, SETDEFINED;

@@ -11,6 +11,7 @@
 #include "engine/core/tuple_positions.h"
 #include "engine/executors/XECUTES_P.h"
 #include "engine/executors/error_context.h"
+#include "engine/executors/loops.h"
 #include "engine/generator/fixed_variables.h"
 #include "engine/generator/trace.h"
 #include "engine/scalarisation/TALMOF05.h"
@@ -284,6 +285,7 @@ int ANALYSER::analyse(int nsub, const int list[]) {
   state.gen.NFIXED = 0;
   threads = GETNUMTHREADS(state);
   if (!choose(nsub, list)) return 0;
+  INDEXLOOPS(work, state);
   for (bool again = true; again;)
     if (int status = onepass(again)) return status;
   TRACE(state, 1, "ALL EXPRESSIONS NOW DEFINED...RE-PERMUTING...");

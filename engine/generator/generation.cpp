@@ -13,12 +13,14 @@
 #include "engine/generator/data_prompts.h"
 #include "engine/generator/fixed_variables.h"
 #include "engine/generator/model_loading.h"
+#include "engine/generator/set_listing.h"
 #include "engine/generator/solver_parameters.h"
 #include "engine/generator/storage.h"
 #include "engine/generator/trace.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
 #include "engine/messages/run_errors.h"
+#include "engine/reports/code_listing.h"
 #include "engine/scalarisation/TALMOF05.h"
 #include "engine/scalarisation/linear_program.h"
 #include "engine/scalarisation/scalar_dump.h"
@@ -87,7 +89,7 @@ private:
   bool shrink();
   void keepfixedentries();
   void orderparameters();
-  bool load();
+  bool load(int entries);
 
   WORKSPACE& work;
   ENGINESTATE& state;
@@ -104,6 +106,11 @@ bool GENERATION::prepare(int nsub, const int list[]) {
     if (PROMPTVALUES(work, state, 1) > 0) return fail(MSG_INTERRUPT);
     RLSBLK(state, state.vars.DATAPROMPTS);
     state.vars.NDATAPROMPTS = 0;
+  }
+  if (state.io.TRACELEVEL >= 1) {
+    DUMPDERIVEDSETS(work, state);
+    LISTSUBMODEL(work, state);
+    WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
   }
   TRACE(state, 2, "  SET HASH COLLISIONS=", state.sets.SETHASHSTATS[1],
         "   TOTAL LOOKUPS=", state.sets.SETHASHSTATS[2], "   SET REHASHSES=", state.sets.SETHASHSTATS[3]);
@@ -259,7 +266,7 @@ void GENERATION::orderparameters() {
   STATUPD(state.host.GUICONTEXT, -2, state.rows.NUMCON - fixed);
 }
 
-bool GENERATION::load() {
+bool GENERATION::load(int entries) {
   GENERATEDSTATE& gen = state.gen;
   SETSOLVERPARAMS(work, state);
   READAPIPARAMS(work, state);
@@ -273,7 +280,7 @@ bool GENERATION::load() {
   state.errors.ERRSEEN = true;
   double start = CLOCKSECONDS();
   bool linear = state.options.LINEAR >= 1;
-  int status = linear ? GENLP(work, state) : SCALARIZEMODEL_P(work, state);
+  int status = linear ? GENLP(work, state) : SCALARIZEMODEL_P(work, state, entries);
   if (status > 0) return fail(scalarmessage(status));
   if (!linear) {
     if (state.io.TRACELEVEL >= 1) {
@@ -292,6 +299,7 @@ bool GENERATION::finish(int status) {
   state.progress.INTLATCH = 0;
   if (state.vars.NPOSD > 0) return fail(MSG_NOTSUPPORTED); // no solver here takes semidefinite matrices
   if (!shrink()) return fail(MSG_NOMEMORY);
+  int entries = state.rows.NROWVARWORDS;
   keepfixedentries();
   orderparameters();
   if (INTERRUPTED(work, state)) return false;
@@ -299,7 +307,7 @@ bool GENERATION::finish(int status) {
   TRACE(state, 2, "FINAL EXPLICIT VAR COUNT:", gen.NEXPVARS);
   TRACE(state, 2, "FINAL EXPLICIT ROW COUNT:", state.rows.NUMCON - gen.NFIXED);
   TRACE(state, 2, "CALL MATRIX GENERATOR...");
-  if (!load()) return false;
+  if (!load(entries)) return false;
   COPYTEXTLIST(work, state, state.text.GENTEXT, state.text.GENTEXTLEN);
   gen.NADDEDROWS = gen.NDUMMY + state.vars.NPOSD + gen.NPOSDROWS;
 

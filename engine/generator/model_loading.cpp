@@ -9,6 +9,7 @@
 #include "engine/generator/storage.h"
 #include "engine/generator/trace.h"
 #include "engine/messages/errmsh.h"
+#include "engine/scalarisation/scalar_store.h"
 #include "engine/scalarisation/solver_model.h"
 #include "engine/scalarisation/user_function.h"
 #include "engine/solver/persa_adapters.h"
@@ -192,6 +193,8 @@ bool LOADEXTRAS(WORKSPACE& work, ENGINESTATE& state) {
       return fail(work, state, MSG_LIBRARY);
   }
   if (!loadsets(work, state) || !readcounts(work, state) || !numberconstraints(work, state)) return false;
+  // Of a linear model the matrix tells everything, so its lists make room before that is read.
+  if (gen.NNLNZ == 0 && state.stoch.SPMODE < 0) RLSSCALAR(state);
   if (int status = GETSOLVERMODEL(work, state))
     return fail(work, state, status == 1 ? MSG_NOMEMORY : MSG_LIBRARY);
   auto start = ints(work, state, gen.RBCOLSTART);

@@ -49,10 +49,10 @@ private:
   double& value() { return reals(work, state, state.vars.VARVALUE)[variable]; }
   bool inside(double x) const { return lower <= x && x <= upper; }
 
-  bool evaluate(double x, double& f, double& extra) {
+  bool evaluate(double x, double& f) {
     value() = x;
-    f = extra = 0;
-    int status = EVALSTOREDCODE(work, state, row, f, extra);
+    f = 0;
+    int status = EVALSTOREDCODE(work, state, row, f);
     if (status == DOMAINERROR) domainerrors++;
     return status == 0;
   }
@@ -65,36 +65,30 @@ private:
   bool findRoot(double start) {
     ROOTFINDER finder;
     ROOTFINDER::POINT &first = finder.newest, &second = finder.reference;
-    double extra;
     first.x = std::min(std::max(integer ? std::round(clamp(start)) : start, lower), upper);
-    if (evaluate(first.x, first.f, extra)) {
+    if (evaluate(first.x, first.f)) {
       if (isRoot(first.x, first.f)) return true;
-      first.g = extra;
       first.sign = first.f >= 0 ? 1 : -1;
-    } else {
-      first.g = first.f;
     }
 
     // A variable that stands alone on one side is what the rest of the row makes at 0.
     double atZero, f;
-    if (evaluate(0, atZero, extra)) {
+    if (evaluate(0, atZero)) {
       double guess = -atZero;
       if (std::fabs(guess - first.x) <= DISTINCT) guess += SHIFT;
-      if (evaluate(guess, f, extra) && inside(guess) && isRoot(guess, f)) return true;
+      if (evaluate(guess, f) && inside(guess) && isRoot(guess, f)) return true;
     }
 
     second.x = SECONDFACTOR * first.x + SHIFT;
     if (std::fabs(second.x - first.x) <= DISTINCT) second.x = first.x + SHIFT;
-    if (evaluate(second.x, second.f, extra) && inside(second.x)) {
-      second.g = extra;
+    if (evaluate(second.x, second.f) && inside(second.x))
       second.sign = second.f >= 0 ? 1 : -1;
-    } else {
+    else
       second.g = second.f;
-    }
 
     for (int step = 1; step <= MAXSTEPS; step++) {
       bool found = finder.step();
-      bool computed = evaluate(first.x, first.f, extra);
+      bool computed = evaluate(first.x, first.f);
       first.sign = 0;
       if (!computed)
         first.g = first.x - 1;
@@ -103,7 +97,7 @@ private:
       else if (first.x > upper + state.options.FLFTOL)
         first.g = first.x - std::max(upper - MARGIN / step, lower);
       else {
-        first.g = extra;
+        first.g = 0;
         first.sign = first.f >= 0 ? 1 : -1;
       }
       root = first;
@@ -120,8 +114,8 @@ private:
     double probes[] = {1.1 * root.x, root.x / 1.1, root.x + step, root.x - step};
     bool ratios = !integer && std::fabs(root.x) > ROOTTOL;
     for (int i = ratios ? 0 : 2; i < 4; i++) {
-      double x = std::max(lower, std::min(probes[i], upper)), f, extra;
-      if (std::fabs(x - root.x) > ROOTTOL && evaluate(x, f, extra)) return std::fabs(f) <= ROOTTOL ? -1 : 0;
+      double x = std::max(lower, std::min(probes[i], upper)), f;
+      if (std::fabs(x - root.x) > ROOTTOL && evaluate(x, f)) return std::fabs(f) <= ROOTTOL ? -1 : 0;
     }
     return 0;
   }

@@ -57,6 +57,8 @@ void SETPANE0UNLOCK(std::string_view text);
 
 // Solutions and data.
 void RECVAR(std::string_view name, double value, double dual);
+// The solver library has found a better solution; `state` is the ENGINESTATE. Not 0: stop.
+int STORENEWSOLUTION(int model, void* state, double objective, const double* values);
 void NEWOUTLINESREADY();
 void SELECTMULTIMIPSOLUTION(ENGINESTATE& state);
 // Memory of the program, by the number that a model's @POINTER gives. Not 0: refused.

@@ -404,7 +404,7 @@ const MESSAGE MESSAGES[] = {
     {222, MODELLINE,
      "  A variable or row reference argument was expected\n"
      "{?function}  for the following function:\n"
-     "{?function} {function}"},
+     "{?function}     {function}"},
     {223, NOVIEW, "  A dynamic range exceeded boundary limits writing to range: {text}"},
     {224, MODELLINE,
      "  The following range is too small to receive\n"

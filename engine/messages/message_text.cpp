@@ -7,6 +7,7 @@
 
 #include "engine/commands/option_table.h"
 #include "engine/commands/output.h"
+#include "engine/core/fault.h"
 #include "engine/core/name_tables.h"
 #include "engine/messages/display_names.h"
 
@@ -138,7 +139,7 @@ template <class ROW, std::size_t N>
 const ROW& findRow(const ROW (&rows)[N], std::string_view name) {
   for (const ROW& row : rows)
     if (name == row.name) return row;
-  return rows[0];
+  throw ENGINEFAULT("message piece " + std::string(name));
 }
 
 // Splits "set2:64" into its name and numbers.

@@ -104,7 +104,7 @@ void copywords(const std::vector<int>& from, int* to, int numbers) {
   }
 }
 
-int scalarise(WORKSPACE& work, ENGINESTATE& state, int threads) {
+int scalarise(WORKSPACE& work, ENGINESTATE& state, int threads, int entries) {
   SCALARSTATE& store = state.scalar;
   int fixed = state.gen.NFIXED, rows = state.rows.NUMCON - fixed;
   bool hasobjective = state.rows.OBJROW != 0;
@@ -118,6 +118,10 @@ int scalarise(WORKSPACE& work, ENGINESTATE& state, int threads) {
 
   std::vector<PIECE> pieces = makepieces(work, state, rows, threads);
   SCALARLISTS& first = pieces[0].lists;
+  if (pieces.size() == 1) { // a term takes up to six words; memory that stays untouched costs nothing
+    first.words.reserve(6 * int64_t{entries} + 16 * int64_t{rows});
+    first.numbers.reserve(entries + 4 * int64_t{rows});
+  }
   if (!hasobjective) {
     store.OBJSENSE = 1;
     store.OBJINSSTART = 0;
@@ -227,14 +231,14 @@ int scalarise(WORKSPACE& work, ENGINESTATE& state, int threads) {
 }
 } // namespace
 
-int SCALARIZEMODEL_P(WORKSPACE& work, ENGINESTATE& state) {
+int SCALARIZEMODEL_P(WORKSPACE& work, ENGINESTATE& state, int entries) {
   FREESCALARHEAP(state);
   RLSSCALAR(state);
   PUTOBJECTIVEFIRST(work, state);
   QSBPOST(state, state.rows.NUMCON - state.gen.NFIXED, " Scalarizing model ...");
   int status;
   try {
-    status = scalarise(work, state, GETNUMTHREADS(state));
+    status = scalarise(work, state, GETNUMTHREADS(state), entries);
   } catch (const std::bad_alloc&) {
     status = ROW_NOMEMORY;
   }

@@ -3,8 +3,9 @@
 
 #include "engine/core/state.h"
 
-// Fills the scalar store. 0 done; otherwise a status that the generator reports.
-int SCALARIZEMODEL_P(WORKSPACE& work, ENGINESTATE& state);
+// Fills the scalar store. 0 done; otherwise a status that the generator reports. `entries` is how many
+// variables all rows hold together, as far as it is known: the lists then get their size at once.
+int SCALARIZEMODEL_P(WORKSPACE& work, ENGINESTATE& state, int entries = 0);
 
 // Threads for every parallel loop of the engine.
 int GETNUMTHREADS(const ENGINESTATE& state);

@@ -4,6 +4,7 @@
 
 #include "engine/core/text_scanners.h"
 #include "engine/messages/display_names.h"
+#include "engine/solver/environment.h"
 #include "engine/solver/persa_adapters.h"
 #include "engine/solver/solver_callbacks.h"
 #include "engine/solver/solver_log.h"
@@ -17,6 +18,7 @@ int NEWSOLVERMODEL(ENGINESTATE& state) {
     }
     model = 0;
   }
+  if (state.gen.QSENV == 0 && CREATEPERSA(state) != 1) return 1;
   int error = 0;
   model = QSCREATEMODEL_F(state.gen.QSENV, &error);
   if (error != 0) {

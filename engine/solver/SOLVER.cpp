@@ -11,6 +11,7 @@
 #include "engine/compiler/model_stages.h"
 #include "engine/core/clock.h"
 #include "engine/core/fault.h"
+#include "engine/core/files.h"
 #include "engine/core/model_arrays.h"
 #include "engine/generator/generation.h"
 #include "engine/generator/release.h"
@@ -58,7 +59,9 @@ void reportSolution(WORKSPACE& work, ENGINESTATE& state) {
   int status = state.solution.SOLSTATUS;
   if (status == QS_NUMERR || status == QS_NONE || status == QS_INFORUNB || state.options.TERSEO != 0) return;
   CLOCKSTOP(state);
-  OUTSOL(work, state, true, "", "", true, false);
+  // The summary has said already why an infeasible or unbounded model has no solution.
+  bool explained = status == QS_INFEASIBLE || status == QS_UNBOUNDED;
+  OUTSOL(work, state, true, "", "", !explained, false);
 }
 
 void solveAndReport(WORKSPACE& work, ENGINESTATE& state) {
@@ -232,6 +235,7 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, int mode, int nsub, const int l
       SETINTBUTTON(0);
       state.errors.ONCEMSGCOUNT = 0;
       CLOCKSTOP(state);
+      CLOSEOPENFILES(state, 0);
     }
   } run{state, outermost};
   solution.SOLVEDEPTH++;

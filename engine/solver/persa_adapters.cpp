@@ -77,8 +77,9 @@ int QSgetObjectiveNZCount(int model, int& count) {
   if (size.code != 0) return size.code;
   std::vector<double> cost(size.columns + 1);
   std::vector<int> column(size.columns + 1);
-  int listed = 0;
-  if (int code = QSGETLPDATA_F4(model, cost.data())) return code;
+  int listed = 0, sense;
+  double constant;
+  if (int code = QSGETLPDATA_F2(model, &sense, &constant, cost.data())) return code;
   if (int code = QSgetNLPObjectiveData(model, &listed, column.data(), nullptr)) return code;
   for (int i = 0; i < listed; i++) cost[column[i]] = 1;
   count = static_cast<int>(std::count_if(cost.begin(), cost.end(), [](double c) { return c != 0; }));

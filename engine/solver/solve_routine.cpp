@@ -168,7 +168,10 @@ void solveLoadedModel(WORKSPACE& work, ENGINESTATE& state) {
   if (!loadHints(work, state)) return;
   writeDebugFiles(work, state);
   int model = state.gen.QSMODEL;
-  if (int code = QSsetCallback(model, PROGRESSCALLBACK, &state); code != 0) {
+  int code = QSsetCallback(model, PROGRESSCALLBACK, &state);
+  if (code == 0) code = QSsetMIPCallback(model, STORENEWSOLUTION, &state);
+  if (code == 0) code = QSsetGOPCallback(model, STORENEWSOLUTION, &state);
+  if (code != 0) {
     reportFailure(work, state, "QSsetCallback", code);
     return;
   }

@@ -185,7 +185,8 @@ constexpr NUMERICFUNCTION ROWS[] = {
     {"ROUNDDOWN", 2, 299, SC_EP_ROUNDDOWN, CALL<ROUNDDOWNDIGITS>},
 };
 
-constexpr auto FUNCTIONS = [] {
+// Not constexpr: with the sanitizers the compiler cannot compare a function's address with null.
+const auto FUNCTIONS = [] {
   auto rows = std::to_array(ROWS);
   for (auto& row : rows)
     if (!row.search) row.search = row.routine;
@@ -197,8 +198,8 @@ template <int COUNT>
 constexpr auto PLACES(int NUMERICFUNCTION::*code, int first) {
   std::array<short, COUNT> places{};
   places.fill(-1);
-  for (int i = int(FUNCTIONS.size()) - 1; i >= 0; --i)
-    if (int place = FUNCTIONS[i].*code - first; place > 0) places[place] = short(i);
+  for (int i = int(std::size(ROWS)) - 1; i >= 0; --i)
+    if (int place = ROWS[i].*code - first; place > 0) places[place] = short(i);
   return places;
 }
 

@@ -13,9 +13,6 @@ int QSwriteModelParameter(int, const char*) {
 int QSsolveSP(int, int*) {
   return ERR_NOTBUILT;
 }
-int QSgetNLPRanges(int, int*, double*, double*, double*, double*, double*, double*) {
-  return ERR_NOTBUILT;
-}
 int QSreadMPSFile(int, const char*, int) {
   return ERR_NOTBUILT;
 }

@@ -66,8 +66,8 @@ TEST(SectionRun, Computes) {
       {"1 {2} 1 {3} 35 1 {2} 35", 64}, // 2^3^2
       {"1 {2} 21 1 {2} 35", 4},        // -2^2
       {"161 1", 3},
-      {"5 1 6 1 7 26 -5 -59 4 1 -58 3 2 1 1 {0} 37 -4 9 -16 -59 4 1 -58 3 2 1 31 8 -26 10", 11},
-      {"11 21 6 1 7 13 -16 1 -59 4 1 -58 3 2 1 44 8 -13 10 -15 69", 6},
+      {"5 1 6 1 top: 7 @end -5 -59 4 1 -58 3 2 1 1 {0} 37 -4 9 @top -59 4 1 -58 3 2 1 31 8 @top end: 10", 11},
+      {"11 21 6 1 top: 7 @end -16 1 -59 4 1 -58 3 2 1 44 8 @top end: 10 -15 69", 6},
       {"1 {0} 1 {5} 74", 5},            // @WRAP
       {"1 {-2.5} 72", -2},              // @FLOOR
       {"1 {-7} 1 {3} 84", -1},          // @MOD
@@ -103,15 +103,16 @@ TEST(SectionRun, RaisesAnErrorOnlyWhereItsValueIsUsed) {
 TEST(SectionRun, LoopsAndBranches) {
   Machine machine;
   // @WHILE( N #LT# 5: N = N + 1)
-  EXPECT_EQ(machine.calc("-5 2 1 1 {5} 40 -4 9 17 -1 -16 1 2 1 2 1 1 {1} 31 32 0 0 8 -25"), 5);
+  EXPECT_EQ(machine.calc("top: -5 2 1 1 {5} 40 -4 9 @end -1 -16 1 2 1 2 1 1 {1} 31 32 0 0 8 @top end:"), 5);
   // @IFC( N #GT# 1: N = 0; @ELSE N = 1)
-  EXPECT_EQ(machine.calc("-5 2 1 1 {1} 41 -4 9 14 -1 -16 1 2 1 1 {0} 32 0 0 8 12 -1 -16 1 2 1 1 {1} 32 0 0"),
-            1);
-  // Members that a loop over a set of pairs does not visit, when an outer index is used again.
   EXPECT_EQ(
-      machine.calc("-3 6 1 7 33 -1 2 1 2 1 5 1 6 2 7 15 -5 4 1 4 2 36 -4 9 -10 4 3 31 8 -15 10 31 32 0 0 "
-                   "8 -33 10 -2"),
-      4);
+      machine.calc(
+          "-5 2 1 1 {1} 41 -4 9 @else -1 -16 1 2 1 1 {0} 32 0 0 8 @end else: -1 -16 1 2 1 1 {1} 32 0 0 end:"),
+      1);
+  // Members that a loop over a set of pairs does not visit, when an outer index is used again.
+  EXPECT_EQ(machine.calc("-3 6 1 outer: 7 @done -1 2 1 2 1 5 1 6 2 top: 7 @end -5 4 1 4 2 36 -4 9 @top 4 3 "
+                         "31 8 @top end: 10 31 32 0 0 8 @outer done: 10 -2"),
+            4);
 }
 
 TEST(ModelRun, DeclaresVariables) {

@@ -17,7 +17,7 @@
 // N is variable 1; PRICE, CAP and X of A are 2, 3 and 4, of B 5 to 7, of C 8 to 10.
 #pragma once
 
-#include <initializer_list>
+#include <map>
 #include <sstream>
 #include <string>
 #include <vector>
@@ -29,12 +29,20 @@
 #include "engine/core/tuple_positions.h"
 #include "tests/support/engine.h"
 
-// Instruction words from text: numbers, a real in braces as {2.5}, a text in quotes as 'abc'.
+// Instruction words from text: numbers, a real in braces as {2.5}, a text in quotes as 'abc'. "top:" names
+// the place of the next word, and "@top" is the distance of a jump to it.
 inline std::vector<int> codewords(const std::string& text) {
   std::vector<int> words;
+  std::map<std::string, int> labels;
+  std::vector<std::pair<size_t, std::string>> jumps;
   std::istringstream in(text);
   for (std::string word; in >> word;) {
-    if (word[0] == '{') {
+    if (word.back() == ':') {
+      labels[word.substr(0, word.size() - 1)] = static_cast<int>(words.size());
+    } else if (word[0] == '@') {
+      jumps.emplace_back(words.size(), word.substr(1));
+      words.push_back(0);
+    } else if (word[0] == '{') {
       words.resize(words.size() + 2);
       PACKDBL(std::stod(word.substr(1)), &words[words.size() - 2]);
     } else if (word[0] == '\'') {
@@ -47,11 +55,12 @@ inline std::vector<int> codewords(const std::string& text) {
       words.push_back(std::stoi(word));
     }
   }
+  for (auto& [place, label] : jumps) words[place] = labels.at(label) - static_cast<int>(place);
   return words;
 }
 
 struct SampleProgram : Engine {
-  SampleProgram() {
+  explicit SampleProgram(int64_t words = 1 << 20) : Engine(words) {
     SETSTATE& sets = state.sets;
     PROGRAMSTATE& program = state.program;
     GROWOBJECTARRAYS(work, state);

@@ -1,0 +1,17 @@
+// Makes each better solution of a running solve visible to the program that embeds the engine.
+#include <algorithm>
+
+#include "engine/core/state.h"
+#include "engine/hostcalls/hostcalls.h"
+
+int STORENEWSOLUTION(int, void* user, double objective, const double* values) {
+  ENGINESTATE& state = *static_cast<ENGINESTATE*>(user);
+  if (state.progress.SOLVESTOP) return -1;
+  state.progress.PROGOBJ = objective;
+  WORKSPACE& work = *state.memory.WORKBASE;
+  auto order = ints(work, state, state.vars.HFIXVARS);
+  auto value = reals(work, state, state.vars.VARVALUE);
+  int columns = std::min(state.gen.NEXPVARS, state.gen.NVARS);
+  for (int j = 0; j < columns; j++) value[order[state.gen.NFIXED + 1 + j]] = values[j];
+  return -state.progress.STOPREQUEST;
+}

@@ -1,0 +1,251 @@
+// Output statements: a data link, "=", and what is written through it. In a DATA section they become records
+// that run after each solve; in CALC they are instructions.
+#include <algorithm>
+#include <cmath>
+
+#include "engine/compiler/statement_actions.h"
+#include "engine/core/name_tables.h"
+#include "engine/core/set_members.h"
+#include "engine/core/text_scanners.h"
+#include "engine/executors/opcodes.h"
+
+namespace {
+
+// What stands in the place of a record's first item tells its form.
+constexpr int EXPRESSION_RECORD = -2;
+constexpr int TABLE_RECORD = -3;
+enum TABLEFORM { TABLE_PLAIN = 1, TABLE_ACROSS = 2, TABLE_ORDERED = 4 };
+
+// A text takes a word a character and a 0.
+void addText(std::vector<int>& record, std::string_view text) {
+  for (char c : text) record.push_back(static_cast<unsigned char>(c));
+  record.push_back(0);
+}
+
+// The file and how it is opened.
+void addTextTarget(COMPILERREC& rec, std::vector<int>& record) {
+  const auto& arguments = rec.OUTPUT.arguments;
+  if (arguments.size() > 2 || (arguments.size() == 2 && arguments[1].size() != 1)) return fail(rec, 21);
+  addText(record, arguments.empty() ? "" : arguments[0]);
+  record.push_back(arguments.size() == 2 ? arguments[1][0] : 'W');
+}
+
+void addTarget(COMPILERREC& rec, std::vector<int>& record) {
+  const auto& arguments = rec.OUTPUT.arguments;
+  if (rec.OUTLINK == LINK_TEXT) return addTextTarget(rec, record);
+  if (rec.OUTLINK == LINK_OLE && arguments.size() < 2) return fail(rec, 23);
+  if (rec.OUTLINK == LINK_ODBC && arguments.size() < 3) return fail(rec, 35);
+  for (const std::string& argument : arguments) addText(record, argument);
+  if (rec.OUTLINK != LINK_POINTER) record.push_back(0);
+}
+
+void fileRecord(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, const std::vector<int>& record) {
+  OUTPUTSTATE& output = state.output;
+  if (rec.NERR > 0) return;
+  int length = static_cast<int>(record.size());
+  if (!makeRoom(work, state, output.HOUTOPCODE, output.OUTOPCODELEN + length) ||
+      !makeRoom(work, state, output.HOUTOPEND, output.NOUTOPS + 1))
+    return fail(rec, 41);
+  auto code = ints(work, state, output.HOUTOPCODE);
+  for (int word : record) code[++output.OUTOPCODELEN] = word;
+  ints(work, state, output.HOUTOPEND)[++output.NOUTOPS] = output.OUTOPCODELEN;
+}
+
+// Moves the statement's expression out of the model's code; the answer is its number.
+int fileExpression(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  OUTPUTSTATE& output = state.output;
+  int start = rec.OUTPUT.start, length = state.program.NUMINS - start, number = output.NOUTEXPRS + 1;
+  int used = output.NOUTEXPRS > 0 ? ints(work, state, output.OUTEXPRSTART)[number] : 1;
+  if (!makeRoom(work, state, output.OUTEXPRCODE, used + length) ||
+      !makeRoom(work, state, output.OUTEXPRSTART, number + 1))
+    return fail(rec, 41), 0;
+  auto code = ints(work, state, state.program.INSTRLIST), kept = ints(work, state, output.OUTEXPRCODE);
+  for (int i = 0; i < length; i++) kept[used + i] = code[start + 1 + i];
+  auto starts = ints(work, state, output.OUTEXPRSTART);
+  starts[number] = used;
+  starts[number + 1] = used + length;
+  state.program.NUMINS = start;
+  return output.NOUTEXPRS = number;
+}
+
+void addItemCode(COMPILERREC& rec, int object, int item) {
+  rec.OUTPUT.objects.push_back(object);
+  rec.OUTPUT.items.push_back(item);
+}
+
+// Ends an output statement of a DATA section and makes ready for the next statement.
+void finishOutput(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, const std::vector<int>& record) {
+  fileRecord(work, state, rec, record);
+  rec.OUTPUT = {};
+  rec.OUTLINK = rec.NLINKARGS = rec.NTARGETS = 0;
+  rec.RELKIND = ROW_NOREL;
+  rec.STARTED = false;
+  state.program.NOUTFUNCS = 0;
+}
+
+std::vector<int> tableRecord(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  const OUTPUTSTATEMENT& output = rec.OUTPUT;
+  int dimension = OBJECTRANGELEN(work, state, output.tableset);
+  std::vector<int> record = {rec.OUTLINK, 0, TABLE_RECORD, output.tableset, output.tableplace};
+  if (output.tableorder.empty()) {
+    record.push_back(output.tableacross < 0 ? TABLE_PLAIN : TABLE_ACROSS);
+  } else {
+    // With a number all indices are named, in their order; without one those named go across.
+    int named = static_cast<int>(output.tableorder.size());
+    if (output.tableacross >= 0 && named != dimension) return fail(rec, 230), record;
+    record.push_back(TABLE_ORDERED);
+    for (int i = 1; i <= dimension; i++)
+      if (std::find(output.tableorder.begin(), output.tableorder.end(), i) == output.tableorder.end())
+        record.push_back(i);
+    record.insert(record.end(), output.tableorder.begin(), output.tableorder.end());
+    if (output.tableacross < 0) record.push_back(named);
+  }
+  if (output.tableacross >= 0) record.push_back(output.tableacross);
+  return record;
+}
+
+} // namespace
+
+void writeOutputLink(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  std::vector<int> operands = {1, rec.NLINKARGS, static_cast<int>(rec.OUTPUT.objects.size())};
+  for (size_t i = 0; i < rec.OUTPUT.objects.size(); i++) {
+    operands.push_back(rec.OUTPUT.objects[i]);
+    operands.push_back(rec.OUTPUT.items[i]);
+  }
+  writeInstruction(work, state, rec, rec.OUTPUT.opcode, operands);
+  rec.OUTPUT = {};
+}
+
+void openOutput(WORKSPACE&, ENGINESTATE& state, COMPILERREC& rec) {
+  if (!rec.INDATA) return fail(rec, 1);
+  if (rec.TOKEN == TK_WKX) return fail(rec, 182);
+  rec.OUTPUT = {};
+  rec.OUTPUT.start = state.program.NUMINS;
+  rec.OUTLINK = linkKind(state, rec);
+}
+
+void addOutputArgument(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+  rec.OUTPUT.arguments.push_back(rec.scanned.text);
+}
+
+// An argument left out would be the active workbook, and there is none.
+void commaInOutputLink(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+  if (rec.OLDSTATE == ST_OUTLINK) fail(rec, rec.OUTLINK == LINK_OLE ? 216 : 1);
+}
+
+void closeOutputLink(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+  rec.NLINKARGS = static_cast<int>(rec.OUTPUT.arguments.size());
+  if (rec.OUTLINK == LINK_POINTER && rec.NLINKARGS != 1) fail(rec, 134);
+}
+
+void addItem(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  int number, modifier = rec.OUTPUT.modifier;
+  switch (FINDNAMEINDEX(work, state, rec.scanned.text, number)) {
+  case NAME_SCALAR: return addItemCode(rec, number, ITEM_SCALAR + modifier);
+  case NAME_ATTR: return addItemCode(rec, number, ITEM_ATTR + modifier);
+  case NAME_ROW: return addItemCode(rec, number, ITEM_ROW + modifier);
+  case NAME_SET: return modifier ? fail(rec, 158) : addItemCode(rec, number, ITEM_SET);
+  case NAME_SUBMODEL: return fail(rec, 237);
+  default: return fail(rec, 25);
+  }
+}
+
+void addTextItem(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  OUTPUTSTATE& output = state.output;
+  if (rec.OUTLINK != LINK_TEXT) return fail(rec, 93);
+  int start = output.OUTTEXTLEN + 1;
+  if (!makeRoom(work, state, output.OUTTEXTS, start + rec.scanned.text.size())) return fail(rec, 41);
+  auto texts = chars(work, state, output.OUTTEXTS);
+  for (char c : rec.scanned.text) texts[++output.OUTTEXTLEN] = c;
+  texts[++output.OUTTEXTLEN] = TEXTTERMINATOR;
+  addItemCode(rec, start, ITEM_TEXT);
+}
+
+void commaInItems(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+  rec.OUTPUT.modifier = 0;
+}
+
+void openModifier(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+  if (rec.OUTPUT.modifier) return fail(rec, 1);
+  rec.OUTPUT.modifier = rec.TOKEN == TK_DUAL ? 1 : rec.TOKEN == TK_RANGEU ? 2 : 3;
+}
+
+void closeModifier(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+  if (!rec.OUTPUT.modifier) return fail(rec, 2);
+  rec.OUTPUT.modifier = 0;
+}
+
+// @STATUS(), @ITERS(), @TIME() or @OBJBND() alone; its ")" and the ";" are read here.
+void addStatusItem(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  int code = rec.TOKEN == TK_STATUS ? -1 : rec.TOKEN == TK_ITERS ? -2 : rec.TOKEN == TK_TIME ? -3 : -4;
+  if (NEXTCHARACTER(work, state) != ')' || NEXTCHARACTER(work, state) != ';') return fail(rec, 1);
+  if (rec.INCALC) {
+    addItemCode(rec, code, code);
+    rec.STATE = ST_STATEMENT;
+    return completeStatement(work, state, rec);
+  }
+  if (rec.OUTLINK == LINK_OLE && rec.OUTPUT.arguments.size() == 1)
+    rec.OUTPUT.arguments.push_back("TALMO_STATUS");
+  std::vector<int> record = {rec.OUTLINK, code};
+  addTarget(rec, record);
+  finishOutput(work, state, rec, record);
+}
+
+void openTable(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+  if (rec.OUTLINK != LINK_TEXT || rec.INCALC) fail(rec, 230);
+}
+
+void addTableName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  OUTPUTSTATEMENT& output = rec.OUTPUT;
+  int number;
+  int kind = FINDNAMEINDEX(work, state, rec.scanned.text, number);
+  if (output.tableset == 0) {
+    if (kind != NAME_ATTR && kind != NAME_SET) return fail(rec, 1);
+    output.tableset = kind == NAME_SET ? number : ints(work, state, state.sets.ATTRSET)[number];
+    if (kind == NAME_ATTR)
+      output.tableplace = number - ints(work, state, state.sets.SETATTRSTART)[output.tableset] + 1;
+    return;
+  }
+  // The first index over this set that has not been named yet.
+  auto starts = ints(work, state, state.sets.SETPARSTART),
+       parents = ints(work, state, state.sets.PRIMPARENTS);
+  int first = starts[output.tableset], dimension = OBJECTRANGELEN(work, state, output.tableset);
+  bool derived = starts[output.tableset + 1] > first;
+  if (kind != NAME_SET || output.tableacross >= 0) return fail(rec, 230);
+  for (int i = 1; i <= dimension; i++) {
+    int parent = derived ? parents[first + i - 1] : output.tableset;
+    bool named = std::find(output.tableorder.begin(), output.tableorder.end(), i) != output.tableorder.end();
+    if (parent == number && !named) return output.tableorder.push_back(i);
+  }
+  fail(rec, 230);
+}
+
+void addTableNumber(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  OUTPUTSTATEMENT& output = rec.OUTPUT;
+  double number = rec.scanned.real;
+  if (output.tableset == 0 || output.tableacross >= 0 || number != std::floor(number) ||
+      number > OBJECTRANGELEN(work, state, output.tableset))
+    return fail(rec, 230);
+  output.tableacross = static_cast<int>(number);
+}
+
+void endOutput(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (rec.INCALC) {
+    rec.STATE = ST_STATEMENT;
+    return completeStatement(work, state, rec);
+  }
+  if (rec.OUTPUT.modifier) return fail(rec, 2);
+  std::vector<int> record;
+  if (state.program.NOUTFUNCS > 0) {
+    record = {rec.OUTLINK, 0, EXPRESSION_RECORD, fileExpression(work, state, rec)};
+    if (rec.OUTLINK == LINK_ODBC) record[1] = rec.NLINKARGS - 2;
+  } else if (rec.OUTPUT.tableset > 0) {
+    record = tableRecord(work, state, rec);
+  } else {
+    record = {rec.OUTLINK, static_cast<int>(rec.OUTPUT.objects.size())};
+    record.insert(record.end(), rec.OUTPUT.objects.begin(), rec.OUTPUT.objects.end());
+    record.insert(record.end(), rec.OUTPUT.items.begin(), rec.OUTPUT.items.end());
+  }
+  addTarget(rec, record);
+  finishOutput(work, state, rec, record);
+}

@@ -1,0 +1,34 @@
+// Turns a list of model objects into a table: a row for each element, one or more columns for each object.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/state.h"
+
+struct LISTITEM {
+  int kind;   // ITEM_..., plus 1 for @DUAL, 2 for @RANGEU, 3 for @RANGED
+  int number; // of the object among those of its kind
+  std::string text;
+};
+
+struct LISTTABLE {
+  int rows = 0, columns = 0;
+  std::vector<OUTCELL> cells; // row by row
+  const OUTCELL& at(int row, int column) const { return cells[static_cast<size_t>(row) * columns + column]; }
+};
+
+enum LISTSTATUS {
+  LIST_DONE = 0,
+  LIST_NONAME = 2,
+  LIST_NODUALS = 4,
+  LIST_NORANGES = 8,
+  LIST_LENGTHS = 7, // MSGBUF has the names of two objects of different lengths
+};
+int SELECTLISTROWS(WORKSPACE& work, ENGINESTATE& state, const std::vector<LISTITEM>& items, LISTTABLE& table);
+
+// The table as lines of text: names padded to their column's width, numbers in fields.
+std::vector<std::string> LISTLINES(const ENGINESTATE& state, const LISTTABLE& table);
+
+// The single values behind @STATUS(), @ITERS(), @TIME() and @OBJBND(), coded -1 to -4.
+double PROGRESSVALUE(const ENGINESTATE& state, int code);

@@ -1,0 +1,228 @@
+// One run of Ipopt.
+#include "platform/persa/nonlinear_program.h"
+
+#include <IpIpoptApplication.hpp>
+
+#include <algorithm>
+#include <cmath>
+
+namespace persa {
+
+PROGRAM::PROGRAM(MODEL& model, const PROBLEM& problem)
+    : model(model), problem(problem), evaluator(model, problem), lower(problem.lower), upper(problem.upper) {
+  for (int i = 0; i < problem.rows(); ++i)
+    if (problem.rowType[i] != 'N') {
+      rows.push_back(i);
+      jacobianSize += int(evaluator.columns(i).size());
+    }
+}
+
+double PROGRAM::violation(const double* x) {
+  double worst = 0;
+  for (int j = 0; j < problem.columns(); ++j) worst = std::max({worst, lower[j] - x[j], x[j] - upper[j]});
+  for (int i : rows) {
+    double value = evaluator.value(i, x);
+    if (std::isnan(value)) return value;
+    char type = problem.rowType[i];
+    worst = std::max(worst, type == 'L' ? value : type == 'G' ? -value : std::abs(value));
+  }
+  return worst;
+}
+
+namespace {
+
+class IPOPTPROGRAM : public Ipopt::TNLP {
+public:
+  IPOPTPROGRAM(PROGRAM& program, SEARCHRESULT& result) : program(program), result(result) {}
+
+  bool get_nlp_info(int& columns, int& rows, int& jacobian, int& hessian,
+                    Ipopt::TNLP::IndexStyleEnum& style) override {
+    columns = program.problem.columns();
+    rows = int(program.rows.size());
+    jacobian = program.jacobianSize;
+    hessian = program.evaluator.hasHessian() ? int(program.evaluator.hessianRow.size()) : 0;
+    style = Ipopt::TNLP::C_STYLE;
+    return true;
+  }
+
+  bool get_bounds_info(int columns, double* lower, double* upper, int rows, double* rowLower,
+                       double* rowUpper) override {
+    std::copy_n(program.lower.begin(), columns, lower);
+    std::copy_n(program.upper.begin(), columns, upper);
+    for (int i = 0; i < rows; ++i) {
+      char type = program.problem.rowType[program.rows[i]];
+      rowLower[i] = type == 'L' ? -INFINITE : -program.leeway;
+      rowUpper[i] = type == 'G' ? INFINITE : program.leeway;
+    }
+    return true;
+  }
+
+  bool get_starting_point(int, bool wantsX, double* x, bool wantsZ, double* lowerZ, double* upperZ, int rows,
+                          bool wantsLambda, double* lambda) override {
+    const size_t columns = program.start.size();
+    if (wantsX) std::copy_n(program.start.begin(), columns, x);
+    if (wantsZ) std::fill_n(lowerZ, columns, 0.0), std::fill_n(upperZ, columns, 0.0);
+    if (wantsLambda) std::fill_n(lambda, rows, 0.0);
+    return true;
+  }
+
+  bool eval_f(int, const double* x, bool, double& value) override {
+    value = program.problem.sense * program.objective(x);
+    return goOn() && std::isfinite(value);
+  }
+
+  bool eval_grad_f(int columns, const double* x, bool, double* gradient) override {
+    point.assign(x, x + columns);
+    auto entries = program.evaluator.columns(-1);
+    buffer.resize(entries.size());
+    if (!program.evaluator.gradient(-1, x, buffer.data())) return false;
+    std::fill_n(gradient, columns, 0.0);
+    for (size_t k = 0; k < entries.size(); ++k) gradient[entries[k]] = program.problem.sense * buffer[k];
+    return goOn();
+  }
+
+  bool eval_g(int, const double* x, bool, int rows, double* value) override {
+    for (int i = 0; i < rows; ++i) {
+      value[i] = program.evaluator.value(program.rows[i], x);
+      if (!std::isfinite(value[i])) return false;
+    }
+    return goOn();
+  }
+
+  bool eval_jac_g(int, const double* x, bool, int rows, int, int* row, int* column, double* value) override {
+    int place = 0;
+    for (int i = 0; i < rows; ++i) {
+      auto entries = program.evaluator.columns(program.rows[i]);
+      if (!value)
+        for (size_t k = 0; k < entries.size(); ++k) row[place + k] = i, column[place + k] = entries[k];
+      else if (!program.evaluator.gradient(program.rows[i], x, value + place))
+        return false;
+      place += int(entries.size());
+    }
+    return goOn();
+  }
+
+  bool eval_h(int, const double* x, bool, double objectiveFactor, int rows, const double* lambda, bool, int,
+              int* row, int* column, double* value) override {
+    EVALUATOR& evaluator = program.evaluator;
+    if (!evaluator.hasHessian()) return false;
+    if (!value) {
+      std::copy(evaluator.hessianRow.begin(), evaluator.hessianRow.end(), row);
+      std::copy(evaluator.hessianColumn.begin(), evaluator.hessianColumn.end(), column);
+      return true;
+    }
+    buffer.assign(program.problem.rows(), 0);
+    for (int i = 0; i < rows; ++i) buffer[program.rows[i]] = lambda[i];
+    return evaluator.hessian(x, program.problem.sense * objectiveFactor, buffer.data(), value) && goOn();
+  }
+
+  void finalize_solution(Ipopt::SolverReturn, int columns, const double* x, const double*, const double*,
+                         int rows, const double*, const double* lambda, double, const Ipopt::IpoptData*,
+                         Ipopt::IpoptCalculatedQuantities*) override {
+    result.x.assign(x, x + columns);
+    result.hasDuals = true;
+    result.dual.assign(program.problem.rows(), 0);
+    for (int i = 0; i < rows; ++i) result.dual[program.rows[i]] = -program.problem.sense * lambda[i];
+  }
+
+  bool intermediate_callback(Ipopt::AlgorithmMode mode, int iterations, double objective,
+                             double infeasibility, double, double, double, double, double, double, int,
+                             const Ipopt::IpoptData*, Ipopt::IpoptCalculatedQuantities*) override {
+    result.iterations = iterations;
+    PROGRESS& progress = program.model.progress;
+    progress.iterations = program.iterationsBefore + iterations;
+    if (mode == Ipopt::RegularMode) {
+      progress.objective = program.problem.sense * objective;
+      progress.infeasibility = infeasibility;
+    }
+    const bool feasible = infeasibility <= program.tolerance();
+    if (!feasible && infeasibility < 0.999 * leastInfeasibility) {
+      leastInfeasibility = infeasibility;
+      lastGain = iterations;
+    }
+    if (feasible && mode == Ipopt::RegularMode &&
+        objective < bestObjective - 1e-7 * std::max(1.0, std::abs(bestObjective))) {
+      bestObjective = objective;
+      bestPoint = point;
+      lastGain = iterations;
+    }
+    isStuck = iterations - lastGain >= PATIENCE;
+    return goOn() && !isStuck;
+  }
+
+  // For long the search has come no closer to a feasible point, nor found a better one. It might go on like
+  // that for thousands of iterations, above all where a function bends or jumps.
+  bool isStuck = false;
+  std::vector<double> bestPoint; // empty: no feasible one
+
+private:
+  // Keeps callbacks alive during long computations. False: the search has to end.
+  bool goOn() { return !mustStop(program.model, 0); }
+
+  static constexpr int PATIENCE = 100;
+  PROGRAM& program;
+  SEARCHRESULT& result;
+  std::vector<double> buffer, point; // point: the last one that a step was taken to
+  double leastInfeasibility = INFINITE, bestObjective = INFINITE;
+  int lastGain = 0;
+};
+
+OUTCOME outcomeOf(Ipopt::ApplicationReturnStatus status) {
+  switch (status) {
+  case Ipopt::Solve_Succeeded:
+  case Ipopt::Solved_To_Acceptable_Level:
+  case Ipopt::Feasible_Point_Found: return OUT_SOLVED;
+  case Ipopt::Infeasible_Problem_Detected: return OUT_INFEASIBLE;
+  case Ipopt::Diverging_Iterates: return OUT_UNBOUNDED;
+  case Ipopt::User_Requested_Stop: return OUT_STOPPED;
+  case Ipopt::Invalid_Number_Detected: return OUT_NOVALUE;
+  default: return OUT_FAILED;
+  }
+}
+
+} // namespace
+
+SEARCHRESULT searchContinuous(PROGRAM& program) {
+  const PARAMETERS& parameters = program.model.parameters;
+  SEARCHRESULT result;
+  Ipopt::SmartPtr<IPOPTPROGRAM> adapter = new IPOPTPROGRAM(program, result);
+  Ipopt::ApplicationReturnStatus status;
+  // Ipopt refuses more equations than variables: the second try lets each miss by next to nothing.
+  for (bool relaxed : {false, true}) {
+    Ipopt::SmartPtr<Ipopt::IpoptApplication> ipopt = new Ipopt::IpoptApplication(false);
+    auto& options = *ipopt->Options();
+    options.SetIntegerValue("print_level", 0);
+    options.SetStringValue("sb", "yes");
+    // Tighter than asked for, so that the printed digits are right; what was asked for is acceptable.
+    double tolerance = std::clamp(parameters[PAR_NLPOPTTOL], 1e-12, 1e-2);
+    options.SetNumericValue("tol", std::max(1e-12, tolerance / 100));
+    options.SetNumericValue("acceptable_tol", tolerance);
+    options.SetNumericValue("constr_viol_tol", program.tolerance());
+    options.SetNumericValue("acceptable_constr_viol_tol", program.tolerance());
+    options.SetNumericValue("bound_relax_factor", 1e-10);
+    options.SetNumericValue("nlp_lower_bound_inf", -INFINITE);
+    options.SetNumericValue("nlp_upper_bound_inf", INFINITE);
+    int limit = parameters.whole(PAR_NLPITERLIMIT);
+    options.SetIntegerValue("max_iter",
+                            limit < 0 ? 3000 : std::max(0, limit - int(program.iterationsBefore)));
+    if (!program.evaluator.hasHessian()) options.SetStringValue("hessian_approximation", "limited-memory");
+    program.leeway = relaxed ? program.tolerance() / 100 : 0;
+    if (ipopt->Initialize("") != Ipopt::Solve_Succeeded) return result;
+    status = ipopt->OptimizeTNLP(Ipopt::GetRawPtr(adapter));
+    if (status == Ipopt::Maximum_Iterations_Exceeded && limit >= 0 && !program.model.stopCode)
+      program.model.stopCode = ERR_ITERLIMIT;
+    if (status != Ipopt::Not_Enough_Degrees_Of_Freedom) break;
+  }
+  program.leeway = 0;
+  if (program.model.stopCode) {
+    result.outcome = OUT_STOPPED;
+  } else if (adapter->isStuck) {
+    result.outcome = adapter->bestPoint.empty() ? OUT_INFEASIBLE : OUT_FAILED;
+    if (!adapter->bestPoint.empty()) result.x = adapter->bestPoint;
+  } else {
+    result.outcome = outcomeOf(status);
+  }
+  return result;
+}
+
+} // namespace persa

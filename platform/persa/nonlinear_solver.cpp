@@ -1,0 +1,284 @@
+// Quadratic and nonlinear problems: where the searches start, and what they prove.
+#include "platform/numerics/random_numbers.h"
+#include "platform/persa/kinks.h"
+#include "platform/persa/local_search.h"
+
+#include <algorithm>
+#include <cmath>
+#include <mutex>
+
+namespace persa {
+
+namespace {
+
+// The linear algebra under Ipopt keeps global state: two solves at once crash the process.
+std::timed_mutex solverMutex;
+thread_local bool solving = false;
+
+// Without a starting value a column starts here, where few functions have a pole or a flat place.
+constexpr double USUALSTART = 1.2345678806304932;
+
+class MULTISTART {
+public:
+  MULTISTART(MODEL& model, const PROBLEM& problem, RESULT& result, int starts)
+      : local(model, problem), model(model), problem(problem), result(result), program(local.program),
+        starts(starts), isInteger(problem.hasIntegers()), isConvex(persa::isConvex(problem)) {}
+
+  void run();
+
+  LOCALSEARCH local;
+
+private:
+  void setStart(int number);
+  void draw(int& seed);
+  bool isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const;
+  bool linearPartInfeasible();
+  int rowWithoutValue();
+  void conclude();
+  void fill();
+
+  MODEL& model;
+  const PROBLEM& problem;
+  RESULT& result;
+  PROGRAM& program;
+  const int starts;
+  const bool isInteger, isConvex;
+  SEARCHRESULT best;
+  bool haveBest = false;
+};
+
+void MULTISTART::run() {
+  // When no search has succeeded, more are tried from other points.
+  const int most = std::max(starts, isInteger ? 2 : 5);
+  for (int j = 0; j < problem.columns(); ++j)
+    if (problem.lower[j] > problem.upper[j] + program.tolerance()) {
+      result.status = STATUS_INFEASIBLE;
+      return;
+    }
+  int seen = 0;
+  bool succeeded = false;
+  for (int number = 0; number < (succeeded ? starts : most); ++number) {
+    setStart(number);
+    SEARCHRESULT found =
+        isInteger ? branchAndBound(local, isConvex, succeeded ? best.objective : NAN) : local.search();
+    ++seen;
+    program.iterationsBefore += found.iterations;
+    result.steps += found.steps;
+    if (!haveBest || isBetter(found, best)) {
+      best = found;
+      haveBest = true;
+      result.bestStart = number;
+      if (local.isFeasible(best) && !isInteger) {
+        model.progress.best = best.objective;
+        model.progress.status = STATUS_FEASIBLE;
+        if (!model.stopCode) reportSolution(model, best.objective, best.x.data());
+      }
+    }
+    succeeded |= found.outcome == OUT_SOLVED && local.isFeasible(found);
+    if (!isInteger) model.progress.steps = seen;
+    if (model.stopCode || found.outcome == OUT_UNBOUNDED) break;
+    if (isConvex && (succeeded || found.outcome == OUT_INFEASIBLE)) break;
+    if (found.outcome == OUT_INFEASIBLE && number == 0 && linearPartInfeasible()) {
+      result.status = STATUS_INFEASIBLE;
+      result.nonlinearIterations = program.iterationsBefore;
+      return;
+    }
+  }
+  if (!isInteger) result.steps = seen;
+  result.nonlinearIterations = program.iterationsBefore;
+  conclude();
+}
+
+// The first start is the caller's. A start where some row has no value is no use, and one far from feasible
+// is little: looking for a better one is cheap.
+void MULTISTART::setStart(int number) {
+  const int most = number ? 20 : 200;
+  int seed = 7919 * (number + 1);
+  for (int i = 0; i < 3; ++i) UNIFRAND(seed);
+  program.start.resize(problem.columns());
+  for (int j = 0; j < problem.columns(); ++j) {
+    double x = j < int(model.start.size()) ? model.start[j] : NAN;
+    program.start[j] = std::clamp(std::isnan(x) ? USUALSTART : x,
+                                  std::min(problem.lower[j], problem.upper[j]), problem.upper[j]);
+  }
+  const std::vector<double> given = program.start;
+  std::vector<double> closest = given;
+  double least = INFINITE;
+  for (int draws = number > 0; draws <= most && !mustStop(model, 0); ++draws) {
+    program.start = given;
+    if (draws > 0) draw(seed);
+    double violation = program.violation(program.start.data());
+    if (!std::isfinite(program.objective(program.start.data())) || !(violation < least)) continue;
+    least = violation;
+    closest = program.start;
+    if (number == 0 || least <= program.tolerance()) break;
+  }
+  program.start = closest;
+}
+
+// Moves the start: evenly within bounds that are close, else by distances of every size.
+void MULTISTART::draw(int& seed) {
+  const double box = model.parameters[PAR_BOXBOUND];
+  for (int j = 0; j < problem.columns(); ++j) {
+    const double low = std::max(problem.lower[j], -box), high = std::min(problem.upper[j], box);
+    const double u = UNIFRAND(seed);
+    double x = program.start[j];
+    if (high - low <= 1000)
+      x = low + u * (high - low);
+    else
+      x += (UNIFRAND(seed) < 0.5 ? -1 : 1) * std::pow(10, 4 * u - 1);
+    // Reflected at a bound, a distance stays a distance.
+    if (x < low) x = 2 * low - x;
+    if (x > high) x = 2 * high - x;
+    program.start[j] = std::clamp(x, std::min(low, high), high);
+  }
+}
+
+bool MULTISTART::isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const {
+  if ((a.outcome == OUT_UNBOUNDED) != (b.outcome == OUT_UNBOUNDED)) return a.outcome == OUT_UNBOUNDED;
+  if (local.isFeasible(a) != local.isFeasible(b)) return local.isFeasible(a);
+  if (!local.isFeasible(a)) return a.violation < b.violation;
+  double margin = 1e-9 * std::max(1.0, std::abs(b.objective));
+  return problem.sense * (b.objective - a.objective) > margin;
+}
+
+// The linear rows alone can prove what a search for a feasible point cannot.
+bool MULTISTART::linearPartInfeasible() {
+  PROBLEM linear = problem;
+  linear.quadratics.clear();
+  linear.objectiveKind = LINEAR;
+  std::fill(linear.cost.begin(), linear.cost.end(), 0);
+  for (int i = 0; i < problem.rows(); ++i)
+    if (problem.rowKind[i] != LINEAR) linear.rowType[i] = 'N', linear.rowKind[i] = LINEAR;
+  RESULT proof;
+  solveLinear(model, linear, 0, proof);
+  return proof.status == STATUS_INFEASIBLE;
+}
+
+int MULTISTART::rowWithoutValue() {
+  setStart(0);
+  for (int i = -1; i < problem.rows(); ++i)
+    if (!std::isfinite(program.evaluator.value(i, program.start.data()))) return i;
+  return -2;
+}
+
+void MULTISTART::conclude() {
+  const bool feasible = !best.x.empty() && local.isFeasible(best);
+  if (feasible) {
+    fill();
+    result.status = best.outcome == OUT_UNBOUNDED ? STATUS_UNBOUNDED
+                    : best.outcome == OUT_SOLVED && !model.stopCode
+                        ? (isConvex && best.isExact ? STATUS_OPTIMAL : STATUS_LOCALOPT)
+                        : STATUS_FEASIBLE;
+    result.hasBound = result.status == STATUS_OPTIMAL || best.hasBound;
+    result.bound = result.status == STATUS_OPTIMAL ? result.objective : best.bound;
+    return;
+  }
+  if (!best.x.empty()) fill();
+  result.hasPoint = result.hasDuals = false;
+  switch (best.outcome) {
+  case OUT_UNBOUNDED: result.status = STATUS_UNBOUNDED; break;
+  case OUT_INFEASIBLE:
+    result.status = isConvex && best.isExact ? STATUS_INFEASIBLE : STATUS_LOCALINFEAS;
+    break;
+  case OUT_STOPPED: result.status = STATUS_UNKNOWN; break;
+  case OUT_NOVALUE:
+    result.status = STATUS_NUMERR;
+    result.errorRow = rowWithoutValue();
+    break;
+  default: result.status = best.x.empty() ? STATUS_NUMERR : STATUS_LOCALINFEAS;
+  }
+}
+
+void MULTISTART::fill() {
+  const int columns = problem.columns(), rows = problem.rows();
+  result.x = best.x;
+  result.hasPoint = true;
+  result.objective = best.objective;
+  result.infeasibility = result.integerInfeasibility = 0;
+  for (int j = 0; j < columns; ++j) {
+    result.infeasibility += std::max({problem.lower[j] - best.x[j], best.x[j] - problem.upper[j], 0.0});
+    if (problem.isInteger(j)) result.integerInfeasibility += std::abs(best.x[j] - std::round(best.x[j]));
+  }
+  result.slack.resize(rows);
+  for (int i = 0; i < rows; ++i) {
+    double slack = result.slack[i] = 0.0 - program.evaluator.value(i, best.x.data());
+    char type = problem.rowType[i];
+    if (type != 'N')
+      result.infeasibility += type == 'L'   ? std::max(0.0, -slack)
+                              : type == 'G' ? std::max(0.0, slack)
+                                            : std::abs(slack);
+  }
+  result.hasDuals = best.hasDuals;
+  if (result.hasDuals) {
+    result.dual = best.dual;
+    result.reducedCost = local.reducedCosts(best);
+  }
+}
+
+int solve(MODEL& model, const PROBLEM& problem, RESULT& result, int starts, bool global) {
+  if (solving) return ERR_NOTNOW; // from a callback of another model on this thread
+  std::unique_lock lock(solverMutex, std::defer_lock);
+  while (!lock.try_lock_for(std::chrono::milliseconds(50)))
+    if (mustStop(model, 0)) return model.stopCode;
+  struct TURN {
+    TURN() { solving = true; }
+    ~TURN() { solving = false; }
+  } turn;
+  MULTISTART search(model, problem, result, starts);
+  if (global && search.local.program.evaluator.isOpaque()) return ERR_NOTGLOBAL;
+  search.run();
+  return model.stopCode;
+}
+
+// Cuts a result of the problem without kinks down to the columns and rows of the one with them. False: its
+// point is none of that problem.
+bool restoreKinks(PROGRAM& program, RESULT& result) {
+  const PROBLEM& problem = program.problem;
+  if (result.hasDuals) {
+    result.dual.resize(problem.rows());
+    result.reducedCost.resize(problem.columns());
+  }
+  result.basis.clear();
+  if (!result.hasPoint) return result.status != STATUS_UNBOUNDED;
+  const double claimed = result.objective;
+  result.x.resize(problem.columns());
+  result.slack.resize(problem.rows());
+  result.objective = program.objective(result.x.data());
+  for (int i = 0; i < problem.rows(); ++i)
+    result.slack[i] = 0.0 - program.evaluator.value(i, result.x.data());
+  return program.violation(result.x.data()) <= 10 * program.tolerance() + result.infeasibility &&
+         std::abs(result.objective - claimed) <= 1e-5 * std::max(1.0, std::abs(claimed));
+}
+
+int solveAny(MODEL& model, const PROBLEM& problem, RESULT& result, int starts, bool global) {
+  PROBLEM smooth;
+  for (bool hopeful : {true, false}) {
+    if (!replaceKinks(model, problem, hopeful, smooth)) break;
+    RESULT found;
+    int error = smooth.kind() != LINEAR ? solve(model, smooth, found, starts, global)
+                : smooth.hasIntegers()  ? solveLinearInteger(model, smooth, found)
+                                        : solveLinear(model, smooth, 0, found);
+    PROGRAM program(model, problem);
+    if (restoreKinks(program, found) || !hopeful || error) {
+      result = std::move(found);
+      return error;
+    }
+  }
+  return solve(model, problem, result, starts, global);
+}
+
+} // namespace
+
+int solveNonlinear(MODEL& model, const PROBLEM& problem, RESULT& result) {
+  int starts = model.parameters.whole(PAR_STARTS);
+  if (model.parameters.whole(PAR_USEGLOBAL)) return solveGlobal(model, problem, result);
+  return solveAny(model, problem, result, std::max(1, starts), false);
+}
+
+int solveGlobal(MODEL& model, const PROBLEM& problem, RESULT& result) {
+  constexpr int LEAST = 10;
+  return solveAny(model, problem, result, std::max(LEAST, model.parameters.whole(PAR_STARTS)), true);
+}
+
+} // namespace persa

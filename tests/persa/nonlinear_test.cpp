@@ -1,0 +1,258 @@
+#include "tests/persa/small_model.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <cmath>
+#include <thread>
+
+using namespace persa;
+
+namespace {
+
+constexpr double INF = 1e30;
+
+FORMULA exp(const FORMULA& a) {
+  return call(SC_EXP, {a});
+}
+FORMULA log(const FORMULA& a) {
+  return call(SC_LN, {a});
+}
+FORMULA square(const FORMULA& a) {
+  return call(SC_SQR, {a});
+}
+
+FORMULA distance(const FORMULA& a) {
+  return call(SC_ABS, {a});
+}
+
+const FORMULA x = column(0), y = column(1), z = column(2), w = column(3);
+
+struct CASE {
+  const char* name;
+  SMALLMODEL model;
+  int status;
+  double objective = 0;
+  std::vector<double> point = {}, dual = {}, reducedCost = {}; // empty: not compared
+  int errorRow = -2;
+};
+
+const std::vector<CASE> CASES{
+    {"convex quadratic",
+     {1, "CC", {0, 0}, {INF, INF}, x* x + y* y - 4 * x - 6 * y, {x + y <= 4}},
+     STATUS_OPTIMAL,
+     -12.5,
+     {1.5, 2.5},
+     {-1},
+     {0, 0}},
+    {"concave maximum: signs in the user's sense",
+     {-1, "CC", {0, 0}, {1, INF}, 4 * x + 6 * y - x* x - y* y, {x + y <= 3}},
+     STATUS_OPTIMAL,
+     11,
+     {1, 2},
+     {2},
+     {0, 0}},
+    {"a bound that holds the maximum back",
+     {-1, "CC", {0, 0}, {1, INF}, 4 * x + 6 * y - x* x - y* y, {}},
+     STATUS_OPTIMAL,
+     12,
+     {1, 3},
+     {},
+     {2, 0}},
+    {"quadratic row",
+     {-1, "CC", {-INF, -INF}, {INF, INF}, x + y, {x * x + y * y <= 2}},
+     STATUS_OPTIMAL,
+     2,
+     {1, 1},
+     {0.5}},
+    {"nonconvex quadratic",
+     {-1, "CC", {0, 0}, {INF, INF}, x* y, {x + y <= 10}},
+     STATUS_LOCALOPT,
+     25,
+     {5, 5},
+     {5}},
+    {"nonlinear, four columns",
+     {1,
+      "CCCC",
+      {1, 1, 1, 1},
+      {5, 5, 5, 5},
+      x* w*(x + y + z) + z,
+      {x * y * z * w >= 25, x* x + y* y + z* z + w* w == 40}},
+     STATUS_LOCALOPT,
+     17.0140172892,
+     {1, 4.7429996435, 3.8211499792, 1.3794082932},
+     {0.5522936594, -0.1614685642},
+     {1.0878712139, 0, 0, 0}},
+    {"equations without an objective",
+     {1, "CC", {0, 0}, {INF, INF}, 0, {x * x + y * y == 25, x - y == 1}},
+     STATUS_LOCALOPT,
+     0,
+     {4, 3}},
+    {"more equations than columns",
+     {1, "CC", {0, 0}, {INF, INF}, 0, {exp(x) == std::exp(1.5), x + y == 4, y - x == 1}},
+     STATUS_LOCALOPT,
+     0,
+     {1.5, 2.5}},
+    {"everything fixed", {1, "C", {2}, {2}, exp(x), {x <= 3}}, STATUS_LOCALOPT, std::exp(2), {2}},
+    {"no value left of 0", {-1, "C", {-INF}, {INF}, log(x) - x, {}}, STATUS_LOCALOPT, -1, {1}},
+    {"user's function", {1, "C", {-INF}, {INF}, call(SC_USER, {x, 3}), {}}, STATUS_LOCALOPT, 2, {3}},
+    {"distances, best in the middle",
+     {1, "C", {-INF}, {INF}, distance(x - 1) + distance(x - 3) + distance(x - 8), {}},
+     STATUS_OPTIMAL,
+     7,
+     {3}},
+    {"a greatest value in an equation",
+     {1, "CCC", {0, 0, 0}, {INF, INF, INF}, z + 0.1 * x, {z == call(SC_MAX, {x, y}), x + y == 10}},
+     STATUS_OPTIMAL,
+     5.5,
+     {5, 5, 5}},
+    {"a greatest value that is wanted",
+     {-1, "CC", {0, 0}, {4, 9}, call(SC_MAX, {2 * x, y}), {}},
+     STATUS_LOCALOPT,
+     9},
+    {"a cost that jumps",
+     {1, "C", {0}, {100}, call(SC_IF, {call(SC_LTHAN, {x, 50}), 100 - x, x + 10}), {}},
+     STATUS_LOCALOPT,
+     50},
+    {"servers for a queue",
+     {1, "I", {1}, {30}, 10 * x + 100 * call(SC_PEL, {5, x}), {}},
+     STATUS_LOCALOPT,
+     50 + 100 * 0.284867810,
+     {5}},
+    {"convex with integers",
+     {1, "IC", {0, 0}, {10, 10}, square(x - 2.6) + square(y - 1.3), {x + y <= 4}},
+     STATUS_OPTIMAL,
+     0.25,
+     {3, 1},
+     {-0.6}},
+    {"nonlinear with integers",
+     {-1, "CI", {0, 0}, {10, 3}, y* log(1 + x) - x, {}},
+     STATUS_LOCALOPT,
+     3 * std::log(3) - 2,
+     {2, 3}},
+    {"infeasible, convex",
+     {1, "CC", {-INF, -INF}, {INF, INF}, x, {x * x + y * y <= 1, x + y >= 3}},
+     STATUS_INFEASIBLE},
+    {"infeasible by its linear rows",
+     {1, "CC", {0, 0}, {INF, INF}, x* y, {exp(x) <= 3, x + y <= 1, x + y >= 2}},
+     STATUS_INFEASIBLE},
+    {"infeasible, not convex", {1, "C", {-INF}, {INF}, x, {call(SC_SIN, {x}) == 2}}, STATUS_LOCALINFEAS},
+    {"infeasible with integers", {1, "IC", {0, 0}, {9, 9}, x, {x * x == 2, exp(y) <= 3}}, STATUS_LOCALINFEAS},
+    {"unbounded", {-1, "CC", {0, 0}, {INF, INF}, x* x - y, {x - y <= 2}}, STATUS_UNBOUNDED},
+    {"unbounded slowly", {1, "CC", {0, 0}, {INF, INF}, exp(-x) - y, {x - y == 1}}, STATUS_UNBOUNDED},
+    {"a row without value anywhere",
+     {1, "CC", {0, 0}, {5, 5}, x, {x + y <= 9, log(-1 - x * y) <= 3}},
+     STATUS_NUMERR,
+     0,
+     {},
+     {},
+     {},
+     1},
+};
+
+int triple(int, int count, const double* a, void*, double* result) {
+  *result = (a[0] - a[count - 1]) * (a[0] - a[count - 1]) + 2;
+  return 0;
+}
+
+void expectNear(const std::vector<double>& found, const std::vector<double>& expected, const char* what) {
+  for (size_t i = 0; i < expected.size(); ++i)
+    EXPECT_NEAR(found[i], expected[i], 1e-6 * std::max(1.0, std::abs(expected[i]))) << what << " " << i;
+}
+
+void check(const CASE& c) {
+  SCOPED_TRACE(c.name);
+  LOADED model;
+  ASSERT_EQ(model.load(c.model), 0);
+  QSsetUsercalc(model, triple, nullptr);
+  QSsetModelIntParameter(model, PAR_STARTS, 3);
+  int status = 0, errorRow = 0;
+  EXPECT_EQ(QSsolveMIP(model, &status), 0);
+  EXPECT_EQ(status, c.status);
+  QSgetErrorRowIndex(model, &errorRow);
+  EXPECT_EQ(errorRow, c.errorRow);
+  if (status != c.status || (status != STATUS_OPTIMAL && status != STATUS_LOCALOPT)) return;
+  double objective;
+  std::vector<double> point(c.model.columnType.size()), dual(c.model.rows.size() + 1),
+      reducedCost(point.size());
+  ASSERT_EQ(QSgetMIPSolution(model, &objective, point.data()), 0);
+  ASSERT_EQ(QSgetDualMIPsolution(model, nullptr, dual.data(), reducedCost.data(), nullptr, nullptr), 0);
+  EXPECT_NEAR(objective, c.objective, 1e-6 * std::max(1.0, std::abs(c.objective)));
+  expectNear(point, c.point, "x");
+  expectNear(dual, c.dual, "dual");
+  expectNear(reducedCost, c.reducedCost, "reduced cost");
+}
+
+} // namespace
+
+TEST(Nonlinear, KnownAnswers) {
+  for (const CASE& c : CASES) check(c);
+}
+
+// The linear algebra below is not made for threads; the library has to be.
+TEST(Nonlinear, ManyThreadsAtOnce) {
+  std::vector<std::thread> threads;
+  for (int t = 0; t < 8; ++t)
+    threads.emplace_back([t] {
+      for (int i = t; i < t + 6; ++i) check(CASES[i % CASES.size()]);
+    });
+  for (std::thread& thread : threads) thread.join();
+}
+
+// Wave after wave with a better one always farther out: the best of many starts.
+TEST(Nonlinear, SeveralStartsFindABetterOptimum) {
+  SMALLMODEL waves{1, "C", {-20}, {20}, square(x - 14) / 20 + 5 * call(SC_COS, {2 * x}), {}};
+  LOADED model;
+  ASSERT_EQ(model.load(waves), 0);
+  double one, many;
+  int status;
+  QSsolveMIP(model, &status);
+  QSgetInfo(model, ITEM_OBJECTIVE, &one);
+  QSsetModelIntParameter(model, PAR_STARTS, 20);
+  QSsolveMIP(model, &status);
+  QSgetInfo(model, ITEM_OBJECTIVE, &many);
+  EXPECT_LT(many, one - 0.5);
+  EXPECT_NEAR(many, -4.9991, 1e-3);
+  EXPECT_EQ(status, STATUS_LOCALOPT);
+}
+
+TEST(Nonlinear, AStopKeepsTheBestPoint) {
+  // Far too many branches to try them all.
+  SMALLMODEL hard{-1, "", {}, {}, 0, {}};
+  FORMULA weight = 0;
+  for (int j = 0; j < 30; ++j) {
+    double a = 1 + std::fmod(j * 7.31, 5), b = 1 + std::fmod(j * 3.77, 4);
+    hard.columnType += 'I';
+    hard.lower.push_back(0);
+    hard.upper.push_back(3);
+    hard.objective = hard.objective + a * log(1 + column(j)) + 0.01 * (column(j) * column((j + 7) % 30));
+    weight = weight + b * column(j);
+  }
+  hard.rows.push_back(weight <= 38.7);
+  LOADED model;
+  ASSERT_EQ(model.load(hard), 0);
+  struct STOP {
+    bool found = false;
+    std::chrono::steady_clock::time_point when;
+  } stop;
+  QSsetMIPCallback(
+      model,
+      [](int, void* user, double, const double*) {
+        STOP& stop = *static_cast<STOP*>(user);
+        if (!stop.found) stop.when = std::chrono::steady_clock::now();
+        stop.found = true;
+        return 0;
+      },
+      &stop);
+  QSsetCallback(
+      model, [](int, int, void* user) { return int(static_cast<STOP*>(user)->found); }, &stop);
+  int status;
+  EXPECT_EQ(QSsolveMIP(model, &status), ERR_STOPPED);
+  EXPECT_LT(std::chrono::duration<double>(std::chrono::steady_clock::now() - stop.when).count(), 1);
+  EXPECT_EQ(status, STATUS_FEASIBLE);
+  std::vector<double> point(30);
+  double objective;
+  ASSERT_EQ(QSgetMIPSolution(model, &objective, point.data()), 0);
+  EXPECT_GT(objective, 0);
+  for (double value : point) EXPECT_EQ(value, std::round(value));
+}

@@ -1,0 +1,3 @@
+MODEL:
+ X = 1;
+END
