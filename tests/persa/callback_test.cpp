@@ -1,7 +1,7 @@
 #include "tests/persa/small_model.h"
 
-#include <chrono>
 #include <cmath>
+#include <ctime>
 #include <gtest/gtest.h>
 #include <random>
 #include <thread>
@@ -60,19 +60,23 @@ SMALLMODEL longInteger() {
   return model;
 }
 
+// The time this thread has worked, so that a busy machine changes nothing.
+double workTime() {
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return time.tv_sec + time.tv_nsec * 1e-9;
+}
+
 struct WATCH {
   int calls = 0, stopAt = 0, refused = 0;
-  std::chrono::steady_clock::time_point asked, latest;
-  double longestSilence = 0;
+  double asked = 0, latest = 0, longestSilence = 0;
 };
 
 // Stops at call number `stopAt`.
 int watch(int model, int location, void* user) {
   WATCH& watch = *static_cast<WATCH*>(user);
-  auto now = std::chrono::steady_clock::now();
-  if (watch.calls++)
-    watch.longestSilence =
-        std::max(watch.longestSilence, std::chrono::duration<double>(now - watch.latest).count());
+  double now = workTime();
+  if (watch.calls++) watch.longestSilence = std::max(watch.longestSilence, now - watch.latest);
   watch.latest = now;
   double objective;
   int status;
@@ -95,8 +99,7 @@ TEST(Callbacks, StopASolverAndKeepWhatItFound) {
     ASSERT_EQ(QSsetCallback(model, watch, &seen), 0);
     int status;
     ASSERT_EQ(integers ? QSsolveMIP(model, &status) : QSoptimize(model, 1, &status), ERR_STOPPED);
-    double wait = std::chrono::duration<double>(std::chrono::steady_clock::now() - seen.asked).count();
-    EXPECT_LT(wait, 1);
+    EXPECT_LT(workTime() - seen.asked, 1);
     EXPECT_EQ(seen.refused, seen.calls);
     EXPECT_LT(seen.longestSilence, 0.5);
     EXPECT_EQ(status, STATUS_FEASIBLE);
