@@ -18,6 +18,9 @@ double bound(double value) {
 // The columns of a new model. A binary one has the bounds 0 and 1, or tighter ones.
 int readColumns(PROBLEM& problem, int columns, const char* type, const double* lower, const double* upper) {
   if (columns > 0 && !type) return ERR_VALUE;
+  problem.columnType.reserve(columns);
+  problem.lower.reserve(columns);
+  problem.upper.reserve(columns);
   for (int j = 0; j < columns; ++j) {
     double low = lower ? lower[j] : 0, high = upper ? upper[j] : INFINITE;
     if (!std::strchr("CIB", type[j]) || !type[j] || std::isnan(low) || std::isnan(high)) return ERR_VALUE;
@@ -90,6 +93,8 @@ int QSloadNLPCode(int handle, int rows, int objectives, int columns, int numbers
 
     WORKING working(model, -1);
     ROWREADER reader(model, std::move(problem));
+    reader.problem.byRow.index.reserve(codeLength / 4); // a term takes four to six words
+    reader.problem.byRow.value.reserve(codeLength / 4);
     for (int i = -1; i < rows; ++i) {
       if (i < 0 && !objectives) continue;
       int begin = reader.problem.lists.begin[i + 1], length = reader.problem.lists.length[i + 1];

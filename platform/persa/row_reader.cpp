@@ -158,6 +158,7 @@ int ROWREADER::read(int begin, int length) {
   const unsigned numbers = unsigned(lists.number.size()), variables = unsigned(problem.columns());
   values.clear();
   terms.clear();
+  terms.reserve(length / 4); // a term takes four to six words
   products.clear();
   columns.clear();
 
@@ -385,7 +386,11 @@ void ROWREADER::makeQuadraticsNonlinear() {
 
 PROBLEM ROWREADER::finish() {
   if (problem.kind() == NONLINEAR && !problem.quadratics.empty()) makeQuadraticsNonlinear();
+  terms = {}; // large models: make room for the matrix
+  columns = {};
+  products = {};
   problem.byColumn = transposed(problem.byRow, problem.columns());
+  problem.byRow = {};
   problem.byRow = transposed(problem.byColumn, problem.rows()); // now in the order of the columns
   return std::move(problem);
 }
