@@ -169,9 +169,9 @@ RUNEND compileText(WORKSPACE& work, ENGINESTATE& state, int mode) {
     QSBUPDT(state.reader.TEXTPOS);
     STATUPD(state.host.GUICONTEXT, 1, state.vars.NUMVAR);
     if (interrupted(work, state)) return RUN_FAILED;
-    if (status > 0) {
+    if (status != 0) {
       state.errors.ERRARG[1] = errpos;
-      raise(work, state, status + 10);
+      if (status != REPORTED) raise(work, state, status + 10);
       RLSGENMODEL(work, state);
       return RUN_FAILED;
     }

@@ -290,13 +290,6 @@ void dropLooseMarks(WORKSPACE& work, ENGINESTATE& state, int start) {
   if (position > last) last = start;
 }
 
-int newScalar(WORKSPACE& work, ENGINESTATE& state, std::string_view name) {
-  VARIABLESTATE& vars = state.vars;
-  if (vars.NSCALARVARS + vars.NTOPVARS >= vars.NVARCAP && GROWVARARRAYS(work, state, vars.NVARCAP)) return 0;
-  if (INSERTNAME(work, state, state.sets.SCALARNAMES, vars.NSCALARVARS, name)) return 0;
-  return vars.NSCALARVARS;
-}
-
 int newRowName(WORKSPACE& work, ENGINESTATE& state, std::string_view name) {
   SETSTATE& sets = state.sets;
   if (!makeRoom(work, state, sets.ROWNAMEDIM, sets.NROWNAMES + 1)) return 0;

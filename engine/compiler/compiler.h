@@ -127,6 +127,9 @@ bool COMPILE(WORKSPACE& work, ENGINESTATE& state, int mode);
 
 using ACTION = void(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);
 
+// The error code of what has been reported already.
+inline constexpr int REPORTED = -1;
+
 // Ends the call with an error code; the first one counts.
 inline void fail(COMPILERREC& rec, int code) {
   if (rec.NERR == 0) rec.NERR = code;
@@ -164,10 +167,8 @@ bool makeRoom(WORKSPACE& work, ENGINESTATE& state, BLOCK<T>& block, int64_t need
   return size >= needed || SIZEBLK(work, state, block, std::max<int64_t>({2 * size, needed, 16}));
 }
 
-// Enters a new scalar variable and answers its number, 0 without memory.
-int newScalar(WORKSPACE& work, ENGINESTATE& state, std::string_view name);
-
-// The same for a constraint's name; its indices are those of the loops around it.
+// Enters the name of a constraint, whose indices are those of the loops around it: its number, 0 without
+// memory.
 int newRowName(WORKSPACE& work, ENGINESTATE& state, std::string_view name);
 
 // Notes that the submodel being compiled uses a set, or the main model outside submodels. False: no memory.

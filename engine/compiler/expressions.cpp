@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/compiler/statement_actions.h"
+#include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/set_members.h"
 #include "engine/core/text_scanners.h"
@@ -95,7 +96,7 @@ void readNewName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (state.options.USEPNM)
     if (int member = FINDMEMBERNAME(work, state, rec.scanned.text, set); member > 0)
       return writeNumber(work, state, rec, member);
-  int number = newScalar(work, state, rec.scanned.text);
+  int number = ADDSCALARVARIABLE(work, state, rec.scanned.text);
   if (number == 0) return fail(rec, 41);
   readScalar(work, state, rec, number);
 }

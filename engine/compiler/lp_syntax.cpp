@@ -7,6 +7,7 @@
 
 #include "engine/commands/title.h"
 #include "engine/compiler/compiler.h"
+#include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
 #include "engine/executors/opcodes.h"
 
@@ -256,7 +257,7 @@ void LPEXPRESSION::addTerm() {
   int variable;
   int kind = FINDNAMEINDEX(work, state, token.text, variable);
   if (kind == NAME_NONE)
-    variable = newScalar(work, state, token.text);
+    variable = ADDSCALARVARIABLE(work, state, token.text);
   else if (kind != NAME_SCALAR)
     return fail(rec, 1);
   if (variable == 0) return fail(rec, 41);

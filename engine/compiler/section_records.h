@@ -6,37 +6,38 @@
 
 // A set declaration; the set is the last one of the set table.
 struct SETDECLARATION {
-  int nparents = 0;
-  int dimension = 0;        // 0 for a primitive set
-  std::vector<int> tuple;   // member that is being read, part by part
-  bool condition = false;   // a membership condition was compiled
-  bool linkpending = false; // a link gives the members
-  int start = 0;            // NUMINS when the declaration began
+  std::vector<int> tuple; // member that is being read, part by part
+  std::string rangestart; // first member of a range, until the last one is read
+  int pointer = 0;        // of @POINTER(
+  bool condition = false; // a membership condition is being compiled
+  int start = 0;          // NUMINS before it
 };
 
-// A column of values: an attribute, a scalar, or one primitive set of the sets that get members.
+// A column of values: an attribute, a scalar variable, or one primitive set of the set that gets members.
 struct DATACOLUMN {
-  int position = 0; // variable that gets the next value
-  int object = 0;
-  int kind = 0; // ITEM_ATTR, ITEM_SCALAR or ITEM_SET
-  int stride = 1;
-  int item = 0;
-  std::vector<double> values; // kept back while the statement defines the set
-  std::vector<int> states;
+  int kind = 0;   // ITEM_ATTR, ITEM_SCALAR or ITEM_SET
+  int object = 0; // variable of a scalar, place of an attribute within its set, else the primitive set
+  int set = 0;    // of an attribute
 };
 
+enum VALUEMARK : char { VALUE_GIVEN, VALUE_ASKED, VALUE_OMITTED };
+
+// The values of a statement are kept until its end, row by row without the names of members. Only then is it
+// known how many there are, and so how many members a set gets and what a single value stands for.
 struct DATASTATEMENT {
   std::vector<std::string> names; // left of "="
-  std::vector<int> lines;
   std::vector<DATACOLUMN> columns;
-  int nvalues = 0;  // read so far
+  std::vector<double> values;
+  std::vector<VALUEMARK> marks;
+  int nvalues = 0;  // read so far, names of members included
   int required = 0; // HUGECOUNT: any number
-  int parent = -1;  // common parent set; -1 none yet, 0 mixed
+  int parent = -1;  // common parent set; -1 none yet, 0 for scalars
   bool mixed = false;
-  bool emptyparent = false;
-  int nsets = 0; // sets left of "="
-  int signs = 0; // minus signs before the next number
-  std::vector<int> tuple;
-  int linkkind = 0; // of an input link
+  int definedset = 0;     // set that gets members; only its attributes are named when nsets is 0
+  int nsets = 0;          // sets left of "="
+  bool negative = false;  // sign of the next number
+  std::vector<int> tuple; // member that is being read, part by part
+  int link = 0;           // token of an input link
   std::vector<std::string> arguments;
+  int seed = 0; // of @QRAND(
 };

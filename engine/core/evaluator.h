@@ -17,6 +17,6 @@ struct EVALRESULT {
 };
 
 // Runs the words first to last of a block (last HUGECOUNT: up to the code's end). `indices` are the open loop
-// indices, at most 60; `tuple` is what a set condition reads with &1, &2 and so on.
+// indices, at most 60; `tuple` is what a set condition reads: &1 is tuple[0].
 EVALRESULT EVALINSTR(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, int first, int last,
                      const int indices[], int count, const int tuple[] = nullptr);

@@ -64,10 +64,12 @@ bool satisfies(WORKSPACE& work, ENGINESTATE& state, int set, const int tuple[], 
 
 // Lists the combinations of the parents' members that the condition admits, the last parent running fastest.
 int enumerate(WORKSPACE& work, ENGINESTATE& state, int set, const PARENTS& parents, bool conditioned) {
-  int offset[MAXSETDIM + 1] = {}, members[MAXSETDIM], counter[MAXSETDIM], tuple[MAXSETDIM];
+  int offset[MAXSETDIM + 1] = {}, members[MAXSETDIM], counter[MAXSETDIM], indices[MAXSETDIM + 1];
+  const int* tuple = indices + 1; // MEMBERTUPLE counts from 1
   auto take = [&](int i, int member) {
     counter[i] = member;
-    if (MEMBERTUPLE(work, state, parents.set[i], member, tuple + offset[i]) < 1) tuple[offset[i]] = member;
+    if (MEMBERTUPLE(work, state, parents.set[i], member, indices + offset[i]) < 1)
+      indices[offset[i] + 1] = member;
   };
   for (int i = 0; i < parents.count; i++) {
     offset[i + 1] = offset[i] + std::max(OBJECTDIM(work, state, parents.set[i]), 1);

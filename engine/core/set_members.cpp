@@ -48,13 +48,13 @@ std::string GETMEMBERNAME(WORKSPACE& work, const ENGINESTATE& state, int set, in
 
 std::string SETMEMBERNAME(WORKSPACE& work, const ENGINESTATE& state, int set, int member) {
   if (set < 1 || set > state.sets.NSETS) return {};
-  int tuple[MAXSETDIM], n = MEMBERTUPLE(work, state, set, member, tuple);
+  int tuple[MAXSETDIM + 1], n = MEMBERTUPLE(work, state, set, member, tuple);
   if (n < 1) return GETMEMBERNAME(work, state, set, member);
   std::string text;
-  for (int i = 0; i < n; i++) {
-    int parent =
-        ints(work, state, state.sets.PRIMPARENTS)[ints(work, state, state.sets.SETPARSTART)[set] + i];
-    text += (i > 0 ? "," : "") + GETMEMBERNAME(work, state, parent, tuple[i]);
+  int first = ints(work, state, state.sets.SETPARSTART)[set];
+  for (int i = 1; i <= n; i++) {
+    int parent = ints(work, state, state.sets.PRIMPARENTS)[first + i - 1];
+    text += (i > 1 ? "," : "") + GETMEMBERNAME(work, state, parent, tuple[i]);
   }
   return n > 1 ? "(" + text + ")" : text;
 }

@@ -8,6 +8,7 @@
 #include "engine/core/set_members.h"
 #include "engine/core/solution_values.h"
 #include "engine/messages/display_names.h"
+#include "engine/solver/value_fields.h"
 
 namespace {
 
@@ -123,4 +124,27 @@ double PROGRESSVALUE(const ENGINESTATE& state, int code) {
   case -3: return CLOCKGETRUNTIME(state);
   default: return state.solution.OBJBOUND;
   }
+}
+
+std::vector<std::string> LISTLINES(const ENGINESTATE& state, const LISTTABLE& table) {
+  std::vector<size_t> width(table.columns, 0);
+  for (int r = 0; r < table.rows; r++)
+    for (int c = 0; c < table.columns; c++) width[c] = std::max(width[c], table.at(r, c).text.size());
+  std::vector<std::string> lines(table.rows);
+  for (int r = 0; r < table.rows; r++) {
+    std::string& line = lines[r];
+    for (int c = 0; c < table.columns; c++) {
+      const OUTCELL& cell = table.at(r, c);
+      if (c > 0) line += ' ';
+      if (cell.istext) {
+        line += cell.text + std::string(width[c] - cell.text.size(), ' ');
+      } else {
+        std::string number = FORMATVALUEFIELD(state, cell.number, MAXFIELDWIDTH, false);
+        if (number.ends_with("E+00")) number = "    " + number.substr(0, number.size() - 4);
+        line += number;
+      }
+    }
+    line.erase(line.find_last_not_of(' ') + 1);
+  }
+  return lines;
 }

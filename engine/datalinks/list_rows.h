@@ -27,5 +27,8 @@ enum LISTSTATUS {
 };
 int SELECTLISTROWS(WORKSPACE& work, ENGINESTATE& state, const std::vector<LISTITEM>& items, LISTTABLE& table);
 
+// The table as lines of text: names padded to their column's width, numbers in fields.
+std::vector<std::string> LISTLINES(const ENGINESTATE& state, const LISTTABLE& table);
+
 // The single values behind @STATUS(), @ITERS(), @TIME() and @OBJBND(), coded -1 to -4.
 double PROGRESSVALUE(const ENGINESTATE& state, int code);

@@ -181,6 +181,7 @@ private:
   void procedure(int number);
   [[noreturn]] void stopwith(int status);
   void insertmember(int set);
+  void textlink();
 
   WORKSPACE& work;
   ENGINESTATE& state;

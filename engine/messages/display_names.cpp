@@ -64,12 +64,12 @@ std::string VARNAME(WORKSPACE& work, const ENGINESTATE& state, int variable, int
   std::string name;
   if (variable < 1)
     return name;
-  else if (variable > state.vars.NUMVAR)
-    name = COPYNAMETEXT("_C", state.gen.GENCOLWIDTH, variable - state.vars.NUMVAR);
   else if (variable <= state.vars.NSCALARVARS)
     name = GETNAME(work, state, state.sets.SCALARNAMES, variable);
   else if (int set = setOfVariable(work, state, variable))
     name = elementName(work, state, set, variable);
+  else if (variable > state.vars.NUMVAR)
+    name = COPYNAMETEXT("_C", state.gen.GENCOLWIDTH, variable - state.vars.NUMVAR);
   return name.substr(0, std::max(max, 0));
 }
 

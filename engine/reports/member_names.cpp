@@ -5,7 +5,7 @@
 #include "engine/messages/display_names.h"
 
 std::string BUILDMEMBERNAME(WORKSPACE& work, const ENGINESTATE& state, int set, int member) {
-  int tuple[MAXSETDIM];
+  int tuple[MAXSETDIM + 1]; // from 1
   const int dimension = OBJECTDIM(work, state, set);
   if (dimension == 0) return GETMEMBERNAME(work, state, set, member);
   MEMBERTUPLE(work, state, set, member, tuple);
@@ -13,7 +13,7 @@ std::string BUILDMEMBERNAME(WORKSPACE& work, const ENGINESTATE& state, int set, 
   std::string name;
   for (int i = 0; i < dimension; i++) {
     if (i > 0) name += "   ";
-    name += GETMEMBERNAME(work, state, ints(work, state, state.sets.PRIMPARENTS)[first + i], tuple[i]);
+    name += GETMEMBERNAME(work, state, ints(work, state, state.sets.PRIMPARENTS)[first + i], tuple[i + 1]);
   }
   return name;
 }

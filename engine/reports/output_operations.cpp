@@ -16,7 +16,6 @@
 #include "engine/messages/run_errors.h"
 #include "engine/reports/attribute_table.h"
 #include "engine/reports/output_records.h"
-#include "engine/solver/value_fields.h"
 
 namespace {
 
@@ -157,24 +156,7 @@ private:
       state.errors.ERRARG[1] = status;
       fail(136);
     }
-    std::vector<size_t> width(table.columns, 0);
-    for (int r = 0; r < table.rows; r++)
-      for (int c = 0; c < table.columns; c++) width[c] = std::max(width[c], table.at(r, c).text.size());
-    for (int r = 0; r < table.rows; r++) {
-      std::string line;
-      for (int c = 0; c < table.columns; c++) {
-        const OUTCELL& cell = table.at(r, c);
-        if (c > 0) line += ' ';
-        if (cell.istext) {
-          line += cell.text + std::string(width[c] - cell.text.size(), ' ');
-        } else {
-          std::string number = FORMATVALUEFIELD(state, cell.number, MAXFIELDWIDTH, false);
-          if (number.ends_with("E+00")) number = "    " + number.substr(0, number.size() - 4);
-          line += number;
-        }
-      }
-      putLine(line);
-    }
+    for (const std::string& line : LISTLINES(state, table)) putLine(line);
   }
 
   WORKSPACE& work;

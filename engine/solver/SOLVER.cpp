@@ -11,6 +11,7 @@
 #include "engine/compiler/model_stages.h"
 #include "engine/core/clock.h"
 #include "engine/core/fault.h"
+#include "engine/core/files.h"
 #include "engine/core/model_arrays.h"
 #include "engine/generator/generation.h"
 #include "engine/generator/release.h"
@@ -232,6 +233,7 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, int mode, int nsub, const int l
       SETINTBUTTON(0);
       state.errors.ONCEMSGCOUNT = 0;
       CLOCKSTOP(state);
+      CLOSEOPENFILES(state, 0);
     }
   } run{state, outermost};
   solution.SOLVEDEPTH++;

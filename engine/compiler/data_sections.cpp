@@ -1,0 +1,138 @@
+// DATA and INIT sections: values typed in the text for attributes, scalar variables and sets.
+#include "engine/compiler/data_values.h"
+#include "engine/compiler/member_lists.h"
+#include "engine/compiler/section_actions.h"
+#include "engine/core/model_arrays.h"
+#include "engine/core/name_tables.h"
+#include "engine/core/object_resolution.h"
+
+namespace {
+
+// What a name left of "=" means for the common parent set.
+void noteParent(DATASTATEMENT& statement, int parent) {
+  if (statement.parent < 0) statement.parent = parent;
+  if (statement.parent != parent) statement.mixed = true;
+}
+
+void addAttributeColumn(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int attribute) {
+  DATASTATEMENT& statement = rec.DATASTMT;
+  int set = ints(work, state, state.sets.ATTRSET)[attribute];
+  statement.columns.push_back(
+      {ITEM_ATTR, attribute - ints(work, state, state.sets.SETATTRSTART)[set] + 1, set});
+  if (statement.nsets > 0) return;
+  if (isEmptySet(work, state, set)) {
+    statement.definedset = set;
+    statement.required = HUGECOUNT;
+  } else if (RESOLVEOBJECT(work, state, set)) {
+    fail(rec, REPORTED);
+  } else if (statement.required < HUGECOUNT) {
+    statement.required += ints(work, state, state.sets.SETMEMBERCOUNT)[set];
+  }
+}
+
+void addSetColumns(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement, int set) {
+  auto starts = ints(work, state, state.sets.SETPARSTART);
+  if (starts[set] == starts[set + 1])
+    statement.columns.push_back({ITEM_SET, set, 0});
+  else
+    ints(work, state, state.sets.SETKIND)[set] = SET_STORED;
+  for (int i = starts[set]; i < starts[set + 1]; i++)
+    statement.columns.push_back({ITEM_SET, ints(work, state, state.sets.PRIMPARENTS)[i], 0});
+  statement.required = HUGECOUNT;
+}
+
+} // namespace
+
+void openData(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (!readSectionName(work, state, rec, rec.TOKEN == TK_DATANAMED || rec.TOKEN == TK_INITNAMED)) return;
+  if (rec.SUBMODEL || rec.INCALC || rec.INDATA || rec.ININIT) return fail(rec, 1);
+  (rec.TOKEN == TK_DATA || rec.TOKEN == TK_DATANAMED ? rec.INDATA : rec.ININIT) = true;
+  rec.DATASTMT = {};
+}
+
+void closeData(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  rec.INDATA = rec.ININIT = false;
+  endUnit(work, state, rec);
+}
+
+void addTarget(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  DATASTATEMENT& statement = rec.DATASTMT;
+  int number;
+  switch (FINDNAMEINDEX(work, state, rec.scanned.text, number)) {
+  case NAME_NONE:
+  case NAME_SCALAR: noteParent(statement, 0); break;
+  case NAME_ATTR: noteParent(statement, ints(work, state, state.sets.ATTRSET)[number]); break;
+  case NAME_SET:
+    if (rec.ININIT) return fail(rec, 143);
+    if (ints(work, state, state.sets.SETDEFINED)[number] > 0) return fail(rec, 144);
+    statement.nsets++;
+    statement.definedset = number;
+    noteParent(statement, number);
+    break;
+  case NAME_ROW: return fail(rec, 18);
+  case NAME_SUBMODEL: return fail(rec, 237);
+  default: return fail(rec, 1);
+  }
+  statement.names.push_back(rec.scanned.text);
+}
+
+void buildColumns(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  DATASTATEMENT& statement = rec.DATASTMT;
+  for (const std::string& name : statement.names) {
+    int number;
+    switch (FINDNAMEINDEX(work, state, name, number)) {
+    case NAME_ATTR: addAttributeColumn(work, state, rec, number); break;
+    case NAME_SET: addSetColumns(work, state, statement, number); break;
+    case NAME_NONE:
+      number = ADDSCALARVARIABLE(work, state, name);
+      if (number == 0) fail(rec, 41);
+      [[fallthrough]];
+    default:
+      statement.columns.push_back({ITEM_SCALAR, number, 0});
+      if (statement.required < HUGECOUNT) statement.required++;
+    }
+    if (rec.NERR != 0) return;
+  }
+}
+
+void addValue(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  DATASTATEMENT& statement = rec.DATASTMT;
+  double value = statement.negative ? -rec.scanned.real : rec.scanned.real;
+  statement.negative = false;
+  fail(rec, takeValue(work, state, statement, rec.INDATA, value, VALUE_GIVEN));
+}
+
+void signValue(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+  if (rec.TOKEN == TK_MINUS) rec.DATASTMT.negative = !rec.DATASTMT.negative;
+}
+
+void addValueName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (!holdRangeStart(work, state, rec)) fail(rec, takeMember(work, state, rec.DATASTMT, rec.scanned.text));
+}
+
+void endValueRange(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  std::vector<std::string> members;
+  if (!expandRange(rec, members)) return;
+  for (const std::string& member : members)
+    if (int code = takeMember(work, state, rec.DATASTMT, member)) return fail(rec, code);
+}
+
+void askValue(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  fail(rec, takeValue(work, state, rec.DATASTMT, rec.INDATA, state.options.INF, VALUE_ASKED));
+  state.vars.PROMPTCOUNT++;
+}
+
+void commaInValues(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (rec.OLDSTATE == ST_VALUES || rec.OLDSTATE == ST_VALUECOMMA)
+    fail(rec, takeValue(work, state, rec.DATASTMT, rec.INDATA, 0, VALUE_OMITTED));
+}
+
+void endValues(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (rec.OLDSTATE == ST_VALUECOMMA) commaInValues(work, state, rec);
+  endInput(work, state, rec);
+}
+
+void endInput(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (rec.NERR == 0) fail(rec, storeStatement(work, state, rec.DATASTMT, rec.INDATA));
+  rec.DATASTMT = {};
+}

@@ -1,0 +1,176 @@
+#include "engine/compiler/data_values.h"
+
+#include <cmath>
+
+#include "engine/compiler/member_lists.h"
+#include "engine/core/object_resolution.h"
+#include "engine/core/set_members.h"
+
+namespace {
+
+int failFor(ENGINESTATE& state, int subject, int code) {
+  state.errors.ERRARG[2] = subject;
+  return code;
+}
+
+// Checks that one more value fits.
+int checkNext(ENGINESTATE& state, const DATASTATEMENT& statement) {
+  if (statement.nvalues == statement.required) return failFor(state, statement.required, 19);
+  return statement.mixed ? 6 : 0;
+}
+
+const DATACOLUMN& nextColumn(const DATASTATEMENT& statement) {
+  return statement.columns[statement.nvalues % statement.columns.size()];
+}
+
+bool isGiven(int variablestate) {
+  return variablestate == VS_ASK || variablestate == VS_DATA;
+}
+
+int defineImplicitly(WORKSPACE& work, ENGINESTATE& state, int set, int members);
+
+// A derived set with one empty parent: that parent has as many members as make the number come out.
+int defineEmptyParent(WORKSPACE& work, ENGINESTATE& state, int set, int members) {
+  SETSTATE& sets = state.sets;
+  int empty = 0;
+  int64_t others = 1;
+  for (int i = ints(work, state, sets.SETDIRSTART)[set]; i < ints(work, state, sets.SETDIRSTART)[set + 1];
+       i++) {
+    int parent = ints(work, state, sets.DIRPARENTS)[i];
+    if (isEmptySet(work, state, parent)) {
+      if (empty > 0) return failFor(state, set, 268);
+      empty = parent;
+    } else {
+      if (RESOLVEOBJECT(work, state, parent)) return REPORTED;
+      others *= ints(work, state, sets.SETMEMBERCOUNT)[parent];
+      if (others > HUGECOUNT) return failFor(state, set, 268);
+    }
+  }
+  if (empty == 0 || others == 0 || members % others != 0) return failFor(state, set, 268);
+  return defineImplicitly(work, state, empty, static_cast<int>(members / others));
+}
+
+// Gives an empty set so many members: a primitive one the names 1, 2 and so on.
+int defineImplicitly(WORKSPACE& work, ENGINESTATE& state, int set, int members) {
+  if (OBJECTRANGELEN(work, state, set) > 1 ||
+      ints(work, state, state.sets.SETDIRSTART)[set + 1] > ints(work, state, state.sets.SETDIRSTART)[set]) {
+    if (int code = defineEmptyParent(work, state, set, members)) return code;
+  } else {
+    for (int i = 1; i <= members; i++)
+      if (int code = appendMember(work, state, set, std::to_string(i))) return code;
+  }
+  if (RESOLVEOBJECT(work, state, set)) return REPORTED;
+  return ints(work, state, state.sets.SETMEMBERCOUNT)[set] == members ? 0 : failFor(state, set, 268);
+}
+
+// The variables of one column, row by row.
+struct TARGETS {
+  int first, step;
+};
+
+} // namespace
+
+bool isEmptySet(WORKSPACE& work, const ENGINESTATE& state, int set) {
+  auto starts = ints(work, state, state.sets.SETPARSTART),
+       parents = ints(work, state, state.sets.PRIMPARENTS);
+  auto counts = ints(work, state, state.sets.SETMEMBERCOUNT);
+  for (int i = starts[set]; i < starts[set + 1]; i++)
+    if (counts[parents[i]] == 0) return true;
+  return starts[set] == starts[set + 1] && counts[set] == 0;
+}
+
+int takeValue(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement, bool indata, double value,
+              VALUEMARK mark) {
+  if (int code = checkNext(state, statement)) return code;
+  const DATACOLUMN& column = nextColumn(statement);
+  if (column.kind == ITEM_SET) {
+    if (mark != VALUE_GIVEN) return 159;
+    if (!(value > 0 && value <= HUGECOUNT) || value != std::floor(value)) return 148;
+    return takeMember(work, state, statement, std::to_string(static_cast<int>(value)));
+  }
+  if (indata && statement.definedset == 0) {
+    int row = statement.nvalues / static_cast<int>(statement.columns.size());
+    int variable = column.kind == ITEM_ATTR ? MEMBERVARIABLE(work, state, column.set, row + 1, column.object)
+                                            : column.object;
+    if (isGiven(ints(work, state, state.vars.VARSTATE)[variable])) return failFor(state, variable, 204);
+  }
+  statement.values.push_back(value);
+  statement.marks.push_back(mark);
+  statement.nvalues++;
+  return 0;
+}
+
+int takeMember(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement, std::string_view name) {
+  if (int code = checkNext(state, statement)) return code;
+  const DATACOLUMN& column = nextColumn(statement);
+  if (column.kind != ITEM_SET) return 1;
+  int code = column.object == statement.definedset
+                 ? appendMember(work, state, statement.definedset, name)
+                 : appendTuplePart(work, state, statement.definedset, name, statement.tuple);
+  statement.nvalues++;
+  return code;
+}
+
+int storeStatement(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement, bool indata) {
+  int ncolumns = static_cast<int>(statement.columns.size()), set = statement.definedset;
+  int rows = ncolumns > 0 ? statement.nvalues / ncolumns : 0;
+  bool single = false; // one value in each column, for all its elements
+  if (set == 0) {
+    single = statement.nvalues != statement.required;
+    if (single && statement.nvalues != ncolumns) return failFor(state, statement.required, 19);
+    if (statement.parent > 0) rows = ints(work, state, state.sets.SETMEMBERCOUNT)[statement.parent];
+  } else {
+    if (statement.nvalues != rows * ncolumns) {
+      state.errors.ERRARG[3] = statement.nvalues;
+      state.errors.ERRARG[4] = statement.parent;
+      return failFor(state, ncolumns, 146);
+    }
+    if (rows == 0) {
+      ints(work, state, state.sets.SETDEFINED)[set] = 1;
+    } else if (statement.nsets == 0) {
+      if (int code = defineImplicitly(work, state, set, rows)) return code;
+    } else if (RESOLVEOBJECT(work, state, set)) {
+      return REPORTED;
+    }
+  }
+
+  std::vector<TARGETS> targets;
+  auto attributes = ints(work, state, state.sets.SETATTRSTART);
+  for (const DATACOLUMN& column : statement.columns) {
+    if (column.kind == ITEM_SCALAR) targets.push_back({column.object, 0});
+    if (column.kind == ITEM_ATTR && rows > 0)
+      targets.push_back({MEMBERVARIABLE(work, state, column.set, 1, column.object),
+                         attributes[column.set + 1] - attributes[column.set]});
+  }
+
+  VARIABLESTATE& vars = state.vars;
+  auto values = reals(work, state, vars.VARVALUE);
+  auto states = ints(work, state, vars.VARSTATE), levels = ints(work, state, vars.VARLEVEL);
+  std::vector<int> asked;
+  size_t next = 0;
+  for (int row = 0; row < rows; row++) {
+    if (single) next = 0;
+    for (const TARGETS& target : targets) {
+      int variable = target.first + row * target.step;
+      double value = statement.values[next];
+      VALUEMARK mark = statement.marks[next++];
+      if (mark == VALUE_OMITTED) continue;
+      if (indata) {
+        if (isGiven(states[variable])) return failFor(state, variable, 204);
+        states[variable] = mark == VALUE_ASKED ? VS_ASK : VS_DATA;
+        levels[variable] = 0;
+      } else if (states[variable] >= VS_FIXED) {
+        continue;
+      }
+      values[variable] = value;
+      if (mark == VALUE_ASKED) asked.push_back(variable);
+    }
+  }
+
+  BLOCK<int>& prompts = indata ? vars.DATAPROMPTS : vars.INITPROMPTS;
+  int& nprompts = indata ? vars.NDATAPROMPTS : vars.NINITPROMPTS;
+  if (!asked.empty() && !makeRoom(work, state, prompts, nprompts + static_cast<int64_t>(asked.size())))
+    return 41;
+  for (int variable : asked) ints(work, state, prompts)[++nprompts] = variable;
+  return 0;
+}

@@ -1,0 +1,19 @@
+// Values for what stands left of "=" in a DATA or INIT statement, wherever they come from: typed, from a link
+// or drawn. They are taken one by one in the order of the columns and stored when the statement ends.
+//
+// The answers are error codes of the compiler, 0 for none.
+#pragma once
+
+#include <string_view>
+
+#include "engine/compiler/compiler.h"
+
+// Whether a set gets its members from the number of values for its attributes. So does a derived set that has
+// a parent without members.
+bool isEmptySet(WORKSPACE& work, const ENGINESTATE& state, int set);
+
+int takeValue(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement, bool indata, double value,
+              VALUEMARK mark = VALUE_GIVEN);
+int takeMember(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement, std::string_view name);
+
+int storeStatement(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement, bool indata);

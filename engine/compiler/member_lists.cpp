@@ -1,0 +1,66 @@
+#include "engine/compiler/member_lists.h"
+
+#include "engine/core/TALMOF02.h"
+#include "engine/core/member_ranges.h"
+#include "engine/core/name_checks.h"
+#include "engine/core/name_tables.h"
+#include "engine/core/set_members.h"
+
+bool readSectionName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, bool named) {
+  if (named && (SCANNAMETOKEN(work, state).empty() || NEXTCHARACTER(work, state) != ':')) fail(rec, 1);
+  if (rec.PARENDEPTH > 0) fail(rec, 2);
+  if (!rec.OPSTACK.empty()) fail(rec, 1);
+  return rec.NERR == 0;
+}
+
+bool holdRangeStart(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (PEEKCHARACTER(work, state) != '.') return false;
+  rec.SETDECL.rangestart = rec.scanned.text;
+  return true;
+}
+
+bool expandRange(COMPILERREC& rec, std::vector<std::string>& members) {
+  int64_t size = RANGESIZE(rec.SETDECL.rangestart, rec.scanned.text);
+  if (size < 0) fail(rec, 180);
+  if (size > HUGECOUNT / NAMEWIDTH) fail(rec, 41);
+  if (rec.NERR == 0) RANGEEXPAND(rec.SETDECL.rangestart, rec.scanned.text, members);
+  return rec.NERR == 0;
+}
+
+bool takeOutsideName(std::string& name) {
+  for (char& c : name) c = UPCASECHAR(c);
+  return !name.empty() && NORMALIZENAME(name, false);
+}
+
+int appendMember(WORKSPACE& work, ENGINESTATE& state, int set, std::string_view name) {
+  SETSTATE& sets = state.sets;
+  if (INSERTNAME(work, state, sets.MEMBERNAMES, sets.NMEMBERNAMES, name)) return 41;
+  int& first = ints(work, state, sets.SETFIRSTMEMBER)[set];
+  if (first == 0) first = sets.NMEMBERNAMES;
+  ints(work, state, sets.SETMEMBERCOUNT)[set]++;
+  return 0;
+}
+
+int appendTuplePart(WORKSPACE& work, ENGINESTATE& state, int set, std::string_view name,
+                    std::vector<int>& tuple) {
+  SETSTATE& sets = state.sets;
+  auto starts = ints(work, state, sets.SETPARSTART);
+  int parent = ints(work, state, sets.PRIMPARENTS)[starts[set] + static_cast<int>(tuple.size())];
+  int member = FINDMEMBERNAME(work, state, name, parent);
+  if (member < 1) {
+    state.errors.ERRTEXT = name;
+    return 29;
+  }
+  tuple.push_back(member);
+  if (static_cast<int>(tuple.size()) < starts[set + 1] - starts[set]) return 0;
+
+  int status = SET_HASH_ADD_MEMBER(work, state, set, tuple.data());
+  if (status == 2) {
+    state.errors.ERRTEXT = SETMEMBERNAME(work, state, set, SETHASHFIND(work, state, set, tuple.data()));
+    state.errors.ERRARG[3] = static_cast<int>(state.errors.ERRTEXT.size());
+  }
+  tuple.clear();
+  static constexpr int CODES[] = {0, 41, 305, REPORTED, 149, 167};
+  state.errors.ERRARG[2] = set;
+  return CODES[status];
+}

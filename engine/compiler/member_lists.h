@@ -1,0 +1,27 @@
+// Members of sets as SETS and DATA sections and data links give them: names, ranges and tuples.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/compiler/compiler.h"
+
+// The name of a section that has one, its ":" and the place of the section; false after an error.
+bool readSectionName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, bool named);
+
+// A name before ".." opens a range: it is kept until the last name is read. False for any other name.
+bool holdRangeStart(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);
+// The members of the range that the name just read ends; false after an error.
+bool expandRange(COMPILERREC& rec, std::vector<std::string>& members);
+
+// Turns a name from outside the model text into capitals; false when it is no name of a member.
+bool takeOutsideName(std::string& name);
+
+// These take the members of a set name by name; the answer is an error code of the compiler, 0 for none.
+// A member of a primitive set. The members of one set must follow one another.
+int appendMember(WORKSPACE& work, ENGINESTATE& state, int set, std::string_view name);
+
+// The next part of a derived set's member, which is added once its tuple is complete.
+int appendTuplePart(WORKSPACE& work, ENGINESTATE& state, int set, std::string_view name,
+                    std::vector<int>& tuple);
