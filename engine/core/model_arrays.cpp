@@ -183,7 +183,8 @@ int RESERVEVARIABLES(WORKSPACE& work, ENGINESTATE& state, int set) {
   if (needed == 0 || ints(work, state, state.sets.SETVARSTART)[set] > 0) return 0;
   int64_t missing = vars.NSCALARVARS + vars.NTOPVARS + needed - vars.NVARCAP;
   if (missing > HUGECOUNT / 2) return 1;
-  if (missing >= 0 && GROWVARARRAYS(work, state, std::max(2 * static_cast<int>(missing), vars.NVARCAP)))
+  // These arrays are most of a model's memory, so they grow by little more than the set needs.
+  if (missing >= 0 && GROWVARARRAYS(work, state, std::max(static_cast<int>(missing), vars.NVARCAP / 8)))
     return 1;
   vars.NTOPVARS += static_cast<int>(needed);
   vars.NUMVAR = vars.NSCALARVARS + vars.NTOPVARS;

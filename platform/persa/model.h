@@ -38,11 +38,12 @@ struct QUADTERM {
 
 enum ROWKIND : char { LINEAR = 0, QUADRATIC = 1, NONLINEAR = 2 };
 
-// The instruction lists as loaded. List 0 is the objective, list i + 1 row i.
+// The instruction lists of the rows that are not linear; of the linear ones the matrix tells everything, and
+// their lists are empty. List 0 is the objective, list i + 1 row i.
 struct LISTS {
   std::vector<int> code;
   std::vector<double> number;
-  std::vector<int> begin, length;
+  std::vector<int> begin{0}, length{0};
 };
 
 // A set over columns: begin has one entry more than kind.
@@ -100,6 +101,9 @@ struct PROBLEM {
   ROWKIND kind() const;
 };
 
+// All lists, those of the linear rows written anew.
+LISTS wholeLists(const PROBLEM& problem);
+
 // The name a column or row was given, or C1, C2 ..., R1, R2 ...
 std::string columnName(const PROBLEM& problem, int column);
 std::string rowName(const PROBLEM& problem, int row);
@@ -145,6 +149,7 @@ struct MODEL {
       foundPoints; // earlier solutions that the search for the next best one excludes
 
   std::shared_ptr<ROWREADER> rowWise; // while rows are being added one by one
+  std::vector<double> rowNumbers;     // that their lists use
 
   std::vector<double> start, mipStart; // empty, or one a column; not-a-number where none was given
 
