@@ -1,7 +1,6 @@
 #include "engine/commands/command_table.h"
 
 #include <algorithm>
-#include <cmath>
 #include <cstdio>
 
 #include "engine/commands/alter.h"
@@ -35,8 +34,7 @@ enum {
   MSG_NOTSAVED = 131,
   MSG_DIVERTTOODEEP = 138,
   MSG_DIVERTFAILED = 139,
-  MSG_UNSUPPORTED = 152,
-  MSG_WRITEFAILED = 195
+  MSG_UNSUPPORTED = 152
 };
 
 void refuse(WORKSPACE& work, ENGINESTATE& state, int message) {
@@ -123,6 +121,7 @@ void del(WORKSPACE& work, ENGINESTATE& state) {
 
 // A file that cannot be written whole leaves the one that was there.
 void save(WORKSPACE& work, ENGINESTATE& state) {
+  if (state.text.MODELHIDDEN > 0) return notbuilt(work, state);
   int unit = FILEPROMPT(work, state, FILE_REPLACE);
   if (unit == 0) return;
   const int before = state.io.DIVERTFILE;
@@ -132,10 +131,10 @@ void save(WORKSPACE& work, ENGINESTATE& state) {
   for (int k = state.text.NLINES; k >= 1 && !ended; k--) ended = ISENDWORD(MODELLINE(work, state, k));
   if (whole && !ended) WRITELINE(state, unit, " END");
   state.io.DIVERTFILE = before;
-  if (!whole)
+  if (whole)
+    CLOSEOUTPUT(state, unit);
+  else
     DISCARDFILE(state, unit);
-  else if (!FCLOSEC(state, unit))
-    ERRMSH(work, state, MSG_WRITEFAILED);
 }
 
 // Output and input.
@@ -232,30 +231,14 @@ void dbpwd(WORKSPACE&, ENGINESTATE& state) {
 
 // Solving and reports.
 
-bool run(WORKSPACE& work, ENGINESTATE& state, int mode, int scenario = 0) {
-  return SOLVER(work, state, mode, 0, nullptr, 0, scenario, "", 1);
-}
-
 template <int MODE>
 void run(WORKSPACE& work, ENGINESTATE& state) {
-  run(work, state, MODE);
+  SOLVER(work, state, MODE, 0, nullptr, 0, 0, "", 1);
 }
 
 void go(WORKSPACE& work, ENGINESTATE& state) {
   CLRSTS(-1);
-  run(work, state, RUN_SOLVE);
-}
-
-void vectorised(WORKSPACE& work, ENGINESTATE& state) {
-  if (!run(work, state, RUN_VECTORISED)) disregard(work, state);
-}
-
-void scenario(WORKSPACE& work, ENGINESTATE& state) {
-  double value;
-  if (!asknumber(state, "Scenario index? ", value)) return;
-  if (std::abs(value) > HUGECOUNT || std::abs(value - std::trunc(value)) > 0.00001)
-    return disregard(work, state);
-  run(work, state, RUN_SCENARIO, static_cast<int>(value));
+  run<RUN_SOLVE>(work, state);
 }
 
 template <bool ALL>
@@ -331,10 +314,10 @@ const COMMAND CMDTABLE[NCOMMANDS + 1] = {
     {"SLB", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},
     {"SUB", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},
     {"APISET", SETTINGS, WHENHIDDEN, DOAPISET},
-    {"DUAL", DISPLAY, NEEDSMODEL, run<RUN_DUAL>},
-    {"VECTOR", UNLISTED, NEEDSMODEL, vectorised},
-    {"XDETEQ", DISPLAY, NEEDSMODEL, run<RUN_DETEQ>},
-    {"SCENE", DISPLAY, NEEDSMODEL, scenario},
+    {"DUAL", DISPLAY, NEEDSMODEL, notbuilt},
+    {"VECTOR", UNLISTED, NEEDSMODEL, notbuilt},
+    {"XDETEQ", DISPLAY, NEEDSMODEL, notbuilt},
+    {"SCENE", DISPLAY, NEEDSMODEL, notbuilt},
     {"RMPI", INPUT, WHENHIDDEN, notbuilt},
     {"SHOWNL", DISPLAY, 0, run<RUN_NONLINEARROWS>},
     {"HEXT", UNLISTED, WHENHIDDEN, notbuilt},

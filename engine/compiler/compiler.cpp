@@ -64,6 +64,7 @@ void runAction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   case ST_PROCEDURE: return openProcedure(work, state, rec);
   case ST_PROCNAME: return nameProcedure(work, state, rec);
   case ST_SUBMODEL: return openSubmodel(work, state, rec);
+  case ST_SUBMODELNAME: return nameSubmodel(work, state, rec);
   case ST_ENDSUBMODEL: return closeSubmodel(work, state, rec);
   case ST_POSD: return openPosd(work, state, rec);
   case ST_POSDNAME: return readPosdName(work, state, rec);
@@ -193,7 +194,9 @@ void step(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (marked && rec.TOKEN != TK_NONE && reader.CURLINE > state.program.LASTLINE)
     writeLineMark(work, state, rec);
   if (!rec.scanned.found) {
-    if (rec.scanned.ended && rec.TOKEN == TK_NONE) return endUnit(work, state, rec);
+    bool between = rec.STATE == ST_STATEMENT || rec.STATE == ST_BEGIN || rec.STATE == ST_MODELCOLON;
+    if (rec.scanned.ended && between && !inSection(rec) && rec.OPSTACK.empty())
+      return endUnit(work, state, rec);
     return fail(rec, rec.scanned.ended && rec.PARENDEPTH > 0 ? 2 : 1);
   }
 

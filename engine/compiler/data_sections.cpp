@@ -93,6 +93,10 @@ void buildColumns(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     }
     if (rec.NERR != 0) return;
   }
+  if (statement.required < HUGECOUNT) {
+    statement.values.reserve(statement.required);
+    statement.marks.reserve(statement.required);
+  }
 }
 
 void addValue(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
@@ -111,10 +115,7 @@ void addValueName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 }
 
 void endValueRange(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  std::vector<std::string> members;
-  if (!expandRange(rec, members)) return;
-  for (const std::string& member : members)
-    if (int code = takeMember(work, state, rec.DATASTMT, member)) return fail(rec, code);
+  expandRange(rec, [&](std::string_view name) { return takeMember(work, state, rec.DATASTMT, name); });
 }
 
 void askValue(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {

@@ -171,7 +171,8 @@ void readPointerSet(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     rec.SETDECL.rangestart = names[0];
     rec.scanned.text = names[2];
     names.clear();
-    if (!expandRange(rec, names)) return;
+    expandRange(rec, [&](std::string_view name) { return names.emplace_back(name), 0; });
+    if (rec.NERR != 0) return;
   }
   int set = state.sets.NSETS, count = static_cast<int>(names.size());
   bool primitive = OBJECTDIM(work, state, set) == 0;

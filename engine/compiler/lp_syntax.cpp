@@ -288,6 +288,7 @@ void LPEXPRESSION::addTitle() {
     if (c == LINEMARK) break;
     if (c != ' ' || !title.empty()) title += c;
   }
+  title.resize(title.find_last_not_of(' ') + 1);
   if (!title.empty() && STORETITLE(work, state, title)) fail(rec, 41);
 }
 

@@ -19,12 +19,11 @@ bool holdRangeStart(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   return true;
 }
 
-bool expandRange(COMPILERREC& rec, std::vector<std::string>& members) {
+void expandRange(COMPILERREC& rec, const std::function<int(std::string_view)>& take) {
   int64_t size = RANGESIZE(rec.SETDECL.rangestart, rec.scanned.text);
-  if (size < 0) fail(rec, 180);
-  if (size > HUGECOUNT / NAMEWIDTH) fail(rec, 41);
-  if (rec.NERR == 0) RANGEEXPAND(rec.SETDECL.rangestart, rec.scanned.text, members);
-  return rec.NERR == 0;
+  if (size < 0) return fail(rec, 180);
+  if (size > HUGECOUNT / NAMEWIDTH) return fail(rec, 41);
+  fail(rec, RANGEEXPAND(rec.SETDECL.rangestart, rec.scanned.text, take));
 }
 
 bool takeOutsideName(std::string& name) {

@@ -1,6 +1,7 @@
 // Members of sets as SETS and DATA sections and data links give them: names, ranges and tuples.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -12,8 +13,8 @@ bool readSectionName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, bool
 
 // A name before ".." opens a range: it is kept until the last name is read. False for any other name.
 bool holdRangeStart(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);
-// The members of the range that the name just read ends; false after an error.
-bool expandRange(COMPILERREC& rec, std::vector<std::string>& members);
+// Hands over the members of the range that the name just read ends, until `take` answers with an error code.
+void expandRange(COMPILERREC& rec, const std::function<int(std::string_view)>& take);
 
 // Turns a name from outside the model text into capitals; false when it is no name of a member.
 bool takeOutsideName(std::string& name);

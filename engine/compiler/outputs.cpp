@@ -230,6 +230,10 @@ void addTableNumber(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 }
 
 void endOutput(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (rec.INCALC) {
+    rec.STATE = ST_STATEMENT;
+    return completeStatement(work, state, rec);
+  }
   if (rec.OUTPUT.modifier) return fail(rec, 2);
   std::vector<int> record;
   if (state.program.NOUTFUNCS > 0) {

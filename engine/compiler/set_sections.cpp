@@ -122,10 +122,7 @@ void addMember(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 }
 
 void endMemberRange(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  std::vector<std::string> members;
-  if (!expandRange(rec, members)) return;
-  for (const std::string& member : members)
-    if (int code = appendMember(work, state, currentSet(state), member)) return fail(rec, code);
+  expandRange(rec, [&](std::string_view name) { return appendMember(work, state, currentSet(state), name); });
 }
 
 void beginTuples(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {

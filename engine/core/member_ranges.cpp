@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <string>
 
 #include "engine/core/name_tables.h"
 
@@ -99,8 +100,10 @@ int64_t RANGESIZE(std::string_view first, std::string_view last) {
   return range.kind == NONE ? -1 : range.count;
 }
 
-void RANGEEXPAND(std::string_view first, std::string_view last, std::vector<std::string>& members) {
+int RANGEEXPAND(std::string_view first, std::string_view last,
+                const std::function<int(std::string_view)>& take) {
   RANGE range = rangeOf(first, last);
-  members.reserve(members.size() + range.count);
-  for (int64_t i = 0; i < range.count; i++) members.push_back(memberOf(range, i));
+  for (int64_t i = 0; i < range.count; i++)
+    if (int result = take(memberOf(range, i))) return result;
+  return 0;
 }

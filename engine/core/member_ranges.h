@@ -2,12 +2,12 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
+#include <functional>
 #include <string_view>
-#include <vector>
 
 // The number of members from `first` to `last`, -1 when the two do not form a range.
 int64_t RANGESIZE(std::string_view first, std::string_view last);
 
-// Appends the members, in capitals; only for ends that form a range.
-void RANGEEXPAND(std::string_view first, std::string_view last, std::vector<std::string>& members);
+// Hands over the members in their order, in capitals, until `take` answers other than 0, which is the result.
+int RANGEEXPAND(std::string_view first, std::string_view last,
+                const std::function<int(std::string_view)>& take);

@@ -169,7 +169,8 @@ int GROWVARARRAYS(WORKSPACE& work, ENGINESTATE& state, int more) {
 
 int ADDSCALARVARIABLE(WORKSPACE& work, ENGINESTATE& state, std::string_view name) {
   VARIABLESTATE& vars = state.vars;
-  if (vars.NSCALARVARS + vars.NTOPVARS >= vars.NVARCAP && GROWVARARRAYS(work, state, vars.NVARCAP)) return 0;
+  if (vars.NSCALARVARS + vars.NTOPVARS >= vars.NVARCAP && GROWVARARRAYS(work, state, vars.NVARCAP / 4))
+    return 0;
   if (INSERTNAME(work, state, state.sets.SCALARNAMES, vars.NSCALARVARS, name)) return 0;
   vars.NUMVAR = vars.NSCALARVARS + vars.NTOPVARS;
   return vars.NSCALARVARS;
@@ -183,8 +184,7 @@ int RESERVEVARIABLES(WORKSPACE& work, ENGINESTATE& state, int set) {
   if (needed == 0 || ints(work, state, state.sets.SETVARSTART)[set] > 0) return 0;
   int64_t missing = vars.NSCALARVARS + vars.NTOPVARS + needed - vars.NVARCAP;
   if (missing > HUGECOUNT / 2) return 1;
-  // These arrays are most of a model's memory, so they grow by little more than the set needs.
-  if (missing >= 0 && GROWVARARRAYS(work, state, std::max(static_cast<int>(missing), vars.NVARCAP / 8)))
+  if (missing >= 0 && GROWVARARRAYS(work, state, std::max(static_cast<int>(missing), vars.NVARCAP / 4)))
     return 1;
   vars.NTOPVARS += static_cast<int>(needed);
   vars.NUMVAR = vars.NSCALARVARS + vars.NTOPVARS;

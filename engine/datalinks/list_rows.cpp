@@ -104,11 +104,11 @@ int SELECTLISTROWS(WORKSPACE& work, ENGINESTATE& state, const std::vector<LISTIT
       if (item.kind == ITEM_TEXT) {
         *cell = {true, 0, item.text};
       } else if (item.kind == ITEM_SET) {
-        int tuple[MAXSETDIM];
+        int tuple[MAXSETDIM + 1];
         int dimension = MEMBERTUPLE(work, state, item.number, r + 1, tuple);
         if (dimension < 1) cell[0] = {true, 0, GETMEMBERNAME(work, state, item.number, r + 1)};
         for (int k = 0; k < dimension; k++)
-          cell[k] = {true, 0, GETMEMBERNAME(work, state, primitive[starts[item.number] + k], tuple[k])};
+          cell[k] = {true, 0, GETMEMBERNAME(work, state, primitive[starts[item.number] + k], tuple[k + 1])};
       } else {
         *cell = {false, measure(work, state, elements[i][r], item.kind >= ITEM_ROW, item.kind % 4), {}};
       }

@@ -59,7 +59,9 @@ void reportSolution(WORKSPACE& work, ENGINESTATE& state) {
   int status = state.solution.SOLSTATUS;
   if (status == QS_NUMERR || status == QS_NONE || status == QS_INFORUNB || state.options.TERSEO != 0) return;
   CLOCKSTOP(state);
-  OUTSOL(work, state, true, "", "", true, false);
+  // The summary has said already why an infeasible or unbounded model has no solution.
+  bool explained = status == QS_INFEASIBLE || status == QS_UNBOUNDED;
+  OUTSOL(work, state, true, "", "", !explained, false);
 }
 
 void solveAndReport(WORKSPACE& work, ENGINESTATE& state) {

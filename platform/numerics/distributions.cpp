@@ -251,10 +251,11 @@ double DISCRETEINVERSE(int distribution, const double* parameter, double p) {
   double target = p * (1 - 1e-13), low = least - 1, high = least;
   for (double step = 1; DISCRETE(distribution, parameter, false, high) < target; step *= 2) {
     low = high, high += step;
-    if (high > 1e18) return INFINITE;
+    if (high > 1e300) return INFINITE;
   }
   while (high - low > 1) {
     double middle = std::floor((low + high) / 2);
+    if (middle == low || middle == high) break; // far out not every whole number has a form of its own
     (DISCRETE(distribution, parameter, false, middle) < target ? low : high) = middle;
   }
   return std::min(high, greatest);

@@ -9,7 +9,7 @@
 namespace persa {
 
 PROGRAM::PROGRAM(MODEL& model, const PROBLEM& problem)
-    : model(model), problem(problem), evaluator(model, problem) {
+    : model(model), problem(problem), evaluator(model, problem), lower(problem.lower), upper(problem.upper) {
   for (int i = 0; i < problem.rows(); ++i)
     if (problem.rowType[i] != 'N') {
       rows.push_back(i);
@@ -19,8 +19,7 @@ PROGRAM::PROGRAM(MODEL& model, const PROBLEM& problem)
 
 double PROGRAM::violation(const double* x) {
   double worst = 0;
-  for (int j = 0; j < problem.columns(); ++j)
-    worst = std::max({worst, problem.lower[j] - x[j], x[j] - problem.upper[j]});
+  for (int j = 0; j < problem.columns(); ++j) worst = std::max({worst, lower[j] - x[j], x[j] - upper[j]});
   for (int i : rows) {
     double value = evaluator.value(i, x);
     if (std::isnan(value)) return value;
@@ -32,9 +31,90 @@ double PROGRAM::violation(const double* x) {
 
 namespace {
 
-class IPOPTPROGRAM : public PROGRAMINTERFACE<Ipopt::TNLP> {
+class IPOPTPROGRAM : public Ipopt::TNLP {
 public:
-  IPOPTPROGRAM(PROGRAM& program, SEARCHRESULT& result) : PROGRAMINTERFACE(program), result(result) {}
+  IPOPTPROGRAM(PROGRAM& program, SEARCHRESULT& result) : program(program), result(result) {}
+
+  bool get_nlp_info(int& columns, int& rows, int& jacobian, int& hessian,
+                    Ipopt::TNLP::IndexStyleEnum& style) override {
+    columns = program.problem.columns();
+    rows = int(program.rows.size());
+    jacobian = program.jacobianSize;
+    hessian = program.evaluator.hasHessian() ? int(program.evaluator.hessianRow.size()) : 0;
+    style = Ipopt::TNLP::C_STYLE;
+    return true;
+  }
+
+  bool get_bounds_info(int columns, double* lower, double* upper, int rows, double* rowLower,
+                       double* rowUpper) override {
+    std::copy_n(program.lower.begin(), columns, lower);
+    std::copy_n(program.upper.begin(), columns, upper);
+    for (int i = 0; i < rows; ++i) {
+      char type = program.problem.rowType[program.rows[i]];
+      rowLower[i] = type == 'L' ? -INFINITE : -program.leeway;
+      rowUpper[i] = type == 'G' ? INFINITE : program.leeway;
+    }
+    return true;
+  }
+
+  bool get_starting_point(int, bool wantsX, double* x, bool wantsZ, double* lowerZ, double* upperZ, int rows,
+                          bool wantsLambda, double* lambda) override {
+    const size_t columns = program.start.size();
+    if (wantsX) std::copy_n(program.start.begin(), columns, x);
+    if (wantsZ) std::fill_n(lowerZ, columns, 0.0), std::fill_n(upperZ, columns, 0.0);
+    if (wantsLambda) std::fill_n(lambda, rows, 0.0);
+    return true;
+  }
+
+  bool eval_f(int, const double* x, bool, double& value) override {
+    value = program.problem.sense * program.objective(x);
+    return goOn() && std::isfinite(value);
+  }
+
+  bool eval_grad_f(int columns, const double* x, bool, double* gradient) override {
+    point.assign(x, x + columns);
+    auto entries = program.evaluator.columns(-1);
+    buffer.resize(entries.size());
+    if (!program.evaluator.gradient(-1, x, buffer.data())) return false;
+    std::fill_n(gradient, columns, 0.0);
+    for (size_t k = 0; k < entries.size(); ++k) gradient[entries[k]] = program.problem.sense * buffer[k];
+    return goOn();
+  }
+
+  bool eval_g(int, const double* x, bool, int rows, double* value) override {
+    for (int i = 0; i < rows; ++i) {
+      value[i] = program.evaluator.value(program.rows[i], x);
+      if (!std::isfinite(value[i])) return false;
+    }
+    return goOn();
+  }
+
+  bool eval_jac_g(int, const double* x, bool, int rows, int, int* row, int* column, double* value) override {
+    int place = 0;
+    for (int i = 0; i < rows; ++i) {
+      auto entries = program.evaluator.columns(program.rows[i]);
+      if (!value)
+        for (size_t k = 0; k < entries.size(); ++k) row[place + k] = i, column[place + k] = entries[k];
+      else if (!program.evaluator.gradient(program.rows[i], x, value + place))
+        return false;
+      place += int(entries.size());
+    }
+    return goOn();
+  }
+
+  bool eval_h(int, const double* x, bool, double objectiveFactor, int rows, const double* lambda, bool, int,
+              int* row, int* column, double* value) override {
+    EVALUATOR& evaluator = program.evaluator;
+    if (!evaluator.hasHessian()) return false;
+    if (!value) {
+      std::copy(evaluator.hessianRow.begin(), evaluator.hessianRow.end(), row);
+      std::copy(evaluator.hessianColumn.begin(), evaluator.hessianColumn.end(), column);
+      return true;
+    }
+    buffer.assign(program.problem.rows(), 0);
+    for (int i = 0; i < rows; ++i) buffer[program.rows[i]] = lambda[i];
+    return evaluator.hessian(x, program.problem.sense * objectiveFactor, buffer.data(), value) && goOn();
+  }
 
   void finalize_solution(Ipopt::SolverReturn, int columns, const double* x, const double*, const double*,
                          int rows, const double*, const double* lambda, double, const Ipopt::IpoptData*,
@@ -67,7 +147,7 @@ public:
       lastGain = iterations;
     }
     isStuck = iterations - lastGain >= PATIENCE;
-    return program.goOn() && !isStuck;
+    return goOn() && !isStuck;
   }
 
   // For long the search has come no closer to a feasible point, nor found a better one. It might go on like
@@ -76,8 +156,13 @@ public:
   std::vector<double> bestPoint; // empty: no feasible one
 
 private:
+  // Keeps callbacks alive during long computations. False: the search has to end.
+  bool goOn() { return !mustStop(program.model, 0); }
+
   static constexpr int PATIENCE = 100;
+  PROGRAM& program;
   SEARCHRESULT& result;
+  std::vector<double> buffer, point; // point: the last one that a step was taken to
   double leastInfeasibility = INFINITE, bestObjective = INFINITE;
   int lastGain = 0;
 };

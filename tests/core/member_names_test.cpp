@@ -31,12 +31,14 @@ TEST(MemberRanges, ExpandDaysMonthsLettersAndNumbers) {
       EXPECT_EQ(size, -1) << c.first << ".." << c.last;
       continue;
     }
-    std::vector<std::string> members;
-    RANGEEXPAND(c.first, c.last, members);
     std::string text;
-    for (const std::string& member : members) text += (text.empty() ? "" : " ") + member;
+    int64_t count = 0;
+    RANGEEXPAND(c.first, c.last, [&](std::string_view member) {
+      text += (count++ ? " " : "") + std::string(member);
+      return 0;
+    });
     EXPECT_EQ(text, c.members);
-    EXPECT_EQ(size, static_cast<int64_t>(members.size()));
+    EXPECT_EQ(size, count);
   }
 }
 

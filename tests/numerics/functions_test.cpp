@@ -143,6 +143,7 @@ const FUNCTIONCASE FUNCTIONCASES[] = {
     {"MULTINV", {0, 0.5, 0.5, 10, 20}, 10},
     {"MULTINV", {0.7, 0.5, 1.5, 10, 20}, UNDEFINED},
     {"PNORMINV", {0, 1, 1}, NUMERICINF},
+    {"PPOISINV", {1e20, 0.5}, 1e20, 1e-6},
     {"PNORMINV", {0, 1, 1.5}, UNDEFINED},
     {"PBETACDF", {0, 1, 0.5}, UNDEFINED},
     // Elementary functions and their domains.

@@ -1,0 +1,190 @@
+#include "platform/persa/local_search.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace persa {
+
+LOCALSEARCH::LOCALSEARCH(MODEL& model, const PROBLEM& problem)
+    : program(model, problem), isUsed(problem.columns()), model(model), problem(problem) {
+  for (int i = -1; i < problem.rows(); ++i)
+    for (int column : program.evaluator.columns(i)) isUsed[column] = true;
+}
+
+SEARCHRESULT LOCALSEARCH::search(bool quick) {
+  SEARCHRESULT found;
+  const std::vector<double>&lower = program.lower, &upper = program.upper;
+  bool isFixed = true;
+  for (int j = 0; j < problem.columns(); ++j) isFixed &= lower[j] >= upper[j];
+  if (isFixed) {
+    found.x = program.start;
+    found.dual.assign(problem.rows(), 0);
+    found.hasDuals = true;
+    measure(found);
+    found.outcome = found.violation == INFINITE ? OUT_NOVALUE
+                    : isFeasible(found)         ? OUT_SOLVED
+                                                : OUT_INFEASIBLE;
+    return found;
+  }
+  found = searchContinuous(program);
+  if (found.x.empty()) {
+    found.violation = INFINITE;
+    return found;
+  }
+  for (int j = 0; j < problem.columns(); ++j)
+    if (!isUsed[j]) found.x[j] = std::clamp(0.0, lower[j], std::max(lower[j], upper[j]));
+  measure(found);
+  if (found.outcome == OUT_FAILED && isFeasible(found)) walkOn(found);
+  if (found.outcome == OUT_SOLVED) {
+    double largest = 1;
+    for (double dual : found.dual) largest = std::max(largest, std::abs(dual));
+    for (double& dual : found.dual)
+      if (std::abs(dual) <= 1e-8 * largest) dual = 0;
+    tidyPoint(found);
+    if (!quick) settleBounds(found);
+  }
+  if (found.outcome == OUT_SOLVED && !isFeasible(found)) found.outcome = OUT_FAILED;
+  if (found.outcome != OUT_INFEASIBLE && improvesForever(found)) found.outcome = OUT_UNBOUNDED;
+  return found;
+}
+
+bool LOCALSEARCH::isFeasible(const SEARCHRESULT& found) const {
+  double size = 1;
+  for (double value : found.x) size = std::max(size, std::abs(value));
+  // Rows with large numbers in them cannot be met to the last digit.
+  return found.violation <= 2 * program.tolerance() * std::min(size, 1e6);
+}
+
+void LOCALSEARCH::measure(SEARCHRESULT& found) {
+  found.violation = program.violation(found.x.data());
+  found.objective = program.objective(found.x.data());
+  if (std::isnan(found.violation) || std::isnan(found.objective)) found.violation = INFINITE;
+}
+
+// An interior point method ends next to the bounds it means: moves the point onto them, and next to nothing
+// to zero, where the problem does not mind.
+void LOCALSEARCH::tidyPoint(SEARCHRESULT& found) {
+  if (!isFeasible(found)) return;
+  SEARCHRESULT tidy = found;
+  for (int j = 0; j < problem.columns(); ++j) {
+    double& x = tidy.x[j];
+    for (double target : {program.lower[j], program.upper[j], std::round(x)})
+      if (std::abs(x - target) <= 1e-7 * std::max(1.0, std::abs(target))) {
+        x = target + 0.0;
+        break;
+      }
+  }
+  measure(tidy);
+  double margin = 1e-7 * std::max(1.0, std::abs(found.objective));
+  if (tidy.violation <= std::max(found.violation, program.tolerance()) &&
+      problem.sense * (tidy.objective - found.objective) <= margin)
+    found = std::move(tidy);
+}
+
+// Where a bound holds, but hardly matters, an interior point method stops well before it. Tries the search
+// again with such columns at their bounds, and keeps the result when none of them wants to leave.
+void LOCALSEARCH::settleBounds(SEARCHRESULT& found) {
+  if (model.stopCode) return;
+  const std::vector<double> lower = program.lower, upper = program.upper;
+  std::vector<int> columns;
+  for (int j = 0; j < problem.columns(); ++j) {
+    if (lower[j] >= upper[j]) continue;
+    for (double bound : {lower[j], upper[j]})
+      if (double distance = std::abs(found.x[j] - bound);
+          distance > 0 && distance <= 1e-3 * std::max(1.0, std::abs(bound))) {
+        program.lower[j] = program.upper[j] = bound;
+        columns.push_back(j);
+        break;
+      }
+  }
+  if (columns.empty()) return;
+  for (int j = 0; j < problem.columns(); ++j)
+    program.start[j] = std::clamp(found.x[j], program.lower[j], program.upper[j]);
+  SEARCHRESULT settled = search(true);
+  program.lower = lower;
+  program.upper = upper;
+  if (settled.outcome != OUT_SOLVED) return;
+  std::vector<double> cost = reducedCosts(settled);
+  for (int j : columns) {
+    double pull = problem.sense * cost[j] * (settled.x[j] == lower[j] ? 1 : -1);
+    if (pull < -1e-7 * std::max(1.0, std::abs(found.objective))) return;
+  }
+  settled.iterations += found.iterations;
+  found = std::move(settled);
+}
+
+// Where functions bend or jump an interior point method comes to no end. Goes on from its best point by
+// solving the linear problem that touches there, in a box that shrinks when the step is no gain. When the
+// smallest step is none, the point is a local optimum as far as slopes can tell.
+void LOCALSEARCH::walkOn(SEARCHRESULT& found) {
+  double size = 1;
+  for (double x : found.x) size = std::max(size, std::abs(x));
+  int stepsLeft = 200;
+  for (double box = 0.1 * size; box > 1e-9 * size; box /= 4) {
+    PROBLEM linear = program.evaluator.linearised(found.x);
+    for (bool gained = true; gained;) {
+      if (--stepsLeft == 0 || mustStop(model, 0)) return;
+      for (int j = 0; j < problem.columns(); ++j) {
+        linear.lower[j] = std::max(program.lower[j], found.x[j] - box);
+        linear.upper[j] = std::min(program.upper[j], found.x[j] + box);
+      }
+      RESULT step;
+      solveLinear(model, linear, 0, step);
+      if (step.status != STATUS_OPTIMAL) break;
+      SEARCHRESULT next = found;
+      next.x = step.x;
+      next.dual = step.dual;
+      next.hasDuals = true;
+      measure(next);
+      gained = isFeasible(next) && problem.sense * (found.objective - next.objective) >
+                                       1e-10 * std::max(1.0, std::abs(found.objective));
+      if (!gained) break;
+      found = std::move(next);
+      linear = program.evaluator.linearised(found.x);
+    }
+  }
+  found.outcome = OUT_SOLVED;
+}
+
+// Far out a search may end though the way goes on: then points much farther out are feasible and better.
+bool LOCALSEARCH::improvesForever(const SEARCHRESULT& found) {
+  if (!isFeasible(found)) return false;
+  double size = 0;
+  for (double x : found.x) size = std::max(size, std::abs(x));
+  if (size < 1e5) return false;
+  SEARCHRESULT before = found;
+  for (int i = 0; i < 3; ++i) {
+    SEARCHRESULT farther = before;
+    for (int j = 0; j < problem.columns(); ++j)
+      farther.x[j] = std::clamp(10 * before.x[j], program.lower[j], program.upper[j]);
+    measure(farther);
+    double gain = problem.sense * (before.objective - farther.objective);
+    if (!isFeasible(farther) || !(gain > 0.5 * std::abs(before.objective))) return false;
+    before = std::move(farther);
+  }
+  return true;
+}
+
+// What each column's cost would have to fall by, from the derivatives at the point. What rounding has left of
+// a zero becomes one.
+std::vector<double> LOCALSEARCH::reducedCosts(const SEARCHRESULT& found) {
+  const int columns = problem.columns();
+  std::vector<double> cost(columns), derivative(columns), scale(columns, 1);
+  for (int i = -1; i < problem.rows(); ++i) {
+    double factor = i < 0 ? 1 : -found.dual[i];
+    if (factor == 0 || !program.evaluator.gradient(i, found.x.data(), derivative.data())) continue;
+    auto entries = program.evaluator.columns(i);
+    for (size_t k = 0; k < entries.size(); ++k) {
+      double part = factor * derivative[k];
+      cost[entries[k]] += part;
+      scale[entries[k]] = std::max(scale[entries[k]], std::abs(part));
+    }
+  }
+  for (int j = 0; j < columns; ++j) {
+    double room = std::min(found.x[j] - program.lower[j], program.upper[j] - found.x[j]);
+    if (std::abs(cost[j]) <= (room > 1e-6 ? 1e-4 : 1e-8) * scale[j]) cost[j] = 0;
+  }
+  return cost;
+}
+
+} // namespace persa

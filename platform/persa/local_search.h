@@ -1,0 +1,39 @@
+// A local optimum of a problem within bounds, as exact as its digits are read.
+#pragma once
+
+#include "platform/persa/nonlinear_program.h"
+
+namespace persa {
+
+class LOCALSEARCH {
+public:
+  LOCALSEARCH(MODEL& model, const PROBLEM& problem);
+
+  // From program.start within program.lower and upper; integers count as continuous. A quick search may leave
+  // columns next to the bounds that they belong to.
+  SEARCHRESULT search(bool quick = false);
+
+  // Whether the point solves the problem's rows and bounds.
+  bool isFeasible(const SEARCHRESULT& found) const;
+  // What each column's cost would have to fall by.
+  std::vector<double> reducedCosts(const SEARCHRESULT& found);
+
+  PROGRAM program;
+  std::vector<bool> isUsed; // by column: stands in some row
+
+private:
+  void measure(SEARCHRESULT& found);
+  void tidyPoint(SEARCHRESULT& found);
+  void settleBounds(SEARCHRESULT& found);
+  void walkOn(SEARCHRESULT& found);
+  bool improvesForever(const SEARCHRESULT& found);
+
+  MODEL& model;
+  const PROBLEM& problem;
+};
+
+// Branch and bound over local searches, from program.start. Only points better than `cutoff` count, unless it
+// is not-a-number.
+SEARCHRESULT branchAndBound(LOCALSEARCH& search, bool isConvex, double cutoff);
+
+} // namespace persa
