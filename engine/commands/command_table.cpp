@@ -34,8 +34,7 @@ enum {
   MSG_NOTSAVED = 131,
   MSG_DIVERTTOODEEP = 138,
   MSG_DIVERTFAILED = 139,
-  MSG_UNSUPPORTED = 152,
-  MSG_WRITEFAILED = 195
+  MSG_UNSUPPORTED = 152
 };
 
 void refuse(WORKSPACE& work, ENGINESTATE& state, int message) {
@@ -132,10 +131,10 @@ void save(WORKSPACE& work, ENGINESTATE& state) {
   for (int k = state.text.NLINES; k >= 1 && !ended; k--) ended = ISENDWORD(MODELLINE(work, state, k));
   if (whole && !ended) WRITELINE(state, unit, " END");
   state.io.DIVERTFILE = before;
-  if (!whole)
+  if (whole)
+    CLOSEOUTPUT(state, unit);
+  else
     DISCARDFILE(state, unit);
-  else if (!FCLOSEC(state, unit))
-    ERRMSH(work, state, MSG_WRITEFAILED);
 }
 
 // Output and input.

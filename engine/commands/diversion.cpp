@@ -29,13 +29,12 @@ int DODIVE(WORKSPACE&, ENGINESTATE& state, std::string_view name, std::string_vi
   return DIVERT_DONE;
 }
 
-void DORVRT(WORKSPACE& work, ENGINESTATE& state) {
-  constexpr int MSG_WRITEFAILED = 195;
+void DORVRT(WORKSPACE&, ENGINESTATE& state) {
   IOSTATE& io = state.io;
   if (io.DIVDEPTH < 1) return;
   int unit = io.DIVERTFILE;
   io.DIVERTFILE = io.DIVSAVED[io.DIVDEPTH--];
-  if (unit != io.OUTFILE && !FCLOSEC(state, unit)) ERRMSH(work, state, MSG_WRITEFAILED);
+  if (unit != io.OUTFILE) CLOSEOUTPUT(state, unit);
 }
 
 void DOTAKE(WORKSPACE& work, ENGINESTATE& state) {

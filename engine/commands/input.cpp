@@ -121,7 +121,8 @@ void READCMDLINE(ENGINESTATE& state, std::string_view prompt, std::string& line,
   if (nextWord(line, pos, len) && !(command && line[pos - 1] == io.COMMENTCHAR)) return;
 
   for (;;) {
-    pos = len = 0;
+    pos = 1;
+    len = 0;
     std::string text;
     READRESULT result = readLine(state, prompt, text, command);
     if (result == READ_AGAIN) continue;
@@ -228,6 +229,7 @@ char FIRSTNONBLANK(std::string_view text) {
 
 char NEXTNONBLANK(std::string_view text, int& pos, int end) {
   end = std::min(end, static_cast<int>(text.size()));
+  pos = std::max(pos, 0);
   while (++pos <= end)
     if (text[pos - 1] != ' ') return text[pos - 1];
   pos = end + 1;

@@ -29,9 +29,13 @@ void capture(IOSTATE& io, std::string_view text, bool endline) {
   if (endline && buffer.size() + 2 < CAPTURESIZE) buffer += "\r\n";
 }
 
+bool writeReported(const ENGINESTATE& state, int unit) {
+  const auto& files = state.io.OPENFILELIST;
+  return unit >= 1 && unit <= static_cast<int>(files.size()) && files[unit - 1].failed;
+}
+
 void writeToFile(ENGINESTATE& state, int unit, std::string_view text, bool endline) {
-  bool reported = unit >= 1 && unit <= static_cast<int>(state.io.OPENFILELIST.size()) &&
-                  state.io.OPENFILELIST[unit - 1].failed;
+  bool reported = writeReported(state, unit);
   bool done = endline ? FPUTLINE(state, unit, text) : FPUTTEXT(state, unit, text);
   if (!done && !reported) ERRMSH(state, 195); // once a file, because the message goes there, too
 }
@@ -67,6 +71,11 @@ void WRITEBLANKLINES(ENGINESTATE& state, int unit, int count) {
   for (int i = 0; i < count; i++) WRITELINE(state, unit, "");
 }
 
+void CLOSEOUTPUT(ENGINESTATE& state, int& unit) {
+  bool reported = writeReported(state, unit);
+  if (!FCLOSEC(state, unit) && !reported) ERRMSH(state, 195);
+}
+
 bool DVRTOUT(ENGINESTATE& state, std::string_view name) {
   IOSTATE& io = state.io;
   if (io.OUTFILE == io.DIVERTFILE && io.OUTFILE != io.TERMUNIT) return false;
@@ -84,7 +93,7 @@ void RVRTOUT(ENGINESTATE& state) {
     if (io.DIVSAVED[i] == unit) io.DIVSAVED[i] = io.TERMUNIT;
   if (io.DIVERTFILE == unit) io.DIVERTFILE = io.TERMUNIT;
   io.OUTFILE = io.TERMUNIT;
-  if (!FCLOSEC(state, unit)) ERRMSH(state, 195);
+  CLOSEOUTPUT(state, unit);
 }
 
 int FILEPROMPT(WORKSPACE& work, ENGINESTATE& state, FILEMODE mode) {

@@ -15,6 +15,7 @@ void WRITELINE(ENGINESTATE& state, int unit, std::string_view text);
 // `endline` false leaves the line open and keeps its trailing blanks.
 void WRITELINEMODE(ENGINESTATE& state, int unit, std::string_view text, bool endline);
 void WRITEBLANKLINES(ENGINESTATE& state, int unit, int count);
+void CLOSEOUTPUT(ENGINESTATE& state, int& unit); // a file that was written; reports what could not be
 
 // Diverts all output into a new file, for the program around the engine. false: not opened, or already so.
 bool DVRTOUT(ENGINESTATE& state, std::string_view name);

@@ -52,7 +52,7 @@ int READTEXTFILEVALUES(ENGINESTATE& state, std::string_view file, const std::vec
   int status = 0;
   while (status == 0 && FGETSC(state, unit, line)) status = readLine(state, line, named, most, found);
   if (status == 0 && !FEOFC(state, unit)) status = 2;
-  if (status == 3) state.io.CMDLINE = line;
+  if (status == 3) state.errors.ERRTEXT = line;
   FCLOSEC(state, unit);
   return status;
 }

@@ -14,6 +14,6 @@ struct TEXTVALUES {
 };
 
 // Reads a file whose columns hold names where `named` says so, and at most `most` entries. 0 done, 1 the file
-// cannot be opened, 2 nor read, 3 invalid input (the line is in CMDLINE), 5 more entries.
+// cannot be opened, 2 nor read, 3 invalid input (ERRTEXT is the line), 5 more entries.
 int READTEXTFILEVALUES(ENGINESTATE& state, std::string_view file, const std::vector<bool>& named, int most,
                        TEXTVALUES& found);

@@ -183,6 +183,7 @@ bool CREATEWORKSPACE(WORKSPACE& work, int64_t words) {
 #endif
   void* area = mmap(nullptr, words * 4, PROT_READ | PROT_WRITE, flags, work.file, 0);
   if (area == MAP_FAILED) return false;
+  madvise(area, words * 4, MADV_HUGEPAGE); // a large model is entered many pages at a time
   work.words = static_cast<int32_t*>(area);
   work.size = words;
   return true;

@@ -235,6 +235,7 @@ void MACHINE::puttext(int entry) {
 void MACHINE::beginrow() {
   marks_.clear();
   record.ROWVARS.resize(record.ROWS.empty() ? 0 : record.ROWS.back().varsend);
+  rows_.clear();
   STMTPOS = IP;
   STMTNO = 0;
   NAILRW = levels_[FORLEVEL].pass;

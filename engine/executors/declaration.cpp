@@ -26,6 +26,7 @@ bool isdeclaration(int opcode) {
   case OP_SOS3:
   case OP_CARD:
   case OP_PRIORITY:
+  case OP_BLOCKROW:
   case OP_WARN: return true;
   default: return false;
   }
@@ -189,6 +190,13 @@ bool MACHINE::declaration(int opcode) {
     const int variable = variableargument(1);
     const double priority = std::clamp(numberargument(2), 0.0, double(HUGECOUNT));
     state.vars.PRIORITYLIST.push_back({variable, static_cast<int>(priority)});
+    break;
+  }
+  case OP_BLOCKROW: {
+    const double block = numberargument(1);
+    if (TAG[2] != TAG_ROWNAME || !iswhole(block) || block < 0 || block > HUGECOUNT) stop(119);
+    record.BLOCKROWS.push_back(rows_[AUX1[2]]);
+    record.BLOCKROWS.back().value = static_cast<int>(std::lround(block));
     break;
   }
   }

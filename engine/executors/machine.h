@@ -201,6 +201,7 @@ private:
   int FORLEVEL = 0;
   LEVEL levels_[33];
   VARIABLEMARKS marks_;
+  std::vector<ROWNOTE> rows_; // that the statement names, by AUX1
 
   std::vector<std::string> texts_;
   int ntexts_ = 0;

@@ -53,6 +53,13 @@ void MACHINE::constraintrow(int name) {
   if (count > 0 && operands(SP, count) != KNOWN) return;
   for (int i = 0; i < count && i < SETLOOPS::MAXINDICES; i++)
     members[i] = static_cast<int>(std::lround(VAL[SP + i]));
+  if (kind_ == MODELRUN) {
+    // The row may still have to be found; only declarations about it take this.
+    rows_.push_back({name, 0, {members, members + count}, record.LINE});
+    TAG[SP] = TAG_ROWNAME;
+    AUX1[SP] = static_cast<int>(rows_.size()) - 1;
+    return;
+  }
   const int row = FINDOBJREFENTRY(work, state, name, members, count);
   if (row < 1) return fail(SP, RUN_NEEDSREFERENCE);
   double dual;

@@ -155,12 +155,31 @@ TEST(DataSections, RefuseWhatDoesNotFit) {
                {"M = 1 2 3 4;", 278},
                {"D = A P A;", 156},
                {"D = A A;", 39},
-               {"D = A P A P;", 315}};
+               {"D = A P A P;", 315},
+               {"E = @QRAND( 3);", 186},
+               {"X, Y = @QRAND( 3);", 187},
+               {"X = @QRAND( J);", 189},
+               {"U = @QRAND( 3);", 124},
+               {"X = @TEXT( 'no such file');", 55},
+               {"X = @POINTER( 'A');", 144},
+               {"X = @OLE( 'a.xlsx');", 148}};
   for (auto& c : cases) {
     Model m(SETS + std::string("DATA: ") + c.statements + " ENDDATA");
     EXPECT_EQ(m.message, c.message) << c.statements;
   }
   EXPECT_EQ(Model(SETS + std::string("INIT: E = RED; ENDINIT")).message, 153);
+}
+
+TEST(DataSections, SpreadRandomNumbersOverTheUnitSquare) {
+  const std::string sets = "SETS: S/1..50/; T/A B/; D(S, T): X, Y; L(S)/1 2/: Z; ENDSETS ";
+  Model m(sets + "DATA: K = 11; X = @QRAND( 11); Y = @QRAND( K); ENDDATA");
+  ASSERT_EQ(m.message, 0);
+  EXPECT_EQ(m.values("X"), m.values("Y"));
+  int cells[7][7] = {}; // 49 strata hold 49 of the 50 points
+  for (int i = 1; i <= 99; i += 2) cells[int(m.value("X", i) * 7)][int(m.value("X", i + 1) * 7)]++;
+  for (auto& row : cells)
+    for (int points : row) EXPECT_GE(points, 1);
+  EXPECT_EQ(Model(sets + "DATA: Z = @QRAND( 1); ENDDATA").message, 188);
 }
 
 TEST(DataSections, KeepQuestionsForTheUserWhereverTheVariablesMove) {
