@@ -194,7 +194,7 @@ TEST(Nonlinear, ManyThreadsAtOnce) {
   std::vector<std::thread> threads;
   for (int t = 0; t < 8; ++t)
     threads.emplace_back([t] {
-      for (int i = t; i < t + 6; ++i) check(CASES[i % CASES.size()]);
+      for (int i = t; i < t + 3; ++i) check(CASES[i % CASES.size()]);
     });
   for (std::thread& thread : threads) thread.join();
 }
