@@ -67,13 +67,16 @@ void completeLink(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int tok
 
 } // namespace
 
+void endTargets(COMPILERREC& rec) {
+  if (rec.RELKIND != ROW_NOREL) return;
+  if (rec.NTARGETS > 1) fail(rec, 1);
+  rec.NTARGETS = -1;
+}
+
 void openCall(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   // No model may run commands of the system, and the solver's rim has no instruction.
   if (rec.TOKEN == TK_SYSTEM || rec.TOKEN == TK_RIM) return fail(rec, 1);
-  if (rec.RELKIND == ROW_NOREL) {
-    if (rec.NTARGETS > 1) return fail(rec, 1);
-    rec.NTARGETS = -1;
-  }
+  endTargets(rec);
   if (rec.OUTPUT.opcode) writeOutputLink(work, state, rec);
   rec.OPSTACK.push_back({TOKENTABLE[rec.TOKEN].ARGCOUNT, OPK_TOKEN});
   rec.OPSTACK.push_back({rec.TOKEN, OPK_TOKEN});

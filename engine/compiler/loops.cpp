@@ -122,7 +122,7 @@ void closeSetLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int tok
 void closeWhile(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   OPENLOOP loop = std::move(rec.SETSTACK.back());
   rec.SETSTACK.pop_back();
-  if (loop.open) return fail(rec, 34);
+
   writeJumpTo(work, state, rec, OP_GOTO, loop.position);
   if (rec.NERR > 0) return;
   patch(work, state, loop.exit, nextPosition(state));
@@ -130,7 +130,6 @@ void closeWhile(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 }
 
 void closeIf(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (rec.IFSTACK.back().phase == 1) return fail(rec, 232);
   patch(work, state, rec.IFSTACK.back().patch, nextPosition(state));
   rec.IFSTACK.pop_back();
 }
@@ -138,6 +137,7 @@ void closeIf(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 } // namespace
 
 void openLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  endTargets(rec);
   switch (rec.TOKEN) {
   case TK_SUM: writeInstruction(work, state, rec, OP_PUSHZ, {1}); break;
   case TK_PROD: writeNumber(work, state, rec, 1); break;
@@ -309,6 +309,8 @@ void readBreak(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 
 void completeLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int token) {
   if (token == TK_FOR || token == TK_WHILE || token == TK_IFC) {
+    if (token == TK_IFC && rec.IFSTACK.back().phase == 1) return fail(rec, 232);
+    if (token != TK_IFC && rec.SETSTACK.back().open) return fail(rec, 34);
     char next = PEEKCHARACTER(work, state);
     if (next != ')' && next != ';') return fail(rec, 1);
     completeStatement(work, state, rec);

@@ -142,7 +142,7 @@ int CHARREADER(WORKSPACE& work, ENGINESTATE& state, std::string_view text, bool&
     }
     if (matched == 5) {
       int status = openInclude(state, text, position);
-      if (status == 0) reader.TEXTPOS = position;
+      reader.TEXTPOS = status == 0 ? position : reader.TEXTPOS - 1; // a failure comes again
       return status;
     }
   }

@@ -21,6 +21,9 @@ ACTION readIndexFnPart;  // ST_INDEXFNNAME, ST_TEXT
 ACTION readPosition;     // ST_POSITION
 ACTION openSetCondition; // ST_SETCONDITION
 
+// A function begins: what the statement begins with is no list of targets.
+void endTargets(COMPILERREC& rec);
+
 // Completes the function or subscripted name that ")" has closed (functions.cpp).
 void completeFunction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, OPERATORENTRY opener);
 

@@ -58,6 +58,7 @@ void completeStatement(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   bool output = noutfuncs > 0 && rec.RELKIND == ROW_NOREL;
   if (rec.STARTED && !output && !isWhole(rec.LASTWORD)) {
     if (rec.RELKIND == ROW_NOREL) return fail(rec, 5);
+    if (rec.NTARGETS > 1) return fail(rec, 1); // only links fill several
     if (rec.RELKIND == ROW_STMT && !isCommand(rec.LASTWORD)) return fail(rec, 245);
     if (rec.RELKIND >= ROW_GE && rec.RELKIND <= ROW_LE) writeInstruction(work, state, rec, OP_SUB);
     writeInstruction(work, state, rec, OP_ENDROW, {rec.RELKIND});

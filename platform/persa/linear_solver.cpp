@@ -29,14 +29,14 @@ public:
 
   // -1 goes on, 0 stops. Clp asks this of its presolved copy too.
   int event(Event event) override {
-    if (event != endOfIteration && event != endOfFactorization && event != endOfValuesPass) return -1;
     PROGRESS& progress = watched->progress;
     if (model_) {
       progress.iterations = model_->numberIterations();
       progress.infeasibility = model_->sumPrimalInfeasibilities();
       progress.objective = watched->problem.sense * model_->objectiveValue();
     }
-    return mustStop(*watched, 0) ? 0 : -1;
+    bool canStop = event == endOfIteration || event == endOfFactorization || event == endOfValuesPass;
+    return mustStop(*watched, 0) && canStop ? 0 : -1;
   }
 
 private:

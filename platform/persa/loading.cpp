@@ -42,6 +42,7 @@ void takeProblem(MODEL& model, PROBLEM problem, const double* start) {
   model.result = RESULT();
   model.result.status = STATUS_LOADED;
   model.progress = PROGRESS();
+  model.blocks = BLOCKS();
   model.start.clear();
   model.mipStart.clear();
   if (start) model.start.assign(start, start + model.problem.columns());

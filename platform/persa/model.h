@@ -132,6 +132,26 @@ struct PROGRESS {
 
 class ROWREADER;
 
+// Independent blocks of rows and columns, from 1; what links them is block 0, which counts too: 1 = no
+// structure.
+struct BLOCKS {
+  int count = 1;
+  std::vector<int> row, column; // empty, or the block of each
+  int type = 0;
+};
+
+// What makes a model infeasible (rows and bounds) or unbounded (columns): a smallest set, the sufficient
+// members first. Without a sufficient member alone the whole model is sound.
+struct CONFLICT {
+  struct BOUND {
+    int column, side; // -1 lower, 1 upper
+  };
+  std::vector<int> rows;
+  std::vector<BOUND> bounds;
+  std::vector<int> columns;
+  int sufficientRows = 0, sufficientBounds = 0, sufficientColumns = 0;
+};
+
 using CLOCK = std::chrono::steady_clock;
 
 struct MODEL {
@@ -144,7 +164,10 @@ struct MODEL {
   std::vector<std::vector<double>>
       foundPoints; // earlier solutions that the search for the next best one excludes
 
-  std::shared_ptr<ROWREADER> rowWise; // while rows are being added one by one
+  BLOCKS blocks;
+  std::shared_ptr<CONFLICT> infeasibleSet, unboundedSet;
+  int conflictOpen = 0, conflictDone = 0; // steps of the search for one
+  std::shared_ptr<ROWREADER> rowWise;     // while rows are being added one by one
 
   std::vector<double> start, mipStart; // empty, or one a column; not-a-number where none was given
 

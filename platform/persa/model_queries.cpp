@@ -64,6 +64,8 @@ int infoItem(const MODEL& model, int item, void* value) {
   case ITEM_SIMPLEXITERS: return count(result.simplexIterations);
   case ITEM_BESTSTART: return count(result.bestStart);
   case ITEM_METHOD: return count(result.method);
+  case ITEM_IISOPEN: return count(model.conflictOpen);
+  case ITEM_IISDONE: return count(model.conflictDone);
   case ITEM_NOWINFEASIBILITY: return real(progress.infeasibility);
   case ITEM_NOWOBJECTIVE: return real(progress.objective);
   case ITEM_NOWBEST: return real(progress.best);

@@ -10,40 +10,7 @@ int QSreadModelParameter(int, const char*) {
 int QSwriteModelParameter(int, const char*) {
   return ERR_NOTBUILT;
 }
-int QSloadBlockStructure(int, int, const int*, const int*, int) {
-  return ERR_NOTBUILT;
-}
-int QSsolveMipBnp(int, int, const char*, int*) {
-  return ERR_NOTBUILT;
-}
 int QSsolveSP(int, int*) {
-  return ERR_NOTBUILT;
-}
-int QSgetObjectiveRanges(int, double*, double*) {
-  return ERR_NOTBUILT;
-}
-int QSgetConstraintRanges(int, double*, double*) {
-  return ERR_NOTBUILT;
-}
-int QSfindIIS(int, int) {
-  return ERR_NOTBUILT;
-}
-int QSgetIIS(int, int*, int*, int*, int*, int*, int*, int*) {
-  return ERR_NOTBUILT;
-}
-int QSfindIUS(int, int) {
-  return ERR_NOTBUILT;
-}
-int QSgetIUS(int, int*, int*, int*) {
-  return ERR_NOTBUILT;
-}
-int QSgetBlockStructure(int, int*, int*, int*, int*) {
-  return ERR_NOTBUILT;
-}
-int QSdisplayBlockStructure(int, int, int*, int*, int*, int*) {
-  return ERR_NOTBUILT;
-}
-int QSfindLtf(int, int*, int*, int*, int*) {
   return ERR_NOTBUILT;
 }
 int QSreadMPSFile(int, const char*, int) {

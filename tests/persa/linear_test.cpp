@@ -63,3 +63,39 @@ TEST(Loader, ReadsTheEnginesListsAsALinearModel) {
   EXPECT_EQ(DOUBLES(slack, slack + 5), (DOUBLES{2, 1, -2, 0, 0}));
   EXPECT_EQ(DOUBLES(dual, dual + 5), (DOUBLES{0, 0, 0, -4, 3}));
 }
+
+// Within its range a coefficient or a right-hand side leaves the duals and the point's basis alone; beyond,
+// not.
+TEST(LinearSolver, GivesTheRangesOfTheOptimalBasis) {
+  const FORMULA x = column(0), y = column(1), z = column(2);
+  using DOUBLES = std::vector<double>;
+  struct {
+    SMALLMODEL model;
+    DOUBLES costUp, costDown, rhsUp, rhsDown;
+  } cases[] = {
+      // 3x + 5y at (2, 6)
+      {{-1, "CC", {0, 0}, {1e30, 1e30}, 3 * x + 5 * y, {x <= 4, 2 * y <= 12, 3 * x + 2 * y <= 18}},
+       {4.5, 1e30},
+       {3, 3},
+       {1e30, 6, 6},
+       {2, 6, 6}},
+      // a column at 0, one at its upper bound, and a row that is not tight from below
+      {{1, "CCC", {0, 0, 0}, {1e30, 1e30, 2}, 4 * x + 3 * y - z, {x + y + z >= 6, y - x >= 1}},
+       {1e30, 1, 4},
+       {1, 3, 1e30},
+       {1e30, 3},
+       {3, 1e30}},
+  };
+  for (auto& c : cases) {
+    LOADED model;
+    ASSERT_EQ(model.load(c.model), 0);
+    ASSERT_EQ(QSoptimize(model, 0, nullptr), 0);
+    DOUBLES costUp(c.costUp.size()), costDown(costUp), rhsUp(c.rhsUp.size()), rhsDown(rhsUp);
+    ASSERT_EQ(QSgetObjectiveRanges(model, costUp.data(), costDown.data()), 0);
+    ASSERT_EQ(QSgetConstraintRanges(model, rhsUp.data(), rhsDown.data()), 0);
+    expectNear(c.costUp, costUp, 1e-9, "costUp");
+    expectNear(c.costDown, costDown, 1e-9, "costDown");
+    expectNear(c.rhsUp, rhsUp, 1e-9, "rhsUp");
+    expectNear(c.rhsDown, rhsDown, 1e-9, "rhsDown");
+  }
+}

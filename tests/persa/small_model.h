@@ -72,3 +72,6 @@ public:
 
   int environment, handle;
 };
+
+void expectNear(const std::vector<double>& expected, const std::vector<double>& found, double tolerance,
+                const char* what);

@@ -1,5 +1,7 @@
 #include "tests/persa/small_model.h"
 
+#include <gtest/gtest.h>
+
 void FORMULA::append(const FORMULA& other) {
   int shift = int(number.size());
   for (size_t i = 0; i < other.code.size(); ++i) {
@@ -82,4 +84,11 @@ int LOADED::loadRowWise(const SMALLMODEL& model) {
         }))
       return error;
   return QSbuildLRWModel(handle);
+}
+
+void expectNear(const std::vector<double>& expected, const std::vector<double>& found, double tolerance,
+                const char* what) {
+  ASSERT_LE(expected.size(), found.size());
+  for (size_t i = 0; i < expected.size(); ++i)
+    EXPECT_NEAR(expected[i], found[i], tolerance) << what << " " << i;
 }

@@ -24,11 +24,6 @@ void PrintTo(const CASE& c, std::ostream* out) {
   *out << c.name;
 }
 
-void expectNear(const DOUBLES& expected, const DOUBLES& found, double tolerance, const char* what) {
-  for (size_t i = 0; i < expected.size(); ++i)
-    EXPECT_NEAR(expected[i], found[i], tolerance) << what << " " << i;
-}
-
 void solveAndCompare(const LOADED& model, const CASE& c, double tolerance) {
   bool integers = c.model.columnType.find_first_of("IB") != std::string::npos;
   int status = 0;
