@@ -366,15 +366,6 @@ bool MACHINE::command(int opcode) {
     pushnumber(value);
     break;
   }
-
-  case OP_OLE:
-  case OP_ODBC:
-  case OP_POINTER: {
-    const std::string link =
-        std::string("  The ") + FINDOPCODE(opcode)->tokens + ") link is not available yet.";
-    WRITELINE(state, state.io.DIVERTFILE, link);
-    stop(RUN_REPORTED);
-  }
   default: return false;
   }
   ntexts_ = SP == 0 ? 0 : ntexts_;
