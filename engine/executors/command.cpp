@@ -68,6 +68,7 @@ bool MACHINE::output(int opcode) {
       cells.push_back({false, VAL[k], {}});
   }
   SP = first - 1;
+  if (SP == 0) ntexts_ = 0;
   IP += INSTRWORDS(CODE, IP);
   return true;
 }
@@ -368,7 +369,7 @@ bool MACHINE::command(int opcode) {
   }
   default: return false;
   }
-  ntexts_ = SP == 0 ? 0 : ntexts_;
+  if (SP == 0) ntexts_ = 0;
   IP = next;
   return true;
 }
