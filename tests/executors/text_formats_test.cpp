@@ -15,7 +15,7 @@ TEST(TextFormats, LetOneSafeConversionPass) {
   for (auto& c : cases) {
     std::string format = c.format;
     EXPECT_EQ(FIXCFORMAT(format, c.numeric), c.fixed != nullptr) << c.format;
-    if (c.fixed) EXPECT_EQ(format, c.fixed);
+    EXPECT_EQ(format, c.fixed ? c.fixed : c.format);
   }
   EXPECT_EQ(OUTPUTFORMAT("  8.2f "), "%8.2f");
   EXPECT_EQ(SPRINTFDBL("%.1f", -0.0), "0.0");
