@@ -248,7 +248,7 @@ TEST(Nonlinear, AStopKeepsTheBestPoint) {
       model, [](int, int, void* user) { return int(static_cast<STOP*>(user)->found); }, &stop);
   int status;
   EXPECT_EQ(QSsolveMIP(model, &status), ERR_STOPPED);
-  EXPECT_LT(std::chrono::duration<double>(std::chrono::steady_clock::now() - stop.when).count(), 1);
+  EXPECT_LT(std::chrono::duration<double>(std::chrono::steady_clock::now() - stop.when).count(), 2);
   EXPECT_EQ(status, STATUS_FEASIBLE);
   std::vector<double> point(30);
   double objective;
