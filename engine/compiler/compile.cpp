@@ -149,7 +149,8 @@ RUNEND runSection(WORKSPACE& work, ENGINESTATE& state, int start, int errpos) {
   if (state.sets.NPENDING > 0 && REPACKVARARRAYS(work, state, 0)) return raise(work, state, 0), stopped;
   while (state.io.DIVDEPTH > diverted) DORVRT(work, state);
   PRINTB();
-  if (status > 0) {
+  if (status == RUN_REPORTED) return stopped;
+  if (status != 0) {
     if (status == 18) state.errors.ERRARG[1] = errpos;
     COMPILEERRMSG(work, state, status);
     return stopped;

@@ -9,6 +9,7 @@
 
 #include "engine/core/state.h"
 #include "engine/executors/XECUTES_P.h"
+#include "engine/executors/element_lookup.h"
 #include "engine/executors/loop_columns.h"
 #include "engine/executors/loops.h"
 #include "engine/executors/opcodes.h"
@@ -47,6 +48,8 @@ public:
   // True when the variable is new.
   bool add(int variable);
 
+  size_t variables = 0; // how many there are, as far as it is known
+
 private:
   static constexpr size_t MAXSLOTS = 1 << 14;
   struct SLOT {
@@ -55,7 +58,7 @@ private:
   };
   void grow();
   bool mark(size_t variable) {
-    if (variable >= marks_.size()) marks_.resize(std::max(variable + 1, marks_.size() * 3 / 2));
+    if (variable >= marks_.size()) marks_.resize(std::max(variable + 1, variables + 1));
     return std::exchange(marks_[variable], stamp_) != stamp_;
   }
 
@@ -209,6 +212,7 @@ private:
   std::vector<LOOPCOLUMNS> columns_; // of the long loops met so far
 
   // Blocks that almost every instruction reads.
-  VIEW<int> CODE, VARSTATE, VARLEVEL, SETPARSTART, SETATTRSTART, SETMEMBERCOUNT, SETVARSTART, SETDEFINED;
+  VIEW<int> CODE, VARSTATE, VARLEVEL, SETPARSTART, SETATTRSTART, SETMEMBERCOUNT, SETDEFINED;
+  ELEMENTLOOKUP elements_;
   VIEW<double> VARVALUE;
 };
