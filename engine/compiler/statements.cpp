@@ -204,5 +204,6 @@ void openOutcomes(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
   rec.OPSTACK.push_back({TK_SPDISTTABLE, OPK_WHOLE});
   rec.PARENDEPTH++;
   rec.NTARGETS = -1;
+  rec.RELKIND = ROW_DECL;
   rec.STATE = ST_CALL;
 }
