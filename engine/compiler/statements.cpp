@@ -199,7 +199,7 @@ void readPosdName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 }
 
 void openOutcomes(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
-  if (rec.INCALC || rec.RELKIND != ROW_NOREL) return fail(rec, 1);
+  if (rec.INCALC || rec.RELKIND != ROW_NOREL || !standsAlone(rec)) return fail(rec, 1);
   rec.OPSTACK.push_back({ANY_COUNT, OPK_WHOLE});
   rec.OPSTACK.push_back({TK_SPDISTTABLE, OPK_WHOLE});
   rec.PARENDEPTH++;
