@@ -13,19 +13,10 @@ int QSwriteModelParameter(int, const char*) {
 int QSsolveSP(int, int*) {
   return ERR_NOTBUILT;
 }
-int QSreadMPSFile(int, const char*, int) {
-  return ERR_NOTBUILT;
-}
 int QSreadLPFile(int, const char*) {
   return ERR_NOTBUILT;
 }
 int QSreadMPIFile(int, const char*) {
-  return ERR_NOTBUILT;
-}
-int QSgetFileError(int, int*, char*) {
-  return ERR_NOTBUILT;
-}
-int QSwriteMPSFile(int, const char*, int) {
   return ERR_NOTBUILT;
 }
 int QSwriteMPIFile(int, const char*) {
