@@ -139,7 +139,7 @@ void TABLEBUILDER::makeRange(int row, double low, double high) {
   if (problem.rowType[row] != 'G') problem.rowType[row] = 'L';
   bool isUpper = problem.rowType[row] == 'L';
   problem.rhs[row] = isUpper ? high : low;
-  std::string name = problem.names.row[row];
+  std::string name = problem.names.row[row].substr(0, 240);
   int second;
   do second = addRow(name += "_R", isUpper ? 'G' : 'L');
   while (second < 0);
