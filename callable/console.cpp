@@ -3,12 +3,15 @@
 #include <termios.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdio>
 
-#include "callable/frontend.h"
+#include "callable/talmo.h"
 #include "engine/commands/input.h"
 #include "engine/commands/output.h"
+#include "engine/core/name_tables.h"
 #include "engine/core/state.h"
+#include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 
 namespace {
@@ -20,6 +23,16 @@ void PUTTEXT(std::string_view text) {
 void PUTLINE(std::string_view text) {
   PUTTEXT(text);
   std::fputc('\n', stdout);
+}
+
+// One line of the program's; false when there is none any more.
+bool readLine(void* context, std::string& line) {
+  // Longer than any line that the engine takes, so that it can tell that something is missing.
+  constexpr int CAPACITY = 4096;
+  line.resize(CAPACITY);
+  int length = GETCALLINPUT(context, line.data(), CAPACITY);
+  line.resize(std::clamp(length, 0, CAPACITY));
+  return length >= 0;
 }
 
 // While it lives, the terminal does not show what is typed.
@@ -66,7 +79,7 @@ void TEXTOUTF(std::string_view text, bool newline, bool direct) {
 }
 
 void EVENTLOOP(void* context, std::string& line, bool& quit) {
-  quit = !GETCALLINPUT(context, line);
+  quit = !readLine(context, line);
 }
 
 std::string READCL() {
@@ -77,7 +90,7 @@ void MORE(void* context) {
   if (!isatty(STDIN_FILENO)) return;
   std::string line;
   TEXTOUTF("...More...", true, true);
-  GETCALLINPUT(context, line);
+  readLine(context, line);
 }
 
 std::string GETRSPC(void* context, std::string_view prompt, bool secret) {
@@ -85,9 +98,9 @@ std::string GETRSPC(void* context, std::string_view prompt, bool secret) {
   TEXTOUTF(prompt, true, true);
   if (secret) {
     HIDDENTYPING hidden;
-    GETCALLINPUT(context, answer);
+    readLine(context, answer);
   } else {
-    GETCALLINPUT(context, answer);
+    readLine(context, answer);
   }
   return answer;
 }
@@ -118,7 +131,9 @@ bool MARKASPERSAMODEL(ENGINESTATE& state) {
 
 void RECORD(ENGINESTATE& state, int mode) {
   IOSTATE& io = state.io;
-  if (mode == 0) SIGERROR(state.host.GUICONTEXT, state.errors.LASTERROR, io.CAPTUREBUF);
+  if (mode == 0)
+    SIGERROR(state.host.GUICONTEXT, state.errors.LASTERROR, io.CAPTUREBUF.data(),
+             static_cast<int>(io.CAPTUREBUF.size()));
   io.CAPTUREBUF.clear();
   io.CAPTUREFLAG = mode != 0;
 }
@@ -128,4 +143,40 @@ void QSBPOST(ENGINESTATE& state, int, std::string_view caption) {
 }
 void SETPANE0LOCK2(ENGINESTATE& state, std::string_view text) {
   showCaption(state, " " + std::string(text));
+}
+
+void SIGBOXF(std::string_view text) {
+  PRINTB();
+  SIGBOXF(text.data(), static_cast<int>(text.size()));
+}
+
+void USERINTERRUPT(void* context, int& flag) {
+  USERINTERRUPT(context, &flag);
+}
+
+int GETPTRNAMES(void* context, int pointer, std::vector<std::string>& names) {
+  int capacity = 100, count = 0;
+  std::string buffer;
+  for (;;) {
+    buffer.assign(static_cast<std::size_t>(capacity) * NAMEWIDTH, ' ');
+    if (int refused = GETPTRNAMES(context, pointer, capacity, NAMEWIDTH, buffer.data(), &count))
+      return refused;
+    if (count <= capacity) break;
+    capacity = count;
+  }
+  names.clear();
+  for (int i = 0; i < count; i++) {
+    std::string name = buffer.substr(static_cast<std::size_t>(i) * NAMEWIDTH, NAMEWIDTH);
+    names.push_back(name.substr(0, name.find_last_not_of(' ') + 1));
+  }
+  return 0;
+}
+
+int PUTPTRSET(void* context, int pointer, const std::vector<std::string>& members) {
+  std::string buffer;
+  for (std::string name : members) {
+    name.resize(NAMEWIDTH, ' ');
+    buffer += name;
+  }
+  return PUTPTRSET(context, pointer, static_cast<int>(members.size()), NAMEWIDTH, buffer.data());
 }

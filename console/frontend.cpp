@@ -1,14 +1,16 @@
 // What the command-line program answers when the engine asks it: lines of standard input, and Ctrl-C.
-#include "callable/frontend.h"
 
 #include <unistd.h>
 
+#include <algorithm>
 #include <atomic>
 #include <cerrno>
 #include <csignal>
 #include <cstdio>
 #include <cstring>
+#include <string>
 
+#include "callable/talmo.h"
 #include "console/interrupts.h"
 
 namespace {
@@ -77,21 +79,25 @@ void LISTENTOINTERRUPTS() {
   sigaction(SIGINT, &action, nullptr);
 }
 
-bool GETCALLINPUT(void*, std::string& line) {
+int GETCALLINPUT(void*, char* line, int capacity) {
   // Pressed while a script ran, but not while something could be stopped: the script ends.
-  if (interrupted.exchange(false) && !isatty(STDIN_FILENO)) return false;
-  return input.next(line);
+  if (interrupted.exchange(false) && !isatty(STDIN_FILENO)) return -1;
+  std::string text;
+  if (!input.next(text)) return -1;
+  int length = std::min(capacity, static_cast<int>(text.size()));
+  std::memcpy(line, text.data(), length);
+  return length;
 }
 
-void USERINTERRUPT(void*, int& flag) {
-  flag = interrupted.exchange(false);
+void USERINTERRUPT(void*, int* flag) {
+  *flag = interrupted.exchange(false);
 }
 
-void SIGBOXF(std::string_view text) {
-  std::printf("%.*s\n", static_cast<int>(text.size()), text.data());
+void SIGBOXF(const char* text, int length) {
+  std::printf("%.*s\n", length, text);
 }
 
-void SIGERROR(void*, int, std::string_view) {}
+void SIGERROR(void*, int, const char*, int) {}
 void STATUPD(void*, int, int) {}
 void NWATSUPC(void*, int[16], double[16]) {}
 void WINDOZ() {}
@@ -103,9 +109,9 @@ int GETPTRVALS(void*, int, int, double*) {
 int PUTPTRVALS(void*, int, int, const double*) {
   return 1;
 }
-int GETPTRNAMES(void*, int, std::vector<std::string>&) {
+int GETPTRNAMES(void*, int, int, int, char*, int*) {
   return 1;
 }
-int PUTPTRSET(void*, int, const std::vector<std::string>&) {
+int PUTPTRSET(void*, int, int, int, const char*) {
   return 1;
 }

@@ -1,6 +1,6 @@
 // A program that embeds the engine: it hands over a model text, solves it and reads a value back.
 //
-// What the engine asks of the program around it (callable/frontend.h) comes from console/frontend.cpp here;
+// What the engine asks of the program around it (callable/talmo.h) comes from console/frontend.cpp here;
 // an own program supplies its own functions.
 #include <cstdio>
 #include <memory>

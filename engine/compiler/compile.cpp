@@ -1,5 +1,7 @@
 // The way through a whole model text: compiles one unit after the other, files the expressions, runs CALC
 // sections at once, and resolves all sets at the end.
+#include <algorithm>
+
 #include "engine/commands/diversion.h"
 #include "engine/commands/model_text.h"
 #include "engine/commands/output.h"
@@ -14,9 +16,11 @@
 #include "engine/core/object_resolution.h"
 #include "engine/executors/XECUTES_P.h"
 #include "engine/generator/release.h"
+#include "engine/generator/set_listing.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/messages/run_errors.h"
+#include "engine/reports/code_listing.h"
 #include "engine/scalarisation/solver_model.h"
 
 namespace {
@@ -117,12 +121,27 @@ bool fileProcedure(WORKSPACE& work, ENGINESTATE& state, int start, int procedure
   return true;
 }
 
+// Gives back what the tables have grown beyond their need.
+void shrinkTables(WORKSPACE& work, ENGINESTATE& state) {
+  PROGRAMSTATE& program = state.program;
+  program.INSTRCAP = std::max(program.NUMINS, 1000);
+  SIZEBLK(work, state, program.INSTRLIST, program.INSTRCAP);
+  SIZEBLK(work, state, program.EXPRSTART, program.NUMEXP + 1);
+  if (program.NUMEXP > 0) SIZEBLK(work, state, program.EXPRSAFE, program.NUMEXP);
+}
+
 enum RUNEND { RUN_DONE, RUN_FAILED, RUN_STOPPED };
 
 // Runs the CALC section at the end of the code and takes it off. A section may stop the whole run: the model
 // text ends there.
 RUNEND runSection(WORKSPACE& work, ENGINESTATE& state, int start, int errpos) {
   int diverted = state.io.DIVDEPTH;
+  if (state.io.TRACELEVEL >= 1) {
+    DUMPDERIVEDSETS(work, state);
+    WRITELINE(state, state.io.DIVERTFILE, " CALC/PROC SECTION I-LIST:");
+    LISTCODE(work, state, state.program.INSTRLIST, start, state.program.NUMINS);
+    WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
+  }
   state.errors.ERRPOSKNOWN = false;
   state.errors.ERRSEEN = true;
   int status = XECUTEPROC(work, state, start, state.program.NUMINS);
@@ -130,7 +149,8 @@ RUNEND runSection(WORKSPACE& work, ENGINESTATE& state, int start, int errpos) {
   if (state.sets.NPENDING > 0 && REPACKVARARRAYS(work, state, 0)) return raise(work, state, 0), stopped;
   while (state.io.DIVDEPTH > diverted) DORVRT(work, state);
   PRINTB();
-  if (status > 0) {
+  if (status == RUN_REPORTED) return stopped;
+  if (status != 0) {
     if (status == 18) state.errors.ERRARG[1] = errpos;
     COMPILEERRMSG(work, state, status);
     return stopped;
@@ -228,7 +248,9 @@ bool COMPILE(WORKSPACE& work, ENGINESTATE& state, int mode) {
   RUNEND end = compileText(work, state, mode);
   if (end != RUN_DONE) return end == RUN_STOPPED && hasUsableSolution(state);
   if (state.reader.NUMWARNCOUNT > 0) ERRMSH(work, state, 234);
-  if (!resolveSets(work, state) || CHECKSPARSESETS(work, state)) return false;
+  if (!resolveSets(work, state)) return false;
+  shrinkTables(work, state);
+  if (CHECKSPARSESETS(work, state)) return false;
   COPYTEXTLIST(work, state, state.text.COMPTEXT, state.text.COMPTEXTLEN);
   return true;
 }

@@ -8,13 +8,9 @@
 #include "engine/core/set_members.h"
 #include "engine/core/text_scanners.h"
 #include "engine/executors/opcodes.h"
+#include "engine/reports/output_records.h"
 
 namespace {
-
-// What stands in the place of a record's first item tells its form.
-constexpr int EXPRESSION_RECORD = -2;
-constexpr int TABLE_RECORD = -3;
-enum TABLEFORM { TABLE_PLAIN = 1, TABLE_ACROSS = 2, TABLE_ORDERED = 4 };
 
 // A text takes a word a character and a 0.
 void addText(std::vector<int>& record, std::string_view text) {
@@ -86,7 +82,7 @@ void finishOutput(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, const s
 std::vector<int> tableRecord(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   const OUTPUTSTATEMENT& output = rec.OUTPUT;
   int dimension = OBJECTRANGELEN(work, state, output.tableset);
-  std::vector<int> record = {rec.OUTLINK, 0, TABLE_RECORD, output.tableset, output.tableplace};
+  std::vector<int> record = {rec.OUTLINK, 0, TABLERECORD, output.tableset, output.tableplace};
   if (output.tableorder.empty()) {
     record.push_back(output.tableacross < 0 ? TABLE_PLAIN : TABLE_ACROSS);
   } else {
@@ -237,8 +233,7 @@ void endOutput(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (rec.OUTPUT.modifier) return fail(rec, 2);
   std::vector<int> record;
   if (state.program.NOUTFUNCS > 0) {
-    record = {rec.OUTLINK, 0, EXPRESSION_RECORD, fileExpression(work, state, rec)};
-    if (rec.OUTLINK == LINK_ODBC) record[1] = rec.NLINKARGS - 2;
+    record = {rec.OUTLINK, 0, EXPRESSIONRECORD, fileExpression(work, state, rec)};
   } else if (rec.OUTPUT.tableset > 0) {
     record = tableRecord(work, state, rec);
   } else {

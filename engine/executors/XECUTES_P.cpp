@@ -57,6 +57,7 @@ MACHINE::MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, RUNKIND k
       VARVALUE(nullptr, 0) {
   if (kind == SECTIONRUN) loops.indexer = &state;
   levels_[0] = {0, true};
+  marks_.variables = state.vars.NUMVAR;
   refresh();
 }
 

@@ -81,6 +81,8 @@ std::vector<SETLOOPS::FIXED> readhead(WORKSPACE& work, const ENGINESTATE& state,
     const int pushes = FINDOPCODE(opcode)->pushes;
     stack.resize(stack.size() + (pushes == BYCOUNT ? code[position + 1] : pushes), result);
   }
+  // A condition that fails goes back to the head; one that goes elsewhere belongs to an @IFC in the loop.
+  if (code[position + 1] != OP_IFGOTO || JUMPTARGET(code, position + 2) != setup + 2) return {};
   return stack.empty() ? std::vector<SETLOOPS::FIXED>() : stack.back().fixed;
 }
 

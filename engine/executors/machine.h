@@ -47,6 +47,8 @@ public:
   // True when the variable is new.
   bool add(int variable);
 
+  size_t variables = 0; // how many there are, as far as it is known
+
 private:
   static constexpr size_t MAXSLOTS = 1 << 14;
   struct SLOT {
@@ -55,7 +57,7 @@ private:
   };
   void grow();
   bool mark(size_t variable) {
-    if (variable >= marks_.size()) marks_.resize(std::max(variable + 1, marks_.size() * 3 / 2));
+    if (variable >= marks_.size()) marks_.resize(std::max(variable + 1, variables + 1));
     return std::exchange(marks_[variable], stamp_) != stamp_;
   }
 

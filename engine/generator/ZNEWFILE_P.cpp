@@ -23,6 +23,7 @@ constexpr int SECONDOBJECTIVE = 17; // status of the analyser
 constexpr int UNKNOWNBLOCKROW = 124;
 
 int analyserstatus(int runstatus) {
+  if (runstatus == RUN_REPORTED) return runstatus;
   return runstatus > 36 ? runstatus + 5 : runstatus + 2;
 }
 
@@ -107,7 +108,7 @@ void ANALYSER::run(STRETCH& stretch) {
     if (POLLINTERRUPT(state) != 0) return;
     RUNREC run = XECUTES_P(work, state, -start[e], std::abs(start[e + 1]) - 1, false, IPASS);
     if (!stretch.safe) start = ints(work, state, state.program.EXPRSTART); // declarations move blocks
-    if (run.STATUS > 0 && run.STATUS != RUN_NOEFFECT) {
+    if (run.STATUS != 0 && run.STATUS != RUN_NOEFFECT) {
       stretch.status = analyserstatus(run.STATUS);
       stretch.line = run.LINE;
       stretch.error = std::move(run.ERRINFO);

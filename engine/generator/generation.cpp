@@ -196,7 +196,7 @@ bool GENERATION::keepvariables() {
 bool GENERATION::analysed(int status) {
   TRACE(state, 2, "BACK FROM STRUCTURAL ANALYZER, NERR:", status);
   TRACE(state, 2, "FIXED VARIABLE COUNT:", state.gen.NFIXED);
-  if (status == 0) return true;
+  if (status <= 0) return status == 0; // below 0 the reason has been reported
   state.errors.ERRSEEN = true;
   if (status == ANALYSER_NONUNIQUE) {
     ERRMSH(work, state, MSG_NONUNIQUE);

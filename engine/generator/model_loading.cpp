@@ -56,13 +56,12 @@ int modelclass(const GENERATEDSTATE& gen, int columns, bool chance) {
 
 bool readcounts(WORKSPACE& work, ENGINESTATE& state) {
   GENERATEDSTATE& gen = state.gen;
-  int model = gen.QSMODEL, columns = 0, constraints = 0, linear, cones, rowentries = 0, objectiveentries = 0,
-      unused;
+  int model = gen.QSMODEL, columns = 0, constraints = 0, linear, cones, rowentries = 0, objectiveentries = 0;
   int entries = 0, integers = 0, binaries = 0, objective = 0, rows = 0, quadraticrows = 0, variables = 0,
       quadraticvariables = 0;
   if (LIBFAILED(state, "QSgetDimensions",
                 QSGETDIMENSIONS_F(model, &columns, &constraints, &linear, &gen.NQNZ, &cones, &rowentries,
-                                  &objectiveentries, &unused, &unused, &unused)) ||
+                                  &objectiveentries, nullptr, nullptr, nullptr)) ||
       LIBFAILED(state, "QSgetInfoI", QSGETINFO_F(model, persa::ITEM_NONZEROS, &entries)) ||
       LIBFAILED(state, "QSgetObjectiveNZCount", QSgetObjectiveNZCount(model, objective)) ||
       LIBFAILED(state, "QSgetInfoI", QSGETINFO_F(model, persa::ITEM_INTEGERS, &integers)) ||

@@ -86,10 +86,10 @@ int GETSOLVERMODEL(WORKSPACE& work, ENGINESTATE& state) {
   GENERATEDSTATE& gen = state.gen;
   WINDOZ();
   RLSREADBACKBLKS(state);
-  int model = gen.QSMODEL, columns, constraints, linear, cones, rowentries, objectiveentries, unused;
+  int model = gen.QSMODEL, columns, constraints, linear, cones, rowentries, objectiveentries;
   if (LIBFAILED(state, "QSgetDimensions",
                 QSGETDIMENSIONS_F(model, &columns, &constraints, &linear, &gen.NQNZ, &cones, &rowentries,
-                                  &objectiveentries, &unused, &unused, &unused)))
+                                  &objectiveentries, nullptr, nullptr, nullptr)))
     return LIBRARYREFUSED;
   int slots = std::max(1, columns);
   if (!SIZEBLK(work, state, gen.RBROWNL, constraints + 1) || !SIZEBLK(work, state, gen.RBVARNL, slots) ||

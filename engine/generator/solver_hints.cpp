@@ -11,10 +11,9 @@ namespace {
 constexpr int DONE = 0, LIBRARYREFUSED = 2;
 
 bool getdimensions(ENGINESTATE& state, int& columns, int& constraints) {
-  int unused;
   return !LIBFAILED(state, "QSgetDimensions",
-                    QSGETDIMENSIONS_F(state.gen.QSMODEL, &columns, &constraints, &unused, &unused, &unused,
-                                      &unused, &unused, &unused, &unused, &unused));
+                    QSGETDIMENSIONS_F(state.gen.QSMODEL, &columns, &constraints, nullptr, nullptr, nullptr,
+                                      nullptr, nullptr, nullptr, nullptr, nullptr));
 }
 } // namespace
 

@@ -1,6 +1,6 @@
 // The functions that the engine asks of the program around it: showing text, reading lines, progress,
 // prompts, charts. The desktop program supplies all of them; callable/ supplies them for programs that embed
-// the engine, and asks such a program for a dozen (callable/frontend.h). Only the engine's main thread calls
+// the engine, and asks such a program for a dozen (callable/talmo.h). Only the engine's main thread calls
 // them.
 //
 // Where a function takes `context`, that is state.host.GUICONTEXT, as the program handed it to COMMND.
@@ -36,9 +36,11 @@ void GOTOLF(int line);                     // moves the editor to a model line
 // Progress and interrupts.
 void USERINTERRUPT(void* context, int& flag); // 1: the user wants to stop
 void SETFEINTFLAG(int flag);
+extern "C" {   // a program in C may supply these
 void WINDOZ(); // lets the program handle its events
 void STATUPD(void* context, int item, int value);
 void NWATSUPC(void* context, int progress[16], double values[16]);
+}
 void GETGENERATESTATUS(int counts[7]);
 void CLRSTS(int flag);
 void CLRSTAT(int flag);
@@ -62,8 +64,10 @@ int STORENEWSOLUTION(int model, void* state, double objective, const double* val
 void NEWOUTLINESREADY();
 void SELECTMULTIMIPSOLUTION(ENGINESTATE& state);
 // Memory of the program, by the number that a model's @POINTER gives. Not 0: refused.
+extern "C" {
 int GETPTRVALS(void* context, int pointer, int count, double* values);
 int PUTPTRVALS(void* context, int pointer, int count, const double* values);
+}
 int GETPTRNAMES(void* context, int pointer, std::vector<std::string>& names);
 int PUTPTRSET(void* context, int pointer, const std::vector<std::string>& members);
 

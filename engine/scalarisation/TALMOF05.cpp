@@ -98,7 +98,7 @@ std::vector<PIECE> makepieces(WORKSPACE& work, ENGINESTATE& state, int rows, int
 void copywords(const std::vector<int>& from, int* to, int numbers) {
   for (std::size_t i = 0; i < from.size(); i++) {
     int word = to[i] = from[i];
-    if (!TAKESOPERAND(word)) continue;
+    if (!HASOPERAND(word)) continue;
     i++;
     to[i] = from[i] + (word == SC_PUSHNUM ? numbers : 0);
   }

@@ -11,6 +11,7 @@
 #include "engine/scalarisation/scalar_store.h"
 #include "engine/solver/model_status.h"
 #include "engine/solver/persa_adapters.h"
+#include "platform/numerics/scalar_opcodes.h"
 
 namespace {
 constexpr int LIBRARYREFUSED = 7, NOTLINEAR = 8;

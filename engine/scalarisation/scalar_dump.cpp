@@ -4,6 +4,7 @@
 #include "engine/generator/trace.h"
 #include "engine/messages/display_names.h"
 #include "engine/scalarisation/scalar_store.h"
+#include "platform/numerics/scalar_opcodes.h"
 
 namespace {
 constexpr const char* RULE = "--------------------------------------------------------------------------";
@@ -81,7 +82,7 @@ private:
       int word = store.SCALARINS[i];
       bool known = word >= SC_NOOP && word <= SC_EP_POSD;
       std::string text = known ? OPNAMETABLE[word - SC_NOOP] : "   ???";
-      if (!known || !TAKESOPERAND(word)) {
+      if (!known || !HASOPERAND(word)) {
         line(text);
         continue;
       }

@@ -70,10 +70,10 @@ constexpr int LONGESTNAME = 255; // that the library keeps
 } // namespace
 
 int LOADNAMES(WORKSPACE& work, ENGINESTATE& state, int generic) {
-  int model = state.gen.QSMODEL, columns = 0, constraints = 0, unused;
+  int model = state.gen.QSMODEL, columns = 0, constraints = 0;
   if (LIBFAILED(state, "QSgetDimensions",
-                QSGETDIMENSIONS_F(model, &columns, &constraints, &unused, &unused, &unused, &unused, &unused,
-                                  &unused, &unused, &unused)))
+                QSGETDIMENSIONS_F(model, &columns, &constraints, nullptr, nullptr, nullptr, nullptr, nullptr,
+                                  nullptr, nullptr, nullptr)))
     return 2;
   auto failed = [&](int code) { return LIBFAILED(state, "QSloadNameData", code); };
 

@@ -8,10 +8,10 @@ struct DIMENSIONS {
   int columnnames = 0, rownames = 0;
   int code;
 
-  explicit DIMENSIONS(int model) {
-    int unused;
+  explicit DIMENSIONS(int model, bool names = false) { // the length of all names takes the library some time
     code = QSGETDIMENSIONS_F(model, &columns, &rows, &linear, &quadratic, &cones, &nonlinearrows,
-                             &nonlinearobjective, &columnnames, &rownames, &unused);
+                             &nonlinearobjective, names ? &columnnames : nullptr, names ? &rownames : nullptr,
+                             nullptr);
   }
 };
 
@@ -100,7 +100,7 @@ int QSgetCCPRowCount(int model, int& count) {
 }
 
 int QSGETNAMEDATA_F(int model, NAMEDATA& names) {
-  DIMENSIONS size(model);
+  DIMENSIONS size(model, true);
   if (size.code != 0) return size.code;
   char text[5][256] = {};
   std::vector<char*> row(size.rows + 1), column(size.columns + 1);

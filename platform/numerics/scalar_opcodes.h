@@ -179,6 +179,12 @@ enum SCALAROPCODE {
   SC_EP_POSD = 1174,
 };
 
+// Whether the word behind an opcode is its operand.
+constexpr bool HASOPERAND(int opcode) {
+  return opcode == SC_PUSHNUM || opcode == SC_PUSHVAR || opcode == SC_PUSHRNDV || opcode == SC_MARK ||
+         opcode == SC_USER || opcode == SC_MIN || opcode == SC_MAX || opcode == SC_MULTINV;
+}
+
 // What may follow SC_MARK. A marker has no effect on the values; it keeps the source form.
 inline constexpr int MARK_START = -101;  // opens every list
 inline constexpr int MARK_PARENS = -200; // parentheses around the last value

@@ -29,6 +29,31 @@ double PROGRAM::violation(const double* x) {
   return worst;
 }
 
+double PROGRAM::allowed(const std::vector<double>& x) const {
+  double size = 1;
+  for (double value : x) size = std::max(size, std::abs(value));
+  return 2 * tolerance() * std::min(size, 1e6);
+}
+
+bool PROGRAM::improvesForever(const std::vector<double>& x) {
+  double size = 0;
+  for (double value : x) size = std::max(size, std::abs(value));
+  if (!(violation(x.data()) <= allowed(x))) return false;
+  double value = problem.sense * objective(x.data());
+  if (value < -1e20) return true;
+  if (size < 1e5) return false;
+  std::vector<double> farther = x;
+  for (int i = 0; i < 3; ++i) {
+    for (int j = 0; j < problem.columns(); ++j) farther[j] = std::clamp(10 * farther[j], lower[j], upper[j]);
+    double next = problem.sense * objective(farther.data());
+    if (!(violation(farther.data()) <= allowed(farther)) ||
+        !(value - next > 1e-4 * std::max(1.0, std::abs(value))))
+      return false;
+    value = next;
+  }
+  return true;
+}
+
 namespace {
 
 class IPOPTPROGRAM : public Ipopt::TNLP {
@@ -147,12 +172,13 @@ public:
       lastGain = iterations;
     }
     isStuck = iterations - lastGain >= PATIENCE;
-    return goOn() && !isStuck;
+    isUnbounded = feasible && iterations % 25 == 24 && program.improvesForever(point);
+    return goOn() && !isStuck && !isUnbounded;
   }
 
   // For long the search has come no closer to a feasible point, nor found a better one. It might go on like
   // that for thousands of iterations, above all where a function bends or jumps.
-  bool isStuck = false;
+  bool isStuck = false, isUnbounded = false;
   std::vector<double> bestPoint; // empty: no feasible one
 
 private:
@@ -216,6 +242,8 @@ SEARCHRESULT searchContinuous(PROGRAM& program) {
   program.leeway = 0;
   if (program.model.stopCode) {
     result.outcome = OUT_STOPPED;
+  } else if (adapter->isUnbounded) {
+    result.outcome = OUT_UNBOUNDED;
   } else if (adapter->isStuck) {
     result.outcome = adapter->bestPoint.empty() ? OUT_INFEASIBLE : OUT_FAILED;
     if (!adapter->bestPoint.empty()) result.x = adapter->bestPoint;

@@ -10,11 +10,6 @@ namespace persa {
 
 namespace {
 
-bool hasOperand(int opcode) {
-  return opcode == SC_PUSHNUM || opcode == SC_PUSHVAR || opcode == SC_MARK || opcode == SC_USER ||
-         opcode == SC_MIN || opcode == SC_MAX || opcode == SC_MULTINV;
-}
-
 class REWRITER {
 public:
   explicit REWRITER(const PROBLEM& problem, bool hopeful)
@@ -96,10 +91,10 @@ private:
     const int* end = word + problem.lists.length[list];
     while (word < end) {
       NODE node{*word++, 0, int(nodes.size()), {}};
-      if (hasOperand(node.opcode)) node.operand = *word++;
+      if (HASOPERAND(node.opcode)) node.operand = *word++;
       if (node.opcode == SC_MARK) continue;
       if (node.opcode != SC_PUSHNUM && node.opcode != SC_PUSHVAR) {
-        int count = hasOperand(node.opcode) ? node.operand : FUNCTIONBYSCALAR(node.opcode)->arguments;
+        int count = HASOPERAND(node.opcode) ? node.operand : FUNCTIONBYSCALAR(node.opcode)->arguments;
         node.arguments.assign(stack.end() - count, stack.end());
         stack.resize(stack.size() - count);
         if (count) node.first = nodes[node.arguments[0]].first;
@@ -164,7 +159,7 @@ private:
         continue;
       }
       code.push_back(nodes[i].opcode);
-      if (hasOperand(nodes[i].opcode)) code.push_back(nodes[i].operand);
+      if (HASOPERAND(nodes[i].opcode)) code.push_back(nodes[i].operand);
     }
     if (negated) code.push_back(SC_NEGATE);
   }
@@ -178,7 +173,7 @@ private:
 
 bool mayBend(const LISTS& lists, int list) {
   const int* word = lists.code.data() + lists.begin[list];
-  for (int i = 0; i < lists.length[list]; i += hasOperand(word[i]) ? 2 : 1)
+  for (int i = 0; i < lists.length[list]; i += HASOPERAND(word[i]) ? 2 : 1)
     if (word[i] == SC_ABS || word[i] == SC_MAX || word[i] == SC_MIN) return true;
   return false;
 }
@@ -203,17 +198,13 @@ bool replaceKinks(MODEL& model, const PROBLEM& problem, bool hopeful, PROBLEM& s
   columns.columnType.resize(rewriter.columns, 'C');
   columns.lower.resize(rewriter.columns, -INFINITE);
   columns.upper.resize(rewriter.columns, INFINITE);
-  columns.lists.code = std::move(rewriter.code);
-  columns.lists.number = std::move(rewriter.number);
-  for (size_t i = 0; i < rewriter.rowType.size(); ++i) {
-    columns.lists.begin.push_back(rewriter.begin[i]);
-    columns.lists.length.push_back(rewriter.begin[i + 1] - rewriter.begin[i]);
-  }
-  const LISTS lists = columns.lists;
   ROWREADER reader(model, std::move(columns));
-  if (reader.addObjective(lists.begin[0], lists.length[0])) return false;
-  for (size_t i = 1; i < rewriter.rowType.size(); ++i)
-    if (reader.addRow(rewriter.rowType[i], lists.begin[i], lists.length[i])) return false;
+  reader.readFrom(rewriter.code.data(), rewriter.number.data(), int(rewriter.number.size()));
+  for (size_t i = 0; i < rewriter.rowType.size(); ++i) {
+    int begin = rewriter.begin[i], length = rewriter.begin[i + 1] - begin;
+    if (i == 0 ? reader.addObjective(begin, length) : reader.addRow(rewriter.rowType[i], begin, length))
+      return false;
+  }
   smooth = reader.finish();
   return true;
 }

@@ -34,6 +34,9 @@ double bound(double value) {
 // The columns of a new model. A binary one has the bounds 0 and 1, or tighter ones.
 int readColumns(PROBLEM& problem, int columns, const char* type, const double* lower, const double* upper) {
   if (columns > 0 && !type) return ERR_VALUE;
+  problem.columnType.reserve(columns);
+  problem.lower.reserve(columns);
+  problem.upper.reserve(columns);
   for (int j = 0; j < columns; ++j) {
     double low = lower ? lower[j] : 0, high = upper ? upper[j] : INFINITE;
     if (!std::strchr("CIB", type[j]) || !type[j] || std::isnan(low) || std::isnan(high)) return ERR_VALUE;
@@ -85,19 +88,15 @@ int QSloadNLPCode(int handle, int rows, int objectives, int columns, int numbers
     PROBLEM problem;
     problem.sense = objectives && sense && *sense < 0 ? -1 : 1;
     if (int error = readColumns(problem, columns, colType, lower, upper)) return error;
-    LISTS& lists = problem.lists;
-    lists.code.assign(code, code + codeLength);
-    lists.number.assign(number, number + numbers);
-    lists.begin = {objectives ? *objBegin : 0};
-    lists.length = {objectives ? *objLength : 0};
-    lists.begin.insert(lists.begin.end(), rowBegin, rowBegin + rows);
-    lists.length.insert(lists.length.end(), rowLength, rowLength + rows);
 
     WORKING working(model, -1);
     ROWREADER reader(model, std::move(problem));
+    reader.readFrom(code, number, numbers);
+    reader.problem.byRow.index.reserve(codeLength / 4); // a term takes four to six words
+    reader.problem.byRow.value.reserve(codeLength / 4);
     for (int i = -1; i < rows; ++i) {
       if (i < 0 && !objectives) continue;
-      int begin = reader.problem.lists.begin[i + 1], length = reader.problem.lists.length[i + 1];
+      int begin = i < 0 ? *objBegin : rowBegin[i], length = i < 0 ? *objLength : rowLength[i];
       int error = begin < 0 || length < 0 || begin > codeLength - length ? int(ERR_LIST)
                   : i < 0                                                ? reader.addObjective(begin, length)
                   : !isRowType(rowType[i])                               ? int(ERR_VALUE)
@@ -119,8 +118,7 @@ int QSloadLPInstRowWise(int handle, int rows, int objectives, int columns, const
     if (rows < 0 || objectives < 0 || objectives > 1 || columns < 0) return ERR_VALUE;
     PROBLEM problem;
     if (int error = readColumns(problem, columns, colType, lower, upper)) return error;
-    problem.lists.begin = {0};
-    problem.lists.length = {0};
+    model.rowNumbers.clear();
     model.rowWise = std::make_shared<ROWREADER>(model, std::move(problem));
     model.start.clear();
     if (start) model.start.assign(start, start + columns);
@@ -133,50 +131,40 @@ int QSaddLRWNumbers(int handle, int count, const double* number, const int*) {
     if (!model.rowWise) return ERR_NOTNOW;
     if (count < 0 || (count > 0 && !number)) return ERR_VALUE;
     if (std::any_of(number, number + count, [](double value) { return std::isnan(value); })) return ERR_VALUE;
-    std::vector<double>& numbers = model.rowWise->problem.lists.number;
-    numbers.insert(numbers.end(), number, number + count);
+    model.rowNumbers.insert(model.rowNumbers.end(), number, number + count);
     return 0;
   });
 }
 
 namespace {
 
-// Appends a list to those of the rows added one by one and has it read.
+// Has a list of the rows read that are added one by one.
 template <class ADD>
 int addList(int handle, int length, const int* code, ADD add) {
   return changing(handle, [&](MODEL& model) -> int {
     if (!model.rowWise) return ERR_NOTNOW;
     if (length < 0 || (length > 0 && !code)) return ERR_VALUE;
-    std::vector<int>& words = model.rowWise->problem.lists.code;
-    size_t begin = words.size();
-    if (begin + length > size_t(INT32_MAX)) return ERR_MEMORY;
-    words.insert(words.end(), code, code + length);
-    int error = add(*model.rowWise, int(begin));
-    if (error) words.resize(begin);
-    return error;
+    model.rowWise->readFrom(code, model.rowNumbers.data(), int(model.rowNumbers.size()));
+    return add(*model.rowWise);
   });
 }
 
 } // namespace
 
 int QSaddLRWobjective(int handle, int sense, int length, const int* code, int* index) {
-  return addList(handle, length, code, [&](ROWREADER& reader, int begin) {
-    int error = reader.addObjective(begin, length, true);
+  return addList(handle, length, code, [&](ROWREADER& reader) {
+    int error = reader.addObjective(0, length, true);
     if (error) return error;
     reader.problem.sense = sense < 0 ? -1 : 1;
-    reader.problem.lists.begin[0] = begin;
-    reader.problem.lists.length[0] = length;
     if (index) *index = -1;
     return 0;
   });
 }
 
 int QSaddLRWconstraint(int handle, char type, int length, const int* code, int* index) {
-  return addList(handle, length, code, [&](ROWREADER& reader, int begin) -> int {
+  return addList(handle, length, code, [&](ROWREADER& reader) -> int {
     if (!isRowType(type)) return ERR_VALUE;
-    if (int error = reader.addRow(type, begin, length, true)) return error;
-    reader.problem.lists.begin.push_back(begin);
-    reader.problem.lists.length.push_back(length);
+    if (int error = reader.addRow(type, 0, length, true)) return error;
     if (index) *index = reader.problem.rows() - 1;
     return 0;
   });
@@ -188,6 +176,7 @@ int QSbuildLRWModel(int handle) {
     std::vector<double> start = std::move(model.start);
     takeProblem(model, model.rowWise->finish(), start.empty() ? nullptr : start.data());
     model.rowWise.reset();
+    model.rowNumbers = {};
     return 0;
   });
 }

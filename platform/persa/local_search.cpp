@@ -44,15 +44,8 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
     if (!quick) settleBounds(found);
   }
   if (found.outcome == OUT_SOLVED && !isFeasible(found)) found.outcome = OUT_FAILED;
-  if (found.outcome != OUT_INFEASIBLE && improvesForever(found)) found.outcome = OUT_UNBOUNDED;
+  if (found.outcome != OUT_INFEASIBLE && program.improvesForever(found.x)) found.outcome = OUT_UNBOUNDED;
   return found;
-}
-
-bool LOCALSEARCH::isFeasible(const SEARCHRESULT& found) const {
-  double size = 1;
-  for (double value : found.x) size = std::max(size, std::abs(value));
-  // Rows with large numbers in them cannot be met to the last digit.
-  return found.violation <= 2 * program.tolerance() * std::min(size, 1e6);
 }
 
 void LOCALSEARCH::measure(SEARCHRESULT& found) {
@@ -144,25 +137,6 @@ void LOCALSEARCH::walkOn(SEARCHRESULT& found) {
     }
   }
   found.outcome = OUT_SOLVED;
-}
-
-// Far out a search may end though the way goes on: then points much farther out are feasible and better.
-bool LOCALSEARCH::improvesForever(const SEARCHRESULT& found) {
-  if (!isFeasible(found)) return false;
-  double size = 0;
-  for (double x : found.x) size = std::max(size, std::abs(x));
-  if (size < 1e5) return false;
-  SEARCHRESULT before = found;
-  for (int i = 0; i < 3; ++i) {
-    SEARCHRESULT farther = before;
-    for (int j = 0; j < problem.columns(); ++j)
-      farther.x[j] = std::clamp(10 * before.x[j], program.lower[j], program.upper[j]);
-    measure(farther);
-    double gain = problem.sense * (before.objective - farther.objective);
-    if (!isFeasible(farther) || !(gain > 0.5 * std::abs(before.objective))) return false;
-    before = std::move(farther);
-  }
-  return true;
 }
 
 // What each column's cost would have to fall by, from the derivatives at the point. What rounding has left of

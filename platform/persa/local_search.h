@@ -14,7 +14,7 @@ public:
   SEARCHRESULT search(bool quick = false);
 
   // Whether the point solves the problem's rows and bounds.
-  bool isFeasible(const SEARCHRESULT& found) const;
+  bool isFeasible(const SEARCHRESULT& found) const { return found.violation <= program.allowed(found.x); }
   // What each column's cost would have to fall by.
   std::vector<double> reducedCosts(const SEARCHRESULT& found);
 
@@ -26,7 +26,6 @@ private:
   void tidyPoint(SEARCHRESULT& found);
   void settleBounds(SEARCHRESULT& found);
   void walkOn(SEARCHRESULT& found);
-  bool improvesForever(const SEARCHRESULT& found);
 
   MODEL& model;
   const PROBLEM& problem;

@@ -1,4 +1,5 @@
 #include "platform/persa/model.h"
+#include "platform/numerics/scalar_opcodes.h"
 
 #include <algorithm>
 
@@ -19,6 +20,57 @@ MATRIX transposed(const MATRIX& matrix, int otherLines) {
       result.value[to] = matrix.value[i];
     }
   return result;
+}
+
+LISTS wholeLists(const PROBLEM& problem) {
+  LISTS whole;
+  whole.begin.assign(problem.rows() + 1, 0);
+  whole.length = whole.begin;
+  auto push = [&](double value) {
+    whole.code.insert(whole.code.end(), {SC_PUSHNUM, int(whole.number.size())});
+    whole.number.push_back(value);
+  };
+  auto writeLinear = [&](double constant, int terms, auto column, auto coefficient) {
+    bool first = constant == 0 && terms > 0;
+    whole.code.insert(whole.code.end(), {SC_MARK, MARK_START});
+    if (!first) push(constant);
+    for (int i = 0; i < terms; ++i) {
+      push(coefficient(i));
+      whole.code.insert(whole.code.end(), {SC_PUSHVAR, column(i), SC_MULTIPLY});
+      if (!first) whole.code.push_back(SC_PLUS);
+      first = false;
+    }
+  };
+  for (int list = 0; list <= problem.rows(); ++list) {
+    whole.begin[list] = int(whole.code.size());
+    const int begin = problem.lists.begin[list], length = problem.lists.length[list];
+    if (length > 0) {
+      for (int at = begin; at < begin + length; ++at) {
+        int opcode = problem.lists.code[at];
+        if (opcode == SC_PUSHNUM) {
+          push(problem.lists.number[problem.lists.code[++at]]);
+          continue;
+        }
+        whole.code.push_back(opcode);
+        if (HASOPERAND(opcode)) whole.code.push_back(problem.lists.code[++at]);
+      }
+    } else if (list == 0) {
+      std::vector<int> columns;
+      for (int j = 0; j < problem.columns(); ++j)
+        if (problem.cost[j] != 0) columns.push_back(j);
+      writeLinear(
+          problem.constant, int(columns.size()), [&](int i) { return columns[i]; },
+          [&](int i) { return problem.cost[columns[i]]; });
+    } else {
+      int first = problem.byRow.begin[list - 1];
+      writeLinear(
+          0 - problem.rhs[list - 1], problem.byRow.begin[list] - first,
+          [&](int i) { return problem.byRow.index[first + i]; },
+          [&](int i) { return problem.byRow.value[first + i]; });
+    }
+    whole.length[list] = int(whole.code.size()) - whole.begin[list];
+  }
+  return whole;
 }
 
 bool PROBLEM::hasIntegers() const {

@@ -38,11 +38,12 @@ struct QUADTERM {
 
 enum ROWKIND : char { LINEAR = 0, QUADRATIC = 1, NONLINEAR = 2 };
 
-// The instruction lists as loaded. List 0 is the objective, list i + 1 row i.
+// The instruction lists of the rows that are not linear; of the linear ones the matrix tells everything, and
+// their lists are empty. List 0 is the objective, list i + 1 row i.
 struct LISTS {
   std::vector<int> code;
   std::vector<double> number;
-  std::vector<int> begin, length;
+  std::vector<int> begin{0}, length{0};
 };
 
 // A set over columns: begin has one entry more than kind.
@@ -99,6 +100,9 @@ struct PROBLEM {
   // The worst kind among rows and objective.
   ROWKIND kind() const;
 };
+
+// All lists, those of the linear rows written anew.
+LISTS wholeLists(const PROBLEM& problem);
 
 // The name a column or row was given, or C1, C2 ..., R1, R2 ...
 std::string columnName(const PROBLEM& problem, int column);
@@ -170,6 +174,7 @@ struct MODEL {
   std::shared_ptr<CONFLICT> infeasibleSet, unboundedSet;
   int conflictOpen = 0, conflictDone = 0; // steps of the search for one
   std::shared_ptr<ROWREADER> rowWise;     // while rows are being added one by one
+  std::vector<double> rowNumbers;         // that their lists use
 
   std::vector<double> start, mipStart; // empty, or one a column; not-a-number where none was given
 

@@ -49,8 +49,8 @@ int infoItem(const MODEL& model, int item, void* value) {
   case ITEM_QUADRATICS: return count(double(problem.quadratics.size()));
   case ITEM_CONES:
   case ITEM_SEMIDEFINITES: return count(0);
-  case ITEM_NUMBERS: return count(double(problem.lists.number.size()));
-  case ITEM_WORDS: return count(double(problem.lists.code.size()));
+  case ITEM_NUMBERS: return count(double(wholeLists(problem).number.size()));
+  case ITEM_WORDS: return count(double(wholeLists(problem).code.size()));
   case ITEM_CLASS: return count(modelClass(problem));
   case ITEM_OBJECTIVE:
   case ITEM_MIPOBJECTIVE:
@@ -228,7 +228,7 @@ int QSgetInstruct(int handle, int* sense, char* rowType, char* colType, int code
                   double* upper) {
   return reading(handle, [&](MODEL& model) -> int {
     const PROBLEM& problem = model.problem;
-    const LISTS& lists = problem.lists;
+    const LISTS lists = wholeLists(problem);
     if ((code && codeLength < int(lists.code.size())) || (number && numbers < int(lists.number.size())))
       return ERR_VALUE;
     give(sense, problem.sense);

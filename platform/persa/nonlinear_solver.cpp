@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <malloc.h>
 #include <mutex>
 
 namespace persa {
@@ -216,7 +217,20 @@ void MULTISTART::fill() {
   }
 }
 
+// The linear algebra under Ipopt takes and frees megabytes in every iteration. Left alone, the heap goes back
+// to the system each time, which costs more than the computation.
+void keepHeap() {
+  static const bool once = [] {
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);
+    mallopt(M_TRIM_THRESHOLD, 128 << 20);
+    mallopt(M_TOP_PAD, 16 << 20);
+    return true;
+  }();
+  (void)once;
+}
+
 int solve(MODEL& model, const PROBLEM& problem, RESULT& result, int starts, bool global) {
+  keepHeap();
   if (solving) return ERR_NOTNOW; // from a callback of another model on this thread
   std::unique_lock lock(solverMutex, std::defer_lock);
   while (!lock.try_lock_for(std::chrono::milliseconds(50)))

@@ -153,11 +153,11 @@ int ROWREADER::callFunction(int opcode, int count) {
 }
 
 int ROWREADER::read(int begin, int length) {
-  const LISTS& lists = problem.lists;
-  const int* code = lists.code.data() + begin;
-  const unsigned numbers = unsigned(lists.number.size()), variables = unsigned(problem.columns());
+  const int* code = this->code + begin;
+  const unsigned variables = unsigned(problem.columns());
   values.clear();
   terms.clear();
+  terms.reserve(length / 4); // a term takes four to six words
   products.clear();
   columns.clear();
 
@@ -167,7 +167,7 @@ int ROWREADER::read(int begin, int length) {
     switch (opcode) {
     case SC_PUSHNUM:
       if (at == length || unsigned(code[at]) >= numbers) return ERR_LIST;
-      push(lists.number[code[at++]]);
+      push(number[code[at++]]);
       break;
     case SC_PUSHVAR:
       if (at == length || unsigned(code[at]) >= variables) return ERR_LIST;
@@ -293,6 +293,26 @@ ROWKIND ROWREADER::kind() const {
   return !columns.empty() ? NONLINEAR : !products.empty() ? QUADRATIC : LINEAR;
 }
 
+// Keeps the list just read, with its numbers, unless the row is linear.
+void ROWREADER::keepList(size_t list, int begin, int length) {
+  LISTS& lists = problem.lists;
+  lists.begin.resize(std::max(lists.begin.size(), list + 1));
+  lists.length.resize(lists.begin.size());
+  if (kind() == LINEAR) return;
+  lists.begin[list] = int(lists.code.size());
+  lists.length[list] = length;
+  for (int at = begin; at < begin + length; ++at) {
+    lists.code.push_back(code[at]);
+    if (!HASOPERAND(code[at])) continue;
+    if (code[at++] == SC_PUSHNUM) {
+      lists.code.push_back(int(lists.number.size()));
+      lists.number.push_back(number[code[at]]);
+    } else {
+      lists.code.push_back(code[at]);
+    }
+  }
+}
+
 int ROWREADER::addObjective(int begin, int length, bool onlyLinear) {
   if (int error = read(begin, length)) return error;
   if (onlyLinear && kind() != LINEAR) return ERR_NOTLINEAR;
@@ -308,6 +328,7 @@ int ROWREADER::addObjective(int begin, int length, bool onlyLinear) {
     if (product.first == product.second) product.value *= 2;
     problem.quadratics.push_back(product);
   }
+  keepList(0, begin, length);
   return 0;
 }
 
@@ -335,6 +356,7 @@ int ROWREADER::addRow(char type, int begin, int length, bool onlyLinear) {
     if (product.first == product.second) product.value *= 2;
     problem.quadratics.push_back(product);
   }
+  keepList(row + 1, begin, length);
   return 0;
 }
 
@@ -385,7 +407,11 @@ void ROWREADER::makeQuadraticsNonlinear() {
 
 PROBLEM ROWREADER::finish() {
   if (problem.kind() == NONLINEAR && !problem.quadratics.empty()) makeQuadraticsNonlinear();
+  terms = {}; // large models: make room for the matrix
+  columns = {};
+  products = {};
   problem.byColumn = transposed(problem.byRow, problem.columns());
+  problem.byRow = {};
   problem.byRow = transposed(problem.byColumn, problem.rows()); // now in the order of the columns
   return std::move(problem);
 }

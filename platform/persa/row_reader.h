@@ -8,11 +8,17 @@ namespace persa {
 // Builds a problem from lists, one row after the other.
 class ROWREADER {
 public:
-  // `problem` has its columns already; its lists' code and numbers must be there when a row that uses them is
-  // added.
+  // `problem` has its columns already.
   ROWREADER(MODEL& model, PROBLEM problem);
 
-  // Adds the list of `length` words from `begin` in lists.code as the objective or as the next row. ERR_LIST,
+  // Where the lists stand that are added next, and the numbers that they use.
+  void readFrom(const int* words, const double* constants, int count) {
+    code = words;
+    number = constants;
+    numbers = unsigned(count);
+  }
+
+  // Adds the list of `length` words from `begin` in the code as the objective or as the next row. ERR_LIST,
   // ERR_NOVALUE; ERR_NOTLINEAR when only linear rows are wanted.
   int addObjective(int begin, int length, bool onlyLinear = false);
   int addRow(char type, int begin, int length, bool onlyLinear = false);
@@ -35,6 +41,7 @@ private:
   };
 
   int read(int begin, int length);
+  void keepList(size_t list, int begin, int length);
   int callFunction(int opcode, int count);
   int multiply();
   bool isConstant(size_t value) const;
@@ -48,6 +55,9 @@ private:
   void makeQuadraticsNonlinear();
 
   MODEL& model;
+  const int* code = nullptr;
+  const double* number = nullptr;
+  unsigned numbers = 0;
   bool wantsQuadratics;
   std::vector<VALUE> values;
   std::vector<TERM> terms;        // coefficient x column

@@ -16,8 +16,8 @@ int solveLinear(MODEL& model, const PROBLEM& problem, int method, RESULT& result
 // Cbc, with duals from a last linear solve with the integers fixed.
 int solveLinearInteger(MODEL& model, const PROBLEM& problem, RESULT& result);
 
-// Ipopt, or Bonmin when the problem has integers: quadratic and nonlinear problems, from model.start. With
-// PAR_STARTS above 1 or PAR_USEGLOBAL it is the best of several starts.
+// Ipopt, under a branch and bound when the problem has integers: quadratic and nonlinear problems, from
+// model.start. With PAR_STARTS above 1 or PAR_USEGLOBAL it is the best of several starts.
 int solveNonlinear(MODEL& model, const PROBLEM& problem, RESULT& result);
 
 // The same, always from several starts.

@@ -167,7 +167,7 @@ int QSgetDualMIPsolution(int handle, double* x, double* dual, double* reducedCos
                          int* status) {
   return changing(handle, [&](MODEL& model) -> int {
     if (!model.result.hasPoint) return ERR_NORESULT;
-    if (!model.fixedResult) {
+    if (!model.result.hasDuals && !model.fixedResult) {
       WORKING working(model, model.parameters.whole(PAR_MIPTIMELIMIT));
       auto fixed = std::make_shared<RESULT>();
       int error = mustStop(model, 22, true) ? model.stopCode : solveFixed(model, *fixed);
@@ -175,7 +175,7 @@ int QSgetDualMIPsolution(int handle, double* x, double* dual, double* reducedCos
       if (error) return error;
       model.fixedResult = fixed;
     }
-    const RESULT& fixed = *model.fixedResult;
+    const RESULT& fixed = model.result.hasDuals ? model.result : *model.fixedResult;
     if (status) *status = fixed.status;
     if (!fixed.hasDuals) return ERR_NORESULT;
     copyOut(fixed.x, x);

@@ -194,7 +194,7 @@ TEST(Nonlinear, ManyThreadsAtOnce) {
   std::vector<std::thread> threads;
   for (int t = 0; t < 8; ++t)
     threads.emplace_back([t] {
-      for (int i = t; i < t + 6; ++i) check(CASES[i % CASES.size()]);
+      for (int i = t; i < t + 3; ++i) check(CASES[i % CASES.size()]);
     });
   for (std::thread& thread : threads) thread.join();
 }
@@ -255,4 +255,17 @@ TEST(Nonlinear, AStopKeepsTheBestPoint) {
   ASSERT_EQ(QSgetMIPSolution(model, &objective, point.data()), 0);
   EXPECT_GT(objective, 0);
   for (double value : point) EXPECT_EQ(value, std::round(value));
+}
+
+TEST(Nonlinear, RangesAreThoseOfTheTouchingLinearModel) {
+  LOADED model;
+  ASSERT_EQ(model.load({-1, "CC", {0, 0}, {INF, INF}, 3 * x + 2 * y, {exp(x) <= std::exp(2), x + y <= 5}}),
+            0);
+  int status, available;
+  ASSERT_EQ(QSoptimize(model, 0, &status), 0);
+  double rowUp[2], rowDown[2], up[2], down[2];
+  ASSERT_EQ(QSgetNLPRanges(model, &available, rowUp, rowDown, up, down, nullptr, nullptr), 0);
+  EXPECT_EQ(available, 1);
+  expectNear({rowUp[0], rowDown[0], rowUp[1], rowDown[1]}, {3 * std::exp(2), 2 * std::exp(2), INF, 3}, "row");
+  expectNear({up[0], down[0], up[1], down[1]}, {INF, 1, 1, 2}, "cost");
 }

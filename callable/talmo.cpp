@@ -1,0 +1,111 @@
+#include "callable/talmo.h"
+
+#include <algorithm>
+#include <cstddef>
+#include <cstring>
+#include <new>
+
+#include "engine/commands/command_loop.h"
+#include "engine/commands/model_text.h"
+#include "engine/commands/options.h"
+#include "engine/commands/output.h"
+#include "engine/commands/startup.h"
+#include "engine/core/clock.h"
+#include "engine/core/name_tables.h"
+#include "engine/core/solution_values.h"
+#include "engine/core/state.h"
+#include "engine/messages/display_names.h"
+#include "engine/solver/SOLVER.h"
+
+static_assert(offsetof(WORKSPACE, size) == 8 && offsetof(WORKSPACE, file) == 16 && sizeof(WORKSPACE) == 24,
+              "programs in C see the work area as talmo.h declares it");
+
+namespace {
+
+std::string_view view(const char* text, const int* length) {
+  return std::string_view(text, std::max(*length, 0));
+}
+
+void give(const std::string& name, char* text, int* length) {
+  *length = std::min(*length, static_cast<int>(name.size()));
+  std::memcpy(text, name.data(), *length);
+}
+
+} // namespace
+
+int SIZEOFTMQTYPE() {
+  return sizeof(ENGINESTATE);
+}
+
+void INIT(ENGINESTATE* state) {
+  new (state) ENGINESTATE();
+  INIT(*state);
+}
+
+void ENDSTATE(ENGINESTATE* state) {
+  state->~ENGINESTATE();
+}
+
+int TALMO(ENGINESTATE* state, void* context) {
+  return TALMO(*state, context);
+}
+
+int CREATEWORKSPACE(WORKSPACE* work, const long long* words) {
+  *work = WORKSPACE();
+  return CREATEWORKSPACE(*work, *words);
+}
+void DELETEWORKSPACE(WORKSPACE* work) {
+  DELETEWORKSPACE(*work);
+}
+void INTMEM(WORKSPACE* work, ENGINESTATE* state) {
+  INTMEM(*work, *state);
+}
+void COMMND(WORKSPACE* work, ENGINESTATE* state, void* context) {
+  COMMND(*work, *state, context);
+}
+
+void LOADMODEL(WORKSPACE* work, ENGINESTATE* state, const char* text, const int* length) {
+  LOADMODEL(*work, *state, view(text, length));
+}
+
+int SOLVER(WORKSPACE* work, ENGINESTATE* state, const int* mode) {
+  return SOLVER(*work, *state, *mode, 0, nullptr, 0, 0, "", 1);
+}
+
+int SOLUTIONSTATUS(const ENGINESTATE* state, double* objective) {
+  *objective = state->solution.OBJVALUE;
+  return state->solution.SOLSTATUS;
+}
+
+int FINDNAMEINDEX(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, int* number) {
+  return FINDNAMEINDEX(*work, *state, view(name, length), *number);
+}
+
+void VARNAME(WORKSPACE* work, ENGINESTATE* state, const int* variable, char* text, int* length) {
+  give(VARNAME(*work, *state, *variable, *length), text, length);
+}
+void ROWNAME(WORKSPACE* work, ENGINESTATE* state, const int* row, char* text, int* length) {
+  give(ROWNAME(*work, *state, *row, *length), text, length);
+}
+
+void GETVARBOUNDS(WORKSPACE* work, ENGINESTATE* state, const int* variable, double* value, double* redcost) {
+  GETVARBOUNDS(*work, *state, *variable, 1, *value, *redcost);
+}
+void GETVARVALUE(WORKSPACE* work, ENGINESTATE* state, const int* row, double* slack, double* dual) {
+  GETVARVALUE(*work, *state, *row, 1, *slack, *dual);
+}
+
+double CLOCKGETRUNTIME(const ENGINESTATE* state) {
+  return CLOCKGETRUNTIME(*state);
+}
+
+int SETOPTIONBYNAME(ENGINESTATE* state, const char* name, const int* whole, const double* real) {
+  return SETOPTIONBYNAME(*state, name, *whole, *real);
+}
+
+int DVRTOUT(ENGINESTATE* state, const char* name, const int* length) {
+  return !DVRTOUT(*state, view(name, length));
+}
+void RVRTOUT(ENGINESTATE* state) {
+  RVRTOUT(*state);
+}

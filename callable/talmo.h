@@ -1,0 +1,74 @@
+/* The engine for programs that embed it, in C or in any language that calls C. What the program supplies
+ * comes first, then what it calls. Numbers that the program hands over stand behind pointers, a text is
+ * followed by its length; a program in C++ may use the engine's own headers instead. */
+#pragma once
+
+struct ENGINESTATE;
+struct WORKSPACE;
+
+#ifdef __cplusplus
+extern "C" {
+#else
+struct WORKSPACE {
+  int* words;
+  long long size;
+  int file;
+};
+#endif
+
+/* Supplied by the program. `context` is what it gave to TALMO or COMMND. */
+
+/* Stores the next input line without its end, at most `capacity` characters; answers its length, -1: there is
+ * none any more. */
+int GETCALLINPUT(void* context, char* line, int capacity);
+void SIGERROR(void* context, int error, const char* text, int length); /* a message, as it was written */
+void SIGBOXF(const char* text, int length);                            /* an information */
+void USERINTERRUPT(void* context, int* flag);                          /* 1: stop the work in hand */
+void WINDOZ(void);                                                     /* time for the program's own events */
+void STATUPD(void* context, int item, int value);                      /* progress */
+void NWATSUPC(void* context, int progress[16], double values[16]);     /* progress of the solver */
+/* Memory that a model names with @POINTER( pointer). 0: done. Names stand `width` characters apart, padded
+ * with blanks; `count` is how many there are, even if they are more than `capacity`. */
+int GETPTRVALS(void* context, int pointer, int count, double* values);
+int PUTPTRVALS(void* context, int pointer, int count, const double* values);
+int GETPTRNAMES(void* context, int pointer, int capacity, int width, char* names, int* count);
+int PUTPTRSET(void* context, int pointer, int count, int width, const char* names);
+
+/* A session: INIT constructs the state in SIZEOFTMQTYPE() bytes of the program's, TALMO runs commands until
+ * QUIT (0: not enough memory), ENDSTATE gives back what the state holds. */
+int SIZEOFTMQTYPE(void);
+void INIT(struct ENGINESTATE* state);
+int TALMO(struct ENGINESTATE* state, void* context);
+void ENDSTATE(struct ENGINESTATE* state);
+
+/* The same in steps, with a work area of the program's own. */
+int CREATEWORKSPACE(struct WORKSPACE* work, const long long* words);
+void DELETEWORKSPACE(struct WORKSPACE* work);
+void INTMEM(struct WORKSPACE* work, struct ENGINESTATE* state);
+void COMMND(struct WORKSPACE* work, struct ENGINESTATE* state, void* context);
+void LOADMODEL(struct WORKSPACE* work, struct ENGINESTATE* state, const char* text, const int* length);
+/* mode 0 solves; 1: the model could be generated. */
+int SOLVER(struct WORKSPACE* work, struct ENGINESTATE* state, const int* mode);
+
+/* The solution. SOLUTIONSTATUS answers 12 while there is none. */
+int SOLUTIONSTATUS(const struct ENGINESTATE* state, double* objective);
+/* The kind of a name (5: a scalar variable, 2: a constraint, 0: unknown) and its number. */
+int FINDNAMEINDEX(struct WORKSPACE* work, struct ENGINESTATE* state, const char* name, const int* length,
+                  int* number);
+/* Names go into `text`, whose room `length` holds before the call and the name's length after it. */
+void VARNAME(struct WORKSPACE* work, struct ENGINESTATE* state, const int* variable, char* text, int* length);
+void ROWNAME(struct WORKSPACE* work, struct ENGINESTATE* state, const int* row, char* text, int* length);
+void GETVARBOUNDS(struct WORKSPACE* work, struct ENGINESTATE* state, const int* variable, double* value,
+                  double* redcost);
+void GETVARVALUE(struct WORKSPACE* work, struct ENGINESTATE* state, const int* row, double* slack,
+                 double* dual);
+double CLOCKGETRUNTIME(const struct ENGINESTATE* state);
+
+/* Options, by their six letters; 0: set. Output into a file until RVRTOUT; 0: done. */
+int SETOPTIONBYNAME(struct ENGINESTATE* state, const char* name, const int* whole, const double* real);
+int DVRTOUT(struct ENGINESTATE* state, const char* name, const int* length);
+void RVRTOUT(struct ENGINESTATE* state);
+
+#ifdef __cplusplus
+}
+#endif

@@ -1,0 +1,46 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "callable/talmo.h"
+
+namespace {
+
+TEST(Embedding, SolvesAModelThroughTheInterfaceForC) {
+  auto* state = static_cast<ENGINESTATE*>(std::malloc(SIZEOFTMQTYPE()));
+  INIT(state);
+  alignas(8) char room[24]; // a WORKSPACE, as a program in C declares it
+  auto* work = reinterpret_cast<WORKSPACE*>(room);
+  const long long words = 4'000'000;
+  ASSERT_TRUE(CREATEWORKSPACE(work, &words));
+  INTMEM(work, state);
+
+  const int terse = 2, solve = 0;
+  const double none = 0;
+  EXPECT_EQ(SETOPTIONBYNAME(state, "TERSEO", &terse, &none), 0);
+  const std::string model = "MAX = 20 * X + 30 * Y;\nX <= 50;\n[LABOUR] X + 2 * Y <= 120;\n";
+  const int length = static_cast<int>(model.size());
+  LOADMODEL(work, state, model.c_str(), &length);
+  EXPECT_TRUE(SOLVER(work, state, &solve));
+
+  double objective, value, redcost, slack, dual;
+  EXPECT_EQ(SOLUTIONSTATUS(state, &objective), 1);
+  EXPECT_DOUBLE_EQ(objective, 2050);
+  int number, namelength = 1;
+  EXPECT_EQ(FINDNAMEINDEX(work, state, "Y", &namelength, &number), 5);
+  GETVARBOUNDS(work, state, &number, &value, &redcost);
+  EXPECT_DOUBLE_EQ(value, 35);
+  number = 3;
+  char name[4];
+  namelength = sizeof name;
+  ROWNAME(work, state, &number, name, &namelength);
+  EXPECT_EQ(std::string(name, namelength), "LABO");
+  GETVARVALUE(work, state, &number, &slack, &dual);
+  EXPECT_DOUBLE_EQ(dual, 15);
+
+  ENDSTATE(state);
+  DELETEWORKSPACE(work);
+  std::free(state);
+}
+
+} // namespace
