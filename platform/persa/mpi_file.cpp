@@ -54,10 +54,11 @@ public:
     line("LOWER", problem.lower);
     line("UPPER", problem.upper);
     line("ROWTYPES", std::string(problem.rowType.begin(), problem.rowType.end()));
-    line("NUMBERS", problem.lists.number);
-    line("CODE", problem.lists.code);
-    line("BEGIN", problem.lists.begin);
-    line("LENGTH", problem.lists.length);
+    const LISTS lists = wholeLists(problem);
+    line("NUMBERS", lists.number);
+    line("CODE", lists.code);
+    line("BEGIN", lists.begin);
+    line("LENGTH", lists.length);
     line("OBJECTIVENAME", names.objective);
     line("ROWNAMES", names.row);
     line("COLUMNNAMES", names.column);
@@ -147,10 +148,10 @@ private:
     if (key == "ROWTYPES") return take(rowTypes);
     if (key == "LOWER") return take(problem.lower);
     if (key == "UPPER") return take(problem.upper);
-    if (key == "NUMBERS") return take(problem.lists.number);
-    if (key == "CODE") return take(problem.lists.code);
-    if (key == "BEGIN") return take(problem.lists.begin);
-    if (key == "LENGTH") return take(problem.lists.length);
+    if (key == "NUMBERS") return take(lists.number);
+    if (key == "CODE") return take(lists.code);
+    if (key == "BEGIN") return take(lists.begin);
+    if (key == "LENGTH") return take(lists.length);
     if (key == "ROWNAMES") return take(problem.names.row);
     if (key == "COLUMNNAMES") return take(problem.names.column);
     if (key == "ROWPROPERTIES") return take(problem.rowProperty);
@@ -188,7 +189,6 @@ private:
     size_t columns = columnTypes.size(), rows = rowTypes.size();
     problem.columnType.assign(columnTypes.begin(), columnTypes.end());
     auto isSize = [&](const auto& values, size_t size) { return values.empty() || values.size() == size; };
-    const LISTS& lists = problem.lists;
     const SETS sets = problem.sets;
     if (columnTypes.find_first_not_of("CIB") != std::string::npos ||
         rowTypes.find_first_not_of("LEGN") != std::string::npos || problem.lower.size() != columns ||
@@ -206,10 +206,10 @@ private:
           lists.begin[i] > int(lists.code.size()) - lists.length[i])
         fail();
     ROWREADER reader(model, std::move(problem));
-    const LISTS& read = reader.problem.lists;
-    if (read.length[0] && reader.addObjective(read.begin[0], read.length[0])) fail();
+    reader.readFrom(lists.code.data(), lists.number.data(), int(lists.number.size()));
+    if (lists.length[0] && reader.addObjective(lists.begin[0], lists.length[0])) fail();
     for (size_t i = 0; i < rows; ++i)
-      if (reader.addRow(rowTypes[i], read.begin[i + 1], read.length[i + 1])) fail();
+      if (reader.addRow(rowTypes[i], lists.begin[i + 1], lists.length[i + 1])) fail();
     return reader.finish();
   }
 
@@ -218,6 +218,7 @@ private:
   std::vector<std::string_view> words;
   std::string_view key;
   std::string columnTypes, rowTypes;
+  LISTS lists;
   PROBLEM problem;
 };
 

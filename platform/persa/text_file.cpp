@@ -217,6 +217,11 @@ void writeLists(PROBLEM& problem) {
   size_t quadratic = 0;
   for (int row = -1; row < problem.rows(); ++row) {
     size_t begin = lists.code.size();
+    if ((row < 0 ? problem.objectiveKind : problem.rowKind[row]) == LINEAR) {
+      lists.begin.push_back(0);
+      lists.length.push_back(0);
+      continue;
+    }
     push({SC_MARK, MARK_START});
     bool isFirst = true;
     auto addTerm = [&](double coefficient, std::initializer_list<int> columns) {

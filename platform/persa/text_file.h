@@ -84,7 +84,7 @@ private:
   std::vector<std::pair<int, int>> twins; // a row, and the one that gets the same coefficients
 };
 
-// Writes the instruction lists of a problem that has only its coefficients.
+// Writes the instruction lists of a problem's quadratic rows; the others need none.
 void writeLists(PROBLEM& problem);
 
 } // namespace persa
