@@ -106,7 +106,6 @@ void runAction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   case ST_ATTRIBUTES: return beginAttributes(work, state, rec);
   case ST_ATTRIBUTE: return declareAttribute(work, state, rec);
   case ST_ENDSET: return endSet(work, state, rec);
-  case ST_MEMBERS: return beginMembers(work, state, rec);
   case ST_MEMBER: return addMember(work, state, rec);
   case ST_TUPLES: return beginTuples(work, state, rec);
   case ST_TUPLE: return addTuplePart(work, state, rec);

@@ -20,13 +20,14 @@ void addAttributeColumn(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, i
   statement.columns.push_back(
       {ITEM_ATTR, attribute - ints(work, state, state.sets.SETATTRSTART)[set] + 1, set});
   if (statement.nsets > 0) return;
-  if (isEmptySet(work, state, set)) {
+  bool empty = isEmptySet(work, state, set);
+  if (!empty && RESOLVEOBJECT(work, state, set)) return fail(rec, REPORTED);
+  int members = ints(work, state, state.sets.SETMEMBERCOUNT)[set];
+  if (empty || members == 0) {
     statement.definedset = set;
     statement.required = HUGECOUNT;
-  } else if (RESOLVEOBJECT(work, state, set)) {
-    fail(rec, REPORTED);
   } else if (statement.required < HUGECOUNT) {
-    statement.required += ints(work, state, state.sets.SETMEMBERCOUNT)[set];
+    statement.required += members;
   }
 }
 

@@ -5,6 +5,7 @@
 #include "engine/compiler/member_lists.h"
 #include "engine/core/object_resolution.h"
 #include "engine/core/set_members.h"
+#include "engine/messages/display_names.h"
 
 namespace {
 
@@ -52,8 +53,7 @@ int defineEmptyParent(WORKSPACE& work, ENGINESTATE& state, int set, int members)
 
 // Gives an empty set so many members: a primitive one the names 1, 2 and so on.
 int defineImplicitly(WORKSPACE& work, ENGINESTATE& state, int set, int members) {
-  if (OBJECTRANGELEN(work, state, set) > 1 ||
-      ints(work, state, state.sets.SETDIRSTART)[set + 1] > ints(work, state, state.sets.SETDIRSTART)[set]) {
+  if (OBJECTDIM(work, state, set) > 0) {
     if (int code = defineEmptyParent(work, state, set, members)) return code;
   } else {
     for (int i = 1; i <= members; i++)

@@ -15,6 +15,10 @@ bool readSectionName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, bool
 
 bool holdRangeStart(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (PEEKCHARACTER(work, state) != '.') return false;
+  READERSTATE& reader = state.reader;
+  int position = reader.BUFFPTR;
+  GETKX2(state, ' ', reader.INPUTBUF, position, reader.BUFFEND, -1);
+  if (reader.INPUTBUF[position] != '.') return false; // a number such as .5
   rec.SETDECL.rangestart = rec.scanned.text;
   return true;
 }

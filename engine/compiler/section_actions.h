@@ -10,7 +10,6 @@ void addParent(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);        //
 void beginAttributes(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);  // ST_ATTRIBUTES
 void declareAttribute(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec); // ST_ATTRIBUTE
 void endSet(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);           // ST_ENDSET
-void beginMembers(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);     // ST_MEMBERS
 void addMember(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);        // ST_MEMBER
 void beginTuples(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);      // ST_TUPLES
 void addTuplePart(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);     // ST_TUPLE

@@ -114,8 +114,6 @@ void closeSets(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   endUnit(work, state, rec);
 }
 
-void beginMembers(WORKSPACE&, ENGINESTATE&, COMPILERREC&) {}
-
 void addMember(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (holdRangeStart(work, state, rec)) return;
   fail(rec, appendMember(work, state, currentSet(state), rec.scanned.text));

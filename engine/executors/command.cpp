@@ -68,6 +68,7 @@ bool MACHINE::output(int opcode) {
       cells.push_back({false, VAL[k], {}});
   }
   SP = first - 1;
+  if (SP == 0) ntexts_ = 0;
   IP += INSTRWORDS(CODE, IP);
   return true;
 }
@@ -366,18 +367,9 @@ bool MACHINE::command(int opcode) {
     pushnumber(value);
     break;
   }
-
-  case OP_OLE:
-  case OP_ODBC:
-  case OP_POINTER: {
-    const std::string link =
-        std::string("  The ") + FINDOPCODE(opcode)->tokens + ") link is not available yet.";
-    WRITELINE(state, state.io.DIVERTFILE, link);
-    stop(RUN_REPORTED);
-  }
   default: return false;
   }
-  ntexts_ = SP == 0 ? 0 : ntexts_;
+  if (SP == 0) ntexts_ = 0;
   IP = next;
   return true;
 }

@@ -165,6 +165,22 @@ bool MACHINE::query(int opcode) {
   case OP_TIME: pushnumber(CLOCKGETRUNTIME(state)); break;
   case OP_OBJBND: pushnumber(state.progress.PROGBOUND); break;
 
+  case OP_SPNMSCEN:
+    if (state.stoch.SPMODE < 1) stop(RUN_BADDECLARATION, 0, 0, IP);
+    pushnumber(state.stoch.NSCENARIOS);
+    break;
+  case OP_SPPRSCEN: {
+    use(SP);
+    const double scenario = std::trunc(VAL[SP]);
+    const auto& scenarios = state.stoch.SCENARIOSTORE;
+    if (state.stoch.SPMODE < 1 || scenario < 1 || scenario > scenarios.size() ||
+        std::fabs(VAL[SP] - scenario) > 1e-6)
+      stop(98, static_cast<int>(std::clamp(scenario, -double(HUGECOUNT), double(HUGECOUNT))));
+    VAL[SP] = scenarios[static_cast<size_t>(scenario) - 1].probability;
+    TAG[SP] = TAG_NUMBER;
+    break;
+  }
+
   case OP_FORMAT: format(); break;
   case OP_STRLEN:
     use(SP);

@@ -26,7 +26,7 @@ std::string operand(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& 
   case 'v':
     if (word <= state.vars.NSCALARVARS) return named(state.sets.SCALARNAMES, state.vars.NSCALARVARS);
     break;
-  case 'j': return FMTFIXED(word, 10) + "   ***** > " + FMTFIXED(JUMPTARGET(code, position), 6);
+  case 'j': return FMTFIXED(word, 10) + "   *****> " + FMTFIXED(JUMPTARGET(code, position), 6);
   case 'k': {
     static const char* const relations[] = {"MN", "GT", "EQ", "LT", "MX", "VT", "ST"};
     if (word >= ROW_MIN && word <= ROW_STMT) return std::string(9, ' ') + relations[word - ROW_MIN];

@@ -15,6 +15,8 @@ namespace {
 constexpr size_t MAXPAIRS = 5'000'000;
 constexpr double MAXWORK = 1e8;
 
+constexpr double MAXSLOPE = 1e15;
+
 // Functions whose value is one of their arguments; the others do not matter at the point.
 bool choosesArgument(int opcode) {
   return opcode == SC_IF || opcode == SC_MIN || opcode == SC_MAX || opcode == SC_MULTINV;
@@ -290,7 +292,7 @@ bool EVALUATOR::hessian(const double* x, double objectiveFactor, const double* f
   return std::all_of(entry, entry + hessianRow.size(), [](double d) { return std::isfinite(d); });
 }
 
-PROBLEM EVALUATOR::linearised(const std::vector<double>& x) {
+std::optional<PROBLEM> EVALUATOR::linearised(const std::vector<double>& x) {
   PROBLEM linear;
   linear.sense = problem.sense;
   linear.columnType.assign(problem.columns(), 'C');
@@ -302,8 +304,10 @@ PROBLEM EVALUATOR::linearised(const std::vector<double>& x) {
   std::vector<double> slope(problem.columns());
   for (int i = -1; i < problem.rows(); ++i) {
     double constant = value(i, x.data());
-    gradient(i, x.data(), slope.data());
     auto entries = columns(i);
+    if (!gradient(i, x.data(), slope.data())) return {};
+    for (size_t k = 0; k < entries.size(); ++k)
+      if (std::abs(slope[k]) > MAXSLOPE) return {};
     for (size_t k = 0; k < entries.size(); ++k) {
       constant -= slope[k] * x[entries[k]];
       if (i < 0) {

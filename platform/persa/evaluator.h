@@ -6,6 +6,7 @@
 
 #include "platform/persa/model.h"
 
+#include <optional>
 #include <span>
 
 namespace persa {
@@ -33,8 +34,9 @@ public:
   std::vector<int> hessianRow, hessianColumn;
   bool hessian(const double* x, double objectiveFactor, const double* factor, double* entry);
 
-  // The linear problem that touches this one at x; integers count as continuous.
-  PROBLEM linearised(const std::vector<double>& x);
+  // The linear problem that touches this one at x; integers count as continuous. None where a slope is too
+  // steep for a linear solver.
+  std::optional<PROBLEM> linearised(const std::vector<double>& x);
 
 private:
   struct NODE {

@@ -52,7 +52,8 @@ void loadClp(ClpSimplex& clp, const PROBLEM& problem) {
   for (int j = 0; j < columns; ++j) {
     lower[j] = clpBound(problem.lower[j]);
     upper[j] = clpBound(problem.upper[j]);
-    cost[j] = problem.sense * problem.cost[j];
+    // Clp ends the process over costs from 1e25 on, after scaling.
+    cost[j] = std::clamp(problem.sense * problem.cost[j], -1e20, 1e20);
   }
   for (int i = 0; i < rows; ++i) {
     char type = problem.rowType[i];

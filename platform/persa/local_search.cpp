@@ -114,15 +114,15 @@ void LOCALSEARCH::walkOn(SEARCHRESULT& found) {
   for (double x : found.x) size = std::max(size, std::abs(x));
   int stepsLeft = 200;
   for (double box = 0.1 * size; box > 1e-9 * size; box /= 4) {
-    PROBLEM linear = program.evaluator.linearised(found.x);
+    std::optional<PROBLEM> linear = program.evaluator.linearised(found.x);
     for (bool gained = true; gained;) {
-      if (--stepsLeft == 0 || mustStop(model, 0)) return;
+      if (!linear || --stepsLeft == 0 || mustStop(model, 0)) return;
       for (int j = 0; j < problem.columns(); ++j) {
-        linear.lower[j] = std::max(program.lower[j], found.x[j] - box);
-        linear.upper[j] = std::min(program.upper[j], found.x[j] + box);
+        linear->lower[j] = std::max(program.lower[j], found.x[j] - box);
+        linear->upper[j] = std::min(program.upper[j], found.x[j] + box);
       }
       RESULT step;
-      solveLinear(model, linear, 0, step);
+      solveLinear(model, *linear, 0, step);
       if (step.status != STATUS_OPTIMAL) break;
       SEARCHRESULT next = found;
       next.x = step.x;

@@ -10,9 +10,10 @@ int QSgetNLPRanges(int handle, int* available, double* rowIncrease, double* rowD
   return changing(handle, [&](MODEL& model) -> int {
     if (available) *available = 0;
     if (!model.result.hasPoint || !model.result.hasDuals) return ERR_NORESULT;
+    std::optional<PROBLEM> touching = EVALUATOR(model, model.problem).linearised(model.result.x);
+    if (!touching) return ERR_NORESULT;
     auto linear = std::make_unique<MODEL>();
-    EVALUATOR evaluator(model, model.problem);
-    linear->problem = evaluator.linearised(model.result.x);
+    linear->problem = std::move(*touching);
     for (int j = 0; j < model.problem.columns(); ++j)
       if (model.problem.isInteger(j)) linear->problem.lower[j] = linear->problem.upper[j] = model.result.x[j];
     linear->result.status = STATUS_LOADED;

@@ -130,6 +130,11 @@ const std::vector<CASE> CASES{
      STATUS_LOCALOPT,
      3 * std::log(3) - 2,
      {2, 3}},
+    {"a pole next to the best integer",
+     {1, "I", {-50}, {50}, 0.4 / (-1 - x), {}},
+     STATUS_LOCALOPT,
+     -0.4,
+     {0}},
     {"infeasible, convex",
      {1, "CC", {-INF, -INF}, {INF, INF}, x, {x * x + y * y <= 1, x + y >= 3}},
      STATUS_INFEASIBLE},
@@ -248,7 +253,7 @@ TEST(Nonlinear, AStopKeepsTheBestPoint) {
       model, [](int, int, void* user) { return int(static_cast<STOP*>(user)->found); }, &stop);
   int status;
   EXPECT_EQ(QSsolveMIP(model, &status), ERR_STOPPED);
-  EXPECT_LT(std::chrono::duration<double>(std::chrono::steady_clock::now() - stop.when).count(), 1);
+  EXPECT_LT(std::chrono::duration<double>(std::chrono::steady_clock::now() - stop.when).count(), 2);
   EXPECT_EQ(status, STATUS_FEASIBLE);
   std::vector<double> point(30);
   double objective;

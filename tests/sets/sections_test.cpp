@@ -89,6 +89,12 @@ TEST(SetSections, RefuseWhatIsNoDeclaration) {
   EXPECT_EQ(late.value("Y"), 7);
 }
 
+TEST(SetSections, LeaveEmptySetsOpenForData) {
+  Model m("SETS: S; D(S, S)/ /; E(S): X; ENDSETS DATA: S = A B; X = 1 2; ENDDATA");
+  ASSERT_EQ(m.message, 0);
+  EXPECT_EQ(m.members("D") + "; " + m.members("E"), "; A B");
+}
+
 TEST(SetSections, CountAllCombinationsWithoutListingThem) {
   Model m("SETS: S/1..3000/; T/1..1000/; D(S, T); E(D, S)| &1 #GT# 2999 ; ENDSETS", 1 << 20);
   ASSERT_EQ(m.message, -1); // 9,000,000,000 combinations for E
@@ -105,13 +111,21 @@ const char* const SETS = "SETS: S/A B C/: X, Y; T/P Q/: Z; E: U, V; D(S, T): W; 
 TEST(DataSections, GiveValues) {
   struct {
     const char *statements, *attribute, *values;
-  } cases[] = {{"X = 1 2 3;", "X", "1 2 3"},          {"X, Y = 1 2, 3 4  5, 6;", "Y", "2 4 6"},
-               {"X Y = 1 2 3 4 5 6;", "X", "1 3 5"},  {"X = 7;", "X", "7 7 7"},
-               {"X = -1, +2 -.5E1;", "X", "-1 2 -5"}, {"X = 1, , 3;", "X", "1 - 3"},
-               {"X = , 2, ;", "X", "- 2 -"},          {"W = 1 2 3 4 5 6;", "W", "1 2 3 4 5 6"},
-               {"E = RED GREEN;", "U", "- -"},        {"E = 4..7; U = 1 2 3 4;", "U", "1 2 3 4"},
-               {"E, U = RED 5 GREEN 6;", "U", "5 6"}, {"E, U, V = RED 5 1 GREEN 6 2;", "V", "1 2"},
-               {"U = 9 8 7 6;", "U", "9 8 7 6"},      {"M = 1 2 3 4 5 6;", "M", "1 2 3 4 5 6"},
+  } cases[] = {{"X = 1 2 3;", "X", "1 2 3"},
+               {"X, Y = 1 2, 3 4  5, 6;", "Y", "2 4 6"},
+               {"X Y = 1 2 3 4 5 6;", "X", "1 3 5"},
+               {"X = 7;", "X", "7 7 7"},
+               {"X = -1, +2 -.5E1;", "X", "-1 2 -5"},
+               {"X = 1, , 3;", "X", "1 - 3"},
+               {"X = , 2, ;", "X", "- 2 -"},
+               {"W = 1 2 3 4 5 6;", "W", "1 2 3 4 5 6"},
+               {"E = RED GREEN;", "U", "- -"},
+               {"E = 4..7; U = 1 2 3 4;", "U", "1 2 3 4"},
+               {"E, U = RED 5 GREEN 6;", "U", "5 6"},
+               {"E, U = RED .5 GREEN .25;", "U", "0.5 0.25"},
+               {"E, U, V = RED 5 1 GREEN 6 2;", "V", "1 2"},
+               {"U = 9 8 7 6;", "U", "9 8 7 6"},
+               {"M = 1 2 3 4 5 6;", "M", "1 2 3 4 5 6"},
                {"K = 3; X = 1 2 3;", "X", "1 2 3"}};
   for (auto& c : cases) {
     Model m(SETS + std::string("DATA: ") + c.statements + " ENDDATA");

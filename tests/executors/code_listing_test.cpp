@@ -1,0 +1,49 @@
+#include "engine/reports/code_listing.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "engine/core/files.h"
+#include "tests/support/sample_program.h"
+
+namespace {
+
+TEST(CodeListing, NamesOperandsAndGoesOnBehindUnknownCodes) {
+  SampleProgram program;
+  program.load(
+      {"-1 -7 2 6 1 top: 7 @end 1 {2.5} -59 4 1 -58 3 2 1 32 0 1 8 @top end: 10 13 'abc' 94 1 999 17 0"});
+  const std::string name = testing::TempDir() + "listing.txt";
+  int unit = program.state.io.DIVERTFILE = FOPENC(program.state, name, FILE_WRITE);
+  LISTCODE(program.work, program.state, program.state.program.INSTRLIST, 1, program.state.program.NUMINS);
+  ASSERT_TRUE(FCLOSEC(program.state, unit));
+
+  const char* expected[] = {
+      "         1)   BEGROW",
+      "         2)   ROWNAME        LIM",
+      "         4)   SETUP          PROD",
+      "         6)   GETNEXT             16   *****>     23",
+      "         8)   PUSHN          2.5",
+      "        11)   BEGSUBSCR",
+      "        12)   PUSHX                1",
+      "        14)   ENDSUBSCR",
+      "        15)   PUSHS                2   PROD",
+      "        18)   SUB",
+      "        19)   ENDROW               LT",
+      "        21)   GOTO               -16   *****>      6",
+      "        23)   POPSET",
+      "        24)   PUSH STR       abc",
+      "        27)   WRITE                1",
+      "        29)   999",
+      "        30)   SOLVE",
+  };
+  std::ifstream in(name);
+  std::string line;
+  for (const char* text : expected) {
+    ASSERT_TRUE(std::getline(in, line));
+    EXPECT_EQ(line, text);
+  }
+  EXPECT_FALSE(std::getline(in, line));
+}
+
+} // namespace
