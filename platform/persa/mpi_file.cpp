@@ -99,7 +99,10 @@ private:
 
 class MPIREADER {
 public:
-  MPIREADER(MODEL& model, std::string_view text) : model(model), lines(text) {}
+  MPIREADER(MODEL& model, std::string_view text) : model(model), lines(text) {
+    lists.begin.clear();
+    lists.length.clear();
+  }
 
   PROBLEM read() {
     if (!lines.next() || lines.line != VERSION) fail();
