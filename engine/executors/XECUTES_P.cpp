@@ -53,8 +53,7 @@ void VARIABLEMARKS::grow() {
 MACHINE::MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, RUNKIND kind, int pass)
     : work(work), state(state), code_(code), kind_(kind), MODE(kind != MODELRUN), IPASS(pass),
       CODE(nullptr, 0), VARSTATE(nullptr, 0), VARLEVEL(nullptr, 0), SETPARSTART(nullptr, 0),
-      SETATTRSTART(nullptr, 0), SETMEMBERCOUNT(nullptr, 0), SETVARSTART(nullptr, 0), SETDEFINED(nullptr, 0),
-      VARVALUE(nullptr, 0) {
+      SETATTRSTART(nullptr, 0), SETMEMBERCOUNT(nullptr, 0), SETDEFINED(nullptr, 0), VARVALUE(nullptr, 0) {
   if (kind == SECTIONRUN) loops.indexer = &state;
   levels_[0] = {0, true};
   marks_.variables = state.vars.NUMVAR;
@@ -69,7 +68,7 @@ void MACHINE::refresh() {
   SETPARSTART = ints(work, state, state.sets.SETPARSTART);
   SETATTRSTART = ints(work, state, state.sets.SETATTRSTART);
   SETMEMBERCOUNT = ints(work, state, state.sets.SETMEMBERCOUNT);
-  SETVARSTART = ints(work, state, state.sets.SETVARSTART);
+  elements_.refresh(work, state);
   SETDEFINED = ints(work, state, state.sets.SETDEFINED);
   loops.refresh(work, state);
 }
@@ -184,21 +183,13 @@ void MACHINE::element(int place, int set) {
   const int indices = SETPARSTART[set + 1] - SETPARSTART[set], count = std::max(1, indices);
   int variable = 0;
   SP -= count - 1;
-  if (TAG[SP] == TAG_NUMBER && indices == 0 && state.sets.NPENDING == 0) {
-    // A member of a primitive set by its number: no need to look it up.
-    const double member = std::floor(VAL[SP] + 0.5);
-    if (member >= 1 && member <= SETMEMBERCOUNT[set])
-      variable = SETVARSTART[set] +
-                 (static_cast<int>(member) - 1) * (SETATTRSTART[set + 1] - SETATTRSTART[set]) + place - 1;
-  } else {
-    switch (operands(SP, count)) {
-    case SPOILT: return;
-    case UNFIXED:
-      INCOMPLETE = true;
-      record.UNFINISHED = true;
-      return;
-    case KNOWN: variable = TUPLETOPOSITION(work, state, place, set, 0, VAL, TAG, SP + count - 1);
-    }
+  switch (operands(SP, count)) {
+  case SPOILT: return;
+  case UNFIXED:
+    INCOMPLETE = true;
+    record.UNFINISHED = true;
+    return;
+  case KNOWN: variable = elements_.find(place, set, VAL + SP, loops);
   }
   if (variable < 1) return fail(SP, RUN_BADSUBSCRIPT, set, place);
   TAG[SP] = TAG_VAR;

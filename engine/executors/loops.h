@@ -55,6 +55,18 @@ public:
   // Members of each index's set, where a loop runs over all combinations.
   const int* sizes(const LOOP& loop) const { return sizes_ + loop.first; }
 
+  // The number of the stored set's member with these indices, if an open loop stands there, else 0.
+  int memberat(int set, const double indices[]) const {
+    for (int level = depth_; level > 0; level--) {
+      const LOOP& loop = loops_[level];
+      if (loop.set != set || !loop.tuples || loop.step < 1) continue;
+      int i = 0;
+      while (i < loop.dimension && INDEXSTACK[loop.first + i] == indices[i]) i++;
+      if (i == loop.dimension) return loop.members ? loop.members[loop.step - 1] : loop.step;
+    }
+    return 0;
+  }
+
   int depth() const { return depth_; }
   int set(int level) const { return loops_[level].set; } // of the loop at a level, from 1
 
@@ -76,6 +88,7 @@ private:
     std::vector<FIXED> fixed;
   };
   void step(LOOP& loop);
+  void findtuples(WORKSPACE& work, const ENGINESTATE& state, LOOP& loop);
   void fix(WORKSPACE& work, const ENGINESTATE& state, LOOP& loop, const HEAD& head);
 
   int depth_ = 0;

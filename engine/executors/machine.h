@@ -9,6 +9,7 @@
 
 #include "engine/core/state.h"
 #include "engine/executors/XECUTES_P.h"
+#include "engine/executors/element_lookup.h"
 #include "engine/executors/loop_columns.h"
 #include "engine/executors/loops.h"
 #include "engine/executors/opcodes.h"
@@ -211,6 +212,7 @@ private:
   std::vector<LOOPCOLUMNS> columns_; // of the long loops met so far
 
   // Blocks that almost every instruction reads.
-  VIEW<int> CODE, VARSTATE, VARLEVEL, SETPARSTART, SETATTRSTART, SETMEMBERCOUNT, SETVARSTART, SETDEFINED;
+  VIEW<int> CODE, VARSTATE, VARLEVEL, SETPARSTART, SETATTRSTART, SETMEMBERCOUNT, SETDEFINED;
+  ELEMENTLOOKUP elements_;
   VIEW<double> VARVALUE;
 };

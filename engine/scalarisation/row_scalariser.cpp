@@ -33,10 +33,9 @@ ROWSCALARISER::ROWSCALARISER(WORKSPACE& work, ENGINESTATE& state)
       varstate_(ints(work, state, state.vars.VARSTATE)), varpos_(ints(work, state, state.vars.HVARPOS)),
       setparstart_(ints(work, state, state.sets.SETPARSTART)),
       setmembercount_(ints(work, state, state.sets.SETMEMBERCOUNT)),
-      setvarstart_(ints(work, state, state.sets.SETVARSTART)),
-      setattrstart_(ints(work, state, state.sets.SETATTRSTART)),
-      varvalue_(reals(work, state, state.vars.VARVALUE)), varstage_(ints(work, state, state.vars.VARSTAGE)),
-      sets_(state.sets.NSETS) {}
+      varvalue_(reals(work, state, state.vars.VARVALUE)), varstage_(ints(work, state, state.vars.VARSTAGE)) {
+  elements_.refresh(work, state);
+}
 
 int ROWSCALARISER::LOADROWFRAME_P(int row, SCALARLISTS& out) {
   STAGE = -1;
@@ -266,17 +265,10 @@ int ROWSCALARISER::SCALARIZEROW_P(int position) {
       position += 2;
       break;
     case OP_PUSHS: {
-      int place = code_[position + 1], set = code_[position + 2], count = width(set), variable = 0;
+      int place = code_[position + 1], set = code_[position + 2], count = width(set);
       if (count > top_) throw ENGINEFAULT("SCALARIZEROW_P: stack");
-      if (setparstart_[set + 1] == setparstart_[set]) {
-        double member = std::nearbyint(value_[top_]);
-        if (member >= 1 && member <= setmembercount_[set] && setvarstart_[set] > 0)
-          variable = setvarstart_[set] + place - 1 +
-                     (static_cast<int>(member) - 1) * (setattrstart_[set + 1] - setattrstart_[set]);
-      } else {
-        variable = TUPLETOPOSITION(work_, state_, place, set, 0, value_, nullptr, top_);
-      }
       top_ -= count;
+      int variable = elements_.find(place, set, value_ + top_ + 1, loops_);
       status = variable > 0 ? element(variable) : number(0);
       position += 3;
       break;

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/core/state.h"
+#include "engine/executors/element_lookup.h"
 #include "engine/executors/loops.h"
 
 // Status of a row, as the generator reports them.
@@ -68,10 +69,10 @@ private:
 
   WORKSPACE& work_;
   ENGINESTATE& state_;
-  VIEW<int> code_, varstate_, varpos_, setparstart_, setmembercount_, setvarstart_, setattrstart_;
+  VIEW<int> code_, varstate_, varpos_, setparstart_, setmembercount_;
+  ELEMENTLOOKUP elements_;
   VIEW<double> varvalue_;
   VIEW<int> varstage_;
-  int sets_;
   SCALARLISTS* out_ = nullptr;
   SETLOOPS loops_;
   int terms_[SETLOOPS::MAXLOOPS + 1];
