@@ -129,7 +129,12 @@ int compute(WORKSPACE& work, ENGINESTATE& state, int set) {
 } // namespace
 
 int RESOLVEOBJECT(WORKSPACE& work, ENGINESTATE& state, int set) {
-  auto isKnown = [&](int s) { return ints(work, state, state.sets.SETDEFINED)[s] > 0; };
+  // A primitive set without members stays open: data may still give it some.
+  auto isKnown = [&](int s) {
+    return ints(work, state, state.sets.SETDEFINED)[s] > 0 ||
+           (ints(work, state, state.sets.SETMEMBERCOUNT)[s] == 0 && OBJECTDIM(work, state, s) == 0);
+  };
+  if (isKnown(set)) return 0;
   std::vector<int> waiting{set}; // a set stands below the parents that it waits for
   while (!waiting.empty()) {
     int top = waiting.back();

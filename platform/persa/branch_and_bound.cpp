@@ -44,7 +44,8 @@ private:
   void learn(const NODE& node, double value);
   int chooseColumn(const std::vector<double>& x) const;
   void branch(int node, int column, const SEARCHRESULT& relaxed);
-  void tryIntegers(const std::vector<double>& x);
+  void leaveNumber(int node, const SEARCHRESULT& relaxed);
+  bool tryIntegers(const std::vector<double>& x);
   double margin() const;
   bool isHopeless(double value) const { return value >= bestValue - margin(); }
   double leastValue(double current) const;
@@ -96,8 +97,12 @@ SEARCHRESULT TREE::run() {
     if (relaxed.outcome != OUT_SOLVED) value = nodes[node].value;
     if (isHopeless(value)) continue;
     int column = chooseColumn(relaxed.x);
-    if (column < 0 || node == 0 || best.steps % 20 == 0) tryIntegers(relaxed.x);
-    if (column >= 0) branch(node, column, relaxed);
+    bool isTaken = false;
+    if (column < 0 || node == 0 || best.steps % 20 == 0) isTaken = tryIntegers(relaxed.x);
+    if (column >= 0)
+      branch(node, column, relaxed);
+    else if (!isTaken)
+      leaveNumber(node, relaxed);
     nodes[node].x = {};
   }
   program.lower = lower;
@@ -177,8 +182,29 @@ void TREE::branch(int node, int column, const SEARCHRESULT& relaxed) {
   }
 }
 
-// The point with the integers rounded, and the rest as good as it can be with them.
-void TREE::tryIntegers(const std::vector<double>& x) {
+// The search ended next to integers that are none of the problem's solutions, as at a pole. Sets one of them
+// apart from the numbers below and above it.
+void TREE::leaveNumber(int node, const SEARCHRESULT& relaxed) {
+  for (int j = 0; j < problem.columns(); ++j) {
+    if (!problem.isInteger(j) || !search.isUsed[j] || program.lower[j] >= program.upper[j]) continue;
+    const double number = std::round(relaxed.x[j]);
+    for (auto [low, high] : {std::pair{-INFINITE, number - 1}, {number, number}, {number + 1, INFINITE}}) {
+      if (low > program.upper[j] || high < program.lower[j]) continue;
+      NODE child;
+      child.parent = node;
+      child.column = j;
+      child.lower = low;
+      child.upper = high;
+      child.value = nodes[node].value;
+      open.push({child.value, int(nodes.size())});
+      nodes.push_back(std::move(child));
+    }
+    return;
+  }
+}
+
+// The point with the integers rounded, and the rest as good as it can be with them. False: there is none.
+bool TREE::tryIntegers(const std::vector<double>& x) {
   const std::vector<double> nodeLower = program.lower, nodeUpper = program.upper;
   program.start = x;
   for (int j = 0; j < problem.columns(); ++j)
@@ -189,7 +215,8 @@ void TREE::tryIntegers(const std::vector<double>& x) {
   program.lower = nodeLower;
   program.upper = nodeUpper;
   best.iterations += found.iterations;
-  if (found.outcome != OUT_SOLVED || isHopeless(problem.sense * found.objective)) return;
+  if (found.outcome != OUT_SOLVED) return false;
+  if (isHopeless(problem.sense * found.objective)) return true;
   bestValue = problem.sense * found.objective;
   best.x = found.x;
   best.dual = found.dual;
@@ -200,6 +227,7 @@ void TREE::tryIntegers(const std::vector<double>& x) {
   model.progress.infeasibility = 0;
   model.progress.status = STATUS_FEASIBLE;
   if (!model.stopCode) reportSolution(model, found.objective, found.x.data());
+  return true;
 }
 
 // By how much a point must be better than the best one to be worth a search.

@@ -3,6 +3,7 @@
 #include "platform/persa/registry.h"
 #include "platform/persa/row_reader.h"
 #include "platform/persa/solvers.h"
+#include "platform/persa/text_file.h"
 
 #include <algorithm>
 #include <cmath>
@@ -10,6 +11,22 @@
 #include <numeric>
 
 using namespace persa;
+
+namespace persa {
+
+void takeProblem(MODEL& model, PROBLEM problem, const double* start) {
+  model.problem = std::move(problem);
+  model.result = RESULT();
+  model.result.status = STATUS_LOADED;
+  model.progress = PROGRESS();
+  model.blocks = BLOCKS();
+  model.start.clear();
+  model.mipStart.clear();
+  if (start && model.problem.kind() != LINEAR) // only nonlinear solvers begin there
+    model.start.assign(start, start + model.problem.columns());
+}
+
+} // namespace persa
 
 namespace {
 
@@ -39,19 +56,6 @@ int readColumns(PROBLEM& problem, int columns, const char* type, const double* l
 
 bool isRowType(char type) {
   return type && std::strchr("LEGN", type);
-}
-
-// Puts a new problem into the model; what belonged to the old one goes.
-void takeProblem(MODEL& model, PROBLEM problem, const double* start) {
-  model.problem = std::move(problem);
-  model.result = RESULT();
-  model.result.status = STATUS_LOADED;
-  model.progress = PROGRESS();
-  model.blocks = BLOCKS();
-  model.start.clear();
-  model.mipStart.clear();
-  if (start && model.problem.kind() != LINEAR) // only nonlinear solvers begin there
-    model.start.assign(start, start + model.problem.columns());
 }
 
 int loadPoint(MODEL& model, std::vector<double> MODEL::*point, const double* x) {

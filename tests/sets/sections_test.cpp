@@ -89,6 +89,12 @@ TEST(SetSections, RefuseWhatIsNoDeclaration) {
   EXPECT_EQ(late.value("Y"), 7);
 }
 
+TEST(SetSections, LeaveEmptySetsOpenForData) {
+  Model m("SETS: S; D(S, S)/ /; E(S): X; ENDSETS DATA: S = A B; X = 1 2; ENDDATA");
+  ASSERT_EQ(m.message, 0);
+  EXPECT_EQ(m.members("D") + "; " + m.members("E"), "; A B");
+}
+
 TEST(SetSections, CountAllCombinationsWithoutListingThem) {
   Model m("SETS: S/1..3000/; T/1..1000/; D(S, T); E(D, S)| &1 #GT# 2999 ; ENDSETS", 1 << 20);
   ASSERT_EQ(m.message, -1); // 9,000,000,000 combinations for E
