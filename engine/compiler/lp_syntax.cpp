@@ -181,7 +181,7 @@ int LPEXPRESSION::compile(int& errpos) {
   write(OP_BEGROW);
   while (!done && rec.NERR == 0) {
     SCANTOKEN(work, state, wordsOfState(lpstate), token);
-    errpos = token.start;
+    errpos = state.reader.TOKENSTART;
     if (token.status > 0) return 35 + token.status;
     if (!marked || state.program.LASTLINE < state.reader.CURLINE) writeLineMark(work, state, rec);
     marked = true;

@@ -86,6 +86,7 @@ private:
     else
       second.g = second.f;
 
+    double nearest = NAN;
     for (int step = 1; step <= MAXSTEPS; step++) {
       bool found = finder.step();
       bool computed = evaluate(first.x, first.f);
@@ -102,13 +103,25 @@ private:
       }
       root = first;
       trace(" AFTER ROOTER, I, X, F( X), ISFZ:", step, first.x, first.f, found ? 0 : 1);
+      // Rounding can keep the row from ever being 0: the search then comes back to the point nearest to it.
+      found |= first.sign != 0 && std::fabs(first.f) <= ROOTTOL && first.x == nearest;
       if (found) return true;
+      if (first.sign != 0 && std::fabs(first.f) <= ROOTTOL) nearest = first.x;
     }
     return false;
   }
 
+  // A whole number that solves the row as well as the root next to it is meant, and compares as equal.
+  void preferWhole() {
+    double whole = std::round(root.x), f;
+    if (whole != root.x && std::fabs(whole - root.x) <= ROOTTOL * std::fabs(whole) && evaluate(whole, f) &&
+        std::fabs(f) <= std::fabs(root.f))
+      root = {whole, f, 0, 0};
+  }
+
   // A root that fits the variable: 0, or -1 when a point near it is one as well.
   int checkRoot() {
+    preferWhole();
     if (integer && std::fabs(std::round(clamp(root.x)) - root.x) > ROOTTOL) return 1;
     double step = integer ? 1.0 : 0.1;
     double probes[] = {1.1 * root.x, root.x / 1.1, root.x + step, root.x - step};

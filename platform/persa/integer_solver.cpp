@@ -108,10 +108,12 @@ int solveLinearInteger(MODEL& model, const PROBLEM& problem, RESULT& result) {
   }
 
   // Only the presolve: the probing of Cbc's own preprocessing cuts off optimal solutions of some models, and
-  // the one that its strategy object can do returns fractional ones.
+  // the one that its strategy object can do returns fractional ones. The presolve may not reason with the
+  // costs of integers either: it fixes some at the wrong bound.
   if (parameters.whole(PAR_PRESOLVE)) {
+    constexpr int COSTSOFFINTEGERS = 4096;
     reduction.process.messageHandler()->setLogLevel(0);
-    reduction.reduced = reduction.process.preProcessNonDefault(solver, 0, 5, 0);
+    reduction.reduced = reduction.process.preProcessNonDefault(solver, 0, 5, COSTSOFFINTEGERS);
     if (!reduction.reduced) {
       result.status = model.stopCode ? STATUS_UNKNOWN : STATUS_INFEASIBLE;
       return model.stopCode;

@@ -127,6 +127,19 @@ SOLUTION solve(int model, int columns, int (*solver)(int, int*) = QSsolveMIP) {
 
 } // namespace
 
+TEST(IntegerSolver, ChoosesIntegersThatOnlyCarryContinuousColumns) {
+  const FORMULA loads = column(3);
+  LOADED model;
+  ASSERT_EQ(model.load({-1,
+                        "CCCI",
+                        {0, 0, 0, 0},
+                        {33, 33, INF, 60},
+                        13 * x + 7 * y - 2 * z - 3 * loads,
+                        {y <= 3 * loads, x + y <= 9 + z}}),
+            0);
+  EXPECT_EQ(solve(model, 4).x, (std::vector<double>{33, 33, 57, 11}));
+}
+
 TEST(IntegerSolver, KeepsSemicontinuousColumnsAtZeroOrBetweenTheirBounds) {
   SMALLMODEL plan{1, "CC", {0, 0}, {INF, INF}, 2 * x + 3 * y, {x + y == 4}};
   const int both[] = {0, 1}, twice[] = {0, 0};
