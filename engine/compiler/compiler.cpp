@@ -225,11 +225,11 @@ void step(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 } // namespace
 
 int COMPILER(WORKSPACE& work, ENGINESTATE& state, int& compilerstate, int& errpos, bool& section, int& proc,
-             bool& submodel, int mode, bool& safe) {
+             bool& submodel, int /*mode*/, bool& safe) {
   COMPILERREC rec;
   rec.STATE = static_cast<COMPILERSTATE>(compilerstate);
   rec.SUBMODEL = submodel;
-  rec.MODE = mode;
+
   rec.STARTINS = state.program.NUMINS;
   state.sets.INDEXVARS.clear();
   state.sets.NINDEXVARS = 0;
@@ -240,7 +240,7 @@ int COMPILER(WORKSPACE& work, ENGINESTATE& state, int& compilerstate, int& errpo
   dropLooseMarks(work, state, rec.STARTINS);
   state.reader.NAMEMODE = 11;
   compilerstate = rec.STATE;
-  errpos = rec.ERRPOS > 0 ? rec.ERRPOS : rec.scanned.start;
+  errpos = state.reader.TOKENSTART;
   section = rec.INCALC;
   proc = rec.PROC;
   submodel = rec.SUBMODEL;

@@ -78,10 +78,8 @@ struct COMPILERREC {
   SCANNED scanned;
 
   int NERR = 0;      // error code; message NERR + 10 is raised
-  int ERRPOS = 0;    // place of the error in INPUTBUF
   bool DONE = false; // the unit is complete
 
-  int MODE = 0;
   bool INCALC = false; // in a CALC section or procedure
   bool INDATA = false;
   bool ININIT = false;

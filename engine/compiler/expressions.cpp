@@ -59,12 +59,14 @@ bool beforeListInput(WORKSPACE& work, ENGINESTATE& state) {
   }();
   char next = PEEKCHARACTER(work, state);
   if (next != '=') return next == ',';
-  int position = state.reader.BUFFPTR, line = state.reader.CURLINE;
+  readAhead(work, state);
+  int position = state.reader.BUFFPTR, line = state.reader.CURLINE, start = state.reader.TOKENSTART;
   SCANNED token;
   SCANTOKEN(work, state, equal, token);
   SCANTOKEN(work, state, inputs, token);
   state.reader.BUFFPTR = position;
   state.reader.CURLINE = line;
+  state.reader.TOKENSTART = start;
   return token.found != nullptr;
 }
 

@@ -181,14 +181,14 @@ int LPEXPRESSION::compile(int& errpos) {
   write(OP_BEGROW);
   while (!done && rec.NERR == 0) {
     SCANTOKEN(work, state, wordsOfState(lpstate), token);
-    errpos = token.start;
+    errpos = state.reader.TOKENSTART;
     if (token.status > 0) return 35 + token.status;
     if (!marked || state.program.LASTLINE < state.reader.CURLINE) writeLineMark(work, state, rec);
     marked = true;
     if (!token.found) {
       if (!token.ended) return 1;
       dropLooseMarks(work, state, start);
-      return state.program.NUMINS > start ? 1 : -1;
+      return state.program.NUMINS > start ? 1 : 0;
     }
     int before = lpstate;
     word = token.found->token;

@@ -319,7 +319,7 @@ void SCANTOKEN(WORKSPACE& work, ENGINESTATE& state, const CANDIDATES& candidates
       return;
     }
   }
-  token.start = reader.BUFFPTR--;
+  reader.TOKENSTART = reader.BUFFPTR--;
   int start = reader.BUFFPTR, line = reader.CURLINE;
   if (static_cast<unsigned char>(first) < 128)
     for (const CANDIDATE& candidate : candidates.literals[static_cast<int>(UPCASECHAR(first))])
@@ -366,6 +366,11 @@ char GETKX2(ENGINESTATE& state, char comment, std::string_view text, int& positi
   }
   position = end + 1;
   return ' ';
+}
+
+void readAhead(WORKSPACE& work, ENGINESTATE& state) {
+  const READERSTATE& reader = state.reader;
+  if (reader.BUFFEND - reader.BUFFPTR < reader.BUFFCAP / 2 && !textUsedUp(work, state)) FILBUF(work, state);
 }
 
 char PEEKCHARACTER(WORKSPACE& work, ENGINESTATE& state) {
@@ -442,12 +447,19 @@ bool NEXTLPWORD(WORKSPACE& work, ENGINESTATE& state) {
 
 int FILBUF(WORKSPACE& work, ENGINESTATE& state) {
   READERSTATE& reader = state.reader;
-  std::string rest = reader.BUFFPTR < reader.BUFFEND ? reader.INPUTBUF.substr(reader.BUFFPTR) : "";
+  // What has been read of the current line stays, so that a message can show the line.
+  int consumed = std::min(reader.BUFFPTR, reader.BUFFEND);
+  size_t mark = consumed > 0 ? reader.INPUTBUF.rfind(LINEMARK, consumed - 1) : std::string::npos;
+  int start = mark == std::string::npos ? 0 : static_cast<int>(mark) + 1;
+  start = std::max(start, consumed - state.io.LINEWIDTH);
+  std::string rest = reader.INPUTBUF.substr(start);
   reader.INPUTBUF.clear();
   reader.INPUTBUF.reserve(reader.BUFFCAP);
   appendMarker(reader.INPUTBUF, reader.CURLINE);
   reader.INPUTBUF += rest;
-  reader.BUFFPTR = 0;
+  int moved = consumed > 0 ? MARKERLENGTH - start : 0;
+  reader.BUFFPTR = consumed > 0 ? consumed + moved : 0;
+  reader.TOKENSTART = std::max(0, reader.TOKENSTART + moved);
   std::string_view text = modelText(work, state);
   int status = 0;
   bool ended = false;

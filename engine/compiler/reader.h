@@ -36,10 +36,10 @@ struct SCANNED {
   const CANDIDATE* found = nullptr; // null: none fits, or the text has ended
   bool ended = false;               // nothing is left but blanks
   int status = 0;                   // 1 to 4: an include file failed; its name stands in MSGBUF
-  int start = 0;                    // place of its first character in INPUTBUF
-  double real = 0;                  // value of a number
-  int integer = 0;                  // value of an integer
-  std::string text;                 // a name in upper case, or a text
+
+  double real = 0;  // value of a number
+  int integer = 0;  // value of an integer
+  std::string text; // a name in upper case, or a text
 };
 void SCANTOKEN(WORKSPACE& work, ENGINESTATE& state, const CANDIDATES& candidates, SCANNED& token);
 
@@ -70,6 +70,9 @@ bool NEXTLPWORD(WORKSPACE& work, ENGINESTATE& state);
 
 // Refills INPUTBUF; the answer is the status of an include file that failed, else 0.
 int FILBUF(WORKSPACE& work, ENGINESTATE& state);
+
+// Fills the buffer, so that a look at the next few tokens does not move it.
+void readAhead(WORKSPACE& work, ENGINESTATE& state);
 
 // All characters of the model text, without line ends. Valid until the next allocation.
 std::string_view modelText(WORKSPACE& work, const ENGINESTATE& state);

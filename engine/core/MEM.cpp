@@ -94,10 +94,14 @@ void moveWorkArea(WORKSPACE& work) {
 void moveWorkArea(WORKSPACE&) {}
 #endif
 
-// The table has room for the handles used so far only: an engine starts often and seldom needs all of them.
-void extendTable(BLOCKTABLE& table) {
-  table.free = static_cast<int>(table.start.size());
+// The table grows with the handles in use.
+bool addHandle(MEMORYSTATE& memory) {
+  BLOCKTABLE& table = memory.table;
+  int handle = static_cast<int>(table.start.size());
+  if (handle > memory.NHANDLES) return false;
   for (auto* column : {&table.start, &table.size, &table.next, &table.previous}) column->push_back(0);
+  table.free = handle;
+  return true;
 }
 
 int createBlock(WORKSPACE& work, ENGINESTATE& state, int type, int& count, int& handle) {
@@ -105,7 +109,7 @@ int createBlock(WORKSPACE& work, ENGINESTATE& state, int type, int& count, int& 
   BLOCKTABLE& table = memory.table;
   handle = 0;
   if (memory.MEMFREE < UNIT) return MEM_FULL;
-  if (memory.NFREEHANDLES < 1) return MEM_NOHANDLE;
+  if (table.free < 1 && !addHandle(memory)) return MEM_NOHANDLE;
 
   int64_t words = roundedWords(type, count);
   int status = MEM_DONE;
@@ -120,7 +124,6 @@ int createBlock(WORKSPACE& work, ENGINESTATE& state, int type, int& count, int& 
   }
   count = countOf(type, words);
 
-  if (table.free == 0) extendTable(table);
   handle = table.free;
   table.free = table.next[handle];
   memory.LOWFREEHANDLES = std::min(memory.LOWFREEHANDLES, --memory.NFREEHANDLES);

@@ -79,6 +79,7 @@ struct IOSTATE {
 struct READERSTATE {
   std::string INPUTBUF;    // characters and line markers for the scanner
   int BUFFPTR = 0;         // characters of it consumed
+  int TOKENSTART = 0;      // place of the last token in it
   int BUFFEND = 0;         // its last position in use
   int BUFFCAP = 3200;      // its capacity
   int CURLINE = 1;         // model line at BUFFPTR

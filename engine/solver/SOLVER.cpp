@@ -166,7 +166,24 @@ void act(WORKSPACE& work, ENGINESTATE& state, int mode) {
   case RUN_GENERATE:
   case RUN_GENERATEONLY:
   case RUN_NOCOMPILE: break;
-  default: throw ENGINEFAULT("SOLVER mode " + std::to_string(mode));
+  }
+}
+
+// Derived models, exports and pictures have no writer yet.
+bool isAvailable(int mode) {
+  switch (mode) {
+  case RUN_SOLVE:
+  case RUN_DISPLAY:
+  case RUN_GENERATE:
+  case RUN_STATISTICS:
+  case RUN_GENERATEONLY:
+  case RUN_SUBSOLVE:
+  case RUN_SUBDISPLAY:
+  case RUN_NOCOMPILE:
+  case RUN_SUBSTATISTICS:
+  case RUN_NONLINEARROWS:
+  case RUN_FIXEDVARIABLES: return true;
+  default: return false;
   }
 }
 
@@ -212,6 +229,10 @@ bool runModel(WORKSPACE& work, ENGINESTATE& state, int mode, int outline, bool& 
 
 bool SOLVER(WORKSPACE& work, ENGINESTATE& state, int mode, int nsub, const int list[], int outline, int,
             std::string_view, int clock) {
+  if (!isAvailable(mode)) {
+    WRITELINE(state, state.io.DIVERTFILE, "  This form of the generated model is not available yet.");
+    return false;
+  }
   if (clock & 1)
     CLOCKSTART(state);
   else

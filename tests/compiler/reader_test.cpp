@@ -67,7 +67,7 @@ TEST(Reader, ScansTokensLongestFirst) {
   }
   EXPECT_EQ(found, "DATA:[] DATA [] !2[X] !2[ENDX] END [] !2[TITLES] TITLE[] <=[] <[] !1[] !4[a b] ");
   EXPECT_FALSE(token.ended);
-  EXPECT_EQ(engine.state.reader.INPUTBUF[token.start - 1], '\'');
+  EXPECT_EQ(engine.state.reader.INPUTBUF[engine.state.reader.TOKENSTART - 1], '\'');
   EXPECT_EQ(engine.state.reader.CURLINE, 2);
 }
 
