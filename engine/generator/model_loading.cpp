@@ -47,10 +47,10 @@ bool loadsets(WORKSPACE& work, ENGINESTATE& state) {
 }
 
 // The model's class, by what is nonlinear and how many of its columns are integer.
-int modelclass(const GENERATEDSTATE& gen, int columns, bool chance) {
+int modelclass(const GENERATEDSTATE& gen, bool chance) {
   constexpr int LINEAR = 1, QUADRATIC = 4, NONLINEAR = 7;
   int base = gen.NQNZ > 0 ? QUADRATIC : gen.NNLNZ > 0 ? NONLINEAR : LINEAR;
-  int integers = gen.NINTVARS + chance;
+  int integers = gen.NINTVARS + chance, columns = gen.NVARS - gen.NDUMMY;
   return integers < 1 ? base : integers == columns ? base + 1 : base + 2;
 }
 
@@ -78,7 +78,7 @@ bool readcounts(WORKSPACE& work, ENGINESTATE& state) {
   gen.NINTVARS = integers + binaries + state.vars.NSOSMEMBERS;
   gen.NNONLIN = (state.rows.OBJROW != 0 && objectiveentries > 0) + rows + quadraticrows;
   gen.NNLVARS = variables + quadraticvariables;
-  gen.MODELCLASS = modelclass(gen, columns, state.stoch.SPMODE == 0);
+  gen.MODELCLASS = modelclass(gen, state.stoch.SPMODE == 0);
   auto width = [](int count) { return std::max<int>(8, static_cast<int>(std::to_string(count).size()) + 1); };
   gen.GENCOLWIDTH = width(gen.NVARS);
   gen.GENROWWIDTH = width(gen.NROWS + 1);
@@ -126,6 +126,7 @@ bool loadsemicontinuous(WORKSPACE& work, ENGINESTATE& state) {
   RLSBLK(state, vars.HSEMIUB);
   vars.NSEMICONT = count;
   state.gen.NINTVARS += count;
+  state.gen.MODELCLASS = modelclass(state.gen, state.stoch.SPMODE == 0);
   if (!LIBFAILED(state, "QSloadSemicontData", code)) return true;
   return fail(work, state,
               code == persa::ERR_SEMITWICE    ? MSG_TWICE
