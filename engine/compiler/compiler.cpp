@@ -201,6 +201,8 @@ void step(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 
   rec.LASTTOKEN = rec.TOKEN;
   rec.TOKEN = static_cast<TOKENCODE>(rec.scanned.found->token);
+  // Cut to the width of a name, two of them could become one.
+  if (rec.TOKEN == TK_NAME && rec.scanned.text.size() > NAMEWIDTH) return fail(rec, 281);
   const TOKEN& token = TOKENTABLE[rec.TOKEN];
   if (!token.MODELSECTIONOK && !inSection(rec) && !rec.OUTLINK && state.program.NOUTFUNCS == 0)
     return fail(rec, 73);

@@ -188,7 +188,7 @@ int LPEXPRESSION::compile(int& errpos) {
     if (!token.found) {
       if (!token.ended) return 1;
       dropLooseMarks(work, state, start);
-      return state.program.NUMINS > start ? 1 : -1;
+      return state.program.NUMINS > start ? 1 : 0;
     }
     int before = lpstate;
     word = token.found->token;

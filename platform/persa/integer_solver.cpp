@@ -60,6 +60,8 @@ private:
     progress.open = search.tree() ? search.tree()->size() : 0;
     progress.iterations = search.getIterationCount();
     progress.bound = problem->sense * search.getBestPossibleObjValue();
+    double limit = watched->parameters[PAR_MIPITERLIMIT];
+    if (limit >= 0 && progress.iterations >= limit && !watched->stopCode) watched->stopCode = ERR_ITERLIMIT;
     if (!search.bestSolution()) return;
     double best = search.getObjValue();
     progress.objective = progress.best = problem->sense * best;
@@ -108,8 +110,8 @@ int solveLinearInteger(MODEL& model, const PROBLEM& problem, RESULT& result) {
   }
 
   // Only the presolve: the probing of Cbc's own preprocessing cuts off optimal solutions of some models, and
-  // the one that its strategy object can do returns fractional ones. The presolve may not reason with the costs
-  // of integers either: it fixes some at the wrong bound.
+  // the one that its strategy object can do returns fractional ones. The presolve may not reason with the
+  // costs of integers either: it fixes some at the wrong bound.
   if (parameters.whole(PAR_PRESOLVE)) {
     constexpr int COSTSOFFINTEGERS = 4096;
     reduction.process.messageHandler()->setLogLevel(0);

@@ -169,6 +169,8 @@ struct MODEL {
       foundPoints; // earlier solutions that the search for the next best one excludes
 
   BLOCKS blocks;
+  int fileErrorLine = 0; // of the last file that could not be read
+  std::string fileErrorText;
   std::shared_ptr<CONFLICT> infeasibleSet, unboundedSet;
   int conflictOpen = 0, conflictDone = 0; // steps of the search for one
   std::shared_ptr<ROWREADER> rowWise;     // while rows are being added one by one

@@ -4,43 +4,13 @@
 
 using namespace persa;
 
-int QSreadModelParameter(int, const char*) {
-  return ERR_NOTBUILT;
-}
-int QSwriteModelParameter(int, const char*) {
-  return ERR_NOTBUILT;
-}
 int QSsolveSP(int, int*) {
-  return ERR_NOTBUILT;
-}
-int QSreadMPSFile(int, const char*, int) {
-  return ERR_NOTBUILT;
-}
-int QSreadLPFile(int, const char*) {
-  return ERR_NOTBUILT;
-}
-int QSreadMPIFile(int, const char*) {
-  return ERR_NOTBUILT;
-}
-int QSgetFileError(int, int*, char*) {
-  return ERR_NOTBUILT;
-}
-int QSwriteMPSFile(int, const char*, int) {
-  return ERR_NOTBUILT;
-}
-int QSwriteMPIFile(int, const char*) {
-  return ERR_NOTBUILT;
-}
-int QSwritePERSAFile(int, const char*) {
   return ERR_NOTBUILT;
 }
 int QSwriteSMPSFile(int, const char*, const char*, const char*, int) {
   return ERR_NOTBUILT;
 }
 int QSwriteSMPIFile(int, const char*, const char*, const char*) {
-  return ERR_NOTBUILT;
-}
-int QSgetDualModel(int, int) {
   return ERR_NOTBUILT;
 }
 int QSgetDeteqModel(int, int, int* error) {

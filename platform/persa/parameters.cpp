@@ -159,6 +159,10 @@ const std::vector<int>& PARAMETERS::numbers() {
   return all;
 }
 
+bool PARAMETERS::isKnown(double id) {
+  return std::abs(id) < 1e6 && id == std::floor(id) && position(int(id)) >= 0;
+}
+
 bool PARAMETERS::isDouble(int id) {
   return TABLE[position(id)].type == 'd';
 }

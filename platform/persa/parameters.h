@@ -18,6 +18,7 @@ public:
 
   // All numbers in ascending order, and whether each is a double.
   static const std::vector<int>& numbers();
+  static bool isKnown(double id);
   static bool isDouble(int id);
 
 private:

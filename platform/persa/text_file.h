@@ -1,0 +1,90 @@
+// Reading and writing whole text files, and the numbers in them. The locale plays no part.
+#pragma once
+
+#include "platform/persa/model.h"
+
+#include <functional>
+#include <optional>
+#include <string_view>
+#include <unordered_map>
+
+namespace persa {
+
+// ERR_NOFILE, ERR_OPEN; 0 and the text when it worked.
+int readFile(const char* name, std::string& text);
+
+// Writes beside the old file and puts the new one in its place when it is whole. ERR_WRITE.
+int writeFile(const char* name, const std::string& text);
+
+// The shortest digits that read back as the same number.
+void appendNumber(std::string& text, double value);
+std::string numberText(double value);
+
+// The number that the whole word is, infinity in its usual spellings included.
+std::optional<double> readNumber(std::string_view word);
+
+// The words of a line between blanks.
+void splitWords(std::string_view line, std::vector<std::string_view>& words);
+
+// Goes through a text line by line.
+class LINES {
+public:
+  explicit LINES(std::string_view text) : rest(text) {}
+  bool next();
+  std::string_view line; // the current one, without its end
+  int number = 0;        // from 1
+
+private:
+  std::string_view rest;
+};
+
+// Thrown by readers: the file is not valid here.
+struct BADLINE {
+  int number;
+  std::string_view line;
+};
+
+// Runs a reader and puts its problem into the model. An error's line is kept for QSgetFileError.
+int readModel(int handle, const char* file, PROBLEM (*reader)(MODEL& model, std::string_view text));
+
+// Puts a new problem into the model; what belonged to the old one goes.
+void takeProblem(MODEL& model, PROBLEM problem, const double* start = nullptr);
+
+// A problem in the making whose rows and columns are known by name, without instruction lists.
+class TABLEBUILDER {
+public:
+  int addRow(std::string name, char type); // -1: there is one of that name
+  int addColumn(std::string name, bool isInteger);
+  int findRow(std::string_view name) const; // -1: none; the objective is row OBJECTIVE
+  int findColumn(std::string_view name) const;
+  void addEntry(int row, int column, double value);
+
+  // A row between two numbers takes a second row with the same coefficients. The row keeps its type
+  // unless it is an equality.
+  void makeRange(int row, double low, double high);
+
+  // Sorts the entries, writes the instruction lists and gives out the problem.
+  PROBLEM finish();
+
+  static constexpr int OBJECTIVE = -2;
+  PROBLEM problem;
+
+private:
+  struct HASH {
+    using is_transparent = void;
+    size_t operator()(std::string_view name) const { return std::hash<std::string_view>()(name); }
+  };
+  using INDEX = std::unordered_map<std::string, int, HASH, std::equal_to<>>;
+  struct ENTRY {
+    int row, column;
+    double value;
+  };
+  INDEX rowIndex, columnIndex;
+  std::vector<ENTRY> entries;
+  std::vector<std::pair<int, int>> twins; // a row, and the one that gets the same coefficients
+};
+
+// Writes the instruction lists of a problem's quadratic rows; the others need none.
+void writeLists(PROBLEM& problem);
+
+} // namespace persa
