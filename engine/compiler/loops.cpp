@@ -122,7 +122,6 @@ void closeSetLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int tok
 void closeWhile(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   OPENLOOP loop = std::move(rec.SETSTACK.back());
   rec.SETSTACK.pop_back();
-
   writeJumpTo(work, state, rec, OP_GOTO, loop.position);
   if (rec.NERR > 0) return;
   patch(work, state, loop.exit, nextPosition(state));

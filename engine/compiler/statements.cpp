@@ -113,7 +113,7 @@ void readRowName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     state.errors.ERRTEXT = rec.scanned.text;
     return fail(rec, 27);
   }
-  int row = newRowName(work, state, rec.scanned.text);
+  int row = newRowName(work, state, rec.scanned.text, rec.NSLOTS);
   if (row == 0) return fail(rec, 41);
   writeInstruction(work, state, rec, OP_ROWNAME, {row});
 }
