@@ -89,6 +89,7 @@ int statusOfUnbounded(MODEL& model, PROBLEM problem) {
 } // namespace
 
 int solveLinearInteger(MODEL& model, const PROBLEM& problem, RESULT& result) {
+  if (isAnswered(problem, result)) return 0;
   const PARAMETERS& parameters = model.parameters;
   REDUCTION reduction;
   OsiClpSolverInterface& solver = reduction.original;
