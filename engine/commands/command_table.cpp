@@ -124,17 +124,16 @@ void save(WORKSPACE& work, ENGINESTATE& state) {
   if (state.text.MODELHIDDEN > 0) return notbuilt(work, state);
   int unit = FILEPROMPT(work, state, FILE_REPLACE);
   if (unit == 0) return;
-  const int before = state.io.DIVERTFILE;
-  state.io.DIVERTFILE = unit;
-  bool whole = LOOK2(work, state, 1, state.text.NLINES, 0, "", true, false, false, 0);
+  // Lines of any length, as they were typed: the file has to read back as the same model.
+  if (!state.reader.SYNTAXMODE) FPUTLINE(state, unit, " MODEL:");
   bool ended = false;
-  for (int k = state.text.NLINES; k >= 1 && !ended; k--) ended = ISENDWORD(MODELLINE(work, state, k));
-  if (whole && !ended) WRITELINE(state, unit, " END");
-  state.io.DIVERTFILE = before;
-  if (whole)
-    CLOSEOUTPUT(state, unit);
-  else
-    DISCARDFILE(state, unit);
+  for (int k = 1; k <= state.text.NLINES; k++) {
+    std::string line = MODELLINE(work, state, k);
+    FPUTLINE(state, unit, line);
+    ended = ended || ISENDWORD(line);
+  }
+  if (!ended) FPUTLINE(state, unit, " END");
+  CLOSEOUTPUT(state, unit);
 }
 
 // Output and input.

@@ -6,7 +6,7 @@ const std::string_view GENERALHELP = R"(
  as well as integer variables.
 
  To  learn  the  available  commands type "COMMANDS".  To get
- help for a particular command, type "HELP name" where "name""
+ help for a particular command, type "HELP name" where "name"
  is  the  command   name.   For  more  help  on   entering  a
  formulation, type "HELP MODEL".
 )";

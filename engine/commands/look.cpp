@@ -7,12 +7,12 @@
 #include "engine/commands/output.h"
 #include "engine/messages/errmsh.h"
 
-bool LOOK2(WORKSPACE& work, ENGINESTATE& state, int first, int last, int, std::string_view, bool title,
+void LOOK2(WORKSPACE& work, ENGINESTATE& state, int first, int last, int, std::string_view, bool title,
            bool cut, bool numbers, int indent) {
   constexpr int MSG_LONGLINE = 113;
   first = std::max(first, 1);
   last = std::min(last, state.text.NLINES);
-  if (first > last) return true;
+  if (first > last) return;
   const int unit = state.io.DIVERTFILE;
   const bool lpsyntax = state.reader.SYNTAXMODE;
   if (title && !lpsyntax) WRITELINE(state, unit, " MODEL:");
@@ -25,10 +25,8 @@ bool LOOK2(WORKSPACE& work, ENGINESTATE& state, int first, int last, int, std::s
     line += MODELLINE(work, state, k);
     if (!cut && static_cast<int>(line.size()) >= state.options.LINLEN) {
       state.errors.ERRARG[1] = k;
-      ERRMSH(work, state, MSG_LONGLINE);
-      return false;
+      return ERRMSH(work, state, MSG_LONGLINE);
     }
     WRITELINE(state, unit, line);
   }
-  return true;
 }

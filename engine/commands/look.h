@@ -8,6 +8,5 @@
 // `title` writes the heading " MODEL:", `numbers` a number in front of each line behind `indent` blanks.
 // Lines that do not fit are cut when `cut` is set, else they end the listing with message 113. `mode` and
 // `key` are there for callers of old; the text is always written plainly.
-// The answer is false when a line was refused.
-bool LOOK2(WORKSPACE& work, ENGINESTATE& state, int first, int last, int mode, std::string_view key,
+void LOOK2(WORKSPACE& work, ENGINESTATE& state, int first, int last, int mode, std::string_view key,
            bool title, bool cut, bool numbers, int indent);

@@ -19,6 +19,7 @@
 #include "engine/messages/errmsh.h"
 #include "engine/solver/persa_adapters.h"
 #include "engine/solver/solver_log.h"
+#include "engine/solver/user_library.h"
 
 namespace {
 
@@ -30,7 +31,7 @@ void writeBanner(ENGINESTATE& state) {
   WRITELINE(state, unit, std::string("  TALMO/WIN32 ") + VERSION + " (" + RELEASEDATE + ")");
   WRITEBLANKLINES(state, unit, 1);
   char version[64] = "", date[64] = "";
-  QSGETVERSIONINFO_F(version, date);
+  QSgetVersionInfo(version, date);
   std::string built(date);
   WRITELINE(state, unit,
             std::string("  PERSA API ") + version + " (" + built.substr(0, built.find_first_of("\r\n")) +

@@ -201,6 +201,8 @@ void step(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 
   rec.LASTTOKEN = rec.TOKEN;
   rec.TOKEN = static_cast<TOKENCODE>(rec.scanned.found->token);
+  // Cut to the width of a name, two of them could become one.
+  if (rec.TOKEN == TK_NAME && rec.scanned.text.size() > NAMEWIDTH) return fail(rec, 281);
   const TOKEN& token = TOKENTABLE[rec.TOKEN];
   if (!token.MODELSECTIONOK && !inSection(rec) && !rec.OUTLINK && state.program.NOUTFUNCS == 0)
     return fail(rec, 73);
@@ -292,11 +294,11 @@ void dropLooseMarks(WORKSPACE& work, ENGINESTATE& state, int start) {
   if (position > last) last = start;
 }
 
-int newRowName(WORKSPACE& work, ENGINESTATE& state, std::string_view name) {
+int newRowName(WORKSPACE& work, ENGINESTATE& state, std::string_view name, int nindices) {
   SETSTATE& sets = state.sets;
   if (!makeRoom(work, state, sets.ROWNAMEDIM, sets.NROWNAMES + 1)) return 0;
   if (INSERTNAME(work, state, sets.ROWNAMES, sets.NROWNAMES, name)) return 0;
-  ints(work, state, sets.ROWNAMEDIM)[sets.NROWNAMES] = sets.NINDEXVARS;
+  ints(work, state, sets.ROWNAMEDIM)[sets.NROWNAMES] = nindices;
   return sets.NROWNAMES;
 }
 

@@ -188,7 +188,7 @@ int LPEXPRESSION::compile(int& errpos) {
     if (!token.found) {
       if (!token.ended) return 1;
       dropLooseMarks(work, state, start);
-      return state.program.NUMINS > start ? 1 : -1;
+      return state.program.NUMINS > start ? 1 : 0;
     }
     int before = lpstate;
     word = token.found->token;
@@ -245,7 +245,7 @@ void LPEXPRESSION::addLabel() {
     state.errors.ERRTEXT = token.text;
     return fail(rec, 27);
   }
-  int row = newRowName(work, state, token.text);
+  int row = newRowName(work, state, token.text, 0);
   if (row == 0) return fail(rec, 41);
   write(OP_ROWNAME, {row});
   lpstate = LPS_START;

@@ -94,12 +94,22 @@ void moveWorkArea(WORKSPACE& work) {
 void moveWorkArea(WORKSPACE&) {}
 #endif
 
+// The table grows with the handles in use.
+bool addHandle(MEMORYSTATE& memory) {
+  BLOCKTABLE& table = memory.table;
+  int handle = static_cast<int>(table.start.size());
+  if (handle > memory.NHANDLES) return false;
+  for (auto* column : {&table.start, &table.size, &table.next, &table.previous}) column->push_back(0);
+  table.free = handle;
+  return true;
+}
+
 int createBlock(WORKSPACE& work, ENGINESTATE& state, int type, int& count, int& handle) {
   MEMORYSTATE& memory = state.memory;
   BLOCKTABLE& table = memory.table;
   handle = 0;
   if (memory.MEMFREE < UNIT) return MEM_FULL;
-  if (table.free < 1) return MEM_NOHANDLE;
+  if (table.free < 1 && !addHandle(memory)) return MEM_NOHANDLE;
 
   int64_t words = roundedWords(type, count);
   int status = MEM_DONE;
@@ -205,18 +215,13 @@ void INTMEM(WORKSPACE& work, ENGINESTATE& state) {
   memory.BLOCKSMOVED = memory.NCOMPACTS = 0;
   memory.NFREEHANDLES = memory.LOWFREEHANDLES = memory.NHANDLES - 2;
 
-  int n = memory.NHANDLES + 1;
   BLOCKTABLE& table = memory.table;
-  table.start.assign(n, 0);
-  table.size.assign(n, 0);
-  table.next.assign(n, 0);
-  table.previous.assign(n, 0);
+  for (auto* column : {&table.start, &table.size, &table.next, &table.previous}) column->assign(HIGH + 1, 0);
   table.start[LOW] = 1;
   table.start[HIGH] = memory.MEMTOTAL + 1;
   table.next[LOW] = HIGH;
   table.previous[HIGH] = LOW;
-  for (int handle = HIGH + 1; handle < n; handle++) table.next[handle] = handle + 1 < n ? handle + 1 : 0;
-  table.free = HIGH + 1 < n ? HIGH + 1 : 0;
+  table.free = 0;
   table.compact = true;
 
   int environment = state.gen.QSENV, model = state.gen.QSMODEL;

@@ -14,7 +14,7 @@ constexpr double NODATE = 1e30f;
 
 int daysIn(int year, int month) {
   constexpr int DAYS[13] = {0, 31, 28, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31};
-  return month == 2 && QSDATEISLEAPYEAR_F(year) ? 29 : DAYS[month];
+  return month == 2 && QSdateIsLeapYear(year) ? 29 : DAYS[month];
 }
 
 std::tm localTime(int& millisecond) {
@@ -45,7 +45,7 @@ void NORMALIZEDATETIME(DATETIME& date) {
 
 double TIMESTAMPNOW(const ENGINESTATE& state) {
   DATETIME now;
-  QSDATETODAY_F(&now.year, &now.month, &now.day, &now.hour, &now.minute, &now.second, &now.weekday);
+  QSdateToday(&now.year, &now.month, &now.day, &now.hour, &now.minute, &now.second, &now.weekday);
   double stamp;
   YMDHMS2STAMP(state, now, stamp);
   return stamp;
@@ -59,8 +59,8 @@ bool YMDHMS2STAMP(const ENGINESTATE& state, const DATETIME& date, double& stamp)
   DATETIME to = date;
   NORMALIZEDATETIME(to);
   double seconds;
-  if (QSDATEDIFFSECS_F(state.options.BASEYR, 1, 1, 0, 0, 0, to.year, to.month, to.day, to.hour, to.minute,
-                       to.second, &seconds) != 0)
+  if (QSdateDiffSecs(state.options.BASEYR, 1, 1, 0, 0, 0, to.year, to.month, to.day, to.hour, to.minute,
+                     to.second, &seconds) != 0)
     return false;
   stamp = seconds;
   return true;
@@ -68,8 +68,8 @@ bool YMDHMS2STAMP(const ENGINESTATE& state, const DATETIME& date, double& stamp)
 
 bool STAMP2YMDHMS(const ENGINESTATE& state, double stamp, DATETIME& date) {
   date = DATETIME();
-  if (QSDATEYMDHMS_F(stamp, state.options.BASEYR, 1, 1, 0, 0, 0, &date.year, &date.month, &date.day,
-                     &date.hour, &date.minute, &date.second, &date.weekday) != 0)
+  if (QSdateYmdhms(stamp, state.options.BASEYR, 1, 1, 0, 0, 0, &date.year, &date.month, &date.day, &date.hour,
+                   &date.minute, &date.second, &date.weekday) != 0)
     return false;
   date.weekday++;
   int day = date.day;

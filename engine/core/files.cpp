@@ -58,6 +58,7 @@ int FOPENC(ENGINESTATE& state, std::string_view name, FILEMODE mode) {
   OPENFILE entry;
   entry.path = name;
   if (name.empty() || name.find('\0') != name.npos) return 0;
+  if (mode == FILE_READ) std::fflush(nullptr); // it may be a file that is still being written
   entry.file = mode == FILE_REPLACE ? openToReplace(entry)
                                     : std::fopen(entry.path.c_str(), mode == FILE_READ    ? "r"
                                                                      : mode == FILE_WRITE ? "w"

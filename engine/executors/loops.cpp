@@ -107,7 +107,7 @@ bool SETLOOPS::open(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& 
   if (head.position != position) head = {position, 0, readhead(work, state, code, position, loop.first)};
   head.visits++;
   if (!head.fixed.empty()) fix(work, state, loop, head);
-  refresh(work, state);
+  findtuples(work, state, loop);
   return true;
 }
 
@@ -130,8 +130,10 @@ void SETLOOPS::fix(WORKSPACE& work, const ENGINESTATE& state, LOOP& loop, const 
   } else {
     bool indexed;
     auto matching = MATCHINGMEMBERS(work, state, loop.set, loop.fixed, index, indexed);
-    if (!indexed && indexer && head.visits > 1 && INDEXMEMBERS(work, *indexer, loop.set, loop.fixed))
+    if (!indexed && indexer && head.visits > 1 && INDEXMEMBERS(work, *indexer, loop.set, loop.fixed)) {
       matching = MATCHINGMEMBERS(work, state, loop.set, loop.fixed, index, indexed);
+      refresh(work, state);
+    }
     if (!indexed) {
       loop.fixed = 0;
       return;
@@ -161,11 +163,15 @@ void SETLOOPS::step(LOOP& loop) {
   }
 }
 
+void SETLOOPS::findtuples(WORKSPACE& work, const ENGINESTATE& state, LOOP& loop) {
+  if (loop.dimension == 0 || ints(work, state, state.sets.SETKIND)[loop.set] < 0) return;
+  loop.tuples = ints(work, state, handles(work, state, state.sets.SETMEMBERS)[loop.set]).begin();
+}
+
 void SETLOOPS::refresh(WORKSPACE& work, const ENGINESTATE& state) {
   for (int level = 1; level <= depth_; level++) {
     LOOP& loop = loops_[level];
-    if (loop.dimension == 0 || ints(work, state, state.sets.SETKIND)[loop.set] < 0) continue;
-    loop.tuples = ints(work, state, handles(work, state, state.sets.SETMEMBERS)[loop.set]).begin();
+    findtuples(work, state, loop);
     if (!loop.members) continue;
     // The index may have been made afresh, after members were added: the old ones still come first.
     bool indexed;

@@ -88,6 +88,7 @@ private:
     std::vector<FIXED> fixed;
   };
   void step(LOOP& loop);
+  void findtuples(WORKSPACE& work, const ENGINESTATE& state, LOOP& loop);
   void fix(WORKSPACE& work, const ENGINESTATE& state, LOOP& loop, const HEAD& head);
 
   int depth_ = 0;

@@ -270,7 +270,7 @@ bool GENERATION::load(int entries) {
   GENERATEDSTATE& gen = state.gen;
   SETSOLVERPARAMS(work, state);
   READAPIPARAMS(work, state);
-  if (LIBFAILED(state, "QSsetCallback", QSSETCALLBACK_F(gen.QSMODEL, LOADPROGRESSCALLBACK, &state)))
+  if (LIBFAILED(state, "QSsetCallback", QSsetCallback(gen.QSMODEL, LOADPROGRESSCALLBACK, &state)))
     return fail(MSG_LIBRARY);
   WINDOZ();
   if (gen.NEXPVARS < 1 && state.rows.NUMCON - gen.NFIXED < 1) { // everything is known

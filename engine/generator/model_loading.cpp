@@ -38,8 +38,8 @@ bool loadsets(WORKSPACE& work, ENGINESTATE& state) {
   auto cardinality = ints(work, state, vars.SOSCARD), begin = ints(work, state, vars.SOSBEGIN);
   auto column = ints(work, state, vars.SOSMEMBERCOL);
   bool failed = LIBFAILED(state, "QSloadSetsData",
-                          QSLOADSETSDATA_F(state.gen.QSMODEL, vars.NSOSSETS, type.begin(),
-                                           cardinality.begin(), begin.begin(), column.begin()));
+                          QSloadSETSData(state.gen.QSMODEL, vars.NSOSSETS, type.begin(), cardinality.begin(),
+                                         begin.begin(), column.begin()));
   RLSBLK(state, vars.SOSTYPECHAR);
   RLSBLK(state, vars.SOSMEMBERCOL);
   RLSBLK(state, vars.SOSBEGIN);
@@ -47,38 +47,38 @@ bool loadsets(WORKSPACE& work, ENGINESTATE& state) {
 }
 
 // The model's class, by what is nonlinear and how many of its columns are integer.
-int modelclass(const GENERATEDSTATE& gen, int columns, bool chance) {
+int modelclass(const GENERATEDSTATE& gen, bool chance) {
   constexpr int LINEAR = 1, QUADRATIC = 4, NONLINEAR = 7;
   int base = gen.NQNZ > 0 ? QUADRATIC : gen.NNLNZ > 0 ? NONLINEAR : LINEAR;
-  int integers = gen.NINTVARS + chance;
+  int integers = gen.NINTVARS + chance, columns = gen.NVARS - gen.NDUMMY;
   return integers < 1 ? base : integers == columns ? base + 1 : base + 2;
 }
 
 bool readcounts(WORKSPACE& work, ENGINESTATE& state) {
   GENERATEDSTATE& gen = state.gen;
-  int model = gen.QSMODEL, columns = 0, constraints = 0, linear, cones, rowentries = 0, objectiveentries = 0;
+  int model = gen.QSMODEL;
+  LIBDIMENSIONS size;
   int entries = 0, integers = 0, binaries = 0, objective = 0, rows = 0, quadraticrows = 0, variables = 0,
       quadraticvariables = 0;
-  if (LIBFAILED(state, "QSgetDimensions",
-                QSGETDIMENSIONS_F(model, &columns, &constraints, &linear, &gen.NQNZ, &cones, &rowentries,
-                                  &objectiveentries, nullptr, nullptr, nullptr)) ||
-      LIBFAILED(state, "QSgetInfoI", QSGETINFO_F(model, persa::ITEM_NONZEROS, &entries)) ||
+  if (LIBFAILED(state, "QSgetDimensions", QSGETDIMENSIONS_F(model, size)) ||
+      LIBFAILED(state, "QSgetInfoI", QSgetInfo(model, persa::ITEM_NONZEROS, &entries)) ||
       LIBFAILED(state, "QSgetObjectiveNZCount", QSgetObjectiveNZCount(model, objective)) ||
-      LIBFAILED(state, "QSgetInfoI", QSGETINFO_F(model, persa::ITEM_INTEGERS, &integers)) ||
-      LIBFAILED(state, "QSgetInfoI", QSGETINFO_F(model, persa::ITEM_BINARIES, &binaries)) ||
+      LIBFAILED(state, "QSgetInfoI", QSgetInfo(model, persa::ITEM_INTEGERS, &integers)) ||
+      LIBFAILED(state, "QSgetInfoI", QSgetInfo(model, persa::ITEM_BINARIES, &binaries)) ||
       LIBFAILED(state, "QSgetNLPConstraintCount", QSgetNLPConstraintCount(model, rows)) ||
       LIBFAILED(state, "QSgetQCExpressionCount", QSgetQCRowCount(model, quadraticrows)) ||
       LIBFAILED(state, "QSgetNLPVarCount", QSgetNLPVarCount(model, variables)) ||
       LIBFAILED(state, "QSgetQCVarCount", QSgetQCVarCount(model, quadraticvariables)))
     return fail(work, state, MSG_LIBRARY);
-  gen.NROWS = constraints + 1;
-  gen.NVARS = columns;
-  gen.NNLNZ = rowentries + objectiveentries + gen.NQNZ;
+  gen.NQNZ = size.quadratic;
+  gen.NROWS = size.rows + 1;
+  gen.NVARS = size.columns;
+  gen.NNLNZ = size.nonlinearrows + size.nonlinearobjective + gen.NQNZ;
   gen.NNZ = entries + objective + gen.NQNZ;
   gen.NINTVARS = integers + binaries + state.vars.NSOSMEMBERS;
-  gen.NNONLIN = (state.rows.OBJROW != 0 && objectiveentries > 0) + rows + quadraticrows;
+  gen.NNONLIN = (state.rows.OBJROW != 0 && size.nonlinearobjective > 0) + rows + quadraticrows;
   gen.NNLVARS = variables + quadraticvariables;
-  gen.MODELCLASS = modelclass(gen, columns, state.stoch.SPMODE == 0);
+  gen.MODELCLASS = modelclass(gen, state.stoch.SPMODE == 0);
   auto width = [](int count) { return std::max<int>(8, static_cast<int>(std::to_string(count).size()) + 1); };
   gen.GENCOLWIDTH = width(gen.NVARS);
   gen.GENROWWIDTH = width(gen.NROWS + 1);
@@ -118,14 +118,15 @@ bool loadsemicontinuous(WORKSPACE& work, ENGINESTATE& state) {
     state.errors.ERRARG[1] = variable[k];
     return fail(work, state, MSG_OUTSIDE);
   }
-  int code = count == 0 ? 0
-                        : QSLOADSEMICONTDATA_F(state.gen.QSMODEL, count, variable.begin(), low.begin(),
-                                               high.begin());
+  int code = count == 0
+                 ? 0
+                 : QSloadSemiContData(state.gen.QSMODEL, count, variable.begin(), low.begin(), high.begin());
   RLSBLK(state, vars.HSEMIVARS);
   RLSBLK(state, vars.HSEMILB);
   RLSBLK(state, vars.HSEMIUB);
   vars.NSEMICONT = count;
   state.gen.NINTVARS += count;
+  state.gen.MODELCLASS = modelclass(state.gen, state.stoch.SPMODE == 0);
   if (!LIBFAILED(state, "QSloadSemicontData", code)) return true;
   return fail(work, state,
               code == persa::ERR_SEMITWICE    ? MSG_TWICE
@@ -155,14 +156,14 @@ bool LOADINSTRUCTIONS(WORKSPACE& work, ENGINESTATE& state) {
 
   QSBPOST(state, 100, " Generating nonzero matrix ...");
   double begin = CLOCKSECONDS();
-  int code = QSSETUSERCALC_F(gen.QSMODEL, usercalc, &state);
+  int code = QSsetUsercalc(gen.QSMODEL, usercalc, &state);
   if (LIBFAILED(state, "QSsetUsercalc", code)) return fail(work, state, MSG_LIBRARY);
-  code = QSLOADNLPCODE_F(gen.QSMODEL, state.rows.NUMCON - gen.NFIXED - hasobjective + gen.NDUMMY, 1,
-                         columns + gen.NDUMMY, store.NSCALARCONST, &store.OBJSENSE, store.ROWTYPECHAR.data(),
-                         store.VARTYPECHAR.data(), store.SCALARINS.data(), store.NSCALARINS,
-                         store.SCALARCONST.data(), start.data(), &store.OBJINSSTART, &store.OBJINSLEN,
-                         store.ROWINSSTART.data(), store.ROWINSLEN.data(), store.COLLOWER.data(),
-                         store.COLUPPER.data());
+  code = QSloadNLPCode(gen.QSMODEL, state.rows.NUMCON - gen.NFIXED - hasobjective + gen.NDUMMY, 1,
+                       columns + gen.NDUMMY, store.NSCALARCONST, &store.OBJSENSE, store.ROWTYPECHAR.data(),
+                       store.VARTYPECHAR.data(), store.SCALARINS.data(), store.NSCALARINS, nullptr,
+                       store.SCALARCONST.data(), start.data(), &store.OBJINSSTART, &store.OBJINSLEN,
+                       store.ROWINSSTART.data(), store.ROWINSLEN.data(), store.COLLOWER.data(),
+                       store.COLUPPER.data());
   TRACE(state, 1, "Time to generate matrix = ", CLOCKSECONDS() - begin);
   if (code == persa::ERR_STOPPED) {
     int none = 0;
@@ -173,7 +174,7 @@ bool LOADINSTRUCTIONS(WORKSPACE& work, ENGINESTATE& state) {
   if (!LIBFAILED(state, "QSLoadNLPCode", code)) return true;
   if (code != persa::ERR_NOVALUE) return fail(work, state, MSG_LIBRARY);
   int row = 0;
-  if (LIBFAILED(state, "QSgetRowIndexNumericError", QSGETERRORROWINDEX_F(gen.QSMODEL, &row)))
+  if (LIBFAILED(state, "QSgetRowIndexNumericError", QSgetErrorRowIndex(gen.QSMODEL, &row)))
     return fail(work, state, MSG_LIBRARY);
   int position = row - gen.NDUMMY + hasobjective + gen.NFIXED + 1;
   bool known = row >= gen.NDUMMY && position <= state.rows.NUMCON;

@@ -37,8 +37,8 @@ int readnonlinear(ENGINESTATE& state, int columns, int constraints, int entries,
   std::vector<char> mark(constraints + 1);
   int listed = 0;
   if (LIBFAILED(state, "QSgetNLPData",
-                QSGETNLPDATA_F(state.gen.QSMODEL, begin.data(), length.data(), coef.data(), row.data(),
-                               &listed, column.data(), objectivecoef.data(), mark.data())))
+                QSgetNLPData(state.gen.QSMODEL, begin.data(), length.data(), coef.data(), row.data(), &listed,
+                             column.data(), objectivecoef.data(), mark.data())))
     return LIBRARYREFUSED;
   for (int i = 0; i < listed; i++) found.inobjective[column[i]] = 1;
   if (listed > 0 && state.rows.OBJROW != 0) rownonlinear[1] = 1;
@@ -53,7 +53,7 @@ int readnonlinear(ENGINESTATE& state, int columns, int constraints, int entries,
 int readquadratic(ENGINESTATE& state, int columns, int terms, VIEW<int> rownonlinear, NONLINEARITY& found) {
   std::vector<int> row(terms), first(terms), second(terms);
   if (LIBFAILED(state, "QSgetQCData",
-                QSGETQCDATA_F(state.gen.QSMODEL, row.data(), first.data(), second.data(), nullptr)))
+                QSgetQCData(state.gen.QSMODEL, row.data(), first.data(), second.data(), nullptr)))
     return LIBRARYREFUSED;
   found.quadratic = true;
   // Each column once for each row that has it in a product: count, then fill.
@@ -86,11 +86,11 @@ int GETSOLVERMODEL(WORKSPACE& work, ENGINESTATE& state) {
   GENERATEDSTATE& gen = state.gen;
   WINDOZ();
   RLSREADBACKBLKS(state);
-  int model = gen.QSMODEL, columns, constraints, linear, cones, rowentries, objectiveentries;
-  if (LIBFAILED(state, "QSgetDimensions",
-                QSGETDIMENSIONS_F(model, &columns, &constraints, &linear, &gen.NQNZ, &cones, &rowentries,
-                                  &objectiveentries, nullptr, nullptr, nullptr)))
-    return LIBRARYREFUSED;
+  int model = gen.QSMODEL;
+  LIBDIMENSIONS size;
+  if (LIBFAILED(state, "QSgetDimensions", QSGETDIMENSIONS_F(model, size))) return LIBRARYREFUSED;
+  gen.NQNZ = size.quadratic;
+  int columns = size.columns, constraints = size.rows;
   int slots = std::max(1, columns);
   if (!SIZEBLK(work, state, gen.RBROWNL, constraints + 1) || !SIZEBLK(work, state, gen.RBVARNL, slots) ||
       !SIZEBLK(work, state, gen.RBOBJ, slots) || !SIZEBLK(work, state, gen.RBROWTYPE, constraints + 2) ||
@@ -105,16 +105,16 @@ int GETSOLVERMODEL(WORKSPACE& work, ENGINESTATE& state) {
     int status = 0;
     if (gen.NQNZ > 0)
       status = readquadratic(state, columns, gen.NQNZ, rownonlinear, nonlinear);
-    else if (rowentries + objectiveentries > 0)
-      status =
-          readnonlinear(state, columns, constraints, rowentries, objectiveentries, rownonlinear, nonlinear);
+    else if (size.nonlinearrows + size.nonlinearobjective > 0)
+      status = readnonlinear(state, columns, constraints, size.nonlinearrows, size.nonlinearobjective,
+                             rownonlinear, nonlinear);
     if (status != 0) return status;
   }
   WINDOZ();
 
   // The library writes the linear entries to the end of the matrix; then the columns are put together from
   // its beginning, which never overtakes them.
-  int64_t extra = static_cast<int64_t>(nonlinear.rows.size()) + columns, capacity = linear + extra;
+  int64_t extra = static_cast<int64_t>(nonlinear.rows.size()) + columns, capacity = size.linear + extra;
   if (capacity >= HUGECOUNT || !SIZEBLK(work, state, gen.RBCOEF, capacity + 1) ||
       !SIZEBLK(work, state, gen.RBROW, capacity + 1))
     return NOMEMORY;
@@ -126,9 +126,9 @@ int GETSOLVERMODEL(WORKSPACE& work, ENGINESTATE& state) {
   std::vector<char> letters(constraints + 1);
   int sense;
   if (LIBFAILED(state, "QSgetLPData",
-                QSGETLPDATA_F6(model, &sense, rhs.begin(), cost.begin(), rhs.begin() + 1, letters.data(),
-                               start.begin(), nullptr, coef.begin() + extra, row.begin() + extra,
-                               lower.begin(), upper.begin())))
+                QSgetLPData(model, &sense, rhs.begin(), cost.begin(), rhs.begin() + 1, letters.data(),
+                            start.begin(), nullptr, coef.begin() + extra, row.begin() + extra, lower.begin(),
+                            upper.begin())))
     return LIBRARYREFUSED;
 
   bool hasobjective = state.rows.OBJROW != 0;

@@ -17,7 +17,7 @@ int RLSGENMODEL(WORKSPACE& work, ENGINESTATE& state) {
   RLSCOMPANDGEN(work, state);
   state.progress.PROGSTATUS = state.solution.SOLSTATUS = QS_NONE;
   state.progress.INTLATCH = 0;
-  QSDATESETBASEDATE_F(state.options.BASEYR, 1, 1);
+  QSdateSetBaseDate(state.options.BASEYR, 1, 1);
   if (int status = GROWOBJECTARRAYS(work, state)) return status;
   if (!SIZEBLK(work, state, state.program.SUBMODELSETS, 1) ||
       !SIZEBLK(work, state, state.program.SUBMODELSETN, 1))
@@ -29,7 +29,7 @@ int RLSGENMODEL(WORKSPACE& work, ENGINESTATE& state) {
 
 int DELETEPERSA(ENGINESTATE& state) {
   if (state.gen.QSENV == 0) return 0;
-  int code = QSDELETEENV_F(&state.gen.QSENV);
+  int code = QSdeleteEnv(&state.gen.QSENV);
   state.gen.QSENV = state.gen.QSMODEL = 0;
   return code == 0;
 }

@@ -11,9 +11,11 @@ namespace {
 constexpr int DONE = 0, LIBRARYREFUSED = 2;
 
 bool getdimensions(ENGINESTATE& state, int& columns, int& constraints) {
-  return !LIBFAILED(state, "QSgetDimensions",
-                    QSGETDIMENSIONS_F(state.gen.QSMODEL, &columns, &constraints, nullptr, nullptr, nullptr,
-                                      nullptr, nullptr, nullptr, nullptr, nullptr));
+  LIBDIMENSIONS size;
+  if (LIBFAILED(state, "QSgetDimensions", QSGETDIMENSIONS_F(state.gen.QSMODEL, size))) return false;
+  columns = size.columns;
+  constraints = size.rows;
+  return true;
 }
 } // namespace
 
@@ -38,11 +40,11 @@ int LOADSTARTPOINT(WORKSPACE& work, ENGINESTATE& state) {
   }
   int count = static_cast<int>(value.size()), model = gen.QSMODEL, code;
   switch (how) {
-  case WHOLE: code = QSLOADVARSTARTPOINT_F(model, value.data()); break;
-  case WHOLEINTEGER: code = QSLOADMIPVARSTARTPOINT_F(model, value.data()); break;
+  case WHOLE: code = QSloadVarStartPoint(model, value.data()); break;
+  case WHOLEINTEGER: code = QSloadMIPVarStartPoint(model, value.data()); break;
   case PART:
-  case GIVEN: code = QSLOADVARSTARTPOINTPARTIAL_F(model, count, column.data(), value.data()); break;
-  default: code = QSLOADMIPVARSTARTPOINTPARTIAL_F(model, count, column.data(), value.data());
+  case GIVEN: code = QSloadVarStartPointPartial(model, count, column.data(), value.data()); break;
+  default: code = QSloadMIPVarStartPointPartial(model, count, column.data(), value.data());
   }
   if (LIBFAILED(state, "QSloadVarStartPoint", code))
     ERRMSH(work, state, 191); // it can be solved all the same
@@ -71,7 +73,7 @@ int LOADBLOCKSTRUCTURE(WORKSPACE& work, ENGINESTATE& state) {
   // Block 0 holds the rows that no block claims.
   return LIBFAILED(
              state, "QSloadBlockStructure",
-             QSLOADBLOCKSTRUCTURE_F(state.gen.QSMODEL, blocks + 1, rowblock.data(), columnblock.data(), 0))
+             QSloadBlockStructure(state.gen.QSMODEL, blocks + 1, rowblock.data(), columnblock.data(), 0))
              ? LIBRARYREFUSED
              : DONE;
 }
@@ -87,7 +89,7 @@ int LOADPRIORITIES(WORKSPACE& work, ENGINESTATE& state) {
     if (column >= 1 && column <= state.gen.NEXPVARS - state.gen.NRANDPARAMS)
       priority[column - 1] = given.priority;
   }
-  return LIBFAILED(state, "QSloadVarPriorities", QSLOADVARPRIORITIES_F(state.gen.QSMODEL, priority.data()))
+  return LIBFAILED(state, "QSloadVarPriorities", QSloadVarPriorities(state.gen.QSMODEL, priority.data()))
              ? LIBRARYREFUSED
              : DONE;
 }

@@ -20,14 +20,12 @@ class PARAMETERS {
 public:
   PARAMETERS(WORKSPACE& work, ENGINESTATE& state) : work_(work), state_(state) {}
 
-  void model(int id, int value) { check(QSSETMODELINTPARAMETER_F(state_.gen.QSMODEL, id, value)); }
-  void model(int id, double value) { check(QSSETMODELDOUPARAMETER_F(state_.gen.QSMODEL, id, value)); }
-  void environment(int id, int value) { check(QSSETENVINTPARAMETER_F(state_.gen.QSENV, id, value)); }
-  void environment(int id, double value) { check(QSSETENVDOUPARAMETER_F(state_.gen.QSENV, id, value)); }
-  void stochastic(int id, int value) { check(QSSETMODELSTOCINTPARAMETER_F(state_.gen.QSMODEL, id, value)); }
-  void stochastic(int id, double value) {
-    check(QSSETMODELSTOCDOUPARAMETER_F(state_.gen.QSMODEL, id, value));
-  }
+  void model(int id, int value) { check(QSsetModelIntParameter(state_.gen.QSMODEL, id, value)); }
+  void model(int id, double value) { check(QSsetModelDouParameter(state_.gen.QSMODEL, id, value)); }
+  void environment(int id, int value) { check(QSsetEnvIntParameter(state_.gen.QSENV, id, value)); }
+  void environment(int id, double value) { check(QSsetEnvDouParameter(state_.gen.QSENV, id, value)); }
+  void stochastic(int id, int value) { check(QSsetModelStocIntParameter(state_.gen.QSMODEL, id, value)); }
+  void stochastic(int id, double value) { check(QSsetModelStocDouParameter(state_.gen.QSMODEL, id, value)); }
   template <class T>
   void both(int id, T value) { // models made from the environment later start with the same
     environment(id, value);

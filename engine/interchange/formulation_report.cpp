@@ -48,7 +48,7 @@ std::string bounds(double lower, const std::string& name, double upper) {
   return FMTDBL16G(lower) + ", " + name + ", " + FMTDBL16G(upper) + ");";
 }
 
-bool writeSemicontinuous(WORKSPACE& work, ENGINESTATE& state, DECLARATIONS& out) {
+bool writeSemicontinuous(ENGINESTATE& state, const GENERATEDNAMES& names, DECLARATIONS& out) {
   int model = state.gen.QSMODEL, count = 0;
   int code = QSgetSemiContData(model, &count, nullptr, nullptr, nullptr);
   std::vector<int> column(count);
@@ -56,13 +56,12 @@ bool writeSemicontinuous(WORKSPACE& work, ENGINESTATE& state, DECLARATIONS& out)
   if (code == 0 && count > 0)
     code = QSgetSemiContData(model, nullptr, column.data(), lower.data(), upper.data());
   if (LIBFAILED(state, "QSgetSemiContData", code)) return false;
-  for (int k = 0; k < count; k++)
-    out.add("@SEMIC( " + bounds(lower[k], COLUMNNAME(work, state, column[k]), upper[k]));
+  for (int k = 0; k < count; k++) out.add("@SEMIC( " + bounds(lower[k], names.column(column[k]), upper[k]));
   out.flush();
   return true;
 }
 
-bool writeSets(WORKSPACE& work, ENGINESTATE& state, DECLARATIONS& out) {
+bool writeSets(WORKSPACE& work, ENGINESTATE& state, const GENERATEDNAMES& names, DECLARATIONS& out) {
   int model = state.gen.QSMODEL, sets = 0, members = 0;
   int code = QSgetSETSData(model, &sets, &members, nullptr, nullptr, nullptr, nullptr, nullptr);
   std::vector<char> type(sets);
@@ -75,15 +74,14 @@ bool writeSets(WORKSPACE& work, ENGINESTATE& state, DECLARATIONS& out) {
     bool limited = type[s] == persa::SET_CARDINALITY;
     std::string name = "'" + GETNAME(work, state, state.vars.SOSNAMES, s + 1) + "', ";
     std::string opening = (limited ? std::string("@CARD( ") : "@SOS" + std::to_string(type[s]) + "( ") + name;
-    for (int k = begin[s]; k < begin[s] + length[s]; k++)
-      out.add(opening + COLUMNNAME(work, state, column[k]) + ");");
+    for (int k = begin[s]; k < begin[s] + length[s]; k++) out.add(opening + names.column(column[k]) + ");");
     if (limited) out.add(opening + std::to_string(cardinality[s]) + ");");
   }
   out.flush();
   return true;
 }
 
-bool writeTypesAndBounds(WORKSPACE& work, ENGINESTATE& state, DECLARATIONS& out) {
+bool writeTypesAndBounds(ENGINESTATE& state, const GENERATEDNAMES& names, DECLARATIONS& out) {
   int model = state.gen.QSMODEL, columns = state.gen.NVARS;
   std::vector<double> lower(columns), upper(columns);
   std::vector<char> type(columns + 1);
@@ -95,7 +93,7 @@ bool writeTypesAndBounds(WORKSPACE& work, ENGINESTATE& state, DECLARATIONS& out)
   for (int j = 0; j < columns - state.gen.NDUMMY; j++) {
     bool plain = lower[j] == 0 && upper[j] >= LIBINF, free = lower[j] <= -LIBINF && upper[j] >= LIBINF;
     if (type[j] == 'C' && (nonnegative ? plain : free)) continue;
-    std::string name = COLUMNNAME(work, state, j);
+    std::string name = names.column(j);
     if (type[j] == 'B') {
       out.add("@BIN( " + name + ");");
       continue;
@@ -110,22 +108,22 @@ bool writeTypesAndBounds(WORKSPACE& work, ENGINESTATE& state, DECLARATIONS& out)
   return true;
 }
 
-void writePriorities(WORKSPACE& work, ENGINESTATE& state, DECLARATIONS& out) {
+void writePriorities(WORKSPACE& work, ENGINESTATE& state, const GENERATEDNAMES& names, DECLARATIONS& out) {
   for (const PRIORITY& entry : state.vars.PRIORITYLIST) {
     int column = ints(work, state, state.vars.HVARPOS)[entry.variable] - state.gen.NFIXED - 1;
     if (entry.priority == 0 || column < 0 || column >= state.gen.NEXPVARS) continue;
-    out.add("@PRIORITY( " + COLUMNNAME(work, state, column) + ", " + std::to_string(entry.priority) + ");");
+    out.add("@PRIORITY( " + names.column(column) + ", " + std::to_string(entry.priority) + ");");
   }
   out.flush();
 }
 
-bool writeBlocks(WORKSPACE& work, ENGINESTATE& state, DECLARATIONS& out) {
+bool writeBlocks(ENGINESTATE& state, const GENERATEDNAMES& names, DECLARATIONS& out) {
   if (state.rows.NROWVALUE == 0) return true;
   std::vector<int> block(state.gen.NROWS);
   int code = QSgetBlockStructure(state.gen.QSMODEL, nullptr, block.data(), nullptr, nullptr);
   if (LIBFAILED(state, "QSgetBlockStructure", code)) return false;
   for (int i = state.gen.NDUMMY; i < state.gen.NROWS - 1; i++)
-    out.add("@BLOCKROW( " + std::to_string(block[i]) + ", " + CONSTRAINTNAME(work, state, i) + ");");
+    out.add("@BLOCKROW( " + std::to_string(block[i]) + ", " + names.constraint(i) + ");");
   out.flush();
   return true;
 }
@@ -143,20 +141,21 @@ int write(WORKSPACE& work, ENGINESTATE& state, bool nonlinear) {
       for (const char* line : SUBSTITUTIONNOTE) WRITELINE(state, unit, line);
   }
   PRINTTITLE(work, state, unit, TITLE_STATEMENT);
+  const GENERATEDNAMES names(work, state);
   int last = state.gen.NROWS - state.gen.NDUMMY - state.vars.NPOSD - state.gen.NPOSDROWS;
   for (int row = 1; row <= last; row++) {
     if (nonlinear && ints(work, state, state.gen.RBROWNL)[row + (row > 1) * state.gen.NDUMMY] == 0) continue;
-    if (int error = WRITEROWSTEXT(work, state, row); error != 0) return error;
+    if (int error = WRITEROWSTEXT(work, state, names, row); error != 0) return error;
     QSBUPDT(row);
   }
   if (nonlinear) return DONE;
 
   DECLARATIONS out(state);
-  if (!writeSemicontinuous(work, state, out) || !writeSets(work, state, out) ||
-      !writeTypesAndBounds(work, state, out))
+  if (!writeSemicontinuous(state, names, out) || !writeSets(work, state, names, out) ||
+      !writeTypesAndBounds(state, names, out))
     return 191;
-  writePriorities(work, state, out);
-  if (!writeBlocks(work, state, out)) return 191;
+  writePriorities(work, state, names, out);
+  if (!writeBlocks(state, names, out)) return 191;
   WRITELINE(state, unit, "END");
   WRITEBLANKLINES(state, unit, 1);
   return DONE;

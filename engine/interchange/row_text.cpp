@@ -6,13 +6,9 @@
 
 #include "engine/commands/output.h"
 #include "engine/interchange/expression_text.h"
-#include "engine/interchange/valid_names.h"
-#include "engine/messages/display_names.h"
 #include "engine/solver/persa_adapters.h"
 
 namespace {
-
-constexpr int NAMELENGTH = 800;
 
 // The terms of a linear row: " - 2 * X + Y".
 void addTerm(std::string& text, double coefficient, const std::string& name) {
@@ -34,7 +30,7 @@ void addConstant(std::string& text, double value, bool first) {
   text += ' ' + FMTDBL16G(std::fabs(value));
 }
 
-int linearObjective(WORKSPACE& work, ENGINESTATE& state, std::string& text) {
+int linearObjective(ENGINESTATE& state, const GENERATEDNAMES& names, std::string& text) {
   std::vector<double> cost(state.gen.NVARS);
   int sense;
   double constant;
@@ -43,13 +39,14 @@ int linearObjective(WORKSPACE& work, ENGINESTATE& state, std::string& text) {
   if (LIBFAILED(state, "QSgetLPData", code)) return 191;
   std::string terms;
   for (int j = 0; j < state.gen.NVARS; j++)
-    if (cost[j] != 0) addTerm(terms, cost[j], COLUMNNAME(work, state, j));
+    if (cost[j] != 0) addTerm(terms, cost[j], names.column(j));
   if (terms.empty() || constant != 0) addConstant(terms, constant, terms.empty());
   text = (sense < 0 ? " MAX=" : " MIN=") + terms;
   return 0;
 }
 
-int linearConstraint(WORKSPACE& work, ENGINESTATE& state, int constraint, int property, std::string& text) {
+int linearConstraint(ENGINESTATE& state, const GENERATEDNAMES& names, int constraint, int property,
+                     std::string& text) {
   int model = state.gen.QSMODEL, count = 0;
   char type;
   double rhs;
@@ -61,7 +58,7 @@ int linearConstraint(WORKSPACE& work, ENGINESTATE& state, int constraint, int pr
                                   coefficient.data());
   if (LIBFAILED(state, "QSgetLPConstraintDataI", code)) return 191;
   for (int k = 0; k < count; k++)
-    if (coefficient[k] != 0) addTerm(text, coefficient[k], COLUMNNAME(work, state, column[k]));
+    if (coefficient[k] != 0) addTerm(text, coefficient[k], names.column(column[k]));
   if (text.empty()) text = " 0";
   bool convex = property == 3 || property == 5, concave = property == 4 || property == 6;
   text += type == 'L'   ? (convex ? " <C=" : " <=")
@@ -72,7 +69,8 @@ int linearConstraint(WORKSPACE& work, ENGINESTATE& state, int constraint, int pr
   return 0;
 }
 
-int nonlinearRow(WORKSPACE& work, ENGINESTATE& state, int constraint, int property, std::string& text) {
+int nonlinearRow(ENGINESTATE& state, const GENERATEDNAMES& names, int constraint, int property,
+                 std::string& text) {
   const SCALARSTATE& store = state.scalar;
   bool objective = constraint < 0;
   int start = objective ? store.OBJINSSTART : store.ROWINSSTART[constraint];
@@ -83,7 +81,7 @@ int nonlinearRow(WORKSPACE& work, ENGINESTATE& state, int constraint, int proper
                           : type == 'G' ? TEXT_GE
                                         : TEXT_EQ;
   SCALARLIST list{store.SCALARINS.data() + start, length, store.SCALARCONST.data()};
-  auto name = [&](int column) { return COLUMNNAME(work, state, column); };
+  auto name = [&](int column) { return names.column(column); };
   int opcode;
   if (!INSTRTOTEXT(list, relation, property, name, text, opcode)) {
     state.errors.ERRARG[1] = opcode;
@@ -95,37 +93,17 @@ int nonlinearRow(WORKSPACE& work, ENGINESTATE& state, int constraint, int proper
 
 } // namespace
 
-int COLUMNVARIABLE(WORKSPACE& work, const ENGINESTATE& state, int column) {
-  const GENERATEDSTATE& gen = state.gen;
-  return column < gen.NEXPVARS ? ints(work, state, state.vars.HFIXVARS)[gen.NFIXED + column + 1]
-                               : state.vars.NUMVAR + column + 1 - gen.NEXPVARS;
-}
-
-int ROWNUMBER(WORKSPACE& work, const ENGINESTATE& state, int constraint) {
-  int position = state.gen.NFIXED + constraint - state.gen.NDUMMY + 1 + (state.rows.OBJROW > 0);
-  return position <= state.rows.NUMCON ? ints(work, state, state.rows.HROWPERM)[position] : position;
-}
-
-std::string COLUMNNAME(WORKSPACE& work, const ENGINESTATE& state, int column) {
-  return MAKEVALIDNAME(VARNAME(work, state, COLUMNVARIABLE(work, state, column), NAMELENGTH));
-}
-
-std::string CONSTRAINTNAME(WORKSPACE& work, const ENGINESTATE& state, int constraint) {
-  int row = constraint < 0 ? state.rows.OBJROW : ROWNUMBER(work, state, constraint);
-  return MAKEVALIDNAME(ROWNAME(work, state, row, NAMELENGTH));
-}
-
-int WRITEROWSTEXT(WORKSPACE& work, ENGINESTATE& state, int row) {
+int WRITEROWSTEXT(WORKSPACE& work, ENGINESTATE& state, const GENERATEDNAMES& names, int row) {
   if (row < 1 || row > state.gen.NROWS || (row == 1 && state.rows.OBJROW == 0)) return 0;
   int constraint = row == 1 ? -1 : row - 2 + state.gen.NDUMMY, property = 0;
   if (constraint >= 0) QSgetConstraintProperty(state.gen.QSMODEL, constraint, &property);
   bool nonlinear = state.stoch.SPMODE >= 0 || ints(work, state, state.gen.RBROWNL)[row] != 0;
   std::string text;
-  int error = nonlinear        ? nonlinearRow(work, state, constraint, property, text)
-              : constraint < 0 ? linearObjective(work, state, text)
-                               : linearConstraint(work, state, constraint, property, text);
+  int error = nonlinear        ? nonlinearRow(state, names, constraint, property, text)
+              : constraint < 0 ? linearObjective(state, names, text)
+                               : linearConstraint(state, names, constraint, property, text);
   if (error != 0) return error;
-  WRITELABELLEDTEXT(state, CONSTRAINTNAME(work, state, constraint), text + ';');
+  WRITELABELLEDTEXT(state, names.constraint(constraint), text + ';');
   return 0;
 }
 

@@ -61,7 +61,7 @@ void showModelLine(WORKSPACE& work, ENGINESTATE& state, int unit) {
 void showLibraryText(ENGINESTATE& state, int unit) {
   if (state.errors.ERRARG[1] < 1) return;
   char text[1000] = "";
-  if (QSGETERRORMESSAGE_F(state.gen.QSENV, state.errors.ERRARG[1], text) != 0) return;
+  if (QSgetErrorMessage(state.gen.QSENV, state.errors.ERRARG[1], text) != 0) return;
   KEPT<int> width(state.options.LINLEN, 200);
   WRITELINE(state, unit, std::string("  ") + text);
 }

@@ -17,6 +17,7 @@
 #include "engine/scalarisation/row_scalariser.h"
 #include "engine/scalarisation/scalar_store.h"
 #include "engine/solver/model_status.h"
+#include "platform/numerics/large_pages.h"
 #include "platform/numerics/scalar_opcodes.h"
 
 int GETNUMTHREADS(const ENGINESTATE& state) {
@@ -119,8 +120,8 @@ int scalarise(WORKSPACE& work, ENGINESTATE& state, int threads, int entries) {
   std::vector<PIECE> pieces = makepieces(work, state, rows, threads);
   SCALARLISTS& first = pieces[0].lists;
   if (pieces.size() == 1) { // a term takes up to six words; memory that stays untouched costs nothing
-    first.words.reserve(6 * int64_t{entries} + 16 * int64_t{rows});
-    first.numbers.reserve(entries + 4 * int64_t{rows});
+    RESERVELARGE(first.words, 6 * int64_t{entries} + 16 * int64_t{rows});
+    RESERVELARGE(first.numbers, entries + 4 * int64_t{rows});
   }
   if (!hasobjective) {
     store.OBJSENSE = 1;

@@ -1,10 +1,14 @@
 #include "engine/scalarisation/column_types.h"
 
+#include "platform/numerics/large_pages.h"
+
 void BUILDVTYPEARRAY(WORKSPACE& work, ENGINESTATE& state) {
   SCALARSTATE& store = state.scalar;
   int columns = state.gen.NEXPVARS, fixed = state.gen.NFIXED;
   double infinity = state.options.INF;
   store.VARTYPECHAR.assign(columns + 1, 'C');
+  RESERVELARGE(store.COLLOWER, columns + 1);
+  RESERVELARGE(store.COLUPPER, columns + 1);
   store.COLLOWER.assign(columns + 1, 0);
   store.COLUPPER.assign(columns + 1, infinity);
   store.NSCALARINT = store.NSCALARBIN = 0;

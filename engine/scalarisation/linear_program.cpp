@@ -28,9 +28,9 @@ public:
     int dummy = state_.gen.NDUMMY = constraints < 1 || columns < 1;
     const SCALARSTATE& store = state_.scalar;
     if (LIBFAILED(state_, "QSloadLPInstRowWise",
-                  QSLOADLPINSTROWWISE_F(state_.gen.QSMODEL, constraints + dummy, 1, columns + dummy,
-                                        store.VARTYPECHAR.data(), store.COLLOWER.data(),
-                                        store.COLUPPER.data())))
+                  QSloadLPInstRowWise(state_.gen.QSMODEL, constraints + dummy, 1, columns + dummy,
+                                      store.VARTYPECHAR.data(), nullptr, nullptr, store.COLLOWER.data(),
+                                      store.COLUPPER.data())))
       return LIBRARYREFUSED;
     if (!hasobjective) {
       row_.numbers = {0};
@@ -59,7 +59,7 @@ public:
     }
     if (dummy && last - fixed <= hasobjective)
       if (int status = placeholder()) return status;
-    return LIBFAILED(state_, "QSbuildLRWModel", QSBUILDLRWMODEL_F(state_.gen.QSMODEL)) ? LIBRARYREFUSED : 0;
+    return LIBFAILED(state_, "QSbuildLRWModel", QSbuildLRWModel(state_.gen.QSMODEL)) ? LIBRARYREFUSED : 0;
   }
 
 private:
@@ -67,7 +67,7 @@ private:
     if (row_.numbers.empty()) return 0;
     int count = static_cast<int>(row_.numbers.size());
     if (LIBFAILED(state_, "QSaddLRWNumbers",
-                  QSADDLRWNUMBERS_F(state_.gen.QSMODEL, count, row_.numbers.data())))
+                  QSaddLRWNumbers(state_.gen.QSMODEL, count, row_.numbers.data(), nullptr)))
       return LIBRARYREFUSED;
     row_.base += count;
     return 0;
@@ -77,14 +77,14 @@ private:
     if (int status = numbers()) return status;
     int index, length = static_cast<int>(row_.words.size());
     return judge("QSaddLRWobjective",
-                 QSADDLRWOBJECTIVE_F(state_.gen.QSMODEL, sense, length, row_.words.data(), &index));
+                 QSaddLRWobjective(state_.gen.QSMODEL, sense, length, row_.words.data(), &index));
   }
 
   int constraint(char type) {
     if (int status = numbers()) return status;
     int index, length = static_cast<int>(row_.words.size());
     return judge("QSaddLRWconstraint",
-                 QSADDLRWCONSTRAINT_F(state_.gen.QSMODEL, type, length, row_.words.data(), &index));
+                 QSaddLRWconstraint(state_.gen.QSMODEL, type, length, row_.words.data(), &index));
   }
 
   // The library wants a column and a constraint.

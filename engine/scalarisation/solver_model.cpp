@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/commands/title.h"
 #include "engine/core/text_scanners.h"
 #include "engine/messages/display_names.h"
 #include "engine/solver/environment.h"
@@ -12,7 +13,7 @@
 int NEWSOLVERMODEL(ENGINESTATE& state) {
   int& model = state.gen.QSMODEL;
   if (model != 0) {
-    if (int code = QSDELETEMODEL_F(&model)) {
+    if (int code = QSdeleteModel(&model)) {
       state.errors.ERRARG[1] = code;
       return 3;
     }
@@ -20,7 +21,7 @@ int NEWSOLVERMODEL(ENGINESTATE& state) {
   }
   if (state.gen.QSENV == 0 && CREATEPERSA(state) != 1) return 1;
   int error = 0;
-  model = QSCREATEMODEL_F(state.gen.QSENV, &error);
+  model = QScreateModel(state.gen.QSENV, &error);
   if (error != 0) {
     state.errors.ERRARG[1] = error;
     return 1;
@@ -38,7 +39,7 @@ int SETROWPROPERTIES(WORKSPACE& work, ENGINESTATE& state) {
                    : given == 2 ? persa::ROW_CONVEXGE
                                 : persa::ROW_NOPROPERTY;
     int code =
-        QSSETCONSTRAINTPROPERTY_F(state.gen.QSMODEL, position[state.scalar.ROWPROPROW[k]] - before, property);
+        QSsetConstraintProperty(state.gen.QSMODEL, position[state.scalar.ROWPROPROW[k]] - before, property);
     if (code > 0) return code;
   }
   return 0;
@@ -70,19 +71,12 @@ constexpr int LONGESTNAME = 255; // that the library keeps
 } // namespace
 
 int LOADNAMES(WORKSPACE& work, ENGINESTATE& state, int generic) {
-  int model = state.gen.QSMODEL, columns = 0, constraints = 0;
-  if (LIBFAILED(state, "QSgetDimensions",
-                QSGETDIMENSIONS_F(model, &columns, &constraints, nullptr, nullptr, nullptr, nullptr, nullptr,
-                                  nullptr, nullptr, nullptr)))
-    return 2;
-  auto failed = [&](int code) { return LIBFAILED(state, "QSloadNameData", code); };
-
-  if (state.text.TITLELEN > 0) {
-    auto title = chars(work, state, state.text.HTITLE);
-    std::string text(&title[1], std::min(state.text.TITLELEN, LONGESTNAME));
-    std::replace(text.begin(), text.end(), ' ', '_');
-    if (failed(QSLOADNAMEDATA_F(model, text.c_str()))) return 2;
-  }
+  int model = state.gen.QSMODEL;
+  LIBDIMENSIONS size;
+  if (LIBFAILED(state, "QSgetDimensions", QSGETDIMENSIONS_F(model, size))) return 2;
+  int columns = size.columns, constraints = size.rows;
+  std::string title = GETTITLE(work, state).substr(0, LONGESTNAME);
+  std::replace(title.begin(), title.end(), ' ', '_');
 
   int dummy = state.gen.NDUMMY, fixed = state.gen.NFIXED;
   NAMELIST columnnames;
@@ -97,13 +91,11 @@ int LOADNAMES(WORKSPACE& work, ENGINESTATE& state, int generic) {
   }
   if (dummy)
     columnnames.add(generic == 1 ? COPYNAMETEXT("C", state.gen.GENCOLWIDTH, columns) : "<Dummy_Variable>");
-  if (failed(QSLOADNAMEDATA_F4(model, columnnames.addresses().data()))) return 2;
 
   int objective = state.rows.OBJROW;
   std::string name = generic == 1 ? "ROBJ" : "<Dummy_Objective>";
   if (generic != 1 && objective != 0) name = ROWNAME(work, state, objective, LONGESTNAME);
   name.erase(std::remove(name.begin(), name.end(), ' '), name.end());
-  if (failed(QSLOADNAMEDATA_F2(model, name.c_str()))) return 2;
 
   NAMELIST rownames;
   if (dummy) rownames.add(generic == 1 ? COPYNAMETEXT("R", state.gen.GENROWWIDTH, 1) : "<Dummy_Constraint>");
@@ -114,7 +106,9 @@ int LOADNAMES(WORKSPACE& work, ENGINESTATE& state, int generic) {
                               : ROWNAME(work, state, row, LONGESTNAME));
     number++;
   }
-  return failed(QSLOADNAMEDATA_F3(model, rownames.addresses().data())) ? 2 : 0;
+  int code = QSloadNameData(model, title.c_str(), name.c_str(), nullptr, nullptr, nullptr,
+                            rownames.addresses().data(), columnnames.addresses().data(), nullptr);
+  return LIBFAILED(state, "QSloadNameData", code) ? 2 : 0;
 }
 
 int GETRANGES(WORKSPACE& work, ENGINESTATE& state) {
@@ -137,20 +131,20 @@ int GETRANGES(WORKSPACE& work, ENGINESTATE& state) {
   for (auto& list : {objectiveup, objectivedown, sideup, sidedown}) std::fill(list.begin(), list.end(), 0);
 
   int model = state.gen.QSMODEL;
-  QSSETCALLBACK_F(model, INTERRUPTCALLBACK, &state);
+  QSsetCallback(model, INTERRUPTCALLBACK, &state);
   bool failed = false;
   if (state.gen.NNLVARS == 0) {
     failed =
         LIBFAILED(state, "QSgetObjectiveRanges",
-                  QSGETOBJECTIVERANGES_F(model, &objectiveup[1], &objectivedown[1])) ||
-        LIBFAILED(state, "QSgetConstraintRanges", QSGETCONSTRAINTRANGES_F(model, &sideup[2], &sidedown[2]));
+                  QSgetObjectiveRanges(model, &objectiveup[1], &objectivedown[1])) ||
+        LIBFAILED(state, "QSgetConstraintRanges", QSgetConstraintRanges(model, &sideup[2], &sidedown[2]));
   } else if (state.gen.NQNZ == 0) {
     int available;
-    failed = LIBFAILED(
-        state, "QSgetNLPRanges",
-        QSGETNLPRANGES_F(model, &available, &sideup[2], &sidedown[2], &objectiveup[1], &objectivedown[1]));
+    failed = LIBFAILED(state, "QSgetNLPRanges",
+                       QSgetNLPRanges(model, &available, &sideup[2], &sidedown[2], &objectiveup[1],
+                                      &objectivedown[1], nullptr, nullptr));
   }
-  QSSETCALLBACK_F(model, nullptr, nullptr);
+  QSsetCallback(model, nullptr, nullptr);
   if (!failed) return 0;
   release();
   return 3;

@@ -7,7 +7,7 @@
 #include "engine/commands/input.h"
 #include "engine/commands/output.h"
 #include "engine/hostcalls/hostcalls.h"
-#include "engine/solver/persa_adapters.h"
+#include "engine/solver/user_library.h"
 
 namespace {
 

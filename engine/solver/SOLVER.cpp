@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/commands/model_statistics.h"
 #include "engine/commands/model_text.h"
 #include "engine/commands/options.h"
 #include "engine/commands/output.h"
@@ -23,7 +24,6 @@
 #include "engine/reports/output_operations.h"
 #include "engine/reports/solution_report.h"
 #include "engine/scalarisation/scalar_store.h"
-#include "engine/solver/model_statistics.h"
 #include "engine/solver/model_status.h"
 #include "engine/solver/multiple_solutions.h"
 #include "engine/solver/result_summary.h"
@@ -60,7 +60,7 @@ void reportSolution(WORKSPACE& work, ENGINESTATE& state) {
   if (status == QS_NUMERR || status == QS_NONE || status == QS_INFORUNB || state.options.TERSEO != 0) return;
   CLOCKSTOP(state);
   // The summary has said already why an infeasible or unbounded model has no solution.
-  bool explained = status == QS_INFEASIBLE || status == QS_UNBOUNDED;
+  bool explained = status == QS_INFEASIBLE || status == QS_LOCALINFEAS || status == QS_UNBOUNDED;
   OUTSOL(work, state, true, "", "", !explained, false);
 }
 
@@ -91,7 +91,8 @@ void findKBest(WORKSPACE& work, ENGINESTATE& state) {
     RESULTSUMMARY(work, state);
     PRINTB();
     solution.NEXTBEST++;
-    if (state.io.TRACELEVEL > 0) reportSolution(work, state);
+    // The window program lets its user look at each later.
+    if (!state.host.GUISESSION || state.io.TRACELEVEL > 0) reportSolution(work, state);
     SETPANE0LOCK2(state, " Solving for next best " + std::to_string(solution.NEXTBEST) + "...");
     STOREMULTISOL(work, state);
     if (solution.NEXTBEST < state.options.KBESTS) SOLVEIT(work, state);
@@ -160,12 +161,29 @@ void act(WORKSPACE& work, ENGINESTATE& state, int mode) {
     if (anything) FORMULATIONREPORT(work, state, true);
     break;
   case RUN_STATISTICS:
-  case RUN_SUBSTATISTICS: PRINTMODELSTATS(work, state); break;
+  case RUN_SUBSTATISTICS: MODELSTATS(work, state); break;
   case RUN_FIXEDVARIABLES: FIXEDVARREPORT(work, state); break;
   case RUN_GENERATE:
   case RUN_GENERATEONLY:
   case RUN_NOCOMPILE: break;
-  default: throw ENGINEFAULT("SOLVER mode " + std::to_string(mode));
+  }
+}
+
+// Derived models, exports and pictures have no writer yet.
+bool isAvailable(int mode) {
+  switch (mode) {
+  case RUN_SOLVE:
+  case RUN_DISPLAY:
+  case RUN_GENERATE:
+  case RUN_STATISTICS:
+  case RUN_GENERATEONLY:
+  case RUN_SUBSOLVE:
+  case RUN_SUBDISPLAY:
+  case RUN_NOCOMPILE:
+  case RUN_SUBSTATISTICS:
+  case RUN_NONLINEARROWS:
+  case RUN_FIXEDVARIABLES: return true;
+  default: return false;
   }
 }
 
@@ -211,6 +229,10 @@ bool runModel(WORKSPACE& work, ENGINESTATE& state, int mode, int outline, bool& 
 
 bool SOLVER(WORKSPACE& work, ENGINESTATE& state, int mode, int nsub, const int list[], int outline, int,
             std::string_view, int clock) {
+  if (!isAvailable(mode)) {
+    WRITELINE(state, state.io.DIVERTFILE, "  This form of the generated model is not available yet.");
+    return false;
+  }
   if (clock & 1)
     CLOCKSTART(state);
   else

@@ -3,10 +3,10 @@
 #include "engine/solver/persa_adapters.h"
 
 int CREATEPERSA(ENGINESTATE& state) {
-  if (state.gen.QSENV != 0) QSDELETEENV_F(&state.gen.QSENV);
+  if (state.gen.QSENV != 0) QSdeleteEnv(&state.gen.QSENV);
   state.gen.QSMODEL = 0; // went with its environment
   int error = 0;
-  state.gen.QSENV = QSCREATEENVPRODCODE_F(0, &error);
+  state.gen.QSENV = QScreateEnvProdCode(0, &error);
   if (error != 0) state.gen.QSENV = 0;
   return state.gen.QSENV != 0;
 }

@@ -34,7 +34,7 @@ STATISTICS countModel(WORKSPACE& work, const ENGINESTATE& state) {
     if (found.smallest == 0 || value < found.smallest) found.smallest = value;
     found.largest = std::max(found.largest, value);
   };
-  for (int j = 1; j <= gen.NVARS; j++) {
+  for (int j = 1; j <= gen.NVARS - gen.NDUMMY; j++) {
     int inRows = 0;
     for (int k = start[j]; k < start[j + 1]; k++) {
       measure(coef[k]);
@@ -50,7 +50,7 @@ STATISTICS countModel(WORKSPACE& work, const ENGINESTATE& state) {
     }
     if (inRows == 1) found.singleColumns++;
   }
-  for (int i = 2; i <= gen.NROWS; i++) {
+  for (int i = 2 + gen.NDUMMY; i <= gen.NROWS; i++) {
     (type[i] > 0 ? found.less : type[i] < 0 ? found.greater : found.equal)++;
     if (type[i] > 0 && unit[i]) found.gubs++;
   }
@@ -67,11 +67,12 @@ void PRINTMODELSTATS(WORKSPACE& work, ENGINESTATE& state) {
   }
   STATISTICS found = countModel(work, state);
   bool objective = state.rows.OBJROW != 0, linear = gen.NNONLIN == 0 && gen.NNLVARS == 0;
-  int rows = gen.NROWS - !objective, all = found.nonzeros + found.objectiveNonzeros;
+  int rows = gen.NROWS - gen.NDUMMY - !objective, variables = gen.NVARS - gen.NDUMMY;
+  int all = found.nonzeros + found.objectiveNonzeros;
   const char* sense = !objective                                                    ? "N/A"
                       : ints(work, state, state.rows.NRTYPE)[state.rows.OBJROW] > 0 ? "MAX"
                                                                                     : "MIN";
-  double cells = static_cast<double>(rows) * gen.NVARS, density = cells > 0 ? all / cells : 0;
+  double cells = static_cast<double>(rows) * variables, density = cells > 0 ? all / cells : 0;
 
   auto line = [&state](const char* format, auto... values) {
     char text[200];
@@ -80,17 +81,16 @@ void PRINTMODELSTATS(WORKSPACE& work, ENGINESTATE& state) {
   };
   if (linear) {
     WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
-    line("  Rows=%8d Vars=%8d  ( all are linear)", rows, gen.NVARS);
+    line("  Rows=%8d Vars=%8d  ( all are linear)", rows, variables);
     line("  Integer vars=%8d Binary vars=%8d", gen.NINTVARS, state.scalar.NSCALARBIN);
     line("  Nonzeros=%9d Const nonz=%9d(%9d are +- 1) Density=%6.3f", all, found.nonzeros, found.ones,
          density);
   } else {
-    int nonlinearObjective = 0;
-    if (objective) QSgetNLPObjectiveData(gen.QSMODEL, &nonlinearObjective, nullptr, nullptr);
-    line("  Rows=%8d Vars=%8d", rows, gen.NVARS);
+    bool nonlinearObjective = objective && ints(work, state, gen.RBROWNL)[1] != 0;
+    line("  Rows=%8d Vars=%8d", rows, variables);
     line("  Integer vars=%8d Binary vars=%8d", gen.NINTVARS, state.scalar.NSCALARBIN);
     line("  Nonl rows=%8d Nonl vars=%8d Nonl constraints=%8d", gen.NNONLIN, gen.NNLVARS,
-         gen.NNONLIN - (nonlinearObjective > 0));
+         gen.NNONLIN - nonlinearObjective);
     line("  Nonzeros=%9d Constraint nonz=%9d Density=%5.3f", all, found.nonzeros, density);
   }
   line("  Smallest and largest elements in abs value=%14.6E%14.6E", found.smallest, found.largest);

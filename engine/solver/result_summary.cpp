@@ -70,7 +70,7 @@ void writeModelRemarks(ENGINESTATE& state) {
   if (modelclass >= 4 && modelclass <= 6 && state.solution.CONVEXFLAG)
     line(state, RUNTOGETHER(state.vars.NPOSD > 0 ? " Model is convex SDP." : " Model is convex quadratic"));
   int blocks; // the linking block counts
-  bool known = QSGETBLOCKSTRUCTURE_F(state.gen.QSMODEL, &blocks) == 0;
+  bool known = QSgetBlockStructure(state.gen.QSMODEL, &blocks, nullptr, nullptr, nullptr) == 0;
   if (state.solution.SOLVERKIND == KIND_BNP)
     line(state, known ? RUNTOGETHER(" Number of branch-and-price blocks:        ", blocks - 1)
                       : RUNTOGETHER(" Number of branch-and-price blocks:                 ???"));

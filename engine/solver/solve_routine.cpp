@@ -94,7 +94,7 @@ bool loadHints(WORKSPACE& work, ENGINESTATE& state) {
 int dispatch(WORKSPACE& work, ENGINESTATE& state, const char*& function) {
   int model = state.gen.QSMODEL, kind = state.solution.SOLVERKIND, modelclass = state.gen.MODELCLASS, status;
   state.solution.CONVEXFLAG = false;
-  if (state.options.XSOLVE >= 1) return function = "QSNOSOLVE", QSNOSOLVE();
+  if (state.options.XSOLVE >= 1) return function = "QSNOSOLVE", 0;
   if (state.solution.NEXTBEST > 0)
     return function = "QSgetNextBestMIPSol", QSgetNextBestMIPSol(model, &status);
   if (kind == KIND_GLOBAL) return function = "QSsolveGOP", QSsolveGOP(model, &status);
@@ -131,7 +131,7 @@ bool solve(WORKSPACE& work, ENGINESTATE& state) {
   }
   if (state.solution.SOLVERKIND == KIND_BNP && state.options.BNPBLK > 1) {
     int blocks;
-    if (QSGETBLOCKSTRUCTURE_F(state.gen.QSMODEL, &blocks) != 0 || blocks < 2) {
+    if (QSgetBlockStructure(state.gen.QSMODEL, &blocks, nullptr, nullptr, nullptr) != 0 || blocks < 2) {
       state.errors.ERRARG[1] = state.options.BNPBLK;
       ERRMSH(work, state, 359);
     }

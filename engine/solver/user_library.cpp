@@ -4,7 +4,7 @@
 #include <filesystem>
 
 #include "engine/hostcalls/hostcalls.h"
-#include "engine/solver/persa_adapters.h"
+#include "engine/solver/user_library.h"
 
 void LOADMYUSERDLL(ENGINESTATE& state) {
   state.host.MYUSERLIB = nullptr;

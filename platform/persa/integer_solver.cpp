@@ -79,6 +79,8 @@ private:
     progress.open = search.tree() ? search.tree()->size() : 0;
     progress.iterations = search.getIterationCount();
     progress.bound = problem->sense * search.getBestPossibleObjValue();
+    double limit = watched->parameters[PAR_MIPITERLIMIT];
+    if (limit >= 0 && progress.iterations >= limit && !watched->stopCode) watched->stopCode = ERR_ITERLIMIT;
     if (!search.bestSolution()) return;
     double best = search.getObjValue();
     progress.objective = progress.best = problem->sense * best;

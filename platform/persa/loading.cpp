@@ -1,4 +1,5 @@
 // Loading a model: as instruction lists, all at once or row by row, and what belongs to it besides.
+#include "platform/numerics/large_pages.h"
 #include "platform/persa/registry.h"
 #include "platform/persa/row_reader.h"
 #include "platform/persa/solvers.h"
@@ -7,6 +8,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <numeric>
 
 using namespace persa;
 
@@ -20,7 +22,8 @@ void takeProblem(MODEL& model, PROBLEM problem, const double* start) {
   model.blocks = BLOCKS();
   model.start.clear();
   model.mipStart.clear();
-  if (start) model.start.assign(start, start + model.problem.columns());
+  if (start && model.problem.kind() != LINEAR) // only nonlinear solvers begin there
+    model.start.assign(start, start + model.problem.columns());
 }
 
 } // namespace persa
@@ -35,8 +38,8 @@ double bound(double value) {
 int readColumns(PROBLEM& problem, int columns, const char* type, const double* lower, const double* upper) {
   if (columns > 0 && !type) return ERR_VALUE;
   problem.columnType.reserve(columns);
-  problem.lower.reserve(columns);
-  problem.upper.reserve(columns);
+  RESERVELARGE(problem.lower, columns);
+  RESERVELARGE(problem.upper, columns);
   for (int j = 0; j < columns; ++j) {
     double low = lower ? lower[j] : 0, high = upper ? upper[j] : INFINITE;
     if (!std::strchr("CIB", type[j]) || !type[j] || std::isnan(low) || std::isnan(high)) return ERR_VALUE;
@@ -92,8 +95,8 @@ int QSloadNLPCode(int handle, int rows, int objectives, int columns, int numbers
     WORKING working(model, -1);
     ROWREADER reader(model, std::move(problem));
     reader.readFrom(code, number, numbers);
-    reader.problem.byRow.index.reserve(codeLength / 4); // a term takes four to six words
-    reader.problem.byRow.value.reserve(codeLength / 4);
+    int64_t rowWords = std::accumulate(rowLength, rowLength + rows, int64_t{0});
+    reader.makeRoom(std::clamp<int64_t>(rowWords, 0, codeLength));
     for (int i = -1; i < rows; ++i) {
       if (i < 0 && !objectives) continue;
       int begin = i < 0 ? *objBegin : rowBegin[i], length = i < 0 ? *objLength : rowLength[i];

@@ -1,4 +1,5 @@
 #include "platform/persa/model.h"
+#include "platform/numerics/large_pages.h"
 #include "platform/numerics/scalar_opcodes.h"
 
 #include <algorithm>
@@ -8,6 +9,8 @@ namespace persa {
 MATRIX transposed(const MATRIX& matrix, int otherLines) {
   MATRIX result;
   result.begin.assign(otherLines + 1, 0);
+  RESERVELARGE(result.index, matrix.nonzeros());
+  RESERVELARGE(result.value, matrix.nonzeros());
   result.index.resize(matrix.nonzeros());
   result.value.resize(matrix.nonzeros());
   for (int line : matrix.index) ++result.begin[line + 1];

@@ -30,6 +30,7 @@ public:
   LOCALSEARCH local;
 
 private:
+  void findRanges();
   void setStart(int number);
   void draw(int& seed);
   bool isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const;
@@ -44,6 +45,7 @@ private:
   PROGRAM& program;
   const int starts;
   const bool isInteger, isConvex;
+  std::vector<double> lowest, highest; // by column: where starts are drawn
   SEARCHRESULT best;
   bool haveBest = false;
 };
@@ -56,6 +58,7 @@ void MULTISTART::run() {
       result.status = STATUS_INFEASIBLE;
       return;
     }
+  findRanges();
   int seen = 0;
   bool succeeded = false;
   for (int number = 0; number < (succeeded ? starts : most); ++number) {
@@ -90,6 +93,23 @@ void MULTISTART::run() {
   conclude();
 }
 
+// Many models give their bounds as rows of a single column.
+void MULTISTART::findRanges() {
+  lowest = problem.lower;
+  highest = problem.upper;
+  const MATRIX& rows = problem.byRow;
+  for (int i = 0; i < problem.rows(); ++i) {
+    const char type = problem.rowType[i];
+    const int entry = rows.begin[i];
+    if (rows.begin[i + 1] != entry + 1 || problem.rowKind[i] != LINEAR || type == 'N') continue;
+    const int j = rows.index[entry];
+    const double bound = problem.rhs[i] / rows.value[entry];
+    const bool isUpper = (type == 'L') == (rows.value[entry] > 0);
+    if (type == 'E' || isUpper) highest[j] = std::min(highest[j], bound);
+    if (type == 'E' || !isUpper) lowest[j] = std::max(lowest[j], bound);
+  }
+}
+
 // The first start is the caller's. A start where some row has no value is no use, and one far from feasible
 // is little: looking for a better one is cheap.
 void MULTISTART::setStart(int number) {
@@ -121,7 +141,7 @@ void MULTISTART::setStart(int number) {
 void MULTISTART::draw(int& seed) {
   const double box = model.parameters[PAR_BOXBOUND];
   for (int j = 0; j < problem.columns(); ++j) {
-    const double low = std::max(problem.lower[j], -box), high = std::min(problem.upper[j], box);
+    const double low = std::max(lowest[j], -box), high = std::min(highest[j], box);
     const double u = UNIFRAND(seed);
     double x = program.start[j];
     if (high - low <= 1000)

@@ -1,6 +1,7 @@
 #include "platform/persa/row_reader.h"
 
 #include "platform/numerics/functions.h"
+#include "platform/numerics/large_pages.h"
 #include "platform/numerics/scalar_opcodes.h"
 
 #include <algorithm>
@@ -13,12 +14,25 @@ namespace {
 // Multiplying out two sums may not take more terms than this; beyond, the product counts as nonlinear.
 constexpr size_t MAXPRODUCTS = 1 << 22;
 
+bool inColumnOrder(const MATRIX& byRow) {
+  for (int row = 0; row < byRow.lines(); ++row)
+    if (!std::is_sorted(byRow.index.begin() + byRow.begin[row], byRow.index.begin() + byRow.begin[row + 1]))
+      return false;
+  return true;
+}
+
 } // namespace
 
 ROWREADER::ROWREADER(MODEL& model, PROBLEM start)
     : problem(std::move(start)), model(model), wantsQuadratics(model.parameters.whole(PAR_QUADRATICS)),
       seenIn(problem.columns(), 0), seenAt(problem.columns()) {
+  RESERVELARGE(problem.cost, problem.columns());
   problem.cost.assign(problem.columns(), 0);
+}
+
+void ROWREADER::makeRoom(int64_t rowWords) {
+  RESERVELARGE(problem.byRow.index, rowWords / 3); // the shortest term: PUSHVAR, column, PLUS
+  RESERVELARGE(problem.byRow.value, rowWords / 3);
 }
 
 bool ROWREADER::isConstant(size_t value) const {
@@ -157,7 +171,7 @@ int ROWREADER::read(int begin, int length) {
   const unsigned variables = unsigned(problem.columns());
   values.clear();
   terms.clear();
-  terms.reserve(length / 4); // a term takes four to six words
+  RESERVELARGE(terms, length / 4); // a term takes four to six words
   products.clear();
   columns.clear();
 
@@ -411,8 +425,10 @@ PROBLEM ROWREADER::finish() {
   columns = {};
   products = {};
   problem.byColumn = transposed(problem.byRow, problem.columns());
-  problem.byRow = {};
-  problem.byRow = transposed(problem.byColumn, problem.rows()); // now in the order of the columns
+  if (!inColumnOrder(problem.byRow)) {
+    problem.byRow = {};
+    problem.byRow = transposed(problem.byColumn, problem.rows());
+  }
   return std::move(problem);
 }
 

@@ -18,6 +18,9 @@ public:
     numbers = unsigned(count);
   }
 
+  // Takes the memory for a whole model at once: `rowWords` are the words of all rows.
+  void makeRoom(int64_t rowWords);
+
   // Adds the list of `length` words from `begin` in the code as the objective or as the next row. ERR_LIST,
   // ERR_NOVALUE; ERR_NOTLINEAR when only linear rows are wanted.
   int addObjective(int begin, int length, bool onlyLinear = false);

@@ -17,7 +17,7 @@ std::string compiled(Engine& engine, std::string_view text) {
   RESETREADER(state);
   state.reader.SYNTAXMODE = true;
   int next = 1, errpos, code = 0;
-  while (code <= 0 && !textEnded(work, state)) code = COMPILELP(work, state, next, errpos);
+  while (code == 0 && !textEnded(work, state)) code = COMPILELP(work, state, next, errpos);
   return code > 0 ? "error " + std::to_string(code) : words(engine);
 }
 

@@ -55,13 +55,19 @@ TEST(Memory, RunsOutOfHandles) {
   EXPECT_EQ(area.status, MEM_DONE);
 }
 
+#ifdef TALMO_MOVE_BLOCKS
+constexpr int STEPS = 3000; // each moves the whole area
+#else
+constexpr int STEPS = 100000;
+#endif
+
 // A long random run against a map of what each block must hold.
 TEST(Memory, KeepsContentsThroughAnyRun) {
   Area area(20000, 200);
   std::mt19937 random(7);
   std::map<int, std::vector<int>> model;
   auto below = [&](int n) { return static_cast<int>(random() % n); };
-  for (int step = 0; step < 100000; step++) {
+  for (int step = 0; step < STEPS; step++) {
     int action = below(10);
     auto any = model.begin();
     if (!model.empty()) std::advance(any, below(static_cast<int>(model.size())));

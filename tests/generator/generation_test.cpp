@@ -20,7 +20,7 @@ struct Generator : SampleProgram {
     handles(work, state, state.program.SUBMODELSETS)[1] = used;
     put(state.program.SUBMODELSETN, {2});
   }
-  ~Generator() { QSDELETEENV_F(&state.gen.QSENV); }
+  ~Generator() { QSdeleteEnv(&state.gen.QSENV); }
 
   bool generate() { return GENMODEL(work, state, 0, nullptr); }
   // A linear model's lists do not outlive its generation.

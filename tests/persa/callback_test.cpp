@@ -69,10 +69,17 @@ double workTime() {
 
 struct WATCH {
   int calls = 0, stopAt = 0, refused = 0;
+  bool found = true; // a solution to keep
   double asked = 0, latest = 0, longestSilence = 0;
 };
 
-// Stops at call number `stopAt`.
+#ifdef __SANITIZE_ADDRESS__
+constexpr double PATIENCE = 10; // everything takes so many times as long
+#else
+constexpr double PATIENCE = 1;
+#endif
+
+// Stops at call number `stopAt`, or at the first one after it that has a solution to keep.
 int watch(int model, int location, void* user) {
   WATCH& watch = *static_cast<WATCH*>(user);
   double now = workTime();
@@ -82,9 +89,14 @@ int watch(int model, int location, void* user) {
   int status;
   EXPECT_EQ(QSgetCallbackInfo(model, location, ITEM_NOWOBJECTIVE, &objective), 0);
   watch.refused += QSoptimize(model, 0, &status) == ERR_NOTNOW && QSdeleteModel(&model) == ERR_NOTNOW;
-  if (watch.calls != watch.stopAt) return 0;
+  if (watch.stopAt == 0 || watch.calls < watch.stopAt || !watch.found) return 0;
   watch.asked = now;
   return -1;
+}
+
+int noteSolution(int, void* user, double, const double*) {
+  static_cast<WATCH*>(user)->found = true;
+  return 0;
 }
 
 } // namespace
@@ -96,12 +108,14 @@ TEST(Callbacks, StopASolverAndKeepWhatItFound) {
     ASSERT_EQ(model.load(integers ? longInteger() : longLinear()), 0);
     WATCH seen;
     seen.stopAt = 3;
+    seen.found = !integers;
     ASSERT_EQ(QSsetCallback(model, watch, &seen), 0);
+    ASSERT_EQ(QSsetMIPCallback(model, noteSolution, &seen), 0);
     int status;
     ASSERT_EQ(integers ? QSsolveMIP(model, &status) : QSoptimize(model, 1, &status), ERR_STOPPED);
-    EXPECT_LT(workTime() - seen.asked, 1);
+    EXPECT_LT(workTime() - seen.asked, PATIENCE);
     EXPECT_EQ(seen.refused, seen.calls);
-    EXPECT_LT(seen.longestSilence, 0.5);
+    EXPECT_LT(seen.longestSilence, 0.5 * PATIENCE);
     EXPECT_EQ(status, STATUS_FEASIBLE);
     double infeasibility = 1;
     EXPECT_EQ(QSgetPrimalSolution(model, nullptr), 0);

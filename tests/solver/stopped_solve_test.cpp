@@ -1,0 +1,73 @@
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <csignal>
+#include <thread>
+
+#include "console/interrupts.h"
+#include "engine/commands/model_text.h"
+#include "engine/commands/startup.h"
+#include "engine/core/name_tables.h"
+#include "engine/core/solution_values.h"
+#include "engine/solver/SOLVER.h"
+
+namespace {
+
+// To halve four sums at once: points are easy to find, a proof takes a minute.
+constexpr const char* HARDMODEL = R"(SETS:
+ ITEM/ 1..40/: TAKE;
+ SUM/ 1..4/: LESS, MORE;
+ENDSETS
+MIN = MISSED;
+MISSED >= @SUM( SUM: LESS + MORE);
+@FOR( SUM( I): [HALF] @SUM( ITEM( J): @MOD( J ^ ( I + 1), 101) * ( TAKE( J) - 0.5))
+  + LESS( I) - MORE( I) = 0.25);
+@FOR( ITEM: @BIN( TAKE));
+)";
+
+} // namespace
+
+TEST(StoppedSolve, KeepsTheBestPointAndTheEngine) {
+  ENGINESTATE state;
+  WORKSPACE work;
+  INIT(state);
+  state.host.HOSTMODE = HOST_CONSOLE;
+  state.options.TERSEO = 2;
+  ASSERT_TRUE(CREATEWORKSPACE(work, 4'000'000));
+  INTMEM(work, state);
+  LISTENTOINTERRUPTS();
+  struct {
+    int timelimit, iterations;
+    bool interrupt;
+    int message;
+  } cases[] = {{1, 0, false, 90}, {0, 400, false, 109}, {0, 0, true, 73}};
+  for (auto& c : cases) {
+    SCOPED_TRACE(c.message);
+    LOADMODEL(work, state, HARDMODEL);
+    state.options.TIMLIM = c.timelimit;
+    state.options.ITRLIM = c.iterations;
+    std::thread user;
+    if (c.interrupt)
+      user = std::thread([] {
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+        std::raise(SIGINT);
+      });
+    SOLVER(work, state, RUN_SOLVE, 0, nullptr, 0, 0, "", 1);
+    if (user.joinable()) user.join();
+    EXPECT_EQ(state.errors.LASTERROR, c.message);
+    EXPECT_EQ(state.solution.SOLSTATUS, QS_FEASIBLE);
+    ASSERT_TRUE(state.solution.SOLVALID);
+    int variable;
+    double missed, redcost;
+    FINDNAMEINDEX(work, state, "MISSED", variable);
+    GETVARBOUNDS(work, state, variable, 1, missed, redcost);
+    EXPECT_NEAR(missed, state.solution.OBJVALUE, 1e-6);
+
+    LOADMODEL(work, state, "MAX = 2 * X;\nX <= 3;\n");
+    SOLVER(work, state, RUN_SOLVE, 0, nullptr, 0, 0, "", 1);
+    EXPECT_EQ(state.solution.SOLSTATUS, QS_OPTIMAL);
+    EXPECT_EQ(state.solution.OBJVALUE, 6);
+  }
+  std::signal(SIGINT, SIG_DFL);
+  DELETEWORKSPACE(work);
+}
