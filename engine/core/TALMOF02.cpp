@@ -64,7 +64,10 @@ bool SETHASHREBUILD(WORKSPACE& work, ENGINESTATE& state, int set, int room) {
   return true;
 }
 
-int SETHASHAPPEND(WORKSPACE& work, ENGINESTATE& state, int set, const int tuple[]) {
+namespace {
+
+// Adds a tuple that fits the parents.
+int append(WORKSPACE& work, ENGINESTATE& state, int set, const int tuple[]) {
   SETSTATE& sets = state.sets;
   if (ints(work, state, sets.SETKIND)[set] == SET_ALL)
     return SETHASHFIND(work, state, set, tuple) > 0 ? 2 : 1;
@@ -91,11 +94,13 @@ int SETHASHAPPEND(WORKSPACE& work, ENGINESTATE& state, int set, const int tuple[
   return 0;
 }
 
+} // namespace
+
 int SET_HASH_ADD_MEMBER(WORKSPACE& work, ENGINESTATE& state, int set, const int tuple[]) {
   if (dimension(work, state, set) < 1) return 5;
   if (RESOLVEOBJECTDEPS(work, state, set)) return 3;
   if (!ISTUPLEVALID(work, state, set, tuple)) return 4;
-  return SETHASHAPPEND(work, state, set, tuple);
+  return append(work, state, set, tuple);
 }
 
 int SETHASHFIND(WORKSPACE& work, const ENGINESTATE& state, int set, const int tuple[]) {

@@ -8,9 +8,6 @@
 // the reason is reported), 4 not in the direct parents, 5 not a derived set.
 int SET_HASH_ADD_MEMBER(WORKSPACE& work, ENGINESTATE& state, int set, const int tuple[]);
 
-// Appends a tuple that is known to fit the parents: 0 added, 1 no memory, 2 already a member.
-int SETHASHAPPEND(WORKSPACE& work, ENGINESTATE& state, int set, const int tuple[]);
-
 // The number of the member with this tuple, 0 when there is none; for any derived set that is resolved.
 int SETHASHFIND(WORKSPACE& work, const ENGINESTATE& state, int set, const int tuple[]);
 

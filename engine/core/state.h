@@ -308,11 +308,6 @@ struct SETTABLES {
   std::vector<INDEXVAR> INDEXVARS;   // index variables in scope: name, slot, earlier position
   int NINDEXVARS = 0;                // their count, at most 48
   int SETCAP = 0;
-  int ATTRCAP = 0;
-  int PRIMPARENTCAP = 0;
-  int DIRPARENTCAP = 0;
-  int SETCONDCAP = 0;
-  int ROWNAMECAP = 0;
 };
 // Sets, attributes and names.
 struct SETSTATE : SETTABLES, SETARRAYS {};

@@ -133,8 +133,12 @@ bool READSOLUTION(WORKSPACE& work, ENGINESTATE& state) {
   auto order = ints(work, state, state.vars.HFIXVARS);
   auto value = reals(work, state, state.vars.VARVALUE), redcost = reals(work, state, state.vars.VARREDCOST);
   int columns = std::min<int>(gen.NEXPVARS, lib.value.size());
+  auto entries = ints(work, state, gen.RBCOLSTART);
   for (int j = 0; j < columns; j++) {
     int variable = order[gen.NFIXED + 1 + j];
+    // What another submodel has found stays where this one does not use the variable.
+    bool used = entries.size() < columns || entries[j + 2] > entries[j + 1];
+    if (!used && lib.value[j] == 0 && value[variable] != VARUNSET) continue;
     value[variable] = lib.value[j];
     redcost[variable] = sense == 1 ? -lib.redcost[j] : lib.redcost[j];
   }

@@ -179,25 +179,32 @@ private:
 
 void derive(int opcode, const double* argument, int count, unsigned variable, double value, double* first,
             double* second) {
+  constexpr double VERTICAL = 1e8;
   SLOPE slope;
   double triangle[3];
   if (count == 1 && deriveUnary(opcode, argument[0], value, slope)) {
     first[0] = slope.first;
     if (second) second[0] = slope.second;
-    return;
-  }
-  if (count == 2 && deriveBinary(opcode, argument[0], argument[1], value, first, triangle)) {
+  } else if (count == 2 && deriveBinary(opcode, argument[0], argument[1], value, first, triangle)) {
     if (second) std::copy_n(triangle, 3, second);
-    return;
+  } else {
+    DIFFERENCES differences(*FUNCTIONBYSCALAR(opcode), argument, count);
+    for (int i = 0, place = 0; i < count; ++i) {
+      bool varies = variable >> i & 1;
+      first[i] = varies ? differences.first(i) : 0;
+      if (second)
+        for (int j = 0; j <= i; ++j, ++place)
+          second[place] = varies && (variable >> j & 1) ? differences.second(i, j) : 0;
+    }
   }
-  DIFFERENCES differences(*FUNCTIONBYSCALAR(opcode), argument, count);
-  for (int i = 0, place = 0; i < count; ++i) {
-    bool varies = variable >> i & 1;
-    first[i] = varies ? differences.first(i) : 0;
-    if (second)
-      for (int j = 0; j <= i; ++j, ++place)
-        second[place] = varies && (variable >> j & 1) ? differences.second(i, j) : 0;
-  }
+  // A search can follow a steep slope, as that of a root next to 0, but none that goes straight up.
+  bool isVertical = false;
+  for (int i = 0; i < count; ++i)
+    if (std::isinf(first[i])) {
+      first[i] = std::copysign(VERTICAL, first[i]);
+      isVertical = true;
+    }
+  if (isVertical && second) std::fill_n(second, count * (count + 1) / 2, 0.0);
 }
 
 } // namespace persa

@@ -30,8 +30,9 @@ public:
   LOCALSEARCH local;
 
 private:
+  void findRanges();
   void setStart(int number);
-  void draw(int& seed);
+  void draw(int& seed, int number);
   bool isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const;
   bool linearPartInfeasible();
   int rowWithoutValue();
@@ -44,6 +45,7 @@ private:
   PROGRAM& program;
   const int starts;
   const bool isInteger, isConvex;
+  std::vector<double> lowest, highest; // by column: where starts are drawn
   SEARCHRESULT best;
   bool haveBest = false;
 };
@@ -56,6 +58,7 @@ void MULTISTART::run() {
       result.status = STATUS_INFEASIBLE;
       return;
     }
+  findRanges();
   int seen = 0;
   bool succeeded = false;
   for (int number = 0; number < (succeeded ? starts : most); ++number) {
@@ -90,11 +93,28 @@ void MULTISTART::run() {
   conclude();
 }
 
+// Many models give their bounds as rows of a single column.
+void MULTISTART::findRanges() {
+  lowest = problem.lower;
+  highest = problem.upper;
+  const MATRIX& rows = problem.byRow;
+  for (int i = 0; i < problem.rows(); ++i) {
+    const char type = problem.rowType[i];
+    const int entry = rows.begin[i];
+    if (rows.begin[i + 1] != entry + 1 || problem.rowKind[i] != LINEAR || type == 'N') continue;
+    const int j = rows.index[entry];
+    const double bound = problem.rhs[i] / rows.value[entry];
+    const bool isUpper = (type == 'L') == (rows.value[entry] > 0);
+    if (type == 'E' || isUpper) highest[j] = std::min(highest[j], bound);
+    if (type == 'E' || !isUpper) lowest[j] = std::max(lowest[j], bound);
+  }
+}
+
 // The first start is the caller's. A start where some row has no value is no use, and one far from feasible
 // is little: looking for a better one is cheap.
 void MULTISTART::setStart(int number) {
   const int most = number ? 20 : 200;
-  int seed = 7919 * (number + 1);
+  int seed = 7919;
   for (int i = 0; i < 3; ++i) UNIFRAND(seed);
   program.start.resize(problem.columns());
   for (int j = 0; j < problem.columns(); ++j) {
@@ -107,7 +127,7 @@ void MULTISTART::setStart(int number) {
   double least = INFINITE;
   for (int draws = number > 0; draws <= most && !mustStop(model, 0); ++draws) {
     program.start = given;
-    if (draws > 0) draw(seed);
+    if (draws > 0) draw(seed, number);
     double violation = program.violation(program.start.data());
     if (!std::isfinite(program.objective(program.start.data())) || !(violation < least)) continue;
     least = violation;
@@ -117,17 +137,21 @@ void MULTISTART::setStart(int number) {
   program.start = closest;
 }
 
-// Moves the start: evenly within bounds that are close, else by distances of every size.
-void MULTISTART::draw(int& seed) {
+// Moves the start: evenly within bounds that are close, else by distances of every size. Steps by the golden
+// ratio from one start to the next leave no large part of a column's range untried, nor one side of it.
+void MULTISTART::draw(int& seed, int number) {
+  constexpr double GOLDEN = 0.6180339887498949;
   const double box = model.parameters[PAR_BOXBOUND];
   for (int j = 0; j < problem.columns(); ++j) {
-    const double low = std::max(problem.lower[j], -box), high = std::min(problem.upper[j], box);
-    const double u = UNIFRAND(seed);
+    const double low = std::max(lowest[j], -box), high = std::min(highest[j], box);
+    double u = UNIFRAND(seed) + number * (UNIFRAND(seed) < 0.5 ? GOLDEN : 1 - GOLDEN);
+    u -= std::floor(u);
+    const bool isBelow = (UNIFRAND(seed) < 0.5) == (number % 2 == 0);
     double x = program.start[j];
     if (high - low <= 1000)
       x = low + u * (high - low);
     else
-      x += (UNIFRAND(seed) < 0.5 ? -1 : 1) * std::pow(10, 4 * u - 1);
+      x += (isBelow ? -1 : 1) * std::pow(10, 4 * u - 1);
     // Reflected at a bound, a distance stays a distance.
     if (x < low) x = 2 * low - x;
     if (x > high) x = 2 * high - x;

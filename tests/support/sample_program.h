@@ -81,7 +81,8 @@ struct SampleProgram : Engine {
     put(sets.SETMEMBERCOUNT, {3, 0});
     put(sets.SETKIND, {SET_OPEN, SET_STORED});
     put(sets.SETDEFINED, {1, 1});
-    for (std::vector<int> tuple : {std::vector{1, 2}, {2, 3}}) SETHASHAPPEND(work, state, 2, tuple.data());
+    for (std::vector<int> tuple : {std::vector{1, 2}, {2, 3}})
+      SET_HASH_ADD_MEMBER(work, state, 2, tuple.data());
 
     INSERTNAME(work, state, sets.SCALARNAMES, state.vars.NSCALARVARS, "N");
     GROWVARARRAYS(work, state, 10);
