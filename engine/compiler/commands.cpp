@@ -30,7 +30,7 @@ int linkKind(const ENGINESTATE& state, COMPILERREC& rec) {
 
 void openCommand(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
   if (!rec.INCALC) return fail(rec, 236);
-  if (rec.RELKIND != ROW_NOREL || rec.NTARGETS > 0) return fail(rec, 1);
+  if (rec.RELKIND != ROW_NOREL || rec.NTARGETS > 0 || !standsAlone(rec)) return fail(rec, 1);
   rec.NAMELIST.clear();
   rec.STARTED = true;
   rec.COMMAND = rec.TOKEN;

@@ -294,11 +294,11 @@ void dropLooseMarks(WORKSPACE& work, ENGINESTATE& state, int start) {
   if (position > last) last = start;
 }
 
-int newRowName(WORKSPACE& work, ENGINESTATE& state, std::string_view name) {
+int newRowName(WORKSPACE& work, ENGINESTATE& state, std::string_view name, int nindices) {
   SETSTATE& sets = state.sets;
   if (!makeRoom(work, state, sets.ROWNAMEDIM, sets.NROWNAMES + 1)) return 0;
   if (INSERTNAME(work, state, sets.ROWNAMES, sets.NROWNAMES, name)) return 0;
-  ints(work, state, sets.ROWNAMEDIM)[sets.NROWNAMES] = sets.NINDEXVARS;
+  ints(work, state, sets.ROWNAMEDIM)[sets.NROWNAMES] = nindices;
   return sets.NROWNAMES;
 }
 

@@ -194,6 +194,8 @@ void readSign(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
 }
 
 void readOperator(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (rec.LASTWORD != OP_POPSET && FINDOPCODE(rec.LASTWORD)->pushes == 0)
+    return fail(rec, 1); // behind a statement
   while (!rec.OPSTACK.empty() && isOperator(rec.OPSTACK.back()) &&
          priority(state, rec.OPSTACK.back().code) >= priority(state, rec.TOKEN))
     popOperator(work, state, rec);
@@ -228,6 +230,8 @@ void openSubscripts(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 
 void readObjective(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
   if (rec.INCALC) return fail(rec, 215);
+  if (rec.RELKIND != ROW_NOREL) return fail(rec, 12);
+  if (!standsAlone(rec)) return fail(rec, 1);
   rec.RELKIND = rec.TOKEN == TK_MAXIMIZE ? ROW_MAX : ROW_MIN;
 }
 
@@ -293,6 +297,7 @@ void readSize(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 }
 
 void openMembership(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (rec.TOKEN == TK_INSERT && !standsAlone(rec)) return fail(rec, 1);
   std::string name = SCANNAMETOKEN(work, state);
   int set = name.empty() ? 0 : LOOKUPNAME(work, state, state.sets.SETNAMES, name);
   if (set < 1) return fail(rec, 42);

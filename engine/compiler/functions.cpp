@@ -18,6 +18,12 @@ bool isDateFunction(int token) {
   return token >= TK_YMD2STM && token <= TK_STM2DWK;
 }
 
+// Functions without a value are statements.
+bool isStatement(int token) {
+  const OPCODEROW* row = FINDOPCODE(TOKENTABLE[token].TOKENOPCODE);
+  return row && row->pushes == 0;
+}
+
 // Functions that give a value, or act without arguments to count.
 bool isPlain(int token) {
   return (token >= TK_ABS && token <= TK_OBJBND) || (token >= TK_SPLOADSCENE && token <= TK_SPPRBSCENE) ||
@@ -67,6 +73,13 @@ void completeLink(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int tok
 
 } // namespace
 
+bool standsAlone(const COMPILERREC& rec) {
+  if (rec.OPENHEADS > 0) return false;
+  if (rec.OPSTACK.empty()) return true;
+  int code = rec.OPSTACK.back().code;
+  return code == TK_FOR || code == TK_WHILE || code == TK_IFC;
+}
+
 void endTargets(COMPILERREC& rec) {
   if (rec.RELKIND != ROW_NOREL) return;
   if (rec.NTARGETS > 1) fail(rec, 1);
@@ -76,6 +89,7 @@ void endTargets(COMPILERREC& rec) {
 void openCall(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   // No model may run commands of the system, and the solver's rim has no instruction.
   if (rec.TOKEN == TK_SYSTEM || rec.TOKEN == TK_RIM) return fail(rec, 1);
+  if (!standsAlone(rec) && isStatement(rec.TOKEN)) return fail(rec, 1);
   endTargets(rec);
   if (rec.OUTPUT.opcode) writeOutputLink(work, state, rec);
   rec.OPSTACK.push_back({TOKENTABLE[rec.TOKEN].ARGCOUNT, OPK_TOKEN});

@@ -122,7 +122,6 @@ void closeSetLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int tok
 void closeWhile(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   OPENLOOP loop = std::move(rec.SETSTACK.back());
   rec.SETSTACK.pop_back();
-
   writeJumpTo(work, state, rec, OP_GOTO, loop.position);
   if (rec.NERR > 0) return;
   patch(work, state, loop.exit, nextPosition(state));
@@ -148,6 +147,7 @@ void openLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     break;
   default: // TK_WRITEFOR
     if (!rec.INCALC && !rec.INDATA) return fail(rec, 198);
+    if (!standsAlone(rec)) return fail(rec, 1);
     if (rec.INCALC && (rec.OUTLINK == LINK_ODBC || rec.OUTLINK == LINK_POINTER)) return fail(rec, 74);
     if (rec.OUTPUT.opcode) writeOutputLink(work, state, rec);
     state.program.NOUTFUNCS++;
@@ -157,7 +157,8 @@ void openLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 
 void openFor(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   writeInstruction(work, state, rec, OP_BEGFOR);
-  if (!rec.INCALC && !rec.OPSTACK.empty() && openFunction(rec) != TK_FOR) return fail(rec, 40);
+  if (!standsAlone(rec) || (!rec.INCALC && !rec.OPSTACK.empty() && openFunction(rec) != TK_FOR))
+    return fail(rec, 40);
   rec.STARTED = true;
   openBlock(rec, 1);
 }
@@ -262,6 +263,7 @@ void readColon(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 void openIf(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (!rec.IFSTACK.empty() && rec.IFSTACK.back().phase == 1) return fail(rec, 232);
   if (!rec.INCALC) return fail(rec, 234);
+  if (!standsAlone(rec)) return fail(rec, 232);
   if (rec.IFSTACK.size() >= MAXIFS) {
     state.errors.ERRARG[2] = MAXIFS;
     return fail(rec, 231);
@@ -287,6 +289,7 @@ void readElse(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 
 void openWhile(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (!rec.INCALC) return fail(rec, 246);
+  if (!standsAlone(rec)) return fail(rec, 1);
   if (rec.SETSTACK.size() >= MAXLOOPS) return fail(rec, 8);
   writeInstruction(work, state, rec, OP_BEGCND);
   rec.STARTED = true;
@@ -302,7 +305,7 @@ void openWhile(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 }
 
 void readBreak(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (!rec.INCALC || rec.SETSTACK.empty()) return fail(rec, 250);
+  if (!rec.INCALC || rec.SETSTACK.empty() || !standsAlone(rec)) return fail(rec, 250);
   int position = writeJump(work, state, rec, OP_GOTO);
   rec.SETSTACK.back().breaks.push_back(position);
 }

@@ -245,7 +245,7 @@ void LPEXPRESSION::addLabel() {
     state.errors.ERRTEXT = token.text;
     return fail(rec, 27);
   }
-  int row = newRowName(work, state, token.text);
+  int row = newRowName(work, state, token.text, 0);
   if (row == 0) return fail(rec, 41);
   write(OP_ROWNAME, {row});
   lpstate = LPS_START;

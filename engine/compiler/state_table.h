@@ -146,7 +146,6 @@ enum COMPILERSTATE : short {
 };
 inline constexpr int NCOMPILERSTATES = 149;
 
-// The tokens from `first` to `last`, in the order of the token table; a single one when `last` is left out.
 // In `state` each token from `first` to `last`, or `first` alone, leads to the state `next`.
 struct TRANSITION {
   COMPILERSTATE state, next;

@@ -21,6 +21,9 @@ ACTION readIndexFnPart;  // ST_INDEXFNNAME, ST_TEXT
 ACTION readPosition;     // ST_POSITION
 ACTION openSetCondition; // ST_SETCONDITION
 
+// Whether the place is one for a statement, not one within an expression or a condition.
+bool standsAlone(const COMPILERREC& rec);
+
 // A function begins: what the statement begins with is no list of targets.
 void endTargets(COMPILERREC& rec);
 

@@ -113,7 +113,7 @@ void readRowName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     state.errors.ERRTEXT = rec.scanned.text;
     return fail(rec, 27);
   }
-  int row = newRowName(work, state, rec.scanned.text);
+  int row = newRowName(work, state, rec.scanned.text, rec.NSLOTS);
   if (row == 0) return fail(rec, 41);
   writeInstruction(work, state, rec, OP_ROWNAME, {row});
 }
@@ -199,10 +199,11 @@ void readPosdName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 }
 
 void openOutcomes(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
-  if (rec.INCALC || rec.RELKIND != ROW_NOREL) return fail(rec, 1);
+  if (rec.INCALC || rec.RELKIND != ROW_NOREL || !standsAlone(rec)) return fail(rec, 1);
   rec.OPSTACK.push_back({ANY_COUNT, OPK_WHOLE});
   rec.OPSTACK.push_back({TK_SPDISTTABLE, OPK_WHOLE});
   rec.PARENDEPTH++;
   rec.NTARGETS = -1;
+  rec.RELKIND = ROW_DECL;
   rec.STATE = ST_CALL;
 }

@@ -567,9 +567,6 @@ RUNREC XECUTES_P(WORKSPACE& work, ENGINESTATE& state, int first, int last, bool 
   return std::move(machine.record);
 }
 
-RUNREC XECUTES(WORKSPACE& work, ENGINESTATE& state, int first, int last, int pass) {
-  return XECUTES_P(work, state, first, last, false, pass);
-}
 
 namespace {
 int runsection(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, int first, int last) {

@@ -63,9 +63,6 @@ struct RUNSHARE {
 RUNREC XECUTES_P(WORKSPACE& work, ENGINESTATE& state, int first, int last, bool section, int pass,
                  RUNSHARE share = {});
 
-// The same for one expression of the model on the calling thread, whatever it contains.
-RUNREC XECUTES(WORKSPACE& work, ENGINESTATE& state, int first, int last, int pass);
-
 // Runs the words first to last of INSTRLIST as a section. A status other than 0 leaves what its message needs
 // in state.errors.
 int XECUTEPROC(WORKSPACE& work, ENGINESTATE& state, int first, int last);

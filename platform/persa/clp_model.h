@@ -7,6 +7,10 @@
 
 namespace persa {
 
+// Clp ends the process over bounds at the wrong infinity, and over coefficients and costs beyond reason.
+// Whether the problem is one of these: then the result has its status.
+bool isAnswered(const PROBLEM& problem, RESULT& result);
+
 // Loads a linear problem. Clp always minimises: costs and constant are those of sense x objective.
 void loadClp(ClpSimplex& clp, const PROBLEM& problem);
 

@@ -5,8 +5,8 @@
 #include <CbcModel.hpp>
 #include <CbcStrategy.hpp>
 #include <CbcTree.hpp>
-#include <CglPreProcess.hpp>
 #include <OsiClpSolverInterface.hpp>
+#include <OsiPresolve.hpp>
 
 #include <algorithm>
 #include <cmath>
@@ -16,22 +16,41 @@ namespace persa {
 
 namespace {
 
-// The problem that Cbc gets: the model's own, or what its presolve left of it.
-struct REDUCTION {
+// The problem that Cbc gets: the model's own, or what the presolve left of it. Cbc's own preprocessing is not
+// for us: it cuts off optimal solutions of some models and returns wrong points of others.
+class REDUCTION {
+public:
   OsiClpSolverInterface original;
-  CglPreProcess process;
-  OsiSolverInterface* reduced = &original;
+
+  // False: there is no feasible point.
+  bool reduce(double tolerance) {
+    constexpr int PASSES = 5;
+    std::vector<char> isInteger(original.getNumCols());
+    for (size_t j = 0; j < isInteger.size(); ++j) isInteger[j] = original.isInteger(int(j));
+    smaller.reset(presolve.presolvedModel(original, tolerance, true, PASSES, isInteger.data()));
+    if (!smaller) return false;
+    smaller->messageHandler()->setLogLevel(0);
+    smaller->resolve();
+    return true;
+  }
+  OsiSolverInterface& reduced() { return smaller ? *smaller : original; }
 
   // A solution of the reduced problem as one of the original; the next call overwrites it.
-  const double* restored(const double* solution, bool last) {
-    if (reduced == &original) return solution;
-    std::unique_ptr<OsiSolverInterface> copy(reduced->clone());
-    for (int j = 0; j < copy->getNumCols(); ++j)
-      if (copy->isInteger(j)) copy->setColBounds(j, std::round(solution[j]), std::round(solution[j]));
-    copy->resolve();
-    process.postProcess(*copy, last ? 2 : 0);
+  const double* restored(const double* solution) {
+    if (!smaller) return solution;
+    // This last step has to be whole also when the search was stopped.
+    ClpEventHandler patient;
+    dynamic_cast<OsiClpSolverInterface&>(*smaller).getModelPtr()->passInEventHandler(&patient);
+    for (int j = 0; j < smaller->getNumCols(); ++j)
+      if (smaller->isInteger(j)) smaller->setColBounds(j, std::round(solution[j]), std::round(solution[j]));
+    smaller->resolve();
+    presolve.postsolve(true);
     return original.getColSolution();
   }
+
+private:
+  OsiPresolve presolve;
+  std::unique_ptr<OsiSolverInterface> smaller;
 };
 
 // Tells the model's callbacks how the search goes, and ends it when they say so or the gap is small enough.
@@ -48,7 +67,7 @@ public:
       takeFigures(search);
       if ((event == solution || event == heuristicSolution) && search.bestSolution() &&
           watched->newMipSolution)
-        reportSolution(*watched, watched->progress.best, reduction->restored(search.bestSolution(), false));
+        reportSolution(*watched, watched->progress.best, reduction->restored(search.bestSolution()));
     }
     return mustStop(*watched, 0) || *closeEnough ? stop : noAction;
   }
@@ -90,7 +109,17 @@ int statusOfUnbounded(MODEL& model, PROBLEM problem) {
 
 } // namespace
 
-int solveLinearInteger(MODEL& model, const PROBLEM& problem, RESULT& result) {
+namespace {
+
+// Whether a point that Cbc found is one of the whole problem.
+bool isSolution(const PROBLEM& problem, const RESULT& result) {
+  double size = 1;
+  for (double value : result.x) size = std::max(size, std::abs(value));
+  return result.infeasibility <= 1e-5 * size && result.integerInfeasibility <= 1e-4 * (1 + problem.columns());
+}
+
+int searchTree(MODEL& model, const PROBLEM& problem, bool wantsPresolve, RESULT& result) {
+  if (isAnswered(problem, result)) return 0;
   const PARAMETERS& parameters = model.parameters;
   REDUCTION reduction;
   OsiClpSolverInterface& solver = reduction.original;
@@ -109,54 +138,55 @@ int solveLinearInteger(MODEL& model, const PROBLEM& problem, RESULT& result) {
     return model.stopCode;
   }
 
-  // Only the presolve: the probing of Cbc's own preprocessing cuts off optimal solutions of some models, and
-  // the one that its strategy object can do returns fractional ones. The presolve may not reason with the
-  // costs of integers either: it fixes some at the wrong bound.
-  if (parameters.whole(PAR_PRESOLVE)) {
-    constexpr int COSTSOFFINTEGERS = 4096;
-    reduction.process.messageHandler()->setLogLevel(0);
-    reduction.reduced = reduction.process.preProcessNonDefault(solver, 0, 5, COSTSOFFINTEGERS);
-    if (!reduction.reduced) {
-      result.status = model.stopCode ? STATUS_UNKNOWN : STATUS_INFEASIBLE;
-      return model.stopCode;
-    }
-    reduction.reduced->resolve();
+  if (wantsPresolve && !reduction.reduce(std::max(1e-12, parameters[PAR_FEASTOL]))) {
+    result.status = model.stopCode ? STATUS_UNKNOWN : STATUS_INFEASIBLE;
+    return model.stopCode;
   }
-
-  CbcModel search(*reduction.reduced);
-  search.setLogLevel(0);
+  CbcModel tree(reduction.reduced());
+  tree.setLogLevel(0);
   bool closeEnough = false;
   SEARCHWATCHER watcher(model, problem, reduction, closeEnough);
-  search.passInEventHandler(&watcher);
-  search.setIntegerTolerance(std::max(1e-12, parameters[PAR_INTTOL]));
-  search.setAllowableGap(std::max(1e-10, parameters[PAR_ABSGAP]));
-  if (parameters.whole(PAR_USEHURDLE)) search.setCutoff(problem.sense * parameters[PAR_HURDLE]);
+  tree.passInEventHandler(&watcher);
+  tree.setIntegerTolerance(std::max(1e-12, parameters[PAR_INTTOL]));
+  tree.setAllowableGap(std::max(1e-10, parameters[PAR_ABSGAP]));
+  if (parameters.whole(PAR_USEHURDLE)) tree.setCutoff(problem.sense * parameters[PAR_HURDLE]);
   CbcStrategyDefault strategy(1, 5, 0, 0);
-  search.setStrategy(strategy);
-  search.branchAndBound();
+  tree.setStrategy(strategy);
+  tree.branchAndBound();
 
-  result.simplexIterations += search.getIterationCount();
-  result.steps = search.getNodeCount();
-  bool finished = search.status() == 0 || closeEnough;
+  result.simplexIterations += tree.getIterationCount();
+  result.steps = tree.getNodeCount();
+  bool finished = tree.status() == 0 || closeEnough;
   if (!finished && !model.stopCode) model.stopCode = ERR_ITERLIMIT;
-  if (search.bestSolution()) {
-    const double* x = reduction.restored(search.bestSolution(), true);
+  if (tree.bestSolution()) {
+    const double* x = reduction.restored(tree.bestSolution());
     result.x.assign(x, x + problem.columns());
     for (int j = 0; j < problem.columns(); ++j)
       if (problem.isInteger(j) && std::abs(x[j] - std::round(x[j])) < 1e-9)
         result.x[j] = std::round(x[j]) + 0.0;
     measurePoint(problem, result);
+    // The presolve sometimes forgets that a column it took out is an integer.
+    if (wantsPresolve && !model.stopCode && !isSolution(problem, result)) {
+      result = RESULT();
+      return searchTree(model, problem, false, result);
+    }
     result.hasPoint = true;
     result.status = finished && !model.stopCode ? STATUS_OPTIMAL : STATUS_FEASIBLE;
     result.bound =
-        finished && !closeEnough ? result.objective : problem.sense * search.getBestPossibleObjValue();
+        finished && !closeEnough ? result.objective : problem.sense * tree.getBestPossibleObjValue();
     result.hasBound = std::abs(result.bound) < INFINITE;
   } else if (model.stopCode) {
     result.status = STATUS_UNKNOWN;
   } else {
-    result.status = search.isProvenInfeasible() ? STATUS_INFEASIBLE : STATUS_NUMERR;
+    result.status = tree.isProvenInfeasible() ? STATUS_INFEASIBLE : STATUS_NUMERR;
   }
   return model.stopCode;
+}
+
+} // namespace
+
+int solveLinearInteger(MODEL& model, const PROBLEM& problem, RESULT& result) {
+  return searchTree(model, problem, model.parameters.whole(PAR_PRESOLVE), result);
 }
 
 } // namespace persa

@@ -52,8 +52,7 @@ void loadClp(ClpSimplex& clp, const PROBLEM& problem) {
   for (int j = 0; j < columns; ++j) {
     lower[j] = clpBound(problem.lower[j]);
     upper[j] = clpBound(problem.upper[j]);
-    // Clp ends the process over costs from 1e25 on, after scaling.
-    cost[j] = std::clamp(problem.sense * problem.cost[j], -1e20, 1e20);
+    cost[j] = problem.sense * problem.cost[j];
   }
   for (int i = 0; i < rows; ++i) {
     char type = problem.rowType[i];
@@ -126,7 +125,35 @@ void readClp(const ClpSimplex& clp, const PROBLEM& problem, RESULT& result) {
   measurePoint(problem, result);
 }
 
+bool isAnswered(const PROBLEM& problem, RESULT& result) {
+  for (int j = 0; j < problem.columns(); ++j)
+    if (problem.lower[j] >= INFINITE || problem.upper[j] <= -INFINITE) result.status = STATUS_INFEASIBLE;
+  for (int i = 0; i < problem.rows(); ++i) {
+    char type = problem.rowType[i];
+    if ((problem.rhs[i] >= INFINITE && (type == 'G' || type == 'E')) ||
+        (problem.rhs[i] <= -INFINITE && (type == 'L' || type == 'E')))
+      result.status = STATUS_INFEASIBLE;
+  }
+  if (result.status == STATUS_INFEASIBLE) return true;
+
+  constexpr double STEEP = 1e20;
+  auto isSteep = [](double value) { return std::abs(value) > STEEP; };
+  if (isSteep(problem.constant) || std::any_of(problem.cost.begin(), problem.cost.end(), isSteep)) {
+    result.errorRow = -1;
+  } else {
+    const std::vector<double>& values = problem.byRow.value;
+    auto found = std::find_if(values.begin(), values.end(), isSteep);
+    if (found == values.end()) return false;
+    const std::vector<int>& begin = problem.byRow.begin;
+    result.errorRow =
+        int(std::upper_bound(begin.begin(), begin.end(), found - values.begin()) - begin.begin()) - 1;
+  }
+  result.status = STATUS_NUMERR;
+  return true;
+}
+
 int solveLinear(MODEL& model, const PROBLEM& problem, int method, RESULT& result) {
+  if (isAnswered(problem, result)) return 0;
   ClpSimplex clp;
   loadClp(clp, problem);
   prepareClp(clp, model);

@@ -271,8 +271,8 @@ std::vector<std::string> plainNames(int count, std::unordered_set<std::string>& 
   return names;
 }
 
-// Lines of up to a kind, two names and a number. In a fixed file each has its place, names have at most 8
-// characters and numbers 12.
+// Lines of up to a kind, two names and a number. Each has its place, which readers of fixed files need; for
+// them names must have at most 8 characters and numbers 12.
 class MPSWRITER {
 public:
   MPSWRITER(const PROBLEM& problem, bool isFixed) : problem(problem), isFixed(isFixed) {
@@ -294,7 +294,7 @@ public:
     std::string title = problem.names.title;
     for (char& c : title)
       if (static_cast<unsigned char>(c) < ' ') c = ' ';
-    text = "NAME          " + title + "\nOBJSENSE\n    " + (problem.sense < 0 ? "MAX" : "MIN") + "\nROWS\n";
+    text = "NAME          " + title + (problem.sense < 0 ? "\nOBJSENSE\n    MAX" : "") + "\nROWS\n";
     line("N", objective);
     for (int i = 0; i < problem.rows(); ++i) line({&problem.rowType[i], 1}, rows[i]);
     writeColumns();
@@ -319,7 +319,7 @@ private:
 
   void pad(size_t place) {
     size_t length = text.size() - (text.rfind('\n') + 1);
-    text.append(isFixed && length < place ? place - length : 1, ' ');
+    text.append(length < place ? place - length : 1, ' ');
   }
 
   void line(std::string_view kind, std::string_view first, std::string_view second = {},

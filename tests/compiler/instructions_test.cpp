@@ -23,10 +23,12 @@ int compile(Engine& engine, std::string_view text) {
 }
 
 // What a text compiles to behind sets PROD and STEP and the scalar variable N, all in line 1.
-std::string compiled(const std::string& text) {
+std::string compiled(const std::string& text, int loopop = 0, int unarym = 1) {
   std::string before = "SETS: PROD/ A, B, C/: PRICE, CAP, X; STEP( PROD, PROD) | &2 #EQ# &1 + 1; ENDSETS "
                        "SUBMODEL U: N = 1; ENDSUBMODEL ";
   Engine engine;
+  engine.state.options.LOOPOP = loopop;
+  engine.state.options.UNARYM = unarym;
   if (int code = compile(engine, before)) return "error " + std::to_string(code) + " in what comes before";
   int start = engine.state.program.NUMINS;
   int code = compile(engine, before + text);
@@ -94,6 +96,14 @@ TEST(Instructions, Loops) {
       {"@FOR( PROD: @GIN( X));", "-3 6 1 7 18 -1 -59 4 1 -58 3 3 1 -6 0 3 8 -18 10 -2"},
   };
   for (auto [text, words] : cases) EXPECT_EQ(compiled(text), words) << text;
+}
+
+// A head that names an index of an outer loop and a new one runs over the new one's set alone.
+TEST(Instructions, Options) {
+  EXPECT_EQ(compiled("@FOR( PROD( I): @FOR( STEP( I, J) | J #GT# 2: X( J) = 0));", 1),
+            "-3 6 1 7 54 -3 6 1 7 43 -5 -63 4 1 4 2 -62 79 2 162 9 8 4 2 1 {2} 41 42 -4 9 -25 "
+            "-1 -59 4 2 -58 3 3 1 1 {0} 32 0 0 8 -43 10 -2 8 -54 10 -2");
+  EXPECT_EQ(compiled("N = -N ^ 2;", 0, 0), "-1 2 1 2 1 1 {2} 35 21 32 0 0");
 }
 
 TEST(Instructions, CalcSections) {

@@ -140,6 +140,21 @@ TEST(IntegerSolver, ChoosesIntegersThatOnlyCarryContinuousColumns) {
   EXPECT_EQ(solve(model, 4).x, (std::vector<double>{33, 33, 57, 11}));
 }
 
+// Whole numbers cannot make up the odd sum, though the presolve would like to take out a column of it.
+TEST(IntegerSolver, DoesNotForgetThatAColumnIsAnInteger) {
+  const FORMULA a = column(3), b = column(4), c = column(5), d = column(6), e = column(7);
+  LOADED model;
+  ASSERT_EQ(model.load({1,
+                        "IICIIICB",
+                        {0, 0, 0, 0, 0, -4, 0, 0},
+                        {INF, 30, 30, 30, 5, 2, INF, 1},
+                        -9 * x + 5 * y + 4 * z + 4 * b - 9 * c + 2.5 * d + 2 * e,
+                        {7 * x + 8 * y + 5 * z - 3 * a + 3 * b - 3 * c <= 32, -3 * x + 6 * a + 9 * e == -11,
+                         8 * z - 1.5 * b - 2 * d + e == -16}}),
+            0);
+  EXPECT_EQ(solve(model, 8).status, STATUS_INFEASIBLE);
+}
+
 TEST(IntegerSolver, KeepsSemicontinuousColumnsAtZeroOrBetweenTheirBounds) {
   SMALLMODEL plan{1, "CC", {0, 0}, {INF, INF}, 2 * x + 3 * y, {x + y == 4}};
   const int both[] = {0, 1}, twice[] = {0, 0};

@@ -99,3 +99,16 @@ TEST(LinearSolver, GivesTheRangesOfTheOptimalBasis) {
     expectNear(c.rhsDown, rhsDown, 1e-9, "rhsDown");
   }
 }
+
+TEST(LinearSolver, RefusesCoefficientsThatItCannotReckonWith) {
+  const FORMULA x = column(0), y = column(1);
+  LOADED model;
+  for (const char* type : {"CC", "CI"}) {
+    ASSERT_EQ(model.load({1, type, {0, 0}, {9, 9}, x + y, {x + y >= 1, 1e300 * x - y <= 3}}), 0);
+    int status, row;
+    ASSERT_EQ(QSsolveMIP(model, &status), 0);
+    EXPECT_EQ(status, STATUS_NUMERR);
+    ASSERT_EQ(QSgetErrorRowIndex(model, &row), 0);
+    EXPECT_EQ(row, 1);
+  }
+}

@@ -96,6 +96,7 @@ INSTANTIATE_TEST_SUITE_P(
              {0}},
         CASE{"infeasible", {1, "CC", {0, 0}, {INF, INF}, x, {x + y <= 1, x + y >= 2}}, STATUS_INFEASIBLE},
         CASE{"bounds that cross", {1, "C", {2}, {1}, x, {x >= 0}}, STATUS_INFEASIBLE},
+        CASE{"bound at the wrong infinity", {1, "C", {INF}, {INF}, x, {x >= 0}}, STATUS_INFEASIBLE},
         CASE{"unbounded", {-1, "CC", {0, 0}, {INF, INF}, x + y, {x - y <= 1}}, STATUS_UNBOUNDED},
         CASE{"infeasible, though its objective has no bound",
              {-1, "CCC", {0, 0, 0}, {INF, INF, INF}, z, {x + y <= 1, x + y >= 2}},
