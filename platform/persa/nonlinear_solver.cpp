@@ -269,8 +269,8 @@ int solve(MODEL& model, const PROBLEM& problem, RESULT& result, int starts, bool
   return model.stopCode;
 }
 
-// Cuts a result of the problem without kinks down to the columns and rows of the one with them. False: its
-// point is none of that problem.
+// Cuts a result of the problem without kinks down to the columns and rows of the one with them. False: it
+// says nothing about that problem.
 bool restoreKinks(PROGRAM& program, RESULT& result) {
   const PROBLEM& problem = program.problem;
   if (result.hasDuals) {
@@ -278,7 +278,7 @@ bool restoreKinks(PROGRAM& program, RESULT& result) {
     result.reducedCost.resize(problem.columns());
   }
   result.basis.clear();
-  if (!result.hasPoint) return result.status != STATUS_UNBOUNDED;
+  if (!result.hasPoint) return result.status == STATUS_INFEASIBLE;
   const double claimed = result.objective;
   result.x.resize(problem.columns());
   result.slack.resize(problem.rows());
