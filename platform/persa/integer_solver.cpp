@@ -1,6 +1,9 @@
 // Linear programs with integers, solved by Cbc.
 #include "platform/persa/clp_model.h"
 
+#include <CbcCompareDepth.hpp>
+#include <CbcCompareObjective.hpp>
+#include <CbcCutGenerator.hpp>
 #include <CbcEventHandler.hpp>
 #include <CbcModel.hpp>
 #include <CbcStrategy.hpp>
@@ -47,6 +50,9 @@ public:
     presolve.postsolve(true);
     return original.getColSolution();
   }
+
+  // The column of the original that one of the reduced problem was.
+  int originalColumn(int column) const { return smaller ? presolve.originalColumns()[column] : column; }
 
 private:
   OsiPresolve presolve;
@@ -98,6 +104,94 @@ private:
   bool* closeEnough;
 };
 
+// Cbc's usual ways, but for what the caller has turned off.
+class STRATEGY : public CbcStrategyDefault {
+public:
+  // The usual level of strong branching, 10, stands for Cbc's usual 5 columns.
+  explicit STRATEGY(const PARAMETERS& parameters)
+      : CbcStrategyDefault(1, (parameters.whole(PAR_STRONGBRANCH) + 1) / 2, 0, 0), parameters(parameters) {}
+  CbcStrategy* clone() const override { return new STRATEGY(*this); }
+
+  void setupCutGenerators(CbcModel& search) override {
+    CbcStrategyDefault::setupCutGenerators(search);
+    constexpr int NEVER = -100, ATROOT = -99;
+    constexpr struct {
+      const char* generator;
+      int bit;
+    } CUTS[] = {{"Clique", 2},   {"FlowCover", 4},    {"Knapsack", 64},
+                {"Gomory", 256}, {"TwoMirCuts", 256}, {"MixedIntegerRounding2", 512}};
+    for (int i = 0; i < search.numberCutGenerators(); ++i) {
+      CbcCutGenerator& generator = *search.cutGenerator(i);
+      std::string_view name = generator.cutGeneratorName();
+      if (name == "Probing" && !parameters.whole(PAR_PROBING)) generator.setHowOften(NEVER);
+      for (auto [cut, bit] : CUTS) {
+        if (name != cut) continue;
+        if (!(parameters.whole(PAR_TREECUTS) & bit)) generator.setHowOften(ATROOT);
+        if (!(parameters.whole(PAR_ROOTCUTS) & bit)) generator.setHowOften(NEVER);
+      }
+    }
+  }
+  void setupHeuristics(CbcModel& search) override {
+    if (parameters.whole(PAR_HEURISTICS)) CbcStrategyDefault::setupHeuristics(search);
+  }
+
+private:
+  PARAMETERS parameters;
+};
+
+void setUpTree(CbcModel& tree, const PROBLEM& problem, const REDUCTION& reduction,
+               const PARAMETERS& parameters) {
+  tree.setLogLevel(0);
+  tree.setIntegerTolerance(std::max(1e-12, parameters[PAR_INTTOL]));
+  tree.setAllowableGap(std::max(1e-10, parameters[PAR_ABSGAP]));
+  if (parameters.whole(PAR_USEHURDLE)) tree.setCutoff(problem.sense * parameters[PAR_HURDLE]);
+  if (parameters[PAR_MIPITERLIMIT] >= 0)
+    tree.setMaximumNumberIterations(int(std::min(parameters[PAR_MIPITERLIMIT], 2e9)));
+  // Passes beyond Cbc's own number rarely find more; fewer are the caller's wish.
+  if (int passes = parameters.whole(PAR_ROOTCUTPASSES);
+      passes >= 0 && passes < tree.getMaximumCutPassesAtRoot())
+    tree.setMaximumCutPassesAtRoot(passes);
+  if (int passes = parameters.whole(PAR_TREECUTPASSES); passes >= 0 && passes < tree.getMaximumCutPasses())
+    tree.setMaximumCutPasses(passes);
+  if (int direction = parameters.whole(PAR_BRANCHING)) tree.setPreferredWay(direction == 1 ? 1 : -1);
+  if (parameters.whole(PAR_NODECHOICE) == 1) {
+    CbcCompareDepth depthFirst;
+    tree.setNodeComparison(depthFirst);
+  } else if (parameters.whole(PAR_NODECHOICE) == 3) {
+    CbcCompareObjective bestBound;
+    tree.setNodeComparison(bestBound);
+  }
+  STRATEGY strategy(parameters);
+  tree.setStrategy(strategy);
+
+  if (problem.priority.empty()) return;
+  tree.findIntegers(false);
+  std::vector<int> priorities;
+  for (int i = 0; i < tree.numberIntegers(); ++i) // Cbc takes the smallest first
+    priorities.push_back(
+        1'000'000 -
+        std::clamp(problem.priority[reduction.originalColumn(tree.integerVariable()[i])], -900'000, 900'000));
+  if (!priorities.empty()) tree.passInPriorities(priorities.data(), false);
+}
+
+// A given starting point becomes the first incumbent, if its integers can be completed.
+void takeStart(CbcModel& tree, const REDUCTION& reduction, const std::vector<double>& start) {
+  std::unique_ptr<OsiSolverInterface> fixed(tree.solver()->clone());
+  for (int j = 0; j < fixed->getNumCols(); ++j) {
+    size_t original = reduction.originalColumn(j);
+    double value = original < start.size() ? std::round(start[original]) : NAN;
+    if (!fixed->isInteger(j) || std::isnan(value)) continue;
+    if (value < fixed->getColLower()[j] || value > fixed->getColUpper()[j]) return;
+    fixed->setColBounds(j, value, value);
+  }
+  fixed->resolve();
+  if (!fixed->isProvenOptimal()) return;
+  const double* x = fixed->getColSolution();
+  for (int j = 0; j < fixed->getNumCols(); ++j)
+    if (fixed->isInteger(j) && std::abs(x[j] - std::round(x[j])) > tree.getIntegerTolerance()) return;
+  tree.setBestSolution(x, fixed->getNumCols(), fixed->getObjValue(), true);
+}
+
 // A search ends at once when the continuous model is unbounded. With any feasible point the integer one is
 // too.
 int statusOfUnbounded(MODEL& model, PROBLEM problem) {
@@ -143,15 +237,11 @@ int searchTree(MODEL& model, const PROBLEM& problem, bool wantsPresolve, RESULT&
     return model.stopCode;
   }
   CbcModel tree(reduction.reduced());
-  tree.setLogLevel(0);
+  setUpTree(tree, problem, reduction, parameters);
   bool closeEnough = false;
   SEARCHWATCHER watcher(model, problem, reduction, closeEnough);
   tree.passInEventHandler(&watcher);
-  tree.setIntegerTolerance(std::max(1e-12, parameters[PAR_INTTOL]));
-  tree.setAllowableGap(std::max(1e-10, parameters[PAR_ABSGAP]));
-  if (parameters.whole(PAR_USEHURDLE)) tree.setCutoff(problem.sense * parameters[PAR_HURDLE]);
-  CbcStrategyDefault strategy(1, 5, 0, 0);
-  tree.setStrategy(strategy);
+  if (!model.mipStart.empty()) takeStart(tree, reduction, model.mipStart);
   tree.branchAndBound();
 
   result.simplexIterations += tree.getIterationCount();
