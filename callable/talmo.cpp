@@ -14,6 +14,7 @@
 #include "engine/core/name_tables.h"
 #include "engine/core/solution_values.h"
 #include "engine/core/state.h"
+#include "engine/generator/release.h"
 #include "engine/messages/display_names.h"
 #include "engine/solver/SOLVER.h"
 
@@ -43,6 +44,7 @@ void INIT(ENGINESTATE* state) {
 }
 
 void ENDSTATE(ENGINESTATE* state) {
+  DELETEPERSA(*state);
   state->~ENGINESTATE();
 }
 

@@ -61,6 +61,7 @@ private:
       return false;
     }
     ended_ = got <= 0;
+    if (ended_ && isatty(STDIN_FILENO)) std::fputc('\n', stdout); // behind the prompt
     return true;
   }
 

@@ -34,15 +34,6 @@ std::string GETCMDREST(ENGINESTATE& state) {
   return rest;
 }
 
-std::string GETCMDRESTNB(ENGINESTATE& state) {
-  SKIPCMDTOKEN(state);
-  std::string rest;
-  for (char c : argument(state.io.CMDLINE, state.io)) {
-    if (c == state.io.COMMENTCHAR) break;
-    if (c != ' ') rest += c;
-  }
-  return rest;
-}
 
 std::string GETCMDQUOTED(ENGINESTATE& state) {
   IOSTATE& io = state.io;

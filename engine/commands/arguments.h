@@ -7,9 +7,8 @@
 
 // Moves CMDPOS to the blank behind the current word, or behind the end of the line.
 void SKIPCMDTOKEN(ENGINESTATE& state);
-// Each skips the current word first. The rest of the line up to a comment: with blanks folded and none
-// between parentheses, or without any.
+// Each skips the current word first. The rest of the line up to a comment, with blanks folded and none
+// between parentheses.
 std::string GETCMDREST(ENGINESTATE& state);
-std::string GETCMDRESTNB(ENGINESTATE& state);
 // A text in quotes, leaving CMDPOS on the closing one; empty, with CMDPOS as before, when there is none.
 std::string GETCMDQUOTED(ENGINESTATE& state);

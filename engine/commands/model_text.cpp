@@ -39,7 +39,7 @@ std::string_view trimmed(std::string_view text) {
 std::string_view withoutnumber(std::string_view line) {
   std::size_t digits = std::min(line.find_first_not_of(' '), line.size());
   std::size_t bracket = line.find_first_not_of("0123456789", digits);
-  if (bracket == line.npos || line[bracket] != ']') return line;
+  if (bracket == line.npos || bracket == digits || line[bracket] != ']') return line;
   line.remove_prefix(bracket + 1);
   return trimmed(line).empty() ? std::string_view() : line;
 }

@@ -118,10 +118,6 @@ std::string FMTDBL16G(double value) {
   return value == 0 ? "0" : formatted("%.*g", 16, value);
 }
 
-std::string RJUSTNUMBER(double value, int width) {
-  std::string digits = FMTDBL16G(std::abs(value));
-  return std::string(std::max(0, width - static_cast<int>(digits.size())), ' ') + digits;
-}
 
 std::string FMTFIXED(int64_t value, int width) {
   std::string digits = std::to_string(value);

@@ -25,10 +25,9 @@ void RVRTOUT(ENGINESTATE& state);
 int FILEPROMPT(WORKSPACE& work, ENGINESTATE& state, FILEMODE mode);
 
 // Numbers as text.
-std::string FMTINT(int value);                         // digits without a sign
-std::string FMTDBL16G(double value);                   // "%.16g"; zero has no sign
-std::string RJUSTNUMBER(double value, int width = 24); // magnitude, exact, blanks in front
-std::string FMTFIXED(int64_t value, int width);        // right-justified in a field
+std::string FMTINT(int value);                  // digits without a sign
+std::string FMTDBL16G(double value);            // "%.16g"; zero has no sign
+std::string FMTFIXED(int64_t value, int width); // right-justified in a field
 // So many significant digits, right-justified: plain from 0.1 up to the power of ten that the digits reach,
 // with blanks where an exponent would stand, else with an exponent.
 std::string FMTGENERAL(double value, int width, int digits, int exponentdigits = 2);

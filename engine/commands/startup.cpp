@@ -15,6 +15,7 @@
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/state.h"
+#include "engine/generator/release.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/solver/persa_adapters.h"
@@ -54,6 +55,7 @@ void endSession(WORKSPACE& work, ENGINESTATE& state) {
   CLOSETAKES(work, state);
   RLSCOMPANDGEN(work, state);
   FREELIBRARY(state);
+  DELETEPERSA(state);
 }
 
 } // namespace

@@ -289,26 +289,8 @@ void CMPACT(WORKSPACE& work, ENGINESTATE& state) {
   table.compact = true;
 }
 
-int COPYBLK(WORKSPACE& work, ENGINESTATE& state, int source, int& target) {
-  if (source <= 0) return MEM_DONE;
-  int words = state.memory.table.size[source];
-  if (!SIZEBLK(work, state, BLOCKTYPE<int>, words, target)) {
-    RLSBLK(state, target);
-    return MEM_LESS;
-  }
-  std::memcpy(GETBLKADDR(work, state, target).first, GETBLKADDR(work, state, source).first, words * 4LL);
-  return MEM_DONE;
-}
 
-bool COMPB(WORKSPACE& work, const ENGINESTATE& state, int a, int b) {
-  BLOCKPLACE first = GETBLKADDR(work, state, a), second = GETBLKADDR(work, state, b);
-  return a > 0 && b > 0 && first.words == second.words &&
-         std::memcmp(first.first, second.first, first.words * 4) == 0;
-}
 
-void DOUBLECAPACITY(int& capacity) {
-  capacity = capacity > HUGECOUNT / 2 ? HUGECOUNT : 2 * capacity;
-}
 
 BLOCKPLACE GETBLKADDR(WORKSPACE& work, const ENGINESTATE& state, int handle) {
   const BLOCKTABLE& table = state.memory.table;

@@ -30,9 +30,6 @@ void INTMEM(WORKSPACE& work, ENGINESTATE& state);
 int SETBLK(WORKSPACE& work, ENGINESTATE& state, int type, int& count, int& handle);
 void RLSBLK(ENGINESTATE& state, int& handle);
 void CMPACT(WORKSPACE& work, ENGINESTATE& state);
-int COPYBLK(WORKSPACE& work, ENGINESTATE& state, int source, int& target);
-bool COMPB(WORKSPACE& work, const ENGINESTATE& state, int a, int b);
-void DOUBLECAPACITY(int& capacity);
 
 template <class T>
 int SETBLK(WORKSPACE& work, ENGINESTATE& state, BLOCK<T>& block, int& count) {

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/core/state.h"
-#include "engine/solver/persa_adapters.h"
+#include "platform/persa/persa9.h"
 
 using namespace std::chrono;
 
@@ -121,10 +121,6 @@ void CLOCKSTOP(ENGINESTATE& state) {
 
 void CLOCKCLEAREND(ENGINESTATE& state) {
   state.host.RUNEND = state.host.RUNTIME = -1;
-}
-
-void CLOCKRESET(ENGINESTATE& state) {
-  state.host.RUNSTART = state.host.RUNEND = state.host.RUNTIME = 0;
 }
 
 double CLOCKGETRUNTIME(const ENGINESTATE& state) {

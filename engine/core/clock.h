@@ -25,5 +25,4 @@ double MONOTONICSECONDS(); // from no particular moment
 void CLOCKSTART(ENGINESTATE& state);
 void CLOCKSTOP(ENGINESTATE& state);
 void CLOCKCLEAREND(ENGINESTATE& state); // counts on from its start
-void CLOCKRESET(ENGINESTATE& state);
 double CLOCKGETRUNTIME(const ENGINESTATE& state); // seconds so far, or of the finished run

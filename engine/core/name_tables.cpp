@@ -123,12 +123,6 @@ std::string GETNAME(WORKSPACE& work, const ENGINESTATE& state, const NAMES& name
   return std::string(NAMEVIEW(work, state, names, number));
 }
 
-void RLSNAMES(ENGINESTATE& state, NAMES& names, int& count) {
-  RLSBLK(state, names.pool);
-  RLSBLK(state, names.hash);
-  names = {};
-  count = 0;
-}
 
 int FINDNAMEINDEX(WORKSPACE& work, const ENGINESTATE& state, std::string_view text, int& number) {
   text = text.substr(0, std::min(text.find_first_of(std::string_view(" \0", 2)), size_t{NAMEWIDTH}));

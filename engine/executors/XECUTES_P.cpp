@@ -173,9 +173,17 @@ void MACHINE::notevariable(int variable) {
     if (pass == HUGECOUNT) return; // the value is tagged: its user finds out
     int& latest = INROW ? NAILRW : levels_[FORLEVEL].pass;
     latest = std::max(latest, pass);
-  } else if (INROW && VARSTATE[variable] != VS_ASK && VARSTATE[variable] != VS_DATA && marks_.add(variable)) {
+  } else if (INROW && VARSTATE[variable] != VS_ASK && VARSTATE[variable] != VS_DATA && noted() &&
+             marks_.add(variable)) {
     record.ROWVARS.push_back(variable);
   }
+}
+
+void MACHINE::beginshare() {
+  const int64_t steps = loops.innermost().steps;
+  loops.visit(static_cast<int>(steps * (share.number - 1) / share.shares) + 1,
+              static_cast<int>(steps * share.number / share.shares));
+  place_ = INSIDE;
 }
 
 void MACHINE::element(int place, int set) {
@@ -433,6 +441,7 @@ void MACHINE::execute(int first, int last) {
     case OP_SETUP:
       call([&] { resolve(CODE[ip + 1]); });
       if (!loops.open(work, state, CODE, ip)) stop(RUN_OVERFLOW);
+      if (KIND == MODELRUN && share.shares > 1 && place_ == BEFORE) beginshare();
       if (KIND == SECTIONRUN && loops.innermost().steps >= LONGLOOP && sp > 0 && TAG[sp] == TAG_NUMBER)
         call([&] { runcolumns(); });
       ip += 2;
@@ -440,6 +449,7 @@ void MACHINE::execute(int first, int last) {
     case OP_GETNEXT: ip = loops.next() ? ip + 2 : JUMPTARGET(CODE, ip + 1); break;
     case OP_POPSET:
       loops.close();
+      if (KIND == MODELRUN && loops.depth() == 0 && place_ == INSIDE) place_ = BEHIND;
       ip++;
       break;
     case OP_GOTO: jump(); break;
@@ -549,15 +559,14 @@ void MACHINE::execute(int first, int last) {
 #undef OPERATOR
 }
 
-RUNREC XECUTES_P(WORKSPACE& work, ENGINESTATE& state, int first, int last, bool section, int pass) {
+RUNREC XECUTES_P(WORKSPACE& work, ENGINESTATE& state, int first, int last, bool section, int pass,
+                 RUNSHARE share) {
   MACHINE machine(work, state, state.program.INSTRLIST, section ? SECTIONRUN : MODELRUN, pass);
+  machine.share = share;
   machine.run(first, last);
   return std::move(machine.record);
 }
 
-RUNREC XECUTES(WORKSPACE& work, ENGINESTATE& state, int first, int last, int pass) {
-  return XECUTES_P(work, state, first, last, false, pass);
-}
 
 namespace {
 int runsection(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, int first, int last) {

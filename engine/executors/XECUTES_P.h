@@ -52,11 +52,16 @@ struct RUNREC {
   std::vector<ROWNOTE> BLOCKROWS, STAGEROWS, CHANCEROWS;
 };
 
-// Runs the words first to last of INSTRLIST. pass: the structural analyser's pass, from 1.
-RUNREC XECUTES_P(WORKSPACE& work, ENGINESTATE& state, int first, int last, bool section, int pass);
+// One of several model runs that share the members of the first loop among them. What they find, one after
+// the other, is what a single run finds, if all of them finish; only a row that holds the loop comes in
+// parts.
+struct RUNSHARE {
+  int number = 1, shares = 1;
+};
 
-// The same for one expression of the model on the calling thread, whatever it contains.
-RUNREC XECUTES(WORKSPACE& work, ENGINESTATE& state, int first, int last, int pass);
+// Runs the words first to last of INSTRLIST. pass: the structural analyser's pass, from 1.
+RUNREC XECUTES_P(WORKSPACE& work, ENGINESTATE& state, int first, int last, bool section, int pass,
+                 RUNSHARE share = {});
 
 // Runs the words first to last of INSTRLIST as a section. A status other than 0 leaves what its message needs
 // in state.errors.

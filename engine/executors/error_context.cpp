@@ -1,8 +1,5 @@
 #include "engine/executors/error_context.h"
 
-void CLEARERRORCONTEXT(ERRCTX& record) {
-  record = ERRCTX{};
-}
 
 void PUTERRORCONTEXT(WORKSPACE&, ENGINESTATE& state, const ERRCTX& record) {
   for (int i = 1; i <= 5; i++) {

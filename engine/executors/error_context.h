@@ -4,7 +4,6 @@
 
 #include "engine/core/state.h"
 
-void CLEARERRORCONTEXT(ERRCTX& record);
 // Copies what the record holds; numbers and values of 0 and empty texts leave the state as it is.
 void PUTERRORCONTEXT(WORKSPACE& work, ENGINESTATE& state, const ERRCTX& record);
 // The reverse: what a routine has left in the state.

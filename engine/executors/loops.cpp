@@ -143,6 +143,21 @@ void SETLOOPS::fix(WORKSPACE& work, const ENGINESTATE& state, LOOP& loop, const 
   }
 }
 
+void SETLOOPS::visit(int first, int last) {
+  LOOP& loop = innermost();
+  loop.step = first - 1;
+  loop.steps = std::min(loop.steps, last);
+  if (loop.plain || loop.tuples || loop.step < 1) return;
+  // step() counts on from the combination before the first.
+  const int* size = sizes(loop);
+  int before = loop.step - 1;
+  for (int i = loop.dimension - 1; i >= 0; i--) {
+    if (loop.fixed >> i & 1) continue;
+    INDEXSTACK[loop.first + i] = before % size[i] + 1;
+    before /= size[i];
+  }
+}
+
 // The last index runs fastest.
 void SETLOOPS::step(LOOP& loop) {
   int* index = INDEXSTACK + loop.first;

@@ -36,6 +36,8 @@ public:
     step(loop);
     return true;
   }
+  // The innermost loop, just opened, visits only these members of those that it would visit, from 1.
+  void visit(int first, int last);
   void close() { NINDEX = loops_[depth_--].first - 1; }
   // To be called after anything that may have moved blocks while loops are open.
   void refresh(WORKSPACE& work, const ENGINESTATE& state);

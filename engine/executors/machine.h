@@ -78,6 +78,7 @@ public:
   void run(int first, int last);
 
   RUNREC record;
+  RUNSHARE share; // of a model run
 
   // Of an evaluation.
   SETLOOPS loops;             // may have the loop indices of a row before the run
@@ -131,6 +132,10 @@ private:
   }
   void pushnumber(double value) { push(TAG_NUMBER, -1, value); }
   void notevariable(int variable);
+  void beginshare();   // the first loop is open
+  bool noted() const { // a variable counts in one share only
+    return share.shares == 1 || place_ == INSIDE || share.number == (place_ == BEFORE ? 1 : share.shares);
+  }
   void element(int place, int set); // PUSHS
   void function(int opcode, int count);
 
@@ -204,7 +209,8 @@ private:
   int FORLEVEL = 0;
   LEVEL levels_[33];
   VARIABLEMARKS marks_;
-  std::vector<ROWNOTE> rows_; // that the statement names, by AUX1
+  enum { BEFORE, INSIDE, BEHIND } place_ = BEFORE; // the shared loop
+  std::vector<ROWNOTE> rows_;                      // that the statement names, by AUX1
 
   std::vector<std::string> texts_;
   int ntexts_ = 0;

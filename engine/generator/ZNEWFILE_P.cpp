@@ -4,6 +4,7 @@
 #include <atomic>
 #include <cstdlib>
 #include <new>
+#include <utility>
 
 #include "engine/commands/startup.h"
 #include "engine/core/model_arrays.h"
@@ -12,6 +13,7 @@
 #include "engine/executors/XECUTES_P.h"
 #include "engine/executors/error_context.h"
 #include "engine/executors/loops.h"
+#include "engine/executors/opcodes.h"
 #include "engine/generator/fixed_variables.h"
 #include "engine/generator/trace.h"
 #include "engine/scalarisation/TALMOF05.h"
@@ -27,9 +29,11 @@ int analyserstatus(int runstatus) {
   return runstatus > 36 ? runstatus + 5 : runstatus + 2;
 }
 
-// Expressions that follow one another and are run at a stretch. What they yield is merged in their order.
+// Expressions that follow one another and are run at a stretch, or a share of a single long one. What they
+// yield is merged in their order.
 struct STRETCH {
   int first, last;
+  RUNSHARE share;
   bool safe; // may run on any thread
   std::vector<FOUNDROW> rows;
   std::vector<int> frames, variables;
@@ -49,6 +53,9 @@ public:
 private:
   bool choose(int nsub, const int list[]);
   std::vector<STRETCH> stretches();
+  int sharesof(int expression);
+  void joinshares(std::vector<STRETCH>& stretches);
+  bool joinrow(STRETCH* first);
   void run(STRETCH& stretch);
   int runall(std::vector<STRETCH>& stretches);
   int merge(std::vector<STRETCH>& stretches);
@@ -84,6 +91,19 @@ bool ANALYSER::choose(int nsub, const int list[]) {
   return true;
 }
 
+// In how many shares an expression is run: by the members of its first loop. Only in the first pass, when no
+// condition depends on what another member's has found.
+int ANALYSER::sharesof(int expression) {
+  constexpr int LEASTMEMBERS = 16;
+  if (threads == 1 || IPASS > 1) return 1;
+  auto code = ints(work, state, state.program.INSTRLIST), start = ints(work, state, state.program.EXPRSTART);
+  int position = std::abs(start[expression]), end = std::abs(start[expression + 1]);
+  while (position < end && code[position] != OP_SETUP) position += std::max(1, INSTRWORDS(code, position));
+  if (position >= end) return 1;
+  int members = ints(work, state, state.sets.SETMEMBERCOUNT)[code[position + 1]];
+  return std::clamp(members / LEASTMEMBERS, 1, 4 * threads);
+}
+
 std::vector<STRETCH> ANALYSER::stretches() {
   std::vector<STRETCH> result;
   auto start = ints(work, state, state.program.EXPRSTART), safe = ints(work, state, state.program.EXPRSAFE);
@@ -91,12 +111,17 @@ std::vector<STRETCH> ANALYSER::stretches() {
   for (int e = 1; e <= expressions; e++) {
     if (start[e] > 0) continue;
     bool anythread = safe[e] != 0;
-    if (result.empty() || result.back().safe != anythread || e - result.back().first >= longest) {
-      result.emplace_back();
-      result.back().first = e;
-      result.back().safe = anythread;
-    }
+    int shares = anythread ? sharesof(e) : 1;
+    bool alone = shares > 1 || result.empty() || result.back().share.shares > 1;
+    if (alone || result.back().safe != anythread || e - result.back().first >= longest)
+      for (int number = 1; number <= shares; number++) {
+        result.emplace_back();
+        result.back().first = e;
+        result.back().safe = anythread;
+        result.back().share = {number, shares};
+      }
     result.back().last = e;
+    for (int number = 1; number < shares; number++) result[result.size() - 1 - number].last = e;
   }
   return result;
 }
@@ -106,7 +131,7 @@ void ANALYSER::run(STRETCH& stretch) {
   for (int e = stretch.first; e <= stretch.last; e++) {
     if (start[e] > 0) continue;
     if (POLLINTERRUPT(state) != 0) return;
-    RUNREC run = XECUTES_P(work, state, -start[e], std::abs(start[e + 1]) - 1, false, IPASS);
+    RUNREC run = XECUTES_P(work, state, -start[e], std::abs(start[e + 1]) - 1, false, IPASS, stretch.share);
     if (!stretch.safe) start = ints(work, state, state.program.EXPRSTART); // declarations move blocks
     if (run.STATUS != 0 && run.STATUS != RUN_NOEFFECT) {
       stretch.status = analyserstatus(run.STATUS);
@@ -138,7 +163,7 @@ void ANALYSER::run(STRETCH& stretch) {
       stretch.name = run.ERRINFO.args[2];
       stretch.position = run.ERRINFO.args[3];
       stretch.line = run.LINE;
-    } else {
+    } else if (stretch.share.shares == 1) {
       start[e] = -start[e];
     }
     if (ONMAINTHREAD()) {
@@ -148,11 +173,56 @@ void ANALYSER::run(STRETCH& stretch) {
   }
 }
 
+// Makes one row of the parts that the shares of a long one have found; false when they don't fit together.
+bool ANALYSER::joinrow(STRETCH* first) {
+  STRETCH* end = first + first->share.shares;
+  if (std::any_of(first, end, [&](const STRETCH& s) { return s.rows.size() != first->rows.size(); }))
+    return false;
+  if (first->rows.empty()) return true;
+  std::vector<char> seen(state.vars.NUMVAR + 1);
+  for (int variable : first->variables) seen[variable] = 1;
+  for (STRETCH* share = first + 1; share < end; share++) {
+    for (int variable : share->variables)
+      if (!std::exchange(seen[variable], 1)) first->variables.push_back(variable);
+    share->rows.clear();
+    share->frames.clear();
+    share->variables.clear();
+    share->objectives.clear();
+  }
+  first->rows[0].varsend = static_cast<int>(first->variables.size());
+  return true;
+}
+
+void ANALYSER::joinshares(std::vector<STRETCH>& stretches) {
+  for (std::size_t k = 0; k < stretches.size(); k += stretches[k].share.shares) {
+    int shares = stretches[k].share.shares, expression = stretches[k].first;
+    if (shares == 1) continue;
+    STRETCH *first = &stretches[k], *end = first + shares;
+    auto start = ints(work, state, state.program.EXPRSTART);
+    bool whole = std::all_of(first, end, [](const STRETCH& s) { return s.status == 0 && s.unfinished == 0; });
+    bool loop = ints(work, state, state.program.INSTRLIST)[-start[expression]] == OP_BEGFOR;
+    if (whole && (loop || joinrow(first))) {
+      start[expression] = -start[expression];
+      continue;
+    }
+    // An error, or a condition that must wait: what comes of it depends on the order of the members.
+    for (STRETCH* share = first; share < end; share++) {
+      *share = {};
+      share->share.shares = 1;
+      share->first = share->last = expression;
+      share->safe = true;
+    }
+    run(*first);
+    k += shares - 1;
+  }
+}
+
 // Declarations may create and grow blocks, so their expressions run on this thread alone, after the others.
 int ANALYSER::runall(std::vector<STRETCH>& stretches) {
   RUNPIECES(threads, static_cast<int>(stretches.size()), [&](int k) {
     if (stretches[k].safe) run(stretches[k]);
   });
+  joinshares(stretches);
   for (STRETCH& stretch : stretches)
     if (!stretch.safe) run(stretch);
   for (STRETCH& stretch : stretches) {

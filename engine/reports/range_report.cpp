@@ -52,9 +52,7 @@ void writeHeadings(ENGINESTATE& state, const LAYOUT& layout, const std::string& 
   WRITELINE(state, unit, ' ' + second + blanks(a - 7) + "Increase" + blanks(a - 7) + "Decrease");
 }
 
-} // namespace
-
-void RANGEREPORT(WORKSPACE& work, ENGINESTATE& state) {
+void report(WORKSPACE& work, ENGINESTATE& state) {
   const SOLUTIONSTATE& solution = state.solution;
   const GENERATEDSTATE& gen = state.gen;
   int unit = state.io.DIVERTFILE;
@@ -73,16 +71,15 @@ void RANGEREPORT(WORKSPACE& work, ENGINESTATE& state) {
   writeHeadings(state, layout, "Objective Coefficient Ranges:", 29,
                 blanks(layout.name - 7) + "Variable" + blanks(layout.column - 10) + "Coefficient");
 
-  auto variableLine = [&](int variable) {
+  int written = 0;
+  FOREACHVARIABLE(work, state, [&](int variable) {
     int column = ints(work, state, state.vars.HVARPOS)[variable] - gen.NFIXED;
-    if (column < 1 || column > std::min(gen.NVARS, gen.NEXPVARS)) return;
+    if (column < 1 || column > std::min(gen.NVARS, gen.NEXPVARS)) return true;
     writeLine(state, layout, VARNAME(work, state, variable, layout.name),
               reals(work, state, gen.RBOBJ)[column], reals(work, state, solution.HOBJINC)[column],
               reals(work, state, solution.HOBJDEC)[column],
               gen.RBVARNL && (ints(work, state, gen.RBVARNL)[column] & 1));
-  };
-  FOREACHVARIABLE(work, state, [&](int variable) {
-    variableLine(variable);
+    QSBUPDT(++written);
     return true;
   });
   if (gen.NROWS <= 0) return;
@@ -99,6 +96,16 @@ void RANGEREPORT(WORKSPACE& work, ENGINESTATE& state) {
     int row = ints(work, state, state.rows.HROWPERM)[i + gen.NFIXED - 1 + objective];
     writeLine(state, layout, ROWNAME(work, state, row, layout.name), reals(work, state, gen.RBRHS)[i],
               increase, decrease, gen.RBROWNL && (ints(work, state, gen.RBROWNL)[i] & 1));
+    QSBUPDT(++written);
   }
   WRITEBLANKLINES(state, unit, 1);
+}
+
+} // namespace
+
+void RANGEREPORT(WORKSPACE& work, ENGINESTATE& state) {
+  if (state.host.HOSTMODE != HOST_GUI) return report(work, state);
+  QSBPOST(state, state.vars.NUMVAR + state.rows.NUMCON, " Building sensitivity analysis report ...");
+  report(work, state);
+  QSBREMV();
 }

@@ -30,10 +30,8 @@ std::string flushRight(std::string text, int width) {
 
 class REPORT {
 public:
-  REPORT(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view heading, std::string_view pattern,
-         bool duals)
-      : work(work), state(state), all(all), nameless(!heading.empty()), pattern(pattern), duals(duals),
-        width(nameWidth(state, duals)) {}
+  REPORT(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view pattern, bool duals)
+      : work(work), state(state), all(all), pattern(pattern), duals(duals), width(nameWidth(state, duals)) {}
 
   static int nameWidth(const ENGINESTATE& state, bool duals) {
     int precision = state.options.PRECIS;
@@ -81,8 +79,7 @@ private:
       headed = true;
     }
     RECVAR(name, value, dual);
-    std::string text = nameless ? std::string() : flushRight(name, width);
-    text += cell(state, value);
+    std::string text = flushRight(name, width) + cell(state, value);
     if (duals) text += cell(state, dual);
     line(text);
     if (++printed % 100 != 0) return true;
@@ -94,7 +91,7 @@ private:
 
   WORKSPACE& work;
   ENGINESTATE& state;
-  const bool all, nameless;
+  const bool all;
   const std::string_view pattern;
   const bool duals;
   const int width;
@@ -148,7 +145,7 @@ void report(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view head
   }
   SLIDEVECTORS(work, state);
 
-  REPORT tables(work, state, all, heading, pattern, duals);
+  REPORT tables(work, state, all, pattern, duals);
   if (tables.variables() && tables.rows()) {
     WRITEBLANKLINES(state, unit, 1);
     PRINTB();

@@ -46,12 +46,14 @@ char ROWTYPELETTER(int type) {
 }
 
 namespace {
-// Rows that one thread scalarises at a stretch.
+// Rows that one thread scalarises at a stretch, or a part of a long one.
 struct PIECE {
   int first, last; // positions among the rows to scalarise, from 0
   bool safe;       // may run on any thread
-  SCALARLISTS lists;
-  std::vector<int> properties; // row, code
+  ROWPART part;    // of row `first`
+  bool begins;     // it holds that row's beginning
+  int words = 0, numbers = 0;
+  std::vector<int> properties{}; // row, code
   int status = 0, line = 0, argument = 0;
 };
 
@@ -79,155 +81,211 @@ private:
 std::vector<PIECE> makepieces(WORKSPACE& work, ENGINESTATE& state, int rows, int threads) {
   std::vector<PIECE> pieces;
   if (threads == 1 || rows == 0) {
-    pieces.push_back({0, rows, true, {}, {}});
+    pieces.push_back({0, rows, true, {}, true});
     return pieces;
   }
   UNSAFECODE unsafe(work, state);
   auto rowat = ints(work, state, state.rows.HROWPERM), code = ints(work, state, state.rows.HROWCODE);
-  int size = std::max(1, rows / (threads * 16));
-  for (int j = 0; j < rows; j++) {
-    bool safe = !unsafe.holds(code[rowat[state.gen.NFIXED + 1 + j]]);
-    // the objective is often as long as all other rows together
-    if (pieces.empty() || j == 1 || pieces.back().safe != safe || j - pieces.back().first >= size)
-      pieces.push_back({j, j, safe, {}, {}});
+  int begin = 0, fixed = state.gen.NFIXED, size = std::max(1, rows / (threads * 16));
+  if (int objective = state.rows.OBJROW) { // often as long as all other rows together
+    constexpr int LEASTMEMBERS = 64;
+    int members = std::max(LEASTMEMBERS, state.gen.NEXPVARS / (threads * 16));
+    bool safe = !unsafe.holds(code[objective]);
+    for (const ROWPART& part : ROWSCALARISER(work, state).SPLITROW(objective, members))
+      pieces.push_back({0, 1, safe, part, part.begin == 0});
+    begin = 1;
+  }
+  for (int j = begin; j < rows; j++) {
+    bool safe = !unsafe.holds(code[rowat[fixed + 1 + j]]);
+    if (j == begin || pieces.back().safe != safe || j - pieces.back().first >= size)
+      pieces.push_back({j, j, safe, {}, true});
     pieces.back().last = j + 1;
   }
   return pieces;
 }
 
-// The numbers of a list move behind those of the lists before it.
-void copywords(const std::vector<int>& from, int* to, int numbers) {
-  for (std::size_t i = 0; i < from.size(); i++) {
-    int word = to[i] = from[i];
-    if (!HASOPERAND(word)) continue;
-    i++;
-    to[i] = from[i] + (word == SC_PUSHNUM ? numbers : 0);
-  }
-}
+class MODELSCALARISER {
+public:
+  MODELSCALARISER(WORKSPACE& work, ENGINESTATE& state)
+      : work(work), state(state), store(state.scalar), threads(GETNUMTHREADS(state)) {}
+  int scalarise(int entries);
 
-int scalarise(WORKSPACE& work, ENGINESTATE& state, int threads, int entries) {
-  SCALARSTATE& store = state.scalar;
-  int fixed = state.gen.NFIXED, rows = state.rows.NUMCON - fixed;
-  bool hasobjective = state.rows.OBJROW != 0;
-  int constraints = rows - hasobjective;
-  state.gen.NDUMMY = state.gen.NEXPVARS < 1 || constraints < 1;
+private:
+  void beginstore(SCALARLISTS& lists);
+  void run(int number, SCALARSINK& sink);
+  template <class SINK>
+  int runall(SINK sink);
+  int runone(int entries);
+  int runmany();
 
-  BUILDVTYPEARRAY(work, state);
-  store.ROWINSSTART.resize(constraints + state.gen.NDUMMY);
-  store.ROWINSLEN.resize(constraints + state.gen.NDUMMY);
-  store.ROWTYPECHAR.resize(constraints + state.gen.NDUMMY);
+  WORKSPACE& work;
+  ENGINESTATE& state;
+  SCALARSTATE& store;
+  int threads;
+  bool hasobjective = false;
+  std::vector<PIECE> pieces;
+  std::atomic<int> done = 0, interrupt = 0, failed = 0;
+};
 
-  std::vector<PIECE> pieces = makepieces(work, state, rows, threads);
-  SCALARLISTS& first = pieces[0].lists;
-  if (pieces.size() == 1) { // a term takes up to six words; memory that stays untouched costs nothing
-    RESERVELARGE(first.words, 6 * int64_t{entries} + 16 * int64_t{rows});
-    RESERVELARGE(first.numbers, entries + 4 * int64_t{rows});
-  }
+// What stands in place of a missing objective, and the placeholder: the library wants a column and a
+// constraint.
+void MODELSCALARISER::beginstore(SCALARLISTS& lists) {
   if (!hasobjective) {
     store.OBJSENSE = 1;
     store.OBJINSSTART = 0;
     store.OBJINSLEN = 2;
-    first.words = {SC_PUSHNUM, 0};
-    first.numbers = {0};
+    lists.words = {SC_PUSHNUM, 0};
+    lists.numbers = {0};
   }
-  if (state.gen.NDUMMY) { // the library wants a column and a constraint
-    store.ROWINSSTART[0] = static_cast<int>(first.words.size());
+  if (state.gen.NDUMMY) {
+    store.ROWINSSTART[0] = static_cast<int>(lists.words.size());
     store.ROWINSLEN[0] = 2;
     store.ROWTYPECHAR[0] = 'E';
-    first.words.insert(first.words.end(), {SC_PUSHVAR, state.gen.NEXPVARS});
+    lists.words.insert(lists.words.end(), {SC_PUSHVAR, state.gen.NEXPVARS});
   }
+}
 
+void MODELSCALARISER::run(int number, SCALARSINK& sink) {
+  PIECE& piece = pieces[number];
+  if (number > failed || interrupt) return;
   auto rowat = ints(work, state, state.rows.HROWPERM), type = ints(work, state, state.rows.NRTYPE);
-  VIEW<int> chance(nullptr, 0);
-  if (state.stoch.SPMODE >= 0) chance = ints(work, state, state.rows.HROWCHANCE);
-  std::atomic<int> done = 0, interrupt = 0, failed = static_cast<int>(pieces.size());
-  auto runpiece = [&](int number) {
-    PIECE& piece = pieces[number];
-    if (number > failed || interrupt) return;
-    ROWSCALARISER scalariser(work, state);
-    for (int j = piece.first; j < piece.last; j++) {
-      if ((j - piece.first) % 256 == 0) {
-        if (int latch = POLLINTERRUPT(state)) interrupt = latch;
-        if (interrupt) return;
-        if (ONMAINTHREAD()) {
-          QSBUPDT(done);
-          UPDATESTATUSWINDOW(state);
-        }
+  ROWSCALARISER scalariser(work, state);
+  piece.properties.clear();
+  for (int j = piece.first; j < piece.last; j++) {
+    if ((j - piece.first) % 256 == 0) {
+      if (int latch = POLLINTERRUPT(state)) interrupt = latch;
+      if (interrupt) return;
+      if (ONMAINTHREAD()) {
+        QSBUPDT(done);
+        UPDATESTATUSWINDOW(state);
       }
-      int row = rowat[fixed + 1 + j], begin = static_cast<int>(piece.lists.words.size());
-      piece.status = scalariser.LOADROWFRAME_P(row, piece.lists);
-      if (piece.status != 0) {
-        piece.line = scalariser.LINE;
-        piece.argument = scalariser.ARGUMENT;
-        for (int lowest = failed; number < lowest && !failed.compare_exchange_weak(lowest, number);) {
-        }
-        return;
-      }
-      int length = static_cast<int>(piece.lists.words.size()) - begin;
-      if (hasobjective && j == 0) {
-        store.OBJSENSE = type[row] == ROW_MIN ? 1 : -1;
-        store.OBJINSSTART = begin;
-        store.OBJINSLEN = length;
-      } else {
-        int slot = j - hasobjective + state.gen.NDUMMY;
-        store.ROWINSSTART[slot] = begin;
-        store.ROWINSLEN[slot] = length;
-        store.ROWTYPECHAR[slot] = ROWTYPELETTER(type[row]);
-      }
-      if (chance.size() > 0) chance[row] = scalariser.RANDOM;
-      if (scalariser.PROPERTY > 0)
-        piece.properties.insert(piece.properties.end(), {row, scalariser.PROPERTY});
-      done++;
     }
+    int row = rowat[state.gen.NFIXED + 1 + j], begin = sink.words();
+    piece.status = scalariser.LOADROWFRAME_P(row, sink, piece.part);
+    if (piece.status != 0) {
+      piece.line = scalariser.LINE;
+      piece.argument = scalariser.ARGUMENT;
+      for (int lowest = failed; number < lowest && !failed.compare_exchange_weak(lowest, number);) {
+      }
+      return;
+    }
+    if (hasobjective && j == 0) {
+      if (piece.begins) store.OBJSENSE = type[row] == ROW_MIN ? 1 : -1;
+    } else { // where it begins is counted from the piece's beginning for now
+      int slot = j - hasobjective + state.gen.NDUMMY;
+      store.ROWINSSTART[slot] = begin;
+      store.ROWINSLEN[slot] = sink.words() - begin;
+      store.ROWTYPECHAR[slot] = ROWTYPELETTER(type[row]);
+    }
+    if (state.stoch.SPMODE >= 0 && scalariser.RANDOM) ints(work, state, state.rows.HROWCHANCE)[row] = 1;
+    if (scalariser.PROPERTY > 0) piece.properties.insert(piece.properties.end(), {row, scalariser.PROPERTY});
+    done++;
+  }
+}
+
+// Runs all pieces, those that may ask the user on this thread; sink( number) gives the place for a piece.
+template <class SINK>
+int MODELSCALARISER::runall(SINK sink) {
+  int count = static_cast<int>(pieces.size());
+  done = interrupt = 0;
+  failed = count;
+  auto runpiece = [&](int number) {
+    SCALARSINK place = sink(number);
+    run(number, place);
+    pieces[number].words = place.words();
+    pieces[number].numbers = place.numbers();
   };
-  double start = CLOCKSECONDS();
-  RUNPIECES(threads, static_cast<int>(pieces.size()), [&](int number) {
+  RUNPIECES(threads, count, [&](int number) {
     if (pieces[number].safe) runpiece(number);
   });
-  for (int number = 0; number < static_cast<int>(pieces.size()); number++)
+  for (int number = 0; number < count; number++)
     if (!pieces[number].safe) runpiece(number);
-  if (failed < static_cast<int>(pieces.size())) {
+  if (failed < count) {
     const PIECE& piece = pieces[failed];
     state.errors.ERRLINE = piece.line;
     if (piece.status == ROW_BADCODE) state.errors.ERRARG[1] = piece.argument;
     return piece.status;
   }
-  if (interrupt) return 8 + interrupt;
-  TRACE(state, 1, " SCALARIZATION LOOP 1 TIME: ", CLOCKSECONDS() - start);
+  return interrupt ? 8 + interrupt : 0;
+}
 
-  // Where each piece begins in the store.
-  std::vector<int64_t> words(pieces.size() + 1), numbers(pieces.size() + 1);
-  for (std::size_t k = 0; k < pieces.size(); k++) {
-    words[k + 1] = words[k] + static_cast<int64_t>(pieces[k].lists.words.size());
-    numbers[k + 1] = numbers[k] + static_cast<int64_t>(pieces[k].lists.numbers.size());
-    const std::vector<int>& list = pieces[k].properties;
-    for (std::size_t i = 0; i < list.size(); i += 2) {
-      store.ROWPROPROW.push_back(list[i]);
-      store.ROWPROPCODE.push_back(list[i + 1]);
+// One thread appends one row after the other.
+int MODELSCALARISER::runone(int entries) {
+  SCALARLISTS lists;
+  // A term takes up to six words; memory that stays untouched costs nothing.
+  int64_t rows = state.rows.NUMCON - state.gen.NFIXED;
+  RESERVELARGE(lists.words, 6 * int64_t{entries} + 16 * rows);
+  RESERVELARGE(lists.numbers, entries + 4 * rows);
+  beginstore(lists);
+  int objective = static_cast<int>(lists.words.size());
+  if (int status = runall([&](int) { return SCALARSINK(lists); })) return status;
+  if (hasobjective) {
+    int next = store.ROWINSSTART.size() > static_cast<std::size_t>(state.gen.NDUMMY)
+                   ? store.ROWINSSTART[state.gen.NDUMMY]
+                   : static_cast<int>(lists.words.size());
+    store.OBJINSSTART = objective;
+    store.OBJINSLEN = next - objective;
+  }
+  store.SCALARINS = std::move(lists.words);
+  store.SCALARCONST = std::move(lists.numbers);
+  return 0;
+}
+
+// Several threads first count what each piece takes, and then write it where it belongs.
+int MODELSCALARISER::runmany() {
+  SCALARLISTS lists;
+  beginstore(lists);
+  int64_t objective = static_cast<int64_t>(lists.words.size());
+  if (int status = runall([](int) { return SCALARSINK(); })) return status;
+  int count = static_cast<int>(pieces.size());
+  std::vector<int64_t> word(count + 1, objective),
+      number(count + 1, static_cast<int64_t>(lists.numbers.size()));
+  for (int k = 0; k < count; k++) {
+    word[k + 1] = word[k] + pieces[k].words;
+    number[k + 1] = number[k] + pieces[k].numbers;
+    if (hasobjective && pieces[k].first == 0) store.OBJINSLEN = static_cast<int>(word[k + 1] - objective);
+  }
+  if (word[count] > HUGECOUNT || number[count] > HUGECOUNT) return ROW_NOMEMORY;
+  if (hasobjective) store.OBJINSSTART = static_cast<int>(objective);
+
+  store.SCALARINS = std::move(lists.words);
+  store.SCALARCONST = std::move(lists.numbers);
+  RESERVELARGE(store.SCALARINS, word[count]);
+  RESERVELARGE(store.SCALARCONST, number[count]);
+  store.SCALARINS.resize(word[count]);
+  store.SCALARCONST.resize(number[count]);
+  int status = runall([&](int k) {
+    return SCALARSINK(store.SCALARINS.data() + word[k], store.SCALARCONST.data() + number[k],
+                      static_cast<int>(number[k]));
+  });
+  for (int k = 0; k < count; k++)
+    for (int j = std::max<int>(pieces[k].first, hasobjective); j < pieces[k].last; j++)
+      store.ROWINSSTART[j - hasobjective + state.gen.NDUMMY] += static_cast<int>(word[k]);
+  return status;
+}
+
+int MODELSCALARISER::scalarise(int entries) {
+  int rows = state.rows.NUMCON - state.gen.NFIXED;
+  hasobjective = state.rows.OBJROW != 0;
+  int constraints = rows - hasobjective;
+  state.gen.NDUMMY = state.gen.NEXPVARS < 1 || constraints < 1;
+  BUILDVTYPEARRAY(work, state);
+  store.ROWINSSTART.resize(constraints + state.gen.NDUMMY);
+  store.ROWINSLEN.resize(constraints + state.gen.NDUMMY);
+  store.ROWTYPECHAR.resize(constraints + state.gen.NDUMMY);
+
+  double start = CLOCKSECONDS();
+  pieces = makepieces(work, state, rows, threads);
+  if (int status = pieces.size() == 1 ? runone(entries) : runmany()) return status;
+  TRACE(state, 1, " SCALARIZATION LOOP 1 TIME: ", CLOCKSECONDS() - start);
+  store.NSCALARINS = static_cast<int>(store.SCALARINS.size());
+  store.NSCALARCONST = static_cast<int>(store.SCALARCONST.size());
+  for (const PIECE& piece : pieces)
+    for (std::size_t i = 0; i < piece.properties.size(); i += 2) {
+      store.ROWPROPROW.push_back(piece.properties[i]);
+      store.ROWPROPCODE.push_back(piece.properties[i + 1]);
     }
-  }
   store.NROWPROPS = static_cast<int>(store.ROWPROPROW.size());
-  if (words.back() > HUGECOUNT || numbers.back() > HUGECOUNT) return ROW_NOMEMORY;
-  store.NSCALARINS = static_cast<int>(words.back());
-  store.NSCALARCONST = static_cast<int>(numbers.back());
-  start = CLOCKSECONDS();
-  store.SCALARINS = std::move(first.words);
-  store.SCALARCONST = std::move(first.numbers);
-  if (pieces.size() > 1) {
-    store.SCALARINS.resize(store.NSCALARINS);
-    store.SCALARCONST.resize(store.NSCALARCONST);
-    RUNPIECES(threads, static_cast<int>(pieces.size()) - 1, [&](int previous) {
-      int k = previous + 1;
-      PIECE& piece = pieces[k];
-      copywords(piece.lists.words, store.SCALARINS.data() + words[k], static_cast<int>(numbers[k]));
-      std::copy(piece.lists.numbers.begin(), piece.lists.numbers.end(),
-                store.SCALARCONST.data() + numbers[k]);
-      for (int j = piece.first; j < piece.last; j++)
-        store.ROWINSSTART[j - hasobjective + state.gen.NDUMMY] += static_cast<int>(words[k]);
-      piece.lists = {};
-    });
-  }
-  TRACE(state, 1, " SCALARIZATION LOOP 2 TIME: ", CLOCKSECONDS() - start);
   return 0;
 }
 } // namespace
@@ -239,7 +297,7 @@ int SCALARIZEMODEL_P(WORKSPACE& work, ENGINESTATE& state, int entries) {
   QSBPOST(state, state.rows.NUMCON - state.gen.NFIXED, " Scalarizing model ...");
   int status;
   try {
-    status = scalarise(work, state, GETNUMTHREADS(state), entries);
+    status = MODELSCALARISER(work, state).scalarise(entries);
   } catch (const std::bad_alloc&) {
     status = ROW_NOMEMORY;
   }

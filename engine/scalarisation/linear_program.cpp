@@ -48,7 +48,7 @@ public:
       int row = ints(work_, state_, state_.rows.HROWPERM)[i];
       int type = ints(work_, state_, state_.rows.NRTYPE)[row];
       name_ = row;
-      if (int status = scalariser_.LOADROWFRAME_P(row, row_)) {
+      if (int status = scalarise(row)) {
         state_.errors.ERRLINE = scalariser_.LINE;
         if (status == ROW_BADCODE) state_.errors.ERRARG[1] = scalariser_.ARGUMENT;
         return status;
@@ -63,6 +63,11 @@ public:
   }
 
 private:
+  int scalarise(int row) {
+    SCALARSINK sink(row_);
+    return scalariser_.LOADROWFRAME_P(row, sink);
+  }
+
   int numbers() {
     if (row_.numbers.empty()) return 0;
     int count = static_cast<int>(row_.numbers.size());

@@ -37,7 +37,8 @@ ROWSCALARISER::ROWSCALARISER(WORKSPACE& work, ENGINESTATE& state)
   elements_.refresh(work, state);
 }
 
-int ROWSCALARISER::LOADROWFRAME_P(int row, SCALARLISTS& out) {
+// Puts the row's loop indices in place and answers its status.
+int ROWSCALARISER::loadframe(int row) {
   STAGE = -1;
   PROPERTY = 0;
   RANDOM = false;
@@ -53,16 +54,49 @@ int ROWSCALARISER::LOADROWFRAME_P(int row, SCALARLISTS& out) {
   while (loops_.depth() > 0) loops_.close(); // left open by a row that failed
   loops_.NINDEX = length;
   for (int i = 1; i <= length; i++) loops_.INDEXSTACK[i] = frames[start + i - 1];
-  out_ = &out;
   depth_ = top_ = 0;
   texts_.clear();
-  return SCALARIZEROW_P(ints(work_, state_, state_.rows.HROWCODE)[row]);
+  return ROW_DONE;
 }
 
-void ROWSCALARISER::pushnumber(double value) {
-  pushword(SC_PUSHNUM);
-  pushword(static_cast<int>(out_->numbers.size()) + out_->base);
-  out_->numbers.push_back(value);
+int ROWSCALARISER::LOADROWFRAME_P(int row, SCALARSINK& sink, const ROWPART& part) {
+  if (int status = loadframe(row)) return status;
+  sink_ = &sink;
+  if (part.begin == 0) {
+    pushword(SC_MARK);
+    pushword(MARK_START);
+    return SCALARIZEROW_P(ints(work_, state_, state_.rows.HROWCODE)[row], part.end);
+  }
+  if (part.first == 0) return SCALARIZEROW_P(part.begin, part.end);
+  if (!loops_.open(work_, state_, code_, part.begin)) return ROW_INDICES;
+  terms_[loops_.depth()] = 0;
+  loops_.visit(part.first, part.last);
+  return SCALARIZEROW_P(part.begin + 2, part.end);
+}
+
+std::vector<ROWPART> ROWSCALARISER::SPLITROW(int row, int members) {
+  std::vector<ROWPART> parts(1);
+  SCALARSINK counted;
+  parts_ = &parts;
+  partmembers_ = members;
+  int status = LOADROWFRAME_P(row, counted);
+  parts_ = nullptr;
+  if (status != ROW_DONE) parts.assign(1, {}); // it will be reported when the row is scalarised
+  return parts;
+}
+
+// While a row is divided: makes parts of a sum that nothing around it depends on, and answers the position
+// behind it. 0: it stays in one piece.
+int ROWSCALARISER::stepover(int position) {
+  int end = JUMPTARGET(code_, position + 3), members = loops_.innermost().steps; // end: at the POPSET
+  bool sum = code_[end - 2] == OP_GOTO && code_[end - 3] == OP_ADD;
+  if (depth_ > 0 || top_ > 0 || loops_.depth() > 1 || !sum || members < 2 * partmembers_) return 0;
+  loops_.close();
+  parts_->back().end = position;
+  for (int first = 1; first <= members; first += partmembers_)
+    parts_->push_back({position, end, first, std::min(first + partmembers_ - 1, members)});
+  parts_->push_back({end + 1, 0, 0, 0});
+  return end + 1;
 }
 
 int ROWSCALARISER::fold(double value, KIND kind, int text) {
@@ -75,7 +109,7 @@ int ROWSCALARISER::fold(double value, KIND kind, int text) {
 
 int ROWSCALARISER::number(double value) {
   if (depth_ > 0) return fold(value);
-  pushnumber(value);
+  sink_->number(value);
   return ROW_DONE;
 }
 
@@ -221,11 +255,9 @@ int ROWSCALARISER::closeterms(int count, bool greatest) {
   return ROW_DONE;
 }
 
-int ROWSCALARISER::SCALARIZEROW_P(int position) {
-  pushword(SC_MARK);
-  pushword(MARK_START);
+int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
   int status = ROW_DONE;
-  while (status == ROW_DONE) {
+  while (status == ROW_DONE && position != end) {
     int opcode = code_[position];
     switch (opcode) {
     case OP_ENDROW: return ROW_DONE;
@@ -304,6 +336,10 @@ int ROWSCALARISER::SCALARIZEROW_P(int position) {
       if (!loops_.open(work_, state_, code_, position))
         return loops_.depth() >= SETLOOPS::MAXLOOPS ? ROW_LOOPS : ROW_INDICES;
       terms_[loops_.depth()] = 0;
+      if (int behind = parts_ ? stepover(position) : 0) {
+        position = behind;
+        break;
+      }
       position += 2;
       break;
     case OP_GETNEXT: position = loops_.next() ? position + 2 : JUMPTARGET(code_, position + 1); break;

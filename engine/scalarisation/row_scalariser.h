@@ -8,6 +8,7 @@
 #include "engine/core/state.h"
 #include "engine/executors/element_lookup.h"
 #include "engine/executors/loops.h"
+#include "platform/numerics/scalar_opcodes.h"
 
 // Status of a row, as the generator reports them.
 enum ROWSTATUS {
@@ -31,13 +32,54 @@ struct SCALARLISTS {
   int base = 0;
 };
 
+// Takes the words and numbers of rows: appends them to lists, fills memory that has been made ready, or only
+// counts them.
+class SCALARSINK {
+public:
+  SCALARSINK() = default;
+  explicit SCALARSINK(SCALARLISTS& lists) : lists_(&lists), base_(lists.base) {}
+  SCALARSINK(int* words, double* numbers, int base) : word_(words), number_(numbers), base_(base) {}
+
+  void word(int word) {
+    if (lists_) return lists_->words.push_back(word);
+    if (word_) word_[words_] = word;
+    words_++;
+  }
+  void number(double value) {
+    word(SC_PUSHNUM);
+    word(base_ + numbers());
+    if (lists_) return lists_->numbers.push_back(value);
+    if (number_) number_[numbers_] = value;
+    numbers_++;
+  }
+  int words() const { return lists_ ? static_cast<int>(lists_->words.size()) : words_; }
+  int numbers() const { return lists_ ? static_cast<int>(lists_->numbers.size()) : numbers_; }
+
+private:
+  SCALARLISTS* lists_ = nullptr;
+  int* word_ = nullptr;
+  double* number_ = nullptr;
+  int words_ = 0, numbers_ = 0, base_ = 0;
+};
+
+// A part of a long row, for a thread of its own: some members of a sum, or what stands between two sums.
+struct ROWPART {
+  int begin = 0; // position in the code; 0: the row's beginning
+  int end = 0;   // where the part ends; 0: with the row
+  int first = 0; // members of the sum whose SETUP stands at `begin`; 0: no sum
+  int last = 0;
+};
+
 // One for each thread. It looks the model's tables up once: no block may move while it is in use.
 class ROWSCALARISER {
 public:
   ROWSCALARISER(WORKSPACE& work, ENGINESTATE& state);
 
-  // Appends the row to the lists and answers its status.
-  int LOADROWFRAME_P(int row, SCALARLISTS& out);
+  // Hands the row, or a part of it, to the sink and answers its status.
+  int LOADROWFRAME_P(int row, SCALARSINK& sink, const ROWPART& part = {});
+
+  // Divides a row by its long sums; their parts have about so many members.
+  std::vector<ROWPART> SPLITROW(int row, int members);
 
   // About the last row:
   int STAGE = -1;      // highest stage of its variables
@@ -54,9 +96,10 @@ private:
   };
   static constexpr int MAXFOLD = 512;
 
-  int SCALARIZEROW_P(int position);
-  void pushword(int word) { out_->words.push_back(word); }
-  void pushnumber(double value);
+  int loadframe(int row);
+  int SCALARIZEROW_P(int position, int end);
+  int stepover(int position);
+  void pushword(int word) { sink_->word(word); }
   int fold(double value, KIND kind = NUMBER, int text = 0);
   int number(double value); // to the list, or to the stack while a constant part is computed
   int element(int variable);
@@ -73,7 +116,9 @@ private:
   ELEMENTLOOKUP elements_;
   VIEW<double> varvalue_;
   VIEW<int> varstage_;
-  SCALARLISTS* out_ = nullptr;
+  SCALARSINK* sink_ = nullptr;
+  std::vector<ROWPART>* parts_ = nullptr; // while a row is divided
+  int partmembers_ = 0;
   SETLOOPS loops_;
   int terms_[SETLOOPS::MAXLOOPS + 1];
   int depth_ = 0, top_ = 0;

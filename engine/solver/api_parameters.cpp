@@ -59,8 +59,10 @@ void CLEARAPIPARAMS(WORKSPACE&, ENGINESTATE& state) {
 void SETAPIPARAM(WORKSPACE&, ENGINESTATE& state, int id, int type, double value) {
   auto& list = state.options.APIPARAMS;
   auto old = std::find_if(list.begin(), list.end(), [id](const APIPARAM& p) { return p.id == id; });
-  if (old == list.end()) old = list.insert(old, {});
-  *old = {id, type, value};
+  if (old != list.end())
+    *old = {id, type, value};
+  else
+    list.push_back({id, type, value});
   state.options.GENFORCE = true;
 }
 

@@ -27,7 +27,7 @@ int CONCURRENTSOLVE(WORKSPACE& work, ENGINESTATE& state) {
   auto uses = [&](int method) { return std::find(runs.begin(), runs.end(), method) != runs.end(); };
   if (uses(SECONDPRIMAL) && !uses(BARRIER)) {
     ERRMSH(work, state, 276);
-    return persa::ERR_NOTNOW;
+    return SOLVEREFUSED;
   }
   // The second primal run follows the barrier method on its thread: crossover to a vertex.
   bool crossover = uses(SECONDPRIMAL);
@@ -35,9 +35,9 @@ int CONCURRENTSOLVE(WORKSPACE& work, ENGINESTATE& state) {
 
   int count = static_cast<int>(runs.size()), winner = -1;
   std::vector<int> copies(count, 0), codes(count, 0);
+  for (int k = 0; k < count; k++) copies[k] = QScopyModel(state.gen.QSMODEL, &codes[k]);
 #pragma omp parallel for schedule(static, 1) num_threads(count)
   for (int k = 0; k < count; k++) {
-    copies[k] = QScopyModel(state.gen.QSMODEL, &codes[k]);
     if (codes[k] != 0) continue;
     QSsetCallback(copies[k], omp_get_thread_num() == 0 ? PROGRESSCALLBACK : STOPCALLBACK, &state);
     if (runs[k] == BARRIER && crossover) QSsetModelIntParameter(copies[k], persa::PAR_CROSSOVER, 1);

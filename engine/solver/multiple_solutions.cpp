@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/name_tables.h"
 #include "engine/messages/display_names.h"
 
 namespace {
@@ -74,4 +75,20 @@ std::vector<std::string> GETNOPT(WORKSPACE& work, ENGINESTATE& state, int mode) 
     names.push_back(std::move(name));
   }
   return names;
+}
+
+std::vector<double> GETMULTIMIPOBJVALS(const ENGINESTATE& state) {
+  std::vector<double> values;
+  for (const STOREDSOLUTION& solution : state.solution.MULTISOLSTORE) values.push_back(solution.objective);
+  return values;
+}
+
+bool GETMULTIMIPTRADEOFFS(WORKSPACE& work, ENGINESTATE& state, std::string_view name,
+                          std::vector<double>& values) {
+  int variable;
+  values.clear();
+  if (FINDNAMEINDEX(work, state, name, variable) != NAME_SCALAR) return false;
+  for (const STOREDSOLUTION& solution : state.solution.MULTISOLSTORE)
+    values.push_back(solution.value[variable - 1]);
+  return true;
 }

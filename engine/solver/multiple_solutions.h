@@ -12,3 +12,9 @@ int RESTOREMULTISOL(WORKSPACE& work, ENGINESTATE& state, int k);
 
 // The names of the generated model's variables (mode 1) or rows, without blanks.
 std::vector<std::string> GETNOPT(WORKSPACE& work, ENGINESTATE& state, int mode);
+
+// For the window that offers the solutions found: what each of them is worth, and the value that a scalar
+// variable has in each. false: no such variable.
+std::vector<double> GETMULTIMIPOBJVALS(const ENGINESTATE& state);
+bool GETMULTIMIPTRADEOFFS(WORKSPACE& work, ENGINESTATE& state, std::string_view name,
+                          std::vector<double>& values);

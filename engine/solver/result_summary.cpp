@@ -5,6 +5,7 @@
 
 #include "engine/commands/output.h"
 #include "engine/core/clock.h"
+#include "engine/interchange/generated_names.h"
 #include "engine/messages/errmsh.h"
 #include "engine/solver/persa_adapters.h"
 #include "engine/solver/value_fields.h"
@@ -78,14 +79,14 @@ void writeModelRemarks(ENGINESTATE& state) {
     line(state, RUNTOGETHER(" Number of decomposition blocks:           ", blocks - 1));
 }
 
-// The library names the row; without one the solver itself has failed.
+// The library names the constraint, or -1 for the objective; without one the solver itself has failed.
 void reportNumericError(WORKSPACE& work, ENGINESTATE& state) {
-  int row;
-  if (QSgetErrorRowIndex(state.gen.QSMODEL, &row) != 0 || row < 0) {
+  int constraint;
+  if (QSgetErrorRowIndex(state.gen.QSMODEL, &constraint) != 0 || constraint < -1) {
     ERRMSH(work, state, 172);
     return;
   }
-  state.errors.ERRARG[1] = row;
+  state.errors.ERRARG[1] = constraint < 0 ? state.rows.OBJROW : ROWNUMBER(work, state, constraint);
   state.errors.ERRARG[2] = 0;
   ERRMSH(work, state, 69);
 }

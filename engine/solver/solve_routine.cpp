@@ -113,6 +113,7 @@ bool solve(WORKSPACE& work, ENGINESTATE& state) {
   state.solution.SOLVEBUSY = true;
   int code = dispatch(work, state, function);
   state.solution.SOLVEBUSY = false;
+  if (code == SOLVEREFUSED) return false;
 
   SETSTATUSCLASS(state, code);
   int latch = POLLINTERRUPT(state);
@@ -186,7 +187,7 @@ void solveLoadedModel(WORKSPACE& work, ENGINESTATE& state) {
     state.options.TIMLIM = limit;
     state.progress.INTLATCH = std::max<int>(latch, state.progress.INTLATCH);
   }
-  QSsetCallback(model, nullptr, nullptr);
+  QSsetCallback(state.gen.QSMODEL, nullptr, nullptr); // it may be another one by now
 }
 
 } // namespace

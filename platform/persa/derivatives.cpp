@@ -204,7 +204,8 @@ void derive(int opcode, const double* argument, int count, unsigned variable, do
       first[i] = std::copysign(VERTICAL, first[i]);
       isVertical = true;
     }
-  if (isVertical && second) std::fill_n(second, count * (count + 1) / 2, 0.0);
+  for (int i = 0; second && i < count * (count + 1) / 2; ++i)
+    if (isVertical || std::isinf(second[i])) second[i] = 0;
 }
 
 } // namespace persa

@@ -5,11 +5,12 @@
 #include <CbcCompareObjective.hpp>
 #include <CbcCutGenerator.hpp>
 #include <CbcEventHandler.hpp>
+#include <CbcHeuristic.hpp>
 #include <CbcModel.hpp>
 #include <CbcStrategy.hpp>
 #include <CbcTree.hpp>
+#include <ClpPresolve.hpp>
 #include <OsiClpSolverInterface.hpp>
-#include <OsiPresolve.hpp>
 
 #include <algorithm>
 #include <cmath>
@@ -30,8 +31,10 @@ public:
     constexpr int PASSES = 5;
     std::vector<char> isInteger(original.getNumCols());
     for (size_t j = 0; j < isInteger.size(); ++j) isInteger[j] = original.isInteger(int(j));
-    smaller.reset(presolve.presolvedModel(original, tolerance, true, PASSES, isInteger.data()));
-    if (!smaller) return false;
+    ClpSimplex* clp = presolve.presolvedModel(*original.getModelPtr(), tolerance, true, PASSES, false, false,
+                                              nullptr, isInteger.data());
+    if (!clp) return false;
+    smaller = std::make_unique<OsiClpSolverInterface>(clp, true);
     smaller->messageHandler()->setLogLevel(0);
     smaller->resolve();
     return true;
@@ -43,20 +46,20 @@ public:
     if (!smaller) return solution;
     // This last step has to be whole also when the search was stopped.
     ClpEventHandler patient;
-    dynamic_cast<OsiClpSolverInterface&>(*smaller).getModelPtr()->passInEventHandler(&patient);
+    smaller->getModelPtr()->passInEventHandler(&patient);
     for (int j = 0; j < smaller->getNumCols(); ++j)
       if (smaller->isInteger(j)) smaller->setColBounds(j, std::round(solution[j]), std::round(solution[j]));
     smaller->resolve();
     presolve.postsolve(true);
-    return original.getColSolution();
+    return original.getModelPtr()->primalColumnSolution();
   }
 
   // The column of the original that one of the reduced problem was.
   int originalColumn(int column) const { return smaller ? presolve.originalColumns()[column] : column; }
 
 private:
-  OsiPresolve presolve;
-  std::unique_ptr<OsiSolverInterface> smaller;
+  ClpPresolve presolve;
+  std::unique_ptr<OsiClpSolverInterface> smaller;
 };
 
 // Tells the model's callbacks how the search goes, and ends it when they say so or the gap is small enough.
@@ -174,23 +177,39 @@ void setUpTree(CbcModel& tree, const PROBLEM& problem, const REDUCTION& reductio
   if (!priorities.empty()) tree.passInPriorities(priorities.data(), false);
 }
 
-// A given starting point becomes the first incumbent, if its integers can be completed.
-void takeStart(CbcModel& tree, const REDUCTION& reduction, const std::vector<double>& start) {
-  std::unique_ptr<OsiSolverInterface> fixed(tree.solver()->clone());
-  for (int j = 0; j < fixed->getNumCols(); ++j) {
-    size_t original = reduction.originalColumn(j);
-    double value = original < start.size() ? std::round(start[original]) : NAN;
-    if (!fixed->isInteger(j) || std::isnan(value)) continue;
-    if (value < fixed->getColLower()[j] || value > fixed->getColUpper()[j]) return;
-    fixed->setColBounds(j, value, value);
+// Gives the search a starting point as its first incumbent, if its integers can be completed.
+class GIVENSTART : public CbcHeuristic {
+public:
+  GIVENSTART(CbcModel& tree, std::vector<double> start) : CbcHeuristic(tree), start(std::move(start)) {
+    setHeuristicName("given start");
   }
-  fixed->resolve();
-  if (!fixed->isProvenOptimal()) return;
-  const double* x = fixed->getColSolution();
-  for (int j = 0; j < fixed->getNumCols(); ++j)
-    if (fixed->isInteger(j) && std::abs(x[j] - std::round(x[j])) > tree.getIntegerTolerance()) return;
-  tree.setBestSolution(x, fixed->getNumCols(), fixed->getObjValue(), true);
-}
+  CbcHeuristic* clone() const override { return new GIVENSTART(*this); }
+  void resetModel(CbcModel*) override {}
+
+  int solution(double& best, double* point) override {
+    if (start.empty()) return 0;
+    std::unique_ptr<OsiSolverInterface> fixed(model_->solver()->clone());
+    const std::vector<double> wanted = std::move(start);
+    start.clear();
+    for (int j = 0; j < fixed->getNumCols(); ++j) {
+      double value = std::round(wanted[j]);
+      if (!fixed->isInteger(j) || std::isnan(value)) continue;
+      if (value < fixed->getColLower()[j] || value > fixed->getColUpper()[j]) return 0;
+      fixed->setColBounds(j, value, value);
+    }
+    fixed->resolve();
+    if (!fixed->isProvenOptimal() || fixed->getObjValue() >= best) return 0;
+    const double* x = fixed->getColSolution();
+    for (int j = 0; j < fixed->getNumCols(); ++j)
+      if (fixed->isInteger(j) && std::abs(x[j] - std::round(x[j])) > model_->getIntegerTolerance()) return 0;
+    std::copy_n(x, fixed->getNumCols(), point);
+    best = fixed->getObjValue();
+    return 1;
+  }
+
+private:
+  std::vector<double> start; // one a column of the reduced problem
+};
 
 // A search ends at once when the continuous model is unbounded. With any feasible point the integer one is
 // too.
@@ -241,7 +260,14 @@ int searchTree(MODEL& model, const PROBLEM& problem, bool wantsPresolve, RESULT&
   bool closeEnough = false;
   SEARCHWATCHER watcher(model, problem, reduction, closeEnough);
   tree.passInEventHandler(&watcher);
-  if (!model.mipStart.empty()) takeStart(tree, reduction, model.mipStart);
+  if (!model.mipStart.empty()) {
+    std::vector<double> start(tree.getNumCols(), NAN);
+    for (size_t j = 0; j < start.size(); ++j)
+      if (size_t original = reduction.originalColumn(int(j)); original < model.mipStart.size())
+        start[j] = model.mipStart[original];
+    GIVENSTART heuristic(tree, std::move(start));
+    tree.addHeuristic(&heuristic, nullptr, 0);
+  }
   tree.branchAndBound();
 
   result.simplexIterations += tree.getIterationCount();

@@ -26,6 +26,7 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
                                                 : OUT_INFEASIBLE;
     return found;
   }
+  const double before = program.objective(program.start.data());
   found = searchContinuous(program);
   if (found.x.empty()) {
     found.violation = INFINITE;
@@ -44,6 +45,9 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
     if (!quick) settleBounds(found);
   }
   if (found.outcome == OUT_SOLVED && !isFeasible(found)) found.outcome = OUT_FAILED;
+  // Far out, but no better than at the start: the search has only lost its way.
+  if (found.outcome == OUT_UNBOUNDED && problem.sense * (found.objective - before) >= 0)
+    found.outcome = OUT_FAILED;
   if (found.outcome != OUT_INFEASIBLE && program.improvesForever(found.x)) found.outcome = OUT_UNBOUNDED;
   return found;
 }

@@ -32,7 +32,7 @@ public:
 private:
   void findRanges();
   void setStart(int number);
-  void draw(int& seed);
+  void draw(int& seed, int number);
   bool isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const;
   bool linearPartInfeasible();
   int rowWithoutValue();
@@ -114,7 +114,7 @@ void MULTISTART::findRanges() {
 // is little: looking for a better one is cheap.
 void MULTISTART::setStart(int number) {
   const int most = number ? 20 : 200;
-  int seed = 7919 * (number + 1);
+  int seed = 7919;
   for (int i = 0; i < 3; ++i) UNIFRAND(seed);
   program.start.resize(problem.columns());
   for (int j = 0; j < problem.columns(); ++j) {
@@ -127,7 +127,7 @@ void MULTISTART::setStart(int number) {
   double least = INFINITE;
   for (int draws = number > 0; draws <= most && !mustStop(model, 0); ++draws) {
     program.start = given;
-    if (draws > 0) draw(seed);
+    if (draws > 0) draw(seed, number);
     double violation = program.violation(program.start.data());
     if (!std::isfinite(program.objective(program.start.data())) || !(violation < least)) continue;
     least = violation;
@@ -137,17 +137,21 @@ void MULTISTART::setStart(int number) {
   program.start = closest;
 }
 
-// Moves the start: evenly within bounds that are close, else by distances of every size.
-void MULTISTART::draw(int& seed) {
+// Moves the start: evenly within bounds that are close, else by distances of every size. Steps by the golden
+// ratio from one start to the next leave no large part of a column's range untried, nor one side of it.
+void MULTISTART::draw(int& seed, int number) {
+  constexpr double GOLDEN = 0.6180339887498949;
   const double box = model.parameters[PAR_BOXBOUND];
   for (int j = 0; j < problem.columns(); ++j) {
     const double low = std::max(lowest[j], -box), high = std::min(highest[j], box);
-    const double u = UNIFRAND(seed);
+    double u = UNIFRAND(seed) + number * (UNIFRAND(seed) < 0.5 ? GOLDEN : 1 - GOLDEN);
+    u -= std::floor(u);
+    const bool isBelow = (UNIFRAND(seed) < 0.5) == (number % 2 == 0);
     double x = program.start[j];
     if (high - low <= 1000)
       x = low + u * (high - low);
     else
-      x += (UNIFRAND(seed) < 0.5 ? -1 : 1) * std::pow(10, 4 * u - 1);
+      x += (isBelow ? -1 : 1) * std::pow(10, 4 * u - 1);
     // Reflected at a bound, a distance stays a distance.
     if (x < low) x = 2 * low - x;
     if (x > high) x = 2 * high - x;
@@ -265,8 +269,8 @@ int solve(MODEL& model, const PROBLEM& problem, RESULT& result, int starts, bool
   return model.stopCode;
 }
 
-// Cuts a result of the problem without kinks down to the columns and rows of the one with them. False: its
-// point is none of that problem.
+// Cuts a result of the problem without kinks down to the columns and rows of the one with them. False: it
+// says nothing about that problem.
 bool restoreKinks(PROGRAM& program, RESULT& result) {
   const PROBLEM& problem = program.problem;
   if (result.hasDuals) {
@@ -274,7 +278,7 @@ bool restoreKinks(PROGRAM& program, RESULT& result) {
     result.reducedCost.resize(problem.columns());
   }
   result.basis.clear();
-  if (!result.hasPoint) return result.status != STATUS_UNBOUNDED;
+  if (!result.hasPoint) return result.status == STATUS_INFEASIBLE;
   const double claimed = result.objective;
   result.x.resize(problem.columns());
   result.slack.resize(problem.rows());

@@ -14,18 +14,14 @@ namespace {
 // Multiplying out two sums may not take more terms than this; beyond, the product counts as nonlinear.
 constexpr size_t MAXPRODUCTS = 1 << 22;
 
-bool inColumnOrder(const MATRIX& byRow) {
-  for (int row = 0; row < byRow.lines(); ++row)
-    if (!std::is_sorted(byRow.index.begin() + byRow.begin[row], byRow.index.begin() + byRow.begin[row + 1]))
-      return false;
-  return true;
+bool contains(const std::vector<int>& sorted, int column) {
+  return !sorted.empty() && std::binary_search(sorted.begin(), sorted.end(), column);
 }
 
 } // namespace
 
 ROWREADER::ROWREADER(MODEL& model, PROBLEM start)
-    : problem(std::move(start)), model(model), wantsQuadratics(model.parameters.whole(PAR_QUADRATICS)),
-      seenIn(problem.columns(), 0), seenAt(problem.columns()) {
+    : problem(std::move(start)), model(model), wantsQuadratics(model.parameters.whole(PAR_QUADRATICS)) {
   RESERVELARGE(problem.cost, problem.columns());
   problem.cost.assign(problem.columns(), 0);
 }
@@ -247,8 +243,8 @@ int ROWREADER::read(int begin, int length) {
   return 0;
 }
 
-// Brings each column's terms together; what cancels out is gone, and a column that enters in another way too
-// is no longer linear.
+// Brings each column's terms together, in the order of the columns; what cancels out is gone, and a column
+// that enters in another way too is no longer linear.
 void ROWREADER::tidy() {
   mergeProducts();
   if (!columns.empty()) {
@@ -257,34 +253,19 @@ void ROWREADER::tidy() {
       columns.push_back(product.second);
     }
     products.clear();
+    std::sort(columns.begin(), columns.end());
+    columns.erase(std::unique(columns.begin(), columns.end()), columns.end());
   }
-  ++stamp;
+  auto before = [](const TERM& a, const TERM& b) { return a.column < b.column; };
+  if (!std::is_sorted(terms.begin(), terms.end(), before))
+    std::stable_sort(terms.begin(), terms.end(), before);
   size_t kept = 0;
-  for (int column : columns)
-    if (seenIn[column] != stamp) {
-      seenIn[column] = stamp;
-      seenAt[column] = -1;
-      columns[kept++] = column;
-    }
-  columns.resize(kept);
-  std::sort(columns.begin(), columns.end());
-
-  kept = 0;
-  bool cancels = false;
-  for (const TERM& term : terms) {
-    if (seenIn[term.column] != stamp) {
-      seenIn[term.column] = stamp;
-      seenAt[term.column] = int(kept);
-      terms[kept++] = term;
-      cancels |= term.coefficient == 0;
-    } else if (seenAt[term.column] >= 0) {
-      double& sum = terms[seenAt[term.column]].coefficient;
-      sum += term.coefficient;
-      cancels |= sum == 0;
-    }
+  for (size_t i = 0; i < terms.size();) {
+    TERM sum = terms[i++];
+    for (; i < terms.size() && terms[i].column == sum.column; ++i) sum.coefficient += terms[i].coefficient;
+    if (sum.coefficient != 0 && !contains(columns, sum.column)) terms[kept++] = sum;
   }
   terms.resize(kept);
-  if (cancels) std::erase_if(terms, [](const TERM& term) { return term.coefficient == 0; });
 }
 
 void ROWREADER::mergeProducts() {
@@ -386,8 +367,6 @@ void ROWREADER::makeQuadraticsNonlinear() {
     }
     std::sort(found.begin(), found.end());
     found.erase(std::unique(found.begin(), found.end()), found.end());
-    ++stamp;
-    for (int column : found) seenIn[column] = stamp;
     return found;
   };
   if (problem.objectiveKind == QUADRATIC) {
@@ -399,7 +378,7 @@ void ROWREADER::makeQuadraticsNonlinear() {
   for (int row = 0; row < problem.rows(); ++row) {
     std::vector<int> found = takeColumns(row);
     for (int i = problem.byRow.begin[row]; i < problem.byRow.begin[row + 1]; ++i)
-      if (seenIn[problem.byRow.index[i]] != stamp) {
+      if (!contains(found, problem.byRow.index[i])) {
         linear.index.push_back(problem.byRow.index[i]);
         linear.value.push_back(problem.byRow.value[i]);
       }
@@ -425,10 +404,6 @@ PROBLEM ROWREADER::finish() {
   columns = {};
   products = {};
   problem.byColumn = transposed(problem.byRow, problem.columns());
-  if (!inColumnOrder(problem.byRow)) {
-    problem.byRow = {};
-    problem.byRow = transposed(problem.byColumn, problem.rows());
-  }
   return std::move(problem);
 }
 

@@ -67,10 +67,6 @@ private:
   std::vector<QUADTERM> products; // value x first x second
   std::vector<int> columns;       // that enter in another way
   std::vector<double> arguments;
-
-  // For each column the last list in which it stood, and where.
-  std::vector<int> seenIn, seenAt;
-  int stamp = 0;
 };
 
 } // namespace persa

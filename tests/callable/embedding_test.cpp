@@ -1,6 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <unistd.h>
+
+#include <cstdio>
 #include <cstdlib>
+#include <fstream>
+#include <sstream>
 
 #include "callable/talmo.h"
 
@@ -37,6 +42,18 @@ TEST(Embedding, SolvesAModelThroughTheInterfaceForC) {
   EXPECT_EQ(std::string(name, namelength), "LABO");
   GETVARVALUE(work, state, &number, &slack, &dual);
   EXPECT_DOUBLE_EQ(dual, 15);
+
+  // All output, errors too, goes to the program's file until it is ended.
+  std::string file = testing::TempDir() + "talmo_diverted_" + std::to_string(getpid());
+  const int filelength = static_cast<int>(file.size()), display = 1;
+  EXPECT_EQ(DVRTOUT(state, file.c_str(), &filelength), 0);
+  EXPECT_EQ(DVRTOUT(state, file.c_str(), &filelength), 1);
+  SOLVER(work, state, &display);
+  RVRTOUT(state);
+  std::stringstream text;
+  text << std::ifstream(file).rdbuf();
+  EXPECT_NE(text.str().find("[LABOUR] X + 2 * Y <= 120"), std::string::npos) << text.str();
+  std::remove(file.c_str());
 
   ENDSTATE(state);
   DELETEWORKSPACE(work);
