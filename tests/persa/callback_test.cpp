@@ -1,4 +1,5 @@
 #include "tests/persa/small_model.h"
+#include "tests/support/patience.h"
 
 #include <cmath>
 #include <ctime>
@@ -73,12 +74,6 @@ struct WATCH {
   double asked = 0, latest = 0, longestSilence = 0;
 };
 
-#ifdef __SANITIZE_ADDRESS__
-constexpr double PATIENCE = 10; // everything takes so many times as long
-#else
-constexpr double PATIENCE = 1;
-#endif
-
 // Stops at call number `stopAt`, or at the first one after it that has a solution to keep.
 int watch(int model, int location, void* user) {
   WATCH& watch = *static_cast<WATCH*>(user);
@@ -148,7 +143,7 @@ TEST(Callbacks, SeeTheGivenStartAsTheFirstIncumbent) {
 TEST(Callbacks, TimeLimitsEndASolve) {
   LOADED model;
   ASSERT_EQ(model.load(longInteger()), 0);
-  ASSERT_EQ(QSsetModelIntParameter(model, PAR_MIPTIMELIMIT, 1), 0);
+  ASSERT_EQ(QSsetModelIntParameter(model, PAR_MIPTIMELIMIT, PATIENCE), 0);
   int status;
   EXPECT_EQ(QSsolveMIP(model, &status), ERR_TIMELIMIT);
   EXPECT_EQ(status, STATUS_FEASIBLE);
