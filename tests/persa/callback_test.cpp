@@ -119,6 +119,27 @@ TEST(Callbacks, StopASolverAndKeepWhatItFound) {
   }
 }
 
+TEST(Callbacks, SeeTheGivenStartAsTheFirstIncumbent) {
+  SMALLMODEL problem = longInteger();
+  LOADED model;
+  ASSERT_EQ(model.load(problem), 0);
+  // Solve a little, and start again from what was found.
+  double best = 0, first = -1;
+  std::vector<double> x(problem.columnType.size());
+  ASSERT_EQ(QSsetModelIntParameter(model, PAR_MIPTIMELIMIT, 1), 0);
+  QSsolveMIP(model, nullptr);
+  ASSERT_EQ(QSgetMIPSolution(model, &best, x.data()), 0);
+  ASSERT_EQ(QSloadMIPVarStartPoint(model, x.data()), 0);
+  auto takeFirst = [](int, void* user, double objective, const double*) {
+    *static_cast<double*>(user) = objective;
+    return 1;
+  };
+  QSsetMIPCallback(model, takeFirst, &first);
+  QSsolveMIP(model, nullptr);
+  EXPECT_LE(first, best + 1e-6);
+  EXPECT_GE(first, 0);
+}
+
 TEST(Callbacks, TimeLimitsEndASolve) {
   LOADED model;
   ASSERT_EQ(model.load(longInteger()), 0);
