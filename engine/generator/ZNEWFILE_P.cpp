@@ -8,7 +8,6 @@
 
 #include "engine/commands/startup.h"
 #include "engine/core/model_arrays.h"
-#include "engine/core/parallel.h"
 #include "engine/core/tuple_positions.h"
 #include "engine/executors/XECUTES_P.h"
 #include "engine/executors/error_context.h"
@@ -17,6 +16,7 @@
 #include "engine/generator/fixed_variables.h"
 #include "engine/generator/trace.h"
 #include "engine/scalarisation/TALMOF05.h"
+#include "platform/numerics/parallel.h"
 
 namespace {
 // A run ends with these statuses; the analyser's own are higher by 2, from 37 on by 5.

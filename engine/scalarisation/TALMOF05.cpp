@@ -9,7 +9,6 @@
 #include "engine/commands/output.h"
 #include "engine/commands/startup.h"
 #include "engine/core/clock.h"
-#include "engine/core/parallel.h"
 #include "engine/core/text_scanners.h"
 #include "engine/generator/trace.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -18,6 +17,7 @@
 #include "engine/scalarisation/scalar_store.h"
 #include "engine/solver/model_status.h"
 #include "platform/numerics/large_pages.h"
+#include "platform/numerics/parallel.h"
 #include "platform/numerics/scalar_opcodes.h"
 
 int GETNUMTHREADS(const ENGINESTATE& state) {

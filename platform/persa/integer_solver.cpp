@@ -1,12 +1,16 @@
 // Linear programs with integers, solved by Cbc.
 #include "platform/persa/clp_model.h"
 
+#include <CbcCompareDepth.hpp>
+#include <CbcCompareObjective.hpp>
+#include <CbcCutGenerator.hpp>
 #include <CbcEventHandler.hpp>
+#include <CbcHeuristic.hpp>
 #include <CbcModel.hpp>
 #include <CbcStrategy.hpp>
 #include <CbcTree.hpp>
+#include <ClpPresolve.hpp>
 #include <OsiClpSolverInterface.hpp>
-#include <OsiPresolve.hpp>
 
 #include <algorithm>
 #include <cmath>
@@ -27,8 +31,10 @@ public:
     constexpr int PASSES = 5;
     std::vector<char> isInteger(original.getNumCols());
     for (size_t j = 0; j < isInteger.size(); ++j) isInteger[j] = original.isInteger(int(j));
-    smaller.reset(presolve.presolvedModel(original, tolerance, true, PASSES, isInteger.data()));
-    if (!smaller) return false;
+    ClpSimplex* clp = presolve.presolvedModel(*original.getModelPtr(), tolerance, true, PASSES, false, false,
+                                              nullptr, isInteger.data());
+    if (!clp) return false;
+    smaller = std::make_unique<OsiClpSolverInterface>(clp, true);
     smaller->messageHandler()->setLogLevel(0);
     smaller->resolve();
     return true;
@@ -40,17 +46,20 @@ public:
     if (!smaller) return solution;
     // This last step has to be whole also when the search was stopped.
     ClpEventHandler patient;
-    dynamic_cast<OsiClpSolverInterface&>(*smaller).getModelPtr()->passInEventHandler(&patient);
+    smaller->getModelPtr()->passInEventHandler(&patient);
     for (int j = 0; j < smaller->getNumCols(); ++j)
       if (smaller->isInteger(j)) smaller->setColBounds(j, std::round(solution[j]), std::round(solution[j]));
     smaller->resolve();
     presolve.postsolve(true);
-    return original.getColSolution();
+    return original.getModelPtr()->primalColumnSolution();
   }
 
+  // The column of the original that one of the reduced problem was.
+  int originalColumn(int column) const { return smaller ? presolve.originalColumns()[column] : column; }
+
 private:
-  OsiPresolve presolve;
-  std::unique_ptr<OsiSolverInterface> smaller;
+  ClpPresolve presolve;
+  std::unique_ptr<OsiClpSolverInterface> smaller;
 };
 
 // Tells the model's callbacks how the search goes, and ends it when they say so or the gap is small enough.
@@ -98,6 +107,110 @@ private:
   bool* closeEnough;
 };
 
+// Cbc's usual ways, but for what the caller has turned off.
+class STRATEGY : public CbcStrategyDefault {
+public:
+  // The usual level of strong branching, 10, stands for Cbc's usual 5 columns.
+  explicit STRATEGY(const PARAMETERS& parameters)
+      : CbcStrategyDefault(1, (parameters.whole(PAR_STRONGBRANCH) + 1) / 2, 0, 0), parameters(parameters) {}
+  CbcStrategy* clone() const override { return new STRATEGY(*this); }
+
+  void setupCutGenerators(CbcModel& search) override {
+    CbcStrategyDefault::setupCutGenerators(search);
+    constexpr int NEVER = -100, ATROOT = -99;
+    constexpr struct {
+      const char* generator;
+      int bit;
+    } CUTS[] = {{"Clique", 2},   {"FlowCover", 4},    {"Knapsack", 64},
+                {"Gomory", 256}, {"TwoMirCuts", 256}, {"MixedIntegerRounding2", 512}};
+    for (int i = 0; i < search.numberCutGenerators(); ++i) {
+      CbcCutGenerator& generator = *search.cutGenerator(i);
+      std::string_view name = generator.cutGeneratorName();
+      if (name == "Probing" && !parameters.whole(PAR_PROBING)) generator.setHowOften(NEVER);
+      for (auto [cut, bit] : CUTS) {
+        if (name != cut) continue;
+        if (!(parameters.whole(PAR_TREECUTS) & bit)) generator.setHowOften(ATROOT);
+        if (!(parameters.whole(PAR_ROOTCUTS) & bit)) generator.setHowOften(NEVER);
+      }
+    }
+  }
+  void setupHeuristics(CbcModel& search) override {
+    if (parameters.whole(PAR_HEURISTICS)) CbcStrategyDefault::setupHeuristics(search);
+  }
+
+private:
+  PARAMETERS parameters;
+};
+
+void setUpTree(CbcModel& tree, const PROBLEM& problem, const REDUCTION& reduction,
+               const PARAMETERS& parameters) {
+  tree.setLogLevel(0);
+  tree.setIntegerTolerance(std::max(1e-12, parameters[PAR_INTTOL]));
+  tree.setAllowableGap(std::max(1e-10, parameters[PAR_ABSGAP]));
+  if (parameters.whole(PAR_USEHURDLE)) tree.setCutoff(problem.sense * parameters[PAR_HURDLE]);
+  if (parameters[PAR_MIPITERLIMIT] >= 0)
+    tree.setMaximumNumberIterations(int(std::min(parameters[PAR_MIPITERLIMIT], 2e9)));
+  // Passes beyond Cbc's own number rarely find more; fewer are the caller's wish.
+  if (int passes = parameters.whole(PAR_ROOTCUTPASSES);
+      passes >= 0 && passes < tree.getMaximumCutPassesAtRoot())
+    tree.setMaximumCutPassesAtRoot(passes);
+  if (int passes = parameters.whole(PAR_TREECUTPASSES); passes >= 0 && passes < tree.getMaximumCutPasses())
+    tree.setMaximumCutPasses(passes);
+  if (int direction = parameters.whole(PAR_BRANCHING)) tree.setPreferredWay(direction == 1 ? 1 : -1);
+  if (parameters.whole(PAR_NODECHOICE) == 1) {
+    CbcCompareDepth depthFirst;
+    tree.setNodeComparison(depthFirst);
+  } else if (parameters.whole(PAR_NODECHOICE) == 3) {
+    CbcCompareObjective bestBound;
+    tree.setNodeComparison(bestBound);
+  }
+  STRATEGY strategy(parameters);
+  tree.setStrategy(strategy);
+
+  if (problem.priority.empty()) return;
+  tree.findIntegers(false);
+  std::vector<int> priorities;
+  for (int i = 0; i < tree.numberIntegers(); ++i) // Cbc takes the smallest first
+    priorities.push_back(
+        1'000'000 -
+        std::clamp(problem.priority[reduction.originalColumn(tree.integerVariable()[i])], -900'000, 900'000));
+  if (!priorities.empty()) tree.passInPriorities(priorities.data(), false);
+}
+
+// Gives the search a starting point as its first incumbent, if its integers can be completed.
+class GIVENSTART : public CbcHeuristic {
+public:
+  GIVENSTART(CbcModel& tree, std::vector<double> start) : CbcHeuristic(tree), start(std::move(start)) {
+    setHeuristicName("given start");
+  }
+  CbcHeuristic* clone() const override { return new GIVENSTART(*this); }
+  void resetModel(CbcModel*) override {}
+
+  int solution(double& best, double* point) override {
+    if (start.empty()) return 0;
+    std::unique_ptr<OsiSolverInterface> fixed(model_->solver()->clone());
+    const std::vector<double> wanted = std::move(start);
+    start.clear();
+    for (int j = 0; j < fixed->getNumCols(); ++j) {
+      double value = std::round(wanted[j]);
+      if (!fixed->isInteger(j) || std::isnan(value)) continue;
+      if (value < fixed->getColLower()[j] || value > fixed->getColUpper()[j]) return 0;
+      fixed->setColBounds(j, value, value);
+    }
+    fixed->resolve();
+    if (!fixed->isProvenOptimal() || fixed->getObjValue() >= best) return 0;
+    const double* x = fixed->getColSolution();
+    for (int j = 0; j < fixed->getNumCols(); ++j)
+      if (fixed->isInteger(j) && std::abs(x[j] - std::round(x[j])) > model_->getIntegerTolerance()) return 0;
+    std::copy_n(x, fixed->getNumCols(), point);
+    best = fixed->getObjValue();
+    return 1;
+  }
+
+private:
+  std::vector<double> start; // one a column of the reduced problem
+};
+
 // A search ends at once when the continuous model is unbounded. With any feasible point the integer one is
 // too.
 int statusOfUnbounded(MODEL& model, PROBLEM problem) {
@@ -143,15 +256,18 @@ int searchTree(MODEL& model, const PROBLEM& problem, bool wantsPresolve, RESULT&
     return model.stopCode;
   }
   CbcModel tree(reduction.reduced());
-  tree.setLogLevel(0);
+  setUpTree(tree, problem, reduction, parameters);
   bool closeEnough = false;
   SEARCHWATCHER watcher(model, problem, reduction, closeEnough);
   tree.passInEventHandler(&watcher);
-  tree.setIntegerTolerance(std::max(1e-12, parameters[PAR_INTTOL]));
-  tree.setAllowableGap(std::max(1e-10, parameters[PAR_ABSGAP]));
-  if (parameters.whole(PAR_USEHURDLE)) tree.setCutoff(problem.sense * parameters[PAR_HURDLE]);
-  CbcStrategyDefault strategy(1, 5, 0, 0);
-  tree.setStrategy(strategy);
+  if (!model.mipStart.empty()) {
+    std::vector<double> start(tree.getNumCols(), NAN);
+    for (size_t j = 0; j < start.size(); ++j)
+      if (size_t original = reduction.originalColumn(int(j)); original < model.mipStart.size())
+        start[j] = model.mipStart[original];
+    GIVENSTART heuristic(tree, std::move(start));
+    tree.addHeuristic(&heuristic, nullptr, 0);
+  }
   tree.branchAndBound();
 
   result.simplexIterations += tree.getIterationCount();

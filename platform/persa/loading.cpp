@@ -1,5 +1,6 @@
 // Loading a model: as instruction lists, all at once or row by row, and what belongs to it besides.
 #include "platform/numerics/large_pages.h"
+#include "platform/numerics/parallel.h"
 #include "platform/persa/registry.h"
 #include "platform/persa/row_reader.h"
 #include "platform/persa/solvers.h"
@@ -58,6 +59,81 @@ bool isRowType(char type) {
   return type && std::strchr("LEGN", type);
 }
 
+// The rows of a model as lists in one code.
+struct ROWLISTS {
+  int count;
+  const char* type;
+  const int *begin, *length;
+  const int* code;
+  int codeLength;
+  const double* number;
+  int numbers;
+
+  bool contains(int from, int words) const { return from >= 0 && words >= 0 && from <= codeLength - words; }
+};
+
+// Some of them, and what became of them: a failure, and the row where it happened.
+struct ROWRANGE {
+  int first, last;
+  int error = 0, errorRow = -2;
+};
+
+// Only the thread that loads may ask whether to go on.
+void readRange(MODEL& model, ROWREADER& reader, const ROWLISTS& lists, ROWRANGE& range, bool asks) {
+  for (int row = range.first; row < range.last; ++row) {
+    int begin = lists.begin[row], length = lists.length[row];
+    range.error = !lists.contains(begin, length) ? int(ERR_LIST)
+                  : !isRowType(lists.type[row])  ? int(ERR_VALUE)
+                                                 : reader.addRow(lists.type[row], begin, length);
+    if (range.error) {
+      range.errorRow = row;
+      return;
+    }
+    if (asks && row % 1024 == 0 && mustStop(model, 0)) {
+      range.error = model.stopCode;
+      return;
+    }
+  }
+}
+
+// Cuts the rows into ranges of about the same number of words.
+std::vector<ROWRANGE> cutRows(const ROWLISTS& lists, int64_t words, int count) {
+  std::vector<ROWRANGE> ranges;
+  int64_t seen = 0;
+  for (int row = 0, first = 0; row < lists.count; ++row) {
+    seen += lists.length[row];
+    if (row + 1 < lists.count && seen * count < words * int64_t(ranges.size() + 1)) continue;
+    ranges.push_back({first, row + 1});
+    first = row + 1;
+  }
+  return ranges;
+}
+
+// Reads all rows, those of a large model on as many threads as it may use.
+ROWRANGE readRows(MODEL& model, ROWREADER& reader, const ROWLISTS& lists, int columns) {
+  constexpr int64_t MINWORDS = 1 << 17;
+  int64_t words = std::accumulate(lists.length, lists.length + lists.count, int64_t{0});
+  int threads = model.parameters.whole(PAR_THREADS);
+  reader.makeRoom(lists.count, std::clamp<int64_t>(words, 0, lists.codeLength));
+  if (threads > 1 && words >= MINWORDS) {
+    std::vector<ROWRANGE> ranges = cutRows(lists, words, threads);
+    std::vector<ROWREADER> parts(ranges.size(), ROWREADER(model, columns));
+    RUNPIECES(threads, int(ranges.size()), [&](int i) {
+      parts[i].readFrom(lists.code, lists.number, lists.numbers);
+      readRange(model, parts[i], lists, ranges[i], ONMAINTHREAD());
+    });
+    auto failed = std::find_if(ranges.begin(), ranges.end(), [](const ROWRANGE& r) { return r.error; });
+    if (failed == ranges.end()) {
+      for (ROWREADER& part : parts) reader.takeRows(part);
+      return ROWRANGE{};
+    }
+    if (failed->error != ERR_NOTNOW) return *failed;
+  }
+  ROWRANGE all{0, lists.count};
+  readRange(model, reader, lists, all, true);
+  return all;
+}
+
 int loadPoint(MODEL& model, std::vector<double> MODEL::*point, const double* x) {
   if (!x) return ERR_VALUE;
   (model.*point).assign(x, x + model.problem.columns());
@@ -95,20 +171,18 @@ int QSloadNLPCode(int handle, int rows, int objectives, int columns, int numbers
     WORKING working(model, -1);
     ROWREADER reader(model, std::move(problem));
     reader.readFrom(code, number, numbers);
-    int64_t rowWords = std::accumulate(rowLength, rowLength + rows, int64_t{0});
-    reader.makeRoom(std::clamp<int64_t>(rowWords, 0, codeLength));
-    for (int i = -1; i < rows; ++i) {
-      if (i < 0 && !objectives) continue;
-      int begin = i < 0 ? *objBegin : rowBegin[i], length = i < 0 ? *objLength : rowLength[i];
-      int error = begin < 0 || length < 0 || begin > codeLength - length ? int(ERR_LIST)
-                  : i < 0                                                ? reader.addObjective(begin, length)
-                  : !isRowType(rowType[i])                               ? int(ERR_VALUE)
-                                           : reader.addRow(rowType[i], begin, length);
+    const ROWLISTS lists{rows, rowType, rowBegin, rowLength, code, codeLength, number, numbers};
+    if (objectives) {
+      int error =
+          lists.contains(*objBegin, *objLength) ? reader.addObjective(*objBegin, *objLength) : int(ERR_LIST);
       if (error) {
-        model.result.errorRow = i;
+        model.result.errorRow = -1;
         return error;
       }
-      if (i % 1024 == 0 && mustStop(model, 0)) return model.stopCode;
+    }
+    if (ROWRANGE read = readRows(model, reader, lists, columns); read.error) {
+      if (read.errorRow >= 0) model.result.errorRow = read.errorRow;
+      return read.error;
     }
     takeProblem(model, reader.finish(), start);
     return 0;

@@ -8,20 +8,22 @@ namespace persa {
 
 MATRIX transposed(const MATRIX& matrix, int otherLines) {
   MATRIX result;
-  result.begin.assign(otherLines + 1, 0);
+  RESERVELARGE(result.begin, otherLines + 2);
   RESERVELARGE(result.index, matrix.nonzeros());
   RESERVELARGE(result.value, matrix.nonzeros());
+  result.begin.assign(otherLines + 2, 0);
   result.index.resize(matrix.nonzeros());
   result.value.resize(matrix.nonzeros());
-  for (int line : matrix.index) ++result.begin[line + 1];
-  for (int line = 0; line < otherLines; ++line) result.begin[line + 1] += result.begin[line];
-  std::vector<int> next(result.begin.begin(), result.begin.end() - 1);
+  // While entries are placed, begin[line + 1] is where the next one of the line goes: in the end its end.
+  for (int line : matrix.index) ++result.begin[line + 2];
+  for (int line = 0; line < otherLines; ++line) result.begin[line + 2] += result.begin[line + 1];
   for (int line = 0; line < matrix.lines(); ++line)
     for (int i = matrix.begin[line]; i < matrix.begin[line + 1]; ++i) {
-      int to = next[matrix.index[i]]++;
+      int to = result.begin[matrix.index[i] + 1]++;
       result.index[to] = line;
       result.value[to] = matrix.value[i];
     }
+  result.begin.pop_back();
   return result;
 }
 

@@ -20,15 +20,25 @@ bool contains(const std::vector<int>& sorted, int column) {
 
 } // namespace
 
-ROWREADER::ROWREADER(MODEL& model, PROBLEM start)
-    : problem(std::move(start)), model(model), wantsQuadratics(model.parameters.whole(PAR_QUADRATICS)) {
+ROWREADER::ROWREADER(MODEL& model, PROBLEM start) : ROWREADER(model, start.columns()) {
+  problem = std::move(start);
+  callsUser = true;
   RESERVELARGE(problem.cost, problem.columns());
   problem.cost.assign(problem.columns(), 0);
 }
 
-void ROWREADER::makeRoom(int64_t rowWords) {
-  RESERVELARGE(problem.byRow.index, rowWords / 3); // the shortest term: PUSHVAR, column, PLUS
-  RESERVELARGE(problem.byRow.value, rowWords / 3);
+ROWREADER::ROWREADER(MODEL& model, int columns)
+    : model(model), variables(columns), wantsQuadratics(model.parameters.whole(PAR_QUADRATICS)) {}
+
+void ROWREADER::makeRoom(int rows, int64_t words) {
+  problem.rowType.reserve(rows);
+  problem.rowKind.reserve(rows);
+  RESERVELARGE(problem.rhs, rows);
+  for (std::vector<int>* perRow :
+       {&problem.byRow.begin, &problem.nonlinear.begin, &problem.lists.begin, &problem.lists.length})
+    RESERVELARGE(*perRow, rows + 1);
+  RESERVELARGE(problem.byRow.index, words / 3); // the shortest term: PUSHVAR, column, PLUS
+  RESERVELARGE(problem.byRow.value, words / 3);
 }
 
 bool ROWREADER::isConstant(size_t value) const {
@@ -150,6 +160,7 @@ int ROWREADER::callFunction(int opcode, int count) {
   for (int i = 0; i < count; ++i) arguments.push_back(values[first + i].constant);
   double result = NAN;
   if (opcode == SC_USER) {
+    if (!callsUser) return ERR_NOTNOW;
     if (!model.userFunction ||
         model.userFunction(model.handle, count, arguments.data(), model.userData, &result))
       return ERR_NOVALUE;
@@ -164,7 +175,6 @@ int ROWREADER::callFunction(int opcode, int count) {
 
 int ROWREADER::read(int begin, int length) {
   const int* code = this->code + begin;
-  const unsigned variables = unsigned(problem.columns());
   values.clear();
   terms.clear();
   RESERVELARGE(terms, length / 4); // a term takes four to six words
@@ -243,8 +253,8 @@ int ROWREADER::read(int begin, int length) {
   return 0;
 }
 
-// Brings each column's terms together, in the order of the columns; what cancels out is gone, and a column that
-// enters in another way too is no longer linear.
+// Brings each column's terms together, in the order of the columns; what cancels out is gone, and a column
+// that enters in another way too is no longer linear.
 void ROWREADER::tidy() {
   mergeProducts();
   if (!columns.empty()) {
@@ -288,12 +298,12 @@ ROWKIND ROWREADER::kind() const {
   return !columns.empty() ? NONLINEAR : !products.empty() ? QUADRATIC : LINEAR;
 }
 
-// Keeps the list just read, with its numbers, unless the row is linear.
+// Keeps a list with its numbers.
 void ROWREADER::keepList(size_t list, int begin, int length) {
   LISTS& lists = problem.lists;
   lists.begin.resize(std::max(lists.begin.size(), list + 1));
   lists.length.resize(lists.begin.size());
-  if (kind() == LINEAR) return;
+  if (length == 0) return;
   lists.begin[list] = int(lists.code.size());
   lists.length[list] = length;
   for (int at = begin; at < begin + length; ++at) {
@@ -323,7 +333,7 @@ int ROWREADER::addObjective(int begin, int length, bool onlyLinear) {
     if (product.first == product.second) product.value *= 2;
     problem.quadratics.push_back(product);
   }
-  keepList(0, begin, length);
+  keepList(0, begin, kind() == LINEAR ? 0 : length);
   return 0;
 }
 
@@ -351,8 +361,34 @@ int ROWREADER::addRow(char type, int begin, int length, bool onlyLinear) {
     if (product.first == product.second) product.value *= 2;
     problem.quadratics.push_back(product);
   }
-  keepList(row + 1, begin, length);
+  keepList(row + 1, begin, kind() == LINEAR ? 0 : length);
   return 0;
+}
+
+void ROWREADER::takeRows(ROWREADER& part) {
+  auto append = [](auto& to, auto& from) {
+    to.insert(to.end(), from.begin(), from.end());
+    from = {};
+  };
+  auto appendLines = [&](MATRIX& to, MATRIX& from) {
+    int before = to.nonzeros();
+    for (int line = 0; line < from.lines(); ++line) to.begin.push_back(before + from.begin[line + 1]);
+    append(to.index, from.index);
+    append(to.value, from.value);
+  };
+  PROBLEM& more = part.problem;
+  const int before = problem.rows();
+  const LISTS& lists = more.lists;
+  readFrom(lists.code.data(), lists.number.data(), int(lists.number.size()));
+  for (int row = 1; row <= more.rows(); ++row) keepList(before + row, lists.begin[row], lists.length[row]);
+  for (QUADTERM& term : more.quadratics) term.row += before;
+  append(problem.quadratics, more.quadratics);
+  append(problem.rowType, more.rowType);
+  append(problem.rowKind, more.rowKind);
+  append(problem.rhs, more.rhs);
+  appendLines(problem.byRow, more.byRow);
+  appendLines(problem.nonlinear, more.nonlinear);
+  more = {};
 }
 
 // Quadratic rows beside nonlinear ones count as nonlinear: the solvers then read the lists of both.

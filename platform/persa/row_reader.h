@@ -10,6 +10,9 @@ class ROWREADER {
 public:
   // `problem` has its columns already.
   ROWREADER(MODEL& model, PROBLEM problem);
+  // For some of the rows of such a problem, on a thread of their own: the user's function is not called
+  // there, ERR_NOTNOW.
+  ROWREADER(MODEL& model, int columns);
 
   // Where the lists stand that are added next, and the numbers that they use.
   void readFrom(const int* words, const double* constants, int count) {
@@ -18,13 +21,16 @@ public:
     numbers = unsigned(count);
   }
 
-  // Takes the memory for a whole model at once: `rowWords` are the words of all rows.
-  void makeRoom(int64_t rowWords);
+  // Takes the memory for so many rows at once: `words` are those of all their lists.
+  void makeRoom(int rows, int64_t words);
 
   // Adds the list of `length` words from `begin` in the code as the objective or as the next row. ERR_LIST,
   // ERR_NOVALUE; ERR_NOTLINEAR when only linear rows are wanted.
   int addObjective(int begin, int length, bool onlyLinear = false);
   int addRow(char type, int begin, int length, bool onlyLinear = false);
+
+  // Adds the rows of `part` behind the own ones, and leaves it empty.
+  void takeRows(ROWREADER& part);
 
   // Gives out the whole problem.
   PROBLEM finish();
@@ -60,8 +66,8 @@ private:
   MODEL& model;
   const int* code = nullptr;
   const double* number = nullptr;
-  unsigned numbers = 0;
-  bool wantsQuadratics;
+  unsigned numbers = 0, variables;
+  bool wantsQuadratics, callsUser = false;
   std::vector<VALUE> values;
   std::vector<TERM> terms;        // coefficient x column
   std::vector<QUADTERM> products; // value x first x second

@@ -1,4 +1,5 @@
 #include "tests/persa/small_model.h"
+#include "tests/support/patience.h"
 
 #include <cmath>
 #include <ctime>
@@ -73,12 +74,6 @@ struct WATCH {
   double asked = 0, latest = 0, longestSilence = 0;
 };
 
-#ifdef __SANITIZE_ADDRESS__
-constexpr double PATIENCE = 10; // everything takes so many times as long
-#else
-constexpr double PATIENCE = 1;
-#endif
-
 // Stops at call number `stopAt`, or at the first one after it that has a solution to keep.
 int watch(int model, int location, void* user) {
   WATCH& watch = *static_cast<WATCH*>(user);
@@ -124,10 +119,31 @@ TEST(Callbacks, StopASolverAndKeepWhatItFound) {
   }
 }
 
+TEST(Callbacks, SeeTheGivenStartAsTheFirstIncumbent) {
+  SMALLMODEL problem = longInteger();
+  LOADED model;
+  ASSERT_EQ(model.load(problem), 0);
+  // Solve a little, and start again from what was found.
+  double best = 0, first = -1;
+  std::vector<double> x(problem.columnType.size());
+  ASSERT_EQ(QSsetModelIntParameter(model, PAR_MIPTIMELIMIT, 1), 0);
+  QSsolveMIP(model, nullptr);
+  ASSERT_EQ(QSgetMIPSolution(model, &best, x.data()), 0);
+  ASSERT_EQ(QSloadMIPVarStartPoint(model, x.data()), 0);
+  auto takeFirst = [](int, void* user, double objective, const double*) {
+    *static_cast<double*>(user) = objective;
+    return 1;
+  };
+  QSsetMIPCallback(model, takeFirst, &first);
+  QSsolveMIP(model, nullptr);
+  EXPECT_LE(first, best + 1e-6);
+  EXPECT_GE(first, 0);
+}
+
 TEST(Callbacks, TimeLimitsEndASolve) {
   LOADED model;
   ASSERT_EQ(model.load(longInteger()), 0);
-  ASSERT_EQ(QSsetModelIntParameter(model, PAR_MIPTIMELIMIT, 1), 0);
+  ASSERT_EQ(QSsetModelIntParameter(model, PAR_MIPTIMELIMIT, PATIENCE), 0);
   int status;
   EXPECT_EQ(QSsolveMIP(model, &status), ERR_TIMELIMIT);
   EXPECT_EQ(status, STATUS_FEASIBLE);

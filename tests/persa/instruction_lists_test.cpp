@@ -11,11 +11,33 @@ struct MATRIXDATA {
   auto operator<=>(const MATRIXDATA&) const = default;
 
   MATRIXDATA(int model, int columns, int rows)
-      : cost(columns), rhs(rows), coef(20), begin(columns + 1), row(20) {
+      : cost(columns), rhs(rows), coef(columns * rows), begin(columns + 1), row(columns * rows) {
     int sense;
     std::string type(rows, ' ');
     QSgetLPData(model, &sense, &constant, cost.data(), rhs.data(), type.data(), begin.data(), nullptr,
                 coef.data(), row.data(), nullptr, nullptr);
+  }
+};
+
+// A model's instruction lists as the library gives them out.
+struct LISTDATA {
+  int words, numbers, sense;
+  std::string rowType, columnType;
+  std::vector<int> code, begin, length;
+  std::vector<double> number, lower, upper;
+  auto operator<=>(const LISTDATA&) const = default;
+
+  LISTDATA(int model, int columns, int rows)
+      : rowType(rows, ' '), columnType(columns, ' '), begin(rows + 1), length(rows + 1), lower(columns),
+        upper(columns) {
+    QSgetInfo(model, persa::ITEM_WORDS, &words);
+    QSgetInfo(model, persa::ITEM_NUMBERS, &numbers);
+    code.resize(words);
+    number.resize(numbers);
+    EXPECT_EQ(QSgetInstruct(model, &sense, rowType.data(), columnType.data(), words, numbers, nullptr,
+                            code.data(), number.data(), begin.data(), length.data(), lower.data(),
+                            upper.data()),
+              0);
   }
 };
 
@@ -27,20 +49,12 @@ TEST(InstructionLists, ComeBackSoThatTheyCanBeLoaded) {
   LOADED first, second;
   ASSERT_EQ(first.load(model), 0);
 
-  int words, numbers, sense;
-  QSgetInfo(first, persa::ITEM_WORDS, &words);
-  QSgetInfo(first, persa::ITEM_NUMBERS, &numbers);
-  std::string rowType(4, ' '), columnType(3, ' ');
-  std::vector<int> code(words), begin(5), length(5);
-  std::vector<double> number(numbers), lower(3), upper(3);
-  ASSERT_EQ(QSgetInstruct(first, &sense, rowType.data(), columnType.data(), words, numbers, nullptr,
-                          code.data(), number.data(), begin.data(), length.data(), lower.data(),
-                          upper.data()),
-            0);
-  EXPECT_EQ(rowType, "LGLE");
-  ASSERT_EQ(QSloadNLPCode(second, 4, 1, 3, numbers, &sense, rowType.data(), columnType.data(), code.data(),
-                          words, nullptr, number.data(), nullptr, begin.data(), length.data(), &begin[1],
-                          &length[1], lower.data(), upper.data()),
+  LISTDATA lists(first, 3, 4);
+  EXPECT_EQ(lists.rowType, "LGLE");
+  ASSERT_EQ(QSloadNLPCode(second, 4, 1, 3, lists.numbers, &lists.sense, lists.rowType.data(),
+                          lists.columnType.data(), lists.code.data(), lists.words, nullptr,
+                          lists.number.data(), nullptr, &lists.begin[0], &lists.length[0], &lists.begin[1],
+                          &lists.length[1], lists.lower.data(), lists.upper.data()),
             0);
   EXPECT_EQ(MATRIXDATA(first, 3, 4), MATRIXDATA(second, 3, 4));
   for (int item : {persa::ITEM_WORDS, persa::ITEM_NONZEROS, persa::ITEM_CLASS}) {
@@ -49,6 +63,47 @@ TEST(InstructionLists, ComeBackSoThatTheyCanBeLoaded) {
     QSgetInfo(second, item, &b);
     EXPECT_EQ(a, b) << item;
   }
+}
+
+int userSum(int, int count, const double* argument, void*, double* result) {
+  *result = 0;
+  for (int i = 0; i < count; ++i) *result += argument[i];
+  return 0;
+}
+
+// Large models are read by several threads: that must not show.
+TEST(InstructionLists, AreReadAlikeByAnyNumberOfThreads) {
+  constexpr int ROWS = 8000;
+  FORMULA x = column(0), y = column(1), z = column(2);
+  SMALLMODEL model{1, "CCC", {0, 0, 0}, {10, 5, 1}, x * y, {}};
+  for (int i = 0; i < ROWS; ++i) {
+    FORMULA linear = i * z + 2 * x - y + 3 * z;
+    model.rows.push_back(i % 3 == 0   ? linear <= i
+                         : i % 3 == 1 ? linear + x * y >= i
+                                      : linear + 3 * z + y == call(SC_EXP, {x}) + i);
+  }
+  auto load = [&](int threads, LOADED& loaded) {
+    QSsetModelIntParameter(loaded, persa::PAR_THREADS, threads);
+    QSsetUsercalc(loaded, userSum, nullptr);
+    return loaded.load(model);
+  };
+  auto expectSame = [&] {
+    LOADED one, four;
+    ASSERT_EQ(load(1, one), 0);
+    ASSERT_EQ(load(4, four), 0);
+    EXPECT_EQ(LISTDATA(one, 3, ROWS), LISTDATA(four, 3, ROWS));
+    EXPECT_EQ(MATRIXDATA(one, 3, ROWS), MATRIXDATA(four, 3, ROWS));
+  };
+  expectSame();
+  model.rows[7000] = call(SC_USER, {1, 2}) * x <= 3; // its value is asked for once, on the calling thread
+  expectSame();
+
+  for (int row : {3000, 5000}) model.rows[row] = x / 0 <= 1;
+  LOADED failing;
+  EXPECT_EQ(load(4, failing), persa::ERR_NOVALUE);
+  int row;
+  QSgetErrorRowIndex(failing, &row);
+  EXPECT_EQ(row, 3000);
 }
 
 } // namespace

@@ -10,6 +10,7 @@
 #include "engine/core/name_tables.h"
 #include "engine/core/solution_values.h"
 #include "engine/solver/SOLVER.h"
+#include "tests/support/patience.h"
 
 namespace {
 
@@ -40,7 +41,7 @@ TEST(StoppedSolve, KeepsTheBestPointAndTheEngine) {
     int timelimit, iterations;
     bool interrupt;
     int message;
-  } cases[] = {{1, 0, false, 90}, {0, 400, false, 109}, {0, 0, true, 73}};
+  } cases[] = {{PATIENCE, 0, false, 90}, {0, 400, false, 109}, {0, 0, true, 73}};
   for (auto& c : cases) {
     SCOPED_TRACE(c.message);
     LOADMODEL(work, state, HARDMODEL);
@@ -49,7 +50,7 @@ TEST(StoppedSolve, KeepsTheBestPointAndTheEngine) {
     std::thread user;
     if (c.interrupt)
       user = std::thread([] {
-        std::this_thread::sleep_for(std::chrono::seconds(1));
+        std::this_thread::sleep_for(std::chrono::seconds(PATIENCE));
         std::raise(SIGINT);
       });
     SOLVER(work, state, RUN_SOLVE, 0, nullptr, 0, 0, "", 1);
