@@ -192,5 +192,6 @@ void APPENDLINETOFILE(std::string_view name, std::string_view text) {
   std::FILE* file = std::fopen(std::string(name).c_str(), "a");
   if (!file) return;
   std::fwrite(text.data(), 1, text.size(), file);
+  if (!text.ends_with('\n')) std::fputc('\n', file);
   std::fclose(file);
 }

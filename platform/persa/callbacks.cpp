@@ -2,6 +2,8 @@
 #include "platform/persa/registry.h"
 #include "platform/persa/solvers.h"
 
+#include <cstdio>
+
 using namespace persa;
 using namespace std::chrono_literals;
 
@@ -12,6 +14,7 @@ WORKING::WORKING(MODEL& model, int seconds) : model(model) {
   model.stopCode = 0;
   model.began = CLOCK::now();
   model.lastReport = {};
+  model.lastLogged = model.began;
   model.deadline = seconds < 0 ? CLOCK::time_point::max() : model.began + std::chrono::seconds(seconds);
 }
 
@@ -24,6 +27,10 @@ bool mustStop(MODEL& model, int location, bool now) {
   if (!now && time - model.lastReport < 100ms) return model.stopCode != 0;
   if (!model.stopCode && time >= model.deadline) model.stopCode = ERR_TIMELIMIT;
   model.lastReport = time;
+  if (time - model.lastLogged >= 1s) {
+    model.lastLogged = time;
+    logProgress(model);
+  }
   if (model.callback && model.callback(model.handle, location, model.callbackData) && !model.stopCode)
     model.stopCode = ERR_STOPPED;
   return model.stopCode != 0;
@@ -34,6 +41,17 @@ bool reportSolution(MODEL& model, double objective, const double* x) {
   void* data = model.global ? model.globalData : model.mipData;
   if (report && report(model.handle, data, objective, x) && !model.stopCode) model.stopCode = ERR_STOPPED;
   return model.stopCode != 0;
+}
+
+void logProgress(MODEL& model) {
+  if (!model.log) return;
+  const PROGRESS& progress = model.progress;
+  char line[200];
+  std::snprintf(line, sizeof line,
+                "%9.2f s %10.0f iterations %8d steps   objective %.10g   infeasibility %.3g",
+                std::chrono::duration<double>(CLOCK::now() - model.began).count(), progress.iterations,
+                progress.steps, progress.objective, progress.infeasibility);
+  writeLog(model, line);
 }
 
 void writeLog(MODEL& model, const std::string& line) {

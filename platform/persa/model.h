@@ -188,7 +188,7 @@ struct MODEL {
   bool busy = false;   // a load or a solve runs: nothing may change
   bool global = false; // the work that runs is the global solver's
   int stopCode = 0; // why the running work has to end: ERR_STOPPED, ERR_TIMELIMIT, ERR_ITERLIMIT, 0 = go on
-  CLOCK::time_point began, lastReport, deadline = CLOCK::time_point::max();
+  CLOCK::time_point began, lastReport, lastLogged, deadline = CLOCK::time_point::max();
 };
 
 } // namespace persa

@@ -44,6 +44,7 @@ bool reportSolution(MODEL& model, double objective, const double* x);
 
 // One line for the log callback.
 void writeLog(MODEL& model, const std::string& line);
+void logProgress(MODEL& model); // a line with the figures of the moment
 
 // Fills result.slack, result.infeasibility, result.integerInfeasibility and result.objective from result.x
 // for the linear and quadratic rows of a problem without nonlinear ones.

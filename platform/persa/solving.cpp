@@ -44,6 +44,14 @@ void measurePoint(const PROBLEM& problem, RESULT& result) {
 
 namespace {
 
+void logProblem(MODEL& model) {
+  const PROBLEM& problem = model.problem;
+  constexpr const char* KINDS[] = {"linear", "quadratic", "nonlinear"};
+  writeLog(model, "Solving a " + std::string(KINDS[problem.kind()]) + " model: " +
+                      std::to_string(problem.rows()) + " rows, " + std::to_string(problem.columns()) +
+                      " columns, " + std::to_string(problem.byColumn.value.size()) + " linear coefficients");
+}
+
 // Runs a solver on the model and keeps what it found.
 template <class SOLVER>
 int run(int handle, int* status, int timeLimit, SOLVER solver,
@@ -54,6 +62,7 @@ int run(int handle, int* status, int timeLimit, SOLVER solver,
     WORKING working(model, model.parameters.whole(timeLimit));
     model.global = timeLimit == PAR_GOPTIMELIMIT;
     model.progress = PROGRESS();
+    logProblem(model);
     RESULT result;
     result.status = STATUS_UNKNOWN;
     int error = mustStop(model, 0, true) ? model.stopCode : solver(model, result);
@@ -69,6 +78,8 @@ int run(int handle, int* status, int timeLimit, SOLVER solver,
     progress.steps = model.result.steps;
     progress.open = model.result.open;
     mustStop(model, 0, true);
+    logProgress(model);
+    writeLog(model, "Status " + std::to_string(model.result.status));
     if (status) *status = model.result.status;
     return error;
   });
