@@ -195,7 +195,7 @@ RUNEND compileText(WORKSPACE& work, ENGINESTATE& state, int mode) {
       RLSGENMODEL(work, state);
       return RUN_FAILED;
     }
-    if (program.NUMINS < start) continue;
+    if (program.NUMINS < start && proc == 0) continue; // an empty procedure can be called all the same
     if (!section) {
       if (!fileExpression(work, state, start, safe)) return RUN_FAILED;
     } else if (proc > 0) {

@@ -1,5 +1,6 @@
 #include "engine/core/solution_values.h"
 
+#include <algorithm>
 #include <cmath>
 
 void ZEROTOL(const ENGINESTATE& state, double& value) {
@@ -31,6 +32,12 @@ void GETVARVALUE(WORKSPACE& work, const ENGINESTATE& state, int row, int mode, d
 }
 
 namespace {
+// Of a variable or row in the order of the last generation; 0 when it has come later.
+int placeOf(WORKSPACE& work, const ENGINESTATE& state, BLOCK<int> places, int number) {
+  auto place = ints(work, state, places);
+  return number <= place.size() ? place[number] : 0;
+}
+
 int range(WORKSPACE& work, const ENGINESTATE& state, int place, int count, BLOCK<double> up,
           BLOCK<double> down, int flags, double& increase, double& decrease) {
   increase = decrease = 0;
@@ -51,15 +58,16 @@ int range(WORKSPACE& work, const ENGINESTATE& state, int place, int count, BLOCK
 
 int GETVARATTRVALUE(WORKSPACE& work, const ENGINESTATE& state, int variable, int flags, double& increase,
                     double& decrease) {
-  const int column = ints(work, state, state.vars.HVARPOS)[variable] - state.gen.NFIXED;
-  return range(work, state, column, state.gen.NVARS, state.solution.HOBJINC, state.solution.HOBJDEC, flags,
-               increase, decrease);
+  const int column = placeOf(work, state, state.vars.HVARPOS, variable) - state.gen.NFIXED;
+  const int columns = std::min(state.gen.NVARS, state.gen.NEXPVARS);
+  return range(work, state, column, columns, state.solution.HOBJINC, state.solution.HOBJDEC, flags, increase,
+               decrease);
 }
 
 int GETROWATTRVALUE(WORKSPACE& work, const ENGINESTATE& state, int row, int flags, double& increase,
                     double& decrease) {
   const int objective = state.rows.OBJROW == 0; // the first place is the objective's, also without one
-  const int place = ints(work, state, state.rows.HROWPOS)[row] - state.gen.NFIXED + objective;
+  const int place = placeOf(work, state, state.rows.HROWPOS, row) - state.gen.NFIXED + objective;
   return range(work, state, place, state.gen.NROWS, state.solution.HRHSINC, state.solution.HRHSDEC, flags,
                increase, decrease);
 }

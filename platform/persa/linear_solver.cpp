@@ -158,13 +158,8 @@ int solveLinear(MODEL& model, const PROBLEM& problem, int method, RESULT& result
   loadClp(clp, problem);
   prepareClp(clp, model);
   result.status = runClp(clp, model, method);
-  result.simplexIterations = clp.numberIterations();
-  result.method = clp.algorithm() > 0 ? 1 : 2;
-  if (method == 3) {
-    result.method = 3;
-    result.barrierIterations = clp.numberIterations();
-    result.simplexIterations = 0;
-  }
+  result.method = method ? method : clp.algorithm() > 0 ? 1 : 2;
+  (method == 3 ? result.barrierIterations : result.simplexIterations) = clp.numberIterations();
   readClp(clp, problem, result);
   result.hasPoint = result.status == STATUS_OPTIMAL || result.status == STATUS_FEASIBLE;
   result.hasDuals = result.status == STATUS_OPTIMAL;

@@ -10,6 +10,8 @@ using namespace persa;
 
 namespace {
 
+constexpr double ADDED = 1e-12; // Clp adds its dual tolerance to the ranges of the costs
+
 // Clp with the optimal basis of the last solve.
 void restoreClp(ClpSimplex& clp, const MODEL& model) {
   loadClp(clp, model.problem);
@@ -17,7 +19,7 @@ void restoreClp(ClpSimplex& clp, const MODEL& model) {
   clp.createStatus();
   std::memcpy(clp.statusArray(), model.result.basis.data(), model.result.basis.size());
   clp.primal();
-  clp.setDualTolerance(1e-12); // Clp adds it to the ranges of the costs
+  clp.setDualTolerance(ADDED);
 }
 
 double allowed(double change) {
@@ -40,8 +42,8 @@ int QSgetObjectiveRanges(int handle, double* increase, double* decrease) {
       return ERR_SOLVER;
     if (model.problem.sense < 0) up.swap(down);
     for (int j = 0; j < columns; ++j) {
-      if (increase) increase[j] = allowed(up[j]);
-      if (decrease) decrease[j] = allowed(down[j]);
+      if (increase) increase[j] = allowed(up[j] - ADDED);
+      if (decrease) decrease[j] = allowed(down[j] - ADDED);
     }
     return 0;
   });

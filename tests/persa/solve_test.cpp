@@ -128,3 +128,21 @@ INSTANTIATE_TEST_SUITE_P(
         CASE{"integers, infeasible", {1, "I", {0}, {10}, x, {2 * x == 3}}, STATUS_INFEASIBLE},
         CASE{
             "integers, unbounded", {-1, "II", {0, 0}, {INF, INF}, x + y, {x - y <= 1.5}}, STATUS_UNBOUNDED}));
+
+TEST(LinearSolver, AnswersAlikeByEveryMethod) {
+  for (int method = 0; method <= 3; ++method) {
+    SCOPED_TRACE(method);
+    LOADED model;
+    ASSERT_EQ(model.load(PLAN), 0);
+    int status, finished;
+    ASSERT_EQ(QSoptimize(model, method, &status), 0);
+    ASSERT_EQ(status, STATUS_OPTIMAL);
+    DOUBLES point(2), dual(3);
+    ASSERT_EQ(QSgetPrimalSolution(model, point.data()), 0);
+    ASSERT_EQ(QSgetDualSolution(model, dual.data()), 0);
+    expectNear({2, 6}, point, 1e-6, "column");
+    expectNear({0, 1.5, 1}, dual, 1e-6, "dual of row");
+    ASSERT_EQ(QSgetInfo(model, ITEM_METHOD, &finished), 0);
+    EXPECT_TRUE(finished == method || !method) << finished;
+  }
+}
