@@ -129,6 +129,8 @@ bool fixedValuesAllowed(WORKSPACE& work, ENGINESTATE& state) {
     int variable = order[position];
     double x = value[variable], low = lower[variable], high = upper[variable];
     bool free = high == -state.options.INF;
+    // Data may be negative, unless the model says otherwise.
+    if (position > state.gen.NFIXED && low == 0 && high == state.options.INF) free = true;
     bool outside = !free && (x < low - state.options.FLFTOL || x > high + state.options.FLFTOL);
     bool fraction = integer[variable] == 1 && std::fabs(x - std::round(x)) > state.options.ABSINT;
     if (!outside && !fraction) continue;

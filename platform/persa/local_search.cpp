@@ -111,36 +111,49 @@ void LOCALSEARCH::settleBounds(SEARCHRESULT& found) {
 }
 
 // Where functions bend or jump an interior point method comes to no end. Goes on from its best point by
-// solving the linear problem that touches there, in a box that shrinks when the step is no gain. When the
-// smallest step is none, the point is a local optimum as far as slopes can tell.
+// solving the linear problem that touches there: first with every column still that enters nonlinearly, for
+// which it is exact, then in a box that shrinks when the step is no gain. When the smallest step is none, the
+// point is a local optimum as far as slopes can tell.
 void LOCALSEARCH::walkOn(SEARCHRESULT& found) {
+  std::vector<double> reach(problem.columns(), INFINITE);
+  for (int column : problem.nonlinear.index) reach[column] = 0;
+  for (int column : problem.objectiveNonlinear) reach[column] = 0;
+  std::optional<PROBLEM> linear = program.evaluator.linearised(found.x);
+  if (linear && takeStep(*linear, reach, found)) linear = program.evaluator.linearised(found.x);
+
   double size = 1;
   for (double x : found.x) size = std::max(size, std::abs(x));
   int stepsLeft = 200;
   for (double box = 0.1 * size; box > 1e-9 * size; box /= 4) {
-    std::optional<PROBLEM> linear = program.evaluator.linearised(found.x);
+    reach.assign(problem.columns(), box);
     for (bool gained = true; gained;) {
       if (!linear || --stepsLeft == 0 || mustStop(model, 0)) return;
-      for (int j = 0; j < problem.columns(); ++j) {
-        linear->lower[j] = std::max(program.lower[j], found.x[j] - box);
-        linear->upper[j] = std::min(program.upper[j], found.x[j] + box);
-      }
-      RESULT step;
-      solveLinear(model, *linear, 0, step);
-      if (step.status != STATUS_OPTIMAL) break;
-      SEARCHRESULT next = found;
-      next.x = step.x;
-      next.dual = step.dual;
-      next.hasDuals = true;
-      measure(next);
-      gained = isFeasible(next) && problem.sense * (found.objective - next.objective) >
-                                       1e-10 * std::max(1.0, std::abs(found.objective));
-      if (!gained) break;
-      found = std::move(next);
-      linear = program.evaluator.linearised(found.x);
+      gained = takeStep(*linear, reach, found);
+      if (gained) linear = program.evaluator.linearised(found.x);
     }
   }
   found.outcome = OUT_SOLVED;
+}
+
+// Moves the point to the linear problem's optimum within reach of it, if that is a gain.
+bool LOCALSEARCH::takeStep(PROBLEM& linear, const std::vector<double>& reach, SEARCHRESULT& found) {
+  for (int j = 0; j < problem.columns(); ++j) {
+    linear.lower[j] = std::max(program.lower[j], found.x[j] - reach[j]);
+    linear.upper[j] = std::min(program.upper[j], found.x[j] + reach[j]);
+  }
+  RESULT step;
+  solveLinear(model, linear, 0, step);
+  if (step.status != STATUS_OPTIMAL) return false;
+  SEARCHRESULT next = found;
+  next.x = step.x;
+  next.dual = step.dual;
+  next.hasDuals = true;
+  measure(next);
+  if (!isFeasible(next) || !(problem.sense * (found.objective - next.objective) >
+                             1e-10 * std::max(1.0, std::abs(found.objective))))
+    return false;
+  found = std::move(next);
+  return true;
 }
 
 // What each column's cost would have to fall by, from the derivatives at the point. What rounding has left of

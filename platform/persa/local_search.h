@@ -26,6 +26,7 @@ private:
   void tidyPoint(SEARCHRESULT& found);
   void settleBounds(SEARCHRESULT& found);
   void walkOn(SEARCHRESULT& found);
+  bool takeStep(PROBLEM& linear, const std::vector<double>& reach, SEARCHRESULT& found);
 
   MODEL& model;
   const PROBLEM& problem;
