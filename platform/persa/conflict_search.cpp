@@ -89,13 +89,15 @@ public:
     std::fill(goalless.cost.begin(), goalless.cost.end(), 0);
     loadClp(clp, goalless);
     clp.setLogLevel(0);
-    clp.dual();
   }
 
   bool isInfeasible(const std::vector<bool>& isIn) {
     for (int i = 0; i < members.rows; ++i) {
       char type = isIn[i] ? problem.rowType[i] : 'N';
       double rhs = problem.rhs[i];
+      if ((rhs >= INFINITE && (type == 'G' || type == 'E')) ||
+          (rhs <= -INFINITE && (type == 'L' || type == 'E')))
+        return true;
       clp.setRowBounds(i, type == 'G' || type == 'E' ? rhs : -COIN_DBL_MAX,
                        type == 'L' || type == 'E' ? rhs : COIN_DBL_MAX);
     }
@@ -106,7 +108,7 @@ public:
       (side < 0 ? lower : upper)[column] = (side < 0 ? problem.lower : problem.upper)[column];
     }
     for (int j = 0; j < problem.columns(); ++j) {
-      if (lower[j] > upper[j]) return true;
+      if (lower[j] > upper[j] || lower[j] >= INFINITE || upper[j] <= -INFINITE) return true;
       clp.setColumnBounds(j, lower[j], upper[j]);
     }
     clp.dual();
@@ -163,7 +165,10 @@ void findInfeasibleSet(MODEL& model) {
   CONFLICT conflict;
   std::vector<int> found;
   int sufficient = 0;
-  if (RELAXATION relaxation(problem, members); problem.kind() == LINEAR && relaxation.isInfeasible(all)) {
+  RESULT answer;
+  bool isSteep = isAnswered(problem, answer) && answer.status == STATUS_NUMERR;
+  if (RELAXATION relaxation(problem, members);
+      !isSteep && problem.kind() == LINEAR && relaxation.isInfeasible(all)) {
     SEARCH search(model, members.size(), [&](auto& isIn) { return relaxation.isInfeasible(isIn); });
     found = search.find(countFrom0(members.size()), sufficient);
   } else if (isInfeasible(model, problem)) {

@@ -62,6 +62,13 @@ private:
   std::unique_ptr<OsiClpSolverInterface> smaller;
 };
 
+// Whether a point that Cbc found is one of the whole problem.
+bool isSolution(const PROBLEM& problem, const RESULT& result) {
+  double size = 1;
+  for (double value : result.x) size = std::max(size, std::abs(value));
+  return result.infeasibility <= 1e-5 * size && result.integerInfeasibility <= 1e-4 * (1 + problem.columns());
+}
+
 // Tells the model's callbacks how the search goes, and ends it when they say so or the gap is small enough.
 class SEARCHWATCHER : public CbcEventHandler {
 public:
@@ -76,12 +83,20 @@ public:
       takeFigures(search);
       if ((event == solution || event == heuristicSolution) && search.bestSolution() &&
           watched->newMipSolution)
-        reportSolution(*watched, watched->progress.best, reduction->restored(search.bestSolution()));
+        report(search.bestSolution());
     }
     return mustStop(*watched, 0) || *closeEnough ? stop : noAction;
   }
 
 private:
+  void report(const double* solution) {
+    RESULT incumbent;
+    const double* x = reduction->restored(solution);
+    incumbent.x.assign(x, x + problem->columns());
+    measurePoint(*problem, incumbent);
+    if (isSolution(*problem, incumbent)) reportSolution(*watched, incumbent.objective, incumbent.x.data());
+  }
+
   void takeFigures(const CbcModel& search) {
     PROGRESS& progress = watched->progress;
     progress.steps = search.getNodeCount();
@@ -223,13 +238,6 @@ int statusOfUnbounded(MODEL& model, PROBLEM problem) {
 } // namespace
 
 namespace {
-
-// Whether a point that Cbc found is one of the whole problem.
-bool isSolution(const PROBLEM& problem, const RESULT& result) {
-  double size = 1;
-  for (double value : result.x) size = std::max(size, std::abs(value));
-  return result.infeasibility <= 1e-5 * size && result.integerInfeasibility <= 1e-4 * (1 + problem.columns());
-}
 
 int searchTree(MODEL& model, const PROBLEM& problem, bool wantsPresolve, RESULT& result) {
   if (isAnswered(problem, result)) return 0;

@@ -35,6 +35,7 @@ TEST(Conflicts, NameTheRowsAndBoundsThatCannotHoldTogether) {
        0},
       {"crossed bounds", {1, "CC", {0, 4}, {9, 2}, x, {x + y <= 20}}, {}, {1, 1}, {-1, 1}, 0, 2},
       {"integrality", {1, "II", {0, 0}, {9, 9}, x, {x + y <= 7, 2 * x - 2 * y == 1}}, {1}, {}, {}, 1, 0},
+      {"a bound at the wrong infinity", {1, "CC", {INF, 0}, {INF, 9}, x, {x + y <= 7}}, {}, {0}, {-1}, 0, 1},
       {"none", {1, "CC", {0, 0}, {9, 9}, x, {x + y <= 7}}, {}, {}, {}, 0, 0},
   };
   for (auto& c : cases) {

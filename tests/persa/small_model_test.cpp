@@ -9,7 +9,8 @@ void FORMULA::append(const FORMULA& other) {
     code.push_back(word);
     bool hasOperand = word == SC_PUSHNUM || word == SC_PUSHVAR || word == SC_MARK || word == SC_USER ||
                       word == SC_MIN || word == SC_MAX || word == SC_MULTINV;
-    if (hasOperand) code.push_back(other.code[++i] + (word == SC_PUSHNUM ? shift : 0));
+    if (hasOperand && i + 1 < other.code.size())
+      code.push_back(other.code[++i] + (word == SC_PUSHNUM ? shift : 0));
   }
   number.insert(number.end(), other.number.begin(), other.number.end());
 }
