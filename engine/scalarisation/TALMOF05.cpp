@@ -151,8 +151,10 @@ void MODELSCALARISER::run(int number, SCALARSINK& sink) {
   auto rowat = ints(work, state, state.rows.HROWPERM), type = ints(work, state, state.rows.NRTYPE);
   ROWSCALARISER scalariser(work, state);
   piece.properties.clear();
+  constexpr int STRETCH = 256; // rows between two looks at what all threads share
   for (int j = piece.first; j < piece.last; j++) {
-    if ((j - piece.first) % 256 == 0) {
+    if ((j - piece.first) % STRETCH == 0) {
+      if (j > piece.first) done += STRETCH;
       if (int latch = POLLINTERRUPT(state)) interrupt = latch;
       if (interrupt) return;
       if (ONMAINTHREAD()) {
@@ -179,7 +181,6 @@ void MODELSCALARISER::run(int number, SCALARSINK& sink) {
     }
     if (state.stoch.SPMODE >= 0 && scalariser.RANDOM) ints(work, state, state.rows.HROWCHANCE)[row] = 1;
     if (scalariser.PROPERTY > 0) piece.properties.insert(piece.properties.end(), {row, scalariser.PROPERTY});
-    done++;
   }
 }
 

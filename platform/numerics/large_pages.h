@@ -8,13 +8,18 @@
 #include <cstdint>
 #include <vector>
 
-// Makes room for so many elements, in large pages as far as they fill them.
+// Asks for large pages as far as the memory fills them.
+inline void USELARGEPAGES(void* memory, std::size_t bytes) {
+  constexpr std::uintptr_t PAGE = 2 << 20;
+  std::uintptr_t begin = reinterpret_cast<std::uintptr_t>(memory);
+  std::uintptr_t first = (begin + PAGE - 1) / PAGE * PAGE, end = (begin + bytes) / PAGE * PAGE;
+  if (first < end) madvise(reinterpret_cast<void*>(first), end - first, MADV_HUGEPAGE);
+}
+
+// Makes room for so many elements.
 template <class T>
 void RESERVELARGE(std::vector<T>& list, std::size_t count) {
-  constexpr std::uintptr_t PAGE = 2 << 20;
   if (count <= list.capacity()) return;
   list.reserve(count);
-  std::uintptr_t first = (reinterpret_cast<std::uintptr_t>(list.data()) + PAGE - 1) / PAGE * PAGE;
-  std::uintptr_t end = reinterpret_cast<std::uintptr_t>(list.data() + list.capacity()) / PAGE * PAGE;
-  if (first < end) madvise(reinterpret_cast<void*>(first), end - first, MADV_HUGEPAGE);
+  USELARGEPAGES(list.data(), list.capacity() * sizeof(T));
 }
