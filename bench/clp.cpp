@@ -1,5 +1,5 @@
-// Times Clp alone, with its defaults, on a linear model in an MPS file: the least of three solves in
-// processor seconds.
+// Times Clp alone, with its defaults, on a linear model in an MPS file: filling a Clp model with its arrays and
+// solving it, the least of three runs in processor seconds.
 #include <algorithm>
 #include <cstdio>
 #include <ctime>
@@ -13,9 +13,9 @@ int main(int count, char** arguments) {
   if (count != 2 || model.readMps(arguments[1]) != 0) return 1;
   double least = 1e9;
   for (int run = 0; run < 3; run++) {
+    std::clock_t start = std::clock();
     ClpSimplex copy(model);
     ClpSolve options;
-    std::clock_t start = std::clock();
     copy.initialSolve(options);
     least = std::min(least, double(std::clock() - start) / CLOCKS_PER_SEC);
   }
