@@ -16,6 +16,7 @@
 #include "engine/core/blocks.h"
 #include "engine/core/codes.h"
 #include "engine/core/records.h"
+#include "platform/numerics/large_pages.h"
 
 inline constexpr double ENGINEINF = 1e307; // state.options.INF before INIT
 
@@ -472,20 +473,20 @@ struct GENERATEDSTATE {
 
 // Scalar store.
 struct SCALARSTATE {
-  std::vector<int> SCALARINS;      // scalar instruction words of all rows
+  LARGELIST<int> SCALARINS;        // scalar instruction words of all rows
   int NSCALARINS = 0;              // their count
-  std::vector<double> SCALARCONST; // their constants
+  LARGELIST<double> SCALARCONST;   // their constants
   int NSCALARCONST = 0;            // their count
   int SCALARCONSTBASE = 0;         // constant k is written k + this - 1
   int OBJSENSE = 0;                // 1 minimise, -1 maximise
   int OBJINSSTART = 0;             // objective's words, from 0
   int OBJINSLEN = 0;               // their count
-  std::vector<int> ROWINSSTART;    // a constraint's words, from 0
-  std::vector<int> ROWINSLEN;      // their count
+  LARGELIST<int> ROWINSSTART;      // a constraint's words, from 0
+  LARGELIST<int> ROWINSLEN;        // their count
   std::vector<char> ROWTYPECHAR;   // L, G or E
   std::vector<char> VARTYPECHAR;   // column: C, I or B
-  std::vector<double> COLLOWER;    // column's lower bound
-  std::vector<double> COLUPPER;    // column's upper bound
+  LARGELIST<double> COLLOWER;      // column's lower bound
+  LARGELIST<double> COLUPPER;      // column's upper bound
   int NSCALARINT = 0;              // integer columns, binary ones included
   int NSCALARBIN = 0;              // binary columns
   int NROWPROPS = 0;               // convex and concave rows

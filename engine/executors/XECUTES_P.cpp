@@ -29,7 +29,18 @@ const NUMERICFUNCTION* numericfunction(int opcode) {
 }
 } // namespace
 
-bool VARIABLEMARKS::add(int variable) {
+void VARIABLEMARKS::markall(const std::vector<int>& list) {
+  last_ = UNORDERED;
+  count_ = 0;
+  if (++stamp_ == 0) {
+    slots_.assign(slots_.size(), {});
+    marks_.assign(marks_.size(), 0);
+    stamp_ = 1;
+  }
+  for (size_t i = first_; i < list.size(); i++) insert(list[i]);
+}
+
+bool VARIABLEMARKS::insert(int variable) {
   if (slots_.size() < 2 * (count_ + 1) && slots_.size() < MAXSLOTS) grow();
   if (!marks_.empty()) return mark(variable);
   const size_t mask = slots_.size() - 1;
@@ -47,7 +58,7 @@ void VARIABLEMARKS::grow() {
   count_ = 0;
   const bool hash = slots_.size() < MAXSLOTS;
   for (const SLOT& slot : old)
-    if (slot.stamp == stamp_) hash ? add(slot.variable) : mark(slot.variable);
+    if (slot.stamp == stamp_) hash ? insert(slot.variable) : mark(slot.variable);
 }
 
 MACHINE::MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, RUNKIND kind, int pass)
@@ -174,7 +185,7 @@ void MACHINE::notevariable(int variable) {
     int& latest = INROW ? NAILRW : levels_[FORLEVEL].pass;
     latest = std::max(latest, pass);
   } else if (INROW && VARSTATE[variable] != VS_ASK && VARSTATE[variable] != VS_DATA && noted() &&
-             marks_.add(variable)) {
+             marks_.add(variable, record.ROWVARS)) {
     record.ROWVARS.push_back(variable);
   }
 }
@@ -238,8 +249,8 @@ void MACHINE::puttext(int entry) {
 }
 
 void MACHINE::beginrow() {
-  marks_.clear();
   record.ROWVARS.resize(record.ROWS.empty() ? 0 : record.ROWS.back().varsend);
+  marks_.clear(record.ROWVARS.size());
   rows_.clear();
   STMTPOS = IP;
   STMTNO = 0;
@@ -566,7 +577,6 @@ RUNREC XECUTES_P(WORKSPACE& work, ENGINESTATE& state, int first, int last, bool 
   machine.run(first, last);
   return std::move(machine.record);
 }
-
 
 namespace {
 int runsection(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, int first, int last) {

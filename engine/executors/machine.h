@@ -33,38 +33,51 @@ enum RUNSTATUS {
   RUN_OVERFLOW = 100,
 };
 
-// The variables of the statement that is running, each once. Short statements use a small hash table, so that
-// a run costs nothing for variables that it does not touch; from some thousand variables on each has its own
-// mark.
+// The variables of the statement that is running, each once. Most statements meet them in ascending order,
+// and then the last one tells. Others use a small hash table, so that a run costs nothing for variables that
+// it does not touch; from some thousand variables on each has its own mark.
 class VARIABLEMARKS {
 public:
-  void clear() {
-    count_ = 0;
-    if (++stamp_ != 0) return;
-    slots_.assign(slots_.size(), {});
-    marks_.assign(marks_.size(), 0);
-    stamp_ = 1;
+  // A new statement, whose variables will stand in the list from this place on.
+  void clear(size_t first) {
+    first_ = first;
+    last_ = 0;
   }
-  // True when the variable is new.
-  bool add(int variable);
+  // True when the variable is not in the list yet.
+  bool add(int variable, const std::vector<int>& list) {
+    if (last_ != UNORDERED) {
+      if (variable > last_) {
+        last_ = variable;
+        return true;
+      }
+      if (variable == last_) return false;
+      markall(list);
+    }
+    return insert(variable);
+  }
 
   size_t variables = 0; // how many there are, as far as it is known
 
 private:
   static constexpr size_t MAXSLOTS = 1 << 14;
+  static constexpr int UNORDERED = -1;
   struct SLOT {
     unsigned stamp = 0;
     int variable = 0;
   };
+  void markall(const std::vector<int>& list);
+  bool insert(int variable);
   void grow();
   bool mark(size_t variable) {
     if (variable >= marks_.size()) marks_.resize(std::max(variable + 1, variables + 1));
     return std::exchange(marks_[variable], stamp_) != stamp_;
   }
 
+  size_t first_ = 0;
+  int last_ = 0; // the greatest so far while they ascend
   std::vector<SLOT> slots_;
   std::vector<unsigned> marks_; // by variable, once in use
-  unsigned stamp_ = 1;
+  unsigned stamp_ = 0;
   size_t count_ = 0;
 };
 

@@ -179,17 +179,23 @@ bool ANALYSER::joinrow(STRETCH* first) {
   if (std::any_of(first, end, [&](const STRETCH& s) { return s.rows.size() != first->rows.size(); }))
     return false;
   if (first->rows.empty()) return true;
-  std::vector<char> seen(state.vars.NUMVAR + 1);
-  for (int variable : first->variables) seen[variable] = 1;
-  for (STRETCH* share = first + 1; share < end; share++) {
-    for (int variable : share->variables)
-      if (!std::exchange(seen[variable], 1)) first->variables.push_back(variable);
+  int last = 0;
+  bool ascending = std::all_of(first, end, [&](const STRETCH& share) {
+    return std::all_of(share.variables.begin(), share.variables.end(),
+                       [&](int variable) { return variable > std::exchange(last, variable); });
+  });
+  std::vector<char> seen(ascending ? 0 : state.vars.NUMVAR + 1);
+  std::size_t variables = 0;
+  for (STRETCH* share = first; share < end; share++) {
+    if (!ascending) // a variable may stand in several shares
+      std::erase_if(share->variables, [&](int variable) { return std::exchange(seen[variable], 1); });
+    variables += share->variables.size();
+    if (share == first) continue;
     share->rows.clear();
     share->frames.clear();
-    share->variables.clear();
     share->objectives.clear();
   }
-  first->rows[0].varsend = static_cast<int>(first->variables.size());
+  first->rows[0].varsend = static_cast<int>(variables);
   return true;
 }
 

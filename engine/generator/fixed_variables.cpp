@@ -61,6 +61,20 @@ std::vector<int> candidates(WORKSPACE& work, ENGINESTATE& state) {
   return rows;
 }
 
+// Whether there is an equality to begin with: one whose variables but one are fixed. Others only follow from
+// it.
+bool anysolvable(WORKSPACE& work, ENGINESTATE& state) {
+  auto start = ints(work, state, state.rows.HROWVARSTART), list = ints(work, state, state.rows.HROWVARS);
+  auto variables = ints(work, state, state.rows.HEQNVARS), kind = ints(work, state, state.vars.VARSTATE);
+  for (int row = 1; row <= state.rows.NUMCON; row++) {
+    if (variables[row] == 0) continue;
+    int open = 0;
+    for (int i = start[row]; i < start[row + 1] && open < 2; i++) open += kind[list[i]] != VS_FIXED;
+    if (open == 1) return true;
+  }
+  return false;
+}
+
 // The pairs of an equality and its variable, from 1.
 struct PAIRS {
   std::vector<int> row{0}, variable{0};
@@ -173,6 +187,7 @@ int FIXVARIABLES(WORKSPACE& work, ENGINESTATE& state, const ROWCOUNTS& counts, i
   }
   TRACE(state, 1, "MODEL HAS EQUALITIES, SOLVE FOR FIXED VARS...");
   if (!MARKPOSD(work, state)) return ANALYSER_OUTOFMEMORY;
+  if (state.io.TRACELEVEL < 1 && !anysolvable(work, state)) return POLLANALYSER(state);
   PAIRS pairs;
   bool refused;
   if (int status = assign(work, state, pairs, refused)) return status;

@@ -29,6 +29,7 @@
 #include "engine/solver/environment.h"
 #include "engine/solver/persa_adapters.h"
 #include "engine/solver/solver_callbacks.h"
+#include "platform/numerics/parallel.h"
 
 namespace {
 constexpr int MSG_NOMEMORY = 0, MSG_NONUNIQUE = 66, MSG_NOROOT = 72, MSG_INTERRUPT = 73, MSG_ROWERROR = 86,
@@ -162,16 +163,18 @@ bool GENERATION::resetvariables() {
   auto integer = ints(work, state, vars.VARINTFLAG);
   auto lower = reals(work, state, vars.VARLOWER), upper = reals(work, state, vars.VARUPPER);
   double bound = state.options.NONNEG == 1 ? state.options.INF : -state.options.INF;
-  for (int v = 1; v <= count; v++) {
-    variableat[v] = position[v] = v;
-    if (kind[v] == VS_FIXED) {
-      kind[v] = VS_OPEN;
-      level[v] = HUGECOUNT;
+  RUNSTRETCHES(GETNUMTHREADS(state), count, [&](int first, int last) {
+    for (int v = first + 1; v <= last; v++) {
+      variableat[v] = position[v] = v;
+      if (kind[v] == VS_FIXED) {
+        kind[v] = VS_OPEN;
+        level[v] = HUGECOUNT;
+      }
+      integer[v] = 0;
+      lower[v] = 0;
+      upper[v] = bound;
     }
-    integer[v] = 0;
-    lower[v] = 0;
-    upper[v] = bound;
-  }
+  });
   return true;
 }
 
@@ -249,19 +252,20 @@ void GENERATION::orderparameters() {
   auto variableat = ints(work, state, state.vars.HFIXVARS), position = ints(work, state, state.vars.HVARPOS);
   auto kind = ints(work, state, state.vars.VARSTATE);
   int fixed = state.gen.NFIXED, count = state.vars.NUMVAR;
-  std::vector<int> parameters;
-  int next = fixed;
+  int next = fixed, end = count; // the positions, which are about to change, hold the parameters meanwhile
   for (int k = fixed + 1; k <= count; k++) {
     int variable = variableat[k];
     if (kind[variable] >= VS_ASK)
-      parameters.push_back(variable);
+      position[end--] = variable;
     else
       variableat[++next] = variable;
   }
+  std::copy(position.begin() + next, position.begin() + count, variableat.begin() + next);
   state.gen.NEXPVARS = next - fixed;
-  state.gen.NPARAMS = static_cast<int>(parameters.size());
-  std::copy(parameters.rbegin(), parameters.rend(), variableat.begin() + next);
-  for (int k = fixed + 1; k <= count; k++) position[variableat[k]] = k;
+  state.gen.NPARAMS = count - next;
+  RUNSTRETCHES(GETNUMTHREADS(state), count, [&](int first, int last) {
+    for (int k = first + 1; k <= last; k++) position[variableat[k]] = k;
+  });
   STATUPD(state.host.GUICONTEXT, -1, state.gen.NEXPVARS);
   STATUPD(state.host.GUICONTEXT, -2, state.rows.NUMCON - fixed);
 }

@@ -9,10 +9,12 @@
 #include "engine/generator/storage.h"
 #include "engine/generator/trace.h"
 #include "engine/messages/errmsh.h"
+#include "engine/scalarisation/TALMOF05.h"
 #include "engine/scalarisation/scalar_store.h"
 #include "engine/scalarisation/solver_model.h"
 #include "engine/scalarisation/user_function.h"
 #include "engine/solver/persa_adapters.h"
+#include "platform/numerics/parallel.h"
 
 namespace {
 constexpr int MSG_NOMEMORY = 0, MSG_INTERRUPT = 73, MSG_ROWERROR = 86, MSG_TIMELIMIT = 90,
@@ -149,10 +151,13 @@ bool LOADINSTRUCTIONS(WORKSPACE& work, ENGINESTATE& state) {
   const GENERATEDSTATE& gen = state.gen;
   const SCALARSTATE& store = state.scalar;
   int hasobjective = state.rows.OBJROW != 0, columns = gen.NEXPVARS - gen.NRANDPARAMS;
-  std::vector<double> start(columns + 1);
+  LARGELIST<double> start(columns + 1);
   auto variableat = ints(work, state, state.vars.HFIXVARS);
   auto value = reals(work, state, state.vars.VARVALUE);
-  for (int j = 0; j < columns; j++) start[j] = value[variableat[gen.NFIXED + 1 + j]];
+  start[columns] = 0;
+  RUNSTRETCHES(GETNUMTHREADS(state), columns, [&](int first, int last) {
+    for (int j = first; j < last; j++) start[j] = value[variableat[gen.NFIXED + 1 + j]];
+  });
 
   QSBPOST(state, 100, " Generating nonzero matrix ...");
   double begin = CLOCKSECONDS();

@@ -52,7 +52,9 @@ struct PIECE {
   bool safe;       // may run on any thread
   ROWPART part;    // of row `first`
   bool begins;     // it holds that row's beginning
-  int words = 0, numbers = 0;
+  int thread = 0;  // in whose lists its words and numbers stand, and where
+  int64_t word = 0, words = 0, number = 0, numbers = 0;
+  int64_t objective = 0;         // words of the objective
   std::vector<int> properties{}; // row, code
   int status = 0, line = 0, argument = 0;
 };
@@ -86,7 +88,8 @@ std::vector<PIECE> makepieces(WORKSPACE& work, ENGINESTATE& state, int rows, int
   }
   UNSAFECODE unsafe(work, state);
   auto rowat = ints(work, state, state.rows.HROWPERM), code = ints(work, state, state.rows.HROWCODE);
-  int begin = 0, fixed = state.gen.NFIXED, size = std::max(1, rows / (threads * 16));
+  // Some rows may be a thousand times as long as others, so many go to a thread one after the other.
+  int begin = 0, fixed = state.gen.NFIXED, size = std::max(1, rows / (threads * 256));
   if (int objective = state.rows.OBJROW) { // often as long as all other rows together
     constexpr int LEASTMEMBERS = 64;
     int members = std::max(LEASTMEMBERS, state.gen.NEXPVARS / (threads * 16));
@@ -111,12 +114,10 @@ public:
   int scalarise(int entries);
 
 private:
-  void beginstore(SCALARLISTS& lists);
-  void run(int number, SCALARSINK& sink);
-  template <class SINK>
-  int runall(SINK sink);
-  int runone(int entries);
-  int runmany();
+  void beginstore();
+  void run(int number);
+  int runall();
+  int join(int64_t words, int64_t numbers);
 
   WORKSPACE& work;
   ENGINESTATE& state;
@@ -124,33 +125,37 @@ private:
   int threads;
   bool hasobjective = false;
   std::vector<PIECE> pieces;
+  std::vector<SCALARLISTS> lists; // by thread
   std::atomic<int> done = 0, interrupt = 0, failed = 0;
 };
 
 // What stands in place of a missing objective, and the placeholder: the library wants a column and a
 // constraint.
-void MODELSCALARISER::beginstore(SCALARLISTS& lists) {
+void MODELSCALARISER::beginstore() {
+  LARGELIST<int>& words = lists[0].words;
   if (!hasobjective) {
     store.OBJSENSE = 1;
     store.OBJINSSTART = 0;
     store.OBJINSLEN = 2;
-    lists.words = {SC_PUSHNUM, 0};
-    lists.numbers = {0};
+    lists[0].number(0);
   }
   if (state.gen.NDUMMY) {
-    store.ROWINSSTART[0] = static_cast<int>(lists.words.size());
+    store.ROWINSSTART[0] = static_cast<int>(words.size());
     store.ROWINSLEN[0] = 2;
     store.ROWTYPECHAR[0] = 'E';
-    lists.words.insert(lists.words.end(), {SC_PUSHVAR, state.gen.NEXPVARS});
+    words.insert(words.end(), {SC_PUSHVAR, state.gen.NEXPVARS});
   }
 }
 
-void MODELSCALARISER::run(int number, SCALARSINK& sink) {
+void MODELSCALARISER::run(int number) {
   PIECE& piece = pieces[number];
   if (number > failed || interrupt) return;
   auto rowat = ints(work, state, state.rows.HROWPERM), type = ints(work, state, state.rows.NRTYPE);
   ROWSCALARISER scalariser(work, state);
-  piece.properties.clear();
+  piece.thread = omp_get_thread_num();
+  SCALARLISTS& own = lists[piece.thread];
+  piece.word = static_cast<int64_t>(own.words.size());
+  piece.number = static_cast<int64_t>(own.numbers.size());
   constexpr int STRETCH = 256; // rows between two looks at what all threads share
   for (int j = piece.first; j < piece.last; j++) {
     if ((j - piece.first) % STRETCH == 0) {
@@ -162,8 +167,10 @@ void MODELSCALARISER::run(int number, SCALARSINK& sink) {
         UPDATESTATUSWINDOW(state);
       }
     }
-    int row = rowat[state.gen.NFIXED + 1 + j], begin = sink.words();
-    piece.status = scalariser.LOADROWFRAME_P(row, sink, piece.part);
+    int row = rowat[state.gen.NFIXED + 1 + j];
+    int64_t begin = static_cast<int64_t>(own.words.size());
+    piece.status = scalariser.LOADROWFRAME_P(row, own, piece.part);
+    int64_t length = static_cast<int64_t>(own.words.size()) - begin;
     if (piece.status != 0) {
       piece.line = scalariser.LINE;
       piece.argument = scalariser.ARGUMENT;
@@ -173,34 +180,30 @@ void MODELSCALARISER::run(int number, SCALARSINK& sink) {
     }
     if (hasobjective && j == 0) {
       if (piece.begins) store.OBJSENSE = type[row] == ROW_MIN ? 1 : -1;
+      piece.objective = length;
     } else { // where it begins is counted from the piece's beginning for now
       int slot = j - hasobjective + state.gen.NDUMMY;
-      store.ROWINSSTART[slot] = begin;
-      store.ROWINSLEN[slot] = sink.words() - begin;
+      store.ROWINSSTART[slot] = static_cast<int>(begin - piece.word);
+      store.ROWINSLEN[slot] = static_cast<int>(length);
       store.ROWTYPECHAR[slot] = ROWTYPELETTER(type[row]);
     }
     if (state.stoch.SPMODE >= 0 && scalariser.RANDOM) ints(work, state, state.rows.HROWCHANCE)[row] = 1;
     if (scalariser.PROPERTY > 0) piece.properties.insert(piece.properties.end(), {row, scalariser.PROPERTY});
   }
+  piece.words = static_cast<int64_t>(own.words.size()) - piece.word;
+  piece.numbers = static_cast<int64_t>(own.numbers.size()) - piece.number;
 }
 
-// Runs all pieces, those that may ask the user on this thread; sink( number) gives the place for a piece.
-template <class SINK>
-int MODELSCALARISER::runall(SINK sink) {
+// Runs all pieces, those that may ask the user on this thread.
+int MODELSCALARISER::runall() {
   int count = static_cast<int>(pieces.size());
   done = interrupt = 0;
   failed = count;
-  auto runpiece = [&](int number) {
-    SCALARSINK place = sink(number);
-    run(number, place);
-    pieces[number].words = place.words();
-    pieces[number].numbers = place.numbers();
-  };
   RUNPIECES(threads, count, [&](int number) {
-    if (pieces[number].safe) runpiece(number);
+    if (pieces[number].safe) run(number);
   });
   for (int number = 0; number < count; number++)
-    if (!pieces[number].safe) runpiece(number);
+    if (!pieces[number].safe) run(number);
   if (failed < count) {
     const PIECE& piece = pieces[failed];
     state.errors.ERRLINE = piece.line;
@@ -210,59 +213,49 @@ int MODELSCALARISER::runall(SINK sink) {
   return interrupt ? 8 + interrupt : 0;
 }
 
-// One thread appends one row after the other.
-int MODELSCALARISER::runone(int entries) {
-  SCALARLISTS lists;
-  // A term takes up to six words; memory that stays untouched costs nothing.
-  int64_t rows = state.rows.NUMCON - state.gen.NFIXED;
-  RESERVELARGE(lists.words, 6 * int64_t{entries} + 16 * rows);
-  RESERVELARGE(lists.numbers, entries + 4 * rows);
-  beginstore(lists);
-  int objective = static_cast<int>(lists.words.size());
-  if (int status = runall([&](int) { return SCALARSINK(lists); })) return status;
-  if (hasobjective) {
-    int next = store.ROWINSSTART.size() > static_cast<std::size_t>(state.gen.NDUMMY)
-                   ? store.ROWINSSTART[state.gen.NDUMMY]
-                   : static_cast<int>(lists.words.size());
-    store.OBJINSSTART = objective;
-    store.OBJINSLEN = next - objective;
-  }
-  store.SCALARINS = std::move(lists.words);
-  store.SCALARCONST = std::move(lists.numbers);
-  return 0;
-}
-
-// Several threads first count what each piece takes, and then write it where it belongs.
-int MODELSCALARISER::runmany() {
-  SCALARLISTS lists;
-  beginstore(lists);
-  int64_t objective = static_cast<int64_t>(lists.words.size());
-  if (int status = runall([](int) { return SCALARSINK(); })) return status;
+// Puts the pieces in order behind the first words and numbers of the first lists.
+int MODELSCALARISER::join(int64_t words, int64_t numbers) {
   int count = static_cast<int>(pieces.size());
-  std::vector<int64_t> word(count + 1, objective),
-      number(count + 1, static_cast<int64_t>(lists.numbers.size()));
+  std::vector<int64_t> word(count + 1, words), number(count + 1, numbers);
+  int64_t objective = 0;
   for (int k = 0; k < count; k++) {
+    objective += pieces[k].objective;
     word[k + 1] = word[k] + pieces[k].words;
     number[k + 1] = number[k] + pieces[k].numbers;
-    if (hasobjective && pieces[k].first == 0) store.OBJINSLEN = static_cast<int>(word[k + 1] - objective);
   }
   if (word[count] > HUGECOUNT || number[count] > HUGECOUNT) return ROW_NOMEMORY;
-  if (hasobjective) store.OBJINSSTART = static_cast<int>(objective);
+  if (hasobjective) {
+    store.OBJINSSTART = static_cast<int>(words);
+    store.OBJINSLEN = static_cast<int>(objective);
+  }
+  for (int k = 0; k < count; k++) {
+    const PIECE& piece = pieces[k];
+    for (int j = std::max<int>(piece.first, hasobjective); j < piece.last; j++)
+      store.ROWINSSTART[j - hasobjective + state.gen.NDUMMY] += static_cast<int>(word[k]);
+  }
 
-  store.SCALARINS = std::move(lists.words);
-  store.SCALARCONST = std::move(lists.numbers);
-  RESERVELARGE(store.SCALARINS, word[count]);
-  RESERVELARGE(store.SCALARCONST, number[count]);
+  if (count == 1) {
+    store.SCALARINS = std::move(lists[0].words);
+    store.SCALARCONST = std::move(lists[0].numbers);
+    return 0;
+  }
   store.SCALARINS.resize(word[count]);
   store.SCALARCONST.resize(number[count]);
-  int status = runall([&](int k) {
-    return SCALARSINK(store.SCALARINS.data() + word[k], store.SCALARCONST.data() + number[k],
-                      static_cast<int>(number[k]));
+  std::copy_n(lists[0].words.begin(), words, store.SCALARINS.begin());
+  std::copy_n(lists[0].numbers.begin(), numbers, store.SCALARCONST.begin());
+  RUNPIECES(threads, count, [&](int k) {
+    const PIECE& piece = pieces[k];
+    const SCALARLISTS& from = lists[piece.thread];
+    std::copy_n(from.numbers.begin() + piece.number, piece.numbers, store.SCALARCONST.begin() + number[k]);
+    const int* next = from.words.data() + piece.word;
+    int *to = store.SCALARINS.data() + word[k], *end = to + piece.words;
+    int moved = static_cast<int>(number[k] - piece.number);
+    while (to < end) {
+      int opcode = *to++ = *next++;
+      if (HASOPERAND(opcode)) *to++ = *next++ + (opcode == SC_PUSHNUM ? moved : 0);
+    }
   });
-  for (int k = 0; k < count; k++)
-    for (int j = std::max<int>(pieces[k].first, hasobjective); j < pieces[k].last; j++)
-      store.ROWINSSTART[j - hasobjective + state.gen.NDUMMY] += static_cast<int>(word[k]);
-  return status;
+  return 0;
 }
 
 int MODELSCALARISER::scalarise(int entries) {
@@ -277,7 +270,18 @@ int MODELSCALARISER::scalarise(int entries) {
 
   double start = CLOCKSECONDS();
   pieces = makepieces(work, state, rows, threads);
-  if (int status = pieces.size() == 1 ? runone(entries) : runmany()) return status;
+  lists.resize(pieces.size() == 1 ? 1 : threads);
+  beginstore();
+  // A term takes up to six words; memory that stays untouched costs nothing.
+  int64_t share = lists.size() == 1 ? 1 : threads / 2;
+  for (SCALARLISTS& own : lists) {
+    own.words.reserve((6 * int64_t{entries} + 16 * int64_t{rows}) / share);
+    own.numbers.reserve((entries + 4 * int64_t{rows}) / share);
+  }
+  int64_t words = static_cast<int64_t>(lists[0].words.size());
+  int64_t numbers = static_cast<int64_t>(lists[0].numbers.size());
+  if (int status = runall()) return status;
+  if (int status = join(words, numbers)) return status;
   TRACE(state, 1, " SCALARIZATION LOOP 1 TIME: ", CLOCKSECONDS() - start);
   store.NSCALARINS = static_cast<int>(store.SCALARINS.size());
   store.NSCALARCONST = static_cast<int>(store.SCALARCONST.size());

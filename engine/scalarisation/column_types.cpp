@@ -1,32 +1,40 @@
 #include "engine/scalarisation/column_types.h"
 
-#include "platform/numerics/large_pages.h"
+#include "engine/scalarisation/TALMOF05.h"
+#include "platform/numerics/parallel.h"
 
 void BUILDVTYPEARRAY(WORKSPACE& work, ENGINESTATE& state) {
   SCALARSTATE& store = state.scalar;
   int columns = state.gen.NEXPVARS, fixed = state.gen.NFIXED;
   double infinity = state.options.INF;
   store.VARTYPECHAR.assign(columns + 1, 'C');
-  RESERVELARGE(store.COLLOWER, columns + 1);
-  RESERVELARGE(store.COLUPPER, columns + 1);
-  store.COLLOWER.assign(columns + 1, 0);
-  store.COLUPPER.assign(columns + 1, infinity);
-  store.NSCALARINT = store.NSCALARBIN = 0;
+  store.COLLOWER.resize(columns + 1);
+  store.COLUPPER.resize(columns + 1);
+  store.COLLOWER[columns] = 0;
+  store.COLUPPER[columns] = infinity;
   auto order = ints(work, state, state.vars.HFIXVARS), integer = ints(work, state, state.vars.VARINTFLAG);
   auto lower = reals(work, state, state.vars.VARLOWER), upper = reals(work, state, state.vars.VARUPPER);
-  for (int column = 0; column < columns; column++) {
-    int variable = order[fixed + column + 1];
-    double low = lower[variable], high = upper[variable];
-    if (low == 0 && high == -infinity) { // the mark of a free variable
-      low = -infinity;
-      high = infinity;
+  std::atomic<int> integers = 0, binaries = 0;
+  RUNSTRETCHES(GETNUMTHREADS(state), columns, [&](int first, int last) {
+    int someintegers = 0, somebinaries = 0;
+    for (int column = first; column < last; column++) {
+      int variable = order[fixed + column + 1];
+      double low = lower[variable], high = upper[variable];
+      if (low == 0 && high == -infinity) { // the mark of a free variable
+        low = -infinity;
+        high = infinity;
+      }
+      store.COLLOWER[column] = low;
+      store.COLUPPER[column] = high;
+      if (integer[variable] == 0) continue;
+      bool binary = low == 0 && high == 1;
+      store.VARTYPECHAR[column] = binary ? 'B' : 'I';
+      someintegers++;
+      somebinaries += binary;
     }
-    store.COLLOWER[column] = low;
-    store.COLUPPER[column] = high;
-    if (integer[variable] == 0) continue;
-    bool binary = low == 0 && high == 1;
-    store.VARTYPECHAR[column] = binary ? 'B' : 'I';
-    store.NSCALARINT++;
-    store.NSCALARBIN += binary;
-  }
+    integers += someintegers;
+    binaries += somebinaries;
+  });
+  store.NSCALARINT = integers;
+  store.NSCALARBIN = binaries;
 }

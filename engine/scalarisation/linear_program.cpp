@@ -63,10 +63,7 @@ public:
   }
 
 private:
-  int scalarise(int row) {
-    SCALARSINK sink(row_);
-    return scalariser_.LOADROWFRAME_P(row, sink);
-  }
+  int scalarise(int row) { return scalariser_.LOADROWFRAME_P(row, row_); }
 
   int numbers() {
     if (row_.numbers.empty()) return 0;

@@ -59,9 +59,9 @@ int ROWSCALARISER::loadframe(int row) {
   return ROW_DONE;
 }
 
-int ROWSCALARISER::LOADROWFRAME_P(int row, SCALARSINK& sink, const ROWPART& part) {
+int ROWSCALARISER::LOADROWFRAME_P(int row, SCALARLISTS& lists, const ROWPART& part) {
   if (int status = loadframe(row)) return status;
-  sink_ = &sink;
+  lists_ = &lists;
   if (part.begin == 0) {
     pushword(SC_MARK);
     pushword(MARK_START);
@@ -76,10 +76,10 @@ int ROWSCALARISER::LOADROWFRAME_P(int row, SCALARSINK& sink, const ROWPART& part
 
 std::vector<ROWPART> ROWSCALARISER::SPLITROW(int row, int members) {
   std::vector<ROWPART> parts(1);
-  SCALARSINK counted;
+  SCALARLISTS unused;
   parts_ = &parts;
   partmembers_ = members;
-  int status = LOADROWFRAME_P(row, counted);
+  int status = LOADROWFRAME_P(row, unused);
   parts_ = nullptr;
   if (status != ROW_DONE) parts.assign(1, {}); // it will be reported when the row is scalarised
   return parts;
@@ -109,7 +109,7 @@ int ROWSCALARISER::fold(double value, KIND kind, int text) {
 
 int ROWSCALARISER::number(double value) {
   if (depth_ > 0) return fold(value);
-  sink_->number(value);
+  lists_->number(value);
   return ROW_DONE;
 }
 

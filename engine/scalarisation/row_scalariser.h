@@ -8,6 +8,7 @@
 #include "engine/core/state.h"
 #include "engine/executors/element_lookup.h"
 #include "engine/executors/loops.h"
+#include "platform/numerics/large_pages.h"
 #include "platform/numerics/scalar_opcodes.h"
 
 // Status of a row, as the generator reports them.
@@ -25,41 +26,18 @@ enum ROWSTATUS {
   ROW_NODATE = 16,    // a date function of something that is no number
 };
 
-// The words and numbers of rows, one after another. PUSHNUM words count the numbers from `base` on.
-struct SCALARLISTS {
-  std::vector<int> words;
-  std::vector<double> numbers;
+// The words and numbers of rows, one after another. PUSHNUM words count the numbers from `base` on. Threads
+// write to lists of their own all the time, so these must not stand in one cache line.
+struct alignas(128) SCALARLISTS {
+  LARGELIST<int> words;
+  LARGELIST<double> numbers;
   int base = 0;
-};
 
-// Takes the words and numbers of rows: appends them to lists, fills memory that has been made ready, or only
-// counts them.
-class SCALARSINK {
-public:
-  SCALARSINK() = default;
-  explicit SCALARSINK(SCALARLISTS& lists) : lists_(&lists), base_(lists.base) {}
-  SCALARSINK(int* words, double* numbers, int base) : word_(words), number_(numbers), base_(base) {}
-
-  void word(int word) {
-    if (lists_) return lists_->words.push_back(word);
-    if (word_) word_[words_] = word;
-    words_++;
-  }
   void number(double value) {
-    word(SC_PUSHNUM);
-    word(base_ + numbers());
-    if (lists_) return lists_->numbers.push_back(value);
-    if (number_) number_[numbers_] = value;
-    numbers_++;
+    words.push_back(SC_PUSHNUM);
+    words.push_back(base + static_cast<int>(numbers.size()));
+    numbers.push_back(value);
   }
-  int words() const { return lists_ ? static_cast<int>(lists_->words.size()) : words_; }
-  int numbers() const { return lists_ ? static_cast<int>(lists_->numbers.size()) : numbers_; }
-
-private:
-  SCALARLISTS* lists_ = nullptr;
-  int* word_ = nullptr;
-  double* number_ = nullptr;
-  int words_ = 0, numbers_ = 0, base_ = 0;
 };
 
 // A part of a long row, for a thread of its own: some members of a sum, or what stands between two sums.
@@ -75,8 +53,8 @@ class ROWSCALARISER {
 public:
   ROWSCALARISER(WORKSPACE& work, ENGINESTATE& state);
 
-  // Hands the row, or a part of it, to the sink and answers its status.
-  int LOADROWFRAME_P(int row, SCALARSINK& sink, const ROWPART& part = {});
+  // Appends the row, or a part of it, to the lists and answers its status.
+  int LOADROWFRAME_P(int row, SCALARLISTS& lists, const ROWPART& part = {});
 
   // Divides a row by its long sums; their parts have about so many members.
   std::vector<ROWPART> SPLITROW(int row, int members);
@@ -99,7 +77,7 @@ private:
   int loadframe(int row);
   int SCALARIZEROW_P(int position, int end);
   int stepover(int position);
-  void pushword(int word) { sink_->word(word); }
+  void pushword(int word) { lists_->words.push_back(word); }
   int fold(double value, KIND kind = NUMBER, int text = 0);
   int number(double value); // to the list, or to the stack while a constant part is computed
   int element(int variable);
@@ -116,7 +94,7 @@ private:
   ELEMENTLOOKUP elements_;
   VIEW<double> varvalue_;
   VIEW<int> varstage_;
-  SCALARSINK* sink_ = nullptr;
+  SCALARLISTS* lists_ = nullptr;
   std::vector<ROWPART>* parts_ = nullptr; // while a row is divided
   int partmembers_ = 0;
   SETLOOPS loops_;

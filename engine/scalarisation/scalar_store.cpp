@@ -1,9 +1,9 @@
 #include "engine/scalarisation/scalar_store.h"
 
 namespace {
-template <class T>
-void release(std::vector<T>& list) {
-  std::vector<T>().swap(list);
+template <class LIST>
+void release(LIST& list) {
+  LIST().swap(list);
 }
 } // namespace
 

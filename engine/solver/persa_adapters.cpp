@@ -70,8 +70,8 @@ int QSgetObjectiveNZCount(int model, int& count) {
   count = 0;
   LIBDIMENSIONS size;
   if (int code = QSGETDIMENSIONS_F(model, size)) return code;
-  std::vector<double> cost(size.columns + 1);
-  std::vector<int> column(size.columns + 1);
+  LARGELIST<double> cost(size.columns); // all are written
+  std::vector<int> column(size.nonlinearobjective);
   int listed = 0;
   if (int code = QSgetLPData(model, nullptr, nullptr, cost.data(), nullptr, nullptr, nullptr, nullptr,
                              nullptr, nullptr, nullptr, nullptr))

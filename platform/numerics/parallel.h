@@ -4,7 +4,9 @@
 
 #include <omp.h>
 
+#include <algorithm>
 #include <atomic>
+#include <cstdint>
 #include <exception>
 
 // Calls body(piece) for the pieces 0 to count - 1. The calling thread takes part; inside, ONMAINTHREAD()
@@ -36,4 +38,15 @@ void RUNPIECES(int threads, int count, BODY body) {
 
 inline bool ONMAINTHREAD() {
   return omp_get_thread_num() == 0;
+}
+
+// Calls body(first, last) for stretches that together are 0 to count - 1: for loops with little to do for
+// each.
+template <class BODY>
+void RUNSTRETCHES(int threads, std::int64_t count, BODY body) {
+  constexpr std::int64_t LEAST = 1 << 14;
+  std::int64_t stretches = std::clamp<std::int64_t>(count / LEAST, 1, 4 * threads);
+  RUNPIECES(threads, static_cast<int>(stretches), [&](int piece) {
+    body(static_cast<int>(count * piece / stretches), static_cast<int>(count * (piece + 1) / stretches));
+  });
 }

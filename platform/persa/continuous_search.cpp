@@ -9,7 +9,8 @@
 namespace persa {
 
 PROGRAM::PROGRAM(MODEL& model, const PROBLEM& problem)
-    : model(model), problem(problem), evaluator(model, problem), lower(problem.lower), upper(problem.upper) {
+    : model(model), problem(problem), evaluator(model, problem),
+      lower(problem.lower.begin(), problem.lower.end()), upper(problem.upper.begin(), problem.upper.end()) {
   for (int i = 0; i < problem.rows(); ++i)
     if (problem.rowType[i] != 'N') {
       rows.push_back(i);

@@ -8,7 +8,7 @@ namespace persa {
 namespace {
 
 // Tightens infinite bounds by what the linear rows imply, since an indicator works badly over a large range.
-void impliedBounds(const PROBLEM& problem, std::vector<double>& lower, std::vector<double>& upper) {
+void impliedBounds(const PROBLEM& problem, LARGELIST<double>& lower, LARGELIST<double>& upper) {
   constexpr int PASSES = 5;
   const MATRIX& rows = problem.byRow;
   bool changed = true;
@@ -168,7 +168,7 @@ private:
   }
 
   double bigM;
-  std::vector<double> lower, upper; // with what the rows imply
+  LARGELIST<double> lower, upper; // with what the rows imply
 };
 
 } // namespace

@@ -141,10 +141,10 @@ bool isAnswered(const PROBLEM& problem, RESULT& result) {
   if (isSteep(problem.constant) || std::any_of(problem.cost.begin(), problem.cost.end(), isSteep)) {
     result.errorRow = -1;
   } else {
-    const std::vector<double>& values = problem.byRow.value;
+    const LARGELIST<double>& values = problem.byRow.value;
     auto found = std::find_if(values.begin(), values.end(), isSteep);
     if (found == values.end()) return false;
-    const std::vector<int>& begin = problem.byRow.begin;
+    const LARGELIST<int>& begin = problem.byRow.begin;
     result.errorRow =
         int(std::upper_bound(begin.begin(), begin.end(), found - values.begin()) - begin.begin()) - 1;
   }

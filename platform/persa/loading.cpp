@@ -1,5 +1,4 @@
 // Loading a model: as instruction lists, all at once or row by row, and what belongs to it besides.
-#include "platform/numerics/large_pages.h"
 #include "platform/numerics/parallel.h"
 #include "platform/persa/registry.h"
 #include "platform/persa/row_reader.h"
@@ -36,32 +35,37 @@ double bound(double value) {
 }
 
 // The columns of a new model. A binary one has the bounds 0 and 1, or tighter ones.
-int readColumns(PROBLEM& problem, int columns, const char* type, const double* lower, const double* upper) {
+int readColumns(const MODEL& model, PROBLEM& problem, int columns, const char* type, const double* lower,
+                const double* upper) {
   if (columns > 0 && !type) return ERR_VALUE;
-  problem.columnType.reserve(columns);
-  RESERVELARGE(problem.lower, columns);
-  RESERVELARGE(problem.upper, columns);
-  for (int j = 0; j < columns; ++j) {
-    double low = lower ? lower[j] : 0, high = upper ? upper[j] : INFINITE;
-    if (!std::strchr("CIB", type[j]) || !type[j] || std::isnan(low) || std::isnan(high)) return ERR_VALUE;
-    if (type[j] == 'B') {
-      low = std::max(low, 0.0);
-      high = std::min(high, 1.0);
+  problem.columnType.assign(type, type + columns);
+  problem.lower.resize(columns);
+  problem.upper.resize(columns);
+  std::atomic<bool> sound = true;
+  RUNSTRETCHES(model.parameters.whole(PAR_THREADS), columns, [&](int first, int last) {
+    for (int j = first; j < last; ++j) {
+      double low = lower ? lower[j] : 0, high = upper ? upper[j] : INFINITE;
+      if ((type[j] != 'C' && type[j] != 'I' && type[j] != 'B') || std::isnan(low) || std::isnan(high))
+        sound = false;
+      if (type[j] == 'B') {
+        low = std::max(low, 0.0);
+        high = std::min(high, 1.0);
+      }
+      problem.lower[j] = bound(low);
+      problem.upper[j] = bound(high);
     }
-    problem.columnType.push_back(type[j]);
-    problem.lower.push_back(bound(low));
-    problem.upper.push_back(bound(high));
-  }
-  return 0;
+  });
+  return sound ? 0 : int(ERR_VALUE);
 }
 
 bool isRowType(char type) {
   return type && std::strchr("LEGN", type);
 }
 
-// The rows of a model as lists in one code.
+// A model as lists in one code. Row -1 is the objective.
 struct ROWLISTS {
-  int count;
+  int objectives, count;
+  const int *objectiveBegin, *objectiveLength;
   const char* type;
   const int *begin, *length;
   const int* code;
@@ -69,22 +73,28 @@ struct ROWLISTS {
   const double* number;
   int numbers;
 
-  bool contains(int from, int words) const { return from >= 0 && words >= 0 && from <= codeLength - words; }
+  // ERR_LIST when the list of a row lies outside of the code.
+  int add(ROWREADER& reader, int row) const {
+    int from = row < 0 ? *objectiveBegin : begin[row], words = row < 0 ? *objectiveLength : length[row];
+    if (from < 0 || words < 0 || from > codeLength - words) return ERR_LIST;
+    if (row < 0) return reader.addObjective(from, words);
+    return isRowType(type[row]) ? reader.addRow(type[row], from, words) : int(ERR_VALUE);
+  }
 };
 
-// Some of them, and what became of them: a failure, and the row where it happened.
+// Some of the rows, and what became of them: a failure, and the row where it happened.
 struct ROWRANGE {
   int first, last;
+  int64_t words = 0; // of their lists
   int error = 0, errorRow = -2;
 };
 
 // Only the thread that loads may ask whether to go on.
 void readRange(MODEL& model, ROWREADER& reader, const ROWLISTS& lists, ROWRANGE& range, bool asks) {
+  reader.readFrom(lists.code, lists.number, lists.numbers);
+  reader.makeRoom(range.last - range.first, std::clamp<int64_t>(range.words, 0, lists.codeLength));
   for (int row = range.first; row < range.last; ++row) {
-    int begin = lists.begin[row], length = lists.length[row];
-    range.error = !lists.contains(begin, length) ? int(ERR_LIST)
-                  : !isRowType(lists.type[row])  ? int(ERR_VALUE)
-                                                 : reader.addRow(lists.type[row], begin, length);
+    range.error = lists.add(reader, row);
     if (range.error) {
       range.errorRow = row;
       return;
@@ -96,40 +106,39 @@ void readRange(MODEL& model, ROWREADER& reader, const ROWLISTS& lists, ROWRANGE&
   }
 }
 
-// Cuts the rows into ranges of about the same number of words.
+// Cuts the rows into ranges of about the same number of words; the objective is one of its own.
 std::vector<ROWRANGE> cutRows(const ROWLISTS& lists, int64_t words, int count) {
   std::vector<ROWRANGE> ranges;
+  if (lists.objectives) ranges.push_back({-1, 0});
   int64_t seen = 0;
   for (int row = 0, first = 0; row < lists.count; ++row) {
     seen += lists.length[row];
-    if (row + 1 < lists.count && seen * count < words * int64_t(ranges.size() + 1)) continue;
-    ranges.push_back({first, row + 1});
+    if (row + 1 < lists.count && seen * count < words) continue;
+    ranges.push_back({first, row + 1, seen});
     first = row + 1;
+    seen = 0;
   }
   return ranges;
 }
 
-// Reads all rows, those of a large model on as many threads as it may use.
+// Reads objective and rows, those of a large model on as many threads as it may use.
 ROWRANGE readRows(MODEL& model, ROWREADER& reader, const ROWLISTS& lists, int columns) {
   constexpr int64_t MINWORDS = 1 << 17;
   int64_t words = std::accumulate(lists.length, lists.length + lists.count, int64_t{0});
   int threads = model.parameters.whole(PAR_THREADS);
-  reader.makeRoom(lists.count, std::clamp<int64_t>(words, 0, lists.codeLength));
   if (threads > 1 && words >= MINWORDS) {
-    std::vector<ROWRANGE> ranges = cutRows(lists, words, threads);
+    std::vector<ROWRANGE> ranges = cutRows(lists, words, 2 * threads);
     std::vector<ROWREADER> parts(ranges.size(), ROWREADER(model, columns));
-    RUNPIECES(threads, int(ranges.size()), [&](int i) {
-      parts[i].readFrom(lists.code, lists.number, lists.numbers);
-      readRange(model, parts[i], lists, ranges[i], ONMAINTHREAD());
-    });
+    RUNPIECES(threads, int(ranges.size()),
+              [&](int i) { readRange(model, parts[i], lists, ranges[i], ONMAINTHREAD()); });
     auto failed = std::find_if(ranges.begin(), ranges.end(), [](const ROWRANGE& r) { return r.error; });
     if (failed == ranges.end()) {
-      for (ROWREADER& part : parts) reader.takeRows(part);
+      reader.takeParts(parts, threads);
       return ROWRANGE{};
     }
     if (failed->error != ERR_NOTNOW) return *failed;
   }
-  ROWRANGE all{0, lists.count};
+  ROWRANGE all{lists.objectives ? -1 : 0, lists.count, words};
   readRange(model, reader, lists, all, true);
   return all;
 }
@@ -166,22 +175,14 @@ int QSloadNLPCode(int handle, int rows, int objectives, int columns, int numbers
       return ERR_VALUE;
     PROBLEM problem;
     problem.sense = objectives && sense && *sense < 0 ? -1 : 1;
-    if (int error = readColumns(problem, columns, colType, lower, upper)) return error;
+    if (int error = readColumns(model, problem, columns, colType, lower, upper)) return error;
 
     WORKING working(model, -1);
     ROWREADER reader(model, std::move(problem));
-    reader.readFrom(code, number, numbers);
-    const ROWLISTS lists{rows, rowType, rowBegin, rowLength, code, codeLength, number, numbers};
-    if (objectives) {
-      int error =
-          lists.contains(*objBegin, *objLength) ? reader.addObjective(*objBegin, *objLength) : int(ERR_LIST);
-      if (error) {
-        model.result.errorRow = -1;
-        return error;
-      }
-    }
+    const ROWLISTS lists{objectives, rows, objBegin,   objLength, rowType, rowBegin,
+                         rowLength,  code, codeLength, number,    numbers};
     if (ROWRANGE read = readRows(model, reader, lists, columns); read.error) {
-      if (read.errorRow >= 0) model.result.errorRow = read.errorRow;
+      if (read.errorRow >= -1) model.result.errorRow = read.errorRow;
       return read.error;
     }
     takeProblem(model, reader.finish(), start);
@@ -194,7 +195,7 @@ int QSloadLPInstRowWise(int handle, int rows, int objectives, int columns, const
   return changing(handle, [&](MODEL& model) -> int {
     if (rows < 0 || objectives < 0 || objectives > 1 || columns < 0) return ERR_VALUE;
     PROBLEM problem;
-    if (int error = readColumns(problem, columns, colType, lower, upper)) return error;
+    if (int error = readColumns(model, problem, columns, colType, lower, upper)) return error;
     model.rowNumbers.clear();
     model.rowWise = std::make_shared<ROWREADER>(model, std::move(problem));
     model.start.clear();

@@ -1,29 +1,45 @@
 #include "platform/persa/model.h"
-#include "platform/numerics/large_pages.h"
+#include "platform/numerics/parallel.h"
 #include "platform/numerics/scalar_opcodes.h"
 
 #include <algorithm>
 
 namespace persa {
 
-MATRIX transposed(const MATRIX& matrix, int otherLines) {
+MATRIX transposed(const MATRIX& matrix, int otherLines, int threads) {
   MATRIX result;
-  RESERVELARGE(result.begin, otherLines + 2);
-  RESERVELARGE(result.index, matrix.nonzeros());
-  RESERVELARGE(result.value, matrix.nonzeros());
-  result.begin.assign(otherLines + 2, 0);
+  LARGELIST<int>& begin = result.begin;
+  begin.resize(otherLines + 2);
   result.index.resize(matrix.nonzeros());
   result.value.resize(matrix.nonzeros());
-  // While entries are placed, begin[line + 1] is where the next one of the line goes: in the end its end.
-  for (int line : matrix.index) ++result.begin[line + 2];
-  for (int line = 0; line < otherLines; ++line) result.begin[line + 2] += result.begin[line + 1];
-  for (int line = 0; line < matrix.lines(); ++line)
-    for (int i = matrix.begin[line]; i < matrix.begin[line + 1]; ++i) {
-      int to = result.begin[matrix.index[i] + 1]++;
-      result.index[to] = line;
-      result.value[to] = matrix.value[i];
+  // Each piece is a range of the result's lines, and so of the entries in every line here.
+  const int pieces = matrix.nonzeros() < 1 << 16 ? 1 : threads;
+  auto border = [&](int piece) { return int(int64_t(otherLines) * piece / pieces); };
+  auto eachEntry = [&](int piece, auto visit) {
+    const int first = border(piece), end = border(piece + 1);
+    for (int line = 0; line < matrix.lines(); ++line) {
+      const int *entry = matrix.index.data() + matrix.begin[line],
+                *last = matrix.index.data() + matrix.begin[line + 1];
+      if (piece > 0) entry = std::lower_bound(entry, last, first);
+      for (; entry < last && (pieces == 1 || *entry < end); ++entry)
+        visit(line, *entry, matrix.value[entry - matrix.index.data()]);
     }
-  result.begin.pop_back();
+  };
+  // While entries are placed, begin[line + 1] is where the next one of the line goes: in the end its end.
+  RUNPIECES(threads, pieces, [&](int piece) {
+    std::fill(begin.begin() + border(piece) + 2, begin.begin() + border(piece + 1) + 2, 0);
+    eachEntry(piece, [&](int, int to, double) { ++begin[to + 2]; });
+  });
+  begin[0] = begin[1] = 0;
+  for (int line = 0; line < otherLines; ++line) begin[line + 2] += begin[line + 1];
+  RUNPIECES(threads, pieces, [&](int piece) {
+    eachEntry(piece, [&](int line, int to, double value) {
+      int place = begin[to + 1]++;
+      result.index[place] = line;
+      result.value[place] = value;
+    });
+  });
+  begin.pop_back();
   return result;
 }
 

@@ -2,6 +2,7 @@
 // the two need. Each solver builds its own object from the PROBLEM and leaves a RESULT.
 #pragma once
 
+#include "platform/numerics/large_pages.h"
 #include "platform/persa/parameters.h"
 #include "platform/persa/persa9.h"
 
@@ -17,9 +18,8 @@ inline constexpr double INFINITE = 1e30;
 
 // Numbers by line (a row or a column): line i has the entries begin[i] to begin[i + 1] - 1.
 struct MATRIX {
-  std::vector<int> begin{0};
-  std::vector<int> index;
-  std::vector<double> value;
+  LARGELIST<int> begin{0}, index;
+  LARGELIST<double> value;
 
   int lines() const { return int(begin.size()) - 1; }
   int nonzeros() const { return int(index.size()); }
@@ -27,8 +27,8 @@ struct MATRIX {
 };
 
 // What the matrix of a line's columns with other lines looks like from the other side; order within a line
-// follows.
-MATRIX transposed(const MATRIX& matrix, int otherLines);
+// follows. Several threads need entries that ascend within each line.
+MATRIX transposed(const MATRIX& matrix, int otherLines, int threads = 1);
 
 // (k, k, v) is v/2 x_k^2; (k, l, v) stands once and is v x_k x_l. Row -1 is the objective.
 struct QUADTERM {
@@ -72,16 +72,16 @@ struct NAMES {
 struct PROBLEM {
   int sense = 1;                // 1 minimise, -1 maximise
   std::vector<char> columnType; // C I B
-  std::vector<double> lower, upper;
+  LARGELIST<double> lower, upper;
 
   ROWKIND objectiveKind = LINEAR;
   double constant = 0; // of the objective
-  std::vector<double> cost;
+  LARGELIST<double> cost;
   std::vector<int> objectiveNonlinear; // columns
 
   std::vector<char> rowType; // L E G N
   std::vector<ROWKIND> rowKind;
-  std::vector<double> rhs;          // 0 for a nonlinear row
+  LARGELIST<double> rhs;            // 0 for a nonlinear row
   MATRIX byRow, byColumn;           // linear coefficients of the rows, both ways; no entry is 0
   MATRIX nonlinear;                 // columns of nonlinear rows, by row; the values are 1
   std::vector<QUADTERM> quadratics; // by row, the objective first

@@ -9,7 +9,8 @@ using namespace persa;
 
 namespace {
 
-void copyLengths(const std::vector<int>& begin, int* length) {
+template <class LIST>
+void copyLengths(const LIST& begin, int* length) {
   for (size_t i = 0; length && i + 1 < begin.size(); ++i) length[i] = begin[i + 1] - begin[i];
 }
 

@@ -82,8 +82,8 @@ private:
   void append(double value) { appendNumber(text, value); }
   void append(const std::string& value) { text += encoded(value); }
 
-  template <class VALUE>
-  void line(const char* key, const std::vector<VALUE>& values) {
+  template <class VALUE, class MEMORY>
+  void line(const char* key, const std::vector<VALUE, MEMORY>& values) {
     if (values.empty()) return;
     text += key;
     for (const VALUE& value : values) {
@@ -128,7 +128,8 @@ private:
   void take(std::vector<std::string>& to) const {
     for (std::string_view word : words) to.push_back(decoded(word).substr(0, 255));
   }
-  void take(std::vector<double>& to) const {
+  template <class MEMORY>
+  void take(std::vector<double, MEMORY>& to) const {
     for (std::string_view word : words) {
       std::optional<double> value = readNumber(word);
       if (!value) fail();

@@ -95,8 +95,8 @@ void MULTISTART::run() {
 
 // Many models give their bounds as rows of a single column.
 void MULTISTART::findRanges() {
-  lowest = problem.lower;
-  highest = problem.upper;
+  lowest.assign(problem.lower.begin(), problem.lower.end());
+  highest.assign(problem.upper.begin(), problem.upper.end());
   const MATRIX& rows = problem.byRow;
   for (int i = 0; i < problem.rows(); ++i) {
     const char type = problem.rowType[i];

@@ -64,8 +64,8 @@ template <class NUMBER>
 void give(NUMBER* to, NUMBER value) {
   if (to) *to = value;
 }
-template <class NUMBER>
-void copyOut(const std::vector<NUMBER>& from, NUMBER* to) {
+template <class LIST, class NUMBER>
+void copyOut(const LIST& from, NUMBER* to) {
   if (to) std::copy(from.begin(), from.end(), to);
 }
 

@@ -1,7 +1,7 @@
 #include "platform/persa/row_reader.h"
 
 #include "platform/numerics/functions.h"
-#include "platform/numerics/large_pages.h"
+#include "platform/numerics/parallel.h"
 #include "platform/numerics/scalar_opcodes.h"
 
 #include <algorithm>
@@ -23,8 +23,6 @@ bool contains(const std::vector<int>& sorted, int column) {
 ROWREADER::ROWREADER(MODEL& model, PROBLEM start) : ROWREADER(model, start.columns()) {
   problem = std::move(start);
   callsUser = true;
-  RESERVELARGE(problem.cost, problem.columns());
-  problem.cost.assign(problem.columns(), 0);
 }
 
 ROWREADER::ROWREADER(MODEL& model, int columns)
@@ -33,12 +31,13 @@ ROWREADER::ROWREADER(MODEL& model, int columns)
 void ROWREADER::makeRoom(int rows, int64_t words) {
   problem.rowType.reserve(rows);
   problem.rowKind.reserve(rows);
-  RESERVELARGE(problem.rhs, rows);
-  for (std::vector<int>* perRow :
-       {&problem.byRow.begin, &problem.nonlinear.begin, &problem.lists.begin, &problem.lists.length})
-    RESERVELARGE(*perRow, rows + 1);
-  RESERVELARGE(problem.byRow.index, words / 3); // the shortest term: PUSHVAR, column, PLUS
-  RESERVELARGE(problem.byRow.value, words / 3);
+  problem.rhs.reserve(rows);
+  problem.byRow.begin.reserve(rows + 1);
+  problem.nonlinear.begin.reserve(rows + 1);
+  problem.lists.begin.reserve(rows + 1);
+  problem.lists.length.reserve(rows + 1);
+  problem.byRow.index.reserve(words / 3); // the shortest term: PUSHVAR, column, PLUS
+  problem.byRow.value.reserve(words / 3);
 }
 
 bool ROWREADER::isConstant(size_t value) const {
@@ -177,7 +176,7 @@ int ROWREADER::read(int begin, int length) {
   const int* code = this->code + begin;
   values.clear();
   terms.clear();
-  RESERVELARGE(terms, length / 4); // a term takes four to six words
+  terms.reserve(length / 4); // a term takes four to six words
   products.clear();
   columns.clear();
 
@@ -187,6 +186,12 @@ int ROWREADER::read(int begin, int length) {
     switch (opcode) {
     case SC_PUSHNUM:
       if (at == length || unsigned(code[at]) >= numbers) return ERR_LIST;
+      if (height > 0 && at + 5 <= length && code[at + 1] == SC_PUSHVAR && code[at + 3] == SC_MULTIPLY &&
+          code[at + 4] == SC_PLUS && unsigned(code[at + 2]) < variables) { // as most terms are written
+        terms.push_back({code[at + 2], number[code[at]]});
+        at += 5;
+        break;
+      }
       push(number[code[at++]]);
       break;
     case SC_PUSHVAR:
@@ -323,6 +328,8 @@ int ROWREADER::addObjective(int begin, int length, bool onlyLinear) {
   if (onlyLinear && kind() != LINEAR) return ERR_NOTLINEAR;
   problem.objectiveKind = kind();
   problem.constant = kind() == NONLINEAR ? 0 : values[0].constant;
+  problem.cost.assign(variables, 0);
+  hasObjective = true;
   for (const TERM& term : terms) {
     if (!std::isfinite(term.coefficient)) return ERR_NOVALUE;
     problem.cost[term.column] = term.coefficient;
@@ -365,30 +372,63 @@ int ROWREADER::addRow(char type, int begin, int length, bool onlyLinear) {
   return 0;
 }
 
-void ROWREADER::takeRows(ROWREADER& part) {
-  auto append = [](auto& to, auto& from) {
-    to.insert(to.end(), from.begin(), from.end());
-    from = {};
+void ROWREADER::takeParts(std::vector<ROWREADER>& parts, int threads) {
+  struct PLACE {
+    int row, entry, nonlinear;
   };
-  auto appendLines = [&](MATRIX& to, MATRIX& from) {
-    int before = to.nonzeros();
-    for (int line = 0; line < from.lines(); ++line) to.begin.push_back(before + from.begin[line + 1]);
-    append(to.index, from.index);
-    append(to.value, from.value);
+  PLACE end{problem.rows(), problem.byRow.nonzeros(), problem.nonlinear.nonzeros()};
+  std::vector<PLACE> places;
+  for (const ROWREADER& part : parts) {
+    places.push_back(end);
+    end.row += part.problem.rows();
+    end.entry += part.problem.byRow.nonzeros();
+    end.nonlinear += part.problem.nonlinear.nonzeros();
+  }
+  auto makeRoom = [&](MATRIX& matrix, int entries) {
+    matrix.begin.resize(end.row + 1);
+    matrix.index.resize(entries);
+    matrix.value.resize(entries);
   };
-  PROBLEM& more = part.problem;
-  const int before = problem.rows();
-  const LISTS& lists = more.lists;
-  readFrom(lists.code.data(), lists.number.data(), int(lists.number.size()));
-  for (int row = 1; row <= more.rows(); ++row) keepList(before + row, lists.begin[row], lists.length[row]);
-  for (QUADTERM& term : more.quadratics) term.row += before;
-  append(problem.quadratics, more.quadratics);
-  append(problem.rowType, more.rowType);
-  append(problem.rowKind, more.rowKind);
-  append(problem.rhs, more.rhs);
-  appendLines(problem.byRow, more.byRow);
-  appendLines(problem.nonlinear, more.nonlinear);
-  more = {};
+  problem.rowType.resize(end.row);
+  problem.rowKind.resize(end.row);
+  problem.rhs.resize(end.row);
+  makeRoom(problem.byRow, end.entry);
+  makeRoom(problem.nonlinear, end.nonlinear);
+  RUNPIECES(threads, int(parts.size()), [&](int k) {
+    PROBLEM& part = parts[k].problem;
+    const PLACE& place = places[k];
+    auto moveLines = [&](MATRIX& from, MATRIX& to, int entry) {
+      std::transform(from.begin.begin() + 1, from.begin.end(), to.begin.begin() + place.row + 1,
+                     [&](int lineEnd) { return lineEnd + entry; });
+      std::copy(from.index.begin(), from.index.end(), to.index.begin() + entry);
+      std::copy(from.value.begin(), from.value.end(), to.value.begin() + entry);
+      from = {};
+    };
+    std::copy(part.rowType.begin(), part.rowType.end(), problem.rowType.begin() + place.row);
+    std::copy(part.rowKind.begin(), part.rowKind.end(), problem.rowKind.begin() + place.row);
+    std::copy(part.rhs.begin(), part.rhs.end(), problem.rhs.begin() + place.row);
+    moveLines(part.byRow, problem.byRow, place.entry);
+    moveLines(part.nonlinear, problem.nonlinear, place.nonlinear);
+  });
+
+  problem.lists.begin.resize(end.row + 1);
+  problem.lists.length.resize(end.row + 1);
+  for (size_t k = 0; k < parts.size(); ++k) {
+    PROBLEM& part = parts[k].problem;
+    const LISTS& lists = part.lists;
+    readFrom(lists.code.data(), lists.number.data(), int(lists.number.size()));
+    for (size_t list = 0; list < lists.begin.size() && !lists.code.empty(); ++list)
+      if (lists.length[list] > 0) keepList(places[k].row + list, lists.begin[list], lists.length[list]);
+    for (QUADTERM& term : part.quadratics) {
+      if (term.row >= 0) term.row += places[k].row;
+      problem.quadratics.push_back(term);
+    }
+    if (!parts[k].hasObjective) continue;
+    problem.objectiveKind = part.objectiveKind;
+    problem.constant = part.constant;
+    problem.cost = std::move(part.cost);
+    problem.objectiveNonlinear = std::move(part.objectiveNonlinear);
+  }
 }
 
 // Quadratic rows beside nonlinear ones count as nonlinear: the solvers then read the lists of both.
@@ -439,7 +479,8 @@ PROBLEM ROWREADER::finish() {
   terms = {}; // large models: make room for the matrix
   columns = {};
   products = {};
-  problem.byColumn = transposed(problem.byRow, problem.columns());
+  problem.cost.resize(problem.columns(), 0); // there may be no objective
+  problem.byColumn = transposed(problem.byRow, problem.columns(), model.parameters.whole(PAR_THREADS));
   return std::move(problem);
 }
 

@@ -29,8 +29,8 @@ public:
   int addObjective(int begin, int length, bool onlyLinear = false);
   int addRow(char type, int begin, int length, bool onlyLinear = false);
 
-  // Adds the rows of `part` behind the own ones, and leaves it empty.
-  void takeRows(ROWREADER& part);
+  // Adds the rows of the parts, and an objective that the first of them may have, behind the own ones.
+  void takeParts(std::vector<ROWREADER>& parts, int threads);
 
   // Gives out the whole problem.
   PROBLEM finish();
@@ -67,7 +67,7 @@ private:
   const int* code = nullptr;
   const double* number = nullptr;
   unsigned numbers = 0, variables;
-  bool wantsQuadratics, callsUser = false;
+  bool wantsQuadratics, callsUser = false, hasObjective = false;
   std::vector<VALUE> values;
   std::vector<TERM> terms;        // coefficient x column
   std::vector<QUADTERM> products; // value x first x second

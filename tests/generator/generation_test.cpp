@@ -30,8 +30,8 @@ struct Generator : SampleProgram {
     auto values = elements(work, state, block);
     return list(values.begin(), values.begin() + count);
   }
-  template <class T>
-  static std::string list(const std::vector<T>& values) {
+  template <class LIST>
+  static std::string list(const LIST& values) {
     return list(values.data(), values.data() + values.size());
   }
   template <class T>

@@ -13,8 +13,9 @@
 namespace {
 
 struct ARRAYS {
-  std::vector<int> rows, frames, variables, words, starts;
-  std::vector<double> numbers;
+  std::vector<int> rows, frames, variables;
+  LARGELIST<int> starts, words;
+  LARGELIST<double> numbers;
   int objective, length;
   bool operator==(const ARRAYS&) const = default;
 };
@@ -28,7 +29,7 @@ ARRAYS generate(const char* text, int threads) {
   EXPECT_TRUE(COMPILE(work, state, 0));
   EXPECT_TRUE(GENMODEL(work, state, 0, nullptr));
   EXPECT_EQ(SCALARIZEMODEL_P(work, state), 0);
-  ARRAYS arrays{{}, {}, {}, state.scalar.SCALARINS, state.scalar.ROWINSSTART, state.scalar.SCALARCONST, 0, 0};
+  ARRAYS arrays{{}, {}, {}, state.scalar.ROWINSSTART, state.scalar.SCALARINS, state.scalar.SCALARCONST, 0, 0};
   arrays.objective = state.scalar.OBJINSSTART;
   arrays.length = state.scalar.OBJINSLEN;
   EXPECT_EQ(STRUCK_P(work, state, 0, nullptr), 0); // now with the variables of all rows
