@@ -88,8 +88,7 @@ std::vector<PIECE> makepieces(WORKSPACE& work, ENGINESTATE& state, int rows, int
   }
   UNSAFECODE unsafe(work, state);
   auto rowat = ints(work, state, state.rows.HROWPERM), code = ints(work, state, state.rows.HROWCODE);
-  // Some rows may be a thousand times as long as others, so many go to a thread one after the other.
-  int begin = 0, fixed = state.gen.NFIXED, size = std::max(1, rows / (threads * 256));
+  int begin = 0, fixed = state.gen.NFIXED;
   if (int objective = state.rows.OBJROW) { // often as long as all other rows together
     constexpr int LEASTMEMBERS = 64;
     int members = std::max(LEASTMEMBERS, state.gen.NEXPVARS / (threads * 16));
@@ -98,10 +97,14 @@ std::vector<PIECE> makepieces(WORKSPACE& work, ENGINESTATE& state, int rows, int
       pieces.push_back({0, 1, safe, part, part.begin == 0});
     begin = 1;
   }
-  for (int j = begin; j < rows; j++) {
+  // Some rows may be a thousand times as long as others: the pieces get smaller, so that all threads end
+  // together.
+  for (int j = begin, size = 0; j < rows; j++) {
     bool safe = !unsafe.holds(code[rowat[fixed + 1 + j]]);
-    if (j == begin || pieces.back().safe != safe || j - pieces.back().first >= size)
+    if (j == begin || pieces.back().safe != safe || j - pieces.back().first >= size) {
       pieces.push_back({j, j, safe, {}, true});
+      size = (rows - j) / (threads * 64);
+    }
     pieces.back().last = j + 1;
   }
   return pieces;
