@@ -62,10 +62,9 @@ bool isRowType(char type) {
   return type && std::strchr("LEGN", type);
 }
 
-// A model as lists in one code. Row -1 is the objective.
+// The rows of a model as lists in one code.
 struct ROWLISTS {
-  int objectives, count;
-  const int *objectiveBegin, *objectiveLength;
+  int count;
   const char* type;
   const int *begin, *length;
   const int* code;
@@ -73,19 +72,13 @@ struct ROWLISTS {
   const double* number;
   int numbers;
 
-  // ERR_LIST when the list of a row lies outside of the code.
-  int add(ROWREADER& reader, int row) const {
-    int from = row < 0 ? *objectiveBegin : begin[row], words = row < 0 ? *objectiveLength : length[row];
-    if (from < 0 || words < 0 || from > codeLength - words) return ERR_LIST;
-    if (row < 0) return reader.addObjective(from, words);
-    return isRowType(type[row]) ? reader.addRow(type[row], from, words) : int(ERR_VALUE);
-  }
+  bool contains(int from, int words) const { return from >= 0 && words >= 0 && from <= codeLength - words; }
 };
 
-// Some of the rows, and what became of them: a failure, and the row where it happened.
+// Some of them, and what became of them: a failure, and the row where it happened.
 struct ROWRANGE {
   int first, last;
-  int64_t words = 0; // of their lists
+  int64_t words; // of their lists
   int error = 0, errorRow = -2;
 };
 
@@ -94,7 +87,10 @@ void readRange(MODEL& model, ROWREADER& reader, const ROWLISTS& lists, ROWRANGE&
   reader.readFrom(lists.code, lists.number, lists.numbers);
   reader.makeRoom(range.last - range.first, std::clamp<int64_t>(range.words, 0, lists.codeLength));
   for (int row = range.first; row < range.last; ++row) {
-    range.error = lists.add(reader, row);
+    int begin = lists.begin[row], length = lists.length[row];
+    range.error = !lists.contains(begin, length) ? int(ERR_LIST)
+                  : !isRowType(lists.type[row])  ? int(ERR_VALUE)
+                                                 : reader.addRow(lists.type[row], begin, length);
     if (range.error) {
       range.errorRow = row;
       return;
@@ -106,10 +102,9 @@ void readRange(MODEL& model, ROWREADER& reader, const ROWLISTS& lists, ROWRANGE&
   }
 }
 
-// Cuts the rows into ranges of about the same number of words; the objective is one of its own.
+// Cuts the rows into ranges of about the same number of words.
 std::vector<ROWRANGE> cutRows(const ROWLISTS& lists, int64_t words, int count) {
   std::vector<ROWRANGE> ranges;
-  if (lists.objectives) ranges.push_back({-1, 0});
   int64_t seen = 0;
   for (int row = 0, first = 0; row < lists.count; ++row) {
     seen += lists.length[row];
@@ -121,7 +116,7 @@ std::vector<ROWRANGE> cutRows(const ROWLISTS& lists, int64_t words, int count) {
   return ranges;
 }
 
-// Reads objective and rows, those of a large model on as many threads as it may use.
+// Reads all rows, those of a large model on as many threads as it may use.
 ROWRANGE readRows(MODEL& model, ROWREADER& reader, const ROWLISTS& lists, int columns) {
   constexpr int64_t MINWORDS = 1 << 17;
   int64_t words = std::accumulate(lists.length, lists.length + lists.count, int64_t{0});
@@ -134,11 +129,11 @@ ROWRANGE readRows(MODEL& model, ROWREADER& reader, const ROWLISTS& lists, int co
     auto failed = std::find_if(ranges.begin(), ranges.end(), [](const ROWRANGE& r) { return r.error; });
     if (failed == ranges.end()) {
       reader.takeParts(parts, threads);
-      return ROWRANGE{};
+      return *ranges.begin();
     }
     if (failed->error != ERR_NOTNOW) return *failed;
   }
-  ROWRANGE all{lists.objectives ? -1 : 0, lists.count, words};
+  ROWRANGE all{0, lists.count, words};
   readRange(model, reader, lists, all, true);
   return all;
 }
@@ -179,10 +174,18 @@ int QSloadNLPCode(int handle, int rows, int objectives, int columns, int numbers
 
     WORKING working(model, -1);
     ROWREADER reader(model, std::move(problem));
-    const ROWLISTS lists{objectives, rows, objBegin,   objLength, rowType, rowBegin,
-                         rowLength,  code, codeLength, number,    numbers};
+    reader.readFrom(code, number, numbers);
+    const ROWLISTS lists{rows, rowType, rowBegin, rowLength, code, codeLength, number, numbers};
+    if (objectives) {
+      int error =
+          lists.contains(*objBegin, *objLength) ? reader.addObjective(*objBegin, *objLength) : int(ERR_LIST);
+      if (error) {
+        model.result.errorRow = -1;
+        return error;
+      }
+    }
     if (ROWRANGE read = readRows(model, reader, lists, columns); read.error) {
-      if (read.errorRow >= -1) model.result.errorRow = read.errorRow;
+      if (read.errorRow >= 0) model.result.errorRow = read.errorRow;
       return read.error;
     }
     takeProblem(model, reader.finish(), start);

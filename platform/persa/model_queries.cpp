@@ -121,15 +121,16 @@ int QSgetLPData(int handle, int* sense, double* constant, double* cost, double* 
     const PROBLEM& problem = model.problem;
     give(sense, problem.sense);
     give(constant, problem.constant);
-    copyOut(problem.cost, cost);
+    const int threads = model.parameters.whole(PAR_THREADS);
+    copyOut(problem.cost, cost, threads);
     copyOut(problem.rhs, rhs);
     copyOut(problem.rowType, rowType);
     copyOut(problem.byColumn.begin, colBegin);
     copyLengths(problem.byColumn.begin, colLength);
-    copyOut(problem.byColumn.value, coef);
-    copyOut(problem.byColumn.index, coefRow);
-    copyOut(problem.lower, lower);
-    copyOut(problem.upper, upper);
+    copyOut(problem.byColumn.value, coef, threads);
+    copyOut(problem.byColumn.index, coefRow, threads);
+    copyOut(problem.lower, lower, threads);
+    copyOut(problem.upper, upper, threads);
     return 0;
   });
 }

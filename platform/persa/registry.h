@@ -1,6 +1,7 @@
 // The handles that callers hold: environments, models and samplers, process-wide and safe from any thread.
 #pragma once
 
+#include "platform/numerics/parallel.h"
 #include "platform/persa/model.h"
 
 #include <algorithm>
@@ -65,8 +66,11 @@ void give(NUMBER* to, NUMBER value) {
   if (to) *to = value;
 }
 template <class LIST, class NUMBER>
-void copyOut(const LIST& from, NUMBER* to) {
-  if (to) std::copy(from.begin(), from.end(), to);
+void copyOut(const LIST& from, NUMBER* to, int threads = 1) {
+  if (!to) return;
+  RUNSTRETCHES(threads, int64_t(from.size()), [&](int first, int last) {
+    std::copy(from.begin() + first, from.begin() + last, to + first);
+  });
 }
 
 } // namespace persa

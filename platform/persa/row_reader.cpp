@@ -22,6 +22,7 @@ bool contains(const std::vector<int>& sorted, int column) {
 
 ROWREADER::ROWREADER(MODEL& model, PROBLEM start) : ROWREADER(model, start.columns()) {
   problem = std::move(start);
+  threads = model.parameters.whole(PAR_THREADS);
   callsUser = true;
 }
 
@@ -172,6 +173,38 @@ int ROWREADER::callFunction(int opcode, int count) {
   return 0;
 }
 
+// Adds terms to the last value as long as they are written like most: number, column, multiply, add. Answers
+// how many words they take. A long run of them is shared out among the threads.
+int ROWREADER::takeTerms(const int* code, int length) {
+  constexpr int WORDS = 6, LONG = 1 << 14;
+  auto take = [&](int i, TERM& term) {
+    const int* word = code + int64_t(WORDS) * i;
+    if (word[0] != SC_PUSHNUM || word[2] != SC_PUSHVAR || word[4] != SC_MULTIPLY || word[5] != SC_PLUS ||
+        unsigned(word[1]) >= numbers || unsigned(word[3]) >= variables)
+      return false;
+    term = {word[3], number[word[1]]};
+    return true;
+  };
+  const int most = length / WORDS;
+  int taken = 0;
+  for (TERM term; taken < std::min(most, LONG) && take(taken, term); ++taken) terms.push_back(term);
+  if (taken < LONG || threads == 1) return WORDS * taken;
+
+  const size_t before = terms.size() - taken;
+  terms.resize(before + most);
+  std::atomic<int> end = most;
+  RUNSTRETCHES(threads, most - taken, [&](int first, int last) {
+    for (int i = taken + first; i < taken + last; ++i)
+      if (!take(i, terms[before + i])) {
+        for (int known = end; i < known && !end.compare_exchange_weak(known, i);) {
+        }
+        return;
+      }
+  });
+  terms.resize(before + end);
+  return WORDS * end;
+}
+
 int ROWREADER::read(int begin, int length) {
   const int* code = this->code + begin;
   values.clear();
@@ -186,10 +219,8 @@ int ROWREADER::read(int begin, int length) {
     switch (opcode) {
     case SC_PUSHNUM:
       if (at == length || unsigned(code[at]) >= numbers) return ERR_LIST;
-      if (height > 0 && at + 5 <= length && code[at + 1] == SC_PUSHVAR && code[at + 3] == SC_MULTIPLY &&
-          code[at + 4] == SC_PLUS && unsigned(code[at + 2]) < variables) { // as most terms are written
-        terms.push_back({code[at + 2], number[code[at]]});
-        at += 5;
+      if (int words = height > 0 ? takeTerms(code + at - 1, length - at + 1) : 0) {
+        at += words - 1;
         break;
       }
       push(number[code[at++]]);
@@ -271,6 +302,12 @@ void ROWREADER::tidy() {
     std::sort(columns.begin(), columns.end());
     columns.erase(std::unique(columns.begin(), columns.end()), columns.end());
   }
+  std::atomic<bool> done = columns.empty();
+  RUNSTRETCHES(threads, int64_t(terms.size()), [&](int first, int last) {
+    for (int i = first; i < last && done; ++i)
+      if (terms[i].coefficient == 0 || (i > 0 && terms[i - 1].column >= terms[i].column)) done = false;
+  });
+  if (done) return;
   auto before = [](const TERM& a, const TERM& b) { return a.column < b.column; };
   if (!std::is_sorted(terms.begin(), terms.end(), before))
     std::stable_sort(terms.begin(), terms.end(), before);
@@ -328,12 +365,18 @@ int ROWREADER::addObjective(int begin, int length, bool onlyLinear) {
   if (onlyLinear && kind() != LINEAR) return ERR_NOTLINEAR;
   problem.objectiveKind = kind();
   problem.constant = kind() == NONLINEAR ? 0 : values[0].constant;
-  problem.cost.assign(variables, 0);
-  hasObjective = true;
-  for (const TERM& term : terms) {
-    if (!std::isfinite(term.coefficient)) return ERR_NOVALUE;
-    problem.cost[term.column] = term.coefficient;
-  }
+  problem.cost.resize(variables);
+  RUNSTRETCHES(threads, variables, [&](int first, int last) {
+    std::fill(problem.cost.begin() + first, problem.cost.begin() + last, 0);
+  });
+  std::atomic<bool> finite = true;
+  RUNSTRETCHES(threads, int64_t(terms.size()), [&](int first, int last) {
+    for (int i = first; i < last; ++i) {
+      if (!std::isfinite(terms[i].coefficient)) finite = false;
+      problem.cost[terms[i].column] = terms[i].coefficient;
+    }
+  });
+  if (!finite) return ERR_NOVALUE;
   problem.objectiveNonlinear = columns;
   for (QUADTERM product : products) {
     product.row = -1;
@@ -417,17 +460,12 @@ void ROWREADER::takeParts(std::vector<ROWREADER>& parts, int threads) {
     PROBLEM& part = parts[k].problem;
     const LISTS& lists = part.lists;
     readFrom(lists.code.data(), lists.number.data(), int(lists.number.size()));
-    for (size_t list = 0; list < lists.begin.size() && !lists.code.empty(); ++list)
+    for (size_t list = 1; list < lists.begin.size() && !lists.code.empty(); ++list)
       if (lists.length[list] > 0) keepList(places[k].row + list, lists.begin[list], lists.length[list]);
     for (QUADTERM& term : part.quadratics) {
-      if (term.row >= 0) term.row += places[k].row;
+      term.row += places[k].row;
       problem.quadratics.push_back(term);
     }
-    if (!parts[k].hasObjective) continue;
-    problem.objectiveKind = part.objectiveKind;
-    problem.constant = part.constant;
-    problem.cost = std::move(part.cost);
-    problem.objectiveNonlinear = std::move(part.objectiveNonlinear);
   }
 }
 

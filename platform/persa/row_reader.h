@@ -29,7 +29,7 @@ public:
   int addObjective(int begin, int length, bool onlyLinear = false);
   int addRow(char type, int begin, int length, bool onlyLinear = false);
 
-  // Adds the rows of the parts, and an objective that the first of them may have, behind the own ones.
+  // Adds the rows of the parts, one after the other, behind the own ones.
   void takeParts(std::vector<ROWREADER>& parts, int threads);
 
   // Gives out the whole problem.
@@ -50,6 +50,7 @@ private:
   };
 
   int read(int begin, int length);
+  int takeTerms(const int* code, int length);
   void keepList(size_t list, int begin, int length);
   int callFunction(int opcode, int count);
   int multiply();
@@ -67,9 +68,10 @@ private:
   const int* code = nullptr;
   const double* number = nullptr;
   unsigned numbers = 0, variables;
-  bool wantsQuadratics, callsUser = false, hasObjective = false;
+  bool wantsQuadratics, callsUser = false;
+  int threads = 1;
   std::vector<VALUE> values;
-  std::vector<TERM> terms;        // coefficient x column
+  LARGELIST<TERM> terms;          // coefficient x column
   std::vector<QUADTERM> products; // value x first x second
   std::vector<int> columns;       // that enter in another way
   std::vector<double> arguments;
