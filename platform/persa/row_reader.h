@@ -6,7 +6,7 @@
 namespace persa {
 
 // Builds a problem from lists, one row after the other.
-class ROWREADER {
+class alignas(128) ROWREADER {
 public:
   // `problem` has its columns already.
   ROWREADER(MODEL& model, PROBLEM problem);
