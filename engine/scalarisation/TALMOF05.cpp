@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <mutex>
 #include <new>
 
 #include "engine/commands/output.h"
@@ -48,15 +49,23 @@ char ROWTYPELETTER(int type) {
 namespace {
 // Rows that one thread scalarises at a stretch, or a part of a long one.
 struct PIECE {
-  int first, last; // positions among the rows to scalarise, from 0
-  bool safe;       // may run on any thread
-  ROWPART part;    // of row `first`
-  bool begins;     // it holds that row's beginning
-  int thread = 0;  // in whose lists its words and numbers stand, and where
-  int64_t word = 0, words = 0, number = 0, numbers = 0;
-  int64_t objective = 0;         // words of the objective
+  int first, last;               // positions among the rows to scalarise, from 0
+  bool safe;                     // may run on any thread
+  ROWPART part;                  // of row `first`
+  bool begins;                   // it holds that row's beginning
   std::vector<int> properties{}; // row, code
   int status = 0, line = 0, argument = 0;
+
+  bool done = false;
+  int64_t word = 0, words = 0, number = 0, numbers = 0; // where they stand in the lists of its thread
+  int64_t firstword = 0, firstnumber = 0;               // and in the store
+  int objective = 0;                                    // words of the objective
+};
+
+// What a thread has written, and the pieces of it that are not in the store yet.
+struct OWNPIECES {
+  SCALARLISTS lists;
+  std::vector<int> waiting;
 };
 
 // Where an expression stands that only the main thread may run.
@@ -68,6 +77,7 @@ public:
       if (safe[e] == 0) ranges_.push_back({std::abs(start[e]), std::abs(start[e + 1])});
   }
   bool holds(int position) const {
+    if (ranges_.empty()) return false;
     auto next = std::upper_bound(ranges_.begin(), ranges_.end(), position,
                                  [](int p, const RANGE& range) { return p < range.first; });
     return next != ranges_.begin() && position < (next - 1)->end;
@@ -82,14 +92,10 @@ private:
 
 std::vector<PIECE> makepieces(WORKSPACE& work, ENGINESTATE& state, int rows, int threads) {
   std::vector<PIECE> pieces;
-  if (threads == 1 || rows == 0) {
-    pieces.push_back({0, rows, true, {}, true});
-    return pieces;
-  }
   UNSAFECODE unsafe(work, state);
   auto rowat = ints(work, state, state.rows.HROWPERM), code = ints(work, state, state.rows.HROWCODE);
   int begin = 0, fixed = state.gen.NFIXED;
-  if (int objective = state.rows.OBJROW) { // often as long as all other rows together
+  if (int objective = state.rows.OBJROW; objective != 0 && rows > 0) { // often as long as all other rows together
     constexpr int LEASTMEMBERS = 64;
     int members = std::max(LEASTMEMBERS, state.gen.NEXPVARS / (threads * 16));
     bool safe = !unsafe.holds(code[objective]);
@@ -117,10 +123,11 @@ public:
   int scalarise(int entries);
 
 private:
-  void beginstore();
-  void run(int number);
+  SCALARLISTS beginning();
   int runall();
-  int join(int64_t words, int64_t numbers);
+  void run(int number);
+  void lineup(int number);
+  bool copy(const SCALARLISTS& from, const PIECE& piece);
 
   WORKSPACE& work;
   ENGINESTATE& state;
@@ -128,26 +135,32 @@ private:
   int threads;
   bool hasobjective = false;
   std::vector<PIECE> pieces;
-  std::vector<SCALARLISTS> lists; // by thread
+  std::vector<OWNPIECES> own; // by thread
   std::atomic<int> done = 0, interrupt = 0, failed = 0;
+
+  std::mutex line;
+  std::atomic<int> placed = 0;    // pieces that have a place in the store
+  int64_t words = 0, numbers = 0; // that they take, and what the store begins with
 };
 
 // What stands in place of a missing objective, and the placeholder: the library wants a column and a
 // constraint.
-void MODELSCALARISER::beginstore() {
-  LARGELIST<int>& words = lists[0].words;
+SCALARLISTS MODELSCALARISER::beginning() {
+  SCALARLISTS lists;
   if (!hasobjective) {
     store.OBJSENSE = 1;
     store.OBJINSSTART = 0;
     store.OBJINSLEN = 2;
-    lists[0].number(0);
+    lists.number(0);
   }
   if (state.gen.NDUMMY) {
-    store.ROWINSSTART[0] = static_cast<int>(words.size());
+    store.ROWINSSTART[0] = static_cast<int>(lists.words.size());
     store.ROWINSLEN[0] = 2;
     store.ROWTYPECHAR[0] = 'E';
-    words.insert(words.end(), {SC_PUSHVAR, state.gen.NEXPVARS});
+    lists.words.push_back(SC_PUSHVAR);
+    lists.words.push_back(state.gen.NEXPVARS);
   }
+  return lists;
 }
 
 void MODELSCALARISER::run(int number) {
@@ -155,10 +168,13 @@ void MODELSCALARISER::run(int number) {
   if (number > failed || interrupt) return;
   auto rowat = ints(work, state, state.rows.HROWPERM), type = ints(work, state, state.rows.NRTYPE);
   ROWSCALARISER scalariser(work, state);
-  piece.thread = omp_get_thread_num();
-  SCALARLISTS& own = lists[piece.thread];
-  piece.word = static_cast<int64_t>(own.words.size());
-  piece.number = static_cast<int64_t>(own.numbers.size());
+  auto& [lists, waiting] = own[omp_get_thread_num()];
+  if (waiting.empty()) {
+    lists.words.clear();
+    lists.numbers.clear();
+  }
+  piece.word = static_cast<int64_t>(lists.words.size());
+  piece.number = static_cast<int64_t>(lists.numbers.size());
   constexpr int STRETCH = 256; // rows between two looks at what all threads share
   for (int j = piece.first; j < piece.last; j++) {
     if ((j - piece.first) % STRETCH == 0) {
@@ -171,9 +187,9 @@ void MODELSCALARISER::run(int number) {
       }
     }
     int row = rowat[state.gen.NFIXED + 1 + j];
-    int64_t begin = static_cast<int64_t>(own.words.size());
-    piece.status = scalariser.LOADROWFRAME_P(row, own, piece.part);
-    int64_t length = static_cast<int64_t>(own.words.size()) - begin;
+    int64_t begin = static_cast<int64_t>(lists.words.size());
+    piece.status = scalariser.LOADROWFRAME_P(row, lists, piece.part);
+    int length = static_cast<int>(static_cast<int64_t>(lists.words.size()) - begin);
     if (piece.status != 0) {
       piece.line = scalariser.LINE;
       piece.argument = scalariser.ARGUMENT;
@@ -187,20 +203,59 @@ void MODELSCALARISER::run(int number) {
     } else { // where it begins is counted from the piece's beginning for now
       int slot = j - hasobjective + state.gen.NDUMMY;
       store.ROWINSSTART[slot] = static_cast<int>(begin - piece.word);
-      store.ROWINSLEN[slot] = static_cast<int>(length);
+      store.ROWINSLEN[slot] = length;
       store.ROWTYPECHAR[slot] = ROWTYPELETTER(type[row]);
     }
     if (state.stoch.SPMODE >= 0 && scalariser.RANDOM) ints(work, state, state.rows.HROWCHANCE)[row] = 1;
     if (scalariser.PROPERTY > 0) piece.properties.insert(piece.properties.end(), {row, scalariser.PROPERTY});
   }
-  piece.words = static_cast<int64_t>(own.words.size()) - piece.word;
-  piece.numbers = static_cast<int64_t>(own.numbers.size()) - piece.number;
+  piece.words = static_cast<int64_t>(lists.words.size()) - piece.word;
+  piece.numbers = static_cast<int64_t>(lists.numbers.size()) - piece.number;
+  lineup(number);
+}
+
+// The pieces stand in the store in order. Each gets its place when all before it are done, as a rule at once,
+// and is copied while it is still in the cache.
+void MODELSCALARISER::lineup(int number) {
+  {
+    std::lock_guard lock(line);
+    pieces[number].done = true;
+    for (; placed < static_cast<int>(pieces.size()) && pieces[placed].done; placed++) {
+      PIECE& piece = pieces[placed];
+      piece.firstword = words;
+      piece.firstnumber = numbers;
+      words += piece.words;
+      numbers += piece.numbers;
+      store.OBJINSLEN += piece.objective;
+    }
+  }
+  auto& [lists, waiting] = own[omp_get_thread_num()];
+  waiting.push_back(number);
+  std::erase_if(waiting, [&](int k) { return k < placed && copy(lists, pieces[k]); });
+}
+
+// False when the store is too short.
+bool MODELSCALARISER::copy(const SCALARLISTS& from, const PIECE& piece) {
+  if (piece.firstword + piece.words > static_cast<int64_t>(store.SCALARINS.size()) ||
+      piece.firstnumber + piece.numbers > static_cast<int64_t>(store.SCALARCONST.size()))
+    return false;
+  for (int j = std::max<int>(piece.first, hasobjective); j < piece.last; j++)
+    store.ROWINSSTART[j - hasobjective + state.gen.NDUMMY] += static_cast<int>(piece.firstword);
+  std::copy_n(from.numbers.begin() + piece.number, piece.numbers,
+              store.SCALARCONST.begin() + piece.firstnumber);
+  const int* next = from.words.data() + piece.word;
+  int *to = store.SCALARINS.data() + piece.firstword, *end = to + piece.words;
+  int moved = static_cast<int>(piece.firstnumber - piece.number);
+  while (to < end) {
+    int opcode = *to++ = *next++;
+    if (HASOPERAND(opcode)) *to++ = *next++ + (opcode == SC_PUSHNUM ? moved : 0);
+  }
+  return true;
 }
 
 // Runs all pieces, those that may ask the user on this thread.
 int MODELSCALARISER::runall() {
   int count = static_cast<int>(pieces.size());
-  done = interrupt = 0;
   failed = count;
   RUNPIECES(threads, count, [&](int number) {
     if (pieces[number].safe) run(number);
@@ -216,51 +271,6 @@ int MODELSCALARISER::runall() {
   return interrupt ? 8 + interrupt : 0;
 }
 
-// Puts the pieces in order behind the first words and numbers of the first lists.
-int MODELSCALARISER::join(int64_t words, int64_t numbers) {
-  int count = static_cast<int>(pieces.size());
-  std::vector<int64_t> word(count + 1, words), number(count + 1, numbers);
-  int64_t objective = 0;
-  for (int k = 0; k < count; k++) {
-    objective += pieces[k].objective;
-    word[k + 1] = word[k] + pieces[k].words;
-    number[k + 1] = number[k] + pieces[k].numbers;
-  }
-  if (word[count] > HUGECOUNT || number[count] > HUGECOUNT) return ROW_NOMEMORY;
-  if (hasobjective) {
-    store.OBJINSSTART = static_cast<int>(words);
-    store.OBJINSLEN = static_cast<int>(objective);
-  }
-  for (int k = 0; k < count; k++) {
-    const PIECE& piece = pieces[k];
-    for (int j = std::max<int>(piece.first, hasobjective); j < piece.last; j++)
-      store.ROWINSSTART[j - hasobjective + state.gen.NDUMMY] += static_cast<int>(word[k]);
-  }
-
-  if (count == 1) {
-    store.SCALARINS = std::move(lists[0].words);
-    store.SCALARCONST = std::move(lists[0].numbers);
-    return 0;
-  }
-  store.SCALARINS.resize(word[count]);
-  store.SCALARCONST.resize(number[count]);
-  std::copy_n(lists[0].words.begin(), words, store.SCALARINS.begin());
-  std::copy_n(lists[0].numbers.begin(), numbers, store.SCALARCONST.begin());
-  RUNPIECES(threads, count, [&](int k) {
-    const PIECE& piece = pieces[k];
-    const SCALARLISTS& from = lists[piece.thread];
-    std::copy_n(from.numbers.begin() + piece.number, piece.numbers, store.SCALARCONST.begin() + number[k]);
-    const int* next = from.words.data() + piece.word;
-    int *to = store.SCALARINS.data() + word[k], *end = to + piece.words;
-    int moved = static_cast<int>(number[k] - piece.number);
-    while (to < end) {
-      int opcode = *to++ = *next++;
-      if (HASOPERAND(opcode)) *to++ = *next++ + (opcode == SC_PUSHNUM ? moved : 0);
-    }
-  });
-  return 0;
-}
-
 int MODELSCALARISER::scalarise(int entries) {
   int rows = state.rows.NUMCON - state.gen.NFIXED;
   hasobjective = state.rows.OBJROW != 0;
@@ -273,21 +283,29 @@ int MODELSCALARISER::scalarise(int entries) {
 
   double start = CLOCKSECONDS();
   pieces = makepieces(work, state, rows, threads);
-  lists.resize(pieces.size() == 1 ? 1 : threads);
-  beginstore();
-  // A term takes up to six words; memory that stays untouched costs nothing.
-  int64_t share = lists.size() == 1 ? 1 : threads / 2;
-  for (SCALARLISTS& own : lists) {
-    own.words.reserve((6 * int64_t{entries} + 16 * int64_t{rows}) / share);
-    own.numbers.reserve((entries + 4 * int64_t{rows}) / share);
+  own.resize(threads);
+  SCALARLISTS first = beginning();
+  words = static_cast<int64_t>(first.words.size());
+  numbers = static_cast<int64_t>(first.numbers.size());
+  if (hasobjective) {
+    store.OBJINSSTART = static_cast<int>(words);
+    store.OBJINSLEN = 0;
   }
-  int64_t words = static_cast<int64_t>(lists[0].words.size());
-  int64_t numbers = static_cast<int64_t>(lists[0].numbers.size());
+  // A term takes up to six words; memory that stays untouched costs nothing.
+  store.SCALARINS.resize(words + 6 * int64_t{entries} + 16 * int64_t{rows});
+  store.SCALARCONST.resize(numbers + entries + 4 * int64_t{rows});
+  std::copy(first.words.begin(), first.words.end(), store.SCALARINS.begin());
+  std::copy(first.numbers.begin(), first.numbers.end(), store.SCALARCONST.begin());
   if (int status = runall()) return status;
-  if (int status = join(words, numbers)) return status;
+  if (words > HUGECOUNT || numbers > HUGECOUNT) return ROW_NOMEMORY;
+  store.SCALARINS.resize(words);
+  store.SCALARCONST.resize(numbers);
+  for (const OWNPIECES& rest : own)
+    for (int number : rest.waiting) copy(rest.lists, pieces[number]);
+  own.clear();
   TRACE(state, 1, " SCALARIZATION LOOP 1 TIME: ", CLOCKSECONDS() - start);
-  store.NSCALARINS = static_cast<int>(store.SCALARINS.size());
-  store.NSCALARCONST = static_cast<int>(store.SCALARCONST.size());
+  store.NSCALARINS = static_cast<int>(words);
+  store.NSCALARCONST = static_cast<int>(numbers);
   for (const PIECE& piece : pieces)
     for (std::size_t i = 0; i < piece.properties.size(); i += 2) {
       store.ROWPROPROW.push_back(piece.properties[i]);
