@@ -39,8 +39,12 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
   if (found.outcome == OUT_SOLVED) {
     double largest = 1;
     for (double dual : found.dual) largest = std::max(largest, std::abs(dual));
-    for (double& dual : found.dual)
-      if (std::abs(dual) <= 1e-8 * largest) dual = 0;
+    const double near = program.allowed(found.x);
+    for (int i = 0; i < problem.rows(); ++i) {
+      double& dual = found.dual[i];
+      const bool hasRoom = dual != 0 && std::abs(program.evaluator.value(i, found.x.data())) > near;
+      if (std::abs(dual) <= (hasRoom ? 1e-4 : 1e-8) * largest) dual = 0;
+    }
     tidyPoint(found);
     if (!quick) settleBounds(found);
   }
@@ -176,6 +180,34 @@ std::vector<double> LOCALSEARCH::reducedCosts(const SEARCHRESULT& found) {
     if (std::abs(cost[j]) <= (room > 1e-6 ? 1e-4 : 1e-8) * scale[j]) cost[j] = 0;
   }
   return cost;
+}
+
+void LOCALSEARCH::settleDuals(SEARCHRESULT& found) {
+  std::optional<PROBLEM> linear = program.evaluator.linearised(found.x);
+  if (!linear) return;
+  constexpr double NEAR = 1e-6;
+  const std::vector<double>& x = found.x;
+  for (int i = 0; i < problem.rows(); ++i)
+    if (problem.rowType[i] != 'E' && std::abs(program.evaluator.value(i, x.data())) > NEAR)
+      linear->rowType[i] = 'N';
+  for (int j = 0; j < problem.columns(); ++j) {
+    const double reach = problem.isInteger(j) ? 0 : std::max(1.0, std::abs(x[j]));
+    linear->lower[j] = std::max(program.lower[j], x[j] - reach);
+    linear->upper[j] = std::min(program.upper[j], x[j] + reach);
+  }
+  RESULT touching;
+  solveLinear(model, *linear, 0, touching);
+  if (touching.status != STATUS_OPTIMAL) return;
+  SEARCHRESULT settled = found;
+  settled.dual = touching.dual;
+  const std::vector<double> cost = reducedCosts(settled);
+  for (int j = 0; j < problem.columns(); ++j) {
+    if (problem.isInteger(j)) continue;
+    const double pull = problem.sense * cost[j];
+    if ((pull > NEAR && x[j] > program.lower[j] + NEAR) || (pull < -NEAR && x[j] < program.upper[j] - NEAR))
+      return;
+  }
+  found = std::move(settled);
 }
 
 } // namespace persa
