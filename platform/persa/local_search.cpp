@@ -26,7 +26,10 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
                                                 : OUT_INFEASIBLE;
     return found;
   }
-  const double before = program.objective(program.start.data());
+  SEARCHRESULT start;
+  start.x = program.start;
+  measure(start);
+  const double before = start.objective;
   found = searchContinuous(program);
   if (found.x.empty()) {
     found.violation = INFINITE;
@@ -35,6 +38,9 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
   for (int j = 0; j < problem.columns(); ++j)
     if (!isUsed[j]) found.x[j] = std::clamp(0.0, lower[j], std::max(lower[j], upper[j]));
   measure(found);
+  const double margin = 1e-6 * std::max(1.0, std::abs(before));
+  if (found.outcome == OUT_SOLVED && isFeasible(start) && problem.sense * (found.objective - before) > margin)
+    returnTo(start, found);
   if (found.outcome == OUT_FAILED && isFeasible(found)) walkOn(found);
   if (found.outcome == OUT_SOLVED) {
     double largest = 1;
@@ -112,6 +118,23 @@ void LOCALSEARCH::settleBounds(SEARCHRESULT& found) {
   }
   settled.iterations += found.iterations;
   found = std::move(settled);
+}
+
+// A long first step may end in another valley, worse than where the search began. Walks down from there, then
+// searches again for the exact digits.
+void LOCALSEARCH::returnTo(SEARCHRESULT& start, SEARCHRESULT& found) {
+  start.iterations = found.iterations;
+  start.dual.assign(problem.rows(), 0);
+  start.hasDuals = true;
+  walkOn(start);
+  program.start = start.x;
+  SEARCHRESULT next = searchContinuous(program);
+  next.iterations += start.iterations;
+  if (!next.x.empty()) measure(next);
+  const bool isAsGood =
+      next.outcome == OUT_SOLVED && isFeasible(next) &&
+      problem.sense * (next.objective - start.objective) <= 1e-6 * std::max(1.0, std::abs(start.objective));
+  found = std::move(isAsGood ? next : start);
 }
 
 // Where functions bend or jump an interior point method comes to no end. Goes on from its best point by

@@ -28,6 +28,7 @@ private:
   void measure(SEARCHRESULT& found);
   void tidyPoint(SEARCHRESULT& found);
   void settleBounds(SEARCHRESULT& found);
+  void returnTo(SEARCHRESULT& start, SEARCHRESULT& found);
   void walkOn(SEARCHRESULT& found);
   bool takeStep(PROBLEM& linear, const std::vector<double>& reach, SEARCHRESULT& found);
 

@@ -233,6 +233,20 @@ TEST(Nonlinear, SeveralStartsFindABetterOptimum) {
   EXPECT_EQ(status, STATUS_LOCALOPT);
 }
 
+// The first step of the search leads across the jump, to a cost of 10.
+TEST(Nonlinear, NoAnswerIsWorseThanTheStart) {
+  SMALLMODEL jump{1, "C", {0}, {8}, call(SC_IF, {call(SC_GTHAN, {x, 5}), 3, 10}) + x, {}};
+  LOADED model;
+  ASSERT_EQ(model.load(jump), 0);
+  const double start = 5.5;
+  QSloadVarStartPoint(model, &start);
+  int status;
+  double objective;
+  EXPECT_EQ(QSsolveMIP(model, &status), 0);
+  EXPECT_EQ(QSgetInfo(model, ITEM_OBJECTIVE, &objective), 0);
+  EXPECT_NEAR(objective, 8, 1e-6);
+}
+
 TEST(Nonlinear, AStopKeepsTheBestPoint) {
   // Far too many branches to try them all.
   SMALLMODEL hard{-1, "", {}, {}, 0, {}};
