@@ -31,6 +31,7 @@ enum RUNSTATUS {
   RUN_UNSUPPORTED = 58,
   RUN_BADPARAMETER = 86,
   RUN_OVERFLOW = 100,
+  RUN_NOSUCHROW = 122, // a constraint that the generated model does not have
 };
 
 // The variables of the statement that is running, each once. Most statements meet them in ascending order,

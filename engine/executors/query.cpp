@@ -61,7 +61,7 @@ void MACHINE::constraintrow(int name) {
     return;
   }
   const int row = FINDOBJREFENTRY(work, state, name, members, count);
-  if (row < 1) return fail(SP, RUN_NEEDSREFERENCE);
+  if (row < 1) return fail(SP, RUN_NOSUCHROW, name);
   double dual;
   GETVARVALUE(work, state, row, 0, VAL[SP], dual);
   TAG[SP] = TAG_ROW;

@@ -22,6 +22,14 @@ double clpBound(double value) {
 constexpr int DEVEX = 0, PARTIAL = 4;            // primal
 constexpr int STEEPEST = 1, PARTIALSTEEPEST = 2; // dual
 
+// Clp calls some unbounded models infeasible, those with a column that stands in no row for instance.
+bool isFeasible(const ClpSimplex& clp) {
+  ClpSimplex costless(clp);
+  std::fill_n(costless.objective(), costless.numberColumns(), 0.0);
+  costless.dual();
+  return costless.status() == 0;
+}
+
 class WATCHER : public ClpEventHandler {
 public:
   explicit WATCHER(MODEL& model) : watched(&model) {}
@@ -98,7 +106,7 @@ int runClp(ClpSimplex& clp, MODEL& model, int method) {
   clp.initialSolve(options);
   switch (clp.status()) {
   case 0: return STATUS_OPTIMAL;
-  case 1: return STATUS_INFEASIBLE;
+  case 1: return isFeasible(clp) ? STATUS_UNBOUNDED : STATUS_INFEASIBLE;
   case 2: return STATUS_UNBOUNDED;
   case 3:
     if (!model.stopCode) model.stopCode = ERR_ITERLIMIT;

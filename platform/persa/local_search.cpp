@@ -26,7 +26,10 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
                                                 : OUT_INFEASIBLE;
     return found;
   }
-  const double before = program.objective(program.start.data());
+  SEARCHRESULT start;
+  start.x = program.start;
+  measure(start);
+  const double before = start.objective;
   found = searchContinuous(program);
   if (found.x.empty()) {
     found.violation = INFINITE;
@@ -35,12 +38,19 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
   for (int j = 0; j < problem.columns(); ++j)
     if (!isUsed[j]) found.x[j] = std::clamp(0.0, lower[j], std::max(lower[j], upper[j]));
   measure(found);
+  const double margin = 1e-6 * std::max(1.0, std::abs(before));
+  if (found.outcome == OUT_SOLVED && isFeasible(start) && problem.sense * (found.objective - before) > margin)
+    returnTo(start, found);
   if (found.outcome == OUT_FAILED && isFeasible(found)) walkOn(found);
   if (found.outcome == OUT_SOLVED) {
     double largest = 1;
     for (double dual : found.dual) largest = std::max(largest, std::abs(dual));
-    for (double& dual : found.dual)
-      if (std::abs(dual) <= 1e-8 * largest) dual = 0;
+    const double near = program.allowed(found.x);
+    for (int i = 0; i < problem.rows(); ++i) {
+      double& dual = found.dual[i];
+      const bool hasRoom = dual != 0 && std::abs(program.evaluator.value(i, found.x.data())) > near;
+      if (std::abs(dual) <= (hasRoom ? 1e-4 : 1e-8) * largest) dual = 0;
+    }
     tidyPoint(found);
     if (!quick) settleBounds(found);
   }
@@ -110,6 +120,23 @@ void LOCALSEARCH::settleBounds(SEARCHRESULT& found) {
   found = std::move(settled);
 }
 
+// A long first step may end in another valley, worse than where the search began. Walks down from there, then
+// searches again for the exact digits.
+void LOCALSEARCH::returnTo(SEARCHRESULT& start, SEARCHRESULT& found) {
+  start.iterations = found.iterations;
+  start.dual.assign(problem.rows(), 0);
+  start.hasDuals = true;
+  walkOn(start);
+  program.start = start.x;
+  SEARCHRESULT next = searchContinuous(program);
+  next.iterations += start.iterations;
+  if (!next.x.empty()) measure(next);
+  const bool isAsGood =
+      next.outcome == OUT_SOLVED && isFeasible(next) &&
+      problem.sense * (next.objective - start.objective) <= 1e-6 * std::max(1.0, std::abs(start.objective));
+  found = std::move(isAsGood ? next : start);
+}
+
 // Where functions bend or jump an interior point method comes to no end. Goes on from its best point by
 // solving the linear problem that touches there: first with every column still that enters nonlinearly, for
 // which it is exact, then in a box that shrinks when the step is no gain. When the smallest step is none, the
@@ -176,6 +203,34 @@ std::vector<double> LOCALSEARCH::reducedCosts(const SEARCHRESULT& found) {
     if (std::abs(cost[j]) <= (room > 1e-6 ? 1e-4 : 1e-8) * scale[j]) cost[j] = 0;
   }
   return cost;
+}
+
+void LOCALSEARCH::settleDuals(SEARCHRESULT& found) {
+  std::optional<PROBLEM> linear = program.evaluator.linearised(found.x);
+  if (!linear) return;
+  constexpr double NEAR = 1e-6;
+  const std::vector<double>& x = found.x;
+  for (int i = 0; i < problem.rows(); ++i)
+    if (problem.rowType[i] != 'E' && std::abs(program.evaluator.value(i, x.data())) > NEAR)
+      linear->rowType[i] = 'N';
+  for (int j = 0; j < problem.columns(); ++j) {
+    const double reach = problem.isInteger(j) ? 0 : std::max(1.0, std::abs(x[j]));
+    linear->lower[j] = std::max(program.lower[j], x[j] - reach);
+    linear->upper[j] = std::min(program.upper[j], x[j] + reach);
+  }
+  RESULT touching;
+  solveLinear(model, *linear, 0, touching);
+  if (touching.status != STATUS_OPTIMAL) return;
+  SEARCHRESULT settled = found;
+  settled.dual = touching.dual;
+  const std::vector<double> cost = reducedCosts(settled);
+  for (int j = 0; j < problem.columns(); ++j) {
+    if (problem.isInteger(j)) continue;
+    const double pull = problem.sense * cost[j];
+    if ((pull > NEAR && x[j] > program.lower[j] + NEAR) || (pull < -NEAR && x[j] < program.upper[j] - NEAR))
+      return;
+  }
+  found = std::move(settled);
 }
 
 } // namespace persa

@@ -17,6 +17,9 @@ public:
   bool isFeasible(const SEARCHRESULT& found) const { return found.violation <= program.allowed(found.x); }
   // What each column's cost would have to fall by.
   std::vector<double> reducedCosts(const SEARCHRESULT& found);
+  // Fixed integers leave some duals open, and an interior point method ends anywhere between them. Takes
+  // those that simplex would find.
+  void settleDuals(SEARCHRESULT& found);
 
   PROGRAM program;
   std::vector<bool> isUsed; // by column: stands in some row
@@ -25,6 +28,7 @@ private:
   void measure(SEARCHRESULT& found);
   void tidyPoint(SEARCHRESULT& found);
   void settleBounds(SEARCHRESULT& found);
+  void returnTo(SEARCHRESULT& start, SEARCHRESULT& found);
   void walkOn(SEARCHRESULT& found);
   bool takeStep(PROBLEM& linear, const std::vector<double>& reach, SEARCHRESULT& found);
 

@@ -190,6 +190,7 @@ int MULTISTART::rowWithoutValue() {
 void MULTISTART::conclude() {
   const bool feasible = !best.x.empty() && local.isFeasible(best);
   if (feasible) {
+    if (isInteger && best.hasDuals && !model.stopCode) local.settleDuals(best);
     fill();
     result.status = best.outcome == OUT_UNBOUNDED ? STATUS_UNBOUNDED
                     : best.outcome == OUT_SOLVED && !model.stopCode
@@ -233,6 +234,7 @@ void MULTISTART::fill() {
       result.infeasibility += type == 'L'   ? std::max(0.0, -slack)
                               : type == 'G' ? std::max(0.0, slack)
                                             : std::abs(slack);
+    if (best.hasDuals && best.dual[i] != 0 && std::abs(slack) <= program.tolerance()) result.slack[i] = 0;
   }
   result.hasDuals = best.hasDuals;
   if (result.hasDuals) {

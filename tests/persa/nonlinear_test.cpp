@@ -142,6 +142,18 @@ const std::vector<CASE> CASES{
      {1, "CC", {0, 0}, {INF, INF}, x* y, {exp(x) <= 3, x + y <= 1, x + y >= 2}},
      STATUS_INFEASIBLE},
     {"infeasible, not convex", {1, "C", {-INF}, {INF}, x, {call(SC_SIN, {x}) == 2}}, STATUS_LOCALINFEAS},
+    {"duals beside fixed integers, which leave them open",
+     {1,
+      "CCII",
+      {0, 0, 0, 0},
+      {INF, INF, 1, 1},
+      x* x + 3 * y* y + 0.1 * z + 0.2 * w,
+      {x + y >= 0.5, x - z <= 0, y - w <= 0, z + w <= 1}},
+     STATUS_OPTIMAL,
+     0.35,
+     {0.5, 0, 1, 0},
+     {1, 0, -1, 0},
+     {0, 0, 0.1, -0.8}},
     {"infeasible with integers", {1, "IC", {0, 0}, {9, 9}, x, {x * x == 2, exp(y) <= 3}}, STATUS_LOCALINFEAS},
     {"unbounded", {-1, "CC", {0, 0}, {INF, INF}, x* x - y, {x - y <= 2}}, STATUS_UNBOUNDED},
     {"unbounded slowly", {1, "CC", {0, 0}, {INF, INF}, exp(-x) - y, {x - y == 1}}, STATUS_UNBOUNDED},
@@ -219,6 +231,20 @@ TEST(Nonlinear, SeveralStartsFindABetterOptimum) {
   EXPECT_LT(many, one - 0.5);
   EXPECT_NEAR(many, -4.9991, 1e-3);
   EXPECT_EQ(status, STATUS_LOCALOPT);
+}
+
+// The first step of the search leads across the jump, to a cost of 10.
+TEST(Nonlinear, NoAnswerIsWorseThanTheStart) {
+  SMALLMODEL jump{1, "C", {0}, {8}, call(SC_IF, {call(SC_GTHAN, {x, 5}), 3, 10}) + x, {}};
+  LOADED model;
+  ASSERT_EQ(model.load(jump), 0);
+  const double start = 5.5;
+  QSloadVarStartPoint(model, &start);
+  int status;
+  double objective;
+  EXPECT_EQ(QSsolveMIP(model, &status), 0);
+  EXPECT_EQ(QSgetInfo(model, ITEM_OBJECTIVE, &objective), 0);
+  EXPECT_NEAR(objective, 8, 1e-6);
 }
 
 TEST(Nonlinear, AStopKeepsTheBestPoint) {
