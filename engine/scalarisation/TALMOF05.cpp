@@ -3,7 +3,6 @@
 #include <omp.h>
 
 #include <algorithm>
-#include <cstdlib>
 #include <mutex>
 #include <new>
 
@@ -11,6 +10,7 @@
 #include "engine/commands/startup.h"
 #include "engine/core/clock.h"
 #include "engine/core/text_scanners.h"
+#include "engine/core/threads.h"
 #include "engine/generator/trace.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/scalarisation/column_types.h"
@@ -20,16 +20,6 @@
 #include "platform/numerics/large_pages.h"
 #include "platform/numerics/parallel.h"
 #include "platform/numerics/scalar_opcodes.h"
-
-int GETNUMTHREADS(const ENGINESTATE& state) {
-  int threads = state.options.NTHRDS;
-  if (threads == 0) return omp_get_max_threads();
-  if (threads == -1) {
-    const char* text = std::getenv("OMP_NUM_THREADS");
-    threads = text ? std::atoi(text) : 1;
-  }
-  return std::clamp(threads, 1, 32);
-}
 
 void PUTOBJECTIVEFIRST(WORKSPACE& work, ENGINESTATE& state) {
   int objective = state.rows.OBJROW, first = state.gen.NFIXED + 1;
@@ -95,7 +85,8 @@ std::vector<PIECE> makepieces(WORKSPACE& work, ENGINESTATE& state, int rows, int
   UNSAFECODE unsafe(work, state);
   auto rowat = ints(work, state, state.rows.HROWPERM), code = ints(work, state, state.rows.HROWCODE);
   int begin = 0, fixed = state.gen.NFIXED;
-  if (int objective = state.rows.OBJROW; objective != 0 && rows > 0) { // often as long as all other rows together
+  if (int objective = state.rows.OBJROW;
+      objective != 0 && rows > 0) { // often as long as all other rows together
     constexpr int LEASTMEMBERS = 64;
     int members = std::max(LEASTMEMBERS, state.gen.NEXPVARS / (threads * 16));
     bool safe = !unsafe.holds(code[objective]);
