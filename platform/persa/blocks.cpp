@@ -19,8 +19,9 @@ MATRIX pattern(const PROBLEM& problem) {
   for (int i = 0; i < problem.rows(); ++i) {
     size_t begin = result.index.size();
     for (const MATRIX* part : {&problem.byRow, &problem.nonlinear})
-      result.index.insert(result.index.end(), part->index.begin() + part->begin[i],
-                          part->index.begin() + part->begin[i + 1]);
+      if (part->nonzeros() > 0)
+        result.index.insert(result.index.end(), part->index.begin() + part->begin[i],
+                            part->index.begin() + part->begin[i + 1]);
     for (; term < terms.size() && terms[term].row == i; ++term) {
       result.index.push_back(terms[term].first);
       result.index.push_back(terms[term].second);

@@ -92,12 +92,14 @@ private:
       problem.byRow.value.push_back(coefficient);
     }
     problem.byRow.closeLine();
-    problem.nonlinear.closeLine();
+    if (problem.nonlinear.nonzeros() > 0) problem.nonlinear.closeLine();
     problem.rowType.push_back(type);
     problem.rowKind.push_back(LINEAR);
     problem.rhs.push_back(rhs);
-    problem.lists.begin.push_back(0);
-    problem.lists.length.push_back(0);
+    if (!problem.lists.length.empty()) {
+      problem.lists.begin.push_back(0);
+      problem.lists.length.push_back(0);
+    }
   }
 
   // Rows by which a column is 0 unless one of the indicators is 1.

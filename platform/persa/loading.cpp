@@ -1,5 +1,6 @@
 // Loading a model: as instruction lists, all at once or row by row, and what belongs to it besides.
 #include "platform/numerics/parallel.h"
+#include "platform/numerics/scalar_opcodes.h"
 #include "platform/persa/registry.h"
 #include "platform/persa/row_reader.h"
 #include "platform/persa/solvers.h"
@@ -73,19 +74,30 @@ struct ROWLISTS {
   int numbers;
 
   bool contains(int from, int words) const { return from >= 0 && words >= 0 && from <= codeLength - words; }
+
+  // References to columns in some of the rows: they have at most so many entries.
+  int references(int first, int last) const {
+    int count = 0;
+    for (int row = first; row < last; ++row) {
+      if (!contains(begin[row], length[row])) continue;
+      for (const int *word = code + begin[row], *end = word + length[row]; word < end; ++word) {
+        count += *word == SC_PUSHVAR;
+        word += HASOPERAND(*word);
+      }
+    }
+    return count;
+  }
 };
 
 // Some of them, and what became of them: a failure, and the row where it happened.
 struct ROWRANGE {
   int first, last;
-  int64_t words; // of their lists
   int error = 0, errorRow = -2;
 };
 
 // Only the thread that loads may ask whether to go on.
 void readRange(MODEL& model, ROWREADER& reader, const ROWLISTS& lists, ROWRANGE& range, bool asks) {
   reader.readFrom(lists.code, lists.number, lists.numbers);
-  reader.makeRoom(range.last - range.first, std::clamp<int64_t>(range.words, 0, lists.codeLength));
   for (int row = range.first; row < range.last; ++row) {
     int begin = lists.begin[row], length = lists.length[row];
     range.error = !lists.contains(begin, length) ? int(ERR_LIST)
@@ -109,7 +121,7 @@ std::vector<ROWRANGE> cutRows(const ROWLISTS& lists, int64_t words, int count) {
   for (int row = 0, first = 0; row < lists.count; ++row) {
     seen += lists.length[row];
     if (row + 1 < lists.count && seen * count < words) continue;
-    ranges.push_back({first, row + 1, seen});
+    ranges.push_back({first, row + 1});
     first = row + 1;
     seen = 0;
   }
@@ -117,23 +129,30 @@ std::vector<ROWRANGE> cutRows(const ROWLISTS& lists, int64_t words, int count) {
 }
 
 // Reads all rows, those of a large model on as many threads as it may use.
-ROWRANGE readRows(MODEL& model, ROWREADER& reader, const ROWLISTS& lists, int columns) {
+ROWRANGE readRows(MODEL& model, ROWREADER& reader, const ROWLISTS& lists) {
   constexpr int64_t MINWORDS = 1 << 17;
   int64_t words = std::accumulate(lists.length, lists.length + lists.count, int64_t{0});
   int threads = model.parameters.whole(PAR_THREADS);
   if (threads > 1 && words >= MINWORDS) {
     std::vector<ROWRANGE> ranges = cutRows(lists, words, 2 * threads);
-    std::vector<ROWREADER> parts(ranges.size(), ROWREADER(model, columns));
-    RUNPIECES(threads, int(ranges.size()),
-              [&](int i) { readRange(model, parts[i], lists, ranges[i], ONMAINTHREAD()); });
+    const int count = int(ranges.size());
+    std::vector<int> entry(count + 1);
+    RUNPIECES(threads, count,
+              [&](int i) { entry[i + 1] = lists.references(ranges[i].first, ranges[i].last); });
+    std::partial_sum(entry.begin(), entry.end(), entry.begin());
+    reader.makeRoom(lists.count, entry[count]);
+    std::vector<ROWREADER> parts;
+    for (int i = 0; i < count; ++i) parts.emplace_back(model, reader, ranges[i].first, entry[i]);
+    RUNPIECES(threads, count, [&](int i) { readRange(model, parts[i], lists, ranges[i], ONMAINTHREAD()); });
     auto failed = std::find_if(ranges.begin(), ranges.end(), [](const ROWRANGE& r) { return r.error; });
     if (failed == ranges.end()) {
-      reader.takeParts(parts, threads);
-      return *ranges.begin();
+      reader.takeParts(parts);
+      return ROWRANGE{};
     }
     if (failed->error != ERR_NOTNOW) return *failed;
   }
-  ROWRANGE all{0, lists.count, words};
+  reader.expect(lists.count, std::clamp<int64_t>(words, 0, lists.codeLength));
+  ROWRANGE all{0, lists.count};
   readRange(model, reader, lists, all, true);
   return all;
 }
@@ -184,7 +203,7 @@ int QSloadNLPCode(int handle, int rows, int objectives, int columns, int numbers
         return error;
       }
     }
-    if (ROWRANGE read = readRows(model, reader, lists, columns); read.error) {
+    if (ROWRANGE read = readRows(model, reader, lists); read.error) {
       if (read.errorRow >= 0) model.result.errorRow = read.errorRow;
       return read.error;
     }

@@ -3,6 +3,7 @@
 #include "platform/numerics/scalar_opcodes.h"
 
 #include <algorithm>
+#include <climits>
 
 namespace persa {
 
@@ -12,12 +13,33 @@ MATRIX transposed(const MATRIX& matrix, int otherLines, int threads) {
   begin.resize(otherLines + 2);
   result.index.resize(matrix.nonzeros());
   result.value.resize(matrix.nonzeros());
-  // Each piece is a range of the result's lines, and so of the entries in every line here.
+  // Each piece is a range of the result's lines, and so of the entries in every line here. As most lines have
+  // few entries, it is looked up for a group of them whether there are any.
   const int pieces = matrix.nonzeros() < 1 << 16 ? 1 : threads;
+  constexpr int GROUP = 64;
+  struct SPAN {
+    int least = INT_MAX, greatest = -1;
+  };
+  std::vector<SPAN> spans(matrix.lines() / GROUP + 1);
+  RUNSTRETCHES(pieces, int64_t(spans.size()), [&](int first, int last) {
+    for (int line = first * GROUP; line < std::min(last * GROUP, matrix.lines()); ++line) {
+      if (matrix.begin[line] == matrix.begin[line + 1]) continue;
+      SPAN& span = spans[line / GROUP];
+      span.least = std::min(span.least, matrix.index[matrix.begin[line]]);
+      span.greatest = std::max(span.greatest, matrix.index[matrix.begin[line + 1] - 1]);
+    }
+  });
   auto border = [&](int piece) { return int(int64_t(otherLines) * piece / pieces); };
   auto eachEntry = [&](int piece, auto visit) {
     const int first = border(piece), end = border(piece + 1);
     for (int line = 0; line < matrix.lines(); ++line) {
+      if (pieces > 1 && line % GROUP == 0) {
+        const SPAN& span = spans[line / GROUP];
+        if (span.greatest < first || span.least >= end) {
+          line += GROUP - 1;
+          continue;
+        }
+      }
       const int *entry = matrix.index.data() + matrix.begin[line],
                 *last = matrix.index.data() + matrix.begin[line + 1];
       if (piece > 0) entry = std::lower_bound(entry, last, first);
@@ -64,8 +86,9 @@ LISTS wholeLists(const PROBLEM& problem) {
   };
   for (int list = 0; list <= problem.rows(); ++list) {
     whole.begin[list] = int(whole.code.size());
-    const int begin = problem.lists.begin[list], length = problem.lists.length[list];
+    const int length = problem.lists.length.empty() ? 0 : problem.lists.length[list];
     if (length > 0) {
+      const int begin = problem.lists.begin[list];
       for (int at = begin; at < begin + length; ++at) {
         int opcode = problem.lists.code[at];
         if (opcode == SC_PUSHNUM) {

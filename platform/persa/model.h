@@ -39,11 +39,12 @@ struct QUADTERM {
 enum ROWKIND : char { LINEAR = 0, QUADRATIC = 1, NONLINEAR = 2 };
 
 // The instruction lists of the rows that are not linear; of the linear ones the matrix tells everything, and
-// their lists are empty. List 0 is the objective, list i + 1 row i.
+// their lists are empty. List 0 is the objective, list i + 1 row i. Without nonlinear rows there are no
+// lists.
 struct LISTS {
   std::vector<int> code;
   std::vector<double> number;
-  std::vector<int> begin{0}, length{0};
+  std::vector<int> begin, length;
 };
 
 // A set over columns: begin has one entry more than kind.
@@ -83,7 +84,7 @@ struct PROBLEM {
   std::vector<ROWKIND> rowKind;
   LARGELIST<double> rhs;            // 0 for a nonlinear row
   MATRIX byRow, byColumn;           // linear coefficients of the rows, both ways; no entry is 0
-  MATRIX nonlinear;                 // columns of nonlinear rows, by row; the values are 1
+  MATRIX nonlinear;                 // columns of nonlinear rows, by row, if there are any; the values are 1
   std::vector<QUADTERM> quadratics; // by row, the objective first
 
   LISTS lists;

@@ -99,10 +99,7 @@ private:
 
 class MPIREADER {
 public:
-  MPIREADER(MODEL& model, std::string_view text) : model(model), lines(text) {
-    lists.begin.clear();
-    lists.length.clear();
-  }
+  MPIREADER(MODEL& model, std::string_view text) : model(model), lines(text) {}
 
   PROBLEM read() {
     if (!lines.next() || lines.line != VERSION) fail();

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 namespace persa {
 
@@ -29,16 +30,29 @@ ROWREADER::ROWREADER(MODEL& model, PROBLEM start) : ROWREADER(model, start.colum
 ROWREADER::ROWREADER(MODEL& model, int columns)
     : model(model), variables(columns), wantsQuadratics(model.parameters.whole(PAR_QUADRATICS)) {}
 
-void ROWREADER::makeRoom(int rows, int64_t words) {
+ROWREADER::ROWREADER(MODEL& model, ROWREADER& whole, int row, int entry)
+    : ROWREADER(model, int(whole.variables)) {
+  this->whole = &whole.problem;
+  nextRow = row;
+  nextEntry = firstEntry = entry;
+}
+
+void ROWREADER::expect(int rows, int64_t words) {
   problem.rowType.reserve(rows);
   problem.rowKind.reserve(rows);
   problem.rhs.reserve(rows);
   problem.byRow.begin.reserve(rows + 1);
-  problem.nonlinear.begin.reserve(rows + 1);
-  problem.lists.begin.reserve(rows + 1);
-  problem.lists.length.reserve(rows + 1);
   problem.byRow.index.reserve(words / 3); // the shortest term: PUSHVAR, column, PLUS
   problem.byRow.value.reserve(words / 3);
+}
+
+void ROWREADER::makeRoom(int rows, int entries) {
+  problem.rowType.resize(rows);
+  problem.rowKind.resize(rows);
+  problem.rhs.resize(rows);
+  problem.byRow.begin.resize(rows + 1);
+  problem.byRow.index.resize(entries);
+  problem.byRow.value.resize(entries);
 }
 
 bool ROWREADER::isConstant(size_t value) const {
@@ -223,6 +237,13 @@ int ROWREADER::read(int begin, int length) {
         at += words - 1;
         break;
       }
+      if (at + 4 <= length && code[at + 1] == SC_PUSHVAR && code[at + 3] == SC_MULTIPLY &&
+          unsigned(code[at + 2]) < variables) {
+        push(0);
+        terms.push_back({code[at + 2], number[code[at]]});
+        at += 4;
+        break;
+      }
       push(number[code[at++]]);
       break;
     case SC_PUSHVAR:
@@ -340,14 +361,10 @@ ROWKIND ROWREADER::kind() const {
   return !columns.empty() ? NONLINEAR : !products.empty() ? QUADRATIC : LINEAR;
 }
 
-// Keeps a list with its numbers.
-void ROWREADER::keepList(size_t list, int begin, int length) {
+// Keeps the list of a row, or of the objective, -1, with its numbers.
+void ROWREADER::keepList(int row, int begin, int length) {
   LISTS& lists = problem.lists;
-  lists.begin.resize(std::max(lists.begin.size(), list + 1));
-  lists.length.resize(lists.begin.size());
-  if (length == 0) return;
-  lists.begin[list] = int(lists.code.size());
-  lists.length[list] = length;
+  kept.push_back({row, int(lists.code.size()), length});
   for (int at = begin; at < begin + length; ++at) {
     lists.code.push_back(code[at]);
     if (!HASOPERAND(code[at])) continue;
@@ -358,6 +375,17 @@ void ROWREADER::keepList(size_t list, int begin, int length) {
       lists.code.push_back(code[at]);
     }
   }
+}
+
+// What the row that was read last has besides its linear terms.
+void ROWREADER::keepOthers(int row, int begin, int length) {
+  if (kind() == LINEAR) return;
+  for (QUADTERM product : products) {
+    product.row = row;
+    if (product.first == product.second) product.value *= 2;
+    problem.quadratics.push_back(product);
+  }
+  keepList(row, begin, length);
 }
 
 int ROWREADER::addObjective(int begin, int length, bool onlyLinear) {
@@ -378,12 +406,7 @@ int ROWREADER::addObjective(int begin, int length, bool onlyLinear) {
   });
   if (!finite) return ERR_NOVALUE;
   problem.objectiveNonlinear = columns;
-  for (QUADTERM product : products) {
-    product.row = -1;
-    if (product.first == product.second) product.value *= 2;
-    problem.quadratics.push_back(product);
-  }
-  keepList(0, begin, kind() == LINEAR ? 0 : length);
+  keepOthers(-1, begin, length);
   return 0;
 }
 
@@ -392,81 +415,42 @@ int ROWREADER::addRow(char type, int begin, int length, bool onlyLinear) {
   if (onlyLinear && kind() != LINEAR) return ERR_NOTLINEAR;
   for (const TERM& term : terms)
     if (!std::isfinite(term.coefficient)) return ERR_NOVALUE;
-  int row = problem.rows();
-  problem.rowType.push_back(type);
-  problem.rowKind.push_back(kind());
-  problem.rhs.push_back(kind() == NONLINEAR ? 0 : 0 - values[0].constant);
+  const int row = nextRow++;
+  if (!whole) makeRoom(nextRow, nextEntry + int(terms.size()));
+  PROBLEM& rows = whole ? *whole : problem;
+  rows.rowType[row] = type;
+  rows.rowKind[row] = kind();
+  rows.rhs[row] = kind() == NONLINEAR ? 0 : 0 - values[0].constant;
   for (const TERM& term : terms) {
-    problem.byRow.index.push_back(term.column);
-    problem.byRow.value.push_back(term.coefficient);
+    rows.byRow.index[nextEntry] = term.column;
+    rows.byRow.value[nextEntry++] = term.coefficient;
   }
-  problem.byRow.closeLine();
-  for (int column : columns) {
-    problem.nonlinear.index.push_back(column);
-    problem.nonlinear.value.push_back(1);
-  }
-  problem.nonlinear.closeLine();
-  for (QUADTERM product : products) {
-    product.row = row;
-    if (product.first == product.second) product.value *= 2;
-    problem.quadratics.push_back(product);
-  }
-  keepList(row + 1, begin, kind() == LINEAR ? 0 : length);
+  rows.byRow.begin[row + 1] = nextEntry;
+  for (int column : columns) nonlinear.push_back({row, column});
+  keepOthers(row, begin, length);
   return 0;
 }
 
-void ROWREADER::takeParts(std::vector<ROWREADER>& parts, int threads) {
-  struct PLACE {
-    int row, entry, nonlinear;
-  };
-  PLACE end{problem.rows(), problem.byRow.nonzeros(), problem.nonlinear.nonzeros()};
-  std::vector<PLACE> places;
-  for (const ROWREADER& part : parts) {
-    places.push_back(end);
-    end.row += part.problem.rows();
-    end.entry += part.problem.byRow.nonzeros();
-    end.nonlinear += part.problem.nonlinear.nonzeros();
-  }
-  auto makeRoom = [&](MATRIX& matrix, int entries) {
-    matrix.begin.resize(end.row + 1);
-    matrix.index.resize(entries);
-    matrix.value.resize(entries);
-  };
-  problem.rowType.resize(end.row);
-  problem.rowKind.resize(end.row);
-  problem.rhs.resize(end.row);
-  makeRoom(problem.byRow, end.entry);
-  makeRoom(problem.nonlinear, end.nonlinear);
-  RUNPIECES(threads, int(parts.size()), [&](int k) {
-    PROBLEM& part = parts[k].problem;
-    const PLACE& place = places[k];
-    auto moveLines = [&](MATRIX& from, MATRIX& to, int entry) {
-      std::transform(from.begin.begin() + 1, from.begin.end(), to.begin.begin() + place.row + 1,
-                     [&](int lineEnd) { return lineEnd + entry; });
-      std::copy(from.index.begin(), from.index.end(), to.index.begin() + entry);
-      std::copy(from.value.begin(), from.value.end(), to.value.begin() + entry);
-      from = {};
-    };
-    std::copy(part.rowType.begin(), part.rowType.end(), problem.rowType.begin() + place.row);
-    std::copy(part.rowKind.begin(), part.rowKind.end(), problem.rowKind.begin() + place.row);
-    std::copy(part.rhs.begin(), part.rhs.end(), problem.rhs.begin() + place.row);
-    moveLines(part.byRow, problem.byRow, place.entry);
-    moveLines(part.nonlinear, problem.nonlinear, place.nonlinear);
-  });
-
-  problem.lists.begin.resize(end.row + 1);
-  problem.lists.length.resize(end.row + 1);
-  for (size_t k = 0; k < parts.size(); ++k) {
-    PROBLEM& part = parts[k].problem;
-    const LISTS& lists = part.lists;
-    readFrom(lists.code.data(), lists.number.data(), int(lists.number.size()));
-    for (size_t list = 1; list < lists.begin.size() && !lists.code.empty(); ++list)
-      if (lists.length[list] > 0) keepList(places[k].row + list, lists.begin[list], lists.length[list]);
-    for (QUADTERM& term : part.quadratics) {
-      term.row += places[k].row;
-      problem.quadratics.push_back(term);
+void ROWREADER::takeParts(std::vector<ROWREADER>& parts) {
+  MATRIX& byRow = problem.byRow;
+  for (ROWREADER& part : parts) {
+    if (int gap = part.firstEntry - nextEntry) { // some terms of earlier parts have cancelled out
+      auto close = [&](auto& list) {
+        std::copy(list.begin() + part.firstEntry, list.begin() + part.nextEntry, list.begin() + nextEntry);
+      };
+      close(byRow.index);
+      close(byRow.value);
+      for (int row = nextRow; row < part.nextRow; ++row) byRow.begin[row + 1] -= gap;
     }
+    nextEntry += part.nextEntry - part.firstEntry;
+    nextRow = part.nextRow;
+    nonlinear.insert(nonlinear.end(), part.nonlinear.begin(), part.nonlinear.end());
+    const PROBLEM& others = part.problem;
+    problem.quadratics.insert(problem.quadratics.end(), others.quadratics.begin(), others.quadratics.end());
+    readFrom(others.lists.code.data(), others.lists.number.data(), int(others.lists.number.size()));
+    for (const KEPTLIST& list : part.kept) keepList(list.row, list.begin, list.length);
   }
+  makeRoom(nextRow, nextEntry);
 }
 
 // Quadratic rows beside nonlinear ones count as nonlinear: the solvers then read the lists of both.
@@ -513,7 +497,24 @@ void ROWREADER::makeQuadraticsNonlinear() {
 }
 
 PROBLEM ROWREADER::finish() {
-  if (problem.kind() == NONLINEAR && !problem.quadratics.empty()) makeQuadraticsNonlinear();
+  if (problem.kind() != LINEAR) {
+    const int rows = problem.rows();
+    LARGELIST<int>& begin = problem.nonlinear.begin;
+    begin.assign(rows + 1, 0);
+    for (auto [row, column] : nonlinear) {
+      problem.nonlinear.index.push_back(column);
+      problem.nonlinear.value.push_back(1);
+      ++begin[row + 1];
+    }
+    std::partial_sum(begin.begin(), begin.end(), begin.begin());
+    problem.lists.begin.assign(rows + 1, 0);
+    problem.lists.length.assign(rows + 1, 0);
+    for (const KEPTLIST& list : kept) {
+      problem.lists.begin[list.row + 1] = list.begin;
+      problem.lists.length[list.row + 1] = list.length;
+    }
+    if (problem.kind() == NONLINEAR && !problem.quadratics.empty()) makeQuadraticsNonlinear();
+  }
   terms = {}; // large models: make room for the matrix
   columns = {};
   products = {};

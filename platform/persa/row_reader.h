@@ -10,9 +10,9 @@ class alignas(128) ROWREADER {
 public:
   // `problem` has its columns already.
   ROWREADER(MODEL& model, PROBLEM problem);
-  // For some of the rows of such a problem, on a thread of their own: the user's function is not called
-  // there, ERR_NOTNOW.
-  ROWREADER(MODEL& model, int columns);
+  // For some of the rows of `whole`, on a thread of their own: they go there, from this row and this entry of
+  // the matrix on, where there must be room. The user's function is not called, ERR_NOTNOW.
+  ROWREADER(MODEL& model, ROWREADER& whole, int row, int entry);
 
   // Where the lists stand that are added next, and the numbers that they use.
   void readFrom(const int* words, const double* constants, int count) {
@@ -22,15 +22,17 @@ public:
   }
 
   // Takes the memory for so many rows at once: `words` are those of all their lists.
-  void makeRoom(int rows, int64_t words);
+  void expect(int rows, int64_t words);
+  // Makes the rows and the entries of the matrix so many.
+  void makeRoom(int rows, int entries);
 
   // Adds the list of `length` words from `begin` in the code as the objective or as the next row. ERR_LIST,
   // ERR_NOVALUE; ERR_NOTLINEAR when only linear rows are wanted.
   int addObjective(int begin, int length, bool onlyLinear = false);
   int addRow(char type, int begin, int length, bool onlyLinear = false);
 
-  // Adds the rows of the parts, one after the other, behind the own ones.
-  void takeParts(std::vector<ROWREADER>& parts, int threads);
+  // Once all rows have been read in parts: what these have kept, in the order of the rows.
+  void takeParts(std::vector<ROWREADER>& parts);
 
   // Gives out the whole problem.
   PROBLEM finish();
@@ -49,9 +51,15 @@ private:
     double coefficient;
   };
 
+  struct KEPTLIST {
+    int row, begin, length;
+  };
+
+  ROWREADER(MODEL& model, int columns);
   int read(int begin, int length);
   int takeTerms(const int* code, int length);
-  void keepList(size_t list, int begin, int length);
+  void keepList(int row, int begin, int length);
+  void keepOthers(int row, int begin, int length);
   int callFunction(int opcode, int count);
   int multiply();
   bool isConstant(size_t value) const;
@@ -70,6 +78,12 @@ private:
   unsigned numbers = 0, variables;
   bool wantsQuadratics, callsUser = false;
   int threads = 1;
+  PROBLEM* whole = nullptr; // of a part
+  int nextRow = 0, firstEntry = 0, nextEntry = 0;
+  std::vector<std::pair<int, int>> nonlinear; // row, column
+  std::vector<KEPTLIST> kept;
+
+  // While a list is read:
   std::vector<VALUE> values;
   LARGELIST<TERM> terms;          // coefficient x column
   std::vector<QUADTERM> products; // value x first x second

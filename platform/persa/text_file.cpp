@@ -180,7 +180,6 @@ PROBLEM TABLEBUILDER::finish() {
     matrix.closeLine();
   }
   problem.byRow = transposed(matrix, rows);
-  problem.nonlinear.begin.assign(rows + 1, 0);
   problem.rowKind.assign(rows, LINEAR);
 
   std::vector<QUADTERM>& terms = problem.quadratics;

@@ -131,6 +131,10 @@ TEST(Files, ReadBackWhatTheyWrote) {
       char title[256];
       QSgetNameData(read, title, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr);
       EXPECT_STREQ(title, "A plan");
+      LOADED again; // by way of the lists, which hold everything
+      ASSERT_EQ(QSwriteMPIFile(read, place.name.c_str()), 0);
+      ASSERT_EQ(QSreadMPIFile(again, place.name.c_str()), 0) << place.read();
+      EXPECT_EQ(described(again), found) << place.read();
     }
 }
 
