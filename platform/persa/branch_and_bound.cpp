@@ -108,7 +108,7 @@ SEARCHRESULT TREE::run() {
   program.lower = lower;
   program.upper = upper;
   best.bound = problem.sense * leastValue(INFINITE);
-  best.hasBound = isConvex && best.isExact && std::abs(best.bound) < INFINITE;
+  best.hasBound = std::abs(best.bound) < INFINITE; // as far as local searches can tell
   best.outcome = model.stopCode ? OUT_STOPPED : best.x.empty() ? OUT_INFEASIBLE : OUT_SOLVED;
   return std::move(best);
 }

@@ -71,7 +71,7 @@ int run(int handle, int* status, int timeLimit, SOLVER solver,
     PROGRESS& progress = model.progress;
     progress.infeasibility = model.result.infeasibility;
     progress.objective = progress.best = model.result.objective;
-    progress.bound = model.result.hasBound ? model.result.bound : model.result.objective;
+    progress.bound = model.result.hasBound ? model.result.bound : -model.problem.sense * INFINITE;
     progress.iterations =
         model.result.simplexIterations + model.result.barrierIterations + model.result.nonlinearIterations;
     progress.status = model.result.status;
