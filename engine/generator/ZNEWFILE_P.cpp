@@ -53,6 +53,7 @@ public:
 private:
   bool choose(int nsub, const int list[]);
   std::vector<STRETCH> stretches();
+  bool islong();
   int sharesof(int expression);
   void joinshares(std::vector<STRETCH>& stretches);
   bool joinrow(STRETCH* first);
@@ -89,6 +90,26 @@ bool ANALYSER::choose(int nsub, const int list[]) {
     mark(first, last, -1);
   }
   return true;
+}
+
+// Whether the expressions run so many instructions that it pays to wake other threads.
+bool ANALYSER::islong() {
+  constexpr int64_t LONG = 20000;
+  auto code = ints(work, state, state.program.INSTRLIST), start = ints(work, state, state.program.EXPRSTART);
+  auto members = ints(work, state, state.sets.SETMEMBERCOUNT);
+  int64_t instructions = 0;
+  std::vector<int64_t> times{1}; // that the innermost loop's instructions run, from the outermost on
+  for (int e = 1; e <= state.program.NUMEXP; e++) {
+    if (start[e] > 0) continue;
+    for (int position = -start[e], end = std::abs(start[e + 1]); position < end && instructions < LONG;
+         position += std::max(1, INSTRWORDS(code, position))) {
+      if (code[position] == OP_SETUP)
+        times.push_back(std::min(LONG, times.back() * std::max(1, members[code[position + 1]])));
+      if (code[position] == OP_POPSET) times.pop_back();
+      instructions += times.back();
+    }
+  }
+  return instructions >= LONG;
 }
 
 // In how many shares an expression is run: by the members of its first loop. Only in the first pass, when no
@@ -360,8 +381,8 @@ int ANALYSER::analyse(int nsub, const int list[]) {
   ROWSTATE& rows = state.rows;
   rows.NUMCON = rows.OBJROW = rows.NFRAMEWORDS = rows.NROWVARWORDS = rows.NROWVALUE = rows.NNONUNIQUE = 0;
   state.gen.NFIXED = 0;
-  threads = GETNUMTHREADS(state);
   if (!choose(nsub, list)) return 0;
+  threads = islong() ? GETNUMTHREADS(state) : 1;
   INDEXLOOPS(work, state);
   for (bool again = true; again;)
     if (int status = onepass(again)) return status;

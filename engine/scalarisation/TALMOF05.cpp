@@ -285,6 +285,9 @@ int MODELSCALARISER::scalarise(int entries) {
   store.ROWTYPECHAR.resize(constraints + state.gen.NDUMMY);
 
   double start = CLOCKSECONDS();
+  constexpr int FEW = 4000;
+  if (entries >= 0 && entries < FEW && rows < FEW) threads = 1;
+  entries = std::max(0, entries);
   pieces = makepieces(work, state, rows, threads);
   own.resize(threads);
   SCALARLISTS first = beginning();
