@@ -111,7 +111,7 @@ void readIndex(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int number
 }
 
 void readSet(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int set) {
-  if (atTarget(rec)) return fail(rec, 272);
+  if (atTarget(rec) && rec.OPENHEADS == 0) return fail(rec, 272);
   if (!rec.INCALC && !MARKSETUSED(work, state, set, rec.SUBMODEL)) return fail(rec, 41);
   rec.CANSUBSCR = true;
   int dimension = OBJECTRANGELEN(work, state, set);
