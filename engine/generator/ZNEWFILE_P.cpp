@@ -8,6 +8,7 @@
 
 #include "engine/commands/startup.h"
 #include "engine/core/model_arrays.h"
+#include "engine/core/threads.h"
 #include "engine/core/tuple_positions.h"
 #include "engine/executors/XECUTES_P.h"
 #include "engine/executors/error_context.h"
@@ -15,7 +16,6 @@
 #include "engine/executors/opcodes.h"
 #include "engine/generator/fixed_variables.h"
 #include "engine/generator/trace.h"
-#include "engine/scalarisation/TALMOF05.h"
 #include "platform/numerics/parallel.h"
 
 namespace {

@@ -9,6 +9,7 @@
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/object_resolution.h"
+#include "engine/core/threads.h"
 #include "engine/generator/ZNEWFILE_P.h"
 #include "engine/generator/data_prompts.h"
 #include "engine/generator/fixed_variables.h"

@@ -7,9 +7,6 @@
 // variables all rows hold together, as far as it is known: the lists then get their size at once.
 int SCALARIZEMODEL_P(WORKSPACE& work, ENGINESTATE& state, int entries = 0);
 
-// Threads for every parallel loop of the engine.
-int GETNUMTHREADS(const ENGINESTATE& state);
-
 // What the two roads into the solver library share: the objective becomes the first of the rows, and a row's
 // type its letter.
 void PUTOBJECTIVEFIRST(WORKSPACE& work, ENGINESTATE& state);
