@@ -228,7 +228,9 @@ void ANALYSER::joinshares(std::vector<STRETCH>& stretches) {
     auto start = ints(work, state, state.program.EXPRSTART);
     bool whole = std::all_of(first, end, [](const STRETCH& s) { return s.status == 0 && s.unfinished == 0; });
     bool loop = ints(work, state, state.program.INSTRLIST)[-start[expression]] == OP_BEGFOR;
-    if (whole && (loop || joinrow(first))) {
+    bool oneobjective =
+        std::count_if(first, end, [](const STRETCH& s) { return !s.objectives.empty(); }) <= 1;
+    if (whole && (loop ? oneobjective : joinrow(first))) {
       start[expression] = -start[expression];
       continue;
     }
@@ -294,13 +296,13 @@ int ANALYSER::merge(std::vector<STRETCH>& stretches) {
   auto framestart = ints(work, state, rows.HROWFRAMESTART), variables = ints(work, state, rows.HROWVARS);
   auto variablestart = ints(work, state, rows.HROWVARSTART);
   framestart[1] = variablestart[1] = 1;
-  int status = 0;
+  int second = 0; // objective
   for (STRETCH& stretch : stretches) {
     for (int objective : stretch.objectives) {
       if (rows.OBJROW == 0) {
         rows.OBJROW = rows.NUMCON + objective;
-      } else if (status == 0) {
-        status = SECONDOBJECTIVE;
+      } else if (second == 0) {
+        second = rows.NUMCON + objective;
       }
     }
     for (const FOUNDROW& row : stretch.rows) {
@@ -319,7 +321,9 @@ int ANALYSER::merge(std::vector<STRETCH>& stretches) {
     stretch.frames = {};
     stretch.variables = {};
   }
-  return status;
+  if (second == 0) return 0;
+  state.errors.ERRLINE = ROWLINE(work, state, second);
+  return SECONDOBJECTIVE;
 }
 
 int ANALYSER::noteblocks(const std::vector<STRETCH>& stretches) {
@@ -348,7 +352,7 @@ int ANALYSER::onepass(bool& again) {
   TRACE(state, 1, "BEGIN S.A. PASS:", IPASS);
   std::vector<STRETCH> work_ = stretches();
   int status = runall(work_);
-  if (int merged = merge(work_); status == 0) status = merged;
+  if (status == 0) status = merge(work_);
   if (status != 0) return status;
   STATUPD(state.host.GUICONTEXT, -2, state.rows.NUMCON);
   TRACE(state, 1, "NUMBER OF NEW ROWS DEFINED:", state.rows.NUMCON - before);

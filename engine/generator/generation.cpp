@@ -99,6 +99,7 @@ private:
 
 bool GENERATION::prepare(int nsub, const int list[]) {
   state.solution.SOLSTATUS = QS_NONE;
+  state.errors.ERRLINE = 0; // not that of an earlier message
   if (INTERRUPTED(work, state)) return false;
   RLSGENERATED(work, state);
   if (!newmodel() || !resolvesets(nsub, list)) return false;
