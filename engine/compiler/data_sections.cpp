@@ -105,6 +105,8 @@ void addValue(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   double value = statement.negative ? -rec.scanned.real : rec.scanned.real;
   statement.negative = false;
   fail(rec, takeValue(work, state, statement, rec.INDATA, value, VALUE_GIVEN));
+  while (rec.NERR == 0 && state.io.TRACELEVEL < 2 && SCANPLAINNUMBER(state, value))
+    fail(rec, takeValue(work, state, statement, rec.INDATA, value, VALUE_GIVEN));
 }
 
 void signValue(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {

@@ -20,7 +20,7 @@ int checkNext(ENGINESTATE& state, const DATASTATEMENT& statement) {
   return statement.mixed ? 6 : 0;
 }
 
-const DATACOLUMN& nextColumn(const DATASTATEMENT& statement) {
+DATACOLUMN& nextColumn(DATASTATEMENT& statement) {
   return statement.columns[statement.nvalues % statement.columns.size()];
 }
 
@@ -63,10 +63,13 @@ int defineImplicitly(WORKSPACE& work, ENGINESTATE& state, int set, int members) 
   return ints(work, state, state.sets.SETMEMBERCOUNT)[set] == members ? 0 : failFor(state, set, 268);
 }
 
-// The variables of one column, row by row.
-struct TARGETS {
-  int first, step;
-};
+void findVariables(WORKSPACE& work, const ENGINESTATE& state, DATACOLUMN& column) {
+  if (column.kind == ITEM_SCALAR) column.variable = column.object;
+  if (column.kind != ITEM_ATTR) return;
+  auto attributes = ints(work, state, state.sets.SETATTRSTART);
+  column.variable = MEMBERVARIABLE(work, state, column.set, 1, column.object);
+  column.step = attributes[column.set + 1] - attributes[column.set];
+}
 
 } // namespace
 
@@ -82,16 +85,16 @@ bool isEmptySet(WORKSPACE& work, const ENGINESTATE& state, int set) {
 int takeValue(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement, bool indata, double value,
               VALUEMARK mark) {
   if (int code = checkNext(state, statement)) return code;
-  const DATACOLUMN& column = nextColumn(statement);
+  DATACOLUMN& column = nextColumn(statement);
   if (column.kind == ITEM_SET) {
     if (mark != VALUE_GIVEN) return 159;
     if (!(value > 0 && value <= HUGECOUNT) || value != std::floor(value)) return 148;
     return takeMember(work, state, statement, std::to_string(static_cast<int>(value)));
   }
   if (indata && statement.definedset == 0) {
+    if (column.variable == 0) findVariables(work, state, column);
     int row = statement.nvalues / static_cast<int>(statement.columns.size());
-    int variable = column.kind == ITEM_ATTR ? MEMBERVARIABLE(work, state, column.set, row + 1, column.object)
-                                            : column.object;
+    int variable = column.variable + row * column.step;
     if (isGiven(ints(work, state, state.vars.VARSTATE)[variable])) return failFor(state, variable, 204);
   }
   statement.values.push_back(value);
@@ -134,13 +137,10 @@ int storeStatement(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement
     }
   }
 
-  std::vector<TARGETS> targets;
-  auto attributes = ints(work, state, state.sets.SETATTRSTART);
-  for (const DATACOLUMN& column : statement.columns) {
-    if (column.kind == ITEM_SCALAR) targets.push_back({column.object, 0});
-    if (column.kind == ITEM_ATTR && rows > 0)
-      targets.push_back({MEMBERVARIABLE(work, state, column.set, 1, column.object),
-                         attributes[column.set + 1] - attributes[column.set]});
+  std::vector<DATACOLUMN> targets;
+  for (DATACOLUMN column : statement.columns) {
+    if (rows > 0) findVariables(work, state, column);
+    if (column.kind != ITEM_SET) targets.push_back(column);
   }
 
   VARIABLESTATE& vars = state.vars;
@@ -150,8 +150,8 @@ int storeStatement(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement
   size_t next = 0;
   for (int row = 0; row < rows; row++) {
     if (single) next = 0;
-    for (const TARGETS& target : targets) {
-      int variable = target.first + row * target.step;
+    for (const DATACOLUMN& target : targets) {
+      int variable = target.variable + row * target.step;
       double value = statement.values[next];
       VALUEMARK mark = statement.marks[next++];
       if (mark == VALUE_OMITTED) continue;

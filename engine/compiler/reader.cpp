@@ -328,6 +328,35 @@ void SCANTOKEN(WORKSPACE& work, ENGINESTATE& state, const CANDIDATES& candidates
     if (tryCandidate(state, candidate, start, line, token)) return;
 }
 
+bool SCANPLAINNUMBER(ENGINESTATE& state, double& value) {
+  constexpr double POWERS[] = {1,   1e1, 1e2,  1e3,  1e4,  1e5,  1e6,  1e7,
+                               1e8, 1e9, 1e10, 1e11, 1e12, 1e13, 1e14, 1e15};
+  READERSTATE& reader = state.reader;
+  const char *buffer = reader.INPUTBUF.data(), *end = buffer + reader.BUFFEND;
+  int position = reader.BUFFPTR, line = reader.CURLINE;
+  char first = GETKX2(state, ' ', reader.INPUTBUF, position, reader.BUFFEND);
+  int64_t digits = 0;
+  const char *next = buffer + position - 1, *point = nullptr, *start = next;
+  for (; isDigit(first) && next < end && next < start + 15; next++) {
+    if (isDigit(*next))
+      digits = 10 * digits + (*next - '0');
+    else if (*next == '.' && !point)
+      point = next;
+    else
+      break;
+  }
+  bool plain = next > start && next < end && (*next == ' ' || *next == LINEMARK);
+  // Both are exact, so the quotient is the nearest number.
+  value = plain ? static_cast<double>(digits) / POWERS[point ? next - point - 1 : 0] : 0;
+  if (!plain || value > state.options.INF) {
+    reader.CURLINE = line;
+    return false;
+  }
+  reader.TOKENSTART = position;
+  reader.BUFFPTR = static_cast<int>(next - buffer);
+  return true;
+}
+
 std::string SCANNAMETOKEN(WORKSPACE& work, ENGINESTATE& state) {
   if (PEEKCHARACTER(work, state) == ' ') return {};
   GETKX2(state, ' ', state.reader.INPUTBUF, state.reader.BUFFPTR, state.reader.BUFFEND);

@@ -43,6 +43,10 @@ struct SCANNED {
 };
 void SCANTOKEN(WORKSPACE& work, ENGINESTATE& state, const CANDIDATES& candidates, SCANNED& token);
 
+// Takes the next token if it is a number of up to 15 digits, without an exponent, in front of a blank, and
+// stands in the buffer already: a short way through long lists of data.
+bool SCANPLAINNUMBER(ENGINESTATE& state, double& value);
+
 // The next name or text of the buffer, "" when there is none.
 std::string SCANNAMETOKEN(WORKSPACE& work, ENGINESTATE& state);
 std::string SCANTOKENTEXT(WORKSPACE& work, ENGINESTATE& state);

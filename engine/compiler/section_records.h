@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "platform/numerics/large_pages.h"
+
 // A set declaration; the set is the last one of the set table.
 struct SETDECLARATION {
   std::vector<int> tuple; // member that is being read, part by part
@@ -18,6 +20,7 @@ struct DATACOLUMN {
   int kind = 0;   // ITEM_ATTR, ITEM_SCALAR or ITEM_SET
   int object = 0; // variable of a scalar, place of an attribute within its set, else the primitive set
   int set = 0;    // of an attribute
+  int variable = 0, step = 0; // the first row's, and from there to the next row's, once the set is known
 };
 
 enum VALUEMARK : char { VALUE_GIVEN, VALUE_ASKED, VALUE_OMITTED };
@@ -27,7 +30,7 @@ enum VALUEMARK : char { VALUE_GIVEN, VALUE_ASKED, VALUE_OMITTED };
 struct DATASTATEMENT {
   std::vector<std::string> names; // left of "="
   std::vector<DATACOLUMN> columns;
-  std::vector<double> values;
+  LARGELIST<double> values;
   std::vector<VALUEMARK> marks;
   int nvalues = 0;  // read so far, names of members included
   int required = 0; // HUGECOUNT: any number

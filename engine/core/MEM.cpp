@@ -289,9 +289,6 @@ void CMPACT(WORKSPACE& work, ENGINESTATE& state) {
   table.compact = true;
 }
 
-
-
-
 BLOCKPLACE GETBLKADDR(WORKSPACE& work, const ENGINESTATE& state, int handle) {
   const BLOCKTABLE& table = state.memory.table;
   if (handle <= 0) return {nullptr, 0};

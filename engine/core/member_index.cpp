@@ -27,6 +27,10 @@ struct PLACE {
 
 PLACE findGroup(const MEMBERINDEX& index, const int* tuples, int n, const KEY& key) {
   size_t slots = index.slots.size();
+  if (key.count == 1) { // its value is the slot
+    size_t slot = static_cast<size_t>(key.values[0]);
+    return {slot < slots ? index.slots[slot] : 0, slot};
+  }
   for (size_t slot = TUPLEHASH(key.values, key.count) & (slots - 1);; slot = (slot + 1) & (slots - 1)) {
     int group = index.slots[slot];
     if (group == 0) return {0, slot};
@@ -36,7 +40,14 @@ PLACE findGroup(const MEMBERINDEX& index, const int* tuples, int n, const KEY& k
 
 void build(MEMBERINDEX& index, const int* tuples, int n) {
   std::vector<int> groups(index.count), sizes;
-  index.slots.assign(std::bit_ceil(2 * static_cast<size_t>(index.count) + 2), 0);
+  if (std::has_single_bit(index.positions)) {
+    int greatest = 0, position = std::countr_zero(index.positions);
+    for (int member = 0; member < index.count; member++)
+      greatest = std::max(greatest, tuples[int64_t{member} * n + position]);
+    index.slots.assign(greatest + 1, 0);
+  } else {
+    index.slots.assign(std::bit_ceil(2 * static_cast<size_t>(index.count) + 2), 0);
+  }
   for (int member = 1; member <= index.count; member++) {
     PLACE place = findGroup(index, tuples, n, KEY(tuples + (member - 1LL) * n, index.positions));
     if (place.group == 0) {

@@ -5,7 +5,9 @@
 
 #include "engine/core/fields.h"
 #include "engine/core/name_tables.h"
+#include "engine/core/threads.h"
 #include "engine/messages/errmsh.h"
+#include "platform/numerics/parallel.h"
 
 namespace {
 
@@ -62,8 +64,9 @@ void eachVariableArray(WORKSPACE& work, ENGINESTATE& state, VISIT visit) {
 template <class T>
 void fill(WORKSPACE& work, ENGINESTATE& state, BLOCK<T> block, int first, int last, T value) {
   if (block && first <= last) {
-    T* start = elements(work, state, block).begin();
-    std::fill(start + first - 1, start + last, value);
+    T* start = elements(work, state, block).begin() + first - 1;
+    RUNSTRETCHES(GETNUMTHREADS(state), int64_t{last} - first + 1,
+                 [&](int begin, int end) { std::fill(start + begin, start + end, value); });
   }
 }
 

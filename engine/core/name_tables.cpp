@@ -123,7 +123,6 @@ std::string GETNAME(WORKSPACE& work, const ENGINESTATE& state, const NAMES& name
   return std::string(NAMEVIEW(work, state, names, number));
 }
 
-
 int FINDNAMEINDEX(WORKSPACE& work, const ENGINESTATE& state, std::string_view text, int& number) {
   text = text.substr(0, std::min(text.find_first_of(std::string_view(" \0", 2)), size_t{NAMEWIDTH}));
   auto isIn = [&](const NAMES& names, int count) {

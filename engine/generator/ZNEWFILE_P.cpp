@@ -8,6 +8,7 @@
 
 #include "engine/commands/startup.h"
 #include "engine/core/model_arrays.h"
+#include "engine/core/threads.h"
 #include "engine/core/tuple_positions.h"
 #include "engine/executors/XECUTES_P.h"
 #include "engine/executors/error_context.h"
@@ -15,7 +16,6 @@
 #include "engine/executors/opcodes.h"
 #include "engine/generator/fixed_variables.h"
 #include "engine/generator/trace.h"
-#include "engine/scalarisation/TALMOF05.h"
 #include "platform/numerics/parallel.h"
 
 namespace {
@@ -53,6 +53,7 @@ public:
 private:
   bool choose(int nsub, const int list[]);
   std::vector<STRETCH> stretches();
+  bool islong();
   int sharesof(int expression);
   void joinshares(std::vector<STRETCH>& stretches);
   bool joinrow(STRETCH* first);
@@ -89,6 +90,26 @@ bool ANALYSER::choose(int nsub, const int list[]) {
     mark(first, last, -1);
   }
   return true;
+}
+
+// Whether the expressions run so many instructions that it pays to wake other threads.
+bool ANALYSER::islong() {
+  constexpr int64_t LONG = 20000;
+  auto code = ints(work, state, state.program.INSTRLIST), start = ints(work, state, state.program.EXPRSTART);
+  auto members = ints(work, state, state.sets.SETMEMBERCOUNT);
+  int64_t instructions = 0;
+  std::vector<int64_t> times{1}; // that the innermost loop's instructions run, from the outermost on
+  for (int e = 1; e <= state.program.NUMEXP; e++) {
+    if (start[e] > 0) continue;
+    for (int position = -start[e], end = std::abs(start[e + 1]); position < end && instructions < LONG;
+         position += std::max(1, INSTRWORDS(code, position))) {
+      if (code[position] == OP_SETUP)
+        times.push_back(std::min(LONG, times.back() * std::max(1, members[code[position + 1]])));
+      if (code[position] == OP_POPSET) times.pop_back();
+      instructions += times.back();
+    }
+  }
+  return instructions >= LONG;
 }
 
 // In how many shares an expression is run: by the members of its first loop. Only in the first pass, when no
@@ -207,7 +228,9 @@ void ANALYSER::joinshares(std::vector<STRETCH>& stretches) {
     auto start = ints(work, state, state.program.EXPRSTART);
     bool whole = std::all_of(first, end, [](const STRETCH& s) { return s.status == 0 && s.unfinished == 0; });
     bool loop = ints(work, state, state.program.INSTRLIST)[-start[expression]] == OP_BEGFOR;
-    if (whole && (loop || joinrow(first))) {
+    bool oneobjective =
+        std::count_if(first, end, [](const STRETCH& s) { return !s.objectives.empty(); }) <= 1;
+    if (whole && (loop ? oneobjective : joinrow(first))) {
       start[expression] = -start[expression];
       continue;
     }
@@ -273,13 +296,13 @@ int ANALYSER::merge(std::vector<STRETCH>& stretches) {
   auto framestart = ints(work, state, rows.HROWFRAMESTART), variables = ints(work, state, rows.HROWVARS);
   auto variablestart = ints(work, state, rows.HROWVARSTART);
   framestart[1] = variablestart[1] = 1;
-  int status = 0;
+  int second = 0; // objective
   for (STRETCH& stretch : stretches) {
     for (int objective : stretch.objectives) {
       if (rows.OBJROW == 0) {
         rows.OBJROW = rows.NUMCON + objective;
-      } else if (status == 0) {
-        status = SECONDOBJECTIVE;
+      } else if (second == 0) {
+        second = rows.NUMCON + objective;
       }
     }
     for (const FOUNDROW& row : stretch.rows) {
@@ -298,7 +321,9 @@ int ANALYSER::merge(std::vector<STRETCH>& stretches) {
     stretch.frames = {};
     stretch.variables = {};
   }
-  return status;
+  if (second == 0) return 0;
+  state.errors.ERRLINE = ROWLINE(work, state, second);
+  return SECONDOBJECTIVE;
 }
 
 int ANALYSER::noteblocks(const std::vector<STRETCH>& stretches) {
@@ -327,7 +352,7 @@ int ANALYSER::onepass(bool& again) {
   TRACE(state, 1, "BEGIN S.A. PASS:", IPASS);
   std::vector<STRETCH> work_ = stretches();
   int status = runall(work_);
-  if (int merged = merge(work_); status == 0) status = merged;
+  if (status == 0) status = merge(work_);
   if (status != 0) return status;
   STATUPD(state.host.GUICONTEXT, -2, state.rows.NUMCON);
   TRACE(state, 1, "NUMBER OF NEW ROWS DEFINED:", state.rows.NUMCON - before);
@@ -360,8 +385,8 @@ int ANALYSER::analyse(int nsub, const int list[]) {
   ROWSTATE& rows = state.rows;
   rows.NUMCON = rows.OBJROW = rows.NFRAMEWORDS = rows.NROWVARWORDS = rows.NROWVALUE = rows.NNONUNIQUE = 0;
   state.gen.NFIXED = 0;
-  threads = GETNUMTHREADS(state);
   if (!choose(nsub, list)) return 0;
+  threads = islong() ? GETNUMTHREADS(state) : 1;
   INDEXLOOPS(work, state);
   for (bool again = true; again;)
     if (int status = onepass(again)) return status;

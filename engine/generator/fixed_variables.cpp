@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/commands/startup.h"
+#include "engine/executors/opcodes.h"
 #include "engine/generator/block_order.h"
 #include "engine/generator/row_solving.h"
 #include "engine/generator/trace.h"
@@ -16,6 +17,13 @@ int POLLANALYSER(ENGINESTATE& state) {
   case STOP_ITER: return ANALYSER_ITERLIMIT;
   default: return ANALYSER_STOPPED;
   }
+}
+
+int ROWLINE(WORKSPACE& work, ENGINESTATE& state, int row) {
+  auto code = ints(work, state, state.program.INSTRLIST);
+  int position = ints(work, state, state.rows.HROWCODE)[row];
+  while (code[position] != OP_LINEMARK && code[position] != OP_ENDROW) position += INSTRWORDS(code, position);
+  return code[position] == OP_LINEMARK ? code[position + 1] : 0;
 }
 
 void CLASSIFYROWS(WORKSPACE& work, ENGINESTATE& state, int first, ROWCOUNTS& counts) {
@@ -145,6 +153,7 @@ int solve(WORKSPACE& work, ENGINESTATE& state, int before, int pass) {
       state.errors.ERRARG[1] = row;
       state.errors.ERRARG[2] = variable;
       state.errors.ERRARG[3] = domainerrors;
+      state.errors.ERRLINE = ROWLINE(work, state, row);
       return ANALYSER_NOROOT;
     }
     if (result < 0) {

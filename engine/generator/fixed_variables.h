@@ -21,6 +21,9 @@ enum ANALYSERSTATUS {
 // 0, or the status for an interrupt.
 int POLLANALYSER(ENGINESTATE& state);
 
+// The line of the model text where a row begins.
+int ROWLINE(WORKSPACE& work, ENGINESTATE& state, int row);
+
 struct ROWCOUNTS {
   int singletons = 0, equalities = 0, inequalities = 0; // equalities: with two variables or more
 };

@@ -9,6 +9,7 @@
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/object_resolution.h"
+#include "engine/core/threads.h"
 #include "engine/generator/ZNEWFILE_P.h"
 #include "engine/generator/data_prompts.h"
 #include "engine/generator/fixed_variables.h"
@@ -98,6 +99,7 @@ private:
 
 bool GENERATION::prepare(int nsub, const int list[]) {
   state.solution.SOLSTATUS = QS_NONE;
+  state.errors.ERRLINE = 0; // not that of an earlier message
   if (INTERRUPTED(work, state)) return false;
   RLSGENERATED(work, state);
   if (!newmodel() || !resolvesets(nsub, list)) return false;

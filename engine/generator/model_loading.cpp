@@ -4,12 +4,12 @@
 
 #include "engine/commands/startup.h"
 #include "engine/core/clock.h"
+#include "engine/core/threads.h"
 #include "engine/generator/read_back.h"
 #include "engine/generator/solver_hints.h"
 #include "engine/generator/storage.h"
 #include "engine/generator/trace.h"
 #include "engine/messages/errmsh.h"
-#include "engine/scalarisation/TALMOF05.h"
 #include "engine/scalarisation/scalar_store.h"
 #include "engine/scalarisation/solver_model.h"
 #include "engine/scalarisation/user_function.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/core/clock.h"
+#include "engine/core/threads.h"
 #include "engine/messages/errmsh.h"
-#include "engine/scalarisation/TALMOF05.h"
 #include "engine/solver/persa_adapters.h"
 
 void CHKAPIERR(WORKSPACE& work, ENGINESTATE& state, int code, int& flag) {

@@ -10,8 +10,8 @@
 void FIXEDVARREPORT(WORKSPACE& work, ENGINESTATE& state) {
   int fixed = state.gen.NFIXED, unit = state.io.DIVERTFILE;
   if (fixed < 1) return;
-  int precision = state.options.PRECIS, valueWidth = precision + 13;
-  int width = std::max(state.options.LINLEN - (precision + 9) - 1, 0) / 2;
+  int valueWidth = SOLUTIONCELLWIDTH(state);
+  int width = std::max(state.options.LINLEN - valueWidth - 1, 0) / 2;
   auto column = [&](std::string text) {
     return std::string(std::max<int>(width - text.size(), 0), ' ') + text;
   };
@@ -28,7 +28,7 @@ void FIXEDVARREPORT(WORKSPACE& work, ENGINESTATE& state) {
     double value = reals(work, state, state.vars.VARVALUE)[variable];
     WRITELINE(state, unit,
               ' ' + column(VARNAME(work, state, variable, width)) + column(ROWNAME(work, state, row, width)) +
-                  FORMATVALUEFIELD(state, value, valueWidth, true));
+                  SOLUTIONCELL(state, value));
   }
   WRITEBLANKLINES(state, unit, 1);
 }

@@ -16,13 +16,6 @@
 
 namespace {
 
-// A value field of a solution table shows a number's exponent only when it has one.
-std::string cell(const ENGINESTATE& state, double value) {
-  std::string field = FORMATVALUEFIELD(state, value, state.options.PRECIS + 13, true);
-  if (field.ends_with("E+00")) field.replace(field.size() - 4, 4, 4, ' ');
-  return field;
-}
-
 std::string flushRight(std::string text, int width) {
   if (static_cast<int>(text.size()) < width) text.insert(0, width - text.size(), ' ');
   return text;
@@ -79,8 +72,8 @@ private:
       headed = true;
     }
     RECVAR(name, value, dual);
-    std::string text = flushRight(name, width) + cell(state, value);
-    if (duals) text += cell(state, dual);
+    std::string text = flushRight(name, width) + SOLUTIONCELL(state, value);
+    if (duals) text += SOLUTIONCELL(state, dual);
     line(text);
     if (++printed % 100 != 0) return true;
     QSBUPDT(printed);

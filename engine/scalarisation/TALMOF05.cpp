@@ -3,14 +3,15 @@
 #include <omp.h>
 
 #include <algorithm>
-#include <cstdlib>
 #include <mutex>
 #include <new>
+#include <optional>
 
 #include "engine/commands/output.h"
 #include "engine/commands/startup.h"
 #include "engine/core/clock.h"
 #include "engine/core/text_scanners.h"
+#include "engine/core/threads.h"
 #include "engine/generator/trace.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/scalarisation/column_types.h"
@@ -20,16 +21,6 @@
 #include "platform/numerics/large_pages.h"
 #include "platform/numerics/parallel.h"
 #include "platform/numerics/scalar_opcodes.h"
-
-int GETNUMTHREADS(const ENGINESTATE& state) {
-  int threads = state.options.NTHRDS;
-  if (threads == 0) return omp_get_max_threads();
-  if (threads == -1) {
-    const char* text = std::getenv("OMP_NUM_THREADS");
-    threads = text ? std::atoi(text) : 1;
-  }
-  return std::clamp(threads, 1, 32);
-}
 
 void PUTOBJECTIVEFIRST(WORKSPACE& work, ENGINESTATE& state) {
   int objective = state.rows.OBJROW, first = state.gen.NFIXED + 1;
@@ -49,23 +40,31 @@ char ROWTYPELETTER(int type) {
 namespace {
 // Rows that one thread scalarises at a stretch, or a part of a long one.
 struct PIECE {
-  int first, last;               // positions among the rows to scalarise, from 0
-  bool safe;                     // may run on any thread
-  ROWPART part;                  // of row `first`
-  bool begins;                   // it holds that row's beginning
-  std::vector<int> properties{}; // row, code
-  int status = 0, line = 0, argument = 0;
-
+  int first, last; // positions among the rows to scalarise, from 0
+  ROWPART part;    // of row `first`
+  bool safe;       // may run on any thread
   bool done = false;
-  int64_t word = 0, words = 0, number = 0, numbers = 0; // where they stand in the lists of its thread
-  int64_t firstword = 0, firstnumber = 0;               // and in the store
-  int objective = 0;                                    // words of the objective
+  int objective = 0;                                // words of the objective
+  int word = 0, words = 0, number = 0, numbers = 0; // where they stand in the lists of its thread
+  int64_t firstword = 0, firstnumber = 0;           // and in the store
+};
+
+struct ROWPROPERTY {
+  int piece, row, code;
 };
 
 // What a thread has written, and the pieces of it that are not in the store yet.
 struct OWNPIECES {
   SCALARLISTS lists;
   std::vector<int> waiting;
+  std::vector<ROWPROPERTY> properties;
+  std::optional<ROWSCALARISER> scalariser;
+};
+
+// The first piece that could not be scalarised, and why.
+struct FAILURE {
+  std::atomic<int> piece;
+  int status, line, argument;
 };
 
 // Where an expression stands that only the main thread may run.
@@ -95,12 +94,13 @@ std::vector<PIECE> makepieces(WORKSPACE& work, ENGINESTATE& state, int rows, int
   UNSAFECODE unsafe(work, state);
   auto rowat = ints(work, state, state.rows.HROWPERM), code = ints(work, state, state.rows.HROWCODE);
   int begin = 0, fixed = state.gen.NFIXED;
-  if (int objective = state.rows.OBJROW; objective != 0 && rows > 0) { // often as long as all other rows together
+  if (int objective = state.rows.OBJROW;
+      objective != 0 && rows > 0) { // often as long as all other rows together
     constexpr int LEASTMEMBERS = 64;
     int members = std::max(LEASTMEMBERS, state.gen.NEXPVARS / (threads * 16));
     bool safe = !unsafe.holds(code[objective]);
     for (const ROWPART& part : ROWSCALARISER(work, state).SPLITROW(objective, members))
-      pieces.push_back({0, 1, safe, part, part.begin == 0});
+      pieces.push_back({0, 1, part, safe});
     begin = 1;
   }
   // Some rows may be a thousand times as long as others: the pieces get smaller, so that all threads end
@@ -108,7 +108,7 @@ std::vector<PIECE> makepieces(WORKSPACE& work, ENGINESTATE& state, int rows, int
   for (int j = begin, size = 0; j < rows; j++) {
     bool safe = !unsafe.holds(code[rowat[fixed + 1 + j]]);
     if (j == begin || pieces.back().safe != safe || j - pieces.back().first >= size) {
-      pieces.push_back({j, j, safe, {}, true});
+      pieces.push_back({j, j, {}, safe});
       size = (rows - j) / (threads * 64);
     }
     pieces.back().last = j + 1;
@@ -136,9 +136,10 @@ private:
   bool hasobjective = false;
   std::vector<PIECE> pieces;
   std::vector<OWNPIECES> own; // by thread
-  std::atomic<int> done = 0, interrupt = 0, failed = 0;
+  std::atomic<int> done = 0, interrupt = 0;
 
   std::mutex line;
+  FAILURE failure{};
   std::atomic<int> placed = 0;    // pieces that have a place in the store
   int64_t words = 0, numbers = 0; // that they take, and what the store begins with
 };
@@ -165,16 +166,16 @@ SCALARLISTS MODELSCALARISER::beginning() {
 
 void MODELSCALARISER::run(int number) {
   PIECE& piece = pieces[number];
-  if (number > failed || interrupt) return;
+  if (number > failure.piece || interrupt) return;
   auto rowat = ints(work, state, state.rows.HROWPERM), type = ints(work, state, state.rows.NRTYPE);
-  ROWSCALARISER scalariser(work, state);
-  auto& [lists, waiting] = own[omp_get_thread_num()];
+  auto& [lists, waiting, properties, scalariser] = own[omp_get_thread_num()];
+  if (!scalariser || !piece.safe) scalariser.emplace(work, state);
   if (waiting.empty()) {
     lists.words.clear();
     lists.numbers.clear();
   }
-  piece.word = static_cast<int64_t>(lists.words.size());
-  piece.number = static_cast<int64_t>(lists.numbers.size());
+  piece.word = static_cast<int>(lists.words.size());
+  piece.number = static_cast<int>(lists.numbers.size());
   constexpr int STRETCH = 256; // rows between two looks at what all threads share
   for (int j = piece.first; j < piece.last; j++) {
     if ((j - piece.first) % STRETCH == 0) {
@@ -187,30 +188,33 @@ void MODELSCALARISER::run(int number) {
       }
     }
     int row = rowat[state.gen.NFIXED + 1 + j];
-    int64_t begin = static_cast<int64_t>(lists.words.size());
-    piece.status = scalariser.LOADROWFRAME_P(row, lists, piece.part);
-    int length = static_cast<int>(static_cast<int64_t>(lists.words.size()) - begin);
-    if (piece.status != 0) {
-      piece.line = scalariser.LINE;
-      piece.argument = scalariser.ARGUMENT;
-      for (int lowest = failed; number < lowest && !failed.compare_exchange_weak(lowest, number);) {
-      }
+    int begin = static_cast<int>(lists.words.size());
+    int status = scalariser->LOADROWFRAME_P(row, lists, piece.part);
+    if (status == ROW_DONE && lists.words.size() > HUGECOUNT) status = ROW_NOMEMORY;
+    if (status != ROW_DONE) {
+      std::lock_guard lock(line);
+      if (number > failure.piece) return;
+      failure.piece = number;
+      failure.status = status;
+      failure.line = scalariser->LINE;
+      failure.argument = scalariser->ARGUMENT;
       return;
     }
+    int length = static_cast<int>(lists.words.size()) - begin;
     if (hasobjective && j == 0) {
-      if (piece.begins) store.OBJSENSE = type[row] == ROW_MIN ? 1 : -1;
+      if (piece.part.begin == 0) store.OBJSENSE = type[row] == ROW_MIN ? 1 : -1;
       piece.objective = length;
     } else { // where it begins is counted from the piece's beginning for now
       int slot = j - hasobjective + state.gen.NDUMMY;
-      store.ROWINSSTART[slot] = static_cast<int>(begin - piece.word);
+      store.ROWINSSTART[slot] = begin - piece.word;
       store.ROWINSLEN[slot] = length;
       store.ROWTYPECHAR[slot] = ROWTYPELETTER(type[row]);
     }
-    if (state.stoch.SPMODE >= 0 && scalariser.RANDOM) ints(work, state, state.rows.HROWCHANCE)[row] = 1;
-    if (scalariser.PROPERTY > 0) piece.properties.insert(piece.properties.end(), {row, scalariser.PROPERTY});
+    if (state.stoch.SPMODE >= 0 && scalariser->RANDOM) ints(work, state, state.rows.HROWCHANCE)[row] = 1;
+    if (scalariser->PROPERTY > 0) properties.push_back({number, row, scalariser->PROPERTY});
   }
-  piece.words = static_cast<int64_t>(lists.words.size()) - piece.word;
-  piece.numbers = static_cast<int64_t>(lists.numbers.size()) - piece.number;
+  piece.words = static_cast<int>(lists.words.size()) - piece.word;
+  piece.numbers = static_cast<int>(lists.numbers.size()) - piece.number;
   lineup(number);
 }
 
@@ -229,9 +233,9 @@ void MODELSCALARISER::lineup(int number) {
       store.OBJINSLEN += piece.objective;
     }
   }
-  auto& [lists, waiting] = own[omp_get_thread_num()];
-  waiting.push_back(number);
-  std::erase_if(waiting, [&](int k) { return k < placed && copy(lists, pieces[k]); });
+  OWNPIECES& mine = own[omp_get_thread_num()];
+  mine.waiting.push_back(number);
+  std::erase_if(mine.waiting, [&](int k) { return k < placed && copy(mine.lists, pieces[k]); });
 }
 
 // False when the store is too short.
@@ -256,17 +260,16 @@ bool MODELSCALARISER::copy(const SCALARLISTS& from, const PIECE& piece) {
 // Runs all pieces, those that may ask the user on this thread.
 int MODELSCALARISER::runall() {
   int count = static_cast<int>(pieces.size());
-  failed = count;
+  failure.piece = count;
   RUNPIECES(threads, count, [&](int number) {
     if (pieces[number].safe) run(number);
   });
   for (int number = 0; number < count; number++)
     if (!pieces[number].safe) run(number);
-  if (failed < count) {
-    const PIECE& piece = pieces[failed];
-    state.errors.ERRLINE = piece.line;
-    if (piece.status == ROW_BADCODE) state.errors.ERRARG[1] = piece.argument;
-    return piece.status;
+  if (failure.piece < count) {
+    state.errors.ERRLINE = failure.line;
+    if (failure.status == ROW_BADCODE) state.errors.ERRARG[1] = failure.argument;
+    return failure.status;
   }
   return interrupt ? 8 + interrupt : 0;
 }
@@ -282,6 +285,9 @@ int MODELSCALARISER::scalarise(int entries) {
   store.ROWTYPECHAR.resize(constraints + state.gen.NDUMMY);
 
   double start = CLOCKSECONDS();
+  constexpr int FEW = 4000;
+  if (entries >= 0 && entries < FEW && rows < FEW) threads = 1;
+  entries = std::max(0, entries);
   pieces = makepieces(work, state, rows, threads);
   own.resize(threads);
   SCALARLISTS first = beginning();
@@ -300,17 +306,20 @@ int MODELSCALARISER::scalarise(int entries) {
   if (words > HUGECOUNT || numbers > HUGECOUNT) return ROW_NOMEMORY;
   store.SCALARINS.resize(words);
   store.SCALARCONST.resize(numbers);
-  for (const OWNPIECES& rest : own)
+  std::vector<ROWPROPERTY> properties;
+  for (const OWNPIECES& rest : own) {
     for (int number : rest.waiting) copy(rest.lists, pieces[number]);
-  own.clear();
+    properties.insert(properties.end(), rest.properties.begin(), rest.properties.end());
+  }
   TRACE(state, 1, " SCALARIZATION LOOP 1 TIME: ", CLOCKSECONDS() - start);
   store.NSCALARINS = static_cast<int>(words);
   store.NSCALARCONST = static_cast<int>(numbers);
-  for (const PIECE& piece : pieces)
-    for (std::size_t i = 0; i < piece.properties.size(); i += 2) {
-      store.ROWPROPROW.push_back(piece.properties[i]);
-      store.ROWPROPCODE.push_back(piece.properties[i + 1]);
-    }
+  std::stable_sort(properties.begin(), properties.end(),
+                   [](const ROWPROPERTY& a, const ROWPROPERTY& b) { return a.piece < b.piece; });
+  for (const ROWPROPERTY& property : properties) {
+    store.ROWPROPROW.push_back(property.row);
+    store.ROWPROPCODE.push_back(property.code);
+  }
   store.NROWPROPS = static_cast<int>(store.ROWPROPROW.size());
   return 0;
 }

@@ -4,11 +4,9 @@
 #include "engine/core/state.h"
 
 // Fills the scalar store. 0 done; otherwise a status that the generator reports. `entries` is how many
-// variables all rows hold together, as far as it is known: the lists then get their size at once.
-int SCALARIZEMODEL_P(WORKSPACE& work, ENGINESTATE& state, int entries = 0);
-
-// Threads for every parallel loop of the engine.
-int GETNUMTHREADS(const ENGINESTATE& state);
+// variables all rows hold together, -1 when that isn't known: it tells how much room the lists need, and
+// whether it pays to wake other threads.
+int SCALARIZEMODEL_P(WORKSPACE& work, ENGINESTATE& state, int entries = -1);
 
 // What the two roads into the solver library share: the objective becomes the first of the rows, and a row's
 // type its letter.

@@ -1,6 +1,6 @@
 #include "engine/scalarisation/column_types.h"
 
-#include "engine/scalarisation/TALMOF05.h"
+#include "engine/core/threads.h"
 #include "platform/numerics/parallel.h"
 
 void BUILDVTYPEARRAY(WORKSPACE& work, ENGINESTATE& state) {

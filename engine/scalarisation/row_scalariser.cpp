@@ -163,10 +163,12 @@ int ROWSCALARISER::compute(int opcode, int count) {
   if (opcode == OP_IF) { // the value chosen may be a text
     int chosen = top_ + (value_[top_ + 1] != 0 ? 2 : 3);
     if (entry_[top_ + 1].kind == TEXT) return ROW_TEXT;
+    if (std::isnan(value_[top_ + 1])) return fold(NAN);
     return fold(value_[chosen], entry_[chosen].kind, entry_[chosen].text);
   }
   for (int i = 1; i <= count; i++)
     if (entry_[top_ + i].kind == TEXT) return ROW_TEXT;
+  if (undefined(top_ + 1, count)) return fold(NAN);
   double value;
   switch (opcode) {
   case OP_ADD: value = arguments[0] + arguments[1]; break;
@@ -175,8 +177,11 @@ int ROWSCALARISER::compute(int opcode, int count) {
   case OP_USER: value = USERPROMPT(state_, count, arguments); break;
   default: value = function->routine(arguments, count);
   }
-  if (std::isnan(value)) return ROW_DOMAIN;
   return fold(value);
+}
+
+bool ROWSCALARISER::undefined(int first, int count) const {
+  return std::any_of(value_ + first, value_ + first + count, [](double x) { return std::isnan(x); });
 }
 
 int ROWSCALARISER::addtexts() {
@@ -192,6 +197,7 @@ int ROWSCALARISER::member(int opcode, int set) {
   if (count > top_) throw ENGINEFAULT("SCALARIZEROW_P: stack");
   double place = 0;
   int first = top_ - count + 1;
+  if (undefined(first, count)) return ROW_DOMAIN;
   if (entry_[first].kind == TEXT) {
     int tuple[SETLOOPS::MAXINDICES] = {};
     auto parents = ints(work_, state_, state_.sets.PRIMPARENTS);
@@ -222,6 +228,7 @@ int ROWSCALARISER::date(int opcode) {
   top_ -= count;
   for (int i = 1; i <= count; i++)
     if (entry_[top_ + i].kind == TEXT) return ROW_NODATE;
+  if (undefined(top_ + 1, count)) return ROW_DOMAIN;
   const double* x = value_ + top_;
   DATETIME date;
   if (opcode == OP_YMD2STM) {
@@ -300,6 +307,7 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
       int place = code_[position + 1], set = code_[position + 2], count = width(set);
       if (count > top_) throw ENGINEFAULT("SCALARIZEROW_P: stack");
       top_ -= count;
+      if (undefined(top_ + 1, count)) return ROW_DOMAIN;
       int variable = elements_.find(place, set, value_ + top_ + 1, loops_);
       status = variable > 0 ? element(variable) : number(0);
       position += 3;
@@ -347,6 +355,7 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
     case OP_IFGOTO:
       if (top_ < 1) throw ENGINEFAULT("SCALARIZEROW_P: stack");
       if (entry_[top_].kind == TEXT) return ROW_TEXT;
+      if (std::isnan(value_[top_])) return ROW_DOMAIN;
       position = value_[top_--] != 0 ? position + 2 : JUMPTARGET(code_, position + 1);
       break;
     case OP_PUSHINF: // stands before the terms of a @MAX or, with a minus, of a @MIN

@@ -82,6 +82,8 @@ private:
   int number(double value); // to the list, or to the stack while a constant part is computed
   int element(int variable);
   int compute(int opcode, int count);
+  // Whether one of these values could not be computed: an error where it is used, but an @IF may drop it.
+  bool undefined(int first, int count) const;
   int addtexts();
   int member(int opcode, int set);
   int date(int opcode);

@@ -51,3 +51,13 @@ std::string FORMATVALUEFIELD(const ENGINESTATE& state, double value, int width, 
     return std::string(before - EXPONENTWIDTH, ' ') + text + std::string(EXPONENTWIDTH, ' ');
   return std::string(before, ' ') + text;
 }
+
+std::string SOLUTIONCELL(const ENGINESTATE& state, double value) {
+  std::string field = FORMATVALUEFIELD(state, value, SOLUTIONCELLWIDTH(state), true);
+  if (field.ends_with("E+00")) field.replace(field.size() - 4, 4, 4, ' ');
+  return field;
+}
+
+int SOLUTIONCELLWIDTH(const ENGINESTATE& state) {
+  return state.options.PRECIS + 13;
+}

@@ -12,3 +12,7 @@ inline constexpr int MAXFIELDWIDTH = 32;
 // without an exponent ends four columns before the cell's end, above the mantissas of those that have one.
 // A width below PRECIS + 7 gives an empty text.
 std::string FORMATVALUEFIELD(const ENGINESTATE& state, double value, int width, bool align);
+
+// A cell of a table of variables or rows, where zero has no exponent.
+std::string SOLUTIONCELL(const ENGINESTATE& state, double value);
+int SOLUTIONCELLWIDTH(const ENGINESTATE& state);

@@ -229,6 +229,8 @@ private:
 // A search ends at once when the continuous model is unbounded. With any feasible point the integer one is
 // too.
 int statusOfUnbounded(MODEL& model, PROBLEM problem) {
+  if (std::all_of(problem.cost.begin(), problem.cost.end(), [](double cost) { return cost == 0; }))
+    return STATUS_NUMERR; // nothing could grow
   std::fill(problem.cost.begin(), problem.cost.end(), 0);
   RESULT result;
   solveLinearInteger(model, problem, result);

@@ -22,12 +22,15 @@ double clpBound(double value) {
 constexpr int DEVEX = 0, PARTIAL = 4;            // primal
 constexpr int STEEPEST = 1, PARTIALSTEEPEST = 2; // dual
 
-// Clp calls some unbounded models infeasible, those with a column that stands in no row for instance.
-bool isFeasible(const ClpSimplex& clp) {
+// Clp calls some feasible models infeasible: its dual simplex when columns are free, and both methods when a
+// column without an end stands in no row. This finds a feasible basis for them; false: there is none.
+bool hasFeasibleBasis(ClpSimplex& clp) {
   ClpSimplex costless(clp);
   std::fill_n(costless.objective(), costless.numberColumns(), 0.0);
-  costless.dual();
-  return costless.status() == 0;
+  costless.primal();
+  if (costless.status() != 0) return false;
+  std::copy_n(costless.statusArray(), clp.numberRows() + clp.numberColumns(), clp.statusArray());
+  return true;
 }
 
 class WATCHER : public ClpEventHandler {
@@ -154,9 +157,10 @@ int runClp(ClpSimplex& clp, MODEL& model, int method) {
     if (method == 3) clp.allSlackBasis(true);
     clp.initialSolve(options);
   }
+  if (clp.status() == 1 && hasFeasibleBasis(clp)) clp.primal();
   switch (clp.status()) {
   case 0: return STATUS_OPTIMAL;
-  case 1: return isFeasible(clp) ? STATUS_UNBOUNDED : STATUS_INFEASIBLE;
+  case 1: return STATUS_INFEASIBLE;
   case 2: return STATUS_UNBOUNDED;
   case 3:
     if (!model.stopCode) model.stopCode = ERR_ITERLIMIT;

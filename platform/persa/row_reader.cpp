@@ -80,6 +80,8 @@ void ROWREADER::cutTo(const VALUE& value) {
 
 // Replaces the last `count` values by one that depends on their columns in some way.
 void ROWREADER::makeNonlinear(size_t count) {
+  bool undefined = std::any_of(values.end() - count, values.end(),
+                               [](const VALUE& value) { return std::isnan(value.constant); });
   values.resize(values.size() - count + 1);
   VALUE& value = values.back();
   for (size_t i = value.terms; i < terms.size(); ++i) columns.push_back(terms[i].column);
@@ -89,7 +91,7 @@ void ROWREADER::makeNonlinear(size_t count) {
   }
   terms.resize(value.terms);
   products.resize(value.products);
-  value.constant = 0;
+  value.constant = undefined ? NAN : 0;
 }
 
 int ROWREADER::multiply() {
@@ -138,6 +140,7 @@ int ROWREADER::callFunction(int opcode, int count) {
       columns.erase(columns.begin() + yes.columns, columns.begin() + no.columns);
       values[first].constant = no.constant;
     }
+    if (std::isnan(condition.constant)) values[first].constant = NAN;
     values.resize(first + 1);
     return 0;
   }
@@ -167,6 +170,7 @@ int ROWREADER::callFunction(int opcode, int count) {
 
   for (int i = 0; i < count; ++i)
     if (!constant(i)) {
+      if (opcode == SC_IF) values[first + 1].constant = values[first + 2].constant = 0; // they may not matter
       makeNonlinear(count);
       return 0;
     }
@@ -178,10 +182,10 @@ int ROWREADER::callFunction(int opcode, int count) {
     if (!model.userFunction ||
         model.userFunction(model.handle, count, arguments.data(), model.userData, &result))
       return ERR_NOVALUE;
-  } else {
+    if (std::isnan(result)) return ERR_NOVALUE;
+  } else if (std::none_of(arguments.begin(), arguments.end(), [](double x) { return std::isnan(x); })) {
     result = FUNCTIONBYSCALAR(opcode)->search(arguments.data(), count);
   }
-  if (std::isnan(result)) return ERR_NOVALUE;
   values.resize(first);
   push(result);
   return 0;
@@ -279,7 +283,7 @@ int ROWREADER::read(int begin, int length) {
       if (height < 2) return ERR_LIST;
       if (isConstant(height - 1) && !isConstant(height - 2)) {
         double divisor = values[height - 1].constant;
-        if (std::isnan(DIVIDE(1, divisor))) return ERR_NOVALUE;
+        if (std::isnan(DIVIDE(1, divisor))) divisor = NAN;
         scale(height - 2, divisor, true);
         values.pop_back();
         break;

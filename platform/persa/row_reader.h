@@ -42,6 +42,7 @@ public:
 private:
   // A value while a list is read: a constant, and the first of its entries in each of the three stores below.
   // A value's entries lie between those of the values under and above it, so adding two values moves nothing.
+  // What cannot be computed has the constant NAN: an error, unless an SC_IF drops it.
   struct VALUE {
     double constant;
     size_t terms, products, columns;

@@ -55,7 +55,7 @@ TEST(Threads, MakeNoDifference) {
       "@FOR( P( I): @SUM( R( I, J): X( I, J)) = Q( I); @SUM( L( J, I): Y( J, I)) <= 9);\n"
       "Z + W >= @MAX( P: Q); @FOR( P( I): @BND( 0, Q( I), I));",
       // conditions that wait for the first pass
-      "SETS: P/1..90/: Q, A; ENDSETS\n"
+      "SETS: P/1..900/: Q, A; ENDSETS\n"
       "MIN = @SUM( P( I) | A( I) #GT# 5: Q( I)); A( 1) = 1;\n"
       "@FOR( P( I) | I #GT# 1: A( I) = A( I - 1) + 1);\n"
       "@FOR( P( I) | A( I) #LE# 50: Q( I) >= A( I));",

@@ -10,9 +10,11 @@ struct MATRIXDATA {
   std::vector<int> begin, row;
   auto operator<=>(const MATRIXDATA&) const = default;
 
-  MATRIXDATA(int model, int columns, int rows)
-      : cost(columns), rhs(rows), coef(columns * rows), begin(columns + 1), row(columns * rows) {
-    int sense;
+  MATRIXDATA(int model, int columns, int rows) : cost(columns), rhs(rows), begin(columns + 1) {
+    int sense, entries;
+    QSgetInfo(model, persa::ITEM_NONZEROS, &entries);
+    coef.resize(entries);
+    row.resize(entries);
     std::string type(rows, ' ');
     QSgetLPData(model, &sense, &constant, cost.data(), rhs.data(), type.data(), begin.data(), nullptr,
                 coef.data(), row.data(), nullptr, nullptr);
@@ -104,6 +106,52 @@ TEST(InstructionLists, AreReadAlikeByAnyNumberOfThreads) {
   int row;
   QSgetErrorRowIndex(failing, &row);
   EXPECT_EQ(row, 3000);
+}
+
+// A long objective and a large matrix are shared out among the threads too.
+TEST(InstructionLists, OfAWideModelAreReadAlikeByAnyNumberOfThreads) {
+  constexpr int COLUMNS = 60000, ROWS = COLUMNS / 2;
+  std::vector<int> code, begin, length;
+  std::vector<double> number;
+  auto open = [&] {
+    begin.push_back(int(code.size()));
+    code.insert(code.end(), {SC_MARK, MARK_START, SC_PUSHNUM, int(number.size())});
+    number.push_back(3);
+  };
+  auto add = [&](double coefficient, int j) {
+    code.insert(code.end(), {SC_PUSHNUM, int(number.size()), SC_PUSHVAR, j, SC_MULTIPLY, SC_PLUS});
+    number.push_back(coefficient);
+  };
+  auto close = [&] { length.push_back(int(code.size()) - begin.back()); };
+  open();
+  for (int j = 0; j < COLUMNS; ++j) {
+    if (j % 45000 == 44999) code.insert(code.end(), {SC_PUSHVAR, j, SC_MINUS}); // not like the others
+    add(j % 7, j);
+  }
+  add(2, 5);
+  close();
+  for (int i = 0; i < ROWS; ++i) {
+    open();
+    for (int j = 2 * i; j < 2 * i + 3 && j < COLUMNS; ++j) add(i + j, j);
+    for (int j = i % 1000; i % 1000 < 3 && j < COLUMNS; j += 500) add(i - j, j);
+    close();
+  }
+  const std::string rowType(ROWS, 'L'), columnType(COLUMNS, 'C');
+  const std::vector<double> lower(COLUMNS), upper(COLUMNS, 9);
+  auto matrix = [&](int threads) {
+    LOADED model;
+    QSsetModelIntParameter(model, persa::PAR_THREADS, threads);
+    int sense = 1;
+    EXPECT_EQ(QSloadNLPCode(model, ROWS, 1, COLUMNS, int(number.size()), &sense, rowType.data(),
+                            columnType.data(), code.data(), int(code.size()), nullptr, number.data(), nullptr,
+                            &begin[0], &length[0], &begin[1], &length[1], lower.data(), upper.data()),
+              0);
+    return MATRIXDATA(model, COLUMNS, ROWS);
+  };
+  const MATRIXDATA one = matrix(1);
+  EXPECT_EQ(one.cost[5], 7);
+  EXPECT_EQ(one.cost[44999], 44999 % 7 - 1);
+  EXPECT_TRUE(one == matrix(4));
 }
 
 } // namespace
