@@ -98,15 +98,65 @@ void prepareClp(ClpSimplex& clp, MODEL& model) {
   clp.passInEventHandler(&watcher);
 }
 
+// Clp's barrier ends the process, or claims an optimum far out, where a problem has none. So it gets one that
+// always has: every row may be missed at a high price, and no column goes far out. False: that was needed, or
+// the run has failed.
+static bool runBarrier(ClpSimplex& clp, bool toCorner) {
+  constexpr double FAR = 1e9, DEAR = 1e4, NEXTTONOTHING = 1e-6;
+  const int rows = clp.numberRows(), columns = clp.numberColumns();
+  ClpSimplex safe(clp);
+  double price = 1;
+  for (int j = 0; j < columns; ++j) {
+    price = std::max(price, std::abs(clp.objective()[j]));
+    safe.setColumnBounds(j, std::max(clp.columnLower()[j], -FAR), std::min(clp.columnUpper()[j], FAR));
+  }
+  std::vector<int> begin{0}, row;
+  std::vector<double> element;
+  for (int i = 0; i < rows; ++i)
+    for (double sign : {1.0, -1.0}) {
+      if (sign > 0 ? clp.rowLower()[i] <= -COIN_DBL_MAX : clp.rowUpper()[i] >= COIN_DBL_MAX) continue;
+      row.push_back(i);
+      element.push_back(sign);
+      begin.push_back(int(row.size()));
+    }
+  const std::vector<double> cost(row.size(), DEAR * price);
+  safe.addColumns(int(row.size()), nullptr, nullptr, cost.data(), begin.data(), row.data(), element.data());
+
+  ClpSolve options;
+  options.setSolveType(toCorner ? ClpSolve::useBarrier : ClpSolve::useBarrierNoCross);
+  options.setPresolveType(ClpSolve::presolveOff);
+  safe.initialSolve(options);
+  if (safe.status() != 0) return false;
+  const double* x = safe.primalColumnSolution();
+  for (int j = 0; j < safe.numberColumns(); ++j)
+    if (std::abs(x[j]) > (j < columns ? FAR / 1000 : NEXTTONOTHING)) return false;
+
+  std::copy_n(x, columns, clp.primalColumnSolution());
+  std::copy_n(safe.primalRowSolution(), rows, clp.primalRowSolution());
+  std::copy_n(safe.dualRowSolution(), rows, clp.dualRowSolution());
+  std::copy_n(safe.dualColumnSolution(), columns, clp.dualColumnSolution());
+  int iterations = safe.numberIterations();
+  if (toCorner) {
+    for (int j = 0; j < columns; ++j) clp.setColumnStatus(j, safe.getColumnStatus(j));
+    for (int i = 0; i < rows; ++i) clp.setRowStatus(i, safe.getRowStatus(i));
+    clp.primal(1);
+    iterations += clp.numberIterations();
+  } else {
+    clp.setProblemStatus(0);
+  }
+  clp.setNumberIterations(iterations);
+  return clp.status() == 0;
+}
+
 int runClp(ClpSimplex& clp, MODEL& model, int method) {
   ClpSolve options;
   if (method == 1) options.setSolveType(ClpSolve::usePrimal);
   if (method == 2) options.setSolveType(ClpSolve::useDual);
-  if (method == 3)
-    options.setSolveType(model.parameters.whole(PAR_CROSSOVER) ? ClpSolve::useBarrier
-                                                               : ClpSolve::useBarrierNoCross);
   if (!model.parameters.whole(PAR_PRESOLVE)) options.setPresolveType(ClpSolve::presolveOff);
-  clp.initialSolve(options);
+  if (method != 3 || !runBarrier(clp, model.parameters.whole(PAR_CROSSOVER))) {
+    if (method == 3) clp.allSlackBasis(true);
+    clp.initialSolve(options);
+  }
   if (clp.status() == 1 && hasFeasibleBasis(clp)) clp.primal();
   switch (clp.status()) {
   case 0: return STATUS_OPTIMAL;
@@ -115,6 +165,9 @@ int runClp(ClpSimplex& clp, MODEL& model, int method) {
   case 3:
     if (!model.stopCode) model.stopCode = ERR_ITERLIMIT;
     break;
+  case 4: // also a model without coefficients that is infeasible and unbounded at once
+    return clp.getNumElements() == 0 && clp.numberPrimalInfeasibilities() > 0 ? STATUS_INFEASIBLE
+                                                                              : STATUS_NUMERR;
   case 5: break;
   default: return STATUS_NUMERR;
   }

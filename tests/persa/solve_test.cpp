@@ -114,6 +114,9 @@ INSTANTIATE_TEST_SUITE_P(
         CASE{"rows without columns that cannot hold",
              {1, "", {}, {}, 5, {FORMULA(3) <= 2}},
              STATUS_INFEASIBLE},
+        CASE{"such a row beside an objective without bound",
+             {-1, "C", {0}, {INF}, x, {FORMULA(3) <= 2}},
+             STATUS_INFEASIBLE},
         CASE{"empty", {1, "", {}, {}, 0, {}}, STATUS_OPTIMAL, 0},
         CASE{"knapsack",
              {-1, "BBB", {0, 0, 0}, {1, 1, 1}, 10 * x + 13 * y + 7 * z, {3 * x + 4 * y + 2 * z <= 6}},
@@ -152,4 +155,23 @@ TEST(LinearSolver, AnswersAlikeByEveryMethod) {
     ASSERT_EQ(QSgetInfo(model, ITEM_METHOD, &finished), 0);
     EXPECT_TRUE(finished == method || !method) << finished;
   }
+}
+
+// Where there is no optimum, a barrier run goes astray.
+TEST(LinearSolver, EveryMethodSeesThatThereIsNoOptimum) {
+  const std::pair<SMALLMODEL, int> cases[] = {
+      {{-1, "CCC", {-INF, 0, 0}, {INF, INF, INF}, 3 * x - y + 4 * z, {x + 6 * y <= 38}}, STATUS_UNBOUNDED},
+      {{-1, "CCC", {0, 0, 0}, {INF, INF, INF}, 6 * z - x + y, {z >= 6, y <= 18, 5 * x + y >= 8}},
+       STATUS_UNBOUNDED},
+      {{1, "CC", {0, 0}, {INF, INF}, x, {x + y <= 1, x + y >= 2}}, STATUS_INFEASIBLE}};
+  for (const auto& [small, expected] : cases)
+    for (int method = 0; method <= 3; ++method)
+      for (int crossover : {0, 1}) {
+        LOADED model;
+        ASSERT_EQ(model.load(small), 0);
+        QSsetModelIntParameter(model, PAR_CROSSOVER, crossover);
+        int status;
+        ASSERT_EQ(QSoptimize(model, method, &status), 0);
+        EXPECT_EQ(status, expected) << "method " << method << ", crossover " << crossover;
+      }
 }
