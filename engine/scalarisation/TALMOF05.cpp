@@ -89,7 +89,7 @@ private:
   std::vector<RANGE> ranges_;
 };
 
-std::vector<PIECE> makepieces(WORKSPACE& work, ENGINESTATE& state, int rows, int threads) {
+std::vector<PIECE> makepieces(WORKSPACE& work, ENGINESTATE& state, int rows, int entries, int threads) {
   std::vector<PIECE> pieces;
   UNSAFECODE unsafe(work, state);
   auto rowat = ints(work, state, state.rows.HROWPERM), code = ints(work, state, state.rows.HROWCODE);
@@ -104,12 +104,14 @@ std::vector<PIECE> makepieces(WORKSPACE& work, ENGINESTATE& state, int rows, int
     begin = 1;
   }
   // Some rows may be a thousand times as long as others: the pieces get smaller, so that all threads end
-  // together.
+  // together, down to some that are worth the trouble on average.
+  constexpr int64_t FEWENTRIES = 64;
+  int least = entries > 0 ? static_cast<int>(FEWENTRIES * rows / entries) : 1;
   for (int j = begin, size = 0; j < rows; j++) {
     bool safe = !unsafe.holds(code[rowat[fixed + 1 + j]]);
     if (j == begin || pieces.back().safe != safe || j - pieces.back().first >= size) {
       pieces.push_back({j, j, {}, safe});
-      size = (rows - j) / (threads * 64);
+      size = std::max(least, (rows - j) / (threads * 64));
     }
     pieces.back().last = j + 1;
   }
@@ -127,6 +129,7 @@ private:
   int runall();
   void run(int number);
   void lineup(int number);
+  void placepieces();
   bool copy(const SCALARLISTS& from, const PIECE& piece);
 
   WORKSPACE& work;
@@ -219,23 +222,24 @@ void MODELSCALARISER::run(int number) {
 }
 
 // The pieces stand in the store in order. Each gets its place when all before it are done, as a rule at once,
-// and is copied while it is still in the cache.
+// and is copied while it is still in the cache. Nobody waits for it: who comes later does what is left.
 void MODELSCALARISER::lineup(int number) {
-  {
-    std::lock_guard lock(line);
-    pieces[number].done = true;
-    for (; placed < static_cast<int>(pieces.size()) && pieces[placed].done; placed++) {
-      PIECE& piece = pieces[placed];
-      piece.firstword = words;
-      piece.firstnumber = numbers;
-      words += piece.words;
-      numbers += piece.numbers;
-      store.OBJINSLEN += piece.objective;
-    }
-  }
+  std::atomic_ref(pieces[number].done) = true;
+  if (std::unique_lock lock(line, std::try_to_lock); lock) placepieces();
   OWNPIECES& mine = own[omp_get_thread_num()];
   mine.waiting.push_back(number);
   std::erase_if(mine.waiting, [&](int k) { return k < placed && copy(mine.lists, pieces[k]); });
+}
+
+void MODELSCALARISER::placepieces() {
+  for (; placed < static_cast<int>(pieces.size()) && std::atomic_ref(pieces[placed].done); placed++) {
+    PIECE& piece = pieces[placed];
+    piece.firstword = words;
+    piece.firstnumber = numbers;
+    words += piece.words;
+    numbers += piece.numbers;
+    store.OBJINSLEN += piece.objective;
+  }
 }
 
 // False when the store is too short.
@@ -288,7 +292,7 @@ int MODELSCALARISER::scalarise(int entries) {
   constexpr int FEW = 4000;
   if (entries >= 0 && entries < FEW && rows < FEW) threads = 1;
   entries = std::max(0, entries);
-  pieces = makepieces(work, state, rows, threads);
+  pieces = makepieces(work, state, rows, entries, threads);
   own.resize(threads);
   SCALARLISTS first = beginning();
   words = static_cast<int64_t>(first.words.size());
@@ -303,6 +307,7 @@ int MODELSCALARISER::scalarise(int entries) {
   std::copy(first.words.begin(), first.words.end(), store.SCALARINS.begin());
   std::copy(first.numbers.begin(), first.numbers.end(), store.SCALARCONST.begin());
   if (int status = runall()) return status;
+  placepieces();
   if (words > HUGECOUNT || numbers > HUGECOUNT) return ROW_NOMEMORY;
   store.SCALARINS.resize(words);
   store.SCALARCONST.resize(numbers);
