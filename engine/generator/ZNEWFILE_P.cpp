@@ -152,7 +152,9 @@ void ANALYSER::run(STRETCH& stretch) {
   for (int e = stretch.first; e <= stretch.last; e++) {
     if (start[e] > 0) continue;
     if (POLLINTERRUPT(state) != 0) return;
-    RUNREC run = XECUTES_P(work, state, -start[e], std::abs(start[e + 1]) - 1, false, IPASS, stretch.share);
+    // The next expression may be another thread's, which marks it as done.
+    int next = std::abs(std::atomic_ref(start[e + 1]).load(std::memory_order_relaxed));
+    RUNREC run = XECUTES_P(work, state, -start[e], next - 1, false, IPASS, stretch.share);
     if (!stretch.safe) start = ints(work, state, state.program.EXPRSTART); // declarations move blocks
     if (run.STATUS != 0 && run.STATUS != RUN_NOEFFECT) {
       stretch.status = analyserstatus(run.STATUS);
@@ -185,7 +187,7 @@ void ANALYSER::run(STRETCH& stretch) {
       stretch.position = run.ERRINFO.args[3];
       stretch.line = run.LINE;
     } else if (stretch.share.shares == 1) {
-      start[e] = -start[e];
+      std::atomic_ref(start[e]).store(-start[e], std::memory_order_relaxed);
     }
     if (ONMAINTHREAD()) {
       QSBUPDT(e);

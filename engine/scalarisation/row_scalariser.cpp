@@ -180,10 +180,6 @@ int ROWSCALARISER::compute(int opcode, int count) {
   return fold(value);
 }
 
-bool ROWSCALARISER::undefined(int first, int count) const {
-  return std::any_of(value_ + first, value_ + first + count, [](double x) { return std::isnan(x); });
-}
-
 int ROWSCALARISER::addtexts() {
   if (entry_[top_ + 2].kind != TEXT) return ROW_TEXT;
   if (texts_.size() >= MAXTEXTS) return ROW_NOMEMORY;

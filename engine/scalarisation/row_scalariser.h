@@ -2,6 +2,7 @@
 // depends on data alone is computed, and references become column numbers or constants.
 #pragma once
 
+#include <cmath>
 #include <string>
 #include <vector>
 
@@ -83,7 +84,10 @@ private:
   int element(int variable);
   int compute(int opcode, int count);
   // Whether one of these values could not be computed: an error where it is used, but an @IF may drop it.
-  bool undefined(int first, int count) const;
+  bool undefined(int first, int count) const {
+    while (count > 0 && !std::isnan(value_[first + count - 1])) count--;
+    return count > 0;
+  }
   int addtexts();
   int member(int opcode, int set);
   int date(int opcode);

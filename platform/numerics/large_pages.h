@@ -6,6 +6,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <cstdlib>
 #include <new>
 #include <utility>
 #include <vector>
@@ -20,12 +21,15 @@ inline void USELARGEPAGES(void* memory, std::size_t bytes) {
   if (first < end) madvise(reinterpret_cast<void*>(first), end - first, MADV_HUGEPAGE);
 }
 
-// Makes room for so many elements.
-template <class T>
-void RESERVELARGE(std::vector<T>& list, std::size_t count) {
-  if (count <= list.capacity()) return;
-  list.reserve(count);
-  USELARGEPAGES(list.data(), list.capacity() * sizeof(T));
+// Memory for an array of at least one large page, to be freed like any other; null when there is none. A last
+// page that is used by half becomes a large one too.
+inline void* LARGEBLOCK(std::size_t bytes) {
+  std::size_t rest = bytes % LARGEPAGE;
+  if (rest > LARGEPAGE / 2) bytes += LARGEPAGE - rest;
+  void* memory;
+  if (posix_memalign(&memory, LARGEPAGE, bytes) != 0) return nullptr;
+  USELARGEPAGES(memory, bytes);
+  return memory;
 }
 
 template <class T>
@@ -37,17 +41,11 @@ struct LARGEMEMORY {
 
   T* allocate(std::size_t count) {
     std::size_t bytes = count * sizeof(T);
-    if (bytes < LARGEPAGE) return static_cast<T*>(::operator new(bytes));
-    void* memory = ::operator new(bytes, std::align_val_t(LARGEPAGE));
-    USELARGEPAGES(memory, bytes);
+    void* memory = bytes < LARGEPAGE ? std::malloc(bytes) : LARGEBLOCK(bytes);
+    if (!memory) throw std::bad_alloc();
     return static_cast<T*>(memory);
   }
-  void deallocate(T* memory, std::size_t count) {
-    if (count * sizeof(T) < LARGEPAGE)
-      ::operator delete(memory);
-    else
-      ::operator delete(memory, std::align_val_t(LARGEPAGE));
-  }
+  void deallocate(T* memory, std::size_t) { std::free(memory); }
   template <class U>
   void construct(U* element) {
     ::new (element) U;
