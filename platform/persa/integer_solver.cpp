@@ -37,6 +37,8 @@ public:
     smaller = std::make_unique<OsiClpSolverInterface>(clp, true);
     smaller->messageHandler()->setLogLevel(0);
     smaller->resolve();
+    doubtInfeasible(*clp);
+    smaller->setWarmStart(nullptr); // that is, to the basis found
     return true;
   }
   OsiSolverInterface& reduced() { return smaller ? *smaller : original; }

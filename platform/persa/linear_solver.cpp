@@ -22,17 +22,6 @@ double clpBound(double value) {
 constexpr int DEVEX = 0, PARTIAL = 4;            // primal
 constexpr int STEEPEST = 1, PARTIALSTEEPEST = 2; // dual
 
-// Clp calls some feasible models infeasible: its dual simplex when columns are free, and both methods when a
-// column without an end stands in no row. This finds a feasible basis for them; false: there is none.
-bool hasFeasibleBasis(ClpSimplex& clp) {
-  ClpSimplex costless(clp);
-  std::fill_n(costless.objective(), costless.numberColumns(), 0.0);
-  costless.primal();
-  if (costless.status() != 0) return false;
-  std::copy_n(costless.statusArray(), clp.numberRows() + clp.numberColumns(), clp.statusArray());
-  return true;
-}
-
 class WATCHER : public ClpEventHandler {
 public:
   explicit WATCHER(MODEL& model) : watched(&model) {}
@@ -148,6 +137,23 @@ static bool runBarrier(ClpSimplex& clp, bool toCorner) {
   return clp.status() == 0;
 }
 
+void doubtInfeasible(ClpSimplex& clp) {
+  if (clp.status() != 1) return;
+  const double *lower = clp.columnLower(), *upper = clp.columnUpper();
+  bool hasFree = false;
+  for (int j = 0; j < clp.numberColumns() && !hasFree; ++j)
+    hasFree = lower[j] == -COIN_DBL_MAX && upper[j] == COIN_DBL_MAX;
+  if (!hasFree) return;
+  ClpSimplex costless(clp);
+  std::fill_n(costless.objective(), costless.numberColumns(), 0.0);
+  costless.allSlackBasis(true);
+  costless.primal();
+  if (costless.status() != 0) return;
+  std::copy_n(costless.statusArray(), clp.numberRows() + clp.numberColumns(), clp.statusArray());
+  clp.primal();
+  if (clp.status() == 1) clp.setProblemStatus(2); // lost on the way to infinity
+}
+
 int runClp(ClpSimplex& clp, MODEL& model, int method) {
   ClpSolve options;
   if (method == 1) options.setSolveType(ClpSolve::usePrimal);
@@ -157,7 +163,7 @@ int runClp(ClpSimplex& clp, MODEL& model, int method) {
     if (method == 3) clp.allSlackBasis(true);
     clp.initialSolve(options);
   }
-  if (clp.status() == 1 && hasFeasibleBasis(clp)) clp.primal();
+  doubtInfeasible(clp);
   switch (clp.status()) {
   case 0: return STATUS_OPTIMAL;
   case 1: return STATUS_INFEASIBLE;
