@@ -194,7 +194,7 @@ int ROWREADER::callFunction(int opcode, int count) {
 // Adds terms to the last value as long as they are written like most: number, column, multiply, add. Answers
 // how many words they take. A long run of them is shared out among the threads.
 int ROWREADER::takeTerms(const int* code, int length) {
-  constexpr int WORDS = 6, LONG = 1 << 14;
+  constexpr int WORDS = 6, LONG = 1 << 12;
   auto take = [&](int i, TERM& term) {
     const int* word = code + int64_t(WORDS) * i;
     if (word[0] != SC_PUSHNUM || word[2] != SC_PUSHVAR || word[4] != SC_MULTIPLY || word[5] != SC_PLUS ||
