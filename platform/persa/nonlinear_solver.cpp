@@ -17,7 +17,7 @@ std::timed_mutex solverMutex;
 thread_local bool solving = false;
 
 // Without a starting value a column starts here, where few functions have a pole or a flat place.
-constexpr double USUALSTART = 1.2345678806304932;
+constexpr double USUALSTART = 1.2345678806304932, GOLDEN = 0.6180339887498949;
 
 class MULTISTART {
 public:
@@ -34,6 +34,7 @@ private:
   void setStart(int number);
   void draw(int& seed, int number);
   bool isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const;
+  bool isAtFlatRow(const SEARCHRESULT& found);
   bool linearPartInfeasible();
   int rowWithoutValue();
   void conclude();
@@ -78,7 +79,7 @@ void MULTISTART::run() {
         if (!model.stopCode) reportSolution(model, best.objective, best.x.data());
       }
     }
-    succeeded |= found.outcome == OUT_SOLVED && local.isFeasible(found);
+    succeeded |= found.outcome == OUT_SOLVED && local.isFeasible(found) && !isAtFlatRow(found);
     if (!isInteger) model.progress.steps = seen;
     if (model.stopCode || found.outcome == OUT_UNBOUNDED) break;
     if (isConvex && (succeeded || found.outcome == OUT_INFEASIBLE)) break;
@@ -119,8 +120,12 @@ void MULTISTART::setStart(int number) {
   program.start.resize(problem.columns());
   for (int j = 0; j < problem.columns(); ++j) {
     double x = j < int(model.start.size()) ? model.start[j] : NAN;
-    program.start[j] = std::clamp(std::isnan(x) ? USUALSTART : x,
-                                  std::min(problem.lower[j], problem.upper[j]), problem.upper[j]);
+    const double low = std::min(problem.lower[j], problem.upper[j]), high = problem.upper[j];
+    program.start[j] = std::clamp(std::isnan(x) ? USUALSTART : x, low, high);
+    // Where columns play the same part, equal starts would keep them equal, at the worst of points perhaps.
+    if (isConvex || (!std::isnan(x) && x != USUALSTART)) continue;
+    const double step = 0.1 * std::min(1.0, high - low) * std::fmod(GOLDEN * j, 1);
+    program.start[j] += program.start[j] + step <= high ? step : -step;
   }
   const std::vector<double> given = program.start;
   std::vector<double> closest = given;
@@ -140,7 +145,6 @@ void MULTISTART::setStart(int number) {
 // Moves the start: evenly within bounds that are close, else by distances of every size. Steps by the golden
 // ratio from one start to the next leave no large part of a column's range untried, nor one side of it.
 void MULTISTART::draw(int& seed, int number) {
-  constexpr double GOLDEN = 0.6180339887498949;
   const double box = model.parameters[PAR_BOXBOUND];
   for (int j = 0; j < problem.columns(); ++j) {
     const double low = std::max(lowest[j], -box), high = std::min(highest[j], box);
@@ -165,6 +169,23 @@ bool MULTISTART::isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const {
   if (!local.isFeasible(a)) return a.violation < b.violation;
   double margin = 1e-9 * std::max(1.0, std::abs(b.objective));
   return problem.sense * (b.objective - a.objective) > margin;
+}
+
+// Where a row that holds the point back hardly changes with its columns, as a distance between points that
+// coincide, the search may have ended at the worst of points.
+bool MULTISTART::isAtFlatRow(const SEARCHRESULT& found) {
+  if (isConvex || isInteger || !found.hasDuals) return false;
+  std::vector<double> derivative(problem.columns());
+  for (int i = 0; i < problem.rows(); ++i) {
+    if (found.dual[i] == 0 || program.evaluator.isLinear(i) ||
+        !program.evaluator.gradient(i, found.x.data(), derivative.data()))
+      continue;
+    const int columns = int(program.evaluator.columns(i).size());
+    const auto flat = std::count_if(derivative.begin(), derivative.begin() + columns,
+                                    [](double slope) { return std::abs(slope) < 1e-6; });
+    if (2 * flat > columns) return true;
+  }
+  return false;
 }
 
 // The linear rows alone can prove what a search for a feasible point cannot.
