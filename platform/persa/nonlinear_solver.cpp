@@ -21,15 +21,17 @@ constexpr double USUALSTART = 1.2345678806304932, GOLDEN = 0.6180339887498949;
 
 class MULTISTART {
 public:
-  MULTISTART(MODEL& model, const PROBLEM& problem, RESULT& result, int starts)
+  MULTISTART(MODEL& model, const PROBLEM& problem, RESULT& result, int starts, bool isGlobal)
       : local(model, problem), model(model), problem(problem), result(result), program(local.program),
-        starts(starts), isInteger(problem.hasIntegers()), isConvex(persa::isConvex(problem)) {}
+        starts(starts), isGlobal(isGlobal), isInteger(problem.hasIntegers()),
+        isConvex(persa::isConvex(problem)) {}
 
   void run();
 
   LOCALSEARCH local;
 
 private:
+  bool isWorthwhile(int seen) const;
   void findRanges();
   void setStart(int number);
   void draw(int& seed, int number);
@@ -45,10 +47,11 @@ private:
   RESULT& result;
   PROGRAM& program;
   const int starts;
-  const bool isInteger, isConvex;
+  const bool isGlobal, isInteger, isConvex;
   std::vector<double> lowest, highest; // by column: where starts are drawn
   SEARCHRESULT best;
   bool haveBest = false;
+  int asGood = 0; // searches that ended as well as the best one
 };
 
 void MULTISTART::run() {
@@ -62,13 +65,15 @@ void MULTISTART::run() {
   findRanges();
   int seen = 0;
   bool succeeded = false;
-  for (int number = 0; number < (succeeded ? starts : most); ++number) {
+  for (int number = 0; number < (succeeded ? starts : most) || isWorthwhile(number); ++number) {
     setStart(number);
     SEARCHRESULT found =
         isInteger ? branchAndBound(local, isConvex, succeeded ? best.objective : NAN) : local.search();
     ++seen;
     program.iterationsBefore += found.iterations;
     result.steps += found.steps;
+    if (haveBest && isBetter(found, best)) asGood = 0;
+    asGood += !haveBest || !isBetter(best, found);
     if (!haveBest || isBetter(found, best)) {
       best = found;
       haveBest = true;
@@ -92,6 +97,13 @@ void MULTISTART::run() {
   if (!isInteger) result.steps = seen;
   result.nonlinearIterations = program.iterationsBefore;
   conclude();
+}
+
+// The global solver goes on until several searches have ended at the best point, if that takes little time.
+bool MULTISTART::isWorthwhile(int seen) const {
+  constexpr double LITTLE = 30000;
+  const double size = problem.columns() + program.jacobianSize;
+  return isGlobal && !isInteger && asGood < 10 && seen < 200 && program.iterationsBefore * size < LITTLE;
 }
 
 // Many models give their bounds as rows of a single column.
@@ -137,20 +149,24 @@ void MULTISTART::setStart(int number) {
     if (!std::isfinite(program.objective(program.start.data())) || !(violation < least)) continue;
     least = violation;
     closest = program.start;
-    if (number == 0 || least <= program.tolerance()) break;
+    if (number % 2 == 0 ? number == 0 || least <= program.tolerance() : true) break;
   }
   program.start = closest;
 }
 
-// Moves the start: evenly within bounds that are close, else by distances of every size. Steps by the golden
-// ratio from one start to the next leave no large part of a column's range untried, nor one side of it.
+// Moves the start: evenly within bounds that are close, else by distances of every size. From one start to
+// the next each column goes on by a stride of its own, so that starts leave no large part of its range
+// untried, nor one side of it, and don't line up.
 void MULTISTART::draw(int& seed, int number) {
   const double box = model.parameters[PAR_BOXBOUND];
+  auto next = [&](double stride) {
+    const double u = UNIFRAND(seed) + number * stride;
+    return u - std::floor(u);
+  };
   for (int j = 0; j < problem.columns(); ++j) {
     const double low = std::max(lowest[j], -box), high = std::min(highest[j], box);
-    double u = UNIFRAND(seed) + number * (UNIFRAND(seed) < 0.5 ? GOLDEN : 1 - GOLDEN);
-    u -= std::floor(u);
-    const bool isBelow = (UNIFRAND(seed) < 0.5) == (number % 2 == 0);
+    const double u = next(j == 0 ? GOLDEN : 0.2 + 0.6 * UNIFRAND(seed));
+    const bool isBelow = next(j == 0 ? 0.5 : 0.2 + 0.6 * UNIFRAND(seed)) < 0.5;
     double x = program.start[j];
     if (high - low <= 1000)
       x = low + u * (high - low);
@@ -286,7 +302,7 @@ int solve(MODEL& model, const PROBLEM& problem, RESULT& result, int starts, bool
     TURN() { solving = true; }
     ~TURN() { solving = false; }
   } turn;
-  MULTISTART search(model, problem, result, starts);
+  MULTISTART search(model, problem, result, starts, global);
   if (global && search.local.program.evaluator.isOpaque()) return ERR_NOTGLOBAL;
   search.run();
   return model.stopCode;
