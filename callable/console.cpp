@@ -9,6 +9,7 @@
 #include "callable/talmo.h"
 #include "engine/commands/input.h"
 #include "engine/commands/output.h"
+#include "engine/core/files.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/state.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -32,6 +33,7 @@ bool readLine(void* context, std::string& line) {
   line.resize(CAPACITY);
   int length = GETCALLINPUT(context, line.data(), CAPACITY);
   line.resize(std::clamp(length, 0, CAPACITY));
+  DROPUTF8MARK(line);
   return length >= 0;
 }
 

@@ -32,6 +32,11 @@ void give(const std::string& name, char* text, int* length) {
   std::memcpy(text, name.data(), *length);
 }
 
+// A program may ask for any number, and before there is a model.
+bool has(WORKSPACE& work, const ENGINESTATE& state, int number, int count, BLOCK<double> values) {
+  return number >= 1 && number <= count && values && number <= reals(work, state, values).size();
+}
+
 } // namespace
 
 int SIZEOFTMQTYPE() {
@@ -91,10 +96,14 @@ void ROWNAME(WORKSPACE* work, ENGINESTATE* state, const int* row, char* text, in
 }
 
 void GETVARBOUNDS(WORKSPACE* work, ENGINESTATE* state, const int* variable, double* value, double* redcost) {
-  GETVARBOUNDS(*work, *state, *variable, 1, *value, *redcost);
+  *value = *redcost = 0;
+  if (has(*work, *state, *variable, state->vars.NUMVAR, state->vars.VARVALUE))
+    GETVARBOUNDS(*work, *state, *variable, 1, *value, *redcost);
 }
 void GETVARVALUE(WORKSPACE* work, ENGINESTATE* state, const int* row, double* slack, double* dual) {
-  GETVARVALUE(*work, *state, *row, 1, *slack, *dual);
+  *slack = *dual = 0;
+  if (has(*work, *state, *row, state->rows.NUMCON, state->solution.ROWSLACKVAL))
+    GETVARVALUE(*work, *state, *row, 1, *slack, *dual);
 }
 
 double CLOCKGETRUNTIME(const ENGINESTATE* state) {

@@ -58,6 +58,7 @@ int FINDNAMEINDEX(struct WORKSPACE* work, struct ENGINESTATE* state, const char*
 /* Names go into `text`, whose room `length` holds before the call and the name's length after it. */
 void VARNAME(struct WORKSPACE* work, struct ENGINESTATE* state, const int* variable, char* text, int* length);
 void ROWNAME(struct WORKSPACE* work, struct ENGINESTATE* state, const int* row, char* text, int* length);
+/* Values are 0 for a number that the solution does not have. */
 void GETVARBOUNDS(struct WORKSPACE* work, struct ENGINESTATE* state, const int* variable, double* value,
                   double* redcost);
 void GETVARVALUE(struct WORKSPACE* work, struct ENGINESTATE* state, const int* row, double* slack,

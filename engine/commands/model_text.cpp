@@ -131,7 +131,7 @@ void MODELENTRY(WORKSPACE& work, ENGINESTATE& state, bool extend, bool lpsyntax,
   const bool isnew = !extend || state.text.NLINES < 1;
   TEXTLINES lines;
   if (!isnew) lines = MODELLINES(work, state);
-  if (thisline || (isnew && io.CMDLEN >= io.CMDPOS))
+  if (thisline || (!extend && io.CMDLEN >= io.CMDPOS))
     lines.add(std::string_view(io.ORIGLINE).substr(0, io.CMDLEN));
 
   // More than the work area can hold is read to its end all the same: what follows are commands again.

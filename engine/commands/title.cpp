@@ -21,8 +21,17 @@ std::string GETTITLE(WORKSPACE& work, const ENGINESTATE& state) {
 void PRINTTITLE(WORKSPACE& work, ENGINESTATE& state, int unit, int mode) {
   std::string title = GETTITLE(work, state);
   if (title.empty()) return;
-  const std::string_view label = mode == TITLE_STATEMENT ? "TITLE " : " Model Title: ";
-  const std::string_view end = mode == TITLE_STATEMENT ? ";" : "";
+  std::string label = " Model Title: ", end;
+  if (mode == TITLE_STATEMENT) {
+    label = "TITLE ";
+    end = ";";
+    // It came in quotes if the compiler would not read it to its end without them.
+    if (title.find_first_of(",;)!") != title.npos || title[0] == '\'' || title[0] == '"') {
+      const char quote = title.find('\'') == title.npos ? '\'' : '"';
+      label += quote;
+      end = quote + end;
+    }
+  }
   title.resize(std::min<std::size_t>(title.size(), state.options.LINLEN - label.size() - end.size()));
-  WRITELINE(state, unit, std::string(label) + title + std::string(end));
+  WRITELINE(state, unit, label + title + end);
 }

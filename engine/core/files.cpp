@@ -123,7 +123,13 @@ bool FGETSC(ENGINESTATE& state, int unit, std::string& line) {
     }
   }
   if (!line.empty() && line.back() == '\r') line.pop_back();
+  DROPUTF8MARK(line);
   return true;
+}
+
+void DROPUTF8MARK(std::string& line) {
+  constexpr std::string_view MARK = "\xEF\xBB\xBF";
+  if (line.starts_with(MARK)) line.erase(0, MARK.size());
 }
 
 bool FEOFC(const ENGINESTATE& state, int unit) {

@@ -108,7 +108,7 @@ private:
       if (found) return true;
       if (first.sign != 0 && std::fabs(first.f) <= ROOTTOL) nearest = first.x;
     }
-    return false;
+    return takeAround(start); // behind a pole, or where the row is flat
   }
 
   // A whole number that solves the row as well as the root next to it is meant, and compares as equal.
@@ -119,18 +119,76 @@ private:
       root = {whole, f, 0, 0};
   }
 
-  // A root that fits the variable: 0, or -1 when a point near it is one as well.
+  // A root that fits the variable: 0, or -1 when there is another one.
   int checkRoot() {
     preferWhole();
-    if (integer && std::fabs(std::round(clamp(root.x)) - root.x) > ROOTTOL) return 1;
+    if (integer && std::fabs(std::round(clamp(root.x)) - root.x) > ROOTTOL && !takeAround(root.x)) return 1;
     double step = integer ? 1.0 : 0.1;
     double probes[] = {1.1 * root.x, root.x / 1.1, root.x + step, root.x - step};
     bool ratios = !integer && std::fabs(root.x) > ROOTTOL;
+    ROOTFINDER::POINT other;
     for (int i = ratios ? 0 : 2; i < 4; i++) {
       double x = std::max(lower, std::min(probes[i], upper)), f;
-      if (std::fabs(x - root.x) > ROOTTOL && evaluate(x, f)) return std::fabs(f) <= ROOTTOL ? -1 : 0;
+      if (std::fabs(x - root.x) > ROOTTOL && evaluate(x, f))
+        return std::fabs(f) <= ROOTTOL || (!isStraight(x, f) && findAround(root.x, other)) ? -1 : 0;
     }
     return 0;
+  }
+
+  // Whether the row runs in a straight line through the root, the given point and one far away.
+  bool isStraight(double x, double f) {
+    constexpr double FAR = -97.3;
+    double found, expected = root.f + FAR * (f - root.f);
+    return evaluate(root.x + FAR * (x - root.x), found) &&
+           std::fabs(found - expected) <= 1e-6 * std::fabs(expected);
+  }
+
+  // Looks ever farther away on both sides of a point for a root that the variable may take.
+  bool findAround(double center, ROOTFINDER::POINT& found) {
+    const double size = std::max(1.0, std::fabs(center));
+    for (double side : {1.0, -1.0}) {
+      ROOTFINDER::POINT last; // without a sign: none
+      bool atBound = false;
+      for (double reach = integer ? 1 : 1e-3 * size; !atBound && reach < 1e6 * size; reach *= 1.25) {
+        found = {center + side * (integer ? std::round(reach) : reach), 0, 0, 0};
+        atBound = !inside(found.x);
+        found.x = std::max(lower, std::min(found.x, upper));
+        if (std::fabs(found.x - center) <= ROOTTOL || found.x == last.x) continue;
+        if (evaluate(found.x, found.f)) {
+          if (std::fabs(found.f) <= ROOTTOL) return true;
+          found.sign = found.f >= 0 ? 1 : -1;
+        }
+        std::swap(found, last);
+        if (found.sign * last.sign < 0 && narrow(found, last)) return true;
+      }
+    }
+    return false;
+  }
+
+  bool takeAround(double center) {
+    ROOTFINDER::POINT found;
+    if (!findAround(std::max(lower, std::min(integer ? std::round(clamp(center)) : center, upper)), found))
+      return false;
+    root = found;
+    return true;
+  }
+
+  // Makes the first of two points with different signs the root between them. False: there is a jump or a
+  // pole instead.
+  bool narrow(ROOTFINDER::POINT& found, ROOTFINDER::POINT end) {
+    ROOTFINDER::POINT begin = found;
+    const double small = std::max(ROOTTOL, 1e-9 * std::min(std::fabs(begin.f), std::fabs(end.f)));
+    for (;;) {
+      ROOTFINDER::POINT middle;
+      middle.x = begin.x + (end.x - begin.x) / 2;
+      if (integer) middle.x = std::round(middle.x);
+      if (middle.x == begin.x || middle.x == end.x) break;
+      if (!evaluate(middle.x, middle.f)) return false;
+      if (std::fabs(middle.f) < std::fabs(found.f)) found = middle;
+      if (middle.f == 0) break;
+      ((middle.f < 0) == (begin.f < 0) ? begin : end) = middle;
+    }
+    return std::fabs(found.f) <= (integer ? ROOTTOL : small);
   }
 
   template <class... VALUES>

@@ -36,9 +36,13 @@ double PROGRAM::allowed(const std::vector<double>& x) const {
   return 2 * tolerance() * std::min(size, 1e6);
 }
 
-bool PROGRAM::improvesForever(const std::vector<double>& x) {
+bool PROGRAM::improvesForever(std::vector<double> x) {
+  // The little by which the search oversteps a bound can look like a gain far out.
   double size = 0;
-  for (double value : x) size = std::max(size, std::abs(value));
+  for (int j = 0; j < problem.columns(); ++j) {
+    x[j] = std::clamp(x[j], lower[j], std::max(lower[j], upper[j]));
+    size = std::max(size, std::abs(x[j]));
+  }
   if (!(violation(x.data()) <= allowed(x))) return false;
   double value = problem.sense * objective(x.data());
   if (value < -1e20) return true;
@@ -145,7 +149,9 @@ public:
   void finalize_solution(Ipopt::SolverReturn, int columns, const double* x, const double*, const double*,
                          int rows, const double*, const double* lambda, double, const Ipopt::IpoptData*,
                          Ipopt::IpoptCalculatedQuantities*) override {
-    result.x.assign(x, x + columns);
+    result.x.resize(columns);
+    for (int j = 0; j < columns; ++j) // the search may overstep bounds a little
+      result.x[j] = std::clamp(x[j], program.lower[j], std::max(program.lower[j], program.upper[j]));
     result.hasDuals = true;
     result.dual.assign(program.problem.rows(), 0);
     for (int i = 0; i < rows; ++i) result.dual[program.rows[i]] = -program.problem.sense * lambda[i];
@@ -250,6 +256,10 @@ SEARCHRESULT searchContinuous(PROGRAM& program) {
     if (!adapter->bestPoint.empty()) result.x = adapter->bestPoint;
   } else {
     result.outcome = outcomeOf(status);
+    // A column that hardly matters may run away while the objective stays where it is.
+    if (result.outcome == OUT_UNBOUNDED &&
+        !(program.problem.sense * program.objective(result.x.data()) < -1e10))
+      result.outcome = OUT_FAILED;
   }
   return result;
 }

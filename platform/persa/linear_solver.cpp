@@ -87,6 +87,14 @@ void prepareClp(ClpSimplex& clp, MODEL& model) {
   clp.passInEventHandler(&watcher);
 }
 
+// Clp else takes Ctrl-C from the program for the time of the solve, for all threads at once.
+static ClpSolve solveOptions() {
+  constexpr int INTERRUPTS = 2, LEFTALONE = 1;
+  ClpSolve options;
+  options.setSpecialOption(INTERRUPTS, LEFTALONE);
+  return options;
+}
+
 // Clp's barrier ends the process, or claims an optimum far out, where a problem has none. So it gets one that
 // always has: every row may be missed at a high price, and no column goes far out. False: that was needed, or
 // the run has failed.
@@ -111,7 +119,7 @@ static bool runBarrier(ClpSimplex& clp, bool toCorner) {
   const std::vector<double> cost(row.size(), DEAR * price);
   safe.addColumns(int(row.size()), nullptr, nullptr, cost.data(), begin.data(), row.data(), element.data());
 
-  ClpSolve options;
+  ClpSolve options = solveOptions();
   options.setSolveType(toCorner ? ClpSolve::useBarrier : ClpSolve::useBarrierNoCross);
   options.setPresolveType(ClpSolve::presolveOff);
   safe.initialSolve(options);
@@ -155,7 +163,7 @@ void doubtInfeasible(ClpSimplex& clp) {
 }
 
 int runClp(ClpSimplex& clp, MODEL& model, int method) {
-  ClpSolve options;
+  ClpSolve options = solveOptions();
   if (method == 1) options.setSolveType(ClpSolve::usePrimal);
   if (method == 2) options.setSolveType(ClpSolve::useDual);
   if (!model.parameters.whole(PAR_PRESOLVE)) options.setPresolveType(ClpSolve::presolveOff);

@@ -50,7 +50,7 @@ public:
   double tolerance() const { return std::max(1e-12, model.parameters[PAR_NLPFEASTOL]); }
   double allowed(const std::vector<double>& x) const;
   // Far out a search may end though the way goes on: then points much farther out are feasible and better.
-  bool improvesForever(const std::vector<double>& x);
+  bool improvesForever(std::vector<double> x);
 };
 
 // Ipopt from program.start, within program.lower and upper; integers count as continuous.

@@ -17,23 +17,26 @@ std::timed_mutex solverMutex;
 thread_local bool solving = false;
 
 // Without a starting value a column starts here, where few functions have a pole or a flat place.
-constexpr double USUALSTART = 1.2345678806304932;
+constexpr double USUALSTART = 1.2345678806304932, GOLDEN = 0.6180339887498949;
 
 class MULTISTART {
 public:
-  MULTISTART(MODEL& model, const PROBLEM& problem, RESULT& result, int starts)
+  MULTISTART(MODEL& model, const PROBLEM& problem, RESULT& result, int starts, bool isGlobal)
       : local(model, problem), model(model), problem(problem), result(result), program(local.program),
-        starts(starts), isInteger(problem.hasIntegers()), isConvex(persa::isConvex(problem)) {}
+        starts(starts), isGlobal(isGlobal), isInteger(problem.hasIntegers()),
+        isConvex(persa::isConvex(problem)) {}
 
   void run();
 
   LOCALSEARCH local;
 
 private:
+  bool isWorthwhile(int seen) const;
   void findRanges();
   void setStart(int number);
   void draw(int& seed, int number);
   bool isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const;
+  bool isAtFlatRow(const SEARCHRESULT& found);
   bool linearPartInfeasible();
   int rowWithoutValue();
   void conclude();
@@ -44,10 +47,11 @@ private:
   RESULT& result;
   PROGRAM& program;
   const int starts;
-  const bool isInteger, isConvex;
+  const bool isGlobal, isInteger, isConvex;
   std::vector<double> lowest, highest; // by column: where starts are drawn
   SEARCHRESULT best;
   bool haveBest = false;
+  int asGood = 0; // searches that ended as well as the best one
 };
 
 void MULTISTART::run() {
@@ -61,13 +65,15 @@ void MULTISTART::run() {
   findRanges();
   int seen = 0;
   bool succeeded = false;
-  for (int number = 0; number < (succeeded ? starts : most); ++number) {
+  for (int number = 0; number < (succeeded ? starts : most) || isWorthwhile(number); ++number) {
     setStart(number);
     SEARCHRESULT found =
         isInteger ? branchAndBound(local, isConvex, succeeded ? best.objective : NAN) : local.search();
     ++seen;
     program.iterationsBefore += found.iterations;
     result.steps += found.steps;
+    if (haveBest && isBetter(found, best)) asGood = 0;
+    asGood += !haveBest || !isBetter(best, found);
     if (!haveBest || isBetter(found, best)) {
       best = found;
       haveBest = true;
@@ -78,7 +84,7 @@ void MULTISTART::run() {
         if (!model.stopCode) reportSolution(model, best.objective, best.x.data());
       }
     }
-    succeeded |= found.outcome == OUT_SOLVED && local.isFeasible(found);
+    succeeded |= found.outcome == OUT_SOLVED && local.isFeasible(found) && !isAtFlatRow(found);
     if (!isInteger) model.progress.steps = seen;
     if (model.stopCode || found.outcome == OUT_UNBOUNDED) break;
     if (isConvex && (succeeded || found.outcome == OUT_INFEASIBLE)) break;
@@ -91,6 +97,13 @@ void MULTISTART::run() {
   if (!isInteger) result.steps = seen;
   result.nonlinearIterations = program.iterationsBefore;
   conclude();
+}
+
+// The global solver goes on until several searches have ended at the best point, if that takes little time.
+bool MULTISTART::isWorthwhile(int seen) const {
+  constexpr double LITTLE = 30000;
+  const double size = problem.columns() + program.jacobianSize;
+  return isGlobal && !isInteger && asGood < 10 && seen < 200 && program.iterationsBefore * size < LITTLE;
 }
 
 // Many models give their bounds as rows of a single column.
@@ -119,8 +132,12 @@ void MULTISTART::setStart(int number) {
   program.start.resize(problem.columns());
   for (int j = 0; j < problem.columns(); ++j) {
     double x = j < int(model.start.size()) ? model.start[j] : NAN;
-    program.start[j] = std::clamp(std::isnan(x) ? USUALSTART : x,
-                                  std::min(problem.lower[j], problem.upper[j]), problem.upper[j]);
+    const double low = std::min(problem.lower[j], problem.upper[j]), high = problem.upper[j];
+    program.start[j] = std::clamp(std::isnan(x) ? USUALSTART : x, low, high);
+    // Where columns play the same part, equal starts would keep them equal, at the worst of points perhaps.
+    if (isConvex || (!std::isnan(x) && x != USUALSTART)) continue;
+    const double step = 0.1 * std::min(1.0, high - low) * std::fmod(GOLDEN * j, 1);
+    program.start[j] += program.start[j] + step <= high ? step : -step;
   }
   const std::vector<double> given = program.start;
   std::vector<double> closest = given;
@@ -132,21 +149,24 @@ void MULTISTART::setStart(int number) {
     if (!std::isfinite(program.objective(program.start.data())) || !(violation < least)) continue;
     least = violation;
     closest = program.start;
-    if (number == 0 || least <= program.tolerance()) break;
+    if (number % 2 == 0 ? number == 0 || least <= program.tolerance() : true) break;
   }
   program.start = closest;
 }
 
-// Moves the start: evenly within bounds that are close, else by distances of every size. Steps by the golden
-// ratio from one start to the next leave no large part of a column's range untried, nor one side of it.
+// Moves the start: evenly within bounds that are close, else by distances of every size. From one start to
+// the next each column goes on by a stride of its own, so that starts leave no large part of its range
+// untried, nor one side of it, and don't line up.
 void MULTISTART::draw(int& seed, int number) {
-  constexpr double GOLDEN = 0.6180339887498949;
   const double box = model.parameters[PAR_BOXBOUND];
+  auto next = [&](double stride) {
+    const double u = UNIFRAND(seed) + number * stride;
+    return u - std::floor(u);
+  };
   for (int j = 0; j < problem.columns(); ++j) {
     const double low = std::max(lowest[j], -box), high = std::min(highest[j], box);
-    double u = UNIFRAND(seed) + number * (UNIFRAND(seed) < 0.5 ? GOLDEN : 1 - GOLDEN);
-    u -= std::floor(u);
-    const bool isBelow = (UNIFRAND(seed) < 0.5) == (number % 2 == 0);
+    const double u = next(j == 0 ? GOLDEN : 0.2 + 0.6 * UNIFRAND(seed));
+    const bool isBelow = next(j == 0 ? 0.5 : 0.2 + 0.6 * UNIFRAND(seed)) < 0.5;
     double x = program.start[j];
     if (high - low <= 1000)
       x = low + u * (high - low);
@@ -165,6 +185,23 @@ bool MULTISTART::isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const {
   if (!local.isFeasible(a)) return a.violation < b.violation;
   double margin = 1e-9 * std::max(1.0, std::abs(b.objective));
   return problem.sense * (b.objective - a.objective) > margin;
+}
+
+// Where a row that holds the point back hardly changes with its columns, as a distance between points that
+// coincide, the search may have ended at the worst of points.
+bool MULTISTART::isAtFlatRow(const SEARCHRESULT& found) {
+  if (isConvex || isInteger || !found.hasDuals) return false;
+  std::vector<double> derivative(problem.columns());
+  for (int i = 0; i < problem.rows(); ++i) {
+    if (found.dual[i] == 0 || program.evaluator.isLinear(i) ||
+        !program.evaluator.gradient(i, found.x.data(), derivative.data()))
+      continue;
+    const int columns = int(program.evaluator.columns(i).size());
+    const auto flat = std::count_if(derivative.begin(), derivative.begin() + columns,
+                                    [](double slope) { return std::abs(slope) < 1e-6; });
+    if (2 * flat > columns) return true;
+  }
+  return false;
 }
 
 // The linear rows alone can prove what a search for a feasible point cannot.
@@ -265,7 +302,7 @@ int solve(MODEL& model, const PROBLEM& problem, RESULT& result, int starts, bool
     TURN() { solving = true; }
     ~TURN() { solving = false; }
   } turn;
-  MULTISTART search(model, problem, result, starts);
+  MULTISTART search(model, problem, result, starts, global);
   if (global && search.local.program.evaluator.isOpaque()) return ERR_NOTGLOBAL;
   search.run();
   return model.stopCode;

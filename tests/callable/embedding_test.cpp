@@ -20,6 +20,12 @@ TEST(Embedding, SolvesAModelThroughTheInterfaceForC) {
   ASSERT_TRUE(CREATEWORKSPACE(work, &words));
   INTMEM(work, state);
 
+  double value, redcost, slack, dual;
+  int number = 1;
+  GETVARBOUNDS(work, state, &number, &value, &redcost); // there is no model yet
+  GETVARVALUE(work, state, &number, &slack, &dual);
+  EXPECT_EQ(value + dual, 0);
+
   const int terse = 2, solve = 0;
   const double none = 0;
   EXPECT_EQ(SETOPTIONBYNAME(state, "TERSEO", &terse, &none), 0);
@@ -28,10 +34,10 @@ TEST(Embedding, SolvesAModelThroughTheInterfaceForC) {
   LOADMODEL(work, state, model.c_str(), &length);
   EXPECT_TRUE(SOLVER(work, state, &solve));
 
-  double objective, value, redcost, slack, dual;
+  double objective;
   EXPECT_EQ(SOLUTIONSTATUS(state, &objective), 1);
   EXPECT_DOUBLE_EQ(objective, 2050);
-  int number, namelength = 1;
+  int namelength = 1;
   EXPECT_EQ(FINDNAMEINDEX(work, state, "Y", &namelength, &number), 5);
   GETVARBOUNDS(work, state, &number, &value, &redcost);
   EXPECT_DOUBLE_EQ(value, 35);

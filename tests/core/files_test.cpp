@@ -34,7 +34,7 @@ protected:
 
 TEST_F(Files, ReadLinesOfAnyLengthAndEnd) {
   std::string huge(300000, 'x');
-  put("text", "one\r\n\n" + huge + "\nlast");
+  put("text", "\xEF\xBB\xBFone\r\n\n" + huge + "\nlast");
   int unit = FOPENC(state, path("text"), FILE_READ);
   std::string line;
   for (const std::string& expected : {std::string("one"), std::string(), huge, std::string("last")}) {

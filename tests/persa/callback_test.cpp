@@ -2,6 +2,7 @@
 #include "tests/support/patience.h"
 
 #include <cmath>
+#include <csignal>
 #include <ctime>
 #include <gtest/gtest.h>
 #include <random>
@@ -147,6 +148,19 @@ TEST(Callbacks, TimeLimitsEndASolve) {
   int status;
   EXPECT_EQ(QSsolveMIP(model, &status), ERR_TIMELIMIT);
   EXPECT_EQ(status, STATUS_FEASIBLE);
+}
+
+TEST(Callbacks, CtrlCStaysTheProgramsOwn) {
+  struct sigaction own = {}, before, after;
+  own.sa_handler = [](int) {}; // a read of the terminal ends: no SA_RESTART
+  sigaction(SIGINT, &own, &before);
+  LOADED model;
+  model.load({-1, "C", {0}, {1e30}, sum({1}, 0), {{'L', sum({1}, 4)}}});
+  int status;
+  for (int method : {0, 3}) QSoptimize(model, method, &status);
+  sigaction(SIGINT, &before, &after);
+  EXPECT_EQ(after.sa_handler, own.sa_handler);
+  EXPECT_EQ(after.sa_flags & SA_RESTART, 0);
 }
 
 TEST(Threads, SolveDifferentModelsAtOnce) {
