@@ -5,6 +5,7 @@
 #include <malloc.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <atomic>
 #include <cstdlib>
 #include <new>
@@ -12,18 +13,28 @@
 namespace {
 
 std::atomic<char*> heapend = nullptr; // as far as it has large pages
+std::atomic<std::size_t> heaparray = 0;
 
 void preparepages(char* end) {
   char* before = heapend.exchange(end);
   if (before && end > before) USELARGEPAGES(before, end - before);
 }
 
-// The heap grows and shrinks by steps that large pages fit in; greater arrays get memory of their own.
-const bool stepsset = [] {
-  constexpr int STEP = 2 * LARGEPAGE;
-  mallopt(M_TOP_PAD, STEP);
-  mallopt(M_TRIM_THRESHOLD, STEP + STEP / 32);
-  mallopt(M_MMAP_THRESHOLD, STEP);
+// Arrays up to this size come from the heap; greater ones get memory of their own and give it back. But who
+// frees an array is likely to need another one like it: a solver does so thousands of times.
+void setheaparray(std::size_t size) {
+  constexpr std::size_t GREATEST = 32 << 20; // that the system's malloc takes
+  size = std::min(size, GREATEST);
+  if (size <= heaparray) return;
+  heaparray = size;
+  mallopt(M_MMAP_THRESHOLD, static_cast<int>(size));
+}
+
+const bool prepared = [] {
+  constexpr int STEP = 2 * LARGEPAGE, KEPT = 64 << 20;
+  mallopt(M_TOP_PAD, STEP); // the heap grows by at least so much, so that large pages fit in
+  mallopt(M_TRIM_THRESHOLD, KEPT);
+  setheaparray(STEP);
   preparepages(static_cast<char*>(sbrk(0)));
   return true;
 }();
@@ -42,9 +53,11 @@ void* operator new(std::size_t size) {
 }
 
 void operator delete(void* memory) noexcept {
+  std::size_t size = malloc_usable_size(memory);
   std::free(memory);
+  if (size > heaparray) setheaparray(size);
 }
 
 void operator delete(void* memory, std::size_t) noexcept {
-  std::free(memory);
+  operator delete(memory);
 }
