@@ -12,29 +12,28 @@
 
 namespace {
 
+constexpr int STEP = 2 * LARGEPAGE;   // by which the heap grows at least, so that large pages fit in
 std::atomic<char*> heapend = nullptr; // as far as it has large pages
-std::atomic<std::size_t> heaparray = 0;
+std::atomic<int> heaparray = STEP;    // the greatest array that comes from the heap
 
 void preparepages(char* end) {
   char* before = heapend.exchange(end);
   if (before && end > before) USELARGEPAGES(before, end - before);
 }
 
-// Arrays up to this size come from the heap; greater ones get memory of their own and give it back. But who
-// frees an array is likely to need another one like it: a solver does so thousands of times.
-void setheaparray(std::size_t size) {
+// A greater array gets memory of its own and gives it back. But who frees one is likely to need another like
+// it: a solver does so thousands of times.
+void keeparrays(std::size_t size) {
   constexpr std::size_t GREATEST = 32 << 20; // that the system's malloc takes
-  size = std::min(size, GREATEST);
-  if (size <= heaparray) return;
-  heaparray = size;
-  mallopt(M_MMAP_THRESHOLD, static_cast<int>(size));
+  heaparray = static_cast<int>(std::min(size, GREATEST));
+  mallopt(M_MMAP_THRESHOLD, heaparray);
 }
 
 const bool prepared = [] {
-  constexpr int STEP = 2 * LARGEPAGE, KEPT = 64 << 20;
-  mallopt(M_TOP_PAD, STEP); // the heap grows by at least so much, so that large pages fit in
+  constexpr int KEPT = 64 << 20; // of the heap, when it is free
+  mallopt(M_TOP_PAD, STEP);
   mallopt(M_TRIM_THRESHOLD, KEPT);
-  setheaparray(STEP);
+  mallopt(M_MMAP_THRESHOLD, STEP);
   preparepages(static_cast<char*>(sbrk(0)));
   return true;
 }();
@@ -55,7 +54,7 @@ void* operator new(std::size_t size) {
 void operator delete(void* memory) noexcept {
   std::size_t size = malloc_usable_size(memory);
   std::free(memory);
-  if (size > heaparray) setheaparray(size);
+  if (size > static_cast<std::size_t>(heaparray)) keeparrays(size);
 }
 
 void operator delete(void* memory, std::size_t) noexcept {
