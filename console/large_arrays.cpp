@@ -5,24 +5,34 @@
 #include <malloc.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <atomic>
 #include <cstdlib>
 #include <new>
 
 namespace {
 
+constexpr int STEP = 2 * LARGEPAGE;   // by which the heap grows at least, so that large pages fit in
 std::atomic<char*> heapend = nullptr; // as far as it has large pages
+std::atomic<int> heaparray = STEP;    // the greatest array that comes from the heap
 
 void preparepages(char* end) {
   char* before = heapend.exchange(end);
   if (before && end > before) USELARGEPAGES(before, end - before);
 }
 
-// The heap grows and shrinks by steps that large pages fit in; greater arrays get memory of their own.
-const bool stepsset = [] {
-  constexpr int STEP = 2 * LARGEPAGE;
+// A greater array gets memory of its own and gives it back. But who frees one is likely to need another like
+// it: a solver does so thousands of times.
+void keeparrays(std::size_t size) {
+  constexpr std::size_t GREATEST = 32 << 20; // that the system's malloc takes
+  heaparray = static_cast<int>(std::min(size, GREATEST));
+  mallopt(M_MMAP_THRESHOLD, heaparray);
+}
+
+const bool prepared = [] {
+  constexpr int KEPT = 64 << 20; // of the heap, when it is free
   mallopt(M_TOP_PAD, STEP);
-  mallopt(M_TRIM_THRESHOLD, STEP + STEP / 32);
+  mallopt(M_TRIM_THRESHOLD, KEPT);
   mallopt(M_MMAP_THRESHOLD, STEP);
   preparepages(static_cast<char*>(sbrk(0)));
   return true;
@@ -42,9 +52,11 @@ void* operator new(std::size_t size) {
 }
 
 void operator delete(void* memory) noexcept {
+  std::size_t size = malloc_usable_size(memory);
   std::free(memory);
+  if (size > static_cast<std::size_t>(heaparray)) keeparrays(size);
 }
 
 void operator delete(void* memory, std::size_t) noexcept {
-  std::free(memory);
+  operator delete(memory);
 }

@@ -1,5 +1,6 @@
 #include "engine/commands/diversion.h"
 
+#include <algorithm>
 #include <string>
 
 #include "engine/commands/arguments.h"
@@ -7,6 +8,23 @@
 #include "engine/commands/output.h"
 #include "engine/core/files.h"
 #include "engine/messages/errmsh.h"
+
+namespace {
+
+bool inUse(const IOSTATE& io, int unit) {
+  const int* saved = &io.DIVSAVED[1];
+  return unit == io.DIVERTFILE || std::find(saved, saved + io.DIVDEPTH, unit) != saved + io.DIVDEPTH;
+}
+
+// The unit of a diversion that already goes to the file; 0: none. Opened twice, it would lose text.
+int unitOf(const IOSTATE& io, std::string_view name) {
+  const std::string path = FULLPATHC(name);
+  for (int unit = 1; unit <= static_cast<int>(io.OPENFILELIST.size()); unit++)
+    if (inUse(io, unit) && FULLPATHC(io.OPENFILELIST[unit - 1].path) == path) return unit;
+  return 0;
+}
+
+} // namespace
 
 int DODIVE(WORKSPACE&, ENGINESTATE& state, std::string_view name, std::string_view mode) {
   IOSTATE& io = state.io;
@@ -19,7 +37,8 @@ int DODIVE(WORKSPACE&, ENGINESTATE& state, std::string_view name, std::string_vi
     name = asked;
   }
   const bool append = !mode.empty() && (mode[0] == 'a' || mode[0] == 'A');
-  const int unit = name.empty() ? 0 : FOPENC(state, name, append ? FILE_APPEND : FILE_WRITE);
+  int unit = name.empty() ? 0 : unitOf(io, name);
+  if (unit == 0) unit = FOPENC(state, name, append ? FILE_APPEND : FILE_WRITE);
   if (unit == 0) {
     state.errors.MSGBUF = name;
     return DIVERT_NOFILE;
@@ -34,7 +53,7 @@ void DORVRT(WORKSPACE&, ENGINESTATE& state) {
   if (io.DIVDEPTH < 1) return;
   int unit = io.DIVERTFILE;
   io.DIVERTFILE = io.DIVSAVED[io.DIVDEPTH--];
-  if (unit != io.OUTFILE) CLOSEOUTPUT(state, unit);
+  if (unit != io.OUTFILE && !inUse(io, unit)) CLOSEOUTPUT(state, unit);
 }
 
 void DOTAKE(WORKSPACE& work, ENGINESTATE& state) {

@@ -207,7 +207,8 @@ void DELETEWORKSPACE(WORKSPACE& work) {
 
 void INTMEM(WORKSPACE& work, ENGINESTATE& state) {
   MEMORYSTATE& memory = state.memory;
-  if (memory.MEMTOTAL == 0 || memory.MEMTOTAL > work.size) memory.MEMTOTAL = static_cast<int>(work.size);
+  if (memory.MEMTOTAL == 0 || memory.MEMTOTAL > work.size)
+    memory.MEMTOTAL = static_cast<int>(std::min<int64_t>(work.size, HUGECOUNT));
   memory.MEMTOTAL = memory.MEMTOTAL / UNIT * UNIT;
   memory.MEMFREE = memory.MEMLOWFREE = memory.MEMTOTAL;
   memory.WORKBASE = &work;

@@ -167,12 +167,15 @@ void INITOPENFILES(ENGINESTATE& state) {
   CLOSEOPENFILES(state, 0);
 }
 
-void CLOSEOPENFILES(ENGINESTATE& state, int count) {
+bool CLOSEOPENFILES(ENGINESTATE& state, int count) {
   auto& kept = state.io.KEPTFILES;
+  bool whole = true;
   while (static_cast<int>(kept.size()) > count) {
     int unit = kept.back();
-    FCLOSEC(state, unit); // takes it off the list
+    const bool known = fileOf(state, unit)->failed;
+    whole = (FCLOSEC(state, unit) || known) && whole; // takes it off the list
   }
+  return whole;
 }
 
 bool FILEEXISTS(std::string_view name) {

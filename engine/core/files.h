@@ -27,11 +27,12 @@ bool FPUTLINE(ENGINESTATE& state, int unit, std::string_view text);
 bool FPUTTEXT(ENGINESTATE& state, int unit, std::string_view text);
 
 // Files that statements keep open, found again by their path: a model's includes and the text files that it
-// writes. CLOSEOPENFILES closes those behind the first `count`.
+// writes. CLOSEOPENFILES closes those behind the first `count`; false: the last of a text could not be
+// written.
 int FINDOPENFILE(const ENGINESTATE& state, std::string_view path); // the unit, 0: none
 void ADDOPENFILE(ENGINESTATE& state, int unit);
 void INITOPENFILES(ENGINESTATE& state);
-void CLOSEOPENFILES(ENGINESTATE& state, int count);
+bool CLOSEOPENFILES(ENGINESTATE& state, int count);
 
 bool FILEEXISTS(std::string_view name);
 bool CANWRITEFILE(std::string_view name); // without emptying it or leaving it behind

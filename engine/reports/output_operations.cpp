@@ -19,6 +19,8 @@
 
 namespace {
 
+enum { MSG_OPENING = 48, MSG_WRITING = 195 };
+
 // A failed operation ends the pass; its message has been raised.
 struct FAILED {};
 
@@ -34,7 +36,7 @@ public:
         operation();
       }
       for (auto& [name, unit] : files)
-        if (!FCLOSEC(state, unit)) cannotWrite(name);
+        if (!FCLOSEC(state, unit)) fail(MSG_WRITING);
     } catch (const FAILED&) {
       ERRMSH(work, state, 134);
     }
@@ -52,10 +54,6 @@ private:
   [[noreturn]] void fail(int message) {
     ERRMSH(work, state, message);
     throw FAILED{};
-  }
-  [[noreturn]] void cannotWrite(const std::string& name) {
-    state.errors.MSGBUF = name;
-    fail(48);
   }
 
   void operation() {
@@ -85,7 +83,10 @@ private:
       if (name == target) unit = open;
     if (unit != 0) return;
     unit = FOPENC(state, target, append ? FILE_APPEND : FILE_WRITE);
-    if (unit == 0) cannotWrite(target);
+    if (unit == 0) {
+      state.errors.MSGBUF = target;
+      fail(MSG_OPENING);
+    }
     files.emplace_back(target, unit);
   }
 
@@ -97,7 +98,7 @@ private:
       state.options.LINLEN = width;
       PRINTB();
     } else if (!FPUTTEXT(state, unit, characters)) {
-      cannotWrite(target);
+      fail(MSG_WRITING);
     }
   }
   void putLine(std::string line) {

@@ -276,7 +276,7 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, int mode, int nsub, const int l
       SETINTBUTTON(0);
       state.errors.ONCEMSGCOUNT = 0;
       CLOCKSTOP(state);
-      CLOSEOPENFILES(state, 0);
+      if (!CLOSEOPENFILES(state, 0)) ERRMSH(state, 195);
     }
   } run{state, outermost};
   solution.SOLVEDEPTH++;

@@ -45,7 +45,7 @@ inline bool ONMAINTHREAD() {
 template <class BODY>
 void RUNSTRETCHES(int threads, std::int64_t count, BODY body) {
   constexpr std::int64_t LEAST = 1 << 12;
-  std::int64_t stretches = std::clamp<std::int64_t>(count / LEAST, 1, 4 * threads);
+  std::int64_t stretches = std::clamp<std::int64_t>(count / LEAST, 1, 4 * std::max(1, threads));
   RUNPIECES(threads, static_cast<int>(stretches), [&](int piece) {
     body(static_cast<int>(count * piece / stretches), static_cast<int>(count * (piece + 1) / stretches));
   });

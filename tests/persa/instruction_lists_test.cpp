@@ -151,7 +151,7 @@ TEST(InstructionLists, OfAWideModelAreReadAlikeByAnyNumberOfThreads) {
   const MATRIXDATA one = matrix(1);
   EXPECT_EQ(one.cost[5], 7);
   EXPECT_EQ(one.cost[44999], 44999 % 7 - 1);
-  EXPECT_TRUE(one == matrix(4));
+  for (int threads : {-1, 4}) EXPECT_TRUE(one == matrix(threads)) << threads;
 }
 
 } // namespace
