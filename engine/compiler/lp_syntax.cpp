@@ -180,6 +180,7 @@ int LPEXPRESSION::compile(int& errpos) {
   bool marked = false;
   write(OP_BEGROW);
   while (!done && rec.NERR == 0) {
+    state.reader.ENDSROW = rightside || declaration != 0;
     SCANTOKEN(work, state, wordsOfState(lpstate), token);
     errpos = state.reader.TOKENSTART;
     if (token.status > 0) return 35 + token.status;
