@@ -390,12 +390,8 @@ int ANALYSER::analyse(int nsub, const int list[]) {
   if (!choose(nsub, list)) return 0;
   threads = islong() ? GETNUMTHREADS(state) : 1;
   INDEXLOOPS(work, state);
-  for (bool again = true; again;) {
-    // A row without a root may have one with another root of an earlier row.
-    int status = onepass(again);
-    if (status == ANALYSER_NOROOT && rows.NNONUNIQUE > 0) return ANALYSER_NONUNIQUE;
-    if (status != 0) return status;
-  }
+  for (bool again = true; again;)
+    if (int status = onepass(again)) return status;
   TRACE(state, 1, "ALL EXPRESSIONS NOW DEFINED...RE-PERMUTING...");
   NUMBERMODEL(work, state);
   return rows.NNONUNIQUE > 0 ? ANALYSER_NONUNIQUE : 0;

@@ -148,8 +148,14 @@ int solve(WORKSPACE& work, ENGINESTATE& state, int before, int pass) {
     if (k % 256 == 0)
       if (int status = POLLANALYSER(state)) return status;
     int row = ints(work, state, state.rows.HROWPERM)[k], variable = ints(work, state, state.vars.HFIXVARS)[k];
+    const double start = reals(work, state, state.vars.VARVALUE)[variable];
     int domainerrors = 0, result = SECSLV(work, state, row, variable, domainerrors);
     if (result > 0) {
+      // With another root of an earlier row all begins again, and not where this search got lost.
+      if (state.rows.NNONUNIQUE > 0) {
+        reals(work, state, state.vars.VARVALUE)[variable] = start;
+        return ANALYSER_NONUNIQUE;
+      }
       state.errors.ERRARG[1] = row;
       state.errors.ERRARG[2] = variable;
       state.errors.ERRARG[3] = domainerrors;

@@ -71,6 +71,23 @@ void solveAndReport(WORKSPACE& work, ENGINESTATE& state) {
   reportSolution(work, state);
 }
 
+// One @SOLVE may take TATSLV seconds, but no more than the whole run has left. Unless KILLSC says otherwise,
+// the program goes on behind a solve that came to a limit of its own.
+void solveSubmodels(WORKSPACE& work, ENGINESTATE& state) {
+  OPTIONSTATE& options = state.options;
+  const int whole = options.TIMLIM;
+  if (options.TATSLV > 0) {
+    const int end =
+        static_cast<int>(std::min(HUGECOUNT + 0.0, std::round(CLOCKGETRUNTIME(state)) + options.TATSLV));
+    if (whole <= 0 || end < whole) options.TIMLIM = end;
+  }
+  solveAndReport(work, state);
+  options.TIMLIM = whole;
+  const int latch = state.progress.INTLATCH;
+  if (options.KILLSC == 0 && (latch == STOP_ITER || (latch == STOP_TIME && !TIMELIMITREACHED(state))))
+    CLEARSOLVEINTERRUPT(state);
+}
+
 // Several solutions can be found when every integer variable is 0 or 1 and nothing is nonlinear.
 bool wantsKBest(const ENGINESTATE& state) {
   return state.options.KBESTS >= 2 && state.gen.NNLVARS <= 0 && state.gen.NQNZ <= 0 &&
@@ -154,7 +171,7 @@ void act(WORKSPACE& work, ENGINESTATE& state, int mode) {
     else
       solveAndReport(work, state);
     break;
-  case RUN_SUBSOLVE: solveAndReport(work, state); break;
+  case RUN_SUBSOLVE: solveSubmodels(work, state); break;
   case RUN_DISPLAY:
   case RUN_SUBDISPLAY:
     if (anything) FORMULATIONREPORT(work, state, false);

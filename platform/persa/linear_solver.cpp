@@ -148,10 +148,11 @@ static bool runBarrier(ClpSimplex& clp, bool toCorner) {
 void doubtInfeasible(ClpSimplex& clp) {
   if (clp.status() != 1) return;
   const double *lower = clp.columnLower(), *upper = clp.columnUpper();
-  bool hasFree = false;
-  for (int j = 0; j < clp.numberColumns() && !hasFree; ++j)
-    hasFree = lower[j] == -COIN_DBL_MAX && upper[j] == COIN_DBL_MAX;
-  if (!hasFree) return;
+  const int* rows = clp.matrix()->getVectorLengths();
+  bool doubtful = false;
+  for (int j = 0; j < clp.numberColumns() && !doubtful; ++j)
+    doubtful = rows[j] == 0 || (lower[j] == -COIN_DBL_MAX && upper[j] == COIN_DBL_MAX);
+  if (!doubtful) return;
   ClpSimplex costless(clp);
   std::fill_n(costless.objective(), costless.numberColumns(), 0.0);
   costless.allSlackBasis(true);

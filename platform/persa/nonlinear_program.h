@@ -45,9 +45,9 @@ public:
   // The greatest violation of a row or bound; not-a-number when a row has no value.
   double violation(const double* x);
   double objective(const double* x) { return evaluator.value(-1, x); }
-  // How far a row may miss its relation; and the same for a point with large numbers, where no row can be met
-  // to the last digit.
-  double tolerance() const { return std::max(1e-12, model.parameters[PAR_NLPFEASTOL]); }
+  // How far a row may miss its relation, which is never less than a search can do; and the same for a point
+  // with large numbers, where no row can be met to the last digit.
+  double tolerance() const { return std::max(1e-9, model.parameters[PAR_NLPFEASTOL]); }
   double allowed(const std::vector<double>& x) const;
   // Far out a search may end though the way goes on: then points much farther out are feasible and better.
   bool improvesForever(std::vector<double> x);

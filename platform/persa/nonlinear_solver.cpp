@@ -136,7 +136,7 @@ void MULTISTART::setStart(int number) {
     program.start[j] = std::clamp(std::isnan(x) ? USUALSTART : x, low, high);
     // Where columns play the same part, equal starts would keep them equal, at the worst of points perhaps.
     if (isConvex || (!std::isnan(x) && x != USUALSTART)) continue;
-    const double step = 0.1 * std::min(1.0, high - low) * std::fmod(GOLDEN * j, 1);
+    const double step = 1e-3 * std::min(1.0, high - low) * std::fmod(GOLDEN * j, 1);
     program.start[j] += program.start[j] + step <= high ? step : -step;
   }
   const std::vector<double> given = program.start;

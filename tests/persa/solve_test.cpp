@@ -103,7 +103,7 @@ INSTANTIATE_TEST_SUITE_P(
         CASE{"bound at the wrong infinity", {1, "C", {INF}, {INF}, x, {x >= 0}}, STATUS_INFEASIBLE},
         CASE{"unbounded", {-1, "CC", {0, 0}, {INF, INF}, x + y, {x - y <= 1}}, STATUS_UNBOUNDED},
         CASE{"unbounded by a column that no row holds",
-             {-1, "CCC", {0, -INF, 0}, {INF, INF, INF}, x, {z - 10 * y <= 0, y >= 1}},
+             {-1, "CCC", {0, 0, 0}, {INF, INF, INF}, z, {x - 10 * y == -34}},
              STATUS_UNBOUNDED},
         CASE{"infeasible, though its objective has no bound",
              {-1, "CCC", {0, 0, 0}, {INF, INF, INF}, z, {x + y <= 1, x + y >= 2}},
