@@ -10,7 +10,11 @@ int main() {
   LISTENTOINTERRUPTS();
   auto state = std::make_unique<ENGINESTATE>();
   INIT(*state);
-  if (TALMO(*state, nullptr)) return 0;
-  std::fprintf(stderr, "talmo: not enough memory\n");
-  return 1;
+  const char* failure = nullptr;
+  if (!TALMO(*state, nullptr))
+    failure = "not enough memory";
+  else if (std::fflush(stdout) != 0 || std::ferror(stdout))
+    failure = "the output could not be written";
+  if (failure) std::fprintf(stderr, "talmo: %s\n", failure);
+  return failure != nullptr;
 }

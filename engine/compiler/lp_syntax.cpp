@@ -149,6 +149,9 @@ private:
   void addLabel();
   void addRightSide();
   void addTitle();
+  void closeSum() {
+    if (nterms == 0) writeNumber(work, state, rec, 0); // every coefficient was 0
+  }
   void declare();
   void declareMany();
   void end(int kind) {
@@ -180,6 +183,7 @@ int LPEXPRESSION::compile(int& errpos) {
   bool marked = false;
   write(OP_BEGROW);
   while (!done && rec.NERR == 0) {
+    state.reader.ENDSROW = rightside || declaration != 0;
     SCANTOKEN(work, state, wordsOfState(lpstate), token);
     errpos = state.reader.TOKENSTART;
     if (token.status > 0) return 35 + token.status;
@@ -202,7 +206,9 @@ int LPEXPRESSION::compile(int& errpos) {
 void LPEXPRESSION::act(int before) {
   switch (lpstate) {
   case LPS_OBJECTIVE: rec.RELKIND = word == LP_MAX ? ROW_MAX : ROW_MIN; break;
-  case LPS_SUBJECTTO: return end(rec.RELKIND);
+  case LPS_SUBJECTTO:
+    closeSum();
+    return end(rec.RELKIND);
   case LPS_RELATION:
     if (rec.RELKIND != ROW_NOREL) return fail(rec, 12);
     rec.RELKIND = word == LP_LE ? ROW_LE : word == LP_EQ ? ROW_EQ : ROW_GE;
@@ -272,6 +278,7 @@ void LPEXPRESSION::addTerm() {
 }
 
 void LPEXPRESSION::addRightSide() {
+  closeSum();
   writeNumber(work, state, rec, token.real);
   if (coefficient < 0) write(OP_NEGATE);
   write(OP_SUB);

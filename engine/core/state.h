@@ -95,6 +95,7 @@ struct READERSTATE {
   int INCLUDECOUNT = 0;      // @FILE( requests seen
   int NUMWARNCOUNT = 0;      // numbers cut to INF
   bool SYNTAXMODE = false;   // plain LP syntax
+  bool ENDSROW = false;      // a number that comes now ends a row of it, or is a bound
   bool LPSYNTAXSEEN = false; // after the first switch to it
   int NAMEMODE = 11;         // 1: names may begin with a digit
 };

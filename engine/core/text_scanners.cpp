@@ -29,7 +29,8 @@ struct SCANNEDTEXT {
 } // namespace
 
 int TXT2NM(const ENGINESTATE& state, std::string_view text, int& pos, int end, double& value) {
-  return SCANREAL(text, pos, end, !state.reader.SYNTAXMODE, state.options.INF, value);
+  const bool exponents = !state.reader.SYNTAXMODE || state.reader.ENDSROW;
+  return SCANREAL(text, pos, end, exponents, state.options.INF, value);
 }
 
 int SCANREAL(std::string_view source, int& pos, int end, bool exponents, double infinity, double& value) {

@@ -10,7 +10,7 @@ struct ENGINESTATE;
 
 // An unsigned number behind position `pos` (the last character consumed), up to `end`. 0: read, pos moves to
 // its last character; 1: none; 2 (TXT2NM only): beyond infinity, which is the value. Plain LP syntax has no
-// exponents.
+// exponents in front of a name: 2E3 is twice E3 there.
 int TXT2NM(const ENGINESTATE& state, std::string_view text, int& pos, int end, double& value);
 int SCANREAL(std::string_view text, int& pos, int end, bool exponents, double infinity, double& value);
 int TXT2INT(std::string_view text, int& pos, int end, int& value);

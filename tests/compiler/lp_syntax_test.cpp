@@ -33,6 +33,9 @@ TEST(LpSyntax, CompilesRowsAndDeclarations) {
       {"MAX X + Y ST END FREE X INTEGER 2 SUB Y 4 SLB Y -4",
        "-1 2 1 2 2 31 0 2 -1 2 1 -10 0 3 -1 2 1 -11 0 3 2 2 -11 0 3 "
        "-1 2 2 1 {4} -14 0 3 -1 2 2 1 {-4} -13 0 3"},
+      {"MAX 2E1 ST E1 <= -1.5E+1 END SUB E1 2E1", // the first is a variable
+       "-1 1 {2} 2 1 33 0 2 -1 2 1 1 {15} 21 32 0 1 -1 2 1 1 {20} -14 0 3"},
+      {"MIN 0 X ST 0 X >= -3 END", "-1 1 {0} 0 -2 -1 1 {0} 1 {3} 21 32 0 -1"},
       {"MAX X ST X <= 1 <= 2 END", "error 1"},
       {"MAX X <= 1 END", "error 12"},
       {"MAX X ST X) X <= 1 END", "error 27"},
