@@ -34,7 +34,7 @@ private:
   bool isWorthwhile(int seen) const;
   void findRanges();
   void setStart(int number);
-  void draw(int& seed, int number);
+  void draw(int& seed, int number, double powers);
   bool isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const;
   bool isAtFlatRow(const SEARCHRESULT& found);
   bool linearPartInfeasible();
@@ -144,7 +144,7 @@ void MULTISTART::setStart(int number) {
   double least = INFINITE;
   for (int draws = number > 0; draws <= most && !mustStop(model, 0); ++draws) {
     program.start = given;
-    if (draws > 0) draw(seed, number);
+    if (draws > 0) draw(seed, number, number ? 4 : 4 + 4.0 * draws / most);
     double violation = program.violation(program.start.data());
     if (!std::isfinite(program.objective(program.start.data())) || !(violation < least)) continue;
     least = violation;
@@ -154,10 +154,10 @@ void MULTISTART::setStart(int number) {
   program.start = closest;
 }
 
-// Moves the start: evenly within bounds that are close, else by distances of every size. From one start to
-// the next each column goes on by a stride of its own, so that starts leave no large part of its range
-// untried, nor one side of it, and don't line up.
-void MULTISTART::draw(int& seed, int number) {
+// Moves the start: evenly within bounds that are close, else by distances of all sizes from 0.1 on, over so
+// many powers of ten. From one start to the next each column goes on by a stride of its own, so that starts
+// leave no large part of its range untried, nor one side of it, and don't line up.
+void MULTISTART::draw(int& seed, int number, double powers) {
   const double box = model.parameters[PAR_BOXBOUND];
   auto next = [&](double stride) {
     const double u = UNIFRAND(seed) + number * stride;
@@ -171,7 +171,7 @@ void MULTISTART::draw(int& seed, int number) {
     if (high - low <= 1000)
       x = low + u * (high - low);
     else
-      x += (isBelow ? -1 : 1) * std::pow(10, 4 * u - 1);
+      x += (isBelow ? -1 : 1) * std::pow(10, powers * u - 1);
     // Reflected at a bound, a distance stays a distance.
     if (x < low) x = 2 * low - x;
     if (x > high) x = 2 * high - x;
