@@ -37,6 +37,7 @@ private:
   void draw(int& seed, int number, double powers);
   bool isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const;
   bool isAtFlatRow(const SEARCHRESULT& found);
+  void leaveCharges();
   bool linearPartInfeasible();
   int rowWithoutValue();
   void conclude();
@@ -94,6 +95,7 @@ void MULTISTART::run() {
       return;
     }
   }
+  if (succeeded && !isInteger && program.evaluator.hasBranches()) leaveCharges();
   if (!isInteger) result.steps = seen;
   result.nonlinearIterations = program.iterationsBefore;
   conclude();
@@ -202,6 +204,29 @@ bool MULTISTART::isAtFlatRow(const SEARCHRESULT& found) {
     if (2 * flat > columns) return true;
   }
   return false;
+}
+
+// No slope tells of a charge that comes with any amount, as of @IF( X #GT# 0, 100 + X, 0): tries whether the
+// best point gets better without one column after another.
+void MULTISTART::leaveCharges() {
+  constexpr double MUCH = 200000;
+  const double size = problem.columns() + program.jacobianSize, most = program.iterationsBefore + MUCH / size;
+  for (bool gained = true; gained;) {
+    gained = false;
+    for (int j = 0; j < problem.columns(); ++j) {
+      const double low = program.lower[j], high = program.upper[j];
+      if (low <= -INFINITE || best.x[j] <= low + program.tolerance() || !local.isUsed[j]) continue;
+      if (model.stopCode || program.iterationsBefore + best.iterations > most) return;
+      program.start = best.x;
+      program.start[j] = program.upper[j] = low;
+      const SEARCHRESULT found = local.search();
+      program.upper[j] = high;
+      program.iterationsBefore += found.iterations;
+      if (found.outcome != OUT_SOLVED || !local.isFeasible(found) || !isBetter(found, best)) continue;
+      best = found;
+      gained = true;
+    }
+  }
 }
 
 // The linear rows alone can prove what a search for a feasible point cannot.
