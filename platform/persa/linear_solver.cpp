@@ -241,6 +241,9 @@ int solveLinear(MODEL& model, const PROBLEM& problem, int method, RESULT& result
   result.method = method ? method : clp.algorithm() > 0 ? 1 : 2;
   (method == 3 ? result.barrierIterations : result.simplexIterations) = clp.numberIterations();
   readClp(clp, problem, result);
+  // Stopped while it worked on a presolved copy, Clp says nothing about the point that it leaves.
+  const double leeway = std::max(1e-6, model.parameters[PAR_FEASTOL]) * (problem.rows() + problem.columns());
+  if (result.status == STATUS_FEASIBLE && !(result.infeasibility <= leeway)) result.status = STATUS_UNKNOWN;
   result.hasPoint = result.status == STATUS_OPTIMAL || result.status == STATUS_FEASIBLE;
   result.hasDuals = result.status == STATUS_OPTIMAL;
   if (result.status == STATUS_OPTIMAL) {
