@@ -206,9 +206,7 @@ int LPEXPRESSION::compile(int& errpos) {
 void LPEXPRESSION::act(int before) {
   switch (lpstate) {
   case LPS_OBJECTIVE: rec.RELKIND = word == LP_MAX ? ROW_MAX : ROW_MIN; break;
-  case LPS_SUBJECTTO:
-    closeSum();
-    return end(rec.RELKIND);
+  case LPS_SUBJECTTO: closeSum(); return end(rec.RELKIND);
   case LPS_RELATION:
     if (rec.RELKIND != ROW_NOREL) return fail(rec, 12);
     rec.RELKIND = word == LP_LE ? ROW_LE : word == LP_EQ ? ROW_EQ : ROW_GE;

@@ -78,7 +78,7 @@ void refuseInParallel(const char* routine) {
 // allocation fails at its next use. The last ranges stay reserved, or the system would hand them out again.
 void moveWorkArea(WORKSPACE& work) {
   if (work.file < 0) return;
-  static std::deque<std::pair<void*, size_t>> old;
+  static thread_local std::deque<std::pair<void*, size_t>> old;
   size_t bytes = work.size * 4;
   void* fresh = mmap(nullptr, bytes, PROT_READ | PROT_WRITE, MAP_SHARED, work.file, 0);
   if (fresh == MAP_FAILED) return;
