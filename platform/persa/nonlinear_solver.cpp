@@ -34,6 +34,7 @@ private:
   bool isWorthwhile(int seen) const;
   void findRanges();
   void setStart(int number);
+  void mirror();
   void draw(int& seed, int number, double powers);
   bool isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const;
   bool isAtFlatRow(const SEARCHRESULT& found);
@@ -146,7 +147,10 @@ void MULTISTART::setStart(int number) {
   double least = INFINITE;
   for (int draws = number > 0; draws <= most && !mustStop(model, 0); ++draws) {
     program.start = given;
-    if (draws > 0) draw(seed, number, number ? 4 : 4 + 4.0 * draws / most);
+    if (number == 1 && draws == 1 && !local.isFeasible(best))
+      mirror();
+    else if (draws > 0)
+      draw(seed, number, number ? 4 : 4 + 4.0 * draws / most);
     double violation = program.violation(program.start.data());
     if (!std::isfinite(program.objective(program.start.data())) || !(violation < least)) continue;
     least = violation;
@@ -154,6 +158,13 @@ void MULTISTART::setStart(int number) {
     if (number % 2 == 0 ? number == 0 || least <= program.tolerance() : true) break;
   }
   program.start = closest;
+}
+
+// Equations that lead nowhere from one side of zero may be easy from the other.
+void MULTISTART::mirror() {
+  for (int j = 0; j < problem.columns(); ++j)
+    program.start[j] =
+        std::clamp(-program.start[j], std::min(problem.lower[j], problem.upper[j]), problem.upper[j]);
 }
 
 // Moves the start: evenly within bounds that are close, else by distances of all sizes from 0.1 on, over so
