@@ -10,9 +10,7 @@ namespace {
 // A figure of the finished solve; minus infinity when the library has none.
 double result(const ENGINESTATE& state, int item) {
   double value;
-  if (QSgetInfo(state.gen.QSMODEL, item, &value) != 0 || std::fabs(value) >= LIBINF)
-    return -state.options.INF;
-  return value;
+  return QSgetInfo(state.gen.QSMODEL, item, &value) == 0 ? value : -state.options.INF;
 }
 
 int count(const ENGINESTATE& state, int item, int missing) {
@@ -78,6 +76,7 @@ void GETSOLVERRESULTS(ENGINESTATE& state) {
     solution.OBJVALUE = result(state, persa::ITEM_OBJECTIVE);
     solution.INFEASVALUE = result(state, persa::ITEM_INFEASIBILITY);
     solution.OBJBOUND = result(state, persa::ITEM_NOWBOUND);
+    if (std::fabs(solution.OBJBOUND) >= LIBINF) solution.OBJBOUND = -state.options.INF;
     progress.ITERATIONS = count(state, persa::ITEM_NOWITERATIONS, 0);
     progress.EXTSTEPS = count(state, persa::ITEM_NOWSTEPS, -1);
     if (solution.SOLVERKIND == KIND_MULTI) solution.MSBESTSTEP = count(state, persa::ITEM_BESTSTART, -1) + 1;

@@ -96,6 +96,7 @@ void EVALUATOR::readList(int list) {
       continue;
     }
     opaque |= opcode == SC_USER || opcode == SC_RAND;
+    branches |= opcode == SC_IF;
     NODE node{opcode, count, int(listArguments.size()), 0, 0};
     listArguments.insert(listArguments.end(), argument, argument + count);
     stack.resize(stack.size() - count);

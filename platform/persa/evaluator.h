@@ -26,6 +26,7 @@ public:
   bool isLinear(int row) const;
   // Some row depends on a user's or random function, of which nothing is known but its values.
   bool isOpaque() const { return opaque; }
+  bool hasBranches() const { return branches; }
 
   // Second derivatives of objectiveFactor x objective + sum of factor[i] x row i: the lower triangle, entry k
   // at (hessianRow[k], hessianColumn[k]). There are none when they would be too many, or when a user's
@@ -92,7 +93,7 @@ private:
   std::vector<size_t> pairPlaces;           // by part: where each second derivative goes
   std::vector<NODE> nodes;
   std::vector<int> arguments;
-  bool secondOrder = true, opaque = false;
+  bool secondOrder = true, opaque = false, branches = false;
 
   // The list being read: nodes with absolute numbers, and where each one's subtree begins.
   std::vector<NODE> listNodes;

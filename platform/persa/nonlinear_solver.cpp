@@ -34,9 +34,10 @@ private:
   bool isWorthwhile(int seen) const;
   void findRanges();
   void setStart(int number);
-  void draw(int& seed, int number);
+  void draw(int& seed, int number, double powers);
   bool isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const;
   bool isAtFlatRow(const SEARCHRESULT& found);
+  void leaveCharges();
   bool linearPartInfeasible();
   int rowWithoutValue();
   void conclude();
@@ -94,6 +95,7 @@ void MULTISTART::run() {
       return;
     }
   }
+  if (succeeded && !isInteger && program.evaluator.hasBranches()) leaveCharges();
   if (!isInteger) result.steps = seen;
   result.nonlinearIterations = program.iterationsBefore;
   conclude();
@@ -144,7 +146,7 @@ void MULTISTART::setStart(int number) {
   double least = INFINITE;
   for (int draws = number > 0; draws <= most && !mustStop(model, 0); ++draws) {
     program.start = given;
-    if (draws > 0) draw(seed, number);
+    if (draws > 0) draw(seed, number, number ? 4 : 4 + 4.0 * draws / most);
     double violation = program.violation(program.start.data());
     if (!std::isfinite(program.objective(program.start.data())) || !(violation < least)) continue;
     least = violation;
@@ -154,10 +156,10 @@ void MULTISTART::setStart(int number) {
   program.start = closest;
 }
 
-// Moves the start: evenly within bounds that are close, else by distances of every size. From one start to
-// the next each column goes on by a stride of its own, so that starts leave no large part of its range
-// untried, nor one side of it, and don't line up.
-void MULTISTART::draw(int& seed, int number) {
+// Moves the start: evenly within bounds that are close, else by distances of all sizes from 0.1 on, over so
+// many powers of ten. From one start to the next each column goes on by a stride of its own, so that starts
+// leave no large part of its range untried, nor one side of it, and don't line up.
+void MULTISTART::draw(int& seed, int number, double powers) {
   const double box = model.parameters[PAR_BOXBOUND];
   auto next = [&](double stride) {
     const double u = UNIFRAND(seed) + number * stride;
@@ -171,7 +173,7 @@ void MULTISTART::draw(int& seed, int number) {
     if (high - low <= 1000)
       x = low + u * (high - low);
     else
-      x += (isBelow ? -1 : 1) * std::pow(10, 4 * u - 1);
+      x += (isBelow ? -1 : 1) * std::pow(10, powers * u - 1);
     // Reflected at a bound, a distance stays a distance.
     if (x < low) x = 2 * low - x;
     if (x > high) x = 2 * high - x;
@@ -202,6 +204,29 @@ bool MULTISTART::isAtFlatRow(const SEARCHRESULT& found) {
     if (2 * flat > columns) return true;
   }
   return false;
+}
+
+// No slope tells of a charge that comes with any amount, as of @IF( X #GT# 0, 100 + X, 0): tries whether the
+// best point gets better without one column after another.
+void MULTISTART::leaveCharges() {
+  constexpr double MUCH = 200000;
+  const double size = problem.columns() + program.jacobianSize, most = program.iterationsBefore + MUCH / size;
+  for (bool gained = true; gained;) {
+    gained = false;
+    for (int j = 0; j < problem.columns(); ++j) {
+      const double low = program.lower[j], high = program.upper[j];
+      if (low <= -INFINITE || best.x[j] <= low + program.tolerance() || !local.isUsed[j]) continue;
+      if (model.stopCode || program.iterationsBefore + best.iterations > most) return;
+      program.start = best.x;
+      program.start[j] = program.upper[j] = low;
+      const SEARCHRESULT found = local.search();
+      program.upper[j] = high;
+      program.iterationsBefore += found.iterations;
+      if (found.outcome != OUT_SOLVED || !local.isFeasible(found) || !isBetter(found, best)) continue;
+      best = found;
+      gained = true;
+    }
+  }
 }
 
 // The linear rows alone can prove what a search for a feasible point cannot.
