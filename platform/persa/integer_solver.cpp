@@ -143,7 +143,8 @@ public:
     for (int i = 0; i < search.numberCutGenerators(); ++i) {
       CbcCutGenerator& generator = *search.cutGenerator(i);
       std::string_view name = generator.cutGeneratorName();
-      if (name == "Probing" && !parameters.whole(PAR_PROBING)) generator.setHowOften(NEVER);
+      if (name == "Probing" && (!parameters.whole(PAR_PROBING) || misleadsProbing(*search.solver())))
+        generator.setHowOften(NEVER);
       for (auto [cut, bit] : CUTS) {
         if (name != cut) continue;
         if (!(parameters.whole(PAR_TREECUTS) & bit)) generator.setHowOften(ATROOT);
@@ -156,6 +157,12 @@ public:
   }
 
 private:
+  // With columns that have no lower bound it cuts off solutions, or even ends the process.
+  static bool misleadsProbing(const OsiSolverInterface& solver) {
+    const double *lower = solver.getColLower(), infinity = solver.getInfinity();
+    return std::any_of(lower, lower + solver.getNumCols(), [&](double bound) { return bound <= -infinity; });
+  }
+
   PARAMETERS parameters;
 };
 

@@ -164,7 +164,8 @@ void doubtInfeasible(ClpSimplex& clp) {
 }
 
 // Clp sometimes calls a point optimal where something has a price that is at none of its bounds; then the
-// model may even be unbounded. At an optimum prices times distances from the bounds come to nothing.
+// model may even be unbounded. At an optimum prices times distances from the bounds come to nothing. Nor
+// needs a column to go as far out as Clp takes some.
 static bool doubtOptimal(const ClpSimplex& clp) {
   double gap = 0, dearest = 1;
   for (int j = 0; j < clp.numberColumns(); ++j) dearest = std::max(dearest, std::abs(clp.objective()[j]));
@@ -177,7 +178,10 @@ static bool doubtOptimal(const ClpSimplex& clp) {
   add(clp.numberColumns(), clp.dualColumnSolution(), clp.primalColumnSolution(), clp.columnLower(),
       clp.columnUpper());
   add(clp.numberRows(), clp.dualRowSolution(), clp.primalRowSolution(), clp.rowLower(), clp.rowUpper());
-  return !(gap <= 1e-5 * (1 + std::abs(clp.objectiveValue())));
+  constexpr double FAR = 1e10;
+  const double* x = clp.primalColumnSolution();
+  return !(gap <= 1e-5 * (1 + std::abs(clp.objectiveValue()))) ||
+         std::any_of(x, x + clp.numberColumns(), [](double value) { return std::abs(value) > FAR; });
 }
 
 int runClp(ClpSimplex& clp, MODEL& model, int method) {
