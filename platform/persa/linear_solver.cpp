@@ -163,6 +163,23 @@ void doubtInfeasible(ClpSimplex& clp) {
   if (clp.status() == 1) clp.setProblemStatus(2); // lost on the way to infinity
 }
 
+// Clp sometimes calls a point optimal where something has a price that is at none of its bounds; then the
+// model may even be unbounded. At an optimum prices times distances from the bounds come to nothing.
+static bool doubtOptimal(const ClpSimplex& clp) {
+  double gap = 0, dearest = 1;
+  for (int j = 0; j < clp.numberColumns(); ++j) dearest = std::max(dearest, std::abs(clp.objective()[j]));
+  auto add = [&](int count, const double* price, const double* value, const double* lower,
+                 const double* upper) {
+    for (int i = 0; i < count; ++i)
+      if (std::abs(price[i]) > 1e-7 * dearest)
+        gap += std::abs(price[i] * (value[i] - (price[i] > 0 ? lower[i] : upper[i])));
+  };
+  add(clp.numberColumns(), clp.dualColumnSolution(), clp.primalColumnSolution(), clp.columnLower(),
+      clp.columnUpper());
+  add(clp.numberRows(), clp.dualRowSolution(), clp.primalRowSolution(), clp.rowLower(), clp.rowUpper());
+  return !(gap <= 1e-5 * (1 + std::abs(clp.objectiveValue())));
+}
+
 int runClp(ClpSimplex& clp, MODEL& model, int method) {
   ClpSolve options = solveOptions();
   if (method == 1) options.setSolveType(ClpSolve::usePrimal);
@@ -171,6 +188,10 @@ int runClp(ClpSimplex& clp, MODEL& model, int method) {
   if (method != 3 || !runBarrier(clp, model.parameters.whole(PAR_CROSSOVER))) {
     if (method == 3) clp.allSlackBasis(true);
     clp.initialSolve(options);
+    if (clp.status() == 0 && doubtOptimal(clp)) {
+      clp.allSlackBasis(true);
+      clp.primal();
+    }
   }
   doubtInfeasible(clp);
   switch (clp.status()) {
