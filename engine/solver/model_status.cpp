@@ -76,7 +76,8 @@ void GETSOLVERRESULTS(ENGINESTATE& state) {
     solution.OBJVALUE = result(state, persa::ITEM_OBJECTIVE);
     solution.INFEASVALUE = result(state, persa::ITEM_INFEASIBILITY);
     solution.OBJBOUND = result(state, persa::ITEM_NOWBOUND);
-    if (std::fabs(solution.OBJBOUND) >= LIBINF) solution.OBJBOUND = -state.options.INF;
+    for (double* figure : {&solution.INFEASVALUE, &solution.OBJBOUND})
+      if (std::fabs(*figure) >= LIBINF) *figure = -state.options.INF;
     progress.ITERATIONS = count(state, persa::ITEM_NOWITERATIONS, 0);
     progress.EXTSTEPS = count(state, persa::ITEM_NOWSTEPS, -1);
     if (solution.SOLVERKIND == KIND_MULTI) solution.MSBESTSTEP = count(state, persa::ITEM_BESTSTART, -1) + 1;

@@ -49,7 +49,8 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
   if (size < 1e5) return false;
   std::vector<double> farther = x;
   for (int i = 0; i < 3; ++i) {
-    for (int j = 0; j < problem.columns(); ++j) farther[j] = std::clamp(10 * farther[j], lower[j], upper[j]);
+    for (int j = 0; j < problem.columns(); ++j) // a gain near zero says nothing about the distance
+      if (std::abs(farther[j]) >= 1) farther[j] = std::clamp(10 * farther[j], lower[j], upper[j]);
     double next = problem.sense * objective(farther.data());
     if (!(violation(farther.data()) <= allowed(farther)) ||
         !(value - next > 1e-4 * std::max(1.0, std::abs(value))))

@@ -273,6 +273,7 @@ void MULTISTART::conclude() {
     result.bound = result.status == STATUS_OPTIMAL ? result.objective : best.bound;
     return;
   }
+  result.infeasibility = INFINITE; // unless there is a point to measure
   if (!best.x.empty()) fill();
   result.hasPoint = result.hasDuals = false;
   switch (best.outcome) {
