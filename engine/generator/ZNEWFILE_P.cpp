@@ -92,19 +92,25 @@ bool ANALYSER::choose(int nsub, const int list[]) {
   return true;
 }
 
-// Whether the expressions run so many instructions that it pays to wake other threads.
+// Whether the expressions run so many instructions that it pays to start other threads.
 bool ANALYSER::islong() {
-  constexpr int64_t LONG = 20000;
+  constexpr int64_t LONG = 1000000;
   auto code = ints(work, state, state.program.INSTRLIST), start = ints(work, state, state.program.EXPRSTART);
   auto members = ints(work, state, state.sets.SETMEMBERCOUNT);
   int64_t instructions = 0;
   std::vector<int64_t> times{1}; // that the innermost loop's instructions run, from the outermost on
+  auto steps = [&](int set) -> int64_t {
+    for (const MEMBERINDEX& index : state.sets.MEMBERINDEXES)
+      if (index.set == set && times.size() > 1)
+        return index.count / std::max<int64_t>(1, index.firsts.size());
+    return members[set];
+  };
   for (int e = 1; e <= state.program.NUMEXP; e++) {
     if (start[e] > 0) continue;
     for (int position = -start[e], end = std::abs(start[e + 1]); position < end && instructions < LONG;
          position += std::max(1, INSTRWORDS(code, position))) {
       if (code[position] == OP_SETUP)
-        times.push_back(std::min(LONG, times.back() * std::max(1, members[code[position + 1]])));
+        times.push_back(std::min(LONG, times.back() * std::max<int64_t>(1, steps(code[position + 1]))));
       if (code[position] == OP_POPSET) times.pop_back();
       instructions += times.back();
     }
@@ -388,8 +394,8 @@ int ANALYSER::analyse(int nsub, const int list[]) {
   rows.NUMCON = rows.OBJROW = rows.NFRAMEWORDS = rows.NROWVARWORDS = rows.NROWVALUE = rows.NNONUNIQUE = 0;
   state.gen.NFIXED = 0;
   if (!choose(nsub, list)) return 0;
-  threads = islong() ? GETNUMTHREADS(state) : 1;
   INDEXLOOPS(work, state);
+  threads = islong() ? GETNUMTHREADS(state) : 1;
   for (bool again = true; again;)
     if (int status = onepass(again)) return status;
   TRACE(state, 1, "ALL EXPRESSIONS NOW DEFINED...RE-PERMUTING...");

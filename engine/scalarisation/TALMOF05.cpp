@@ -289,7 +289,7 @@ int MODELSCALARISER::scalarise(int entries) {
   store.ROWTYPECHAR.resize(constraints + state.gen.NDUMMY);
 
   double start = CLOCKSECONDS();
-  constexpr int FEW = 4000;
+  constexpr int FEW = 30000;
   if (entries >= 0 && entries < FEW && rows < FEW) threads = 1;
   entries = std::max(0, entries);
   pieces = makepieces(work, state, rows, entries, threads);

@@ -44,8 +44,9 @@ inline bool ONMAINTHREAD() {
 // each.
 template <class BODY>
 void RUNSTRETCHES(int threads, std::int64_t count, BODY body) {
-  constexpr std::int64_t LEAST = 1 << 12;
-  std::int64_t stretches = std::clamp<std::int64_t>(count / LEAST, 1, 4 * std::max(1, threads));
+  constexpr std::int64_t LEAST = 1 << 12, LONG = 1 << 16; // starting threads takes longer than a short loop
+  std::int64_t stretches =
+      count < LONG ? 1 : std::clamp<std::int64_t>(count / LEAST, 1, 4 * std::max(1, threads));
   RUNPIECES(threads, static_cast<int>(stretches), [&](int piece) {
     body(static_cast<int>(count * piece / stretches), static_cast<int>(count * (piece + 1) / stretches));
   });

@@ -130,7 +130,7 @@ std::vector<ROWRANGE> cutRows(const ROWLISTS& lists, int64_t words, int count) {
 
 // Reads all rows, those of a large model on as many threads as it may use.
 ROWRANGE readRows(MODEL& model, ROWREADER& reader, const ROWLISTS& lists) {
-  constexpr int64_t MINWORDS = 1 << 16;
+  constexpr int64_t MINWORDS = 1 << 18;
   int64_t words = std::accumulate(lists.length, lists.length + lists.count, int64_t{0});
   int threads = model.parameters.whole(PAR_THREADS);
   if (threads > 1 && words >= MINWORDS) {

@@ -15,7 +15,7 @@ MATRIX transposed(const MATRIX& matrix, int otherLines, int threads) {
   result.value.resize(matrix.nonzeros());
   // Each piece is a range of the result's lines, and so of the entries in every line here. As most lines have
   // few entries, it is looked up for a group of them whether there are any.
-  const int pieces = matrix.nonzeros() < 1 << 14 ? 1 : std::max(1, threads);
+  const int pieces = matrix.nonzeros() < 1 << 16 ? 1 : std::max(1, threads);
   constexpr int GROUP = 64;
   struct SPAN {
     int least = INT_MAX, greatest = -1;

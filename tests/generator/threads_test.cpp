@@ -47,7 +47,7 @@ ARRAYS generate(const char* text, int threads) {
 TEST(Threads, MakeNoDifference) {
   const char* models[] = {
       // loops over all combinations, over listed members, over one set; long sums with something around them
-      "SETS: P/1..60/: Q; R( P, P): C, X; L( P, P) | &1 #LT# &2: Y; ENDSETS\n"
+      "SETS: P/1..150/: Q; R( P, P): C, X; L( P, P) | &1 #LT# &2: Y; ENDSETS\n"
       "MIN = 3 * Z + @SUM( R( I, J): ( I + J) * X( I, J)) + Z * 2 + @SUM( L( I, J): Y( I, J) + X( J, I)) + "
       "W;\n"
       "@FOR( R( I, J) | I #NE# J: X( I, J) >= I - J);\n"
@@ -55,7 +55,7 @@ TEST(Threads, MakeNoDifference) {
       "@FOR( P( I): @SUM( R( I, J): X( I, J)) = Q( I); @SUM( L( J, I): Y( J, I)) <= 9);\n"
       "Z + W >= @MAX( P: Q); @FOR( P( I): @BND( 0, Q( I), I));",
       // conditions that wait for the first pass
-      "SETS: P/1..900/: Q, A; ENDSETS\n"
+      "SETS: P/1..12000/: Q, A; ENDSETS\n"
       "MIN = @SUM( P( I) | A( I) #GT# 5: Q( I)); A( 1) = 1;\n"
       "@FOR( P( I) | I #GT# 1: A( I) = A( I - 1) + 1);\n"
       "@FOR( P( I) | A( I) #LE# 50: Q( I) >= A( I));",
