@@ -208,6 +208,7 @@ bool ANALYSER::joinrow(STRETCH* first) {
   if (std::any_of(first, end, [&](const STRETCH& s) { return s.rows.size() != first->rows.size(); }))
     return false;
   if (first->rows.empty()) return true;
+  // As a rule each share has variables of its own, in ascending order.
   int last = 0;
   bool ascending = std::all_of(first, end, [&](const STRETCH& share) {
     return std::all_of(share.variables.begin(), share.variables.end(),

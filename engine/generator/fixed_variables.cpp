@@ -202,6 +202,7 @@ int FIXVARIABLES(WORKSPACE& work, ENGINESTATE& state, const ROWCOUNTS& counts, i
   }
   TRACE(state, 1, "MODEL HAS EQUALITIES, SOLVE FOR FIXED VARS...");
   if (!MARKPOSD(work, state)) return ANALYSER_OUTOFMEMORY;
+  // A trace lists which variables are assigned to rows, also when none can be solved.
   if (state.io.TRACELEVEL < 1 && !anysolvable(work, state)) return POLLANALYSER(state);
   PAIRS pairs;
   bool refused;

@@ -1,26 +1,17 @@
 #include <gtest/gtest.h>
 
-#include "engine/commands/model_text.h"
-#include "engine/commands/startup.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/solution_values.h"
-#include "engine/solver/SOLVER.h"
 #include "engine/solver/multiple_solutions.h"
+#include "tests/support/solving_engine.h"
 
 TEST(MultipleSolutions, StayToBeComparedAndRestored) {
-  ENGINESTATE state;
-  WORKSPACE work;
-  INIT(state);
-  state.host.HOSTMODE = HOST_CONSOLE;
-  state.options.TERSEO = 2;
+  SolvingEngine engine;
+  auto& [work, state] = engine;
   state.options.KBESTS = 3;
-  ASSERT_TRUE(CREATEWORKSPACE(work, 1'000'000));
-  INTMEM(work, state);
   // SIZE is fixed, so the solver does not know it.
-  LOADMODEL(work, state,
-            "MAX = 5 * A + 4 * B + 3 * C;\n2 * A + 3 * B + C <= SIZE;\nSIZE = 5;\n"
-            "@BIN( A); @BIN( B); @BIN( C);\n");
-  SOLVER(work, state, RUN_SOLVE, 0, nullptr, 0, 0, "", 1);
+  engine.solve("MAX = 5 * A + 4 * B + 3 * C;\n2 * A + 3 * B + C <= SIZE;\nSIZE = 5;\n"
+               "@BIN( A); @BIN( B); @BIN( C);\n");
   EXPECT_EQ(GETMULTIMIPOBJVALS(state), (std::vector<double>{9, 8, 7}));
   std::vector<double> values;
   EXPECT_TRUE(GETMULTIMIPTRADEOFFS(work, state, "C", values));
@@ -38,5 +29,4 @@ TEST(MultipleSolutions, StayToBeComparedAndRestored) {
   EXPECT_EQ(RESTOREMULTISOL(work, state, 4), 2);
   EXPECT_EQ(RESTOREMULTISOL(work, state, 0), 2);
   EXPECT_EQ(state.solution.OBJVALUE, 7);
-  DELETEWORKSPACE(work);
 }

@@ -3,25 +3,17 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/commands/model_text.h"
-#include "engine/commands/startup.h"
-#include "engine/solver/SOLVER.h"
 #include "engine/solver/solver_log.h"
+#include "tests/support/solving_engine.h"
 
 TEST(SolverLog, HoldsTheLastRun) {
-  ENGINESTATE state;
-  WORKSPACE work;
-  INIT(state);
-  state.host.HOSTMODE = HOST_CONSOLE;
-  state.options.TERSEO = 2;
-  ASSERT_TRUE(CREATEWORKSPACE(work, 1'000'000));
-  INTMEM(work, state);
+  SolvingEngine engine;
+  auto& [work, state] = engine;
   const std::string name =
       std::filesystem::temp_directory_path() / ("solver_log_" + std::to_string(getpid()));
   ASSERT_EQ(SETSOLVERLOG(state, name), 0);
   for (const char* model : {"MAX = X;\nX <= 3;\n", "MIN = X ^ 3 + Y;\nX + Y >= 3;\nX <= 2;\n"}) {
-    LOADMODEL(work, state, model);
-    SOLVER(work, state, RUN_SOLVE, 0, nullptr, 0, 0, "", 1);
+    engine.solve(model);
   }
   std::ifstream log(name);
   std::string first, last;
@@ -31,5 +23,4 @@ TEST(SolverLog, HoldsTheLastRun) {
   EXPECT_EQ(last, "Status 8");
   std::filesystem::remove(name);
   EXPECT_EQ(SETSOLVERLOG(state, "/no/such/folder/log"), 1);
-  DELETEWORKSPACE(work);
 }

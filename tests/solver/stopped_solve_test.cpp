@@ -5,12 +5,10 @@
 #include <thread>
 
 #include "console/interrupts.h"
-#include "engine/commands/model_text.h"
-#include "engine/commands/startup.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/solution_values.h"
-#include "engine/solver/SOLVER.h"
 #include "tests/support/patience.h"
+#include "tests/support/solving_engine.h"
 
 namespace {
 
@@ -29,13 +27,8 @@ MISSED >= @SUM( SUM: LESS + MORE);
 } // namespace
 
 TEST(StoppedSolve, KeepsTheBestPointAndTheEngine) {
-  ENGINESTATE state;
-  WORKSPACE work;
-  INIT(state);
-  state.host.HOSTMODE = HOST_CONSOLE;
-  state.options.TERSEO = 2;
-  ASSERT_TRUE(CREATEWORKSPACE(work, 4'000'000));
-  INTMEM(work, state);
+  SolvingEngine engine(4'000'000);
+  auto& [work, state] = engine;
   LISTENTOINTERRUPTS();
   struct {
     int timelimit, iterations;
@@ -64,11 +57,9 @@ TEST(StoppedSolve, KeepsTheBestPointAndTheEngine) {
     GETVARBOUNDS(work, state, variable, 1, missed, redcost);
     EXPECT_NEAR(missed, state.solution.OBJVALUE, 1e-6);
 
-    LOADMODEL(work, state, "MAX = 2 * X;\nX <= 3;\n");
-    SOLVER(work, state, RUN_SOLVE, 0, nullptr, 0, 0, "", 1);
+    engine.solve("MAX = 2 * X;\nX <= 3;\n");
     EXPECT_EQ(state.solution.SOLSTATUS, QS_OPTIMAL);
     EXPECT_EQ(state.solution.OBJVALUE, 6);
   }
   std::signal(SIGINT, SIG_DFL);
-  DELETEWORKSPACE(work);
 }

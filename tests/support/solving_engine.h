@@ -1,0 +1,29 @@
+// An engine as the console program starts it, for tests that solve models.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/commands/model_text.h"
+#include "engine/commands/startup.h"
+#include "engine/core/state.h"
+#include "engine/solver/SOLVER.h"
+
+struct SolvingEngine {
+  explicit SolvingEngine(int64_t words = 1'000'000) {
+    INIT(state);
+    state.host.HOSTMODE = HOST_CONSOLE;
+    state.options.TERSEO = 2;
+    EXPECT_TRUE(CREATEWORKSPACE(work, words));
+    INTMEM(work, state);
+  }
+  ~SolvingEngine() { DELETEWORKSPACE(work); }
+  SolvingEngine(const SolvingEngine&) = delete;
+
+  void solve(const char* model) {
+    LOADMODEL(work, state, model);
+    SOLVER(work, state, RUN_SOLVE, 0, nullptr, 0, 0, "", 1);
+  }
+
+  WORKSPACE work;
+  ENGINESTATE state;
+};
