@@ -197,7 +197,7 @@ void ANALYSER::run(STRETCH& stretch) {
     }
     if (ONMAINTHREAD()) {
       QSBUPDT(e);
-      STATUPD(state.host.GUICONTEXT, 2, found);
+      STATUPD(state.host.GUICONTEXT, STATUS_CONSTRAINTS, found);
     }
   }
 }
@@ -363,7 +363,7 @@ int ANALYSER::onepass(bool& again) {
   int status = runall(work_);
   if (status == 0) status = merge(work_);
   if (status != 0) return status;
-  STATUPD(state.host.GUICONTEXT, -2, state.rows.NUMCON);
+  STATUPD(state.host.GUICONTEXT, -STATUS_CONSTRAINTS, state.rows.NUMCON);
   TRACE(state, 1, "NUMBER OF NEW ROWS DEFINED:", state.rows.NUMCON - before);
   TRACE(state, 1, "TOTAL ROWS DEFINED:", state.rows.NUMCON);
   TRACE(state, 1, " INDEX OF OBJECTIVE (0 IF NONE) =", state.rows.OBJROW);

@@ -216,8 +216,8 @@ int FIXVARIABLES(WORKSPACE& work, ENGINESTATE& state, const ROWCOUNTS& counts, i
     REORDERBLOCKS(needs, blocks);
     keepsolvable(work, state, pairs, blocks.order);
   }
-  STATUPD(state.host.GUICONTEXT, -1, state.vars.NUMVAR - state.gen.NFIXED);
-  STATUPD(state.host.GUICONTEXT, -2, state.rows.NUMCON - state.gen.NFIXED);
+  STATUPD(state.host.GUICONTEXT, -STATUS_VARIABLES, state.vars.NUMVAR - state.gen.NFIXED);
+  STATUPD(state.host.GUICONTEXT, -STATUS_CONSTRAINTS, state.rows.NUMCON - state.gen.NFIXED);
   TRACE(state, 2, " NO. OF FIXED VARS FOUND:", state.gen.NFIXED);
   if (int status = POLLANALYSER(state)) return status;
   if (int status = solve(work, state, before, pass)) return status;
