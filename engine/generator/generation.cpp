@@ -43,7 +43,7 @@ int analysermessage(int status) {
   case ANALYSER_NOMEMORY: return 62;
   case ANALYSER_ILLDEFINED: return 63;
   case ANALYSER_NOROOT: return MSG_NOROOT;
-  default: return RUNERRORNUMBER(status > 41 ? status - 5 : status - 2);
+  default: return RUNERRORNUMBER(status);
   }
 }
 
