@@ -15,6 +15,8 @@
 #include "engine/executors/opcodes.h"
 #include "engine/messages/run_errors.h"
 
+struct RUNREQUEST;
+
 // The variables of the statement that is running, each once. Most statements meet them in ascending order,
 // and then the last one tells. Others use a small hash table, so that a run costs nothing for variables that
 // it does not touch; from some thousand variables on each has its own mark.
@@ -176,7 +178,7 @@ private:
   void message(int opcode);
   void divert(int count);
   void solutionreport(int count);
-  void solver(int mode, const std::vector<int>& submodels, int scenario = 0, const std::string& name = " ");
+  void solver(RUNREQUEST request);
   std::vector<int> submodelarguments(int first, int status);
   void rank(int count);
   void procedure(int number);
