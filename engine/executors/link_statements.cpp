@@ -23,7 +23,7 @@ int expressionend(const VIEW<int>& code, int position) {
 } // namespace
 
 void MACHINE::check(int message) {
-  if (message != 0) stopwith(STATUSOFMESSAGE(message));
+  if (message != 0) stopwith(RUN_MESSAGE + message);
 }
 
 std::string MACHINE::linkargument(const DATALINK& link, int entry) {

@@ -17,16 +17,19 @@ constexpr int COMPILEERRTABLE[] = {
     292, 293, 294, 295, 296, 297, 298, 299, 300, 301, 302, 312, 313, 314, 320, 85,  255, 306, 183, 224, 105,
     149, 47,  329, 330, 331, 335, 338, 339, 100, 247, 315, 355, 356, 358, 361, 191, 219,
 };
-
-constexpr int MESSAGESTATUS = 1000; // and above: statuses that carry the number of their message
 } // namespace
 
-int STATUSOFMESSAGE(int message) {
-  return MESSAGESTATUS + message;
+int STOPSTATUS(int reason) {
+  switch (reason) {
+  case 0: return 0;
+  case STOP_TIME: return RUN_TIMELIMIT;
+  case STOP_ITER: return RUN_ITERLIMIT;
+  default: return RUN_INTERRUPTED;
+  }
 }
 
 int RUNERRORNUMBER(int status) {
-  if (status >= MESSAGESTATUS) return status - MESSAGESTATUS;
+  if (status >= RUN_MESSAGE) return status - RUN_MESSAGE;
   return status >= 1 && status <= static_cast<int>(std::size(COMPILEERRTABLE)) ? COMPILEERRTABLE[status - 1]
                                                                                : UNKNOWNSTATUS;
 }
