@@ -53,7 +53,11 @@ const DATALINK* LINKOFOPCODE(int opcode) {
 int LINKTABLES(WORKSPACE& work, ENGINESTATE& state, const DATALINK& link,
                const std::vector<LISTITEM>& objects, std::vector<LISTTABLE>& tables) {
   tables.clear();
-  if (link.traits & WRITESROWS) return SELECTLISTROWS(work, state, objects, tables.emplace_back());
+  if (link.traits & WRITESROWS) {
+    const int status = SELECTLISTROWS(work, state, objects, tables.emplace_back());
+    if (status == LIST_LENGTHS) state.errors.ERRTEXT = state.errors.MSGBUF;
+    return status;
+  }
   for (const LISTITEM& object : objects)
     if (int status = SELECTLISTROWS(work, state, {object}, tables.emplace_back())) return status;
   return LIST_DONE;

@@ -36,7 +36,8 @@ public:
         position = k == 1 ? 1 : ints(work, state, state.output.HOUTOPEND)[k - 1] + 1;
         operation();
       }
-      if (!CLOSEOPENFILES(state, open)) fail(MSG_WRITING);
+      const bool arrived = FLUSHOPENFILES(state);
+      if (!CLOSEOPENFILES(state, open) || !arrived) fail(MSG_WRITING);
     } catch (const FAILED&) {
       ERRMSH(work, state, 134);
     }
