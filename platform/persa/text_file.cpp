@@ -3,6 +3,7 @@
 #include "platform/numerics/scalar_opcodes.h"
 #include "platform/persa/registry.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <charconv>
 #include <cstdio>
