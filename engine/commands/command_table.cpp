@@ -4,26 +4,26 @@
 #include <cstdio>
 
 #include "engine/commands/alter.h"
-#include "engine/commands/arguments.h"
 #include "engine/commands/command_loop.h"
 #include "engine/commands/configuration_file.h"
-#include "engine/commands/diversion.h"
 #include "engine/commands/hurdle_and_range.h"
-#include "engine/commands/input.h"
-#include "engine/commands/look.h"
 #include "engine/commands/memory_statistics.h"
-#include "engine/commands/model_text.h"
-#include "engine/commands/options.h"
-#include "engine/commands/output.h"
 #include "engine/core/clock.h"
 #include "engine/core/files.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/reports/solution_report.h"
+#include "engine/session/api_parameters.h"
+#include "engine/session/arguments.h"
+#include "engine/session/diversion.h"
+#include "engine/session/input.h"
+#include "engine/session/look.h"
+#include "engine/session/model_text.h"
+#include "engine/session/options.h"
+#include "engine/session/output.h"
+#include "engine/session/solver_log.h"
 #include "engine/solver/SOLVER.h"
-#include "engine/solver/api_parameters.h"
 #include "engine/solver/result_summary.h"
-#include "engine/solver/solver_log.h"
 
 namespace {
 
@@ -232,7 +232,7 @@ void dbpwd(WORKSPACE&, ENGINESTATE& state) {
 
 template <int MODE>
 void run(WORKSPACE& work, ENGINESTATE& state) {
-  SOLVER(work, state, MODE, 0, nullptr, 0, 0, "", 1);
+  SOLVER(work, state, {.mode = MODE});
 }
 
 void go(WORKSPACE& work, ENGINESTATE& state) {

@@ -4,11 +4,11 @@
 #include "engine/compiler/data_values.h"
 #include "engine/compiler/member_lists.h"
 #include "engine/compiler/section_actions.h"
-#include "engine/compiler/text_values.h"
 #include "engine/core/clock.h"
 #include "engine/core/name_tables.h"
-#include "engine/core/set_members.h"
 #include "engine/core/text_scanners.h"
+#include "engine/datalinks/text_values.h"
+#include "engine/executors/set_members.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
 #include "platform/numerics/random_numbers.h"
@@ -85,7 +85,7 @@ void openInputLink(WORKSPACE&, ENGINESTATE& state, COMPILERREC& rec) {
   case TK_OLE: return fail(rec, 138);
   case TK_ODBC: return fail(rec, 140);
   case TK_POINTER:
-    if (state.host.HOSTMODE < 7 || state.host.HOSTMODE > 14) fail(rec, 141);
+    if (!hasPointers(state.host.HOSTMODE)) fail(rec, 141);
     if (statement.mixed) fail(rec, 6);
     return;
   case TK_TEXTLINK:

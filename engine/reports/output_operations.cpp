@@ -5,17 +5,17 @@
 #include <utility>
 #include <vector>
 
-#include "engine/commands/output.h"
 #include "engine/core/evaluator.h"
 #include "engine/core/files.h"
-#include "engine/core/set_members.h"
 #include "engine/datalinks/list_rows.h"
+#include "engine/datalinks/output_records.h"
 #include "engine/executors/error_context.h"
+#include "engine/executors/set_members.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/messages/run_errors.h"
 #include "engine/reports/attribute_table.h"
-#include "engine/reports/output_records.h"
+#include "engine/session/output.h"
 
 namespace {
 
@@ -117,6 +117,7 @@ private:
     auto starts = ints(work, state, state.output.OUTEXPRSTART);
     EVALRESULT result =
         EVALINSTR(work, state, state.output.OUTEXPRCODE, starts[number], starts[number + 1] - 1, nullptr, 0);
+    if (result.STATUS == RUN_REPORTED) throw FAILED{};
     if (result.STATUS != 0) {
       PUTERRORCONTEXT(work, state, result.ERRINFO);
       fail(RUNERRORNUMBER(result.STATUS));

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <string>
 
-#include "engine/commands/output.h"
 #include "engine/core/solution_values.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
 #include "engine/reports/variable_order.h"
-#include "engine/solver/value_fields.h"
+#include "engine/session/output.h"
+#include "engine/session/value_fields.h"
 
 namespace {
 
@@ -104,7 +104,7 @@ void report(WORKSPACE& work, ENGINESTATE& state) {
 } // namespace
 
 void RANGEREPORT(WORKSPACE& work, ENGINESTATE& state) {
-  if (state.host.HOSTMODE != HOST_GUI) return report(work, state);
+  if (!showsProgress(state.host.HOSTMODE)) return report(work, state);
   QSBPOST(state, state.vars.NUMVAR + state.rows.NUMCON, " Building sensitivity analysis report ...");
   report(work, state);
   QSBREMV();
