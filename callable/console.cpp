@@ -7,13 +7,13 @@
 #include <cstdio>
 
 #include "callable/talmo.h"
-#include "engine/commands/input.h"
-#include "engine/commands/output.h"
 #include "engine/core/files.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
+#include "engine/session/input.h"
+#include "engine/session/output.h"
 
 namespace {
 

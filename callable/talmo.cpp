@@ -6,9 +6,6 @@
 #include <new>
 
 #include "engine/commands/command_loop.h"
-#include "engine/commands/model_text.h"
-#include "engine/commands/options.h"
-#include "engine/commands/output.h"
 #include "engine/commands/startup.h"
 #include "engine/core/clock.h"
 #include "engine/core/name_tables.h"
@@ -16,6 +13,9 @@
 #include "engine/core/state.h"
 #include "engine/generator/release.h"
 #include "engine/messages/display_names.h"
+#include "engine/session/model_text.h"
+#include "engine/session/options.h"
+#include "engine/session/output.h"
 #include "engine/solver/SOLVER.h"
 
 static_assert(offsetof(WORKSPACE, size) == 8 && offsetof(WORKSPACE, file) == 16 && sizeof(WORKSPACE) == 24,

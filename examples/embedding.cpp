@@ -5,7 +5,7 @@
 #include <cstdio>
 #include <memory>
 
-#include "engine/commands/model_text.h"
+#include "engine/session/model_text.h"
 #include "engine/commands/startup.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/solution_values.h"

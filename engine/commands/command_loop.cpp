@@ -3,18 +3,18 @@
 #include <algorithm>
 #include <new>
 
-#include "engine/commands/arguments.h"
 #include "engine/commands/command_table.h"
-#include "engine/commands/diversion.h"
 #include "engine/commands/help.h"
-#include "engine/commands/input.h"
-#include "engine/commands/output.h"
-#include "engine/compiler/syntax_mode.h"
 #include "engine/core/fault.h"
 #include "engine/core/model_arrays.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
-#include "engine/solver/api_parameters.h"
+#include "engine/session/api_parameters.h"
+#include "engine/session/arguments.h"
+#include "engine/session/diversion.h"
+#include "engine/session/input.h"
+#include "engine/session/output.h"
+#include "engine/session/syntax_mode.h"
 
 namespace {
 

@@ -3,11 +3,11 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "engine/commands/options.h"
-#include "engine/commands/output.h"
 #include "engine/core/files.h"
 #include "engine/core/state.h"
 #include "engine/core/text_scanners.h"
+#include "engine/session/options.h"
+#include "engine/session/output.h"
 
 namespace {
 

@@ -1,26 +1,23 @@
 #include "engine/commands/startup.h"
 
-#include <omp.h>
-
 #include <algorithm>
 #include <new>
 
 #include "engine/commands/command_loop.h"
 #include "engine/commands/configuration_file.h"
-#include "engine/commands/diversion.h"
-#include "engine/commands/options.h"
-#include "engine/commands/output.h"
 #include "engine/core/clock.h"
 #include "engine/core/files.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/state.h"
+#include "engine/executors/user_library.h"
 #include "engine/generator/release.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
-#include "engine/solver/persa_adapters.h"
-#include "engine/solver/solver_log.h"
-#include "engine/solver/user_library.h"
+#include "engine/session/diversion.h"
+#include "engine/session/options.h"
+#include "engine/session/output.h"
+#include "engine/session/persa_adapters.h"
 
 namespace {
 
@@ -109,27 +106,4 @@ int GETSCALARCLASS(WORKSPACE& work, ENGINESTATE& state, std::string_view name) {
 
 void FREELIBRARY(ENGINESTATE& state) {
   if (state.host.MYUSERLIB) FREEMYUSERDLL(state);
-}
-
-int POLLINTERRUPT(ENGINESTATE& state) {
-  std::atomic<int>& latch = state.progress.INTLATCH;
-  if (latch > 0 || omp_get_thread_num() != 0) return latch;
-  double now = MONOTONICSECONDS();
-  if (now - state.progress.LASTPOLL < 0.05) return 0;
-  state.progress.LASTPOLL = now;
-
-  int stop = 0;
-  USERINTERRUPT(state.host.GUICONTEXT, stop);
-  int reason = stop ? STOP_USER : TIMELIMITREACHED(state) ? STOP_TIME : 0;
-  int none = 0;
-  if (reason > 0) latch.compare_exchange_strong(none, reason);
-  return latch;
-}
-
-bool ATWARNBOX(ENGINESTATE& state, std::string_view text) {
-  if (text.empty())
-    return WARN(
-        "TALMO has encountered an @WARN function in the model. Please press the OK button to continue, or "
-        "press Cancel to halt the solver.");
-  return WARN(text.substr(0, state.options.LINLEN - 1));
 }

@@ -1,4 +1,4 @@
-// The start and the end of a session, and the interrupt poll.
+// The start and the end of a session.
 #pragma once
 
 #include <string_view>
@@ -15,9 +15,3 @@ int TALMHEAPSZ(ENGINESTATE& state, long long bytes); // words of memory allowed
 int GETSCALARCLASS(WORKSPACE& work, ENGINESTATE& state,
                    std::string_view name); // VARSTATE, -1: no scalar variable
 void FREELIBRARY(ENGINESTATE& state);
-
-// Why the work in hand must stop: 0, or a STOP_ code, which stays until the next solve. Any thread may ask.
-int POLLINTERRUPT(ENGINESTATE& state);
-
-// Shows the text of a model's @WARN; true: stop.
-bool ATWARNBOX(ENGINESTATE& state, std::string_view text);

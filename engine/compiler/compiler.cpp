@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <cstring>
 
-#include "engine/commands/output.h"
 #include "engine/compiler/section_actions.h"
 #include "engine/compiler/statement_actions.h"
 #include "engine/core/fault.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
-#include "engine/core/tuple_positions.h"
 #include "engine/executors/opcodes.h"
+#include "engine/executors/tuple_positions.h"
 #include "engine/hostcalls/hostcalls.h"
+#include "engine/session/output.h"
 
 namespace {
 

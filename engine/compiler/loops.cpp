@@ -5,8 +5,8 @@
 #include "engine/compiler/section_actions.h"
 #include "engine/compiler/statement_actions.h"
 #include "engine/core/name_tables.h"
-#include "engine/core/set_members.h"
 #include "engine/executors/opcodes.h"
+#include "engine/executors/set_members.h"
 
 namespace {
 

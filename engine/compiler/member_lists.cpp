@@ -1,10 +1,10 @@
 #include "engine/compiler/member_lists.h"
 
-#include "engine/core/TALMOF02.h"
 #include "engine/core/member_ranges.h"
 #include "engine/core/name_checks.h"
 #include "engine/core/name_tables.h"
-#include "engine/core/set_members.h"
+#include "engine/executors/TALMOF02.h"
+#include "engine/executors/set_members.h"
 
 bool readSectionName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, bool named) {
   if (named && (SCANNAMETOKEN(work, state).empty() || NEXTCHARACTER(work, state) != ':')) fail(rec, 1);

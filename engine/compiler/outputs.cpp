@@ -5,10 +5,10 @@
 
 #include "engine/compiler/statement_actions.h"
 #include "engine/core/name_tables.h"
-#include "engine/core/set_members.h"
 #include "engine/core/text_scanners.h"
+#include "engine/datalinks/output_records.h"
 #include "engine/executors/opcodes.h"
-#include "engine/reports/output_records.h"
+#include "engine/executors/set_members.h"
 
 namespace {
 

@@ -474,25 +474,25 @@ struct GENERATEDSTATE {
 
 // Scalar store.
 struct SCALARSTATE {
-  LARGELIST<int> SCALARINS;        // scalar instruction words of all rows
-  int NSCALARINS = 0;              // their count
-  LARGELIST<double> SCALARCONST;   // their constants
-  int NSCALARCONST = 0;            // their count
-  int SCALARCONSTBASE = 0;         // constant k is written k + this - 1
-  int OBJSENSE = 0;                // 1 minimise, -1 maximise
-  int OBJINSSTART = 0;             // objective's words, from 0
-  int OBJINSLEN = 0;               // their count
-  LARGELIST<int> ROWINSSTART;      // a constraint's words, from 0
-  LARGELIST<int> ROWINSLEN;        // their count
-  std::vector<char> ROWTYPECHAR;   // L, G or E
-  std::vector<char> VARTYPECHAR;   // column: C, I or B
-  LARGELIST<double> COLLOWER;      // column's lower bound
-  LARGELIST<double> COLUPPER;      // column's upper bound
-  int NSCALARINT = 0;              // integer columns, binary ones included
-  int NSCALARBIN = 0;              // binary columns
-  int NROWPROPS = 0;               // convex and concave rows
-  std::vector<int> ROWPROPROW;     // they
-  std::vector<int> ROWPROPCODE;    // 1 or 2 for each
+  LARGELIST<int> SCALARINS;      // scalar instruction words of all rows
+  int NSCALARINS = 0;            // their count
+  LARGELIST<double> SCALARCONST; // their constants
+  int NSCALARCONST = 0;          // their count
+  int SCALARCONSTBASE = 0;       // constant k is written k + this - 1
+  int OBJSENSE = 0;              // 1 minimise, -1 maximise
+  int OBJINSSTART = 0;           // objective's words, from 0
+  int OBJINSLEN = 0;             // their count
+  LARGELIST<int> ROWINSSTART;    // a constraint's words, from 0
+  LARGELIST<int> ROWINSLEN;      // their count
+  std::vector<char> ROWTYPECHAR; // L, G or E
+  std::vector<char> VARTYPECHAR; // column: C, I or B
+  LARGELIST<double> COLLOWER;    // column's lower bound
+  LARGELIST<double> COLUPPER;    // column's upper bound
+  int NSCALARINT = 0;            // integer columns, binary ones included
+  int NSCALARBIN = 0;            // binary columns
+  int NROWPROPS = 0;             // convex and concave rows
+  std::vector<int> ROWPROPROW;   // they
+  std::vector<int> ROWPROPCODE;  // 1 or 2 for each
 };
 
 // The solution of the generated model; released with it.

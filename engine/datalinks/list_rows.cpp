@@ -4,11 +4,11 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/name_tables.h"
-#include "engine/core/object_resolution.h"
-#include "engine/core/set_members.h"
 #include "engine/core/solution_values.h"
+#include "engine/executors/object_resolution.h"
+#include "engine/executors/set_members.h"
 #include "engine/messages/display_names.h"
-#include "engine/solver/value_fields.h"
+#include "engine/session/value_fields.h"
 
 namespace {
 

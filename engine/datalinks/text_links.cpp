@@ -2,11 +2,11 @@
 
 #include <utility>
 
-#include "engine/commands/output.h"
-#include "engine/compiler/text_values.h"
 #include "engine/core/files.h"
-#include "engine/core/set_members.h"
+#include "engine/datalinks/text_values.h"
+#include "engine/executors/set_members.h"
 #include "engine/hostcalls/hostcalls.h"
+#include "engine/session/output.h"
 
 namespace {
 

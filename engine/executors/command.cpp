@@ -2,20 +2,20 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/commands/diversion.h"
-#include "engine/commands/options.h"
-#include "engine/commands/output.h"
 #include "engine/core/evaluator.h"
 #include "engine/core/name_tables.h"
-#include "engine/core/set_members.h"
 #include "engine/datalinks/text_links.h"
 #include "engine/executors/error_context.h"
+#include "engine/executors/integrals.h"
 #include "engine/executors/machine.h"
+#include "engine/executors/set_members.h"
 #include "engine/hostcalls/hostcalls.h"
-#include "engine/reports/integrals.h"
 #include "engine/reports/solution_report.h"
+#include "engine/session/api_parameters.h"
+#include "engine/session/diversion.h"
+#include "engine/session/options.h"
+#include "engine/session/output.h"
 #include "engine/solver/SOLVER.h"
-#include "engine/solver/api_parameters.h"
 #include "engine/solver/result_summary.h"
 #include "platform/numerics/ranking.h"
 

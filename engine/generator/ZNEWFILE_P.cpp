@@ -6,16 +6,16 @@
 #include <new>
 #include <utility>
 
-#include "engine/commands/startup.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/threads.h"
-#include "engine/core/tuple_positions.h"
 #include "engine/executors/XECUTES_P.h"
 #include "engine/executors/error_context.h"
 #include "engine/executors/loops.h"
 #include "engine/executors/opcodes.h"
+#include "engine/executors/tuple_positions.h"
 #include "engine/generator/fixed_variables.h"
-#include "engine/generator/trace.h"
+#include "engine/session/interrupts.h"
+#include "engine/session/trace.h"
 #include "platform/numerics/parallel.h"
 
 namespace {

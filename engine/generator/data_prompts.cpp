@@ -2,10 +2,10 @@
 
 #include <cmath>
 
-#include "engine/commands/input.h"
-#include "engine/commands/output.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
+#include "engine/session/input.h"
+#include "engine/session/output.h"
 
 namespace {
 bool asksindialogs(const ENGINESTATE& state) {

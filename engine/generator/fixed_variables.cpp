@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "engine/commands/startup.h"
 #include "engine/executors/opcodes.h"
 #include "engine/generator/block_order.h"
 #include "engine/generator/row_solving.h"
-#include "engine/generator/trace.h"
 #include "engine/generator/variable_assignment.h"
 #include "engine/messages/display_names.h"
+#include "engine/session/interrupts.h"
+#include "engine/session/trace.h"
 
 int POLLANALYSER(ENGINESTATE& state) {
   switch (POLLINTERRUPT(state)) {

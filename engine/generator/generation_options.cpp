@@ -1,6 +1,6 @@
 #include "engine/generator/generation_options.h"
 
-#include "engine/commands/options.h"
+#include "engine/session/options.h"
 
 namespace {
 // Calls visit(slot, option) for the options that a generated model depends on.

@@ -2,18 +2,18 @@
 
 #include <algorithm>
 
-#include "engine/commands/startup.h"
 #include "engine/core/clock.h"
 #include "engine/core/threads.h"
+#include "engine/executors/user_function.h"
 #include "engine/generator/read_back.h"
 #include "engine/generator/solver_hints.h"
 #include "engine/generator/storage.h"
-#include "engine/generator/trace.h"
 #include "engine/messages/errmsh.h"
 #include "engine/scalarisation/scalar_store.h"
 #include "engine/scalarisation/solver_model.h"
-#include "engine/scalarisation/user_function.h"
-#include "engine/solver/persa_adapters.h"
+#include "engine/session/interrupts.h"
+#include "engine/session/persa_adapters.h"
+#include "engine/session/trace.h"
 #include "platform/numerics/parallel.h"
 
 namespace {
@@ -136,16 +136,6 @@ bool loadsemicontinuous(WORKSPACE& work, ENGINESTATE& state) {
                                               : MSG_LIBRARY);
 }
 } // namespace
-
-bool INTERRUPTED(WORKSPACE& work, ENGINESTATE& state) {
-  int latch = POLLINTERRUPT(state);
-  if (latch == 0) return false;
-  ERRMSH(work, state,
-         latch == STOP_TIME   ? MSG_TIMELIMIT
-         : latch == STOP_ITER ? MSG_ITERLIMIT
-                              : MSG_INTERRUPT);
-  return true;
-}
 
 bool LOADINSTRUCTIONS(WORKSPACE& work, ENGINESTATE& state) {
   const GENERATEDSTATE& gen = state.gen;

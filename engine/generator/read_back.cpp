@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/hostcalls/hostcalls.h"
-#include "engine/solver/persa_adapters.h"
+#include "engine/session/persa_adapters.h"
 
 void RLSREADBACKBLKS(ENGINESTATE& state) {
   RLSBLK(state, state.gen.RBCOEF);

@@ -1,11 +1,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/commands/output.h"
-#include "engine/core/tuple_positions.h"
+#include "engine/executors/tuple_positions.h"
 #include "engine/generator/root_finder.h"
 #include "engine/generator/row_solving.h"
 #include "engine/messages/display_names.h"
+#include "engine/session/output.h"
 
 namespace {
 

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/generator/trace.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
-#include "engine/solver/persa_adapters.h"
+#include "engine/session/persa_adapters.h"
+#include "engine/session/trace.h"
 
 namespace {
 constexpr int DONE = 0, LIBRARYREFUSED = 2;

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/commands/output.h"
 #include "engine/core/fields.h"
 #include "engine/core/model_arrays.h"
-#include "engine/generator/trace.h"
-#include "engine/solver/model_statistics.h"
+#include "engine/reports/model_statistics.h"
+#include "engine/session/output.h"
+#include "engine/session/trace.h"
 
 void SLIDEVECTORS(WORKSPACE& work, ENGINESTATE& state) {
   VARIABLESTATE& vars = state.vars;

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "engine/commands/output.h"
 #include "engine/executors/opcodes.h"
+#include "engine/session/output.h"
 #include "platform/numerics/functions.h"
 #include "platform/numerics/scalar_opcodes.h"
 

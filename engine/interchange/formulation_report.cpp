@@ -3,14 +3,14 @@
 #include <string>
 #include <vector>
 
-#include "engine/commands/output.h"
-#include "engine/commands/title.h"
 #include "engine/core/name_tables.h"
 #include "engine/generator/read_back.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/interchange/row_text.h"
 #include "engine/messages/errmsh.h"
-#include "engine/solver/persa_adapters.h"
+#include "engine/session/output.h"
+#include "engine/session/persa_adapters.h"
+#include "engine/session/title.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include <cmath>
 #include <vector>
 
-#include "engine/commands/output.h"
 #include "engine/interchange/expression_text.h"
-#include "engine/solver/persa_adapters.h"
+#include "engine/session/output.h"
+#include "engine/session/persa_adapters.h"
 
 namespace {
 

@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "engine/commands/look.h"
-#include "engine/commands/output.h"
 #include "engine/compiler/reader.h"
 #include "engine/core/state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/catalogue.h"
 #include "engine/messages/message_text.h"
-#include "engine/solver/persa_adapters.h"
+#include "engine/session/look.h"
+#include "engine/session/output.h"
+#include "engine/session/persa_adapters.h"
 
 namespace {
 

@@ -5,17 +5,17 @@
 #include <utility>
 #include <vector>
 
-#include "engine/commands/output.h"
 #include "engine/core/evaluator.h"
 #include "engine/core/files.h"
-#include "engine/core/set_members.h"
 #include "engine/datalinks/list_rows.h"
+#include "engine/datalinks/output_records.h"
 #include "engine/executors/error_context.h"
+#include "engine/executors/set_members.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/messages/run_errors.h"
 #include "engine/reports/attribute_table.h"
-#include "engine/reports/output_records.h"
+#include "engine/session/output.h"
 
 namespace {
 

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <string>
 
-#include "engine/commands/output.h"
 #include "engine/core/solution_values.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
 #include "engine/reports/variable_order.h"
-#include "engine/solver/value_fields.h"
+#include "engine/session/output.h"
+#include "engine/session/value_fields.h"
 
 namespace {
 

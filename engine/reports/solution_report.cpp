@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <string>
 
-#include "engine/commands/output.h"
-#include "engine/commands/title.h"
 #include "engine/core/solution_values.h"
 #include "engine/generator/storage.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -12,7 +10,9 @@
 #include "engine/messages/errmsh.h"
 #include "engine/reports/name_patterns.h"
 #include "engine/reports/variable_order.h"
-#include "engine/solver/value_fields.h"
+#include "engine/session/output.h"
+#include "engine/session/title.h"
+#include "engine/session/value_fields.h"
 
 namespace {
 

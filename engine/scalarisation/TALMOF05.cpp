@@ -7,17 +7,17 @@
 #include <new>
 #include <optional>
 
-#include "engine/commands/output.h"
-#include "engine/commands/startup.h"
 #include "engine/core/clock.h"
 #include "engine/core/text_scanners.h"
 #include "engine/core/threads.h"
-#include "engine/generator/trace.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/scalarisation/column_types.h"
 #include "engine/scalarisation/row_scalariser.h"
 #include "engine/scalarisation/scalar_store.h"
-#include "engine/solver/model_status.h"
+#include "engine/session/interrupts.h"
+#include "engine/session/model_status.h"
+#include "engine/session/output.h"
+#include "engine/session/trace.h"
 #include "platform/numerics/large_pages.h"
 #include "platform/numerics/parallel.h"
 #include "platform/numerics/scalar_opcodes.h"

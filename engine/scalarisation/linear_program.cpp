@@ -2,15 +2,15 @@
 
 #include <new>
 
-#include "engine/commands/startup.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
 #include "engine/scalarisation/TALMOF05.h"
 #include "engine/scalarisation/column_types.h"
 #include "engine/scalarisation/row_scalariser.h"
 #include "engine/scalarisation/scalar_store.h"
-#include "engine/solver/model_status.h"
-#include "engine/solver/persa_adapters.h"
+#include "engine/session/interrupts.h"
+#include "engine/session/model_status.h"
+#include "engine/session/persa_adapters.h"
 #include "platform/numerics/scalar_opcodes.h"
 
 namespace {

@@ -4,14 +4,14 @@
 #include <array>
 #include <cmath>
 
-#include "engine/core/TALMOF02.h"
 #include "engine/core/clock.h"
 #include "engine/core/fault.h"
 #include "engine/core/name_tables.h"
-#include "engine/core/set_members.h"
-#include "engine/core/tuple_positions.h"
+#include "engine/executors/TALMOF02.h"
 #include "engine/executors/opcodes.h"
-#include "engine/scalarisation/user_function.h"
+#include "engine/executors/set_members.h"
+#include "engine/executors/tuple_positions.h"
+#include "engine/executors/user_function.h"
 #include "platform/numerics/functions.h"
 #include "platform/numerics/scalar_opcodes.h"
 

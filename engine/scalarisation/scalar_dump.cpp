@@ -1,9 +1,9 @@
 #include "engine/scalarisation/scalar_dump.h"
 
-#include "engine/commands/output.h"
-#include "engine/generator/trace.h"
 #include "engine/messages/display_names.h"
 #include "engine/scalarisation/scalar_store.h"
+#include "engine/session/output.h"
+#include "engine/session/trace.h"
 #include "platform/numerics/scalar_opcodes.h"
 
 namespace {

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "engine/commands/title.h"
 #include "engine/core/text_scanners.h"
 #include "engine/messages/display_names.h"
-#include "engine/solver/environment.h"
-#include "engine/solver/persa_adapters.h"
-#include "engine/solver/solver_callbacks.h"
-#include "engine/solver/solver_log.h"
+#include "engine/session/environment.h"
+#include "engine/session/persa_adapters.h"
+#include "engine/session/solver_callbacks.h"
+#include "engine/session/solver_log.h"
+#include "engine/session/title.h"
 
 int NEWSOLVERMODEL(ENGINESTATE& state) {
   int& model = state.gen.QSMODEL;

@@ -5,10 +5,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/commands/model_statistics.h"
-#include "engine/commands/model_text.h"
-#include "engine/commands/options.h"
-#include "engine/commands/output.h"
 #include "engine/compiler/model_stages.h"
 #include "engine/core/clock.h"
 #include "engine/core/fault.h"
@@ -21,14 +17,19 @@
 #include "engine/interchange/formulation_report.h"
 #include "engine/messages/errmsh.h"
 #include "engine/reports/fixed_variable_report.h"
+#include "engine/reports/model_statistics.h"
 #include "engine/reports/output_operations.h"
 #include "engine/reports/solution_report.h"
 #include "engine/scalarisation/scalar_store.h"
-#include "engine/solver/model_status.h"
+#include "engine/session/interrupts.h"
+#include "engine/session/model_status.h"
+#include "engine/session/model_text.h"
+#include "engine/session/options.h"
+#include "engine/session/output.h"
+#include "engine/session/solver_log.h"
 #include "engine/solver/multiple_solutions.h"
 #include "engine/solver/result_summary.h"
 #include "engine/solver/solve_routine.h"
-#include "engine/solver/solver_log.h"
 
 namespace {
 

@@ -3,12 +3,12 @@
 #include <cmath>
 #include <string>
 
-#include "engine/commands/output.h"
 #include "engine/core/clock.h"
 #include "engine/interchange/generated_names.h"
 #include "engine/messages/errmsh.h"
-#include "engine/solver/persa_adapters.h"
-#include "engine/solver/value_fields.h"
+#include "engine/session/output.h"
+#include "engine/session/persa_adapters.h"
+#include "engine/session/value_fields.h"
 
 namespace {
 

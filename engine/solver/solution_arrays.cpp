@@ -2,11 +2,11 @@
 
 #include <vector>
 
-#include "engine/commands/startup.h"
+#include "engine/executors/row_derivative.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
-#include "engine/reports/row_derivative.h"
-#include "engine/solver/persa_adapters.h"
+#include "engine/session/interrupts.h"
+#include "engine/session/persa_adapters.h"
 
 namespace {
 
@@ -72,12 +72,6 @@ void computeFixedDuals(WORKSPACE& work, ENGINESTATE& state, int sense) {
     }
     return true;
   };
-  auto interrupted = [&] {
-    int latch = POLLINTERRUPT(state);
-    if (latch == 0) return false;
-    ERRMSH(work, state, latch == STOP_USER ? 73 : latch == STOP_TIME ? 90 : 109);
-    return true;
-  };
 
   int status = state.solution.SOLSTATUS;
   bool infeasible = status == QS_INFEASIBLE || status == QS_LOCALINFEAS;
@@ -90,7 +84,7 @@ void computeFixedDuals(WORKSPACE& work, ENGINESTATE& state, int sense) {
                                      : -sense;
     if (dual != 0) done = charge(row, dual, 0);
     QSBUPDT(q - fixed);
-    if (done && q % 100 == 0) done = !interrupted();
+    if (done && q % 100 == 0) done = !INTERRUPTED(work, state);
   }
   QSBREMV();
   QSBPOST(state, fixed, " Computing duals, step 2...");
@@ -105,7 +99,7 @@ void computeFixedDuals(WORKSPACE& work, ENGINESTATE& state, int sense) {
     }
     reals(work, state, state.solution.ROWDUAL)[row] = dual;
     QSBUPDT(fixed - p + 1);
-    if (done && p % 100 == 0) done = !interrupted();
+    if (done && p % 100 == 0) done = !INTERRUPTED(work, state);
   }
   QSBREMV();
   if (!done) state.solution.DUALSVALID = false;

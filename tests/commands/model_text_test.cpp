@@ -1,4 +1,4 @@
-#include "engine/commands/model_text.h"
+#include "engine/session/model_text.h"
 
 #include <gtest/gtest.h>
 

@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/evaluator.h"
-#include "engine/core/member_index.h"
 #include "engine/executors/XECUTES_P.h"
+#include "engine/executors/member_index.h"
 #include "tests/support/sample_program.h"
 
 namespace {

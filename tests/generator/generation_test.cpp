@@ -4,8 +4,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/scalarisation/TALMOF05.h"
-#include "engine/solver/environment.h"
-#include "engine/solver/persa_adapters.h"
+#include "engine/session/environment.h"
+#include "engine/session/persa_adapters.h"
 #include "tests/support/sample_program.h"
 
 namespace {

@@ -23,10 +23,10 @@
 #include <vector>
 
 #include "engine/core/MEM.h"
-#include "engine/core/TALMOF02.h"
+#include "engine/executors/TALMOF02.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
-#include "engine/core/tuple_positions.h"
+#include "engine/executors/tuple_positions.h"
 #include "tests/support/engine.h"
 
 // Instruction words from text: numbers, a real in braces as {2.5}, a text in quotes as 'abc'. "top:" names

@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/commands/model_text.h"
+#include "engine/session/model_text.h"
 #include "engine/commands/startup.h"
 #include "engine/core/state.h"
 #include "engine/solver/SOLVER.h"
