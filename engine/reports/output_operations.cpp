@@ -109,7 +109,9 @@ private:
       put(line + '\n');
   }
 
-  std::string cellText(const OUTCELL& cell) const { return cell.istext ? cell.text : FMTDBL16G(cell.number); }
+  std::string cellText(const CELL& cell) const {
+    return cell.kind == CELL::TEXT ? cell.text : FMTDBL16G(cell.number);
+  }
 
   void writeExpression() {
     int number = word();
@@ -117,12 +119,13 @@ private:
     auto starts = ints(work, state, state.output.OUTEXPRSTART);
     EVALRESULT result =
         EVALINSTR(work, state, state.output.OUTEXPRCODE, starts[number], starts[number + 1] - 1, nullptr, 0);
+    if (result.STATUS == RUN_REPORTED) throw FAILED{};
     if (result.STATUS != 0) {
       PUTERRORCONTEXT(work, state, result.ERRINFO);
       fail(RUNERRORNUMBER(result.STATUS));
     }
     std::string all;
-    for (const OUTCELL& cell : result.CELLS) all += cellText(cell);
+    for (const CELL& cell : result.CELLS) all += cellText(cell);
     put(all);
   }
 
