@@ -76,7 +76,7 @@ void LOADMODEL(WORKSPACE* work, ENGINESTATE* state, const char* text, const int*
 }
 
 int SOLVER(WORKSPACE* work, ENGINESTATE* state, const int* mode) {
-  return SOLVER(*work, *state, *mode, 0, nullptr, 0, 0, "", 1);
+  return SOLVER(*work, *state, {.mode = *mode});
 }
 
 int SOLUTIONSTATUS(const ENGINESTATE* state, double* objective) {

@@ -232,7 +232,7 @@ void dbpwd(WORKSPACE&, ENGINESTATE& state) {
 
 template <int MODE>
 void run(WORKSPACE& work, ENGINESTATE& state) {
-  SOLVER(work, state, MODE, 0, nullptr, 0, 0, "", 1);
+  SOLVER(work, state, {.mode = MODE});
 }
 
 void go(WORKSPACE& work, ENGINESTATE& state) {

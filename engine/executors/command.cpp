@@ -175,8 +175,9 @@ void MACHINE::solutionreport(int count) {
   SP -= count;
 }
 
-void MACHINE::solver(int mode, const std::vector<int>& submodels, int scenario, const std::string& name) {
-  SOLVER(work, state, mode, static_cast<int>(submodels.size()), submodels.data(), 0, scenario, name, 0);
+void MACHINE::solver(RUNREQUEST request) {
+  request.clock = false; // the time of the run around it goes on
+  SOLVER(work, state, request);
   refresh();
   poll();
   PRINTB();
@@ -327,18 +328,19 @@ bool MACHINE::command(int opcode) {
     SP--;
     break;
 
-  case OP_SOLVE: solver(RUN_SUBSOLVE, listed()); break;
-  case OP_PICTURE: solver(RUN_SUBPICTURE, listed()); break;
-  case OP_GEN: solver(RUN_SUBDISPLAY, listed()); break;
-  case OP_GENXDE: solver(RUN_SUBDETEQ, listed()); break;
-  case OP_GENDUAL: solver(RUN_SUBDUAL, listed()); break;
-  case OP_STATS: solver(RUN_SUBSTATISTICS, listed()); break;
+  case OP_SOLVE: solver({.mode = RUN_SUBSOLVE, .submodels = listed()}); break;
+  case OP_PICTURE: solver({.mode = RUN_SUBPICTURE, .submodels = listed()}); break;
+  case OP_GEN: solver({.mode = RUN_SUBDISPLAY, .submodels = listed()}); break;
+  case OP_GENXDE: solver({.mode = RUN_SUBDETEQ, .submodels = listed()}); break;
+  case OP_GENDUAL: solver({.mode = RUN_SUBDUAL, .submodels = listed()}); break;
+  case OP_STATS: solver({.mode = RUN_SUBSTATISTICS, .submodels = listed()}); break;
   case OP_SMPI:
   case OP_SMPS: {
     const int first = SP - operand + 1;
     const std::string name = textargument(first);
-    solver(opcode == OP_SMPS ? RUN_SUBEXPORTMPS : RUN_SUBEXPORTMPI, submodelarguments(first + 1, 114), 0,
-           name);
+    solver({.mode = opcode == OP_SMPS ? RUN_SUBEXPORTMPS : RUN_SUBEXPORTMPI,
+            .submodels = submodelarguments(first + 1, 114),
+            .file = name});
     SP = first - 1;
     break;
   }
@@ -347,7 +349,9 @@ bool MACHINE::command(int opcode) {
     use(first);
     if (TAG[first] != TAG_NUMBER && TAG[first] != TAG_VAR) stop(101);
     const double scenario = std::clamp(std::floor(VAL[first] + 0.5), -double(HUGECOUNT), double(HUGECOUNT));
-    solver(RUN_SUBSCENARIO, submodelarguments(first + 1, 101), static_cast<int>(scenario));
+    solver({.mode = RUN_SUBSCENARIO,
+            .submodels = submodelarguments(first + 1, 101),
+            .scenario = static_cast<int>(scenario)});
     SP = first - 1;
     break;
   }

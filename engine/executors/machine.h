@@ -14,6 +14,8 @@
 #include "engine/executors/loops.h"
 #include "engine/executors/opcodes.h"
 
+struct RUNREQUEST;
+
 // Statuses that several sources use; the others stand where they arise.
 enum RUNSTATUS {
   RUN_BADSUBSCRIPT = 2,
@@ -195,7 +197,7 @@ private:
   void message(int opcode);
   void divert(int count);
   void solutionreport(int count);
-  void solver(int mode, const std::vector<int>& submodels, int scenario = 0, const std::string& name = " ");
+  void solver(RUNREQUEST request);
   std::vector<int> submodelarguments(int first, int status);
   void rank(int count);
   void procedure(int number);

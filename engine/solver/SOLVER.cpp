@@ -76,7 +76,7 @@ void solveAndReport(WORKSPACE& work, ENGINESTATE& state) {
 
 // One @SOLVE may take TATSLV seconds, but no more than the whole run has left. Unless KILLSC says otherwise,
 // the program goes on behind a solve that came to a limit of its own.
-void solveSubmodels(WORKSPACE& work, ENGINESTATE& state) {
+void solveSubmodels(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
   OPTIONSTATE& options = state.options;
   const int whole = options.TIMLIM;
   if (options.TATSLV > 0) {
@@ -163,76 +163,88 @@ bool fixedValuesAllowed(WORKSPACE& work, ENGINESTATE& state) {
   return true;
 }
 
-// The part of a run that follows the generation.
-void act(WORKSPACE& work, ENGINESTATE& state, int mode) {
-  bool anything = state.gen.NROWS > 0 || state.gen.NVARS > 0;
-  switch (mode) {
-  case RUN_SOLVE:
-    if (wantsKBest(state))
-      findKBest(work, state);
-    else
-      solveAndReport(work, state);
-    break;
-  case RUN_SUBSOLVE: solveSubmodels(work, state); break;
-  case RUN_DISPLAY:
-  case RUN_SUBDISPLAY:
-    if (anything) FORMULATIONREPORT(work, state, false);
-    break;
-  case RUN_NONLINEARROWS:
-    if (anything) FORMULATIONREPORT(work, state, true);
-    break;
-  case RUN_STATISTICS:
-  case RUN_SUBSTATISTICS: MODELSTATS(work, state); break;
-  case RUN_FIXEDVARIABLES: FIXEDVARREPORT(work, state); break;
-  case RUN_GENERATE:
-  case RUN_GENERATEONLY:
-  case RUN_NOCOMPILE: break;
-  }
+void solveModel(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
+  if (wantsKBest(state))
+    findKBest(work, state);
+  else
+    solveAndReport(work, state);
 }
 
-// Derived models, exports and pictures have no writer yet.
-bool isAvailable(int mode) {
-  switch (mode) {
-  case RUN_SOLVE:
-  case RUN_DISPLAY:
-  case RUN_GENERATE:
-  case RUN_STATISTICS:
-  case RUN_GENERATEONLY:
-  case RUN_SUBSOLVE:
-  case RUN_SUBDISPLAY:
-  case RUN_NOCOMPILE:
-  case RUN_SUBSTATISTICS:
-  case RUN_NONLINEARROWS:
-  case RUN_FIXEDVARIABLES: return true;
-  default: return false;
-  }
+template <bool NONLINEAR>
+void display(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
+  if (state.gen.NROWS > 0 || state.gen.NVARS > 0) FORMULATIONREPORT(work, state, NONLINEAR);
 }
 
-bool ofSubmodels(int mode) {
-  return mode == RUN_SUBSOLVE || mode == RUN_SUBDISPLAY || mode == RUN_SUBSTATISTICS;
+void statistics(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
+  MODELSTATS(work, state);
+}
+
+void fixedVariables(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
+  FIXEDVARREPORT(work, state);
+}
+
+void nothing(WORKSPACE&, ENGINESTATE&, const RUNREQUEST&) {}
+
+// What a mode generates and then does. A new kind of run is a row here and a function.
+enum { PLAIN = 0, SUBMODELS = 1, SHOWSROWS = 2 }; // shown rows are not linearised
+struct RUNKIND {
+  int mode;
+  int flags;
+  void (*act)(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request); // null: not available yet
+};
+const RUNKIND RUNTABLE[] = {
+    {RUN_SOLVE, PLAIN, solveModel},
+    {RUN_DISPLAY, SHOWSROWS, display<false>},
+    {RUN_GENERATE, PLAIN, nothing},
+    {RUN_EXPORTMPS, SHOWSROWS, nullptr},
+    {RUN_STATISTICS, PLAIN, statistics},
+    {RUN_GENERATEONLY, PLAIN, nothing},
+    {RUN_PICTURE, SHOWSROWS, nullptr},
+    {RUN_EXPORTMPI, SHOWSROWS, nullptr},
+    {RUN_SUBSOLVE, SUBMODELS, solveSubmodels},
+    {RUN_SUBDISPLAY, SUBMODELS | SHOWSROWS, display<false>},
+    {RUN_SUBPICTURE, SUBMODELS | SHOWSROWS, nullptr},
+    {RUN_SUBEXPORTMPI, SUBMODELS | SHOWSROWS, nullptr},
+    {RUN_DUAL, SHOWSROWS, nullptr},
+    {RUN_NOCOMPILE, PLAIN, nothing},
+    {RUN_VECTORISED, SHOWSROWS, nullptr},
+    {RUN_SUBDETEQ, SUBMODELS | SHOWSROWS, nullptr},
+    {RUN_DETEQ, SHOWSROWS, nullptr},
+    {RUN_SUBDUAL, SUBMODELS | SHOWSROWS, nullptr},
+    {RUN_SUBEXPORTMPS, SUBMODELS | SHOWSROWS, nullptr},
+    {RUN_SCENARIO, SHOWSROWS, nullptr},
+    {RUN_SUBSCENARIO, SUBMODELS | SHOWSROWS, nullptr},
+    {RUN_SUBSTATISTICS, SUBMODELS, statistics},
+    {RUN_NONLINEARROWS, SHOWSROWS, display<true>},
+    {RUN_FIXEDVARIABLES, SHOWSROWS, fixedVariables},
+};
+
+const RUNKIND* findRun(int mode) {
+  for (const RUNKIND& run : RUNTABLE)
+    if (run.mode == mode) return &run;
+  return nullptr;
 }
 
 // The model's own statements act while it is compiled, so a submodel's run begins with its generation.
-bool runSubmodels(WORKSPACE& work, ENGINESTATE& state, int mode, int nsub, const int list[]) {
+bool runSubmodels(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUNREQUEST& request) {
   state.solution.OWNSOLVES++;
-  if (!GENMODEL(work, state, nsub, list)) return false;
+  if (!GENMODEL(work, state, static_cast<int>(request.submodels.size()), request.submodels.data()))
+    return false;
   state.solution.GENSTAMP = state.output.NOUTOPS;
-  act(work, state, mode);
+  run.act(work, state, request);
   return true;
 }
 
-bool runModel(WORKSPACE& work, ENGINESTATE& state, int mode, int outline, bool& generated) {
+bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUNREQUEST& request) {
   bool skipped = false;
   state.solution.OWNSOLVES = 0;
-  if (!POSTCOMPILESTAGE(work, state, 0, nullptr, mode == RUN_NOCOMPILE, skipped, outline)) {
-    if (mode == RUN_SOLVE) RUNOUTPUTOPS(work, state);
+  if (!POSTCOMPILESTAGE(work, state, 0, nullptr, run.mode == RUN_NOCOMPILE, skipped, request.outline)) {
+    if (run.mode == RUN_SOLVE) RUNOUTPUTOPS(work, state);
     RLSCOMPANDGEN(work, state);
     RLSGENMODEL(work, state);
     return false;
   }
-  generated = !skipped;
-  bool display = mode == RUN_DISPLAY || mode == RUN_NONLINEARROWS;
-  if (state.options.LOWMEM > 0 && !display) RLSSCALAR(state);
+  if (state.options.LOWMEM > 0 && run.mode != RUN_DISPLAY && run.mode != RUN_NONLINEARROWS) RLSSCALAR(state);
   if (state.solution.OWNSOLVES > 0) {
     // The model has solved by itself. What is loaded now belongs to its last submodel, so the next run has to
     // begin with the text.
@@ -242,19 +254,19 @@ bool runModel(WORKSPACE& work, ENGINESTATE& state, int mode, int outline, bool& 
     state.text.COMPTEXTLEN = state.text.GENTEXTLEN = 0;
     return true;
   }
-  if (mode != RUN_GENERATEONLY && fixedValuesAllowed(work, state)) act(work, state, mode);
+  if (run.mode != RUN_GENERATEONLY && fixedValuesAllowed(work, state)) run.act(work, state, request);
   return true;
 }
 
 } // namespace
 
-bool SOLVER(WORKSPACE& work, ENGINESTATE& state, int mode, int nsub, const int list[], int outline, int,
-            std::string_view, int clock) {
-  if (!isAvailable(mode)) {
+bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
+  const RUNKIND* kind = findRun(request.mode);
+  if (!kind || !kind->act) {
     WRITELINE(state, state.io.DIVERTFILE, "  This form of the generated model is not available yet.");
     return false;
   }
-  if (clock & 1)
+  if (request.clock)
     CLOCKSTART(state);
   else
     CLOCKCLEAREND(state);
@@ -262,8 +274,8 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, int mode, int nsub, const int l
     ERRMSH(work, state, 0);
     return false;
   }
-  for (int i = 0; i < nsub; i++)
-    if (list[i] < 1 || list[i] > state.program.SUBMODELCOUNT) throw ENGINEFAULT("SOLVER submodel");
+  for (int submodel : request.submodels)
+    if (submodel < 1 || submodel > state.program.SUBMODELCOUNT) throw ENGINEFAULT("SOLVER submodel");
 
   SOLUTIONSTATE& solution = state.solution;
   bool outermost = solution.SOLVEDEPTH == 0;
@@ -297,13 +309,10 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, int mode, int nsub, const int l
   }
   if (CHKMODELTEXT(work, state, true) != 0) return false;
   CLRSTS(0);
-  bool display = mode == RUN_DISPLAY || mode == RUN_SUBDISPLAY || mode == RUN_NONLINEARROWS ||
-                 mode == RUN_FIXEDVARIABLES;
-  if (display && state.io.TRACELEVEL == 0) state.options.LNRISE = 1;
+  if ((kind->flags & SHOWSROWS) && state.io.TRACELEVEL == 0) state.options.LNRISE = 1;
 
-  bool generated = false;
-  bool done = ofSubmodels(mode) ? runSubmodels(work, state, mode, nsub, list)
-                                : runModel(work, state, mode, outline, generated);
+  bool done = kind->flags & SUBMODELS ? runSubmodels(work, state, *kind, request)
+                                      : runModel(work, state, *kind, request);
   SLIDEVECTORS(work, state);
   STSMEM(-state.memory.MEMFREE, state.memory.MEMTOTAL);
   DISPLAYSTATUSBAR(state.options.STABAR);

@@ -2,7 +2,8 @@
 // model up to date, then does what the mode asks.
 #pragma once
 
-#include <string_view>
+#include <string>
+#include <vector>
 
 #include "engine/core/state.h"
 
@@ -34,11 +35,17 @@ enum SOLVERMODE {
   RUN_FIXEDVARIABLES = 26 // LISTFIX
 };
 
-// `list` names nsub submodels (0: the whole model) for the modes that work on submodels; `scenario` serves
-// the scenario model and the pictures, `name` the exports. `outline` above 0 rebuilds the object view at the
-// end; bit 0 of `clock` starts the run clock. The answer is whether the model could be generated.
-bool SOLVER(WORKSPACE& work, ENGINESTATE& state, int mode, int nsub, const int list[], int outline,
-            int scenario, std::string_view name, int clock);
+struct RUNREQUEST {
+  int mode = RUN_SOLVE;
+  std::vector<int> submodels = {}; // for the modes that work on submodels; none: the whole model
+  std::string file = {};           // that an export writes
+  int scenario = 0;                // that is shown
+  bool outline = false;            // build the object view anew at the end
+  bool clock = true;               // the run's time begins now
+};
+
+// The answer is whether the model could be generated.
+bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request);
 
 // The whole summary and solution report of the solution held, however terse the output is set.
 void ENDRUN(WORKSPACE& work, ENGINESTATE& state);

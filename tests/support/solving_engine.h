@@ -21,7 +21,7 @@ struct SolvingEngine {
 
   void solve(const char* model) {
     LOADMODEL(work, state, model);
-    SOLVER(work, state, RUN_SOLVE, 0, nullptr, 0, 0, "", 1);
+    SOLVER(work, state, {});
   }
 
   WORKSPACE work;
