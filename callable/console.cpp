@@ -60,8 +60,7 @@ private:
 
 // Captions belong to someone who watches the terminal, not into a script's output.
 void showCaption(ENGINESTATE& state, std::string_view text) {
-  bool wanted =
-      state.host.HOSTMODE == HOST_GUI || state.host.HOSTMODE == HOST_GUI + 1 || state.options.TERSEO < 2;
+  bool wanted = showsProgress(state.host.HOSTMODE) || state.options.TERSEO < 2;
   text = text.substr(0, text.find('\0'));
   if (wanted && isatty(STDOUT_FILENO))
     WRITELINE(state, state.io.TERMUNIT, text.substr(0, state.io.LINEWIDTH));

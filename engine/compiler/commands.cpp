@@ -16,13 +16,13 @@ int linkKind(const ENGINESTATE& state, COMPILERREC& rec) {
   int host = state.host.HOSTMODE;
   switch (rec.TOKEN) {
   case TK_OLE:
-    if (host < 11 || host > 14) fail(rec, 138);
+    if (!hasLinks(host)) fail(rec, 138);
     return LINK_OLE;
   case TK_ODBC:
-    if (host < 11 || host > 14) fail(rec, 140);
+    if (!hasLinks(host)) fail(rec, 140);
     return LINK_ODBC;
   case TK_POINTER:
-    if (host < 7 || host > 14) fail(rec, 141);
+    if (!hasPointers(host)) fail(rec, 141);
     return LINK_POINTER;
   default: return LINK_TEXT;
   }

@@ -178,7 +178,7 @@ RUNEND compileText(WORKSPACE& work, ENGINESTATE& state, int mode) {
     countVariables(state);
     trace(state, 2, "BACK FROM COMPILER, NERR, NUMINS, VARS=", status, program.NUMINS, state.vars.NUMVAR);
     QSBUPDT(state.reader.TEXTPOS);
-    STATUPD(state.host.GUICONTEXT, 1, state.vars.NUMVAR);
+    STATUPD(state.host.GUICONTEXT, STATUS_VARIABLES, state.vars.NUMVAR);
     if (INTERRUPTED(work, state)) return RUN_FAILED;
     if (status != 0) {
       state.errors.ERRARG[1] = errpos;
@@ -211,7 +211,7 @@ bool resolveSets(WORKSPACE& work, ENGINESTATE& state) {
   trace(state, 2, "FINAL VAR COUNT, SC, VC, TTL: ", state.vars.NSCALARVARS, state.vars.NTOPVARS,
         state.vars.NUMVAR);
   int columns = state.gen.NVARS < 1 ? state.vars.NUMVAR : state.gen.NVARS - state.gen.NDUMMY;
-  STATUPD(state.host.GUICONTEXT, -1, columns);
+  STATUPD(state.host.GUICONTEXT, -STATUS_VARIABLES, columns);
   return !INTERRUPTED(work, state);
 }
 

@@ -85,7 +85,7 @@ void openInputLink(WORKSPACE&, ENGINESTATE& state, COMPILERREC& rec) {
   case TK_OLE: return fail(rec, 138);
   case TK_ODBC: return fail(rec, 140);
   case TK_POINTER:
-    if (state.host.HOSTMODE < 7 || state.host.HOSTMODE > 14) fail(rec, 141);
+    if (!hasPointers(state.host.HOSTMODE)) fail(rec, 141);
     if (statement.mixed) fail(rec, 6);
     return;
   case TK_TEXTLINK:

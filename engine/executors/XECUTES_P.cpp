@@ -146,11 +146,7 @@ void MACHINE::fail(int entry, int status, int arg1, int arg2, double value) {
 }
 
 void MACHINE::poll() {
-  switch (POLLINTERRUPT(state)) {
-  case STOP_USER: stop(RUN_INTERRUPTED);
-  case STOP_TIME: stop(RUN_TIMELIMIT);
-  case STOP_ITER: stop(RUN_ITERLIMIT);
-  }
+  if (int reason = POLLINTERRUPT(state)) stop(STOPSTATUS(reason));
 }
 
 void MACHINE::resolve(int set) {

@@ -13,28 +13,9 @@
 #include "engine/executors/loop_columns.h"
 #include "engine/executors/loops.h"
 #include "engine/executors/opcodes.h"
+#include "engine/messages/run_errors.h"
 
 struct RUNREQUEST;
-
-// Statuses that several sources use; the others stand where they arise.
-enum RUNSTATUS {
-  RUN_BADSUBSCRIPT = 2,
-  RUN_TEXTOPERAND = 4,
-  RUN_DOMAIN = 5,
-  RUN_BADDECLARATION = 8,
-  RUN_INTERRUPTED = 10,
-  RUN_NOTASSIGNMENT = 18,
-  RUN_NOMEMORY = 19,
-  RUN_NEEDSNUMBER = 23,
-  RUN_NEEDSREFERENCE = 25,
-  RUN_NEEDSTEXT = 27,
-  RUN_TIMELIMIT = 32,
-  RUN_ITERLIMIT = 33,
-  RUN_UNSUPPORTED = 58,
-  RUN_BADPARAMETER = 86,
-  RUN_OVERFLOW = 100,
-  RUN_NOSUCHROW = 122, // a constraint that the generated model does not have
-};
 
 // The variables of the statement that is running, each once. Most statements meet them in ascending order,
 // and then the last one tells. Others use a small hash table, so that a run costs nothing for variables that

@@ -10,6 +10,7 @@
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
+#include "engine/messages/run_errors.h"
 #include "engine/session/interrupts.h"
 
 namespace {
@@ -38,13 +39,11 @@ int fail(WORKSPACE& work, ENGINESTATE& state, int set, int message, int second =
 }
 
 int failCondition(WORKSPACE& work, ENGINESTATE& state, int set, const EVALRESULT& result) {
-  static constexpr int MESSAGES[] = {0,   69,  70,  216, 217, 69, 221, 0,   85, 0,
-                                     212, 219, 222, 140, 141, 67, 236, 175, 52};
+  if (result.STATUS == RUN_REPORTED) return 1;
   PUTERRORCONTEXT(work, state, result.ERRINFO);
-  int status = result.STATUS;
-  if (status == 9) return 1; // reported already
-  if (status == 7) return fail(work, state, set, 0, 177);
-  return fail(work, state, set, status < 19 ? MESSAGES[status] : 85, 43);
+  int message = RUNERRORNUMBER(result.STATUS);
+  bool stopped = state.progress.INTLATCH != 0; // no fault of the condition
+  return stopped ? fail(work, state, set, message) : fail(work, state, set, message, 43);
 }
 
 // Tells whether a tuple satisfies the set's condition; sets `error` once an error is reported.
@@ -52,7 +51,7 @@ bool satisfies(WORKSPACE& work, ENGINESTATE& state, int set, const int tuple[], 
   auto starts = ints(work, state, state.sets.SETCONDSTART);
   int first = starts[set], last = starts[set + 1] - 1;
   EVALRESULT result = EVALINSTR(work, state, state.sets.SETCONDCODE, first, last, nullptr, 0, tuple);
-  if (result.STATUS > 0) {
+  if (result.STATUS != 0) {
     error = failCondition(work, state, set, result);
   } else if (result.UNKNOWN) {
     error = fail(work, state, set, 42);

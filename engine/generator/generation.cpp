@@ -43,7 +43,7 @@ int analysermessage(int status) {
   case ANALYSER_NOMEMORY: return 62;
   case ANALYSER_ILLDEFINED: return 63;
   case ANALYSER_NOROOT: return MSG_NOROOT;
-  default: return RUNERRORNUMBER(status > 41 ? status - 5 : status - 2);
+  default: return RUNERRORNUMBER(status);
   }
 }
 
@@ -269,8 +269,8 @@ void GENERATION::orderparameters() {
   RUNSTRETCHES(GETNUMTHREADS(state), count, [&](int first, int last) {
     for (int k = first + 1; k <= last; k++) position[variableat[k]] = k;
   });
-  STATUPD(state.host.GUICONTEXT, -1, state.gen.NEXPVARS);
-  STATUPD(state.host.GUICONTEXT, -2, state.rows.NUMCON - fixed);
+  STATUPD(state.host.GUICONTEXT, -STATUS_VARIABLES, state.gen.NEXPVARS);
+  STATUPD(state.host.GUICONTEXT, -STATUS_CONSTRAINTS, state.rows.NUMCON - fixed);
 }
 
 bool GENERATION::load(int entries) {
@@ -319,11 +319,15 @@ bool GENERATION::finish(int status) {
   gen.NADDEDROWS = gen.NDUMMY + state.vars.NPOSD + gen.NPOSDROWS;
 
   SOLVERDIMS size = GETSOLVERDIMS(state);
-  const int counts[] = {size.variables,          size.constraints,       size.nonzeros,
-                        size.integers,           size.nonlinearnonzeros, size.nonlinearconstraints,
-                        size.nonlinearvariables, gen.MODELCLASS};
-  for (int item = 0; item < static_cast<int>(std::size(counts)); item++)
-    STATUPD(state.host.GUICONTEXT, -(item + 1), counts[item]);
+  const std::pair<int, int> figures[] = {{STATUS_VARIABLES, size.variables},
+                                         {STATUS_CONSTRAINTS, size.constraints},
+                                         {STATUS_NONZEROS, size.nonzeros},
+                                         {STATUS_INTEGERS, size.integers},
+                                         {STATUS_NLNONZEROS, size.nonlinearnonzeros},
+                                         {STATUS_NLCONSTRAINTS, size.nonlinearconstraints},
+                                         {STATUS_NLVARIABLES, size.nonlinearvariables},
+                                         {STATUS_MODELCLASS, gen.MODELCLASS}};
+  for (auto [item, figure] : figures) STATUPD(state.host.GUICONTEXT, -item, figure);
   if (INTERRUPTED(work, state)) return false;
   if (state.options.LNRISE >= 2 && state.stoch.SPMODE >= 0) ERRMSH(work, state, MSG_NOLINEARISATION);
   return true;

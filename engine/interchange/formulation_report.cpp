@@ -166,7 +166,7 @@ int write(WORKSPACE& work, ENGINESTATE& state, bool nonlinear) {
 } // namespace
 
 void FORMULATIONREPORT(WORKSPACE& work, ENGINESTATE& state, bool nonlinear) {
-  bool progress = state.host.HOSTMODE == HOST_GUI;
+  bool progress = showsProgress(state.host.HOSTMODE);
   if (progress) QSBPOST(state, state.gen.NROWS, " Building formulation report ...");
   int error = write(work, state, nonlinear);
   if (error != DONE) ERRMSH(work, state, error);

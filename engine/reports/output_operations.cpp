@@ -117,6 +117,7 @@ private:
     auto starts = ints(work, state, state.output.OUTEXPRSTART);
     EVALRESULT result =
         EVALINSTR(work, state, state.output.OUTEXPRCODE, starts[number], starts[number + 1] - 1, nullptr, 0);
+    if (result.STATUS == RUN_REPORTED) throw FAILED{};
     if (result.STATUS != 0) {
       PUTERRORCONTEXT(work, state, result.ERRINFO);
       fail(RUNERRORNUMBER(result.STATUS));

@@ -105,7 +105,7 @@ void report(WORKSPACE& work, ENGINESTATE& state) {
 } // namespace
 
 void RANGEREPORT(WORKSPACE& work, ENGINESTATE& state) {
-  if (state.host.HOSTMODE != HOST_GUI) return report(work, state);
+  if (!showsProgress(state.host.HOSTMODE)) return report(work, state);
   QSBPOST(state, state.vars.NUMVAR + state.rows.NUMCON, " Building sensitivity analysis report ...");
   report(work, state);
   QSBREMV();

@@ -128,7 +128,7 @@ void report(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view head
     else if (state.rows.NNONUNIQUE >= 1)
       ERRMSH(work, state, 66);
   }
-  bool progress = state.host.HOSTMODE == HOST_GUI;
+  bool progress = showsProgress(state.host.HOSTMODE);
   if (progress) QSBPOST(state, state.vars.NUMVAR + state.rows.NUMCON, " Building solution report ...");
   if (!heading.empty()) {
     WRITELINE(state, unit, ' ' + std::string(heading));

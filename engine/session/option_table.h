@@ -1,5 +1,5 @@
-// OPTIONTABLE: the 134 user settings, numbered from 1 in this order. The values that are in force stand in
-// state.options, each under its own name.
+// OPTIONTABLE: the user's settings, numbered from 1, as engine/core/options.inc lists them. The values that
+// are in force stand in state.options, each under its own name.
 #pragma once
 
 #include "engine/core/state.h"
@@ -27,5 +27,4 @@ struct OPTION {
 };
 
 inline constexpr double NO_LIMIT = -1;
-inline constexpr int NOPTIONS = 134;
 extern const OPTION OPTIONTABLE[NOPTIONS + 1]; // element 0 is unused

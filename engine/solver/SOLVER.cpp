@@ -286,7 +286,7 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
     ~RUN() {
       state.solution.SOLVEDEPTH--;
       if (!outermost) return;
-      STATUPD(state.host.GUICONTEXT, 0, 1);
+      STATUPD(state.host.GUICONTEXT, STATUS_RUN, 1);
       SETINTBUTTON(0);
       state.errors.ONCEMSGCOUNT = 0;
       CLOCKSTOP(state);
@@ -303,7 +303,7 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
     solution.MULTISOLSTORE.clear();
     state.errors.ONCEMSGCOUNT = 0;
     CLEARSOLVEINTERRUPT(state);
-    STATUPD(state.host.GUICONTEXT, 0, 0);
+    STATUPD(state.host.GUICONTEXT, STATUS_RUN, 0);
     SETINTBUTTON(1);
     EMPTYSOLVERLOG(state);
   }
@@ -318,7 +318,7 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
   DISPLAYSTATUSBAR(state.options.STABAR);
   // After several solutions the library's model holds the rows that forbade them.
   if (solution.NEXTBEST > 0) state.options.GENFORCE = true;
-  STATUPD(state.host.GUICONTEXT, -8, state.gen.MODELCLASS);
+  STATUPD(state.host.GUICONTEXT, -STATUS_MODELCLASS, state.gen.MODELCLASS);
   return done;
 }
 
