@@ -119,15 +119,14 @@ void writePriorities(WORKSPACE& work, ENGINESTATE& state, const GENERATEDNAMES& 
   out.flush();
 }
 
-bool writeBlocks(ENGINESTATE& state, const GENERATEDNAMES& names, DECLARATIONS& out) {
-  if (state.rows.NROWVALUE == 0) return true;
-  std::vector<int> block(state.gen.NROWS);
-  int code = QSgetBlockStructure(state.gen.QSMODEL, nullptr, block.data(), nullptr, nullptr);
-  if (LIBFAILED(state, "QSgetBlockStructure", code)) return false;
-  for (int i = state.gen.NDUMMY; i < state.gen.NROWS - 1; i++)
-    out.add("@BLOCKROW( " + std::to_string(block[i]) + ", " + names.constraint(i) + ");");
+void writeBlocks(WORKSPACE& work, ENGINESTATE& state, const GENERATEDNAMES& names, DECLARATIONS& out) {
+  if (state.rows.NROWVALUE == 0) return;
+  auto block = ints(work, state, state.rows.ROWBLOCK);
+  const int end = state.gen.NROWS - 1 - state.vars.NPOSD - state.gen.NPOSDROWS;
+  for (int i = state.gen.NDUMMY; i < end; i++)
+    out.add("@BLOCKROW( " + std::to_string(block[ROWNUMBER(work, state, i)]) + ", " + names.constraint(i) +
+            ");");
   out.flush();
-  return true;
 }
 
 constexpr int DONE = -1;
@@ -157,7 +156,7 @@ int write(WORKSPACE& work, ENGINESTATE& state, bool nonlinear) {
       !writeTypesAndBounds(state, names, out))
     return 191;
   writePriorities(work, state, names, out);
-  if (!writeBlocks(state, names, out)) return 191;
+  writeBlocks(work, state, names, out);
   WRITELINE(state, unit, "END");
   WRITEBLANKLINES(state, unit, 1);
   return DONE;
