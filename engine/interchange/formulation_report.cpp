@@ -122,10 +122,9 @@ void writePriorities(WORKSPACE& work, ENGINESTATE& state, const GENERATEDNAMES& 
 void writeBlocks(WORKSPACE& work, ENGINESTATE& state, const GENERATEDNAMES& names, DECLARATIONS& out) {
   if (state.rows.NROWVALUE == 0) return;
   auto block = ints(work, state, state.rows.ROWBLOCK);
-  const int end = state.gen.NROWS - 1 - state.vars.NPOSD - state.gen.NPOSDROWS;
-  for (int i = state.gen.NDUMMY; i < end; i++)
-    out.add("@BLOCKROW( " + std::to_string(block[ROWNUMBER(work, state, i)]) + ", " + names.constraint(i) +
-            ");");
+  const ROWORDER rows(work, state);
+  for (int i = rows.begin(); i < rows.end(); i++)
+    out.add("@BLOCKROW( " + std::to_string(block[rows.row(i)]) + ", " + names.constraint(i) + ");");
   out.flush();
 }
 
