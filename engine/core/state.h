@@ -32,6 +32,7 @@
 #include "engine/core/blocks.h"
 #include "engine/core/codes.h"
 #include "engine/core/records.h"
+#include "platform/cell.h"
 #include "platform/numerics/large_pages.h"
 
 inline constexpr double ENGINEINF = 1e307; // state.options.INF before INIT
@@ -472,7 +473,7 @@ struct OUTPUTSTATE {
   BLOCK<int> OUTEXPRCODE;                 // code of @WRITE and @WRITEFOR outputs
   BLOCK<int> OUTEXPRSTART;                // start of each
   int NOUTEXPRS = 0;                      // their number
-  std::vector<OUTCELL> OUTCELLS;          // results of one of them: number or text; EVALINSTR returns them
+  std::vector<CELL> OUTCELLS;             // results of one of them; EVALINSTR returns them
   int NOUTITEMS = 0;                      // their count
   int NOUTCOLS = 0;                       // results per row
   std::shared_ptr<void> XLXCONTEXT;       // spreadsheet link

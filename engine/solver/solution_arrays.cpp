@@ -1,5 +1,6 @@
 #include "engine/solver/solution_arrays.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "engine/core/numbering.h"
