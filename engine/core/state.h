@@ -338,7 +338,7 @@ struct GENERATEDSTATE {
   int NEXPVARS = 0;      // explicit variables, random ones last
   int NPARAMS = 0;       // variables whose value is data
   int NRANDPARAMS = 0;   // random variables
-  int NDUMMY = 0;        // 1: placeholder constraint (first) and column (last) added
+  int NDUMMY = 0;        // 1: placeholder constraint (first) and column (last) added (numbering.h)
   int NPOSDROWS = 0;     // rows that @POSD added
   int NADDEDROWS = 0;    // NDUMMY + NPOSD + NPOSDROWS
   int NROWS = 0;         // constraints + 1
@@ -351,7 +351,6 @@ struct GENERATEDSTATE {
   int NNLVARS = 0;       // nonlinear variables
   int NEMPTYCOLS = 0;    // columns without entries
   int MODELCLASS = 0;    // index into MODELCLASSNAMES
-  BLOCK<int> HCONNUM;    // constraint number at each position behind the fixed rows
   int GENCOLWIDTH = 0;   // width of a generated column name
   int GENROWWIDTH = 0;   // of a generated row name
   BLOCK<double> RBCOEF;  // matrix by columns, as read back; it and the next two are READBACK 1 to 3
