@@ -52,6 +52,12 @@ bool ISENDWORD(std::string_view line) {
   return word == "END";
 }
 
+bool BEGINSMODEL(WORKSPACE& work, const ENGINESTATE& state) {
+  std::string line(trimmed(MODELLINE(work, state, 1)));
+  UPCASELINE(line);
+  return line.starts_with("MODEL:");
+}
+
 TEXTLINES MODELLINES(WORKSPACE& work, const ENGINESTATE& state) {
   TEXTLINES lines;
   if (state.text.NLINES < 1) return lines;
@@ -151,11 +157,38 @@ void MODELENTRY(WORKSPACE& work, ENGINESTATE& state, bool extend, bool lpsyntax,
   }
   io.CMDLEN = 0;
 
-  if (isnew) RLSCOMPANDGEN(work, state);
+  if (fits && isnew) {
+    STOREMODELTEXT(work, state, lines, lpsyntax);
+    return;
+  }
   if (!fits || !SETMODELLINES(work, state, lines)) return ERRMSH(work, state, MSG_NOMEMORY);
+  SETSYNTAXMODE(state, lpsyntax);
+  NULLNAME();
+}
+
+bool STOREMODELTEXT(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines, bool lpsyntax) {
+  RLSCOMPANDGEN(work, state);
+  if (!SETMODELLINES(work, state, lines)) {
+    ERRMSH(work, state, MSG_NOMEMORY);
+    return false;
+  }
   state.text.MODELHIDDEN = 0;
   SETSYNTAXMODE(state, lpsyntax);
   NULLNAME();
+  return true;
+}
+
+std::string GETMODEL(WORKSPACE& work, const ENGINESTATE& state) {
+  std::string text;
+  for (int k = 1; k <= state.text.NLINES; k++) GTLINE(work, state, k, text);
+  return text;
+}
+
+int64_t GETMODELSIZE(WORKSPACE& work, const ENGINESTATE& state) {
+  const int64_t lines = state.text.MODELHIDDEN > 0 ? 0 : state.text.NLINES;
+  const int64_t size = lines < 1 ? 0 : ints(work, state, state.text.LINESTART)[lines + 1] - 1;
+  // Programs may count on the first figure; many empty lines need the second.
+  return std::max(lines + 2 * (size + 1), size + 2 * lines + 1);
 }
 
 void DELETELINES(WORKSPACE& work, ENGINESTATE& state, int first, int last) {

@@ -97,12 +97,16 @@ void RVRTOUT(ENGINESTATE& state) {
   CLOSEOUTPUT(state, unit);
 }
 
-int FILEPROMPT(WORKSPACE& work, ENGINESTATE& state, FILEMODE mode) {
+std::string ASKFILENAME(ENGINESTATE& state) {
   SKIPCMDTOKEN(state);
   PROMPTREAD(state, "File name?");
-  IOSTATE& io = state.io;
-  if (io.CMDLEN < 1) return 0;
-  std::string name = io.ORIGLINE.substr(io.CMDPOS - 1, io.CMDLEN - io.CMDPOS + 1);
+  const IOSTATE& io = state.io;
+  return io.CMDLEN < 1 ? "" : io.ORIGLINE.substr(io.CMDPOS - 1, io.CMDLEN - io.CMDPOS + 1);
+}
+
+int FILEPROMPT(WORKSPACE& work, ENGINESTATE& state, FILEMODE mode) {
+  const std::string name = ASKFILENAME(state);
+  if (name.empty()) return 0;
   int unit = FOPENC(state, name, mode);
   if (unit == 0) {
     state.errors.MSGBUF = name;
