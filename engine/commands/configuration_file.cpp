@@ -1,5 +1,6 @@
 #include "engine/commands/configuration_file.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdlib>
 

@@ -1,4 +1,5 @@
 // Data links and @QRAND( as the values of a DATA or INIT statement, and links as the members of a set.
+#include <algorithm>
 #include <cmath>
 
 #include "engine/compiler/data_values.h"

@@ -85,13 +85,6 @@ struct SCENARIO {
   std::vector<double> value, redcost, slack, dual;
 };
 
-// A result of an output statement: a number or a text.
-struct OUTCELL {
-  bool istext = false;
-  double number = 0;
-  std::string text;
-};
-
 // An entry of the object view that the window program shows as the model's outline.
 struct OBJVIEWENTRY {
   int kind = 0, number = 0, level = 0, count = 0;

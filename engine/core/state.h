@@ -32,6 +32,7 @@
 #include "engine/core/blocks.h"
 #include "engine/core/codes.h"
 #include "engine/core/records.h"
+#include "platform/cell.h"
 #include "platform/numerics/large_pages.h"
 
 inline constexpr double ENGINEINF = 1e307; // state.options.INF before INIT
@@ -337,7 +338,7 @@ struct GENERATEDSTATE {
   int NEXPVARS = 0;      // explicit variables, random ones last
   int NPARAMS = 0;       // variables whose value is data
   int NRANDPARAMS = 0;   // random variables
-  int NDUMMY = 0;        // 1: placeholder constraint (first) and column (last) added
+  int NDUMMY = 0;        // 1: placeholder constraint (first) and column (last) added (numbering.h)
   int NPOSDROWS = 0;     // rows that @POSD added
   int NADDEDROWS = 0;    // NDUMMY + NPOSD + NPOSDROWS
   int NROWS = 0;         // constraints + 1
@@ -350,7 +351,6 @@ struct GENERATEDSTATE {
   int NNLVARS = 0;       // nonlinear variables
   int NEMPTYCOLS = 0;    // columns without entries
   int MODELCLASS = 0;    // index into MODELCLASSNAMES
-  BLOCK<int> HCONNUM;    // constraint number at each position behind the fixed rows
   int GENCOLWIDTH = 0;   // width of a generated column name
   int GENROWWIDTH = 0;   // of a generated row name
   BLOCK<double> RBCOEF;  // matrix by columns, as read back; it and the next two are READBACK 1 to 3
@@ -473,7 +473,7 @@ struct OUTPUTSTATE {
   BLOCK<int> OUTEXPRCODE;                 // code of @WRITE and @WRITEFOR outputs
   BLOCK<int> OUTEXPRSTART;                // start of each
   int NOUTEXPRS = 0;                      // their number
-  std::vector<OUTCELL> OUTCELLS;          // results of one of them: number or text; EVALINSTR returns them
+  std::vector<CELL> OUTCELLS;             // results of one of them; EVALINSTR returns them
   int NOUTITEMS = 0;                      // their count
   int NOUTCOLS = 0;                       // results per row
   std::shared_ptr<void> XLXCONTEXT;       // spreadsheet link

@@ -100,17 +100,17 @@ int SELECTLISTROWS(WORKSPACE& work, ENGINESTATE& state, const std::vector<LISTIT
     auto primitive = ints(work, state, state.sets.PRIMPARENTS),
          starts = ints(work, state, state.sets.SETPARSTART);
     for (int r = 0; r < table.rows; r++) {
-      OUTCELL* cell = &table.cells[static_cast<size_t>(r) * table.columns + column];
+      CELL* cell = &table.cells[static_cast<size_t>(r) * table.columns + column];
       if (item.kind == ITEM_TEXT) {
-        *cell = {true, 0, item.text};
+        *cell = item.text;
       } else if (item.kind == ITEM_SET) {
         int tuple[MAXSETDIM + 1];
         int dimension = MEMBERTUPLE(work, state, item.number, r + 1, tuple);
-        if (dimension < 1) cell[0] = {true, 0, GETMEMBERNAME(work, state, item.number, r + 1)};
+        if (dimension < 1) cell[0] = GETMEMBERNAME(work, state, item.number, r + 1);
         for (int k = 0; k < dimension; k++)
-          cell[k] = {true, 0, GETMEMBERNAME(work, state, primitive[starts[item.number] + k], tuple[k + 1])};
+          cell[k] = GETMEMBERNAME(work, state, primitive[starts[item.number] + k], tuple[k + 1]);
       } else {
-        *cell = {false, measure(work, state, elements[i][r], item.kind >= ITEM_ROW, item.kind % 4), {}};
+        *cell = measure(work, state, elements[i][r], item.kind >= ITEM_ROW, item.kind % 4);
       }
     }
   }
@@ -134,9 +134,9 @@ std::vector<std::string> LISTLINES(const ENGINESTATE& state, const LISTTABLE& ta
   for (int r = 0; r < table.rows; r++) {
     std::string& line = lines[r];
     for (int c = 0; c < table.columns; c++) {
-      const OUTCELL& cell = table.at(r, c);
+      const CELL& cell = table.at(r, c);
       if (c > 0) line += ' ';
-      if (cell.istext) {
+      if (cell.kind == CELL::TEXT) {
         line += cell.text + std::string(width[c] - cell.text.size(), ' ');
       } else {
         std::string number = FORMATVALUEFIELD(state, cell.number, MAXFIELDWIDTH, false);

@@ -14,8 +14,8 @@ struct LISTITEM {
 
 struct LISTTABLE {
   int rows = 0, columns = 0;
-  std::vector<OUTCELL> cells; // row by row
-  const OUTCELL& at(int row, int column) const { return cells[static_cast<size_t>(row) * columns + column]; }
+  std::vector<CELL> cells; // row by row
+  const CELL& at(int row, int column) const { return cells[static_cast<size_t>(row) * columns + column]; }
 };
 
 enum LISTSTATUS {

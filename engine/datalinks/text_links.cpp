@@ -1,5 +1,6 @@
 #include "engine/datalinks/text_links.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/core/files.h"

@@ -1,5 +1,6 @@
 #include "engine/datalinks/text_values.h"
 
+#include <algorithm>
 #include <charconv>
 
 #include "engine/compiler/member_lists.h"

@@ -63,9 +63,9 @@ bool MACHINE::output(int opcode) {
   for (int k = first; k <= SP; k++) {
     use(k);
     if (TAG[k] == TAG_TEXT)
-      cells.push_back({true, 0, text(k)});
+      cells.emplace_back(text(k));
     else
-      cells.push_back({false, VAL[k], {}});
+      cells.emplace_back(VAL[k]);
   }
   SP = first - 1;
   if (SP == 0) ntexts_ = 0;
@@ -279,7 +279,8 @@ void MACHINE::textlink() {
       throw STOPPED{};
     }
     std::string text;
-    for (const OUTCELL& cell : result.CELLS) text += cell.istext ? cell.text : FMTDBL16G(cell.number);
+    for (const CELL& cell : result.CELLS)
+      text += cell.kind == CELL::TEXT ? cell.text : FMTDBL16G(cell.number);
     failure = TEXTOUTPUT(work, state, names, text);
   } else {
     std::vector<LISTITEM> items;

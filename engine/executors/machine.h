@@ -82,7 +82,7 @@ public:
   const int* tuple = nullptr; // indices of the member that a set condition looks at
   bool unknown = false;       // a variable without a fixed value was read
   int position = 0;           // where it ended
-  std::vector<OUTCELL> cells; // of @WRITE and @WRITEFOR
+  std::vector<CELL> cells;    // of @WRITE and @WRITEFOR
   int columns = 0;            // cells in a row
 
 private:

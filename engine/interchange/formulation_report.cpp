@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/name_tables.h"
+#include "engine/core/numbering.h"
 #include "engine/generator/read_back.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/interchange/row_text.h"
@@ -110,8 +111,9 @@ bool writeTypesAndBounds(ENGINESTATE& state, const GENERATEDNAMES& names, DECLAR
 
 void writePriorities(WORKSPACE& work, ENGINESTATE& state, const GENERATEDNAMES& names, DECLARATIONS& out) {
   for (const PRIORITY& entry : state.vars.PRIORITYLIST) {
-    int column = ints(work, state, state.vars.HVARPOS)[entry.variable] - state.gen.NFIXED - 1;
-    if (entry.priority == 0 || column < 0 || column >= state.gen.NEXPVARS) continue;
+    const COLUMNORDER columns(work, state);
+    int column = columns.column(entry.variable);
+    if (entry.priority == 0 || !columns.holds(column)) continue;
     out.add("@PRIORITY( " + names.column(column) + ", " + std::to_string(entry.priority) + ");");
   }
   out.flush();
@@ -120,10 +122,9 @@ void writePriorities(WORKSPACE& work, ENGINESTATE& state, const GENERATEDNAMES& 
 void writeBlocks(WORKSPACE& work, ENGINESTATE& state, const GENERATEDNAMES& names, DECLARATIONS& out) {
   if (state.rows.NROWVALUE == 0) return;
   auto block = ints(work, state, state.rows.ROWBLOCK);
-  const int end = state.gen.NROWS - 1 - state.vars.NPOSD - state.gen.NPOSDROWS;
-  for (int i = state.gen.NDUMMY; i < end; i++)
-    out.add("@BLOCKROW( " + std::to_string(block[ROWNUMBER(work, state, i)]) + ", " + names.constraint(i) +
-            ");");
+  const ROWORDER rows(work, state);
+  for (int i = rows.begin(); i < rows.end(); i++)
+    out.add("@BLOCKROW( " + std::to_string(block[rows.row(i)]) + ", " + names.constraint(i) + ");");
   out.flush();
 }
 

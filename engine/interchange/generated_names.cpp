@@ -4,19 +4,9 @@
 #include <unordered_set>
 
 #include "engine/core/name_tables.h"
+#include "engine/core/numbering.h"
 #include "engine/interchange/valid_names.h"
 #include "engine/messages/display_names.h"
-
-int COLUMNVARIABLE(WORKSPACE& work, const ENGINESTATE& state, int column) {
-  const GENERATEDSTATE& gen = state.gen;
-  return column < gen.NEXPVARS ? ints(work, state, state.vars.HFIXVARS)[gen.NFIXED + column + 1]
-                               : state.vars.NUMVAR + column + 1 - gen.NEXPVARS;
-}
-
-int ROWNUMBER(WORKSPACE& work, const ENGINESTATE& state, int constraint) {
-  int position = state.gen.NFIXED + constraint - state.gen.NDUMMY + 1 + (state.rows.OBJROW > 0);
-  return position <= state.rows.NUMCON ? ints(work, state, state.rows.HROWPERM)[position] : position;
-}
 
 GENERATEDNAMES::GENERATEDNAMES(WORKSPACE& work, const ENGINESTATE& state) {
   constexpr int DISPLAYLENGTH = 800, PUNCTUATION = 12; // the latter may stand around a name in an output line
@@ -29,15 +19,16 @@ GENERATEDNAMES::GENERATEDNAMES(WORKSPACE& work, const ENGINESTATE& state) {
     while (taken.count(name)) name += '_';
     taken.insert(names.emplace_back(std::move(name)));
   };
+  const COLUMNORDER columnorder(work, state);
+  const ROWORDER roworder(work, state);
   columns.reserve(gen.NVARS);
   for (int j = 0; j < gen.NVARS - gen.NDUMMY; j++)
-    add(columns, VARNAME(work, state, COLUMNVARIABLE(work, state, j), DISPLAYLENGTH), "_C");
+    add(columns, VARNAME(work, state, columnorder.variable(j), DISPLAYLENGTH), "_C");
   rows.reserve(gen.NROWS);
-  for (int i = -1; i < gen.NROWS - 1; i++) {
-    if (i < 0 ? state.rows.OBJROW == 0 : i < gen.NDUMMY)
-      rows.emplace_back();
+  for (int i = OBJECTIVE; i < gen.NROWS - 1; i++) {
+    if (int row = roworder.row(i); row != 0)
+      add(rows, ROWNAME(work, state, row, DISPLAYLENGTH), "_R");
     else
-      add(rows, ROWNAME(work, state, i < 0 ? state.rows.OBJROW : ROWNUMBER(work, state, i), DISPLAYLENGTH),
-          "_R");
+      rows.emplace_back();
   }
 }

@@ -6,12 +6,9 @@
 
 #include "engine/core/state.h"
 
-// The variable of a column and the row of a constraint, both counted from 0.
-int COLUMNVARIABLE(WORKSPACE& work, const ENGINESTATE& state, int column);
-int ROWNUMBER(WORKSPACE& work, const ENGINESTATE& state, int constraint);
-
-// Their names in a form that compiles, all different: X( A) becomes X_A, unless a variable of that name comes
-// first or the name would be too long to be read back; then a number takes its place.
+// Names of columns and constraints in a form that compiles, all different: X( A) becomes X_A, unless a
+// variable of that name comes first or the name would be too long to be read back; then a number takes its
+// place.
 class GENERATEDNAMES {
 public:
   GENERATEDNAMES(WORKSPACE& work, const ENGINESTATE& state);

@@ -109,7 +109,9 @@ private:
       put(line + '\n');
   }
 
-  std::string cellText(const OUTCELL& cell) const { return cell.istext ? cell.text : FMTDBL16G(cell.number); }
+  std::string cellText(const CELL& cell) const {
+    return cell.kind == CELL::TEXT ? cell.text : FMTDBL16G(cell.number);
+  }
 
   void writeExpression() {
     int number = word();
@@ -123,7 +125,7 @@ private:
       fail(RUNERRORNUMBER(result.STATUS));
     }
     std::string all;
-    for (const OUTCELL& cell : result.CELLS) all += cellText(cell);
+    for (const CELL& cell : result.CELLS) all += cellText(cell);
     put(all);
   }
 

@@ -1,5 +1,6 @@
 #include "engine/session/output.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdio>
 

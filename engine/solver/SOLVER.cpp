@@ -10,6 +10,8 @@
 #include "engine/core/fault.h"
 #include "engine/core/files.h"
 #include "engine/core/model_arrays.h"
+#include "engine/core/numbering.h"
+#include "engine/executors/variable_bounds.h"
 #include "engine/generator/generation.h"
 #include "engine/generator/matrix_order.h"
 #include "engine/generator/release.h"
@@ -140,17 +142,16 @@ void findKBest(WORKSPACE& work, ENGINESTATE& state) {
 // With FORCEB every variable that generation fixed must respect its bounds and its type.
 bool fixedValuesAllowed(WORKSPACE& work, ENGINESTATE& state) {
   if (state.options.FORCEB <= 0) return true;
-  auto order = ints(work, state, state.vars.HFIXVARS), integer = ints(work, state, state.vars.VARINTFLAG);
+  auto integer = ints(work, state, state.vars.VARINTFLAG);
   auto value = reals(work, state, state.vars.VARVALUE);
-  auto lower = reals(work, state, state.vars.VARLOWER), upper = reals(work, state, state.vars.VARUPPER);
-  int explicitEnd = state.gen.NFIXED + state.gen.NEXPVARS;
-  for (int position = 1; position <= state.vars.NUMVAR; position++) {
-    if (position > state.gen.NFIXED && position <= explicitEnd) continue;
-    int variable = order[position];
-    double x = value[variable], low = lower[variable], high = upper[variable];
-    bool free = high == -state.options.INF;
+  const COLUMNORDER columns(work, state);
+  for (int variable = 1; variable <= state.vars.NUMVAR; variable++) {
+    const int column = columns.column(variable);
+    if (columns.holds(column)) continue;
+    const double x = value[variable];
+    const auto [low, high] = VARBOUNDS(work, state, variable);
     // Data may be negative, unless the model says otherwise.
-    if (position > state.gen.NFIXED && low == 0 && high == state.options.INF) free = true;
+    const bool free = column >= 0 && low == 0 && high == state.options.INF;
     bool outside = !free && (x < low - state.options.FLFTOL || x > high + state.options.FLFTOL);
     bool fraction = integer[variable] == 1 && std::fabs(x - std::round(x)) > state.options.ABSINT;
     if (!outside && !fraction) continue;
