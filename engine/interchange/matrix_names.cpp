@@ -1,24 +1,23 @@
 #include "engine/interchange/matrix_names.h"
 
-#include <algorithm>
-
-#include "engine/interchange/generated_names.h"
+#include "engine/core/numbering.h"
 #include "engine/messages/display_names.h"
 
 std::vector<std::string> GETNOPT(WORKSPACE& work, const ENGINESTATE& state, bool columns) {
-  const GENERATEDSTATE& gen = state.gen;
   std::vector<std::string> names;
   auto add = [&](std::string name) {
     std::erase(name, ' ');
     names.push_back(std::move(name));
   };
+  const int longest = state.options.LINLEN;
   if (columns) {
-    for (int j = 0; j < gen.NVARS - gen.NDUMMY; j++)
-      add(VARNAME(work, state, COLUMNVARIABLE(work, state, j), state.options.LINLEN));
-    return names;
+    const COLUMNORDER order(work, state);
+    for (int j = 0; j < state.gen.NVARS - state.gen.NDUMMY; j++)
+      add(VARNAME(work, state, order.variable(j), longest));
+  } else {
+    const ROWORDER order(work, state);
+    add(ROWNAME(work, state, order.row(OBJECTIVE), longest));
+    for (int i = order.begin(); i < order.end(); i++) add(ROWNAME(work, state, order.row(i), longest));
   }
-  add(ROWNAME(work, state, state.rows.OBJROW, state.options.LINLEN));
-  for (int i = gen.NDUMMY; i < gen.NROWS - 1 - state.vars.NPOSD - gen.NPOSDROWS; i++)
-    add(ROWNAME(work, state, ROWNUMBER(work, state, i), state.options.LINLEN));
   return names;
 }

@@ -7,6 +7,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/numbering.h"
 #include "engine/generator/matrix_order.h"
 #include "engine/generator/read_back.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -104,7 +105,7 @@ void draw(WORKSPACE& work, ENGINESTATE& state, const DRAWING& drawing) {
   const int unit = state.io.DIVERTFILE, width = state.options.LINLEN,
             columns = static_cast<int>(drawing.columns.size());
   const int label = std::min(longest(drawing.rownames), width / 2), height = longest(drawing.columns);
-  const bool maximise = ints(work, state, state.gen.RBROWTYPE)[1] < 0;
+  const bool maximise = MAXIMISES(work, state);
   std::vector<size_t> next(drawing.entries.size()); // entry of each row
   for (int drawn = 0; drawn < columns;) {
     if (INTERRUPTED(work, state)) return;
