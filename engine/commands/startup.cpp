@@ -47,14 +47,6 @@ void READAUTOTM(ENGINESTATE& state) {
   io.CMDLEN = 0;
 }
 
-void endSession(WORKSPACE& work, ENGINESTATE& state) {
-  while (state.io.DIVDEPTH > 0) DORVRT(work, state);
-  CLOSETAKES(work, state);
-  RLSCOMPANDGEN(work, state);
-  FREELIBRARY(state);
-  DELETEPERSA(state);
-}
-
 } // namespace
 
 void INIT(ENGINESTATE& state) {
@@ -76,18 +68,31 @@ int TALMO(ENGINESTATE& state, void* context) {
   if (error) ERRMSH(state, 132);
 
   WORKSPACE work;
-  constexpr int64_t MEGABYTE = 1048576 / sizeof(int32_t);
-  int64_t words = std::min<int64_t>(state.options.MXMEMB * MEGABYTE, HUGECOUNT);
-  if (!CREATEWORKSPACE(work, words)) return 0;
-  state.memory.MEMTOTAL = static_cast<int>(words);
-  INTMEM(work, state);
+  if (!BEGINSESSION(work, state)) return 0;
   READAUTOTM(state);
   COMMND(work, state, context);
-  endSession(work, state);
-  state.memory.WORKBASE = nullptr;
-  DELETEWORKSPACE(work);
+  ENDSESSION(work, state);
   PRINTB();
   return 1;
+}
+
+bool BEGINSESSION(WORKSPACE& work, ENGINESTATE& state) {
+  constexpr int64_t MEGABYTE = 1048576 / sizeof(int32_t);
+  int64_t words = std::min<int64_t>(state.options.MXMEMB * MEGABYTE, HUGECOUNT);
+  if (!CREATEWORKSPACE(work, words)) return false;
+  state.memory.MEMTOTAL = static_cast<int>(words);
+  INTMEM(work, state);
+  return true;
+}
+
+void ENDSESSION(WORKSPACE& work, ENGINESTATE& state) {
+  while (state.io.DIVDEPTH > 0) DORVRT(work, state);
+  CLOSETAKES(work, state);
+  RLSCOMPANDGEN(work, state);
+  FREELIBRARY(state);
+  DELETEPERSA(state);
+  state.memory.WORKBASE = nullptr;
+  DELETEWORKSPACE(work);
 }
 
 void WNDPARAM(ENGINESTATE& state) {

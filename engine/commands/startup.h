@@ -9,6 +9,10 @@ struct WORKSPACE;
 void INIT(ENGINESTATE& state);
 // A whole session: banner, configuration, work area, start-up script, command loop. 0: not enough memory.
 int TALMO(ENGINESTATE& state, void* context);
+// Its work area, as large as the configuration allows (false: not enough memory), and the release of
+// everything.
+bool BEGINSESSION(WORKSPACE& work, ENGINESTATE& state);
+void ENDSESSION(WORKSPACE& work, ENGINESTATE& state);
 
 void WNDPARAM(ENGINESTATE& state);                   // the program has windows
 int TALMHEAPSZ(ENGINESTATE& state, long long bytes); // words of memory allowed
