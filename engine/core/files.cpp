@@ -163,6 +163,17 @@ void ADDOPENFILE(ENGINESTATE& state, int unit) {
   state.io.KEPTFILES.push_back(unit);
 }
 
+bool FLUSHOPENFILES(ENGINESTATE& state) {
+  bool whole = true;
+  for (int unit : state.io.KEPTFILES) {
+    OPENFILE* entry = fileOf(state, unit);
+    if (std::fflush(entry->file) == 0) continue;
+    entry->failed = true;
+    whole = false;
+  }
+  return whole;
+}
+
 void INITOPENFILES(ENGINESTATE& state) {
   CLOSEOPENFILES(state, 0);
 }

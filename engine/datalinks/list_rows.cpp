@@ -48,9 +48,18 @@ int missing(const ENGINESTATE& state, int what) {
 
 } // namespace
 
+LISTTABLE RESULTTABLE(std::vector<CELL> cells, int columns) {
+  const int rows = columns > 0 ? static_cast<int>(cells.size()) / columns : 0;
+  return {rows, columns, std::move(cells)};
+}
+
 int SELECTLISTROWS(WORKSPACE& work, ENGINESTATE& state, const std::vector<LISTITEM>& items,
                    LISTTABLE& table) {
   table = {};
+  if (!items.empty() && items[0].kind < 0) {
+    table = RESULTTABLE({PROGRESSVALUE(state, items[0].kind)}, 1);
+    return LIST_DONE;
+  }
   std::vector<SOURCE> sources;
   std::vector<std::vector<int>> elements(items.size()); // variables or rows
   const SOURCE* first = nullptr;

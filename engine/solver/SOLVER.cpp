@@ -13,11 +13,13 @@
 #include "engine/core/numbering.h"
 #include "engine/executors/variable_bounds.h"
 #include "engine/generator/generation.h"
+#include "engine/generator/matrix_order.h"
 #include "engine/generator/release.h"
 #include "engine/generator/storage.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/interchange/formulation_report.h"
 #include "engine/messages/errmsh.h"
+#include "engine/reports/block_picture.h"
 #include "engine/reports/fixed_variable_report.h"
 #include "engine/reports/model_statistics.h"
 #include "engine/reports/output_operations.h"
@@ -183,6 +185,11 @@ void fixedVariables(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
   FIXEDVARREPORT(work, state);
 }
 
+template <int ORDER>
+void picture(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
+  BLOCKPICTURE(work, state, ORDER, request.blocks);
+}
+
 void nothing(WORKSPACE&, ENGINESTATE&, const RUNREQUEST&) {}
 
 // What a mode generates and then does. A new kind of run is a row here and a function.
@@ -199,11 +206,11 @@ const RUNKIND RUNTABLE[] = {
     {RUN_EXPORTMPS, SHOWSROWS, nullptr},
     {RUN_STATISTICS, PLAIN, statistics},
     {RUN_GENERATEONLY, PLAIN, nothing},
-    {RUN_PICTURE, SHOWSROWS, nullptr},
+    {RUN_PICTURE, SHOWSROWS, picture<0>},
     {RUN_EXPORTMPI, SHOWSROWS, nullptr},
     {RUN_SUBSOLVE, SUBMODELS, solveSubmodels},
     {RUN_SUBDISPLAY, SUBMODELS | SHOWSROWS, display<false>},
-    {RUN_SUBPICTURE, SUBMODELS | SHOWSROWS, nullptr},
+    {RUN_SUBPICTURE, SUBMODELS | SHOWSROWS, picture<0>},
     {RUN_SUBEXPORTMPI, SUBMODELS | SHOWSROWS, nullptr},
     {RUN_DUAL, SHOWSROWS, nullptr},
     {RUN_NOCOMPILE, PLAIN, nothing},
@@ -216,6 +223,8 @@ const RUNKIND RUNTABLE[] = {
     {RUN_SUBSCENARIO, SUBMODELS | SHOWSROWS, nullptr},
     {RUN_SUBSTATISTICS, SUBMODELS, statistics},
     {RUN_NONLINEARROWS, SHOWSROWS, display<true>},
+    {RUN_TRIANGULARPICTURE, SHOWSROWS, picture<ORDER_TRIANGULAR>},
+    {RUN_BLOCKPICTURE, SHOWSROWS, picture<ORDER_BLOCKS>},
     {RUN_FIXEDVARIABLES, SHOWSROWS, fixedVariables},
 };
 
