@@ -6,6 +6,7 @@
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/input.h"
+#include "engine/session/output.h"
 #include "engine/session/syntax_mode.h"
 
 namespace {
@@ -42,6 +43,21 @@ std::string_view withoutnumber(std::string_view line) {
   if (bracket == line.npos || bracket == digits || line[bracket] != ']') return line;
   line.remove_prefix(bracket + 1);
   return trimmed(line).empty() ? std::string_view() : line;
+}
+
+// Neither the old model nor a part of the new one may be solved in its place.
+void refuseText(WORKSPACE& work, ENGINESTATE& state) {
+  RLSCOMPANDGEN(work, state);
+  SETMODELLINES(work, state, {});
+  state.text.MODELHIDDEN = 0;
+  ERRMSH(work, state, MSG_NOMEMORY);
+}
+
+// A text that has just taken the place of another.
+void adopt(ENGINESTATE& state, bool lpsyntax) {
+  state.text.MODELHIDDEN = 0;
+  SETSYNTAXMODE(state, lpsyntax);
+  NULLNAME();
 }
 
 } // namespace
@@ -100,7 +116,7 @@ bool SAMEMODELTEXT(WORKSPACE& work, const ENGINESTATE& state, std::string_view t
 
 void LOADMODEL(WORKSPACE& work, ENGINESTATE& state, std::string_view text) {
   if (state.text.NLINES >= 1 && SAMEMODELTEXT(work, state, text)) return;
-  if (!SETMODELLINES(work, state, splitlines(text))) ERRMSH(work, state, MSG_NOMEMORY);
+  if (!SETMODELLINES(work, state, splitlines(text))) refuseText(work, state);
 }
 
 std::string MODELLINE(WORKSPACE& work, const ENGINESTATE& state, int line) {
@@ -147,7 +163,10 @@ void MODELENTRY(WORKSPACE& work, ENGINESTATE& state, bool extend, bool lpsyntax,
     std::string line;
     int pos = 0, len = 0;
     READCMDLINE(state, io.ASKPROMPT, line, pos, len, false);
-    if (io.INPUTENDED && len == 0) break;
+    if (io.INPUTENDED && len == 0) {
+      WRITELINE(state, io.OUTFILE, " The input ended before the END of the model.");
+      break;
+    }
     bool end = ISENDWORD(line);
     // Plain LP syntax keeps its END: declarations may follow it.
     if (end && !(lpsyntax && isnew)) break;
@@ -157,24 +176,18 @@ void MODELENTRY(WORKSPACE& work, ENGINESTATE& state, bool extend, bool lpsyntax,
   }
   io.CMDLEN = 0;
 
-  if (fits && isnew) {
-    STOREMODELTEXT(work, state, lines, lpsyntax);
-    return;
-  }
-  if (!fits || !SETMODELLINES(work, state, lines)) return ERRMSH(work, state, MSG_NOMEMORY);
-  SETSYNTAXMODE(state, lpsyntax);
-  NULLNAME();
+  if (isnew) RLSCOMPANDGEN(work, state);
+  if (!fits || !SETMODELLINES(work, state, lines)) return refuseText(work, state);
+  adopt(state, lpsyntax);
 }
 
-bool STOREMODELTEXT(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines, bool lpsyntax) {
+bool STOREMODELTEXT(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines) {
   RLSCOMPANDGEN(work, state);
   if (!SETMODELLINES(work, state, lines)) {
     ERRMSH(work, state, MSG_NOMEMORY);
     return false;
   }
-  state.text.MODELHIDDEN = 0;
-  SETSYNTAXMODE(state, lpsyntax);
-  NULLNAME();
+  adopt(state, false);
   return true;
 }
 

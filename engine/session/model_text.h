@@ -45,7 +45,7 @@ TEXTLINES MODELLINES(WORKSPACE& work, const ENGINESTATE& state);
 bool SETMODELLINES(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines);
 // Makes the lines a new model's text: what belongs to the old one goes. false: reported, and the text held
 // before is still there.
-bool STOREMODELTEXT(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines, bool lpsyntax = false);
+bool STOREMODELTEXT(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines);
 // The whole text, each line with CR and LF; nothing of a hidden model.
 std::string GETMODEL(WORKSPACE& work, const ENGINESTATE& state);
 int64_t GETMODELSIZE(WORKSPACE& work, const ENGINESTATE& state); // enough for it and a NUL
