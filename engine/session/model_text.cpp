@@ -6,6 +6,7 @@
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/input.h"
+#include "engine/session/output.h"
 #include "engine/session/syntax_mode.h"
 
 namespace {
@@ -25,6 +26,14 @@ std::string_view withoutnumber(std::string_view line) {
   if (bracket == line.npos || bracket == digits || line[bracket] != ']') return line;
   line.remove_prefix(bracket + 1);
   return trimmed(line).empty() ? std::string_view() : line;
+}
+
+// Neither the old model nor a part of the new one may be solved in its place.
+void refuseText(WORKSPACE& work, ENGINESTATE& state) {
+  RLSCOMPANDGEN(work, state);
+  SETMODELLINES(work, state, {});
+  SHOWMODEL(state);
+  ERRMSH(work, state, MSG_NOMEMORY);
 }
 
 } // namespace
@@ -94,7 +103,7 @@ bool SAMEMODELTEXT(WORKSPACE& work, const ENGINESTATE& state, std::string_view t
 
 void LOADMODEL(WORKSPACE& work, ENGINESTATE& state, std::string_view text) {
   if (state.text.NLINES >= 1 && SAMEMODELTEXT(work, state, text)) return;
-  if (!SETMODELLINES(work, state, SPLITLINES(text))) return ERRMSH(work, state, MSG_NOMEMORY);
+  if (!SETMODELLINES(work, state, SPLITLINES(text))) return refuseText(work, state);
   SHOWMODEL(state);
 }
 
@@ -138,7 +147,10 @@ bool READMODELLINES(ENGINESTATE& state, TEXTLINES& lines, bool keepsend) {
     std::string line;
     int pos = 0, len = 0;
     READCMDLINE(state, state.io.ASKPROMPT, line, pos, len, false);
-    if (state.io.INPUTENDED && len == 0) break;
+    if (state.io.INPUTENDED && len == 0) {
+      WRITELINE(state, state.io.OUTFILE, " The input ended before the END of the model.");
+      break;
+    }
     const bool end = ISENDWORD(line);
     if (end && !keepsend) break;
     fits = fits && lines.characters.size() + lines.starts.size() * sizeof(int) < most;
@@ -162,7 +174,7 @@ void MODELENTRY(WORKSPACE& work, ENGINESTATE& state, bool extend, bool lpsyntax,
   io.CMDLEN = 0;
 
   if (isnew) RLSCOMPANDGEN(work, state);
-  if (!fits || !SETMODELLINES(work, state, lines)) return ERRMSH(work, state, MSG_NOMEMORY);
+  if (!fits || !SETMODELLINES(work, state, lines)) return refuseText(work, state);
   SHOWMODEL(state);
   SETSYNTAXMODE(state, lpsyntax);
   NULLNAME();
