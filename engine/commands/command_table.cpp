@@ -321,7 +321,7 @@ const COMMAND CMDTABLE[NCOMMANDS + 1] = {
     {"FRMPS", INPUT, WHENHIDDEN, notbuilt},
     {"DBUID", SETTINGS, WHENHIDDEN, dbuid},
     {"DBPWD", SETTINGS, WHENHIDDEN, dbpwd},
-    {"DEBUG", SOLUTION, WHENHIDDEN, notbuilt},
+    {"DEBUG", SOLUTION, WHENHIDDEN, run<RUN_DEBUG>},
     {"SMPI", FILEOUTPUT, 0, notbuilt},
     {"INT", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},
     {"GIN", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},

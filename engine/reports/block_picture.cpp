@@ -4,9 +4,9 @@
 #include <cmath>
 #include <numeric>
 #include <string>
-#include <utility>
 #include <vector>
 
+#include "engine/core/kept.h"
 #include "engine/core/numbering.h"
 #include "engine/generator/matrix_order.h"
 #include "engine/generator/read_back.h"
@@ -95,9 +95,8 @@ std::string rightHandSide(WORKSPACE& work, const ENGINESTATE& state, int row) {
 
 // Names may push a line beyond the width of the output; its coefficients count more.
 void writeWhole(ENGINESTATE& state, const std::string& line) {
-  const int width = std::exchange(state.options.LINLEN, HUGECOUNT);
+  KEPT width(state.options.LINLEN, HUGECOUNT);
   WRITELINE(state, state.io.DIVERTFILE, line);
-  state.options.LINLEN = width;
 }
 
 void draw(WORKSPACE& work, ENGINESTATE& state, const DRAWING& drawing) {

@@ -31,6 +31,7 @@
 #include "engine/session/options.h"
 #include "engine/session/output.h"
 #include "engine/session/solver_log.h"
+#include "engine/solver/debugger.h"
 #include "engine/solver/multiple_solutions.h"
 #include "engine/solver/result_summary.h"
 #include "engine/solver/solve_routine.h"
@@ -190,10 +191,20 @@ void picture(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
   BLOCKPICTURE(work, state, ORDER, request.blocks);
 }
 
+template <bool WHOLE>
+void debug(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
+  DODEBUG(work, state, WHOLE, request.submodels);
+}
+
 void nothing(WORKSPACE&, ENGINESTATE&, const RUNREQUEST&) {}
 
 // What a mode generates and then does. A new kind of run is a row here and a function.
-enum { PLAIN = 0, SUBMODELS = 1, SHOWSROWS = 2 }; // shown rows are not linearised
+enum {
+  PLAIN = 0,
+  SUBMODELS = 1,
+  SHOWSROWS = 2, // they are not linearised
+  GENERATES = 4  // the action itself
+};
 struct RUNKIND {
   int mode;
   int flags;
@@ -226,6 +237,8 @@ const RUNKIND RUNTABLE[] = {
     {RUN_TRIANGULARPICTURE, SHOWSROWS, picture<ORDER_TRIANGULAR>},
     {RUN_BLOCKPICTURE, SHOWSROWS, picture<ORDER_BLOCKS>},
     {RUN_FIXEDVARIABLES, SHOWSROWS, fixedVariables},
+    {RUN_DEBUG, SHOWSROWS | GENERATES, debug<true>},
+    {RUN_SUBDEBUG, SHOWSROWS | GENERATES, debug<false>},
 };
 
 const RUNKIND* findRun(int mode) {
@@ -320,8 +333,13 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
   CLRSTS(0);
   if ((kind->flags & SHOWSROWS) && state.io.TRACELEVEL == 0) state.options.LNRISE = 1;
 
-  bool done = kind->flags & SUBMODELS ? runSubmodels(work, state, *kind, request)
-                                      : runModel(work, state, *kind, request);
+  bool done = true;
+  if (kind->flags & GENERATES)
+    kind->act(work, state, request);
+  else if (kind->flags & SUBMODELS)
+    done = runSubmodels(work, state, *kind, request);
+  else
+    done = runModel(work, state, *kind, request);
   SLIDEVECTORS(work, state);
   STSMEM(-state.memory.MEMFREE, state.memory.MEMTOTAL);
   DISPLAYSTATUSBAR(state.options.STABAR);
