@@ -14,11 +14,7 @@ private Q_SLOTS:
   void leavesTheWindowsAlive() {
     start();
     type(LONGMODEL);
-    for (const char* message : {"A user interrupt occurred.", "may be nonoptimal/infeasible"})
-      answer("TALMO Error Message", [=](QDialog& error) {
-        QVERIFY(textOf(error).contains(message));
-        error.accept();
-      });
+    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.ERRDLG = 0; }); // errors into the report
     bool refused = false;
     QTimer::singleShot(3000, this, [&] {
       refused = !session().isFree() && !session().run(nothing) && !session().ask(nothing);
@@ -27,6 +23,7 @@ private Q_SLOTS:
     Pauses pauses;
     pick("TALMO|Solve");
     QVERIFY(refused);
+    QVERIFY(text(window("Solution Report - TALMO1")).contains("A user interrupt occurred."));
     QVERIFY2(pauses.longest() < FROZEN, qPrintable(QString::number(pauses.longest())));
     QVERIFY(session().isFree());
   }
