@@ -6,6 +6,7 @@
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/input.h"
+#include "engine/session/output.h"
 #include "engine/session/syntax_mode.h"
 
 namespace {
@@ -44,12 +45,33 @@ std::string_view withoutnumber(std::string_view line) {
   return trimmed(line).empty() ? std::string_view() : line;
 }
 
+// Neither the old model nor a part of the new one may be solved in its place.
+void refuseText(WORKSPACE& work, ENGINESTATE& state) {
+  RLSCOMPANDGEN(work, state);
+  SETMODELLINES(work, state, {});
+  state.text.MODELHIDDEN = 0;
+  ERRMSH(work, state, MSG_NOMEMORY);
+}
+
+// A text that has just taken the place of another.
+void adopt(ENGINESTATE& state, bool lpsyntax) {
+  state.text.MODELHIDDEN = 0;
+  SETSYNTAXMODE(state, lpsyntax);
+  NULLNAME();
+}
+
 } // namespace
 
 bool ISENDWORD(std::string_view line) {
   std::string word(trimmed(line));
   UPCASELINE(word);
   return word == "END";
+}
+
+bool BEGINSMODEL(WORKSPACE& work, const ENGINESTATE& state) {
+  std::string line(trimmed(MODELLINE(work, state, 1)));
+  UPCASELINE(line);
+  return line.starts_with("MODEL:");
 }
 
 TEXTLINES MODELLINES(WORKSPACE& work, const ENGINESTATE& state) {
@@ -94,7 +116,7 @@ bool SAMEMODELTEXT(WORKSPACE& work, const ENGINESTATE& state, std::string_view t
 
 void LOADMODEL(WORKSPACE& work, ENGINESTATE& state, std::string_view text) {
   if (state.text.NLINES >= 1 && SAMEMODELTEXT(work, state, text)) return;
-  if (!SETMODELLINES(work, state, splitlines(text))) ERRMSH(work, state, MSG_NOMEMORY);
+  if (!SETMODELLINES(work, state, splitlines(text))) refuseText(work, state);
 }
 
 std::string MODELLINE(WORKSPACE& work, const ENGINESTATE& state, int line) {
@@ -141,7 +163,10 @@ void MODELENTRY(WORKSPACE& work, ENGINESTATE& state, bool extend, bool lpsyntax,
     std::string line;
     int pos = 0, len = 0;
     READCMDLINE(state, io.ASKPROMPT, line, pos, len, false);
-    if (io.INPUTENDED && len == 0) break;
+    if (io.INPUTENDED && len == 0) {
+      WRITELINE(state, io.OUTFILE, " The input ended before the END of the model.");
+      break;
+    }
     bool end = ISENDWORD(line);
     // Plain LP syntax keeps its END: declarations may follow it.
     if (end && !(lpsyntax && isnew)) break;
@@ -152,10 +177,31 @@ void MODELENTRY(WORKSPACE& work, ENGINESTATE& state, bool extend, bool lpsyntax,
   io.CMDLEN = 0;
 
   if (isnew) RLSCOMPANDGEN(work, state);
-  if (!fits || !SETMODELLINES(work, state, lines)) return ERRMSH(work, state, MSG_NOMEMORY);
-  state.text.MODELHIDDEN = 0;
-  SETSYNTAXMODE(state, lpsyntax);
-  NULLNAME();
+  if (!fits || !SETMODELLINES(work, state, lines)) return refuseText(work, state);
+  adopt(state, lpsyntax);
+}
+
+bool STOREMODELTEXT(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines) {
+  RLSCOMPANDGEN(work, state);
+  if (!SETMODELLINES(work, state, lines)) {
+    ERRMSH(work, state, MSG_NOMEMORY);
+    return false;
+  }
+  adopt(state, false);
+  return true;
+}
+
+std::string GETMODEL(WORKSPACE& work, const ENGINESTATE& state) {
+  std::string text;
+  for (int k = 1; k <= state.text.NLINES; k++) GTLINE(work, state, k, text);
+  return text;
+}
+
+int64_t GETMODELSIZE(WORKSPACE& work, const ENGINESTATE& state) {
+  const int64_t lines = state.text.MODELHIDDEN > 0 ? 0 : state.text.NLINES;
+  const int64_t size = lines < 1 ? 0 : ints(work, state, state.text.LINESTART)[lines + 1] - 1;
+  // Programs may count on the first figure; many empty lines need the second.
+  return std::max(lines + 2 * (size + 1), size + 2 * lines + 1);
 }
 
 void DELETELINES(WORKSPACE& work, ENGINESTATE& state, int first, int last) {
