@@ -11,6 +11,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/files.h"
 #include "engine/hostcalls/hostcalls.h"
+#include "engine/interchange/model_files.h"
 #include "engine/messages/errmsh.h"
 #include "engine/reports/solution_report.h"
 #include "engine/session/api_parameters.h"
@@ -125,6 +126,11 @@ void del(WORKSPACE& work, ENGINESTATE& state) {
   DELETELINES(work, state, first, last);
 }
 
+template <int KIND>
+void readmodelfile(WORKSPACE& work, ENGINESTATE& state) {
+  READMODELFILECMD(work, state, KIND);
+}
+
 // A file that cannot be written whole leaves the one that was there.
 void save(WORKSPACE& work, ENGINESTATE& state) {
   int unit = FILEPROMPT(work, state, FILE_REPLACE);
@@ -136,7 +142,7 @@ void save(WORKSPACE& work, ENGINESTATE& state) {
     return ERRMSH(work, state, error);
   }
   // Lines of any length, as they were typed: the file has to read back as the same model.
-  if (!state.reader.SYNTAXMODE) FPUTLINE(state, unit, " MODEL:");
+  if (!state.reader.SYNTAXMODE && !BEGINSMODEL(work, state)) FPUTLINE(state, unit, " MODEL:");
   bool ended = false;
   for (int k = 1; k <= state.text.NLINES; k++) {
     std::string line = MODELLINE(work, state, k);
@@ -328,8 +334,8 @@ const COMMAND CMDTABLE[NCOMMANDS + 1] = {
     {},
     {"STATS", DISPLAY, 0, run<RUN_STATISTICS>},
     {"PICTURE", DISPLAY, 0, picture},
-    {"RMPS", INPUT, WHENHIDDEN, notbuilt},
-    {"FRMPS", INPUT, WHENHIDDEN, notbuilt},
+    {"RMPS", INPUT, WHENHIDDEN, readmodelfile<FILE_MPS>},
+    {"FRMPS", INPUT, WHENHIDDEN, readmodelfile<FILE_MPS>},
     {"DBUID", SETTINGS, WHENHIDDEN, dbuid},
     {"DBPWD", SETTINGS, WHENHIDDEN, dbpwd},
     {"DEBUG", SOLUTION, WHENHIDDEN, run<RUN_DEBUG>},
@@ -344,11 +350,11 @@ const COMMAND CMDTABLE[NCOMMANDS + 1] = {
     {"VECTOR", UNLISTED, NEEDSMODEL, notbuilt},
     {"XDETEQ", DISPLAY, NEEDSMODEL, notbuilt},
     {"SCENE", DISPLAY, NEEDSMODEL, notbuilt},
-    {"RMPI", INPUT, WHENHIDDEN, notbuilt},
+    {"RMPI", INPUT, WHENHIDDEN, readmodelfile<FILE_MPI>},
     {"SHOWNL", DISPLAY, 0, run<RUN_NONLINEARROWS>},
     {"HEXT", UNLISTED, WHENHIDDEN, hiddenmodel<true>},
     {"SLPF", UNLISTED, 0, notbuilt},
-    {"RLPF", INPUT, 0, notbuilt},
+    {"RLPF", INPUT, 0, readmodelfile<FILE_LP>},
     {"SOLVERLOG", UNLISTED, WHENHIDDEN, DOSOLVERLOG},
     {"SOLVERPAR", UNLISTED, WHENHIDDEN, DOPARAMFILE},
     {"LISTFIX", DISPLAY, 0, run<RUN_FIXEDVARIABLES>},

@@ -725,14 +725,15 @@ const HELPTOPIC HELPTOPICS[] = {
     {47, 47, R"( RMPS command:
 
  Reads  an  MPS  file and converts the model to TALMO format.
- Invalid characters in variable names become underscores.)"},
+ Invalid characters in names become underscores.  Where names
+ become equal, all but one get a number.)"},
 
     {48, 48, R"( FRMPS command:
 
  Reads a free-format MPS file and converts the model to TALMO
  format.   Invalid  characters  in  variable   names   become
- underscores,   and  names  longer  than  32  characters  are
- truncated.)"},
+ underscores,   and  names  longer  than  64  characters  are
+ truncated.  It reads the same files as RMPS.)"},
 
     {49, 49, R"( DBUID command:
 

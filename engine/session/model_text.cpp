@@ -36,6 +36,13 @@ void refuseText(WORKSPACE& work, ENGINESTATE& state) {
   ERRMSH(work, state, MSG_NOMEMORY);
 }
 
+// A text that has just taken the place of another.
+void adopt(ENGINESTATE& state, bool lpsyntax) {
+  SHOWMODEL(state);
+  SETSYNTAXMODE(state, lpsyntax);
+  NULLNAME();
+}
+
 } // namespace
 
 bool ISENDWORD(std::string_view line) {
@@ -59,6 +66,12 @@ TEXTLINES SPLITLINES(std::string_view text) {
   }
   std::replace(lines.characters.begin(), lines.characters.end(), '\t', ' ');
   return lines;
+}
+
+bool BEGINSMODEL(WORKSPACE& work, const ENGINESTATE& state) {
+  std::string line(trimmed(MODELLINE(work, state, 1)));
+  UPCASELINE(line);
+  return line.starts_with("MODEL:");
 }
 
 TEXTLINES MODELLINES(WORKSPACE& work, const ENGINESTATE& state) {
@@ -175,9 +188,30 @@ void MODELENTRY(WORKSPACE& work, ENGINESTATE& state, bool extend, bool lpsyntax,
 
   if (isnew) RLSCOMPANDGEN(work, state);
   if (!fits || !SETMODELLINES(work, state, lines)) return refuseText(work, state);
-  SHOWMODEL(state);
-  SETSYNTAXMODE(state, lpsyntax);
-  NULLNAME();
+  adopt(state, lpsyntax);
+}
+
+bool STOREMODELTEXT(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines) {
+  RLSCOMPANDGEN(work, state);
+  if (!SETMODELLINES(work, state, lines)) {
+    ERRMSH(work, state, MSG_NOMEMORY);
+    return false;
+  }
+  adopt(state, false);
+  return true;
+}
+
+std::string GETMODEL(WORKSPACE& work, const ENGINESTATE& state) {
+  std::string text;
+  for (int k = 1; k <= state.text.NLINES; k++) GTLINE(work, state, k, text);
+  return text;
+}
+
+int64_t GETMODELSIZE(WORKSPACE& work, const ENGINESTATE& state) {
+  const int64_t lines = state.text.MODELHIDDEN > 0 ? 0 : state.text.NLINES;
+  const int64_t size = lines < 1 ? 0 : ints(work, state, state.text.LINESTART)[lines + 1] - 1;
+  // Programs may count on the first figure; many empty lines need the second.
+  return std::max(lines + 2 * (size + 1), size + 2 * lines + 1);
 }
 
 void DELETELINES(WORKSPACE& work, ENGINESTATE& state, int first, int last) {

@@ -49,5 +49,12 @@ TEXTLINES SPLITLINES(std::string_view text);
 TEXTLINES MODELLINES(WORKSPACE& work, const ENGINESTATE& state);
 // false: no room, and the text held before is still there.
 bool SETMODELLINES(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines);
-// Whether a line is the word that ends a model.
+// Makes the lines a new model's text: what belongs to the old one goes. false: reported, and the text held
+// before is still there.
+bool STOREMODELTEXT(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines);
+// The whole text, each line with CR and LF; nothing of a hidden model.
+std::string GETMODEL(WORKSPACE& work, const ENGINESTATE& state);
+int64_t GETMODELSIZE(WORKSPACE& work, const ENGINESTATE& state); // enough for it and a NUL
+// Whether a line is the word that ends a model, and whether the text held begins with the one that opens it.
 bool ISENDWORD(std::string_view line);
+bool BEGINSMODEL(WORKSPACE& work, const ENGINESTATE& state);

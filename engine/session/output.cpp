@@ -101,14 +101,16 @@ void RVRTOUT(ENGINESTATE& state) {
   CLOSEOUTPUT(state, unit);
 }
 
-int FILEPROMPT(WORKSPACE& work, ENGINESTATE& state, FILEMODE mode) {
+std::string ASKFILENAME(ENGINESTATE& state) {
   SKIPCMDTOKEN(state);
   PROMPTREAD(state, "File name?");
-  IOSTATE& io = state.io;
-  if (io.CMDLEN < 1) return 0;
-  std::string name = GETCMDFILE(state);
+  return state.io.CMDLEN < 1 ? "" : GETCMDFILE(state);
+}
+
+int FILEPROMPT(WORKSPACE& work, ENGINESTATE& state, FILEMODE mode) {
+  const std::string name = ASKFILENAME(state);
   if (name.empty()) return 0;
-  int unit = mode != FILE_READ && DIVERTUNIT(io, name) != 0 ? 0 : FOPENC(state, name, mode);
+  int unit = mode != FILE_READ && DIVERTUNIT(state.io, name) != 0 ? 0 : FOPENC(state, name, mode);
   if (unit == 0) {
     state.errors.MSGBUF = name;
     ERRMSH(work, state, 7);
