@@ -152,7 +152,6 @@ CELL cellOf(WORKSPACE& work, const ENGINESTATE& state, int element, const KIND& 
   case DUAL:
     row ? GETVARVALUE(work, state, element, 1, first, second)
         : GETVARBOUNDS(work, state, element, 1, first, second);
-    if (!row && first == VARUNSET) return CELL();
     return kind.column == VALUE ? first : second;
   case RANGEUP:
   case RANGEDOWN:

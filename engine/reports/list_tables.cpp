@@ -190,6 +190,8 @@ bool BUILDLISTTABLE(WORKSPACE& work, ENGINESTATE& state, int report, std::string
   if (!state.solution.SOLVALID && report != REPORT_SET && report != REPORT_SETATTRIBUTES)
     return fail(work, state, MSG_NOTSOLVED);
   list.gather(table);
+  for (CELL& cell : table.cells)
+    if (cell.kind == CELL::NUMBER && cell.number == VARUNSET) cell = {}; // not solved yet
   return true;
 }
 
