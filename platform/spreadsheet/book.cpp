@@ -43,6 +43,12 @@ bool BOOK::open(const std::string& file) {
   return zip_ && readParts();
 }
 
+bool BOOK::isCurrent() const {
+  struct stat now;
+  return stat(path.c_str(), &now) == 0 && now.st_ino == opened_.st_ino && now.st_size == opened_.st_size &&
+         now.st_mtim.tv_sec == opened_.st_mtim.tv_sec && now.st_mtim.tv_nsec == opened_.st_mtim.tv_nsec;
+}
+
 bool BOOK::isProtected() const {
   return access(path.c_str(), W_OK) != 0 || !(opened_.st_mode & (S_IWUSR | S_IWGRP | S_IWOTH));
 }
@@ -185,11 +191,7 @@ bool BOOK::save() {
   if (!replace(workbookpart_, texts.emplace_back(XMLTEXT(workbook_)))) return false;
   if (reordered && !orderpart_.empty() && !remove(orderpart_, texts)) return false;
 
-  struct stat now;
-  const bool same = stat(path.c_str(), &now) == 0 && now.st_ino == opened_.st_ino &&
-                    now.st_size == opened_.st_size && now.st_mtim.tv_sec == opened_.st_mtim.tv_sec &&
-                    now.st_mtim.tv_nsec == opened_.st_mtim.tv_nsec;
-  if (!same || zip_close(zip_) != 0) return false;
+  if (!isCurrent() || zip_close(zip_) != 0) return false;
   zip_ = nullptr;
   return true;
 }

@@ -22,6 +22,7 @@ struct BOOK {
 
   // Removes the stored results of all formulas that depend on the cells written so far.
   void forgetResults();
+  bool isCurrent() const;   // nobody has changed the file since it was opened
   bool isProtected() const; // against writing, even by the administrator
   bool save();
 

@@ -35,6 +35,15 @@ bool WORKBOOK::open(const std::string& path) {
   return false;
 }
 
+bool WORKBOOK::outdated() const {
+  return !book_->isCurrent() && std::none_of(book_->sheets.begin(), book_->sheets.end(),
+                                             [](const SHEET& sheet) { return sheet.changed; });
+}
+
+bool WORKBOOK::exists(const CELLRANGE& range) {
+  return range.row + range.rows - 1 <= LASTROW && range.column + range.columns - 1 <= LASTCOLUMN;
+}
+
 WORKBOOK::FINDING WORKBOOK::find(std::string_view name, CELLRANGE& range) {
   std::string definition(name), sheet;
   std::string_view text = definition;

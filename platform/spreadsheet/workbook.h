@@ -33,12 +33,14 @@ public:
 
   // False: there is no such file, or no workbook in it.
   bool open(const std::string& path);
+  bool outdated() const; // the file has been changed since, and nothing was written here
 
   // Finds a range by its name, in any letter case, or by an address such as 'My plan'!A1:C3. Whole columns
   // and rows end with the last cell in use.
   enum FINDING { FOUND, UNKNOWN, SCATTERED }; // SCATTERED: several areas
   FINDING find(std::string_view name, CELLRANGE& range);
   std::string address(const CELLRANGE& range) const;
+  static bool exists(const CELLRANGE& range); // it lies within the greatest sheet
 
   // False: a cell has no value to read, but an error or a formula that has not been computed.
   bool read(const CELLRANGE& range, std::vector<CELL>& cells);
