@@ -37,6 +37,8 @@
 
 inline constexpr double ENGINEINF = 1e307; // state.options.INF before INIT
 
+struct WORKBOOKS; // datalinks/workbook_link.h
+
 // The function of the user's library that computes @USER.
 using MYUSERFUNCTION = void (*)(int* count, double* args, double* result);
 
@@ -476,7 +478,7 @@ struct OUTPUTSTATE {
   std::vector<CELL> OUTCELLS;             // results of one of them; EVALINSTR returns them
   int NOUTITEMS = 0;                      // their count
   int NOUTCOLS = 0;                       // results per row
-  std::shared_ptr<void> XLXCONTEXT;       // spreadsheet link
+  std::shared_ptr<WORKBOOKS> XLXCONTEXT;  // workbooks that are open
   std::shared_ptr<void> HDBLINK;          // database link
   BLOCK<char> HDBSOURCE;                  // its data source
   int DBSOURCELEN = 0;                    // its length

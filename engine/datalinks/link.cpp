@@ -28,7 +28,8 @@ bool inColumns(int arguments, int columns) {
 const DATALINK DATALINKS[] = {
     {LINK_TEXT, OP_TEXT, WRITESTEXTS | WRITESRESULTS | WRITESROWS, everywhere, 0, 31, 11, 160, 136, always,
      COMPLETETEXT, READTEXT, WRITETEXT},
-    {LINK_OLE, OP_OLE, WRITESRESULTS, nowhere, 148, 33, 226, 0, 0, inRanges, nullptr, nullptr, nullptr},
+    {LINK_OLE, OP_OLE, WRITESRESULTS, hasLinks, 148, 33, 226, 0, 0, inRanges, COMPLETEWORKBOOK, READWORKBOOK,
+     WRITEWORKBOOK},
     {LINK_ODBC, OP_ODBC, WRITESROWS, nowhere, 150, 45, 11, 160, 0, inColumns, nullptr, nullptr, nullptr},
     {LINK_POINTER, OP_POINTER, TAKESNUMBERS, hasPointers, 151, 144, 11, 284, 145, always, COMPLETEPOINTER,
      READPOINTER, WRITEPOINTER},

@@ -57,6 +57,10 @@ int COMPLETETEXT(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call);
 int READTEXT(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
 int WRITETEXT(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
               const std::vector<LISTTABLE>& tables);
+int COMPLETEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call);
+int READWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
+int WRITEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
+                  const std::vector<LISTTABLE>& tables);
 int COMPLETEPOINTER(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call);
 int READPOINTER(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
 int WRITEPOINTER(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
