@@ -235,6 +235,22 @@ void run(WORKSPACE& work, ENGINESTATE& state) {
   SOLVER(work, state, {.mode = MODE});
 }
 
+// PICTURE as the model has its rows, PICTURE L lower triangular, PICTURE B 3 in three blocks.
+void picture(WORKSPACE& work, ENGINESTATE& state) {
+  RUNREQUEST request{.mode = RUN_PICTURE};
+  SKIPCMDTOKEN(state);
+  const char order = NEXTNONBLANK(state);
+  if (order == 'L') request.mode = RUN_TRIANGULARPICTURE;
+  if (order == 'B') {
+    request.mode = RUN_BLOCKPICTURE;
+    state.io.CMDPOS++;
+    double blocks;
+    if (GETCMDNUMBER(state, blocks) == 0)
+      request.blocks = static_cast<int>(std::min<double>(blocks, HUGECOUNT));
+  }
+  SOLVER(work, state, request);
+}
+
 void go(WORKSPACE& work, ENGINESTATE& state) {
   CLRSTS(-1);
   run<RUN_SOLVE>(work, state);
@@ -300,12 +316,12 @@ const COMMAND CMDTABLE[NCOMMANDS + 1] = {
     {"FREEZE", SETTINGS, WHENHIDDEN, freeze},
     {},
     {"STATS", DISPLAY, 0, run<RUN_STATISTICS>},
-    {"PICTURE", DISPLAY, 0, notbuilt},
+    {"PICTURE", DISPLAY, 0, picture},
     {"RMPS", INPUT, WHENHIDDEN, notbuilt},
     {"FRMPS", INPUT, WHENHIDDEN, notbuilt},
     {"DBUID", SETTINGS, WHENHIDDEN, dbuid},
     {"DBPWD", SETTINGS, WHENHIDDEN, dbpwd},
-    {"DEBUG", SOLUTION, WHENHIDDEN, notbuilt},
+    {"DEBUG", SOLUTION, WHENHIDDEN, run<RUN_DEBUG>},
     {"SMPI", FILEOUTPUT, 0, notbuilt},
     {"INT", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},
     {"GIN", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},

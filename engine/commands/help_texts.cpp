@@ -710,7 +710,11 @@ const HELPTOPIC HELPTOPICS[] = {
  Linear  coefficients that are integers from 1 to 9 are shown
  as the digit, and every nonlinear coefficient as a  question
  mark.   Zero  coefficients  on  the  left-hand  side are not
- shown; zero values on the right-hand side are.)"},
+ shown; zero values on the right-hand side are.
+
+ PICTURE L orders the rows and columns to a lower  triangular
+ form,  PICTURE B 3 into three blocks, with the rows that join
+ them below.)"},
 
     {47, 47, R"( RMPS command:
 

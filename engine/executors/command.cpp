@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/core/evaluator.h"
+#include "engine/core/kept.h"
 #include "engine/core/name_tables.h"
 #include "engine/datalinks/link.h"
 #include "engine/executors/error_context.h"
@@ -20,17 +21,6 @@
 #include "platform/numerics/ranking.h"
 
 namespace {
-// Sets an option for as long as a statement needs it.
-class HELDOPTION {
-public:
-  HELDOPTION(int& option, int value) : option_(option), saved_(option) { option = value; }
-  ~HELDOPTION() { option_ = saved_; }
-
-private:
-  int& option_;
-  int saved_;
-};
-
 constexpr int MAXPROCEDURES = 100; // that call one another
 } // namespace
 
@@ -51,7 +41,7 @@ const std::string& MACHINE::textargument(int entry) {
 void MACHINE::write(int first) {
   std::string& line = newtext();
   for (int k = first; k <= SP; k++) line += written(k);
-  HELDOPTION whole(state.options.LINLEN, HUGECOUNT);
+  KEPT whole(state.options.LINLEN, HUGECOUNT);
   WRITELINEMODE(state, state.io.DIVERTFILE, line, false);
   SP = first - 1;
 }
@@ -168,7 +158,7 @@ void MACHINE::solutionreport(int count) {
     default: stop(79);
     }
   }
-  HELDOPTION whole(state.options.TERSEO, 0);
+  KEPT whole(state.options.TERSEO, 0);
   RESULTSUMMARY(work, state);
   OUTSOL(work, state, all, heading, name, true, false);
   PRINTB();
@@ -272,6 +262,7 @@ bool MACHINE::command(int opcode) {
 
   case OP_SOLVE: solver({.mode = RUN_SUBSOLVE, .submodels = listed()}); break;
   case OP_PICTURE: solver({.mode = RUN_SUBPICTURE, .submodels = listed()}); break;
+  case OP_DEBUG: solver({.mode = RUN_SUBDEBUG, .submodels = listed()}); break;
   case OP_GEN: solver({.mode = RUN_SUBDISPLAY, .submodels = listed()}); break;
   case OP_GENXDE: solver({.mode = RUN_SUBDETEQ, .submodels = listed()}); break;
   case OP_GENDUAL: solver({.mode = RUN_SUBDUAL, .submodels = listed()}); break;

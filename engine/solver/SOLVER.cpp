@@ -14,11 +14,13 @@
 #include "engine/executors/variable_bounds.h"
 #include "engine/datalinks/workbook_link.h"
 #include "engine/generator/generation.h"
+#include "engine/generator/matrix_order.h"
 #include "engine/generator/release.h"
 #include "engine/generator/storage.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/interchange/formulation_report.h"
 #include "engine/messages/errmsh.h"
+#include "engine/reports/block_picture.h"
 #include "engine/reports/fixed_variable_report.h"
 #include "engine/reports/model_statistics.h"
 #include "engine/reports/output_operations.h"
@@ -30,6 +32,7 @@
 #include "engine/session/options.h"
 #include "engine/session/output.h"
 #include "engine/session/solver_log.h"
+#include "engine/solver/debugger.h"
 #include "engine/solver/multiple_solutions.h"
 #include "engine/solver/result_summary.h"
 #include "engine/solver/solve_routine.h"
@@ -184,10 +187,25 @@ void fixedVariables(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
   FIXEDVARREPORT(work, state);
 }
 
+template <int ORDER>
+void picture(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
+  BLOCKPICTURE(work, state, ORDER, request.blocks);
+}
+
+template <bool WHOLE>
+void debug(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
+  DODEBUG(work, state, WHOLE, request.submodels);
+}
+
 void nothing(WORKSPACE&, ENGINESTATE&, const RUNREQUEST&) {}
 
 // What a mode generates and then does. A new kind of run is a row here and a function.
-enum { PLAIN = 0, SUBMODELS = 1, SHOWSROWS = 2 }; // shown rows are not linearised
+enum {
+  PLAIN = 0,
+  SUBMODELS = 1,
+  SHOWSROWS = 2, // they are not linearised
+  GENERATES = 4  // the action itself
+};
 struct RUNKIND {
   int mode;
   int flags;
@@ -200,11 +218,11 @@ const RUNKIND RUNTABLE[] = {
     {RUN_EXPORTMPS, SHOWSROWS, nullptr},
     {RUN_STATISTICS, PLAIN, statistics},
     {RUN_GENERATEONLY, PLAIN, nothing},
-    {RUN_PICTURE, SHOWSROWS, nullptr},
+    {RUN_PICTURE, SHOWSROWS, picture<0>},
     {RUN_EXPORTMPI, SHOWSROWS, nullptr},
     {RUN_SUBSOLVE, SUBMODELS, solveSubmodels},
     {RUN_SUBDISPLAY, SUBMODELS | SHOWSROWS, display<false>},
-    {RUN_SUBPICTURE, SUBMODELS | SHOWSROWS, nullptr},
+    {RUN_SUBPICTURE, SUBMODELS | SHOWSROWS, picture<0>},
     {RUN_SUBEXPORTMPI, SUBMODELS | SHOWSROWS, nullptr},
     {RUN_DUAL, SHOWSROWS, nullptr},
     {RUN_NOCOMPILE, PLAIN, nothing},
@@ -217,7 +235,11 @@ const RUNKIND RUNTABLE[] = {
     {RUN_SUBSCENARIO, SUBMODELS | SHOWSROWS, nullptr},
     {RUN_SUBSTATISTICS, SUBMODELS, statistics},
     {RUN_NONLINEARROWS, SHOWSROWS, display<true>},
+    {RUN_TRIANGULARPICTURE, SHOWSROWS, picture<ORDER_TRIANGULAR>},
+    {RUN_BLOCKPICTURE, SHOWSROWS, picture<ORDER_BLOCKS>},
     {RUN_FIXEDVARIABLES, SHOWSROWS, fixedVariables},
+    {RUN_DEBUG, SHOWSROWS | GENERATES, debug<true>},
+    {RUN_SUBDEBUG, SHOWSROWS | GENERATES, debug<false>},
 };
 
 const RUNKIND* findRun(int mode) {
@@ -313,8 +335,13 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
   CLRSTS(0);
   if ((kind->flags & SHOWSROWS) && state.io.TRACELEVEL == 0) state.options.LNRISE = 1;
 
-  bool done = kind->flags & SUBMODELS ? runSubmodels(work, state, *kind, request)
-                                      : runModel(work, state, *kind, request);
+  bool done = true;
+  if (kind->flags & GENERATES)
+    kind->act(work, state, request);
+  else if (kind->flags & SUBMODELS)
+    done = runSubmodels(work, state, *kind, request);
+  else
+    done = runModel(work, state, *kind, request);
   SLIDEVECTORS(work, state);
   STSMEM(-state.memory.MEMFREE, state.memory.MEMTOTAL);
   DISPLAYSTATUSBAR(state.options.STABAR);

@@ -7,6 +7,7 @@
 #include "engine/commands/command_loop.h"
 #include "engine/commands/configuration_file.h"
 #include "engine/commands/startup.h"
+#include "engine/hostcalls/hostcalls.h"
 #include "engine/session/diversion.h"
 #include "engine/session/input.h"
 
@@ -91,6 +92,7 @@ bool Session::ask(const Work& work) {
     turn_ = LENT;
   }
   RUNGUARDED(*work_, *state_, work);
+  PRINTB();
   std::lock_guard lock(mutex_);
   turn_ = before;
   if (before != LENT) copyFacts();
@@ -120,6 +122,7 @@ void Session::doJob(std::unique_lock<std::mutex>& lock) {
   turn_ = WORKING;
   lock.unlock();
   RUNGUARDED(*work_, *state_, job->work);
+  PRINTB();
   lock.lock();
   turn_ = WAITING;
   jobWorks_ = false;

@@ -10,6 +10,7 @@
 ErrorWindow::ErrorWindow(int code, const QString& text, QWidget* parent) : QDialog(parent) {
   setAttribute(Qt::WA_DeleteOnClose);
   setWindowTitle("TALMO Error Message");
+  setWindowModality(Qt::WindowModal); // the manual can be read beside it
   auto field = [](const QString& value) {
     auto* label = new QLabel(value);
     label->setTextFormat(Qt::PlainText);

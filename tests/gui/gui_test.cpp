@@ -2,9 +2,9 @@
 
 #include <QAbstractButton>
 #include <QDir>
+#include <QLabel>
 #include <QMenu>
 #include <QMenuBar>
-#include <QTimer>
 
 #include <stdexcept>
 
@@ -62,7 +62,8 @@ void GuiTest::start(const QStringList& arguments) {
   if (!startProgram(arguments)) fail("The program doesn't start");
   bool script = std::any_of(arguments.begin(), arguments.end(),
                             [](const QString& argument) { return argument.startsWith("/T"); });
-  if (!script && !QTest::qWaitFor([] { return session().isFree(); })) fail("The engine doesn't begin to wait");
+  if (!script && !QTest::qWaitFor([] { return session().isFree(); }))
+    fail("The engine doesn't begin to wait");
 }
 
 void GuiTest::write(const QString& name, const QByteArray& text) {
@@ -117,7 +118,7 @@ bool GuiTest::eventFilter(QObject* object, QEvent* event) {
                             [&](const Answer& answer) { return answer.title == dialog->windowTitle(); });
   std::function<void(QDialog&)> what = [](QDialog& box) { box.reject(); };
   if (given == answers_.end()) {
-    unanswered_ << dialog->windowTitle();
+    unanswered_ << dialog->windowTitle() + '\n' + textOf(*dialog);
   } else {
     what = std::move(given->what);
     answers_.erase(given);
@@ -151,6 +152,12 @@ void GuiTest::type(const QString& text) {
 
 QString GuiTest::text(Document* document) {
   return qobject_cast<TextDocument*>(document)->editor().toPlainText();
+}
+
+QString GuiTest::textOf(QDialog& dialog) {
+  QString all;
+  for (auto* label : dialog.findChildren<QLabel*>()) all += label->text() + '\n';
+  return all;
 }
 
 void GuiTest::picture(QWidget& widget, const QString& name) {

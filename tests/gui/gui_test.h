@@ -21,15 +21,41 @@
 #include <QDialog>
 #include <QTemporaryDir>
 #include <QTest>
+#include <QTimer>
 
 #include <functional>
 #include <list>
 #include <memory>
 
+#include "gui/documents/command_window.h"
 #include "gui/documents/text_document.h"
 #include "gui/editor/editor.h"
 #include "gui/host/session.h"
 #include "gui/shell/main_window.h"
+
+// A model that no solver finishes soon.
+inline const char* const LONGMODEL =
+    "SETS: I /1..1500/: X, C; ENDSETS\n"
+    "CALC: @FOR( I( K): C( K) = 1 + 5 * @RAND( 0.1 + K / 5000)); ENDCALC\n"
+    "MIN = @SUM( I( K): ( X( K) - C( K)) ^ 2) + ( @SUM( I( K): X( K) * C( K))) ^ 2\n"
+    "  + @EXP( @SUM( I( K): X( K)) / 1500);\n"
+    "@SUM( I( K): X( K)) >= 10; @FOR( I( K) | K #GT# 1: X( K) * X( K - 1) <= 4);\n";
+
+// Measures for how long the windows stand still.
+class Pauses {
+public:
+  Pauses() {
+    QObject::connect(&timer_, &QTimer::timeout, [this] { longest_ = std::max(longest_, clock_.restart()); });
+    clock_.start();
+    timer_.start(1);
+  }
+  qint64 longest() const { return std::max(longest_, clock_.elapsed()); } // in milliseconds
+
+private:
+  QTimer timer_;
+  QElapsedTimer clock_;
+  qint64 longest_ = 0;
+};
 
 class GuiTest : public QObject {
   Q_OBJECT
@@ -49,6 +75,7 @@ protected:
   TextDocument* model();                  // the one in front
   void type(const QString& text);         // into the model in front, in place of its text
   static QString text(Document* document);
+  static QString textOf(QDialog& dialog);             // of all its labels
   void picture(QWidget& widget, const QString& name); // into build/pictures, for somebody to look at
 
 private Q_SLOTS:

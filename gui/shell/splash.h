@@ -1,0 +1,6 @@
+// The picture that greets the user for a moment.
+#pragma once
+
+class QWidget;
+
+void showSplash(QWidget& window); // over the window; gone at the first key or click, or after a second
