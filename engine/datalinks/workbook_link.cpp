@@ -39,7 +39,7 @@ int failFor(ENGINESTATE& state, int message, const std::string& subject) {
 
 // The workbook, opened when no statement has done so; null: it cannot be.
 WORKBOOK* workbook(ENGINESTATE& state, const std::string& name, bool towrite) {
-  auto& context = state.output.XLXCONTEXT;
+  auto& context = state.io.XLXCONTEXT;
   if (!context) context = std::make_shared<WORKBOOKS>();
   auto [entry, fresh] = context->open.try_emplace(FULLPATHC(name));
   // Somebody may have saved it during a long solve.
@@ -255,9 +255,9 @@ int WRITEWORKBOOK(WORKSPACE&, ENGINESTATE& state, const LINKCALL& call,
 }
 
 bool CLOSEWORKBOOKS(ENGINESTATE& state) {
-  if (!state.output.XLXCONTEXT) return true;
+  if (!state.io.XLXCONTEXT) return true;
   bool saved = true;
-  for (auto& [name, book] : state.output.XLXCONTEXT->open) saved = book.save() && saved;
-  state.output.XLXCONTEXT.reset();
+  for (auto& [name, book] : state.io.XLXCONTEXT->open) saved = book.save() && saved;
+  state.io.XLXCONTEXT.reset();
   return saved;
 }
