@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "engine/executors/opcodes.h"
+#include "engine/session/output.h"
 
 namespace {
 
@@ -72,4 +73,13 @@ int LISTMESSAGE(int status) {
   case LIST_NORANGES: return 184;
   default: return 166; // LIST_LENGTHS
   }
+}
+
+void TRACELINKARGUMENTS(ENGINESTATE& state, int level, std::string_view routine,
+                        const std::vector<std::string>& arguments) {
+  if (state.io.TRACELEVEL < level) return;
+  WRITELINE(state, state.io.OUTFILE,
+            RUNTOGETHER("LEAVING ", routine, ", NTXTLIT = ", static_cast<int>(arguments.size())));
+  for (const std::string& argument : arguments)
+    WRITELINE(state, state.io.OUTFILE, "    STRING( I)=" + argument);
 }

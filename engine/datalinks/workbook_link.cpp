@@ -83,6 +83,43 @@ int splitRange(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call, int columns)
   return 0;
 }
 
+// Ranges left out bear the names of their objects: one for each, or one for each index of a set.
+void nameRanges(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call, size_t columns) {
+  std::vector<std::string>& arguments = call.arguments;
+  const bool each = arguments.size() - 1 <= call.objects.size();
+  arguments.resize(1 + (each ? call.objects.size() : columns));
+  size_t next = 1;
+  for (const LISTITEM& object : call.objects)
+    for (int i = each ? 1 : widthOf(work, state, object); i > 0; i--, next++)
+      if (arguments[next].empty()) arguments[next] = OBJECTNAME(work, state, object);
+}
+
+int completeArguments(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call) {
+  std::vector<std::string>& arguments = call.arguments;
+  const size_t objects = call.objects.size();
+  if (arguments.empty() || arguments[0].empty()) return MSG_NODEFAULT; // there is no active workbook
+  if (objects == 0) return arguments.size() < 2 ? MSG_BADARGUMENTS : 0;
+  if (call.objects[0].kind < 0) {
+    if (arguments.size() == 1) arguments.push_back(STATUSRANGE);
+    return arguments.size() == 2 ? 0 : MSG_BADARGUMENTS;
+  }
+  size_t columns = 0;
+  bool latertuples = false; // a derived set behind the first object
+  for (const LISTITEM& object : call.objects) {
+    const int width = widthOf(work, state, object);
+    latertuples = latertuples || (columns > 0 && width > 1);
+    columns += width;
+  }
+  const size_t ranges = arguments.size() - 1;
+  if (ranges > 1 && ranges != objects && ranges != columns) return MSG_BADARGUMENTS;
+  if (ranges == 1 && objects > 1)
+    return !call.output && latertuples ? int{MSG_BADARGUMENTS}
+                                       : splitRange(work, state, call, static_cast<int>(columns));
+  if (ranges == 1 && arguments[1].empty() && call.objects[0].kind / 4 != ITEM_ROW / 4) return MSG_NOLENGTH;
+  nameRanges(work, state, call, columns);
+  return 0;
+}
+
 // The text "1..n" in a single cell stands for the numbers up to n.
 bool readCount(const std::vector<CELL>& cells, int& count) {
   if (cells.size() != 1 || cells[0].kind != CELL::TEXT) return false;
@@ -163,37 +200,9 @@ int fit(ENGINESTATE& state, const std::string& name, const LISTTABLE& table, CEL
 } // namespace
 
 int COMPLETEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call) {
-  std::vector<std::string>& arguments = call.arguments;
-  if (arguments.empty() || arguments[0].empty()) return MSG_NODEFAULT; // there is no active workbook
-  if (call.objects.empty()) return arguments.size() < 2 ? MSG_BADARGUMENTS : 0;
-  if (call.objects[0].kind < 0) {
-    if (arguments.size() == 1) arguments.push_back(STATUSRANGE);
-    return arguments.size() == 2 ? 0 : MSG_BADARGUMENTS;
-  }
-  const size_t objects = call.objects.size();
-  int columns = 0;
-  bool latertuples = false; // a derived set behind the first object
-  for (const LISTITEM& object : call.objects) {
-    const int width = widthOf(work, state, object);
-    latertuples = latertuples || (columns > 0 && width > 1);
-    columns += width;
-  }
-  const size_t ranges = arguments.size() - 1;
-  if (ranges > 1 && ranges != objects && ranges != static_cast<size_t>(columns)) return MSG_BADARGUMENTS;
-  if (ranges == 1 && objects > 1) {
-    if (!call.output && latertuples) return MSG_BADARGUMENTS;
-    return splitRange(work, state, call, columns);
-  }
-  if (ranges == 1 && arguments[1].empty() && call.objects[0].kind / 4 != ITEM_ROW / 4) return MSG_NOLENGTH;
-
-  // Ranges left out bear the names of their objects.
-  const bool each = ranges <= objects;
-  arguments.resize(1 + (each ? objects : columns));
-  size_t next = 1;
-  for (const LISTITEM& object : call.objects)
-    for (int i = each ? 1 : widthOf(work, state, object); i > 0; i--, next++)
-      if (arguments[next].empty()) arguments[next] = OBJECTNAME(work, state, object);
-  return 0;
+  const int message = completeArguments(work, state, call);
+  TRACELINKARGUMENTS(state, 2, "SSARGS", call.arguments);
+  return message;
 }
 
 int READWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables) {

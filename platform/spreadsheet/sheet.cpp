@@ -146,7 +146,7 @@ void SHEET::writeCell(pugi::xml_node cell, const CELL& value) {
   if (value.kind == CELL::NUMBER) {
     char digits[32] = "#NUM!";
     if (std::isfinite(value.number))
-      *std::to_chars(digits, digits + sizeof digits - 1, value.number).ptr = 0;
+      *std::to_chars(digits, digits + sizeof digits - 1, value.number + 0.0).ptr = 0;
     else
       cell.append_attribute("t") = "e";
     cell.append_child(PREFIXED(cell, "v").c_str()).text().set(digits);
