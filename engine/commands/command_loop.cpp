@@ -6,6 +6,7 @@
 #include "engine/commands/command_table.h"
 #include "engine/commands/help.h"
 #include "engine/core/fault.h"
+#include "engine/core/files.h"
 #include "engine/core/model_arrays.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
@@ -118,6 +119,7 @@ void COMMND(WORKSPACE& work, ENGINESTATE& state, void* context) {
     }
     SETSTABILITYFLAG(work, state, true);
     RUNGUARDED(work, state, command.run);
+    FLUSHC(state, io.DIVERTFILE);
   }
 }
 

@@ -639,7 +639,13 @@ const HELPTOPIC HELPTOPICS[] = {
 
  HIDE  asks for a password of up to 56 characters.  Type HIDE
  again and give the correct password to return the  model  to
- the unhidden state.)"},
+ the unhidden state.
+
+ SAVE seals a hidden model also with a key of your own, which
+ TALMO  makes  at the first need and keeps in .config/talmo/
+ hide.key in your home folder. Without this file nobody opens
+ the model on another machine: copy it there, or name  it  in
+ the environment variable TALMO_15_HIDE_KEY_FILE.)"},
 
     {41, 41, R"( OLEEXP Command:
 
@@ -719,14 +725,15 @@ const HELPTOPIC HELPTOPICS[] = {
     {47, 47, R"( RMPS command:
 
  Reads  an  MPS  file and converts the model to TALMO format.
- Invalid characters in variable names become underscores.)"},
+ Invalid characters in names become underscores.  Where names
+ become equal, all but one get a number.)"},
 
     {48, 48, R"( FRMPS command:
 
  Reads a free-format MPS file and converts the model to TALMO
  format.   Invalid  characters  in  variable   names   become
- underscores,   and  names  longer  than  32  characters  are
- truncated.)"},
+ underscores,   and  names  longer  than  64  characters  are
+ truncated.  It reads the same files as RMPS.)"},
 
     {49, 49, R"( DBUID command:
 

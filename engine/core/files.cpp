@@ -145,6 +145,11 @@ bool FPUTTEXT(ENGINESTATE& state, int unit, std::string_view text) {
   return false;
 }
 
+void FLUSHC(ENGINESTATE& state, int unit) {
+  OPENFILE* entry = fileOf(state, unit);
+  if (entry && std::fflush(entry->file) != 0) entry->failed = true;
+}
+
 bool FPUTLINE(ENGINESTATE& state, int unit, std::string_view text) {
   return FPUTTEXT(state, unit, text) && FPUTTEXT(state, unit, "\n");
 }

@@ -4,8 +4,7 @@
 #include <string>
 
 #include "engine/core/numbering.h"
-#include "engine/interchange/generated_names.h"
-#include "engine/interchange/row_text.h"
+#include "engine/interchange/library_text.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/output.h"
@@ -20,7 +19,7 @@ public:
   LISTING(WORKSPACE& work, ENGINESTATE& state, const MODELFAULT& fault)
       : work(work), state(state), fault(fault),
         istext(state.options.TERSEO == 0 && state.text.MODELHIDDEN == 0 && !fault.unbounded),
-        names(work, state) {}
+        names(GENERATEDNAMES(work, state)), rows(state, names) {}
 
   // 0, or the number of the message that ends the list.
   int write() {
@@ -30,6 +29,7 @@ public:
       return 0;
     }
     heading({" Constraints and bounds that cause an infeasibility:"});
+    if (int error = istext ? rows.open() : 0; error != 0) return error;
     if (int error = constraints(); error != 0) return error;
     lower.resize(state.gen.NVARS);
     upper.resize(state.gen.NVARS);
@@ -67,10 +67,13 @@ private:
               {" Necessary Rows:", " (If none of the necessary and sufficient rows are dropped,", remain});
       }
       const int constraint = fault.constraints[i];
-      if (!istext)
+      if (istext) {
+        if (int error = rows.row(constraint); error != 0) return error;
+        for (int k = 1; k <= rows.lines.count(); k++) line(std::string(rows.lines.line(k)));
+        rows.lines = {};
+      } else {
         line("  " + ROWNAME(work, state, ROWORDER(work, state).row(constraint), NAMELENGTH));
-      else if (int error = WRITEROWSTEXT(work, state, names, constraint + 2 - state.gen.NDUMMY); error != 0)
-        return error;
+      }
     }
     return 0;
   }
@@ -103,7 +106,8 @@ private:
   ENGINESTATE& state;
   const MODELFAULT& fault;
   const bool istext;
-  const GENERATEDNAMES names;
+  const MODELNAMES names;
+  LIBRARYTEXT rows;
   std::vector<double> lower, upper;
 };
 

@@ -31,6 +31,11 @@ int NEWSOLVERMODEL(ENGINESTATE& state) {
   return attached > 0 ? attached + 1 : 0;
 }
 
+OTHERMODEL::~OTHERMODEL() {
+  if (state_.gen.QSMODEL != 0) QSdeleteModel(&state_.gen.QSMODEL);
+  state_.gen.QSMODEL = generated_;
+}
+
 int SETROWPROPERTIES(WORKSPACE& work, ENGINESTATE& state) {
   const ROWORDER rows(work, state);
   for (int k = 0; k < state.scalar.NROWPROPS; k++) {

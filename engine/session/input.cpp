@@ -104,7 +104,7 @@ void clearCommand(IOSTATE& io) {
 } // namespace
 
 std::string WITHOUTSECRET(std::string line) {
-  std::size_t start = std::min(line.find_first_not_of(' '), line.size());
+  std::size_t start = std::min(line.find_first_not_of(" :?"), line.size());
   std::size_t end = std::min(line.find(' ', start), line.size());
   std::string word = line.substr(start, end - start);
   UPCASELINE(word);
@@ -125,19 +125,22 @@ void READCMDLINE(ENGINESTATE& state, std::string_view prompt, std::string& line,
     std::string text;
     READRESULT result = readLine(state, prompt, text, command);
     if (result == READ_AGAIN) continue;
-    text.resize(std::min<std::size_t>(text.size(), io.LINEWIDTH));
     // Tabs, and whatever else a file that is no text may hold.
     std::replace_if(
         text.begin(), text.end(), [](unsigned char c) { return c < ' ' || c == 127; }, ' ');
     text.resize(text.find_last_not_of(' ') + 1);
+    const bool overlong = static_cast<int>(text.size()) >= io.LINEWIDTH - 1;
+    text.resize(std::min<std::size_t>(text.size(), io.LINEWIDTH));
+    text.resize(text.find_last_not_of(' ') + 1);
     io.ORIGLINE = line = text;
     len = static_cast<int>(text.size());
-    if (len == 0) return;
+    if (len == 0 && !overlong) return;
 
-    if (len >= io.LINEWIDTH - 1) {
+    if (overlong) {
       state.errors.ERRTEXT = text.substr(0, 40);
       ERRMSH(state, 3);
     }
+    if (len == 0) return;
     echo(state, prompt, text, command);
     if (command) UPCASELINE(line);
     pos = static_cast<int>(line.find_first_not_of(' ')) + 1;

@@ -5,7 +5,6 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/numbering.h"
-#include "engine/interchange/generated_names.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/output.h"
 #include "engine/session/persa_adapters.h"
