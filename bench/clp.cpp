@@ -1,5 +1,5 @@
-// Times Clp alone, with its defaults, on a linear model in an MPS file: filling a Clp model with its arrays and
-// solving it, the least of three runs in processor seconds.
+// Times Clp alone, with its defaults, on a linear model in an MPS file: filling a Clp model with its arrays
+// and solving it, the least of three runs in processor seconds.
 #include <algorithm>
 #include <cstdio>
 #include <ctime>

@@ -7,9 +7,9 @@
 #include <random>
 #include <string>
 
-#include "engine/commands/model_text.h"
 #include "engine/compiler/compiler.h"
 #include "engine/generator/release.h"
+#include "engine/session/model_text.h"
 #include "tests/support/engine.h"
 
 namespace {

@@ -7,10 +7,10 @@
 #include <iterator>
 #include <string>
 
-#include "engine/commands/model_text.h"
 #include "engine/compiler/compiler.h"
 #include "engine/generator/generation.h"
-#include "engine/solver/environment.h"
+#include "engine/session/environment.h"
+#include "engine/session/model_text.h"
 #include "tests/support/engine.h"
 
 int main(int count, char* arguments[]) {

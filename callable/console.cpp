@@ -5,15 +5,16 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <utility>
 
 #include "callable/talmo.h"
-#include "engine/commands/input.h"
-#include "engine/commands/output.h"
 #include "engine/core/files.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
+#include "engine/session/input.h"
+#include "engine/session/output.h"
 
 namespace {
 
@@ -60,11 +61,20 @@ private:
 
 // Captions belong to someone who watches the terminal, not into a script's output.
 void showCaption(ENGINESTATE& state, std::string_view text) {
-  bool wanted =
-      state.host.HOSTMODE == HOST_GUI || state.host.HOSTMODE == HOST_GUI + 1 || state.options.TERSEO < 2;
+  bool wanted = showsProgress(state.host.HOSTMODE) || state.options.TERSEO < 2;
   text = text.substr(0, text.find('\0'));
   if (wanted && isatty(STDOUT_FILENO))
     WRITELINE(state, state.io.TERMUNIT, text.substr(0, state.io.LINEWIDTH));
+}
+
+// Asks whoever sits at the terminal, also while a script is read; without a terminal there is no answer.
+void askUser(ENGINESTATE& state, std::string_view question) {
+  IOSTATE& io = state.io;
+  io.CMDLEN = 0;
+  if (!isatty(STDIN_FILENO)) return TEXTOUTF(question, true, true);
+  const int script = std::exchange(io.INUNIT, io.TERMUNIT);
+  PROMPTREAD(state, question);
+  io.INUNIT = script;
 }
 
 } // namespace
@@ -115,8 +125,7 @@ bool WARN(std::string_view text) {
 }
 
 int PAWS(ENGINESTATE& state, std::string_view text) {
-  state.io.CMDLEN = 0;
-  PROMPTREAD(state, text);
+  askUser(state, text);
   return 0;
 }
 
@@ -125,8 +134,7 @@ bool MARKASPERSAMODEL(ENGINESTATE& state) {
   WRITELINE(state, io.OUTFILE, "");
   WRITELINE(state, io.OUTFILE, " The model appears to be using PERSA syntax.");
   WRITELINE(state, io.OUTFILE, " Do you wish to process it using the PERSA compiler?");
-  io.CMDLEN = 0;
-  PROMPTREAD(state, "  ");
+  askUser(state, "  ");
   WRITELINE(state, io.OUTFILE, "");
   return io.CMDLEN > 0 && io.CMDLINE[io.CMDPOS - 1] == 'Y';
 }

@@ -6,16 +6,17 @@
 #include <new>
 
 #include "engine/commands/command_loop.h"
-#include "engine/commands/model_text.h"
-#include "engine/commands/options.h"
-#include "engine/commands/output.h"
 #include "engine/commands/startup.h"
 #include "engine/core/clock.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/solution_values.h"
 #include "engine/core/state.h"
 #include "engine/generator/release.h"
+#include "engine/interchange/model_files.h"
 #include "engine/messages/display_names.h"
+#include "engine/session/model_text.h"
+#include "engine/session/options.h"
+#include "engine/session/output.h"
 #include "engine/solver/SOLVER.h"
 
 static_assert(offsetof(WORKSPACE, size) == 8 && offsetof(WORKSPACE, file) == 16 && sizeof(WORKSPACE) == 24,
@@ -75,8 +76,20 @@ void LOADMODEL(WORKSPACE* work, ENGINESTATE* state, const char* text, const int*
   LOADMODEL(*work, *state, view(text, length));
 }
 
+int LOADMPFILE(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, const int* kind) {
+  return LOADMPFILE(*work, *state, std::string(view(name, length)), *kind);
+}
+
+long long GETMODELSIZE(WORKSPACE* work, ENGINESTATE* state) {
+  return GETMODELSIZE(*work, *state);
+}
+void GETMODEL(WORKSPACE* work, ENGINESTATE* state, char* text) {
+  const std::string model = GETMODEL(*work, *state);
+  std::memcpy(text, model.c_str(), model.size() + 1);
+}
+
 int SOLVER(WORKSPACE* work, ENGINESTATE* state, const int* mode) {
-  return SOLVER(*work, *state, *mode, 0, nullptr, 0, 0, "", 1);
+  return SOLVER(*work, *state, {.mode = *mode});
 }
 
 int SOLUTIONSTATUS(const ENGINESTATE* state, double* objective) {

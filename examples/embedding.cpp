@@ -5,7 +5,7 @@
 #include <cstdio>
 #include <memory>
 
-#include "engine/commands/model_text.h"
+#include "engine/session/model_text.h"
 #include "engine/commands/startup.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/solution_values.h"
@@ -21,7 +21,7 @@ int main() {
 
   LOADMODEL(work, *state, "MAX = 20 * X + 30 * Y;\nX <= 50;\nX + 2 * Y <= 120;\n");
   state->options.TERSEO = 2; // nothing but errors is printed
-  SOLVER(work, *state, RUN_SOLVE, 0, nullptr, 0, 0, "", 1);
+  SOLVER(work, *state, {.mode = RUN_SOLVE});
 
   int variable;
   if (state->solution.SOLVALID && FINDNAMEINDEX(work, *state, "Y", variable) == NAME_SCALAR) {

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/commands/input.h"
-#include "engine/commands/look.h"
-#include "engine/commands/model_text.h"
-#include "engine/commands/output.h"
 #include "engine/messages/errmsh.h"
+#include "engine/session/input.h"
+#include "engine/session/look.h"
+#include "engine/session/model_text.h"
+#include "engine/session/output.h"
 
 namespace {
 

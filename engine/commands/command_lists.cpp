@@ -1,6 +1,6 @@
 #include "engine/commands/command_table.h"
-#include "engine/commands/input.h"
-#include "engine/commands/output.h"
+#include "engine/session/input.h"
+#include "engine/session/output.h"
 
 namespace {
 

@@ -4,26 +4,28 @@
 #include <cstdio>
 
 #include "engine/commands/alter.h"
-#include "engine/commands/arguments.h"
 #include "engine/commands/command_loop.h"
 #include "engine/commands/configuration_file.h"
-#include "engine/commands/diversion.h"
 #include "engine/commands/hurdle_and_range.h"
-#include "engine/commands/input.h"
-#include "engine/commands/look.h"
 #include "engine/commands/memory_statistics.h"
-#include "engine/commands/model_text.h"
-#include "engine/commands/options.h"
-#include "engine/commands/output.h"
 #include "engine/core/clock.h"
 #include "engine/core/files.h"
 #include "engine/hostcalls/hostcalls.h"
+#include "engine/interchange/model_files.h"
 #include "engine/messages/errmsh.h"
 #include "engine/reports/solution_report.h"
+#include "engine/session/api_parameters.h"
+#include "engine/session/arguments.h"
+#include "engine/session/diversion.h"
+#include "engine/session/hidden_model.h"
+#include "engine/session/input.h"
+#include "engine/session/look.h"
+#include "engine/session/model_text.h"
+#include "engine/session/options.h"
+#include "engine/session/output.h"
+#include "engine/session/solver_log.h"
 #include "engine/solver/SOLVER.h"
-#include "engine/solver/api_parameters.h"
 #include "engine/solver/result_summary.h"
-#include "engine/solver/solver_log.h"
 
 namespace {
 
@@ -94,6 +96,11 @@ void lpmodel(WORKSPACE& work, ENGINESTATE& state) {
   MODELENTRY(work, state, false, true, false);
 }
 
+template <bool EXTEND>
+void hiddenmodel(WORKSPACE& work, ENGINESTATE& state) {
+  HIDDENENTRY(work, state, EXTEND);
+}
+
 void extend(WORKSPACE& work, ENGINESTATE& state) {
   MODELENTRY(work, state, true, state.reader.SYNTAXMODE, false);
 }
@@ -119,13 +126,23 @@ void del(WORKSPACE& work, ENGINESTATE& state) {
   DELETELINES(work, state, first, last);
 }
 
+template <int KIND>
+void readmodelfile(WORKSPACE& work, ENGINESTATE& state) {
+  READMODELFILECMD(work, state, KIND);
+}
+
 // A file that cannot be written whole leaves the one that was there.
 void save(WORKSPACE& work, ENGINESTATE& state) {
-  if (state.text.MODELHIDDEN > 0) return notbuilt(work, state);
   int unit = FILEPROMPT(work, state, FILE_REPLACE);
   if (unit == 0) return;
+  if (state.text.MODELHIDDEN > 0) {
+    const int error = HMODEL2(work, state, unit);
+    if (error == 0) return CLOSEOUTPUT(state, unit);
+    DISCARDFILE(state, unit);
+    return ERRMSH(work, state, error);
+  }
   // Lines of any length, as they were typed: the file has to read back as the same model.
-  if (!state.reader.SYNTAXMODE) FPUTLINE(state, unit, " MODEL:");
+  if (!state.reader.SYNTAXMODE && !BEGINSMODEL(work, state)) FPUTLINE(state, unit, " MODEL:");
   bool ended = false;
   for (int k = 1; k <= state.text.NLINES; k++) {
     std::string line = MODELLINE(work, state, k);
@@ -232,7 +249,23 @@ void dbpwd(WORKSPACE&, ENGINESTATE& state) {
 
 template <int MODE>
 void run(WORKSPACE& work, ENGINESTATE& state) {
-  SOLVER(work, state, MODE, 0, nullptr, 0, 0, "", 1);
+  SOLVER(work, state, {.mode = MODE});
+}
+
+// PICTURE as the model has its rows, PICTURE L lower triangular, PICTURE B 3 in three blocks.
+void picture(WORKSPACE& work, ENGINESTATE& state) {
+  RUNREQUEST request{.mode = RUN_PICTURE};
+  SKIPCMDTOKEN(state);
+  const char order = NEXTNONBLANK(state);
+  if (order == 'L') request.mode = RUN_TRIANGULARPICTURE;
+  if (order == 'B') {
+    request.mode = RUN_BLOCKPICTURE;
+    state.io.CMDPOS++;
+    double blocks;
+    if (GETCMDNUMBER(state, blocks) == 0)
+      request.blocks = static_cast<int>(std::min<double>(blocks, HUGECOUNT));
+  }
+  SOLVER(work, state, request);
 }
 
 void go(WORKSPACE& work, ENGINESTATE& state) {
@@ -292,20 +325,20 @@ const COMMAND CMDTABLE[NCOMMANDS + 1] = {
     {"MAX", UNLISTED, WHENHIDDEN, lpmodel},
     {"BIP", UNLISTED, WHENHIDDEN, DOBIP},
     {"WIDTH", SETTINGS, WHENHIDDEN, width},
-    {"HMODEL", UNLISTED, WHENHIDDEN, notbuilt},
-    {"HIDE", DISPLAY, WHENHIDDEN | NEEDSMODEL, notbuilt},
+    {"HMODEL", UNLISTED, WHENHIDDEN, hiddenmodel<false>},
+    {"HIDE", DISPLAY, WHENHIDDEN | NEEDSMODEL, HIDEMODEL},
     {"SET", SETTINGS, WHENHIDDEN, DOSET},
     {},
     {},
     {"FREEZE", SETTINGS, WHENHIDDEN, freeze},
     {},
     {"STATS", DISPLAY, 0, run<RUN_STATISTICS>},
-    {"PICTURE", DISPLAY, 0, notbuilt},
-    {"RMPS", INPUT, WHENHIDDEN, notbuilt},
-    {"FRMPS", INPUT, WHENHIDDEN, notbuilt},
+    {"PICTURE", DISPLAY, 0, picture},
+    {"RMPS", INPUT, WHENHIDDEN, readmodelfile<FILE_MPS>},
+    {"FRMPS", INPUT, WHENHIDDEN, readmodelfile<FILE_MPS>},
     {"DBUID", SETTINGS, WHENHIDDEN, dbuid},
     {"DBPWD", SETTINGS, WHENHIDDEN, dbpwd},
-    {"DEBUG", SOLUTION, WHENHIDDEN, notbuilt},
+    {"DEBUG", SOLUTION, WHENHIDDEN, run<RUN_DEBUG>},
     {"SMPI", FILEOUTPUT, 0, notbuilt},
     {"INT", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},
     {"GIN", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},
@@ -317,11 +350,11 @@ const COMMAND CMDTABLE[NCOMMANDS + 1] = {
     {"VECTOR", UNLISTED, NEEDSMODEL, notbuilt},
     {"XDETEQ", DISPLAY, NEEDSMODEL, notbuilt},
     {"SCENE", DISPLAY, NEEDSMODEL, notbuilt},
-    {"RMPI", INPUT, WHENHIDDEN, notbuilt},
+    {"RMPI", INPUT, WHENHIDDEN, readmodelfile<FILE_MPI>},
     {"SHOWNL", DISPLAY, 0, run<RUN_NONLINEARROWS>},
-    {"HEXT", UNLISTED, WHENHIDDEN, notbuilt},
+    {"HEXT", UNLISTED, WHENHIDDEN, hiddenmodel<true>},
     {"SLPF", UNLISTED, 0, notbuilt},
-    {"RLPF", INPUT, 0, notbuilt},
+    {"RLPF", INPUT, 0, readmodelfile<FILE_LP>},
     {"SOLVERLOG", UNLISTED, WHENHIDDEN, DOSOLVERLOG},
     {"SOLVERPAR", UNLISTED, WHENHIDDEN, DOPARAMFILE},
     {"LISTFIX", DISPLAY, 0, run<RUN_FIXEDVARIABLES>},

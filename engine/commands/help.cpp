@@ -6,9 +6,9 @@
 
 #include "engine/commands/command_table.h"
 #include "engine/commands/help_texts.h"
-#include "engine/commands/options.h"
-#include "engine/commands/output.h"
-#include "engine/solver/api_parameters.h"
+#include "engine/session/api_parameters.h"
+#include "engine/session/options.h"
+#include "engine/session/output.h"
 
 namespace {
 

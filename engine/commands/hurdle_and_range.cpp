@@ -1,11 +1,11 @@
 #include "engine/commands/hurdle_and_range.h"
 
-#include "engine/commands/input.h"
-#include "engine/commands/model_text.h"
-#include "engine/commands/output.h"
 #include "engine/messages/errmsh.h"
 #include "engine/reports/range_report.h"
 #include "engine/reports/solution_report.h"
+#include "engine/session/input.h"
+#include "engine/session/model_text.h"
+#include "engine/session/output.h"
 
 void DOBIP(WORKSPACE& work, ENGINESTATE& state) {
   constexpr int MSG_DISREGARDED = 61;

@@ -1,6 +1,6 @@
 #include "engine/commands/memory_statistics.h"
 
-#include "engine/commands/output.h"
+#include "engine/session/output.h"
 
 void PRINTMEMSTATS(WORKSPACE&, ENGINESTATE& state) {
   const MEMORYSTATE& memory = state.memory;

@@ -1,4 +1,4 @@
-// The start and the end of a session, and the interrupt poll.
+// The start and the end of a session.
 #pragma once
 
 #include <string_view>
@@ -6,18 +6,20 @@
 struct ENGINESTATE;
 struct WORKSPACE;
 
+inline constexpr const char* TALMOVERSION = "15.0.1.9";
+
 void INIT(ENGINESTATE& state);
 // A whole session: banner, configuration, work area, start-up script, command loop. 0: not enough memory.
 int TALMO(ENGINESTATE& state, void* context);
+// The same, but instead of commands one model is solved and reported.
+int SOLVEMODEL(ENGINESTATE& state, void* context, std::string_view text, bool& solved);
+// Its work area, as large as the configuration allows (false: not enough memory), and the release of
+// everything.
+bool BEGINSESSION(WORKSPACE& work, ENGINESTATE& state);
+void ENDSESSION(WORKSPACE& work, ENGINESTATE& state);
 
 void WNDPARAM(ENGINESTATE& state);                   // the program has windows
 int TALMHEAPSZ(ENGINESTATE& state, long long bytes); // words of memory allowed
 int GETSCALARCLASS(WORKSPACE& work, ENGINESTATE& state,
                    std::string_view name); // VARSTATE, -1: no scalar variable
 void FREELIBRARY(ENGINESTATE& state);
-
-// Why the work in hand must stop: 0, or a STOP_ code, which stays until the next solve. Any thread may ask.
-int POLLINTERRUPT(ENGINESTATE& state);
-
-// Shows the text of a model's @WARN; true: stop.
-bool ATWARNBOX(ENGINESTATE& state, std::string_view text);

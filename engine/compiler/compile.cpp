@@ -2,26 +2,26 @@
 // sections at once, and resolves all sets at the end.
 #include <algorithm>
 
-#include "engine/commands/diversion.h"
-#include "engine/commands/model_text.h"
-#include "engine/commands/output.h"
-#include "engine/commands/startup.h"
 #include "engine/compiler/compiler.h"
 #include "engine/compiler/lp_syntax.h"
 #include "engine/compiler/model_stages.h"
 #include "engine/compiler/set_checks.h"
-#include "engine/compiler/syntax_mode.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
-#include "engine/core/object_resolution.h"
 #include "engine/executors/XECUTES_P.h"
+#include "engine/executors/code_listing.h"
+#include "engine/executors/object_resolution.h"
 #include "engine/generator/release.h"
 #include "engine/generator/set_listing.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/messages/run_errors.h"
-#include "engine/reports/code_listing.h"
 #include "engine/scalarisation/solver_model.h"
+#include "engine/session/diversion.h"
+#include "engine/session/interrupts.h"
+#include "engine/session/model_text.h"
+#include "engine/session/output.h"
+#include "engine/session/syntax_mode.h"
 
 namespace {
 
@@ -46,15 +46,6 @@ void trace(ENGINESTATE& state, int level, const PIECES&... pieces) {
 bool raise(WORKSPACE& work, ENGINESTATE& state, int message) {
   ERRMSH(work, state, message);
   return false;
-}
-
-bool interrupted(WORKSPACE& work, ENGINESTATE& state) {
-  switch (POLLINTERRUPT(state)) {
-  case STOP_USER: return !raise(work, state, 73);
-  case STOP_TIME: return !raise(work, state, 90);
-  case STOP_ITER: return !raise(work, state, 109);
-  default: return false;
-  }
 }
 
 bool createSolverModel(WORKSPACE& work, ENGINESTATE& state) {
@@ -187,8 +178,8 @@ RUNEND compileText(WORKSPACE& work, ENGINESTATE& state, int mode) {
     countVariables(state);
     trace(state, 2, "BACK FROM COMPILER, NERR, NUMINS, VARS=", status, program.NUMINS, state.vars.NUMVAR);
     QSBUPDT(state.reader.TEXTPOS);
-    STATUPD(state.host.GUICONTEXT, 1, state.vars.NUMVAR);
-    if (interrupted(work, state)) return RUN_FAILED;
+    STATUPD(state.host.GUICONTEXT, STATUS_VARIABLES, state.vars.NUMVAR);
+    if (INTERRUPTED(work, state)) return RUN_FAILED;
     if (status != 0) {
       state.errors.ERRARG[1] = errpos;
       if (status != REPORTED) raise(work, state, status + 10);
@@ -220,8 +211,8 @@ bool resolveSets(WORKSPACE& work, ENGINESTATE& state) {
   trace(state, 2, "FINAL VAR COUNT, SC, VC, TTL: ", state.vars.NSCALARVARS, state.vars.NTOPVARS,
         state.vars.NUMVAR);
   int columns = state.gen.NVARS < 1 ? state.vars.NUMVAR : state.gen.NVARS - state.gen.NDUMMY;
-  STATUPD(state.host.GUICONTEXT, -1, columns);
-  return !interrupted(work, state);
+  STATUPD(state.host.GUICONTEXT, -STATUS_VARIABLES, columns);
+  return !INTERRUPTED(work, state);
 }
 
 } // namespace
@@ -235,7 +226,7 @@ bool COMPILE(WORKSPACE& work, ENGINESTATE& state, int mode) {
   if (!NEEDTOCOMPILE(work, state)) return true;
 
   COMPILATION compilation(state, static_cast<int>(modelText(work, state).size()));
-  if (interrupted(work, state)) return false;
+  if (INTERRUPTED(work, state)) return false;
   if (RLSGENMODEL(work, state) > 0) return raise(work, state, 0);
   if (!createSolverModel(work, state)) return false;
   RESETREADER(state);

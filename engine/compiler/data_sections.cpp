@@ -4,7 +4,7 @@
 #include "engine/compiler/section_actions.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
-#include "engine/core/object_resolution.h"
+#include "engine/executors/object_resolution.h"
 
 namespace {
 

@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "engine/compiler/member_lists.h"
-#include "engine/core/object_resolution.h"
-#include "engine/core/set_members.h"
+#include "engine/executors/object_resolution.h"
+#include "engine/executors/set_members.h"
 #include "engine/messages/display_names.h"
 
 namespace {

@@ -5,9 +5,9 @@
 #include "engine/compiler/statement_actions.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
-#include "engine/core/set_members.h"
 #include "engine/core/text_scanners.h"
 #include "engine/executors/opcodes.h"
+#include "engine/executors/set_members.h"
 
 namespace {
 

@@ -5,11 +5,11 @@
 #include <cmath>
 #include <utility>
 
-#include "engine/commands/title.h"
 #include "engine/compiler/compiler.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
 #include "engine/executors/opcodes.h"
+#include "engine/session/title.h"
 
 namespace {
 

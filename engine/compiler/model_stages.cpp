@@ -1,10 +1,10 @@
 #include "engine/compiler/model_stages.h"
 
-#include "engine/commands/model_text.h"
-#include "engine/commands/output.h"
 #include "engine/compiler/compiler.h"
 #include "engine/generator/generation.h"
 #include "engine/generator/generation_options.h"
+#include "engine/session/model_text.h"
+#include "engine/session/output.h"
 
 namespace {
 

@@ -4,10 +4,10 @@
 #include <cstring>
 #include <utility>
 
-#include "engine/commands/output.h"
 #include "engine/core/files.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/text_scanners.h"
+#include "engine/session/output.h"
 
 namespace {
 

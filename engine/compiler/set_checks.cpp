@@ -1,7 +1,7 @@
 #include "engine/compiler/set_checks.h"
 
-#include "engine/core/object_resolution.h"
-#include "engine/core/set_members.h"
+#include "engine/executors/object_resolution.h"
+#include "engine/executors/set_members.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
 

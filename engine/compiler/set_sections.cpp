@@ -3,11 +3,11 @@
 
 #include "engine/compiler/member_lists.h"
 #include "engine/compiler/section_actions.h"
-#include "engine/core/TALMOF02.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
-#include "engine/core/object_resolution.h"
-#include "engine/core/set_members.h"
+#include "engine/executors/TALMOF02.h"
+#include "engine/executors/object_resolution.h"
+#include "engine/executors/set_members.h"
 
 namespace {
 

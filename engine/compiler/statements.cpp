@@ -1,12 +1,12 @@
 // Statements as wholes: their ends, names, titles, and the brackets of sections, procedures and submodels.
 #include <algorithm>
 
-#include "engine/commands/title.h"
 #include "engine/compiler/section_actions.h"
 #include "engine/compiler/statement_actions.h"
 #include "engine/core/name_tables.h"
 #include "engine/executors/opcodes.h"
 #include "engine/messages/display_names.h"
+#include "engine/session/title.h"
 
 namespace {
 
@@ -66,7 +66,8 @@ void completeStatement(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   rec.RELKIND = ROW_NOREL;
   rec.NTARGETS = 0;
   rec.STARTED = false;
-  rec.OUTLINK = rec.NLINKARGS = 0;
+  rec.OUTLINK = nullptr;
+  rec.NLINKARGS = 0;
   noutfuncs = 0;
 }
 

@@ -24,5 +24,5 @@ double MONOTONICSECONDS(); // from no particular moment
 
 void CLOCKSTART(ENGINESTATE& state);
 void CLOCKSTOP(ENGINESTATE& state);
-void CLOCKCLEAREND(ENGINESTATE& state); // counts on from its start
+void CLOCKCLEAREND(ENGINESTATE& state);           // counts on from its start
 double CLOCKGETRUNTIME(const ENGINESTATE& state); // seconds so far, or of the finished run

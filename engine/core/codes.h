@@ -67,10 +67,32 @@ inline constexpr int QS_CUTOFF = 10;     // cut off (8)
 inline constexpr int QS_NUMERR = 11;     // numeric error (9)
 inline constexpr int QS_NONE = 12;       // no solution (3)
 
-// Host (HOSTMODE): 7, 8, 13, 14 ask in dialogs; 13, 14 show progress; 11 to 14 allow @OLE and @ODBC, 7 to 14
-// @POINTER.
+// Host (HOSTMODE), and what it can do.
 inline constexpr int HOST_CONSOLE = 12; // command-line program; TALMO sets it
 inline constexpr int HOST_GUI = 13;     // window program; INIT sets it
+constexpr bool showsProgress(int host) {
+  return host == HOST_GUI || host == 14;
+}
+constexpr bool asksInDialogs(int host) {
+  return host == 7 || host == 8 || showsProgress(host);
+}
+constexpr bool hasLinks(int host) { // @OLE and @ODBC
+  return host >= 11 && host <= 14;
+}
+constexpr bool hasPointers(int host) { // @POINTER
+  return host >= 7 && host <= 14;
+}
+
+// Item of the status window (STATUPD); its negative is shown at once, whatever the update interval.
+inline constexpr int STATUS_RUN = 0; // 0 starts a run, 1 ends it
+inline constexpr int STATUS_VARIABLES = 1;
+inline constexpr int STATUS_CONSTRAINTS = 2;
+inline constexpr int STATUS_NONZEROS = 3;
+inline constexpr int STATUS_INTEGERS = 4;
+inline constexpr int STATUS_NLNONZEROS = 5;
+inline constexpr int STATUS_NLCONSTRAINTS = 6;
+inline constexpr int STATUS_NLVARIABLES = 7;
+inline constexpr int STATUS_MODELCLASS = 8;
 
 // Stop reason (INTLATCH): the first wins.
 inline constexpr int STOP_USER = 1; // message 73

@@ -8,12 +8,12 @@
 
 struct EVALRESULT {
   double VALUE = 0;
-  int STATUS = 0;             // 0 success
-  int END = 0;                // where the evaluation ended
-  bool UNKNOWN = false;       // it read a variable that is no constant
-  ERRCTX ERRINFO;             // what the message needs
-  std::vector<OUTCELL> CELLS; // results of @WRITE and @WRITEFOR
-  int NCOLS = 0;              // cells a row
+  int STATUS = 0;          // 0 success
+  int END = 0;             // where the evaluation ended
+  bool UNKNOWN = false;    // it read a variable that is no constant
+  ERRCTX ERRINFO;          // what the message needs
+  std::vector<CELL> CELLS; // results of @WRITE and @WRITEFOR
+  int NCOLS = 0;           // cells a row
 };
 
 // Runs the words first to last of a block (last HUGECOUNT: up to the code's end). `indices` are the open loop

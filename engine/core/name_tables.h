@@ -24,7 +24,6 @@ std::string GETNAME(WORKSPACE& work, const ENGINESTATE& state, const NAMES& name
 // The name without a copy: valid until the next allocation.
 std::string_view NAMEVIEW(WORKSPACE& work, const ENGINESTATE& state, const NAMES& names, int number);
 
-
 // Looks a name up in all tables and answers its kind (NAME_...) and its number in that table.
 int FINDNAMEINDEX(WORKSPACE& work, const ENGINESTATE& state, std::string_view text, int& number);
 

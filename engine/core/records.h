@@ -22,7 +22,8 @@ struct OPENFILE {
   std::FILE* file = nullptr;
   std::string path;   // as opened
   std::string target; // the file that this one replaces when it is closed whole; empty: written in place
-  bool failed = false;
+  bool failed = false; // something could not be written
+  bool told = false;   // and the user knows it
   bool ended = false;
   std::string buffer; // read ahead
   std::size_t position = 0;
@@ -83,13 +84,6 @@ struct STOREDSOLUTION {
 struct SCENARIO {
   double probability = 0;
   std::vector<double> value, redcost, slack, dual;
-};
-
-// A result of an output statement: a number or a text.
-struct OUTCELL {
-  bool istext = false;
-  double number = 0;
-  std::string text;
 };
 
 // An entry of the object view that the window program shows as the model's outline.

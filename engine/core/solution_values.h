@@ -6,14 +6,15 @@
 // Sets a value that the reports show as zero (option CUTOFF) to 0.
 void ZEROTOL(const ENGINESTATE& state, double& value);
 
-// A variable's value and reduced cost. Bit 0 of flags: small magnitudes become 0.
+// Value and reduced cost of a variable, not its bounds. Bit 0 of flags: small magnitudes become 0.
 void GETVARBOUNDS(WORKSPACE& work, const ENGINESTATE& state, int variable, int flags, double& value,
                   double& redcost);
 
-// A row's slack or surplus (the objective's value) and dual price, with the signs that the reports show.
+// Of a row, not of a variable: its slack or surplus (the objective's value) and dual price, with the signs
+// that the reports show.
 void GETVARVALUE(WORKSPACE& work, const ENGINESTATE& state, int row, int mode, double& slack, double& dual);
 
-// The range within which the basis stays the same, of a variable's objective coefficient or of a row's
+// Ranges within which the basis stays the same, of a variable's objective coefficient or of a row's
 // right-hand side. 0 done, 1 the solver's model does not have it: zeros, 2 no such variable or row: infinite.
 int GETVARATTRVALUE(WORKSPACE& work, const ENGINESTATE& state, int variable, int flags, double& increase,
                     double& decrease);

@@ -3,6 +3,22 @@
 //
 // BLOCK fields are handles of blocks in the work area, reached through the accessors of blocks.h. What is
 // numbered, is numbered from 1; element 0 of a fixed array is unused.
+//
+// How names are built:
+//   H...      handle of a block             N..., NUM...  how many there are
+//   ...START  where each one's entries begin, with one entry more than there are
+//   ...CAP    for how many there is room
+//   VAR...    variable                      ROW...        the objective or a constraint
+//   RB...     read back from the solver's model
+//   SP...     stochastic model              CCP...        its chance constraints
+//   QS...     function of the solver library
+//   ..._P     runs on several threads
+// and of constants:
+//   TK_   token of the model text           ST_   state of its grammar
+//   OP_   instruction of compiled code      SC_   instruction of the scalar code made from it
+//   VS_   what is known of a variable       TAG_  kind of a value on the stack
+// Names of routines stay as other programs know them. Where one misleads, its comment begins with what it
+// does: GETVARBOUNDS, GETVARVALUE, GETVARATTRVALUE, SETSTOCPARAMS, SETSTATUSCLASS, WRITEWORDS.
 #pragma once
 
 #include <array>
@@ -16,6 +32,7 @@
 #include "engine/core/blocks.h"
 #include "engine/core/codes.h"
 #include "engine/core/records.h"
+#include "platform/cell.h"
 #include "platform/numerics/large_pages.h"
 
 inline constexpr double ENGINEINF = 1e307; // state.options.INF before INIT
@@ -100,15 +117,21 @@ struct READERSTATE {
   int NAMEMODE = 11;         // 1: names may begin with a digit
 };
 
+inline constexpr int NOPTIONS = 0
+#define WHOLE(...) +1
+#define REAL(...) +1
+#define NONE(...) +1
+#include "engine/core/options.inc"
+    ;
+
 // Options and constants.
 struct OPTIONSTATE {
-  int IOPTVAL[135] = {};                 // integer values by option number, a working copy
-  double DOPTVAL[135] = {};              // real values by option number
-  int ECHOIN = 0;                        // option ECHOIN
-  int IHURDLE = 0;                       // flag of HURDLE, 0 = NONE; HURDLE is the double
+  int IOPTVAL[NOPTIONS + 1] = {};      // integer values by option number, a working copy
+  double DOPTVAL[NOPTIONS + 1] = {};   // real values by option number
+  int GENOPTSAVEDI[NOPTIONS + 1] = {}; // both at the last generation
+  double GENOPTSAVEDD[NOPTIONS + 1] = {};
+  int IHURDLE = 0;                       // 0: the option HURDLE is NONE
   int MULTISTARTS = 0;                   // multistart value handed to the library
-  int GENOPTSAVEDI[21] = {};             // values of the options in GENOPTLIST at the last generation
-  double GENOPTSAVEDD[21] = {};          // the same, reals
   bool GENFORCE = false;                 // generate again whatever the options say
   std::vector<APIPARAM> APIPARAMS;       // custom library parameters: id, type, value
   bool PARFILESEEN = false;              // the note that PERSA.PAR is read has been shown
@@ -117,140 +140,11 @@ struct OPTIONSTATE {
   int INTSPERREAL = 2;                   // instruction words of one real
   int NAMEUNITS = 8;                     // name width in pieces of 8 characters
 
-  // The options that are in force, named and numbered as in OPTIONTABLE.
-  double ILFTOL = 3e-6;
-  double FLFTOL = 1e-7;
-  double INFTOL = 0.001;
-  double FNFTOL = 1e-6;
-  double RELINT = 8e-6;
-  double NOPTOL = 1e-7;
-  int ITRSLW = 5;
-  int DERCMP = 0;
-  int ITRLIM = 0;
-  int TIMLIM = 0;
-  int OBJCTS = 1;
-  int MXMEMB = 32;
-  int CUTAPP = 2;
-  double ABSINT = 1e-6;
-  int HEURIS = 3;
-  double HURDLE = 0; // the value; IHURDLE tells whether it counts
-  double IPTOLA = 0;
-  double IPTOLR = 1e-5;
-  int TIM2RL = 100;
-  int NODESL = 0;
-  int LENPAG = 0;
-  int LINLEN = 85;
-  int TERSEO = 0;
-  int STAWIN = 1;
-  int SPLASH = 1;
-  int OROUTE = 0;
-  int WNLINE = 800;
-  int WNTRIM = 400;
-  int STABAR = 1;
-  int FILFMT = 1;
-  int TOOLBR = 1;
-  int CHKDUP = 0;
-  int ERRDLG = 1;
-  int USEPNM = 0;
-  int NSTEEP = 0;
-  int NCRASH = 0;
-  int NSLPDR = 1;
-  int SELCON = 0;
-  int PRBLVL = 0;
-  int SOLVEL = 0;
-  int REDUCE = 2;
-  int SCALEM = 1;
-  int PRIMPR = 0;
-  int DUALPR = 0;
-  int DUALCO = 1;
-  int RCMPSN = 0;
-  int MREGEN = 2;
-  int BRANDR = 0;
-  int BRANPR = 0;
-  double CUTOFF = 1e-9;
-  int STRONG = 10;
-  int REOPTB = 0;
-  int REOPTX = 0;
-  int MAXCTP = 100;
-  double RCTLIM = 0.75;
-  int GUBCTS = 1;
-  int FLWCTS = 1;
-  int LFTCTS = 1;
-  int PLOCTS = 1;
-  int DISCTS = 1;
-  int KNPCTS = 1;
-  int LATCTS = 1;
-  int GOMCTS = 1;
-  int COFCTS = 1;
-  int GCDCTS = 1;
-  int SCLRLM = 1000;
-  int SCLRDL = 0;
-  int PRNCLR = 1;
-  int MULTIS = 0;
-  int USEQPR = 1;
-  int GLOBAL = 0;
-  int LNRISE = 0;
-  double LNBIGM = 100000;
-  double LNDLTA = 1e-6;
-  int BASCTS = 1;
-  int MAXCTR = 2;
-  int HUMNTM = 0;
-  int DECOMP = 0;
-  double GLBOPT = 1e-5;
-  double GLBDLT = 1e-7;
-  double GLBVBD = 1e10;
-  int GLBUBD = 2;
-  int GLBBRN = 5;
-  int GLBBXS = 1;
-  int GLBREF = 3;
-  int SUBOUT = 2;
-  int NLPVER = 0;
-  int DBGCLD = 0;
-  int DBGWRM = 0;
-  int LCRASH = 0;
-  int BCROSS = 1;
-  int LOWMEM = 0;
-  int FILOUT = 0;
-  int DBGLVL = 15;
-  int UNARYM = 1;
-  int LINEAR = 0;
-  double LOPTOL = 1e-7;
-  int SECORD = 0;
-  int NONNEG = 1;
-  double BIGMVL = 1e8;
-  int KILLSC = 0;
-  int TATSLV = 0;
-  int KBESTS = 1;
-  int LCORES = 1;
-  int LCORE1 = 1;
-  int LCORE2 = 2;
-  int LCORE3 = 3;
-  int LCORE4 = 4;
-  double SCALEW = 1e12;
-  int REFRAQ = 0;
-  int SPSMSZ = 2;
-  int SPSCON = 1;
-  int SPSEED = 1031;
-  int SPMTHD = 0;
-  int SPEXPV = 1;
-  int SPMAXS = 40000;
-  int PRECIS = 7;
-  int LOOPOP = 0;
-  int HEUCUT = 0;
-  int NUMBIN = 0;
-  double SPBIGM = 1e8;
-  int NSLPSV = 0;
-  int FORCEB = 0;
-  int NTHRDS = 1;
-  int MTMODE = -1;
-  int BNPBLK = 0;
-  int BNPHEU = 1;
-  int REPROD = 0;
-  int CLRAPI = 0;
-  int SPERRC = 1;
-  int BASEYR = 2000;
-  int IPSTRT = 1;
-  int XSOLVE = 0;
+  // The options that are in force, each under its own name: `int ITRSLW = 5;` and so on.
+#define WHOLE(NAME, INITIAL, ...) int NAME = INITIAL;
+#define REAL(NAME, INITIAL, ...) double NAME = INITIAL;
+#define NONE(NAME, INITIAL, ...) double NAME = INITIAL; // IHURDLE tells whether it counts
+#include "engine/core/options.inc"
 };
 
 // Model text.
@@ -259,6 +153,7 @@ struct TEXTSTATE {
   BLOCK<int> LINESTART;  // first character of each line
   BLOCK<char> HCHARS;    // all characters, no line ends; with the two above it is the MODELTEXT
   int MODELHIDDEN = 0;   // above 0: hidden (2 after HIDE)
+  std::string HIDEPWD;   // that shows it again
   BLOCK<char> HTITLE;    // model title; data source when a link names none
   int TITLELEN = 0;      // its length
   BLOCK<char> COMPTEXT;  // text last compiled
@@ -444,7 +339,7 @@ struct GENERATEDSTATE {
   int NEXPVARS = 0;      // explicit variables, random ones last
   int NPARAMS = 0;       // variables whose value is data
   int NRANDPARAMS = 0;   // random variables
-  int NDUMMY = 0;        // 1: placeholder constraint (first) and column (last) added
+  int NDUMMY = 0;        // 1: placeholder constraint (first) and column (last) added (numbering.h)
   int NPOSDROWS = 0;     // rows that @POSD added
   int NADDEDROWS = 0;    // NDUMMY + NPOSD + NPOSDROWS
   int NROWS = 0;         // constraints + 1
@@ -457,7 +352,6 @@ struct GENERATEDSTATE {
   int NNLVARS = 0;       // nonlinear variables
   int NEMPTYCOLS = 0;    // columns without entries
   int MODELCLASS = 0;    // index into MODELCLASSNAMES
-  BLOCK<int> HCONNUM;    // constraint number at each position behind the fixed rows
   int GENCOLWIDTH = 0;   // width of a generated column name
   int GENROWWIDTH = 0;   // of a generated row name
   BLOCK<double> RBCOEF;  // matrix by columns, as read back; it and the next two are READBACK 1 to 3
@@ -474,25 +368,25 @@ struct GENERATEDSTATE {
 
 // Scalar store.
 struct SCALARSTATE {
-  LARGELIST<int> SCALARINS;        // scalar instruction words of all rows
-  int NSCALARINS = 0;              // their count
-  LARGELIST<double> SCALARCONST;   // their constants
-  int NSCALARCONST = 0;            // their count
-  int SCALARCONSTBASE = 0;         // constant k is written k + this - 1
-  int OBJSENSE = 0;                // 1 minimise, -1 maximise
-  int OBJINSSTART = 0;             // objective's words, from 0
-  int OBJINSLEN = 0;               // their count
-  LARGELIST<int> ROWINSSTART;      // a constraint's words, from 0
-  LARGELIST<int> ROWINSLEN;        // their count
-  std::vector<char> ROWTYPECHAR;   // L, G or E
-  std::vector<char> VARTYPECHAR;   // column: C, I or B
-  LARGELIST<double> COLLOWER;      // column's lower bound
-  LARGELIST<double> COLUPPER;      // column's upper bound
-  int NSCALARINT = 0;              // integer columns, binary ones included
-  int NSCALARBIN = 0;              // binary columns
-  int NROWPROPS = 0;               // convex and concave rows
-  std::vector<int> ROWPROPROW;     // they
-  std::vector<int> ROWPROPCODE;    // 1 or 2 for each
+  LARGELIST<int> SCALARINS;      // scalar instruction words of all rows
+  int NSCALARINS = 0;            // their count
+  LARGELIST<double> SCALARCONST; // their constants
+  int NSCALARCONST = 0;          // their count
+  int SCALARCONSTBASE = 0;       // constant k is written k + this - 1
+  int OBJSENSE = 0;              // 1 minimise, -1 maximise
+  int OBJINSSTART = 0;           // objective's words, from 0
+  int OBJINSLEN = 0;             // their count
+  LARGELIST<int> ROWINSSTART;    // a constraint's words, from 0
+  LARGELIST<int> ROWINSLEN;      // their count
+  std::vector<char> ROWTYPECHAR; // L, G or E
+  std::vector<char> VARTYPECHAR; // column: C, I or B
+  LARGELIST<double> COLLOWER;    // column's lower bound
+  LARGELIST<double> COLUPPER;    // column's upper bound
+  int NSCALARINT = 0;            // integer columns, binary ones included
+  int NSCALARBIN = 0;            // binary columns
+  int NROWPROPS = 0;             // convex and concave rows
+  std::vector<int> ROWPROPROW;   // they
+  std::vector<int> ROWPROPCODE;  // 1 or 2 for each
 };
 
 // The solution of the generated model; released with it.
@@ -580,7 +474,7 @@ struct OUTPUTSTATE {
   BLOCK<int> OUTEXPRCODE;                 // code of @WRITE and @WRITEFOR outputs
   BLOCK<int> OUTEXPRSTART;                // start of each
   int NOUTEXPRS = 0;                      // their number
-  std::vector<OUTCELL> OUTCELLS;          // results of one of them: number or text; EVALINSTR returns them
+  std::vector<CELL> OUTCELLS;             // results of one of them; EVALINSTR returns them
   int NOUTITEMS = 0;                      // their count
   int NOUTCOLS = 0;                       // results per row
   std::shared_ptr<void> XLXCONTEXT;       // spreadsheet link

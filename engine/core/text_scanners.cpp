@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <charconv>
 
-#include "engine/commands/output.h"
 #include "engine/core/state.h"
+#include "engine/session/output.h"
 
 namespace {
 

@@ -4,11 +4,11 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/name_tables.h"
-#include "engine/core/object_resolution.h"
-#include "engine/core/set_members.h"
 #include "engine/core/solution_values.h"
+#include "engine/executors/object_resolution.h"
+#include "engine/executors/set_members.h"
 #include "engine/messages/display_names.h"
-#include "engine/solver/value_fields.h"
+#include "engine/session/value_fields.h"
 
 namespace {
 
@@ -48,9 +48,18 @@ int missing(const ENGINESTATE& state, int what) {
 
 } // namespace
 
+LISTTABLE RESULTTABLE(std::vector<CELL> cells, int columns) {
+  const int rows = columns > 0 ? static_cast<int>(cells.size()) / columns : 0;
+  return {rows, columns, std::move(cells)};
+}
+
 int SELECTLISTROWS(WORKSPACE& work, ENGINESTATE& state, const std::vector<LISTITEM>& items,
                    LISTTABLE& table) {
   table = {};
+  if (!items.empty() && items[0].kind < 0) {
+    table = RESULTTABLE({PROGRESSVALUE(state, items[0].kind)}, 1);
+    return LIST_DONE;
+  }
   std::vector<SOURCE> sources;
   std::vector<std::vector<int>> elements(items.size()); // variables or rows
   const SOURCE* first = nullptr;
@@ -100,17 +109,17 @@ int SELECTLISTROWS(WORKSPACE& work, ENGINESTATE& state, const std::vector<LISTIT
     auto primitive = ints(work, state, state.sets.PRIMPARENTS),
          starts = ints(work, state, state.sets.SETPARSTART);
     for (int r = 0; r < table.rows; r++) {
-      OUTCELL* cell = &table.cells[static_cast<size_t>(r) * table.columns + column];
+      CELL* cell = &table.cells[static_cast<size_t>(r) * table.columns + column];
       if (item.kind == ITEM_TEXT) {
-        *cell = {true, 0, item.text};
+        *cell = item.text;
       } else if (item.kind == ITEM_SET) {
         int tuple[MAXSETDIM + 1];
         int dimension = MEMBERTUPLE(work, state, item.number, r + 1, tuple);
-        if (dimension < 1) cell[0] = {true, 0, GETMEMBERNAME(work, state, item.number, r + 1)};
+        if (dimension < 1) cell[0] = GETMEMBERNAME(work, state, item.number, r + 1);
         for (int k = 0; k < dimension; k++)
-          cell[k] = {true, 0, GETMEMBERNAME(work, state, primitive[starts[item.number] + k], tuple[k + 1])};
+          cell[k] = GETMEMBERNAME(work, state, primitive[starts[item.number] + k], tuple[k + 1]);
       } else {
-        *cell = {false, measure(work, state, elements[i][r], item.kind >= ITEM_ROW, item.kind % 4), {}};
+        *cell = measure(work, state, elements[i][r], item.kind >= ITEM_ROW, item.kind % 4);
       }
     }
   }
@@ -134,9 +143,9 @@ std::vector<std::string> LISTLINES(const ENGINESTATE& state, const LISTTABLE& ta
   for (int r = 0; r < table.rows; r++) {
     std::string& line = lines[r];
     for (int c = 0; c < table.columns; c++) {
-      const OUTCELL& cell = table.at(r, c);
+      const CELL& cell = table.at(r, c);
       if (c > 0) line += ' ';
-      if (cell.istext) {
+      if (cell.kind == CELL::TEXT) {
         line += cell.text + std::string(width[c] - cell.text.size(), ' ');
       } else {
         std::string number = FORMATVALUEFIELD(state, cell.number, MAXFIELDWIDTH, false);

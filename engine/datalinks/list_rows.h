@@ -7,16 +7,19 @@
 #include "engine/core/state.h"
 
 struct LISTITEM {
-  int kind;   // ITEM_..., plus 1 for @DUAL, 2 for @RANGEU, 3 for @RANGED
+  int kind;   // ITEM_..., plus 1 for @DUAL, 2 for @RANGEU, 3 for @RANGED; below 0: a PROGRESSVALUE
   int number; // of the object among those of its kind
   std::string text;
 };
 
 struct LISTTABLE {
   int rows = 0, columns = 0;
-  std::vector<OUTCELL> cells; // row by row
-  const OUTCELL& at(int row, int column) const { return cells[static_cast<size_t>(row) * columns + column]; }
+  std::vector<CELL> cells; // row by row
+  const CELL& at(int row, int column) const { return cells[static_cast<size_t>(row) * columns + column]; }
 };
+
+// The table of an expression's results.
+LISTTABLE RESULTTABLE(std::vector<CELL> cells, int columns);
 
 enum LISTSTATUS {
   LIST_DONE = 0,

@@ -6,13 +6,13 @@
 #include <array>
 #include <cmath>
 
-#include "engine/commands/output.h"
-#include "engine/commands/startup.h"
-#include "engine/core/object_resolution.h"
-#include "engine/core/tuple_positions.h"
 #include "engine/executors/error_context.h"
 #include "engine/executors/machine.h"
+#include "engine/executors/object_resolution.h"
 #include "engine/executors/operators.h"
+#include "engine/executors/tuple_positions.h"
+#include "engine/session/interrupts.h"
+#include "engine/session/output.h"
 #include "platform/numerics/distributions.h"
 #include "platform/numerics/functions.h"
 
@@ -146,11 +146,7 @@ void MACHINE::fail(int entry, int status, int arg1, int arg2, double value) {
 }
 
 void MACHINE::poll() {
-  switch (POLLINTERRUPT(state)) {
-  case STOP_USER: stop(RUN_INTERRUPTED);
-  case STOP_TIME: stop(RUN_TIMELIMIT);
-  case STOP_ITER: stop(RUN_ITERLIMIT);
-  }
+  if (int reason = POLLINTERRUPT(state)) stop(STOPSTATUS(reason));
 }
 
 void MACHINE::resolve(int set) {

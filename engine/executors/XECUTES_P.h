@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/core/state.h"
+#include "engine/messages/run_errors.h"
 
 // A row that a model run has found. The words of all rows stand one after another in FRAMES and ROWVARS;
 // a row's own reach from the end of the row before it to its ends here.
@@ -33,11 +34,8 @@ struct DEFERREDERROR {
   int line;
 };
 
-// STATUS of a run that stopped for a reason which has been reported already: the caller raises nothing more.
-inline constexpr int RUN_REPORTED = -1;
-
 struct RUNREC {
-  int STATUS = 0;                      // 0 or what went wrong; above 0 the caller raises the message
+  int STATUS = 0;                      // RUNSTATUS; above 0 the caller raises the message
   double RESULT = 0;                   // value of the stretch
   bool UNFINISHED = false;             // a condition waits for a variable's value: run again in the next pass
   int LINE = 0;                        // line of the model text that ran last

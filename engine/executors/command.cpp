@@ -2,35 +2,25 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/commands/diversion.h"
-#include "engine/commands/options.h"
-#include "engine/commands/output.h"
 #include "engine/core/evaluator.h"
+#include "engine/core/kept.h"
 #include "engine/core/name_tables.h"
-#include "engine/core/set_members.h"
-#include "engine/datalinks/text_links.h"
+#include "engine/datalinks/link.h"
 #include "engine/executors/error_context.h"
+#include "engine/executors/integrals.h"
 #include "engine/executors/machine.h"
+#include "engine/executors/set_members.h"
 #include "engine/hostcalls/hostcalls.h"
-#include "engine/reports/integrals.h"
 #include "engine/reports/solution_report.h"
+#include "engine/session/api_parameters.h"
+#include "engine/session/diversion.h"
+#include "engine/session/options.h"
+#include "engine/session/output.h"
 #include "engine/solver/SOLVER.h"
-#include "engine/solver/api_parameters.h"
 #include "engine/solver/result_summary.h"
 #include "platform/numerics/ranking.h"
 
 namespace {
-// Sets an option for as long as a statement needs it.
-class HELDOPTION {
-public:
-  HELDOPTION(int& option, int value) : option_(option), saved_(option) { option = value; }
-  ~HELDOPTION() { option_ = saved_; }
-
-private:
-  int& option_;
-  int saved_;
-};
-
 constexpr int MAXPROCEDURES = 100; // that call one another
 } // namespace
 
@@ -51,7 +41,7 @@ const std::string& MACHINE::textargument(int entry) {
 void MACHINE::write(int first) {
   std::string& line = newtext();
   for (int k = first; k <= SP; k++) line += written(k);
-  HELDOPTION whole(state.options.LINLEN, HUGECOUNT);
+  KEPT whole(state.options.LINLEN, HUGECOUNT);
   WRITELINEMODE(state, state.io.DIVERTFILE, line, false);
   SP = first - 1;
 }
@@ -63,9 +53,9 @@ bool MACHINE::output(int opcode) {
   for (int k = first; k <= SP; k++) {
     use(k);
     if (TAG[k] == TAG_TEXT)
-      cells.push_back({true, 0, text(k)});
+      cells.emplace_back(text(k));
     else
-      cells.push_back({false, VAL[k], {}});
+      cells.emplace_back(VAL[k]);
   }
   SP = first - 1;
   if (SP == 0) ntexts_ = 0;
@@ -168,15 +158,16 @@ void MACHINE::solutionreport(int count) {
     default: stop(79);
     }
   }
-  HELDOPTION whole(state.options.TERSEO, 0);
+  KEPT whole(state.options.TERSEO, 0);
   RESULTSUMMARY(work, state);
   OUTSOL(work, state, all, heading, name, true, false);
   PRINTB();
   SP -= count;
 }
 
-void MACHINE::solver(int mode, const std::vector<int>& submodels, int scenario, const std::string& name) {
-  SOLVER(work, state, mode, static_cast<int>(submodels.size()), submodels.data(), 0, scenario, name, 0);
+void MACHINE::solver(RUNREQUEST request) {
+  request.clock = false; // the time of the run around it goes on
+  SOLVER(work, state, request);
   refresh();
   poll();
   PRINTB();
@@ -245,67 +236,9 @@ void MACHINE::insertmember(int set) {
   SP = first - 1;
 }
 
-// Where the words end that an output link writes: one @WRITE, or a loop that writes its rows.
-static int expressionend(const VIEW<int>& code, int position) {
-  for (int loop = 0;; position += INSTRWORDS(code, position)) {
-    if (code[position] == OP_SETUP && loop == 0) loop = JUMPTARGET(code, position + 3);
-    if (code[position] == OP_WRITE) return position + 1;
-    if (code[position] == OP_WRITEFOR) return loop;
-    if (position == loop) loop = 0;
-  }
-}
-
-// @TEXT: values from a file into variables, or objects or the cells of a @WRITE into a file.
-void MACHINE::textlink() {
-  const bool input = CODE[IP + 1] == 0;
-  const int targets = input ? CODE[IP + 2] : 0, arguments = CODE[IP + (input ? 3 : 2)];
-  const int first = SP - arguments - targets + 1;
-  std::vector<std::string> names;
-  for (int k = first + targets; k <= SP; k++) names.push_back(textargument(k));
-
-  int next = IP + INSTRWORDS(CODE, IP), failure;
-  if (input) {
-    std::vector<LINKTARGET> objects;
-    for (int k = first; k < first + targets; k++) objects.push_back({TAG[k], AUX1[k]});
-    failure = TEXTINPUT(work, state, names, objects);
-  } else if (CODE[IP + 3] == 0) {
-    next = expressionend(CODE, next) + 1;
-    const EVALRESULT result =
-        EVALINSTR(work, state, code_, IP + 4, next - 1, loops.INDEXSTACK + 1, loops.NINDEX);
-    if (result.STATUS != 0) {
-      record.ERRINFO = result.ERRINFO;
-      record.STATUS = result.STATUS;
-      throw STOPPED{};
-    }
-    std::string text;
-    for (const OUTCELL& cell : result.CELLS) text += cell.istext ? cell.text : FMTDBL16G(cell.number);
-    failure = TEXTOUTPUT(work, state, names, text);
-  } else {
-    std::vector<LISTITEM> items;
-    for (int position = IP + 4; position < next; position += 2) {
-      if (CODE[position] == OP_LINEMARK) {
-        record.LINE = CODE[position + 1];
-        continue;
-      }
-      items.push_back({CODE[position + 1], CODE[position], {}});
-      if (items.back().kind == ITEM_TEXT)
-        items.back().text = &chars(work, state, state.output.OUTTEXTS)[items.back().number];
-    }
-    failure = TEXTOUTPUT(work, state, names, items);
-  }
-  if (failure > 0) {
-    static const int inputstatus[] = {0, 22, 67, 68, 58, 66, 54, 51, 65, 69, 70, 71, 72, 116};
-    static const int outputstatus[] = {0, 75, 62, 22, 20, 57, 58, 61, 24, 107};
-    stopwith(input ? inputstatus[failure] : outputstatus[failure]);
-  }
-  refresh();
-  SP = first - 1;
-  IP = next;
-}
-
 bool MACHINE::command(int opcode) {
-  if (opcode == OP_TEXT) {
-    textlink();
+  if (const DATALINK* link = LINKOFOPCODE(opcode)) {
+    datalink(*link);
     return true;
   }
   const int words = INSTRWORDS(CODE, IP), operand = words > 1 ? CODE[IP + 1] : 0;
@@ -327,18 +260,20 @@ bool MACHINE::command(int opcode) {
     SP--;
     break;
 
-  case OP_SOLVE: solver(RUN_SUBSOLVE, listed()); break;
-  case OP_PICTURE: solver(RUN_SUBPICTURE, listed()); break;
-  case OP_GEN: solver(RUN_SUBDISPLAY, listed()); break;
-  case OP_GENXDE: solver(RUN_SUBDETEQ, listed()); break;
-  case OP_GENDUAL: solver(RUN_SUBDUAL, listed()); break;
-  case OP_STATS: solver(RUN_SUBSTATISTICS, listed()); break;
+  case OP_SOLVE: solver({.mode = RUN_SUBSOLVE, .submodels = listed()}); break;
+  case OP_PICTURE: solver({.mode = RUN_SUBPICTURE, .submodels = listed()}); break;
+  case OP_DEBUG: solver({.mode = RUN_SUBDEBUG, .submodels = listed()}); break;
+  case OP_GEN: solver({.mode = RUN_SUBDISPLAY, .submodels = listed()}); break;
+  case OP_GENXDE: solver({.mode = RUN_SUBDETEQ, .submodels = listed()}); break;
+  case OP_GENDUAL: solver({.mode = RUN_SUBDUAL, .submodels = listed()}); break;
+  case OP_STATS: solver({.mode = RUN_SUBSTATISTICS, .submodels = listed()}); break;
   case OP_SMPI:
   case OP_SMPS: {
     const int first = SP - operand + 1;
     const std::string name = textargument(first);
-    solver(opcode == OP_SMPS ? RUN_SUBEXPORTMPS : RUN_SUBEXPORTMPI, submodelarguments(first + 1, 114), 0,
-           name);
+    solver({.mode = opcode == OP_SMPS ? RUN_SUBEXPORTMPS : RUN_SUBEXPORTMPI,
+            .submodels = submodelarguments(first + 1, 114),
+            .file = name});
     SP = first - 1;
     break;
   }
@@ -347,7 +282,9 @@ bool MACHINE::command(int opcode) {
     use(first);
     if (TAG[first] != TAG_NUMBER && TAG[first] != TAG_VAR) stop(101);
     const double scenario = std::clamp(std::floor(VAL[first] + 0.5), -double(HUGECOUNT), double(HUGECOUNT));
-    solver(RUN_SUBSCENARIO, submodelarguments(first + 1, 101), static_cast<int>(scenario));
+    solver({.mode = RUN_SUBSCENARIO,
+            .submodels = submodelarguments(first + 1, 101),
+            .scenario = static_cast<int>(scenario)});
     SP = first - 1;
     break;
   }

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/commands/startup.h"
 #include "engine/core/MEM.h"
 #include "engine/core/name_tables.h"
 #include "engine/executors/machine.h"
 #include "engine/executors/variable_bounds.h"
+#include "engine/session/interrupts.h"
 
 namespace {
 constexpr int CARDINALITY = 4; // SOSTYPE of @CARD

@@ -1,8 +1,8 @@
 #include "engine/executors/element_lookup.h"
 
-#include "engine/core/TALMOF02.h"
-#include "engine/core/object_resolution.h"
-#include "engine/core/set_members.h"
+#include "engine/executors/TALMOF02.h"
+#include "engine/executors/object_resolution.h"
+#include "engine/executors/set_members.h"
 
 namespace {
 // The member number that an index value means; 0 for everything that is none.

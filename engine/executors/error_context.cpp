@@ -1,6 +1,5 @@
 #include "engine/executors/error_context.h"
 
-
 void PUTERRORCONTEXT(WORKSPACE&, ENGINESTATE& state, const ERRCTX& record) {
   for (int i = 1; i <= 5; i++) {
     if (record.args[i] != 0) state.errors.ERRARG[i] = record.args[i];

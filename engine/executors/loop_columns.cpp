@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/core/tuple_positions.h"
 #include "engine/executors/operators.h"
+#include "engine/executors/tuple_positions.h"
 
 LOOPCOLUMNS::LOOPCOLUMNS(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, int setup,
                          int firstindex)

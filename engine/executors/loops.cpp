@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/core/member_index.h"
 #include "engine/core/state.h"
+#include "engine/executors/member_index.h"
 #include "engine/executors/opcodes.h"
 
 namespace {

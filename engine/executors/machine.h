@@ -13,26 +13,9 @@
 #include "engine/executors/loop_columns.h"
 #include "engine/executors/loops.h"
 #include "engine/executors/opcodes.h"
+#include "engine/messages/run_errors.h"
 
-// Statuses that several sources use; the others stand where they arise.
-enum RUNSTATUS {
-  RUN_BADSUBSCRIPT = 2,
-  RUN_TEXTOPERAND = 4,
-  RUN_DOMAIN = 5,
-  RUN_BADDECLARATION = 8,
-  RUN_INTERRUPTED = 10,
-  RUN_NOTASSIGNMENT = 18,
-  RUN_NOMEMORY = 19,
-  RUN_NEEDSNUMBER = 23,
-  RUN_NEEDSREFERENCE = 25,
-  RUN_NEEDSTEXT = 27,
-  RUN_TIMELIMIT = 32,
-  RUN_ITERLIMIT = 33,
-  RUN_UNSUPPORTED = 58,
-  RUN_BADPARAMETER = 86,
-  RUN_OVERFLOW = 100,
-  RUN_NOSUCHROW = 122, // a constraint that the generated model does not have
-};
+struct RUNREQUEST;
 
 // The variables of the statement that is running, each once. Most statements meet them in ascending order,
 // and then the last one tells. Others use a small hash table, so that a run costs nothing for variables that
@@ -86,6 +69,9 @@ private:
 // nothing is stored.
 enum RUNKIND { MODELRUN, SECTIONRUN, EVALUATION };
 
+struct DATALINK;
+struct LINKCALL;
+
 class MACHINE {
 public:
   MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, RUNKIND kind, int pass = 1);
@@ -99,7 +85,7 @@ public:
   const int* tuple = nullptr; // indices of the member that a set condition looks at
   bool unknown = false;       // a variable without a fixed value was read
   int position = 0;           // where it ended
-  std::vector<OUTCELL> cells; // of @WRITE and @WRITEFOR
+  std::vector<CELL> cells;    // of @WRITE and @WRITEFOR
   int columns = 0;            // cells in a row
 
 private:
@@ -195,13 +181,18 @@ private:
   void message(int opcode);
   void divert(int count);
   void solutionreport(int count);
-  void solver(int mode, const std::vector<int>& submodels, int scenario = 0, const std::string& name = " ");
+  void solver(RUNREQUEST request);
   std::vector<int> submodelarguments(int first, int status);
   void rank(int count);
   void procedure(int number);
   [[noreturn]] void stopwith(int status);
   void insertmember(int set);
-  void textlink();
+
+  void datalink(const DATALINK& link);
+  std::string linkargument(const DATALINK& link, int entry);
+  void readlink(const DATALINK& link, LINKCALL& call);
+  int writelink(const DATALINK& link, LINKCALL& call);
+  void check(int message); // stops the run unless it is 0
 
   WORKSPACE& work;
   ENGINESTATE& state;

@@ -2,17 +2,17 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/commands/output.h"
 #include "engine/core/clock.h"
 #include "engine/core/name_tables.h"
-#include "engine/core/set_members.h"
 #include "engine/core/solution_values.h"
-#include "engine/core/tuple_positions.h"
 #include "engine/executors/machine.h"
+#include "engine/executors/member_names.h"
+#include "engine/executors/set_members.h"
 #include "engine/executors/text_formats.h"
+#include "engine/executors/tuple_positions.h"
+#include "engine/executors/user_function.h"
 #include "engine/messages/display_names.h"
-#include "engine/reports/member_names.h"
-#include "engine/scalarisation/user_function.h"
+#include "engine/session/output.h"
 
 // @IN and @INDEX: members are given by number or by name.
 void MACHINE::member(int opcode, int set) {

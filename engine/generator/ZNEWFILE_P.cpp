@@ -6,29 +6,19 @@
 #include <new>
 #include <utility>
 
-#include "engine/commands/startup.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/threads.h"
-#include "engine/core/tuple_positions.h"
 #include "engine/executors/XECUTES_P.h"
 #include "engine/executors/error_context.h"
 #include "engine/executors/loops.h"
 #include "engine/executors/opcodes.h"
+#include "engine/executors/tuple_positions.h"
 #include "engine/generator/fixed_variables.h"
-#include "engine/generator/trace.h"
+#include "engine/session/interrupts.h"
+#include "engine/session/trace.h"
 #include "platform/numerics/parallel.h"
 
 namespace {
-// A run ends with these statuses; the analyser's own are higher by 2, from 37 on by 5.
-constexpr int RUN_NOEFFECT = 25;
-constexpr int SECONDOBJECTIVE = 17; // status of the analyser
-constexpr int UNKNOWNBLOCKROW = 124;
-
-int analyserstatus(int runstatus) {
-  if (runstatus == RUN_REPORTED) return runstatus;
-  return runstatus > 36 ? runstatus + 5 : runstatus + 2;
-}
-
 // Expressions that follow one another and are run at a stretch, or a share of a single long one. What they
 // yield is merged in their order.
 struct STRETCH {
@@ -162,8 +152,8 @@ void ANALYSER::run(STRETCH& stretch) {
     int next = std::abs(std::atomic_ref(start[e + 1]).load(std::memory_order_relaxed));
     RUNREC run = XECUTES_P(work, state, -start[e], next - 1, false, IPASS, stretch.share);
     if (!stretch.safe) start = ints(work, state, state.program.EXPRSTART); // declarations move blocks
-    if (run.STATUS != 0 && run.STATUS != RUN_NOEFFECT) {
-      stretch.status = analyserstatus(run.STATUS);
+    if (run.STATUS != 0 && run.STATUS != RUN_NEEDSREFERENCE) {
+      stretch.status = run.STATUS;
       stretch.line = run.LINE;
       stretch.error = std::move(run.ERRINFO);
       return;
@@ -197,7 +187,7 @@ void ANALYSER::run(STRETCH& stretch) {
     }
     if (ONMAINTHREAD()) {
       QSBUPDT(e);
-      STATUPD(state.host.GUICONTEXT, 2, found);
+      STATUPD(state.host.GUICONTEXT, STATUS_CONSTRAINTS, found);
     }
   }
 }
@@ -332,7 +322,7 @@ int ANALYSER::merge(std::vector<STRETCH>& stretches) {
   }
   if (second == 0) return 0;
   state.errors.ERRLINE = ROWLINE(work, state, second);
-  return SECONDOBJECTIVE;
+  return RUN_SECONDOBJECTIVE;
 }
 
 int ANALYSER::noteblocks(const std::vector<STRETCH>& stretches) {
@@ -341,7 +331,7 @@ int ANALYSER::noteblocks(const std::vector<STRETCH>& stretches) {
       state.errors.ERRLINE = note.line;
       int row =
           FINDOBJREFENTRY(work, state, note.name, note.members.data(), static_cast<int>(note.members.size()));
-      if (row == 0) return UNKNOWNBLOCKROW;
+      if (row == 0) return RUN_UNKNOWNBLOCKROW;
       if (!state.rows.ROWBLOCK) {
         if (!SIZEBLK(work, state, state.rows.ROWBLOCK, state.rows.ROWCAP + 1)) return ANALYSER_NOMEMORY;
         auto blocks = ints(work, state, state.rows.ROWBLOCK);
@@ -363,7 +353,7 @@ int ANALYSER::onepass(bool& again) {
   int status = runall(work_);
   if (status == 0) status = merge(work_);
   if (status != 0) return status;
-  STATUPD(state.host.GUICONTEXT, -2, state.rows.NUMCON);
+  STATUPD(state.host.GUICONTEXT, -STATUS_CONSTRAINTS, state.rows.NUMCON);
   TRACE(state, 1, "NUMBER OF NEW ROWS DEFINED:", state.rows.NUMCON - before);
   TRACE(state, 1, "TOTAL ROWS DEFINED:", state.rows.NUMCON);
   TRACE(state, 1, " INDEX OF OBJECTIVE (0 IF NONE) =", state.rows.OBJROW);
@@ -411,7 +401,7 @@ int STRUCK_P(WORKSPACE& work, ENGINESTATE& state, int nsub, const int list[]) {
   try {
     status = ANALYSER(work, state).analyse(nsub, list);
   } catch (const std::bad_alloc&) {
-    status = ANALYSER_OUTOFMEMORY;
+    status = RUN_NOMEMORY;
   }
   QSBREMV();
   TRACE(state, 1, "EXIT SYMBOLIC EXECUTOR");

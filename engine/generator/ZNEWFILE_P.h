@@ -4,5 +4,5 @@
 
 #include "engine/core/state.h"
 
-// 0 done; otherwise the status of the run that failed, 41 when roots were not unique.
+// 0 done, else the RUNSTATUS of the run that failed, or an ANALYSERSTATUS.
 int STRUCK_P(WORKSPACE& work, ENGINESTATE& state, int nsub, const int list[]);

@@ -2,17 +2,12 @@
 
 #include <cmath>
 
-#include "engine/commands/input.h"
-#include "engine/commands/output.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
+#include "engine/session/input.h"
+#include "engine/session/output.h"
 
 namespace {
-bool asksindialogs(const ENGINESTATE& state) {
-  int host = state.host.HOSTMODE;
-  return host == 7 || host == 8 || host == 13 || host == 14;
-}
-
 void write(ENGINESTATE& state, std::string_view text) {
   WRITEBLANKLINES(state, state.io.OUTFILE, 1);
   WRITELINE(state, state.io.OUTFILE, text);
@@ -22,7 +17,7 @@ void write(ENGINESTATE& state, std::string_view text) {
 
 int PROMPTVALUES(WORKSPACE& work, ENGINESTATE& state, int which) {
   bool data = which == 1;
-  if (state.io.INUNIT == state.io.TERMUNIT && !asksindialogs(state))
+  if (state.io.INUNIT == state.io.TERMUNIT && !asksInDialogs(state.host.HOSTMODE))
     write(state, data ? " Please input data values for the following variables:"
                       : " Please input starting values for the following variables:");
   int count = data ? state.vars.NDATAPROMPTS : state.vars.NINITPROMPTS;
@@ -39,7 +34,7 @@ int PROMPTONEVALUE(WORKSPACE& work, ENGINESTATE& state, int variable, int flag) 
   double value = reals(work, state, state.vars.VARVALUE)[variable];
   if (std::fabs(value) < state.options.INF) return 0; // it has one
   std::string name = VARNAME(work, state, variable, state.options.LINLEN - 2);
-  if (asksindialogs(state)) {
+  if (asksInDialogs(state.host.HOSTMODE)) {
     bool cancelled = false;
     GETRTIC(name, flag == 1 ? 1 : 2, value, cancelled);
     if (cancelled) return CANCELLED;

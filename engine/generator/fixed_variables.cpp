@@ -2,21 +2,17 @@
 
 #include <algorithm>
 
-#include "engine/commands/startup.h"
 #include "engine/executors/opcodes.h"
 #include "engine/generator/block_order.h"
 #include "engine/generator/row_solving.h"
-#include "engine/generator/trace.h"
 #include "engine/generator/variable_assignment.h"
 #include "engine/messages/display_names.h"
+#include "engine/messages/run_errors.h"
+#include "engine/session/interrupts.h"
+#include "engine/session/trace.h"
 
 int POLLANALYSER(ENGINESTATE& state) {
-  switch (POLLINTERRUPT(state)) {
-  case 0: return 0;
-  case STOP_TIME: return ANALYSER_TIMELIMIT;
-  case STOP_ITER: return ANALYSER_ITERLIMIT;
-  default: return ANALYSER_STOPPED;
-  }
+  return STOPSTATUS(POLLINTERRUPT(state));
 }
 
 int ROWLINE(WORKSPACE& work, ENGINESTATE& state, int row) {
@@ -201,7 +197,7 @@ int FIXVARIABLES(WORKSPACE& work, ENGINESTATE& state, const ROWCOUNTS& counts, i
     return 0;
   }
   TRACE(state, 1, "MODEL HAS EQUALITIES, SOLVE FOR FIXED VARS...");
-  if (!MARKPOSD(work, state)) return ANALYSER_OUTOFMEMORY;
+  if (!MARKPOSD(work, state)) return RUN_NOMEMORY;
   // A trace lists which variables are assigned to rows, also when none can be solved.
   if (state.io.TRACELEVEL < 1 && !anysolvable(work, state)) return POLLANALYSER(state);
   PAIRS pairs;
@@ -216,8 +212,8 @@ int FIXVARIABLES(WORKSPACE& work, ENGINESTATE& state, const ROWCOUNTS& counts, i
     REORDERBLOCKS(needs, blocks);
     keepsolvable(work, state, pairs, blocks.order);
   }
-  STATUPD(state.host.GUICONTEXT, -1, state.vars.NUMVAR - state.gen.NFIXED);
-  STATUPD(state.host.GUICONTEXT, -2, state.rows.NUMCON - state.gen.NFIXED);
+  STATUPD(state.host.GUICONTEXT, -STATUS_VARIABLES, state.vars.NUMVAR - state.gen.NFIXED);
+  STATUPD(state.host.GUICONTEXT, -STATUS_CONSTRAINTS, state.rows.NUMCON - state.gen.NFIXED);
   TRACE(state, 2, " NO. OF FIXED VARS FOUND:", state.gen.NFIXED);
   if (int status = POLLANALYSER(state)) return status;
   if (int status = solve(work, state, before, pass)) return status;

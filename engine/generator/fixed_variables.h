@@ -5,20 +5,15 @@
 
 #include "engine/core/state.h"
 
-// Statuses of the structural analyser that are its own; the others are those of a run (RUNSTATUS), raised by
-// 2, and by 5 from 37 on.
+// Statuses of the structural analyser that no run ends with (RUNSTATUS).
 enum ANALYSERSTATUS {
-  ANALYSER_NOMEMORY = 1,
-  ANALYSER_ILLDEFINED = 2, // an expression waits for a value that nothing determines
-  ANALYSER_STOPPED = 12,
-  ANALYSER_TIMELIMIT = 34,
-  ANALYSER_ITERLIMIT = 35,
-  ANALYSER_OUTOFMEMORY = 21,
-  ANALYSER_NOROOT = 39,    // a row cannot be solved for its variable
-  ANALYSER_NONUNIQUE = 41, // done, but some roots were not the only ones
+  ANALYSER_NOMEMORY = 1001,
+  ANALYSER_ILLDEFINED, // an expression waits for a value that nothing determines
+  ANALYSER_NOROOT,     // a row cannot be solved for its variable
+  ANALYSER_NONUNIQUE,  // done, but some roots were not the only ones
 };
 
-// 0, or the status for an interrupt.
+// 0, or the RUNSTATUS for an interrupt.
 int POLLANALYSER(ENGINESTATE& state);
 
 // The line of the model text where a row begins.

@@ -3,33 +3,34 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/commands/model_text.h"
-#include "engine/commands/name_clash.h"
 #include "engine/core/clock.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
-#include "engine/core/object_resolution.h"
 #include "engine/core/threads.h"
+#include "engine/executors/code_listing.h"
+#include "engine/executors/object_resolution.h"
 #include "engine/generator/ZNEWFILE_P.h"
 #include "engine/generator/data_prompts.h"
 #include "engine/generator/fixed_variables.h"
 #include "engine/generator/model_loading.h"
+#include "engine/generator/name_clash.h"
 #include "engine/generator/set_listing.h"
 #include "engine/generator/solver_parameters.h"
 #include "engine/generator/storage.h"
-#include "engine/generator/trace.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
 #include "engine/messages/run_errors.h"
-#include "engine/reports/code_listing.h"
 #include "engine/scalarisation/TALMOF05.h"
 #include "engine/scalarisation/linear_program.h"
 #include "engine/scalarisation/scalar_dump.h"
 #include "engine/scalarisation/solver_model.h"
-#include "engine/solver/api_parameters.h"
-#include "engine/solver/environment.h"
-#include "engine/solver/persa_adapters.h"
-#include "engine/solver/solver_callbacks.h"
+#include "engine/session/api_parameters.h"
+#include "engine/session/environment.h"
+#include "engine/session/interrupts.h"
+#include "engine/session/model_text.h"
+#include "engine/session/persa_adapters.h"
+#include "engine/session/solver_callbacks.h"
+#include "engine/session/trace.h"
 #include "platform/numerics/parallel.h"
 
 namespace {
@@ -42,7 +43,7 @@ int analysermessage(int status) {
   case ANALYSER_NOMEMORY: return 62;
   case ANALYSER_ILLDEFINED: return 63;
   case ANALYSER_NOROOT: return MSG_NOROOT;
-  default: return RUNERRORNUMBER(status > 41 ? status - 5 : status - 2);
+  default: return RUNERRORNUMBER(status);
   }
 }
 
@@ -268,8 +269,8 @@ void GENERATION::orderparameters() {
   RUNSTRETCHES(GETNUMTHREADS(state), count, [&](int first, int last) {
     for (int k = first + 1; k <= last; k++) position[variableat[k]] = k;
   });
-  STATUPD(state.host.GUICONTEXT, -1, state.gen.NEXPVARS);
-  STATUPD(state.host.GUICONTEXT, -2, state.rows.NUMCON - fixed);
+  STATUPD(state.host.GUICONTEXT, -STATUS_VARIABLES, state.gen.NEXPVARS);
+  STATUPD(state.host.GUICONTEXT, -STATUS_CONSTRAINTS, state.rows.NUMCON - fixed);
 }
 
 bool GENERATION::load(int entries) {
@@ -318,11 +319,15 @@ bool GENERATION::finish(int status) {
   gen.NADDEDROWS = gen.NDUMMY + state.vars.NPOSD + gen.NPOSDROWS;
 
   SOLVERDIMS size = GETSOLVERDIMS(state);
-  const int counts[] = {size.variables,          size.constraints,       size.nonzeros,
-                        size.integers,           size.nonlinearnonzeros, size.nonlinearconstraints,
-                        size.nonlinearvariables, gen.MODELCLASS};
-  for (int item = 0; item < static_cast<int>(std::size(counts)); item++)
-    STATUPD(state.host.GUICONTEXT, -(item + 1), counts[item]);
+  const std::pair<int, int> figures[] = {{STATUS_VARIABLES, size.variables},
+                                         {STATUS_CONSTRAINTS, size.constraints},
+                                         {STATUS_NONZEROS, size.nonzeros},
+                                         {STATUS_INTEGERS, size.integers},
+                                         {STATUS_NLNONZEROS, size.nonlinearnonzeros},
+                                         {STATUS_NLCONSTRAINTS, size.nonlinearconstraints},
+                                         {STATUS_NLVARIABLES, size.nonlinearvariables},
+                                         {STATUS_MODELCLASS, gen.MODELCLASS}};
+  for (auto [item, figure] : figures) STATUPD(state.host.GUICONTEXT, -item, figure);
   if (INTERRUPTED(work, state)) return false;
   if (state.options.LNRISE >= 2 && state.stoch.SPMODE >= 0) ERRMSH(work, state, MSG_NOLINEARISATION);
   return true;

@@ -1,32 +1,21 @@
 #include "engine/generator/generation_options.h"
 
-#include "engine/commands/options.h"
+#include <algorithm>
 
-namespace {
-// Calls visit(slot, option) for the options that a generated model depends on.
-template <class VISIT>
-void eachoption(VISIT visit) {
-  int slot = 0;
-  for (int option = 1; option <= NOPTIONS; option++)
-    if (OPTIONTABLE[option].regenerates) visit(++slot, option);
-}
-} // namespace
+#include "engine/session/options.h"
 
 void SAVEGENOPTS(WORKSPACE&, ENGINESTATE& state) {
   GATHEROPTIONS(state);
   OPTIONSTATE& options = state.options;
-  eachoption([&](int slot, int option) {
-    options.GENOPTSAVEDI[slot] = options.IOPTVAL[option];
-    options.GENOPTSAVEDD[slot] = options.DOPTVAL[option];
-  });
+  std::copy(std::begin(options.IOPTVAL), std::end(options.IOPTVAL), options.GENOPTSAVEDI);
+  std::copy(std::begin(options.DOPTVAL), std::end(options.DOPTVAL), options.GENOPTSAVEDD);
 }
 
 bool GENOPTSCHANGED(const ENGINESTATE& state) {
   const OPTIONSTATE& options = state.options;
-  bool changed = options.GENFORCE;
-  eachoption([&](int slot, int option) {
-    changed |= options.GENOPTSAVEDI[slot] != options.IOPTVAL[option] ||
-               options.GENOPTSAVEDD[slot] != options.DOPTVAL[option];
-  });
-  return changed;
+  for (int k = 1; k <= NOPTIONS; k++)
+    if (OPTIONTABLE[k].regenerates &&
+        (options.GENOPTSAVEDI[k] != options.IOPTVAL[k] || options.GENOPTSAVEDD[k] != options.DOPTVAL[k]))
+      return true;
+  return options.GENFORCE;
 }

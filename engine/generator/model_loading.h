@@ -6,6 +6,3 @@
 // Both answer false when they have reported an error.
 bool LOADINSTRUCTIONS(WORKSPACE& work, ENGINESTATE& state); // the scalar store, with starting values
 bool LOADEXTRAS(WORKSPACE& work, ENGINESTATE& state);       // priorities, sets, counts, model class
-
-// Tells the interrupt's message, false when there is none.
-bool INTERRUPTED(WORKSPACE& work, ENGINESTATE& state);

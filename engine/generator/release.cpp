@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/model_arrays.h"
-#include "engine/solver/persa_adapters.h"
+#include "engine/session/persa_adapters.h"
 
 void RLSGENBLOCKS(WORKSPACE& work, ENGINESTATE& state) {
   if (!state.sets.HOBJBLOCKS) return;

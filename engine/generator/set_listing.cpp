@@ -1,8 +1,10 @@
 #include "engine/generator/set_listing.h"
 
-#include "engine/commands/output.h"
+#include <algorithm>
+
 #include "engine/core/name_tables.h"
-#include "engine/core/set_members.h"
+#include "engine/executors/set_members.h"
+#include "engine/session/output.h"
 
 void DUMPDERIVEDSETS(WORKSPACE& work, ENGINESTATE& state) {
   const SETSTATE& sets = state.sets;

@@ -8,5 +8,5 @@ int LOADSTARTPOINT(WORKSPACE& work, ENGINESTATE& state);
 int LOADBLOCKSTRUCTURE(WORKSPACE& work, ENGINESTATE& state);
 int LOADPRIORITIES(WORKSPACE& work, ENGINESTATE& state);
 
-// Turns the library's code for a stopped solve into the interrupt latch, and answers it.
+// Why a solve stopped: turns the library's code for it into the interrupt latch, and answers it.
 int SETSTATUSCLASS(ENGINESTATE& state, int code);

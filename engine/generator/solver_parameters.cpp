@@ -5,7 +5,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/threads.h"
 #include "engine/messages/errmsh.h"
-#include "engine/solver/persa_adapters.h"
+#include "engine/session/persa_adapters.h"
 
 void CHKAPIERR(WORKSPACE& work, ENGINESTATE& state, int code, int& flag) {
   if (code <= 0 || flag != 0) return;

@@ -2,10 +2,10 @@
 #include <cmath>
 #include <vector>
 
-#include "engine/core/object_resolution.h"
-#include "engine/core/tuple_positions.h"
 #include "engine/executors/loops.h"
+#include "engine/executors/object_resolution.h"
 #include "engine/executors/opcodes.h"
+#include "engine/executors/tuple_positions.h"
 #include "engine/generator/row_solving.h"
 #include "platform/numerics/functions.h"
 

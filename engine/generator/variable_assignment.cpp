@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <climits>
 
-#include "engine/commands/startup.h"
 #include "engine/generator/row_solving.h"
 #include "engine/hostcalls/hostcalls.h"
+#include "engine/session/interrupts.h"
 
 bool ISENTRYFLAGGED(WORKSPACE& work, const ENGINESTATE& state, int variable) {
   return (state.vars.NNOSUBST > 0 && chars(work, state, state.vars.HNOSUBST)[variable] == 1) ||

@@ -36,9 +36,9 @@ void GOTOLF(int line);                     // moves the editor to a model line
 // Progress and interrupts.
 void USERINTERRUPT(void* context, int& flag); // 1: the user wants to stop
 void SETFEINTFLAG(int flag);
-extern "C" {   // a program in C may supply these
-void WINDOZ(); // lets the program handle its events
-void STATUPD(void* context, int item, int value);
+extern "C" {                                      // a program in C may supply these
+void WINDOZ();                                    // lets the program handle its events
+void STATUPD(void* context, int item, int value); // STATUS_VARIABLES ...
 void NWATSUPC(void* context, int progress[16], double values[16]);
 }
 void GETGENERATESTATUS(int counts[7]);

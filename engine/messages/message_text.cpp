@@ -5,11 +5,11 @@
 #include <charconv>
 #include <cstring>
 
-#include "engine/commands/option_table.h"
-#include "engine/commands/output.h"
 #include "engine/core/fault.h"
 #include "engine/core/name_tables.h"
 #include "engine/messages/display_names.h"
+#include "engine/session/option_table.h"
+#include "engine/session/output.h"
 
 namespace {
 

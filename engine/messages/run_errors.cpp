@@ -19,7 +19,17 @@ constexpr int COMPILEERRTABLE[] = {
 };
 } // namespace
 
+int STOPSTATUS(int reason) {
+  switch (reason) {
+  case 0: return 0;
+  case STOP_TIME: return RUN_TIMELIMIT;
+  case STOP_ITER: return RUN_ITERLIMIT;
+  default: return RUN_INTERRUPTED;
+  }
+}
+
 int RUNERRORNUMBER(int status) {
+  if (status >= RUN_MESSAGE) return status - RUN_MESSAGE;
   return status >= 1 && status <= static_cast<int>(std::size(COMPILEERRTABLE)) ? COMPILEERRTABLE[status - 1]
                                                                                : UNKNOWNSTATUS;
 }

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/core/TALMOF02.h"
-#include "engine/core/set_members.h"
 #include "engine/core/solution_values.h"
+#include "engine/executors/TALMOF02.h"
+#include "engine/executors/set_members.h"
 #include "engine/messages/display_names.h"
-#include "engine/solver/value_fields.h"
+#include "engine/session/value_fields.h"
 
 namespace {
 

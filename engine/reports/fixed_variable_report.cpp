@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <string>
 
-#include "engine/commands/output.h"
 #include "engine/messages/display_names.h"
-#include "engine/solver/value_fields.h"
+#include "engine/session/output.h"
+#include "engine/session/value_fields.h"
 
 void FIXEDVARREPORT(WORKSPACE& work, ENGINESTATE& state) {
   int fixed = state.gen.NFIXED, unit = state.io.DIVERTFILE;

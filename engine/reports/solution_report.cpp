@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <string>
 
-#include "engine/commands/output.h"
-#include "engine/commands/title.h"
 #include "engine/core/solution_values.h"
 #include "engine/generator/storage.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -12,7 +10,9 @@
 #include "engine/messages/errmsh.h"
 #include "engine/reports/name_patterns.h"
 #include "engine/reports/variable_order.h"
-#include "engine/solver/value_fields.h"
+#include "engine/session/output.h"
+#include "engine/session/title.h"
+#include "engine/session/value_fields.h"
 
 namespace {
 
@@ -128,7 +128,7 @@ void report(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view head
     else if (state.rows.NNONUNIQUE >= 1)
       ERRMSH(work, state, 66);
   }
-  bool progress = state.host.HOSTMODE == HOST_GUI;
+  bool progress = showsProgress(state.host.HOSTMODE);
   if (progress) QSBPOST(state, state.vars.NUMVAR + state.rows.NUMCON, " Building solution report ...");
   if (!heading.empty()) {
     WRITELINE(state, unit, ' ' + std::string(heading));

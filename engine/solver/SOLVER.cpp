@@ -5,30 +5,36 @@
 #include <string>
 #include <vector>
 
-#include "engine/commands/model_statistics.h"
-#include "engine/commands/model_text.h"
-#include "engine/commands/options.h"
-#include "engine/commands/output.h"
 #include "engine/compiler/model_stages.h"
 #include "engine/core/clock.h"
 #include "engine/core/fault.h"
 #include "engine/core/files.h"
 #include "engine/core/model_arrays.h"
+#include "engine/core/numbering.h"
+#include "engine/executors/variable_bounds.h"
 #include "engine/generator/generation.h"
+#include "engine/generator/matrix_order.h"
 #include "engine/generator/release.h"
 #include "engine/generator/storage.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/interchange/formulation_report.h"
 #include "engine/messages/errmsh.h"
+#include "engine/reports/block_picture.h"
 #include "engine/reports/fixed_variable_report.h"
+#include "engine/reports/model_statistics.h"
 #include "engine/reports/output_operations.h"
 #include "engine/reports/solution_report.h"
 #include "engine/scalarisation/scalar_store.h"
-#include "engine/solver/model_status.h"
+#include "engine/session/interrupts.h"
+#include "engine/session/model_status.h"
+#include "engine/session/model_text.h"
+#include "engine/session/options.h"
+#include "engine/session/output.h"
+#include "engine/session/solver_log.h"
+#include "engine/solver/debugger.h"
 #include "engine/solver/multiple_solutions.h"
 #include "engine/solver/result_summary.h"
 #include "engine/solver/solve_routine.h"
-#include "engine/solver/solver_log.h"
 
 namespace {
 
@@ -73,7 +79,7 @@ void solveAndReport(WORKSPACE& work, ENGINESTATE& state) {
 
 // One @SOLVE may take TATSLV seconds, but no more than the whole run has left. Unless KILLSC says otherwise,
 // the program goes on behind a solve that came to a limit of its own.
-void solveSubmodels(WORKSPACE& work, ENGINESTATE& state) {
+void solveSubmodels(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
   OPTIONSTATE& options = state.options;
   const int whole = options.TIMLIM;
   if (options.TATSLV > 0) {
@@ -137,17 +143,16 @@ void findKBest(WORKSPACE& work, ENGINESTATE& state) {
 // With FORCEB every variable that generation fixed must respect its bounds and its type.
 bool fixedValuesAllowed(WORKSPACE& work, ENGINESTATE& state) {
   if (state.options.FORCEB <= 0) return true;
-  auto order = ints(work, state, state.vars.HFIXVARS), integer = ints(work, state, state.vars.VARINTFLAG);
+  auto integer = ints(work, state, state.vars.VARINTFLAG);
   auto value = reals(work, state, state.vars.VARVALUE);
-  auto lower = reals(work, state, state.vars.VARLOWER), upper = reals(work, state, state.vars.VARUPPER);
-  int explicitEnd = state.gen.NFIXED + state.gen.NEXPVARS;
-  for (int position = 1; position <= state.vars.NUMVAR; position++) {
-    if (position > state.gen.NFIXED && position <= explicitEnd) continue;
-    int variable = order[position];
-    double x = value[variable], low = lower[variable], high = upper[variable];
-    bool free = high == -state.options.INF;
+  const COLUMNORDER columns(work, state);
+  for (int variable = 1; variable <= state.vars.NUMVAR; variable++) {
+    const int column = columns.column(variable);
+    if (columns.holds(column)) continue;
+    const double x = value[variable];
+    const auto [low, high] = VARBOUNDS(work, state, variable);
     // Data may be negative, unless the model says otherwise.
-    if (position > state.gen.NFIXED && low == 0 && high == state.options.INF) free = true;
+    const bool free = column >= 0 && low == 0 && high == state.options.INF;
     bool outside = !free && (x < low - state.options.FLFTOL || x > high + state.options.FLFTOL);
     bool fraction = integer[variable] == 1 && std::fabs(x - std::round(x)) > state.options.ABSINT;
     if (!outside && !fraction) continue;
@@ -161,76 +166,108 @@ bool fixedValuesAllowed(WORKSPACE& work, ENGINESTATE& state) {
   return true;
 }
 
-// The part of a run that follows the generation.
-void act(WORKSPACE& work, ENGINESTATE& state, int mode) {
-  bool anything = state.gen.NROWS > 0 || state.gen.NVARS > 0;
-  switch (mode) {
-  case RUN_SOLVE:
-    if (wantsKBest(state))
-      findKBest(work, state);
-    else
-      solveAndReport(work, state);
-    break;
-  case RUN_SUBSOLVE: solveSubmodels(work, state); break;
-  case RUN_DISPLAY:
-  case RUN_SUBDISPLAY:
-    if (anything) FORMULATIONREPORT(work, state, false);
-    break;
-  case RUN_NONLINEARROWS:
-    if (anything) FORMULATIONREPORT(work, state, true);
-    break;
-  case RUN_STATISTICS:
-  case RUN_SUBSTATISTICS: MODELSTATS(work, state); break;
-  case RUN_FIXEDVARIABLES: FIXEDVARREPORT(work, state); break;
-  case RUN_GENERATE:
-  case RUN_GENERATEONLY:
-  case RUN_NOCOMPILE: break;
-  }
+void solveModel(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
+  if (wantsKBest(state))
+    findKBest(work, state);
+  else
+    solveAndReport(work, state);
 }
 
-// Derived models, exports and pictures have no writer yet.
-bool isAvailable(int mode) {
-  switch (mode) {
-  case RUN_SOLVE:
-  case RUN_DISPLAY:
-  case RUN_GENERATE:
-  case RUN_STATISTICS:
-  case RUN_GENERATEONLY:
-  case RUN_SUBSOLVE:
-  case RUN_SUBDISPLAY:
-  case RUN_NOCOMPILE:
-  case RUN_SUBSTATISTICS:
-  case RUN_NONLINEARROWS:
-  case RUN_FIXEDVARIABLES: return true;
-  default: return false;
-  }
+template <bool NONLINEAR>
+void display(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
+  if (state.gen.NROWS > 0 || state.gen.NVARS > 0) FORMULATIONREPORT(work, state, NONLINEAR);
 }
 
-bool ofSubmodels(int mode) {
-  return mode == RUN_SUBSOLVE || mode == RUN_SUBDISPLAY || mode == RUN_SUBSTATISTICS;
+void statistics(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
+  MODELSTATS(work, state);
+}
+
+void fixedVariables(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
+  FIXEDVARREPORT(work, state);
+}
+
+template <int ORDER>
+void picture(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
+  BLOCKPICTURE(work, state, ORDER, request.blocks);
+}
+
+template <bool WHOLE>
+void debug(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
+  DODEBUG(work, state, WHOLE, request.submodels);
+}
+
+void nothing(WORKSPACE&, ENGINESTATE&, const RUNREQUEST&) {}
+
+// What a mode generates and then does. A new kind of run is a row here and a function.
+enum {
+  PLAIN = 0,
+  SUBMODELS = 1,
+  GENERATES = 2,          // the action itself
+  REVEALS = 4,            // refused while the model is hidden
+  SHOWSROWS = 8 | REVEALS // which are not linearised
+};
+struct RUNKIND {
+  int mode;
+  int flags;
+  void (*act)(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request); // null: not available yet
+};
+const RUNKIND RUNTABLE[] = {
+    {RUN_SOLVE, PLAIN, solveModel},
+    {RUN_DISPLAY, SHOWSROWS, display<false>},
+    {RUN_GENERATE, PLAIN, nothing},
+    {RUN_EXPORTMPS, SHOWSROWS, nullptr},
+    {RUN_STATISTICS, REVEALS, statistics},
+    {RUN_GENERATEONLY, PLAIN, nothing},
+    {RUN_PICTURE, SHOWSROWS, picture<0>},
+    {RUN_EXPORTMPI, SHOWSROWS, nullptr},
+    {RUN_SUBSOLVE, SUBMODELS, solveSubmodels},
+    {RUN_SUBDISPLAY, SUBMODELS | SHOWSROWS, display<false>},
+    {RUN_SUBPICTURE, SUBMODELS | SHOWSROWS, picture<0>},
+    {RUN_SUBEXPORTMPI, SUBMODELS | SHOWSROWS, nullptr},
+    {RUN_DUAL, SHOWSROWS, nullptr},
+    {RUN_NOCOMPILE, PLAIN, nothing},
+    {RUN_VECTORISED, SHOWSROWS, nullptr},
+    {RUN_SUBDETEQ, SUBMODELS | SHOWSROWS, nullptr},
+    {RUN_DETEQ, SHOWSROWS, nullptr},
+    {RUN_SUBDUAL, SUBMODELS | SHOWSROWS, nullptr},
+    {RUN_SUBEXPORTMPS, SUBMODELS | SHOWSROWS, nullptr},
+    {RUN_SCENARIO, SHOWSROWS, nullptr},
+    {RUN_SUBSCENARIO, SUBMODELS | SHOWSROWS, nullptr},
+    {RUN_SUBSTATISTICS, SUBMODELS | REVEALS, statistics},
+    {RUN_NONLINEARROWS, SHOWSROWS, display<true>},
+    {RUN_TRIANGULARPICTURE, SHOWSROWS, picture<ORDER_TRIANGULAR>},
+    {RUN_BLOCKPICTURE, SHOWSROWS, picture<ORDER_BLOCKS>},
+    {RUN_FIXEDVARIABLES, SHOWSROWS, fixedVariables},
+    {RUN_DEBUG, GENERATES, debug<true>},
+    {RUN_SUBDEBUG, GENERATES, debug<false>},
+};
+
+const RUNKIND* findRun(int mode) {
+  for (const RUNKIND& run : RUNTABLE)
+    if (run.mode == mode) return &run;
+  return nullptr;
 }
 
 // The model's own statements act while it is compiled, so a submodel's run begins with its generation.
-bool runSubmodels(WORKSPACE& work, ENGINESTATE& state, int mode, int nsub, const int list[]) {
+bool runSubmodels(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUNREQUEST& request) {
   state.solution.OWNSOLVES++;
-  if (!GENMODEL(work, state, nsub, list)) return false;
+  if (!GENMODEL(work, state, static_cast<int>(request.submodels.size()), request.submodels.data()))
+    return false;
   state.solution.GENSTAMP = state.output.NOUTOPS;
-  act(work, state, mode);
+  run.act(work, state, request);
   return true;
 }
 
-bool runModel(WORKSPACE& work, ENGINESTATE& state, int mode, int outline, bool& generated) {
+bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUNREQUEST& request) {
   bool skipped = false;
   state.solution.OWNSOLVES = 0;
-  if (!POSTCOMPILESTAGE(work, state, 0, nullptr, mode == RUN_NOCOMPILE, skipped, outline)) {
-    if (mode == RUN_SOLVE) RUNOUTPUTOPS(work, state);
+  if (!POSTCOMPILESTAGE(work, state, 0, nullptr, run.mode == RUN_NOCOMPILE, skipped, request.outline)) {
+    if (run.mode == RUN_SOLVE) RUNOUTPUTOPS(work, state);
     RLSCOMPANDGEN(work, state);
     RLSGENMODEL(work, state);
     return false;
   }
-  generated = !skipped;
-  bool display = mode == RUN_DISPLAY || mode == RUN_NONLINEARROWS;
-  if (state.options.LOWMEM > 0 && !display) RLSSCALAR(state);
+  if (state.options.LOWMEM > 0 && run.mode != RUN_DISPLAY && run.mode != RUN_NONLINEARROWS) RLSSCALAR(state);
   if (state.solution.OWNSOLVES > 0) {
     // The model has solved by itself. What is loaded now belongs to its last submodel, so the next run has to
     // begin with the text.
@@ -240,19 +277,24 @@ bool runModel(WORKSPACE& work, ENGINESTATE& state, int mode, int outline, bool& 
     state.text.COMPTEXTLEN = state.text.GENTEXTLEN = 0;
     return true;
   }
-  if (mode != RUN_GENERATEONLY && fixedValuesAllowed(work, state)) act(work, state, mode);
+  if (run.mode != RUN_GENERATEONLY && fixedValuesAllowed(work, state)) run.act(work, state, request);
   return true;
 }
 
 } // namespace
 
-bool SOLVER(WORKSPACE& work, ENGINESTATE& state, int mode, int nsub, const int list[], int outline, int,
-            std::string_view, int clock) {
-  if (!isAvailable(mode)) {
+bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
+  const RUNKIND* kind = findRun(request.mode);
+  if (!kind || !kind->act) {
     WRITELINE(state, state.io.DIVERTFILE, "  This form of the generated model is not available yet.");
     return false;
   }
-  if (clock & 1)
+  // A model can run commands on itself, and ALTER can write them into any hidden one.
+  if ((kind->flags & REVEALS) && state.text.MODELHIDDEN > 0) {
+    ERRMSH(work, state, 111);
+    return false;
+  }
+  if (request.clock)
     CLOCKSTART(state);
   else
     CLOCKCLEAREND(state);
@@ -260,8 +302,8 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, int mode, int nsub, const int l
     ERRMSH(work, state, 0);
     return false;
   }
-  for (int i = 0; i < nsub; i++)
-    if (list[i] < 1 || list[i] > state.program.SUBMODELCOUNT) throw ENGINEFAULT("SOLVER submodel");
+  for (int submodel : request.submodels)
+    if (submodel < 1 || submodel > state.program.SUBMODELCOUNT) throw ENGINEFAULT("SOLVER submodel");
 
   SOLUTIONSTATE& solution = state.solution;
   bool outermost = solution.SOLVEDEPTH == 0;
@@ -272,7 +314,7 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, int mode, int nsub, const int l
     ~RUN() {
       state.solution.SOLVEDEPTH--;
       if (!outermost) return;
-      STATUPD(state.host.GUICONTEXT, 0, 1);
+      STATUPD(state.host.GUICONTEXT, STATUS_RUN, 1);
       SETINTBUTTON(0);
       state.errors.ONCEMSGCOUNT = 0;
       CLOCKSTOP(state);
@@ -289,25 +331,27 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, int mode, int nsub, const int l
     solution.MULTISOLSTORE.clear();
     state.errors.ONCEMSGCOUNT = 0;
     CLEARSOLVEINTERRUPT(state);
-    STATUPD(state.host.GUICONTEXT, 0, 0);
+    STATUPD(state.host.GUICONTEXT, STATUS_RUN, 0);
     SETINTBUTTON(1);
     EMPTYSOLVERLOG(state);
   }
   if (CHKMODELTEXT(work, state, true) != 0) return false;
   CLRSTS(0);
-  bool display = mode == RUN_DISPLAY || mode == RUN_SUBDISPLAY || mode == RUN_NONLINEARROWS ||
-                 mode == RUN_FIXEDVARIABLES;
-  if (display && state.io.TRACELEVEL == 0) state.options.LNRISE = 1;
+  if ((kind->flags & SHOWSROWS) == SHOWSROWS && state.io.TRACELEVEL == 0) state.options.LNRISE = 1;
 
-  bool generated = false;
-  bool done = ofSubmodels(mode) ? runSubmodels(work, state, mode, nsub, list)
-                                : runModel(work, state, mode, outline, generated);
+  bool done = true;
+  if (kind->flags & GENERATES)
+    kind->act(work, state, request);
+  else if (kind->flags & SUBMODELS)
+    done = runSubmodels(work, state, *kind, request);
+  else
+    done = runModel(work, state, *kind, request);
   SLIDEVECTORS(work, state);
   STSMEM(-state.memory.MEMFREE, state.memory.MEMTOTAL);
   DISPLAYSTATUSBAR(state.options.STABAR);
   // After several solutions the library's model holds the rows that forbade them.
   if (solution.NEXTBEST > 0) state.options.GENFORCE = true;
-  STATUPD(state.host.GUICONTEXT, -8, state.gen.MODELCLASS);
+  STATUPD(state.host.GUICONTEXT, -STATUS_MODELCLASS, state.gen.MODELCLASS);
   return done;
 }
 

@@ -6,11 +6,11 @@
 #include <string>
 #include <vector>
 
-#include "engine/commands/output.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
-#include "engine/solver/persa_adapters.h"
-#include "engine/solver/solver_callbacks.h"
+#include "engine/session/output.h"
+#include "engine/session/persa_adapters.h"
+#include "engine/session/solver_callbacks.h"
 
 namespace {
 

@@ -1,35 +1,25 @@
 #include "engine/solver/solve_routine.h"
 
+#include <algorithm>
 #include <string>
 
-#include "engine/commands/model_text.h"
-#include "engine/commands/output.h"
-#include "engine/commands/startup.h"
 #include "engine/generator/data_prompts.h"
 #include "engine/generator/solver_hints.h"
 #include "engine/generator/solver_parameters.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/scalarisation/solver_model.h"
-#include "engine/solver/api_parameters.h"
+#include "engine/session/api_parameters.h"
+#include "engine/session/interrupts.h"
+#include "engine/session/model_status.h"
+#include "engine/session/model_text.h"
+#include "engine/session/output.h"
+#include "engine/session/persa_adapters.h"
+#include "engine/session/solver_callbacks.h"
 #include "engine/solver/concurrent_solve.h"
-#include "engine/solver/model_status.h"
-#include "engine/solver/persa_adapters.h"
 #include "engine/solver/solution_arrays.h"
-#include "engine/solver/solver_callbacks.h"
-#include "engine/solver/solver_log.h"
 
 namespace {
-
-void reportStop(WORKSPACE& work, ENGINESTATE& state, int latch) {
-  ERRMSH(work, state, latch == STOP_USER ? 73 : latch == STOP_TIME ? 90 : 109);
-}
-
-bool interrupted(WORKSPACE& work, ENGINESTATE& state) {
-  int latch = POLLINTERRUPT(state);
-  if (latch != 0) reportStop(work, state, latch);
-  return latch != 0;
-}
 
 void reportFailure(WORKSPACE& work, ENGINESTATE& state, std::string_view function, int code) {
   LIBFAILED(state, function, code);
@@ -118,7 +108,7 @@ bool solve(WORKSPACE& work, ENGINESTATE& state) {
   SETSTATUSCLASS(state, code);
   int latch = POLLINTERRUPT(state);
   if (latch != 0) {
-    reportStop(work, state, latch);
+    ERRMSH(work, state, STOPMESSAGE(latch));
   } else if (code == persa::ERR_NOTCONVEX || code == persa::ERR_NOTGLOBAL) {
     ERRMSH(work, state, code == persa::ERR_NOTCONVEX ? 198 : 274);
     return false;
@@ -164,7 +154,7 @@ void solveLoadedModel(WORKSPACE& work, ENGINESTATE& state) {
   SOLUTIONSTATE& solution = state.solution;
   solution.SOLVERKIND = chooseSolver(work, state);
   CLRSTAT(0);
-  if (interrupted(work, state)) return;
+  if (INTERRUPTED(work, state)) return;
   QSBPOST(state, 1, " Solving ...");
   if (!loadHints(work, state)) return;
   writeDebugFiles(work, state);

@@ -1,6 +1,7 @@
 // Model files in the algebraic LP format: Minimize, Subject To, Bounds, General, Binary, End.
 #include "platform/persa/text_file.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 
@@ -52,9 +53,10 @@ private:
     throw BADLINE{line, text.substr(begin, text.find('\n', begin) - begin)};
   }
 
+  // No name begins with a slash: it stands behind products.
   static bool isNameCharacter(char c) {
     return std::isalnum(static_cast<unsigned char>(c)) ||
-           std::string_view("!\"#$%&(),.;?@_'`{}~").find(c) != std::string_view::npos ||
+           std::string_view("!\"#$%&(),.;?@_'`{}~|/").find(c) != std::string_view::npos ||
            static_cast<unsigned char>(c) >= 0x80;
   }
 
@@ -82,7 +84,7 @@ private:
       auto [stop, error] = std::from_chars(begin, end, number);
       if (error == std::errc::result_out_of_range) number = INFINITE;
       next += stop - begin;
-    } else if (isNameCharacter(c)) {
+    } else if (c != '/' && isNameCharacter(c)) {
       kind = NAME;
       while (next < text.size() && isNameCharacter(text[next])) ++next;
       if (next - at > 255) fail();
@@ -216,13 +218,15 @@ private:
 
   // A number with its sign; infinity has a name.
   double readValue() {
-    double sign = readSigns();
+    double value = readSigns();
     if (isWord({"inf", "infinity"}))
-      number = INFINITE;
-    else if (kind != NUMBER)
+      value *= INFINITE;
+    else if (kind == NUMBER)
+      value *= std::min(number, INFINITE);
+    else
       fail();
     step();
-    return sign * std::min(number, INFINITE);
+    return value;
   }
 
   void addExpression(int row, const EXPRESSION& sum) {

@@ -4,6 +4,7 @@
 #include "platform/persa/row_reader.h"
 #include "platform/persa/text_file.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cstring>
 #include <map>
@@ -44,7 +45,7 @@ std::string decoded(std::string_view text) {
 
 class MPIWRITER {
 public:
-  explicit MPIWRITER(const PROBLEM& problem) {
+  MPIWRITER(const PROBLEM& problem, FILEWRITER& file) : file(file), text(file.text) {
     text = VERSION;
     text += '\n';
     const NAMES& names = problem.names;
@@ -75,10 +76,11 @@ public:
     text += "END\n";
   }
 
-  std::string text;
-
 private:
-  void append(int value) { text += std::to_string(value); }
+  void append(int value) {
+    char digits[16];
+    text.append(digits, std::to_chars(digits, std::end(digits), value).ptr);
+  }
   void append(double value) { appendNumber(text, value); }
   void append(const std::string& value) { text += encoded(value); }
 
@@ -89,12 +91,16 @@ private:
     for (const VALUE& value : values) {
       text += ' ';
       append(value);
+      file.pass();
     }
     text += '\n';
   }
   void line(const char* key, const std::string& value) {
     if (!value.empty()) line(key, std::vector{value});
   }
+
+  FILEWRITER& file;
+  std::string& text;
 };
 
 class MPIREADER {
@@ -105,11 +111,10 @@ public:
     if (!lines.next() || lines.line != VERSION) fail();
     while (true) {
       if (!lines.next()) fail();
-      splitWords(lines.line, words);
-      if (words.empty()) continue;
-      if (words[0] == "END") break;
-      key = words[0];
-      words.erase(words.begin());
+      rest = lines.line;
+      key = nextWord();
+      if (key.empty()) continue;
+      if (key == "END") break;
       readLine();
     }
     return build();
@@ -118,33 +123,51 @@ public:
 private:
   [[noreturn]] void fail() const { throw BADLINE{lines.number, lines.line}; }
 
-  void take(std::string& to) const {
-    if (words.size() != 1) fail();
-    to = decoded(words[0]).substr(0, 255);
+  // Empty at the end of the line. A line may hold millions of words, so there is no list of them.
+  std::string_view nextWord() {
+    rest.remove_prefix(std::min(rest.find_first_not_of(' '), rest.size()));
+    std::string_view word = rest.substr(0, rest.find(' '));
+    rest.remove_prefix(word.size());
+    return word;
   }
-  void take(std::vector<std::string>& to) const {
-    for (std::string_view word : words) to.push_back(decoded(word).substr(0, 255));
+
+  template <class LIST, class CONVERT>
+  void takeWords(LIST& to, CONVERT convert) {
+    to.reserve(to.size() + std::count(rest.begin(), rest.end(), ' '));
+    for (std::string_view word = nextWord(); !word.empty(); word = nextWord()) to.push_back(convert(word));
+  }
+
+  void take(std::string& to) {
+    to = decoded(nextWord());
+    if (!nextWord().empty()) fail();
+  }
+  void takeName(std::string& to) {
+    take(to);
+    to.resize(std::min(to.size(), MAXNAME));
+  }
+  void take(std::vector<std::string>& to) {
+    takeWords(to, [](std::string_view word) { return decoded(word).substr(0, MAXNAME); });
   }
   template <class MEMORY>
-  void take(std::vector<double, MEMORY>& to) const {
-    for (std::string_view word : words) {
+  void take(std::vector<double, MEMORY>& to) {
+    takeWords(to, [&](std::string_view word) {
       std::optional<double> value = readNumber(word);
       if (!value) fail();
-      to.push_back(*value);
-    }
+      return *value;
+    });
   }
-  void take(std::vector<int>& to) const {
-    for (std::string_view word : words) {
+  void take(std::vector<int>& to) {
+    takeWords(to, [&](std::string_view word) {
       int value;
       auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
       if (error != std::errc() || end != word.data() + word.size()) fail();
-      to.push_back(value);
-    }
+      return value;
+    });
   }
 
   void readLine() {
-    if (key == "TITLE") return take(problem.names.title);
-    if (key == "OBJECTIVENAME") return take(problem.names.objective);
+    if (key == "TITLE") return takeName(problem.names.title);
+    if (key == "OBJECTIVENAME") return takeName(problem.names.objective);
     if (key == "COLUMNTYPES") return take(columnTypes);
     if (key == "ROWTYPES") return take(rowTypes);
     if (key == "LOWER") return take(problem.lower);
@@ -215,9 +238,10 @@ private:
   }
 
   MODEL& model;
+  static constexpr size_t MAXNAME = 255;
+
   LINES lines;
-  std::vector<std::string_view> words;
-  std::string_view key;
+  std::string_view rest, key; // of the line
   std::string columnTypes, rowTypes;
   LISTS lists;
   PROBLEM problem;
@@ -231,5 +255,9 @@ int QSreadMPIFile(int handle, const char* file) {
 }
 
 int QSwriteMPIFile(int handle, const char* file) {
-  return reading(handle, [&](MODEL& model) { return writeFile(file, MPIWRITER(model.problem).text); });
+  return reading(handle, [&](MODEL& model) {
+    FILEWRITER writer(file);
+    MPIWRITER(model.problem, writer);
+    return writer.finish();
+  });
 }

@@ -2,10 +2,10 @@
 #include "platform/persa/registry.h"
 #include "platform/persa/text_file.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
-#include <iterator>
-#include <unordered_set>
+#include <unordered_map>
 
 using namespace persa;
 
@@ -18,17 +18,17 @@ public:
   explicit MPSREADER(std::string_view text) : lines(text) {}
 
   PROBLEM read() {
-    bool ended = false;
-    while (!ended && lines.next()) {
+    while (!ended) {
+      if (!lines.next()) fail();
       if (lines.line.starts_with('*')) continue;
       splitWords(lines.line, words);
       if (words.empty()) continue;
       if (lines.line[0] != ' ' && lines.line[0] != '\t')
-        ended = openSection();
+        openSection();
       else
         readLine();
     }
-    if (!ended) fail();
+    for (auto [row, range] : ranges) setRange(row, range);
     for (SEMICONTINUOUS& semi : builder.problem.semicontinuous) {
       // The lower bound given for such a column is that of its range.
       double& lower = builder.problem.lower[semi.column];
@@ -40,261 +40,316 @@ public:
   }
 
 private:
+  // What stands in a line of a section. These readers take the line as words, say whether it made sense, and
+  // change nothing if it didn't.
+  using TAKE = bool (MPSREADER::*)();
+
   [[noreturn]] void fail() const { throw BADLINE{lines.number, lines.line}; }
 
-  double number(std::string_view word) const {
-    std::optional<double> value = readNumber(word);
-    if (!value) fail();
-    return *value;
-  }
-  int column(std::string_view name) const {
-    int found = builder.findColumn(name);
-    if (found < 0) fail();
-    return found;
-  }
-  int row(std::string_view name) const {
-    int found = builder.findRow(name);
-    if (found == -1) fail();
-    return found;
-  }
-
-  // True at the end of the file.
-  bool openSection() {
+  void openSection() {
+    static const std::unordered_map<std::string_view, TAKE> SECTIONS = {
+        {"NAME", nullptr},
+        {"OBJSENSE", &MPSREADER::takeSense},
+        {"OBJSENSEMAX", nullptr},
+        {"ROWS", &MPSREADER::takeRow},
+        {"COLUMNS", &MPSREADER::takeColumn},
+        {"RHS", &MPSREADER::takeRightSides},
+        {"RANGES", &MPSREADER::takeRanges},
+        {"BOUNDS", &MPSREADER::takeBound},
+        {"SOS", &MPSREADER::takeSet},
+        {"SOS1", &MPSREADER::takeSet},
+        {"SOS2", &MPSREADER::takeSet},
+        {"SETS", &MPSREADER::takeSet},
+        {"QUADOBJ", &MPSREADER::takeQuadratic},
+        {"QSECTION", &MPSREADER::takeQuadratic},
+        {"QMATRIX", &MPSREADER::takeQuadratic},
+        {"QCMATRIX", &MPSREADER::takeQuadratic},
+        {"ENDATA", nullptr},
+    };
+    auto found = SECTIONS.find(words[0]);
+    if (found == SECTIONS.end()) fail();
     section = words[0];
-    NAMES& names = builder.problem.names;
+    take = found->second;
+    ended = section == "ENDATA";
     if (section == "NAME") {
       size_t begin = lines.line.find_first_not_of(" \t", 4);
-      if (begin != std::string_view::npos) names.title = lines.line.substr(begin, 255);
+      if (begin != std::string_view::npos) builder.problem.names.title = lines.line.substr(begin, 255);
     } else if (section == "OBJSENSE" && words.size() > 1) {
-      readSense(words[1]);
-    } else if (section == "QCMATRIX" && words.size() > 1) {
-      quadraticRow = row(words[1]);
+      words.erase(words.begin());
+      if (!takeSense()) fail();
+    } else if (section == "OBJSENSEMAX") {
+      builder.problem.sense = -1;
+    } else if (section == "QCMATRIX") {
+      quadraticRow = words.size() > 1 ? builder.findRow(words[1]) : -1;
       if (quadraticRow < 0) fail();
     }
-    static const std::unordered_set<std::string_view> KNOWN = {
-        "NAME", "OBJSENSE", "OBJSENSEMAX", "ROWS",    "COLUMNS",  "RHS",     "RANGES",   "BOUNDS", "SOS",
-        "SOS1", "SOS2",     "SETS",        "QUADOBJ", "QSECTION", "QMATRIX", "QCMATRIX", "ENDATA"};
-    if (!KNOWN.contains(section)) fail();
-    return section == "ENDATA";
   }
 
-  void readSense(std::string_view word) {
-    if (!word.starts_with("MAX") && !word.starts_with("MIN") && !word.starts_with("max") &&
-        !word.starts_with("min"))
-      fail();
-    builder.problem.sense = word.starts_with("MAX") || word.starts_with("max") ? -1 : 1;
+  // Fields have fixed places in many files, and then names may hold blanks.
+  void readLine() {
+    if (!take) fail();
+    if (!hasBlanks && (this->*take)()) return;
+    splitFields();
+    if ((this->*take)()) return;
+    splitWords(lines.line, words);
+    if (!hasBlanks || !(this->*take)()) fail();
   }
 
-  // The fields of a fixed line stand in fixed places: its names may hold blanks.
-  void splitFixed() {
+  void splitFields() {
     constexpr struct {
       size_t begin, length;
-    } FIELDS[] = {{1, 2}, {4, 8}, {14, 8}, {24, 12}, {39, 8}, {49, 12}};
+      bool isNumber;
+    } FIELDS[] = {{1, 2, false}, {4, 8, false}, {14, 8, false}, {24, 0, true}, {39, 8, false}, {49, 0, true}};
+    size_t reached = 0;
     words.clear();
-    for (auto [begin, length] : FIELDS) {
-      if (begin >= lines.line.size()) break;
-      std::string_view field = lines.line.substr(begin, length);
+    for (auto [begin, length, isNumber] : FIELDS) {
+      if (begin >= lines.line.size() || begin < reached) break;
+      std::string_view field = lines.line.substr(begin, isNumber ? std::string_view::npos : length);
+      field.remove_prefix(std::min(field.find_first_not_of(' '), field.size()));
+      if (isNumber) { // it may be longer than its field
+        field = field.substr(0, field.find(' '));
+        reached = field.data() + field.size() - lines.line.data();
+      }
       while (field.ends_with(' ')) field.remove_suffix(1);
-      while (field.starts_with(' ')) field.remove_prefix(1);
       if (!field.empty()) words.push_back(field);
     }
   }
 
-  void readLine() {
-    if (section == "OBJSENSE") return readSense(words[0]);
-    if (section == "ROWS") return readRow();
-    if (section == "COLUMNS") return readColumn();
-    if (section == "RHS" || section == "RANGES") return readRightSide();
-    if (section == "BOUNDS") return readBound();
-    if (section.starts_with("SOS") || section == "SETS") return readSet();
-    if (section.starts_with("Q")) return readQuadratic();
-    fail();
+  bool takeSense() {
+    if (words.empty()) return false;
+    bool isMaximum = words[0].starts_with("MAX") || words[0].starts_with("max");
+    if (!isMaximum && !words[0].starts_with("MIN") && !words[0].starts_with("min")) return false;
+    builder.problem.sense = isMaximum ? -1 : 1;
+    return true;
   }
 
-  void readRow() {
-    if (words.size() > 2) splitFixed();
-    if (words.size() != 2 || words[0].size() != 1) fail();
-    char type = char(std::toupper(words[0][0]));
+  bool takeRow() {
+    if (words.size() != 2 || words[0].size() != 1) return false;
+    char type = char(std::toupper(static_cast<unsigned char>(words[0][0])));
+    if (std::string_view("NLGE").find(type) == std::string_view::npos) return false;
     std::string name(words[1]);
-    if (std::string_view("NLGE").find(type) == std::string_view::npos) fail();
-    if (type != 'N') {
-      if (builder.findRow(name) != -1 || builder.addRow(name, type) < 0) fail();
-    } else if (!hasObjective) {
-      hasObjective = true;
-      builder.problem.names.objective = name;
+    if (name.find(' ') != std::string::npos) hasBlanks = true;
+    if (type != 'N') return builder.findRow(name) == -1 && builder.addRow(name, type) >= 0;
+    if (hasObjective) {
+      dropped.push_back(name);
+      droppedIndex.add(dropped);
     } else {
-      dropped.insert(name);
+      builder.problem.names.objective = name;
+      hasObjective = true;
     }
+    return true;
   }
 
-  void readColumn() {
+  // Rows and their numbers, from this word on: into `pairs`, without those for rows that were dropped.
+  bool readPairs(size_t word) {
+    pairs.clear();
+    if (word == words.size() || (words.size() - word) % 2) return false;
+    for (; word < words.size(); word += 2) {
+      std::optional<double> value = readNumber(words[word + 1]);
+      if (!value) return false;
+      int row = builder.findRow(words[word]);
+      if (row != -1)
+        pairs.push_back({row, *value});
+      else if (droppedIndex.find(words[word], dropped) < 0)
+        return false;
+    }
+    return true;
+  }
+
+  bool takeColumn() {
     if (words.size() >= 3 && words[1] == "'MARKER'") {
-      if (words[2] != "'INTORG'" && words[2] != "'INTEND'") fail();
+      if (words[2] != "'INTORG'" && words[2] != "'INTEND'") return false;
       inIntegers = words[2] == "'INTORG'";
-      return;
+      return true;
     }
-    if (words.size() != 3 && words.size() != 5) splitFixed();
-    if (words.size() != 3 && words.size() != 5) fail();
+    if (!readPairs(1)) return false;
     if (lastColumn < 0 || builder.problem.names.column[lastColumn] != words[0]) {
-      lastColumn = builder.addColumn(std::string(words[0]), inIntegers);
-      if (lastColumn < 0) fail();
+      int column = builder.addColumn(std::string(words[0]), inIntegers);
+      if (column < 0) return false;
+      lastColumn = column;
     }
-    for (size_t k = 1; k < words.size(); k += 2) {
-      double value = number(words[k + 1]);
-      if (!dropped.contains(std::string(words[k]))) builder.addEntry(row(words[k]), lastColumn, value);
-    }
+    for (auto [row, value] : pairs) builder.addEntry(row, lastColumn, value);
+    return true;
   }
 
-  // Right-hand sides and ranges; the name of their set may be missing.
-  void readRightSide() {
-    if (words.size() > 5) splitFixed();
-    if (words.size() < 2 || words.size() > 5) fail();
+  // The name of the set may be missing.
+  bool readSet(std::string& name) {
+    if (!readPairs(words.size() % 2)) return false;
+    if (words.size() % 2) name = words[0];
+    return true;
+  }
+
+  bool takeRightSides() {
     PROBLEM& problem = builder.problem;
-    bool isRange = section == "RANGES";
-    if (words.size() % 2) {
-      (isRange ? problem.names.range : problem.names.rhs) = words[0];
-      words.erase(words.begin());
-    }
-    for (size_t k = 0; k < words.size(); k += 2) {
-      double value = number(words[k + 1]);
-      if (dropped.contains(std::string(words[k]))) continue;
-      int i = row(words[k]);
-      if (isRange)
-        addRange(i, value);
-      else if (i == TABLEBUILDER::OBJECTIVE)
-        problem.constant = -value;
+    if (!readSet(problem.names.rhs)) return false;
+    for (auto [row, value] : pairs) {
+      if (row == TABLEBUILDER::OBJECTIVE)
+        problem.constant = 0 - value; // no negative zero
       else
-        problem.rhs[i] = value;
+        problem.rhs[row] = value;
     }
+    return true;
   }
 
-  void addRange(int i, double range) {
-    if (i < 0) fail();
-    char type = builder.problem.rowType[i];
-    double rhs = builder.problem.rhs[i], length = std::abs(range);
+  // They count from the right-hand sides, which may come later.
+  bool takeRanges() {
+    if (!readSet(builder.problem.names.range)) return false;
+    for (auto [row, value] : pairs)
+      if (row == TABLEBUILDER::OBJECTIVE) return false;
+    ranges.insert(ranges.end(), pairs.begin(), pairs.end());
+    return true;
+  }
+
+  void setRange(int row, double range) {
+    char type = builder.problem.rowType[row];
+    double rhs = builder.problem.rhs[row], length = std::abs(range);
     bool isBelow = type == 'L' || (type == 'E' && range < 0);
-    builder.makeRange(i, isBelow ? rhs - length : rhs, isBelow ? rhs : rhs + length);
+    builder.makeRange(row, isBelow ? rhs - length : rhs, isBelow ? rhs : rhs + length);
   }
 
-  void readBound() {
-    std::string_view kind = words[0];
-    bool hasValue =
-        kind == "UP" || kind == "LO" || kind == "FX" || kind == "LI" || kind == "UI" || kind == "SC";
-    if (words.size() > 4) splitFixed();
-    size_t name = 1;
+  bool takeBound() {
+    enum KIND { UPPER, LOWER, FIXED, FREE, NOLOWER, NOUPPER, BINARY, SEMI };
+    static const std::unordered_map<std::string_view, KIND> KINDS = {
+        {"UP", UPPER}, {"UI", UPPER},   {"LO", LOWER},   {"LI", LOWER},  {"FX", FIXED},
+        {"FR", FREE},  {"MI", NOLOWER}, {"PL", NOUPPER}, {"BV", BINARY}, {"SC", SEMI}};
     PROBLEM& problem = builder.problem;
-    if (words.size() < 2) fail();
-    if (words.size() > size_t(hasValue ? 3 : 2) || (kind == "SC" && builder.findColumn(words[1]) < 0)) {
-      problem.names.bound = words[1];
-      name = 2;
+    auto found = KINDS.find(words[0]);
+    if (found == KINDS.end() || words.size() < 2 || words.size() > 4) return false;
+    const KIND kind = found->second;
+    const bool needsNumber = kind == UPPER || kind == LOWER || kind == FIXED;
+    // The name of the set may be missing, and some kinds may have a number or none.
+    size_t name = needsNumber ? words.size() - 2 : std::min<size_t>(words.size() - 1, 2);
+    if (name < 1) return false;
+    int j = builder.findColumn(words[name]);
+    if (j < 0 && !needsNumber && words.size() == 3) j = builder.findColumn(words[name = 1]);
+    if (j < 0) return false;
+    double value = INFINITE;
+    if (words.size() > name + 1) {
+      std::optional<double> given = readNumber(words[name + 1]);
+      if (!given) return false;
+      value = std::clamp(*given, -INFINITE, INFINITE);
     }
-    if (words.size() <= name) fail();
-    int j = column(words[name]);
-    double value = words.size() > name + 1 ? number(words[name + 1]) : INFINITE;
-    if (hasValue && kind != "SC" && words.size() <= name + 1) fail();
-    value = std::min(std::max(value, -INFINITE), INFINITE);
+    if (name == 2) problem.names.bound = words[1];
     double &lower = problem.lower[j], &upper = problem.upper[j];
-    if (kind == "UP" || kind == "UI") {
+    switch (kind) {
+    case UPPER:
       upper = value;
       if (value < 0 && lower == 0) lower = -INFINITE;
-    } else if (kind == "LO" || kind == "LI") {
-      lower = value;
-    } else if (kind == "FX") {
-      lower = upper = value;
-    } else if (kind == "FR") {
+      break;
+    case LOWER: lower = value; break;
+    case FIXED: lower = upper = value; break;
+    case FREE:
       lower = -INFINITE;
       upper = INFINITE;
-    } else if (kind == "MI") {
-      lower = -INFINITE;
-    } else if (kind == "PL") {
-      upper = INFINITE;
-    } else if (kind == "BV") {
+      break;
+    case NOLOWER: lower = -INFINITE; break;
+    case NOUPPER: upper = INFINITE; break;
+    case BINARY:
       lower = 0;
       upper = 1;
-    } else if (kind == "SC") {
+      break;
+    case SEMI:
       for (const SEMICONTINUOUS& semi : problem.semicontinuous)
-        if (semi.column == j) fail();
+        if (semi.column == j) return false;
       problem.semicontinuous.push_back({j, 0, value == 0 ? INFINITE : value});
-    } else {
-      fail();
+      break;
     }
-    if (kind == "BV" || kind == "LI" || kind == "UI") problem.columnType[j] = 'I';
+    if (words[0] == "BV" || words[0] == "LI" || words[0] == "UI") problem.columnType[j] = 'I';
+    return true;
   }
 
   // " S1 name" opens a set, " column weight" adds a member.
-  void readSet() {
+  bool takeSet() {
     SETS& sets = builder.problem.sets;
     if (words[0] == "S1" || words[0] == "S2") {
       sets.kind.push_back(words[0] == "S1" ? SET_SOS1 : SET_SOS2);
       sets.cardinality.push_back(0);
       sets.begin.push_back(int(sets.column.size()));
-      return;
+      return true;
     }
-    size_t name = words.size() == 3 ? 1 : 0; // some writers name the set in each line
-    if (sets.kind.empty() || words.size() > 3) fail();
-    sets.column.push_back(column(words[name]));
+    int column =
+        words.size() > 3 ? -1 : builder.findColumn(words[words.size() == 3]); // some name the set here
+    if (sets.kind.empty() || column < 0) return false;
+    sets.column.push_back(column);
     sets.begin.back() = int(sets.column.size());
+    return true;
   }
 
-  void readQuadratic() {
-    if (words.size() != 3) fail();
-    int first = column(words[0]), second = column(words[1]);
-    double value = number(words[2]);
-    bool isRow = section == "QCMATRIX", isWhole = section == "QMATRIX" || isRow;
-    if (isRow && quadraticRow < 0) fail();
+  bool takeQuadratic() {
+    if (words.size() != 3) return false;
+    int first = builder.findColumn(words[0]), second = builder.findColumn(words[1]);
+    std::optional<double> value = readNumber(words[2]);
+    if (first < 0 || second < 0 || !value) return false;
     // Whole matrices name each product twice; those of rows come without the factor 1/2.
-    if (isRow && first == second) value *= 2;
-    if (isWhole && !isRow && first != second) value /= 2;
-    builder.problem.quadratics.push_back({isRow ? quadraticRow : -1, first, second, value});
+    bool isRow = section == "QCMATRIX";
+    if (isRow && first == second) *value *= 2;
+    if (section == "QMATRIX" && first != second) *value /= 2;
+    builder.problem.quadratics.push_back({isRow ? quadraticRow : -1, first, second, *value});
+    return true;
   }
 
   LINES lines;
   WORDS words;
   std::string_view section;
+  TAKE take = nullptr;
   TABLEBUILDER builder;
-  bool hasObjective = false, inIntegers = false;
+  std::vector<std::pair<int, double>> pairs, ranges;
+  bool ended = false, hasObjective = false, inIntegers = false;
+  bool hasBlanks = false; // names do: fields first, words if they make no sense
   int lastColumn = -1, quadraticRow = -1;
-  std::unordered_set<std::string> dropped; // rows of kind N behind the objective
+  std::vector<std::string> dropped; // rows of kind N behind the objective
+  NAMEINDEX droppedIndex;
 };
 
-// Names without blanks, all different.
-std::vector<std::string> plainNames(int count, std::unordered_set<std::string>& used, auto name,
-                                    char letter) {
-  std::vector<std::string> names;
-  for (int i = 0; i < count; ++i) {
-    std::string plain = name(i);
-    std::erase_if(plain, [](unsigned char c) { return c <= ' '; });
-    if (plain.empty()) plain = letter + std::to_string(i + 1);
-    while (!used.insert(plain).second) plain += '_';
-    names.push_back(std::move(plain));
+constexpr size_t FIXEDNAME = 8;
+
+// Names that a file can hold, all different: without blanks, unless the file is fixed and they fit its
+// fields.
+std::vector<std::string> plainNames(std::vector<std::string> names, char letter, bool isFixed) {
+  auto fits = [](const std::string& name) { return name.size() <= FIXEDNAME; };
+  if (isFixed) {
+    for (size_t i = 0; i < names.size(); ++i)
+      if (!fits(names[i])) {
+        // All of a kind are replaced, so that they stay different.
+        for (size_t k = 0; k < names.size(); ++k) names[k] = letter + std::to_string(k + 1);
+        return names;
+      }
   }
-  return names;
+  std::vector<std::string> plain;
+  NAMEINDEX index;
+  plain.reserve(names.size());
+  for (std::string& name : names) {
+    std::erase_if(name, [&](unsigned char c) { return c < ' ' || (c == ' ' && !isFixed); });
+    if (name.empty()) name = letter + std::to_string(plain.size() + 1);
+    plain.push_back(std::move(name));
+    while (!index.add(plain)) plain.back() += '_';
+  }
+  return plain;
 }
 
 // Lines of up to a kind, two names and a number. Each has its place, which readers of fixed files need; for
 // them names must have at most 8 characters and numbers 12.
 class MPSWRITER {
 public:
-  MPSWRITER(const PROBLEM& problem, bool isFixed) : problem(problem), isFixed(isFixed) {
-    std::unordered_set<std::string> usedRows, usedColumns;
-    objective = plainNames(
-        1, usedRows, [&](int) { return problem.names.objective; }, 'O')[0];
-    rows = plainNames(
-        problem.rows(), usedRows, [&](int i) { return rowName(problem, i); }, 'R');
-    columns = plainNames(
-        problem.columns(), usedColumns, [&](int j) { return columnName(problem, j); }, 'C');
-    if (isFixed) {
-      if (objective.size() > FIXEDNAME) objective = "OBJ";
-      shorten(rows, 'R');
-      shorten(columns, 'C');
-    }
+  MPSWRITER(const PROBLEM& problem, FILEWRITER& file, bool isFixed)
+      : problem(problem), isFixed(isFixed), file(file), text(file.text) {
+    std::vector<std::string> names;
+    for (int i = 0; i < problem.rows(); ++i) names.push_back(rowName(problem, i));
+    rows = plainNames(std::move(names), 'R', isFixed);
+    names.clear();
+    for (int j = 0; j < problem.columns(); ++j) names.push_back(columnName(problem, j));
+    columns = plainNames(std::move(names), 'C', isFixed);
+    objective = problem.names.objective;
+    std::erase_if(objective, [](unsigned char c) { return c <= ' '; });
+    if (objective.empty() || (isFixed && objective.size() > FIXEDNAME)) objective = "OBJ";
+    while (std::find(rows.begin(), rows.end(), objective) != rows.end()) objective += '_';
   }
 
-  std::string write() {
+  void write() {
     std::string title = problem.names.title;
     for (char& c : title)
       if (static_cast<unsigned char>(c) < ' ') c = ' ';
-    text = "NAME          " + title + (problem.sense < 0 ? "\nOBJSENSE\n    MAX" : "") + "\nROWS\n";
+    text += "NAME          " + title + (problem.sense < 0 ? "\nOBJSENSE\n    MAX" : "") + "\nROWS\n";
     line("N", objective);
     for (int i = 0; i < problem.rows(); ++i) line({&problem.rowType[i], 1}, rows[i]);
     writeColumns();
@@ -305,25 +360,17 @@ public:
     writeBounds();
     writeSets();
     writeQuadratics();
-    return text + "ENDATA\n";
+    text += "ENDATA\n";
   }
 
 private:
-  static constexpr size_t FIXEDNAME = 8;
-
-  // All names of a kind are replaced when one is too long, so that they stay different.
-  static void shorten(std::vector<std::string>& names, char letter) {
-    bool fits = std::all_of(names.begin(), names.end(), [](auto& name) { return name.size() <= FIXEDNAME; });
-    for (size_t i = 0; !fits && i < names.size(); ++i) names[i] = letter + std::to_string(i + 1);
-  }
-
-  void pad(size_t place) {
-    size_t length = text.size() - (text.rfind('\n') + 1);
-    text.append(length < place ? place - length : 1, ' ');
-  }
-
   void line(std::string_view kind, std::string_view first, std::string_view second = {},
             std::optional<double> number = {}) {
+    const size_t begin = text.size();
+    auto pad = [&](size_t place) {
+      const size_t length = text.size() - begin;
+      text.append(length < place ? place - length : 1, ' ');
+    };
     text += ' ';
     text += kind;
     pad(4);
@@ -334,15 +381,17 @@ private:
     }
     if (number) {
       pad(24);
-      std::string digits = numberText(*number);
+      const size_t digits = text.size();
+      appendNumber(text, *number);
       char shorter[40];
-      for (int precision = 12; isFixed && digits.size() > 12; --precision)
-        digits.assign(
-            shorter,
-            std::to_chars(shorter, std::end(shorter), *number, std::chars_format::general, precision).ptr);
-      text += digits;
+      for (int precision = 12; isFixed && text.size() > digits + 12; --precision)
+        text.replace(
+            digits, std::string::npos, shorter,
+            std::to_chars(shorter, std::end(shorter), *number, std::chars_format::general, precision).ptr -
+                shorter);
     }
     text += '\n';
+    file.pass();
   }
 
   void writeColumns() {
@@ -423,8 +472,10 @@ private:
   }
 
   const PROBLEM& problem;
-  bool isFixed;
-  std::string text, objective;
+  const bool isFixed;
+  FILEWRITER& file;
+  std::string& text;
+  std::string objective;
   std::vector<std::string> rows, columns;
 };
 
@@ -440,6 +491,8 @@ int QSwriteMPSFile(int handle, const char* file, int format) {
     if (problem.kind() == NONLINEAR) return ERR_FORMAT;
     for (char kind : problem.sets.kind)
       if (kind != SET_SOS1 && kind != SET_SOS2) return ERR_FORMAT;
-    return writeFile(file, MPSWRITER(problem, format == 1).write());
+    FILEWRITER writer(file);
+    MPSWRITER(problem, writer, format == 1).write();
+    return writer.finish();
   });
 }

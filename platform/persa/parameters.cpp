@@ -109,7 +109,7 @@ constexpr PARAMETERROW TABLE[] = {
     {PAR_STOCITERLIMIT, 'i', -1, -1, ANY},
     {PAR_EXPECTEDVALUES, 'i', 1, 0, 1},
     {PAR_SAMPLECONTINUOUS, 'i', 1, 0, 1},
-    {PAR_MAXSCENARIOS, 'i', 40000, 0, ANY},
+    {PAR_MAXSCENARIOS, 'i', 40000, -1, ANY},
     {PAR_STOCTIMELIMIT, 'd', -1, -1, ANY},
     {6619, 'i', 0, -ANY, ANY},
     {6632, 'i', 0, -ANY, ANY},

@@ -101,6 +101,11 @@ enum Item : int {
   ITEM_NOWSTATUS = 11705,        // (int)
   ITEM_NOWSTEPS = 11707,         // (int) branches or starts done
   ITEM_NOWOPEN = 11708,          // (int) open nodes
+
+  // Stochastic models; QSgetStocInfo answers these too
+  ITEM_SCENARIOS = 13221,  // (double) known before the solve
+  ITEM_PARAMETERS = 13285, // (int) random parameters
+  ITEM_CHANCESETS = 13299, // (int)
 };
 
 enum ModelClass : int {
@@ -188,6 +193,9 @@ enum SetKind : int {
   SET_ONE = 3,         // exactly one member is 1
   SET_CARDINALITY = 4, // at most `cardinality` members are not 0
 };
+
+// Kinds of correlation between random parameters
+enum CorrelationKind : int { CORRELATION_PEARSON = 1, CORRELATION_KENDALL = 2, CORRELATION_SPEARMAN = 3 };
 
 // Properties of a row: declared convex
 enum RowProperty : int { ROW_CONVEXLE = 3, ROW_CONVEXGE = 4, ROW_NOPROPERTY = -100 };

@@ -3,12 +3,15 @@
 #include "platform/numerics/scalar_opcodes.h"
 #include "platform/persa/registry.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <charconv>
-#include <cstdio>
 #include <cstring>
+#include <filesystem>
+#include <numeric>
 #include <tuple>
 #include <unistd.h>
+#include <unordered_map>
 
 namespace persa {
 
@@ -16,22 +19,48 @@ int readFile(const char* name, std::string& text) {
   if (!name) return ERR_NOFILE;
   std::FILE* file = std::fopen(name, "rb");
   if (!file) return errno == ENOENT ? ERR_NOFILE : ERR_OPEN;
+  std::unique_ptr<std::FILE, int (*)(std::FILE*)> closing(file, std::fclose);
+  std::error_code unknown;
+  if (auto size = std::filesystem::file_size(name, unknown); !unknown) text.reserve(size);
   char buffer[1 << 16];
   size_t size;
   while ((size = std::fread(buffer, 1, sizeof buffer, file)) > 0) text.append(buffer, size);
-  bool failed = std::ferror(file);
-  std::fclose(file);
-  return failed ? ERR_OPEN : ERR_NONE;
+  return std::ferror(file) ? ERR_OPEN : ERR_NONE;
 }
 
 int writeFile(const char* name, const std::string& text) {
-  if (!name || !*name) return ERR_WRITE;
-  std::string beside = std::string(name) + "." + std::to_string(getpid()) + ".new";
-  std::FILE* file = std::fopen(beside.c_str(), "wb");
+  FILEWRITER file(name);
+  file.text = text;
+  return file.finish();
+}
+
+FILEWRITER::FILEWRITER(const char* name) {
+  if (!name || !*name) return;
+  this->name = name;
+  beside = this->name + "." + std::to_string(getpid()) + ".new";
+  file = std::fopen(beside.c_str(), "wb");
+  whole = file;
+}
+
+FILEWRITER::~FILEWRITER() {
+  if (!file) return;
+  std::fclose(file);
+  std::remove(beside.c_str());
+}
+
+void FILEWRITER::pass() {
+  constexpr size_t LONG = 1 << 20;
+  if (text.size() < LONG) return;
+  whole = whole && std::fwrite(text.data(), 1, text.size(), file) == text.size();
+  text.clear();
+}
+
+int FILEWRITER::finish() {
   if (!file) return ERR_WRITE;
-  bool whole = std::fwrite(text.data(), 1, text.size(), file) == text.size();
+  whole = whole && std::fwrite(text.data(), 1, text.size(), file) == text.size();
   whole = std::fclose(file) == 0 && whole;
-  if (whole && std::rename(beside.c_str(), name) == 0) return 0;
+  file = nullptr;
+  if (whole && std::rename(beside.c_str(), name.c_str()) == 0) return 0;
   std::remove(beside.c_str());
   return ERR_WRITE;
 }
@@ -64,12 +93,15 @@ std::optional<double> readNumber(std::string_view word) {
 }
 
 void splitWords(std::string_view line, std::vector<std::string_view>& words) {
-  constexpr std::string_view BLANKS = " \t\r\f\v";
+  auto isBlank = [](char c) { return static_cast<unsigned char>(c) <= ' '; };
   words.clear();
-  for (size_t begin = line.find_first_not_of(BLANKS); begin != std::string_view::npos;) {
-    size_t end = std::min(line.find_first_of(BLANKS, begin), line.size());
-    words.push_back(line.substr(begin, end - begin));
-    begin = line.find_first_not_of(BLANKS, end);
+  const char *at = line.data(), *end = at + line.size();
+  while (true) {
+    while (at < end && isBlank(*at)) ++at;
+    if (at == end) return;
+    const char* begin = at;
+    while (at < end && !isBlank(*at)) ++at;
+    words.emplace_back(begin, at - begin);
   }
 }
 
@@ -98,34 +130,68 @@ int readModel(int handle, const char* file, PROBLEM (*reader)(MODEL& model, std:
   });
 }
 
+size_t NAMEINDEX::slotOf(std::string_view name, unsigned hash, const std::vector<std::string>& names) const {
+  size_t slot = hash & (slots.size() - 1);
+  while (slots[slot].place && (slots[slot].hash != hash || names[slots[slot].place - 1] != name))
+    slot = (slot + 1) & (slots.size() - 1);
+  return slot;
+}
+
+int NAMEINDEX::find(std::string_view name, const std::vector<std::string>& names) const {
+  if (slots.empty()) return -1;
+  return slots[slotOf(name, unsigned(std::hash<std::string_view>()(name)), names)].place - 1;
+}
+
+bool NAMEINDEX::add(const std::vector<std::string>& names) {
+  if (2 * (full + 1) > slots.size()) {
+    LARGELIST<SLOT> old(std::max<size_t>(16, 2 * slots.size()), SLOT());
+    old.swap(slots);
+    for (SLOT one : old) {
+      if (!one.place) continue;
+      size_t slot = one.hash & (slots.size() - 1);
+      while (slots[slot].place) slot = (slot + 1) & (slots.size() - 1);
+      slots[slot] = one;
+    }
+  }
+  unsigned hash = unsigned(std::hash<std::string_view>()(names.back()));
+  SLOT& slot = slots[slotOf(names.back(), hash, names)];
+  if (slot.place) return false;
+  slot = {hash, int(names.size())};
+  ++full;
+  return true;
+}
+
 int TABLEBUILDER::addRow(std::string name, char type) {
-  int row = problem.rows();
-  if (!rowIndex.try_emplace(name, row).second) return -1;
+  problem.names.row.push_back(std::move(name));
+  if (!rowIndex.add(problem.names.row)) {
+    problem.names.row.pop_back();
+    return -1;
+  }
   problem.rowType.push_back(type);
   problem.rhs.push_back(0);
-  problem.names.row.push_back(std::move(name));
-  return row;
+  return problem.rows() - 1;
 }
 
 int TABLEBUILDER::addColumn(std::string name, bool isInteger) {
-  int column = problem.columns();
-  if (!columnIndex.try_emplace(name, column).second) return -1;
+  problem.names.column.push_back(std::move(name));
+  if (!columnIndex.add(problem.names.column)) {
+    problem.names.column.pop_back();
+    return -1;
+  }
   problem.columnType.push_back(isInteger ? 'I' : 'C');
   problem.lower.push_back(0);
   problem.upper.push_back(INFINITE);
   problem.cost.push_back(0);
-  problem.names.column.push_back(std::move(name));
-  return column;
+  return problem.columns() - 1;
 }
 
 int TABLEBUILDER::findRow(std::string_view name) const {
-  auto found = rowIndex.find(name);
-  return found != rowIndex.end() ? found->second : name == problem.names.objective ? OBJECTIVE : -1;
+  int row = rowIndex.find(name, problem.names.row);
+  return row < 0 && name == problem.names.objective ? OBJECTIVE : row;
 }
 
 int TABLEBUILDER::findColumn(std::string_view name) const {
-  auto found = columnIndex.find(name);
-  return found != columnIndex.end() ? found->second : -1;
+  return columnIndex.find(name, problem.names.column);
 }
 
 void TABLEBUILDER::addEntry(int row, int column, double value) {
@@ -136,6 +202,11 @@ void TABLEBUILDER::addEntry(int row, int column, double value) {
 }
 
 void TABLEBUILDER::makeRange(int row, double low, double high) {
+  if (low == high) {
+    problem.rowType[row] = 'E';
+    problem.rhs[row] = low;
+    return;
+  }
   if (problem.rowType[row] != 'G') problem.rowType[row] = 'L';
   bool isUpper = problem.rowType[row] == 'L';
   problem.rhs[row] = isUpper ? high : low;
@@ -147,42 +218,76 @@ void TABLEBUILDER::makeRange(int row, double low, double high) {
   twins.push_back({row, second});
 }
 
+// The entries by row, in the order in which they came.
+MATRIX TABLEBUILDER::takeEntries() {
+  MATRIX matrix;
+  LARGELIST<int>& begin = matrix.begin;
+  begin.assign(problem.rows() + 2, 0);
+  // While entries are placed, begin[row + 1] is where the next one of the row goes: in the end its end.
+  for (const ENTRY& entry : entries) ++begin[entry.row + 2];
+  int64_t count = int64_t(entries.size());
+  for (auto [row, twin] : twins) count += begin[twin + 2] = begin[row + 2];
+  if (count > INT32_MAX) throw std::bad_alloc();
+  std::partial_sum(begin.begin(), begin.end(), begin.begin());
+  matrix.index.resize(count);
+  matrix.value.resize(count);
+  for (const ENTRY& entry : entries) {
+    int place = begin[entry.row + 1]++;
+    matrix.index[place] = entry.column;
+    matrix.value[place] = entry.value;
+  }
+  entries = {};
+  for (auto [row, twin] : twins) {
+    int from = begin[row], length = begin[row + 1] - from;
+    std::copy_n(&matrix.index[0] + from, length, &matrix.index[0] + begin[twin + 1]);
+    std::copy_n(&matrix.value[0] + from, length, &matrix.value[0] + begin[twin + 1]);
+    begin[twin + 1] += length;
+  }
+  begin.pop_back();
+  return matrix;
+}
+
+namespace {
+
+// Adds up what stands at the same place of a line, whose entries ascend, and drops zeros.
+void mergeEntries(MATRIX& matrix) {
+  int kept = 0;
+  for (int line = 0, at = 0; line < matrix.lines(); ++line) {
+    const int end = matrix.begin[line + 1], first = kept;
+    for (; at < end; ++at) {
+      if (kept > first && matrix.index[kept - 1] == matrix.index[at]) {
+        matrix.value[kept - 1] += matrix.value[at];
+        continue;
+      }
+      if (kept > first && matrix.value[kept - 1] == 0) --kept;
+      matrix.index[kept] = matrix.index[at];
+      matrix.value[kept++] = matrix.value[at];
+    }
+    if (kept > first && matrix.value[kept - 1] == 0) --kept;
+    matrix.begin[line + 1] = kept;
+  }
+  matrix.index.resize(kept);
+  matrix.value.resize(kept);
+}
+
+} // namespace
+
 PROBLEM TABLEBUILDER::finish() {
   int rows = problem.rows(), columns = problem.columns();
-  std::unordered_multimap<int, int> twinsOf(twins.begin(), twins.end());
-  auto copyToTwins = [&](auto& all) {
-    for (size_t k = 0; k < all.size(); ++k) {
-      auto [begin, end] = twinsOf.equal_range(all[k].row);
-      for (auto twin = begin; twin != end; ++twin) {
-        auto copy = all[k];
-        copy.row = twin->second;
-        all.push_back(copy);
-      }
-    }
-  };
-  copyToTwins(entries);
-  copyToTwins(problem.quadratics);
-  std::stable_sort(entries.begin(), entries.end(), [](const ENTRY& a, const ENTRY& b) {
-    return a.column != b.column ? a.column < b.column : a.row < b.row;
-  });
-  MATRIX& matrix = problem.byColumn;
-  size_t at = 0;
-  for (int j = 0; j < columns; ++j) {
-    while (at < entries.size() && entries[at].column == j) {
-      int row = entries[at].row;
-      double sum = 0;
-      for (; at < entries.size() && entries[at].column == j && entries[at].row == row; ++at)
-        sum += entries[at].value;
-      if (sum == 0) continue;
-      matrix.index.push_back(row);
-      matrix.value.push_back(sum);
-    }
-    matrix.closeLine();
-  }
-  problem.byRow = transposed(matrix, rows);
+  problem.byColumn = transposed(takeEntries(), columns);
+  mergeEntries(problem.byColumn);
+  problem.byRow = transposed(problem.byColumn, rows);
   problem.rowKind.assign(rows, LINEAR);
 
   std::vector<QUADTERM>& terms = problem.quadratics;
+  if (!terms.empty()) {
+    std::unordered_map<int, int> twinOf(twins.begin(), twins.end());
+    for (size_t k = 0, count = terms.size(); k < count; ++k)
+      if (auto twin = twinOf.find(terms[k].row); twin != twinOf.end()) {
+        terms.push_back(terms[k]);
+        terms.back().row = twin->second;
+      }
+  }
   for (QUADTERM& term : terms)
     if (term.first > term.second) std::swap(term.first, term.second);
   auto key = [](const QUADTERM& term) { return std::tuple(term.row, term.first, term.second); };
@@ -208,6 +313,7 @@ PROBLEM TABLEBUILDER::finish() {
 
 void writeLists(PROBLEM& problem) {
   LISTS& lists = problem.lists = LISTS();
+  if (problem.kind() == LINEAR) return;
   auto push = [&](std::initializer_list<int> words) { lists.code.insert(lists.code.end(), words); };
   auto pushNumber = [&](double value) {
     push({SC_PUSHNUM, int(lists.number.size())});

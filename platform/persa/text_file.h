@@ -3,10 +3,9 @@
 
 #include "platform/persa/model.h"
 
-#include <functional>
+#include <cstdio>
 #include <optional>
 #include <string_view>
-#include <unordered_map>
 
 namespace persa {
 
@@ -15,6 +14,23 @@ int readFile(const char* name, std::string& text);
 
 // Writes beside the old file and puts the new one in its place when it is whole. ERR_WRITE.
 int writeFile(const char* name, const std::string& text);
+
+// The same for a text that comes in pieces.
+class FILEWRITER {
+public:
+  explicit FILEWRITER(const char* name);
+  ~FILEWRITER(); // what was not finished is gone
+  FILEWRITER(const FILEWRITER&) = delete;
+  void pass(); // to be called often: what is long already goes into the file, and `text` is empty again
+  int finish();
+
+  std::string text;
+
+private:
+  std::string name, beside;
+  std::FILE* file = nullptr;
+  bool whole = false;
+};
 
 // The shortest digits that read back as the same number.
 void appendNumber(std::string& text, double value);
@@ -50,6 +66,22 @@ int readModel(int handle, const char* file, PROBLEM (*reader)(MODEL& model, std:
 // Puts a new problem into the model; what belonged to the old one goes.
 void takeProblem(MODEL& model, PROBLEM problem, const double* start = nullptr);
 
+// Finds names by their text; the list that they stand in is its owner's.
+class NAMEINDEX {
+public:
+  int find(std::string_view name, const std::vector<std::string>& names) const; // -1: none
+  bool add(const std::vector<std::string>& names); // takes in the last name; false: there is one like it
+
+private:
+  struct SLOT {
+    unsigned hash;
+    int place; // in the list, from 1; 0: an empty slot
+  };
+  size_t slotOf(std::string_view name, unsigned hash, const std::vector<std::string>& names) const;
+  LARGELIST<SLOT> slots; // a power of 2 of them, at most half of them full
+  size_t full = 0;
+};
+
 // A problem in the making whose rows and columns are known by name, without instruction lists.
 class TABLEBUILDER {
 public:
@@ -60,7 +92,7 @@ public:
   void addEntry(int row, int column, double value);
 
   // A row between two numbers takes a second row with the same coefficients. The row keeps its type
-  // unless it is an equality.
+  // unless it is an equality. Between equal numbers it becomes one.
   void makeRange(int row, double low, double high);
 
   // Sorts the entries, writes the instruction lists and gives out the problem.
@@ -70,17 +102,14 @@ public:
   PROBLEM problem;
 
 private:
-  struct HASH {
-    using is_transparent = void;
-    size_t operator()(std::string_view name) const { return std::hash<std::string_view>()(name); }
-  };
-  using INDEX = std::unordered_map<std::string, int, HASH, std::equal_to<>>;
   struct ENTRY {
     int row, column;
     double value;
   };
-  INDEX rowIndex, columnIndex;
-  std::vector<ENTRY> entries;
+  MATRIX takeEntries();
+
+  NAMEINDEX rowIndex, columnIndex;
+  LARGELIST<ENTRY> entries;
   std::vector<std::pair<int, int>> twins; // a row, and the one that gets the same coefficients
 };
 

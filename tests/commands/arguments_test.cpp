@@ -1,9 +1,9 @@
-#include "engine/commands/arguments.h"
+#include "engine/session/arguments.h"
 
 #include <gtest/gtest.h>
 
-#include "engine/commands/input.h"
 #include "engine/core/state.h"
+#include "engine/session/input.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "engine/commands/options.h"
+#include "engine/session/options.h"
 
 #include <cmath>
 

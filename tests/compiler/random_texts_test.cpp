@@ -2,11 +2,11 @@
 
 #include <random>
 
-#include "engine/commands/model_text.h"
 #include "engine/compiler/compiler.h"
-#include "engine/core/set_members.h"
 #include "engine/executors/opcodes.h"
+#include "engine/executors/set_members.h"
 #include "engine/generator/release.h"
+#include "engine/session/model_text.h"
 #include "tests/support/engine.h"
 
 namespace {

@@ -2,8 +2,8 @@
 
 #include <fstream>
 
-#include "engine/commands/model_text.h"
 #include "engine/compiler/reader.h"
+#include "engine/session/model_text.h"
 #include "tests/support/engine.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "engine/reports/code_listing.h"
+#include "engine/executors/code_listing.h"
 
 #include <gtest/gtest.h>
 

@@ -1,10 +1,11 @@
 #include "engine/executors/loops.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 #include "engine/core/evaluator.h"
-#include "engine/core/member_index.h"
 #include "engine/executors/XECUTES_P.h"
+#include "engine/executors/member_index.h"
 #include "tests/support/sample_program.h"
 
 namespace {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <vector>
 
-#include "engine/core/tuple_positions.h"
 #include "engine/executors/opcodes.h"
+#include "engine/executors/tuple_positions.h"
 #include "engine/generator/row_solving.h"
 
 namespace {

@@ -1,13 +1,13 @@
 // A generation gives the same on any number of threads.
 #include <gtest/gtest.h>
 
-#include "engine/commands/model_text.h"
 #include "engine/compiler/compiler.h"
 #include "engine/generator/ZNEWFILE_P.h"
 #include "engine/generator/generation.h"
 #include "engine/scalarisation/TALMOF05.h"
-#include "engine/solver/environment.h"
-#include "engine/solver/persa_adapters.h"
+#include "engine/session/environment.h"
+#include "engine/session/model_text.h"
+#include "engine/session/persa_adapters.h"
 #include "tests/support/engine.h"
 
 namespace {

@@ -201,6 +201,74 @@ EQ_R G 4
 )");
 }
 
+// Without a set's name, with a range ahead of the right-hand side, and lines that make sense as words only.
+TEST(Files, TakeMpsNamesWithBlanksByTheirPlace) {
+  FILEPLACE place;
+  place.write(R"(NAME          BLANKS
+ROWS
+ N  COST
+ L  DEDO3 1
+ G  DEDO3 12
+COLUMNS
+    A  1      COST               1.0   DEDO3 1            2.0
+    A  1      DEDO3 12           3.0
+    A  12     DEDO3 1   0.1234567890123456
+    B DEDO3 1 4
+    B         COST 5
+RANGES
+              DEDO3 1            1.5
+RHS
+    RHS       DEDO3 1            4.0   DEDO3 12           1.0
+BOUNDS
+ UP BND       A  12              7.0
+ BV BND       B
+ENDATA
+)");
+  LOADED model, again;
+  int line = 0;
+  char text[256] = "";
+  EXPECT_EQ(QSreadMPSFile(model, place.name.c_str(), 0), ERR_FILE); // the line of B is neither
+  QSgetFileError(model, &line, text);
+  EXPECT_EQ(line, 10);
+  std::string whole = place.read();
+  place.write(whole.replace(whole.find("    B DEDO3 1 4"), 15, "    B         DEDO3 1   4"));
+  ASSERT_EQ(QSreadMPSFile(model, place.name.c_str(), 0), 0) << (QSgetFileError(model, &line, text), text);
+  const char* expected = R"(min 0
+A  1 C 1 [0,1e+30] 0:2 1:3 2:2
+A  12 C 0 [0,7] 0:0.123457 2:0.123457
+B B 5 [0,1] 0:4 2:4
+DEDO3 1 L 4
+DEDO3 12 G 1
+DEDO3 1_R G 2.5
+)";
+  EXPECT_EQ(described(model), expected);
+  ASSERT_EQ(QSwriteMPIFile(model, place.name.c_str()), 0);
+  ASSERT_EQ(QSreadMPIFile(again, place.name.c_str()), 0);
+  EXPECT_EQ(described(again), expected);
+}
+
+TEST(Files, HoldLargeModels) {
+  constexpr int COLUMNS = 20000;
+  std::string text = "NAME\nROWS\n N COST\n", bounds;
+  for (int i = 0; i < COLUMNS / 2; ++i) text += " L ROW" + std::to_string(i) + "\n";
+  text += "COLUMNS\n";
+  for (int j = 0; j < COLUMNS; ++j) {
+    std::string name = " COLUMN" + std::to_string(j);
+    text += name + " COST " + std::to_string(j % 7) + " ROW" + std::to_string(j / 2) + " 0.1\n";
+    bounds += " UP BND" + name + " " + std::to_string(j) + "\n";
+  }
+  LOADED model, read;
+  FILEPLACE place;
+  ASSERT_EQ(QSreadMPSFile(model, place.write(text + "RHS\nBOUNDS\n" + bounds + "ENDATA\n"), 0), 0);
+  std::string expected = described(model);
+  ASSERT_EQ(QSwriteMPSFile(model, place.name.c_str(), 0), 0);
+  ASSERT_EQ(QSreadMPSFile(read, place.name.c_str(), 0), 0);
+  EXPECT_TRUE(described(read) == expected);
+  ASSERT_EQ(QSwriteMPIFile(model, place.name.c_str()), 0);
+  ASSERT_EQ(QSreadMPIFile(read, place.name.c_str()), 0);
+  EXPECT_TRUE(described(read) == expected);
+}
+
 TEST(Files, TakeAlgebraicLpFiles) {
   FILEPLACE place;
   place.write(R"(\ a plan
@@ -211,8 +279,9 @@ Subject To
  -2 <= x - z <= 8
  c3: 3 >= z
  last: x + 2 y + 3 z = 12
+ 5 <= x + a/b <= 5
 Bounds
- x <= 4
+ 0 <= x <= 4
  -1 <= y <= 6
  z free
 General
@@ -222,14 +291,16 @@ End
   LOADED model;
   ASSERT_EQ(QSreadLPFile(model, place.name.c_str()), 0);
   EXPECT_EQ(described(model), R"(max 7
-x C 2 [0,4] 0:1 1:1 2:1 4:1
+x C 2 [0,4] 0:1 1:1 2:1 4:1 5:1
 y I 3 [-1,6] 0:1 4:2
 z C -1.5 [-1e+30,1e+30] 1:-1 2:-1 3:1 4:3
+a/b C 0 [0,1e+30] 5:1
 c1 L 10
 R2 G -2
 R2_R L 8
 c3 L 3
 last E 12
+R6 E 5
 q -1 0 0 1
 q -1 0 1 2
 )");

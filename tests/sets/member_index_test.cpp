@@ -2,8 +2,8 @@
 
 #include <random>
 
-#include "engine/core/TALMOF02.h"
-#include "engine/core/member_index.h"
+#include "engine/executors/TALMOF02.h"
+#include "engine/executors/member_index.h"
 #include "tests/sets/model.h"
 
 namespace {

@@ -3,11 +3,11 @@
 
 #include <string>
 
-#include "engine/commands/model_text.h"
+#include "engine/session/model_text.h"
 #include "engine/compiler/compiler.h"
 #include "engine/core/name_tables.h"
-#include "engine/core/object_resolution.h"
-#include "engine/core/set_members.h"
+#include "engine/executors/object_resolution.h"
+#include "engine/executors/set_members.h"
 #include "tests/support/engine.h"
 
 struct Model : Engine {

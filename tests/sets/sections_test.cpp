@@ -3,7 +3,7 @@
 #include <fstream>
 
 #include "engine/compiler/set_checks.h"
-#include "engine/core/tuple_positions.h"
+#include "engine/executors/tuple_positions.h"
 #include "tests/sets/model.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/solver/solver_log.h"
+#include "engine/session/solver_log.h"
 #include "tests/support/solving_engine.h"
 
 TEST(SolverLog, HoldsTheLastRun) {

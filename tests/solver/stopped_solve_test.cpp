@@ -46,7 +46,7 @@ TEST(StoppedSolve, KeepsTheBestPointAndTheEngine) {
         std::this_thread::sleep_for(std::chrono::seconds(PATIENCE));
         std::raise(SIGINT);
       });
-    SOLVER(work, state, RUN_SOLVE, 0, nullptr, 0, 0, "", 1);
+    SOLVER(work, state, {});
     if (user.joinable()) user.join();
     EXPECT_EQ(state.errors.LASTERROR, c.message);
     EXPECT_EQ(state.solution.SOLSTATUS, QS_FEASIBLE);

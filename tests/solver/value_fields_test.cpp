@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/state.h"
-#include "engine/solver/value_fields.h"
+#include "engine/session/value_fields.h"
 
 TEST(ValueFields, PrintsNumbersAsReportsDo) {
   struct {

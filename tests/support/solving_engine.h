@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/commands/model_text.h"
+#include "engine/session/model_text.h"
 #include "engine/commands/startup.h"
 #include "engine/core/state.h"
 #include "engine/solver/SOLVER.h"
@@ -21,7 +21,7 @@ struct SolvingEngine {
 
   void solve(const char* model) {
     LOADMODEL(work, state, model);
-    SOLVER(work, state, RUN_SOLVE, 0, nullptr, 0, 0, "", 1);
+    SOLVER(work, state, {});
   }
 
   WORKSPACE work;

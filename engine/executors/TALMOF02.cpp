@@ -1,0 +1,125 @@
+#include "engine/executors/TALMOF02.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "engine/executors/object_resolution.h"
+
+namespace {
+
+constexpr size_t FIRSTSLOTS = 128; // slots are a power of two and at most half full
+
+size_t firstSlot(const int tuple[], int n, size_t slots) {
+  return TUPLEHASH(tuple, n) & (slots - 1);
+}
+
+int dimension(WORKSPACE& work, const ENGINESTATE& state, int set) {
+  auto starts = ints(work, state, state.sets.SETPARSTART);
+  return starts[set + 1] - starts[set];
+}
+
+struct PROBE {
+  int member;  // 0: not there
+  size_t slot; // where it is or would go
+  int collisions;
+};
+
+PROBE probe(const std::vector<int>& slots, const int* tuples, const int tuple[], int n) {
+  size_t slot = firstSlot(tuple, n, slots.size());
+  for (int collisions = 0;; collisions++, slot = (slot + 1) & (slots.size() - 1)) {
+    int member = slots[slot];
+    if (member == 0 || std::memcmp(tuples + (member - 1LL) * n, tuple, n * sizeof(int)) == 0)
+      return {member, slot, collisions};
+  }
+}
+
+} // namespace
+
+uint64_t TUPLEHASH(const int tuple[], int n) {
+  uint64_t h = 0;
+  for (int i = 0; i < n; i++) {
+    h = (h ^ static_cast<uint32_t>(tuple[i])) * 0xff51afd7ed558ccdULL;
+    h ^= h >> 32;
+  }
+  return h;
+}
+
+bool SETHASHREBUILD(WORKSPACE& work, ENGINESTATE& state, int set, int room) {
+  int n = dimension(work, state, set), members = ints(work, state, state.sets.SETMEMBERCOUNT)[set];
+  const int* tuples = ints(work, state, handles(work, state, state.sets.SETMEMBERS)[set]).begin();
+  size_t size = FIRSTSLOTS;
+  while (size < 2 * static_cast<size_t>(std::max(room, members))) size *= 2;
+  std::vector<int>& slots = state.sets.SETHASH[set].slots;
+  try {
+    slots.assign(size, 0);
+  } catch (const std::bad_alloc&) {
+    return false;
+  }
+  state.sets.SETHASHSTATS[3]++;
+  for (int member = 1; member <= members; member++) {
+    size_t slot = firstSlot(tuples + (member - 1LL) * n, n, size);
+    while (slots[slot] != 0) slot = (slot + 1) & (size - 1);
+    slots[slot] = member;
+  }
+  return true;
+}
+
+namespace {
+
+// Adds a tuple that fits the parents.
+int append(WORKSPACE& work, ENGINESTATE& state, int set, const int tuple[]) {
+  SETSTATE& sets = state.sets;
+  if (ints(work, state, sets.SETKIND)[set] == SET_ALL)
+    return SETHASHFIND(work, state, set, tuple) > 0 ? 2 : 1;
+  int n = dimension(work, state, set), members = ints(work, state, sets.SETMEMBERCOUNT)[set];
+  std::vector<int>& slots = sets.SETHASH[set].slots;
+  if (slots.size() <= 2 * static_cast<size_t>(members) && !SETHASHREBUILD(work, state, set, 2 * members + 1))
+    return 1;
+
+  BLOCK<int> list = handles(work, state, sets.SETMEMBERS)[set];
+  PROBE found = probe(slots, ints(work, state, list).begin(), tuple, n);
+  sets.SETHASHSTATS[1] += found.collisions;
+  sets.SETHASHSTATS[2]++;
+  if (found.member > 0) return 2;
+
+  int64_t needed = (members + 1LL) * n;
+  if (ints(work, state, list).size() < needed) {
+    if (!SIZEBLK(work, state, list, std::max<int64_t>(2 * needed, 64)) && !SIZEBLK(work, state, list, needed))
+      return 1;
+    handles(work, state, sets.SETMEMBERS)[set] = list;
+  }
+  std::copy_n(tuple, n, ints(work, state, list).begin() + needed - n);
+  ints(work, state, sets.SETMEMBERCOUNT)[set] = members + 1;
+  slots[found.slot] = members + 1;
+  return 0;
+}
+
+} // namespace
+
+int SET_HASH_ADD_MEMBER(WORKSPACE& work, ENGINESTATE& state, int set, const int tuple[]) {
+  if (dimension(work, state, set) < 1) return 5;
+  if (RESOLVEOBJECTDEPS(work, state, set)) return 3;
+  if (!ISTUPLEVALID(work, state, set, tuple)) return 4;
+  return append(work, state, set, tuple);
+}
+
+int SETHASHFIND(WORKSPACE& work, const ENGINESTATE& state, int set, const int tuple[]) {
+  auto starts = ints(work, state, state.sets.SETPARSTART);
+  int n = starts[set + 1] - starts[set], kind = ints(work, state, state.sets.SETKIND)[set];
+  if (kind == SET_STORED) {
+    const std::vector<int>& slots = state.sets.SETHASH[set].slots;
+    if (slots.empty()) return 0;
+    BLOCK<int> list = handles(work, state, state.sets.SETMEMBERS)[set];
+    return probe(slots, ints(work, state, list).begin(), tuple, n).member;
+  }
+  if (kind != SET_ALL) return 0;
+  auto parents = ints(work, state, state.sets.PRIMPARENTS);
+  auto counts = ints(work, state, state.sets.SETMEMBERCOUNT);
+  int member = 0; // the last index runs fastest
+  for (int i = 0; i < n; i++) {
+    int size = counts[parents[starts[set] + i]];
+    if (tuple[i] < 1 || tuple[i] > size) return 0;
+    member = member * size + tuple[i] - 1;
+  }
+  return member + 1;
+}

@@ -1,0 +1,71 @@
+#include "engine/executors/integrals.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/executors/XECUTES_P.h"
+
+namespace {
+// Gives a variable back what it was when the procedure has run.
+class HELDVARIABLE {
+public:
+  HELDVARIABLE(WORKSPACE& work, ENGINESTATE& state, int variable)
+      : work_(work), state_(state), variable_(variable),
+        value_(reals(work, state, state.vars.VARVALUE)[variable]),
+        kind_(ints(work, state, state.vars.VARSTATE)[variable]),
+        level_(ints(work, state, state.vars.VARLEVEL)[variable]) {}
+  ~HELDVARIABLE() { put(value_, kind_, level_); }
+  HELDVARIABLE(const HELDVARIABLE&) = delete;
+
+  void put(double value, int kind = VS_DATA, int level = 0) {
+    reals(work_, state_, state_.vars.VARVALUE)[variable_] = value;
+    ints(work_, state_, state_.vars.VARSTATE)[variable_] = kind;
+    ints(work_, state_, state_.vars.VARLEVEL)[variable_] = level;
+  }
+
+private:
+  WORKSPACE& work_;
+  ENGINESTATE& state_;
+  int variable_;
+  double value_;
+  int kind_, level_;
+};
+
+double INTEGRANDAT(WORKSPACE& work, ENGINESTATE& state, int procedure, double x, int xvariable, int result,
+                   int& status) {
+  HELDVARIABLE y(work, state, result), argument(work, state, xvariable);
+  argument.put(x);
+  status = XECUTESECTION(work, state, procedure);
+  return reals(work, state, state.vars.VARVALUE)[result];
+}
+} // namespace
+
+// Simpson's rule, with the interval halved until the estimate settles.
+double INTEGRALVALUE(WORKSPACE& work, ENGINESTATE& state, const double value[], const int number[],
+                     const int tag[], int& status) {
+  auto limit = [&](int i) { return tag[i] == TAG_NUMBER || tag[i] == TAG_VAR; };
+  status = 1;
+  if (tag[0] != TAG_PROC || tag[1] != TAG_VAR || !limit(2) || !limit(3) || tag[4] != TAG_VAR) return -1;
+
+  const double a = value[2], width = value[3] - a;
+  status = 0;
+  auto f = [&](double x) {
+    return status ? 0 : INTEGRANDAT(work, state, number[0], x, number[1], number[4], status);
+  };
+  const double ends = f(a) + f(a + width);
+  double older = 0, newest = f(a + width / 2), estimate = 0;
+  double divisor = 6, points = 1;
+  for (int round = 1; round <= 12 && !status; round++) {
+    const double previous = estimate;
+    estimate = (ends + 2 * older + 4 * newest) / divisor;
+    const double size = std::max(std::fabs(estimate), std::fabs(previous));
+    if (round > 1 && std::fabs(estimate - previous) <= 1e-8 * size) break;
+    if (round == 12) break;
+    divisor *= 2;
+    points *= 2;
+    older += newest;
+    newest = 0;
+    for (double i = 1; i <= points && !status; i++) newest += f(a + (2 * i - 1) * width / (2 * points));
+  }
+  return status ? 0 : width * estimate;
+}

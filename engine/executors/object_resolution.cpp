@@ -1,0 +1,178 @@
+#include "engine/executors/object_resolution.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/core/evaluator.h"
+#include "engine/core/model_arrays.h"
+#include "engine/executors/TALMOF02.h"
+#include "engine/executors/error_context.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/messages/display_names.h"
+#include "engine/messages/errmsh.h"
+#include "engine/messages/run_errors.h"
+#include "engine/session/interrupts.h"
+
+namespace {
+
+// Direct parents of a set.
+struct PARENTS {
+  int count = 0;
+  int set[MAXSETDIM] = {};
+};
+
+PARENTS parentsOf(WORKSPACE& work, const ENGINESTATE& state, int set) {
+  PARENTS parents;
+  auto starts = ints(work, state, state.sets.SETDIRSTART);
+  auto list = ints(work, state, state.sets.DIRPARENTS);
+  for (int i = starts[set]; i < starts[set + 1]; i++) parents.set[parents.count++] = list[i];
+  return parents;
+}
+
+int fail(WORKSPACE& work, ENGINESTATE& state, int set, int message, int second = 0) {
+  if (second == 0) state.errors.ERRARG[2] = set;
+  ERRMSH(work, state, message);
+  if (second == 0) return 1;
+  state.errors.ERRARG[2] = set;
+  ERRMSH(work, state, second);
+  return 1;
+}
+
+int failCondition(WORKSPACE& work, ENGINESTATE& state, int set, const EVALRESULT& result) {
+  if (result.STATUS == RUN_REPORTED) return 1;
+  PUTERRORCONTEXT(work, state, result.ERRINFO);
+  int message = RUNERRORNUMBER(result.STATUS);
+  bool stopped = state.progress.INTLATCH != 0; // no fault of the condition
+  return stopped ? fail(work, state, set, message) : fail(work, state, set, message, 43);
+}
+
+// Tells whether a tuple satisfies the set's condition; sets `error` once an error is reported.
+bool satisfies(WORKSPACE& work, ENGINESTATE& state, int set, const int tuple[], int& error) {
+  auto starts = ints(work, state, state.sets.SETCONDSTART);
+  int first = starts[set], last = starts[set + 1] - 1;
+  EVALRESULT result = EVALINSTR(work, state, state.sets.SETCONDCODE, first, last, nullptr, 0, tuple);
+  if (result.STATUS != 0) {
+    error = failCondition(work, state, set, result);
+  } else if (result.UNKNOWN) {
+    error = fail(work, state, set, 42);
+  } else if (int reason = POLLINTERRUPT(state)) {
+    error = fail(work, state, set, STOPMESSAGE(reason));
+  }
+  return result.VALUE != 0;
+}
+
+// Lists the combinations of the parents' members that the condition admits, the last parent running fastest.
+int enumerate(WORKSPACE& work, ENGINESTATE& state, int set, const PARENTS& parents, bool conditioned) {
+  int offset[MAXSETDIM + 1] = {}, members[MAXSETDIM], counter[MAXSETDIM], indices[MAXSETDIM + 1];
+  const int* tuple = indices + 1; // MEMBERTUPLE counts from 1
+  auto take = [&](int i, int member) {
+    counter[i] = member;
+    if (MEMBERTUPLE(work, state, parents.set[i], member, indices + offset[i]) < 1)
+      indices[offset[i] + 1] = member;
+  };
+  for (int i = 0; i < parents.count; i++) {
+    offset[i + 1] = offset[i] + std::max(OBJECTDIM(work, state, parents.set[i]), 1);
+    members[i] = ints(work, state, state.sets.SETMEMBERCOUNT)[parents.set[i]];
+    take(i, 1);
+  }
+  int n = offset[parents.count];
+
+  std::vector<int> tuples;
+  for (int error = 0;;) {
+    if (!conditioned || satisfies(work, state, set, tuple, error))
+      tuples.insert(tuples.end(), tuple, tuple + n);
+    if (error) return 1;
+    int i = parents.count - 1;
+    while (i >= 0 && counter[i] == members[i]) take(i--, 1);
+    if (i < 0) break;
+    take(i, counter[i] + 1);
+  }
+
+  BLOCK<int> list = handles(work, state, state.sets.SETMEMBERS)[set];
+  if (!tuples.empty() && !SIZEBLK(work, state, list, tuples.size())) return fail(work, state, set, 0, 177);
+  handles(work, state, state.sets.SETMEMBERS)[set] = list;
+  std::copy(tuples.begin(), tuples.end(), ints(work, state, list).begin());
+  ints(work, state, state.sets.SETMEMBERCOUNT)[set] = static_cast<int>(tuples.size() / n);
+  return SETHASHREBUILD(work, state, set) ? 0 : fail(work, state, set, 0, 177);
+}
+
+int computeMembers(WORKSPACE& work, ENGINESTATE& state, int set) {
+  SETSTATE& sets = state.sets;
+  PARENTS parents = parentsOf(work, state, set);
+  auto conditions = ints(work, state, sets.SETCONDSTART);
+  bool conditioned = conditions[set + 1] > conditions[set], stored = conditioned;
+  int64_t combinations = 1;
+  for (int i = 0; i < parents.count; i++) {
+    stored = stored || ints(work, state, sets.SETKIND)[parents.set[i]] == SET_STORED;
+    combinations *= ints(work, state, sets.SETMEMBERCOUNT)[parents.set[i]];
+    if (combinations > HUGECOUNT) return fail(work, state, set, 0, 177);
+  }
+  ints(work, state, sets.SETKIND)[set] = stored ? SET_STORED : SET_ALL;
+  if (stored && combinations > 0) return enumerate(work, state, set, parents, conditioned);
+  ints(work, state, sets.SETMEMBERCOUNT)[set] = static_cast<int>(combinations);
+  return 0;
+}
+
+// Computes a set whose parents are known.
+int compute(WORKSPACE& work, ENGINESTATE& state, int set) {
+  SETSTATE& sets = state.sets;
+  WINDOZ();
+  bool derived = OBJECTDIM(work, state, set) > 0;
+  if (derived && ints(work, state, sets.SETMEMBERCOUNT)[set] == 0 && computeMembers(work, state, set))
+    return 1;
+  if (RESERVEVARIABLES(work, state, set)) return fail(work, state, set, 0, 177);
+  ints(work, state, sets.SETDEFINED)[set] = 1;
+  return 0;
+}
+
+} // namespace
+
+int RESOLVEOBJECT(WORKSPACE& work, ENGINESTATE& state, int set) {
+  // A primitive set without members stays open: data may still give it some.
+  auto isKnown = [&](int s) {
+    return ints(work, state, state.sets.SETDEFINED)[s] > 0 ||
+           (ints(work, state, state.sets.SETMEMBERCOUNT)[s] == 0 && OBJECTDIM(work, state, s) == 0);
+  };
+  if (isKnown(set)) return 0;
+  std::vector<int> waiting{set}; // a set stands below the parents that it waits for
+  while (!waiting.empty()) {
+    int top = waiting.back();
+    if (!isKnown(top)) {
+      size_t before = waiting.size();
+      PARENTS parents = parentsOf(work, state, top);
+      for (int i = 0; i < parents.count; i++)
+        if (!isKnown(parents.set[i])) waiting.push_back(parents.set[i]);
+      if (waiting.size() > before) continue;
+      if (compute(work, state, top)) return 1;
+    }
+    waiting.pop_back();
+  }
+  return 0;
+}
+
+int RESOLVEOBJECTDEPS(WORKSPACE& work, ENGINESTATE& state, int set) {
+  PARENTS parents = parentsOf(work, state, set);
+  for (int i = 0; i < parents.count; i++)
+    if (RESOLVEOBJECT(work, state, parents.set[i])) {
+      state.errors.ERRARG[2] = parents.set[i];
+      return 1;
+    }
+  return 0;
+}
+
+bool ISMEMBERINDEXVALID(WORKSPACE& work, const ENGINESTATE& state, int set, int member) {
+  return member >= 1 && member <= ints(work, state, state.sets.SETMEMBERCOUNT)[set];
+}
+
+bool ISTUPLEVALID(WORKSPACE& work, const ENGINESTATE& state, int set, const int tuple[]) {
+  PARENTS parents = parentsOf(work, state, set);
+  if (parents.count == 0) return ISMEMBERINDEXVALID(work, state, set, tuple[0]);
+  for (int i = 0; i < parents.count; i++) {
+    int parent = parents.set[i], n = OBJECTDIM(work, state, parent);
+    if (n < 1 ? !ISMEMBERINDEXVALID(work, state, parent, *tuple)
+              : SETHASHFIND(work, state, parent, tuple) < 1)
+      return false;
+    tuple += std::max(n, 1);
+  }
+  return true;
+}

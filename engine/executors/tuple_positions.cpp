@@ -1,0 +1,73 @@
+#include "engine/executors/tuple_positions.h"
+
+#include <algorithm>
+#include <atomic>
+
+#include "engine/core/evaluator.h"
+#include "engine/executors/TALMOF02.h"
+#include "engine/executors/object_resolution.h"
+#include "engine/executors/set_members.h"
+
+namespace {
+
+// The member number that an index value means; 0 for everything that is none.
+int rounded(double value) {
+  return value >= 0.5 && value < HUGECOUNT ? static_cast<int>(value + 0.5) : 0;
+}
+
+} // namespace
+
+int TUPLETOPOSITION(WORKSPACE& work, const ENGINESTATE& state, int k, int set, int, const double value[],
+                    const int[], int last) {
+  if (set < 1 || set > state.sets.NSETS) return 0;
+  auto starts = ints(work, state, state.sets.SETPARSTART);
+  int n = starts[set + 1] - starts[set], member;
+  if (n < 1) {
+    member = rounded(value[last]);
+    if (!ISMEMBERINDEXVALID(work, state, set, member)) return 0;
+  } else {
+    int tuple[MAXSETDIM];
+    for (int i = 0; i < n; i++) tuple[i] = rounded(value[last - n + 1 + i]);
+    member = SETHASHFIND(work, state, set, tuple);
+    if (member < 1) return 0;
+  }
+  return k < 1 ? member : MEMBERVARIABLE(work, state, set, member, k);
+}
+
+int FINDOBJREFENTRY(WORKSPACE& work, ENGINESTATE& state, int name, const int members[], int count) {
+  ROWSTATE& rows = state.rows;
+  if (rows.NUMCON < 1) return 0;
+  auto names = ints(work, state, rows.ROWNAMENO), starts = ints(work, state, rows.HROWFRAMESTART);
+  auto frames = ints(work, state, rows.HROWFRAMES);
+  // Rows are mostly asked for in their order, so the search goes on behind the last one found. Several
+  // threads may search at once; whatever place they leave is a good one.
+  std::atomic_ref<int> cursor(rows.ENTRYCURSOR);
+  int row = cursor.load(std::memory_order_relaxed);
+  for (int i = 0; i < rows.NUMCON; i++) {
+    row = row < 1 || row >= rows.NUMCON ? 1 : row + 1;
+    if (names[row] != name || starts[row + 1] - starts[row] != 2 * count) continue;
+    if (count > 0 && !std::equal(members, members + count, &frames[starts[row] + count])) continue;
+    cursor.store(row, std::memory_order_relaxed);
+    return row;
+  }
+  return 0;
+}
+
+int ROWINDICES(WORKSPACE& work, const ENGINESTATE& state, int row, int indices[]) {
+  auto starts = ints(work, state, state.rows.HROWFRAMESTART);
+  int first = starts[row], count = starts[row + 1] - first;
+  if (ints(work, state, state.rows.ROWNAMENO)[row] > 0) { // the indices' sets stand before them
+    count /= 2;
+    first += count;
+  }
+  if (count > 0) std::copy_n(&ints(work, state, state.rows.HROWFRAMES)[first], count, indices);
+  return count;
+}
+
+int EVALSTOREDCODE(WORKSPACE& work, ENGINESTATE& state, int row, double& value) {
+  int indices[MAXROWINDICES], count = ROWINDICES(work, state, row, indices);
+  EVALRESULT result = EVALINSTR(work, state, state.program.INSTRLIST,
+                                ints(work, state, state.rows.HROWCODE)[row], HUGECOUNT, indices, count);
+  value = result.VALUE;
+  return result.STATUS;
+}

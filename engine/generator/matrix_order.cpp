@@ -1,0 +1,60 @@
+#include "engine/generator/matrix_order.h"
+
+#include "engine/core/numbering.h"
+#include "engine/generator/solver_hints.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/scalarisation/solver_model.h"
+#include "engine/session/persa_adapters.h"
+
+namespace {
+
+// The order of the library's lines `begin` to `end`, counted from 0, with the places that they get.
+void keep(const std::vector<int>& lines, int begin, int end, std::vector<int>& order,
+          std::vector<int>& place) {
+  order.clear();
+  for (int line : lines)
+    if (line >= begin && line < end) order.push_back(line - begin);
+  place.resize(order.size());
+  for (size_t at = 0; at < order.size(); at++) place[order[at]] = static_cast<int>(at);
+}
+
+int prepareBlocks(WORKSPACE& work, ENGINESTATE& state, int kind) {
+  // The library numbers its ways to find blocks from 1.
+  const int method = kind == ORDER_BLOCKS || kind == ORDER_COLUMNBLOCKS ? kind - 1 : kind;
+  if (LIBFAILED(state, "QSsetModelIntParameter",
+                QSsetModelIntParameter(state.gen.QSMODEL, persa::PAR_BLOCKMETHOD, method)))
+    return 2;
+  if (kind == ORDER_NAMEDBLOCKS) return LOADNAMES(work, state, 0);
+  if (kind == ORDER_DECLAREDBLOCKS) return LOADBLOCKSTRUCTURE(work, state);
+  return 0;
+}
+
+int findOrder(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, MATRIXORDER& order) {
+  const int model = state.gen.QSMODEL;
+  std::vector<int> columns(state.gen.NVARS), constraints(state.gen.NROWS - 1);
+  if (kind == ORDER_TRIANGULAR) {
+    const int code = QSfindLtf(model, columns.data(), constraints.data(), nullptr, nullptr);
+    if (LIBFAILED(state, "QSfindLTF", code)) return 2;
+  } else {
+    if (int status = prepareBlocks(work, state, kind); status != 0) return status;
+    if (QSdisplayBlockStructure(model, blocks, columns.data(), constraints.data(), nullptr, nullptr) != 0 ||
+        QSgetBlockStructure(model, &order.blocks, nullptr, nullptr, nullptr) != 0)
+      return 3;
+    order.blocks--;
+  }
+  const GENERATEDSTATE& gen = state.gen;
+  const ROWORDER rows(work, state);
+  keep(columns, 0, gen.NVARS - gen.NDUMMY, order.columns, order.columnplace);
+  keep(constraints, rows.begin(), rows.end(), order.rows, order.rowplace);
+  return 0;
+}
+
+} // namespace
+
+int GETPERM(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, MATRIXORDER& order) {
+  order = {};
+  SETPANE0LOCK2(state, "Permuting matrix...");
+  int status = findOrder(work, state, kind, blocks, order);
+  SETPANE0UNLOCK("");
+  return status;
+}

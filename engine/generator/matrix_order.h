@@ -1,0 +1,26 @@
+// Orders of the generated model's matrix that show its structure: lower triangular, or blocks with the rows
+// and columns that link them.
+#pragma once
+
+#include <vector>
+
+#include "engine/core/state.h"
+
+enum {
+  ORDER_TRIANGULAR = 1,
+  ORDER_BLOCKS = 2,        // without the densest rows
+  ORDER_COLUMNBLOCKS = 3,  // without the densest columns
+  ORDER_NAMEDBLOCKS = 4,   // rows whose names have the same first index
+  ORDER_DECLAREDBLOCKS = 5 // @BLOCKROW
+};
+
+// Everything counts from 0, the constraints without the objective. Placeholders are left out.
+struct MATRIXORDER {
+  std::vector<int> columns, rows;         // the column or constraint at each place
+  std::vector<int> columnplace, rowplace; // the place of each
+  int blocks = 0;                         // that were found, without the one that links them
+};
+
+// 0 done, 1 no space, 2 the library failed (MSGBUF and ERRARG name it), 3 there is no such partition.
+// `blocks` is how many are wanted.
+int GETPERM(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, MATRIXORDER& order);

@@ -1,0 +1,130 @@
+#include "engine/reports/model_statistics.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+#include <vector>
+
+#include "engine/core/numbering.h"
+#include "engine/generator/read_back.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/messages/errmsh.h"
+#include "engine/session/output.h"
+#include "engine/session/persa_adapters.h"
+
+namespace {
+
+struct STATISTICS {
+  int objectiveNonzeros = 0, nonzeros = 0, ones = 0; // ones: constraint coefficients of 1 or -1
+  double smallest = 0, largest = 0;
+  int less = 0, equal = 0, greater = 0;
+  int gubs = 0;          // <= rows whose coefficients are all 1
+  int singleColumns = 0; // columns in one constraint only
+};
+
+STATISTICS countModel(WORKSPACE& work, const ENGINESTATE& state) {
+  const GENERATEDSTATE& gen = state.gen;
+  STATISTICS found;
+  auto start = ints(work, state, gen.RBCOLSTART), row = ints(work, state, gen.RBROW);
+  auto type = ints(work, state, gen.RBROWTYPE);
+  auto coef = reals(work, state, gen.RBCOEF);
+  std::vector<char> unit(gen.NROWS + 1, true);
+  auto measure = [&found](double value) {
+    if (value == 0) return;
+    value = std::fabs(value);
+    if (found.smallest == 0 || value < found.smallest) found.smallest = value;
+    found.largest = std::max(found.largest, value);
+  };
+  for (int j = 1; j <= gen.NVARS - gen.NDUMMY; j++) {
+    int inRows = 0;
+    for (int k = start[j]; k < start[j + 1]; k++) {
+      measure(coef[k]);
+      int i = std::abs(row[k]);
+      if (i == 1) {
+        found.objectiveNonzeros++;
+        continue;
+      }
+      inRows++;
+      found.nonzeros++;
+      if (std::fabs(coef[k]) == 1) found.ones++;
+      if (i <= gen.NROWS && coef[k] != 1) unit[i] = false;
+    }
+    if (inRows == 1) found.singleColumns++;
+  }
+  for (int i = 2 + gen.NDUMMY; i <= gen.NROWS; i++) {
+    (type[i] > 0 ? found.less : type[i] < 0 ? found.greater : found.equal)++;
+    if (type[i] > 0 && unit[i]) found.gubs++;
+  }
+  return found;
+}
+
+} // namespace
+
+void PRINTMODELSTATS(WORKSPACE& work, ENGINESTATE& state) {
+  const GENERATEDSTATE& gen = state.gen;
+  if (int status = gen.RBCOLSTART ? 0 : GETSOLVERMODEL(work, state); status != 0) {
+    ERRMSH(work, state, status == 1 ? 0 : 191);
+    return;
+  }
+  STATISTICS found = countModel(work, state);
+  bool objective = state.rows.OBJROW != 0, linear = gen.NNONLIN == 0 && gen.NNLVARS == 0;
+  int rows = gen.NROWS - gen.NDUMMY - !objective, variables = gen.NVARS - gen.NDUMMY;
+  int all = found.nonzeros + found.objectiveNonzeros;
+  const char* sense = !objective ? "N/A" : MAXIMISES(work, state) ? "MAX" : "MIN";
+  double cells = static_cast<double>(rows) * variables, density = cells > 0 ? all / cells : 0;
+
+  auto line = [&state](const char* format, auto... values) {
+    char text[200];
+    std::snprintf(text, sizeof text, format, values...);
+    WRITELINE(state, state.io.DIVERTFILE, text);
+  };
+  if (linear) {
+    WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
+    line("  Rows=%8d Vars=%8d  ( all are linear)", rows, variables);
+    line("  Integer vars=%8d Binary vars=%8d", gen.NINTVARS, state.scalar.NSCALARBIN);
+    line("  Nonzeros=%9d Const nonz=%9d(%9d are +- 1) Density=%6.3f", all, found.nonzeros, found.ones,
+         density);
+  } else {
+    bool nonlinearObjective = objective && ints(work, state, gen.RBROWNL)[1] != 0;
+    line("  Rows=%8d Vars=%8d", rows, variables);
+    line("  Integer vars=%8d Binary vars=%8d", gen.NINTVARS, state.scalar.NSCALARBIN);
+    line("  Nonl rows=%8d Nonl vars=%8d Nonl constraints=%8d", gen.NNONLIN, gen.NNLVARS,
+         gen.NNONLIN - nonlinearObjective);
+    line("  Nonzeros=%9d Constraint nonz=%9d Density=%5.3f", all, found.nonzeros, density);
+  }
+  line("  Smallest and largest elements in abs value=%14.6E%14.6E", found.smallest, found.largest);
+  if (linear) {
+    line("  No. < :%8d No. =:%8d No. > :%8d Obj= %s, GUBs <=%8d", found.less, found.equal, found.greater,
+         sense, found.gubs);
+    line("  Single cols=%8d", found.singleColumns);
+  } else {
+    line("  No. < :%8d No. =:%8d No. > :%8d, Obj= %s Single cols=%8d", found.less, found.equal, found.greater,
+         sense, found.singleColumns);
+  }
+  if (state.vars.NPOSD >= 1) line("  No. posd= %8d", state.vars.NPOSD);
+  WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
+  PRINTB();
+}
+
+void GETMODELSIZECOUNTS(const ENGINESTATE& state, int& rows, int& variables, int& integers) {
+  const GENERATEDSTATE& gen = state.gen;
+  rows = variables = integers = 0;
+  if (state.stoch.SPMODE >= 0 || (gen.NROWS == 0 && gen.NVARS == 0)) return;
+  rows = gen.NROWS - 1 - OWNCONSTRAINTS(state) - gen.NDUMMY - state.vars.NPOSD - gen.NPOSDROWS;
+  variables = gen.NVARS - (gen.NEXPVARS + gen.NDUMMY);
+  integers = gen.NINTVARS - state.scalar.NSCALARINT - state.vars.NSOSMEMBERS - state.vars.NSEMICONT;
+}
+
+int MODELSTATSENTRY(WORKSPACE& work, ENGINESTATE& state, int unit) {
+  if (state.gen.NROWS < 1 && state.gen.NVARS < 1) return 1;
+  const int before = state.io.DIVERTFILE;
+  state.io.DIVERTFILE = unit;
+  PRINTMODELSTATS(work, state);
+  state.io.DIVERTFILE = before;
+  return 0;
+}
+
+void MODELSTATS(WORKSPACE& work, ENGINESTATE& state) {
+  constexpr int MSG_EMPTY = 104;
+  if (MODELSTATSENTRY(work, state, state.io.DIVERTFILE) != 0) ERRMSH(work, state, MSG_EMPTY);
+}

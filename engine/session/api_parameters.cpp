@@ -1,0 +1,158 @@
+#include "engine/session/api_parameters.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+
+#include "engine/core/files.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/messages/errmsh.h"
+#include "engine/session/input.h"
+#include "engine/session/output.h"
+#include "engine/session/persa_adapters.h"
+
+namespace {
+
+constexpr const char* PARAMETERFILE = "PERSA.PAR";
+constexpr int INTEGER = 0, REAL = 1;
+
+// The word at the scan position; the position moves behind it.
+std::string nextWord(ENGINESTATE& state) {
+  const std::string& line = state.io.CMDLINE;
+  NEXTNONBLANK(state);
+  size_t first = state.io.CMDPOS - 1;
+  size_t end = std::min(line.find(' ', first), static_cast<size_t>(state.io.CMDLEN));
+  state.io.CMDPOS = static_cast<int>(end) + 1;
+  return first < end ? line.substr(first, end - first) : std::string();
+}
+
+// Asks until `accept` takes the answer; false for an empty one.
+template <class ACCEPT>
+bool ask(WORKSPACE& work, ENGINESTATE& state, const char* prompt, int error, ACCEPT accept) {
+  for (;;) {
+    PROMPTREAD(state, prompt);
+    if (state.io.CMDLEN < state.io.CMDPOS) return false;
+    if (accept()) return true;
+    ERRMSH(work, state, error);
+    state.io.CMDLEN = 0;
+  }
+}
+
+bool readNumber(ENGINESTATE& state, double& value) {
+  double sign = GETCMDSIGN(state);
+  if (GETCMDNUMBER(state, value) != 0) return false;
+  if (sign < 0) value = -value;
+  return true;
+}
+
+bool isInteger(double value) {
+  return value == std::floor(value) && std::fabs(value) <= HUGECOUNT;
+}
+
+} // namespace
+
+void CLEARAPIPARAMS(WORKSPACE&, ENGINESTATE& state) {
+  if (!state.options.APIPARAMS.empty()) state.options.GENFORCE = true;
+  state.options.APIPARAMS.clear();
+}
+
+void SETAPIPARAM(WORKSPACE&, ENGINESTATE& state, int id, int type, double value) {
+  auto& list = state.options.APIPARAMS;
+  auto old = std::find_if(list.begin(), list.end(), [id](const APIPARAM& p) { return p.id == id; });
+  if (old != list.end())
+    *old = {id, type, value};
+  else
+    list.push_back({id, type, value});
+  state.options.GENFORCE = true;
+}
+
+void LISTAPIPARAMS(WORKSPACE&, ENGINESTATE& state) {
+  if (state.options.APIPARAMS.empty()) return;
+  int unit = state.io.DIVERTFILE;
+  WRITELINE(state, unit, " Custom Persa API Parameter Settings:");
+  WRITEBLANKLINES(state, unit, 1);
+  WRITELINE(state, unit, "   Index    Type           Value");
+  for (const APIPARAM& p : state.options.APIPARAMS) {
+    char line[400];
+    if (p.type == INTEGER)
+      std::snprintf(line, sizeof line, "%9d    int%17d", p.id, static_cast<int>(p.value));
+    else
+      std::snprintf(line, sizeof line, "%9d    double%18.6f", p.id, p.value);
+    WRITELINE(state, unit, line);
+  }
+}
+
+void DOAPISET(WORKSPACE& work, ENGINESTATE& state) {
+  int unit = state.io.DIVERTFILE;
+  double id = 0, value = 0;
+  int type = INTEGER;
+  bool restored = false;
+
+  bool asked = ask(work, state, "API Parameter ID? ", 228, [&] {
+    int start = state.io.CMDPOS;
+    if (readNumber(state, id)) {
+      state.errors.ERRARG[1] = static_cast<int>(std::clamp<double>(id, -HUGECOUNT, HUGECOUNT));
+      return isInteger(id) && id >= 1;
+    }
+    state.io.CMDPOS = start;
+    return restored = nextWord(state) == "DEFAULT";
+  });
+  if (restored) {
+    CLEARAPIPARAMS(work, state);
+    WRITEBLANKLINES(state, unit, 1);
+    WRITELINE(state, unit, " Default Persa API parameter values restored.");
+    WRITEBLANKLINES(state, unit, 1);
+    return;
+  }
+  if (!asked) {
+    LISTAPIPARAMS(work, state);
+    WRITEBLANKLINES(state, unit, 1);
+    return;
+  }
+  if (!ask(work, state, "Int or Double? ", 229, [&] {
+        std::string word = nextWord(state);
+        type = word == "INT" ? INTEGER : REAL;
+        return word == "INT" || word == "DOUBLE";
+      }))
+    return;
+  if (!ask(work, state, "Parameter value?", 230,
+           [&] { return readNumber(state, value) && (type == REAL || isInteger(value)); }))
+    return;
+  SETAPIPARAM(work, state, static_cast<int>(id), type, value);
+  WRITEBLANKLINES(state, unit, 1);
+  LISTAPIPARAMS(work, state);
+  WRITEBLANKLINES(state, unit, 1);
+}
+
+void READAPIPARAMS(WORKSPACE& work, ENGINESTATE& state) {
+  int environment = state.gen.QSENV, model = state.gen.QSMODEL;
+  if (FILEEXISTS(PARAMETERFILE)) {
+    if (!state.options.PARFILESEEN && state.options.TERSEO < 2) {
+      WRITELINE(state, state.io.DIVERTFILE, " Reading API parameters from: " + std::string(PARAMETERFILE));
+      PRINTB();
+    }
+    state.options.PARFILESEEN = true;
+    if (LIBFAILED(state, "QSreadModelParameter", QSreadModelParameter(model, PARAMETERFILE)))
+      ERRMSH(work, state, 191);
+  }
+  for (const APIPARAM& p : state.options.APIPARAMS) {
+    int whole = static_cast<int>(p.value);
+    int codes[] = {p.type == REAL ? QSsetEnvDouParameter(environment, p.id, p.value)
+                                  : QSsetEnvIntParameter(environment, p.id, whole),
+                   p.type == REAL ? QSsetModelDouParameter(model, p.id, p.value)
+                                  : QSsetModelIntParameter(model, p.id, whole)};
+    if (codes[0] == 0 || codes[1] == 0) continue;
+    state.errors.ERRARG[1] = p.id;
+    state.errors.ERRARG[2] = p.type;
+    state.errors.ERRARG[3] = whole;
+    state.errors.ERRVALUE[1] = p.value;
+    ERRMSH(work, state, 231);
+    LIBFAILED(state, "QSset*Parameter", codes[1]);
+    ERRMSH(work, state, 191);
+  }
+}
+
+void SETSTABILITYFLAG(WORKSPACE&, ENGINESTATE& state, bool running) {
+  state.io.STABILITYFLAG = running;
+  SETTALMOSTABILITYFLAG(!running);
+}

@@ -1,0 +1,73 @@
+#include "engine/session/diversion.h"
+
+#include <algorithm>
+#include <string>
+
+#include "engine/core/files.h"
+#include "engine/messages/errmsh.h"
+#include "engine/session/arguments.h"
+#include "engine/session/input.h"
+#include "engine/session/output.h"
+
+namespace {
+
+bool inUse(const IOSTATE& io, int unit) {
+  const int* saved = &io.DIVSAVED[1];
+  return unit == io.DIVERTFILE || std::find(saved, saved + io.DIVDEPTH, unit) != saved + io.DIVDEPTH;
+}
+
+} // namespace
+
+int DIVERTUNIT(const IOSTATE& io, std::string_view name) {
+  const std::string path = FULLPATHC(name);
+  for (int unit = 1; unit <= static_cast<int>(io.OPENFILELIST.size()); unit++)
+    if (inUse(io, unit) && FULLPATHC(io.OPENFILELIST[unit - 1].path) == path) return unit;
+  return 0;
+}
+
+int DODIVE(WORKSPACE&, ENGINESTATE& state, std::string_view name, std::string_view mode) {
+  IOSTATE& io = state.io;
+  if (io.DIVDEPTH >= io.DIVMAX) return DIVERT_TOODEEP;
+  std::string asked;
+  if (name.empty()) {
+    SKIPCMDTOKEN(state);
+    PROMPTREAD(state, "File name?");
+    name = asked = GETCMDFILE(state);
+  }
+  const bool append = !mode.empty() && (mode[0] == 'a' || mode[0] == 'A');
+  int unit = name.empty() ? 0 : DIVERTUNIT(io, name);
+  if (unit == 0) unit = FOPENC(state, name, append ? FILE_APPEND : FILE_WRITE);
+  if (unit == 0) {
+    state.errors.MSGBUF = name;
+    return DIVERT_NOFILE;
+  }
+  io.DIVSAVED[++io.DIVDEPTH] = io.DIVERTFILE;
+  io.DIVERTFILE = unit;
+  return DIVERT_DONE;
+}
+
+void DORVRT(WORKSPACE&, ENGINESTATE& state) {
+  IOSTATE& io = state.io;
+  if (io.DIVDEPTH < 1) return;
+  int unit = io.DIVERTFILE;
+  io.DIVERTFILE = io.DIVSAVED[io.DIVDEPTH--];
+  if (unit != io.OUTFILE && !inUse(io, unit)) CLOSEOUTPUT(state, unit);
+}
+
+void DOTAKE(WORKSPACE& work, ENGINESTATE& state) {
+  constexpr int MSG_TOODEEP = 6;
+  IOSTATE& io = state.io;
+  if (io.TAKEDEPTH >= io.TAKEMAX) return ERRMSH(work, state, MSG_TOODEEP);
+  int unit = FILEPROMPT(work, state, FILE_READ);
+  if (unit == 0) return;
+  io.TAKESTACK[++io.TAKEDEPTH] = io.INUNIT = unit;
+  io.CMDLEN = 0;
+  io.CMDPOS = 1;
+}
+
+void CLOSETAKES(WORKSPACE&, ENGINESTATE& state) {
+  IOSTATE& io = state.io;
+  for (; io.TAKEDEPTH > 0; io.TAKEDEPTH--)
+    if (io.TAKESTACK[io.TAKEDEPTH] > 0) FCLOSEC(state, io.TAKESTACK[io.TAKEDEPTH]);
+  io.INUNIT = io.TERMUNIT;
+}

@@ -1,0 +1,20 @@
+// Why the work in hand must stop: the user, a time limit, a step limit.
+#pragma once
+
+#include <string_view>
+
+struct ENGINESTATE;
+struct WORKSPACE;
+
+// 0, or a STOP_ code, which stays until the next solve. Any thread may ask.
+int POLLINTERRUPT(ENGINESTATE& state);
+int STOPMESSAGE(int reason); // the number of the message for a STOP_ code
+
+// Polls, and tells the message if the work must stop.
+bool INTERRUPTED(WORKSPACE& work, ENGINESTATE& state);
+
+bool TIMELIMITREACHED(ENGINESTATE& state);
+void CLEARSOLVEINTERRUPT(ENGINESTATE& state);
+
+// Shows the text of a model's @WARN; true: stop.
+bool ATWARNBOX(ENGINESTATE& state, std::string_view text);

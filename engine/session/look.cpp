@@ -1,0 +1,32 @@
+#include "engine/session/look.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/messages/errmsh.h"
+#include "engine/session/model_text.h"
+#include "engine/session/output.h"
+
+void LOOK2(WORKSPACE& work, ENGINESTATE& state, int first, int last, int, std::string_view, bool title,
+           bool cut, bool numbers, int indent) {
+  constexpr int MSG_LONGLINE = 113;
+  first = std::max(first, 1);
+  last = std::min(last, state.text.NLINES);
+  if (first > last || state.text.MODELHIDDEN > 0) return;
+  const int unit = state.io.DIVERTFILE;
+  const bool lpsyntax = state.reader.SYNTAXMODE;
+  if (title && !lpsyntax && !BEGINSMODEL(work, state)) WRITELINE(state, unit, " MODEL:");
+
+  const int width = std::max(0, static_cast<int>(std::lround(std::log10(last)))) + 1;
+  std::string line;
+  for (int k = first; k <= last; k++) {
+    line.clear();
+    if (numbers && !lpsyntax) line = std::string(std::max(indent, 0), ' ') + FMTFIXED(k, width) + "]";
+    line += MODELLINE(work, state, k);
+    if (!cut && static_cast<int>(line.size()) >= state.options.LINLEN) {
+      state.errors.ERRARG[1] = k;
+      return ERRMSH(work, state, MSG_LONGLINE);
+    }
+    WRITELINE(state, unit, line);
+  }
+}

@@ -1,0 +1,126 @@
+#include "engine/session/model_status.h"
+
+#include <cmath>
+
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/session/persa_adapters.h"
+
+namespace {
+
+// A figure of the finished solve; minus infinity when the library has none.
+double result(const ENGINESTATE& state, int item) {
+  double value;
+  return QSgetInfo(state.gen.QSMODEL, item, &value) == 0 ? value : -state.options.INF;
+}
+
+int count(const ENGINESTATE& state, int item, int missing) {
+  int value;
+  return QSgetInfo(state.gen.QSMODEL, item, &value) == 0 ? value : missing;
+}
+
+int foldedStatus(const ENGINESTATE& state, int status) {
+  bool continuous = state.solution.SOLVERKIND == KIND_MULTI || state.solution.SOLVERKIND == KIND_CONTINUOUS;
+  if (status == QS_NONE && state.gen.NNONLIN > 0 && state.gen.NINTVARS == 0 && continuous)
+    status = QS_LOCALINFEAS;
+  if (status == 13 || status == 14) status = QS_NONE;
+  if (status == 2 || status == 7) status = QS_OPTIMAL;
+  if (state.rows.OBJROW == 0 && (status == QS_OPTIMAL || status == QS_LOCALOPT)) status = QS_FEASIBLE;
+  return status;
+}
+
+} // namespace
+
+int GETMODELSTATUS(ENGINESTATE& state) {
+  int status = QS_FEASIBLE;
+  if (state.gen.NROWS != 0 || state.gen.NVARS != 0) {
+    int code = QSgetInfo(state.gen.QSMODEL, persa::ITEM_STATUS, &status);
+    if (code != 0) return code;
+    status = foldedStatus(state, status);
+  }
+  state.solution.SOLSTATUS = state.progress.PROGSTATUS = status;
+  return 0;
+}
+
+int GETMODELCLASS(ENGINESTATE& state) {
+  if (state.gen.NQNZ == 0) return 0;
+  int libclass, integers, binaries, columns;
+  int code = QSgetInfo(state.gen.QSMODEL, persa::ITEM_CLASS, &libclass);
+  if (!code) code = QSgetInfo(state.gen.QSMODEL, persa::ITEM_INTEGERS, &integers);
+  if (!code) code = QSgetInfo(state.gen.QSMODEL, persa::ITEM_BINARIES, &binaries);
+  if (!code) code = QSgetInfo(state.gen.QSMODEL, persa::ITEM_COLUMNS, &columns);
+  if (LIBFAILED(state, "QSgetInfo", code)) return code;
+
+  // The continuous class; two behind it stands the mixed-integer one, between them the all-integer one.
+  int base = 0;
+  switch (libclass) {
+  case persa::CLASS_QP:
+  case persa::CLASS_CONVEXQP:
+  case persa::CLASS_MIQP:
+  case persa::CLASS_CONVEXMIQP: base = 4; break;
+  case persa::CLASS_NLP:
+  case persa::CLASS_MINLP: base = 7; break;
+  default: return 0;
+  }
+  int all = integers + binaries;
+  state.gen.MODELCLASS = base + (all == 0 ? 0 : all >= columns ? 1 : 2);
+  state.progress.PROGMODELCLASS = state.gen.MODELCLASS;
+  state.solution.CONVEXFLAG = libclass == persa::CLASS_CONVEXQP || libclass == persa::CLASS_CONVEXMIQP;
+  return 0;
+}
+
+void GETSOLVERRESULTS(ENGINESTATE& state) {
+  if (GETMODELSTATUS(state) != 0) state.solution.SOLSTATUS = QS_NONE;
+  SOLUTIONSTATE& solution = state.solution;
+  PROGRESSSTATE& progress = state.progress;
+  if (state.gen.NROWS != 0 || state.gen.NVARS != 0) {
+    solution.OBJVALUE = result(state, persa::ITEM_OBJECTIVE);
+    solution.INFEASVALUE = result(state, persa::ITEM_INFEASIBILITY);
+    solution.OBJBOUND = result(state, persa::ITEM_NOWBOUND);
+    for (double* figure : {&solution.INFEASVALUE, &solution.OBJBOUND})
+      if (std::fabs(*figure) >= LIBINF) *figure = -state.options.INF;
+    progress.ITERATIONS = count(state, persa::ITEM_NOWITERATIONS, 0);
+    progress.EXTSTEPS = count(state, persa::ITEM_NOWSTEPS, -1);
+    if (solution.SOLVERKIND == KIND_MULTI) solution.MSBESTSTEP = count(state, persa::ITEM_BESTSTART, -1) + 1;
+  }
+  progress.PROGINFEAS = solution.INFEASVALUE;
+  progress.PROGOBJ = solution.OBJVALUE;
+  progress.PROGBOUND = progress.PROGBEST = solution.OBJBOUND;
+  UPDATESTATUSWINDOW(state);
+}
+
+void RESETSOLVERSTATUS(ENGINESTATE& state) {
+  double none = -state.options.INF;
+  state.solution.OBJVALUE = state.solution.INFEASVALUE = state.solution.OBJBOUND = none;
+  state.solution.MSBESTSTEP = 0;
+  state.solution.CONVEXFLAG = false;
+  PROGRESSSTATE& progress = state.progress;
+  progress.PROGSTATUS = QS_NONE;
+  progress.ITERATIONS = 0;
+  progress.EXTSTEPS = progress.PROGACTIVE = -1;
+  progress.PROGINFEAS = progress.PROGOBJ = progress.PROGBOUND = progress.PROGBEST = none;
+  progress.MIPPHASEFLAG = false;
+}
+
+void UPDATESTATUSWINDOW(ENGINESTATE& state) {
+  PROGRESSSTATE& progress = state.progress;
+  int figures[16] = {progress.PROGSTATUS,
+                     0,
+                     state.solution.SOLVERKIND,
+                     progress.ITERATIONS,
+                     progress.EXTSTEPS,
+                     progress.STOPREQUEST,
+                     state.gen.NNZ,
+                     state.gen.NNLNZ,
+                     state.gen.NNONLIN,
+                     state.gen.NNLVARS,
+                     0,
+                     progress.PROGACTIVE,
+                     0,
+                     0,
+                     state.gen.MODELCLASS,
+                     0};
+  double values[16] = {progress.PROGINFEAS, progress.PROGOBJ, progress.PROGBOUND, progress.PROGBEST};
+  figures[1] = !state.solution.SOLVEBUSY;
+  NWATSUPC(state.host.GUICONTEXT, figures, values);
+  progress.STOPREQUEST = figures[5];
+}

@@ -1,0 +1,226 @@
+#include "engine/session/model_text.h"
+
+#include <algorithm>
+
+#include "engine/core/model_arrays.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/messages/errmsh.h"
+#include "engine/session/input.h"
+#include "engine/session/output.h"
+#include "engine/session/syntax_mode.h"
+
+namespace {
+
+enum { MSG_NOMEMORY = 0, MSG_NOMODEL = 5, MSG_DISREGARDED = 61 };
+
+std::string_view trimmed(std::string_view text) {
+  std::size_t first = text.find_first_not_of(' ');
+  if (first == text.npos) return {};
+  return text.substr(first, text.find_last_not_of(' ') + 1 - first);
+}
+
+// A line may begin with the number that LOOK printed in front of it.
+std::string_view withoutnumber(std::string_view line) {
+  std::size_t digits = std::min(line.find_first_not_of(' '), line.size());
+  std::size_t bracket = line.find_first_not_of("0123456789", digits);
+  if (bracket == line.npos || bracket == digits || line[bracket] != ']') return line;
+  line.remove_prefix(bracket + 1);
+  return trimmed(line).empty() ? std::string_view() : line;
+}
+
+// Neither the old model nor a part of the new one may be solved in its place.
+void refuseText(WORKSPACE& work, ENGINESTATE& state) {
+  RLSCOMPANDGEN(work, state);
+  SETMODELLINES(work, state, {});
+  SHOWMODEL(state);
+  ERRMSH(work, state, MSG_NOMEMORY);
+}
+
+// A text that has just taken the place of another.
+void adopt(ENGINESTATE& state, bool lpsyntax) {
+  SHOWMODEL(state);
+  SETSYNTAXMODE(state, lpsyntax);
+  NULLNAME();
+}
+
+} // namespace
+
+bool ISENDWORD(std::string_view line) {
+  std::string word(trimmed(line));
+  UPCASELINE(word);
+  return word == "END";
+}
+
+TEXTLINES SPLITLINES(std::string_view text) {
+  TEXTLINES lines;
+  if (text.empty()) return lines;
+  text = text.substr(0, text.find(TEXTTERMINATOR));
+  lines.characters.reserve(text.size());
+  std::size_t end;
+  for (std::size_t start = 0;; start = end) {
+    end = std::min(text.find_first_of("\r\n", start), text.size());
+    lines.add(text.substr(start, end - start));
+    if (end == text.size()) break;
+    while (end < text.size() && text[end] == '\r') end++;
+    if (end < text.size() && text[end] == '\n') end++;
+  }
+  std::replace(lines.characters.begin(), lines.characters.end(), '\t', ' ');
+  return lines;
+}
+
+bool BEGINSMODEL(WORKSPACE& work, const ENGINESTATE& state) {
+  std::string line(trimmed(MODELLINE(work, state, 1)));
+  UPCASELINE(line);
+  return line.starts_with("MODEL:");
+}
+
+TEXTLINES MODELLINES(WORKSPACE& work, const ENGINESTATE& state) {
+  TEXTLINES lines;
+  if (state.text.NLINES < 1) return lines;
+  auto starts = ints(work, state, state.text.LINESTART);
+  auto characters = chars(work, state, state.text.HCHARS);
+  lines.characters.assign(characters.begin(), starts[state.text.NLINES + 1] - 1);
+  lines.starts.resize(state.text.NLINES + 1);
+  for (int k = 0; k <= state.text.NLINES; k++) lines.starts[k] = starts[k + 1] - 1;
+  return lines;
+}
+
+bool SETMODELLINES(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines) {
+  BLOCK<int> starts;
+  BLOCK<char> characters;
+  const int64_t size = static_cast<int64_t>(lines.characters.size());
+  if (lines.count() > 0 &&
+      (size >= HUGECOUNT || !SIZEBLK(work, state, characters, std::max<int64_t>(size, 1)) ||
+       !SIZEBLK(work, state, starts, lines.count() + 2))) {
+    RLSBLK(state, characters);
+    return false;
+  }
+  RLSBLK(state, state.text.HCHARS);
+  RLSBLK(state, state.text.LINESTART);
+  state.text.HCHARS = characters;
+  state.text.LINESTART = starts;
+  state.text.NLINES = lines.count();
+  state.text.NCHARSCAP = static_cast<int>(size);
+  state.text.NLINESCAP = lines.count() + 2;
+  if (lines.count() == 0) return true;
+  std::copy(lines.characters.begin(), lines.characters.end(), chars(work, state, characters).begin());
+  auto start = ints(work, state, starts);
+  for (int k = 0; k <= lines.count(); k++) start[k + 1] = lines.starts[k] + 1;
+  return true;
+}
+
+bool SAMEMODELTEXT(WORKSPACE& work, const ENGINESTATE& state, std::string_view text) {
+  TEXTLINES held = MODELLINES(work, state), given = SPLITLINES(text);
+  return held.starts == given.starts && held.characters == given.characters;
+}
+
+void LOADMODEL(WORKSPACE& work, ENGINESTATE& state, std::string_view text) {
+  if (state.text.NLINES >= 1 && SAMEMODELTEXT(work, state, text)) return;
+  if (!SETMODELLINES(work, state, SPLITLINES(text))) return refuseText(work, state);
+  SHOWMODEL(state);
+}
+
+std::string MODELLINE(WORKSPACE& work, const ENGINESTATE& state, int line) {
+  if (line < 1 || line > state.text.NLINES) return {};
+  auto starts = ints(work, state, state.text.LINESTART);
+  return std::string(chars(work, state, state.text.HCHARS).begin() + starts[line] - 1,
+                     starts[line + 1] - starts[line]);
+}
+
+void GTLINE(WORKSPACE& work, const ENGINESTATE& state, int line, std::string& buffer) {
+  if (line < 1 || line > state.text.NLINES || state.text.MODELHIDDEN > 0) return;
+  buffer += MODELLINE(work, state, line) + "\r\n";
+}
+
+void COPYTEXTLIST(WORKSPACE& work, ENGINESTATE& state, BLOCK<char>& copy, int& length) {
+  length = state.text.NLINES < 1 ? 0 : ints(work, state, state.text.LINESTART)[state.text.NLINES + 1] - 1;
+  if (length < 1 || !SIZEBLK(work, state, copy, length)) {
+    length = 0;
+    RLSBLK(state, copy);
+    return;
+  }
+  std::copy_n(chars(work, state, state.text.HCHARS).begin(), length, chars(work, state, copy).begin());
+}
+
+int CHKMODELTEXT(WORKSPACE& work, ENGINESTATE& state, bool report) {
+  if (state.text.NLINES >= 1) return 0;
+  if (report) ERRMSH(work, state, MSG_NOMODEL);
+  return -1;
+}
+
+void SHOWMODEL(ENGINESTATE& state) {
+  state.text.MODELHIDDEN = 0;
+  state.text.HIDEPWD.clear();
+}
+
+bool READMODELLINES(ENGINESTATE& state, TEXTLINES& lines, bool keepsend) {
+  const std::size_t most = static_cast<std::size_t>(std::max(state.memory.MEMTOTAL, 1)) * sizeof(int32_t);
+  bool fits = true;
+  for (;;) {
+    std::string line;
+    int pos = 0, len = 0;
+    READCMDLINE(state, state.io.ASKPROMPT, line, pos, len, false);
+    if (state.io.INPUTENDED && len == 0) {
+      WRITELINE(state, state.io.OUTFILE, " The input ended before the END of the model.");
+      break;
+    }
+    const bool end = ISENDWORD(line);
+    if (end && !keepsend) break;
+    fits = fits && lines.characters.size() + lines.starts.size() * sizeof(int) < most;
+    if (fits) lines.add(end ? trimmed(line) : withoutnumber(line));
+    if (end) break;
+  }
+  state.io.CMDLEN = 0;
+  return fits;
+}
+
+void MODELENTRY(WORKSPACE& work, ENGINESTATE& state, bool extend, bool lpsyntax, bool thisline) {
+  IOSTATE& io = state.io;
+  if (extend && state.text.MODELHIDDEN > 0) return ERRMSH(work, state, MSG_DISREGARDED);
+  const bool isnew = !extend || state.text.NLINES < 1;
+  TEXTLINES lines;
+  if (!isnew) lines = MODELLINES(work, state);
+  if (thisline || (!extend && io.CMDLEN >= io.CMDPOS))
+    lines.add(std::string_view(io.ORIGLINE).substr(0, io.CMDLEN));
+
+  const bool fits = thisline || READMODELLINES(state, lines, lpsyntax && isnew);
+  io.CMDLEN = 0;
+
+  if (isnew) RLSCOMPANDGEN(work, state);
+  if (!fits || !SETMODELLINES(work, state, lines)) return refuseText(work, state);
+  adopt(state, lpsyntax);
+}
+
+bool STOREMODELTEXT(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines) {
+  RLSCOMPANDGEN(work, state);
+  if (!SETMODELLINES(work, state, lines)) {
+    ERRMSH(work, state, MSG_NOMEMORY);
+    return false;
+  }
+  adopt(state, false);
+  return true;
+}
+
+std::string GETMODEL(WORKSPACE& work, const ENGINESTATE& state) {
+  std::string text;
+  for (int k = 1; k <= state.text.NLINES; k++) GTLINE(work, state, k, text);
+  return text;
+}
+
+int64_t GETMODELSIZE(WORKSPACE& work, const ENGINESTATE& state) {
+  const int64_t lines = state.text.MODELHIDDEN > 0 ? 0 : state.text.NLINES;
+  const int64_t size = lines < 1 ? 0 : ints(work, state, state.text.LINESTART)[lines + 1] - 1;
+  // Programs may count on the first figure; many empty lines need the second.
+  return std::max(lines + 2 * (size + 1), size + 2 * lines + 1);
+}
+
+void DELETELINES(WORKSPACE& work, ENGINESTATE& state, int first, int last) {
+  first = std::max(first, 1);
+  last = std::min(last, state.text.NLINES);
+  if (last < first) return;
+  TEXTLINES held = MODELLINES(work, state), kept;
+  for (int k = 1; k <= held.count(); k++)
+    if (k < first || k > last) kept.add(held.line(k));
+  if (!SETMODELLINES(work, state, kept)) return ERRMSH(work, state, MSG_NOMEMORY);
+  if (state.text.NLINES == 0) SHOWMODEL(state);
+}

@@ -1,0 +1,247 @@
+#include "engine/session/options.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/messages/errmsh.h"
+#include "engine/session/input.h"
+#include "engine/session/output.h"
+
+namespace {
+
+constexpr int NAMELENGTH = 6;
+const std::string_view DEFAULTWORD = "DEFAUL";
+
+enum { MSG_DISREGARDED = 61, MSG_BADINDEX = 128, MSG_BADVALUE = 129, MSG_BADNAME = 130 };
+
+// What SET shows of a value: "NONE" for a hurdle that is not set.
+struct VALUES {
+  int whole;
+  double real;
+};
+
+std::string sixcharacters(std::string_view text) {
+  std::string name(text.substr(0, NAMELENGTH));
+  name.resize(NAMELENGTH, ' ');
+  return name;
+}
+
+double upperlimit(const ENGINESTATE& state, const OPTION& option) {
+  if (option.upper != NO_LIMIT) return option.upper;
+  return option.kind == OPTION_INTEGER ? HUGECOUNT : state.options.INF;
+}
+
+bool withinlimits(const ENGINESTATE& state, const OPTION& option, double value) {
+  return value >= option.lower && value <= upperlimit(state, option);
+}
+
+void refusevalue(ENGINESTATE& state, int option) {
+  state.errors.ERRARG[1] = option;
+  ERRMSH(state, MSG_BADVALUE);
+  WRITEBLANKLINES(state, state.io.OUTFILE, 1);
+}
+
+void setdefault(ENGINESTATE& state, int option) {
+  const OPTION& row = OPTIONTABLE[option];
+  state.options.IOPTVAL[option] = row.kind == OPTION_INTEGER ? static_cast<int>(row.initial) : 0;
+  state.options.DOPTVAL[option] = row.kind == OPTION_REAL ? row.initial : 0;
+}
+
+// Asks for the option that SET is to change. 0: the command is over.
+int askoption(ENGINESTATE& state, bool& valuefollows) {
+  IOSTATE& io = state.io;
+  for (;; io.CMDLEN = 0) {
+    PROMPTREAD(state, "Parameter?");
+    if (io.CMDLEN < 1) {
+      ERRMSH(state, MSG_DISREGARDED);
+      return 0;
+    }
+    valuefollows = false;
+    double number;
+    if (GETCMDNUMBER(state, number) == 0) {
+      int option = static_cast<int>(std::min<double>(number, HUGECOUNT));
+      if (option == number && option >= 1 && option <= NOPTIONS) return option;
+      state.errors.ERRARG[1] = option;
+      state.errors.ERRARG[2] = NOPTIONS;
+      ERRMSH(state, MSG_BADINDEX);
+      continue;
+    }
+    std::string name =
+        sixcharacters(std::string_view(io.CMDLINE).substr(io.CMDPOS - 1, io.CMDLEN - io.CMDPOS + 1));
+    io.CMDPOS += NAMELENGTH;
+    if (name == DEFAULTWORD) {
+      DEFAULTOPTIONS(state);
+      WRITEBLANKLINES(state, io.OUTFILE, 1);
+      WRITELINE(state, io.OUTFILE, " Default parameter values restored.");
+      WRITEBLANKLINES(state, io.OUTFILE, 1);
+      return 0;
+    }
+    if (int option = FINDOPTION(state, name)) {
+      // The value may stand right behind the name: SET TERSEO1.
+      valuefollows = io.CMDPOS <= io.CMDLEN && io.CMDLINE[io.CMDPOS - 1] != ' ';
+      return option;
+    }
+    state.errors.ERRTEXT = name;
+    ERRMSH(state, MSG_BADNAME);
+  }
+}
+
+void showvalue(ENGINESTATE& state, int option) {
+  const OPTION& row = OPTIONTABLE[option];
+  const std::string current = " Current value for parameter " + std::string(row.name) + " is: ";
+  const std::string initial = "        Default value for parameter is: ";
+  const int unit = state.io.OUTFILE;
+  if (row.kind == OPTION_INTEGER) {
+    WRITELINE(state, unit, RUNTOGETHER(current, state.options.IOPTVAL[option]));
+    WRITELINE(state, unit, RUNTOGETHER(initial, static_cast<int>(row.initial)));
+  } else if (row.kind == OPTION_REAL) {
+    WRITELINE(state, unit, RUNTOGETHER(current, state.options.DOPTVAL[option]));
+    WRITELINE(state, unit, RUNTOGETHER(initial, row.initial));
+  } else {
+    WRITELINE(state, unit,
+              state.options.IOPTVAL[option] ? RUNTOGETHER(current, state.options.DOPTVAL[option])
+                                            : RUNTOGETHER(current, "NONE"));
+    WRITELINE(state, unit, RUNTOGETHER(initial, "NONE"));
+  }
+  WRITEBLANKLINES(state, unit, 1);
+}
+
+// "NONE", blanks between its letters allowed.
+bool saysnone(ENGINESTATE& state) {
+  std::string word;
+  int pos = state.io.CMDPOS - 1;
+  while (word.size() < 4 && pos < state.io.CMDLEN)
+    word += NEXTNONBLANK(state.io.CMDLINE, pos, state.io.CMDLEN);
+  return word == "NONE";
+}
+
+// Reads the new value from the command line; false when it is none that the option can take.
+bool readvalue(ENGINESTATE& state, const OPTION& option, VALUES& value) {
+  double sign = GETCMDSIGN(state) < 0 ? -1 : 1;
+  double number;
+  if (GETCMDNUMBER(state, number) != 0) {
+    value = {0, 0};
+    return option.kind == OPTION_HURDLE && saysnone(state);
+  }
+  number = sign * std::min(number, state.options.INF);
+  if (option.kind == OPTION_HURDLE) {
+    value = {1, number};
+    return true;
+  }
+  if (!withinlimits(state, option, number)) return false;
+  value = {option.kind == OPTION_INTEGER ? static_cast<int>(number) : 0, number};
+  return option.kind == OPTION_REAL || value.whole == number;
+}
+
+// A real field ends four columns after a number without an exponent; "NONE" stands above those digits.
+std::string changedvalues(const OPTION& option, const VALUES& before, const VALUES& after) {
+  auto field = [](const VALUES& value) { return FMTGENERAL(value.real, 14, 6); };
+  if (option.kind == OPTION_INTEGER) return FMTFIXED(before.whole, 14) + FMTFIXED(after.whole, 14);
+  if (option.kind == OPTION_REAL) return "       " + field(before) + field(after);
+  if (before.whole == 0) return "              NONE    " + (after.whole ? field(after) : "      NONE");
+  return "        " + field(before) + (after.whole ? field(after) : "      NONE");
+}
+
+void showchange(ENGINESTATE& state, const OPTION& option, const VALUES& before, const VALUES& after) {
+  WRITEBLANKLINES(state, state.io.OUTFILE, 1);
+  WRITELINE(state, state.io.OUTFILE, "   Parameter        Old Value     New Value");
+  WRITELINE(state, state.io.OUTFILE,
+            "    " + std::string(option.name) + changedvalues(option, before, after));
+  WRITEBLANKLINES(state, state.io.OUTFILE, 1);
+}
+
+} // namespace
+
+void GATHEROPTIONS(ENGINESTATE& state) {
+  for (int k = 1; k <= NOPTIONS; k++) {
+    const OPTIONFIELD& field = OPTIONTABLE[k].field;
+    if (field.whole) state.options.IOPTVAL[k] = state.options.*field.whole;
+    if (field.real) state.options.DOPTVAL[k] = state.options.*field.real;
+    if (OPTIONTABLE[k].kind == OPTION_HURDLE) state.options.IOPTVAL[k] = state.options.IHURDLE;
+  }
+}
+
+void SCATTEROPTIONS(ENGINESTATE& state) {
+  for (int k = 1; k <= NOPTIONS; k++) {
+    const OPTIONFIELD& field = OPTIONTABLE[k].field;
+    if (field.whole) state.options.*field.whole = state.options.IOPTVAL[k];
+    if (field.real) state.options.*field.real = state.options.DOPTVAL[k];
+    if (OPTIONTABLE[k].kind == OPTION_HURDLE) state.options.IHURDLE = state.options.IOPTVAL[k];
+  }
+}
+
+void DEFAULTOPTIONS(ENGINESTATE& state) {
+  for (int k = 1; k <= NOPTIONS; k++) setdefault(state, k);
+  SCATTEROPTIONS(state);
+}
+
+int FINDOPTION(const ENGINESTATE&, std::string_view name) {
+  std::string six = sixcharacters(name);
+  for (int k = 1; k <= NOPTIONS; k++)
+    if (six == OPTIONTABLE[k].name) return k;
+  return 0;
+}
+
+void RESETOPTION(ENGINESTATE& state, int option) {
+  if (option >= 1 && option <= NOPTIONS) setdefault(state, option);
+  SCATTEROPTIONS(state);
+}
+
+int SETOPTIONBYNAME(ENGINESTATE& state, std::string_view name, int i, double r) {
+  if (name.substr(0, NAMELENGTH) == DEFAULTWORD) {
+    DEFAULTOPTIONS(state);
+    return OPTION_DONE;
+  }
+  int option = FINDOPTION(state, name);
+  state.errors.ERRARG[1] = option;
+  if (option == 0) {
+    state.errors.ERRTEXT = sixcharacters(name);
+    ERRMSH(state, MSG_BADNAME);
+    return OPTION_UNKNOWN;
+  }
+  const OPTION& row = OPTIONTABLE[option];
+  bool fits = row.kind == OPTION_HURDLE ? i == 0 || i == 1
+                                        : withinlimits(state, row, row.kind == OPTION_INTEGER ? i : r);
+  if (!fits) {
+    refusevalue(state, option);
+    return OPTION_REFUSED;
+  }
+  if (row.kind != OPTION_REAL) state.options.IOPTVAL[option] = i;
+  if (row.kind != OPTION_INTEGER) state.options.DOPTVAL[option] = r;
+  SCATTEROPTIONS(state);
+  if (row.field.whole == &OPTIONSTATE::STAWIN) SHOWSTATUSWINDOW(i);
+  if (row.field.whole == &OPTIONSTATE::STABAR) DISPLAYSTATUSBAR(i);
+  return OPTION_DONE;
+}
+
+char OPTMARK(const ENGINESTATE& state, int option) {
+  const OPTION& row = OPTIONTABLE[option];
+  bool initial = row.kind == OPTION_REAL ? state.options.DOPTVAL[option] == row.initial
+                                         : state.options.IOPTVAL[option] == row.initial;
+  return initial ? ' ' : '*';
+}
+
+void DOSET(WORKSPACE&, ENGINESTATE& state) {
+  GATHEROPTIONS(state);
+  bool valuefollows;
+  int option = askoption(state, valuefollows);
+  if (option == 0) return;
+  const OPTION& row = OPTIONTABLE[option];
+  VALUES before = {state.options.IOPTVAL[option], state.options.DOPTVAL[option]}, after;
+  for (;; state.io.CMDLEN = 0) {
+    if (!valuefollows) PROMPTREAD(state, "New value?");
+    valuefollows = false;
+    if (state.io.CMDLEN < 1) {
+      showvalue(state, option);
+      return;
+    }
+    if (readvalue(state, row, after)) break;
+    refusevalue(state, option);
+  }
+  if (SETOPTIONBYNAME(state, row.name, after.whole, after.real) != OPTION_DONE) {
+    ERRMSH(state, MSG_DISREGARDED);
+    return;
+  }
+  showchange(state, row, before, after);
+}

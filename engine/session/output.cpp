@@ -1,0 +1,153 @@
+#include "engine/session/output.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <utility>
+
+#include "engine/core/state.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/messages/errmsh.h"
+#include "engine/session/arguments.h"
+#include "engine/session/diversion.h"
+#include "engine/session/input.h"
+
+namespace {
+
+void pageBreak(ENGINESTATE& state) {
+  IOSTATE& io = state.io;
+  int page = state.options.LENPAG;
+  if (page == 0 || io.LINECOUNT < page || io.OUTFILE != io.DIVERTFILE || io.BATCHMODE) return;
+  PRINTB();
+  MORE(state.host.GUICONTEXT);
+  io.LINECOUNT = 0;
+}
+
+// Keeps the text of an error for the program around the engine (RECORD).
+void capture(IOSTATE& io, std::string_view text, bool endline) {
+  constexpr std::size_t CAPTURESIZE = 4096;
+  std::string& buffer = io.CAPTUREBUF;
+  std::size_t room = CAPTURESIZE - 3 - std::min(CAPTURESIZE - 3, buffer.size());
+  buffer += text.substr(0, room);
+  if (endline && buffer.size() + 2 < CAPTURESIZE) buffer += "\r\n";
+}
+
+// Once a file, because the message goes there, too.
+void tellFailure(ENGINESTATE& state, int unit) {
+  auto& files = state.io.OPENFILELIST;
+  if (unit >= 1 && unit <= static_cast<int>(files.size()) && std::exchange(files[unit - 1].told, true))
+    return;
+  ERRMSH(state, 195);
+}
+
+void writeToFile(ENGINESTATE& state, int unit, std::string_view text, bool endline) {
+  if (!(endline ? FPUTLINE(state, unit, text) : FPUTTEXT(state, unit, text))) tellFailure(state, unit);
+}
+
+std::string formatted(const char* format, int precision, double value) {
+  char text[400];
+  int length = std::snprintf(text, sizeof text, format, precision, value);
+  return std::string(text, length);
+}
+
+} // namespace
+
+void WRITELINE(ENGINESTATE& state, int unit, std::string_view text) {
+  WRITELINEMODE(state, unit, text, true);
+}
+
+void WRITELINEMODE(ENGINESTATE& state, int unit, std::string_view text, bool endline) {
+  IOSTATE& io = state.io;
+  if (io.OUTSUPPRESS >= 1) return;
+  text = text.substr(0, std::max(state.options.LINLEN, 0));
+  if (endline) text = text.substr(0, text.find_last_not_of(' ') + 1);
+
+  if (io.CAPTUREFLAG) capture(io, text, endline);
+  if (unit != io.TERMUNIT) return writeToFile(state, unit, text, endline);
+  if (unit == io.OUTFILE) {
+    if (endline) pageBreak(state);
+    io.LINECOUNT++;
+  }
+  TEXTOUTF(text, endline, false);
+}
+
+void WRITEBLANKLINES(ENGINESTATE& state, int unit, int count) {
+  for (int i = 0; i < count; i++) WRITELINE(state, unit, "");
+}
+
+void CLOSEOUTPUT(ENGINESTATE& state, int& unit) {
+  const auto& files = state.io.OPENFILELIST;
+  const bool told = unit >= 1 && unit <= static_cast<int>(files.size()) && files[unit - 1].told;
+  if (!FCLOSEC(state, unit) && !told) ERRMSH(state, 195);
+}
+
+bool DVRTOUT(ENGINESTATE& state, std::string_view name) {
+  IOSTATE& io = state.io;
+  if (io.OUTFILE == io.DIVERTFILE && io.OUTFILE != io.TERMUNIT) return false;
+  int unit = FOPENC(state, name.substr(0, name.find('\0')), FILE_WRITE);
+  if (unit == 0) return false;
+  io.DIVERTFILE = io.OUTFILE = unit;
+  return true;
+}
+
+void RVRTOUT(ENGINESTATE& state) {
+  IOSTATE& io = state.io;
+  int unit = io.OUTFILE;
+  if (unit == io.TERMUNIT) return;
+  for (int i = 1; i <= io.DIVDEPTH; i++)
+    if (io.DIVSAVED[i] == unit) io.DIVSAVED[i] = io.TERMUNIT;
+  if (io.DIVERTFILE == unit) io.DIVERTFILE = io.TERMUNIT;
+  io.OUTFILE = io.TERMUNIT;
+  CLOSEOUTPUT(state, unit);
+}
+
+std::string ASKFILENAME(ENGINESTATE& state) {
+  SKIPCMDTOKEN(state);
+  PROMPTREAD(state, "File name?");
+  return state.io.CMDLEN < 1 ? "" : GETCMDFILE(state);
+}
+
+int FILEPROMPT(WORKSPACE& work, ENGINESTATE& state, FILEMODE mode) {
+  const std::string name = ASKFILENAME(state);
+  if (name.empty()) return 0;
+  int unit = mode != FILE_READ && DIVERTUNIT(state.io, name) != 0 ? 0 : FOPENC(state, name, mode);
+  if (unit == 0) {
+    state.errors.MSGBUF = name;
+    ERRMSH(work, state, 7);
+  }
+  return unit;
+}
+
+std::string FMTINT(int value) {
+  return std::to_string(std::abs(static_cast<int64_t>(value)));
+}
+
+std::string FMTDBL16G(double value) {
+  return value == 0 ? "0" : formatted("%.*g", 16, value);
+}
+
+std::string FMTFIXED(int64_t value, int width) {
+  std::string digits = std::to_string(value);
+  return std::string(std::max(0, width - static_cast<int>(digits.size())), ' ') + digits;
+}
+
+std::string FMTGENERAL(double value, int width, int digits, int exponentdigits) {
+  double magnitude = std::abs(value);
+  std::string text;
+  if (!std::isfinite(value)) {
+    text = std::isnan(value) ? "NaN" : value > 0 ? "Infinity" : "-Infinity";
+  } else {
+    text = formatted("%.*E", digits - 1, value == 0 ? 0 : value);
+    std::size_t exponent = text.find('E') + 2;
+    int power = std::atoi(text.c_str() + exponent - 1);
+    if (magnitude == 0 || (power >= -1 && power < digits)) {
+      text = formatted("%.*f", digits - 1 - power, value == 0 ? 0 : value);
+      text.append(exponentdigits + 2, ' ');
+    } else {
+      std::size_t given = text.size() - exponent;
+      if (given < static_cast<std::size_t>(exponentdigits))
+        text.insert(exponent, exponentdigits - given, '0');
+    }
+  }
+  return std::string(std::max(0, width - static_cast<int>(text.size())), ' ') + text;
+}

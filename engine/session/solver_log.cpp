@@ -1,0 +1,64 @@
+#include "engine/session/solver_log.h"
+
+#include <string>
+
+#include "engine/core/clock.h"
+#include "engine/core/files.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/messages/errmsh.h"
+#include "engine/session/arguments.h"
+#include "engine/session/input.h"
+#include "engine/session/persa_adapters.h"
+#include "engine/session/solver_callbacks.h"
+
+namespace {
+
+// The rest of the command line, or an answer.
+std::string fileName(ENGINESTATE& state) {
+  PROMPTREAD(state, "File name?");
+  return GETCMDFILE(state);
+}
+
+} // namespace
+
+void DOPARAMFILE(WORKSPACE& work, ENGINESTATE& state) {
+  if (!SETPARAMFILE(state, fileName(state))) ERRMSH(work, state, 7);
+}
+
+void DOSOLVERLOG(WORKSPACE& work, ENGINESTATE& state) {
+  int result = SETSOLVERLOG(state, fileName(state));
+  if (result != 0) ERRMSH(work, state, result == 1 ? 7 : 191);
+}
+
+bool SETPARAMFILE(ENGINESTATE& state, std::string_view name) {
+  if (!name.empty() && !CANWRITEFILE(name)) {
+    state.errors.MSGBUF = name;
+    return false;
+  }
+  state.host.PARAMFILEON = !name.empty();
+  state.host.PARAMFILENAME = name;
+  return true;
+}
+
+int SETSOLVERLOG(ENGINESTATE& state, std::string_view name) {
+  state.host.SOLVERLOGON = !name.empty();
+  state.host.SOLVERLOGNAME = name;
+  return ATTACHSOLVERLOG(state);
+}
+
+int ATTACHSOLVERLOG(ENGINESTATE& state) {
+  if (!state.host.SOLVERLOGON) return 0;
+  if (!CANWRITEFILE(state.host.SOLVERLOGNAME)) {
+    state.errors.MSGBUF = state.host.SOLVERLOGNAME;
+    return 1;
+  }
+  if (state.gen.QSMODEL == 0) return 0;
+  int code = QSsetModelLogfunc(state.gen.QSMODEL, SOLVERLOGLINE, &state);
+  return LIBFAILED(state, "QSsetModelLogfunc", code) ? 2 : 0;
+}
+
+void EMPTYSOLVERLOG(ENGINESTATE& state) {
+  if (!state.host.SOLVERLOGON) return;
+  int unit = FOPENC(state, state.host.SOLVERLOGNAME, FILE_WRITE);
+  if (unit != 0) FCLOSEC(state, unit);
+}

@@ -1,0 +1,14 @@
+// The solver log and the file of solver parameters.
+#pragma once
+
+#include <string_view>
+
+#include "engine/core/state.h"
+
+void DOPARAMFILE(WORKSPACE& work, ENGINESTATE& state); // the SOLVERPAR command
+void DOSOLVERLOG(WORKSPACE& work, ENGINESTATE& state); // the SOLVERLOG command
+bool SETPARAMFILE(ENGINESTATE& state, std::string_view name);
+// 0 done, 1 the file cannot be written, 2 the library refused.
+int SETSOLVERLOG(ENGINESTATE& state, std::string_view name);
+int ATTACHSOLVERLOG(ENGINESTATE& state);
+void EMPTYSOLVERLOG(ENGINESTATE& state);

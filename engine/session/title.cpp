@@ -1,0 +1,41 @@
+#include "engine/session/title.h"
+
+#include <algorithm>
+
+#include "engine/session/output.h"
+
+int STORETITLE(WORKSPACE& work, ENGINESTATE& state, std::string_view text) {
+  TEXTSTATE& held = state.text;
+  if (!text.empty() && !SIZEBLK(work, state, held.HTITLE, static_cast<int64_t>(text.size()))) return MEM_FULL;
+  if (text.empty()) RLSBLK(state, held.HTITLE);
+  held.TITLELEN = static_cast<int>(text.size());
+  if (!text.empty()) std::copy(text.begin(), text.end(), chars(work, state, held.HTITLE).begin());
+  return MEM_DONE;
+}
+
+std::string GETTITLE(WORKSPACE& work, const ENGINESTATE& state) {
+  if (state.text.TITLELEN < 1) return {};
+  return std::string(chars(work, state, state.text.HTITLE).begin(), state.text.TITLELEN);
+}
+
+std::string TITLESTATEMENT(std::string title, std::size_t longest) {
+  std::string_view quote;
+  if (title.find_first_of(",;)!") != title.npos || title[0] == '\'' || title[0] == '"') {
+    quote = title.find('\'') == title.npos ? "'" : "\"";
+    if (quote == "\"") std::replace(title.begin(), title.end(), '"', '\'');
+  }
+  const std::size_t others = std::string_view("TITLE ;").size() + 2 * quote.size();
+  title.resize(std::min(title.size(), longest - others));
+  std::string statement = "TITLE ";
+  ((statement += quote) += title) += quote;
+  return statement += ';';
+}
+
+void PRINTTITLE(WORKSPACE& work, ENGINESTATE& state, int unit, int mode) {
+  const std::string title = GETTITLE(work, state);
+  if (title.empty()) return;
+  const std::size_t width = state.options.LINLEN;
+  WRITELINE(state, unit,
+            mode == TITLE_STATEMENT ? TITLESTATEMENT(title, width)
+                                    : (" Model Title: " + title).substr(0, width));
+}
