@@ -88,19 +88,16 @@ VIEW<int> frameOf(WORKSPACE& work, const ENGINESTATE& state, int row, int& first
 bool resolve(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& item, SOURCE& source) {
   source.kind = findKind(item.kind);
   if (!source.kind) return false;
+  source.name = OBJECTNAME(work, state, item);
   const SETSTATE& sets = state.sets;
   switch (source.kind->family) {
   case SCALARS:
-    source.name = GETNAME(work, state, sets.SCALARNAMES, item.number);
     source.elements = item.number == 0 ? upTo(state.vars.NSCALARVARS) : std::vector<int>{item.number};
     break;
   case ATTRIBUTE:
-    source.name = GETNAME(work, state, sets.ATTRNAMES, item.number);
     source.elements = ATTRIBUTEELEMENTS(work, state, item.number);
     break;
   case ROWS:
-    source.name =
-        item.single ? std::to_string(item.number) : GETNAME(work, state, sets.ROWNAMES, item.number);
     source.elements = item.single        ? std::vector<int>{item.number}
                       : item.number == 0 ? upTo(state.rows.NUMCON)
                                          : CONSTRAINTROWS(work, state, item.number);
@@ -110,7 +107,6 @@ bool resolve(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& item, SO
     }
     break;
   case MEMBERS:
-    source.name = GETNAME(work, state, sets.SETNAMES, item.number);
     source.rows = ints(work, state, sets.SETMEMBERCOUNT)[item.number];
     source.columns = OBJECTRANGELEN(work, state, item.number);
     return true;
@@ -193,6 +189,19 @@ void nameCells(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& item, 
 }
 
 } // namespace
+
+std::string OBJECTNAME(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& item) {
+  const SETSTATE& sets = state.sets;
+  const KIND* kind = findKind(item.kind);
+  if (item.single) return std::to_string(item.number);
+  switch (kind ? kind->family : LITERAL) {
+  case SCALARS: return GETNAME(work, state, sets.SCALARNAMES, item.number);
+  case ATTRIBUTE: return GETNAME(work, state, sets.ATTRNAMES, item.number);
+  case ROWS: return GETNAME(work, state, sets.ROWNAMES, item.number);
+  case MEMBERS: return GETNAME(work, state, sets.SETNAMES, item.number);
+  default: return item.text;
+  }
+}
 
 LISTTABLE RESULTTABLE(std::vector<CELL> cells, int columns) {
   const int rows = columns > 0 ? static_cast<int>(cells.size()) / columns : 0;
