@@ -14,6 +14,7 @@ namespace {
 
 enum {
   MSG_BADLIST = 11,
+  MSG_NOSETRANGE = 13,
   MSG_SCATTERED = 27,
   MSG_BADARGUMENTS = 33,
   MSG_SETLENGTHS = 34,
@@ -217,7 +218,8 @@ int READWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std:
     CELLRANGE range;
     for (std::vector<CELL>& cells : ranges) {
       const std::string& name = call.arguments[next++];
-      if (int message = findRange(state, *book, name, range)) return message;
+      if (int message = findRange(state, *book, name, range))
+        return message == MSG_NORANGE && object.kind == ITEM_SET ? int{MSG_NOSETRANGE} : message;
       state.errors.MSGBUF = name;
       if (!book->read(range, cells)) return MSG_UNREADABLE;
     }
