@@ -236,11 +236,14 @@ int READWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std:
   return 0;
 }
 
-int WRITEWORKBOOK(WORKSPACE&, ENGINESTATE& state, const LINKCALL& call,
+int WRITEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
                   const std::vector<LISTTABLE>& tables) {
   WORKBOOK* book = workbook(state, call.arguments[0], true);
   if (!book) return MSG_NOTOPEN;
   std::vector<LISTTABLE> parts;
+  state.errors.ERRTEXT.clear();
+  for (const LISTITEM& object : call.objects)
+    if (object.kind >= 0) state.errors.ERRTEXT += OBJECTNAME(work, state, object) + "   ";
   if (int message = tablesOfRanges(state, tables, call.arguments.size() - 1, parts)) return message;
 
   EXPORTSUMMARY summary("OLE");
