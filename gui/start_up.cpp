@@ -6,8 +6,9 @@
 #include <QMessageBox>
 
 #include <clocale>
-#include <memory>
+#include <utility>
 
+#include "engine/messages/errmsh.h"
 #include "gui/documents/model_file.h"
 #include "gui/documents/text_document.h"
 #include "gui/host/output.h"
@@ -18,8 +19,9 @@
 
 namespace {
 
-std::unique_ptr<Session> theSession;
-std::unique_ptr<MainWindow> theWindow;
+// Deleted by endProgram only: when the display is lost, the process ends in the middle of everything.
+Session* theSession = nullptr;
+MainWindow* theWindow = nullptr;
 
 // With a file talmo.trc beside the program, the steps of its start are written to talmo.log there: the last
 // one tells how far it came. Who reads these logs expects all the numbers, also those of steps without
@@ -84,8 +86,8 @@ bool startProgram(const QStringList& list) {
   QDir::setSearchPaths("manual", {QCoreApplication::applicationDirPath() + "/manual"});
   Trace trace;
   trace.done({100, 142, 250, 120, 175, 120, 150});
-  theSession = std::make_unique<Session>(QCoreApplication::applicationDirPath().toStdString(),
-                                         QDir::currentPath().toStdString());
+  theSession =
+      new Session(QCoreApplication::applicationDirPath().toStdString(), QDir::currentPath().toStdString());
   trace.done({160, 170, 180});
   if (!session().hasMemory()) {
     QMessageBox::critical(
@@ -96,7 +98,7 @@ bool startProgram(const QStringList& list) {
   }
   trace.done({207, 260, 270, 280, 290, 300, 310, 320, 330, 340, 348, 344, 350, 360, 370});
 
-  theWindow = std::make_unique<MainWindow>();
+  theWindow = new MainWindow;
   trace.done({380, 390, 400, 402});
   Arguments arguments = readArguments(list);
   trace.done({420, 430, 440, 442});
@@ -104,6 +106,7 @@ bool startProgram(const QStringList& list) {
   trace.done({540, 542, 490});
   if (arguments.script.isEmpty() && session().facts().options.SPLASH) showSplash(*theWindow);
 
+  if (!session().isConfigured()) session().ask([](auto& work, auto& state) { ERRMSH(work, state, 132); });
   for (const QString& file : arguments.files) openFile(file);
   trace.done({500});
   if (!arguments.log.isEmpty() && !output().openLog(arguments.log, false, false)) theWindow->showError(1005);
@@ -121,6 +124,6 @@ bool startProgram(const QStringList& list) {
 
 void endProgram() {
   if (theWindow) keepWindow(*theWindow);
-  theWindow.reset();
-  theSession.reset();
+  delete std::exchange(theWindow, nullptr);
+  delete std::exchange(theSession, nullptr);
 }
