@@ -413,6 +413,7 @@ struct SOLVINGSTATE {
   int SOLVEDEPTH = 0;                        // nested SOLVER calls
   bool SOLVEBUSY = false;                    // the library is solving
   int OWNSOLVES = 0;                         // solves run by the model's own statements
+  int OWNDISPLAYS = 0;                       // submodels that they show or write, without solving
   int GENSTAMP = 0;                          // output operations recorded when a submodel was solved
   bool MPIEXPORT = false;                    // generating for an MPI export
 };
