@@ -123,5 +123,4 @@ void endProgram() {
   if (theWindow) keepWindow(*theWindow);
   theWindow.reset();
   theSession.reset();
-  output().closeLog();
 }

@@ -17,6 +17,7 @@
 #include "engine/session/api_parameters.h"
 #include "engine/session/arguments.h"
 #include "engine/session/diversion.h"
+#include "engine/session/hidden_model.h"
 #include "engine/session/input.h"
 #include "engine/session/look.h"
 #include "engine/session/model_text.h"
@@ -95,6 +96,11 @@ void lpmodel(WORKSPACE& work, ENGINESTATE& state) {
   MODELENTRY(work, state, false, true, false);
 }
 
+template <bool EXTEND>
+void hiddenmodel(WORKSPACE& work, ENGINESTATE& state) {
+  HIDDENENTRY(work, state, EXTEND);
+}
+
 void extend(WORKSPACE& work, ENGINESTATE& state) {
   MODELENTRY(work, state, true, state.reader.SYNTAXMODE, false);
 }
@@ -127,9 +133,14 @@ void readmodelfile(WORKSPACE& work, ENGINESTATE& state) {
 
 // A file that cannot be written whole leaves the one that was there.
 void save(WORKSPACE& work, ENGINESTATE& state) {
-  if (state.text.MODELHIDDEN > 0) return notbuilt(work, state);
   int unit = FILEPROMPT(work, state, FILE_REPLACE);
   if (unit == 0) return;
+  if (state.text.MODELHIDDEN > 0) {
+    const int error = HMODEL2(work, state, unit);
+    if (error == 0) return CLOSEOUTPUT(state, unit);
+    DISCARDFILE(state, unit);
+    return ERRMSH(work, state, error);
+  }
   // Lines of any length, as they were typed: the file has to read back as the same model.
   if (!state.reader.SYNTAXMODE && !BEGINSMODEL(work, state)) FPUTLINE(state, unit, " MODEL:");
   bool ended = false;
@@ -322,8 +333,8 @@ const COMMAND CMDTABLE[NCOMMANDS + 1] = {
     {"MAX", UNLISTED, WHENHIDDEN, lpmodel},
     {"BIP", UNLISTED, WHENHIDDEN, DOBIP},
     {"WIDTH", SETTINGS, WHENHIDDEN, width},
-    {"HMODEL", UNLISTED, WHENHIDDEN, notbuilt},
-    {"HIDE", DISPLAY, WHENHIDDEN | NEEDSMODEL, notbuilt},
+    {"HMODEL", UNLISTED, WHENHIDDEN, hiddenmodel<false>},
+    {"HIDE", DISPLAY, WHENHIDDEN | NEEDSMODEL, HIDEMODEL},
     {"SET", SETTINGS, WHENHIDDEN, DOSET},
     {},
     {},
@@ -349,7 +360,7 @@ const COMMAND CMDTABLE[NCOMMANDS + 1] = {
     {"SCENE", DISPLAY, NEEDSMODEL, notbuilt},
     {"RMPI", INPUT, WHENHIDDEN, readmodelfile<FILE_MPI>},
     {"SHOWNL", DISPLAY, 0, run<RUN_NONLINEARROWS>},
-    {"HEXT", UNLISTED, WHENHIDDEN, notbuilt},
+    {"HEXT", UNLISTED, WHENHIDDEN, hiddenmodel<true>},
     {"SLPF", UNLISTED, 0, writemodelfile<RUN_EXPORTMPI>},
     {"RLPF", INPUT, 0, readmodelfile<FILE_LP>},
     {"SOLVERLOG", UNLISTED, WHENHIDDEN, DOSOLVERLOG},

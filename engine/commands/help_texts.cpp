@@ -643,7 +643,13 @@ const HELPTOPIC HELPTOPICS[] = {
 
  HIDE  asks for a password of up to 56 characters.  Type HIDE
  again and give the correct password to return the  model  to
- the unhidden state.)"},
+ the unhidden state.
+
+ SAVE seals a hidden model also with a key of your own, which
+ TALMO  makes  at the first need and keeps in .config/talmo/
+ hide.key in your home folder. Without this file nobody opens
+ the model on another machine: copy it there, or name  it  in
+ the environment variable TALMO_15_HIDE_KEY_FILE.)"},
 
     {41, 41, R"( OLEEXP Command:
 

@@ -153,6 +153,7 @@ struct TEXTSTATE {
   BLOCK<int> LINESTART;  // first character of each line
   BLOCK<char> HCHARS;    // all characters, no line ends; with the two above it is the MODELTEXT
   int MODELHIDDEN = 0;   // above 0: hidden (2 after HIDE)
+  std::string HIDEPWD;   // that shows it again
   BLOCK<char> HTITLE;    // model title; data source when a link names none
   int TITLELEN = 0;      // its length
   BLOCK<char> COMPTEXT;  // text last compiled

@@ -14,7 +14,7 @@
 #include "engine/session/title.h"
 
 namespace {
-enum { MSG_NOMEMORY = 0, MSG_HIDDEN = 111, MSG_LIBRARY = 191, MSG_NOTLINEAR = 272 };
+enum { MSG_NOMEMORY = 0, MSG_LIBRARY = 191, MSG_NOTLINEAR = 272 };
 } // namespace
 
 void SHOWDERIVEDMODEL(WORKSPACE& work, ENGINESTATE& state, int model, std::string_view title, bool keep) {
@@ -34,7 +34,6 @@ void SHOWDERIVEDMODEL(WORKSPACE& work, ENGINESTATE& state, int model, std::strin
 }
 
 void DUALMODEL(WORKSPACE& work, ENGINESTATE& state, bool keep) {
-  if (state.text.MODELHIDDEN > 0) return ERRMSH(work, state, MSG_HIDDEN);
   if (state.stoch.SPMODE >= 0) return ERRMSH(work, state, MSG_NOTLINEAR);
   if (const int status = LOADNAMES(work, state, state.options.RCMPSN))
     return ERRMSH(work, state, status == 1 ? MSG_NOMEMORY : MSG_LIBRARY);

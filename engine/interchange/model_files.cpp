@@ -111,8 +111,7 @@ int writestochastic(WORKSPACE& work, ENGINESTATE& state, const std::string& name
 } // namespace
 
 void WRITEMODELFILE(WORKSPACE& work, ENGINESTATE& state, const std::string& name, int kind) {
-  constexpr int MSG_HIDDEN = 111, MSG_EMPTY = 357;
-  if (state.text.MODELHIDDEN > 0) return ERRMSH(work, state, MSG_HIDDEN);
+  constexpr int MSG_EMPTY = 357;
   if (state.gen.NROWS <= 0 && state.gen.NVARS <= 0) return ERRMSH(work, state, MSG_EMPTY);
   if (const int status = LOADNAMES(work, state, state.options.RCMPSN))
     return ERRMSH(work, state, status == 1 ? MSG_NOMEMORY : MSG_LIBRARY);

@@ -104,7 +104,7 @@ void clearCommand(IOSTATE& io) {
 } // namespace
 
 std::string WITHOUTSECRET(std::string line) {
-  std::size_t start = std::min(line.find_first_not_of(' '), line.size());
+  std::size_t start = std::min(line.find_first_not_of(" :?"), line.size());
   std::size_t end = std::min(line.find(' ', start), line.size());
   std::string word = line.substr(start, end - start);
   UPCASELINE(word);

@@ -17,7 +17,7 @@ void LOOK2(WORKSPACE& work, ENGINESTATE& state, int first, int last, int, std::s
   constexpr int MSG_LONGLINE = 113;
   first = std::max(first, 1);
   last = std::min(last, state.text.NLINES);
-  if (first > last) return;
+  if (first > last || state.text.MODELHIDDEN > 0) return;
   const int unit = state.io.DIVERTFILE;
   const bool lpsyntax = state.reader.SYNTAXMODE;
   if (title && !lpsyntax && !BEGINSMODEL(work, state)) WRITELINE(state, unit, " MODEL:");

@@ -219,8 +219,9 @@ void nothing(WORKSPACE&, ENGINESTATE&, const RUNREQUEST&) {}
 enum {
   PLAIN = 0,
   SUBMODELS = 1,
-  SHOWSROWS = 2, // they are not linearised
-  GENERATES = 4  // the action itself
+  GENERATES = 2,          // the action itself
+  REVEALS = 4,            // refused while the model is hidden
+  SHOWSROWS = 8 | REVEALS // which are not linearised
 };
 struct RUNKIND {
   int mode;
@@ -232,7 +233,7 @@ const RUNKIND RUNTABLE[] = {
     {RUN_DISPLAY, SHOWSROWS, display<false>},
     {RUN_GENERATE, PLAIN, nothing},
     {RUN_EXPORTMPS, SHOWSROWS, writefile<FILE_MPS>},
-    {RUN_STATISTICS, PLAIN, statistics},
+    {RUN_STATISTICS, REVEALS, statistics},
     {RUN_GENERATEONLY, PLAIN, nothing},
     {RUN_PICTURE, SHOWSROWS, picture<0>},
     {RUN_EXPORTMPI, SHOWSROWS, writefile<FILE_MPI>},
@@ -249,13 +250,13 @@ const RUNKIND RUNTABLE[] = {
     {RUN_SUBEXPORTMPS, SUBMODELS | SHOWSROWS, writefile<FILE_MPS>},
     {RUN_SCENARIO, SHOWSROWS, nullptr},
     {RUN_SUBSCENARIO, SUBMODELS | SHOWSROWS, nullptr},
-    {RUN_SUBSTATISTICS, SUBMODELS, statistics},
+    {RUN_SUBSTATISTICS, SUBMODELS | REVEALS, statistics},
     {RUN_NONLINEARROWS, SHOWSROWS, display<true>},
     {RUN_TRIANGULARPICTURE, SHOWSROWS, picture<ORDER_TRIANGULAR>},
     {RUN_BLOCKPICTURE, SHOWSROWS, picture<ORDER_BLOCKS>},
     {RUN_FIXEDVARIABLES, SHOWSROWS, fixedVariables},
-    {RUN_DEBUG, SHOWSROWS | GENERATES, debug<true>},
-    {RUN_SUBDEBUG, SHOWSROWS | GENERATES, debug<false>},
+    {RUN_DEBUG, GENERATES, debug<true>},
+    {RUN_SUBDEBUG, GENERATES, debug<false>},
 };
 
 const RUNKIND* findRun(int mode) {
@@ -305,6 +306,11 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
     WRITELINE(state, state.io.DIVERTFILE, "  This form of the generated model is not available yet.");
     return false;
   }
+  // A model can run commands on itself, and ALTER can write them into any hidden one.
+  if ((kind->flags & REVEALS) && state.text.MODELHIDDEN > 0) {
+    ERRMSH(work, state, 111);
+    return false;
+  }
   if (request.clock)
     CLOCKSTART(state);
   else
@@ -348,7 +354,7 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
   }
   if (CHKMODELTEXT(work, state, true) != 0) return false;
   CLRSTS(0);
-  if ((kind->flags & SHOWSROWS) && state.io.TRACELEVEL == 0) state.options.LNRISE = 1;
+  if ((kind->flags & SHOWSROWS) == SHOWSROWS && state.io.TRACELEVEL == 0) state.options.LNRISE = 1;
 
   bool done = true;
   if (kind->flags & GENERATES)

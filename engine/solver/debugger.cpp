@@ -36,6 +36,7 @@ public:
 
   void run(bool wholemodel) {
     KEPT substitution(state.options.SUBOUT, state.options.SUBOUT);
+    KEPT linearisation(state.options.LNRISE, 1); // the rows are shown as they were written
     int message = generate(wholemodel) ? explain() : int{MSG_UNDEFINED};
     if (message == TOLD && missesFixedVariables()) message = explainWithEquations();
     if (message != TOLD) return ERRMSH(work, state, message);

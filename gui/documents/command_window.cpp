@@ -10,10 +10,21 @@
 
 namespace {
 
-QString prompt; // shown while the window was not open
+QString prompt; // the last one that the engine has shown
 
 bool isPrompt(const QString& text) {
   return text.size() <= 2 && !text.contains('\n');
+}
+
+// Text goes to the end, but not into a line that the user is typing: menu commands may print meanwhile.
+void insert(QTextDocument* document, QString text) {
+  QTextCursor place(document);
+  place.movePosition(QTextCursor::End);
+  if (!prompt.isEmpty() && !isPrompt(text) && place.block().text().startsWith(prompt)) {
+    place.movePosition(QTextCursor::StartOfBlock);
+    if (!text.endsWith('\n')) text += '\n';
+  }
+  place.insertText(text);
 }
 
 TextDocument* create(const QString& text) {
@@ -66,19 +77,15 @@ QString lastCommandLine() {
 void appendToCommandWindow(const QString& text) {
   if (!hasMainWindow()) return;
   TextDocument* window = findCommandWindow();
-  if (!window && isPrompt(text)) {
-    prompt = text;
-    return;
-  }
+  if (isPrompt(text)) prompt = text;
+  if (isPrompt(text) && (!window || lastCommandLine().startsWith(text))) return;
   QString shown = lastLines(text, session().facts().options.WNLINE);
   if (!window) {
     create(shown);
     return;
   }
   Editor& editor = window->editor();
-  QTextCursor end(editor.document());
-  end.movePosition(QTextCursor::End);
-  end.insertText(shown);
+  insert(editor.document(), shown);
   trim(editor);
   editor.moveCursor(QTextCursor::End);
   editor.verticalScrollBar()->setValue(editor.verticalScrollBar()->maximum());

@@ -7,8 +7,7 @@
 #include "gui/shell/main_window.h"
 
 Output& output() {
-  static Output theOutput;
-  return theOutput;
+  return session().output();
 }
 
 void Output::append(std::string_view text, bool newline, bool direct) {

@@ -10,6 +10,7 @@
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/session/diversion.h"
 #include "engine/session/input.h"
+#include "gui/host/output.h"
 
 namespace {
 Session* theSession = nullptr;
@@ -30,7 +31,8 @@ bool hasSession() {
 }
 
 Session::Session(const std::string& programFolder, const std::string& currentFolder)
-    : work_(std::make_unique<WORKSPACE>()), state_(std::make_unique<ENGINESTATE>()) {
+    : work_(std::make_unique<WORKSPACE>()), state_(std::make_unique<ENGINESTATE>()),
+      output_(std::make_unique<Output>()) {
   theSession = this;
   closing_ = false;
   INIT(*state_);
@@ -101,12 +103,15 @@ bool Session::ask(const Work& work) {
 }
 
 bool Session::run(const Work& work) {
-  if (!isFree()) return false;
-  interrupted = false; // a late answer to the question of an earlier run
-  if (!thread_ || thread_->isFinished()) return ask(work);
   Job job{work};
   {
-    std::lock_guard lock(mutex_);
+    std::unique_lock lock(mutex_);
+    if (!freeNow()) return false;
+    interrupted = false; // a late answer to the question of an earlier run
+    if (turn_ == WINDOWS) {
+      lock.unlock();
+      return ask(work);
+    }
     job_ = &job;
     jobWorks_ = true;
   }
@@ -208,7 +213,10 @@ void Session::start() {
 void Session::onWindows(const std::function<void()>& work) {
   if (closing_) return;
   if (!onWindowsThread()) {
-    QMetaObject::invokeMethod(theSession, work, Qt::BlockingQueuedConnection);
+    auto unlessClosing = [&] {
+      if (!closing_) work();
+    };
+    QMetaObject::invokeMethod(theSession, unlessClosing, Qt::BlockingQueuedConnection);
     return;
   }
   // The engine is lent to the windows: whatever the user clicks while the question stands finds it busy.

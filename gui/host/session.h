@@ -20,6 +20,7 @@
 
 #include "engine/core/state.h"
 
+class Output;
 class QThread;
 
 // What the engine knew when it last began to wait.
@@ -62,6 +63,7 @@ public:
   static void postToWindows(std::function<void()> work);
   ENGINESTATE& state() { return *state_; } // on the thread that has the engine
   bool waitForLine(std::string& line);     // EVENTLOOP; false: quit
+  Output& output() { return *output_; }
 
   std::atomic<bool> interrupted = false; // the user wants the work to stop
   std::atomic<int> busy = 0;             // commands that are being executed
@@ -75,12 +77,12 @@ private:
     const Work& work;
     bool done = false; // read and written by the windows' thread only
   };
-  enum Turn {
-    WINDOWS,
-    WAITING,
-    LENT,
-    WORKING
-  }; // who has the engine: the windows, nobody, the windows for a moment
+  enum Turn { // who has the engine
+    WINDOWS,  // the windows, as there is no command loop
+    WAITING,  // nobody: the command loop waits
+    LENT,     // the windows for a moment, while it sleeps
+    WORKING   // its own thread
+  };
 
   bool freeNow() const;
   void copyFacts();
@@ -89,6 +91,7 @@ private:
 
   std::unique_ptr<WORKSPACE> work_;
   std::unique_ptr<ENGINESTATE> state_;
+  std::unique_ptr<Output> output_;
   bool hasMemory_ = false;
   std::unique_ptr<QThread> thread_;
 

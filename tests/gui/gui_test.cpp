@@ -123,7 +123,10 @@ bool GuiTest::eventFilter(QObject* object, QEvent* event) {
     what = std::move(given->what);
     answers_.erase(given);
   }
-  QTimer::singleShot(0, dialog, [dialog, what] { what(*dialog); });
+  QTimer::singleShot(0, dialog, [dialog, what] {
+    what(*dialog);
+    if (QTest::currentTestFailed()) dialog->reject(); // a check in the answer has failed before its end
+  });
   return false;
 }
 

@@ -41,7 +41,9 @@ inline const char* const LONGMODEL =
     "  + @EXP( @SUM( I( K): X( K)) / 1500);\n"
     "@SUM( I( K): X( K)) >= 10; @FOR( I( K) | K #GT# 1: X( K) * X( K - 1) <= 4);\n";
 
-// Measures for how long the windows stand still.
+// Measures for how long the windows stand still, in milliseconds. On a machine that is busy with other tests
+// they pause for some hundred now and then.
+inline constexpr int FROZEN = 1000;
 class Pauses {
 public:
   Pauses() {

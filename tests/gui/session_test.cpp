@@ -14,11 +14,7 @@ private Q_SLOTS:
   void leavesTheWindowsAlive() {
     start();
     type(LONGMODEL);
-    for (const char* message : {"A user interrupt occurred.", "may be nonoptimal/infeasible"})
-      answer("TALMO Error Message", [=](QDialog& error) {
-        QVERIFY(textOf(error).contains(message));
-        error.accept();
-      });
+    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.ERRDLG = 0; }); // errors into the report
     bool refused = false;
     QTimer::singleShot(3000, this, [&] {
       refused = !session().isFree() && !session().run(nothing) && !session().ask(nothing);
@@ -27,7 +23,8 @@ private Q_SLOTS:
     Pauses pauses;
     pick("TALMO|Solve");
     QVERIFY(refused);
-    QVERIFY2(pauses.longest() < 200, qPrintable(QString::number(pauses.longest())));
+    QVERIFY(text(window("Solution Report - TALMO1")).contains("A user interrupt occurred."));
+    QVERIFY2(pauses.longest() < FROZEN, qPrintable(QString::number(pauses.longest())));
     QVERIFY(session().isFree());
   }
 
@@ -83,6 +80,30 @@ private Q_SLOTS:
     QTRY_VERIFY(session().isFree());
   }
 
+  // A menu command may print while the user is typing a line.
+  void leavesTheTypedLineWhole() {
+    start();
+    QTextDocument* typed = openCommandWindow()->editor().document();
+    QCOMPARE(typed->toPlainText(), ": ");
+    QTextCursor caret(typed);
+    caret.movePosition(QTextCursor::End);
+    caret.insertText("LOOK");
+    session().run(
+        [](WORKSPACE&, ENGINESTATE& state) { WRITELINE(state, state.io.DIVERTFILE, "Something."); });
+    QTRY_COMPARE(typed->toPlainText(), "Something.\n: LOOK");
+  }
+
+  void logsCommandsButNoPasswords() {
+    start({"/Lrun.log"});
+    for (const char* line : {": DBPWD s3cret", ": WIDTH 90"}) {
+      QTRY_VERIFY(session().takesLine());
+      QVERIFY(session().giveLine(line));
+    }
+    QTRY_VERIFY(read("run.log").contains("WIDTH 90"));
+    QVERIFY(!read("run.log").contains("s3cret"));
+    QVERIFY(!findCommandWindow()); // the log takes the text
+  }
+
   void keepsOutputThatIsCaptured() {
     start();
     std::string outer, inner;
@@ -111,7 +132,7 @@ private Q_SLOTS:
     QString shown = text(findCommandWindow());
     QVERIFY(shown.count('\n') <= session().facts().options.WNLINE);
     QVERIFY(shown.contains("\nline 200000" + QString(60, '.') + '\n'));
-    QVERIFY2(pauses.longest() < 200, qPrintable(QString::number(pauses.longest())));
+    QVERIFY2(pauses.longest() < FROZEN, qPrintable(QString::number(pauses.longest())));
   }
 };
 

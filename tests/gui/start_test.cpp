@@ -17,6 +17,9 @@ private Q_SLOTS:
   void opensANewModel() {
     start();
     QCOMPARE(titles(), QStringList{"Talmo Model - TALMO1"});
+    for (QWidget* widget : QApplication::topLevelWidgets())
+      if (widget->inherits("QSplashScreen")) picture(*widget, "splash");
+    picture(mainWindow(), "start");
   }
 
   void opensWhatTheCommandLineNames() {
