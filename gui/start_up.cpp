@@ -8,6 +8,7 @@
 #include <clocale>
 #include <memory>
 
+#include "engine/messages/errmsh.h"
 #include "gui/documents/model_file.h"
 #include "gui/documents/text_document.h"
 #include "gui/host/output.h"
@@ -104,6 +105,7 @@ bool startProgram(const QStringList& list) {
   trace.done({540, 542, 490});
   if (arguments.script.isEmpty() && session().facts().options.SPLASH) showSplash(*theWindow);
 
+  if (!session().isConfigured()) session().ask([](auto& work, auto& state) { ERRMSH(work, state, 132); });
   for (const QString& file : arguments.files) openFile(file);
   trace.done({500});
   if (!arguments.log.isEmpty() && !output().openLog(arguments.log, false, false)) theWindow->showError(1005);

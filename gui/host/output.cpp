@@ -32,9 +32,7 @@ void Output::flush() {
     captures_.back().text += text;
     return;
   }
-  bool logged = hasLog();
-  if (logged) writeLog(text);
-  if (!logged || echo_) toCommandWindow(text);
+  if (toLog(text)) toCommandWindow(text);
 }
 
 void Output::beginCapture() {
@@ -100,14 +98,16 @@ bool Output::hasLog() const {
   return log_.isOpen();
 }
 
-void Output::writeLog(std::string_view text) {
+bool Output::toLog(std::string_view text) {
   std::lock_guard lock(mutex_);
+  if (!log_.isOpen()) return true;
   qint64 size = static_cast<qint64>(text.size());
-  if (log_.write(text.data(), size) == size && log_.flush()) return;
+  if (log_.write(text.data(), size) == size && log_.flush()) return echo_;
   log_.close(); // one message, not one a line
   Session::postToWindows([] { mainWindow().showError(1004); });
+  return true;
 }
 
 void Output::logLine(std::string_view line) {
-  if (hasLog()) writeLog(std::string(line) + '\n');
+  toLog(std::string(line) + '\n');
 }

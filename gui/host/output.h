@@ -36,7 +36,7 @@ private:
     bool isError = false;
   };
   void toCommandWindow(std::string_view text);
-  void writeLog(std::string_view text);
+  bool toLog(std::string_view text); // true: the command window shows the text, too
 
   std::string buffer_;
   std::vector<Capture> captures_;

@@ -39,6 +39,7 @@ Session::Session(const std::string& programFolder, const std::string& currentFol
   WNDPARAM(*state_);
   bool found, error;
   GETCONFIG(*state_, programFolder, currentFolder, found, error);
+  isConfigured_ = !error;
   hasMemory_ = BEGINSESSION(*work_, *state_);
   copyFacts();
 }

@@ -41,7 +41,8 @@ public:
   // Reads the configuration, looked for in the given folders, and takes the memory that it allows.
   Session(const std::string& programFolder, const std::string& currentFolder);
   ~Session() override;
-  bool hasMemory() const { return hasMemory_; } // false: nothing else may be called
+  bool hasMemory() const { return hasMemory_; }       // false: nothing else may be called
+  bool isConfigured() const { return isConfigured_; } // false: the configuration file has errors
 
   bool isFree() const; // the engine waits for a command, and no question is open
   Facts facts() const;
@@ -92,7 +93,7 @@ private:
   std::unique_ptr<WORKSPACE> work_;
   std::unique_ptr<ENGINESTATE> state_;
   std::unique_ptr<Output> output_;
-  bool hasMemory_ = false;
+  bool hasMemory_ = false, isConfigured_ = true;
   std::unique_ptr<QThread> thread_;
 
   mutable std::mutex mutex_; // for all that follows

@@ -147,6 +147,7 @@ void showHelp(const QString& topic) {
       return box->open();
     }
     window = new HelpWindow;
+    QObject::connect(&mainWindow(), &QObject::destroyed, window, [help = window.data()] { delete help; });
   }
   window->show(); // first, as only a page of known width can be scrolled to a heading
   window->openTopic(topic);

@@ -29,8 +29,9 @@ QPixmap greeting(const QWidget& window) {
 
 class Splash : public QSplashScreen {
 public:
-  explicit Splash(const QWidget& window) : QSplashScreen(greeting(window)) {
+  explicit Splash(QWidget& window) : QSplashScreen(greeting(window)) {
     constexpr int MILLISECONDS = 1000;
+    setParent(&window, windowFlags());
     setAttribute(Qt::WA_DeleteOnClose);
     move(window.geometry().center() - rect().center());
     qApp->installEventFilter(this);

@@ -104,6 +104,18 @@ private Q_SLOTS:
     QVERIFY(!findCommandWindow()); // the log takes the text
   }
 
+  void closesALogThatIsFull() {
+    start({"/L/dev/full"});
+    answer("TALMO Error Message", [&](QDialog& error) {
+      QVERIFY(textOf(error).contains("LOG file"));
+      error.accept();
+    });
+    QVERIFY(session().giveLine("COMMANDS"));
+    QTRY_VERIFY(!output().hasLog());
+    window("Command Window"); // takes what the log can't
+    QTRY_VERIFY(!QApplication::activeModalWidget());
+  }
+
   void keepsOutputThatIsCaptured() {
     start();
     std::string outer, inner;

@@ -33,6 +33,15 @@ private Q_SLOTS:
     QCOMPARE(titles(), (QStringList{"Talmo Model (Text Only) - a", "Talmo Model (Text Only) - b"}));
   }
 
+  void tellsErrorsOfTheConfiguration() {
+    write("TALMO.CNF", "TIMLIM= abc\n");
+    answer("TALMO Error Message", [&](QDialog& error) {
+      QVERIFY(textOf(error).contains("reading configuration file"));
+      error.accept();
+    });
+    start();
+  }
+
   void readsArguments() {
     write("Omega.tmt", "");
     QDir().mkdir("models");
