@@ -6,7 +6,7 @@
 #include <QMessageBox>
 
 #include <clocale>
-#include <memory>
+#include <utility>
 
 #include "engine/messages/errmsh.h"
 #include "gui/documents/model_file.h"
@@ -19,8 +19,9 @@
 
 namespace {
 
-std::unique_ptr<Session> theSession;
-std::unique_ptr<MainWindow> theWindow;
+// Deleted by endProgram only: when the display is lost, the process ends in the middle of everything.
+Session* theSession = nullptr;
+MainWindow* theWindow = nullptr;
 
 // With a file talmo.trc beside the program, the steps of its start are written to talmo.log there: the last
 // one tells how far it came. Who reads these logs expects all the numbers, also those of steps without
@@ -85,8 +86,8 @@ bool startProgram(const QStringList& list) {
   QDir::setSearchPaths("manual", {QCoreApplication::applicationDirPath() + "/manual"});
   Trace trace;
   trace.done({100, 142, 250, 120, 175, 120, 150});
-  theSession = std::make_unique<Session>(QCoreApplication::applicationDirPath().toStdString(),
-                                         QDir::currentPath().toStdString());
+  theSession =
+      new Session(QCoreApplication::applicationDirPath().toStdString(), QDir::currentPath().toStdString());
   trace.done({160, 170, 180});
   if (!session().hasMemory()) {
     QMessageBox::critical(
@@ -97,7 +98,7 @@ bool startProgram(const QStringList& list) {
   }
   trace.done({207, 260, 270, 280, 290, 300, 310, 320, 330, 340, 348, 344, 350, 360, 370});
 
-  theWindow = std::make_unique<MainWindow>();
+  theWindow = new MainWindow;
   trace.done({380, 390, 400, 402});
   Arguments arguments = readArguments(list);
   trace.done({420, 430, 440, 442});
@@ -123,6 +124,6 @@ bool startProgram(const QStringList& list) {
 
 void endProgram() {
   if (theWindow) keepWindow(*theWindow);
-  theWindow.reset();
-  theSession.reset();
+  delete std::exchange(theWindow, nullptr);
+  delete std::exchange(theSession, nullptr);
 }

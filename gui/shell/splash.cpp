@@ -29,11 +29,10 @@ QPixmap greeting(const QWidget& window) {
 
 class Splash : public QSplashScreen {
 public:
-  explicit Splash(QWidget& window) : QSplashScreen(greeting(window)) {
+  explicit Splash(QWidget& window) : QSplashScreen(window.screen(), greeting(window)) {
     constexpr int MILLISECONDS = 1000;
     setParent(&window, windowFlags());
     setAttribute(Qt::WA_DeleteOnClose);
-    move(window.geometry().center() - rect().center());
     qApp->installEventFilter(this);
     QTimer::singleShot(MILLISECONDS, this, &QWidget::close);
     show();

@@ -3,4 +3,5 @@
 
 class QWidget;
 
-void showSplash(QWidget& window); // over the window; gone at the first key or click, or after a second
+void showSplash(
+    QWidget& window); // in the middle of its screen; gone at the first key or click, or after a second

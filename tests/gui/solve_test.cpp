@@ -13,6 +13,12 @@ private Q_SLOTS:
       QVERIFY2(report.contains(expected), qPrintable(report));
     QCOMPARE(mainWindow().documents().size(), 2); // no command window
   }
+
+  void solvesAFileAsItStands() {
+    start({QFINDTESTDATA("../../examples/production.tmt")});
+    pick("TALMO|Solve");
+    QVERIFY(text(window("Solution Report - production")).contains(" 1520.000"));
+  }
 };
 
 GUI_TEST(SolveTest)
