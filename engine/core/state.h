@@ -37,6 +37,8 @@
 
 inline constexpr double ENGINEINF = 1e307; // state.options.INF before INIT
 
+struct WORKBOOKS; // datalinks/workbook_link.h
+
 // The function of the user's library that computes @USER.
 using MYUSERFUNCTION = void (*)(int* count, double* args, double* result);
 
@@ -91,6 +93,8 @@ struct IOSTATE {
   std::string DBUID;                  // database user id, at most DBMAXLEN 127 characters
   std::string DBPWD;                  // database password; never shown or logged
   std::string CFGPATH;                // configuration file in use
+
+  std::shared_ptr<WORKBOOKS> XLXCONTEXT; // workbooks that are open
 };
 
 // Text reader.
@@ -415,6 +419,7 @@ struct SOLVINGSTATE {
   int SOLVEDEPTH = 0;                        // nested SOLVER calls
   bool SOLVEBUSY = false;                    // the library is solving
   int OWNSOLVES = 0;                         // solves run by the model's own statements
+  int OWNDISPLAYS = 0;                       // submodels that they show or write, without solving
   int GENSTAMP = 0;                          // output operations recorded when a submodel was solved
   bool MPIEXPORT = false;                    // generating for an MPI export
 };
@@ -478,7 +483,6 @@ struct OUTPUTSTATE {
   std::vector<CELL> OUTCELLS;             // results of one of them; EVALINSTR returns them
   int NOUTITEMS = 0;                      // their count
   int NOUTCOLS = 0;                       // results per row
-  std::shared_ptr<void> XLXCONTEXT;       // spreadsheet link
   std::shared_ptr<void> HDBLINK;          // database link
   BLOCK<char> HDBSOURCE;                  // its data source
   int DBSOURCELEN = 0;                    // its length
