@@ -4,6 +4,7 @@
 #include <cmath>
 #include <new>
 
+#include "engine/core/kept.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/interchange/expression_text.h"
 #include "engine/messages/errmsh.h"
@@ -261,6 +262,8 @@ int writemodel(ENGINESTATE& state, std::string_view title, TEXTLINES& lines, MOD
   if (QSGETDIMENSIONS_F(model, size) != 0 ||
       QSgetNameData(model, held, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr) != 0)
     return MSG_NODATA;
+  constexpr int LINENUMBER = 12; // LOOK may put one and blanks in front of a line
+  KEPT narrower(state.options.LINLEN, state.options.LINLEN - LINENUMBER);
   names = LIBRARYNAMES(state, size.columns, size.rows);
   if (title.empty()) title = held;
   QSBPOST(state, size.rows, " Generating TALMO equivalent ...");

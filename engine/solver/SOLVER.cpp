@@ -18,7 +18,9 @@
 #include "engine/generator/release.h"
 #include "engine/generator/storage.h"
 #include "engine/hostcalls/hostcalls.h"
+#include "engine/interchange/derived_models.h"
 #include "engine/interchange/formulation_report.h"
+#include "engine/interchange/model_files.h"
 #include "engine/messages/errmsh.h"
 #include "engine/reports/block_picture.h"
 #include "engine/reports/fixed_variable_report.h"
@@ -184,6 +186,21 @@ void statistics(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
   MODELSTATS(work, state);
 }
 
+template <int KIND>
+void writefile(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
+  WRITEMODELFILE(work, state, request.file, KIND);
+}
+
+template <bool KEEP>
+void dual(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
+  DUALMODEL(work, state, KEEP);
+}
+
+void vectorised(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
+  constexpr int MSG_DISREGARDED = 61;
+  if (!VECTORIZEDMODEL(work, state)) ERRMSH(work, state, MSG_DISREGARDED);
+}
+
 void fixedVariables(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
   FIXEDVARREPORT(work, state);
 }
@@ -217,22 +234,22 @@ const RUNKIND RUNTABLE[] = {
     {RUN_SOLVE, PLAIN, solveModel},
     {RUN_DISPLAY, SHOWSROWS, display<false>},
     {RUN_GENERATE, PLAIN, nothing},
-    {RUN_EXPORTMPS, SHOWSROWS, nullptr},
+    {RUN_EXPORTMPS, SHOWSROWS, writefile<FILE_MPS>},
     {RUN_STATISTICS, REVEALS, statistics},
     {RUN_GENERATEONLY, PLAIN, nothing},
     {RUN_PICTURE, SHOWSROWS, picture<0>},
-    {RUN_EXPORTMPI, SHOWSROWS, nullptr},
+    {RUN_EXPORTMPI, SHOWSROWS, writefile<FILE_MPI>},
     {RUN_SUBSOLVE, SUBMODELS, solveSubmodels},
     {RUN_SUBDISPLAY, SUBMODELS | SHOWSROWS, display<false>},
     {RUN_SUBPICTURE, SUBMODELS | SHOWSROWS, picture<0>},
-    {RUN_SUBEXPORTMPI, SUBMODELS | SHOWSROWS, nullptr},
-    {RUN_DUAL, SHOWSROWS, nullptr},
+    {RUN_SUBEXPORTMPI, SUBMODELS | SHOWSROWS, writefile<FILE_MPI>},
+    {RUN_DUAL, SHOWSROWS, dual<true>},
     {RUN_NOCOMPILE, PLAIN, nothing},
-    {RUN_VECTORISED, SHOWSROWS, nullptr},
+    {RUN_VECTORISED, SHOWSROWS, vectorised},
     {RUN_SUBDETEQ, SUBMODELS | SHOWSROWS, nullptr},
     {RUN_DETEQ, SHOWSROWS, nullptr},
-    {RUN_SUBDUAL, SUBMODELS | SHOWSROWS, nullptr},
-    {RUN_SUBEXPORTMPS, SUBMODELS | SHOWSROWS, nullptr},
+    {RUN_SUBDUAL, SUBMODELS | SHOWSROWS, dual<false>},
+    {RUN_SUBEXPORTMPS, SUBMODELS | SHOWSROWS, writefile<FILE_MPS>},
     {RUN_SCENARIO, SHOWSROWS, nullptr},
     {RUN_SUBSCENARIO, SUBMODELS | SHOWSROWS, nullptr},
     {RUN_SUBSTATISTICS, SUBMODELS | REVEALS, statistics},
@@ -252,7 +269,7 @@ const RUNKIND* findRun(int mode) {
 
 // The model's own statements act while it is compiled, so a submodel's run begins with its generation.
 bool runSubmodels(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUNREQUEST& request) {
-  state.solution.OWNSOLVES++;
+  (run.mode == RUN_SUBSOLVE ? state.solution.OWNSOLVES : state.solution.OWNDISPLAYS)++;
   if (!GENMODEL(work, state, static_cast<int>(request.submodels.size()), request.submodels.data()))
     return false;
   state.solution.GENSTAMP = state.output.NOUTOPS;
@@ -270,7 +287,7 @@ void showOutline(WORKSPACE& work, ENGINESTATE& state, bool generated) {
 
 bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUNREQUEST& request) {
   bool skipped = false;
-  state.solution.OWNSOLVES = 0;
+  state.solution.OWNSOLVES = state.solution.OWNDISPLAYS = 0;
   const bool generated =
       POSTCOMPILESTAGE(work, state, 0, nullptr, run.mode == RUN_NOCOMPILE, skipped, request.outline);
   if (request.outline && !skipped) showOutline(work, state, generated);
