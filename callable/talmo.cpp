@@ -12,6 +12,7 @@
 #include "engine/core/solution_values.h"
 #include "engine/core/state.h"
 #include "engine/generator/release.h"
+#include "engine/interchange/model_files.h"
 #include "engine/messages/display_names.h"
 #include "engine/session/model_text.h"
 #include "engine/session/options.h"
@@ -73,6 +74,18 @@ void COMMND(WORKSPACE* work, ENGINESTATE* state, void* context) {
 
 void LOADMODEL(WORKSPACE* work, ENGINESTATE* state, const char* text, const int* length) {
   LOADMODEL(*work, *state, view(text, length));
+}
+
+int LOADMPFILE(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, const int* kind) {
+  return LOADMPFILE(*work, *state, std::string(view(name, length)), *kind);
+}
+
+long long GETMODELSIZE(WORKSPACE* work, ENGINESTATE* state) {
+  return GETMODELSIZE(*work, *state);
+}
+void GETMODEL(WORKSPACE* work, ENGINESTATE* state, char* text) {
+  const std::string model = GETMODEL(*work, *state);
+  std::memcpy(text, model.c_str(), model.size() + 1);
 }
 
 int SOLVER(WORKSPACE* work, ENGINESTATE* state, const int* mode) {

@@ -47,6 +47,13 @@ void DELETEWORKSPACE(struct WORKSPACE* work);
 void INTMEM(struct WORKSPACE* work, struct ENGINESTATE* state);
 void COMMND(struct WORKSPACE* work, struct ENGINESTATE* state, void* context);
 void LOADMODEL(struct WORKSPACE* work, struct ENGINESTATE* state, const char* text, const int* length);
+/* Makes a file of another program the model text: kind 1 MPS, 2 MPI, 3 LP format. 0: done. */
+int LOADMPFILE(struct WORKSPACE* work, struct ENGINESTATE* state, const char* name, const int* length,
+               const int* kind);
+/* The model text, each line with CR and LF, and a NUL at its end; GETMODELSIZE tells the room that it needs.
+ */
+long long GETMODELSIZE(struct WORKSPACE* work, struct ENGINESTATE* state);
+void GETMODEL(struct WORKSPACE* work, struct ENGINESTATE* state, char* text);
 /* mode 0 solves; 1: the model could be generated. */
 int SOLVER(struct WORKSPACE* work, struct ENGINESTATE* state, const int* mode);
 

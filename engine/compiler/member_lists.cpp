@@ -1,7 +1,6 @@
 #include "engine/compiler/member_lists.h"
 
 #include "engine/core/member_ranges.h"
-#include "engine/core/name_checks.h"
 #include "engine/core/name_tables.h"
 #include "engine/executors/TALMOF02.h"
 #include "engine/executors/set_members.h"
@@ -28,11 +27,6 @@ void expandRange(COMPILERREC& rec, const std::function<int(std::string_view)>& t
   if (size < 0) return fail(rec, 180);
   if (size > HUGECOUNT / NAMEWIDTH) return fail(rec, 41);
   fail(rec, RANGEEXPAND(rec.SETDECL.rangestart, rec.scanned.text, take));
-}
-
-bool takeOutsideName(std::string& name) {
-  for (char& c : name) c = UPCASECHAR(c);
-  return !name.empty() && NORMALIZENAME(name, false);
 }
 
 int appendMember(WORKSPACE& work, ENGINESTATE& state, int set, std::string_view name) {

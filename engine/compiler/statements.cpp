@@ -66,7 +66,8 @@ void completeStatement(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   rec.RELKIND = ROW_NOREL;
   rec.NTARGETS = 0;
   rec.STARTED = false;
-  rec.OUTLINK = rec.NLINKARGS = 0;
+  rec.OUTLINK = nullptr;
+  rec.NLINKARGS = 0;
   noutfuncs = 0;
 }
 

@@ -22,7 +22,8 @@ struct OPENFILE {
   std::FILE* file = nullptr;
   std::string path;   // as opened
   std::string target; // the file that this one replaces when it is closed whole; empty: written in place
-  bool failed = false;
+  bool failed = false; // something could not be written
+  bool told = false;   // and the user knows it
   bool ended = false;
   std::string buffer; // read ahead
   std::size_t position = 0;

@@ -7,7 +7,7 @@
 #include "engine/core/state.h"
 
 struct LISTITEM {
-  int kind;   // ITEM_..., plus 1 for @DUAL, 2 for @RANGEU, 3 for @RANGED
+  int kind;   // ITEM_..., plus 1 for @DUAL, 2 for @RANGEU, 3 for @RANGED; below 0: a PROGRESSVALUE
   int number; // of the object among those of its kind
   std::string text;
 };
@@ -18,6 +18,9 @@ struct LISTTABLE {
   const CELL& at(int row, int column) const { return cells[static_cast<size_t>(row) * columns + column]; }
 };
 
+// The table of an expression's results.
+LISTTABLE RESULTTABLE(std::vector<CELL> cells, int columns);
+
 enum LISTSTATUS {
   LIST_DONE = 0,
   LIST_NONAME = 2,
@@ -25,6 +28,7 @@ enum LISTSTATUS {
   LIST_NORANGES = 8,
   LIST_LENGTHS = 7, // MSGBUF has the names of two objects of different lengths
 };
+std::string OBJECTNAME(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& item);
 int SELECTLISTROWS(WORKSPACE& work, ENGINESTATE& state, const std::vector<LISTITEM>& items, LISTTABLE& table);
 
 // The table as lines of text: names padded to their column's width, numbers in fields.

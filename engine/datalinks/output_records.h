@@ -4,11 +4,9 @@
 //   kind of link, a code below 0 for PROGRESSVALUE, target
 //   kind of link, 0, EXPRESSIONRECORD, number of the expression in OUTEXPRCODE, target
 //   kind of link, 0, TABLERECORD, set, attribute's place in it, a TABLEFORM; for TABLE_ORDERED the set's
-//   indices
-//     in their order; for all but TABLE_PLAIN the number of indices that run across; target
+//     indices in their order; for all but TABLE_PLAIN the number of indices that run across; target
 //
-// A text takes a word a character and a 0. The target of a text file is its name, empty for the screen, and
-// the character that tells how it is opened: A appends.
+// The target is the number of the link's arguments and their texts, a word a character and a 0.
 #pragma once
 
 inline constexpr int EXPRESSIONRECORD = -2, TABLERECORD = -3;

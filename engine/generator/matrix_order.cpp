@@ -1,5 +1,6 @@
 #include "engine/generator/matrix_order.h"
 
+#include "engine/core/numbering.h"
 #include "engine/generator/solver_hints.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/scalarisation/solver_model.h"
@@ -42,9 +43,9 @@ int findOrder(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, MATRIXO
     order.blocks--;
   }
   const GENERATEDSTATE& gen = state.gen;
-  const int begin = gen.NDUMMY, end = begin + state.rows.NUMCON - gen.NFIXED - (state.rows.OBJROW != 0);
+  const ROWORDER rows(work, state);
   keep(columns, 0, gen.NVARS - gen.NDUMMY, order.columns, order.columnplace);
-  keep(constraints, begin, end, order.rows, order.rowplace);
+  keep(constraints, rows.begin(), rows.end(), order.rows, order.rowplace);
   return 0;
 }
 

@@ -30,9 +30,9 @@ constexpr int MAXTEXTS = 256;
 
 ROWSCALARISER::ROWSCALARISER(WORKSPACE& work, ENGINESTATE& state)
     : work_(work), state_(state), code_(ints(work, state, state.program.INSTRLIST)),
-      varstate_(ints(work, state, state.vars.VARSTATE)), varpos_(ints(work, state, state.vars.HVARPOS)),
+      varstate_(ints(work, state, state.vars.VARSTATE)),
       setparstart_(ints(work, state, state.sets.SETPARSTART)),
-      setmembercount_(ints(work, state, state.sets.SETMEMBERCOUNT)),
+      setmembercount_(ints(work, state, state.sets.SETMEMBERCOUNT)), columns_(work, state),
       varvalue_(reals(work, state, state.vars.VARVALUE)), varstage_(ints(work, state, state.vars.VARSTAGE)) {
   elements_.refresh(work, state);
 }
@@ -120,7 +120,7 @@ int ROWSCALARISER::width(int set) const {
 int ROWSCALARISER::element(int variable) {
   if (varstate_[variable] >= VS_FIXED) return number(varvalue_[variable]);
   if (depth_ > 0) return fold(0, VARIABLE);
-  int column = varpos_[variable] - state_.gen.NFIXED - 1;
+  int column = columns_.column(variable);
   if (state_.stoch.SPMODE >= 0) {
     int stage = varstage_[variable];
     if (stage != HUGECOUNT) STAGE = std::max(STAGE, stage < 0 ? -stage - 1 : stage);

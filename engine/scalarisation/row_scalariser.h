@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/state.h"
+#include "engine/core/numbering.h"
 #include "engine/executors/element_lookup.h"
 #include "engine/executors/loops.h"
 #include "platform/numerics/large_pages.h"
@@ -96,8 +96,9 @@ private:
 
   WORKSPACE& work_;
   ENGINESTATE& state_;
-  VIEW<int> code_, varstate_, varpos_, setparstart_, setmembercount_;
+  VIEW<int> code_, varstate_, setparstart_, setmembercount_;
   ELEMENTLOOKUP elements_;
+  COLUMNORDER columns_;
   VIEW<double> varvalue_;
   VIEW<int> varstage_;
   SCALARLISTS* lists_ = nullptr;

@@ -1,5 +1,6 @@
 #include "engine/solver/solve_routine.h"
 
+#include <algorithm>
 #include <string>
 
 #include "engine/generator/data_prompts.h"

@@ -5,6 +5,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <malloc.h>
+#include <mutex>
 
 namespace persa {
 
@@ -201,6 +203,41 @@ private:
   int lastGain = 0;
 };
 
+// The linear algebra under Ipopt takes and frees megabytes in every iteration. Left alone, the heap goes back
+// to the system each time, which costs more than the computation.
+void keepHeap() {
+  static const bool once = [] {
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);
+    mallopt(M_TRIM_THRESHOLD, 128 << 20);
+    mallopt(M_TOP_PAD, 16 << 20);
+    return true;
+  }();
+  (void)once;
+}
+
+// The linear algebra under Ipopt keeps global state: two solves at once crash the process. Waits for the
+// others.
+class TURN {
+public:
+  explicit TURN(MODEL& model) {
+    if (solving) { // from a callback of another model on this thread
+      model.stopCode = ERR_NOTNOW;
+      return;
+    }
+    while (!lock.try_lock_for(std::chrono::milliseconds(50)))
+      if (mustStop(model, 0)) return;
+    solving = true;
+  }
+  ~TURN() {
+    if (lock.owns_lock()) solving = false;
+  }
+
+private:
+  static inline std::timed_mutex mutex;
+  static inline thread_local bool solving = false;
+  std::unique_lock<std::timed_mutex> lock{mutex, std::defer_lock};
+};
+
 OUTCOME outcomeOf(Ipopt::ApplicationReturnStatus status) {
   switch (status) {
   case Ipopt::Solve_Succeeded:
@@ -219,6 +256,12 @@ OUTCOME outcomeOf(Ipopt::ApplicationReturnStatus status) {
 SEARCHRESULT searchContinuous(PROGRAM& program) {
   const PARAMETERS& parameters = program.model.parameters;
   SEARCHRESULT result;
+  keepHeap();
+  TURN turn(program.model);
+  if (program.model.stopCode) {
+    result.outcome = OUT_STOPPED;
+    return result;
+  }
   Ipopt::SmartPtr<IPOPTPROGRAM> adapter = new IPOPTPROGRAM(program, result);
   Ipopt::ApplicationReturnStatus status;
   // Ipopt refuses more equations than variables: the second try lets each miss by next to nothing.

@@ -24,8 +24,10 @@ public:
   PROGRAM program;
   std::vector<bool> isUsed; // by column: stands in some row
 
-private:
+  // Objective and violation of the point found.x.
   void measure(SEARCHRESULT& found);
+
+private:
   void tidyPoint(SEARCHRESULT& found);
   void settleBounds(SEARCHRESULT& found);
   void returnTo(SEARCHRESULT& start, SEARCHRESULT& found);

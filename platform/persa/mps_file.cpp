@@ -2,6 +2,7 @@
 #include "platform/persa/registry.h"
 #include "platform/persa/text_file.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <unordered_map>

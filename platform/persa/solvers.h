@@ -20,7 +20,8 @@ int solveLinearInteger(MODEL& model, const PROBLEM& problem, RESULT& result);
 // model.start. With PAR_STARTS above 1 or PAR_USEGLOBAL it is the best of several starts.
 int solveNonlinear(MODEL& model, const PROBLEM& problem, RESULT& result);
 
-// The same, always from several starts.
+// The same with proof that there is no better point, where the problem consists of functions that the proof
+// knows; else the best of many starts.
 int solveGlobal(MODEL& model, const PROBLEM& problem, RESULT& result);
 
 // The model's own problem, with helpers where it has semicontinuous columns, sets or forbidden points, by

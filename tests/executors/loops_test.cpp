@@ -1,5 +1,6 @@
 #include "engine/executors/loops.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 #include "engine/core/evaluator.h"

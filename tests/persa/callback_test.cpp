@@ -1,6 +1,7 @@
 #include "tests/persa/small_model.h"
 #include "tests/support/patience.h"
 
+#include <algorithm>
 #include <cmath>
 #include <csignal>
 #include <ctime>

@@ -1,5 +1,6 @@
 #include "tests/persa/small_model.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 #include <chrono>

@@ -17,15 +17,16 @@
 // N is variable 1; PRICE, CAP and X of A are 2, 3 and 4, of B 5 to 7, of C 8 to 10.
 #pragma once
 
+#include <algorithm>
 #include <map>
 #include <sstream>
 #include <string>
 #include <vector>
 
 #include "engine/core/MEM.h"
-#include "engine/executors/TALMOF02.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
+#include "engine/executors/TALMOF02.h"
 #include "engine/executors/tuple_positions.h"
 #include "tests/support/engine.h"
 
