@@ -67,6 +67,12 @@ struct INDEXVAR {
   int previous; // position of an outer variable of the same name, 0 = none
 };
 
+// A matrix declared semidefinite.
+struct POSDMATRIX {
+  int attribute;
+  int submodel; // in which it was declared, 0: the main model
+};
+
 struct PRIORITY {
   int variable;
   int priority;

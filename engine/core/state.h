@@ -238,6 +238,7 @@ struct PROGRAMSTATE {
   int INSTRCAP = 0;
   int EXPRCAP = 0;
   int SECTCODECAP = 0;
+  std::vector<POSDMATRIX> POSDMATRICES; // @POSD declarations
 };
 
 // Arrays with one entry a variable: sized, grown and moved together (EACHFIELD).
@@ -260,8 +261,8 @@ struct VARIABLESTAGES {
 struct GENERATEDLISTS {
   BLOCK<int> HFIXVARS;                // variable at each position: fixed, explicit, random, parameters
   BLOCK<int> HVARPOS;                 // its inverse
-  int NPOSD = 0;                      // @POSD declarations
-  BLOCK<int> HPOSDLIST;               // their attributes
+  int NPOSD = 0;                      // semidefinite matrices in this model
+  std::vector<int> HPOSDLIST;         // their attributes
   BLOCK<char> HPOSDVAR;               // 1: variable of one
   std::vector<PRIORITY> PRIORITYLIST; // variable, priority
   int NSEMICONT = 0;                  // semicontinuous variables
