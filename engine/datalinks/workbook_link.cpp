@@ -14,6 +14,7 @@ namespace {
 
 enum {
   MSG_BADLIST = 11,
+  MSG_NOSETRANGE = 13,
   MSG_SCATTERED = 27,
   MSG_BADARGUMENTS = 33,
   MSG_SETLENGTHS = 34,
@@ -217,7 +218,8 @@ int READWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std:
     CELLRANGE range;
     for (std::vector<CELL>& cells : ranges) {
       const std::string& name = call.arguments[next++];
-      if (int message = findRange(state, *book, name, range)) return message;
+      if (int message = findRange(state, *book, name, range))
+        return message == MSG_NORANGE && object.kind == ITEM_SET ? int{MSG_NOSETRANGE} : message;
       state.errors.MSGBUF = name;
       if (!book->read(range, cells)) return MSG_UNREADABLE;
     }
@@ -234,11 +236,14 @@ int READWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std:
   return 0;
 }
 
-int WRITEWORKBOOK(WORKSPACE&, ENGINESTATE& state, const LINKCALL& call,
+int WRITEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
                   const std::vector<LISTTABLE>& tables) {
   WORKBOOK* book = workbook(state, call.arguments[0], true);
   if (!book) return MSG_NOTOPEN;
   std::vector<LISTTABLE> parts;
+  state.errors.ERRTEXT.clear();
+  for (const LISTITEM& object : call.objects)
+    if (object.kind >= 0) state.errors.ERRTEXT += OBJECTNAME(work, state, object) + "   ";
   if (int message = tablesOfRanges(state, tables, call.arguments.size() - 1, parts)) return message;
 
   EXPORTSUMMARY summary("OLE");

@@ -42,6 +42,12 @@ int SHEET::lastColumn() const {
   return last;
 }
 
+size_t SHEET::rowFrom(int number) const {
+  return std::lower_bound(rows_.begin(), rows_.end(), number,
+                          [](const ROW& row, int wanted) { return row.number < wanted; }) -
+         rows_.begin();
+}
+
 // The column of a cell; one that does not tell it follows the cell before.
 int SHEET::position(pugi::xml_node cell, int before) const {
   int row, column = 0;
@@ -106,7 +112,7 @@ void SHEET::write(const CELLPATCH& patch) {
 
   const std::string name = PREFIXED(data_, "c");
   std::vector<ROW> added;
-  size_t next = 0, place = 0;
+  size_t next = 0, place = rowFrom(range.row);
   auto after = [&](pugi::xml_node cell) {
     while (cell && !ISNAMED(cell, "c")) cell = cell.next_sibling();
     return cell;
