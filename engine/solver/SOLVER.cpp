@@ -354,7 +354,6 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
   } run{state, outermost};
   solution.SOLVEDEPTH++;
   solution.NEXTBEST = 0;
-  solution.OBJVALUE = solution.INFEASVALUE = solution.OBJBOUND = -state.options.INF;
 
   std::unique_ptr<SAVEDSETTINGS> saved;
   if (outermost) {
