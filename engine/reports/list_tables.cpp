@@ -7,7 +7,7 @@
 #include "engine/executors/object_resolution.h"
 #include "engine/executors/set_members.h"
 #include "engine/messages/errmsh.h"
-#include "engine/reports/attribute_table.h"
+#include "engine/datalinks/attribute_table.h"
 #include "engine/session/output.h"
 #include "engine/session/value_fields.h"
 
