@@ -1,6 +1,5 @@
 // Data links in CALC sections: objects = link( ...); and link( ...) = objects;
 #include "engine/core/evaluator.h"
-#include "engine/datalinks/attribute_table.h"
 #include "engine/datalinks/link.h"
 #include "engine/executors/machine.h"
 #include "engine/executors/set_members.h"
