@@ -120,6 +120,7 @@ void readRowName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 }
 
 void readTitle(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (rec.INCALC) return fail(rec, 1);
   if (STORETITLE(work, state, rec.scanned.text)) fail(rec, 41);
 }
 

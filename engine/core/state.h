@@ -487,11 +487,7 @@ struct OUTPUTSTATE {
   BLOCK<char> HDBSOURCE;                  // its data source
   int DBSOURCELEN = 0;                    // its length
   std::string LINKFILENAME;               // workbook or target of the operation
-  std::vector<OBJVIEWENTRY> OBJVWENTRIES; // object view (OBJVIEWENTRY)
-  int OBJVWCOUNT = 0;                     // its entries
-
-  int OBJVWCAP = 0;
-  int OBJVWCHARCAP = 0;
+  std::vector<OBJVIEWENTRY> OBJVWENTRIES; // outline of the model
 };
 
 // Progress and interrupts.

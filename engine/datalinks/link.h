@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/datalinks/attribute_table.h"
 #include "engine/datalinks/list_rows.h"
 
 struct LINKCALL {

@@ -134,6 +134,7 @@ private:
   void pushnumber(double value) { push(TAG_NUMBER, -1, value); }
   void notevariable(int variable);
   void beginshare();   // the first loop is open
+  int latestpass(int declared) const;
   bool noted() const { // a variable counts in one share only
     return share.shares == 1 || place_ == INSIDE || share.number == (place_ == BEFORE ? 1 : share.shares);
   }

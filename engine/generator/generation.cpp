@@ -50,7 +50,7 @@ int analysermessage(int status) {
 
 // Message for a status of the scalariser.
 int scalarmessage(int status) {
-  constexpr int MESSAGES[] = {0, 0, 85, 85, 85, 77, 175, 191, 235, 73, 90, 109, 197, 346, 347, 67, 217};
+  constexpr int MESSAGES[] = {0, 0, 85, 85, 85, 77, 175, 191, 235, 73, 90, 109, 197, 346, 347, 67, 217, 63};
   return status < static_cast<int>(std::size(MESSAGES)) ? MESSAGES[status] : 142;
 }
 

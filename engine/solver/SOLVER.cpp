@@ -25,6 +25,7 @@
 #include "engine/reports/block_picture.h"
 #include "engine/reports/fixed_variable_report.h"
 #include "engine/reports/model_statistics.h"
+#include "engine/reports/object_view.h"
 #include "engine/reports/output_operations.h"
 #include "engine/reports/solution_report.h"
 #include "engine/scalarisation/scalar_store.h"
@@ -276,10 +277,21 @@ bool runSubmodels(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const
   return true;
 }
 
+void showOutline(WORKSPACE& work, ENGINESTATE& state, bool generated) {
+  if (generated)
+    BUILDOUTLINE(work, state);
+  else
+    state.output.OBJVWENTRIES.clear();
+  if (!state.reader.SYNTAXMODE) NEWOUTLINESREADY();
+}
+
 bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUNREQUEST& request) {
   bool skipped = false;
   state.solution.OWNSOLVES = state.solution.OWNDISPLAYS = 0;
-  if (!POSTCOMPILESTAGE(work, state, 0, nullptr, run.mode == RUN_NOCOMPILE, skipped, request.outline)) {
+  const bool generated =
+      POSTCOMPILESTAGE(work, state, 0, nullptr, run.mode == RUN_NOCOMPILE, skipped, request.outline);
+  if (request.outline && !skipped) showOutline(work, state, generated);
+  if (!generated) {
     if (run.mode == RUN_SOLVE) RUNOUTPUTOPS(work, state);
     RLSCOMPANDGEN(work, state);
     RLSGENMODEL(work, state);
