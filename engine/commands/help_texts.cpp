@@ -565,7 +565,11 @@ const HELPTOPIC HELPTOPICS[] = {
  Saves a linear or quadratic program in free MPS format.  Use
  FRMPS to read the file back.  MPS is a scalar format:   sets
  and  subscripted  variables  are  lost.  It is therefore not
- recommended for saving typical models.)"},
+ recommended for saving typical models.
+
+ The  file of a maximum says OBJSENSE MAX.  Some programs skip
+ this and minimize unless they are told,  others  refuse  the
+ file.)"},
 
     {31, 31, R"( EXPORT command:
 

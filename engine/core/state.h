@@ -37,6 +37,8 @@
 
 inline constexpr double ENGINEINF = 1e307; // state.options.INF before INIT
 
+struct WORKBOOKS; // datalinks/workbook_link.h
+
 // The function of the user's library that computes @USER.
 using MYUSERFUNCTION = void (*)(int* count, double* args, double* result);
 
@@ -91,6 +93,8 @@ struct IOSTATE {
   std::string DBUID;                  // database user id, at most DBMAXLEN 127 characters
   std::string DBPWD;                  // database password; never shown or logged
   std::string CFGPATH;                // configuration file in use
+
+  std::shared_ptr<WORKBOOKS> XLXCONTEXT; // workbooks that are open
 };
 
 // Text reader.
@@ -234,6 +238,7 @@ struct PROGRAMSTATE {
   int INSTRCAP = 0;
   int EXPRCAP = 0;
   int SECTCODECAP = 0;
+  std::vector<POSDMATRIX> POSDMATRICES; // @POSD declarations
 };
 
 // Arrays with one entry a variable: sized, grown and moved together (EACHFIELD).
@@ -256,8 +261,8 @@ struct VARIABLESTAGES {
 struct GENERATEDLISTS {
   BLOCK<int> HFIXVARS;                // variable at each position: fixed, explicit, random, parameters
   BLOCK<int> HVARPOS;                 // its inverse
-  int NPOSD = 0;                      // @POSD declarations
-  BLOCK<int> HPOSDLIST;               // their attributes
+  int NPOSD = 0;                      // semidefinite matrices in this model
+  std::vector<int> HPOSDLIST;         // their attributes
   BLOCK<char> HPOSDVAR;               // 1: variable of one
   std::vector<PRIORITY> PRIORITYLIST; // variable, priority
   int NSEMICONT = 0;                  // semicontinuous variables
@@ -414,6 +419,7 @@ struct SOLVINGSTATE {
   int SOLVEDEPTH = 0;                        // nested SOLVER calls
   bool SOLVEBUSY = false;                    // the library is solving
   int OWNSOLVES = 0;                         // solves run by the model's own statements
+  int OWNDISPLAYS = 0;                       // submodels that they show or write, without solving
   int GENSTAMP = 0;                          // output operations recorded when a submodel was solved
   bool MPIEXPORT = false;                    // generating for an MPI export
 };
@@ -477,16 +483,11 @@ struct OUTPUTSTATE {
   std::vector<CELL> OUTCELLS;             // results of one of them; EVALINSTR returns them
   int NOUTITEMS = 0;                      // their count
   int NOUTCOLS = 0;                       // results per row
-  std::shared_ptr<void> XLXCONTEXT;       // spreadsheet link
   std::shared_ptr<void> HDBLINK;          // database link
   BLOCK<char> HDBSOURCE;                  // its data source
   int DBSOURCELEN = 0;                    // its length
   std::string LINKFILENAME;               // workbook or target of the operation
-  std::vector<OBJVIEWENTRY> OBJVWENTRIES; // object view (OBJVIEWENTRY)
-  int OBJVWCOUNT = 0;                     // its entries
-
-  int OBJVWCAP = 0;
-  int OBJVWCHARCAP = 0;
+  std::vector<OBJVIEWENTRY> OBJVWENTRIES; // outline of the model
 };
 
 // Progress and interrupts.

@@ -2,6 +2,7 @@
 // "!" opens a comment. A file that has been written stays open, so that later statements go on in it.
 #include <algorithm>
 #include <charconv>
+#include <filesystem>
 #include <utility>
 
 #include "engine/core/files.h"
@@ -97,6 +98,10 @@ int READTEXT(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vec
 
   int unit = FOPENC(state, file, FILE_READ);
   if (unit == 0) return MSG_NOINPUT;
+  // The cells get room at once, unless the file cannot have so many entries.
+  std::error_code error;
+  const auto size = std::filesystem::file_size(file, error);
+  if (!error && call.entries < HUGECOUNT) table.cells.reserve(std::min<size_t>(call.entries, size / 2 + 1));
   std::string line;
   int message = 0;
   while (message == 0 && FGETSC(state, unit, line))

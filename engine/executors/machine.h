@@ -71,6 +71,7 @@ enum RUNKIND { MODELRUN, SECTIONRUN, EVALUATION };
 
 struct DATALINK;
 struct LINKCALL;
+struct LISTITEM;
 
 class MACHINE {
 public:
@@ -133,6 +134,7 @@ private:
   void pushnumber(double value) { push(TAG_NUMBER, -1, value); }
   void notevariable(int variable);
   void beginshare();   // the first loop is open
+  int latestpass(int declared) const;
   bool noted() const { // a variable counts in one share only
     return share.shares == 1 || place_ == INSIDE || share.number == (place_ == BEFORE ? 1 : share.shares);
   }
@@ -190,6 +192,7 @@ private:
 
   void datalink(const DATALINK& link);
   std::string linkargument(const DATALINK& link, int entry);
+  std::vector<int> variablesof(const LISTITEM& object);
   void readlink(const DATALINK& link, LINKCALL& call);
   int writelink(const DATALINK& link, LINKCALL& call);
   void check(int message); // stops the run unless it is 0

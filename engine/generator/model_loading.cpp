@@ -19,7 +19,7 @@
 
 namespace {
 constexpr int MSG_NOMEMORY = 0, MSG_INTERRUPT = 73, MSG_ROWERROR = 86, MSG_TIMELIMIT = 90,
-              MSG_ITERLIMIT = 109, MSG_LIBRARY = 191;
+              MSG_ITERLIMIT = 109, MSG_NOTSUPPORTED = 152, MSG_LIBRARY = 191;
 
 bool fail(WORKSPACE& work, ENGINESTATE& state, int message) {
   ERRMSH(work, state, message);
@@ -143,11 +143,11 @@ bool LOADINSTRUCTIONS(WORKSPACE& work, ENGINESTATE& state) {
   double begin = CLOCKSECONDS();
   int code = QSsetUsercalc(gen.QSMODEL, usercalc, &state);
   if (LIBFAILED(state, "QSsetUsercalc", code)) return fail(work, state, MSG_LIBRARY);
-  code = QSloadNLPCode(gen.QSMODEL, ROWORDER(work, state).end(), 1, columns + gen.NDUMMY, store.NSCALARCONST,
-                       &store.OBJSENSE, store.ROWTYPECHAR.data(), store.VARTYPECHAR.data(),
-                       store.SCALARINS.data(), store.NSCALARINS, nullptr, store.SCALARCONST.data(),
-                       start.data(), &store.OBJINSSTART, &store.OBJINSLEN, store.ROWINSSTART.data(),
-                       store.ROWINSLEN.data(), store.COLLOWER.data(), store.COLUPPER.data());
+  code = QSloadNLPCode(
+      gen.QSMODEL, static_cast<int>(store.ROWTYPECHAR.size()), 1, columns + gen.NDUMMY, store.NSCALARCONST,
+      &store.OBJSENSE, store.ROWTYPECHAR.data(), store.VARTYPECHAR.data(), store.SCALARINS.data(),
+      store.NSCALARINS, nullptr, store.SCALARCONST.data(), start.data(), &store.OBJINSSTART, &store.OBJINSLEN,
+      store.ROWINSSTART.data(), store.ROWINSLEN.data(), store.COLLOWER.data(), store.COLUPPER.data());
   TRACE(state, 1, "Time to generate matrix = ", CLOCKSECONDS() - begin);
   if (code == persa::ERR_STOPPED) {
     int none = 0;
@@ -155,6 +155,7 @@ bool LOADINSTRUCTIONS(WORKSPACE& work, ENGINESTATE& state) {
     return fail(work, state, MSG_INTERRUPT);
   }
   if (INTERRUPTED(work, state)) return false;
+  if (code == persa::ERR_LIST && state.vars.NPOSD > 0) return fail(work, state, MSG_NOTSUPPORTED);
   if (!LIBFAILED(state, "QSLoadNLPCode", code)) return true;
   if (code != persa::ERR_NOVALUE) return fail(work, state, MSG_LIBRARY);
   int row = 0;

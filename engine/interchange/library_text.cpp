@@ -4,12 +4,14 @@
 #include <cmath>
 #include <new>
 
+#include "engine/core/kept.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/interchange/expression_text.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/output.h"
 #include "engine/session/persa_adapters.h"
 #include "engine/session/title.h"
+#include "engine/session/trace.h"
 
 namespace {
 constexpr int DONE = 0, MSG_OPCODE = 327, MSG_LIBRARY = 191;
@@ -68,11 +70,26 @@ int LIBRARYTEXT::open() {
   numbers_.resize(numbers);
   begin_.resize(size.rows + 1);
   length_.resize(size.rows + 1);
-  return LIBFAILED(state_, "QSgetInstruct",
-                   QSgetInstruct(model, nullptr, nullptr, nullptr, words, numbers, nullptr, words_.data(),
-                                 numbers_.data(), begin_.data(), length_.data(), nullptr, nullptr))
-             ? MSG_LIBRARY
-             : DONE;
+  if (LIBFAILED(state_, "QSgetInstruct",
+                QSgetInstruct(model, nullptr, nullptr, nullptr, words, numbers, nullptr, words_.data(),
+                              numbers_.data(), begin_.data(), length_.data(), nullptr, nullptr)))
+    return MSG_LIBRARY;
+  constexpr int LISTS = 3; // trace level
+  if (state_.io.TRACELEVEL < LISTS) return DONE;
+  TRACE(state_, LISTS, " CONSTANT LIST: ");
+  for (int k = 0; k < numbers; k++) TRACE(state_, LISTS, k, numbers_[k]);
+  TRACE(state_, LISTS, " BEGIN I-LIST: ");
+  for (int k = 0; k < words; k++) TRACE(state_, LISTS, k, words_[k]);
+  return DONE;
+}
+
+bool LIBRARYTEXT::hasobjective() {
+  std::vector<double> cost(type_.size());
+  double constant = 0;
+  QSgetLPData(state_.gen.QSMODEL, nullptr, &constant, cost.data(), nullptr, nullptr, nullptr, nullptr,
+              nullptr, nullptr, nullptr, nullptr);
+  return listed_[0] || constant != 0 ||
+         std::any_of(cost.begin(), cost.end(), [](double c) { return c != 0; });
 }
 
 void LIBRARYTEXT::uselists(const SCALARSTATE& store) {
@@ -261,6 +278,8 @@ int writemodel(ENGINESTATE& state, std::string_view title, TEXTLINES& lines, MOD
   if (QSGETDIMENSIONS_F(model, size) != 0 ||
       QSgetNameData(model, held, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr) != 0)
     return MSG_NODATA;
+  constexpr int LINENUMBER = 12; // LOOK may put one and blanks in front of a line
+  KEPT narrower(state.options.LINLEN, state.options.LINLEN - LINENUMBER);
   names = LIBRARYNAMES(state, size.columns, size.rows);
   if (title.empty()) title = held;
   QSBPOST(state, size.rows, " Generating TALMO equivalent ...");
@@ -268,7 +287,7 @@ int writemodel(ENGINESTATE& state, std::string_view title, TEXTLINES& lines, MOD
   text.lines.add(" MODEL:");
   if (!title.empty()) text.lines.add(" " + TITLESTATEMENT(std::string(title), state.io.LINEWIDTH));
   int error = text.open();
-  for (int i = OBJECTIVE; i < size.rows && error == DONE; i++) {
+  for (int i = error == DONE && text.hasobjective() ? OBJECTIVE : 0; i < size.rows && error == DONE; i++) {
     error = text.row(i);
     if (i % 256 == 0) {
       QSBUPDT(i);

@@ -22,6 +22,7 @@ public:
   void flush();
 
   bool islinear(int constraint) const { return !listed_[constraint + 1]; }
+  bool hasobjective(); // besides 0
   void uselists(const SCALARSTATE& store); // writes all rows from lists of the engine's own
 
   TEXTLINES lines;
@@ -37,7 +38,6 @@ private:
 
   ENGINESTATE& state_;
   const MODELNAMES& names_;
-  int sense_ = 1;
   std::vector<char> listed_, type_; // rows that their instruction lists tell, the objective first
   std::vector<int> words_, begin_, length_;
   std::vector<double> numbers_;

@@ -62,9 +62,8 @@ private:
   std::unordered_map<std::string, int> numbers_; // the last one behind each name that came again
 };
 
-MODELNAMES different(const ENGINESTATE& state, MODELNAMES names) {
-  constexpr int PUNCTUATION = 12; // may stand around a name in an output line
-  DIFFERENTNAMES all(std::min(NAMEWIDTH, state.options.LINLEN - PUNCTUATION));
+MODELNAMES different(MODELNAMES names, int longest) {
+  DIFFERENTNAMES all(longest);
   std::vector<char> columnkept, rowkept;
   all.keep(names.columns, columnkept); // first: a row may not bear a column's name
   all.keep(names.rows, rowkept);
@@ -83,7 +82,8 @@ MODELNAMES GENERATEDNAMES(WORKSPACE& work, const ENGINESTATE& state) {
     names.columns.push_back(VARNAME(work, state, columns.variable(j), DISPLAYLENGTH));
   for (int i = OBJECTIVE; i < state.gen.NROWS - 1; i++)
     names.rows.push_back(ROWNAME(work, state, rows.row(i), DISPLAYLENGTH));
-  return different(state, std::move(names));
+  constexpr int PUNCTUATION = 12; // may stand around a name in an output line
+  return different(std::move(names), std::min(NAMEWIDTH, state.options.LINLEN - PUNCTUATION));
 }
 
 MODELNAMES LIBRARYNAMES(const ENGINESTATE& state, int columns, int constraints) {
@@ -104,5 +104,5 @@ MODELNAMES LIBRARYNAMES(const ENGINESTATE& state, int columns, int constraints) 
   names.rows.push_back(numbers ? "ROBJ" : objective);
   add(names.columns, "C", columns, QSgetVariableNamej);
   add(names.rows, "R", constraints, QSgetConstraintNamei);
-  return different(state, std::move(names));
+  return different(std::move(names), NAMEWIDTH);
 }

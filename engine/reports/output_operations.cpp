@@ -7,14 +7,15 @@
 
 #include "engine/core/evaluator.h"
 #include "engine/core/files.h"
+#include "engine/datalinks/attribute_table.h"
 #include "engine/datalinks/link.h"
 #include "engine/datalinks/output_records.h"
+#include "engine/datalinks/workbook_link.h"
 #include "engine/executors/error_context.h"
 #include "engine/executors/set_members.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/messages/run_errors.h"
-#include "engine/reports/attribute_table.h"
 #include "engine/session/output.h"
 
 namespace {
@@ -28,20 +29,25 @@ class OPERATIONS {
 public:
   OPERATIONS(WORKSPACE& work, ENGINESTATE& state) : work(work), state(state) {}
 
+  // Whatever has been written is saved, also before an operation that failed.
   void run() {
     const int open = static_cast<int>(state.io.KEPTFILES.size());
+    bool whole = true;
     try {
       for (int k = 1; k <= state.output.NOUTOPS; k++) {
         QSBUPDT(k);
         position = k == 1 ? 1 : ints(work, state, state.output.HOUTOPEND)[k - 1] + 1;
         operation();
       }
-      const bool arrived = FLUSHOPENFILES(state);
-      if (!CLOSEOPENFILES(state, open) || !arrived) fail(MSG_WRITING);
     } catch (const FAILED&) {
-      ERRMSH(work, state, 134);
+      whole = false;
     }
-    CLOSEOPENFILES(state, open);
+    const bool arrived = FLUSHOPENFILES(state), closed = CLOSEOPENFILES(state, open);
+    if (!CLOSEWORKBOOKS(state) || !arrived || !closed) {
+      ERRMSH(work, state, MSG_WRITING);
+      whole = false;
+    }
+    if (!whole) ERRMSH(work, state, 134);
   }
 
 private:
@@ -107,18 +113,13 @@ private:
 
   // @TABLE as a list of its lines.
   LISTTABLE attributeTable(std::vector<LISTITEM>& objects) {
-    int set = word(), place = word(), form = word();
-    int dimension = OBJECTRANGELEN(work, state, set);
-    std::vector<int> order(dimension);
-    for (int k = 0; k < dimension; k++) order[k] = form == TABLE_ORDERED ? word() : k + 1;
-    int across = form == TABLE_PLAIN ? 1 : word();
-    if (dimension == 1) across = 0;
-    std::vector<CELL> lines;
-    int status = WRITEATTRTABLE(work, state, set, place, order, std::min(across, dimension),
-                                [&](const std::string& line) { lines.emplace_back(line); });
-    if (status != TABLE_WRITTEN) fail(status == TABLE_DIMENSIONS ? 238 : 239);
+    TABLELAYOUT layout = {word(), word(), word(), {}};
+    layout.order.resize(OBJECTRANGELEN(work, state, layout.set));
+    for (int& index : layout.order) index = word();
+    LISTTABLE lines;
+    if (int message = TABLELINES(work, state, layout, lines)) fail(message);
     objects = {{ITEM_TEXT, 0, {}}};
-    return RESULTTABLE(std::move(lines), 1);
+    return lines;
   }
 
   WORKSPACE& work;

@@ -1,8 +1,10 @@
 #include "engine/session/output.h"
 
 #include <algorithm>
+#include <charconv>
 #include <cmath>
 #include <cstdio>
+#include <iterator>
 #include <utility>
 
 #include "engine/core/state.h"
@@ -123,7 +125,9 @@ std::string FMTINT(int value) {
 }
 
 std::string FMTDBL16G(double value) {
-  return value == 0 ? "0" : formatted("%.*g", 16, value);
+  if (value == 0) return "0";
+  char text[40];
+  return std::string(text, std::to_chars(text, std::end(text), value, std::chars_format::general, 16).ptr);
 }
 
 std::string FMTFIXED(int64_t value, int width) {

@@ -11,17 +11,21 @@
 #include "engine/core/files.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/numbering.h"
+#include "engine/datalinks/workbook_link.h"
 #include "engine/executors/variable_bounds.h"
 #include "engine/generator/generation.h"
 #include "engine/generator/matrix_order.h"
 #include "engine/generator/release.h"
 #include "engine/generator/storage.h"
 #include "engine/hostcalls/hostcalls.h"
+#include "engine/interchange/derived_models.h"
 #include "engine/interchange/formulation_report.h"
+#include "engine/interchange/model_files.h"
 #include "engine/messages/errmsh.h"
 #include "engine/reports/block_picture.h"
 #include "engine/reports/fixed_variable_report.h"
 #include "engine/reports/model_statistics.h"
+#include "engine/reports/object_view.h"
 #include "engine/reports/output_operations.h"
 #include "engine/reports/solution_report.h"
 #include "engine/scalarisation/scalar_store.h"
@@ -182,6 +186,21 @@ void statistics(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
   MODELSTATS(work, state);
 }
 
+template <int KIND>
+void writefile(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
+  WRITEMODELFILE(work, state, request.file, KIND);
+}
+
+template <bool KEEP>
+void dual(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
+  DUALMODEL(work, state, KEEP);
+}
+
+void vectorised(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
+  constexpr int MSG_DISREGARDED = 61;
+  if (!VECTORIZEDMODEL(work, state)) ERRMSH(work, state, MSG_DISREGARDED);
+}
+
 void fixedVariables(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
   FIXEDVARREPORT(work, state);
 }
@@ -215,22 +234,22 @@ const RUNKIND RUNTABLE[] = {
     {RUN_SOLVE, PLAIN, solveModel},
     {RUN_DISPLAY, SHOWSROWS, display<false>},
     {RUN_GENERATE, PLAIN, nothing},
-    {RUN_EXPORTMPS, SHOWSROWS, nullptr},
+    {RUN_EXPORTMPS, SHOWSROWS, writefile<FILE_MPS>},
     {RUN_STATISTICS, REVEALS, statistics},
     {RUN_GENERATEONLY, PLAIN, nothing},
     {RUN_PICTURE, SHOWSROWS, picture<0>},
-    {RUN_EXPORTMPI, SHOWSROWS, nullptr},
+    {RUN_EXPORTMPI, SHOWSROWS, writefile<FILE_MPI>},
     {RUN_SUBSOLVE, SUBMODELS, solveSubmodels},
     {RUN_SUBDISPLAY, SUBMODELS | SHOWSROWS, display<false>},
     {RUN_SUBPICTURE, SUBMODELS | SHOWSROWS, picture<0>},
-    {RUN_SUBEXPORTMPI, SUBMODELS | SHOWSROWS, nullptr},
-    {RUN_DUAL, SHOWSROWS, nullptr},
+    {RUN_SUBEXPORTMPI, SUBMODELS | SHOWSROWS, writefile<FILE_MPI>},
+    {RUN_DUAL, SHOWSROWS, dual<true>},
     {RUN_NOCOMPILE, PLAIN, nothing},
-    {RUN_VECTORISED, SHOWSROWS, nullptr},
+    {RUN_VECTORISED, SHOWSROWS, vectorised},
     {RUN_SUBDETEQ, SUBMODELS | SHOWSROWS, nullptr},
     {RUN_DETEQ, SHOWSROWS, nullptr},
-    {RUN_SUBDUAL, SUBMODELS | SHOWSROWS, nullptr},
-    {RUN_SUBEXPORTMPS, SUBMODELS | SHOWSROWS, nullptr},
+    {RUN_SUBDUAL, SUBMODELS | SHOWSROWS, dual<false>},
+    {RUN_SUBEXPORTMPS, SUBMODELS | SHOWSROWS, writefile<FILE_MPS>},
     {RUN_SCENARIO, SHOWSROWS, nullptr},
     {RUN_SUBSCENARIO, SUBMODELS | SHOWSROWS, nullptr},
     {RUN_SUBSTATISTICS, SUBMODELS | REVEALS, statistics},
@@ -250,7 +269,7 @@ const RUNKIND* findRun(int mode) {
 
 // The model's own statements act while it is compiled, so a submodel's run begins with its generation.
 bool runSubmodels(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUNREQUEST& request) {
-  state.solution.OWNSOLVES++;
+  (run.mode == RUN_SUBSOLVE ? state.solution.OWNSOLVES : state.solution.OWNDISPLAYS)++;
   if (!GENMODEL(work, state, static_cast<int>(request.submodels.size()), request.submodels.data()))
     return false;
   state.solution.GENSTAMP = state.output.NOUTOPS;
@@ -258,10 +277,21 @@ bool runSubmodels(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const
   return true;
 }
 
+void showOutline(WORKSPACE& work, ENGINESTATE& state, bool generated) {
+  if (generated)
+    BUILDOUTLINE(work, state);
+  else
+    state.output.OBJVWENTRIES.clear();
+  if (!state.reader.SYNTAXMODE) NEWOUTLINESREADY();
+}
+
 bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUNREQUEST& request) {
   bool skipped = false;
-  state.solution.OWNSOLVES = 0;
-  if (!POSTCOMPILESTAGE(work, state, 0, nullptr, run.mode == RUN_NOCOMPILE, skipped, request.outline)) {
+  state.solution.OWNSOLVES = state.solution.OWNDISPLAYS = 0;
+  const bool generated =
+      POSTCOMPILESTAGE(work, state, 0, nullptr, run.mode == RUN_NOCOMPILE, skipped, request.outline);
+  if (request.outline && !skipped) showOutline(work, state, generated);
+  if (!generated) {
     if (run.mode == RUN_SOLVE) RUNOUTPUTOPS(work, state);
     RLSCOMPANDGEN(work, state);
     RLSGENMODEL(work, state);
@@ -318,12 +348,12 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
       SETINTBUTTON(0);
       state.errors.ONCEMSGCOUNT = 0;
       CLOCKSTOP(state);
-      if (!CLOSEOPENFILES(state, 0)) ERRMSH(state, 195);
+      const bool closed = CLOSEOPENFILES(state, 0);
+      if (!CLOSEWORKBOOKS(state) || !closed) ERRMSH(state, 195);
     }
   } run{state, outermost};
   solution.SOLVEDEPTH++;
   solution.NEXTBEST = 0;
-  solution.OBJVALUE = solution.INFEASVALUE = solution.OBJBOUND = -state.options.INF;
 
   std::unique_ptr<SAVEDSETTINGS> saved;
   if (outermost) {

@@ -145,7 +145,9 @@ static bool runBarrier(ClpSimplex& clp, bool toCorner) {
   return clp.status() == 0;
 }
 
-void doubtInfeasible(ClpSimplex& clp) {
+// Clp calls some feasible models infeasible when they have free columns or some that stand in no row, most
+// often in its dual simplex. Solves such a one again, from a feasible basis.
+static void doubtInfeasible(ClpSimplex& clp) {
   if (clp.status() != 1) return;
   const double *lower = clp.columnLower(), *upper = clp.columnUpper();
   const int* rows = clp.matrix()->getVectorLengths();

@@ -24,6 +24,13 @@ int solveNonlinear(MODEL& model, const PROBLEM& problem, RESULT& result);
 // knows; else the best of many starts.
 int solveGlobal(MODEL& model, const PROBLEM& problem, RESULT& result);
 
+// The model's own problem, with helpers where it has semicontinuous columns, sets or forbidden points, by
+// whichever of these fits.
+int solveMixed(MODEL& model, RESULT& result);
+
+// A stochastic model: the result's point is that of the first scenario, model.stochastic.found has the others.
+int solveStochastic(MODEL& model, RESULT& result);
+
 // Marks the model as working for as long as it lives: callbacks may run, nothing may change. After `seconds`
 // (-1: never) mustStop ends the work.
 class WORKING {

@@ -330,14 +330,16 @@ void writeLists(PROBLEM& problem) {
     push({SC_MARK, MARK_START});
     bool isFirst = true;
     auto addTerm = [&](double coefficient, std::initializer_list<int> columns) {
-      if (coefficient != 1) pushNumber(coefficient);
+      const bool isSubtracted = coefficient < 0 && !isFirst;
+      if (isSubtracted) coefficient = -coefficient;
       bool isFactor = coefficient != 1;
+      if (isFactor) pushNumber(coefficient);
       for (int column : columns) {
         push({SC_PUSHVAR, column});
         if (isFactor) push({SC_MULTIPLY});
         isFactor = true;
       }
-      if (!isFirst) push({SC_PLUS});
+      if (!isFirst) push({isSubtracted ? SC_MINUS : SC_PLUS});
       isFirst = false;
     };
     if (row < 0) {

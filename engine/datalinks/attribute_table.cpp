@@ -1,4 +1,4 @@
-#include "engine/reports/attribute_table.h"
+#include "engine/datalinks/attribute_table.h"
 
 #include <algorithm>
 
@@ -112,4 +112,14 @@ int WRITEATTRTABLE(WORKSPACE& work, ENGINESTATE& state, int set, int place, cons
     start = next;
   }
   return TABLE_WRITTEN;
+}
+
+int TABLELINES(WORKSPACE& work, ENGINESTATE& state, const TABLELAYOUT& layout, LISTTABLE& lines) {
+  const int dimension = static_cast<int>(layout.order.size());
+  std::vector<CELL> cells;
+  const int status =
+      WRITEATTRTABLE(work, state, layout.set, layout.place, layout.order, dimension == 1 ? 0 : layout.across,
+                     [&](const std::string& line) { cells.emplace_back(line); });
+  lines = RESULTTABLE(std::move(cells), 1);
+  return status == TABLE_WRITTEN ? 0 : status == TABLE_DIMENSIONS ? 238 : 239;
 }
