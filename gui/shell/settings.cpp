@@ -27,11 +27,11 @@ void keepFolderOf(const QString& path) {
   QSettings().setValue("folder", QFileInfo(path).absolutePath());
 }
 
-int lastFilter() {
-  return QSettings().value("filter").toInt();
+QString lastFilter() {
+  return QSettings().value("filter").toString();
 }
 
-void keepFilter(int filter) {
+void keepFilter(const QString& filter) {
   QSettings().setValue("filter", filter);
 }
 

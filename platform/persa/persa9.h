@@ -382,6 +382,9 @@ int QSgetFileError(int model, int* line, char* text);
 int QSwriteMPSFile(int model, const char* file, int format); // nonlinear model: ERR_FORMAT
 int QSwriteMPIFile(int model, const char* file);
 int QSwritePERSAFile(int model, const char* file); // plain algebraic text; linear models, else ERR_FORMAT
+// stochastic models, in three files; ERR_FORMAT: SMPS for models that are not linear or have one stage
+int QSreadSMPSFile(int model, const char* core, const char* time, const char* stoc, int format);
+int QSreadSMPIFile(int model, const char* core, const char* time, const char* stoc);
 int QSwriteSMPSFile(int model, const char* core, const char* time, const char* stoc, int format);
 int QSwriteSMPIFile(int model, const char* core, const char* time, const char* stoc);
 

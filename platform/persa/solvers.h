@@ -10,7 +10,8 @@
 
 namespace persa {
 
-// Clp. Method: 0 free, 1 primal, 2 dual, 3 barrier. Integers count as continuous.
+// Clp. Method: 0 free, 1 primal, 2 dual, 3 barrier. Integers count as continuous. Where the result has a
+// basis, that of a similar problem, it starts from there.
 int solveLinear(MODEL& model, const PROBLEM& problem, int method, RESULT& result);
 
 // Cbc, with duals from a last linear solve with the integers fixed.
@@ -28,7 +29,8 @@ int solveGlobal(MODEL& model, const PROBLEM& problem, RESULT& result);
 // whichever of these fits.
 int solveMixed(MODEL& model, RESULT& result);
 
-// A stochastic model: the result's point is that of the first scenario, model.stochastic.found has the others.
+// A stochastic model: the result's point is that of the first scenario, model.stochastic.found has the
+// others.
 int solveStochastic(MODEL& model, RESULT& result);
 
 // Marks the model as working for as long as it lives: callbacks may run, nothing may change. After `seconds`

@@ -81,7 +81,8 @@ private:
     return mustStop(model, location, true);
   }
 
-  // Solves part.problem. What limits the whole leaves less for each further part.
+  // Solves part.problem; a linear one from the basis that the answer has. What limits the whole leaves less for each
+  // further part.
   int solvePart(RESULT& answer) {
     if (const int limit = model.parameters.whole(PAR_STOCITERLIMIT); limit >= 0) {
       const double left = std::max(0.0, limit - iterations());
@@ -96,7 +97,10 @@ private:
     const bool isLinear = problem.kind() == LINEAR && !problem.hasIntegers() && !problem.sets.count() &&
                           problem.semicontinuous.empty();
     part.stopCode = 0;
+    std::vector<unsigned char> basis = std::move(answer.basis);
+    answer = RESULT();
     answer.status = STATUS_UNKNOWN;
+    answer.basis = std::move(basis);
     int error = isLinear ? solveLinear(part, problem, solver <= BARRIER ? solver : 0, answer)
                          : solveMixed(part, answer);
     total.simplexIterations += answer.simplexIterations;
@@ -160,10 +164,10 @@ private:
     const std::vector<double> plan = data.stages == 2 ? planForMeans(writer) : std::vector<double>();
     double waitAndSee = 0, meanPolicy = 0;
     bool isGood = !plan.empty();
+    RESULT alone, planned; // linear ones go on from the basis of the one before
     for (int s = 0; s < tree.scenarios(); ++s) {
       tree.readOutcomes(tree.path(s), writer.outcomes());
       part.start = pointOf(s);
-      RESULT alone;
       if (readScenario(model, writer, part.problem) || solvePart(alone)) return;
       if (alone.status == STATUS_UNBOUNDED) result.status = STATUS_UNBOUNDED;
       if (!isSolved(alone)) return;
@@ -171,7 +175,6 @@ private:
       if (!isGood) continue;
       for (int j = 0; j < model.problem.columns(); ++j)
         if (data.columnStage[j] == 0) part.problem.lower[j] = part.problem.upper[j] = part.start[j] = plan[j];
-      RESULT planned;
       isGood = solvePart(planned) == 0 && isSolved(planned);
       meanPolicy += tree.level.back().probability[s] * planned.objective;
     }

@@ -119,14 +119,7 @@ int readModel(int handle, const char* file, PROBLEM (*reader)(MODEL& model, std:
   return changing(handle, [&](MODEL& model) -> int {
     std::string text;
     if (int error = readFile(file, text)) return error;
-    try {
-      takeProblem(model, reader(model, text));
-    } catch (const BADLINE& bad) {
-      model.fileErrorLine = bad.number;
-      model.fileErrorText = bad.line.substr(0, 255);
-      return ERR_FILE;
-    }
-    return 0;
+    return keepingBadLine(model, [&] { takeProblem(model, reader(model, text)); });
   });
 }
 

@@ -60,6 +60,7 @@ void GuiTest::cleanup() {
 void GuiTest::start(const QStringList& arguments) {
   started_ = true;
   if (!startProgram(arguments)) fail("The program doesn't start");
+  mainWindow().activateWindow(); // without a desktop the greeting has the keys
   bool script = std::any_of(arguments.begin(), arguments.end(),
                             [](const QString& argument) { return argument.startsWith("/T"); });
   if (!script && !QTest::qWaitFor([] { return session().isFree(); }))
