@@ -32,7 +32,9 @@ void addRecentFiles(QMenu* file) {
   QObject::connect(recent, &QMenu::aboutToShow, [recent] {
     recent->clear();
     for (const QString& path : recentFiles())
-      recent->addAction(entry(recent->actions().size() + 1, path, *recent), [path] { openFile(path); });
+      recent->addAction(entry(recent->actions().size() + 1, path, *recent), [path] {
+        if (!openFile(path)) forgetRecentFile(path);
+      });
   });
 }
 
