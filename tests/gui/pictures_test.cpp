@@ -1,11 +1,11 @@
 // Pictures of menus and dialogs, for somebody to look at: light and dark, and with QT_SCALE_FACTOR=2 at twice
 // the size.
+#include <QComboBox>
 #include <QMenu>
 #include <QMenuBar>
-#include <QPrinter>
+#include <QSpinBox>
 
 #include "gui/documents/model_file.h"
-#include "gui/documents/printing.h"
 #include "tests/gui/gui_test.h"
 
 class PicturesTest : public GuiTest {
@@ -50,7 +50,7 @@ private Q_SLOTS:
     QTest::qWait(50);
     picture(mainWindow(), "window");
     for (QMenu* menu : mainWindow().menuBar()->findChildren<QMenu*>()) {
-      if (menu->title().isEmpty()) continue;
+      if (menu->title().isEmpty()) continue; // of the window's own buttons
       menu->popup({0, 0});
       picture(*menu, "menu-" + menu->title().remove('&'));
       menu->close();
@@ -58,6 +58,19 @@ private Q_SLOTS:
 
     mainWindow().bringToFront(mainWindow().documents().last());
     model()->editor().insertPlainText("! A new comment;\n");
+    QTextCursor word(model()->editor().document());
+    word.movePosition(QTextCursor::NextWord);
+    word.movePosition(QTextCursor::EndOfLine, QTextCursor::KeepAnchor);
+    model()->editor().setTextCursor(word);
+    answer("Select Font", [&](QDialog& dialog) {
+      dialog.findChild<QSpinBox*>()->setValue(24);
+      dialog.findChildren<QComboBox*>().last()->setCurrentText("Red");
+      picture(dialog, "select-font");
+      dialog.accept();
+    });
+    pick("Edit|Select Font");
+    pick("Edit|Paste Function|Mathematical|@ABS( X)");
+    picture(mainWindow(), "fonts");
     answerWithPicture("TALMO", "save-question");
     pick("File|Close");
     const struct {
