@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <utility>
 
 #include "callable/talmo.h"
 #include "engine/core/files.h"
@@ -66,6 +67,16 @@ void showCaption(ENGINESTATE& state, std::string_view text) {
     WRITELINE(state, state.io.TERMUNIT, text.substr(0, state.io.LINEWIDTH));
 }
 
+// Asks whoever sits at the terminal, also while a script is read; without a terminal there is no answer.
+void askUser(ENGINESTATE& state, std::string_view question) {
+  IOSTATE& io = state.io;
+  io.CMDLEN = 0;
+  if (!isatty(STDIN_FILENO)) return TEXTOUTF(question, true, true);
+  const int script = std::exchange(io.INUNIT, io.TERMUNIT);
+  PROMPTREAD(state, question);
+  io.INUNIT = script;
+}
+
 } // namespace
 
 void PRINTB() {
@@ -114,8 +125,7 @@ bool WARN(std::string_view text) {
 }
 
 int PAWS(ENGINESTATE& state, std::string_view text) {
-  state.io.CMDLEN = 0;
-  PROMPTREAD(state, text);
+  askUser(state, text);
   return 0;
 }
 
@@ -124,8 +134,7 @@ bool MARKASPERSAMODEL(ENGINESTATE& state) {
   WRITELINE(state, io.OUTFILE, "");
   WRITELINE(state, io.OUTFILE, " The model appears to be using PERSA syntax.");
   WRITELINE(state, io.OUTFILE, " Do you wish to process it using the PERSA compiler?");
-  io.CMDLEN = 0;
-  PROMPTREAD(state, "  ");
+  askUser(state, "  ");
   WRITELINE(state, io.OUTFILE, "");
   return io.CMDLEN > 0 && io.CMDLINE[io.CMDPOS - 1] == 'Y';
 }

@@ -4,15 +4,20 @@
 #include <cstddef>
 #include <cstring>
 #include <new>
+#include <vector>
 
 #include "engine/commands/command_loop.h"
 #include "engine/commands/startup.h"
 #include "engine/core/clock.h"
+#include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/solution_values.h"
 #include "engine/core/state.h"
+#include "engine/executors/model_queries.h"
 #include "engine/generator/release.h"
+#include "engine/interchange/model_files.h"
 #include "engine/messages/display_names.h"
+#include "engine/reports/state_access.h"
 #include "engine/session/model_text.h"
 #include "engine/session/options.h"
 #include "engine/session/output.h"
@@ -28,8 +33,71 @@ std::string_view view(const char* text, const int* length) {
 }
 
 void give(const std::string& name, char* text, int* length) {
-  *length = std::min(*length, static_cast<int>(name.size()));
+  *length = std::clamp(*length, 0, static_cast<int>(name.size()));
   std::memcpy(text, name.data(), *length);
+}
+
+// The variables or rows behind a name, and what is asked of each.
+struct ELEMENTS {
+  std::vector<int> numbers;
+  bool rows = false;
+
+  double value(WORKSPACE& work, const ENGINESTATE& state, int number) const {
+    double first, second;
+    rows ? GETVARVALUE(work, state, number, 1, first, second)
+         : GETVARBOUNDS(work, state, number, 1, first, second);
+    return first;
+  }
+  bool wanted(WORKSPACE& work, const ENGINESTATE& state, int number, int flags) const {
+    return !(flags & 1) || value(work, state, number) != 0;
+  }
+
+  int names(WORKSPACE& work, const ENGINESTATE& state, char* text, int* capacity, int flags,
+            int* count) const {
+    constexpr int LONGEST = 800;
+    const int room = *capacity;
+    *count = *capacity = 0;
+    for (int number : numbers) {
+      if (!wanted(work, state, number, flags)) continue;
+      const std::string name =
+          rows ? ROWNAME(work, state, number, LONGEST) : VARNAME(work, state, number, LONGEST);
+      const int size = static_cast<int>(name.size()) + 1; // with its NUL
+      if (*capacity + size <= room) std::memcpy(text + *capacity, name.c_str(), size);
+      *capacity += size;
+      ++*count;
+    }
+    return numbers.empty() ? 1 : *capacity > room ? 2 : 0;
+  }
+
+  int values(WORKSPACE& work, const ENGINESTATE& state, int flags, int* count, double* result) const {
+    *count = 0;
+    for (int number : numbers)
+      if (wanted(work, state, number, flags)) result[(*count)++] = value(work, state, number);
+    return numbers.empty();
+  }
+};
+
+ELEMENTS rowsOf(WORKSPACE& work, const ENGINESTATE& state, int constraint) {
+  return {CONSTRAINTROWS(work, state, constraint), true};
+}
+ELEMENTS elementsOf(WORKSPACE& work, ENGINESTATE& state, int attribute) {
+  if (state.sets.NPENDING > 0 && REPACKVARARRAYS(work, state, 0) != 0) return {};
+  return {ATTRIBUTEELEMENTS(work, state, attribute), false};
+}
+
+ELEMENTS find(WORKSPACE& work, ENGINESTATE& state, std::string_view name, int& kind, int& number) {
+  kind = FINDNAMEINDEX(work, state, name, number);
+  return kind == NAME_SCALAR ? ELEMENTS{{number}, false}
+         : kind == NAME_ATTR ? elementsOf(work, state, number)
+         : kind == NAME_ROW  ? rowsOf(work, state, number)
+                             : ELEMENTS{};
+}
+
+int lengthOf(WORKSPACE& work, ENGINESTATE& state, std::string_view name, int wanted, int* number) {
+  int kind;
+  const ELEMENTS found = find(work, state, name, kind, *number);
+  if (kind == wanted && !found.numbers.empty()) return static_cast<int>(found.numbers.size());
+  return *number = 0;
 }
 
 // A program may ask for any number, and before there is a model.
@@ -75,6 +143,18 @@ void LOADMODEL(WORKSPACE* work, ENGINESTATE* state, const char* text, const int*
   LOADMODEL(*work, *state, view(text, length));
 }
 
+int LOADMPFILE(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, const int* kind) {
+  return LOADMPFILE(*work, *state, std::string(view(name, length)), *kind);
+}
+
+long long GETMODELSIZE(WORKSPACE* work, ENGINESTATE* state) {
+  return GETMODELSIZE(*work, *state);
+}
+void GETMODEL(WORKSPACE* work, ENGINESTATE* state, char* text) {
+  const std::string model = GETMODEL(*work, *state);
+  std::memcpy(text, model.c_str(), model.size() + 1);
+}
+
 int SOLVER(WORKSPACE* work, ENGINESTATE* state, const int* mode) {
   return SOLVER(*work, *state, {.mode = *mode});
 }
@@ -86,6 +166,14 @@ int SOLUTIONSTATUS(const ENGINESTATE* state, double* objective) {
 
 int FINDNAMEINDEX(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, int* number) {
   return FINDNAMEINDEX(*work, *state, view(name, length), *number);
+}
+
+int GETNUMBERS(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, const int* capacity,
+               int* numbers) {
+  int kind, number;
+  const std::vector<int> found = find(*work, *state, view(name, length), kind, number).numbers;
+  std::copy_n(found.begin(), std::clamp<int>(*capacity, 0, found.size()), numbers);
+  return static_cast<int>(found.size());
 }
 
 void VARNAME(WORKSPACE* work, ENGINESTATE* state, const int* variable, char* text, int* length) {
@@ -104,6 +192,34 @@ void GETVARVALUE(WORKSPACE* work, ENGINESTATE* state, const int* row, double* sl
   *slack = *dual = 0;
   if (has(*work, *state, *row, state->rows.NUMCON, state->solution.ROWSLACKVAL))
     GETVARVALUE(*work, *state, *row, 1, *slack, *dual);
+}
+
+int GETROWLENGTH(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, int* number) {
+  return lengthOf(*work, *state, view(name, length), NAME_ROW, number);
+}
+int GETROWNAMES(WORKSPACE* work, ENGINESTATE* state, const int* number, char* names, int* capacity,
+                const int* flags, int* count) {
+  return rowsOf(*work, *state, *number).names(*work, *state, names, capacity, *flags, count);
+}
+int GETROWVALUES(WORKSPACE* work, ENGINESTATE* state, const int* number, const int* flags, int* count,
+                 double* slacks) {
+  return rowsOf(*work, *state, *number).values(*work, *state, *flags, count, slacks);
+}
+int GETATTRLENGTH(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, int* number) {
+  return lengthOf(*work, *state, view(name, length), NAME_ATTR, number);
+}
+int GETATTRNAMES(WORKSPACE* work, ENGINESTATE* state, const int* number, char* names, int* capacity,
+                 const int* flags, int* count) {
+  return elementsOf(*work, *state, *number).names(*work, *state, names, capacity, *flags, count);
+}
+int GETATTRVALUES(WORKSPACE* work, ENGINESTATE* state, const int* number, const int* flags, int* count,
+                  double* values) {
+  return elementsOf(*work, *state, *number).values(*work, *state, *flags, count, values);
+}
+
+int LINKTOTALM(WORKSPACE* work, ENGINESTATE* state, const int* direction, const int* code, double* real,
+               int* whole) {
+  return LINKTOTALM(*work, *state, *direction, *code, *real, *whole);
 }
 
 double CLOCKGETRUNTIME(const ENGINESTATE* state) {

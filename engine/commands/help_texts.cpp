@@ -565,7 +565,11 @@ const HELPTOPIC HELPTOPICS[] = {
  Saves a linear or quadratic program in free MPS format.  Use
  FRMPS to read the file back.  MPS is a scalar format:   sets
  and  subscripted  variables  are  lost.  It is therefore not
- recommended for saving typical models.)"},
+ recommended for saving typical models.
+
+ The  file of a maximum says OBJSENSE MAX.  Some programs skip
+ this and minimize unless they are told,  others  refuse  the
+ file.)"},
 
     {31, 31, R"( EXPORT command:
 
@@ -639,7 +643,13 @@ const HELPTOPIC HELPTOPICS[] = {
 
  HIDE  asks for a password of up to 56 characters.  Type HIDE
  again and give the correct password to return the  model  to
- the unhidden state.)"},
+ the unhidden state.
+
+ SAVE seals a hidden model also with a key of your own, which
+ TALMO  makes  at the first need and keeps in .config/talmo/
+ hide.key in your home folder. Without this file nobody opens
+ the model on another machine: copy it there, or name  it  in
+ the environment variable TALMO_15_HIDE_KEY_FILE.)"},
 
     {41, 41, R"( OLEEXP Command:
 
@@ -710,19 +720,24 @@ const HELPTOPIC HELPTOPICS[] = {
  Linear  coefficients that are integers from 1 to 9 are shown
  as the digit, and every nonlinear coefficient as a  question
  mark.   Zero  coefficients  on  the  left-hand  side are not
- shown; zero values on the right-hand side are.)"},
+ shown; zero values on the right-hand side are.
+
+ PICTURE L orders the rows and columns to a lower  triangular
+ form,  PICTURE B 3 into three blocks, with the rows that join
+ them below.)"},
 
     {47, 47, R"( RMPS command:
 
  Reads  an  MPS  file and converts the model to TALMO format.
- Invalid characters in variable names become underscores.)"},
+ Invalid characters in names become underscores.  Where names
+ become equal, all but one get a number.)"},
 
     {48, 48, R"( FRMPS command:
 
  Reads a free-format MPS file and converts the model to TALMO
  format.   Invalid  characters  in  variable   names   become
- underscores,   and  names  longer  than  32  characters  are
- truncated.)"},
+ underscores,   and  names  longer  than  64  characters  are
+ truncated.  It reads the same files as RMPS.)"},
 
     {49, 49, R"( DBUID command:
 

@@ -125,6 +125,7 @@ inline constexpr int ITEM_ATTR = 4;   // attribute
 inline constexpr int ITEM_ROW = 8;    // named constraint
 inline constexpr int ITEM_SET = 12;   // set
 inline constexpr int ITEM_TEXT = 13;  // text
+inline constexpr int ITEM_TABLE = -5; // a number of the layout of @TABLE
 
 // Markers.
 inline constexpr int HUGECOUNT = 2147483640; // no value, no limit; largest integer accepted; -HUGECOUNT:

@@ -145,6 +145,11 @@ bool FPUTTEXT(ENGINESTATE& state, int unit, std::string_view text) {
   return false;
 }
 
+void FLUSHC(ENGINESTATE& state, int unit) {
+  OPENFILE* entry = fileOf(state, unit);
+  if (entry && std::fflush(entry->file) != 0) entry->failed = true;
+}
+
 bool FPUTLINE(ENGINESTATE& state, int unit, std::string_view text) {
   return FPUTTEXT(state, unit, text) && FPUTTEXT(state, unit, "\n");
 }
@@ -161,6 +166,17 @@ int FINDOPENFILE(const ENGINESTATE& state, std::string_view path) {
 
 void ADDOPENFILE(ENGINESTATE& state, int unit) {
   state.io.KEPTFILES.push_back(unit);
+}
+
+bool FLUSHOPENFILES(ENGINESTATE& state) {
+  bool whole = true;
+  for (int unit : state.io.KEPTFILES) {
+    OPENFILE* entry = fileOf(state, unit);
+    if (entry->failed || std::fflush(entry->file) == 0) continue;
+    entry->failed = true;
+    whole = false;
+  }
+  return whole;
 }
 
 void INITOPENFILES(ENGINESTATE& state) {

@@ -24,6 +24,7 @@ bool FGETSC(ENGINESTATE& state, int unit, std::string& line);
 void DROPUTF8MARK(std::string& line); // which some editors put in front of a text; FGETSC has dropped it
 bool FEOFC(const ENGINESTATE& state, int unit); // after FGETSC: the file is at its end, there was no error
 bool FPUTLINE(ENGINESTATE& state, int unit, std::string_view text);
+void FLUSHC(ENGINESTATE& state, int unit); // what was written is in the file, whatever happens next
 bool FPUTTEXT(ENGINESTATE& state, int unit, std::string_view text);
 
 // Files that statements keep open, found again by their path: a model's includes and the text files that it
@@ -31,6 +32,7 @@ bool FPUTTEXT(ENGINESTATE& state, int unit, std::string_view text);
 // written.
 int FINDOPENFILE(const ENGINESTATE& state, std::string_view path); // the unit, 0: none
 void ADDOPENFILE(ENGINESTATE& state, int unit);
+bool FLUSHOPENFILES(ENGINESTATE& state); // false: not all that was written has arrived
 void INITOPENFILES(ENGINESTATE& state);
 bool CLOSEOPENFILES(ENGINESTATE& state, int count);
 

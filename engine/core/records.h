@@ -20,9 +20,10 @@ struct NAMES {
 // A file that the engine reads or writes; its place in the table is its unit number.
 struct OPENFILE {
   std::FILE* file = nullptr;
-  std::string path;   // as opened
-  std::string target; // the file that this one replaces when it is closed whole; empty: written in place
-  bool failed = false;
+  std::string path;    // as opened
+  std::string target;  // the file that this one replaces when it is closed whole; empty: written in place
+  bool failed = false; // something could not be written
+  bool told = false;   // and the user knows it
   bool ended = false;
   std::string buffer; // read ahead
   std::size_t position = 0;
@@ -66,6 +67,12 @@ struct INDEXVAR {
   int previous; // position of an outer variable of the same name, 0 = none
 };
 
+// A matrix declared semidefinite.
+struct POSDMATRIX {
+  int attribute;
+  int submodel; // in which it was declared, 0: the main model
+};
+
 struct PRIORITY {
   int variable;
   int priority;
@@ -87,7 +94,7 @@ struct SCENARIO {
 
 // An entry of the object view that the window program shows as the model's outline.
 struct OBJVIEWENTRY {
-  int kind = 0, number = 0, level = 0, count = 0;
+  int kind, level; // OBJVIEWKIND; 0 for the root
   std::string name;
 };
 

@@ -37,6 +37,8 @@
 
 inline constexpr double ENGINEINF = 1e307; // state.options.INF before INIT
 
+struct WORKBOOKS; // datalinks/workbook_link.h
+
 // The function of the user's library that computes @USER.
 using MYUSERFUNCTION = void (*)(int* count, double* args, double* result);
 
@@ -91,6 +93,8 @@ struct IOSTATE {
   std::string DBUID;                  // database user id, at most DBMAXLEN 127 characters
   std::string DBPWD;                  // database password; never shown or logged
   std::string CFGPATH;                // configuration file in use
+
+  std::shared_ptr<WORKBOOKS> XLXCONTEXT; // workbooks that are open
 };
 
 // Text reader.
@@ -153,6 +157,7 @@ struct TEXTSTATE {
   BLOCK<int> LINESTART;  // first character of each line
   BLOCK<char> HCHARS;    // all characters, no line ends; with the two above it is the MODELTEXT
   int MODELHIDDEN = 0;   // above 0: hidden (2 after HIDE)
+  std::string HIDEPWD;   // that shows it again
   BLOCK<char> HTITLE;    // model title; data source when a link names none
   int TITLELEN = 0;      // its length
   BLOCK<char> COMPTEXT;  // text last compiled
@@ -233,6 +238,7 @@ struct PROGRAMSTATE {
   int INSTRCAP = 0;
   int EXPRCAP = 0;
   int SECTCODECAP = 0;
+  std::vector<POSDMATRIX> POSDMATRICES; // @POSD declarations
 };
 
 // Arrays with one entry a variable: sized, grown and moved together (EACHFIELD).
@@ -255,8 +261,8 @@ struct VARIABLESTAGES {
 struct GENERATEDLISTS {
   BLOCK<int> HFIXVARS;                // variable at each position: fixed, explicit, random, parameters
   BLOCK<int> HVARPOS;                 // its inverse
-  int NPOSD = 0;                      // @POSD declarations
-  BLOCK<int> HPOSDLIST;               // their attributes
+  int NPOSD = 0;                      // semidefinite matrices in this model
+  std::vector<int> HPOSDLIST;         // their attributes
   BLOCK<char> HPOSDVAR;               // 1: variable of one
   std::vector<PRIORITY> PRIORITYLIST; // variable, priority
   int NSEMICONT = 0;                  // semicontinuous variables
@@ -338,7 +344,7 @@ struct GENERATEDSTATE {
   int NEXPVARS = 0;      // explicit variables, random ones last
   int NPARAMS = 0;       // variables whose value is data
   int NRANDPARAMS = 0;   // random variables
-  int NDUMMY = 0;        // 1: placeholder constraint (first) and column (last) added
+  int NDUMMY = 0;        // 1: placeholder constraint (first) and column (last) added (numbering.h)
   int NPOSDROWS = 0;     // rows that @POSD added
   int NADDEDROWS = 0;    // NDUMMY + NPOSD + NPOSDROWS
   int NROWS = 0;         // constraints + 1
@@ -351,7 +357,6 @@ struct GENERATEDSTATE {
   int NNLVARS = 0;       // nonlinear variables
   int NEMPTYCOLS = 0;    // columns without entries
   int MODELCLASS = 0;    // index into MODELCLASSNAMES
-  BLOCK<int> HCONNUM;    // constraint number at each position behind the fixed rows
   int GENCOLWIDTH = 0;   // width of a generated column name
   int GENROWWIDTH = 0;   // of a generated row name
   BLOCK<double> RBCOEF;  // matrix by columns, as read back; it and the next two are READBACK 1 to 3
@@ -414,6 +419,7 @@ struct SOLVINGSTATE {
   int SOLVEDEPTH = 0;                        // nested SOLVER calls
   bool SOLVEBUSY = false;                    // the library is solving
   int OWNSOLVES = 0;                         // solves run by the model's own statements
+  int OWNDISPLAYS = 0;                       // submodels that they show or write, without solving
   int GENSTAMP = 0;                          // output operations recorded when a submodel was solved
   bool MPIEXPORT = false;                    // generating for an MPI export
 };
@@ -477,16 +483,11 @@ struct OUTPUTSTATE {
   std::vector<CELL> OUTCELLS;             // results of one of them; EVALINSTR returns them
   int NOUTITEMS = 0;                      // their count
   int NOUTCOLS = 0;                       // results per row
-  std::shared_ptr<void> XLXCONTEXT;       // spreadsheet link
   std::shared_ptr<void> HDBLINK;          // database link
   BLOCK<char> HDBSOURCE;                  // its data source
   int DBSOURCELEN = 0;                    // its length
   std::string LINKFILENAME;               // workbook or target of the operation
-  std::vector<OBJVIEWENTRY> OBJVWENTRIES; // object view (OBJVIEWENTRY)
-  int OBJVWCOUNT = 0;                     // its entries
-
-  int OBJVWCAP = 0;
-  int OBJVWCHARCAP = 0;
+  std::vector<OBJVIEWENTRY> OBJVWENTRIES; // outline of the model
 };
 
 // Progress and interrupts.

@@ -304,6 +304,7 @@ void MACHINE::endrow(int kind) {
 }
 
 void MACHINE::store(int variable, double value) {
+  if (!std::isfinite(value)) stop(RUN_DOMAIN);
   VARVALUE[variable] = value;
   VARSTATE[variable] = VS_DATA;
   VARLEVEL[variable] = 0;

@@ -37,6 +37,7 @@ struct DEFERREDERROR {
 struct RUNREC {
   int STATUS = 0;                      // RUNSTATUS; above 0 the caller raises the message
   double RESULT = 0;                   // value of the stretch
+  bool WAITING = false;                // and it is a declaration, for one of its arguments
   bool UNFINISHED = false;             // a condition waits for a variable's value: run again in the next pass
   int LINE = 0;                        // line of the model text that ran last
   ERRCTX ERRINFO;                      // what the message needs; for an unfinished run words 2 and 3 tell the

@@ -32,6 +32,20 @@ bool isdeclaration(int opcode) {
   }
 }
 
+// Which argument is the variable that a declaration is about; 0: none.
+int declaredplace(int opcode) {
+  switch (opcode) {
+  case OP_BLOCKROW: return 0;
+  case OP_BND:
+  case OP_SEMIC:
+  case OP_SOS1:
+  case OP_SOS2:
+  case OP_SOS3:
+  case OP_CARD: return 2;
+  default: return 1;
+  }
+}
+
 bool iswhole(double value) {
   return std::fabs(value - std::trunc(value)) <= 1e-6;
 }
@@ -126,14 +140,20 @@ void MACHINE::setmember(int type) {
   vars.NSOSMEMBERS = place;
 }
 
+// The pass that fixed the last of the variables that the statement names, but for the one that it declares.
+int MACHINE::latestpass(int declared) const {
+  int latest = NAILRW;
+  const int first = record.ROWS.empty() ? 0 : record.ROWS.back().varsend;
+  for (size_t i = first; i < record.ROWVARS.size(); i++)
+    if (record.ROWVARS[i] != declared) latest = std::max(latest, VARLEVEL[record.ROWVARS[i]]);
+  return latest;
+}
+
 // @WARN: a text and a condition, which may have to wait for the variables that it names.
 void MACHINE::warning() {
   if (SP != 2 || TAG[1] != TAG_TEXT) stop(1, 0, 0, IP);
   use(2);
-  int latest = NAILRW;
-  const int first = record.ROWS.empty() ? 0 : record.ROWS.back().varsend;
-  for (size_t i = first; i < record.ROWVARS.size(); i++)
-    latest = std::max(latest, VARLEVEL[record.ROWVARS[i]]);
+  const int latest = latestpass(0);
   if (latest == HUGECOUNT) {
     record.UNFINISHED = true;
   } else if (IPASS == latest + 1 && VAL[2] != 0 && ATWARNBOX(state, text(1))) {
@@ -148,9 +168,12 @@ bool MACHINE::declaration(int opcode) {
     warning();
     return true;
   }
-  // A declaration applies once, in the pass in which the conditions around it are settled.
-  if (IPASS != NAILRW + 1 || INCOMPLETE) return true;
   if (SP != FINDOPCODE(opcode)->pops) stop(RUN_BADDECLARATION, 0, 0, IP - 1);
+  // A declaration applies once, in the pass in which its arguments and the conditions around it are settled.
+  const int place = declaredplace(opcode);
+  const int latest = latestpass(place > 0 && TAG[place] == TAG_VAR ? AUX1[place] : 0);
+  if (latest == HUGECOUNT && !INCOMPLETE) record.UNFINISHED = record.WAITING = true;
+  if (IPASS != latest + 1 || INCOMPLETE) return true;
 
   switch (opcode) {
   case OP_BND:

@@ -69,6 +69,10 @@ private:
 // nothing is stored.
 enum RUNKIND { MODELRUN, SECTIONRUN, EVALUATION };
 
+struct DATALINK;
+struct LINKCALL;
+struct LISTITEM;
+
 class MACHINE {
 public:
   MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, RUNKIND kind, int pass = 1);
@@ -130,6 +134,7 @@ private:
   void pushnumber(double value) { push(TAG_NUMBER, -1, value); }
   void notevariable(int variable);
   void beginshare();   // the first loop is open
+  int latestpass(int declared) const;
   bool noted() const { // a variable counts in one share only
     return share.shares == 1 || place_ == INSIDE || share.number == (place_ == BEFORE ? 1 : share.shares);
   }
@@ -184,7 +189,13 @@ private:
   void procedure(int number);
   [[noreturn]] void stopwith(int status);
   void insertmember(int set);
-  void textlink();
+
+  void datalink(const DATALINK& link);
+  std::string linkargument(const DATALINK& link, int entry);
+  std::vector<int> variablesof(const LISTITEM& object);
+  void readlink(const DATALINK& link, LINKCALL& call);
+  int writelink(const DATALINK& link, LINKCALL& call);
+  void check(int message); // stops the run unless it is 0
 
   WORKSPACE& work;
   ENGINESTATE& state;

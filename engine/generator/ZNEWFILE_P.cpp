@@ -29,6 +29,7 @@ struct STRETCH {
   std::vector<int> frames, variables;
   std::vector<ROWNOTE> blockrows;
   std::vector<int> objectives; // places among the rows, from 1
+  bool waiting = false;        // it is a declaration, one of whose arguments is not known yet
   int unfinished = 0;          // the last expression that needs another pass
   int name = 0, position = 0;  // of the condition that waits
   int status = 0, line = 0;
@@ -179,6 +180,7 @@ void ANALYSER::run(STRETCH& stretch) {
     found += static_cast<int>(run.ROWS.size());
     if (run.UNFINISHED) {
       stretch.unfinished = e;
+      stretch.waiting = run.WAITING;
       stretch.name = run.ERRINFO.args[2];
       stretch.position = run.ERRINFO.args[3];
       stretch.line = run.LINE;
@@ -367,7 +369,7 @@ int ANALYSER::onepass(bool& again) {
     state.errors.ERRARG[1] = waiting->unfinished;
     state.errors.ERRARG[2] = waiting->name;
     state.errors.ERRARG[3] = waiting->position;
-    return ANALYSER_ILLDEFINED;
+    return waiting->waiting ? int{RUN_BADDECLARATION} : int{ANALYSER_ILLDEFINED};
   }
   status = noteblocks(work_);
   if (status != 0) return status;

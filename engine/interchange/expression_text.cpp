@@ -7,6 +7,14 @@
 #include "platform/numerics/functions.h"
 #include "platform/numerics/scalar_opcodes.h"
 
+const char* RELATIONTEXT(TEXTRELATION relation, int property) {
+  constexpr const char* PLAIN[] = {" <=", " =", " >="};
+  constexpr const char* CONVEX[] = {" <C=", " =C=", " >="};
+  if (property == 3 || property == 5) return CONVEX[relation];
+  if (property == 4 || property == 6) return " >C=";
+  return PLAIN[relation];
+}
+
 namespace {
 
 struct PIECE {
@@ -17,14 +25,6 @@ struct PIECE {
 // Binary operators by opcode, from SC_PLUS to SC_OR.
 constexpr const char* OPERATORS[] = {" +",    " -",    " *",    " /",    " ^",     " #EQ#", " #NE#",
                                      " #LE#", " #GE#", " #LT#", " #GT#", " #AND#", " #OR#"};
-
-const char* relationText(TEXTRELATION relation, int property) {
-  constexpr const char* PLAIN[] = {" <=", " =", " >="};
-  constexpr const char* CONVEX[] = {" <C=", " =C=", " >="};
-  if (property == 3 || property == 5) return CONVEX[relation];
-  if (property == 4 || property == 6) return " >C=";
-  return PLAIN[relation];
-}
 
 class WRITER {
 public:
@@ -40,8 +40,8 @@ public:
     }
     while (pieces.size() > 1) join("");
     if (pieces.empty()) pieces.push_back({" 0"});
-    if (!sourceForm && relation != TEXT_OBJECTIVE)
-      top().text += std::string(relationText(relation, property)) + " 0";
+    if (!related && relation != TEXT_OBJECTIVE)
+      top().text += std::string(RELATIONTEXT(relation, property)) + " 0";
     return 0;
   }
 
@@ -93,7 +93,8 @@ private:
   bool binary(int opcode) {
     if (!has(2)) return false;
     if (sourceForm && opcode == SC_MINUS && next == list.count && relation != TEXT_OBJECTIVE) {
-      join(relationText(relation, property));
+      join(RELATIONTEXT(relation, property));
+      related = true;
       return true;
     }
     bool call = opcode == SC_POWER && next + 1 < list.count && list.words[next] == SC_MARK &&
@@ -134,6 +135,7 @@ private:
   const std::function<std::string(int)>& name;
   std::vector<PIECE> pieces;
   int next = 0;
+  bool related = false;    // the relation has been written
   bool sourceForm = false; // the list keeps the parentheses of the model text, so none are added
 };
 

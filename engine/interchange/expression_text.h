@@ -11,9 +11,10 @@ struct SCALARLIST {
 };
 
 enum TEXTRELATION { TEXT_LE, TEXT_EQ, TEXT_GE, TEXT_OBJECTIVE };
+// With a blank in front; `property` is what the solver library knows of the row.
+const char* RELATIONTEXT(TEXTRELATION relation, int property);
 
-// The text begins with a blank and has no ";". `name` gives a column its name, from 0; `property` is what the
-// solver library knows of the row. False: the list holds an opcode without a written form, which is left in
-// `opcode`.
+// The text begins with a blank and has no ";". `name` gives a column its name, from 0. False: the list holds
+// an opcode without a written form, which is left in `opcode`.
 bool INSTRTOTEXT(const SCALARLIST& list, TEXTRELATION relation, int property,
                  const std::function<std::string(int)>& name, std::string& text, int& opcode);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/compiler/reader.h"
+#include "engine/core/kept.h"
 #include "engine/core/state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/catalogue.h"
@@ -24,19 +25,6 @@ MESSAGE findMessage(int number) {
   return {number, NOVIEW, GENERICMESSAGE};
 }
 
-// Sets a value for as long as it lives.
-template <class T>
-class KEPT {
-public:
-  KEPT(T& field, T value) : field_(field), before_(field) { field = value; }
-  ~KEPT() { field_ = before_; }
-  KEPT(const KEPT&) = delete;
-
-private:
-  T& field_;
-  T before_;
-};
-
 // Why work stopped is told once, however many levels notice it.
 bool isSilent(ENGINESTATE& state, int error) {
   if (error != 73 && error != 90 && error != 109 && error != 172) return false;
@@ -49,8 +37,8 @@ void showModelLine(WORKSPACE& work, ENGINESTATE& state, int unit) {
     WRITEBLANKLINES(state, unit, 1);
     WRITELINE(state, unit, "  The error occurred on or near the following line:");
     {
-      KEPT<int> width(state.options.LINLEN, 70);
-      KEPT<int> there(state.io.DIVERTFILE, unit);
+      KEPT width(state.options.LINLEN, 70);
+      KEPT there(state.io.DIVERTFILE, unit);
       LOOK2(work, state, line, line, 0, "", false, true, true, 0);
     }
     GOTOLF(line);
@@ -62,7 +50,7 @@ void showLibraryText(ENGINESTATE& state, int unit) {
   if (state.errors.ERRARG[1] < 1) return;
   char text[1000] = "";
   if (QSgetErrorMessage(state.gen.QSENV, state.errors.ERRARG[1], text) != 0) return;
-  KEPT<int> width(state.options.LINLEN, 200);
+  KEPT width(state.options.LINLEN, 200);
   WRITELINE(state, unit, std::string("  ") + text);
 }
 
@@ -91,8 +79,8 @@ void writeMessage(WORKSPACE& work, ENGINESTATE& state, int unit, int error) {
 void ERRMSH(WORKSPACE& work, ENGINESTATE& state, int error) {
   state.errors.LASTERROR = error;
   if (state.options.TERSEO >= 3 || isSilent(state, error)) return;
-  KEPT<int> speaking(state.io.OUTSUPPRESS, 0);
-  KEPT<bool> stable(state.io.STABILITYFLAG, false);
+  KEPT speaking(state.io.OUTSUPPRESS, 0);
+  KEPT stable(state.io.STABILITYFLAG, false);
   state.errors.CURERROR = error;
 
   int console = state.io.OUTFILE;

@@ -30,9 +30,9 @@ constexpr int MAXTEXTS = 256;
 
 ROWSCALARISER::ROWSCALARISER(WORKSPACE& work, ENGINESTATE& state)
     : work_(work), state_(state), code_(ints(work, state, state.program.INSTRLIST)),
-      varstate_(ints(work, state, state.vars.VARSTATE)), varpos_(ints(work, state, state.vars.HVARPOS)),
+      varstate_(ints(work, state, state.vars.VARSTATE)),
       setparstart_(ints(work, state, state.sets.SETPARSTART)),
-      setmembercount_(ints(work, state, state.sets.SETMEMBERCOUNT)),
+      setmembercount_(ints(work, state, state.sets.SETMEMBERCOUNT)), columns_(work, state),
       varvalue_(reals(work, state, state.vars.VARVALUE)), varstage_(ints(work, state, state.vars.VARSTAGE)) {
   elements_.refresh(work, state);
 }
@@ -120,7 +120,7 @@ int ROWSCALARISER::width(int set) const {
 int ROWSCALARISER::element(int variable) {
   if (varstate_[variable] >= VS_FIXED) return number(varvalue_[variable]);
   if (depth_ > 0) return fold(0, VARIABLE);
-  int column = varpos_[variable] - state_.gen.NFIXED - 1;
+  int column = columns_.column(variable);
   if (state_.stoch.SPMODE >= 0) {
     int stage = varstage_[variable];
     if (stage != HUGECOUNT) STAGE = std::max(STAGE, stage < 0 ? -stage - 1 : stage);
@@ -158,6 +158,7 @@ int ROWSCALARISER::compute(int opcode, int count) {
   if (!function && opcode != OP_USER) return ROW_NOTSCALAR;
   if (count > top_) throw ENGINEFAULT("SCALARIZEROW_P: stack");
   top_ -= count;
+  if (holdsVariable(top_ + 1, count)) return ROW_UNKNOWN;
   double* arguments = value_ + top_ + 1;
   if (opcode == OP_ADD && entry_[top_ + 1].kind == TEXT) return addtexts();
   if (opcode == OP_IF) { // the value chosen may be a text
@@ -193,6 +194,7 @@ int ROWSCALARISER::member(int opcode, int set) {
   if (count > top_) throw ENGINEFAULT("SCALARIZEROW_P: stack");
   double place = 0;
   int first = top_ - count + 1;
+  if (holdsVariable(first, count)) return ROW_UNKNOWN;
   if (undefined(first, count)) return ROW_DOMAIN;
   if (entry_[first].kind == TEXT) {
     int tuple[SETLOOPS::MAXINDICES] = {};
@@ -224,6 +226,7 @@ int ROWSCALARISER::date(int opcode) {
   top_ -= count;
   for (int i = 1; i <= count; i++)
     if (entry_[top_ + i].kind == TEXT) return ROW_NODATE;
+  if (holdsVariable(top_ + 1, count)) return ROW_UNKNOWN;
   if (undefined(top_ + 1, count)) return ROW_DOMAIN;
   const double* x = value_ + top_;
   DATETIME date;
@@ -303,6 +306,7 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
       int place = code_[position + 1], set = code_[position + 2], count = width(set);
       if (count > top_) throw ENGINEFAULT("SCALARIZEROW_P: stack");
       top_ -= count;
+      if (holdsVariable(top_ + 1, count)) return ROW_UNKNOWN;
       if (undefined(top_ + 1, count)) return ROW_DOMAIN;
       int variable = elements_.find(place, set, value_ + top_ + 1, loops_);
       status = variable > 0 ? element(variable) : number(0);
@@ -351,6 +355,7 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
     case OP_IFGOTO:
       if (top_ < 1) throw ENGINEFAULT("SCALARIZEROW_P: stack");
       if (entry_[top_].kind == TEXT) return ROW_TEXT;
+      if (entry_[top_].kind == VARIABLE) return ROW_UNKNOWN;
       if (std::isnan(value_[top_])) return ROW_DOMAIN;
       position = value_[top_--] != 0 ? position + 2 : JUMPTARGET(code_, position + 1);
       break;

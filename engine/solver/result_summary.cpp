@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/core/clock.h"
-#include "engine/interchange/generated_names.h"
+#include "engine/core/numbering.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/output.h"
 #include "engine/session/persa_adapters.h"
@@ -86,7 +86,7 @@ void reportNumericError(WORKSPACE& work, ENGINESTATE& state) {
     ERRMSH(work, state, 172);
     return;
   }
-  state.errors.ERRARG[1] = constraint < 0 ? state.rows.OBJROW : ROWNUMBER(work, state, constraint);
+  state.errors.ERRARG[1] = ROWORDER(work, state).row(constraint);
   state.errors.ERRARG[2] = 0;
   ERRMSH(work, state, 69);
 }

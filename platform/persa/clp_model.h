@@ -17,10 +17,6 @@ void loadClp(ClpSimplex& clp, const PROBLEM& problem);
 // Silence, tolerances, limits, pricing, and a handler through which the model's callback can stop Clp.
 void prepareClp(ClpSimplex& clp, MODEL& model);
 
-// Clp calls some feasible models infeasible when they have free columns or some that stand in no row, most
-// often in its dual simplex. Solves such a one again, from a feasible basis.
-void doubtInfeasible(ClpSimplex& clp);
-
 // Solves; method as in solveLinear. Returns a status; model.stopCode says why it stopped early.
 int runClp(ClpSimplex& clp, MODEL& model, int method);
 

@@ -31,6 +31,7 @@ PROBLEM dualOf(const PROBLEM& primal) {
   }
   for (int j = 0; j < primal.columns(); ++j) {
     double lower = primal.lower[j], upper = primal.upper[j], cost = primal.cost[j];
+    if (cost == 0 && primal.byColumn.begin[j] == primal.byColumn.begin[j + 1]) continue; // would say 0 <= 0
     bool hasLower = lower > -INFINITE, hasUpper = upper < INFINITE;
     // Counted from a bound, the column only goes one way.
     double origin = hasLower ? lower : hasUpper ? upper : 0;

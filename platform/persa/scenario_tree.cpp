@@ -106,12 +106,18 @@ std::vector<int> correlated(const std::vector<CORRELATION>& correlations) {
 class TREEGROWER {
 public:
   explicit TREEGROWER(MODEL& model)
-      : data(model.stochastic), parameters(model.parameters), related(correlated(data.correlations)) {
+      : model(model), data(model.stochastic), parameters(model.parameters),
+        related(correlated(data.correlations)) {
     // The seeds of the generator are 1 to 2^31 - 2.
     seed = int(1 + std::abs(int64_t{parameters.whole(PAR_SAMPLESEED)} - 1) % (INT_MAX - 1));
   }
 
   int grow() {
+    auto isOpen = [](const std::vector<int>& stages) {
+      return std::find(stages.begin(), stages.end(), -1) != stages.end();
+    };
+    if (isOpen(data.columnStage) || isOpen(data.rowStage) || data.parameters() < model.problem.parameters)
+      return ERR_NOTNOW;
     if (std::find(data.isDistributed.begin(), data.isDistributed.end(), false) != data.isDistributed.end())
       return ERR_VALUE;
     const int levels = std::max(2, data.stages);
@@ -328,6 +334,7 @@ private:
     return true;
   }
 
+  const MODEL& model;
   STOCHASTIC& data;
   const PARAMETERS& parameters;
   const std::vector<int> related;
@@ -353,6 +360,11 @@ bool canCorrelate(const STOCHASTIC& data, int kind, const std::vector<CORRELATIO
 
 int growTree(MODEL& model) {
   return TREEGROWER(model).grow();
+}
+
+int needTree(MODEL& model) {
+  const int error = model.stochastic.hasTree() ? 0 : growTree(model);
+  return error == ERR_NOSAMPLING ? 0 : error;
 }
 
 } // namespace persa

@@ -1,4 +1,5 @@
 // The small program of tests/support/sample_program.h on its way to the solver library.
+#include "engine/core/numbering.h"
 #include "engine/generator/generation.h"
 
 #include <gtest/gtest.h>
@@ -66,7 +67,13 @@ TEST(Generation, NumbersRowsAndVariables) {
   EXPECT_EQ(model.list(rows.HROWVARSTART, 8), "1 1 2 2 2 2 2 3");
   EXPECT_EQ(model.list(vars.HFIXVARS, 10), "1 4 7 10 9 8 6 5 3 2");
   EXPECT_EQ(model.list(vars.HVARPOS, 10), "1 10 9 2 8 7 3 6 5 4");
-  EXPECT_EQ(model.list(gen.HCONNUM, 6), "0 1 2 3 4 5");
+
+  const ROWORDER order(model.work, model.state);
+  std::vector<int> constraint, row;
+  for (int i = 1; i <= 7; i++) constraint.push_back(order.constraint(i));
+  for (int i = OBJECTIVE; i < order.end(); i++) row.push_back(order.row(i));
+  EXPECT_EQ(model.list(constraint), "-1 -2 0 1 2 3 4");
+  EXPECT_EQ(model.list(row), "1 3 4 5 6 7");
 }
 
 TEST(Generation, WritesScalarLists) {

@@ -1,0 +1,43 @@
+#include "gui/documents/printing.h"
+
+#include <QFontMetricsF>
+#include <QPrintDialog>
+#include <QPrintPreviewDialog>
+#include <QPrinter>
+#include <QTextBlock>
+#include <QTextDocument>
+
+#include <memory>
+
+#include "gui/documents/document.h"
+#include "gui/shell/main_window.h"
+
+void printDocument(Document& document) {
+  QPrinter printer(QPrinter::HighResolution);
+  printer.setDocName(document.windowTitle());
+  QPrintDialog dialog(&printer, &mainWindow());
+  if (dialog.exec() == QDialog::Accepted) document.print(printer);
+}
+
+void previewDocument(Document& document) {
+  QPrinter printer(QPrinter::HighResolution);
+  printer.setDocName(document.windowTitle());
+  QPrintPreviewDialog dialog(&printer, &mainWindow());
+  QObject::connect(&dialog, &QPrintPreviewDialog::paintRequested, &document,
+                   [&document](QPrinter* pages) { document.print(*pages); });
+  dialog.exec();
+}
+
+void printText(const QTextDocument& text, QPrinter& printer) {
+  constexpr double MARGINS = 2 * 2 / 2.54 * 72, SMALLEST = 6; // points; two centimetres on each side
+  std::unique_ptr<QTextDocument> copy(text.clone());
+  QFont font = text.defaultFont();
+  QFontMetricsF metrics(font, &printer);
+  double widest = 0;
+  for (QTextBlock line = text.begin(); line.isValid(); line = line.next())
+    widest = std::max(widest, metrics.horizontalAdvance(line.text()));
+  double room = (printer.pageRect(QPrinter::Point).width() - MARGINS) * printer.resolution() / 72;
+  if (widest > room) font.setPointSizeF(std::max(font.pointSizeF() * room / widest, SMALLEST));
+  copy->setDefaultFont(font);
+  copy->print(&printer);
+}

@@ -1,0 +1,23 @@
+// Host functions that hand over solutions and values.
+#include "engine/hostcalls/hostcalls.h"
+
+void RECVAR(std::string_view, double, double) {}
+void SELECTMULTIMIPSOLUTION(ENGINESTATE&) {}
+
+int STORENEWSOLUTION(int, void*, double, const double*) {
+  return 0; // the windows show the solution when the run has ended
+}
+
+// Models that run here have no program around them whose memory @POINTER could reach.
+int GETPTRVALS(void*, int, int, double*) {
+  return 1;
+}
+int PUTPTRVALS(void*, int, int, const double*) {
+  return 1;
+}
+int GETPTRNAMES(void*, int, std::vector<std::string>&) {
+  return 1;
+}
+int PUTPTRSET(void*, int, const std::vector<std::string>&) {
+  return 1;
+}

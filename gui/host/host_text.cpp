@@ -1,0 +1,39 @@
+// Host functions for text and lines.
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/session/input.h"
+#include "gui/documents/command_window.h"
+#include "gui/host/output.h"
+#include "gui/host/session.h"
+#include "gui/questions/error_window.h"
+
+void PRINTB() {
+  output().flush();
+}
+
+void TEXTOUTF(std::string_view text, bool newline, bool direct) {
+  output().append(text, newline, direct);
+}
+
+void RECORD(ENGINESTATE& state, int mode) {
+  if (mode == 0)
+    output().endError();
+  else if (state.options.ERRDLG)
+    output().beginError();
+}
+
+void EBOX(int error) {
+  if (!output().hasError()) return;
+  QString text = QString::fromStdString(output().errorText());
+  Session::onWindows([&] { showErrorWindow(error, text); });
+}
+
+void EVENTLOOP(void*, std::string& line, bool& quit) {
+  quit = !session().waitForLine(line);
+  if (!line.empty()) output().logLine(WITHOUTSECRET(line));
+}
+
+std::string READCL() {
+  QString line;
+  Session::onWindows([&] { line = lastCommandLine(); });
+  return line.toStdString();
+}
