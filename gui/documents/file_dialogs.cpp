@@ -4,6 +4,8 @@
 #include <QFileDialog>
 #include <QFileInfo>
 #include <QGridLayout>
+#include <QHeaderView>
+#include <QTreeView>
 
 #include "gui/documents/text_document.h"
 #include "gui/shell/main_window.h"
@@ -17,6 +19,10 @@ public:
       : QFileDialog(&mainWindow(), title, lastFolder()) {
     setNameFilters(filters);
     setFileMode(ExistingFile);
+    if (auto* list = findChild<QTreeView*>("treeView")) { // none when the desktop has its own dialog
+      list->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+      resize(mainWindow().size() * 3 / 4);
+    }
   }
 
   void offerToSave(const QString& proposal) {
@@ -63,7 +69,7 @@ QString askModelToOpen() {
 LogFile askLogFile() {
   Question question("Log Output", {"Log Files (*.log)", "All Files (*)"});
   question.setOption(QFileDialog::DontUseNativeDialog); // which takes no boxes
-  question.offerToSave("");
+  question.offerToSave("talmo");
   auto* append = new QCheckBox("&Append to the file");
   auto* echo = new QCheckBox("&Echo to the command window");
   auto* layout = qobject_cast<QGridLayout*>(question.layout());

@@ -1,9 +1,11 @@
 #include "gui/documents/printing.h"
 
+#include <QDir>
 #include <QFontMetricsF>
 #include <QPrintDialog>
 #include <QPrintPreviewDialog>
 #include <QPrinter>
+#include <QPrinterInfo>
 #include <QTextBlock>
 #include <QTextDocument>
 
@@ -11,10 +13,13 @@
 
 #include "gui/documents/document.h"
 #include "gui/shell/main_window.h"
+#include "gui/shell/settings.h"
 
 void printDocument(Document& document) {
   QPrinter printer(QPrinter::HighResolution);
   printer.setDocName(document.windowTitle());
+  if (QPrinterInfo::availablePrinters().isEmpty())
+    printer.setOutputFileName(QDir(lastFolder()).filePath(document.modelName + ".pdf"));
   QPrintDialog dialog(&printer, &mainWindow());
   if (dialog.exec() == QDialog::Accepted) document.print(printer);
 }
@@ -25,6 +30,7 @@ void previewDocument(Document& document) {
   QPrintPreviewDialog dialog(&printer, &mainWindow());
   QObject::connect(&dialog, &QPrintPreviewDialog::paintRequested, &document,
                    [&document](QPrinter* pages) { document.print(*pages); });
+  dialog.resize(mainWindow().size());
   dialog.exec();
 }
 

@@ -5,14 +5,16 @@
 #include <QDialog>
 
 class QFormLayout;
+class QVBoxLayout;
 
 class FormDialog : public QDialog {
   Q_OBJECT
 public:
   explicit FormDialog(const QString& title);
   QFormLayout& form() { return *form_; }
-  bool ask() { return exec() == Accepted; }
+  bool ask(); // once; false: cancelled
 
 private:
+  QVBoxLayout* layout_;
   QFormLayout* form_;
 };

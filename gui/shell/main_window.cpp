@@ -200,11 +200,13 @@ bool MainWindow::exitProgram() {
   if (exiting_) return true;
   if (session().isFree() && !mayCloseAll()) return false;
   exiting_ = session().ask([](WORKSPACE& work, ENGINESTATE& state) { RLSCOMPANDGEN(work, state); });
-  if (exiting_)
-    session().quit();
-  else
+  if (!exiting_) {
     showError(1003);
-  return exiting_;
+    return false;
+  }
+  setEnabled(false); // nobody would ask about what is typed now
+  session().quit();
+  return true;
 }
 
 // The engine has read QUIT: from exitProgram, or because somebody typed it or a script holds it.

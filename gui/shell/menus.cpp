@@ -5,6 +5,7 @@
 
 #include "gui/documents/document.h"
 #include "gui/documents/model_file.h"
+#include "gui/shell/function_menu.h"
 #include "gui/shell/icons.h"
 #include "gui/shell/main_window.h"
 #include "gui/shell/settings.h"
@@ -32,7 +33,9 @@ void addRecentFiles(QMenu* file) {
   QObject::connect(recent, &QMenu::aboutToShow, [recent] {
     recent->clear();
     for (const QString& path : recentFiles())
-      recent->addAction(entry(recent->actions().size() + 1, path, *recent), [path] { openFile(path); });
+      recent->addAction(entry(recent->actions().size() + 1, path, *recent), [path] {
+        if (!openFile(path)) forgetRecentFile(path);
+      });
   });
 }
 
@@ -90,6 +93,11 @@ void makeMenus(MainWindow& window) {
     if (row.opensGroup) there->addSeparator();
     there->addAction(window.action(row.command));
     if (row.command == Command::Open) addRecentFiles(there);
+    if (row.command == Command::PasteFunction) {
+      auto* functions = new QMenu(there);
+      fillFunctionMenu(*functions);
+      window.action(row.command)->setMenu(functions);
+    }
   }
   addWindows(menu("Window"), window);
 }

@@ -18,6 +18,12 @@ void addRecentFile(const QString& path) {
   QSettings().setValue("recentFiles", files.mid(0, MOST));
 }
 
+void forgetRecentFile(const QString& path) {
+  QStringList files = recentFiles();
+  files.removeAll(path);
+  QSettings().setValue("recentFiles", files);
+}
+
 QString lastFolder() {
   QString folder = QSettings().value("folder").toString();
   return QFileInfo(folder).isDir() ? folder : QDir::currentPath();

@@ -8,6 +8,7 @@ class QMainWindow;
 
 QStringList recentFiles(); // the latest first, eight at most
 void addRecentFile(const QString& path);
+void forgetRecentFile(const QString& path);
 
 QString lastFolder(); // of the file dialogs, like the next
 void keepFolderOf(const QString& path);

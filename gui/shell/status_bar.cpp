@@ -36,7 +36,7 @@ StatusBar::StatusBar() : text_(new QLabel), progress_(new QProgressBar) {
   addWidget(text_, 1);
   progress_->setTextVisible(false);
   progress_->setMaximumHeight(fontMetrics().height());
-  addPermanentWidget(progress_);
+  addPermanentWidget(progress_, 1);
   progress_->hide();
   overwrite_ = addPane("OVR");
   modified_ = addPane("MOD");

@@ -4,6 +4,7 @@
 #include "gui/documents/command_window.h"
 #include "gui/documents/file_commands.h"
 #include "gui/documents/printing.h"
+#include "gui/documents/select_font.h"
 #include "gui/documents/text_document.h"
 #include "gui/editor/editor.h"
 #include "gui/shell/dialogs.h"
@@ -45,6 +46,8 @@ const std::map<Command, std::function<void()>> ACTIONS = {
     {Copy, onText(&Editor::copy)},
     {Paste, onText(&Editor::paste)},
     {SelectAll, onText(&Editor::selectAll)},
+    {PasteFunction, [] {}}, // it has a menu of its own
+    {SelectFont, [] { selectFont(mainWindow().topText()->editor()); }},
 
     {Solve, onModel(RUN_SOLVE)},
     {Display, onModel(RUN_DISPLAY)},

@@ -166,5 +166,7 @@ QString GuiTest::textOf(QDialog& dialog) {
 
 void GuiTest::picture(QWidget& widget, const QString& name) {
   QDir().mkpath(PICTURES);
-  widget.grab().save(QString(PICTURES) + '/' + name + ".png");
+  QString theme = widget.palette().window().color().lightness() < 128 ? "-dark" : "";
+  QString scale = widget.devicePixelRatioF() > 1 ? "@2x" : "";
+  widget.grab().save(QString(PICTURES) + '/' + name.toLower().replace(' ', '-') + theme + scale + ".png");
 }

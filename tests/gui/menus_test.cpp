@@ -226,28 +226,6 @@ private Q_SLOTS:
     QApplication::sendEvent(target, &drop);
     QCOMPARE(text(window("Talmo Model (Text Only) - a")), "MAX = X;");
   }
-
-  void looksGood() {
-    start();
-    type("MODEL:\nMAX = 20*A + 30*C;\n  A <= 60; C <= 50;\n  A + 2*C <= 120;\nEND\n");
-    pick("TALMO|Solve");
-    window("Solution Report - TALMO1");
-    for (Document* document : mainWindow().documents()) document->parentWidget()->showNormal();
-    picture(mainWindow(), "window");
-    for (QMenu* menu : mainWindow().menuBar()->findChildren<QMenu*>()) {
-      menu->popup({0, 0});
-      picture(*menu, "menu-" + menu->title().remove('&'));
-      menu->close();
-    }
-    for (auto [title, command] :
-         {std::pair("Database User Info", Command::DatabaseUser), {"About TALMO", Command::About}}) {
-      answer(title, [&](QDialog& dialog) {
-        picture(dialog, dialog.windowTitle());
-        dialog.reject();
-      });
-      mainWindow().perform(command);
-    }
-  }
 };
 
 GUI_TEST(MenusTest)
