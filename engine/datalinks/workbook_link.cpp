@@ -5,6 +5,7 @@
 #include <charconv>
 
 #include "engine/core/files.h"
+#include "engine/core/name_tables.h"
 #include "engine/datalinks/export_summary.h"
 #include "engine/datalinks/link.h"
 #include "engine/datalinks/outside_cells.h"
@@ -19,6 +20,7 @@ enum {
   MSG_BADARGUMENTS = 33,
   MSG_SETLENGTHS = 34,
   MSG_NOTOPEN = 48,
+  MSG_NOMEMORY = 51,
   MSG_NORANGE = 53,
   MSG_UNREADABLE = 54,
   MSG_NOTWRITABLE = 133,
@@ -144,6 +146,7 @@ int readNames(ENGINESTATE& state, std::vector<std::vector<CELL>> ranges, int dim
       for (auto& cells : ranges) table.cells.push_back(std::move(cells[row]));
   } else if (readCount(ranges[0], count)) {
     if (count < 1) return MSG_BADLIST;
+    if (count > state.memory.MEMTOTAL / (NAMEWIDTH / 4)) return MSG_NOMEMORY;
     for (int i = 1; i <= count; i++) table.cells.emplace_back(std::to_string(i));
     return 0;
   } else {

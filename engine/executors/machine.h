@@ -183,6 +183,8 @@ private:
   void message(int opcode);
   void divert(int count);
   void solutionreport(int count);
+  void chart(int opcode, int count);
+  void solutionchart(int count);
   void solver(RUNREQUEST request);
   std::vector<int> submodelarguments(int first, int status);
   void rank(int count);

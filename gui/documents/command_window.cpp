@@ -87,6 +87,7 @@ void appendToCommandWindow(const QString& text) {
   Editor& editor = window->editor();
   insert(editor.document(), shown);
   trim(editor);
+  editor.document()->setModified(false);
   editor.moveCursor(QTextCursor::End);
   editor.verticalScrollBar()->setValue(editor.verticalScrollBar()->maximum());
 }

@@ -20,14 +20,21 @@ public:
   bool run(int mode); // false: refused
   bool generate();    // without a report; false: refused, or the model can't be generated
 
-  std::optional<CommandState> state(Command command) const override;
-  bool perform(Command command) override;
+  bool save();   // asks for a name when it has no file; false: not saved
+  bool saveAs(); // asks for a name
+  bool mayClose() override;
+  void print(QPrinter& printer) override;
 
 private:
+  bool saveTo(const QString& file);
+  void showMenu(const QPoint& place);
+
   QSplitter* panes_;
   Editor* editor_;
+  bool plainAgreed_ = false; // the user knows that the file keeps no fonts
 };
 
-TextDocument* newModel(); // of the kind that the option FILFMT names, with a name of its own
+int modelKind();          // that the option FILFMT names
+TextDocument* newModel(); // of this kind, with a name of its own
 // A report in a window of its own; null when the text is nothing but blanks.
 TextDocument* showReport(int kind, const QString& modelName, const std::string& text);

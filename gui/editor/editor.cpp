@@ -1,6 +1,7 @@
 #include "gui/editor/editor.h"
 
 #include <QFontDatabase>
+#include <QMimeData>
 #include <QTextBlock>
 
 Editor::Editor() {
@@ -16,4 +17,8 @@ void Editor::goToLine(int line) {
   int last = document()->blockCount();
   setTextCursor(QTextCursor(document()->findBlockByNumber(std::clamp(line, 1, last) - 1)));
   centerCursor();
+}
+
+bool Editor::canInsertFromMimeData(const QMimeData* source) const {
+  return !source->hasUrls() && QPlainTextEdit::canInsertFromMimeData(source);
 }

@@ -10,4 +10,7 @@ public:
   bool isEmpty() const { return document()->isEmpty(); }
   int lineOfCaret() const; // from 1, like the next
   void goToLine(int line);
+
+protected:
+  bool canInsertFromMimeData(const QMimeData* source) const override; // files are for the main window to open
 };

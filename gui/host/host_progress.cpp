@@ -2,6 +2,7 @@
 #include "engine/hostcalls/hostcalls.h"
 #include "gui/host/session.h"
 #include "gui/shell/main_window.h"
+#include "gui/shell/status_bar.h"
 
 namespace {
 
@@ -16,6 +17,9 @@ void post(std::function<void()> work) {
     if (hasMainWindow()) work();
   });
 }
+
+std::optional<ProgressSteps>
+    progress; // of the bar that is shown; only the thread that has the engine uses it
 
 } // namespace
 
@@ -45,10 +49,39 @@ void SETPANE0UNLOCK(std::string_view text) {
   post([text = shown(text)] { mainWindow().unlockPane(text); });
 }
 
-// The progress bar, the status window and the solve buttons.
-void QSBPOST(ENGINESTATE&, int, std::string_view) {}
-void QSBUPDT(int) {}
-void QSBREMV() {}
+// The steps are counted here, so that only some forty of them reach the windows.
+void QSBPOST(ENGINESTATE&, int maximum, std::string_view caption) {
+  if (progress) return;
+  progress = ProgressSteps(maximum);
+  post([range = progress->range(), text = shown(caption)] {
+    mainWindow().bar().beginProgress(range);
+    mainWindow().lockPane(text);
+  });
+}
+
+void QSBUPDT(int position) {
+  int place = progress ? progress->move(position) : -1;
+  if (place >= 0) post([place] { mainWindow().bar().moveProgress(place); });
+}
+
+void QSBREMV() {
+  if (!progress) return;
+  progress.reset();
+  post([] {
+    mainWindow().bar().endProgress();
+    mainWindow().unlockPane();
+  });
+}
+
+void DISPLAYSTATUSBAR(int flag) {
+  post([flag] { mainWindow().bar().setVisible(flag != 0); });
+}
+
+void SETINTBUTTON(int flag) {
+  post([flag] { mainWindow().setSolving(flag != 0); });
+}
+
+// The status window and the solve buttons.
 void STATUPD(void*, int, int) {}
 void NWATSUPC(void*, int[16], double[16]) {}
 void GETGENERATESTATUS(int counts[7]) {
@@ -59,7 +92,5 @@ void CLRSTAT(int) {}
 void NULLNAME() {}
 void STSMEM(int, int) {}
 void SHOWSTATUSWINDOW(int) {}
-void DISPLAYSTATUSBAR(int) {}
-void SETINTBUTTON(int) {}
 void UPDATESOLVEBUTTONS(int) {}
 void NEWOUTLINESREADY() {}

@@ -1,4 +1,7 @@
 // Runs of the engine on the text of a window.
+#include <QDir>
+#include <QFileInfo>
+
 #include "engine/session/model_text.h"
 #include "engine/session/syntax_mode.h"
 #include "engine/solver/SOLVER.h"
@@ -22,16 +25,24 @@ int reportKind(int mode) {
   }
 }
 
+// Hands the window's text to the engine. Files that the model names are looked for beside its own.
+Session::Work loadingOf(const TextDocument& model) {
+  return [text = model.editor().toPlainText().toStdString(), persaSyntax = model.kind() == WINDOW_PERSAMODEL,
+          path = model.path](auto& work, auto& state) {
+    if (!path.isEmpty()) QDir::setCurrent(QFileInfo(path).path());
+    SETSYNTAXMODE(state, persaSyntax);
+    LOADMODEL(work, state, text);
+  };
+}
+
 } // namespace
 
 bool TextDocument::run(int mode) {
   if (!isModelKind(kind())) return false;
-  std::string text = editor().toPlainText().toStdString(), report;
-  bool persaSyntax = kind() == WINDOW_PERSAMODEL;
+  std::string report;
   working = true;
-  bool done = session().run([&](WORKSPACE& work, ENGINESTATE& state) {
-    SETSYNTAXMODE(state, persaSyntax);
-    LOADMODEL(work, state, text);
+  bool done = session().run([&, load = loadingOf(*this)](WORKSPACE& work, ENGINESTATE& state) {
+    load(work, state);
     output().beginCapture();
     SOLVER(work, state, {.mode = mode, .scenario = 1});
     report = output().endCapture();
@@ -46,12 +57,10 @@ bool TextDocument::run(int mode) {
 }
 
 bool TextDocument::generate() {
-  std::string text = editor().toPlainText().toStdString();
   bool generated = false;
   working = true;
-  bool done = session().run([&](WORKSPACE& work, ENGINESTATE& state) {
-    SETSYNTAXMODE(state, kind() == WINDOW_PERSAMODEL);
-    LOADMODEL(work, state, text);
+  bool done = session().run([&, load = loadingOf(*this)](WORKSPACE& work, ENGINESTATE& state) {
+    load(work, state);
     generated = SOLVER(work, state, {.mode = RUN_GENERATEONLY});
   });
   working = false;

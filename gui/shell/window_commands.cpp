@@ -1,26 +1,67 @@
 #include "gui/shell/window_commands.h"
 
+#include "engine/solver/SOLVER.h"
 #include "gui/documents/command_window.h"
+#include "gui/documents/file_commands.h"
+#include "gui/documents/printing.h"
+#include "gui/documents/select_font.h"
 #include "gui/documents/text_document.h"
+#include "gui/editor/editor.h"
+#include "gui/shell/dialogs.h"
+#include "gui/shell/document_area.h"
 #include "gui/shell/help.h"
 #include "gui/shell/main_window.h"
 
-CommandState windowCommandState(Command command) {
-  switch (command) {
-  case Command::New:
-  case Command::Exit:
-  case Command::CommandWindow:
-  case Command::HelpCommands: return {true};
-  default: return {false};
-  }
+using enum Command;
+
+namespace {
+
+std::function<void()> onText(void (Editor::*action)()) {
+  return [action] { (mainWindow().topText()->editor().*action)(); };
 }
 
-void performWindowCommand(Command command) {
-  switch (command) {
-  case Command::New: newModel(); break;
-  case Command::Exit: mainWindow().exitProgram(); break;
-  case Command::CommandWindow: openCommandWindow(); break;
-  case Command::HelpCommands: showHelp(""); break;
-  default: break;
-  }
+std::function<void()> onModel(int mode) {
+  return [mode] { mainWindow().topModel()->run(mode); };
 }
+
+} // namespace
+
+const std::map<Command, std::function<void()>> ACTIONS = {
+    {New, newModel},
+    {Open, openModel},
+    {Save, [] { mainWindow().topText()->save(); }},
+    {SaveAs, [] { mainWindow().topText()->saveAs(); }},
+    {Close, [] { mainWindow().area().close(mainWindow().top()); }},
+    {Import, importModel},
+    {TakeCommands, takeCommands},
+    {LogOutput, toggleLog},
+    {DatabaseUser, askDatabaseUser},
+    {Print, [] { printDocument(*mainWindow().top()); }},
+    {PrintPreview, [] { previewDocument(*mainWindow().top()); }},
+    {Exit, [] { mainWindow().exitProgram(); }},
+
+    {Undo, onText(&Editor::undo)},
+    {Redo, onText(&Editor::redo)},
+    {Cut, onText(&Editor::cut)},
+    {Copy, onText(&Editor::copy)},
+    {Paste, onText(&Editor::paste)},
+    {SelectAll, onText(&Editor::selectAll)},
+    {PasteFunction, [] {}}, // it has a menu of its own
+    {SelectFont, [] { selectFont(mainWindow().topText()->editor()); }},
+
+    {Solve, onModel(RUN_SOLVE)},
+    {Display, onModel(RUN_DISPLAY)},
+    {Generate, onModel(RUN_GENERATEONLY)},
+    {NonlinearRows, onModel(RUN_NONLINEARROWS)},
+    {Dual, onModel(RUN_DUAL)},
+    {DeterministicEquivalent, onModel(RUN_DETEQ)},
+    {Statistics, onModel(RUN_STATISTICS)},
+
+    {CommandWindow, openCommandWindow},
+    {SendToBack, [] { mainWindow().area().sendToBack(); }},
+    {Tile, askTile},
+    {CloseAll, [] { mainWindow().closeAll(); }},
+    {CloseAllExceptThis, [] { mainWindow().closeAll(mainWindow().top()); }},
+    {HelpCommands, [] { showHelp(""); }},
+    {About, showAbout},
+};

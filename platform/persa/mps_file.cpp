@@ -261,7 +261,9 @@ private:
   // " S1 name" opens a set, " column weight" adds a member.
   bool takeSet() {
     SETS& sets = builder.problem.sets;
-    if (words[0] == "S1" || words[0] == "S2") {
+    // Columns may have such names, too.
+    const bool isMember = words.size() == 2 && builder.findColumn(words[0]) >= 0 && readNumber(words[1]);
+    if (!isMember && (words[0] == "S1" || words[0] == "S2")) {
       sets.kind.push_back(words[0] == "S1" ? SET_SOS1 : SET_SOS2);
       sets.cardinality.push_back(0);
       sets.begin.push_back(int(sets.column.size()));

@@ -193,7 +193,11 @@ enum Parameter : int {
   PAR_QUADRATICS = 2519, // 1 recognises quadratic rows
   PAR_STARTS = 2521,
   PAR_USEGLOBAL = 1562,
-  PAR_BOXBOUND = 6405, // (double)
+  PAR_BOXBOUND = 6405,    // (double)
+  PAR_BOXBOUNDUSE = 6417, // 0 none, 1 all columns, 2 those without a bound of their own
+  PAR_BOXSPLITTING = 6408,
+  PAR_BOXORDER = 6412, // 0 deepest first, 1 lowest bound
+  PAR_BOXTERMS = 6414, // 0 2 6 18
   PAR_LINEARISE = 2514,
   PAR_LINEARBIGM = 5338,  // (double)
   PAR_LINEARDELTA = 5339, // (double)

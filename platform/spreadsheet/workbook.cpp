@@ -80,8 +80,9 @@ bool WORKBOOK::read(const CELLRANGE& range, std::vector<CELL>& cells) {
   book_->forgetResults();
   const AREA area = areaOf(range);
   const SHEET& sheet = book_->sheets[range.sheet];
+  const int rows = std::clamp(sheet.lastRow() - range.row + 1, 0, range.rows);
   cells.clear();
-  cells.resize(static_cast<size_t>(range.rows) * range.columns);
+  cells.resize(static_cast<size_t>(rows) * range.columns);
   bool whole = true;
   sheet.each(
       area.row, area.column, area.lastrow, area.lastcolumn, [&](int row, int column, pugi::xml_node cell) {

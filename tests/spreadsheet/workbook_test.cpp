@@ -137,7 +137,7 @@ TEST_F(Workbooks, ReadCellsInEveryForm) {
       made(row + "<x:row r='4'><x:c><x:f>1/0</x:f><x:v>#DIV/0!</x:v></x:c><x:c><x:f>1+1</x:f></x:c></x:row>",
            "", "<si><t> a &lt; b </t><phoneticPr/><rPh><t>no</t></rPh></si>")));
   EXPECT_EQ(readAt(book, "S!A1:F1"), "1.5|-|' a < b '|'in pieces'|1|''|");
-  EXPECT_EQ(readAt(book, "S!A2:A3"), "-|-|");
+  EXPECT_EQ(readAt(book, "S!C2:C9"), "-|-|-|"); // up to the last row in use
   EXPECT_EQ(readAt(book, "S!A4"), "?");
   EXPECT_EQ(readAt(book, "S!B4"), "?");
 }
