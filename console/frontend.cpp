@@ -12,6 +12,8 @@
 
 #include "callable/talmo.h"
 #include "console/interrupts.h"
+#include "console/line_editor.h"
+#include "engine/hostcalls/hostcalls.h"
 
 namespace {
 
@@ -84,7 +86,7 @@ int GETCALLINPUT(void*, char* line, int capacity) {
   // Pressed while a script ran, but not while something could be stopped: the script ends.
   if (interrupted.exchange(false) && !isatty(STDIN_FILENO)) return -1;
   std::string text;
-  if (!input.next(text)) return -1;
+  if (!(CANEDITLINES() ? EDITLINE(READCL(), text) : input.next(text))) return -1;
   int length = std::min(capacity, static_cast<int>(text.size()));
   std::memcpy(line, text.data(), length);
   return length;

@@ -54,7 +54,7 @@ const HELPTOPIC* findtopic(int topic) {
 } // namespace
 
 void PRINTHELP(WORKSPACE& work, ENGINESTATE& state, int topic, int unit) {
-  constexpr int WIDEST = 132, SET = 40, APISET = 58;
+  constexpr int WIDEST = 160, SET = 40, APISET = 58;
   GATHEROPTIONS(state); // before the width changes
   const int width = state.options.LINLEN;
   state.options.LINLEN = WIDEST;

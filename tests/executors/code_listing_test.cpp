@@ -13,7 +13,7 @@ TEST(CodeListing, NamesOperandsAndGoesOnBehindUnknownCodes) {
   SampleProgram program;
   program.load(
       {"-1 -7 2 6 1 top: 7 @end 1 {2.5} -59 4 1 -58 3 2 1 32 0 1 8 @top end: 10 13 'abc' 94 1 999 17 0"});
-  const std::string name = testing::TempDir() + "listing.txt";
+  const std::string name = testing::TempDir() + "listing_" + std::to_string(getpid());
   int unit = program.state.io.DIVERTFILE = FOPENC(program.state, name, FILE_WRITE);
   LISTCODE(program.work, program.state, program.state.program.INSTRLIST, 1, program.state.program.NUMINS);
   ASSERT_TRUE(FCLOSEC(program.state, unit));
