@@ -1,7 +1,21 @@
 // Host functions that hand over solutions and values.
 #include "engine/hostcalls/hostcalls.h"
+#include "gui/host/recorded_values.h"
 
-void RECVAR(std::string_view, double, double) {}
+namespace {
+ValueRecorder* recorder = nullptr;
+}
+
+ValueRecorder::ValueRecorder() : before_(recorder) {
+  recorder = this;
+}
+ValueRecorder::~ValueRecorder() {
+  recorder = before_;
+}
+
+void RECVAR(std::string_view name, double value, double dual) {
+  if (recorder) recorder->values.push_back({std::string(name), value, dual});
+}
 void SELECTMULTIMIPSOLUTION(ENGINESTATE&) {}
 
 int STORENEWSOLUTION(int, void*, double, const double*) {

@@ -7,6 +7,7 @@
 #include "gui/documents/select_font.h"
 #include "gui/documents/text_document.h"
 #include "gui/editor/editor.h"
+#include "gui/options/option_sheet.h"
 #include "gui/shell/dialogs.h"
 #include "gui/shell/document_area.h"
 #include "gui/shell/help.h"
@@ -37,6 +38,7 @@ const std::map<Command, std::function<void()>> ACTIONS = {
     {LogOutput, toggleLog},
     {DatabaseUser, askDatabaseUser},
     {Print, [] { printDocument(*mainWindow().top()); }},
+    {Options, askOptions},
     {PrintPreview, [] { previewDocument(*mainWindow().top()); }},
     {Exit, [] { mainWindow().exitProgram(); }},
 

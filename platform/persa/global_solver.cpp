@@ -14,15 +14,17 @@ public:
       : model(model), problem(problem), result(result), searches(model, problem, result, starts, true),
         tree(model, searches.local, std::move(simple)) {}
 
+  // Boxes and local searches take turns: small models are proven before many searches would have ended.
   void run() {
-    constexpr int FEWBOXES = 30; // take less time than many local searches
-    PROGRAM& program = searches.local.program;
-    program.isExact = true;
+    constexpr struct {
+      int searches, boxes;
+    } TURNS[] = {{1, 30}, {3, 100}, {10, 300}, {30, 1000}, {INT_MAX, INT_MAX}};
+    searches.local.program.isExact = true;
     searches.onBetter = [&](const SEARCHRESULT& found) { tree.offer(found); };
-    for (int boxes : {FEWBOXES, INT_MAX}) {
+    for (auto [upTo, boxes] : TURNS) {
       if (!searches.isInteger) {
-        if (!searches.search(boxes == FEWBOXES)) return;
-        if (searches.best.outcome == OUT_UNBOUNDED) return searches.conclude();
+        if (!searches.search(upTo)) return;
+        if (searches.isConvex || searches.best.outcome == OUT_UNBOUNDED) return searches.conclude();
       }
       if (model.stopCode || tree.run(boxes)) break;
     }
@@ -82,7 +84,7 @@ private:
 int prove(MODEL& model, const PROBLEM& problem, RESULT& result) {
   constexpr int LEAST = 10;
   const int starts = std::max(LEAST, model.parameters.whole(PAR_STARTS));
-  if (std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, ALLPARTS))
+  if (std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS)))
     PROVER(model, problem, result, std::move(*simple), starts).run();
   else
     MULTISTART(model, problem, result, starts, true).run();

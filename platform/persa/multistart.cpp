@@ -4,6 +4,7 @@
 #include "platform/numerics/random_numbers.h"
 
 #include <algorithm>
+#include <climits>
 #include <cmath>
 
 namespace persa {
@@ -16,12 +17,14 @@ constexpr double USUALSTART = 1.2345678806304932, GOLDEN = 0.6180339887498949;
 } // namespace
 
 void MULTISTART::run() {
-  if (search(false)) conclude();
+  if (!search(INT_MAX)) return;
+  if (succeeded && !isInteger && program.evaluator.hasBranches()) leaveCharges();
+  conclude();
 }
 
-bool MULTISTART::search(bool isFirst) {
+bool MULTISTART::search(int upTo) {
   // When no search has succeeded, more are tried from other points.
-  const int most = isFirst ? 1 : std::max(starts, isInteger ? 2 : 5);
+  const int most = std::max(starts, isInteger ? 2 : 5);
   if (number == 0) {
     for (int j = 0; j < problem.columns(); ++j)
       if (problem.lower[j] > problem.upper[j] + program.tolerance()) {
@@ -30,7 +33,7 @@ bool MULTISTART::search(bool isFirst) {
       }
     findRanges();
   }
-  while (number < (succeeded ? std::min(starts, most) : most) || (!isFirst && isWorthwhile())) {
+  while (number < upTo && (number < (succeeded ? starts : most) || isWorthwhile())) {
     setStart();
     SEARCHRESULT found =
         isInteger ? branchAndBound(local, isConvex, succeeded ? best.objective : NAN) : local.search();
@@ -49,8 +52,6 @@ bool MULTISTART::search(bool isFirst) {
       return false;
     }
   }
-  if (succeeded && !isFirst && !isInteger && program.evaluator.hasBranches()) leaveCharges();
-  result.nonlinearIterations = program.iterationsBefore;
   return true;
 }
 

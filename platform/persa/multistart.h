@@ -19,8 +19,9 @@ public:
   // All searches, and the result of the best.
   void run();
 
-  // The first search only, or all that are left. False: the result is there already.
-  bool search(bool isFirst);
+  // Goes on until so many searches have been made, if so many are worthwhile. False: the result is there
+  // already.
+  bool search(int upTo);
   // Fills the result from the best point.
   void conclude();
 

@@ -46,7 +46,6 @@ enum Error : int {
   ERR_LIST = 2111, // instruction list malformed
   ERR_NOBLOCKS = 2112,
   ERR_SOLVER = 2113,
-  ERR_NOTBUILT = 2114,
 };
 
 enum Status : int {
@@ -193,18 +192,22 @@ enum Parameter : int {
   PAR_QUADRATICS = 2519, // 1 recognises quadratic rows
   PAR_STARTS = 2521,
   PAR_USEGLOBAL = 1562,
-  PAR_BOXBOUND = 6405, // (double)
+  PAR_BOXBOUND = 6405,    // (double)
+  PAR_BOXBOUNDUSE = 6417, // 0 none, 1 all columns, 2 those without a bound of their own
+  PAR_BOXSPLITTING = 6408,
+  PAR_BOXORDER = 6412, // 0 deepest first, 1 lowest bound
+  PAR_BOXTERMS = 6414, // 0 2 6 18
   PAR_LINEARISE = 2514,
   PAR_LINEARBIGM = 5338,  // (double)
   PAR_LINEARDELTA = 5339, // (double)
   PAR_SAMPLESIZE = 6601,  // for each stage
   PAR_SAMPLESEED = 6602,
-  PAR_STOCMETHOD = 6603,
+  PAR_STOCMETHOD = 6603, // every value solves the deterministic equivalent
   PAR_STOCSOLVER = 6605,
   PAR_STOCITERLIMIT = 6606,
   PAR_EXPECTEDVALUES = 6609,
-  PAR_SAMPLECONTINUOUS = 6611, // 1 samples continuous random parameters only
-  PAR_MAXSCENARIOS = 6613,     // beyond them it samples
+  PAR_SAMPLECONTINUOUS = 6611, // 0 samples tables too that have more outcomes than the sample size
+  PAR_MAXSCENARIOS = 6613,     // beyond them tables are sampled
   PAR_STOCTIMELIMIT = 6616,    // (double)
   PAR_STOCBIGM = 6641,         // (double)
   PAR_THREADS = 1048,

@@ -70,7 +70,9 @@ public:
     for (int i = -1; i < problem.rows(); ++i) {
       const char type = i < 0 ? 'N' : problem.rowType[i];
       SUM sum;
-      if ((i < 0 ? problem.objectiveKind : problem.rowKind[i]) == NONLINEAR) {
+      const ROWKIND kind = i < 0 ? problem.objectiveKind : problem.rowKind[i];
+      const bool hasList = !problem.lists.length.empty() && problem.lists.length[i + 1] > 0;
+      if (kind == NONLINEAR || (kind == QUADRATIC && hasList)) {
         if (i >= 0 && type == 'N') continue;
         if (!readList(i + 1, sum)) return false;
       } else {
