@@ -117,7 +117,7 @@ void MainWindow::closeAll(const Document* exception) {
 }
 
 void MainWindow::showError(int code, const QString& argument) {
-  (new ErrorWindow(code, guiErrorText(code, argument), this))->open();
+  (new ErrorWindow(code, guiErrorText(code, argument), false, this))->open();
 }
 
 void MainWindow::lockPane(const QString& text) {
@@ -186,7 +186,8 @@ void MainWindow::perform(Command command) {
     return;
   }
   Document* document = top();
-  if (!document || !document->perform(command)) ACTIONS.at(command)();
+  auto action = ACTIONS.find(command);
+  if ((!document || !document->perform(command)) && action != ACTIONS.end()) action->second();
   updateCommands();
 }
 
