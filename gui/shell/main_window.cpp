@@ -47,6 +47,9 @@ MainWindow::MainWindow() : area_(new DocumentArea), bar_(new StatusBar) {
   connect(area_, &QMdiArea::subWindowActivated, this, &MainWindow::updateCommands);
   connect(&session(), &Session::freeChanged, this, &MainWindow::showBars);
   connect(&session(), &Session::freeChanged, this, &MainWindow::updateCommands);
+  connect(&session(), &Session::freeChanged, this, [this] {
+    if (session().isFree()) unlockPane(); // what the engine did last is over
+  });
   connect(&session(), &Session::ended, this, &MainWindow::sessionEnded);
   showBars();
   updateCommands();
