@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/attribute_elements.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
 #include "engine/executors/distribution_kinds.h"
@@ -48,19 +49,6 @@ ERRCTX about(double value) {
   context.values[1] = value;
   return context;
 }
-
-// The variables of an attribute, member by member.
-struct ELEMENTS {
-  ELEMENTS(WORKSPACE& work, const ENGINESTATE& state, int attribute) {
-    const int set = ints(work, state, state.sets.ATTRSET)[attribute];
-    auto starts = ints(work, state, state.sets.SETATTRSTART);
-    count = ints(work, state, state.sets.SETMEMBERCOUNT)[set];
-    step = starts[set + 1] - starts[set];
-    first = ints(work, state, state.sets.SETVARSTART)[set] + attribute - starts[set];
-  }
-  int operator[](int member) const { return first + member * step; }
-  int count, first, step;
-};
 } // namespace
 
 bool ISUNCERTAINTY(int opcode) {
@@ -233,7 +221,7 @@ void MACHINE::attributetable() {
   if (count * width != outcomes.count || count == 0 ||
       (probability > 0 && ELEMENTS(work, state, probability).count != count))
     stop(BADOUTCOMECOUNT, about(GETNAME(work, state, state.sets.ATTRNAMES, AUX1[1])));
-  state.stoch.SPDISTS.push_back({DIST_ATTRIBUTES, "", {}, count, width, AUX1[1], probability});
+  state.stoch.SPDISTS.push_back({DIST_ATTRIBUTES, "", {}, count, width, AUX1[1], AUX1[2], probability});
   const int number = newinstance("", static_cast<int>(state.stoch.SPDISTS.size()));
   for (int member = 0; member < width; member++) bind(random[member], number);
 }
