@@ -37,8 +37,9 @@ private:
   void heading(const char* text) {
     WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
     line(text);
-    line("   " + std::string(64, '-'));
+    rule();
   }
+  void rule() { line("   " + std::string(64, '-')); }
   static std::string wide(std::string text, int width) {
     text.resize(width, ' ');
     return text;
@@ -114,7 +115,10 @@ private:
   }
 
   void randomvariables() {
-    heading("   RANDOM VARIABLES\n           BOUND TO LIVE DISTRIBUTION");
+    WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
+    line("   RANDOM VARIABLES");
+    line("          BOUND TO LIVE DISTRIBUTION");
+    rule();
     auto instance = ints(work, state, state.vars.SPRVDIST);
     const COLUMNORDER columns(work, state);
     for (int r = 0; r < state.gen.NRANDPARAMS; r++) {

@@ -232,6 +232,5 @@ bool LOADUNCERTAINTY(WORKSPACE& work, ENGINESTATE& state) {
     return false;
   }
   PRINTSPSTAGES(work, state);
-  PRINTSPDATA(work, state);
   return true;
 }

@@ -6,6 +6,7 @@
 #include "engine/core/name_tables.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/interchange/library_text.h"
+#include "engine/interchange/uncertainty_text.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/output.h"
 #include "engine/session/title.h"
@@ -59,6 +60,7 @@ int write(WORKSPACE& work, ENGINESTATE& state, bool nonlinear, const MODELNAMES&
   if (int error = text.declarations(sets)) return error;
   writePriorities(work, state, names, text);
   writeBlocks(work, state, names, text);
+  WRITEUNCERTAINTY(work, state, names, text);
   text.lines.add("END");
   text.lines.add("");
   return 0;

@@ -33,7 +33,10 @@ public:
   // False: the user wants no more.
   bool write() {
     if (!header()) return true;
-    if (scenario.missing > 0) line(" <WARNING: All or part of scenario's solution not available>");
+    if (scenario.missing > 0) {
+      table.writeSection();
+      line(" <WARNING: All or part of scenario's solution not available>");
+    }
     if ((scenario.missing & 1) == 0 && !randomvariables()) return false;
     if (scenario.missing > 1) return true;
     if (!variables()) return false;
@@ -50,16 +53,15 @@ private:
       return without(FORMATVALUEFIELD(state, number, VALUEWIDTH, true), ' ');
     };
     std::string text =
-        " Scenario: " + std::to_string(number) + "   Probability: " + value(scenario.probability);
+        "Scenario: " + std::to_string(number) + "   Probability: " + value(scenario.probability);
     if (scenario.missing == 0 && staged) text += "   Objective: " + value(scenario.objective);
     return text;
   }
 
   bool header() {
-    constexpr int LEASTPRECISION = 3;
-    blank();
+    constexpr int LEASTPRECISION = 3, MARGIN = 2;
     std::string text = headerline();
-    const int excess = static_cast<int>(text.size()) + 1 - state.options.LINLEN;
+    const int excess = static_cast<int>(text.size()) + MARGIN - state.options.LINLEN;
     if (excess > 0) { // both numbers get shorter
       const int precision = state.options.PRECIS - (excess + 1) / 2;
       if (precision < LEASTPRECISION) {
@@ -69,8 +71,7 @@ private:
       KEPT lowered(state.options.PRECIS, precision);
       text = headerline();
     }
-    line(text);
-    line(' ' + std::string(text.size() - 1, '-'));
+    table.section(text);
     return true;
   }
 

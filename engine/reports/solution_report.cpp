@@ -53,12 +53,11 @@ public:
   bool firststage(bool variables_) {
     auto kind = ints(work, state, state.vars.VARSTATE), stage = ints(work, state, state.vars.VARSTAGE);
     auto rowstage = ints(work, state, state.rows.ROWSTAGE), random = ints(work, state, state.rows.HROWCHANCE);
-    heading("Stage 0 Solution");
+    table.section("Stage 0 Solution");
     if (variables_ && !variables(true, [&](int v) { return kind[v] < VS_FIXED && stage[v] == 0; }))
       return false;
     if (!rows([&](int row) { return rowstage[row] == 0 && random[row] == 0; })) return false;
-    if (state.vars.NUMVAR == state.gen.NEXPVARS + state.gen.NRANDPARAMS) return true;
-    heading("Fixed Variables/Parameters");
+    table.section("Fixed Variables/Parameters");
     return variables(false, [&](int v) { return kind[v] >= VS_FIXED; });
   }
 
@@ -66,11 +65,6 @@ private:
   void begin(TABLEHEADING heading, bool withduals) {
     if (!duals || !withduals) heading.dual = nullptr;
     table.begin(heading);
-  }
-  void heading(std::string_view text) {
-    WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
-    WRITELINE(state, state.io.DIVERTFILE, "  " + std::string(text));
-    WRITELINE(state, state.io.DIVERTFILE, "  " + std::string(text.size(), '-'));
   }
 
   WORKSPACE& work;

@@ -25,11 +25,20 @@ void SOLUTIONTABLE::write(const std::string& text) {
   WRITELINE(state_, state_.io.DIVERTFILE, ' ' + text);
 }
 
+void SOLUTIONTABLE::writeSection() {
+  if (section_.empty()) return;
+  WRITEBLANKLINES(state_, state_.io.DIVERTFILE, 1);
+  write(' ' + section_);
+  write(' ' + std::string(section_.size(), '-'));
+  section_.clear();
+}
+
 void SOLUTIONTABLE::writeHeading() {
   const int precision = state_.options.PRECIS;
   std::string text = FLUSHRIGHT(heading_.name, width_) +
                      std::string(std::max(precision + heading_.gap, 1), ' ') + heading_.value;
   if (heading_.dual) text += std::string(std::max(precision + heading_.dualgap, 0), ' ') + heading_.dual;
+  writeSection();
   WRITEBLANKLINES(state_, state_.io.DIVERTFILE, 1);
   write(text);
   headed_ = true;

@@ -32,6 +32,9 @@ public:
 
   int width() const { return width_; }
 
+  // The title of the tables to come, which stands before their first line.
+  void section(std::string title) { section_ = std::move(title); }
+  void writeSection(); // unless that has been done
   // Begins a new table, whose heading comes before its first line.
   void begin(const TABLEHEADING& heading) {
     heading_ = heading;
@@ -48,6 +51,7 @@ private:
   ENGINESTATE& state_;
   const std::string_view pattern_;
   const int width_, scenario_;
+  std::string section_;
   TABLEHEADING heading_{};
   bool headed_ = false;
   int count_ = 0;

@@ -55,6 +55,8 @@ void writeDebugFiles(WORKSPACE& work, ENGINESTATE& state) {
     written("QSwritePERSAFile", QSwritePERSAFile(model, "TALMO.PTX"));
     written("QSwriteMPIFile", QSwriteMPIFile(model, "TALMO.MPI"));
     written("QSwriteModelParameter", QSwriteModelParameter(model, "TALMO.PAR"));
+    if (state.stoch.SPMODE >= 0)
+      written("QSwriteSMPIFile", QSwriteSMPIFile(model, "SPMPS.CORE", "SPMPS.TIME", "SPMPS.STOC"));
   }
   if (state.host.PARAMFILEON)
     written("QSwriteModelParameter", QSwriteModelParameter(model, state.host.PARAMFILENAME.c_str()));
