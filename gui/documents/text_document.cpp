@@ -89,7 +89,11 @@ int modelKind() {
 }
 
 TextDocument* newModel() {
-  auto* document = new TextDocument(modelKind());
+  return newDocument(modelKind());
+}
+
+TextDocument* newDocument(int kind) {
+  auto* document = new TextDocument(kind);
   QList<Document*> others = mainWindow().documents();
   auto taken = [&](const QString& name) {
     return std::any_of(others.begin(), others.end(),

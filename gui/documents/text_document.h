@@ -34,7 +34,8 @@ private:
   bool plainAgreed_ = false; // the user knows that the file keeps no fonts
 };
 
-int modelKind();          // that the option FILFMT names
-TextDocument* newModel(); // of this kind, with a name of its own
+int modelKind();                     // that the option FILFMT names
+TextDocument* newModel();            // of this kind
+TextDocument* newDocument(int kind); // empty, with a name of its own
 // A report in a window of its own; null when the text is nothing but blanks.
 TextDocument* showReport(int kind, const QString& modelName, const std::string& text);

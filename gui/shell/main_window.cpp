@@ -197,14 +197,17 @@ bool MainWindow::mayCloseAll() {
 }
 
 bool MainWindow::exitProgram() {
+  // Also while it waits for an answer or for model text that nobody will type any more.
+  auto mayEnd = [] { return session().isFree() || session().takesLine(); };
   if (exiting_) return true;
-  if (session().isFree() && !mayCloseAll()) return false;
-  exiting_ = session().ask([](WORKSPACE& work, ENGINESTATE& state) { RLSCOMPANDGEN(work, state); });
-  if (!exiting_) {
+  if (mayEnd() && !mayCloseAll()) return false;
+  if (!mayEnd()) {
     showError(1003);
     return false;
   }
+  exiting_ = true;
   setEnabled(false); // nobody would ask about what is typed now
+  session().ask([](WORKSPACE& work, ENGINESTATE& state) { RLSCOMPANDGEN(work, state); });
   session().quit();
   return true;
 }

@@ -12,6 +12,8 @@
 #include "gui/shell/document_area.h"
 #include "gui/shell/help.h"
 #include "gui/shell/main_window.h"
+#include "gui/views/matrix_picture.h"
+#include "gui/views/outline.h"
 
 using enum Command;
 
@@ -39,6 +41,8 @@ const std::map<Command, std::function<void()>> ACTIONS = {
     {DatabaseUser, askDatabaseUser},
     {Print, [] { printDocument(*mainWindow().top()); }},
     {Options, askOptions},
+    {Picture, [] { showMatrixPicture(*mainWindow().topModel()); }},
+    {Browser, [] { toggleOutline(*mainWindow().topModel()); }},
     {PrintPreview, [] { previewDocument(*mainWindow().top()); }},
     {Exit, [] { mainWindow().exitProgram(); }},
 

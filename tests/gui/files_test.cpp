@@ -110,6 +110,17 @@ private Q_SLOTS:
     QTRY_VERIFY(!QApplication::activeModalWidget());
   }
 
+  void translatesModelsOfOtherPrograms() {
+    start();
+    write("a.mps", "NAME A\nROWS\n N COST\n L CAP\nCOLUMNS\n X COST -3 CAP 2\nRHS\n RHS CAP 8\nENDATA\n");
+    QCOMPARE(openFile("a.mps")->path, ""); // saving asks for a name
+    pick("TALMO|Solve");
+    QVERIFY(text(window("Solution Report - a")).contains("-12.00000"));
+    write("b.mps", "nonsense");
+    answerError("MPS");
+    QVERIFY(!openFile("b.mps"));
+  }
+
   void survivesAnyCutOfRichText() {
     QTextCharFormat format;
     format.setFontFamilies(QStringList{"Café {Sans}"});
@@ -171,6 +182,15 @@ private Q_SLOTS:
     QVERIFY(session().giveLine("QUIT"));
     QTRY_VERIFY(!mainWindow().isVisible());
     QCOMPARE(read("a.tmt"), "! new;MAX = X; X <= 4;");
+  }
+
+  void endsWhileModelTextIsExpected() {
+    start();
+    QVERIFY(session().giveLine("MODEL:"));
+    QTRY_VERIFY(session().takesLine());
+    QVERIFY(!session().isFree());
+    pick("File|Exit");
+    QTRY_VERIFY(!mainWindow().isVisible());
   }
 
   void asksOnlyWhenTextWouldBeLost() {

@@ -211,6 +211,7 @@ private Q_SLOTS:
     QCOMPARE(refusals, 5);
     QVERIFY(text(window("Solution Report - TALMO1")).contains("interrupt"));
     QCOMPARE(titles().size(), 2);
+    QTRY_VERIFY(barShows("For help, press F1"));
   }
 
   void opensDroppedFiles() {
