@@ -102,6 +102,7 @@ struct SPDISTRIBUTION {
 struct SPINSTANCE {
   std::string name;           // of a table's
   int distribution;           // number in SPDISTS, from 1
+  int line;                   // of the model
   std::vector<int> variables; // in the table's order
 };
 

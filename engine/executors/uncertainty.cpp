@@ -22,7 +22,6 @@ enum {
   BADOUTCOMECOUNT = 89,
   BADRANDOMVARIABLES = 90,
   BADVARIABLECOUNT = 91,
-  NOTRANDOM = 92,
   SECONDDISTRIBUTION = 93,
   BADINSTANCE = 94,
   BADSAMPLESIZE = 95,
@@ -126,9 +125,9 @@ void MACHINE::variablestage(bool random) {
   ints(work, state, state.vars.VARSTAGESET)[variable] = 1;
 }
 
-// Lets a random variable follow the distribution of an instance.
+// Lets a random variable follow the distribution of an instance. It may be declared later.
 void MACHINE::bind(int variable, int instance) {
-  if (state.stoch.SPMODE < 0 || ints(work, state, state.vars.VARSTAGE)[variable] >= 0) stop(NOTRANDOM);
+  makestages(0);
   int& place = ints(work, state, state.vars.SPRVDIST)[variable];
   if (place != 0) stop(SECONDDISTRIBUTION);
   place = instance;
@@ -149,7 +148,7 @@ void MACHINE::distributed(int opcode) {
 }
 
 int MACHINE::newinstance(std::string name, int distribution) {
-  state.stoch.SPINSTANCES.push_back({std::move(name), distribution, {}});
+  state.stoch.SPINSTANCES.push_back({std::move(name), distribution, record.LINE, {}});
   return static_cast<int>(state.stoch.SPINSTANCES.size());
 }
 
