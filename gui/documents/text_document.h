@@ -13,6 +13,7 @@ class TextDocument : public Document {
 public:
   explicit TextDocument(int kind);
   Editor& editor() const { return *editor_; }
+  void setKind(int kind) override;
   QSplitter& panes() const { return *panes_; } // the outline is its second pane
 
   // Hands the text to the engine and does what the mode (SOLVERMODE) asks; the report gets a window of its

@@ -29,11 +29,12 @@ void EBOX(int error) {
 
 void EVENTLOOP(void*, std::string& line, bool& quit) {
   quit = !session().waitForLine(line);
-  if (!line.empty()) output().logLine(WITHOUTSECRET(line));
+  const bool isCommand = session().busy <= 0; // else a line of a model
+  if (!line.empty()) output().logLine(isCommand ? WITHOUTSECRET(line) : line);
 }
 
 std::string READCL() {
   QString line;
-  Session::onWindows([&] { line = lastCommandLine(); });
+  Session::onWindows([&] { line = promptedLine(); });
   return line.toStdString();
 }

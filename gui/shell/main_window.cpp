@@ -186,7 +186,8 @@ void MainWindow::perform(Command command) {
     return;
   }
   Document* document = top();
-  if (!document || !document->perform(command)) ACTIONS.at(command)();
+  auto action = ACTIONS.find(command);
+  if ((!document || !document->perform(command)) && action != ACTIONS.end()) action->second();
   updateCommands();
 }
 

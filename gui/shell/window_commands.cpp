@@ -7,6 +7,7 @@
 #include "gui/documents/select_font.h"
 #include "gui/documents/text_document.h"
 #include "gui/editor/editor.h"
+#include "gui/editor/search.h"
 #include "gui/options/option_sheet.h"
 #include "gui/shell/dialogs.h"
 #include "gui/shell/document_area.h"
@@ -21,6 +22,10 @@ namespace {
 
 std::function<void()> onText(void (Editor::*action)()) {
   return [action] { (mainWindow().topText()->editor().*action)(); };
+}
+
+void matchParenthesis() {
+  if (!mainWindow().topText()->editor().matchParenthesis()) mainWindow().showError(1001);
 }
 
 std::function<void()> onModel(int mode) {
@@ -52,6 +57,11 @@ const std::map<Command, std::function<void()>> ACTIONS = {
     {Copy, onText(&Editor::copy)},
     {Paste, onText(&Editor::paste)},
     {SelectAll, onText(&Editor::selectAll)},
+    {Find, [] { openSearch(SEARCH_FIND); }},
+    {FindNext, findNext},
+    {Replace, [] { openSearch(SEARCH_REPLACE); }},
+    {GoToLine, askLine},
+    {MatchParenthesis, matchParenthesis},
     {PasteFunction, [] {}}, // it has a menu of its own
     {SelectFont, [] { selectFont(mainWindow().topText()->editor()); }},
 

@@ -1,6 +1,6 @@
 // Files of documents: what they hold, what is asked before text could get lost, and what happens when they
 // can't be written.
-#include <QFileDialog>
+#include <QCheckBox>
 #include <QLineEdit>
 
 #include <csignal>
@@ -182,6 +182,29 @@ private Q_SLOTS:
     QVERIFY(session().giveLine("QUIT"));
     QTRY_VERIFY(!mainWindow().isVisible());
     QCOMPARE(read("a.tmt"), "! new;MAX = X; X <= 4;");
+  }
+
+  void beginsAndEndsALogFile() {
+    start();
+    write("talmo.log", "old\n");
+    answer("Log Output", [](QDialog& dialog) {
+      dialog.findChildren<QCheckBox*>()[0]->setChecked(true); // append
+      dialog.accept();
+    });
+    pick("File|Log Output");
+    QVERIFY(session().giveLine("TIME"));
+    QTRY_VERIFY(read("talmo.log").contains("time"));
+    QVERIFY(read("talmo.log").startsWith("old\n"));
+    pick("File|Log Output"); // without a question
+    QVERIFY(!mainWindow().state(Command::LogOutput).checked);
+
+    answer("Log Output", [](QDialog& dialog) {
+      dialog.accept(); // asks about the old text
+      dialog.reject();
+    });
+    answer("Log Output", [&](QDialog& question) { press(question, "No"); });
+    pick("File|Log Output");
+    QVERIFY(read("talmo.log").startsWith("old\n"));
   }
 
   void endsWhileModelTextIsExpected() {
