@@ -88,7 +88,7 @@ bool TextDocument::mayClose() {
 }
 
 void TextDocument::print(QPrinter& printer) {
-  printText(*editor_->document(), printer);
+  printText(*editor_->document(), printer, syntaxOf(kind()));
 }
 
 void TextDocument::showMenu(const QPoint& place) {

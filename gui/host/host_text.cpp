@@ -24,7 +24,9 @@ void RECORD(ENGINESTATE& state, int mode) {
 void EBOX(int error) {
   if (!output().hasError()) return;
   QString text = QString::fromStdString(output().errorText());
-  Session::onWindows([&] { showErrorWindow(error, text); });
+  // Solves of a model's own statements go on after the message.
+  const bool runs = session().state().solution.SOLVEDEPTH > 1 && !session().interrupted;
+  Session::onWindows([&] { showErrorWindow(error, text, runs); });
 }
 
 void EVENTLOOP(void*, std::string& line, bool& quit) {

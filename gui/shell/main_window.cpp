@@ -117,7 +117,7 @@ void MainWindow::closeAll(const Document* exception) {
 }
 
 void MainWindow::showError(int code, const QString& argument) {
-  (new ErrorWindow(code, guiErrorText(code, argument), this))->open();
+  (new ErrorWindow(code, guiErrorText(code, argument), false, this))->open();
 }
 
 void MainWindow::lockPane(const QString& text) {

@@ -72,6 +72,15 @@ private Q_SLOTS:
     QCOMPARE(colours(editor, 2), QString(30, '.'));
   }
 
+  void coloursAfterAPause() {
+    start();
+    session().run([](WORKSPACE&, ENGINESTATE& state) { state.options.SCLRDL = 1; });
+    type("MAX = X;\n! A");
+    QCOMPARE(colours(model()->editor(), 1), "........");
+    QTRY_COMPARE(colours(model()->editor(), 1), "kkk.....");
+    QCOMPARE(colours(model()->editor(), 2), "ccc");
+  }
+
   void findsPairsOfParentheses() {
     start();
     // The caret's place, and the place it goes to; -1: there is none.
