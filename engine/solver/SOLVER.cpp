@@ -11,6 +11,7 @@
 #include "engine/core/files.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/numbering.h"
+#include "engine/datalinks/database_link.h"
 #include "engine/datalinks/workbook_link.h"
 #include "engine/executors/variable_bounds.h"
 #include "engine/generator/generation.h"
@@ -357,6 +358,7 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
       state.errors.ONCEMSGCOUNT = 0;
       CLOCKSTOP(state);
       const bool closed = CLOSEOPENFILES(state, 0);
+      CLOSEDBLINK(state);
       if (!CLOSEWORKBOOKS(state) || !closed) ERRMSH(state, 195);
     }
   } run{state, outermost};
