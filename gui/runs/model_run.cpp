@@ -12,6 +12,7 @@
 #include "gui/documents/file_dialogs.h"
 #include "gui/editor/editor.h"
 #include "gui/host/output.h"
+#include "gui/host/solver_figures.h"
 #include "gui/shell/main_window.h"
 #include "gui/shell/settings.h"
 #include "gui/shell/status_bar.h"
@@ -56,10 +57,12 @@ private:
 
 bool runOn(TextDocument& model, const Session::Work& work) {
   model.working = true;
-  const bool done = session().run([&, load = loadingOf(model)](WORKSPACE& memory, ENGINESTATE& state) {
-    load(memory, state);
-    work(memory, state);
-  });
+  const bool done = session().run(
+      [&, load = loadingOf(model), name = model.modelName](WORKSPACE& memory, ENGINESTATE& state) {
+        load(memory, state);
+        tellFigures(false, [&name](SolverFigures& now) { now.model = name; });
+        work(memory, state);
+      });
   model.working = false;
   if (!done) mainWindow().showError(1003);
   return done;

@@ -10,6 +10,7 @@
 #include "gui/editor/search.h"
 #include "gui/options/option_sheet.h"
 #include "gui/runs/model_run.h"
+#include "gui/runs/status_window.h"
 #include "gui/shell/command_state.h"
 #include "gui/shell/dialogs.h"
 #include "gui/shell/document_area.h"
@@ -92,6 +93,7 @@ const std::map<Command, std::function<void()>> ACTIONS = {
     {Statistics, onModel(RUN_STATISTICS)},
 
     {CommandWindow, openCommandWindow},
+    {StatusWindow, [] { showStatusWindow(!isStatusWindowVisible()); }},
     {SendToBack, [] { mainWindow().area().sendToBack(); }},
     {Tile, askTile},
     {CloseAll, [] { mainWindow().closeAll(); }},
