@@ -276,17 +276,19 @@ SEARCHRESULT searchContinuous(PROGRAM& program) {
     options.SetNumericValue("acceptable_tol", tolerance);
     options.SetNumericValue("constr_viol_tol", program.tolerance());
     options.SetNumericValue("acceptable_constr_viol_tol", program.tolerance());
-    options.SetNumericValue("bound_relax_factor", 1e-10);
+    options.SetNumericValue("bound_relax_factor", program.isExact ? 0 : 1e-10);
     options.SetNumericValue("nlp_lower_bound_inf", -INFINITE);
     options.SetNumericValue("nlp_upper_bound_inf", INFINITE);
     int limit = parameters.whole(PAR_NLPITERLIMIT);
     options.SetIntegerValue("max_iter",
-                            limit < 0 ? 3000 : std::max(0, limit - int(program.iterationsBefore)));
+                            limit < 0 ? program.mostIterations
+                                      : std::clamp(limit - int(program.iterationsBefore), 0, program.mostIterations));
     if (!program.evaluator.hasHessian()) options.SetStringValue("hessian_approximation", "limited-memory");
     program.leeway = relaxed ? program.tolerance() / 100 : 0;
     if (ipopt->Initialize("") != Ipopt::Solve_Succeeded) return result;
     status = ipopt->OptimizeTNLP(Ipopt::GetRawPtr(adapter));
-    if (status == Ipopt::Maximum_Iterations_Exceeded && limit >= 0 && !program.model.stopCode)
+    if (status == Ipopt::Maximum_Iterations_Exceeded && limit >= 0 && !program.model.stopCode &&
+        program.iterationsBefore + result.iterations >= limit)
       program.model.stopCode = ERR_ITERLIMIT;
     if (status != Ipopt::Not_Enough_Degrees_Of_Freedom) break;
   }

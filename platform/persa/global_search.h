@@ -22,7 +22,7 @@ public:
   double bestValue = ENDLESS; // of a minimum, like the bounds
   double bound() const;
   // No point is better than the best one, but for the gap that the caller allows.
-  bool isProven() const { return hasStarted && boxes.empty() && leastClosed >= cutoff(); }
+  bool isProven() const { return hasStarted && boxes.empty() && leastClosed >= bestValue - allowedGap(); }
   int steps = 0;
   int open() const { return int(boxes.size()); }
   double simplexIterations() const { return relaxation.iterations; }
@@ -38,8 +38,11 @@ private:
     bool isAbove = false; // it is the upper part
   };
 
+  bool solvesRows(const std::vector<double>& x) const;
   double cutoff() const;
+  double allowedGap() const;
   void start();
+  void limit();
   bool mustEnd();
   void push(BOX box);
   BOX pop();

@@ -223,6 +223,7 @@ void LOCALSEARCH::settleDuals(SEARCHRESULT& found) {
   if (touching.status != STATUS_OPTIMAL) return;
   SEARCHRESULT settled = found;
   settled.dual = touching.dual;
+  settled.hasDuals = true;
   const std::vector<double> cost = reducedCosts(settled);
   for (int j = 0; j < problem.columns(); ++j) {
     if (problem.isInteger(j)) continue;

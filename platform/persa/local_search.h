@@ -17,8 +17,8 @@ public:
   bool isFeasible(const SEARCHRESULT& found) const { return found.violation <= program.allowed(found.x); }
   // What each column's cost would have to fall by.
   std::vector<double> reducedCosts(const SEARCHRESULT& found);
-  // Fixed integers leave some duals open, and an interior point method ends anywhere between them. Takes
-  // those that simplex would find.
+  // Fixed integers leave some duals open, and an interior point method ends anywhere between them; a point may
+  // have none at all. Takes those that simplex would find.
   void settleDuals(SEARCHRESULT& found);
 
   PROGRAM program;

@@ -230,7 +230,7 @@ int MULTISTART::rowWithoutValue() {
 void MULTISTART::conclude() {
   const bool feasible = !best.x.empty() && local.isFeasible(best);
   if (feasible) {
-    if (isInteger && best.hasDuals && !model.stopCode) local.settleDuals(best);
+    if ((isInteger || !best.hasDuals) && !model.stopCode) local.settleDuals(best);
     fill();
     result.status = best.outcome == OUT_UNBOUNDED ? STATUS_UNBOUNDED
                     : best.outcome == OUT_SOLVED && !model.stopCode

@@ -40,6 +40,7 @@ public:
   std::vector<double> lower, upper, start; // at first the problem's bounds; a search may draw them closer
   int jacobianSize = 0;
   double iterationsBefore = 0; // of earlier searches
+  int mostIterations = 3000;   // of one search
   double leeway = 0;           // by which the solver may miss every row
   bool isExact = false;        // allows no more than a search can do, whatever the model's tolerance
 

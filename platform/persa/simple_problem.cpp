@@ -39,15 +39,12 @@ public:
     }
     for (CONVEXPART& part : simple.parts) part.isNeeded = false;
     simple.needs.assign(simple.columns(), 0);
-    isSum.assign(simple.rows.lines(), false);
-    for (const TERM& term : simple.terms)
-      if (term.kind == TERM_SUM) isSum[term.a] = true;
   }
 
   void run() {
     markLine(-1, 1);
     for (int i = 0; i < simple.rows.lines(); ++i) {
-      if (isSum[i]) continue;
+      if (simple.isSum[i]) continue;
       if (simple.rowUpper[i] < ENDLESS) markLine(i, 1);
       if (simple.rowLower[i] > -ENDLESS) markLine(i, -1);
     }
@@ -120,7 +117,6 @@ private:
   SIMPLEPROBLEM& simple;
   std::vector<std::vector<int>> partsOfRow; // the objective's first
   std::vector<int> partOfColumn;
-  std::vector<char> isSum;
 };
 
 } // namespace

@@ -506,17 +506,18 @@ private:
       simple.terms.push_back({TERM_SUM, result, simple.rows.lines(), -1, {}});
       simple.rows.index.push_back(result);
       simple.rows.value.push_back(-1);
-      addRow(terms, -sum.constant, -sum.constant);
+      addRow(terms, -sum.constant, -sum.constant, true);
       return result;
     });
   }
 
-  void addRow(const std::vector<LINEARTERM>& terms, double low, double high) {
+  void addRow(const std::vector<LINEARTERM>& terms, double low, double high, bool isSum) {
     for (const LINEARTERM& term : terms) {
       simple.rows.index.push_back(term.column);
       simple.rows.value.push_back(term.factor);
     }
     simple.rows.closeLine();
+    simple.isSum.push_back(isSum);
     simple.rowLower.push_back(low);
     simple.rowUpper.push_back(high);
   }
@@ -706,7 +707,7 @@ private:
 
   void closeRow(SUM& sum, double low, double high) {
     const std::vector<LINEARTERM> terms = closed(sum, simple.rows.lines());
-    addRow(terms, low - sum.constant, high - sum.constant);
+    addRow(terms, low - sum.constant, high - sum.constant, false);
   }
 
   void closeObjective(SUM& sum) {

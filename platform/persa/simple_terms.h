@@ -52,6 +52,7 @@ struct SIMPLEPROBLEM {
   double constant = 0;
   MATRIX rows; // the problem's, and one for each TERM_SUM
   std::vector<double> rowLower, rowUpper;
+  std::vector<char> isSum; // by row: it only says what a TERM_SUM is
   std::vector<TERM> terms; // each after those that it depends on
   std::vector<CONVEXPART> parts;
   std::vector<char> needs; // by column: on which sides it has to be held back from leaving its term (SIDES)
