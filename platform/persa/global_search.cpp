@@ -249,7 +249,7 @@ bool GLOBALSEARCH::shrink(BOX& box) {
   constexpr double MUCH = 0.1, MOSTWORK = 20'000;
   std::vector<char> isArgument(simple.columns());
   for (const TERM& term : simple.terms) {
-    if (term.kind == TERM_SUM || !simple.needs[term.result]) continue;
+    if (!term.isSimple() || !simple.needs[term.result]) continue;
     isArgument[term.a] = true;
     if (term.b >= 0) isArgument[term.b] = true;
   }

@@ -17,6 +17,8 @@ std::vector<double> SIMPLEPROBLEM::evaluated(const std::vector<double>& x) const
     case TERM_PRODUCT: result = value[term.a] * value[term.b]; break;
     case TERM_QUOTIENT: result = value[term.a] / value[term.b]; break;
     case TERM_CURVE: result = term.curve.value(value[term.a]); break;
+    case TERM_FORM:
+      for (const auto& [factor, first, second] : parts[term.a].form) result += factor * value[first] * value[second];
     }
   }
   return value;
@@ -69,7 +71,7 @@ private:
       if (part.side != side) continue;
       part.isNeeded = true;
       for (auto [column, factor] : part.sum) covered.push_back(column);
-      for (const CONVEXPART::ENTRY& entry : part.form) {
+      for (const FORMENTRY& entry : part.form) {
         mark(entry.first, 0);
         if (entry.second >= 0) mark(entry.second, 0);
       }
@@ -99,8 +101,11 @@ private:
     const int part = partOfColumn[term.result];
     if (part >= 0 && simple.parts[part].side == side) {
       simple.parts[part].isNeeded = true;
-      for (const CONVEXPART::ENTRY& entry : simple.parts[part].form)
-        mark(entry.first, entry.factor > 0 ? side : -side);
+      for (const FORMENTRY& entry : simple.parts[part].form)
+        if (term.kind == TERM_FORM)
+          mark(entry.first, 0), mark(entry.second, 0);
+        else
+          mark(entry.first, entry.factor > 0 ? side : -side);
       return;
     }
     if (term.kind == TERM_CURVE) {

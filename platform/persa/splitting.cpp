@@ -50,7 +50,7 @@ SPLIT SPLITTER::choose(const BOUNDS& box, RELAXATION& relaxation, double enough)
   // Nothing seems to be amiss: the widest column that a term depends on.
   for (const TERM& term : simple.terms)
     for (int j : {term.a, term.b}) {
-      if (term.kind == TERM_SUM || j < 0) continue;
+      if (!term.isSimple() || j < 0) continue;
       const INTERVAL range = box.of(j);
       const double width = range.width() / std::max(1.0, std::abs(x[j]));
       if (range.width() <= narrowest || width <= most) continue;
@@ -109,7 +109,7 @@ std::vector<double> SPLITTER::scores(const BOUNDS& box, const RELAXATION& relaxa
   };
   for (size_t i = 0; i < simple.terms.size(); ++i) {
     const TERM& term = simple.terms[i];
-    if (term.kind == TERM_SUM || !simple.needs[term.result]) continue;
+    if (!term.isSimple() || !simple.needs[term.result]) continue;
     const INTERVAL a = box.of(term.a), b = term.b < 0 ? a : box.of(term.b);
     const double gap = gapOf(simple, term, a, b, x);
     if (!(gap > 0)) continue;
