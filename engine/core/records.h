@@ -87,8 +87,42 @@ struct STOREDSOLUTION {
   std::vector<double> value, redcost, slack, dual;
 };
 
+// What random variables may follow: a distribution with parameters, or outcomes that several variables take
+// together.
+struct SPDISTRIBUTION {
+  int kind;                         // DIST_ATTRIBUTES, DIST_TABLE, or a distribution with parameters
+  std::string name = {};            // of a table
+  std::vector<double> numbers = {}; // parameters; of each outcome its probability and values
+  int outcomes = 0, width = 1;      // of a table: outcomes planned, variables
+  int outcomeattribute = 0, probabilityattribute = 0; // that hold the outcomes, the latter may be missing
+};
+
+// Random variables that follow a distribution.
+struct SPINSTANCE {
+  std::string name;           // of a table's
+  int distribution;           // number in SPDISTS, from 1
+  std::vector<int> variables; // in the table's order
+};
+
+struct SPCORRELATION {
+  int first, second; // random variables
+  double value;
+};
+
+// Rows that need not hold in every scenario.
+struct CHANCESET {
+  std::string name;
+  char sense;                 // L, E or G: how the probability that all rows hold relates to the target
+  double probability, weight; // the target; of that probability in the objective
+  std::vector<int> rows = {};
+};
+
+// The solution of one scenario: of the columns with the random variables behind them, and of the rows behind
+// those that fix a variable.
 struct SCENARIO {
-  double probability = 0;
+  double probability = 0; // -1: not known
+  double objective = 0;
+  int missing = 0; // parts that the library could not give, 0 = none
   std::vector<double> value, redcost, slack, dual;
 };
 

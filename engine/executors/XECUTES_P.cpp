@@ -109,6 +109,12 @@ void MACHINE::stop(int status, int arg1, int arg2, int arg3) {
   throw STOPPED{};
 }
 
+void MACHINE::stop(int status, ERRCTX about) {
+  record.STATUS = status;
+  record.ERRINFO = std::move(about);
+  throw STOPPED{};
+}
+
 void MACHINE::raise(int entry) {
   const DEFERREDERROR& error = record.DEFERRED[AUX1[entry] - 1];
   record.LINE = error.line;

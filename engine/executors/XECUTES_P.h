@@ -18,12 +18,13 @@ struct FOUNDROW {
   int varsend;
 };
 
-// What a declaration says about a row: @BLOCKROW, @SPSTGROW, @SPCHANCE.
+// What a declaration says about a row.
 struct ROWNOTE {
-  int name;                 // constraint name
-  int value;                // block, stage or chance set
-  std::vector<int> members; // of the row's indices
-  int line;                 // of the model
+  enum KIND { BLOCK, STAGE, CHANCE } kind; // @BLOCKROW, @SPSTGROW, @SPCHANCE
+  int name;                                // constraint name
+  int value;                               // block, stage or chance set
+  std::vector<int> members;                // of the row's indices
+  int line;                                // of the model
 };
 
 // An evaluation error that counts only when something uses the value.
@@ -48,7 +49,7 @@ struct RUNREC {
   std::vector<int> ROWVARS; // variables
   int NUMDEF = 0;           // number of rows
   int OBJLOCAL = 0;         // the objective among them, from 1; 0 = none
-  std::vector<ROWNOTE> BLOCKROWS, STAGEROWS, CHANCEROWS;
+  std::vector<ROWNOTE> ROWNOTES;
 };
 
 // One of several model runs that share the members of the first loop among them. What they find, one after

@@ -293,6 +293,22 @@ bool MACHINE::command(int opcode) {
   case OP_RANK: rank(operand); break;
   case OP_EXECPROC: procedure(operand); break;
   case OP_INSERT: insertmember(operand); break;
+  case OP_CHART: solutionchart(operand); break;
+  case OP_CHARTBAR:
+  case OP_CHARTBUBBLE:
+  case OP_CHARTCONTOUR:
+  case OP_CHARTCURVE:
+  case OP_CHARTHIST:
+  case OP_CHARTLINE:
+  case OP_CHARTNETARC:
+  case OP_CHARTNETNODE:
+  case OP_CHARTPIE:
+  case OP_CHARTRADAR:
+  case OP_CHARTSCATTER:
+  case OP_CHARTSURFACE:
+  case OP_CHARTPCURVE:
+  case OP_CHARTPCONTOU:
+  case OP_CHARTPSURFAC: chart(opcode, operand); break;
   case OP_INTEGRAL: {
     int status;
     SP -= 4;

@@ -55,7 +55,7 @@ void MACHINE::constraintrow(int name) {
     members[i] = static_cast<int>(std::lround(VAL[SP + i]));
   if (kind_ == MODELRUN) {
     // The row may still have to be found; only declarations about it take this.
-    rows_.push_back({name, 0, {members, members + count}, record.LINE});
+    rows_.push_back({ROWNOTE::BLOCK, name, 0, {members, members + count}, record.LINE});
     TAG[SP] = TAG_ROWNAME;
     AUX1[SP] = static_cast<int>(rows_.size()) - 1;
     return;

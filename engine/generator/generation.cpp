@@ -274,7 +274,7 @@ void GENERATION::orderparameters() {
       variableat[++next] = variable;
   }
   std::copy(position.begin() + next, position.begin() + count, variableat.begin() + next);
-  state.gen.NEXPVARS = next - fixed;
+  state.gen.NEXPVARS = next - fixed - state.gen.NRANDPARAMS;
   state.gen.NPARAMS = count - next;
   RUNSTRETCHES(GETNUMTHREADS(state), count, [&](int first, int last) {
     for (int k = first + 1; k <= last; k++) position[variableat[k]] = k;

@@ -130,7 +130,7 @@ bool loadsemicontinuous(WORKSPACE& work, ENGINESTATE& state) {
 bool LOADINSTRUCTIONS(WORKSPACE& work, ENGINESTATE& state) {
   const GENERATEDSTATE& gen = state.gen;
   const SCALARSTATE& store = state.scalar;
-  int columns = gen.NEXPVARS - gen.NRANDPARAMS;
+  int columns = gen.NEXPVARS;
   LARGELIST<double> start(columns + 1);
   const COLUMNORDER order(work, state);
   auto value = reals(work, state, state.vars.VARVALUE);
@@ -182,6 +182,6 @@ bool LOADEXTRAS(WORKSPACE& work, ENGINESTATE& state) {
     return fail(work, state, status == 1 ? MSG_NOMEMORY : MSG_LIBRARY);
   auto start = ints(work, state, gen.RBCOLSTART);
   gen.NEMPTYCOLS = 0;
-  for (int j = 1; j <= gen.NEXPVARS - gen.NRANDPARAMS; j++) gen.NEMPTYCOLS += start[j + 1] == start[j];
+  for (int j = 1; j <= gen.NEXPVARS; j++) gen.NEMPTYCOLS += start[j + 1] == start[j];
   return loadsemicontinuous(work, state);
 }

@@ -59,6 +59,10 @@ int write(WORKSPACE& work, ENGINESTATE& state, bool nonlinear, const MODELNAMES&
   if (int error = text.declarations(sets)) return error;
   writePriorities(work, state, names, text);
   writeBlocks(work, state, names, text);
+  // Its elements are variables of their own here.
+  for (int attribute : state.vars.HPOSDLIST)
+    text.lines.add(" ! This text leaves out @POSD( " + GETNAME(work, state, state.sets.ATTRNAMES, attribute) +
+                   ");");
   text.lines.add("END");
   text.lines.add("");
   return 0;

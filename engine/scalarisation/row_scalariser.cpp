@@ -124,10 +124,9 @@ int ROWSCALARISER::element(int variable) {
   if (state_.stoch.SPMODE >= 0) {
     int stage = varstage_[variable];
     if (stage != HUGECOUNT) STAGE = std::max(STAGE, stage < 0 ? -stage - 1 : stage);
-    int decisions = state_.gen.NEXPVARS - state_.gen.NRANDPARAMS;
-    if (column >= decisions) {
+    if (!columns_.holds(column)) {
       pushword(SC_PUSHRNDV);
-      pushword(column - decisions);
+      pushword(column - columns_.count());
       RANDOM = true;
       return ROW_DONE;
     }

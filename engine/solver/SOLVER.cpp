@@ -277,11 +277,11 @@ bool runSubmodels(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const
   return true;
 }
 
-void showOutline(WORKSPACE& work, ENGINESTATE& state, bool generated) {
-  if (generated)
-    BUILDOUTLINE(work, state);
-  else
-    state.output.OBJVWENTRIES.clear();
+// An outline of another model is worse than none.
+void showOutline(WORKSPACE& work, ENGINESTATE& state, bool wanted) {
+  state.output.OBJVWENTRIES.clear();
+  if (!wanted) return;
+  BUILDOUTLINE(work, state);
   if (!state.reader.SYNTAXMODE) NEWOUTLINESREADY();
 }
 
@@ -290,7 +290,7 @@ bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUN
   state.solution.OWNSOLVES = state.solution.OWNDISPLAYS = 0;
   const bool generated =
       POSTCOMPILESTAGE(work, state, 0, nullptr, run.mode == RUN_NOCOMPILE, skipped, request.outline);
-  if (request.outline && !skipped) showOutline(work, state, generated);
+  if (!skipped) showOutline(work, state, generated && request.outline);
   if (!generated) {
     if (run.mode == RUN_SOLVE) RUNOUTPUTOPS(work, state);
     RLSCOMPANDGEN(work, state);

@@ -14,6 +14,7 @@
 #include "gui/host/session.h"
 #include "gui/shell/main_window.h"
 #include "gui/shell/settings.h"
+#include "gui/shell/status_bar.h"
 
 namespace {
 
@@ -111,7 +112,7 @@ TextDocument* openFile(const QString& path) {
   auto* document = new TextDocument(kindOfFile(path));
   document->path = QFileInfo(path).absoluteFilePath();
   document->modelName = QFileInfo(path).completeBaseName();
-  fill(document->editor(), *text);
+  mainWindow().bar().showDuring("Opening document...", [&] { fill(document->editor(), *text); });
   mainWindow().show(document);
   remember(path);
   return document;
@@ -142,13 +143,17 @@ TextDocument* importFile(const QString& path, const QString& extension) {
 }
 
 bool saveFile(TextDocument& document, const QString& path) {
-  const QTextDocument& text = *document.editor().document();
-  QByteArray bytes = kindOfFile(path) == WINDOW_MODEL ? richFile(text) : plainFile(text);
   QSaveFile file(path);
-  // Behind a buffer, a disk that is full would go unnoticed; without one, the write is short.
-  bool written = file.open(QFile::WriteOnly | QFile::Unbuffered) && file.write(bytes) == bytes.size();
-  if (!written) file.cancelWriting();
-  if (!written || !file.commit()) {
+  bool saved = false;
+  mainWindow().bar().showDuring("Saving document...", [&] {
+    const QTextDocument& text = *document.editor().document();
+    QByteArray bytes = kindOfFile(path) == WINDOW_MODEL ? richFile(text) : plainFile(text);
+    // Behind a buffer, a disk that is full would go unnoticed; without one, the write is short.
+    bool written = file.open(QFile::WriteOnly | QFile::Unbuffered) && file.write(bytes) == bytes.size();
+    if (!written) file.cancelWriting();
+    saved = written && file.commit();
+  });
+  if (!saved) {
     bool isKnown = file.error() != QFile::NoError;
     mainWindow().showError(1016, isKnown ? file.errorString() : "Perhaps the disk is full?");
     return false;

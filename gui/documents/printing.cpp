@@ -2,6 +2,7 @@
 
 #include <QDir>
 #include <QFontMetricsF>
+#include <QPalette>
 #include <QPrintDialog>
 #include <QPrintPreviewDialog>
 #include <QPrinter>
@@ -12,6 +13,7 @@
 #include <memory>
 
 #include "gui/documents/document.h"
+#include "gui/editor/colouring.h"
 #include "gui/shell/main_window.h"
 #include "gui/shell/settings.h"
 
@@ -34,7 +36,7 @@ void previewDocument(Document& document) {
   dialog.exec();
 }
 
-void printText(const QTextDocument& text, QPrinter& printer) {
+void printText(const QTextDocument& text, QPrinter& printer, Syntax syntax) {
   constexpr double MARGINS = 2 * 2 / 2.54 * 72, SMALLEST = 6; // points; two centimetres on each side
   std::unique_ptr<QTextDocument> copy(text.clone());
   QFont font = text.defaultFont();
@@ -45,5 +47,8 @@ void printText(const QTextDocument& text, QPrinter& printer) {
   double room = (printer.pageRect(QPrinter::Point).width() - MARGINS) * printer.resolution() / 72;
   if (widest > room) font.setPointSizeF(std::max(font.pointSizeF() * room / widest, SMALLEST));
   copy->setDefaultFont(font);
+  Colouring colours(copy.get());
+  colours.setColours(syntaxColours(QPalette(Qt::white)));
+  colours.setSyntax(syntax);
   copy->print(&printer);
 }

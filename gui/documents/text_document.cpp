@@ -13,7 +13,19 @@
 #include "gui/host/session.h"
 #include "gui/shell/main_window.h"
 
+namespace {
+
+// Reports and commands are not coloured.
+Syntax syntaxOf(int kind) {
+  if (kind == WINDOW_PERSAMODEL) return Syntax::LP;
+  bool written = isModelKind(kind) || kind == WINDOW_DATA || kind == WINDOW_SCRIPT;
+  return written ? Syntax::MODEL : Syntax::NONE;
+}
+
+} // namespace
+
 TextDocument::TextDocument(int kind) : Document(kind), panes_(new QSplitter), editor_(new Editor) {
+  editor_->setSyntax(syntaxOf(kind));
   panes_->addWidget(editor_);
   auto* layout = new QVBoxLayout(this);
   layout->setContentsMargins(0, 0, 0, 0);
@@ -30,6 +42,11 @@ TextDocument::TextDocument(int kind) : Document(kind), panes_(new QSplitter), ed
     editor_->setOverwriteMode(!editor_->overwriteMode());
     Q_EMIT changed();
   });
+}
+
+void TextDocument::setKind(int kind) {
+  editor_->setSyntax(syntaxOf(kind));
+  Document::setKind(kind);
 }
 
 bool TextDocument::save() {
@@ -71,7 +88,7 @@ bool TextDocument::mayClose() {
 }
 
 void TextDocument::print(QPrinter& printer) {
-  printText(*editor_->document(), printer);
+  printText(*editor_->document(), printer, syntaxOf(kind()));
 }
 
 void TextDocument::showMenu(const QPoint& place) {
@@ -89,7 +106,11 @@ int modelKind() {
 }
 
 TextDocument* newModel() {
-  auto* document = new TextDocument(modelKind());
+  return newDocument(modelKind());
+}
+
+TextDocument* newDocument(int kind) {
+  auto* document = new TextDocument(kind);
   QList<Document*> others = mainWindow().documents();
   auto taken = [&](const QString& name) {
     return std::any_of(others.begin(), others.end(),

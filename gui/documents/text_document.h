@@ -13,6 +13,7 @@ class TextDocument : public Document {
 public:
   explicit TextDocument(int kind);
   Editor& editor() const { return *editor_; }
+  void setKind(int kind) override;
   QSplitter& panes() const { return *panes_; } // the outline is its second pane
 
   // Hands the text to the engine and does what the mode (SOLVERMODE) asks; the report gets a window of its
@@ -34,7 +35,8 @@ private:
   bool plainAgreed_ = false; // the user knows that the file keeps no fonts
 };
 
-int modelKind();          // that the option FILFMT names
-TextDocument* newModel(); // of this kind, with a name of its own
+int modelKind();                     // that the option FILFMT names
+TextDocument* newModel();            // of this kind
+TextDocument* newDocument(int kind); // empty, with a name of its own
 // A report in a window of its own; null when the text is nothing but blanks.
 TextDocument* showReport(int kind, const QString& modelName, const std::string& text);

@@ -117,7 +117,7 @@ void MainWindow::closeAll(const Document* exception) {
 }
 
 void MainWindow::showError(int code, const QString& argument) {
-  (new ErrorWindow(code, guiErrorText(code, argument), this))->open();
+  (new ErrorWindow(code, guiErrorText(code, argument), false, this))->open();
 }
 
 void MainWindow::lockPane(const QString& text) {
@@ -186,7 +186,8 @@ void MainWindow::perform(Command command) {
     return;
   }
   Document* document = top();
-  if (!document || !document->perform(command)) ACTIONS.at(command)();
+  auto action = ACTIONS.find(command);
+  if ((!document || !document->perform(command)) && action != ACTIONS.end()) action->second();
   updateCommands();
 }
 
@@ -197,14 +198,17 @@ bool MainWindow::mayCloseAll() {
 }
 
 bool MainWindow::exitProgram() {
+  // Also while it waits for an answer or for model text that nobody will type any more.
+  auto mayEnd = [] { return session().isFree() || session().takesLine(); };
   if (exiting_) return true;
-  if (session().isFree() && !mayCloseAll()) return false;
-  exiting_ = session().ask([](WORKSPACE& work, ENGINESTATE& state) { RLSCOMPANDGEN(work, state); });
-  if (!exiting_) {
+  if (mayEnd() && !mayCloseAll()) return false;
+  if (!mayEnd()) {
     showError(1003);
     return false;
   }
+  exiting_ = true;
   setEnabled(false); // nobody would ask about what is typed now
+  session().ask([](WORKSPACE& work, ENGINESTATE& state) { RLSCOMPANDGEN(work, state); });
   session().quit();
   return true;
 }

@@ -3,8 +3,8 @@
 #include <QMenuBar>
 #include <QToolBar>
 
-#include "gui/documents/document.h"
 #include "gui/documents/model_file.h"
+#include "gui/documents/text_document.h"
 #include "gui/shell/function_menu.h"
 #include "gui/shell/icons.h"
 #include "gui/shell/main_window.h"
@@ -25,6 +25,12 @@ QString entry(qsizetype number, const QString& name, const QMenu& menu) {
   QFontMetrics metrics = menu.fontMetrics();
   QString shown = metrics.elidedText(name, Qt::ElideMiddle, metrics.averageCharWidth() * CHARACTERS);
   return (number < 10 ? "&" : "") + QString::number(number) + ' ' + shown.replace('&', "&&");
+}
+
+void addNewFiles(QMenu* file) {
+  QMenu* others = file->addMenu("Ne&w Other");
+  for (int kind : {WINDOW_MODEL, WINDOW_TEXTMODEL, WINDOW_PERSAMODEL, WINDOW_DATA, WINDOW_SCRIPT})
+    others->addAction(windowKind(kind).title, [kind] { newDocument(kind); });
 }
 
 void addRecentFiles(QMenu* file) {
@@ -92,6 +98,7 @@ void makeMenus(MainWindow& window) {
     QMenu* there = menu(row.menu);
     if (row.opensGroup) there->addSeparator();
     there->addAction(window.action(row.command));
+    if (row.command == Command::New) addNewFiles(there);
     if (row.command == Command::Open) addRecentFiles(there);
     if (row.command == Command::PasteFunction) {
       auto* functions = new QMenu(there);

@@ -1,5 +1,6 @@
 #include "gui/shell/status_bar.h"
 
+#include <QGuiApplication>
 #include <QLabel>
 #include <QProgressBar>
 #include <QTextBlock>
@@ -76,8 +77,18 @@ void StatusBar::unlockText(const QString& text) {
   showText(text);
 }
 
+void StatusBar::showDuring(const QString& text, const std::function<void()>& work) {
+  QString before = text_->text();
+  text_->setText(text);
+  text_->repaint();
+  QGuiApplication::setOverrideCursor(Qt::WaitCursor);
+  work();
+  QGuiApplication::restoreOverrideCursor();
+  text_->setText(before);
+}
+
 void StatusBar::beginProgress(int range) {
-  progress_->setRange(0, range);
+  progress_->setRange(0, range > 1 ? range : 0); // without steps it just moves
   progress_->setValue(0);
   progress_->show();
 }

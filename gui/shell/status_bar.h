@@ -4,6 +4,8 @@
 #include <QStatusBar>
 #include <QTime>
 
+#include <functional>
+
 class Document;
 class QLabel;
 class QProgressBar;
@@ -29,6 +31,7 @@ public:
   void showTip(const QString& text); // of a menu; not seen while the text is locked
   void lockText(const QString& text);
   void unlockText(const QString& text);
+  void showDuring(const QString& text, const std::function<void()>& work); // with the cursor of a clock
 
   void beginProgress(int range);
   void moveProgress(int position);

@@ -7,10 +7,14 @@
 #include "gui/documents/select_font.h"
 #include "gui/documents/text_document.h"
 #include "gui/editor/editor.h"
+#include "gui/editor/search.h"
+#include "gui/options/option_sheet.h"
 #include "gui/shell/dialogs.h"
 #include "gui/shell/document_area.h"
 #include "gui/shell/help.h"
 #include "gui/shell/main_window.h"
+#include "gui/views/matrix_picture.h"
+#include "gui/views/outline.h"
 
 using enum Command;
 
@@ -18,6 +22,10 @@ namespace {
 
 std::function<void()> onText(void (Editor::*action)()) {
   return [action] { (mainWindow().topText()->editor().*action)(); };
+}
+
+void matchParenthesis() {
+  if (!mainWindow().topText()->editor().matchParenthesis()) mainWindow().showError(1001);
 }
 
 std::function<void()> onModel(int mode) {
@@ -37,6 +45,9 @@ const std::map<Command, std::function<void()>> ACTIONS = {
     {LogOutput, toggleLog},
     {DatabaseUser, askDatabaseUser},
     {Print, [] { printDocument(*mainWindow().top()); }},
+    {Options, askOptions},
+    {Picture, [] { showMatrixPicture(*mainWindow().topModel()); }},
+    {Browser, [] { toggleOutline(*mainWindow().topModel()); }},
     {PrintPreview, [] { previewDocument(*mainWindow().top()); }},
     {Exit, [] { mainWindow().exitProgram(); }},
 
@@ -46,6 +57,11 @@ const std::map<Command, std::function<void()>> ACTIONS = {
     {Copy, onText(&Editor::copy)},
     {Paste, onText(&Editor::paste)},
     {SelectAll, onText(&Editor::selectAll)},
+    {Find, [] { openSearch(SEARCH_FIND); }},
+    {FindNext, findNext},
+    {Replace, [] { openSearch(SEARCH_REPLACE); }},
+    {GoToLine, askLine},
+    {MatchParenthesis, matchParenthesis},
     {PasteFunction, [] {}}, // it has a menu of its own
     {SelectFont, [] { selectFont(mainWindow().topText()->editor()); }},
 

@@ -196,15 +196,7 @@ private:
 
   void writeMember(int member) {
     const auto [row, set] = members[member];
-    const CHANCESET& whole = data.chanceSets[set];
     const char type = model.problem.rowType[row];
-    auto add = [&](CHANCEROWS::COPY& copy, int side, int s, double needed) {
-      if (needed == 0) return;
-      copy.type = side > 0 ? 'L' : 'G';
-      copy.helper = set * scenarios + s;
-      copy.coefficient = -side * needed;
-      plan.largest = std::max(plan.largest, needed);
-    };
     std::vector<int> sides;
     if (type == 'L' || type == 'E') sides.push_back(1);
     if (type == 'G' || type == 'E') sides.push_back(-1);
@@ -212,25 +204,42 @@ private:
       const std::vector<double> needed = allowances(member, side);
       for (int s = 0; s < scenarios; ++s) {
         CHANCEROWS::COPY& copy = plan.copies[copyOf(member, s)];
-        if (side == sides[0]) {
-          add(copy, side, s, needed[s]);
-        } else if (copy.type != 'E' || needed[s] > 0) { // the other half of an equation
-          CHANCEROWS::COPY half{row, s, 'G'};
-          add(half, side, s, needed[s]);
-          copy.type = 'L';
-          plan.others.push_back(half);
-        }
-        if (!mustFail(whole)) continue;
-        const bool isAlone = whole.row.size() == 1 && sides.size() == 1;
-        const int helper = isAlone ? set * scenarios + s : plan.helpers++;
-        if (!isAlone) failing.push_back({set * scenarios + s, helper});
-        const double most = worst(member, s, -side);
-        const double off = std::max(gap, 1e-11 * most),
-                     room = most + off; // more than a helper next to 0 hides
-        plan.others.push_back({row, s, side > 0 ? 'G' : 'L', helper, -side * room, side * most});
-        plan.largest = std::max(plan.largest, room);
+        if (side == sides[0])
+          allow(copy, set, side, needed[s]);
+        else if (copy.type != 'E' || needed[s] > 0)
+          addHalf(copy, set, needed[s]);
+        if (mustFail(data.chanceSets[set])) addFailing(member, s, side, sides.size() == 1);
       }
     }
+  }
+
+  void allow(CHANCEROWS::COPY& copy, int set, int side, double needed) {
+    if (needed == 0) return;
+    copy.type = side > 0 ? 'L' : 'G';
+    copy.helper = set * scenarios + copy.scenario;
+    copy.coefficient = -side * needed;
+    plan.largest = std::max(plan.largest, needed);
+  }
+
+  // An equation whose halves may fail by different amounts is two rows.
+  void addHalf(CHANCEROWS::COPY& copy, int set, double needed) {
+    CHANCEROWS::COPY half{copy.row, copy.scenario, 'G'};
+    allow(half, set, -1, needed);
+    copy.type = 'L';
+    if (copy.helper < 0) copy.helper = half.helper; // who asks for failures looks there
+    plan.others.push_back(half);
+  }
+
+  // A row by which a member really fails on one side where a helper says so: the set's, if nothing else can.
+  void addFailing(int member, int s, int side, bool hasOneSide) {
+    const auto [row, set] = members[member];
+    const bool isAlone = hasOneSide && data.chanceSets[set].row.size() == 1;
+    const int helper = isAlone ? set * scenarios + s : plan.helpers++;
+    if (!isAlone) failing.push_back({set * scenarios + s, helper});
+    const double most = worst(member, s, -side);
+    const double room = most + std::max(gap, 1e-11 * most); // more than a helper next to 0 hides
+    plan.others.push_back({row, s, side > 0 ? 'G' : 'L', helper, -side * room, side * most});
+    plan.largest = std::max(plan.largest, room);
   }
 
   // How probable it must be that a set holds, and what that is worth.

@@ -57,7 +57,7 @@ PROBLEM dualOf(const PROBLEM& primal) {
 int QSgetDualModel(int handle, int dualHandle) {
   return reading(handle, [&](MODEL& model) -> int {
     const PROBLEM& problem = model.problem;
-    if (problem.kind() != LINEAR || problem.hasIntegers() || problem.sets.count() ||
+    if (problem.kind() != LINEAR || problem.parameters || problem.hasIntegers() || problem.sets.count() ||
         !problem.semicontinuous.empty())
       return ERR_NOTLINEAR;
     return changing(dualHandle, [&](MODEL& dual) -> int {

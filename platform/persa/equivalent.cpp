@@ -151,7 +151,9 @@ private:
 
   // The sum of probability x objective over the scenarios, as one list.
   int readObjective(ROWREADER& reader) {
-    expectMemory(50.0 * writer.length(0) * tree.scenarios());
+    const double words = (writer.length(0) + 4.0) * tree.scenarios();
+    expectMemory(12 * words);
+    if (words > INT_MAX / 2) throw std::bad_alloc();
     beginList();
     pushSum(chance.objective);
     for (int s = 0; s < tree.scenarios(); ++s) {

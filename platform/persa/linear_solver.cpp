@@ -274,7 +274,10 @@ int solveLinear(MODEL& model, const PROBLEM& problem, int method, RESULT& result
   loadClp(clp, problem);
   prepareClp(clp, model);
   const bool isNear = result.basis.size() == size_t(problem.rows()) + problem.columns();
-  if (isNear) std::copy(result.basis.begin(), result.basis.end(), clp.statusArray());
+  if (isNear) {
+    clp.createStatus();
+    std::copy(result.basis.begin(), result.basis.end(), clp.statusArray());
+  }
   result.status = isNear && isOptimalNearby(clp) ? int(STATUS_OPTIMAL) : runClp(clp, model, method);
   result.method = method ? method : clp.algorithm() > 0 ? 1 : 2;
   (method == 3 ? result.barrierIterations : result.simplexIterations) = clp.numberIterations();

@@ -46,7 +46,6 @@ enum Error : int {
   ERR_LIST = 2111, // instruction list malformed
   ERR_NOBLOCKS = 2112,
   ERR_SOLVER = 2113,
-  ERR_NOTBUILT = 2114,
 };
 
 enum Status : int {
@@ -203,12 +202,12 @@ enum Parameter : int {
   PAR_LINEARDELTA = 5339, // (double)
   PAR_SAMPLESIZE = 6601,  // for each stage
   PAR_SAMPLESEED = 6602,
-  PAR_STOCMETHOD = 6603,
+  PAR_STOCMETHOD = 6603, // every value solves the deterministic equivalent
   PAR_STOCSOLVER = 6605,
   PAR_STOCITERLIMIT = 6606,
   PAR_EXPECTEDVALUES = 6609,
-  PAR_SAMPLECONTINUOUS = 6611, // 1 samples continuous random parameters only
-  PAR_MAXSCENARIOS = 6613,     // beyond them it samples
+  PAR_SAMPLECONTINUOUS = 6611, // 0 samples tables too that have more outcomes than the sample size
+  PAR_MAXSCENARIOS = 6613,     // beyond them tables are sampled
   PAR_STOCTIMELIMIT = 6616,    // (double)
   PAR_STOCBIGM = 6641,         // (double)
   PAR_THREADS = 1048,

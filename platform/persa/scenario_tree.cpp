@@ -172,11 +172,19 @@ private:
     }
     double scenarios = 1;
     for (size_t l = 1; l < plans.size(); ++l) scenarios *= plans[l].children();
-    const int most = parameters.whole(PAR_MAXSCENARIOS);
-    const bool tooMany = most >= 0 && scenarios > most, wanted = !parameters.whole(PAR_SAMPLECONTINUOUS);
+    const int most = parameters.whole(PAR_MAXSCENARIOS), standard = parameters.whole(PAR_SAMPLESIZE);
+    const bool tooMany = most >= 0 && scenarios > most;
+    // Callers hand over the standard size for stages that were given none. If others were, these tables are
+    // not meant.
+    const bool isAny =
+        std::all_of(plans.begin() + 1, plans.end(), [&](auto& plan) { return plan.size == standard; });
+    auto isWanted = [&](const PLAN& plan) {
+      return !parameters.whole(PAR_SAMPLECONTINUOUS) && (isAny || plan.size != standard) &&
+             plan.combinations() > plan.size;
+    };
     for (size_t l = 1; l < plans.size(); ++l) {
       PLAN& plan = plans[l];
-      if (!(tooMany && plan.children() > plan.size) && !(wanted && plan.combinations() > plan.size)) continue;
+      if (!isWanted(plan) && !(tooMany && plan.children() > plan.size)) continue;
       for (const OUTCOMETABLE* table : plan.whole) plan.sampled.push_back({nullptr, table});
       plan.whole.clear();
     }

@@ -241,8 +241,12 @@ private:
     file.need(values && (words.size() == 3 || words.size() == 5));
     for (size_t k = 1; k < words.size(); k += 2) {
       const int element = elementOf(words[0], words[k], blockStage, file);
-      // A scenario can't change what it shares with its parent.
-      file.need(section == "BLOCKS" || elements[element].stage >= scenarios.back().from);
+      // What a scenario has for itself becomes known where it leaves its parent, though it may be a cost of
+      // what was decided long before.
+      if (section == "SCENARIOS") {
+        int& stage = elements[element].stage;
+        stage = std::max(stage, scenarios.back().from);
+      }
       (*values)[element] = file.number(words[k + 1]);
     }
   }

@@ -15,11 +15,13 @@ namespace {
 // The deterministic equivalent knows every element in each scenario.
 class SMPSWRITER {
 public:
-  SMPSWRITER(const MODEL& model, const PROBLEM& equivalent, bool isFixed)
-      : core(model.problem), data(model.stochastic), tree(data.tree), equivalent(equivalent),
-        columns(inOrder(data.columns)), rows(inOrder(data.rows)) {
+  SMPSWRITER(MODEL& model, const PROBLEM& equivalent, bool isFixed)
+      : model(model), core(model.problem), data(model.stochastic), tree(data.tree), equivalent(equivalent),
+        columns(inOrder(data.columns)), rows(inOrder(data.rows)), outcomes(model) {
     makeOrdered();
     ordered.names = mpsNames(ordered, isFixed);
+    const std::vector<std::string>& names = ordered.names.column;
+    while (std::find(names.begin(), names.end(), rhs) != names.end()) rhs += '_';
   }
 
   int write(const char* coreFile, const char* timeFile, const char* stocFile, bool isFixed) {
@@ -29,7 +31,7 @@ public:
   }
 
 private:
-  // What differs between scenarios. Row -1 is the objective, column -1 the right-hand side.
+  // What differs between scenarios; column -1 is the right-hand side.
   struct ELEMENT {
     int row, column, level;
     double value; // in the core
@@ -49,11 +51,6 @@ private:
   }
 
   double valueOf(int row, int column, const std::vector<int>& path) const {
-    if (row < 0) {
-      const int level = data.columns.level[column];
-      const double probability = tree.level[level].probability[path[level]];
-      return probability > 0 ? equivalent.cost[data.columns.at(column, path)] / probability : 0;
-    }
     const int copy = data.rows.at(row, path);
     if (column < 0) return equivalent.rhs[copy];
     const int *begin = equivalent.byRow.index.data() + equivalent.byRow.begin[copy],
@@ -62,6 +59,34 @@ private:
     const int* found = std::lower_bound(begin, end, wanted);
     return found < end && *found == wanted ? equivalent.byRow.value[found - equivalent.byRow.index.data()]
                                            : 0;
+  }
+
+  // The costs of a scenario, by column, and the constant behind them. They may become known long after the
+  // columns are decided, so that the equivalent has nothing but their means.
+  std::vector<double> costsOf(int scenario) {
+    PROBLEM objective;
+    tree.readOutcomes(tree.path(scenario), outcomes.outcomes());
+    if (readScenario(model, outcomes, objective, false)) return {};
+    std::vector<double> costs(objective.cost.begin(), objective.cost.end());
+    costs.push_back(objective.constant);
+    return costs;
+  }
+
+  // Finds the costs that differ, and what the core gets for them.
+  std::vector<double> takeCosts() {
+    std::vector<double> first = costsOf(0), value = first;
+    if (!isRandom(core.lists, 0)) return value;
+    std::vector<bool> differs(first.size());
+    for (int s = 1; s < tree.scenarios(); ++s) {
+      const std::vector<double> here = costsOf(s);
+      for (size_t j = 0; j < here.size(); ++j) {
+        if (here[j] != first[j]) differs[j] = true;
+        if (value[j] == 0) value[j] = here[j];
+      }
+    }
+    for (size_t j = 0; j < differs.size(); ++j)
+      if (differs[j]) randomCosts.push_back(int(j));
+    return value;
   }
 
   // The value that the core gets for an element: the first that is not 0, so that the core has it.
@@ -102,14 +127,14 @@ private:
       for (int l = data.columns.level[j], node = 0; node < tree.level[l].nodes(); ++node)
         coreColumn[data.columns.first[l] + node * data.columns.width[l] + data.columns.place[j]] = j;
 
+    coreCosts = takeCosts();
     ordered.sense = core.sense;
-    ordered.constant = equivalent.constant;
-    const bool isRandomObjective = isRandom(core.lists, 0);
+    ordered.constant = coreCosts.back();
     for (int j : columns.item) {
       ordered.columnType.push_back(core.columnType[j]);
       ordered.lower.push_back(core.lower[j]);
       ordered.upper.push_back(core.upper[j]);
-      ordered.cost.push_back(isRandomObjective ? takeElement(-1, j, data.columns.level[j]) : core.cost[j]);
+      ordered.cost.push_back(coreCosts[j]);
       ordered.names.column.push_back(columnName(core, j));
     }
     for (int i : rows.item) {
@@ -174,7 +199,14 @@ private:
     return text + "ENDATA\n";
   }
 
-  int writeScenarios(const char* name) const {
+  // Column -1 is the right-hand side, row -1 the objective.
+  void addElement(std::string& text, int column, int row, double value) const {
+    addLine(text, "",
+            {column < 0 ? rhs : ordered.names.column[columns.place[column]],
+             row < 0 ? ordered.names.objective : ordered.names.row[rows.place[row]], numberText(value)});
+  }
+
+  int writeScenarios(const char* name) {
     FILEWRITER file(name);
     file.text = "STOCH         " + ordered.names.title + "\nSCENARIOS     DISCRETE                REPLACE\n";
     std::vector<std::vector<int>> visited; // by node: the first scenario that went through it
@@ -188,14 +220,17 @@ private:
       addLine(file.text, "SC",
               {"SCEN" + std::to_string(s + 1), parent < 0 ? "ROOT" : "SCEN" + std::to_string(parent + 1),
                numberText(tree.level.back().probability[s]), period(from)});
+      if (!randomCosts.empty()) {
+        const std::vector<double> here = costsOf(s), other = parent < 0 ? coreCosts : costsOf(parent);
+        for (int j : randomCosts) // the constant stands on the right, with the other sign
+          if (here[j] != other[j])
+            addElement(file.text, j < core.columns() ? j : -1, -1, j < core.columns() ? here[j] : -here[j]);
+      }
       for (const ELEMENT& element : elements) {
         if (element.level < from) continue;
         const double value = valueOf(element.row, element.column, path);
-        if (value == (parent < 0 ? element.value : valueOf(element.row, element.column, before))) continue;
-        addLine(file.text, "",
-                {element.column < 0 ? "RHS" : ordered.names.column[columns.place[element.column]],
-                 element.row < 0 ? ordered.names.objective : ordered.names.row[rows.place[element.row]],
-                 numberText(value)});
+        if (value != (parent < 0 ? element.value : valueOf(element.row, element.column, before)))
+          addElement(file.text, element.column, element.row, value);
       }
       file.pass();
     }
@@ -203,14 +238,19 @@ private:
     return file.finish();
   }
 
+  MODEL& model;
   const PROBLEM& core;
   const STOCHASTIC& data;
   const SCENARIOTREE& tree;
   const PROBLEM& equivalent;
   const ORDER columns, rows;
-  std::vector<int> coreColumn; // of each column of the equivalent
+  OUTCOMEWRITER outcomes;
+  std::vector<double> coreCosts; // by column, and the constant
+  std::vector<int> randomCosts;  // places there
+  std::vector<int> coreColumn;   // of each column of the equivalent
   std::vector<bool> isSeen;
   PROBLEM ordered;
+  std::string rhs = "RHS"; // no column is called so
   std::vector<ELEMENT> elements;
 };
 

@@ -39,9 +39,8 @@ struct CHANCESET {
   double weight;      // of that probability in the objective
 };
 
-// The scenarios as a tree. A node of a level is one outcome of the parameters that become known there; its
-// children stand side by side in the next level. Level 0 is the root, the nodes of the last one are the
-// scenarios.
+// The scenarios as a tree. A node of a level is one outcome of the parameters that become known there. Level
+// 0 is the root, the nodes of the last level are the scenarios.
 struct SCENARIOTREE {
   struct LEVEL {
     std::vector<int> parameter;

@@ -38,8 +38,9 @@ public:
     };
     part.callbackData = this;
     if (chance.helpers) // a helper next to 0 must not hide a row that fails
-      part.parameters.set(PAR_INTTOL, std::clamp(1e-6 / chance.largest, 1e-12, part.parameters[PAR_INTTOL]),
-                          true);
+      part.parameters.set(
+          PAR_INTTOL, std::clamp(part.parameters[PAR_INTTOL], 1e-12, std::max(1e-12, 1e-6 / chance.largest)),
+          true);
 
     auto whole = std::make_shared<RESULT>();
     error = solvePart(*whole);
@@ -81,8 +82,8 @@ private:
     return mustStop(model, location, true);
   }
 
-  // Solves part.problem; a linear one from the basis that the answer has. What limits the whole leaves less for each
-  // further part.
+  // Solves part.problem; a linear one from the basis that the answer has. What limits the whole leaves less
+  // for each further part.
   int solvePart(RESULT& answer) {
     if (const int limit = model.parameters.whole(PAR_STOCITERLIMIT); limit >= 0) {
       const double left = std::max(0.0, limit - iterations());

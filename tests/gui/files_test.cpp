@@ -1,6 +1,6 @@
 // Files of documents: what they hold, what is asked before text could get lost, and what happens when they
 // can't be written.
-#include <QFileDialog>
+#include <QCheckBox>
 #include <QLineEdit>
 
 #include <csignal>
@@ -110,6 +110,17 @@ private Q_SLOTS:
     QTRY_VERIFY(!QApplication::activeModalWidget());
   }
 
+  void translatesModelsOfOtherPrograms() {
+    start();
+    write("a.mps", "NAME A\nROWS\n N COST\n L CAP\nCOLUMNS\n X COST -3 CAP 2\nRHS\n RHS CAP 8\nENDATA\n");
+    QCOMPARE(openFile("a.mps")->path, ""); // saving asks for a name
+    pick("TALMO|Solve");
+    QVERIFY(text(window("Solution Report - a")).contains("-12.00000"));
+    write("b.mps", "nonsense");
+    answerError("MPS");
+    QVERIFY(!openFile("b.mps"));
+  }
+
   void survivesAnyCutOfRichText() {
     QTextCharFormat format;
     format.setFontFamilies(QStringList{"Café {Sans}"});
@@ -171,6 +182,38 @@ private Q_SLOTS:
     QVERIFY(session().giveLine("QUIT"));
     QTRY_VERIFY(!mainWindow().isVisible());
     QCOMPARE(read("a.tmt"), "! new;MAX = X; X <= 4;");
+  }
+
+  void beginsAndEndsALogFile() {
+    start();
+    write("talmo.log", "old\n");
+    answer("Log Output", [](QDialog& dialog) {
+      dialog.findChildren<QCheckBox*>()[0]->setChecked(true); // append
+      dialog.accept();
+    });
+    pick("File|Log Output");
+    QVERIFY(session().giveLine("TIME"));
+    QTRY_VERIFY(read("talmo.log").contains("time"));
+    QVERIFY(read("talmo.log").startsWith("old\n"));
+    pick("File|Log Output"); // without a question
+    QVERIFY(!mainWindow().state(Command::LogOutput).checked);
+
+    answer("Log Output", [](QDialog& dialog) {
+      dialog.accept(); // asks about the old text
+      dialog.reject();
+    });
+    answer("Log Output", [&](QDialog& question) { press(question, "No"); });
+    pick("File|Log Output");
+    QVERIFY(read("talmo.log").startsWith("old\n"));
+  }
+
+  void endsWhileModelTextIsExpected() {
+    start();
+    QVERIFY(session().giveLine("MODEL:"));
+    QTRY_VERIFY(session().takesLine());
+    QVERIFY(!session().isFree());
+    pick("File|Exit");
+    QTRY_VERIFY(!mainWindow().isVisible());
   }
 
   void asksOnlyWhenTextWouldBeLost() {

@@ -1,6 +1,7 @@
 // Menus, toolbar, status bar and the commands that arrange windows.
 #include <QDir>
 #include <QLabel>
+#include <QLineEdit>
 #include <QMdiSubWindow>
 #include <QMenu>
 #include <QMenuBar>
@@ -180,6 +181,27 @@ private Q_SLOTS:
     pick("Window|Close All");
     QCOMPARE(titles().size(), 0);
     QVERIFY(!canPick("Window|Close All"));
+    QDialog tool(&mainWindow()); // such as the one that shows how the solver gets on
+    tool.show();
+    pick("Window|Close All");
+    QVERIFY(tool.isHidden());
+  }
+
+  void keepsTheDatabaseUser() {
+    start();
+    for (const char* before : {"", "ann"}) {
+      answer("Database User Info", [&](QDialog& dialog) {
+        QList<QLineEdit*> fields = dialog.findChildren<QLineEdit*>();
+        QCOMPARE(fields[0]->text(), before);
+        dialog.activateWindow();
+        QTRY_VERIFY(fields[0]->hasFocus());
+        QVERIFY(!fields[1]->displayText().contains("s3cret"));
+        fields[0]->setText("ann");
+        fields[1]->setText("s3cret");
+        QTest::keyClick(fields[1], Qt::Key_Return);
+      });
+      pick("File|Database User Info");
+    }
   }
 
   void refusesMuchWhileTheSolverWorks() {
@@ -211,6 +233,7 @@ private Q_SLOTS:
     QCOMPARE(refusals, 5);
     QVERIFY(text(window("Solution Report - TALMO1")).contains("interrupt"));
     QCOMPARE(titles().size(), 2);
+    QTRY_VERIFY(barShows("For help, press F1"));
   }
 
   void opensDroppedFiles() {

@@ -82,11 +82,20 @@ private Q_SLOTS:
                    {"Database User Info", "File|Database User Info"},
                    {"Print", "File|Print"},
                    {"Print Preview: Talmo Model (Text Only) - transport", "File|Print Preview"},
+                   {"Go To Line", "Edit|Go To Line"},
                    {"Tile Windows", "Window|Tile"},
                    {"About TALMO", "Help|About"}};
     for (const auto& dialog : dialogs) {
       answerWithPicture(dialog.title, dialog.title);
       pick(dialog.command);
+    }
+    for (const char* command : {"Edit|Find", "Edit|Replace"}) {
+      pick(command);
+      for (QDialog* tool : mainWindow().tools()) {
+        press(*tool, "Find Next");
+        picture(*tool, tool->windowTitle());
+        tool->close();
+      }
     }
     answerWithPicture("TALMO Error Message", "error");
     openFile("/home/somebody/models/transport/missing.tmt");

@@ -94,6 +94,15 @@ TEST(Stochastic, TablesGiveEveryOutcome) {
   ASSERT_EQ(QSsetModelIntParameter(model, PAR_MAXSCENARIOS, 3), 0);
   EXPECT_EQ(loadSizes(model, {1, 1, 1}), 0);
   EXPECT_EQ(outcomesOf(model, 2).probability, std::vector<double>{1});
+
+  // On demand only the stage is sampled that has a size of its own.
+  ASSERT_EQ(QSsetModelIntParameter(model, PAR_MAXSCENARIOS, -1), 0);
+  ASSERT_EQ(QSsetModelIntParameter(model, PAR_SAMPLECONTINUOUS, 0), 0);
+  ASSERT_EQ(QSsetModelIntParameter(model, PAR_SAMPLESIZE, 1), 0);
+  EXPECT_EQ(loadSizes(model, {1, 1, 1}), 0);
+  EXPECT_EQ(outcomesOf(model, 2).probability.size(), 1);
+  EXPECT_EQ(loadSizes(model, {1, 5, 1}), ERR_NOSAMPLING);
+  EXPECT_EQ(outcomesOf(model, 2).probability.size(), 4);
 }
 
 TEST(Stochastic, SamplesFollowTheirDistributionAndSeed) {

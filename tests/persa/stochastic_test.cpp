@@ -174,6 +174,53 @@ TEST(Stochastic, ChanceConstraintsAreRightOverRandomCoefficients) {
   }
 }
 
+TEST(Stochastic, ScenariosHaveAllThatAModelHas) {
+  // x is decided before the demand, 3 or 6, is known; y and z are not.
+  const FORMULA x = column(0), y = column(1), z = column(2), demand = parameter(0);
+  struct CASE {
+    const char* name;
+    FORMULA objective;
+    std::string columnType;
+    void (*add)(int model);
+    double expected;
+  };
+  const FORMULA linear = 4 * x + y + z;
+  for (const CASE& one : {CASE{"linear", linear, "CCC", [](int) {}, 4.5},
+                          CASE{"quadratic", call(SC_SQR, {x - demand}) + y + z, "CCC", [](int) {}, 2.9375},
+                          CASE{"nonlinear", linear + call(SC_EXP, {y - demand}), "CCC", [](int) {},
+                               4.5 + (std::exp(-3) + std::exp(-4)) / 2},
+                          CASE{"integer", 2.5 * x + 2 * y + 2 * z, "CII", [](int) {}, 9},
+                          CASE{"semicontinuous", linear, "CCC",
+                               [](int model) {
+                                 const int columns[] = {1, 2};
+                                 const double lower[] = {5, 5}, upper[] = {8, 8};
+                                 EXPECT_EQ(QSloadSemiContData(model, 2, columns, lower, upper), 0);
+                               },
+                               5.5},
+                          CASE{"one of a set", linear, "CCC",
+                               [](int model) {
+                                 const char kind = SET_SOS1;
+                                 const int begin[] = {0, 2}, columns[] = {1, 2};
+                                 EXPECT_EQ(QSloadSETSData(model, 1, &kind, nullptr, begin, columns), 0);
+                               },
+                               10.5}}) {
+    SCOPED_TRACE(one.name);
+    LOADED model;
+    ASSERT_EQ(load(model, {{1, one.columnType, {0, 0, 0}, {8, 4, 4}, one.objective, {x + y + z >= demand}},
+                           2,
+                           {0, 1, 1},
+                           {1}}),
+              0);
+    ASSERT_EQ(addTable(model, 1, {0}, {{0.5, 3}, {0.5, 6}}), 0);
+    one.add(model);
+    int status;
+    double objective;
+    ASSERT_EQ(QSsolveSP(model, &status), 0);
+    ASSERT_EQ(QSgetStocInfo(model, ITEM_EV, 0, &objective), 0);
+    EXPECT_NEAR(objective, one.expected, 1e-5);
+  }
+}
+
 TEST(Stochastic, TellsWhyThereIsNoAnswer) {
   // One column of stage 0, and a parameter that takes two values.
   struct CASE {

@@ -1,0 +1,11 @@
+// Charts of a solution, as the dialog or the @CHART statement of a model describes them.
+#pragma once
+
+#include "engine/core/state.h"
+#include "gui/charts/chart_data.h"
+#include "gui/runs/solution_request.h"
+
+// On the thread that has the engine. A chart for each of the solutions (from 0; none: the one held), as far
+// as there is something to show. `file`: the model's, for the title.
+std::vector<ChartData> collect(WORKSPACE& work, ENGINESTATE& state, SolutionRequest& request,
+                               const std::vector<int>& solutions, const QString& file);
