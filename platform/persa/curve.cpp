@@ -93,9 +93,11 @@ struct PLAIN {
     const bool crosses = t.low < 0 && t.high > 0, touches = t.low <= 0 && t.high >= 0;
     if (kind == CURVE_ABS || (kind == CURVE_POWER && isEven() && exponent > 0)) {
       if (crosses) all.low = 0;
+    } else if (kind == CURVE_POWER && exponent < 0 && t.low == 0 && t.high == 0) {
+      return {ENDLESS, -ENDLESS}; // no value
     } else if (kind == CURVE_POWER && exponent < 0 && touches) {
       if (isEven() || !isWhole()) return {std::min(std::abs(a), std::abs(b)), ENDLESS};
-      if (crosses || t.low == t.high) return {};
+      if (crosses) return {};
       return t.low == 0 ? INTERVAL{b, ENDLESS} : INTERVAL{-ENDLESS, a};
     } else if (kind == CURVE_XLNX) {
       if (t.contains(1 / std::numbers::e)) all.low = -1 / std::numbers::e;

@@ -42,16 +42,25 @@ GLOBALSEARCH::GLOBALSEARCH(MODEL& model, LOCALSEARCH& local, SIMPLEPROBLEM probl
     : model(model), local(local), simple(std::move(problem)), relaxation(model, simple),
       splitter(simple, root, model.parameters.whole(PAR_BOXSPLITTING),
                std::max(1e-12, model.parameters[PAR_GOPBOXTOL])),
-      isDeepestFirst(model.parameters.whole(PAR_BOXORDER) == 0) {}
+      isDeepestFirst(model.parameters.whole(PAR_BOXORDER) == 0) {
+  if (model.parameters.whole(PAR_USEHURDLE) && local.program.problem.hasIntegers())
+    hurdle = local.program.problem.sense * model.parameters[PAR_HURDLE];
+}
 
 // What a better point has to reach. A short search can afford more digits than were asked for.
 double GLOBALSEARCH::cutoff() const {
   constexpr int SHORT = 200;
-  return bestValue - (steps < SHORT ? 0.01 : 1) * allowedGap();
+  return std::min(bestValue - (steps < SHORT ? 0.01 : 1) * allowedGap(), hurdle);
 }
 
 double GLOBALSEARCH::allowedGap() const {
-  return bestValue == ENDLESS ? 0 : model.parameters[PAR_GOPOPTTOL] * std::max(1.0, std::abs(bestValue));
+  constexpr double LITTLE = 1e-6;
+  if (bestValue == ENDLESS) return 0;
+  const PARAMETERS& parameters = model.parameters;
+  const double size = std::max(1.0, std::abs(bestValue));
+  if (model.global) return parameters[PAR_GOPOPTTOL] * size;
+  const bool isLate = CLOCK::now() - model.began > std::chrono::seconds(parameters.whole(PAR_RELGAPTIME));
+  return std::max({parameters[PAR_ABSGAP], LITTLE * size, isLate ? parameters[PAR_RELGAP] * std::abs(bestValue) : 0});
 }
 
 double GLOBALSEARCH::bound() const {
@@ -61,7 +70,8 @@ double GLOBALSEARCH::bound() const {
 
 void GLOBALSEARCH::offer(const SEARCHRESULT& found) {
   const PROBLEM& problem = local.program.problem;
-  if (!(problem.sense * found.objective < bestValue) || !(local.isFeasible(found) || solvesRows(found.x))) return;
+  if (!(problem.sense * found.objective < std::min(bestValue, hurdle)) ||
+      !(local.isFeasible(found) || solvesRows(found.x))) return;
   for (int j = 0; j < simple.originals; ++j)
     if (problem.isInteger(j) && std::abs(found.x[j] - std::round(found.x[j])) > 1e-9) return;
   best = found;

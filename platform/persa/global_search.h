@@ -67,13 +67,14 @@ private:
   std::vector<BOX> boxes; // a heap
   std::multiset<double> openBounds;
   bool isDeepestFirst;
+  double hurdle = ENDLESS;     // only points better than this count
   std::vector<double> bestAll; // the best point with its terms
   double leastClosed = ENDLESS;
   double localWork = 0; // in simplex iterations that take as long
   bool hasStarted = false;
 };
 
-// Solves a problem with proof, or as well as many local searches can.
-int prove(MODEL& model, const PROBLEM& problem, RESULT& result);
+// Solves a problem with proof. False: it has functions about which nothing can be proven.
+bool prove(MODEL& model, const PROBLEM& problem, RESULT& result);
 
 } // namespace persa

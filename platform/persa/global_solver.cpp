@@ -109,14 +109,12 @@ private:
 
 } // namespace
 
-int prove(MODEL& model, const PROBLEM& problem, RESULT& result) {
+bool prove(MODEL& model, const PROBLEM& problem, RESULT& result) {
   constexpr int LEAST = 10;
   const int starts = std::max(LEAST, model.parameters.whole(PAR_STARTS));
-  if (std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS)))
-    PROVER(model, problem, result, std::move(*simple), starts).run();
-  else
-    MULTISTART(model, problem, result, starts, true).run();
-  return model.stopCode;
+  std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS));
+  if (simple) PROVER(model, problem, result, std::move(*simple), starts).run();
+  return simple.has_value();
 }
 
 } // namespace persa

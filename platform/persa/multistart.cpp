@@ -46,7 +46,7 @@ bool MULTISTART::search(int upTo) {
     take(std::move(found));
     if (!isInteger) model.progress.steps = result.steps = number;
     if (model.stopCode || outcome == OUT_UNBOUNDED) break;
-    if (isConvex && (succeeded || outcome == OUT_INFEASIBLE)) break;
+    if ((isConvex && succeeded) || (isConvexForm && outcome == OUT_INFEASIBLE)) break;
     if (outcome == OUT_INFEASIBLE && number == 1 && linearPartInfeasible()) {
       result.status = STATUS_INFEASIBLE;
       return false;
@@ -246,7 +246,7 @@ void MULTISTART::conclude() {
   switch (best.outcome) {
   case OUT_UNBOUNDED: result.status = STATUS_UNBOUNDED; break;
   case OUT_INFEASIBLE:
-    result.status = isConvex && best.isExact ? STATUS_INFEASIBLE : STATUS_LOCALINFEAS;
+    result.status = isConvexForm && best.isExact ? STATUS_INFEASIBLE : STATUS_LOCALINFEAS;
     break;
   case OUT_STOPPED: result.status = STATUS_UNKNOWN; break;
   case OUT_NOVALUE:

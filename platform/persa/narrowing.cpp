@@ -44,7 +44,7 @@ private:
     if (found.low > low) low = found.low;
     if (found.high < high) high = found.high;
     if (low > high) {
-      if (low - high > 1e-9 * std::max({1.0, std::abs(low), std::abs(high)}))
+      if (!std::isfinite(low - high) || low - high > 1e-9 * std::max({1.0, std::abs(low), std::abs(high)}))
         isEmpty = true;
       else
         low = high = (low + high) / 2; // next to each other, as far as rounding lets tell
@@ -165,7 +165,10 @@ private:
     switch (term.kind) {
     case TERM_SUM: return; // its row has done it
     case TERM_PRODUCT: throughProduct(term.result, term.a, term.b); return;
-    case TERM_QUOTIENT: throughProduct(term.a, term.result, term.b); return;
+    case TERM_QUOTIENT:
+      isEmpty |= bounds.lower[term.b] == 0 && bounds.upper[term.b] == 0;
+      throughProduct(term.a, term.result, term.b);
+      return;
     case TERM_FORM: throughForm(term.result, simple.parts[term.a]); return;
     case TERM_CURVE:
       takeResult(term.result, term.curve.range(bounds.of(term.a)));

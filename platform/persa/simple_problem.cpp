@@ -132,4 +132,9 @@ bool SIMPLEPROBLEM::markNeeds() {
   return marker.isConvex;
 }
 
+bool isConvexWhereFeasible(const PROBLEM& problem) {
+  std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, ALLPARTS);
+  return simple && !simple->isEmpty && simple->markNeeds();
+}
+
 } // namespace persa

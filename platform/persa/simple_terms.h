@@ -72,4 +72,7 @@ enum REFORMULATION { TERMSONLY = 0, SHAREDPOWERS = 2, QUADRATICPARTS = 6, ALLPAR
 // None when the problem has functions that no term stands for.
 std::optional<SIMPLEPROBLEM> withSimpleTerms(const PROBLEM& problem, int reformulation);
 
+// Whether a nonlinear problem is convex where it is feasible, but for its integers.
+bool isConvexWhereFeasible(const PROBLEM& problem);
+
 } // namespace persa
