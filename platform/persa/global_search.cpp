@@ -60,7 +60,8 @@ double GLOBALSEARCH::allowedGap() const {
   const double size = std::max(1.0, std::abs(bestValue));
   if (model.global) return parameters[PAR_GOPOPTTOL] * size;
   const bool isLate = CLOCK::now() - model.began > std::chrono::seconds(parameters.whole(PAR_RELGAPTIME));
-  return std::max({parameters[PAR_ABSGAP], LITTLE * size, isLate ? parameters[PAR_RELGAP] * std::abs(bestValue) : 0});
+  return std::max(
+      {parameters[PAR_ABSGAP], LITTLE * size, isLate ? parameters[PAR_RELGAP] * std::abs(bestValue) : 0});
 }
 
 double GLOBALSEARCH::bound() const {
@@ -71,7 +72,8 @@ double GLOBALSEARCH::bound() const {
 void GLOBALSEARCH::offer(const SEARCHRESULT& found) {
   const PROBLEM& problem = local.program.problem;
   if (!(problem.sense * found.objective < std::min(bestValue, hurdle)) ||
-      !(local.isFeasible(found) || solvesRows(found.x))) return;
+      !(local.isFeasible(found) || solvesRows(found.x)))
+    return;
   for (int j = 0; j < simple.originals; ++j)
     if (problem.isInteger(j) && std::abs(found.x[j] - std::round(found.x[j])) > 1e-9) return;
   best = found;
@@ -83,7 +85,8 @@ void GLOBALSEARCH::offer(const SEARCHRESULT& found) {
   if (!model.stopCode) reportSolution(model, found.objective, found.x.data());
 }
 
-// Whether a point within the bounds misses no row by more than rounding errors, next to the row's own numbers.
+// Whether a point within the bounds misses no row by more than rounding errors, next to the row's own
+// numbers.
 bool GLOBALSEARCH::solvesRows(const std::vector<double>& x) const {
   constexpr double ROUNDING = 1e-9;
   const PROGRAM& program = local.program;

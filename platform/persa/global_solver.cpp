@@ -31,29 +31,48 @@ public:
   }
 
 private:
-  // Boxes and local searches take turns: small models are proven before many searches would have ended. False:
-  // the result is there already.
+  // Boxes and local searches take turns: small models are proven before many searches would have ended.
+  // False: the result is there already.
   bool search(const SIMPLEPROBLEM& within) {
     constexpr struct {
       int searches, boxes;
-    } TURNS[] = {{1, 30}, {3, 100}, {10, 300}, {30, 1000}, {INT_MAX, INT_MAX}};
+    } TURNS[] = {{1, 30}, {3, 100}, {10, 300}, {30, 1000}, {INT_MAX, 1000}};
     constexpr int FEWITERATIONS = 300; // for a search that is only to find a better point
     const int mostIterations = std::exchange(program.mostIterations, FEWITERATIONS);
     tree.emplace(model, searches.local, within);
     if (!searches.best.x.empty()) tree->offer(searches.best);
     searches.onBetter = [&](const SEARCHRESULT& found) { tree->offer(found); };
+    if (!searches.search(0)) return false;
     for (auto [upTo, boxes] : TURNS) {
-      if (!searches.isInteger) {
+      if (searches.isInteger) {
+        if (upTo == INT_MAX && tree->best.x.empty()) dive();
+      } else {
         if (!searches.search(upTo)) return false;
-        if (searches.isConvex || searches.best.outcome == OUT_UNBOUNDED) {
+        if (searches.isConvexForm || searches.best.outcome == OUT_UNBOUNDED) {
           searches.conclude();
           return false;
         }
       }
       if (model.stopCode || tree->run(boxes)) break;
     }
+    while (!model.stopCode && tree->open() > 0 && isWorthwhile()) tree->run(1000);
     program.mostIterations = mostIterations;
     return true;
+  }
+
+  // Who hasn't asked for a proof shall not wait for it as long as it may take.
+  bool isWorthwhile() const {
+    constexpr double MUCH = 3e6;
+    const bool isAsked = model.global || model.parameters.whole(PAR_USEGLOBAL);
+    return isAsked || searches.isConvex || tree->simplexIterations() < MUCH;
+  }
+
+  // Down a few branches from one local search to the next, when no box has led to whole numbers yet.
+  void dive() {
+    constexpr int FEWSTEPS = 20;
+    searches.setStart();
+    const SEARCHRESULT found = branchAndBound(searches.local, searches.isConvex, NAN, FEWSTEPS);
+    if (!found.x.empty()) tree->offer(found);
   }
 
   void conclude() {

@@ -24,6 +24,8 @@ public:
   // Goes on until so many searches have been made, if so many are worthwhile. False: the result is there
   // already.
   bool search(int upTo);
+  // Where the next search begins: program.start.
+  void setStart();
   // Fills the result from the best point.
   void conclude();
 
@@ -37,7 +39,6 @@ public:
 private:
   bool isWorthwhile() const;
   void findRanges();
-  void setStart();
   void mirror();
   void draw(int& seed, double powers);
   void take(SEARCHRESULT found);
@@ -45,7 +46,9 @@ private:
   bool isAtFlatRow(const SEARCHRESULT& found);
   void leaveCharges();
   bool linearPartInfeasible();
+  int fixedWithoutValue();
   int rowWithoutValue();
+  bool isSettled();
   void fill();
 
   MODEL& model;

@@ -156,7 +156,8 @@ private:
       if (std::isfinite(sum.high)) left.low = whole.low - (sum.high - term.high) - error;
       if (std::isfinite(sum.low)) left.high = whole.high - (sum.low - term.low) + error;
       if (left.isEmpty()) continue; // rounding errors: the result's own range will tell
-      const INTERVAL where = square.whereIn(left / INTERVAL{entry.factor, entry.factor}, bounds.of(entry.first));
+      const INTERVAL where =
+          square.whereIn(left / INTERVAL{entry.factor, entry.factor}, bounds.of(entry.first));
       if (!where.isEmpty()) takeResult(entry.first, where);
     }
   }

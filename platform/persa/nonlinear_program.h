@@ -53,6 +53,8 @@ public:
   double allowed(const std::vector<double>& x) const;
   // Far out a search may end though the way goes on: then points much farther out are feasible and better.
   bool improvesForever(std::vector<double> x);
+  // Whether the objective has no end next to the point, as a logarithm next to 0.
+  bool fallsIntoPole(const std::vector<double>& x);
 };
 
 // Ipopt from program.start, within program.lower and upper; integers count as continuous.

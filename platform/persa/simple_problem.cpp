@@ -18,7 +18,8 @@ std::vector<double> SIMPLEPROBLEM::evaluated(const std::vector<double>& x) const
     case TERM_QUOTIENT: result = value[term.a] / value[term.b]; break;
     case TERM_CURVE: result = term.curve.value(value[term.a]); break;
     case TERM_FORM:
-      for (const auto& [factor, first, second] : parts[term.a].form) result += factor * value[first] * value[second];
+      for (const auto& [factor, first, second] : parts[term.a].form)
+        result += factor * value[first] * value[second];
     }
   }
   return value;

@@ -590,8 +590,8 @@ private:
     simple.parts.push_back(std::move(part));
   }
 
-  // The sum with a column for each product. Parts that are convex together are noted for its row, which can only
-  // be missed on one side unless `side` is 0.
+  // The sum with a column for each product. Parts that are convex together are noted for its row, which can
+  // only be missed on one side unless `side` is 0.
   std::vector<LINEARTERM> closed(SUM& sum, int row, int side) {
     tidy(sum);
     if (side != 0 && reformulation >= QUADRATICPARTS) joinForms(sum, side);
@@ -623,7 +623,8 @@ private:
   }
 
   // The quadratic terms that hang together, as their places.
-  static std::vector<std::vector<int>> forms(const std::vector<PRODUCT>& products, std::vector<FORMENTRY>& entries) {
+  static std::vector<std::vector<int>> forms(const std::vector<PRODUCT>& products,
+                                             std::vector<FORMENTRY>& entries) {
     std::vector<int> place;
     for (size_t i = 0; i < products.size(); ++i) {
       const FACTORS& f = products[i].factors;
@@ -633,7 +634,8 @@ private:
     }
     std::vector<std::vector<int>> groups = connected(entries);
     std::erase_if(groups, [&](const std::vector<int>& group) {
-      return std::all_of(group.begin(), group.end(), [&](int i) { return entries[i].first == entries[i].second; });
+      return std::all_of(group.begin(), group.end(),
+                         [&](int i) { return entries[i].first == entries[i].second; });
     });
     std::vector<FORMENTRY> all(products.size());
     for (size_t k = 0; k < place.size(); ++k) all[place[k]] = entries[k];
@@ -643,8 +645,8 @@ private:
     return groups;
   }
 
-  // Where a row can only be missed on one side, and quadratic terms are convex together there, a single column
-  // stands for all of them.
+  // Where a row can only be missed on one side, and quadratic terms are convex together there, a single
+  // column stands for all of them.
   void joinForms(SUM& sum, int side) {
     std::vector<FORMENTRY> entries;
     std::vector<char> isJoined(sum.products.size());
@@ -715,7 +717,10 @@ private:
   }
 
   void closeRow(SUM& sum, double low, double high) {
-    const std::vector<LINEARTERM> terms = closed(sum, simple.rows.lines(), low == -ENDLESS ? 1 : high == ENDLESS ? -1 : 0);
+    const std::vector<LINEARTERM> terms = closed(sum, simple.rows.lines(),
+                                                 low == -ENDLESS   ? 1
+                                                 : high == ENDLESS ? -1
+                                                                   : 0);
     addRow(terms, low - sum.constant, high - sum.constant, false);
   }
 
