@@ -38,7 +38,8 @@
 
 inline constexpr double ENGINEINF = 1e307; // state.options.INF before INIT
 
-struct WORKBOOKS; // datalinks/workbook_link.h
+struct WORKBOOKS;    // datalinks/workbook_link.h
+struct DATABASELINK; // datalinks/database_link.h
 
 // The function of the user's library that computes @USER.
 using MYUSERFUNCTION = void (*)(int* count, double* args, double* result);
@@ -96,6 +97,7 @@ struct IOSTATE {
   std::string CFGPATH;                // configuration file in use
 
   std::shared_ptr<WORKBOOKS> XLXCONTEXT; // workbooks that are open
+  std::shared_ptr<DATABASELINK> HDBLINK; // database in use
 };
 
 // Text reader.
@@ -438,7 +440,8 @@ struct STOCHASTICSTATE {
   std::vector<CHANCESET> CCPSETS;        // chance-constraint sets
   int NSCENARIOS = -1;                   // scenarios
   std::vector<SCENARIO> SCENARIOSTORE;   // their solutions
-  double SCENPROB = 0;                   // probability of the one loaded
+  int SCENARIOLOADED = 0;                // the one that stands in the solution arrays
+  double SCENPROB = 0;                   // its probability
   int INFEASSCEN = -1;                   // infeasible scenario
   double SPEV = -ENGINEINF;              // expected value
   double SPEVPI = -ENGINEINF;            // value of perfect information
@@ -468,9 +471,6 @@ struct OUTPUTSTATE {
   std::vector<CELL> OUTCELLS;             // results of one of them; EVALINSTR returns them
   int NOUTITEMS = 0;                      // their count
   int NOUTCOLS = 0;                       // results per row
-  std::shared_ptr<void> HDBLINK;          // database link
-  BLOCK<char> HDBSOURCE;                  // its data source
-  int DBSOURCELEN = 0;                    // its length
   std::string LINKFILENAME;               // workbook or target of the operation
   std::vector<OBJVIEWENTRY> OBJVWENTRIES; // outline of the model
 };

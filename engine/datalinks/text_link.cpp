@@ -8,6 +8,7 @@
 #include "engine/core/files.h"
 #include "engine/core/name_checks.h"
 #include "engine/datalinks/link.h"
+#include "engine/datalinks/outside_cells.h"
 #include "engine/executors/set_members.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/session/output.h"
@@ -25,16 +26,6 @@ enum {
   MSG_NOTWRITTEN = 195,
 };
 
-bool readNumber(const ENGINESTATE& state, std::string_view text, double& value) {
-  if (text[0] == '+') text.remove_prefix(1);
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  if (error == std::errc::result_out_of_range) {
-    value = text[0] == '-' ? -state.options.INF : state.options.INF;
-    return true;
-  }
-  return error == std::errc() && end == text.data() + text.size() && std::abs(value) <= state.options.INF;
-}
-
 // Takes the entries of one line.
 int readLine(const ENGINESTATE& state, std::string_view line, const std::vector<bool>& named, int most,
              std::vector<CELL>& cells) {
@@ -50,7 +41,7 @@ int readLine(const ENGINESTATE& state, std::string_view line, const std::vector<
       cells.emplace_back(std::move(name));
     } else {
       double value;
-      if (!readNumber(state, entry, value)) return MSG_INVALIDINPUT;
+      if (!READNUMBER(state, entry, value)) return MSG_INVALIDINPUT;
       cells.emplace_back(value);
     }
     start = line.find_first_not_of(SEPARATORS, end);

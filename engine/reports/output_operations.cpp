@@ -32,7 +32,6 @@ public:
   // Whatever has been written is saved, also before an operation that failed.
   void run() {
     const int open = static_cast<int>(state.io.KEPTFILES.size());
-    bool whole = true;
     try {
       for (int k = 1; k <= state.output.NOUTOPS; k++) {
         QSBUPDT(k);
@@ -84,7 +83,11 @@ private:
       }
     call.arguments.resize(word());
     for (std::string& argument : call.arguments) argument = text();
-    if (int message = link.write(work, state, call, tables)) fail(message);
+    if (int message = link.write(work, state, call, tables)) {
+      if (!(link.traits & STANDSALONE)) fail(message);
+      ERRMSH(work, state, message);
+      whole = false;
+    }
   }
 
   std::vector<LISTITEM> readItems(int count) {
@@ -125,6 +128,7 @@ private:
   WORKSPACE& work;
   ENGINESTATE& state;
   int position = 0;
+  bool whole = true;
 };
 
 } // namespace

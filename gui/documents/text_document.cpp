@@ -100,6 +100,12 @@ void TextDocument::showMenu(const QPoint& place) {
   menu.exec(editor_->mapToGlobal(place));
 }
 
+TextDocument* runningModel() {
+  for (Document* document : mainWindow().documents())
+    if (document->working) return qobject_cast<TextDocument*>(document);
+  return nullptr;
+}
+
 int modelKind() {
   constexpr int KINDS[] = {WINDOW_TEXTMODEL, WINDOW_MODEL, WINDOW_PERSAMODEL};
   return KINDS[std::clamp(session().facts().options.FILFMT, 0, 2)];

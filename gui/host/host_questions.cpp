@@ -15,6 +15,13 @@ QWidget* owner() {
   return hasMainWindow() ? &mainWindow() : nullptr;
 }
 
+// The model that the engine speaks of: the user may have another one in front meanwhile.
+TextDocument* modelAtWork() {
+  if (!hasMainWindow()) return nullptr;
+  TextDocument* running = runningModel();
+  return running ? running : mainWindow().topModel();
+}
+
 QString shown(std::string_view text) {
   return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
 }
@@ -66,7 +73,7 @@ bool MARKASPERSAMODEL(ENGINESTATE&) {
               owner(), "Talmo",
               "The model appears to be using Persa syntax (as opposed to default Talmo syntax).\n"
               "Do you wish to process it using the PERSA compiler?") == QMessageBox::Yes;
-    TextDocument* model = hasMainWindow() ? mainWindow().topModel() : nullptr;
+    TextDocument* model = modelAtWork();
     if (yes && model) model->setKind(WINDOW_PERSAMODEL);
   });
   return yes;
@@ -82,7 +89,7 @@ int QV() {
 
 void GOTOLF(int line) {
   Session::postToWindows([line] {
-    TextDocument* model = hasMainWindow() ? mainWindow().topModel() : nullptr;
+    TextDocument* model = modelAtWork();
     if (model) model->editor().goToLine(line);
   });
 }

@@ -26,13 +26,6 @@
 
 namespace {
 
-// The model whose run goes on; null: it was started by a command.
-TextDocument* runningModel() {
-  for (Document* document : mainWindow().documents())
-    if (document->working) return qobject_cast<TextDocument*>(document);
-  return nullptr;
-}
-
 // What the work writes. Messages stand there, too, not in boxes: several solutions have none of them duals,
 // and one box for each would say so.
 std::string textOf(ENGINESTATE& state, const std::function<void()>& work) {
@@ -171,7 +164,8 @@ private:
     if (!done) return mainWindow().showError(1003);
     if (reports.empty()) return mainWindow().showError(0); // another model has been compiled since
     for (std::size_t i = 0; i < reports.size(); i++)
-      showReport(WINDOW_SOLUTION, name() + " - Solution " + QString::number(rows[i]), reports[i]);
+      showReport(WINDOW_SOLUTION, (model_ ? name() + " - " : "") + "Solution " + QString::number(rows[i]),
+                 reports[i]);
   }
 
   void select() {

@@ -76,6 +76,28 @@ private Q_SLOTS:
     pick("TALMO|Solve");
   }
 
+  // An error in one of a model's own solves: the user may not want the others any more.
+  void interruptsFromTheErrorWindow() {
+    start();
+    type("SUBMODEL M: MAX = X; X <= 4; X >= 5; ENDSUBMODEL\nCALC: @SOLVE( M); @SOLVE( M); @PAUSE( 'Not "
+         "seen'); ENDCALC");
+    answer("TALMO Error Message", [&](QDialog& error) {
+      QVERIFY(textOf(error).contains("No feasible solution found."));
+      answer("Talmo", [&](QDialog& question) {
+        QVERIFY(textOf(question).contains("Interrupt the Solver?"));
+        QTest::qWait(100); // nobody is faster, and the engine looks at the interrupt less often
+        press(question, "Yes");
+      });
+      press(error, "Interrupt");
+    });
+    answer("TALMO Error Message", [&](QDialog& error) {
+      QVERIFY(textOf(error).contains("A user interrupt occurred."));
+      QVERIFY(!button(error, "Interrupt"));
+      error.accept();
+    });
+    pick("TALMO|Solve");
+  }
+
   void asksForPasswordsInAMaskedField() {
     start();
     type("MAX = X; X <= 4;");
@@ -98,7 +120,10 @@ private Q_SLOTS:
 
   void offersTheBestSolutions() {
     start();
-    session().run([](WORKSPACE&, ENGINESTATE& state) { state.options.KBESTS = 3; });
+    session().run([](WORKSPACE&, ENGINESTATE& state) {
+      state.options.KBESTS = 3;
+      state.options.STAWIN = 0;
+    });
     type("SETS: I /1..4/: V, W, X; ENDSETS\nDATA: V = 4 5 7 8; W = 3 4 5 6; ENDDATA\n"
          "MAX = TOTAL; TOTAL = @SUM( I: V * X); @SUM( I: W * X) <= 10; @FOR( I: @BIN( X));");
     pick("TALMO|Solve");
