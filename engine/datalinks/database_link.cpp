@@ -56,6 +56,23 @@ std::string tableName(WORKSPACE& work, const ENGINESTATE& state, const std::vect
   return "";
 }
 
+// Columns of one table have one length; what is known of it is compared before a long solve.
+bool sameLengths(WORKSPACE& work, ENGINESTATE& state, const std::vector<LISTITEM>& objects) {
+  std::string names;
+  int rows = 0;
+  for (const LISTITEM& object : objects) {
+    const int set = setOf(work, state, object);
+    const int length = set > 0                   ? ints(work, state, state.sets.SETMEMBERCOUNT)[set]
+                       : object.kind < ITEM_ATTR ? 1
+                                                 : 0; // of rows
+    if (length < 1) continue;
+    names += (names.empty() ? "" : "   ") + OBJECTNAME(work, state, object);
+    if (rows > 0 && length != rows) return state.errors.ERRTEXT = names, false;
+    rows = length;
+  }
+  return true;
+}
+
 int completeArguments(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call) {
   std::vector<std::string>& arguments = call.arguments;
   const bool bare = call.objects.empty() || call.objects[0].kind < 0; // results and @STATUS() have no names
@@ -66,6 +83,7 @@ int completeArguments(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call) {
   const bool fits =
       bare ? arguments.size() > 2 : arguments.size() < 3 || arguments.size() == columns.size() + 2;
   if (!fits) return MSG_BADARGUMENTS;
+  if (call.output && !call.calc && !bare && !sameLengths(work, state, call.objects)) return MSG_LENGTHS;
   if (!bare) arguments.resize(columns.size() + 2);
   if (arguments[0].empty()) arguments[0] = GETTITLE(work, state);
   if (arguments[1].empty() && !bare) arguments[1] = tableName(work, state, call.objects);
