@@ -115,7 +115,7 @@ bool takeNumber(const ENGINESTATE& state, CELL& cell) {
 }
 
 // Turns the fields into names and numbers. Rows with nothing in them are dropped: all when members are read,
-// else those at the end, for the others' numbers would move up to other members.
+// else those at the end. Other numbers would move up to other members, and so would these behind a gap.
 int takeFields(ENGINESTATE& state, const LINKCALL& call, const std::vector<bool>& named, LISTTABLE& table) {
   std::vector<CELL>& cells = table.cells;
   const size_t width = named.size();
@@ -123,11 +123,14 @@ int takeFields(ENGINESTATE& state, const LINKCALL& call, const std::vector<bool>
     return std::all_of(&cells[first], &cells[first] + width, ISBLANKCELL);
   };
   const bool members = std::count(named.begin(), named.end(), true) > 0;
-  while (!cells.empty() && blankRow(cells.size() - width)) cells.resize(cells.size() - width);
+  std::set<std::string>& gaps = state.io.HDBLINK->gaps;
+  const bool ends = members || !gaps.contains(call.arguments[1]);
+  while (ends && !cells.empty() && blankRow(cells.size() - width)) cells.resize(cells.size() - width);
   size_t kept = 0;
   for (size_t at = 0; at < cells.size(); at++) {
     const size_t column = at % width;
     if (members && column == 0 && blankRow(at)) {
+      gaps.insert(call.arguments[1]);
       at += width - 1;
       continue;
     }
