@@ -4,6 +4,7 @@
 #include <string>
 
 #include "gui/documents/document.h"
+#include "gui/runs/run_choices.h"
 
 class Editor;
 class QSplitter;
@@ -17,9 +18,10 @@ public:
   QSplitter& panes() const { return *panes_; } // the outline is its second pane
 
   // Hands the text to the engine and does what the mode (SOLVERMODE) asks; the report gets a window of its
-  // own.
-  bool run(int mode); // false: refused
-  bool generate();    // without a report; false: refused, or the model can't be generated
+  // own. `file`: where an export writes.
+  bool run(int mode, const QString& file = ""); // false: refused
+  bool generate();                              // without a report; false: refused, or it can't be generated
+  RunChoices choices;
 
   bool save();   // asks for a name when it has no file; false: not saved
   bool saveAs(); // asks for a name

@@ -1,6 +1,11 @@
 // Host functions for progress and interrupts. They come often, so none of them waits for the windows.
+#include <algorithm>
+
+#include "engine/core/codes.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "gui/host/session.h"
+#include "gui/host/solver_figures.h"
+#include "gui/runs/status_window.h"
 #include "gui/shell/main_window.h"
 #include "gui/shell/status_bar.h"
 
@@ -81,16 +86,67 @@ void SETINTBUTTON(int flag) {
   post([flag] { mainWindow().setSolving(flag != 0); });
 }
 
-// The status window and the solve buttons.
-void STATUPD(void*, int, int) {}
-void NWATSUPC(void*, int[16], double[16]) {}
-void GETGENERATESTATUS(int counts[7]) {
-  std::fill_n(counts, 7, 0);
+// The status window.
+void STATUPD(void*, int item, int value) {
+  if (item == STATUS_RUN) return tellFigures(true, [value](SolverFigures& now) { now.solving = value == 0; });
+  const int kind = std::abs(item);
+  if (kind < SolverFigures::ITEMS)
+    tellFigures(item < 0, [kind, value](SolverFigures& now) { now.counts[kind] = value; });
 }
-void CLRSTS(int) {}
-void CLRSTAT(int) {}
-void NULLNAME() {}
-void STSMEM(int, int) {}
-void SHOWSTATUSWINDOW(int) {}
-void UPDATESOLVEBUTTONS(int) {}
+
+void NWATSUPC(void*, int figures[16], double values[16]) {
+  enum { STATUS, NOW, SOLVER, ITERATIONS, STEPS, INTERRUPT };
+  enum { NONZEROS = 6, NLNONZEROS, NLCONSTRAINTS, NLVARIABLES, ACTIVE = 11, HOLD, MODELCLASS = 14 };
+  enum { INFEASIBILITY, OBJECTIVE, BOUND, BEST };
+  figures[INTERRUPT] = session().interrupted;
+  if (figures[HOLD] >= 1) return;
+  tellFigures(figures[NOW] != 0, [&](SolverFigures& now) {
+    now.progress = {.status = figures[STATUS],
+                    .solver = figures[SOLVER],
+                    .iterations = figures[ITERATIONS],
+                    .steps = figures[STEPS],
+                    .active = figures[ACTIVE],
+                    .infeasibility = values[INFEASIBILITY],
+                    .objective = values[OBJECTIVE],
+                    .best = values[BEST],
+                    .bound = values[BOUND]};
+    now.counts[STATUS_NONZEROS] = figures[NONZEROS];
+    now.counts[STATUS_NLNONZEROS] = figures[NLNONZEROS];
+    now.counts[STATUS_NLCONSTRAINTS] = figures[NLCONSTRAINTS];
+    now.counts[STATUS_NLVARIABLES] = figures[NLVARIABLES];
+    now.counts[STATUS_MODELCLASS] = figures[MODELCLASS];
+  });
+}
+
+void GETGENERATESTATUS(int counts[7]) {
+  std::copy_n(solverFigures().counts + STATUS_VARIABLES, 7, counts);
+}
+
+void CLRSTAT(int flag) {
+  tellFigures(true, [flag](SolverFigures& now) {
+    now.progress = {};
+    now.counts[STATUS_MODELCLASS] = 0;
+    if (flag != 0) std::fill(std::begin(now.counts), std::end(now.counts), 0);
+  });
+}
+
+void CLRSTS(int flag) {
+  CLRSTAT(flag);
+  if (session().state().options.STAWIN == 1) SHOWSTATUSWINDOW(1);
+}
+
+void NULLNAME() {
+  tellFigures(true, [](SolverFigures& now) { now.model.clear(); });
+}
+
+void STSMEM(int free, int) {
+  tellFigures(free <= 0, [](SolverFigures&) {}); // the memory is always told
+}
+
+void SHOWSTATUSWINDOW(int flag) {
+  if (hasMainWindow()) // not when the configuration is read
+    post([flag] { showStatusWindow(flag != 0); });
+}
+
+void UPDATESOLVEBUTTONS(int) {} // SETINTBUTTON does
 void NEWOUTLINESREADY() {}

@@ -1,15 +1,21 @@
-// Runs of the engine on the text of a window.
+#include "gui/runs/model_run.h"
+
 #include <QDir>
 #include <QFileInfo>
 
+#include "engine/commands/hurdle_and_range.h"
+#include "engine/compiler/model_stages.h"
+#include "engine/core/kept.h"
 #include "engine/session/model_text.h"
 #include "engine/session/syntax_mode.h"
 #include "engine/solver/SOLVER.h"
-#include "gui/documents/text_document.h"
+#include "gui/documents/file_dialogs.h"
 #include "gui/editor/editor.h"
 #include "gui/host/output.h"
-#include "gui/host/session.h"
+#include "gui/host/solver_figures.h"
 #include "gui/shell/main_window.h"
+#include "gui/shell/settings.h"
+#include "gui/shell/status_bar.h"
 
 namespace {
 
@@ -17,6 +23,7 @@ int reportKind(int mode) {
   switch (mode) {
   case RUN_SOLVE: return WINDOW_SOLUTION;
   case RUN_STATISTICS: return WINDOW_STATISTICS;
+  case RUN_DEBUG: return WINDOW_DEBUG;
   case RUN_DUAL: return WINDOW_DUAL;
   case RUN_DETEQ: return WINDOW_DETEQ;
   case RUN_SCENARIO: return WINDOW_SCENARIO;
@@ -35,35 +42,70 @@ Session::Work loadingOf(const TextDocument& model) {
   };
 }
 
+// Keeps what is written while it lives, also when the work breaks off.
+class Captured {
+public:
+  explicit Captured(std::string& text) : text_(text) { output().beginCapture(); }
+  ~Captured() { text_ = output().endCapture(); }
+  Captured(const Captured&) = delete;
+
+private:
+  std::string& text_;
+};
+
 } // namespace
 
-bool TextDocument::run(int mode) {
-  if (!isModelKind(kind())) return false;
+bool runOn(TextDocument& model, const Session::Work& work) {
+  model.working = true;
+  const bool done = session().run(
+      [&, load = loadingOf(model), name = model.modelName](WORKSPACE& memory, ENGINESTATE& state) {
+        load(memory, state);
+        tellFigures(false, [&name](SolverFigures& now) { now.model = name; });
+        work(memory, state);
+      });
+  model.working = false;
+  if (!done) mainWindow().showError(1003);
+  return done;
+}
+
+bool reportOn(TextDocument& model, int kind, const Session::Work& work) {
   std::string report;
-  working = true;
-  bool done = session().run([&, load = loadingOf(*this)](WORKSPACE& work, ENGINESTATE& state) {
-    load(work, state);
-    output().beginCapture();
-    SOLVER(work, state, {.mode = mode, .scenario = 1});
-    report = output().endCapture();
+  const bool done = runOn(model, [&](WORKSPACE& memory, ENGINESTATE& state) {
+    const Captured captured(report);
+    work(memory, state);
   });
-  working = false;
-  if (!done) {
-    mainWindow().showError(1003);
-    return false;
-  }
-  showReport(reportKind(mode), modelName, report);
-  return true;
+  if (done) showReport(kind, model.modelName, report);
+  return done;
+}
+
+bool TextDocument::run(int mode, const QString& file) {
+  if (!isModelKind(kind())) return false;
+  const RUNREQUEST request = {.mode = mode, .file = file.toStdString(), .scenario = choices.scenario};
+  return reportOn(*this, reportKind(mode), [&](WORKSPACE& work, ENGINESTATE& state) {
+    // Figures of a model that stands generated come at once; nobody needs to see how they get on.
+    const KEPT window(state.options.STAWIN,
+                      mode == RUN_STATISTICS && !NEEDTOGENERATE(work, state) ? 0 : state.options.STAWIN);
+    SOLVER(work, state, request);
+  });
 }
 
 bool TextDocument::generate() {
   bool generated = false;
-  working = true;
-  bool done = session().run([&, load = loadingOf(*this)](WORKSPACE& work, ENGINESTATE& state) {
-    load(work, state);
+  const bool done = runOn(*this, [&](WORKSPACE& work, ENGINESTATE& state) {
     generated = SOLVER(work, state, {.mode = RUN_GENERATEONLY});
   });
-  working = false;
-  if (!done) mainWindow().showError(1003);
   return done && generated;
+}
+
+void exportModel(TextDocument& model, int mode) {
+  const QString type = mode == RUN_EXPORTMPS ? "MPS" : "MPI";
+  const QString filter = type + " Files (*." + type.toLower() + ')';
+  const QString file = askFileToSave("Export " + type + " File...", {filter}, model.modelName);
+  if (file.isEmpty()) return;
+  keepFolderOf(file);
+  model.run(mode, file);
+}
+
+void showRange(TextDocument& model) {
+  reportOn(model, WINDOW_RANGE, DORANGE);
 }

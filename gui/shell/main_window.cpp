@@ -15,6 +15,7 @@
 #include "gui/host/output.h"
 #include "gui/host/session.h"
 #include "gui/questions/error_window.h"
+#include "gui/runs/status_window.h"
 #include "gui/shell/command_state.h"
 #include "gui/shell/document_area.h"
 #include "gui/shell/menus.h"
@@ -150,10 +151,8 @@ Situation MainWindow::situation() const {
     now.redo = editor.document()->isRedoAvailable();
     now.outline = text->panes().count() > 1 && text->panes().widget(1)->isVisible();
   }
-  for (const QDialog* tool : tools()) {
-    now.tools = true;
-    now.statusWindow = now.statusWindow || tool->windowTitle() == "Talmo Solver Status";
-  }
+  now.tools = !tools().isEmpty();
+  now.statusWindow = isStatusWindowVisible();
   now.free = session().isFree();
   now.solving = solving_;
   now.solved = session().facts().solved;

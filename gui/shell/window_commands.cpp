@@ -9,6 +9,9 @@
 #include "gui/editor/editor.h"
 #include "gui/editor/search.h"
 #include "gui/options/option_sheet.h"
+#include "gui/runs/model_run.h"
+#include "gui/runs/status_window.h"
+#include "gui/shell/command_state.h"
 #include "gui/shell/dialogs.h"
 #include "gui/shell/document_area.h"
 #include "gui/shell/help.h"
@@ -32,6 +35,15 @@ std::function<void()> onModel(int mode) {
   return [mode] { mainWindow().topModel()->run(mode); };
 }
 
+std::function<void()> withModel(void (*action)(TextDocument&)) {
+  return [action] { action(*mainWindow().topModel()); };
+}
+
+void solveOrInterrupt() {
+  if (mainWindow().situation().solving) return askInterrupt();
+  mainWindow().topModel()->run(RUN_SOLVE);
+}
+
 } // namespace
 
 const std::map<Command, std::function<void()>> ACTIONS = {
@@ -41,13 +53,15 @@ const std::map<Command, std::function<void()>> ACTIONS = {
     {SaveAs, [] { mainWindow().topText()->saveAs(); }},
     {Close, [] { mainWindow().area().close(mainWindow().top()); }},
     {Import, importModel},
+    {ExportMps, [] { exportModel(*mainWindow().topModel(), RUN_EXPORTMPS); }},
+    {ExportMpi, [] { exportModel(*mainWindow().topModel(), RUN_EXPORTMPI); }},
     {TakeCommands, takeCommands},
     {LogOutput, toggleLog},
     {DatabaseUser, askDatabaseUser},
     {Print, [] { printDocument(*mainWindow().top()); }},
     {Options, askOptions},
-    {Picture, [] { showMatrixPicture(*mainWindow().topModel()); }},
-    {Browser, [] { toggleOutline(*mainWindow().topModel()); }},
+    {Picture, withModel(showMatrixPicture)},
+    {Browser, withModel(toggleOutline)},
     {PrintPreview, [] { previewDocument(*mainWindow().top()); }},
     {Exit, [] { mainWindow().exitProgram(); }},
 
@@ -65,15 +79,21 @@ const std::map<Command, std::function<void()>> ACTIONS = {
     {PasteFunction, [] {}}, // it has a menu of its own
     {SelectFont, [] { selectFont(mainWindow().topText()->editor()); }},
 
-    {Solve, onModel(RUN_SOLVE)},
+    {Solve, solveOrInterrupt},
+    {Interrupt, askInterrupt},
+    {Range, withModel(showRange)},
+    {Look, withModel(askLook)},
     {Display, onModel(RUN_DISPLAY)},
     {Generate, onModel(RUN_GENERATEONLY)},
     {NonlinearRows, onModel(RUN_NONLINEARROWS)},
     {Dual, onModel(RUN_DUAL)},
     {DeterministicEquivalent, onModel(RUN_DETEQ)},
+    {Scenario, withModel(askScenario)},
+    {Debug, onModel(RUN_DEBUG)},
     {Statistics, onModel(RUN_STATISTICS)},
 
     {CommandWindow, openCommandWindow},
+    {StatusWindow, [] { showStatusWindow(!isStatusWindowVisible()); }},
     {SendToBack, [] { mainWindow().area().sendToBack(); }},
     {Tile, askTile},
     {CloseAll, [] { mainWindow().closeAll(); }},

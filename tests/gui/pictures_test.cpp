@@ -46,6 +46,8 @@ private Q_SLOTS:
     picture(mainWindow(), "maximised");
     pick("TALMO|Solve");
     window("Solution Report - transport");
+    picture(*mainWindow().tools().first(), "status");
+    pick("Window|Status Window"); // closes it
     for (Document* document : mainWindow().documents()) document->parentWidget()->showNormal();
     QTest::qWait(50);
     picture(mainWindow(), "window");

@@ -120,7 +120,10 @@ private Q_SLOTS:
 
   void offersTheBestSolutions() {
     start();
-    session().run([](WORKSPACE&, ENGINESTATE& state) { state.options.KBESTS = 3; });
+    session().run([](WORKSPACE&, ENGINESTATE& state) {
+      state.options.KBESTS = 3;
+      state.options.STAWIN = 0;
+    });
     type("SETS: I /1..4/: V, W, X; ENDSETS\nDATA: V = 4 5 7 8; W = 3 4 5 6; ENDDATA\n"
          "MAX = TOTAL; TOTAL = @SUM( I: V * X); @SUM( I: W * X) <= 10; @FOR( I: @BIN( X));");
     pick("TALMO|Solve");
