@@ -1,6 +1,7 @@
 #include "engine/commands/command_table.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 
 #include "engine/commands/alter.h"
@@ -49,15 +50,6 @@ void disregard(WORKSPACE& work, ENGINESTATE& state) {
 }
 void unsupported(WORKSPACE& work, ENGINESTATE& state) {
   refuse(work, state, MSG_UNSUPPORTED);
-}
-
-void notbuilt(WORKSPACE&, ENGINESTATE& state) {
-  bool whole;
-  std::string word = CMDTABLE[FINDCOMMAND(state, whole)].word;
-  WRITEBLANKLINES(state, state.io.OUTFILE, 1);
-  WRITELINE(state, state.io.OUTFILE, " The command " + word + " is not available yet.");
-  WRITEBLANKLINES(state, state.io.OUTFILE, 1);
-  state.io.CMDLEN = 0;
 }
 
 // A note between blank lines on the screen.
@@ -276,6 +268,14 @@ void writemodelfile(WORKSPACE& work, ENGINESTATE& state) {
     SOLVER(work, state, {.mode = MODE, .file = name});
 }
 
+void scenario(WORKSPACE& work, ENGINESTATE& state) {
+  double number;
+  if (!asknumber(state, "Scenario index? ", number)) return;
+  if (std::fabs(number - std::round(number)) > 1e-5 || std::fabs(number) > HUGECOUNT)
+    return disregard(work, state);
+  SOLVER(work, state, {.mode = RUN_SCENARIO, .scenario = static_cast<int>(std::lround(number))});
+}
+
 void go(WORKSPACE& work, ENGINESTATE& state) {
   CLRSTS(-1);
   run<RUN_SOLVE>(work, state);
@@ -356,8 +356,8 @@ const COMMAND CMDTABLE[NCOMMANDS + 1] = {
     {"APISET", SETTINGS, WHENHIDDEN, DOAPISET},
     {"DUAL", DISPLAY, NEEDSMODEL, run<RUN_DUAL>},
     {"VECTOR", UNLISTED, NEEDSMODEL, run<RUN_VECTORISED>},
-    {"XDETEQ", DISPLAY, NEEDSMODEL, notbuilt},
-    {"SCENE", DISPLAY, NEEDSMODEL, notbuilt},
+    {"XDETEQ", DISPLAY, NEEDSMODEL, run<RUN_DETEQ>},
+    {"SCENE", DISPLAY, NEEDSMODEL, scenario},
     {"RMPI", INPUT, WHENHIDDEN, readmodelfile<FILE_MPI>},
     {"SHOWNL", DISPLAY, 0, run<RUN_NONLINEARROWS>},
     {"HEXT", UNLISTED, WHENHIDDEN, hiddenmodel<true>},

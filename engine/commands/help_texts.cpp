@@ -306,7 +306,7 @@ const HELPTOPIC HELPTOPICS[] = {
           ---
      @SPLOADSCENE( NSCENE)
      @SPNUMSCENE()
-     @SPPRBSCENE( [NSCENE])
+     @SPPRBSCENE( NSCENE)
 
     Trigonometric:
      @ACOS( X)
@@ -569,7 +569,10 @@ const HELPTOPIC HELPTOPICS[] = {
 
  The  file of a maximum says OBJSENSE MAX.  Some programs skip
  this and minimize unless they are told,  others  refuse  the
- file.)"},
+ file.
+
+ A  stochastic  model  becomes  four  files in  SMPS  format:
+ NAME.SMPS lists NAME.CORE, NAME.TIME and NAME.STOC.)"},
 
     {31, 31, R"( EXPORT command:
 

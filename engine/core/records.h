@@ -93,14 +93,16 @@ struct SPDISTRIBUTION {
   int kind;                         // DIST_ATTRIBUTES, DIST_TABLE, or a distribution with parameters
   std::string name = {};            // of a table
   std::vector<double> numbers = {}; // parameters; of each outcome its probability and values
-  int outcomes = 0, width = 1;      // of a table: outcomes planned, variables
-  int outcomeattribute = 0, probabilityattribute = 0; // that hold the outcomes, the latter may be missing
+  int outcomes = 0, width = 1;      // of a table: outcomes planned, random variables
+  // Attributes that hold the outcomes, the random variables, and the probabilities if they differ.
+  int outcomeattribute = 0, randomattribute = 0, probabilityattribute = 0;
 };
 
 // Random variables that follow a distribution.
 struct SPINSTANCE {
   std::string name;           // of a table's
   int distribution;           // number in SPDISTS, from 1
+  int line;                   // of the model
   std::vector<int> variables; // in the table's order
 };
 

@@ -440,7 +440,8 @@ struct STOCHASTICSTATE {
   std::vector<CHANCESET> CCPSETS;        // chance-constraint sets
   int NSCENARIOS = -1;                   // scenarios
   std::vector<SCENARIO> SCENARIOSTORE;   // their solutions
-  double SCENPROB = 0;                   // probability of the one loaded
+  int SCENARIOLOADED = 0;                // the one that stands in the solution arrays
+  double SCENPROB = 0;                   // its probability
   int INFEASSCEN = -1;                   // infeasible scenario
   double SPEV = -ENGINEINF;              // expected value
   double SPEVPI = -ENGINEINF;            // value of perfect information

@@ -164,6 +164,8 @@ private:
   void sensitivity(int opcode);
   void format();
   void date(int opcode);
+  int scenarioargument(int status);
+  void loadscenario();
 
   bool declaration(int opcode);
   void declare(int opcode);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/attribute_elements.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
 #include "engine/executors/distribution_kinds.h"
@@ -21,7 +22,6 @@ enum {
   BADOUTCOMECOUNT = 89,
   BADRANDOMVARIABLES = 90,
   BADVARIABLECOUNT = 91,
-  NOTRANDOM = 92,
   SECONDDISTRIBUTION = 93,
   BADINSTANCE = 94,
   BADSAMPLESIZE = 95,
@@ -48,19 +48,6 @@ ERRCTX about(double value) {
   context.values[1] = value;
   return context;
 }
-
-// The variables of an attribute, member by member.
-struct ELEMENTS {
-  ELEMENTS(WORKSPACE& work, const ENGINESTATE& state, int attribute) {
-    const int set = ints(work, state, state.sets.ATTRSET)[attribute];
-    auto starts = ints(work, state, state.sets.SETATTRSTART);
-    count = ints(work, state, state.sets.SETMEMBERCOUNT)[set];
-    step = starts[set + 1] - starts[set];
-    first = ints(work, state, state.sets.SETVARSTART)[set] + attribute - starts[set];
-  }
-  int operator[](int member) const { return first + member * step; }
-  int count, first, step;
-};
 } // namespace
 
 bool ISUNCERTAINTY(int opcode) {
@@ -138,9 +125,9 @@ void MACHINE::variablestage(bool random) {
   ints(work, state, state.vars.VARSTAGESET)[variable] = 1;
 }
 
-// Lets a random variable follow the distribution of an instance.
+// Lets a random variable follow the distribution of an instance. It may be declared later.
 void MACHINE::bind(int variable, int instance) {
-  if (state.stoch.SPMODE < 0 || ints(work, state, state.vars.VARSTAGE)[variable] >= 0) stop(NOTRANDOM);
+  makestages(0);
   int& place = ints(work, state, state.vars.SPRVDIST)[variable];
   if (place != 0) stop(SECONDDISTRIBUTION);
   place = instance;
@@ -161,7 +148,7 @@ void MACHINE::distributed(int opcode) {
 }
 
 int MACHINE::newinstance(std::string name, int distribution) {
-  state.stoch.SPINSTANCES.push_back({std::move(name), distribution, {}});
+  state.stoch.SPINSTANCES.push_back({std::move(name), distribution, record.LINE, {}});
   return static_cast<int>(state.stoch.SPINSTANCES.size());
 }
 
@@ -233,7 +220,7 @@ void MACHINE::attributetable() {
   if (count * width != outcomes.count || count == 0 ||
       (probability > 0 && ELEMENTS(work, state, probability).count != count))
     stop(BADOUTCOMECOUNT, about(GETNAME(work, state, state.sets.ATTRNAMES, AUX1[1])));
-  state.stoch.SPDISTS.push_back({DIST_ATTRIBUTES, "", {}, count, width, AUX1[1], probability});
+  state.stoch.SPDISTS.push_back({DIST_ATTRIBUTES, "", {}, count, width, AUX1[1], AUX1[2], probability});
   const int number = newinstance("", static_cast<int>(state.stoch.SPDISTS.size()));
   for (int member = 0; member < width; member++) bind(random[member], number);
 }

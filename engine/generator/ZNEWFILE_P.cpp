@@ -330,7 +330,7 @@ int ANALYSER::merge(std::vector<STRETCH>& stretches) {
   return RUN_SECONDOBJECTIVE;
 }
 
-// What declarations say about rows.
+// What declarations say about rows, and whether what follows a distribution is random.
 int ANALYSER::applynotes() {
   constexpr int UNKNOWNROW[] = {RUN_UNKNOWNBLOCKROW, 80, 111}; // by the note's kind
   for (const ROWNOTE& note : notes) {
@@ -340,6 +340,13 @@ int ANALYSER::applynotes() {
     if (row == 0) return UNKNOWNROW[note.kind];
     if (int status = applynote(note, row)) return status;
   }
+  constexpr int NOTRANDOM = 92;
+  for (const SPINSTANCE& instance : state.stoch.SPINSTANCES)
+    for (int variable : instance.variables) {
+      if (ints(work, state, state.vars.VARSTAGE)[variable] < 0) continue;
+      state.errors.ERRLINE = instance.line;
+      return NOTRANDOM;
+    }
   return 0;
 }
 

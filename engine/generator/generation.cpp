@@ -36,7 +36,7 @@
 
 namespace {
 constexpr int MSG_NOMEMORY = 0, MSG_NONUNIQUE = 66, MSG_NOROOT = 72, MSG_INTERRUPT = 73, MSG_ROWERROR = 86,
-              MSG_LIBRARY = 191, MSG_NOLINEARISATION = 308, MSG_NOMATRIX = 362;
+              MSG_LIBRARY = 191, MSG_NOLINEARISATION = 308, MSG_ASSUMEDLINEAR = 342, MSG_NOMATRIX = 362;
 
 // Message for a status of the structural analyser.
 int analysermessage(int status) {
@@ -294,6 +294,7 @@ bool GENERATION::load(int entries) {
     gen.MODELCLASS = 1;
     return true;
   }
+  if (state.stoch.SPMODE >= 0 && state.options.LINEAR >= 1) return fail(MSG_ASSUMEDLINEAR);
   state.errors.ERRSEEN = true;
   double start = CLOCKSECONDS();
   const bool linear = state.options.LINEAR >= 1 && state.vars.NPOSD == 0;

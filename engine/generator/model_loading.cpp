@@ -8,6 +8,7 @@
 #include "engine/executors/user_function.h"
 #include "engine/generator/read_back.h"
 #include "engine/generator/solver_hints.h"
+#include "engine/generator/stochastic_loading.h"
 #include "engine/generator/storage.h"
 #include "engine/messages/errmsh.h"
 #include "engine/scalarisation/scalar_store.h"
@@ -49,12 +50,13 @@ bool loadsets(WORKSPACE& work, ENGINESTATE& state) {
   return failed ? fail(work, state, MSG_LIBRARY) : true;
 }
 
-// The model's class, by what is nonlinear and how many of its columns are integer.
+// The model's class, by what is nonlinear and how many of its columns are integer. Chance constraints bring
+// integer columns of their own.
 int modelclass(const GENERATEDSTATE& gen, bool chance) {
   constexpr int LINEAR = 1, QUADRATIC = 4, NONLINEAR = 7;
   int base = gen.NQNZ > 0 ? QUADRATIC : gen.NNLNZ > 0 ? NONLINEAR : LINEAR;
-  int integers = gen.NINTVARS + chance, columns = gen.NVARS - gen.NDUMMY;
-  return integers < 1 ? base : integers == columns ? base + 1 : base + 2;
+  int integers = gen.NINTVARS, columns = gen.NVARS - gen.NDUMMY;
+  return integers < 1 && !chance ? base : integers == columns ? base + 1 : base + 2;
 }
 
 bool readcounts(WORKSPACE& work, ENGINESTATE& state) {
@@ -175,7 +177,8 @@ bool LOADEXTRAS(WORKSPACE& work, ENGINESTATE& state) {
     if (LIBFAILED(state, "QSsetConstraintProperty", SETROWPROPERTIES(work, state)))
       return fail(work, state, MSG_LIBRARY);
   }
-  if (!loadsets(work, state) || !readcounts(work, state)) return false;
+  if (!loadsets(work, state) || !readcounts(work, state) || !LOADUNCERTAINTY(work, state)) return false;
+  if (state.stoch.SPMODE == 0) gen.MODELCLASS = modelclass(gen, true);
   // Of a linear model the matrix tells everything, so its lists make room before that is read.
   if (gen.NNLNZ == 0 && state.stoch.SPMODE < 0) RLSSCALAR(state);
   if (int status = GETSOLVERMODEL(work, state))

@@ -93,10 +93,10 @@ int LOADPRIORITIES(WORKSPACE& work, ENGINESTATE& state) {
 }
 
 int SETSTATUSCLASS(ENGINESTATE& state, int code) {
-  int reason = code == persa::ERR_ITERLIMIT   ? STOP_ITER
-               : code == persa::ERR_TIMELIMIT ? STOP_TIME
-               : code == persa::ERR_STOPPED   ? STOP_USER
-                                              : 0;
+  int reason = code == persa::ERR_ITERLIMIT                                 ? STOP_ITER
+               : code == persa::ERR_TIMELIMIT                               ? STOP_TIME
+               : code == persa::ERR_STOPPED || code == persa::ERR_EQSTOPPED ? STOP_USER
+                                                                            : 0;
   int none = 0; // the first reason wins
   if (reason != 0) state.progress.INTLATCH.compare_exchange_strong(none, reason);
   return state.progress.INTLATCH;

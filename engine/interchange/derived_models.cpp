@@ -48,6 +48,41 @@ void DUALMODEL(WORKSPACE& work, ENGINESTATE& state, bool keep) {
 }
 
 namespace {
+// Lists what the library makes of a stochastic model.
+template <class MAKE>
+void showstochastic(WORKSPACE& work, ENGINESTATE& state, const char* action, int message, bool keep,
+                    MAKE make) {
+  constexpr int MSG_NOTSTOCHASTIC = 317;
+  if (state.stoch.SPMODE < 0) return ERRMSH(work, state, MSG_NOTSTOCHASTIC);
+  SETPANE0LOCK2(state, action);
+  int error = 0;
+  const int derived = make(error);
+  SETPANE0LOCK2(state, "");
+  if (error == 0) return SHOWDERIVEDMODEL(work, state, derived, GETTITLE(work, state), keep);
+  state.errors.ERRARG[1] = error;
+  ERRMSH(work, state, message);
+}
+} // namespace
+
+void DETEQMODEL(WORKSPACE& work, ENGINESTATE& state, bool keep) {
+  constexpr int MSG_NOEQUIVALENT = 316;
+  showstochastic(work, state, "Generating deterministic equivalent...", MSG_NOEQUIVALENT, keep,
+                 [&](int& error) { return QSgetDeteqModel(state.gen.QSMODEL, 0, &error); });
+}
+
+void SCENARIOMODEL(WORKSPACE& work, ENGINESTATE& state, int scenario, bool keep) {
+  constexpr int MSG_OUTOFRANGE = 314, MSG_NOSCENARIO = 321;
+  double scenarios = 0;
+  if (state.stoch.SPMODE >= 0) QSgetStocInfo(state.gen.QSMODEL, persa::ITEM_SCENARIOS, 0, &scenarios);
+  if (state.stoch.SPMODE >= 0 && (scenario < 1 || scenario > scenarios)) {
+    state.errors.ERRARG[1] = scenario;
+    return ERRMSH(work, state, MSG_OUTOFRANGE);
+  }
+  showstochastic(work, state, "Generating scenario...", MSG_NOSCENARIO, keep,
+                 [&](int& error) { return QSgetScenarioModel(state.gen.QSMODEL, scenario - 1, &error); });
+}
+
+namespace {
 // The library's linear data, all of it.
 struct LINEARDATA {
   explicit LINEARDATA(const LIBDIMENSIONS& size)

@@ -12,6 +12,10 @@ void SHOWDERIVEDMODEL(WORKSPACE& work, ENGINESTATE& state, int model, std::strin
 // The dual of a linear program.
 void DUALMODEL(WORKSPACE& work, ENGINESTATE& state, bool keep);
 
+// Of a stochastic model: all its scenarios at once as an ordinary model, or one of them, from 1.
+void DETEQMODEL(WORKSPACE& work, ENGINESTATE& state, bool keep);
+void SCENARIOMODEL(WORKSPACE& work, ENGINESTATE& state, int scenario, bool keep);
+
 // The matrix as three sets with their data, and a model over them. false: the model is not linear, or the
 // library failed, which has been reported.
 bool VECTORIZEDMODEL(WORKSPACE& work, ENGINESTATE& state);

@@ -160,7 +160,7 @@ int LIBRARYTEXT::listedrow(int constraint, std::string& text) {
                                               : TEXT_EQ;
   const int list = constraint + 1;
   const SCALARLIST words{words_.data() + begin_[list], length_[list], numbers_.data()};
-  auto name = [&](int column) { return names_.column(column); };
+  auto name = [&](bool random, int number) { return random ? names_.random(number) : names_.column(number); };
   if (!INSTRTOTEXT(words, relation, property, name, text, opcode)) {
     state_.errors.ERRARG[1] = opcode;
     return MSG_OPCODE;

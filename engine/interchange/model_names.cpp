@@ -64,10 +64,12 @@ private:
 
 MODELNAMES different(MODELNAMES names, int longest) {
   DIFFERENTNAMES all(longest);
-  std::vector<char> columnkept, rowkept;
+  std::vector<char> columnkept, randomkept, rowkept;
   all.keep(names.columns, columnkept); // first: a row may not bear a column's name
+  all.keep(names.randoms, randomkept);
   all.keep(names.rows, rowkept);
   names.changedcolumns = all.change(names.columns, columnkept);
+  all.change(names.randoms, randomkept);
   names.changedrows = all.change(names.rows, rowkept);
   return names;
 }
@@ -80,6 +82,8 @@ MODELNAMES GENERATEDNAMES(WORKSPACE& work, const ENGINESTATE& state) {
   MODELNAMES names;
   for (int j = 0; j < state.gen.NVARS - state.gen.NDUMMY; j++)
     names.columns.push_back(VARNAME(work, state, columns.variable(j), DISPLAYLENGTH));
+  for (int r = 0; r < state.gen.NRANDPARAMS; r++)
+    names.randoms.push_back(VARNAME(work, state, columns.random(r), DISPLAYLENGTH));
   for (int i = OBJECTIVE; i < state.gen.NROWS - 1; i++)
     names.rows.push_back(ROWNAME(work, state, rows.row(i), DISPLAYLENGTH));
   constexpr int PUNCTUATION = 12; // may stand around a name in an output line

@@ -101,8 +101,9 @@ void solveSubmodels(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
 
 // Several solutions can be found when every integer variable is 0 or 1 and nothing is nonlinear.
 bool wantsKBest(const ENGINESTATE& state) {
-  return state.options.KBESTS >= 2 && state.gen.NNLVARS <= 0 && state.gen.NQNZ <= 0 &&
-         state.scalar.NSCALARBIN > 0 && state.scalar.NSCALARBIN == state.scalar.NSCALARINT;
+  return state.options.KBESTS >= 2 && state.stoch.SPMODE < 0 && state.gen.NNLVARS <= 0 &&
+         state.gen.NQNZ <= 0 && state.scalar.NSCALARBIN > 0 &&
+         state.scalar.NSCALARBIN == state.scalar.NSCALARINT;
 }
 
 void findKBest(WORKSPACE& work, ENGINESTATE& state) {
@@ -197,6 +198,16 @@ void dual(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
   DUALMODEL(work, state, KEEP);
 }
 
+template <bool KEEP>
+void equivalent(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
+  DETEQMODEL(work, state, KEEP);
+}
+
+template <bool KEEP>
+void scenario(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
+  SCENARIOMODEL(work, state, request.scenario, KEEP);
+}
+
 void vectorised(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
   constexpr int MSG_DISREGARDED = 61;
   if (!VECTORIZEDMODEL(work, state)) ERRMSH(work, state, MSG_DISREGARDED);
@@ -229,7 +240,7 @@ enum {
 struct RUNKIND {
   int mode;
   int flags;
-  void (*act)(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request); // null: not available yet
+  void (*act)(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request);
 };
 const RUNKIND RUNTABLE[] = {
     {RUN_SOLVE, PLAIN, solveModel},
@@ -247,12 +258,12 @@ const RUNKIND RUNTABLE[] = {
     {RUN_DUAL, SHOWSROWS, dual<true>},
     {RUN_NOCOMPILE, PLAIN, nothing},
     {RUN_VECTORISED, SHOWSROWS, vectorised},
-    {RUN_SUBDETEQ, SUBMODELS | SHOWSROWS, nullptr},
-    {RUN_DETEQ, SHOWSROWS, nullptr},
+    {RUN_SUBDETEQ, SUBMODELS | SHOWSROWS, equivalent<false>},
+    {RUN_DETEQ, SHOWSROWS, equivalent<true>},
     {RUN_SUBDUAL, SUBMODELS | SHOWSROWS, dual<false>},
     {RUN_SUBEXPORTMPS, SUBMODELS | SHOWSROWS, writefile<FILE_MPS>},
-    {RUN_SCENARIO, SHOWSROWS, nullptr},
-    {RUN_SUBSCENARIO, SUBMODELS | SHOWSROWS, nullptr},
+    {RUN_SCENARIO, SHOWSROWS, scenario<true>},
+    {RUN_SUBSCENARIO, SUBMODELS | SHOWSROWS, scenario<false>},
     {RUN_SUBSTATISTICS, SUBMODELS | REVEALS, statistics},
     {RUN_NONLINEARROWS, SHOWSROWS, display<true>},
     {RUN_TRIANGULARPICTURE, SHOWSROWS, picture<ORDER_TRIANGULAR>},
@@ -316,10 +327,7 @@ bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUN
 
 bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
   const RUNKIND* kind = findRun(request.mode);
-  if (!kind || !kind->act) {
-    WRITELINE(state, state.io.DIVERTFILE, "  This form of the generated model is not available yet.");
-    return false;
-  }
+  if (!kind) throw ENGINEFAULT("SOLVER mode");
   // A model can run commands on itself, and ALTER can write them into any hidden one.
   if ((kind->flags & REVEALS) && state.text.MODELHIDDEN > 0) {
     ERRMSH(work, state, 111);

@@ -79,6 +79,33 @@ void writeModelRemarks(ENGINESTATE& state) {
     line(state, RUNTOGETHER(" Number of decomposition blocks:           ", blocks - 1));
 }
 
+// Where a stochastic model has no feasible solution.
+void writeScenarioLine(ENGINESTATE& state) {
+  const int scenario = state.stoch.INFEASSCEN;
+  if (state.stoch.SPMODE < 1) return;
+  if (scenario > 0) line(state, "  Infeasible scenario index:          " + FMTFIXED(scenario, 18));
+  if (scenario == 0) line(state, "  Infeasibilities found in non-anticipativity constraints.");
+}
+
+// What it is worth to know the outcomes before, and what it costs to plan with their means.
+void writeExpectedValues(ENGINESTATE& state) {
+  const STOCHASTICSTATE& stoch = state.stoch;
+  if (stoch.SPMODE < 1 || state.options.SPEXPV < 1) return;
+  auto measure = [&](const char* label, double value) {
+    const bool known = std::isfinite(value) && value != -state.options.INF;
+    line(state, RUNTOGETHER(label, known ? FORMATVALUEFIELD(state, value, VALUEWIDTH, true)
+                                         : "                         N/A"));
+  };
+  WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
+  line(state, RUNTOGETHER(" Expected value of: "));
+  measure("    Objective (EV):                         ", stoch.SPEV);
+  measure("    Wait-and-see model's objective (WS):    ", stoch.SPWS);
+  measure("    Perfect information (EVPI = |EV - WS|): ", stoch.SPEVPI);
+  if (stoch.SPMODE > 1) return;
+  measure("    Policy based on mean outcome (EM):      ", stoch.SPEM);
+  measure("    Modeling uncertainty (EVMU = |EM - EV|):", stoch.SPEVMU);
+}
+
 // The library names the constraint, or -1 for the objective; without one the solver itself has failed.
 void reportNumericError(WORKSPACE& work, ENGINESTATE& state) {
   int constraint;
@@ -125,9 +152,11 @@ void RESULTSUMMARY(WORKSPACE& work, ENGINESTATE& state) {
   bool solved = status == QS_OPTIMAL || status == QS_LOCALOPT || status == QS_FEASIBLE || status == QS_CUTOFF;
   if (headline) line(state, headline);
   if (solved) {
-    if (state.rows.OBJROW >= 1) valueLine(state, " Objective value:              ", state.solution.OBJVALUE);
+    const double value = state.stoch.SPMODE < 0 ? state.solution.OBJVALUE : state.stoch.SPEV;
+    if (state.rows.OBJROW >= 1) valueLine(state, " Objective value:              ", value);
     writeBoundLine(state);
   }
+  if (status == QS_INFEASIBLE) writeScenarioLine(state);
   if (solved || status == QS_INFEASIBLE || status == QS_LOCALINFEAS) {
     writeInfeasLine(state);
     writeStepLines(state);
@@ -135,5 +164,6 @@ void RESULTSUMMARY(WORKSPACE& work, ENGINESTATE& state) {
   }
   if (status == QS_OPTIMAL || status == QS_LOCALOPT) writeToleranceNote(state);
   writeModelRemarks(state);
+  writeExpectedValues(state);
   WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
 }

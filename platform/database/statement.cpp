@@ -50,9 +50,13 @@ void CONNECTION::open() {
   if (countsChanges)
     check(SQLSetConnectAttr(handle, SQL_ATTR_TXN_ISOLATION,
                             reinterpret_cast<SQLPOINTER>(SQL_TXN_SERIALIZABLE), 0));
-  // Otherwise the rows of a view come in any order.
-  if (system == "PostgreSQL")
+  if (system == "PostgreSQL") {
+    // Otherwise the rows of a view come in any order.
     STATEMENT(*this).run("SET synchronize_seqscans TO off; SET max_parallel_workers_per_gather TO 0");
+    // Otherwise it waits for ever while somebody else writes the same rows.
+    STATEMENT(*this).run(
+        "SELECT set_config('lock_timeout', '50s', false) WHERE current_setting('lock_timeout') = '0'");
+  }
 }
 
 void CONNECTION::close() {
