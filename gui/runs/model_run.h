@@ -11,6 +11,7 @@ bool reportOn(TextDocument& model, int kind, const Session::Work& work);
 
 // Commands that ask something first, or are no run of the solver.
 void exportModel(TextDocument& model, int mode); // RUN_EXPORTMPS, RUN_EXPORTMPI
+void askSolution(TextDocument& model);
 void showRange(TextDocument& model);
 void askLook(TextDocument& model);
 void askScenario(TextDocument& model);
