@@ -133,8 +133,9 @@ TEST_P(Examples, PrintWhatThePageShows) {
     const std::string expected = shown ? page.blocks[i + 1].text : "";
     const std::string output = printed(place, block.text);
     expectLines(expected, output);
-    if (expected.find("[Error Code:") == std::string::npos)
+    if (expected.find("[Error Code:") == std::string::npos) {
       EXPECT_EQ(output.find("[Error Code:"), std::string::npos) << output;
+    }
   }
   fs::remove_all(place);
 }
