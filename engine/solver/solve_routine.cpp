@@ -201,6 +201,7 @@ void SOLVEIT(WORKSPACE& work, ENGINESTATE& state) {
   if (state.gen.NVARS == 0 && state.gen.NROWS == 0) {
     // Everything is fixed: the model is its own solution.
     solution.SOLVALID = solution.DUALSVALID = true;
+    solution.SOLVERKIND = KIND_CONTINUOUS;
     state.progress.EXTSTEPS = 0;
     COPYTEXTLIST(work, state, state.text.SAVEDTEXT, state.text.SAVEDTEXTLEN);
     CLRSTS(1);
