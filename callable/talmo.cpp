@@ -139,8 +139,8 @@ void COMMND(WORKSPACE* work, ENGINESTATE* state, void* context) {
   COMMND(*work, *state, context);
 }
 
-void LOADMODEL(WORKSPACE* work, ENGINESTATE* state, const char* text, const int* length) {
-  LOADMODEL(*work, *state, view(text, length));
+int LOADMODEL(WORKSPACE* work, ENGINESTATE* state, const char* text, const int* length) {
+  return LOADMODEL(*work, *state, view(text, length));
 }
 
 int LOADMPFILE(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, const int* kind) {

@@ -46,7 +46,8 @@ int CREATEWORKSPACE(struct WORKSPACE* work, const long long* words);
 void DELETEWORKSPACE(struct WORKSPACE* work);
 void INTMEM(struct WORKSPACE* work, struct ENGINESTATE* state);
 void COMMND(struct WORKSPACE* work, struct ENGINESTATE* state, void* context);
-void LOADMODEL(struct WORKSPACE* work, struct ENGINESTATE* state, const char* text, const int* length);
+/* 0: not enough memory; there is no model then. */
+int LOADMODEL(struct WORKSPACE* work, struct ENGINESTATE* state, const char* text, const int* length);
 /* Makes a file of another program the model text: kind 1 MPS, 2 MPI, 3 LP format. 0: done. */
 int LOADMPFILE(struct WORKSPACE* work, struct ENGINESTATE* state, const char* name, const int* length,
                const int* kind);

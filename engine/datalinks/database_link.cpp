@@ -56,6 +56,23 @@ std::string tableName(WORKSPACE& work, const ENGINESTATE& state, const std::vect
   return "";
 }
 
+// Columns of one table have one length; what is known of it is compared before a long solve.
+bool sameLengths(WORKSPACE& work, ENGINESTATE& state, const std::vector<LISTITEM>& objects) {
+  std::string names;
+  int rows = 0;
+  for (const LISTITEM& object : objects) {
+    const int set = setOf(work, state, object);
+    const int length = set > 0                   ? ints(work, state, state.sets.SETMEMBERCOUNT)[set]
+                       : object.kind < ITEM_ATTR ? 1
+                                                 : 0; // of rows
+    if (length < 1) continue;
+    names += (names.empty() ? "" : "   ") + OBJECTNAME(work, state, object);
+    if (rows > 0 && length != rows) return state.errors.ERRTEXT = names, false;
+    rows = length;
+  }
+  return true;
+}
+
 int completeArguments(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call) {
   std::vector<std::string>& arguments = call.arguments;
   const bool bare = call.objects.empty() || call.objects[0].kind < 0; // results and @STATUS() have no names
@@ -66,6 +83,7 @@ int completeArguments(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call) {
   const bool fits =
       bare ? arguments.size() > 2 : arguments.size() < 3 || arguments.size() == columns.size() + 2;
   if (!fits) return MSG_BADARGUMENTS;
+  if (call.output && !call.calc && !bare && !sameLengths(work, state, call.objects)) return MSG_LENGTHS;
   if (!bare) arguments.resize(columns.size() + 2);
   if (arguments[0].empty()) arguments[0] = GETTITLE(work, state);
   if (arguments[1].empty() && !bare) arguments[1] = tableName(work, state, call.objects);
@@ -97,7 +115,7 @@ bool takeNumber(const ENGINESTATE& state, CELL& cell) {
 }
 
 // Turns the fields into names and numbers. Rows with nothing in them are dropped: all when members are read,
-// else those at the end, for the others' numbers would move up to other members.
+// else those at the end. Other numbers would move up to other members, and so would these behind a gap.
 int takeFields(ENGINESTATE& state, const LINKCALL& call, const std::vector<bool>& named, LISTTABLE& table) {
   std::vector<CELL>& cells = table.cells;
   const size_t width = named.size();
@@ -105,11 +123,14 @@ int takeFields(ENGINESTATE& state, const LINKCALL& call, const std::vector<bool>
     return std::all_of(&cells[first], &cells[first] + width, ISBLANKCELL);
   };
   const bool members = std::count(named.begin(), named.end(), true) > 0;
-  while (!cells.empty() && blankRow(cells.size() - width)) cells.resize(cells.size() - width);
+  std::set<std::string>& gaps = state.io.HDBLINK->gaps;
+  const bool ends = members || !gaps.contains(call.arguments[1]);
+  while (ends && !cells.empty() && blankRow(cells.size() - width)) cells.resize(cells.size() - width);
   size_t kept = 0;
   for (size_t at = 0; at < cells.size(); at++) {
     const size_t column = at % width;
     if (members && column == 0 && blankRow(at)) {
+      gaps.insert(call.arguments[1]);
       at += width - 1;
       continue;
     }

@@ -202,6 +202,7 @@ void SOLVEIT(WORKSPACE& work, ENGINESTATE& state) {
     if (state.stoch.SPMODE >= 1) return; // there is nothing to decide before or after
     // Everything is fixed: the model is its own solution.
     solution.SOLVALID = solution.DUALSVALID = true;
+    solution.SOLVERKIND = KIND_CONTINUOUS;
     state.progress.EXTSTEPS = 0;
     COPYTEXTLIST(work, state, state.text.SAVEDTEXT, state.text.SAVEDTEXTLEN);
     CLRSTS(1);

@@ -13,9 +13,6 @@
 #include "gui/host/recorded_values.h"
 #include "gui/host/session.h"
 
-namespace {
-
-// The words of a request, series by series: X( A, B) becomes one word.
 std::vector<QStringList> seriesOf(QString& names) {
   QString folded;
   int depth = 0;
@@ -37,6 +34,8 @@ std::vector<QStringList> seriesOf(QString& names) {
   names = texts.join(':');
   return series;
 }
+
+namespace {
 
 std::vector<std::string> ownTexts(const QString& names, std::size_t most) {
   std::vector<std::string> texts;

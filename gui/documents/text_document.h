@@ -37,7 +37,7 @@ private:
   bool plainAgreed_ = false; // the user knows that the file keeps no fonts
 };
 
-TextDocument* runningModel(); // null: none, or a command has started the run
+TextDocument* runningModel();        // null: none, or a command has started the run
 int modelKind();                     // that the option FILFMT names
 TextDocument* newModel();            // of this kind
 TextDocument* newDocument(int kind); // empty, with a name of its own

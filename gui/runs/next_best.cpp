@@ -41,7 +41,6 @@ public:
   NextBestWindow()
       : QDialog(&mainWindow()), list_(new QTreeWidget), tradeoff_(new QComboBox),
         view_(new QPushButton("&View")), select_(new QPushButton("&Select")) {
-    setAttribute(Qt::WA_DeleteOnClose);
     setWindowTitle("K-Best Solution Selection");
     const QFont fixed = QFontDatabase::systemFont(QFontDatabase::FixedFont);
     list_->setHeaderLabels({"Solution", "Objective", "Tradeoff"});

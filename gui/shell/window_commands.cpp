@@ -81,6 +81,7 @@ const std::map<Command, std::function<void()>> ACTIONS = {
 
     {Solve, solveOrInterrupt},
     {Interrupt, askInterrupt},
+    {Solution, withModel(askSolution)},
     {Range, withModel(showRange)},
     {Look, withModel(askLook)},
     {Display, onModel(RUN_DISPLAY)},

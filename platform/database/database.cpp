@@ -173,11 +173,12 @@ bool DATABASE::write(const std::string& name, const std::vector<std::string>& co
     if (!table.writable) throw FAILURE{"Table " + name + " has no primary key"};
     checkValues(content_->connection, table, found, cells);
     TRANSACTION transaction(content_->connection);
+    const size_t needed = cells.size() / columns.size();
     std::vector<CELL> keys;
-    rows = scan(content_->connection, table, table.key,
-                [&](const COLUMN&, const std::string* text) { keys.push_back(text ? CELL(*text) : CELL()); });
-    const int64_t needed = cells.size() / columns.size();
-    if (rows < needed) return;
+    rows = scan(content_->connection, table, table.key, [&](const COLUMN&, const std::string* text) {
+      if (clear || keys.size() < needed * table.key.size()) keys.push_back(text ? CELL(*text) : CELL());
+    });
+    if (rows < static_cast<int64_t>(needed)) return;
     update(content_->connection, table, found, cells, keys, clear ? rows : needed);
     transaction.commit();
     for (const COLUMN& column : found)

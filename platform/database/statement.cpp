@@ -6,10 +6,6 @@
 
 namespace {
 
-SQLCHAR* odbcText(const std::string& text) {
-  return reinterpret_cast<SQLCHAR*>(const_cast<char*>(text.c_str()));
-}
-
 std::string plainText(const SQLCHAR* text) {
   return reinterpret_cast<const char*>(text);
 }
@@ -27,6 +23,10 @@ void checkResult(SQLRETURN result, SQLSMALLINT kind, SQLHANDLE handle) {
 
 } // namespace
 
+SQLCHAR* ODBCTEXT(const std::string& text) {
+  return text.empty() ? nullptr : reinterpret_cast<SQLCHAR*>(const_cast<char*>(text.c_str()));
+}
+
 void CONNECTION::open() {
   close();
   SQLAllocHandle(SQL_HANDLE_ENV, nullptr, &environment);
@@ -34,8 +34,7 @@ void CONNECTION::open() {
   checkResult(SQLAllocHandle(SQL_HANDLE_DBC, environment, &handle), SQL_HANDLE_ENV, environment);
   // By the name alone: a connection string could load any library and open any file.
   const SQLRETURN result =
-      SQLConnect(handle, odbcText(source), SQL_NTS, user.empty() ? nullptr : odbcText(user), SQL_NTS,
-                 password.empty() ? nullptr : odbcText(password), SQL_NTS);
+      SQLConnect(handle, ODBCTEXT(source), SQL_NTS, ODBCTEXT(user), SQL_NTS, ODBCTEXT(password), SQL_NTS);
   try {
     check(result);
   } catch (const FAILURE&) {
@@ -50,9 +49,13 @@ void CONNECTION::open() {
   if (countsChanges)
     check(SQLSetConnectAttr(handle, SQL_ATTR_TXN_ISOLATION,
                             reinterpret_cast<SQLPOINTER>(SQL_TXN_SERIALIZABLE), 0));
-  // Otherwise the rows of a view come in any order.
-  if (system == "PostgreSQL")
+  if (system == "PostgreSQL") {
+    // Otherwise the rows of a view come in any order.
     STATEMENT(*this).run("SET synchronize_seqscans TO off; SET max_parallel_workers_per_gather TO 0");
+    // Otherwise it waits for ever while somebody else writes the same rows.
+    STATEMENT(*this).run(
+        "SELECT set_config('lock_timeout', '50s', false) WHERE current_setting('lock_timeout') = '0'");
+  }
 }
 
 void CONNECTION::close() {
@@ -108,7 +111,7 @@ void STATEMENT::check(SQLRETURN result) const {
 }
 
 void STATEMENT::prepare(const std::string& sql) {
-  check(SQLPrepare(handle_, odbcText(sql), SQL_NTS));
+  check(SQLPrepare(handle_, ODBCTEXT(sql), SQL_NTS));
 }
 
 void STATEMENT::bind(int place, const COLUMN& column, const CELL& cell, PARAMETER& parameter) {
@@ -142,7 +145,7 @@ void STATEMENT::run() {
 }
 
 void STATEMENT::run(const std::string& sql) {
-  check(SQLExecDirect(handle_, odbcText(sql), SQL_NTS));
+  check(SQLExecDirect(handle_, ODBCTEXT(sql), SQL_NTS));
 }
 
 int64_t STATEMENT::changed() const {

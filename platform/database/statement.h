@@ -13,6 +13,8 @@ struct FAILURE {
   std::string text;
 };
 
+SQLCHAR* ODBCTEXT(const std::string& text); // null for an empty one
+
 struct CONNECTION {
   std::string source, user, password;
 

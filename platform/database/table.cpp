@@ -37,15 +37,16 @@ COLUMN special(const char* name) {
 LISTED findListed(const CONNECTION& connection, const std::string& name) {
   std::vector<LISTED> tables;
   STATEMENT list(connection);
-  list.check(SQLTables(list, nullptr, 0, nullptr, 0, nullptr, 0, nullptr, 0));
+  SQLCHAR* catalog = connection.countsChanges ? ODBCTEXT(connection.catalog) : nullptr; // lists all otherwise
+  list.check(SQLTables(list, catalog, SQL_NTS, nullptr, 0, nullptr, 0, nullptr, 0));
   while (list.next()) {
-    std::string catalog;
+    std::string owner;
     LISTED table;
-    list.read(0, catalog);
+    list.read(0, owner);
     list.read(1, table.schema);
     list.read(2, table.name);
     list.read(3, table.type);
-    if (catalog.empty() || catalog == connection.catalog) tables.push_back(table);
+    if (owner.empty() || owner == connection.catalog) tables.push_back(table);
   }
   tables = named(tables, name);
   if (tables.size() > 1 && connection.system == "PostgreSQL") {
@@ -69,17 +70,18 @@ void findKey(const CONNECTION& connection, const LISTED& listed, TABLE& table) {
     }
   if (table.key.empty()) {
     STATEMENT keys(connection);
-    auto text = [](const std::string& name) {
-      return name.empty() ? nullptr : reinterpret_cast<SQLCHAR*>(const_cast<char*>(name.c_str()));
-    };
-    keys.check(SQLPrimaryKeys(keys, nullptr, 0, text(listed.schema), SQL_NTS, text(listed.name), SQL_NTS));
+    keys.check(
+        SQLPrimaryKeys(keys, nullptr, 0, ODBCTEXT(listed.schema), SQL_NTS, ODBCTEXT(listed.name), SQL_NTS));
     for (std::string column; keys.next();) {
       keys.read(3, column);
       table.key.push_back(table.find({column})[0]);
     }
   }
   table.writable = !table.key.empty();
-  if (!table.writable && connection.system == "PostgreSQL")
+  // A short floating-point number is not found again by its digits, and nobody would notice.
+  for (const COLUMN& column : table.key)
+    if (column.type == SQL_REAL && connection.countsChanges) table.writable = false;
+  if (table.key.empty() && connection.system == "PostgreSQL" && listed.type == "TABLE")
     table.key = {special("tableoid"), special("ctid")};
 }
 

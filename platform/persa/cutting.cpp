@@ -15,7 +15,7 @@ public:
     for (size_t i = 0; i < simple.terms.size(); ++i) {
       const TERM& term = simple.terms[i];
       const char needs = simple.needs[term.result];
-      if (term.kind == TERM_SUM || !needs) continue;
+      if (!term.isSimple() || !needs) continue;
       for (int side : {1, -1}) {
         if (!(needs & (side > 0 ? FROMBELOW : FROMABOVE))) continue;
         if (term.kind == TERM_CURVE)

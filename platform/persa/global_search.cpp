@@ -42,13 +42,26 @@ GLOBALSEARCH::GLOBALSEARCH(MODEL& model, LOCALSEARCH& local, SIMPLEPROBLEM probl
     : model(model), local(local), simple(std::move(problem)), relaxation(model, simple),
       splitter(simple, root, model.parameters.whole(PAR_BOXSPLITTING),
                std::max(1e-12, model.parameters[PAR_GOPBOXTOL])),
-      isDeepestFirst(model.parameters.whole(PAR_BOXORDER) == 0) {}
+      isDeepestFirst(model.parameters.whole(PAR_BOXORDER) == 0) {
+  if (model.parameters.whole(PAR_USEHURDLE) && local.program.problem.hasIntegers())
+    hurdle = local.program.problem.sense * model.parameters[PAR_HURDLE];
+}
 
 // What a better point has to reach. A short search can afford more digits than were asked for.
 double GLOBALSEARCH::cutoff() const {
   constexpr int SHORT = 200;
-  const double gap = model.parameters[PAR_GOPOPTTOL] * (steps < SHORT ? 0.01 : 1);
-  return bestValue == ENDLESS ? ENDLESS : bestValue - gap * std::max(1.0, std::abs(bestValue));
+  return std::min(bestValue - (steps < SHORT ? 0.01 : 1) * allowedGap(), hurdle);
+}
+
+double GLOBALSEARCH::allowedGap() const {
+  constexpr double LITTLE = 1e-6;
+  if (bestValue == ENDLESS) return 0;
+  const PARAMETERS& parameters = model.parameters;
+  const double size = std::max(1.0, std::abs(bestValue));
+  if (model.global) return parameters[PAR_GOPOPTTOL] * size;
+  const bool isLate = CLOCK::now() - model.began > std::chrono::seconds(parameters.whole(PAR_RELGAPTIME));
+  return std::max(
+      {parameters[PAR_ABSGAP], LITTLE * size, isLate ? parameters[PAR_RELGAP] * std::abs(bestValue) : 0});
 }
 
 double GLOBALSEARCH::bound() const {
@@ -58,7 +71,9 @@ double GLOBALSEARCH::bound() const {
 
 void GLOBALSEARCH::offer(const SEARCHRESULT& found) {
   const PROBLEM& problem = local.program.problem;
-  if (!(problem.sense * found.objective < bestValue) || !local.isFeasible(found)) return;
+  if (!(problem.sense * found.objective < std::min(bestValue, hurdle)) ||
+      !(local.isFeasible(found) || solvesRows(found.x)))
+    return;
   for (int j = 0; j < simple.originals; ++j)
     if (problem.isInteger(j) && std::abs(found.x[j] - std::round(found.x[j])) > 1e-9) return;
   best = found;
@@ -68,6 +83,26 @@ void GLOBALSEARCH::offer(const SEARCHRESULT& found) {
   model.progress.infeasibility = 0;
   model.progress.status = STATUS_FEASIBLE;
   if (!model.stopCode) reportSolution(model, found.objective, found.x.data());
+}
+
+// Whether a point within the bounds misses no row by more than rounding errors, next to the row's own
+// numbers.
+bool GLOBALSEARCH::solvesRows(const std::vector<double>& x) const {
+  constexpr double ROUNDING = 1e-9;
+  const PROGRAM& program = local.program;
+  for (int j = 0; j < simple.originals; ++j)
+    if (!(x[j] >= program.lower[j] && x[j] <= program.upper[j])) return false;
+  const std::vector<double> all = simple.evaluated(x);
+  for (int i = 0; i < simple.rows.lines(); ++i) {
+    double sum = 0, size = 1;
+    for (int k = simple.rows.begin[i]; k < simple.rows.begin[i + 1]; ++k) {
+      const double part = simple.rows.value[k] * all[simple.rows.index[k]];
+      sum += part;
+      size = std::max(size, std::abs(part));
+    }
+    if (!(std::max(simple.rowLower[i] - sum, sum - simple.rowUpper[i]) <= ROUNDING * size)) return false;
+  }
+  return true;
 }
 
 bool GLOBALSEARCH::run(int most) {
@@ -86,20 +121,32 @@ bool GLOBALSEARCH::run(int most) {
 void GLOBALSEARCH::start() {
   hasStarted = true;
   root = {simple.lower, simple.upper};
-  const double limit = model.parameters[PAR_BOXBOUND];
-  const int use = model.parameters.whole(PAR_BOXBOUNDUSE);
-  for (int j = 0; j < simple.originals; ++j) {
-    double &low = root.lower[j], &high = root.upper[j];
-    if (use == 1 || (use == 2 && low == -ENDLESS)) low = std::min(std::max(low, -limit), high);
-    if (use == 1 || (use == 2 && high == ENDLESS)) high = std::max(std::min(high, limit), low);
+  for (int j = 0; j < simple.columns(); ++j) {
+    if (!simple.isInteger[j]) continue;
+    root.lower[j] = roundedUp(root.lower[j]);
+    root.upper[j] = roundedDown(root.upper[j]);
+    simple.isEmpty |= root.lower[j] > root.upper[j];
   }
   if (simple.isEmpty || !narrow(simple, root, cutoff(), ROOTROUNDS)) return close(cutoff());
+  limit();
+  if (!narrow(simple, root, cutoff(), ROOTROUNDS)) return close(cutoff());
   simple.lower = root.lower;
   simple.upper = root.upper;
   simple.markNeeds();
   BOX all;
   all.bounds = root;
   push(std::move(all));
+}
+
+// Only so far do columns count that nothing else holds back.
+void GLOBALSEARCH::limit() {
+  const double most = model.parameters[PAR_BOXBOUND];
+  const int use = model.parameters.whole(PAR_BOXBOUNDUSE);
+  for (int j = 0; j < simple.originals; ++j) {
+    double &low = root.lower[j], &high = root.upper[j];
+    if (use == 1 || (use == 2 && low == -ENDLESS)) low = std::min(std::max(low, -most), high);
+    if (use == 1 || (use == 2 && high == ENDLESS)) high = std::max(std::min(high, most), low);
+  }
 }
 
 bool GLOBALSEARCH::mustEnd() {
@@ -215,7 +262,7 @@ bool GLOBALSEARCH::shrink(BOX& box) {
   constexpr double MUCH = 0.1, MOSTWORK = 20'000;
   std::vector<char> isArgument(simple.columns());
   for (const TERM& term : simple.terms) {
-    if (term.kind == TERM_SUM || !simple.needs[term.result]) continue;
+    if (!term.isSimple() || !simple.needs[term.result]) continue;
     isArgument[term.a] = true;
     if (term.b >= 0) isArgument[term.b] = true;
   }
@@ -266,14 +313,14 @@ bool GLOBALSEARCH::shrinkColumn(BOX& box, int column) {
 
 // The relaxation's own point may be a corner that no local search finds. Others are worth a search.
 void GLOBALSEARCH::findPoints(const BOX& box, bool mayTakeLong) {
-  constexpr double EXACT = 1e-9, SHARE = 0.1;
+  constexpr double SHARE = 0.1;
   SEARCHRESULT point;
   point.x.assign(box.x.begin(), box.x.begin() + simple.originals);
   for (int j = 0; j < simple.originals; ++j)
     if (simple.isInteger[j]) point.x[j] = std::round(point.x[j]);
   local.measure(point);
   const bool isBetter = local.program.problem.sense * point.objective < bestValue;
-  if (isBetter && point.violation <= EXACT)
+  if (isBetter && solvesRows(point.x))
     offer(point);
   else if ((isBetter && local.isFeasible(point)) || box.depth == 0 ||
            (mayTakeLong && localWork < SHARE * relaxation.iterations))

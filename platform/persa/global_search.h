@@ -22,7 +22,7 @@ public:
   double bestValue = ENDLESS; // of a minimum, like the bounds
   double bound() const;
   // No point is better than the best one, but for the gap that the caller allows.
-  bool isProven() const { return hasStarted && boxes.empty() && leastClosed >= cutoff(); }
+  bool isProven() const { return hasStarted && boxes.empty() && leastClosed >= bestValue - allowedGap(); }
   int steps = 0;
   int open() const { return int(boxes.size()); }
   double simplexIterations() const { return relaxation.iterations; }
@@ -38,8 +38,11 @@ private:
     bool isAbove = false; // it is the upper part
   };
 
+  bool solvesRows(const std::vector<double>& x) const;
   double cutoff() const;
+  double allowedGap() const;
   void start();
+  void limit();
   bool mustEnd();
   void push(BOX box);
   BOX pop();
@@ -64,13 +67,14 @@ private:
   std::vector<BOX> boxes; // a heap
   std::multiset<double> openBounds;
   bool isDeepestFirst;
+  double hurdle = ENDLESS;     // only points better than this count
   std::vector<double> bestAll; // the best point with its terms
   double leastClosed = ENDLESS;
   double localWork = 0; // in simplex iterations that take as long
   bool hasStarted = false;
 };
 
-// Solves a problem with proof, or as well as many local searches can.
-int prove(MODEL& model, const PROBLEM& problem, RESULT& result);
+// Solves a problem with proof. False: it has functions about which nothing can be proven.
+bool prove(MODEL& model, const PROBLEM& problem, RESULT& result);
 
 } // namespace persa

@@ -10,12 +10,6 @@ namespace persa {
 
 namespace {
 
-int solve(MODEL& model, const PROBLEM& problem, RESULT& result, int starts) {
-  MULTISTART search(model, problem, result, starts);
-  search.run();
-  return model.stopCode;
-}
-
 // Cuts a result of the problem without kinks down to the columns and rows of the one with them. False: it
 // says nothing about that problem.
 bool restoreKinks(PROGRAM& program, RESULT& result) {
@@ -62,15 +56,21 @@ int solveSmooth(MODEL& model, const PROBLEM& problem, RESULT& result, bool mayHo
 int solveNonlinear(MODEL& model, const PROBLEM& problem, RESULT& result) {
   if (model.parameters.whole(PAR_USEGLOBAL)) return solveGlobal(model, problem, result);
   const int starts = std::max(1, model.parameters.whole(PAR_STARTS));
-  return solveSmooth(model, problem, result, true, [&](const PROBLEM& smooth, RESULT& found) {
-    return solve(model, smooth, found, starts);
+  const bool isInteger = problem.hasIntegers();
+  return solveSmooth(model, problem, result, !isInteger, [&](const PROBLEM& smooth, RESULT& found) {
+    if (!isInteger || !prove(model, smooth, found)) MULTISTART(model, smooth, found, starts).run();
+    return model.stopCode;
   });
 }
 
 int solveGlobal(MODEL& model, const PROBLEM& problem, RESULT& result) {
+  constexpr int LEAST = 10;
   if (EVALUATOR(model, problem).isOpaque()) return ERR_NOTGLOBAL;
-  return solveSmooth(model, problem, result, false,
-                     [&](const PROBLEM& smooth, RESULT& found) { return prove(model, smooth, found); });
+  const int starts = std::max(LEAST, model.parameters.whole(PAR_STARTS));
+  return solveSmooth(model, problem, result, false, [&](const PROBLEM& smooth, RESULT& found) {
+    if (!prove(model, smooth, found)) MULTISTART(model, smooth, found, starts, true).run();
+    return model.stopCode;
+  });
 }
 
 } // namespace persa

@@ -13,10 +13,10 @@ namespace {
 constexpr double LARGEST = 1e12;
 
 double clpLower(double bound) {
-  return bound < -LARGEST ? -COIN_DBL_MAX : bound;
+  return std::abs(bound) > LARGEST ? -COIN_DBL_MAX : bound;
 }
 double clpUpper(double bound) {
-  return bound > LARGEST ? COIN_DBL_MAX : bound;
+  return std::abs(bound) > LARGEST ? COIN_DBL_MAX : bound;
 }
 
 class STOPPER : public ClpEventHandler {
@@ -114,12 +114,25 @@ void RELAXATION::load() {
   loaded = int(cuts.size());
 }
 
+// Clp ends the process over a column that a basis of other days puts at an end that it doesn't have.
+void RELAXATION::mendBasis() {
+  for (int j = 0; j < simple.columns(); ++j) {
+    const ClpSimplex::Status status = clp->getColumnStatus(j);
+    const bool hasLow = clp->columnLower()[j] > -COIN_DBL_MAX, hasHigh = clp->columnUpper()[j] < COIN_DBL_MAX;
+    if ((status == ClpSimplex::atLowerBound && !hasLow) || (status == ClpSimplex::atUpperBound && !hasHigh))
+      clp->setColumnStatus(j, hasLow    ? ClpSimplex::atLowerBound
+                              : hasHigh ? ClpSimplex::atUpperBound
+                                        : ClpSimplex::isFree);
+  }
+}
+
 PROOF RELAXATION::solve(const std::vector<double>* cost) {
   constexpr int MOSTITERATIONS = 20'000;
   load();
   const std::vector<double>& costs = cost ? *cost : simple.cost;
   std::copy(costs.begin(), costs.end(), clp->objective());
   clp->setMaximumIterations(MOSTITERATIONS);
+  mendBasis();
   clp->dual();
   iterations += clp->numberIterations();
   if (clp->status() != 0 && clp->status() != 1 && !model.stopCode) {

@@ -61,6 +61,7 @@ public:
 
 private:
   void load();
+  void mendBasis();
   void takePoint(const ClpSimplex& solved);
   PROOF solveElastic(const std::vector<double>& cost, double constant);
   double provenBound(const std::vector<double>& cost, const double* dual, double constant);

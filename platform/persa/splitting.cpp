@@ -50,7 +50,7 @@ SPLIT SPLITTER::choose(const BOUNDS& box, RELAXATION& relaxation, double enough)
   // Nothing seems to be amiss: the widest column that a term depends on.
   for (const TERM& term : simple.terms)
     for (int j : {term.a, term.b}) {
-      if (term.kind == TERM_SUM || j < 0) continue;
+      if (!term.isSimple() || j < 0) continue;
       const INTERVAL range = box.of(j);
       const double width = range.width() / std::max(1.0, std::abs(x[j]));
       if (range.width() <= narrowest || width <= most) continue;
@@ -63,15 +63,19 @@ SPLIT SPLITTER::choose(const BOUNDS& box, RELAXATION& relaxation, double enough)
 // The column between whole numbers whose parts are expected to cost most. Where little is known of a column's
 // price, it is tried out.
 SPLIT SPLITTER::chooseFraction(const BOUNDS& box, RELAXATION& relaxation, double enough) {
-  constexpr double WHOLE = 1e-6;
+  // Next to a large coefficient even a tiny part matters: it counts when there is nothing else.
+  constexpr double WHOLE = 1e-6, TINY = 1e-11;
   constexpr int MOSTTRIALS = 8, KNOWN = 2;
   std::vector<std::pair<double, SPLIT>> candidates;
-  for (int j = 0; j < simple.originals; ++j) {
-    if (!simple.isInteger[j]) continue;
-    const double x = relaxation.x[j], floor = std::floor(x), part = x - floor;
-    if (std::min(part, 1 - part) <= WHOLE) continue;
-    candidates.push_back(
-        {fractions.of(j) * std::sqrt(part * (1 - part)), {j, floor, floor + 1, part, 1 - part, true}});
+  for (double least : {WHOLE, TINY}) {
+    if (!candidates.empty()) break;
+    for (int j = 0; j < simple.originals; ++j) {
+      if (!simple.isInteger[j]) continue;
+      const double x = relaxation.x[j], floor = std::floor(x), part = x - floor;
+      if (std::min(part, 1 - part) <= least) continue;
+      candidates.push_back(
+          {fractions.of(j) * std::sqrt(part * (1 - part)), {j, floor, floor + 1, part, 1 - part, true}});
+    }
   }
   if (candidates.empty()) return {};
   std::stable_sort(candidates.begin(), candidates.end(),
@@ -109,7 +113,7 @@ std::vector<double> SPLITTER::scores(const BOUNDS& box, const RELAXATION& relaxa
   };
   for (size_t i = 0; i < simple.terms.size(); ++i) {
     const TERM& term = simple.terms[i];
-    if (term.kind == TERM_SUM || !simple.needs[term.result]) continue;
+    if (!term.isSimple() || !simple.needs[term.result]) continue;
     const INTERVAL a = box.of(term.a), b = term.b < 0 ? a : box.of(term.b);
     const double gap = gapOf(simple, term, a, b, x);
     if (!(gap > 0)) continue;

@@ -92,6 +92,21 @@ bool SHEET::mayWrite(const CELLRANGE& range) {
   });
 }
 
+bool SHEET::holds(const CELLPATCH& patch, BOOK& book) const {
+  const AREA area = areaOf(patch.range);
+  auto missing = std::count_if(patch.cells.begin(), patch.cells.end(),
+                               [](const CELL& cell) { return cell.kind != CELL::EMPTY; });
+  bool same = true;
+  each(area.row, area.column, area.lastrow, area.lastcolumn, [&](int row, int column, pugi::xml_node cell) {
+    const size_t place = static_cast<size_t>(row - area.row) * patch.range.columns + column - area.column;
+    if (!same || place >= patch.cells.size()) return;
+    CELL old;
+    same = !CHILDNAMED(cell, "f") && value(cell, book, old) && old == patch.cells[place];
+    missing -= old.kind != CELL::EMPTY;
+  });
+  return same && missing == 0;
+}
+
 // The node of a row, which is made where there is none.
 pugi::xml_node SHEET::writtenRow(int number, size_t& place, std::vector<ROW>& added) {
   while (place < rows_.size() && rows_[place].number < number) place++;

@@ -97,7 +97,9 @@ bool WORKBOOK::write(const std::vector<CELLPATCH>& patches) {
   for (const CELLPATCH& patch : patches)
     if (!book_->sheets[patch.range.sheet].mayWrite(patch.range)) return false;
   for (const CELLPATCH& patch : patches) {
-    book_->sheets[patch.range.sheet].write(patch);
+    SHEET& sheet = book_->sheets[patch.range.sheet];
+    if (sheet.holds(patch, *book_)) continue; // the file and the results of its formulas may stay
+    sheet.write(patch);
     book_->written.push_back(patch.range);
   }
   return true;

@@ -139,6 +139,14 @@ TEST_P(Databases, WriteAllOrNothing) {
   EXPECT_EQ(read("PROD", {"PIECES"}), "8 - -");
 }
 
+TEST_P(Databases, DoNotWaitForEver) {
+  connection.setCommits(false);
+  run("update PROD set MAKE = 8");
+  EXPECT_GT(write({"MAKE"}, {1.0, 2.0, 3.0}).size(), 10u);
+  connection.setCommits(true);
+  EXPECT_EQ(read("PROD", {"MAKE"}), "8 8 8");
+}
+
 TEST_P(Databases, FindRowsByAnyKey) {
   run("drop table if exists STOCK");
   run("create table STOCK( SITE char(5), PART bigint, BAY decimal(6,2), AMOUNT integer, primary key( SITE, "

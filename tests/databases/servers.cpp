@@ -50,21 +50,22 @@ SERVERS::SERVERS() : folder("/tmp/talmo-XXXXXX") {
   if (geteuid() == 0)
     for (const char* part : {"", "/maria", "/maria/shop"}) fs::permissions(folder + part, fs::perms::all);
 
-  running_.push_back({start({"/usr/sbin/mariadbd", "--no-defaults", "--datadir=" + folder + "/maria",
-                             "--socket=" + folder + "/maria.sock", "--skip-networking", "--skip-grant-tables",
-                             "--innodb-flush-method=nosync", "--innodb-log-file-size=8M"},
-                            SIGKILL),
-                      SIGKILL});
+  running_.push_back(
+      {start({"/usr/sbin/mariadbd", "--no-defaults", "--datadir=" + folder + "/maria",
+              "--socket=" + folder + "/maria.sock", "--skip-networking", "--skip-grant-tables",
+              "--innodb-flush-method=nosync", "--innodb-log-file-size=8M", "--innodb-lock-wait-timeout=1"},
+             SIGKILL),
+       SIGKILL});
   const std::string data = folder + "/postgres";
   int status = -1;
   waitpid(start({postgres("initdb"), "-D", data, "-U", "talmo", "-A", "trust", "--no-sync"}, SIGKILL),
           &status, 0);
   if (status != 0) throw std::runtime_error("initdb has failed; see " + folder + "/log");
   std::ofstream(data + "/pg_hba.conf") << "local all anna scram-sha-256\nlocal all all trust\n";
-  running_.push_back(
-      {start({postgres("postgres"), "-D", data, "-k", folder, "-c", "listen_addresses=", "-c", "fsync=off"},
-             SIGQUIT),
-       SIGQUIT});
+  running_.push_back({start({postgres("postgres"), "-D", data, "-k", folder, "-c", "listen_addresses=", "-c",
+                             "fsync=off", "-c", "lock_timeout=500"},
+                            SIGQUIT),
+                      SIGQUIT});
 
   std::ofstream(folder + "/odbc.ini")
       << "[SQLite]\nDriver=SQLite3\nTimeout=500\nDatabase=" << folder << "/shop.db\n"

@@ -149,6 +149,20 @@ private Q_SLOTS:
     press(offer, "Select");
     QVERIFY(text(mainWindow().top()).contains("12.00000"));
     QTRY_VERIFY(mainWindow().tools().isEmpty());
+
+    // Solutions end with the model that they belong to.
+    Document* model = window("Talmo Model - TALMO1");
+    mainWindow().bringToFront(model);
+    pick("TALMO|Solve");
+    QTRY_VERIFY(!mainWindow().tools().isEmpty());
+    mainWindow().bringToFront(model);
+    type("MAX = Y; Y <= 1;");
+    pick("TALMO|Generate|Don't Display Model");
+    for (const char* name : {"View", "Select"}) {
+      answer("TALMO Error Message", [](QDialog& error) { error.accept(); });
+      press(offer, name);
+      QTRY_VERIFY(!QApplication::activeModalWidget());
+    }
   }
 };
 

@@ -169,6 +169,13 @@ TEST_F(Workbooks, ChangeNothingButWrittenCellsAndWhatDependsOnThem) {
     EXPECT_NE(sheet.find(cell), sheet.npos) << cell << "\n" << sheet;
   EXPECT_NE(after["xl/workbook.xml"].find("fullCalcOnLoad=\"1\""), std::string::npos);
   EXPECT_TRUE(fs::is_symlink(folder / "link.xlsx"));
+
+  // Who writes the same again leaves the file as it is.
+  const std::string saved = bytes(path);
+  ASSERT_TRUE(book.open(path));
+  ASSERT_TRUE(writeAt(book, "VOLUME", {60.0, CELL()}));
+  ASSERT_TRUE(book.save());
+  EXPECT_EQ(bytes(path), saved);
   EXPECT_EQ(static_cast<int>(fs::status(path).permissions()), 0640);
 }
 
