@@ -66,9 +66,11 @@ void dress(QTextDocument& page, const QPalette& palette) {
 
 // Shows a page at the heading that stands behind the "#" of its address.
 class Page : public QTextBrowser {
-protected:
-  void doSetSource(const QUrl& address, QTextDocument::ResourceType type) override {
-    QTextBrowser::doSetSource(address, type);
+public:
+  Page() { connect(this, &QTextBrowser::sourceChanged, this, &Page::arrange); } // Back loads a page anew, too
+
+private:
+  void arrange(const QUrl& address) {
     dress(*document(), palette());
     document()->setDocumentMargin(fontMetrics().height());
     for (QTextBlock block = document()->begin(); block.isValid(); block = block.next())

@@ -133,19 +133,17 @@ void expectSame(const WORDS& manual, const WORDS& program) {
   for (const std::string& name : manual) EXPECT_TRUE(program.contains(name)) << "does not exist: " << name;
 }
 
-class Examples : public testing::TestWithParam<fs::path> {};
-
-TEST_P(Examples, PrintWhatThePageShows) {
+void checkExamples(const fs::path& path) {
   std::string place = (fs::temp_directory_path() / "manual-XXXXXX").string();
   ASSERT_TRUE(mkdtemp(place.data()));
   fs::copy(SOURCE "/examples/workbook.xlsx", place);
   fs::copy(SOURCE "/tests/sessions/databases.d", place);
-  const PAGE page = readPage(GetParam());
+  const PAGE page = readPage(path);
   for (size_t i = 0; i < page.blocks.size(); i++) {
     const FENCE& block = page.blocks[i];
     if (block.kind == "file") std::ofstream(fs::path(place) / block.name) << block.text;
     if (block.kind != "talmo") continue;
-    SCOPED_TRACE(GetParam().filename().string() + ":" + std::to_string(block.line));
+    SCOPED_TRACE(path.filename().string() + ":" + std::to_string(block.line));
     const bool shown = i + 1 < page.blocks.size() && page.blocks[i + 1].kind == "text";
     const std::string expected = shown ? page.blocks[i + 1].text : "";
     const std::string output = printed(place, block.text);
@@ -157,9 +155,9 @@ TEST_P(Examples, PrintWhatThePageShows) {
   fs::remove_all(place);
 }
 
-INSTANTIATE_TEST_SUITE_P(Manual, Examples, testing::ValuesIn(pages()), [](const auto& page) {
-  return std::regex_replace(page.param.stem().string(), std::regex("-"), "_");
-});
+TEST(Manual, ExamplesPrintWhatThePagesShow) {
+  for (const fs::path& page : pages()) checkExamples(page);
+}
 
 TEST(Manual, LinksLeadToHeadings) {
   const std::regex link(R"(\]\(([a-z-]*\.md)?(#([^)]*))?\))");
