@@ -121,7 +121,7 @@ TEST(Callbacks, StopASolverAndKeepWhatItFound) {
   }
 }
 
-constexpr int LIMIT = 5; // seconds, in which a busy machine finds a first point, too
+constexpr int LIMIT = PATIENCE + 4; // seconds, in which a busy machine finds a first point, too
 
 TEST(Callbacks, SeeTheGivenStartAsTheFirstIncumbent) {
   SMALLMODEL problem = longInteger();
