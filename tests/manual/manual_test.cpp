@@ -24,7 +24,8 @@ namespace {
 using WORDS = std::set<std::string>;
 
 // A fenced block: ```talmo runs, ```text behind it is what that prints, and ```file NAME is written to the
-// folder in which the page's examples run, beside a workbook and a database.
+// folder in which the page's examples run, beside a workbook and a database. The terminal has no charts:
+// ```charts are lines of examples/charts.tmt, which a test of the desktop program runs.
 struct FENCE {
   std::string kind, name, text;
   int line = 0;
@@ -142,8 +143,9 @@ void checkExamples(const fs::path& path) {
   for (size_t i = 0; i < page.blocks.size(); i++) {
     const FENCE& block = page.blocks[i];
     if (block.kind == "file") std::ofstream(fs::path(place) / block.name) << block.text;
-    if (block.kind != "talmo") continue;
     SCOPED_TRACE(path.filename().string() + ":" + std::to_string(block.line));
+    if (block.kind == "charts") expectLines(block.text, contents(SOURCE "/examples/charts.tmt"));
+    if (block.kind != "talmo") continue;
     const bool shown = i + 1 < page.blocks.size() && page.blocks[i + 1].kind == "text";
     const std::string expected = shown ? page.blocks[i + 1].text : "";
     const std::string output = printed(place, block.text);
