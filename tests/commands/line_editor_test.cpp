@@ -4,6 +4,7 @@
 #include <poll.h>
 #include <pty.h>
 #include <sys/wait.h>
+#include <termios.h>
 #include <unistd.h>
 
 #include <cstdio>
@@ -13,22 +14,38 @@
 
 namespace {
 
-// What the terminal shows until `text` has come.
-std::string readUntil(int terminal, const std::string& text) {
-  std::string shown;
-  pollfd ready{terminal, POLLIN, 0};
-  while (shown.find(text) == shown.npos && poll(&ready, 1, 10000) == 1) {
-    char part[1000];
-    const ssize_t got = read(terminal, part, sizeof part);
-    if (got <= 0) break;
-    shown.append(part, got);
+class TERMINAL {
+public:
+  explicit TERMINAL(int file) : file_(file) {}
+  void type(const char* keys) { EXPECT_GT(write(file_, keys, strlen(keys)), 0); }
+  void wait(const std::string& text) {
+    pollfd ready{file_, POLLIN, 0};
+    size_t place;
+    while ((place = shown_.find(text)) == shown_.npos && poll(&ready, 1, 30000) == 1) {
+      char part[1000];
+      const ssize_t got = read(file_, part, sizeof part);
+      if (got <= 0) break;
+      shown_.append(part, got);
+    }
+    EXPECT_NE(place, shown_.npos) << text << " is missing in " << shown_;
+    shown_.erase(0, place == shown_.npos ? place : place + text.size());
   }
-  return shown;
-}
+
+  // Until the editor reads keys one by one; before that, the terminal itself acts on some.
+  void waitForEditor() {
+    wait("\r: ");
+    termios now;
+    for (int i = 0; i < 30000 && tcgetattr(file_, &now) == 0 && (now.c_lflag & ICANON); i++) usleep(1000);
+  }
+
+private:
+  int file_;
+  std::string shown_;
+};
 
 TEST(LineEditor, CallsBackAndChangesEarlierLines) {
-  int terminal;
-  const pid_t child = forkpty(&terminal, nullptr, nullptr, nullptr);
+  int file;
+  const pid_t child = forkpty(&file, nullptr, nullptr, nullptr);
   if (child == 0) {
     setenv("TERM", "xterm", 1);
     std::string line;
@@ -48,17 +65,18 @@ TEST(LineEditor, CallsBackAndChangesEarlierLines) {
       {"HIDE secret\r", "<HIDE secret>"},
       {"\x1b[A\r", "<HIDE>"}, // passwords are not remembered
   };
-  std::string shown = readUntil(terminal, ": ");
+  TERMINAL terminal(file);
+  terminal.waitForEditor();
   for (const auto& c : cases) {
-    ASSERT_GT(write(terminal, c.keys, strlen(c.keys)), 0);
-    shown = readUntil(terminal, c.line);
-    EXPECT_NE(shown.find(c.line), shown.npos) << shown;
+    terminal.type(c.keys);
+    terminal.wait(c.line);
+    terminal.waitForEditor();
   }
-  EXPECT_EQ(write(terminal, "\x04", 1), 1);
+  terminal.type("\x04");
   int status = 1;
   EXPECT_EQ(waitpid(child, &status, 0), child);
   EXPECT_EQ(status, 0);
-  close(terminal);
+  close(file);
 }
 
 } // namespace
