@@ -7,6 +7,7 @@
 #include <clocale>
 #include <cstdio>
 
+#include "engine/hostcalls/hostcalls.h"
 #include "engine/session/input.h"
 
 namespace {
@@ -39,16 +40,14 @@ void begin() {
   el_set(editor, EL_BIND, "^C", "drop-line", nullptr);
 }
 
-} // namespace
-
-bool CANEDITLINES() {
+bool takes() {
   termios terminal;
   return isatty(STDOUT_FILENO) && tcgetattr(STDIN_FILENO, &terminal) == 0 && (terminal.c_lflag & ECHO);
 }
 
-bool EDITLINE(const std::string& prompt, std::string& line) {
+bool next(std::string& line) {
   if (!editor) begin();
-  shown = prompt;
+  shown = READCL();
   std::fputc('\r', stdout); // the prompt stands there already
   int count = 0;
   const char* text = el_gets(editor, &count);
@@ -62,3 +61,7 @@ bool EDITLINE(const std::string& prompt, std::string& line) {
     history(past, &event, H_ENTER, kept.c_str());
   return text;
 }
+
+} // namespace
+
+const LINESOURCE LINEEDITOR = {takes, next};

@@ -1,8 +1,7 @@
-// Lines typed at a terminal: arrow keys move and call back earlier lines.
+// Lines typed at a terminal: arrow keys move and call back earlier lines. Scripts, pipes and passwords pass
+// by.
 #pragma once
 
-#include <string>
+#include "console/frontend.h"
 
-bool CANEDITLINES(); // false for scripts and pipes, and while a password is typed
-// Asks with the text that the terminal shows in front. false: the input has ended.
-bool EDITLINE(const std::string& prompt, std::string& line);
+extern const LINESOURCE LINEEDITOR;

@@ -149,4 +149,4 @@ void SHOWSTATUSWINDOW(int flag) {
 }
 
 void UPDATESOLVEBUTTONS(int) {} // SETINTBUTTON does
-void NEWOUTLINESREADY() {}
+void NEWOUTLINESREADY() {}      // the run that asked for an outline takes it

@@ -9,6 +9,8 @@
 #include <cstdio>
 #include <cstring>
 
+#include "engine/hostcalls/hostcalls.h"
+
 namespace {
 
 // What the terminal shows until `text` has come.
@@ -30,8 +32,11 @@ TEST(LineEditor, CallsBackAndChangesEarlierLines) {
   if (child == 0) {
     setenv("TERM", "xterm", 1);
     std::string line;
-    while (CANEDITLINES() && EDITLINE(": ", line)) std::printf("<%s>\n", line.c_str());
-    _exit(0);
+    while (true) {
+      TEXTOUTF(": ", false, true);
+      if (!LINEEDITOR.takes() || !LINEEDITOR.next(line)) _exit(0);
+      std::printf("<%s>\n", line.c_str());
+    }
   }
   const struct {
     const char *keys, *line;

@@ -46,6 +46,21 @@ private Q_SLOTS:
              qPrintable(report));
   }
 
+  void isOfTheModelThatWasSolved() {
+    solve();
+    pick("File|New");
+    type("MAX = Z; Z <= 3;");
+    QVERIFY(!canPick("TALMO|Solution") && !canPick("TALMO|Range"));
+    mainWindow().bringToFront(mainWindow().documents().last());
+    QVERIFY(canPick("TALMO|Solution"));
+    model()->editor().insertPlainText(" ");
+    answer("TALMO Error Message", [&](QDialog& warning) {
+      QVERIFY(textOf(warning).contains("nonoptimal"));
+      warning.accept();
+    });
+    choose([&](QDialog& dialog) { press(dialog, "Chart"); });
+  }
+
   void putsNamesTogether() {
     solve();
     choose([&](QDialog& dialog) {
