@@ -304,9 +304,16 @@ const HELPTOPIC HELPTOPICS[] = {
           ---
      @SPSAMPSIZE( STG, SAMPSZ)
           ---
+     @SPCHANCE( 'SET', '>=|<=|=', PROB[, WEIGHT])
+     @SPCHANCE( 'SET', ROW)
+          ---
      @SPLOADSCENE( NSCENE)
      @SPNUMSCENE()
      @SPPRBSCENE( NSCENE)
+     @SPMEAN( VAR)
+     @SPSTDDEV( VAR)
+     @SPMIN( VAR)
+     @SPMAX( VAR)
 
     Trigonometric:
      @ACOS( X)
@@ -752,6 +759,11 @@ const HELPTOPIC HELPTOPICS[] = {
 
  Generates  the  explicit  deterministic  equivalent  of  the
  current model, which must be a stochastic programming model.)"},
+
+    {"SCENE", R"( SCENE command:
+
+ "SCENE  N"  generates the model of scenario N of the current
+ model, which must be a stochastic programming model.)"},
 
     {"RMPI", R"TEXT( RMPI command:
 

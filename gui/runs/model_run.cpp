@@ -20,7 +20,8 @@
 
 namespace {
 
-QPointer<const Document> lastSolved;
+QPointer<const Document> lastSolved; // null when it was closed
+bool solvedByWindow = false;
 
 int reportKind(int mode) {
   switch (mode) {
@@ -59,7 +60,7 @@ private:
 } // namespace
 
 bool canHoldSolutionOf(const Document* model) {
-  return !lastSolved || lastSolved == model;
+  return !solvedByWindow || lastSolved == model;
 }
 
 bool runOn(TextDocument& model, const Session::Work& work) {
@@ -98,7 +99,10 @@ bool TextDocument::run(int mode, const QString& file) {
     SOLVER(work, state, request);
     entries = state.output.OBJVWENTRIES;
   });
-  if (done && mode == RUN_SOLVE) lastSolved = this;
+  if (done && mode == RUN_SOLVE) {
+    lastSolved = this;
+    solvedByWindow = true;
+  }
   outline = findChild<OutlineView*>(); // it can have been closed meanwhile
   if (outline && !entries.empty()) outline->fill(std::move(entries));
   return done;

@@ -48,10 +48,12 @@ private Q_SLOTS:
 
   void isOfTheModelThatWasSolved() {
     solve();
+    Document* solved = mainWindow().top();
     pick("File|New");
+    Document* other = mainWindow().top();
     type("MAX = Z; Z <= 3;");
     QVERIFY(!canPick("TALMO|Solution") && !canPick("TALMO|Range"));
-    mainWindow().bringToFront(mainWindow().documents().last());
+    mainWindow().bringToFront(solved);
     QVERIFY(canPick("TALMO|Solution"));
     model()->editor().insertPlainText(" ");
     answer("TALMO Error Message", [&](QDialog& warning) {
@@ -59,6 +61,9 @@ private Q_SLOTS:
       warning.accept();
     });
     choose([&](QDialog& dialog) { press(dialog, "Chart"); });
+    delete solved->parentWidget();
+    mainWindow().bringToFront(other);
+    QVERIFY(!canPick("TALMO|Solution"));
   }
 
   void putsNamesTogether() {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cctype>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -23,7 +24,8 @@ namespace {
 using WORDS = std::set<std::string>;
 
 // A fenced block: ```talmo runs, ```text behind it is what that prints, and ```file NAME is written to the
-// folder in which the page's examples run.
+// folder in which the page's examples run, beside a workbook and a database. The terminal has no charts:
+// ```charts are lines of examples/charts.tmt, which a test of the desktop program runs.
 struct FENCE {
   std::string kind, name, text;
   int line = 0;
@@ -68,6 +70,12 @@ std::string collapsed(const std::string& line) {
   return result;
 }
 
+std::string contents(const fs::path& file) {
+  std::ostringstream text;
+  text << std::ifstream(file).rdbuf();
+  return text.str();
+}
+
 std::string printed(const fs::path& folder, const std::string& script) {
   std::ofstream(folder / "script") << script;
   const std::string command =
@@ -75,9 +83,7 @@ std::string printed(const fs::path& folder, const std::string& script) {
       "' && env -u TALMO_15_CNF_FILE -u TALMO_15_HOME ODBCINI=odbc.ini timeout 60 '" TALMO
       "' <script >output 2>&1";
   EXPECT_EQ(std::system(command.c_str()), 0);
-  std::ostringstream text;
-  text << std::ifstream(folder / "output").rdbuf();
-  return text.str();
+  return contents(folder / "output");
 }
 
 // Each line of the page stands in the output, behind the one before it.
@@ -103,6 +109,17 @@ std::vector<fs::path> pages() {
   return found;
 }
 
+// The end of a link to a heading, as the desktop program and others make it.
+std::string anchorOf(const std::string& heading) {
+  std::string anchor;
+  for (const char c : heading.substr(heading.find(' ') + 1)) {
+    if (c == ' ') anchor += '-';
+    if (std::isalnum(static_cast<unsigned char>(c)) || c == '-' || c == '_')
+      anchor += static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+  }
+  return anchor;
+}
+
 // What the entries of a page name in the form of the pattern's first group.
 WORDS documented(const char* page, const std::regex& form) {
   WORDS names;
@@ -117,18 +134,18 @@ void expectSame(const WORDS& manual, const WORDS& program) {
   for (const std::string& name : manual) EXPECT_TRUE(program.contains(name)) << "does not exist: " << name;
 }
 
-class Examples : public testing::TestWithParam<fs::path> {};
-
-TEST_P(Examples, PrintWhatThePageShows) {
+void checkExamples(const fs::path& path) {
   std::string place = (fs::temp_directory_path() / "manual-XXXXXX").string();
   ASSERT_TRUE(mkdtemp(place.data()));
-  fs::copy(EXAMPLES "/workbook.xlsx", fs::path(place));
-  const PAGE page = readPage(GetParam());
+  fs::copy(SOURCE "/examples/workbook.xlsx", place);
+  fs::copy(SOURCE "/tests/sessions/databases.d", place);
+  const PAGE page = readPage(path);
   for (size_t i = 0; i < page.blocks.size(); i++) {
     const FENCE& block = page.blocks[i];
     if (block.kind == "file") std::ofstream(fs::path(place) / block.name) << block.text;
+    SCOPED_TRACE(path.filename().string() + ":" + std::to_string(block.line));
+    if (block.kind == "charts") expectLines(block.text, contents(SOURCE "/examples/charts.tmt"));
     if (block.kind != "talmo") continue;
-    SCOPED_TRACE(GetParam().filename().string() + ":" + std::to_string(block.line));
     const bool shown = i + 1 < page.blocks.size() && page.blocks[i + 1].kind == "text";
     const std::string expected = shown ? page.blocks[i + 1].text : "";
     const std::string output = printed(place, block.text);
@@ -140,9 +157,24 @@ TEST_P(Examples, PrintWhatThePageShows) {
   fs::remove_all(place);
 }
 
-INSTANTIATE_TEST_SUITE_P(Manual, Examples, testing::ValuesIn(pages()), [](const auto& page) {
-  return std::regex_replace(page.param.stem().string(), std::regex("-"), "_");
-});
+TEST(Manual, ExamplesPrintWhatThePagesShow) {
+  for (const fs::path& page : pages()) checkExamples(page);
+}
+
+TEST(Manual, LinksLeadToHeadings) {
+  const std::regex link(R"(\]\(([a-z-]*\.md)?(#([^)]*))?\))");
+  for (const fs::path& page : pages()) {
+    const std::string text = contents(page);
+    for (std::sregex_iterator match(text.begin(), text.end(), link), end; match != end; ++match) {
+      const fs::path target = (*match)[1].matched ? fs::path(MANUAL) / match->str(1) : page;
+      WORDS anchors{""};
+      for (const std::string& entry : readPage(target).entries)
+        if (entry.starts_with("#")) anchors.insert(anchorOf(entry));
+      EXPECT_TRUE(fs::exists(target) && anchors.contains(match->str(3)))
+          << page.filename() << ": " << match->str();
+    }
+  }
+}
 
 TEST(Manual, NamesAllFunctions) {
   WORDS functions{"@FILE"}; // the reader's own
