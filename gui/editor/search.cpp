@@ -90,7 +90,7 @@ QString notFound() {
 class SearchWindow : public QDialog {
 public:
   explicit SearchWindow(SearchKind kind)
-      : QDialog(&mainWindow()), text_(new QLineEdit), replacement_(new QLineEdit(this)),
+      : QDialog(&mainWindow()), text_(new QLineEdit(this)), replacement_(new QLineEdit(this)),
         wholeWords_(new QCheckBox("Match &whole word only")), matchCase_(new QCheckBox("Match &case")),
         up_(new QRadioButton("&Up")), down_(new QRadioButton("&Down")), result_(new QLabel) {
     setAttribute(Qt::WA_DeleteOnClose);
