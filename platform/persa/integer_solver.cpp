@@ -157,6 +157,7 @@ private:
   std::unique_ptr<REDUCTION> reduction;
   INCUMBENT best;                              // all its integers are whole, and Clp agrees
   double bound = -INFINITE, hurdle = INFINITE; // of a minimum
+  double cutoff = INFINITE;                    // the search looks for something better
   std::vector<double> latest;                  // best point of the reduced problem that the search told of
   double latestValue = INFINITE, reported = INFINITE;
   CLOCK::time_point nextReport;
@@ -289,7 +290,7 @@ SOLVER::ANSWER SOLVER::search(bool preprocess) {
   tree.setIntegerTolerance(integerTolerance());
   tree.setAllowableGap(gap());
   if (parameters[PAR_ABSGAP] > 0) tree.setCutoffIncrement(parameters[PAR_ABSGAP]);
-  if (double cutoff = std::min(hurdle, best.value); cutoff < INFINITE) tree.setCutoff(cutoff);
+  if (cutoff < INFINITE) tree.setCutoff(cutoff);
   if (!problem.priority.empty()) {
     tree.findIntegers(false);
     std::vector<int> priorities;
@@ -391,10 +392,15 @@ int SOLVER::run() {
     std::copy_n(model.mipStart.begin(), std::min(start.size(), model.mipStart.size()), start.begin());
     improve(complete(start));
   }
+  cutoff = std::min(hurdle, best.value);
+  // Rounding often gives a point to keep in case of an early stop.
+  const double* relaxed = relaxation.getColSolution();
+  if (best.x.empty()) improve(complete({relaxed, relaxed + problem.columns()}));
   bool preprocess = parameters.whole(PAR_PRESOLVE), isLimited = limitFreeColumns(true), isProven = false;
   while (!isProven && !model.stopCode) {
     const double before = bound;
-    const ANSWER answer = search(preprocess);
+    ANSWER answer = search(preprocess);
+    if (answer == NOTHING && best.value < cutoff) answer = WRONG;
     const bool isDoubtful = isLimited && (answer == NOTHING || isAtLimits());
     isProven = answer != WRONG && !isDoubtful;
     if (isProven || model.stopCode) break;
