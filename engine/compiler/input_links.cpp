@@ -20,6 +20,12 @@ int failWith(ENGINESTATE& state, int code, int subject) {
   return code;
 }
 
+void failCount(ENGINESTATE& state, COMPILERREC& rec, const std::string& object, int found, int expected) {
+  state.errors.ERRTEXT = object;
+  state.errors.ERRARG[3] = expected;
+  fail(rec, failWith(state, 153, found));
+}
+
 // Asks the link of the statement for what its objects take.
 bool readLink(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, const std::vector<LISTITEM>& objects,
               int entries, std::vector<LISTTABLE>& tables) {
@@ -31,23 +37,49 @@ bool readLink(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, const std::
   return message == 0;
 }
 
+// The names of a set make whole members, or the message tells how many there should be.
+bool checkMembers(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int set, int found) {
+  const int dimension = OBJECTRANGELEN(work, state, set);
+  if (found % dimension == 0) return true;
+  failCount(state, rec, GETNAME(work, state, state.sets.SETNAMES, set), found,
+            (found / dimension + 1) * dimension);
+  return false;
+}
+
 // The members of the set that is being declared.
 void readMembers(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  const int set = state.sets.NSETS, dimension = OBJECTRANGELEN(work, state, set);
+  const int set = state.sets.NSETS;
   std::vector<LISTTABLE> tables;
   if (!readLink(work, state, rec, {{ITEM_SET, set, {}}}, HUGECOUNT, tables)) return;
   const std::vector<CELL>& names = tables[0].cells;
-  const int count = static_cast<int>(names.size());
-  if (count % dimension != 0) {
-    state.errors.ERRTEXT = GETNAME(work, state, state.sets.SETNAMES, set);
-    state.errors.ERRARG[3] = (count / dimension + 1) * dimension;
-    return fail(rec, failWith(state, 153, count));
-  }
+  if (!checkMembers(work, state, rec, set, static_cast<int>(names.size()))) return;
   const bool primitive = OBJECTDIM(work, state, set) == 0;
   for (const CELL& name : names)
     if (int code = primitive ? appendMember(work, state, set, name.text)
                              : appendTuplePart(work, state, set, name.text, rec.SETDECL.tuple))
       return fail(rec, code);
+}
+
+void takeCells(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, const std::vector<CELL>& cells) {
+  for (const CELL& cell : cells)
+    if (int code = cell.kind == CELL::TEXT ? takeMember(work, state, rec.DATASTMT, cell.text)
+                                           : takeValue(work, state, rec.DATASTMT, rec.INDATA, cell.number))
+      return fail(rec, code);
+}
+
+// Stores an object as a statement of its own.
+void storeObject(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, const std::string& name,
+                 const LISTITEM& object, const std::vector<CELL>& cells) {
+  rec.DATASTMT = {};
+  rec.scanned.text = name;
+  addTarget(work, state, rec);
+  buildColumns(work, state, rec);
+  if (rec.NERR != 0) return;
+  const int found = static_cast<int>(cells.size()), expected = rec.DATASTMT.required;
+  if (object.kind == ITEM_SET && !checkMembers(work, state, rec, object.number, found)) return;
+  if (expected < HUGECOUNT && found != expected) return failCount(state, rec, name, found, expected);
+  takeCells(work, state, rec, cells);
+  endInput(work, state, rec);
 }
 
 } // namespace
@@ -87,13 +119,18 @@ void readInputLink(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   }
   std::vector<LISTTABLE> tables;
   if (!readLink(work, state, rec, objects, statement.required, tables)) return;
-  const std::vector<CELL>& cells = tables[0].cells;
-  if (statement.required < HUGECOUNT && static_cast<int>(cells.size()) != statement.required)
+  if (statement.link->secondset == 0) {
+    const std::vector<std::string> names = statement.names;
+    for (bool sets : {true, false}) // attributes need the members
+      for (size_t i = 0; i < names.size() && rec.NERR == 0; i++)
+        if ((objects[i].kind == ITEM_SET) == sets)
+          storeObject(work, state, rec, names[i], objects[i], tables[i].cells);
+    return;
+  }
+  const int found = static_cast<int>(tables[0].cells.size());
+  if (statement.required < HUGECOUNT && found != statement.required)
     return fail(rec, failWith(state, 19, statement.required));
-  for (const CELL& cell : cells)
-    if (int code = cell.kind == CELL::TEXT ? takeMember(work, state, statement, cell.text)
-                                           : takeValue(work, state, statement, rec.INDATA, cell.number))
-      return fail(rec, code);
+  takeCells(work, state, rec, tables[0].cells);
 }
 
 void openQrand(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {

@@ -172,7 +172,7 @@ bool FLUSHOPENFILES(ENGINESTATE& state) {
   bool whole = true;
   for (int unit : state.io.KEPTFILES) {
     OPENFILE* entry = fileOf(state, unit);
-    if (std::fflush(entry->file) == 0) continue;
+    if (entry->failed || std::fflush(entry->file) == 0) continue;
     entry->failed = true;
     whole = false;
   }

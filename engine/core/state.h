@@ -37,6 +37,8 @@
 
 inline constexpr double ENGINEINF = 1e307; // state.options.INF before INIT
 
+struct WORKBOOKS; // datalinks/workbook_link.h
+
 // The function of the user's library that computes @USER.
 using MYUSERFUNCTION = void (*)(int* count, double* args, double* result);
 
@@ -91,6 +93,8 @@ struct IOSTATE {
   std::string DBUID;                  // database user id, at most DBMAXLEN 127 characters
   std::string DBPWD;                  // database password; never shown or logged
   std::string CFGPATH;                // configuration file in use
+
+  std::shared_ptr<WORKBOOKS> XLXCONTEXT; // workbooks that are open
 };
 
 // Text reader.
@@ -477,7 +481,6 @@ struct OUTPUTSTATE {
   std::vector<CELL> OUTCELLS;             // results of one of them; EVALINSTR returns them
   int NOUTITEMS = 0;                      // their count
   int NOUTCOLS = 0;                       // results per row
-  std::shared_ptr<void> XLXCONTEXT;       // spreadsheet link
   std::shared_ptr<void> HDBLINK;          // database link
   BLOCK<char> HDBSOURCE;                  // its data source
   int DBSOURCELEN = 0;                    // its length

@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "engine/executors/opcodes.h"
+#include "engine/session/output.h"
 
 namespace {
 
@@ -28,7 +29,8 @@ bool inColumns(int arguments, int columns) {
 const DATALINK DATALINKS[] = {
     {LINK_TEXT, OP_TEXT, WRITESTEXTS | WRITESRESULTS | WRITESROWS, everywhere, 0, 31, 11, 160, 136, always,
      COMPLETETEXT, READTEXT, WRITETEXT},
-    {LINK_OLE, OP_OLE, WRITESRESULTS, nowhere, 148, 33, 226, 0, 0, inRanges, nullptr, nullptr, nullptr},
+    {LINK_OLE, OP_OLE, WRITESRESULTS, hasLinks, 148, 33, 226, 0, 0, inRanges, COMPLETEWORKBOOK, READWORKBOOK,
+     WRITEWORKBOOK},
     {LINK_ODBC, OP_ODBC, WRITESROWS, nowhere, 150, 45, 11, 160, 0, inColumns, nullptr, nullptr, nullptr},
     {LINK_POINTER, OP_POINTER, TAKESNUMBERS, hasPointers, 151, 144, 11, 284, 145, always, COMPLETEPOINTER,
      READPOINTER, WRITEPOINTER},
@@ -71,4 +73,13 @@ int LISTMESSAGE(int status) {
   case LIST_NORANGES: return 184;
   default: return 166; // LIST_LENGTHS
   }
+}
+
+void TRACELINKARGUMENTS(ENGINESTATE& state, int level, std::string_view routine,
+                        const std::vector<std::string>& arguments) {
+  if (state.io.TRACELEVEL < level) return;
+  WRITELINE(state, state.io.OUTFILE,
+            RUNTOGETHER("LEAVING ", routine, ", NTXTLIT = ", static_cast<int>(arguments.size())));
+  for (const std::string& argument : arguments)
+    WRITELINE(state, state.io.OUTFILE, "    STRING( I)=" + argument);
 }

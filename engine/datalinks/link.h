@@ -52,11 +52,19 @@ int LINKTABLES(WORKSPACE& work, ENGINESTATE& state, const DATALINK& link,
                const std::vector<LISTITEM>& objects, std::vector<LISTTABLE>& tables);
 int LISTMESSAGE(int status);
 
+// Lists the arguments as completed, from a trace level on; `routine` is the name that the trace gives.
+void TRACELINKARGUMENTS(ENGINESTATE& state, int level, std::string_view routine,
+                        const std::vector<std::string>& arguments);
+
 // The functions of the rows.
 int COMPLETETEXT(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call);
 int READTEXT(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
 int WRITETEXT(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
               const std::vector<LISTTABLE>& tables);
+int COMPLETEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call);
+int READWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
+int WRITEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
+                  const std::vector<LISTTABLE>& tables);
 int COMPLETEPOINTER(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call);
 int READPOINTER(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
 int WRITEPOINTER(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,

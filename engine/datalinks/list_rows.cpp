@@ -48,6 +48,17 @@ int missing(const ENGINESTATE& state, int what) {
 
 } // namespace
 
+std::string OBJECTNAME(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& item) {
+  const SETSTATE& sets = state.sets;
+  if (item.kind == ITEM_TEXT) return item.text;
+  return GETNAME(work, state,
+                 item.kind == ITEM_SET    ? sets.SETNAMES
+                 : item.kind >= ITEM_ROW  ? sets.ROWNAMES
+                 : item.kind >= ITEM_ATTR ? sets.ATTRNAMES
+                                          : sets.SCALARNAMES,
+                 item.number);
+}
+
 LISTTABLE RESULTTABLE(std::vector<CELL> cells, int columns) {
   const int rows = columns > 0 ? static_cast<int>(cells.size()) / columns : 0;
   return {rows, columns, std::move(cells)};
@@ -67,13 +78,12 @@ int SELECTLISTROWS(WORKSPACE& work, ENGINESTATE& state, const std::vector<LISTIT
   for (size_t i = 0; i < items.size(); i++) {
     const LISTITEM& item = items[i];
     SOURCE source;
+    source.name = OBJECTNAME(work, state, item);
     if (item.kind < ITEM_SET)
       if (int status = missing(state, item.kind % 4)) return status;
     if (item.kind < ITEM_ATTR) {
-      source.name = GETNAME(work, state, state.sets.SCALARNAMES, item.number);
       elements[i] = {item.number};
     } else if (item.kind < ITEM_ROW) {
-      source.name = GETNAME(work, state, state.sets.ATTRNAMES, item.number);
       int set = ints(work, state, state.sets.ATTRSET)[item.number];
       auto attributes = ints(work, state, state.sets.SETATTRSTART);
       int stride = attributes[set + 1] - attributes[set],
@@ -81,10 +91,8 @@ int SELECTLISTROWS(WORKSPACE& work, ENGINESTATE& state, const std::vector<LISTIT
       for (int member = 0; member < ints(work, state, state.sets.SETMEMBERCOUNT)[set]; member++)
         elements[i].push_back(base + member * stride + item.number - attributes[set]);
     } else if (item.kind < ITEM_SET) {
-      source.name = GETNAME(work, state, state.sets.ROWNAMES, item.number);
       elements[i] = rowsOf(work, state, item.number);
     } else if (item.kind == ITEM_SET) {
-      source.name = GETNAME(work, state, state.sets.SETNAMES, item.number);
       source.rows = ints(work, state, state.sets.SETMEMBERCOUNT)[item.number];
       source.columns = OBJECTRANGELEN(work, state, item.number);
     } else if (item.kind != ITEM_TEXT) {

@@ -28,6 +28,7 @@ enum LISTSTATUS {
   LIST_NORANGES = 8,
   LIST_LENGTHS = 7, // MSGBUF has the names of two objects of different lengths
 };
+std::string OBJECTNAME(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& item);
 int SELECTLISTROWS(WORKSPACE& work, ENGINESTATE& state, const std::vector<LISTITEM>& items, LISTTABLE& table);
 
 // The table as lines of text: names padded to their column's width, numbers in fields.

@@ -8,7 +8,7 @@
 
 namespace {
 
-enum { MSG_MIXEDPARENTS = 16, MSG_WRONGCOUNT = 29, MSG_NOMEMBERS = 124 };
+enum { MSG_MIXEDPARENTS = 16, MSG_WRONGCOUNT = 29, MSG_NOMEMBERS = 124, MSG_WRONGLENGTH = 163 };
 
 // Where the words end that an output link writes: one @WRITE, or a loop that writes its rows.
 int expressionend(const VIEW<int>& code, int position) {
@@ -33,29 +33,49 @@ std::string MACHINE::linkargument(const DATALINK& link, int entry) {
   return FMTDBL16G(VAL[entry]);
 }
 
-// The values come member by member, or object by object from a link that reads each by itself.
-void MACHINE::readlink(const DATALINK& link, LINKCALL& call) {
-  auto parent = [&](const LISTITEM& object) {
-    return object.kind == ITEM_ATTR ? ints(work, state, state.sets.ATTRSET)[object.number] : 0;
-  };
-  const int set = parent(call.objects[0]), members = set ? SETMEMBERCOUNT[set] : 1;
-  const int count = static_cast<int>(call.objects.size());
-  for (const LISTITEM& object : call.objects)
-    if (parent(object) != set) check(MSG_MIXEDPARENTS);
-  if (members == 0) check(MSG_NOMEMBERS);
-  call.entries = static_cast<int>(std::min<int64_t>(int64_t(members) * count, HUGECOUNT));
+// The variables of an attribute member by member, or one variable.
+std::vector<int> MACHINE::variablesof(const LISTITEM& object) {
+  if (object.kind != ITEM_ATTR) return {object.number};
+  const int set = ints(work, state, state.sets.ATTRSET)[object.number];
+  std::vector<int> variables(SETMEMBERCOUNT[set]);
+  if (variables.empty()) check(MSG_NOMEMBERS);
+  for (size_t i = 0; i < variables.size(); i++)
+    variables[i] =
+        MEMBERVARIABLE(work, state, set, static_cast<int>(i) + 1, object.number - SETATTRSTART[set] + 1);
+  return variables;
+}
 
+void MACHINE::readlink(const DATALINK& link, LINKCALL& call) {
+  std::vector<std::vector<int>> targets;
+  size_t entries = 0;
+  for (const LISTITEM& object : call.objects) {
+    targets.push_back(variablesof(object));
+    entries += targets.back().size();
+  }
+  const auto& setof = ints(work, state, state.sets.ATTRSET);
+  auto parent = [&](const LISTITEM& object) { return object.kind == ITEM_ATTR ? setof[object.number] : 0; };
+  for (const LISTITEM& object : call.objects)
+    if (link.secondset && parent(object) != parent(call.objects[0])) check(MSG_MIXEDPARENTS);
+  call.entries = static_cast<int>(std::min<size_t>(entries, HUGECOUNT));
   check(link.complete(work, state, call));
   std::vector<LISTTABLE> tables;
   check(link.read(work, state, call, tables));
-  const std::vector<CELL>& cells = tables[0].cells;
-  state.errors.ERRARG[2] = call.entries;
-  if (static_cast<int64_t>(cells.size()) != int64_t(members) * count) check(MSG_WRONGCOUNT);
   refresh();
-  for (int i = 0; i < call.entries; i++) {
-    int variable = call.objects[i % count].number;
-    if (set) variable = MEMBERVARIABLE(work, state, set, i / count + 1, variable - SETATTRSTART[set] + 1);
-    store(variable, cells[i].number);
+
+  if (link.secondset) { // one table, a column for each object
+    state.errors.ERRARG[2] = call.entries;
+    if (tables[0].cells.size() != entries) check(MSG_WRONGCOUNT);
+    for (size_t i = 0; i < entries; i++)
+      store(targets[i % targets.size()][i / targets.size()], tables[0].cells[i].number);
+    return;
+  }
+  for (size_t i = 0; i < targets.size(); i++) {
+    const std::vector<CELL>& cells = tables[i].cells;
+    state.errors.ERRTEXT = OBJECTNAME(work, state, call.objects[i]);
+    state.errors.ERRARG[2] = static_cast<int>(cells.size());
+    state.errors.ERRARG[3] = static_cast<int>(targets[i].size());
+    if (cells.size() != targets[i].size()) check(MSG_WRONGLENGTH);
+    for (size_t k = 0; k < cells.size(); k++) store(targets[i][k], cells[k].number);
   }
 }
 

@@ -71,6 +71,7 @@ enum RUNKIND { MODELRUN, SECTIONRUN, EVALUATION };
 
 struct DATALINK;
 struct LINKCALL;
+struct LISTITEM;
 
 class MACHINE {
 public:
@@ -190,6 +191,7 @@ private:
 
   void datalink(const DATALINK& link);
   std::string linkargument(const DATALINK& link, int entry);
+  std::vector<int> variablesof(const LISTITEM& object);
   void readlink(const DATALINK& link, LINKCALL& call);
   int writelink(const DATALINK& link, LINKCALL& call);
   void check(int message); // stops the run unless it is 0

@@ -9,6 +9,7 @@
 #include "engine/core/files.h"
 #include "engine/datalinks/link.h"
 #include "engine/datalinks/output_records.h"
+#include "engine/datalinks/workbook_link.h"
 #include "engine/executors/error_context.h"
 #include "engine/executors/set_members.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -28,20 +29,25 @@ class OPERATIONS {
 public:
   OPERATIONS(WORKSPACE& work, ENGINESTATE& state) : work(work), state(state) {}
 
+  // Whatever has been written is saved, also before an operation that failed.
   void run() {
     const int open = static_cast<int>(state.io.KEPTFILES.size());
+    bool whole = true;
     try {
       for (int k = 1; k <= state.output.NOUTOPS; k++) {
         QSBUPDT(k);
         position = k == 1 ? 1 : ints(work, state, state.output.HOUTOPEND)[k - 1] + 1;
         operation();
       }
-      const bool arrived = FLUSHOPENFILES(state);
-      if (!CLOSEOPENFILES(state, open) || !arrived) fail(MSG_WRITING);
     } catch (const FAILED&) {
-      ERRMSH(work, state, 134);
+      whole = false;
     }
-    CLOSEOPENFILES(state, open);
+    const bool arrived = FLUSHOPENFILES(state), closed = CLOSEOPENFILES(state, open);
+    if (!CLOSEWORKBOOKS(state) || !arrived || !closed) {
+      ERRMSH(work, state, MSG_WRITING);
+      whole = false;
+    }
+    if (!whole) ERRMSH(work, state, 134);
   }
 
 private:

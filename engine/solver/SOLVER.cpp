@@ -11,6 +11,7 @@
 #include "engine/core/files.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/numbering.h"
+#include "engine/datalinks/workbook_link.h"
 #include "engine/executors/variable_bounds.h"
 #include "engine/generator/generation.h"
 #include "engine/generator/matrix_order.h"
@@ -318,7 +319,8 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
       SETINTBUTTON(0);
       state.errors.ONCEMSGCOUNT = 0;
       CLOCKSTOP(state);
-      if (!CLOSEOPENFILES(state, 0)) ERRMSH(state, 195);
+      const bool closed = CLOSEOPENFILES(state, 0);
+      if (!CLOSEWORKBOOKS(state) || !closed) ERRMSH(state, 195);
     }
   } run{state, outermost};
   solution.SOLVEDEPTH++;
