@@ -1,6 +1,7 @@
 #include "engine/commands/command_table.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 
 #include "engine/commands/alter.h"
@@ -49,15 +50,6 @@ void disregard(WORKSPACE& work, ENGINESTATE& state) {
 }
 void unsupported(WORKSPACE& work, ENGINESTATE& state) {
   refuse(work, state, MSG_UNSUPPORTED);
-}
-
-void notbuilt(WORKSPACE&, ENGINESTATE& state) {
-  bool whole;
-  std::string word = CMDTABLE[FINDCOMMAND(state, whole)].word;
-  WRITEBLANKLINES(state, state.io.OUTFILE, 1);
-  WRITELINE(state, state.io.OUTFILE, " The command " + word + " is not available yet.");
-  WRITEBLANKLINES(state, state.io.OUTFILE, 1);
-  state.io.CMDLEN = 0;
 }
 
 // A note between blank lines on the screen.
@@ -268,6 +260,22 @@ void picture(WORKSPACE& work, ENGINESTATE& state) {
   SOLVER(work, state, request);
 }
 
+template <int MODE>
+void writemodelfile(WORKSPACE& work, ENGINESTATE& state) {
+  if (CHKMODELTEXT(work, state, true) != 0) return;
+  const std::string name = ASKFILENAME(state);
+  if (!name.empty() && CANWRITEMODELFILE(work, state, name))
+    SOLVER(work, state, {.mode = MODE, .file = name});
+}
+
+void scenario(WORKSPACE& work, ENGINESTATE& state) {
+  double number;
+  if (!asknumber(state, "Scenario index? ", number)) return;
+  if (std::fabs(number - std::round(number)) > 1e-5 || std::fabs(number) > HUGECOUNT)
+    return disregard(work, state);
+  SOLVER(work, state, {.mode = RUN_SCENARIO, .scenario = static_cast<int>(std::lround(number))});
+}
+
 void go(WORKSPACE& work, ENGINESTATE& state) {
   CLRSTS(-1);
   run<RUN_SOLVE>(work, state);
@@ -317,7 +325,7 @@ const COMMAND CMDTABLE[NCOMMANDS + 1] = {
      [](WORKSPACE&, ENGINESTATE& state) { state.io.BATCHMODE = !state.io.BATCHMODE; }},
     {"MEM", INFORMATION, WHENHIDDEN, PRINTMEMSTATS},
     {"CLRMEM", UNLISTED, 0, INTMEM},
-    {"SMPS", FILEOUTPUT, 0, notbuilt},
+    {"SMPS", FILEOUTPUT, 0, writemodelfile<RUN_EXPORTMPS>},
     {},
     {"PAUS", DISPLAY, WHENHIDDEN, pause},
     {"TIME", OTHER, WHENHIDDEN, elapsed},
@@ -339,21 +347,21 @@ const COMMAND CMDTABLE[NCOMMANDS + 1] = {
     {"DBUID", SETTINGS, WHENHIDDEN, dbuid},
     {"DBPWD", SETTINGS, WHENHIDDEN, dbpwd},
     {"DEBUG", SOLUTION, WHENHIDDEN, run<RUN_DEBUG>},
-    {"SMPI", FILEOUTPUT, 0, notbuilt},
+    {"SMPI", FILEOUTPUT, 0, writemodelfile<RUN_EXPORTMPI>},
     {"INT", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},
     {"GIN", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},
     {"FREE", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},
     {"SLB", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},
     {"SUB", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},
     {"APISET", SETTINGS, WHENHIDDEN, DOAPISET},
-    {"DUAL", DISPLAY, NEEDSMODEL, notbuilt},
-    {"VECTOR", UNLISTED, NEEDSMODEL, notbuilt},
-    {"XDETEQ", DISPLAY, NEEDSMODEL, notbuilt},
-    {"SCENE", DISPLAY, NEEDSMODEL, notbuilt},
+    {"DUAL", DISPLAY, NEEDSMODEL, run<RUN_DUAL>},
+    {"VECTOR", UNLISTED, NEEDSMODEL, run<RUN_VECTORISED>},
+    {"XDETEQ", DISPLAY, NEEDSMODEL, run<RUN_DETEQ>},
+    {"SCENE", DISPLAY, NEEDSMODEL, scenario},
     {"RMPI", INPUT, WHENHIDDEN, readmodelfile<FILE_MPI>},
     {"SHOWNL", DISPLAY, 0, run<RUN_NONLINEARROWS>},
     {"HEXT", UNLISTED, WHENHIDDEN, hiddenmodel<true>},
-    {"SLPF", UNLISTED, 0, notbuilt},
+    {"SLPF", UNLISTED, 0, writemodelfile<RUN_EXPORTMPI>},
     {"RLPF", INPUT, 0, readmodelfile<FILE_LP>},
     {"SOLVERLOG", UNLISTED, WHENHIDDEN, DOSOLVERLOG},
     {"SOLVERPAR", UNLISTED, WHENHIDDEN, DOPARAMFILE},

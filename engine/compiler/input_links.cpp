@@ -93,6 +93,8 @@ void openInputLink(WORKSPACE&, ENGINESTATE& state, COMPILERREC& rec) {
   if (statement.link->secondset == 0) return;
   if (statement.nsets > 1) failWithMessage(rec, statement.link->secondset);
   if (statement.mixed) fail(rec, 6);
+  if ((statement.link->traits & NEEDSMEMBERS) && statement.nsets == 0 && statement.definedset > 0)
+    fail(rec, 114);
 }
 
 void addInputArgument(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {

@@ -72,25 +72,21 @@ void finishOutput(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, const s
   state.program.NOUTFUNCS = 0;
 }
 
-std::vector<int> tableRecord(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+// The set, the attribute's place in it, how many indices run across, and all of them in their order.
+std::vector<int> tableLayout(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   const OUTPUTSTATEMENT& output = rec.OUTPUT;
-  int dimension = OBJECTRANGELEN(work, state, output.tableset);
-  std::vector<int> record = {rec.OUTLINK->kind, 0, TABLERECORD, output.tableset, output.tableplace};
-  if (output.tableorder.empty()) {
-    record.push_back(output.tableacross < 0 ? TABLE_PLAIN : TABLE_ACROSS);
-  } else {
-    // With a number all indices are named, in their order; without one those named go across.
-    int named = static_cast<int>(output.tableorder.size());
-    if (output.tableacross >= 0 && named != dimension) return fail(rec, 230), record;
-    record.push_back(TABLE_ORDERED);
-    for (int i = 1; i <= dimension; i++)
-      if (std::find(output.tableorder.begin(), output.tableorder.end(), i) == output.tableorder.end())
-        record.push_back(i);
-    record.insert(record.end(), output.tableorder.begin(), output.tableorder.end());
-    if (output.tableacross < 0) record.push_back(named);
-  }
-  if (output.tableacross >= 0) record.push_back(output.tableacross);
-  return record;
+  const std::vector<int>& named = output.tableorder;
+  const int dimension = OBJECTRANGELEN(work, state, output.tableset), count = static_cast<int>(named.size());
+  // With a number all indices are named, in their order; without one those named go across.
+  if (output.tableacross >= 0 && count > 0 && count != dimension) fail(rec, 230);
+  std::vector<int> layout = {output.tableset, output.tableplace,
+                             output.tableacross >= 0 ? output.tableacross
+                             : count > 0             ? count
+                                                     : std::min(1, dimension)};
+  for (int i = 1; i <= dimension; i++)
+    if (std::find(named.begin(), named.end(), i) == named.end()) layout.push_back(i);
+  layout.insert(layout.end(), named.begin(), named.end());
+  return layout;
 }
 
 } // namespace
@@ -186,7 +182,7 @@ void addStatusItem(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 }
 
 void openTable(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
-  if (!(rec.OUTLINK->traits & WRITESTEXTS) || rec.INCALC) fail(rec, 230);
+  if (!(rec.OUTLINK->traits & WRITESTEXTS)) fail(rec, 230);
 }
 
 void addTableName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
@@ -225,6 +221,8 @@ void addTableNumber(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 
 void endOutput(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (rec.INCALC) {
+    if (rec.OUTPUT.tableset > 0)
+      for (int number : tableLayout(work, state, rec)) addItemCode(rec, number, ITEM_TABLE);
     rec.STATE = ST_STATEMENT;
     return completeStatement(work, state, rec);
   }
@@ -234,7 +232,9 @@ void endOutput(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (state.program.NOUTFUNCS > 0) {
     record = {rec.OUTLINK->kind, 0, EXPRESSIONRECORD, fileExpression(work, state, rec)};
   } else if (rec.OUTPUT.tableset > 0) {
-    record = tableRecord(work, state, rec);
+    record = {rec.OUTLINK->kind, 0, TABLERECORD};
+    const std::vector<int> layout = tableLayout(work, state, rec);
+    record.insert(record.end(), layout.begin(), layout.end());
   } else {
     record = {rec.OUTLINK->kind, static_cast<int>(rec.OUTPUT.objects.size())};
     record.insert(record.end(), rec.OUTPUT.objects.begin(), rec.OUTPUT.objects.end());

@@ -1,9 +1,10 @@
 // What the solver library's numbers stand for. Generation puts the model's variables and rows in order:
 //
-//   variables (HFIXVARS)   fixed ones | columns, random ones last | data
+//   variables (HFIXVARS)   fixed ones | columns | random ones | data
 //   rows (HROWPERM)        those that fix a variable | the objective | constraints
 //
-// The library counts columns and constraints from 0 and sees nothing of what is fixed or data. A model
+// The library counts columns, random variables and constraints from 0 and sees nothing of what is fixed or
+// data. A model
 // without columns or without constraints gets a placeholder of each (NDUMMY): the first constraint and the
 // last column. What is read back (RB...) and the ranges count from 1, with the objective before the
 // constraints: column j stands at j + 1, constraint i at i + 2.
@@ -26,11 +27,12 @@ public:
       : at_(ints(work, state, state.vars.HFIXVARS)), place_(ints(work, state, state.vars.HVARPOS)),
         first_(state.gen.NFIXED + 1), count_(state.gen.NEXPVARS), added_(state.vars.NUMVAR + 1 - count_) {}
 
-  int count() const { return count_; } // columns that stand for a variable, random ones included
+  int count() const { return count_; } // columns that stand for a variable
   bool holds(int column) const { return column >= 0 && column < count_; }
   // Columns that the library has added belong to numbers behind the last variable.
   int variable(int column) const { return column < count_ ? at_[first_ + column] : added_ + column; }
-  // Below 0 for a fixed variable, count() or more for data.
+  int random(int parameter) const { return at_[first_ + count_ + parameter]; }
+  // Below 0 for a fixed variable, count() or more for a random variable or data.
   int column(int variable) const { return variable <= place_.size() ? place_[variable] - first_ : -1; }
 
 private:

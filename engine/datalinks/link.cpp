@@ -11,9 +11,6 @@ namespace {
 bool everywhere(int) {
   return true;
 }
-bool nowhere(int) {
-  return false;
-}
 bool always(int, int) {
   return true;
 }
@@ -31,7 +28,8 @@ const DATALINK DATALINKS[] = {
      COMPLETETEXT, READTEXT, WRITETEXT},
     {LINK_OLE, OP_OLE, WRITESRESULTS, hasLinks, 148, 33, 226, 0, 0, inRanges, COMPLETEWORKBOOK, READWORKBOOK,
      WRITEWORKBOOK},
-    {LINK_ODBC, OP_ODBC, WRITESROWS, nowhere, 150, 45, 11, 160, 0, inColumns, nullptr, nullptr, nullptr},
+    {LINK_ODBC, OP_ODBC, WRITESROWS | NEEDSMEMBERS | STANDSALONE, hasLinks, 150, 45, 11, 160, 0, inColumns,
+     COMPLETEDATABASE, READDATABASE, WRITEDATABASE},
     {LINK_POINTER, OP_POINTER, TAKESNUMBERS, hasPointers, 151, 144, 11, 284, 145, always, COMPLETEPOINTER,
      READPOINTER, WRITEPOINTER},
 };
@@ -70,6 +68,7 @@ int LISTMESSAGE(int status) {
   case LIST_DONE: return 0;
   case LIST_NONAME: return 126;
   case LIST_NODUALS: return 140;
+  case LIST_SUBSTITUTED: return 141;
   case LIST_NORANGES: return 184;
   default: return 166; // LIST_LENGTHS
   }

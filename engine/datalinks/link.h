@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/datalinks/attribute_table.h"
 #include "engine/datalinks/list_rows.h"
 
 struct LINKCALL {
@@ -21,6 +22,8 @@ enum LINKTRAITS {
   WRITESTEXTS = 2,   // text literals and @TABLE
   WRITESRESULTS = 4, // of @WRITE and @WRITEFOR, in CALC too
   WRITESROWS = 8,    // objects are columns of one table and have one length; else each has its own table
+  NEEDSMEMBERS = 16, // does not take the members of a set from the number of values
+  STANDSALONE = 32,  // an output that fails after a solve does not keep the others from being written
 };
 
 // The functions answer the number of a message, 0 for none, and leave in state.errors what it needs.
@@ -64,6 +67,10 @@ int WRITETEXT(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
 int COMPLETEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call);
 int READWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
 int WRITEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
+                  const std::vector<LISTTABLE>& tables);
+int COMPLETEDATABASE(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call);
+int READDATABASE(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
+int WRITEDATABASE(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
                   const std::vector<LISTTABLE>& tables);
 int COMPLETEPOINTER(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call);
 int READPOINTER(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);

@@ -8,8 +8,27 @@
 
 struct LISTITEM {
   int kind;   // ITEM_..., plus 1 for @DUAL, 2 for @RANGEU, 3 for @RANGED; below 0: a PROGRESSVALUE
-  int number; // of the object among those of its kind
+  int number; // of the object among those of its kind; 0: all scalar variables, or all rows
   std::string text;
+  bool single = false; // `number` is that of one row, not of a named constraint
+};
+
+// More columns than output statements ask for. Those of scalar variables are followed by those of attributes.
+enum {
+  ITEM_ROWINDICES = 14, // the members that a row was generated for
+  ITEM_LOWER = 15,
+  ITEM_UPPER = 16,
+  ITEM_CLASS = 17, // "L", "N" for a nonlinear column, "F" for one that is fixed
+  ITEM_TYPE = 18,  // "I" for an integer variable, else "C"
+  ITEM_ATTRLOWER = 19,
+  ITEM_ATTRUPPER,
+  ITEM_ATTRCLASS,
+  ITEM_ATTRTYPE,
+  ITEM_ROWSENSE = 23,
+  ITEM_ROWCLASS = 24,
+  ITEM_ROWLABEL = 25,
+  ITEM_LABEL = 27, // the variable's name
+  ITEM_ATTRLABEL = 28
 };
 
 struct LISTTABLE {
@@ -25,6 +44,7 @@ enum LISTSTATUS {
   LIST_DONE = 0,
   LIST_NONAME = 2,
   LIST_NODUALS = 4,
+  LIST_SUBSTITUTED = 5, // ranges of a row that only fixes a variable
   LIST_NORANGES = 8,
   LIST_LENGTHS = 7, // MSGBUF has the names of two objects of different lengths
 };

@@ -2,11 +2,13 @@
 // "!" opens a comment. A file that has been written stays open, so that later statements go on in it.
 #include <algorithm>
 #include <charconv>
+#include <filesystem>
 #include <utility>
 
 #include "engine/core/files.h"
 #include "engine/core/name_checks.h"
 #include "engine/datalinks/link.h"
+#include "engine/datalinks/outside_cells.h"
 #include "engine/executors/set_members.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/session/output.h"
@@ -24,16 +26,6 @@ enum {
   MSG_NOTWRITTEN = 195,
 };
 
-bool readNumber(const ENGINESTATE& state, std::string_view text, double& value) {
-  if (text[0] == '+') text.remove_prefix(1);
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  if (error == std::errc::result_out_of_range) {
-    value = text[0] == '-' ? -state.options.INF : state.options.INF;
-    return true;
-  }
-  return error == std::errc() && end == text.data() + text.size() && std::abs(value) <= state.options.INF;
-}
-
 // Takes the entries of one line.
 int readLine(const ENGINESTATE& state, std::string_view line, const std::vector<bool>& named, int most,
              std::vector<CELL>& cells) {
@@ -49,7 +41,7 @@ int readLine(const ENGINESTATE& state, std::string_view line, const std::vector<
       cells.emplace_back(std::move(name));
     } else {
       double value;
-      if (!readNumber(state, entry, value)) return MSG_INVALIDINPUT;
+      if (!READNUMBER(state, entry, value)) return MSG_INVALIDINPUT;
       cells.emplace_back(value);
     }
     start = line.find_first_not_of(SEPARATORS, end);
@@ -97,6 +89,10 @@ int READTEXT(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vec
 
   int unit = FOPENC(state, file, FILE_READ);
   if (unit == 0) return MSG_NOINPUT;
+  // The cells get room at once, unless the file cannot have so many entries.
+  std::error_code error;
+  const auto size = std::filesystem::file_size(file, error);
+  if (!error && call.entries < HUGECOUNT) table.cells.reserve(std::min<size_t>(call.entries, size / 2 + 1));
   std::string line;
   int message = 0;
   while (message == 0 && FGETSC(state, unit, line))
@@ -119,11 +115,11 @@ int WRITETEXT(WORKSPACE&, ENGINESTATE& state, const LINKCALL& call, const std::v
   if (unit == 0) {
     const bool append =
         arguments.size() > 1 && (arguments[1].starts_with('A') || arguments[1].starts_with('a'));
-    unit = FOPENC(state, arguments[0], append ? FILE_APPEND : FILE_WRITE);
+    unit = FOPENC(state, arguments[0], append ? FILE_APPEND : FILE_REPLACE);
     if (unit == 0) return call.calc ? MSG_NOTOPENINCALC : MSG_NOTOPEN;
     ADDOPENFILE(state, unit);
   }
   for (const std::string& line : lines)
     if (!(ended ? FPUTLINE(state, unit, line) : FPUTTEXT(state, unit, line))) return MSG_NOTWRITTEN;
-  return 0;
+  return SETTLEFILE(state, unit) ? 0 : MSG_NOTWRITTEN;
 }

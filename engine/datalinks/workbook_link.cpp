@@ -5,23 +5,28 @@
 #include <charconv>
 
 #include "engine/core/files.h"
+#include "engine/core/name_tables.h"
 #include "engine/datalinks/export_summary.h"
 #include "engine/datalinks/link.h"
 #include "engine/datalinks/outside_cells.h"
 #include "engine/executors/set_members.h"
+#include "engine/session/output.h"
 
 namespace {
 
 enum {
   MSG_BADLIST = 11,
+  MSG_NOSETRANGE = 13,
   MSG_SCATTERED = 27,
   MSG_BADARGUMENTS = 33,
   MSG_SETLENGTHS = 34,
   MSG_NOTOPEN = 48,
+  MSG_NOMEMORY = 51,
   MSG_NORANGE = 53,
   MSG_UNREADABLE = 54,
   MSG_NOTWRITABLE = 133,
   MSG_NOLENGTH = 143,
+  MSG_NORANGENAME = 149,
   MSG_LENGTHS = 166,
   MSG_RANGECOUNT = 167,
   MSG_OUTSIDE = 223,
@@ -98,7 +103,10 @@ int completeArguments(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call) {
   std::vector<std::string>& arguments = call.arguments;
   const size_t objects = call.objects.size();
   if (arguments.empty() || arguments[0].empty()) return MSG_NODEFAULT; // there is no active workbook
-  if (objects == 0) return arguments.size() < 2 ? MSG_BADARGUMENTS : 0;
+  if (objects == 0) {                                                  // results of @WRITE have no names
+    if (arguments.size() < 2) return MSG_BADARGUMENTS;
+    return std::count(arguments.begin(), arguments.end(), "") > 0 ? int{MSG_NORANGENAME} : 0;
+  }
   if (call.objects[0].kind < 0) {
     if (arguments.size() == 1) arguments.push_back(STATUSRANGE);
     return arguments.size() == 2 ? 0 : MSG_BADARGUMENTS;
@@ -143,6 +151,7 @@ int readNames(ENGINESTATE& state, std::vector<std::vector<CELL>> ranges, int dim
       for (auto& cells : ranges) table.cells.push_back(std::move(cells[row]));
   } else if (readCount(ranges[0], count)) {
     if (count < 1) return MSG_BADLIST;
+    if (count > state.memory.MEMTOTAL / (NAMEWIDTH / 4)) return MSG_NOMEMORY;
     for (int i = 1; i <= count; i++) table.cells.emplace_back(std::to_string(i));
     return 0;
   } else {
@@ -200,6 +209,9 @@ int fit(ENGINESTATE& state, const std::string& name, const LISTTABLE& table, CEL
 } // namespace
 
 int COMPLETEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call) {
+  if (state.io.TRACELEVEL >= 4)
+    for (const std::string& argument : call.arguments)
+      WRITELINE(state, state.io.OUTFILE, " ON ENTRY-> " + argument);
   const int message = completeArguments(work, state, call);
   TRACELINKARGUMENTS(state, 2, "SSARGS", call.arguments);
   return message;
@@ -217,7 +229,8 @@ int READWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std:
     CELLRANGE range;
     for (std::vector<CELL>& cells : ranges) {
       const std::string& name = call.arguments[next++];
-      if (int message = findRange(state, *book, name, range)) return message;
+      if (int message = findRange(state, *book, name, range))
+        return message == MSG_NORANGE && object.kind == ITEM_SET ? int{MSG_NOSETRANGE} : message;
       state.errors.MSGBUF = name;
       if (!book->read(range, cells)) return MSG_UNREADABLE;
     }
@@ -234,11 +247,14 @@ int READWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std:
   return 0;
 }
 
-int WRITEWORKBOOK(WORKSPACE&, ENGINESTATE& state, const LINKCALL& call,
+int WRITEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
                   const std::vector<LISTTABLE>& tables) {
   WORKBOOK* book = workbook(state, call.arguments[0], true);
   if (!book) return MSG_NOTOPEN;
   std::vector<LISTTABLE> parts;
+  state.errors.ERRTEXT.clear();
+  for (const LISTITEM& object : call.objects)
+    if (object.kind >= 0) state.errors.ERRTEXT += OBJECTNAME(work, state, object) + "   ";
   if (int message = tablesOfRanges(state, tables, call.arguments.size() - 1, parts)) return message;
 
   EXPORTSUMMARY summary("OLE");

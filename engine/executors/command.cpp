@@ -9,7 +9,9 @@
 #include "engine/executors/error_context.h"
 #include "engine/executors/integrals.h"
 #include "engine/executors/machine.h"
+#include "engine/executors/scenario_store.h"
 #include "engine/executors/set_members.h"
+#include "engine/executors/uncertainty.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/reports/solution_report.h"
 #include "engine/session/api_parameters.h"
@@ -236,6 +238,17 @@ void MACHINE::insertmember(int set) {
   SP = first - 1;
 }
 
+// @SPLOADSCENE
+void MACHINE::loadscenario() {
+  constexpr int NOSCENARIO = 97, OUTOFRANGE = 98, INCOMPLETE = 99;
+  use(SP);
+  if (state.stoch.SPMODE < 1 || state.stoch.SCENARIOSTORE.empty() || !ISWHOLE(VAL[SP])) stop(NOSCENARIO);
+  const int scenario = scenarioargument(OUTOFRANGE);
+  if (state.stoch.SCENARIOSTORE[scenario - 1].missing > 0) stop(INCOMPLETE, scenario);
+  if (!GETSCENARIOOUTCOMES(work, state, scenario)) stop(RUN_DOMAIN);
+  SP--;
+}
+
 bool MACHINE::command(int opcode) {
   if (const DATALINK* link = LINKOFOPCODE(opcode)) {
     datalink(*link);
@@ -288,11 +301,28 @@ bool MACHINE::command(int opcode) {
     SP = first - 1;
     break;
   }
+  case OP_SPLDSCEN: loadscenario(); break;
   case OP_SOLU: solutionreport(operand); break;
 
   case OP_RANK: rank(operand); break;
   case OP_EXECPROC: procedure(operand); break;
   case OP_INSERT: insertmember(operand); break;
+  case OP_CHART: solutionchart(operand); break;
+  case OP_CHARTBAR:
+  case OP_CHARTBUBBLE:
+  case OP_CHARTCONTOUR:
+  case OP_CHARTCURVE:
+  case OP_CHARTHIST:
+  case OP_CHARTLINE:
+  case OP_CHARTNETARC:
+  case OP_CHARTNETNODE:
+  case OP_CHARTPIE:
+  case OP_CHARTRADAR:
+  case OP_CHARTSCATTER:
+  case OP_CHARTSURFACE:
+  case OP_CHARTPCURVE:
+  case OP_CHARTPCONTOU:
+  case OP_CHARTPSURFAC: chart(opcode, operand); break;
   case OP_INTEGRAL: {
     int status;
     SP -= 4;

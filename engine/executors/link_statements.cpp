@@ -102,6 +102,11 @@ int MACHINE::writelink(const DATALINK& link, LINKCALL& call) {
       throw STOPPED{};
     }
     tables = {RESULTTABLE(std::move(result.CELLS), result.NCOLS)};
+  } else if (call.objects[0].kind == ITEM_TABLE) {
+    TABLELAYOUT layout = {call.objects[0].number, call.objects[1].number, call.objects[2].number, {}};
+    for (size_t i = 3; i < call.objects.size(); i++) layout.order.push_back(call.objects[i].number);
+    check(TABLELINES(work, state, layout, tables.emplace_back()));
+    call.objects = {{ITEM_TEXT, 0, {}}};
   } else {
     check(LISTMESSAGE(LINKTABLES(work, state, link, call.objects, tables)));
   }

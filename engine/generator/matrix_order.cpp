@@ -18,6 +18,21 @@ void keep(const std::vector<int>& lines, int begin, int end, std::vector<int>& o
   for (size_t at = 0; at < order.size(); at++) place[order[at]] = static_cast<int>(at);
 }
 
+// The blocks of the model itself come back when those that were looked for have served.
+class OWNBLOCKS {
+public:
+  explicit OWNBLOCKS(const ENGINESTATE& state)
+      : model_(state.gen.QSMODEL), rows_(state.gen.NROWS), columns_(state.gen.NVARS + 1) {
+    QSgetBlockStructure(model_, &count_, rows_.data(), columns_.data(), &type_);
+  }
+  ~OWNBLOCKS() { QSloadBlockStructure(model_, count_, rows_.data(), columns_.data(), type_); }
+  OWNBLOCKS(const OWNBLOCKS&) = delete;
+
+private:
+  int model_, count_ = 1, type_ = 0;
+  std::vector<int> rows_, columns_;
+};
+
 int prepareBlocks(WORKSPACE& work, ENGINESTATE& state, int kind) {
   // The library numbers its ways to find blocks from 1.
   const int method = kind == ORDER_BLOCKS || kind == ORDER_COLUMNBLOCKS ? kind - 1 : kind;
@@ -36,6 +51,7 @@ int findOrder(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, MATRIXO
     const int code = QSfindLtf(model, columns.data(), constraints.data(), nullptr, nullptr);
     if (LIBFAILED(state, "QSfindLTF", code)) return 2;
   } else {
+    const OWNBLOCKS own(state);
     if (int status = prepareBlocks(work, state, kind); status != 0) return status;
     if (QSdisplayBlockStructure(model, blocks, columns.data(), constraints.data(), nullptr, nullptr) != 0 ||
         QSgetBlockStructure(model, &order.blocks, nullptr, nullptr, nullptr) != 0)

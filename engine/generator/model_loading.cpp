@@ -8,6 +8,7 @@
 #include "engine/executors/user_function.h"
 #include "engine/generator/read_back.h"
 #include "engine/generator/solver_hints.h"
+#include "engine/generator/stochastic_loading.h"
 #include "engine/generator/storage.h"
 #include "engine/messages/errmsh.h"
 #include "engine/scalarisation/scalar_store.h"
@@ -19,7 +20,7 @@
 
 namespace {
 constexpr int MSG_NOMEMORY = 0, MSG_INTERRUPT = 73, MSG_ROWERROR = 86, MSG_TIMELIMIT = 90,
-              MSG_ITERLIMIT = 109, MSG_LIBRARY = 191;
+              MSG_ITERLIMIT = 109, MSG_NOTSUPPORTED = 152, MSG_LIBRARY = 191;
 
 bool fail(WORKSPACE& work, ENGINESTATE& state, int message) {
   ERRMSH(work, state, message);
@@ -49,12 +50,13 @@ bool loadsets(WORKSPACE& work, ENGINESTATE& state) {
   return failed ? fail(work, state, MSG_LIBRARY) : true;
 }
 
-// The model's class, by what is nonlinear and how many of its columns are integer.
+// The model's class, by what is nonlinear and how many of its columns are integer. Chance constraints bring
+// integer columns of their own.
 int modelclass(const GENERATEDSTATE& gen, bool chance) {
   constexpr int LINEAR = 1, QUADRATIC = 4, NONLINEAR = 7;
   int base = gen.NQNZ > 0 ? QUADRATIC : gen.NNLNZ > 0 ? NONLINEAR : LINEAR;
-  int integers = gen.NINTVARS + chance, columns = gen.NVARS - gen.NDUMMY;
-  return integers < 1 ? base : integers == columns ? base + 1 : base + 2;
+  int integers = gen.NINTVARS, columns = gen.NVARS - gen.NDUMMY;
+  return integers < 1 && !chance ? base : integers == columns ? base + 1 : base + 2;
 }
 
 bool readcounts(WORKSPACE& work, ENGINESTATE& state) {
@@ -108,6 +110,9 @@ bool loadsemicontinuous(WORKSPACE& work, ENGINESTATE& state) {
     double x = value[variable[k]];
     if (x == 0 || (x >= low[k] && x <= high[k])) continue;
     state.errors.ERRARG[1] = variable[k];
+    state.errors.ERRVALUE[1] = x;
+    state.errors.ERRVALUE[2] = low[k];
+    state.errors.ERRVALUE[3] = high[k];
     return fail(work, state, MSG_OUTSIDE);
   }
   int code = count == 0
@@ -130,7 +135,7 @@ bool loadsemicontinuous(WORKSPACE& work, ENGINESTATE& state) {
 bool LOADINSTRUCTIONS(WORKSPACE& work, ENGINESTATE& state) {
   const GENERATEDSTATE& gen = state.gen;
   const SCALARSTATE& store = state.scalar;
-  int columns = gen.NEXPVARS - gen.NRANDPARAMS;
+  int columns = gen.NEXPVARS;
   LARGELIST<double> start(columns + 1);
   const COLUMNORDER order(work, state);
   auto value = reals(work, state, state.vars.VARVALUE);
@@ -143,11 +148,11 @@ bool LOADINSTRUCTIONS(WORKSPACE& work, ENGINESTATE& state) {
   double begin = CLOCKSECONDS();
   int code = QSsetUsercalc(gen.QSMODEL, usercalc, &state);
   if (LIBFAILED(state, "QSsetUsercalc", code)) return fail(work, state, MSG_LIBRARY);
-  code = QSloadNLPCode(gen.QSMODEL, ROWORDER(work, state).end(), 1, columns + gen.NDUMMY, store.NSCALARCONST,
-                       &store.OBJSENSE, store.ROWTYPECHAR.data(), store.VARTYPECHAR.data(),
-                       store.SCALARINS.data(), store.NSCALARINS, nullptr, store.SCALARCONST.data(),
-                       start.data(), &store.OBJINSSTART, &store.OBJINSLEN, store.ROWINSSTART.data(),
-                       store.ROWINSLEN.data(), store.COLLOWER.data(), store.COLUPPER.data());
+  code = QSloadNLPCode(
+      gen.QSMODEL, static_cast<int>(store.ROWTYPECHAR.size()), 1, columns + gen.NDUMMY, store.NSCALARCONST,
+      &store.OBJSENSE, store.ROWTYPECHAR.data(), store.VARTYPECHAR.data(), store.SCALARINS.data(),
+      store.NSCALARINS, nullptr, store.SCALARCONST.data(), start.data(), &store.OBJINSSTART, &store.OBJINSLEN,
+      store.ROWINSSTART.data(), store.ROWINSLEN.data(), store.COLLOWER.data(), store.COLUPPER.data());
   TRACE(state, 1, "Time to generate matrix = ", CLOCKSECONDS() - begin);
   if (code == persa::ERR_STOPPED) {
     int none = 0;
@@ -155,6 +160,7 @@ bool LOADINSTRUCTIONS(WORKSPACE& work, ENGINESTATE& state) {
     return fail(work, state, MSG_INTERRUPT);
   }
   if (INTERRUPTED(work, state)) return false;
+  if (code == persa::ERR_LIST && state.vars.NPOSD > 0) return fail(work, state, MSG_NOTSUPPORTED);
   if (!LIBFAILED(state, "QSLoadNLPCode", code)) return true;
   if (code != persa::ERR_NOVALUE) return fail(work, state, MSG_LIBRARY);
   int row = 0;
@@ -174,13 +180,14 @@ bool LOADEXTRAS(WORKSPACE& work, ENGINESTATE& state) {
     if (LIBFAILED(state, "QSsetConstraintProperty", SETROWPROPERTIES(work, state)))
       return fail(work, state, MSG_LIBRARY);
   }
-  if (!loadsets(work, state) || !readcounts(work, state)) return false;
+  if (!loadsets(work, state) || !readcounts(work, state) || !LOADUNCERTAINTY(work, state)) return false;
+  if (state.stoch.SPMODE == 0) gen.MODELCLASS = modelclass(gen, true);
   // Of a linear model the matrix tells everything, so its lists make room before that is read.
   if (gen.NNLNZ == 0 && state.stoch.SPMODE < 0) RLSSCALAR(state);
   if (int status = GETSOLVERMODEL(work, state))
     return fail(work, state, status == 1 ? MSG_NOMEMORY : MSG_LIBRARY);
   auto start = ints(work, state, gen.RBCOLSTART);
   gen.NEMPTYCOLS = 0;
-  for (int j = 1; j <= gen.NEXPVARS - gen.NRANDPARAMS; j++) gen.NEMPTYCOLS += start[j + 1] == start[j];
+  for (int j = 1; j <= gen.NEXPVARS; j++) gen.NEMPTYCOLS += start[j + 1] == start[j];
   return loadsemicontinuous(work, state);
 }

@@ -30,7 +30,7 @@ int LOADSTARTPOINT(WORKSPACE& work, ENGINESTATE& state) {
   std::vector<double> value;
   std::vector<int> column;
   for (int j = 0; j < gen.NVARS; j++) {
-    bool known = j < gen.NEXPVARS - gen.NRANDPARAMS;
+    bool known = j < gen.NEXPVARS;
     int variable = known ? order.variable(j) : 0;
     if (how >= GIVEN && (!known || current[variable] == VARUNSET)) continue;
     value.push_back(known ? current[variable] : 0);
@@ -85,7 +85,7 @@ int LOADPRIORITIES(WORKSPACE& work, ENGINESTATE& state) {
   const COLUMNORDER order(work, state);
   for (const PRIORITY& given : state.vars.PRIORITYLIST) {
     int column = order.column(given.variable);
-    if (column >= 0 && column < state.gen.NEXPVARS - state.gen.NRANDPARAMS) priority[column] = given.priority;
+    if (order.holds(column)) priority[column] = given.priority;
   }
   return LIBFAILED(state, "QSloadVarPriorities", QSloadVarPriorities(state.gen.QSMODEL, priority.data()))
              ? LIBRARYREFUSED
@@ -93,10 +93,10 @@ int LOADPRIORITIES(WORKSPACE& work, ENGINESTATE& state) {
 }
 
 int SETSTATUSCLASS(ENGINESTATE& state, int code) {
-  int reason = code == persa::ERR_ITERLIMIT   ? STOP_ITER
-               : code == persa::ERR_TIMELIMIT ? STOP_TIME
-               : code == persa::ERR_STOPPED   ? STOP_USER
-                                              : 0;
+  int reason = code == persa::ERR_ITERLIMIT                                 ? STOP_ITER
+               : code == persa::ERR_TIMELIMIT                               ? STOP_TIME
+               : code == persa::ERR_STOPPED || code == persa::ERR_EQSTOPPED ? STOP_USER
+                                                                            : 0;
   int none = 0; // the first reason wins
   if (reason != 0) state.progress.INTLATCH.compare_exchange_strong(none, reason);
   return state.progress.INTLATCH;

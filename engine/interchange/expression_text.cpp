@@ -28,8 +28,7 @@ constexpr const char* OPERATORS[] = {" +",    " -",    " *",    " /",    " ^",  
 
 class WRITER {
 public:
-  WRITER(const SCALARLIST& list, TEXTRELATION relation, int property,
-         const std::function<std::string(int)>& name)
+  WRITER(const SCALARLIST& list, TEXTRELATION relation, int property, const NAMEOF& name)
       : list(list), relation(relation), property(property), name(name) {}
 
   // 0, or the opcode that cannot be written.
@@ -69,7 +68,8 @@ private:
   bool instruction(int opcode) {
     switch (opcode) {
     case SC_PUSHNUM: pieces.push_back({' ' + FMTDBL16G(list.constants[operand()])}); return true;
-    case SC_PUSHVAR: pieces.push_back({' ' + name(operand())}); return true;
+    case SC_PUSHVAR:
+    case SC_PUSHRNDV: pieces.push_back({' ' + name(opcode == SC_PUSHRNDV, operand())}); return true;
     case SC_MARK: mark(operand()); return true;
     case SC_NEGATE:
       if (!has(1)) return false;
@@ -132,7 +132,7 @@ private:
   const SCALARLIST& list;
   const TEXTRELATION relation;
   const int property;
-  const std::function<std::string(int)>& name;
+  const NAMEOF& name;
   std::vector<PIECE> pieces;
   int next = 0;
   bool related = false;    // the relation has been written
@@ -141,8 +141,8 @@ private:
 
 } // namespace
 
-bool INSTRTOTEXT(const SCALARLIST& list, TEXTRELATION relation, int property,
-                 const std::function<std::string(int)>& name, std::string& text, int& opcode) {
+bool INSTRTOTEXT(const SCALARLIST& list, TEXTRELATION relation, int property, const NAMEOF& name,
+                 std::string& text, int& opcode) {
   WRITER writer(list, relation, property, name);
   opcode = writer.run();
   if (opcode != 0) return false;

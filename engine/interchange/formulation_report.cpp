@@ -6,6 +6,7 @@
 #include "engine/core/name_tables.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/interchange/library_text.h"
+#include "engine/interchange/uncertainty_text.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/output.h"
 #include "engine/session/title.h"
@@ -59,6 +60,11 @@ int write(WORKSPACE& work, ENGINESTATE& state, bool nonlinear, const MODELNAMES&
   if (int error = text.declarations(sets)) return error;
   writePriorities(work, state, names, text);
   writeBlocks(work, state, names, text);
+  WRITEUNCERTAINTY(work, state, names, text);
+  // Its elements are variables of their own here.
+  for (int attribute : state.vars.HPOSDLIST)
+    text.lines.add(" ! This text leaves out @POSD( " + GETNAME(work, state, state.sets.ATTRNAMES, attribute) +
+                   ");");
   text.lines.add("END");
   text.lines.add("");
   return 0;

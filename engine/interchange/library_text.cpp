@@ -4,12 +4,14 @@
 #include <cmath>
 #include <new>
 
+#include "engine/core/kept.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/interchange/expression_text.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/output.h"
 #include "engine/session/persa_adapters.h"
 #include "engine/session/title.h"
+#include "engine/session/trace.h"
 
 namespace {
 constexpr int DONE = 0, MSG_OPCODE = 327, MSG_LIBRARY = 191;
@@ -43,20 +45,20 @@ int LIBRARYTEXT::open() {
   const int model = state_.gen.QSMODEL;
   LIBDIMENSIONS size;
   if (LIBFAILED(state_, "QSgetDimensions", QSGETDIMENSIONS_F(model, size))) return MSG_LIBRARY;
-  listed_.assign(size.rows + 1, 0);
+  nonlinear_.assign(size.rows + 1, 0);
   type_.resize(size.columns + 1);
   if (LIBFAILED(state_, "QSgetVarType", QSgetVarType(model, type_.data()))) return MSG_LIBRARY;
   if (size.quadratic > 0) {
     std::vector<int> row(size.quadratic);
     if (LIBFAILED(state_, "QSgetQCData", QSgetQCData(model, row.data(), nullptr, nullptr, nullptr)))
       return MSG_LIBRARY;
-    for (int constraint : row) listed_[constraint + 1] = 1;
+    for (int constraint : row) nonlinear_[constraint + 1] = 1;
   } else if (size.nonlinearrows + size.nonlinearobjective > 0) {
     if (LIBFAILED(state_, "QSgetNLPData",
                   QSgetNLPData(model, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr,
-                               listed_.data() + 1)))
+                               nonlinear_.data() + 1)))
       return MSG_LIBRARY;
-    listed_[0] = size.nonlinearobjective > 0;
+    nonlinear_[0] = size.nonlinearobjective > 0;
   } else {
     return DONE;
   }
@@ -68,15 +70,30 @@ int LIBRARYTEXT::open() {
   numbers_.resize(numbers);
   begin_.resize(size.rows + 1);
   length_.resize(size.rows + 1);
-  return LIBFAILED(state_, "QSgetInstruct",
-                   QSgetInstruct(model, nullptr, nullptr, nullptr, words, numbers, nullptr, words_.data(),
-                                 numbers_.data(), begin_.data(), length_.data(), nullptr, nullptr))
-             ? MSG_LIBRARY
-             : DONE;
+  if (LIBFAILED(state_, "QSgetInstruct",
+                QSgetInstruct(model, nullptr, nullptr, nullptr, words, numbers, nullptr, words_.data(),
+                              numbers_.data(), begin_.data(), length_.data(), nullptr, nullptr)))
+    return MSG_LIBRARY;
+  constexpr int LISTS = 3; // trace level
+  if (state_.io.TRACELEVEL < LISTS) return DONE;
+  TRACE(state_, LISTS, " CONSTANT LIST: ");
+  for (int k = 0; k < numbers; k++) TRACE(state_, LISTS, k, numbers_[k]);
+  TRACE(state_, LISTS, " BEGIN I-LIST: ");
+  for (int k = 0; k < words; k++) TRACE(state_, LISTS, k, words_[k]);
+  return DONE;
+}
+
+bool LIBRARYTEXT::hasobjective() {
+  std::vector<double> cost(type_.size());
+  double constant = 0;
+  QSgetLPData(state_.gen.QSMODEL, nullptr, &constant, cost.data(), nullptr, nullptr, nullptr, nullptr,
+              nullptr, nullptr, nullptr, nullptr);
+  return nonlinear_[0] || constant != 0 ||
+         std::any_of(cost.begin(), cost.end(), [](double c) { return c != 0; });
 }
 
 void LIBRARYTEXT::uselists(const SCALARSTATE& store) {
-  listed_.assign(listed_.size(), 1);
+  lists_ = true;
   words_.assign(store.SCALARINS.begin(), store.SCALARINS.end());
   numbers_.assign(store.SCALARCONST.begin(), store.SCALARCONST.end());
   begin_ = {store.OBJINSSTART};
@@ -87,9 +104,9 @@ void LIBRARYTEXT::uselists(const SCALARSTATE& store) {
 
 int LIBRARYTEXT::row(int constraint) {
   std::string text;
-  const int error = !islinear(constraint)     ? listedrow(constraint, text)
-                    : constraint == OBJECTIVE ? linearobjective(text)
-                                              : linearrow(constraint, text);
+  const int error = lists_ || !islinear(constraint) ? listedrow(constraint, text)
+                    : constraint == OBJECTIVE       ? linearobjective(text)
+                                                    : linearrow(constraint, text);
   if (error == DONE) write(names_.constraint(constraint), text + ';');
   return error;
 }
@@ -143,7 +160,7 @@ int LIBRARYTEXT::listedrow(int constraint, std::string& text) {
                                               : TEXT_EQ;
   const int list = constraint + 1;
   const SCALARLIST words{words_.data() + begin_[list], length_[list], numbers_.data()};
-  auto name = [&](int column) { return names_.column(column); };
+  auto name = [&](bool random, int number) { return random ? names_.random(number) : names_.column(number); };
   if (!INSTRTOTEXT(words, relation, property, name, text, opcode)) {
     state_.errors.ERRARG[1] = opcode;
     return MSG_OPCODE;
@@ -261,6 +278,8 @@ int writemodel(ENGINESTATE& state, std::string_view title, TEXTLINES& lines, MOD
   if (QSGETDIMENSIONS_F(model, size) != 0 ||
       QSgetNameData(model, held, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr) != 0)
     return MSG_NODATA;
+  constexpr int LINENUMBER = 12; // LOOK may put one and blanks in front of a line
+  KEPT narrower(state.options.LINLEN, state.options.LINLEN - LINENUMBER);
   names = LIBRARYNAMES(state, size.columns, size.rows);
   if (title.empty()) title = held;
   QSBPOST(state, size.rows, " Generating TALMO equivalent ...");
@@ -268,7 +287,7 @@ int writemodel(ENGINESTATE& state, std::string_view title, TEXTLINES& lines, MOD
   text.lines.add(" MODEL:");
   if (!title.empty()) text.lines.add(" " + TITLESTATEMENT(std::string(title), state.io.LINEWIDTH));
   int error = text.open();
-  for (int i = OBJECTIVE; i < size.rows && error == DONE; i++) {
+  for (int i = error == DONE && text.hasobjective() ? OBJECTIVE : 0; i < size.rows && error == DONE; i++) {
     error = text.row(i);
     if (i % 256 == 0) {
       QSBUPDT(i);

@@ -62,13 +62,14 @@ private:
   std::unordered_map<std::string, int> numbers_; // the last one behind each name that came again
 };
 
-MODELNAMES different(const ENGINESTATE& state, MODELNAMES names) {
-  constexpr int PUNCTUATION = 12; // may stand around a name in an output line
-  DIFFERENTNAMES all(std::min(NAMEWIDTH, state.options.LINLEN - PUNCTUATION));
-  std::vector<char> columnkept, rowkept;
+MODELNAMES different(MODELNAMES names, int longest) {
+  DIFFERENTNAMES all(longest);
+  std::vector<char> columnkept, randomkept, rowkept;
   all.keep(names.columns, columnkept); // first: a row may not bear a column's name
+  all.keep(names.randoms, randomkept);
   all.keep(names.rows, rowkept);
   names.changedcolumns = all.change(names.columns, columnkept);
+  all.change(names.randoms, randomkept);
   names.changedrows = all.change(names.rows, rowkept);
   return names;
 }
@@ -81,9 +82,12 @@ MODELNAMES GENERATEDNAMES(WORKSPACE& work, const ENGINESTATE& state) {
   MODELNAMES names;
   for (int j = 0; j < state.gen.NVARS - state.gen.NDUMMY; j++)
     names.columns.push_back(VARNAME(work, state, columns.variable(j), DISPLAYLENGTH));
+  for (int r = 0; r < state.gen.NRANDPARAMS; r++)
+    names.randoms.push_back(VARNAME(work, state, columns.random(r), DISPLAYLENGTH));
   for (int i = OBJECTIVE; i < state.gen.NROWS - 1; i++)
     names.rows.push_back(ROWNAME(work, state, rows.row(i), DISPLAYLENGTH));
-  return different(state, std::move(names));
+  constexpr int PUNCTUATION = 12; // may stand around a name in an output line
+  return different(std::move(names), std::min(NAMEWIDTH, state.options.LINLEN - PUNCTUATION));
 }
 
 MODELNAMES LIBRARYNAMES(const ENGINESTATE& state, int columns, int constraints) {
@@ -104,5 +108,5 @@ MODELNAMES LIBRARYNAMES(const ENGINESTATE& state, int columns, int constraints) 
   names.rows.push_back(numbers ? "ROBJ" : objective);
   add(names.columns, "C", columns, QSgetVariableNamej);
   add(names.rows, "R", constraints, QSgetConstraintNamei);
-  return different(state, std::move(names));
+  return different(std::move(names), NAMEWIDTH);
 }

@@ -10,9 +10,11 @@
 
 struct MODELNAMES {
   std::vector<std::string> columns, rows; // the objective is the first row; an empty name: no label
+  std::vector<std::string> randoms;       // random variables of the generated model
   int changedcolumns = 0, changedrows = 0;
 
   const std::string& column(int j) const { return columns[j]; }
+  const std::string& random(int r) const { return randoms[r]; }
   const std::string& constraint(int i) const { return rows[i + 1]; } // or OBJECTIVE
 };
 

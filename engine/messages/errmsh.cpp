@@ -66,9 +66,22 @@ void showView(WORKSPACE& work, ENGINESTATE& state, int unit, MESSAGEVIEW view) {
   }
 }
 
+// What a line has no room for goes on in the next one.
+void writeWhole(ENGINESTATE& state, int unit, std::string line) {
+  const std::size_t width = std::max(state.options.LINLEN, 40),
+                    indent = std::min<std::size_t>(line.find_first_not_of(' '), 10);
+  while (line.size() > width) {
+    std::size_t end = line.rfind(' ', width);
+    if (end == line.npos || end <= indent) end = width;
+    WRITELINE(state, unit, line.substr(0, end));
+    line = std::string(indent, ' ') + line.substr(line[end] == ' ' ? end + 1 : end);
+  }
+  WRITELINE(state, unit, line);
+}
+
 void writeMessage(WORKSPACE& work, ENGINESTATE& state, int unit, int error) {
   MESSAGE message = findMessage(error);
-  for (const std::string& line : MESSAGELINES(work, state, message.text)) WRITELINE(state, unit, line);
+  for (const std::string& line : MESSAGELINES(work, state, message.text)) writeWhole(state, unit, line);
   showView(work, state, unit, message.view);
   WRITEBLANKLINES(state, unit, 1);
   PRINTB();

@@ -7,6 +7,7 @@
 
 #include "engine/core/evaluator.h"
 #include "engine/core/files.h"
+#include "engine/datalinks/attribute_table.h"
 #include "engine/datalinks/link.h"
 #include "engine/datalinks/output_records.h"
 #include "engine/datalinks/workbook_link.h"
@@ -15,7 +16,6 @@
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/messages/run_errors.h"
-#include "engine/reports/attribute_table.h"
 #include "engine/session/output.h"
 
 namespace {
@@ -32,7 +32,6 @@ public:
   // Whatever has been written is saved, also before an operation that failed.
   void run() {
     const int open = static_cast<int>(state.io.KEPTFILES.size());
-    bool whole = true;
     try {
       for (int k = 1; k <= state.output.NOUTOPS; k++) {
         QSBUPDT(k);
@@ -84,7 +83,11 @@ private:
       }
     call.arguments.resize(word());
     for (std::string& argument : call.arguments) argument = text();
-    if (int message = link.write(work, state, call, tables)) fail(message);
+    if (int message = link.write(work, state, call, tables)) {
+      if (!(link.traits & STANDSALONE)) fail(message);
+      ERRMSH(work, state, message);
+      whole = false;
+    }
   }
 
   std::vector<LISTITEM> readItems(int count) {
@@ -113,23 +116,19 @@ private:
 
   // @TABLE as a list of its lines.
   LISTTABLE attributeTable(std::vector<LISTITEM>& objects) {
-    int set = word(), place = word(), form = word();
-    int dimension = OBJECTRANGELEN(work, state, set);
-    std::vector<int> order(dimension);
-    for (int k = 0; k < dimension; k++) order[k] = form == TABLE_ORDERED ? word() : k + 1;
-    int across = form == TABLE_PLAIN ? 1 : word();
-    if (dimension == 1) across = 0;
-    std::vector<CELL> lines;
-    int status = WRITEATTRTABLE(work, state, set, place, order, std::min(across, dimension),
-                                [&](const std::string& line) { lines.emplace_back(line); });
-    if (status != TABLE_WRITTEN) fail(status == TABLE_DIMENSIONS ? 238 : 239);
+    TABLELAYOUT layout = {word(), word(), word(), {}};
+    layout.order.resize(OBJECTRANGELEN(work, state, layout.set));
+    for (int& index : layout.order) index = word();
+    LISTTABLE lines;
+    if (int message = TABLELINES(work, state, layout, lines)) fail(message);
     objects = {{ITEM_TEXT, 0, {}}};
-    return RESULTTABLE(std::move(lines), 1);
+    return lines;
   }
 
   WORKSPACE& work;
   ENGINESTATE& state;
   int position = 0;
+  bool whole = true;
 };
 
 } // namespace

@@ -200,7 +200,7 @@ void MODELSCALARISER::run(int number) {
       failure.piece = number;
       failure.status = status;
       failure.line = scalariser->LINE;
-      failure.argument = scalariser->ARGUMENT;
+      failure.argument = status == ROW_UNKNOWN ? row : scalariser->ARGUMENT;
       return;
     }
     int length = static_cast<int>(lists.words.size()) - begin;
@@ -270,7 +270,10 @@ int MODELSCALARISER::runall() {
     if (!pieces[number].safe) run(number);
   if (failure.piece < count) {
     state.errors.ERRLINE = failure.line;
-    if (failure.status == ROW_BADCODE) state.errors.ERRARG[1] = failure.argument;
+    if (failure.status == ROW_BADCODE || failure.status == ROW_UNKNOWN)
+      state.errors.ERRARG[1] = failure.argument;
+    if (failure.status == ROW_UNKNOWN)
+      state.errors.ERRARG[2] = ints(work, state, state.rows.ROWNAMENO)[failure.argument];
     return failure.status;
   }
   return interrupt ? 8 + interrupt : 0;

@@ -11,6 +11,7 @@
 #include "engine/core/files.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/numbering.h"
+#include "engine/datalinks/database_link.h"
 #include "engine/datalinks/workbook_link.h"
 #include "engine/executors/variable_bounds.h"
 #include "engine/generator/generation.h"
@@ -18,11 +19,14 @@
 #include "engine/generator/release.h"
 #include "engine/generator/storage.h"
 #include "engine/hostcalls/hostcalls.h"
+#include "engine/interchange/derived_models.h"
 #include "engine/interchange/formulation_report.h"
+#include "engine/interchange/model_files.h"
 #include "engine/messages/errmsh.h"
 #include "engine/reports/block_picture.h"
 #include "engine/reports/fixed_variable_report.h"
 #include "engine/reports/model_statistics.h"
+#include "engine/reports/object_view.h"
 #include "engine/reports/output_operations.h"
 #include "engine/reports/solution_report.h"
 #include "engine/scalarisation/scalar_store.h"
@@ -97,8 +101,9 @@ void solveSubmodels(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
 
 // Several solutions can be found when every integer variable is 0 or 1 and nothing is nonlinear.
 bool wantsKBest(const ENGINESTATE& state) {
-  return state.options.KBESTS >= 2 && state.gen.NNLVARS <= 0 && state.gen.NQNZ <= 0 &&
-         state.scalar.NSCALARBIN > 0 && state.scalar.NSCALARBIN == state.scalar.NSCALARINT;
+  return state.options.KBESTS >= 2 && state.stoch.SPMODE < 0 && state.gen.NNLVARS <= 0 &&
+         state.gen.NQNZ <= 0 && state.scalar.NSCALARBIN > 0 &&
+         state.scalar.NSCALARBIN == state.scalar.NSCALARINT;
 }
 
 void findKBest(WORKSPACE& work, ENGINESTATE& state) {
@@ -183,6 +188,31 @@ void statistics(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
   MODELSTATS(work, state);
 }
 
+template <int KIND>
+void writefile(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
+  WRITEMODELFILE(work, state, request.file, KIND);
+}
+
+template <bool KEEP>
+void dual(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
+  DUALMODEL(work, state, KEEP);
+}
+
+template <bool KEEP>
+void equivalent(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
+  DETEQMODEL(work, state, KEEP);
+}
+
+template <bool KEEP>
+void scenario(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
+  SCENARIOMODEL(work, state, request.scenario, KEEP);
+}
+
+void vectorised(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
+  constexpr int MSG_DISREGARDED = 61;
+  if (!VECTORIZEDMODEL(work, state)) ERRMSH(work, state, MSG_DISREGARDED);
+}
+
 void fixedVariables(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
   FIXEDVARREPORT(work, state);
 }
@@ -210,30 +240,30 @@ enum {
 struct RUNKIND {
   int mode;
   int flags;
-  void (*act)(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request); // null: not available yet
+  void (*act)(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request);
 };
 const RUNKIND RUNTABLE[] = {
     {RUN_SOLVE, PLAIN, solveModel},
     {RUN_DISPLAY, SHOWSROWS, display<false>},
     {RUN_GENERATE, PLAIN, nothing},
-    {RUN_EXPORTMPS, SHOWSROWS, nullptr},
+    {RUN_EXPORTMPS, SHOWSROWS, writefile<FILE_MPS>},
     {RUN_STATISTICS, REVEALS, statistics},
     {RUN_GENERATEONLY, PLAIN, nothing},
     {RUN_PICTURE, SHOWSROWS, picture<0>},
-    {RUN_EXPORTMPI, SHOWSROWS, nullptr},
+    {RUN_EXPORTMPI, SHOWSROWS, writefile<FILE_MPI>},
     {RUN_SUBSOLVE, SUBMODELS, solveSubmodels},
     {RUN_SUBDISPLAY, SUBMODELS | SHOWSROWS, display<false>},
     {RUN_SUBPICTURE, SUBMODELS | SHOWSROWS, picture<0>},
-    {RUN_SUBEXPORTMPI, SUBMODELS | SHOWSROWS, nullptr},
-    {RUN_DUAL, SHOWSROWS, nullptr},
+    {RUN_SUBEXPORTMPI, SUBMODELS | SHOWSROWS, writefile<FILE_MPI>},
+    {RUN_DUAL, SHOWSROWS, dual<true>},
     {RUN_NOCOMPILE, PLAIN, nothing},
-    {RUN_VECTORISED, SHOWSROWS, nullptr},
-    {RUN_SUBDETEQ, SUBMODELS | SHOWSROWS, nullptr},
-    {RUN_DETEQ, SHOWSROWS, nullptr},
-    {RUN_SUBDUAL, SUBMODELS | SHOWSROWS, nullptr},
-    {RUN_SUBEXPORTMPS, SUBMODELS | SHOWSROWS, nullptr},
-    {RUN_SCENARIO, SHOWSROWS, nullptr},
-    {RUN_SUBSCENARIO, SUBMODELS | SHOWSROWS, nullptr},
+    {RUN_VECTORISED, SHOWSROWS, vectorised},
+    {RUN_SUBDETEQ, SUBMODELS | SHOWSROWS, equivalent<false>},
+    {RUN_DETEQ, SHOWSROWS, equivalent<true>},
+    {RUN_SUBDUAL, SUBMODELS | SHOWSROWS, dual<false>},
+    {RUN_SUBEXPORTMPS, SUBMODELS | SHOWSROWS, writefile<FILE_MPS>},
+    {RUN_SCENARIO, SHOWSROWS, scenario<true>},
+    {RUN_SUBSCENARIO, SUBMODELS | SHOWSROWS, scenario<false>},
     {RUN_SUBSTATISTICS, SUBMODELS | REVEALS, statistics},
     {RUN_NONLINEARROWS, SHOWSROWS, display<true>},
     {RUN_TRIANGULARPICTURE, SHOWSROWS, picture<ORDER_TRIANGULAR>},
@@ -251,7 +281,7 @@ const RUNKIND* findRun(int mode) {
 
 // The model's own statements act while it is compiled, so a submodel's run begins with its generation.
 bool runSubmodels(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUNREQUEST& request) {
-  state.solution.OWNSOLVES++;
+  (run.mode == RUN_SUBSOLVE ? state.solution.OWNSOLVES : state.solution.OWNDISPLAYS)++;
   if (!GENMODEL(work, state, static_cast<int>(request.submodels.size()), request.submodels.data()))
     return false;
   state.solution.GENSTAMP = state.output.NOUTOPS;
@@ -259,10 +289,21 @@ bool runSubmodels(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const
   return true;
 }
 
+// An outline of another model is worse than none.
+void showOutline(WORKSPACE& work, ENGINESTATE& state, bool wanted) {
+  state.output.OBJVWENTRIES.clear();
+  if (!wanted) return;
+  BUILDOUTLINE(work, state);
+  if (!state.reader.SYNTAXMODE) NEWOUTLINESREADY();
+}
+
 bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUNREQUEST& request) {
   bool skipped = false;
-  state.solution.OWNSOLVES = 0;
-  if (!POSTCOMPILESTAGE(work, state, 0, nullptr, run.mode == RUN_NOCOMPILE, skipped, request.outline)) {
+  state.solution.OWNSOLVES = state.solution.OWNDISPLAYS = 0;
+  const bool generated =
+      POSTCOMPILESTAGE(work, state, 0, nullptr, run.mode == RUN_NOCOMPILE, skipped, request.outline);
+  if (!skipped) showOutline(work, state, generated && request.outline);
+  if (!generated) {
     if (run.mode == RUN_SOLVE) RUNOUTPUTOPS(work, state);
     RLSCOMPANDGEN(work, state);
     RLSGENMODEL(work, state);
@@ -286,10 +327,7 @@ bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUN
 
 bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
   const RUNKIND* kind = findRun(request.mode);
-  if (!kind || !kind->act) {
-    WRITELINE(state, state.io.DIVERTFILE, "  This form of the generated model is not available yet.");
-    return false;
-  }
+  if (!kind) throw ENGINEFAULT("SOLVER mode");
   // A model can run commands on itself, and ALTER can write them into any hidden one.
   if ((kind->flags & REVEALS) && state.text.MODELHIDDEN > 0) {
     ERRMSH(work, state, 111);
@@ -320,12 +358,12 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
       state.errors.ONCEMSGCOUNT = 0;
       CLOCKSTOP(state);
       const bool closed = CLOSEOPENFILES(state, 0);
+      CLOSEDBLINK(state);
       if (!CLOSEWORKBOOKS(state) || !closed) ERRMSH(state, 195);
     }
   } run{state, outermost};
   solution.SOLVEDEPTH++;
   solution.NEXTBEST = 0;
-  solution.OBJVALUE = solution.INFEASVALUE = solution.OBJBOUND = -state.options.INF;
 
   std::unique_ptr<SAVEDSETTINGS> saved;
   if (outermost) {

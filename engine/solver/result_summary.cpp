@@ -70,13 +70,41 @@ void writeModelRemarks(ENGINESTATE& state) {
   int modelclass = state.gen.MODELCLASS;
   if (modelclass >= 4 && modelclass <= 6 && state.solution.CONVEXFLAG)
     line(state, RUNTOGETHER(state.vars.NPOSD > 0 ? " Model is convex SDP." : " Model is convex quadratic"));
-  int blocks; // the linking block counts
+  if (state.gen.NROWS == 0 && state.gen.NVARS == 0) return; // the library has another model
+  int blocks;                                               // the linking block counts
   bool known = QSgetBlockStructure(state.gen.QSMODEL, &blocks, nullptr, nullptr, nullptr) == 0;
   if (state.solution.SOLVERKIND == KIND_BNP)
     line(state, known ? RUNTOGETHER(" Number of branch-and-price blocks:        ", blocks - 1)
                       : RUNTOGETHER(" Number of branch-and-price blocks:                 ???"));
   else if (known && blocks - 1 >= 2)
     line(state, RUNTOGETHER(" Number of decomposition blocks:           ", blocks - 1));
+}
+
+// Where a stochastic model has no feasible solution.
+void writeScenarioLine(ENGINESTATE& state) {
+  const int scenario = state.stoch.INFEASSCEN;
+  if (state.stoch.SPMODE < 1) return;
+  if (scenario > 0) line(state, "  Infeasible scenario index:          " + FMTFIXED(scenario, 18));
+  if (scenario == 0) line(state, "  Infeasibilities found in non-anticipativity constraints.");
+}
+
+// What it is worth to know the outcomes before, and what it costs to plan with their means.
+void writeExpectedValues(ENGINESTATE& state) {
+  const STOCHASTICSTATE& stoch = state.stoch;
+  if (stoch.SPMODE < 1 || state.options.SPEXPV < 1) return;
+  auto measure = [&](const char* label, double value) {
+    const bool known = std::isfinite(value) && value != -state.options.INF;
+    line(state, RUNTOGETHER(label, known ? FORMATVALUEFIELD(state, value, VALUEWIDTH, true)
+                                         : "                         N/A"));
+  };
+  WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
+  line(state, RUNTOGETHER(" Expected value of: "));
+  measure("    Objective (EV):                         ", stoch.SPEV);
+  measure("    Wait-and-see model's objective (WS):    ", stoch.SPWS);
+  measure("    Perfect information (EVPI = |EV - WS|): ", stoch.SPEVPI);
+  if (stoch.SPMODE > 1) return;
+  measure("    Policy based on mean outcome (EM):      ", stoch.SPEM);
+  measure("    Modeling uncertainty (EVMU = |EM - EV|):", stoch.SPEVMU);
 }
 
 // The library names the constraint, or -1 for the objective; without one the solver itself has failed.
@@ -125,9 +153,11 @@ void RESULTSUMMARY(WORKSPACE& work, ENGINESTATE& state) {
   bool solved = status == QS_OPTIMAL || status == QS_LOCALOPT || status == QS_FEASIBLE || status == QS_CUTOFF;
   if (headline) line(state, headline);
   if (solved) {
-    if (state.rows.OBJROW >= 1) valueLine(state, " Objective value:              ", state.solution.OBJVALUE);
+    const double value = state.stoch.SPMODE < 0 ? state.solution.OBJVALUE : state.stoch.SPEV;
+    if (state.rows.OBJROW >= 1) valueLine(state, " Objective value:              ", value);
     writeBoundLine(state);
   }
+  if (status == QS_INFEASIBLE) writeScenarioLine(state);
   if (solved || status == QS_INFEASIBLE || status == QS_LOCALINFEAS) {
     writeInfeasLine(state);
     writeStepLines(state);
@@ -135,5 +165,6 @@ void RESULTSUMMARY(WORKSPACE& work, ENGINESTATE& state) {
   }
   if (status == QS_OPTIMAL || status == QS_LOCALOPT) writeToleranceNote(state);
   writeModelRemarks(state);
+  writeExpectedValues(state);
   WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
 }

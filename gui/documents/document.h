@@ -19,7 +19,7 @@ public:
 
   QString modelName; // call updateTitle after a change
   QString path;      // "" as long as it has no file
-  void updateTitle();
+  virtual void updateTitle();
   bool working = false; // its run goes on; the window refuses to close
 
   // Commands come to the window in front first.

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "gui/documents/document.h"
+#include "gui/runs/run_choices.h"
 
 class Editor;
 class QSplitter;
@@ -13,21 +14,32 @@ class TextDocument : public Document {
 public:
   explicit TextDocument(int kind);
   Editor& editor() const { return *editor_; }
+  void setKind(int kind) override;
   QSplitter& panes() const { return *panes_; } // the outline is its second pane
 
   // Hands the text to the engine and does what the mode (SOLVERMODE) asks; the report gets a window of its
-  // own.
-  bool run(int mode); // false: refused
-  bool generate();    // without a report; false: refused, or the model can't be generated
+  // own. `file`: where an export writes.
+  bool run(int mode, const QString& file = ""); // false: refused
+  bool generate();                              // without a report; false: refused, or it can't be generated
+  RunChoices choices;
 
-  std::optional<CommandState> state(Command command) const override;
-  bool perform(Command command) override;
+  bool save();   // asks for a name when it has no file; false: not saved
+  bool saveAs(); // asks for a name
+  bool mayClose() override;
+  void print(QPrinter& printer) override;
 
 private:
+  bool saveTo(const QString& file);
+  void showMenu(const QPoint& place);
+
   QSplitter* panes_;
   Editor* editor_;
+  bool plainAgreed_ = false; // the user knows that the file keeps no fonts
 };
 
-TextDocument* newModel(); // of the kind that the option FILFMT names, with a name of its own
+TextDocument* runningModel();        // null: none, or a command has started the run
+int modelKind();                     // that the option FILFMT names
+TextDocument* newModel();            // of this kind
+TextDocument* newDocument(int kind); // empty, with a name of its own
 // A report in a window of its own; null when the text is nothing but blanks.
 TextDocument* showReport(int kind, const QString& modelName, const std::string& text);

@@ -1,7 +1,7 @@
 // The kinds of windows: what stands in the title, and which files belong to them.
 #pragma once
 
-#include <QString>
+#include <QStringList>
 
 enum {
   WINDOW_NONE = 0,
@@ -32,6 +32,7 @@ enum {
 struct WindowKind {
   const char* title;
   const char* extension; // without the dot; "" for windows without files of their own
+  int fileType;          // what the file dialogs offer first
   bool asksToSave;
 };
 
@@ -40,3 +41,9 @@ inline bool isModelKind(int kind) {
   return kind == WINDOW_MODEL || kind == WINDOW_TEXTMODEL || kind == WINDOW_PERSAMODEL;
 }
 int kindOfFile(const QString& path); // by its extension, WINDOW_NONE for others
+
+// File types as file dialogs offer them, "Talmo Data (*.tmz)"; the one of the kind comes first.
+QStringList openFilters(int kind);
+QStringList saveFilters(int kind);
+QStringList importFilters();
+QString filterExtension(const QString& filter); // "tmz"

@@ -1,19 +1,25 @@
 // Host functions that ask or tell the user something, and wait for the answer.
-#include <QInputDialog>
 #include <QMessageBox>
-#include <QPushButton>
 
 #include "engine/hostcalls/hostcalls.h"
 #include "gui/documents/text_document.h"
 #include "gui/editor/editor.h"
 #include "gui/host/output.h"
 #include "gui/host/session.h"
+#include "gui/questions/prompts.h"
 #include "gui/shell/main_window.h"
 
 namespace {
 
 QWidget* owner() {
   return hasMainWindow() ? &mainWindow() : nullptr;
+}
+
+// The model that the engine speaks of: the user may have another one in front meanwhile.
+TextDocument* modelAtWork() {
+  if (!hasMainWindow()) return nullptr;
+  TextDocument* running = runningModel();
+  return running ? running : mainWindow().topModel();
 }
 
 QString shown(std::string_view text) {
@@ -24,54 +30,40 @@ QString shown(std::string_view text) {
 
 void MORE(void*) {
   if (output().isCapturing()) return;
-  Session::onWindows(
-      [] { QMessageBox(QMessageBox::NoIcon, "Talmo", "...More...", QMessageBox::Ok, owner()).exec(); });
+  Session::onWindows([] { askToGoOn("Talmo", "", "...&More..."); });
 }
 
 std::string GETRSPC(void*, std::string_view prompt, bool secret) {
   QString answer;
-  Session::onWindows([&] {
-    answer = QInputDialog::getText(owner(), "Talmo", shown(prompt),
-                                   secret ? QLineEdit::Password : QLineEdit::Normal);
-  });
-  return answer.left(199).toStdString();
+  Session::onWindows([&] { answer = askText(shown(prompt), secret).value_or(""); });
+  return answer.toStdString();
 }
 
 void GETRTIC(std::string_view name, int mode, double& value, bool& cancelled) {
-  value = 0;
-  cancelled = true;
+  std::optional<double> answer;
   Session::onWindows([&] {
-    QString prompt = mode == 2 ? "Please input an initial value for:" : "Please input a value for:";
-    bool ok = false;
-    QString typed = QInputDialog::getText(owner(), "Talmo Runtime Input", prompt + '\n' + shown(name),
-                                          QLineEdit::Normal, "0", &ok);
-    double number = typed.toDouble(&cancelled); // true when it is one
-    cancelled = !ok || !cancelled;
-    if (!cancelled) value = number;
+    answer = askNumber(mode == 2 ? "Please input an initial value for:" : "Please input a value for:",
+                       shown(name));
   });
+  value = answer.value_or(0);
+  cancelled = !answer;
 }
 
 bool WARN(std::string_view text) {
   PRINTB();
-  bool stop = true;
-  Session::onWindows([&] {
-    stop = QMessageBox::warning(owner(), "Talmo Warning", shown(text),
-                                QMessageBox::Ok | QMessageBox::Cancel) != QMessageBox::Ok;
-  });
-  return stop;
+  bool goOn = false;
+  Session::onWindows([&] { goOn = askToGoOn("Talmo Warning", shown(text), "OK", "&Cancel"); });
+  return !goOn;
 }
 
 int PAWS(ENGINESTATE&, std::string_view text) {
   PRINTB();
-  bool interrupted = true;
-  Session::onWindows([&] {
-    QMessageBox box(QMessageBox::NoIcon, "Talmo Pause", shown(text), QMessageBox::NoButton, owner());
-    const QAbstractButton* resume = box.addButton("&Resume", QMessageBox::AcceptRole);
-    box.addButton("&Interrupt", QMessageBox::RejectRole);
-    box.exec();
-    interrupted = box.clickedButton() != resume;
-  });
-  return interrupted;
+  QString reason = shown(text);
+  if (reason.isEmpty())
+    reason = "Talmo has encountered a pause commmand.  Please press the Resume button to proceed.";
+  bool goOn = false;
+  Session::onWindows([&] { goOn = askToGoOn("Talmo Pause", reason, "&Resume", "&Interrupt"); });
+  return !goOn;
 }
 
 bool MARKASPERSAMODEL(ENGINESTATE&) {
@@ -81,14 +73,14 @@ bool MARKASPERSAMODEL(ENGINESTATE&) {
               owner(), "Talmo",
               "The model appears to be using Persa syntax (as opposed to default Talmo syntax).\n"
               "Do you wish to process it using the PERSA compiler?") == QMessageBox::Yes;
-    TextDocument* model = hasMainWindow() ? mainWindow().topModel() : nullptr;
+    TextDocument* model = modelAtWork();
     if (yes && model) model->setKind(WINDOW_PERSAMODEL);
   });
   return yes;
 }
 
 void SIGBOXF(std::string_view text) {
-  Session::onWindows([&] { QMessageBox::information(owner(), "Talmo", shown(text)); });
+  Session::onWindows([&] { askToGoOn("Talmo", shown(text), "OK"); });
 }
 
 int QV() {
@@ -97,7 +89,7 @@ int QV() {
 
 void GOTOLF(int line) {
   Session::postToWindows([line] {
-    TextDocument* model = hasMainWindow() ? mainWindow().topModel() : nullptr;
+    TextDocument* model = modelAtWork();
     if (model) model->editor().goToLine(line);
   });
 }

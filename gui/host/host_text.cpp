@@ -24,16 +24,19 @@ void RECORD(ENGINESTATE& state, int mode) {
 void EBOX(int error) {
   if (!output().hasError()) return;
   QString text = QString::fromStdString(output().errorText());
-  Session::onWindows([&] { showErrorWindow(error, text); });
+  // Solves of a model's own statements go on after the message.
+  const bool runs = session().state().solution.SOLVEDEPTH > 1 && !session().interrupted;
+  Session::onWindows([&] { showErrorWindow(error, text, runs); });
 }
 
 void EVENTLOOP(void*, std::string& line, bool& quit) {
   quit = !session().waitForLine(line);
-  if (!line.empty()) output().logLine(WITHOUTSECRET(line));
+  const bool isCommand = session().busy <= 0; // else a line of a model
+  if (!line.empty()) output().logLine(isCommand ? WITHOUTSECRET(line) : line);
 }
 
 std::string READCL() {
   QString line;
-  Session::onWindows([&] { line = lastCommandLine(); });
+  Session::onWindows([&] { line = promptedLine(); });
   return line.toStdString();
 }

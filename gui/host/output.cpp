@@ -66,17 +66,21 @@ std::string Output::errorText() {
   return hasError() ? captures_.back().text : "";
 }
 
-// One call shows all that has come until it runs.
+// One call shows all that has come until it runs. A prompt stays apart: the window has to know it.
 void Output::toCommandWindow(std::string_view text) {
+  if (text.empty()) return;
   std::lock_guard lock(mutex_);
-  bool posted = !waiting_.empty();
-  waiting_ += text;
-  if (posted || text.empty()) return;
+  const bool posted = !waiting_.empty(), isPrompt = text.back() != '\n';
+  if (posted && !isPrompt && waiting_.back().back() == '\n')
+    waiting_.back() += text;
+  else
+    waiting_.emplace_back(text);
+  if (posted) return;
   Session::postToWindows([this] {
     std::unique_lock guard(mutex_);
-    std::string all = std::exchange(waiting_, "");
+    const std::vector<std::string> all = std::exchange(waiting_, {});
     guard.unlock();
-    appendToCommandWindow(QString::fromStdString(all));
+    for (const std::string& part : all) appendToCommandWindow(QString::fromStdString(part));
   });
 }
 

@@ -41,8 +41,8 @@ private:
   std::string buffer_;
   std::vector<Capture> captures_;
 
-  mutable std::mutex mutex_; // for what follows
-  std::string waiting_;      // for the command window
+  mutable std::mutex mutex_;         // for what follows
+  std::vector<std::string> waiting_; // for the command window
   QFile log_;
   bool echo_ = false;
 };

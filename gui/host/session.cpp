@@ -32,7 +32,7 @@ bool hasSession() {
 
 Session::Session(const std::string& programFolder, const std::string& currentFolder)
     : work_(std::make_unique<WORKSPACE>()), state_(std::make_unique<ENGINESTATE>()),
-      output_(std::make_unique<Output>()) {
+      output_(std::make_unique<Output>()), programFolder_(programFolder), startFolder_(currentFolder) {
   theSession = this;
   closing_ = false;
   INIT(*state_);
@@ -40,8 +40,16 @@ Session::Session(const std::string& programFolder, const std::string& currentFol
   bool found, error;
   GETCONFIG(*state_, programFolder, currentFolder, found, error);
   isConfigured_ = !error;
+  savedOptions_ = state_->options;
+  memoryLimit_ = savedOptions_.MXMEMB;
   hasMemory_ = BEGINSESSION(*work_, *state_);
   copyFacts();
+}
+
+bool Session::saveOptions() {
+  if (!PUTCONFIG(*state_, programFolder_, startFolder_)) return false;
+  savedOptions_ = state_->options;
+  return true;
 }
 
 Session::~Session() {

@@ -56,6 +56,11 @@ public:
   void quit();  // ends it: the engine reads QUIT
   void interrupt() { interrupted = true; }
 
+  // The options as the configuration file has them, and the memory limit that was in force at the start.
+  const OPTIONSTATE& savedOptions() const { return savedOptions_; }
+  int memoryLimit() const { return memoryLimit_; }
+  bool saveOptions(); // on the thread that has the engine; false: not written
+
   // For host functions, which are called on either thread.
   // Does something with windows and waits for it. Not done at all when the program is ending: have the answer
   // of a cancelled question ready.
@@ -95,6 +100,9 @@ private:
   std::unique_ptr<Output> output_;
   bool hasMemory_ = false, isConfigured_ = true;
   std::unique_ptr<QThread> thread_;
+  const std::string programFolder_, startFolder_;
+  OPTIONSTATE savedOptions_;
+  int memoryLimit_ = 0;
 
   mutable std::mutex mutex_; // for all that follows
   std::condition_variable wake_;

@@ -1,13 +1,39 @@
 #include "gui/questions/error_window.h"
 
+#include <QClipboard>
 #include <QDialogButtonBox>
 #include <QFontDatabase>
 #include <QFormLayout>
+#include <QGuiApplication>
 #include <QLabel>
+#include <QMessageBox>
+#include <QPushButton>
 
+#include "gui/host/session.h"
+#include "gui/shell/help.h"
 #include "gui/shell/main_window.h"
 
-ErrorWindow::ErrorWindow(int code, const QString& text, QWidget* parent) : QDialog(parent) {
+namespace {
+
+// Without the indentation that all lines have, and without blank lines at the ends.
+QString tidy(const QString& text) {
+  QStringList lines = text.split('\n');
+  qsizetype indentation = text.size();
+  for (QString& line : lines) {
+    while (line.endsWith(' ')) line.chop(1);
+    if (!line.isEmpty())
+      indentation = std::min(indentation, line.size() - QStringView(line).trimmed().size());
+  }
+  for (QString& line : lines) line.remove(0, indentation);
+  while (!lines.isEmpty() && lines.first().isEmpty()) lines.removeFirst();
+  while (!lines.isEmpty() && lines.last().isEmpty()) lines.removeLast();
+  return lines.join('\n');
+}
+
+} // namespace
+
+ErrorWindow::ErrorWindow(int code, const QString& text, bool runs, QWidget* parent)
+    : QDialog(parent), code_(code), text_(text) {
   setAttribute(Qt::WA_DeleteOnClose);
   setWindowTitle("TALMO Error Message");
   setWindowModality(Qt::WindowModal); // the manual can be read beside it
@@ -20,14 +46,35 @@ ErrorWindow::ErrorWindow(int code, const QString& text, QWidget* parent) : QDial
   };
   auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok);
   connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
+  auto add = [&](const char* name, auto action) {
+    auto* button = buttons->addButton(name, QDialogButtonBox::ActionRole);
+    button->setAutoDefault(false);
+    connect(button, &QPushButton::clicked, this, action);
+  };
+  add("&Explain", [this] { showHelp(QString::number(code_)); });
+  if (runs) add("&Interrupt", [this] { interrupt(); });
+  add("&Copy", [this] { copy(); });
   auto* layout = new QFormLayout(this);
   layout->addRow("Error Code:", field(QString::number(code)));
-  layout->addRow("Error Text:", field(text));
+  layout->addRow("Error Text:", field(tidy(text)));
   layout->addRow(buttons);
 }
 
-void showErrorWindow(int code, const QString& text) {
-  (new ErrorWindow(code, text, hasMainWindow() ? &mainWindow() : nullptr))->exec();
+void ErrorWindow::copy() const {
+  const QString line(80, '-');
+  QString text = line + QString("\n [Error Code:%1]\n\n").arg(code_, 5) + text_;
+  if (!text.endsWith('\n')) text += '\n';
+  QGuiApplication::clipboard()->setText(text + line + '\n');
+}
+
+void ErrorWindow::interrupt() {
+  if (QMessageBox::question(this, "Talmo", "Interrupt the Solver?") != QMessageBox::Yes) return;
+  session().interrupt();
+  accept();
+}
+
+void showErrorWindow(int code, const QString& text, bool runs) {
+  (new ErrorWindow(code, text, runs, hasMainWindow() ? &mainWindow() : nullptr))->exec();
 }
 
 QString guiErrorText(int code, const QString& argument) {

@@ -6,8 +6,16 @@
 class ErrorWindow : public QDialog {
   Q_OBJECT
 public:
-  ErrorWindow(int code, const QString& text, QWidget* parent);
+  // `runs`: a solver is at work, which the user may want to stop.
+  ErrorWindow(int code, const QString& text, bool runs, QWidget* parent);
+
+private:
+  void copy() const;
+  void interrupt();
+
+  int code_;
+  QString text_;
 };
 
-void showErrorWindow(int code, const QString& text); // waits for the user's answer
+void showErrorWindow(int code, const QString& text, bool runs = false); // waits for the user's answer
 QString guiErrorText(int code, const QString& argument);

@@ -1,16 +1,26 @@
 #include "gui/shell/main_window.h"
 
+#include <QApplication>
 #include <QCloseEvent>
-#include <QCoreApplication>
-#include <QMdiArea>
+#include <QDialog>
 #include <QMdiSubWindow>
-#include <QMenuBar>
-#include <QStatusBar>
+#include <QMimeData>
+#include <QSplitter>
+#include <QToolBar>
 
 #include "engine/core/model_arrays.h"
+#include "gui/documents/model_file.h"
 #include "gui/documents/text_document.h"
+#include "gui/editor/editor.h"
+#include "gui/host/output.h"
 #include "gui/host/session.h"
 #include "gui/questions/error_window.h"
+#include "gui/runs/model_run.h"
+#include "gui/runs/status_window.h"
+#include "gui/shell/command_state.h"
+#include "gui/shell/document_area.h"
+#include "gui/shell/menus.h"
+#include "gui/shell/status_bar.h"
 #include "gui/shell/window_commands.h"
 
 namespace {
@@ -25,16 +35,25 @@ bool hasMainWindow() {
   return theMainWindow != nullptr;
 }
 
-MainWindow::MainWindow() : area_(new QMdiArea) {
+MainWindow::MainWindow() : area_(new DocumentArea), bar_(new StatusBar) {
   theMainWindow = this;
   setWindowTitle("TALMO");
-  area_->setBackground(palette().window().color().darker(130));
+  QApplication::setWindowIcon(QIcon(":/icons/talmo.svg"));
+  setAcceptDrops(true);
+  setContextMenuPolicy(Qt::NoContextMenu); // options show and hide the bars
   setCentralWidget(area_);
-  makeMenus();
-  statusBar();
+  setStatusBar(bar_);
+  actions_ = makeActions(*this);
+  makeMenus(*this);
+  toolBar_ = makeToolBar(*this);
   connect(area_, &QMdiArea::subWindowActivated, this, &MainWindow::updateCommands);
+  connect(&session(), &Session::freeChanged, this, &MainWindow::showBars);
   connect(&session(), &Session::freeChanged, this, &MainWindow::updateCommands);
+  connect(&session(), &Session::freeChanged, this, [this] {
+    if (session().isFree()) unlockPane(); // what the engine did last is over
+  });
   connect(&session(), &Session::ended, this, &MainWindow::sessionEnded);
+  showBars();
   updateCommands();
 }
 
@@ -43,45 +62,17 @@ MainWindow::~MainWindow() {
   theMainWindow = nullptr;
 }
 
-void MainWindow::makeMenus() {
-  QMap<QString, QMenu*> menus;
-  auto menu = [&](const QString& path) {
-    QMenu* parent = nullptr;
-    QString whole;
-    for (const QString& name : path.split('|')) {
-      whole += '|' + name;
-      QMenu*& entry = menus[whole];
-      if (!entry) {
-        entry = parent ? parent->addMenu(name) : menuBar()->addMenu('&' + name);
-        connect(entry, &QMenu::aboutToShow, this, &MainWindow::updateCommands);
-      }
-      parent = entry;
-    }
-    return parent;
-  };
-  for (const CommandRow& row : COMMANDS) {
-    auto* action = new QAction(row.text, this);
-    action->setShortcut(row.keys.sequence());
-    action->setStatusTip(row.tip);
-    action->setCheckable(row.checkable);
-    connect(action, &QAction::triggered, this, [this, &row] { perform(row.command); });
-    actions_[row.command] = action;
-    if (!*row.menu) continue;
-    QMenu* there = menu(row.menu);
-    if (row.opensGroup) there->addSeparator();
-    there->addAction(action);
-  }
+void MainWindow::showBars() {
+  OPTIONSTATE options = session().facts().options;
+  toolBar_->setVisible(options.TOOLBR);
+  bar_->setVisible(options.STABAR);
 }
 
 Document* MainWindow::show(Document* document) {
-  QMdiSubWindow* window = area_->addSubWindow(document);
   connect(document, &Document::changed, this, &MainWindow::updateCommands);
   connect(document, &Document::titleChanged, this, &MainWindow::updateCommands);
   document->updateTitle();
-  if (area_->subWindowList().size() == 1)
-    window->showMaximized();
-  else
-    window->show();
+  area_->add(document);
   document->setFocus();
   return document;
 }
@@ -93,16 +84,11 @@ Document* MainWindow::open(int kind) {
 }
 
 void MainWindow::bringToFront(Document* document) {
-  for (QMdiSubWindow* window : area_->subWindowList())
-    if (window->widget() == document) area_->setActiveSubWindow(window);
-  document->setFocus();
+  area_->bringToFront(document);
 }
 
 QList<Document*> MainWindow::documents() const {
-  QList<Document*> list;
-  for (QMdiSubWindow* window : area_->subWindowList(QMdiArea::StackingOrder))
-    if (auto* document = qobject_cast<Document*>(window->widget())) list.prepend(document);
-  return list;
+  return area_->documents();
 }
 
 Document* MainWindow::top() const {
@@ -110,42 +96,101 @@ Document* MainWindow::top() const {
   return list.isEmpty() ? nullptr : list.first();
 }
 
+TextDocument* MainWindow::topText() const {
+  return qobject_cast<TextDocument*>(top());
+}
+
 TextDocument* MainWindow::topModel() const {
-  auto* document = qobject_cast<TextDocument*>(top());
+  TextDocument* document = topText();
   return document && isModelKind(document->kind()) ? document : nullptr;
 }
 
-void MainWindow::showError(int code, const QString& argument) {
-  (new ErrorWindow(code, guiErrorText(code, argument), this))->open();
+QList<QDialog*> MainWindow::tools() const {
+  QList<QDialog*> list;
+  for (auto* dialog : findChildren<QDialog*>(Qt::FindDirectChildrenOnly))
+    if (dialog->isVisible() && !dialog->isModal()) list << dialog;
+  return list;
 }
 
-void MainWindow::lockPane(const QString& text) {
-  paneLocked_ = true;
-  statusBar()->showMessage(text);
-}
-
-void MainWindow::unlockPane(const QString& text) {
-  paneLocked_ = false;
-  statusBar()->showMessage(text);
-}
-
-void MainWindow::updateCommands() {
-  for (auto [command, action] : actions_.asKeyValueRange()) {
-    CommandState now = state(command);
-    action->setEnabled(now.enabled);
-    action->setChecked(now.checked);
+void MainWindow::closeAll(const Document* exception) {
+  for (QDialog* tool : tools()) tool->close();
+  for (;;) {
+    QList<Document*> list = documents();
+    auto next = std::find_if(list.begin(), list.end(), [&](Document* each) { return each != exception; });
+    if (next == list.end() || !area_->close(*next)) return;
   }
 }
 
+void MainWindow::showError(int code, const QString& argument) {
+  (new ErrorWindow(code, guiErrorText(code, argument), false, this))->open();
+}
+
+void MainWindow::lockPane(const QString& text) {
+  bar_->lockText(text);
+}
+
+void MainWindow::unlockPane(const QString& text) {
+  bar_->unlockText(text);
+}
+
+void MainWindow::setSolving(bool solving) {
+  solving_ = solving;
+  updateCommands();
+}
+
+Situation MainWindow::situation() const {
+  Situation now;
+  QList<Document*> all = documents();
+  now.windows = static_cast<int>(all.size());
+  if (!all.isEmpty()) now.kind = all.first()->kind();
+  if (const TextDocument* text = topText()) {
+    const Editor& editor = text->editor();
+    now.isText = true;
+    now.hasText = !editor.isEmpty();
+    now.selection = editor.textCursor().hasSelection();
+    now.undo = editor.document()->isUndoAvailable();
+    now.redo = editor.document()->isRedoAvailable();
+    now.outline = text->panes().count() > 1 && text->panes().widget(1)->isVisible();
+  }
+  now.tools = !tools().isEmpty();
+  now.statusWindow = isStatusWindowVisible();
+  now.free = session().isFree();
+  now.solving = solving_;
+  now.solved = session().facts().solved && canHoldSolutionOf(top());
+  now.log = output().hasLog();
+  return now;
+}
+
+void MainWindow::updateCommands() {
+  Situation now = situation();
+  for (auto [command, action] : actions_.asKeyValueRange()) {
+    CommandState each = state(command, now);
+    action->setEnabled(each.enabled);
+    action->setChecked(each.checked);
+  }
+  bar_->showState(top(), solving_);
+}
+
 CommandState MainWindow::state(Command command) const {
+  return state(command, situation());
+}
+
+CommandState MainWindow::state(Command command, const Situation& now) const {
   if (const Document* document = top())
     if (std::optional<CommandState> own = document->state(command)) return *own;
-  return windowCommandState(command);
+  CommandState general = commandState(command, now);
+  general.enabled = general.enabled && ACTIONS.count(command);
+  return general;
 }
 
 void MainWindow::perform(Command command) {
+  if (!state(command).enabled) { // things have changed since the menu was shown
+    if (!session().isFree()) showError(1003);
+    return;
+  }
   Document* document = top();
-  if (!document || !document->perform(command)) performWindowCommand(command);
+  auto action = ACTIONS.find(command);
+  if ((!document || !document->perform(command)) && action != ACTIONS.end()) action->second();
   updateCommands();
 }
 
@@ -156,15 +201,19 @@ bool MainWindow::mayCloseAll() {
 }
 
 bool MainWindow::exitProgram() {
+  // Also while it waits for an answer or for model text that nobody will type any more.
+  auto mayEnd = [] { return session().isFree() || session().takesLine(); };
   if (exiting_) return true;
-  if (!session().isFree()) {
+  if (mayEnd() && !mayCloseAll()) return false;
+  if (!mayEnd()) {
     showError(1003);
     return false;
   }
-  if (!mayCloseAll()) return false;
-  exiting_ = session().ask([](WORKSPACE& work, ENGINESTATE& state) { RLSCOMPANDGEN(work, state); });
-  if (exiting_) session().quit();
-  return exiting_;
+  exiting_ = true;
+  setEnabled(false); // nobody would ask about what is typed now
+  session().ask([](WORKSPACE& work, ENGINESTATE& state) { RLSCOMPANDGEN(work, state); });
+  session().quit();
+  return true;
 }
 
 // The engine has read QUIT: from exitProgram, or because somebody typed it or a script holds it.
@@ -178,4 +227,18 @@ void MainWindow::sessionEnded() {
 void MainWindow::closeEvent(QCloseEvent* event) {
   event->setAccepted(ended_);
   if (!ended_) exitProgram();
+}
+
+bool MainWindow::event(QEvent* event) {
+  if (event->type() != QEvent::StatusTip) return QMainWindow::event(event);
+  bar_->showTip(static_cast<QStatusTipEvent*>(event)->tip());
+  return true;
+}
+
+void MainWindow::dragEnterEvent(QDragEnterEvent* event) {
+  if (event->mimeData()->hasUrls()) event->acceptProposedAction();
+}
+
+void MainWindow::dropEvent(QDropEvent* event) {
+  for (const QUrl& url : event->mimeData()->urls()) openFile(url.toLocalFile());
 }

@@ -1,4 +1,4 @@
-// The main window: documents in windows of their own, menus and status bar.
+// The main window: documents in windows of their own, menus, toolbar and status bar.
 #pragma once
 
 #include <QMainWindow>
@@ -7,8 +7,11 @@
 #include "gui/shell/commands.h"
 
 class Document;
+class DocumentArea;
+class StatusBar;
 class TextDocument;
-class QMdiArea;
+struct Situation;
+class QToolBar;
 
 class MainWindow : public QMainWindow {
   Q_OBJECT
@@ -22,12 +25,21 @@ public:
   void bringToFront(Document* document);
   Document* top() const;              // null: no window
   QList<Document*> documents() const; // the one in front first
+  TextDocument* topText() const;      // null unless a text is in front
   TextDocument* topModel() const;     // null unless a model is in front
 
-  void showError(int code, const QString& argument = {}); // 1001 to 1016; goes on at once
-  void lockPane(const QString& text);                     // in the status bar, until it is unlocked
-  void unlockPane(const QString& text = {});
+  void closeAll(const Document* exception = nullptr); // up to the first one that stays open
+  QList<QDialog*> tools() const; // open windows beside the documents: solver status, search
 
+  void showError(int code, const QString& argument = {}); // 1001 to 1016; goes on at once
+  DocumentArea& area() const { return *area_; }
+  StatusBar& bar() const { return *bar_; }
+  void lockPane(const QString& text); // in the status bar, until it is unlocked
+  void unlockPane(const QString& text = {});
+  void setSolving(bool solving);
+  void showBars(); // toolbar and status bar, as the options say
+
+  Situation situation() const;
   CommandState state(Command command) const;
   void perform(Command command);
   QAction* action(Command command) const { return actions_[command]; }
@@ -36,16 +48,21 @@ public:
   bool exitProgram(); // asks to save, then ends the engine's session, which closes the window; false: refused
 
 protected:
+  bool event(QEvent* event) override;
   void closeEvent(QCloseEvent* event) override;
+  void dragEnterEvent(QDragEnterEvent* event) override;
+  void dropEvent(QDropEvent* event) override;
 
 private:
-  void makeMenus();
+  CommandState state(Command command, const Situation& now) const;
   bool mayCloseAll();
   void sessionEnded();
 
-  QMdiArea* area_;
+  DocumentArea* area_;
+  StatusBar* bar_;
+  QToolBar* toolBar_;
   QMap<Command, QAction*> actions_;
-  bool exiting_ = false, ended_ = false, paneLocked_ = false;
+  bool exiting_ = false, ended_ = false, solving_ = false;
 };
 
 MainWindow& mainWindow();

@@ -18,6 +18,12 @@ void addRecentFile(const QString& path) {
   QSettings().setValue("recentFiles", files.mid(0, MOST));
 }
 
+void forgetRecentFile(const QString& path) {
+  QStringList files = recentFiles();
+  files.removeAll(path);
+  QSettings().setValue("recentFiles", files);
+}
+
 QString lastFolder() {
   QString folder = QSettings().value("folder").toString();
   return QFileInfo(folder).isDir() ? folder : QDir::currentPath();
@@ -27,11 +33,11 @@ void keepFolderOf(const QString& path) {
   QSettings().setValue("folder", QFileInfo(path).absolutePath());
 }
 
-int lastFilter() {
-  return QSettings().value("filter").toInt();
+QString lastFilter() {
+  return QSettings().value("filter").toString();
 }
 
-void keepFilter(int filter) {
+void keepFilter(const QString& filter) {
   QSettings().setValue("filter", filter);
 }
 

@@ -8,11 +8,12 @@ class QMainWindow;
 
 QStringList recentFiles(); // the latest first, eight at most
 void addRecentFile(const QString& path);
+void forgetRecentFile(const QString& path);
 
 QString lastFolder(); // of the file dialogs, like the next
 void keepFolderOf(const QString& path);
-int lastFilter();
-void keepFilter(int filter);
+QString lastFilter();
+void keepFilter(const QString& filter);
 
 void restoreWindow(QMainWindow& window); // shows it, as large as it was; maximised at the first start
 void keepWindow(const QMainWindow& window);

@@ -33,6 +33,7 @@ public:
     constexpr int MILLISECONDS = 1000;
     setParent(&window, windowFlags());
     setAttribute(Qt::WA_DeleteOnClose);
+    setAttribute(Qt::WA_ShowWithoutActivating);
     qApp->installEventFilter(this);
     QTimer::singleShot(MILLISECONDS, this, &QWidget::close);
     show();

@@ -1,7 +1,10 @@
-// The commands that belong to no single document.
+// What the commands do. One without a row is greyed. The document in front may do it in its own way
+// (Document::perform).
 #pragma once
+
+#include <functional>
+#include <map>
 
 #include "gui/shell/commands.h"
 
-CommandState windowCommandState(Command command);
-void performWindowCommand(Command command);
+extern const std::map<Command, std::function<void()>> ACTIONS;

@@ -28,7 +28,7 @@ public:
       bestValue = std::min(bestValue, problem.sense * model.parameters[PAR_HURDLE]);
   }
 
-  SEARCHRESULT run();
+  SEARCHRESULT run(int mostSteps);
 
 private:
   // A branch: its parent's bounds but for one column. Values are those of a minimum.
@@ -68,11 +68,11 @@ private:
   SEARCHRESULT best;
 };
 
-SEARCHRESULT TREE::run() {
+SEARCHRESULT TREE::run(int mostSteps) {
   best.violation = INFINITE;
   nodes.emplace_back();
   next = 0;
-  while (next >= 0 || !open.empty()) {
+  while ((next >= 0 || !open.empty()) && best.steps < mostSteps) {
     int node = next;
     if (node < 0) {
       node = open.top().second;
@@ -273,8 +273,8 @@ bool TREE::mustEnd(double current) {
 
 } // namespace
 
-SEARCHRESULT branchAndBound(LOCALSEARCH& search, bool isConvex, double cutoff) {
-  return TREE(search, isConvex, cutoff).run();
+SEARCHRESULT branchAndBound(LOCALSEARCH& search, bool isConvex, double cutoff, int mostSteps) {
+  return TREE(search, isConvex, cutoff).run(mostSteps);
 }
 
 } // namespace persa

@@ -11,10 +11,10 @@ namespace persa {
 
 // Cholesky's factorisation with the largest diagonal element first. When that element has vanished, so must
 // have all the rest.
-bool isSemidefinite(std::vector<double>& matrix, int size) {
+bool isSemidefinite(std::vector<double>& matrix, int size, double rounding) {
   double largest = 0;
   for (double value : matrix) largest = std::max(largest, std::abs(value));
-  double zero = 1e-10 * size * largest;
+  double zero = rounding * size * largest;
   std::vector<int> order(size);
   std::iota(order.begin(), order.end(), 0);
   auto at = [&](int i, int j) -> double& { return matrix[size_t(order[i]) * size + order[j]]; };

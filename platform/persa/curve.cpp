@@ -93,9 +93,11 @@ struct PLAIN {
     const bool crosses = t.low < 0 && t.high > 0, touches = t.low <= 0 && t.high >= 0;
     if (kind == CURVE_ABS || (kind == CURVE_POWER && isEven() && exponent > 0)) {
       if (crosses) all.low = 0;
+    } else if (kind == CURVE_POWER && exponent < 0 && t.low == 0 && t.high == 0) {
+      return {ENDLESS, -ENDLESS}; // no value
     } else if (kind == CURVE_POWER && exponent < 0 && touches) {
       if (isEven() || !isWhole()) return {std::min(std::abs(a), std::abs(b)), ENDLESS};
-      if (crosses || t.low == t.high) return {};
+      if (crosses) return {};
       return t.low == 0 ? INTERVAL{b, ENDLESS} : INTERVAL{-ENDLESS, a};
     } else if (kind == CURVE_XLNX) {
       if (t.contains(1 / std::numbers::e)) all.low = -1 / std::numbers::e;
@@ -228,12 +230,11 @@ VALLEY valley(const PLAIN& f, INTERVAL t, int side, double s) {
   test(t.low);
   test(t.high);
   // Between its ends a stretch has a valley only where side * f is convex.
-  const bool isSine = f.kind == CURVE_SIN;
-  for (double begin = t.low; begin < t.high;) {
-    const double next = isSine ? (PLAIN::arc(begin) + 1) * pi : 0;
-    INTERVAL stretch{begin, next > begin ? std::min(t.high, next) : t.high};
-    if (isSine && stretch.high - begin < 1e-12) stretch.high = std::min(t.high, next + pi);
-    begin = stretch.high;
+  INTERVAL stretch{t.low, t.low};
+  for (double arc = PLAIN::arc(t.low); stretch.high < t.high; ++arc) {
+    stretch.low = stretch.high;
+    const double end = f.kind == CURVE_SIN ? (arc + 1) * pi : stretch.low < 0 ? 0 : ENDLESS;
+    stretch.high = std::clamp(end, stretch.low, t.high);
     const double middle = (stretch.low + stretch.high) / 2;
     if (side * f.bend({middle, middle}) <= 0) continue;
     if (side * (f.slope(stretch.low) - s) < 0 && side * (f.slope(stretch.high) - s) > 0)

@@ -32,7 +32,7 @@ struct CURVE {
   double slope(double x) const;
   // Where the function has values.
   INTERVAL domain() const;
-  // All values over x.
+  // All values over x. Empty: there are none.
   INTERVAL range(INTERVAL x) const;
   // The part of x, or a little more, where the value can lie in `values`. Empty: nowhere.
   INTERVAL whereIn(INTERVAL values, INTERVAL x) const;

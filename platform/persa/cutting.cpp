@@ -15,7 +15,7 @@ public:
     for (size_t i = 0; i < simple.terms.size(); ++i) {
       const TERM& term = simple.terms[i];
       const char needs = simple.needs[term.result];
-      if (term.kind == TERM_SUM || !needs) continue;
+      if (!term.isSimple() || !needs) continue;
       for (int side : {1, -1}) {
         if (!(needs & (side > 0 ? FROMBELOW : FROMABOVE))) continue;
         if (term.kind == TERM_CURVE)
@@ -157,19 +157,39 @@ int addCuts(const SIMPLEPROBLEM& simple, const BOUNDS& root, const BOUNDS& box, 
   return CUTTER(simple, root, box, at, least, relaxation).run();
 }
 
-double missOf(const SIMPLEPROBLEM& simple, const TERM& term, const std::vector<double>& at) {
-  double value = 0;
-  switch (term.kind) {
-  case TERM_SUM: return 0;
-  case TERM_PRODUCT: value = at[term.a] * at[term.b]; break;
-  case TERM_QUOTIENT: value = at[term.a] / at[term.b]; break;
-  case TERM_CURVE: value = term.curve.value(at[term.a]); break;
+// The same for a product x * y on one side.
+static double productGap(INTERVAL a, INTERVAL b, int side, double x, double y) {
+  double closest = -ENDLESS;
+  for (bool isFirst : {true, false}) {
+    const double p = isFirst ? a.low : a.high, q = isFirst == (side > 0) ? b.low : b.high;
+    if (std::isfinite(p) && std::isfinite(q)) closest = std::max(closest, side * (q * x + p * y - p * q));
   }
-  if (std::isnan(value)) return 1;
+  return side * x * y - closest;
+}
+
+double gapOf(const SIMPLEPROBLEM& simple, const TERM& term, INTERVAL a, INTERVAL b,
+             const std::vector<double>& at) {
+  constexpr double MOST = 1e10;
   const char needs = simple.needs[term.result];
-  const double miss = value - at[term.result];
-  if (miss > 0 ? needs & FROMBELOW : needs & FROMABOVE) return std::min(std::abs(miss), 1e10);
-  return 0;
+  double sum = 0;
+  for (int side : {1, -1}) {
+    if (!(needs & (side > 0 ? FROMBELOW : FROMABOVE))) continue;
+    double gap = 0;
+    if (term.kind == TERM_PRODUCT) {
+      gap = productGap(a, b, side, at[term.a], at[term.b]);
+    } else if (term.kind == TERM_QUOTIENT) {
+      const INTERVAL result = a / b; // in units of the dividend, which are those of its cuts
+      const int sign = b.low >= 0 ? 1 : b.high <= 0 ? -1 : 0;
+      gap = sign ? productGap(result, b, -side * sign, at[term.a] / at[term.b], at[term.b]) : MOST;
+    } else if (side * term.curve.bend(a) <= 0) {
+      STRAIGHT line;
+      const double x = at[term.a];
+      gap = term.curve.line(a, x, side, line) ? side * (term.curve.value(x) - line.slope * x - line.constant)
+                                              : MOST;
+    }
+    sum += std::isnan(gap) ? MOST : std::clamp(gap, 0.0, MOST);
+  }
+  return sum;
 }
 
 } // namespace persa

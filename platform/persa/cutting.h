@@ -10,7 +10,9 @@ namespace persa {
 int addCuts(const SIMPLEPROBLEM& simple, const BOUNDS& root, const BOUNDS& box, const std::vector<double>& at,
             double least, RELAXATION& relaxation);
 
-// By how much a point misses a term on the sides where that matters.
-double missOf(const SIMPLEPROBLEM& simple, const TERM& term, const std::vector<double>& at);
+// How far the lines and planes of a term leave its function at a point, if its columns a and b can be in
+// these ranges: what splitting one of them would mend. What tangents see to doesn't count.
+double gapOf(const SIMPLEPROBLEM& simple, const TERM& term, INTERVAL a, INTERVAL b,
+             const std::vector<double>& at);
 
 } // namespace persa

@@ -1,5 +1,8 @@
 #include "platform/persa/global_search.h"
 
+#include "platform/persa/cutting.h"
+#include "platform/persa/solvers.h"
+
 #include <algorithm>
 
 namespace persa {
@@ -7,32 +10,74 @@ namespace persa {
 namespace {
 
 constexpr double TINYMISS = 1e-9;
+constexpr int ROOTROUNDS = 30, ROUNDS = 6; // of narrowing
+
+// The share of its range that the column has lost that has lost most.
+double greatestLoss(const BOUNDS& before, const BOUNDS& after) {
+  constexpr double NARROW = 1e-6; // too little to matter
+  double most = 0;
+  for (size_t j = 0; j < before.lower.size(); ++j) {
+    const double old = before.of(int(j)).width(), now = after.of(int(j)).width();
+    if (old > NARROW) most = std::max(most, std::isfinite(old) ? 1 - now / old : double(std::isfinite(now)));
+  }
+  return most;
+}
+
+std::vector<double> into(const BOUNDS& bounds, std::vector<double> x) {
+  for (size_t j = 0; j < x.size(); ++j)
+    x[j] = std::clamp(std::isfinite(x[j]) ? x[j] : 0, bounds.lower[j], bounds.upper[j]);
+  return x;
+}
+
+std::vector<double> middleOf(const BOUNDS& bounds) {
+  std::vector<double> middle(bounds.lower.size());
+  for (size_t j = 0; j < middle.size(); ++j)
+    if (std::isfinite(bounds.of(int(j)).width())) middle[j] = (bounds.lower[j] + bounds.upper[j]) / 2;
+  return into(bounds, middle);
+}
 
 } // namespace
 
 GLOBALSEARCH::GLOBALSEARCH(MODEL& model, LOCALSEARCH& local, SIMPLEPROBLEM problem)
-    : model(model), local(local), simple(std::move(problem)), relaxation(model, simple) {}
+    : model(model), local(local), simple(std::move(problem)), relaxation(model, simple),
+      splitter(simple, root, model.parameters.whole(PAR_BOXSPLITTING),
+               std::max(1e-12, model.parameters[PAR_GOPBOXTOL])),
+      isDeepestFirst(model.parameters.whole(PAR_BOXORDER) == 0) {
+  if (model.parameters.whole(PAR_USEHURDLE) && local.program.problem.hasIntegers())
+    hurdle = local.program.problem.sense * model.parameters[PAR_HURDLE];
+}
 
 // What a better point has to reach. A short search can afford more digits than were asked for.
 double GLOBALSEARCH::cutoff() const {
   constexpr int SHORT = 200;
-  const double gap = model.parameters[PAR_GOPOPTTOL] * (steps < SHORT ? 0.01 : 1);
-  return bestValue == ENDLESS ? ENDLESS : bestValue - gap * std::max(1.0, std::abs(bestValue));
+  return std::min(bestValue - (steps < SHORT ? 0.01 : 1) * allowedGap(), hurdle);
+}
+
+double GLOBALSEARCH::allowedGap() const {
+  constexpr double LITTLE = 1e-6;
+  if (bestValue == ENDLESS) return 0;
+  const PARAMETERS& parameters = model.parameters;
+  const double size = std::max(1.0, std::abs(bestValue));
+  if (model.global) return parameters[PAR_GOPOPTTOL] * size;
+  const bool isLate = CLOCK::now() - model.began > std::chrono::seconds(parameters.whole(PAR_RELGAPTIME));
+  return std::max(
+      {parameters[PAR_ABSGAP], LITTLE * size, isLate ? parameters[PAR_RELGAP] * std::abs(bestValue) : 0});
 }
 
 double GLOBALSEARCH::bound() const {
   if (!hasStarted) return -ENDLESS;
-  return std::min({bestValue, leftOver, heap.empty() ? ENDLESS : heap.front().bound});
+  return std::min({bestValue, leastClosed, openBounds.empty() ? ENDLESS : *openBounds.begin()});
 }
 
 void GLOBALSEARCH::offer(const SEARCHRESULT& found) {
-  PROGRAM& program = local.program;
-  const int sense = program.problem.sense;
-  if (!(sense * found.objective < bestValue) || !local.isFeasible(found)) return;
+  const PROBLEM& problem = local.program.problem;
+  if (!(problem.sense * found.objective < std::min(bestValue, hurdle)) ||
+      !(local.isFeasible(found) || solvesRows(found.x)))
+    return;
   for (int j = 0; j < simple.originals; ++j)
-    if (program.problem.isInteger(j) && std::abs(found.x[j] - std::round(found.x[j])) > 1e-9) return;
+    if (problem.isInteger(j) && std::abs(found.x[j] - std::round(found.x[j])) > 1e-9) return;
   best = found;
-  bestValue = sense * found.objective;
+  bestValue = problem.sense * found.objective;
   bestAll = simple.evaluated(found.x);
   model.progress.best = model.progress.objective = found.objective;
   model.progress.infeasibility = 0;
@@ -40,96 +85,145 @@ void GLOBALSEARCH::offer(const SEARCHRESULT& found) {
   if (!model.stopCode) reportSolution(model, found.objective, found.x.data());
 }
 
-bool GLOBALSEARCH::run(int boxes) {
+// Whether a point within the bounds misses no row by more than rounding errors, next to the row's own
+// numbers.
+bool GLOBALSEARCH::solvesRows(const std::vector<double>& x) const {
+  constexpr double ROUNDING = 1e-9;
+  const PROGRAM& program = local.program;
+  for (int j = 0; j < simple.originals; ++j)
+    if (!(x[j] >= program.lower[j] && x[j] <= program.upper[j])) return false;
+  const std::vector<double> all = simple.evaluated(x);
+  for (int i = 0; i < simple.rows.lines(); ++i) {
+    double sum = 0, size = 1;
+    for (int k = simple.rows.begin[i]; k < simple.rows.begin[i + 1]; ++k) {
+      const double part = simple.rows.value[k] * all[simple.rows.index[k]];
+      sum += part;
+      size = std::max(size, std::abs(part));
+    }
+    if (!(std::max(simple.rowLower[i] - sum, sum - simple.rowUpper[i]) <= ROUNDING * size)) return false;
+  }
+  return true;
+}
+
+bool GLOBALSEARCH::run(int most) {
   if (!hasStarted) start();
-  for (int i = 0; i < boxes && !heap.empty() && !mustEnd(); ++i) {
-    std::pop_heap(heap.begin(), heap.end(), isLater);
-    BOX box = std::move(heap.back());
-    heap.pop_back();
+  for (int i = 0; i < most && !boxes.empty() && !mustEnd(); ++i) {
+    BOX box = pop();
     if (box.bound >= cutoff())
       close(box.bound);
     else
       process(std::move(box));
   }
-  return heap.empty();
+  return boxes.empty();
 }
 
 // The first box has all there is, as far as rows and terms don't say better at once.
 void GLOBALSEARCH::start() {
-  constexpr int ROUNDS = 30;
   hasStarted = true;
   root = {simple.lower, simple.upper};
-  const double limit = model.parameters[PAR_BOXBOUND];
-  for (int j = 0; j < simple.originals; ++j) {
-    if (root.lower[j] == -ENDLESS) root.lower[j] = std::min(-limit, root.upper[j]);
-    if (root.upper[j] == ENDLESS) root.upper[j] = std::max(limit, root.lower[j]);
+  for (int j = 0; j < simple.columns(); ++j) {
+    if (!simple.isInteger[j]) continue;
+    root.lower[j] = roundedUp(root.lower[j]);
+    root.upper[j] = roundedDown(root.upper[j]);
+    simple.isEmpty |= root.lower[j] > root.upper[j];
   }
-  if (simple.isEmpty || !narrow(simple, root, cutoff(), ROUNDS)) return close(cutoff());
+  if (simple.isEmpty || !narrow(simple, root, cutoff(), ROOTROUNDS)) return close(cutoff());
+  limit();
+  if (!narrow(simple, root, cutoff(), ROOTROUNDS)) return close(cutoff());
   simple.lower = root.lower;
   simple.upper = root.upper;
   simple.markNeeds();
-  push({-ENDLESS, 0, root, {}});
+  BOX all;
+  all.bounds = root;
+  push(std::move(all));
+}
+
+// Only so far do columns count that nothing else holds back.
+void GLOBALSEARCH::limit() {
+  const double most = model.parameters[PAR_BOXBOUND];
+  const int use = model.parameters.whole(PAR_BOXBOUNDUSE);
+  for (int j = 0; j < simple.originals; ++j) {
+    double &low = root.lower[j], &high = root.upper[j];
+    if (use == 1 || (use == 2 && low == -ENDLESS)) low = std::min(std::max(low, -most), high);
+    if (use == 1 || (use == 2 && high == ENDLESS)) high = std::max(std::min(high, most), low);
+  }
 }
 
 bool GLOBALSEARCH::mustEnd() {
   PROGRESS& progress = model.progress;
-  const int sense = local.program.problem.sense;
   progress.steps = steps;
   progress.open = open();
   progress.iterations = relaxation.iterations + local.program.iterationsBefore;
-  if (std::isfinite(bound())) progress.bound = sense * bound();
+  if (std::isfinite(bound())) progress.bound = local.program.problem.sense * bound();
+  const double limit = model.parameters[PAR_MIPITERLIMIT];
+  if (limit >= 0 && progress.iterations >= limit && !model.stopCode) model.stopCode = ERR_ITERLIMIT;
   return mustStop(model, 0);
 }
 
 void GLOBALSEARCH::push(BOX box) {
-  heap.push_back(std::move(box));
-  std::push_heap(heap.begin(), heap.end(), isLater);
+  openBounds.insert(box.bound);
+  boxes.push_back(std::move(box));
+  auto isLater = [&](const BOX& a, const BOX& b) {
+    return isDeepestFirst && a.depth != b.depth ? a.depth < b.depth : a.bound > b.bound;
+  };
+  // Boxes would fill the memory in time; from the deepest on, there will soon be no more of them.
+  constexpr size_t MOSTNUMBERS = 100'000'000;
+  if (!isDeepestFirst && boxes.size() * simple.columns() > MOSTNUMBERS / 10) {
+    isDeepestFirst = true;
+    std::make_heap(boxes.begin(), boxes.end(), isLater);
+  } else {
+    std::push_heap(boxes.begin(), boxes.end(), isLater);
+  }
+}
+
+GLOBALSEARCH::BOX GLOBALSEARCH::pop() {
+  auto isLater = [&](const BOX& a, const BOX& b) {
+    return isDeepestFirst && a.depth != b.depth ? a.depth < b.depth : a.bound > b.bound;
+  };
+  std::pop_heap(boxes.begin(), boxes.end(), isLater);
+  BOX box = std::move(boxes.back());
+  boxes.pop_back();
+  openBounds.erase(openBounds.find(box.bound));
+  return box;
 }
 
 void GLOBALSEARCH::process(BOX box) {
+  constexpr int REPEATS = 3;
+  constexpr double MUCH = 0.3;
   ++steps;
-  if (!narrow(simple, box.bounds, cutoff(), 6)) return close(cutoff());
-  for (int repeat = 0; repeat < 3; ++repeat) {
-    if (!relax(box)) return close(std::max(box.bound, cutoff()));
-    if (model.stopCode) break;
+  if (!narrow(simple, box.bounds, cutoff(), ROUNDS)) return close(cutoff());
+  relaxation.begin(box.start ? *box.start : WARMSTART());
+  const double before = box.bound;
+  for (int repeat = 0; repeat < REPEATS; ++repeat) {
+    const bool isLeft = relax(box);
+    if (repeat == 0) splitter.learn(box.split, box.isAbove, std::min(box.bound, cutoff()) - before);
+    if (!isLeft) return close(std::max(box.bound, cutoff()));
+    if (model.stopCode) return push(std::move(box));
     findPoints(box, repeat == 0);
     if (box.bound >= cutoff()) return close(box.bound);
-    const BOUNDS before = box.bounds;
+    const BOUNDS old = box.bounds;
     if (!narrowByCosts(box)) return close(cutoff());
-    double most = 0;
-    for (int j = 0; j < simple.columns(); ++j) {
-      const double width = before.of(j).width();
-      if (width > 1e-6)
-        most = std::max(most, std::isfinite(width) ? 1 - box.bounds.of(j).width() / width : 0);
-    }
-    if (most < 0.3) break;
+    if (greatestLoss(old, box.bounds) < MUCH) break;
+  }
+  if (box.depth == 0) {
+    if (!shrink(box)) return close(cutoff());
+    root = box.bounds;
   }
   split(std::move(box));
 }
 
-// Solves the box's relaxation, with more cuts as long as they help. False: there is nothing in the box.
+// Solves the box's relaxation, with more cuts as long as they help. False: there is nothing in the box, or
+// nothing better.
 bool GLOBALSEARCH::relax(BOX& box) {
-  relaxation.dropCuts();
-  relaxation.setBox(box.bounds);
-  auto inside = [&](std::vector<double> x) {
-    for (int j = 0; j < simple.columns(); ++j) {
-      const INTERVAL range = box.bounds.of(j);
-      x[j] = std::isfinite(x[j]) ? std::clamp(x[j], range.low, range.high)
-                                 : std::clamp(0.0, range.low, range.high);
-    }
-    return x;
+  constexpr int FIRSTCUTS = 40, CUTS = 4;
+  constexpr double WORTH = 0.1; // of the gap
+  const bool isFirst = box.depth == 0;
+  auto add = [&](const std::vector<double>& at, double least) {
+    return addCuts(simple, root, box.bounds, at, least, relaxation);
   };
-  if (!box.x.empty()) addCuts(simple, root, box.bounds, inside(box.x), -ENDLESS, relaxation);
-  if (!bestAll.empty()) addCuts(simple, root, box.bounds, inside(bestAll), -ENDLESS, relaxation);
-  if (box.x.empty()) {
-    std::vector<double> middle(simple.columns());
-    for (int j = 0; j < simple.columns(); ++j) {
-      const INTERVAL range = box.bounds.of(j);
-      middle[j] = std::isfinite(range.width()) ? (range.low + range.high) / 2 : 0;
-    }
-    addCuts(simple, root, box.bounds, inside(middle), -ENDLESS, relaxation);
-  }
-  const int rounds = box.depth == 0 ? 40 : 4;
+  relaxation.setBox(box.bounds);
+  add(box.x.empty() ? middleOf(box.bounds) : into(box.bounds, box.x), -ENDLESS);
+  if (isFirst && !bestAll.empty()) add(into(box.bounds, bestAll), -ENDLESS);
   for (int round = 0;; ++round) {
     const PROOF proof = relaxation.solve();
     box.x = relaxation.x;
@@ -138,134 +232,135 @@ bool GLOBALSEARCH::relax(BOX& box) {
     const double before = box.bound;
     box.bound = std::max(box.bound, relaxation.bound);
     if (box.bound >= cutoff()) return false;
-    if (proof == PROOF_NONE || round == rounds) break;
-    if (round > 1 && !(box.bound - before >
-                       1e-3 * std::max(1e-3, std::min(std::abs(bestValue - box.bound), std::abs(box.bound)))))
-      break;
-    if (addCuts(simple, root, box.bounds, relaxation.x, TINYMISS, relaxation) == 0) break;
+    if (proof == PROOF_NONE || round == (isFirst ? FIRSTCUTS : CUTS)) return true;
+    const double gap = std::min(bestValue - box.bound, std::max(1.0, std::abs(box.bound)));
+    if (round > 0 && !(box.bound - before > WORTH * gap)) return true;
+    if (add(relaxation.x, TINYMISS) == 0) return true;
   }
-  return true;
 }
 
 // What a column may move by costs no more than there is room for. False: nothing is left.
 bool GLOBALSEARCH::narrowByCosts(BOX& box) {
+  constexpr double CHEAP = 1e-9;
   const double room = cutoff() - relaxation.bound;
-  if (std::isfinite(room))
-    for (int j = 0; j < simple.columns(); ++j) {
-      const double cost = relaxation.reducedCost[j];
-      double &low = box.bounds.lower[j], &high = box.bounds.upper[j];
-      const double reach = room / std::abs(cost) * (1 + 1e-9) + 1e-9;
-      if (std::abs(cost) < 1e-9 || !(reach < high - low)) continue;
-      if (cost > 0)
-        high = simple.isInteger[j] ? roundedDown(low + reach) : low + reach;
-      else
-        low = simple.isInteger[j] ? roundedUp(high - reach) : high - reach;
-    }
-  return narrow(simple, box.bounds, cutoff(), 6);
+  for (int j = 0; j < simple.columns() && std::isfinite(room); ++j) {
+    const double cost = relaxation.reducedCost[j], reach = room / std::abs(cost) * (1 + 1e-9) + 1e-9;
+    double &low = box.bounds.lower[j], &high = box.bounds.upper[j];
+    if (std::abs(cost) < CHEAP || !(reach < high - low)) continue;
+    if (cost > 0)
+      high = simple.isInteger[j] ? roundedDown(low + reach) : low + reach;
+    else
+      low = simple.isInteger[j] ? roundedUp(high - reach) : high - reach;
+  }
+  return narrow(simple, box.bounds, cutoff(), ROUNDS);
 }
 
-// The relaxation's own point, which may be a corner that no local search finds; then what a search makes of
-// it.
+// Once, at the root: how far each column of a term can go at all while the objective is better than the best
+// one. False: nowhere.
+bool GLOBALSEARCH::shrink(BOX& box) {
+  constexpr int PASSES = 3;
+  constexpr double MUCH = 0.1, MOSTWORK = 20'000;
+  std::vector<char> isArgument(simple.columns());
+  for (const TERM& term : simple.terms) {
+    if (!term.isSimple() || !simple.needs[term.result]) continue;
+    isArgument[term.a] = true;
+    if (term.b >= 0) isArgument[term.b] = true;
+  }
+  const double work = relaxation.iterations + MOSTWORK;
+  relaxation.begin({});
+  for (int pass = 0; pass < PASSES && relaxation.iterations < work; ++pass) {
+    if (!relax(box)) return false;
+    if (std::isfinite(cutoff())) {
+      CUT better;
+      better.low = simple.constant - cutoff();
+      for (int j = 0; j < simple.columns(); ++j)
+        if (simple.cost[j] != 0) {
+          better.column.push_back(j);
+          better.value.push_back(-simple.cost[j]);
+        }
+      relaxation.add(std::move(better));
+    }
+    const BOUNDS old = box.bounds;
+    for (int j = 0; j < simple.columns(); ++j)
+      if (isArgument[j] && !shrinkColumn(box, j)) return false;
+    if (model.stopCode) return true;
+    if (!narrow(simple, box.bounds, cutoff(), ROOTROUNDS)) return false;
+    if (greatestLoss(old, box.bounds) < MUCH) break;
+  }
+  relaxation.begin({});
+  return relax(box);
+}
+
+bool GLOBALSEARCH::shrinkColumn(BOX& box, int column) {
+  constexpr double NARROW = 1e-6;
+  if (box.bounds.of(column).width() < NARROW) return true;
+  std::vector<double> cost(simple.columns());
+  for (int side : {1, -1}) {
+    if (mustStop(model, 0)) return true;
+    cost[column] = side;
+    const PROOF proof = relaxation.solve(&cost);
+    if (proof == PROOF_INFEASIBLE) return false;
+    if (proof == PROOF_NONE || !std::isfinite(relaxation.bound)) continue;
+    const double found = relaxation.bound - 1e-9 * std::max(1.0, std::abs(relaxation.bound));
+    double &low = box.bounds.lower[column], &high = box.bounds.upper[column];
+    if (side > 0)
+      low = std::max(low, simple.isInteger[column] ? roundedUp(found) : found);
+    else
+      high = std::min(high, simple.isInteger[column] ? roundedDown(-found) : -found);
+  }
+  return !(box.bounds.lower[column] > box.bounds.upper[column]);
+}
+
+// The relaxation's own point may be a corner that no local search finds. Others are worth a search.
 void GLOBALSEARCH::findPoints(const BOX& box, bool mayTakeLong) {
+  constexpr double SHARE = 0.1;
   SEARCHRESULT point;
   point.x.assign(box.x.begin(), box.x.begin() + simple.originals);
   for (int j = 0; j < simple.originals; ++j)
     if (simple.isInteger[j]) point.x[j] = std::round(point.x[j]);
   local.measure(point);
-  offer(point);
-  if (mayTakeLong && (box.depth == 0 || localWork < 0.2 * relaxation.iterations)) searchFrom(point.x);
+  const bool isBetter = local.program.problem.sense * point.objective < bestValue;
+  if (isBetter && solvesRows(point.x))
+    offer(point);
+  else if ((isBetter && local.isFeasible(point)) || box.depth == 0 ||
+           (mayTakeLong && localWork < SHARE * relaxation.iterations))
+    searchFrom(point.x);
 }
 
 void GLOBALSEARCH::searchFrom(const std::vector<double>& x) {
+  constexpr double DEAR = 50; // an iteration of a local search next to one of the simplex method
   PROGRAM& program = local.program;
   const std::vector<double> lower = program.lower, upper = program.upper;
   program.start = x;
   for (int j = 0; j < simple.originals; ++j) {
-    if (simple.isInteger[j]) program.lower[j] = program.upper[j] = x[j];
-    program.start[j] = std::clamp(x[j], program.lower[j], std::max(program.lower[j], program.upper[j]));
+    if (simple.isInteger[j]) program.lower[j] = program.upper[j] = std::clamp(x[j], lower[j], upper[j]);
+    program.start[j] = std::clamp(x[j], program.lower[j], program.upper[j]);
   }
   const SEARCHRESULT found = local.search(true);
   program.lower = lower;
   program.upper = upper;
   program.iterationsBefore += found.iterations;
-  localWork += 10 * found.iterations;
+  localWork += DEAR * found.iterations;
   if (!found.x.empty()) offer(found);
 }
 
-int GLOBALSEARCH::chooseColumn(const BOX& box) const {
-  int best = -1;
-  double most = 0;
-  for (int j = 0; j < simple.originals; ++j) {
-    if (!simple.isInteger[j]) continue;
-    const double part = std::abs(box.x[j] - std::round(box.x[j]));
-    if (part > std::max(most, 1e-6)) most = part, best = j;
-  }
-  if (best >= 0) return best;
-
-  std::vector<double> price(simple.terms.size()), score(simple.columns());
-  for (size_t i = 0; i < relaxation.cuts.size(); ++i)
-    if (relaxation.cuts[i].term >= 0 && i < relaxation.cutDual.size())
-      price[relaxation.cuts[i].term] += std::abs(relaxation.cutDual[i]);
-  for (size_t i = 0; i < simple.terms.size(); ++i) {
-    const TERM& term = simple.terms[i];
-    const double amount = missOf(simple, term, box.x) * (price[i] + 1e-6);
-    if (!(amount > 0)) continue;
-    score[term.a] += amount;
-    if (term.b >= 0 && term.b != term.a) score[term.b] += amount;
-  }
-  const double narrowest = std::max(1e-12, model.parameters[PAR_GOPBOXTOL]);
-  for (int pass = 0; pass < 2 && best < 0; ++pass) {
-    most = 0;
-    for (int j = 0; j < simple.columns(); ++j) {
-      const INTERVAL range = box.bounds.of(j);
-      double amount = score[j];
-      if (pass) { // nothing is missed: the widest column that matters
-        bool matters = j < simple.originals && local.isUsed[j];
-        amount = matters ? std::min(range.width(), 1e20) : 0;
-      }
-      if (!(amount > 0) || range.width() <= narrowest) continue;
-      if (std::isfinite(range.width()))
-        amount *= 0.1 + std::min(box.x[j] - range.low, range.high - box.x[j]) / range.width();
-      if (amount > most) most = amount, best = j;
-    }
-  }
-  return best;
-}
-
-double GLOBALSEARCH::splitPoint(const BOX& box, int column) const {
-  const INTERVAL range = box.bounds.of(column);
-  const double x = box.x[column];
-  if (!std::isfinite(range.low) && !std::isfinite(range.high)) return x;
-  if (!std::isfinite(range.low)) return std::min(x, range.high - std::max(1.0, std::abs(range.high)));
-  if (!std::isfinite(range.high)) return std::max(x, range.low + std::max(1.0, std::abs(range.low)));
-  const double width = range.width(), margin = 0.15 * width;
-  if (!bestAll.empty() && bestAll[column] > range.low + margin && bestAll[column] < range.high - margin)
-    return bestAll[column];
-  return std::clamp(0.7 * x + 0.3 * (range.low + range.high) / 2, range.low + margin, range.high - margin);
-}
-
 void GLOBALSEARCH::split(BOX box) {
-  if (model.stopCode) {
-    push(std::move(box));
-    return;
+  if (model.stopCode) return push(std::move(box));
+  const SPLIT split = box.split = splitter.choose(box.bounds, relaxation, cutoff());
+  if (split.column < 0) { // as good as a single point
+    box.x = middleOf(box.bounds);
+    findPoints(box, true);
+    return close(box.bound);
   }
-  const int column = chooseColumn(box);
-  if (column < 0) return close(box.bound);
-  double point = splitPoint(box, column);
-  const bool isInteger = simple.isInteger[column];
-  if (isInteger) {
-    const double x = box.x[column];
-    const bool isFraction = std::abs(x - std::round(x)) > 1e-6;
-    point = std::clamp(std::floor(isFraction ? x : point), std::ceil(box.bounds.lower[column] - 1e-6),
-                       box.bounds.upper[column] - 1);
-  }
-  BOX other = box;
+  box.start = std::make_shared<const WARMSTART>(relaxation.finish());
   ++box.depth;
-  ++other.depth;
-  box.bounds.upper[column] = point;
-  other.bounds.lower[column] = isInteger ? point + 1 : point;
+  BOX above = box;
+  above.isAbove = true;
+  above.bounds.lower[split.column] = split.high;
+  box.isAbove = false;
+  box.bounds.upper[split.column] = split.low;
   push(std::move(box));
-  push(std::move(other));
+  push(std::move(above));
 }
 
 } // namespace persa

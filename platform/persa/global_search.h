@@ -1,15 +1,16 @@
 // Branch and bound over boxes: the proof that no point is better than the best one found.
 #pragma once
 
-#include "platform/persa/cutting.h"
 #include "platform/persa/local_search.h"
+#include "platform/persa/splitting.h"
 
-#include <queue>
+#include <set>
 
 namespace persa {
 
 class GLOBALSEARCH {
 public:
+  // The local search finds points; it must outlive this one.
   GLOBALSEARCH(MODEL& model, LOCALSEARCH& local, SIMPLEPROBLEM problem);
 
   // Takes a point of the problem's own columns if it solves the problem and is better than the best one.
@@ -21,49 +22,59 @@ public:
   double bestValue = ENDLESS; // of a minimum, like the bounds
   double bound() const;
   // No point is better than the best one, but for the gap that the caller allows.
-  bool isProven() const { return hasStarted && heap.empty() && leftOver >= cutoff(); }
+  bool isProven() const { return hasStarted && boxes.empty() && leastClosed >= bestValue - allowedGap(); }
   int steps = 0;
-  int open() const { return int(heap.size()); }
+  int open() const { return int(boxes.size()); }
   double simplexIterations() const { return relaxation.iterations; }
 
 private:
   struct BOX {
-    double bound;
-    int depth;
+    double bound = -ENDLESS;
+    int depth = 0;
     BOUNDS bounds;
-    std::vector<double> x; // where the parent's relaxation was best
+    std::vector<double> x; // where the last relaxation was best
+    std::shared_ptr<const WARMSTART> start;
+    SPLIT split;          // that it comes from
+    bool isAbove = false; // it is the upper part
   };
 
-  static bool isLater(const BOX& a, const BOX& b) { return a.bound > b.bound; }
-
+  bool solvesRows(const std::vector<double>& x) const;
   double cutoff() const;
+  double allowedGap() const;
   void start();
+  void limit();
+  bool mustEnd();
+  void push(BOX box);
+  BOX pop();
+  // No search goes on there: its bound counts for the final one.
+  void close(double bound) { leastClosed = std::min(leastClosed, bound); }
+
   void process(BOX box);
   bool relax(BOX& box);
   bool narrowByCosts(BOX& box);
+  bool shrink(BOX& box);
+  bool shrinkColumn(BOX& box, int column);
   void findPoints(const BOX& box, bool mayTakeLong);
   void searchFrom(const std::vector<double>& x);
   void split(BOX box);
-  int chooseColumn(const BOX& box) const;
-  double splitPoint(const BOX& box, int column) const;
-  void push(BOX box);
-  // No search goes on there: its bound counts for the final one.
-  void close(double bound) { leftOver = std::min(leftOver, bound); }
-  bool mustEnd();
 
   MODEL& model;
   LOCALSEARCH& local;
   SIMPLEPROBLEM simple;
   RELAXATION relaxation;
   BOUNDS root;
-  std::vector<BOX> heap;
+  SPLITTER splitter;
+  std::vector<BOX> boxes; // a heap
+  std::multiset<double> openBounds;
+  bool isDeepestFirst;
+  double hurdle = ENDLESS;     // only points better than this count
   std::vector<double> bestAll; // the best point with its terms
-  double leftOver = ENDLESS;   // the least bound of the closed boxes
-  double localWork = 0;
+  double leastClosed = ENDLESS;
+  double localWork = 0; // in simplex iterations that take as long
   bool hasStarted = false;
 };
 
-// Solves a problem with proof, or as well as many local searches can.
-int prove(MODEL& model, const PROBLEM& problem, RESULT& result);
+// Solves a problem with proof. False: it has functions about which nothing can be proven.
+bool prove(MODEL& model, const PROBLEM& problem, RESULT& result);
 
 } // namespace persa

@@ -264,6 +264,15 @@ int runClp(ClpSimplex& clp, MODEL& model, int method) {
   return clp.primalFeasible() ? STATUS_FEASIBLE : STATUS_UNKNOWN;
 }
 
+// From the optimal basis of a similar problem a few steps lead to that of this one. What is not plain goes
+// the usual way, from the beginning.
+static bool isOptimalNearby(ClpSimplex& clp) {
+  clp.dual();
+  if (clp.status() == 0 && !doubtOptimal(clp)) return true;
+  clp.allSlackBasis(true);
+  return false;
+}
+
 void readClp(const ClpSimplex& clp, const PROBLEM& problem, RESULT& result) {
   int rows = problem.rows(), columns = problem.columns();
   const double *x = clp.primalColumnSolution(), *dual = clp.dualRowSolution(),
@@ -312,7 +321,12 @@ int solveLinear(MODEL& model, const PROBLEM& problem, int method, RESULT& result
   ClpSimplex clp;
   loadClp(clp, problem);
   prepareClp(clp, model);
-  result.status = runClp(clp, model, method);
+  const bool isNear = result.basis.size() == size_t(problem.rows()) + problem.columns();
+  if (isNear) {
+    clp.createStatus();
+    std::copy(result.basis.begin(), result.basis.end(), clp.statusArray());
+  }
+  result.status = isNear && isOptimalNearby(clp) ? int(STATUS_OPTIMAL) : runClp(clp, model, method);
   result.method = method ? method : clp.algorithm() > 0 ? 1 : 2;
   (method == 3 ? result.barrierIterations : result.simplexIterations) = clp.numberIterations();
   readClp(clp, problem, result);

@@ -4,6 +4,7 @@
 #include "platform/numerics/random_numbers.h"
 
 #include <algorithm>
+#include <climits>
 #include <cmath>
 
 namespace persa {
@@ -16,12 +17,14 @@ constexpr double USUALSTART = 1.2345678806304932, GOLDEN = 0.6180339887498949;
 } // namespace
 
 void MULTISTART::run() {
-  if (search(false)) conclude();
+  if (!search(INT_MAX)) return;
+  if (succeeded && !isInteger && program.evaluator.hasBranches()) leaveCharges();
+  conclude();
 }
 
-bool MULTISTART::search(bool isFirst) {
+bool MULTISTART::search(int upTo) {
   // When no search has succeeded, more are tried from other points.
-  const int most = isFirst ? 1 : std::max(starts, isInteger ? 2 : 5);
+  const int most = std::max(starts, isInteger ? 2 : 5);
   if (number == 0) {
     for (int j = 0; j < problem.columns(); ++j)
       if (problem.lower[j] > problem.upper[j] + program.tolerance()) {
@@ -29,8 +32,13 @@ bool MULTISTART::search(bool isFirst) {
         return false;
       }
     findRanges();
+    if (const int row = fixedWithoutValue(); row >= -1) {
+      result.status = STATUS_NUMERR;
+      result.errorRow = row;
+      return false;
+    }
   }
-  while (number < (succeeded ? std::min(starts, most) : most) || (!isFirst && isWorthwhile())) {
+  while (number < upTo && (number < (succeeded ? starts : most) || isWorthwhile())) {
     setStart();
     SEARCHRESULT found =
         isInteger ? branchAndBound(local, isConvex, succeeded ? best.objective : NAN) : local.search();
@@ -43,14 +51,12 @@ bool MULTISTART::search(bool isFirst) {
     take(std::move(found));
     if (!isInteger) model.progress.steps = result.steps = number;
     if (model.stopCode || outcome == OUT_UNBOUNDED) break;
-    if (isConvex && (succeeded || outcome == OUT_INFEASIBLE)) break;
+    if ((isConvex && succeeded) || (isConvexForm && outcome == OUT_INFEASIBLE)) break;
     if (outcome == OUT_INFEASIBLE && number == 1 && linearPartInfeasible()) {
       result.status = STATUS_INFEASIBLE;
       return false;
     }
   }
-  if (succeeded && !isFirst && !isInteger && program.evaluator.hasBranches()) leaveCharges();
-  result.nonlinearIterations = program.iterationsBefore;
   return true;
 }
 
@@ -218,6 +224,19 @@ bool MULTISTART::linearPartInfeasible() {
   return proof.status == STATUS_INFEASIBLE;
 }
 
+// A row that has no value whatever the other rows leave to its columns, as 1 / x where x has to be 0; -2:
+// none.
+int MULTISTART::fixedWithoutValue() {
+  auto isFixed = [&](int column) { return lowest[column] == highest[column]; };
+  for (int i = -1; i < problem.rows(); ++i) {
+    auto columns = program.evaluator.columns(i);
+    if (!program.evaluator.isLinear(i) && std::all_of(columns.begin(), columns.end(), isFixed) &&
+        !std::isfinite(program.evaluator.value(i, lowest.data())))
+      return i;
+  }
+  return -2;
+}
+
 int MULTISTART::rowWithoutValue() {
   number = 0;
   setStart();
@@ -226,14 +245,29 @@ int MULTISTART::rowWithoutValue() {
   return -2;
 }
 
+// Whether no column could gain anything worth telling by moving as far as it has come. On a long flat slope,
+// as of 1 / x, a search stops somewhere.
+bool MULTISTART::isSettled() {
+  constexpr double WORTH = 1e-5;
+  if (isConvexForm || !best.hasDuals) return true;
+  const std::vector<double> slope = local.slopes(best);
+  double gain = 0;
+  for (int j = 0; j < problem.columns(); ++j) {
+    const double pull = problem.sense * slope[j];
+    const double room = pull > 0 ? best.x[j] - program.lower[j] : program.upper[j] - best.x[j];
+    gain += std::abs(pull) * std::min(room, std::max(1.0, std::abs(best.x[j])));
+  }
+  return gain <= WORTH * std::max(1.0, std::abs(best.objective));
+}
+
 void MULTISTART::conclude() {
   const bool feasible = !best.x.empty() && local.isFeasible(best);
   if (feasible) {
-    if (isInteger && best.hasDuals && !model.stopCode) local.settleDuals(best);
+    if ((isInteger || !best.hasDuals) && !model.stopCode) local.settleDuals(best);
     fill();
     result.status = best.outcome == OUT_UNBOUNDED ? STATUS_UNBOUNDED
                     : best.outcome == OUT_SOLVED && !model.stopCode
-                        ? (isConvex && best.isExact ? STATUS_OPTIMAL : STATUS_LOCALOPT)
+                        ? (isConvex && best.isExact && isSettled() ? STATUS_OPTIMAL : STATUS_LOCALOPT)
                         : STATUS_FEASIBLE;
     result.hasBound = isInteger ? best.hasBound : result.status == STATUS_OPTIMAL;
     result.bound = isInteger ? best.bound : result.objective;
@@ -245,7 +279,7 @@ void MULTISTART::conclude() {
   switch (best.outcome) {
   case OUT_UNBOUNDED: result.status = STATUS_UNBOUNDED; break;
   case OUT_INFEASIBLE:
-    result.status = isConvex && best.isExact ? STATUS_INFEASIBLE : STATUS_LOCALINFEAS;
+    result.status = isConvexForm && best.isExact ? STATUS_INFEASIBLE : STATUS_LOCALINFEAS;
     break;
   case OUT_STOPPED: result.status = STATUS_UNKNOWN; break;
   case OUT_NOVALUE:

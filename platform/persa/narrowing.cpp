@@ -44,7 +44,7 @@ private:
     if (found.low > low) low = found.low;
     if (found.high < high) high = found.high;
     if (low > high) {
-      if (low - high > 1e-9 * std::max({1.0, std::abs(low), std::abs(high)}))
+      if (!std::isfinite(low - high) || low - high > 1e-9 * std::max({1.0, std::abs(low), std::abs(high)}))
         isEmpty = true;
       else
         low = high = (low + high) / 2; // next to each other, as far as rounding lets tell
@@ -131,11 +131,46 @@ private:
     takeResult(a, w / other);
   }
 
+  // result = sum of factor * first * second: what the others leave for a square narrows its column.
+  void throughForm(int result, const CONVEXPART& part) {
+    const CURVE square{CURVE_POWER, 2};
+    auto of = [&](const FORMENTRY& entry) {
+      const INTERVAL product = entry.first == entry.second ? square.range(bounds.of(entry.first))
+                                                           : bounds.of(entry.first) * bounds.of(entry.second);
+      return INTERVAL{entry.factor, entry.factor} * product;
+    };
+    INTERVAL sum{0, 0};
+    double size = 0;
+    for (const FORMENTRY& entry : part.form) {
+      const INTERVAL term = of(entry);
+      sum = {sum.low + term.low, sum.high + term.high};
+      for (double end : {term.low, term.high})
+        if (std::isfinite(end)) size += std::abs(end);
+    }
+    const double error = 1e-13 * size;
+    takeResult(result, {sum.low - error, sum.high + error});
+    for (const FORMENTRY& entry : part.form) {
+      if (entry.first != entry.second || isEmpty) continue;
+      const INTERVAL term = of(entry), whole = bounds.of(result);
+      INTERVAL left;
+      if (std::isfinite(sum.high)) left.low = whole.low - (sum.high - term.high) - error;
+      if (std::isfinite(sum.low)) left.high = whole.high - (sum.low - term.low) + error;
+      if (left.isEmpty()) continue; // rounding errors: the result's own range will tell
+      const INTERVAL where =
+          square.whereIn(left / INTERVAL{entry.factor, entry.factor}, bounds.of(entry.first));
+      if (!where.isEmpty()) takeResult(entry.first, where);
+    }
+  }
+
   void throughTerm(const TERM& term) {
     switch (term.kind) {
     case TERM_SUM: return; // its row has done it
     case TERM_PRODUCT: throughProduct(term.result, term.a, term.b); return;
-    case TERM_QUOTIENT: throughProduct(term.a, term.result, term.b); return;
+    case TERM_QUOTIENT:
+      isEmpty |= bounds.lower[term.b] == 0 && bounds.upper[term.b] == 0;
+      throughProduct(term.a, term.result, term.b);
+      return;
+    case TERM_FORM: throughForm(term.result, simple.parts[term.a]); return;
     case TERM_CURVE:
       takeResult(term.result, term.curve.range(bounds.of(term.a)));
       if (!isEmpty) {

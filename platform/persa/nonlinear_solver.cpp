@@ -10,12 +10,6 @@ namespace persa {
 
 namespace {
 
-int solve(MODEL& model, const PROBLEM& problem, RESULT& result, int starts) {
-  MULTISTART search(model, problem, result, starts);
-  search.run();
-  return model.stopCode;
-}
-
 // Cuts a result of the problem without kinks down to the columns and rows of the one with them. False: it
 // says nothing about that problem.
 bool restoreKinks(PROGRAM& program, RESULT& result) {
@@ -36,11 +30,13 @@ bool restoreKinks(PROGRAM& program, RESULT& result) {
          std::abs(result.objective - claimed) <= 1e-5 * std::max(1.0, std::abs(claimed));
 }
 
-// Without kinks, if that says the same. `solver` takes the one problem or the other.
+// Without kinks, if that says the same, or with `mayHope` if it turns out to. `solver` takes the one problem
+// or the other.
 template <class SOLVER>
-int solveSmooth(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
+int solveSmooth(MODEL& model, const PROBLEM& problem, RESULT& result, bool mayHope, SOLVER solver) {
   PROBLEM smooth;
   for (bool hopeful : {true, false}) {
+    if (hopeful && !mayHope) continue;
     if (!replaceKinks(model, problem, hopeful, smooth)) break;
     RESULT found;
     int error = smooth.kind() != LINEAR ? solver(smooth, found)
@@ -60,15 +56,21 @@ int solveSmooth(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER sol
 int solveNonlinear(MODEL& model, const PROBLEM& problem, RESULT& result) {
   if (model.parameters.whole(PAR_USEGLOBAL)) return solveGlobal(model, problem, result);
   const int starts = std::max(1, model.parameters.whole(PAR_STARTS));
-  return solveSmooth(model, problem, result, [&](const PROBLEM& smooth, RESULT& found) {
-    return solve(model, smooth, found, starts);
+  const bool isInteger = problem.hasIntegers();
+  return solveSmooth(model, problem, result, !isInteger, [&](const PROBLEM& smooth, RESULT& found) {
+    if (!isInteger || !prove(model, smooth, found)) MULTISTART(model, smooth, found, starts).run();
+    return model.stopCode;
   });
 }
 
 int solveGlobal(MODEL& model, const PROBLEM& problem, RESULT& result) {
+  constexpr int LEAST = 10;
   if (EVALUATOR(model, problem).isOpaque()) return ERR_NOTGLOBAL;
-  return solveSmooth(model, problem, result,
-                     [&](const PROBLEM& smooth, RESULT& found) { return prove(model, smooth, found); });
+  const int starts = std::max(LEAST, model.parameters.whole(PAR_STARTS));
+  return solveSmooth(model, problem, result, false, [&](const PROBLEM& smooth, RESULT& found) {
+    if (!prove(model, smooth, found)) MULTISTART(model, smooth, found, starts, true).run();
+    return model.stopCode;
+  });
 }
 
 } // namespace persa

@@ -13,10 +13,10 @@ namespace {
 constexpr double LARGEST = 1e12;
 
 double clpLower(double bound) {
-  return bound < -LARGEST ? -COIN_DBL_MAX : bound;
+  return std::abs(bound) > LARGEST ? -COIN_DBL_MAX : bound;
 }
 double clpUpper(double bound) {
-  return bound > LARGEST ? COIN_DBL_MAX : bound;
+  return std::abs(bound) > LARGEST ? COIN_DBL_MAX : bound;
 }
 
 class STOPPER : public ClpEventHandler {
@@ -60,12 +60,27 @@ void RELAXATION::setBox(const BOUNDS& bounds) {
     clp->setColumnBounds(j, clpLower(box.lower[j]), clpUpper(box.upper[j]));
 }
 
-void RELAXATION::dropCuts() {
+void RELAXATION::begin(const WARMSTART& start) {
   std::vector<int> rows(loaded);
   for (int i = 0; i < loaded; ++i) rows[i] = simple.rows.lines() + i;
   if (loaded) clp->deleteRows(loaded, rows.data());
-  cuts.clear();
+  cuts = start.cuts;
   loaded = 0;
+  load();
+  if (!start.basis.empty()) std::copy(start.basis.begin(), start.basis.end(), clp->statusArray());
+}
+
+WARMSTART RELAXATION::finish() const {
+  WARMSTART start;
+  const int fixed = simple.columns() + simple.rows.lines();
+  const unsigned char* status = clp->statusArray();
+  start.basis.assign(status, status + fixed);
+  for (int i = 0; i < loaded; ++i) {
+    if (clp->getRowStatus(simple.rows.lines() + i) == ClpSimplex::basic) continue;
+    start.cuts.push_back(cuts[i]);
+    start.basis.push_back(status[fixed + i]);
+  }
+  return start;
 }
 
 void RELAXATION::add(CUT cut) {
@@ -73,28 +88,51 @@ void RELAXATION::add(CUT cut) {
   double largest = 0;
   for (double value : cut.value) largest = std::max(largest, std::abs(value));
   if (!(largest <= STEEP) || !(std::abs(cut.low) <= FAR) || largest < FLAT) return;
-  cuts.push_back(std::move(cut));
+  const bool isKnown = std::any_of(cuts.begin(), cuts.end(), [&](const CUT& other) {
+    return other.term == cut.term && std::abs(other.low - cut.low) <= 1e-9 * largest &&
+           other.column == cut.column &&
+           std::equal(cut.value.begin(), cut.value.end(), other.value.begin(),
+                      [&](double a, double b) { return std::abs(a - b) <= 1e-9 * largest; });
+  });
+  if (!isKnown) cuts.push_back(std::move(cut));
+}
+
+// Hands Clp the cuts that it doesn't have yet.
+void RELAXATION::load() {
+  if (loaded == int(cuts.size())) return;
+  std::vector<CoinBigIndex> begin{0};
+  std::vector<int> column;
+  std::vector<double> value, low;
+  for (size_t i = loaded; i < cuts.size(); ++i) {
+    column.insert(column.end(), cuts[i].column.begin(), cuts[i].column.end());
+    value.insert(value.end(), cuts[i].value.begin(), cuts[i].value.end());
+    begin.push_back(int(column.size()));
+    low.push_back(cuts[i].low);
+  }
+  const std::vector<double> high(low.size(), COIN_DBL_MAX);
+  clp->addRows(int(low.size()), low.data(), high.data(), begin.data(), column.data(), value.data());
+  loaded = int(cuts.size());
+}
+
+// Clp ends the process over a column that a basis of other days puts at an end that it doesn't have.
+void RELAXATION::mendBasis() {
+  for (int j = 0; j < simple.columns(); ++j) {
+    const ClpSimplex::Status status = clp->getColumnStatus(j);
+    const bool hasLow = clp->columnLower()[j] > -COIN_DBL_MAX, hasHigh = clp->columnUpper()[j] < COIN_DBL_MAX;
+    if ((status == ClpSimplex::atLowerBound && !hasLow) || (status == ClpSimplex::atUpperBound && !hasHigh))
+      clp->setColumnStatus(j, hasLow    ? ClpSimplex::atLowerBound
+                              : hasHigh ? ClpSimplex::atUpperBound
+                                        : ClpSimplex::isFree);
+  }
 }
 
 PROOF RELAXATION::solve(const std::vector<double>* cost) {
   constexpr int MOSTITERATIONS = 20'000;
-  if (loaded < int(cuts.size())) {
-    std::vector<CoinBigIndex> begin{0};
-    std::vector<int> column;
-    std::vector<double> value, low;
-    for (size_t i = loaded; i < cuts.size(); ++i) {
-      column.insert(column.end(), cuts[i].column.begin(), cuts[i].column.end());
-      value.insert(value.end(), cuts[i].value.begin(), cuts[i].value.end());
-      begin.push_back(int(column.size()));
-      low.push_back(cuts[i].low);
-    }
-    const std::vector<double> high(low.size(), COIN_DBL_MAX);
-    clp->addRows(int(low.size()), low.data(), high.data(), begin.data(), column.data(), value.data());
-    loaded = int(cuts.size());
-  }
+  load();
   const std::vector<double>& costs = cost ? *cost : simple.cost;
   std::copy(costs.begin(), costs.end(), clp->objective());
   clp->setMaximumIterations(MOSTITERATIONS);
+  mendBasis();
   clp->dual();
   iterations += clp->numberIterations();
   if (clp->status() != 0 && clp->status() != 1 && !model.stopCode) {
@@ -102,24 +140,53 @@ PROOF RELAXATION::solve(const std::vector<double>* cost) {
     clp->primal();
     iterations += clp->numberIterations();
   }
-  x.assign(clp->primalColumnSolution(), clp->primalColumnSolution() + simple.columns());
-  for (int j = 0; j < simple.columns(); ++j)
-    x[j] = std::isfinite(x[j]) ? std::clamp(x[j], box.lower[j], box.upper[j])
-                               : std::clamp(0.0, box.lower[j], box.upper[j]);
+  takePoint(*clp);
   bound = -ENDLESS;
   reducedCost.assign(simple.columns(), 0);
   cutDual.assign(cuts.size(), 0);
   if (model.stopCode) return PROOF_NONE;
-  if (clp->status() == 1) return solveElastic();
-  std::vector<double> dual(clp->dualRowSolution(), clp->dualRowSolution() + clp->numberRows());
-  bound = provenBound(costs, dual.data(), cost ? 0 : simple.constant);
+  const double constant = cost ? 0 : simple.constant;
+  if (clp->status() == 1) return solveElastic(costs, constant);
+  bound = provenBound(costs, clp->dualRowSolution(), constant);
   return clp->status() == 0 || bound > -ENDLESS ? PROOF_BOUND : PROOF_NONE;
+}
+
+double RELAXATION::boundWith(int column, INTERVAL range, double enough) {
+  constexpr int FEWITERATIONS = 50;
+  const std::vector<unsigned char> basis(clp->statusArray(),
+                                         clp->statusArray() + simple.columns() + clp->numberRows());
+  const INTERVAL before = box.of(column);
+  const std::vector<double> costBefore = reducedCost, dualBefore = cutDual;
+  box.lower[column] = range.low;
+  box.upper[column] = range.high;
+  clp->setColumnBounds(column, clpLower(range.low), clpUpper(range.high));
+  clp->setMaximumIterations(FEWITERATIONS);
+  clp->dual();
+  iterations += clp->numberIterations();
+  const bool isInfeasible = clp->status() == 1;
+  const double found =
+      isInfeasible ? enough : provenBound(simple.cost, clp->dualRowSolution(), simple.constant);
+  box.lower[column] = before.low;
+  box.upper[column] = before.high;
+  clp->setColumnBounds(column, clpLower(before.low), clpUpper(before.high));
+  std::copy(basis.begin(), basis.end(), clp->statusArray());
+  reducedCost = costBefore;
+  cutDual = dualBefore;
+  return std::min(found, enough);
+}
+
+// The solver's point, or what it left of one, within the box.
+void RELAXATION::takePoint(const ClpSimplex& solved) {
+  x.assign(solved.primalColumnSolution(), solved.primalColumnSolution() + simple.columns());
+  for (int j = 0; j < simple.columns(); ++j)
+    x[j] = std::isfinite(x[j]) ? std::clamp(x[j], box.lower[j], box.upper[j])
+                               : std::clamp(0.0, box.lower[j], box.upper[j]);
 }
 
 // Clp's word is no proof that there is no point. A problem in which every row may be missed has duals that
 // are one.
-PROOF RELAXATION::solveElastic() {
-  constexpr double ENOUGH = 1e-9;
+PROOF RELAXATION::solveElastic(const std::vector<double>& cost, double constant) {
+  constexpr double ENOUGH = 1e-9, DEAR = 1e4;
   ClpSimplex elastic(*clp);
   const int rows = clp->numberRows(), columns = simple.columns();
   std::vector<CoinBigIndex> begin{0};
@@ -133,16 +200,26 @@ PROOF RELAXATION::solveElastic() {
       begin.push_back(int(row.size()));
     }
   std::fill_n(elastic.objective(), columns, 0.0);
-  const std::vector<double> price(row.size(), 1);
+  std::vector<double> price(row.size(), 1);
   elastic.addColumns(int(row.size()), nullptr, nullptr, price.data(), begin.data(), row.data(),
                      element.data());
   elastic.allSlackBasis(true);
   elastic.primal();
   iterations += elastic.numberIterations();
+  if (elastic.status() == 0 &&
+      provenBound(std::vector<double>(columns), elastic.dualRowSolution(), 0) > ENOUGH)
+    return PROOF_INFEASIBLE;
+  // So little is missed that it may be rounding errors. At a high price for it there is a bound at least.
+  double dearest = 1;
+  for (double c : cost) dearest = std::max(dearest, std::abs(c));
+  std::copy(cost.begin(), cost.end(), elastic.objective());
+  std::fill_n(elastic.objective() + columns, row.size(), DEAR * dearest);
+  elastic.primal();
+  iterations += elastic.numberIterations();
   if (elastic.status() != 0) return PROOF_NONE;
-  const double missed = provenBound(std::vector<double>(columns), elastic.dualRowSolution(), 0);
-  bound = -ENDLESS;
-  return missed > ENOUGH ? PROOF_INFEASIBLE : PROOF_NONE;
+  takePoint(elastic);
+  bound = provenBound(cost, elastic.dualRowSolution(), constant);
+  return PROOF_BOUND;
 }
 
 // Any duals prove a bound, whatever the solver's tolerances did to them: the least that the rows' prices and

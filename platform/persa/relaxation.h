@@ -21,6 +21,12 @@ struct CUT {
   bool isGlobal = false; // holds in every box
 };
 
+// Where a solve may begin: the cuts that held back the one before, and its basis.
+struct WARMSTART {
+  std::vector<CUT> cuts;
+  std::vector<unsigned char> basis; // Clp's status of each column, each row and each cut
+};
+
 enum PROOF {
   PROOF_BOUND,      // a point and a bound, which may be -ENDLESS
   PROOF_INFEASIBLE, // no point in the box
@@ -34,11 +40,17 @@ public:
 
   // Where the columns may be from now on. Cuts made for a larger box stay right.
   void setBox(const BOUNDS& bounds);
-  void dropCuts();
   void add(CUT cut);
+  // Leaves only the cuts of an earlier solve.
+  void begin(const WARMSTART& start);
+  WARMSTART finish() const;
 
   // Minimises; without `cost` the problem's own objective.
   PROOF solve(const std::vector<double>* cost = nullptr);
+
+  // The bound with a column elsewhere, after few steps; what the last solve left stays as it is. Above
+  // `enough` it doesn't matter by how much.
+  double boundWith(int column, INTERVAL range, double enough);
 
   std::vector<double> x;
   double bound = -ENDLESS;         // no point of the box has a lower objective
@@ -48,7 +60,10 @@ public:
   double iterations = 0; // of the simplex method so far
 
 private:
-  PROOF solveElastic();
+  void load();
+  void mendBasis();
+  void takePoint(const ClpSimplex& solved);
+  PROOF solveElastic(const std::vector<double>& cost, double constant);
   double provenBound(const std::vector<double>& cost, const double* dual, double constant);
 
   MODEL& model;

@@ -106,12 +106,18 @@ std::vector<int> correlated(const std::vector<CORRELATION>& correlations) {
 class TREEGROWER {
 public:
   explicit TREEGROWER(MODEL& model)
-      : data(model.stochastic), parameters(model.parameters), related(correlated(data.correlations)) {
+      : model(model), data(model.stochastic), parameters(model.parameters),
+        related(correlated(data.correlations)) {
     // The seeds of the generator are 1 to 2^31 - 2.
     seed = int(1 + std::abs(int64_t{parameters.whole(PAR_SAMPLESEED)} - 1) % (INT_MAX - 1));
   }
 
   int grow() {
+    auto isOpen = [](const std::vector<int>& stages) {
+      return std::find(stages.begin(), stages.end(), -1) != stages.end();
+    };
+    if (isOpen(data.columnStage) || isOpen(data.rowStage) || data.parameters() < model.problem.parameters)
+      return ERR_NOTNOW;
     if (std::find(data.isDistributed.begin(), data.isDistributed.end(), false) != data.isDistributed.end())
       return ERR_VALUE;
     const int levels = std::max(2, data.stages);
@@ -166,11 +172,19 @@ private:
     }
     double scenarios = 1;
     for (size_t l = 1; l < plans.size(); ++l) scenarios *= plans[l].children();
-    const int most = parameters.whole(PAR_MAXSCENARIOS);
-    const bool tooMany = most >= 0 && scenarios > most, wanted = !parameters.whole(PAR_SAMPLECONTINUOUS);
+    const int most = parameters.whole(PAR_MAXSCENARIOS), standard = parameters.whole(PAR_SAMPLESIZE);
+    const bool tooMany = most >= 0 && scenarios > most;
+    // Callers hand over the standard size for stages that were given none. If others were, these tables are
+    // not meant.
+    const bool isAny =
+        std::all_of(plans.begin() + 1, plans.end(), [&](auto& plan) { return plan.size == standard; });
+    auto isWanted = [&](const PLAN& plan) {
+      return !parameters.whole(PAR_SAMPLECONTINUOUS) && (isAny || plan.size != standard) &&
+             plan.combinations() > plan.size;
+    };
     for (size_t l = 1; l < plans.size(); ++l) {
       PLAN& plan = plans[l];
-      if (!(tooMany && plan.children() > plan.size) && !(wanted && plan.combinations() > plan.size)) continue;
+      if (!isWanted(plan) && !(tooMany && plan.children() > plan.size)) continue;
       for (const OUTCOMETABLE* table : plan.whole) plan.sampled.push_back({nullptr, table});
       plan.whole.clear();
     }
@@ -328,6 +342,7 @@ private:
     return true;
   }
 
+  const MODEL& model;
   STOCHASTIC& data;
   const PARAMETERS& parameters;
   const std::vector<int> related;
@@ -353,6 +368,11 @@ bool canCorrelate(const STOCHASTIC& data, int kind, const std::vector<CORRELATIO
 
 int growTree(MODEL& model) {
   return TREEGROWER(model).grow();
+}
+
+int needTree(MODEL& model) {
+  const int error = model.stochastic.hasTree() ? 0 : growTree(model);
+  return error == ERR_NOSAMPLING ? 0 : error;
 }
 
 } // namespace persa

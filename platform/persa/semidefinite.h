@@ -4,7 +4,8 @@
 
 namespace persa {
 
-// Whether a symmetric matrix, stored whole, has no negative eigenvalue. The matrix is overwritten.
-bool isSemidefinite(std::vector<double>& matrix, int size);
+// Whether a symmetric matrix, stored whole, has no negative eigenvalue, but for rounding errors next to its
+// largest element. The matrix is overwritten.
+bool isSemidefinite(std::vector<double>& matrix, int size, double rounding = 1e-10);
 
 } // namespace persa

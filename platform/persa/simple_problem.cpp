@@ -17,6 +17,9 @@ std::vector<double> SIMPLEPROBLEM::evaluated(const std::vector<double>& x) const
     case TERM_PRODUCT: result = value[term.a] * value[term.b]; break;
     case TERM_QUOTIENT: result = value[term.a] / value[term.b]; break;
     case TERM_CURVE: result = term.curve.value(value[term.a]); break;
+    case TERM_FORM:
+      for (const auto& [factor, first, second] : parts[term.a].form)
+        result += factor * value[first] * value[second];
     }
   }
   return value;
@@ -39,15 +42,12 @@ public:
     }
     for (CONVEXPART& part : simple.parts) part.isNeeded = false;
     simple.needs.assign(simple.columns(), 0);
-    isSum.assign(simple.rows.lines(), false);
-    for (const TERM& term : simple.terms)
-      if (term.kind == TERM_SUM) isSum[term.a] = true;
   }
 
   void run() {
     markLine(-1, 1);
     for (int i = 0; i < simple.rows.lines(); ++i) {
-      if (isSum[i]) continue;
+      if (simple.isSum[i]) continue;
       if (simple.rowUpper[i] < ENDLESS) markLine(i, 1);
       if (simple.rowLower[i] > -ENDLESS) markLine(i, -1);
     }
@@ -72,7 +72,7 @@ private:
       if (part.side != side) continue;
       part.isNeeded = true;
       for (auto [column, factor] : part.sum) covered.push_back(column);
-      for (const CONVEXPART::ENTRY& entry : part.form) {
+      for (const FORMENTRY& entry : part.form) {
         mark(entry.first, 0);
         if (entry.second >= 0) mark(entry.second, 0);
       }
@@ -102,8 +102,11 @@ private:
     const int part = partOfColumn[term.result];
     if (part >= 0 && simple.parts[part].side == side) {
       simple.parts[part].isNeeded = true;
-      for (const CONVEXPART::ENTRY& entry : simple.parts[part].form)
-        mark(entry.first, entry.factor > 0 ? side : -side);
+      for (const FORMENTRY& entry : simple.parts[part].form)
+        if (term.kind == TERM_FORM)
+          mark(entry.first, 0), mark(entry.second, 0);
+        else
+          mark(entry.first, entry.factor > 0 ? side : -side);
       return;
     }
     if (term.kind == TERM_CURVE) {
@@ -120,7 +123,6 @@ private:
   SIMPLEPROBLEM& simple;
   std::vector<std::vector<int>> partsOfRow; // the objective's first
   std::vector<int> partOfColumn;
-  std::vector<char> isSum;
 };
 
 } // namespace
@@ -129,6 +131,11 @@ bool SIMPLEPROBLEM::markNeeds() {
   MARKER marker(*this);
   marker.run();
   return marker.isConvex;
+}
+
+bool isConvexWhereFeasible(const PROBLEM& problem) {
+  std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, ALLPARTS);
+  return simple && !simple->isEmpty && simple->markNeeds();
 }
 
 } // namespace persa

@@ -2,7 +2,7 @@
 
 #include "platform/numerics/functions.h"
 #include "platform/numerics/scalar_opcodes.h"
-#include "platform/persa/semidefinite.h"
+#include "platform/persa/quadratic_forms.h"
 
 #include <algorithm>
 #include <map>
@@ -70,7 +70,9 @@ public:
     for (int i = -1; i < problem.rows(); ++i) {
       const char type = i < 0 ? 'N' : problem.rowType[i];
       SUM sum;
-      if ((i < 0 ? problem.objectiveKind : problem.rowKind[i]) == NONLINEAR) {
+      const ROWKIND kind = i < 0 ? problem.objectiveKind : problem.rowKind[i];
+      const bool hasList = !problem.lists.length.empty() && problem.lists.length[i + 1] > 0;
+      if (kind == NONLINEAR || (kind == QUADRATIC && hasList)) {
         if (i >= 0 && type == 'N') continue;
         if (!readList(i + 1, sum)) return false;
       } else {
@@ -482,7 +484,7 @@ private:
   // Of linear and other terms without a constant, or of a single column with one.
   int sumColumn(SUM& sum) {
     const size_t parts = simple.parts.size();
-    const std::vector<LINEARTERM> terms = closed(sum, simple.rows.lines());
+    const std::vector<LINEARTERM> terms = closed(sum, simple.rows.lines(), 0);
     std::vector<double> key{double(TERM_SUM), sum.constant};
     for (const LINEARTERM& term : terms) {
       key.push_back(term.column);
@@ -504,17 +506,18 @@ private:
       simple.terms.push_back({TERM_SUM, result, simple.rows.lines(), -1, {}});
       simple.rows.index.push_back(result);
       simple.rows.value.push_back(-1);
-      addRow(terms, -sum.constant, -sum.constant);
+      addRow(terms, -sum.constant, -sum.constant, true);
       return result;
     });
   }
 
-  void addRow(const std::vector<LINEARTERM>& terms, double low, double high) {
+  void addRow(const std::vector<LINEARTERM>& terms, double low, double high, bool isSum) {
     for (const LINEARTERM& term : terms) {
       simple.rows.index.push_back(term.column);
       simple.rows.value.push_back(term.factor);
     }
     simple.rows.closeLine();
+    simple.isSum.push_back(isSum);
     simple.rowLower.push_back(low);
     simple.rowUpper.push_back(high);
   }
@@ -587,9 +590,11 @@ private:
     simple.parts.push_back(std::move(part));
   }
 
-  // The sum with a column for each product. Parts that are convex together are noted for its row.
-  std::vector<LINEARTERM> closed(SUM& sum, int row) {
+  // The sum with a column for each product. Parts that are convex together are noted for its row, which can
+  // only be missed on one side unless `side` is 0.
+  std::vector<LINEARTERM> closed(SUM& sum, int row, int side) {
     tidy(sum);
+    if (side != 0 && reformulation >= QUADRATICPARTS) joinForms(sum, side);
     std::vector<LINEARTERM> terms = sum.linear;
     std::vector<int> column;
     for (const PRODUCT& product : sum.products) {
@@ -612,69 +617,78 @@ private:
     return terms;
   }
 
-  void findQuadratics(const std::vector<PRODUCT>& products, const std::vector<int>& column, int row) {
-    std::vector<CONVEXPART::ENTRY> entries;
+  // Quadratic terms are squares and products of two columns.
+  static bool isQuadratic(const FACTORS& f) {
+    return f.size() == 1 ? f[0].exponent == 2 : f.size() == 2 && f[0].exponent == 1 && f[1].exponent == 1;
+  }
+
+  // The quadratic terms that hang together, as their places.
+  static std::vector<std::vector<int>> forms(const std::vector<PRODUCT>& products,
+                                             std::vector<FORMENTRY>& entries) {
     std::vector<int> place;
     for (size_t i = 0; i < products.size(); ++i) {
       const FACTORS& f = products[i].factors;
-      if (f.size() == 1 && f[0].exponent == 2)
-        entries.push_back({products[i].factor, f[0].column, f[0].column});
-      else if (f.size() == 2 && f[0].exponent == 1 && f[1].exponent == 1)
-        entries.push_back({products[i].factor, f[0].column, f[1].column});
-      else
-        continue;
-      place.push_back(column[i]);
+      if (!isQuadratic(f)) continue;
+      place.push_back(int(i));
+      entries.push_back({products[i].factor, f[0].column, f.back().column});
     }
-    for (const std::vector<int>& group : connected(entries)) {
-      CONVEXPART part{CONVEXPART::PART_QUADRATIC, 1, {}, {}, 0, row};
-      bool isJoint = false;
-      for (int entry : group) {
-        part.form.push_back(entries[entry]);
-        part.sum.push_back({place[entry], entries[entry].factor});
-        isJoint |= entries[entry].first != entries[entry].second;
+    std::vector<std::vector<int>> groups = connected(entries);
+    std::erase_if(groups, [&](const std::vector<int>& group) {
+      return std::all_of(group.begin(), group.end(),
+                         [&](int i) { return entries[i].first == entries[i].second; });
+    });
+    std::vector<FORMENTRY> all(products.size());
+    for (size_t k = 0; k < place.size(); ++k) all[place[k]] = entries[k];
+    entries = std::move(all);
+    for (std::vector<int>& group : groups)
+      for (int& entry : group) entry = place[entry];
+    return groups;
+  }
+
+  // Where a row can only be missed on one side, and quadratic terms are convex together there, a single
+  // column stands for all of them.
+  void joinForms(SUM& sum, int side) {
+    std::vector<FORMENTRY> entries;
+    std::vector<char> isJoined(sum.products.size());
+    for (const std::vector<int>& group : forms(sum.products, entries)) {
+      CONVEXPART part{CONVEXPART::PART_QUADRATIC, side, {}, {}};
+      for (int i : group) part.form.push_back(entries[i]);
+      if (!isConvex(part.form, side)) continue;
+      for (int i : group) isJoined[i] = true;
+      INTERVAL range{0, 0};
+      for (const auto& [factor, first, second] : part.form) {
+        const INTERVAL term = INTERVAL{factor, factor} * product(first, second);
+        range = {range.low + term.low, range.high + term.high};
       }
-      if (!isJoint) continue;
+      (side > 0 ? range.low : range.high) = side > 0 ? std::max(0.0, range.low) : std::min(0.0, range.high);
+      const int result = newColumn(range, false);
+      part.sum = {{result, 1}};
+      simple.terms.push_back({TERM_FORM, result, int(simple.parts.size()), -1, {}});
+      simple.parts.push_back(std::move(part));
+      sum.linear.push_back({result, 1});
+    }
+    size_t kept = 0;
+    for (size_t i = 0; i < sum.products.size(); ++i)
+      if (!isJoined[i] && kept++ != i) sum.products[kept - 1] = std::move(sum.products[i]);
+    sum.products.resize(kept);
+  }
+  INTERVAL product(int first, int second) const {
+    return first == second ? CURVE{CURVE_POWER, 2}.range(range(first)) : range(first) * range(second);
+  }
+
+  void findQuadratics(const std::vector<PRODUCT>& products, const std::vector<int>& column, int row) {
+    std::vector<FORMENTRY> entries;
+    for (const std::vector<int>& group : forms(products, entries)) {
+      CONVEXPART part{CONVEXPART::PART_QUADRATIC, 1, {}, {}, 0, row};
+      for (int i : group) {
+        part.form.push_back(entries[i]);
+        part.sum.push_back({column[i], entries[i].factor});
+      }
       for (int side : {1, -1}) {
         part.side = side;
-        if (isConvexForm(part)) simple.parts.push_back(part);
+        if (isConvex(part.form, side)) simple.parts.push_back(part);
       }
     }
-  }
-
-  // The entries in groups that have no column in common.
-  static std::vector<std::vector<int>> connected(const std::vector<CONVEXPART::ENTRY>& entries) {
-    std::map<int, int> parent;
-    auto root = [&](int column) {
-      parent.try_emplace(column, column);
-      while (parent[column] != column) column = parent[column] = parent[parent[column]];
-      return column;
-    };
-    for (const auto& entry : entries) {
-      const int a = root(entry.first), b = root(entry.second);
-      parent[a] = b;
-    }
-    std::map<int, std::vector<int>> groups;
-    for (size_t i = 0; i < entries.size(); ++i) groups[root(entries[i].first)].push_back(int(i));
-    std::vector<std::vector<int>> result;
-    for (auto& [column, group] : groups) result.push_back(std::move(group));
-    return result;
-  }
-
-  static bool isConvexForm(const CONVEXPART& part) {
-    std::map<int, int> place;
-    for (const auto& entry : part.form) {
-      place.try_emplace(entry.first, int(place.size()));
-      place.try_emplace(entry.second, int(place.size()));
-    }
-    const int size = int(place.size());
-    if (size > 300) return false;
-    std::vector<double> matrix(size_t(size) * size);
-    for (const auto& [factor, first, second] : part.form) {
-      const int i = place[first], j = place[second];
-      const double half = part.side * factor * (i == j ? 1 : 0.5);
-      matrix[size_t(i) * size + j] = matrix[size_t(j) * size + i] = half;
-    }
-    return isSemidefinite(matrix, size);
   }
 
   // x ln x - x ln y
@@ -703,13 +717,16 @@ private:
   }
 
   void closeRow(SUM& sum, double low, double high) {
-    const std::vector<LINEARTERM> terms = closed(sum, simple.rows.lines());
-    addRow(terms, low - sum.constant, high - sum.constant);
+    const std::vector<LINEARTERM> terms = closed(sum, simple.rows.lines(),
+                                                 low == -ENDLESS   ? 1
+                                                 : high == ENDLESS ? -1
+                                                                   : 0);
+    addRow(terms, low - sum.constant, high - sum.constant, false);
   }
 
   void closeObjective(SUM& sum) {
     scale(sum, problem.sense);
-    const std::vector<LINEARTERM> terms = closed(sum, -1);
+    const std::vector<LINEARTERM> terms = closed(sum, -1, 1);
     simple.constant = sum.constant;
     simple.cost.resize(simple.columns());
     for (const LINEARTERM& term : terms) simple.cost[term.column] = term.factor;

@@ -4,6 +4,7 @@
 
 #include "platform/persa/curve.h"
 #include "platform/persa/model.h"
+#include "platform/persa/quadratic_forms.h"
 
 #include <optional>
 
@@ -13,13 +14,16 @@ enum TERMKIND : char {
   TERM_SUM,      // result = the rest of row a
   TERM_PRODUCT,  // result = a * b
   TERM_QUOTIENT, // result = a / b
-  TERM_CURVE     // result = curve( a)
+  TERM_CURVE,    // result = curve( a)
+  TERM_FORM      // result = the form of part a
 };
 
 struct TERM {
   TERMKIND kind;
   int result, a, b;
   CURVE curve;
+  // a and b are columns, b only of a product or a quotient.
+  bool isSimple() const { return kind != TERM_SUM && kind != TERM_FORM; }
 };
 
 // Terms that are convex together though they may not be alone. They say
@@ -30,11 +34,7 @@ struct TERM {
 struct CONVEXPART {
   enum KIND : char { PART_QUADRATIC, PART_POWERS, PART_ENTROPY } kind;
   int side; // 1: holds the sum up from below, -1: down from above
-  struct ENTRY {
-    double factor;
-    int first, second;
-  };
-  std::vector<ENTRY> form;
+  std::vector<FORMENTRY> form;
   std::vector<std::pair<int, double>> sum;
   double constant = 0;
   int row = -2;          // that the sum stands in; -1 the cost, -2 none
@@ -52,6 +52,7 @@ struct SIMPLEPROBLEM {
   double constant = 0;
   MATRIX rows; // the problem's, and one for each TERM_SUM
   std::vector<double> rowLower, rowUpper;
+  std::vector<char> isSum; // by row: it only says what a TERM_SUM is
   std::vector<TERM> terms; // each after those that it depends on
   std::vector<CONVEXPART> parts;
   std::vector<char> needs; // by column: on which sides it has to be held back from leaving its term (SIDES)
@@ -70,5 +71,8 @@ enum REFORMULATION { TERMSONLY = 0, SHAREDPOWERS = 2, QUADRATICPARTS = 6, ALLPAR
 
 // None when the problem has functions that no term stands for.
 std::optional<SIMPLEPROBLEM> withSimpleTerms(const PROBLEM& problem, int reformulation);
+
+// Whether a nonlinear problem is convex where it is feasible, but for its integers.
+bool isConvexWhereFeasible(const PROBLEM& problem);
 
 } // namespace persa

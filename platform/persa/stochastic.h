@@ -6,6 +6,7 @@
 // decided.
 #pragma once
 
+#include <memory>
 #include <vector>
 
 namespace persa {
@@ -38,9 +39,8 @@ struct CHANCESET {
   double weight;      // of that probability in the objective
 };
 
-// The scenarios as a tree. A node of a level is one outcome of the parameters that become known there; its
-// children stand side by side in the next level. Level 0 is the root, the nodes of the last one are the
-// scenarios.
+// The scenarios as a tree. A node of a level is one outcome of the parameters that become known there. Level
+// 0 is the root, the nodes of the last level are the scenarios.
 struct SCENARIOTREE {
   struct LEVEL {
     std::vector<int> parameter;
@@ -59,6 +59,35 @@ struct SCENARIOTREE {
   void readOutcomes(const std::vector<int>& path, double* outcome) const;
 };
 
+// Where the copies of the columns, or of the rows, stand in the deterministic equivalent: one for each node
+// of their level, node after node.
+struct COPIES {
+  std::vector<int> level, place; // of each column: its level, and its place among those of that level
+  std::vector<int> first, width; // of each level: the first copy, and how many each node has
+
+  int at(int column, const std::vector<int>& path) const {
+    int l = level[column];
+    return first[l] + path[l] * width[l] + place[column];
+  }
+  int count(const SCENARIOTREE& tree) const { return first.back() + width.back() * tree.scenarios(); }
+};
+
+struct RESULT;
+
+// What a solve found out about the scenarios.
+struct SCENARIOSOLUTIONS {
+  std::shared_ptr<const RESULT> solution; // of the deterministic equivalent
+  std::vector<double> objective;          // of each scenario
+  std::vector<double> violation;          // of each chance set in each scenario, set by set
+
+  static constexpr double NONE = 1e30;
+  double waitAndSee = NONE,
+         meanPolicy = NONE; // expected objectives: outcomes known before; decisions for the means
+
+  static constexpr int UNKNOWN = -2;
+  int infeasible = UNKNOWN; // a scenario that is so by itself, -1: none is
+};
+
 struct STOCHASTIC {
   int stages = 0;                         // 0: an ordinary model
   std::vector<int> columnStage, rowStage; // -1: to be found
@@ -74,6 +103,12 @@ struct STOCHASTIC {
 
   SCENARIOTREE tree;
   bool hasTree() const { return !tree.level.empty(); }
+
+  // Of the deterministic equivalent that was built last
+  COPIES columns, rows;
+  std::vector<int> size; // the counts that are asked for
+
+  SCENARIOSOLUTIONS found; // by the last solve
 
   int parameters() const { return int(parameterStage.size()); }
 };

@@ -42,6 +42,12 @@ int SHEET::lastColumn() const {
   return last;
 }
 
+size_t SHEET::rowFrom(int number) const {
+  return std::lower_bound(rows_.begin(), rows_.end(), number,
+                          [](const ROW& row, int wanted) { return row.number < wanted; }) -
+         rows_.begin();
+}
+
 // The column of a cell; one that does not tell it follows the cell before.
 int SHEET::position(pugi::xml_node cell, int before) const {
   int row, column = 0;
@@ -86,6 +92,21 @@ bool SHEET::mayWrite(const CELLRANGE& range) {
   });
 }
 
+bool SHEET::holds(const CELLPATCH& patch, BOOK& book) const {
+  const AREA area = areaOf(patch.range);
+  auto missing = std::count_if(patch.cells.begin(), patch.cells.end(),
+                               [](const CELL& cell) { return cell.kind != CELL::EMPTY; });
+  bool same = true;
+  each(area.row, area.column, area.lastrow, area.lastcolumn, [&](int row, int column, pugi::xml_node cell) {
+    const size_t place = static_cast<size_t>(row - area.row) * patch.range.columns + column - area.column;
+    if (!same || place >= patch.cells.size()) return;
+    CELL old;
+    same = !CHILDNAMED(cell, "f") && value(cell, book, old) && old == patch.cells[place];
+    missing -= old.kind != CELL::EMPTY;
+  });
+  return same && missing == 0;
+}
+
 // The node of a row, which is made where there is none.
 pugi::xml_node SHEET::writtenRow(int number, size_t& place, std::vector<ROW>& added) {
   while (place < rows_.size() && rows_[place].number < number) place++;
@@ -106,7 +127,7 @@ void SHEET::write(const CELLPATCH& patch) {
 
   const std::string name = PREFIXED(data_, "c");
   std::vector<ROW> added;
-  size_t next = 0, place = 0;
+  size_t next = 0, place = rowFrom(range.row);
   auto after = [&](pugi::xml_node cell) {
     while (cell && !ISNAMED(cell, "c")) cell = cell.next_sibling();
     return cell;

@@ -32,6 +32,7 @@ public:
   // False: an error or no result.
   bool value(pugi::xml_node cell, BOOK& book, CELL& value) const;
   bool mayWrite(const CELLRANGE& range); // no cell outside shares a formula with one inside
+  bool holds(const CELLPATCH& patch, BOOK& book) const; // its values, and no formulas
   void write(const CELLPATCH& patch);
   void forgetResult(pugi::xml_node cell);
 
@@ -40,6 +41,7 @@ private:
     int number;
     pugi::xml_node node;
   };
+  size_t rowFrom(int number) const; // the place in rows_ of the first one from there on
   int position(pugi::xml_node cell, int before) const;
   pugi::xml_node writtenRow(int number, size_t& place, std::vector<ROW>& added);
   void writeCell(pugi::xml_node cell, const CELL& value);
@@ -63,9 +65,7 @@ private:
 
 template <class VISIT>
 void SHEET::each(int firstrow, int firstcolumn, int lastrow, int lastcolumn, VISIT visit) const {
-  auto row = std::lower_bound(rows_.begin(), rows_.end(), firstrow,
-                              [](const ROW& row, int number) { return row.number < number; });
-  for (; row != rows_.end() && row->number <= lastrow; ++row) {
+  for (auto row = rows_.begin() + rowFrom(firstrow); row != rows_.end() && row->number <= lastrow; ++row) {
     int column = 0;
     for (pugi::xml_node cell : row->node.children()) {
       if (!ISNAMED(cell, "c")) continue;

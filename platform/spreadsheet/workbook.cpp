@@ -80,8 +80,9 @@ bool WORKBOOK::read(const CELLRANGE& range, std::vector<CELL>& cells) {
   book_->forgetResults();
   const AREA area = areaOf(range);
   const SHEET& sheet = book_->sheets[range.sheet];
+  const int rows = std::clamp(sheet.lastRow() - range.row + 1, 0, range.rows);
   cells.clear();
-  cells.resize(static_cast<size_t>(range.rows) * range.columns);
+  cells.resize(static_cast<size_t>(rows) * range.columns);
   bool whole = true;
   sheet.each(
       area.row, area.column, area.lastrow, area.lastcolumn, [&](int row, int column, pugi::xml_node cell) {
@@ -96,7 +97,9 @@ bool WORKBOOK::write(const std::vector<CELLPATCH>& patches) {
   for (const CELLPATCH& patch : patches)
     if (!book_->sheets[patch.range.sheet].mayWrite(patch.range)) return false;
   for (const CELLPATCH& patch : patches) {
-    book_->sheets[patch.range.sheet].write(patch);
+    SHEET& sheet = book_->sheets[patch.range.sheet];
+    if (sheet.holds(patch, *book_)) continue; // the file and the results of its formulas may stay
+    sheet.write(patch);
     book_->written.push_back(patch.range);
   }
   return true;

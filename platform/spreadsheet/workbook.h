@@ -42,7 +42,8 @@ public:
   std::string address(const CELLRANGE& range) const;
   static bool exists(const CELLRANGE& range); // it lies within the greatest sheet
 
-  // False: a cell has no value to read, but an error or a formula that has not been computed.
+  // Leaves out the rows behind the last one in use. False: a cell has no value to read, but an error or a
+  // formula that has not been computed.
   bool read(const CELLRANGE& range, std::vector<CELL>& cells);
 
   // Writes all or nothing. False: the file is write-protected or open in a spreadsheet program, or cells

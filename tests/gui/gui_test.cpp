@@ -60,6 +60,7 @@ void GuiTest::cleanup() {
 void GuiTest::start(const QStringList& arguments) {
   started_ = true;
   if (!startProgram(arguments)) fail("The program doesn't start");
+  mainWindow().activateWindow(); // without a desktop the greeting has the keys
   bool script = std::any_of(arguments.begin(), arguments.end(),
                             [](const QString& argument) { return argument.startsWith("/T"); });
   if (!script && !QTest::qWaitFor([] { return session().isFree(); }))
@@ -165,5 +166,7 @@ QString GuiTest::textOf(QDialog& dialog) {
 
 void GuiTest::picture(QWidget& widget, const QString& name) {
   QDir().mkpath(PICTURES);
-  widget.grab().save(QString(PICTURES) + '/' + name + ".png");
+  QString theme = widget.palette().window().color().lightness() < 128 ? "-dark" : "";
+  QString scale = widget.devicePixelRatioF() > 1 ? "@2x" : "";
+  widget.grab().save(QString(PICTURES) + '/' + name.toLower().replace(' ', '-') + theme + scale + ".png");
 }

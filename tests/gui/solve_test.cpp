@@ -1,4 +1,6 @@
 // A model, solved by menu.
+#include <QDir>
+
 #include "tests/gui/gui_test.h"
 
 class SolveTest : public GuiTest {
@@ -18,6 +20,15 @@ private Q_SLOTS:
     start({QFINDTESTDATA("../../examples/production.tmt")});
     pick("TALMO|Solve");
     QVERIFY(text(window("Solution Report - production")).contains(" 1520.000"));
+  }
+
+  void findsFilesBesideTheModel() {
+    QDir().mkdir("models");
+    write("models/costs.txt", "7 ~");
+    write("models/a.tmt", "DATA: C = @FILE( 'costs.txt'); ENDDATA MAX = C * X; X <= 2;");
+    start({"models/a.tmt"});
+    pick("TALMO|Solve");
+    QVERIFY(text(window("Solution Report - a")).contains(" 14.00000"));
   }
 };
 

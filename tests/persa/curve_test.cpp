@@ -19,7 +19,7 @@ TEST(Curve, RangesAndLinesHoldEverywhere) {
   for (int trial = 0; trial < 60000; ++trial) {
     CURVE f = curves[trial % std::size(curves)];
     if (trial % 3 == 0) f.scale = between(-3, 3), f.shift = between(-2, 2);
-    const double size = std::pow(10, between(-2, 1));
+    const double size = std::pow(10, between(-2, 2));
     INTERVAL x{between(-size, size), 0};
     x.high = x.low + between(0, 2 * size);
     const INTERVAL domain = f.domain();

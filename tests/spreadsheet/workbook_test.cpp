@@ -137,7 +137,7 @@ TEST_F(Workbooks, ReadCellsInEveryForm) {
       made(row + "<x:row r='4'><x:c><x:f>1/0</x:f><x:v>#DIV/0!</x:v></x:c><x:c><x:f>1+1</x:f></x:c></x:row>",
            "", "<si><t> a &lt; b </t><phoneticPr/><rPh><t>no</t></rPh></si>")));
   EXPECT_EQ(readAt(book, "S!A1:F1"), "1.5|-|' a < b '|'in pieces'|1|''|");
-  EXPECT_EQ(readAt(book, "S!A2:A3"), "-|-|");
+  EXPECT_EQ(readAt(book, "S!C2:C9"), "-|-|-|"); // up to the last row in use
   EXPECT_EQ(readAt(book, "S!A4"), "?");
   EXPECT_EQ(readAt(book, "S!B4"), "?");
 }
@@ -169,6 +169,13 @@ TEST_F(Workbooks, ChangeNothingButWrittenCellsAndWhatDependsOnThem) {
     EXPECT_NE(sheet.find(cell), sheet.npos) << cell << "\n" << sheet;
   EXPECT_NE(after["xl/workbook.xml"].find("fullCalcOnLoad=\"1\""), std::string::npos);
   EXPECT_TRUE(fs::is_symlink(folder / "link.xlsx"));
+
+  // Who writes the same again leaves the file as it is.
+  const std::string saved = bytes(path);
+  ASSERT_TRUE(book.open(path));
+  ASSERT_TRUE(writeAt(book, "VOLUME", {60.0, CELL()}));
+  ASSERT_TRUE(book.save());
+  EXPECT_EQ(bytes(path), saved);
   EXPECT_EQ(static_cast<int>(fs::status(path).permissions()), 0640);
 }
 
