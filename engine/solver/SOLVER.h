@@ -13,7 +13,7 @@ enum SOLVERMODE {
   RUN_GENERATE = 2,           // generation alone
   RUN_EXPORTMPS = 3,          // SMPS
   RUN_STATISTICS = 4,         // STATS
-  RUN_GENERATEONLY = 5,       // without any display
+  RUN_GENERATEONLY = 5,       // the same; fixed variables may break their bounds
   RUN_PICTURE = 6,            // PICTURE
   RUN_EXPORTMPI = 7,          // SMPI, SLPF
   RUN_SUBSOLVE = 8,           // @SOLVE
