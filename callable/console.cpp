@@ -18,6 +18,8 @@
 
 namespace {
 
+std::string lastLine; // of the terminal, when it is a prompt
+
 void PUTTEXT(std::string_view text) {
   std::fwrite(text.data(), 1, text.size(), stdout);
 }
@@ -33,6 +35,7 @@ bool readLine(void* context, std::string& line) {
   constexpr int CAPACITY = 4096;
   line.resize(CAPACITY);
   int length = GETCALLINPUT(context, line.data(), CAPACITY);
+  lastLine.clear();
   line.resize(std::clamp(length, 0, CAPACITY));
   DROPUTF8MARK(line);
   return length >= 0;
@@ -87,6 +90,7 @@ void TEXTOUTF(std::string_view text, bool newline, bool direct) {
   bool prompt = direct && !newline;
   if (prompt && !isatty(STDIN_FILENO)) return;
   newline ? PUTLINE(text) : PUTTEXT(text);
+  lastLine = prompt ? text : "";
   if (direct) std::fflush(stdout);
 }
 
@@ -95,7 +99,7 @@ void EVENTLOOP(void* context, std::string& line, bool& quit) {
 }
 
 std::string READCL() {
-  return "";
+  return lastLine;
 }
 
 void MORE(void* context) {

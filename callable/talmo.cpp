@@ -4,6 +4,7 @@
 #include <cstddef>
 #include <cstring>
 #include <new>
+#include <utility>
 #include <vector>
 
 #include "engine/commands/command_loop.h"
@@ -17,6 +18,7 @@
 #include "engine/generator/release.h"
 #include "engine/interchange/model_files.h"
 #include "engine/messages/display_names.h"
+#include "engine/reports/object_view.h"
 #include "engine/reports/state_access.h"
 #include "engine/session/model_text.h"
 #include "engine/session/options.h"
@@ -37,6 +39,24 @@ void give(const std::string& name, char* text, int* length) {
   std::memcpy(text, name.data(), *length);
 }
 
+// Names behind each other in a program's memory, each with its NUL. Counts on when there is no room left.
+class PACKEDNAMES {
+public:
+  PACKEDNAMES(char* text, int* capacity)
+      : text_(text), room_(std::exchange(*capacity, 0)), used_(*capacity) {}
+  void add(const std::string& name) {
+    const int size = static_cast<int>(name.size()) + 1;
+    if (used_ + size <= room_) std::memcpy(text_ + used_, name.c_str(), size);
+    used_ += size;
+  }
+  bool whole() const { return used_ <= room_; }
+
+private:
+  char* text_;
+  const int room_;
+  int& used_;
+};
+
 // The variables or rows behind a name, and what is asked of each.
 struct ELEMENTS {
   std::vector<int> numbers;
@@ -55,18 +75,14 @@ struct ELEMENTS {
   int names(WORKSPACE& work, const ENGINESTATE& state, char* text, int* capacity, int flags,
             int* count) const {
     constexpr int LONGEST = 800;
-    const int room = *capacity;
-    *count = *capacity = 0;
+    PACKEDNAMES packed(text, capacity);
+    *count = 0;
     for (int number : numbers) {
       if (!wanted(work, state, number, flags)) continue;
-      const std::string name =
-          rows ? ROWNAME(work, state, number, LONGEST) : VARNAME(work, state, number, LONGEST);
-      const int size = static_cast<int>(name.size()) + 1; // with its NUL
-      if (*capacity + size <= room) std::memcpy(text + *capacity, name.c_str(), size);
-      *capacity += size;
+      packed.add(rows ? ROWNAME(work, state, number, LONGEST) : VARNAME(work, state, number, LONGEST));
       ++*count;
     }
-    return numbers.empty() ? 1 : *capacity > room ? 2 : 0;
+    return numbers.empty() ? 1 : packed.whole() ? 0 : 2;
   }
 
   int values(WORKSPACE& work, const ENGINESTATE& state, int flags, int* count, double* result) const {
@@ -139,8 +155,8 @@ void COMMND(WORKSPACE* work, ENGINESTATE* state, void* context) {
   COMMND(*work, *state, context);
 }
 
-void LOADMODEL(WORKSPACE* work, ENGINESTATE* state, const char* text, const int* length) {
-  LOADMODEL(*work, *state, view(text, length));
+int LOADMODEL(WORKSPACE* work, ENGINESTATE* state, const char* text, const int* length) {
+  return LOADMODEL(*work, *state, view(text, length));
 }
 
 int LOADMPFILE(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, const int* kind) {
@@ -215,6 +231,48 @@ int GETATTRNAMES(WORKSPACE* work, ENGINESTATE* state, const int* number, char* n
 int GETATTRVALUES(WORKSPACE* work, ENGINESTATE* state, const int* number, const int* flags, int* count,
                   double* values) {
   return elementsOf(*work, *state, *number).values(*work, *state, *flags, count, values);
+}
+
+void GETSETNAME(WORKSPACE* work, ENGINESTATE* state, const int* set, char* text, int* length) {
+  const bool known = *set >= 1 && *set <= state->sets.NSETS;
+  give(known ? GETNAME(*work, *state, state->sets.SETNAMES, *set) : "", text, length);
+}
+int GETSETLENGTH(WORKSPACE* work, ENGINESTATE* state, const int* set) {
+  const bool known = *set >= 1 && *set <= state->sets.NSETS;
+  return known ? ints(*work, *state, state->sets.SETMEMBERCOUNT)[*set] : 0;
+}
+int GETSETMEMBERS(WORKSPACE* work, ENGINESTATE* state, const int* set, char* names, int* capacity) {
+  PACKEDNAMES packed(names, capacity);
+  for (const std::string& name : MEMBERNAMES(*work, *state, *set)) packed.add(name);
+  return *set < 1 || *set > state->sets.NSETS ? 1 : packed.whole() ? 0 : 2;
+}
+void GTATTR(WORKSPACE* work, ENGINESTATE* state, const int* attribute, char* text, int* length) {
+  const bool known = *attribute >= 1 && *attribute <= state->sets.NATTRS;
+  give(known ? GETNAME(*work, *state, state->sets.ATTRNAMES, *attribute) : "", text, length);
+}
+int GETATTRSET(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length) {
+  int number;
+  const bool known = FINDNAMEINDEX(*work, *state, view(name, length), number) == NAME_ATTR;
+  return known ? ints(*work, *state, state->sets.ATTRSET)[number] : 0;
+}
+int GETVARPRIMAL(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, double* result) {
+  std::vector<double> values;
+  const int status = GETVARPRIMAL(*work, *state, view(name, length), values);
+  std::copy(values.begin(), values.end(), result);
+  return status;
+}
+
+int GETOBJVWCOUNT(WORKSPACE* work, ENGINESTATE* state) {
+  BUILDOUTLINE(*work, *state);
+  return static_cast<int>(state->output.OBJVWENTRIES.size());
+}
+void GETOBJVWOBJ(const ENGINESTATE* state, const int* entry, int* kind, int* level, char* text, int* length) {
+  const std::vector<OBJVIEWENTRY>& view = state->output.OBJVWENTRIES;
+  const bool known = *entry >= 1 && *entry <= static_cast<int>(view.size());
+  const OBJVIEWENTRY found = known ? view[*entry - 1] : OBJVIEWENTRY{-1, -1, ""};
+  *kind = found.kind;
+  *level = found.level;
+  give(found.name, text, length);
 }
 
 int LINKTOTALM(WORKSPACE* work, ENGINESTATE* state, const int* direction, const int* code, double* real,

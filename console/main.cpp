@@ -8,7 +8,7 @@
 #include <memory>
 #include <string>
 
-#include "console/interrupts.h"
+#include "console/line_editor.h"
 #include "engine/commands/startup.h"
 #include "engine/core/state.h"
 
@@ -54,6 +54,7 @@ int main(int count, char** arguments) {
   }
 
   LISTENTOINTERRUPTS();
+  EDITOR = &LINEEDITOR;
   auto state = std::make_unique<ENGINESTATE>();
   INIT(*state);
   bool solved = true;

@@ -79,7 +79,7 @@ void COMMND(WORKSPACE& work, ENGINESTATE& state, void* context) {
 
     bool whole;
     int found = FINDCOMMAND(state, whole);
-    const bool helping = found == CMD_HELP;
+    const bool helping = found > 0 && CMDTABLE[found].word == std::string_view("HELP");
     if (helping) {
       SKIPCMDTOKEN(state);
       char next = NEXTNONBLANK(state);
@@ -112,7 +112,7 @@ void COMMND(WORKSPACE& work, ENGINESTATE& state, void* context) {
     }
     io.LINECOUNT = 0;
     PRINTB();
-    if (found == CMD_QUIT) return;
+    if (CMDTABLE[found].word == std::string_view("QUIT")) return;
     if ((command.flags & NEEDSMODEL) && state.text.NLINES < 1) {
       ERRMSH(work, state, MSG_NOMODEL);
       continue;

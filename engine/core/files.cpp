@@ -6,6 +6,7 @@
 #include <cerrno>
 #include <cstring>
 #include <filesystem>
+#include <utility>
 
 #include "engine/core/state.h"
 
@@ -91,6 +92,16 @@ bool FCLOSEC(ENGINESTATE& state, int& unit) {
   std::erase(state.io.KEPTFILES, unit);
   unit = 0;
   return whole;
+}
+
+bool SETTLEFILE(ENGINESTATE& state, int unit) {
+  OPENFILE* entry = fileOf(state, unit);
+  if (!entry || entry->target.empty()) return entry;
+  FLUSHC(state, unit);
+  if (entry->failed) return false;
+  if (std::rename(entry->path.c_str(), entry->target.c_str()) != 0) return false;
+  entry->path = std::exchange(entry->target, {});
+  return true;
 }
 
 void DISCARDFILE(ENGINESTATE& state, int& unit) {

@@ -17,6 +17,8 @@ int FOPENC(ENGINESTATE& state, std::string_view name, FILEMODE mode); // 0: not 
 // Closes a unit and clears it. false: an error, also one of an earlier write; a file to replace stays as it
 // was.
 bool FCLOSEC(ENGINESTATE& state, int& unit);
+// Puts a FILE_REPLACE into its place before it is closed; later lines go on in it. false: the old file stays.
+bool SETTLEFILE(ENGINESTATE& state, int unit);
 void DISCARDFILE(ENGINESTATE& state, int& unit); // closes a FILE_REPLACE without replacing
 
 // A line without its end, of any length; false at the end of the file and after a read error.

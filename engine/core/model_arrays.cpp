@@ -282,6 +282,7 @@ void RLSSTOCHASTIC(WORKSPACE&, ENGINESTATE& state) {
 
 void RLSCOMPANDGEN(WORKSPACE& work, ENGINESTATE& state) {
   RLSGENERATED(work, state);
+  state.progress.PROGBOUND = -state.options.INF; // @OBJBND() of another model
   state.solution.MULTISOLSTORE.clear(); // they are solutions of these variables
   releaseListed(work, state, state.sets.SETMEMBERS, state.sets.NSETS);
   releaseListed(work, state, state.sets.PENDINGMEMBERS, state.sets.NSETS);

@@ -68,6 +68,7 @@ int LISTMESSAGE(int status) {
   case LIST_DONE: return 0;
   case LIST_NONAME: return 126;
   case LIST_NODUALS: return 140;
+  case LIST_SUBSTITUTED: return 141;
   case LIST_NORANGES: return 184;
   default: return 166; // LIST_LENGTHS
   }

@@ -94,9 +94,7 @@ bool resolve(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& item, SO
   case SCALARS:
     source.elements = item.number == 0 ? upTo(state.vars.NSCALARVARS) : std::vector<int>{item.number};
     break;
-  case ATTRIBUTE:
-    source.elements = ATTRIBUTEELEMENTS(work, state, item.number);
-    break;
+  case ATTRIBUTE: source.elements = ATTRIBUTEELEMENTS(work, state, item.number); break;
   case ROWS:
     source.elements = item.single        ? std::vector<int>{item.number}
                       : item.number == 0 ? upTo(state.rows.NUMCON)
@@ -116,12 +114,16 @@ bool resolve(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& item, SO
   return true;
 }
 
-int missing(const ENGINESTATE& state, const SOURCE& source) {
+int missing(WORKSPACE& work, const ENGINESTATE& state, const SOURCE& source) {
   const COLUMN column = source.kind->column;
   if (column == DUAL && state.options.DUALCO < 1) return LIST_NODUALS;
   if (column != RANGEUP && column != RANGEDOWN) return LIST_DONE;
   if (state.options.DUALCO != 2 || state.gen.NINTVARS > 0) return LIST_NORANGES;
-  return LIST_DONE;
+  if (source.kind->family != ROWS) return LIST_DONE;
+  const ROWORDER rows(work, state);
+  const bool substituted = std::any_of(source.elements.begin(), source.elements.end(),
+                                       [&](int row) { return rows.constraint(row) == NOCONSTRAINT; });
+  return substituted ? LIST_SUBSTITUTED : LIST_DONE;
 }
 
 bool marked(WORKSPACE& work, const ENGINESTATE& state, BLOCK<int> marks, int place) {
@@ -150,10 +152,15 @@ CELL cellOf(WORKSPACE& work, const ENGINESTATE& state, int element, const KIND& 
         : GETVARBOUNDS(work, state, element, 1, first, second);
     return kind.column == VALUE ? first : second;
   case RANGEUP:
-  case RANGEDOWN:
+  case RANGEDOWN: {
+    // The objective and variables that are no columns may change without end.
+    const bool free = row ? ROWORDER(work, state).constraint(element) == OBJECTIVE
+                          : COLUMNORDER(work, state).column(element) < 0;
+    if (free) return LIBINF;
     row ? GETROWATTRVALUE(work, state, element, 1, first, second)
         : GETVARATTRVALUE(work, state, element, 1, first, second);
     return kind.column == RANGEUP ? first : second;
+  }
   case LOWER: return VARBOUNDS(work, state, element).lower;
   case UPPER: return VARBOUNDS(work, state, element).upper;
   case TYPE: return std::string(ints(work, state, state.vars.VARINTFLAG)[element] ? "I" : "C");
@@ -220,7 +227,7 @@ int SELECTLISTROWS(WORKSPACE& work, ENGINESTATE& state, const std::vector<LISTIT
   for (size_t i = 0; i < items.size(); i++) {
     SOURCE& source = sources[i];
     if (!resolve(work, state, items[i], source)) return LIST_NONAME;
-    if (int status = missing(state, source)) return status;
+    if (int status = missing(work, state, source)) return status;
     table.columns += source.columns;
     if (source.kind->family == LITERAL) continue;
     if (first && first->rows != source.rows) {

@@ -44,6 +44,7 @@ enum LISTSTATUS {
   LIST_DONE = 0,
   LIST_NONAME = 2,
   LIST_NODUALS = 4,
+  LIST_SUBSTITUTED = 5, // ranges of a row that only fixes a variable
   LIST_NORANGES = 8,
   LIST_LENGTHS = 7, // MSGBUF has the names of two objects of different lengths
 };

@@ -115,11 +115,11 @@ int WRITETEXT(WORKSPACE&, ENGINESTATE& state, const LINKCALL& call, const std::v
   if (unit == 0) {
     const bool append =
         arguments.size() > 1 && (arguments[1].starts_with('A') || arguments[1].starts_with('a'));
-    unit = FOPENC(state, arguments[0], append ? FILE_APPEND : FILE_WRITE);
+    unit = FOPENC(state, arguments[0], append ? FILE_APPEND : FILE_REPLACE);
     if (unit == 0) return call.calc ? MSG_NOTOPENINCALC : MSG_NOTOPEN;
     ADDOPENFILE(state, unit);
   }
   for (const std::string& line : lines)
     if (!(ended ? FPUTLINE(state, unit, line) : FPUTTEXT(state, unit, line))) return MSG_NOTWRITTEN;
-  return 0;
+  return SETTLEFILE(state, unit) ? 0 : MSG_NOTWRITTEN;
 }

@@ -10,6 +10,7 @@
 #include "engine/datalinks/link.h"
 #include "engine/datalinks/outside_cells.h"
 #include "engine/executors/set_members.h"
+#include "engine/session/output.h"
 
 namespace {
 
@@ -25,6 +26,7 @@ enum {
   MSG_UNREADABLE = 54,
   MSG_NOTWRITABLE = 133,
   MSG_NOLENGTH = 143,
+  MSG_NORANGENAME = 149,
   MSG_LENGTHS = 166,
   MSG_RANGECOUNT = 167,
   MSG_OUTSIDE = 223,
@@ -101,7 +103,10 @@ int completeArguments(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call) {
   std::vector<std::string>& arguments = call.arguments;
   const size_t objects = call.objects.size();
   if (arguments.empty() || arguments[0].empty()) return MSG_NODEFAULT; // there is no active workbook
-  if (objects == 0) return arguments.size() < 2 ? MSG_BADARGUMENTS : 0;
+  if (objects == 0) {                                                  // results of @WRITE have no names
+    if (arguments.size() < 2) return MSG_BADARGUMENTS;
+    return std::count(arguments.begin(), arguments.end(), "") > 0 ? int{MSG_NORANGENAME} : 0;
+  }
   if (call.objects[0].kind < 0) {
     if (arguments.size() == 1) arguments.push_back(STATUSRANGE);
     return arguments.size() == 2 ? 0 : MSG_BADARGUMENTS;
@@ -204,6 +209,9 @@ int fit(ENGINESTATE& state, const std::string& name, const LISTTABLE& table, CEL
 } // namespace
 
 int COMPLETEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call) {
+  if (state.io.TRACELEVEL >= 4)
+    for (const std::string& argument : call.arguments)
+      WRITELINE(state, state.io.OUTFILE, " ON ENTRY-> " + argument);
   const int message = completeArguments(work, state, call);
   TRACELINKARGUMENTS(state, 2, "SSARGS", call.arguments);
   return message;

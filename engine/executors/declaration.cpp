@@ -36,7 +36,7 @@ bool isdeclaration(int opcode) {
 // The arguments that are the variables which a declaration is about; from 1 to 0: none.
 std::pair<int, int> declaredplaces(int opcode, int arguments) {
   switch (opcode) {
-  case OP_BLOCKROW: return {1, 0};
+  case OP_BLOCKROW:
   case OP_BND:
   case OP_SEMIC:
   case OP_SOS1:

@@ -146,6 +146,7 @@ private:
   std::string& newtext();
   void puttext(int entry); // makes the newest text the value of an entry
   const std::string& text(int entry) const { return texts_[AUX1[entry]]; }
+  void jointexts(int opcode); // or compares them
 
   void runcolumns();
   void beginrow();

@@ -71,15 +71,15 @@ bool ISUNCERTAINTY(int opcode) {
 std::pair<int, int> UNCERTAINPLACES(int opcode, int arguments) {
   switch (opcode) {
   case OP_SPSTGVAR:
-  case OP_SPSTGRND: return {2, 2};
-  case OP_SPTBLRNDV: return {2, arguments};
+  case OP_SPSTGRND:
   case OP_SPSTGROW:
+  case OP_SPCHANCE: return {2, 2};
+  case OP_SPTBLRNDV: return {2, arguments};
   case OP_SPSMPSIZ:
   case OP_SPTBLSHAPE:
   case OP_SPTBLOUTC:
   case OP_SPTBLINST:
-  case OP_SPDISTTABLE:
-  case OP_SPCHANCE: return {1, 0};
+  case OP_SPDISTTABLE: return {1, 0};
   default: return iscorrelation(opcode) ? std::pair{1, 2} : std::pair{arguments, arguments};
   }
 }

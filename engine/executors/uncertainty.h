@@ -6,8 +6,8 @@
 
 bool ISUNCERTAINTY(int opcode);
 
-// The arguments, from the first to the last, that are the variables which such a declaration is about; from 1
-// to 0: none.
+// The arguments, from the first to the last, that are the variables or rows which such a declaration is
+// about; from 1 to 0: none.
 std::pair<int, int> UNCERTAINPLACES(int opcode, int arguments);
 
 inline bool ISWHOLE(double value) {

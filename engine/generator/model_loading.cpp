@@ -110,6 +110,9 @@ bool loadsemicontinuous(WORKSPACE& work, ENGINESTATE& state) {
     double x = value[variable[k]];
     if (x == 0 || (x >= low[k] && x <= high[k])) continue;
     state.errors.ERRARG[1] = variable[k];
+    state.errors.ERRVALUE[1] = x;
+    state.errors.ERRVALUE[2] = low[k];
+    state.errors.ERRVALUE[3] = high[k];
     return fail(work, state, MSG_OUTSIDE);
   }
   int code = count == 0

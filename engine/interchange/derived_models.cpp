@@ -58,6 +58,11 @@ void showstochastic(WORKSPACE& work, ENGINESTATE& state, const char* action, int
   int error = 0;
   const int derived = make(error);
   SETPANE0LOCK2(state, "");
+  LIBDIMENSIONS size;
+  if (error == 0 && QSGETDIMENSIONS_F(derived, size) == 0) {
+    STATUPD(state.host.GUICONTEXT, -STATUS_VARIABLES, size.columns);
+    STATUPD(state.host.GUICONTEXT, -STATUS_CONSTRAINTS, size.rows + 1);
+  }
   if (error == 0) return SHOWDERIVEDMODEL(work, state, derived, GETTITLE(work, state), keep);
   state.errors.ERRARG[1] = error;
   ERRMSH(work, state, message);

@@ -45,20 +45,20 @@ int LIBRARYTEXT::open() {
   const int model = state_.gen.QSMODEL;
   LIBDIMENSIONS size;
   if (LIBFAILED(state_, "QSgetDimensions", QSGETDIMENSIONS_F(model, size))) return MSG_LIBRARY;
-  listed_.assign(size.rows + 1, 0);
+  nonlinear_.assign(size.rows + 1, 0);
   type_.resize(size.columns + 1);
   if (LIBFAILED(state_, "QSgetVarType", QSgetVarType(model, type_.data()))) return MSG_LIBRARY;
   if (size.quadratic > 0) {
     std::vector<int> row(size.quadratic);
     if (LIBFAILED(state_, "QSgetQCData", QSgetQCData(model, row.data(), nullptr, nullptr, nullptr)))
       return MSG_LIBRARY;
-    for (int constraint : row) listed_[constraint + 1] = 1;
+    for (int constraint : row) nonlinear_[constraint + 1] = 1;
   } else if (size.nonlinearrows + size.nonlinearobjective > 0) {
     if (LIBFAILED(state_, "QSgetNLPData",
                   QSgetNLPData(model, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr,
-                               listed_.data() + 1)))
+                               nonlinear_.data() + 1)))
       return MSG_LIBRARY;
-    listed_[0] = size.nonlinearobjective > 0;
+    nonlinear_[0] = size.nonlinearobjective > 0;
   } else {
     return DONE;
   }
@@ -88,12 +88,12 @@ bool LIBRARYTEXT::hasobjective() {
   double constant = 0;
   QSgetLPData(state_.gen.QSMODEL, nullptr, &constant, cost.data(), nullptr, nullptr, nullptr, nullptr,
               nullptr, nullptr, nullptr, nullptr);
-  return listed_[0] || constant != 0 ||
+  return nonlinear_[0] || constant != 0 ||
          std::any_of(cost.begin(), cost.end(), [](double c) { return c != 0; });
 }
 
 void LIBRARYTEXT::uselists(const SCALARSTATE& store) {
-  listed_.assign(listed_.size(), 1);
+  lists_ = true;
   words_.assign(store.SCALARINS.begin(), store.SCALARINS.end());
   numbers_.assign(store.SCALARCONST.begin(), store.SCALARCONST.end());
   begin_ = {store.OBJINSSTART};
@@ -104,9 +104,9 @@ void LIBRARYTEXT::uselists(const SCALARSTATE& store) {
 
 int LIBRARYTEXT::row(int constraint) {
   std::string text;
-  const int error = !islinear(constraint)     ? listedrow(constraint, text)
-                    : constraint == OBJECTIVE ? linearobjective(text)
-                                              : linearrow(constraint, text);
+  const int error = lists_ || !islinear(constraint) ? listedrow(constraint, text)
+                    : constraint == OBJECTIVE       ? linearobjective(text)
+                                                    : linearrow(constraint, text);
   if (error == DONE) write(names_.constraint(constraint), text + ';');
   return error;
 }

@@ -21,8 +21,8 @@ public:
   void declare(std::string_view statement);
   void flush();
 
-  bool islinear(int constraint) const { return !listed_[constraint + 1]; }
-  bool hasobjective(); // besides 0
+  bool islinear(int constraint) const { return !nonlinear_[constraint + 1]; }
+  bool hasobjective();                     // besides 0
   void uselists(const SCALARSTATE& store); // writes all rows from lists of the engine's own
 
   TEXTLINES lines;
@@ -38,7 +38,8 @@ private:
 
   ENGINESTATE& state_;
   const MODELNAMES& names_;
-  std::vector<char> listed_, type_; // rows that their instruction lists tell, the objective first
+  std::vector<char> nonlinear_, type_; // the objective is the first row
+  bool lists_ = false;                 // also tell the linear rows
   std::vector<int> words_, begin_, length_;
   std::vector<double> numbers_;
   std::vector<int> column_; // of the row in work

@@ -190,6 +190,9 @@ std::vector<std::string> MESSAGELINES(WORKSPACE& work, ENGINESTATE& state, const
         line += findRow(PIECES, name).text(arguments);
       }
     }
+    // What stood in a file may hold control characters, which a terminal would obey.
+    std::replace_if(
+        line.begin(), line.end(), [](unsigned char c) { return (c < ' ' && c != '\t') || c == 127; }, '?');
     if (shown) lines.push_back(line);
   }
   return lines;

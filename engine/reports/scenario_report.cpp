@@ -18,9 +18,9 @@
 namespace {
 constexpr int VALUEWIDTH = 24;
 
-std::string without(const std::string& text, char c) {
-  const std::size_t first = text.find_first_not_of(c), last = text.find_last_not_of(c);
-  return first == std::string::npos ? "" : text.substr(first, last - first + 1);
+std::string trimmed(const std::string& text) {
+  const std::size_t first = text.find_first_not_of(' ');
+  return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(' ') + 1 - first);
 }
 
 class REPORT {
@@ -49,9 +49,7 @@ private:
   void blank() { WRITEBLANKLINES(state, state.io.DIVERTFILE, 1); }
 
   std::string headerline() {
-    auto value = [&](double number) {
-      return without(FORMATVALUEFIELD(state, number, VALUEWIDTH, true), ' ');
-    };
+    auto value = [&](double number) { return trimmed(FORMATVALUEFIELD(state, number, VALUEWIDTH, true)); };
     std::string text =
         "Scenario: " + std::to_string(number) + "   Probability: " + value(scenario.probability);
     if (scenario.missing == 0 && staged) text += "   Objective: " + value(scenario.objective);

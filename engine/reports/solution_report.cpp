@@ -157,8 +157,11 @@ bool TSTOPT(WORKSPACE& work, ENGINESTATE& state) {
   int status = state.solution.SOLSTATUS;
   bool lasting = status == QS_OPTIMAL || status == QS_LOCALOPT || status == QS_CUTOFF ||
                  (status == QS_FEASIBLE && state.rows.OBJROW == 0);
-  return state.solution.SOLVALID && lasting &&
-         SAMEBYTEARRAYS(work, state, state.text.SAVEDTEXT, state.text.SAVEDTEXTLEN);
+  if (!state.solution.SOLVALID || !lasting) return false;
+  const int lines = state.text.NLINES;
+  const bool isBlank = lines > 0 && ints(work, state, state.text.LINESTART)[lines + 1] == 1;
+  return isBlank ? state.text.SAVEDTEXTLEN == 0
+                 : SAMEBYTEARRAYS(work, state, state.text.SAVEDTEXT, state.text.SAVEDTEXTLEN);
 }
 
 bool SAMEBYTEARRAYS(WORKSPACE& work, const ENGINESTATE& state, BLOCK<char> copy, int length) {

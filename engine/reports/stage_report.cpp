@@ -9,7 +9,6 @@
 
 namespace {
 constexpr int STAGEWIDTH = 16;
-
 } // namespace
 
 void STAGINGREPORT(WORKSPACE& work, ENGINESTATE& state) {

@@ -119,6 +119,7 @@ int LINKTOTALM(WORKSPACE& work, ENGINESTATE& state, int direction, int code, dou
   if (code == 87 && store) return state.io.STABILITYFLAG = whole != 0, 0;
   // A trace shows the code of the model, and so does its text.
   if (code == 29 && store && state.text.MODELHIDDEN > 0) return 0;
+  if ((code == 30 && direction != 0) || (code == 65 && store)) return 0; // only read
   for (const ITEM& item : ITEMS) {
     if (item.code != code) continue;
     if (item.computed)

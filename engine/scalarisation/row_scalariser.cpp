@@ -9,6 +9,7 @@
 #include "engine/core/name_tables.h"
 #include "engine/executors/TALMOF02.h"
 #include "engine/executors/opcodes.h"
+#include "engine/executors/operators.h"
 #include "engine/executors/set_members.h"
 #include "engine/executors/tuple_positions.h"
 #include "engine/executors/user_function.h"
@@ -138,6 +139,8 @@ int ROWSCALARISER::element(int variable) {
 
 // An operator or function of the last `count` values.
 int ROWSCALARISER::compute(int opcode, int count) {
+  if (count == 2 && top_ >= 2 && entry_[top_ - 1].kind == TEXT && entry_[top_].kind == TEXT)
+    return computetexts(opcode); // texts are never part of a row's code
   const NUMERICFUNCTION* function = opcode > 0 && opcode < FUNCTIONS ? FUNCTIONTABLE[opcode] : nullptr;
   if (depth_ == 0) {
     if (opcode == OP_USER) {
@@ -159,7 +162,6 @@ int ROWSCALARISER::compute(int opcode, int count) {
   top_ -= count;
   if (holdsVariable(top_ + 1, count)) return ROW_UNKNOWN;
   double* arguments = value_ + top_ + 1;
-  if (opcode == OP_ADD && entry_[top_ + 1].kind == TEXT) return addtexts();
   if (opcode == OP_IF) { // the value chosen may be a text
     int chosen = top_ + (value_[top_ + 1] != 0 ? 2 : 3);
     if (entry_[top_ + 1].kind == TEXT) return ROW_TEXT;
@@ -180,10 +182,15 @@ int ROWSCALARISER::compute(int opcode, int count) {
   return fold(value);
 }
 
-int ROWSCALARISER::addtexts() {
-  if (entry_[top_ + 2].kind != TEXT) return ROW_TEXT;
+int ROWSCALARISER::computetexts(int opcode) {
+  top_ -= 2;
+  const std::string &a = texts_[entry_[top_ + 1].text], &b = texts_[entry_[top_ + 2].text];
+  if (opcode != OP_ADD) {
+    const int holds = TEXTRELATION(opcode, a, b);
+    return holds < 0 ? ROW_TEXT : number(holds);
+  }
   if (texts_.size() >= MAXTEXTS) return ROW_NOMEMORY;
-  texts_.push_back(texts_[entry_[top_ + 1].text] + texts_[entry_[top_ + 2].text]);
+  texts_.push_back(a + b);
   return fold(static_cast<double>(texts_.back().size()), TEXT, static_cast<int>(texts_.size()) - 1);
 }
 

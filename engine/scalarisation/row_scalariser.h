@@ -93,7 +93,7 @@ private:
     while (count > 0 && !std::isnan(value_[first + count - 1])) count--;
     return count > 0;
   }
-  int addtexts();
+  int computetexts(int opcode);
   int member(int opcode, int set);
   int date(int opcode);
   int closeterms(int count, bool greatest);

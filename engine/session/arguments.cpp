@@ -54,6 +54,8 @@ std::string GETCMDQUOTED(ENGINESTATE& state) {
     std::size_t close = io.ORIGLINE.find(quote, open);
     if (close != std::string::npos) {
       io.CMDPOS = static_cast<int>(close) + 1;
+      // What follows at once is an argument of its own.
+      if (close + 1 < io.CMDLINE.size() && io.CMDLINE[close + 1] != ' ') io.CMDLINE[close] = ' ';
       return io.ORIGLINE.substr(open, close - open);
     }
   }

@@ -114,10 +114,14 @@ bool SAMEMODELTEXT(WORKSPACE& work, const ENGINESTATE& state, std::string_view t
   return held.starts == given.starts && held.characters == given.characters;
 }
 
-void LOADMODEL(WORKSPACE& work, ENGINESTATE& state, std::string_view text) {
-  if (state.text.NLINES >= 1 && SAMEMODELTEXT(work, state, text)) return;
-  if (!SETMODELLINES(work, state, SPLITLINES(text))) return refuseText(work, state);
+bool LOADMODEL(WORKSPACE& work, ENGINESTATE& state, std::string_view text) {
+  if (state.text.NLINES >= 1 && SAMEMODELTEXT(work, state, text)) return true;
+  if (!SETMODELLINES(work, state, SPLITLINES(text))) {
+    refuseText(work, state);
+    return false;
+  }
   SHOWMODEL(state);
+  return true;
 }
 
 std::string MODELLINE(WORKSPACE& work, const ENGINESTATE& state, int line) {

@@ -24,7 +24,7 @@ struct TEXTLINES {
 
 // Makes a text the model text. A text equal to the one held changes nothing, so what was compiled stays.
 // Lines end with a carriage return, a line feed or both.
-void LOADMODEL(WORKSPACE& work, ENGINESTATE& state, std::string_view text);
+bool LOADMODEL(WORKSPACE& work, ENGINESTATE& state, std::string_view text);
 bool SAMEMODELTEXT(WORKSPACE& work, const ENGINESTATE& state, std::string_view text);
 
 std::string MODELLINE(WORKSPACE& work, const ENGINESTATE& state, int line);

@@ -70,7 +70,8 @@ void writeModelRemarks(ENGINESTATE& state) {
   int modelclass = state.gen.MODELCLASS;
   if (modelclass >= 4 && modelclass <= 6 && state.solution.CONVEXFLAG)
     line(state, RUNTOGETHER(state.vars.NPOSD > 0 ? " Model is convex SDP." : " Model is convex quadratic"));
-  int blocks; // the linking block counts
+  if (state.gen.NROWS == 0 && state.gen.NVARS == 0) return; // the library has another model
+  int blocks;                                               // the linking block counts
   bool known = QSgetBlockStructure(state.gen.QSMODEL, &blocks, nullptr, nullptr, nullptr) == 0;
   if (state.solution.SOLVERKIND == KIND_BNP)
     line(state, known ? RUNTOGETHER(" Number of branch-and-price blocks:        ", blocks - 1)

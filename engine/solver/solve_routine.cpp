@@ -199,8 +199,10 @@ void SOLVEIT(WORKSPACE& work, ENGINESTATE& state) {
   solution.SOLVALID = solution.DUALSVALID = false;
   solution.SOLSTATUS = QS_NONE;
   if (state.gen.NVARS == 0 && state.gen.NROWS == 0) {
+    if (state.stoch.SPMODE >= 1) return; // there is nothing to decide before or after
     // Everything is fixed: the model is its own solution.
     solution.SOLVALID = solution.DUALSVALID = true;
+    solution.SOLVERKIND = KIND_CONTINUOUS;
     state.progress.EXTSTEPS = 0;
     COPYTEXTLIST(work, state, state.text.SAVEDTEXT, state.text.SAVEDTEXTLEN);
     CLRSTS(1);

@@ -90,7 +90,7 @@ QString notFound() {
 class SearchWindow : public QDialog {
 public:
   explicit SearchWindow(SearchKind kind)
-      : QDialog(&mainWindow()), text_(new QLineEdit), replacement_(new QLineEdit),
+      : QDialog(&mainWindow()), text_(new QLineEdit(this)), replacement_(new QLineEdit(this)),
         wholeWords_(new QCheckBox("Match &whole word only")), matchCase_(new QCheckBox("Match &case")),
         up_(new QRadioButton("&Up")), down_(new QRadioButton("&Down")), result_(new QLabel) {
     setAttribute(Qt::WA_DeleteOnClose);
@@ -98,7 +98,10 @@ public:
 
     auto* fields = new QFormLayout;
     fields->addRow("Fi&nd what:", text_);
-    if (kind == SEARCH_REPLACE) fields->addRow("Re&place with:", replacement_);
+    if (kind == SEARCH_REPLACE)
+      fields->addRow("Re&place with:", replacement_);
+    else
+      replacement_->hide();
     fields->addRow("", wholeWords_);
     fields->addRow("", matchCase_);
     auto* direction = new QHBoxLayout;

@@ -110,6 +110,10 @@ void NWATSUPC(void*, int figures[16], double values[16]) {
                     .objective = values[OBJECTIVE],
                     .best = values[BEST],
                     .bound = values[BOUND]};
+    if (figures[SOLVER] == 0 || figures[SOLVER] == KIND_CONTINUOUS) { // it has no steps and no bounds
+      now.progress.steps = now.progress.active = -1;
+      now.progress.best = now.progress.bound = SolverFigures::NOVALUE;
+    }
     now.counts[STATUS_NONZEROS] = figures[NONZEROS];
     now.counts[STATUS_NLNONZEROS] = figures[NLNONZEROS];
     now.counts[STATUS_NLCONSTRAINTS] = figures[NLCONSTRAINTS];
@@ -149,4 +153,4 @@ void SHOWSTATUSWINDOW(int flag) {
 }
 
 void UPDATESOLVEBUTTONS(int) {} // SETINTBUTTON does
-void NEWOUTLINESREADY() {}
+void NEWOUTLINESREADY() {}      // the run that asked for an outline takes it

@@ -2,6 +2,7 @@
 
 #include <QDir>
 #include <QFileInfo>
+#include <QPointer>
 
 #include "engine/commands/hurdle_and_range.h"
 #include "engine/compiler/model_stages.h"
@@ -15,9 +16,12 @@
 #include "gui/host/solver_figures.h"
 #include "gui/shell/main_window.h"
 #include "gui/shell/settings.h"
-#include "gui/shell/status_bar.h"
+#include "gui/views/outline.h"
 
 namespace {
+
+QPointer<const Document> lastSolved; // null when it was closed
+bool solvedByWindow = false;
 
 int reportKind(int mode) {
   switch (mode) {
@@ -55,6 +59,10 @@ private:
 
 } // namespace
 
+bool canHoldSolutionOf(const Document* model) {
+  return !solvedByWindow || lastSolved == model;
+}
+
 bool runOn(TextDocument& model, const Session::Work& work) {
   model.working = true;
   const bool done = session().run(
@@ -80,13 +88,24 @@ bool reportOn(TextDocument& model, int kind, const Session::Work& work) {
 
 bool TextDocument::run(int mode, const QString& file) {
   if (!isModelKind(kind())) return false;
-  const RUNREQUEST request = {.mode = mode, .file = file.toStdString(), .scenario = choices.scenario};
-  return reportOn(*this, reportKind(mode), [&](WORKSPACE& work, ENGINESTATE& state) {
+  auto* outline = findChild<OutlineView*>();
+  std::vector<OBJVIEWENTRY> entries;
+  const RUNREQUEST request = {
+      .mode = mode, .file = file.toStdString(), .scenario = choices.scenario, .outline = outline != nullptr};
+  const bool done = reportOn(*this, reportKind(mode), [&](WORKSPACE& work, ENGINESTATE& state) {
     // Figures of a model that stands generated come at once; nobody needs to see how they get on.
     const KEPT window(state.options.STAWIN,
                       mode == RUN_STATISTICS && !NEEDTOGENERATE(work, state) ? 0 : state.options.STAWIN);
     SOLVER(work, state, request);
+    entries = state.output.OBJVWENTRIES;
   });
+  if (done && mode == RUN_SOLVE) {
+    lastSolved = this;
+    solvedByWindow = true;
+  }
+  outline = findChild<OutlineView*>(); // it can have been closed meanwhile
+  if (outline && !entries.empty()) outline->fill(std::move(entries));
+  return done;
 }
 
 bool TextDocument::generate() {

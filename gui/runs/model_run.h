@@ -9,6 +9,9 @@ bool runOn(TextDocument& model, const Session::Work& work);
 // The same; what the work writes gets a window of its own.
 bool reportOn(TextDocument& model, int kind, const Session::Work& work);
 
+// Whether the solution that the engine holds can belong to this window: no other one was solved last.
+bool canHoldSolutionOf(const Document* model);
+
 // Commands that ask something first, or are no run of the solver.
 void exportModel(TextDocument& model, int mode); // RUN_EXPORTMPS, RUN_EXPORTMPI
 void askSolution(TextDocument& model);

@@ -1,5 +1,6 @@
 // The solution of a model as its user wants to see it: a report or charts.
 #include "engine/core/name_tables.h"
+#include "engine/messages/errmsh.h"
 #include "engine/reports/solution_report.h"
 #include "engine/session/options.h"
 #include "engine/solver/result_summary.h"
@@ -27,6 +28,7 @@ void report(WORKSPACE& work, ENGINESTATE& state, SolutionRequest& request) {
 } // namespace
 
 void askSolution(TextDocument& model) {
+  constexpr int MSG_OUTDATED = 92;
   SolutionRequest& request = model.choices.solution;
   QStringList names, sets;
   const bool listed = runOn(model, [&](WORKSPACE& work, ENGINESTATE& state) {
@@ -46,6 +48,7 @@ void askSolution(TextDocument& model) {
   }
   std::vector<ChartData> charts;
   runOn(model, [&](WORKSPACE& work, ENGINESTATE& state) {
+    if (!TSTOPT(work, state)) ERRMSH(work, state, MSG_OUTDATED);
     state.options.NUMBIN = request.bins; // the next histograms have as many
     GATHEROPTIONS(state);
     charts = collect(work, state, request, {}, model.path.isEmpty() ? model.modelName : model.path);

@@ -11,6 +11,7 @@
 #include <QSplitter>
 #include <QTextBlock>
 #include <QTextBrowser>
+#include <QTextTable>
 #include <QToolBar>
 
 #include "gui/shell/main_window.h"
@@ -23,32 +24,53 @@ QString folder() {
   return QFileInfo("manual:README.md").absolutePath();
 }
 
-// Headings are large throughout, also where they hold code, and examples stand out from the text.
+// Headings are large throughout, also where they hold code, examples stand out from the text and from what
+// they print, and tables have thin lines.
 void dress(QTextDocument& page, const QPalette& palette) {
+  const double gap = QFontMetricsF(page.defaultFont()).height() / 2;
   QTextCursor all(&page);
   all.beginEditBlock();
+  QString language;
   for (QTextBlock block = page.begin(); block.isValid(); block = block.next()) {
     QTextCursor line(block);
     line.movePosition(QTextCursor::EndOfBlock, QTextCursor::KeepAnchor);
-    if (int level = block.blockFormat().headingLevel()) {
+    QTextBlockFormat format = block.blockFormat();
+    const QString before = std::exchange(language, format.stringProperty(QTextFormat::BlockCodeLanguage));
+    if (int level = format.headingLevel()) {
       QTextCharFormat heading;
       heading.setProperty(QTextFormat::FontSizeAdjustment, std::max(0, 4 - level));
       heading.setFontWeight(QFont::Bold);
       line.mergeCharFormat(heading);
-    } else if (block.blockFormat().hasProperty(QTextFormat::BlockCodeFence)) {
-      QTextBlockFormat example;
-      example.setBackground(palette.alternateBase());
-      line.mergeBlockFormat(example);
+      format.setTopMargin(2 * gap);
+      format.setBottomMargin(gap);
+    } else if (format.hasProperty(QTextFormat::BlockCodeFence)) {
+      format.setBackground(palette.alternateBase());
+      if (language != before) format.setTopMargin(gap);
     }
+    line.setBlockFormat(format);
   }
+  for (QTextFrame* frame : page.rootFrame()->childFrames())
+    if (auto* table = qobject_cast<QTextTable*>(frame)) {
+      QTextTableFormat format = table->format();
+      format.setBorderCollapse(true);
+      format.setBorderStyle(QTextFrameFormat::BorderStyle_Solid);
+      format.setBorder(1);
+      format.setBorderBrush(palette.mid());
+      format.setCellPadding(gap / 2);
+      format.setTopMargin(gap);
+      format.setBottomMargin(gap);
+      table->setFormat(format);
+    }
   all.endEditBlock();
 }
 
 // Shows a page at the heading that stands behind the "#" of its address.
 class Page : public QTextBrowser {
-protected:
-  void doSetSource(const QUrl& address, QTextDocument::ResourceType type) override {
-    QTextBrowser::doSetSource(address, type);
+public:
+  Page() { connect(this, &QTextBrowser::sourceChanged, this, &Page::arrange); } // Back loads a page anew, too
+
+private:
+  void arrange(const QUrl& address) {
     dress(*document(), palette());
     document()->setDocumentMargin(fontMetrics().height());
     for (QTextBlock block = document()->begin(); block.isValid(); block = block.next())

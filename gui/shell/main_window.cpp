@@ -15,6 +15,7 @@
 #include "gui/host/output.h"
 #include "gui/host/session.h"
 #include "gui/questions/error_window.h"
+#include "gui/runs/model_run.h"
 #include "gui/runs/status_window.h"
 #include "gui/shell/command_state.h"
 #include "gui/shell/document_area.h"
@@ -155,7 +156,7 @@ Situation MainWindow::situation() const {
   now.statusWindow = isStatusWindowVisible();
   now.free = session().isFree();
   now.solving = solving_;
-  now.solved = session().facts().solved;
+  now.solved = session().facts().solved && canHoldSolutionOf(top());
   now.log = output().hasLog();
   return now;
 }

@@ -63,6 +63,10 @@ int findTopic(const QList<ManualSection>& manual, const QString& topic) {
   int whole = find(
       [&](const ManualSection& section) { return !section.heading.compare(wanted, Qt::CaseInsensitive); });
   if (whole >= 0) return whole;
+  // Most functions, commands and options are rows of a table: "| `SET` | Changes an option |"
+  QRegularExpression row("(^|\\n)\\|[^|\\n]*`" + QRegularExpression::escape(wanted) + "\\b");
+  int table = find([&](const ManualSection& section) { return row.match(section.text).hasMatch(); });
+  if (table >= 0) return table;
   // "73. A user interrupt occurred", "SET: changing options"
   QRegularExpression word("^" + QRegularExpression::escape(wanted) + "\\b",
                           QRegularExpression::CaseInsensitiveOption);

@@ -104,6 +104,11 @@ QIcon iconOf(int kind, const QPalette& palette) {
 } // namespace
 
 void OutlineModel::setEntries(std::vector<OBJVIEWENTRY> entries) {
+  const bool same = std::equal(entries.begin(), entries.end(), entries_.begin(), entries_.end(),
+                               [](const OBJVIEWENTRY& a, const OBJVIEWENTRY& b) {
+                                 return a.kind == b.kind && a.level == b.level && a.name == b.name;
+                               });
+  if (same) return; // what the user has opened and selected stays
   beginResetModel();
   entries_ = std::move(entries);
   const int count = static_cast<int>(entries_.size());
@@ -182,9 +187,13 @@ void OutlineView::refresh() {
     if (state.output.OBJVWENTRIES.empty()) BUILDOUTLINE(work, state); // generated without an outline
     entries = state.output.OBJVWENTRIES;
   });
+  fill(std::move(entries));
+  refreshing_ = false;
+}
+
+void OutlineView::fill(std::vector<OBJVIEWENTRY> entries) {
   entries_->setEntries(std::move(entries));
   expand(entries_->index(0, 0));
-  refreshing_ = false;
 }
 
 void OutlineView::report(int code, bool grid) {

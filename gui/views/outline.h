@@ -34,7 +34,8 @@ class OutlineView : public QTreeView {
   Q_OBJECT
 public:
   explicit OutlineView(TextDocument& model);
-  void refresh();                   // generates the model if its text has changed
+  void refresh(); // generates the model if its text has changed
+  void fill(std::vector<OBJVIEWENTRY> entries);
   void report(int code, bool grid); // on the entry that is selected, a LISTREPORT
 
 protected:

@@ -154,14 +154,16 @@ private:
     const double words = (writer.length(0) + 4.0) * tree.scenarios();
     expectMemory(12 * words);
     if (words > INT_MAX / 2) throw std::bad_alloc();
-    beginList();
+    code.clear();
+    number.clear();
     pushSum(chance.objective);
     for (int s = 0; s < tree.scenarios(); ++s) {
       const std::vector<int> path = tree.path(s);
       tree.readOutcomes(path, writer.outcomes());
       pushNumber(tree.level.back().probability[s]);
       size_t at = code.size();
-      writer.append(0, code, [&](int j) { return data.columns.at(j, path); });
+      writer.append(
+          0, code, [&](int j) { return data.columns.at(j, path); }, true);
       for (; at < code.size(); at += HASOPERAND(code[at]) ? 2 : 1)
         if (code[at] == SC_PUSHNUM) {
           number.push_back(writer.numbers()[code[at + 1]]);
@@ -199,7 +201,8 @@ private:
 
   int readRow(ROWREADER& reader, const CHANCEROWS::COPY& copy, const std::vector<int>& path) {
     code.clear();
-    writer.append(copy.row + 1, code, [&](int j) { return data.columns.at(j, path); });
+    writer.append(
+        copy.row + 1, code, [&](int j) { return data.columns.at(j, path); }, copy.helper >= 0);
     if (copy.helper >= 0)
       code.insert(code.end(),
                   {SC_PUSHNUM, writer.spare(0, copy.coefficient), SC_PUSHVAR, firstHelper + copy.helper,

@@ -372,6 +372,8 @@ void SOLVER::conclude(bool isProven) {
     if (result.status == STATUS_OPTIMAL && !closeEnough)
       bound = std::max(bound, best.value - parameters[PAR_ABSGAP]);
     bound = std::min(bound, best.value);
+  } else {
+    result.infeasibility = INFINITE; // nobody knows by how much
   }
   result.bound = problem.sense * bound;
   result.hasBound = std::abs(bound) < INFINITE && result.status != STATUS_INFEASIBLE;

@@ -53,12 +53,17 @@ public:
   }
 
   int length(int list) const { return lists.length[list]; }
-  // Appends a list to code, with column columnFor( j) for column j.
+  // Appends a list to code, with column columnFor( j) for column j. A part of a longer list has no marks, by
+  // which the list would keep the parentheses of its text and get no others.
   template <class COLUMN>
-  void append(int list, std::vector<int>& code, COLUMN columnFor) const {
+  void append(int list, std::vector<int>& code, COLUMN columnFor, bool isPart = false) const {
     const int* word = lists.code.data() + lists.begin[list];
     for (const int* end = word + lists.length[list]; word < end; ++word) {
       const int opcode = *word;
+      if (isPart && opcode == SC_MARK) {
+        ++word;
+        continue;
+      }
       code.push_back(opcode == SC_PUSHRNDV ? int(SC_PUSHNUM) : opcode);
       if (!HASOPERAND(opcode)) continue;
       ++word;

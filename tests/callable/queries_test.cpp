@@ -51,6 +51,21 @@ TEST(Queries, GiveRowsAndElementsToPrograms) {
   EXPECT_DOUBLE_EQ(values[1], 5);
   EXPECT_EQ(GETATTRLENGTH(work, state, "P", &length, &number), 0);
 
+  length = 1;
+  const int set = GETATTRSET(work, state, "X", &length);
+  room = 100;
+  GETSETNAME(work, state, &set, names, &room);
+  EXPECT_EQ(std::string(names, room), "P");
+  room = 100;
+  EXPECT_EQ(GETSETMEMBERS(work, state, &set, names, &room), 0);
+  EXPECT_EQ(std::string(names, room), std::string("A\0B\0", 4));
+  room = 3;
+  EXPECT_EQ(GETSETMEMBERS(work, state, &set, names, &room), 2);
+  EXPECT_EQ(room, 4);
+  EXPECT_EQ(GETVARPRIMAL(work, state, "X", &length, values), 0);
+  EXPECT_DOUBLE_EQ(values[1], 5);
+  EXPECT_EQ(GETVARPRIMAL(work, state, "P", &length, values), 1);
+
   // From a constraint's name to the row that the other calls know.
   int rows[2], capacity = 2;
   length = 3;
@@ -70,6 +85,14 @@ TEST(Queries, OutlineAndCounts) {
     view += std::to_string(entry.kind) + ' ' + std::to_string(entry.level) + ' ' + entry.name + '\n';
   EXPECT_EQ(view, "0 0 MODEL SHOP:\n17 1 ROWS:\n12 2 LIMX\n12 2 LIMY\n13 2 <UNNAMED ROWS>\n12 3 1\n12 3 4\n"
                   "16 1 SCALARS:\n10 2 X\n10 2 Y\n");
+  int kind, level, room = 100;
+  const int last = GETOBJVWCOUNT(&model.work, &model.state), beyond = last + 1;
+  EXPECT_EQ(last, 10);
+  char name[100];
+  GETOBJVWOBJ(&model.state, &last, &kind, &level, name, &room);
+  EXPECT_EQ(std::string(name, room), "Y");
+  GETOBJVWOBJ(&model.state, &beyond, &kind, &level, name, &room);
+  EXPECT_EQ(kind, -1);
   const std::pair<int, int> items[] = {{25, 1}, {27, 1}, {31, 2}, {33, 2}, {65, 1}, {68, 4}, {9, -1}};
   for (auto [code, wanted] : items) {
     int whole = 0;

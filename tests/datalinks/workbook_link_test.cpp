@@ -52,6 +52,7 @@ TEST(WorkbookLinks, RefuseWhatDoesNotFit) {
       {"DATA: @OLE( BOOK, 'SQUARE') = X, Y; ENDDATA", 227},
       {"DATA: @OLE( BOOK, 'PRICE', 'PRICE', 'PRICE') = X, Y; ENDDATA", 33},
       {"DATA: @OLE( BOOK) = @WRITE( X( 1)); ENDDATA", 33},
+      {"DATA: @OLE( BOOK, '') = @WRITE( X( 1)); ENDDATA", 149},
   };
   for (const auto& [statements, message] : CASES)
     EXPECT_EQ(Model(with("SETS: S/ 1..3/: X, Y; L( S, S); ENDSETS " + std::string(statements))).message,

@@ -16,9 +16,11 @@ class HelpTest : public GuiTest {
     QDir().mkdir("manual");
     write("manual/README.md",
           "# TALMO\n\nBegin with [sets](language.md#what-is-a-set).\n\n## Messages\n\nSee there.\n");
-    write("manual/language.md", "# The language\n\nWords.\n\n## What is a *set*?\n\n```\n# no "
-                                "heading\n```\n\nMembers and attributes.\n\n"
-                                "## `@SUM( set: expression)`\n\nAdds over a set.\n");
+    write("manual/language.md",
+          "# The language\n\nWords.\n\n## What is a *set*?\n\n```\n# no "
+          "heading\n```\n\nMembers and attributes.\n\n"
+          "## `@SUM( set: expression)`\n\nAdds over a set.\n\n"
+          "## Angles\n\n| function | result |\n|---|---|\n| `@SIN( X)`, `@COS( X)` | Sine. |\n");
     QByteArray messages = "# Messages by number\n\n";
     for (int number = 1; number < 100; number++)
       messages += "## " + QByteArray::number(number) + ". Message\n\nWhat to do about it.\n\n";
@@ -43,6 +45,7 @@ private Q_SLOTS:
     QCOMPARE(manual[0].heading, "TALMO");
     QCOMPARE(heading("73"), "73. Message");
     QCOMPARE(heading("@SUM"), "@SUM( set: expression)");
+    QCOMPARE(heading("@COS"), "Angles");
     QCOMPARE(heading("talmo error message"), "none");
     QCOMPARE(heading("TALMO Error Message"), "Messages");
     QCOMPARE(heading("no heading"), "none");

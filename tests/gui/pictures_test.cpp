@@ -85,6 +85,9 @@ private Q_SLOTS:
                    {"Print", "File|Print"},
                    {"Print Preview: Talmo Model (Text Only) - transport", "File|Print Preview"},
                    {"Go To Line", "Edit|Go To Line"},
+                   {"Solution Report or Chart", "TALMO|Solution"},
+                   {"View Formulation", "TALMO|Look"},
+                   {"Generate Scenario", "TALMO|Generate|Scenario"},
                    {"Tile Windows", "Window|Tile"},
                    {"About TALMO", "Help|About"}};
     for (const auto& dialog : dialogs) {

@@ -1,4 +1,5 @@
 // Runs of a model other than its solution, and how the solver is stopped.
+#include <QDir>
 #include <QFileDialog>
 #include <QMessageBox>
 #include <QSpinBox>
@@ -68,6 +69,17 @@ private Q_SLOTS:
     QCOMPARE(look([](QDialog& dialog) { dialog.accept(); }).trimmed(), "3]A <= 60;");
   }
 
+  void showsTheScenarioThatWasChosen() {
+    start({EXAMPLES "/newspapers.tmt"});
+    answer("Generate Scenario", [](QDialog& dialog) {
+      dialog.findChild<QSpinBox*>()->setValue(2);
+      dialog.accept();
+    });
+    const QString scenario =
+        reportOf("TALMO|Generate|Scenario", "Generated Scenario Model Report - newspapers");
+    QVERIFY2(scenario.contains("SOLD <= 60"), qPrintable(scenario));
+  }
+
   void exportsModelFiles() {
     start();
     type("MAX = 20*A + 30*C; A <= 60; C <= 50; A + 2*C <= 120;");
@@ -77,7 +89,7 @@ private Q_SLOTS:
       pick("File|Export|" + type + " Format");
       QVERIFY(!QFile::exists(file));
       answer("Export " + type + " File...", [&](QDialog& dialog) {
-        qobject_cast<QFileDialog*>(&dialog)->selectFile("out");
+        qobject_cast<QFileDialog*>(&dialog)->selectFile(QDir::current().filePath("out"));
         dialog.accept();
       });
       pick("File|Export|" + type + " Format");

@@ -46,6 +46,26 @@ private Q_SLOTS:
              qPrintable(report));
   }
 
+  void isOfTheModelThatWasSolved() {
+    solve();
+    Document* solved = mainWindow().top();
+    pick("File|New");
+    Document* other = mainWindow().top();
+    type("MAX = Z; Z <= 3;");
+    QVERIFY(!canPick("TALMO|Solution") && !canPick("TALMO|Range"));
+    mainWindow().bringToFront(solved);
+    QVERIFY(canPick("TALMO|Solution"));
+    model()->editor().insertPlainText(" ");
+    answer("TALMO Error Message", [&](QDialog& warning) {
+      QVERIFY(textOf(warning).contains("nonoptimal"));
+      warning.accept();
+    });
+    choose([&](QDialog& dialog) { press(dialog, "Chart"); });
+    delete solved->parentWidget();
+    mainWindow().bringToFront(other);
+    QVERIFY(!canPick("TALMO|Solution"));
+  }
+
   void putsNamesTogether() {
     solve();
     choose([&](QDialog& dialog) {

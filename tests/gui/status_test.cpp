@@ -58,8 +58,7 @@ private Q_SLOTS:
     pick("Window|Status Window");
     engineTells([] {
       int figures[16] = {15, 1};
-      double values[16] = {-0.0, 1e200, 0, 1e300};
-      figures[4] = -1;
+      double values[16] = {-0.0, 1e200, 7, 7}; // the last two are for solvers with steps
       NWATSUPC(nullptr, figures, values);
     });
     QTRY_COMPARE(shown("Solver Status", "Objective:"), ". . .");

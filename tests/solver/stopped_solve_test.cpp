@@ -4,7 +4,7 @@
 #include <csignal>
 #include <thread>
 
-#include "console/interrupts.h"
+#include "console/frontend.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/solution_values.h"
 #include "tests/support/patience.h"
