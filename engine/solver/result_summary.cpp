@@ -57,11 +57,11 @@ void writeRuntimeLine(ENGINESTATE& state) {
 void writeToleranceNote(ENGINESTATE& state) {
   constexpr double UNREMARKABLE = 1e-5;
   int kind = state.solution.SOLVERKIND;
-  double tolerance = kind == KIND_GLOBAL ? state.options.GLBOPT : state.options.IPTOLR;
+  const OPTIONSTATE& options = state.options;
+  bool tolerant = kind == KIND_GLOBAL ? options.GLBOPT > UNREMARKABLE
+                                      : options.IPTOLR > UNREMARKABLE || options.IPTOLA > 0;
   double value = state.solution.OBJVALUE, bound = state.solution.OBJBOUND;
-  if (state.rows.OBJROW == 0 || !usesBranches(kind) || tolerance <= UNREMARKABLE ||
-      bound == -state.options.INF)
-    return;
+  if (state.rows.OBJROW == 0 || !usesBranches(kind) || !tolerant || bound == -options.INF) return;
   if (std::fabs(value - bound) > UNREMARKABLE * std::fmin(std::fabs(value), std::fabs(bound)))
     line(state, "* Relative optimality tolerance in effect. Better solutions may exist. *");
 }

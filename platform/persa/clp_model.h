@@ -11,8 +11,9 @@ namespace persa {
 // Whether the problem is one of these: then the result has its status.
 bool isAnswered(const PROBLEM& problem, RESULT& result);
 
-// Loads a linear problem. Clp always minimises: costs and constant are those of sense x objective.
-void loadClp(ClpSimplex& clp, const PROBLEM& problem);
+// Loads a linear problem. Clp always minimises: costs and constant are those of sense x objective. Unless
+// `whole`, rows that never matter may be empty.
+void loadClp(ClpSimplex& clp, const PROBLEM& problem, bool whole = false);
 
 // Silence, tolerances, limits, pricing, and a handler through which the model's callback can stop Clp.
 void prepareClp(ClpSimplex& clp, MODEL& model);

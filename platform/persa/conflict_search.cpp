@@ -87,7 +87,7 @@ public:
   RELAXATION(const PROBLEM& problem, const MEMBERS& members) : problem(problem), members(members) {
     PROBLEM goalless = problem;
     std::fill(goalless.cost.begin(), goalless.cost.end(), 0);
-    loadClp(clp, goalless);
+    loadClp(clp, goalless, true);
     clp.setLogLevel(0);
   }
 

@@ -216,10 +216,13 @@ void GLOBALSEARCH::process(BOX box) {
 // nothing better.
 bool GLOBALSEARCH::relax(BOX& box) {
   constexpr int FIRSTCUTS = 40, CUTS = 4;
-  constexpr double WORTH = 0.1; // of the gap
+  constexpr double WORTH = 0.1;     // of the gap
+  constexpr size_t MANYTERMS = 100; // with fewer, every cut is cheap
   const bool isFirst = box.depth == 0;
   auto add = [&](const std::vector<double>& at, double least) {
-    return addCuts(simple, root, box.bounds, at, least, relaxation);
+    const double room = std::min(bestValue - box.bound, std::max(1.0, std::abs(box.bound)));
+    const double worth = isFirst || simple.terms.size() < MANYTERMS ? 0 : WORTH * room / simple.terms.size();
+    return addCuts(simple, root, box.bounds, at, least, worth, relaxation);
   };
   relaxation.setBox(box.bounds);
   add(box.x.empty() ? middleOf(box.bounds) : into(box.bounds, box.x), -ENDLESS);
@@ -333,7 +336,8 @@ void GLOBALSEARCH::searchFrom(const std::vector<double>& x) {
   const std::vector<double> lower = program.lower, upper = program.upper;
   program.start = x;
   for (int j = 0; j < simple.originals; ++j) {
-    if (simple.isInteger[j]) program.lower[j] = program.upper[j] = std::clamp(x[j], lower[j], upper[j]);
+    if (simple.isInteger[j])
+      program.lower[j] = program.upper[j] = std::clamp(std::round(x[j]) + 0.0, lower[j], upper[j]);
     program.start[j] = std::clamp(x[j], program.lower[j], program.upper[j]);
   }
   const SEARCHRESULT found = local.search(true);
@@ -359,8 +363,56 @@ void GLOBALSEARCH::split(BOX box) {
   above.bounds.lower[split.column] = split.high;
   box.isAbove = false;
   box.bounds.upper[split.column] = split.low;
+  const bool mayDive = isDue(box);
+  BOX whole;
+  if (mayDive) {
+    whole = box;
+    whole.bounds.upper[split.column] = above.bounds.upper[split.column];
+  }
   push(std::move(box));
   push(std::move(above));
+  if (mayDive) dive(std::move(whole));
+}
+
+// Whether it is time to look for whole numbers: at first often, later the more seldom the more has been
+// tried.
+bool GLOBALSEARCH::isDue(const BOX& box) const {
+  constexpr double SHARE = 0.1, SHAREFORFIRST = 0.5;
+  return box.split.isFraction &&
+         (box.depth == 1 || diveWork < (best.x.empty() ? SHAREFORFIRST : SHARE) * relaxation.iterations);
+}
+
+// Fixes the column that is closest to a whole number, solves the relaxation again, and so on until all are
+// whole. The relaxation is another one afterwards.
+void GLOBALSEARCH::dive(BOX box) {
+  constexpr double WHOLE = 1e-6;
+  const double before = relaxation.iterations;
+  relaxation.begin(*box.start);
+  while (!model.stopCode) {
+    int nearest = -1;
+    double least = 1;
+    for (int j = 0; j < simple.originals; ++j) {
+      if (!simple.isInteger[j] || box.bounds.lower[j] == box.bounds.upper[j]) continue;
+      const double distance = std::abs(box.x[j] - std::round(box.x[j]));
+      if (distance > WHOLE && distance < least) least = distance, nearest = j;
+    }
+    if (nearest < 0) {
+      findPoints(box, false);
+      searchFrom(std::vector<double>(box.x.begin(), box.x.begin() + simple.originals));
+      break;
+    }
+    const double floor = std::floor(box.x[nearest]), part = box.x[nearest] - floor;
+    bool isLeft = false;
+    for (double value : {part > 0.5 ? floor + 1 : floor, part > 0.5 ? floor : floor + 1}) {
+      BOX fixed = box;
+      fixed.bounds.lower[nearest] = fixed.bounds.upper[nearest] = value;
+      isLeft = narrow(simple, fixed.bounds, cutoff(), ROUNDS) && relax(fixed);
+      if (isLeft) box = std::move(fixed);
+      if (isLeft || model.stopCode) break;
+    }
+    if (!isLeft) break;
+  }
+  diveWork += relaxation.iterations - before;
 }
 
 } // namespace persa

@@ -57,6 +57,8 @@ private:
   void findPoints(const BOX& box, bool mayTakeLong);
   void searchFrom(const std::vector<double>& x);
   void split(BOX box);
+  bool isDue(const BOX& box) const;
+  void dive(BOX box);
 
   MODEL& model;
   LOCALSEARCH& local;
@@ -70,6 +72,7 @@ private:
   double hurdle = ENDLESS;     // only points better than this count
   std::vector<double> bestAll; // the best point with its terms
   double leastClosed = ENDLESS;
+  double diveWork = 0;
   double localWork = 0; // in simplex iterations that take as long
   bool hasStarted = false;
 };

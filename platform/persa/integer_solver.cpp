@@ -18,6 +18,7 @@
 #include <algorithm>
 #include <cmath>
 #include <memory>
+#include <numeric>
 
 namespace persa {
 
@@ -40,6 +41,50 @@ private:
   bool isPatient; // short last steps are whole also when the search was stopped
 };
 
+// Continuous columns with costs that are whole in some optimal point whenever the integers are, because all
+// rows that lead to them state differences of two such columns in whole numbers. With them the search knows
+// the steps that the objective goes in. Empty unless all columns with costs are of this kind or integers.
+std::vector<int> wholeByNature(const PROBLEM& problem) {
+  const int columns = problem.columns();
+  std::vector<int> group(columns); // by column: another one of its group, itself in the group's last
+  std::iota(group.begin(), group.end(), 0);
+  auto last = [&](int j) {
+    while (group[j] != j) j = group[j] = group[group[j]];
+    return j;
+  };
+  std::vector<bool> isBroken(columns);
+  auto isMultiple = [](double value, double unit) {
+    return std::abs(value) >= INFINITE || std::abs(std::remainder(value, unit)) <= 1e-12 * unit;
+  };
+  const MATRIX& rows = problem.byRow;
+  for (int i = 0; i < problem.rows(); ++i) {
+    int one = -1, other = -1, count = 0;
+    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k)
+      if (!problem.isInteger(rows.index[k])) other = one, one = k, ++count;
+    if (count == 0 || problem.rowType[i] == 'N') continue;
+    const double unit = std::abs(rows.value[one]);
+    bool isDifference = count == 1 || (count == 2 && rows.value[one] == -rows.value[other]);
+    isDifference = isDifference && isMultiple(problem.rhs[i], unit);
+    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
+      if (!isMultiple(rows.value[k], unit)) isDifference = false;
+      if (!problem.isInteger(rows.index[k])) group[last(rows.index[k])] = last(rows.index[one]);
+    }
+    if (!isDifference) isBroken[rows.index[one]] = true;
+  }
+  for (int j = 0; j < columns; ++j) {
+    if (problem.isInteger(j)) continue;
+    if (isBroken[j] || !isMultiple(problem.lower[j], 1) || !isMultiple(problem.upper[j], 1))
+      isBroken[last(j)] = true;
+  }
+  std::vector<int> found;
+  for (int j = 0; j < columns; ++j) {
+    if (problem.isInteger(j) || problem.cost[j] == 0) continue;
+    if (isBroken[last(j)]) return {};
+    found.push_back(j);
+  }
+  return found;
+}
+
 struct INCUMBENT {
   std::vector<double> x;   // empty: none
   double value = INFINITE; // of a minimum
@@ -48,38 +93,42 @@ struct INCUMBENT {
 // What the search works on: the whole problem, or what Cbc's preprocessing has left of it.
 class REDUCTION {
 public:
-  REDUCTION(MODEL& model, const OsiClpSolverInterface& relaxation) : model(model), whole(relaxation) {}
+  REDUCTION(MODEL& model, const PROBLEM& original, const OsiClpSolverInterface& relaxation)
+      : model(model), original(original), whole(relaxation) {}
 
   // False: there is no feasible point, or the work was stopped. Sets would come before the caller's
   // priorities.
-  bool preprocess(bool hasPriorities);
+  bool preprocess();
 
   OsiSolverInterface& problem() { return reduced ? *reduced : whole; }
   int originalColumn(int column) const { return reduced ? columns[column] : column; }
-  void describe(CbcModel& tree) const;
+  void describe(CbcModel& tree);
   std::vector<double> restored(const double* point);
 
 private:
   MODEL& model;
+  const PROBLEM& original;
   OsiClpSolverInterface whole;
   CglPreProcess process;
   OsiSolverInterface* reduced = nullptr; // owned by `process`
   std::vector<int> columns;              // the original one of each
 };
 
-bool REDUCTION::preprocess(bool hasPriorities) {
+bool REDUCTION::preprocess() {
   CglProbing probing;
   probing.setUsingObjective(1);
   probing.setMaxPass(3);
   probing.setMaxProbeRoot(whole.getNumCols());
   probing.setMaxElements(100);
   probing.setMaxLookRoot(50);
-  probing.setRowCuts(ONEKINDOFCUT);
+  // With its other kind of cuts at the same time it cuts off optimal points.
+  constexpr int STRONGERROWS = 2;
+  probing.setRowCuts(STRONGERROWS);
   process.messageHandler()->setLogLevel(0);
   process.addCutGenerator(&probing);
   // The presolve's dual step would also act on integers, and cut off optimal solutions.
   constexpr int PASSES = 10, SPAREINTEGERS = 4096, USUAL = 6;
-  const int findSets = hasPriorities ? 0 : 2;
+  const int findSets = original.priority.empty() ? 2 : 0;
   whole.setHintParam(OsiDoInBranchAndCut, true, OsiHintDo);
   reduced = process.preProcessNonDefault(whole, findSets, PASSES, SPAREINTEGERS + USUAL);
   whole.setHintParam(OsiDoInBranchAndCut, false, OsiHintDo);
@@ -89,13 +138,14 @@ bool REDUCTION::preprocess(bool hasPriorities) {
   return true;
 }
 
-// Tells the search what the preprocessing has found: columns that can only be whole, and sets.
-void REDUCTION::describe(CbcModel& tree) const {
-  if (!reduced) return;
-  for (int j = 0; j < reduced->getNumCols(); ++j)
-    if (reduced->isInteger(j) && (columns[j] >= whole.getNumCols() || !whole.isInteger(columns[j])))
+// Tells the search which columns need no branches to be whole, and the sets that the preprocessing has found.
+void REDUCTION::describe(CbcModel& tree) {
+  for (int j = 0; j < problem().getNumCols(); ++j) {
+    const int column = originalColumn(j);
+    if (problem().isInteger(j) && (column >= original.columns() || !original.isInteger(column)))
       tree.setOptionalInteger(j);
-  if (!process.numberSOS()) return;
+  }
+  if (!reduced || !process.numberSOS()) return;
   std::vector<CbcSOS> sets;
   std::vector<OsiObject*> objects;
   const int* start = process.startSOS();
@@ -157,6 +207,7 @@ private:
   std::unique_ptr<REDUCTION> reduction;
   INCUMBENT best;                              // all its integers are whole, and Clp agrees
   double bound = -INFINITE, hurdle = INFINITE; // of a minimum
+  double cutoff = INFINITE;                    // the search looks for something better
   std::vector<double> latest;                  // best point of the reduced problem that the search told of
   double latestValue = INFINITE, reported = INFINITE;
   CLOCK::time_point nextReport;
@@ -201,6 +252,7 @@ bool SOLVER::relax() {
   bound = clp.objectiveValue();
   for (int j = 0; j < problem.columns(); ++j)
     if (problem.isInteger(j)) relaxation.setInteger(j);
+  for (int j : wholeByNature(problem)) relaxation.setInteger(j);
   STOPPER stopper(model);
   clp.passInEventHandler(&stopper);
   clp.setMaximumIterations(std::numeric_limits<int>::max()); // all counted together from now on
@@ -269,10 +321,10 @@ bool SOLVER::isAtLimits() const {
 }
 
 SOLVER::ANSWER SOLVER::search(bool preprocess) {
-  reduction = std::make_unique<REDUCTION>(model, relaxation);
+  reduction = std::make_unique<REDUCTION>(model, problem, relaxation);
   latest.clear();
   latestValue = reported = INFINITE;
-  if (preprocess && !reduction->preprocess(!problem.priority.empty())) return NOTHING;
+  if (preprocess && !reduction->preprocess()) return NOTHING;
   CbcModel tree(reduction->problem());
   auto& solver = dynamic_cast<OsiClpSolverInterface&>(*tree.solver());
   tree.setLogLevel(0);
@@ -289,7 +341,7 @@ SOLVER::ANSWER SOLVER::search(bool preprocess) {
   tree.setIntegerTolerance(integerTolerance());
   tree.setAllowableGap(gap());
   if (parameters[PAR_ABSGAP] > 0) tree.setCutoffIncrement(parameters[PAR_ABSGAP]);
-  if (double cutoff = std::min(hurdle, best.value); cutoff < INFINITE) tree.setCutoff(cutoff);
+  if (cutoff < INFINITE) tree.setCutoff(cutoff);
   if (!problem.priority.empty()) {
     tree.findIntegers(false);
     std::vector<int> priorities;
@@ -388,15 +440,25 @@ int SOLVER::run() {
     hurdle = problem.sense * parameters[PAR_HURDLE];
     hurdle -= 1e-7 * std::max(1.0, std::abs(hurdle));
   }
+  if (hurdle >= INFINITE) hurdle = INFINITE;
+  if (bound >= hurdle) {
+    result.status = STATUS_INFEASIBLE;
+    return model.stopCode;
+  }
   if (!model.mipStart.empty()) {
     std::vector<double> start(problem.columns(), NAN);
     std::copy_n(model.mipStart.begin(), std::min(start.size(), model.mipStart.size()), start.begin());
     improve(complete(start));
   }
+  cutoff = std::min(hurdle, best.value);
+  // Rounding often gives a point to keep in case of an early stop.
+  const double* relaxed = relaxation.getColSolution();
+  if (best.x.empty()) improve(complete({relaxed, relaxed + problem.columns()}));
   bool preprocess = parameters.whole(PAR_PRESOLVE), isLimited = limitFreeColumns(true), isProven = false;
   while (!isProven && !model.stopCode) {
     const double before = bound;
-    const ANSWER answer = search(preprocess);
+    ANSWER answer = search(preprocess);
+    if (answer == NOTHING && best.value < cutoff) answer = WRONG;
     const bool isDoubtful = isLimited && (answer == NOTHING || isAtLimits());
     isProven = answer != WRONG && !isDoubtful;
     if (isProven || model.stopCode) break;

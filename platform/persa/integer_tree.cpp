@@ -17,7 +17,6 @@
 #include <CglMixedIntegerRounding2.hpp>
 #include <CglProbing.hpp>
 #include <CglTwomir.hpp>
-#include <CglZeroHalf.hpp>
 #include <ClpFactorization.hpp>
 #include <OsiClpSolverInterface.hpp>
 
@@ -28,6 +27,12 @@ namespace persa {
 
 namespace {
 
+bool hasOnlyBinaries(const OsiSolverInterface& problem) {
+  for (int j = 0; j < problem.getNumCols(); ++j)
+    if (problem.isInteger(j) && (problem.getColLower()[j] < 0 || problem.getColUpper()[j] > 1)) return false;
+  return true;
+}
+
 void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
   constexpr int NEVER = -100, ATROOT = -99, IFUSEFUL = -98;
   auto add = [&](CglCutGenerator& generator, int bit) {
@@ -37,7 +42,8 @@ void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
     if (often != NEVER) tree.addCutGenerator(&generator, often);
   };
   CglProbing probing;
-  probing.setUsingObjective(1);
+  // With the objective as a row it cuts off optimal points where integers are not just 0 or 1.
+  probing.setUsingObjective(hasOnlyBinaries(*tree.solver()));
   probing.setMaxPass(1);
   probing.setMaxPassRoot(1);
   probing.setMaxProbe(123);
@@ -46,7 +52,7 @@ void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
   probing.setMaxLookRoot(20);
   probing.setMaxElements(200);
   probing.setMaxElementsRoot(300);
-  probing.setRowCuts(ONEKINDOFCUT);
+  probing.setRowCuts(3);
   if (parameters.whole(PAR_PROBING)) tree.addCutGenerator(&probing, IFUSEFUL);
   CglGomory gomory;
   gomory.setLimitAtRoot(tree.getNumCols() > 5000 ? 2000 : 1000);
@@ -67,8 +73,6 @@ void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
   CglTwomir twoStep;
   twoStep.setMaxElements(250);
   add(twoStep, 256);
-  CglZeroHalf zeroHalf;
-  add(zeroHalf, 1024);
 
   // The usual 2 passes in the tree stand for Cbc's usual 4.
   const int columns = tree.getNumCols(), rootPasses = parameters.whole(PAR_ROOTCUTPASSES),
@@ -136,6 +140,9 @@ void hurry(CbcModel& tree) {
   solver.setSpecialOptions(solver.specialOptions() | FASTER);
   solver.getModelPtr()->factorization()->setGoDenseThreshold(40);
   if (tree.getNumRows() + tree.getNumCols() < 500) tree.setFastNodeDepth(-12);
+  // The last one lets small parts of the tree be searched at once.
+  constexpr int USEBASIS = 2, TRYREDUCED = 512, WHOLEBOUNDS = 65536;
+  tree.setSpecialOptions(tree.specialOptions() | USEBASIS | TRYREDUCED | WHOLEBOUNDS);
 }
 
 } // namespace

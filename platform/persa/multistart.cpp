@@ -269,8 +269,8 @@ void MULTISTART::conclude() {
                     : best.outcome == OUT_SOLVED && !model.stopCode
                         ? (isConvex && best.isExact && isSettled() ? STATUS_OPTIMAL : STATUS_LOCALOPT)
                         : STATUS_FEASIBLE;
-    result.hasBound = result.status == STATUS_OPTIMAL || best.hasBound;
-    result.bound = result.status == STATUS_OPTIMAL ? result.objective : best.bound;
+    result.hasBound = isInteger ? best.hasBound : result.status == STATUS_OPTIMAL;
+    result.bound = isInteger ? best.bound : result.objective;
     return;
   }
   result.infeasibility = INFINITE; // unless there is a point to measure

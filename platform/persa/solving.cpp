@@ -1,5 +1,6 @@
 // The solves that callers ask for: which solver takes the model, and what its result means.
 #include "platform/persa/extension.h"
+#include "platform/persa/memory_reserve.h"
 #include "platform/persa/registry.h"
 #include "platform/persa/solvers.h"
 
@@ -61,6 +62,7 @@ int run(int handle, int* status, int timeLimit, SOLVER solver,
     if (model.result.status == STATUS_NOTLOADED) return ERR_NORESULT;
     if (model.problem.parameters && timeLimit != PAR_STOCTIMELIMIT) return ERR_NOTNOW; // they have no values
     WORKING working(model, model.parameters.whole(timeLimit));
+    MEMORYRESERVE reserve(model);
     model.global = timeLimit == PAR_GOPTIMELIMIT;
     model.progress = PROGRESS();
     logProblem(model);

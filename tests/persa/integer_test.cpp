@@ -271,3 +271,54 @@ TEST(IntegerSolver, FindsTheNextBestSolutionsInOrder) {
   EXPECT_EQ(objectives, (std::vector<double>{8, 7, 5, 4, 3, 0}));
   EXPECT_EQ(solve(model, 3).objective, 8);
 }
+
+// An optimum of 101; with a tolerance the search may end before it, but must not claim to have proven that.
+TEST(IntegerSolver, BoundsTheOptimumWhateverTheTolerance) {
+  const int weight[] = {7, 9, 13, 5, 11, 17, 3, 8, 21, 6, 14, 10},
+            value[] = {12, 15, 21, 8, 19, 28, 5, 13, 34, 10, 23, 16};
+  SMALLMODEL knapsack{-1, std::string(12, 'B'), std::vector<double>(12, 0), std::vector<double>(12, 1), 0,
+                      {}};
+  FORMULA load = -61, few = -8;
+  for (int j = 0; j < 12; ++j) {
+    knapsack.objective = knapsack.objective + value[j] * column(j);
+    load = load + weight[j] * column(j);
+    if (j < 6) few = few + 3 * column(j);
+  }
+  knapsack.rows = {{'L', load}, {'L', few}};
+  for (bool isQuadratic : {false, true})
+    for (double tolerance : {0.0, 3.0, 8.0, 30.0}) {
+      SCOPED_TRACE(testing::Message() << tolerance << (isQuadratic ? " quadratic" : " linear"));
+      SMALLMODEL problem = knapsack;
+      if (isQuadratic) problem.objective = problem.objective - column(0) * column(0) + column(0);
+      LOADED model;
+      ASSERT_EQ(model.load(problem), 0);
+      ASSERT_EQ(QSsetModelDouParameter(model, PAR_ABSGAP, tolerance), 0);
+      int status;
+      double objective, bound;
+      ASSERT_EQ(isQuadratic ? QSoptimizeQP(model, &status) : QSsolveMIP(model, &status), 0);
+      EXPECT_EQ(status, STATUS_OPTIMAL);
+      ASSERT_EQ(QSgetInfo(model, ITEM_OBJECTIVE, &objective), 0);
+      ASSERT_EQ(QSgetInfo(model, ITEM_NOWBOUND, &bound), 0);
+      EXPECT_GE(bound, 101 - 1e-5);
+      EXPECT_LE(bound, objective + tolerance + 1e-4);
+    }
+}
+
+TEST(IntegerSolver, FindsOnlyWhatIsBetterThanTheHurdle) {
+  constexpr struct {
+    int sense;
+    double hurdle;
+    int status;
+  } CASES[] = {{-1, 6.5, STATUS_OPTIMAL},   {-1, 7, STATUS_INFEASIBLE}, {-1, 1e31, STATUS_INFEASIBLE},
+               {-1, -1e31, STATUS_OPTIMAL}, {1, 1e31, STATUS_OPTIMAL},  {1, -1e31, STATUS_INFEASIBLE}};
+  for (auto [sense, hurdle, expected] : CASES) {
+    SCOPED_TRACE(testing::Message() << sense << " " << hurdle);
+    LOADED model;
+    ASSERT_EQ(model.load({sense, "II", {0, 0}, {9, 9}, 2 * x + 3 * y, {2 * x + 3 * y <= 7.5, x + y >= 1}}),
+              0);
+    ASSERT_EQ(QSsetModelDouParameter(model, PAR_HURDLE, hurdle), 0);
+    int status;
+    ASSERT_EQ(QSsolveMIP(model, &status), 0);
+    EXPECT_EQ(status, expected);
+  }
+}
