@@ -1,4 +1,5 @@
 // Sums over 10,000,000 members in a CALC section, against the same loops in C++.
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <utility>
 
 #include "callable/talmo.h"
 #include "engine/core/files.h"
@@ -16,6 +17,8 @@
 #include "engine/session/output.h"
 
 namespace {
+
+std::string lastLine; // of the terminal, when it is a prompt
 
 void PUTTEXT(std::string_view text) {
   std::fwrite(text.data(), 1, text.size(), stdout);
@@ -32,6 +35,7 @@ bool readLine(void* context, std::string& line) {
   constexpr int CAPACITY = 4096;
   line.resize(CAPACITY);
   int length = GETCALLINPUT(context, line.data(), CAPACITY);
+  lastLine.clear();
   line.resize(std::clamp(length, 0, CAPACITY));
   DROPUTF8MARK(line);
   return length >= 0;
@@ -66,6 +70,16 @@ void showCaption(ENGINESTATE& state, std::string_view text) {
     WRITELINE(state, state.io.TERMUNIT, text.substr(0, state.io.LINEWIDTH));
 }
 
+// Asks whoever sits at the terminal, also while a script is read; without a terminal there is no answer.
+void askUser(ENGINESTATE& state, std::string_view question) {
+  IOSTATE& io = state.io;
+  io.CMDLEN = 0;
+  if (!isatty(STDIN_FILENO)) return TEXTOUTF(question, true, true);
+  const int script = std::exchange(io.INUNIT, io.TERMUNIT);
+  PROMPTREAD(state, question);
+  io.INUNIT = script;
+}
+
 } // namespace
 
 void PRINTB() {
@@ -76,6 +90,7 @@ void TEXTOUTF(std::string_view text, bool newline, bool direct) {
   bool prompt = direct && !newline;
   if (prompt && !isatty(STDIN_FILENO)) return;
   newline ? PUTLINE(text) : PUTTEXT(text);
+  lastLine = prompt ? text : "";
   if (direct) std::fflush(stdout);
 }
 
@@ -84,7 +99,7 @@ void EVENTLOOP(void* context, std::string& line, bool& quit) {
 }
 
 std::string READCL() {
-  return "";
+  return lastLine;
 }
 
 void MORE(void* context) {
@@ -114,8 +129,7 @@ bool WARN(std::string_view text) {
 }
 
 int PAWS(ENGINESTATE& state, std::string_view text) {
-  state.io.CMDLEN = 0;
-  PROMPTREAD(state, text);
+  askUser(state, text);
   return 0;
 }
 
@@ -124,8 +138,7 @@ bool MARKASPERSAMODEL(ENGINESTATE& state) {
   WRITELINE(state, io.OUTFILE, "");
   WRITELINE(state, io.OUTFILE, " The model appears to be using PERSA syntax.");
   WRITELINE(state, io.OUTFILE, " Do you wish to process it using the PERSA compiler?");
-  io.CMDLEN = 0;
-  PROMPTREAD(state, "  ");
+  askUser(state, "  ");
   WRITELINE(state, io.OUTFILE, "");
   return io.CMDLEN > 0 && io.CMDLINE[io.CMDPOS - 1] == 'Y';
 }

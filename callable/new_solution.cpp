@@ -1,6 +1,7 @@
 // Makes each better solution of a running solve visible to the program that embeds the engine.
 #include <algorithm>
 
+#include "engine/core/numbering.h"
 #include "engine/core/state.h"
 #include "engine/hostcalls/hostcalls.h"
 
@@ -9,9 +10,9 @@ int STORENEWSOLUTION(int, void* user, double objective, const double* values) {
   if (state.progress.SOLVESTOP) return -1;
   state.progress.PROGOBJ = objective;
   WORKSPACE& work = *state.memory.WORKBASE;
-  auto order = ints(work, state, state.vars.HFIXVARS);
+  const COLUMNORDER order(work, state);
   auto value = reals(work, state, state.vars.VARVALUE);
   int columns = std::min(state.gen.NEXPVARS, state.gen.NVARS);
-  for (int j = 0; j < columns; j++) value[order[state.gen.NFIXED + 1 + j]] = values[j];
+  for (int j = 0; j < columns; j++) value[order.variable(j)] = values[j];
   return -state.progress.STOPREQUEST;
 }

@@ -91,6 +91,9 @@ bool CHART2LOADGROUPDATA(void*, const std::vector<int>&) {
 bool CHART2HISTOBINS(void*, int) {
   return false;
 }
+bool CHART2SHOW(void*) {
+  return false;
+}
 bool CHART2DELETE(void*&) {
   return false;
 }

@@ -4,15 +4,22 @@
 #include <cstddef>
 #include <cstring>
 #include <new>
+#include <utility>
+#include <vector>
 
 #include "engine/commands/command_loop.h"
 #include "engine/commands/startup.h"
 #include "engine/core/clock.h"
+#include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/solution_values.h"
 #include "engine/core/state.h"
+#include "engine/executors/model_queries.h"
 #include "engine/generator/release.h"
+#include "engine/interchange/model_files.h"
 #include "engine/messages/display_names.h"
+#include "engine/reports/object_view.h"
+#include "engine/reports/state_access.h"
 #include "engine/session/model_text.h"
 #include "engine/session/options.h"
 #include "engine/session/output.h"
@@ -28,8 +35,85 @@ std::string_view view(const char* text, const int* length) {
 }
 
 void give(const std::string& name, char* text, int* length) {
-  *length = std::min(*length, static_cast<int>(name.size()));
+  *length = std::clamp(*length, 0, static_cast<int>(name.size()));
   std::memcpy(text, name.data(), *length);
+}
+
+// Names behind each other in a program's memory, each with its NUL. Counts on when there is no room left.
+class PACKEDNAMES {
+public:
+  PACKEDNAMES(char* text, int* capacity)
+      : text_(text), room_(std::exchange(*capacity, 0)), used_(*capacity) {}
+  void add(const std::string& name) {
+    const int size = static_cast<int>(name.size()) + 1;
+    if (used_ + size <= room_) std::memcpy(text_ + used_, name.c_str(), size);
+    used_ += size;
+  }
+  bool whole() const { return used_ <= room_; }
+
+private:
+  char* text_;
+  const int room_;
+  int& used_;
+};
+
+// The variables or rows behind a name, and what is asked of each.
+struct ELEMENTS {
+  std::vector<int> numbers;
+  bool rows = false;
+
+  double value(WORKSPACE& work, const ENGINESTATE& state, int number) const {
+    double first, second;
+    rows ? GETVARVALUE(work, state, number, 1, first, second)
+         : GETVARBOUNDS(work, state, number, 1, first, second);
+    return first;
+  }
+  bool wanted(WORKSPACE& work, const ENGINESTATE& state, int number, int flags) const {
+    return !(flags & 1) || value(work, state, number) != 0;
+  }
+
+  int names(WORKSPACE& work, const ENGINESTATE& state, char* text, int* capacity, int flags,
+            int* count) const {
+    constexpr int LONGEST = 800;
+    PACKEDNAMES packed(text, capacity);
+    *count = 0;
+    for (int number : numbers) {
+      if (!wanted(work, state, number, flags)) continue;
+      packed.add(rows ? ROWNAME(work, state, number, LONGEST) : VARNAME(work, state, number, LONGEST));
+      ++*count;
+    }
+    return numbers.empty() ? 1 : packed.whole() ? 0 : 2;
+  }
+
+  int values(WORKSPACE& work, const ENGINESTATE& state, int flags, int* count, double* result) const {
+    *count = 0;
+    for (int number : numbers)
+      if (wanted(work, state, number, flags)) result[(*count)++] = value(work, state, number);
+    return numbers.empty();
+  }
+};
+
+ELEMENTS rowsOf(WORKSPACE& work, const ENGINESTATE& state, int constraint) {
+  return {CONSTRAINTROWS(work, state, constraint), true};
+}
+ELEMENTS elementsOf(WORKSPACE& work, ENGINESTATE& state, int attribute) {
+  if (state.sets.NPENDING > 0 && REPACKVARARRAYS(work, state, 0) != 0) return {};
+  return {ATTRIBUTEELEMENTS(work, state, attribute), false};
+}
+
+ELEMENTS find(WORKSPACE& work, ENGINESTATE& state, std::string_view name, int& kind, int& number) {
+  kind = FINDNAMEINDEX(work, state, name, number);
+  return kind == NAME_SCALAR ? ELEMENTS{{number}, false}
+         : kind == NAME_ATTR ? elementsOf(work, state, number)
+         : kind == NAME_ROW  ? rowsOf(work, state, number)
+                             : ELEMENTS{};
+}
+
+int lengthOf(WORKSPACE& work, ENGINESTATE& state, std::string_view name, int wanted, int* number) {
+  int kind;
+  const ELEMENTS found = find(work, state, name, kind, *number);
+  if (kind == wanted && !found.numbers.empty()) return static_cast<int>(found.numbers.size());
+  return *number = 0;
 }
 
 // A program may ask for any number, and before there is a model.
@@ -71,8 +155,20 @@ void COMMND(WORKSPACE* work, ENGINESTATE* state, void* context) {
   COMMND(*work, *state, context);
 }
 
-void LOADMODEL(WORKSPACE* work, ENGINESTATE* state, const char* text, const int* length) {
-  LOADMODEL(*work, *state, view(text, length));
+int LOADMODEL(WORKSPACE* work, ENGINESTATE* state, const char* text, const int* length) {
+  return LOADMODEL(*work, *state, view(text, length));
+}
+
+int LOADMPFILE(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, const int* kind) {
+  return LOADMPFILE(*work, *state, std::string(view(name, length)), *kind);
+}
+
+long long GETMODELSIZE(WORKSPACE* work, ENGINESTATE* state) {
+  return GETMODELSIZE(*work, *state);
+}
+void GETMODEL(WORKSPACE* work, ENGINESTATE* state, char* text) {
+  const std::string model = GETMODEL(*work, *state);
+  std::memcpy(text, model.c_str(), model.size() + 1);
 }
 
 int SOLVER(WORKSPACE* work, ENGINESTATE* state, const int* mode) {
@@ -86,6 +182,14 @@ int SOLUTIONSTATUS(const ENGINESTATE* state, double* objective) {
 
 int FINDNAMEINDEX(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, int* number) {
   return FINDNAMEINDEX(*work, *state, view(name, length), *number);
+}
+
+int GETNUMBERS(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, const int* capacity,
+               int* numbers) {
+  int kind, number;
+  const std::vector<int> found = find(*work, *state, view(name, length), kind, number).numbers;
+  std::copy_n(found.begin(), std::clamp<int>(*capacity, 0, found.size()), numbers);
+  return static_cast<int>(found.size());
 }
 
 void VARNAME(WORKSPACE* work, ENGINESTATE* state, const int* variable, char* text, int* length) {
@@ -104,6 +208,76 @@ void GETVARVALUE(WORKSPACE* work, ENGINESTATE* state, const int* row, double* sl
   *slack = *dual = 0;
   if (has(*work, *state, *row, state->rows.NUMCON, state->solution.ROWSLACKVAL))
     GETVARVALUE(*work, *state, *row, 1, *slack, *dual);
+}
+
+int GETROWLENGTH(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, int* number) {
+  return lengthOf(*work, *state, view(name, length), NAME_ROW, number);
+}
+int GETROWNAMES(WORKSPACE* work, ENGINESTATE* state, const int* number, char* names, int* capacity,
+                const int* flags, int* count) {
+  return rowsOf(*work, *state, *number).names(*work, *state, names, capacity, *flags, count);
+}
+int GETROWVALUES(WORKSPACE* work, ENGINESTATE* state, const int* number, const int* flags, int* count,
+                 double* slacks) {
+  return rowsOf(*work, *state, *number).values(*work, *state, *flags, count, slacks);
+}
+int GETATTRLENGTH(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, int* number) {
+  return lengthOf(*work, *state, view(name, length), NAME_ATTR, number);
+}
+int GETATTRNAMES(WORKSPACE* work, ENGINESTATE* state, const int* number, char* names, int* capacity,
+                 const int* flags, int* count) {
+  return elementsOf(*work, *state, *number).names(*work, *state, names, capacity, *flags, count);
+}
+int GETATTRVALUES(WORKSPACE* work, ENGINESTATE* state, const int* number, const int* flags, int* count,
+                  double* values) {
+  return elementsOf(*work, *state, *number).values(*work, *state, *flags, count, values);
+}
+
+void GETSETNAME(WORKSPACE* work, ENGINESTATE* state, const int* set, char* text, int* length) {
+  const bool known = *set >= 1 && *set <= state->sets.NSETS;
+  give(known ? GETNAME(*work, *state, state->sets.SETNAMES, *set) : "", text, length);
+}
+int GETSETLENGTH(WORKSPACE* work, ENGINESTATE* state, const int* set) {
+  const bool known = *set >= 1 && *set <= state->sets.NSETS;
+  return known ? ints(*work, *state, state->sets.SETMEMBERCOUNT)[*set] : 0;
+}
+int GETSETMEMBERS(WORKSPACE* work, ENGINESTATE* state, const int* set, char* names, int* capacity) {
+  PACKEDNAMES packed(names, capacity);
+  for (const std::string& name : MEMBERNAMES(*work, *state, *set)) packed.add(name);
+  return *set < 1 || *set > state->sets.NSETS ? 1 : packed.whole() ? 0 : 2;
+}
+void GTATTR(WORKSPACE* work, ENGINESTATE* state, const int* attribute, char* text, int* length) {
+  const bool known = *attribute >= 1 && *attribute <= state->sets.NATTRS;
+  give(known ? GETNAME(*work, *state, state->sets.ATTRNAMES, *attribute) : "", text, length);
+}
+int GETATTRSET(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length) {
+  int number;
+  const bool known = FINDNAMEINDEX(*work, *state, view(name, length), number) == NAME_ATTR;
+  return known ? ints(*work, *state, state->sets.ATTRSET)[number] : 0;
+}
+int GETVARPRIMAL(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, double* result) {
+  std::vector<double> values;
+  const int status = GETVARPRIMAL(*work, *state, view(name, length), values);
+  std::copy(values.begin(), values.end(), result);
+  return status;
+}
+
+int GETOBJVWCOUNT(WORKSPACE* work, ENGINESTATE* state) {
+  BUILDOUTLINE(*work, *state);
+  return static_cast<int>(state->output.OBJVWENTRIES.size());
+}
+void GETOBJVWOBJ(const ENGINESTATE* state, const int* entry, int* kind, int* level, char* text, int* length) {
+  const std::vector<OBJVIEWENTRY>& view = state->output.OBJVWENTRIES;
+  const bool known = *entry >= 1 && *entry <= static_cast<int>(view.size());
+  const OBJVIEWENTRY found = known ? view[*entry - 1] : OBJVIEWENTRY{-1, -1, ""};
+  *kind = found.kind;
+  *level = found.level;
+  give(found.name, text, length);
+}
+
+int LINKTOTALM(WORKSPACE* work, ENGINESTATE* state, const int* direction, const int* code, double* real,
+               int* whole) {
+  return LINKTOTALM(*work, *state, *direction, *code, *real, *whole);
 }
 
 double CLOCKGETRUNTIME(const ENGINESTATE* state) {

@@ -46,15 +46,28 @@ int CREATEWORKSPACE(struct WORKSPACE* work, const long long* words);
 void DELETEWORKSPACE(struct WORKSPACE* work);
 void INTMEM(struct WORKSPACE* work, struct ENGINESTATE* state);
 void COMMND(struct WORKSPACE* work, struct ENGINESTATE* state, void* context);
-void LOADMODEL(struct WORKSPACE* work, struct ENGINESTATE* state, const char* text, const int* length);
+/* 0: not enough memory; there is no model then. */
+int LOADMODEL(struct WORKSPACE* work, struct ENGINESTATE* state, const char* text, const int* length);
+/* Makes a file of another program the model text: kind 1 MPS, 2 MPI, 3 LP format. 0: done. */
+int LOADMPFILE(struct WORKSPACE* work, struct ENGINESTATE* state, const char* name, const int* length,
+               const int* kind);
+/* The model text, each line with CR and LF, and a NUL at its end; GETMODELSIZE tells the room that it needs.
+ */
+long long GETMODELSIZE(struct WORKSPACE* work, struct ENGINESTATE* state);
+void GETMODEL(struct WORKSPACE* work, struct ENGINESTATE* state, char* text);
 /* mode 0 solves; 1: the model could be generated. */
 int SOLVER(struct WORKSPACE* work, struct ENGINESTATE* state, const int* mode);
 
 /* The solution. SOLUTIONSTATUS answers 12 while there is none. */
 int SOLUTIONSTATUS(const struct ENGINESTATE* state, double* objective);
-/* The kind of a name (5: a scalar variable, 2: a constraint, 0: unknown) and its number. */
+/* The kind of a name (5: a scalar variable, 4: an attribute, 2: a constraint, 1: a set, 0: unknown) and its
+ * number among the names of that kind. Of a scalar variable it is the variable's number, too. */
 int FINDNAMEINDEX(struct WORKSPACE* work, struct ENGINESTATE* state, const char* name, const int* length,
                   int* number);
+/* The numbers that the next functions take: of a scalar variable, an attribute's elements or a constraint's rows.
+ * Stores at most `capacity` of them and answers how many there are. */
+int GETNUMBERS(struct WORKSPACE* work, struct ENGINESTATE* state, const char* name, const int* length,
+               const int* capacity, int* numbers);
 /* Names go into `text`, whose room `length` holds before the call and the name's length after it. */
 void VARNAME(struct WORKSPACE* work, struct ENGINESTATE* state, const int* variable, char* text, int* length);
 void ROWNAME(struct WORKSPACE* work, struct ENGINESTATE* state, const int* row, char* text, int* length);
@@ -63,6 +76,48 @@ void GETVARBOUNDS(struct WORKSPACE* work, struct ENGINESTATE* state, const int* 
                   double* redcost);
 void GETVARVALUE(struct WORKSPACE* work, struct ENGINESTATE* state, const int* row, double* slack,
                  double* dual);
+
+/* All rows of a constraint, or all elements of an attribute. The first function of each kind answers their
+ * count (0: there is no such name) and the number that the others take. `flags` 1 leaves out what is 0: slacks
+ * of rows, values of elements. Names follow each other, each with a NUL; `capacity` holds the room before the
+ * call and the room that all need after it. Answers 0: done, 1: no such number, 2: the room is too small. */
+int GETROWLENGTH(struct WORKSPACE* work, struct ENGINESTATE* state, const char* name, const int* length,
+                 int* number);
+int GETROWNAMES(struct WORKSPACE* work, struct ENGINESTATE* state, const int* number, char* names, int* capacity,
+                const int* flags, int* count);
+int GETROWVALUES(struct WORKSPACE* work, struct ENGINESTATE* state, const int* number, const int* flags,
+                 int* count, double* slacks);
+int GETATTRLENGTH(struct WORKSPACE* work, struct ENGINESTATE* state, const char* name, const int* length,
+                  int* number);
+int GETATTRNAMES(struct WORKSPACE* work, struct ENGINESTATE* state, const int* number, char* names,
+                 int* capacity, const int* flags, int* count);
+int GETATTRVALUES(struct WORKSPACE* work, struct ENGINESTATE* state, const int* number, const int* flags,
+                  int* count, double* values);
+
+/* The sets and attributes of a model by their numbers, from 1 until a name has the length 0. The names of a
+ * set's members follow each other as those of rows do; 0: done, 1: no such set, 2: the room is too small. */
+void GETSETNAME(struct WORKSPACE* work, struct ENGINESTATE* state, const int* set, char* text, int* length);
+int GETSETLENGTH(struct WORKSPACE* work, struct ENGINESTATE* state, const int* set);
+int GETSETMEMBERS(struct WORKSPACE* work, struct ENGINESTATE* state, const int* set, char* names,
+                  int* capacity);
+void GTATTR(struct WORKSPACE* work, struct ENGINESTATE* state, const int* attribute, char* text, int* length);
+/* The number of the set that an attribute belongs to; 0: there is no such attribute. */
+int GETATTRSET(struct WORKSPACE* work, struct ENGINESTATE* state, const char* name, const int* length);
+/* The values of a scalar variable or an attribute. 0: done, 1: no such variable, 2: no solution. */
+int GETVARPRIMAL(struct WORKSPACE* work, struct ENGINESTATE* state, const char* name, const int* length,
+                 double* values);
+
+/* The outline of the generated model: entries from 1, each with its kind and its level in the tree, -1 for
+ * both when there is no such entry. GETOBJVWCOUNT draws it up and answers how many there are. */
+int GETOBJVWCOUNT(struct WORKSPACE* work, struct ENGINESTATE* state);
+void GETOBJVWOBJ(const struct ENGINESTATE* state, const int* entry, int* kind, int* level, char* text,
+                 int* length);
+
+/* Single values of the state by their codes: options, and read only the counts of the model. direction 1 stores
+ * `real` or `whole`, 0 reads it; -1 in both: unknown code. */
+int LINKTOTALM(struct WORKSPACE* work, struct ENGINESTATE* state, const int* direction, const int* code,
+               double* real, int* whole);
+
 double CLOCKGETRUNTIME(const struct ENGINESTATE* state);
 
 /* Options, by their six letters; 0: set. Output into a file until RVRTOUT; 0: done. */

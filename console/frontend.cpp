@@ -11,7 +11,7 @@
 #include <string>
 
 #include "callable/talmo.h"
-#include "console/interrupts.h"
+#include "console/frontend.h"
 
 namespace {
 
@@ -74,6 +74,8 @@ INPUT input;
 
 } // namespace
 
+const LINESOURCE* EDITOR = nullptr;
+
 void LISTENTOINTERRUPTS() {
   struct sigaction action {};
   action.sa_handler = onInterrupt;
@@ -84,7 +86,7 @@ int GETCALLINPUT(void*, char* line, int capacity) {
   // Pressed while a script ran, but not while something could be stopped: the script ends.
   if (interrupted.exchange(false) && !isatty(STDIN_FILENO)) return -1;
   std::string text;
-  if (!input.next(text)) return -1;
+  if (!(EDITOR && EDITOR->takes() ? EDITOR->next(text) : input.next(text))) return -1;
   int length = std::min(capacity, static_cast<int>(text.size()));
   std::memcpy(line, text.data(), length);
   return length;

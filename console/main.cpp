@@ -1,20 +1,66 @@
-// The command-line program: a session of the engine on the terminal, or on a script given as standard input.
-#include <cstdio>
-#include <memory>
+// The command-line program: a session of the engine on the terminal, on a script, or on one model.
+#include <unistd.h>
 
-#include "console/interrupts.h"
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <memory>
+#include <string>
+
+#include "console/line_editor.h"
 #include "engine/commands/startup.h"
 #include "engine/core/state.h"
 
-int main() {
+namespace {
+
+constexpr const char* HELP =
+    "usage: talmo                 commands from the terminal or from standard input\n"
+    "       talmo MODEL.tmt       solves a model and prints its report; the exit status is 0 when a "
+    "solution\n"
+    "                             was found\n"
+    "       talmo SCRIPT.tms      runs the commands of a script\n"
+    "       talmo --help | --version\n"
+    "\n"
+    "Files that a model or a script names are looked for beside it. HELP lists the commands.\n";
+
+int fail(const std::string& reason) {
+  std::fprintf(stderr, "talmo: %s\n", reason.c_str());
+  return 1;
+}
+
+// Whatever the file names stands beside it.
+bool enterFolderOf(const std::filesystem::path& file) {
+  return !file.has_parent_path() || chdir(file.parent_path().c_str()) == 0;
+}
+
+} // namespace
+
+int main(int count, char** arguments) {
+  const std::string argument = count > 1 ? arguments[1] : "";
+  if (count > 2 || (argument.starts_with("-") && argument != "--help" && argument != "--version"))
+    return std::fputs(HELP, stderr), 2;
+  if (argument == "--help") return std::fputs(HELP, stdout) < 0;
+  if (argument == "--version") return std::printf("talmo %s\n", TALMOVERSION) < 0;
+
+  std::string model;
+  const bool isScript = argument.ends_with(".tms");
+  if (count > 1) {
+    std::ifstream file(argument, std::ios::binary);
+    if (!isScript) model.assign(std::istreambuf_iterator<char>(file), {});
+    if (!file || std::filesystem::is_directory(argument)) return fail("cannot read " + argument);
+    if (isScript && !std::freopen(argument.c_str(), "r", stdin)) return fail("cannot read " + argument);
+    if (!enterFolderOf(argument)) return fail("cannot enter the folder of " + argument);
+  }
+
   LISTENTOINTERRUPTS();
+  EDITOR = &LINEEDITOR;
   auto state = std::make_unique<ENGINESTATE>();
   INIT(*state);
-  const char* failure = nullptr;
-  if (!TALMO(*state, nullptr))
-    failure = "not enough memory";
-  else if (std::fflush(stdout) != 0 || std::ferror(stdout))
-    failure = "the output could not be written";
-  if (failure) std::fprintf(stderr, "talmo: %s\n", failure);
-  return failure != nullptr;
+  bool solved = true;
+  const bool begun =
+      count > 1 && !isScript ? SOLVEMODEL(*state, nullptr, model, solved) : TALMO(*state, nullptr);
+  if (!begun) return fail("not enough memory");
+  if (std::fflush(stdout) != 0 || std::ferror(stdout)) return fail("the output could not be written");
+  return !solved;
 }

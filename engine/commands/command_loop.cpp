@@ -6,6 +6,7 @@
 #include "engine/commands/command_table.h"
 #include "engine/commands/help.h"
 #include "engine/core/fault.h"
+#include "engine/core/files.h"
 #include "engine/core/model_arrays.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
@@ -41,11 +42,13 @@ void refuseword(WORKSPACE& work, ENGINESTATE& state, int found) {
   ERRMSH(work, state, found == CMD_AMBIGUOUS ? MSG_AMBIGUOUS : MSG_INVALID);
 }
 
-// Nothing that goes wrong in a command may end the session.
-void runcommand(WORKSPACE& work, ENGINESTATE& state, const COMMAND& command) {
+} // namespace
+
+void RUNGUARDED(WORKSPACE& work, ENGINESTATE& state,
+                const std::function<void(WORKSPACE&, ENGINESTATE&)>& command) {
   int message;
   try {
-    command.run(work, state);
+    command(work, state);
     return;
   } catch (const std::bad_alloc&) {
     message = MSG_NOMEMORY;
@@ -57,8 +60,6 @@ void runcommand(WORKSPACE& work, ENGINESTATE& state, const COMMAND& command) {
   ERRMSH(work, state, message);
   RLSCOMPANDGEN(work, state);
 }
-
-} // namespace
 
 void COMMND(WORKSPACE& work, ENGINESTATE& state, void* context) {
   constexpr int MOSTERRORS = 5;
@@ -78,7 +79,7 @@ void COMMND(WORKSPACE& work, ENGINESTATE& state, void* context) {
 
     bool whole;
     int found = FINDCOMMAND(state, whole);
-    const bool helping = found == CMD_HELP;
+    const bool helping = found > 0 && CMDTABLE[found].word == std::string_view("HELP");
     if (helping) {
       SKIPCMDTOKEN(state);
       char next = NEXTNONBLANK(state);
@@ -111,13 +112,14 @@ void COMMND(WORKSPACE& work, ENGINESTATE& state, void* context) {
     }
     io.LINECOUNT = 0;
     PRINTB();
-    if (found == CMD_QUIT) return;
+    if (CMDTABLE[found].word == std::string_view("QUIT")) return;
     if ((command.flags & NEEDSMODEL) && state.text.NLINES < 1) {
       ERRMSH(work, state, MSG_NOMODEL);
       continue;
     }
     SETSTABILITYFLAG(work, state, true);
-    runcommand(work, state, command);
+    RUNGUARDED(work, state, command.run);
+    FLUSHC(state, io.DIVERTFILE);
   }
 }
 

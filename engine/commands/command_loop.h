@@ -1,11 +1,17 @@
 // The command processor: reads command lines, finds their words in CMDTABLE and runs them until QUIT.
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "engine/core/state.h"
 
 void COMMND(WORKSPACE& work, ENGINESTATE& state, void* context);
+
+// Runs a command, or what a menu asks for in its place. Nothing that goes wrong there may end the session: it
+// becomes a message.
+void RUNGUARDED(WORKSPACE& work, ENGINESTATE& state,
+                const std::function<void(WORKSPACE&, ENGINESTATE&)>& command);
 
 // Mode 1 stores user id and password for databases, any other mode hands them out.
 void DBUSER(ENGINESTATE& state, int mode, std::string& user, std::string& password);

@@ -1,6 +1,7 @@
 #include "engine/commands/command_table.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 
 #include "engine/commands/alter.h"
@@ -11,11 +12,13 @@
 #include "engine/core/clock.h"
 #include "engine/core/files.h"
 #include "engine/hostcalls/hostcalls.h"
+#include "engine/interchange/model_files.h"
 #include "engine/messages/errmsh.h"
 #include "engine/reports/solution_report.h"
 #include "engine/session/api_parameters.h"
 #include "engine/session/arguments.h"
 #include "engine/session/diversion.h"
+#include "engine/session/hidden_model.h"
 #include "engine/session/input.h"
 #include "engine/session/look.h"
 #include "engine/session/model_text.h"
@@ -47,15 +50,6 @@ void disregard(WORKSPACE& work, ENGINESTATE& state) {
 }
 void unsupported(WORKSPACE& work, ENGINESTATE& state) {
   refuse(work, state, MSG_UNSUPPORTED);
-}
-
-void notbuilt(WORKSPACE&, ENGINESTATE& state) {
-  bool whole;
-  std::string word = CMDTABLE[FINDCOMMAND(state, whole)].word;
-  WRITEBLANKLINES(state, state.io.OUTFILE, 1);
-  WRITELINE(state, state.io.OUTFILE, " The command " + word + " is not available yet.");
-  WRITEBLANKLINES(state, state.io.OUTFILE, 1);
-  state.io.CMDLEN = 0;
 }
 
 // A note between blank lines on the screen.
@@ -94,6 +88,11 @@ void lpmodel(WORKSPACE& work, ENGINESTATE& state) {
   MODELENTRY(work, state, false, true, false);
 }
 
+template <bool EXTEND>
+void hiddenmodel(WORKSPACE& work, ENGINESTATE& state) {
+  HIDDENENTRY(work, state, EXTEND);
+}
+
 void extend(WORKSPACE& work, ENGINESTATE& state) {
   MODELENTRY(work, state, true, state.reader.SYNTAXMODE, false);
 }
@@ -119,13 +118,23 @@ void del(WORKSPACE& work, ENGINESTATE& state) {
   DELETELINES(work, state, first, last);
 }
 
+template <int KIND>
+void readmodelfile(WORKSPACE& work, ENGINESTATE& state) {
+  READMODELFILECMD(work, state, KIND);
+}
+
 // A file that cannot be written whole leaves the one that was there.
 void save(WORKSPACE& work, ENGINESTATE& state) {
-  if (state.text.MODELHIDDEN > 0) return notbuilt(work, state);
   int unit = FILEPROMPT(work, state, FILE_REPLACE);
   if (unit == 0) return;
+  if (state.text.MODELHIDDEN > 0) {
+    const int error = HMODEL2(work, state, unit);
+    if (error == 0) return CLOSEOUTPUT(state, unit);
+    DISCARDFILE(state, unit);
+    return ERRMSH(work, state, error);
+  }
   // Lines of any length, as they were typed: the file has to read back as the same model.
-  if (!state.reader.SYNTAXMODE) FPUTLINE(state, unit, " MODEL:");
+  if (!state.reader.SYNTAXMODE && !BEGINSMODEL(work, state)) FPUTLINE(state, unit, " MODEL:");
   bool ended = false;
   for (int k = 1; k <= state.text.NLINES; k++) {
     std::string line = MODELLINE(work, state, k);
@@ -235,6 +244,38 @@ void run(WORKSPACE& work, ENGINESTATE& state) {
   SOLVER(work, state, {.mode = MODE});
 }
 
+// PICTURE as the model has its rows, PICTURE L lower triangular, PICTURE B 3 in three blocks.
+void picture(WORKSPACE& work, ENGINESTATE& state) {
+  RUNREQUEST request{.mode = RUN_PICTURE};
+  SKIPCMDTOKEN(state);
+  const char order = NEXTNONBLANK(state);
+  if (order == 'L') request.mode = RUN_TRIANGULARPICTURE;
+  if (order == 'B') {
+    request.mode = RUN_BLOCKPICTURE;
+    state.io.CMDPOS++;
+    double blocks;
+    if (GETCMDNUMBER(state, blocks) == 0)
+      request.blocks = static_cast<int>(std::min<double>(blocks, HUGECOUNT));
+  }
+  SOLVER(work, state, request);
+}
+
+template <int MODE>
+void writemodelfile(WORKSPACE& work, ENGINESTATE& state) {
+  if (CHKMODELTEXT(work, state, true) != 0) return;
+  const std::string name = ASKFILENAME(state);
+  if (!name.empty() && CANWRITEMODELFILE(work, state, name))
+    SOLVER(work, state, {.mode = MODE, .file = name});
+}
+
+void scenario(WORKSPACE& work, ENGINESTATE& state) {
+  double number;
+  if (!asknumber(state, "Scenario index? ", number)) return;
+  if (std::fabs(number - std::round(number)) > 1e-5 || std::fabs(number) > HUGECOUNT)
+    return disregard(work, state);
+  SOLVER(work, state, {.mode = RUN_SCENARIO, .scenario = static_cast<int>(std::lround(number))});
+}
+
 void go(WORKSPACE& work, ENGINESTATE& state) {
   CLRSTS(-1);
   run<RUN_SOLVE>(work, state);
@@ -284,7 +325,7 @@ const COMMAND CMDTABLE[NCOMMANDS + 1] = {
      [](WORKSPACE&, ENGINESTATE& state) { state.io.BATCHMODE = !state.io.BATCHMODE; }},
     {"MEM", INFORMATION, WHENHIDDEN, PRINTMEMSTATS},
     {"CLRMEM", UNLISTED, 0, INTMEM},
-    {"SMPS", FILEOUTPUT, 0, notbuilt},
+    {"SMPS", FILEOUTPUT, 0, writemodelfile<RUN_EXPORTMPS>},
     {},
     {"PAUS", DISPLAY, WHENHIDDEN, pause},
     {"TIME", OTHER, WHENHIDDEN, elapsed},
@@ -292,36 +333,36 @@ const COMMAND CMDTABLE[NCOMMANDS + 1] = {
     {"MAX", UNLISTED, WHENHIDDEN, lpmodel},
     {"BIP", UNLISTED, WHENHIDDEN, DOBIP},
     {"WIDTH", SETTINGS, WHENHIDDEN, width},
-    {"HMODEL", UNLISTED, WHENHIDDEN, notbuilt},
-    {"HIDE", DISPLAY, WHENHIDDEN | NEEDSMODEL, notbuilt},
+    {"HMODEL", UNLISTED, WHENHIDDEN, hiddenmodel<false>},
+    {"HIDE", DISPLAY, WHENHIDDEN | NEEDSMODEL, HIDEMODEL},
     {"SET", SETTINGS, WHENHIDDEN, DOSET},
     {},
     {},
     {"FREEZE", SETTINGS, WHENHIDDEN, freeze},
     {},
     {"STATS", DISPLAY, 0, run<RUN_STATISTICS>},
-    {"PICTURE", DISPLAY, 0, notbuilt},
-    {"RMPS", INPUT, WHENHIDDEN, notbuilt},
-    {"FRMPS", INPUT, WHENHIDDEN, notbuilt},
+    {"PICTURE", DISPLAY, 0, picture},
+    {"RMPS", INPUT, WHENHIDDEN, readmodelfile<FILE_MPS>},
+    {"FRMPS", INPUT, WHENHIDDEN, readmodelfile<FILE_MPS>},
     {"DBUID", SETTINGS, WHENHIDDEN, dbuid},
     {"DBPWD", SETTINGS, WHENHIDDEN, dbpwd},
-    {"DEBUG", SOLUTION, WHENHIDDEN, notbuilt},
-    {"SMPI", FILEOUTPUT, 0, notbuilt},
+    {"DEBUG", SOLUTION, WHENHIDDEN, run<RUN_DEBUG>},
+    {"SMPI", FILEOUTPUT, 0, writemodelfile<RUN_EXPORTMPI>},
     {"INT", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},
     {"GIN", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},
     {"FREE", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},
     {"SLB", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},
     {"SUB", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},
     {"APISET", SETTINGS, WHENHIDDEN, DOAPISET},
-    {"DUAL", DISPLAY, NEEDSMODEL, notbuilt},
-    {"VECTOR", UNLISTED, NEEDSMODEL, notbuilt},
-    {"XDETEQ", DISPLAY, NEEDSMODEL, notbuilt},
-    {"SCENE", DISPLAY, NEEDSMODEL, notbuilt},
-    {"RMPI", INPUT, WHENHIDDEN, notbuilt},
+    {"DUAL", DISPLAY, NEEDSMODEL, run<RUN_DUAL>},
+    {"VECTOR", UNLISTED, NEEDSMODEL, run<RUN_VECTORISED>},
+    {"XDETEQ", DISPLAY, NEEDSMODEL, run<RUN_DETEQ>},
+    {"SCENE", DISPLAY, NEEDSMODEL, scenario},
+    {"RMPI", INPUT, WHENHIDDEN, readmodelfile<FILE_MPI>},
     {"SHOWNL", DISPLAY, 0, run<RUN_NONLINEARROWS>},
-    {"HEXT", UNLISTED, WHENHIDDEN, notbuilt},
-    {"SLPF", UNLISTED, 0, notbuilt},
-    {"RLPF", INPUT, 0, notbuilt},
+    {"HEXT", UNLISTED, WHENHIDDEN, hiddenmodel<true>},
+    {"SLPF", UNLISTED, 0, writemodelfile<RUN_EXPORTMPI>},
+    {"RLPF", INPUT, 0, readmodelfile<FILE_LP>},
     {"SOLVERLOG", UNLISTED, WHENHIDDEN, DOSOLVERLOG},
     {"SOLVERPAR", UNLISTED, WHENHIDDEN, DOPARAMFILE},
     {"LISTFIX", DISPLAY, 0, run<RUN_FIXEDVARIABLES>},

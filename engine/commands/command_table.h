@@ -26,7 +26,6 @@ struct COMMAND {
 };
 
 inline constexpr int NCOMMANDS = 70;
-inline constexpr int CMD_QUIT = 3, CMD_HELP = 21;
 extern const COMMAND CMDTABLE[NCOMMANDS + 1]; // element 0 is unused, and so are some slots
 
 enum { CMD_UNKNOWN = 0, CMD_AMBIGUOUS = -1 };

@@ -1,5 +1,6 @@
 #include "engine/commands/configuration_file.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdlib>
 
@@ -113,10 +114,13 @@ bool WRITECFGFILE(ENGINESTATE& state, const std::string& path) {
 
 void GETCONFIG(ENGINESTATE& state, std::string_view first, std::string_view second, bool& found,
                bool& error) {
+  error = false;
   for (const std::string& path : candidates(first, second)) {
+    bool failed;
     state.io.CFGPATH = path;
-    READCFGFILE(state, path, found, error);
-    if (found && !error) return;
+    READCFGFILE(state, path, found, failed);
+    error = error || failed; // also when the next file is good
+    if (found && !failed) return;
   }
   state.io.CFGPATH.clear();
 }

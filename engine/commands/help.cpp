@@ -45,16 +45,21 @@ void sethelp(ENGINESTATE& state, int unit) {
   writelines(state, unit, SETHELPTAIL);
 }
 
-const HELPTOPIC* findtopic(int topic) {
+const HELPTOPIC* findtopic(std::string_view word) {
   for (int i = 0; i < NHELPTOPICS; i++)
-    if (topic >= HELPTOPICS[i].first && topic <= HELPTOPICS[i].last) return &HELPTOPICS[i];
+    for (std::string_view words = HELPTOPICS[i].words; !words.empty();) {
+      const size_t end = std::min(words.find(' '), words.size());
+      if (words.substr(0, end) == word) return &HELPTOPICS[i];
+      words.remove_prefix(std::min(end + 1, words.size()));
+    }
   return nullptr;
 }
 
 } // namespace
 
 void PRINTHELP(WORKSPACE& work, ENGINESTATE& state, int topic, int unit) {
-  constexpr int WIDEST = 132, SET = 40, APISET = 58;
+  constexpr int WIDEST = 160;
+  const std::string_view word = CMDTABLE[std::max(topic, 0)].word;
   GATHEROPTIONS(state); // before the width changes
   const int width = state.options.LINLEN;
   state.options.LINLEN = WIDEST;
@@ -62,15 +67,15 @@ void PRINTHELP(WORKSPACE& work, ENGINESTATE& state, int topic, int unit) {
     writelines(state, unit, GENERALHELP);
   } else {
     WRITEBLANKLINES(state, unit, 1);
-    if (topic == SET) {
+    if (word == "SET") {
       sethelp(state, unit);
-    } else if (const HELPTOPIC* found = findtopic(topic)) {
+    } else if (const HELPTOPIC* found = findtopic(word)) {
       writelines(state, unit, found->text);
     } else {
       WRITEBLANKLINES(state, unit, 1);
       WRITELINE(state, unit, " No help available on this command");
     }
-    if (topic == APISET) {
+    if (word == "APISET") {
       WRITEBLANKLINES(state, unit, 1);
       LISTAPIPARAMS(work, state);
       WRITEBLANKLINES(state, unit, 1);

@@ -9,6 +9,8 @@ const std::string_view GENERALHELP = R"(
  help for a particular command, type "HELP name" where "name"
  is  the  command   name.   For  more  help  on   entering  a
  formulation, type "HELP MODEL".
+
+ The manual begins in docs/manual/README.md.
 )";
 
 const std::string_view SETHELPHEAD = R"( SET command:
@@ -24,7 +26,8 @@ const std::string_view SETHELPHEAD = R"( SET command:
  The  tolerances used by TALMO can be overridden.  Those that
  are available are listed below, with their current  settings
  and a brief description.
- Please see the manual for additional details.
+ Please see the manual for additional details:
+ docs/manual/options.md.
 
  Tolerance:
   Index   Name           Value   Description
@@ -50,7 +53,7 @@ const std::string_view SETHELPTAIL = R"(
  in all later runs of the program.)";
 
 const HELPTOPIC HELPTOPICS[] = {
-    {1, 1, R"( MODEL command:
+    {"MODEL", R"( MODEL command:
 
  Starts  input of a model from the keyboard.  Each constraint
  ends with a semicolon.  Constraints may be  entered  in  any
@@ -304,9 +307,16 @@ const HELPTOPIC HELPTOPICS[] = {
           ---
      @SPSAMPSIZE( STG, SAMPSZ)
           ---
+     @SPCHANCE( 'SET', '>=|<=|=', PROB[, WEIGHT])
+     @SPCHANCE( 'SET', ROW)
+          ---
      @SPLOADSCENE( NSCENE)
      @SPNUMSCENE()
-     @SPPRBSCENE( [NSCENE])
+     @SPPRBSCENE( NSCENE)
+     @SPMEAN( VAR)
+     @SPSTDDEV( VAR)
+     @SPMIN( VAR)
+     @SPMAX( VAR)
 
     Trigonometric:
      @ACOS( X)
@@ -355,7 +365,7 @@ const HELPTOPIC HELPTOPICS[] = {
        CAPACITY < 120;
      END)"},
 
-    {2, 2, R"( LOOK command:
+    {"LOOK", R"( LOOK command:
 
  Use  "LOOK"  to  examine  all  or part of the current model.
  The format is either:
@@ -368,31 +378,31 @@ const HELPTOPIC HELPTOPICS[] = {
 
  to list lines line1 through line2.)"},
 
-    {3, 3, R"( QUIT command:
+    {"QUIT", R"( QUIT command:
 
  Use "QUIT" to exit TALMO.  Any unsaved model will be lost!)"},
 
-    {4, 4, R"( COMMAND command:
+    {"COM", R"( COMMAND command:
 
  Gives a listing of all TALMO commands by category.)"},
 
-    {5, 5, R"( CATEGORY command:
+    {"CAT", R"( CATEGORY command:
 
  Lists  the  categories  of  commands  and,  optionally,  the
  commands in the categories that you select.)"},
 
-    {6, 6, R"( TAKE command:
+    {"TAKE", R"( TAKE command:
 
  Takes a series of commands from a file.  The contents of the
  file must appear exactly as  they  would  be  typed  at  the
  terminal.   A  file that the SAVE command has written can be
  read back with TAKE, which restores the model.)"},
 
-    {7, 7, R"( GO command:
+    {"GO", R"( GO command:
 
  Solves the current model.)"},
 
-    {8, 8, R"( DELETE command:
+    {"DEL", R"( DELETE command:
 
  Type   "DELETE  linerange"  to  delete  selected  lines from
  the current model.
@@ -405,12 +415,12 @@ const HELPTOPIC HELPTOPICS[] = {
 
     LINENUMBER1 LINENUMBER2)"},
 
-    {9, 9, R"( EXTEND command:
+    {"EXT", R"( EXTEND command:
 
  Adds lines to the end of the current model.  Mark the end of
  the new lines by typing "END".)"},
 
-    {10, 10, R"( ALTER command:
+    {"ALT", R"( ALTER command:
 
  Use  "ALTER"  to edit the  current   model.  The  format is:
 
@@ -424,19 +434,19 @@ const HELPTOPIC HELPTOPICS[] = {
 
     LINENUMBER1 LINENUMBER2)"},
 
-    {11, 11, R"( DIVERT command:
+    {"DIV", R"( DIVERT command:
 
  Asks  for the name of a file.  All later high-volume output,
  solution reports for example, goes to  that  file  until  an
  RVRT command is given.)"},
 
-    {12, 13, R"( RVRT command:
+    {"RVRT REV", R"( RVRT command:
 
  Undoes  a  DIVERT  command.   Later  output goes back to the
  terminal, or to the previous DIVERT file when more than  one
  is open.)"},
 
-    {15, 15, R"( Switches  TALMO  to full  screen  edit  mode.   Cursor keys,
+    {"EDIT", R"( Switches  TALMO  to full  screen  edit  mode.   Cursor keys,
 
  <PgUp>  and <PgDn> navigate through the model.  Other useful
  EDIT features are:
@@ -452,7 +462,7 @@ const HELPTOPIC HELPTOPICS[] = {
 
  Note:  EDIT is only available on PC DOS versions of TALMO.)"},
 
-    {16, 16, R"( SOLUTION command:
+    {"SOLU", R"( SOLUTION command:
 
  Prints  the  standard solution report.  Use "DIVERT" to send
  the report to disk, and "NONZ" to see nonzero  values  only.
@@ -470,7 +480,7 @@ const HELPTOPIC HELPTOPICS[] = {
  NAME  string  are printed.  When both are left out the whole
  report is printed.)"},
 
-    {17, 17, R"( NONZEROES command:
+    {"NONZ", R"( NONZEROES command:
 
  Prints  a  short  report  of  only  those variables that are
  nonzero and those rows that  are  binding.   NONZ  does  not
@@ -489,12 +499,12 @@ const HELPTOPIC HELPTOPICS[] = {
  NAME  string  are printed.  When both are left out the whole
  report is printed.)"},
 
-    {18, 18, R"( SAVE command:
+    {"SAVE", R"( SAVE command:
 
  Saves  the  current  model  in  a  file in text format.  Use
  "TAKE" to read the model back.)"},
 
-    {19, 19, R"( GENL command:
+    {"GENL", R"( GENL command:
 
  Works  as  "GEN" does, but puts the generated model in PERSA
  compatible format.  Variable names longer than 8  characters
@@ -502,7 +512,7 @@ const HELPTOPIC HELPTOPICS[] = {
  and TALMO warns when that happens.  Use "DIVERT" to  capture
  the output in a file.)"},
 
-    {20, 20, R"( GEN command:
+    {"GEN", R"( GEN command:
 
  Generates  and  displays  the  optimization  problem that is
  derived from the model.  Variables that appear linearly  are
@@ -510,12 +520,12 @@ const HELPTOPIC HELPTOPICS[] = {
  have a "?" in place of their coefficient.  A model that  can
  be computed directly generates no optimization problem.)"},
 
-    {21, 21, R"( HELP command:
+    {"HELP", R"( HELP command:
 
  Type "HELP" alone for general information, or "HELP command"
  for information on one command.)"},
 
-    {22, 22, R"( PAGE command:
+    {"PAGE", R"( PAGE command:
 
  Sets  the size of a page or screen in lines.  "PAGE 25", for
  example, pauses before the 25th line of a  report.   Type  a
@@ -523,12 +533,12 @@ const HELPTOPIC HELPTOPICS[] = {
  sets the page size to infinity, which is right for  hardcopy
  terminals.)"},
 
-    {23, 23, R"( Form is:  IPTOL  F;   where  F  is a  nonnegative  fraction.
+    {"IPTOL", R"( Form is:  IPTOL  F;   where  F  is a  nonnegative  fraction.
  When  searching  for  another  integer  solution, TALMO only
  considers solutions that are a fraction F  better  than  the
  best one found so far.)"},
 
-    {24, 24, R"( RANGE command:
+    {"RANGE", R"( RANGE command:
 
  Prints  a  range  report  on  the  right-hand  sides and the
  objective coefficients.  Use "WIDTH" to set the width of the
@@ -538,60 +548,53 @@ const HELPTOPIC HELPTOPICS[] = {
  configured by typing "SET DUALCO 2".  Computing ranges slows
  the solution of the model.)"},
 
-    {25, 25, R"( TERSE command:
+    {"TERS", R"( TERSE command:
 
  Selects  the terse output style.  The solution report is not
  printed automatically when the optimum is  found.   You  can
  browse   the   solution  with  commands  like  "NONZ".   Use
  "VERBOSE" to undo "TERSE".)"},
 
-    {26, 26, R"( VERBOSE command:
+    {"VERB", R"( VERBOSE command:
 
  Returns  to the default "VERBOSE" output style, which undoes
  "TERSE".)"},
 
-    {27, 27, R"( BATCH command:
+    {"BAT", R"( BATCH command:
 
  Toggles the echoing of input at the terminal.  In batch mode
  the run stops at the first major error.)"},
 
-    {28, 28, R"( MEM command:
+    {"MEM", R"( MEM command:
 
  Prints statistics on the memory used by the model generator.
  This memory is distinct from the memory of the solver.)"},
 
-    {30, 30, R"( SMPS command:
+    {"SMPS", R"( SMPS command:
 
  Saves a linear or quadratic program in free MPS format.  Use
  FRMPS to read the file back.  MPS is a scalar format:   sets
  and  subscripted  variables  are  lost.  It is therefore not
- recommended for saving typical models.)"},
+ recommended for saving typical models.
 
-    {31, 31, R"( EXPORT command:
+ The  file of a maximum says OBJSENSE MAX.  Some programs skip
+ this and minimize unless they are told,  others  refuse  the
+ file.
 
- After  a  model  has been solved, exports its solution to an
- existing spreadsheet file in WKS or WK1  format.   The  form
- is:
+ A  stochastic  model  becomes  four  files in  SMPS  format:
+ NAME.SMPS lists NAME.CORE, NAME.TIME and NAME.STOC.)"},
 
-    EXPORT oldfile newfile var1 rng1 [var2 rng2 ...]
-
- where  var  is a variable or an attribute and rng is a range
- in oldfile.  The updated spreadsheet is  written  under  the
- name newfile.
-
- Note:  Use @OLE and @WKX to import data from spreadsheets.)"},
-
-    {32, 32, R"( PAUSE command:
+    {"PAUS", R"( PAUSE command:
 
  In  a  TAKE  file, waits for the next carriage return at the
  terminal.  Any text after PAUSE on the same line is typed to
  the terminal.)"},
 
-    {33, 33, R"( TIME command:
+    {"TIME", R"( TIME command:
 
  Displays cumulative CPU time for the TALMO session.)"},
 
-    {34, 35, R"( MIN/MAX commands:
+    {"MIN MAX", R"( MIN/MAX commands:
 
  Models written in PERSA syntax are entered with MIN and MAX.
  The following example shows the same model in both syntaxes.
@@ -616,7 +619,7 @@ const HELPTOPIC HELPTOPICS[] = {
  The  TALMO  syntax  is  recommended,  because  it offers all
  features of the modeling language.)"},
 
-    {36, 36, R"( BIP command:
+    {"BIP", R"( BIP command:
 
  Form is:  BIP  F;   where  F  is a  number.  When  searching
  for another integer solution, TALMO only considers solutions
@@ -624,13 +627,13 @@ const HELPTOPIC HELPTOPICS[] = {
 
  "BIP NONE" removes any BIP value previously set.)"},
 
-    {37, 37, R"( WIDTH command
+    {"WIDTH", R"( WIDTH command
 
  "WIDTH  N" sets the terminal line width for input and output
  to N characters.  This is useful when long names are cut  in
  the solution report.)"},
 
-    {39, 39, R"( HIDE command:
+    {"HIDE", R"( HIDE command:
 
  Hides  the  text  of the model from the user.  Commands that
  show the text, such as LOOK and EDIT, are disabled, and disk
@@ -639,52 +642,26 @@ const HELPTOPIC HELPTOPICS[] = {
 
  HIDE  asks for a password of up to 56 characters.  Type HIDE
  again and give the correct password to return the  model  to
- the unhidden state.)"},
+ the unhidden state.
 
-    {41, 41, R"( OLEEXP Command:
+ SAVE seals a hidden model also with a key of your own, which
+ TALMO  makes  at the first need and keeps in .config/talmo/
+ hide.key in your home folder. Without this file nobody opens
+ the model on another machine: copy it there, or name  it  in
+ the environment variable TALMO_15_HIDE_KEY_FILE.)"},
 
- After a model has been solved, exports selected values to an
- existing Excel spreadsheet  through  OLE.   The  values  are
- transferred   in  memory,  unlike  those  of  EXPORT,  which
- transfers files.  The form is:
-
-    OLEEXP spreadsheet-path var1 rng1 [var2 rng2 ...]
-
- Excel  versions 5, 7 and 8 are supported.  All target ranges
- must be two-dimensional.  Use @OLE to import data.
-
- OLEEXP is functional only within Windows versions of TALMO.)"},
-
-    {42, 42, R"( ODBCEXP Command:
-
- After  a model has been solved, exports selected values to a
- database that is registered as an  ODBC  data  source.   The
- form is:
-
-    ODBCEXP datasource table var1 col1 [var2 col2 ...]
-
- For example:
-
-    ODBCEXP TRANSPORTATION ARCS SHIPMENTS VOLUME
-
- exports  the  attribute  SHIPMENTS to column VOLUME of table
- ARCS in the data source TRANSPORTATION.  Use @ODBC to import
- data.
-
- ODBCEXP is functional only within Windows versions of TALMO.)"},
-
-    {43, 43, R"( FREEZE command:
+    {"FREEZE", R"( FREEZE command:
 
  Saves  all  current  tolerance  settings  to disk.  They are
  loaded again when TALMO next starts.  See  the  SET  command
  for the tolerances that can be saved.)"},
 
-    {45, 45, R"( STATS command:
+    {"STATS", R"( STATS command:
 
  The STATS  command displays summary statistics regarding the
  properties of the generated model.)"},
 
-    {46, 46, R"( PICTURE command:
+    {"PICTURE", R"( PICTURE command:
 
  Prints  an  abbreviated  picture  of the coefficients of the
  model in matrix form, which  helps  in  debugging.   Letters
@@ -710,33 +687,38 @@ const HELPTOPIC HELPTOPICS[] = {
  Linear  coefficients that are integers from 1 to 9 are shown
  as the digit, and every nonlinear coefficient as a  question
  mark.   Zero  coefficients  on  the  left-hand  side are not
- shown; zero values on the right-hand side are.)"},
+ shown; zero values on the right-hand side are.
 
-    {47, 47, R"( RMPS command:
+ PICTURE L orders the rows and columns to a lower  triangular
+ form,  PICTURE B 3 into three blocks, with the rows that join
+ them below.)"},
+
+    {"RMPS", R"( RMPS command:
 
  Reads  an  MPS  file and converts the model to TALMO format.
- Invalid characters in variable names become underscores.)"},
+ Invalid characters in names become underscores.  Where names
+ become equal, all but one get a number.)"},
 
-    {48, 48, R"( FRMPS command:
+    {"FRMPS", R"( FRMPS command:
 
  Reads a free-format MPS file and converts the model to TALMO
  format.   Invalid  characters  in  variable   names   become
- underscores,   and  names  longer  than  32  characters  are
- truncated.)"},
+ underscores,   and  names  longer  than  64  characters  are
+ truncated.  It reads the same files as RMPS.)"},
 
-    {49, 49, R"( DBUID command:
+    {"DBUID", R"( DBUID command:
 
  Enters  the  user id that a database reached through @ODBC()
  may require.  It is held only until TALMO ends, and must  be
  entered again in a later run.)"},
 
-    {50, 50, R"( DBPWD command:
+    {"DBPWD", R"( DBPWD command:
 
  Enters  the password that a database reached through @ODBC()
  may require.  It is held only until TALMO ends, and must  be
  entered again in a later run.)"},
 
-    {51, 51, R"( DEBUG command:
+    {"DEBUG", R"( DEBUG command:
 
  Locates formulation errors in infeasible or unbounded linear
  programs, without integer variables and nonlinear equations.
@@ -747,7 +729,7 @@ const HELPTOPIC HELPTOPICS[] = {
  For an unbounded model it lists the Necessary and Sufficient
  sets of variables to bound.)"},
 
-    {52, 52, R"TEXT( SMPI command:
+    {"SMPI", R"TEXT( SMPI command:
 
  Saves the current model in MPI format.
 
@@ -756,7 +738,7 @@ const HELPTOPIC HELPTOPICS[] = {
  with  "QSwriteMPIFile()".  They are for porting models only;
  use SAVE to keep a model.)TEXT"},
 
-    {58, 58, R"( APISET command:
+    {"APISET", R"( APISET command:
 
  Changes  the  default  values of parameters of the PERSA API
  solver library, for those parameters that TALMO itself  does
@@ -769,19 +751,24 @@ const HELPTOPIC HELPTOPICS[] = {
  param-value  is  its new value.  These values are not stored
  in the configuration file.)"},
 
-    {59, 59, R"( DUAL command:
+    {"DUAL", R"( DUAL command:
 
  Generates  the dual formulation of the current model.  Names
  of rows become names of variables, so you  should  name  all
  rows.   An  unnamed  row  gets  a  default  name  made of an
  underscore followed by the row's internal index.)"},
 
-    {61, 61, R"( XDETEQ command:
+    {"XDETEQ", R"( XDETEQ command:
 
  Generates  the  explicit  deterministic  equivalent  of  the
  current model, which must be a stochastic programming model.)"},
 
-    {63, 63, R"TEXT( RMPI command:
+    {"SCENE", R"( SCENE command:
+
+ "SCENE  N"  generates the model of scenario N of the current
+ model, which must be a stochastic programming model.)"},
+
+    {"RMPI", R"TEXT( RMPI command:
 
  Reads a model in MPI format and converts it to TALMO format.
 
@@ -790,17 +777,17 @@ const HELPTOPIC HELPTOPICS[] = {
  with  "QSwriteMPIFile()".  They are for porting models only;
  use SAVE to keep a model.)TEXT"},
 
-    {64, 64, R"( SHOWNL command:
+    {"SHOWNL", R"( SHOWNL command:
 
  Shows the nonlinear rows in a model.
  The  output  is  that  of  GEN,  but  only rows that contain
  nonlinearities are shown.)"},
 
-    {67, 67, R"( RLPF command:
+    {"RLPF", R"( RLPF command:
 
  Reads a model in LP format, converting it to TALMO format.)"},
 
-    {70, 70, R"( LISTFIX command:
+    {"LISTFIX", R"( LISTFIX command:
 
  Lists  all  fixed  variables  that  get substituted out of a
  model, with each variable's name, its value and the  row  by

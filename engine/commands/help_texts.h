@@ -7,7 +7,7 @@ extern const std::string_view GENERALHELP;
 extern const std::string_view SETHELPHEAD, SETHELPTAIL; // around the table of options
 
 struct HELPTOPIC {
-  int first, last; // commands of CMDTABLE that share the text
+  std::string_view words; // the commands that it is about, with blanks between them
   std::string_view text;
 };
 extern const HELPTOPIC HELPTOPICS[];

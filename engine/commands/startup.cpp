@@ -15,18 +15,20 @@
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/diversion.h"
+#include "engine/session/model_text.h"
 #include "engine/session/options.h"
 #include "engine/session/output.h"
 #include "engine/session/persa_adapters.h"
+#include "engine/session/syntax_mode.h"
+#include "engine/solver/SOLVER.h"
 
 namespace {
 
-constexpr const char* VERSION = "15.0.1.9";
 constexpr const char* RELEASEDATE = "23 Sep 14";
 
 void writeBanner(ENGINESTATE& state) {
   int unit = state.io.DIVERTFILE;
-  WRITELINE(state, unit, std::string("  TALMO/WIN32 ") + VERSION + " (" + RELEASEDATE + ")");
+  WRITELINE(state, unit, std::string("  TALMO/WIN32 ") + TALMOVERSION + " (" + RELEASEDATE + ")");
   WRITEBLANKLINES(state, unit, 1);
   char version[64] = "", date[64] = "";
   QSgetVersionInfo(version, date);
@@ -47,12 +49,22 @@ void READAUTOTM(ENGINESTATE& state) {
   io.CMDLEN = 0;
 }
 
-void endSession(WORKSPACE& work, ENGINESTATE& state) {
-  while (state.io.DIVDEPTH > 0) DORVRT(work, state);
-  CLOSETAKES(work, state);
-  RLSCOMPANDGEN(work, state);
-  FREELIBRARY(state);
-  DELETEPERSA(state);
+// Banner, configuration and work area around what is done in between. 0: not enough memory.
+template <class WORK>
+int session(ENGINESTATE& state, void* context, WORK&& run) {
+  state.host.HOSTMODE = HOST_CONSOLE;
+  state.host.GUICONTEXT = context;
+  bool found, error;
+  writeBanner(state);
+  GETCONFIG(state, "", "", found, error);
+  if (error) ERRMSH(state, 132);
+
+  WORKSPACE work;
+  if (!BEGINSESSION(work, state)) return 0;
+  run(work);
+  ENDSESSION(work, state);
+  PRINTB();
+  return 1;
 }
 
 } // namespace
@@ -68,26 +80,41 @@ void INIT(ENGINESTATE& state) {
 }
 
 int TALMO(ENGINESTATE& state, void* context) {
-  state.host.HOSTMODE = HOST_CONSOLE;
-  state.host.GUICONTEXT = context;
-  bool found, error;
-  writeBanner(state);
-  GETCONFIG(state, "", "", found, error);
-  if (error) ERRMSH(state, 132);
+  return session(state, context, [&](WORKSPACE& work) {
+    READAUTOTM(state);
+    COMMND(work, state, context);
+  });
+}
 
-  WORKSPACE work;
+int SOLVEMODEL(ENGINESTATE& state, void* context, std::string_view text, bool& solved) {
+  solved = false;
+  return session(state, context, [&](WORKSPACE& work) {
+    RUNGUARDED(work, state, [&](WORKSPACE&, ENGINESTATE&) {
+      SETSYNTAXMODE(state, false);
+      LOADMODEL(work, state, text);
+      const int status = SOLVER(work, state, {}) ? state.solution.SOLSTATUS : QS_NONE;
+      solved = status == QS_OPTIMAL || status == QS_FEASIBLE || status == QS_LOCALOPT;
+    });
+  });
+}
+
+bool BEGINSESSION(WORKSPACE& work, ENGINESTATE& state) {
   constexpr int64_t MEGABYTE = 1048576 / sizeof(int32_t);
   int64_t words = std::min<int64_t>(state.options.MXMEMB * MEGABYTE, HUGECOUNT);
-  if (!CREATEWORKSPACE(work, words)) return 0;
+  if (!CREATEWORKSPACE(work, words)) return false;
   state.memory.MEMTOTAL = static_cast<int>(words);
   INTMEM(work, state);
-  READAUTOTM(state);
-  COMMND(work, state, context);
-  endSession(work, state);
+  return true;
+}
+
+void ENDSESSION(WORKSPACE& work, ENGINESTATE& state) {
+  while (state.io.DIVDEPTH > 0) DORVRT(work, state);
+  CLOSETAKES(work, state);
+  RLSCOMPANDGEN(work, state);
+  FREELIBRARY(state);
+  DELETEPERSA(state);
   state.memory.WORKBASE = nullptr;
   DELETEWORKSPACE(work);
-  PRINTB();
-  return 1;
 }
 
 void WNDPARAM(ENGINESTATE& state) {

@@ -6,9 +6,17 @@
 struct ENGINESTATE;
 struct WORKSPACE;
 
+inline constexpr const char* TALMOVERSION = "15.0.1.9";
+
 void INIT(ENGINESTATE& state);
 // A whole session: banner, configuration, work area, start-up script, command loop. 0: not enough memory.
 int TALMO(ENGINESTATE& state, void* context);
+// The same, but instead of commands one model is solved and reported.
+int SOLVEMODEL(ENGINESTATE& state, void* context, std::string_view text, bool& solved);
+// Its work area, as large as the configuration allows (false: not enough memory), and the release of
+// everything.
+bool BEGINSESSION(WORKSPACE& work, ENGINESTATE& state);
+void ENDSESSION(WORKSPACE& work, ENGINESTATE& state);
 
 void WNDPARAM(ENGINESTATE& state);                   // the program has windows
 int TALMHEAPSZ(ENGINESTATE& state, long long bytes); // words of memory allowed

@@ -12,20 +12,10 @@ bool isChart(int token) {
 
 } // namespace
 
-int linkKind(const ENGINESTATE& state, COMPILERREC& rec) {
-  int host = state.host.HOSTMODE;
-  switch (rec.TOKEN) {
-  case TK_OLE:
-    if (!hasLinks(host)) fail(rec, 138);
-    return LINK_OLE;
-  case TK_ODBC:
-    if (!hasLinks(host)) fail(rec, 140);
-    return LINK_ODBC;
-  case TK_POINTER:
-    if (!hasPointers(host)) fail(rec, 141);
-    return LINK_POINTER;
-  default: return LINK_TEXT;
-  }
+const DATALINK* linkOf(const ENGINESTATE& state, COMPILERREC& rec) {
+  const DATALINK* link = LINKOFOPCODE(TOKENTABLE[rec.TOKEN].TOKENOPCODE);
+  if (!link->offered(state.host.HOSTMODE)) failWithMessage(rec, link->notoffered);
+  return link;
 }
 
 void openCommand(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
@@ -106,7 +96,7 @@ void closeRank(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 }
 
 void openCalcInput(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  linkKind(state, rec);
+  linkOf(state, rec);
   if (!rec.INCALC) return fail(rec, 271);
   if (rec.RELKIND != ROW_EQ) return fail(rec, 1);
   if (rec.NTARGETS < 1) return fail(rec, 270);
@@ -115,10 +105,10 @@ void openCalcInput(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 }
 
 void openCalcOutput(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  int kind = linkKind(state, rec);
+  const DATALINK* link = linkOf(state, rec);
   if (!rec.INCALC) return fail(rec, 271);
   if (rec.OUTLINK) return fail(rec, 1);
-  rec.OUTLINK = kind;
+  rec.OUTLINK = link;
   rec.NTARGETS = -1;
   openCall(work, state, rec);
   if (rec.STATE != ST_OPERAND) rec.STATE = ST_CALL;

@@ -112,10 +112,10 @@ void runAction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   case ST_ENDMEMBERS: return endMembers(work, state, rec);
   case ST_ENDSETS: return closeSets(work, state, rec);
   case ST_MEMBERLAST: return endMemberRange(work, state, rec);
-  case ST_MEMBERLINK: return openMemberLink(work, state, rec);
-  case ST_POINTERSET: return openPointerSet(work, state, rec);
+  case ST_MEMBERLINK:
+  case ST_POINTERSET: return openMemberLink(work, state, rec);
   case ST_POINTERNUMBER: return numberPointerSet(work, state, rec);
-  case ST_POINTERCLOSE: return readPointerSet(work, state, rec);
+  case ST_POINTERCLOSE: return readInputLink(work, state, rec);
 
   case ST_DATA: return openData(work, state, rec);
   case ST_TARGET: return addTarget(work, state, rec);

@@ -105,8 +105,9 @@ struct COMPILERREC {
   bool STARTED = false;        // the statement has written its first words
   int LASTWORD = -1024;        // last opcode written
   int STARTINS = 0;            // NUMINS at the start of the call
-  int OUTLINK = 0;             // link kind of an output statement
-  int NLINKARGS = 0;           // its arguments
+
+  const DATALINK* OUTLINK = nullptr; // of an output statement
+  int NLINKARGS = 0;                 // its arguments
   OUTPUTSTATEMENT OUTPUT;
 
   SETDECLARATION SETDECL; // of a SETS section
@@ -131,6 +132,11 @@ inline constexpr int REPORTED = -1;
 // Ends the call with an error code; the first one counts.
 inline void fail(COMPILERREC& rec, int code) {
   if (rec.NERR == 0) rec.NERR = code;
+}
+
+// Likewise with the number of a message, 0 for none.
+inline void failWithMessage(COMPILERREC& rec, int message) {
+  if (message != 0) fail(rec, message - 10);
 }
 
 // Appends an instruction: an opcode, which becomes LASTWORD unless it is a mark, and its operands.

@@ -96,7 +96,7 @@ void openCall(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   rec.OPSTACK.push_back({rec.TOKEN, OPK_TOKEN});
   rec.PARENDEPTH++;
   switch (rec.TOKEN) {
-  case TK_WRITE:
+  case TK_WRITE: checkResultsLink(rec); [[fallthrough]];
   case TK_STOP:
   case TK_OKBOX:
   case TK_PAUSE:
@@ -152,9 +152,7 @@ void completeFunction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, OPE
   case TK_SPMIN:
   case TK_SPMAX: writeInstruction(work, state, rec, opcode); return writeCloseMark(work, state, rec, token);
   case TK_WRITE:
-    if (rec.OUTLINK == LINK_OLE && rec.NLINKARGS != 2 &&
-        (rec.NLINKARGS < 2 || rec.NLINKARGS != rec.NARGS + 1))
-      return fail(rec, 23);
+    checkResultColumns(rec);
     writeInstruction(work, state, rec, opcode, {rec.NARGS});
     break;
   case TK_USER:

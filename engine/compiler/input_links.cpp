@@ -1,16 +1,16 @@
 // Data links and @QRAND( as the values of a DATA or INIT statement, and links as the members of a set.
+#include <algorithm>
 #include <cmath>
 
 #include "engine/compiler/data_values.h"
 #include "engine/compiler/member_lists.h"
 #include "engine/compiler/section_actions.h"
+#include "engine/compiler/statement_actions.h"
 #include "engine/core/clock.h"
 #include "engine/core/name_tables.h"
-#include "engine/core/text_scanners.h"
-#include "engine/datalinks/text_values.h"
 #include "engine/executors/set_members.h"
-#include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
+#include "engine/session/output.h"
 #include "platform/numerics/random_numbers.h"
 
 namespace {
@@ -20,95 +20,119 @@ int failWith(ENGINESTATE& state, int code, int subject) {
   return code;
 }
 
-int importTextFile(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  DATASTATEMENT& statement = rec.DATASTMT;
-  if (statement.arguments.size() != 1) return 50;
-  state.errors.MSGBUF = statement.arguments[0];
-  std::vector<bool> named;
-  for (const DATACOLUMN& column : statement.columns) named.push_back(column.kind == ITEM_SET);
-
-  TEXTVALUES found;
-  switch (READTEXTFILEVALUES(state, statement.arguments[0], named, statement.required, found)) {
-  case 1: return 45;
-  case 2: return 46;
-  case 3: return 47;
-  case 5: return failWith(state, 49, statement.required);
-  }
-  if (statement.required < HUGECOUNT && found.count != statement.required)
-    return failWith(state, 19, statement.required);
-  auto value = found.values.begin();
-  auto name = found.names.begin();
-  for (int i = 0; i < found.count; i++)
-    if (int code = named[i % named.size()] ? takeMember(work, state, statement, *name++)
-                                           : takeValue(work, state, statement, rec.INDATA, *value++))
-      return code;
-  return 0;
+void failCount(ENGINESTATE& state, COMPILERREC& rec, const std::string& object, int found, int expected) {
+  state.errors.ERRTEXT = object;
+  state.errors.ERRARG[3] = expected;
+  fail(rec, failWith(state, 153, found));
 }
 
-// Takes values or the members of a set from memory of the program that embeds the engine.
-int importPointer(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  DATASTATEMENT& statement = rec.DATASTMT;
-  int pointer = 0, position = 0;
-  if (statement.arguments.size() != 1) return 134;
-  const std::string& number = statement.arguments[0];
-  int length = static_cast<int>(number.size());
-  if (TXT2INT(number, position, length, pointer) || position != length) return 134;
+// Asks the link of the statement for what its objects take.
+bool readLink(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, const std::vector<LISTITEM>& objects,
+              int entries, std::vector<LISTTABLE>& tables) {
+  const DATALINK& link = *rec.DATASTMT.link;
+  LINKCALL call = {.arguments = rec.DATASTMT.arguments, .objects = objects, .entries = entries};
+  int message = link.complete(work, state, call);
+  if (message == 0) message = link.read(work, state, call, tables);
+  failWithMessage(rec, message);
+  return message == 0;
+}
 
-  void* context = state.host.GUICONTEXT;
-  if (statement.nsets > 0) {
-    std::vector<std::string> names;
-    if (statement.names.size() > 1 || GETPTRNAMES(context, pointer, names)) return 274;
-    for (std::string& name : names) {
-      state.errors.ERRTEXT = name;
-      if (!takeOutsideName(name)) return 154;
-      if (int code = takeMember(work, state, statement, name)) return code;
-    }
-    return 0;
-  }
-  if (statement.definedset > 0) return 114;
-  std::vector<double> values(statement.required);
-  if (GETPTRVALS(context, pointer, statement.required, values.data())) return 134;
-  for (double value : values)
-    if (int code = takeValue(work, state, statement, rec.INDATA, value)) return code;
-  return 0;
+// The names of a set make whole members, or the message tells how many there should be.
+bool checkMembers(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int set, int found) {
+  const int dimension = OBJECTRANGELEN(work, state, set);
+  if (found % dimension == 0) return true;
+  failCount(state, rec, GETNAME(work, state, state.sets.SETNAMES, set), found,
+            (found / dimension + 1) * dimension);
+  return false;
+}
+
+// The members of the set that is being declared.
+void readMembers(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  const int set = state.sets.NSETS;
+  std::vector<LISTTABLE> tables;
+  if (!readLink(work, state, rec, {{ITEM_SET, set, {}}}, HUGECOUNT, tables)) return;
+  const std::vector<CELL>& names = tables[0].cells;
+  if (!checkMembers(work, state, rec, set, static_cast<int>(names.size()))) return;
+  const bool primitive = OBJECTDIM(work, state, set) == 0;
+  for (const CELL& name : names)
+    if (int code = primitive ? appendMember(work, state, set, name.text)
+                             : appendTuplePart(work, state, set, name.text, rec.SETDECL.tuple))
+      return fail(rec, code);
+}
+
+void takeCells(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, const std::vector<CELL>& cells) {
+  for (const CELL& cell : cells)
+    if (int code = cell.kind == CELL::TEXT ? takeMember(work, state, rec.DATASTMT, cell.text)
+                                           : takeValue(work, state, rec.DATASTMT, rec.INDATA, cell.number))
+      return fail(rec, code);
+}
+
+// Stores an object as a statement of its own.
+void storeObject(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, const std::string& name,
+                 const LISTITEM& object, const std::vector<CELL>& cells) {
+  rec.DATASTMT = {};
+  rec.scanned.text = name;
+  addTarget(work, state, rec);
+  buildColumns(work, state, rec);
+  if (rec.NERR != 0) return;
+  const int found = static_cast<int>(cells.size()), expected = rec.DATASTMT.required;
+  if (object.kind == ITEM_SET && !checkMembers(work, state, rec, object.number, found)) return;
+  if (expected < HUGECOUNT && found != expected) return failCount(state, rec, name, found, expected);
+  takeCells(work, state, rec, cells);
+  endInput(work, state, rec);
 }
 
 } // namespace
 
 void openInputLink(WORKSPACE&, ENGINESTATE& state, COMPILERREC& rec) {
   DATASTATEMENT& statement = rec.DATASTMT;
-  statement.arguments.clear();
-  statement.link = rec.TOKEN;
   state.program.NEXTREFS++;
-  switch (rec.TOKEN) {
-  case TK_WKX: return fail(rec, 182);
-  case TK_OLE: return fail(rec, 138);
-  case TK_ODBC: return fail(rec, 140);
-  case TK_POINTER:
-    if (!hasPointers(state.host.HOSTMODE)) fail(rec, 141);
-    if (statement.mixed) fail(rec, 6);
-    return;
-  case TK_TEXTLINK:
-    if (statement.nsets > 1) fail(rec, 150);
-    if (statement.mixed) fail(rec, 6);
-    return;
-  default: return;
-  }
+  if (rec.TOKEN == TK_IMPORT) return; // reads nothing
+  if (rec.TOKEN == TK_WKX) return fail(rec, 182);
+  statement.link = linkOf(state, rec);
+  if (statement.link->secondset == 0) return;
+  if (statement.nsets > 1) failWithMessage(rec, statement.link->secondset);
+  if (statement.mixed) fail(rec, 6);
+  if ((statement.link->traits & NEEDSMEMBERS) && statement.nsets == 0 && statement.definedset > 0)
+    fail(rec, 114);
 }
 
 void addInputArgument(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
   rec.DATASTMT.arguments.push_back(rec.scanned.text);
 }
 
-// Only a workbook may be left out, and there is no running spreadsheet program to take it from.
 void commaInInputLink(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
-  if (rec.OLDSTATE == ST_INLINK) fail(rec, rec.DATASTMT.link == TK_OLE ? 216 : 1);
+  if (rec.OLDSTATE == ST_INLINK) failWithMessage(rec, rec.DATASTMT.link ? rec.DATASTMT.link->leftout : 11);
 }
 
 void readInputLink(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (rec.DATASTMT.link == TK_TEXTLINK) fail(rec, importTextFile(work, state, rec));
-  if (rec.DATASTMT.link == TK_POINTER) fail(rec, importPointer(work, state, rec));
+  if (rec.INSETS) return readMembers(work, state, rec);
   rec.STATE = ST_INPUTDONE;
+  DATASTATEMENT& statement = rec.DATASTMT;
+  if (!statement.link) return;
+  std::vector<LISTITEM> objects;
+  for (const std::string& name : statement.names) {
+    int number, kind = FINDNAMEINDEX(work, state, name, number);
+    objects.push_back({kind == NAME_SET    ? ITEM_SET
+                       : kind == NAME_ATTR ? ITEM_ATTR
+                                           : ITEM_SCALAR,
+                       number,
+                       {}});
+  }
+  std::vector<LISTTABLE> tables;
+  if (!readLink(work, state, rec, objects, statement.required, tables)) return;
+  if (statement.link->secondset == 0) {
+    const std::vector<std::string> names = statement.names;
+    for (bool sets : {true, false}) // attributes need the members
+      for (size_t i = 0; i < names.size() && rec.NERR == 0; i++)
+        if ((objects[i].kind == ITEM_SET) == sets)
+          storeObject(work, state, rec, names[i], objects[i], tables[i].cells);
+    return;
+  }
+  const int found = static_cast<int>(tables[0].cells.size());
+  if (statement.required < HUGECOUNT && found != statement.required)
+    return fail(rec, failWith(state, 19, statement.required));
+  takeCells(work, state, rec, tables[0].cells);
 }
 
 void openQrand(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
@@ -148,45 +172,12 @@ void drawQrand(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     if (int code = takeValue(work, state, statement, rec.INDATA, value)) return fail(rec, code);
 }
 
-void openMemberLink(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
-  fail(rec, rec.TOKEN == TK_OLE ? 138 : 140);
-}
-
-void openPointerSet(WORKSPACE&, ENGINESTATE& state, COMPILERREC& rec) {
-  rec.SETDECL.pointer = 0;
+void openMemberLink(WORKSPACE&, ENGINESTATE& state, COMPILERREC& rec) {
   state.program.NEXTREFS++;
+  rec.DATASTMT = {};
+  rec.DATASTMT.link = linkOf(state, rec);
 }
 
 void numberPointerSet(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
-  double number = rec.scanned.real, whole = std::round(number);
-  if (rec.SETDECL.pointer != 0 || std::abs(number) > HUGECOUNT || std::abs(number - whole) > 1e-6)
-    return fail(rec, 134);
-  rec.SETDECL.pointer = static_cast<int>(whole);
-}
-
-void readPointerSet(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  std::vector<std::string> names;
-  if (GETPTRNAMES(state.host.GUICONTEXT, rec.SETDECL.pointer, names)) return fail(rec, 274);
-  if (names.size() == 3 && names[1] == "..") {
-    rec.SETDECL.rangestart = names[0];
-    rec.scanned.text = names[2];
-    names.clear();
-    expandRange(rec, [&](std::string_view name) { return names.emplace_back(name), 0; });
-    if (rec.NERR != 0) return;
-  }
-  int set = state.sets.NSETS, count = static_cast<int>(names.size());
-  bool primitive = OBJECTDIM(work, state, set) == 0;
-  int dimension = OBJECTRANGELEN(work, state, set);
-  if (count % dimension != 0) {
-    state.errors.ERRTEXT = GETNAME(work, state, state.sets.SETNAMES, set);
-    state.errors.ERRARG[3] = (count / dimension + 1) * dimension;
-    return fail(rec, failWith(state, 153, count));
-  }
-  for (std::string& name : names) {
-    state.errors.ERRTEXT = name;
-    if (!takeOutsideName(name)) return fail(rec, 154);
-    if (int code = primitive ? appendMember(work, state, set, name)
-                             : appendTuplePart(work, state, set, name, rec.SETDECL.tuple))
-      return fail(rec, code);
-  }
+  rec.DATASTMT.arguments.push_back(FMTDBL16G(rec.scanned.real));
 }

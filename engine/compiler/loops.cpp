@@ -148,7 +148,7 @@ void openLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   default: // TK_WRITEFOR
     if (!rec.INCALC && !rec.INDATA) return fail(rec, 198);
     if (!standsAlone(rec)) return fail(rec, 1);
-    if (rec.INCALC && (rec.OUTLINK == LINK_ODBC || rec.OUTLINK == LINK_POINTER)) return fail(rec, 74);
+    checkResultsLink(rec);
     if (rec.OUTPUT.opcode) writeOutputLink(work, state, rec);
     state.program.NOUTFUNCS++;
   }
@@ -328,10 +328,7 @@ void completeLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int tok
   case TK_MIN: writeInstruction(work, state, rec, OP_MIN); break;
   case TK_WRITEFOR:
     writeInstruction(work, state, rec, OP_WRITEFOR, {rec.NARGS});
-    if (rec.OUTLINK == LINK_ODBC && rec.NLINKARGS - 2 != rec.NARGS) return fail(rec, 35);
-    if (rec.OUTLINK == LINK_OLE && rec.NLINKARGS != 2 &&
-        (rec.NLINKARGS < 2 || rec.NLINKARGS != rec.NARGS + 1))
-      return fail(rec, 23);
+    checkResultColumns(rec);
     break;
   }
   if (rec.SETSTACK.back().open) return fail(rec, 34);

@@ -1,7 +1,6 @@
 #include "engine/compiler/member_lists.h"
 
 #include "engine/core/member_ranges.h"
-#include "engine/core/name_checks.h"
 #include "engine/core/name_tables.h"
 #include "engine/executors/TALMOF02.h"
 #include "engine/executors/set_members.h"
@@ -30,13 +29,20 @@ void expandRange(COMPILERREC& rec, const std::function<int(std::string_view)>& t
   fail(rec, RANGEEXPAND(rec.SETDECL.rangestart, rec.scanned.text, take));
 }
 
-bool takeOutsideName(std::string& name) {
-  for (char& c : name) c = UPCASECHAR(c);
-  return !name.empty() && NORMALIZENAME(name, false);
+// A set may hold each member once.
+static int failTwice(ENGINESTATE& state, int set, std::string member) {
+  state.errors.ERRARG[2] = set;
+  state.errors.ERRARG[3] = static_cast<int>(member.size());
+  state.errors.ERRTEXT = std::move(member);
+  return 305;
 }
 
 int appendMember(WORKSPACE& work, ENGINESTATE& state, int set, std::string_view name) {
   SETSTATE& sets = state.sets;
+  const int count = ints(work, state, sets.SETMEMBERCOUNT)[set],
+            low = ints(work, state, sets.SETFIRSTMEMBER)[set];
+  if (count > 0 && LOOKUPNAMEINRANGE(work, state, sets.MEMBERNAMES, name, low, low + count - 1) > 0)
+    return failTwice(state, set, std::string(name));
   if (INSERTNAME(work, state, sets.MEMBERNAMES, sets.NMEMBERNAMES, name)) return 41;
   int& first = ints(work, state, sets.SETFIRSTMEMBER)[set];
   if (first == 0) first = sets.NMEMBERNAMES;
@@ -58,10 +64,9 @@ int appendTuplePart(WORKSPACE& work, ENGINESTATE& state, int set, std::string_vi
   if (static_cast<int>(tuple.size()) < starts[set + 1] - starts[set]) return 0;
 
   int status = SET_HASH_ADD_MEMBER(work, state, set, tuple.data());
-  if (status == 2) {
-    state.errors.ERRTEXT = SETMEMBERNAME(work, state, set, SETHASHFIND(work, state, set, tuple.data()));
-    state.errors.ERRARG[3] = static_cast<int>(state.errors.ERRTEXT.size());
-  }
+  if (status == 2)
+    return failTwice(state, set,
+                     SETMEMBERNAME(work, state, set, SETHASHFIND(work, state, set, tuple.data())));
   tuple.clear();
   static constexpr int CODES[] = {0, 41, 305, REPORTED, 149, 167};
   state.errors.ERRARG[2] = set;

@@ -16,9 +16,6 @@ bool holdRangeStart(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);
 // Hands over the members of the range that the name just read ends, until `take` answers with an error code.
 void expandRange(COMPILERREC& rec, const std::function<int(std::string_view)>& take);
 
-// Turns a name from outside the model text into capitals; false when it is no name of a member.
-bool takeOutsideName(std::string& name);
-
 // These take the members of a set name by name; the answer is an error code of the compiler, 0 for none.
 // A member of a primitive set. The members of one set must follow one another.
 int appendMember(WORKSPACE& work, ENGINESTATE& state, int set, std::string_view name);

@@ -15,6 +15,16 @@ bool isOutOfDate(WORKSPACE& work, ENGINESTATE& state, BLOCK<char> copy, int leng
   return state.options.MREGEN == 1 && state.program.NEXTREFS > 0;
 }
 
+// Whether there is anything to solve besides the submodels.
+bool hasMainModel(WORKSPACE& work, ENGINESTATE& state) {
+  int expressions = state.program.NUMEXP;
+  for (int s = 1; s <= state.program.SUBMODELCOUNT; s++) {
+    auto range = ints(work, state, state.program.SUBMODELRANGES);
+    expressions -= range[2 * s] - range[2 * s - 1] + 1;
+  }
+  return expressions > 0;
+}
+
 } // namespace
 
 bool NEEDTOGENERATE(WORKSPACE& work, ENGINESTATE& state) {
@@ -40,5 +50,6 @@ bool POSTCOMPILESTAGE(WORKSPACE& work, ENGINESTATE& state, int nsub, const int l
   RLSBLK(state, state.text.GENTEXT);
   SAVEGENOPTS(work, state);
   if (!nocompile && !COMPILE(work, state, mode)) return false;
+  if (state.solution.OWNDISPLAYS > 0 && !hasMainModel(work, state)) state.solution.OWNSOLVES++;
   return state.solution.OWNSOLVES > 0 || GENMODEL(work, state, nsub, list);
 }

@@ -18,21 +18,13 @@ void addText(std::vector<int>& record, std::string_view text) {
   record.push_back(0);
 }
 
-// The file and how it is opened.
-void addTextTarget(COMPILERREC& rec, std::vector<int>& record) {
-  const auto& arguments = rec.OUTPUT.arguments;
-  if (arguments.size() > 2 || (arguments.size() == 2 && arguments[1].size() != 1)) return fail(rec, 21);
-  addText(record, arguments.empty() ? "" : arguments[0]);
-  record.push_back(arguments.size() == 2 ? arguments[1][0] : 'W');
-}
-
-void addTarget(COMPILERREC& rec, std::vector<int>& record) {
-  const auto& arguments = rec.OUTPUT.arguments;
-  if (rec.OUTLINK == LINK_TEXT) return addTextTarget(rec, record);
-  if (rec.OUTLINK == LINK_OLE && arguments.size() < 2) return fail(rec, 23);
-  if (rec.OUTLINK == LINK_ODBC && arguments.size() < 3) return fail(rec, 35);
-  for (const std::string& argument : arguments) addText(record, argument);
-  if (rec.OUTLINK != LINK_POINTER) record.push_back(0);
+// The link's arguments, completed for what it writes.
+void addTarget(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, const std::vector<LISTITEM>& objects,
+               std::vector<int>& record) {
+  LINKCALL call = {.arguments = rec.OUTPUT.arguments, .objects = objects, .output = true};
+  failWithMessage(rec, rec.OUTLINK->complete(work, state, call));
+  record.push_back(static_cast<int>(call.arguments.size()));
+  for (const std::string& argument : call.arguments) addText(record, argument);
 }
 
 void fileRecord(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, const std::vector<int>& record) {
@@ -73,34 +65,40 @@ void addItemCode(COMPILERREC& rec, int object, int item) {
 void finishOutput(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, const std::vector<int>& record) {
   fileRecord(work, state, rec, record);
   rec.OUTPUT = {};
-  rec.OUTLINK = rec.NLINKARGS = rec.NTARGETS = 0;
+  rec.OUTLINK = nullptr;
+  rec.NLINKARGS = rec.NTARGETS = 0;
   rec.RELKIND = ROW_NOREL;
   rec.STARTED = false;
   state.program.NOUTFUNCS = 0;
 }
 
-std::vector<int> tableRecord(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+// The set, the attribute's place in it, how many indices run across, and all of them in their order.
+std::vector<int> tableLayout(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   const OUTPUTSTATEMENT& output = rec.OUTPUT;
-  int dimension = OBJECTRANGELEN(work, state, output.tableset);
-  std::vector<int> record = {rec.OUTLINK, 0, TABLERECORD, output.tableset, output.tableplace};
-  if (output.tableorder.empty()) {
-    record.push_back(output.tableacross < 0 ? TABLE_PLAIN : TABLE_ACROSS);
-  } else {
-    // With a number all indices are named, in their order; without one those named go across.
-    int named = static_cast<int>(output.tableorder.size());
-    if (output.tableacross >= 0 && named != dimension) return fail(rec, 230), record;
-    record.push_back(TABLE_ORDERED);
-    for (int i = 1; i <= dimension; i++)
-      if (std::find(output.tableorder.begin(), output.tableorder.end(), i) == output.tableorder.end())
-        record.push_back(i);
-    record.insert(record.end(), output.tableorder.begin(), output.tableorder.end());
-    if (output.tableacross < 0) record.push_back(named);
-  }
-  if (output.tableacross >= 0) record.push_back(output.tableacross);
-  return record;
+  const std::vector<int>& named = output.tableorder;
+  const int dimension = OBJECTRANGELEN(work, state, output.tableset), count = static_cast<int>(named.size());
+  // With a number all indices are named, in their order; without one those named go across.
+  if (output.tableacross >= 0 && count > 0 && count != dimension) fail(rec, 230);
+  std::vector<int> layout = {output.tableset, output.tableplace,
+                             output.tableacross >= 0 ? output.tableacross
+                             : count > 0             ? count
+                                                     : std::min(1, dimension)};
+  for (int i = 1; i <= dimension; i++)
+    if (std::find(named.begin(), named.end(), i) == named.end()) layout.push_back(i);
+  layout.insert(layout.end(), named.begin(), named.end());
+  return layout;
 }
 
 } // namespace
+
+void checkResultsLink(COMPILERREC& rec) {
+  if (rec.INCALC && rec.OUTLINK && !(rec.OUTLINK->traits & WRITESRESULTS)) fail(rec, 74);
+}
+
+void checkResultColumns(COMPILERREC& rec) {
+  if (rec.OUTLINK && !rec.OUTLINK->fits(rec.NLINKARGS, rec.NARGS))
+    failWithMessage(rec, rec.OUTLINK->badarguments);
+}
 
 void writeOutputLink(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   std::vector<int> operands = {1, rec.NLINKARGS, static_cast<int>(rec.OUTPUT.objects.size())};
@@ -117,21 +115,19 @@ void openOutput(WORKSPACE&, ENGINESTATE& state, COMPILERREC& rec) {
   if (rec.TOKEN == TK_WKX) return fail(rec, 182);
   rec.OUTPUT = {};
   rec.OUTPUT.start = state.program.NUMINS;
-  rec.OUTLINK = linkKind(state, rec);
+  rec.OUTLINK = linkOf(state, rec);
 }
 
 void addOutputArgument(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
   rec.OUTPUT.arguments.push_back(rec.scanned.text);
 }
 
-// An argument left out would be the active workbook, and there is none.
 void commaInOutputLink(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
-  if (rec.OLDSTATE == ST_OUTLINK) fail(rec, rec.OUTLINK == LINK_OLE ? 216 : 1);
+  if (rec.OLDSTATE == ST_OUTLINK) failWithMessage(rec, rec.OUTLINK->leftout);
 }
 
 void closeOutputLink(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
   rec.NLINKARGS = static_cast<int>(rec.OUTPUT.arguments.size());
-  if (rec.OUTLINK == LINK_POINTER && rec.NLINKARGS != 1) fail(rec, 134);
 }
 
 void addItem(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
@@ -148,7 +144,7 @@ void addItem(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 
 void addTextItem(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   OUTPUTSTATE& output = state.output;
-  if (rec.OUTLINK != LINK_TEXT) return fail(rec, 93);
+  if (!(rec.OUTLINK->traits & WRITESTEXTS)) return fail(rec, 93);
   int start = output.OUTTEXTLEN + 1;
   if (!makeRoom(work, state, output.OUTTEXTS, start + rec.scanned.text.size())) return fail(rec, 41);
   auto texts = chars(work, state, output.OUTTEXTS);
@@ -180,15 +176,13 @@ void addStatusItem(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     rec.STATE = ST_STATEMENT;
     return completeStatement(work, state, rec);
   }
-  if (rec.OUTLINK == LINK_OLE && rec.OUTPUT.arguments.size() == 1)
-    rec.OUTPUT.arguments.push_back("TALMO_STATUS");
-  std::vector<int> record = {rec.OUTLINK, code};
-  addTarget(rec, record);
+  std::vector<int> record = {rec.OUTLINK->kind, code};
+  addTarget(work, state, rec, {{code, 0, {}}}, record);
   finishOutput(work, state, rec, record);
 }
 
 void openTable(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
-  if (rec.OUTLINK != LINK_TEXT || rec.INCALC) fail(rec, 230);
+  if (!(rec.OUTLINK->traits & WRITESTEXTS)) fail(rec, 230);
 }
 
 void addTableName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
@@ -227,20 +221,27 @@ void addTableNumber(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 
 void endOutput(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (rec.INCALC) {
+    if (rec.OUTPUT.tableset > 0)
+      for (int number : tableLayout(work, state, rec)) addItemCode(rec, number, ITEM_TABLE);
     rec.STATE = ST_STATEMENT;
     return completeStatement(work, state, rec);
   }
   if (rec.OUTPUT.modifier) return fail(rec, 2);
   std::vector<int> record;
+  std::vector<LISTITEM> objects;
   if (state.program.NOUTFUNCS > 0) {
-    record = {rec.OUTLINK, 0, EXPRESSIONRECORD, fileExpression(work, state, rec)};
+    record = {rec.OUTLINK->kind, 0, EXPRESSIONRECORD, fileExpression(work, state, rec)};
   } else if (rec.OUTPUT.tableset > 0) {
-    record = tableRecord(work, state, rec);
+    record = {rec.OUTLINK->kind, 0, TABLERECORD};
+    const std::vector<int> layout = tableLayout(work, state, rec);
+    record.insert(record.end(), layout.begin(), layout.end());
   } else {
-    record = {rec.OUTLINK, static_cast<int>(rec.OUTPUT.objects.size())};
+    record = {rec.OUTLINK->kind, static_cast<int>(rec.OUTPUT.objects.size())};
     record.insert(record.end(), rec.OUTPUT.objects.begin(), rec.OUTPUT.objects.end());
     record.insert(record.end(), rec.OUTPUT.items.begin(), rec.OUTPUT.items.end());
+    for (size_t i = 0; i < rec.OUTPUT.objects.size(); i++)
+      objects.push_back({rec.OUTPUT.items[i], rec.OUTPUT.objects[i], {}});
   }
-  addTarget(rec, record);
+  addTarget(work, state, rec, objects, record);
   finishOutput(work, state, rec, record);
 }

@@ -16,10 +16,8 @@ void addTuplePart(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);     //
 void endMembers(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);       // ST_ENDMEMBERS
 void closeSets(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);        // ST_ENDSETS
 void endMemberRange(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);   // ST_MEMBERLAST
-void openMemberLink(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);   // ST_MEMBERLINK
-void openPointerSet(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);   // ST_POINTERSET
+void openMemberLink(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);   // ST_MEMBERLINK, ST_POINTERSET
 void numberPointerSet(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec); // ST_POINTERNUMBER
-void readPointerSet(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);   // ST_POINTERCLOSE
 
 // DATA and INIT sections: values.
 void openData(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);      // ST_DATA
@@ -39,7 +37,7 @@ void closeData(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);     // ST
 void openInputLink(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);    // ST_INLINK
 void addInputArgument(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec); // ST_INARGUMENT
 void commaInInputLink(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec); // ST_INCOMMA
-void readInputLink(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);    // ST_INCLOSE
+void readInputLink(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);    // ST_INCLOSE, ST_POINTERCLOSE
 void openQrand(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);        // ST_QRAND
 void seedQrand(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);        // ST_QRANDSEED, ST_QRANDNAME
 void drawQrand(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);        // ST_QRANDCLOSE

@@ -4,13 +4,13 @@
 #include <string>
 #include <vector>
 
+#include "engine/datalinks/link.h"
 #include "platform/numerics/large_pages.h"
 
 // A set declaration; the set is the last one of the set table.
 struct SETDECLARATION {
   std::vector<int> tuple; // member that is being read, part by part
   std::string rangestart; // first member of a range, until the last one is read
-  int pointer = 0;        // of @POINTER(
   bool condition = false; // a membership condition is being compiled
   int start = 0;          // NUMINS before it
 };
@@ -40,7 +40,8 @@ struct DATASTATEMENT {
   int nsets = 0;          // sets left of "="
   bool negative = false;  // sign of the next number
   std::vector<int> tuple; // member that is being read, part by part
-  int link = 0;           // token of an input link
+  int seed = 0;           // of @QRAND(
+
+  const DATALINK* link = nullptr; // that gives the values; null with arguments: @IMPORT(, which gives none
   std::vector<std::string> arguments;
-  int seed = 0; // of @QRAND(
 };

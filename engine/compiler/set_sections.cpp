@@ -47,6 +47,7 @@ bool storeCondition(WORKSPACE& work, ENGINESTATE& state, int set, int start) {
 void openSets(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (!readSectionName(work, state, rec, rec.TOKEN == TK_SETSNAMED)) return;
   if (rec.SUBMODEL) return fail(rec, 68);
+  if (rec.INCALC) return fail(rec, 1);
   rec.INSETS = true;
 }
 

@@ -80,8 +80,11 @@ ACTION openCalcInput;  // ST_CALCINLINK
 ACTION openCalcOutput; // ST_CALCOUTLINK
 
 // Output statements (outputs.cpp).
-// The link kind of the token read; fails when the program around the engine has no such link.
-int linkKind(const ENGINESTATE& state, COMPILERREC& rec);
+// The link whose token has been read; fails when the program around the engine has no such link.
+const DATALINK* linkOf(const ENGINESTATE& state, COMPILERREC& rec);
+// Whether it takes the results of @WRITE and @WRITEFOR, and so many columns of them.
+void checkResultsLink(COMPILERREC& rec);
+void checkResultColumns(COMPILERREC& rec);
 // In CALC: writes the link with the items read so far.
 ACTION writeOutputLink;
 ACTION openOutput;        // ST_OUTLINK

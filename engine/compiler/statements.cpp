@@ -66,7 +66,8 @@ void completeStatement(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   rec.RELKIND = ROW_NOREL;
   rec.NTARGETS = 0;
   rec.STARTED = false;
-  rec.OUTLINK = rec.NLINKARGS = 0;
+  rec.OUTLINK = nullptr;
+  rec.NLINKARGS = 0;
   noutfuncs = 0;
 }
 
@@ -119,6 +120,7 @@ void readRowName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 }
 
 void readTitle(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (rec.INCALC) return fail(rec, 1);
   if (STORETITLE(work, state, rec.scanned.text)) fail(rec, 41);
 }
 
@@ -189,13 +191,11 @@ void openPosd(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
 
 void readPosdName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   int attribute;
-  VARIABLESTATE& vars = state.vars;
   if (FINDNAMEINDEX(work, state, rec.scanned.text, attribute) != NAME_ATTR) return fail(rec, 352);
   int set = ints(work, state, state.sets.ATTRSET)[attribute];
   if (OBJECTDIM(work, state, set) != 2) return fail(rec, 352);
   if (!MARKSETUSED(work, state, set, rec.SUBMODEL)) return fail(rec, 41);
-  if (!makeRoom(work, state, vars.HPOSDLIST, vars.NPOSD + 1)) return fail(rec, 41);
-  ints(work, state, vars.HPOSDLIST)[++vars.NPOSD] = attribute;
+  state.program.POSDMATRICES.push_back({attribute, rec.SUBMODEL ? state.program.SUBMODELCOUNT : 0});
 }
 
 void openOutcomes(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {

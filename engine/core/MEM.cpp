@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cstring>
 #include <deque>
+#include <limits>
 
 #include <omp.h>
 
@@ -184,6 +185,7 @@ void BLOCKINDEXFAULT(int64_t i, int64_t count) {
 }
 
 bool CREATEWORKSPACE(WORKSPACE& work, int64_t words) {
+  if (words < UNIT || words > std::numeric_limits<int64_t>::max() / 4) return false;
   words = words / UNIT * UNIT;
   int flags = MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE;
 #ifdef TALMO_MOVE_BLOCKS
@@ -253,6 +255,8 @@ int SETBLK(WORKSPACE& work, ENGINESTATE& state, int type, int& count, int& handl
 
 bool SIZEBLK(WORKSPACE& work, ENGINESTATE& state, int type, int64_t count, int& handle) {
   if (count > HUGECOUNT) return false;
+  const int64_t held = handle > 0 ? state.memory.table.size[handle] : 0;
+  if (roundedWords(type, count) - held > state.memory.MEMFREE) return false; // before blocks are moved for it
   int old = handle > 0 ? countOf(type, state.memory.table.size[handle]) : 0;
   int got = static_cast<int>(count);
   if (SETBLK(work, state, type, got, handle) == MEM_DONE) return true;

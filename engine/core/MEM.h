@@ -49,12 +49,17 @@ bool SIZEBLK(WORKSPACE& work, ENGINESTATE& state, BLOCK<T>& block, int64_t count
 }
 
 // Room for `needed` elements in a block that grows element by element: doubles `capacity` until it suffices.
+// Where memory is short, half of what is missing to that, and so on, so that the last elements don't move all
+// blocks one by one.
 template <class T>
 bool GROWBLK(WORKSPACE& work, ENGINESTATE& state, BLOCK<T>& block, int& capacity, int64_t needed) {
   if (block && needed <= capacity) return true;
   int64_t size = capacity > 32 ? capacity : 32;
   while (size < needed) size *= 2;
-  if (!SIZEBLK(work, state, block, size) && !SIZEBLK(work, state, block, size = needed)) return false;
+  while (!SIZEBLK(work, state, block, size)) {
+    if (size == needed) return false;
+    size = needed + (size - needed) / 2;
+  }
   capacity = static_cast<int>(size);
   return true;
 }

@@ -99,6 +99,10 @@ inline constexpr int STOP_USER = 1; // message 73
 inline constexpr int STOP_TIME = 2; // message 90
 inline constexpr int STOP_ITER = 3; // message 109
 
+// Kind of an SPDISTRIBUTION; any other number is the code of a distribution with parameters.
+inline constexpr int DIST_ATTRIBUTES = 0; // outcomes in attributes: @SPDISTTABLE
+inline constexpr int DIST_TABLE = 1;      // outcomes declared one by one: @SPTABLESHAPE
+
 // Solver (SOLVERKIND).
 inline constexpr int KIND_GLOBAL = 1;     // global
 inline constexpr int KIND_MULTI = 2;      // multistart
@@ -125,6 +129,7 @@ inline constexpr int ITEM_ATTR = 4;   // attribute
 inline constexpr int ITEM_ROW = 8;    // named constraint
 inline constexpr int ITEM_SET = 12;   // set
 inline constexpr int ITEM_TEXT = 13;  // text
+inline constexpr int ITEM_TABLE = -5; // a number of the layout of @TABLE
 
 // Markers.
 inline constexpr int HUGECOUNT = 2147483640; // no value, no limit; largest integer accepted; -HUGECOUNT:

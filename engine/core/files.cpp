@@ -6,6 +6,7 @@
 #include <cerrno>
 #include <cstring>
 #include <filesystem>
+#include <utility>
 
 #include "engine/core/state.h"
 
@@ -93,6 +94,16 @@ bool FCLOSEC(ENGINESTATE& state, int& unit) {
   return whole;
 }
 
+bool SETTLEFILE(ENGINESTATE& state, int unit) {
+  OPENFILE* entry = fileOf(state, unit);
+  if (!entry || entry->target.empty()) return entry;
+  FLUSHC(state, unit);
+  if (entry->failed) return false;
+  if (std::rename(entry->path.c_str(), entry->target.c_str()) != 0) return false;
+  entry->path = std::exchange(entry->target, {});
+  return true;
+}
+
 void DISCARDFILE(ENGINESTATE& state, int& unit) {
   if (OPENFILE* entry = fileOf(state, unit)) entry->failed = true;
   FCLOSEC(state, unit);
@@ -145,6 +156,11 @@ bool FPUTTEXT(ENGINESTATE& state, int unit, std::string_view text) {
   return false;
 }
 
+void FLUSHC(ENGINESTATE& state, int unit) {
+  OPENFILE* entry = fileOf(state, unit);
+  if (entry && std::fflush(entry->file) != 0) entry->failed = true;
+}
+
 bool FPUTLINE(ENGINESTATE& state, int unit, std::string_view text) {
   return FPUTTEXT(state, unit, text) && FPUTTEXT(state, unit, "\n");
 }
@@ -161,6 +177,17 @@ int FINDOPENFILE(const ENGINESTATE& state, std::string_view path) {
 
 void ADDOPENFILE(ENGINESTATE& state, int unit) {
   state.io.KEPTFILES.push_back(unit);
+}
+
+bool FLUSHOPENFILES(ENGINESTATE& state) {
+  bool whole = true;
+  for (int unit : state.io.KEPTFILES) {
+    OPENFILE* entry = fileOf(state, unit);
+    if (entry->failed || std::fflush(entry->file) == 0) continue;
+    entry->failed = true;
+    whole = false;
+  }
+  return whole;
 }
 
 void INITOPENFILES(ENGINESTATE& state) {

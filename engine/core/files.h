@@ -17,6 +17,8 @@ int FOPENC(ENGINESTATE& state, std::string_view name, FILEMODE mode); // 0: not 
 // Closes a unit and clears it. false: an error, also one of an earlier write; a file to replace stays as it
 // was.
 bool FCLOSEC(ENGINESTATE& state, int& unit);
+// Puts a FILE_REPLACE into its place before it is closed; later lines go on in it. false: the old file stays.
+bool SETTLEFILE(ENGINESTATE& state, int unit);
 void DISCARDFILE(ENGINESTATE& state, int& unit); // closes a FILE_REPLACE without replacing
 
 // A line without its end, of any length; false at the end of the file and after a read error.
@@ -24,6 +26,7 @@ bool FGETSC(ENGINESTATE& state, int unit, std::string& line);
 void DROPUTF8MARK(std::string& line); // which some editors put in front of a text; FGETSC has dropped it
 bool FEOFC(const ENGINESTATE& state, int unit); // after FGETSC: the file is at its end, there was no error
 bool FPUTLINE(ENGINESTATE& state, int unit, std::string_view text);
+void FLUSHC(ENGINESTATE& state, int unit); // what was written is in the file, whatever happens next
 bool FPUTTEXT(ENGINESTATE& state, int unit, std::string_view text);
 
 // Files that statements keep open, found again by their path: a model's includes and the text files that it
@@ -31,6 +34,7 @@ bool FPUTTEXT(ENGINESTATE& state, int unit, std::string_view text);
 // written.
 int FINDOPENFILE(const ENGINESTATE& state, std::string_view path); // the unit, 0: none
 void ADDOPENFILE(ENGINESTATE& state, int unit);
+bool FLUSHOPENFILES(ENGINESTATE& state); // false: not all that was written has arrived
 void INITOPENFILES(ENGINESTATE& state);
 bool CLOSEOPENFILES(ENGINESTATE& state, int count);
 

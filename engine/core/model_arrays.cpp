@@ -104,6 +104,20 @@ int SIZEVARARRAYS(WORKSPACE& work, ENGINESTATE& state, int n) {
   return status;
 }
 
+namespace {
+void clearstages(WORKSPACE& work, ENGINESTATE& state, int first, int last) {
+  fill(work, state, state.vars.VARSTAGE, first, last, HUGECOUNT);
+  fill(work, state, state.vars.SPRVDIST, first, last, 0);
+  fill(work, state, state.vars.VARSTAGESET, first, last, 0);
+}
+
+void clearrowstages(WORKSPACE& work, ENGINESTATE& state, int first, int last) {
+  fill(work, state, state.rows.ROWSTAGE, first, last, HUGECOUNT);
+  fill(work, state, state.rows.ROWSTAGESET, first, last, 0);
+  fill(work, state, state.rows.HROWCHANCE, first, last, 0);
+}
+} // namespace
+
 void CLEARVARIABLES(WORKSPACE& work, ENGINESTATE& state, int first, int last) {
   VARIABLESTATE& vars = state.vars;
   double infinity = state.options.INF;
@@ -114,9 +128,7 @@ void CLEARVARIABLES(WORKSPACE& work, ENGINESTATE& state, int first, int last) {
   fill(work, state, vars.VARSTATE, first, last, VS_OPEN);
   fill(work, state, vars.VARLEVEL, first, last, HUGECOUNT);
   fill(work, state, vars.VARINTFLAG, first, last, 0);
-  fill(work, state, vars.VARSTAGE, first, last, HUGECOUNT);
-  fill(work, state, vars.SPRVDIST, first, last, 0);
-  fill(work, state, vars.VARSTAGESET, first, last, 0);
+  clearstages(work, state, first, last);
 }
 
 int SIZEROWARRAYS(WORKSPACE& work, ENGINESTATE& state, int n) {
@@ -144,9 +156,7 @@ int GROWROWARRAYS(WORKSPACE& work, ENGINESTATE& state, int more) {
   fill(work, state, state.solution.ROWSLACKVAL, first, last, 0.0);
   fill(work, state, state.solution.ROWDUAL, first, last, 0.0);
   fill(work, state, state.rows.ROWBLOCK, first, last, 0);
-  fill(work, state, state.rows.ROWSTAGE, first, last, HUGECOUNT);
-  fill(work, state, state.rows.ROWSTAGESET, first, last, 0);
-  fill(work, state, state.rows.HROWCHANCE, first, last, 0);
+  clearrowstages(work, state, first, last);
   return MEM_DONE;
 }
 
@@ -250,6 +260,20 @@ void RLSGENERATED(WORKSPACE& work, ENGINESTATE& state) {
   state.text.GENTEXTLEN = 0;
 }
 
+bool GROWTOINDEX(WORKSPACE& work, ENGINESTATE& state, int stage) {
+  int& last = state.stoch.SPMODE;
+  if (last < 0) {
+    const int variables = state.vars.NVARCAP, rows = state.rows.ROWCAP > 0 ? state.rows.ROWCAP + 1 : 0;
+    if (sizeAll(work, state, static_cast<VARIABLESTAGES&>(state.vars), variables) != MEM_DONE ||
+        (rows > 0 && sizeAll(work, state, static_cast<ROWSTAGES&>(state.rows), rows) != MEM_DONE))
+      return false;
+    clearstages(work, state, 1, variables);
+    clearrowstages(work, state, 1, rows);
+  }
+  last = std::max(last, stage);
+  return true;
+}
+
 void RLSSTOCHASTIC(WORKSPACE&, ENGINESTATE& state) {
   empty(state, state.stoch);
   empty(state, static_cast<ROWSTAGES&>(state.rows));
@@ -258,6 +282,8 @@ void RLSSTOCHASTIC(WORKSPACE&, ENGINESTATE& state) {
 
 void RLSCOMPANDGEN(WORKSPACE& work, ENGINESTATE& state) {
   RLSGENERATED(work, state);
+  state.progress.PROGBOUND = -state.options.INF; // @OBJBND() of another model
+  state.solution.MULTISOLSTORE.clear(); // they are solutions of these variables
   releaseListed(work, state, state.sets.SETMEMBERS, state.sets.NSETS);
   releaseListed(work, state, state.sets.PENDINGMEMBERS, state.sets.NSETS);
   releaseListed(work, state, state.program.SUBMODELSETS, state.program.SUBMODELCOUNT + 1);

@@ -27,6 +27,8 @@ int RESERVEVARIABLES(WORKSPACE& work, ENGINESTATE& state, int set);
 // Brings the variables of members that were added late together with those of their set.
 int REPACKVARARRAYS(WORKSPACE& work, ENGINESTATE& state, int increment);
 
+// Makes the model a stochastic one whose last stage is at least this one. False: no memory.
+bool GROWTOINDEX(WORKSPACE& work, ENGINESTATE& state, int stage);
 // Makes an ordinary model of a stochastic one.
 void RLSSTOCHASTIC(WORKSPACE& work, ENGINESTATE& state);
 

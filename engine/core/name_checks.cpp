@@ -31,3 +31,8 @@ int VALIDATENAMELIST(std::vector<std::string>& names, bool leaddigit, bool& blan
   }
   return changed;
 }
+
+bool TAKEOUTSIDENAME(std::string& name) {
+  for (char& c : name) c = UPCASECHAR(c);
+  return !name.empty() && NORMALIZENAME(name, false);
+}

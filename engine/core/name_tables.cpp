@@ -137,9 +137,9 @@ int FINDNAMEINDEX(WORKSPACE& work, const ENGINESTATE& state, std::string_view te
   if (isIn(state.sets.ROWNAMES, state.sets.NROWNAMES)) return NAME_ROW;
   if (isIn(state.program.SUBMODELNAMES, state.program.SUBMODELCOUNT)) return NAME_SUBMODEL;
   if (isIn(state.vars.SOSNAMES, state.vars.NSOSSETS)) return NAME_SOSSET;
-  if (isIn(state.stoch.SPDISTNAMES, state.stoch.NSPDISTS)) return NAME_DIST;
-  if (isIn(state.stoch.HSPASSIGNNAMES, state.stoch.NSPASSIGN)) return NAME_ASSIGN;
-  if (isIn(state.stoch.CCPNAMES, state.stoch.NCCSETS)) return NAME_CHANCE;
+  if ((number = FINDNAMED(state.stoch.SPDISTS, text)) > 0) return NAME_DIST;
+  if ((number = FINDNAMED(state.stoch.SPINSTANCES, text)) > 0) return NAME_ASSIGN;
+  if ((number = FINDNAMED(state.stoch.CCPSETS, text)) > 0) return NAME_CHANCE;
   if (isIn(state.program.PROCNAMES, state.program.PROCCOUNT)) return NAME_PROC;
   number = 0;
   return NAME_NONE;

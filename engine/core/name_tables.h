@@ -24,6 +24,14 @@ std::string GETNAME(WORKSPACE& work, const ENGINESTATE& state, const NAMES& name
 // The name without a copy: valid until the next allocation.
 std::string_view NAMEVIEW(WORKSPACE& work, const ENGINESTATE& state, const NAMES& names, int number);
 
+// The number, from 1, of the record with a name; 0: there is none.
+template <class RECORD>
+int FINDNAMED(const std::vector<RECORD>& records, std::string_view name) {
+  for (std::size_t i = records.size(); i > 0 && !name.empty(); i--)
+    if (records[i - 1].name == name) return static_cast<int>(i);
+  return 0;
+}
+
 // Looks a name up in all tables and answers its kind (NAME_...) and its number in that table.
 int FINDNAMEINDEX(WORKSPACE& work, const ENGINESTATE& state, std::string_view text, int& number);
 

@@ -20,9 +20,10 @@ struct NAMES {
 // A file that the engine reads or writes; its place in the table is its unit number.
 struct OPENFILE {
   std::FILE* file = nullptr;
-  std::string path;   // as opened
-  std::string target; // the file that this one replaces when it is closed whole; empty: written in place
-  bool failed = false;
+  std::string path;    // as opened
+  std::string target;  // the file that this one replaces when it is closed whole; empty: written in place
+  bool failed = false; // something could not be written
+  bool told = false;   // and the user knows it
   bool ended = false;
   std::string buffer; // read ahead
   std::size_t position = 0;
@@ -66,6 +67,12 @@ struct INDEXVAR {
   int previous; // position of an outer variable of the same name, 0 = none
 };
 
+// A matrix declared semidefinite.
+struct POSDMATRIX {
+  int attribute;
+  int submodel; // in which it was declared, 0: the main model
+};
+
 struct PRIORITY {
   int variable;
   int priority;
@@ -80,14 +87,50 @@ struct STOREDSOLUTION {
   std::vector<double> value, redcost, slack, dual;
 };
 
+// What random variables may follow: a distribution with parameters, or outcomes that several variables take
+// together.
+struct SPDISTRIBUTION {
+  int kind;                         // DIST_ATTRIBUTES, DIST_TABLE, or a distribution with parameters
+  std::string name = {};            // of a table
+  std::vector<double> numbers = {}; // parameters; of each outcome its probability and values
+  int outcomes = 0, width = 1;      // of a table: outcomes planned, random variables
+  // Attributes that hold the outcomes, the random variables, and the probabilities if they differ.
+  int outcomeattribute = 0, randomattribute = 0, probabilityattribute = 0;
+};
+
+// Random variables that follow a distribution.
+struct SPINSTANCE {
+  std::string name;           // of a table's
+  int distribution;           // number in SPDISTS, from 1
+  int line;                   // of the model
+  std::vector<int> variables; // in the table's order
+};
+
+struct SPCORRELATION {
+  int first, second; // random variables
+  double value;
+};
+
+// Rows that need not hold in every scenario.
+struct CHANCESET {
+  std::string name;
+  char sense;                 // L, E or G: how the probability that all rows hold relates to the target
+  double probability, weight; // the target; of that probability in the objective
+  std::vector<int> rows = {};
+};
+
+// The solution of one scenario: of the columns with the random variables behind them, and of the rows behind
+// those that fix a variable.
 struct SCENARIO {
-  double probability = 0;
+  double probability = 0; // -1: not known
+  double objective = 0;
+  int missing = 0; // parts that the library could not give, 0 = none
   std::vector<double> value, redcost, slack, dual;
 };
 
 // An entry of the object view that the window program shows as the model's outline.
 struct OBJVIEWENTRY {
-  int kind = 0, number = 0, level = 0, count = 0;
+  int kind, level; // OBJVIEWKIND; 0 for the root
   std::string name;
 };
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/numbering.h"
+
 void ZEROTOL(const ENGINESTATE& state, double& value) {
   if (std::fabs(value) <= state.options.CUTOFF) value = 0;
 }
@@ -32,12 +34,6 @@ void GETVARVALUE(WORKSPACE& work, const ENGINESTATE& state, int row, int mode, d
 }
 
 namespace {
-// Of a variable or row in the order of the last generation; 0 when it has come later.
-int placeOf(WORKSPACE& work, const ENGINESTATE& state, BLOCK<int> places, int number) {
-  auto place = ints(work, state, places);
-  return number <= place.size() ? place[number] : 0;
-}
-
 int range(WORKSPACE& work, const ENGINESTATE& state, int place, int count, BLOCK<double> up,
           BLOCK<double> down, int flags, double& increase, double& decrease) {
   increase = decrease = 0;
@@ -58,7 +54,7 @@ int range(WORKSPACE& work, const ENGINESTATE& state, int place, int count, BLOCK
 
 int GETVARATTRVALUE(WORKSPACE& work, const ENGINESTATE& state, int variable, int flags, double& increase,
                     double& decrease) {
-  const int column = placeOf(work, state, state.vars.HVARPOS, variable) - state.gen.NFIXED;
+  const int column = COLUMNORDER(work, state).column(variable) + 1;
   const int columns = std::min(state.gen.NVARS, state.gen.NEXPVARS);
   return range(work, state, column, columns, state.solution.HOBJINC, state.solution.HOBJDEC, flags, increase,
                decrease);
@@ -66,8 +62,7 @@ int GETVARATTRVALUE(WORKSPACE& work, const ENGINESTATE& state, int variable, int
 
 int GETROWATTRVALUE(WORKSPACE& work, const ENGINESTATE& state, int row, int flags, double& increase,
                     double& decrease) {
-  const int objective = state.rows.OBJROW == 0; // the first place is the objective's, also without one
-  const int place = placeOf(work, state, state.rows.HROWPOS, row) - state.gen.NFIXED + objective;
+  const int place = ROWORDER(work, state).constraint(row) + 2;
   return range(work, state, place, state.gen.NROWS, state.solution.HRHSINC, state.solution.HRHSDEC, flags,
                increase, decrease);
 }

@@ -24,6 +24,7 @@
 #include <array>
 #include <atomic>
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -36,6 +37,9 @@
 #include "platform/numerics/large_pages.h"
 
 inline constexpr double ENGINEINF = 1e307; // state.options.INF before INIT
+
+struct WORKBOOKS;    // datalinks/workbook_link.h
+struct DATABASELINK; // datalinks/database_link.h
 
 // The function of the user's library that computes @USER.
 using MYUSERFUNCTION = void (*)(int* count, double* args, double* result);
@@ -91,6 +95,9 @@ struct IOSTATE {
   std::string DBUID;                  // database user id, at most DBMAXLEN 127 characters
   std::string DBPWD;                  // database password; never shown or logged
   std::string CFGPATH;                // configuration file in use
+
+  std::shared_ptr<WORKBOOKS> XLXCONTEXT; // workbooks that are open
+  std::shared_ptr<DATABASELINK> HDBLINK; // database in use
 };
 
 // Text reader.
@@ -153,6 +160,7 @@ struct TEXTSTATE {
   BLOCK<int> LINESTART;  // first character of each line
   BLOCK<char> HCHARS;    // all characters, no line ends; with the two above it is the MODELTEXT
   int MODELHIDDEN = 0;   // above 0: hidden (2 after HIDE)
+  std::string HIDEPWD;   // that shows it again
   BLOCK<char> HTITLE;    // model title; data source when a link names none
   int TITLELEN = 0;      // its length
   BLOCK<char> COMPTEXT;  // text last compiled
@@ -233,6 +241,7 @@ struct PROGRAMSTATE {
   int INSTRCAP = 0;
   int EXPRCAP = 0;
   int SECTCODECAP = 0;
+  std::vector<POSDMATRIX> POSDMATRICES; // @POSD declarations
 };
 
 // Arrays with one entry a variable: sized, grown and moved together (EACHFIELD).
@@ -248,15 +257,15 @@ struct VARIABLEARRAYS {
 // The same, but only in a stochastic model.
 struct VARIABLESTAGES {
   BLOCK<int> VARSTAGE;    // stage s; random variable -(s+1); starts as HUGECOUNT
-  BLOCK<int> SPRVDIST;    // number in HSPASSIGNNAMES
+  BLOCK<int> SPRVDIST;    // random variable: number in SPINSTANCES, 0 = none yet
   BLOCK<int> VARSTAGESET; // 1: stage given by the model
 };
 // What a generation finds out about variables; released with the generated model.
 struct GENERATEDLISTS {
   BLOCK<int> HFIXVARS;                // variable at each position: fixed, explicit, random, parameters
   BLOCK<int> HVARPOS;                 // its inverse
-  int NPOSD = 0;                      // @POSD declarations
-  BLOCK<int> HPOSDLIST;               // their attributes
+  int NPOSD = 0;                      // semidefinite matrices in this model
+  std::vector<int> HPOSDLIST;         // their attributes
   BLOCK<char> HPOSDVAR;               // 1: variable of one
   std::vector<PRIORITY> PRIORITYLIST; // variable, priority
   int NSEMICONT = 0;                  // semicontinuous variables
@@ -335,10 +344,10 @@ struct GENERATEDSTATE {
   int QSENV = 0;         // solver library's environment
   int QSMODEL = 0;       // its current model
   int NFIXED = 0;        // fixed variables, and rows that fix them
-  int NEXPVARS = 0;      // explicit variables, random ones last
+  int NEXPVARS = 0;      // explicit variables: the columns
   int NPARAMS = 0;       // variables whose value is data
-  int NRANDPARAMS = 0;   // random variables
-  int NDUMMY = 0;        // 1: placeholder constraint (first) and column (last) added
+  int NRANDPARAMS = 0;   // random variables, between the two
+  int NDUMMY = 0;        // 1: placeholder constraint (first) and column (last) added (numbering.h)
   int NPOSDROWS = 0;     // rows that @POSD added
   int NADDEDROWS = 0;    // NDUMMY + NPOSD + NPOSDROWS
   int NROWS = 0;         // constraints + 1
@@ -351,7 +360,6 @@ struct GENERATEDSTATE {
   int NNLVARS = 0;       // nonlinear variables
   int NEMPTYCOLS = 0;    // columns without entries
   int MODELCLASS = 0;    // index into MODELCLASSNAMES
-  BLOCK<int> HCONNUM;    // constraint number at each position behind the fixed rows
   int GENCOLWIDTH = 0;   // width of a generated column name
   int GENROWWIDTH = 0;   // of a generated row name
   BLOCK<double> RBCOEF;  // matrix by columns, as read back; it and the next two are READBACK 1 to 3
@@ -414,6 +422,7 @@ struct SOLVINGSTATE {
   int SOLVEDEPTH = 0;                        // nested SOLVER calls
   bool SOLVEBUSY = false;                    // the library is solving
   int OWNSOLVES = 0;                         // solves run by the model's own statements
+  int OWNDISPLAYS = 0;                       // submodels that they show or write, without solving
   int GENSTAMP = 0;                          // output operations recorded when a submodel was solved
   bool MPIEXPORT = false;                    // generating for an MPI export
 };
@@ -422,45 +431,30 @@ struct SOLUTIONSTATE : SOLVINGSTATE, SOLUTIONARRAYS {};
 
 // Stochastic model.
 struct STOCHASTICSTATE {
-  int SPMODE = -1;                     // last stage; -1 = ordinary model
-  BLOCK<int> SPSAMPSIZES;              // sample size by stage + 1; starts as -1
-  bool SPSAMPFLAG = false;             // the model gave one
-  BLOCK<double> SPDISTLIST;            // distributions: kind, parameters
-  BLOCK<int> HDISTOFF;                 // start of each
-  NAMES SPDISTNAMES;                   // their names
-  int NSPDISTS = 0;                    // their count
-  NAMES HSPASSIGNNAMES;                // distributions bound to variables
-  int NSPASSIGN = 0;                   // their count
-  BLOCK<int> HSPASSIGNLIST;            // distribution, variable or count
-  BLOCK<int> HSPASSIGNSTART;           // start of each
-  BLOCK<double> SPCORRLIST;            // variable, variable, coefficient
-  int NCORR = 0;                       // words in it
-  int SPCORRMETHOD = 0;                // 0 none, 1 Pearson, 2 Kendall, 3 Spearman
-  int NCCSETS = 0;                     // chance-constraint sets
-  NAMES CCPNAMES;                      // their names
-  BLOCK<char> CCPSENSE;                // L, E or G
-  BLOCK<double> CCPPROB;               // target probability
-  BLOCK<double> CCPWEIGHT;             // objective weight
-  BLOCK<int> HPAIRENTRY;               // member rows, set after set
-  int NPAIRLIST = 0;                   // their count
-  BLOCK<int> HPAIRVALUE;               // set of each
-  BLOCK<int> HCCSTART;                 // last entry of each set
-  int NSCENARIOS = -1;                 // scenarios
-  std::vector<SCENARIO> SCENARIOSTORE; // their solutions
-  double SCENPROB = 0;                 // probability of the one loaded
-  int INFEASSCEN = -1;                 // infeasible scenario
-  double SPEV = -ENGINEINF;            // expected value
-  double SPEVPI = -ENGINEINF;          // value of perfect information
-  double SPWS = -ENGINEINF;            // wait-and-see objective
-  double SPEM = -ENGINEINF;            // objective of the mean-outcome policy
-  double SPEVMU = -ENGINEINF;          // value of modelling uncertainty
-  int DETEQNVARS = 0;                  // deterministic equivalent: variables
-  int DETEQNNLVARS = 0;                // nonlinear variables
-  int DETEQNINTVARS = 0;               // integer variables
-  int DETEQNCONS = 0;                  // constraints
-  int DETEQNNLCONS = 0;                // nonlinear constraints
-  int DETEQNNZ = 0;                    // nonzeros
-  int DETEQNNLNZ = 0;                  // nonlinear nonzeros
+  int SPMODE = -1;                       // last stage; -1 = ordinary model
+  std::map<int, int> SPSAMPSIZES;        // sample size by stage, where the model gives one
+  std::vector<SPDISTRIBUTION> SPDISTS;   // distributions and tables of outcomes
+  std::vector<SPINSTANCE> SPINSTANCES;   // which of them the random variables follow
+  std::vector<SPCORRELATION> SPCORRLIST; // between random variables
+  int SPCORRMETHOD = 0;                  // 0 none, 1 Pearson, 2 Kendall, 3 Spearman
+  std::vector<CHANCESET> CCPSETS;        // chance-constraint sets
+  int NSCENARIOS = -1;                   // scenarios
+  std::vector<SCENARIO> SCENARIOSTORE;   // their solutions
+  int SCENARIOLOADED = 0;                // the one that stands in the solution arrays
+  double SCENPROB = 0;                   // its probability
+  int INFEASSCEN = -1;                   // infeasible scenario
+  double SPEV = -ENGINEINF;              // expected value
+  double SPEVPI = -ENGINEINF;            // value of perfect information
+  double SPWS = -ENGINEINF;              // wait-and-see objective
+  double SPEM = -ENGINEINF;              // objective of the mean-outcome policy
+  double SPEVMU = -ENGINEINF;            // value of modelling uncertainty
+  int DETEQNVARS = 0;                    // deterministic equivalent: variables
+  int DETEQNNLVARS = 0;                  // nonlinear variables
+  int DETEQNINTVARS = 0;                 // integer variables
+  int DETEQNCONS = 0;                    // constraints
+  int DETEQNNLCONS = 0;                  // nonlinear constraints
+  int DETEQNNZ = 0;                      // nonzeros
+  int DETEQNNLNZ = 0;                    // nonlinear nonzeros
 };
 
 // Output operations, links, object view.
@@ -477,16 +471,8 @@ struct OUTPUTSTATE {
   std::vector<CELL> OUTCELLS;             // results of one of them; EVALINSTR returns them
   int NOUTITEMS = 0;                      // their count
   int NOUTCOLS = 0;                       // results per row
-  std::shared_ptr<void> XLXCONTEXT;       // spreadsheet link
-  std::shared_ptr<void> HDBLINK;          // database link
-  BLOCK<char> HDBSOURCE;                  // its data source
-  int DBSOURCELEN = 0;                    // its length
   std::string LINKFILENAME;               // workbook or target of the operation
-  std::vector<OBJVIEWENTRY> OBJVWENTRIES; // object view (OBJVIEWENTRY)
-  int OBJVWCOUNT = 0;                     // its entries
-
-  int OBJVWCAP = 0;
-  int OBJVWCHARCAP = 0;
+  std::vector<OBJVIEWENTRY> OBJVWENTRIES; // outline of the model
 };
 
 // Progress and interrupts.
@@ -518,6 +504,7 @@ struct ERRORSTATE {
   bool ERRSEEN = false;     // messages show the model line ERRLINE
   bool ERRPOSKNOWN = false; // messages show the place ERRARG(1) in INPUTBUF
   int LASTERROR = 0;        // last error number
+  int AWAITED = -1;         // message that is not told but acted on; -1 when it has come
   int CURERROR = 0;         // error being printed
   int ONCEMSGCOUNT = 0;     // messages 73, 90, 109, 172 raised
 };

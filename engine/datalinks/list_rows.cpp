@@ -1,117 +1,255 @@
 #include "engine/datalinks/list_rows.h"
 
 #include <algorithm>
+#include <iterator>
+#include <numeric>
 
 #include "engine/core/clock.h"
 #include "engine/core/name_tables.h"
+#include "engine/core/numbering.h"
 #include "engine/core/solution_values.h"
+#include "engine/executors/model_queries.h"
 #include "engine/executors/object_resolution.h"
 #include "engine/executors/set_members.h"
+#include "engine/executors/variable_bounds.h"
 #include "engine/messages/display_names.h"
 #include "engine/session/value_fields.h"
 
 namespace {
 
-enum MEASURE { VALUE, DUAL, RANGEUP, RANGEDOWN };
+enum FAMILY { SCALARS, ATTRIBUTE, ROWS, MEMBERS, LITERAL };
+enum COLUMN { VALUE, DUAL, RANGEUP, RANGEDOWN, LOWER, UPPER, CLASS, TYPE, SENSE, INDICES, LABEL };
 
-// One object of the list: its elements, and what a column of them shows.
+struct KIND {
+  int kind;
+  FAMILY family;
+  COLUMN column;
+};
+constexpr KIND KINDS[] = {
+    {ITEM_SCALAR, SCALARS, VALUE},
+    {ITEM_SCALAR + 1, SCALARS, DUAL},
+    {ITEM_SCALAR + 2, SCALARS, RANGEUP},
+    {ITEM_SCALAR + 3, SCALARS, RANGEDOWN},
+    {ITEM_LOWER, SCALARS, LOWER},
+    {ITEM_UPPER, SCALARS, UPPER},
+    {ITEM_CLASS, SCALARS, CLASS},
+    {ITEM_TYPE, SCALARS, TYPE},
+    {ITEM_LABEL, SCALARS, LABEL},
+    {ITEM_ATTR, ATTRIBUTE, VALUE},
+    {ITEM_ATTR + 1, ATTRIBUTE, DUAL},
+    {ITEM_ATTR + 2, ATTRIBUTE, RANGEUP},
+    {ITEM_ATTR + 3, ATTRIBUTE, RANGEDOWN},
+    {ITEM_ATTRLOWER, ATTRIBUTE, LOWER},
+    {ITEM_ATTRUPPER, ATTRIBUTE, UPPER},
+    {ITEM_ATTRCLASS, ATTRIBUTE, CLASS},
+    {ITEM_ATTRTYPE, ATTRIBUTE, TYPE},
+    {ITEM_ATTRLABEL, ATTRIBUTE, LABEL},
+    {ITEM_ROW, ROWS, VALUE},
+    {ITEM_ROW + 1, ROWS, DUAL},
+    {ITEM_ROW + 2, ROWS, RANGEUP},
+    {ITEM_ROW + 3, ROWS, RANGEDOWN},
+    {ITEM_ROWINDICES, ROWS, INDICES},
+    {ITEM_ROWSENSE, ROWS, SENSE},
+    {ITEM_ROWCLASS, ROWS, CLASS},
+    {ITEM_ROWLABEL, ROWS, LABEL},
+    {ITEM_SET, MEMBERS, VALUE},
+    {ITEM_TEXT, LITERAL, VALUE},
+};
+
+const KIND* findKind(int kind) {
+  auto found =
+      std::find_if(std::begin(KINDS), std::end(KINDS), [&](const KIND& k) { return k.kind == kind; });
+  return found == std::end(KINDS) ? nullptr : found;
+}
+
+// One object of the list.
 struct SOURCE {
+  const KIND* kind;
   std::string name;
   int rows = 0; // 0: as many as the others have
   int columns = 1;
+  std::vector<int> elements; // variables or rows
 };
 
-std::vector<int> rowsOf(WORKSPACE& work, const ENGINESTATE& state, int constraint) {
-  auto names = ints(work, state, state.rows.ROWNAMENO);
-  std::vector<int> rows;
-  for (int row = 1; row <= state.rows.NUMCON; row++)
-    if (names[row] == constraint) rows.push_back(row);
-  return rows;
+std::vector<int> upTo(int count) {
+  std::vector<int> numbers(count);
+  std::iota(numbers.begin(), numbers.end(), 1);
+  return numbers;
 }
 
-double measure(WORKSPACE& work, const ENGINESTATE& state, int element, bool row, int what) {
-  double first, second;
-  if (what >= RANGEUP)
-    row ? GETROWATTRVALUE(work, state, element, 1, first, second)
-        : GETVARATTRVALUE(work, state, element, 1, first, second);
-  else
+// The sets and members that a row was generated for: the sets first.
+VIEW<int> frameOf(WORKSPACE& work, const ENGINESTATE& state, int row, int& first, int& indices) {
+  auto starts = ints(work, state, state.rows.HROWFRAMESTART);
+  first = starts[row];
+  indices = (starts[row + 1] - first) / 2;
+  return ints(work, state, state.rows.HROWFRAMES);
+}
+
+bool resolve(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& item, SOURCE& source) {
+  source.kind = findKind(item.kind);
+  if (!source.kind) return false;
+  source.name = OBJECTNAME(work, state, item);
+  const SETSTATE& sets = state.sets;
+  switch (source.kind->family) {
+  case SCALARS:
+    source.elements = item.number == 0 ? upTo(state.vars.NSCALARVARS) : std::vector<int>{item.number};
+    break;
+  case ATTRIBUTE: source.elements = ATTRIBUTEELEMENTS(work, state, item.number); break;
+  case ROWS:
+    source.elements = item.single        ? std::vector<int>{item.number}
+                      : item.number == 0 ? upTo(state.rows.NUMCON)
+                                         : CONSTRAINTROWS(work, state, item.number);
+    if (source.kind->column == INDICES && !source.elements.empty()) {
+      int first;
+      frameOf(work, state, source.elements[0], first, source.columns);
+    }
+    break;
+  case MEMBERS:
+    source.rows = ints(work, state, sets.SETMEMBERCOUNT)[item.number];
+    source.columns = OBJECTRANGELEN(work, state, item.number);
+    return true;
+  case LITERAL: return true;
+  }
+  source.rows = static_cast<int>(source.elements.size());
+  return true;
+}
+
+int missing(WORKSPACE& work, const ENGINESTATE& state, const SOURCE& source) {
+  const COLUMN column = source.kind->column;
+  if (column == DUAL && state.options.DUALCO < 1) return LIST_NODUALS;
+  if (column != RANGEUP && column != RANGEDOWN) return LIST_DONE;
+  if (state.options.DUALCO != 2 || state.gen.NINTVARS > 0) return LIST_NORANGES;
+  if (source.kind->family != ROWS) return LIST_DONE;
+  const ROWORDER rows(work, state);
+  const bool substituted = std::any_of(source.elements.begin(), source.elements.end(),
+                                       [&](int row) { return rows.constraint(row) == NOCONSTRAINT; });
+  return substituted ? LIST_SUBSTITUTED : LIST_DONE;
+}
+
+bool marked(WORKSPACE& work, const ENGINESTATE& state, BLOCK<int> marks, int place) {
+  return marks && place >= 1 && place <= ints(work, state, marks).size() &&
+         ints(work, state, marks)[place] != 0;
+}
+
+const char* senseText(int type) {
+  switch (type) {
+  case ROW_LE: return "<";
+  case ROW_GE: return ">";
+  case ROW_MAX: return "MAX";
+  case ROW_MIN: return "MIN";
+  default: return "=";
+  }
+}
+
+CELL cellOf(WORKSPACE& work, const ENGINESTATE& state, int element, const KIND& kind) {
+  constexpr int LONGEST = 512;
+  const bool row = kind.family == ROWS;
+  double first = 0, second = 0;
+  switch (kind.column) {
+  case VALUE:
+  case DUAL:
     row ? GETVARVALUE(work, state, element, 1, first, second)
         : GETVARBOUNDS(work, state, element, 1, first, second);
-  return what == VALUE || what == RANGEUP ? first : second;
+    return kind.column == VALUE ? first : second;
+  case RANGEUP:
+  case RANGEDOWN: {
+    // The objective and variables that are no columns may change without end.
+    const bool free = row ? ROWORDER(work, state).constraint(element) == OBJECTIVE
+                          : COLUMNORDER(work, state).column(element) < 0;
+    if (free) return LIBINF;
+    row ? GETROWATTRVALUE(work, state, element, 1, first, second)
+        : GETVARATTRVALUE(work, state, element, 1, first, second);
+    return kind.column == RANGEUP ? first : second;
+  }
+  case LOWER: return VARBOUNDS(work, state, element).lower;
+  case UPPER: return VARBOUNDS(work, state, element).upper;
+  case TYPE: return std::string(ints(work, state, state.vars.VARINTFLAG)[element] ? "I" : "C");
+  case SENSE: return std::string(senseText(ints(work, state, state.rows.NRTYPE)[element]));
+  case CLASS: {
+    if (!row && ints(work, state, state.vars.VARSTATE)[element] >= VS_FIXED) return std::string("F");
+    const int place =
+        row ? ROWORDER(work, state).constraint(element) + 2 : COLUMNORDER(work, state).column(element) + 1;
+    if (place < 1) return std::string("F");
+    return std::string(marked(work, state, row ? state.gen.RBROWNL : state.gen.RBVARNL, place) ? "N" : "L");
+  }
+  default: return row ? ROWNAME(work, state, element, LONGEST) : VARNAME(work, state, element, LONGEST);
+  }
 }
 
-int missing(const ENGINESTATE& state, int what) {
-  if (what == DUAL && state.options.DUALCO < 1) return LIST_NODUALS;
-  if (what >= RANGEUP && (state.options.DUALCO != 2 || state.gen.NINTVARS > 0)) return LIST_NORANGES;
-  return LIST_DONE;
+// The names of a set's member or of a row's indices, a cell each.
+void nameCells(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& item, const SOURCE& source, int row,
+               CELL* cell) {
+  if (source.kind->family == ROWS) {
+    int first, indices;
+    auto frame = frameOf(work, state, source.elements[row], first, indices);
+    for (int k = 0; k < indices; k++)
+      cell[k] = GETMEMBERNAME(work, state, frame[first + k], frame[first + indices + k]);
+    return;
+  }
+  int tuple[MAXSETDIM + 1];
+  const int dimension = MEMBERTUPLE(work, state, item.number, row + 1, tuple);
+  if (dimension < 1) cell[0] = GETMEMBERNAME(work, state, item.number, row + 1);
+  auto primitive = ints(work, state, state.sets.PRIMPARENTS);
+  const int start = ints(work, state, state.sets.SETPARSTART)[item.number];
+  for (int k = 0; k < dimension; k++)
+    cell[k] = GETMEMBERNAME(work, state, primitive[start + k], tuple[k + 1]);
 }
 
 } // namespace
 
+std::string OBJECTNAME(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& item) {
+  const SETSTATE& sets = state.sets;
+  const KIND* kind = findKind(item.kind);
+  if (item.single) return std::to_string(item.number);
+  switch (kind ? kind->family : LITERAL) {
+  case SCALARS: return GETNAME(work, state, sets.SCALARNAMES, item.number);
+  case ATTRIBUTE: return GETNAME(work, state, sets.ATTRNAMES, item.number);
+  case ROWS: return GETNAME(work, state, sets.ROWNAMES, item.number);
+  case MEMBERS: return GETNAME(work, state, sets.SETNAMES, item.number);
+  default: return item.text;
+  }
+}
+
+LISTTABLE RESULTTABLE(std::vector<CELL> cells, int columns) {
+  const int rows = columns > 0 ? static_cast<int>(cells.size()) / columns : 0;
+  return {rows, columns, std::move(cells)};
+}
+
 int SELECTLISTROWS(WORKSPACE& work, ENGINESTATE& state, const std::vector<LISTITEM>& items,
                    LISTTABLE& table) {
   table = {};
-  std::vector<SOURCE> sources;
-  std::vector<std::vector<int>> elements(items.size()); // variables or rows
+  if (!items.empty() && items[0].kind < 0) {
+    table = RESULTTABLE({PROGRESSVALUE(state, items[0].kind)}, 1);
+    return LIST_DONE;
+  }
+  std::vector<SOURCE> sources(items.size());
   const SOURCE* first = nullptr;
-  sources.reserve(items.size());
   for (size_t i = 0; i < items.size(); i++) {
-    const LISTITEM& item = items[i];
-    SOURCE source;
-    if (item.kind < ITEM_SET)
-      if (int status = missing(state, item.kind % 4)) return status;
-    if (item.kind < ITEM_ATTR) {
-      source.name = GETNAME(work, state, state.sets.SCALARNAMES, item.number);
-      elements[i] = {item.number};
-    } else if (item.kind < ITEM_ROW) {
-      source.name = GETNAME(work, state, state.sets.ATTRNAMES, item.number);
-      int set = ints(work, state, state.sets.ATTRSET)[item.number];
-      auto attributes = ints(work, state, state.sets.SETATTRSTART);
-      int stride = attributes[set + 1] - attributes[set],
-          base = ints(work, state, state.sets.SETVARSTART)[set];
-      for (int member = 0; member < ints(work, state, state.sets.SETMEMBERCOUNT)[set]; member++)
-        elements[i].push_back(base + member * stride + item.number - attributes[set]);
-    } else if (item.kind < ITEM_SET) {
-      source.name = GETNAME(work, state, state.sets.ROWNAMES, item.number);
-      elements[i] = rowsOf(work, state, item.number);
-    } else if (item.kind == ITEM_SET) {
-      source.name = GETNAME(work, state, state.sets.SETNAMES, item.number);
-      source.rows = ints(work, state, state.sets.SETMEMBERCOUNT)[item.number];
-      source.columns = OBJECTRANGELEN(work, state, item.number);
-    } else if (item.kind != ITEM_TEXT) {
-      return LIST_NONAME;
-    }
-    if (item.kind < ITEM_SET) source.rows = static_cast<int>(elements[i].size());
+    SOURCE& source = sources[i];
+    if (!resolve(work, state, items[i], source)) return LIST_NONAME;
+    if (int status = missing(work, state, source)) return status;
     table.columns += source.columns;
-    sources.push_back(source);
-    if (item.kind == ITEM_TEXT) continue;
+    if (source.kind->family == LITERAL) continue;
     if (first && first->rows != source.rows) {
       state.errors.MSGBUF = first->name + "   " + source.name + "   ";
       return LIST_LENGTHS;
     }
-    first = &sources.back();
+    first = &source;
   }
   table.rows = first ? first->rows : 1;
   table.cells.resize(static_cast<size_t>(table.rows) * table.columns);
 
   int column = 0;
   for (size_t i = 0; i < items.size(); column += sources[i++].columns) {
-    const LISTITEM& item = items[i];
-    auto primitive = ints(work, state, state.sets.PRIMPARENTS),
-         starts = ints(work, state, state.sets.SETPARSTART);
+    const KIND& kind = *sources[i].kind;
     for (int r = 0; r < table.rows; r++) {
       CELL* cell = &table.cells[static_cast<size_t>(r) * table.columns + column];
-      if (item.kind == ITEM_TEXT) {
-        *cell = item.text;
-      } else if (item.kind == ITEM_SET) {
-        int tuple[MAXSETDIM + 1];
-        int dimension = MEMBERTUPLE(work, state, item.number, r + 1, tuple);
-        if (dimension < 1) cell[0] = GETMEMBERNAME(work, state, item.number, r + 1);
-        for (int k = 0; k < dimension; k++)
-          cell[k] = GETMEMBERNAME(work, state, primitive[starts[item.number] + k], tuple[k + 1]);
-      } else {
-        *cell = measure(work, state, elements[i][r], item.kind >= ITEM_ROW, item.kind % 4);
-      }
+      if (kind.family == LITERAL)
+        *cell = items[i].text;
+      else if (kind.family == MEMBERS || kind.column == INDICES)
+        nameCells(work, state, items[i], sources[i], r, cell);
+      else
+        *cell = cellOf(work, state, sources[i].elements[r], kind);
     }
   }
   return LIST_DONE;

@@ -7,9 +7,28 @@
 #include "engine/core/state.h"
 
 struct LISTITEM {
-  int kind;   // ITEM_..., plus 1 for @DUAL, 2 for @RANGEU, 3 for @RANGED
-  int number; // of the object among those of its kind
+  int kind;   // ITEM_..., plus 1 for @DUAL, 2 for @RANGEU, 3 for @RANGED; below 0: a PROGRESSVALUE
+  int number; // of the object among those of its kind; 0: all scalar variables, or all rows
   std::string text;
+  bool single = false; // `number` is that of one row, not of a named constraint
+};
+
+// More columns than output statements ask for. Those of scalar variables are followed by those of attributes.
+enum {
+  ITEM_ROWINDICES = 14, // the members that a row was generated for
+  ITEM_LOWER = 15,
+  ITEM_UPPER = 16,
+  ITEM_CLASS = 17, // "L", "N" for a nonlinear column, "F" for one that is fixed
+  ITEM_TYPE = 18,  // "I" for an integer variable, else "C"
+  ITEM_ATTRLOWER = 19,
+  ITEM_ATTRUPPER,
+  ITEM_ATTRCLASS,
+  ITEM_ATTRTYPE,
+  ITEM_ROWSENSE = 23,
+  ITEM_ROWCLASS = 24,
+  ITEM_ROWLABEL = 25,
+  ITEM_LABEL = 27, // the variable's name
+  ITEM_ATTRLABEL = 28
 };
 
 struct LISTTABLE {
@@ -18,13 +37,18 @@ struct LISTTABLE {
   const CELL& at(int row, int column) const { return cells[static_cast<size_t>(row) * columns + column]; }
 };
 
+// The table of an expression's results.
+LISTTABLE RESULTTABLE(std::vector<CELL> cells, int columns);
+
 enum LISTSTATUS {
   LIST_DONE = 0,
   LIST_NONAME = 2,
   LIST_NODUALS = 4,
+  LIST_SUBSTITUTED = 5, // ranges of a row that only fixes a variable
   LIST_NORANGES = 8,
   LIST_LENGTHS = 7, // MSGBUF has the names of two objects of different lengths
 };
+std::string OBJECTNAME(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& item);
 int SELECTLISTROWS(WORKSPACE& work, ENGINESTATE& state, const std::vector<LISTITEM>& items, LISTTABLE& table);
 
 // The table as lines of text: names padded to their column's width, numbers in fields.

@@ -3,13 +3,10 @@
 //   kind of link, item count n, n object numbers, n item codes (ITEM_...), target
 //   kind of link, a code below 0 for PROGRESSVALUE, target
 //   kind of link, 0, EXPRESSIONRECORD, number of the expression in OUTEXPRCODE, target
-//   kind of link, 0, TABLERECORD, set, attribute's place in it, a TABLEFORM; for TABLE_ORDERED the set's
-//   indices
-//     in their order; for all but TABLE_PLAIN the number of indices that run across; target
+//   kind of link, 0, TABLERECORD, set, attribute's place in it, number of indices that run across, the set's
+//     indices in their order; target
 //
-// A text takes a word a character and a 0. The target of a text file is its name, empty for the screen, and
-// the character that tells how it is opened: A appends.
+// The target is the number of the link's arguments and their texts, a word a character and a 0.
 #pragma once
 
 inline constexpr int EXPRESSIONRECORD = -2, TABLERECORD = -3;
-enum TABLEFORM { TABLE_PLAIN = 1, TABLE_ACROSS = 2, TABLE_ORDERED = 4 };

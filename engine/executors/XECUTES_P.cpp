@@ -109,6 +109,12 @@ void MACHINE::stop(int status, int arg1, int arg2, int arg3) {
   throw STOPPED{};
 }
 
+void MACHINE::stop(int status, ERRCTX about) {
+  record.STATUS = status;
+  record.ERRINFO = std::move(about);
+  throw STOPPED{};
+}
+
 void MACHINE::raise(int entry) {
   const DEFERREDERROR& error = record.DEFERRED[AUX1[entry] - 1];
   record.LINE = error.line;
@@ -244,6 +250,19 @@ void MACHINE::puttext(int entry) {
   VAL[entry] = static_cast<double>(texts_[ntexts_ - 1].size());
 }
 
+void MACHINE::jointexts(int opcode) {
+  if (opcode == OP_ADD) {
+    std::string joined = text(SP) + text(SP + 1);
+    newtext() = std::move(joined);
+    return puttext(SP);
+  }
+  const int holds = TEXTRELATION(opcode, text(SP), text(SP + 1));
+  if (holds < 0) stop(RUN_TEXTOPERAND);
+  TAG[SP] = TAG_NUMBER;
+  AUX1[SP] = -1;
+  VAL[SP] = holds;
+}
+
 void MACHINE::beginrow() {
   record.ROWVARS.resize(record.ROWS.empty() ? 0 : record.ROWS.back().varsend);
   marks_.clear(record.ROWVARS.size());
@@ -304,6 +323,7 @@ void MACHINE::endrow(int kind) {
 }
 
 void MACHINE::store(int variable, double value) {
+  if (!std::isfinite(value)) stop(RUN_DOMAIN);
   VARVALUE[variable] = value;
   VARSTATE[variable] = VS_DATA;
   VARLEVEL[variable] = 0;
@@ -352,6 +372,10 @@ void MACHINE::execute(int first, int last) {
     if (SECTION && (a == TAG_NUMBER || a == TAG_VAR) && (b == TAG_NUMBER || b == TAG_VAR)) {
       TAG[sp] = TAG_NUMBER;
       return true;
+    }
+    if (KIND != SECTIONRUN && a == TAG_TEXT && b == TAG_TEXT) {
+      call([&] { jointexts(CODE[ip]); });
+      return false;
     }
     return operands(sp, 2) != SPOILT;
   };

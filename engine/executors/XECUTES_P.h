@@ -18,12 +18,13 @@ struct FOUNDROW {
   int varsend;
 };
 
-// What a declaration says about a row: @BLOCKROW, @SPSTGROW, @SPCHANCE.
+// What a declaration says about a row.
 struct ROWNOTE {
-  int name;                 // constraint name
-  int value;                // block, stage or chance set
-  std::vector<int> members; // of the row's indices
-  int line;                 // of the model
+  enum KIND { BLOCK, STAGE, CHANCE } kind; // @BLOCKROW, @SPSTGROW, @SPCHANCE
+  int name;                                // constraint name
+  int value;                               // block, stage or chance set
+  std::vector<int> members;                // of the row's indices
+  int line;                                // of the model
 };
 
 // An evaluation error that counts only when something uses the value.
@@ -37,6 +38,7 @@ struct DEFERREDERROR {
 struct RUNREC {
   int STATUS = 0;                      // RUNSTATUS; above 0 the caller raises the message
   double RESULT = 0;                   // value of the stretch
+  bool WAITING = false;                // and it is a declaration, for one of its arguments
   bool UNFINISHED = false;             // a condition waits for a variable's value: run again in the next pass
   int LINE = 0;                        // line of the model text that ran last
   ERRCTX ERRINFO;                      // what the message needs; for an unfinished run words 2 and 3 tell the
@@ -47,7 +49,7 @@ struct RUNREC {
   std::vector<int> ROWVARS; // variables
   int NUMDEF = 0;           // number of rows
   int OBJLOCAL = 0;         // the objective among them, from 1; 0 = none
-  std::vector<ROWNOTE> BLOCKROWS, STAGEROWS, CHANCEROWS;
+  std::vector<ROWNOTE> ROWNOTES;
 };
 
 // One of several model runs that share the members of the first loop among them. What they find, one after

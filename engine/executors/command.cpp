@@ -3,12 +3,15 @@
 #include <cmath>
 
 #include "engine/core/evaluator.h"
+#include "engine/core/kept.h"
 #include "engine/core/name_tables.h"
-#include "engine/datalinks/text_links.h"
+#include "engine/datalinks/link.h"
 #include "engine/executors/error_context.h"
 #include "engine/executors/integrals.h"
 #include "engine/executors/machine.h"
+#include "engine/executors/scenario_store.h"
 #include "engine/executors/set_members.h"
+#include "engine/executors/uncertainty.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/reports/solution_report.h"
 #include "engine/session/api_parameters.h"
@@ -20,17 +23,6 @@
 #include "platform/numerics/ranking.h"
 
 namespace {
-// Sets an option for as long as a statement needs it.
-class HELDOPTION {
-public:
-  HELDOPTION(int& option, int value) : option_(option), saved_(option) { option = value; }
-  ~HELDOPTION() { option_ = saved_; }
-
-private:
-  int& option_;
-  int saved_;
-};
-
 constexpr int MAXPROCEDURES = 100; // that call one another
 } // namespace
 
@@ -51,7 +43,7 @@ const std::string& MACHINE::textargument(int entry) {
 void MACHINE::write(int first) {
   std::string& line = newtext();
   for (int k = first; k <= SP; k++) line += written(k);
-  HELDOPTION whole(state.options.LINLEN, HUGECOUNT);
+  KEPT whole(state.options.LINLEN, HUGECOUNT);
   WRITELINEMODE(state, state.io.DIVERTFILE, line, false);
   SP = first - 1;
 }
@@ -168,7 +160,7 @@ void MACHINE::solutionreport(int count) {
     default: stop(79);
     }
   }
-  HELDOPTION whole(state.options.TERSEO, 0);
+  KEPT whole(state.options.TERSEO, 0);
   RESULTSUMMARY(work, state);
   OUTSOL(work, state, all, heading, name, true, false);
   PRINTB();
@@ -246,68 +238,20 @@ void MACHINE::insertmember(int set) {
   SP = first - 1;
 }
 
-// Where the words end that an output link writes: one @WRITE, or a loop that writes its rows.
-static int expressionend(const VIEW<int>& code, int position) {
-  for (int loop = 0;; position += INSTRWORDS(code, position)) {
-    if (code[position] == OP_SETUP && loop == 0) loop = JUMPTARGET(code, position + 3);
-    if (code[position] == OP_WRITE) return position + 1;
-    if (code[position] == OP_WRITEFOR) return loop;
-    if (position == loop) loop = 0;
-  }
-}
-
-// @TEXT: values from a file into variables, or objects or the cells of a @WRITE into a file.
-void MACHINE::textlink() {
-  const bool input = CODE[IP + 1] == 0;
-  const int targets = input ? CODE[IP + 2] : 0, arguments = CODE[IP + (input ? 3 : 2)];
-  const int first = SP - arguments - targets + 1;
-  std::vector<std::string> names;
-  for (int k = first + targets; k <= SP; k++) names.push_back(textargument(k));
-
-  int next = IP + INSTRWORDS(CODE, IP), failure;
-  if (input) {
-    std::vector<LINKTARGET> objects;
-    for (int k = first; k < first + targets; k++) objects.push_back({TAG[k], AUX1[k]});
-    failure = TEXTINPUT(work, state, names, objects);
-  } else if (CODE[IP + 3] == 0) {
-    next = expressionend(CODE, next) + 1;
-    const EVALRESULT result =
-        EVALINSTR(work, state, code_, IP + 4, next - 1, loops.INDEXSTACK + 1, loops.NINDEX);
-    if (result.STATUS != 0) {
-      record.ERRINFO = result.ERRINFO;
-      record.STATUS = result.STATUS;
-      throw STOPPED{};
-    }
-    std::string text;
-    for (const CELL& cell : result.CELLS)
-      text += cell.kind == CELL::TEXT ? cell.text : FMTDBL16G(cell.number);
-    failure = TEXTOUTPUT(work, state, names, text);
-  } else {
-    std::vector<LISTITEM> items;
-    for (int position = IP + 4; position < next; position += 2) {
-      if (CODE[position] == OP_LINEMARK) {
-        record.LINE = CODE[position + 1];
-        continue;
-      }
-      items.push_back({CODE[position + 1], CODE[position], {}});
-      if (items.back().kind == ITEM_TEXT)
-        items.back().text = &chars(work, state, state.output.OUTTEXTS)[items.back().number];
-    }
-    failure = TEXTOUTPUT(work, state, names, items);
-  }
-  if (failure > 0) {
-    static const int inputstatus[] = {0, 22, 67, 68, 58, 66, 54, 51, 65, 69, 70, 71, 72, 116};
-    static const int outputstatus[] = {0, 75, 62, 22, 20, 57, 58, 61, 24, 107};
-    stopwith(input ? inputstatus[failure] : outputstatus[failure]);
-  }
-  refresh();
-  SP = first - 1;
-  IP = next;
+// @SPLOADSCENE
+void MACHINE::loadscenario() {
+  constexpr int NOSCENARIO = 97, OUTOFRANGE = 98, INCOMPLETE = 99;
+  use(SP);
+  if (state.stoch.SPMODE < 1 || state.stoch.SCENARIOSTORE.empty() || !ISWHOLE(VAL[SP])) stop(NOSCENARIO);
+  const int scenario = scenarioargument(OUTOFRANGE);
+  if (state.stoch.SCENARIOSTORE[scenario - 1].missing > 0) stop(INCOMPLETE, scenario);
+  if (!GETSCENARIOOUTCOMES(work, state, scenario)) stop(RUN_DOMAIN);
+  SP--;
 }
 
 bool MACHINE::command(int opcode) {
-  if (opcode == OP_TEXT) {
-    textlink();
+  if (const DATALINK* link = LINKOFOPCODE(opcode)) {
+    datalink(*link);
     return true;
   }
   const int words = INSTRWORDS(CODE, IP), operand = words > 1 ? CODE[IP + 1] : 0;
@@ -331,6 +275,7 @@ bool MACHINE::command(int opcode) {
 
   case OP_SOLVE: solver({.mode = RUN_SUBSOLVE, .submodels = listed()}); break;
   case OP_PICTURE: solver({.mode = RUN_SUBPICTURE, .submodels = listed()}); break;
+  case OP_DEBUG: solver({.mode = RUN_SUBDEBUG, .submodels = listed()}); break;
   case OP_GEN: solver({.mode = RUN_SUBDISPLAY, .submodels = listed()}); break;
   case OP_GENXDE: solver({.mode = RUN_SUBDETEQ, .submodels = listed()}); break;
   case OP_GENDUAL: solver({.mode = RUN_SUBDUAL, .submodels = listed()}); break;
@@ -356,11 +301,28 @@ bool MACHINE::command(int opcode) {
     SP = first - 1;
     break;
   }
+  case OP_SPLDSCEN: loadscenario(); break;
   case OP_SOLU: solutionreport(operand); break;
 
   case OP_RANK: rank(operand); break;
   case OP_EXECPROC: procedure(operand); break;
   case OP_INSERT: insertmember(operand); break;
+  case OP_CHART: solutionchart(operand); break;
+  case OP_CHARTBAR:
+  case OP_CHARTBUBBLE:
+  case OP_CHARTCONTOUR:
+  case OP_CHARTCURVE:
+  case OP_CHARTHIST:
+  case OP_CHARTLINE:
+  case OP_CHARTNETARC:
+  case OP_CHARTNETNODE:
+  case OP_CHARTPIE:
+  case OP_CHARTRADAR:
+  case OP_CHARTSCATTER:
+  case OP_CHARTSURFACE:
+  case OP_CHARTPCURVE:
+  case OP_CHARTPCONTOU:
+  case OP_CHARTPSURFAC: chart(opcode, operand); break;
   case OP_INTEGRAL: {
     int status;
     SP -= 4;

@@ -6,6 +6,7 @@
 #include "engine/core/MEM.h"
 #include "engine/core/name_tables.h"
 #include "engine/executors/machine.h"
+#include "engine/executors/uncertainty.h"
 #include "engine/executors/variable_bounds.h"
 #include "engine/session/interrupts.h"
 
@@ -28,27 +29,44 @@ bool isdeclaration(int opcode) {
   case OP_PRIORITY:
   case OP_BLOCKROW:
   case OP_WARN: return true;
-  default: return false;
+  default: return ISUNCERTAINTY(opcode);
   }
 }
 
-bool iswhole(double value) {
-  return std::fabs(value - std::trunc(value)) <= 1e-6;
+// The arguments that are the variables which a declaration is about; from 1 to 0: none.
+std::pair<int, int> declaredplaces(int opcode, int arguments) {
+  switch (opcode) {
+  case OP_BLOCKROW:
+  case OP_BND:
+  case OP_SEMIC:
+  case OP_SOS1:
+  case OP_SOS2:
+  case OP_SOS3:
+  case OP_CARD: return {2, 2};
+  default: return ISUNCERTAINTY(opcode) ? UNCERTAINPLACES(opcode, arguments) : std::pair{1, 1};
+  }
 }
 } // namespace
 
 // The number that an argument stands for; a variable with a known value counts as its value.
-double MACHINE::numberargument(int entry) {
+double MACHINE::numberargument(int entry, int status) {
   use(entry);
-  if (TAG[entry] != TAG_NUMBER && (TAG[entry] != TAG_VAR || unfixed(entry)))
-    stop(RUN_BADDECLARATION, 0, 0, IP);
+  if (TAG[entry] != TAG_NUMBER && (TAG[entry] != TAG_VAR || unfixed(entry))) stop(status, 0, 0, IP);
   return VAL[entry];
 }
 
-int MACHINE::variableargument(int entry) {
+int MACHINE::variableargument(int entry, int status) {
   use(entry);
-  if (TAG[entry] != TAG_VAR) stop(RUN_BADDECLARATION, 0, 0, IP);
+  if (TAG[entry] != TAG_VAR) stop(status, 0, 0, IP);
   return AUX1[entry];
+}
+
+// What is said about a row is kept until the row is found.
+void MACHINE::noterow(int entry, ROWNOTE::KIND kind, int value, int status) {
+  if (TAG[entry] != TAG_ROWNAME) stop(status);
+  record.ROWNOTES.push_back(rows_[AUX1[entry]]);
+  record.ROWNOTES.back().kind = kind;
+  record.ROWNOTES.back().value = value;
 }
 
 void MACHINE::bound(int variable, double lower, double upper) {
@@ -111,7 +129,7 @@ void MACHINE::setmember(int type) {
   const int set = variableset(text(1), type);
   if (limit) {
     int& card = ints(work, state, vars.SOSCARD)[set];
-    if (!iswhole(count) || count < 0 || count > HUGECOUNT || card != -1) stop(RUN_BADDECLARATION, 0, 0, IP);
+    if (!ISWHOLE(count) || count < 0 || count > HUGECOUNT || card != -1) stop(RUN_BADDECLARATION, 0, 0, IP);
     card = static_cast<int>(std::lround(count));
     return;
   }
@@ -126,14 +144,26 @@ void MACHINE::setmember(int type) {
   vars.NSOSMEMBERS = place;
 }
 
+// The pass that fixed the last of the variables that the statement names, but for those that it declares: the
+// arguments from first to last.
+int MACHINE::latestpass(int first, int last) const {
+  auto isdeclared = [&](int variable) {
+    for (int entry = first; entry <= last; entry++)
+      if (TAG[entry] == TAG_VAR && AUX1[entry] == variable) return true;
+    return false;
+  };
+  int latest = NAILRW;
+  for (size_t i = record.ROWS.empty() ? 0 : record.ROWS.back().varsend; i < record.ROWVARS.size(); i++)
+    if (const int pass = VARLEVEL[record.ROWVARS[i]]; pass > latest && !isdeclared(record.ROWVARS[i]))
+      latest = pass;
+  return latest;
+}
+
 // @WARN: a text and a condition, which may have to wait for the variables that it names.
 void MACHINE::warning() {
   if (SP != 2 || TAG[1] != TAG_TEXT) stop(1, 0, 0, IP);
   use(2);
-  int latest = NAILRW;
-  const int first = record.ROWS.empty() ? 0 : record.ROWS.back().varsend;
-  for (size_t i = first; i < record.ROWVARS.size(); i++)
-    latest = std::max(latest, VARLEVEL[record.ROWVARS[i]]);
+  const int latest = latestpass(1, 0);
   if (latest == HUGECOUNT) {
     record.UNFINISHED = true;
   } else if (IPASS == latest + 1 && VAL[2] != 0 && ATWARNBOX(state, text(1))) {
@@ -143,15 +173,24 @@ void MACHINE::warning() {
 
 bool MACHINE::declaration(int opcode) {
   if (!isdeclaration(opcode)) return false;
-  IP++;
+  IP += INSTRWORDS(CODE, IP);
   if (opcode == OP_WARN) {
     warning();
     return true;
   }
-  // A declaration applies once, in the pass in which the conditions around it are settled.
-  if (IPASS != NAILRW + 1 || INCOMPLETE) return true;
-  if (SP != FINDOPCODE(opcode)->pops) stop(RUN_BADDECLARATION, 0, 0, IP - 1);
+  if (const int count = FINDOPCODE(opcode)->pops; count >= 0 && SP != count)
+    stop(RUN_BADDECLARATION, 0, 0, IP - 1);
+  // A declaration applies once, in the pass in which its arguments and the conditions around it are settled.
+  const auto [first, last] = declaredplaces(opcode, SP);
+  const int latest = latestpass(first, last);
+  if (latest == HUGECOUNT && !INCOMPLETE) record.UNFINISHED = record.WAITING = true;
+  if (IPASS == latest + 1 && !INCOMPLETE) declare(opcode);
+  if (opcode == OP_SPCHANCE) endstatement(); // it has no end of its own
+  return true;
+}
 
+void MACHINE::declare(int opcode) {
+  if (ISUNCERTAINTY(opcode)) uncertainty(opcode);
   switch (opcode) {
   case OP_BND:
   case OP_SEMIC: {
@@ -194,12 +233,10 @@ bool MACHINE::declaration(int opcode) {
   }
   case OP_BLOCKROW: {
     const double block = numberargument(1);
-    if (TAG[2] != TAG_ROWNAME || !iswhole(block) || block < 0 || block > HUGECOUNT) stop(119);
-    record.BLOCKROWS.push_back(rows_[AUX1[2]]);
-    record.BLOCKROWS.back().value = static_cast<int>(std::lround(block));
+    if (!ISWHOLE(block) || block < 0 || block > HUGECOUNT) stop(RUN_UNKNOWNBLOCKROW);
+    noterow(2, ROWNOTE::BLOCK, static_cast<int>(std::lround(block)), RUN_UNKNOWNBLOCKROW);
     break;
   }
   }
   refresh();
-  return true;
 }

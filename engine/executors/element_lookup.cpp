@@ -46,7 +46,8 @@ int ELEMENTLOOKUP::member(int set, int first, int dimension, const double indice
 
 int ELEMENTLOOKUP::find(int place, int set, const double indices[], const SETLOOPS& loops) const {
   int first = SETPARSTART[set], number = member(set, first, SETPARSTART[set + 1] - first, indices, loops);
-  if (number < 1 || SETVARSTART[set] < 1) return 0;
+  if (number < 1) return 0;
   if (state->sets.NPENDING > 0) return MEMBERVARIABLE(*work, *state, set, number, place);
+  if (SETVARSTART[set] < 1) return 0;
   return SETVARSTART[set] + (number - 1) * (SETATTRSTART[set + 1] - SETATTRSTART[set]) + place - 1;
 }

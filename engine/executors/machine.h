@@ -69,6 +69,10 @@ private:
 // nothing is stored.
 enum RUNKIND { MODELRUN, SECTIONRUN, EVALUATION };
 
+struct DATALINK;
+struct LINKCALL;
+struct LISTITEM;
+
 class MACHINE {
 public:
   MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, RUNKIND kind, int pass = 1);
@@ -100,6 +104,7 @@ private:
   // Errors. An error in a value counts only when something uses the value: the value is tagged TAG_ERROR, and
   // AUX1 has the error's number in record.DEFERRED.
   [[noreturn]] void stop(int status, int arg1 = 0, int arg2 = 0, int arg3 = 0);
+  [[noreturn]] void stop(int status, ERRCTX about);
   [[noreturn]] void raise(int entry); // the error on which an entry depends
   void fail(int entry, int status, int arg1 = 0, int arg2 = 0, double value = 0);
   void use(int entry) {
@@ -129,7 +134,8 @@ private:
   }
   void pushnumber(double value) { push(TAG_NUMBER, -1, value); }
   void notevariable(int variable);
-  void beginshare();   // the first loop is open
+  void beginshare(); // the first loop is open
+  int latestpass(int first, int last) const;
   bool noted() const { // a variable counts in one share only
     return share.shares == 1 || place_ == INSIDE || share.number == (place_ == BEFORE ? 1 : share.shares);
   }
@@ -140,6 +146,7 @@ private:
   std::string& newtext();
   void puttext(int entry); // makes the newest text the value of an entry
   const std::string& text(int entry) const { return texts_[AUX1[entry]]; }
+  void jointexts(int opcode); // or compares them
 
   void runcolumns();
   void beginrow();
@@ -158,15 +165,37 @@ private:
   void sensitivity(int opcode);
   void format();
   void date(int opcode);
+  int scenarioargument(int status);
+  void loadscenario();
 
   bool declaration(int opcode);
-  double numberargument(int entry);
-  int variableargument(int entry);
+  void declare(int opcode);
+  double numberargument(int entry, int status = RUN_BADDECLARATION);
+  int variableargument(int entry, int status = RUN_BADDECLARATION);
+  void noterow(int entry, ROWNOTE::KIND kind, int value, int status);
   void bound(int variable, double lower, double upper);
   void semicontinuous(int variable, double lower, double upper);
   int variableset(std::string label, int type);
   void setmember(int type);
   void warning();
+
+  // Of stochastic models.
+  void uncertainty(int opcode);
+  void makestages(int last);
+  int stageargument(int entry, int least, int status);
+  void variablestage(bool random);
+  void distributed(int opcode);
+  void outcometable();
+  void outcome();
+  void tableinstance();
+  void randomvariables();
+  void attributetable();
+  int newinstance(std::string name, int distribution);
+  void bind(int variable, int instance);
+  void correlation(int method);
+  void samplesize();
+  void chanceset();
+  std::string labelargument(int entry, int status);
 
   bool command(int opcode);
   std::string written(int entry);
@@ -178,13 +207,21 @@ private:
   void message(int opcode);
   void divert(int count);
   void solutionreport(int count);
+  void chart(int opcode, int count);
+  void solutionchart(int count);
   void solver(RUNREQUEST request);
   std::vector<int> submodelarguments(int first, int status);
   void rank(int count);
   void procedure(int number);
   [[noreturn]] void stopwith(int status);
   void insertmember(int set);
-  void textlink();
+
+  void datalink(const DATALINK& link);
+  std::string linkargument(const DATALINK& link, int entry);
+  std::vector<int> variablesof(const LISTITEM& object);
+  void readlink(const DATALINK& link, LINKCALL& call);
+  int writelink(const DATALINK& link, LINKCALL& call);
+  void check(int message); // stops the run unless it is 0
 
   WORKSPACE& work;
   ENGINESTATE& state;

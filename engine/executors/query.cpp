@@ -7,6 +7,7 @@
 #include "engine/core/solution_values.h"
 #include "engine/executors/machine.h"
 #include "engine/executors/member_names.h"
+#include "engine/executors/scenario_store.h"
 #include "engine/executors/set_members.h"
 #include "engine/executors/text_formats.h"
 #include "engine/executors/tuple_positions.h"
@@ -55,7 +56,7 @@ void MACHINE::constraintrow(int name) {
     members[i] = static_cast<int>(std::lround(VAL[SP + i]));
   if (kind_ == MODELRUN) {
     // The row may still have to be found; only declarations about it take this.
-    rows_.push_back({name, 0, {members, members + count}, record.LINE});
+    rows_.push_back({ROWNOTE::BLOCK, name, 0, {members, members + count}, record.LINE});
     TAG[SP] = TAG_ROWNAME;
     AUX1[SP] = static_cast<int>(rows_.size()) - 1;
     return;
@@ -132,6 +133,16 @@ void MACHINE::date(int opcode) {
   VAL[SP] = result;
 }
 
+// The scenario that an argument names.
+int MACHINE::scenarioargument(int status) {
+  use(SP);
+  if (TAG[SP] == TAG_TEXT) stop(RUN_TEXTOPERAND);
+  const int scenario = SCENARIONUMBER(state, VAL[SP]);
+  if (scenario == 0)
+    stop(status, static_cast<int>(std::clamp(VAL[SP], -double(HUGECOUNT), double(HUGECOUNT))));
+  return scenario;
+}
+
 bool MACHINE::query(int opcode) {
   const int operand = opcode == OP_PUSHDEFARG || IP + 1 > CODE.size() ? 0 : CODE[IP + 1];
   const int words = INSTRWORDS(CODE, IP);
@@ -170,13 +181,22 @@ bool MACHINE::query(int opcode) {
     pushnumber(state.stoch.NSCENARIOS);
     break;
   case OP_SPPRSCEN: {
+    const int scenario = scenarioargument(98);
+    VAL[SP] = state.stoch.SCENARIOSTORE[scenario - 1].probability;
+    TAG[SP] = TAG_NUMBER;
+    break;
+  }
+
+  case OP_SPMEAN:
+  case OP_SPSTDDEV:
+  case OP_SPMIN:
+  case OP_SPMAX: {
     use(SP);
-    const double scenario = std::trunc(VAL[SP]);
-    const auto& scenarios = state.stoch.SCENARIOSTORE;
-    if (state.stoch.SPMODE < 1 || scenario < 1 || scenario > scenarios.size() ||
-        std::fabs(VAL[SP] - scenario) > 1e-6)
-      stop(98, static_cast<int>(std::clamp(scenario, -double(HUGECOUNT), double(HUGECOUNT))));
-    VAL[SP] = scenarios[static_cast<size_t>(scenario) - 1].probability;
+    constexpr int FIRSTFUNCTION = 5; // in message 258
+    if (TAG[SP] != TAG_VAR) stop(RUN_NEEDSREFERENCE, FIRSTFUNCTION + opcode - OP_SPMEAN);
+    const SCENARIOSTATISTICS found = GETVARSOLUTION(work, state, AUX1[SP]);
+    const double values[] = {found.mean, found.deviation, found.least, found.greatest};
+    VAL[SP] = values[opcode - OP_SPMEAN];
     TAG[SP] = TAG_NUMBER;
     break;
   }

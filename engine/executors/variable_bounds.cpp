@@ -3,23 +3,21 @@
 #include <algorithm>
 #include <cmath>
 
-namespace {
-bool isfreemark(const ENGINESTATE& state, double lower, double upper) {
-  return lower == 0 && upper <= -state.options.INF;
+BOUNDS STOREDBOUNDS(const ENGINESTATE& state, double lower, double upper) {
+  if (lower == 0 && upper <= -state.options.INF) return {-state.options.INF, state.options.INF};
+  return {lower, upper};
 }
-} // namespace
 
 BOUNDS VARBOUNDS(WORKSPACE& work, const ENGINESTATE& state, int variable) {
-  const double lower = reals(work, state, state.vars.VARLOWER)[variable];
-  const double upper = reals(work, state, state.vars.VARUPPER)[variable];
-  if (isfreemark(state, lower, upper)) return {-state.options.INF, state.options.INF};
-  return {lower, upper};
+  return STOREDBOUNDS(state, reals(work, state, state.vars.VARLOWER)[variable],
+                      reals(work, state, state.vars.VARUPPER)[variable]);
 }
 
 int SETVARBOUNDS(WORKSPACE& work, ENGINESTATE& state, int variable, double lower, double upper) {
   const double INF = state.options.INF;
   if (std::fabs(lower) > INF || std::fabs(upper) > INF) return 1;
-  if (isfreemark(state, lower, upper)) lower = -INF, upper = INF;
+  const BOUNDS wanted = STOREDBOUNDS(state, lower, upper);
+  lower = wanted.lower, upper = wanted.upper;
 
   variable = std::abs(variable);
   const BOUNDS now = VARBOUNDS(work, state, variable);

@@ -27,8 +27,9 @@ struct STRETCH {
   bool safe; // may run on any thread
   std::vector<FOUNDROW> rows;
   std::vector<int> frames, variables;
-  std::vector<ROWNOTE> blockrows;
+  std::vector<ROWNOTE> notes;
   std::vector<int> objectives; // places among the rows, from 1
+  bool waiting = false;        // it is a declaration, one of whose arguments is not known yet
   int unfinished = 0;          // the last expression that needs another pass
   int name = 0, position = 0;  // of the condition that waits
   int status = 0, line = 0;
@@ -50,12 +51,14 @@ private:
   void run(STRETCH& stretch);
   int runall(std::vector<STRETCH>& stretches);
   int merge(std::vector<STRETCH>& stretches);
-  int noteblocks(const std::vector<STRETCH>& stretches);
+  int applynotes();
+  int applynote(const ROWNOTE& note, int row);
   int onepass(bool& again);
 
   WORKSPACE& work;
   ENGINESTATE& state;
   ROWCOUNTS counts;
+  std::vector<ROWNOTE> notes; // about rows, some of which may still have to be found
   int threads = 1, IPASS = 0;
   std::atomic<int> found = 0;
 };
@@ -175,10 +178,11 @@ void ANALYSER::run(STRETCH& stretch) {
       stretch.frames.insert(stretch.frames.end(), run.FRAMES.begin(), run.FRAMES.end());
       stretch.variables.insert(stretch.variables.end(), run.ROWVARS.begin(), run.ROWVARS.end());
     }
-    std::move(run.BLOCKROWS.begin(), run.BLOCKROWS.end(), std::back_inserter(stretch.blockrows));
+    std::move(run.ROWNOTES.begin(), run.ROWNOTES.end(), std::back_inserter(stretch.notes));
     found += static_cast<int>(run.ROWS.size());
     if (run.UNFINISHED) {
       stretch.unfinished = e;
+      stretch.waiting = run.WAITING;
       stretch.name = run.ERRINFO.args[2];
       stretch.position = run.ERRINFO.args[3];
       stretch.line = run.LINE;
@@ -316,6 +320,7 @@ int ANALYSER::merge(std::vector<STRETCH>& stretches) {
     std::copy(stretch.variables.begin(), stretch.variables.end(), variables.begin() + rows.NROWVARWORDS);
     rows.NFRAMEWORDS += static_cast<int>(stretch.frames.size());
     rows.NROWVARWORDS += static_cast<int>(stretch.variables.size());
+    std::move(stretch.notes.begin(), stretch.notes.end(), std::back_inserter(notes));
     stretch.rows = {};
     stretch.frames = {};
     stretch.variables = {};
@@ -325,21 +330,48 @@ int ANALYSER::merge(std::vector<STRETCH>& stretches) {
   return RUN_SECONDOBJECTIVE;
 }
 
-int ANALYSER::noteblocks(const std::vector<STRETCH>& stretches) {
-  for (const STRETCH& stretch : stretches)
-    for (const ROWNOTE& note : stretch.blockrows) {
-      state.errors.ERRLINE = note.line;
-      int row =
-          FINDOBJREFENTRY(work, state, note.name, note.members.data(), static_cast<int>(note.members.size()));
-      if (row == 0) return RUN_UNKNOWNBLOCKROW;
-      if (!state.rows.ROWBLOCK) {
-        if (!SIZEBLK(work, state, state.rows.ROWBLOCK, state.rows.ROWCAP + 1)) return ANALYSER_NOMEMORY;
-        auto blocks = ints(work, state, state.rows.ROWBLOCK);
-        std::fill_n(blocks.begin(), state.rows.ROWCAP + 1, 0);
-      }
-      ints(work, state, state.rows.ROWBLOCK)[row] = note.value;
-      state.rows.NROWVALUE++;
+// What declarations say about rows, and whether what follows a distribution is random.
+int ANALYSER::applynotes() {
+  constexpr int UNKNOWNROW[] = {RUN_UNKNOWNBLOCKROW, 80, 111}; // by the note's kind
+  for (const ROWNOTE& note : notes) {
+    state.errors.ERRLINE = note.line;
+    const int row =
+        FINDOBJREFENTRY(work, state, note.name, note.members.data(), static_cast<int>(note.members.size()));
+    if (row == 0) return UNKNOWNROW[note.kind];
+    if (int status = applynote(note, row)) return status;
+  }
+  constexpr int NOTRANDOM = 92;
+  for (const SPINSTANCE& instance : state.stoch.SPINSTANCES)
+    for (int variable : instance.variables) {
+      if (ints(work, state, state.vars.VARSTAGE)[variable] < 0) continue;
+      state.errors.ERRLINE = instance.line;
+      return NOTRANDOM;
     }
+  return 0;
+}
+
+int ANALYSER::applynote(const ROWNOTE& note, int row) {
+  constexpr int SECONDSTAGE = 82;
+  ROWSTATE& rows = state.rows;
+  switch (note.kind) {
+  case ROWNOTE::BLOCK:
+    if (!rows.ROWBLOCK) {
+      if (!SIZEBLK(work, state, rows.ROWBLOCK, rows.ROWCAP + 1)) return ANALYSER_NOMEMORY;
+      std::fill_n(ints(work, state, rows.ROWBLOCK).begin(), rows.ROWCAP + 1, 0);
+    }
+    ints(work, state, rows.ROWBLOCK)[row] = note.value;
+    rows.NROWVALUE++;
+    return 0;
+  case ROWNOTE::STAGE: {
+    if (!GROWTOINDEX(work, state, note.value)) return ANALYSER_NOMEMORY;
+    int& stage = ints(work, state, rows.ROWSTAGE)[row];
+    if (stage != HUGECOUNT) return SECONDSTAGE;
+    stage = note.value;
+    ints(work, state, rows.ROWSTAGESET)[row] = 1;
+    return 0;
+  }
+  case ROWNOTE::CHANCE: state.stoch.CCPSETS[note.value - 1].rows.push_back(row);
+  }
   return 0;
 }
 
@@ -367,10 +399,8 @@ int ANALYSER::onepass(bool& again) {
     state.errors.ERRARG[1] = waiting->unfinished;
     state.errors.ERRARG[2] = waiting->name;
     state.errors.ERRARG[3] = waiting->position;
-    return ANALYSER_ILLDEFINED;
+    return waiting->waiting ? int{RUN_BADDECLARATION} : int{ANALYSER_ILLDEFINED};
   }
-  status = noteblocks(work_);
-  if (status != 0) return status;
   if (state.rows.NUMCON > before) CLASSIFYROWS(work, state, before + 1, counts);
   status = FIXVARIABLES(work, state, counts, IPASS, again);
   if (status != 0) return status;
@@ -389,6 +419,7 @@ int ANALYSER::analyse(int nsub, const int list[]) {
   threads = islong() ? GETNUMTHREADS(state) : 1;
   for (bool again = true; again;)
     if (int status = onepass(again)) return status;
+  if (int status = applynotes()) return status;
   TRACE(state, 1, "ALL EXPRESSIONS NOW DEFINED...RE-PERMUTING...");
   NUMBERMODEL(work, state);
   return rows.NNONUNIQUE > 0 ? ANALYSER_NONUNIQUE : 0;

@@ -40,12 +40,12 @@ bool MARKPOSD(WORKSPACE& work, ENGINESTATE& state) {
   if (!SIZEBLK(work, state, state.vars.HPOSDVAR, std::max(1, state.vars.NUMVAR))) return false;
   auto marks = chars(work, state, state.vars.HPOSDVAR);
   std::fill_n(marks.begin(), state.vars.NUMVAR, 0);
-  auto attributes = ints(work, state, state.vars.HPOSDLIST), setof = ints(work, state, state.sets.ATTRSET);
+  auto setof = ints(work, state, state.sets.ATTRSET);
   auto first = ints(work, state, state.sets.SETATTRSTART),
        variables = ints(work, state, state.sets.SETVARSTART);
   auto members = ints(work, state, state.sets.SETMEMBERCOUNT);
-  for (int k = 1; k <= state.vars.NPOSD; k++) {
-    int attribute = attributes[k], set = setof[attribute], width = first[set + 1] - first[set];
+  for (int attribute : state.vars.HPOSDLIST) {
+    int set = setof[attribute], width = first[set + 1] - first[set];
     for (int j = 0; j < members[set]; j++) marks[variables[set] + attribute - first[set] + j * width] = 1;
   }
   return true;

@@ -23,6 +23,7 @@
 #include "engine/scalarisation/TALMOF05.h"
 #include "engine/scalarisation/linear_program.h"
 #include "engine/scalarisation/scalar_dump.h"
+#include "engine/scalarisation/semidefinite_rows.h"
 #include "engine/scalarisation/solver_model.h"
 #include "engine/session/api_parameters.h"
 #include "engine/session/environment.h"
@@ -35,7 +36,7 @@
 
 namespace {
 constexpr int MSG_NOMEMORY = 0, MSG_NONUNIQUE = 66, MSG_NOROOT = 72, MSG_INTERRUPT = 73, MSG_ROWERROR = 86,
-              MSG_NOTSUPPORTED = 152, MSG_LIBRARY = 191, MSG_NOLINEARISATION = 308;
+              MSG_LIBRARY = 191, MSG_NOLINEARISATION = 308, MSG_ASSUMEDLINEAR = 342, MSG_NOMATRIX = 362;
 
 // Message for a status of the structural analyser.
 int analysermessage(int status) {
@@ -49,7 +50,7 @@ int analysermessage(int status) {
 
 // Message for a status of the scalariser.
 int scalarmessage(int status) {
-  constexpr int MESSAGES[] = {0, 0, 85, 85, 85, 77, 175, 191, 235, 73, 90, 109, 197, 346, 347, 67, 217};
+  constexpr int MESSAGES[] = {0, 0, 85, 85, 85, 77, 175, 191, 235, 73, 90, 109, 197, 346, 347, 67, 217, 63};
   return status < static_cast<int>(std::size(MESSAGES)) ? MESSAGES[status] : 142;
 }
 
@@ -84,6 +85,7 @@ private:
   }
   bool prepare(int nsub, const int list[]);
   bool newmodel();
+  void listmatrices(int nsub, const int list[]);
   bool resolvesets(int nsub, const int list[]);
   bool resetvariables();
   bool keepvariables();
@@ -103,6 +105,7 @@ bool GENERATION::prepare(int nsub, const int list[]) {
   state.errors.ERRLINE = 0; // not that of an earlier message
   if (INTERRUPTED(work, state)) return false;
   RLSGENERATED(work, state);
+  listmatrices(nsub, list);
   if (!newmodel() || !resolvesets(nsub, list)) return false;
   SLIDEVECTORS(work, state);
   if (!resetvariables()) return fail(MSG_NOMEMORY);
@@ -136,6 +139,13 @@ bool GENERATION::newmodel() {
     return fail(MSG_LIBRARY);
   }
   return true;
+}
+
+void GENERATION::listmatrices(int nsub, const int list[]) {
+  for (auto [attribute, submodel] : state.program.POSDMATRICES)
+    if (nsub > 0 ? std::count(list, list + nsub, submodel) > 0 : submodel == 0)
+      state.vars.HPOSDLIST.push_back(attribute);
+  state.vars.NPOSD = static_cast<int>(state.vars.HPOSDLIST.size());
 }
 
 bool GENERATION::resolvesets(int nsub, const int list[]) {
@@ -264,7 +274,7 @@ void GENERATION::orderparameters() {
       variableat[++next] = variable;
   }
   std::copy(position.begin() + next, position.begin() + count, variableat.begin() + next);
-  state.gen.NEXPVARS = next - fixed;
+  state.gen.NEXPVARS = next - fixed - state.gen.NRANDPARAMS;
   state.gen.NPARAMS = count - next;
   RUNSTRETCHES(GETNUMTHREADS(state), count, [&](int first, int last) {
     for (int k = first + 1; k <= last; k++) position[variableat[k]] = k;
@@ -280,15 +290,17 @@ bool GENERATION::load(int entries) {
   if (LIBFAILED(state, "QSsetCallback", QSsetCallback(gen.QSMODEL, LOADPROGRESSCALLBACK, &state)))
     return fail(MSG_LIBRARY);
   WINDOZ();
-  if (gen.NEXPVARS < 1 && state.rows.NUMCON - gen.NFIXED < 1) { // everything is known
+  if (gen.NEXPVARS < 1 && state.rows.NUMCON - gen.NFIXED < 1 && state.vars.NPOSD < 1) { // all is known
     gen.MODELCLASS = 1;
     return true;
   }
+  if (state.stoch.SPMODE >= 0 && state.options.LINEAR >= 1) return fail(MSG_ASSUMEDLINEAR);
   state.errors.ERRSEEN = true;
   double start = CLOCKSECONDS();
-  bool linear = state.options.LINEAR >= 1;
+  const bool linear = state.options.LINEAR >= 1 && state.vars.NPOSD == 0;
   int status = linear ? GENLP(work, state) : SCALARIZEMODEL_P(work, state, entries);
   if (status > 0) return fail(scalarmessage(status));
+  if (EXPANDPOSD(work, state) != EXPAND_DONE) return fail(MSG_NOMATRIX);
   if (!linear) {
     if (state.io.TRACELEVEL >= 1) {
       TRACE(state, 1, "BACK FROM SCALARIZEMODEL, NERR=", status);
@@ -304,7 +316,6 @@ bool GENERATION::load(int entries) {
 bool GENERATION::finish(int status) {
   if (!analysed(status)) return false;
   state.progress.INTLATCH = 0;
-  if (state.vars.NPOSD > 0) return fail(MSG_NOTSUPPORTED); // no solver here takes semidefinite matrices
   if (!shrink()) return fail(MSG_NOMEMORY);
   int entries = state.rows.NROWVARWORDS;
   keepfixedentries();

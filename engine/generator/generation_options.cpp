@@ -1,5 +1,7 @@
 #include "engine/generator/generation_options.h"
 
+#include <algorithm>
+
 #include "engine/session/options.h"
 
 void SAVEGENOPTS(WORKSPACE&, ENGINESTATE& state) {

@@ -1,5 +1,6 @@
 #include "engine/generator/matrix_order.h"
 
+#include "engine/core/numbering.h"
 #include "engine/generator/solver_hints.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/scalarisation/solver_model.h"
@@ -16,6 +17,21 @@ void keep(const std::vector<int>& lines, int begin, int end, std::vector<int>& o
   place.resize(order.size());
   for (size_t at = 0; at < order.size(); at++) place[order[at]] = static_cast<int>(at);
 }
+
+// The blocks of the model itself come back when those that were looked for have served.
+class OWNBLOCKS {
+public:
+  explicit OWNBLOCKS(const ENGINESTATE& state)
+      : model_(state.gen.QSMODEL), rows_(state.gen.NROWS), columns_(state.gen.NVARS + 1) {
+    QSgetBlockStructure(model_, &count_, rows_.data(), columns_.data(), &type_);
+  }
+  ~OWNBLOCKS() { QSloadBlockStructure(model_, count_, rows_.data(), columns_.data(), type_); }
+  OWNBLOCKS(const OWNBLOCKS&) = delete;
+
+private:
+  int model_, count_ = 1, type_ = 0;
+  std::vector<int> rows_, columns_;
+};
 
 int prepareBlocks(WORKSPACE& work, ENGINESTATE& state, int kind) {
   // The library numbers its ways to find blocks from 1.
@@ -35,6 +51,7 @@ int findOrder(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, MATRIXO
     const int code = QSfindLtf(model, columns.data(), constraints.data(), nullptr, nullptr);
     if (LIBFAILED(state, "QSfindLTF", code)) return 2;
   } else {
+    const OWNBLOCKS own(state);
     if (int status = prepareBlocks(work, state, kind); status != 0) return status;
     if (QSdisplayBlockStructure(model, blocks, columns.data(), constraints.data(), nullptr, nullptr) != 0 ||
         QSgetBlockStructure(model, &order.blocks, nullptr, nullptr, nullptr) != 0)
@@ -42,9 +59,9 @@ int findOrder(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, MATRIXO
     order.blocks--;
   }
   const GENERATEDSTATE& gen = state.gen;
-  const int begin = gen.NDUMMY, end = begin + state.rows.NUMCON - gen.NFIXED - (state.rows.OBJROW != 0);
+  const ROWORDER rows(work, state);
   keep(columns, 0, gen.NVARS - gen.NDUMMY, order.columns, order.columnplace);
-  keep(constraints, begin, end, order.rows, order.rowplace);
+  keep(constraints, rows.begin(), rows.end(), order.rows, order.rowplace);
   return 0;
 }
 

@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "engine/core/clock.h"
+#include "engine/core/numbering.h"
 #include "engine/core/threads.h"
 #include "engine/executors/user_function.h"
 #include "engine/generator/read_back.h"
 #include "engine/generator/solver_hints.h"
+#include "engine/generator/stochastic_loading.h"
 #include "engine/generator/storage.h"
 #include "engine/messages/errmsh.h"
 #include "engine/scalarisation/scalar_store.h"
@@ -18,7 +20,7 @@
 
 namespace {
 constexpr int MSG_NOMEMORY = 0, MSG_INTERRUPT = 73, MSG_ROWERROR = 86, MSG_TIMELIMIT = 90,
-              MSG_ITERLIMIT = 109, MSG_LIBRARY = 191;
+              MSG_ITERLIMIT = 109, MSG_NOTSUPPORTED = 152, MSG_LIBRARY = 191;
 
 bool fail(WORKSPACE& work, ENGINESTATE& state, int message) {
   ERRMSH(work, state, message);
@@ -48,12 +50,13 @@ bool loadsets(WORKSPACE& work, ENGINESTATE& state) {
   return failed ? fail(work, state, MSG_LIBRARY) : true;
 }
 
-// The model's class, by what is nonlinear and how many of its columns are integer.
+// The model's class, by what is nonlinear and how many of its columns are integer. Chance constraints bring
+// integer columns of their own.
 int modelclass(const GENERATEDSTATE& gen, bool chance) {
   constexpr int LINEAR = 1, QUADRATIC = 4, NONLINEAR = 7;
   int base = gen.NQNZ > 0 ? QUADRATIC : gen.NNLNZ > 0 ? NONLINEAR : LINEAR;
-  int integers = gen.NINTVARS + chance, columns = gen.NVARS - gen.NDUMMY;
-  return integers < 1 ? base : integers == columns ? base + 1 : base + 2;
+  int integers = gen.NINTVARS, columns = gen.NVARS - gen.NDUMMY;
+  return integers < 1 && !chance ? base : integers == columns ? base + 1 : base + 2;
 }
 
 bool readcounts(WORKSPACE& work, ENGINESTATE& state) {
@@ -87,30 +90,19 @@ bool readcounts(WORKSPACE& work, ENGINESTATE& state) {
   return true;
 }
 
-// The constraint's number at each position behind the fixed rows, 0 for the objective.
-bool numberconstraints(WORKSPACE& work, ENGINESTATE& state) {
-  int fixed = state.gen.NFIXED, rows = state.rows.NUMCON - fixed, number = state.gen.NDUMMY;
-  if (!SIZEBLK(work, state, state.gen.HCONNUM, std::max(1, rows + state.gen.NDUMMY)))
-    return fail(work, state, MSG_NOMEMORY);
-  auto numbers = ints(work, state, state.gen.HCONNUM), rowat = ints(work, state, state.rows.HROWPERM);
-  for (int j = 1; j <= rows; j++) numbers[j] = rowat[fixed + j] == state.rows.OBJROW ? 0 : ++number;
-  if (state.gen.NDUMMY) numbers[rows + 1] = 1;
-  return true;
-}
-
 bool loadsemicontinuous(WORKSPACE& work, ENGINESTATE& state) {
   VARIABLESTATE& vars = state.vars;
   if (vars.NSEMICONT < 1) return true;
   constexpr int MSG_OUTSIDE = 135, MSG_TWICE = 265, MSG_BOUNDS = 266;
-  auto variable = ints(work, state, vars.HSEMIVARS), position = ints(work, state, vars.HVARPOS);
+  auto variable = ints(work, state, vars.HSEMIVARS);
+  const COLUMNORDER columns(work, state);
   auto low = reals(work, state, vars.HSEMILB), high = reals(work, state, vars.HSEMIUB);
   auto value = reals(work, state, vars.VARVALUE);
   int count = 0;
   for (int k = 1; k <= vars.NSEMICONT; k++) {
-    int column = position[variable[k]] - state.gen.NFIXED;
-    if (column >= 1 && column <= state.gen.NEXPVARS) {
+    if (int column = columns.column(variable[k]); columns.holds(column)) {
       count++;
-      variable[count] = column - 1;
+      variable[count] = column;
       low[count] = low[k];
       high[count] = high[k];
       continue;
@@ -118,6 +110,9 @@ bool loadsemicontinuous(WORKSPACE& work, ENGINESTATE& state) {
     double x = value[variable[k]];
     if (x == 0 || (x >= low[k] && x <= high[k])) continue;
     state.errors.ERRARG[1] = variable[k];
+    state.errors.ERRVALUE[1] = x;
+    state.errors.ERRVALUE[2] = low[k];
+    state.errors.ERRVALUE[3] = high[k];
     return fail(work, state, MSG_OUTSIDE);
   }
   int code = count == 0
@@ -140,25 +135,24 @@ bool loadsemicontinuous(WORKSPACE& work, ENGINESTATE& state) {
 bool LOADINSTRUCTIONS(WORKSPACE& work, ENGINESTATE& state) {
   const GENERATEDSTATE& gen = state.gen;
   const SCALARSTATE& store = state.scalar;
-  int hasobjective = state.rows.OBJROW != 0, columns = gen.NEXPVARS - gen.NRANDPARAMS;
+  int columns = gen.NEXPVARS;
   LARGELIST<double> start(columns + 1);
-  auto variableat = ints(work, state, state.vars.HFIXVARS);
+  const COLUMNORDER order(work, state);
   auto value = reals(work, state, state.vars.VARVALUE);
   start[columns] = 0;
   RUNSTRETCHES(GETNUMTHREADS(state), columns, [&](int first, int last) {
-    for (int j = first; j < last; j++) start[j] = value[variableat[gen.NFIXED + 1 + j]];
+    for (int j = first; j < last; j++) start[j] = value[order.variable(j)];
   });
 
   QSBPOST(state, 100, " Generating nonzero matrix ...");
   double begin = CLOCKSECONDS();
   int code = QSsetUsercalc(gen.QSMODEL, usercalc, &state);
   if (LIBFAILED(state, "QSsetUsercalc", code)) return fail(work, state, MSG_LIBRARY);
-  code = QSloadNLPCode(gen.QSMODEL, state.rows.NUMCON - gen.NFIXED - hasobjective + gen.NDUMMY, 1,
-                       columns + gen.NDUMMY, store.NSCALARCONST, &store.OBJSENSE, store.ROWTYPECHAR.data(),
-                       store.VARTYPECHAR.data(), store.SCALARINS.data(), store.NSCALARINS, nullptr,
-                       store.SCALARCONST.data(), start.data(), &store.OBJINSSTART, &store.OBJINSLEN,
-                       store.ROWINSSTART.data(), store.ROWINSLEN.data(), store.COLLOWER.data(),
-                       store.COLUPPER.data());
+  code = QSloadNLPCode(
+      gen.QSMODEL, static_cast<int>(store.ROWTYPECHAR.size()), 1, columns + gen.NDUMMY, store.NSCALARCONST,
+      &store.OBJSENSE, store.ROWTYPECHAR.data(), store.VARTYPECHAR.data(), store.SCALARINS.data(),
+      store.NSCALARINS, nullptr, store.SCALARCONST.data(), start.data(), &store.OBJINSSTART, &store.OBJINSLEN,
+      store.ROWINSSTART.data(), store.ROWINSLEN.data(), store.COLLOWER.data(), store.COLUPPER.data());
   TRACE(state, 1, "Time to generate matrix = ", CLOCKSECONDS() - begin);
   if (code == persa::ERR_STOPPED) {
     int none = 0;
@@ -166,14 +160,13 @@ bool LOADINSTRUCTIONS(WORKSPACE& work, ENGINESTATE& state) {
     return fail(work, state, MSG_INTERRUPT);
   }
   if (INTERRUPTED(work, state)) return false;
+  if (code == persa::ERR_LIST && state.vars.NPOSD > 0) return fail(work, state, MSG_NOTSUPPORTED);
   if (!LIBFAILED(state, "QSLoadNLPCode", code)) return true;
   if (code != persa::ERR_NOVALUE) return fail(work, state, MSG_LIBRARY);
   int row = 0;
   if (LIBFAILED(state, "QSgetRowIndexNumericError", QSgetErrorRowIndex(gen.QSMODEL, &row)))
     return fail(work, state, MSG_LIBRARY);
-  int position = row - gen.NDUMMY + hasobjective + gen.NFIXED + 1;
-  bool known = row >= gen.NDUMMY && position <= state.rows.NUMCON;
-  state.errors.ERRARG[1] = known ? ints(work, state, state.rows.HROWPERM)[position] : state.rows.OBJROW;
+  state.errors.ERRARG[1] = ROWORDER(work, state).row(row);
   state.errors.ERRSEEN = false; // the row's name says where
   return fail(work, state, MSG_ROWERROR);
 }
@@ -187,13 +180,14 @@ bool LOADEXTRAS(WORKSPACE& work, ENGINESTATE& state) {
     if (LIBFAILED(state, "QSsetConstraintProperty", SETROWPROPERTIES(work, state)))
       return fail(work, state, MSG_LIBRARY);
   }
-  if (!loadsets(work, state) || !readcounts(work, state) || !numberconstraints(work, state)) return false;
+  if (!loadsets(work, state) || !readcounts(work, state) || !LOADUNCERTAINTY(work, state)) return false;
+  if (state.stoch.SPMODE == 0) gen.MODELCLASS = modelclass(gen, true);
   // Of a linear model the matrix tells everything, so its lists make room before that is read.
   if (gen.NNLNZ == 0 && state.stoch.SPMODE < 0) RLSSCALAR(state);
   if (int status = GETSOLVERMODEL(work, state))
     return fail(work, state, status == 1 ? MSG_NOMEMORY : MSG_LIBRARY);
   auto start = ints(work, state, gen.RBCOLSTART);
   gen.NEMPTYCOLS = 0;
-  for (int j = 1; j <= gen.NEXPVARS - gen.NRANDPARAMS; j++) gen.NEMPTYCOLS += start[j + 1] == start[j];
+  for (int j = 1; j <= gen.NEXPVARS; j++) gen.NEMPTYCOLS += start[j + 1] == start[j];
   return loadsemicontinuous(work, state);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/numbering.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/session/persa_adapters.h"
 
@@ -132,7 +133,7 @@ int GETSOLVERMODEL(WORKSPACE& work, ENGINESTATE& state) {
     return LIBRARYREFUSED;
 
   bool hasobjective = state.rows.OBJROW != 0;
-  bool maximise = hasobjective && ints(work, state, state.rows.NRTYPE)[state.rows.OBJROW] == ROW_MAX;
+  bool maximise = MAXIMISES(work, state);
   type[1] = maximise ? -1 : 1;
   for (int c = 0; c < constraints; c++) type[c + 2] = letters[c] == 'L' ? 1 : letters[c] == 'G' ? -1 : 0;
 

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "engine/executors/tuple_positions.h"
+#include "engine/executors/variable_bounds.h"
 #include "engine/generator/root_finder.h"
 #include "engine/generator/row_solving.h"
 #include "engine/messages/display_names.h"
@@ -22,12 +23,9 @@ public:
   SEARCH(WORKSPACE& work, ENGINESTATE& state, int row, int variable, int& domainerrors)
       : work(work), state(state), row(row), variable(variable), domainerrors(domainerrors),
         integer(ints(work, state, state.vars.VARINTFLAG)[variable] == 1) {
-    lower = reals(work, state, state.vars.VARLOWER)[variable];
-    upper = reals(work, state, state.vars.VARUPPER)[variable];
-    if (lower == 0 && upper == -state.options.INF) {
-      lower = -state.options.INF;
-      upper = state.options.INF;
-    }
+    const BOUNDS bounds = VARBOUNDS(work, state, variable);
+    lower = bounds.lower;
+    upper = bounds.upper;
     if (integer) {
       lower = std::ceil(clamp(lower));
       upper = std::floor(clamp(upper));

@@ -1,5 +1,7 @@
 #include "engine/generator/set_listing.h"
 
+#include <algorithm>
+
 #include "engine/core/name_tables.h"
 #include "engine/executors/set_members.h"
 #include "engine/session/output.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/numbering.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/persa_adapters.h"
@@ -24,13 +25,13 @@ int LOADSTARTPOINT(WORKSPACE& work, ENGINESTATE& state) {
   const GENERATEDSTATE& gen = state.gen;
   int how = state.options.IPSTRT;
   if ((gen.NNLVARS == 0 && gen.NINTVARS == 0) || how < WHOLE) return DONE;
-  auto variableat = ints(work, state, state.vars.HFIXVARS);
+  const COLUMNORDER order(work, state);
   auto current = reals(work, state, state.vars.VARVALUE);
   std::vector<double> value;
   std::vector<int> column;
   for (int j = 0; j < gen.NVARS; j++) {
-    bool known = j < gen.NEXPVARS - gen.NRANDPARAMS;
-    int variable = known ? variableat[gen.NFIXED + 1 + j] : 0;
+    bool known = j < gen.NEXPVARS;
+    int variable = known ? order.variable(j) : 0;
     if (how >= GIVEN && (!known || current[variable] == VARUNSET)) continue;
     value.push_back(known ? current[variable] : 0);
     column.push_back(j);
@@ -57,17 +58,15 @@ int LOADBLOCKSTRUCTURE(WORKSPACE& work, ENGINESTATE& state) {
   std::vector<int> rowblock(constraints + 1), columnblock(columns + 1);
   int blocks = 0;
   if (state.rows.NROWVALUE > 0) {
-    auto rowat = ints(work, state, state.rows.HROWPERM), given = ints(work, state, state.rows.ROWBLOCK);
-    int row = state.gen.NDUMMY;
-    for (int position = state.gen.NFIXED + 1; position <= state.rows.NUMCON; position++) {
-      int r = rowat[position];
-      if (r == state.rows.OBJROW) continue;
-      rowblock[row] = given[r];
-      blocks = std::max(blocks, given[r]);
+    auto given = ints(work, state, state.rows.ROWBLOCK);
+    const ROWORDER rows(work, state);
+    for (int i = rows.begin(); i < rows.end(); i++) {
+      int row = rows.row(i);
+      rowblock[i] = given[row];
+      blocks = std::max(blocks, given[row]);
       if (state.io.TRACELEVEL >= 2)
-        TRACE(state, 2, " ASSIGN ROW: ", ROWNAME(work, state, r, state.options.LINLEN),
-              " TO BLOCK: ", given[r], " API ROW INDEX: ", row);
-      row++;
+        TRACE(state, 2, " ASSIGN ROW: ", ROWNAME(work, state, row, state.options.LINLEN),
+              " TO BLOCK: ", given[row], " API ROW INDEX: ", i);
     }
   }
   // Block 0 holds the rows that no block claims.
@@ -83,11 +82,10 @@ int LOADPRIORITIES(WORKSPACE& work, ENGINESTATE& state) {
   int columns, constraints;
   if (!getdimensions(state, columns, constraints)) return LIBRARYREFUSED;
   std::vector<int> priority(columns + 1);
-  auto position = ints(work, state, state.vars.HVARPOS);
+  const COLUMNORDER order(work, state);
   for (const PRIORITY& given : state.vars.PRIORITYLIST) {
-    int column = position[given.variable] - state.gen.NFIXED;
-    if (column >= 1 && column <= state.gen.NEXPVARS - state.gen.NRANDPARAMS)
-      priority[column - 1] = given.priority;
+    int column = order.column(given.variable);
+    if (order.holds(column)) priority[column] = given.priority;
   }
   return LIBFAILED(state, "QSloadVarPriorities", QSloadVarPriorities(state.gen.QSMODEL, priority.data()))
              ? LIBRARYREFUSED
@@ -95,10 +93,10 @@ int LOADPRIORITIES(WORKSPACE& work, ENGINESTATE& state) {
 }
 
 int SETSTATUSCLASS(ENGINESTATE& state, int code) {
-  int reason = code == persa::ERR_ITERLIMIT   ? STOP_ITER
-               : code == persa::ERR_TIMELIMIT ? STOP_TIME
-               : code == persa::ERR_STOPPED   ? STOP_USER
-                                              : 0;
+  int reason = code == persa::ERR_ITERLIMIT                                 ? STOP_ITER
+               : code == persa::ERR_TIMELIMIT                               ? STOP_TIME
+               : code == persa::ERR_STOPPED || code == persa::ERR_EQSTOPPED ? STOP_USER
+                                                                            : 0;
   int none = 0; // the first reason wins
   if (reason != 0) state.progress.INTLATCH.compare_exchange_strong(none, reason);
   return state.progress.INTLATCH;

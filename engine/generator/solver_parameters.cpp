@@ -132,12 +132,17 @@ void SETSOLVERPARAMS(WORKSPACE& work, ENGINESTATE& state) {
   set.model(PAR_LINEARBIGM, option.LNBIGM);
   set.model(PAR_LINEARDELTA, option.LNDLTA);
   set.both(PAR_NLPSOLVER, option.NSLPSV == 0 ? 9 : 8);
+  constexpr int BOXTERMS[] = {0, 2, 6, 18};
   set.both(PAR_BOXBOUND, option.GLBVBD);
+  set.both(PAR_BOXBOUNDUSE, option.GLBUBD);
+  set.both(PAR_BOXSPLITTING, option.GLBBRN);
+  set.both(PAR_BOXORDER, option.GLBBXS);
+  set.both(PAR_BOXTERMS, BOXTERMS[std::clamp(option.GLBREF, 0, 3)]);
 
   // Stochastic models
   if (state.stoch.SPMODE >= 0) {
     set.stochastic(PAR_SAMPLESIZE, option.SPSMSZ);
-    set.stochastic(PAR_SAMPLECONTINUOUS, state.stoch.SPSAMPFLAG ? 0 : option.SPSCON);
+    set.stochastic(PAR_SAMPLECONTINUOUS, state.stoch.SPSAMPSIZES.empty() ? option.SPSCON : 0);
     set.stochastic(PAR_SAMPLESEED, option.SPSEED);
     set.stochastic(PAR_STOCMETHOD, option.SPMTHD - 1);
     set.stochastic(PAR_EXPECTEDVALUES, option.SPEXPV);
@@ -148,7 +153,6 @@ void SETSOLVERPARAMS(WORKSPACE& work, ENGINESTATE& state) {
 
   // The library of today only keeps these, for parameter files and for libraries to come.
   bool reproducible = option.REPROD > 0;
-  constexpr int GLOBALREFORMULATION[] = {0, 2, 6, 18};
   set.both(PAR_RELGAPTIME, reproducible ? 0 : option.TIM2RL);
   set.both(5409, GETNUMTHREADS(state) != 1 && option.MTMODE != 2 ? 1 : 0);
   set.both(2550, 1);
@@ -163,10 +167,6 @@ void SETSOLVERPARAMS(WORKSPACE& work, ENGINESTATE& state) {
   set.both(5311, option.RCTLIM);
   set.model(5334, reproducible ? 0 : option.HUMNTM);
   set.model(1027, option.DECOMP == 1 ? 2 : 1);
-  set.both(6417, option.GLBUBD);
-  set.both(6408, option.GLBBRN);
-  set.both(6412, option.GLBBXS);
-  set.both(6414, GLOBALREFORMULATION[std::clamp(option.GLBREF, 0, 3)]);
   set.both(2524, option.LCRASH);
   set.both(1256, 1 - option.BCROSS);
   set.both(2526, option.SECORD);

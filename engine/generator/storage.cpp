@@ -4,6 +4,7 @@
 
 #include "engine/core/fields.h"
 #include "engine/core/model_arrays.h"
+#include "engine/core/numbering.h"
 #include "engine/reports/model_statistics.h"
 #include "engine/session/output.h"
 #include "engine/session/trace.h"
@@ -54,7 +55,8 @@ int PREPSOSSETS(WORKSPACE& work, ENGINESTATE& state) {
     return NOMEMORY;
   auto type = ints(work, state, vars.SOSTYPE), begin = ints(work, state, vars.SOSBEGIN);
   auto variable = ints(work, state, vars.SOSMEMBERVAR), setof = ints(work, state, vars.SOSMEMBERSET);
-  auto column = ints(work, state, vars.SOSMEMBERCOL), position = ints(work, state, vars.HVARPOS);
+  auto memberat = ints(work, state, vars.SOSMEMBERCOL);
+  const COLUMNORDER columns(work, state);
   auto lower = reals(work, state, vars.VARLOWER), upper = reals(work, state, vars.VARUPPER);
 
   std::vector<int> next(sets + 2); // where each set's next member goes
@@ -62,13 +64,13 @@ int PREPSOSSETS(WORKSPACE& work, ENGINESTATE& state) {
   for (int set = 1; set <= sets; set++) next[set + 1] += next[set];
   for (int set = 1; set <= sets + 1; set++) begin[set] = next[set];
   for (int k = 1; k <= members; k++) {
-    int v = variable[k], set = setof[k], place = position[v] - state.gen.NFIXED;
+    int v = variable[k], set = setof[k], column = columns.column(v);
     state.errors.ERRARG[1] = set;
     state.errors.ERRARG[2] = v;
-    if (place < 1 || place > state.gen.NEXPVARS) return FIXEDMEMBER;
+    if (!columns.holds(column)) return FIXEDMEMBER;
     if (lower[v] > 0 || upper[v] < 0 || lower[v] > upper[v] || (type[set] == EXACTLYONE && upper[v] < 1))
       return BADBOUNDS;
-    column[++next[set]] = place - 1;
+    memberat[++next[set]] = column;
   }
   auto letter = chars(work, state, vars.SOSTYPECHAR);
   for (int set = 1; set <= sets; set++) letter[set] = static_cast<char>(type[set]);

@@ -96,4 +96,5 @@ bool CHART2LOADDATA(void* chart, const std::vector<double>& values);
 bool CHART2LOADOBJECTDATA(void* chart, int series, const std::vector<int>& seriesofvalue);
 bool CHART2LOADGROUPDATA(void* chart, const std::vector<int>& boundaries); // one more than groups
 bool CHART2HISTOBINS(void* chart, int bins);
+bool CHART2SHOW(void* chart); // opens the window; the record is the program's from then on
 bool CHART2DELETE(void*& chart);

@@ -7,6 +7,14 @@
 #include "platform/numerics/functions.h"
 #include "platform/numerics/scalar_opcodes.h"
 
+const char* RELATIONTEXT(TEXTRELATION relation, int property) {
+  constexpr const char* PLAIN[] = {" <=", " =", " >="};
+  constexpr const char* CONVEX[] = {" <C=", " =C=", " >="};
+  if (property == 3 || property == 5) return CONVEX[relation];
+  if (property == 4 || property == 6) return " >C=";
+  return PLAIN[relation];
+}
+
 namespace {
 
 struct PIECE {
@@ -18,18 +26,9 @@ struct PIECE {
 constexpr const char* OPERATORS[] = {" +",    " -",    " *",    " /",    " ^",     " #EQ#", " #NE#",
                                      " #LE#", " #GE#", " #LT#", " #GT#", " #AND#", " #OR#"};
 
-const char* relationText(TEXTRELATION relation, int property) {
-  constexpr const char* PLAIN[] = {" <=", " =", " >="};
-  constexpr const char* CONVEX[] = {" <C=", " =C=", " >="};
-  if (property == 3 || property == 5) return CONVEX[relation];
-  if (property == 4 || property == 6) return " >C=";
-  return PLAIN[relation];
-}
-
 class WRITER {
 public:
-  WRITER(const SCALARLIST& list, TEXTRELATION relation, int property,
-         const std::function<std::string(int)>& name)
+  WRITER(const SCALARLIST& list, TEXTRELATION relation, int property, const NAMEOF& name)
       : list(list), relation(relation), property(property), name(name) {}
 
   // 0, or the opcode that cannot be written.
@@ -40,8 +39,8 @@ public:
     }
     while (pieces.size() > 1) join("");
     if (pieces.empty()) pieces.push_back({" 0"});
-    if (!sourceForm && relation != TEXT_OBJECTIVE)
-      top().text += std::string(relationText(relation, property)) + " 0";
+    if (!related && relation != TEXT_OBJECTIVE)
+      top().text += std::string(RELATIONTEXT(relation, property)) + " 0";
     return 0;
   }
 
@@ -69,7 +68,8 @@ private:
   bool instruction(int opcode) {
     switch (opcode) {
     case SC_PUSHNUM: pieces.push_back({' ' + FMTDBL16G(list.constants[operand()])}); return true;
-    case SC_PUSHVAR: pieces.push_back({' ' + name(operand())}); return true;
+    case SC_PUSHVAR:
+    case SC_PUSHRNDV: pieces.push_back({' ' + name(opcode == SC_PUSHRNDV, operand())}); return true;
     case SC_MARK: mark(operand()); return true;
     case SC_NEGATE:
       if (!has(1)) return false;
@@ -93,7 +93,8 @@ private:
   bool binary(int opcode) {
     if (!has(2)) return false;
     if (sourceForm && opcode == SC_MINUS && next == list.count && relation != TEXT_OBJECTIVE) {
-      join(relationText(relation, property));
+      join(RELATIONTEXT(relation, property));
+      related = true;
       return true;
     }
     bool call = opcode == SC_POWER && next + 1 < list.count && list.words[next] == SC_MARK &&
@@ -131,16 +132,17 @@ private:
   const SCALARLIST& list;
   const TEXTRELATION relation;
   const int property;
-  const std::function<std::string(int)>& name;
+  const NAMEOF& name;
   std::vector<PIECE> pieces;
   int next = 0;
+  bool related = false;    // the relation has been written
   bool sourceForm = false; // the list keeps the parentheses of the model text, so none are added
 };
 
 } // namespace
 
-bool INSTRTOTEXT(const SCALARLIST& list, TEXTRELATION relation, int property,
-                 const std::function<std::string(int)>& name, std::string& text, int& opcode) {
+bool INSTRTOTEXT(const SCALARLIST& list, TEXTRELATION relation, int property, const NAMEOF& name,
+                 std::string& text, int& opcode) {
   WRITER writer(list, relation, property, name);
   opcode = writer.run();
   if (opcode != 0) return false;

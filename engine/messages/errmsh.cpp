@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/compiler/reader.h"
+#include "engine/core/kept.h"
 #include "engine/core/state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/catalogue.h"
@@ -24,19 +25,6 @@ MESSAGE findMessage(int number) {
   return {number, NOVIEW, GENERICMESSAGE};
 }
 
-// Sets a value for as long as it lives.
-template <class T>
-class KEPT {
-public:
-  KEPT(T& field, T value) : field_(field), before_(field) { field = value; }
-  ~KEPT() { field_ = before_; }
-  KEPT(const KEPT&) = delete;
-
-private:
-  T& field_;
-  T before_;
-};
-
 // Why work stopped is told once, however many levels notice it.
 bool isSilent(ENGINESTATE& state, int error) {
   if (error != 73 && error != 90 && error != 109 && error != 172) return false;
@@ -49,8 +37,8 @@ void showModelLine(WORKSPACE& work, ENGINESTATE& state, int unit) {
     WRITEBLANKLINES(state, unit, 1);
     WRITELINE(state, unit, "  The error occurred on or near the following line:");
     {
-      KEPT<int> width(state.options.LINLEN, 70);
-      KEPT<int> there(state.io.DIVERTFILE, unit);
+      KEPT width(state.options.LINLEN, 70);
+      KEPT there(state.io.DIVERTFILE, unit);
       LOOK2(work, state, line, line, 0, "", false, true, true, 0);
     }
     GOTOLF(line);
@@ -62,7 +50,7 @@ void showLibraryText(ENGINESTATE& state, int unit) {
   if (state.errors.ERRARG[1] < 1) return;
   char text[1000] = "";
   if (QSgetErrorMessage(state.gen.QSENV, state.errors.ERRARG[1], text) != 0) return;
-  KEPT<int> width(state.options.LINLEN, 200);
+  KEPT width(state.options.LINLEN, 200);
   WRITELINE(state, unit, std::string("  ") + text);
 }
 
@@ -78,9 +66,22 @@ void showView(WORKSPACE& work, ENGINESTATE& state, int unit, MESSAGEVIEW view) {
   }
 }
 
+// What a line has no room for goes on in the next one.
+void writeWhole(ENGINESTATE& state, int unit, std::string line) {
+  const std::size_t width = std::max(state.options.LINLEN, 40),
+                    indent = std::min<std::size_t>(line.find_first_not_of(' '), 10);
+  while (line.size() > width) {
+    std::size_t end = line.rfind(' ', width);
+    if (end == line.npos || end <= indent) end = width;
+    WRITELINE(state, unit, line.substr(0, end));
+    line = std::string(indent, ' ') + line.substr(line[end] == ' ' ? end + 1 : end);
+  }
+  WRITELINE(state, unit, line);
+}
+
 void writeMessage(WORKSPACE& work, ENGINESTATE& state, int unit, int error) {
   MESSAGE message = findMessage(error);
-  for (const std::string& line : MESSAGELINES(work, state, message.text)) WRITELINE(state, unit, line);
+  for (const std::string& line : MESSAGELINES(work, state, message.text)) writeWhole(state, unit, line);
   showView(work, state, unit, message.view);
   WRITEBLANKLINES(state, unit, 1);
   PRINTB();
@@ -90,9 +91,13 @@ void writeMessage(WORKSPACE& work, ENGINESTATE& state, int unit, int error) {
 
 void ERRMSH(WORKSPACE& work, ENGINESTATE& state, int error) {
   state.errors.LASTERROR = error;
+  if (error == state.errors.AWAITED) {
+    state.errors.AWAITED = -1;
+    return;
+  }
   if (state.options.TERSEO >= 3 || isSilent(state, error)) return;
-  KEPT<int> speaking(state.io.OUTSUPPRESS, 0);
-  KEPT<bool> stable(state.io.STABILITYFLAG, false);
+  KEPT speaking(state.io.OUTSUPPRESS, 0);
+  KEPT stable(state.io.STABILITYFLAG, false);
   state.errors.CURERROR = error;
 
   int console = state.io.OUTFILE;

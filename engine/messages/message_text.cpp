@@ -87,7 +87,12 @@ const PIECE PIECES[] = {
     {"member", [](const ARGUMENTS& a) { return a.named(a.state.sets.MEMBERNAMES, a.argument()); }},
     {"attribute", [](const ARGUMENTS& a) { return a.named(a.state.sets.ATTRNAMES, a.argument()); }},
     {"constraint", [](const ARGUMENTS& a) { return a.named(a.state.sets.ROWNAMES, a.argument()); }},
-    {"chance", [](const ARGUMENTS& a) { return a.named(a.state.stoch.CCPNAMES, a.argument()); }},
+    {"chance",
+     [](const ARGUMENTS& a) {
+       const auto& sets = a.state.stoch.CCPSETS;
+       const int number = a.argument();
+       return number < 1 || number > static_cast<int>(sets.size()) ? "" : a.cut(sets[number - 1].name);
+     }},
     {"sos", [](const ARGUMENTS& a) { return a.named(a.state.vars.SOSNAMES, a.argument()); }},
     {"element", [](const ARGUMENTS& a) { return a.element(); }},
     {"expression",
@@ -185,6 +190,9 @@ std::vector<std::string> MESSAGELINES(WORKSPACE& work, ENGINESTATE& state, const
         line += findRow(PIECES, name).text(arguments);
       }
     }
+    // What stood in a file may hold control characters, which a terminal would obey.
+    std::replace_if(
+        line.begin(), line.end(), [](unsigned char c) { return (c < ' ' && c != '\t') || c == 127; }, '?');
     if (shown) lines.push_back(line);
   }
   return lines;

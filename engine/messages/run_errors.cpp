@@ -29,6 +29,7 @@ int STOPSTATUS(int reason) {
 }
 
 int RUNERRORNUMBER(int status) {
+  if (status >= RUN_MESSAGE) return status - RUN_MESSAGE;
   return status >= 1 && status <= static_cast<int>(std::size(COMPILEERRTABLE)) ? COMPILEERRTABLE[status - 1]
                                                                                : UNKNOWNSTATUS;
 }

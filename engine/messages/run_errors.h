@@ -22,6 +22,7 @@ enum RUNSTATUS {
   RUN_OVERFLOW = 100,
   RUN_UNKNOWNBLOCKROW = 119,
   RUN_NOSUCHROW = 122, // a constraint that the generated model does not have
+  RUN_MESSAGE = 2000,  // and above: the number of a message is added
 };
 
 struct ENGINESTATE;

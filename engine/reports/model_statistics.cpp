@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/numbering.h"
 #include "engine/generator/read_back.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
@@ -69,9 +70,7 @@ void PRINTMODELSTATS(WORKSPACE& work, ENGINESTATE& state) {
   bool objective = state.rows.OBJROW != 0, linear = gen.NNONLIN == 0 && gen.NNLVARS == 0;
   int rows = gen.NROWS - gen.NDUMMY - !objective, variables = gen.NVARS - gen.NDUMMY;
   int all = found.nonzeros + found.objectiveNonzeros;
-  const char* sense = !objective                                                    ? "N/A"
-                      : ints(work, state, state.rows.NRTYPE)[state.rows.OBJROW] > 0 ? "MAX"
-                                                                                    : "MIN";
+  const char* sense = !objective ? "N/A" : MAXIMISES(work, state) ? "MAX" : "MIN";
   double cells = static_cast<double>(rows) * variables, density = cells > 0 ? all / cells : 0;
 
   auto line = [&state](const char* format, auto... values) {
@@ -111,9 +110,7 @@ void GETMODELSIZECOUNTS(const ENGINESTATE& state, int& rows, int& variables, int
   const GENERATEDSTATE& gen = state.gen;
   rows = variables = integers = 0;
   if (state.stoch.SPMODE >= 0 || (gen.NROWS == 0 && gen.NVARS == 0)) return;
-  int objective = state.rows.OBJROW != 0;
-  rows = gen.NROWS -
-         (state.rows.NUMCON + gen.NDUMMY + state.vars.NPOSD + gen.NPOSDROWS - gen.NFIXED - objective) - 1;
+  rows = gen.NROWS - 1 - OWNCONSTRAINTS(state) - gen.NDUMMY - state.vars.NPOSD - gen.NPOSDROWS;
   variables = gen.NVARS - (gen.NEXPVARS + gen.NDUMMY);
   integers = gen.NINTVARS - state.scalar.NSCALARINT - state.vars.NSOSMEMBERS - state.vars.NSEMICONT;
 }

@@ -7,19 +7,20 @@
 
 #include "engine/core/evaluator.h"
 #include "engine/core/files.h"
-#include "engine/datalinks/list_rows.h"
+#include "engine/datalinks/attribute_table.h"
+#include "engine/datalinks/link.h"
 #include "engine/datalinks/output_records.h"
+#include "engine/datalinks/workbook_link.h"
 #include "engine/executors/error_context.h"
 #include "engine/executors/set_members.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/messages/run_errors.h"
-#include "engine/reports/attribute_table.h"
 #include "engine/session/output.h"
 
 namespace {
 
-enum { MSG_OPENING = 48, MSG_WRITING = 195 };
+constexpr int MSG_WRITING = 195;
 
 // A failed operation ends the pass; its message has been raised.
 struct FAILED {};
@@ -28,19 +29,24 @@ class OPERATIONS {
 public:
   OPERATIONS(WORKSPACE& work, ENGINESTATE& state) : work(work), state(state) {}
 
+  // Whatever has been written is saved, also before an operation that failed.
   void run() {
+    const int open = static_cast<int>(state.io.KEPTFILES.size());
     try {
       for (int k = 1; k <= state.output.NOUTOPS; k++) {
         QSBUPDT(k);
         position = k == 1 ? 1 : ints(work, state, state.output.HOUTOPEND)[k - 1] + 1;
         operation();
       }
-      for (auto& [name, unit] : files)
-        if (!FCLOSEC(state, unit)) fail(MSG_WRITING);
     } catch (const FAILED&) {
-      ERRMSH(work, state, 134);
+      whole = false;
     }
-    for (auto& file : files) FCLOSEC(state, file.second);
+    const bool arrived = FLUSHOPENFILES(state), closed = CLOSEOPENFILES(state, open);
+    if (!CLOSEWORKBOOKS(state) || !arrived || !closed) {
+      ERRMSH(work, state, MSG_WRITING);
+      whole = false;
+    }
+    if (!whole) ERRMSH(work, state, 134);
   }
 
 private:
@@ -57,65 +63,46 @@ private:
   }
 
   void operation() {
-    int kind = word();
-    if (kind == 0) return;
-    if (kind != LINK_TEXT) {
-      SIGBOXF("Only text files can be written by output statements: the link of this model is not available "
-              "yet.");
-      throw FAILED{};
-    }
+    const DATALINK& link = *FINDLINK(word());
+    LINKCALL call = {.output = true};
+    std::vector<LISTTABLE> tables;
     int count = word();
-    if (count < 0) return writeValue(PROGRESSVALUE(state, count));
-    int first = word();
-    if (count == 0 && first == EXPRESSIONRECORD) return writeExpression();
-    if (count == 0 && first == TABLERECORD) return writeTable();
-    position--;
-    writeList(count);
-  }
-
-  // The screen, or a file that stays open until the pass is over, so that later statements go on in it.
-  void openTarget() {
-    target = text();
-    bool append = word() == 'A' || ints(work, state, state.output.HOUTOPCODE)[position - 1] == 'a';
-    unit = 0;
-    if (target.empty()) return;
-    for (auto& [name, open] : files)
-      if (name == target) unit = open;
-    if (unit != 0) return;
-    unit = FOPENC(state, target, append ? FILE_APPEND : FILE_WRITE);
-    if (unit == 0) {
-      state.errors.MSGBUF = target;
-      fail(MSG_OPENING);
-    }
-    files.emplace_back(target, unit);
-  }
-
-  void put(const std::string& characters) {
-    if (target.empty()) {
-      // A long line must not be broken at the width of the page.
-      int width = std::exchange(state.options.LINLEN, HUGECOUNT);
-      WRITELINEMODE(state, state.io.DIVERTFILE, characters, false);
-      state.options.LINLEN = width;
-      PRINTB();
-    } else if (!FPUTTEXT(state, unit, characters)) {
-      fail(MSG_WRITING);
-    }
-  }
-  void putLine(std::string line) {
-    line.erase(line.find_last_not_of(' ') + 1);
-    if (target.empty())
-      WRITELINE(state, state.io.DIVERTFILE, line);
+    if (count < 0)
+      call.objects = {{count, 0, {}}};
+    else if (count > 0)
+      call.objects = readItems(count);
+    else if (word() == EXPRESSIONRECORD)
+      tables = {results()};
     else
-      put(line + '\n');
+      tables = {attributeTable(call.objects)};
+
+    if (tables.empty())
+      if (int status = LINKTABLES(work, state, link, call.objects, tables); status != LIST_DONE) {
+        if (link.notable) state.errors.ERRARG[1] = status;
+        fail(link.notable ? link.notable : LISTMESSAGE(status));
+      }
+    call.arguments.resize(word());
+    for (std::string& argument : call.arguments) argument = text();
+    if (int message = link.write(work, state, call, tables)) {
+      if (!(link.traits & STANDSALONE)) fail(message);
+      ERRMSH(work, state, message);
+      whole = false;
+    }
   }
 
-  std::string cellText(const CELL& cell) const {
-    return cell.kind == CELL::TEXT ? cell.text : FMTDBL16G(cell.number);
+  std::vector<LISTITEM> readItems(int count) {
+    std::vector<LISTITEM> items(count);
+    for (LISTITEM& item : items) item.number = word();
+    for (LISTITEM& item : items) {
+      item.kind = word();
+      if (item.kind == ITEM_TEXT) item.text = &chars(work, state, state.output.OUTTEXTS)[item.number];
+    }
+    return items;
   }
 
-  void writeExpression() {
+  // Of @WRITE or @WRITEFOR.
+  LISTTABLE results() {
     int number = word();
-    openTarget();
     auto starts = ints(work, state, state.output.OUTEXPRSTART);
     EVALRESULT result =
         EVALINSTR(work, state, state.output.OUTEXPRCODE, starts[number], starts[number + 1] - 1, nullptr, 0);
@@ -124,51 +111,24 @@ private:
       PUTERRORCONTEXT(work, state, result.ERRINFO);
       fail(RUNERRORNUMBER(result.STATUS));
     }
-    std::string all;
-    for (const CELL& cell : result.CELLS) all += cellText(cell);
-    put(all);
+    return RESULTTABLE(std::move(result.CELLS), result.NCOLS);
   }
 
-  void writeTable() {
-    int set = word(), place = word(), form = word();
-    int dimension = OBJECTRANGELEN(work, state, set);
-    std::vector<int> order(dimension);
-    for (int k = 0; k < dimension; k++) order[k] = form == TABLE_ORDERED ? word() : k + 1;
-    int across = form == TABLE_PLAIN ? 1 : word();
-    if (dimension == 1) across = 0;
-    openTarget();
-    int status = WRITEATTRTABLE(work, state, set, place, order, std::min(across, dimension),
-                                [this](const std::string& line) { putLine(line); });
-    if (status != TABLE_WRITTEN) fail(status == TABLE_DIMENSIONS ? 238 : 239);
-  }
-
-  void writeValue(double value) {
-    openTarget();
-    putLine(FMTDBL16G(value));
-  }
-
-  void writeList(int count) {
-    std::vector<LISTITEM> items(count);
-    for (LISTITEM& item : items) item.number = word();
-    for (LISTITEM& item : items) {
-      item.kind = word();
-      if (item.kind == ITEM_TEXT) item.text = &chars(work, state, state.output.OUTTEXTS)[item.number];
-    }
-    openTarget();
-    LISTTABLE table;
-    if (int status = SELECTLISTROWS(work, state, items, table); status != LIST_DONE) {
-      state.errors.ERRARG[1] = status;
-      fail(136);
-    }
-    for (const std::string& line : LISTLINES(state, table)) putLine(line);
+  // @TABLE as a list of its lines.
+  LISTTABLE attributeTable(std::vector<LISTITEM>& objects) {
+    TABLELAYOUT layout = {word(), word(), word(), {}};
+    layout.order.resize(OBJECTRANGELEN(work, state, layout.set));
+    for (int& index : layout.order) index = word();
+    LISTTABLE lines;
+    if (int message = TABLELINES(work, state, layout, lines)) fail(message);
+    objects = {{ITEM_TEXT, 0, {}}};
+    return lines;
   }
 
   WORKSPACE& work;
   ENGINESTATE& state;
   int position = 0;
-  std::string target; // empty: the screen
-  int unit = 0;
-  std::vector<std::pair<std::string, int>> files;
+  bool whole = true;
 };
 
 } // namespace

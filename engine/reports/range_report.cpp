@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "engine/core/numbering.h"
 #include "engine/core/solution_values.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
@@ -73,7 +74,7 @@ void report(WORKSPACE& work, ENGINESTATE& state) {
 
   int written = 0;
   FOREACHVARIABLE(work, state, [&](int variable) {
-    int column = ints(work, state, state.vars.HVARPOS)[variable] - gen.NFIXED;
+    int column = COLUMNORDER(work, state).column(variable) + 1;
     if (column < 1 || column > std::min(gen.NVARS, gen.NEXPVARS)) return true;
     writeLine(state, layout, VARNAME(work, state, variable, layout.name),
               reals(work, state, gen.RBOBJ)[column], reals(work, state, solution.HOBJINC)[column],
@@ -87,15 +88,15 @@ void report(WORKSPACE& work, ENGINESTATE& state) {
   WRITEBLANKLINES(state, unit, 1);
   writeHeadings(state, layout, "Righthand Side Ranges:", 22,
                 blanks(layout.name - 2) + "Row" + blanks(layout.column - 2) + "RHS");
-  int objective = state.rows.OBJROW > 0;
-  for (int i = 2; i <= state.rows.NUMCON - gen.NFIXED + 1 - objective; i++) {
-    double increase = reals(work, state, solution.HRHSINC)[i],
-           decrease = reals(work, state, solution.HRHSDEC)[i];
+  const ROWORDER rows(work, state);
+  for (int i = rows.begin(); i < rows.end(); i++) {
+    double increase = reals(work, state, solution.HRHSINC)[i + 2],
+           decrease = reals(work, state, solution.HRHSDEC)[i + 2];
     ZEROTOL(state, increase);
     ZEROTOL(state, decrease);
-    int row = ints(work, state, state.rows.HROWPERM)[i + gen.NFIXED - 1 + objective];
-    writeLine(state, layout, ROWNAME(work, state, row, layout.name), reals(work, state, gen.RBRHS)[i],
-              increase, decrease, gen.RBROWNL && (ints(work, state, gen.RBROWNL)[i] & 1));
+    writeLine(state, layout, ROWNAME(work, state, rows.row(i), layout.name),
+              reals(work, state, gen.RBRHS)[i + 2], increase, decrease,
+              gen.RBROWNL && (ints(work, state, gen.RBROWNL)[i + 2] & 1));
     QSBUPDT(++written);
   }
   WRITEBLANKLINES(state, unit, 1);

@@ -8,7 +8,8 @@
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
-#include "engine/reports/name_patterns.h"
+#include "engine/reports/solution_table.h"
+#include "engine/reports/stochastic_reports.h"
 #include "engine/reports/variable_order.h"
 #include "engine/session/output.h"
 #include "engine/session/title.h"
@@ -16,80 +17,60 @@
 
 namespace {
 
-std::string flushRight(std::string text, int width) {
-  if (static_cast<int>(text.size()) < width) text.insert(0, width - text.size(), ' ');
-  return text;
-}
+constexpr TABLEHEADING VARIABLES{"Variable", 4, "Value", 1, "Reduced Cost"},
+    ROWS{"Row", -3, "Slack or Surplus", -1, "Dual Price"};
 
 class REPORT {
 public:
-  REPORT(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view pattern, bool duals)
-      : work(work), state(state), all(all), pattern(pattern), duals(duals), width(nameWidth(state, duals)) {}
+  REPORT(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view pattern)
+      : work(work), state(state), all(all), duals(SHOWSDUALS(state)), table(state, pattern, duals) {}
 
-  static int nameWidth(const ENGINESTATE& state, bool duals) {
-    int precision = state.options.PRECIS;
-    return state.options.LINLEN - (duals ? 2 * precision + 32 : precision + 19);
-  }
-
-  bool variables() {
-    return FOREACHVARIABLE(work, state, [this](int variable) {
+  // False: the user wants no more.
+  template <class LISTED>
+  bool variables(bool redcosts, LISTED listed) {
+    begin(VARIABLES, redcosts);
+    return FOREACHVARIABLE(work, state, [&](int variable) {
       double value, redcost;
       GETVARBOUNDS(work, state, variable, 1, value, redcost);
-      if (value == 0 && !all) return true;
-      return item(VARNAME(work, state, variable, width), value, redcost, "Variable", 4, "Value", 1,
-                  "Reduced Cost");
+      if ((value == 0 && !all) || !listed(variable)) return true;
+      return table.line(VARNAME(work, state, variable, table.width()), value, redcost);
     });
   }
 
-  bool rows() {
-    headed = false;
+  template <class LISTED>
+  bool rows(LISTED listed) {
+    begin(ROWS, true);
     for (int row = 1; row <= state.rows.NUMCON; row++) {
       double slack, dual;
       GETVARVALUE(work, state, row, 1, slack, dual);
-      if (slack != 0 && !all) continue;
-      if (!item(ROWNAME(work, state, row, width), slack, dual, "Row", -3, "Slack or Surplus", -1,
-                "Dual Price"))
-        return false;
+      if ((slack != 0 && !all) || !listed(row)) continue;
+      if (!table.line(ROWNAME(work, state, row, table.width()), slack, dual)) return false;
     }
     return true;
   }
 
-private:
-  void line(const std::string& text) { WRITELINE(state, state.io.DIVERTFILE, ' ' + text); }
+  // What is decided before anything random is known, and what is no decision.
+  bool firststage(bool variables_) {
+    auto kind = ints(work, state, state.vars.VARSTATE), stage = ints(work, state, state.vars.VARSTAGE);
+    auto rowstage = ints(work, state, state.rows.ROWSTAGE), random = ints(work, state, state.rows.HROWCHANCE);
+    table.section("Stage 0 Solution");
+    if (variables_ && !variables(true, [&](int v) { return kind[v] < VS_FIXED && stage[v] == 0; }))
+      return false;
+    if (!rows([&](int row) { return rowstage[row] == 0 && random[row] == 0; })) return false;
+    table.section("Fixed Variables/Parameters");
+    return variables(false, [&](int v) { return kind[v] >= VS_FIXED; });
+  }
 
-  // A line of a table; its heading comes before the first. False: the user wants no more. The gaps are the
-  // blanks beyond PRECIS between the headings.
-  bool item(const std::string& name, double value, double dual, const char* nameHeading, int gap,
-            const char* valueHeading, int dualGap, const char* dualHeading) {
-    if (!WRITEWORDS(pattern, name)) return true;
-    if (!headed) {
-      int precision = state.options.PRECIS;
-      std::string heading =
-          flushRight(nameHeading, width) + std::string(std::max(precision + gap, 1), ' ') + valueHeading;
-      if (duals) heading += std::string(std::max(precision + dualGap, 0), ' ') + dualHeading;
-      WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
-      line(heading);
-      headed = true;
-    }
-    RECVAR(name, value, dual);
-    std::string text = flushRight(name, width) + SOLUTIONCELL(state, value);
-    if (duals) text += SOLUTIONCELL(state, dual);
-    line(text);
-    if (++printed % 100 != 0) return true;
-    QSBUPDT(printed);
-    int stop = 0;
-    USERINTERRUPT(state.host.GUICONTEXT, stop);
-    return stop == 0;
+private:
+  void begin(TABLEHEADING heading, bool withduals) {
+    if (!duals || !withduals) heading.dual = nullptr;
+    table.begin(heading);
   }
 
   WORKSPACE& work;
   ENGINESTATE& state;
-  const bool all;
-  const std::string_view pattern;
-  const bool duals;
-  const int width;
-  bool headed = false;
-  int printed = 0;
+  const bool all, duals;
+  SOLUTIONTABLE table;
 };
 
 // A word may hold one * only.
@@ -103,7 +84,7 @@ bool validPattern(std::string_view pattern) {
 }
 
 void report(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view heading, std::string_view pattern,
-            bool messages) {
+            bool messages, bool stages) {
   int unit = state.io.DIVERTFILE;
   if (pattern == "*") pattern = {};
   if (pattern.empty()) LINEARIZATIONREPORT(work, state, unit);
@@ -112,8 +93,7 @@ void report(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view head
     return;
   }
   bool wanted = state.options.DUALCO >= 1;
-  bool duals = state.rows.OBJROW != 0 && wanted && state.solution.DUALSVALID;
-  if (REPORT::nameWidth(state, duals) < 1) {
+  if (NAMECOLUMN(state, SHOWSDUALS(state)) < 1) {
     ERRMSH(work, state, 239);
     return;
   }
@@ -121,7 +101,8 @@ void report(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view head
     if (messages) ERRMSH(work, state, 193);
     return;
   }
-  if (wanted && !state.solution.DUALSVALID && messages) ERRMSH(work, state, 196);
+  const bool stochastic = state.stoch.SPMODE >= 0;
+  if (wanted && !state.solution.DUALSVALID && messages && !stochastic) ERRMSH(work, state, 196);
   if (messages) {
     if (!TSTOPT(work, state))
       ERRMSH(work, state, 92);
@@ -138,8 +119,19 @@ void report(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view head
   }
   SLIDEVECTORS(work, state);
 
-  REPORT tables(work, state, all, pattern, duals);
-  if (tables.variables() && tables.rows()) {
+  if (stochastic && all && pattern.empty()) CCPSETSREPORT(work, state);
+  REPORT tables(work, state, all, pattern);
+  auto every = [](int) { return true; };
+  const bool whole =
+      stochastic ? tables.firststage(!stages) : tables.variables(true, every) && tables.rows(every);
+  if (whole) {
+    if (stochastic) {
+      if (all && pattern.empty()) {
+        STAGINGREPORT(work, state);
+        RVDISTREPORT(work, state);
+      }
+      SCENARIOREPORTS(work, state, all, pattern);
+    }
     WRITEBLANKLINES(state, unit, 1);
     PRINTB();
   } else {
@@ -154,10 +146,10 @@ void report(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view head
 } // namespace
 
 void OUTSOL(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view heading, std::string_view pattern,
-            bool messages, bool) {
+            bool messages, bool stages) {
   // An interrupt that ended the solve does not end the report of what it has found.
   int latch = state.progress.INTLATCH.exchange(0);
-  report(work, state, all, heading, pattern, messages);
+  report(work, state, all, heading, pattern, messages, stages);
   state.progress.INTLATCH = latch;
 }
 
@@ -165,8 +157,11 @@ bool TSTOPT(WORKSPACE& work, ENGINESTATE& state) {
   int status = state.solution.SOLSTATUS;
   bool lasting = status == QS_OPTIMAL || status == QS_LOCALOPT || status == QS_CUTOFF ||
                  (status == QS_FEASIBLE && state.rows.OBJROW == 0);
-  return state.solution.SOLVALID && lasting &&
-         SAMEBYTEARRAYS(work, state, state.text.SAVEDTEXT, state.text.SAVEDTEXTLEN);
+  if (!state.solution.SOLVALID || !lasting) return false;
+  const int lines = state.text.NLINES;
+  const bool isBlank = lines > 0 && ints(work, state, state.text.LINESTART)[lines + 1] == 1;
+  return isBlank ? state.text.SAVEDTEXTLEN == 0
+                 : SAMEBYTEARRAYS(work, state, state.text.SAVEDTEXT, state.text.SAVEDTEXTLEN);
 }
 
 bool SAMEBYTEARRAYS(WORKSPACE& work, const ENGINESTATE& state, BLOCK<char> copy, int length) {

@@ -8,6 +8,7 @@
 #include <optional>
 
 #include "engine/core/clock.h"
+#include "engine/core/numbering.h"
 #include "engine/core/text_scanners.h"
 #include "engine/core/threads.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -22,8 +23,9 @@
 #include "platform/numerics/parallel.h"
 #include "platform/numerics/scalar_opcodes.h"
 
-void PUTOBJECTIVEFIRST(WORKSPACE& work, ENGINESTATE& state) {
+void NUMBERROWS(WORKSPACE& work, ENGINESTATE& state) {
   int objective = state.rows.OBJROW, first = state.gen.NFIXED + 1;
+  state.gen.NDUMMY = state.gen.NEXPVARS < 1 || OWNCONSTRAINTS(state) < 1;
   if (objective == 0) return;
   auto rowat = ints(work, state, state.rows.HROWPERM), position = ints(work, state, state.rows.HROWPOS);
   int old = position[objective];
@@ -40,7 +42,7 @@ char ROWTYPELETTER(int type) {
 namespace {
 // Rows that one thread scalarises at a stretch, or a part of a long one.
 struct PIECE {
-  int first, last; // positions among the rows to scalarise, from 0
+  int first, last; // constraints, or the objective
   ROWPART part;    // of row `first`
   bool safe;       // may run on any thread
   bool done = false;
@@ -89,31 +91,29 @@ private:
   std::vector<RANGE> ranges_;
 };
 
-std::vector<PIECE> makepieces(WORKSPACE& work, ENGINESTATE& state, int rows, int entries, int threads) {
+std::vector<PIECE> makepieces(WORKSPACE& work, ENGINESTATE& state, int entries, int threads) {
   std::vector<PIECE> pieces;
   UNSAFECODE unsafe(work, state);
-  auto rowat = ints(work, state, state.rows.HROWPERM), code = ints(work, state, state.rows.HROWCODE);
-  int begin = 0, fixed = state.gen.NFIXED;
-  if (int objective = state.rows.OBJROW;
-      objective != 0 && rows > 0) { // often as long as all other rows together
+  const ROWORDER order(work, state);
+  auto code = ints(work, state, state.rows.HROWCODE);
+  if (int objective = state.rows.OBJROW) { // often as long as all other rows together
     constexpr int LEASTMEMBERS = 64;
     int members = std::max(LEASTMEMBERS, state.gen.NEXPVARS / (threads * 16));
     bool safe = !unsafe.holds(code[objective]);
     for (const ROWPART& part : ROWSCALARISER(work, state).SPLITROW(objective, members))
-      pieces.push_back({0, 1, part, safe});
-    begin = 1;
+      pieces.push_back({OBJECTIVE, OBJECTIVE + 1, part, safe});
   }
   // Some rows may be a thousand times as long as others: the pieces get smaller, so that all threads end
   // together, down to some that are worth the trouble on average.
   constexpr int64_t FEWENTRIES = 64;
-  int least = entries > 0 ? static_cast<int>(FEWENTRIES * rows / entries) : 1;
-  for (int j = begin, size = 0; j < rows; j++) {
-    bool safe = !unsafe.holds(code[rowat[fixed + 1 + j]]);
-    if (j == begin || pieces.back().safe != safe || j - pieces.back().first >= size) {
-      pieces.push_back({j, j, {}, safe});
-      size = std::max(least, (rows - j) / (threads * 64));
+  int least = entries > 0 ? static_cast<int>(FEWENTRIES * order.end() / entries) : 1;
+  for (int i = order.begin(), size = 0; i < order.end(); i++) {
+    bool safe = !unsafe.holds(code[order.row(i)]);
+    if (i == order.begin() || pieces.back().safe != safe || i - pieces.back().first >= size) {
+      pieces.push_back({i, i, {}, safe});
+      size = std::max(least, (order.end() - i) / (threads * 64));
     }
-    pieces.back().last = j + 1;
+    pieces.back().last = i + 1;
   }
   return pieces;
 }
@@ -136,7 +136,6 @@ private:
   ENGINESTATE& state;
   SCALARSTATE& store;
   int threads;
-  bool hasobjective = false;
   std::vector<PIECE> pieces;
   std::vector<OWNPIECES> own; // by thread
   std::atomic<int> done = 0, interrupt = 0;
@@ -151,8 +150,8 @@ private:
 // constraint.
 SCALARLISTS MODELSCALARISER::beginning() {
   SCALARLISTS lists;
-  if (!hasobjective) {
-    store.OBJSENSE = 1;
+  store.OBJSENSE = MAXIMISES(work, state) ? -1 : 1;
+  if (state.rows.OBJROW == 0) {
     store.OBJINSSTART = 0;
     store.OBJINSLEN = 2;
     lists.number(0);
@@ -170,7 +169,8 @@ SCALARLISTS MODELSCALARISER::beginning() {
 void MODELSCALARISER::run(int number) {
   PIECE& piece = pieces[number];
   if (number > failure.piece || interrupt) return;
-  auto rowat = ints(work, state, state.rows.HROWPERM), type = ints(work, state, state.rows.NRTYPE);
+  const ROWORDER order(work, state);
+  auto type = ints(work, state, state.rows.NRTYPE);
   auto& [lists, waiting, properties, scalariser] = own[omp_get_thread_num()];
   if (!scalariser || !piece.safe) scalariser.emplace(work, state);
   if (waiting.empty()) {
@@ -180,9 +180,9 @@ void MODELSCALARISER::run(int number) {
   piece.word = static_cast<int>(lists.words.size());
   piece.number = static_cast<int>(lists.numbers.size());
   constexpr int STRETCH = 256; // rows between two looks at what all threads share
-  for (int j = piece.first; j < piece.last; j++) {
-    if ((j - piece.first) % STRETCH == 0) {
-      if (j > piece.first) done += STRETCH;
+  for (int i = piece.first; i < piece.last; i++) {
+    if ((i - piece.first) % STRETCH == 0) {
+      if (i > piece.first) done += STRETCH;
       if (int latch = POLLINTERRUPT(state)) interrupt = latch;
       if (interrupt) return;
       if (ONMAINTHREAD()) {
@@ -190,7 +190,7 @@ void MODELSCALARISER::run(int number) {
         UPDATESTATUSWINDOW(state);
       }
     }
-    int row = rowat[state.gen.NFIXED + 1 + j];
+    int row = order.row(i);
     int begin = static_cast<int>(lists.words.size());
     int status = scalariser->LOADROWFRAME_P(row, lists, piece.part);
     if (status == ROW_DONE && lists.words.size() > HUGECOUNT) status = ROW_NOMEMORY;
@@ -200,18 +200,16 @@ void MODELSCALARISER::run(int number) {
       failure.piece = number;
       failure.status = status;
       failure.line = scalariser->LINE;
-      failure.argument = scalariser->ARGUMENT;
+      failure.argument = status == ROW_UNKNOWN ? row : scalariser->ARGUMENT;
       return;
     }
     int length = static_cast<int>(lists.words.size()) - begin;
-    if (hasobjective && j == 0) {
-      if (piece.part.begin == 0) store.OBJSENSE = type[row] == ROW_MIN ? 1 : -1;
+    if (i == OBJECTIVE) {
       piece.objective = length;
     } else { // where it begins is counted from the piece's beginning for now
-      int slot = j - hasobjective + state.gen.NDUMMY;
-      store.ROWINSSTART[slot] = begin - piece.word;
-      store.ROWINSLEN[slot] = length;
-      store.ROWTYPECHAR[slot] = ROWTYPELETTER(type[row]);
+      store.ROWINSSTART[i] = begin - piece.word;
+      store.ROWINSLEN[i] = length;
+      store.ROWTYPECHAR[i] = ROWTYPELETTER(type[row]);
     }
     if (state.stoch.SPMODE >= 0 && scalariser->RANDOM) ints(work, state, state.rows.HROWCHANCE)[row] = 1;
     if (scalariser->PROPERTY > 0) properties.push_back({number, row, scalariser->PROPERTY});
@@ -247,8 +245,8 @@ bool MODELSCALARISER::copy(const SCALARLISTS& from, const PIECE& piece) {
   if (piece.firstword + piece.words > static_cast<int64_t>(store.SCALARINS.size()) ||
       piece.firstnumber + piece.numbers > static_cast<int64_t>(store.SCALARCONST.size()))
     return false;
-  for (int j = std::max<int>(piece.first, hasobjective); j < piece.last; j++)
-    store.ROWINSSTART[j - hasobjective + state.gen.NDUMMY] += static_cast<int>(piece.firstword);
+  for (int i = std::max(piece.first, 0); i < piece.last; i++)
+    store.ROWINSSTART[i] += static_cast<int>(piece.firstword);
   std::copy_n(from.numbers.begin() + piece.number, piece.numbers,
               store.SCALARCONST.begin() + piece.firstnumber);
   const int* next = from.words.data() + piece.word;
@@ -272,32 +270,32 @@ int MODELSCALARISER::runall() {
     if (!pieces[number].safe) run(number);
   if (failure.piece < count) {
     state.errors.ERRLINE = failure.line;
-    if (failure.status == ROW_BADCODE) state.errors.ERRARG[1] = failure.argument;
+    if (failure.status == ROW_BADCODE || failure.status == ROW_UNKNOWN)
+      state.errors.ERRARG[1] = failure.argument;
+    if (failure.status == ROW_UNKNOWN)
+      state.errors.ERRARG[2] = ints(work, state, state.rows.ROWNAMENO)[failure.argument];
     return failure.status;
   }
   return interrupt ? 8 + interrupt : 0;
 }
 
 int MODELSCALARISER::scalarise(int entries) {
-  int rows = state.rows.NUMCON - state.gen.NFIXED;
-  hasobjective = state.rows.OBJROW != 0;
-  int constraints = rows - hasobjective;
-  state.gen.NDUMMY = state.gen.NEXPVARS < 1 || constraints < 1;
+  const int constraints = ROWORDER(work, state).end(), rows = constraints + 1;
   BUILDVTYPEARRAY(work, state);
-  store.ROWINSSTART.resize(constraints + state.gen.NDUMMY);
-  store.ROWINSLEN.resize(constraints + state.gen.NDUMMY);
-  store.ROWTYPECHAR.resize(constraints + state.gen.NDUMMY);
+  store.ROWINSSTART.resize(constraints);
+  store.ROWINSLEN.resize(constraints);
+  store.ROWTYPECHAR.resize(constraints);
 
   double start = CLOCKSECONDS();
   constexpr int FEW = 30000;
   if (entries >= 0 && entries < FEW && rows < FEW) threads = 1;
   entries = std::max(0, entries);
-  pieces = makepieces(work, state, rows, entries, threads);
+  pieces = makepieces(work, state, entries, threads);
   own.resize(threads);
   SCALARLISTS first = beginning();
   words = static_cast<int64_t>(first.words.size());
   numbers = static_cast<int64_t>(first.numbers.size());
-  if (hasobjective) {
+  if (state.rows.OBJROW != 0) {
     store.OBJINSSTART = static_cast<int>(words);
     store.OBJINSLEN = 0;
   }
@@ -333,7 +331,7 @@ int MODELSCALARISER::scalarise(int entries) {
 int SCALARIZEMODEL_P(WORKSPACE& work, ENGINESTATE& state, int entries) {
   FREESCALARHEAP(state);
   RLSSCALAR(state);
-  PUTOBJECTIVEFIRST(work, state);
+  NUMBERROWS(work, state);
   QSBPOST(state, state.rows.NUMCON - state.gen.NFIXED, " Scalarizing model ...");
   int status;
   try {

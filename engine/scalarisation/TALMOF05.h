@@ -8,7 +8,7 @@
 // whether it pays to start other threads.
 int SCALARIZEMODEL_P(WORKSPACE& work, ENGINESTATE& state, int entries = -1);
 
-// What the two roads into the solver library share: the objective becomes the first of the rows, and a row's
-// type its letter.
-void PUTOBJECTIVEFIRST(WORKSPACE& work, ENGINESTATE& state);
+// What the two roads into the solver library share: the objective becomes the first of the rows, a
+// placeholder is added where one is needed, and a row's type becomes its letter.
+void NUMBERROWS(WORKSPACE& work, ENGINESTATE& state);
 char ROWTYPELETTER(int type);

@@ -1,29 +1,27 @@
 #include "engine/scalarisation/column_types.h"
 
+#include "engine/core/numbering.h"
 #include "engine/core/threads.h"
+#include "engine/executors/variable_bounds.h"
 #include "platform/numerics/parallel.h"
 
 void BUILDVTYPEARRAY(WORKSPACE& work, ENGINESTATE& state) {
   SCALARSTATE& store = state.scalar;
-  int columns = state.gen.NEXPVARS, fixed = state.gen.NFIXED;
-  double infinity = state.options.INF;
+  int columns = state.gen.NEXPVARS;
   store.VARTYPECHAR.assign(columns + 1, 'C');
   store.COLLOWER.resize(columns + 1);
   store.COLUPPER.resize(columns + 1);
   store.COLLOWER[columns] = 0;
-  store.COLUPPER[columns] = infinity;
-  auto order = ints(work, state, state.vars.HFIXVARS), integer = ints(work, state, state.vars.VARINTFLAG);
+  store.COLUPPER[columns] = state.options.INF;
+  const COLUMNORDER order(work, state);
+  auto integer = ints(work, state, state.vars.VARINTFLAG);
   auto lower = reals(work, state, state.vars.VARLOWER), upper = reals(work, state, state.vars.VARUPPER);
   std::atomic<int> integers = 0, binaries = 0;
   RUNSTRETCHES(GETNUMTHREADS(state), columns, [&](int first, int last) {
     int someintegers = 0, somebinaries = 0;
     for (int column = first; column < last; column++) {
-      int variable = order[fixed + column + 1];
-      double low = lower[variable], high = upper[variable];
-      if (low == 0 && high == -infinity) { // the mark of a free variable
-        low = -infinity;
-        high = infinity;
-      }
+      int variable = order.variable(column);
+      const auto [low, high] = STOREDBOUNDS(state, lower[variable], upper[variable]);
       store.COLLOWER[column] = low;
       store.COLUPPER[column] = high;
       if (integer[variable] == 0) continue;

@@ -2,6 +2,7 @@
 
 #include <new>
 
+#include "engine/core/numbering.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
 #include "engine/scalarisation/TALMOF05.h"
@@ -22,48 +23,44 @@ public:
   ROWLOADER(WORKSPACE& work, ENGINESTATE& state) : work_(work), state_(state), scalariser_(work, state) {}
 
   int load() {
-    int fixed = state_.gen.NFIXED, last = state_.rows.NUMCON;
-    bool hasobjective = state_.rows.OBJROW != 0;
-    int constraints = last - fixed - hasobjective, columns = state_.gen.NEXPVARS;
-    int dummy = state_.gen.NDUMMY = constraints < 1 || columns < 1;
+    const ROWORDER rows(work_, state_);
+    const int columns = state_.gen.NEXPVARS + state_.gen.NDUMMY;
     const SCALARSTATE& store = state_.scalar;
     if (LIBFAILED(state_, "QSloadLPInstRowWise",
-                  QSloadLPInstRowWise(state_.gen.QSMODEL, constraints + dummy, 1, columns + dummy,
-                                      store.VARTYPECHAR.data(), nullptr, nullptr, store.COLLOWER.data(),
-                                      store.COLUPPER.data())))
+                  QSloadLPInstRowWise(state_.gen.QSMODEL, rows.end(), 1, columns, store.VARTYPECHAR.data(),
+                                      nullptr, nullptr, store.COLLOWER.data(), store.COLUPPER.data())))
       return LIBRARYREFUSED;
-    if (!hasobjective) {
+    if (state_.rows.OBJROW != 0) {
+      if (int status = scalarise(state_.rows.OBJROW)) return status;
+    } else {
       row_.numbers = {0};
       row_.words = {SC_PUSHNUM, 0};
-      if (int status = objective(1)) return status;
     }
-    for (int i = fixed + 1; i <= last; i++) {
-      if ((i - fixed) % 256 == 1) {
-        QSBUPDT(i - fixed);
+    if (int status = objective(MAXIMISES(work_, state_) ? -1 : 1)) return status;
+    if (state_.gen.NDUMMY)
+      if (int status = placeholder()) return status;
+    for (int i = rows.begin(); i < rows.end(); i++) {
+      if (i % 256 == 0) {
+        QSBUPDT(i);
         UPDATESTATUSWINDOW(state_);
         if (int latch = POLLINTERRUPT(state_)) return 8 + latch;
       }
-      if (i == fixed + 1 + hasobjective && dummy)
-        if (int status = placeholder()) return status;
-      int row = ints(work_, state_, state_.rows.HROWPERM)[i];
-      int type = ints(work_, state_, state_.rows.NRTYPE)[row];
-      name_ = row;
-      if (int status = scalarise(row)) {
-        state_.errors.ERRLINE = scalariser_.LINE;
-        if (status == ROW_BADCODE) state_.errors.ERRARG[1] = scalariser_.ARGUMENT;
-        return status;
-      }
-      int status =
-          row == state_.rows.OBJROW ? objective(type == ROW_MIN ? 1 : -1) : constraint(ROWTYPELETTER(type));
-      if (status != 0) return status;
+      int row = rows.row(i);
+      if (int status = scalarise(row)) return status;
+      if (int status = constraint(ROWTYPELETTER(ints(work_, state_, state_.rows.NRTYPE)[row]))) return status;
     }
-    if (dummy && last - fixed <= hasobjective)
-      if (int status = placeholder()) return status;
     return LIBFAILED(state_, "QSbuildLRWModel", QSbuildLRWModel(state_.gen.QSMODEL)) ? LIBRARYREFUSED : 0;
   }
 
 private:
-  int scalarise(int row) { return scalariser_.LOADROWFRAME_P(row, row_); }
+  int scalarise(int row) {
+    name_ = row;
+    const int status = scalariser_.LOADROWFRAME_P(row, row_);
+    if (status == 0) return 0;
+    state_.errors.ERRLINE = scalariser_.LINE;
+    if (status == ROW_BADCODE) state_.errors.ERRARG[1] = scalariser_.ARGUMENT;
+    return status;
+  }
 
   int numbers() {
     if (row_.numbers.empty()) return 0;
@@ -119,7 +116,7 @@ int GENLP(WORKSPACE& work, ENGINESTATE& state) {
   int status;
   try {
     BUILDVTYPEARRAY(work, state);
-    PUTOBJECTIVEFIRST(work, state);
+    NUMBERROWS(work, state);
     QSBPOST(state, state.rows.NUMCON - state.gen.NFIXED, " Generating linear program ...");
     status = ROWLOADER(work, state).load();
   } catch (const std::bad_alloc&) {

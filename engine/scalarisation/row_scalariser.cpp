@@ -9,6 +9,7 @@
 #include "engine/core/name_tables.h"
 #include "engine/executors/TALMOF02.h"
 #include "engine/executors/opcodes.h"
+#include "engine/executors/operators.h"
 #include "engine/executors/set_members.h"
 #include "engine/executors/tuple_positions.h"
 #include "engine/executors/user_function.h"
@@ -30,9 +31,9 @@ constexpr int MAXTEXTS = 256;
 
 ROWSCALARISER::ROWSCALARISER(WORKSPACE& work, ENGINESTATE& state)
     : work_(work), state_(state), code_(ints(work, state, state.program.INSTRLIST)),
-      varstate_(ints(work, state, state.vars.VARSTATE)), varpos_(ints(work, state, state.vars.HVARPOS)),
+      varstate_(ints(work, state, state.vars.VARSTATE)),
       setparstart_(ints(work, state, state.sets.SETPARSTART)),
-      setmembercount_(ints(work, state, state.sets.SETMEMBERCOUNT)),
+      setmembercount_(ints(work, state, state.sets.SETMEMBERCOUNT)), columns_(work, state),
       varvalue_(reals(work, state, state.vars.VARVALUE)), varstage_(ints(work, state, state.vars.VARSTAGE)) {
   elements_.refresh(work, state);
 }
@@ -120,14 +121,13 @@ int ROWSCALARISER::width(int set) const {
 int ROWSCALARISER::element(int variable) {
   if (varstate_[variable] >= VS_FIXED) return number(varvalue_[variable]);
   if (depth_ > 0) return fold(0, VARIABLE);
-  int column = varpos_[variable] - state_.gen.NFIXED - 1;
+  int column = columns_.column(variable);
   if (state_.stoch.SPMODE >= 0) {
     int stage = varstage_[variable];
     if (stage != HUGECOUNT) STAGE = std::max(STAGE, stage < 0 ? -stage - 1 : stage);
-    int decisions = state_.gen.NEXPVARS - state_.gen.NRANDPARAMS;
-    if (column >= decisions) {
+    if (!columns_.holds(column)) {
       pushword(SC_PUSHRNDV);
-      pushword(column - decisions);
+      pushword(column - columns_.count());
       RANDOM = true;
       return ROW_DONE;
     }
@@ -139,6 +139,8 @@ int ROWSCALARISER::element(int variable) {
 
 // An operator or function of the last `count` values.
 int ROWSCALARISER::compute(int opcode, int count) {
+  if (count == 2 && top_ >= 2 && entry_[top_ - 1].kind == TEXT && entry_[top_].kind == TEXT)
+    return computetexts(opcode); // texts are never part of a row's code
   const NUMERICFUNCTION* function = opcode > 0 && opcode < FUNCTIONS ? FUNCTIONTABLE[opcode] : nullptr;
   if (depth_ == 0) {
     if (opcode == OP_USER) {
@@ -158,8 +160,8 @@ int ROWSCALARISER::compute(int opcode, int count) {
   if (!function && opcode != OP_USER) return ROW_NOTSCALAR;
   if (count > top_) throw ENGINEFAULT("SCALARIZEROW_P: stack");
   top_ -= count;
+  if (holdsVariable(top_ + 1, count)) return ROW_UNKNOWN;
   double* arguments = value_ + top_ + 1;
-  if (opcode == OP_ADD && entry_[top_ + 1].kind == TEXT) return addtexts();
   if (opcode == OP_IF) { // the value chosen may be a text
     int chosen = top_ + (value_[top_ + 1] != 0 ? 2 : 3);
     if (entry_[top_ + 1].kind == TEXT) return ROW_TEXT;
@@ -180,10 +182,15 @@ int ROWSCALARISER::compute(int opcode, int count) {
   return fold(value);
 }
 
-int ROWSCALARISER::addtexts() {
-  if (entry_[top_ + 2].kind != TEXT) return ROW_TEXT;
+int ROWSCALARISER::computetexts(int opcode) {
+  top_ -= 2;
+  const std::string &a = texts_[entry_[top_ + 1].text], &b = texts_[entry_[top_ + 2].text];
+  if (opcode != OP_ADD) {
+    const int holds = TEXTRELATION(opcode, a, b);
+    return holds < 0 ? ROW_TEXT : number(holds);
+  }
   if (texts_.size() >= MAXTEXTS) return ROW_NOMEMORY;
-  texts_.push_back(texts_[entry_[top_ + 1].text] + texts_[entry_[top_ + 2].text]);
+  texts_.push_back(a + b);
   return fold(static_cast<double>(texts_.back().size()), TEXT, static_cast<int>(texts_.size()) - 1);
 }
 
@@ -193,6 +200,7 @@ int ROWSCALARISER::member(int opcode, int set) {
   if (count > top_) throw ENGINEFAULT("SCALARIZEROW_P: stack");
   double place = 0;
   int first = top_ - count + 1;
+  if (holdsVariable(first, count)) return ROW_UNKNOWN;
   if (undefined(first, count)) return ROW_DOMAIN;
   if (entry_[first].kind == TEXT) {
     int tuple[SETLOOPS::MAXINDICES] = {};
@@ -224,6 +232,7 @@ int ROWSCALARISER::date(int opcode) {
   top_ -= count;
   for (int i = 1; i <= count; i++)
     if (entry_[top_ + i].kind == TEXT) return ROW_NODATE;
+  if (holdsVariable(top_ + 1, count)) return ROW_UNKNOWN;
   if (undefined(top_ + 1, count)) return ROW_DOMAIN;
   const double* x = value_ + top_;
   DATETIME date;
@@ -303,6 +312,7 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
       int place = code_[position + 1], set = code_[position + 2], count = width(set);
       if (count > top_) throw ENGINEFAULT("SCALARIZEROW_P: stack");
       top_ -= count;
+      if (holdsVariable(top_ + 1, count)) return ROW_UNKNOWN;
       if (undefined(top_ + 1, count)) return ROW_DOMAIN;
       int variable = elements_.find(place, set, value_ + top_ + 1, loops_);
       status = variable > 0 ? element(variable) : number(0);
@@ -351,6 +361,7 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
     case OP_IFGOTO:
       if (top_ < 1) throw ENGINEFAULT("SCALARIZEROW_P: stack");
       if (entry_[top_].kind == TEXT) return ROW_TEXT;
+      if (entry_[top_].kind == VARIABLE) return ROW_UNKNOWN;
       if (std::isnan(value_[top_])) return ROW_DOMAIN;
       position = value_[top_--] != 0 ? position + 2 : JUMPTARGET(code_, position + 1);
       break;

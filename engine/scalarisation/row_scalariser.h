@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/state.h"
+#include "engine/core/numbering.h"
 #include "engine/executors/element_lookup.h"
 #include "engine/executors/loops.h"
 #include "platform/numerics/large_pages.h"
@@ -25,6 +25,7 @@ enum ROWSTATUS {
   ROW_NOTSCALAR = 14, // a function that the solver library does not know
   ROW_TEXT = 15,      // a text where a number is needed
   ROW_NODATE = 16,    // a date function of something that is no number
+  ROW_UNKNOWN = 17,   // something that must be known before the solve depends on a variable
 };
 
 // The words and numbers of rows, one after another. PUSHNUM words count the numbers from `base` on. Threads
@@ -84,11 +85,15 @@ private:
   int element(int variable);
   int compute(int opcode, int count);
   // Whether one of these values could not be computed: an error where it is used, but an @IF may drop it.
+  bool holdsVariable(int first, int count) const {
+    while (count > 0 && entry_[first + count - 1].kind != VARIABLE) count--;
+    return count > 0;
+  }
   bool undefined(int first, int count) const {
     while (count > 0 && !std::isnan(value_[first + count - 1])) count--;
     return count > 0;
   }
-  int addtexts();
+  int computetexts(int opcode);
   int member(int opcode, int set);
   int date(int opcode);
   int closeterms(int count, bool greatest);
@@ -96,8 +101,9 @@ private:
 
   WORKSPACE& work_;
   ENGINESTATE& state_;
-  VIEW<int> code_, varstate_, varpos_, setparstart_, setmembercount_;
+  VIEW<int> code_, varstate_, setparstart_, setmembercount_;
   ELEMENTLOOKUP elements_;
+  COLUMNORDER columns_;
   VIEW<double> varvalue_;
   VIEW<int> varstage_;
   SCALARLISTS* lists_ = nullptr;

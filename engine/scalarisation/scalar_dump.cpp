@@ -1,5 +1,6 @@
 #include "engine/scalarisation/scalar_dump.h"
 
+#include "engine/core/numbering.h"
 #include "engine/messages/display_names.h"
 #include "engine/scalarisation/scalar_store.h"
 #include "engine/session/output.h"
@@ -39,14 +40,13 @@ public:
 
     line(" *** OBJECTIVE FUNCTION SCALAR LIST ***");
     instructions(store.OBJINSSTART, store.OBJINSLEN);
-    auto rowat = ints(work_, state_, state_.rows.HROWPERM);
-    int position = state_.gen.NFIXED + (state_.rows.OBJROW != 0);
+    const ROWORDER rows(work_, state_);
     for (std::size_t slot = 0; slot < store.ROWINSSTART.size(); slot++) {
       line(" CONSTRAINT SCALAR INS LIST   : ", number(slot));
       if (slot == 0 && state_.gen.NDUMMY) {
         line("  TALMO INTERNAL ROW: <Dummy Constraint>");
       } else {
-        int row = rowat[++position];
+        int row = rows.row(static_cast<int>(slot));
         line(" TALMO INTERNAL ROW: ", row);
         line(" TALMO ROW NAME    : ", ROWNAME(work_, state_, row, state_.options.LINLEN));
       }
@@ -68,8 +68,7 @@ private:
     if (column < 0 || column > state_.gen.NEXPVARS)
       return " **** BAD VARIABLE INDEX = " + std::to_string(column);
     if (column == state_.gen.NEXPVARS) return "<Dummy_Variable>";
-    int variable = ints(work_, state_, state_.vars.HFIXVARS)[state_.gen.NFIXED + 1 + column];
-    return VARNAME(work_, state_, variable, state_.options.LINLEN);
+    return VARNAME(work_, state_, COLUMNORDER(work_, state_).variable(column), state_.options.LINLEN);
   }
 
   void words(int start, int length) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/numbering.h"
 #include "engine/core/text_scanners.h"
 #include "engine/messages/display_names.h"
 #include "engine/session/environment.h"
@@ -30,16 +31,20 @@ int NEWSOLVERMODEL(ENGINESTATE& state) {
   return attached > 0 ? attached + 1 : 0;
 }
 
+OTHERMODEL::~OTHERMODEL() {
+  if (state_.gen.QSMODEL != 0) QSdeleteModel(&state_.gen.QSMODEL);
+  state_.gen.QSMODEL = generated_;
+}
+
 int SETROWPROPERTIES(WORKSPACE& work, ENGINESTATE& state) {
-  auto position = ints(work, state, state.rows.HROWPOS);
-  int before = state.gen.NFIXED + (state.rows.OBJROW != 0) + 1 - state.gen.NDUMMY;
+  const ROWORDER rows(work, state);
   for (int k = 0; k < state.scalar.NROWPROPS; k++) {
     int given = state.scalar.ROWPROPCODE[k];
     int property = given == 1   ? persa::ROW_CONVEXLE
                    : given == 2 ? persa::ROW_CONVEXGE
                                 : persa::ROW_NOPROPERTY;
     int code =
-        QSsetConstraintProperty(state.gen.QSMODEL, position[state.scalar.ROWPROPROW[k]] - before, property);
+        QSsetConstraintProperty(state.gen.QSMODEL, rows.constraint(state.scalar.ROWPROPROW[k]), property);
     if (code > 0) return code;
   }
   return 0;
@@ -78,17 +83,12 @@ int LOADNAMES(WORKSPACE& work, ENGINESTATE& state, int generic) {
   std::string title = GETTITLE(work, state).substr(0, LONGESTNAME);
   std::replace(title.begin(), title.end(), ' ', '_');
 
-  int dummy = state.gen.NDUMMY, fixed = state.gen.NFIXED;
+  const int dummy = state.gen.NDUMMY;
   NAMELIST columnnames;
-  for (int j = 1; j <= columns - dummy; j++) {
-    if (generic == 1) {
-      columnnames.add(COPYNAMETEXT("C", state.gen.GENCOLWIDTH, j));
-    } else {
-      int variable = j <= state.gen.NEXPVARS ? ints(work, state, state.vars.HFIXVARS)[fixed + j]
-                                             : state.vars.NUMVAR + j - state.gen.NEXPVARS;
-      columnnames.add(VARNAME(work, state, variable, LONGESTNAME));
-    }
-  }
+  const COLUMNORDER order(work, state);
+  for (int j = 0; j < columns - dummy; j++)
+    columnnames.add(generic == 1 ? COPYNAMETEXT("C", state.gen.GENCOLWIDTH, j + 1)
+                                 : VARNAME(work, state, order.variable(j), LONGESTNAME));
   if (dummy)
     columnnames.add(generic == 1 ? COPYNAMETEXT("C", state.gen.GENCOLWIDTH, columns) : "<Dummy_Variable>");
 
@@ -99,13 +99,10 @@ int LOADNAMES(WORKSPACE& work, ENGINESTATE& state, int generic) {
 
   NAMELIST rownames;
   if (dummy) rownames.add(generic == 1 ? COPYNAMETEXT("R", state.gen.GENROWWIDTH, 1) : "<Dummy_Constraint>");
-  for (int number = dummy + 1, position = fixed + 1; number <= constraints; position++) {
-    int row = position <= state.rows.NUMCON ? ints(work, state, state.rows.HROWPERM)[position] : position;
-    if (row == objective) continue;
-    rownames.add(generic == 1 ? COPYNAMETEXT("R", state.gen.GENROWWIDTH, number)
-                              : ROWNAME(work, state, row, LONGESTNAME));
-    number++;
-  }
+  const ROWORDER rows(work, state);
+  for (int i = rows.begin(); i < constraints; i++)
+    rownames.add(generic == 1 ? COPYNAMETEXT("R", state.gen.GENROWWIDTH, i + 1)
+                              : ROWNAME(work, state, rows.row(i), LONGESTNAME));
   int code = QSloadNameData(model, title.c_str(), name.c_str(), nullptr, nullptr, nullptr,
                             rownames.addresses().data(), columnnames.addresses().data(), nullptr);
   return LIBFAILED(state, "QSloadNameData", code) ? 2 : 0;

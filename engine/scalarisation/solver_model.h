@@ -5,6 +5,22 @@
 
 // 0 done; ERRARG holds the library's code otherwise.
 int NEWSOLVERMODEL(ENGINESTATE& state);
+
+// While it lives, another model takes the place of the generated one (state.gen.QSMODEL): 0 until there is
+// one. It ends with it.
+class OTHERMODEL {
+public:
+  explicit OTHERMODEL(ENGINESTATE& state, int model = 0) : state_(state), generated_(state.gen.QSMODEL) {
+    state.gen.QSMODEL = model;
+  }
+  ~OTHERMODEL();
+  OTHERMODEL(const OTHERMODEL&) = delete;
+  OTHERMODEL& operator=(const OTHERMODEL&) = delete;
+
+private:
+  ENGINESTATE& state_;
+  const int generated_;
+};
 // 0 or the library's code.
 int SETROWPROPERTIES(WORKSPACE& work, ENGINESTATE& state);
 // `generic` 1 gives names made of numbers. 0 done, 1 no memory, 2 a library call failed.

@@ -1,5 +1,6 @@
 #include "engine/session/arguments.h"
 
+#include <algorithm>
 #include <string_view>
 
 #include "engine/session/input.h"
@@ -17,6 +18,15 @@ void SKIPCMDTOKEN(ENGINESTATE& state) {
   IOSTATE& io = state.io;
   if (io.CMDPOS < 1) io.CMDPOS = 1;
   while (io.CMDPOS <= io.CMDLEN && io.CMDLINE[io.CMDPOS - 1] != ' ') io.CMDPOS++;
+}
+
+std::string GETCMDFILE(const ENGINESTATE& state) {
+  const IOSTATE& io = state.io;
+  if (io.CMDLEN < io.CMDPOS || io.CMDPOS < 1) return {};
+  std::string name = io.ORIGLINE.substr(io.CMDPOS - 1, io.CMDLEN - io.CMDPOS + 1);
+  name = name.substr(0, name.find(std::string(" ") + io.COMMENTCHAR));
+  const std::size_t first = std::min(name.find_first_not_of(' '), name.size());
+  return name.substr(first, name.find_last_not_of(' ') + 1 - first);
 }
 
 std::string GETCMDREST(ENGINESTATE& state) {
@@ -44,6 +54,8 @@ std::string GETCMDQUOTED(ENGINESTATE& state) {
     std::size_t close = io.ORIGLINE.find(quote, open);
     if (close != std::string::npos) {
       io.CMDPOS = static_cast<int>(close) + 1;
+      // What follows at once is an argument of its own.
+      if (close + 1 < io.CMDLINE.size() && io.CMDLINE[close + 1] != ' ') io.CMDLINE[close] = ' ';
       return io.ORIGLINE.substr(open, close - open);
     }
   }

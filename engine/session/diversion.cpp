@@ -16,15 +16,14 @@ bool inUse(const IOSTATE& io, int unit) {
   return unit == io.DIVERTFILE || std::find(saved, saved + io.DIVDEPTH, unit) != saved + io.DIVDEPTH;
 }
 
-// The unit of a diversion that already goes to the file; 0: none. Opened twice, it would lose text.
-int unitOf(const IOSTATE& io, std::string_view name) {
+} // namespace
+
+int DIVERTUNIT(const IOSTATE& io, std::string_view name) {
   const std::string path = FULLPATHC(name);
   for (int unit = 1; unit <= static_cast<int>(io.OPENFILELIST.size()); unit++)
     if (inUse(io, unit) && FULLPATHC(io.OPENFILELIST[unit - 1].path) == path) return unit;
   return 0;
 }
-
-} // namespace
 
 int DODIVE(WORKSPACE&, ENGINESTATE& state, std::string_view name, std::string_view mode) {
   IOSTATE& io = state.io;
@@ -33,11 +32,10 @@ int DODIVE(WORKSPACE&, ENGINESTATE& state, std::string_view name, std::string_vi
   if (name.empty()) {
     SKIPCMDTOKEN(state);
     PROMPTREAD(state, "File name?");
-    if (io.CMDLEN > 0) asked = io.ORIGLINE.substr(io.CMDPOS - 1, io.CMDLEN - io.CMDPOS + 1);
-    name = asked;
+    name = asked = GETCMDFILE(state);
   }
   const bool append = !mode.empty() && (mode[0] == 'a' || mode[0] == 'A');
-  int unit = name.empty() ? 0 : unitOf(io, name);
+  int unit = name.empty() ? 0 : DIVERTUNIT(io, name);
   if (unit == 0) unit = FOPENC(state, name, append ? FILE_APPEND : FILE_WRITE);
   if (unit == 0) {
     state.errors.MSGBUF = name;

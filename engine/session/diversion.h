@@ -9,6 +9,8 @@ enum { DIVERT_DONE = 0, DIVERT_TOODEEP = 1, DIVERT_NOFILE = 2 };
 // Sends report output to a file until the matching DORVRT. An empty name is asked for; a mode that begins
 // with A or a appends. The caller raises the message; MSGBUF holds the name of a file that did not open.
 int DODIVE(WORKSPACE& work, ENGINESTATE& state, std::string_view name, std::string_view mode);
+// The unit of a diversion that goes to the file; 0: none. Opened twice, the file would lose text.
+int DIVERTUNIT(const IOSTATE& io, std::string_view name);
 void DORVRT(WORKSPACE& work, ENGINESTATE& state);
 
 void DOTAKE(WORKSPACE& work, ENGINESTATE& state);

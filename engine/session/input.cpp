@@ -87,21 +87,10 @@ bool begins(std::string_view text, std::string_view with) {
   return text.substr(0, with.size()) == with;
 }
 
-// The line as it may be shown: a password behind its command is left out.
-std::string withoutSecret(std::string line) {
-  std::size_t start = std::min(line.find_first_not_of(' '), line.size());
-  std::size_t end = std::min(line.find(' ', start), line.size());
-  std::string word = line.substr(start, end - start);
-  UPCASELINE(word);
-  for (std::string_view secret : {"HIDE", "DBPWD"})
-    if (begins(word, secret) || begins(secret, word)) return line.substr(0, end);
-  return line;
-}
-
 void echo(ENGINESTATE& state, std::string_view prompt, std::string line, bool command) {
   constexpr int ECHOED = 198;
   if (!state.io.BATCHMODE && state.options.ECHOIN < 1) return;
-  if (command) line = withoutSecret(line);
+  if (command) line = WITHOUTSECRET(line);
   if (isShortPrompt(prompt) && FIRSTNONBLANK(line) != prompt.front())
     line = std::string(prompt) + line.substr(0, ECHOED);
   WRITELINE(state, state.io.OUTFILE, line);
@@ -113,6 +102,16 @@ void clearCommand(IOSTATE& io) {
 }
 
 } // namespace
+
+std::string WITHOUTSECRET(std::string line) {
+  std::size_t start = std::min(line.find_first_not_of(" :?"), line.size());
+  std::size_t end = std::min(line.find(' ', start), line.size());
+  std::string word = line.substr(start, end - start);
+  UPCASELINE(word);
+  for (std::string_view secret : {"HIDE", "DBPWD"})
+    if (begins(word, secret) || begins(secret, word)) return line.substr(0, end);
+  return line;
+}
 
 void READCMDLINE(ENGINESTATE& state, std::string_view prompt, std::string& line, int& pos, int& len,
                  bool command) {
@@ -126,19 +125,22 @@ void READCMDLINE(ENGINESTATE& state, std::string_view prompt, std::string& line,
     std::string text;
     READRESULT result = readLine(state, prompt, text, command);
     if (result == READ_AGAIN) continue;
-    text.resize(std::min<std::size_t>(text.size(), io.LINEWIDTH));
     // Tabs, and whatever else a file that is no text may hold.
     std::replace_if(
         text.begin(), text.end(), [](unsigned char c) { return c < ' ' || c == 127; }, ' ');
     text.resize(text.find_last_not_of(' ') + 1);
+    const bool overlong = static_cast<int>(text.size()) >= io.LINEWIDTH - 1;
+    text.resize(std::min<std::size_t>(text.size(), io.LINEWIDTH));
+    text.resize(text.find_last_not_of(' ') + 1);
     io.ORIGLINE = line = text;
     len = static_cast<int>(text.size());
-    if (len == 0) return;
+    if (len == 0 && !overlong) return;
 
-    if (len >= io.LINEWIDTH - 1) {
+    if (overlong) {
       state.errors.ERRTEXT = text.substr(0, 40);
       ERRMSH(state, 3);
     }
+    if (len == 0) return;
     echo(state, prompt, text, command);
     if (command) UPCASELINE(line);
     pos = static_cast<int>(line.find_first_not_of(' ')) + 1;

@@ -18,6 +18,9 @@ void NEXTCMDLINE(ENGINESTATE& state);                         // the next comman
 void PROMPTREAD(ENGINESTATE& state, std::string_view prompt); // an answer, into CMDLINE
 // A password: typed behind the command or asked for; it is never echoed, logged or left in the line.
 std::string READPASSWORD(ENGINESTATE& state, std::string_view prompt);
+// A command line, with or without its prompt, as it may be shown or logged: a password behind its command is
+// left out.
+std::string WITHOUTSECRET(std::string line);
 
 // Command scripts.
 void TAKE(WORKSPACE& work, ENGINESTATE& state, std::string_view name);

@@ -1,6 +1,7 @@
 // Lists lines of the model text on DIVERTFILE.
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "engine/core/state.h"
@@ -10,3 +11,6 @@
 // `key` are there for callers of old; the text is always written plainly.
 void LOOK2(WORKSPACE& work, ENGINESTATE& state, int first, int last, int mode, std::string_view key,
            bool title, bool cut, bool numbers, int indent);
+
+// What stands in front of a line: its number, as wide as that of the last line.
+std::string LINENUMBER(int line, int last, int indent);

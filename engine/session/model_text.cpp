@@ -6,28 +6,12 @@
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/input.h"
+#include "engine/session/output.h"
 #include "engine/session/syntax_mode.h"
 
 namespace {
 
 enum { MSG_NOMEMORY = 0, MSG_NOMODEL = 5, MSG_DISREGARDED = 61 };
-
-TEXTLINES splitlines(std::string_view text) {
-  TEXTLINES lines;
-  if (text.empty()) return lines;
-  text = text.substr(0, text.find(TEXTTERMINATOR));
-  lines.characters.reserve(text.size());
-  std::size_t end;
-  for (std::size_t start = 0;; start = end) {
-    end = std::min(text.find_first_of("\r\n", start), text.size());
-    lines.add(text.substr(start, end - start));
-    if (end == text.size()) break;
-    while (end < text.size() && text[end] == '\r') end++;
-    if (end < text.size() && text[end] == '\n') end++;
-  }
-  std::replace(lines.characters.begin(), lines.characters.end(), '\t', ' ');
-  return lines;
-}
 
 std::string_view trimmed(std::string_view text) {
   std::size_t first = text.find_first_not_of(' ');
@@ -44,12 +28,50 @@ std::string_view withoutnumber(std::string_view line) {
   return trimmed(line).empty() ? std::string_view() : line;
 }
 
+// Neither the old model nor a part of the new one may be solved in its place.
+void refuseText(WORKSPACE& work, ENGINESTATE& state) {
+  RLSCOMPANDGEN(work, state);
+  SETMODELLINES(work, state, {});
+  SHOWMODEL(state);
+  ERRMSH(work, state, MSG_NOMEMORY);
+}
+
+// A text that has just taken the place of another.
+void adopt(ENGINESTATE& state, bool lpsyntax) {
+  SHOWMODEL(state);
+  SETSYNTAXMODE(state, lpsyntax);
+  NULLNAME();
+}
+
 } // namespace
 
 bool ISENDWORD(std::string_view line) {
   std::string word(trimmed(line));
   UPCASELINE(word);
   return word == "END";
+}
+
+TEXTLINES SPLITLINES(std::string_view text) {
+  TEXTLINES lines;
+  if (text.empty()) return lines;
+  text = text.substr(0, text.find(TEXTTERMINATOR));
+  lines.characters.reserve(text.size());
+  std::size_t end;
+  for (std::size_t start = 0;; start = end) {
+    end = std::min(text.find_first_of("\r\n", start), text.size());
+    lines.add(text.substr(start, end - start));
+    if (end == text.size()) break;
+    while (end < text.size() && text[end] == '\r') end++;
+    if (end < text.size() && text[end] == '\n') end++;
+  }
+  std::replace(lines.characters.begin(), lines.characters.end(), '\t', ' ');
+  return lines;
+}
+
+bool BEGINSMODEL(WORKSPACE& work, const ENGINESTATE& state) {
+  std::string line(trimmed(MODELLINE(work, state, 1)));
+  UPCASELINE(line);
+  return line.starts_with("MODEL:");
 }
 
 TEXTLINES MODELLINES(WORKSPACE& work, const ENGINESTATE& state) {
@@ -88,13 +110,18 @@ bool SETMODELLINES(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines) 
 }
 
 bool SAMEMODELTEXT(WORKSPACE& work, const ENGINESTATE& state, std::string_view text) {
-  TEXTLINES held = MODELLINES(work, state), given = splitlines(text);
+  TEXTLINES held = MODELLINES(work, state), given = SPLITLINES(text);
   return held.starts == given.starts && held.characters == given.characters;
 }
 
-void LOADMODEL(WORKSPACE& work, ENGINESTATE& state, std::string_view text) {
-  if (state.text.NLINES >= 1 && SAMEMODELTEXT(work, state, text)) return;
-  if (!SETMODELLINES(work, state, splitlines(text))) ERRMSH(work, state, MSG_NOMEMORY);
+bool LOADMODEL(WORKSPACE& work, ENGINESTATE& state, std::string_view text) {
+  if (state.text.NLINES >= 1 && SAMEMODELTEXT(work, state, text)) return true;
+  if (!SETMODELLINES(work, state, SPLITLINES(text))) {
+    refuseText(work, state);
+    return false;
+  }
+  SHOWMODEL(state);
+  return true;
 }
 
 std::string MODELLINE(WORKSPACE& work, const ENGINESTATE& state, int line) {
@@ -125,6 +152,32 @@ int CHKMODELTEXT(WORKSPACE& work, ENGINESTATE& state, bool report) {
   return -1;
 }
 
+void SHOWMODEL(ENGINESTATE& state) {
+  state.text.MODELHIDDEN = 0;
+  state.text.HIDEPWD.clear();
+}
+
+bool READMODELLINES(ENGINESTATE& state, TEXTLINES& lines, bool keepsend) {
+  const std::size_t most = static_cast<std::size_t>(std::max(state.memory.MEMTOTAL, 1)) * sizeof(int32_t);
+  bool fits = true;
+  for (;;) {
+    std::string line;
+    int pos = 0, len = 0;
+    READCMDLINE(state, state.io.ASKPROMPT, line, pos, len, false);
+    if (state.io.INPUTENDED && len == 0) {
+      WRITELINE(state, state.io.OUTFILE, " The input ended before the END of the model.");
+      break;
+    }
+    const bool end = ISENDWORD(line);
+    if (end && !keepsend) break;
+    fits = fits && lines.characters.size() + lines.starts.size() * sizeof(int) < most;
+    if (fits) lines.add(end ? trimmed(line) : withoutnumber(line));
+    if (end) break;
+  }
+  state.io.CMDLEN = 0;
+  return fits;
+}
+
 void MODELENTRY(WORKSPACE& work, ENGINESTATE& state, bool extend, bool lpsyntax, bool thisline) {
   IOSTATE& io = state.io;
   if (extend && state.text.MODELHIDDEN > 0) return ERRMSH(work, state, MSG_DISREGARDED);
@@ -134,28 +187,35 @@ void MODELENTRY(WORKSPACE& work, ENGINESTATE& state, bool extend, bool lpsyntax,
   if (thisline || (!extend && io.CMDLEN >= io.CMDPOS))
     lines.add(std::string_view(io.ORIGLINE).substr(0, io.CMDLEN));
 
-  // More than the work area can hold is read to its end all the same: what follows are commands again.
-  const std::size_t most = static_cast<std::size_t>(std::max(state.memory.MEMTOTAL, 1)) * sizeof(int32_t);
-  bool fits = true;
-  while (!thisline) {
-    std::string line;
-    int pos = 0, len = 0;
-    READCMDLINE(state, io.ASKPROMPT, line, pos, len, false);
-    if (io.INPUTENDED && len == 0) break;
-    bool end = ISENDWORD(line);
-    // Plain LP syntax keeps its END: declarations may follow it.
-    if (end && !(lpsyntax && isnew)) break;
-    fits = fits && lines.characters.size() + lines.starts.size() * sizeof(int) < most;
-    if (fits) lines.add(end ? trimmed(line) : withoutnumber(line));
-    if (end) break;
-  }
+  const bool fits = thisline || READMODELLINES(state, lines, lpsyntax && isnew);
   io.CMDLEN = 0;
 
   if (isnew) RLSCOMPANDGEN(work, state);
-  if (!fits || !SETMODELLINES(work, state, lines)) return ERRMSH(work, state, MSG_NOMEMORY);
-  state.text.MODELHIDDEN = 0;
-  SETSYNTAXMODE(state, lpsyntax);
-  NULLNAME();
+  if (!fits || !SETMODELLINES(work, state, lines)) return refuseText(work, state);
+  adopt(state, lpsyntax);
+}
+
+bool STOREMODELTEXT(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines) {
+  RLSCOMPANDGEN(work, state);
+  if (!SETMODELLINES(work, state, lines)) {
+    ERRMSH(work, state, MSG_NOMEMORY);
+    return false;
+  }
+  adopt(state, false);
+  return true;
+}
+
+std::string GETMODEL(WORKSPACE& work, const ENGINESTATE& state) {
+  std::string text;
+  for (int k = 1; k <= state.text.NLINES; k++) GTLINE(work, state, k, text);
+  return text;
+}
+
+int64_t GETMODELSIZE(WORKSPACE& work, const ENGINESTATE& state) {
+  const int64_t lines = state.text.MODELHIDDEN > 0 ? 0 : state.text.NLINES;
+  const int64_t size = lines < 1 ? 0 : ints(work, state, state.text.LINESTART)[lines + 1] - 1;
+  // Programs may count on the first figure; many empty lines need the second.
+  return std::max(lines + 2 * (size + 1), size + 2 * lines + 1);
 }
 
 void DELETELINES(WORKSPACE& work, ENGINESTATE& state, int first, int last) {
@@ -166,5 +226,5 @@ void DELETELINES(WORKSPACE& work, ENGINESTATE& state, int first, int last) {
   for (int k = 1; k <= held.count(); k++)
     if (k < first || k > last) kept.add(held.line(k));
   if (!SETMODELLINES(work, state, kept)) return ERRMSH(work, state, MSG_NOMEMORY);
-  if (state.text.NLINES == 0) state.text.MODELHIDDEN = 0;
+  if (state.text.NLINES == 0) SHOWMODEL(state);
 }

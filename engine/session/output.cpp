@@ -1,12 +1,17 @@
 #include "engine/session/output.h"
 
+#include <algorithm>
+#include <charconv>
 #include <cmath>
 #include <cstdio>
+#include <iterator>
+#include <utility>
 
 #include "engine/core/state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/arguments.h"
+#include "engine/session/diversion.h"
 #include "engine/session/input.h"
 
 namespace {
@@ -29,15 +34,16 @@ void capture(IOSTATE& io, std::string_view text, bool endline) {
   if (endline && buffer.size() + 2 < CAPTURESIZE) buffer += "\r\n";
 }
 
-bool writeReported(const ENGINESTATE& state, int unit) {
-  const auto& files = state.io.OPENFILELIST;
-  return unit >= 1 && unit <= static_cast<int>(files.size()) && files[unit - 1].failed;
+// Once a file, because the message goes there, too.
+void tellFailure(ENGINESTATE& state, int unit) {
+  auto& files = state.io.OPENFILELIST;
+  if (unit >= 1 && unit <= static_cast<int>(files.size()) && std::exchange(files[unit - 1].told, true))
+    return;
+  ERRMSH(state, 195);
 }
 
 void writeToFile(ENGINESTATE& state, int unit, std::string_view text, bool endline) {
-  bool reported = writeReported(state, unit);
-  bool done = endline ? FPUTLINE(state, unit, text) : FPUTTEXT(state, unit, text);
-  if (!done && !reported) ERRMSH(state, 195); // once a file, because the message goes there, too
+  if (!(endline ? FPUTLINE(state, unit, text) : FPUTTEXT(state, unit, text))) tellFailure(state, unit);
 }
 
 std::string formatted(const char* format, int precision, double value) {
@@ -48,6 +54,13 @@ std::string formatted(const char* format, int precision, double value) {
 
 } // namespace
 
+std::string_view FIRSTCOLUMNS(std::string_view text, int width) {
+  size_t end = std::max(width, 0);
+  if (end >= text.size()) return text;
+  while (end > 0 && (text[end] & 0xC0) == 0x80) end--; // in the middle of a character
+  return text.substr(0, end);
+}
+
 void WRITELINE(ENGINESTATE& state, int unit, std::string_view text) {
   WRITELINEMODE(state, unit, text, true);
 }
@@ -55,7 +68,7 @@ void WRITELINE(ENGINESTATE& state, int unit, std::string_view text) {
 void WRITELINEMODE(ENGINESTATE& state, int unit, std::string_view text, bool endline) {
   IOSTATE& io = state.io;
   if (io.OUTSUPPRESS >= 1) return;
-  text = text.substr(0, std::max(state.options.LINLEN, 0));
+  text = FIRSTCOLUMNS(text, state.options.LINLEN);
   if (endline) text = text.substr(0, text.find_last_not_of(' ') + 1);
 
   if (io.CAPTUREFLAG) capture(io, text, endline);
@@ -72,8 +85,9 @@ void WRITEBLANKLINES(ENGINESTATE& state, int unit, int count) {
 }
 
 void CLOSEOUTPUT(ENGINESTATE& state, int& unit) {
-  bool reported = writeReported(state, unit);
-  if (!FCLOSEC(state, unit) && !reported) ERRMSH(state, 195);
+  const auto& files = state.io.OPENFILELIST;
+  const bool told = unit >= 1 && unit <= static_cast<int>(files.size()) && files[unit - 1].told;
+  if (!FCLOSEC(state, unit) && !told) ERRMSH(state, 195);
 }
 
 bool DVRTOUT(ENGINESTATE& state, std::string_view name) {
@@ -96,13 +110,16 @@ void RVRTOUT(ENGINESTATE& state) {
   CLOSEOUTPUT(state, unit);
 }
 
-int FILEPROMPT(WORKSPACE& work, ENGINESTATE& state, FILEMODE mode) {
+std::string ASKFILENAME(ENGINESTATE& state) {
   SKIPCMDTOKEN(state);
   PROMPTREAD(state, "File name?");
-  IOSTATE& io = state.io;
-  if (io.CMDLEN < 1) return 0;
-  std::string name = io.ORIGLINE.substr(io.CMDPOS - 1, io.CMDLEN - io.CMDPOS + 1);
-  int unit = FOPENC(state, name, mode);
+  return state.io.CMDLEN < 1 ? "" : GETCMDFILE(state);
+}
+
+int FILEPROMPT(WORKSPACE& work, ENGINESTATE& state, FILEMODE mode) {
+  const std::string name = ASKFILENAME(state);
+  if (name.empty()) return 0;
+  int unit = mode != FILE_READ && DIVERTUNIT(state.io, name) != 0 ? 0 : FOPENC(state, name, mode);
   if (unit == 0) {
     state.errors.MSGBUF = name;
     ERRMSH(work, state, 7);
@@ -115,7 +132,9 @@ std::string FMTINT(int value) {
 }
 
 std::string FMTDBL16G(double value) {
-  return value == 0 ? "0" : formatted("%.*g", 16, value);
+  if (value == 0) return "0";
+  char text[40];
+  return std::string(text, std::to_chars(text, std::end(text), value, std::chars_format::general, 16).ptr);
 }
 
 std::string FMTFIXED(int64_t value, int width) {

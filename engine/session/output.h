@@ -21,7 +21,9 @@ void CLOSEOUTPUT(ENGINESTATE& state, int& unit); // a file that was written; rep
 bool DVRTOUT(ENGINESTATE& state, std::string_view name);
 void RVRTOUT(ENGINESTATE& state);
 
-// Asks for a file name, unless one follows the command, and opens the file; 0: not opened, and reported.
+// Asks for a file name, unless one follows the command. Empty: none was given.
+std::string ASKFILENAME(ENGINESTATE& state);
+// The same, and opens the file; 0: not opened, and reported.
 int FILEPROMPT(WORKSPACE& work, ENGINESTATE& state, FILEMODE mode);
 
 // Numbers as text.

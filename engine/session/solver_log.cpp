@@ -6,19 +6,17 @@
 #include "engine/core/files.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
+#include "engine/session/arguments.h"
 #include "engine/session/input.h"
 #include "engine/session/persa_adapters.h"
 #include "engine/session/solver_callbacks.h"
 
 namespace {
 
-// The rest of the command line, or an answer: a file's name as typed.
+// The rest of the command line, or an answer.
 std::string fileName(ENGINESTATE& state) {
   PROMPTREAD(state, "File name?");
-  const std::string& line = state.io.ORIGLINE;
-  size_t first = line.find_first_not_of(" \t", state.io.CMDPOS - 1);
-  if (state.io.CMDLEN < state.io.CMDPOS || first == std::string::npos) return {};
-  return line.substr(first, line.find_last_not_of(" \t") + 1 - first);
+  return GETCMDFILE(state);
 }
 
 } // namespace

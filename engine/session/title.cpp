@@ -18,20 +18,24 @@ std::string GETTITLE(WORKSPACE& work, const ENGINESTATE& state) {
   return std::string(chars(work, state, state.text.HTITLE).begin(), state.text.TITLELEN);
 }
 
-void PRINTTITLE(WORKSPACE& work, ENGINESTATE& state, int unit, int mode) {
-  std::string title = GETTITLE(work, state);
-  if (title.empty()) return;
-  std::string label = " Model Title: ", end;
-  if (mode == TITLE_STATEMENT) {
-    label = "TITLE ";
-    end = ";";
-    // It came in quotes if the compiler would not read it to its end without them.
-    if (title.find_first_of(",;)!") != title.npos || title[0] == '\'' || title[0] == '"') {
-      const char quote = title.find('\'') == title.npos ? '\'' : '"';
-      label += quote;
-      end = quote + end;
-    }
+std::string TITLESTATEMENT(std::string title, std::size_t longest) {
+  std::string_view quote;
+  if (title.find_first_of(",;)!") != title.npos || title[0] == '\'' || title[0] == '"') {
+    quote = title.find('\'') == title.npos ? "'" : "\"";
+    if (quote == "\"") std::replace(title.begin(), title.end(), '"', '\'');
   }
-  title.resize(std::min<std::size_t>(title.size(), state.options.LINLEN - label.size() - end.size()));
-  WRITELINE(state, unit, label + title + end);
+  const std::size_t others = std::string_view("TITLE ;").size() + 2 * quote.size();
+  title.resize(std::min(title.size(), longest - others));
+  std::string statement = "TITLE ";
+  ((statement += quote) += title) += quote;
+  return statement += ';';
+}
+
+void PRINTTITLE(WORKSPACE& work, ENGINESTATE& state, int unit, int mode) {
+  const std::string title = GETTITLE(work, state);
+  if (title.empty()) return;
+  const std::size_t width = state.options.LINLEN;
+  WRITELINE(state, unit,
+            mode == TITLE_STATEMENT ? TITLESTATEMENT(title, width)
+                                    : (" Model Title: " + title).substr(0, width));
 }

@@ -10,14 +10,23 @@
 #include "engine/core/fault.h"
 #include "engine/core/files.h"
 #include "engine/core/model_arrays.h"
+#include "engine/core/numbering.h"
+#include "engine/datalinks/database_link.h"
+#include "engine/datalinks/workbook_link.h"
+#include "engine/executors/variable_bounds.h"
 #include "engine/generator/generation.h"
+#include "engine/generator/matrix_order.h"
 #include "engine/generator/release.h"
 #include "engine/generator/storage.h"
 #include "engine/hostcalls/hostcalls.h"
+#include "engine/interchange/derived_models.h"
 #include "engine/interchange/formulation_report.h"
+#include "engine/interchange/model_files.h"
 #include "engine/messages/errmsh.h"
+#include "engine/reports/block_picture.h"
 #include "engine/reports/fixed_variable_report.h"
 #include "engine/reports/model_statistics.h"
+#include "engine/reports/object_view.h"
 #include "engine/reports/output_operations.h"
 #include "engine/reports/solution_report.h"
 #include "engine/scalarisation/scalar_store.h"
@@ -27,6 +36,7 @@
 #include "engine/session/options.h"
 #include "engine/session/output.h"
 #include "engine/session/solver_log.h"
+#include "engine/solver/debugger.h"
 #include "engine/solver/multiple_solutions.h"
 #include "engine/solver/result_summary.h"
 #include "engine/solver/solve_routine.h"
@@ -91,8 +101,9 @@ void solveSubmodels(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
 
 // Several solutions can be found when every integer variable is 0 or 1 and nothing is nonlinear.
 bool wantsKBest(const ENGINESTATE& state) {
-  return state.options.KBESTS >= 2 && state.gen.NNLVARS <= 0 && state.gen.NQNZ <= 0 &&
-         state.scalar.NSCALARBIN > 0 && state.scalar.NSCALARBIN == state.scalar.NSCALARINT;
+  return state.options.KBESTS >= 2 && state.stoch.SPMODE < 0 && state.gen.NNLVARS <= 0 &&
+         state.gen.NQNZ <= 0 && state.scalar.NSCALARBIN > 0 &&
+         state.scalar.NSCALARBIN == state.scalar.NSCALARINT;
 }
 
 void findKBest(WORKSPACE& work, ENGINESTATE& state) {
@@ -138,17 +149,16 @@ void findKBest(WORKSPACE& work, ENGINESTATE& state) {
 // With FORCEB every variable that generation fixed must respect its bounds and its type.
 bool fixedValuesAllowed(WORKSPACE& work, ENGINESTATE& state) {
   if (state.options.FORCEB <= 0) return true;
-  auto order = ints(work, state, state.vars.HFIXVARS), integer = ints(work, state, state.vars.VARINTFLAG);
+  auto integer = ints(work, state, state.vars.VARINTFLAG);
   auto value = reals(work, state, state.vars.VARVALUE);
-  auto lower = reals(work, state, state.vars.VARLOWER), upper = reals(work, state, state.vars.VARUPPER);
-  int explicitEnd = state.gen.NFIXED + state.gen.NEXPVARS;
-  for (int position = 1; position <= state.vars.NUMVAR; position++) {
-    if (position > state.gen.NFIXED && position <= explicitEnd) continue;
-    int variable = order[position];
-    double x = value[variable], low = lower[variable], high = upper[variable];
-    bool free = high == -state.options.INF;
+  const COLUMNORDER columns(work, state);
+  for (int variable = 1; variable <= state.vars.NUMVAR; variable++) {
+    const int column = columns.column(variable);
+    if (columns.holds(column)) continue;
+    const double x = value[variable];
+    const auto [low, high] = VARBOUNDS(work, state, variable);
     // Data may be negative, unless the model says otherwise.
-    if (position > state.gen.NFIXED && low == 0 && high == state.options.INF) free = true;
+    const bool free = column >= 0 && low == 0 && high == state.options.INF;
     bool outside = !free && (x < low - state.options.FLFTOL || x > high + state.options.FLFTOL);
     bool fraction = integer[variable] == 1 && std::fabs(x - std::round(x)) > state.options.ABSINT;
     if (!outside && !fraction) continue;
@@ -178,44 +188,89 @@ void statistics(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
   MODELSTATS(work, state);
 }
 
+template <int KIND>
+void writefile(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
+  WRITEMODELFILE(work, state, request.file, KIND);
+}
+
+template <bool KEEP>
+void dual(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
+  DUALMODEL(work, state, KEEP);
+}
+
+template <bool KEEP>
+void equivalent(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
+  DETEQMODEL(work, state, KEEP);
+}
+
+template <bool KEEP>
+void scenario(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
+  SCENARIOMODEL(work, state, request.scenario, KEEP);
+}
+
+void vectorised(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
+  constexpr int MSG_DISREGARDED = 61;
+  if (!VECTORIZEDMODEL(work, state)) ERRMSH(work, state, MSG_DISREGARDED);
+}
+
 void fixedVariables(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
   FIXEDVARREPORT(work, state);
+}
+
+template <int ORDER>
+void picture(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
+  BLOCKPICTURE(work, state, ORDER, request.blocks);
+}
+
+template <bool WHOLE>
+void debug(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
+  DODEBUG(work, state, WHOLE, request.submodels);
 }
 
 void nothing(WORKSPACE&, ENGINESTATE&, const RUNREQUEST&) {}
 
 // What a mode generates and then does. A new kind of run is a row here and a function.
-enum { PLAIN = 0, SUBMODELS = 1, SHOWSROWS = 2 }; // shown rows are not linearised
+enum {
+  PLAIN = 0,
+  SUBMODELS = 1,
+  GENERATES = 2,          // the action itself
+  REVEALS = 4,            // refused while the model is hidden
+  SHOWSROWS = 8 | REVEALS // which are not linearised
+};
 struct RUNKIND {
   int mode;
   int flags;
-  void (*act)(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request); // null: not available yet
+  void (*act)(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request);
 };
 const RUNKIND RUNTABLE[] = {
     {RUN_SOLVE, PLAIN, solveModel},
     {RUN_DISPLAY, SHOWSROWS, display<false>},
     {RUN_GENERATE, PLAIN, nothing},
-    {RUN_EXPORTMPS, SHOWSROWS, nullptr},
-    {RUN_STATISTICS, PLAIN, statistics},
+    {RUN_EXPORTMPS, SHOWSROWS, writefile<FILE_MPS>},
+    {RUN_STATISTICS, REVEALS, statistics},
     {RUN_GENERATEONLY, PLAIN, nothing},
-    {RUN_PICTURE, SHOWSROWS, nullptr},
-    {RUN_EXPORTMPI, SHOWSROWS, nullptr},
+    {RUN_PICTURE, SHOWSROWS, picture<0>},
+    {RUN_EXPORTMPI, SHOWSROWS, writefile<FILE_MPI>},
     {RUN_SUBSOLVE, SUBMODELS, solveSubmodels},
     {RUN_SUBDISPLAY, SUBMODELS | SHOWSROWS, display<false>},
-    {RUN_SUBPICTURE, SUBMODELS | SHOWSROWS, nullptr},
-    {RUN_SUBEXPORTMPI, SUBMODELS | SHOWSROWS, nullptr},
-    {RUN_DUAL, SHOWSROWS, nullptr},
+    {RUN_SUBPICTURE, SUBMODELS | SHOWSROWS, picture<0>},
+    {RUN_SUBEXPORTMPI, SUBMODELS | SHOWSROWS, writefile<FILE_MPI>},
+    {RUN_DUAL, SHOWSROWS, dual<true>},
     {RUN_NOCOMPILE, PLAIN, nothing},
-    {RUN_VECTORISED, SHOWSROWS, nullptr},
-    {RUN_SUBDETEQ, SUBMODELS | SHOWSROWS, nullptr},
-    {RUN_DETEQ, SHOWSROWS, nullptr},
-    {RUN_SUBDUAL, SUBMODELS | SHOWSROWS, nullptr},
-    {RUN_SUBEXPORTMPS, SUBMODELS | SHOWSROWS, nullptr},
-    {RUN_SCENARIO, SHOWSROWS, nullptr},
-    {RUN_SUBSCENARIO, SUBMODELS | SHOWSROWS, nullptr},
-    {RUN_SUBSTATISTICS, SUBMODELS, statistics},
+    {RUN_VECTORISED, SHOWSROWS, vectorised},
+    {RUN_SUBDETEQ, SUBMODELS | SHOWSROWS, equivalent<false>},
+    {RUN_DETEQ, SHOWSROWS, equivalent<true>},
+    {RUN_SUBDUAL, SUBMODELS | SHOWSROWS, dual<false>},
+    {RUN_SUBEXPORTMPS, SUBMODELS | SHOWSROWS, writefile<FILE_MPS>},
+    {RUN_SCENARIO, SHOWSROWS, scenario<true>},
+    {RUN_SUBSCENARIO, SUBMODELS | SHOWSROWS, scenario<false>},
+    {RUN_SUBSTATISTICS, SUBMODELS | REVEALS, statistics},
     {RUN_NONLINEARROWS, SHOWSROWS, display<true>},
+    {RUN_TRIANGULARPICTURE, SHOWSROWS, picture<ORDER_TRIANGULAR>},
+    {RUN_BLOCKPICTURE, SHOWSROWS, picture<ORDER_BLOCKS>},
     {RUN_FIXEDVARIABLES, SHOWSROWS, fixedVariables},
+    {RUN_DEBUG, GENERATES, debug<true>},
+    {RUN_SUBDEBUG, GENERATES, debug<false>},
 };
 
 const RUNKIND* findRun(int mode) {
@@ -226,7 +281,7 @@ const RUNKIND* findRun(int mode) {
 
 // The model's own statements act while it is compiled, so a submodel's run begins with its generation.
 bool runSubmodels(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUNREQUEST& request) {
-  state.solution.OWNSOLVES++;
+  (run.mode == RUN_SUBSOLVE ? state.solution.OWNSOLVES : state.solution.OWNDISPLAYS)++;
   if (!GENMODEL(work, state, static_cast<int>(request.submodels.size()), request.submodels.data()))
     return false;
   state.solution.GENSTAMP = state.output.NOUTOPS;
@@ -234,10 +289,21 @@ bool runSubmodels(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const
   return true;
 }
 
+// An outline of another model is worse than none.
+void showOutline(WORKSPACE& work, ENGINESTATE& state, bool wanted) {
+  state.output.OBJVWENTRIES.clear();
+  if (!wanted) return;
+  BUILDOUTLINE(work, state);
+  if (!state.reader.SYNTAXMODE) NEWOUTLINESREADY();
+}
+
 bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUNREQUEST& request) {
   bool skipped = false;
-  state.solution.OWNSOLVES = 0;
-  if (!POSTCOMPILESTAGE(work, state, 0, nullptr, run.mode == RUN_NOCOMPILE, skipped, request.outline)) {
+  state.solution.OWNSOLVES = state.solution.OWNDISPLAYS = 0;
+  const bool generated =
+      POSTCOMPILESTAGE(work, state, 0, nullptr, run.mode == RUN_NOCOMPILE, skipped, request.outline);
+  if (!skipped) showOutline(work, state, generated && request.outline);
+  if (!generated) {
     if (run.mode == RUN_SOLVE) RUNOUTPUTOPS(work, state);
     RLSCOMPANDGEN(work, state);
     RLSGENMODEL(work, state);
@@ -261,8 +327,10 @@ bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUN
 
 bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
   const RUNKIND* kind = findRun(request.mode);
-  if (!kind || !kind->act) {
-    WRITELINE(state, state.io.DIVERTFILE, "  This form of the generated model is not available yet.");
+  if (!kind) throw ENGINEFAULT("SOLVER mode");
+  // A model can run commands on itself, and ALTER can write them into any hidden one.
+  if ((kind->flags & REVEALS) && state.text.MODELHIDDEN > 0) {
+    ERRMSH(work, state, 111);
     return false;
   }
   if (request.clock)
@@ -289,12 +357,13 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
       SETINTBUTTON(0);
       state.errors.ONCEMSGCOUNT = 0;
       CLOCKSTOP(state);
-      if (!CLOSEOPENFILES(state, 0)) ERRMSH(state, 195);
+      const bool closed = CLOSEOPENFILES(state, 0);
+      CLOSEDBLINK(state);
+      if (!CLOSEWORKBOOKS(state) || !closed) ERRMSH(state, 195);
     }
   } run{state, outermost};
   solution.SOLVEDEPTH++;
   solution.NEXTBEST = 0;
-  solution.OBJVALUE = solution.INFEASVALUE = solution.OBJBOUND = -state.options.INF;
 
   std::unique_ptr<SAVEDSETTINGS> saved;
   if (outermost) {
@@ -308,10 +377,15 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
   }
   if (CHKMODELTEXT(work, state, true) != 0) return false;
   CLRSTS(0);
-  if ((kind->flags & SHOWSROWS) && state.io.TRACELEVEL == 0) state.options.LNRISE = 1;
+  if ((kind->flags & SHOWSROWS) == SHOWSROWS && state.io.TRACELEVEL == 0) state.options.LNRISE = 1;
 
-  bool done = kind->flags & SUBMODELS ? runSubmodels(work, state, *kind, request)
-                                      : runModel(work, state, *kind, request);
+  bool done = true;
+  if (kind->flags & GENERATES)
+    kind->act(work, state, request);
+  else if (kind->flags & SUBMODELS)
+    done = runSubmodels(work, state, *kind, request);
+  else
+    done = runModel(work, state, *kind, request);
   SLIDEVECTORS(work, state);
   STSMEM(-state.memory.MEMFREE, state.memory.MEMTOTAL);
   DISPLAYSTATUSBAR(state.options.STABAR);

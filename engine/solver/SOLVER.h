@@ -8,31 +8,34 @@
 #include "engine/core/state.h"
 
 enum SOLVERMODE {
-  RUN_RESOLVE = -1,       // quiet solve of the model as it is loaded
-  RUN_SOLVE = 0,          // GO
-  RUN_DISPLAY = 1,        // GEN
-  RUN_GENERATE = 2,       //
-  RUN_EXPORTMPS = 3,      // SMPS
-  RUN_STATISTICS = 4,     // STATS
-  RUN_GENERATEONLY = 5,   // without any display
-  RUN_PICTURE = 6,        // PICTURE
-  RUN_EXPORTMPI = 7,      // SMPI, SLPF
-  RUN_SUBSOLVE = 8,       // @SOLVE
-  RUN_SUBDISPLAY = 9,     // @GEN
-  RUN_SUBPICTURE = 10,    //
-  RUN_SUBEXPORTMPI = 11,  //
-  RUN_DUAL = 12,          // DUAL
-  RUN_NOCOMPILE = 13,     // generation of the compiled model
-  RUN_VECTORISED = 14,    // VECTOR
-  RUN_SUBDETEQ = 15,      //
-  RUN_DETEQ = 16,         // XDETEQ
-  RUN_SUBDUAL = 17,       // @GENDUAL
-  RUN_SUBEXPORTMPS = 18,  //
-  RUN_SCENARIO = 19,      // SCENE
-  RUN_SUBSCENARIO = 20,   //
-  RUN_SUBSTATISTICS = 21, // @STATS
-  RUN_NONLINEARROWS = 22, // SHOWNL
-  RUN_FIXEDVARIABLES = 26 // LISTFIX
+  RUN_SOLVE = 0,              // GO
+  RUN_DISPLAY = 1,            // GEN
+  RUN_GENERATE = 2,           // generation alone
+  RUN_EXPORTMPS = 3,          // SMPS
+  RUN_STATISTICS = 4,         // STATS
+  RUN_GENERATEONLY = 5,       // the same; fixed variables may break their bounds
+  RUN_PICTURE = 6,            // PICTURE
+  RUN_EXPORTMPI = 7,          // SMPI, SLPF
+  RUN_SUBSOLVE = 8,           // @SOLVE
+  RUN_SUBDISPLAY = 9,         // @GEN
+  RUN_SUBPICTURE = 10,        // @PIC
+  RUN_SUBEXPORTMPI = 11,      // @SMPI
+  RUN_DUAL = 12,              // DUAL
+  RUN_NOCOMPILE = 13,         // generation of the compiled model
+  RUN_VECTORISED = 14,        // VECTOR
+  RUN_SUBDETEQ = 15,          // @GENXDET
+  RUN_DETEQ = 16,             // XDETEQ
+  RUN_SUBDUAL = 17,           // @GENDUAL
+  RUN_SUBEXPORTMPS = 18,      // @SMPS
+  RUN_SCENARIO = 19,          // SCENE
+  RUN_SUBSCENARIO = 20,       // @GENSCENE
+  RUN_SUBSTATISTICS = 21,     // @STATS
+  RUN_NONLINEARROWS = 22,     // SHOWNL
+  RUN_TRIANGULARPICTURE = 23, // PICTURE L
+  RUN_BLOCKPICTURE = 24,      // PICTURE B
+  RUN_FIXEDVARIABLES = 26,    // LISTFIX
+  RUN_DEBUG = 27,             // DEBUG
+  RUN_SUBDEBUG = 28           // @DEBUG
 };
 
 struct RUNREQUEST {
@@ -40,6 +43,7 @@ struct RUNREQUEST {
   std::vector<int> submodels = {}; // for the modes that work on submodels; none: the whole model
   std::string file = {};           // that an export writes
   int scenario = 0;                // that is shown
+  int blocks = 4;                  // wanted in a picture
   bool outline = false;            // build the object view anew at the end
   bool clock = true;               // the run's time begins now
 };

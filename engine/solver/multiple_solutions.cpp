@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/name_tables.h"
+#include "engine/core/numbering.h"
 #include "engine/messages/display_names.h"
 
 namespace {
@@ -59,21 +60,16 @@ int RESTOREMULTISOL(WORKSPACE& work, ENGINESTATE& state, int k) {
 
 std::vector<std::string> GETNOPT(WORKSPACE& work, ENGINESTATE& state, int mode) {
   const GENERATEDSTATE& gen = state.gen;
-  bool variables = mode == 1;
-  int count = variables ? gen.NVARS : gen.NROWS - state.vars.NPOSD - gen.NPOSDROWS;
-  int mapped = variables ? gen.NFIXED + gen.NEXPVARS : state.rows.NUMCON;
-  BLOCK<int> order = variables ? state.vars.HFIXVARS : state.rows.HROWPERM;
+  const int width = state.options.LINLEN;
+  const COLUMNORDER columns(work, state);
+  const ROWORDER rows(work, state);
   std::vector<std::string> names;
-  for (int position = gen.NFIXED + 1; position <= gen.NFIXED + count; position++) {
-    int number = position <= mapped ? ints(work, state, order)[position]
-                 : variables        ? state.vars.NUMVAR - mapped + position
-                                    : position;
-    std::string name = variables
-                           ? VARNAME(work, state, number, state.options.LINLEN)
-                           : ROWNAME(work, state, number - (state.rows.OBJROW == 0), state.options.LINLEN);
-    std::erase(name, ' ');
-    names.push_back(std::move(name));
-  }
+  if (mode == 1)
+    for (int j = 0; j < gen.NVARS; j++) names.push_back(VARNAME(work, state, columns.variable(j), width));
+  else
+    for (int i = OBJECTIVE; i < gen.NROWS - 1 - state.vars.NPOSD - gen.NPOSDROWS; i++)
+      names.push_back(ROWNAME(work, state, rows.row(i), width));
+  for (std::string& name : names) std::erase(name, ' ');
   return names;
 }
 

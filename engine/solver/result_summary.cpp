@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/core/clock.h"
-#include "engine/interchange/generated_names.h"
+#include "engine/core/numbering.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/output.h"
 #include "engine/session/persa_adapters.h"
@@ -57,11 +57,11 @@ void writeRuntimeLine(ENGINESTATE& state) {
 void writeToleranceNote(ENGINESTATE& state) {
   constexpr double UNREMARKABLE = 1e-5;
   int kind = state.solution.SOLVERKIND;
-  double tolerance = kind == KIND_GLOBAL ? state.options.GLBOPT : state.options.IPTOLR;
+  const OPTIONSTATE& options = state.options;
+  bool tolerant = kind == KIND_GLOBAL ? options.GLBOPT > UNREMARKABLE
+                                      : options.IPTOLR > UNREMARKABLE || options.IPTOLA > 0;
   double value = state.solution.OBJVALUE, bound = state.solution.OBJBOUND;
-  if (state.rows.OBJROW == 0 || !usesBranches(kind) || tolerance <= UNREMARKABLE ||
-      bound == -state.options.INF)
-    return;
+  if (state.rows.OBJROW == 0 || !usesBranches(kind) || !tolerant || bound == -options.INF) return;
   if (std::fabs(value - bound) > UNREMARKABLE * std::fmin(std::fabs(value), std::fabs(bound)))
     line(state, "* Relative optimality tolerance in effect. Better solutions may exist. *");
 }
@@ -70,13 +70,41 @@ void writeModelRemarks(ENGINESTATE& state) {
   int modelclass = state.gen.MODELCLASS;
   if (modelclass >= 4 && modelclass <= 6 && state.solution.CONVEXFLAG)
     line(state, RUNTOGETHER(state.vars.NPOSD > 0 ? " Model is convex SDP." : " Model is convex quadratic"));
-  int blocks; // the linking block counts
+  if (state.gen.NROWS == 0 && state.gen.NVARS == 0) return; // the library has another model
+  int blocks;                                               // the linking block counts
   bool known = QSgetBlockStructure(state.gen.QSMODEL, &blocks, nullptr, nullptr, nullptr) == 0;
   if (state.solution.SOLVERKIND == KIND_BNP)
     line(state, known ? RUNTOGETHER(" Number of branch-and-price blocks:        ", blocks - 1)
                       : RUNTOGETHER(" Number of branch-and-price blocks:                 ???"));
   else if (known && blocks - 1 >= 2)
     line(state, RUNTOGETHER(" Number of decomposition blocks:           ", blocks - 1));
+}
+
+// Where a stochastic model has no feasible solution.
+void writeScenarioLine(ENGINESTATE& state) {
+  const int scenario = state.stoch.INFEASSCEN;
+  if (state.stoch.SPMODE < 1) return;
+  if (scenario > 0) line(state, "  Infeasible scenario index:          " + FMTFIXED(scenario, 18));
+  if (scenario == 0) line(state, "  Infeasibilities found in non-anticipativity constraints.");
+}
+
+// What it is worth to know the outcomes before, and what it costs to plan with their means.
+void writeExpectedValues(ENGINESTATE& state) {
+  const STOCHASTICSTATE& stoch = state.stoch;
+  if (stoch.SPMODE < 1 || state.options.SPEXPV < 1) return;
+  auto measure = [&](const char* label, double value) {
+    const bool known = std::isfinite(value) && value != -state.options.INF;
+    line(state, RUNTOGETHER(label, known ? FORMATVALUEFIELD(state, value, VALUEWIDTH, true)
+                                         : "                         N/A"));
+  };
+  WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
+  line(state, RUNTOGETHER(" Expected value of: "));
+  measure("    Objective (EV):                         ", stoch.SPEV);
+  measure("    Wait-and-see model's objective (WS):    ", stoch.SPWS);
+  measure("    Perfect information (EVPI = |EV - WS|): ", stoch.SPEVPI);
+  if (stoch.SPMODE > 1) return;
+  measure("    Policy based on mean outcome (EM):      ", stoch.SPEM);
+  measure("    Modeling uncertainty (EVMU = |EM - EV|):", stoch.SPEVMU);
 }
 
 // The library names the constraint, or -1 for the objective; without one the solver itself has failed.
@@ -86,7 +114,7 @@ void reportNumericError(WORKSPACE& work, ENGINESTATE& state) {
     ERRMSH(work, state, 172);
     return;
   }
-  state.errors.ERRARG[1] = constraint < 0 ? state.rows.OBJROW : ROWNUMBER(work, state, constraint);
+  state.errors.ERRARG[1] = ROWORDER(work, state).row(constraint);
   state.errors.ERRARG[2] = 0;
   ERRMSH(work, state, 69);
 }
@@ -125,9 +153,11 @@ void RESULTSUMMARY(WORKSPACE& work, ENGINESTATE& state) {
   bool solved = status == QS_OPTIMAL || status == QS_LOCALOPT || status == QS_FEASIBLE || status == QS_CUTOFF;
   if (headline) line(state, headline);
   if (solved) {
-    if (state.rows.OBJROW >= 1) valueLine(state, " Objective value:              ", state.solution.OBJVALUE);
+    const double value = state.stoch.SPMODE < 0 ? state.solution.OBJVALUE : state.stoch.SPEV;
+    if (state.rows.OBJROW >= 1) valueLine(state, " Objective value:              ", value);
     writeBoundLine(state);
   }
+  if (status == QS_INFEASIBLE) writeScenarioLine(state);
   if (solved || status == QS_INFEASIBLE || status == QS_LOCALINFEAS) {
     writeInfeasLine(state);
     writeStepLines(state);
@@ -135,5 +165,6 @@ void RESULTSUMMARY(WORKSPACE& work, ENGINESTATE& state) {
   }
   if (status == QS_OPTIMAL || status == QS_LOCALOPT) writeToleranceNote(state);
   writeModelRemarks(state);
+  writeExpectedValues(state);
   WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
 }

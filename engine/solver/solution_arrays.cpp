@@ -1,7 +1,9 @@
 #include "engine/solver/solution_arrays.h"
 
+#include <algorithm>
 #include <vector>
 
+#include "engine/core/numbering.h"
 #include "engine/executors/row_derivative.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
@@ -53,7 +55,7 @@ LIBSOLUTION fetch(ENGINESTATE& state) {
 
 // Dual prices of the rows that fixed a variable, which the solver never saw: what the objective and the other
 // rows lose or gain through that variable, carried back from the last fixed row to the first.
-void computeFixedDuals(WORKSPACE& work, ENGINESTATE& state, int sense) {
+void computeFixedDuals(WORKSPACE& work, ENGINESTATE& state, bool maximise) {
   ROWSTATE& rows = state.rows;
   int fixed = state.gen.NFIXED;
   std::vector<double> owed(fixed + 1, 0);
@@ -81,7 +83,8 @@ void computeFixedDuals(WORKSPACE& work, ENGINESTATE& state, int sense) {
     int row = ints(work, state, rows.HROWPERM)[q];
     double dual = row != rows.OBJROW ? reals(work, state, state.solution.ROWDUAL)[row]
                   : infeasible       ? 0
-                                     : -sense;
+                  : maximise         ? -1
+                                     : 1;
     if (dual != 0) done = charge(row, dual, 0);
     QSBUPDT(q - fixed);
     if (done && q % 100 == 0) done = !INTERRUPTED(work, state);
@@ -107,10 +110,6 @@ void computeFixedDuals(WORKSPACE& work, ENGINESTATE& state, int sense) {
 
 } // namespace
 
-int OBJECTIVESENSE(WORKSPACE& work, const ENGINESTATE& state) {
-  return state.rows.OBJROW ? ints(work, state, state.rows.NRTYPE)[state.rows.OBJROW] / 2 : -1;
-}
-
 bool READSOLUTION(WORKSPACE& work, ENGINESTATE& state) {
   const GENERATEDSTATE& gen = state.gen;
   SOLUTIONSTATE& solution = state.solution;
@@ -122,40 +121,35 @@ bool READSOLUTION(WORKSPACE& work, ENGINESTATE& state) {
     ERRMSH(work, state, 0);
     return false;
   }
-  int sense = OBJECTIVESENSE(work, state);
+  const bool maximise = MAXIMISES(work, state);
 
-  auto order = ints(work, state, state.vars.HFIXVARS);
+  const COLUMNORDER order(work, state);
   auto value = reals(work, state, state.vars.VARVALUE), redcost = reals(work, state, state.vars.VARREDCOST);
   int columns = std::min<int>(gen.NEXPVARS, lib.value.size());
   auto entries = ints(work, state, gen.RBCOLSTART);
   for (int j = 0; j < columns; j++) {
-    int variable = order[gen.NFIXED + 1 + j];
+    int variable = order.variable(j);
     // What another submodel has found stays where this one does not use the variable.
     bool used = entries.size() < columns || entries[j + 2] > entries[j + 1];
     if (!used && lib.value[j] == 0 && value[variable] != VARUNSET) continue;
     value[variable] = lib.value[j];
-    redcost[variable] = sense == 1 ? -lib.redcost[j] : lib.redcost[j];
+    redcost[variable] = maximise ? -lib.redcost[j] : lib.redcost[j];
   }
 
-  auto rowOrder = ints(work, state, state.rows.HROWPERM);
+  const ROWORDER rows(work, state);
   auto slack = reals(work, state, solution.ROWSLACKVAL), dual = reals(work, state, solution.ROWDUAL);
   for (int row = 1; row <= nrows; row++) slack[row] = dual[row] = 0;
-  int position = gen.NFIXED, objective = state.rows.OBJROW;
-  if (objective != 0) {
-    slack[objective] = solution.OBJVALUE;
-    dual[objective] = 1;
-    position++;
-  }
-  int nlib = static_cast<int>(lib.slack.size());
-  for (int i = gen.NDUMMY; i < nlib && position < state.rows.NUMCON; i++) {
-    int row = rowOrder[++position];
+  const int objective = state.rows.OBJROW, last = std::min<int>(rows.end(), lib.slack.size());
+  if (objective != 0) slack[objective] = solution.OBJVALUE;
+  for (int i = rows.begin(); i < last; i++) {
+    int row = rows.row(i);
     slack[row] = lib.slack[i];
-    dual[row] = objective != 0 && sense == -1 ? -lib.dual[i] : lib.dual[i];
+    dual[row] = objective != 0 && !maximise ? -lib.dual[i] : lib.dual[i];
   }
 
   int duals = state.options.DUALCO;
   if (solution.DUALSVALID && objective != 0 && gen.NFIXED > 0 && duals != 0 && duals != 3)
-    computeFixedDuals(work, state, sense);
-  if (objective != 0) reals(work, state, solution.ROWDUAL)[objective] = sense < 0 ? -1 : 1;
+    computeFixedDuals(work, state, maximise);
+  if (objective != 0) reals(work, state, solution.ROWDUAL)[objective] = maximise ? 1 : -1;
   return true;
 }

@@ -7,6 +7,3 @@
 // Copies the solution of the loaded model. False when memory is short, which has been reported. Dual prices
 // of the rows that fixed variables come from the rows that use these variables.
 bool READSOLUTION(WORKSPACE& work, ENGINESTATE& state);
-
-// 1 for a maximum, -1 for a minimum and for a model without objective.
-int OBJECTIVESENSE(WORKSPACE& work, const ENGINESTATE& state);

@@ -1,5 +1,6 @@
 #include "engine/solver/solve_routine.h"
 
+#include <algorithm>
 #include <string>
 
 #include "engine/generator/data_prompts.h"
@@ -17,6 +18,7 @@
 #include "engine/session/solver_callbacks.h"
 #include "engine/solver/concurrent_solve.h"
 #include "engine/solver/solution_arrays.h"
+#include "engine/solver/stochastic_solve.h"
 
 namespace {
 
@@ -28,13 +30,15 @@ void reportFailure(WORKSPACE& work, ENGINESTATE& state, std::string_view functio
 // The kind of solver for the model's shape and the options.
 int chooseSolver(WORKSPACE& work, ENGINESTATE& state) {
   const OPTIONSTATE& options = state.options;
-  bool integer = state.gen.NINTVARS > 0, nonlinear = state.gen.NNONLIN > 0;
+  const bool stochastic = state.stoch.SPMODE >= 0;
+  // Chance constraints need integer variables.
+  bool integer = state.gen.NINTVARS > 0 || state.stoch.SPMODE == 0, nonlinear = state.gen.NNONLIN > 0;
   if (nonlinear && options.GLOBAL >= 1) return KIND_GLOBAL;
   if (nonlinear && options.MULTIS >= 2) {
     if (options.NSLPSV != 1) return integer ? KIND_INTEGER : KIND_MULTI;
     ERRMSH(work, state, 351);
   }
-  if (integer) return options.BNPBLK != 0 && !nonlinear ? KIND_BNP : KIND_INTEGER;
+  if (integer) return options.BNPBLK != 0 && !nonlinear && !stochastic ? KIND_BNP : KIND_INTEGER;
   // Small nonlinear models are solved from several starting points, unless they are quadratic.
   bool small = state.gen.NVARS < 6 && state.gen.NQNZ == 0;
   return nonlinear && options.MULTIS == 0 && small ? KIND_MULTI : KIND_CONTINUOUS;
@@ -51,6 +55,8 @@ void writeDebugFiles(WORKSPACE& work, ENGINESTATE& state) {
     written("QSwritePERSAFile", QSwritePERSAFile(model, "TALMO.PTX"));
     written("QSwriteMPIFile", QSwriteMPIFile(model, "TALMO.MPI"));
     written("QSwriteModelParameter", QSwriteModelParameter(model, "TALMO.PAR"));
+    if (state.stoch.SPMODE >= 0)
+      written("QSwriteSMPIFile", QSwriteSMPIFile(model, "SPMPS.CORE", "SPMPS.TIME", "SPMPS.STOC"));
   }
   if (state.host.PARAMFILEON)
     written("QSwriteModelParameter", QSwriteModelParameter(model, state.host.PARAMFILENAME.c_str()));
@@ -84,6 +90,7 @@ int dispatch(WORKSPACE& work, ENGINESTATE& state, const char*& function) {
   int model = state.gen.QSMODEL, kind = state.solution.SOLVERKIND, modelclass = state.gen.MODELCLASS, status;
   state.solution.CONVEXFLAG = false;
   if (state.options.XSOLVE >= 1) return function = "QSNOSOLVE", 0;
+  if (state.stoch.SPMODE >= 0) return SOLVESTOCHASTIC(work, state, function);
   if (state.solution.NEXTBEST > 0)
     return function = "QSgetNextBestMIPSol", QSgetNextBestMIPSol(model, &status);
   if (kind == KIND_GLOBAL) return function = "QSsolveGOP", QSsolveGOP(model, &status);
@@ -132,10 +139,13 @@ bool solve(WORKSPACE& work, ENGINESTATE& state) {
 void readBack(WORKSPACE& work, ENGINESTATE& state) {
   GETSOLVERRESULTS(state);
   SOLUTIONSTATE& solution = state.solution;
-  if (!READSOLUTION(work, state)) return;
+  if (state.stoch.SPMODE >= 0)
+    STORESCENARIOSOLUTIONS(work, state);
+  else if (!READSOLUTION(work, state))
+    return;
   int status = solution.SOLSTATUS;
   bool solved = status == QS_OPTIMAL || status == QS_FEASIBLE || status == QS_LOCALOPT;
-  if (state.gen.NINTVARS == 0 && state.options.DUALCO == 2 && solved) {
+  if (state.gen.NINTVARS == 0 && state.options.DUALCO == 2 && solved && state.stoch.SPMODE < 0) {
     int ranges = GETRANGES(work, state);
     if (ranges != 0) ERRMSH(work, state, ranges == 1 ? 0 : 191);
   }
@@ -154,7 +164,8 @@ void solveLoadedModel(WORKSPACE& work, ENGINESTATE& state) {
   solution.SOLVERKIND = chooseSolver(work, state);
   CLRSTAT(0);
   if (INTERRUPTED(work, state)) return;
-  QSBPOST(state, 1, " Solving ...");
+  const bool equivalent = state.stoch.SPMODE >= 0 && showsProgress(state.host.HOSTMODE);
+  QSBPOST(state, 1, equivalent ? " Generating deterministic equivalent ..." : " Solving ...");
   if (!loadHints(work, state)) return;
   writeDebugFiles(work, state);
   int model = state.gen.QSMODEL;
@@ -188,8 +199,10 @@ void SOLVEIT(WORKSPACE& work, ENGINESTATE& state) {
   solution.SOLVALID = solution.DUALSVALID = false;
   solution.SOLSTATUS = QS_NONE;
   if (state.gen.NVARS == 0 && state.gen.NROWS == 0) {
+    if (state.stoch.SPMODE >= 1) return; // there is nothing to decide before or after
     // Everything is fixed: the model is its own solution.
     solution.SOLVALID = solution.DUALSVALID = true;
+    solution.SOLVERKIND = KIND_CONTINUOUS;
     state.progress.EXTSTEPS = 0;
     COPYTEXTLIST(work, state, state.text.SAVEDTEXT, state.text.SAVEDTEXTLEN);
     CLRSTS(1);

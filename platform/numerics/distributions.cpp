@@ -2,6 +2,7 @@
 #include "platform/numerics/discrete_sums.h"
 #include "platform/numerics/functions.h"
 #include "platform/numerics/rounding.h"
+#include <algorithm>
 #include <boost/math/distributions.hpp>
 #include <boost/math/quadrature/gauss_kronrod.hpp>
 #include <boost/math/special_functions/expint.hpp>

@@ -176,13 +176,14 @@ enum SCALAROPCODE {
   SC_EP_PSS = 1171,
   SC_EP_PSSDENS = 1172,
   SC_EP_SSINV = 1173,
-  SC_EP_POSD = 1174,
+  SC_EP_POSD = 1174, // n: least eigenvalue of a symmetric matrix, its lower triangle pushed row by row
 };
 
 // Whether the word behind an opcode is its operand.
 constexpr bool HASOPERAND(int opcode) {
   return opcode == SC_PUSHNUM || opcode == SC_PUSHVAR || opcode == SC_PUSHRNDV || opcode == SC_MARK ||
-         opcode == SC_USER || opcode == SC_MIN || opcode == SC_MAX || opcode == SC_MULTINV;
+         opcode == SC_USER || opcode == SC_MIN || opcode == SC_MAX || opcode == SC_MULTINV ||
+         opcode == SC_EP_POSD;
 }
 
 // What may follow SC_MARK. A marker has no effect on the values; it keeps the source form.

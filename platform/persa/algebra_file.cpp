@@ -89,7 +89,8 @@ private:
 int QSwritePERSAFile(int handle, const char* file) {
   return reading(handle, [&](MODEL& model) -> int {
     const PROBLEM& problem = model.problem;
-    if (problem.kind() != LINEAR || problem.sets.count() || !problem.semicontinuous.empty())
+    if (problem.kind() != LINEAR || problem.parameters || problem.sets.count() ||
+        !problem.semicontinuous.empty())
       return ERR_FORMAT;
     return writeFile(file, ALGEBRAWRITER(problem).write());
   });

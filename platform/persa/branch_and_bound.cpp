@@ -28,7 +28,7 @@ public:
       bestValue = std::min(bestValue, problem.sense * model.parameters[PAR_HURDLE]);
   }
 
-  SEARCHRESULT run();
+  SEARCHRESULT run(int mostSteps);
 
 private:
   // A branch: its parent's bounds but for one column. Values are those of a minimum.
@@ -46,9 +46,11 @@ private:
   void branch(int node, int column, const SEARCHRESULT& relaxed);
   void leaveNumber(int node, const SEARCHRESULT& relaxed);
   bool tryIntegers(const std::vector<double>& x);
+  double accuracy() const { return 1e-7 * std::max(1.0, std::abs(bestValue)); } // of a search
   double margin() const;
   bool isHopeless(double value) const { return value >= bestValue - margin(); }
-  double leastValue(double current) const;
+  void leave(double value) { leftValue = std::min(leftValue, value); }
+  double leastValue() const;
   bool mustEnd(double current);
 
   LOCALSEARCH& search;
@@ -61,27 +63,35 @@ private:
   std::vector<NODE> nodes;
   std::priority_queue<std::pair<double, int>, std::vector<std::pair<double, int>>, std::greater<>> open;
   int next = -1; // the branch to follow at once
-  double bestValue = INFINITE;
+  double bestValue = INFINITE,
+         leftValue = INFINITE; // of the best branch that was left though it may hold more
   SEARCHRESULT best;
 };
 
-SEARCHRESULT TREE::run() {
+SEARCHRESULT TREE::run(int mostSteps) {
   best.violation = INFINITE;
   nodes.emplace_back();
   next = 0;
-  while (next >= 0 || !open.empty()) {
+  while ((next >= 0 || !open.empty()) && best.steps < mostSteps) {
     int node = next;
     if (node < 0) {
       node = open.top().second;
       open.pop();
     }
     next = -1;
-    if (isHopeless(nodes[node].value)) continue;
-    if (mustEnd(nodes[node].value)) break;
-    SEARCHRESULT relaxed = relax(node);
+    const double before = nodes[node].value;
+    if (isHopeless(before)) {
+      leave(before);
+      continue;
+    }
+    SEARCHRESULT relaxed;
+    if (!mustEnd(before)) relaxed = relax(node);
+    if (model.stopCode) {
+      leave(before);
+      break;
+    }
     ++best.steps;
     best.iterations += relaxed.iterations;
-    if (model.stopCode) break;
     if (relaxed.outcome == OUT_UNBOUNDED || (node == 0 && relaxed.outcome == OUT_NOVALUE)) {
       relaxed.steps = best.steps;
       relaxed.iterations = best.iterations;
@@ -94,8 +104,11 @@ SEARCHRESULT TREE::run() {
     double value = problem.sense * relaxed.objective;
     learn(nodes[node], value);
     // A search that came to no end may have missed better points.
-    if (relaxed.outcome != OUT_SOLVED) value = nodes[node].value;
-    if (isHopeless(value)) continue;
+    if (relaxed.outcome != OUT_SOLVED) value = before;
+    if (isHopeless(value)) {
+      leave(value);
+      continue;
+    }
     int column = chooseColumn(relaxed.x);
     bool isTaken = false;
     if (column < 0 || node == 0 || best.steps % 20 == 0) isTaken = tryIntegers(relaxed.x);
@@ -107,8 +120,10 @@ SEARCHRESULT TREE::run() {
   }
   program.lower = lower;
   program.upper = upper;
-  best.bound = problem.sense * leastValue(INFINITE);
-  best.hasBound = std::abs(best.bound) < INFINITE; // as far as local searches can tell
+  double bound = leastValue();
+  if (bestValue - bound <= 2 * accuracy()) bound = bestValue;
+  best.bound = problem.sense * bound;
+  best.hasBound = isConvex && best.isExact && std::abs(bound) < INFINITE;
   best.outcome = model.stopCode ? OUT_STOPPED : best.x.empty() ? OUT_INFEASIBLE : OUT_SOLVED;
   return std::move(best);
 }
@@ -233,15 +248,16 @@ bool TREE::tryIntegers(const std::vector<double>& x) {
 // By how much a point must be better than the best one to be worth a search.
 double TREE::margin() const {
   const PARAMETERS& parameters = model.parameters;
-  double size = std::abs(bestValue), gap = std::max(parameters[PAR_ABSGAP], 1e-7 * std::max(1.0, size));
+  double size = std::abs(bestValue), gap = std::max(parameters[PAR_ABSGAP], accuracy());
   if (bestValue < INFINITE &&
       CLOCK::now() - model.began > std::chrono::seconds(parameters.whole(PAR_RELGAPTIME)))
     gap = std::max(gap, parameters[PAR_RELGAP] * size);
   return bestValue < INFINITE ? gap : 0;
 }
 
-double TREE::leastValue(double current) const {
-  return std::min({current, open.empty() ? INFINITE : open.top().first, bestValue});
+// No point can be better, if all searches told the truth.
+double TREE::leastValue() const {
+  return std::min({leftValue, open.empty() ? INFINITE : open.top().first, bestValue});
 }
 
 bool TREE::mustEnd(double current) {
@@ -249,7 +265,7 @@ bool TREE::mustEnd(double current) {
   progress.steps = best.steps;
   progress.open = int(open.size());
   progress.iterations = program.iterationsBefore + best.iterations;
-  progress.bound = problem.sense * leastValue(current);
+  if (isConvex) progress.bound = problem.sense * std::min(current, leastValue());
   double limit = model.parameters[PAR_MIPITERLIMIT];
   if (limit >= 0 && progress.iterations >= limit && !model.stopCode) model.stopCode = ERR_ITERLIMIT;
   return mustStop(model, 0);
@@ -257,8 +273,8 @@ bool TREE::mustEnd(double current) {
 
 } // namespace
 
-SEARCHRESULT branchAndBound(LOCALSEARCH& search, bool isConvex, double cutoff) {
-  return TREE(search, isConvex, cutoff).run();
+SEARCHRESULT branchAndBound(LOCALSEARCH& search, bool isConvex, double cutoff, int mostSteps) {
+  return TREE(search, isConvex, cutoff).run(mostSteps);
 }
 
 } // namespace persa

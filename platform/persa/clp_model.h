@@ -11,15 +11,12 @@ namespace persa {
 // Whether the problem is one of these: then the result has its status.
 bool isAnswered(const PROBLEM& problem, RESULT& result);
 
-// Loads a linear problem. Clp always minimises: costs and constant are those of sense x objective.
-void loadClp(ClpSimplex& clp, const PROBLEM& problem);
+// Loads a linear problem. Clp always minimises: costs and constant are those of sense x objective. Unless
+// `whole`, rows that never matter may be empty.
+void loadClp(ClpSimplex& clp, const PROBLEM& problem, bool whole = false);
 
 // Silence, tolerances, limits, pricing, and a handler through which the model's callback can stop Clp.
 void prepareClp(ClpSimplex& clp, MODEL& model);
-
-// Clp calls some feasible models infeasible when they have free columns or some that stand in no row, most
-// often in its dual simplex. Solves such a one again, from a feasible basis.
-void doubtInfeasible(ClpSimplex& clp);
 
 // Solves; method as in solveLinear. Returns a status; model.stopCode says why it stopped early.
 int runClp(ClpSimplex& clp, MODEL& model, int method);

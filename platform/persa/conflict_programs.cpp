@@ -312,7 +312,7 @@ RAYPROGRAM::RAYPROGRAM(MODEL& model, const PROBLEM& problem)
   }
   directions.lower = lower;
   directions.upper = upper;
-  loadClp(clp, directions);
+  loadClp(clp, directions, true);
   prepareClp(clp, model);
   clp.setPrimalTolerance(1e-10); // or a small coefficient that is in the way is overlooked
 }

@@ -5,6 +5,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <malloc.h>
+#include <mutex>
 
 namespace persa {
 
@@ -58,6 +60,41 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
     value = next;
   }
   return true;
+}
+
+bool PROGRAM::fallsIntoPole(const std::vector<double>& x) {
+  constexpr double STEEP = 1e6, SHARE = 0.99, LEAST = 0.5;
+  constexpr int HALVINGS = 60, STEPS = 3;
+  std::vector<double> slope(problem.columns());
+  const double before = problem.sense * objective(x.data());
+  if (!std::isfinite(before) || !evaluator.gradient(-1, x.data(), slope.data())) return false;
+  auto columns = evaluator.columns(-1);
+  for (size_t k = 0; k < columns.size(); ++k) {
+    if (!(std::abs(slope[k]) > STEEP * std::max(1.0, std::abs(before)))) continue;
+    const int j = columns[k];
+    std::vector<double> moved = x;
+    auto valueAt = [&](double distance) {
+      moved[j] = x[j] - problem.sense * std::copysign(distance, slope[k]);
+      return violation(moved.data()) <= allowed(moved) ? problem.sense * objective(moved.data()) : NAN;
+    };
+    // The function has no value from some distance on, and falls faster and faster, or by the same for each
+    // power of ten that is left of the way.
+    double near = 0, far = std::max(1.0, std::abs(x[j]));
+    for (int i = 0; i < HALVINGS; ++i) {
+      const double middle = (near + far) / 2;
+      (valueAt(middle) < before ? near : far) = middle;
+    }
+    double last = before, lastGain = 0, left = far;
+    int step = 0;
+    for (; step < STEPS; ++step) {
+      const double value = valueAt(far - (left *= 1 - SHARE)), gain = last - value;
+      if (!(gain > LEAST * std::max(1.0, lastGain))) break;
+      last = value;
+      lastGain = gain;
+    }
+    if (step == STEPS) return true;
+  }
+  return false;
 }
 
 namespace {
@@ -201,6 +238,41 @@ private:
   int lastGain = 0;
 };
 
+// The linear algebra under Ipopt takes and frees megabytes in every iteration. Left alone, the heap goes back
+// to the system each time, which costs more than the computation.
+void keepHeap() {
+  static const bool once = [] {
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);
+    mallopt(M_TRIM_THRESHOLD, 128 << 20);
+    mallopt(M_TOP_PAD, 16 << 20);
+    return true;
+  }();
+  (void)once;
+}
+
+// The linear algebra under Ipopt keeps global state: two solves at once crash the process. Waits for the
+// others.
+class TURN {
+public:
+  explicit TURN(MODEL& model) {
+    if (solving) { // from a callback of another model on this thread
+      model.stopCode = ERR_NOTNOW;
+      return;
+    }
+    while (!lock.try_lock_for(std::chrono::milliseconds(50)))
+      if (mustStop(model, 0)) return;
+    solving = true;
+  }
+  ~TURN() {
+    if (lock.owns_lock()) solving = false;
+  }
+
+private:
+  static inline std::timed_mutex mutex;
+  static inline thread_local bool solving = false;
+  std::unique_lock<std::timed_mutex> lock{mutex, std::defer_lock};
+};
+
 OUTCOME outcomeOf(Ipopt::ApplicationReturnStatus status) {
   switch (status) {
   case Ipopt::Solve_Succeeded:
@@ -219,6 +291,12 @@ OUTCOME outcomeOf(Ipopt::ApplicationReturnStatus status) {
 SEARCHRESULT searchContinuous(PROGRAM& program) {
   const PARAMETERS& parameters = program.model.parameters;
   SEARCHRESULT result;
+  keepHeap();
+  TURN turn(program.model);
+  if (program.model.stopCode) {
+    result.outcome = OUT_STOPPED;
+    return result;
+  }
   Ipopt::SmartPtr<IPOPTPROGRAM> adapter = new IPOPTPROGRAM(program, result);
   Ipopt::ApplicationReturnStatus status;
   // Ipopt refuses more equations than variables: the second try lets each miss by next to nothing.
@@ -233,17 +311,19 @@ SEARCHRESULT searchContinuous(PROGRAM& program) {
     options.SetNumericValue("acceptable_tol", tolerance);
     options.SetNumericValue("constr_viol_tol", program.tolerance());
     options.SetNumericValue("acceptable_constr_viol_tol", program.tolerance());
-    options.SetNumericValue("bound_relax_factor", 1e-10);
+    options.SetNumericValue("bound_relax_factor", program.isExact ? 0 : 1e-10);
     options.SetNumericValue("nlp_lower_bound_inf", -INFINITE);
     options.SetNumericValue("nlp_upper_bound_inf", INFINITE);
     int limit = parameters.whole(PAR_NLPITERLIMIT);
-    options.SetIntegerValue("max_iter",
-                            limit < 0 ? 3000 : std::max(0, limit - int(program.iterationsBefore)));
+    options.SetIntegerValue(
+        "max_iter", limit < 0 ? program.mostIterations
+                              : std::clamp(limit - int(program.iterationsBefore), 0, program.mostIterations));
     if (!program.evaluator.hasHessian()) options.SetStringValue("hessian_approximation", "limited-memory");
     program.leeway = relaxed ? program.tolerance() / 100 : 0;
     if (ipopt->Initialize("") != Ipopt::Solve_Succeeded) return result;
     status = ipopt->OptimizeTNLP(Ipopt::GetRawPtr(adapter));
-    if (status == Ipopt::Maximum_Iterations_Exceeded && limit >= 0 && !program.model.stopCode)
+    if (status == Ipopt::Maximum_Iterations_Exceeded && limit >= 0 && !program.model.stopCode &&
+        program.iterationsBefore + result.iterations >= limit)
       program.model.stopCode = ERR_ITERLIMIT;
     if (status != Ipopt::Not_Enough_Degrees_Of_Freedom) break;
   }
@@ -257,9 +337,11 @@ SEARCHRESULT searchContinuous(PROGRAM& program) {
     if (!adapter->bestPoint.empty()) result.x = adapter->bestPoint;
   } else {
     result.outcome = outcomeOf(status);
-    // A column that hardly matters may run away while the objective stays where it is.
+    // A column that hardly matters may run away while the objective stays where it is, or all of them through
+    // points that solve nothing.
     if (result.outcome == OUT_UNBOUNDED &&
-        !(program.problem.sense * program.objective(result.x.data()) < -1e10))
+        !(program.problem.sense * program.objective(result.x.data()) < -1e10 &&
+          program.violation(result.x.data()) <= program.allowed(result.x)))
       result.outcome = OUT_FAILED;
   }
   return result;

@@ -1,4 +1,6 @@
 // Whether a quadratic problem is convex.
+#include "platform/persa/semidefinite.h"
+
 #include "platform/persa/model.h"
 
 #include <algorithm>
@@ -7,17 +9,12 @@
 
 namespace persa {
 
-namespace {
-
-// Above this many columns that hang together the test would take longer than the solve.
-constexpr int MAXSIZE = 1500;
-
-// Whether a symmetric matrix, stored whole, has no negative eigenvalue: Cholesky's factorisation with the
-// largest diagonal element first. When that element has vanished, so must have all the rest.
-bool isSemidefinite(std::vector<double>& matrix, int size) {
+// Cholesky's factorisation with the largest diagonal element first. When that element has vanished, so must
+// have all the rest.
+bool isSemidefinite(std::vector<double>& matrix, int size, double rounding) {
   double largest = 0;
   for (double value : matrix) largest = std::max(largest, std::abs(value));
-  double zero = 1e-10 * size * largest;
+  double zero = rounding * size * largest;
   std::vector<int> order(size);
   std::iota(order.begin(), order.end(), 0);
   auto at = [&](int i, int j) -> double& { return matrix[size_t(order[i]) * size + order[j]]; };
@@ -41,6 +38,11 @@ bool isSemidefinite(std::vector<double>& matrix, int size) {
   }
   return true;
 }
+
+namespace {
+
+// Above this many columns that hang together the test would take longer than the solve.
+constexpr int MAXSIZE = 1500;
 
 // The terms [begin, end) as a matrix times sign, split into columns that hang together.
 bool isConvexForm(const QUADTERM* begin, const QUADTERM* end, int sign) {

@@ -31,6 +31,7 @@ PROBLEM dualOf(const PROBLEM& primal) {
   }
   for (int j = 0; j < primal.columns(); ++j) {
     double lower = primal.lower[j], upper = primal.upper[j], cost = primal.cost[j];
+    if (cost == 0 && primal.byColumn.begin[j] == primal.byColumn.begin[j + 1]) continue; // would say 0 <= 0
     bool hasLower = lower > -INFINITE, hasUpper = upper < INFINITE;
     // Counted from a bound, the column only goes one way.
     double origin = hasLower ? lower : hasUpper ? upper : 0;
@@ -56,7 +57,7 @@ PROBLEM dualOf(const PROBLEM& primal) {
 int QSgetDualModel(int handle, int dualHandle) {
   return reading(handle, [&](MODEL& model) -> int {
     const PROBLEM& problem = model.problem;
-    if (problem.kind() != LINEAR || problem.hasIntegers() || problem.sets.count() ||
+    if (problem.kind() != LINEAR || problem.parameters || problem.hasIntegers() || problem.sets.count() ||
         !problem.semicontinuous.empty())
       return ERR_NOTLINEAR;
     return changing(dualHandle, [&](MODEL& dual) -> int {

@@ -41,7 +41,6 @@ const char* errorText(int code) {
   case ERR_LIST: return "An instruction list is malformed.";
   case ERR_NOBLOCKS: return "No block structure was found.";
   case ERR_SOLVER: return "The solver failed.";
-  case ERR_NOTBUILT: return "This function is not built yet.";
   }
   return nullptr;
 }

@@ -1,242 +1,232 @@
 // Linear programs with integers, solved by Cbc.
+//
+// Cbc is fast and sometimes wrong: presolved models come back with points that the model doesn't allow, and
+// tolerances let integers be a little fractional where a large coefficient makes much of little. So what it
+// finds counts only when Clp comes to the same value with the integers fixed. If not, the search is repeated
+// without Cbc's preprocessing.
 #include "platform/persa/clp_model.h"
+#include "platform/persa/integer_tree.h"
 
-#include <CbcCompareDepth.hpp>
-#include <CbcCompareObjective.hpp>
-#include <CbcCutGenerator.hpp>
 #include <CbcEventHandler.hpp>
-#include <CbcHeuristic.hpp>
 #include <CbcModel.hpp>
-#include <CbcStrategy.hpp>
+#include <CbcSOS.hpp>
 #include <CbcTree.hpp>
-#include <ClpPresolve.hpp>
+#include <CglPreProcess.hpp>
+#include <CglProbing.hpp>
 #include <OsiClpSolverInterface.hpp>
 
 #include <algorithm>
 #include <cmath>
 #include <memory>
+#include <numeric>
 
 namespace persa {
 
 namespace {
 
-// The problem that Cbc gets: the model's own, or what the presolve left of it. Cbc's own preprocessing is not
-// for us: it cuts off optimal solutions of some models and returns wrong points of others.
+// Lets the model's callback stop Clp wherever it runs: copies of a solver keep their handler.
+class STOPPER : public ClpEventHandler {
+public:
+  explicit STOPPER(MODEL& model, bool isPatient = false) : watched(&model), isPatient(isPatient) {}
+  ClpEventHandler* clone() const override { return new STOPPER(*this); }
+
+  // -1 goes on, 0 stops.
+  int event(Event event) override {
+    const bool canStop = event == endOfIteration || event == endOfFactorization || event == endOfValuesPass;
+    return mustStop(*watched, 0) && canStop && !isPatient ? 0 : -1;
+  }
+
+private:
+  MODEL* watched;
+  bool isPatient; // short last steps are whole also when the search was stopped
+};
+
+// Continuous columns with costs that are whole in some optimal point whenever the integers are, because all
+// rows that lead to them state differences of two such columns in whole numbers. With them the search knows
+// the steps that the objective goes in. Empty unless all columns with costs are of this kind or integers.
+std::vector<int> wholeByNature(const PROBLEM& problem) {
+  const int columns = problem.columns();
+  std::vector<int> group(columns); // by column: another one of its group, itself in the group's last
+  std::iota(group.begin(), group.end(), 0);
+  auto last = [&](int j) {
+    while (group[j] != j) j = group[j] = group[group[j]];
+    return j;
+  };
+  std::vector<bool> isBroken(columns);
+  auto isMultiple = [](double value, double unit) {
+    return std::abs(value) >= INFINITE || std::abs(std::remainder(value, unit)) <= 1e-12 * unit;
+  };
+  const MATRIX& rows = problem.byRow;
+  for (int i = 0; i < problem.rows(); ++i) {
+    int one = -1, other = -1, count = 0;
+    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k)
+      if (!problem.isInteger(rows.index[k])) other = one, one = k, ++count;
+    if (count == 0 || problem.rowType[i] == 'N') continue;
+    const double unit = std::abs(rows.value[one]);
+    bool isDifference = count == 1 || (count == 2 && rows.value[one] == -rows.value[other]);
+    isDifference = isDifference && isMultiple(problem.rhs[i], unit);
+    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
+      if (!isMultiple(rows.value[k], unit)) isDifference = false;
+      if (!problem.isInteger(rows.index[k])) group[last(rows.index[k])] = last(rows.index[one]);
+    }
+    if (!isDifference) isBroken[rows.index[one]] = true;
+  }
+  for (int j = 0; j < columns; ++j) {
+    if (problem.isInteger(j)) continue;
+    if (isBroken[j] || !isMultiple(problem.lower[j], 1) || !isMultiple(problem.upper[j], 1))
+      isBroken[last(j)] = true;
+  }
+  std::vector<int> found;
+  for (int j = 0; j < columns; ++j) {
+    if (problem.isInteger(j) || problem.cost[j] == 0) continue;
+    if (isBroken[last(j)]) return {};
+    found.push_back(j);
+  }
+  return found;
+}
+
+struct INCUMBENT {
+  std::vector<double> x;   // empty: none
+  double value = INFINITE; // of a minimum
+};
+
+// What the search works on: the whole problem, or what Cbc's preprocessing has left of it.
 class REDUCTION {
 public:
-  OsiClpSolverInterface original;
+  REDUCTION(MODEL& model, const PROBLEM& original, const OsiClpSolverInterface& relaxation)
+      : model(model), original(original), whole(relaxation) {}
 
-  // False: there is no feasible point.
-  bool reduce(double tolerance) {
-    constexpr int PASSES = 5;
-    std::vector<char> isInteger(original.getNumCols());
-    for (size_t j = 0; j < isInteger.size(); ++j) isInteger[j] = original.isInteger(int(j));
-    ClpSimplex* clp = presolve.presolvedModel(*original.getModelPtr(), tolerance, true, PASSES, false, false,
-                                              nullptr, isInteger.data());
-    if (!clp) return false;
-    smaller = std::make_unique<OsiClpSolverInterface>(clp, true);
-    smaller->messageHandler()->setLogLevel(0);
-    smaller->resolve();
-    doubtInfeasible(*clp);
-    smaller->setWarmStart(nullptr); // that is, to the basis found
-    return true;
-  }
-  OsiSolverInterface& reduced() { return smaller ? *smaller : original; }
+  // False: there is no feasible point, or the work was stopped. Sets would come before the caller's
+  // priorities.
+  bool preprocess();
 
-  // A solution of the reduced problem as one of the original; the next call overwrites it.
-  const double* restored(const double* solution) {
-    if (!smaller) return solution;
-    // This last step has to be whole also when the search was stopped.
-    ClpEventHandler patient;
-    smaller->getModelPtr()->passInEventHandler(&patient);
-    for (int j = 0; j < smaller->getNumCols(); ++j)
-      if (smaller->isInteger(j)) smaller->setColBounds(j, std::round(solution[j]), std::round(solution[j]));
-    smaller->resolve();
-    presolve.postsolve(true);
-    return original.getModelPtr()->primalColumnSolution();
-  }
-
-  // The column of the original that one of the reduced problem was.
-  int originalColumn(int column) const { return smaller ? presolve.originalColumns()[column] : column; }
+  OsiSolverInterface& problem() { return reduced ? *reduced : whole; }
+  int originalColumn(int column) const { return reduced ? columns[column] : column; }
+  void describe(CbcModel& tree);
+  std::vector<double> restored(const double* point);
 
 private:
-  ClpPresolve presolve;
-  std::unique_ptr<OsiClpSolverInterface> smaller;
+  MODEL& model;
+  const PROBLEM& original;
+  OsiClpSolverInterface whole;
+  CglPreProcess process;
+  OsiSolverInterface* reduced = nullptr; // owned by `process`
+  std::vector<int> columns;              // the original one of each
 };
 
-// Whether a point that Cbc found is one of the whole problem.
-bool isSolution(const PROBLEM& problem, const RESULT& result) {
-  double size = 1;
-  for (double value : result.x) size = std::max(size, std::abs(value));
-  return result.infeasibility <= 1e-5 * size && result.integerInfeasibility <= 1e-4 * (1 + problem.columns());
+bool REDUCTION::preprocess() {
+  CglProbing probing;
+  probing.setUsingObjective(1);
+  probing.setMaxPass(3);
+  probing.setMaxProbeRoot(whole.getNumCols());
+  probing.setMaxElements(100);
+  probing.setMaxLookRoot(50);
+  // With its other kind of cuts at the same time it cuts off optimal points.
+  constexpr int STRONGERROWS = 2;
+  probing.setRowCuts(STRONGERROWS);
+  process.messageHandler()->setLogLevel(0);
+  process.addCutGenerator(&probing);
+  // The presolve's dual step would also act on integers, and cut off optimal solutions.
+  constexpr int PASSES = 10, SPAREINTEGERS = 4096, USUAL = 6;
+  const int findSets = original.priority.empty() ? 2 : 0;
+  whole.setHintParam(OsiDoInBranchAndCut, true, OsiHintDo);
+  reduced = process.preProcessNonDefault(whole, findSets, PASSES, SPAREINTEGERS + USUAL);
+  whole.setHintParam(OsiDoInBranchAndCut, false, OsiHintDo);
+  if (!reduced || model.stopCode) return false;
+  reduced->setHintParam(OsiDoInBranchAndCut, false, OsiHintDo);
+  columns.assign(process.originalColumns(), process.originalColumns() + reduced->getNumCols());
+  return true;
 }
 
-// Tells the model's callbacks how the search goes, and ends it when they say so or the gap is small enough.
+// Tells the search which columns need no branches to be whole, and the sets that the preprocessing has found.
+void REDUCTION::describe(CbcModel& tree) {
+  for (int j = 0; j < problem().getNumCols(); ++j) {
+    const int column = originalColumn(j);
+    if (problem().isInteger(j) && (column >= original.columns() || !original.isInteger(column)))
+      tree.setOptionalInteger(j);
+  }
+  if (!reduced || !process.numberSOS()) return;
+  std::vector<CbcSOS> sets;
+  std::vector<OsiObject*> objects;
+  const int* start = process.startSOS();
+  for (int i = 0; i < process.numberSOS(); ++i) {
+    sets.emplace_back(&tree, start[i + 1] - start[i], process.whichSOS() + start[i],
+                      process.weightSOS() + start[i], i, process.typeSOS()[i]);
+    sets.back().setPriority(10); // before the single integers
+  }
+  for (CbcSOS& set : sets) objects.push_back(&set);
+  tree.addObjects(int(objects.size()), objects.data());
+}
+
+// A point of the reduced problem as one of the whole.
+std::vector<double> REDUCTION::restored(const double* point) {
+  if (!reduced) return {point, point + whole.getNumCols()};
+  std::unique_ptr<OsiSolverInterface> fixed(reduced->clone());
+  STOPPER patient(model, true);
+  dynamic_cast<OsiClpSolverInterface&>(*fixed).getModelPtr()->passInEventHandler(&patient);
+  for (int j = 0; j < fixed->getNumCols(); ++j)
+    if (fixed->isInteger(j)) fixed->setColBounds(j, std::round(point[j]), std::round(point[j]));
+  fixed->resolve();
+  process.postProcess(*fixed, 0);
+  const double* x = whole.getColSolution();
+  return {x, x + whole.getNumCols()};
+}
+
+class SOLVER {
+public:
+  SOLVER(MODEL& model, const PROBLEM& problem, RESULT& result)
+      : model(model), problem(problem), parameters(model.parameters), result(result) {}
+  int run();
+  // Called at every event of the search. False: it has to end.
+  bool goesOn(const CbcModel& search);
+
+private:
+  enum ANSWER { PROVEN, NOTHING, WRONG };
+
+  bool relax();
+  bool limitFreeColumns(bool wanted);
+  bool isAtLimits() const;
+  bool isFree(int j) const {
+    return problem.isInteger(j) && problem.lower[j] <= -INFINITE && problem.upper[j] >= INFINITE;
+  }
+  INCUMBENT complete(const std::vector<double>& x);
+  bool improve(const INCUMBENT& found);
+  ANSWER search(bool preprocess);
+  ANSWER judge(const CbcModel& tree);
+  void takeFigures(const CbcModel& search);
+  void report();
+  void conclude(bool isProven);
+  double integerTolerance() const;
+  double gap() const { return std::max(1e-10, parameters[PAR_ABSGAP]); }
+
+  MODEL& model;
+  const PROBLEM& problem;
+  const PARAMETERS& parameters;
+  RESULT& result;
+  OsiClpSolverInterface relaxation; // solved
+  std::unique_ptr<REDUCTION> reduction;
+  INCUMBENT best;                              // all its integers are whole, and Clp agrees
+  double bound = -INFINITE, hurdle = INFINITE; // of a minimum
+  double cutoff = INFINITE;                    // the search looks for something better
+  std::vector<double> latest;                  // best point of the reduced problem that the search told of
+  double latestValue = INFINITE, reported = INFINITE;
+  CLOCK::time_point nextReport;
+  bool closeEnough = false;
+};
+
+// Tells the solver how the search goes.
 class SEARCHWATCHER : public CbcEventHandler {
 public:
-  SEARCHWATCHER(MODEL& model, const PROBLEM& problem, REDUCTION& reduction, bool& closeEnough)
-      : watched(&model), problem(&problem), reduction(&reduction), closeEnough(&closeEnough) {}
+  explicit SEARCHWATCHER(SOLVER& solver) : solver(&solver) {}
   CbcEventHandler* clone() const override { return new SEARCHWATCHER(*this); }
-
-  CbcAction event(CbcEvent event) override {
-    const CbcModel& search = *getModel();
-    // Small parts of the tree are searched by models of their own, whose figures say nothing.
-    if (!search.parentModel()) {
-      takeFigures(search);
-      if ((event == solution || event == heuristicSolution) && search.bestSolution() &&
-          watched->newMipSolution)
-        report(search.bestSolution());
-    }
-    return mustStop(*watched, 0) || *closeEnough ? stop : noAction;
-  }
+  CbcAction event(CbcEvent) override { return solver->goesOn(*getModel()) ? noAction : stop; }
 
 private:
-  void report(const double* solution) {
-    RESULT incumbent;
-    const double* x = reduction->restored(solution);
-    incumbent.x.assign(x, x + problem->columns());
-    measurePoint(*problem, incumbent);
-    if (isSolution(*problem, incumbent)) reportSolution(*watched, incumbent.objective, incumbent.x.data());
-  }
-
-  void takeFigures(const CbcModel& search) {
-    PROGRESS& progress = watched->progress;
-    progress.steps = search.getNodeCount();
-    progress.open = search.tree() ? search.tree()->size() : 0;
-    progress.iterations = search.getIterationCount();
-    progress.bound = problem->sense * search.getBestPossibleObjValue();
-    double limit = watched->parameters[PAR_MIPITERLIMIT];
-    if (limit >= 0 && progress.iterations >= limit && !watched->stopCode) watched->stopCode = ERR_ITERLIMIT;
-    if (!search.bestSolution()) return;
-    double best = search.getObjValue();
-    progress.objective = progress.best = problem->sense * best;
-    progress.infeasibility = 0;
-    progress.status = STATUS_FEASIBLE;
-    const PARAMETERS& parameters = watched->parameters;
-    if (CLOCK::now() - watched->began > std::chrono::seconds(parameters.whole(PAR_RELGAPTIME)) &&
-        best - search.getBestPossibleObjValue() <= parameters[PAR_RELGAP] * std::abs(best))
-      *closeEnough = true;
-  }
-
-  MODEL* watched;
-  const PROBLEM* problem;
-  REDUCTION* reduction;
-  bool* closeEnough;
+  SOLVER* solver;
 };
 
-// Cbc's usual ways, but for what the caller has turned off.
-class STRATEGY : public CbcStrategyDefault {
-public:
-  // The usual level of strong branching, 10, stands for Cbc's usual 5 columns.
-  explicit STRATEGY(const PARAMETERS& parameters)
-      : CbcStrategyDefault(1, (parameters.whole(PAR_STRONGBRANCH) + 1) / 2, 0, 0), parameters(parameters) {}
-  CbcStrategy* clone() const override { return new STRATEGY(*this); }
-
-  void setupCutGenerators(CbcModel& search) override {
-    CbcStrategyDefault::setupCutGenerators(search);
-    constexpr int NEVER = -100, ATROOT = -99;
-    constexpr struct {
-      const char* generator;
-      int bit;
-    } CUTS[] = {{"Clique", 2},   {"FlowCover", 4},    {"Knapsack", 64},
-                {"Gomory", 256}, {"TwoMirCuts", 256}, {"MixedIntegerRounding2", 512}};
-    for (int i = 0; i < search.numberCutGenerators(); ++i) {
-      CbcCutGenerator& generator = *search.cutGenerator(i);
-      std::string_view name = generator.cutGeneratorName();
-      if (name == "Probing" && (!parameters.whole(PAR_PROBING) || misleadsProbing(*search.solver())))
-        generator.setHowOften(NEVER);
-      for (auto [cut, bit] : CUTS) {
-        if (name != cut) continue;
-        if (!(parameters.whole(PAR_TREECUTS) & bit)) generator.setHowOften(ATROOT);
-        if (!(parameters.whole(PAR_ROOTCUTS) & bit)) generator.setHowOften(NEVER);
-      }
-    }
-  }
-  void setupHeuristics(CbcModel& search) override {
-    if (parameters.whole(PAR_HEURISTICS)) CbcStrategyDefault::setupHeuristics(search);
-  }
-
-private:
-  // With columns that have no lower bound it cuts off solutions, or even ends the process.
-  static bool misleadsProbing(const OsiSolverInterface& solver) {
-    const double *lower = solver.getColLower(), infinity = solver.getInfinity();
-    return std::any_of(lower, lower + solver.getNumCols(), [&](double bound) { return bound <= -infinity; });
-  }
-
-  PARAMETERS parameters;
-};
-
-void setUpTree(CbcModel& tree, const PROBLEM& problem, const REDUCTION& reduction,
-               const PARAMETERS& parameters) {
-  tree.setLogLevel(0);
-  tree.setIntegerTolerance(std::max(1e-12, parameters[PAR_INTTOL]));
-  tree.setAllowableGap(std::max(1e-10, parameters[PAR_ABSGAP]));
-  if (parameters.whole(PAR_USEHURDLE)) tree.setCutoff(problem.sense * parameters[PAR_HURDLE]);
-  if (parameters[PAR_MIPITERLIMIT] >= 0)
-    tree.setMaximumNumberIterations(int(std::min(parameters[PAR_MIPITERLIMIT], 2e9)));
-  // Passes beyond Cbc's own number rarely find more; fewer are the caller's wish.
-  if (int passes = parameters.whole(PAR_ROOTCUTPASSES);
-      passes >= 0 && passes < tree.getMaximumCutPassesAtRoot())
-    tree.setMaximumCutPassesAtRoot(passes);
-  if (int passes = parameters.whole(PAR_TREECUTPASSES); passes >= 0 && passes < tree.getMaximumCutPasses())
-    tree.setMaximumCutPasses(passes);
-  if (int direction = parameters.whole(PAR_BRANCHING)) tree.setPreferredWay(direction == 1 ? 1 : -1);
-  if (parameters.whole(PAR_NODECHOICE) == 1) {
-    CbcCompareDepth depthFirst;
-    tree.setNodeComparison(depthFirst);
-  } else if (parameters.whole(PAR_NODECHOICE) == 3) {
-    CbcCompareObjective bestBound;
-    tree.setNodeComparison(bestBound);
-  }
-  STRATEGY strategy(parameters);
-  tree.setStrategy(strategy);
-
-  if (problem.priority.empty()) return;
-  tree.findIntegers(false);
-  std::vector<int> priorities;
-  for (int i = 0; i < tree.numberIntegers(); ++i) // Cbc takes the smallest first
-    priorities.push_back(
-        1'000'000 -
-        std::clamp(problem.priority[reduction.originalColumn(tree.integerVariable()[i])], -900'000, 900'000));
-  if (!priorities.empty()) tree.passInPriorities(priorities.data(), false);
-}
-
-// Gives the search a starting point as its first incumbent, if its integers can be completed.
-class GIVENSTART : public CbcHeuristic {
-public:
-  GIVENSTART(CbcModel& tree, std::vector<double> start) : CbcHeuristic(tree), start(std::move(start)) {
-    setHeuristicName("given start");
-  }
-  CbcHeuristic* clone() const override { return new GIVENSTART(*this); }
-  void resetModel(CbcModel*) override {}
-
-  int solution(double& best, double* point) override {
-    if (start.empty()) return 0;
-    std::unique_ptr<OsiSolverInterface> fixed(model_->solver()->clone());
-    const std::vector<double> wanted = std::move(start);
-    start.clear();
-    for (int j = 0; j < fixed->getNumCols(); ++j) {
-      double value = std::round(wanted[j]);
-      if (!fixed->isInteger(j) || std::isnan(value)) continue;
-      if (value < fixed->getColLower()[j] || value > fixed->getColUpper()[j]) return 0;
-      fixed->setColBounds(j, value, value);
-    }
-    fixed->resolve();
-    if (!fixed->isProvenOptimal() || fixed->getObjValue() >= best) return 0;
-    const double* x = fixed->getColSolution();
-    for (int j = 0; j < fixed->getNumCols(); ++j)
-      if (fixed->isInteger(j) && std::abs(x[j] - std::round(x[j])) > model_->getIntegerTolerance()) return 0;
-    std::copy_n(x, fixed->getNumCols(), point);
-    best = fixed->getObjValue();
-    return 1;
-  }
-
-private:
-  std::vector<double> start; // one a column of the reduced problem
-};
-
-// A search ends at once when the continuous model is unbounded. With any feasible point the integer one is
-// too.
+// A search would end at once when the continuous model is unbounded. With any feasible point the integer one
+// is too.
 int statusOfUnbounded(MODEL& model, PROBLEM problem) {
   if (std::all_of(problem.cost.begin(), problem.cost.end(), [](double cost) { return cost == 0; }))
     return STATUS_NUMERR; // nothing could grow
@@ -246,82 +236,250 @@ int statusOfUnbounded(MODEL& model, PROBLEM problem) {
   return result.status == STATUS_OPTIMAL ? int(STATUS_UNBOUNDED) : result.status;
 }
 
-} // namespace
-
-namespace {
-
-int searchTree(MODEL& model, const PROBLEM& problem, bool wantsPresolve, RESULT& result) {
-  if (isAnswered(problem, result)) return 0;
-  const PARAMETERS& parameters = model.parameters;
-  REDUCTION reduction;
-  OsiClpSolverInterface& solver = reduction.original;
-  ClpSimplex& clp = *solver.getModelPtr();
+// The problem without its integers. False: the result has its status.
+bool SOLVER::relax() {
+  ClpSimplex& clp = *relaxation.getModelPtr();
   loadClp(clp, problem);
   prepareClp(clp, model);
-  for (int j = 0; j < problem.columns(); ++j)
-    if (problem.isInteger(j)) solver.setInteger(j);
-  solver.messageHandler()->setLogLevel(0);
-
+  relaxation.messageHandler()->setLogLevel(0);
   result.status = runClp(clp, model, parameters.whole(PAR_COLDMETHOD));
   result.simplexIterations = clp.numberIterations();
   if (result.status == STATUS_UNBOUNDED) result.status = statusOfUnbounded(model, problem);
   if (result.status != STATUS_OPTIMAL) {
     if (result.status == STATUS_FEASIBLE) result.status = STATUS_UNKNOWN; // but for the integers
-    return model.stopCode;
+    return false;
   }
+  bound = clp.objectiveValue();
+  for (int j = 0; j < problem.columns(); ++j)
+    if (problem.isInteger(j)) relaxation.setInteger(j);
+  for (int j : wholeByNature(problem)) relaxation.setInteger(j);
+  STOPPER stopper(model);
+  clp.passInEventHandler(&stopper);
+  clp.setMaximumIterations(std::numeric_limits<int>::max()); // all counted together from now on
+  clp.setPerturbation(50);
+  return true;
+}
 
-  if (wantsPresolve && !reduction.reduce(std::max(1e-12, parameters[PAR_FEASTOL]))) {
-    result.status = model.stopCode ? STATUS_UNKNOWN : STATUS_INFEASIBLE;
-    return model.stopCode;
+// The point with its integers rounded, and the rest as good as it can be with them.
+INCUMBENT SOLVER::complete(const std::vector<double>& x) {
+  ClpSimplex clp(*relaxation.getModelPtr());
+  STOPPER patient(model, true);
+  clp.passInEventHandler(&patient);
+  for (int j = 0; j < problem.columns(); ++j) {
+    const double value = std::round(x[j]) + 0.0;
+    if (!problem.isInteger(j) || std::isnan(value)) continue;
+    if (value < problem.lower[j] || value > problem.upper[j]) return {};
+    clp.setColumnBounds(j, value, value);
   }
-  CbcModel tree(reduction.reduced());
-  setUpTree(tree, problem, reduction, parameters);
-  bool closeEnough = false;
-  SEARCHWATCHER watcher(model, problem, reduction, closeEnough);
+  if (runClp(clp, model, 0) != STATUS_OPTIMAL) return {};
+  INCUMBENT found{{clp.primalColumnSolution(), clp.primalColumnSolution() + problem.columns()},
+                  clp.objectiveValue()};
+  for (int j = 0; j < problem.columns(); ++j) {
+    if (!problem.isInteger(j)) continue;
+    const double value = std::round(found.x[j]) + 0.0;
+    if (std::abs(found.x[j] - value) > 1e-9) return {}; // one that wasn't given
+    found.x[j] = value;
+  }
+  return found;
+}
+
+bool SOLVER::improve(const INCUMBENT& found) {
+  if (found.x.empty() || found.value >= best.value || found.value > hurdle) return false;
+  best = found;
+  if (!model.stopCode) reportSolution(model, problem.sense * best.value, best.x.data());
+  return true;
+}
+
+// Large coefficients make much of a small fraction.
+double SOLVER::integerTolerance() const {
+  double largest = 0;
+  for (int j = 0; j < problem.columns(); ++j)
+    for (int k = problem.byColumn.begin[j]; problem.isInteger(j) && k < problem.byColumn.begin[j + 1]; ++k)
+      largest = std::max(largest, std::abs(problem.byColumn.value[k]));
+  return std::clamp(1e-4 / largest, 1e-12, std::max(1e-12, parameters[PAR_INTTOL]));
+}
+
+// Cbc calls some problems infeasible that have free integers; so these get bounds, far from where they are in
+// the relaxation. False: there are none.
+constexpr double FAR = 1e7;
+
+bool SOLVER::limitFreeColumns(bool wanted) {
+  bool found = false;
+  for (int j = 0; j < problem.columns(); ++j) {
+    if (!isFree(j)) continue;
+    const double x = std::round(relaxation.getColSolution()[j]);
+    relaxation.setColBounds(j, wanted ? x - FAR : -COIN_DBL_MAX, wanted ? x + FAR : COIN_DBL_MAX);
+    found = true;
+  }
+  return found;
+}
+
+bool SOLVER::isAtLimits() const {
+  for (size_t j = 0; j < best.x.size(); ++j)
+    if (isFree(int(j)) && std::abs(best.x[j] - relaxation.getColSolution()[j]) > FAR / 2) return true;
+  return false;
+}
+
+SOLVER::ANSWER SOLVER::search(bool preprocess) {
+  reduction = std::make_unique<REDUCTION>(model, problem, relaxation);
+  latest.clear();
+  latestValue = reported = INFINITE;
+  if (preprocess && !reduction->preprocess()) return NOTHING;
+  CbcModel tree(reduction->problem());
+  auto& solver = dynamic_cast<OsiClpSolverInterface&>(*tree.solver());
+  tree.setLogLevel(0);
+  solver.messageHandler()->setLogLevel(0);
+  solver.getModelPtr()->setLogLevel(0);
+  SEARCHWATCHER watcher(*this);
   tree.passInEventHandler(&watcher);
-  if (!model.mipStart.empty()) {
-    std::vector<double> start(tree.getNumCols(), NAN);
-    for (size_t j = 0; j < start.size(); ++j)
-      if (size_t original = reduction.originalColumn(int(j)); original < model.mipStart.size())
-        start[j] = model.mipStart[original];
-    GIVENSTART heuristic(tree, std::move(start));
-    tree.addHeuristic(&heuristic, nullptr, 0);
+  tree.initialSolve();
+  if (!solver.isProvenOptimal() || solver.getModelPtr()->tightenPrimalBounds() != 0) return NOTHING;
+  solver.resolve();
+  tree.setResolveAfterTakeOffCuts(false);
+  reduction->describe(tree);
+  setUpTree(tree, parameters);
+  tree.setIntegerTolerance(integerTolerance());
+  tree.setAllowableGap(gap());
+  if (parameters[PAR_ABSGAP] > 0) tree.setCutoffIncrement(parameters[PAR_ABSGAP]);
+  if (cutoff < INFINITE) tree.setCutoff(cutoff);
+  if (!problem.priority.empty()) {
+    tree.findIntegers(false);
+    std::vector<int> priorities;
+    for (int i = 0; i < tree.numberIntegers(); ++i) { // Cbc takes the smallest first
+      const int column = reduction->originalColumn(tree.integerVariable()[i]);
+      priorities.push_back(1'000'000 - (column < problem.columns()
+                                            ? std::clamp(problem.priority[column], -900'000, 900'000)
+                                            : 0));
+    }
+    if (!priorities.empty()) tree.passInPriorities(priorities.data(), false);
   }
   tree.branchAndBound();
+  return judge(tree);
+}
 
+SOLVER::ANSWER SOLVER::judge(const CbcModel& tree) {
   result.simplexIterations += tree.getIterationCount();
-  result.steps = tree.getNodeCount();
-  bool finished = tree.status() == 0 || closeEnough;
-  if (!finished && !model.stopCode) model.stopCode = ERR_ITERLIMIT;
-  if (tree.bestSolution()) {
-    const double* x = reduction.restored(tree.bestSolution());
-    result.x.assign(x, x + problem.columns());
-    for (int j = 0; j < problem.columns(); ++j)
-      if (problem.isInteger(j) && std::abs(x[j] - std::round(x[j])) < 1e-9)
-        result.x[j] = std::round(x[j]) + 0.0;
-    measurePoint(problem, result);
-    // The presolve sometimes forgets that a column it took out is an integer.
-    if (wantsPresolve && !model.stopCode && !isSolution(problem, result)) {
-      result = RESULT();
-      return searchTree(model, problem, false, result);
-    }
-    result.hasPoint = true;
-    result.status = finished && !model.stopCode ? STATUS_OPTIMAL : STATUS_FEASIBLE;
-    result.bound =
-        finished && !closeEnough ? result.objective : problem.sense * tree.getBestPossibleObjValue();
-    result.hasBound = std::abs(result.bound) < INFINITE;
-  } else if (model.stopCode) {
-    result.status = STATUS_UNKNOWN;
-  } else {
-    result.status = tree.isProvenInfeasible() ? STATUS_INFEASIBLE : STATUS_NUMERR;
+  result.steps += tree.getNodeCount();
+  if (tree.status() != 0 && !closeEnough && !model.stopCode) model.stopCode = ERR_ITERLIMIT;
+  constexpr double NOVALUE = 1e49;
+  const bool hasPoint = tree.bestSolution() && tree.getObjValue() < NOVALUE;
+  // A search that was stopped may have lost its point.
+  if (!hasPoint && (latest.empty() || tree.status() == 0)) return NOTHING;
+  const double claimed = hasPoint ? tree.getObjValue() : latestValue;
+  const INCUMBENT found = complete(reduction->restored(hasPoint ? tree.bestSolution() : latest.data()));
+  improve(found);
+  const double difference = std::abs(found.value - claimed) / std::max(1.0, std::abs(claimed));
+  return difference <= (closeEnough ? std::max(1e-6, parameters[PAR_RELGAP]) : 1e-6) ? PROVEN : WRONG;
+}
+
+bool SOLVER::goesOn(const CbcModel& search) {
+  // Small parts of the tree are searched by models of their own, whose figures say nothing.
+  if (!search.parentModel() && !model.stopCode && !closeEnough) {
+    takeFigures(search);
+    report();
   }
+  return !mustStop(model, 0) && !closeEnough;
+}
+
+void SOLVER::takeFigures(const CbcModel& search) {
+  PROGRESS& progress = model.progress;
+  progress.steps = search.getNodeCount();
+  progress.open = search.tree() ? search.tree()->size() : 0;
+  progress.iterations = result.simplexIterations + search.getIterationCount();
+  const double limit = parameters[PAR_MIPITERLIMIT];
+  if (limit >= 0 && progress.iterations >= limit) model.stopCode = ERR_ITERLIMIT;
+  if (search.bestSolution() && search.getObjValue() < latestValue) {
+    latestValue = search.getObjValue();
+    latest.assign(search.bestSolution(), search.bestSolution() + search.getNumCols());
+  }
+  const double value = std::min(best.value, latestValue);
+  bound = std::max(bound, std::min(search.getBestPossibleObjValue(), value - gap()));
+  progress.bound = problem.sense * bound;
+  if (value >= INFINITE) return;
+  progress.objective = progress.best = problem.sense * value;
+  progress.infeasibility = 0;
+  progress.status = STATUS_FEASIBLE;
+  closeEnough = CLOCK::now() - model.began > std::chrono::seconds(parameters.whole(PAR_RELGAPTIME)) &&
+                value - bound <= parameters[PAR_RELGAP] * std::abs(value);
+}
+
+// Restoring a point takes a while; no more than a small part of the time is spent on it.
+void SOLVER::report() {
+  const CLOCK::time_point start = CLOCK::now();
+  if (!model.newMipSolution || latestValue >= reported || start < nextReport) return;
+  reported = latestValue;
+  improve(complete(reduction->restored(latest.data())));
+  const CLOCK::time_point now = CLOCK::now();
+  nextReport = now + 20 * (now - start);
+}
+
+void SOLVER::conclude(bool isProven) {
+  const bool isStopped = model.stopCode != 0;
+  result.status = isStopped || !isProven ? STATUS_UNKNOWN : STATUS_INFEASIBLE;
+  if (!best.x.empty()) {
+    result.x = best.x;
+    measurePoint(problem, result);
+    result.hasPoint = true;
+    result.status = isStopped || !isProven ? STATUS_FEASIBLE : STATUS_OPTIMAL;
+    if (result.status == STATUS_OPTIMAL && !closeEnough)
+      bound = std::max(bound, best.value - parameters[PAR_ABSGAP]);
+    bound = std::min(bound, best.value);
+  } else {
+    result.infeasibility = INFINITE; // nobody knows by how much
+  }
+  result.bound = problem.sense * bound;
+  result.hasBound = std::abs(bound) < INFINITE && result.status != STATUS_INFEASIBLE;
+}
+
+int SOLVER::run() {
+  if (isAnswered(problem, result) || !relax()) return model.stopCode;
+  // Only points better than the hurdle count. Without costs none is better than another.
+  const bool hasCosts =
+      std::any_of(problem.cost.begin(), problem.cost.end(), [](double cost) { return cost != 0; });
+  if (parameters.whole(PAR_USEHURDLE) && hasCosts) {
+    hurdle = problem.sense * parameters[PAR_HURDLE];
+    hurdle -= 1e-7 * std::max(1.0, std::abs(hurdle));
+  }
+  if (hurdle >= INFINITE) hurdle = INFINITE;
+  if (bound >= hurdle) {
+    result.status = STATUS_INFEASIBLE;
+    return model.stopCode;
+  }
+  if (!model.mipStart.empty()) {
+    std::vector<double> start(problem.columns(), NAN);
+    std::copy_n(model.mipStart.begin(), std::min(start.size(), model.mipStart.size()), start.begin());
+    improve(complete(start));
+  }
+  cutoff = std::min(hurdle, best.value);
+  // Rounding often gives a point to keep in case of an early stop.
+  const double* relaxed = relaxation.getColSolution();
+  if (best.x.empty()) improve(complete({relaxed, relaxed + problem.columns()}));
+  bool preprocess = parameters.whole(PAR_PRESOLVE), isLimited = limitFreeColumns(true), isProven = false;
+  while (!isProven && !model.stopCode) {
+    const double before = bound;
+    ANSWER answer = search(preprocess);
+    if (answer == NOTHING && best.value < cutoff) answer = WRONG;
+    const bool isDoubtful = isLimited && (answer == NOTHING || isAtLimits());
+    isProven = answer != WRONG && !isDoubtful;
+    if (isProven || model.stopCode) break;
+    bound = before;
+    if (isDoubtful) {
+      limitFreeColumns(false);
+      isLimited = false;
+    } else if (preprocess) {
+      preprocess = false;
+    } else {
+      break;
+    }
+  }
+  conclude(isProven);
   return model.stopCode;
 }
 
 } // namespace
 
 int solveLinearInteger(MODEL& model, const PROBLEM& problem, RESULT& result) {
-  return searchTree(model, problem, model.parameters.whole(PAR_PRESOLVE), result);
+  return SOLVER(model, problem, result).run();
 }
 
 } // namespace persa

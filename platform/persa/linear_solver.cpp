@@ -45,7 +45,52 @@ private:
 
 } // namespace
 
-void loadClp(ClpSimplex& clp, const PROBLEM& problem) {
+namespace {
+
+// Rows that bound a single column, less than another row does. Clp takes long to find out when there are
+// thousands. Empty: there are few.
+std::vector<bool> weakerBounds(const PROBLEM& problem) {
+  constexpr int MANY = 1000;
+  const MATRIX& rows = problem.byRow;
+  std::vector<int> single;
+  for (int i = 0; i < problem.rows(); ++i)
+    if (rows.begin[i + 1] - rows.begin[i] == 1 && problem.rowType[i] != 'N') single.push_back(i);
+  if (single.size() < MANY) return {};
+  std::vector<bool> isWeaker(problem.rows());
+  std::vector<int> greatest(problem.columns(), -1), least(problem.columns(), -1); // lower bound, upper bound
+  auto bound = [&](int i) { return problem.rhs[i] / rows.value[rows.begin[i]]; };
+  for (int i : single) {
+    const int j = rows.index[rows.begin[i]];
+    const bool isUpper = (problem.rowType[i] == 'L') == (rows.value[rows.begin[i]] > 0);
+    if (problem.rowType[i] == 'E' || !isUpper)
+      if (greatest[j] < 0 || bound(i) > bound(greatest[j])) greatest[j] = i;
+    if (problem.rowType[i] == 'E' || isUpper)
+      if (least[j] < 0 || bound(i) < bound(least[j])) least[j] = i;
+  }
+  for (int i : single) {
+    const int j = rows.index[rows.begin[i]];
+    isWeaker[i] = greatest[j] != i && least[j] != i;
+  }
+  return isWeaker;
+}
+
+// The matrix without some of its rows' entries.
+MATRIX without(const MATRIX& byColumn, const std::vector<bool>& isLeftOut) {
+  MATRIX result;
+  for (int j = 0; j < byColumn.lines(); ++j) {
+    for (int k = byColumn.begin[j]; k < byColumn.begin[j + 1]; ++k) {
+      if (isLeftOut[byColumn.index[k]]) continue;
+      result.index.push_back(byColumn.index[k]);
+      result.value.push_back(byColumn.value[k]);
+    }
+    result.closeLine();
+  }
+  return result;
+}
+
+} // namespace
+
+void loadClp(ClpSimplex& clp, const PROBLEM& problem, bool whole) {
   int rows = problem.rows(), columns = problem.columns();
   std::vector<double> lower(columns), upper(columns), cost(columns), rowLower(rows, -COIN_DBL_MAX),
       rowUpper(rows, COIN_DBL_MAX);
@@ -54,14 +99,17 @@ void loadClp(ClpSimplex& clp, const PROBLEM& problem) {
     upper[j] = clpBound(problem.upper[j]);
     cost[j] = problem.sense * problem.cost[j];
   }
+  const std::vector<bool> isLeftOut = whole ? std::vector<bool>() : weakerBounds(problem);
+  const MATRIX fewer = isLeftOut.empty() ? MATRIX() : without(problem.byColumn, isLeftOut);
+  const MATRIX& matrix = isLeftOut.empty() ? problem.byColumn : fewer;
   for (int i = 0; i < rows; ++i) {
     char type = problem.rowType[i];
+    if (!isLeftOut.empty() && isLeftOut[i]) continue;
     if (type == 'L' || type == 'E') rowUpper[i] = clpBound(problem.rhs[i]);
     if (type == 'G' || type == 'E') rowLower[i] = clpBound(problem.rhs[i]);
   }
-  clp.loadProblem(columns, rows, problem.byColumn.begin.data(), problem.byColumn.index.data(),
-                  problem.byColumn.value.data(), lower.data(), upper.data(), cost.data(), rowLower.data(),
-                  rowUpper.data());
+  clp.loadProblem(columns, rows, matrix.begin.data(), matrix.index.data(), matrix.value.data(), lower.data(),
+                  upper.data(), cost.data(), rowLower.data(), rowUpper.data());
   clp.setObjectiveOffset(-problem.sense * problem.constant);
 }
 
@@ -145,7 +193,9 @@ static bool runBarrier(ClpSimplex& clp, bool toCorner) {
   return clp.status() == 0;
 }
 
-void doubtInfeasible(ClpSimplex& clp) {
+// Clp calls some feasible models infeasible when they have free columns or some that stand in no row, most
+// often in its dual simplex. Solves such a one again, from a feasible basis.
+static void doubtInfeasible(ClpSimplex& clp) {
   if (clp.status() != 1) return;
   const double *lower = clp.columnLower(), *upper = clp.columnUpper();
   const int* rows = clp.matrix()->getVectorLengths();
@@ -214,6 +264,15 @@ int runClp(ClpSimplex& clp, MODEL& model, int method) {
   return clp.primalFeasible() ? STATUS_FEASIBLE : STATUS_UNKNOWN;
 }
 
+// From the optimal basis of a similar problem a few steps lead to that of this one. What is not plain goes
+// the usual way, from the beginning.
+static bool isOptimalNearby(ClpSimplex& clp) {
+  clp.dual();
+  if (clp.status() == 0 && !doubtOptimal(clp)) return true;
+  clp.allSlackBasis(true);
+  return false;
+}
+
 void readClp(const ClpSimplex& clp, const PROBLEM& problem, RESULT& result) {
   int rows = problem.rows(), columns = problem.columns();
   const double *x = clp.primalColumnSolution(), *dual = clp.dualRowSolution(),
@@ -262,7 +321,12 @@ int solveLinear(MODEL& model, const PROBLEM& problem, int method, RESULT& result
   ClpSimplex clp;
   loadClp(clp, problem);
   prepareClp(clp, model);
-  result.status = runClp(clp, model, method);
+  const bool isNear = result.basis.size() == size_t(problem.rows()) + problem.columns();
+  if (isNear) {
+    clp.createStatus();
+    std::copy(result.basis.begin(), result.basis.end(), clp.statusArray());
+  }
+  result.status = isNear && isOptimalNearby(clp) ? int(STATUS_OPTIMAL) : runClp(clp, model, method);
   result.method = method ? method : clp.algorithm() > 0 ? 1 : 2;
   (method == 3 ? result.barrierIterations : result.simplexIterations) = clp.numberIterations();
   readClp(clp, problem, result);

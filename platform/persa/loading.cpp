@@ -17,6 +17,7 @@ namespace persa {
 
 void takeProblem(MODEL& model, PROBLEM problem, const double* start) {
   model.problem = std::move(problem);
+  model.stochastic = STOCHASTIC();
   model.result = RESULT();
   model.result.status = STATUS_LOADED;
   model.progress = PROGRESS();

@@ -58,7 +58,8 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
   // Far out, but no better than at the start: the search has only lost its way.
   if (found.outcome == OUT_UNBOUNDED && problem.sense * (found.objective - before) >= 0)
     found.outcome = OUT_FAILED;
-  if (found.outcome != OUT_INFEASIBLE && program.improvesForever(found.x)) found.outcome = OUT_UNBOUNDED;
+  if (found.outcome != OUT_INFEASIBLE && (program.improvesForever(found.x) || program.fallsIntoPole(found.x)))
+    found.outcome = OUT_UNBOUNDED;
   return found;
 }
 
@@ -183,11 +184,17 @@ bool LOCALSEARCH::takeStep(PROBLEM& linear, const std::vector<double>& reach, SE
   return true;
 }
 
-// What each column's cost would have to fall by, from the derivatives at the point. What rounding has left of
-// a zero becomes one.
-std::vector<double> LOCALSEARCH::reducedCosts(const SEARCHRESULT& found) {
+// What the objective changes by with each column, if the rows follow at the price of their duals.
+std::vector<double> LOCALSEARCH::slopes(const SEARCHRESULT& found) {
+  std::vector<double> scale;
+  return slopes(found, scale);
+}
+
+// The same; `scale` is the size of the largest number that went into each.
+std::vector<double> LOCALSEARCH::slopes(const SEARCHRESULT& found, std::vector<double>& scale) {
   const int columns = problem.columns();
-  std::vector<double> cost(columns), derivative(columns), scale(columns, 1);
+  std::vector<double> cost(columns), derivative(columns);
+  scale.assign(columns, 1);
   for (int i = -1; i < problem.rows(); ++i) {
     double factor = i < 0 ? 1 : -found.dual[i];
     if (factor == 0 || !program.evaluator.gradient(i, found.x.data(), derivative.data())) continue;
@@ -198,7 +205,14 @@ std::vector<double> LOCALSEARCH::reducedCosts(const SEARCHRESULT& found) {
       scale[entries[k]] = std::max(scale[entries[k]], std::abs(part));
     }
   }
-  for (int j = 0; j < columns; ++j) {
+  return cost;
+}
+
+// What each column's cost would have to fall by, from the derivatives at the point. What rounding has left of
+// a zero becomes one.
+std::vector<double> LOCALSEARCH::reducedCosts(const SEARCHRESULT& found) {
+  std::vector<double> scale, cost = slopes(found, scale);
+  for (int j = 0; j < problem.columns(); ++j) {
     double room = std::min(found.x[j] - program.lower[j], program.upper[j] - found.x[j]);
     if (std::abs(cost[j]) <= (room > 1e-6 ? 1e-4 : 1e-8) * scale[j]) cost[j] = 0;
   }
@@ -223,6 +237,7 @@ void LOCALSEARCH::settleDuals(SEARCHRESULT& found) {
   if (touching.status != STATUS_OPTIMAL) return;
   SEARCHRESULT settled = found;
   settled.dual = touching.dual;
+  settled.hasDuals = true;
   const std::vector<double> cost = reducedCosts(settled);
   for (int j = 0; j < problem.columns(); ++j) {
     if (problem.isInteger(j)) continue;

@@ -1,6 +1,7 @@
 // Model files in the algebraic LP format: Minimize, Subject To, Bounds, General, Binary, End.
 #include "platform/persa/text_file.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 

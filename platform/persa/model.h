@@ -5,6 +5,7 @@
 #include "platform/numerics/large_pages.h"
 #include "platform/persa/parameters.h"
 #include "platform/persa/persa9.h"
+#include "platform/persa/stochastic.h"
 
 #include <chrono>
 #include <memory>
@@ -38,9 +39,9 @@ struct QUADTERM {
 
 enum ROWKIND : char { LINEAR = 0, QUADRATIC = 1, NONLINEAR = 2 };
 
-// The instruction lists of the rows that are not linear; of the linear ones the matrix tells everything, and
-// their lists are empty. List 0 is the objective, list i + 1 row i. Without nonlinear rows there are no
-// lists.
+// The instruction lists of the rows that are not linear or have random parameters; of the others the matrix
+// tells everything, and their lists are empty. List 0 is the objective, list i + 1 row i. Where no row needs
+// one there are no lists.
 struct LISTS {
   std::vector<int> code;
   std::vector<double> number;
@@ -88,6 +89,7 @@ struct PROBLEM {
   std::vector<QUADTERM> quadratics; // by row, the objective first
 
   LISTS lists;
+  int parameters = 0; // random ones in the lists: what the matrix has of such rows are placeholders
   SETS sets;
   std::vector<SEMICONTINUOUS> semicontinuous;
   NAMES names;
@@ -163,6 +165,7 @@ struct MODEL {
   int handle = 0, environment = 0;
   PARAMETERS parameters;
   PROBLEM problem;
+  STOCHASTIC stochastic;
   RESULT result;
   std::shared_ptr<RESULT> fixedResult; // of the same problem with the integers fixed where result has them
   PROGRESS progress;

@@ -82,7 +82,10 @@ int infoItem(const MODEL& model, int item, void* value) {
 } // namespace
 
 int QSgetInfo(int handle, int item, void* value) {
-  return reading(handle, [&](MODEL& model) { return infoItem(model, item, value); });
+  return reading(handle, [&](MODEL& model) {
+    int error = infoItem(model, item, value);
+    return error == ERR_ITEM ? QSgetStocInfo(handle, item, 0, value) : error;
+  });
 }
 int QSgetCallbackInfo(int handle, int, int item, void* value) {
   return QSgetInfo(handle, item, value);

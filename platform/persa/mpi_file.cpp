@@ -4,6 +4,7 @@
 #include "platform/persa/row_reader.h"
 #include "platform/persa/text_file.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cstring>
 #include <map>

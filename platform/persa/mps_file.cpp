@@ -2,6 +2,7 @@
 #include "platform/persa/registry.h"
 #include "platform/persa/text_file.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <unordered_map>
@@ -260,7 +261,9 @@ private:
   // " S1 name" opens a set, " column weight" adds a member.
   bool takeSet() {
     SETS& sets = builder.problem.sets;
-    if (words[0] == "S1" || words[0] == "S2") {
+    // Columns may have such names, too.
+    const bool isMember = words.size() == 2 && builder.findColumn(words[0]) >= 0 && readNumber(words[1]);
+    if (!isMember && (words[0] == "S1" || words[0] == "S2")) {
       sets.kind.push_back(words[0] == "S1" ? SET_SOS1 : SET_SOS2);
       sets.cardinality.push_back(0);
       sets.begin.push_back(int(sets.column.size()));
@@ -332,16 +335,10 @@ class MPSWRITER {
 public:
   MPSWRITER(const PROBLEM& problem, FILEWRITER& file, bool isFixed)
       : problem(problem), isFixed(isFixed), file(file), text(file.text) {
-    std::vector<std::string> names;
-    for (int i = 0; i < problem.rows(); ++i) names.push_back(rowName(problem, i));
-    rows = plainNames(std::move(names), 'R', isFixed);
-    names.clear();
-    for (int j = 0; j < problem.columns(); ++j) names.push_back(columnName(problem, j));
-    columns = plainNames(std::move(names), 'C', isFixed);
-    objective = problem.names.objective;
-    std::erase_if(objective, [](unsigned char c) { return c <= ' '; });
-    if (objective.empty() || (isFixed && objective.size() > FIXEDNAME)) objective = "OBJ";
-    while (std::find(rows.begin(), rows.end(), objective) != rows.end()) objective += '_';
+    NAMES names = mpsNames(problem, isFixed);
+    objective = std::move(names.objective);
+    rows = std::move(names.row);
+    columns = std::move(names.column);
   }
 
   void write() {
@@ -480,18 +477,41 @@ private:
 
 } // namespace
 
+namespace persa {
+
+NAMES mpsNames(const PROBLEM& problem, bool isFixed) {
+  const NAMES& given = problem.names;
+  NAMES names{given.title, given.objective, given.rhs, given.range, given.bound, {}, {}};
+  for (int i = 0; i < problem.rows(); ++i) names.row.push_back(rowName(problem, i));
+  for (int j = 0; j < problem.columns(); ++j) names.column.push_back(columnName(problem, j));
+  names.row = plainNames(std::move(names.row), 'R', isFixed);
+  names.column = plainNames(std::move(names.column), 'C', isFixed);
+  std::string& objective = names.objective;
+  std::erase_if(objective, [](unsigned char c) { return c <= ' '; });
+  if (objective.empty() || (isFixed && objective.size() > FIXEDNAME)) objective = "OBJ";
+  while (std::find(names.row.begin(), names.row.end(), objective) != names.row.end()) objective += '_';
+  return names;
+}
+
+PROBLEM readMps(std::string_view text) {
+  return MPSREADER(text).read();
+}
+
+int writeMps(const PROBLEM& problem, const char* file, bool isFixed) {
+  if (problem.kind() == NONLINEAR || problem.parameters) return ERR_FORMAT;
+  for (char kind : problem.sets.kind)
+    if (kind != SET_SOS1 && kind != SET_SOS2) return ERR_FORMAT;
+  FILEWRITER writer(file);
+  MPSWRITER(problem, writer, isFixed).write();
+  return writer.finish();
+}
+
+} // namespace persa
+
 int QSreadMPSFile(int handle, const char* file, int) {
-  return readModel(handle, file, [](MODEL&, std::string_view text) { return MPSREADER(text).read(); });
+  return readModel(handle, file, [](MODEL&, std::string_view text) { return readMps(text); });
 }
 
 int QSwriteMPSFile(int handle, const char* file, int format) {
-  return reading(handle, [&](MODEL& model) -> int {
-    const PROBLEM& problem = model.problem;
-    if (problem.kind() == NONLINEAR) return ERR_FORMAT;
-    for (char kind : problem.sets.kind)
-      if (kind != SET_SOS1 && kind != SET_SOS2) return ERR_FORMAT;
-    FILEWRITER writer(file);
-    MPSWRITER(problem, writer, format == 1).write();
-    return writer.finish();
-  });
+  return reading(handle, [&](MODEL& model) { return writeMps(model.problem, file, format == 1); });
 }

@@ -40,17 +40,21 @@ public:
   std::vector<double> lower, upper, start; // at first the problem's bounds; a search may draw them closer
   int jacobianSize = 0;
   double iterationsBefore = 0; // of earlier searches
+  int mostIterations = 3000;   // of one search
   double leeway = 0;           // by which the solver may miss every row
+  bool isExact = false;        // allows no more than a search can do, whatever the model's tolerance
 
   // The greatest violation of a row or bound; not-a-number when a row has no value.
   double violation(const double* x);
   double objective(const double* x) { return evaluator.value(-1, x); }
   // How far a row may miss its relation, which is never less than a search can do; and the same for a point
   // with large numbers, where no row can be met to the last digit.
-  double tolerance() const { return std::max(1e-9, model.parameters[PAR_NLPFEASTOL]); }
+  double tolerance() const { return isExact ? 1e-9 : std::max(1e-9, model.parameters[PAR_NLPFEASTOL]); }
   double allowed(const std::vector<double>& x) const;
   // Far out a search may end though the way goes on: then points much farther out are feasible and better.
   bool improvesForever(std::vector<double> x);
+  // Whether the objective has no end next to the point, as a logarithm next to 0.
+  bool fallsIntoPole(const std::vector<double>& x);
 };
 
 // Ipopt from program.start, within program.lower and upper; integers count as continuous.

@@ -1,349 +1,14 @@
-// Quadratic and nonlinear problems: where the searches start, and what they prove.
-#include "platform/numerics/random_numbers.h"
+// Quadratic and nonlinear problems: which search takes them.
+#include "platform/persa/global_search.h"
 #include "platform/persa/kinks.h"
-#include "platform/persa/local_search.h"
+#include "platform/persa/multistart.h"
 
 #include <algorithm>
 #include <cmath>
-#include <malloc.h>
-#include <mutex>
 
 namespace persa {
 
 namespace {
-
-// The linear algebra under Ipopt keeps global state: two solves at once crash the process.
-std::timed_mutex solverMutex;
-thread_local bool solving = false;
-
-// Without a starting value a column starts here, where few functions have a pole or a flat place.
-constexpr double USUALSTART = 1.2345678806304932, GOLDEN = 0.6180339887498949;
-
-class MULTISTART {
-public:
-  MULTISTART(MODEL& model, const PROBLEM& problem, RESULT& result, int starts, bool isGlobal)
-      : local(model, problem), model(model), problem(problem), result(result), program(local.program),
-        starts(starts), isGlobal(isGlobal), isInteger(problem.hasIntegers()),
-        isConvex(persa::isConvex(problem)) {}
-
-  void run();
-
-  LOCALSEARCH local;
-
-private:
-  bool isWorthwhile(int seen) const;
-  void findRanges();
-  void setStart(int number);
-  void mirror();
-  void draw(int& seed, int number, double powers);
-  bool isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const;
-  bool isAtFlatRow(const SEARCHRESULT& found);
-  void leaveCharges();
-  bool linearPartInfeasible();
-  int rowWithoutValue();
-  void conclude();
-  void fill();
-
-  MODEL& model;
-  const PROBLEM& problem;
-  RESULT& result;
-  PROGRAM& program;
-  const int starts;
-  const bool isGlobal, isInteger, isConvex;
-  std::vector<double> lowest, highest; // by column: where starts are drawn
-  SEARCHRESULT best;
-  bool haveBest = false;
-  int asGood = 0; // searches that ended as well as the best one
-};
-
-void MULTISTART::run() {
-  // When no search has succeeded, more are tried from other points.
-  const int most = std::max(starts, isInteger ? 2 : 5);
-  for (int j = 0; j < problem.columns(); ++j)
-    if (problem.lower[j] > problem.upper[j] + program.tolerance()) {
-      result.status = STATUS_INFEASIBLE;
-      return;
-    }
-  findRanges();
-  int seen = 0;
-  bool succeeded = false;
-  for (int number = 0; number < (succeeded ? starts : most) || isWorthwhile(number); ++number) {
-    setStart(number);
-    SEARCHRESULT found =
-        isInteger ? branchAndBound(local, isConvex, succeeded ? best.objective : NAN) : local.search();
-    ++seen;
-    program.iterationsBefore += found.iterations;
-    result.steps += found.steps;
-    if (haveBest && isBetter(found, best)) asGood = 0;
-    asGood += !haveBest || !isBetter(best, found);
-    if (!haveBest || isBetter(found, best)) {
-      best = found;
-      haveBest = true;
-      result.bestStart = number;
-      if (local.isFeasible(best) && !isInteger) {
-        model.progress.best = best.objective;
-        model.progress.status = STATUS_FEASIBLE;
-        if (!model.stopCode) reportSolution(model, best.objective, best.x.data());
-      }
-    }
-    succeeded |= found.outcome == OUT_SOLVED && local.isFeasible(found) && !isAtFlatRow(found);
-    if (!isInteger) model.progress.steps = seen;
-    if (model.stopCode || found.outcome == OUT_UNBOUNDED) break;
-    if (isConvex && (succeeded || found.outcome == OUT_INFEASIBLE)) break;
-    if (found.outcome == OUT_INFEASIBLE && number == 0 && linearPartInfeasible()) {
-      result.status = STATUS_INFEASIBLE;
-      result.nonlinearIterations = program.iterationsBefore;
-      return;
-    }
-  }
-  if (succeeded && !isInteger && program.evaluator.hasBranches()) leaveCharges();
-  if (!isInteger) result.steps = seen;
-  result.nonlinearIterations = program.iterationsBefore;
-  conclude();
-}
-
-// The global solver goes on until several searches have ended at the best point, if that takes little time.
-bool MULTISTART::isWorthwhile(int seen) const {
-  constexpr double LITTLE = 30000;
-  const double size = problem.columns() + program.jacobianSize;
-  return isGlobal && !isInteger && asGood < 10 && seen < 200 && program.iterationsBefore * size < LITTLE;
-}
-
-// Many models give their bounds as rows of a single column.
-void MULTISTART::findRanges() {
-  lowest.assign(problem.lower.begin(), problem.lower.end());
-  highest.assign(problem.upper.begin(), problem.upper.end());
-  const MATRIX& rows = problem.byRow;
-  for (int i = 0; i < problem.rows(); ++i) {
-    const char type = problem.rowType[i];
-    const int entry = rows.begin[i];
-    if (rows.begin[i + 1] != entry + 1 || problem.rowKind[i] != LINEAR || type == 'N') continue;
-    const int j = rows.index[entry];
-    const double bound = problem.rhs[i] / rows.value[entry];
-    const bool isUpper = (type == 'L') == (rows.value[entry] > 0);
-    if (type == 'E' || isUpper) highest[j] = std::min(highest[j], bound);
-    if (type == 'E' || !isUpper) lowest[j] = std::max(lowest[j], bound);
-  }
-}
-
-// The first start is the caller's. A start where some row has no value is no use, and one far from feasible
-// is little: looking for a better one is cheap.
-void MULTISTART::setStart(int number) {
-  const int most = number ? 20 : 200;
-  int seed = 7919;
-  for (int i = 0; i < 3; ++i) UNIFRAND(seed);
-  program.start.resize(problem.columns());
-  for (int j = 0; j < problem.columns(); ++j) {
-    double x = j < int(model.start.size()) ? model.start[j] : NAN;
-    const double low = std::min(problem.lower[j], problem.upper[j]), high = problem.upper[j];
-    program.start[j] = std::clamp(std::isnan(x) ? USUALSTART : x, low, high);
-    // Where columns play the same part, equal starts would keep them equal, at the worst of points perhaps.
-    if (isConvex || (!std::isnan(x) && x != USUALSTART)) continue;
-    const double step = 1e-3 * std::min(1.0, high - low) * std::fmod(GOLDEN * j, 1);
-    program.start[j] += program.start[j] + step <= high ? step : -step;
-  }
-  const std::vector<double> given = program.start;
-  std::vector<double> closest = given;
-  double least = INFINITE;
-  for (int draws = number > 0; draws <= most && !mustStop(model, 0); ++draws) {
-    program.start = given;
-    if (number == 1 && draws == 1 && !local.isFeasible(best))
-      mirror();
-    else if (draws > 0)
-      draw(seed, number, number ? 4 : 4 + 4.0 * draws / most);
-    double violation = program.violation(program.start.data());
-    if (!std::isfinite(program.objective(program.start.data())) || !(violation < least)) continue;
-    least = violation;
-    closest = program.start;
-    if (number % 2 == 0 ? number == 0 || least <= program.tolerance() : true) break;
-  }
-  program.start = closest;
-}
-
-// Equations that lead nowhere from one side of zero may be easy from the other.
-void MULTISTART::mirror() {
-  for (int j = 0; j < problem.columns(); ++j)
-    program.start[j] =
-        std::clamp(-program.start[j], std::min(problem.lower[j], problem.upper[j]), problem.upper[j]);
-}
-
-// Moves the start: evenly within bounds that are close, else by distances of all sizes from 0.1 on, over so
-// many powers of ten. From one start to the next each column goes on by a stride of its own, so that starts
-// leave no large part of its range untried, nor one side of it, and don't line up.
-void MULTISTART::draw(int& seed, int number, double powers) {
-  const double box = model.parameters[PAR_BOXBOUND];
-  auto next = [&](double stride) {
-    const double u = UNIFRAND(seed) + number * stride;
-    return u - std::floor(u);
-  };
-  for (int j = 0; j < problem.columns(); ++j) {
-    const double low = std::max(lowest[j], -box), high = std::min(highest[j], box);
-    const double u = next(j == 0 ? GOLDEN : 0.2 + 0.6 * UNIFRAND(seed));
-    const bool isBelow = next(j == 0 ? 0.5 : 0.2 + 0.6 * UNIFRAND(seed)) < 0.5;
-    double x = program.start[j];
-    if (high - low <= 1000)
-      x = low + u * (high - low);
-    else
-      x += (isBelow ? -1 : 1) * std::pow(10, powers * u - 1);
-    // Reflected at a bound, a distance stays a distance.
-    if (x < low) x = 2 * low - x;
-    if (x > high) x = 2 * high - x;
-    program.start[j] = std::clamp(x, std::min(low, high), high);
-  }
-}
-
-bool MULTISTART::isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const {
-  if ((a.outcome == OUT_UNBOUNDED) != (b.outcome == OUT_UNBOUNDED)) return a.outcome == OUT_UNBOUNDED;
-  if (local.isFeasible(a) != local.isFeasible(b)) return local.isFeasible(a);
-  if (!local.isFeasible(a)) return a.violation < b.violation;
-  double margin = 1e-9 * std::max(1.0, std::abs(b.objective));
-  return problem.sense * (b.objective - a.objective) > margin;
-}
-
-// Where a row that holds the point back hardly changes with its columns, as a distance between points that
-// coincide, the search may have ended at the worst of points.
-bool MULTISTART::isAtFlatRow(const SEARCHRESULT& found) {
-  if (isConvex || isInteger || !found.hasDuals) return false;
-  std::vector<double> derivative(problem.columns());
-  for (int i = 0; i < problem.rows(); ++i) {
-    if (found.dual[i] == 0 || program.evaluator.isLinear(i) ||
-        !program.evaluator.gradient(i, found.x.data(), derivative.data()))
-      continue;
-    const int columns = int(program.evaluator.columns(i).size());
-    const auto flat = std::count_if(derivative.begin(), derivative.begin() + columns,
-                                    [](double slope) { return std::abs(slope) < 1e-6; });
-    if (2 * flat > columns) return true;
-  }
-  return false;
-}
-
-// No slope tells of a charge that comes with any amount, as of @IF( X #GT# 0, 100 + X, 0): tries whether the
-// best point gets better without one column after another.
-void MULTISTART::leaveCharges() {
-  constexpr double MUCH = 200000;
-  const double size = problem.columns() + program.jacobianSize, most = program.iterationsBefore + MUCH / size;
-  for (bool gained = true; gained;) {
-    gained = false;
-    for (int j = 0; j < problem.columns(); ++j) {
-      const double low = program.lower[j], high = program.upper[j];
-      if (low <= -INFINITE || best.x[j] <= low + program.tolerance() || !local.isUsed[j]) continue;
-      if (model.stopCode || program.iterationsBefore + best.iterations > most) return;
-      program.start = best.x;
-      program.start[j] = program.upper[j] = low;
-      const SEARCHRESULT found = local.search();
-      program.upper[j] = high;
-      program.iterationsBefore += found.iterations;
-      if (found.outcome != OUT_SOLVED || !local.isFeasible(found) || !isBetter(found, best)) continue;
-      best = found;
-      gained = true;
-    }
-  }
-}
-
-// The linear rows alone can prove what a search for a feasible point cannot.
-bool MULTISTART::linearPartInfeasible() {
-  PROBLEM linear = problem;
-  linear.quadratics.clear();
-  linear.objectiveKind = LINEAR;
-  std::fill(linear.cost.begin(), linear.cost.end(), 0);
-  for (int i = 0; i < problem.rows(); ++i)
-    if (problem.rowKind[i] != LINEAR) linear.rowType[i] = 'N', linear.rowKind[i] = LINEAR;
-  RESULT proof;
-  solveLinear(model, linear, 0, proof);
-  return proof.status == STATUS_INFEASIBLE;
-}
-
-int MULTISTART::rowWithoutValue() {
-  setStart(0);
-  for (int i = -1; i < problem.rows(); ++i)
-    if (!std::isfinite(program.evaluator.value(i, program.start.data()))) return i;
-  return -2;
-}
-
-void MULTISTART::conclude() {
-  const bool feasible = !best.x.empty() && local.isFeasible(best);
-  if (feasible) {
-    if (isInteger && best.hasDuals && !model.stopCode) local.settleDuals(best);
-    fill();
-    result.status = best.outcome == OUT_UNBOUNDED ? STATUS_UNBOUNDED
-                    : best.outcome == OUT_SOLVED && !model.stopCode
-                        ? (isConvex && best.isExact ? STATUS_OPTIMAL : STATUS_LOCALOPT)
-                        : STATUS_FEASIBLE;
-    result.hasBound = result.status == STATUS_OPTIMAL || best.hasBound;
-    result.bound = result.status == STATUS_OPTIMAL ? result.objective : best.bound;
-    return;
-  }
-  result.infeasibility = INFINITE; // unless there is a point to measure
-  if (!best.x.empty()) fill();
-  result.hasPoint = result.hasDuals = false;
-  switch (best.outcome) {
-  case OUT_UNBOUNDED: result.status = STATUS_UNBOUNDED; break;
-  case OUT_INFEASIBLE:
-    result.status = isConvex && best.isExact ? STATUS_INFEASIBLE : STATUS_LOCALINFEAS;
-    break;
-  case OUT_STOPPED: result.status = STATUS_UNKNOWN; break;
-  case OUT_NOVALUE:
-    result.status = STATUS_NUMERR;
-    result.errorRow = rowWithoutValue();
-    break;
-  default: result.status = best.x.empty() ? STATUS_NUMERR : STATUS_LOCALINFEAS;
-  }
-}
-
-void MULTISTART::fill() {
-  const int columns = problem.columns(), rows = problem.rows();
-  result.x = best.x;
-  result.hasPoint = true;
-  result.objective = best.objective;
-  result.infeasibility = result.integerInfeasibility = 0;
-  for (int j = 0; j < columns; ++j) {
-    result.infeasibility += std::max({problem.lower[j] - best.x[j], best.x[j] - problem.upper[j], 0.0});
-    if (problem.isInteger(j)) result.integerInfeasibility += std::abs(best.x[j] - std::round(best.x[j]));
-  }
-  result.slack.resize(rows);
-  for (int i = 0; i < rows; ++i) {
-    double slack = result.slack[i] = 0.0 - program.evaluator.value(i, best.x.data());
-    char type = problem.rowType[i];
-    if (type != 'N')
-      result.infeasibility += type == 'L'   ? std::max(0.0, -slack)
-                              : type == 'G' ? std::max(0.0, slack)
-                                            : std::abs(slack);
-    if (best.hasDuals && best.dual[i] != 0 && std::abs(slack) <= program.tolerance()) result.slack[i] = 0;
-  }
-  result.hasDuals = best.hasDuals;
-  if (result.hasDuals) {
-    result.dual = best.dual;
-    result.reducedCost = local.reducedCosts(best);
-  }
-}
-
-// The linear algebra under Ipopt takes and frees megabytes in every iteration. Left alone, the heap goes back
-// to the system each time, which costs more than the computation.
-void keepHeap() {
-  static const bool once = [] {
-    mallopt(M_MMAP_THRESHOLD, 32 << 20);
-    mallopt(M_TRIM_THRESHOLD, 128 << 20);
-    mallopt(M_TOP_PAD, 16 << 20);
-    return true;
-  }();
-  (void)once;
-}
-
-int solve(MODEL& model, const PROBLEM& problem, RESULT& result, int starts, bool global) {
-  keepHeap();
-  if (solving) return ERR_NOTNOW; // from a callback of another model on this thread
-  std::unique_lock lock(solverMutex, std::defer_lock);
-  while (!lock.try_lock_for(std::chrono::milliseconds(50)))
-    if (mustStop(model, 0)) return model.stopCode;
-  struct TURN {
-    TURN() { solving = true; }
-    ~TURN() { solving = false; }
-  } turn;
-  MULTISTART search(model, problem, result, starts, global);
-  if (global && search.local.program.evaluator.isOpaque()) return ERR_NOTGLOBAL;
-  search.run();
-  return model.stopCode;
-}
 
 // Cuts a result of the problem without kinks down to the columns and rows of the one with them. False: it
 // says nothing about that problem.
@@ -365,12 +30,16 @@ bool restoreKinks(PROGRAM& program, RESULT& result) {
          std::abs(result.objective - claimed) <= 1e-5 * std::max(1.0, std::abs(claimed));
 }
 
-int solveAny(MODEL& model, const PROBLEM& problem, RESULT& result, int starts, bool global) {
+// Without kinks, if that says the same, or with `mayHope` if it turns out to. `solver` takes the one problem
+// or the other.
+template <class SOLVER>
+int solveSmooth(MODEL& model, const PROBLEM& problem, RESULT& result, bool mayHope, SOLVER solver) {
   PROBLEM smooth;
   for (bool hopeful : {true, false}) {
+    if (hopeful && !mayHope) continue;
     if (!replaceKinks(model, problem, hopeful, smooth)) break;
     RESULT found;
-    int error = smooth.kind() != LINEAR ? solve(model, smooth, found, starts, global)
+    int error = smooth.kind() != LINEAR ? solver(smooth, found)
                 : smooth.hasIntegers()  ? solveLinearInteger(model, smooth, found)
                                         : solveLinear(model, smooth, 0, found);
     PROGRAM program(model, problem);
@@ -379,20 +48,29 @@ int solveAny(MODEL& model, const PROBLEM& problem, RESULT& result, int starts, b
       return error;
     }
   }
-  return solve(model, problem, result, starts, global);
+  return solver(problem, result);
 }
 
 } // namespace
 
 int solveNonlinear(MODEL& model, const PROBLEM& problem, RESULT& result) {
-  int starts = model.parameters.whole(PAR_STARTS);
   if (model.parameters.whole(PAR_USEGLOBAL)) return solveGlobal(model, problem, result);
-  return solveAny(model, problem, result, std::max(1, starts), false);
+  const int starts = std::max(1, model.parameters.whole(PAR_STARTS));
+  const bool isInteger = problem.hasIntegers();
+  return solveSmooth(model, problem, result, !isInteger, [&](const PROBLEM& smooth, RESULT& found) {
+    if (!isInteger || !prove(model, smooth, found)) MULTISTART(model, smooth, found, starts).run();
+    return model.stopCode;
+  });
 }
 
 int solveGlobal(MODEL& model, const PROBLEM& problem, RESULT& result) {
   constexpr int LEAST = 10;
-  return solveAny(model, problem, result, std::max(LEAST, model.parameters.whole(PAR_STARTS)), true);
+  if (EVALUATOR(model, problem).isOpaque()) return ERR_NOTGLOBAL;
+  const int starts = std::max(LEAST, model.parameters.whole(PAR_STARTS));
+  return solveSmooth(model, problem, result, false, [&](const PROBLEM& smooth, RESULT& found) {
+    if (!prove(model, smooth, found)) MULTISTART(model, smooth, found, starts, true).run();
+    return model.stopCode;
+  });
 }
 
 } // namespace persa

@@ -46,7 +46,6 @@ enum Error : int {
   ERR_LIST = 2111, // instruction list malformed
   ERR_NOBLOCKS = 2112,
   ERR_SOLVER = 2113,
-  ERR_NOTBUILT = 2114,
 };
 
 enum Status : int {
@@ -101,6 +100,36 @@ enum Item : int {
   ITEM_NOWSTATUS = 11705,        // (int)
   ITEM_NOWSTEPS = 11707,         // (int) branches or starts done
   ITEM_NOWOPEN = 11708,          // (int) open nodes
+
+  // Stochastic models. QSgetInfo and QSgetStocInfo answer them alike; 1e30 is a value that there is not.
+  ITEM_SCENARIOS = 13221,          // (double) known before the solve
+  ITEM_PARAMETERS = 13285,         // (int) random parameters
+  ITEM_CHANCESETS = 13299,         // (int)
+  ITEM_STOCSTATUS = 13218,         // (int) the same as ITEM_STATUS
+  ITEM_STOCINFEASIBILITY = 13203,  // (double)
+  ITEM_INFEASIBLESCENARIO = 13286, // (int) -1: each is feasible by itself; ERR_NORESULT: unknown
+  ITEM_EV = 13201,                 // (double) expected objective
+  ITEM_WS = 13288,                 // (double) the same if the outcomes were known before
+  ITEM_EVPI = 13202,               // (double) the difference: what it is worth to know them
+  ITEM_EM = 13287,                 // (double) expected objective of what mean outcomes ask to do at once
+  ITEM_EVMU = 13289,               // (double) the difference: what it costs to plan with them
+
+  // Size of the deterministic equivalent that was built last (int)
+  ITEM_EQCOLUMNS = 13236,
+  ITEM_EQROWS = 13234,
+  ITEM_EQINTEGERS = 13260, // general ones
+  ITEM_EQBINARIES = 13261,
+  ITEM_EQNLROWS = 13292,        // rows that are not linear
+  ITEM_EQNLOBJECTIVE = 13256,   // 1 when the objective is not
+  ITEM_EQNONZEROS = 13293,      // of the rows
+  ITEM_EQOBJNONZEROS = 13252,   // of the objective
+  ITEM_EQNLCOLUMNS = 13259,     // columns that enter nonlinearly
+  ITEM_EQQUADCOLUMNS = 13329,   // columns of quadratic terms
+  ITEM_EQNLNONZEROS = 13263,    // nonlinear ones of the rows
+  ITEM_EQNLOBJNONZEROS = 13264, // nonlinear ones of the objective
+  ITEM_EQQUADNONZEROS = 13265,  // quadratic terms
+
+  ITEM_CHANCEFAILS = 13311, // QSgetStocCCPInfo: (int) 1 when the set fails; ITEM_INFEASIBILITY: by how much
 };
 
 enum ModelClass : int {
@@ -163,18 +192,22 @@ enum Parameter : int {
   PAR_QUADRATICS = 2519, // 1 recognises quadratic rows
   PAR_STARTS = 2521,
   PAR_USEGLOBAL = 1562,
-  PAR_BOXBOUND = 6405, // (double)
+  PAR_BOXBOUND = 6405,    // (double)
+  PAR_BOXBOUNDUSE = 6417, // 0 none, 1 all columns, 2 those without a bound of their own
+  PAR_BOXSPLITTING = 6408,
+  PAR_BOXORDER = 6412, // 0 deepest first, 1 lowest bound
+  PAR_BOXTERMS = 6414, // 0 2 6 18
   PAR_LINEARISE = 2514,
   PAR_LINEARBIGM = 5338,  // (double)
   PAR_LINEARDELTA = 5339, // (double)
   PAR_SAMPLESIZE = 6601,  // for each stage
   PAR_SAMPLESEED = 6602,
-  PAR_STOCMETHOD = 6603,
+  PAR_STOCMETHOD = 6603, // every value solves the deterministic equivalent
   PAR_STOCSOLVER = 6605,
   PAR_STOCITERLIMIT = 6606,
   PAR_EXPECTEDVALUES = 6609,
-  PAR_SAMPLECONTINUOUS = 6611, // 1 samples continuous random parameters only
-  PAR_MAXSCENARIOS = 6613,     // beyond them it samples
+  PAR_SAMPLECONTINUOUS = 6611, // 0 samples tables too that have more outcomes than the sample size
+  PAR_MAXSCENARIOS = 6613,     // beyond them tables are sampled
   PAR_STOCTIMELIMIT = 6616,    // (double)
   PAR_STOCBIGM = 6641,         // (double)
   PAR_THREADS = 1048,
@@ -188,6 +221,9 @@ enum SetKind : int {
   SET_ONE = 3,         // exactly one member is 1
   SET_CARDINALITY = 4, // at most `cardinality` members are not 0
 };
+
+// Kinds of correlation between random parameters
+enum CorrelationKind : int { CORRELATION_PEARSON = 1, CORRELATION_KENDALL = 2, CORRELATION_SPEARMAN = 3 };
 
 // Properties of a row: declared convex
 enum RowProperty : int { ROW_CONVEXLE = 3, ROW_CONVEXGE = 4, ROW_NOPROPERTY = -100 };
@@ -349,6 +385,9 @@ int QSgetFileError(int model, int* line, char* text);
 int QSwriteMPSFile(int model, const char* file, int format); // nonlinear model: ERR_FORMAT
 int QSwriteMPIFile(int model, const char* file);
 int QSwritePERSAFile(int model, const char* file); // plain algebraic text; linear models, else ERR_FORMAT
+// stochastic models, in three files; ERR_FORMAT: SMPS for models that are not linear or have one stage
+int QSreadSMPSFile(int model, const char* core, const char* time, const char* stoc, int format);
+int QSreadSMPIFile(int model, const char* core, const char* time, const char* stoc);
 int QSwriteSMPSFile(int model, const char* core, const char* time, const char* stoc, int format);
 int QSwriteSMPIFile(int model, const char* core, const char* time, const char* stoc);
 

@@ -2,6 +2,7 @@
 #include "platform/persa/clp_model.h"
 #include "platform/persa/registry.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstring>
 #include <numeric>

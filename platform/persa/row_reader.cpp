@@ -14,6 +14,13 @@ namespace {
 
 // Multiplying out two sums may not take more terms than this; beyond, the product counts as nonlinear.
 constexpr size_t MAXPRODUCTS = 1 << 22;
+constexpr int MAXPARAMETERS = 1 << 30;
+
+// Between 1 and 2, and far from simple relations between the parameters.
+double oddNumber(int parameter) {
+  constexpr double GOLDEN = 0.6180339887498949;
+  return 1 + std::fmod((parameter + 1) * GOLDEN, 1);
+}
 
 bool contains(const std::vector<int>& sorted, int column) {
   return !sorted.empty() && std::binary_search(sorted.begin(), sorted.end(), column);
@@ -181,8 +188,8 @@ int ROWREADER::callFunction(int opcode, int count) {
     if (!callsUser) return ERR_NOTNOW;
     if (!model.userFunction ||
         model.userFunction(model.handle, count, arguments.data(), model.userData, &result))
-      return ERR_NOVALUE;
-    if (std::isnan(result)) return ERR_NOVALUE;
+      result = NAN;
+    if (std::isnan(result) && !isRandom) return ERR_NOVALUE;
   } else if (std::none_of(arguments.begin(), arguments.end(), [](double x) { return std::isnan(x); })) {
     result = FUNCTIONBYSCALAR(opcode)->search(arguments.data(), count);
   }
@@ -230,6 +237,7 @@ int ROWREADER::read(int begin, int length) {
   terms.reserve(length / 4); // a term takes four to six words
   products.clear();
   columns.clear();
+  isRandom = false;
 
   for (int at = 0; at < length;) {
     int opcode = code[at++];
@@ -259,7 +267,12 @@ int ROWREADER::read(int begin, int length) {
       if (at == length) return ERR_LIST;
       ++at;
       break;
-    case SC_PUSHRNDV: return ERR_NOTBUILT;
+    case SC_PUSHRNDV:
+      if (at == length || code[at] < 0 || code[at] >= MAXPARAMETERS) return ERR_LIST;
+      parameters = std::max(parameters, code[at] + 1);
+      isRandom = true;
+      push(oddNumber(code[at++]));
+      break;
     case SC_PLUS:
       if (height < 2) return ERR_LIST;
       values[height - 2].constant += values[height - 1].constant;
@@ -310,8 +323,18 @@ int ROWREADER::read(int begin, int length) {
   }
   if (values.size() != 1) return ERR_LIST;
   tidy();
+  if (isRandom) forgiveRandom();
   if (!std::isfinite(values[0].constant)) return ERR_NOVALUE;
   return 0;
+}
+
+void ROWREADER::forgiveRandom() {
+  auto forgive = [](double& number, double instead) {
+    if (!std::isfinite(number)) number = instead;
+  };
+  forgive(values[0].constant, 0);
+  for (TERM& term : terms) forgive(term.coefficient, 1);
+  for (QUADTERM& product : products) forgive(product.value, 1);
 }
 
 // Brings each column's terms together, in the order of the columns; what cancels out is gone, and a column
@@ -383,7 +406,7 @@ void ROWREADER::keepList(int row, int begin, int length) {
 
 // What the row that was read last has besides its linear terms.
 void ROWREADER::keepOthers(int row, int begin, int length) {
-  if (kind() == LINEAR) return;
+  if (kind() == LINEAR && !isRandom) return;
   for (QUADTERM product : products) {
     product.row = row;
     if (product.first == product.second) product.value *= 2;
@@ -451,6 +474,7 @@ void ROWREADER::takeParts(std::vector<ROWREADER>& parts) {
     nonlinear.insert(nonlinear.end(), part.nonlinear.begin(), part.nonlinear.end());
     const PROBLEM& others = part.problem;
     problem.quadratics.insert(problem.quadratics.end(), others.quadratics.begin(), others.quadratics.end());
+    parameters = std::max(parameters, part.parameters);
     readFrom(others.lists.code.data(), others.lists.number.data(), int(others.lists.number.size()));
     for (const KEPTLIST& list : part.kept) keepList(list.row, list.begin, list.length);
   }
@@ -501,8 +525,8 @@ void ROWREADER::makeQuadraticsNonlinear() {
 }
 
 PROBLEM ROWREADER::finish() {
+  const int rows = problem.rows();
   if (problem.kind() != LINEAR) {
-    const int rows = problem.rows();
     LARGELIST<int>& begin = problem.nonlinear.begin;
     begin.assign(rows + 1, 0);
     for (auto [row, column] : nonlinear) {
@@ -511,14 +535,17 @@ PROBLEM ROWREADER::finish() {
       ++begin[row + 1];
     }
     std::partial_sum(begin.begin(), begin.end(), begin.begin());
+  }
+  if (!kept.empty()) {
     problem.lists.begin.assign(rows + 1, 0);
     problem.lists.length.assign(rows + 1, 0);
     for (const KEPTLIST& list : kept) {
       problem.lists.begin[list.row + 1] = list.begin;
       problem.lists.length[list.row + 1] = list.length;
     }
-    if (problem.kind() == NONLINEAR && !problem.quadratics.empty()) makeQuadraticsNonlinear();
   }
+  if (problem.kind() == NONLINEAR && !problem.quadratics.empty()) makeQuadraticsNonlinear();
+  problem.parameters = parameters;
   terms = {}; // large models: make room for the matrix
   columns = {};
   products = {};

@@ -1,4 +1,7 @@
 // Reads instruction lists and finds out what each row is: linear, quadratic or nonlinear.
+//
+// Random parameters have no value yet. Each is read as some odd number of its own, so that no term cancels
+// out, and what has no value with these numbers may have one for the outcomes.
 #pragma once
 
 #include "platform/persa/model.h"
@@ -70,6 +73,7 @@ private:
   void makeNonlinear(size_t count);
   void mergeProducts();
   void tidy();
+  void forgiveRandom();
   ROWKIND kind() const;
   void makeQuadraticsNonlinear();
 
@@ -83,6 +87,7 @@ private:
   int nextRow = 0, firstEntry = 0, nextEntry = 0;
   std::vector<std::pair<int, int>> nonlinear; // row, column
   std::vector<KEPTLIST> kept;
+  int parameters = 0; // random ones
 
   // While a list is read:
   std::vector<VALUE> values;
@@ -90,6 +95,7 @@ private:
   std::vector<QUADTERM> products; // value x first x second
   std::vector<int> columns;       // that enter in another way
   std::vector<double> arguments;
+  bool isRandom = false;
 };
 
 } // namespace persa

@@ -10,7 +10,8 @@
 
 namespace persa {
 
-// Clp. Method: 0 free, 1 primal, 2 dual, 3 barrier. Integers count as continuous.
+// Clp. Method: 0 free, 1 primal, 2 dual, 3 barrier. Integers count as continuous. Where the result has a
+// basis, that of a similar problem, it starts from there.
 int solveLinear(MODEL& model, const PROBLEM& problem, int method, RESULT& result);
 
 // Cbc, with duals from a last linear solve with the integers fixed.
@@ -20,8 +21,17 @@ int solveLinearInteger(MODEL& model, const PROBLEM& problem, RESULT& result);
 // model.start. With PAR_STARTS above 1 or PAR_USEGLOBAL it is the best of several starts.
 int solveNonlinear(MODEL& model, const PROBLEM& problem, RESULT& result);
 
-// The same, always from several starts.
+// The same with proof that there is no better point, where the problem consists of functions that the proof
+// knows; else the best of many starts.
 int solveGlobal(MODEL& model, const PROBLEM& problem, RESULT& result);
+
+// The model's own problem, with helpers where it has semicontinuous columns, sets or forbidden points, by
+// whichever of these fits.
+int solveMixed(MODEL& model, RESULT& result);
+
+// A stochastic model: the result's point is that of the first scenario, model.stochastic.found has the
+// others.
+int solveStochastic(MODEL& model, RESULT& result);
 
 // Marks the model as working for as long as it lives: callbacks may run, nothing may change. After `seconds`
 // (-1: never) mustStop ends the work.

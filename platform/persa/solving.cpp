@@ -1,5 +1,6 @@
 // The solves that callers ask for: which solver takes the model, and what its result means.
 #include "platform/persa/extension.h"
+#include "platform/persa/memory_reserve.h"
 #include "platform/persa/registry.h"
 #include "platform/persa/solvers.h"
 
@@ -59,7 +60,9 @@ int run(int handle, int* status, int timeLimit, SOLVER solver,
   return changing(handle, [&](MODEL& model) -> int {
     model.foundPoints = std::move(exclude);
     if (model.result.status == STATUS_NOTLOADED) return ERR_NORESULT;
+    if (model.problem.parameters && timeLimit != PAR_STOCTIMELIMIT) return ERR_NOTNOW; // they have no values
     WORKING working(model, model.parameters.whole(timeLimit));
+    MEMORYRESERVE reserve(model);
     model.global = timeLimit == PAR_GOPTIMELIMIT;
     model.progress = PROGRESS();
     logProblem(model);
@@ -106,10 +109,14 @@ int solveLocal(MODEL& model, const PROBLEM& problem, RESULT& result) {
                                : solveLinear(model, problem, 0, result);
 }
 
-int solveMixed(MODEL& model, RESULT& result) {
+} // namespace
+
+int persa::solveMixed(MODEL& model, RESULT& result) {
   return solveWithHelpers(model, result,
                           [&](const PROBLEM& problem) { return solveLocal(model, problem, result); });
 }
+
+namespace {
 
 // The duals of an integer solution are those of the problem that is left when its discrete choices are fixed.
 int solveFixed(MODEL& model, RESULT& fixed) {
@@ -174,10 +181,14 @@ int QSsolveGOP(int handle, int* status) {
   });
 }
 
+int QSsolveSP(int handle, int* status) {
+  return run(handle, status, PAR_STOCTIMELIMIT, solveStochastic);
+}
+
 int QSgetDualMIPsolution(int handle, double* x, double* dual, double* reducedCost, double* slack,
                          int* status) {
   return changing(handle, [&](MODEL& model) -> int {
-    if (!model.result.hasPoint) return ERR_NORESULT;
+    if (!model.result.hasPoint || model.problem.parameters) return ERR_NORESULT;
     if (!model.result.hasDuals && !model.fixedResult) {
       WORKING working(model, model.parameters.whole(PAR_MIPTIMELIMIT));
       auto fixed = std::make_shared<RESULT>();

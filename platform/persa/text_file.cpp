@@ -3,6 +3,7 @@
 #include "platform/numerics/scalar_opcodes.h"
 #include "platform/persa/registry.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <charconv>
 #include <cstring>
@@ -118,14 +119,7 @@ int readModel(int handle, const char* file, PROBLEM (*reader)(MODEL& model, std:
   return changing(handle, [&](MODEL& model) -> int {
     std::string text;
     if (int error = readFile(file, text)) return error;
-    try {
-      takeProblem(model, reader(model, text));
-    } catch (const BADLINE& bad) {
-      model.fileErrorLine = bad.number;
-      model.fileErrorText = bad.line.substr(0, 255);
-      return ERR_FILE;
-    }
-    return 0;
+    return keepingBadLine(model, [&] { takeProblem(model, reader(model, text)); });
   });
 }
 
@@ -329,14 +323,16 @@ void writeLists(PROBLEM& problem) {
     push({SC_MARK, MARK_START});
     bool isFirst = true;
     auto addTerm = [&](double coefficient, std::initializer_list<int> columns) {
-      if (coefficient != 1) pushNumber(coefficient);
+      const bool isSubtracted = coefficient < 0 && !isFirst;
+      if (isSubtracted) coefficient = -coefficient;
       bool isFactor = coefficient != 1;
+      if (isFactor) pushNumber(coefficient);
       for (int column : columns) {
         push({SC_PUSHVAR, column});
         if (isFactor) push({SC_MULTIPLY});
         isFactor = true;
       }
-      if (!isFirst) push({SC_PLUS});
+      if (!isFirst) push({isSubtracted ? SC_MINUS : SC_PLUS});
       isFirst = false;
     };
     if (row < 0) {

@@ -60,6 +60,19 @@ struct BADLINE {
   std::string_view line;
 };
 
+// Runs a reader; where a line is not valid it is kept for QSgetFileError. ERR_FILE.
+template <class READ>
+int keepingBadLine(MODEL& model, READ read) {
+  try {
+    read();
+    return 0;
+  } catch (const BADLINE& bad) {
+    model.fileErrorLine = bad.number;
+    model.fileErrorText = bad.line.substr(0, 255);
+    return ERR_FILE;
+  }
+}
+
 // Runs a reader and puts its problem into the model. An error's line is kept for QSgetFileError.
 int readModel(int handle, const char* file, PROBLEM (*reader)(MODEL& model, std::string_view text));
 
@@ -112,6 +125,12 @@ private:
   LARGELIST<ENTRY> entries;
   std::vector<std::pair<int, int>> twins; // a row, and the one that gets the same coefficients
 };
+
+// MPS files, also as a part of others. Writing answers ERR_FORMAT for what they can't hold.
+PROBLEM readMps(std::string_view text);
+int writeMps(const PROBLEM& problem, const char* file, bool isFixed);
+// The names that columns, rows and objective get there.
+NAMES mpsNames(const PROBLEM& problem, bool isFixed);
 
 // Writes the instruction lists of a problem's quadratic rows; the others need none.
 void writeLists(PROBLEM& problem);

@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <fstream>
 #include <sstream>
+#include <vector>
 
 #include "callable/talmo.h"
 
@@ -59,6 +60,14 @@ TEST(Embedding, SolvesAModelThroughTheInterfaceForC) {
   std::stringstream text;
   text << std::ifstream(file).rdbuf();
   EXPECT_NE(text.str().find("[LABOUR] X + 2 * Y <= 120"), std::string::npos) << text.str();
+
+  // Files of other programs, and the model text that they become.
+  std::ofstream(file) << "min\n x + y\nst\n r: x + 2 y >= 4\nend\n";
+  const int lpformat = 3;
+  EXPECT_EQ(LOADMPFILE(work, state, file.c_str(), &filelength, &lpformat), 0);
+  std::vector<char> lines(GETMODELSIZE(work, state));
+  GETMODEL(work, state, lines.data());
+  EXPECT_STREQ(lines.data(), " MODEL:\r\n MIN= X + Y;\r\n [R] X + 2 * Y >= 4;\r\n END\r\n");
   std::remove(file.c_str());
 
   ENDSTATE(state);

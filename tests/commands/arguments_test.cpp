@@ -23,6 +23,7 @@ TEST(Arguments, HeadingAndNamePattern) {
       {"SOLU 'My \"Costs\"' x", "My \"Costs\"", "X"},
       {"SOLU \"open", "", "\"OPEN"},
       {"SOLU '' x", "", "X"},
+      {"SOLU 'Fees'f*", "Fees", "F*"},
   };
   for (const auto& c : cases) {
     ENGINESTATE state;

@@ -42,13 +42,14 @@ TEST(ModelText, KeepsItsBlocksWhenTheSameTextIsLoaded) {
   EXPECT_FALSE(SAMEMODELTEXT(engine.work, engine.state, "X=1;\nEND"));
 }
 
-TEST(ModelText, StaysWhenANewOneDoesNotFit) {
+// Else a script would go on with a model that its user has replaced.
+TEST(ModelText, IsGoneWhenANewOneDoesNotFit) {
   Engine engine(2000);
   LOADMODEL(engine.work, engine.state, "X=1;");
   engine.state.errors.LASTERROR = -1;
   LOADMODEL(engine.work, engine.state, std::string(9000, 'Y'));
   EXPECT_EQ(engine.state.errors.LASTERROR, 0);
-  EXPECT_EQ(lines(engine), std::vector<std::string>{"X=1;"});
+  EXPECT_TRUE(lines(engine).empty());
 }
 
 TEST(ModelText, DeletesARange) {

@@ -58,7 +58,7 @@ const CASE CASES[] = {
     {52, "N = @IN( X, 1);"},
     {83, "N = @STATUS();"},
     {83, "@SOLVE();"},
-    {84, "CALC: @ODBC( 'A', 'B', 'C') = @WRITEFOR( PROD: X); ENDCALC"},
+    {84, "CALC: @POINTER( 1) = @WRITEFOR( PROD: X); ENDCALC"},
     {161, "@FOR( PROD( X): N = 1);"},
     {207, "N = 3);"},
     {208, "@WRITEFOR( PROD: X);"},

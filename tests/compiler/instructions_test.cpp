@@ -53,15 +53,18 @@ N = @SIZE( PROD) - 1; ! that is 2;
 )"),
             0);
   EXPECT_EQ(words(engine),
-            "-1 -7 1 -16 8 5 1 6 1 7 21 -16 8 -59 4 1 -58 3 1 1 -59 4 1 -58 3 3 1 33 31 8 -21 10 -15 44 0 2 "
-            "-1 -16 9 2 1 161 1 1 {1} 32 32 0 0 "
-            "-3 -16 10 6 1 7 42 -16 10 -5 -59 4 1 -58 3 2 1 1 {0} 41 -4 9 -18 -1 -7 2 -16 10 "
-            "-59 4 1 -58 3 3 1 -59 4 1 -58 3 2 1 32 0 1 8 -42 10 -2 "
-            "-3 -16 11 6 2 7 31 -16 11 -1 -7 3 -16 11 -59 4 1 -58 3 3 1 1 {2} 31 -59 4 2 -58 3 3 1 32 0 -1 "
-            "8 -31 10 -2 "
-            "-1 -16 12 5 1 6 1 7 22 -16 12 -5 4 1 2 1 38 -4 9 -12 -59 4 1 -58 3 3 1 31 8 -22 10 -15 44 "
-            "1 {3} 2 1 33 32 0 0 "
-            "-1 -16 13 1 {0} -59 1 {2} -58 3 3 1 1 {3} -8 0 3");
+            "BEGROW ROWNAME 1 LINEMARK 8 PUSHZ 1 SETUP 1 GETNEXT 21 LINEMARK 8 BEGSUBSCR PUSHX 1 "
+            "ENDSUBSCR PUSHS 1 1 BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 3 1 MUL ADD GOTO -21 POPSET CLOSE 44 "
+            "ENDROW 2 BEGROW LINEMARK 9 PUSHV 1 SIZE 1 PUSHN {1} SUB SUB ENDROW 0 BEGFOR LINEMARK 10 "
+            "SETUP 1 GETNEXT 42 LINEMARK 10 BEGCND BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 2 1 PUSHN {0} CMPGT "
+            "ENDCND IFGOTO -18 BEGROW ROWNAME 2 LINEMARK 10 BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 3 1 "
+            "BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 2 1 SUB ENDROW 1 GOTO -42 POPSET ENDFOR BEGFOR LINEMARK 11 "
+            "SETUP 2 GETNEXT 31 LINEMARK 11 BEGROW ROWNAME 3 LINEMARK 11 BEGSUBSCR PUSHX 1 ENDSUBSCR "
+            "PUSHS 3 1 PUSHN {2} ADD BEGSUBSCR PUSHX 2 ENDSUBSCR PUSHS 3 1 SUB ENDROW -1 GOTO -31 POPSET "
+            "ENDFOR BEGROW LINEMARK 12 PUSHZ 1 SETUP 1 GETNEXT 22 LINEMARK 12 BEGCND PUSHX 1 PUSHV 1 "
+            "CMPLE ENDCND IFGOTO -12 BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 3 1 ADD GOTO -22 POPSET CLOSE 44 "
+            "PUSHN {3} PUSHV 1 MUL SUB ENDROW 0 BEGROW LINEMARK 13 PUSHN {0} BEGSUBSCR PUSHN {2} "
+            "ENDSUBSCR PUSHS 3 1 PUSHN {3} BND ENDROW 3");
 }
 
 struct CASE {
@@ -71,10 +74,10 @@ struct CASE {
 
 TEST(Instructions, Expressions) {
   const CASE cases[] = {
-      {"A = 2 * 3 + 4;", "-1 2 2 1 {2} 1 {3} 33 1 {4} 31 32 0 0"},
-      {"A - B - C <= 0;", "-1 2 2 2 3 32 2 4 32 1 {0} 32 0 1"},
-      {"-N ^ 2 >= 0;", "-1 2 1 21 1 {2} 35 1 {0} 32 0 -1"},
-      {"MIN = #NOT# N #AND# (N + 1);", "-1 2 1 22 2 1 1 {1} 31 -15 44 42 0 -2"},
+      {"A = 2 * 3 + 4;", "BEGROW PUSHV 2 PUSHN {2} PUSHN {3} MUL PUSHN {4} ADD SUB ENDROW 0"},
+      {"A - B - C <= 0;", "BEGROW PUSHV 2 PUSHV 3 SUB PUSHV 4 SUB PUSHN {0} SUB ENDROW 1"},
+      {"-N ^ 2 >= 0;", "BEGROW PUSHV 1 NEGATE PUSHN {2} POW PUSHN {0} SUB ENDROW -1"},
+      {"MIN = #NOT# N #AND# (N + 1);", "BEGROW PUSHV 1 NOT PUSHV 1 PUSHN {1} ADD CLOSE 44 AND ENDROW -2"},
   };
   for (auto [text, words] : cases) EXPECT_EQ(compiled(text), words) << text;
 }
@@ -82,18 +85,25 @@ TEST(Instructions, Expressions) {
 TEST(Instructions, Loops) {
   const CASE cases[] = {
       {"@FOR( PROD( I): @FOR( PROD( J): X( I) <= 1; X( J) >= 2); X( I) <= 9);",
-       "-3 6 1 7 64 -3 6 1 7 37 -1 -59 4 1 -58 3 3 1 1 {1} 32 0 1 -1 -59 4 2 -58 3 3 1 1 {2} 32 0 -1 "
-       "8 -37 10 -2 -1 -59 4 1 -58 3 3 1 1 {9} 32 0 1 8 -64 10 -2"},
+       "BEGFOR SETUP 1 GETNEXT 64 BEGFOR SETUP 1 GETNEXT 37 BEGROW BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 3 1 "
+       "PUSHN {1} SUB ENDROW 1 BEGROW BEGSUBSCR PUSHX 2 ENDSUBSCR PUSHS 3 1 PUSHN {2} SUB ENDROW -1 GOTO "
+       "-37 POPSET ENDFOR BEGROW BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 3 1 PUSHN {9} SUB ENDROW 1 GOTO -64 "
+       "POPSET ENDFOR"},
       {"@FOR( PROD( I): X( I - 1) = 0);",
-       "-3 6 1 7 25 -1 -59 4 1 1 {1} 32 -58 3 3 1 1 {0} 32 0 0 8 -25 10 -2"},
-      {"N = @MAX( PROD: X);", "-1 2 1 11 21 6 1 7 13 -59 4 1 -58 3 3 1 44 8 -13 10 -15 69 32 0 0"},
+       "BEGFOR SETUP 1 GETNEXT 25 BEGROW BEGSUBSCR PUSHX 1 PUSHN {1} SUB ENDSUBSCR PUSHS 3 1 PUSHN {0} "
+       "SUB ENDROW 0 GOTO -25 POPSET ENDFOR"},
+      {"N = @MAX( PROD: X);", "BEGROW PUSHV 1 PUSHINF NEGATE SETUP 1 GETNEXT 13 BEGSUBSCR PUSHX 1 "
+                              "ENDSUBSCR PUSHS 3 1 MAX GOTO -13 POPSET CLOSE 69 SUB ENDROW 0"},
       {"@FOR( PROD( I): @SUM( STEP( I, J): X( J)) = 0);",
-       "-3 6 1 7 44 -1 5 1 6 2 7 22 -5 4 1 4 2 36 -4 9 -12 -59 4 3 -58 3 3 1 31 8 -22 10 -15 44 1 {0} 32 0 0 "
-       "8 -44 10 -2"},
+       "BEGFOR SETUP 1 GETNEXT 44 BEGROW PUSHZ 1 SETUP 2 GETNEXT 22 BEGCND PUSHX 1 PUSHX 2 CMPEQ ENDCND "
+       "IFGOTO -12 BEGSUBSCR PUSHX 3 ENDSUBSCR PUSHS 3 1 ADD GOTO -22 POPSET CLOSE 44 PUSHN {0} SUB "
+       "ENDROW 0 GOTO -44 POPSET ENDFOR"},
       {"@FOR( PROD( I): @SUM( STEP( I, J) | J #GT# 2: X( J)) = 0);",
-       "-3 6 1 7 54 -1 5 1 6 2 7 32 -5 4 1 4 2 36 162 9 8 4 3 1 {2} 41 42 -4 9 -22 -59 4 3 -58 3 3 1 31 "
-       "8 -32 10 -15 44 1 {0} 32 0 0 8 -54 10 -2"},
-      {"@FOR( PROD: @GIN( X));", "-3 6 1 7 18 -1 -59 4 1 -58 3 3 1 -6 0 3 8 -18 10 -2"},
+       "BEGFOR SETUP 1 GETNEXT 54 BEGROW PUSHZ 1 SETUP 2 GETNEXT 32 BEGCND PUSHX 1 PUSHX 2 CMPEQ DUPETOS "
+       "IFGOTO 8 PUSHX 3 PUSHN {2} CMPGT AND ENDCND IFGOTO -22 BEGSUBSCR PUSHX 3 ENDSUBSCR PUSHS 3 1 ADD "
+       "GOTO -32 POPSET CLOSE 44 PUSHN {0} SUB ENDROW 0 GOTO -54 POPSET ENDFOR"},
+      {"@FOR( PROD: @GIN( X));", "BEGFOR SETUP 1 GETNEXT 18 BEGROW BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 3 1 "
+                                 "GIN ENDROW 3 GOTO -18 POPSET ENDFOR"},
   };
   for (auto [text, words] : cases) EXPECT_EQ(compiled(text), words) << text;
 }
@@ -101,17 +111,20 @@ TEST(Instructions, Loops) {
 // A head that names an index of an outer loop and a new one runs over the new one's set alone.
 TEST(Instructions, Options) {
   EXPECT_EQ(compiled("@FOR( PROD( I): @FOR( STEP( I, J) | J #GT# 2: X( J) = 0));", 1),
-            "-3 6 1 7 54 -3 6 1 7 43 -5 -63 4 1 4 2 -62 79 2 162 9 8 4 2 1 {2} 41 42 -4 9 -25 "
-            "-1 -59 4 2 -58 3 3 1 1 {0} 32 0 0 8 -43 10 -2 8 -54 10 -2");
-  EXPECT_EQ(compiled("N = -N ^ 2;", 0, 0), "-1 2 1 2 1 1 {2} 35 21 32 0 0");
+            "BEGFOR SETUP 1 GETNEXT 54 BEGFOR SETUP 1 GETNEXT 43 BEGCND STOPGEN PUSHX 1 PUSHX 2 BEGINGEN "
+            "IN 2 DUPETOS IFGOTO 8 PUSHX 2 PUSHN {2} CMPGT AND ENDCND IFGOTO -25 BEGROW BEGSUBSCR PUSHX 2 "
+            "ENDSUBSCR PUSHS 3 1 PUSHN {0} SUB ENDROW 0 GOTO -43 POPSET ENDFOR GOTO -54 POPSET ENDFOR");
+  EXPECT_EQ(compiled("N = -N ^ 2;", 0, 0), "BEGROW PUSHV 1 PUSHV 1 PUSHN {2} POW NEGATE SUB ENDROW 0");
 }
 
 TEST(Instructions, CalcSections) {
   const CASE cases[] = {
       {"@WHILE( N #LT# 5: N = N + 1; @SOLVE( U));",
-       "-5 2 1 1 {5} 40 -4 9 20 -1 2 1 2 1 1 {1} 31 32 0 0 17 1 1 8 -28"},
+       "BEGCND PUSHV 1 PUSHN {5} CMPLT ENDCND IFGOTO 20 BEGROW PUSHV 1 PUSHV 1 PUSHN {1} ADD SUB ENDROW 0 "
+       "SOLVE 1 1 GOTO -28"},
       {"@IFC( N #GT# 1: N = 0; @ELSE N = 1);",
-       "-5 2 1 1 {1} 41 -4 9 14 -1 2 1 1 {0} 32 0 0 8 12 -1 2 1 1 {1} 32 0 0"},
+       "BEGCND PUSHV 1 PUSHN {1} CMPGT ENDCND IFGOTO 14 BEGROW PUSHV 1 PUSHN {0} SUB ENDROW 0 GOTO 12 "
+       "BEGROW PUSHV 1 PUSHN {1} SUB ENDROW 0"},
   };
   for (auto [text, words] : cases)
     EXPECT_EQ(compiled("CALC: " + std::string(text) + " ENDCALC"), words) << text;

@@ -26,16 +26,22 @@ TEST(LpSyntax, CompilesRowsAndDeclarations) {
     const char* text;
     const char* words;
   } cases[] = {
-      {"MAX 2X - Y S.T. X + Y >= -5 END", "-1 1 {2} 2 1 33 2 2 32 0 2 -1 2 1 2 2 31 1 {5} 21 32 0 -1"},
+      {"MAX 2X - Y S.T. X + Y >= -5 END", "BEGROW PUSHN {2} PUSHV 1 MUL PUSHV 2 SUB ENDROW 2 BEGROW PUSHV "
+                                          "1 PUSHV 2 ADD PUSHN {5} NEGATE SUB ENDROW -1"},
       {"minimize X subject to ROW1) -X - 2 Y < 4 7) X = 1 END",
-       "-1 2 1 0 -2 -1 -7 1 2 1 21 1 {2} 2 2 33 32 1 {4} 32 0 1 -1 2 1 1 {1} 32 0 0"},
-      {"MAX 0 X + MAXCAP ST MAXCAP <= 3 END", "-1 2 1 0 2 -1 2 1 1 {3} 32 0 1"},
+       "BEGROW PUSHV 1 ENDROW -2 BEGROW ROWNAME 1 PUSHV 1 NEGATE PUSHN {2} PUSHV 2 MUL SUB PUSHN {4} SUB "
+       "ENDROW 1 BEGROW PUSHV 1 PUSHN {1} SUB ENDROW 0"},
+      {"MAX 0 X + MAXCAP ST MAXCAP <= 3 END", "BEGROW PUSHV 1 ENDROW 2 BEGROW PUSHV 1 PUSHN {3} SUB "
+                                              "ENDROW 1"},
       {"MAX X + Y ST END FREE X INTEGER 2 SUB Y 4 SLB Y -4",
-       "-1 2 1 2 2 31 0 2 -1 2 1 -10 0 3 -1 2 1 -11 0 3 2 2 -11 0 3 "
-       "-1 2 2 1 {4} -14 0 3 -1 2 2 1 {-4} -13 0 3"},
+       "BEGROW PUSHV 1 PUSHV 2 ADD ENDROW 2 BEGROW PUSHV 1 FREE ENDROW 3 BEGROW PUSHV 1 BIN ENDROW 3 "
+       "PUSHV 2 BIN ENDROW 3 BEGROW PUSHV 2 PUSHN {4} SUBND ENDROW 3 BEGROW PUSHV 2 PUSHN {-4} SLBND "
+       "ENDROW 3"},
       {"MAX 2E1 ST E1 <= -1.5E+1 END SUB E1 2E1", // the first is a variable
-       "-1 1 {2} 2 1 33 0 2 -1 2 1 1 {15} 21 32 0 1 -1 2 1 1 {20} -14 0 3"},
-      {"MIN 0 X ST 0 X >= -3 END", "-1 1 {0} 0 -2 -1 1 {0} 1 {3} 21 32 0 -1"},
+       "BEGROW PUSHN {2} PUSHV 1 MUL ENDROW 2 BEGROW PUSHV 1 PUSHN {15} NEGATE SUB ENDROW 1 BEGROW PUSHV "
+       "1 PUSHN {20} SUBND ENDROW 3"},
+      {"MIN 0 X ST 0 X >= -3 END", "BEGROW PUSHN {0} ENDROW -2 BEGROW PUSHN {0} PUSHN {3} NEGATE SUB "
+                                   "ENDROW -1"},
       {"MAX X ST X <= 1 <= 2 END", "error 1"},
       {"MAX X <= 1 END", "error 12"},
       {"MAX X ST X) X <= 1 END", "error 27"},
@@ -50,7 +56,8 @@ TEST(LpSyntax, CompilesRowsAndDeclarations) {
 
 TEST(LpSyntax, TakesTheRestOfItsLineAsTitle) {
   Engine engine;
-  EXPECT_EQ(compiled(engine, "TITLE A mix; of 3 ! feeds\nMIN X\nST\nEND"), "-1 -16 2 2 1 -16 3 0 -2");
+  EXPECT_EQ(compiled(engine, "TITLE A mix; of 3 ! feeds\nMIN X\nST\nEND"), "BEGROW LINEMARK 2 PUSHV 1 "
+                                                                           "LINEMARK 3 ENDROW -2");
   EXPECT_EQ(GETTITLE(engine.work, engine.state), "A mix; of 3");
 }
 

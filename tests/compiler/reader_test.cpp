@@ -40,7 +40,7 @@ TEST(Reader, MarksLinesAndTurnsCommentsIntoBlanks) {
 
 TEST(Reader, SplicesIncludeFiles) {
   Engine engine;
-  std::string path = testing::TempDir() + "reader_include.txt";
+  std::string path = testing::TempDir() + "reader_include_" + std::to_string(getpid());
   std::ofstream(path) << "1  2 ! note; 3\r\n\n4~ 5\n6\n";
   std::string whole = "{1}{1} A =  1 2 3 4 ; B =  5 6 ;";
   EXPECT_EQ(stream(engine, "A = @file( '" + path + "' ); B = @FILE(" + path + ");"), whole);

@@ -6,6 +6,7 @@
 
 #include "engine/executors/opcodes.h"
 #include "tests/support/engine.h"
+#include "tests/support/opcode_names.h"
 
 // The words behind `from`; reals in braces, without the marks of line 1.
 inline std::string words(Engine& engine, int from = 0) {
@@ -15,7 +16,7 @@ inline std::string words(Engine& engine, int from = 0) {
     int length = INSTRWORDS(code, i);
     if (length < 1) return out.str() + " no opcode " + std::to_string(code[i]);
     if (code[i] != OP_LINEMARK || code[i + 1] != 1) {
-      out << (out.tellp() > 0 ? " " : "") << code[i];
+      out << (out.tellp() > 0 ? " " : "") << opcodeName(code[i]);
       if (code[i] == OP_PUSHN)
         out << " {" << REALCONSTANT(code, i + 1) << "}";
       else

@@ -12,8 +12,9 @@ namespace {
 TEST(CodeListing, NamesOperandsAndGoesOnBehindUnknownCodes) {
   SampleProgram program;
   program.load(
-      {"-1 -7 2 6 1 top: 7 @end 1 {2.5} -59 4 1 -58 3 2 1 32 0 1 8 @top end: 10 13 'abc' 94 1 999 17 0"});
-  const std::string name = testing::TempDir() + "listing.txt";
+      {"BEGROW ROWNAME 2 SETUP 1 top: GETNEXT @end PUSHN {2.5} BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 2 1 SUB "
+       "ENDROW 1 GOTO @top end: POPSET PUSHSTR 'abc' WRITE 1 999 SOLVE 0"});
+  const std::string name = testing::TempDir() + "listing_" + std::to_string(getpid());
   int unit = program.state.io.DIVERTFILE = FOPENC(program.state, name, FILE_WRITE);
   LISTCODE(program.work, program.state, program.state.program.INSTRLIST, 1, program.state.program.NUMINS);
   ASSERT_TRUE(FCLOSEC(program.state, unit));

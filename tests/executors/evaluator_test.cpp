@@ -25,7 +25,7 @@ TEST(Evaluator, ComputesRowsAndConditions) {
   EXPECT_EQ(EVALINSTR(work, state, state.program.INSTRLIST, 113, HUGECOUNT, members, 2).VALUE,
             5); // BAL( A, B)
 
-  sample.put(state.sets.SETCONDCODE, codewords("12 2 12 1 1 {1} 31 36")); // &2 #EQ# &1 + 1
+  sample.put(state.sets.SETCONDCODE, codewords("PUSHATX 2 PUSHATX 1 PUSHN {1} ADD CMPEQ")); // &2 #EQ# &1 + 1
   for (auto [tuple, holds] : {std::pair{std::array{1, 2}, 1}, {std::array{1, 3}, 0}})
     EXPECT_EQ(EVALINSTR(work, state, state.sets.SETCONDCODE, 1, 9, nullptr, 0, tuple.data()).VALUE, holds);
 }

@@ -1,5 +1,6 @@
 #include "engine/executors/loops.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 #include "engine/core/evaluator.h"
@@ -31,19 +32,26 @@ struct LongSets : SampleProgram {
 TEST(LongLoops, GiveTheSameValueByColumns) {
   LongSets program;
   const char* cases[] = {
-      "5 1 6 1 top: 7 @end -16 1 -59 4 1 -58 3 3 1 31 8 @top end: 10",
-      "5 1 6 1 top: 7 @end -5 -59 4 1 -58 3 2 1 1 {0} 41 -4 9 @top -59 4 1 -58 3 2 1 81 4 1 34 31 8 @top "
-      "end: 10",
-      "11 21 6 1 top: 7 @end -59 4 1 -58 3 1 1 -59 4 1 -58 3 3 1 32 44 8 @top end: 10",
-      "5 1 6 2 top: 7 @end -59 4 1 -58 3 1 1 -59 4 2 -58 3 2 1 33 31 8 @top end: 10",
-      "5 1 6 2 top: 7 @end 4 1 4 2 40 -59 4 1 -58 3 1 1 21 1 {2} 80 31 8 @top end: 10",
+      "PUSHZ 1 SETUP 1 top: GETNEXT @end LINEMARK 1 BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 3 1 ADD GOTO @top "
+      "end: POPSET",
+      "PUSHZ 1 SETUP 1 top: GETNEXT @end BEGCND BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 2 1 PUSHN {0} CMPGT "
+      "ENDCND IFGOTO @top BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 2 1 SQRT PUSHX 1 DIV ADD GOTO @top end: "
+      "POPSET",
+      "PUSHINF NEGATE SETUP 1 top: GETNEXT @end BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 1 1 BEGSUBSCR PUSHX 1 "
+      "ENDSUBSCR PUSHS 3 1 SUB MAX GOTO @top end: POPSET",
+      "PUSHZ 1 SETUP 2 top: GETNEXT @end BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 1 1 BEGSUBSCR PUSHX 2 "
+      "ENDSUBSCR PUSHS 2 1 MUL ADD GOTO @top end: POPSET",
+      "PUSHZ 1 SETUP 2 top: GETNEXT @end PUSHX 1 PUSHX 2 CMPLT BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 1 1 "
+      "NEGATE PUSHN {2} IF ADD GOTO @top end: POPSET",
       // The value of member 250 has an error, which the choice drops.
-      "5 1 6 1 top: 7 @end 4 1 1 {250} 36 1 {5} 1 {1} 4 1 1 {250} 32 34 80 31 8 @top end: 10",
+      "PUSHZ 1 SETUP 1 top: GETNEXT @end PUSHX 1 PUSHN {250} CMPEQ PUSHN {5} PUSHN {1} PUSHX 1 PUSHN "
+      "{250} SUB DIV IF ADD GOTO @top end: POPSET",
       // Pairs whose second index is 7; the rest of the condition is passed over for the others.
-      "5 1 6 2 top: 7 @end -5 4 2 1 {7} 36 162 9 @and 4 1 1 {6} 39 42 and: -4 9 @top 4 1 31 8 @top end: 10",
+      "PUSHZ 1 SETUP 2 top: GETNEXT @end BEGCND PUSHX 2 PUSHN {7} CMPEQ DUPETOS IFGOTO @and PUSHX 1 PUSHN "
+      "{6} CMPGE AND and: ENDCND IFGOTO @top PUSHX 1 ADD GOTO @top end: POPSET",
   };
   for (const char* words : cases) {
-    program.load({std::string("-1 2 1 ") + words + " 32 0 0", words});
+    program.load({std::string("BEGROW PUSHV 1 ") + words + " SUB ENDROW 0", words});
     auto start = ints(program.work, program.state, program.state.program.EXPRSTART);
     const EVALRESULT expected = EVALINSTR(program.work, program.state, program.state.program.INSTRLIST,
                                           start[2], start[3] - 1, nullptr, 0);
@@ -59,7 +67,8 @@ TEST(Loops, VisitTheMembersThatMatchTheOuterIndices) {
   ENGINESTATE& state = program.state;
   // @FOR( PROD( I): @SUM( STEP( I, J): ...)): the test of I stands in the head of the inner loop.
   program.load(
-      {"6 1 outer: 7 @done 6 2 top: 7 @end -16 1 -5 4 1 4 2 36 -4 9 @top 8 @top end: 10 8 @outer done: 10"});
+      {"SETUP 1 outer: GETNEXT @done SETUP 2 top: GETNEXT @end LINEMARK 1 BEGCND PUSHX 1 PUSHX 2 CMPEQ "
+       "ENDCND IFGOTO @top GOTO @top end: POPSET GOTO @outer done: POPSET"});
   auto code = ints(work, state, state.program.INSTRLIST);
   auto visits = [&](SETLOOPS& loops) {
     int count = 0, pairs = 0;

@@ -63,55 +63,67 @@ TEST(ModelRun, FindsTheRowsOfEachPass) {
 TEST(SectionRun, Computes) {
   Machine machine;
   const std::pair<const char*, double> cases[] = {
-      {"1 {2} 1 {3} 35 1 {2} 35", 64}, // 2^3^2
-      {"1 {2} 21 1 {2} 35", 4},        // -2^2
-      {"161 1", 3},
-      {"5 1 6 1 top: 7 @end -5 -59 4 1 -58 3 2 1 1 {0} 37 -4 9 @top -59 4 1 -58 3 2 1 31 8 @top end: 10", 11},
-      {"11 21 6 1 top: 7 @end -16 1 -59 4 1 -58 3 2 1 44 8 @top end: 10 -15 69", 6},
-      {"1 {0} 1 {5} 74", 5},            // @WRAP
-      {"1 {-2.5} 72", -2},              // @FLOOR
-      {"1 {-7} 1 {3} 84", -1},          // @MOD
-      {"1 {-2} 1 {3} 82", -8},          // @POW
-      {"1 {1.005} 1 {2} 297", 1.01},    // @ROUND
-      {"1 {0} 77", 0.3459575981833041}, // @RAND
-      {"1 {3} 1 {1} 1 {2} 75 3", 3},    // @SMAX
-      {"1 {1} 1 {2} 79 2", 1},          // @IN( STEP, 1, 2)
-      {"1 {2} 1 {1} 79 2", 0},          //
-      {"13 'c' 95 1", 3},               // @INDEX( PROD, 'c')
-      {"13 'c' 13 'C' 79 2", 0},        //
-      {"1 {12.5} 90", 4},               // @STRLEN
-      {"1 {12.5} 13 '8.3f' 89 90", 8},  // @FORMAT
-      {"1 {2024} 1 {2} 1 {29} 1 {0} 1 {0} 1 {0} 280 283", 29},
+      {"PUSHN {2} PUSHN {3} POW PUSHN {2} POW", 64}, // 2^3^2
+      {"PUSHN {2} NEGATE PUSHN {2} POW", 4},         // -2^2
+      {"SIZE 1", 3},
+      {"PUSHZ 1 SETUP 1 top: GETNEXT @end BEGCND BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 2 1 PUSHN {0} CMPNE "
+       "ENDCND IFGOTO @top BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 2 1 ADD GOTO @top end: POPSET",
+       11},
+      {"PUSHINF NEGATE SETUP 1 top: GETNEXT @end LINEMARK 1 BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 2 1 MAX "
+       "GOTO @top end: POPSET CLOSE 69",
+       6},
+      {"PUSHN {0} PUSHN {5} WRAP", 5},                  // @WRAP
+      {"PUSHN {-2.5} FLOOR", -2},                       // @FLOOR
+      {"PUSHN {-7} PUSHN {3} MOD", -1},                 // @MOD
+      {"PUSHN {-2} PUSHN {3} POWFN", -8},               // @POW
+      {"PUSHN {1.005} PUSHN {2} ROUND", 1.01},          // @ROUND
+      {"PUSHN {0} RAND", 0.3459575981833041},           // @RAND
+      {"PUSHN {3} PUSHN {1} PUSHN {2} SMAX 3", 3},      // @SMAX
+      {"PUSHN {1} PUSHN {2} IN 2", 1},                  // @IN( STEP, 1, 2)
+      {"PUSHN {2} PUSHN {1} IN 2", 0},                  //
+      {"PUSHSTR 'c' INDEX 1", 3},                       // @INDEX( PROD, 'c')
+      {"PUSHSTR 'c' PUSHSTR 'C' IN 2", 0},              //
+      {"PUSHN {12.5} STRLEN", 4},                       // @STRLEN
+      {"PUSHN {12.5} PUSHSTR '8.3f' FORMAT STRLEN", 8}, // @FORMAT
+      {"PUSHN {2024} PUSHN {2} PUSHN {29} PUSHN {0} PUSHN {0} PUSHN {0} YMD2STM STM2DAY", 29},
   };
   for (auto& [words, value] : cases)
-    EXPECT_DOUBLE_EQ(machine.calc(std::string("-1 2 1 ") + words + " 32 0 0"), value) << words;
+    EXPECT_DOUBLE_EQ(machine.calc(std::string("BEGROW PUSHV 1 ") + words + " SUB ENDROW 0"), value) << words;
 }
 
 TEST(SectionRun, RaisesAnErrorOnlyWhereItsValueIsUsed) {
   Machine machine;
-  EXPECT_EQ(machine.calc("-1 -16 5 2 1 2 1 1 {-1} 36 1 {7} 1 {1} 1 {0} 34 80 32 0 0"), 7);
-  EXPECT_EQ(machine.calc("-1 -16 5 2 1 2 1 1 {9} 36 1 {7} 1 {1} 1 {0} 34 80 32 0 0", 5), -1);
+  EXPECT_EQ(machine.calc("BEGROW LINEMARK 5 PUSHV 1 PUSHV 1 PUSHN {-1} CMPEQ PUSHN {7} PUSHN {1} PUSHN "
+                         "{0} DIV IF SUB ENDROW 0"),
+            7);
+  EXPECT_EQ(machine.calc("BEGROW LINEMARK 5 PUSHV 1 PUSHV 1 PUSHN {9} CMPEQ PUSHN {7} PUSHN {1} PUSHN {0} "
+                         "DIV IF SUB ENDROW 0",
+                         5),
+            -1);
   EXPECT_EQ(machine.state.errors.ERRLINE, 5);
-  machine.calc("-1 2 1 -59 1 {4} -58 3 2 1 32 0 0", 2); // CAP( 4)
+  machine.calc("BEGROW PUSHV 1 BEGSUBSCR PUSHN {4} ENDSUBSCR PUSHS 2 1 SUB ENDROW 0", 2); // CAP( 4)
   EXPECT_EQ(machine.state.errors.ERRARG[1], 1);
   EXPECT_EQ(machine.state.errors.ERRARG[2], 2);
-  machine.calc("-1 2 1 13 'a' 1 {1} 31 32 0 0", 4);
-  machine.calc("-1 2 1 1 {-1} 1 {0} 1 {1} 225 32 0 0", 86); // @PNORMCDF
-  machine.calc("-1 -59 1 {1} -58 3 3 1 -8 0 3", 18);        // @BND in CALC
+  machine.calc("BEGROW PUSHV 1 PUSHSTR 'a' PUSHN {1} ADD SUB ENDROW 0", 4);
+  machine.calc("BEGROW PUSHV 1 PUSHN {-1} PUSHN {0} PUSHN {1} PNORMCDF SUB ENDROW 0", 86); // @PNORMCDF
+  machine.calc("BEGROW BEGSUBSCR PUSHN {1} ENDSUBSCR PUSHS 3 1 BND ENDROW 3", 18);         // @BND in CALC
 }
 
 TEST(SectionRun, LoopsAndBranches) {
   Machine machine;
   // @WHILE( N #LT# 5: N = N + 1)
-  EXPECT_EQ(machine.calc("top: -5 2 1 1 {5} 40 -4 9 @end -1 -16 1 2 1 2 1 1 {1} 31 32 0 0 8 @top end:"), 5);
+  EXPECT_EQ(machine.calc("top: BEGCND PUSHV 1 PUSHN {5} CMPLT ENDCND IFGOTO @end BEGROW LINEMARK 1 PUSHV "
+                         "1 PUSHV 1 PUSHN {1} ADD SUB ENDROW 0 GOTO @top end:"),
+            5);
   // @IFC( N #GT# 1: N = 0; @ELSE N = 1)
-  EXPECT_EQ(
-      machine.calc(
-          "-5 2 1 1 {1} 41 -4 9 @else -1 -16 1 2 1 1 {0} 32 0 0 8 @end else: -1 -16 1 2 1 1 {1} 32 0 0 end:"),
-      1);
+  EXPECT_EQ(machine.calc(
+                "BEGCND PUSHV 1 PUSHN {1} CMPGT ENDCND IFGOTO @else BEGROW LINEMARK 1 PUSHV 1 PUSHN {0} SUB "
+                "ENDROW 0 GOTO @end else: BEGROW LINEMARK 1 PUSHV 1 PUSHN {1} SUB ENDROW 0 end:"),
+            1);
   // Members that a loop over a set of pairs does not visit, when an outer index is used again.
-  EXPECT_EQ(machine.calc("-3 6 1 outer: 7 @done -1 2 1 2 1 5 1 6 2 top: 7 @end -5 4 1 4 2 36 -4 9 @top 4 3 "
-                         "31 8 @top end: 10 31 32 0 0 8 @outer done: 10 -2"),
+  EXPECT_EQ(machine.calc("BEGFOR SETUP 1 outer: GETNEXT @done BEGROW PUSHV 1 PUSHV 1 PUSHZ 1 SETUP 2 top: "
+                         "GETNEXT @end BEGCND PUSHX 1 PUSHX 2 CMPEQ ENDCND IFGOTO @top PUSHX 3 ADD GOTO "
+                         "@top end: POPSET ADD SUB ENDROW 0 GOTO @outer done: POPSET ENDFOR"),
             4);
 }
 
@@ -121,16 +133,17 @@ TEST(ModelRun, DeclaresVariables) {
     int status;
     double lower, upper; // of X( A)
   } cases[] = {
-      {"-1 1 {-5} 2 4 1 {5} -8 0 3 -1 1 {0} 2 4 1 {10} -8 0 3", 0, 0, 5},
-      {"-1 2 4 -10 0 3 -1 2 4 1 {3} -14 0 3", 0, -1e307, 3},
-      {"-1 1 {0} 2 4 2 3 -8 0 3", 0, 0, 5}, // a bound from data
-      {"-1 1 {0} 2 4 2 7 -8 0 3", 8, 0, 1e307},
-      {"-1 1 {5} 2 4 1 {1} -8 0 3", 12, 0, 1e307},
-      {"-1 1 {0} 2 4 1 {2e307} -8 0 3", 11, 0, 1e307},
-      {"-1 2 4 -11 0 3", 0, 0, 1},
-      {"-1 13 's' 2 4 -20 0 3 -1 13 'S' 2 7 -19 0 3", 36, 0, 1e307},
-      {"-1 13 'S' 1 {2.5} -22 0 3", 8, 0, 1e307},
-      {"-1 13 'S' 1 {2} -22 0 3 -1 13 'S' 1 {2} -22 0 3", 8, 0, 1e307},
+      {"BEGROW PUSHN {-5} PUSHV 4 PUSHN {5} BND ENDROW 3 BEGROW PUSHN {0} PUSHV 4 PUSHN {10} BND ENDROW 3", 0,
+       0, 5},
+      {"BEGROW PUSHV 4 FREE ENDROW 3 BEGROW PUSHV 4 PUSHN {3} SUBND ENDROW 3", 0, -1e307, 3},
+      {"BEGROW PUSHN {0} PUSHV 4 PUSHV 3 BND ENDROW 3", 0, 0, 5},     // a bound from data
+      {"BEGROW PUSHN {0} PUSHV 4 PUSHV 7 BND ENDROW 3", 0, 0, 1e307}, // waits for the bound's value
+      {"BEGROW PUSHN {5} PUSHV 4 PUSHN {1} BND ENDROW 3", 12, 0, 1e307},
+      {"BEGROW PUSHN {0} PUSHV 4 PUSHN {2e307} BND ENDROW 3", 11, 0, 1e307},
+      {"BEGROW PUSHV 4 BIN ENDROW 3", 0, 0, 1},
+      {"BEGROW PUSHSTR 's' PUSHV 4 SOS2 ENDROW 3 BEGROW PUSHSTR 'S' PUSHV 7 SOS1 ENDROW 3", 36, 0, 1e307},
+      {"BEGROW PUSHSTR 'S' PUSHN {2.5} CARD ENDROW 3", 8, 0, 1e307},
+      {"BEGROW PUSHSTR 'S' PUSHN {2} CARD ENDROW 3 BEGROW PUSHSTR 'S' PUSHN {2} CARD ENDROW 3", 8, 0, 1e307},
   };
   for (auto& c : cases) {
     Machine machine;

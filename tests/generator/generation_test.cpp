@@ -1,4 +1,5 @@
 // The small program of tests/support/sample_program.h on its way to the solver library.
+#include "engine/core/numbering.h"
 #include "engine/generator/generation.h"
 
 #include <gtest/gtest.h>
@@ -66,7 +67,13 @@ TEST(Generation, NumbersRowsAndVariables) {
   EXPECT_EQ(model.list(rows.HROWVARSTART, 8), "1 1 2 2 2 2 2 3");
   EXPECT_EQ(model.list(vars.HFIXVARS, 10), "1 4 7 10 9 8 6 5 3 2");
   EXPECT_EQ(model.list(vars.HVARPOS, 10), "1 10 9 2 8 7 3 6 5 4");
-  EXPECT_EQ(model.list(gen.HCONNUM, 6), "0 1 2 3 4 5");
+
+  const ROWORDER order(model.work, model.state);
+  std::vector<int> constraint, row;
+  for (int i = 1; i <= 7; i++) constraint.push_back(order.constraint(i));
+  for (int i = OBJECTIVE; i < order.end(); i++) row.push_back(order.row(i));
+  EXPECT_EQ(model.list(constraint), "-1 -2 0 1 2 3 4");
+  EXPECT_EQ(model.list(row), "1 3 4 5 6 7");
 }
 
 TEST(Generation, WritesScalarLists) {
@@ -119,21 +126,25 @@ TEST(Generation, ReadsTheMatrixBack) {
 TEST(Scalariser, TranslatesExpressions) {
   // N is column 0, X( A), X( B) and X( C) are 1 to 3; k stands for a number.
   const std::pair<const char*, const char*> cases[] = {
-      {"1 {5}", "1062 k"},
-      {"11 21 6 1 7 13 -16 8 -59 4 1 -58 3 3 1 44 8 -13 10 -15 69", "1063 1 1063 2 1063 3 1058 3"}, // @MAX
-      {"11 6 1 7 11 -59 4 1 -58 3 3 1 45 8 -11 10", "1063 1 1063 2 1063 3 1057 3"},
-      {"5 1 6 2 7 11 -59 4 2 -58 3 3 1 31 8 -11 10", "1062 k 1063 2 1001 1063 3 1001"},
-      {"2 1 1 {2} 82", "1063 0 1062 k 1005 1070 -201"}, // @POW
-      {"2 1 1 {2} 35 21", "1063 0 1062 k 1005 1017"},
-      {"1 {1} 2 1 75 2", "1062 k 1063 0 1058 2"}, // @SMAX
-      {"-59 1 {1} 1 {1} 31 -58 3 3 1 56", "1063 2 1030"},
-      {"-59 1 {1} -58 3 1 1 2 1 33", "1062 k 1063 0 1003"},
-      {"-59 13 'B' 95 1 -58 3 3 1", "1063 2"},                   // @INDEX
-      {"-59 13 'A' 79 1 13 'X' 79 1 22 31 -58 3 3 1", "1063 2"}, // @IN
+      {"PUSHN {5}", "1062 k"},
+      {"PUSHINF NEGATE SETUP 1 GETNEXT 13 LINEMARK 8 BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 3 1 MAX GOTO -13 "
+       "POPSET CLOSE 69",
+       "1063 1 1063 2 1063 3 1058 3"}, // @MAX
+      {"PUSHINF SETUP 1 GETNEXT 11 BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 3 1 MIN GOTO -11 POPSET",
+       "1063 1 1063 2 1063 3 1057 3"},
+      {"PUSHZ 1 SETUP 2 GETNEXT 11 BEGSUBSCR PUSHX 2 ENDSUBSCR PUSHS 3 1 ADD GOTO -11 POPSET",
+       "1062 k 1063 2 1001 1063 3 1001"},
+      {"PUSHV 1 PUSHN {2} POWFN", "1063 0 1062 k 1005 1070 -201"}, // @POW
+      {"PUSHV 1 PUSHN {2} POW NEGATE", "1063 0 1062 k 1005 1017"},
+      {"PUSHN {1} PUSHV 1 SMAX 2", "1062 k 1063 0 1058 2"}, // @SMAX
+      {"BEGSUBSCR PUSHN {1} PUSHN {1} ADD ENDSUBSCR PUSHS 3 1 EXP", "1063 2 1030"},
+      {"BEGSUBSCR PUSHN {1} ENDSUBSCR PUSHS 1 1 PUSHV 1 MUL", "1062 k 1063 0 1003"},
+      {"BEGSUBSCR PUSHSTR 'B' INDEX 1 ENDSUBSCR PUSHS 3 1", "1063 2"},                       // @INDEX
+      {"BEGSUBSCR PUSHSTR 'A' IN 1 PUSHSTR 'X' IN 1 NOT ADD ENDSUBSCR PUSHS 3 1", "1063 2"}, // @IN
   };
   for (auto& [code, expected] : cases) {
     Generator model;
-    model.load({std::string("-1 -16 8 ") + code + " 0 -2"});
+    model.load({std::string("BEGROW LINEMARK 8 ") + code + " ENDROW -2"});
     model.put(model.state.program.EXPRSAFE, {1});
     ASSERT_TRUE(model.scalarise()) << code;
     const SCALARSTATE& store = model.state.scalar;

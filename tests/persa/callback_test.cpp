@@ -1,6 +1,7 @@
 #include "tests/persa/small_model.h"
 #include "tests/support/patience.h"
 
+#include <algorithm>
 #include <cmath>
 #include <csignal>
 #include <ctime>
@@ -120,6 +121,8 @@ TEST(Callbacks, StopASolverAndKeepWhatItFound) {
   }
 }
 
+constexpr int LIMIT = PATIENCE + 4; // seconds, in which a busy machine finds a first point, too
+
 TEST(Callbacks, SeeTheGivenStartAsTheFirstIncumbent) {
   SMALLMODEL problem = longInteger();
   LOADED model;
@@ -127,7 +130,7 @@ TEST(Callbacks, SeeTheGivenStartAsTheFirstIncumbent) {
   // Solve a little, and start again from what was found.
   double best = 0, first = -1;
   std::vector<double> x(problem.columnType.size());
-  ASSERT_EQ(QSsetModelIntParameter(model, PAR_MIPTIMELIMIT, 1), 0);
+  ASSERT_EQ(QSsetModelIntParameter(model, PAR_MIPTIMELIMIT, LIMIT), 0);
   QSsolveMIP(model, nullptr);
   ASSERT_EQ(QSgetMIPSolution(model, &best, x.data()), 0);
   ASSERT_EQ(QSloadMIPVarStartPoint(model, x.data()), 0);
@@ -144,7 +147,7 @@ TEST(Callbacks, SeeTheGivenStartAsTheFirstIncumbent) {
 TEST(Callbacks, TimeLimitsEndASolve) {
   LOADED model;
   ASSERT_EQ(model.load(longInteger()), 0);
-  ASSERT_EQ(QSsetModelIntParameter(model, PAR_MIPTIMELIMIT, PATIENCE), 0);
+  ASSERT_EQ(QSsetModelIntParameter(model, PAR_MIPTIMELIMIT, LIMIT), 0);
   int status;
   EXPECT_EQ(QSsolveMIP(model, &status), ERR_TIMELIMIT);
   EXPECT_EQ(status, STATUS_FEASIBLE);

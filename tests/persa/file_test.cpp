@@ -79,7 +79,7 @@ std::string described(int model) {
 
 // A model with everything that the formats can hold.
 void fill(int model) {
-  const char *rows[] = {"LOW", "HIGH", "EVEN"}, *columns[] = {"X", "Y", "Z", "W", "V"};
+  const char *rows[] = {"LOW", "HIGH", "EVEN"}, *columns[] = {"X", "Y", "Z", "S1", "V"};
   QSloadNameData(model, "A plan", "COST", nullptr, nullptr, nullptr, const_cast<char**>(rows),
                  const_cast<char**>(columns), nullptr);
 }

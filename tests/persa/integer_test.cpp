@@ -1,5 +1,6 @@
 #include "tests/persa/small_model.h"
 
+#include <algorithm>
 #include <cmath>
 #include <gtest/gtest.h>
 #include <random>
@@ -105,6 +106,55 @@ TEST(IntegerSolver, FindsTheOptimumThatEnumerationFinds) {
   }
 }
 
+// A tolerance for whole numbers must not let goods flow through a connection that isn't paid for.
+TEST(IntegerSolver, PaysForConnectionsHoweverLargeTheirBigM) {
+  for (unsigned seed = 1; seed <= 200; ++seed) {
+    SCOPED_TRACE(seed);
+    std::mt19937 generator(seed);
+    auto random = [&](int low, int high) { return low + int(generator() % unsigned(high - low + 1)); };
+    const int sources = random(2, 6), demand = random(10, 80);
+    const double bigM = std::pow(10, random(3, 9));
+    std::vector<std::pair<int, int>> source(sources); // price and capacity, the cheapest first
+    for (auto& [price, capacity] : source) price = random(1, 9), capacity = random(20, 60);
+    std::sort(source.begin(), source.end());
+    std::vector<int> charge(sources);
+    SMALLMODEL network;
+    network.objective = 0;
+    FORMULA sum = -demand;
+    for (int j = 0; j < sources; ++j) {
+      charge[j] = random(1, 99);
+      network.columnType += "CB";
+      network.lower.insert(network.lower.end(), {0, 0});
+      network.upper.insert(network.upper.end(), {double(source[j].second), 1});
+      network.objective = network.objective + source[j].first * column(2 * j) + charge[j] * column(2 * j + 1);
+      network.rows.push_back({'L', column(2 * j) - bigM * column(2 * j + 1)});
+      sum = sum + column(2 * j);
+    }
+    network.rows.push_back({'G', sum});
+    double best = INFINITY;
+    for (int open = 0; open < 1 << sources; ++open) {
+      int cost = 0, missing = demand;
+      for (int j = 0; j < sources; ++j) {
+        if (!(open >> j & 1)) continue;
+        const int load = std::min(missing, source[j].second);
+        cost += charge[j] + source[j].first * load;
+        missing -= load;
+      }
+      if (missing == 0) best = std::min<double>(best, cost);
+    }
+
+    LOADED model;
+    ASSERT_EQ(model.load(network), 0);
+    int status;
+    double objective;
+    ASSERT_EQ(QSsolveMIP(model, &status), 0);
+    ASSERT_EQ(status, std::isinf(best) ? STATUS_INFEASIBLE : STATUS_OPTIMAL);
+    if (std::isinf(best)) continue;
+    ASSERT_EQ(QSgetMIPSolution(model, &objective, nullptr), 0);
+    EXPECT_NEAR(objective, best, 1e-6);
+  }
+}
+
 namespace {
 
 constexpr double INF = 1e30;
@@ -153,6 +203,17 @@ TEST(IntegerSolver, DoesNotForgetThatAColumnIsAnInteger) {
                          8 * z - 1.5 * b - 2 * d + e == -16}}),
             0);
   EXPECT_EQ(solve(model, 8).status, STATUS_INFEASIBLE);
+}
+
+// Cheap first: reasoning about one column at a time would like to go for the second best here.
+TEST(IntegerSolver, DoesNotCutOffTheBestPointOfGeneralIntegers) {
+  const FORMULA slack = column(3);
+  LOADED model;
+  ASSERT_EQ(
+      model.load(
+          {1, "BIBI", {0, 0, 0, 0}, {1, 4, 1, 4}, x + 3 * y + 5 * z, {8 * x + 9 * y - 5 * z == 34 + slack}}),
+      0);
+  EXPECT_EQ(solve(model, 4).x, (std::vector<double>{1, 3, 0, 1}));
 }
 
 TEST(IntegerSolver, KeepsSemicontinuousColumnsAtZeroOrBetweenTheirBounds) {
@@ -209,4 +270,55 @@ TEST(IntegerSolver, FindsTheNextBestSolutionsInOrder) {
   EXPECT_EQ(next.status, STATUS_INFEASIBLE);
   EXPECT_EQ(objectives, (std::vector<double>{8, 7, 5, 4, 3, 0}));
   EXPECT_EQ(solve(model, 3).objective, 8);
+}
+
+// An optimum of 101; with a tolerance the search may end before it, but must not claim to have proven that.
+TEST(IntegerSolver, BoundsTheOptimumWhateverTheTolerance) {
+  const int weight[] = {7, 9, 13, 5, 11, 17, 3, 8, 21, 6, 14, 10},
+            value[] = {12, 15, 21, 8, 19, 28, 5, 13, 34, 10, 23, 16};
+  SMALLMODEL knapsack{-1, std::string(12, 'B'), std::vector<double>(12, 0), std::vector<double>(12, 1), 0,
+                      {}};
+  FORMULA load = -61, few = -8;
+  for (int j = 0; j < 12; ++j) {
+    knapsack.objective = knapsack.objective + value[j] * column(j);
+    load = load + weight[j] * column(j);
+    if (j < 6) few = few + 3 * column(j);
+  }
+  knapsack.rows = {{'L', load}, {'L', few}};
+  for (bool isQuadratic : {false, true})
+    for (double tolerance : {0.0, 3.0, 8.0, 30.0}) {
+      SCOPED_TRACE(testing::Message() << tolerance << (isQuadratic ? " quadratic" : " linear"));
+      SMALLMODEL problem = knapsack;
+      if (isQuadratic) problem.objective = problem.objective - column(0) * column(0) + column(0);
+      LOADED model;
+      ASSERT_EQ(model.load(problem), 0);
+      ASSERT_EQ(QSsetModelDouParameter(model, PAR_ABSGAP, tolerance), 0);
+      int status;
+      double objective, bound;
+      ASSERT_EQ(isQuadratic ? QSoptimizeQP(model, &status) : QSsolveMIP(model, &status), 0);
+      EXPECT_EQ(status, STATUS_OPTIMAL);
+      ASSERT_EQ(QSgetInfo(model, ITEM_OBJECTIVE, &objective), 0);
+      ASSERT_EQ(QSgetInfo(model, ITEM_NOWBOUND, &bound), 0);
+      EXPECT_GE(bound, 101 - 1e-5);
+      EXPECT_LE(bound, objective + tolerance + 1e-4);
+    }
+}
+
+TEST(IntegerSolver, FindsOnlyWhatIsBetterThanTheHurdle) {
+  constexpr struct {
+    int sense;
+    double hurdle;
+    int status;
+  } CASES[] = {{-1, 6.5, STATUS_OPTIMAL},   {-1, 7, STATUS_INFEASIBLE}, {-1, 1e31, STATUS_INFEASIBLE},
+               {-1, -1e31, STATUS_OPTIMAL}, {1, 1e31, STATUS_OPTIMAL},  {1, -1e31, STATUS_INFEASIBLE}};
+  for (auto [sense, hurdle, expected] : CASES) {
+    SCOPED_TRACE(testing::Message() << sense << " " << hurdle);
+    LOADED model;
+    ASSERT_EQ(model.load({sense, "II", {0, 0}, {9, 9}, 2 * x + 3 * y, {2 * x + 3 * y <= 7.5, x + y >= 1}}),
+              0);
+    ASSERT_EQ(QSsetModelDouParameter(model, PAR_HURDLE, hurdle), 0);
+    int status;
+    ASSERT_EQ(QSsolveMIP(model, &status), 0);
+    EXPECT_EQ(status, expected);
+  }
 }

@@ -7,9 +7,7 @@ void FORMULA::append(const FORMULA& other) {
   for (size_t i = 0; i < other.code.size(); ++i) {
     int word = other.code[i];
     code.push_back(word);
-    bool hasOperand = word == SC_PUSHNUM || word == SC_PUSHVAR || word == SC_MARK || word == SC_USER ||
-                      word == SC_MIN || word == SC_MAX || word == SC_MULTINV;
-    if (hasOperand && i + 1 < other.code.size())
+    if (HASOPERAND(word) && i + 1 < other.code.size())
       code.push_back(other.code[++i] + (word == SC_PUSHNUM ? shift : 0));
   }
   number.insert(number.end(), other.number.begin(), other.number.end());
@@ -18,6 +16,12 @@ void FORMULA::append(const FORMULA& other) {
 FORMULA column(int j) {
   FORMULA result;
   result.code = {SC_PUSHVAR, j};
+  return result;
+}
+
+FORMULA parameter(int r) {
+  FORMULA result;
+  result.code = {SC_PUSHRNDV, r};
   return result;
 }
 

@@ -176,7 +176,7 @@ TEST(DataSections, RefuseWhatDoesNotFit) {
                {"U = @QRAND( 3);", 124},
                {"X = @TEXT( 'no such file');", 55},
                {"X = @POINTER( 'A');", 144},
-               {"X = @OLE( 'a.xlsx');", 148}};
+               {"X = @OLE( 'no such file');", 48}};
   for (auto& c : cases) {
     Model m(SETS + std::string("DATA: ") + c.statements + " ENDDATA");
     EXPECT_EQ(m.message, c.message) << c.statements;

@@ -4,7 +4,7 @@
 #include <csignal>
 #include <thread>
 
-#include "console/interrupts.h"
+#include "console/frontend.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/solution_values.h"
 #include "tests/support/patience.h"
@@ -12,10 +12,10 @@
 
 namespace {
 
-// To halve four sums at once: points are easy to find, a proof takes a minute.
+// To halve seven sums at once: points are easy to find, a proof takes many minutes.
 constexpr const char* HARDMODEL = R"(SETS:
- ITEM/ 1..40/: TAKE;
- SUM/ 1..4/: LESS, MORE;
+ ITEM/ 1..50/: TAKE;
+ SUM/ 1..7/: LESS, MORE;
 ENDSETS
 MIN = MISSED;
 MISSED >= @SUM( SUM: LESS + MORE);

@@ -17,20 +17,22 @@
 // N is variable 1; PRICE, CAP and X of A are 2, 3 and 4, of B 5 to 7, of C 8 to 10.
 #pragma once
 
+#include <algorithm>
 #include <map>
 #include <sstream>
 #include <string>
 #include <vector>
 
 #include "engine/core/MEM.h"
-#include "engine/executors/TALMOF02.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
+#include "engine/executors/TALMOF02.h"
 #include "engine/executors/tuple_positions.h"
 #include "tests/support/engine.h"
+#include "tests/support/opcode_names.h"
 
-// Instruction words from text: numbers, a real in braces as {2.5}, a text in quotes as 'abc'. "top:" names
-// the place of the next word, and "@top" is the distance of a jump to it.
+// Instruction words from text: opcodes by name, numbers, a real in braces as {2.5}, a text in quotes as
+// 'abc'. "top:" names the place of the next word, and "@top" is the distance of a jump to it.
 inline std::vector<int> codewords(const std::string& text) {
   std::vector<int> words;
   std::map<std::string, int> labels;
@@ -51,6 +53,8 @@ inline std::vector<int> codewords(const std::string& text) {
       words.push_back(static_cast<int>(characters.size()));
       words.resize(place + (characters.size() + 3) / 4);
       std::memcpy(&words[place], characters.data(), characters.size());
+    } else if (auto opcode = OPCODENAMES.find(word); opcode != OPCODENAMES.end()) {
+      words.push_back(opcode->second);
     } else {
       words.push_back(std::stoi(word));
     }
@@ -93,15 +97,19 @@ struct SampleProgram : Engine {
     for (int member = 0; member < 3; member++)
       for (int k = 0; k < 2; k++) setdata(2 + 3 * member + k, data[member][k]);
 
-    load({"-1 -7 1 -16 8 5 1 6 1 7 21 -16 8 -59 4 1 -58 3 1 1 -59 4 1 -58 3 3 1 33 31 8 -21 10 -15 44 0 2",
-          "-1 -16 9 2 1 161 1 1 {1} 32 32 0 0",
-          "-3 -16 10 6 1 7 42 -16 10 -5 -59 4 1 -58 3 2 1 1 {0} 41 -4 9 -18 -1 -7 2 -16 10 "
-          "-59 4 1 -58 3 3 1 -59 4 1 -58 3 2 1 32 0 1 8 -42 10 -2",
-          "-3 -16 11 6 2 7 31 -16 11 -1 -7 3 -16 11 -59 4 1 -58 3 3 1 1 {2} 31 -59 4 2 -58 3 3 1 32 0 -1 "
-          "8 -31 10 -2",
-          "-1 -16 12 5 1 6 1 7 22 -16 12 -5 4 1 2 1 38 -4 9 -12 -59 4 1 -58 3 3 1 31 8 -22 10 -15 44 "
-          "1 {3} 2 1 33 32 0 0",
-          "-1 -16 13 1 {0} -59 1 {2} -58 3 3 1 1 {3} -8 0 3"});
+    load({"BEGROW ROWNAME 1 LINEMARK 8 PUSHZ 1 SETUP 1 GETNEXT 21 LINEMARK 8 BEGSUBSCR PUSHX 1 ENDSUBSCR "
+          "PUSHS 1 1 BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 3 1 MUL ADD GOTO -21 POPSET CLOSE 44 ENDROW 2",
+          "BEGROW LINEMARK 9 PUSHV 1 SIZE 1 PUSHN {1} SUB SUB ENDROW 0",
+          "BEGFOR LINEMARK 10 SETUP 1 GETNEXT 42 LINEMARK 10 BEGCND BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 2 1 "
+          "PUSHN {0} CMPGT ENDCND IFGOTO -18 BEGROW ROWNAME 2 LINEMARK 10 BEGSUBSCR PUSHX 1 ENDSUBSCR "
+          "PUSHS 3 1 BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 2 1 SUB ENDROW 1 GOTO -42 POPSET ENDFOR",
+          "BEGFOR LINEMARK 11 SETUP 2 GETNEXT 31 LINEMARK 11 BEGROW ROWNAME 3 LINEMARK 11 BEGSUBSCR PUSHX "
+          "1 ENDSUBSCR PUSHS 3 1 PUSHN {2} ADD BEGSUBSCR PUSHX 2 ENDSUBSCR PUSHS 3 1 SUB ENDROW -1 GOTO "
+          "-31 POPSET ENDFOR",
+          "BEGROW LINEMARK 12 PUSHZ 1 SETUP 1 GETNEXT 22 LINEMARK 12 BEGCND PUSHX 1 PUSHV 1 CMPLE ENDCND "
+          "IFGOTO -12 BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 3 1 ADD GOTO -22 POPSET CLOSE 44 PUSHN {3} PUSHV "
+          "1 MUL SUB ENDROW 0",
+          "BEGROW LINEMARK 13 PUSHN {0} BEGSUBSCR PUSHN {2} ENDSUBSCR PUSHS 3 1 PUSHN {3} BND ENDROW 3"});
     put(program.EXPRSAFE, {1, 1, 1, 1, 1, 0});
   }
 

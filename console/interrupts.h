@@ -1,4 +1,0 @@
-// Ctrl-C stops the engine's work instead of the program.
-#pragma once
-
-void LISTENTOINTERRUPTS();

@@ -1,0 +1,125 @@
+#include "engine/datalinks/attribute_table.h"
+
+#include <algorithm>
+
+#include "engine/core/solution_values.h"
+#include "engine/executors/TALMOF02.h"
+#include "engine/executors/set_members.h"
+#include "engine/messages/display_names.h"
+#include "engine/session/value_fields.h"
+
+namespace {
+
+constexpr int MAXDIMENSIONS = 16, GAP = 2;
+
+std::string flushRight(const std::string& text, size_t width) {
+  return std::string(width > text.size() ? width - text.size() : 0, ' ') + text;
+}
+
+// Steps the indices from first to last-1 like an odometer, the last one fastest; false behind the end.
+bool advance(std::vector<int>& index, const std::vector<int>& size, int first, int last) {
+  for (int k = last - 1; k >= first; k--) {
+    if (++index[k] <= size[k]) return true;
+    index[k] = 1;
+  }
+  return false;
+}
+
+} // namespace
+
+int WRITEATTRTABLE(WORKSPACE& work, ENGINESTATE& state, int set, int place, const std::vector<int>& order,
+                   int across, const std::function<void(const std::string&)>& line) {
+  int dimension = static_cast<int>(order.size());
+  if (dimension > MAXDIMENSIONS) {
+    state.errors.ERRARG[1] = MAXDIMENSIONS;
+    return TABLE_DIMENSIONS;
+  }
+  bool primitive = OBJECTDIM(work, state, set) < 1;
+  std::vector<std::vector<std::string>> names(dimension);
+  std::vector<int> size(dimension);
+  for (int k = 0; k < dimension; k++) {
+    int parent =
+        primitive
+            ? set
+            : ints(work, state,
+                   state.sets.PRIMPARENTS)[ints(work, state, state.sets.SETPARSTART)[set] + order[k] - 1];
+    size[k] = ints(work, state, state.sets.SETMEMBERCOUNT)[parent];
+    for (int member = 1; member <= size[k]; member++)
+      names[k].push_back(GETMEMBERNAME(work, state, parent, member));
+  }
+  if (std::find(size.begin(), size.end(), 0) != size.end()) return TABLE_WRITTEN;
+
+  auto longest = [](const std::vector<std::string>& texts) {
+    size_t most = 0;
+    for (auto& text : texts) most = std::max(most, text.size());
+    return most;
+  };
+  auto cell = [&](const std::vector<int>& index) -> std::string {
+    int tuple[MAXDIMENSIONS];
+    for (int k = 0; k < dimension; k++) tuple[primitive ? 0 : order[k] - 1] = index[k];
+    int member = primitive ? tuple[0] : SETHASHFIND(work, state, set, tuple);
+    if (member < 1) return {};
+    if (place == 0) return "X";
+    double value, redcost;
+    GETVARBOUNDS(work, state, MEMBERVARIABLE(work, state, set, member, place), 1, value, redcost);
+    std::string text = FORMATVALUEFIELD(state, value, MAXFIELDWIDTH, false);
+    if (text.ends_with("E+00")) text.resize(text.size() - 4);
+    return text.substr(text.find_first_not_of(' '));
+  };
+
+  // One width for all cells: the longest value or heading.
+  int down = dimension - across;
+  size_t width = 0;
+  for (int k = down; k < dimension; k++) width = std::max(width, longest(names[k]));
+  std::vector<int> index(dimension, 1);
+  do width = std::max(width, cell(index).size());
+  while (advance(index, size, 0, dimension));
+  width += GAP;
+
+  std::string margin;
+  for (int k = 0; k < down; k++) margin += std::string(longest(names[k]) + GAP, ' ');
+  int columns = 1;
+  for (int k = down; k < dimension; k++) columns *= size[k];
+  int fitting = (state.options.LINLEN - 3 - static_cast<int>(margin.size())) / static_cast<int>(width);
+  if (fitting < 1) return TABLE_TOOWIDE;
+
+  // Columns that do not fit beside one another go on in further blocks.
+  std::vector<int> start(dimension, 1);
+  for (int first = 0; first < columns; first += fitting) {
+    int last = std::min(first + fitting, columns);
+    if (first > 0) line("");
+    std::vector<std::string> headings(across, margin);
+    std::vector<int> next = start;
+    for (int c = first; c < last; c++) {
+      for (int k = 0; k < across; k++) headings[k] += flushRight(names[down + k][next[down + k] - 1], width);
+      advance(next, size, down, dimension);
+    }
+    for (auto& heading : headings) line(heading);
+    std::vector<int> row = start;
+    bool more = true;
+    while (more) {
+      std::string text;
+      for (int k = 0; k < down; k++)
+        text += flushRight(names[k][row[k] - 1], longest(names[k])) + std::string(GAP, ' ');
+      std::vector<int> at = row;
+      for (int c = first; c < last; c++) {
+        text += flushRight(cell(at), width);
+        advance(at, size, down, dimension);
+      }
+      line(text);
+      more = advance(row, size, 0, down);
+    }
+    start = next;
+  }
+  return TABLE_WRITTEN;
+}
+
+int TABLELINES(WORKSPACE& work, ENGINESTATE& state, const TABLELAYOUT& layout, LISTTABLE& lines) {
+  const int dimension = static_cast<int>(layout.order.size());
+  std::vector<CELL> cells;
+  const int status =
+      WRITEATTRTABLE(work, state, layout.set, layout.place, layout.order, dimension == 1 ? 0 : layout.across,
+                     [&](const std::string& line) { cells.emplace_back(line); });
+  lines = RESULTTABLE(std::move(cells), 1);
+  return status == TABLE_WRITTEN ? 0 : status == TABLE_DIMENSIONS ? 238 : 239;
+}

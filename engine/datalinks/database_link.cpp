@@ -1,0 +1,243 @@
+// @ODBC: columns of tables in databases.
+#include "engine/datalinks/database_link.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/name_tables.h"
+#include "engine/datalinks/export_summary.h"
+#include "engine/datalinks/link.h"
+#include "engine/datalinks/outside_cells.h"
+#include "engine/executors/set_members.h"
+#include "engine/session/output.h"
+#include "engine/session/title.h"
+
+namespace {
+
+enum {
+  MSG_BLANKNAME = 32,
+  MSG_DATABASE = 38,
+  MSG_BADARGUMENTS = 45,
+  MSG_TOOSMALL = 105,
+  MSG_LENGTHS = 143,
+  MSG_NODEFAULT = 149,
+  MSG_WRONGCOUNT = 163,
+};
+
+int failWith(ENGINESTATE& state, const std::string& text) {
+  state.errors.ERRTEXT = text;
+  return MSG_DATABASE;
+}
+
+// The names of an object's columns: its own, or those of the sets that a derived set is built over.
+std::vector<std::string> columnNames(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& object) {
+  const SETSTATE& sets = state.sets;
+  std::vector<std::string> names;
+  if (object.kind == ITEM_SET)
+    for (int i = ints(work, state, sets.SETPARSTART)[object.number];
+         i < ints(work, state, sets.SETPARSTART)[object.number + 1]; i++)
+      names.push_back(GETNAME(work, state, sets.SETNAMES, ints(work, state, sets.PRIMPARENTS)[i]));
+  if (names.empty()) names.push_back(OBJECTNAME(work, state, object));
+  return names;
+}
+
+// The set that an object belongs to, 0 for none.
+int setOf(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& object) {
+  if (object.kind == ITEM_SET) return object.number;
+  return object.kind / 4 == ITEM_ATTR / 4 ? ints(work, state, state.sets.ATTRSET)[object.number] : 0;
+}
+
+// A table left out bears the name of the first set among the objects, else of the first attribute's set.
+std::string tableName(WORKSPACE& work, const ENGINESTATE& state, const std::vector<LISTITEM>& objects) {
+  for (bool sets : {true, false})
+    for (const LISTITEM& object : objects)
+      if (int set = setOf(work, state, object); set > 0 && (object.kind == ITEM_SET || !sets))
+        return GETNAME(work, state, state.sets.SETNAMES, set);
+  return "";
+}
+
+// Columns of one table have one length; what is known of it is compared before a long solve.
+bool sameLengths(WORKSPACE& work, ENGINESTATE& state, const std::vector<LISTITEM>& objects) {
+  std::string names;
+  int rows = 0;
+  for (const LISTITEM& object : objects) {
+    const int set = setOf(work, state, object);
+    const int length = set > 0                   ? ints(work, state, state.sets.SETMEMBERCOUNT)[set]
+                       : object.kind < ITEM_ATTR ? 1
+                                                 : 0; // of rows
+    if (length < 1) continue;
+    names += (names.empty() ? "" : "   ") + OBJECTNAME(work, state, object);
+    if (rows > 0 && length != rows) return state.errors.ERRTEXT = names, false;
+    rows = length;
+  }
+  return true;
+}
+
+int completeArguments(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call) {
+  std::vector<std::string>& arguments = call.arguments;
+  const bool bare = call.objects.empty() || call.objects[0].kind < 0; // results and @STATUS() have no names
+  std::vector<std::string> columns;
+  if (!bare)
+    for (const LISTITEM& object : call.objects)
+      for (std::string& name : columnNames(work, state, object)) columns.push_back(std::move(name));
+  const bool fits =
+      bare ? arguments.size() > 2 : arguments.size() < 3 || arguments.size() == columns.size() + 2;
+  if (!fits) return MSG_BADARGUMENTS;
+  if (call.output && !call.calc && !bare && !sameLengths(work, state, call.objects)) return MSG_LENGTHS;
+  if (!bare) arguments.resize(columns.size() + 2);
+  if (arguments[0].empty()) arguments[0] = GETTITLE(work, state);
+  if (arguments[1].empty() && !bare) arguments[1] = tableName(work, state, call.objects);
+  if (arguments[0].empty() || arguments[1].empty()) return MSG_BADARGUMENTS;
+  for (size_t i = 2; i < arguments.size(); i++) {
+    if (!arguments[i].empty()) continue;
+    if (bare) return MSG_NODEFAULT;
+    arguments[i] = columns[i - 2];
+    // Such as both columns of a set over pairs: one name cannot stand for two of them.
+    if (std::find(&arguments[2], &arguments[i], arguments[i]) != &arguments[i]) return MSG_BADARGUMENTS;
+  }
+  return 0;
+}
+
+// A text column may hold numbers, too.
+bool takeNumber(const ENGINESTATE& state, CELL& cell) {
+  const double most = state.options.INF;
+  if (cell.kind == CELL::TEXT) {
+    std::string_view text = cell.text;
+    text = text.substr(std::min(text.find_first_not_of(' '), text.size()));
+    text = text.substr(0, text.find_last_not_of(' ') + 1);
+    double number;
+    if (text.empty() || !READNUMBER(state, text, number)) return false;
+    cell = number;
+  }
+  if (cell.kind == CELL::EMPTY || std::isnan(cell.number)) return false;
+  cell.number = std::clamp(cell.number, -most, most);
+  return true;
+}
+
+// Turns the fields into names and numbers. Rows with nothing in them are dropped: all when members are read,
+// else those at the end. Other numbers would move up to other members, and so would these behind a gap.
+int takeFields(ENGINESTATE& state, const LINKCALL& call, const std::vector<bool>& named, LISTTABLE& table) {
+  std::vector<CELL>& cells = table.cells;
+  const size_t width = named.size();
+  auto blankRow = [&](size_t first) {
+    return std::all_of(&cells[first], &cells[first] + width, ISBLANKCELL);
+  };
+  const bool members = std::count(named.begin(), named.end(), true) > 0;
+  std::set<std::string>& gaps = state.io.HDBLINK->gaps;
+  const bool ends = members || !gaps.contains(call.arguments[1]);
+  while (ends && !cells.empty() && blankRow(cells.size() - width)) cells.resize(cells.size() - width);
+  size_t kept = 0;
+  for (size_t at = 0; at < cells.size(); at++) {
+    const size_t column = at % width;
+    if (members && column == 0 && blankRow(at)) {
+      gaps.insert(call.arguments[1]);
+      at += width - 1;
+      continue;
+    }
+    CELL& cell = cells[at];
+    if (named[column]) {
+      if (ISBLANKCELL(cell)) return MSG_BLANKNAME;
+      if (int message = TAKENAMECELL(state, cell)) return message;
+    } else if (!takeNumber(state, cell)) {
+      return failWith(state,
+                      "Column " + call.arguments[column + 2] + " of table " + call.arguments[1] +
+                          (ISBLANKCELL(cell) ? " has an empty field" : " has no number, but " + cell.text));
+    }
+    if (kept != at) cells[kept] = std::move(cell);
+    kept++;
+  }
+  cells.resize(kept);
+  table.columns = static_cast<int>(width);
+  table.rows = static_cast<int>(kept / width);
+  return 0;
+}
+
+void traceExport(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call) {
+  if (state.io.TRACELEVEL < 5) return;
+  auto line = [&](const auto&... pieces) { WRITELINE(state, state.io.OUTFILE, RUNTOGETHER(pieces...)); };
+  const std::string &source = call.arguments[0], &table = call.arguments[1];
+  std::string objects, columns;
+  for (const LISTITEM& object : call.objects) objects += " " + OBJECTNAME(work, state, object);
+  for (size_t i = 2; i < call.arguments.size(); i++) columns += " " + call.arguments[i];
+  line("ENTER ODBCEXP, NPAIRS=", static_cast<int>(call.arguments.size()) - 2);
+  line("KODBC=", source);
+  line("ICHAR(KODBC(LENODBC+1)):", int{source.c_str()[source.size()]});
+  line("KTABLE=", table);
+  line("ICHAR(KTABLE(LENTAB+1)):", int{table.c_str()[table.size()]});
+  line("KATTR=", objects);
+  line("KCOL=", columns);
+}
+
+} // namespace
+
+bool OPENDBLINK(ENGINESTATE& state, const std::string& source) {
+  auto& link = state.io.HDBLINK;
+  if (link && link->source == source) return true;
+  link = std::make_shared<DATABASELINK>();
+  if (link->database.open(source, state.io.DBUID, state.io.DBPWD)) {
+    link->source = source;
+    return true;
+  }
+  state.errors.ERRTEXT = "Data source " + source + ": " + link->database.error();
+  CLOSEDBLINK(state);
+  return false;
+}
+
+void CLOSEDBLINK(ENGINESTATE& state) {
+  state.io.HDBLINK.reset();
+}
+
+int COMPLETEDATABASE(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call) {
+  const int message = completeArguments(work, state, call);
+  TRACELINKARGUMENTS(state, 4, call.output ? "ODBCARG3" : "ODBCARGS", call.arguments);
+  return message;
+}
+
+int READDATABASE(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables) {
+  const std::string& name = call.arguments[1];
+  const std::vector<std::string> columns(call.arguments.begin() + 2, call.arguments.end());
+  if (!OPENDBLINK(state, call.arguments[0])) return MSG_DATABASE;
+  DATABASE& database = state.io.HDBLINK->database;
+  LISTTABLE& table = tables.emplace_back();
+  if (!database.read(name, columns, table.cells)) return failWith(state, database.error());
+
+  std::vector<bool> named;
+  for (const LISTITEM& object : call.objects)
+    named.resize(named.size() + columnNames(work, state, object).size(), object.kind == ITEM_SET);
+  if (int message = takeFields(state, call, named, table)) return message;
+  if (call.calc && call.entries != static_cast<int>(table.cells.size())) {
+    state.errors.ERRTEXT = OBJECTNAME(work, state, call.objects[0]);
+    state.errors.ERRARG[2] = table.rows;
+    state.errors.ERRARG[3] = call.entries / table.columns;
+    return MSG_WRONGCOUNT;
+  }
+  return 0;
+}
+
+int WRITEDATABASE(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
+                  const std::vector<LISTTABLE>& tables) {
+  traceExport(work, state, call);
+  const std::string &source = call.arguments[0], &name = call.arguments[1];
+  const std::vector<std::string> columns(call.arguments.begin() + 2, call.arguments.end());
+  const LISTTABLE& table = tables[0];
+  if (!OPENDBLINK(state, source)) return MSG_DATABASE;
+  DATABASE& database = state.io.HDBLINK->database;
+  int64_t rows = 0;
+  if (!database.write(name, columns, table.cells, state.options.FILOUT == 1, rows))
+    return failWith(state, database.error());
+  if (rows < table.rows) {
+    state.errors.ERRTEXT = name;
+    state.errors.ERRARG[1] = static_cast<int>(rows);
+    state.errors.ERRARG[2] = table.rows;
+    return MSG_TOOSMALL;
+  }
+  EXPORTSUMMARY summary("ODBC");
+  summary.text("ODBC Data Source", source);
+  summary.text("Data Table Name", name);
+  summary.count("Columns Specified", columns.size());
+  for (const std::string& column : columns) summary.name(column);
+  summary.count("TALMO Column Length", table.rows);
+  summary.count("Database Column Length", rows);
+  summary.write(state);
+  return 0;
+}

@@ -1,0 +1,84 @@
+#include "engine/datalinks/link.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "engine/executors/opcodes.h"
+#include "engine/session/output.h"
+
+namespace {
+
+bool everywhere(int) {
+  return true;
+}
+bool always(int, int) {
+  return true;
+}
+// One range for all columns or one for each, behind the workbook.
+bool inRanges(int arguments, int columns) {
+  return arguments == 2 || (arguments > 2 && arguments == columns + 1);
+}
+// Behind the data source and its table.
+bool inColumns(int arguments, int columns) {
+  return arguments == columns + 2;
+}
+
+const DATALINK DATALINKS[] = {
+    {LINK_TEXT, OP_TEXT, WRITESTEXTS | WRITESRESULTS | WRITESROWS, everywhere, 0, 31, 11, 160, 136, always,
+     COMPLETETEXT, READTEXT, WRITETEXT},
+    {LINK_OLE, OP_OLE, WRITESRESULTS, hasLinks, 148, 33, 226, 0, 0, inRanges, COMPLETEWORKBOOK, READWORKBOOK,
+     WRITEWORKBOOK},
+    {LINK_ODBC, OP_ODBC, WRITESROWS | NEEDSMEMBERS | STANDSALONE, hasLinks, 150, 45, 11, 160, 0, inColumns,
+     COMPLETEDATABASE, READDATABASE, WRITEDATABASE},
+    {LINK_POINTER, OP_POINTER, TAKESNUMBERS, hasPointers, 151, 144, 11, 284, 145, always, COMPLETEPOINTER,
+     READPOINTER, WRITEPOINTER},
+};
+
+const DATALINK* findRow(int DATALINK::*field, int value) {
+  auto row = std::find_if(std::begin(DATALINKS), std::end(DATALINKS),
+                          [&](const DATALINK& link) { return link.*field == value; });
+  return row == std::end(DATALINKS) ? nullptr : row;
+}
+
+} // namespace
+
+const DATALINK* FINDLINK(int kind) {
+  return findRow(&DATALINK::kind, kind);
+}
+
+const DATALINK* LINKOFOPCODE(int opcode) {
+  return findRow(&DATALINK::opcode, opcode);
+}
+
+int LINKTABLES(WORKSPACE& work, ENGINESTATE& state, const DATALINK& link,
+               const std::vector<LISTITEM>& objects, std::vector<LISTTABLE>& tables) {
+  tables.clear();
+  if (link.traits & WRITESROWS) {
+    const int status = SELECTLISTROWS(work, state, objects, tables.emplace_back());
+    if (status == LIST_LENGTHS) state.errors.ERRTEXT = state.errors.MSGBUF;
+    return status;
+  }
+  for (const LISTITEM& object : objects)
+    if (int status = SELECTLISTROWS(work, state, {object}, tables.emplace_back())) return status;
+  return LIST_DONE;
+}
+
+int LISTMESSAGE(int status) {
+  switch (status) {
+  case LIST_DONE: return 0;
+  case LIST_NONAME: return 126;
+  case LIST_NODUALS: return 140;
+  case LIST_SUBSTITUTED: return 141;
+  case LIST_NORANGES: return 184;
+  default: return 166; // LIST_LENGTHS
+  }
+}
+
+void TRACELINKARGUMENTS(ENGINESTATE& state, int level, std::string_view routine,
+                        const std::vector<std::string>& arguments) {
+  if (state.io.TRACELEVEL < level) return;
+  WRITELINE(state, state.io.OUTFILE,
+            RUNTOGETHER("LEAVING ", routine, ", NTXTLIT = ", static_cast<int>(arguments.size())));
+  for (const std::string& argument : arguments)
+    WRITELINE(state, state.io.OUTFILE, "    STRING( I)=" + argument);
+}

@@ -1,0 +1,78 @@
+// The data links of the modelling language, a row a kind. The statements of SETS, DATA, INIT and CALC
+// sections gather what a link is asked for and let the row's functions do the rest; what travels are tables
+// of cells.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/datalinks/attribute_table.h"
+#include "engine/datalinks/list_rows.h"
+
+struct LINKCALL {
+  std::vector<std::string> arguments = {}; // between the link's parentheses; numbers as their digits
+  std::vector<LISTITEM> objects = {};      // that it fills or whose values it writes; none: results of @WRITE
+  bool output = false;
+  bool calc = false;       // a statement of CALC
+  int entries = HUGECOUNT; // names and values that the objects take; HUGECOUNT: any number
+};
+
+enum LINKTRAITS {
+  TAKESNUMBERS = 1,  // arguments in CALC are numbers, not texts
+  WRITESTEXTS = 2,   // text literals and @TABLE
+  WRITESRESULTS = 4, // of @WRITE and @WRITEFOR, in CALC too
+  WRITESROWS = 8,    // objects are columns of one table and have one length; else each has its own table
+  NEEDSMEMBERS = 16, // does not take the members of a set from the number of values
+  STANDSALONE = 32,  // an output that fails after a solve does not keep the others from being written
+};
+
+// The functions answer the number of a message, 0 for none, and leave in state.errors what it needs.
+struct DATALINK {
+  int kind;   // LINK_...
+  int opcode; // in CALC
+  int traits; // LINKTRAITS
+  bool (*offered)(int host);
+  int notoffered;   // message
+  int badarguments; // message
+  int leftout;      // message for a "," in the place of the first argument
+  int secondset;    // message for a second set left of "="; 0: each object is read by itself
+  int notable;      // message after a solve for objects that make no table; 0: the reason's own
+  bool (*fits)(int arguments, int columns); // whether its arguments can take so many columns of @WRITE
+
+  // Checks the arguments and adds those left out.
+  int (*complete)(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call);
+  // Answers texts for the columns of sets and numbers for all others. The last row may be incomplete.
+  int (*read)(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
+  int (*write)(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
+               const std::vector<LISTTABLE>& tables);
+};
+
+const DATALINK* FINDLINK(int kind);
+const DATALINK* LINKOFOPCODE(int opcode); // null: none
+
+// What the objects of a statement have to write: a LISTSTATUS, and the message that tells of it.
+int LINKTABLES(WORKSPACE& work, ENGINESTATE& state, const DATALINK& link,
+               const std::vector<LISTITEM>& objects, std::vector<LISTTABLE>& tables);
+int LISTMESSAGE(int status);
+
+// Lists the arguments as completed, from a trace level on; `routine` is the name that the trace gives.
+void TRACELINKARGUMENTS(ENGINESTATE& state, int level, std::string_view routine,
+                        const std::vector<std::string>& arguments);
+
+// The functions of the rows.
+int COMPLETETEXT(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call);
+int READTEXT(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
+int WRITETEXT(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
+              const std::vector<LISTTABLE>& tables);
+int COMPLETEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call);
+int READWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
+int WRITEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
+                  const std::vector<LISTTABLE>& tables);
+int COMPLETEDATABASE(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call);
+int READDATABASE(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
+int WRITEDATABASE(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
+                  const std::vector<LISTTABLE>& tables);
+int COMPLETEPOINTER(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call);
+int READPOINTER(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
+int WRITEPOINTER(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
+                 const std::vector<LISTTABLE>& tables);

@@ -1,0 +1,20 @@
+// Cells from workbooks and databases, as the engine takes them.
+#pragma once
+
+#include <vector>
+
+#include "engine/datalinks/list_rows.h"
+
+bool ISBLANKCELL(const CELL& cell); // empty, or nothing but blanks
+
+// Turns a cell into a valid name. Answers the number of a message, 0 for none.
+int TAKENAMECELL(ENGINESTATE& state, CELL& cell);
+
+// The same for a table of members, a column for each index. Blank rows are dropped.
+int TAKEOUTSIDENAMES(ENGINESTATE& state, LISTTABLE& table);
+
+// Drops the blank cells at the end. False: there is another one, or a text.
+bool TAKEOUTSIDENUMBERS(std::vector<CELL>& cells);
+
+// A number and nothing else. What is beyond all numbers becomes infinite.
+bool READNUMBER(const ENGINESTATE& state, std::string_view text, double& value);

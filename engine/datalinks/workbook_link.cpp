@@ -1,0 +1,288 @@
+// @OLE: ranges of cells in workbooks.
+#include "engine/datalinks/workbook_link.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "engine/core/files.h"
+#include "engine/core/name_tables.h"
+#include "engine/datalinks/export_summary.h"
+#include "engine/datalinks/link.h"
+#include "engine/datalinks/outside_cells.h"
+#include "engine/executors/set_members.h"
+#include "engine/session/output.h"
+
+namespace {
+
+enum {
+  MSG_BADLIST = 11,
+  MSG_NOSETRANGE = 13,
+  MSG_SCATTERED = 27,
+  MSG_BADARGUMENTS = 33,
+  MSG_SETLENGTHS = 34,
+  MSG_NOTOPEN = 48,
+  MSG_NOMEMORY = 51,
+  MSG_NORANGE = 53,
+  MSG_UNREADABLE = 54,
+  MSG_NOTWRITABLE = 133,
+  MSG_NOLENGTH = 143,
+  MSG_NORANGENAME = 149,
+  MSG_LENGTHS = 166,
+  MSG_RANGECOUNT = 167,
+  MSG_OUTSIDE = 223,
+  MSG_TOOSMALL = 224,
+  MSG_NODEFAULT = 226,
+  MSG_COLUMNS = 227,
+};
+
+constexpr const char* STATUSRANGE = "TALMO_STATUS"; // of @STATUS() and its kin
+
+int failFor(ENGINESTATE& state, int message, const std::string& subject) {
+  state.errors.ERRTEXT = subject;
+  return message;
+}
+
+// The workbook, opened when no statement has done so; null: it cannot be.
+WORKBOOK* workbook(ENGINESTATE& state, const std::string& name, bool towrite) {
+  auto& context = state.io.XLXCONTEXT;
+  if (!context) context = std::make_shared<WORKBOOKS>();
+  auto [entry, fresh] = context->open.try_emplace(FULLPATHC(name));
+  // Somebody may have saved it during a long solve.
+  if (!fresh && towrite && entry->second.outdated()) fresh = true;
+  state.errors.MSGBUF = name;
+  if (!fresh || entry->second.open(name)) return &entry->second;
+  context->open.erase(entry);
+  return nullptr;
+}
+
+int findRange(ENGINESTATE& state, WORKBOOK& book, const std::string& name, CELLRANGE& range) {
+  switch (book.find(name, range)) {
+  case WORKBOOK::FOUND: return 0;
+  case WORKBOOK::SCATTERED: return failFor(state, MSG_SCATTERED, name);
+  default: return failFor(state, MSG_NORANGE, name);
+  }
+}
+
+int widthOf(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& object) {
+  return object.kind == ITEM_SET ? OBJECTRANGELEN(work, state, object.number) : 1;
+}
+
+// One range for several objects is split into one for each, by columns.
+int splitRange(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call, int columns) {
+  WORKBOOK* book = workbook(state, call.arguments[0], call.output);
+  if (!book) return MSG_NOTOPEN;
+  const std::string name = call.arguments[1];
+  CELLRANGE range;
+  if (int message = findRange(state, *book, name, range)) return message;
+  if (call.output && range.rows == 1 && range.columns == 1) return 0; // all grow from one cell
+  if (range.columns != columns) {
+    state.errors.ERRARG[2] = columns;
+    return failFor(state, MSG_COLUMNS, name);
+  }
+  call.arguments.resize(1);
+  for (const LISTITEM& object : call.objects) {
+    range.columns = widthOf(work, state, object);
+    call.arguments.push_back(book->address(range));
+    range.column += range.columns;
+  }
+  return 0;
+}
+
+// Ranges left out bear the names of their objects: one for each, or one for each index of a set.
+void nameRanges(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call, size_t columns) {
+  std::vector<std::string>& arguments = call.arguments;
+  const bool each = arguments.size() - 1 <= call.objects.size();
+  arguments.resize(1 + (each ? call.objects.size() : columns));
+  size_t next = 1;
+  for (const LISTITEM& object : call.objects)
+    for (int i = each ? 1 : widthOf(work, state, object); i > 0; i--, next++)
+      if (arguments[next].empty()) arguments[next] = OBJECTNAME(work, state, object);
+}
+
+int completeArguments(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call) {
+  std::vector<std::string>& arguments = call.arguments;
+  const size_t objects = call.objects.size();
+  if (arguments.empty() || arguments[0].empty()) return MSG_NODEFAULT; // there is no active workbook
+  if (objects == 0) {                                                  // results of @WRITE have no names
+    if (arguments.size() < 2) return MSG_BADARGUMENTS;
+    return std::count(arguments.begin(), arguments.end(), "") > 0 ? int{MSG_NORANGENAME} : 0;
+  }
+  if (call.objects[0].kind < 0) {
+    if (arguments.size() == 1) arguments.push_back(STATUSRANGE);
+    return arguments.size() == 2 ? 0 : MSG_BADARGUMENTS;
+  }
+  size_t columns = 0;
+  bool latertuples = false; // a derived set behind the first object
+  for (const LISTITEM& object : call.objects) {
+    const int width = widthOf(work, state, object);
+    latertuples = latertuples || (columns > 0 && width > 1);
+    columns += width;
+  }
+  const size_t ranges = arguments.size() - 1;
+  if (ranges > 1 && ranges != objects && ranges != columns) return MSG_BADARGUMENTS;
+  if (ranges == 1 && objects > 1)
+    return !call.output && latertuples ? int{MSG_BADARGUMENTS}
+                                       : splitRange(work, state, call, static_cast<int>(columns));
+  if (ranges == 1 && arguments[1].empty() && call.objects[0].kind / 4 != ITEM_ROW / 4) return MSG_NOLENGTH;
+  nameRanges(work, state, call, columns);
+  return 0;
+}
+
+// The text "1..n" in a single cell stands for the numbers up to n.
+bool readCount(const std::vector<CELL>& cells, int& count) {
+  if (cells.size() != 1 || cells[0].kind != CELL::TEXT) return false;
+  std::string_view text = cells[0].text;
+  text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
+  if (!text.starts_with("1..")) return false;
+  auto [end, error] = std::from_chars(text.data() + 3, text.data() + text.size(), count);
+  return error == std::errc() && end == text.data() + text.size();
+}
+
+// The members of a set: from one range, row by row, or from one for each index.
+int readNames(ENGINESTATE& state, std::vector<std::vector<CELL>> ranges, int dimension, int columns,
+              LISTTABLE& table) {
+  int count;
+  if (ranges.size() > 1) {
+    for (auto& cells : ranges)
+      while (!cells.empty() && ISBLANKCELL(cells.back())) cells.pop_back();
+    for (auto& cells : ranges)
+      if (cells.size() != ranges[0].size()) return MSG_SETLENGTHS;
+    for (size_t row = 0; row < ranges[0].size(); row++)
+      for (auto& cells : ranges) table.cells.push_back(std::move(cells[row]));
+  } else if (readCount(ranges[0], count)) {
+    if (count < 1) return MSG_BADLIST;
+    if (count > state.memory.MEMTOTAL / (NAMEWIDTH / 4)) return MSG_NOMEMORY;
+    for (int i = 1; i <= count; i++) table.cells.emplace_back(std::to_string(i));
+    return 0;
+  } else {
+    table.cells = std::move(ranges[0]);
+    // In a range of another width the names follow one another.
+    if (columns != dimension) table.columns = 1;
+  }
+  const int message = TAKEOUTSIDENAMES(state, table);
+  table.columns = dimension;
+  return message;
+}
+
+// What each range gets: a table, or a column of one.
+int tablesOfRanges(ENGINESTATE& state, const std::vector<LISTTABLE>& tables, size_t ranges,
+                   std::vector<LISTTABLE>& parts) {
+  if (ranges == tables.size()) return parts = tables, 0;
+  for (const LISTTABLE& table : tables)
+    for (int column = 0; column < table.columns; column++) {
+      LISTTABLE& part = parts.emplace_back(LISTTABLE{table.rows, 1, {}});
+      for (int row = 0; row < table.rows; row++) part.cells.push_back(table.at(row, column));
+    }
+  if (ranges == parts.size()) return 0;
+  state.errors.ERRARG[1] = static_cast<int>(ranges);
+  state.errors.ERRARG[2] = static_cast<int>(tables.size());
+  if (ranges != 1) return MSG_RANGECOUNT;
+
+  LISTTABLE whole = {parts[0].rows, static_cast<int>(parts.size()), {}};
+  for (const LISTTABLE& part : parts)
+    if (part.rows != whole.rows) return MSG_LENGTHS;
+  for (int row = 0; row < whole.rows; row++)
+    for (const LISTTABLE& part : parts) whole.cells.push_back(part.cells[row]);
+  parts = {whole};
+  return 0;
+}
+
+// Fits the values into their range; a range of one cell grows with them.
+int fit(ENGINESTATE& state, const std::string& name, const LISTTABLE& table, CELLPATCH& patch) {
+  CELLRANGE& range = patch.range;
+  if (range.rows == 1 && range.columns == 1 && table.rows > 0) {
+    range.rows = table.rows;
+    range.columns = table.columns;
+    if (!WORKBOOK::exists(range)) return failFor(state, MSG_OUTSIDE, name);
+  }
+  const size_t room = static_cast<size_t>(range.rows) * range.columns;
+  if (room < table.cells.size()) {
+    state.errors.ERRARG[1] = static_cast<int>(room);
+    state.errors.ERRARG[2] = static_cast<int>(table.cells.size());
+    return failFor(state, MSG_TOOSMALL, name);
+  }
+  patch.cells = table.cells;
+  if (state.options.FILOUT == 1) patch.cells.resize(room); // empties the rest
+  return 0;
+}
+
+} // namespace
+
+int COMPLETEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call) {
+  if (state.io.TRACELEVEL >= 4)
+    for (const std::string& argument : call.arguments)
+      WRITELINE(state, state.io.OUTFILE, " ON ENTRY-> " + argument);
+  const int message = completeArguments(work, state, call);
+  TRACELINKARGUMENTS(state, 2, "SSARGS", call.arguments);
+  return message;
+}
+
+int READWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables) {
+  WORKBOOK* book = workbook(state, call.arguments[0], false);
+  if (!book) return MSG_NOTOPEN;
+  size_t next = 1;
+  for (const LISTITEM& object : call.objects) {
+    LISTTABLE& table = tables.emplace_back();
+    table.columns = widthOf(work, state, object);
+    std::vector<std::vector<CELL>> ranges(call.arguments.size() - 1 == call.objects.size() ? 1
+                                                                                           : table.columns);
+    CELLRANGE range;
+    for (std::vector<CELL>& cells : ranges) {
+      const std::string& name = call.arguments[next++];
+      if (int message = findRange(state, *book, name, range))
+        return message == MSG_NORANGE && object.kind == ITEM_SET ? int{MSG_NOSETRANGE} : message;
+      state.errors.MSGBUF = name;
+      if (!book->read(range, cells)) return MSG_UNREADABLE;
+    }
+    int message = 0;
+    if (object.kind == ITEM_SET)
+      message = readNames(state, std::move(ranges), table.columns, range.columns, table);
+    else if (TAKEOUTSIDENUMBERS(ranges[0]))
+      table.cells = std::move(ranges[0]);
+    else
+      message = MSG_UNREADABLE;
+    if (message != 0) return message;
+    table.rows = static_cast<int>(table.cells.size()) / table.columns;
+  }
+  return 0;
+}
+
+int WRITEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
+                  const std::vector<LISTTABLE>& tables) {
+  WORKBOOK* book = workbook(state, call.arguments[0], true);
+  if (!book) return MSG_NOTOPEN;
+  std::vector<LISTTABLE> parts;
+  state.errors.ERRTEXT.clear();
+  for (const LISTITEM& object : call.objects)
+    if (object.kind >= 0) state.errors.ERRTEXT += OBJECTNAME(work, state, object) + "   ";
+  if (int message = tablesOfRanges(state, tables, call.arguments.size() - 1, parts)) return message;
+
+  EXPORTSUMMARY summary("OLE");
+  summary.text("Workbook", call.arguments[0]);
+  summary.count("Ranges Specified", parts.size());
+  std::vector<CELLPATCH> patches(parts.size());
+  int64_t mismatches = 0, values = 0;
+  for (size_t i = 0; i < parts.size(); i++) {
+    const std::string& name = call.arguments[i + 1];
+    summary.name(name);
+    if (int message = findRange(state, *book, name, patches[i].range)) return message;
+    if (int message = fit(state, name, parts[i], patches[i])) return message;
+    const CELLRANGE& range = patches[i].range;
+    mismatches += static_cast<size_t>(range.rows) * range.columns != parts[i].cells.size();
+    values += parts[i].cells.size();
+  }
+  if (!book->write(patches)) return MSG_NOTWRITABLE;
+  summary.count("Ranges Found", parts.size());
+  summary.count("Range Size Mismatches", mismatches);
+  summary.count("Values Transferred", values);
+  summary.write(state);
+  return 0;
+}
+
+bool CLOSEWORKBOOKS(ENGINESTATE& state) {
+  if (!state.io.XLXCONTEXT) return true;
+  bool saved = true;
+  for (auto& [name, book] : state.io.XLXCONTEXT->open) saved = book.save() && saved;
+  state.io.XLXCONTEXT.reset();
+  return saved;
+}

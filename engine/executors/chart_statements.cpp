@@ -1,0 +1,98 @@
+// The chart statements of CALC sections, as the machine runs them.
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/name_tables.h"
+#include "engine/executors/charts.h"
+#include "engine/executors/machine.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/messages/run_errors.h"
+
+namespace {
+
+enum { RUN_NOMEMORYFORCHART = 22, RUN_CHARTREFUSED = 108, RUN_CHARTTYPE = 109, RUN_CHARTARGUMENT = 110 };
+
+bool isNone(std::string text) {
+  std::transform(text.begin(), text.end(), text.begin(), UPCASECHAR);
+  return text.empty() || text == "NONE";
+}
+
+} // namespace
+
+// @CHARTBAR and its like, @CHARTPCURVE and its like.
+void MACHINE::chart(int opcode, int count) {
+  std::vector<CHARTARGUMENT> arguments;
+  for (int k = SP - count + 1; k <= SP; k++) {
+    use(k);
+    arguments.push_back({TAG[k], VAL[k], AUX1[k], TAG[k] == TAG_TEXT ? text(k) : ""});
+  }
+  PRINTB();
+  const bool plot = opcode >= OP_CHARTPCURVE;
+  const int status =
+      plot ? PLOTFUNCTION(work, state, opcode, arguments) : BUILDCHART(work, state, opcode, arguments);
+  refresh();
+  if (status >= CHART_RUNFAILED) stopwith(status - CHART_RUNFAILED);
+  switch (status) {
+  case CHART_DONE: break;
+  case CHART_REFUSED: stop(RUN_CHARTREFUSED);
+  case CHART_NOMEMORY: stop(RUN_NOMEMORYFORCHART);
+  default: stop(RUN_CHARTARGUMENT);
+  }
+  SP -= count;
+}
+
+// @CHART( names, type, heading, legend, labels, bins), all of which may be left out: the host makes a chart
+// of the solution, as from its own dialog.
+void MACHINE::solutionchart(int count) {
+  const int first = SP - count + 1;
+  PRINTB();
+  for (int k = first; k <= SP; k++) use(k);
+  auto given = [&](int i) { return i < count && TAG[first + i] != TAG_OMITTED; };
+  auto word = [&](int i) { // an argument that must be a text
+    if (TAG[first + i] != TAG_TEXT) stop(RUN_CHARTARGUMENT);
+    return text(first + i);
+  };
+  std::string names = "*";
+  if (given(0)) {
+    const int object = AUX1[first];
+    switch (TAG[first]) {
+    case TAG_TEXT: names = text(first); break;
+    case TAG_ATTR: names = GETNAME(work, state, state.sets.ATTRNAMES, object); break;
+    case TAG_ROWNAME: names = GETNAME(work, state, state.sets.ROWNAMES, object); break;
+    case TAG_VAR: names = GETNAME(work, state, state.sets.SCALARNAMES, object); break;
+    default: stop(RUN_CHARTARGUMENT);
+    }
+  }
+  const std::string type = given(1) ? word(1) : "", heading = given(2) ? word(2) : "";
+  // Texts of one's own, the members of a set, or none at all.
+  struct LABELS {
+    int mode = 0;
+    std::string names;
+  } labels[2];
+  for (int i : {3, 4})
+    if (given(i)) {
+      LABELS& chosen = labels[i - 3];
+      if (TAG[first + i] == TAG_SET)
+        chosen = {2, GETNAME(work, state, state.sets.SETNAMES, AUX1[first + i])};
+      else if (std::string own = word(i); isNone(own))
+        chosen.mode = 1;
+      else
+        chosen = {3, own};
+    }
+  if (given(5) && TAG[first + 5] != TAG_NUMBER && TAG[first + 5] != TAG_VAR) stop(RUN_CHARTARGUMENT);
+  const int bins = given(5) ? static_cast<int>(std::clamp<double>(VAL[first + 5], 0, HUGECOUNT)) : 0;
+
+  void* request = nullptr;
+  if (!CHARTCREATE(state, request)) stop(RUN_CHARTREFUSED);
+  const bool known = !given(1) || CHARTTYPE(request, type);
+  const bool shown = known && CHARTTEMPLATESTRING(request, names) &&
+                     (!given(2) || CHARTHEADER(request, isNone(heading) ? "" : heading)) &&
+                     (!given(3) || CHARTLEGEND(request, labels[0].mode, labels[0].names)) &&
+                     (!given(4) || CHARTAXISLABELS(request, labels[1].mode, labels[1].names)) &&
+                     CHARTHISTOBINS(request, bins) && CHARTDISPLAY(request);
+  CHARTDELETE(request);
+  refresh();
+  if (!known) stop(RUN_CHARTTYPE);
+  if (!shown) stop(RUN_CHARTREFUSED);
+  SP -= count;
+}

@@ -1,0 +1,133 @@
+// Data links in CALC sections: objects = link( ...); and link( ...) = objects;
+#include "engine/core/evaluator.h"
+#include "engine/datalinks/link.h"
+#include "engine/executors/machine.h"
+#include "engine/executors/set_members.h"
+#include "engine/messages/run_errors.h"
+#include "engine/session/output.h"
+
+namespace {
+
+enum { MSG_MIXEDPARENTS = 16, MSG_WRONGCOUNT = 29, MSG_NOMEMBERS = 124, MSG_WRONGLENGTH = 163 };
+
+// Where the words end that an output link writes: one @WRITE, or a loop that writes its rows.
+int expressionend(const VIEW<int>& code, int position) {
+  for (int loop = 0;; position += INSTRWORDS(code, position)) {
+    if (code[position] == OP_SETUP && loop == 0) loop = JUMPTARGET(code, position + 3);
+    if (code[position] == OP_WRITE) return position + 1;
+    if (code[position] == OP_WRITEFOR) return loop;
+    if (position == loop) loop = 0;
+  }
+}
+
+} // namespace
+
+void MACHINE::check(int message) {
+  if (message != 0) stopwith(RUN_MESSAGE + message);
+}
+
+std::string MACHINE::linkargument(const DATALINK& link, int entry) {
+  if (!(link.traits & TAKESNUMBERS)) return textargument(entry);
+  use(entry);
+  if (TAG[entry] != TAG_NUMBER && TAG[entry] != TAG_VAR) stop(RUN_NEEDSNUMBER);
+  return FMTDBL16G(VAL[entry]);
+}
+
+// The variables of an attribute member by member, or one variable.
+std::vector<int> MACHINE::variablesof(const LISTITEM& object) {
+  if (object.kind != ITEM_ATTR) return {object.number};
+  const int set = ints(work, state, state.sets.ATTRSET)[object.number];
+  std::vector<int> variables(SETMEMBERCOUNT[set]);
+  if (variables.empty()) check(MSG_NOMEMBERS);
+  for (size_t i = 0; i < variables.size(); i++)
+    variables[i] =
+        MEMBERVARIABLE(work, state, set, static_cast<int>(i) + 1, object.number - SETATTRSTART[set] + 1);
+  return variables;
+}
+
+void MACHINE::readlink(const DATALINK& link, LINKCALL& call) {
+  std::vector<std::vector<int>> targets;
+  size_t entries = 0;
+  for (const LISTITEM& object : call.objects) {
+    targets.push_back(variablesof(object));
+    entries += targets.back().size();
+  }
+  const auto& setof = ints(work, state, state.sets.ATTRSET);
+  auto parent = [&](const LISTITEM& object) { return object.kind == ITEM_ATTR ? setof[object.number] : 0; };
+  for (const LISTITEM& object : call.objects)
+    if (link.secondset && parent(object) != parent(call.objects[0])) check(MSG_MIXEDPARENTS);
+  call.entries = static_cast<int>(std::min<size_t>(entries, HUGECOUNT));
+  check(link.complete(work, state, call));
+  std::vector<LISTTABLE> tables;
+  check(link.read(work, state, call, tables));
+  refresh();
+
+  if (link.secondset) { // one table, a column for each object
+    state.errors.ERRARG[2] = call.entries;
+    if (tables[0].cells.size() != entries) check(MSG_WRONGCOUNT);
+    for (size_t i = 0; i < entries; i++)
+      store(targets[i % targets.size()][i / targets.size()], tables[0].cells[i].number);
+    return;
+  }
+  for (size_t i = 0; i < targets.size(); i++) {
+    const std::vector<CELL>& cells = tables[i].cells;
+    state.errors.ERRTEXT = OBJECTNAME(work, state, call.objects[i]);
+    state.errors.ERRARG[2] = static_cast<int>(cells.size());
+    state.errors.ERRARG[3] = static_cast<int>(targets[i].size());
+    if (cells.size() != targets[i].size()) check(MSG_WRONGLENGTH);
+    for (size_t k = 0; k < cells.size(); k++) store(targets[i][k], cells[k].number);
+  }
+}
+
+// Writes objects, or the results of the expression that follows; the answer is where the statement ends.
+int MACHINE::writelink(const DATALINK& link, LINKCALL& call) {
+  int next = IP + INSTRWORDS(CODE, IP);
+  std::vector<LISTTABLE> tables;
+  for (int position = IP + 4; position < next; position += 2) {
+    if (CODE[position] == OP_LINEMARK) {
+      record.LINE = CODE[position + 1];
+      continue;
+    }
+    call.objects.push_back({CODE[position + 1], CODE[position], {}});
+    if (call.objects.back().kind == ITEM_TEXT)
+      call.objects.back().text = &chars(work, state, state.output.OUTTEXTS)[CODE[position]];
+  }
+  check(link.complete(work, state, call));
+  if (call.objects.empty()) {
+    next = expressionend(CODE, next) + 1;
+    EVALRESULT result = EVALINSTR(work, state, code_, IP + 4, next - 1, loops.INDEXSTACK + 1, loops.NINDEX);
+    if (result.STATUS != 0) {
+      record.ERRINFO = result.ERRINFO;
+      record.STATUS = result.STATUS;
+      throw STOPPED{};
+    }
+    tables = {RESULTTABLE(std::move(result.CELLS), result.NCOLS)};
+  } else if (call.objects[0].kind == ITEM_TABLE) {
+    TABLELAYOUT layout = {call.objects[0].number, call.objects[1].number, call.objects[2].number, {}};
+    for (size_t i = 3; i < call.objects.size(); i++) layout.order.push_back(call.objects[i].number);
+    check(TABLELINES(work, state, layout, tables.emplace_back()));
+    call.objects = {{ITEM_TEXT, 0, {}}};
+  } else {
+    check(LISTMESSAGE(LINKTABLES(work, state, link, call.objects, tables)));
+  }
+  check(link.write(work, state, call, tables));
+  return next;
+}
+
+void MACHINE::datalink(const DATALINK& link) {
+  const bool input = CODE[IP + 1] == 0;
+  const int targets = input ? CODE[IP + 2] : 0, arguments = CODE[IP + (input ? 3 : 2)];
+  const int first = SP - arguments - targets + 1;
+  int next = IP + INSTRWORDS(CODE, IP);
+  LINKCALL call = {.output = !input, .calc = true};
+  for (int k = first + targets; k <= SP; k++) call.arguments.push_back(linkargument(link, k));
+  for (int k = first; k < first + targets; k++)
+    call.objects.push_back({TAG[k] == TAG_ATTR ? ITEM_ATTR : ITEM_SCALAR, AUX1[k], {}});
+  if (input)
+    readlink(link, call);
+  else
+    next = writelink(link, call);
+  refresh();
+  SP = first - 1;
+  IP = next;
+}

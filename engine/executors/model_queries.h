@@ -1,0 +1,26 @@
+// What charts, windows and embedding programs ask of the model and its solution, as plain lists.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/state.h"
+
+std::vector<std::string> MEMBERNAMES(WORKSPACE& work, const ENGINESTATE& state, int set); // "A", "( A, B)"
+
+int ATTRINDEXOFMEMBER(WORKSPACE& work, const ENGINESTATE& state, int attribute); // elements of the attribute
+std::vector<int> ATTRIBUTEELEMENTS(WORKSPACE& work, const ENGINESTATE& state,
+                                   int attribute); // their variables
+// Empty when memory is too short to bring the values in order.
+std::vector<double> ATTRIBUTEVALUES(WORKSPACE& work, ENGINESTATE& state, int attribute);
+
+// The rows that a named constraint was generated into.
+std::vector<int> CONSTRAINTROWS(WORKSPACE& work, const ENGINESTATE& state, int constraint);
+
+// The values of a scalar variable or an attribute. 0 done, 1 there is no such variable, 2 there is no
+// solution.
+int GETVARPRIMAL(WORKSPACE& work, ENGINESTATE& state, std::string_view name, std::vector<double>& values);
+
+// The members of the second index of an attribute over two sets, as names for the series of a chart; none for
+// any other attribute.
+std::vector<std::string> GETINDEXSET(WORKSPACE& work, const ENGINESTATE& state, int attribute);

@@ -1,0 +1,95 @@
+#include "engine/executors/scenario_store.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/numbering.h"
+#include "engine/executors/tuple_positions.h"
+
+int SCENARIONUMBER(const ENGINESTATE& state, double number) {
+  const double whole = std::round(number);
+  const bool exists = state.stoch.SPMODE >= 1 && whole >= 1 &&
+                      whole <= static_cast<double>(state.stoch.SCENARIOSTORE.size()) &&
+                      std::fabs(number - whole) <= 1e-6;
+  return exists ? static_cast<int>(whole) : 0;
+}
+
+namespace {
+// Right-hand side less left-hand side of every row, as the solver library counts it; the objective's value.
+bool computeslacks(WORKSPACE& work, ENGINESTATE& state, std::vector<double>& slack) {
+  const ROWORDER rows(work, state);
+  std::vector<double> values;
+  auto add = [&](int row, double sign) {
+    double value;
+    const bool known = EVALSTOREDCODE(work, state, row, value) == 0;
+    if (!known) state.errors.ERRARG[1] = row;
+    values.push_back(sign * value);
+    return known;
+  };
+  if (state.rows.OBJROW != 0 && !add(state.rows.OBJROW, 1)) return false;
+  for (int i = rows.begin(); i < rows.end(); i++)
+    if (!add(rows.row(i), -1)) return false;
+  slack = std::move(values);
+  return true;
+}
+} // namespace
+
+bool GETSCENARIOOUTCOMES(WORKSPACE& work, ENGINESTATE& state, int number) {
+  STOCHASTICSTATE& stoch = state.stoch;
+  SCENARIO& scenario = stoch.SCENARIOSTORE[number - 1];
+  stoch.SCENARIOLOADED = number;
+  stoch.SCENPROB = scenario.probability;
+  state.solution.OBJVALUE = scenario.objective;
+  const COLUMNORDER columns(work, state);
+  auto value = reals(work, state, state.vars.VARVALUE), redcost = reals(work, state, state.vars.VARREDCOST);
+  auto entries = ints(work, state, state.gen.RBCOLSTART);
+  for (std::size_t j = 0; j < scenario.value.size(); j++) {
+    const int column = static_cast<int>(j);
+    const bool random = !columns.holds(column);
+    const int variable = random ? columns.random(column - columns.count()) : columns.variable(column);
+    // What another submodel has found stays where this one does not use the variable.
+    const bool used = random || entries.size() < column + 2 || entries[column + 2] > entries[column + 1];
+    if (!used && scenario.value[j] == 0 && value[variable] != VARUNSET) continue;
+    value[variable] = scenario.value[j];
+    redcost[variable] = j < scenario.redcost.size() ? scenario.redcost[j] : 0;
+  }
+  if (scenario.slack.empty() && !computeslacks(work, state, scenario.slack)) return false;
+
+  const ROWORDER rows(work, state);
+  auto slack = reals(work, state, state.solution.ROWSLACKVAL),
+       dual = reals(work, state, state.solution.ROWDUAL);
+  std::fill_n(slack.begin(), state.rows.NUMCON, 0);
+  std::fill_n(dual.begin(), state.rows.NUMCON, 0);
+  std::size_t next = 0;
+  if (const int objective = state.rows.OBJROW) {
+    slack[objective] = scenario.slack[next++];
+    dual[objective] = MAXIMISES(work, state) ? 1 : -1;
+  }
+  for (int i = rows.begin(); i < rows.end(); i++) {
+    slack[rows.row(i)] = scenario.slack[next++];
+    if (i < static_cast<int>(scenario.dual.size())) dual[rows.row(i)] = scenario.dual[i];
+  }
+  return true;
+}
+
+SCENARIOSTATISTICS GETVARSOLUTION(WORKSPACE& work, const ENGINESTATE& state, int variable) {
+  const COLUMNORDER columns(work, state);
+  const double held = reals(work, state, state.vars.VARVALUE)[variable];
+  const int place = columns.column(variable); // random variables stand behind the columns here too
+  SCENARIOSTATISTICS found{0, 0, state.options.INF, -state.options.INF};
+  double known = 0, squares = 0;
+  for (const SCENARIO& scenario : state.stoch.SCENARIOSTORE) {
+    if (scenario.probability < 0) continue;
+    const bool solved = place >= 0 && place < static_cast<int>(scenario.value.size());
+    const double value = solved ? scenario.value[place] : held;
+    const double before = found.mean;
+    known += scenario.probability;
+    if (known > 0) found.mean += scenario.probability / known * (value - before);
+    squares += scenario.probability * (value - before) * (value - found.mean);
+    found.least = std::min(found.least, value);
+    found.greatest = std::max(found.greatest, value);
+  }
+  if (known == 0) return {held, 0, held, held};
+  found.deviation = std::sqrt(std::max(0.0, squares / known));
+  return found;
+}

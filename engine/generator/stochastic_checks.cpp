@@ -1,0 +1,190 @@
+#include "engine/generator/stochastic_checks.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/attribute_elements.h"
+#include "engine/core/name_tables.h"
+#include "engine/core/numbering.h"
+#include "engine/messages/errmsh.h"
+
+bool READOUTCOMES(WORKSPACE& work, const ENGINESTATE& state, const SPDISTRIBUTION& table,
+                  OUTCOMES& outcomes) {
+  outcomes = {};
+  if (table.kind == DIST_TABLE) {
+    for (std::size_t k = 0; k < table.numbers.size(); k++)
+      (k % (table.width + 1) == 0 ? outcomes.probability : outcomes.value).push_back(table.numbers[k]);
+    return true;
+  }
+  auto value = reals(work, state, state.vars.VARVALUE);
+  auto kind = ints(work, state, state.vars.VARSTATE);
+  bool known = true;
+  auto read = [&](int attribute, std::vector<double>& to) {
+    const ELEMENTS elements(work, state, attribute);
+    for (int member = 0; member < elements.count; member++) {
+      known = known && kind[elements[member]] >= VS_FIXED;
+      to.push_back(value[elements[member]]);
+    }
+  };
+  read(table.outcomeattribute, outcomes.value);
+  if (table.probabilityattribute > 0)
+    read(table.probabilityattribute, outcomes.probability);
+  else
+    outcomes.probability.assign(table.outcomes, 1.0 / table.outcomes);
+  return known;
+}
+
+namespace {
+enum {
+  MSG_WRONGCOUNT = 298,
+  MSG_SUM = 303,
+  MSG_NOOUTCOME = 304,
+  MSG_NORANDOM = 305,
+  MSG_ONESTAGE = 307,
+  MSG_CORRELATED = 311,
+  MSG_NODISTRIBUTION = 323,
+  MSG_SEVERALSTAGES = 324,
+  MSG_NOTCONSTANT = 325,
+  MSG_NODECISION = 334,
+  MSG_CHANCESTAGES = 336,
+  MSG_EMPTYSET = 337,
+  MSG_NOTRANDOMROW = 340,
+  MSG_OBJECTIVE = 341,
+  MSG_RANDOMROW = 344,
+  MSG_SECONDSET = 345,
+};
+
+// Each check answers 0 or the number of its message, with what that needs in state.errors.
+class CHECKS {
+public:
+  CHECKS(WORKSPACE& work, ENGINESTATE& state) : work(work), state(state), stoch(state.stoch) {}
+
+  int run() {
+    const bool chance = !stoch.CCPSETS.empty();
+    if (chance && stoch.SPMODE != 0) return MSG_CHANCESTAGES;
+    int message = stoch.SPMODE == 0 ? chancerows() : 0;
+    if (message == 0 && !chance && stoch.SPMODE == 0) message = MSG_ONESTAGE;
+    for (auto check : {&CHECKS::tables, &CHECKS::stages, &CHECKS::instances, &CHECKS::correlations,
+                       &CHECKS::randomvariables, &CHECKS::attributes})
+      if (message == 0) message = (this->*check)();
+    return message;
+  }
+
+private:
+  int about(int message, int argument) {
+    state.errors.ERRARG[1] = argument;
+    return message;
+  }
+
+  int chancerows() {
+    std::vector<char> taken(state.rows.NUMCON + 1);
+    for (std::size_t set = 0; set < stoch.CCPSETS.size(); set++) {
+      if (stoch.CCPSETS[set].rows.empty()) return about(MSG_EMPTYSET, static_cast<int>(set) + 1);
+      for (int row : stoch.CCPSETS[set].rows) {
+        if (std::exchange(taken[row], 1)) return about(MSG_SECONDSET, row);
+        if (row == state.rows.OBJROW) return MSG_OBJECTIVE;
+      }
+    }
+    auto random = ints(work, state, state.rows.HROWCHANCE);
+    for (int row = 1; row <= state.rows.NUMCON; row++)
+      if (taken[row] != (random[row] > 0)) return about(taken[row] ? MSG_NOTRANDOMROW : MSG_RANDOMROW, row);
+    return 0;
+  }
+
+  int tables() {
+    constexpr double ROUNDING = 1e-5;
+    for (const SPDISTRIBUTION& table : stoch.SPDISTS) {
+      if (table.kind != DIST_TABLE && table.kind != DIST_ATTRIBUTES) continue;
+      state.errors.MSGBUF = table.kind == DIST_TABLE
+                                ? table.name
+                                : GETNAME(work, state, state.sets.ATTRNAMES, table.outcomeattribute);
+      OUTCOMES outcomes;
+      if (!READOUTCOMES(work, state, table, outcomes)) return about(MSG_NOTCONSTANT, notconstant(table));
+      if (outcomes.probability.empty()) return MSG_NOOUTCOME;
+      double& sum = state.errors.ERRVALUE[1];
+      sum = 0;
+      for (double probability : outcomes.probability) sum += probability;
+      if (!(std::fabs(sum - 1) <= ROUNDING)) return MSG_SUM;
+    }
+    return 0;
+  }
+
+  // Which of a table's attributes has an element without a value.
+  int notconstant(const SPDISTRIBUTION& table) {
+    auto kind = ints(work, state, state.vars.VARSTATE);
+    const ELEMENTS outcomes(work, state, table.outcomeattribute);
+    for (int member = 0; member < outcomes.count; member++)
+      if (kind[outcomes[member]] < VS_FIXED) return table.outcomeattribute;
+    return table.probabilityattribute;
+  }
+
+  // Between the first stage and the last there must be something to decide, and from the first on something
+  // must become known. With a single stage both belong to it.
+  int stages() {
+    // There can't be more stages than variables: one before would be empty.
+    const int last = std::min(stoch.SPMODE, state.vars.NUMVAR);
+    std::vector<char> random(last + 1), decided(last + 1);
+    auto stage = ints(work, state, state.vars.VARSTAGE);
+    for (int variable = 1; variable <= state.vars.NUMVAR; variable++) {
+      const int code = stage[variable];
+      const int of = code < 0 ? -code - 1 : code < HUGECOUNT ? code : stoch.SPMODE == 0 ? 0 : HUGECOUNT;
+      if (of <= last) (code < 0 ? random : decided)[of] = 1;
+    }
+    const bool single = stoch.SPMODE == 0;
+    for (int s = single ? 0 : 1; s <= last; s++)
+      if (!random[s]) return about(MSG_NORANDOM, single ? 1 : s);
+    for (int s = single ? 0 : 1; s < std::max(last, 1); s++)
+      if (!decided[s]) return about(MSG_NODECISION, s);
+    return 0;
+  }
+
+  int instances() {
+    for (const SPINSTANCE& instance : stoch.SPINSTANCES) {
+      if (static_cast<int>(instance.variables.size()) == stoch.SPDISTS[instance.distribution - 1].width)
+        continue;
+      state.errors.ERRTEXT = instance.name;
+      return MSG_WRONGCOUNT;
+    }
+    return 0;
+  }
+
+  int correlations() {
+    auto stage = ints(work, state, state.vars.VARSTAGE);
+    for (const SPCORRELATION& correlation : stoch.SPCORRLIST)
+      for (int variable : {correlation.first, correlation.second})
+        if (stage[variable] >= 0) return about(MSG_CORRELATED, variable);
+    return 0;
+  }
+
+  int randomvariables() {
+    auto instance = ints(work, state, state.vars.SPRVDIST);
+    const COLUMNORDER columns(work, state);
+    for (int r = 0; r < state.gen.NRANDPARAMS; r++)
+      if (instance[columns.random(r)] == 0) return about(MSG_NODISTRIBUTION, columns.random(r));
+    return 0;
+  }
+
+  int attributes() {
+    auto stage = ints(work, state, state.vars.VARSTAGE);
+    for (const SPINSTANCE& instance : stoch.SPINSTANCES)
+      for (int variable : instance.variables)
+        if (stage[variable] != stage[instance.variables[0]]) {
+          const SPDISTRIBUTION& table = stoch.SPDISTS[instance.distribution - 1];
+          if (table.kind == DIST_ATTRIBUTES) return about(MSG_SEVERALSTAGES, table.randomattribute);
+          constexpr int MSG_DISTRIBUTION = 290;
+          return MSG_DISTRIBUTION;
+        }
+    return 0;
+  }
+
+  WORKSPACE& work;
+  ENGINESTATE& state;
+  const STOCHASTICSTATE& stoch;
+};
+} // namespace
+
+bool SPCHECK(WORKSPACE& work, ENGINESTATE& state) {
+  const int message = CHECKS(work, state).run();
+  if (message != 0) ERRMSH(work, state, message);
+  return message == 0;
+}

@@ -1,0 +1,236 @@
+#include "engine/generator/stochastic_loading.h"
+
+#include <algorithm>
+
+#include "engine/core/numbering.h"
+#include "engine/executors/distribution_kinds.h"
+#include "engine/generator/stochastic_checks.h"
+#include "engine/generator/stochastic_listing.h"
+#include "engine/messages/errmsh.h"
+#include "engine/scalarisation/solver_model.h"
+#include "engine/session/persa_adapters.h"
+
+namespace {
+enum {
+  MSG_NOMEMORY = 0,
+  MSG_LIBRARY = 191,
+  MSG_CORRELATIONS = 310,
+  MSG_NOCONSTRAINT = 322,
+  MSG_SAMPLES = 326,
+  MSG_NODECISION = 334
+};
+
+class LOADER {
+public:
+  LOADER(WORKSPACE& work, ENGINESTATE& state) : work(work), state(state), model(state.gen.QSMODEL) {}
+
+  // 0 or the number of a message.
+  int load() {
+    int message = stages();
+    for (auto step : {&LOADER::names, &LOADER::parameters, &LOADER::foundstages, &LOADER::distributions,
+                      &LOADER::correlations, &LOADER::chancesets, &LOADER::samples})
+      if (message == 0) message = (this->*step)();
+    return message;
+  }
+
+private:
+  int check(const char* function, int code) {
+    return LIBFAILED(state, function, code) ? int{MSG_LIBRARY} : 0;
+  }
+
+  int stages() {
+    constexpr int TOFIND = -1;
+    auto stageof = [](int stage) { return stage == HUGECOUNT ? TOFIND : stage; };
+    const COLUMNORDER columns(work, state);
+    const ROWORDER rows(work, state);
+    std::vector<int> column(state.gen.NVARS, TOFIND), row(state.gen.NROWS, TOFIND);
+    for (int j = 0; j < columns.count(); j++)
+      column[j] = stageof(ints(work, state, state.vars.VARSTAGE)[columns.variable(j)]);
+    for (int i = rows.begin(); i < rows.end(); i++)
+      row[i] = stageof(ints(work, state, state.rows.ROWSTAGE)[rows.row(i)]);
+    int message = check("QSsetNumStages", QSsetNumStages(model, state.stoch.SPMODE + 1));
+    if (message == 0) message = check("QSloadVariableStages", QSloadVariableStages(model, column.data()));
+    if (message == 0) message = check("QSloadConstraintStages", QSloadConstraintStages(model, row.data()));
+    return message;
+  }
+
+  int names() {
+    const int status = LOADNAMES(work, state, 0);
+    return status == 0 ? 0 : status == 1 ? int{MSG_NOMEMORY} : int{MSG_LIBRARY};
+  }
+
+  int parameters() {
+    const COLUMNORDER columns(work, state);
+    std::vector<int> stage;
+    std::vector<double> value;
+    for (int r = 0; r < state.gen.NRANDPARAMS; r++) {
+      stage.push_back(-ints(work, state, state.vars.VARSTAGE)[columns.random(r)] - 1);
+      value.push_back(reals(work, state, state.vars.VARVALUE)[columns.random(r)]);
+    }
+    stage.push_back(-1);
+    value.push_back(0);
+    const int code = QSloadStocParData(model, stage.data(), value.data());
+    if (code != persa::ERR_STAGEEMPTY) return check("QSloadStocParData", code);
+    state.errors.ERRARG[1] = -1;
+    return MSG_NODECISION;
+  }
+
+  // The library finds the stages that the model leaves out.
+  int foundstages() {
+    std::vector<int> column(state.gen.NVARS + 1), row(state.gen.NROWS + 1);
+    int message = check("QSgetVariableStages", QSgetVariableStages(model, column.data()));
+    if (message == 0) message = check("QSgetConstraintStages", QSgetConstraintStages(model, row.data()));
+    if (message != 0) return message;
+    const COLUMNORDER columns(work, state);
+    const ROWORDER rows(work, state);
+    auto variablestage = ints(work, state, state.vars.VARSTAGE),
+         rowstage = ints(work, state, state.rows.ROWSTAGE);
+    for (int j = 0; j < columns.count(); j++) variablestage[columns.variable(j)] = column[j];
+    const int last = state.stoch.SPMODE;
+    std::vector<char> used(last + 1);
+    for (int i = rows.begin(); i < rows.end(); i++) used[rowstage[rows.row(i)] = row[i]] = 1;
+    if (state.rows.OBJROW != 0) rowstage[state.rows.OBJROW] = last;
+    for (int stage = 1; stage <= last; stage++) {
+      if (used[stage]) continue;
+      state.errors.ERRARG[1] = stage;
+      return MSG_NOCONSTRAINT;
+    }
+    return 0;
+  }
+
+  int parameter(const COLUMNORDER& columns, int variable) {
+    return columns.column(variable) - columns.count();
+  }
+
+  int distributions() {
+    const COLUMNORDER columns(work, state);
+    for (const SPINSTANCE& instance : state.stoch.SPINSTANCES) {
+      const SPDISTRIBUTION& follows = state.stoch.SPDISTS[instance.distribution - 1];
+      std::vector<int> parameters;
+      for (int variable : instance.variables) parameters.push_back(parameter(columns, variable));
+      int message;
+      if (follows.kind == DIST_TABLE || follows.kind == DIST_ATTRIBUTES)
+        message = table(follows, instance.variables[0], parameters);
+      else
+        message =
+            check("QSaddContinuousIndep",
+                  QSaddParamDistIndep(model, -1, -1, parameters[0], follows.kind,
+                                      static_cast<int>(follows.numbers.size()), follows.numbers.data(), 0));
+      if (message != 0) return message;
+    }
+    return 0;
+  }
+
+  int table(const SPDISTRIBUTION& follows, int variable, const std::vector<int>& parameters) {
+    OUTCOMES outcomes;
+    READOUTCOMES(work, state, follows, outcomes);
+    const int stage = -ints(work, state, state.vars.VARSTAGE)[variable] - 1;
+    const int count = static_cast<int>(outcomes.probability.size()),
+              width = static_cast<int>(parameters.size());
+    std::vector<int> begin, all;
+    for (int outcome = 0; outcome < count; outcome++) {
+      begin.push_back(outcome * width);
+      all.insert(all.end(), parameters.begin(), parameters.end());
+    }
+    all.push_back(-1);
+    return check("QSaddDiscreteBlocks",
+                 width != follows.width
+                     ? int{persa::ERR_VALUE}
+                     : QSaddDiscreteBlocks(model, stage, count, outcomes.probability.data(), begin.data(),
+                                           nullptr, nullptr, all.data(), outcomes.value.data(), 0));
+  }
+
+  int correlations() {
+    const STOCHASTICSTATE& stoch = state.stoch;
+    if (stoch.SPCORRLIST.empty()) return 0;
+    const COLUMNORDER columns(work, state);
+    std::vector<int> first, second;
+    std::vector<double> value;
+    for (const SPCORRELATION& correlation : stoch.SPCORRLIST) {
+      first.push_back(parameter(columns, correlation.first));
+      second.push_back(parameter(columns, correlation.second));
+      value.push_back(correlation.value);
+    }
+    const int code =
+        QSloadCorrelationMatrix(model, state.gen.NRANDPARAMS, stoch.SPCORRMETHOD,
+                                static_cast<int>(value.size()), first.data(), second.data(), value.data());
+    return LIBFAILED(state, "QSloadCorrelationMatrix", code) ? int{MSG_CORRELATIONS} : 0;
+  }
+
+  int chancesets() {
+    const ROWORDER rows(work, state);
+    for (const CHANCESET& set : state.stoch.CCPSETS) {
+      std::vector<int> constraints;
+      for (int row : set.rows) constraints.push_back(rows.constraint(row));
+      const int code = QSaddChanceConstraint(model, set.sense, static_cast<int>(constraints.size()),
+                                             constraints.data(), set.probability, set.weight);
+      if (int message = check("QSaddChanceConstraint", code)) return message;
+    }
+    return 0;
+  }
+
+  int samples() {
+    std::vector<int> size(state.stoch.SPMODE + 2, state.options.SPSMSZ);
+    for (auto [stage, given] : state.stoch.SPSAMPSIZES) size[stage] = given;
+    size.back() = -1;
+    const int code = QSloadSampleSizes(model, size.data());
+    if (code == persa::ERR_NOSAMPLING) return 0;
+    return code == persa::ERR_FEWSAMPLES ? int{MSG_SAMPLES} : check("QSloadSampleSizes", code);
+  }
+
+  WORKSPACE& work;
+  ENGINESTATE& state;
+  const int model;
+};
+
+// What generation has fixed, and data, are known from the beginning.
+void markknown(WORKSPACE& work, ENGINESTATE& state) {
+  auto kind = ints(work, state, state.vars.VARSTATE), stage = ints(work, state, state.vars.VARSTAGE);
+  auto given = ints(work, state, state.vars.VARSTAGESET);
+  for (int variable = 1; variable <= state.vars.NUMVAR; variable++)
+    if (kind[variable] >= VS_FIXED) {
+      stage[variable] = 0;
+      given[variable] = 1;
+    }
+  auto rowstage = ints(work, state, state.rows.ROWSTAGE),
+       rowgiven = ints(work, state, state.rows.ROWSTAGESET);
+  auto rowat = ints(work, state, state.rows.HROWPERM), random = ints(work, state, state.rows.HROWCHANCE);
+  for (int k = 1; k <= state.gen.NFIXED; k++) {
+    rowstage[rowat[k]] = random[rowat[k]] = 0;
+    rowgiven[rowat[k]] = 1;
+  }
+}
+
+// Chance constraints are written with random variables of stage 1 when nothing else is decided there; then
+// everything is decided before them, in a single stage.
+void joinstages(WORKSPACE& work, ENGINESTATE& state) {
+  STOCHASTICSTATE& stoch = state.stoch;
+  if (stoch.SPMODE != 1 || stoch.CCPSETS.empty()) return;
+  auto stage = ints(work, state, state.vars.VARSTAGE), rowstage = ints(work, state, state.rows.ROWSTAGE);
+  if (std::count(stage.begin(), stage.begin() + state.vars.NUMVAR, 1) > 0 ||
+      std::count(rowstage.begin(), rowstage.begin() + state.rows.NUMCON, 1) > 0)
+    return;
+  for (int variable = 1; variable <= state.vars.NUMVAR; variable++) stage[variable] += stage[variable] < 0;
+  stoch.SPMODE = 0;
+  if (auto size = stoch.SPSAMPSIZES.extract(1)) {
+    size.key() = 0;
+    stoch.SPSAMPSIZES.insert(std::move(size));
+  }
+}
+} // namespace
+
+bool LOADUNCERTAINTY(WORKSPACE& work, ENGINESTATE& state) {
+  if (state.stoch.SPMODE < 0) return true;
+  markknown(work, state);
+  PRINTSPDATA(work, state);
+  joinstages(work, state);
+  // A model can't have more stages than variables: then the checks find one that is empty.
+  const bool checked = state.options.SPERRC >= 1 || state.stoch.SPMODE > state.vars.NUMVAR;
+  if (checked && !SPCHECK(work, state)) return false;
+  if (const int message = LOADER(work, state).load()) {
+    ERRMSH(work, state, message);
+    return false;
+  }
+  PRINTSPSTAGES(work, state);
+  return true;
+}

@@ -1,0 +1,7 @@
+// Hands the solver library what is uncertain in the generated model and when it becomes known.
+#pragma once
+
+#include "engine/core/state.h"
+
+// Without effect on an ordinary model. False: what went wrong has been reported.
+bool LOADUNCERTAINTY(WORKSPACE& work, ENGINESTATE& state);

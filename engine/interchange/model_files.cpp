@@ -1,0 +1,126 @@
+#include "engine/interchange/model_files.h"
+
+#include <filesystem>
+
+#include "engine/core/files.h"
+#include "engine/core/kept.h"
+#include "engine/generator/solver_parameters.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/interchange/library_text.h"
+#include "engine/messages/errmsh.h"
+#include "engine/scalarisation/solver_model.h"
+#include "engine/session/api_parameters.h"
+#include "engine/session/diversion.h"
+#include "engine/session/output.h"
+#include "engine/session/persa_adapters.h"
+
+namespace {
+enum {
+  MSG_NOMEMORY = 0,
+  MSG_NOFILE = 7,
+  MSG_NOLIBRARYMODEL = 180,
+  MSG_BADFILE = 182,
+  MSG_LIBRARY = 191,
+};
+
+int fail(WORKSPACE& work, ENGINESTATE& state, int message, int status) {
+  ERRMSH(work, state, message);
+  return status;
+}
+
+int readfile(ENGINESTATE& state, const std::string& name, int kind) {
+  const int model = state.gen.QSMODEL;
+  SETPANE0LOCK2(state, kind == FILE_MPS   ? "Loading MPS file ..."
+                       : kind == FILE_MPI ? "Loading MPI file ..."
+                                          : "Loading LP format file ...");
+  const int code = kind == FILE_MPS   ? QSreadMPSFile(model, name.c_str(), 0)
+                   : kind == FILE_MPI ? QSreadMPIFile(model, name.c_str())
+                                      : QSreadLPFile(model, name.c_str());
+  SETPANE0UNLOCK("");
+  return code;
+}
+
+int convert(WORKSPACE& work, ENGINESTATE& state, const std::string& name, int kind, TEXTLINES& lines) {
+  enum { NOLIBRARYMODEL = 1, BADFILE = 3, NOFILE, NOMEMORY, LIBRARY };
+  OTHERMODEL other(state);
+  if (const int failure = NEWSOLVERMODEL(state))
+    return failure == 2   ? fail(work, state, MSG_NOFILE, LIBRARY)
+           : failure == 3 ? fail(work, state, MSG_LIBRARY, LIBRARY)
+                          : fail(work, state, MSG_NOLIBRARYMODEL, NOLIBRARYMODEL);
+  SETSOLVERPARAMS(work, state);
+  READAPIPARAMS(work, state);
+  const int code = readfile(state, name, kind);
+  if (code == persa::ERR_NOFILE || code == persa::ERR_OPEN) {
+    state.errors.MSGBUF = name;
+    return fail(work, state, MSG_NOFILE, NOFILE);
+  }
+  if (code == persa::ERR_MEMORY) return fail(work, state, MSG_NOMEMORY, NOMEMORY);
+  if (code != 0) {
+    char text[256] = "";
+    QSgetFileError(state.gen.QSMODEL, &state.errors.ERRARG[1], text);
+    state.errors.ERRTEXT = text;
+    return fail(work, state, MSG_BADFILE, BADFILE);
+  }
+  return MODELTOTEXT(work, state, lines, {}, true);
+}
+} // namespace
+
+int LOADMPFILE(WORKSPACE& work, ENGINESTATE& state, const std::string& name, int kind) {
+  constexpr int NOMEMORY = 5;
+  TEXTLINES lines;
+  if (const int status = convert(work, state, name, kind, lines)) return status;
+  return STOREMODELTEXT(work, state, lines) ? 0 : NOMEMORY;
+}
+
+void READMODELFILECMD(WORKSPACE& work, ENGINESTATE& state, int kind) {
+  const std::string name = ASKFILENAME(state);
+  state.io.CMDLEN = 0;
+  if (!name.empty()) LOADMPFILE(work, state, name, kind);
+}
+
+bool CANWRITEMODELFILE(WORKSPACE& work, ENGINESTATE& state, const std::string& name) {
+  if (DIVERTUNIT(state.io, name) == 0 && CANWRITEFILE(name)) return true;
+  state.errors.MSGBUF = name;
+  ERRMSH(work, state, MSG_NOFILE);
+  return false;
+}
+
+namespace {
+int writestochastic(WORKSPACE& work, ENGINESTATE& state, const std::string& name, int kind) {
+  const int model = state.gen.QSMODEL;
+  const std::string base = std::filesystem::path(name).replace_extension().string();
+  const std::string files[] = {base + (kind == FILE_MPS ? ".SMPS" : ".SMPI"), base + ".CORE", base + ".TIME",
+                               base + ".STOC"};
+  for (const std::string& file : files)
+    if (!CANWRITEMODELFILE(work, state, file)) return 0;
+  const char *core = files[1].c_str(), *time = files[2].c_str(), *stochastic = files[3].c_str();
+  const int code = kind == FILE_MPS ? QSwriteSMPSFile(model, core, time, stochastic, 0)
+                                    : QSwriteSMPIFile(model, core, time, stochastic);
+  if (code != 0) return code;
+  int unit = FOPENC(state, files[0], FILE_REPLACE);
+  for (int i = 1; i <= 3; i++) FPUTLINE(state, unit, "    " + files[i]);
+  CLOSEOUTPUT(state, unit);
+  if (state.options.TERSEO != 0) return 0;
+  KEPT whole(state.options.LINLEN, HUGECOUNT);
+  WRITELINE(state, state.io.DIVERTFILE, "SP model written to the following files:");
+  for (const std::string& file : files) WRITELINE(state, state.io.DIVERTFILE, "    " + file);
+  WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
+  PRINTB();
+  return 0;
+}
+} // namespace
+
+void WRITEMODELFILE(WORKSPACE& work, ENGINESTATE& state, const std::string& name, int kind) {
+  constexpr int MSG_EMPTY = 357;
+  if (state.gen.NROWS <= 0 && state.gen.NVARS <= 0) return ERRMSH(work, state, MSG_EMPTY);
+  if (const int status = LOADNAMES(work, state, state.options.RCMPSN))
+    return ERRMSH(work, state, status == 1 ? MSG_NOMEMORY : MSG_LIBRARY);
+  const int model = state.gen.QSMODEL;
+  int code = 0;
+  if (state.stoch.SPMODE >= 0)
+    code = writestochastic(work, state, name, kind);
+  else if (CANWRITEMODELFILE(work, state, name))
+    code = kind == FILE_MPS ? QSwriteMPSFile(model, name.c_str(), 0) : QSwriteMPIFile(model, name.c_str());
+  if (LIBFAILED(state, kind == FILE_MPS ? "QSwriteMPSFile" : "QSwriteMPIFile", code))
+    ERRMSH(work, state, MSG_LIBRARY);
+}

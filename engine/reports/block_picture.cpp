@@ -1,0 +1,168 @@
+#include "engine/reports/block_picture.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numeric>
+#include <string>
+#include <vector>
+
+#include "engine/core/kept.h"
+#include "engine/core/numbering.h"
+#include "engine/generator/matrix_order.h"
+#include "engine/generator/read_back.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/interchange/matrix_names.h"
+#include "engine/messages/errmsh.h"
+#include "engine/session/interrupts.h"
+#include "engine/session/output.h"
+
+namespace {
+
+constexpr int DONE = -1;
+
+struct ENTRY {
+  int place; // of its column, from 0
+  bool nonlinear;
+  double value;
+};
+
+// The matrix in the order in which it is drawn. Rows count as they are read back: 1 is the objective.
+struct DRAWING {
+  std::vector<std::string> columns; // their names
+  std::vector<int> rows;
+  std::vector<std::string> rownames;
+  std::vector<std::vector<ENTRY>> entries; // by row number
+};
+
+// DONE, or the number of the message that tells why there is no picture.
+int prepare(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, DRAWING& drawing) {
+  if (!state.gen.RBCOEF)
+    if (int status = GETSOLVERMODEL(work, state); status != 0) return status == 1 ? 0 : 191;
+  const std::vector<std::string> columns = GETNOPT(work, state, true), rows = GETNOPT(work, state, false);
+  MATRIXORDER order;
+  if (kind > 0) {
+    constexpr int MESSAGES[] = {DONE, 0, 191, 359};
+    if (int status = GETPERM(work, state, kind, blocks, order); status != 0) return MESSAGES[status];
+  } else {
+    order.columns.resize(columns.size());
+    order.rows.resize(rows.size() - 1);
+    std::iota(order.columns.begin(), order.columns.end(), 0);
+    std::iota(order.rows.begin(), order.rows.end(), 0);
+  }
+
+  if (state.rows.OBJROW != 0) {
+    drawing.rows.push_back(1);
+    drawing.rownames.push_back(rows[0]);
+  }
+  for (int i : order.rows) {
+    drawing.rows.push_back(i + 2 + state.gen.NDUMMY);
+    drawing.rownames.push_back(rows[i + 1]);
+  }
+  drawing.entries.resize(state.gen.NROWS + 1);
+  auto coef = reals(work, state, state.gen.RBCOEF);
+  auto row = ints(work, state, state.gen.RBROW), start = ints(work, state, state.gen.RBCOLSTART);
+  for (size_t place = 0; place < columns.size(); place++) {
+    const int j = order.columns[place] + 1;
+    drawing.columns.push_back(columns[j - 1]);
+    for (int k = start[j]; k < start[j + 1]; k++)
+      drawing.entries[std::abs(row[k])].push_back({static_cast<int>(place), row[k] < 0, coef[k]});
+  }
+  return DONE;
+}
+
+int longest(const std::vector<std::string>& names) {
+  size_t length = 0;
+  for (const std::string& name : names) length = std::max(length, name.size());
+  return static_cast<int>(length);
+}
+
+// Dots that lead the eye: in every third row at every third column, in the others at every sixth character.
+void drawGrid(std::string& line, size_t first, int columns, size_t row) {
+  line.resize(first + 2 * columns, ' ');
+  for (size_t at = first; at < line.size(); at += (row + 1) % 3 == 0 ? 3 : 6) line[at] = '\'';
+}
+
+std::string rightHandSide(WORKSPACE& work, const ENGINESTATE& state, int row) {
+  const int type = ints(work, state, state.gen.RBROWTYPE)[row];
+  if (row == 1) return type > 0 ? " MIN" : " MAX";
+  const double value = reals(work, state, state.gen.RBRHS)[row];
+  return {' ',
+          type == 0  ? '='
+          : type > 0 ? '<'
+                     : '>',
+          value < 0 ? '-' : ' ', value == 0 ? '0' : MAGNITUDECODE(value)};
+}
+
+// Names may push a line beyond the width of the output; its coefficients count more.
+void writeWhole(ENGINESTATE& state, const std::string& line) {
+  KEPT width(state.options.LINLEN, HUGECOUNT);
+  WRITELINE(state, state.io.DIVERTFILE, line);
+}
+
+void draw(WORKSPACE& work, ENGINESTATE& state, const DRAWING& drawing) {
+  constexpr int GAPS = 4, SIDE = 4, FEWEST = 3;
+  const int unit = state.io.DIVERTFILE, width = state.options.LINLEN,
+            columns = static_cast<int>(drawing.columns.size());
+  const int label = std::min(longest(drawing.rownames), width / 2), height = longest(drawing.columns);
+  const bool maximise = MAXIMISES(work, state);
+  std::vector<size_t> next(drawing.entries.size()); // entry of each row
+  for (int drawn = 0; drawn < columns;) {
+    if (INTERRUPTED(work, state)) return;
+    int count = std::min(columns - drawn, std::max((width - label - GAPS) / 2, FEWEST));
+    bool last = drawn + count == columns;
+    if (last && label + GAPS + 2 * count + SIDE > width && count > FEWEST + 1) {
+      count -= 2; // they stand on the next page, with the right-hand sides
+      last = false;
+    }
+    WRITEBLANKLINES(state, unit, 1);
+    for (int line = 0; line < height; line++) {
+      std::string text(label + GAPS, ' ');
+      for (int c = drawn; c < drawn + count; c++) {
+        const std::string& name = drawing.columns[c];
+        const int letter = line - height + static_cast<int>(name.size());
+        text += {letter < 0 ? ' ' : name[letter], ' '};
+      }
+      writeWhole(state, text);
+    }
+    WRITEBLANKLINES(state, unit, 1);
+    for (size_t i = 0; i < drawing.rows.size(); i++) {
+      const int row = drawing.rows[i];
+      const std::string& name = drawing.rownames[i];
+      std::string line =
+          "  " + std::string(std::max(label - static_cast<int>(name.size()), 0), ' ') + name + ": ";
+      const size_t first = line.size();
+      drawGrid(line, first, count, i);
+      for (size_t& k = next[row];
+           k < drawing.entries[row].size() && drawing.entries[row][k].place < drawn + count; k++) {
+        const ENTRY& entry = drawing.entries[row][k];
+        const double value = row == 1 && maximise ? -entry.value : entry.value;
+        const size_t at = first + 2 * (entry.place - drawn);
+        if (value < 0 && !entry.nonlinear) line[at - 1] = '-';
+        line[at] = entry.nonlinear ? '?' : MAGNITUDECODE(value);
+      }
+      if (last) line += rightHandSide(work, state, row);
+      writeWhole(state, line);
+    }
+    drawn += count;
+  }
+}
+
+} // namespace
+
+char MAGNITUDECODE(double value) {
+  value = std::fabs(value);
+  if (value >= 1 && value <= 9 && value == std::floor(value))
+    return static_cast<char>('0' + static_cast<int>(value));
+  constexpr double BANDS[] = {1e-6, 1e-5, 1e-4, 1e-3, 0.01, 0.1, 1, 10, 100, 1e3, 1e4, 1e5, 1e6};
+  return "ZYXWVUTABCDEFG"[std::upper_bound(std::begin(BANDS), std::end(BANDS), value) - BANDS];
+}
+
+void BLOCKPICTURE(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks) {
+  WINDOZ();
+  DRAWING drawing;
+  const int error = prepare(work, state, kind, blocks, drawing);
+  if (error != DONE) return ERRMSH(work, state, error);
+  draw(work, state, drawing);
+  WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
+  PRINTB();
+}

@@ -1,0 +1,119 @@
+#include "engine/reports/fault_report.h"
+
+#include <cmath>
+#include <string>
+
+#include "engine/core/numbering.h"
+#include "engine/interchange/library_text.h"
+#include "engine/messages/display_names.h"
+#include "engine/messages/errmsh.h"
+#include "engine/session/output.h"
+#include "engine/session/persa_adapters.h"
+
+namespace {
+
+constexpr int NAMELENGTH = 200;
+
+class LISTING {
+public:
+  LISTING(WORKSPACE& work, ENGINESTATE& state, const MODELFAULT& fault)
+      : work(work), state(state), fault(fault),
+        istext(state.options.TERSEO == 0 && state.text.MODELHIDDEN == 0 && !fault.unbounded),
+        names(GENERATEDNAMES(work, state)), rows(state, names) {}
+
+  // 0, or the number of the message that ends the list.
+  int write() {
+    if (fault.unbounded) {
+      heading({" Variables that cause unboundedness:"});
+      columns("Variables", "variable", "bounded", "variables", "unbounded");
+      return 0;
+    }
+    heading({" Constraints and bounds that cause an infeasibility:"});
+    if (int error = istext ? rows.open() : 0; error != 0) return error;
+    if (int error = constraints(); error != 0) return error;
+    lower.resize(state.gen.NVARS);
+    upper.resize(state.gen.NVARS);
+    if (LIBFAILED(state, "QSgetLPBounds",
+                  QSgetLPData(state.gen.QSMODEL, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr,
+                              nullptr, nullptr, nullptr, lower.data(), upper.data())))
+      return 191;
+    columns("Variable Bounds", "bound", "feasible", "bounds", "infeasible");
+    return 0;
+  }
+
+private:
+  void line(const std::string& text) { WRITELINE(state, state.io.DIVERTFILE, text); }
+  // In a model text it is a comment.
+  void heading(std::vector<std::string> lines) {
+    if (istext) {
+      lines.front().insert(1, "!");
+      lines.back() += ';';
+    }
+    line("");
+    for (const std::string& text : lines) line(text);
+  }
+
+  int constraints() {
+    const std::string remain = "  then the model remains infeasible.)";
+    for (int i = 0; i < static_cast<int>(fault.constraints.size()); i++) {
+      if (i == 0 && fault.sufficientconstraints > 0)
+        heading({" Sufficient Rows:", " (Dropping any sufficient row will make the model feasible.)"});
+      if (i == fault.sufficientconstraints) {
+        if (state.gen.NINTVARS > 0)
+          heading({" Necessary Rows:", " (If none of the necessary and sufficient rows, or integrality",
+                   "  requirements are dropped, then the model remains infeasible.)"});
+        else
+          heading(
+              {" Necessary Rows:", " (If none of the necessary and sufficient rows are dropped,", remain});
+      }
+      const int constraint = fault.constraints[i];
+      if (istext) {
+        if (int error = rows.row(constraint); error != 0) return error;
+        for (int k = 1; k <= rows.lines.count(); k++) line(std::string(rows.lines.line(k)));
+        rows.lines = {};
+      } else {
+        line("  " + ROWNAME(work, state, ROWORDER(work, state).row(constraint), NAMELENGTH));
+      }
+    }
+    return 0;
+  }
+
+  void columns(const std::string& title, const std::string& one, const std::string& sound,
+               const std::string& several, const std::string& faulty) {
+    for (int i = 0; i < static_cast<int>(fault.columns.size()); i++) {
+      if (i == 0 && fault.sufficientcolumns > 0)
+        heading({" Sufficient " + title + ":",
+                 " (Dropping any sufficient " + one + " will make the model " + sound + ".)"});
+      if (i == fault.sufficientcolumns)
+        heading({" Necessary " + title + ":",
+                 " (If none of the necessary and sufficient " + several + " are dropped,",
+                 "  then the model remains " + faulty + ".)"});
+      const int column = fault.columns[i];
+      std::string text =
+          "  " + (istext ? names.column(column)
+                         : VARNAME(work, state, COLUMNORDER(work, state).variable(column), NAMELENGTH));
+      // A hidden model's numbers stay hidden.
+      if (!fault.unbounded && state.text.MODELHIDDEN == 0) {
+        const double bound = fault.sides[i] < 0 ? lower[column] : upper[column];
+        text += std::string(fault.sides[i] < 0 ? " >= " : " <= ") + (bound < 0 ? '-' : ' ') +
+                FMTDBL16G(std::fabs(bound)) + ';';
+      }
+      line(text);
+    }
+  }
+
+  WORKSPACE& work;
+  ENGINESTATE& state;
+  const MODELFAULT& fault;
+  const bool istext;
+  const MODELNAMES names;
+  LIBRARYTEXT rows;
+  std::vector<double> lower, upper;
+};
+
+} // namespace
+
+void FAULTREPORT(WORKSPACE& work, ENGINESTATE& state, const MODELFAULT& fault) {
+  if (int error = LISTING(work, state, fault).write(); error != 0) ERRMSH(work, state, error);
+  WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
+}

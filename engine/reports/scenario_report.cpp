@@ -1,0 +1,170 @@
+// The solutions of a stochastic model's scenarios.
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/kept.h"
+#include "engine/core/numbering.h"
+#include "engine/core/solution_values.h"
+#include "engine/executors/scenario_store.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/messages/display_names.h"
+#include "engine/messages/errmsh.h"
+#include "engine/reports/solution_table.h"
+#include "engine/reports/stochastic_reports.h"
+#include "engine/session/output.h"
+#include "engine/session/persa_adapters.h"
+#include "engine/session/value_fields.h"
+
+namespace {
+constexpr int VALUEWIDTH = 24;
+
+std::string trimmed(const std::string& text) {
+  const std::size_t first = text.find_first_not_of(' ');
+  return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(' ') + 1 - first);
+}
+
+class REPORT {
+public:
+  REPORT(WORKSPACE& work, ENGINESTATE& state, int number, bool all, std::string_view pattern)
+      : work(work), state(state), scenario(state.stoch.SCENARIOSTORE[number - 1]), number(number), all(all),
+        whole(pattern.empty()), staged(state.stoch.SPMODE > 0), duals(SHOWSDUALS(state) && staged),
+        table(state, pattern, duals, number) {}
+
+  // False: the user wants no more.
+  bool write() {
+    if (!header()) return true;
+    if (scenario.missing > 0) {
+      table.writeSection();
+      line(" <WARNING: All or part of scenario's solution not available>");
+    }
+    if ((scenario.missing & 1) == 0 && !randomvariables()) return false;
+    if (scenario.missing > 1) return true;
+    if (!variables()) return false;
+    if (!staged && whole) chancesets();
+    return rows();
+  }
+
+private:
+  void line(const std::string& text) { WRITELINE(state, state.io.DIVERTFILE, ' ' + text); }
+  void blank() { WRITEBLANKLINES(state, state.io.DIVERTFILE, 1); }
+
+  std::string headerline() {
+    auto value = [&](double number) { return trimmed(FORMATVALUEFIELD(state, number, VALUEWIDTH, true)); };
+    std::string text =
+        "Scenario: " + std::to_string(number) + "   Probability: " + value(scenario.probability);
+    if (scenario.missing == 0 && staged) text += "   Objective: " + value(scenario.objective);
+    return text;
+  }
+
+  bool header() {
+    constexpr int LEASTPRECISION = 3, MARGIN = 2;
+    std::string text = headerline();
+    const int excess = static_cast<int>(text.size()) + MARGIN - state.options.LINLEN;
+    if (excess > 0) { // both numbers get shorter
+      const int precision = state.options.PRECIS - (excess + 1) / 2;
+      if (precision < LEASTPRECISION) {
+        line(" <WARNING: Output field width too small>");
+        return false;
+      }
+      KEPT lowered(state.options.PRECIS, precision);
+      text = headerline();
+    }
+    table.section(text);
+    return true;
+  }
+
+  bool randomvariables() {
+    const COLUMNORDER columns(work, state);
+    table.begin({"Random Variable", 4, "Value", 0, nullptr});
+    for (int r = 0; r < state.gen.NRANDPARAMS; r++) {
+      double value, redcost;
+      GETVARBOUNDS(work, state, columns.random(r), 1, value, redcost);
+      if (!table.line(VARNAME(work, state, columns.random(r), table.width()), value, 0)) return false;
+    }
+    return true;
+  }
+
+  bool variables() {
+    const COLUMNORDER columns(work, state);
+    table.begin({"Variable", 4, "Value", 1, duals ? "Reduced Cost" : nullptr});
+    for (int j = 0; j < columns.count(); j++) {
+      double value, redcost;
+      GETVARBOUNDS(work, state, columns.variable(j), 1, value, redcost);
+      if (value == 0 && !all) continue;
+      if (!table.line(VARNAME(work, state, columns.variable(j), table.width()), value, redcost)) return false;
+    }
+    return true;
+  }
+
+  void chancesets() {
+    const int width = table.width(), precision = state.options.PRECIS;
+    auto column = [&](std::string name, const char* status) {
+      name = FLUSHRIGHT(name.substr(0, width), width);
+      line(name + FLUSHRIGHT(status, precision + 9));
+    };
+    blank();
+    column("CCP Set", "Status");
+    for (std::size_t set = 0; set < state.stoch.CCPSETS.size(); set++) {
+      double violation;
+      const bool known = QSgetStocCCPInfo(state.gen.QSMODEL, persa::ITEM_INFEASIBILITY, number - 1,
+                                          static_cast<int>(set), &violation) == 0;
+      column(state.stoch.CCPSETS[set].name, !known                                        ? "UNKNOWN"
+                                            : std::fabs(violation) > state.options.ABSINT ? "UNSATISFIED"
+                                                                                          : "SATISFIED");
+    }
+  }
+
+  // In a single stage the rows that nothing random stands in are the same in every scenario.
+  bool rows() {
+    const ROWORDER order(work, state);
+    auto random = ints(work, state, state.rows.HROWCHANCE);
+    table.begin({"Row", 4, "Value", 3, duals ? "Dual Price" : nullptr});
+    for (int i = order.begin(); i < order.end(); i++) {
+      const int row = order.row(i);
+      double slack, dual;
+      GETVARVALUE(work, state, row, 1, slack, dual);
+      if (slack != 0 && !all) continue;
+      if (!table.line(ROWNAME(work, state, row, table.width()), slack, dual, staged || random[row] != 0))
+        return false;
+    }
+    return true;
+  }
+
+  WORKSPACE& work;
+  ENGINESTATE& state;
+  const SCENARIO& scenario;
+  const int number;
+  const bool all, whole, staged, duals;
+  SOLUTIONTABLE table;
+};
+
+// One file for each scenario, which the solver library writes.
+bool writefile(WORKSPACE& work, ENGINESTATE& state, int scenario) {
+  const std::string name = "SPSOL" + std::to_string(scenario) + ".TXT";
+  const int code = QSwriteScenarioSolutionFile(state.gen.QSMODEL, scenario - 1, name.c_str());
+  if (!LIBFAILED(state, "QSwriteScenarioSolutionFile", code)) return true;
+  constexpr int MSG_LIBRARY = 191;
+  ERRMSH(work, state, MSG_LIBRARY);
+  return false;
+}
+} // namespace
+
+bool SCENARIOREPORTS(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view pattern) {
+  constexpr int MSG_ROWERROR = 69, MSG_INTERRUPT = 73, FILES = 2; // trace level
+  const int count = static_cast<int>(state.stoch.SCENARIOSTORE.size()), before = state.stoch.SCENARIOLOADED;
+  const bool progress = showsProgress(state.host.HOSTMODE);
+  if (progress) QSBPOST(state, count, " Processing scenarios...");
+  int message = 0;
+  for (int k = 1; k <= count && message == 0; k++) {
+    if (state.io.TRACELEVEL >= FILES && !writefile(work, state, k)) break;
+    if (!GETSCENARIOOUTCOMES(work, state, k))
+      message = MSG_ROWERROR;
+    else if (!REPORT(work, state, k, all, pattern).write())
+      message = MSG_INTERRUPT;
+    if (progress) QSBUPDT(k);
+  }
+  if (progress) QSBREMV();
+  if (message != 0) ERRMSH(work, state, message);
+  if (before > 0) GETSCENARIOOUTCOMES(work, state, before);
+  return message == 0;
+}

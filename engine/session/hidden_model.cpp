@@ -1,0 +1,156 @@
+#include "engine/session/hidden_model.h"
+
+#include <sys/random.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
+#include "engine/core/files.h"
+#include "engine/core/model_arrays.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/messages/errmsh.h"
+#include "engine/session/input.h"
+#include "engine/session/model_cipher.h"
+#include "engine/session/model_text.h"
+#include "engine/session/output.h"
+#include "engine/session/syntax_mode.h"
+
+namespace {
+
+enum {
+  MSG_NOMEMORY = 0,
+  MSG_NOTOPENED = 7,
+  MSG_DISREGARDED = 61,
+  MSG_OTHERPASSWORD = 101,
+  MSG_LONGPASSWORD = 110,
+  MSG_WRONGPASSWORD = 112,
+  MSG_NOTVERIFIED = 114,
+  MSG_TOOSHORT = 115,
+  MSG_NOTSEALED = 137
+};
+
+std::string readKey(const std::string& path) {
+  std::ifstream file(path, std::ios::binary);
+  std::string key(HIDEKEYLENGTH, '\0');
+  return file.read(key.data(), HIDEKEYLENGTH) ? key : std::string();
+}
+
+// A key of the installation's own, readable by its owner alone. Another program may make it at the same time:
+// the first one's counts.
+void makeKey(const std::string& path) {
+  std::string key(HIDEKEYLENGTH, '\0');
+  if (getrandom(key.data(), key.size(), 0) != HIDEKEYLENGTH) return;
+  std::error_code failed;
+  std::filesystem::create_directories(std::filesystem::path(path).parent_path(), failed);
+  std::string draft = path + "XXXXXX";
+  const int file = mkstemp(draft.data());
+  if (file < 0) return;
+  const bool written = write(file, key.data(), key.size()) == HIDEKEYLENGTH && fsync(file) == 0;
+  if (close(file) == 0 && written) link(draft.c_str(), path.c_str());
+  unlink(draft.c_str());
+}
+
+// MODELHIDEKEY, with which the password is sealed. false: the file with it can't be read, and ERRMSH 7 names
+// it.
+bool findKey(ENGINESTATE& state, std::string& key) {
+  std::string path;
+  if (const char* named = std::getenv("TALMO_15_HIDE_KEY_FILE")) {
+    path = named;
+  } else {
+    const char *folder = std::getenv("XDG_CONFIG_HOME"), *home = std::getenv("HOME");
+    path = folder && *folder ? folder : std::string(home ? home : "") + "/.config";
+    path += "/talmo/hide.key";
+    if (!FILEEXISTS(path)) makeKey(path);
+  }
+  key = readKey(path);
+  state.errors.MSGBUF = path;
+  return !key.empty();
+}
+bool askPassword(WORKSPACE& work, ENGINESTATE& state, std::string_view question, std::string& password) {
+  for (;;) {
+    password = READPASSWORD(state, question);
+    if (password.empty()) ERRMSH(work, state, MSG_DISREGARDED);
+    if (password.size() <= HIDEKEYLENGTH) return !password.empty();
+    state.errors.ERRARG[1] = HIDEKEYLENGTH;
+    ERRMSH(work, state, MSG_LONGPASSWORD);
+  }
+}
+
+void tell(ENGINESTATE& state, std::string_view text) {
+  WRITEBLANKLINES(state, state.io.OUTFILE, 1);
+  WRITELINE(state, state.io.OUTFILE, text);
+  WRITEBLANKLINES(state, state.io.OUTFILE, 1);
+}
+
+void hide(ENGINESTATE& state, const std::string& password) {
+  state.text.MODELHIDDEN = 2;
+  state.text.HIDEPWD = password;
+  state.io.TRACELEVEL = 0; // a trace shows much of the model
+}
+
+// Behind the word HMODEL2: the text is in plain LP syntax.
+constexpr std::string_view LPMARK = " LP";
+
+} // namespace
+
+void HIDEMODEL(WORKSPACE& work, ENGINESTATE& state) {
+  std::string password, again;
+  if (!askPassword(work, state, "Password? ", password)) return;
+  if (state.text.MODELHIDDEN > 0) {
+    if (password != state.text.HIDEPWD) return ERRMSH(work, state, MSG_WRONGPASSWORD);
+    SHOWMODEL(state);
+    return tell(state, " Model is no longer hidden.");
+  }
+  if (!askPassword(work, state, "Please reenter password to verify:", again)) return;
+  if (again != password) return ERRMSH(work, state, MSG_NOTVERIFIED);
+  hide(state, password);
+  tell(state, " Model is now hidden.");
+}
+
+void HIDDENENTRY(WORKSPACE& work, ENGINESTATE& state, bool extend) {
+  const bool isnew = !extend || state.text.NLINES < 1;
+  const bool lpsyntax = std::string_view(state.io.CMDLINE).substr(0, state.io.CMDLEN).ends_with(LPMARK);
+  TEXTLINES sealed;
+  const bool fits = READMODELLINES(state, sealed, false);
+  if (!isnew && state.text.MODELHIDDEN == 0) return ERRMSH(work, state, MSG_DISREGARDED);
+  if (!fits) return ERRMSH(work, state, MSG_NOMEMORY);
+  std::erase(sealed.characters, ' ');
+
+  std::string key, text, password;
+  if (!findKey(state, key)) return ERRMSH(work, state, MSG_NOTOPENED);
+  if (!DECIPHERMODEL(sealed.characters, key, text, password)) return ERRMSH(work, state, MSG_NOTSEALED);
+  if (!isnew && password != state.text.HIDEPWD) return ERRMSH(work, state, MSG_OTHERPASSWORD);
+  TEXTLINES lines = SPLITLINES(text);
+  if (!isnew) {
+    TEXTLINES held = MODELLINES(work, state);
+    for (int k = 1; k <= lines.count(); k++) held.add(lines.line(k));
+    lines = std::move(held);
+  }
+  if (isnew) RLSCOMPANDGEN(work, state);
+  if (!SETMODELLINES(work, state, lines)) return ERRMSH(work, state, MSG_NOMEMORY);
+  hide(state, password);
+  if (!isnew) return;
+  SETSYNTAXMODE(state, lpsyntax);
+  NULLNAME();
+}
+
+int HMODEL2(WORKSPACE& work, ENGINESTATE& state, int unit) {
+  constexpr size_t SHORTEST = 64, WIDTH = 60;
+  const TEXTLINES lines = MODELLINES(work, state);
+  if (lines.characters.size() < SHORTEST) return MSG_TOOSHORT;
+  std::string key, text;
+  if (!findKey(state, key)) return MSG_NOTOPENED;
+  for (int k = 1; k <= lines.count(); k++) {
+    if (k > 1) text += '\n';
+    // Control characters would pass for a wrong key; the language takes them for blanks.
+    for (char c : lines.line(k)) text += (c >= 0 && c < ' ') || c == 127 ? ' ' : c;
+  }
+  FPUTLINE(state, unit, state.reader.SYNTAXMODE ? "HMODEL2" + std::string(LPMARK) : "HMODEL2");
+  const std::string sealed = ENCIPHERMODEL(text, state.text.HIDEPWD, key);
+  for (size_t at = 0; at < sealed.size(); at += WIDTH) FPUTLINE(state, unit, sealed.substr(at, WIDTH));
+  FPUTLINE(state, unit, "END");
+  return 0;
+}

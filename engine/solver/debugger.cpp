@@ -1,0 +1,163 @@
+#include "engine/solver/debugger.h"
+
+#include "engine/compiler/compiler.h"
+#include "engine/core/kept.h"
+#include "engine/core/model_arrays.h"
+#include "engine/core/numbering.h"
+#include "engine/generator/generation.h"
+#include "engine/generator/release.h"
+#include "engine/generator/solver_hints.h"
+#include "engine/generator/solver_parameters.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/messages/errmsh.h"
+#include "engine/reports/fault_report.h"
+#include "engine/session/model_text.h"
+#include "engine/session/persa_adapters.h"
+#include "engine/session/solver_callbacks.h"
+#include "engine/solver/solve_routine.h"
+
+namespace {
+
+enum {
+  TOLD = -1, // in place of a message: there is none, or the user has it
+  MSG_NOROOT = 72,
+  MSG_UNDEFINED = 88,
+  MSG_NOFAULT = 123,
+  MSG_LIBRARY = 191,
+  MSG_INCOMPLETE = 233,
+  MSG_FEASIBLE = 263,
+  MSG_STOCHASTIC = 354
+};
+
+class DEBUGGER {
+public:
+  DEBUGGER(WORKSPACE& work, ENGINESTATE& state, const std::vector<int>& submodels)
+      : work(work), state(state), submodels(submodels) {}
+
+  void run(bool wholemodel) {
+    KEPT substitution(state.options.SUBOUT, state.options.SUBOUT);
+    KEPT linearisation(state.options.LNRISE, 1); // the rows are shown as they were written
+    state.options.GENFORCE = true;               // the next run wants its usual model
+    int message = generate(wholemodel) ? explain() : int{MSG_UNDEFINED};
+    if (message == TOLD && missesFixedVariables()) message = explainWithEquations();
+    if (message != TOLD) return ERRMSH(work, state, message);
+    if (fault.found()) FAULTREPORT(work, state, fault);
+  }
+
+private:
+  bool regenerate(int substitution) {
+    state.options.SUBOUT = substitution;
+    return GENMODEL(work, state, static_cast<int>(submodels.size()), submodels.data());
+  }
+
+  bool generate(bool wholemodel) {
+    const int substitution = state.options.SUBOUT;
+    int& solves = state.solution.OWNSOLVES;
+    solves = wholemodel ? 0 : solves + 1;
+    bool done = !wholemodel || COMPILE(work, state, 0);
+    // What is loaded after a program that solves by itself is the last submodel of it.
+    ownsolves = wholemodel && solves > 0;
+    if (done && !ownsolves) {
+      // An equation that generation can't solve is a row like others for the search.
+      KEPT awaited(state.errors.AWAITED, substitution > 0 ? int{MSG_NOROOT} : -1);
+      done = regenerate(substitution) || (substitution > 0 && state.errors.AWAITED == -1 && regenerate(0));
+    }
+    if (!done) {
+      RLSCOMPANDGEN(work, state);
+      RLSGENMODEL(work, state);
+    }
+    return done;
+  }
+
+  // A row may be broken by a variable that another row had fixed before the solver saw the model.
+  bool missesFixedVariables() {
+    if (fault.unbounded || ownsolves || stopped || state.options.SUBOUT < 1) return false;
+    const ROWORDER rows(work, state);
+    auto fixed = ints(work, state, state.rows.HROWVARSTART);
+    for (int constraint : fault.constraints) {
+      const int row = rows.row(constraint);
+      if (fixed[row + 1] > fixed[row]) return true;
+    }
+    return false;
+  }
+
+  int explainWithEquations() {
+    const int substitution = state.options.SUBOUT;
+    if (!regenerate(0)) return TOLD;
+    if (explain() == TOLD && (fault.found() || stopped)) return TOLD;
+    return regenerate(substitution) ? explain() : int{TOLD};
+  }
+
+  // Solves without a word, then looks for the fault. Answers why there is none to be shown.
+  int explain() {
+    fault = {};
+    if (state.gen.NROWS == 0 && state.gen.NVARS == 0) return MSG_NOFAULT;
+    if (state.gen.QSMODEL == 0) return MSG_UNDEFINED;
+    {
+      KEPT quiet(state.options.TERSEO, 3);
+      KEPT alone(state.options.LCORES, 1);
+      SOLVEIT(work, state);
+    }
+    if (state.progress.INTLATCH != 0) return TOLD;
+    const int status = state.solution.SOLSTATUS;
+    fault.unbounded = status == QS_UNBOUNDED;
+    if (!fault.unbounded && status != QS_INFEASIBLE && status != QS_LOCALINFEAS) return MSG_NOFAULT;
+    if (state.stoch.SPMODE >= 0) return MSG_STOCHASTIC;
+    state.solution.SOLVERKIND = KIND_DEBUG;
+    SETSTOCPARAMS(work, state, 1);
+    QSBPOST(state, 1, " Debugging ...");
+    QSsetCallback(state.gen.QSMODEL, PROGRESSCALLBACK, &state);
+    const bool done = fault.unbounded ? searchUnbounded() : searchInfeasible();
+    QSsetCallback(state.gen.QSMODEL, nullptr, nullptr);
+    QSBREMV();
+    SETPANE0LOCK2(state, "");
+    if (!done) return MSG_LIBRARY;
+    if (stopped) ERRMSH(work, state, MSG_INCOMPLETE);
+    return fault.found() || stopped ? int{TOLD} : int{MSG_FEASIBLE};
+  }
+
+  // A search that was stopped has something to show all the same.
+  bool searched(const char* function, int code) {
+    stopped = code == persa::ERR_ITERLIMIT || code == persa::ERR_TIMELIMIT || code == persa::ERR_STOPPED;
+    if (stopped) SETSTATUSCLASS(state, code);
+    return stopped || !LIBFAILED(state, function, code);
+  }
+
+  bool searchInfeasible() {
+    const int model = state.gen.QSMODEL;
+    if (!searched("QSfindIIS", QSfindIIS(model, state.options.DBGLVL))) return false;
+    int constraints = 0, bounds = 0;
+    if (LIBFAILED(state, "QSgetIIS",
+                  QSgetIIS(model, &fault.sufficientconstraints, &constraints, nullptr,
+                           &fault.sufficientcolumns, &bounds, nullptr, nullptr)))
+      return false;
+    fault.constraints.resize(constraints);
+    fault.columns.resize(bounds);
+    fault.sides.resize(bounds);
+    return !LIBFAILED(state, "QSgetIIS",
+                      QSgetIIS(model, nullptr, nullptr, fault.constraints.data(), nullptr, nullptr,
+                               fault.columns.data(), fault.sides.data()));
+  }
+
+  bool searchUnbounded() {
+    const int model = state.gen.QSMODEL;
+    if (!searched("QSfindIUS", QSfindIUS(model, state.options.DBGLVL))) return false;
+    int columns = 0;
+    if (LIBFAILED(state, "QSgetIUS", QSgetIUS(model, &fault.sufficientcolumns, &columns, nullptr)))
+      return false;
+    fault.columns.resize(columns);
+    return !LIBFAILED(state, "QSgetIUS", QSgetIUS(model, nullptr, nullptr, fault.columns.data()));
+  }
+
+  WORKSPACE& work;
+  ENGINESTATE& state;
+  const std::vector<int>& submodels;
+  MODELFAULT fault;
+  bool ownsolves = false, stopped = false;
+};
+
+} // namespace
+
+void DODEBUG(WORKSPACE& work, ENGINESTATE& state, bool wholemodel, const std::vector<int>& submodels) {
+  DEBUGGER(work, state, submodels).run(wholemodel);
+}

@@ -1,0 +1,141 @@
+#include "engine/solver/stochastic_solve.h"
+
+#include <cmath>
+#include <new>
+
+#include "engine/core/numbering.h"
+#include "engine/executors/scenario_store.h"
+#include "engine/generator/solver_parameters.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/messages/errmsh.h"
+#include "engine/session/output.h"
+#include "engine/session/persa_adapters.h"
+#include "engine/solver/concurrent_solve.h"
+
+namespace {
+constexpr int MSG_NOMEMORY = 0, MSG_ROWERROR = 69, MSG_LIBRARY = 191, MSG_FEWSCENARIOS = 343;
+
+int count(int model, int item) {
+  int value = 0;
+  return QSgetStocInfo(model, item, 0, &value) == 0 ? value : 0;
+}
+
+// Which solver works on the equivalent.
+void choosemethod(WORKSPACE& work, ENGINESTATE& state) {
+  const int kind = state.solution.SOLVERKIND;
+  const bool linear = state.gen.NNONLIN == 0;
+  const int method = kind == KIND_GLOBAL                 ? 7
+                     : kind == KIND_MULTI                ? 6
+                     : kind == KIND_CONTINUOUS && linear ? state.options.SOLVEL
+                                                         : 0;
+  int flag = 0;
+  CHKAPIERR(work, state, QSsetModelIntParameter(state.gen.QSMODEL, persa::PAR_STOCSOLVER, method), flag);
+}
+
+// The counts of the equivalent, as the core model's are taken: the objective is a constraint too.
+void readsize(ENGINESTATE& state) {
+  using namespace persa;
+  STOCHASTICSTATE& stoch = state.stoch;
+  const int model = state.gen.QSMODEL, added = state.gen.NDUMMY;
+  stoch.DETEQNVARS = count(model, ITEM_EQCOLUMNS) - added;
+  stoch.DETEQNCONS = count(model, ITEM_EQROWS) + (state.rows.OBJROW != 0) - added;
+  stoch.DETEQNINTVARS = count(model, ITEM_EQINTEGERS) + count(model, ITEM_EQBINARIES);
+  stoch.DETEQNNLVARS = count(model, ITEM_EQNLCOLUMNS) + count(model, ITEM_EQQUADCOLUMNS);
+  stoch.DETEQNNLCONS = count(model, ITEM_EQNLROWS) + count(model, ITEM_EQNLOBJECTIVE);
+  stoch.DETEQNNZ = count(model, ITEM_EQNONZEROS) + count(model, ITEM_EQOBJNONZEROS) - added;
+  stoch.DETEQNNLNZ = count(model, ITEM_EQNLNONZEROS) + count(model, ITEM_EQNLOBJNONZEROS) +
+                     count(model, ITEM_EQQUADNONZEROS);
+}
+
+void readmeasures(ENGINESTATE& state) {
+  using namespace persa;
+  STOCHASTICSTATE& stoch = state.stoch;
+  for (auto [item, measure] :
+       {std::pair(ITEM_EV, &stoch.SPEV), std::pair(ITEM_WS, &stoch.SPWS), std::pair(ITEM_EVPI, &stoch.SPEVPI),
+        std::pair(ITEM_EM, &stoch.SPEM), std::pair(ITEM_EVMU, &stoch.SPEVMU)})
+    if (QSgetStocInfo(state.gen.QSMODEL, item, 0, measure) != 0 || !(std::fabs(*measure) < LIBINF))
+      *measure = -state.options.INF;
+  int infeasible;
+  const bool known = QSgetStocInfo(state.gen.QSMODEL, ITEM_INFEASIBLESCENARIO, 0, &infeasible) == 0;
+  stoch.INFEASSCEN = known ? infeasible + 1 : -1;
+}
+
+SCENARIO readscenario(WORKSPACE& work, ENGINESTATE& state, int number) {
+  const int model = state.gen.QSMODEL, columns = state.gen.NEXPVARS, random = state.gen.NRANDPARAMS;
+  const bool maximise = MAXIMISES(work, state);
+  SCENARIO scenario;
+  std::vector<double> outcome(random + 1);
+  scenario.value.resize(state.gen.NVARS + 1);
+  if (QSgetStocParOutcomes(model, number, outcome.data(), &scenario.probability) != 0) {
+    scenario.probability = -1;
+    scenario.missing += 1;
+  }
+  if (QSgetScenarioPrimalSolution(model, number, scenario.value.data(), &scenario.objective) != 0)
+    scenario.missing += 2;
+  scenario.value.resize(columns);
+  scenario.value.insert(scenario.value.end(), outcome.begin(), outcome.begin() + random);
+  if (state.options.DUALCO < 1 || state.stoch.SPMODE == 0 || state.gen.NINTVARS > 0) return scenario;
+  scenario.dual.resize(state.gen.NROWS);
+  scenario.redcost.resize(state.gen.NVARS + 1);
+  if (QSgetScenarioDualSolution(model, number, scenario.dual.data()) != 0 ||
+      QSgetScenarioReducedCost(model, number, scenario.redcost.data()) != 0) {
+    scenario.missing += 4;
+    scenario.dual.clear();
+    scenario.redcost.clear();
+  }
+  scenario.redcost.resize(std::min<std::size_t>(scenario.redcost.size(), columns));
+  if (maximise)
+    for (double& one : scenario.redcost) one = -one;
+  else if (state.rows.OBJROW != 0)
+    for (double& one : scenario.dual) one = -one;
+  return scenario;
+}
+} // namespace
+
+int SOLVESTOCHASTIC(WORKSPACE& work, ENGINESTATE& state, const char*& function) {
+  const int model = state.gen.QSMODEL;
+  function = "QSsolveSP";
+  choosemethod(work, state);
+  double scenarios = 0;
+  if (QSgetStocInfo(model, persa::ITEM_SCENARIOS, 0, &scenarios) != 0) scenarios = 0;
+  state.stoch.NSCENARIOS = static_cast<int>(scenarios);
+  if (scenarios < 2) {
+    ERRMSH(work, state, MSG_FEWSCENARIOS);
+    return SOLVEREFUSED;
+  }
+  int status, code = QSsolveSP(model, &status);
+  // A scenario may be unbounded by itself though the model is not.
+  int measured = 0;
+  if (code == 0 && status == persa::STATUS_UNBOUNDED && state.options.SPEXPV >= 1 &&
+      QSgetModelIntParameter(model, persa::PAR_EXPECTEDVALUES, &measured) == 0 && measured >= 1) {
+    SETPANE0LOCK2(state, "Re-solving due to unbounded Wait-and-See solution...");
+    WRITELINE(state, state.io.DIVERTFILE, "* Model was re-solved due to unbounded Wait-and-See solution. *");
+    QSsetModelIntParameter(model, persa::PAR_EXPECTEDVALUES, 0);
+    code = QSsolveSP(model, &status);
+    QSsetModelIntParameter(model, persa::PAR_EXPECTEDVALUES, measured);
+  }
+  return code;
+}
+
+void STORESCENARIOSOLUTIONS(WORKSPACE& work, ENGINESTATE& state) {
+  STOCHASTICSTATE& stoch = state.stoch;
+  SOLUTIONSTATE& solution = state.solution;
+  readsize(state);
+  readmeasures(state);
+  stoch.SCENARIOSTORE.clear();
+  const int status = solution.SOLSTATUS;
+  if (status != QS_OPTIMAL && status != QS_LOCALOPT && status != QS_FEASIBLE && status != QS_CUTOFF) return;
+  try {
+    for (int s = 0; s < stoch.NSCENARIOS; s++) stoch.SCENARIOSTORE.push_back(readscenario(work, state, s));
+  } catch (const std::bad_alloc&) {
+    stoch.SCENARIOSTORE = {};
+    return ERRMSH(work, state, MSG_NOMEMORY);
+  }
+  const SCENARIO& first = stoch.SCENARIOSTORE.front();
+  solution.SOLVALID = (first.missing & 2) == 0;
+  solution.DUALSVALID = !first.dual.empty();
+  if (!GETSCENARIOOUTCOMES(work, state, 1)) {
+    ERRMSH(work, state, MSG_ROWERROR);
+    solution.SOLVALID = false;
+  }
+}

@@ -1,0 +1,58 @@
+// What a chart shows, as the engine or the solution chart builder hands it over, and the way from there to a
+// description that can be painted. Pure functions: no window, no engine.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/chartkit/chartkit.h"
+
+enum ChartType { BAR, BUBBLE, CONTOUR, CURVE, HISTO, LINE, NETARC, NETNODE, PIE, RADAR, SCATTER, SURFACE };
+inline constexpr const char* CHARTWORDS[] = {"BAR",    "BUBBLE",  "CONTOUR", "CURVE", "HISTO",   "LINE",
+                                             "NETARC", "NETNODE", "PIE",     "RADAR", "SCATTER", "SURFACE"};
+int chartTypeOf(std::string word); // in any case; -1: none of them
+
+enum ChartMessage {
+  CHART_FINE = -1,
+  CHART_INCONSISTENT,
+  CHART_NOMEMORY,
+  CHART_LENGTHS,
+  CHART_UNFORMATTED, // there is nothing to show
+  CHART_BADVALUE,
+  CHART_NOBOUNDS
+};
+const char* chartMessageText(int message);
+
+// The values of a chart belong to objects, the attributes that were charted; consecutive objects form series.
+struct ChartData {
+  ChartType type = LINE;
+  std::string title, xtitle, ytitle, ztitle, source; // source: file or model it comes from
+  std::vector<double> values;
+  std::vector<int> object; // of each value, from 0
+  std::vector<int> series; // first object of each series, then the number of objects
+  std::vector<std::string> legends, labels;
+  bool labelspervalue = false, frombuilder = false, binlabels = true, shaded = true;
+  double low = -INFINITY, high = INFINITY; // values outside are left out
+  int bins = 0, digits = 8;
+
+  // After preparation:
+  std::vector<int> objectstart;        // first value of each object, then the number of values
+  std::vector<std::string> categories; // one a position, when the labels allow it
+  std::vector<int> frequencies;
+  std::vector<std::vector<double>> nodex, nodey; // of each series
+
+  int seriescount() const { return static_cast<int>(series.size()) - 1; }
+  std::vector<double> valuesof(int firstobject, int lastobject) const; // the last one is left out
+  std::vector<double> valuesofseries(int number) const {
+    return valuesof(series[number], series[number + 1]);
+  }
+};
+
+void loadvalues(ChartData& data,
+                std::vector<double> values); // also forgets legends, labels, objects and series
+bool setobjects(ChartData& data, int count, const std::vector<int>& number); // from 1; false: one is below 1
+bool setseries(ChartData& data, const std::vector<int>& boundaries);         // false: they don't ascend
+void setlabels(ChartData& data, std::vector<std::string> labels, bool pervalue);
+
+ChartMessage prepare(const ChartData& given, ChartData& ready);
+ChartMessage build(const ChartData& ready, int width, int height, int dpi, chartkit::Chart& chart);

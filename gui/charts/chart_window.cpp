@@ -1,0 +1,137 @@
+#include "gui/charts/chart_window.h"
+
+#include <QApplication>
+#include <QClipboard>
+#include <QContextMenuEvent>
+#include <QHelpEvent>
+#include <QMenu>
+#include <QMessageBox>
+#include <QPrinter>
+#include <QTimer>
+#include <QToolTip>
+
+#include <new>
+
+#include "gui/shell/main_window.h"
+
+ChartWindow::ChartWindow(ChartData data) : Document(WINDOW_CHART), given_(std::move(data)) {
+  setMinimumSize(120, 90);
+  setFocusPolicy(Qt::StrongFocus);
+  modelName = QString::fromStdString(given_.source);
+  updateTitle();
+  prepareData();
+}
+
+// Once, and not while painting: what is wrong is told once, too.
+void ChartWindow::prepareData() {
+  try {
+    message_ = prepare(given_, ready_);
+    chartkit::Chart chart;
+    if (message_ == CHART_FINE) message_ = build(ready_, 800, 560, logicalDpiX(), chart);
+  } catch (const std::bad_alloc&) {
+    message_ = CHART_NOMEMORY;
+  }
+  if (message_ == CHART_FINE) return;
+  QTimer::singleShot(0, this, [this] {
+    auto* box =
+        new QMessageBox(QMessageBox::Warning, "TALMO", chartMessageText(message_), QMessageBox::Ok, this);
+    box->setAttribute(Qt::WA_DeleteOnClose);
+    box->open();
+  });
+}
+
+chartkit::Theme ChartWindow::theme() const {
+  return palette().window().color().lightness() < palette().windowText().color().lightness()
+             ? chartkit::DARK
+             : chartkit::LIGHT;
+}
+
+chartkit::Chart ChartWindow::describe() const {
+  chartkit::Chart chart;
+  build(ready_, width(), height(), logicalDpiX(), chart);
+  return chart;
+}
+
+void ChartWindow::draw() {
+  const double scale = devicePixelRatioF();
+  picture_ = QImage(size() * scale, QImage::Format_RGB32);
+  picture_.setDevicePixelRatio(scale);
+  QPainter painter(&picture_);
+  spots_ = chartkit::paint(painter, describe(), theme());
+}
+
+void ChartWindow::paintEvent(QPaintEvent*) {
+  QPainter painter(this);
+  if (ready_.objectstart.empty()) { // not even prepared
+    painter.fillRect(rect(), palette().window());
+    painter.setPen(palette().color(QPalette::Disabled, QPalette::WindowText));
+    painter.drawText(rect().adjusted(20, 20, -20, -20), Qt::AlignCenter | Qt::TextWordWrap,
+                     chartMessageText(message_));
+    return;
+  }
+  if (picture_.isNull()) draw();
+  painter.drawImage(0, 0, picture_);
+}
+
+void ChartWindow::resizeEvent(QResizeEvent*) {
+  picture_ = {};
+}
+
+void ChartWindow::changeEvent(QEvent* event) {
+  if (event->type() == QEvent::PaletteChange) picture_ = {};
+  Document::changeEvent(event);
+}
+
+QString ChartWindow::tipAt(const QPoint& place) const {
+  for (std::size_t i = spots_.size(); i-- > 0;)
+    if (spots_[i].shape.containsPoint(place, Qt::OddEvenFill)) return QString::fromStdString(spots_[i].tip);
+  return {};
+}
+
+bool ChartWindow::event(QEvent* event) {
+  if (event->type() != QEvent::ToolTip) return Document::event(event);
+  auto* help = static_cast<QHelpEvent*>(event);
+  const QString tip = tipAt(help->pos());
+  tip.isEmpty() ? QToolTip::hideText() : QToolTip::showText(help->globalPos(), tip, this);
+  return true;
+}
+
+std::optional<CommandState> ChartWindow::state(Command command) const {
+  switch (command) {
+  case Command::Copy:
+  case Command::Print:
+  case Command::PrintPreview: return CommandState{!ready_.objectstart.empty()};
+  default: return {};
+  }
+}
+
+bool ChartWindow::perform(Command command) {
+  if (command != Command::Copy) return false;
+  if (picture_.isNull()) draw();
+  QApplication::clipboard()->setImage(picture_);
+  return true;
+}
+
+// Nine tenths of the page at the most, in the middle, with the light colours.
+void ChartWindow::print(QPrinter& printer) {
+  if (ready_.objectstart.empty()) return;
+  constexpr double SHARE = 0.9;
+  QPainter painter(&printer);
+  const QRectF page = printer.pageRect(QPrinter::DevicePixel);
+  const double scale = SHARE * std::min(page.width() / width(), page.height() / height());
+  painter.translate((page.width() - width() * scale) / 2, (page.height() - height() * scale) / 2);
+  painter.scale(scale, scale);
+  chartkit::paint(painter, describe(), chartkit::LIGHT);
+}
+
+void ChartWindow::contextMenuEvent(QContextMenuEvent* event) {
+  QMenu menu;
+  menu.addAction(mainWindow().action(Command::Copy));
+  menu.addSeparator();
+  menu.addAction(mainWindow().action(Command::PrintPreview));
+  menu.addAction(mainWindow().action(Command::Print));
+  menu.addSeparator();
+  menu.addAction(mainWindow().action(Command::Close));
+  menu.addAction("Close All Except This", this, [this] { mainWindow().closeAll(this); });
+  menu.exec(event->globalPos());
+}

@@ -1,0 +1,243 @@
+// From the data as they were handed over to what the builders read.
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <functional>
+
+#include "gui/charts/chart_data.h"
+#include "platform/persa/persa9.h"
+
+namespace {
+
+constexpr double ENGINEINFINITY = 1e307;
+
+bool isNetwork(const ChartData& data) {
+  return data.type == NETARC || data.type == NETNODE;
+}
+
+// Where each object begins, after its values have been put together.
+void countObjects(ChartData& data) {
+  int objects = data.series.empty() ? 0 : data.series.back();
+  for (int object : data.object) objects = std::max(objects, object + 1);
+  data.objectstart.assign(objects + 1, 0);
+  for (int object : data.object) data.objectstart[object + 1]++;
+  for (int i = 0; i < objects; i++) data.objectstart[i + 1] += data.objectstart[i];
+}
+
+// Labels of networks belong to nodes, and stay where they are.
+void keep(ChartData& data, const std::vector<std::size_t>& order) {
+  std::vector<double> values;
+  std::vector<int> objects;
+  std::vector<std::string> labels;
+  const bool move = data.labelspervalue && !isNetwork(data);
+  for (std::size_t i : order) {
+    values.push_back(data.values[i]);
+    objects.push_back(data.object[i]);
+    if (move) labels.push_back(i < data.labels.size() ? data.labels[i] : "");
+  }
+  data.values = std::move(values);
+  data.object = std::move(objects);
+  if (move) data.labels = std::move(labels);
+  countObjects(data);
+}
+
+void groupByObject(ChartData& data) {
+  std::vector<std::size_t> order(data.values.size());
+  for (std::size_t i = 0; i < order.size(); i++) order[i] = i;
+  std::stable_sort(order.begin(), order.end(),
+                   [&](std::size_t a, std::size_t b) { return data.object[a] < data.object[b]; });
+  keep(data, order);
+}
+
+void split(const std::vector<double>& pairs, std::vector<double>& x, std::vector<double>& y) {
+  for (std::size_t i = 0; i + 1 < pairs.size(); i += 2) {
+    x.push_back(pairs[i]);
+    y.push_back(pairs[i + 1]);
+  }
+}
+
+// Nodes and arcs between them become segments: x and y of both ends.
+ChartMessage expandNodes(ChartData& data) {
+  if (data.type != NETNODE) return CHART_FINE;
+  std::vector<double> values;
+  std::vector<int> objects, series = {0};
+  for (int g = 0; g < data.seriescount(); g++) {
+    const int first = data.series[g], count = data.series[g + 1] - first;
+    std::vector<double> x, y, from, to;
+    if (count == 4) {
+      x = data.valuesof(first, first + 1);
+      y = data.valuesof(first + 1, first + 2);
+      from = data.valuesof(first + 2, first + 3);
+      to = data.valuesof(first + 3, first + 4);
+    } else if (count == 2) {
+      const std::vector<double> nodes = data.valuesof(first, first + 1),
+                                arcs = data.valuesof(first + 1, first + 2);
+      if (nodes.size() % 2 || arcs.size() % 2) return CHART_INCONSISTENT;
+      split(nodes, x, y);
+      split(arcs, from, to);
+    }
+    if (x.empty() || x.size() != y.size() || from.size() != to.size()) return CHART_INCONSISTENT;
+    auto node = [&](double number) {
+      constexpr double NEAR = 1e-5;
+      const double whole = std::round(number);
+      return std::fabs(number - whole) <= NEAR && whole >= 1 && whole <= static_cast<double>(x.size())
+                 ? static_cast<int>(whole) - 1
+                 : -1;
+    };
+    std::vector<double> ends[4];
+    for (std::size_t i = 0; i < from.size(); i++) {
+      const int a = node(from[i]), b = node(to[i]);
+      if (a < 0 || b < 0) return CHART_BADVALUE;
+      const double point[] = {x[a], y[a], x[b], y[b]};
+      for (int k = 0; k < 4; k++) ends[k].push_back(point[k]);
+    }
+    for (int k = 0; k < 4; k++) {
+      values.insert(values.end(), ends[k].begin(), ends[k].end());
+      objects.insert(objects.end(), ends[k].size(), 4 * g + k);
+    }
+    series.push_back(4 * (g + 1));
+    data.nodex.push_back(std::move(x));
+    data.nodey.push_back(std::move(y));
+  }
+  data.values = std::move(values);
+  data.object = std::move(objects);
+  data.series = std::move(series);
+  countObjects(data);
+  return CHART_FINE;
+}
+
+// Of series with one value a position, the first series decides for all.
+ChartMessage filterPositions(ChartData& data, const std::function<bool(double)>& passes, bool filtering) {
+  if (!filtering && data.type != PIE) return CHART_FINE;
+  const std::vector<double> first = data.valuesofseries(0);
+  for (int g = 1; g < data.seriescount(); g++)
+    if (data.valuesofseries(g).size() != first.size()) return CHART_LENGTHS;
+  std::vector<std::size_t> order;
+  for (std::size_t i = 0; i < data.values.size() && !first.empty(); i++) {
+    const double value = first[i % first.size()];
+    if (passes(value) && !(data.type == PIE && value == 0)) order.push_back(i);
+  }
+  keep(data, order);
+  return CHART_FINE;
+}
+
+// Points stay when their x does.
+ChartMessage filterPoints(ChartData& data, const std::function<bool(double)>& passes, int coordinates) {
+  std::vector<std::size_t> order;
+  for (int g = 0; g < data.seriescount(); g++) {
+    const int first = data.series[g], count = data.series[g + 1] - first;
+    const int begin = data.objectstart[first], values = data.objectstart[data.series[g + 1]] - begin;
+    const int points = values / coordinates;
+    bool fits = values % coordinates == 0 && (count == 1 || count == coordinates);
+    for (int k = 0; fits && count > 1 && k < count; k++)
+      fits = data.objectstart[first + k + 1] - data.objectstart[first + k] == points;
+    if (!fits) return CHART_INCONSISTENT;
+    if (count == 1) {
+      for (int i = 0; i < points; i++)
+        for (int k = 0; k < coordinates && passes(data.values[begin + i * coordinates]); k++)
+          order.push_back(begin + i * coordinates + k);
+    } else {
+      for (int k = 0; k < coordinates; k++)
+        for (int i = 0; i < points; i++)
+          if (passes(data.values[begin + i])) order.push_back(begin + k * points + i);
+    }
+  }
+  keep(data, order);
+  return CHART_FINE;
+}
+
+ChartMessage filter(ChartData& data) {
+  const bool filtering = data.low > -INFINITY || data.high < INFINITY;
+  auto passes = [&](double value) { return value >= data.low && value <= data.high; };
+  switch (data.type) {
+  case BAR:
+  case LINE:
+  case PIE:
+  case RADAR:
+  case HISTO: return filterPositions(data, passes, filtering);
+  case CURVE:
+  case NETARC:
+  case NETNODE: return filtering ? CHART_NOBOUNDS : CHART_FINE;
+  case SCATTER: return filtering ? filterPoints(data, passes, 2) : CHART_FINE;
+  default: return filtering ? filterPoints(data, passes, 3) : CHART_FINE;
+  }
+}
+
+// COST( A) and PRICE( A) stand at the same position, A; the parts of a pair keep their parentheses.
+std::string categoryOf(std::string label) {
+  const std::size_t open = label.find('(');
+  if (open != label.npos && open > 0) label.erase(0, open);
+  if (label.find(',') == label.npos)
+    label.erase(std::remove_if(label.begin(), label.end(), [](char c) { return c == '(' || c == ')'; }),
+                label.end());
+  const std::size_t first = std::min(label.find_first_not_of(' '), label.size());
+  return label.substr(first, label.find_last_not_of(' ') + 1 - first);
+}
+
+void findCategories(ChartData& data) {
+  const int count = data.seriescount(), objects = static_cast<int>(data.objectstart.size()) - 1;
+  if (!data.labelspervalue || isNetwork(data) || count != objects || count < 1) return;
+  const std::size_t length = data.values.size() / count;
+  for (int g = 0; g < count; g++)
+    if (data.valuesofseries(g).size() != length) return;
+  std::vector<std::string> categories(length);
+  for (std::size_t p = 0; p < length; p++)
+    for (int g = 0; g < count; g++) {
+      const std::size_t place = g * length + p;
+      const std::string category = categoryOf(place < data.labels.size() ? data.labels[place] : "");
+      if (g > 0 && category != categories[p]) return;
+      categories[p] = category;
+    }
+  data.categories = std::move(categories);
+}
+
+ChartMessage countBins(ChartData& data) {
+  if (data.type != HISTO) return CHART_FINE;
+  if (data.seriescount() != 1) return CHART_INCONSISTENT;
+  std::vector<double> values;
+  std::copy_if(data.values.begin(), data.values.end(), std::back_inserter(values),
+               [](double value) { return std::isfinite(value); });
+  if (values.empty()) return CHART_UNFORMATTED;
+  const int count = static_cast<int>(values.size());
+  constexpr int MOST = 100000;
+  int bins = std::min(std::max(data.bins, 0), MOST);
+  if (bins == 0) // asks how many there should be
+    QSgetHistogram(0, count, values.data(), nullptr, 0, 0, &bins, nullptr, nullptr, nullptr, nullptr, nullptr,
+                   nullptr);
+  std::vector<int> frequency(bins);
+  std::vector<double> share(bins), sum(bins), middle(bins), lower(bins), upper(bins);
+  if (QSgetHistogram(0, count, values.data(), nullptr, 0, 0, &bins, frequency.data(), share.data(),
+                     sum.data(), middle.data(), lower.data(), upper.data()) != 0)
+    return CHART_NOMEMORY;
+  data.bins = bins;
+  data.frequencies = std::move(frequency);
+  if (!data.binlabels) return CHART_FINE;
+  data.labels.clear();
+  data.labelspervalue = false;
+  for (int i = 0; i < bins; i++) {
+    char text[80];
+    std::snprintf(text, sizeof text, "[%.5g, %.5g%c", lower[i] == 0 ? 0 : lower[i],
+                  upper[i] == 0 ? 0 : upper[i], i + 1 < bins ? ')' : ']');
+    data.labels.push_back(text);
+  }
+  return CHART_FINE;
+}
+
+} // namespace
+
+ChartMessage prepare(const ChartData& given, ChartData& ready) {
+  ready = given;
+  if (given.values.empty() || given.seriescount() < 1) return CHART_UNFORMATTED;
+  for (double& value : ready.values)
+    if (!(std::fabs(value) < ENGINEINFINITY)) value = NAN;
+  if (given.type == PIE &&
+      std::any_of(ready.values.begin(), ready.values.end(), [](double v) { return v < 0; }))
+    return CHART_BADVALUE;
+  ready.legends.resize(std::max<std::size_t>(given.legends.size(), given.seriescount() + 1));
+  if (given.type == HISTO && !ready.legends[0].empty()) ready.legends[1] = "Cumulative Percent";
+  groupByObject(ready);
+  for (auto step : {expandNodes, filter, countBins})
+    if (ChartMessage message = step(ready); message != CHART_FINE) return message;
+  if (ready.type != HISTO) findCategories(ready);
+  return CHART_FINE;
+}

@@ -1,0 +1,187 @@
+#include "gui/charts/solution_chart.h"
+
+#include <QFileInfo>
+#include <QStringList>
+
+#include "engine/core/name_tables.h"
+#include "engine/executors/model_queries.h"
+#include "engine/messages/display_names.h"
+#include "engine/reports/solution_report.h"
+#include "engine/session/title.h"
+#include "engine/solver/multiple_solutions.h"
+#include "gui/host/output.h"
+#include "gui/host/recorded_values.h"
+#include "gui/host/session.h"
+
+std::vector<QStringList> seriesOf(QString& names) {
+  QString folded;
+  int depth = 0;
+  for (QChar c : names.simplified()) {
+    if (c == '(') depth++;
+    if (c == ')') depth = std::max(depth - 1, 0);
+    if (c != ' ' || depth == 0) folded += c;
+  }
+  if (folded.isEmpty()) folded = "*";
+  folded.replace(" (", "(");
+  std::vector<QStringList> series;
+  QStringList texts;
+  for (const QString& part : folded.split(':', Qt::SkipEmptyParts)) {
+    const QStringList words = part.split(' ', Qt::SkipEmptyParts);
+    if (words.isEmpty()) continue;
+    series.push_back(words);
+    texts << words.join(' ');
+  }
+  names = texts.join(':');
+  return series;
+}
+
+namespace {
+
+std::vector<std::string> ownTexts(const QString& names, std::size_t most) {
+  std::vector<std::string> texts;
+  for (const QString& text : names.split(':'))
+    if (texts.size() < most) texts.push_back(text.trimmed().toStdString());
+  return texts;
+}
+
+std::vector<std::string> membersOf(WORKSPACE& work, const ENGINESTATE& state, const QString& name) {
+  int set;
+  const std::string upper = name.trimmed().toUpper().toStdString();
+  return FINDNAMEINDEX(work, state, upper, set) == NAME_SET ? MEMBERNAMES(work, state, set)
+                                                            : std::vector<std::string>();
+}
+
+int attributeOf(WORKSPACE& work, const ENGINESTATE& state, const QString& word) {
+  int attribute;
+  return FINDNAMEINDEX(work, state, word.toUpper().toStdString(), attribute) == NAME_ATTR ? attribute : 0;
+}
+
+struct Gathered {
+  std::vector<RecordedValue> entries;
+  std::vector<int> word; // of each entry, from 1
+  QStringList words;
+};
+
+Gathered gather(WORKSPACE& work, ENGINESTATE& state, const SolutionRequest& request,
+                const std::vector<QStringList>& series) {
+  Gathered found;
+  for (const QStringList& words : series) found.words << words;
+  bool isNumber = false;
+  const double number = found.words.size() == 1 ? found.words[0].toDouble(&isNumber) : 0;
+  if (isNumber) {
+    found.entries = {{"", number, 0}};
+    found.word = {1};
+    return found;
+  }
+  const bool all = !request.nonzeroOnly || (found.words.size() == 1 && found.words[0] == "*");
+  ValueRecorder recorder;
+  session().output().beginCapture(); // the report itself is not wanted
+  for (int i = 0; i < found.words.size(); i++) {
+    OUTSOL(work, state, all, "", found.words[i].toUpper().toStdString(), false, false);
+    found.word.resize(recorder.values.size(), i + 1);
+  }
+  session().output().endCapture();
+  found.entries = std::move(recorder.values);
+  return found;
+}
+
+void addLabels(WORKSPACE& work, ENGINESTATE& state, const SolutionRequest& request, const Gathered& found,
+               ChartData& data) {
+  std::vector<std::string> labels;
+  switch (request.axisMode) {
+  case SolutionRequest::NONE: return;
+  case SolutionRequest::USERSPECIFIED:
+    return setlabels(data, ownTexts(request.axisNames, found.entries.size()), false);
+  case SolutionRequest::SET:
+    for (const QString& name : request.axisNames.split(' ', Qt::SkipEmptyParts))
+      for (std::string& member : membersOf(work, state, name)) labels.push_back(std::move(member));
+    return setlabels(data, std::move(labels), false);
+  default: break;
+  }
+  const qsizetype count = found.words.size();
+  switch (data.type) {
+  case BAR:
+  case LINE:
+  case PIE:
+  case RADAR:
+    for (const RecordedValue& entry : found.entries) labels.push_back(entry.name);
+    return setlabels(data, std::move(labels), true);
+  case NETARC:
+  case NETNODE:
+    for (qsizetype i = 0; i + 3 < count; i += 4) {
+      const int attribute = attributeOf(work, state, found.words[i]);
+      if (attribute == 0) return;
+      for (std::string& name : MEMBERNAMES(work, state, ints(work, state, state.sets.ATTRSET)[attribute]))
+        labels.push_back(data.type == NETNODE ? std::move(name) : "");
+    }
+    return setlabels(data, std::move(labels), true);
+  default: // titles of the axes
+    if (data.seriescount() == 1 && (count == 2 || count == 3))
+      for (const QString& word : found.words) labels.push_back(word.toStdString());
+    setlabels(data, std::move(labels), false);
+  }
+}
+
+void addLegends(WORKSPACE& work, ENGINESTATE& state, const SolutionRequest& request, const Gathered& found,
+                const std::vector<QStringList>& series, ChartData& data) {
+  switch (request.legendMode) {
+  case SolutionRequest::NONE: return;
+  case SolutionRequest::SET: data.legends = membersOf(work, state, request.legendNames); return;
+  case SolutionRequest::USERSPECIFIED:
+    data.legends = ownTexts(request.legendNames, found.entries.size());
+    return;
+  default: break;
+  }
+  const bool pairs = data.type == SCATTER || data.type == CURVE;
+  const bool triples = data.type == BUBBLE || data.type == CONTOUR || data.type == SURFACE;
+  for (const QStringList& words : series) {
+    const bool point = (pairs && words.size() == 2) || (triples && words.size() == 3);
+    data.legends.push_back((point ? '(' + words.join(',') + ')' : words.join(' ')).toStdString());
+  }
+  if (data.type == HISTO && !data.legends.empty())
+    data.legends[0] = "Histogram of " + data.legends[0] + " (N=" + std::to_string(found.entries.size()) + ")";
+}
+
+} // namespace
+
+std::vector<ChartData> collect(WORKSPACE& work, ENGINESTATE& state, SolutionRequest& request,
+                               const std::vector<int>& solutions, const QString& file) {
+  const std::vector<QStringList> series = seriesOf(request.names);
+  std::vector<ChartData> charts;
+  for (std::size_t i = 0; i < std::max<std::size_t>(solutions.size(), 1); i++) {
+    if (!solutions.empty() && RESTOREMULTISOL(work, state, solutions[i] + 1) != 0) continue;
+    const Gathered found = gather(work, state, request, series);
+    if (found.entries.empty()) continue;
+
+    ChartData data;
+    data.frombuilder = true;
+    data.type = static_cast<ChartType>(request.chart);
+    data.digits = state.options.PRECIS;
+    data.low = request.lower;
+    data.high = request.upper;
+    data.shaded = request.threeD;
+    data.bins = request.bins;
+    data.binlabels = request.axisMode == SolutionRequest::DEFAULT;
+    std::vector<double> values;
+    for (const RecordedValue& entry : found.entries)
+      values.push_back(request.values == SolutionRequest::PRIMAL ? entry.value : entry.dual);
+    loadvalues(data, std::move(values));
+    setobjects(data, static_cast<int>(found.words.size()), found.word);
+    std::vector<int> boundaries = {0};
+    for (const QStringList& words : series)
+      boundaries.push_back(boundaries.back() + static_cast<int>(words.size()));
+    setseries(data, boundaries);
+    addLabels(work, state, request, found, data);
+    addLegends(work, state, request, found, series, data);
+
+    data.source = QFileInfo(file).completeBaseName().toStdString();
+    const std::string title = GETTITLE(work, state);
+    data.title = !request.header.isEmpty() ? request.header.toStdString()
+                 : !title.empty()          ? title
+                                           : data.source;
+    if (!solutions.empty() && request.header.isEmpty())
+      data.title += " - Solution " + std::to_string(solutions[i] + 1);
+    charts.push_back(std::move(data));
+  }
+  return charts;
+}

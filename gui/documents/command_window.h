@@ -1,0 +1,13 @@
+// The window in which commands are typed and the engine's text appears.
+#pragma once
+
+#include <QString>
+
+class TextDocument;
+
+TextDocument* findCommandWindow(); // null: not open
+TextDocument* openCommandWindow(); // opens it or brings it to the front
+QString lastCommandLine();         // "" when it is not open
+QString promptedLine();            // the same; "" when the user typed it before the prompt came
+// Opens it when needed; a prompt alone does not. Keeps at most as many lines as the option WNLINE says.
+void appendToCommandWindow(const QString& text);

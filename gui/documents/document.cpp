@@ -1,0 +1,38 @@
+#include "gui/documents/document.h"
+
+#include <QCloseEvent>
+
+#include "gui/shell/main_window.h"
+
+Document::Document(int kind) : kind_(kind) {
+  setAttribute(Qt::WA_DeleteOnClose);
+}
+
+void Document::setKind(int kind) {
+  kind_ = kind;
+  updateTitle();
+}
+
+void Document::updateTitle() {
+  QString title = windowKind(kind_).title;
+  bool named = kind_ != WINDOW_COMMANDS && kind_ != WINDOW_GRAPH;
+  if (title.isEmpty())
+    title = modelName;
+  else if (named && !modelName.isEmpty())
+    title += " - " + modelName;
+  setWindowTitle(title);
+  Q_EMIT titleChanged();
+}
+
+bool Document::mayClose() {
+  return true;
+}
+
+void Document::closeEvent(QCloseEvent* event) {
+  if (working) {
+    mainWindow().showError(1003);
+    event->ignore();
+  } else {
+    event->setAccepted(mayClose());
+  }
+}

@@ -1,0 +1,40 @@
+// Whatever stands in a window of its own: texts, charts, grids, pictures.
+#pragma once
+
+#include <QWidget>
+
+#include <optional>
+
+#include "gui/documents/window_kinds.h"
+#include "gui/shell/commands.h"
+
+class QPrinter;
+
+class Document : public QWidget {
+  Q_OBJECT
+public:
+  explicit Document(int kind);
+  int kind() const { return kind_; }
+  virtual void setKind(int kind); // title and what follows from the kind
+
+  QString modelName; // call updateTitle after a change
+  QString path;      // "" as long as it has no file
+  virtual void updateTitle();
+  bool working = false; // its run goes on; the window refuses to close
+
+  // Commands come to the window in front first.
+  virtual std::optional<CommandState> state(Command) const { return {}; } // nothing: as the main window says
+  virtual bool perform(Command) { return false; }                         // false: not mine
+  virtual void print(QPrinter&) {}
+  virtual bool mayClose(); // asks to save; false: the window stays
+
+Q_SIGNALS:
+  void titleChanged();
+  void changed(); // text, selection or anything else that menus depend on
+
+protected:
+  void closeEvent(QCloseEvent* event) override;
+
+private:
+  int kind_;
+};

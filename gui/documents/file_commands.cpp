@@ -1,0 +1,36 @@
+#include "gui/documents/file_commands.h"
+
+#include <QFileInfo>
+
+#include "gui/documents/file_dialogs.h"
+#include "gui/documents/model_file.h"
+#include "gui/documents/window_kinds.h"
+#include "gui/host/output.h"
+#include "gui/host/session.h"
+#include "gui/shell/main_window.h"
+#include "gui/shell/settings.h"
+
+void openModel() {
+  QString file = askModelToOpen();
+  if (!file.isEmpty()) openFile(file);
+}
+
+void importModel() {
+  QString file = askFileToOpen("Import", importFilters());
+  if (!file.isEmpty()) importFile(file, QFileInfo(file).suffix().toLower());
+}
+
+void takeCommands() {
+  QString file = askFileToOpen("Take Commands", {saveFilters(WINDOW_SCRIPT).first(), "All Files (*)"});
+  if (file.isEmpty()) return;
+  keepFolderOf(file);
+  if (!session().takeScript(file.toStdString())) mainWindow().showError(1003);
+}
+
+void toggleLog() {
+  if (output().hasLog()) return output().closeLog();
+  LogFile log = askLogFile();
+  if (log.path.isEmpty()) return;
+  keepFolderOf(log.path);
+  if (!output().openLog(log.path, log.append, log.echo)) mainWindow().showError(1005);
+}

@@ -1,0 +1,83 @@
+#include "gui/documents/file_dialogs.h"
+
+#include <QCheckBox>
+#include <QFileDialog>
+#include <QFileInfo>
+#include <QGridLayout>
+#include <QHeaderView>
+#include <QTreeView>
+
+#include "gui/documents/text_document.h"
+#include "gui/shell/main_window.h"
+#include "gui/shell/settings.h"
+
+namespace {
+
+class Question : public QFileDialog {
+public:
+  Question(const QString& title, const QStringList& filters)
+      : QFileDialog(&mainWindow(), title, lastFolder()) {
+    setNameFilters(filters);
+    setFileMode(ExistingFile);
+    if (auto* list = findChild<QTreeView*>("treeView")) { // none when the desktop has its own dialog
+      list->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+      resize(mainWindow().size() * 3 / 4);
+    }
+  }
+
+  void offerToSave(const QString& proposal) {
+    setAcceptMode(AcceptSave);
+    setFileMode(AnyFile);
+    connect(this, &QFileDialog::filterSelected, this, [this] { takeExtension(selectedFiles().value(0)); });
+    takeExtension(proposal);
+  }
+
+  QString ask() { return exec() == Accepted ? selectedFiles().value(0) : ""; }
+
+private:
+  // The name gets the extension of the file type, in place of the one that another type gave it.
+  void takeExtension(const QString& file) {
+    QString extension = filterExtension(selectedNameFilter());
+    setDefaultSuffix(extension);
+    if (extension.isEmpty() || QFileInfo(file).isDir()) return selectFile(file);
+    bool hasOther = kindOfFile(file) != WINDOW_NONE;
+    selectFile((hasOther ? file.left(file.lastIndexOf('.')) : file) + '.' + extension);
+  }
+};
+
+} // namespace
+
+QString askFileToOpen(const QString& title, const QStringList& filters) {
+  return Question(title, filters).ask();
+}
+
+QString askFileToSave(const QString& title, const QStringList& filters, const QString& proposal) {
+  Question question(title, filters);
+  question.offerToSave(proposal);
+  return question.ask();
+}
+
+QString askModelToOpen() {
+  QStringList filters = openFilters(modelKind());
+  Question question("Open", filters);
+  question.selectNameFilter(filters.value(filters.indexOf(lastFilter())));
+  QString file = question.ask();
+  if (!file.isEmpty()) keepFilter(question.selectedNameFilter());
+  return file;
+}
+
+LogFile askLogFile() {
+  Question question("Log Output", {"Log Files (*.log)", "All Files (*)"});
+  question.setOption(QFileDialog::DontUseNativeDialog); // which takes no boxes
+  question.offerToSave("talmo");
+  auto* append = new QCheckBox("&Append to the file");
+  auto* echo = new QCheckBox("&Echo to the command window");
+  auto* layout = qobject_cast<QGridLayout*>(question.layout());
+  layout->addWidget(append, layout->rowCount(), 1);
+  layout->addWidget(echo, layout->rowCount(), 1);
+  QObject::connect(append, &QCheckBox::toggled, &question, [&question](bool keeps) {
+    question.setOption(QFileDialog::DontConfirmOverwrite, keeps); // nothing gets lost
+  });
+  QString path = question.ask();
+  return {path, append->isChecked(), echo->isChecked()};
+}

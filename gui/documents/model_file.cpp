@@ -1,0 +1,184 @@
+#include "gui/documents/model_file.h"
+
+#include <QFileInfo>
+#include <QMessageBox>
+#include <QSaveFile>
+#include <QTextBlock>
+
+#include "engine/interchange/model_files.h"
+#include "engine/session/model_text.h"
+#include "gui/documents/plain_text.h"
+#include "gui/documents/rich_text.h"
+#include "gui/documents/text_document.h"
+#include "gui/editor/editor.h"
+#include "gui/host/output.h"
+#include "gui/host/session.h"
+#include "gui/shell/main_window.h"
+#include "gui/shell/settings.h"
+#include "gui/shell/status_bar.h"
+
+namespace {
+
+const QByteArray MARKER("\xec\x8b\x01\x00", 4); // files of models with fonts begin with it
+constexpr int SHORTEST = 16;
+
+std::optional<QList<TextPiece>> readText(const QByteArray& file) {
+  if (file.startsWith(MARKER) && file.size() >= SHORTEST) {
+    if (auto rich = readRichText(QByteArrayView(file).sliced(MARKER.size()))) return rich;
+  }
+  std::optional<QString> plain = readPlainText(file);
+  if (!plain) return {};
+  return QList<TextPiece>{{*plain, {}}};
+}
+
+// What a file keeps of a format.
+QTextCharFormat keptFormat(const QTextCharFormat& format) {
+  QTextCharFormat kept;
+  for (int property :
+       {QTextFormat::FontFamilies, QTextFormat::FontPointSize, QTextFormat::FontWeight,
+        QTextFormat::FontItalic, QTextFormat::TextUnderlineStyle, QTextFormat::ForegroundBrush})
+    if (format.hasProperty(property)) kept.setProperty(property, format.property(property));
+  return kept;
+}
+
+template <class VISIT>
+void visitPieces(const QTextDocument& text, VISIT visit) {
+  for (QTextBlock block = text.begin(); block.isValid(); block = block.next()) {
+    if (block != text.begin()) visit("\n", QTextCharFormat());
+    for (auto piece = block.begin(); !piece.atEnd(); ++piece)
+      visit(piece.fragment().text(), keptFormat(piece.fragment().charFormat()));
+  }
+}
+
+QByteArray richFile(const QTextDocument& text) {
+  QList<TextPiece> pieces = {{"", {}}};
+  visitPieces(text, [&](const QString& added, const QTextCharFormat& format) {
+    if (pieces.last().format != format) pieces << TextPiece{"", format};
+    pieces.last().text += added;
+  });
+  return MARKER + writeRichText(pieces);
+}
+
+// As it stands: the editor's own way turns blanks that don't break into others.
+QByteArray plainFile(const QTextDocument& text) {
+  return text.toRawText().replace(QChar::ParagraphSeparator, '\n').toUtf8();
+}
+
+void fill(Editor& editor, const QList<TextPiece>& text) {
+  editor.setUndoRedoEnabled(false);
+  QTextCursor cursor(editor.document());
+  cursor.beginEditBlock();
+  for (const TextPiece& piece : text) cursor.insertText(piece.text, piece.format);
+  cursor.endEditBlock();
+  editor.setUndoRedoEnabled(true);
+  editor.document()->setModified(false);
+  editor.moveCursor(QTextCursor::Start);
+}
+
+TextDocument* findOpen(const QString& path) {
+  for (Document* document : mainWindow().documents())
+    if (!document->path.isEmpty() && QFileInfo(document->path) == QFileInfo(path))
+      return qobject_cast<TextDocument*>(document);
+  return nullptr;
+}
+
+void remember(const QString& path) {
+  addRecentFile(path);
+  keepFolderOf(path);
+}
+
+} // namespace
+
+TextDocument* openFile(const QString& path) {
+  constexpr qint64 LARGEST = 500'000'000;
+  if (TextDocument* open = findOpen(path)) {
+    mainWindow().bringToFront(open);
+    return open;
+  }
+  QString extension = QFileInfo(path).suffix().toLower();
+  if (QStringList{"mps", "mpi", "lp"}.contains(extension)) return importFile(path, extension);
+
+  QFile file(path);
+  bool readable = QFileInfo(path).isFile() && file.open(QFile::ReadOnly);
+  if (readable && file.size() > LARGEST) {
+    mainWindow().showError(1007);
+    return nullptr;
+  }
+  std::optional<QList<TextPiece>> text;
+  if (readable) text = readText(file.readAll());
+  if (!text || file.error() != QFile::NoError) {
+    mainWindow().showError(1006, path);
+    return nullptr;
+  }
+  auto* document = new TextDocument(kindOfFile(path));
+  document->path = QFileInfo(path).absoluteFilePath();
+  document->modelName = QFileInfo(path).completeBaseName();
+  mainWindow().bar().showDuring("Opening document...", [&] { fill(document->editor(), *text); });
+  mainWindow().show(document);
+  remember(path);
+  return document;
+}
+
+TextDocument* importFile(const QString& path, const QString& extension) {
+  int kind = extension == "mps" ? FILE_MPS : extension == "mpi" ? FILE_MPI : FILE_LP;
+  std::string text, messages;
+  bool read = false;
+  bool done = session().run([&](WORKSPACE& work, ENGINESTATE& state) {
+    output().beginCapture();
+    read = LOADMPFILE(work, state, path.toStdString(), kind) == 0;
+    if (read) text = GETMODEL(work, state);
+    messages = output().endCapture();
+  });
+  if (!done) mainWindow().showError(1003);
+  QString name = QFileInfo(path).completeBaseName();
+  if (!read) {
+    showReport(WINDOW_REPORT, name, messages);
+    return nullptr;
+  }
+  remember(path);
+  auto* document = new TextDocument(WINDOW_MODEL);
+  document->modelName = name;
+  document->editor().setPlainText(QString::fromStdString(text));
+  mainWindow().show(document);
+  return document;
+}
+
+bool saveFile(TextDocument& document, const QString& path) {
+  if (TextDocument* other = findOpen(path); other && other != &document) {
+    QMessageBox::warning(&mainWindow(), "TALMO",
+                         QFileInfo(path).fileName() +
+                             " is open in another window.\nClose that one first, or choose another name.");
+    return false;
+  }
+  QSaveFile file(path);
+  bool saved = false;
+  mainWindow().bar().showDuring("Saving document...", [&] {
+    const QTextDocument& text = *document.editor().document();
+    QByteArray bytes = kindOfFile(path) == WINDOW_MODEL ? richFile(text) : plainFile(text);
+    // Behind a buffer, a disk that is full would go unnoticed; without one, the write is short.
+    bool written = file.open(QFile::WriteOnly | QFile::Unbuffered) && file.write(bytes) == bytes.size();
+    if (!written) file.cancelWriting();
+    saved = written && file.commit();
+  });
+  if (!saved) {
+    bool isKnown = file.error() != QFile::NoError;
+    mainWindow().showError(1016, isKnown ? file.errorString() : "Perhaps the disk is full?");
+    return false;
+  }
+  remember(path);
+  document.editor().document()->setModified(false);
+  if (document.kind() == WINDOW_COMMANDS) return true; // stays what it is
+  document.path = QFileInfo(path).absoluteFilePath();
+  document.modelName = QFileInfo(path).completeBaseName();
+  int kind = kindOfFile(path);
+  if (kind == WINDOW_NONE) kind = document.kind() == WINDOW_MODEL ? WINDOW_TEXTMODEL : document.kind();
+  document.setKind(kind);
+  return true;
+}
+
+bool hasOwnFormats(const QTextDocument& text) {
+  bool found = false;
+  visitPieces(text,
+              [&](const QString&, const QTextCharFormat& format) { found = found || !format.isEmpty(); });
+  return found;
+}

@@ -1,0 +1,23 @@
+#include "gui/documents/plain_text.h"
+
+#include <QRegularExpression>
+#include <QStringDecoder>
+
+#include <algorithm>
+
+QString decode(const char* encoding, QByteArrayView text) {
+  bool isAscii = std::all_of(text.begin(), text.end(), [](char c) { return c > 0; });
+  if (isAscii) return QString::fromLatin1(text); // much faster
+  QStringDecoder decoder(encoding);
+  return decoder.isValid() ? QString(decoder(text)) : QString::fromLatin1(text);
+}
+
+std::optional<QString> readPlainText(const QByteArray& file) {
+  if (file.contains('\0')) return {};
+  QStringDecoder decoder(QStringDecoder::Utf8); // drops a byte order mark
+  QString text = decoder(file);
+  if (decoder.hasError()) text = decode("windows-1252", file);
+  text.replace("\r\n", "\n").replace('\r', '\n');
+  static const QRegularExpression NUMBER("^ *[0-9]+ *\\]", QRegularExpression::MultilineOption);
+  return text.remove(NUMBER);
+}

@@ -1,0 +1,54 @@
+#include "gui/documents/printing.h"
+
+#include <QDir>
+#include <QFontMetricsF>
+#include <QPalette>
+#include <QPrintDialog>
+#include <QPrintPreviewDialog>
+#include <QPrinter>
+#include <QPrinterInfo>
+#include <QTextBlock>
+#include <QTextDocument>
+
+#include <memory>
+
+#include "gui/documents/document.h"
+#include "gui/editor/colouring.h"
+#include "gui/shell/main_window.h"
+#include "gui/shell/settings.h"
+
+void printDocument(Document& document) {
+  QPrinter printer(QPrinter::HighResolution);
+  printer.setDocName(document.windowTitle());
+  if (QPrinterInfo::availablePrinters().isEmpty())
+    printer.setOutputFileName(QDir(lastFolder()).filePath(document.modelName + ".pdf"));
+  QPrintDialog dialog(&printer, &mainWindow());
+  if (dialog.exec() == QDialog::Accepted) document.print(printer);
+}
+
+void previewDocument(Document& document) {
+  QPrinter printer(QPrinter::HighResolution);
+  printer.setDocName(document.windowTitle());
+  QPrintPreviewDialog dialog(&printer, &mainWindow());
+  QObject::connect(&dialog, &QPrintPreviewDialog::paintRequested, &document,
+                   [&document](QPrinter* pages) { document.print(*pages); });
+  dialog.resize(mainWindow().size());
+  dialog.exec();
+}
+
+void printText(const QTextDocument& text, QPrinter& printer, Syntax syntax) {
+  constexpr double MARGINS = 2 * 2 / 2.54 * 72, SMALLEST = 6; // points; two centimetres on each side
+  std::unique_ptr<QTextDocument> copy(text.clone());
+  QFont font = text.defaultFont();
+  QFontMetricsF metrics(font, &printer);
+  double widest = 0;
+  for (QTextBlock line = text.begin(); line.isValid(); line = line.next())
+    widest = std::max(widest, metrics.horizontalAdvance(line.text()));
+  double room = (printer.pageRect(QPrinter::Point).width() - MARGINS) * printer.resolution() / 72;
+  if (widest > room) font.setPointSizeF(std::max(font.pointSizeF() * room / widest, SMALLEST));
+  copy->setDefaultFont(font);
+  Colouring colours(copy.get());
+  colours.setColours(syntaxColours(QPalette(Qt::white)));
+  colours.setSyntax(syntax);
+  copy->print(&printer);
+}

@@ -1,0 +1,139 @@
+#include "gui/documents/text_document.h"
+
+#include <QMenu>
+#include <QMessageBox>
+#include <QShortcut>
+#include <QSplitter>
+#include <QVBoxLayout>
+
+#include "gui/documents/file_dialogs.h"
+#include "gui/documents/model_file.h"
+#include "gui/documents/printing.h"
+#include "gui/editor/editor.h"
+#include "gui/host/session.h"
+#include "gui/shell/main_window.h"
+
+namespace {
+
+// Reports and commands are not coloured.
+Syntax syntaxOf(int kind) {
+  if (kind == WINDOW_PERSAMODEL) return Syntax::LP;
+  bool written = isModelKind(kind) || kind == WINDOW_DATA || kind == WINDOW_SCRIPT;
+  return written ? Syntax::MODEL : Syntax::NONE;
+}
+
+} // namespace
+
+TextDocument::TextDocument(int kind) : Document(kind), panes_(new QSplitter), editor_(new Editor) {
+  editor_->setSyntax(syntaxOf(kind));
+  panes_->addWidget(editor_);
+  auto* layout = new QVBoxLayout(this);
+  layout->setContentsMargins(0, 0, 0, 0);
+  layout->addWidget(panes_);
+  setFocusProxy(editor_);
+  connect(editor_, &Editor::textChanged, this, &Document::changed);
+  connect(editor_, &Editor::selectionChanged, this, &Document::changed);
+  connect(editor_, &Editor::cursorPositionChanged, this, &Document::changed);
+  connect(editor_, &Editor::modificationChanged, this, &Document::changed);
+  editor_->setContextMenuPolicy(Qt::CustomContextMenu);
+  connect(editor_, &Editor::customContextMenuRequested, this, &TextDocument::showMenu);
+  auto* insert = new QShortcut(Qt::Key_Insert, editor_, nullptr, nullptr, Qt::WidgetShortcut);
+  connect(insert, &QShortcut::activated, this, [this] {
+    editor_->setOverwriteMode(!editor_->overwriteMode());
+    Q_EMIT changed();
+  });
+}
+
+void TextDocument::setKind(int kind) {
+  editor_->setSyntax(syntaxOf(kind));
+  Document::setKind(kind);
+}
+
+bool TextDocument::save() {
+  return path.isEmpty() ? saveAs() : saveTo(path);
+}
+
+bool TextDocument::saveAs() {
+  QString proposal = path.isEmpty() ? modelName : path;
+  QString file = askFileToSave("File Save As ...", saveFilters(kind()), proposal);
+  if (file.isEmpty()) return false;
+  plainAgreed_ = false;
+  return saveTo(file);
+}
+
+bool TextDocument::saveTo(const QString& file) {
+  bool losesFormats =
+      isModelKind(kind()) && kindOfFile(file) != WINDOW_MODEL && hasOwnFormats(*editor_->document());
+  if (losesFormats && !plainAgreed_) {
+    plainAgreed_ =
+        QMessageBox::warning(this, "Text Format Warning", "Fonts and colours are not kept in a text file.",
+                             QMessageBox::Save | QMessageBox::Cancel) == QMessageBox::Save;
+    if (!plainAgreed_) return false;
+  }
+  return saveFile(*this, file);
+}
+
+// Reports of a run never ask; what has a file of its own does.
+bool TextDocument::mayClose() {
+  bool asks = kind() != WINDOW_COMMANDS && (windowKind(kind()).asksToSave || !path.isEmpty());
+  if (!asks || !editor_->document()->isModified()) return true;
+  mainWindow().bringToFront(this);
+  QString name = path.isEmpty() ? windowTitle() : path;
+  switch (QMessageBox::question(this, "TALMO", "Save changes to " + name + '?',
+                                QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, QMessageBox::Yes)) {
+  case QMessageBox::Yes: return save();
+  case QMessageBox::No: return true;
+  default: return false;
+  }
+}
+
+void TextDocument::print(QPrinter& printer) {
+  printText(*editor_->document(), printer, syntaxOf(kind()));
+}
+
+void TextDocument::showMenu(const QPoint& place) {
+  QMenu menu;
+  for (Command command : {Command::Cut, Command::Copy, Command::Paste, Command::SelectAll})
+    menu.addAction(mainWindow().action(command));
+  menu.addSeparator();
+  menu.addAction(mainWindow().action(Command::CloseAllExceptThis));
+  menu.exec(editor_->mapToGlobal(place));
+}
+
+TextDocument* runningModel() {
+  for (Document* document : mainWindow().documents())
+    if (document->working) return qobject_cast<TextDocument*>(document);
+  return nullptr;
+}
+
+int modelKind() {
+  constexpr int KINDS[] = {WINDOW_TEXTMODEL, WINDOW_MODEL, WINDOW_PERSAMODEL};
+  return KINDS[std::clamp(session().facts().options.FILFMT, 0, 2)];
+}
+
+TextDocument* newModel() {
+  return newDocument(modelKind());
+}
+
+TextDocument* newDocument(int kind) {
+  auto* document = new TextDocument(kind);
+  QList<Document*> others = mainWindow().documents();
+  auto taken = [&](const QString& name) {
+    return std::any_of(others.begin(), others.end(),
+                       [&](Document* other) { return other->modelName == name; });
+  };
+  int number = static_cast<int>(others.size()) + 1; // counts its own window
+  while (taken("TALMO" + QString::number(number))) number++;
+  document->modelName = "TALMO" + QString::number(number);
+  mainWindow().show(document);
+  return document;
+}
+
+TextDocument* showReport(int kind, const QString& modelName, const std::string& text) {
+  if (text.find_first_not_of(" \r\n") == text.npos) return nullptr;
+  auto* document = new TextDocument(kind);
+  document->modelName = modelName;
+  document->editor().setPlainText(QString::fromStdString(text));
+  mainWindow().show(document);
+  return document;
+}

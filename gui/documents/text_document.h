@@ -1,0 +1,45 @@
+// Every window with text: models, data, scripts, reports and the command window.
+#pragma once
+
+#include <string>
+
+#include "gui/documents/document.h"
+#include "gui/runs/run_choices.h"
+
+class Editor;
+class QSplitter;
+
+class TextDocument : public Document {
+  Q_OBJECT
+public:
+  explicit TextDocument(int kind);
+  Editor& editor() const { return *editor_; }
+  void setKind(int kind) override;
+  QSplitter& panes() const { return *panes_; } // the outline is its second pane
+
+  // Hands the text to the engine and does what the mode (SOLVERMODE) asks; the report gets a window of its
+  // own. `file`: where an export writes.
+  bool run(int mode, const QString& file = ""); // false: refused
+  bool generate();                              // without a report; false: refused, or it can't be generated
+  RunChoices choices;
+
+  bool save();   // asks for a name when it has no file; false: not saved
+  bool saveAs(); // asks for a name
+  bool mayClose() override;
+  void print(QPrinter& printer) override;
+
+private:
+  bool saveTo(const QString& file);
+  void showMenu(const QPoint& place);
+
+  QSplitter* panes_;
+  Editor* editor_;
+  bool plainAgreed_ = false; // the user knows that the file keeps no fonts
+};
+
+TextDocument* runningModel();        // null: none, or a command has started the run
+int modelKind();                     // that the option FILFMT names
+TextDocument* newModel();            // of this kind
+TextDocument* newDocument(int kind); // empty, with a name of its own
+// A report in a window of its own; null when the text is nothing but blanks.
+TextDocument* showReport(int kind, const QString& modelName, const std::string& text);

@@ -1,0 +1,83 @@
+#include "gui/editor/editor.h"
+
+#include <QFontDatabase>
+#include <QMimeData>
+#include <QTextBlock>
+
+#include "gui/editor/colouring.h"
+#include "gui/editor/parentheses.h"
+
+namespace {
+
+struct Pair {
+  int here, there; // -1: none
+};
+
+// The parenthesis behind the caret counts first, then the one before it.
+Pair pairAt(const QTextDocument& text, int caret, Syntax syntax) {
+  for (int here : {caret, caret - 1}) {
+    const int there = here < 0 ? -1 : partnerOf(text, here, syntax);
+    if (there >= 0) return {here, there};
+  }
+  return {-1, -1};
+}
+
+} // namespace
+
+Editor::Editor() : colouring_(new Colouring(document())) {
+  setFont(QFontDatabase::systemFont(QFontDatabase::FixedFont));
+  setLineWrapMode(NoWrap);
+  colouring_->setColours(syntaxColours(palette()));
+  connect(this, &Editor::cursorPositionChanged, this, &Editor::showPair);
+}
+
+void Editor::setSyntax(Syntax syntax) {
+  syntax_ = syntax;
+  colouring_->setSyntax(syntax);
+}
+
+int Editor::lineOfCaret() const {
+  return textCursor().blockNumber() + 1;
+}
+
+void Editor::goToLine(int line) {
+  int last = document()->blockCount();
+  setTextCursor(QTextCursor(document()->findBlockByNumber(std::clamp(line, 1, last) - 1)));
+  centerCursor();
+}
+
+bool Editor::matchParenthesis() {
+  const Pair pair = pairAt(*document(), textCursor().position(), syntax_);
+  if (pair.there < 0) return false;
+  QTextCursor caret = textCursor();
+  caret.setPosition(pair.there);
+  setTextCursor(caret);
+  return true;
+}
+
+void Editor::showPair() {
+  QList<QTextEdit::ExtraSelection> marks;
+  const Pair pair = colouring_->isOn() ? pairAt(*document(), textCursor().position(), syntax_) : Pair{-1, -1};
+  for (int place : {pair.here, pair.there}) {
+    if (place < 0) continue;
+    QTextEdit::ExtraSelection mark;
+    mark.cursor = QTextCursor(document());
+    mark.cursor.setPosition(place);
+    mark.cursor.setPosition(place + 1, QTextCursor::KeepAnchor);
+    mark.format.setForeground(syntaxColours(palette()).parenthesis);
+    mark.format.setFontWeight(QFont::Bold);
+    marks << mark;
+  }
+  setExtraSelections(marks);
+}
+
+void Editor::changeEvent(QEvent* event) {
+  QPlainTextEdit::changeEvent(event);
+  if (event->type() != QEvent::PaletteChange) return;
+  colouring_->setColours(syntaxColours(palette()));
+  showPair();
+}
+
+bool Editor::canInsertFromMimeData(const QMimeData* source) const {
+  return !source->hasUrls() && QPlainTextEdit::canInsertFromMimeData(source);
+}

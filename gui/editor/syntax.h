@@ -1,0 +1,22 @@
+// What a text that people write is made of: keywords, comments and quoted texts.
+#pragma once
+
+#include <QString>
+
+#include <vector>
+
+enum class Syntax {
+  NONE,  // reports
+  MODEL, // comments go from "!" to ";"
+  LP     // the plain LP syntax: they end with their line
+};
+
+struct Span {
+  enum Kind { KEYWORD, COMMENT, QUOTED };
+  qsizetype start, length;
+  Kind kind;
+};
+
+bool isKeyword(QStringView word); // in upper or lower case
+// What stands out in a line, from left to right. A comment may go on from line to line.
+std::vector<Span> spansOf(QStringView line, Syntax syntax, bool& inComment);

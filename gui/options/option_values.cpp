@@ -1,0 +1,46 @@
+#include "gui/options/option_values.h"
+
+#include <cstring>
+
+#include "engine/core/fault.h"
+#include "engine/session/options.h"
+#include "gui/questions/entries.h"
+
+OptionValues::OptionValues(const OPTIONSTATE& options) : hurdle(options.IHURDLE != 0) {
+  for (int i = 1; i <= NOPTIONS; i++) {
+    const OPTIONFIELD& field = OPTIONTABLE[i].field;
+    values_[i] = field.whole ? options.*field.whole : options.*field.real;
+  }
+}
+
+std::vector<double> OptionValues::defaults() {
+  std::vector<double> values(NOPTIONS + 1);
+  for (int i = 1; i <= NOPTIONS; i++) values[i] = OPTIONTABLE[i].initial;
+  return values;
+}
+
+void OptionValues::store(ENGINESTATE& state) const {
+  for (int i = 1; i <= NOPTIONS; i++) {
+    const OPTIONFIELD& field = OPTIONTABLE[i].field;
+    if (field.whole)
+      state.options.*field.whole = static_cast<int>(values_[i]);
+    else
+      state.options.*field.real = values_[i];
+  }
+  state.options.IHURDLE = hurdle;
+  GATHEROPTIONS(state);
+}
+
+int OptionValues::find(const char* name) {
+  for (int i = 1; i <= NOPTIONS; i++)
+    if (std::strcmp(OPTIONTABLE[i].name, name) == 0) return i;
+  throw ENGINEFAULT("no such option");
+}
+
+bool OptionValues::isWhole(int option) {
+  return OPTIONTABLE[option].kind == OPTION_INTEGER;
+}
+
+bool OptionValues::differ(int option, double a, double b) {
+  return isWhole(option) ? a != b : IsValueChanged(a, b);
+}

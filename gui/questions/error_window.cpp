@@ -1,0 +1,103 @@
+#include "gui/questions/error_window.h"
+
+#include <QClipboard>
+#include <QDialogButtonBox>
+#include <QFontDatabase>
+#include <QFormLayout>
+#include <QGuiApplication>
+#include <QLabel>
+#include <QMessageBox>
+#include <QPushButton>
+
+#include "gui/host/session.h"
+#include "gui/shell/help.h"
+#include "gui/shell/main_window.h"
+
+namespace {
+
+// Without the indentation that all lines have, and without blank lines at the ends.
+QString tidy(const QString& text) {
+  QStringList lines = text.split('\n');
+  qsizetype indentation = text.size();
+  for (QString& line : lines) {
+    while (line.endsWith(' ')) line.chop(1);
+    if (!line.isEmpty())
+      indentation = std::min(indentation, line.size() - QStringView(line).trimmed().size());
+  }
+  for (QString& line : lines) line.remove(0, indentation);
+  while (!lines.isEmpty() && lines.first().isEmpty()) lines.removeFirst();
+  while (!lines.isEmpty() && lines.last().isEmpty()) lines.removeLast();
+  return lines.join('\n');
+}
+
+} // namespace
+
+ErrorWindow::ErrorWindow(int code, const QString& text, bool runs, QWidget* parent)
+    : QDialog(parent), code_(code), text_(text) {
+  setAttribute(Qt::WA_DeleteOnClose);
+  setWindowTitle("TALMO Error Message");
+  setWindowModality(Qt::WindowModal); // the manual can be read beside it
+  auto field = [](const QString& value) {
+    auto* label = new QLabel(value);
+    label->setTextFormat(Qt::PlainText);
+    label->setFont(QFontDatabase::systemFont(QFontDatabase::FixedFont));
+    label->setTextInteractionFlags(Qt::TextSelectableByMouse);
+    return label;
+  };
+  auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok);
+  connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
+  auto add = [&](const char* name, auto action) {
+    auto* button = buttons->addButton(name, QDialogButtonBox::ActionRole);
+    button->setAutoDefault(false);
+    connect(button, &QPushButton::clicked, this, action);
+  };
+  add("&Explain", [this] { showHelp(QString::number(code_)); });
+  if (runs) add("&Interrupt", [this] { interrupt(); });
+  add("&Copy", [this] { copy(); });
+  auto* layout = new QFormLayout(this);
+  layout->addRow("Error Code:", field(QString::number(code)));
+  layout->addRow("Error Text:", field(tidy(text)));
+  layout->addRow(buttons);
+}
+
+void ErrorWindow::copy() const {
+  const QString line(80, '-');
+  QString text = line + QString("\n [Error Code:%1]\n\n").arg(code_, 5) + text_;
+  if (!text.endsWith('\n')) text += '\n';
+  QGuiApplication::clipboard()->setText(text + line + '\n');
+}
+
+void ErrorWindow::interrupt() {
+  if (QMessageBox::question(this, "Talmo", "Interrupt the Solver?") != QMessageBox::Yes) return;
+  session().interrupt();
+  accept();
+}
+
+void showErrorWindow(int code, const QString& text, bool runs) {
+  (new ErrorWindow(code, text, runs, hasMainWindow() ? &mainWindow() : nullptr))->exec();
+}
+
+QString guiErrorText(int code, const QString& argument) {
+  switch (code) {
+  case 1001: return "No matching parenthesis was found.";
+  case 1002: return "Unable to Solve ... no model currently in memory!";
+  case 1003:
+    return "Talmo is busy and can't complete your request right now.\n\nTo stop the solver, click on: Window "
+           "| "
+           "Status Window | Interrupt.";
+  case 1004: return "Error writing to LOG file.  Perhaps the disk is full?";
+  case 1005: return "Unable to open the LOG file.";
+  case 1006: return "Could not open file: " + argument;
+  case 1007: return "Not enough dynamic memory to complete command.";
+  case 1008: return "Unable to create a new window.";
+  case 1009: return "Unable to allocate enough memory for solution report.";
+  case 1010: return "Unable to initialize for export to spreadsheet.";
+  case 1011: return "Unable to complete graphics request";
+  case 1012: return "Error code not currently in use.";
+  case 1013: return "Unable to initialize for ODBC data transfer.";
+  case 1014: return "Insufficient data to complete a spreadsheet export command.";
+  case 1015: return "EDIT command not supported under Windows.  Use the File|Open command instead.";
+  case 1016: return argument.isEmpty() ? "Could not save file." : "Could not save file.\n\n" + argument;
+  default: return "An error has occurred.";
+  }
+}

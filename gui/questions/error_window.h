@@ -1,0 +1,21 @@
+// The window that shows errors of the engine and of the program.
+#pragma once
+
+#include <QDialog>
+
+class ErrorWindow : public QDialog {
+  Q_OBJECT
+public:
+  // `runs`: a solver is at work, which the user may want to stop.
+  ErrorWindow(int code, const QString& text, bool runs, QWidget* parent);
+
+private:
+  void copy() const;
+  void interrupt();
+
+  int code_;
+  QString text_;
+};
+
+void showErrorWindow(int code, const QString& text, bool runs = false); // waits for the user's answer
+QString guiErrorText(int code, const QString& argument);

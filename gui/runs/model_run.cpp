@@ -1,0 +1,130 @@
+#include "gui/runs/model_run.h"
+
+#include <QDir>
+#include <QFileInfo>
+#include <QPointer>
+
+#include "engine/commands/hurdle_and_range.h"
+#include "engine/compiler/model_stages.h"
+#include "engine/core/kept.h"
+#include "engine/session/model_text.h"
+#include "engine/session/syntax_mode.h"
+#include "engine/solver/SOLVER.h"
+#include "gui/documents/file_dialogs.h"
+#include "gui/editor/editor.h"
+#include "gui/host/output.h"
+#include "gui/host/solver_figures.h"
+#include "gui/shell/main_window.h"
+#include "gui/shell/settings.h"
+#include "gui/views/outline.h"
+
+namespace {
+
+QPointer<const Document> lastSolved; // null when it was closed
+bool solvedByWindow = false;
+
+int reportKind(int mode) {
+  switch (mode) {
+  case RUN_SOLVE: return WINDOW_SOLUTION;
+  case RUN_STATISTICS: return WINDOW_STATISTICS;
+  case RUN_DEBUG: return WINDOW_DEBUG;
+  case RUN_DUAL: return WINDOW_DUAL;
+  case RUN_DETEQ: return WINDOW_DETEQ;
+  case RUN_SCENARIO: return WINDOW_SCENARIO;
+  case RUN_NONLINEARROWS: return WINDOW_NONLINEARROWS;
+  default: return WINDOW_GENERATED;
+  }
+}
+
+// Hands the window's text to the engine. Files that the model names are looked for beside its own.
+Session::Work loadingOf(const TextDocument& model) {
+  return [text = model.editor().toPlainText().toStdString(), persaSyntax = model.kind() == WINDOW_PERSAMODEL,
+          path = model.path](auto& work, auto& state) {
+    if (!path.isEmpty()) QDir::setCurrent(QFileInfo(path).path());
+    SETSYNTAXMODE(state, persaSyntax);
+    LOADMODEL(work, state, text);
+  };
+}
+
+// Keeps what is written while it lives, also when the work breaks off.
+class Captured {
+public:
+  explicit Captured(std::string& text) : text_(text) { output().beginCapture(); }
+  ~Captured() { text_ = output().endCapture(); }
+  Captured(const Captured&) = delete;
+
+private:
+  std::string& text_;
+};
+
+} // namespace
+
+bool canHoldSolutionOf(const Document* model) {
+  return !solvedByWindow || lastSolved == model;
+}
+
+bool runOn(TextDocument& model, const Session::Work& work) {
+  model.working = true;
+  const bool done = session().run(
+      [&, load = loadingOf(model), name = model.modelName](WORKSPACE& memory, ENGINESTATE& state) {
+        load(memory, state);
+        tellFigures(false, [&name](SolverFigures& now) { now.model = name; });
+        work(memory, state);
+      });
+  model.working = false;
+  if (!done) mainWindow().showError(1003);
+  return done;
+}
+
+bool reportOn(TextDocument& model, int kind, const Session::Work& work) {
+  std::string report;
+  const bool done = runOn(model, [&](WORKSPACE& memory, ENGINESTATE& state) {
+    const Captured captured(report);
+    work(memory, state);
+  });
+  if (done) showReport(kind, model.modelName, report);
+  return done;
+}
+
+bool TextDocument::run(int mode, const QString& file) {
+  if (!isModelKind(kind())) return false;
+  auto* outline = findChild<OutlineView*>();
+  std::vector<OBJVIEWENTRY> entries;
+  const RUNREQUEST request = {
+      .mode = mode, .file = file.toStdString(), .scenario = choices.scenario, .outline = outline != nullptr};
+  const bool done = reportOn(*this, reportKind(mode), [&](WORKSPACE& work, ENGINESTATE& state) {
+    // Figures of a model that stands generated come at once; nobody needs to see how they get on.
+    const KEPT window(state.options.STAWIN,
+                      mode == RUN_STATISTICS && !NEEDTOGENERATE(work, state) ? 0 : state.options.STAWIN);
+    SOLVER(work, state, request);
+    entries = state.output.OBJVWENTRIES;
+  });
+  if (done && mode == RUN_SOLVE) {
+    lastSolved = this;
+    solvedByWindow = true;
+  }
+  outline = findChild<OutlineView*>(); // it can have been closed meanwhile
+  if (outline && !entries.empty()) outline->fill(std::move(entries));
+  return done;
+}
+
+bool TextDocument::generate() {
+  bool generated = false;
+  const bool done = runOn(*this, [&](WORKSPACE& work, ENGINESTATE& state) {
+    generated = SOLVER(work, state, {.mode = RUN_GENERATEONLY});
+  });
+  return done && generated;
+}
+
+void exportModel(TextDocument& model, int mode) {
+  const QString type = mode == RUN_EXPORTMPS ? "MPS" : "MPI";
+  const QString filter = type + " Files (*." + type.toLower() + ')';
+  const QString file = askFileToSave("Export " + type + " File...", {filter}, model.modelName);
+  if (file.isEmpty()) return;
+  keepFolderOf(file);
+  model.run(mode, file);
+}
+
+void showRange(TextDocument& model) {
+  reportOn(model, WINDOW_RANGE, DORANGE);
+}

@@ -1,0 +1,21 @@
+// The engine works on the text of a model, while the model's window refuses to close.
+#pragma once
+
+#include "gui/documents/text_document.h"
+#include "gui/host/session.h"
+
+// Hands over the text, then does the work. False: the engine is busy, which the user has been told.
+bool runOn(TextDocument& model, const Session::Work& work);
+// The same; what the work writes gets a window of its own.
+bool reportOn(TextDocument& model, int kind, const Session::Work& work);
+
+// Whether the solution that the engine holds can belong to this window: no other one was solved last.
+bool canHoldSolutionOf(const Document* model);
+
+// Commands that ask something first, or are no run of the solver.
+void exportModel(TextDocument& model, int mode); // RUN_EXPORTMPS, RUN_EXPORTMPI
+void askSolution(TextDocument& model);
+void showRange(TextDocument& model);
+void askLook(TextDocument& model);
+void askScenario(TextDocument& model);
+void askInterrupt(); // whether the solver shall stop

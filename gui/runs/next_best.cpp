@@ -1,0 +1,204 @@
+#include "gui/runs/next_best.h"
+
+#include <QComboBox>
+#include <QDialogButtonBox>
+#include <QFontDatabase>
+#include <QHeaderView>
+#include <QLabel>
+#include <QMessageBox>
+#include <QPointer>
+#include <QPushButton>
+#include <QTreeWidget>
+#include <QVBoxLayout>
+
+#include "engine/compiler/name_queries.h"
+#include "engine/core/codes.h"
+#include "engine/messages/errmsh.h"
+#include "engine/reports/solution_report.h"
+#include "engine/solver/SOLVER.h"
+#include "engine/solver/multiple_solutions.h"
+#include "engine/solver/result_summary.h"
+#include "gui/documents/text_document.h"
+#include "gui/host/output.h"
+#include "gui/host/session.h"
+#include "gui/shell/help.h"
+#include "gui/shell/main_window.h"
+
+namespace {
+
+// What the work writes. Messages stand there, too, not in boxes: several solutions have none of them duals,
+// and one box for each would say so.
+std::string textOf(ENGINESTATE& state, const std::function<void()>& work) {
+  const int boxes = std::exchange(state.options.ERRDLG, 0);
+  output().beginCapture();
+  work();
+  state.options.ERRDLG = boxes;
+  return output().endCapture();
+}
+
+class NextBestWindow : public QDialog {
+public:
+  NextBestWindow()
+      : QDialog(&mainWindow()), list_(new QTreeWidget), tradeoff_(new QComboBox),
+        view_(new QPushButton("&View")), select_(new QPushButton("&Select")) {
+    setWindowTitle("K-Best Solution Selection");
+    const QFont fixed = QFontDatabase::systemFont(QFontDatabase::FixedFont);
+    list_->setHeaderLabels({"Solution", "Objective", "Tradeoff"});
+    list_->setFont(fixed);
+    list_->setRootIsDecorated(false);
+    list_->setSelectionMode(QAbstractItemView::ExtendedSelection);
+    for (int column : {OBJECTIVE_COLUMN, TRADEOFF_COLUMN})
+      list_->headerItem()->setTextAlignment(column, Qt::AlignRight | Qt::AlignVCenter);
+    tradeoff_->setEditable(true);
+    tradeoff_->setFont(fixed);
+
+    auto* layout = new QVBoxLayout(this);
+    auto addLabelled = [&](const char* text, QWidget* field) {
+      auto* label = new QLabel(text);
+      label->setBuddy(field);
+      layout->addWidget(label);
+      layout->addWidget(field);
+    };
+    addLabelled("&Candidate Solutions:", list_);
+    addLabelled("&Tradeoff Variable:", tradeoff_);
+    auto* buttons = new QDialogButtonBox(QDialogButtonBox::Cancel | QDialogButtonBox::Help);
+    buttons->addButton(view_, QDialogButtonBox::ActionRole);
+    buttons->addButton(select_, QDialogButtonBox::AcceptRole);
+    layout->addWidget(buttons);
+
+    connect(list_, &QTreeWidget::itemSelectionChanged, this, &NextBestWindow::showState);
+    connect(tradeoff_, &QComboBox::currentTextChanged, this, &NextBestWindow::showTradeoffs);
+    connect(view_, &QPushButton::clicked, this, &NextBestWindow::view);
+    connect(select_, &QPushButton::clicked, this, &NextBestWindow::select);
+    connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::close);
+    connect(buttons, &QDialogButtonBox::helpRequested, this, [this] { showHelp(windowTitle()); });
+    connect(&session(), &Session::freeChanged, this, &NextBestWindow::listNames);
+  }
+
+  void offer(const std::vector<double>& objectives) {
+    model_ = runningModel();
+    hasModel_ = model_ != nullptr;
+    named_ = false;
+    list_->clear();
+    for (double objective : objectives) {
+      auto* row = new QTreeWidgetItem(
+          list_, {QString::number(list_->topLevelItemCount() + 1), number(objective), "N/A"});
+      for (int column : {OBJECTIVE_COLUMN, TRADEOFF_COLUMN})
+        row->setTextAlignment(column, Qt::AlignRight | Qt::AlignVCenter);
+    }
+    for (int column : {0, 1, 2}) list_->resizeColumnToContents(column);
+    list_->setCurrentItem(list_->topLevelItem(0));
+    showState();
+    show();
+    listNames();
+  }
+
+private:
+  enum { OBJECTIVE_COLUMN = 1, TRADEOFF_COLUMN = 2 };
+  static constexpr int BEST = 1; // the solution that the engine holds until another one is selected
+  static QString number(double value) { return QString::asprintf("%13.7g", value); }
+
+  std::vector<int> chosen() const { // from 1
+    std::vector<int> rows;
+    for (int i = 0; i < list_->topLevelItemCount(); i++)
+      if (list_->topLevelItem(i)->isSelected()) rows.push_back(i + 1);
+    return rows;
+  }
+
+  void showState() {
+    const std::size_t count = chosen().size();
+    view_->setEnabled(count > 0);
+    select_->setEnabled(count == 1);
+  }
+
+  // The scalar variables, as soon as the engine has finished the run.
+  void listNames() {
+    if (named_) return;
+    QStringList names;
+    named_ = session().ask([&](WORKSPACE& work, ENGINESTATE& state) {
+      const auto states = ints(work, state, state.vars.VARSTATE);
+      for (int variable = 1; variable <= state.vars.NSCALARVARS; variable++)
+        if (states[variable] < VS_FIXED) names << QString::fromStdString(GTSCLR(work, state, variable));
+    });
+    if (!named_) return;
+    const QString last = tradeoff_->currentText();
+    const QSignalBlocker quiet(tradeoff_);
+    tradeoff_->clear();
+    tradeoff_->addItems(names);
+    tradeoff_->setCurrentIndex(std::max(0, static_cast<int>(names.indexOf(last))));
+    showTradeoffs();
+  }
+
+  void showTradeoffs() {
+    std::vector<double> values;
+    const std::string name = tradeoff_->currentText().trimmed().toUpper().toStdString();
+    session().ask(
+        [&](WORKSPACE& work, ENGINESTATE& state) { GETMULTIMIPTRADEOFFS(work, state, name, values); });
+    for (int i = 0; i < list_->topLevelItemCount(); i++)
+      list_->topLevelItem(i)->setText(TRADEOFF_COLUMN,
+                                      i < static_cast<int>(values.size()) ? number(values[i]) : "N/A");
+  }
+
+  bool hasWindow() {
+    if (model_ || !hasModel_) return true;
+    QMessageBox::information(this, windowTitle(), "The model's window is closed.");
+    close();
+    return false;
+  }
+
+  void view() {
+    if (!hasWindow()) return;
+    const std::vector<int> rows = chosen();
+    std::vector<std::string> reports;
+    const bool done = session().run([&](WORKSPACE& work, ENGINESTATE& state) {
+      for (int row : rows) {
+        if (RESTOREMULTISOL(work, state, row) != 0) continue;
+        reports.push_back(textOf(state, [&] {
+          RESULTSUMMARY(work, state);
+          OUTSOL(work, state, true, "", "", true, false);
+        }));
+      }
+      RESTOREMULTISOL(work, state, BEST);
+    });
+    if (!done) return mainWindow().showError(1003);
+    if (reports.empty()) return mainWindow().showError(0); // another model has been compiled since
+    for (std::size_t i = 0; i < reports.size(); i++)
+      showReport(WINDOW_SOLUTION, (model_ ? name() + " - " : "") + "Solution " + QString::number(rows[i]),
+                 reports[i]);
+  }
+
+  void select() {
+    if (!hasWindow()) return;
+    const int row = chosen().front();
+    int result = 0;
+    std::string report;
+    const bool done = session().run([&](WORKSPACE& work, ENGINESTATE& state) {
+      result = RESTOREMULTISOL(work, state, row);
+      if (result == 1) ERRMSH(work, state, 0);
+      if (result == 0) report = textOf(state, [&] { ENDRUN(work, state); });
+    });
+    if (!done) return mainWindow().showError(1003);
+    if (result > 1) return mainWindow().showError(0);
+    if (result == 1) return;
+    if (model_) mainWindow().bringToFront(model_);
+    showReport(WINDOW_SOLUTION, name(), report);
+    close();
+  }
+
+  QString name() const { return model_ ? model_->modelName : ""; }
+
+  QTreeWidget* list_;
+  QComboBox* tradeoff_;
+  QPushButton *view_, *select_;
+  QPointer<TextDocument> model_;
+  bool hasModel_ = false;
+  bool named_ = false; // the names of its variables are listed
+};
+
+} // namespace
+
+void offerSolutions(const std::vector<double>& objectives) {
+  static QPointer<NextBestWindow> window;
+  if (!window) window = new NextBestWindow;
+  window->offer(objectives);
+}

@@ -1,0 +1,77 @@
+// The runs that ask something first, and the question that stops one.
+#include <QFormLayout>
+#include <QGroupBox>
+#include <QMessageBox>
+#include <QRadioButton>
+#include <QSpinBox>
+
+#include <limits>
+
+#include "engine/session/look.h"
+#include "engine/solver/SOLVER.h"
+#include "gui/runs/model_run.h"
+#include "gui/shell/form_dialog.h"
+#include "gui/shell/main_window.h"
+
+void askLook(TextDocument& model) {
+  constexpr int INDENT = 4;
+  int lines = 0;
+  if (!runOn(model, [&](WORKSPACE&, ENGINESTATE& state) { lines = state.text.NLINES; }) || lines == 0) return;
+
+  RunChoices& choices = model.choices;
+  FormDialog dialog("View Formulation");
+  QGroupBox rows("&Rows to View");
+  QRadioButton all("&All"), selected("&Selected");
+  (choices.looksAtAll ? all : selected).setChecked(true);
+  QSpinBox first, last;
+  first.setRange(1, lines);
+  first.setValue(choices.firstRow);
+  last.setRange(first.value(), lines);
+  last.setValue(choices.lastRow);
+  QObject::connect(&first, &QSpinBox::valueChanged, &last, &QSpinBox::setMinimum);
+  QFormLayout form(&rows);
+  form.addRow(&all);
+  form.addRow(&selected);
+  form.addRow("&Beginning Row:", &first);
+  form.addRow("&Ending Row:", &last);
+  for (QSpinBox* field : {&first, &last})
+    for (QWidget* each : {static_cast<QWidget*>(field), form.labelForField(field)}) {
+      each->setEnabled(selected.isChecked());
+      QObject::connect(&selected, &QRadioButton::toggled, each, &QWidget::setEnabled);
+    }
+  dialog.form().addRow(&rows);
+  if (!dialog.ask()) return;
+
+  choices.looksAtAll = all.isChecked();
+  choices.firstRow = first.value();
+  choices.lastRow = last.value();
+  const int from = choices.looksAtAll ? 1 : choices.firstRow,
+            to = choices.looksAtAll ? lines : choices.lastRow;
+  reportOn(model, WINDOW_FORMULATION, [=](WORKSPACE& work, ENGINESTATE& state) {
+    LOOK2(work, state, from, to, 0, "", true, true, true, INDENT);
+  });
+}
+
+void askScenario(TextDocument& model) {
+  FormDialog dialog("Generate Scenario");
+  QSpinBox index;
+  index.setRange(1, std::numeric_limits<int>::max());
+  index.setValue(model.choices.scenario);
+  index.selectAll();
+  dialog.form().addRow("&Scenario Index:", &index);
+  if (!dialog.ask()) return;
+  model.choices.scenario = index.value();
+  model.run(RUN_SCENARIO);
+}
+
+// The run goes on meanwhile; the question closes when it has ended.
+void askInterrupt() {
+  auto* question = new QMessageBox(QMessageBox::Question, "Talmo", "Interrupt the Solver?",
+                                   QMessageBox::Yes | QMessageBox::No, &mainWindow());
+  question->setAttribute(Qt::WA_DeleteOnClose);
+  QObject::connect(question, &QMessageBox::accepted, [] { session().interrupt(); });
+  QObject::connect(&session(), &Session::freeChanged, question, [question] {
+    if (session().isFree()) question->reject();
+  });
+  question->open();
+}

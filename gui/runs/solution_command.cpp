@@ -1,0 +1,57 @@
+// The solution of a model as its user wants to see it: a report or charts.
+#include "engine/core/name_tables.h"
+#include "engine/messages/errmsh.h"
+#include "engine/reports/solution_report.h"
+#include "engine/session/options.h"
+#include "engine/solver/result_summary.h"
+#include "gui/charts/chart_window.h"
+#include "gui/charts/solution_chart.h"
+#include "gui/runs/model_run.h"
+#include "gui/runs/solution_dialog.h"
+#include "gui/shell/main_window.h"
+
+namespace {
+
+void list(WORKSPACE& work, const ENGINESTATE& state, const NAMES& names, int count, QStringList& found) {
+  for (int i = 1; i <= count; i++) found << QString::fromStdString(GETNAME(work, state, names, i));
+}
+
+void report(WORKSPACE& work, ENGINESTATE& state, SolutionRequest& request) {
+  QStringList words;
+  for (const QStringList& series : seriesOf(request.names)) words << series;
+  const std::string header = request.header.toStdString();
+  if (header.empty()) RESULTSUMMARY(work, state);
+  OUTSOL(work, state, !request.nonzeroOnly, header, words.join(' ').toUpper().toStdString(), header.empty(),
+         false);
+}
+
+} // namespace
+
+void askSolution(TextDocument& model) {
+  constexpr int MSG_OUTDATED = 92;
+  SolutionRequest& request = model.choices.solution;
+  QStringList names, sets;
+  const bool listed = runOn(model, [&](WORKSPACE& work, ENGINESTATE& state) {
+    const SETSTATE& all = state.sets;
+    list(work, state, all.SCALARNAMES, state.vars.NSCALARVARS, names);
+    list(work, state, all.ATTRNAMES, all.NATTRS, names);
+    list(work, state, all.ROWNAMES, all.NROWNAMES, names);
+    list(work, state, all.SETNAMES, all.NSETS, sets);
+    request.bins = state.options.NUMBIN;
+  });
+  if (!listed || !askForSolution(request, names, sets)) return;
+
+  if (request.output == SolutionRequest::TEXT) {
+    reportOn(model, WINDOW_SOLUTION,
+             [&](WORKSPACE& work, ENGINESTATE& state) { report(work, state, request); });
+    return;
+  }
+  std::vector<ChartData> charts;
+  runOn(model, [&](WORKSPACE& work, ENGINESTATE& state) {
+    if (!TSTOPT(work, state)) ERRMSH(work, state, MSG_OUTDATED);
+    state.options.NUMBIN = request.bins; // the next histograms have as many
+    GATHEROPTIONS(state);
+    charts = collect(work, state, request, {}, model.path.isEmpty() ? model.modelName : model.path);
+  });
+  for (ChartData& chart : charts) mainWindow().show(new ChartWindow(std::move(chart)));
+}

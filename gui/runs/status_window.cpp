@@ -1,0 +1,211 @@
+#include "gui/runs/status_window.h"
+
+#include <QDialog>
+#include <QDialogButtonBox>
+#include <QFontDatabase>
+#include <QFormLayout>
+#include <QGroupBox>
+#include <QLabel>
+#include <QPointer>
+#include <QPushButton>
+#include <QSpinBox>
+#include <QTimer>
+
+#include <cmath>
+
+#include "engine/core/codes.h"
+#include "gui/host/solver_figures.h"
+#include "gui/runs/model_run.h"
+#include "gui/shell/main_window.h"
+#include "gui/shell/status_bar.h"
+
+QString runtimeText(double runtime) {
+  const qint64 seconds = std::llround(runtime);
+  const QChar zero = '0';
+  return QString("%1:%2:%3")
+      .arg(seconds / 3600, 2, 10, zero)
+      .arg(seconds / 60 % 60, 2, 10, zero)
+      .arg(seconds % 60, 2, 10, zero);
+}
+
+namespace {
+
+const QString NOTHING = ". . .";
+
+QString number(double value) {
+  if (!(std::fabs(value) < SolverFigures::NOVALUE)) return NOTHING;
+  return QString::asprintf("%g", value == 0 ? 0 : value); // no -0
+}
+
+QString count(int value) {
+  return value < 0 ? NOTHING : QString::number(value);
+}
+
+template <std::size_t SIZE>
+QString name(const char* const (&names)[SIZE], int index, const QString& other = NOTHING) {
+  return index >= 0 && index < static_cast<int>(SIZE) && *names[index] ? names[index] : other;
+}
+
+QString className(const SolverFigures& now) {
+  constexpr const char* NAMES[] = {"",    "LP",    "PILP",  "MILP", "QP",     "PIQP",  "MIQP",
+                                   "NLP", "PINLP", "MINLP", "CONE", "PICONE", "MICONE"};
+  const int model = now.counts[STATUS_MODELCLASS];
+  return name(NAMES, model) + (model > 0 && now.semidefinite ? "/POSD" : "");
+}
+
+QString statusName(const SolverFigures& now) {
+  constexpr const char* NAMES[] = {"Unknown",   "Global Opt", "Global Opt", "Infeasible",
+                                   "Unbounded", "Feasible",   "Inf or Unb", "Near Opt",
+                                   "Local Opt", "Local Inf",  "Feas/Cut",   "Numeric Err"};
+  return name(NAMES, now.progress.status, "Unknown");
+}
+
+QString solverName(const SolverFigures& now) {
+  constexpr const char* NAMES[] = {"", "Global", "Multistart", "B-and-B", "", "Debugger", "", "BNP"};
+  return name(NAMES, now.progress.solver);
+}
+
+template <int ITEM>
+QString counted(const SolverFigures& now) {
+  return count(now.counts[ITEM]);
+}
+
+struct Row {
+  const char* label;
+  QString (*text)(const SolverFigures& now);
+};
+struct Group {
+  const char* title;
+  std::vector<Row> rows;
+};
+// Two columns of groups, filled from the top.
+const std::vector<Group> COLUMNS[] = {
+    {{"Solver Status",
+      {{"Model Class:", className},
+       {"State:", statusName},
+       {"Objective:", [](const SolverFigures& now) { return number(now.progress.objective); }},
+       {"Infeasibility:", [](const SolverFigures& now) { return number(now.progress.infeasibility); }},
+       {"Iterations:", [](const SolverFigures& now) { return count(now.progress.iterations); }}}},
+     {"Extended Solver Status",
+      {{"Solver Type:", solverName},
+       {"Best Obj:", [](const SolverFigures& now) { return number(now.progress.best); }},
+       {"Obj Bound:", [](const SolverFigures& now) { return number(now.progress.bound); }},
+       {"Steps:", [](const SolverFigures& now) { return count(now.progress.steps); }},
+       {"Active:", [](const SolverFigures& now) { return count(now.progress.active); }}}}},
+    {{"Variables",
+      {{"Total:", counted<STATUS_VARIABLES>},
+       {"Nonlinear:", counted<STATUS_NLVARIABLES>},
+       {"Integers:", counted<STATUS_INTEGERS>}}},
+     {"Constraints",
+      {{"Total:", counted<STATUS_CONSTRAINTS>}, {"Nonlinear:", counted<STATUS_NLCONSTRAINTS>}}},
+     {"Nonzeros", {{"Total:", counted<STATUS_NONZEROS>}, {"Nonlinear:", counted<STATUS_NLNONZEROS>}}},
+     {"Generator Memory Used (K)",
+      {{"", [](const SolverFigures& now) { return QString::number(now.memory); }}}},
+     {"Elapsed Runtime (hh:mm:ss)",
+      {{"", [](const SolverFigures& now) { return runtimeText(now.runtime); }}}}}};
+
+class StatusWindow : public QDialog {
+public:
+  StatusWindow() : QDialog(&mainWindow()) {
+    constexpr int INTERVAL = 2, LONGEST = 1000000;
+    setAttribute(Qt::WA_ShowWithoutActivating); // the user goes on typing
+    auto* columns = new QHBoxLayout;
+    for (const std::vector<Group>& groups : COLUMNS) {
+      auto* column = new QVBoxLayout;
+      for (const Group& group : groups) column->addWidget(makeGroup(group));
+      column->addStretch();
+      columns->addLayout(column);
+    }
+    interval_ = new QSpinBox;
+    interval_->setRange(0, LONGEST);
+    interval_->setValue(INTERVAL);
+    interval_->setToolTip("Seconds between two looks at the solver");
+    auto* form = new QFormLayout;
+    form->addRow("&Update Interval:", interval_);
+    auto* buttons = new QDialogButtonBox;
+    interrupt_ = buttons->addButton("&Interrupt Solver", QDialogButtonBox::ActionRole);
+    auto* close = buttons->addButton("&Close", QDialogButtonBox::RejectRole);
+    close->setDefault(true);
+    auto* bottom = new QHBoxLayout;
+    bottom->addLayout(form);
+    bottom->addStretch();
+    bottom->addWidget(buttons);
+    auto* layout = new QVBoxLayout(this);
+    layout->addLayout(columns);
+    layout->addLayout(bottom);
+
+    connect(interval_, &QSpinBox::valueChanged, this, &StatusWindow::refresh);
+    connect(interrupt_, &QPushButton::clicked, this, askInterrupt);
+    connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::close);
+    connect(&timer_, &QTimer::timeout, this, &StatusWindow::refresh);
+  }
+
+  void refresh() {
+    constexpr int SHORTEST = 100, SECOND = 1000;
+    const SolverFigures now = solverFigures();
+    setWindowTitle("Talmo 15.0 Solver Status" + (now.model.isEmpty() ? "" : " [" + now.model + ']'));
+    for (const auto& [field, row] : fields_) field->setText(row->text(now));
+    interrupt_->setEnabled(now.solving);
+    timer_.start(std::max(interval_->value() * SECOND, SHORTEST));
+  }
+
+protected:
+  void showEvent(QShowEvent* event) override {
+    QDialog::showEvent(event);
+    mainWindow().updateCommands();
+  }
+  void hideEvent(QHideEvent* event) override {
+    timer_.stop();
+    QDialog::hideEvent(event);
+    if (hasMainWindow()) mainWindow().updateCommands();
+  }
+
+private:
+  QGroupBox* makeGroup(const Group& group) {
+    const QFont fixed = QFontDatabase::systemFont(QFontDatabase::FixedFont);
+    auto* box = new QGroupBox(group.title);
+    auto* form = new QFormLayout(box);
+    for (const Row& row : group.rows) {
+      auto* field = new QLabel;
+      field->setFont(fixed);
+      field->setAlignment(Qt::AlignRight | Qt::AlignVCenter);
+      field->setMinimumWidth(QFontMetrics(fixed).horizontalAdvance("-1.23457e+123"));
+      if (*row.label)
+        form->addRow(row.label, field);
+      else
+        form->addRow(field);
+      fields_.push_back({field, &row});
+    }
+    return box;
+  }
+
+  std::vector<std::pair<QLabel*, const Row*>> fields_;
+  QSpinBox* interval_;
+  QPushButton* interrupt_;
+  QTimer timer_;
+};
+
+QPointer<StatusWindow> window;
+
+} // namespace
+
+void showStatusWindow(bool visible) {
+  if (!visible && !window) return;
+  if (!window) { // in the corner, as the reports open elsewhere
+    window = new StatusWindow;
+    window->refresh();
+    window->adjustSize();
+    const QRect frame = mainWindow().geometry();
+    window->move(frame.bottomRight() - window->rect().bottomRight() - QPoint(0, mainWindow().bar().height()));
+  }
+  if (visible) window->refresh();
+  window->setVisible(visible);
+}
+
+bool isStatusWindowVisible() {
+  return window && window->isVisible();
+}
+
+void refreshStatusWindow() {
+  if (isStatusWindowVisible()) window->refresh();
+}

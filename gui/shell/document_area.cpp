@@ -1,0 +1,88 @@
+#include "gui/shell/document_area.h"
+
+#include <QEvent>
+#include <QMdiSubWindow>
+#include <QMenu>
+
+#include <cmath>
+
+#include "gui/documents/document.h"
+
+DocumentArea::DocumentArea() {
+  setColours();
+}
+
+void DocumentArea::setColours() {
+  setBackground(palette().window().color().darker(130));
+}
+
+void DocumentArea::changeEvent(QEvent* event) {
+  if (event->type() == QEvent::PaletteChange) setColours();
+  QMdiArea::changeEvent(event);
+}
+
+QList<Document*> DocumentArea::documents() const {
+  QList<Document*> list;
+  for (const QMdiSubWindow* window : subWindowList(StackingOrder)) {
+    auto* document = qobject_cast<Document*>(window->widget());
+    if (document && !window->isHidden()) list.prepend(document); // a closed one is hidden until it is deleted
+  }
+  return list;
+}
+
+QMdiSubWindow* DocumentArea::windowOf(const Document* document) const {
+  for (QMdiSubWindow* window : subWindowList())
+    if (window->widget() == document) return window;
+  return nullptr;
+}
+
+// Two thirds of the area, a little further down and to the right each time. The first one fills the area.
+void DocumentArea::add(Document* document) {
+  constexpr int PLACES = 8;
+  int number = static_cast<int>(documents().size());
+  QMdiSubWindow* window = addSubWindow(document);
+  for (QAction* action : window->systemMenu()->actions()) action->setShortcut({}); // the main menu has them
+  QSize size = viewport()->size() * 2 / 3;
+  QSize step = (viewport()->size() - size) * (number % PLACES) / PLACES;
+  window->setGeometry(QRect(QPoint(step.width(), step.height()), size));
+  if (number == 0)
+    window->showMaximized();
+  else
+    window->show();
+}
+
+void DocumentArea::bringToFront(Document* document) {
+  QMdiSubWindow* window = windowOf(document);
+  if (window->isMinimized()) window->showNormal();
+  setActiveSubWindow(window);
+  document->setFocus();
+}
+
+void DocumentArea::sendToBack() {
+  QList<Document*> list = documents();
+  if (list.size() < 2) return;
+  bringToFront(list[1]);
+  windowOf(list.first())->lower();
+}
+
+void DocumentArea::tile(Qt::Orientation direction) {
+  QList<QMdiSubWindow*> windows;
+  for (const Document* document : documents())
+    if (QMdiSubWindow* window = windowOf(document); !window->isMinimized()) windows << window;
+  QSize room = direction == Qt::Horizontal ? viewport()->size() : viewport()->size().transposed();
+  int lanes = static_cast<int>(std::sqrt(windows.size())), next = 0;
+  for (int lane = 0; lane < lanes; lane++) {
+    int count = static_cast<int>(windows.size() - next) / (lanes - lane);
+    for (int i = 0; i < count; i++) {
+      QRect place(room.width() * lane / lanes, room.height() * i / count, room.width() / lanes,
+                  room.height() / count);
+      if (direction == Qt::Vertical) place.setRect(place.y(), place.x(), place.height(), place.width());
+      windows[next]->showNormal();
+      windows[next++]->setGeometry(place);
+    }
+  }
+}
+
+bool DocumentArea::close(Document* document) {
+  return windowOf(document)->close();
+}

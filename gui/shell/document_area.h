@@ -1,0 +1,26 @@
+// The documents, each in a window of its own within the main window.
+#pragma once
+
+#include <QMdiArea>
+
+class Document;
+
+class DocumentArea : public QMdiArea {
+  Q_OBJECT
+public:
+  DocumentArea();
+
+  void add(Document* document);       // opens a window for it
+  QList<Document*> documents() const; // the one in front first
+  void bringToFront(Document* document);
+  void sendToBack();                    // the window in front; the next one gets the focus
+  void tile(Qt::Orientation direction); // horizontal: one below another
+  bool close(Document* document);       // false: it stays open
+
+protected:
+  void changeEvent(QEvent* event) override;
+
+private:
+  QMdiSubWindow* windowOf(const Document* document) const;
+  void setColours();
+};

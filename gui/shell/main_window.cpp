@@ -1,0 +1,244 @@
+#include "gui/shell/main_window.h"
+
+#include <QApplication>
+#include <QCloseEvent>
+#include <QDialog>
+#include <QMdiSubWindow>
+#include <QMimeData>
+#include <QSplitter>
+#include <QToolBar>
+
+#include "engine/core/model_arrays.h"
+#include "gui/documents/model_file.h"
+#include "gui/documents/text_document.h"
+#include "gui/editor/editor.h"
+#include "gui/host/output.h"
+#include "gui/host/session.h"
+#include "gui/questions/error_window.h"
+#include "gui/runs/model_run.h"
+#include "gui/runs/status_window.h"
+#include "gui/shell/command_state.h"
+#include "gui/shell/document_area.h"
+#include "gui/shell/menus.h"
+#include "gui/shell/status_bar.h"
+#include "gui/shell/window_commands.h"
+
+namespace {
+MainWindow* theMainWindow = nullptr;
+}
+
+MainWindow& mainWindow() {
+  return *theMainWindow;
+}
+
+bool hasMainWindow() {
+  return theMainWindow != nullptr;
+}
+
+MainWindow::MainWindow() : area_(new DocumentArea), bar_(new StatusBar) {
+  theMainWindow = this;
+  setWindowTitle("TALMO");
+  QApplication::setWindowIcon(QIcon(":/icons/talmo.svg"));
+  setAcceptDrops(true);
+  setContextMenuPolicy(Qt::NoContextMenu); // options show and hide the bars
+  setCentralWidget(area_);
+  setStatusBar(bar_);
+  actions_ = makeActions(*this);
+  makeMenus(*this);
+  toolBar_ = makeToolBar(*this);
+  connect(area_, &QMdiArea::subWindowActivated, this, &MainWindow::updateCommands);
+  connect(&session(), &Session::freeChanged, this, &MainWindow::showBars);
+  connect(&session(), &Session::freeChanged, this, &MainWindow::updateCommands);
+  connect(&session(), &Session::freeChanged, this, [this] {
+    if (session().isFree()) unlockPane(); // what the engine did last is over
+  });
+  connect(&session(), &Session::ended, this, &MainWindow::sessionEnded);
+  showBars();
+  updateCommands();
+}
+
+MainWindow::~MainWindow() {
+  disconnect(area_, nullptr, this, nullptr);
+  theMainWindow = nullptr;
+}
+
+void MainWindow::showBars() {
+  OPTIONSTATE options = session().facts().options;
+  toolBar_->setVisible(options.TOOLBR);
+  bar_->setVisible(options.STABAR);
+}
+
+Document* MainWindow::show(Document* document) {
+  connect(document, &Document::changed, this, &MainWindow::updateCommands);
+  connect(document, &Document::titleChanged, this, &MainWindow::updateCommands);
+  document->updateTitle();
+  area_->add(document);
+  document->setFocus();
+  return document;
+}
+
+Document* MainWindow::open(int kind) {
+  if (kind == WINDOW_GRAPH || kind == WINDOW_PICTURE || kind == WINDOW_GRID || kind == WINDOW_CHART)
+    return nullptr;
+  return show(new TextDocument(kind));
+}
+
+void MainWindow::bringToFront(Document* document) {
+  area_->bringToFront(document);
+}
+
+QList<Document*> MainWindow::documents() const {
+  return area_->documents();
+}
+
+Document* MainWindow::top() const {
+  QList<Document*> list = documents();
+  return list.isEmpty() ? nullptr : list.first();
+}
+
+TextDocument* MainWindow::topText() const {
+  return qobject_cast<TextDocument*>(top());
+}
+
+TextDocument* MainWindow::topModel() const {
+  TextDocument* document = topText();
+  return document && isModelKind(document->kind()) ? document : nullptr;
+}
+
+QList<QDialog*> MainWindow::tools() const {
+  QList<QDialog*> list;
+  for (auto* dialog : findChildren<QDialog*>(Qt::FindDirectChildrenOnly))
+    if (dialog->isVisible() && !dialog->isModal()) list << dialog;
+  return list;
+}
+
+void MainWindow::closeAll(const Document* exception) {
+  for (QDialog* tool : tools()) tool->close();
+  for (;;) {
+    QList<Document*> list = documents();
+    auto next = std::find_if(list.begin(), list.end(), [&](Document* each) { return each != exception; });
+    if (next == list.end() || !area_->close(*next)) return;
+  }
+}
+
+void MainWindow::showError(int code, const QString& argument) {
+  (new ErrorWindow(code, guiErrorText(code, argument), false, this))->open();
+}
+
+void MainWindow::lockPane(const QString& text) {
+  bar_->lockText(text);
+}
+
+void MainWindow::unlockPane(const QString& text) {
+  bar_->unlockText(text);
+}
+
+void MainWindow::setSolving(bool solving) {
+  solving_ = solving;
+  updateCommands();
+}
+
+Situation MainWindow::situation() const {
+  Situation now;
+  QList<Document*> all = documents();
+  now.windows = static_cast<int>(all.size());
+  if (!all.isEmpty()) now.kind = all.first()->kind();
+  if (const TextDocument* text = topText()) {
+    const Editor& editor = text->editor();
+    now.isText = true;
+    now.hasText = !editor.isEmpty();
+    now.selection = editor.textCursor().hasSelection();
+    now.undo = editor.document()->isUndoAvailable();
+    now.redo = editor.document()->isRedoAvailable();
+    now.outline = text->panes().count() > 1 && text->panes().widget(1)->isVisible();
+  }
+  now.tools = !tools().isEmpty();
+  now.statusWindow = isStatusWindowVisible();
+  now.free = session().isFree();
+  now.solving = solving_;
+  now.solved = session().facts().solved && canHoldSolutionOf(top());
+  now.log = output().hasLog();
+  return now;
+}
+
+void MainWindow::updateCommands() {
+  Situation now = situation();
+  for (auto [command, action] : actions_.asKeyValueRange()) {
+    CommandState each = state(command, now);
+    action->setEnabled(each.enabled);
+    action->setChecked(each.checked);
+  }
+  bar_->showState(top(), solving_);
+}
+
+CommandState MainWindow::state(Command command) const {
+  return state(command, situation());
+}
+
+CommandState MainWindow::state(Command command, const Situation& now) const {
+  if (const Document* document = top())
+    if (std::optional<CommandState> own = document->state(command)) return *own;
+  CommandState general = commandState(command, now);
+  general.enabled = general.enabled && ACTIONS.count(command);
+  return general;
+}
+
+void MainWindow::perform(Command command) {
+  if (!state(command).enabled) { // things have changed since the menu was shown
+    if (!session().isFree()) showError(1003);
+    return;
+  }
+  Document* document = top();
+  auto action = ACTIONS.find(command);
+  if ((!document || !document->perform(command)) && action != ACTIONS.end()) action->second();
+  updateCommands();
+}
+
+bool MainWindow::mayCloseAll() {
+  for (Document* document : documents())
+    if (!document->mayClose()) return false;
+  return true;
+}
+
+bool MainWindow::exitProgram() {
+  // Also while it waits for an answer or for model text that nobody will type any more.
+  auto mayEnd = [] { return session().isFree() || session().takesLine(); };
+  if (exiting_) return true;
+  if (mayEnd() && !mayCloseAll()) return false;
+  if (!mayEnd()) {
+    showError(1003);
+    return false;
+  }
+  exiting_ = true;
+  setEnabled(false); // nobody would ask about what is typed now
+  session().ask([](WORKSPACE& work, ENGINESTATE& state) { RLSCOMPANDGEN(work, state); });
+  session().quit();
+  return true;
+}
+
+// The engine has read QUIT: from exitProgram, or because somebody typed it or a script holds it.
+void MainWindow::sessionEnded() {
+  if (!exiting_ && !mayCloseAll()) return session().start();
+  ended_ = true;
+  close();
+  QCoreApplication::quit();
+}
+
+void MainWindow::closeEvent(QCloseEvent* event) {
+  event->setAccepted(ended_);
+  if (!ended_) exitProgram();
+}
+
+bool MainWindow::event(QEvent* event) {
+  if (event->type() != QEvent::StatusTip) return QMainWindow::event(event);
+  bar_->showTip(static_cast<QStatusTipEvent*>(event)->tip());
+  return true;
+}
+
+void MainWindow::dragEnterEvent(QDragEnterEvent* event) {
+  if (event->mimeData()->hasUrls()) event->acceptProposedAction();
+}
+
+void MainWindow::dropEvent(QDropEvent* event) {
+  for (const QUrl& url : event->mimeData()->urls()) openFile(url.toLocalFile());
+}

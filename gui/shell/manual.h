@@ -1,0 +1,21 @@
+// The pages of the manual: their headings, and what stands below each.
+#pragma once
+
+#include <QList>
+#include <QString>
+
+struct ManualSection {
+  QString page;    // file name
+  QString heading; // as it is read, without marks
+  int level = 1;
+  QString text; // up to the next heading
+};
+
+// All sections, page after page; README.md is the first page.
+QList<ManualSection> readManual(const QString& folder);
+// The end of a link to a heading: "what-is-a-set" for "What is a set?".
+QString anchorOf(const QString& heading);
+// The place of the section for a topic, else -1.
+int findTopic(const QList<ManualSection>& manual, const QString& topic);
+// Sections that hold all the words, those with a word in the heading first.
+QList<int> searchManual(const QList<ManualSection>& manual, const QString& words);

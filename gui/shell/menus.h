@@ -1,0 +1,14 @@
+// Menus and toolbar, made from the table of commands.
+#pragma once
+
+#include <QMap>
+
+#include "gui/shell/commands.h"
+
+class MainWindow;
+class QAction;
+class QToolBar;
+
+QMap<Command, QAction*> makeActions(MainWindow& window);
+void makeMenus(MainWindow& window);
+QToolBar* makeToolBar(MainWindow& window);

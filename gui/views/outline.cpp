@@ -1,0 +1,269 @@
+#include "gui/views/outline.h"
+
+#include <QContextMenuEvent>
+#include <QMenu>
+#include <QPainter>
+#include <QSplitter>
+
+#include <map>
+
+#include "engine/core/kept.h"
+#include "engine/reports/list_tables.h"
+#include "engine/reports/object_view.h"
+#include "engine/reports/solution_report.h"
+#include "engine/solver/SOLVER.h"
+#include "engine/solver/result_summary.h"
+#include "gui/documents/text_document.h"
+#include "gui/editor/editor.h"
+#include "gui/host/output.h"
+#include "gui/host/session.h"
+#include "gui/shell/main_window.h"
+#include "gui/views/grid.h"
+
+namespace {
+
+struct ReportItem {
+  const char* text;
+  int code;
+  bool grid;
+};
+// What the menu of an entry offers besides opening and closing branches.
+const std::map<int, std::vector<ReportItem>> REPORTS = {
+    {VIEW_SET,
+     {{"&Grid", REPORT_SET, true},
+      {"Grid with &Attributes", REPORT_SETATTRIBUTES, true},
+      {"List &Table", REPORT_SETTABLE, false},
+      {"&List", REPORT_SET, false},
+      {"List &with Attributes", REPORT_SETATTRIBUTES, false}}},
+    {VIEW_ATTRIBUTE,
+     {{"Grid &Primal", REPORT_ATTRIBUTE, true},
+      {"&Grid All", REPORT_ATTRIBUTEALL, true},
+      {"List &Table", REPORT_ATTRIBUTETABLE, false},
+      {"L&ist Primal", REPORT_ATTRIBUTE, false},
+      {"&List All", REPORT_ATTRIBUTEALL, false}}},
+    {VIEW_ROW,
+     {{"Grid &Slack", REPORT_ROW, true},
+      {"&Grid All", REPORT_ROWALL, true},
+      {"L&ist Slack", REPORT_ROW, false},
+      {"&List All", REPORT_ROWALL, false}}},
+    {VIEW_SCALAR,
+     {{"Grid &Primal", REPORT_SCALAR, true},
+      {"&Grid All", REPORT_SCALARALL, true},
+      {"L&ist Primal", REPORT_SCALAR, false},
+      {"&List All", REPORT_SCALARALL, false}}},
+    {VIEW_SETS,
+     {{"&Table", REPORT_SETTABLE, false},
+      {"&List", REPORT_ALLSETS, false},
+      {"List &with Attributes", REPORT_ALLSETATTRIBUTES, false}}},
+    {VIEW_ROWS,
+     {{"Grid &Slack", REPORT_ROWS, true},
+      {"&Grid All", REPORT_ROWSALL, true},
+      {"L&ist Slack", REPORT_ROWS, false},
+      {"&List All", REPORT_ROWSALL, false}}},
+    {VIEW_SCALARS,
+     {{"Grid &Primal", REPORT_SCALARS, true},
+      {"&Grid All", REPORT_SCALARSALL, true},
+      {"L&ist Primal", REPORT_SCALARS, false},
+      {"&List All", REPORT_SCALARSALL, false}}},
+};
+
+// A small letter on a coloured ground.
+QIcon iconOf(int kind, const QPalette& palette) {
+  static std::map<std::pair<int, bool>, QIcon> icons;
+  const bool dark = palette.window().color().lightness() < 128;
+  QIcon& icon = icons[{kind, dark}];
+  if (!icon.isNull()) return icon;
+  struct Look {
+    const char* letter;
+    QRgb colour;
+  };
+  static const std::map<int, Look> LOOKS = {
+      {VIEW_MODEL, {"M", 0x5A6068}},       {VIEW_SETS, {"S", 0x0060B8}},    {VIEW_SET, {"S", 0x0060B8}},
+      {VIEW_ATTRIBUTE, {"A", 0x128A5E}},   {VIEW_ROWS, {"R", 0xD1600A}},    {VIEW_ROW, {"R", 0xD1600A}},
+      {VIEW_UNNAMEDROWS, {"R", 0xA07050}}, {VIEW_SCALARS, {"V", 0x9A5FA0}}, {VIEW_SCALAR, {"V", 0x9A5FA0}}};
+  constexpr int SIZE = 14, SCALE = 3;
+  QPixmap picture(SIZE * SCALE, SIZE * SCALE);
+  picture.setDevicePixelRatio(SCALE);
+  picture.fill(Qt::transparent);
+  QPainter painter(&picture);
+  painter.setRenderHint(QPainter::Antialiasing);
+  const Look look = LOOKS.contains(kind) ? LOOKS.at(kind) : Look{"", 0x808080};
+  painter.setPen(Qt::NoPen);
+  painter.setBrush(dark ? QColor(look.colour).lighter(130) : QColor(look.colour));
+  painter.drawRoundedRect(QRectF(0.5, 0.5, SIZE - 1, SIZE - 1), 3, 3);
+  QFont font("sans-serif");
+  font.setPixelSize(10);
+  font.setBold(true);
+  painter.setFont(font);
+  painter.setPen(Qt::white);
+  painter.drawText(QRectF(0, 0, SIZE, SIZE), Qt::AlignCenter, look.letter);
+  painter.end();
+  return icon = QIcon(picture);
+}
+
+} // namespace
+
+void OutlineModel::setEntries(std::vector<OBJVIEWENTRY> entries) {
+  const bool same = std::equal(entries.begin(), entries.end(), entries_.begin(), entries_.end(),
+                               [](const OBJVIEWENTRY& a, const OBJVIEWENTRY& b) {
+                                 return a.kind == b.kind && a.level == b.level && a.name == b.name;
+                               });
+  if (same) return; // what the user has opened and selected stays
+  beginResetModel();
+  entries_ = std::move(entries);
+  const int count = static_cast<int>(entries_.size());
+  parents_.assign(count, -1);
+  rows_.assign(count, 0);
+  children_.assign(count + 1, {});
+  std::vector<int> last; // the latest entry of each level
+  for (int i = 0; i < count; i++) {
+    const int level = std::min<int>(entries_[i].level, static_cast<int>(last.size()));
+    parents_[i] = level > 0 ? last[level - 1] : -1;
+    std::vector<int>& siblings = children_[parents_[i] < 0 ? count : parents_[i]];
+    rows_[i] = static_cast<int>(siblings.size());
+    siblings.push_back(i);
+    last.resize(level);
+    last.push_back(i);
+  }
+  endResetModel();
+}
+
+const OBJVIEWENTRY* OutlineModel::entry(const QModelIndex& index) const {
+  return index.isValid() ? &entries_[place(index)] : nullptr;
+}
+
+QModelIndex OutlineModel::index(int row, int column, const QModelIndex& parent) const {
+  if (row < 0 || row >= rowCount(parent) || column != 0) return {};
+  const int at = place(parent);
+  return createIndex(row, 0, static_cast<quintptr>(children_[at < 0 ? entries_.size() : at][row]));
+}
+
+QModelIndex OutlineModel::parent(const QModelIndex& index) const {
+  const int parent = index.isValid() ? parents_[place(index)] : -1;
+  return parent < 0 ? QModelIndex() : createIndex(rows_[parent], 0, static_cast<quintptr>(parent));
+}
+
+int OutlineModel::rowCount(const QModelIndex& parent) const {
+  if (children_.empty()) return 0;
+  const int at = place(parent);
+  return static_cast<int>(children_[at < 0 ? entries_.size() : at].size());
+}
+
+QVariant OutlineModel::data(const QModelIndex& index, int role) const {
+  if (role == Qt::DisplayRole) return QString::fromStdString(entries_[place(index)].name);
+  if (role == Qt::DecorationRole) return iconOf(entries_[place(index)].kind, mainWindow().palette());
+  return {};
+}
+
+OutlineView::OutlineView(TextDocument& model) : model_(model), entries_(new OutlineModel) {
+  entries_->setParent(this);
+  entries_->setEntries({{VIEW_MODEL, 0, "MODEL:"}});
+  setModel(entries_);
+  setHeaderHidden(true);
+  setUniformRowHeights(true);
+  setAccessibleName("Outline of the model");
+}
+
+void OutlineView::focusInEvent(QFocusEvent* event) {
+  QTreeView::focusInEvent(event);
+  if (event->reason() != Qt::PopupFocusReason && session().isFree()) refresh();
+}
+
+void OutlineView::refresh() {
+  if (refreshing_ || model_.editor().document()->isEmpty()) return;
+  refreshing_ = true;
+  OPTIONSTATE before;
+  session().ask([&](WORKSPACE&, ENGINESTATE& state) {
+    before = state.options;
+    state.options.TERSEO = 3;
+    state.options.STAWIN = state.options.MREGEN = 0;
+  });
+  model_.generate();
+  std::vector<OBJVIEWENTRY> entries;
+  session().ask([&](WORKSPACE& work, ENGINESTATE& state) {
+    state.options.TERSEO = before.TERSEO;
+    state.options.STAWIN = before.STAWIN;
+    state.options.MREGEN = before.MREGEN;
+    if (state.output.OBJVWENTRIES.empty()) BUILDOUTLINE(work, state); // generated without an outline
+    entries = state.output.OBJVWENTRIES;
+  });
+  fill(std::move(entries));
+  refreshing_ = false;
+}
+
+void OutlineView::fill(std::vector<OBJVIEWENTRY> entries) {
+  entries_->setEntries(std::move(entries));
+  expand(entries_->index(0, 0));
+}
+
+void OutlineView::report(int code, bool grid) {
+  const OBJVIEWENTRY* entry = entries_->entry(currentIndex());
+  if (!entry) return;
+  const std::string label = entry->name;
+  LISTTABLE table;
+  std::vector<std::string> headings;
+  std::string text;
+  bool built = false;
+  const bool done = session().run([&](WORKSPACE& work, ENGINESTATE& state) {
+    output().beginCapture();
+    KEPT width(state.options.LINLEN, state.io.LINEWIDTH);
+    if (grid)
+      built = BUILDLISTTABLE(work, state, code, label, table, headings);
+    else
+      SETLISTREPORT(work, state, code, code == REPORT_SETTABLE && entry->kind == VIEW_SETS ? "" : label);
+    text = output().endCapture();
+  });
+  if (!done) return mainWindow().showError(1003);
+  if (built)
+    mainWindow().show(new GridWindow(QString::fromStdString(label), std::move(table), std::move(headings)));
+  showReport(WINDOW_REPORT, model_.modelName, text);
+}
+
+void OutlineView::showSolution() {
+  std::string text;
+  const bool done = session().run([&](WORKSPACE& work, ENGINESTATE& state) {
+    output().beginCapture();
+    RESULTSUMMARY(work, state);
+    OUTSOL(work, state, true, "", "", true, false);
+    text = output().endCapture();
+  });
+  if (!done) return mainWindow().showError(1003);
+  showReport(WINDOW_SOLUTION, model_.modelName, text);
+}
+
+void OutlineView::contextMenuEvent(QContextMenuEvent* event) {
+  const QModelIndex index = indexAt(event->pos());
+  if (index.isValid()) setCurrentIndex(index);
+  const int kind = index.isValid() ? entries_->entry(index)->kind : VIEW_MODEL;
+  QMenu menu;
+  if (auto found = REPORTS.find(kind); found != REPORTS.end()) {
+    for (const ReportItem& item : found->second)
+      menu.addAction(item.text, this, [this, item] { report(item.code, item.grid); });
+    if (kind == VIEW_ATTRIBUTE || kind == VIEW_ROW) menu.addAction("Grap&h")->setEnabled(false);
+    menu.addSeparator();
+  }
+  menu.addAction("&Expand All", this, &QTreeView::expandAll);
+  menu.addAction("&Collapse All", this, &QTreeView::collapseAll);
+  if (kind == VIEW_MODEL) {
+    menu.addSeparator();
+    menu.addAction("&Solve", this, [this] { model_.run(RUN_SOLVE); });
+    menu.addAction("S&tatistics", this, [this] { model_.run(RUN_STATISTICS); });
+    menu.addAction("S&olution", this, &OutlineView::showSolution);
+  }
+  menu.addSeparator();
+  menu.addAction("Close &Browser", this, [this] { toggleOutline(model_); });
+  menu.exec(event->globalPos());
+}
+
+void toggleOutline(TextDocument& model) {
+  if (model.panes().count() > 1) {
+    delete model.panes().widget(1);
+    model.editor().setFocus();
+  } else {
+    auto* outline = new OutlineView(model);
+    model.panes().addWidget(outline);
+    model.panes().setSizes({2 * model.width() / 3, model.width() / 3});
+    outline->setFocus();
+  }
+  mainWindow().updateCommands();
+}

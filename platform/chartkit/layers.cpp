@@ -1,0 +1,315 @@
+// Bars, lines, points, arrows and contours.
+#include <QImage>
+
+#include "platform/chartkit/plane.h"
+#include "platform/chartkit/scattered.h"
+
+namespace chartkit {
+
+namespace {
+
+constexpr std::size_t MANY = 20000; // points that get a tip
+
+Fields fieldsOf(const Canvas& canvas, const Layer& layer, std::size_t i) {
+  return [&canvas, &layer, i](const std::string& name, int digits) -> std::string {
+    const std::vector<std::string>& labels = canvas.chart.x.labels;
+    if (name == "dataSetName") return layer.name;
+    if (name == "xLabel" || name == "label")
+      return i < labels.size() ? labels[i] : number(xOf(layer, i), digits);
+    if (name == "x") return number(xOf(layer, i), digits);
+    if (name == "field0") return i < layer.extra.size() ? layer.extra[i] : "";
+    return number(layer.y[i], digits);
+  };
+}
+
+QBrush shading(const QColor& colour, const QRectF& place, bool shaded) {
+  if (!shaded) return colour;
+  QLinearGradient gradient(place.topLeft(), place.topRight());
+  gradient.setColorAt(0, colour);
+  gradient.setColorAt(0.3, colour.lighter(122));
+  gradient.setColorAt(1, colour.darker(122));
+  return gradient;
+}
+
+void paintDot(Canvas& canvas, QPointF middle, double diameter, const QColor& colour, bool clear) {
+  QColor fill = colour;
+  if (clear) fill.setAlphaF(0.78F);
+  if (canvas.chart.shaded) {
+    QRadialGradient glass(middle - QPointF(diameter, diameter) * 0.17, diameter * 0.6);
+    QColor light = fill.lighter(165);
+    glass.setColorAt(0, light);
+    glass.setColorAt(1, fill);
+    canvas.painter.setBrush(glass);
+  } else {
+    canvas.painter.setBrush(fill);
+  }
+  canvas.painter.setPen(QPen(canvas.look.paneltop, diameter > 12 ? 1.2 : 0.8));
+  canvas.painter.drawEllipse(middle, diameter / 2, diameter / 2);
+}
+
+bool finite(double a, double b) {
+  return std::isfinite(a) && std::isfinite(b);
+}
+
+// Of a line with several points a pixel column only the first, least, greatest and last show.
+std::vector<std::size_t> thinned(const std::vector<QPointF>& points) {
+  std::vector<std::size_t> kept;
+  for (std::size_t begin = 0, end; begin < points.size(); begin = end) {
+    const double column = std::floor(points[begin].x());
+    std::size_t least = begin, greatest = begin;
+    for (end = begin; end < points.size() && std::floor(points[end].x()) == column; end++) {
+      if (points[end].y() < points[least].y()) least = end;
+      if (points[end].y() > points[greatest].y()) greatest = end;
+    }
+    std::size_t group[] = {begin, std::min(least, greatest), std::max(least, greatest), end - 1};
+    for (std::size_t i : group)
+      if (kept.empty() || kept.back() < i) kept.push_back(i);
+  }
+  return kept;
+}
+
+} // namespace
+
+void paintBars(Canvas& canvas, const Plane& plane) {
+  const std::vector<Layer>& layers = canvas.chart.layers;
+  std::vector<std::size_t> series;
+  for (std::size_t i = 0; i < layers.size(); i++)
+    if (layers[i].kind == Layer::BARS) series.push_back(i);
+  const double slot = plane.across(1) - plane.across(0), free = layers[series[0]].gap * slot,
+               width = (slot - free) / static_cast<double>(series.size());
+  const double base = std::clamp(plane.up(0), plane.plot.top(), plane.plot.bottom());
+  for (std::size_t s = 0; s < series.size(); s++) {
+    const Layer& layer = layers[series[s]];
+    const QColor colour = canvas.colour(series[s]);
+    for (std::size_t i = 0; i < layer.y.size(); i++) {
+      if (!std::isfinite(layer.y[i])) continue;
+      const double left = plane.across(xOf(layer, i)) - slot / 2 + free / 2 + width * static_cast<double>(s);
+      const double top = plane.up(layer.y[i]);
+      const QRectF bar = QRectF(QPointF(left, base), QPointF(left + width, top)).normalized();
+      const bool outlined = width > 3;
+      canvas.painter.setPen(outlined ? QPen(colour.darker(170), 0.8) : QPen(Qt::NoPen));
+      canvas.painter.setBrush(shading(colour, bar, canvas.chart.shaded && width > 6));
+      if (bar.height() > 0.3) canvas.painter.drawRect(bar);
+      if (i < MANY) addSpot(canvas, QPolygonF(bar.adjusted(0, -1, 0, 1)), fieldsOf(canvas, layer, i));
+      if (!layer.values) continue;
+      const QString text = shown(number(layer.y[i]));
+      if (widthOf(boldFont(), text) <= width)
+        writeText(canvas, boldFont(), canvas.look.text, {bar.center().x(), bar.top() - 1},
+                  Qt::AlignHCenter | Qt::AlignBottom, text);
+    }
+  }
+}
+
+void paintLine(Canvas& canvas, const Plane& plane, std::size_t index) {
+  const Layer& layer = canvas.chart.layers[index];
+  const QColor colour = canvas.colour(index);
+  const std::size_t count = layer.x.empty() ? layer.y.size() : std::min(layer.x.size(), layer.y.size());
+  canvas.painter.setBrush(Qt::NoBrush);
+  canvas.painter.setPen(QPen(colour, layer.linewidth, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+  const bool crowded = static_cast<double>(count) > 4 * plane.plot.width();
+  std::vector<QPointF> points;
+  auto draw = [&] {
+    if (crowded) {
+      std::vector<QPointF> few;
+      for (std::size_t i : thinned(points)) few.push_back(points[i]);
+      points = std::move(few);
+      if (static_cast<double>(points.size()) >
+          8 * plane.plot.width()) { // a tangle: fine lines show more, and sooner
+        canvas.painter.setRenderHint(QPainter::Antialiasing, false);
+        canvas.painter.setPen(QPen(colour, 0));
+      }
+    }
+    if (points.size() > 1) canvas.painter.drawPolyline(points.data(), static_cast<int>(points.size()));
+    if (points.size() == 1 && layer.symbol == 0) canvas.painter.drawPoint(points[0]);
+    points.clear();
+  };
+  for (std::size_t i = 0; i < count; i++) {
+    if (finite(xOf(layer, i), layer.y[i]))
+      points.push_back(plane.at(xOf(layer, i), layer.y[i], layer.right));
+    else
+      draw();
+  }
+  draw();
+  canvas.painter.setRenderHint(QPainter::Antialiasing);
+  const bool symbols = layer.symbol > 0 && plane.plot.width() > 4.0 * static_cast<double>(count);
+  for (std::size_t i = 0; i < count; i++) {
+    if (!finite(xOf(layer, i), layer.y[i])) continue;
+    const QPointF at = plane.at(xOf(layer, i), layer.y[i], layer.right);
+    if (symbols) paintDot(canvas, at, layer.symbol, colour, false);
+    if (count <= MANY) addSpot(canvas, square(at, 10), fieldsOf(canvas, layer, i));
+  }
+}
+
+void paintPoints(Canvas& canvas, const Plane& plane, std::size_t index) {
+  const Layer& layer = canvas.chart.layers[index];
+  const QColor colour = canvas.colour(index);
+  const std::size_t count = std::min(layer.x.size(), layer.y.size());
+  if (count > MANY) { // a cloud: colour the pixels
+    QImage cloud(plane.plot.size().toSize(), QImage::Format_ARGB32_Premultiplied);
+    cloud.fill(Qt::transparent);
+    for (std::size_t i = 0; i < count; i++) {
+      if (!finite(layer.x[i], layer.y[i])) continue;
+      const QPoint at = (plane.at(layer.x[i], layer.y[i]) - plane.plot.topLeft()).toPoint();
+      for (int dy = -1; dy <= 1; dy++)
+        for (int dx = -1; dx <= 1; dx++)
+          if (cloud.valid(at.x() + dx, at.y() + dy)) cloud.setPixel(at.x() + dx, at.y() + dy, colour.rgb());
+    }
+    return canvas.painter.drawImage(plane.plot.topLeft(), cloud);
+  }
+  std::vector<std::size_t> order(count); // small bubbles in front of great ones
+  for (std::size_t i = 0; i < count; i++) order[i] = i;
+  if (layer.diameters.size() >= count)
+    std::stable_sort(order.begin(), order.end(),
+                     [&](std::size_t a, std::size_t b) { return layer.diameters[a] > layer.diameters[b]; });
+  for (std::size_t i : order) {
+    const double diameter = i < layer.diameters.size() ? layer.diameters[i] : layer.symbol;
+    if (!finite(layer.x[i], layer.y[i]) || !(diameter > 0) || !std::isfinite(diameter)) continue;
+    const QPointF at = plane.at(layer.x[i], layer.y[i]);
+    paintDot(canvas, at, diameter, colour, !layer.diameters.empty());
+    addSpot(canvas, square(at, std::max(diameter, 8.0)), fieldsOf(canvas, layer, i));
+  }
+}
+
+void paintArrows(Canvas& canvas, const Plane& plane, std::size_t index) {
+  constexpr double HEAD = 9;
+  const Layer& layer = canvas.chart.layers[index];
+  const QColor colour = canvas.colour(index);
+  const std::size_t count = std::min({layer.x.size(), layer.y.size(), layer.endx.size(), layer.endy.size()});
+  for (std::size_t i = 0; i < count; i++) {
+    if (!finite(layer.x[i], layer.y[i]) || !finite(layer.endx[i], layer.endy[i])) continue;
+    const QPointF from = plane.at(layer.x[i], layer.y[i]), to = plane.at(layer.endx[i], layer.endy[i]);
+    const QPointF way = to - from;
+    const double whole = std::hypot(way.x(), way.y()), length = whole - layer.gap;
+    if (!(length > 0)) continue;
+    const QPointF ahead = way / whole, aside(-ahead.y(), ahead.x()), tip = from + ahead * length;
+    const double head = std::min(HEAD, length);
+    canvas.painter.setPen(QPen(colour, layer.linewidth));
+    canvas.painter.drawLine(from, tip - ahead * head * 0.8);
+    canvas.painter.setPen(Qt::NoPen);
+    canvas.painter.setBrush(colour);
+    const QPointF corners[] = {tip, tip - ahead * head + aside * head * 0.42,
+                               tip - ahead * head - aside * head * 0.42};
+    canvas.painter.drawConvexPolygon(corners, 3);
+  }
+}
+
+void paintPointTexts(Canvas& canvas, const Plane& plane) {
+  struct Node {
+    QPointF at;
+    double size;
+    QString text;
+  };
+  constexpr std::size_t MOST = 2000;
+  std::vector<Node> nodes;
+  std::vector<QLineF> arrows;
+  for (const Layer& layer : canvas.chart.layers) {
+    if (layer.kind == Layer::ARROWS)
+      for (std::size_t i = 0; i < std::min(layer.x.size(), layer.endx.size()); i++)
+        if (finite(layer.x[i], layer.y[i]) && finite(layer.endx[i], layer.endy[i]))
+          arrows.emplace_back(plane.at(layer.x[i], layer.y[i]), plane.at(layer.endx[i], layer.endy[i]));
+    if (layer.kind == Layer::POINTS)
+      for (std::size_t i = 0; i < std::min(layer.texts.size(), layer.x.size()); i++)
+        if (!layer.texts[i].empty() && finite(layer.x[i], layer.y[i]))
+          nodes.push_back({plane.at(layer.x[i], layer.y[i]), double(layer.symbol), shown(layer.texts[i])});
+  }
+  if (nodes.size() > MOST) return;
+
+  const QFont font = boldFont();
+  std::vector<QRectF> taken;
+  for (const Node& node : nodes) taken.push_back(square(node.at, node.size).boundingRect());
+  std::vector<std::pair<QPointF, QString>> written;
+  for (const Node& node : nodes) {
+    if (std::find(written.begin(), written.end(), std::pair(node.at, node.text)) != written.end()) continue;
+    const double width = widthOf(font, node.text), height = 13, away = node.size / 2 + 4;
+    const QPointF places[] = {{1, 0}, {-1, 0}, {0, -1}, {0, 1}, {1, -1}, {-1, -1}, {1, 1}, {-1, 1}};
+    QRectF best;
+    int fewest = INT_MAX;
+    for (const QPointF& side : places) {
+      const double slant = side.x() != 0 && side.y() != 0 ? 0.75 : 1;
+      const QPointF middle =
+          node.at + QPointF(side.x() * (away * slant + width / 2), side.y() * (away * slant + height / 2));
+      const QRectF place(middle.x() - width / 2, middle.y() - height / 2, width, height);
+      if (place.left() < 0 || place.right() > canvas.chart.width || place.top() < 0 ||
+          place.bottom() > canvas.chart.height ||
+          std::any_of(taken.begin(), taken.end(),
+                      [&](const QRectF& other) { return other.intersects(place); }))
+        continue;
+      const QLineF edges[] = {{place.topLeft(), place.topRight()},
+                              {place.bottomLeft(), place.bottomRight()},
+                              {place.topLeft(), place.bottomLeft()},
+                              {place.topRight(), place.bottomRight()}};
+      int crossed = 0;
+      for (const QLineF& arrow : arrows)
+        crossed += std::any_of(std::begin(edges), std::end(edges), [&](const QLineF& edge) {
+          return arrow.intersects(edge, nullptr) == QLineF::BoundedIntersection;
+        });
+      if (crossed < fewest) {
+        fewest = crossed;
+        best = place;
+      }
+    }
+    if (fewest == INT_MAX) continue; // no place is free
+    taken.push_back(best);
+    written.emplace_back(node.at, node.text);
+    writeText(canvas, font, canvas.look.text, best.center(), Qt::AlignHCenter | Qt::AlignVCenter, node.text);
+  }
+}
+
+Scale paintContour(Canvas& canvas, const Plane& plane, const Layer& layer) {
+  Range range;
+  range.add(layer.z);
+  const Scale heights =
+      chooseScale(canvas.chart.colours, range, std::max(canvas.chart.colourbar.height, 100), ROUND, false);
+  const int width = std::max(2, static_cast<int>(plane.plot.width())),
+            height = std::max(2, static_cast<int>(plane.plot.height()));
+  const Samples samples = sampleSurface(layer.x, layer.y, layer.z, plane.x.low, plane.x.high, plane.y.low,
+                                        plane.y.high, width, height);
+  auto share = [&](double value) { return (value - heights.low) / (heights.high - heights.low); };
+  if (samples.values.empty()) { // no surface: the points alone
+    for (std::size_t i = 0; i < std::min({layer.x.size(), layer.y.size(), layer.z.size()}); i++)
+      if (finite(layer.x[i], layer.y[i]) && std::isfinite(layer.z[i]))
+        paintDot(canvas, plane.at(layer.x[i], layer.y[i]), 8, heightColour(share(layer.z[i])), false);
+    return heights;
+  }
+  const bool stepped = !canvas.chart.shaded;
+  QImage image(width, height, QImage::Format_ARGB32_Premultiplied);
+  for (int row = 0; row < height; row++) {
+    auto* line = reinterpret_cast<QRgb*>(image.scanLine(height - 1 - row));
+    for (int column = 0; column < width; column++) {
+      double value = samples.at(column, row);
+      if (stepped) value = (std::floor(value / heights.step) + 0.5) * heights.step;
+      line[column] = std::isnan(value) ? 0 : heightColour(share(value)).rgb();
+    }
+  }
+  canvas.painter.drawImage(plane.plot, image);
+  if (!stepped) return heights;
+
+  // Lines of equal height, cell by cell: where the level crosses two of its edges.
+  constexpr int CELL = 3;
+  canvas.painter.setPen(QPen(QColor(0, 0, 0, 190), 1));
+  std::vector<QLineF> lines;
+  for (double level : heights.ticks())
+    for (int row = 0; row + CELL < height; row += CELL)
+      for (int column = 0; column + CELL < width; column += CELL) {
+        const QPoint corners[] = {
+            {column, row}, {column + CELL, row}, {column + CELL, row + CELL}, {column, row + CELL}};
+        QPointF crossings[4];
+        int found = 0;
+        for (int i = 0; i < 4; i++) {
+          const QPoint a = corners[i], b = corners[(i + 1) % 4];
+          const double za = samples.at(a.x(), a.y()) - level, zb = samples.at(b.x(), b.y()) - level;
+          if (std::isnan(za) || std::isnan(zb) || (za < 0) == (zb < 0)) continue;
+          crossings[found++] = QPointF(a) + QPointF(b - a) * (za / (za - zb));
+        }
+        for (int i = 0; i + 1 < found; i += 2) {
+          auto place = [&](QPointF at) {
+            return QPointF(plane.plot.left() + at.x() + 0.5, plane.plot.bottom() - at.y() - 0.5);
+          };
+          lines.emplace_back(place(crossings[i]), place(crossings[i + 1]));
+        }
+      }
+  canvas.painter.drawLines(lines.data(), static_cast<int>(lines.size()));
+  return heights;
+}
+
+} // namespace chartkit

@@ -1,0 +1,89 @@
+#include "platform/chartkit/themes.h"
+
+#include <QFontMetricsF>
+
+#include <algorithm>
+#include <array>
+
+namespace chartkit {
+
+namespace {
+
+// Chosen so that the closest pair stays apart for normal, red-, green- and blue-blind eyes.
+constexpr int COLOURS = 8;
+constexpr std::array<QRgb, COLOURS> DATALIGHT = {0x0060B8, 0xD1600A, 0x128A5E, 0xE69F00,
+                                                 0x9A5FA0, 0x56B4E9, 0x454545, 0x7A3E12};
+constexpr std::array<QRgb, COLOURS> DATADARK = {0x7AA6FF, 0xDB7A1A, 0x2F9E70, 0xFCE45A,
+                                                0xA982BE, 0x8AE2FB, 0xC3DCC6, 0xEFC08A};
+
+// Viridis: equally bright steps for every eye.
+constexpr std::array<QRgb, 9> HEIGHTS = {0x440154, 0x472D7B, 0x3B528B, 0x2C728E, 0x21918C,
+                                         0x28AE80, 0x5EC962, 0xADDC30, 0xFDE725};
+
+QFont font(int pixels, bool bold) {
+  QFont font("sans-serif");
+  font.setStyleHint(QFont::SansSerif);
+  font.setPixelSize(pixels);
+  font.setBold(bold);
+  return font;
+}
+
+} // namespace
+
+Look lookOf(Theme theme, bool shaded) {
+  if (theme == DARK)
+    return shaded ? Look{0x2E3137, 0x1F2226, 0x363A42, 0x2A2D33, 0x4D525B, 0x8C929C, 0xAEB4BE, 0xEDEFF2}
+                  : Look{0x24272B, 0x24272B, 0x24272B, 0x24272B, 0x4D525B, 0x8C929C, 0xAEB4BE, 0xEDEFF2};
+  return shaded ? Look{0xFBFBFB, 0xF1F2F3, 0xF4F4F4, 0xE6E8EB, 0xFFFFFF, 0x5A6068, 0x5A6068, 0x1B1B22}
+                : Look{0xFFFFFF, 0xFFFFFF, 0xFFFFFF, 0xFFFFFF, 0xB4B4B4, 0x5A6068, 0x5A6068, 0x1B1B22};
+}
+
+QColor dataColour(Theme theme, int number) {
+  number = std::max(number, 0) % (3 * COLOURS);
+  const QColor colour((theme == DARK ? DATADARK : DATALIGHT)[number % COLOURS]);
+  if (number < COLOURS) return colour;
+  if (number < 2 * COLOURS) return colour.darker(160);
+  return theme == DARK ? colour.darker(260) : colour.lighter(150);
+}
+
+QColor colourOf(Theme theme, const Layer& layer, int number) {
+  if (layer.colour & EXACT && layer.colour > 0) return QColor(QRgb(layer.colour & 0xFFFFFF));
+  return dataColour(theme, layer.colour == NEXTCOLOUR ? number : layer.colour);
+}
+
+QColor heightColour(double share) {
+  const double place = std::clamp(share, 0.0, 1.0) * (HEIGHTS.size() - 1);
+  const std::size_t below = std::min<std::size_t>(static_cast<std::size_t>(place), HEIGHTS.size() - 2);
+  const double part = place - static_cast<double>(below);
+  const QColor a(HEIGHTS[below]), b(HEIGHTS[below + 1]);
+  auto mix = [&](int from, int to) { return static_cast<int>(std::lround(from + part * (to - from))); };
+  return QColor(mix(a.red(), b.red()), mix(a.green(), b.green()), mix(a.blue(), b.blue()));
+}
+
+QFont titleFont() {
+  return font(19, true);
+}
+QFont boldFont() {
+  return font(12, true);
+}
+QFont labelFont() {
+  return font(11, false);
+}
+
+QString shown(const std::string& text) {
+  return QString::fromStdString(text);
+}
+
+double widthOf(const QFont& font, const QString& text) {
+  return QFontMetricsF(font).horizontalAdvance(text);
+}
+
+QString fitted(const QFont& font, const QString& text, double width) {
+  return QFontMetricsF(font).elidedText(text, Qt::ElideRight, width);
+}
+
+int textwidth(const std::string& text) {
+  return static_cast<int>(std::ceil(widthOf(labelFont(), shown(text))));
+}
+
+} // namespace chartkit

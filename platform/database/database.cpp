@@ -1,0 +1,188 @@
+#include "platform/database/database.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <map>
+
+#include "platform/database/table.h"
+
+struct DATABASE::CONTENT {
+  CONNECTION connection;
+  std::map<std::string, TABLE> tables; // by the names that they were asked for
+
+  TABLE& table(const std::string& name) {
+    auto entry = tables.find(name);
+    if (entry == tables.end()) entry = tables.emplace(name, FINDTABLE(connection, name)).first;
+    return entry->second;
+  }
+};
+
+namespace {
+
+std::string listed(const std::vector<COLUMN>& columns, const char* between, const char* after = "",
+                   std::string COLUMN::*part = &COLUMN::sql) {
+  std::string text;
+  for (const COLUMN& column : columns) text += (text.empty() ? "" : between) + column.*part + after;
+  return text;
+}
+
+// Integers too long for a number keep their digits as a text.
+CELL cellOf(const COLUMN& column, const std::string& text) {
+  if (column.numeric() && !(column.whole() && text.size() > 15)) {
+    double number;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error == std::errc() && end == text.data() + text.size()) return number;
+  }
+  return text;
+}
+
+// Hands over fields of all rows, in the table's order; null for an empty one. Answers the number of rows.
+int64_t scan(const CONNECTION& connection, TABLE& table, const std::vector<COLUMN>& columns,
+             const std::function<void(const COLUMN&, const std::string*)>& take) {
+  std::vector<COLUMN> fields = table.key.empty() ? table.columns : table.key;
+  std::vector<size_t> places;
+  for (const COLUMN& column : columns) {
+    auto place = std::find_if(fields.begin(), fields.end(),
+                              [&](const COLUMN& field) { return field.sql == column.sql; });
+    places.push_back(place - fields.begin());
+    if (place == fields.end()) fields.push_back(column);
+  }
+  STATEMENT rows(connection);
+  rows.run("SELECT " + listed(fields, ", ", "", &COLUMN::value) + " FROM " + table.sql +
+           (table.key.empty() ? "" : " ORDER BY " + listed(table.key, ", ")));
+
+  std::vector<std::string> texts(fields.size());
+  std::vector<bool> filled(fields.size());
+  int64_t count = 0;
+  size_t mark = 0, before = 0; // `before`: of as many rows as there were at first
+  while (rows.next()) {
+    for (size_t i = 0; i < fields.size(); i++) filled[i] = rows.read(static_cast<int>(i), texts[i]);
+    for (size_t place : places) take(fields[place], filled[place] ? &texts[place] : nullptr);
+    for (size_t i = 0; i < table.key.size(); i++)
+      mark = mark * 1'099'511'628'211 + std::hash<std::string>()(texts[i]);
+    if (++count == table.rows) before = mark;
+  }
+  if (table.rows < 0) {
+    table.rows = count;
+    table.mark = mark;
+  } else if (before != table.mark) {
+    throw FAILURE{"The rows of table " + table.name + " have changed since they were read"};
+  }
+  return count;
+}
+
+// Takes back what has not been committed.
+struct TRANSACTION {
+  CONNECTION& connection;
+  explicit TRANSACTION(CONNECTION& connection) : connection(connection) { connection.setCommits(false); }
+  ~TRANSACTION() {
+    SQLEndTran(SQL_HANDLE_DBC, connection.handle, SQL_ROLLBACK);
+    try {
+      connection.setCommits(true);
+    } catch (const FAILURE&) { // it is lost, and will be opened anew
+    }
+  }
+  void commit() { connection.check(SQLEndTran(SQL_HANDLE_DBC, connection.handle, SQL_COMMIT)); }
+};
+
+// Finds what some databases would change without a word.
+void checkValues(const CONNECTION& connection, const TABLE& table, const std::vector<COLUMN>& columns,
+                 const std::vector<CELL>& cells) {
+  for (size_t i = 0; i < columns.size(); i++) {
+    const std::string name = "Column " + columns[i].name + " of table " + table.name;
+    for (size_t k = 0; k < i; k++)
+      if (columns[k].sql == columns[i].sql) throw FAILURE{name + " would be written twice"};
+    if (!columns[i].whole() || connection.system == "SQLite") continue; // it keeps fractions
+    for (size_t at = i; at < cells.size(); at += columns.size())
+      if (cells[at].kind == CELL::NUMBER && !ISWHOLE(cells[at].number))
+        throw FAILURE{name + " takes whole numbers only"};
+  }
+}
+
+void update(const CONNECTION& connection, const TABLE& table, const std::vector<COLUMN>& columns,
+            const std::vector<CELL>& cells, const std::vector<CELL>& keys, int64_t rows) {
+  const size_t width = columns.size(), keywidth = table.key.size();
+  STATEMENT change(connection);
+  change.prepare("UPDATE " + table.sql + " SET " + listed(columns, ", ", " = ?") + " WHERE " +
+                 listed(table.key, " AND ", " = ?"));
+  std::vector<PARAMETER> parameters(width + keywidth);
+  const CELL nothing;
+  for (int64_t row = 0; row < rows; row++) {
+    for (size_t i = 0; i < width; i++) {
+      const size_t at = row * width + i;
+      change.bind(i, columns[i], at < cells.size() ? cells[at] : nothing, parameters[i]);
+    }
+    for (size_t i = 0; i < keywidth; i++)
+      change.bind(width + i, table.key[i], keys[row * keywidth + i], parameters[width + i]);
+    change.run();
+    if (!connection.countsChanges && change.changed() != 1)
+      throw FAILURE{"A row of table " + table.name + " could not be written"};
+  }
+}
+
+} // namespace
+
+DATABASE::DATABASE() : content_(std::make_unique<CONTENT>()) {}
+DATABASE::~DATABASE() = default;
+
+// A connection that was lost, such as during a long solve, is opened once more. All that is done here can be
+// done twice.
+bool DATABASE::attempt(const std::function<void()>& work) {
+  CONNECTION& connection = content_->connection;
+  for (bool again : {true, false}) {
+    const bool fresh = !connection.handle;
+    try {
+      if (fresh) connection.open();
+      work();
+      return true;
+    } catch (const FAILURE& failure) {
+      error_ = failure.text;
+    }
+    if (fresh || !again || !connection.lost()) break;
+    connection.close();
+  }
+  return false;
+}
+
+bool DATABASE::open(const std::string& source, const std::string& user, const std::string& password) {
+  content_ = std::make_unique<CONTENT>();
+  content_->connection.source = source;
+  content_->connection.user = user;
+  content_->connection.password = password;
+  return attempt([] {});
+}
+
+bool DATABASE::read(const std::string& name, const std::vector<std::string>& columns,
+                    std::vector<CELL>& cells) {
+  return attempt([&] {
+    cells.clear();
+    TABLE& table = content_->table(name);
+    scan(content_->connection, table, table.find(columns),
+         [&](const COLUMN& column, const std::string* text) {
+           cells.push_back(text ? cellOf(column, *text) : CELL());
+         });
+  });
+}
+
+bool DATABASE::write(const std::string& name, const std::vector<std::string>& columns,
+                     const std::vector<CELL>& cells, bool clear, int64_t& rows) {
+  return attempt([&] {
+    TABLE& table = content_->table(name);
+    const std::vector<COLUMN> found = table.find(columns);
+    if (!table.writable) throw FAILURE{"Table " + name + " has no primary key"};
+    checkValues(content_->connection, table, found, cells);
+    TRANSACTION transaction(content_->connection);
+    const size_t needed = cells.size() / columns.size();
+    std::vector<CELL> keys;
+    rows = scan(content_->connection, table, table.key, [&](const COLUMN&, const std::string* text) {
+      if (clear || keys.size() < needed * table.key.size()) keys.push_back(text ? CELL(*text) : CELL());
+    });
+    if (rows < static_cast<int64_t>(needed)) return;
+    update(content_->connection, table, found, cells, keys, clear ? rows : needed);
+    transaction.commit();
+    for (const COLUMN& column : found)
+      for (const COLUMN& key : table.key)
+        if (column.sql == key.sql) table.rows = -1;
+  });
+}

@@ -1,0 +1,139 @@
+// Proofs of nonlinear problems: local searches find the points, boxes show that there are none better.
+#include "platform/persa/global_search.h"
+#include "platform/persa/multistart.h"
+
+#include <climits>
+
+namespace persa {
+
+namespace {
+
+class PROVER {
+public:
+  PROVER(MODEL& model, const PROBLEM& problem, RESULT& result, SIMPLEPROBLEM simple, int starts)
+      : model(model), problem(problem), result(result), simple(std::move(simple)),
+        searches(model, problem, result, starts, true), program(searches.local.program) {}
+
+  void run() {
+    program.isExact = true;
+    if (!search(simple)) return;
+    // What misses its rows by as little as the model allows may still count as a solution.
+    program.isExact = false;
+    if (tree->isProven() && tree->best.x.empty() && searches.local.isFeasible(searches.best)) {
+      for (int i = 0; i < simple.rows.lines(); ++i) {
+        if (simple.isSum[i]) continue;
+        simple.rowLower[i] -= program.allowed(searches.best.x);
+        simple.rowUpper[i] += program.allowed(searches.best.x);
+      }
+      if (!search(simple)) return;
+    }
+    conclude();
+  }
+
+private:
+  // Boxes and local searches take turns: small models are proven before many searches would have ended.
+  // False: the result is there already.
+  bool search(const SIMPLEPROBLEM& within) {
+    constexpr struct {
+      int searches, boxes;
+    } TURNS[] = {{1, 30}, {3, 100}, {10, 300}, {30, 1000}, {INT_MAX, 1000}};
+    constexpr int FEWITERATIONS = 300; // for a search that is only to find a better point
+    const int mostIterations = std::exchange(program.mostIterations, FEWITERATIONS);
+    tree.emplace(model, searches.local, within);
+    if (!searches.best.x.empty()) tree->offer(searches.best);
+    searches.onBetter = [&](const SEARCHRESULT& found) { tree->offer(found); };
+    if (!searches.search(0)) return false;
+    for (auto [upTo, boxes] : TURNS) {
+      if (searches.isInteger) {
+        if (upTo == INT_MAX && tree->best.x.empty()) dive();
+      } else {
+        if (!searches.search(upTo)) return false;
+        if (searches.isConvexForm || searches.best.outcome == OUT_UNBOUNDED) {
+          searches.conclude();
+          return false;
+        }
+      }
+      if (model.stopCode || tree->run(boxes)) break;
+    }
+    while (!model.stopCode && tree->open() > 0 && isWorthwhile()) tree->run(1000);
+    program.mostIterations = mostIterations;
+    return true;
+  }
+
+  // Who hasn't asked for a proof shall not wait for it as long as it may take.
+  bool isWorthwhile() const {
+    constexpr double MUCH = 3e6;
+    const bool isAsked = model.global || model.parameters.whole(PAR_USEGLOBAL);
+    return isAsked || searches.isConvex || tree->simplexIterations() < MUCH;
+  }
+
+  // Down a few branches from one local search to the next, when no box has led to whole numbers yet.
+  void dive() {
+    constexpr int FEWSTEPS = 20;
+    searches.setStart();
+    const SEARCHRESULT found = branchAndBound(searches.local, searches.isConvex, NAN, FEWSTEPS);
+    if (!found.x.empty()) tree->offer(found);
+  }
+
+  void conclude() {
+    const bool isProven = tree->isProven();
+    if (!tree->best.x.empty()) {
+      settle();
+      searches.conclude();
+      result.bound = problem.sense * std::min(tree->bound(), problem.sense * result.objective);
+      result.hasBound = tree->bound() > -ENDLESS;
+      result.status = isProven ? STATUS_OPTIMAL : model.stopCode ? STATUS_FEASIBLE : STATUS_LOCALOPT;
+    } else {
+      result.status = isProven ? STATUS_INFEASIBLE : model.stopCode ? STATUS_UNKNOWN : STATUS_LOCALINFEAS;
+    }
+    result.steps = tree->steps;
+    result.open = tree->open();
+    result.simplexIterations = tree->simplexIterations();
+  }
+
+  // One more search, for the last digits and the duals: also when the time is up, for a moment.
+  void settle() {
+    constexpr double SAME = 1e-7;
+    const std::chrono::milliseconds MOMENT(300);
+    const int stopCode = std::exchange(model.stopCode, 0);
+    const QScallback callback = std::exchange(model.callback, stopCode ? nullptr : model.callback);
+    const CLOCK::time_point deadline = model.deadline;
+    if (stopCode) model.deadline = CLOCK::now() + MOMENT;
+    program.isExact = true;
+    program.start = tree->best.x;
+    for (int j = 0; j < problem.columns(); ++j)
+      if (problem.isInteger(j)) program.lower[j] = program.upper[j] = tree->best.x[j];
+    SEARCHRESULT settled = searches.local.search();
+    program.lower.assign(problem.lower.begin(), problem.lower.end());
+    program.upper.assign(problem.upper.begin(), problem.upper.end());
+    const bool isAsGood = settled.outcome == OUT_SOLVED && searches.local.isFeasible(settled) &&
+                          problem.sense * (settled.objective - tree->best.objective) <=
+                              SAME * std::max(1.0, std::abs(tree->bestValue));
+    searches.best = std::move(isAsGood ? settled : tree->best);
+    searches.best.outcome = OUT_SOLVED;
+    program.isExact = false;
+    model.stopCode = stopCode;
+    model.callback = callback;
+    model.deadline = deadline;
+  }
+
+  MODEL& model;
+  const PROBLEM& problem;
+  RESULT& result;
+  SIMPLEPROBLEM simple;
+  MULTISTART searches;
+  PROGRAM& program;
+  std::optional<GLOBALSEARCH> tree;
+};
+
+} // namespace
+
+bool prove(MODEL& model, const PROBLEM& problem, RESULT& result) {
+  constexpr int LEAST = 10;
+  const int starts = std::max(LEAST, model.parameters.whole(PAR_STARTS));
+  std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS));
+  if (simple) PROVER(model, problem, result, std::move(*simple), starts).run();
+  return simple.has_value();
+}
+
+} // namespace persa

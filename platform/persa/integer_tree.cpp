@@ -1,0 +1,157 @@
+#include "platform/persa/integer_tree.h"
+
+#include "platform/persa/persa9.h"
+
+#include <CbcCompareDepth.hpp>
+#include <CbcCompareObjective.hpp>
+#include <CbcCutGenerator.hpp>
+#include <CbcHeuristicDiveCoefficient.hpp>
+#include <CbcHeuristicFPump.hpp>
+#include <CbcHeuristicGreedy.hpp>
+#include <CbcHeuristicRINS.hpp>
+#include <CbcModel.hpp>
+#include <CglClique.hpp>
+#include <CglFlowCover.hpp>
+#include <CglGomory.hpp>
+#include <CglKnapsackCover.hpp>
+#include <CglMixedIntegerRounding2.hpp>
+#include <CglProbing.hpp>
+#include <CglTwomir.hpp>
+#include <ClpFactorization.hpp>
+#include <OsiClpSolverInterface.hpp>
+
+#include <algorithm>
+#include <cmath>
+
+namespace persa {
+
+namespace {
+
+bool hasOnlyBinaries(const OsiSolverInterface& problem) {
+  for (int j = 0; j < problem.getNumCols(); ++j)
+    if (problem.isInteger(j) && (problem.getColLower()[j] < 0 || problem.getColUpper()[j] > 1)) return false;
+  return true;
+}
+
+void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
+  constexpr int NEVER = -100, ATROOT = -99, IFUSEFUL = -98;
+  auto add = [&](CglCutGenerator& generator, int bit) {
+    const int often = !(parameters.whole(PAR_ROOTCUTS) & bit)   ? NEVER
+                      : !(parameters.whole(PAR_TREECUTS) & bit) ? ATROOT
+                                                                : IFUSEFUL;
+    if (often != NEVER) tree.addCutGenerator(&generator, often);
+  };
+  CglProbing probing;
+  // With the objective as a row it cuts off optimal points where integers are not just 0 or 1.
+  probing.setUsingObjective(hasOnlyBinaries(*tree.solver()));
+  probing.setMaxPass(1);
+  probing.setMaxPassRoot(1);
+  probing.setMaxProbe(123);
+  probing.setMaxProbeRoot(123);
+  probing.setMaxLook(10);
+  probing.setMaxLookRoot(20);
+  probing.setMaxElements(200);
+  probing.setMaxElementsRoot(300);
+  probing.setRowCuts(3);
+  if (parameters.whole(PAR_PROBING)) tree.addCutGenerator(&probing, IFUSEFUL);
+  CglGomory gomory;
+  gomory.setLimitAtRoot(tree.getNumCols() > 5000 ? 2000 : 1000);
+  gomory.setAwayAtRoot(0.005);
+  add(gomory, 256);
+  CglKnapsackCover knapsack;
+  add(knapsack, 64);
+  CglClique clique;
+  clique.setStarCliqueReport(false);
+  clique.setRowCliqueReport(false);
+  clique.setMinViolation(0.1);
+  add(clique, 2);
+  CglMixedIntegerRounding2 rounding;
+  rounding.setDoPreproc(1);
+  add(rounding, 512);
+  CglFlowCover flow;
+  add(flow, 4);
+  CglTwomir twoStep;
+  twoStep.setMaxElements(250);
+  add(twoStep, 256);
+
+  // The usual 2 passes in the tree stand for Cbc's usual 4.
+  const int columns = tree.getNumCols(), rootPasses = parameters.whole(PAR_ROOTCUTPASSES),
+            treePasses = parameters.whole(PAR_TREECUTPASSES);
+  tree.setMaximumCutPassesAtRoot(rootPasses >= 0 && rootPasses < 50 ? rootPasses
+                                 : columns < 500                    ? -100
+                                 : columns < 5000                   ? 100
+                                                                    : 50);
+  tree.setMaximumCutPasses(treePasses >= 0 && treePasses < 5 ? 2 * treePasses : 10);
+  tree.setMinimumDrop(std::min(0.05, 1e-3 * std::abs(tree.getMinimizationObjValue()) + 1e-4));
+}
+
+void addHeuristics(CbcModel& tree) {
+  auto add = [&](CbcHeuristic& heuristic, const char* name) {
+    heuristic.setHeuristicName(name);
+    tree.addHeuristic(&heuristic);
+  };
+  CbcHeuristicFPump pump(tree);
+  pump.setWhen(13);
+  pump.setFeasibilityPumpOptions(40);
+  pump.setFractionSmall(0.5);
+  pump.setMaximumPasses(30);
+  pump.setMaximumRetries(6);
+  pump.setAccumulate(1);
+  add(pump, "feasibility pump");
+  CbcRounding rounding(tree);
+  add(rounding, "rounding");
+  CbcHeuristicGreedyCover cover(tree);
+  cover.setWhereFrom(1);
+  add(cover, "greedy cover");
+  CbcHeuristicGreedyEquality equality(tree);
+  equality.setWhereFrom(1);
+  add(equality, "greedy equality");
+  CbcHeuristicDiveCoefficient dive(tree);
+  dive.setDecayFactor(1);
+  dive.setWhereFrom(4605);
+  add(dive, "diving");
+  CbcHeuristicRINS neighbourhood(tree);
+  neighbourhood.setFractionSmall(0.5);
+  neighbourhood.setDecayFactor(5);
+  neighbourhood.setWhereFrom(65289);
+  neighbourhood.setShallowDepth(0);
+  add(neighbourhood, "neighbourhood");
+}
+
+void setBranching(CbcModel& tree, const PARAMETERS& parameters) {
+  // The usual level of strong branching, 10, stands for Cbc's usual 5 columns.
+  tree.setNumberStrong((parameters.whole(PAR_STRONGBRANCH) + 1) / 2);
+  const int columns = tree.getNumCols();
+  tree.setNumberBeforeTrust(columns <= 50 ? 1000 : columns <= 100 ? 100 : columns <= 300 ? 50 : 10);
+  if (int direction = parameters.whole(PAR_BRANCHING)) tree.setPreferredWay(direction == 1 ? 1 : -1);
+  if (parameters.whole(PAR_NODECHOICE) == 1) {
+    CbcCompareDepth depthFirst;
+    tree.setNodeComparison(depthFirst);
+  } else if (parameters.whole(PAR_NODECHOICE) == 3) {
+    CbcCompareObjective bestBound;
+    tree.setNodeComparison(bestBound);
+  }
+}
+
+void hurry(CbcModel& tree) {
+  auto& solver = dynamic_cast<OsiClpSolverInterface&>(*tree.solver());
+  solver.setupForRepeatedUse();
+  constexpr unsigned FASTER = 1 + 32 + 1024;
+  solver.setSpecialOptions(solver.specialOptions() | FASTER);
+  solver.getModelPtr()->factorization()->setGoDenseThreshold(40);
+  if (tree.getNumRows() + tree.getNumCols() < 500) tree.setFastNodeDepth(-12);
+  // The last one lets small parts of the tree be searched at once.
+  constexpr int USEBASIS = 2, TRYREDUCED = 512, WHOLEBOUNDS = 65536;
+  tree.setSpecialOptions(tree.specialOptions() | USEBASIS | TRYREDUCED | WHOLEBOUNDS);
+}
+
+} // namespace
+
+void setUpTree(CbcModel& tree, const PARAMETERS& parameters) {
+  addCuts(tree, parameters);
+  if (parameters.whole(PAR_HEURISTICS)) addHeuristics(tree);
+  setBranching(tree, parameters);
+  hurry(tree);
+}
+
+} // namespace persa

@@ -1,0 +1,32 @@
+// Ranges of numbers.
+#pragma once
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+namespace persa {
+
+inline constexpr double ENDLESS = std::numeric_limits<double>::infinity();
+
+struct INTERVAL {
+  double low = -ENDLESS, high = ENDLESS;
+  double width() const { return high - low; }
+  bool isEmpty() const { return !(low <= high); }
+  bool contains(double x) const { return low <= x && x <= high; }
+};
+
+inline INTERVAL operator*(INTERVAL a, INTERVAL b) {
+  auto times = [](double x, double y) { return x == 0 || y == 0 ? 0 : x * y; };
+  const double p = times(a.low, b.low), q = times(a.low, b.high), r = times(a.high, b.low),
+               s = times(a.high, b.high);
+  return {std::min({p, q, r, s}), std::max({p, q, r, s})};
+}
+
+// Everything, where the divisor may be 0 but for one of its ends.
+inline INTERVAL operator/(INTERVAL a, INTERVAL b) {
+  if (b.low <= 0 && b.high >= 0 && (b.low < 0) == (b.high > 0)) return {};
+  return a * INTERVAL{b.high == 0 ? -ENDLESS : 1 / b.high, b.low == 0 ? ENDLESS : 1 / b.low};
+}
+
+} // namespace persa

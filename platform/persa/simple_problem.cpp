@@ -1,0 +1,141 @@
+// What can be said of a problem once it consists of simple terms.
+#include "platform/persa/simple_terms.h"
+
+namespace persa {
+
+std::vector<double> SIMPLEPROBLEM::evaluated(const std::vector<double>& x) const {
+  std::vector<double> value(x.begin(), x.begin() + originals);
+  value.resize(columns());
+  for (const TERM& term : terms) {
+    double& result = value[term.result];
+    switch (term.kind) {
+    case TERM_SUM:
+      result = -rowLower[term.a];
+      for (int k = rows.begin[term.a]; k < rows.begin[term.a + 1]; ++k)
+        if (rows.index[k] != term.result) result += rows.value[k] * value[rows.index[k]];
+      break;
+    case TERM_PRODUCT: result = value[term.a] * value[term.b]; break;
+    case TERM_QUOTIENT: result = value[term.a] / value[term.b]; break;
+    case TERM_CURVE: result = term.curve.value(value[term.a]); break;
+    case TERM_FORM:
+      for (const auto& [factor, first, second] : parts[term.a].form)
+        result += factor * value[first] * value[second];
+    }
+  }
+  return value;
+}
+
+namespace {
+
+// Follows from the rows and the objective down which columns could make a difference by leaving their terms,
+// and on which side.
+class MARKER {
+public:
+  explicit MARKER(SIMPLEPROBLEM& simple)
+      : simple(simple), partsOfRow(simple.rows.lines() + 1), partOfColumn(simple.columns(), -1) {
+    for (size_t i = 0; i < simple.parts.size(); ++i) {
+      const CONVEXPART& part = simple.parts[i];
+      if (part.row >= -1)
+        partsOfRow[part.row + 1].push_back(int(i));
+      else
+        partOfColumn[part.sum[0].first] = int(i);
+    }
+    for (CONVEXPART& part : simple.parts) part.isNeeded = false;
+    simple.needs.assign(simple.columns(), 0);
+  }
+
+  void run() {
+    markLine(-1, 1);
+    for (int i = 0; i < simple.rows.lines(); ++i) {
+      if (simple.isSum[i]) continue;
+      if (simple.rowUpper[i] < ENDLESS) markLine(i, 1);
+      if (simple.rowLower[i] > -ENDLESS) markLine(i, -1);
+    }
+    for (size_t i = simple.terms.size(); i-- > 0;)
+      for (int side : {1, -1})
+        if (simple.needs[simple.terms[i].result] & (side > 0 ? FROMBELOW : FROMABOVE))
+          markTerm(simple.terms[i], side);
+  }
+
+  bool isConvex = true;
+
+private:
+  void mark(int column, int side) {
+    simple.needs[column] |= side > 0 ? FROMBELOW : side < 0 ? FROMABOVE : FROMBELOW | FROMABOVE;
+  }
+
+  // A line whose value must not get too low (side 1) or too high (side -1).
+  void markLine(int row, int side) {
+    std::vector<int> covered;
+    for (int i : partsOfRow[row + 1]) {
+      CONVEXPART& part = simple.parts[i];
+      if (part.side != side) continue;
+      part.isNeeded = true;
+      for (auto [column, factor] : part.sum) covered.push_back(column);
+      for (const FORMENTRY& entry : part.form) {
+        mark(entry.first, 0);
+        if (entry.second >= 0) mark(entry.second, 0);
+      }
+    }
+    std::sort(covered.begin(), covered.end());
+    auto markEntry = [&](int column, double factor) {
+      if (factor != 0 && !std::binary_search(covered.begin(), covered.end(), column))
+        mark(column, factor > 0 ? side : -side);
+    };
+    if (row < 0)
+      for (int j = 0; j < simple.columns(); ++j) markEntry(j, simple.cost[j]);
+    else
+      for (int k = simple.rows.begin[row]; k < simple.rows.begin[row + 1]; ++k)
+        markEntry(simple.rows.index[k], simple.rows.value[k]);
+  }
+
+  int sign(int column) const { return simple.lower[column] >= 0 ? 1 : simple.upper[column] <= 0 ? -1 : 0; }
+  bool isFixed(int column) const { return simple.lower[column] == simple.upper[column]; }
+
+  void markTerm(const TERM& term, int side) {
+    if (term.kind == TERM_SUM) {
+      const char before = simple.needs[term.result];
+      markLine(term.a, side);
+      simple.needs[term.result] = before; // it stands in its own row
+      return;
+    }
+    const int part = partOfColumn[term.result];
+    if (part >= 0 && simple.parts[part].side == side) {
+      simple.parts[part].isNeeded = true;
+      for (const FORMENTRY& entry : simple.parts[part].form)
+        if (term.kind == TERM_FORM)
+          mark(entry.first, 0), mark(entry.second, 0);
+        else
+          mark(entry.first, entry.factor > 0 ? side : -side);
+      return;
+    }
+    if (term.kind == TERM_CURVE) {
+      const INTERVAL range{simple.lower[term.a], simple.upper[term.a]};
+      mark(term.a, side * term.curve.direction(range));
+      isConvex &= side * term.curve.bend(range) > 0 || isFixed(term.a);
+      return;
+    }
+    isConvex &= isFixed(term.a) || isFixed(term.b);
+    mark(term.a, side * sign(term.b));
+    mark(term.b, side * sign(term.a) * (term.kind == TERM_QUOTIENT ? -sign(term.b) * sign(term.b) : 1));
+  }
+
+  SIMPLEPROBLEM& simple;
+  std::vector<std::vector<int>> partsOfRow; // the objective's first
+  std::vector<int> partOfColumn;
+};
+
+} // namespace
+
+bool SIMPLEPROBLEM::markNeeds() {
+  MARKER marker(*this);
+  marker.run();
+  return marker.isConvex;
+}
+
+bool isConvexWhereFeasible(const PROBLEM& problem) {
+  std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, ALLPARTS);
+  return simple && !simple->isEmpty && simple->markNeeds();
+}
+
+} // namespace persa

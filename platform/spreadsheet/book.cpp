@@ -1,0 +1,197 @@
+#include "platform/spreadsheet/book.h"
+
+#include <unistd.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <map>
+
+namespace {
+
+constexpr int COMPRESSION = 3;
+
+// Where a relation of a part leads to.
+std::string partOf(const std::string& from, const char* target) {
+  if (target[0] == '/') return target + 1;
+  return (std::filesystem::path(from).parent_path() / target).lexically_normal().string();
+}
+
+std::string relationsOf(const std::string& part) {
+  const std::filesystem::path path(part);
+  return (path.parent_path() / "_rels" / (path.filename().string() + ".rels")).string();
+}
+
+std::string_view lastWord(const char* text, char separator) {
+  const std::string_view whole = text;
+  return whole.substr(whole.rfind(separator) + 1);
+}
+
+} // namespace
+
+BOOK::~BOOK() {
+  if (zip_) zip_discard(zip_);
+}
+
+bool BOOK::open(const std::string& file) {
+  // A symbolic link would be replaced by the new file.
+  char* resolved = realpath(file.c_str(), nullptr);
+  if (!resolved) return false;
+  path = resolved;
+  std::free(resolved);
+  if (stat(path.c_str(), &opened_) != 0 || !S_ISREG(opened_.st_mode)) return false;
+  zip_ = zip_open(path.c_str(), 0, nullptr);
+  return zip_ && readParts();
+}
+
+bool BOOK::isCurrent() const {
+  struct stat now;
+  return stat(path.c_str(), &now) == 0 && now.st_ino == opened_.st_ino && now.st_size == opened_.st_size &&
+         now.st_mtim.tv_sec == opened_.st_mtim.tv_sec && now.st_mtim.tv_nsec == opened_.st_mtim.tv_nsec;
+}
+
+bool BOOK::isProtected() const {
+  return access(path.c_str(), W_OK) != 0 || !(opened_.st_mode & (S_IWUSR | S_IWGRP | S_IWOTH));
+}
+
+bool BOOK::content(const std::string& part, std::string& text) const {
+  zip_stat_t about;
+  if (part.empty() || zip_stat(zip_, part.c_str(), ZIP_FL_NOCASE, &about) != 0 ||
+      !(about.valid & ZIP_STAT_SIZE))
+    return false;
+  zip_file_t* file = zip_fopen_index(zip_, about.index, 0);
+  if (!file) return false;
+  text.resize(about.size);
+  const zip_int64_t size = zip_fread(file, text.data(), text.size());
+  return zip_fclose(file) == 0 && size == static_cast<zip_int64_t>(about.size);
+}
+
+bool BOOK::readParts() {
+  std::string text;
+  pugi::xml_document relations;
+  if (!content("_rels/.rels", text) || !PARSEXML(relations, text)) return false;
+  for (pugi::xml_node relation : relations.document_element().children())
+    if (lastWord(relation.attribute("Type").value(), '/') == "officeDocument")
+      workbookpart_ = partOf("", relation.attribute("Target").value());
+  if (!content(workbookpart_, workbooktext_) || !PARSEXML(workbook_, workbooktext_)) return false;
+
+  relationspart_ = relationsOf(workbookpart_);
+  if (!content(relationspart_, text) || !PARSEXML(relations, text)) return false;
+  std::map<std::string, std::string> sheetparts; // by the relation's id
+  for (pugi::xml_node relation : relations.document_element().children()) {
+    const std::string_view type = lastWord(relation.attribute("Type").value(), '/');
+    const std::string part = partOf(workbookpart_, relation.attribute("Target").value());
+    if (type == "worksheet") sheetparts[relation.attribute("Id").value()] = part;
+    if (type == "sharedStrings") textspart_ = part;
+    if (type == "calcChain") orderpart_ = part;
+  }
+  // Sheets without cells, as those of charts, keep their place: local names count them.
+  for (pugi::xml_node sheet : CHILDNAMED(workbook_.document_element(), "sheets").children()) {
+    if (!ISNAMED(sheet, "sheet")) continue;
+    std::string id;
+    for (pugi::xml_attribute attribute : sheet.attributes())
+      if (std::string_view(attribute.name()).ends_with(":id")) id = attribute.value();
+    sheets.emplace_back(sheet.attribute("name").value(), sheetparts[id]);
+  }
+  return !sheets.empty();
+}
+
+bool BOOK::load(SHEET& sheet) {
+  std::string text;
+  return sheet.loaded || (content(sheet.part, text) && sheet.load(std::move(text)));
+}
+
+int BOOK::findSheet(std::string_view name) const {
+  for (size_t i = 0; i < sheets.size(); i++)
+    if (SAMELETTERS(sheets[i].name, name)) return static_cast<int>(i);
+  return -1;
+}
+
+std::string BOOK::definition(std::string_view name, int sheet) const {
+  std::string local, global, other;
+  for (pugi::xml_node entry : CHILDNAMED(workbook_.document_element(), "definedNames").children()) {
+    if (!SAMELETTERS(entry.attribute("name").value(), name)) continue;
+    pugi::xml_attribute place = entry.attribute("localSheetId");
+    (!place ? global : place.as_int() == sheet ? local : other) = entry.text().get();
+  }
+  return !local.empty() ? local : !global.empty() ? global : sheet < 0 ? other : "";
+}
+
+const std::vector<std::string>& BOOK::sharedTexts() {
+  if (textsknown_) return texts_;
+  textsknown_ = true;
+  std::string text;
+  pugi::xml_document document;
+  if (content(textspart_, text) && PARSEXML(document, text))
+    for (pugi::xml_node entry : document.document_element().children())
+      if (ISNAMED(entry, "si")) texts_.push_back(RICHTEXT(entry));
+  return texts_;
+}
+
+bool BOOK::loadFormulas(SHEET& sheet) {
+  if (sheet.loaded) return true;
+  std::string text;
+  if (sheet.plain || !content(sheet.part, text)) return false;
+  sheet.plain = text.find("<f") == text.npos && text.find(":f") == text.npos;
+  return !sheet.plain && sheet.load(std::move(text));
+}
+
+// The texts have to live until the file is closed.
+bool BOOK::replace(const std::string& part, const std::string& text) {
+  const zip_int64_t place = zip_name_locate(zip_, part.c_str(), ZIP_FL_NOCASE);
+  zip_source_t* source = zip_source_buffer(zip_, text.data(), text.size(), 0);
+  if (place < 0 || !source || zip_file_replace(zip_, place, source, 0) != 0) {
+    zip_source_free(source);
+    return false;
+  }
+  return zip_set_file_compression(zip_, place, ZIP_CM_DEFAULT, COMPRESSION) == 0;
+}
+
+// Removes a part and every mention of it.
+bool BOOK::remove(const std::string& part, std::deque<std::string>& texts) {
+  for (const std::string& list : {relationspart_, std::string("[Content_Types].xml")}) {
+    std::string text;
+    pugi::xml_document document;
+    if (!content(list, text) || !PARSEXML(document, text)) return false;
+    pugi::xml_node root = document.document_element();
+    for (pugi::xml_node entry = root.first_child(), next; entry; entry = next) {
+      next = entry.next_sibling();
+      const bool relation =
+          entry.attribute("Target") && partOf(workbookpart_, entry.attribute("Target").value()) == part;
+      if (relation || SAMELETTERS(entry.attribute("PartName").value(), "/" + part)) root.remove_child(entry);
+    }
+    if (!replace(list, texts.emplace_back(XMLTEXT(document)))) return false;
+  }
+  return zip_delete(zip_, zip_name_locate(zip_, part.c_str(), ZIP_FL_NOCASE)) == 0;
+}
+
+// Tells spreadsheet programs to compute all formulas when they open the file.
+void BOOK::askForCalculation() {
+  pugi::xml_node root = workbook_.document_element(), calculation = CHILDNAMED(root, "calcPr");
+  if (!calculation) {
+    pugi::xml_node before;
+    for (const char* name : {"sheets", "functionGroups", "externalReferences", "definedNames"})
+      if (pugi::xml_node node = CHILDNAMED(root, name)) before = node;
+    calculation = root.insert_child_after(PREFIXED(root, "calcPr").c_str(), before);
+  }
+  calculation.remove_attribute("fullCalcOnLoad");
+  calculation.append_attribute("fullCalcOnLoad") = "1";
+}
+
+bool BOOK::save() {
+  forgetResults();
+  std::deque<std::string> texts;
+  bool reordered = false;
+  for (SHEET& sheet : sheets) {
+    if (!sheet.changed) continue;
+    reordered = reordered || sheet.lostformula;
+    if (!replace(sheet.part, texts.emplace_back(sheet.takeText()))) return false;
+  }
+  if (texts.empty()) return true;
+  askForCalculation();
+  if (!replace(workbookpart_, texts.emplace_back(XMLTEXT(workbook_)))) return false;
+  if (reordered && !orderpart_.empty() && !remove(orderpart_, texts)) return false;
+
+  if (!isCurrent() || zip_close(zip_) != 0) return false;
+  zip_ = nullptr;
+  return true;
+}

@@ -1,0 +1,47 @@
+// Inside of a workbook: its sheets, names and shared texts, as the parts of the file hold them.
+#pragma once
+
+#include <sys/stat.h>
+#include <zip.h>
+
+#include <deque>
+
+#include "platform/spreadsheet/sheet.h"
+
+bool SAMELETTERS(std::string_view a, std::string_view b); // in any letter case
+
+struct BOOK {
+  ~BOOK();
+  bool open(const std::string& file);
+  bool load(SHEET& sheet);                    // unless it is loaded
+  bool loadFormulas(SHEET& sheet);            // false: it has none
+  int findSheet(std::string_view name) const; // in any letter case; -1: none
+  // What a name stands for when a formula of a sheet uses it; empty: there is no such name.
+  std::string definition(std::string_view name, int sheet) const;
+  const std::vector<std::string>& sharedTexts();
+
+  // Removes the stored results of all formulas that depend on the cells written so far.
+  void forgetResults();
+  bool isCurrent() const;   // nobody has changed the file since it was opened
+  bool isProtected() const; // against writing, even by the administrator
+  bool save();
+
+  std::deque<SHEET> sheets;
+  std::vector<CELLRANGE> written; // cells whose dependents still have their results
+  std::string path;
+
+private:
+  bool content(const std::string& part, std::string& text) const;
+  bool readParts();
+  bool replace(const std::string& part, const std::string& text);
+  bool remove(const std::string& part, std::deque<std::string>& texts);
+  void askForCalculation();
+
+  zip_t* zip_ = nullptr;
+  struct stat opened_ = {};
+  std::string workbookpart_, relationspart_, textspart_, orderpart_;
+  std::string workbooktext_;
+  pugi::xml_document workbook_;
+  std::vector<std::string> texts_;
+  bool textsknown_ = false;
+};

@@ -1,0 +1,44 @@
+// References to cells, as addresses and in the text of formulas.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+inline constexpr int LASTROW = 1048576, LASTCOLUMN = 16384;
+
+// Corners of an area; whole columns reach to LASTROW, whole rows to LASTCOLUMN.
+struct AREA {
+  int row = 0, column = 0, lastrow = 0, lastcolumn = 0;
+  bool fixedrow = false, fixedcolumn = false, fixedlastrow = false, fixedlastcolumn = false; // with "$"
+
+  AREA moved(int rows, int columns) const; // as a copy of the formula sees it, which stands so far away
+  bool operator==(const AREA&) const = default;
+  bool contains(int r, int c) const { return r >= row && r <= lastrow && c >= column && c <= lastcolumn; }
+  bool contains(const AREA& area) const {
+    return contains(area.row, area.column) && contains(area.lastrow, area.lastcolumn);
+  }
+  bool touches(const AREA& area) const {
+    return area.row <= lastrow && area.lastrow >= row && area.column <= lastcolumn &&
+           area.lastcolumn >= column;
+  }
+};
+
+// "A1", "$A$1:$C$3", "A:C", "1:3".
+bool PARSEAREA(std::string_view text, AREA& area);
+// The column and row of a cell such as "AB12"; 0 when there is none.
+void PARSECELL(std::string_view text, int& row, int& column);
+std::string COLUMNLETTERS(int column);
+
+// Takes the sheet and its "!" off the front of an address; false when it has none. Quotes are removed.
+bool TAKESHEET(std::string_view& address, std::string& sheet);
+std::string QUOTEDSHEET(std::string_view sheet);
+
+// What a formula reads: areas, and names to be looked up.
+struct FORMULAREFERENCE {
+  std::string sheet; // empty: the formula's own
+  std::string name;  // of a range; empty: an area
+  AREA area;
+};
+// False when it cannot be told, as with INDIRECT.
+bool FORMULAREFERENCES(std::string_view formula, std::vector<FORMULAREFERENCE>& references);

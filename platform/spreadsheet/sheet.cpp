@@ -1,0 +1,207 @@
+#include "platform/spreadsheet/book.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+AREA areaOf(const CELLRANGE& range) {
+  return {range.row, range.column, range.row + range.rows - 1, range.column + range.columns - 1};
+}
+
+bool SHEET::load(std::string content) {
+  content_ = std::move(content);
+  if (!PARSEXML(document_, content_)) return false;
+  root_ = document_.document_element();
+  data_ = CHILDNAMED(root_, "sheetData");
+  int number = 0;
+  for (pugi::xml_node row : data_.children()) {
+    if (!ISNAMED(row, "row")) continue;
+    pugi::xml_attribute r = row.attribute("r");
+    number = r ? r.as_int() : number + 1;
+    if (number < 1 || number > LASTROW || (!rows_.empty() && number <= rows_.back().number)) return false;
+    rows_.push_back({number, row});
+  }
+  return loaded = !!data_;
+}
+
+std::string SHEET::takeText() {
+  std::string text = XMLTEXT(document_);
+  document_.reset();
+  content_ = {};
+  return text;
+}
+
+int SHEET::lastColumn() const {
+  int last = 0;
+  for (const ROW& row : rows_) {
+    int column = 0;
+    for (pugi::xml_node cell : row.node.children())
+      if (ISNAMED(cell, "c")) column = position(cell, column);
+    last = std::max(last, column);
+  }
+  return last;
+}
+
+size_t SHEET::rowFrom(int number) const {
+  return std::lower_bound(rows_.begin(), rows_.end(), number,
+                          [](const ROW& row, int wanted) { return row.number < wanted; }) -
+         rows_.begin();
+}
+
+// The column of a cell; one that does not tell it follows the cell before.
+int SHEET::position(pugi::xml_node cell, int before) const {
+  int row, column = 0;
+  if (pugi::xml_attribute r = cell.attribute("r")) PARSECELL(r.value(), row, column);
+  return column > 0 ? column : before + 1;
+}
+
+bool SHEET::value(pugi::xml_node cell, BOOK& book, CELL& value) const {
+  value = {};
+  const std::string_view type = cell.attribute("t").value();
+  if (type == "e") return false;
+  if (type == "inlineStr") return value = RICHTEXT(CHILDNAMED(cell, "is")), true;
+  const std::string_view content = CHILDNAMED(cell, "v").text().get();
+  if (content.empty()) {
+    if (type == "str" && CHILDNAMED(cell, "v")) value = std::string();
+    return type == "str" || !CHILDNAMED(cell, "f");
+  }
+  if (type == "str" || type == "d") return value = std::string(content), true;
+  double number;
+  auto [end, error] = std::from_chars(content.data(), content.data() + content.size(), number);
+  if (error != std::errc()) return false;
+  if (type != "s") return value = number, true;
+  const std::vector<std::string>& texts = book.sharedTexts();
+  if (number < 0 || number >= static_cast<double>(texts.size())) return false;
+  return value = texts[static_cast<size_t>(number)], true;
+}
+
+bool SHEET::mayWrite(const CELLRANGE& range) {
+  const AREA inside = areaOf(range);
+  if (!groupsknown_) {
+    groupsknown_ = true;
+    each(1, 1, LASTROW, LASTCOLUMN, [&](int row, int column, pugi::xml_node cell) {
+      pugi::xml_node formula = CHILDNAMED(cell, "f");
+      GROUP group = {row, column, std::strcmp(formula.attribute("t").value(), "shared") == 0, {}};
+      if (PARSEAREA(formula.attribute("ref").value(), group.area)) groups_.push_back(group);
+    });
+  }
+  return std::none_of(groups_.begin(), groups_.end(), [&](const GROUP& group) {
+    const bool concerned =
+        group.shared ? inside.contains(group.row, group.column) : inside.touches(group.area);
+    return concerned && !inside.contains(group.area);
+  });
+}
+
+bool SHEET::holds(const CELLPATCH& patch, BOOK& book) const {
+  const AREA area = areaOf(patch.range);
+  auto missing = std::count_if(patch.cells.begin(), patch.cells.end(),
+                               [](const CELL& cell) { return cell.kind != CELL::EMPTY; });
+  bool same = true;
+  each(area.row, area.column, area.lastrow, area.lastcolumn, [&](int row, int column, pugi::xml_node cell) {
+    const size_t place = static_cast<size_t>(row - area.row) * patch.range.columns + column - area.column;
+    if (!same || place >= patch.cells.size()) return;
+    CELL old;
+    same = !CHILDNAMED(cell, "f") && value(cell, book, old) && old == patch.cells[place];
+    missing -= old.kind != CELL::EMPTY;
+  });
+  return same && missing == 0;
+}
+
+// The node of a row, which is made where there is none.
+pugi::xml_node SHEET::writtenRow(int number, size_t& place, std::vector<ROW>& added) {
+  while (place < rows_.size() && rows_[place].number < number) place++;
+  if (place < rows_.size() && rows_[place].number == number) return rows_[place].node;
+  const std::string name = PREFIXED(data_, "row");
+  pugi::xml_node row = place < rows_.size() ? data_.insert_child_before(name.c_str(), rows_[place].node)
+                                            : data_.append_child(name.c_str());
+  row.append_attribute("r") = number;
+  added.push_back({number, row});
+  return row;
+}
+
+void SHEET::write(const CELLPATCH& patch) {
+  const CELLRANGE& range = patch.range;
+  const AREA inside = areaOf(range);
+  std::erase_if(groups_, [&](const GROUP& group) { return inside.contains(group.area); });
+  changed = true;
+
+  const std::string name = PREFIXED(data_, "c");
+  std::vector<ROW> added;
+  size_t next = 0, place = rowFrom(range.row);
+  auto after = [&](pugi::xml_node cell) {
+    while (cell && !ISNAMED(cell, "c")) cell = cell.next_sibling();
+    return cell;
+  };
+  for (int number = range.row; next < patch.cells.size() && number <= inside.lastrow; number++) {
+    pugi::xml_node row = writtenRow(number, place, added), before, cell = after(row.first_child());
+    int column = cell ? position(cell, 0) : 0;
+    for (int c = range.column; next < patch.cells.size() && c <= inside.lastcolumn; c++, next++) {
+      while (cell && column < c) {
+        before = cell;
+        cell = after(cell.next_sibling());
+        column = position(cell, column);
+      }
+      const CELL& value = patch.cells[next];
+      if (cell && column == c) {
+        writeCell(cell, value);
+      } else if (value.kind != CELL::EMPTY) {
+        before = before ? row.insert_child_after(name.c_str(), before) : row.prepend_child(name.c_str());
+        before.append_attribute("r") = (COLUMNLETTERS(c) + std::to_string(number)).c_str();
+        if (int style = styleOfNew(row, c)) before.append_attribute("s") = style;
+        row.remove_attribute("spans");
+        writeCell(before, value);
+      }
+    }
+  }
+  const size_t old = rows_.size();
+  rows_.insert(rows_.end(), added.begin(), added.end());
+  std::inplace_merge(rows_.begin(), rows_.begin() + old, rows_.end(),
+                     [](const ROW& a, const ROW& b) { return a.number < b.number; });
+  extendDimension(inside);
+}
+
+void SHEET::writeCell(pugi::xml_node cell, const CELL& value) {
+  if (CHILDNAMED(cell, "f")) lostformula = true;
+  cell.remove_children();
+  for (const char* attribute : {"t", "cm", "vm"}) cell.remove_attribute(attribute);
+  if (value.kind == CELL::NUMBER) {
+    char digits[32] = "#NUM!";
+    if (std::isfinite(value.number))
+      *std::to_chars(digits, digits + sizeof digits - 1, value.number + 0.0).ptr = 0;
+    else
+      cell.append_attribute("t") = "e";
+    cell.append_child(PREFIXED(cell, "v").c_str()).text().set(digits);
+  } else if (value.kind == CELL::TEXT) {
+    cell.append_attribute("t") = "inlineStr";
+    pugi::xml_node text =
+        cell.append_child(PREFIXED(cell, "is").c_str()).append_child(PREFIXED(cell, "t").c_str());
+    text.append_attribute("xml:space") = "preserve";
+    text.text().set(STORABLETEXT(value.text).c_str());
+  }
+}
+
+void SHEET::forgetResult(pugi::xml_node cell) {
+  changed = true;
+  cell.remove_child(CHILDNAMED(cell, "v"));
+  cell.remove_attribute("t");
+}
+
+// The format that a spreadsheet program gives to a cell that it makes: the row's, else the column's.
+int SHEET::styleOfNew(pugi::xml_node row, int column) const {
+  if (row.attribute("customFormat").as_bool()) return row.attribute("s").as_int();
+  for (pugi::xml_node columns : CHILDNAMED(root_, "cols").children())
+    if (column >= columns.attribute("min").as_int() && column <= columns.attribute("max").as_int())
+      return columns.attribute("style").as_int();
+  return 0;
+}
+
+void SHEET::extendDimension(const AREA& range) {
+  AREA area;
+  pugi::xml_attribute dimension = CHILDNAMED(root_, "dimension").attribute("ref");
+  if (!PARSEAREA(dimension.value(), area) || area.contains(range)) return;
+  dimension =
+      (COLUMNLETTERS(std::min(area.column, range.column)) + std::to_string(std::min(area.row, range.row)) +
+       ":" + COLUMNLETTERS(std::max(area.lastcolumn, range.lastcolumn)) +
+       std::to_string(std::max(area.lastrow, range.lastrow)))
+          .c_str();
+}

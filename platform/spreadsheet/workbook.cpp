@@ -1,0 +1,112 @@
+#include "platform/spreadsheet/workbook.h"
+
+#include <unistd.h>
+
+#include "platform/spreadsheet/book.h"
+
+namespace {
+
+char lower(char c) {
+  return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
+}
+
+// Spreadsheet programs mark a file that they have open by another one beside it.
+bool openElsewhere(const std::string& path) {
+  const size_t slash = path.rfind('/') + 1;
+  const std::string folder = path.substr(0, slash), name = path.substr(slash);
+  return access((folder + ".~lock." + name + "#").c_str(), F_OK) == 0 ||
+         access((folder + "~$" + name).c_str(), F_OK) == 0;
+}
+
+} // namespace
+
+bool SAMELETTERS(std::string_view a, std::string_view b) {
+  return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+                    [](char x, char y) { return lower(x) == lower(y); });
+}
+
+WORKBOOK::WORKBOOK() = default;
+WORKBOOK::~WORKBOOK() = default;
+
+bool WORKBOOK::open(const std::string& path) {
+  book_ = std::make_unique<BOOK>();
+  if (book_->open(path)) return true;
+  book_.reset();
+  return false;
+}
+
+bool WORKBOOK::outdated() const {
+  return !book_->isCurrent() && std::none_of(book_->sheets.begin(), book_->sheets.end(),
+                                             [](const SHEET& sheet) { return sheet.changed; });
+}
+
+bool WORKBOOK::exists(const CELLRANGE& range) {
+  return range.row + range.rows - 1 <= LASTROW && range.column + range.columns - 1 <= LASTCOLUMN;
+}
+
+WORKBOOK::FINDING WORKBOOK::find(std::string_view name, CELLRANGE& range) {
+  std::string definition(name), sheet;
+  std::string_view text = definition;
+  if (name.find('!') == name.npos) text = definition = book_->definition(name, -1);
+  AREA area;
+  if (!TAKESHEET(text, sheet)) return UNKNOWN;
+  if (!PARSEAREA(text, area)) {
+    // Several areas, as in Plan!$A$1:$A$3,Plan!$C$1.
+    std::vector<FORMULAREFERENCE> references;
+    const bool areas =
+        FORMULAREFERENCES(definition, references) && references.size() > 1 &&
+        std::all_of(references.begin(), references.end(), [](auto& r) { return r.name.empty(); });
+    return areas && definition.find('(') == definition.npos ? SCATTERED : UNKNOWN;
+  }
+  const int number = book_->findSheet(sheet);
+  if (number < 0 || !book_->load(book_->sheets[number])) return UNKNOWN;
+  const SHEET& cells = book_->sheets[number];
+  if (area.lastrow == LASTROW) area.lastrow = std::max(cells.lastRow(), area.row);
+  if (area.lastcolumn == LASTCOLUMN) area.lastcolumn = std::max(cells.lastColumn(), area.column);
+  range = {number, area.row, area.column, area.lastrow - area.row + 1, area.lastcolumn - area.column + 1};
+  return FOUND;
+}
+
+std::string WORKBOOK::address(const CELLRANGE& range) const {
+  const AREA area = areaOf(range);
+  std::string text = QUOTEDSHEET(book_->sheets[range.sheet].name) + "!" + COLUMNLETTERS(area.column) +
+                     std::to_string(area.row);
+  if (range.rows > 1 || range.columns > 1)
+    text += ":" + COLUMNLETTERS(area.lastcolumn) + std::to_string(area.lastrow);
+  return text;
+}
+
+bool WORKBOOK::read(const CELLRANGE& range, std::vector<CELL>& cells) {
+  book_->forgetResults();
+  const AREA area = areaOf(range);
+  const SHEET& sheet = book_->sheets[range.sheet];
+  const int rows = std::clamp(sheet.lastRow() - range.row + 1, 0, range.rows);
+  cells.clear();
+  cells.resize(static_cast<size_t>(rows) * range.columns);
+  bool whole = true;
+  sheet.each(
+      area.row, area.column, area.lastrow, area.lastcolumn, [&](int row, int column, pugi::xml_node cell) {
+        CELL& place = cells[static_cast<size_t>(row - area.row) * range.columns + column - area.column];
+        whole = sheet.value(cell, *book_, place) && whole;
+      });
+  return whole;
+}
+
+bool WORKBOOK::write(const std::vector<CELLPATCH>& patches) {
+  if (book_->isProtected() || openElsewhere(book_->path)) return false;
+  for (const CELLPATCH& patch : patches)
+    if (!book_->sheets[patch.range.sheet].mayWrite(patch.range)) return false;
+  for (const CELLPATCH& patch : patches) {
+    SHEET& sheet = book_->sheets[patch.range.sheet];
+    if (sheet.holds(patch, *book_)) continue; // the file and the results of its formulas may stay
+    sheet.write(patch);
+    book_->written.push_back(patch.range);
+  }
+  return true;
+}
+
+bool WORKBOOK::save() {
+  const bool saved = book_->save();
+  book_.reset();
+  return saved;
+}

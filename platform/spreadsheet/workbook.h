@@ -1,0 +1,59 @@
+// Workbooks in .xlsx files. Ranges of cells are read and written row by row; whatever else a file holds stays
+// as it is: formats, charts, comments, all other cells. Formulas are not computed here: those that depend on
+// written cells lose their stored results, so that a spreadsheet program computes them when it opens the
+// file.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/cell.h"
+
+// Cells of a sheet; rows and columns count from 1.
+struct CELLRANGE {
+  int sheet = 0;
+  int row = 0, column = 0;
+  int rows = 0, columns = 0;
+};
+
+// Values for the first cells of a range; an empty one empties its cell.
+struct CELLPATCH {
+  CELLRANGE range;
+  std::vector<CELL> cells;
+};
+
+struct BOOK;
+
+class WORKBOOK {
+public:
+  WORKBOOK();
+  ~WORKBOOK();
+
+  // False: there is no such file, or no workbook in it.
+  bool open(const std::string& path);
+  bool outdated() const; // the file has been changed since, and nothing was written here
+
+  // Finds a range by its name, in any letter case, or by an address such as 'My plan'!A1:C3. Whole columns
+  // and rows end with the last cell in use.
+  enum FINDING { FOUND, UNKNOWN, SCATTERED }; // SCATTERED: several areas
+  FINDING find(std::string_view name, CELLRANGE& range);
+  std::string address(const CELLRANGE& range) const;
+  static bool exists(const CELLRANGE& range); // it lies within the greatest sheet
+
+  // Leaves out the rows behind the last one in use. False: a cell has no value to read, but an error or a
+  // formula that has not been computed.
+  bool read(const CELLRANGE& range, std::vector<CELL>& cells);
+
+  // Writes all or nothing. False: the file is write-protected or open in a spreadsheet program, or cells
+  // outside the ranges share a formula with cells inside.
+  bool write(const std::vector<CELLPATCH>& patches);
+
+  // Writes the file and closes the workbook. False: it stayed as it was, also because somebody else has
+  // changed it since it was opened.
+  bool save();
+
+private:
+  std::unique_ptr<BOOK> book_;
+};

@@ -1,0 +1,144 @@
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "platform/chartkit/axes.h"
+#include "platform/chartkit/scattered.h"
+#include "tests/charts/samples.h"
+
+using chartkit::Box;
+using chartkit::Chart;
+
+namespace {
+
+Chart chartOf(const ChartData& data, int width, int height) {
+  ChartData ready;
+  Chart chart;
+  EXPECT_EQ(prepare(data, ready), CHART_FINE);
+  EXPECT_EQ(build(ready, width, height, 96, chart), CHART_FINE);
+  return chart;
+}
+
+void expectBox(const Box& box, int left, int top, int width, int height) {
+  EXPECT_EQ((std::vector<int>{box.left, box.top, box.width, box.height}),
+            (std::vector<int>{left, top, width, height}));
+}
+
+TEST(Layout, OfEachKind) {
+  const ChartData triples = sample(CONTOUR, {{0, 1, 0}, {0, 0, 1}, {1, 2, 3}}, 3);
+  Chart contour = chartOf(triples, 800, 560);
+  expectBox(contour.plot, 70, 70, 588, 420);
+  EXPECT_EQ(contour.colourbar.left, 682);
+
+  Chart pie = chartOf(sample(PIE, {{1, 2}}), 600, 400);
+  expectBox(pie.plot, 300 - 114, 200 - 114, 228, 228);
+  EXPECT_EQ(pie.captiony, 360);
+
+  Chart radar = chartOf(sample(RADAR, {{1, 2, 3}}), 600, 400);
+  expectBox(radar.plot, 300 - 138, 215 - 138, 276, 276);
+  EXPECT_EQ(radar.legendx, 540);
+
+  ChartData heights = triples;
+  heights.type = SURFACE;
+  Chart surface = chartOf(heights, 800, 560);
+  expectBox(surface.plot, 235, 175, 330, 210);
+  EXPECT_EQ(surface.depth, 210);
+
+  Chart tiny = chartOf(sample(CURVE, {{0, 1}, {0, 1}}, 2), 90, 100);
+  expectBox(tiny.plot, 70, 70, 0, 0);
+}
+
+TEST(Layout, Network) {
+  ChartData data = sample(NETNODE, {{0, 9}, {0, 18}, {1}, {2}}, 4);
+  setlabels(data, {"P", "Q"}, true);
+  Chart chart = chartOf(data, 800, 560);
+  EXPECT_DOUBLE_EQ(chart.x.low, -0.5);
+  EXPECT_DOUBLE_EQ(chart.x.high, 9.5);
+  EXPECT_DOUBLE_EQ(chart.y.low, -1);
+  EXPECT_DOUBLE_EQ(chart.y.high, 19);
+  EXPECT_EQ(chart.layers[0].symbol, 11);
+  EXPECT_DOUBLE_EQ(chart.layers[1].gap, 7.5);
+  EXPECT_EQ(chart.layers[0].texts, (std::vector<std::string>{"P", "Q"}));
+}
+
+TEST(Layout, Bubbles) {
+  ChartData data = sample(BUBBLE, {{1, 2, 1, 3, 4, 2}});
+  data.legends = {"L"};
+  Chart chart = chartOf(data, 400, 300);
+  EXPECT_NEAR(chart.layers[0].diameters[0], 30.9, 0.05);
+  EXPECT_NEAR(chart.layers[0].diameters[1], 61.8, 0.05);
+  QImage image(400, 300, QImage::Format_RGB32);
+  QPainter painter(&image);
+  std::vector<chartkit::Spot> spots = chartkit::paint(painter, chart);
+  ASSERT_EQ(spots.size(), 2U);
+  EXPECT_EQ(spots[1].tip, "L = (1,2,1)"); // the small one lies in front
+  EXPECT_EQ(chartOf(sample(BUBBLE, {{1, 2, 0, 3, 4, -1}}), 400, 300).layers.size(), 1U);
+}
+
+TEST(Scales, AreRound) {
+  using namespace chartkit;
+  const struct {
+    double low, high;
+    Ends ends;
+    bool zero;
+    const char* ticks;
+  } cases[] = {
+      {0, 60, ROUND, true, "0 10 20 30 40 50 60 70 "},
+      {0.1, 0.3, ROUND, false, "0.075 0.1 0.125 0.15 0.175 0.2 0.225 0.25 0.275 0.3 0.325 "},
+      {-3, -1, ROUND, false, "-3.25 -3 -2.75 -2.5 -2.25 -2 -1.75 -1.5 -1.25 -1 -0.75 "},
+      {100, 112, ROUND, false, "98 100 102 104 106 108 110 112 114 "},
+      {0, 29, DATA, false, "0 5 10 15 20 25 "},
+  };
+  for (const auto& c : cases) {
+    const Scale scale = chooseScale({}, {c.low, c.high}, 400, c.ends, c.zero);
+    std::string ticks;
+    for (double tick : scale.ticks()) ticks += tickText({}, scale, tick) + ' ';
+    EXPECT_EQ(ticks, c.ticks);
+  }
+  for (double value : {0.0, 5.0, -3e300, 1e-300})
+    EXPECT_GE(chooseScale({}, {value, value}, 400, ROUND, false).ticks().size(), 2U) << value;
+}
+
+TEST(ScatteredPoints, GiveASurfaceWithoutHoles) {
+  using chartkit::sampleSurface;
+  std::mt19937 random(7);
+  std::uniform_real_distribution<double> place(0, 1);
+  std::vector<double> x, y, z;
+  for (int i = 0; i < 300; i++) {
+    x.push_back(place(random));
+    y.push_back(place(random));
+    z.push_back(x.back() + 2 * y.back());
+  }
+  for (int round = 0; round < 2; round++) { // the same points doubled change nothing
+    const auto samples = sampleSurface(x, y, z, 0, 1, 0, 1, 41, 41);
+    int inside = 0;
+    for (int r = 0; r <= 40; r++)
+      for (int c = 0; c <= 40; c++)
+        if (double value = samples.at(c, r); !std::isnan(value)) {
+          inside++;
+          EXPECT_NEAR(value, c / 40.0 + 2 * r / 40.0, 1e-9);
+        }
+    EXPECT_GT(inside, 1300);
+    EXPECT_TRUE(std::isnan(sampleSurface(x, y, z, -1, 1, 0, 1, 41, 41).at(0, 20)));
+    for (auto* values : {&x, &y, &z}) values->insert(values->end(), values->begin(), values->begin() + 300);
+  }
+
+  x.clear(), y.clear(), z.clear();
+  for (int i = 0; i < 2500; i++) {
+    x.push_back(i % 50);
+    y.push_back(i / 50);
+    z.push_back(std::sin(x.back() / 8) * std::cos(y.back() / 6));
+  }
+  const auto grid = sampleSurface(x, y, z, 0, 49, 0, 49, 99, 99);
+  double worst = 0;
+  for (int r = 0; r < 99; r++)
+    for (int c = 0; c < 99; c++)
+      worst = std::max(worst, std::fabs(grid.at(c, r) - std::sin(c / 16.0) * std::cos(r / 12.0)));
+  EXPECT_LT(worst, 0.01); // and no hole, which would be no number
+  EXPECT_FALSE(std::isnan(worst));
+
+  EXPECT_TRUE(sampleSurface({0, 1, 2, 3}, {0, 1, 2, 3}, {1, 2, 3, 4}, 0, 3, 0, 3, 9, 9).values.empty());
+  EXPECT_TRUE(sampleSurface({1, 1, 1}, {2, 2, 2}, {1, 2, 3}, 0, 3, 0, 3, 9, 9).values.empty());
+}
+
+} // namespace

@@ -1,0 +1,170 @@
+// Paints all twelve types with ordinary and with unkind data into build/pictures: somebody has to look at
+// them.
+#include <QDir>
+#include <QElapsedTimer>
+#include <QGuiApplication>
+
+#include <cstdio>
+#include <random>
+
+#include "tests/charts/samples.h"
+
+namespace {
+
+std::mt19937 randomness(3);
+
+std::vector<double> noise(int count, double low, double high) {
+  std::vector<double> values(count);
+  for (double& value : values) value = std::uniform_real_distribution<double>(low, high)(randomness);
+  return values;
+}
+
+std::vector<std::string> names(const char* stem, int count, const std::string& more = "") {
+  std::vector<std::string> all;
+  for (int i = 1; i <= count; i++) all.push_back(stem + std::to_string(i) + more);
+  return all;
+}
+
+std::vector<QImage> sheets[4]; // by look: with and without shading, light and dark
+
+// Twelve pictures on a sheet.
+void saveSheets() {
+  constexpr int ACROSS = 3, DOWN = 4, WIDTH = 640, HEIGHT = 448;
+  for (int look = 0; look < 4; look++)
+    for (std::size_t first = 0; first < sheets[look].size(); first += ACROSS * DOWN) {
+      QImage sheet(ACROSS * WIDTH, DOWN * HEIGHT, QImage::Format_RGB32);
+      sheet.fill(Qt::gray);
+      QPainter painter(&sheet);
+      for (std::size_t i = 0; i < ACROSS * DOWN && first + i < sheets[look].size(); i++)
+        painter.drawImage(QPoint(static_cast<int>(i) % ACROSS * WIDTH, static_cast<int>(i) / ACROSS * HEIGHT),
+                          sheets[look][first + i].scaled(WIDTH - 4, HEIGHT - 4, Qt::KeepAspectRatio,
+                                                         Qt::SmoothTransformation));
+      sheet.save(QString("sheet-%1-%2.png").arg(look).arg(first / (ACROSS * DOWN)));
+    }
+}
+
+void save(ChartData data, const char* name, int width = 800, int height = 560) {
+  if (data.title.empty()) data.title = name;
+  ChartData ready;
+  if (int message = prepare(data, ready); message != CHART_FINE)
+    return void(std::printf("%s: %d\n", name, message));
+  for (int look = 0; look < 4; look++) {
+    ready.shaded = look % 2 == 0;
+    chartkit::Chart chart;
+    build(ready, width, height, 96, chart);
+    QImage image(width, height, QImage::Format_RGB32);
+    QPainter painter(&image);
+    QElapsedTimer clock;
+    clock.start();
+    chartkit::paint(painter, chart, look < 2 ? chartkit::LIGHT : chartkit::DARK);
+    if (look == 0) std::printf("%-28s %4lld ms\n", name, static_cast<long long>(clock.elapsed()));
+    image.save(QString("%1-%2.png").arg(name).arg(look));
+    sheets[look].push_back(image);
+  }
+}
+
+ChartData heights(ChartType type, int count) {
+  std::vector<double> x = noise(count, 0, 9), y = noise(count, 0, 8), z;
+  for (int i = 0; i < count; i++)
+    z.push_back(3 * std::exp(-(std::pow(x[i] - 2, 2) + std::pow(y[i] - 3, 2)) / 3) -
+                1.7 * std::exp(-(std::pow(x[i] - 6, 2) + std::pow(y[i] - 5, 2)) / 4) + x[i] / 20);
+  ChartData data = sample(type, {x, y, z}, 3);
+  data.legends = {"Metres"};
+  data.xtitle = "East";
+  data.ytitle = "North";
+  data.ztitle = "Metres";
+  return data;
+}
+
+} // namespace
+
+int main(int count, char** arguments) {
+  qputenv("QT_QPA_PLATFORM", "offscreen");
+  QGuiApplication application(count, arguments);
+  QDir().mkpath("pictures");
+  QDir::setCurrent("pictures");
+
+  ChartData bars = sample(BAR, {{60, 0, 20, 42, 13}, {0, 25, 8, 14, 31}, {60, 25, 28, 56, 44}});
+  bars.labels = {"Chairs", "Tables", "Stools", "Benches", "Shelves"};
+  bars.legends = {"Make", "Buy", "Demand"};
+  bars.xtitle = "Product";
+  bars.ytitle = "Pieces";
+  save(bars, "bar");
+  ChartData line = bars;
+  line.type = LINE;
+  save(line, "line");
+  line.type = RADAR;
+  save(line, "radar", 600, 400);
+  ChartData pie = sample(PIE, {{43, 27, 13, 9, 3.2, 1.9, 1.1, 1, 0.8}});
+  pie.labels = {"Labour", "Timber", "Energy", "Transport", "Paint", "Glue", "Screws", "Boxes", "Tape"};
+  pie.legends = {"COST"};
+  save(pie, "pie", 600, 400);
+  std::vector<double> returns;
+  for (int i = 0; i < 200; i++) returns.push_back(std::normal_distribution<double>(2, 5)(randomness));
+  ChartData histogram = sample(HISTO, {returns});
+  histogram.legends = {"Histogram of RETURN (N=200)"};
+  save(histogram, "histogram");
+  std::vector<std::vector<double>> waves;
+  for (int s = 0; s < 8; s++) {
+    std::vector<double> x, y;
+    for (double t = 0; t < 29.5; t += 0.5) {
+      x.push_back(t);
+      y.push_back(6 * s + 8 * std::sin(t / 4 + s / 3.0));
+    }
+    waves.push_back(x);
+    waves.push_back(y);
+  }
+  ChartData curves = sample(CURVE, waves, 2);
+  curves.legends = names("Series ", 8);
+  save(curves, "curve");
+  ChartData scatter =
+      sample(SCATTER, {noise(40, 0, 100), noise(40, 20, 60), noise(40, 30, 90), noise(40, 0, 40)}, 2);
+  scatter.legends = {"North", "South"};
+  save(scatter, "scatter");
+  ChartData bubbles = sample(BUBBLE,
+                             {noise(12, 0, 1000), noise(12, 290, 370), noise(12, 1, 20), noise(12, 0, 1000),
+                              noise(12, 290, 370), noise(12, 1, 20)},
+                             3);
+  bubbles.legends = {"Region 1", "Region 2"};
+  bubbles.xtitle = "Distance";
+  save(bubbles, "bubble");
+  std::vector<double> from, to;
+  for (int i = 2; i <= 24; i++) {
+    from.push_back(std::uniform_int_distribution<int>(std::max(1, i - 5), i - 1)(randomness));
+    to.push_back(i);
+  }
+  ChartData network = sample(NETNODE, {noise(24, 0, 100), noise(24, 0, 60), from, to}, 4);
+  setlabels(network, names("City ", 24), true);
+  network.legends = {"Roads"};
+  save(network, "network");
+  save(heights(CONTOUR, 400), "contour");
+  save(heights(SURFACE, 400), "surface");
+
+  // What users have: long names, many series, few points, gaps.
+  ChartData weeks = sample(LINE, {noise(40, 100, 200), noise(40, 200, 300)});
+  weeks.labels = names("WEEK_", 40);
+  weeks.legends = {"NORTH", "SOUTH"};
+  save(weeks, "line-40-labels");
+  ChartData longnames = sample(BAR, {noise(12, -50, 100), noise(12, -50, 100)});
+  longnames.labels = names("A member whose name takes the sixty characters allowed ", 12);
+  longnames.legends = {std::string(60, 'N'), std::string(60, 'M')};
+  longnames.title = std::string(120, 'T');
+  save(longnames, "bar-long-names");
+  std::vector<std::vector<double>> many;
+  for (int i = 0; i < 40; i++) many.push_back(noise(12, i, i + 5));
+  ChartData forty = sample(LINE, many);
+  forty.legends = names("Series ", 40);
+  save(forty, "line-40-series");
+  save(sample(BAR, {{5}}), "bar-one-value");
+  save(sample(LINE, {{5, 5, 5, 5}}), "line-all-equal");
+  save(sample(LINE, {{1, 2, 1e307, 4, 5, NAN, 7}}), "line-gaps");
+  save(sample(CURVE, {noise(100000, 0, 1), noise(100000, 0, 1)}, 2), "curve-100000");
+  save(sample(SCATTER, {noise(100000, 0, 1), noise(100000, 0, 1)}, 2), "scatter-100000");
+  save(heights(CONTOUR, 100000), "contour-100000");
+  save(heights(SURFACE, 100000), "surface-100000");
+  ChartData slices = sample(PIE, {noise(40, 1, 10)});
+  slices.labels = names("Slice with a longer name ", 40);
+  save(slices, "pie-40-slices");
+  save(sample(SCATTER, {{1}, {2}}, 2), "scatter-one-point", 300, 200);
+  saveSheets();
+}

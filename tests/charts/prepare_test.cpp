@@ -1,0 +1,78 @@
+#include <gtest/gtest.h>
+
+#include "tests/charts/samples.h"
+
+namespace {
+
+using Values = std::vector<double>;
+using Texts = std::vector<std::string>;
+
+TEST(Preparation, LeavesOutWhatTheBoundsExclude) {
+  ChartData bars = sample(BAR, {{0.5, 1.5, 2.5}, {10, 20, 30}}), ready;
+  setlabels(bars, {"X( A)", "X( B)", "X( C)", "Y( A)", "Y( B)", "Y( C)"}, true);
+  bars.low = 1;
+  bars.high = 2;
+  EXPECT_EQ(prepare(bars, ready), CHART_FINE);
+  EXPECT_EQ(ready.values, (Values{1.5, 20}));
+  EXPECT_EQ(ready.categories, Texts{"B"});
+
+  ChartData pie = sample(PIE, {{3, 0, 2}});
+  EXPECT_EQ(prepare(pie, ready), CHART_FINE);
+  EXPECT_EQ(ready.values, (Values{3, 2}));
+
+  ChartData points = sample(SCATTER, {{1, 5, 2}, {7, 8, 9}}, 2);
+  points.high = 3;
+  EXPECT_EQ(prepare(points, ready), CHART_FINE);
+  EXPECT_EQ(ready.values, (Values{1, 2, 7, 9}));
+}
+
+TEST(Preparation, RefusesWhatFitsNoChart) {
+  const struct {
+    ChartData data;
+    double low;
+    int message;
+  } cases[] = {
+      {sample(BAR, {{1, 2, 3, 4}, {1, 2, 3, 4, 5}}), 0, CHART_LENGTHS},
+      {sample(BAR, {{1, 2, 3, 4}, {1, 2, 3, 4, 5}}), -INFINITY, CHART_FINE},
+      {sample(CURVE, {{1, 2}, {3, 4}}, 2), 0, CHART_NOBOUNDS},
+      {sample(SCATTER, {{1, 2, 3, 4, 5}}), 0, CHART_INCONSISTENT},
+      {sample(HISTO, {{1, 2}, {3, 4}}), -INFINITY, CHART_INCONSISTENT},
+      {sample(PIE, {{1, -2}}), -INFINITY, CHART_BADVALUE},
+      {sample(NETNODE, {{0, 1}, {0, 1}, {1}, {3}}, 4), -INFINITY, CHART_BADVALUE},
+      {sample(NETNODE, {{0, 1}, {0, 1}, {1}}, 3), -INFINITY, CHART_INCONSISTENT},
+      {ChartData(), -INFINITY, CHART_UNFORMATTED},
+  };
+  for (const auto& c : cases) {
+    ChartData data = c.data, ready;
+    data.low = c.low;
+    EXPECT_EQ(prepare(data, ready), c.message) << CHARTWORDS[data.type];
+    EXPECT_EQ(prepare(data, ready), c.message) << "at the second try";
+  }
+}
+
+TEST(Preparation, FindsWhatSeriesHaveInCommon) {
+  ChartData data = sample(BAR, {{1, 2}, {3, 4}}), ready;
+  setlabels(data, {"COST( A)", "COST( B)", "PRICE( A)", "PRICE( B)"}, true);
+  prepare(data, ready);
+  EXPECT_EQ(ready.categories, (Texts{"A", "B"}));
+  setlabels(data, {"COST( A)", "COST( B)", "PRICE( A)", "PRICE( E)"}, true);
+  prepare(data, ready);
+  EXPECT_TRUE(ready.categories.empty());
+  setlabels(data, {"X( A, C)", "X( B, C)", "Y( A, C)", "Y( B, C)"}, true);
+  prepare(data, ready);
+  EXPECT_EQ(ready.categories, (Texts{"( A, C)", "( B, C)"}));
+}
+
+TEST(Preparation, CountsBins) {
+  ChartData data = sample(HISTO, {{0, 0, 0, 1, 1, 2, 3, 8}}), ready;
+  EXPECT_EQ(prepare(data, ready), CHART_FINE);
+  EXPECT_EQ(ready.frequencies, (std::vector<int>{5, 2, 0, 1}));
+  EXPECT_EQ(ready.labels, (Texts{"[0, 2)", "[2, 4)", "[4, 6)", "[6, 8]"}));
+  chartkit::Chart chart;
+  EXPECT_EQ(build(ready, 800, 560, 96, chart), CHART_FINE);
+  EXPECT_EQ(chart.layers[0].y, (Values{62.5, 87.5, 87.5, 100}));
+  EXPECT_DOUBLE_EQ(chart.y.high, 6);
+  EXPECT_EQ(chart.x.title + chart.y.title, "Bin RangesFrequency");
+}
+
+} // namespace

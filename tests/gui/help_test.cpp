@@ -1,0 +1,83 @@
+// The manual behind Help buttons, F1 and Explain.
+#include <QLineEdit>
+#include <QListWidget>
+#include <QMainWindow>
+#include <QTextBlock>
+#include <QTextBrowser>
+
+#include "gui/shell/help.h"
+#include "gui/shell/manual.h"
+#include "tests/gui/gui_test.h"
+
+class HelpTest : public GuiTest {
+  Q_OBJECT
+
+  void writeManual() {
+    QDir().mkdir("manual");
+    write("manual/README.md",
+          "# TALMO\n\nBegin with [sets](language.md#what-is-a-set).\n\n## Messages\n\nSee there.\n");
+    write("manual/language.md",
+          "# The language\n\nWords.\n\n## What is a *set*?\n\n```\n# no "
+          "heading\n```\n\nMembers and attributes.\n\n"
+          "## `@SUM( set: expression)`\n\nAdds over a set.\n\n"
+          "## Angles\n\n| function | result |\n|---|---|\n| `@SIN( X)`, `@COS( X)` | Sine. |\n");
+    QByteArray messages = "# Messages by number\n\n";
+    for (int number = 1; number < 100; number++)
+      messages += "## " + QByteArray::number(number) + ". Message\n\nWhat to do about it.\n\n";
+    write("manual/messages.md", messages);
+    QDir::setSearchPaths("manual", {"manual"});
+  }
+
+  QMainWindow* helpWindow() {
+    for (QWidget* widget : QApplication::topLevelWidgets())
+      if (widget->windowTitle() == "TALMO Manual") return qobject_cast<QMainWindow*>(widget);
+    return nullptr;
+  }
+
+private Q_SLOTS:
+  void findsTopics() {
+    writeManual();
+    QList<ManualSection> manual = readManual("manual");
+    auto heading = [&](const QString& topic) {
+      int place = findTopic(manual, topic);
+      return place < 0 ? "none" : manual[place].heading;
+    };
+    QCOMPARE(manual[0].heading, "TALMO");
+    QCOMPARE(heading("73"), "73. Message");
+    QCOMPARE(heading("@SUM"), "@SUM( set: expression)");
+    QCOMPARE(heading("@COS"), "Angles");
+    QCOMPARE(heading("talmo error message"), "none");
+    QCOMPARE(heading("TALMO Error Message"), "Messages");
+    QCOMPARE(heading("no heading"), "none");
+    QCOMPARE(anchorOf("What is a set?"), "what-is-a-set");
+    QList<int> found = searchManual(manual, "set members");
+    QCOMPARE(found.size(), 1);
+    QCOMPARE(manual[found[0]].heading, "What is a set?");
+  }
+
+  void opensAtTheTopic() {
+    start();
+    answer("TALMO", [](QDialog& box) { box.accept(); }); // not installed
+    QDir::setSearchPaths("manual", {"nowhere"});
+    showHelp("73");
+    writeManual();
+    showHelp("73");
+    QMainWindow* help = helpWindow();
+    auto* page = help->findChild<QTextBrowser*>();
+    auto firstLine = [&] { return page->cursorForPosition({5, 5}).block().text(); };
+    QTRY_COMPARE(firstLine(), "73. Message");
+
+    auto* search = help->findChild<QLineEdit*>();
+    QTest::keyClicks(search, "attributes");
+    QTest::keyClick(search, Qt::Key_Return);
+    QTRY_VERIFY(page->toPlainText().contains("Members and attributes."));
+    picture(*help, "help");
+    page->backward();
+    QTRY_COMPARE(firstLine(), "73. Message");
+    QTest::keyClick(help, Qt::Key_Escape);
+    QTRY_VERIFY(!helpWindow());
+  }
+};
+
+GUI_TEST(HelpTest)
+#include "help_test.moc"

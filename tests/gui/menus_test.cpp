@@ -1,0 +1,255 @@
+// Menus, toolbar, status bar and the commands that arrange windows.
+#include <QDir>
+#include <QLabel>
+#include <QLineEdit>
+#include <QMdiSubWindow>
+#include <QMenu>
+#include <QMenuBar>
+#include <QMimeData>
+#include <QRadioButton>
+
+#include "gui/shell/command_state.h"
+#include "gui/shell/document_area.h"
+#include "gui/shell/status_bar.h"
+#include "tests/gui/gui_test.h"
+
+class MenusTest : public GuiTest {
+  Q_OBJECT
+
+  // The commands that can be picked now, for all that the rules say.
+  QSet<Command> enabled() {
+    QSet<Command> set;
+    for (const CommandRow& row : COMMANDS)
+      if (commandState(row.command, mainWindow().situation()).enabled) set << row.command;
+    return set;
+  }
+
+  QStringList titles() {
+    QStringList list;
+    for (Document* document : mainWindow().documents()) list << document->windowTitle();
+    return list;
+  }
+
+  bool barShows(const QString& text, bool lit = true) {
+    for (auto* label : mainWindow().bar().findChildren<QLabel*>())
+      if (label->text() == text && label->isVisible() && label->isEnabled() == lit) return true;
+    return false;
+  }
+
+  void errorsIntoReports() {
+    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.ERRDLG = 0; });
+  }
+
+  void insert(const QString& text) { model()->editor().insertPlainText(text); }
+
+private Q_SLOTS:
+  void greysWhatMakesNoSense() {
+    using enum Command;
+    // n: no window, e: an empty model, m: a model, s: solved, b: while it is solved, r: a report, p: a
+    // picture
+    const std::map<Command, QString> rules = {
+        {Solve, "msb"},      {Display, "ms"},   {Generate, "ms"},       {NonlinearRows, "ms"},
+        {Dual, "ms"},        {Scenario, "ms"},  {Debug, "ms"},          {DeterministicEquivalent, "ms"},
+        {Statistics, "ms"},  {ExportMps, "ms"}, {ExportMpi, "ms"},      {Look, "ms"},
+        {Picture, "ms"},     {Solution, "s"},   {Range, "s"},           {Interrupt, "b"},
+        {GoToLine, "msbr"},  {SelectFont, ""},  {LogOutput, "nemsbrp"}, {MatchParenthesis, "msbr"},
+        {SendToBack, "srp"}, {Tile, "srp"},     {CloseAll, "emsbrp"},   {StatusWindow, "nemsbrp"},
+        {Save, "emsbr"},     {Paste, "emsbr"},  {SaveAs, "emsbr"},      {PrintPreview, "emsbr"},
+        {Browser, "emsb"},
+    };
+    QString seen;
+    auto check = [&](char situation) {
+      QSet<Command> now = enabled();
+      for (const auto& [command, situations] : rules)
+        if (now.contains(command) != situations.contains(situation))
+          seen += QString(commandRow(command).text) + ' ' + situation + '\n';
+    };
+    start();
+    check('e');
+    pick("File|Close");
+    check('n');
+    pick("File|New");
+    type("MAX = X; X <= 4;");
+    check('m');
+    pick("TALMO|Solve");
+    window("Solution Report - TALMO1");
+    check('r');
+    mainWindow().bringToFront(mainWindow().documents().last());
+    check('s');
+    mainWindow().show(new Document(WINDOW_PICTURE));
+    check('p');
+    mainWindow().closeAll();
+    pick("File|New");
+    type(LONGMODEL);
+    errorsIntoReports();
+    QTimer::singleShot(1000, this, [&] {
+      check('b');
+      session().interrupt();
+    });
+    pick("TALMO|Solve");
+    QVERIFY2(seen.isEmpty(), qPrintable(seen));
+  }
+
+  void hasOneKeyForEachEntry() {
+    start();
+    QList<QMenu*> menus = mainWindow().menuBar()->findChildren<QMenu*>();
+    QVERIFY(menus.size() > 5);
+    for (QMenu* menu : menus) {
+      QStringList keys;
+      for (const QAction* action : menu->actions()) {
+        QString text = action->text(), key = text.mid(text.indexOf('&') + 1, 1).toLower();
+        if (text.contains('&')) QVERIFY2(!keys.contains(key), qPrintable(menu->title() + ": " + text));
+        keys << key;
+      }
+    }
+  }
+
+  void showsWhereTheCaretIs() {
+    start();
+    QVERIFY(barShows("For help, press F1"));
+    QVERIFY(barShows("MOD", false));
+    insert("MAX = X;\nX <= 4;\n");
+    QVERIFY(barShows("Ln 3, Col 1"));
+    QVERIFY(barShows("MOD"));
+    pick("Edit|Select All");
+    QVERIFY(!barShows("Ln 3, Col 1"));
+    QVERIFY(barShows("OVR", false));
+    QTest::keyClick(&model()->editor(), Qt::Key_Insert);
+    QVERIFY(barShows("OVR"));
+    mainWindow().lockPane("Working...");
+    QStatusTipEvent tip("Saves the window's text");
+    QApplication::sendEvent(&mainWindow(), &tip);
+    QVERIFY(barShows("Working..."));
+    mainWindow().unlockPane();
+    QApplication::sendEvent(&mainWindow(), &tip);
+    QVERIFY(barShows("Saves the window's text"));
+  }
+
+  void tellsTheTimeAndTheProgress() {
+    QCOMPARE(clockText({0, 7}), " 0:07 am");
+    QCOMPARE(clockText({12, 30}), "12:30 pm");
+    QCOMPARE(clockText({13, 5}), " 1:05 pm");
+    ProgressSteps steps(100000);
+    QCOMPARE(steps.range(), 50000);
+    QCOMPARE(steps.move(2499), -1);
+    QCOMPARE(steps.move(2500), 1250);
+    QCOMPARE(steps.move(2501), -1);
+    QCOMPARE(steps.move(100000), 50000);
+  }
+
+  void arrangesWindows() {
+    start();
+    pick("File|New");
+    pick("File|New");
+    QCOMPARE(titles(), (QStringList{"Talmo Model - TALMO3", "Talmo Model - TALMO2", "Talmo Model - TALMO1"}));
+    pick("Window|Send To Back");
+    QCOMPARE(titles(), (QStringList{"Talmo Model - TALMO2", "Talmo Model - TALMO1", "Talmo Model - TALMO3"}));
+    QVERIFY(model()->editor().hasFocus());
+    pick("Window|2 Talmo Model - TALMO1");
+    QCOMPARE(titles().first(), "Talmo Model - TALMO1");
+
+    for (const char* style : {"Horizontal", "Vertical"}) {
+      answer("Tile Windows", [&](QDialog& dialog) {
+        picture(dialog, "tile");
+        press(dialog, style);
+        dialog.accept();
+      });
+      pick("Window|Tile");
+      QSize area = mainWindow().area().viewport()->size();
+      for (Document* document : mainWindow().documents()) {
+        QSize size = document->parentWidget()->size();
+        if (*style == 'V') size.transpose();
+        QSize expected = *style == 'V' ? area.transposed() : area;
+        QCOMPARE(size, QSize(expected.width(), expected.height() / 3));
+      }
+    }
+  }
+
+  void closesAllUpToTheFirstThatStays() {
+    start();
+    for (int i = 2; i <= 4; i++) pick("File|New");
+    mainWindow().bringToFront(window("Talmo Model - TALMO2"));
+    insert("X");
+    mainWindow().bringToFront(window("Talmo Model - TALMO4"));
+    answer("TALMO", [&](QDialog& question) {
+      QVERIFY(textOf(question).contains("Save changes to Talmo Model - TALMO2?"));
+      press(question, "Cancel");
+    });
+    mainWindow().perform(Command::CloseAllExceptThis); // from the editor's own menu
+    QCOMPARE(titles().size(), 4);
+    answer("TALMO", [&](QDialog& question) { press(question, "No"); });
+    pick("Window|Close All");
+    QCOMPARE(titles().size(), 0);
+    QVERIFY(!canPick("Window|Close All"));
+    QDialog tool(&mainWindow()); // such as the one that shows how the solver gets on
+    tool.show();
+    pick("Window|Close All");
+    QVERIFY(tool.isHidden());
+  }
+
+  void keepsTheDatabaseUser() {
+    start();
+    for (const char* before : {"", "ann"}) {
+      answer("Database User Info", [&](QDialog& dialog) {
+        QList<QLineEdit*> fields = dialog.findChildren<QLineEdit*>();
+        QCOMPARE(fields[0]->text(), before);
+        dialog.activateWindow();
+        QTRY_VERIFY(fields[0]->hasFocus());
+        QVERIFY(!fields[1]->displayText().contains("s3cret"));
+        fields[0]->setText("ann");
+        fields[1]->setText("s3cret");
+        QTest::keyClick(fields[1], Qt::Key_Return);
+      });
+      pick("File|Database User Info");
+    }
+  }
+
+  void refusesMuchWhileTheSolverWorks() {
+    start();
+    type(LONGMODEL);
+    Document* busy = mainWindow().top();
+    pick("File|New");
+    Document* other = mainWindow().top();
+    mainWindow().bringToFront(busy);
+    errorsIntoReports();
+    int refusals = 0;
+    for (int i = 0; i < 5; i++)
+      answer("TALMO Error Message", [&](QDialog& error) {
+        refusals += textOf(error).contains("Talmo is busy");
+        error.accept();
+      });
+    bool done = false;
+    QTimer::singleShot(1000, this, [&] {
+      mainWindow().perform(Command::Exit);
+      mainWindow().close();
+      mainWindow().perform(Command::Range);
+      mainWindow().perform(Command::Look);
+      mainWindow().area().close(busy);
+      done = mainWindow().isVisible() && busy->isVisible() && mainWindow().area().close(other);
+      QTimer::singleShot(1000, this, [] { session().interrupt(); });
+    });
+    pick("TALMO|Solve");
+    QVERIFY(done);
+    QCOMPARE(refusals, 5);
+    QVERIFY(text(window("Solution Report - TALMO1")).contains("interrupt"));
+    QCOMPARE(titles().size(), 2);
+    QTRY_VERIFY(barShows("For help, press F1"));
+  }
+
+  void opensDroppedFiles() {
+    start();
+    write("a.tmt", "MAX = X;");
+    QMimeData files;
+    files.setUrls({QUrl::fromLocalFile(QDir::current().filePath("a.tmt"))});
+    QWidget* target = model()->editor().viewport();
+    QDragEnterEvent enter({5, 5}, Qt::CopyAction, &files, Qt::LeftButton, Qt::NoModifier);
+    QApplication::sendEvent(target, &enter);
+    QVERIFY(enter.isAccepted());
+    QDropEvent drop({5, 5}, Qt::CopyAction, &files, Qt::LeftButton, Qt::NoModifier);
+    QApplication::sendEvent(target, &drop);
+    QCOMPARE(text(window("Talmo Model (Text Only) - a")), "MAX = X;");
+  }
+};
+
+GUI_TEST(MenusTest)
+#include "menus_test.moc"

@@ -1,0 +1,152 @@
+// The engine on its own thread: what the windows can do while it works, and what they can't.
+#include <QStatusBar>
+
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/session/output.h"
+#include "gui/host/output.h"
+#include "tests/gui/gui_test.h"
+
+class SessionTest : public GuiTest {
+  Q_OBJECT
+  static void nothing(WORKSPACE&, ENGINESTATE&) {}
+
+private Q_SLOTS:
+  void leavesTheWindowsAlive() {
+    start();
+    type(LONGMODEL);
+    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.ERRDLG = 0; }); // errors into the report
+    bool refused = false;
+    QTimer::singleShot(3000, this, [&] {
+      refused = !session().isFree() && !session().run(nothing) && !session().ask(nothing);
+      session().interrupt();
+    });
+    Pauses pauses;
+    pick("TALMO|Solve");
+    QVERIFY(refused);
+    QVERIFY(text(window("Solution Report - TALMO1")).contains("A user interrupt occurred."));
+    QVERIFY2(pauses.longest() < FROZEN, qPrintable(QString::number(pauses.longest())));
+    QVERIFY(session().isFree());
+  }
+
+  void asksWithinAsk() {
+    start();
+    int value = 0;
+    QVERIFY(session().ask([&](WORKSPACE&, ENGINESTATE& state) {
+      state.options.TIMLIM = 7;
+      session().ask([&](WORKSPACE&, ENGINESTATE& same) { value = same.options.TIMLIM; });
+    }));
+    QCOMPARE(value, 7);
+    QCOMPARE(session().facts().options.TIMLIM, 7);
+  }
+
+  // Whatever the user clicks while a question stands finds the engine busy.
+  void isBusyWhileItAsks() {
+    start();
+    for (bool quick : {true, false}) {
+      bool free = true;
+      answer("Talmo", [&](QDialog& box) {
+        free = session().isFree() || session().ask(nothing) || session().run(nothing);
+        box.accept();
+      });
+      auto question = [](WORKSPACE&, ENGINESTATE&) { SIGBOXF("Done."); };
+      QVERIFY(quick ? session().ask(question) : session().run(question));
+      QVERIFY(!free);
+      QVERIFY(session().isFree());
+    }
+  }
+
+  void survivesWorkThatFails() {
+    start();
+    answer("TALMO Error Message", [](QDialog& error) { error.accept(); });
+    QVERIFY(session().run([](WORKSPACE&, ENGINESTATE&) { throw std::logic_error("a fault"); }));
+    QVERIFY(session().isFree());
+  }
+
+  void takesLinesAndScripts() {
+    start();
+    write("run.tms", "MODEL:\nMAX = X; X <= 4;\nEND\n");
+    QVERIFY(session().takeScript("run.tms"));
+    QTRY_COMPARE(session().facts().lines, 1);
+    QTRY_VERIFY(session().takesLine());
+    QVERIFY(session().giveLine(": LOOK ALL"));
+    QVERIFY(!session().takesLine());
+    QTRY_VERIFY(text(window("Command Window")).contains("1]MAX = X; X <= 4;"));
+    // Model text is no command: the engine counts as busy until END.
+    QTRY_VERIFY(session().takesLine());
+    QVERIFY(session().giveLine("MODEL:"));
+    QTRY_VERIFY(session().takesLine());
+    QVERIFY(!session().isFree());
+    QVERIFY(session().giveLine("END"));
+    QTRY_VERIFY(session().isFree());
+  }
+
+  // A menu command may print while the user is typing a line.
+  void leavesTheTypedLineWhole() {
+    start();
+    QTextDocument* typed = openCommandWindow()->editor().document();
+    QCOMPARE(typed->toPlainText(), ": ");
+    QTextCursor caret(typed);
+    caret.movePosition(QTextCursor::End);
+    caret.insertText("LOOK");
+    session().run(
+        [](WORKSPACE&, ENGINESTATE& state) { WRITELINE(state, state.io.DIVERTFILE, "Something."); });
+    QTRY_COMPARE(typed->toPlainText(), "Something.\n: LOOK");
+  }
+
+  void logsCommandsButNoPasswords() {
+    start({"/Lrun.log"});
+    for (const char* line : {": DBPWD s3cret", ": WIDTH 90"}) {
+      QTRY_VERIFY(session().takesLine());
+      QVERIFY(session().giveLine(line));
+    }
+    QTRY_VERIFY(read("run.log").contains("WIDTH 90"));
+    QVERIFY(!read("run.log").contains("s3cret"));
+    QVERIFY(!findCommandWindow()); // the log takes the text
+  }
+
+  void closesALogThatIsFull() {
+    start({"/L/dev/full"});
+    answer("TALMO Error Message", [&](QDialog& error) {
+      QVERIFY(textOf(error).contains("LOG file"));
+      error.accept();
+    });
+    QVERIFY(session().giveLine("COMMANDS"));
+    QTRY_VERIFY(!output().hasLog());
+    window("Command Window"); // takes what the log can't
+    QTRY_VERIFY(!QApplication::activeModalWidget());
+  }
+
+  void keepsOutputThatIsCaptured() {
+    start();
+    std::string outer, inner;
+    session().run([&](WORKSPACE&, ENGINESTATE& state) {
+      output().beginCapture();
+      WRITELINE(state, state.io.DIVERTFILE, "before");
+      output().beginCapture();
+      WRITELINE(state, state.io.DIVERTFILE, "within");
+      inner = output().endCapture();
+      WRITELINE(state, state.io.DIVERTFILE, "after");
+      outer = output().endCapture();
+    });
+    QCOMPARE(inner, "within\n");
+    QCOMPARE(outer, "before\nafter\n");
+    QVERIFY(!findCommandWindow());
+  }
+
+  void keepsOnlyTheLastLines() {
+    start();
+    Pauses pauses;
+    session().run([](WORKSPACE&, ENGINESTATE& state) {
+      for (int i = 1; i <= 200000; i++)
+        WRITELINE(state, state.io.DIVERTFILE, "line " + std::to_string(i) + std::string(60, '.'));
+    });
+    QTRY_VERIFY(findCommandWindow() && lastCommandLine() == "");
+    QString shown = text(findCommandWindow());
+    QVERIFY(shown.count('\n') <= session().facts().options.WNLINE);
+    QVERIFY(shown.contains("\nline 200000" + QString(60, '.') + '\n'));
+    QVERIFY2(pauses.longest() < FROZEN, qPrintable(QString::number(pauses.longest())));
+  }
+};
+
+GUI_TEST(SessionTest)
+#include "session_test.moc"

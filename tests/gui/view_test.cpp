@@ -1,0 +1,100 @@
+// Views of a model: its outline, grids of its values, and the picture of its matrix.
+#include <QClipboard>
+#include <QTableView>
+
+#include "engine/reports/list_tables.h"
+#include "gui/views/grid.h"
+#include "gui/views/matrix_picture.h"
+#include "gui/views/outline.h"
+#include "tests/gui/gui_test.h"
+
+class ViewTest : public GuiTest {
+  Q_OBJECT
+
+  static constexpr const char* MODEL = "TITLE Shop;\nSETS: S /A, B/: X, C; ENDSETS\nDATA: C = 5 3; ENDDATA\n"
+                                       "MAX = @SUM( S: C * X) + Y;\n@FOR( S( I): [CAP] X( I) <= C( I));\n"
+                                       "Y + X( @INDEX( A)) <= 9;\n";
+
+  static QStringList names(const QAbstractItemModel& tree, const QModelIndex& parent = {}) {
+    QStringList all;
+    for (int row = 0; row < tree.rowCount(parent); row++) {
+      const QModelIndex entry = tree.index(row, 0, parent);
+      all << entry.data().toString();
+      const QStringList below = names(tree, entry);
+      if (!below.isEmpty()) all << "(" + below.join(' ') + ")";
+    }
+    return all;
+  }
+
+  // A matrix with a coefficient on the diagonal of every row.
+  static MatrixData diagonal(int size) {
+    MatrixData data;
+    for (int i = 0; i < size; i++) {
+      data.rownames.push_back(std::to_string(i));
+      data.columnnames.push_back("X" + std::to_string(i));
+      data.columns.push_back({{i, i == 3, i % 2 ? 2.5 : -1}});
+    }
+    return data;
+  }
+
+private Q_SLOTS:
+  void outlinesAModel() {
+    start();
+    type(MODEL);
+    pick("TALMO|Browser");
+    auto* outline = model()->findChild<OutlineView*>();
+    QVERIFY(outline);
+    QTRY_VERIFY(outline->model()->rowCount(outline->model()->index(0, 0)) > 0);
+    outline->expandAll();
+    picture(mainWindow(), "outline");
+    QCOMPARE(names(*outline->model()).join(' '),
+             QString("MODEL Shop: (SETS: (S (X C)) ROWS: (CAP <UNNAMED ROWS> (1 4)) SCALARS: (Y))"));
+
+    const QModelIndexList found =
+        outline->model()->match(outline->model()->index(0, 0), Qt::DisplayRole, "X", 1, Qt::MatchRecursive);
+    QCOMPARE(found.size(), 1);
+    outline->setCurrentIndex(found[0]);
+    pick("TALMO|Solve");
+    outline->report(REPORT_ATTRIBUTE, true);
+    auto* grid = qobject_cast<GridWindow*>(window("Grid Report - X"));
+    QVERIFY(grid);
+    picture(*grid, "grid");
+    grid->view().selectAll();
+    pick("Edit|Copy");
+    QCOMPARE(QApplication::clipboard()->text(), QString("X( A)\t5\nX( B)\t3"));
+  }
+
+  void drawsTheMatrix() {
+    start();
+    type(MODEL);
+    pick("TALMO|Picture");
+    auto* matrix = qobject_cast<MatrixPicture*>(window("Talmo Matrix Picture - TALMO1 (Unpermuted)"));
+    QVERIFY(matrix);
+    QCOMPARE(matrix->visible(), QRect(0, 0, 3, 4));
+    matrix->resize(500, 300);
+    picture(*matrix, "matrix");
+  }
+
+  void fitsTheMatrixIntoItsWindow() {
+    start();
+    MatrixPicture few("", diagonal(10)), many("", diagonal(10000));
+    QCOMPARE(few.layoutFor({800, 600}).cellheight, 57);
+    QCOMPARE(many.layoutFor({800, 600}).rowsperpixel, 18);
+    few.resize(800, 600);
+    picture(few, "matrix-diagonal");
+    many.resize(800, 600);
+    picture(many, "matrix-large");
+    auto middle = [&] { return many.layoutFor(many.size()).matrix.center(); };
+    while (many.visible().height() > 10) many.zoom(true, middle());
+    picture(many, "matrix-zoomed");
+    QVERIFY2(std::abs(many.visible().center().y() - 5000) < 100, "it zooms to where one points");
+    const int before = many.visible().height();
+    many.zoom(false, middle());
+    QCOMPARE(many.visible().height(), (3 * before / 2 + 1) / 2 * 2);
+    few.resize(199, 300);
+    picture(few, "matrix-small");
+  }
+};
+
+GUI_TEST(ViewTest)
+#include "view_test.moc"

@@ -1,0 +1,226 @@
+// The manual tells the truth: its examples run and print what it shows, and it names all that the program
+// has.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cctype>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <regex>
+#include <set>
+#include <sstream>
+
+#include "engine/commands/command_table.h"
+#include "engine/compiler/token_table.h"
+#include "engine/messages/catalogue.h"
+#include "engine/session/option_table.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+using WORDS = std::set<std::string>;
+
+// A fenced block: ```talmo runs, ```text behind it is what that prints, and ```file NAME is written to the
+// folder in which the page's examples run, beside a workbook and a database. The terminal has no charts:
+// ```charts are lines of examples/charts.tmt, which a test of the desktop program runs.
+struct FENCE {
+  std::string kind, name, text;
+  int line = 0;
+};
+
+struct PAGE {
+  std::vector<FENCE> blocks;
+  std::vector<std::string> entries; // headings, and the first cells of table rows
+  std::vector<std::string> rows;    // these rows whole
+};
+
+PAGE readPage(const fs::path& path) {
+  PAGE page;
+  std::ifstream file(path);
+  std::string line;
+  bool inside = false;
+  for (int number = 1; std::getline(file, line); number++) {
+    if (line.starts_with("```")) {
+      inside = !inside;
+      if (!inside) continue;
+      std::istringstream words(line.substr(3));
+      FENCE& block = page.blocks.emplace_back();
+      words >> block.kind >> block.name;
+      block.line = number;
+    } else if (inside) {
+      page.blocks.back().text += line + '\n';
+    } else if (line.starts_with("#")) {
+      page.entries.push_back(line);
+    } else if (line.starts_with("| ")) {
+      page.entries.push_back(line.substr(0, line.find(" |", 1)));
+      page.rows.push_back(line);
+    }
+  }
+  return page;
+}
+
+// Blanks at the ends go, and others count as one.
+std::string collapsed(const std::string& line) {
+  std::istringstream words(line);
+  std::string result, word;
+  while (words >> word) result += (result.empty() ? "" : " ") + word;
+  return result;
+}
+
+std::string contents(const fs::path& file) {
+  std::ostringstream text;
+  text << std::ifstream(file).rdbuf();
+  return text.str();
+}
+
+std::string printed(const fs::path& folder, const std::string& script) {
+  std::ofstream(folder / "script") << script;
+  const std::string command =
+      "cd '" + folder.string() +
+      "' && env -u TALMO_15_CNF_FILE -u TALMO_15_HOME ODBCINI=odbc.ini timeout 60 '" TALMO
+      "' <script >output 2>&1";
+  EXPECT_EQ(std::system(command.c_str()), 0);
+  return contents(folder / "output");
+}
+
+// Each line of the page stands in the output, behind the one before it.
+void expectLines(const std::string& shown, const std::string& output) {
+  std::istringstream wanted(shown), lines(output);
+  std::string line, candidate;
+  while (std::getline(wanted, line)) {
+    line = collapsed(line);
+    if (line.empty()) continue;
+    bool found = false;
+    while (!found && std::getline(lines, candidate)) found = collapsed(candidate) == line;
+    if (!found) {
+      ADD_FAILURE() << "not printed: " << line << "\n" << output;
+      return;
+    }
+  }
+}
+
+std::vector<fs::path> pages() {
+  std::vector<fs::path> found;
+  for (const fs::directory_entry& file : fs::directory_iterator(MANUAL))
+    if (file.path().extension() == ".md") found.push_back(file.path());
+  return found;
+}
+
+// The end of a link to a heading, as the desktop program and others make it.
+std::string anchorOf(const std::string& heading) {
+  std::string anchor;
+  for (const char c : heading.substr(heading.find(' ') + 1)) {
+    if (c == ' ') anchor += '-';
+    if (std::isalnum(static_cast<unsigned char>(c)) || c == '-' || c == '_')
+      anchor += static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+  }
+  return anchor;
+}
+
+// What the entries of a page name in the form of the pattern's first group.
+WORDS documented(const char* page, const std::regex& form) {
+  WORDS names;
+  for (const std::string& entry : readPage(fs::path(MANUAL) / page).entries)
+    for (std::sregex_iterator match(entry.begin(), entry.end(), form), end; match != end; ++match)
+      names.insert((*match)[1]);
+  return names;
+}
+
+void expectSame(const WORDS& manual, const WORDS& program) {
+  for (const std::string& name : program) EXPECT_TRUE(manual.contains(name)) << "missing: " << name;
+  for (const std::string& name : manual) EXPECT_TRUE(program.contains(name)) << "does not exist: " << name;
+}
+
+void checkExamples(const fs::path& path) {
+  std::string place = (fs::temp_directory_path() / "manual-XXXXXX").string();
+  ASSERT_TRUE(mkdtemp(place.data()));
+  fs::copy(SOURCE "/examples/workbook.xlsx", place);
+  fs::copy(SOURCE "/tests/sessions/databases.d", place);
+  const PAGE page = readPage(path);
+  for (size_t i = 0; i < page.blocks.size(); i++) {
+    const FENCE& block = page.blocks[i];
+    if (block.kind == "file") std::ofstream(fs::path(place) / block.name) << block.text;
+    SCOPED_TRACE(path.filename().string() + ":" + std::to_string(block.line));
+    if (block.kind == "charts") expectLines(block.text, contents(SOURCE "/examples/charts.tmt"));
+    if (block.kind != "talmo") continue;
+    const bool shown = i + 1 < page.blocks.size() && page.blocks[i + 1].kind == "text";
+    const std::string expected = shown ? page.blocks[i + 1].text : "";
+    const std::string output = printed(place, block.text);
+    expectLines(expected, output);
+    if (expected.find("[Error Code:") == std::string::npos) {
+      EXPECT_EQ(output.find("[Error Code:"), std::string::npos) << output;
+    }
+  }
+  fs::remove_all(place);
+}
+
+TEST(Manual, ExamplesPrintWhatThePagesShow) {
+  for (const fs::path& page : pages()) checkExamples(page);
+}
+
+TEST(Manual, LinksLeadToHeadings) {
+  const std::regex link(R"(\]\(([a-z-]*\.md)?(#([^)]*))?\))");
+  for (const fs::path& page : pages()) {
+    const std::string text = contents(page);
+    for (std::sregex_iterator match(text.begin(), text.end(), link), end; match != end; ++match) {
+      const fs::path target = (*match)[1].matched ? fs::path(MANUAL) / match->str(1) : page;
+      WORDS anchors{""};
+      for (const std::string& entry : readPage(target).entries)
+        if (entry.starts_with("#")) anchors.insert(anchorOf(entry));
+      EXPECT_TRUE(fs::exists(target) && anchors.contains(match->str(3)))
+          << page.filename() << ": " << match->str();
+    }
+  }
+}
+
+TEST(Manual, NamesAllFunctions) {
+  WORDS functions{"@FILE"}; // the reader's own
+  for (int token = 1; token <= NTOKENS; token++) {
+    const std::string text = TOKENTABLE[token].text;
+    if (text.starts_with("@")) functions.insert(text.substr(0, text.find('(')));
+  }
+  expectSame(documented("functions.md", std::regex("(@[A-Z0-9]+)")), functions);
+}
+
+TEST(Manual, NamesAllOptionsWithTheirDefaults) {
+  WORDS options, manual;
+  for (int k = 1; k <= NOPTIONS; k++) {
+    char value[32] = "NONE";
+    if (OPTIONTABLE[k].kind != OPTION_HURDLE)
+      std::snprintf(value, sizeof value, "%.6g", OPTIONTABLE[k].initial);
+    options.insert(OPTIONTABLE[k].name + std::string(" = ") + value);
+  }
+  for (const std::string& row : readPage(fs::path(MANUAL) / "options.md").rows) {
+    std::smatch found;
+    if (std::regex_search(row, found, std::regex("^\\| `([A-Z0-9]+)` \\| (\\S+) \\|")))
+      manual.insert(found.str(1) + " = " + found.str(2));
+  }
+  expectSame(manual, options);
+}
+
+// The manual writes words out, the program knows their beginnings.
+TEST(Manual, NamesAllCommands) {
+  WORDS commands;
+  for (const COMMAND& command : CMDTABLE)
+    if (*command.word) commands.insert(command.word);
+  WORDS manual;
+  for (const std::string& word : documented("commands.md", std::regex("`([A-Z]+)"))) {
+    const COMMAND* found =
+        std::find_if(std::begin(CMDTABLE), std::end(CMDTABLE),
+                     [&](const COMMAND& command) { return *command.word && word.starts_with(command.word); });
+    manual.insert(found == std::end(CMDTABLE) ? word : found->word);
+  }
+  expectSame(manual, commands);
+}
+
+TEST(Manual, NamesAllMessages) {
+  if (!fs::exists(fs::path(MANUAL) / "messages.md")) GTEST_SKIP() << "no page of messages";
+  WORDS messages;
+  for (int k = 0; k < NMESSAGES; k++) messages.insert(std::to_string(MESSAGES[k].number));
+  expectSame(documented("messages.md", std::regex("^#+ ([0-9]+)\\. ")), messages);
+}
+
+} // namespace

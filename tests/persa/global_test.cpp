@@ -1,0 +1,116 @@
+#include "tests/persa/small_model.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+using namespace persa;
+
+namespace {
+
+constexpr double INF = 1e30;
+
+const FORMULA x = column(0), y = column(1), z = column(2), a = column(3), b = column(4), c = column(5);
+
+FORMULA power(const FORMULA& base, double exponent) {
+  return call(SC_POWER, {base, exponent});
+}
+FORMULA log(const FORMULA& of) {
+  return call(SC_LN, {of});
+}
+
+struct CASE {
+  const char* name;
+  SMALLMODEL model;
+  double objective; // not-a-number: there is no feasible point
+};
+
+const std::vector<CASE> CASES{
+    {"rows of the fourth degree",
+     {1,
+      "CC",
+      {0, 0},
+      {3, 4},
+      -x - y,
+      {8 * power(x, 3) - 2 * power(x, 4) - 8 * power(x, 2) + y <= 2,
+       32 * power(x, 3) - 4 * power(x, 4) - 88 * power(x, 2) + 96 * x + y <= 36}},
+     -5.508013},
+    {"waves and a quotient",
+     {1, "CC", {-1, -1}, {2, 1}, call(SC_COS, {x}) * call(SC_SIN, {y}) - x / (1 + y * y), {}},
+     -2.021807},
+    {"a convex quotient",
+     {1, "CC", {0, 1e-5}, {115.8, 30}, 29.4 * x + 18 * y, {x - 0.2458 * power(x, 2) / y >= 6}},
+     376.2919},
+    {"products of integers",
+     {1,
+      "II",
+      {0, 0},
+      {200, 200},
+      power(1.5 - x * (1 - y), 2) + power(2.25 - x * (1 - y * y), 2) +
+          power(2.625 - x * (1 - power(y, 3)), 2),
+      {}},
+     0.703125},
+    {"concave quadratic",
+     {1,
+      "CCCCC",
+      {0, 0, 0, 0, 0},
+      {1, 1, 1, 1, 1},
+      42 * x + 44 * y + 45 * z + 47 * a + 47.5 * b - 50 * (x * x + y * y + z * z + a * a + b * b),
+      {20 * x + 12 * y + 11 * z + 7 * a + 4 * b <= 40}},
+     -17},
+    {"blending through one pool", // columns: products, pool to each, the third source to each, quality,
+                                  // sources
+     {-1,
+      "CCCCCCCCC",
+      {0, 0, 0, 0, 0, 0, 0, 0, 0},
+      {100, 200, INF, INF, INF, INF, INF, INF, INF},
+      9 * x + 15 * y - 6 * column(7) - 16 * column(8) - 10 * (b + c),
+      {x == z + b, y == a + c, column(7) + column(8) == z + a,
+       column(6) * (z + a) == 3 * column(7) + column(8), column(6) * z + 2 * b <= 2.5 * x,
+       column(6) * a + 2 * c <= 1.5 * y}},
+     400},
+    {"convex with integers",
+     {1,
+      "CCCIII",
+      {0, 0, 0, 0, 0, 0},
+      {2, 2, 1, 1, 1, 1},
+      10 + 10 * x - 7 * z + 5 * a + 6 * b + 8 * c - 18 * log(1 + y) - 19.2 * log(1 + x - y),
+      {0.8 * log(1 + y) + 0.96 * log(1 + x - y) >= 0.8 * z,
+       log(1 + y) + 1.2 * log(1 + x - y) >= z + 2 * c - 2, y <= x, y <= 2 * a, x - y <= 2 * b, a + b <= 1}},
+     6.009759},
+    {"integers with an equation, best in a corner",
+     {1,
+      "IIC",
+      {-3, -3, -INF},
+      {5, 1, INF},
+      call(SC_SIN, {x}) - 3 * z,
+      {z == (0.75 * x - 2) * x * power(y, 4), 3.5 * x <= 16.3}},
+     -3098.391120},
+    {"two curves that don't meet",
+     {1, "CC", {0, 0}, {INF, INF}, 0, {power(x, 2) + power(y, 2) <= 1, x* y >= 0.6}},
+     NAN},
+};
+
+} // namespace
+
+TEST(Global, OptimaAreProven) {
+  for (const CASE& c : CASES) {
+    SCOPED_TRACE(c.name);
+    LOADED model;
+    ASSERT_EQ(model.load(c.model), 0);
+    int status;
+    EXPECT_EQ(QSsolveGOP(model, &status), 0);
+    if (std::isnan(c.objective)) {
+      EXPECT_EQ(status, STATUS_INFEASIBLE);
+      continue;
+    }
+    double objective, bound;
+    EXPECT_EQ(status, STATUS_OPTIMAL);
+    ASSERT_EQ(QSgetInfo(model, ITEM_OBJECTIVE, &objective), 0);
+    ASSERT_EQ(QSgetInfo(model, ITEM_NOWBOUND, &bound), 0);
+    const double size = std::max(1.0, std::abs(c.objective));
+    EXPECT_NEAR(objective, c.objective, 1e-6 * size);
+    EXPECT_LE(c.model.sense * bound, c.model.sense * objective);
+    EXPECT_NEAR(objective, bound, 1.01e-5 * size);
+  }
+}

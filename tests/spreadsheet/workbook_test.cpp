@@ -1,0 +1,298 @@
+#include "platform/spreadsheet/workbook.h"
+
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+#include <sys/stat.h>
+#include <unistd.h>
+#include <zip.h>
+
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <sstream>
+
+namespace {
+
+namespace fs = std::filesystem;
+
+// A folder of its own for each test.
+class Workbooks : public testing::Test {
+protected:
+  Workbooks() { fs::create_directories(folder); }
+  ~Workbooks() override { fs::remove_all(folder); }
+
+  std::string sample(const std::string& name) {
+    fs::copy_file(SAMPLES + name, folder / name, fs::copy_options::overwrite_existing);
+    return folder / name;
+  }
+
+  // A workbook of one sheet with so much inside its <sheetData>, and of another, empty one.
+  std::string made(const std::string& cells, const std::string& names = "", const std::string& texts = "") {
+    const std::string path = folder / "made.xlsx",
+                      office = "\"http://schemas.openxmlformats.org/officeDocument/2006/relationships";
+    const std::map<std::string, std::string> parts = {
+        {"[Content_Types].xml", "<Types><Override PartName='/xl/calcChain.xml'/></Types>"},
+        {"_rels/.rels", "<Relationships><Relationship Id='a' Type=" + office +
+                            "/officeDocument\" Target='/xl/workbook.xml'/></Relationships>"},
+        {"xl/_rels/workbook.xml.rels",
+         "<Relationships><Relationship Id='r1' Type=" + office +
+             "/worksheet\" Target='sheet.xml'/><Relationship Id='r2' Type=" + office +
+             "/worksheet\" Target='/xl/other.xml'/><Relationship Id='r3' Type=" + office +
+             "/sharedStrings\" Target='texts.xml'/><Relationship Id='r4' Type=" + office +
+             "/calcChain\" Target='calcChain.xml'/></Relationships>"},
+        {"xl/workbook.xml", "<x:workbook xmlns:x='x' xmlns:r='r'><x:sheets><x:sheet name='S' "
+                            "r:id='r1'/><x:sheet name='Other' r:id='r2'/></x:sheets><x:definedNames>" +
+                                names + "</x:definedNames></x:workbook>"},
+        {"xl/sheet.xml", "<x:worksheet xmlns:x='x'><x:sheetData>" + cells + "</x:sheetData></x:worksheet>"},
+        {"xl/other.xml", "<worksheet><sheetData/></worksheet>"},
+        {"xl/texts.xml", "<sst>" + texts + "</sst>"},
+        {"xl/calcChain.xml", "<calcChain/>"}};
+    fs::remove(path);
+    zip_t* zip = zip_open(path.c_str(), ZIP_CREATE, nullptr);
+    for (const auto& [name, text] : parts)
+      zip_file_add(zip, name.c_str(), zip_source_buffer(zip, text.data(), text.size(), 0), 0);
+    EXPECT_EQ(zip_close(zip), 0);
+    return path;
+  }
+
+  const fs::path folder = fs::path(testing::TempDir()) / ("talmo_workbook_" + std::to_string(getpid()));
+};
+
+std::string bytes(const std::string& path) {
+  std::ostringstream text;
+  text << std::ifstream(path).rdbuf();
+  return text.str();
+}
+
+std::map<std::string, std::string> partsOf(const std::string& path) {
+  std::map<std::string, std::string> parts;
+  zip_t* zip = zip_open(path.c_str(), ZIP_RDONLY, nullptr);
+  for (int i = 0; i < zip_get_num_entries(zip, 0); i++) {
+    zip_stat_t about;
+    zip_stat_index(zip, i, 0, &about);
+    std::string text(about.size, ' ');
+    zip_file_t* file = zip_fopen_index(zip, i, 0);
+    zip_fread(file, text.data(), text.size());
+    zip_fclose(file);
+    parts[about.name] = text;
+  }
+  zip_discard(zip);
+  return parts;
+}
+
+std::string shown(const std::vector<CELL>& cells) {
+  std::ostringstream text;
+  for (const CELL& cell : cells)
+    if (cell.kind == CELL::NUMBER)
+      text << cell.number << "|";
+    else
+      text << (cell.kind == CELL::TEXT ? "'" + cell.text + "'|" : "-|");
+  return text.str();
+}
+
+// What a range holds; "?" when it cannot be read.
+std::string readAt(WORKBOOK& book, const std::string& name) {
+  CELLRANGE range;
+  std::vector<CELL> cells;
+  if (book.find(name, range) != WORKBOOK::FOUND) return "no range";
+  return book.read(range, cells) ? shown(cells) : "?";
+}
+
+bool writeAt(WORKBOOK& book, const std::string& name, const std::vector<CELL>& cells) {
+  CELLRANGE range;
+  return book.find(name, range) == WORKBOOK::FOUND && book.write({{range, cells}});
+}
+
+TEST_F(Workbooks, FindRangesByNameAndByAddress) {
+  for (const char* program : {"libreoffice.xlsx", "openpyxl.xlsx"}) {
+    WORKBOOK book;
+    ASSERT_TRUE(book.open(sample(program)));
+    EXPECT_EQ(readAt(book, "Prod"), "'ROPE'|'ANVIL'|'HOOK'|");
+    EXPECT_EQ(readAt(book, "'my plan'!$A$2:B3"), "'ROPE'|5|'ANVIL'|3|");
+    EXPECT_EQ(readAt(book, "'Bob''s & co'!A:A"),
+              program[0] == 'l' ? "'  blanks  '|-|-|-|-|" : "'  blanks  '|-|-|-|-|");
+    CELLRANGE range;
+    EXPECT_EQ(book.find("TWICE", range), WORKBOOK::FOUND);
+    EXPECT_EQ(book.address(range), "'Bob''s & co'!B2");
+    EXPECT_EQ(book.find("TWO", range), WORKBOOK::SCATTERED);
+    for (const char* name : {"RATE", "MOVING", "NONE", "A1", "None!A1", "'My plan'!A", "'My plan'!XFE1"})
+      EXPECT_EQ(book.find(name, range), WORKBOOK::UNKNOWN) << name;
+  }
+  WORKBOOK book;
+  EXPECT_FALSE(book.open(folder / "none.xlsx"));
+  EXPECT_FALSE(book.open(folder));
+  std::ofstream(folder / "text.xlsx") << "no workbook";
+  EXPECT_FALSE(book.open(folder / "text.xlsx"));
+}
+
+TEST_F(Workbooks, ReadCellsInEveryForm) {
+  const std::string row =
+      "<x:row><x:c><x:v>1.5</x:v></x:c><x:c r='C1' t='s'><x:v>0</x:v></x:c>"
+      "<x:c t='inlineStr'><x:is><x:r><x:t>in</x:t></x:r><x:r><x:t xml:space='preserve'> "
+      "pieces</x:t></x:r></x:is></x:c>"
+      "<x:c t='b'><x:v>1</x:v></x:c><x:c t='str'><x:f>\"\"</x:f><x:v></x:v></x:c></x:row>";
+  WORKBOOK book;
+  ASSERT_TRUE(book.open(
+      made(row + "<x:row r='4'><x:c><x:f>1/0</x:f><x:v>#DIV/0!</x:v></x:c><x:c><x:f>1+1</x:f></x:c></x:row>",
+           "", "<si><t> a &lt; b </t><phoneticPr/><rPh><t>no</t></rPh></si>")));
+  EXPECT_EQ(readAt(book, "S!A1:F1"), "1.5|-|' a < b '|'in pieces'|1|''|");
+  EXPECT_EQ(readAt(book, "S!C2:C9"), "-|-|-|"); // up to the last row in use
+  EXPECT_EQ(readAt(book, "S!A4"), "?");
+  EXPECT_EQ(readAt(book, "S!B4"), "?");
+}
+
+TEST_F(Workbooks, ChangeNothingButWrittenCellsAndWhatDependsOnThem) {
+  const std::string path = sample("libreoffice.xlsx");
+  const auto before = partsOf(path);
+  fs::create_symlink("libreoffice.xlsx", folder / "link.xlsx");
+  chmod(path.c_str(), 0640);
+  WORKBOOK book;
+  ASSERT_TRUE(book.open(folder / "link.xlsx"));
+  ASSERT_TRUE(writeAt(book, "VOLUME", {60.0, CELL(), std::string(" a<b\x01\xFC ")}));
+  EXPECT_EQ(readAt(book, "TOTAL"), "?");
+  EXPECT_EQ(readAt(book, "TWICE"), "?");
+  EXPECT_EQ(readAt(book, "'Bob''s & co'!B5"), "2|"); // depends on nothing
+  ASSERT_TRUE(book.save());
+
+  auto after = partsOf(path);
+  for (const auto& [name, text] : before)
+    if (name.find("sheets/sheet") == name.npos && name != "xl/workbook.xml") {
+      EXPECT_EQ(after[name], text) << name;
+    }
+  EXPECT_EQ(after.size(), before.size());
+  const std::string& sheet = after["xl/worksheets/sheet1.xml"];
+  for (const char* cell :
+       {"<c r=\"C2\" s=\"2\"><v>60</v></c>", "<c r=\"C3\" s=\"2\"/>",
+        "<t xml:space=\"preserve\"> a&lt;b_x0001_\u00FC </t>", "<c r=\"B4\" s=\"0\" t=\"n\"><v>4</v></c>",
+        "<c r=\"D4\" s=\"0\"><f aca=\"false\">B4*C4</f></c>"})
+    EXPECT_NE(sheet.find(cell), sheet.npos) << cell << "\n" << sheet;
+  EXPECT_NE(after["xl/workbook.xml"].find("fullCalcOnLoad=\"1\""), std::string::npos);
+  EXPECT_TRUE(fs::is_symlink(folder / "link.xlsx"));
+
+  // Who writes the same again leaves the file as it is.
+  const std::string saved = bytes(path);
+  ASSERT_TRUE(book.open(path));
+  ASSERT_TRUE(writeAt(book, "VOLUME", {60.0, CELL()}));
+  ASSERT_TRUE(book.save());
+  EXPECT_EQ(bytes(path), saved);
+  EXPECT_EQ(static_cast<int>(fs::status(path).permissions()), 0640);
+}
+
+TEST_F(Workbooks, FindTheFormulasThatDependOnACell) {
+  const struct {
+    const char* formula;
+    bool depends;
+  } CASES[] = {
+      {"A1*2", true},
+      {"B1+$A$2", false},
+      {"F2", true},
+      {"F3+A10", false},
+      {"SUM($A:$A)", true},
+      {"SUM(3:3)", false},
+      {"SUM(Other!A1:B9)", false},
+      {"'S'!A1", true},
+      {"LOG10(B1)", false},
+      {"INDIRECT(\"A\"&amp;1)", true},
+      {"\"A1\"&amp;B1", false},
+      {"[1]S!A1+'[2]S'!A1", false},
+      {"FIXED+1", true},
+      {"ELSEWHERE", false},
+      {"ABOVE", true},
+      {"UNHEARD", true},
+      {"IF(TRUE,1E5,#REF!)", false},
+      {"SUM(B1:INDEX(A:A,1))", true},
+      {"Table[Price]", true},
+      {"F21", false},
+      {"F23", true},
+      {"F24", true},
+      {"A1", true},
+  };
+  std::string cells = "<x:row r='1'><x:c><x:v>1</x:v></x:c></x:row>";
+  int row = 2;
+  for (const auto& [formula, depends] : CASES)
+    cells += "<x:row r='" + std::to_string(row) + "'><x:c r='F" + std::to_string(row) + "'><x:f>" + formula +
+             "</x:f><x:v>7</x:v></x:c></x:row>",
+        row++;
+  // One formula for three cells, each relative to its own place: B1, A1 and an error.
+  cells += "<x:row r='30'><x:c r='C30'><x:f t='shared' si='0' "
+           "ref='C30:C31'>B1</x:f><x:v>7</x:v></x:c></x:row><x:row r='31'><x:c r='B31'><x:f t='shared' "
+           "si='0'/><x:v>7</x:v></x:c></x:row>";
+  WORKBOOK book;
+  ASSERT_TRUE(book.open(made(cells, "<x:definedName name='Fixed'>S!$A$1</x:definedName><x:definedName "
+                                    "name='ELSEWHERE'>Other!$A$1</x:definedName>"
+                                    "<x:definedName name='ABOVE'>S!A1048576</x:definedName>")));
+  ASSERT_TRUE(writeAt(book, "S!A1", {5.0}));
+  row = 2;
+  for (const auto& [formula, depends] : CASES)
+    EXPECT_EQ(readAt(book, "S!F" + std::to_string(row++)), depends ? "?" : "7|") << formula;
+  EXPECT_EQ(readAt(book, "S!C30"), "7|");
+}
+
+TEST_F(Workbooks, RefuseWhatWouldLoseData) {
+  const std::string path = sample("libreoffice.xlsx"), before = bytes(path);
+  auto writes = [&] {
+    WORKBOOK book;
+    return book.open(path) && writeAt(book, "VOLUME", {1.0, 2.0, 3.0}) && book.save();
+  };
+  chmod(path.c_str(), 0444);
+  EXPECT_FALSE(writes());
+  chmod(path.c_str(), 0644);
+  std::ofstream(folder / ".~lock.libreoffice.xlsx#") << "open";
+  EXPECT_FALSE(writes());
+  fs::remove(folder / ".~lock.libreoffice.xlsx#");
+
+  // No more room: as on a full disk, a write fails in the middle.
+  rlimit limit, whole;
+  getrlimit(RLIMIT_FSIZE, &whole);
+  std::signal(SIGXFSZ, SIG_IGN);
+  limit = {4096, whole.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &limit);
+  EXPECT_FALSE(writes());
+  setrlimit(RLIMIT_FSIZE, &whole);
+  EXPECT_EQ(bytes(path), before);
+  EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 1);
+
+  // Somebody else has saved the file meanwhile.
+  WORKBOOK book;
+  ASSERT_TRUE(book.open(path));
+  ASSERT_TRUE(writeAt(book, "VOLUME", {1.0, 2.0, 3.0}));
+  ASSERT_TRUE(writes());
+  const std::string theirs = bytes(path);
+  EXPECT_FALSE(book.save());
+  EXPECT_EQ(bytes(path), theirs);
+
+  // Cells that live from a formula in another one.
+  const std::string groups =
+      "<x:row r='1'><x:c><x:f t='shared' si='0' ref='A1:A2'>D1</x:f></x:c><x:c><x:f t='array' "
+      "ref='B1:B2'>D1:D2</x:f></x:c></x:row>"
+      "<x:row r='2'><x:c><x:f t='shared' si='0'/></x:c><x:c><x:v>3</x:v></x:c></x:row>";
+  ASSERT_TRUE(book.open(made(groups)));
+  for (const char* part : {"S!A1", "S!B1", "S!B2"}) EXPECT_FALSE(writeAt(book, part, {1.0})) << part;
+  for (const char* group : {"S!A2", "S!A1:A2", "S!B1:B2", "S!A1"})
+    EXPECT_TRUE(writeAt(book, group, {1.0, 2.0})) << group;
+  ASSERT_TRUE(book.save());
+  const auto parts = partsOf(folder / "made.xlsx");
+  EXPECT_EQ(parts.count("xl/calcChain.xml"), 0u); // it named the formulas
+  EXPECT_EQ(parts.at("[Content_Types].xml"), "<Types/>");
+}
+
+TEST_F(Workbooks, MakeMissingCellsInTheirPlaces) {
+  WORKBOOK book;
+  const std::string path = made("<x:row r='2' spans='2:2'><x:c r='B2' s='4'><x:v>1</x:v></x:c></x:row><x:row "
+                                "r='5' s='9' customFormat='1'/>");
+  ASSERT_TRUE(book.open(path));
+  ASSERT_TRUE(
+      writeAt(book, "S!A1:C5", {1.0, 2.0, 3.0, 4.0, 5.0, 6.0, CELL(), 8.0, CELL(), 10.0, 11.0, 12.0, 13.0}));
+  ASSERT_TRUE(book.save());
+  ASSERT_TRUE(book.open(path));
+  EXPECT_EQ(readAt(book, "S!A1:C5"), "1|2|3|4|5|6|-|8|-|10|11|12|13|-|-|");
+  const std::string sheet = partsOf(path)["xl/sheet.xml"];
+  EXPECT_NE(sheet.find("<x:row r=\"2\"><x:c r=\"A2\"><x:v>4</x:v></x:c><x:c r=\"B2\" "
+                       "s=\"4\"><x:v>5</x:v></x:c><x:c r=\"C2\">"),
+            sheet.npos)
+      << sheet;
+  EXPECT_NE(sheet.find("<x:c r=\"A5\" s=\"9\">"), sheet.npos) << sheet;
+}
+
+} // namespace
