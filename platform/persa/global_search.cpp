@@ -144,9 +144,22 @@ void GLOBALSEARCH::limit() {
   const int use = model.parameters.whole(PAR_BOXBOUNDUSE);
   for (int j = 0; j < simple.originals; ++j) {
     double &low = root.lower[j], &high = root.upper[j];
+    const INTERVAL before = root.of(j);
     if (use == 1 || (use == 2 && low == -ENDLESS)) low = std::min(std::max(low, -most), high);
     if (use == 1 || (use == 2 && high == ENDLESS)) high = std::max(std::min(high, most), low);
+    if (low != before.low || high != before.high) limited.push_back(j);
   }
+}
+
+// A point beyond the limits, or at one, is no optimum that the boxes could prove: the way may go on.
+bool GLOBALSEARCH::isWithinLimits() const {
+  const double most = 0.999 * model.parameters[PAR_BOXBOUND];
+  return best.x.empty() ||
+         std::all_of(limited.begin(), limited.end(), [&](int j) { return std::abs(best.x[j]) < most; });
+}
+
+bool GLOBALSEARCH::isProven() const {
+  return hasStarted && boxes.empty() && leastClosed >= bestValue - allowedGap() && isWithinLimits();
 }
 
 bool GLOBALSEARCH::mustEnd() {
@@ -160,27 +173,27 @@ bool GLOBALSEARCH::mustEnd() {
   return mustStop(model, 0);
 }
 
+// For a heap: whether the other box comes first.
+bool GLOBALSEARCH::isLater(const BOX& a, const BOX& b) const {
+  return isDeepestFirst && a.depth != b.depth ? a.depth < b.depth : a.bound > b.bound;
+}
+
 void GLOBALSEARCH::push(BOX box) {
+  constexpr size_t MOSTNUMBERS = 10'000'000; // of the boxes' columns
+  auto later = [&](const BOX& a, const BOX& b) { return isLater(a, b); };
   openBounds.insert(box.bound);
   boxes.push_back(std::move(box));
-  auto isLater = [&](const BOX& a, const BOX& b) {
-    return isDeepestFirst && a.depth != b.depth ? a.depth < b.depth : a.bound > b.bound;
-  };
-  // Boxes would fill the memory in time; from the deepest on, there will soon be no more of them.
-  constexpr size_t MOSTNUMBERS = 100'000'000;
-  if (!isDeepestFirst && boxes.size() * simple.columns() > MOSTNUMBERS / 10) {
+  if (!isDeepestFirst && boxes.size() * simple.columns() > MOSTNUMBERS) {
+    // They would fill the memory in time; from the deepest on, there will soon be no more of them.
     isDeepestFirst = true;
-    std::make_heap(boxes.begin(), boxes.end(), isLater);
+    std::make_heap(boxes.begin(), boxes.end(), later);
   } else {
-    std::push_heap(boxes.begin(), boxes.end(), isLater);
+    std::push_heap(boxes.begin(), boxes.end(), later);
   }
 }
 
 GLOBALSEARCH::BOX GLOBALSEARCH::pop() {
-  auto isLater = [&](const BOX& a, const BOX& b) {
-    return isDeepestFirst && a.depth != b.depth ? a.depth < b.depth : a.bound > b.bound;
-  };
-  std::pop_heap(boxes.begin(), boxes.end(), isLater);
+  std::pop_heap(boxes.begin(), boxes.end(), [&](const BOX& a, const BOX& b) { return isLater(a, b); });
   BOX box = std::move(boxes.back());
   boxes.pop_back();
   openBounds.erase(openBounds.find(box.bound));

@@ -22,7 +22,9 @@ public:
   double bestValue = ENDLESS; // of a minimum, like the bounds
   double bound() const;
   // No point is better than the best one, but for the gap that the caller allows.
-  bool isProven() const { return hasStarted && boxes.empty() && leastClosed >= bestValue - allowedGap(); }
+  bool isProven() const;
+  // Whether bounds hold for the whole problem: not once the best point lies where no box is.
+  bool isWithinLimits() const;
   int steps = 0;
   int open() const { return int(boxes.size()); }
   double simplexIterations() const { return relaxation.iterations; }
@@ -44,6 +46,7 @@ private:
   void start();
   void limit();
   bool mustEnd();
+  bool isLater(const BOX& a, const BOX& b) const;
   void push(BOX box);
   BOX pop();
   // No search goes on there: its bound counts for the final one.
@@ -65,6 +68,7 @@ private:
   SIMPLEPROBLEM simple;
   RELAXATION relaxation;
   BOUNDS root;
+  std::vector<int> limited; // columns that only a limit of the search holds back
   SPLITTER splitter;
   std::vector<BOX> boxes; // a heap
   std::multiset<double> openBounds;
