@@ -266,6 +266,7 @@ struct GENERATEDLISTS {
   BLOCK<int> HVARPOS;                 // its inverse
   int NPOSD = 0;                      // semidefinite matrices in this model
   std::vector<int> HPOSDLIST;         // their attributes
+  std::vector<int> POSDROW;           // the first constraint of each
   BLOCK<char> HPOSDVAR;               // 1: variable of one
   std::vector<PRIORITY> PRIORITYLIST; // variable, priority
   int NSEMICONT = 0;                  // semicontinuous variables

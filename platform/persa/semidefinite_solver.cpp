@@ -492,6 +492,7 @@ bool solveSemidefinite(MODEL& model, const PROBLEM& problem, bool global, RESULT
   if (matrices.empty()) return false;
   if (isLinearBeside(problem, matrices.size()) && !problem.hasIntegers()) {
     error = solveExactly(model, problem, matrices, result);
+    if (result.status == STATUS_INFEASIBLE) result.infeasibility = INFINITE; // nobody knows by how much
     if (result.status != STATUS_UNKNOWN || error) return true;
     result = RESULT(); // CSDP fails where rows depend on each other
     result.status = STATUS_UNKNOWN;
