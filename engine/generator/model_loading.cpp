@@ -187,8 +187,5 @@ bool LOADEXTRAS(WORKSPACE& work, ENGINESTATE& state) {
   if (gen.NNLNZ == 0 && state.stoch.SPMODE < 0) RLSSCALAR(state);
   if (int status = GETSOLVERMODEL(work, state))
     return fail(work, state, status == 1 ? MSG_NOMEMORY : MSG_LIBRARY);
-  auto start = ints(work, state, gen.RBCOLSTART);
-  gen.NEMPTYCOLS = 0;
-  for (int j = 1; j <= gen.NEXPVARS; j++) gen.NEMPTYCOLS += start[j + 1] == start[j];
   return loadsemicontinuous(work, state);
 }
