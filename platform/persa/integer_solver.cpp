@@ -5,6 +5,7 @@
 // finds counts only when Clp comes to the same value with the integers fixed. If not, the search is repeated
 // without Cbc's preprocessing.
 #include "platform/persa/clp_model.h"
+#include "platform/persa/extension.h"
 #include "platform/persa/integer_tree.h"
 
 #include <CbcEventHandler.hpp>
@@ -83,6 +84,43 @@ std::vector<int> wholeByNature(const PROBLEM& problem) {
     found.push_back(j);
   }
   return found;
+}
+
+// Where a 0/1 column only switches a row off, its coefficient need not be larger than what the rest of the
+// row can reach. A much larger one would drown the rest in rounding errors.
+void shrinkBigM(ClpSimplex& clp, const PROBLEM& problem) {
+  constexpr double BIG = 1e4, MUCH = 10;
+  const MATRIX& rows = problem.byRow;
+  if (std::none_of(rows.value.begin(), rows.value.end(), [](double a) { return std::abs(a) >= BIG; })) return;
+  LARGELIST<double> lower = problem.lower, upper = problem.upper;
+  impliedBounds(problem, lower, upper);
+  auto isSwitch = [&](int j) {
+    return problem.isInteger(j) && problem.lower[j] == 0 && problem.upper[j] == 1;
+  };
+  for (int i = 0; i < problem.rows(); ++i) {
+    if (problem.rowType[i] != 'L' && problem.rowType[i] != 'G') continue;
+    const double sign = problem.rowType[i] == 'L' ? 1 : -1; // the sum is at most rhs
+    double rhs = sign * problem.rhs[i], highest = 0;
+    int big = -1, count = 0;
+    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
+      const double a = sign * rows.value[k], end = a > 0 ? upper[rows.index[k]] : lower[rows.index[k]];
+      if (std::abs(a) >= BIG && isSwitch(rows.index[k]))
+        big = k, ++count;
+      else
+        highest += std::abs(end) >= INFINITE ? INFINITE : a * end;
+    }
+    if (count != 1 || highest >= INFINITE) continue;
+    // Where the column is 0 (a > 0) or 1, the row says nothing, and need not say it so loudly.
+    const double a = sign * rows.value[big], room = a > 0 ? rhs - highest : rhs - a - highest;
+    const double smaller = a > 0 ? a - room : a + room;
+    if (room <= 0 || smaller * a <= 0 || std::abs(smaller) * MUCH > std::abs(a)) continue;
+    clp.modifyCoefficient(i, rows.index[big], sign * smaller);
+    if (a > 0) rhs = highest;
+    if (sign > 0)
+      clp.setRowUpper(i, rhs);
+    else
+      clp.setRowLower(i, -rhs);
+  }
 }
 
 struct INCUMBENT {
@@ -240,6 +278,7 @@ int statusOfUnbounded(MODEL& model, PROBLEM problem) {
 bool SOLVER::relax() {
   ClpSimplex& clp = *relaxation.getModelPtr();
   loadClp(clp, problem);
+  shrinkBigM(clp, problem);
   prepareClp(clp, model);
   relaxation.messageHandler()->setLogLevel(0);
   result.status = runClp(clp, model, parameters.whole(PAR_COLDMETHOD));
@@ -290,13 +329,17 @@ bool SOLVER::improve(const INCUMBENT& found) {
   return true;
 }
 
-// Large coefficients make much of a small fraction.
+// Large coefficients make much of a small fraction: rounding it must not break a row.
 double SOLVER::integerTolerance() const {
   double largest = 0;
-  for (int j = 0; j < problem.columns(); ++j)
-    for (int k = problem.byColumn.begin[j]; problem.isInteger(j) && k < problem.byColumn.begin[j + 1]; ++k)
-      largest = std::max(largest, std::abs(problem.byColumn.value[k]));
-  return std::clamp(1e-4 / largest, 1e-12, std::max(1e-12, parameters[PAR_INTTOL]));
+  const CoinPackedMatrix& matrix = *relaxation.getMatrixByCol();
+  for (int j = 0; j < problem.columns(); ++j) {
+    if (!problem.isInteger(j)) continue;
+    const CoinBigIndex begin = matrix.getVectorStarts()[j], end = begin + matrix.getVectorLengths()[j];
+    for (CoinBigIndex k = begin; k < end; ++k) largest = std::max(largest, std::abs(matrix.getElements()[k]));
+  }
+  return std::clamp(std::max(1e-9, parameters[PAR_FEASTOL]) / largest, 1e-12,
+                    std::max(1e-12, parameters[PAR_INTTOL]));
 }
 
 // Cbc calls some problems infeasible that have free integers; so these get bounds, far from where they are in

@@ -1,5 +1,6 @@
 // The solves that callers ask for: which solver takes the model, and what its result means.
 #include "platform/persa/extension.h"
+#include "platform/persa/linearisation.h"
 #include "platform/persa/memory_reserve.h"
 #include "platform/persa/registry.h"
 #include "platform/persa/solvers.h"
@@ -69,6 +70,7 @@ int run(int handle, int* status, int timeLimit, SOLVER solver,
     RESULT result;
     result.status = STATUS_UNKNOWN;
     int error = mustStop(model, 0, true) ? model.stopCode : solver(model, result);
+    restoreBends(model, result);
     model.result = std::move(result);
     model.fixedResult.reset();
     PROGRESS& progress = model.progress;
@@ -112,8 +114,19 @@ int solveLocal(MODEL& model, const PROBLEM& problem, RESULT& result) {
 } // namespace
 
 int persa::solveMixed(MODEL& model, RESULT& result) {
-  return solveWithHelpers(model, result,
-                          [&](const PROBLEM& problem) { return solveLocal(model, problem, result); });
+  int error = solveWithHelpers(model, result,
+                               [&](const PROBLEM& problem) { return solveLocal(model, problem, result); });
+  if (error || !reachesAssumedBounds(model, result) || needsExtension(model)) return error;
+  // Then the problem that was made linear has the last word.
+  RESULT bent;
+  error = solveLocal(model, *model.bending, bent);
+  const double gain = model.problem.sense * (result.objective - bent.objective);
+  if (bent.status != STATUS_UNBOUNDED && !(bent.hasPoint && (!result.hasPoint || gain > 0))) return error;
+  result = std::move(bent);
+  const size_t columns = model.problem.columns(), rows = model.problem.rows();
+  if (result.hasPoint) result.x.resize(columns), result.slack.resize(rows);
+  if (result.hasDuals) result.reducedCost.resize(columns), result.dual.resize(rows);
+  return error;
 }
 
 namespace {
