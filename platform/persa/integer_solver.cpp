@@ -339,7 +339,7 @@ double SOLVER::integerTolerance() const {
     for (CoinBigIndex k = begin; k < end; ++k) largest = std::max(largest, std::abs(matrix.getElements()[k]));
   }
   return std::clamp(std::max(1e-9, parameters[PAR_FEASTOL]) / largest, 1e-12,
-                    std::max(1e-12, parameters[PAR_INTTOL]));
+                    std::max(1e-12, std::min(parameters[PAR_INTTOL], parameters[PAR_RELINTTOL])));
 }
 
 // Cbc calls some problems infeasible that have free integers; so these get bounds, far from where they are in

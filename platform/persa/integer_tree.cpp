@@ -34,11 +34,14 @@ bool hasOnlyBinaries(const OsiSolverInterface& problem) {
 }
 
 void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
-  constexpr int NEVER = -100, ATROOT = -99, IFUSEFUL = -98;
+  constexpr int NEVER = -100, ATROOT = -99, IFUSEFUL = -98, ALWAYS = 1;
+  const int nodes = parameters.whole(PAR_CUTNODES), usual = nodes == 0   ? ATROOT
+                                                            : nodes == 1 ? ALWAYS
+                                                                         : IFUSEFUL;
   auto add = [&](CglCutGenerator& generator, int bit) {
     const int often = !(parameters.whole(PAR_ROOTCUTS) & bit)   ? NEVER
                       : !(parameters.whole(PAR_TREECUTS) & bit) ? ATROOT
-                                                                : IFUSEFUL;
+                                                                : usual;
     if (often != NEVER) tree.addCutGenerator(&generator, often);
   };
   CglProbing probing;
@@ -53,7 +56,7 @@ void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
   probing.setMaxElements(200);
   probing.setMaxElementsRoot(300);
   probing.setRowCuts(3);
-  if (parameters.whole(PAR_PROBING)) tree.addCutGenerator(&probing, IFUSEFUL);
+  if (parameters.whole(PAR_PROBING)) tree.addCutGenerator(&probing, usual);
   CglGomory gomory;
   gomory.setLimitAtRoot(tree.getNumCols() > 5000 ? 2000 : 1000);
   gomory.setAwayAtRoot(0.005);

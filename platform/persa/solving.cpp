@@ -1,4 +1,5 @@
 // The solves that callers ask for: which solver takes the model, and what its result means.
+#include "platform/persa/decomposition.h"
 #include "platform/persa/extension.h"
 #include "platform/persa/linearisation.h"
 #include "platform/persa/memory_reserve.h"
@@ -107,8 +108,9 @@ int solveWithHelpers(MODEL& model, RESULT& result, SOLVER solver) {
 
 int solveLocal(MODEL& model, const PROBLEM& problem, RESULT& result) {
   if (problem.kind() != LINEAR) return solveNonlinear(model, problem, result);
-  return problem.hasIntegers() ? solveLinearInteger(model, problem, result)
-                               : solveLinear(model, problem, 0, result);
+  return solveByBlocks(model, problem, result, [&](const PROBLEM& part, RESULT& found) {
+    return part.hasIntegers() ? solveLinearInteger(model, part, found) : solveLinear(model, part, 0, found);
+  });
 }
 
 } // namespace
@@ -160,7 +162,10 @@ int QSoptimize(int handle, int method, int* status) {
   if (method < 0 || method > 3) return ERR_VALUE;
   return run(handle, status, PAR_TIMELIMIT, [&](MODEL& model, RESULT& result) {
     const PROBLEM& problem = model.problem;
-    if (problem.kind() == LINEAR) return solveLinear(model, problem, method, result);
+    if (problem.kind() == LINEAR)
+      return solveByBlocks(model, problem, result, [&](const PROBLEM& part, RESULT& found) {
+        return solveLinear(model, part, method, found);
+      });
     return problem.hasIntegers() ? solveNonlinear(model, withoutIntegers(problem), result)
                                  : solveNonlinear(model, problem, result);
   });
