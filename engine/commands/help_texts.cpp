@@ -9,6 +9,8 @@ const std::string_view GENERALHELP = R"(
  help for a particular command, type "HELP name" where "name"
  is  the  command   name.   For  more  help  on   entering  a
  formulation, type "HELP MODEL".
+
+ The manual begins in docs/manual/README.md.
 )";
 
 const std::string_view SETHELPHEAD = R"( SET command:
@@ -24,7 +26,8 @@ const std::string_view SETHELPHEAD = R"( SET command:
  The  tolerances used by TALMO can be overridden.  Those that
  are available are listed below, with their current  settings
  and a brief description.
- Please see the manual for additional details.
+ Please see the manual for additional details:
+ docs/manual/options.md.
 
  Tolerance:
   Index   Name           Value   Description

@@ -504,6 +504,7 @@ struct ERRORSTATE {
   bool ERRSEEN = false;     // messages show the model line ERRLINE
   bool ERRPOSKNOWN = false; // messages show the place ERRARG(1) in INPUTBUF
   int LASTERROR = 0;        // last error number
+  int AWAITED = -1;         // message that is not told but acted on; -1 when it has come
   int CURERROR = 0;         // error being printed
   int ONCEMSGCOUNT = 0;     // messages 73, 90, 109, 172 raised
 };

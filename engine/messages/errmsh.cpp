@@ -91,6 +91,10 @@ void writeMessage(WORKSPACE& work, ENGINESTATE& state, int unit, int error) {
 
 void ERRMSH(WORKSPACE& work, ENGINESTATE& state, int error) {
   state.errors.LASTERROR = error;
+  if (error == state.errors.AWAITED) {
+    state.errors.AWAITED = -1;
+    return;
+  }
   if (state.options.TERSEO >= 3 || isSilent(state, error)) return;
   KEPT speaking(state.io.OUTSUPPRESS, 0);
   KEPT stable(state.io.STABILITYFLAG, false);

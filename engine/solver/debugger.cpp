@@ -1,6 +1,6 @@
 #include "engine/solver/debugger.h"
 
-#include "engine/compiler/model_stages.h"
+#include "engine/compiler/compiler.h"
 #include "engine/core/kept.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/numbering.h"
@@ -37,6 +37,7 @@ public:
   void run(bool wholemodel) {
     KEPT substitution(state.options.SUBOUT, state.options.SUBOUT);
     KEPT linearisation(state.options.LNRISE, 1); // the rows are shown as they were written
+    state.options.GENFORCE = true;               // the next run wants its usual model
     int message = generate(wholemodel) ? explain() : int{MSG_UNDEFINED};
     if (message == TOLD && missesFixedVariables()) message = explainWithEquations();
     if (message != TOLD) return ERRMSH(work, state, message);
@@ -46,23 +47,21 @@ public:
 private:
   bool regenerate(int substitution) {
     state.options.SUBOUT = substitution;
-    state.options.GENFORCE = true; // the next run wants its usual model
     return GENMODEL(work, state, static_cast<int>(submodels.size()), submodels.data());
   }
 
   bool generate(bool wholemodel) {
     const int substitution = state.options.SUBOUT;
-    bool skipped, done;
-    if (wholemodel) {
-      state.solution.OWNSOLVES = 0;
-      done = POSTCOMPILESTAGE(work, state, 0, nullptr, false, skipped, false);
-      // What is loaded after a program that solves by itself is the last submodel of it.
-      ownsolves = state.options.GENFORCE = state.solution.OWNSOLVES > 0;
-    } else {
-      state.solution.OWNSOLVES++;
-      done = regenerate(substitution);
+    int& solves = state.solution.OWNSOLVES;
+    solves = wholemodel ? 0 : solves + 1;
+    bool done = !wholemodel || COMPILE(work, state, 0);
+    // What is loaded after a program that solves by itself is the last submodel of it.
+    ownsolves = wholemodel && solves > 0;
+    if (done && !ownsolves) {
+      // An equation that generation can't solve is a row like others for the search.
+      KEPT awaited(state.errors.AWAITED, substitution > 0 ? int{MSG_NOROOT} : -1);
+      done = regenerate(substitution) || (substitution > 0 && state.errors.AWAITED == -1 && regenerate(0));
     }
-    if (!done && state.errors.LASTERROR == MSG_NOROOT && substitution > 0) done = regenerate(0);
     if (!done) {
       RLSCOMPANDGEN(work, state);
       RLSGENMODEL(work, state);

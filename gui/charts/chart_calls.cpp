@@ -43,8 +43,9 @@ Table<SolutionRequest> requests;
 QString currentFile() {
   QString file;
   Session::onWindows([&] {
-    if (TextDocument* model = mainWindow().topModel())
-      file = model->path.isEmpty() ? model->modelName : model->path;
+    TextDocument* model = runningModel(); // another chart may already be in front of it
+    if (!model) model = mainWindow().topModel();
+    if (model) file = model->path.isEmpty() ? model->modelName : model->path;
   });
   return file;
 }

@@ -1,6 +1,7 @@
 #include "gui/documents/model_file.h"
 
 #include <QFileInfo>
+#include <QMessageBox>
 #include <QSaveFile>
 #include <QTextBlock>
 
@@ -143,6 +144,12 @@ TextDocument* importFile(const QString& path, const QString& extension) {
 }
 
 bool saveFile(TextDocument& document, const QString& path) {
+  if (TextDocument* other = findOpen(path); other && other != &document) {
+    QMessageBox::warning(&mainWindow(), "TALMO",
+                         QFileInfo(path).fileName() +
+                             " is open in another window.\nClose that one first, or choose another name.");
+    return false;
+  }
   QSaveFile file(path);
   bool saved = false;
   mainWindow().bar().showDuring("Saving document...", [&] {

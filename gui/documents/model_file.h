@@ -11,7 +11,7 @@ class TextDocument;
 TextDocument* openFile(const QString& path);
 TextDocument* importFile(const QString& path, const QString& extension); // "mps", "mpi" or "lp"
 
-// false after message 1016; the old file is whole, and the text counts as modified. The window takes the name
+// false after message 1016, or when another window has this file; the old file is whole, and the text counts as modified. The window takes the name
 // of the file, and what kind it is.
 bool saveFile(TextDocument& document, const QString& path);
 

@@ -2,6 +2,7 @@
 
 #include <QEvent>
 #include <QMdiSubWindow>
+#include <QMenu>
 
 #include <cmath>
 
@@ -40,6 +41,7 @@ void DocumentArea::add(Document* document) {
   constexpr int PLACES = 8;
   int number = static_cast<int>(documents().size());
   QMdiSubWindow* window = addSubWindow(document);
+  for (QAction* action : window->systemMenu()->actions()) action->setShortcut({}); // the main menu has them
   QSize size = viewport()->size() * 2 / 3;
   QSize step = (viewport()->size() - size) * (number % PLACES) / PLACES;
   window->setGeometry(QRect(QPoint(step.width(), step.height()), size));

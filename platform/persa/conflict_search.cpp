@@ -1,225 +1,247 @@
 // Why a model has no solution: a smallest set of rows and bounds that cannot hold together, or of columns
 // that grow without end.
-#include "platform/persa/clp_model.h"
+#include "platform/persa/conflict_programs.h"
+#include "platform/persa/extension.h"
 #include "platform/persa/registry.h"
 
 #include <algorithm>
 #include <cmath>
-#include <functional>
 
 using namespace persa;
 
 namespace {
 
-// A search for a smallest faulty part of a model: no member of it can be left out.
-class SEARCH {
+// The model itself with some of its rows and bounds, or of its columns, handed to its solver.
+class SOLVEDPROGRAM : public FAULTPROGRAM {
 public:
-  // Whether the model is faulty with the members that `isIn` marks, out of `size`.
-  using TEST = std::function<bool(const std::vector<bool>& isIn)>;
-  SEARCH(MODEL& model, int size, TEST test) : model(model), test(std::move(test)), isIn(size) {}
+  SOLVEDPROGRAM(MODEL& model, const PROBLEM& whole, const MEMBERS* members)
+      : FAULTPROGRAM(model, members ? members->size() : whole.columns()), whole(whole), members(members) {}
 
-  // The smallest part among the candidates, then how many of its members come first: those without which
-  // alone the whole model is sound. A stop leaves more members than there need be.
-  std::vector<int> find(const std::vector<int>& candidates, int& sufficient) {
-    model.conflictOpen = int(candidates.size());
-    model.conflictDone = 0;
-    std::vector<int> found = candidates.empty() ? candidates : reduce(false, candidates);
-    std::fill(isIn.begin(), isIn.end(), true);
-    auto isSufficient = [&](int member) {
-      isIn[member] = false;
-      bool sound = !isFaulty();
-      isIn[member] = true;
-      return sound && !model.stopCode;
-    };
-    sufficient = int(std::stable_partition(found.begin(), found.end(), isSufficient) - found.begin());
+  // Rows that are out though the last point misses them, the worst ones first.
+  std::vector<int> missedRows() const {
+    std::vector<std::pair<double, int>> missed;
+    for (int i = 0; i < members->rows; ++i) {
+      const char type = whole.rowType[i];
+      const double slack = result.slack[i];
+      const double by = type == 'L' ? -slack : type == 'G' ? slack : type == 'E' ? std::abs(slack) : 0;
+      if (!isIn[i] && !(by <= 0)) missed.push_back({-by, i});
+    }
+    std::sort(missed.begin(), missed.end());
+    std::vector<int> found;
+    for (auto [by, row] : missed) found.push_back(row);
     return found;
   }
 
+  ANSWER answer() override {
+    const PROBLEM problem = members ? pointless() : fixed();
+    result = RESULT();
+    const int error = problem.kind() != LINEAR ? solveNonlinear(model, problem, result)
+                      : problem.hasIntegers()  ? solveLinearInteger(model, problem, result)
+                                               : solveLinear(model, problem, 0, result);
+    if (error || model.stopCode) return UNKNOWN;
+    const bool isFaulty = members ? result.status == STATUS_INFEASIBLE || result.status == STATUS_LOCALINFEAS
+                                  : result.status == STATUS_UNBOUNDED;
+    if (!isFaulty) return result.hasPoint ? SOUND : UNKNOWN;
+    proof.clear();
+    for (size_t i = 0; i < isIn.size(); ++i)
+      if (isIn[i]) proof.push_back(int(i));
+    return FAULTY;
+  }
+
 private:
-  bool isFaulty() {
+  void change(int) override {}
+
+  // Without an objective.
+  PROBLEM pointless() const {
+    constexpr double WIDE = 100;
+    PROBLEM part = whole;
+    for (int i = 0; i < members->rows; ++i)
+      if (!isIn[i]) part.rowType[i] = 'N';
+    for (size_t b = 0; b < members->bounds.size(); ++b) {
+      auto [column, side] = members->bounds[b];
+      if (isIn[members->rows + b]) continue;
+      double& bound = (side < 0 ? part.lower : part.upper)[column];
+      // Over an endless range a search for integers that finds none may never end.
+      bound = whole.isInteger(column) ? bound + side * WIDE : side * INFINITE;
+    }
+    std::fill(part.cost.begin(), part.cost.end(), 0);
+    part.objectiveKind = LINEAR;
+    part.objectiveNonlinear.clear();
+    std::erase_if(part.quadratics, [](const QUADTERM& term) { return term.row < 0; });
+    return part;
+  }
+
+  // With the columns that are out at one value.
+  PROBLEM fixed() const {
+    PROBLEM part = whole;
+    for (int j = 0; j < part.columns(); ++j)
+      if (!isIn[j]) part.lower[j] = part.upper[j] = std::clamp(0.0, part.lower[j], part.upper[j]);
+    return part;
+  }
+
+  const PROBLEM& whole;
+  const MEMBERS* members; // null: the columns
+  RESULT result;          // of the last solve
+};
+
+// Reduces what the program's proof names to a part from which no member can go. Once the search has cost so
+// much effort, the part may be larger than need be.
+std::vector<int> smallestPart(MODEL& model, FAULTPROGRAM& program, double effort) {
+  std::vector<int> found = program.proof;
+  size_t needed = 0, size = found.size() / 2, look = 8; // the first ones are needed
+  bool isReduced = false;
+  while (needed < found.size() && !model.stopCode) {
+    const bool isTired = model.conflictEffort > effort;
+    if (needed >= look || isTired) {
+      const std::vector<int> one = program.oneConflict();
+      if (!one.empty() && isTired) found = one;
+      if (isTired || one.size() == found.size()) break;
+      look = 8 * needed;
+    }
+    if (!isReduced) {
+      std::sort(found.begin(), found.end());
+      program.keepOnly(found);
+      isReduced = true;
+    }
     ++model.conflictDone;
-    return test(isIn);
-  }
-
-  // The smallest part of the candidates that is faulty together with what is in already.
-  std::vector<int> reduce(bool grown, const std::vector<int>& candidates) {
-    if (mustStop(model, 0)) return candidates;
-    if (grown && isFaulty()) return {};
-    if (model.stopCode || candidates.size() == 1) return candidates;
-    std::vector<int> first(candidates.begin(), candidates.begin() + candidates.size() / 2),
-        second(candidates.begin() + first.size(), candidates.end());
-    mark(first, true);
-    second = reduce(true, second);
-    mark(first, false);
-    mark(second, true);
-    first = reduce(!second.empty(), first);
-    mark(second, false);
-    first.insert(first.end(), second.begin(), second.end());
-    return first;
-  }
-
-  void mark(const std::vector<int>& members, bool in) {
-    for (int member : members) isIn[member] = in;
-  }
-
-  MODEL& model;
-  TEST test;
-  std::vector<bool> isIn;
-};
-
-// Members 0 on are the rows, then come the finite bounds.
-struct MEMBERS {
-  explicit MEMBERS(const PROBLEM& problem) : rows(problem.rows()) {
-    for (int j = 0; j < problem.columns(); ++j) {
-      if (problem.lower[j] > -INFINITE) bounds.push_back({j, -1});
-      if (problem.upper[j] < INFINITE) bounds.push_back({j, 1});
+    model.conflictOpen = int(found.size() - needed);
+    size = std::clamp<size_t>(size, 1, found.size() - needed);
+    const std::vector<int> tried(found.begin() + needed, found.begin() + needed + size);
+    for (int member : tried) program.takeOut(member);
+    if (program.answer() == FAULTPROGRAM::FAULTY) {
+      found = program.proof;
+      isReduced = false;
+      size *= 2;
+    } else {
+      for (int member : tried) program.putBack(member);
+      needed += size == 1;
+      size /= 2;
     }
   }
-  int size() const { return rows + int(bounds.size()); }
-
-  int rows;
-  std::vector<CONFLICT::BOUND> bounds;
-};
-
-// Whether the linear relaxation is infeasible, and which rows and bounds the proof uses.
-class RELAXATION {
-public:
-  RELAXATION(const PROBLEM& problem, const MEMBERS& members) : problem(problem), members(members) {
-    PROBLEM goalless = problem;
-    std::fill(goalless.cost.begin(), goalless.cost.end(), 0);
-    loadClp(clp, goalless, true);
-    clp.setLogLevel(0);
-  }
-
-  bool isInfeasible(const std::vector<bool>& isIn) {
-    for (int i = 0; i < members.rows; ++i) {
-      char type = isIn[i] ? problem.rowType[i] : 'N';
-      double rhs = problem.rhs[i];
-      if ((rhs >= INFINITE && (type == 'G' || type == 'E')) ||
-          (rhs <= -INFINITE && (type == 'L' || type == 'E')))
-        return true;
-      clp.setRowBounds(i, type == 'G' || type == 'E' ? rhs : -COIN_DBL_MAX,
-                       type == 'L' || type == 'E' ? rhs : COIN_DBL_MAX);
-    }
-    std::vector<double> lower(problem.columns(), -COIN_DBL_MAX), upper(problem.columns(), COIN_DBL_MAX);
-    for (size_t b = 0; b < members.bounds.size(); ++b) {
-      if (!isIn[members.rows + b]) continue;
-      auto [column, side] = members.bounds[b];
-      (side < 0 ? lower : upper)[column] = (side < 0 ? problem.lower : problem.upper)[column];
-    }
-    for (int j = 0; j < problem.columns(); ++j) {
-      if (lower[j] > upper[j] || lower[j] >= INFINITE || upper[j] <= -INFINITE) return true;
-      clp.setColumnBounds(j, lower[j], upper[j]);
-    }
-    clp.dual();
-    if (clp.status() != 0 && clp.status() != 1) clp.primal();
-    return clp.status() == 1;
-  }
-
-private:
-  const PROBLEM& problem;
-  const MEMBERS& members;
-  ClpSimplex clp;
-};
-
-// The problem with only some of its rows and bounds, and no objective. An integer column keeps its bounds:
-// without them a search that finds no point may never end.
-PROBLEM partOf(const PROBLEM& whole, const MEMBERS& members, const std::vector<bool>& isIn) {
-  PROBLEM part = whole;
-  for (int i = 0; i < members.rows; ++i)
-    if (!isIn[i]) part.rowType[i] = 'N';
-  for (size_t b = 0; b < members.bounds.size(); ++b) {
-    auto [column, side] = members.bounds[b];
-    if (isIn[members.rows + b] || whole.isInteger(column)) continue;
-    (side < 0 ? part.lower : part.upper)[column] = side * INFINITE;
-  }
-  std::fill(part.cost.begin(), part.cost.end(), 0);
-  part.objectiveKind = LINEAR;
-  part.objectiveNonlinear.clear();
-  std::erase_if(part.quadratics, [](const QUADTERM& term) { return term.row < 0; });
-  return part;
+  std::sort(found.begin(), found.end());
+  return found;
 }
 
-int solve(MODEL& model, const PROBLEM& problem, RESULT& result) {
-  if (problem.kind() != LINEAR) return solveNonlinear(model, problem, result);
-  return problem.hasIntegers() ? solveLinearInteger(model, problem, result)
-                               : solveLinear(model, problem, 0, result);
+// Leaves of `sufficient` those without which alone the whole program is sound.
+void keepSufficient(MODEL& model, FAULTPROGRAM& whole, std::vector<int>& sufficient, double effort) {
+  for (size_t i = 0; i < sufficient.size();) {
+    if (model.stopCode || model.conflictEffort > effort) return sufficient.resize(i);
+    const int member = sufficient[i];
+    whole.goBack();
+    whole.takeOut(member);
+    const FAULTPROGRAM::ANSWER answer = whole.answer();
+    whole.putBack(member);
+    if (answer == FAULTPROGRAM::SOUND) {
+      ++i;
+      continue;
+    }
+    // Nor are those that the whole without it is faulty without.
+    std::vector<int> named = whole.proof;
+    std::sort(named.begin(), named.end());
+    auto isNot = [&](int other) {
+      return other == member ||
+             (answer == FAULTPROGRAM::FAULTY && !std::binary_search(named.begin(), named.end(), other));
+    };
+    sufficient.erase(std::remove_if(sufficient.begin() + i, sufficient.end(), isNot), sufficient.end());
+  }
 }
 
-bool isInfeasible(MODEL& model, const PROBLEM& problem) {
-  RESULT result;
-  solve(model, problem, result);
-  return result.status == STATUS_INFEASIBLE || result.status == STATUS_LOCALINFEAS;
+constexpr double MUCHEFFORT = 3e8; // about a second
+
+// Whether a model is infeasible. The proof comes from adding rows that the last point misses, so that the
+// solver gets small problems.
+bool growConflict(SOLVEDPROGRAM& program, int rows) {
+  std::vector<int> missed;
+  for (int i = 0; i < rows; ++i) program.takeOut(i);
+  for (size_t atOnce = 10;; atOnce *= 2) {
+    const FAULTPROGRAM::ANSWER answer = program.answer();
+    if (answer != FAULTPROGRAM::SOUND) break;
+    missed = program.missedRows();
+    if (missed.empty()) break;
+    missed.resize(std::min(missed.size(), atOnce));
+    for (int row : missed) program.putBack(row);
+  }
+  const std::vector<int> proof = std::move(program.proof);
+  for (int i = 0; i < rows; ++i) program.putBack(i);
+  program.proof = proof;
+  return !proof.empty() || program.answer() == FAULTPROGRAM::FAULTY;
 }
 
-std::vector<int> countFrom0(int size) {
-  std::vector<int> all(size);
-  for (int i = 0; i < size; ++i) all[i] = i;
-  return all;
+// Sufficiency is only asked for so long of a solver that may take for ever.
+void keepSufficientBriefly(MODEL& model, FAULTPROGRAM& whole, std::vector<int>& sufficient) {
+  using namespace std::chrono_literals;
+  const CLOCK::time_point deadline = model.deadline;
+  model.deadline = std::min(deadline, CLOCK::now() + 3s);
+  keepSufficient(model, whole, sufficient, INFINITE);
+  model.deadline = deadline;
+  if (model.stopCode == ERR_TIMELIMIT && CLOCK::now() < deadline) model.stopCode = 0;
 }
 
 void findInfeasibleSet(MODEL& model) {
-  const PROBLEM& problem = model.problem;
-  MEMBERS members(problem);
-  std::vector<bool> all(members.size(), true);
+  const PROBLEM helped = needsExtension(model) ? extended(model) : PROBLEM();
+  const PROBLEM& problem = needsExtension(model) ? helped : model.problem;
+  const MEMBERS members(problem);
+  if (RESULT trivial; isAnswered(problem, trivial) && trivial.status == STATUS_NUMERR) {
+    model.infeasibleSet = std::make_shared<CONFLICT>();
+    return;
+  }
+  std::vector<int> found, sufficient;
+  ELASTICPROGRAM linear(model, problem, members);
+  SOLVEDPROGRAM solved(model, problem, &members);
+  bool isSettled = false;
+  if (linear.answer() == FAULTPROGRAM::FAULTY) {
+    linear.remember();
+    ELASTICPROGRAM part(linear);
+    found = sufficient = smallestPart(model, part, MUCHEFFORT);
+    keepSufficient(model, linear, sufficient, 2 * MUCHEFFORT);
+    isSettled = problem.kind() == LINEAR && !problem.hasIntegers();
+  } else if (!model.stopCode && growConflict(solved, members.rows)) {
+    SOLVEDPROGRAM part(solved);
+    found = sufficient = smallestPart(model, part, INFINITE);
+  }
+  if (!isSettled) keepSufficientBriefly(model, solved, sufficient);
+
+  // Helpers have no names.
+  std::erase_if(found, [&](int member) {
+    return member < members.rows ? member >= model.problem.rows()
+                                 : members.bounds[member - members.rows].column >= model.problem.columns();
+  });
+  std::sort(found.begin(), found.end());
+  std::sort(sufficient.begin(), sufficient.end());
   CONFLICT conflict;
-  std::vector<int> found;
-  int sufficient = 0;
-  RESULT answer;
-  bool isSteep = isAnswered(problem, answer) && answer.status == STATUS_NUMERR;
-  if (RELAXATION relaxation(problem, members);
-      !isSteep && problem.kind() == LINEAR && relaxation.isInfeasible(all)) {
-    SEARCH search(model, members.size(), [&](auto& isIn) { return relaxation.isInfeasible(isIn); });
-    found = search.find(countFrom0(members.size()), sufficient);
-  } else if (isInfeasible(model, problem)) {
-    SEARCH search(model, members.size(),
-                  [&](auto& isIn) { return isInfeasible(model, partOf(problem, members, isIn)); });
-    std::vector<int> candidates = countFrom0(members.size());
-    std::erase_if(candidates, [&](int member) {
-      return member >= members.rows && problem.isInteger(members.bounds[member - members.rows].column);
-    });
-    found = search.find(candidates, sufficient);
-  }
-  for (size_t k = 0; k < found.size(); ++k) {
-    bool isRow = found[k] < members.rows;
-    if (isRow)
-      conflict.rows.push_back(found[k]);
-    else
-      conflict.bounds.push_back(members.bounds[found[k] - members.rows]);
-    if (int(k) < sufficient) ++(isRow ? conflict.sufficientRows : conflict.sufficientBounds);
-  }
+  for (bool wantsSufficient : {true, false})
+    for (int member : found) {
+      if (std::binary_search(sufficient.begin(), sufficient.end(), member) != wantsSufficient) continue;
+      const bool isRow = member < members.rows;
+      if (isRow)
+        conflict.rows.push_back(member);
+      else
+        conflict.bounds.push_back(members.bounds[member - members.rows]);
+      if (wantsSufficient) ++(isRow ? conflict.sufficientRows : conflict.sufficientBounds);
+    }
   model.infeasibleSet = std::make_shared<CONFLICT>(std::move(conflict));
 }
 
-// The directions in which a linear problem's points may go for ever, cut off at length 1.
-PROBLEM directions(PROBLEM problem) {
-  std::fill(problem.rhs.begin(), problem.rhs.end(), 0);
-  std::fill(problem.columnType.begin(), problem.columnType.end(), 'C');
-  problem.constant = 0;
-  for (int j = 0; j < problem.columns(); ++j) {
-    problem.lower[j] = problem.lower[j] > -INFINITE ? 0 : -1;
-    problem.upper[j] = problem.upper[j] < INFINITE ? 0 : 1;
-  }
-  return problem;
-}
-
 void findUnboundedSet(MODEL& model) {
-  constexpr double GAIN = 1e-7; // per unit of length
-  const PROBLEM& problem = model.problem;
-  bool isLinear = problem.kind() == LINEAR;
-  const PROBLEM tested = isLinear ? directions(problem) : problem;
-  auto isUnbounded = [&](const std::vector<bool>& isIn) {
-    PROBLEM part = tested;
-    for (int j = 0; j < part.columns(); ++j)
-      if (!isIn[j]) part.lower[j] = part.upper[j] = std::clamp(0.0, part.lower[j], part.upper[j]);
-    RESULT result;
-    solve(model, part, result);
-    return isLinear ? problem.sense * result.objective < -GAIN : result.status == STATUS_UNBOUNDED;
-  };
+  const PROBLEM helped = needsExtension(model) ? extended(model) : PROBLEM();
+  const PROBLEM& problem = needsExtension(model) ? helped : model.problem;
+  std::unique_ptr<FAULTPROGRAM> program;
+  if (problem.kind() == LINEAR)
+    program = std::make_unique<RAYPROGRAM>(model, problem);
+  else
+    program = std::make_unique<SOLVEDPROGRAM>(model, problem, nullptr);
   CONFLICT conflict;
-  if (isUnbounded(std::vector<bool>(problem.columns(), true))) {
-    SEARCH search(model, problem.columns(), isUnbounded);
-    conflict.columns = search.find(countFrom0(problem.columns()), conflict.sufficientColumns);
+  if (program->answer() == FAULTPROGRAM::FAULTY) {
+    std::vector<int> found = smallestPart(model, *program, INFINITE), sufficient = found;
+    for (int column = 0; column < problem.columns(); ++column) program->putBack(column);
+    keepSufficient(model, *program, sufficient, 2 * MUCHEFFORT);
+    auto isSufficient = [&](int column) {
+      return std::find(sufficient.begin(), sufficient.end(), column) != sufficient.end();
+    };
+    std::erase_if(found, [&](int column) { return column >= model.problem.columns(); });
+    conflict.sufficientColumns =
+        int(std::stable_partition(found.begin(), found.end(), isSufficient) - found.begin());
+    conflict.columns = std::move(found);
   }
   model.unboundedSet = std::make_shared<CONFLICT>(std::move(conflict));
 }
@@ -232,6 +254,8 @@ int findConflict(int handle, void (*find)(MODEL&)) {
     int seconds = model.parameters.whole(PAR_IISTIMELIMIT);
     if (seconds < 0 && environment) seconds = environment->parameters.whole(PAR_IISTIMELIMIT);
     WORKING working(model, seconds);
+    model.conflictOpen = model.conflictDone = 0;
+    model.conflictIterations = model.conflictEffort = 0;
     if (!mustStop(model, 0, true)) find(model);
     int stop = model.stopCode;
     mustStop(model, 0, true);

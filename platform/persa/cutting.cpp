@@ -7,8 +7,15 @@ namespace {
 class CUTTER {
 public:
   CUTTER(const SIMPLEPROBLEM& simple, const BOUNDS& root, const BOUNDS& box, const std::vector<double>& at,
-         double least, RELAXATION& relaxation)
-      : simple(simple), root(root), box(box), at(at), least(least), relaxation(relaxation) {}
+         double least, double worth, RELAXATION& relaxation)
+      : simple(simple), root(root), box(box), at(at), least(least), worth(worth), relaxation(relaxation) {
+    if (!(worth > 0) || relaxation.reducedCost.empty()) return;
+    price.resize(simple.terms.size());
+    for (size_t i = 0; i < price.size(); ++i)
+      price[i] = std::abs(relaxation.reducedCost[simple.terms[i].result]);
+    for (size_t i = 0; i < relaxation.cutDual.size(); ++i)
+      if (relaxation.cuts[i].term >= 0) price[relaxation.cuts[i].term] += std::abs(relaxation.cutDual[i]);
+  }
 
   int run() {
     const size_t before = relaxation.cuts.size();
@@ -47,6 +54,8 @@ private:
     STRAIGHT line;
     const INTERVAL range = box.of(term.a);
     if (!term.curve.line(range, at[term.a], side, line)) return;
+    const double miss = side * (line.slope * at[term.a] + line.constant - at[term.result]);
+    if (!price.empty() && side * term.curve.bend(range) > 0 && !(miss * price[number] > worth)) return;
     const bool isGlobal = side * term.curve.bend(root.of(term.a)) > 0;
     take({{term.result, term.a}, {double(side), -side * line.slope}, side * line.constant, number, isGlobal});
   }
@@ -146,15 +155,16 @@ private:
   const SIMPLEPROBLEM& simple;
   const BOUNDS &root, &box;
   const std::vector<double>& at;
-  const double least;
+  const double least, worth;
   RELAXATION& relaxation;
+  std::vector<double> price; // by term, of a unit of its result; empty: all cuts are worth it
 };
 
 } // namespace
 
 int addCuts(const SIMPLEPROBLEM& simple, const BOUNDS& root, const BOUNDS& box, const std::vector<double>& at,
-            double least, RELAXATION& relaxation) {
-  return CUTTER(simple, root, box, at, least, relaxation).run();
+            double least, double worth, RELAXATION& relaxation) {
+  return CUTTER(simple, root, box, at, least, worth, relaxation).run();
 }
 
 // The same for a product x * y on one side.

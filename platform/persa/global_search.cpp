@@ -144,9 +144,22 @@ void GLOBALSEARCH::limit() {
   const int use = model.parameters.whole(PAR_BOXBOUNDUSE);
   for (int j = 0; j < simple.originals; ++j) {
     double &low = root.lower[j], &high = root.upper[j];
+    const INTERVAL before = root.of(j);
     if (use == 1 || (use == 2 && low == -ENDLESS)) low = std::min(std::max(low, -most), high);
     if (use == 1 || (use == 2 && high == ENDLESS)) high = std::max(std::min(high, most), low);
+    if (low != before.low || high != before.high) limited.push_back(j);
   }
+}
+
+// A point beyond the limits, or at one, is no optimum that the boxes could prove: the way may go on.
+bool GLOBALSEARCH::isWithinLimits() const {
+  const double most = 0.999 * model.parameters[PAR_BOXBOUND];
+  return best.x.empty() ||
+         std::all_of(limited.begin(), limited.end(), [&](int j) { return std::abs(best.x[j]) < most; });
+}
+
+bool GLOBALSEARCH::isProven() const {
+  return hasStarted && boxes.empty() && leastClosed >= bestValue - allowedGap() && isWithinLimits();
 }
 
 bool GLOBALSEARCH::mustEnd() {
@@ -160,27 +173,27 @@ bool GLOBALSEARCH::mustEnd() {
   return mustStop(model, 0);
 }
 
+// For a heap: whether the other box comes first.
+bool GLOBALSEARCH::isLater(const BOX& a, const BOX& b) const {
+  return isDeepestFirst && a.depth != b.depth ? a.depth < b.depth : a.bound > b.bound;
+}
+
 void GLOBALSEARCH::push(BOX box) {
+  constexpr size_t MOSTNUMBERS = 10'000'000; // of the boxes' columns
+  auto later = [&](const BOX& a, const BOX& b) { return isLater(a, b); };
   openBounds.insert(box.bound);
   boxes.push_back(std::move(box));
-  auto isLater = [&](const BOX& a, const BOX& b) {
-    return isDeepestFirst && a.depth != b.depth ? a.depth < b.depth : a.bound > b.bound;
-  };
-  // Boxes would fill the memory in time; from the deepest on, there will soon be no more of them.
-  constexpr size_t MOSTNUMBERS = 100'000'000;
-  if (!isDeepestFirst && boxes.size() * simple.columns() > MOSTNUMBERS / 10) {
+  if (!isDeepestFirst && boxes.size() * simple.columns() > MOSTNUMBERS) {
+    // They would fill the memory in time; from the deepest on, there will soon be no more of them.
     isDeepestFirst = true;
-    std::make_heap(boxes.begin(), boxes.end(), isLater);
+    std::make_heap(boxes.begin(), boxes.end(), later);
   } else {
-    std::push_heap(boxes.begin(), boxes.end(), isLater);
+    std::push_heap(boxes.begin(), boxes.end(), later);
   }
 }
 
 GLOBALSEARCH::BOX GLOBALSEARCH::pop() {
-  auto isLater = [&](const BOX& a, const BOX& b) {
-    return isDeepestFirst && a.depth != b.depth ? a.depth < b.depth : a.bound > b.bound;
-  };
-  std::pop_heap(boxes.begin(), boxes.end(), isLater);
+  std::pop_heap(boxes.begin(), boxes.end(), [&](const BOX& a, const BOX& b) { return isLater(a, b); });
   BOX box = std::move(boxes.back());
   boxes.pop_back();
   openBounds.erase(openBounds.find(box.bound));
@@ -216,10 +229,13 @@ void GLOBALSEARCH::process(BOX box) {
 // nothing better.
 bool GLOBALSEARCH::relax(BOX& box) {
   constexpr int FIRSTCUTS = 40, CUTS = 4;
-  constexpr double WORTH = 0.1; // of the gap
+  constexpr double WORTH = 0.1;     // of the gap
+  constexpr size_t MANYTERMS = 100; // with fewer, every cut is cheap
   const bool isFirst = box.depth == 0;
   auto add = [&](const std::vector<double>& at, double least) {
-    return addCuts(simple, root, box.bounds, at, least, relaxation);
+    const double room = std::min(bestValue - box.bound, std::max(1.0, std::abs(box.bound)));
+    const double worth = isFirst || simple.terms.size() < MANYTERMS ? 0 : WORTH * room / simple.terms.size();
+    return addCuts(simple, root, box.bounds, at, least, worth, relaxation);
   };
   relaxation.setBox(box.bounds);
   add(box.x.empty() ? middleOf(box.bounds) : into(box.bounds, box.x), -ENDLESS);
@@ -333,7 +349,8 @@ void GLOBALSEARCH::searchFrom(const std::vector<double>& x) {
   const std::vector<double> lower = program.lower, upper = program.upper;
   program.start = x;
   for (int j = 0; j < simple.originals; ++j) {
-    if (simple.isInteger[j]) program.lower[j] = program.upper[j] = std::clamp(x[j], lower[j], upper[j]);
+    if (simple.isInteger[j])
+      program.lower[j] = program.upper[j] = std::clamp(std::round(x[j]) + 0.0, lower[j], upper[j]);
     program.start[j] = std::clamp(x[j], program.lower[j], program.upper[j]);
   }
   const SEARCHRESULT found = local.search(true);
@@ -359,8 +376,56 @@ void GLOBALSEARCH::split(BOX box) {
   above.bounds.lower[split.column] = split.high;
   box.isAbove = false;
   box.bounds.upper[split.column] = split.low;
+  const bool mayDive = isDue(box);
+  BOX whole;
+  if (mayDive) {
+    whole = box;
+    whole.bounds.upper[split.column] = above.bounds.upper[split.column];
+  }
   push(std::move(box));
   push(std::move(above));
+  if (mayDive) dive(std::move(whole));
+}
+
+// Whether it is time to look for whole numbers: at first often, later the more seldom the more has been
+// tried.
+bool GLOBALSEARCH::isDue(const BOX& box) const {
+  constexpr double SHARE = 0.1, SHAREFORFIRST = 0.5;
+  return box.split.isFraction &&
+         (box.depth == 1 || diveWork < (best.x.empty() ? SHAREFORFIRST : SHARE) * relaxation.iterations);
+}
+
+// Fixes the column that is closest to a whole number, solves the relaxation again, and so on until all are
+// whole. The relaxation is another one afterwards.
+void GLOBALSEARCH::dive(BOX box) {
+  constexpr double WHOLE = 1e-6;
+  const double before = relaxation.iterations;
+  relaxation.begin(*box.start);
+  while (!model.stopCode) {
+    int nearest = -1;
+    double least = 1;
+    for (int j = 0; j < simple.originals; ++j) {
+      if (!simple.isInteger[j] || box.bounds.lower[j] == box.bounds.upper[j]) continue;
+      const double distance = std::abs(box.x[j] - std::round(box.x[j]));
+      if (distance > WHOLE && distance < least) least = distance, nearest = j;
+    }
+    if (nearest < 0) {
+      findPoints(box, false);
+      searchFrom(std::vector<double>(box.x.begin(), box.x.begin() + simple.originals));
+      break;
+    }
+    const double floor = std::floor(box.x[nearest]), part = box.x[nearest] - floor;
+    bool isLeft = false;
+    for (double value : {part > 0.5 ? floor + 1 : floor, part > 0.5 ? floor : floor + 1}) {
+      BOX fixed = box;
+      fixed.bounds.lower[nearest] = fixed.bounds.upper[nearest] = value;
+      isLeft = narrow(simple, fixed.bounds, cutoff(), ROUNDS) && relax(fixed);
+      if (isLeft) box = std::move(fixed);
+      if (isLeft || model.stopCode) break;
+    }
+    if (!isLeft) break;
+  }
+  diveWork += relaxation.iterations - before;
 }
 
 } // namespace persa

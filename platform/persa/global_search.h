@@ -22,7 +22,9 @@ public:
   double bestValue = ENDLESS; // of a minimum, like the bounds
   double bound() const;
   // No point is better than the best one, but for the gap that the caller allows.
-  bool isProven() const { return hasStarted && boxes.empty() && leastClosed >= bestValue - allowedGap(); }
+  bool isProven() const;
+  // Whether bounds hold for the whole problem: not once the best point lies where no box is.
+  bool isWithinLimits() const;
   int steps = 0;
   int open() const { return int(boxes.size()); }
   double simplexIterations() const { return relaxation.iterations; }
@@ -44,6 +46,7 @@ private:
   void start();
   void limit();
   bool mustEnd();
+  bool isLater(const BOX& a, const BOX& b) const;
   void push(BOX box);
   BOX pop();
   // No search goes on there: its bound counts for the final one.
@@ -57,12 +60,15 @@ private:
   void findPoints(const BOX& box, bool mayTakeLong);
   void searchFrom(const std::vector<double>& x);
   void split(BOX box);
+  bool isDue(const BOX& box) const;
+  void dive(BOX box);
 
   MODEL& model;
   LOCALSEARCH& local;
   SIMPLEPROBLEM simple;
   RELAXATION relaxation;
   BOUNDS root;
+  std::vector<int> limited; // columns that only a limit of the search holds back
   SPLITTER splitter;
   std::vector<BOX> boxes; // a heap
   std::multiset<double> openBounds;
@@ -70,6 +76,7 @@ private:
   double hurdle = ENDLESS;     // only points better than this count
   std::vector<double> bestAll; // the best point with its terms
   double leastClosed = ENDLESS;
+  double diveWork = 0;
   double localWork = 0; // in simplex iterations that take as long
   bool hasStarted = false;
 };

@@ -81,7 +81,7 @@ private:
       settle();
       searches.conclude();
       result.bound = problem.sense * std::min(tree->bound(), problem.sense * result.objective);
-      result.hasBound = tree->bound() > -ENDLESS;
+      result.hasBound = tree->bound() > -ENDLESS && tree->isWithinLimits();
       result.status = isProven ? STATUS_OPTIMAL : model.stopCode ? STATUS_FEASIBLE : STATUS_LOCALOPT;
     } else {
       result.status = isProven ? STATUS_INFEASIBLE : model.stopCode ? STATUS_UNKNOWN : STATUS_LOCALINFEAS;

@@ -179,7 +179,9 @@ struct MODEL {
   int fileErrorLine = 0; // of the last file that could not be read
   std::string fileErrorText;
   std::shared_ptr<CONFLICT> infeasibleSet, unboundedSet;
-  int conflictOpen = 0, conflictDone = 0; // steps of the search for one
+  int conflictOpen = 0, conflictDone = 0; // members to look at in the search for one, and steps done
+  double conflictIterations = 0;
+  double conflictEffort = 0; // about the same on every machine
   std::shared_ptr<ROWREADER> rowWise;     // while rows are being added one by one
   std::vector<double> rowNumbers;         // that their lists use
 

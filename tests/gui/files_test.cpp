@@ -76,6 +76,20 @@ private Q_SLOTS:
     QCOMPARE(recentFiles().size(), 2);
   }
 
+  // Two windows on one file would overwrite each other's text.
+  void keepsOneWindowForAFile() {
+    write("one.tmt", "MAX = 1;");
+    write("two.tmt", "MAX = 2;");
+    start({"one.tmt", "two.tmt"});
+    answer("TALMO", [](QDialog& box) {
+      QVERIFY(textOf(box).contains("open in another window"));
+      box.accept();
+    });
+    QVERIFY(!saveFile(*model(), "one.tmt"));
+    QCOMPARE(read("one.tmt"), "MAX = 1;");
+    QVERIFY(model()->path.endsWith("two.tmt"));
+  }
+
   void readsAnyText() {
     const struct {
       const char* name;

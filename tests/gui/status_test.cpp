@@ -87,13 +87,17 @@ private Q_SLOTS:
     type(LONGMODEL);
     session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.ERRDLG = 0; });
     answer("Talmo", [&](QDialog& question) { press(question, "Yes"); });
-    QTimer::singleShot(3500, this, [&] {
-      QCOMPARE(shown("Variables", "Nonlinear:"), "1500");
-      QVERIFY(shown("Elapsed Runtime (hh:mm:ss)") > "00:00:00");
+    QTimer watch; // until the solver is at work
+    connect(&watch, &QTimer::timeout, this, [&] {
+      if (!status() || shown("Variables", "Nonlinear:") != "1500" ||
+          shown("Elapsed Runtime (hh:mm:ss)") <= "00:00:02")
+        return;
+      watch.stop();
       picture(*status(), "status-running");
       picture(mainWindow(), "window-running");
       press(*status(), "Interrupt Solver");
     });
+    watch.start(100);
     pick("TALMO|Solve");
     QVERIFY(text(window("Solution Report - TALMO1")).contains("interrupt"));
     QVERIFY(status()); // it stays until it is closed

@@ -114,3 +114,15 @@ TEST(Global, OptimaAreProven) {
     EXPECT_NEAR(objective, bound, 1.01e-5 * size);
   }
 }
+
+// The boxes end where the search is limited; the best point lies farther out.
+TEST(Global, NothingIsProvenBeyondTheLimits) {
+  LOADED model;
+  ASSERT_EQ(model.load({1, "C", {-INF}, {INF}, x * x - 40 * x - call(SC_COS, {x - 20}), {}}), 0);
+  int status;
+  for (auto [limit, expected] : {std::pair{10.0, STATUS_LOCALOPT}, {1000.0, STATUS_OPTIMAL}}) {
+    ASSERT_EQ(QSsetModelDouParameter(model, PAR_BOXBOUND, limit), 0);
+    EXPECT_EQ(QSsolveGOP(model, &status), 0);
+    EXPECT_EQ(status, expected) << limit;
+  }
+}
