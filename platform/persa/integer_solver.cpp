@@ -166,7 +166,7 @@ bool REDUCTION::preprocess() {
   process.addCutGenerator(&probing);
   // The presolve's dual step would also act on integers, and cut off optimal solutions.
   constexpr int PASSES = 10, SPAREINTEGERS = 4096, USUAL = 6;
-  const int findSets = original.priority.empty() ? 2 : 0;
+  const int findSets = original.priority.empty() && !model.parameters.whole(PAR_BINARIESFIRST) ? 2 : 0;
   whole.setHintParam(OsiDoInBranchAndCut, true, OsiHintDo);
   reduced = process.preProcessNonDefault(whole, findSets, PASSES, SPAREINTEGERS + USUAL);
   whole.setHintParam(OsiDoInBranchAndCut, false, OsiHintDo);
@@ -231,6 +231,7 @@ private:
   bool improve(const INCUMBENT& found);
   ANSWER search(bool preprocess);
   ANSWER judge(const CbcModel& tree);
+  int priority(const CbcModel& tree, int integer) const;
   void takeFigures(const CbcModel& search);
   void report();
   void conclude(bool isProven);
@@ -363,6 +364,16 @@ bool SOLVER::isAtLimits() const {
   return false;
 }
 
+// Of one of the search's integers. Cbc takes the smallest first.
+int SOLVER::priority(const CbcModel& tree, int integer) const {
+  constexpr int USUAL = 1'000'000;
+  const int j = tree.integerVariable()[integer], column = reduction->originalColumn(j);
+  if (!problem.priority.empty())
+    return column < problem.columns() ? USUAL - std::clamp(problem.priority[column], -900'000, 900'000)
+                                      : USUAL;
+  return tree.isBinary(j) ? USUAL - 1 : USUAL;
+}
+
 SOLVER::ANSWER SOLVER::search(bool preprocess) {
   reduction = std::make_unique<REDUCTION>(model, problem, relaxation);
   latest.clear();
@@ -385,15 +396,10 @@ SOLVER::ANSWER SOLVER::search(bool preprocess) {
   tree.setAllowableGap(gap());
   if (parameters[PAR_ABSGAP] > 0) tree.setCutoffIncrement(parameters[PAR_ABSGAP]);
   if (cutoff < INFINITE) tree.setCutoff(cutoff);
-  if (!problem.priority.empty()) {
+  if (!problem.priority.empty() || parameters.whole(PAR_BINARIESFIRST)) {
     tree.findIntegers(false);
     std::vector<int> priorities;
-    for (int i = 0; i < tree.numberIntegers(); ++i) { // Cbc takes the smallest first
-      const int column = reduction->originalColumn(tree.integerVariable()[i]);
-      priorities.push_back(1'000'000 - (column < problem.columns()
-                                            ? std::clamp(problem.priority[column], -900'000, 900'000)
-                                            : 0));
-    }
+    for (int i = 0; i < tree.numberIntegers(); ++i) priorities.push_back(priority(tree, i));
     if (!priorities.empty()) tree.passInPriorities(priorities.data(), false);
   }
   tree.branchAndBound();

@@ -55,7 +55,8 @@ void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
   probing.setMaxLookRoot(20);
   probing.setMaxElements(200);
   probing.setMaxElementsRoot(300);
-  probing.setRowCuts(3);
+  constexpr int STRONGERROWS = 2, DISAGGREGATION = 1;
+  probing.setRowCuts(parameters.whole(PAR_ROOTCUTS) & 32 ? STRONGERROWS + DISAGGREGATION : STRONGERROWS);
   if (parameters.whole(PAR_PROBING)) tree.addCutGenerator(&probing, usual);
   CglGomory gomory;
   gomory.setLimitAtRoot(tree.getNumCols() > 5000 ? 2000 : 1000);

@@ -83,7 +83,7 @@ constexpr PARAMETERROW TABLE[] = {
     {PAR_COLDMETHOD, 'i', 0, 0, 3},
     {PAR_WARMMETHOD, 'i', 0, 0, 3},
     {5334, 'i', 0, -ANY, ANY},
-    {5335, 'i', 0, -ANY, ANY},
+    {PAR_BINARIESFIRST, 'i', 0, -ANY, ANY},
     {PAR_LINEARBIGM, 'd', 1e5, 0, ANY},
     {PAR_LINEARDELTA, 'd', 1e-6, 0, ANY},
     {PAR_MIPITERLIMIT, 'd', -1, -1, ANY},

@@ -178,6 +178,7 @@ enum Parameter : int {
   PAR_NODECHOICE = 5304,
   PAR_BRANCHING = 5326, // 0 both, 1 up, 2 down
   PAR_STRONGBRANCH = 5324,
+  PAR_BINARIESFIRST = 5335, // not 0: branches on 0/1 columns before others
   PAR_COLDMETHOD = 5327,
   PAR_WARMMETHOD = 5328,
   PAR_HEURISTICS = 5319,
