@@ -143,7 +143,11 @@ void hurry(CbcModel& tree) {
   constexpr unsigned FASTER = 1 + 32 + 1024;
   solver.setSpecialOptions(solver.specialOptions() | FASTER);
   solver.getModelPtr()->factorization()->setGoDenseThreshold(40);
-  if (tree.getNumRows() + tree.getNumCols() < 500) tree.setFastNodeDepth(-12);
+  if (tree.getNumRows() + tree.getNumCols() < 500) {
+    constexpr int ENDCUTSSOONER = 8192; // at the root, when they gain little
+    tree.setFastNodeDepth(-12);
+    tree.setMoreSpecialOptions(tree.moreSpecialOptions() | ENDCUTSSOONER);
+  }
   // The last one lets small parts of the tree be searched at once.
   constexpr int USEBASIS = 2, TRYREDUCED = 512, WHOLEBOUNDS = 65536;
   tree.setSpecialOptions(tree.specialOptions() | USEBASIS | TRYREDUCED | WHOLEBOUNDS);
