@@ -86,7 +86,7 @@ void ALTER(WORKSPACE& work, ENGINESTATE& state) {
   }
   if (state.text.MODELHIDDEN > 0) echo.clear();
   if (!echo.empty()) WRITEBLANKLINES(state, io.DIVERTFILE, 1);
-  for (int k : echo) LOOK2(work, state, k, k, 0, "", false, true, true, 0);
+  for (int k : echo) LOOK2(work, state, k, k, false, true, true, 0);
   if (!complete) return ERRMSH(work, state, MSG_INCOMPLETE);
   if (!echo.empty()) WRITEBLANKLINES(state, io.DIVERTFILE, 1);
 }

@@ -107,7 +107,7 @@ void look(WORKSPACE& work, ENGINESTATE& state) {
   READLINERANGE(state, first, last);
   if (first < 1) return;
   WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
-  LOOK2(work, state, first, last, 0, "", true, false, true, 0);
+  LOOK2(work, state, first, last, true, false, true, 0);
   WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
 }
 
@@ -288,7 +288,7 @@ void solution(WORKSPACE& work, ENGINESTATE& state) {
   names.erase(0, names.find_first_not_of(' '));
   names.erase(names.find_last_not_of(' ') + 1);
   if (heading.empty()) RESULTSUMMARY(work, state);
-  if (state.solution.SOLSTATUS != QS_NONE) OUTSOL(work, state, ALL, heading, names, heading.empty(), false);
+  if (state.solution.SOLSTATUS != QS_NONE) OUTSOL(work, state, ALL, heading, names, heading.empty());
 }
 
 } // namespace

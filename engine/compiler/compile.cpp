@@ -22,6 +22,7 @@
 #include "engine/session/model_text.h"
 #include "engine/session/output.h"
 #include "engine/session/syntax_mode.h"
+#include "engine/session/trace.h"
 
 namespace {
 
@@ -37,11 +38,6 @@ struct COMPILATION {
   }
   ENGINESTATE& state;
 };
-
-template <class... PIECES>
-void trace(ENGINESTATE& state, int level, const PIECES&... pieces) {
-  if (state.io.TRACELEVEL >= level) WRITELINE(state, state.io.DIVERTFILE, RUNTOGETHER(pieces...));
-}
 
 bool raise(WORKSPACE& work, ENGINESTATE& state, int message) {
   ERRMSH(work, state, message);
@@ -90,9 +86,9 @@ bool fileExpression(WORKSPACE& work, ENGINESTATE& state, int start, bool safe) {
   starts[number + 1] = program.NUMINS + 1;
   ints(work, state, program.EXPRSAFE)[number] = safe;
   program.NUMEXP = number;
-  trace(state, 1, "HAVE A NEW EXPRESSION, NUMEXP=", number);
+  TRACE(state, 1, "HAVE A NEW EXPRESSION, NUMEXP=", number);
   if (!state.reader.SYNTAXMODE)
-    trace(state, 1, safe ? "EXPRESSION IS THREAD SAFE" : "EXPRESSION IS *NOT* THREAD SAFE");
+    TRACE(state, 1, safe ? "EXPRESSION IS THREAD SAFE" : "EXPRESSION IS *NOT* THREAD SAFE");
   return true;
 }
 
@@ -163,20 +159,20 @@ void countVariables(ENGINESTATE& state) {
   state.vars.NUMVAR = state.vars.NSCALARVARS + state.vars.NTOPVARS;
 }
 
-RUNEND compileText(WORKSPACE& work, ENGINESTATE& state, int mode) {
+RUNEND compileText(WORKSPACE& work, ENGINESTATE& state) {
   PROGRAMSTATE& program = state.program;
   int compilerstate = state.reader.SYNTAXMODE ? int{ST_STATEMENT} : int{ST_BEGIN};
   bool submodel = false;
   state.errors.ERRPOSKNOWN = true;
   do {
-    trace(state, 2, "BEGIN COMPILATION AT BUFFPTR, NUMINS:", state.reader.BUFFPTR, program.NUMINS);
+    TRACE(state, 2, "BEGIN COMPILATION AT BUFFPTR, NUMINS:", state.reader.BUFFPTR, program.NUMINS);
     int start = program.NUMINS + 1, errpos = 0, proc = 0;
     bool section = false, safe = true;
     int status = state.reader.SYNTAXMODE
                      ? COMPILELP(work, state, compilerstate, errpos)
-                     : COMPILER(work, state, compilerstate, errpos, section, proc, submodel, mode, safe);
+                     : COMPILER(work, state, compilerstate, errpos, section, proc, submodel, safe);
     countVariables(state);
-    trace(state, 2, "BACK FROM COMPILER, NERR, NUMINS, VARS=", status, program.NUMINS, state.vars.NUMVAR);
+    TRACE(state, 2, "BACK FROM COMPILER, NERR, NUMINS, VARS=", status, program.NUMINS, state.vars.NUMVAR);
     QSBUPDT(state.reader.TEXTPOS);
     STATUPD(state.host.GUICONTEXT, STATUS_VARIABLES, state.vars.NUMVAR);
     if (INTERRUPTED(work, state)) return RUN_FAILED;
@@ -195,7 +191,7 @@ RUNEND compileText(WORKSPACE& work, ENGINESTATE& state, int mode) {
       return end;
     }
   } while (compilerstate != ST_END && !textEnded(work, state));
-  trace(state, 2, "COMPILATION COMPLETE...");
+  TRACE(state, 2, "COMPILATION COMPLETE...");
   if (submodel) return raise(work, state, 251), RUN_FAILED;
   return RUN_DONE;
 }
@@ -203,12 +199,12 @@ RUNEND compileText(WORKSPACE& work, ENGINESTATE& state, int mode) {
 bool resolveSets(WORKSPACE& work, ENGINESTATE& state) {
   for (int set = 1; set <= state.sets.NSETS; set++) {
     if (state.io.TRACELEVEL >= 2)
-      trace(state, 2, "ALLOCATE SET: ", set, GETNAME(work, state, state.sets.SETNAMES, set));
+      TRACE(state, 2, "ALLOCATE SET: ", set, GETNAME(work, state, state.sets.SETNAMES, set));
     if (RESOLVEOBJECT(work, state, set)) return false;
-    trace(state, 2, "NUMBER OF VARS: ", state.vars.NSCALARVARS + state.vars.NTOPVARS);
+    TRACE(state, 2, "NUMBER OF VARS: ", state.vars.NSCALARVARS + state.vars.NTOPVARS);
   }
   countVariables(state);
-  trace(state, 2, "FINAL VAR COUNT, SC, VC, TTL: ", state.vars.NSCALARVARS, state.vars.NTOPVARS,
+  TRACE(state, 2, "FINAL VAR COUNT, SC, VC, TTL: ", state.vars.NSCALARVARS, state.vars.NTOPVARS,
         state.vars.NUMVAR);
   int columns = state.gen.NVARS < 1 ? state.vars.NUMVAR : state.gen.NVARS - state.gen.NDUMMY;
   STATUPD(state.host.GUICONTEXT, -STATUS_VARIABLES, columns);
@@ -217,7 +213,7 @@ bool resolveSets(WORKSPACE& work, ENGINESTATE& state) {
 
 } // namespace
 
-bool COMPILE(WORKSPACE& work, ENGINESTATE& state, int mode) {
+bool COMPILE(WORKSPACE& work, ENGINESTATE& state) {
   if (CHKMODELTEXT(work, state, true) != 0) {
     RLSBLK(state, state.text.COMPTEXT);
     state.text.COMPTEXTLEN = 0;
@@ -236,7 +232,7 @@ bool COMPILE(WORKSPACE& work, ENGINESTATE& state, int mode) {
   if (!state.reader.SYNTAXMODE && looksLikeLpSyntax(work, state) && MARKASPERSAMODEL(state))
     SETSYNTAXMODE(state, 1);
 
-  RUNEND end = compileText(work, state, mode);
+  RUNEND end = compileText(work, state);
   if (end != RUN_DONE) return end == RUN_STOPPED && hasUsableSolution(state);
   if (state.reader.NUMWARNCOUNT > 0) ERRMSH(work, state, 234);
   if (!resolveSets(work, state)) return false;

@@ -227,7 +227,7 @@ void step(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 } // namespace
 
 int COMPILER(WORKSPACE& work, ENGINESTATE& state, int& compilerstate, int& errpos, bool& section, int& proc,
-             bool& submodel, int /*mode*/, bool& safe) {
+             bool& submodel, bool& safe) {
   COMPILERREC rec;
   rec.STATE = static_cast<COMPILERSTATE>(compilerstate);
   rec.SUBMODEL = submodel;

@@ -117,10 +117,10 @@ struct COMPILERREC {
 // Compiles one unit from the given state on; the answer is an error code. `section`: it was a CALC section
 // (`proc` 0) or procedure `proc`. `safe`: it may run on any thread.
 int COMPILER(WORKSPACE& work, ENGINESTATE& state, int& compilerstate, int& errpos, bool& section, int& proc,
-             bool& submodel, int mode, bool& safe);
+             bool& submodel, bool& safe);
 
 // Compiles the model text. False when it failed, which has been reported.
-bool COMPILE(WORKSPACE& work, ENGINESTATE& state, int mode);
+bool COMPILE(WORKSPACE& work, ENGINESTATE& state);
 
 // What the actions of the states share.
 

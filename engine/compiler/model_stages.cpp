@@ -36,7 +36,7 @@ bool NEEDTOCOMPILE(WORKSPACE& work, ENGINESTATE& state) {
 }
 
 bool POSTCOMPILESTAGE(WORKSPACE& work, ENGINESTATE& state, int nsub, const int list[], bool nocompile,
-                      bool& skipped, int mode) {
+                      bool& skipped) {
   skipped = false;
   if (CHKMODELTEXT(work, state, true) != 0) return true;
   bool traced = state.io.TRACELEVEL >= 2;
@@ -49,7 +49,7 @@ bool POSTCOMPILESTAGE(WORKSPACE& work, ENGINESTATE& state, int nsub, const int l
   if (GENOPTSCHANGED(state)) RLSBLK(state, state.text.COMPTEXT);
   RLSBLK(state, state.text.GENTEXT);
   SAVEGENOPTS(work, state);
-  if (!nocompile && !COMPILE(work, state, mode)) return false;
+  if (!nocompile && !COMPILE(work, state)) return false;
   if (state.solution.OWNDISPLAYS > 0 && !hasMainModel(work, state)) state.solution.OWNSOLVES++;
   return state.solution.OWNSOLVES > 0 || GENMODEL(work, state, nsub, list);
 }

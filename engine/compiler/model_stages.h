@@ -9,4 +9,4 @@ bool NEEDTOGENERATE(WORKSPACE& work, ENGINESTATE& state);
 // Compiles and generates what is out of date; `skipped`: the generated model was still good. False when
 // either failed, which has been reported.
 bool POSTCOMPILESTAGE(WORKSPACE& work, ENGINESTATE& state, int nsub, const int list[], bool nocompile,
-                      bool& skipped, int mode);
+                      bool& skipped);

@@ -86,7 +86,6 @@ struct IOSTATE {
   int DIVSAVED[11] = {};              // the DIVERTFILE before each
   int LINECOUNT = 0;                  // console lines since the page break
   int OUTSUPPRESS = 0;                // 1 or more: write nothing
-  std::string PRINTBUF;               // shared output line
   bool CAPTUREFLAG = false;           // output is captured
   std::string CAPTUREBUF;             // captured output, CAPTUREFILL of CAPTURESIZE 4,096 characters
   bool STABILITYFLAG = true;          // a command is running
@@ -137,15 +136,12 @@ struct OPTIONSTATE {
   double DOPTVAL[NOPTIONS + 1] = {};   // real values by option number
   int GENOPTSAVEDI[NOPTIONS + 1] = {}; // both at the last generation
   double GENOPTSAVEDD[NOPTIONS + 1] = {};
-  int IHURDLE = 0;                       // 0: the option HURDLE is NONE
-  int MULTISTARTS = 0;                   // multistart value handed to the library
-  bool GENFORCE = false;                 // generate again whatever the options say
-  std::vector<APIPARAM> APIPARAMS;       // custom library parameters: id, type, value
-  bool PARFILESEEN = false;              // the note that PERSA.PAR is read has been shown
-  double INF = 1e307;                    // engine's infinity (INFINITY is a macro of C++)
-  double LOGINFINITY = 706.893623549172; // its logarithm
-  int INTSPERREAL = 2;                   // instruction words of one real
-  int NAMEUNITS = 8;                     // name width in pieces of 8 characters
+  int IHURDLE = 0;                 // 0: the option HURDLE is NONE
+  int MULTISTARTS = 0;             // multistart value handed to the library
+  bool GENFORCE = false;           // generate again whatever the options say
+  std::vector<APIPARAM> APIPARAMS; // custom library parameters: id, type, value
+  bool PARFILESEEN = false;        // the note that PERSA.PAR is read has been shown
+  double INF = 1e307;              // engine's infinity (INFINITY is a macro of C++)
 
   // The options that are in force, each under its own name: `int ITRSLW = 5;` and so on.
 #define WHOLE(NAME, INITIAL, ...) int NAME = INITIAL;
@@ -239,8 +235,6 @@ struct PROGRAMSTATE {
   int NOUTFUNCS = 0;              // output functions in the statement
   int NSPLITLOOPS = 0;            // loops split under LOOPOP 1
   int INSTRCAP = 0;
-  int EXPRCAP = 0;
-  int SECTCODECAP = 0;
   std::vector<POSDMATRIX> POSDMATRICES; // @POSD declarations
 };
 
@@ -266,6 +260,7 @@ struct GENERATEDLISTS {
   BLOCK<int> HVARPOS;                 // its inverse
   int NPOSD = 0;                      // semidefinite matrices in this model
   std::vector<int> HPOSDLIST;         // their attributes
+  std::vector<int> POSDROW;           // the first constraint of each
   BLOCK<char> HPOSDVAR;               // 1: variable of one
   std::vector<PRIORITY> PRIORITYLIST; // variable, priority
   int NSEMICONT = 0;                  // semicontinuous variables
@@ -290,7 +285,6 @@ struct VARIABLECOUNTS {
   int NSCALARVARS = 0;    // scalar variables, 1 to this
   int NTOPVARS = 0;       // attribute elements, at the end of the arrays until SLIDEVECTORS
   int NVARCAP = 0;        // length of the per-variable arrays
-  int JSLIDE = 0;         // shift while SLIDEVECTORS works
   BLOCK<int> DATAPROMPTS; // variables with "?" data to ask for
   int NDATAPROMPTS = 0;   // their count
   BLOCK<int> INITPROMPTS; // variables with "?" starting values
@@ -334,7 +328,6 @@ struct ROWLISTS {
   int ROWCAP = 0;
   int FRAMECAP = 0;
   int ROWVARCAP = 0;
-  int PAIRCAP = 0;
 };
 // Rows.
 struct ROWSTATE : ROWLISTS, ROWARRAYS, ROWSTAGES {};
@@ -358,7 +351,6 @@ struct GENERATEDSTATE {
   int NQNZ = 0;          // quadratic nonzeros
   int NNONLIN = 0;       // nonlinear rows
   int NNLVARS = 0;       // nonlinear variables
-  int NEMPTYCOLS = 0;    // columns without entries
   int MODELCLASS = 0;    // index into MODELCLASSNAMES
   int GENCOLWIDTH = 0;   // width of a generated column name
   int GENROWWIDTH = 0;   // of a generated row name
@@ -424,7 +416,6 @@ struct SOLVINGSTATE {
   int OWNSOLVES = 0;                         // solves run by the model's own statements
   int OWNDISPLAYS = 0;                       // submodels that they show or write, without solving
   int GENSTAMP = 0;                          // output operations recorded when a submodel was solved
-  bool MPIEXPORT = false;                    // generating for an MPI export
 };
 // Solutions and solving.
 struct SOLUTIONSTATE : SOLVINGSTATE, SOLUTIONARRAYS {};
@@ -468,10 +459,6 @@ struct OUTPUTSTATE {
   BLOCK<int> OUTEXPRCODE;                 // code of @WRITE and @WRITEFOR outputs
   BLOCK<int> OUTEXPRSTART;                // start of each
   int NOUTEXPRS = 0;                      // their number
-  std::vector<CELL> OUTCELLS;             // results of one of them; EVALINSTR returns them
-  int NOUTITEMS = 0;                      // their count
-  int NOUTCOLS = 0;                       // results per row
-  std::string LINKFILENAME;               // workbook or target of the operation
   std::vector<OBJVIEWENTRY> OBJVWENTRIES; // outline of the model
 };
 

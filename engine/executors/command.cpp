@@ -162,7 +162,7 @@ void MACHINE::solutionreport(int count) {
   }
   KEPT whole(state.options.TERSEO, 0);
   RESULTSUMMARY(work, state);
-  OUTSOL(work, state, all, heading, name, true, false);
+  OUTSOL(work, state, all, heading, name, true);
   PRINTB();
   SP -= count;
 }

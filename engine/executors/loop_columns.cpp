@@ -156,7 +156,7 @@ bool LOOPCOLUMNS::chunk(WORKSPACE& work, const ENGINESTATE& state, const SETLOOP
       double tuple[SETLOOPS::MAXINDICES + 1];
       for (int i = 0; i < count; i++) {
         for (int k = 0; k < indices; k++) tuple[k + 1] = column(depth - 1 + k)[i];
-        const int variable = TUPLETOPOSITION(work, state, step.place, step.set, 0, tuple, nullptr, indices);
+        const int variable = TUPLETOPOSITION(work, state, step.place, step.set, tuple, indices);
         if (variable < 1) return false;
         column(depth - 1)[i] = values[variable];
       }

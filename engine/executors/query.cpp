@@ -31,7 +31,7 @@ void MACHINE::member(int opcode, int set) {
     TAG[k] = TAG_NUMBER;
   }
   if (operands(SP, count) != KNOWN || set < 1) return;
-  const int position = TUPLETOPOSITION(work, state, 0, set, 0, VAL, TAG, SP + count - 1);
+  const int position = TUPLETOPOSITION(work, state, 0, set, VAL, SP + count - 1);
   VAL[SP] = opcode == OP_IN ? position >= 1 : std::max(0, position);
 }
 
@@ -40,7 +40,7 @@ void MACHINE::membername(int set) {
   const int count = std::max(1, SETPARSTART[set + 1] - SETPARSTART[set]);
   SP -= count - 1;
   if (operands(SP, count) != KNOWN) return;
-  const int member = TUPLETOPOSITION(work, state, 0, set, 0, VAL, TAG, SP + count - 1);
+  const int member = TUPLETOPOSITION(work, state, 0, set, VAL, SP + count - 1);
   if (member < 1) return fail(SP, 28, set);
   newtext() = BUILDMEMBERNAME(work, state, set, member);
   puttext(SP);

@@ -17,8 +17,8 @@ int rounded(double value) {
 
 } // namespace
 
-int TUPLETOPOSITION(WORKSPACE& work, const ENGINESTATE& state, int k, int set, int, const double value[],
-                    const int[], int last) {
+int TUPLETOPOSITION(WORKSPACE& work, const ENGINESTATE& state, int k, int set, const double value[],
+                    int last) {
   if (set < 1 || set > state.sets.NSETS) return 0;
   auto starts = ints(work, state, state.sets.SETPARSTART);
   int n = starts[set + 1] - starts[set], member;

@@ -18,9 +18,9 @@ inline void PACKDBL(double value, int words[]) {
 
 // What the indices name that stand on a stack of values, the last one in value[last]; they are rounded. k
 // above 0: the variable of the set's k-th attribute; k = 0: the member's number. 0 when there is no such
-// element. The set's members must be known. `check` and `kind` make no difference.
-int TUPLETOPOSITION(WORKSPACE& work, const ENGINESTATE& state, int k, int set, int check,
-                    const double value[], const int kind[], int last);
+// element. The set's members must be known.
+int TUPLETOPOSITION(WORKSPACE& work, const ENGINESTATE& state, int k, int set, const double value[],
+                    int last);
 
 // The row of constraint `name` (a number in ROWNAMES) with these member numbers, 0 when there is none.
 int FINDOBJREFENTRY(WORKSPACE& work, ENGINESTATE& state, int name, const int members[], int count);

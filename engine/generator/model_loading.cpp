@@ -14,13 +14,14 @@
 #include "engine/scalarisation/scalar_store.h"
 #include "engine/scalarisation/solver_model.h"
 #include "engine/session/interrupts.h"
+#include "engine/session/model_status.h"
 #include "engine/session/persa_adapters.h"
 #include "engine/session/trace.h"
 #include "platform/numerics/parallel.h"
 
 namespace {
 constexpr int MSG_NOMEMORY = 0, MSG_INTERRUPT = 73, MSG_ROWERROR = 86, MSG_TIMELIMIT = 90,
-              MSG_ITERLIMIT = 109, MSG_NOTSUPPORTED = 152, MSG_LIBRARY = 191;
+              MSG_ITERLIMIT = 109, MSG_LIBRARY = 191;
 
 bool fail(WORKSPACE& work, ENGINESTATE& state, int message) {
   ERRMSH(work, state, message);
@@ -84,6 +85,7 @@ bool readcounts(WORKSPACE& work, ENGINESTATE& state) {
   gen.NNONLIN = (state.rows.OBJROW != 0 && size.nonlinearobjective > 0) + rows + quadraticrows;
   gen.NNLVARS = variables + quadraticvariables;
   gen.MODELCLASS = modelclass(gen, state.stoch.SPMODE == 0);
+  if (state.vars.NPOSD > 0 && GETMODELCLASS(state) != 0) return fail(work, state, MSG_LIBRARY);
   auto width = [](int count) { return std::max<int>(8, static_cast<int>(std::to_string(count).size()) + 1); };
   gen.GENCOLWIDTH = width(gen.NVARS);
   gen.GENROWWIDTH = width(gen.NROWS + 1);
@@ -160,7 +162,6 @@ bool LOADINSTRUCTIONS(WORKSPACE& work, ENGINESTATE& state) {
     return fail(work, state, MSG_INTERRUPT);
   }
   if (INTERRUPTED(work, state)) return false;
-  if (code == persa::ERR_LIST && state.vars.NPOSD > 0) return fail(work, state, MSG_NOTSUPPORTED);
   if (!LIBFAILED(state, "QSLoadNLPCode", code)) return true;
   if (code != persa::ERR_NOVALUE) return fail(work, state, MSG_LIBRARY);
   int row = 0;
@@ -186,8 +187,5 @@ bool LOADEXTRAS(WORKSPACE& work, ENGINESTATE& state) {
   if (gen.NNLNZ == 0 && state.stoch.SPMODE < 0) RLSSCALAR(state);
   if (int status = GETSOLVERMODEL(work, state))
     return fail(work, state, status == 1 ? MSG_NOMEMORY : MSG_LIBRARY);
-  auto start = ints(work, state, gen.RBCOLSTART);
-  gen.NEMPTYCOLS = 0;
-  for (int j = 1; j <= gen.NEXPVARS; j++) gen.NEMPTYCOLS += start[j + 1] == start[j];
   return loadsemicontinuous(work, state);
 }

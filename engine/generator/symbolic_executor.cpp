@@ -102,8 +102,7 @@ private:
       indices.push_back(stack[i].value);
     }
     stack.resize(stack.size() - count);
-    if (known)
-      found = TUPLETOPOSITION(work, state, place, set, 0, indices.data(), nullptr, static_cast<int>(count));
+    if (known) found = TUPLETOPOSITION(work, state, place, set, indices.data(), static_cast<int>(count));
     return known;
   }
 

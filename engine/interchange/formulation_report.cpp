@@ -8,6 +8,7 @@
 #include "engine/interchange/library_text.h"
 #include "engine/interchange/uncertainty_text.h"
 #include "engine/messages/errmsh.h"
+#include "engine/scalarisation/semidefinite_rows.h"
 #include "engine/session/output.h"
 #include "engine/session/title.h"
 
@@ -62,9 +63,8 @@ int write(WORKSPACE& work, ENGINESTATE& state, bool nonlinear, const MODELNAMES&
   writeBlocks(work, state, names, text);
   WRITEUNCERTAINTY(work, state, names, text);
   // Its elements are variables of their own here.
-  for (int attribute : state.vars.HPOSDLIST)
-    text.lines.add(" ! This text leaves out @POSD( " + GETNAME(work, state, state.sets.ATTRNAMES, attribute) +
-                   ");");
+  for (int constraint : state.vars.POSDROW)
+    text.lines.add(" ! This text leaves out " + POSDTEXT(work, state, constraint) + ';');
   text.lines.add("END");
   text.lines.add("");
   return 0;

@@ -39,7 +39,7 @@ void showModelLine(WORKSPACE& work, ENGINESTATE& state, int unit) {
     {
       KEPT width(state.options.LINLEN, 70);
       KEPT there(state.io.DIVERTFILE, unit);
-      LOOK2(work, state, line, line, 0, "", false, true, true, 0);
+      LOOK2(work, state, line, line, false, true, true, 0);
     }
     GOTOLF(line);
   }

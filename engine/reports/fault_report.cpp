@@ -7,6 +7,7 @@
 #include "engine/interchange/library_text.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
+#include "engine/scalarisation/semidefinite_rows.h"
 #include "engine/session/output.h"
 #include "engine/session/persa_adapters.h"
 
@@ -67,12 +68,15 @@ private:
               {" Necessary Rows:", " (If none of the necessary and sufficient rows are dropped,", remain});
       }
       const int constraint = fault.constraints[i];
-      if (istext) {
+      const ROWORDER order(work, state);
+      if (constraint >= order.end()) {
+        line((istext ? " ! " : "  ") + POSDTEXT(work, state, constraint) + (istext ? ";" : ""));
+      } else if (istext) {
         if (int error = rows.row(constraint); error != 0) return error;
         for (int k = 1; k <= rows.lines.count(); k++) line(std::string(rows.lines.line(k)));
         rows.lines = {};
       } else {
-        line("  " + ROWNAME(work, state, ROWORDER(work, state).row(constraint), NAMELENGTH));
+        line("  " + ROWNAME(work, state, order.row(constraint), NAMELENGTH));
       }
     }
     return 0;

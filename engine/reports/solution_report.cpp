@@ -50,12 +50,11 @@ public:
   }
 
   // What is decided before anything random is known, and what is no decision.
-  bool firststage(bool variables_) {
+  bool firststage() {
     auto kind = ints(work, state, state.vars.VARSTATE), stage = ints(work, state, state.vars.VARSTAGE);
     auto rowstage = ints(work, state, state.rows.ROWSTAGE), random = ints(work, state, state.rows.HROWCHANCE);
     table.section("Stage 0 Solution");
-    if (variables_ && !variables(true, [&](int v) { return kind[v] < VS_FIXED && stage[v] == 0; }))
-      return false;
+    if (!variables(true, [&](int v) { return kind[v] < VS_FIXED && stage[v] == 0; })) return false;
     if (!rows([&](int row) { return rowstage[row] == 0 && random[row] == 0; })) return false;
     table.section("Fixed Variables/Parameters");
     return variables(false, [&](int v) { return kind[v] >= VS_FIXED; });
@@ -84,7 +83,7 @@ bool validPattern(std::string_view pattern) {
 }
 
 void report(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view heading, std::string_view pattern,
-            bool messages, bool stages) {
+            bool messages) {
   int unit = state.io.DIVERTFILE;
   if (pattern == "*") pattern = {};
   if (pattern.empty()) LINEARIZATIONREPORT(work, state, unit);
@@ -122,8 +121,7 @@ void report(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view head
   if (stochastic && all && pattern.empty()) CCPSETSREPORT(work, state);
   REPORT tables(work, state, all, pattern);
   auto every = [](int) { return true; };
-  const bool whole =
-      stochastic ? tables.firststage(!stages) : tables.variables(true, every) && tables.rows(every);
+  const bool whole = stochastic ? tables.firststage() : tables.variables(true, every) && tables.rows(every);
   if (whole) {
     if (stochastic) {
       if (all && pattern.empty()) {
@@ -146,10 +144,10 @@ void report(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view head
 } // namespace
 
 void OUTSOL(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view heading, std::string_view pattern,
-            bool messages, bool stages) {
+            bool messages) {
   // An interrupt that ended the solve does not end the report of what it has found.
   int latch = state.progress.INTLATCH.exchange(0);
-  report(work, state, all, heading, pattern, messages, stages);
+  report(work, state, all, heading, pattern, messages);
   state.progress.INTLATCH = latch;
 }
 

@@ -219,7 +219,7 @@ int ROWSCALARISER::member(int opcode, int set) {
       place = set > 0 && setparstart_[set + 1] > setparstart_[set] ? SETHASHFIND(work_, state_, set, tuple)
                                                                    : tuple[0];
   } else {
-    place = set > 0 ? TUPLETOPOSITION(work_, state_, 0, set, 0, value_, nullptr, top_) : value_[top_];
+    place = set > 0 ? TUPLETOPOSITION(work_, state_, 0, set, value_, top_) : value_[top_];
   }
   top_ -= count;
   return number(opcode == OP_IN ? place > 0 : place);

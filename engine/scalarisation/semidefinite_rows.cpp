@@ -1,5 +1,8 @@
 #include "engine/scalarisation/semidefinite_rows.h"
 
+#include <algorithm>
+
+#include "engine/core/name_tables.h"
 #include "engine/core/numbering.h"
 #include "engine/messages/display_names.h"
 #include "platform/numerics/scalar_opcodes.h"
@@ -44,10 +47,11 @@ public:
         value(reals(work, state, state.vars.VARVALUE)) {}
 
   void add(MATRIX& matrix) {
+    state.vars.POSDROW.push_back(static_cast<int>(store.ROWTYPECHAR.size()));
     begin('G');
     for (int i = 0; i < matrix.order; i++)
       for (int j = 0; j <= i; j++) push(matrix.at(i, j) != 0 ? matrix.at(i, j) : matrix.at(j, i));
-    word(SC_EP_POSD, matrix.order);
+    word(SC_EP_POSD, matrix.order * (matrix.order + 1) / 2);
     end();
     for (int i = 0; i < matrix.order; i++)
       for (int j = 0; j < i; j++) {
@@ -91,6 +95,7 @@ private:
 
 int EXPANDPOSD(WORKSPACE& work, ENGINESTATE& state) {
   state.gen.NPOSDROWS = 0;
+  state.vars.POSDROW.clear();
   EXPANSION expansion(work, state);
   MATRIX matrix;
   for (int attribute : state.vars.HPOSDLIST) {
@@ -98,4 +103,10 @@ int EXPANDPOSD(WORKSPACE& work, ENGINESTATE& state) {
     expansion.add(matrix);
   }
   return EXPAND_DONE;
+}
+
+std::string POSDTEXT(WORKSPACE& work, const ENGINESTATE& state, int constraint) {
+  const std::vector<int>& first = state.vars.POSDROW;
+  const auto matrix = std::upper_bound(first.begin(), first.end(), constraint) - first.begin() - 1;
+  return "@POSD( " + GETNAME(work, state, state.sets.ATTRNAMES, state.vars.HPOSDLIST[matrix]) + ")";
 }

@@ -12,8 +12,8 @@ std::string LINENUMBER(int line, int last, int indent) {
   return std::string(std::max(indent, 0), ' ') + FMTFIXED(line, width) + "]";
 }
 
-void LOOK2(WORKSPACE& work, ENGINESTATE& state, int first, int last, int, std::string_view, bool title,
-           bool cut, bool numbers, int indent) {
+void LOOK2(WORKSPACE& work, ENGINESTATE& state, int first, int last, bool title, bool cut, bool numbers,
+           int indent) {
   constexpr int MSG_LONGLINE = 113;
   first = std::max(first, 1);
   last = std::min(last, state.text.NLINES);

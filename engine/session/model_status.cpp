@@ -42,7 +42,7 @@ int GETMODELSTATUS(ENGINESTATE& state) {
 }
 
 int GETMODELCLASS(ENGINESTATE& state) {
-  if (state.gen.NQNZ == 0) return 0;
+  if (state.gen.NQNZ == 0 && state.vars.NPOSD == 0) return 0;
   int libclass, integers, binaries, columns;
   int code = QSgetInfo(state.gen.QSMODEL, persa::ITEM_CLASS, &libclass);
   if (!code) code = QSgetInfo(state.gen.QSMODEL, persa::ITEM_INTEGERS, &integers);

@@ -5,7 +5,7 @@
 
 // Both answer 0 or the library's error code.
 int GETMODELSTATUS(ENGINESTATE& state);
-int GETMODELCLASS(ENGINESTATE& state);
+int GETMODELCLASS(ENGINESTATE& state); // of quadratic and semidefinite models; it stays for all others
 
 void GETSOLVERRESULTS(ENGINESTATE& state);
 void RESETSOLVERSTATUS(ENGINESTATE& state);

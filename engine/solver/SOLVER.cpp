@@ -72,7 +72,7 @@ void reportSolution(WORKSPACE& work, ENGINESTATE& state) {
   CLOCKSTOP(state);
   // The summary has said already why an infeasible or unbounded model has no solution.
   bool explained = status == QS_INFEASIBLE || status == QS_LOCALINFEAS || status == QS_UNBOUNDED;
-  OUTSOL(work, state, true, "", "", !explained, false);
+  OUTSOL(work, state, true, "", "", !explained);
 }
 
 void solveAndReport(WORKSPACE& work, ENGINESTATE& state) {
@@ -300,8 +300,7 @@ void showOutline(WORKSPACE& work, ENGINESTATE& state, bool wanted) {
 bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUNREQUEST& request) {
   bool skipped = false;
   state.solution.OWNSOLVES = state.solution.OWNDISPLAYS = 0;
-  const bool generated =
-      POSTCOMPILESTAGE(work, state, 0, nullptr, run.mode == RUN_NOCOMPILE, skipped, request.outline);
+  const bool generated = POSTCOMPILESTAGE(work, state, 0, nullptr, run.mode == RUN_NOCOMPILE, skipped);
   if (!skipped) showOutline(work, state, generated && request.outline);
   if (!generated) {
     if (run.mode == RUN_SOLVE) RUNOUTPUTOPS(work, state);

@@ -54,7 +54,7 @@ private:
     const int substitution = state.options.SUBOUT;
     int& solves = state.solution.OWNSOLVES;
     solves = wholemodel ? 0 : solves + 1;
-    bool done = !wholemodel || COMPILE(work, state, 0);
+    bool done = !wholemodel || COMPILE(work, state);
     // What is loaded after a program that solves by itself is the last submodel of it.
     ownsolves = wholemodel && solves > 0;
     if (done && !ownsolves) {

@@ -39,8 +39,9 @@ int chooseSolver(WORKSPACE& work, ENGINESTATE& state) {
     ERRMSH(work, state, 351);
   }
   if (integer) return options.BNPBLK != 0 && !nonlinear && !stochastic ? KIND_BNP : KIND_INTEGER;
-  // Small nonlinear models are solved from several starting points, unless they are quadratic.
-  bool small = state.gen.NVARS < 6 && state.gen.NQNZ == 0;
+  // Small nonlinear models are solved from several starting points, unless they are quadratic or
+  // semidefinite.
+  bool small = state.gen.NVARS < 6 && state.gen.NQNZ == 0 && state.vars.NPOSD == 0;
   return nonlinear && options.MULTIS == 0 && small ? KIND_MULTI : KIND_CONTINUOUS;
 }
 

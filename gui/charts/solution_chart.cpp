@@ -77,7 +77,7 @@ Gathered gather(WORKSPACE& work, ENGINESTATE& state, const SolutionRequest& requ
   ValueRecorder recorder;
   session().output().beginCapture(); // the report itself is not wanted
   for (int i = 0; i < found.words.size(); i++) {
-    OUTSOL(work, state, all, "", found.words[i].toUpper().toStdString(), false, false);
+    OUTSOL(work, state, all, "", found.words[i].toUpper().toStdString(), false);
     found.word.resize(recorder.values.size(), i + 1);
   }
   session().output().endCapture();

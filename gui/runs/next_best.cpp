@@ -155,7 +155,7 @@ private:
         if (RESTOREMULTISOL(work, state, row) != 0) continue;
         reports.push_back(textOf(state, [&] {
           RESULTSUMMARY(work, state);
-          OUTSOL(work, state, true, "", "", true, false);
+          OUTSOL(work, state, true, "", "", true);
         }));
       }
       RESTOREMULTISOL(work, state, BEST);

@@ -48,7 +48,7 @@ void askLook(TextDocument& model) {
   const int from = choices.looksAtAll ? 1 : choices.firstRow,
             to = choices.looksAtAll ? lines : choices.lastRow;
   reportOn(model, WINDOW_FORMULATION, [=](WORKSPACE& work, ENGINESTATE& state) {
-    LOOK2(work, state, from, to, 0, "", true, true, true, INDENT);
+    LOOK2(work, state, from, to, true, true, true, INDENT);
   });
 }
 

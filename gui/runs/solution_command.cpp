@@ -21,8 +21,7 @@ void report(WORKSPACE& work, ENGINESTATE& state, SolutionRequest& request) {
   for (const QStringList& series : seriesOf(request.names)) words << series;
   const std::string header = request.header.toStdString();
   if (header.empty()) RESULTSUMMARY(work, state);
-  OUTSOL(work, state, !request.nonzeroOnly, header, words.join(' ').toUpper().toStdString(), header.empty(),
-         false);
+  OUTSOL(work, state, !request.nonzeroOnly, header, words.join(' ').toUpper().toStdString(), header.empty());
 }
 
 } // namespace

@@ -224,7 +224,7 @@ void OutlineView::showSolution() {
   const bool done = session().run([&](WORKSPACE& work, ENGINESTATE& state) {
     output().beginCapture();
     RESULTSUMMARY(work, state);
-    OUTSOL(work, state, true, "", "", true, false);
+    OUTSOL(work, state, true, "", "", true);
     text = output().endCapture();
   });
   if (!done) return mainWindow().showError(1003);

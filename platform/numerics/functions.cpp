@@ -8,6 +8,8 @@
 #include <array>
 #include <cmath>
 #include <limits>
+#include <memory>
+#include <new>
 
 namespace {
 
@@ -38,6 +40,47 @@ double GREATEST(const double* a, int count) {
 }
 double LEAST(const double* a, int count) {
   return *std::min_element(a, a + count);
+}
+
+// Of a symmetric matrix whose lower triangle stands row by row: bisection over whether the
+// matrix less a value has a Cholesky factor.
+double LEASTEIGENVALUE(const double* a, int count) {
+  const int size = static_cast<int>((std::sqrt(8.0 * count + 1) - 1) / 2 + 0.5);
+  if (size < 1 || size * (size + 1) / 2 != count) return UNDEFINED;
+  double reach = 0; // no eigenvalue is farther from 0
+  for (int i = 0; i < size; ++i) {
+    double sum = 0;
+    for (int j = 0; j < size; ++j)
+      sum += std::fabs(a[std::max(i, j) * (std::max(i, j) + 1) / 2 + std::min(i, j)]);
+    reach = std::max(reach, sum);
+  }
+  if (!(reach < NUMERICINF)) return UNDEFINED;
+  std::unique_ptr<double[]> pivots(new (std::nothrow) double[count]);
+  if (!pivots) return UNDEFINED;
+  // Whether all eigenvalues are above the value: then the matrix less it has a Cholesky factor.
+  auto isBelowAll = [&](double value) {
+    double* row = pivots.get();
+    for (int i = 0; i < size; row += ++i) {
+      const double* other = pivots.get();
+      for (int j = 0; j <= i; other += ++j) {
+        double rest = a[row - pivots.get() + j] - (i == j ? value : 0);
+        for (int k = 0; k < j; ++k) rest -= row[k] * other[k];
+        if (i > j)
+          row[j] = rest / other[j];
+        else if (rest > 0)
+          row[j] = std::sqrt(rest);
+        else
+          return false;
+      }
+    }
+    return true;
+  };
+  double low = -reach, high = reach;
+  for (int step = 0; step < 60 && high - low > 1e-15 * reach; ++step) {
+    const double middle = low + (high - low) / 2;
+    (isBelowAll(middle) ? low : high) = middle;
+  }
+  return low + (high - low) / 2;
 }
 
 // The value whose probability makes the sum reach a[0]: first the probabilities, then as many values.
@@ -128,6 +171,7 @@ constexpr NUMERICFUNCTION ROWS[] = {
     {"SMAX", -1, 75, SC_MAX, GREATEST},
     {"SMIN", -1, 76, SC_MIN, LEAST},
     {"RAND", 1, 77, SC_RAND, CALL<RANDNEXT>},
+    {"POSD", -1, 0, SC_EP_POSD, LEASTEIGENVALUE},
     {"IF", 3, 80, SC_IF, F(x[0]<0 || x[0]> 0 ? x[1] : x[2])},
     {"SQRT", 1, 81, SC_SQRT, F(std::sqrt(x[0]))},
     {"POWFN", 2, 82, SC_POWER, CALL<POWER>},

@@ -7,7 +7,7 @@ inline constexpr double NUMERICINF = 1e307;
 inline constexpr double NUMERICLOGINF = 706.893623549172;
 
 // Computes a function of the values argument[0] to argument[count - 1], in source order. Not-a-number is the
-// answer outside the function's domain; no routine throws, allocates or keeps state.
+// answer outside the function's domain; no routine throws or keeps state.
 using NUMERICROUTINE = double (*)(const double* argument, int count);
 
 struct NUMERICFUNCTION {

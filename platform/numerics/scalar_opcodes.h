@@ -176,7 +176,7 @@ enum SCALAROPCODE {
   SC_EP_PSS = 1171,
   SC_EP_PSSDENS = 1172,
   SC_EP_SSINV = 1173,
-  SC_EP_POSD = 1174, // n: least eigenvalue of a symmetric matrix, its lower triangle pushed row by row
+  SC_EP_POSD = 1174, // of n values: least eigenvalue of the matrix whose lower triangle they are by row
 };
 
 // Whether the word behind an opcode is its operand.

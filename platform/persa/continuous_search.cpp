@@ -1,12 +1,12 @@
 // One run of Ipopt.
 #include "platform/persa/nonlinear_program.h"
+#include "platform/persa/turn.h"
 
 #include <IpIpoptApplication.hpp>
 
 #include <algorithm>
 #include <cmath>
 #include <malloc.h>
-#include <mutex>
 
 namespace persa {
 
@@ -270,29 +270,6 @@ void keepHeap() {
   }();
   (void)once;
 }
-
-// The linear algebra under Ipopt keeps global state: two solves at once crash the process. Waits for the
-// others.
-class TURN {
-public:
-  explicit TURN(MODEL& model) {
-    if (solving) { // from a callback of another model on this thread
-      model.stopCode = ERR_NOTNOW;
-      return;
-    }
-    while (!lock.try_lock_for(std::chrono::milliseconds(50)))
-      if (mustStop(model, 0)) return;
-    solving = true;
-  }
-  ~TURN() {
-    if (lock.owns_lock()) solving = false;
-  }
-
-private:
-  static inline std::timed_mutex mutex;
-  static inline thread_local bool solving = false;
-  std::unique_lock<std::timed_mutex> lock{mutex, std::defer_lock};
-};
 
 OUTCOME outcomeOf(Ipopt::ApplicationReturnStatus status) {
   switch (status) {

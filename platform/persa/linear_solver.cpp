@@ -237,6 +237,19 @@ static bool doubtOptimal(const ClpSimplex& clp) {
          std::any_of(x, x + clp.numberColumns(), [](double value) { return std::abs(value) > FAR; });
 }
 
+// Clp scales problems. A point that is feasible there may miss rows of the real one by far more than it
+// should, and then its objective is too good as well.
+static void solveUnscaled(ClpSimplex& clp) {
+  constexpr int MISSESROWS = 2, MISSESBOTH = 4; // the rows, or prices too
+  if (clp.status() != 0 || (clp.secondaryStatus() != MISSESROWS && clp.secondaryStatus() != MISSESBOTH))
+    return;
+  ClpSimplex plain(clp);
+  plain.scaling(0);
+  plain.setPrimalTolerance(std::min(clp.primalTolerance(), 1e-9));
+  plain.primal();
+  if (plain.status() == 0) clp = plain;
+}
+
 int runClp(ClpSimplex& clp, MODEL& model, int method) {
   ClpSolve options = solveOptions();
   if (method == 1) options.setSolveType(ClpSolve::usePrimal);
@@ -249,6 +262,7 @@ int runClp(ClpSimplex& clp, MODEL& model, int method) {
       clp.allSlackBasis(true);
       clp.primal();
     }
+    solveUnscaled(clp);
   }
   doubtInfeasible(clp);
   switch (clp.status()) {

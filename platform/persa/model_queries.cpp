@@ -1,5 +1,6 @@
 // Reading a loaded model back.
 #include "platform/persa/registry.h"
+#include "platform/persa/semidefinite.h"
 #include "platform/persa/solvers.h"
 
 #include <algorithm>
@@ -15,7 +16,8 @@ void copyLengths(const LIST& begin, int* length) {
 }
 
 int modelClass(const PROBLEM& problem) {
-  bool integers = problem.hasIntegers();
+  bool integers = problem.hasIntegers(), isLinearElse;
+  if (!integers && countMatrices(problem, isLinearElse) && isLinearElse) return CLASS_CONVEXQP;
   switch (problem.kind()) {
   case LINEAR: return integers ? CLASS_MILP : CLASS_LP;
   case NONLINEAR: return integers ? CLASS_MINLP : CLASS_NLP;
@@ -48,8 +50,11 @@ int infoItem(const MODEL& model, int item, void* value) {
   case ITEM_INTEGERS: return count(columnsOfType('I'));
   case ITEM_BINARIES: return count(columnsOfType('B'));
   case ITEM_QUADRATICS: return count(double(problem.quadratics.size()));
-  case ITEM_CONES:
-  case ITEM_SEMIDEFINITES: return count(0);
+  case ITEM_CONES: return count(0);
+  case ITEM_SEMIDEFINITES: {
+    bool isLinearElse;
+    return count(countMatrices(problem, isLinearElse));
+  }
   case ITEM_NUMBERS: return count(double(wholeLists(problem).number.size()));
   case ITEM_WORDS: return count(double(wholeLists(problem).code.size()));
   case ITEM_CLASS: return count(modelClass(problem));

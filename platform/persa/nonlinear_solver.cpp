@@ -2,6 +2,7 @@
 #include "platform/persa/global_search.h"
 #include "platform/persa/kinks.h"
 #include "platform/persa/multistart.h"
+#include "platform/persa/semidefinite.h"
 
 #include <algorithm>
 #include <cmath>
@@ -54,6 +55,7 @@ int solveSmooth(MODEL& model, const PROBLEM& problem, RESULT& result, bool mayHo
 } // namespace
 
 int solveNonlinear(MODEL& model, const PROBLEM& problem, RESULT& result) {
+  if (int error; solveSemidefinite(model, problem, false, result, error)) return error;
   if (model.parameters.whole(PAR_USEGLOBAL)) return solveGlobal(model, problem, result);
   const int starts = std::max(1, model.parameters.whole(PAR_STARTS));
   const bool isInteger = problem.hasIntegers();
@@ -64,6 +66,7 @@ int solveNonlinear(MODEL& model, const PROBLEM& problem, RESULT& result) {
 }
 
 int solveGlobal(MODEL& model, const PROBLEM& problem, RESULT& result) {
+  if (int error; solveSemidefinite(model, problem, true, result, error)) return error;
   constexpr int LEAST = 10;
   if (EVALUATOR(model, problem).isOpaque()) return ERR_NOTGLOBAL;
   const int starts = std::max(LEAST, model.parameters.whole(PAR_STARTS));

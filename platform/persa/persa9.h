@@ -73,7 +73,7 @@ enum Item : int {
   ITEM_CONES = 11033,         // (int) 0
   ITEM_NUMBERS = 11057,       // (int) numbers of the instruction lists
   ITEM_WORDS = 11058,         // (int) words of the instruction lists
-  ITEM_SEMIDEFINITES = 11061, // (int) 0
+  ITEM_SEMIDEFINITES = 11061, // (int) rows that want a matrix to be semidefinite
   ITEM_CLASS = 12956,         // (int) a ModelClass
 
   ITEM_OBJECTIVE = 11201,        // (double)

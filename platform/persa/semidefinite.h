@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/persa/model.h"
+
 #include <vector>
 
 namespace persa {
@@ -7,5 +9,12 @@ namespace persa {
 // Whether a symmetric matrix, stored whole, has no negative eigenvalue, but for rounding errors next to its
 // largest element. The matrix is overwritten.
 bool isSemidefinite(std::vector<double>& matrix, int size, double rounding = 1e-10);
+
+// The rows that want a matrix of columns to be semidefinite, and whether all else is linear.
+int countMatrices(const PROBLEM& problem, bool& isLinearElse);
+
+// Solves a problem that has such rows; false: it has none. With linear rows and continuous columns beside
+// them the optimum is proven.
+bool solveSemidefinite(MODEL& model, const PROBLEM& problem, bool global, RESULT& result, int& error);
 
 } // namespace persa

@@ -99,7 +99,7 @@ TEST(CompilerErrors, EachTextBringsItsMessage) {
     int next = ST_BEGIN, errpos, proc, code = 0;
     bool section, submodel = false, safe;
     while (next != ST_END && code == 0 && !textEnded(work, state))
-      code = COMPILER(work, state, next, errpos, section, proc, submodel, 0, safe);
+      code = COMPILER(work, state, next, errpos, section, proc, submodel, safe);
     EXPECT_EQ(code + 10, message) << text.substr(0, 80);
   }
 }

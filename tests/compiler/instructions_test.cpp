@@ -17,7 +17,7 @@ int compile(Engine& engine, std::string_view text) {
   int next = ST_BEGIN, errpos, proc, code = 0;
   bool section, submodel = false, safe;
   while (next != ST_END && code == 0 && !textEnded(work, state)) {
-    code = COMPILER(work, state, next, errpos, section, proc, submodel, 0, safe);
+    code = COMPILER(work, state, next, errpos, section, proc, submodel, safe);
   }
   return code;
 }

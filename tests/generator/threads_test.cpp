@@ -26,7 +26,7 @@ ARRAYS generate(const char* text, int threads) {
   CREATEPERSA(state);
   state.options.NTHRDS = threads;
   LOADMODEL(work, state, text);
-  EXPECT_TRUE(COMPILE(work, state, 0));
+  EXPECT_TRUE(COMPILE(work, state));
   EXPECT_TRUE(GENMODEL(work, state, 0, nullptr));
   EXPECT_EQ(SCALARIZEMODEL_P(work, state), 0);
   ARRAYS arrays{{}, {}, {}, state.scalar.ROWINSSTART, state.scalar.SCALARINS, state.scalar.SCALARCONST, 0, 0};

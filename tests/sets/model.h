@@ -3,11 +3,11 @@
 
 #include <string>
 
-#include "engine/session/model_text.h"
 #include "engine/compiler/compiler.h"
 #include "engine/core/name_tables.h"
 #include "engine/executors/object_resolution.h"
 #include "engine/executors/set_members.h"
+#include "engine/session/model_text.h"
 #include "tests/support/engine.h"
 
 struct Model : Engine {
@@ -27,7 +27,7 @@ struct Model : Engine {
     int compilerstate = ST_STATEMENT, errpos = 0, proc = 0;
     bool section = false, submodel = false, safe = true;
     do {
-      int code = COMPILER(work, state, compilerstate, errpos, section, proc, submodel, 0, safe);
+      int code = COMPILER(work, state, compilerstate, errpos, section, proc, submodel, safe);
       message = code > 0 ? code + 10 : code;
     } while (message == 0 && compilerstate != ST_END && !textEnded(work, state));
     for (int set = 1; set <= state.sets.NSETS && message == 0; set++)

@@ -102,7 +102,7 @@ TEST(SetSections, CountAllCombinationsWithoutListingThem) {
   EXPECT_EQ(ints(m.work, m.state, m.state.sets.SETMEMBERCOUNT)[d], 3000000);
   EXPECT_EQ(ints(m.work, m.state, m.state.sets.SETKIND)[d], SET_ALL);
   double indices[] = {0, 2999.9, 999.6};
-  EXPECT_EQ(TUPLETOPOSITION(m.work, m.state, 0, d, 0, indices, nullptr, 2), 3000000);
+  EXPECT_EQ(TUPLETOPOSITION(m.work, m.state, 0, d, indices, 2), 3000000);
   EXPECT_EQ(SETMEMBERNAME(m.work, m.state, d, 3000000), "(3000,1000)");
 }
 
@@ -140,7 +140,7 @@ TEST(DataSections, DefineMembersOfDerivedSets) {
   EXPECT_EQ(m.members("D"), "(A,B) (C,A)");
   EXPECT_EQ(m.values("W"), "1 2");
   double indices[] = {0, 3, 1};
-  EXPECT_EQ(TUPLETOPOSITION(m.work, m.state, 1, m.set("D"), 0, indices, nullptr, 2), m.variable("W", 2));
+  EXPECT_EQ(TUPLETOPOSITION(m.work, m.state, 1, m.set("D"), indices, 2), m.variable("W", 2));
 }
 
 TEST(DataSections, NumberTheMembersThatValuesImply) {

@@ -1,0 +1,130 @@
+#include "tests/persa/small_model.h"
+
+#include <cmath>
+#include <gtest/gtest.h>
+
+using namespace persa;
+
+namespace {
+
+constexpr double INF = 1e30;
+
+// The matrix whose lower triangle these are, row by row, is positive semidefinite.
+RELATION semidefinite(const std::vector<FORMULA>& elements) {
+  FORMULA all;
+  for (const FORMULA& element : elements) all.append(element);
+  all.code.insert(all.code.end(), {SC_EP_POSD, int(elements.size())});
+  return {'G', all};
+}
+
+const FORMULA a = column(0), b = column(1), c = column(2), t = column(3); // (a b; b c)
+
+struct ANSWER {
+  int status = 0;
+  double objective = 0;
+  std::vector<double> x, dual;
+};
+ANSWER solved(int model, int columns, int rows, int (*solve)(int, int*) = QSoptimizeQP) {
+  ANSWER answer;
+  EXPECT_EQ(solve(model, &answer.status), 0);
+  QSgetInfo(model, ITEM_OBJECTIVE, &answer.objective);
+  answer.x.resize(columns);
+  answer.dual.resize(rows);
+  QSgetPrimalSolution(model, answer.x.data());
+  QSgetDualSolution(model, answer.dual.data());
+  return answer;
+}
+
+} // namespace
+
+TEST(Semidefinite, HasTheValuesAndDualsWorkedOutByHand) {
+  const RELATION matrix = semidefinite({a, b, c});
+  const double least = (5 - std::sqrt(5)) / 2, half = 1 / std::sqrt(5);
+  struct {
+    const char* name;
+    SMALLMODEL model;
+    double objective;
+    std::vector<double> x, dual;
+  } cases[] = {
+      // The greatest t that (2 1; 1 3) - t leaves semidefinite is its least eigenvalue; the duals are the
+      // squares and the product of its unit eigenvector's parts.
+      {"least eigenvalue",
+       {-1, "CCCC", {0, -INF, 0, -INF}, {INF, INF, INF, INF}, t, {a == 2 - t, b == 1, c == 3 - t, matrix}},
+       least,
+       {2 - least, 1, 3 - least, least},
+       {(1 + half) / 2, -2 * half, (1 - half) / 2, -1}},
+      // a c >= b^2 = 4: the sum is least at a = c = 2
+      {"least trace",
+       {1, "CCC", {0, -INF, 0}, {INF, INF, INF}, a + c + 5, {b == 2, matrix}},
+       9,
+       {2, 2, 2},
+       {2, 2}},
+      // The bound holds b at 2, so that a = 4 / c with c = 3
+      {"bounds and inequalities",
+       {-1, "CCC", {0, -INF, 0}, {INF, 2, INF}, 2 * b - a, {c <= 3, matrix}},
+       8 / 3.0,
+       {4 / 3.0, 2, 3},
+       {4 / 9.0, -13 / 9.0}},
+  };
+  for (auto& one : cases) {
+    SCOPED_TRACE(one.name);
+    LOADED model;
+    ASSERT_EQ(model.load(one.model), 0);
+    int matrices, type;
+    QSgetInfo(model, ITEM_SEMIDEFINITES, &matrices);
+    QSgetInfo(model, ITEM_CLASS, &type);
+    EXPECT_EQ(matrices, 1);
+    EXPECT_EQ(type, CLASS_CONVEXQP);
+    ANSWER answer = solved(model, int(one.x.size()), int(one.dual.size()));
+    EXPECT_EQ(answer.status, STATUS_OPTIMAL);
+    EXPECT_NEAR(answer.objective, one.objective, 1e-6);
+    expectNear(one.x, answer.x, 1e-5, "column");
+    expectNear(one.dual, answer.dual, 1e-4, "row");
+  }
+}
+
+TEST(Semidefinite, KnowsModelsWithoutAnOptimum) {
+  const RELATION matrix = semidefinite({a, b, c});
+  const std::vector<double> low = {0, -INF, 0}, high = {INF, INF, INF};
+  struct {
+    const char* name;
+    SMALLMODEL model;
+    int status;
+  } cases[] = {
+      {"off the diagonal too large",
+       {1, "CCC", low, high, a, {a == 1, c == 1, b == 2, matrix}},
+       STATUS_INFEASIBLE},
+      {"bounds that cross", {1, "CCC", {0, 4, 0}, {9, 3, 9}, a, {matrix}}, STATUS_INFEASIBLE},
+      {"no end", {-1, "CCC", low, high, b + c, {a <= 4, matrix}}, STATUS_UNBOUNDED},
+      {"neither point nor end", {-1, "CCC", low, high, c, {a == -1, matrix}}, STATUS_INFEASIBLE},
+  };
+  for (auto& one : cases) {
+    SCOPED_TRACE(one.name);
+    LOADED model;
+    ASSERT_EQ(model.load(one.model), 0);
+    EXPECT_EQ(solved(model, 3, int(one.model.rows.size())).status, one.status);
+  }
+}
+
+TEST(Semidefinite, NeverCallsAnotherMatrixOptimal) {
+  const std::vector<double> low = {0, -INF, 0}, high = {9, 9, 9};
+  const SMALLMODEL cases[] = {
+      // rows that say the same twice
+      {1, "CCC", low, high, a + c, {b == 2, 2 * b == 4, a + b == a + 2, semidefinite({a, b, c})}},
+      // a column at two places, and a constant element
+      {1, "CCC", low, high, a, {b == 2, semidefinite({a, b, a}), semidefinite({a, 0, 1})}},
+      // integers, and a nonlinear row: a >= 4 / c with c at most 3 leaves 2 and 2
+      {1, "ICI", low, high, a + c, {b == 2, c <= 3, semidefinite({a, b, c})}},
+      {1, "CCC", low, high, a + c, {b * b == 4, b >= 0, semidefinite({a, b, c})}},
+  };
+  for (const SMALLMODEL& one : cases) {
+    SCOPED_TRACE(&one - cases);
+    LOADED model;
+    ASSERT_EQ(model.load(one), 0);
+    ANSWER answer = solved(model, 3, int(one.rows.size()), QSsolveMIP);
+    ASSERT_TRUE(answer.status == STATUS_OPTIMAL || answer.status == STATUS_LOCALOPT) << answer.status;
+    EXPECT_GE(answer.x[0] * (&one == cases + 1 ? answer.x[0] : answer.x[2]),
+              answer.x[1] * answer.x[1] - 1e-4);
+    EXPECT_NEAR(answer.objective, &one == cases + 1 ? 2 : 4, 1e-3);
+  }
+}
