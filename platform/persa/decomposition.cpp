@@ -85,6 +85,7 @@ void putIn(const PIECE& piece, const RESULT& part, RESULT& result) {
   result.hasDuals &= part.hasDuals;
   result.hasBound &= part.hasBound;
   result.bound += part.bound;
+  result.infeasibility = std::max(result.infeasibility, part.infeasibility);
   result.simplexIterations += part.simplexIterations;
   result.barrierIterations += part.barrierIterations;
   result.steps += part.steps;
