@@ -7,7 +7,7 @@
 namespace {
 
 bool isChart(int token) {
-  return token == TK_CHART || (token >= TK_CHARTBAR && token <= TK_CHARTPSURFACE);
+  return TOKENTABLE[token].kind == TC_CHART;
 }
 
 } // namespace

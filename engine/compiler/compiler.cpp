@@ -204,9 +204,9 @@ void step(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   // Cut to the width of a name, two of them could become one.
   if (rec.TOKEN == TK_NAME && rec.scanned.text.size() > NAMEWIDTH) return fail(rec, MSG_LONGNAME);
   const TOKEN& token = TOKENTABLE[rec.TOKEN];
-  if (!token.MODELSECTIONOK && !inSection(rec) && !rec.OUTLINK && state.program.NOUTFUNCS == 0)
+  if (!(token.flags & INMODEL) && !inSection(rec) && !rec.OUTLINK && state.program.NOUTFUNCS == 0)
     return fail(rec, MSG_NOTINMODEL);
-  rec.SAFE = rec.SAFE && token.THREADSAFE;
+  rec.SAFE = rec.SAFE && token.flags & THREADSAFE;
   rec.OLDSTATE = rec.STATE;
   rec.STATE = static_cast<COMPILERSTATE>(rec.scanned.found->next);
   if (trace >= 4) WRITELINE(state, state.io.DIVERTFILE, RUNTOGETHER("NEW STATE:", int{rec.STATE}));

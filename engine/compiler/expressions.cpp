@@ -30,7 +30,8 @@ int priority(const ENGINESTATE& state, int code) {
 }
 
 bool isOperator(const OPERATORENTRY& entry) {
-  return entry.kind == OPK_TOKEN && entry.code >= UNARYMINUS && entry.code <= TK_OR;
+  return entry.kind == OPK_TOKEN &&
+         (entry.code == UNARYMINUS || entry.code == TK_NOT || TOKENTABLE[entry.code].kind == TC_OPERATOR);
 }
 
 void popOperator(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
@@ -236,7 +237,6 @@ void readObjective(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
 }
 
 void readRelation(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  int kind = rec.TOKEN <= TK_LT ? ROW_LE : rec.TOKEN <= TK_CONEEQ ? ROW_EQ : ROW_GE;
   if (rec.INCALC && rec.TOKEN != TK_EQ) return fail(rec, MSG_CALCASSIGNMENT);
   if (rec.RELKIND != ROW_NOREL) return fail(rec, MSG_MANYRELATIONS);
   if (state.program.NOUTFUNCS > 0) return fail(rec, MSG_WRITEFORRELATION);
@@ -248,7 +248,8 @@ void readRelation(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     return fail(rec, MSG_NORIGHTPAREN);
   if (rec.INCALC && rec.LASTWORD != OP_PUSHV && rec.LASTWORD != OP_PUSHS && rec.LASTWORD != OP_PSHATREF)
     return fail(rec, MSG_CALCASSIGNMENT);
-  rec.RELKIND = kind;
+  char sign = TOKENTABLE[rec.TOKEN].text[0];
+  rec.RELKIND = sign == '<' ? ROW_LE : sign == '=' ? ROW_EQ : ROW_GE;
   if (rec.TOKEN == TK_CONELE) writeInstruction(work, state, rec, OP_CONVEXROW);
   if (rec.TOKEN == TK_CONEEQ) writeInstruction(work, state, rec, OP_QCONVEXROW);
   if (rec.TOKEN == TK_CONEGE) writeInstruction(work, state, rec, OP_CONCAVEROW);
@@ -277,8 +278,7 @@ void readClose(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (empty ? count > 0 : count == 0 || count > 1) return fail(rec, MSG_ARGUMENTCOUNT);
   rec.NARGS = empty || count > 0 ? 0 : -count;
 
-  if (opener.kind == OPK_TOKEN && ((opener.code >= TK_FOR && opener.code <= TK_WRITEFOR) ||
-                                   opener.code == TK_WHILE || opener.code == TK_IFC))
+  if (opener.kind == OPK_TOKEN && TOKENTABLE[opener.code].flags & HASCOLON)
     completeLoop(work, state, rec, opener.code);
   else
     completeFunction(work, state, rec, opener);

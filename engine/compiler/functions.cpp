@@ -9,25 +9,14 @@ void writeCloseMark(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int t
   writeInstruction(work, state, rec, OP_CLOSE, {token});
 }
 
-bool isDeclaration(int token) {
-  return (token >= TK_GIN && token <= TK_SPDISTWLCX) || token == TK_SPDISTBTBN || token == TK_SPDISTSMST ||
-         token == TK_WARN || token == TK_BLOCKROW;
-}
-
 bool isDateFunction(int token) {
-  return token >= TK_YMD2STM && token <= TK_STM2DWK;
+  return TOKENTABLE[token].flags & DATEFUNCTION;
 }
 
 // Functions without a value are statements.
 bool isStatement(int token) {
   const OPCODEROW* row = FINDOPCODE(TOKENTABLE[token].TOKENOPCODE);
   return row && row->pushes == 0;
-}
-
-// Functions that give a value, or act without arguments to count.
-bool isPlain(int token) {
-  return (token >= TK_ABS && token <= TK_OBJBND) || (token >= TK_SPLOADSCENE && token <= TK_SPPRBSCENE) ||
-         token == TK_INTEGRAL;
 }
 
 // How many arguments a function with a free count takes, and the error of another count.
@@ -94,7 +83,7 @@ void openCall(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (!standsAlone(rec) && isStatement(rec.TOKEN)) return fail(rec, MSG_SYNTAX);
   endTargets(rec);
   if (rec.OUTPUT.opcode) writeOutputLink(work, state, rec);
-  rec.OPSTACK.push_back({TOKENTABLE[rec.TOKEN].ARGCOUNT, OPK_TOKEN});
+  rec.OPSTACK.push_back({rec.TOKEN == TK_OPEN ? 1 : TOKENTABLE[rec.TOKEN].ARGCOUNT, OPK_TOKEN});
   rec.OPSTACK.push_back({rec.TOKEN, OPK_TOKEN});
   rec.PARENDEPTH++;
   switch (rec.TOKEN) {
@@ -154,16 +143,14 @@ void completeFunction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, OPE
   case TK_SPSTDDEV:
   case TK_SPMIN:
   case TK_SPMAX: writeInstruction(work, state, rec, opcode); return writeCloseMark(work, state, rec, token);
-  case TK_WRITE:
-    checkResultColumns(rec);
-    writeInstruction(work, state, rec, opcode, {rec.NARGS});
-    break;
+  case TK_WRITE: checkResultColumns(rec); [[fallthrough]];
+  case TK_SPCHANCE: writeInstruction(work, state, rec, opcode, {rec.NARGS}); break;
   case TK_USER:
     state.program.NEXTREFS++;
     writeInstruction(work, state, rec, opcode, {rec.NARGS});
     break;
   default:
-    if (isDeclaration(token)) {
+    if (TOKENTABLE[token].kind == TC_DECLARATION || token == TK_WARN) {
       if (rec.RELKIND != ROW_NOREL) return fail(rec, MSG_MANYRELATIONS);
       rec.RELKIND = ROW_DECL;
       return writeInstruction(work, state, rec, opcode);
@@ -173,10 +160,8 @@ void completeFunction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, OPE
       writeInstruction(work, state, rec, opcode);
     } else if (TOKENTABLE[token].ARGCOUNT == ANY_COUNT) {
       writeInstruction(work, state, rec, opcode, {rec.NARGS});
-    } else if (isPlain(token)) {
-      writeInstruction(work, state, rec, opcode);
     } else {
-      return fail(rec, rec.RELKIND != ROW_NOREL ? MSG_MANYRELATIONS : MSG_SYNTAX);
+      writeInstruction(work, state, rec, opcode);
     }
   }
   if (marked) writeCloseMark(work, state, rec, token);
