@@ -10,7 +10,7 @@
 void CHKAPIERR(WORKSPACE& work, ENGINESTATE& state, int code, int& flag) {
   if (code <= 0 || flag != 0) return;
   state.errors.ERRARG[1] = code;
-  ERRMSH(work, state, 191);
+  ERRMSH(work, state, MSG_LIBRARY);
   flag = -1;
 }
 
