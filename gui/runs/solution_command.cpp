@@ -27,7 +27,6 @@ void reportSolution(WORKSPACE& work, ENGINESTATE& state, SolutionRequest& reques
 }
 
 void askSolution(TextDocument& model) {
-  constexpr int MSG_OUTDATED = 92;
   SolutionRequest& request = model.choices.solution;
   QStringList names, sets;
   const bool listed = runOn(model, [&](WORKSPACE& work, ENGINESTATE& state) {
