@@ -48,6 +48,7 @@ private Q_SLOTS:
     QCOMPARE(chart->data().values[999], 1.0);
     QCOMPARE(chart->data().xtitle, std::string("X"));
     QVERIFY(text(window("Solution Report - TALMO1")).contains("15")); // both variables as before
+    QCOMPARE(mainWindow().top(), chart);                              // the report doesn't hide it
   }
 
   void drawsASolution() {
@@ -62,6 +63,18 @@ private Q_SLOTS:
     QCOMPARE(data.values, (std::vector<double>{5, 3, 5, 3}));
     QCOMPARE(data.labels[1], std::string("X( B)"));
     QCOMPARE(data.title + data.legends[0], std::string("ShopShares"));
+  }
+
+  void namesTheChartThatFails() {
+    start();
+    type("SETS: S /A, B/: X; ENDSETS DATA: X = 1 -2; ENDDATA\nCALC: @CHARTPIE( 'Shares', 'L', X); ENDCALC");
+    QString told;
+    answer("TALMO", [&](QDialog& box) {
+      told = textOf(box);
+      press(box, "OK");
+    });
+    QVERIFY(solveAndFind());
+    QTRY_VERIFY2(told.contains("PIE chart \"Shares\""), qPrintable(told));
   }
 
   void drawsAllTwelve() {
