@@ -111,6 +111,26 @@ void placeAcross(const Chart& chart, const Plane& plane, QRectF& plot) {
   if (narrow || plot.right() > right) plot.setRight(std::max(right, plot.left()));
 }
 
+// Bubbles stay inside: how far they reach depends on the scale, which depends on them.
+void widen(Scale& scale, const Chart& chart, std::vector<double> Layer::*coordinate, double pixels) {
+  constexpr int TRIES = 8;
+  constexpr double MOST = 0.35, BORDER = 4;
+  const Scale data = scale;
+  for (int i = 0; i < TRIES; i++) {
+    const double unit = (scale.high - scale.low) / std::max(pixels, 1.0);
+    scale.low = data.low;
+    scale.high = data.high;
+    for (const Layer& layer : chart.layers)
+      for (std::size_t p = 0; p < std::min(layer.diameters.size(), (layer.*coordinate).size()); p++) {
+        const double at = (layer.*coordinate)[p], diameter = layer.diameters[p];
+        if (!std::isfinite(at) || !(diameter > 0)) continue;
+        const double reach = std::min(diameter / 2 + BORDER, MOST * pixels) * unit;
+        scale.low = std::min(scale.low, at - reach);
+        scale.high = std::max(scale.high, at + reach);
+      }
+  }
+}
+
 } // namespace
 
 Plane planeOf(const Chart& chart) {
@@ -119,7 +139,7 @@ Plane planeOf(const Chart& chart) {
       QRectF(chart.plot.left, chart.plot.top, std::max(chart.plot.width, 0), std::max(chart.plot.height, 0));
   placeUpright(chart, plane.plot);
   Range x, y, right;
-  double largest = 0; // diameter of a bubble
+  bool bubbles = false;
   const bool bars = has(chart, Layer::BARS), contour = has(chart, Layer::CONTOUR);
   for (const Layer& layer : chart.layers) {
     x.add(layer.x);
@@ -130,8 +150,7 @@ Plane planeOf(const Chart& chart) {
       plane.categories = true;
       plane.positions = std::max(plane.positions, static_cast<int>(layer.y.size()));
     }
-    for (double diameter : layer.diameters)
-      if (std::isfinite(diameter)) largest = std::max(largest, diameter);
+    bubbles = bubbles || !layer.diameters.empty();
   }
   auto exact = [&](Axis axis, const Range& data) { // a contour fills its plot
     if (contour && data.high > data.low) {
@@ -140,18 +159,10 @@ Plane planeOf(const Chart& chart) {
     }
     return axis;
   };
-  // Bubbles stay inside.
-  auto widen = [&](Scale& scale, double pixels) {
-    constexpr double MOST = 0.35;
-    const double share = std::min(MOST, largest / 2 / std::max(pixels, 1.0));
-    const double room = share / (1 - 2 * share) * (scale.high - scale.low);
-    scale.low -= room;
-    scale.high += room;
-  };
   const double height = plane.plot.height();
-  plane.y = chooseScale(exact(chart.y, y), y, height,
-                        (contour && y.high > y.low) || largest > 0 ? DATA : ROUND, bars);
-  if (largest > 0) widen(plane.y, height);
+  plane.y =
+      chooseScale(exact(chart.y, y), y, height, (contour && y.high > y.low) || bubbles ? DATA : ROUND, bars);
+  if (bubbles) widen(plane.y, chart, &Layer::y, height);
   plane.second = !right.empty();
   if (plane.second) plane.right = chooseScale(chart.right, right, height, ROUND, true);
 
@@ -162,7 +173,7 @@ Plane planeOf(const Chart& chart) {
     if (!(plane.x.high > plane.x.low)) plane.x = {-0.5, 0.5, 1};
   } else {
     plane.x = chooseAcross(exact(chart.x, x), x, plane.plot.width());
-    if (largest > 0) widen(plane.x, plane.plot.width());
+    if (bubbles) widen(plane.x, chart, &Layer::x, plane.plot.width());
   }
   return plane;
 }
