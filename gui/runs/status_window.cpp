@@ -8,6 +8,7 @@
 #include <QLabel>
 #include <QPointer>
 #include <QPushButton>
+#include <QScreen>
 #include <QSpinBox>
 #include <QTimer>
 
@@ -195,8 +196,10 @@ void showStatusWindow(bool visible) {
     window = new StatusWindow;
     window->refresh();
     window->adjustSize();
-    const QRect frame = mainWindow().geometry();
-    window->move(frame.bottomRight() - window->rect().bottomRight() - QPoint(0, mainWindow().bar().height()));
+    const QRect frame = mainWindow().geometry(), screen = mainWindow().screen()->availableGeometry();
+    const QPoint corner =
+        frame.bottomRight() - window->rect().bottomRight() - QPoint(0, mainWindow().bar().height());
+    window->move(std::max(corner.x(), screen.x()), std::max(corner.y(), screen.y()));
   }
   if (visible) window->refresh();
   window->setVisible(visible);
