@@ -36,14 +36,16 @@ QMdiSubWindow* DocumentArea::windowOf(const Document* document) const {
   return nullptr;
 }
 
-// Two thirds of the area, a little further down and to the right each time. The first one fills the area.
+// Two thirds of the area, from its ends inwards in turn, so that a model and its report both stay in sight.
+// The first one fills the area.
 void DocumentArea::add(Document* document) {
   constexpr int PLACES = 8;
   int number = static_cast<int>(documents().size());
   QMdiSubWindow* window = addSubWindow(document);
   for (QAction* action : window->systemMenu()->actions()) action->setShortcut({}); // the main menu has them
   QSize size = viewport()->size() * 2 / 3;
-  QSize step = (viewport()->size() - size) * (number % PLACES) / PLACES;
+  const int place = number % PLACES, steps = place % 2 == 0 ? place / 2 : PLACES - 1 - place / 2;
+  QSize step = (viewport()->size() - size) * steps / (PLACES - 1);
   window->setGeometry(QRect(QPoint(step.width(), step.height()), size));
   if (number == 0)
     window->showMaximized();
