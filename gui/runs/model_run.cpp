@@ -83,8 +83,12 @@ bool reportOn(TextDocument& model, int kind, const Session::Work& work) {
     const Captured captured(report);
     work(memory, state);
   });
-  if (done) showReport(kind, model.modelName, report);
-  return done;
+  if (!done) return false;
+  // Charts that the model drew were asked for: the report, which always comes, stands behind them.
+  Document* front = mainWindow().top();
+  showReport(kind, model.modelName, report);
+  if (front && front->kind() == WINDOW_CHART) mainWindow().bringToFront(front);
+  return true;
 }
 
 bool TextDocument::run(int mode, const QString& file) {
@@ -114,6 +118,7 @@ bool TextDocument::generate() {
   bool generated = false;
   const bool done = runOn(*this, [&](WORKSPACE& work, ENGINESTATE& state) {
     SETPANE0LOCK2(state, "Initiating model generator...");
+    const KEPT regeneration(state.options.MREGEN, 0); // a model that stands generated keeps its solution
     generated = SOLVER(work, state, {.mode = RUN_GENERATEONLY});
   });
   return done && generated;

@@ -36,11 +36,12 @@ QMdiSubWindow* DocumentArea::windowOf(const Document* document) const {
   return nullptr;
 }
 
-// Two thirds of the area, a little further down and to the right each time.
+// Two thirds of the area, from its ends inwards in turn, so that a model and its report both stay in sight.
 QRect DocumentArea::placeOf(int number) const {
   constexpr int PLACES = 8;
   QSize size = viewport()->size() * 2 / 3;
-  QSize step = (viewport()->size() - size) * (number % PLACES) / PLACES;
+  const int place = number % PLACES, steps = place % 2 == 0 ? place / 2 : PLACES - 1 - place / 2;
+  QSize step = (viewport()->size() - size) * steps / (PLACES - 1);
   return {QPoint(step.width(), step.height()), size};
 }
 
