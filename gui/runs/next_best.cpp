@@ -64,6 +64,7 @@ public:
     addLabelled("&Candidate Solutions:", list_);
     addLabelled("&Tradeoff Variable:", tradeoff_);
     auto* buttons = new QDialogButtonBox(QDialogButtonBox::Cancel | QDialogButtonBox::Help);
+    pressWithF1(buttons->button(QDialogButtonBox::Help));
     buttons->addButton(view_, QDialogButtonBox::ActionRole);
     buttons->addButton(select_, QDialogButtonBox::AcceptRole);
     layout->addWidget(buttons);

@@ -196,9 +196,10 @@ void showStatusWindow(bool visible) {
     window = new StatusWindow;
     window->refresh();
     window->adjustSize();
-    const QRect frame = mainWindow().geometry(), screen = mainWindow().screen()->availableGeometry();
+    const QRect inner = mainWindow().geometry(), screen = mainWindow().screen()->availableGeometry();
+    const int title = mainWindow().frameGeometry().height() - inner.height(); // this window has one, too
     const QPoint corner =
-        frame.bottomRight() - window->rect().bottomRight() - QPoint(0, mainWindow().bar().height());
+        inner.bottomRight() - window->rect().bottomRight() - QPoint(0, mainWindow().bar().height() + title);
     window->move(std::max(corner.x(), screen.x()), std::max(corner.y(), screen.y()));
   }
   if (visible) window->refresh();
