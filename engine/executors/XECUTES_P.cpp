@@ -130,8 +130,8 @@ void MACHINE::unsupported(int opcode) {
   const OPCODEROW* row = FINDOPCODE(opcode);
   if (row && MODE && opcode < 0) stop(RUN_NOTASSIGNMENT);
   if (omp_in_parallel()) stop(RUN_UNSUPPORTED);
-  if (row && row->tokens[0]) {
-    WRITELINE(state, state.io.DIVERTFILE, std::string("  Not available yet: ") + row->tokens + ")");
+  if (row && row->token[0]) {
+    WRITELINE(state, state.io.DIVERTFILE, std::string("  Not available yet: ") + row->token + ")");
     stop(RUN_REPORTED);
   }
   WRITELINE(state, state.io.DIVERTFILE, RUNTOGETHER("Unsupported function code: ", opcode));
