@@ -235,9 +235,10 @@ ChartMessage prepare(const ChartData& given, ChartData& ready) {
   groupByObject(ready);
   for (auto step : {expandNodes, filter, countBins})
     if (ChartMessage message = step(ready); message != CHART_FINE) return message;
-  if (given.type == PIE && // what the bounds exclude doesn't matter
-      std::any_of(ready.values.begin(), ready.values.end(), [](double v) { return v < 0; }))
-    return CHART_BADVALUE;
+  if (given.type == PIE) { // of what the bounds and zeros have left
+    if (ready.values.empty()) return CHART_UNFORMATTED;
+    if (*std::min_element(ready.values.begin(), ready.values.end()) < 0) return CHART_BADVALUE;
+  }
   if (ready.type != HISTO) findCategories(ready);
   return CHART_FINE;
 }

@@ -43,6 +43,7 @@ TEST(Preparation, RefusesWhatFitsNoChart) {
       {sample(SCATTER, {{1, 2, 3, 4, 5}}), 0, CHART_INCONSISTENT},
       {sample(HISTO, {{1, 2}, {3, 4}}), -INFINITY, CHART_INCONSISTENT},
       {sample(PIE, {{1, -2}}), -INFINITY, CHART_BADVALUE},
+      {sample(PIE, {{0, 0}}), -INFINITY, CHART_UNFORMATTED},
       {sample(NETNODE, {{0, 1}, {0, 1}, {1}, {3}}, 4), -INFINITY, CHART_BADVALUE},
       {sample(NETNODE, {{0, 1}, {0, 1}, {1}}, 3), -INFINITY, CHART_INCONSISTENT},
       {ChartData(), -INFINITY, CHART_UNFORMATTED},

@@ -75,6 +75,7 @@ private Q_SLOTS:
       press(box, "OK");
     });
     QVERIFY(solveAndFind());
+    QVERIFY(!canPick("Edit|Copy")); // there is only the message to see
     QTRY_VERIFY2(told.contains("PIE chart \"Shares\""), qPrintable(told));
   }
 
