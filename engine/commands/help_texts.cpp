@@ -355,7 +355,6 @@ const HELPTOPIC HELPTOPICS[] = {
      @USER( X1, ..., XN)
      @WARN( 'TEXT', COND)
 
-
  The following is an example of a valid model:
 
      MODEL:

@@ -186,7 +186,7 @@ void step(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
               RUNTOGETHER("BACK FROM GETSYM: SYM INDEX, VAL8, KWRK200B, NERR=",
                           rec.scanned.found ? rec.scanned.found->token : 0, rec.scanned.real,
                           rec.scanned.text.substr(0, 8), rec.scanned.status));
-  if (rec.scanned.status > 0) return fail(rec, 35 + rec.scanned.status);
+  if (rec.scanned.status > 0) return fail(rec, MSG_FILENAME - 1 + rec.scanned.status);
 
   // What is written for statements inside a DATA, INIT or SETS section is no row of the model.
   bool marked = !rec.INSETS && !rec.ININIT && (!rec.INDATA || rec.OUTLINK);
@@ -196,17 +196,17 @@ void step(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     bool between = rec.STATE == ST_STATEMENT || rec.STATE == ST_BEGIN || rec.STATE == ST_MODELCOLON;
     if (rec.scanned.ended && between && !inSection(rec) && rec.OPSTACK.empty())
       return endUnit(work, state, rec);
-    return fail(rec, rec.scanned.ended && rec.PARENDEPTH > 0 ? 2 : 1);
+    return fail(rec, rec.scanned.ended && rec.PARENDEPTH > 0 ? MSG_NORIGHTPAREN : MSG_SYNTAX);
   }
 
   rec.LASTTOKEN = rec.TOKEN;
   rec.TOKEN = static_cast<TOKENCODE>(rec.scanned.found->token);
   // Cut to the width of a name, two of them could become one.
-  if (rec.TOKEN == TK_NAME && rec.scanned.text.size() > NAMEWIDTH) return fail(rec, 281);
+  if (rec.TOKEN == TK_NAME && rec.scanned.text.size() > NAMEWIDTH) return fail(rec, MSG_LONGNAME);
   const TOKEN& token = TOKENTABLE[rec.TOKEN];
-  if (!token.MODELSECTIONOK && !inSection(rec) && !rec.OUTLINK && state.program.NOUTFUNCS == 0)
-    return fail(rec, 73);
-  rec.SAFE = rec.SAFE && token.THREADSAFE;
+  if (!(token.flags & INMODEL) && !inSection(rec) && !rec.OUTLINK && state.program.NOUTFUNCS == 0)
+    return fail(rec, MSG_NOTINMODEL);
+  rec.SAFE = rec.SAFE && token.flags & THREADSAFE;
   rec.OLDSTATE = rec.STATE;
   rec.STATE = static_cast<COMPILERSTATE>(rec.scanned.found->next);
   if (trace >= 4) WRITELINE(state, state.io.DIVERTFILE, RUNTOGETHER("NEW STATE:", int{rec.STATE}));
@@ -221,7 +221,7 @@ void step(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     PRINTB();
   }
   runAction(work, state, rec);
-  if (rec.OPSTACK.size() >= MAXOPERATORS) fail(rec, 4);
+  if (rec.OPSTACK.size() >= MAXOPERATORS) fail(rec, MSG_OPERATORSPACE);
 }
 
 } // namespace
@@ -255,7 +255,7 @@ void writeInstruction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int
   PROGRAMSTATE& program = state.program;
   int64_t needed = std::max<int64_t>(int64_t{program.NUMINS} + 1 + operands.size(), 1000);
   if (needed > program.INSTRCAP && !GROWBLK(work, state, program.INSTRLIST, program.INSTRCAP, needed))
-    return fail(rec, 41);
+    return fail(rec, MSG_COMPILERMEMORY);
   auto code = ints(work, state, program.INSTRLIST);
   code[++program.NUMINS] = opcode;
   for (int operand : operands) code[++program.NUMINS] = operand;

@@ -5,8 +5,8 @@
 namespace {
 constexpr auto OPCODETABLE = [] {
   std::array<OPCODEROW, OP_LAST - OP_FIRST + 1> table{};
-#define OPCODE(number, constant, mnemonic, operands, pops, pushes, tokens)                                   \
-  table[number - OP_FIRST] = {number, mnemonic, operands, pops, pushes, tokens};
+#define OPCODE(number, constant, mnemonic, operands, pops, pushes, token)                                    \
+  table[number - OP_FIRST] = {number, mnemonic, operands, pops, pushes, token};
 #include "engine/executors/opcode_table.inc"
 #undef OPCODE
   return table;

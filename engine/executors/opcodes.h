@@ -13,7 +13,7 @@ inline constexpr int WHOLESTACK = -2; // everything
 inline constexpr int BYTUPLE = -3;    // one for each index of the set or constraint that the operand names
 
 enum OPCODENUMBER {
-#define OPCODE(number, constant, mnemonic, operands, pops, pushes, tokens) OP_##constant = number,
+#define OPCODE(number, constant, mnemonic, operands, pops, pushes, token) OP_##constant = number,
 #include "engine/executors/opcode_table.inc"
 #undef OPCODE
   OP_SCALARMARK = 1070, // left by the scalar code; it and the next word are skipped
@@ -37,8 +37,8 @@ struct OPCODEROW {
   //   T  a length and the characters, four to a word, the first one lowest
   //   L  a data link: 0, targets, arguments for input; 1, arguments, items and two words an item for output
   const char* operands;
-  int pops, pushes;   // BYCOUNT, WHOLESTACK, BYTUPLE or a number
-  const char* tokens; // of the model language, with a blank between
+  int pops, pushes;  // BYCOUNT, WHOLESTACK, BYTUPLE or a number
+  const char* token; // of the model language that compiles to it, "" for none
 };
 
 // The row of an opcode, null when there is none.

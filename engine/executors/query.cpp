@@ -89,7 +89,7 @@ void MACHINE::sensitivity(int opcode) {
 
 // @TYPE, @CLASS, @NONZ
 void MACHINE::modelproperty(int opcode) {
-  constexpr int FIRSTFUNCTION = 9, MSG_NOTSOLVED = 104;
+  constexpr int FIRSTFUNCTION = 9;
   use(SP);
   if (TAG[SP] != TAG_ROW && TAG[SP] != TAG_VAR)
     return fail(SP, RUN_NEEDSREFERENCE, FIRSTFUNCTION + opcode - OP_NONZ);

@@ -41,7 +41,7 @@ int prepare(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, DRAWING& 
   const std::vector<std::string> columns = GETNOPT(work, state, true), rows = GETNOPT(work, state, false);
   MATRIXORDER order;
   if (kind > 0) {
-    constexpr int MESSAGES[] = {DONE, 0, 191, 359};
+    constexpr int MESSAGES[] = {DONE, 0, MSG_LIBRARY, MSG_NOBLOCKS};
     if (int status = GETPERM(work, state, kind, blocks, order); status != 0) return MESSAGES[status];
   } else {
     order.columns.resize(columns.size());

@@ -106,7 +106,7 @@ bool OptionSheet::save() {
   bool written = false;
   session().ask([&](WORKSPACE& work, ENGINESTATE& state) {
     written = session().saveOptions();
-    if (!written) ERRMSH(work, state, 131);
+    if (!written) ERRMSH(work, state, MSG_OPTIONSNOTSAVED);
   });
   if (written) saved_ = applied_;
   updateButtons();

@@ -174,7 +174,7 @@ private:
     std::string report;
     const bool done = session().run([&](WORKSPACE& work, ENGINESTATE& state) {
       result = RESTOREMULTISOL(work, state, row);
-      if (result == 1) ERRMSH(work, state, 0);
+      if (result == 1) ERRMSH(work, state, MSG_NOMEMORY);
       if (result == 0) report = textOf(state, [&] { ENDRUN(work, state); });
     });
     if (!done) return mainWindow().showError(1003);

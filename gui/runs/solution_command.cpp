@@ -27,7 +27,6 @@ void report(WORKSPACE& work, ENGINESTATE& state, SolutionRequest& request) {
 } // namespace
 
 void askSolution(TextDocument& model) {
-  constexpr int MSG_OUTDATED = 92;
   SolutionRequest& request = model.choices.solution;
   QStringList names, sets;
   const bool listed = runOn(model, [&](WORKSPACE& work, ENGINESTATE& state) {

@@ -53,7 +53,7 @@ bool readMatrix(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, Matri
   const GENERATEDSTATE& gen = state.gen;
   if (!gen.RBCOEF)
     if (int status = GETSOLVERMODEL(work, state); status != 0)
-      return ERRMSH(work, state, status == 1 ? 0 : 191), false;
+      return ERRMSH(work, state, status == 1 ? MSG_NOMEMORY : MSG_LIBRARY), false;
   data.columnnames = GETNOPT(work, state, true);
   data.rownames = GETNOPT(work, state, false);
   data.columns.assign(data.columnnames.size(), {});
@@ -70,7 +70,7 @@ bool readMatrix(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, Matri
   data.kind = kind;
   data.order = {};
   if (kind == 0) return true;
-  constexpr int MESSAGES[] = {0, 0, 191, 359};
+  constexpr int MESSAGES[] = {0, 0, MSG_LIBRARY, MSG_NOBLOCKS};
   const int status = GETPERM(work, state, kind, blocks, data.order);
   if (status != 0) return ERRMSH(work, state, MESSAGES[status]), false;
   return true;
