@@ -14,6 +14,7 @@
 #include "engine/executors/tuple_positions.h"
 #include "engine/executors/user_function.h"
 #include "engine/messages/display_names.h"
+#include "engine/messages/numbers.h"
 #include "engine/session/output.h"
 
 // @IN and @INDEX: members are given by number or by name.
