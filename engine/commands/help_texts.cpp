@@ -592,7 +592,7 @@ const HELPTOPIC HELPTOPICS[] = {
 
     {"TIME", R"( TIME command:
 
- Displays cumulative CPU time for the TALMO session.)"},
+ Displays how long the TALMO session has lasted.)"},
 
     {"MIN MAX", R"( MIN/MAX commands:
 
