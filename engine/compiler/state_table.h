@@ -6,6 +6,7 @@
 #include "engine/compiler/token_table.h"
 
 enum COMPILERSTATE : short {
+  ST_NONE = 0,
   ST_STATEMENT = 1,  // ";", the end of a statement
   ST_SIGN = 2,       // sign or #NOT# before an operand
   ST_OPERAND = 3,    // number, name or text
@@ -56,7 +57,6 @@ enum COMPILERSTATE : short {
   ST_TUPLE = 50,  // a part of one
   ST_TUPLECOMMA = 51,
   ST_ENDMEMBERS = 52,   // "/" behind members
-  ST_MEMBERLINKED = 54, // a link has given them
   ST_ENDSETS = 55,      // ENDSETS
   ST_SETCONDITION = 56, // "|" in a set declaration
   ST_POSITION = 57,     // "&"
@@ -85,7 +85,6 @@ enum COMPILERSTATE : short {
   ST_INDEXFNFIRST = 81, // its set or member
   ST_INDEXFNCOMMA = 82,
   ST_INDEXFNNAME = 83, // a part of a member
-  ST_INDEXFNPART = 84,
   ST_VALUENAME = 85,   // a member among values
   ST_TEXTITEM = 86,    // a text as an output
   ST_MEMBERRANGE = 87, // ".." between members
@@ -98,10 +97,9 @@ enum COMPILERSTATE : short {
   ST_ENDINPUT = 95,   // the ";" behind it
   ST_VALUERANGE = 96, // ".." between members as values
   ST_VALUELAST = 97,
-  ST_VALUERANGED = 98, // a range has given the values
-  ST_CALC = 99,        // CALC:
-  ST_ENDCALC = 100,    // ENDCALC
-  ST_TABLE = 101,      // @TABLE(
+  ST_CALC = 99,     // CALC:
+  ST_ENDCALC = 100, // ENDCALC
+  ST_TABLE = 101,   // @TABLE(
   ST_TABLENAME = 102,
   ST_TABLECOMMA = 103,
   ST_TABLENUMBER = 104,
@@ -145,12 +143,6 @@ enum COMPILERSTATE : short {
   ST_ENDPOSD = 149, // the ";" behind it
 };
 inline constexpr int NCOMPILERSTATES = 149;
-
-// In `state` each token from `first` to `last`, or `first` alone, leads to the state `next`.
-struct TRANSITION {
-  COMPILERSTATE state, next;
-  TOKENCODE first, last = TK_NONE;
-};
 
 // The tokens that a state admits, in the form that the scanner takes.
 const CANDIDATES& TOKENSOFSTATE(int compilerstate);

@@ -35,9 +35,15 @@ void ChartWindow::prepareData() {
   QTimer::singleShot(0, this, [this] {
     auto* box =
         new QMessageBox(QMessageBox::Warning, "TALMO", chartMessageText(message_), QMessageBox::Ok, this);
+    box->setInformativeText(name()); // a run may draw many
     box->setAttribute(Qt::WA_DeleteOnClose);
     box->open();
   });
+}
+
+QString ChartWindow::name() const {
+  const QString title = QString::fromStdString(given_.title), type = CHARTWORDS[given_.type];
+  return title.isEmpty() ? type + " chart" : QString("%1 chart \"%2\"").arg(type, title);
 }
 
 chartkit::Theme ChartWindow::theme() const {
@@ -52,12 +58,13 @@ chartkit::Chart ChartWindow::describe() const {
   return chart;
 }
 
-void ChartWindow::draw() {
+QImage ChartWindow::picture(chartkit::Theme theme, std::vector<chartkit::Spot>& spots) const {
   const double scale = devicePixelRatioF();
-  picture_ = QImage(size() * scale, QImage::Format_RGB32);
-  picture_.setDevicePixelRatio(scale);
-  QPainter painter(&picture_);
-  spots_ = chartkit::paint(painter, describe(), theme());
+  QImage picture(size() * scale, QImage::Format_RGB32);
+  picture.setDevicePixelRatio(scale);
+  QPainter painter(&picture);
+  spots = chartkit::paint(painter, describe(), theme);
+  return picture;
 }
 
 void ChartWindow::paintEvent(QPaintEvent*) {
@@ -66,10 +73,10 @@ void ChartWindow::paintEvent(QPaintEvent*) {
     painter.fillRect(rect(), palette().window());
     painter.setPen(palette().color(QPalette::Disabled, QPalette::WindowText));
     painter.drawText(rect().adjusted(20, 20, -20, -20), Qt::AlignCenter | Qt::TextWordWrap,
-                     chartMessageText(message_));
+                     name() + ":\n" + chartMessageText(message_));
     return;
   }
-  if (picture_.isNull()) draw();
+  if (picture_.isNull()) picture_ = picture(theme(), spots_);
   painter.drawImage(0, 0, picture_);
 }
 
@@ -107,8 +114,8 @@ std::optional<CommandState> ChartWindow::state(Command command) const {
 
 bool ChartWindow::perform(Command command) {
   if (command != Command::Copy) return false;
-  if (picture_.isNull()) draw();
-  QApplication::clipboard()->setImage(picture_);
+  std::vector<chartkit::Spot> spots;
+  QApplication::clipboard()->setImage(picture(chartkit::LIGHT, spots)); // for papers, like printing
   return true;
 }
 

@@ -27,7 +27,8 @@ protected:
 
 private:
   void prepareData();
-  void draw();
+  QString name() const; // in messages
+  QImage picture(chartkit::Theme theme, std::vector<chartkit::Spot>& spots) const;
   chartkit::Chart describe() const;
   chartkit::Theme theme() const;
 

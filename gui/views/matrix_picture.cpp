@@ -376,7 +376,12 @@ std::optional<CommandState> MatrixPicture::state(Command command) const {
 
 bool MatrixPicture::perform(Command command) {
   if (command != Command::Copy) return false;
-  QApplication::clipboard()->setPixmap(grab());
+  QImage picture(size() * devicePixelRatioF(), QImage::Format_RGB32);
+  picture.setDevicePixelRatio(devicePixelRatioF());
+  QPainter painter(&picture);
+  paint(painter, size(), QPalette(Qt::white));
+  painter.end();
+  QApplication::clipboard()->setImage(picture);
   return true;
 }
 

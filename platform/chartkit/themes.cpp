@@ -78,8 +78,8 @@ double widthOf(const QFont& font, const QString& text) {
   return QFontMetricsF(font).horizontalAdvance(text);
 }
 
-QString fitted(const QFont& font, const QString& text, double width) {
-  return QFontMetricsF(font).elidedText(text, Qt::ElideRight, width);
+QString fitted(const QFont& font, const QString& text, double width, Qt::TextElideMode mode) {
+  return QFontMetricsF(font).elidedText(text, mode, width);
 }
 
 int textwidth(const std::string& text) {

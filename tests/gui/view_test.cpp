@@ -67,7 +67,11 @@ private Q_SLOTS:
   void drawsTheMatrix() {
     start();
     type(MODEL);
+    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.MREGEN = 2; });
+    pick("TALMO|Solve");
+    window("Solution Report - TALMO1")->parentWidget()->close();
     pick("TALMO|Picture");
+    QVERIFY2(session().facts().solved, "looking at a model takes nothing from it");
     auto* matrix = qobject_cast<MatrixPicture*>(window("Talmo Matrix Picture - TALMO1 (Unpermuted)"));
     QVERIFY(matrix);
     QCOMPARE(matrix->visible(), QRect(0, 0, 3, 4));
