@@ -94,7 +94,7 @@ void MACHINE::modelproperty(int opcode) {
   use(SP);
   if (TAG[SP] != TAG_ROW && TAG[SP] != TAG_VAR)
     return fail(SP, RUN_NEEDSREFERENCE, FIRSTFUNCTION + opcode - OP_NONZ);
-  if (!state.gen.RBCOLSTART) stop(RUN_MESSAGE + MSG_NOTSOLVED);
+  if (!state.gen.RBCOLSTART) check(MSG_NOTSOLVED);
   const bool row = TAG[SP] == TAG_ROW;
   const int number = AUX1[SP];
   if (opcode == OP_NONZ) {
