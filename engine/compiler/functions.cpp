@@ -1,5 +1,5 @@
 // Function calls: opened at "(", completed at ")".
-#include "engine/compiler/statement_actions.h"
+#include "engine/compiler/actions.h"
 #include "engine/executors/opcodes.h"
 
 namespace {

@@ -1,8 +1,7 @@
 // Statements as wholes: their ends, names, titles, and the brackets of sections, procedures and submodels.
 #include <algorithm>
 
-#include "engine/compiler/section_actions.h"
-#include "engine/compiler/statement_actions.h"
+#include "engine/compiler/actions.h"
 #include "engine/core/name_tables.h"
 #include "engine/executors/opcodes.h"
 #include "engine/messages/display_names.h"

@@ -26,6 +26,7 @@ ChartWindow::ChartWindow(ChartData data) : Document(WINDOW_CHART), given_(std::m
 void ChartWindow::prepareData() {
   try {
     message_ = prepare(given_, ready_);
+    prepared_ = message_ == CHART_FINE;
     chartkit::Chart chart;
     if (message_ == CHART_FINE) message_ = build(ready_, 800, 560, logicalDpiX(), chart);
   } catch (const std::bad_alloc&) {
@@ -69,7 +70,7 @@ QImage ChartWindow::picture(chartkit::Theme theme, std::vector<chartkit::Spot>& 
 
 void ChartWindow::paintEvent(QPaintEvent*) {
   QPainter painter(this);
-  if (ready_.objectstart.empty()) { // not even prepared
+  if (!prepared_) {
     painter.fillRect(rect(), palette().window());
     painter.setPen(palette().color(QPalette::Disabled, QPalette::WindowText));
     painter.drawText(rect().adjusted(20, 20, -20, -20), Qt::AlignCenter | Qt::TextWordWrap,
@@ -107,7 +108,7 @@ std::optional<CommandState> ChartWindow::state(Command command) const {
   switch (command) {
   case Command::Copy:
   case Command::Print:
-  case Command::PrintPreview: return CommandState{!ready_.objectstart.empty()};
+  case Command::PrintPreview: return CommandState{prepared_};
   default: return {};
   }
 }
@@ -121,7 +122,7 @@ bool ChartWindow::perform(Command command) {
 
 // Nine tenths of the page at the most, in the middle, with the light colours.
 void ChartWindow::print(QPrinter& printer) {
-  if (ready_.objectstart.empty()) return;
+  if (!prepared_) return;
   constexpr double SHARE = 0.9;
   QPainter painter(&printer);
   const QRectF page = printer.pageRect(QPrinter::DevicePixel);

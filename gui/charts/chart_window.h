@@ -34,6 +34,7 @@ private:
 
   ChartData given_, ready_;
   ChartMessage message_ = CHART_FINE;
-  QImage picture_; // painted anew after a change or at a new size only
+  bool prepared_ = false; // a chart that isn't shows its message; one that can't be built, what it has
+  QImage picture_;        // painted anew after a change or at a new size only
   std::vector<chartkit::Spot> spots_;
 };

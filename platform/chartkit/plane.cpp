@@ -28,8 +28,7 @@ void paintLabels(Canvas& canvas, const Plane& plane, double& depth) {
   constexpr double BETWEEN = 8, ANGLE = 45, LEASTDEPTH = 45, LONGEST = 200, BORDER = 10;
   const std::vector<std::string>& labels = canvas.chart.x.labels;
   const double slot = std::max(plane.across(1) - plane.across(0), 1e-6), line = 14;
-  double widest = 0;
-  for (const std::string& label : labels) widest = std::max(widest, widthOf(labelFont(), shown(label)));
+  const double widest = widestLabel(labels);
   // Turned labels reach down to the title of the axis, and no further.
   const double below =
       canvas.chart.height - plane.plot.bottom() - 16 - (canvas.chart.x.title.empty() ? 0 : TITLE);

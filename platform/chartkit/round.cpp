@@ -116,7 +116,9 @@ void paintSpokeLabels(Canvas& canvas, QPointF middle, double radius, std::size_t
   constexpr double BORDER = 4;
   const QRectF window(0, 0, chart.width, chart.height);
   std::vector<QRectF> taken;
-  for (std::size_t i = 0; i < std::min(spokes, chart.x.labels.size()); i++) {
+  const std::size_t every =
+      1 + static_cast<std::size_t>(static_cast<double>(spokes) / (2 * radius)); // pixels enough
+  for (std::size_t i = 0; i < std::min(spokes, chart.x.labels.size()); i += every) {
     const double angle = 2 * pi * static_cast<double>(i) / static_cast<double>(spokes),
                  side = std::sin(angle);
     const QPointF at = middle + (radius + 8) * QPointF(side, -std::cos(angle));

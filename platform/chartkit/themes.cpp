@@ -82,8 +82,12 @@ QString fitted(const QFont& font, const QString& text, double width, Qt::TextEli
   return QFontMetricsF(font).elidedText(text, mode, width);
 }
 
-int textwidth(const std::string& text) {
-  return static_cast<int>(std::ceil(widthOf(labelFont(), shown(text))));
+int widestLabel(const std::vector<std::string>& labels) {
+  constexpr std::size_t MANY = 2000; // only a few of them will be written
+  double widest = 0;
+  for (std::size_t i = 0; i < labels.size(); i += 1 + labels.size() / MANY)
+    widest = std::max(widest, widthOf(labelFont(), shown(labels[i])));
+  return static_cast<int>(std::ceil(widest));
 }
 
 } // namespace chartkit

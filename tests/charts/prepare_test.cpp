@@ -43,6 +43,7 @@ TEST(Preparation, RefusesWhatFitsNoChart) {
       {sample(SCATTER, {{1, 2, 3, 4, 5}}), 0, CHART_INCONSISTENT},
       {sample(HISTO, {{1, 2}, {3, 4}}), -INFINITY, CHART_INCONSISTENT},
       {sample(PIE, {{1, -2}}), -INFINITY, CHART_BADVALUE},
+      {sample(PIE, {{0, 0}}), -INFINITY, CHART_UNFORMATTED},
       {sample(NETNODE, {{0, 1}, {0, 1}, {1}, {3}}, 4), -INFINITY, CHART_BADVALUE},
       {sample(NETNODE, {{0, 1}, {0, 1}, {1}}, 3), -INFINITY, CHART_INCONSISTENT},
       {ChartData(), -INFINITY, CHART_UNFORMATTED},
@@ -61,6 +62,9 @@ TEST(Preparation, FindsWhatSeriesHaveInCommon) {
   prepare(data, ready);
   EXPECT_EQ(ready.categories, (Texts{"A", "B"}));
   setlabels(data, {"COST( A)", "COST( B)", "PRICE( A)", "PRICE( E)"}, true);
+  prepare(data, ready);
+  EXPECT_TRUE(ready.categories.empty());
+  setlabels(data, {"COST( A)", "PRICE( A)", "COST( A)", "PRICE( A)"}, true); // two attributes in each series
   prepare(data, ready);
   EXPECT_TRUE(ready.categories.empty());
   setlabels(data, {"X( A, C)", "X( B, C)", "Y( A, C)", "Y( B, C)"}, true);
