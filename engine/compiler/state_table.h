@@ -13,13 +13,11 @@ enum COMPILERSTATE : short {
 #include "engine/compiler/state_table.inc"
 #undef STATE
 };
-inline constexpr int NCOMPILERSTATES = [] {
-  int last = 0;
-#define STATE(number, constant, action, kind) last = std::max(last, number);
+inline constexpr int NCOMPILERSTATES = std::max({
+#define STATE(number, constant, action, kind) number,
 #include "engine/compiler/state_table.inc"
 #undef STATE
-  return last;
-}();
+});
 
 enum class STATEKIND {
   PLAIN,
