@@ -19,16 +19,7 @@
 
 namespace {
 
-enum {
-  TOLD = -1, // in place of a message: there is none, or the user has it
-  MSG_NOROOT = 72,
-  MSG_UNDEFINED = 88,
-  MSG_NOFAULT = 123,
-  MSG_LIBRARY = 191,
-  MSG_INCOMPLETE = 233,
-  MSG_FEASIBLE = 263,
-  MSG_STOCHASTIC = 354
-};
+constexpr int TOLD = -1; // in place of a message: there is none, or the user has it
 
 class DEBUGGER {
 public:
@@ -39,7 +30,7 @@ public:
     KEPT substitution(state.options.SUBOUT, state.options.SUBOUT);
     KEPT linearisation(state.options.LNRISE, 1); // the rows are shown as they were written
     state.options.GENFORCE = true;               // the next run wants its usual model
-    int message = generate(wholemodel) ? explain() : int{MSG_UNDEFINED};
+    int message = generate(wholemodel) ? explain() : int{MSG_UNDEFINEDSOLUTION};
     if (message == TOLD && missesFixedVariables()) message = explainWithEquations();
     if (message != TOLD) return ERRMSH(work, state, message);
     if (fault.found()) FAULTREPORT(work, state, fault);
@@ -99,7 +90,7 @@ private:
   int explain() {
     fault = {};
     if (state.gen.NROWS == 0 && state.gen.NVARS == 0) return MSG_NOFAULT;
-    if (state.gen.QSMODEL == 0) return MSG_UNDEFINED;
+    if (state.gen.QSMODEL == 0) return MSG_UNDEFINEDSOLUTION;
     // Without its objective an infeasible linear model shows sooner what it is.
     if (isLinear()) {
       RESETSOLVERSTATUS(state);
@@ -115,7 +106,7 @@ private:
     const int status = state.solution.SOLSTATUS;
     fault.unbounded = status == QS_UNBOUNDED;
     if (!fault.unbounded && status != QS_INFEASIBLE && status != QS_LOCALINFEAS) return MSG_NOFAULT;
-    if (state.stoch.SPMODE >= 0) return MSG_STOCHASTIC;
+    if (state.stoch.SPMODE >= 0) return MSG_STOCHASTICDEBUG;
     if (!search()) return MSG_LIBRARY;
     return fault.found() || stopped ? shown() : int{MSG_FEASIBLE};
   }
@@ -135,7 +126,7 @@ private:
 
   int shown() {
     GETSOLVERRESULTS(state);
-    if (stopped) ERRMSH(work, state, MSG_INCOMPLETE);
+    if (stopped) ERRMSH(work, state, MSG_DEBUGINTERRUPTED);
     return TOLD;
   }
 
