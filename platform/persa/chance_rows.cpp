@@ -3,13 +3,14 @@
 // A row that may fail gets a multiple of its set's helper added. It must cover the worst that the row can do;
 // but with more than that the search is slow, and a helper next to 0 hides a row that fails. Where the rows
 // of all scenarios differ in their constant alone, at least one of the hardest ones must hold, and the others
-// need no more than the distance to it (Luedtke, Ahmed and Nemhauser 2010). Elsewhere a linear program over
-// the rows that always hold tells.
-#include "platform/persa/clp_model.h"
+// need no more than the distance to it (Luedtke, Ahmed and Nemhauser 2010). Elsewhere the rows that always
+// hold tell how far the row can go.
+#include "platform/persa/reach.h"
 #include "platform/persa/scenarios.h"
 
 #include <algorithm>
 #include <cmath>
+#include <list>
 #include <numeric>
 #include <optional>
 #include <utility>
@@ -18,48 +19,12 @@ namespace persa {
 
 namespace {
 
-// The least values of linear expressions over the points that some rows admit.
-class REACH {
-public:
-  REACH(MODEL& model, const PROBLEM& certain) {
-    loadClp(clp, certain);
-    prepareClp(clp, model);
-    std::fill_n(clp.objective(), clp.numberColumns(), 0.0);
-    clp.primal();
-  }
-
-  // Adds a row: a sum of terms is at most so much.
-  void limit(const LARGELIST<double>& coefficient, double sign, double most) {
-    std::vector<int> index;
-    std::vector<double> value;
-    for (size_t j = 0; j < coefficient.size(); ++j)
-      if (coefficient[j] != 0) {
-        index.push_back(int(j));
-        value.push_back(sign * coefficient[j]);
-      }
-    clp.addRow(int(index.size()), index.data(), value.data(), -COIN_DBL_MAX, most);
-    std::fill_n(clp.objective(), clp.numberColumns(), 0.0);
-    clp.primal();
-  }
-
-  double least(const MATRIX& rows, int row, double factor) {
-    double* cost = clp.objective();
-    std::fill_n(cost, clp.numberColumns(), 0.0);
-    for (int k = rows.begin[row]; k < rows.begin[row + 1]; ++k) cost[rows.index[k]] = factor * rows.value[k];
-    clp.primal(1);
-    return clp.status() == 0 ? clp.rawObjectiveValue() : -INFINITE;
-  }
-
-private:
-  ClpSimplex clp;
-};
-
 class CHANCEWRITER {
 public:
   CHANCEWRITER(MODEL& model, OUTCOMEWRITER& writer, CHANCEROWS& plan)
       : model(model), data(model.stochastic), scenarios(data.tree.scenarios()),
         probability(data.tree.level.back().probability), bigM(model.parameters[PAR_STOCBIGM]),
-        gap(10 * model.parameters[PAR_INTTOL]), writer(writer), plan(plan) {}
+        gap(10 * model.parameters[PAR_INTTOL]), writer(writer), plan(plan), cases(data.chanceSets.size()) {}
 
   int write() {
     for (size_t set = 0; set < data.chanceSets.size(); ++set)
@@ -106,9 +71,8 @@ private:
     }
     rows = reader.finish();
     PROBLEM always = rows;
-    for (int i = 0; i < rows.rows(); ++i)
-      if (i >= certain || rows.rowKind[i] != LINEAR) always.rowType[i] = 'N';
-    reach.emplace(model, always);
+    std::fill(always.rowType.begin() + certain, always.rowType.end(), 'N');
+    reach.emplace(model, std::move(always));
     return 0;
   }
   int copyOf(int member, int scenario) const { return scenario * int(members.size()) + member; }
@@ -116,13 +80,69 @@ private:
 
   // How far a member's value can be from 0, above (side 1) or below (side -1), in one scenario.
   double worst(int member, int scenario, int side) {
-    const int row = rowOf(member, scenario);
-    if (rows.rowKind[row] != LINEAR) return bigM;
-    double least = reach->least(rows.byRow, row, -side);
-    if (least <= -INFINITE && limitObjective()) least = reach->least(rows.byRow, row, -side);
-    if (least <= -INFINITE) return bigM;
-    const double most = -least - side * rows.rhs[row];
+    const auto [row, set] = members[member];
+    double most = mostIn(*reach, member, scenario, side);
+    if (most >= INFINITE && rows.rowKind[rowOf(member, scenario)] == LINEAR && limitObjective())
+      most = mostIn(*reach, member, scenario, side);
+    if (most >= INFINITE && findCases(set)) {
+      most = 0;
+      for (REACH& one : cases[set]) most = std::max(most, mostIn(one, member, scenario, side));
+    }
+    if (most >= INFINITE) {
+      plan.isGuessed = true;
+      return bigM;
+    }
     return most > 0 ? most * (1 + 1e-6) + 1e-6 : 0;
+  }
+
+  // The most that side * a member's value can be within a reach; INFINITE where there is no end.
+  double mostIn(REACH& within, int member, int scenario, int side) {
+    const int row = rowOf(member, scenario);
+    if (rows.rowKind[row] == LINEAR) {
+      const double least = within.least(rows.byRow, row, -side);
+      return least <= -INFINITE ? INFINITE : -least - side * rows.rhs[row];
+    }
+    data.tree.readOutcomes(data.tree.path(scenario), writer.outcomes());
+    ROWREADER reader(model, within.columns());
+    reader.problem.sense = -side;
+    std::vector<int> code;
+    writer.append(members[member].row + 1, code, [](int j) { return j; });
+    reader.readFrom(code.data(), writer.numbers(), writer.count());
+    return reader.addObjective(0, int(code.size())) ? INFINITE : -within.least(reader.finish());
+  }
+
+  // Of scenarios that are more probable together than the set may fail, it holds in one; of others it fails in
+  // one. That leaves a few cases, and each may have an end that the rest of the model has not. False: they
+  // tell nothing, or would take too long.
+  bool findCases(int set) {
+    if (!cases[set].empty()) return true;
+    constexpr double MOSTWORK = 3e7;
+    const CHANCESET& whole = data.chanceSets[set];
+    const char type = model.problem.rowType[whole.row[0]];
+    const bool holds = whole.sense != 'L' && whole.probability > 0;
+    if (!holds && (whole.row.size() > 1 || type == 'E' || type == 'N')) return false;
+    std::vector<int> order(scenarios);
+    std::iota(order.begin(), order.end(), 0);
+    std::stable_sort(order.begin(), order.end(),
+                     [&](int a, int b) { return probability[a] > probability[b]; });
+    double together = 0;
+    size_t count = 0;
+    while (count < order.size() && together <= (holds ? 1 - whole.probability : whole.probability) + TINY)
+      together += probability[order[count++]];
+    if (double(count) * scenarios * (rows.rows() + rows.columns()) > MOSTWORK) return false;
+    order.resize(count);
+    PROBLEM some = rows;
+    std::fill(some.rowType.begin() + certain, some.rowType.end(), 'N');
+    for (int s : order) {
+      PROBLEM one = some;
+      for (size_t m = 0; m < members.size(); ++m)
+        if (members[m].set == set) {
+          const char own = rows.rowType[rowOf(int(m), s)];
+          one.rowType[rowOf(int(m), s)] = holds ? own : own == 'L' ? 'G' : 'L';
+        }
+      cases[set].emplace_back(model, std::move(one));
+    }
+    return true;
   }
 
   // A point at which every row holds in all scenarios is a solution. What is worse need not be looked at.
@@ -286,7 +306,8 @@ private:
   CHANCEROWS& plan;
   std::vector<MEMBER> members;
   int certain = 0; // rows that always hold
-  std::optional<REACH> reach;
+  std::optional<REACH> reach;              // where they hold
+  std::vector<std::list<REACH>> cases;     // of each set
   bool isLimited = false;
   PROBLEM rows;                             // those, then the members, scenario by scenario
   std::vector<std::pair<int, int>> failing; // a set's helper, and that of one of its rows
