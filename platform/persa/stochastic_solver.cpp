@@ -37,12 +37,14 @@ public:
       return int(static_cast<STOCHASTICSOLVE*>(self)->reportPart(location));
     };
     part.callbackData = this;
-    if (chance.helpers) { // a helper next to 0 must not hide a row that fails, nor make one of a row that holds
+    if (chance
+            .helpers) { // a helper next to 0 must not hide a row that fails, nor make one of a row that holds
       part.parameters.set(
           PAR_INTTOL, std::clamp(part.parameters[PAR_INTTOL], 1e-12, std::max(1e-12, 1e-6 / chance.largest)),
           true);
       part.parameters.set(PAR_NLPFEASTOL,
-                          std::min(part.parameters[PAR_NLPFEASTOL], 0.01 * model.parameters[PAR_INTTOL]), true);
+                          std::min(part.parameters[PAR_NLPFEASTOL], 0.01 * model.parameters[PAR_INTTOL]),
+                          true);
     }
 
     auto whole = std::make_shared<RESULT>();
@@ -68,8 +70,8 @@ public:
   }
 
 private:
-  // Where rows that fail may have been held back all the same, nothing is proven. What fails now, fails freely:
-  // that leads to a better point, or shows that there is no best one.
+  // Where rows that fail may have been held back all the same, nothing is proven. What fails now, fails
+  // freely: that leads to a better point, or shows that there is no best one.
   void doubt(const CHANCEROWS& chance, RESULT& whole) {
     if (whole.status == STATUS_OPTIMAL) whole.status = STATUS_LOCALOPT;
     if (whole.status == STATUS_INFEASIBLE) whole.status = STATUS_LOCALINFEAS;
@@ -85,8 +87,10 @@ private:
     for (const CHANCEROWS::COPY& copy : chance.copies)
       release(copy, data.rows.at(copy.row, data.tree.path(copy.scenario)));
     for (size_t k = 0; k < chance.others.size(); ++k) release(chance.others[k], rows + int(k));
-    for (int j = firstHelper; j < problem.columns(); ++j)
+    for (int j = firstHelper; j < problem.columns(); ++j) {
+      problem.columnType[j] = 'C';
       problem.lower[j] = problem.upper[j] = std::round(whole.x[j]);
+    }
     part.start = whole.x;
     RESULT freed;
     if (solvePart(freed)) return;
