@@ -72,7 +72,7 @@ void measure(const char* what, const std::string& text) {
     int next = ST_BEGIN, errpos, proc;
     bool section, submodel = false, safe;
     while (code == 0 && !textEnded(work, state))
-      code = COMPILER(work, state, next, errpos, section, proc, submodel, 0, safe);
+      code = COMPILER(work, state, next, errpos, section, proc, submodel, safe);
     best = std::min(best, seconds() - start);
   }
   std::printf("%-12s %5.1f MB  compiled in %.3f s, split in %.3f s%s\n", what, text.size() / 1e6, best,

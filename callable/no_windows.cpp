@@ -27,7 +27,7 @@ void NEWOUTLINESREADY() {}
 void SELECTMULTIMIPSOLUTION(ENGINESTATE&) {}
 
 bool CHARTCREATE(ENGINESTATE& state, void*&) {
-  ERRMSH(state, 332);
+  ERRMSH(state, MSG_NOCHARTS);
   return false;
 }
 bool CHARTTEMPLATESTRING(void*, std::string_view) {

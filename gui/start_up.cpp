@@ -106,7 +106,8 @@ bool startProgram(const QStringList& list) {
   trace.done({540, 542, 490});
   if (arguments.script.isEmpty() && session().facts().options.SPLASH) showSplash(*theWindow);
 
-  if (!session().isConfigured()) session().ask([](auto& work, auto& state) { ERRMSH(work, state, 132); });
+  if (!session().isConfigured())
+    session().ask([](auto& work, auto& state) { ERRMSH(work, state, MSG_CONFIGURATION); });
   for (const QString& file : arguments.files) openFile(file);
   trace.done({500});
   if (!arguments.log.isEmpty() && !output().openLog(arguments.log, false, false)) theWindow->showError(1005);

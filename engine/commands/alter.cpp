@@ -10,8 +10,6 @@
 
 namespace {
 
-enum { MSG_DISREGARDED = 61, MSG_INCOMPLETE = 348 };
-
 // Reads 'old'new' with either quote; the strings are taken as typed. false: not of that form.
 bool readstrings(const IOSTATE& io, std::string& before, std::string& after) {
   const std::string line = io.ORIGLINE.substr(0, io.CMDLEN);
@@ -87,6 +85,6 @@ void ALTER(WORKSPACE& work, ENGINESTATE& state) {
   if (state.text.MODELHIDDEN > 0) echo.clear();
   if (!echo.empty()) WRITEBLANKLINES(state, io.DIVERTFILE, 1);
   for (int k : echo) LOOK2(work, state, k, k, false, true, true, 0);
-  if (!complete) return ERRMSH(work, state, MSG_INCOMPLETE);
+  if (!complete) return ERRMSH(work, state, MSG_ALTERINCOMPLETE);
   if (!echo.empty()) WRITEBLANKLINES(state, io.DIVERTFILE, 1);
 }

@@ -19,16 +19,6 @@
 
 namespace {
 
-enum {
-  MSG_NOMEMORY = 0,
-  MSG_NOMODEL = 5,
-  MSG_TOOMANYERRORS = 8,
-  MSG_HIDDEN = 111,
-  MSG_INVALID = 117,
-  MSG_AMBIGUOUS = 118,
-  MSG_FAULT = 9999
-};
-
 // HELP goes to the screen and into the file that output is diverted to.
 void help(WORKSPACE& work, ENGINESTATE& state, int topic) {
   PRINTHELP(work, state, topic, state.io.OUTFILE);
@@ -39,7 +29,7 @@ void refuseword(WORKSPACE& work, ENGINESTATE& state, int found) {
   constexpr int SHOWN = 64;
   const IOSTATE& io = state.io;
   state.errors.MSGBUF = io.CMDLINE.substr(io.CMDPOS - 1, std::min(SHOWN, io.CMDLEN - io.CMDPOS + 1));
-  ERRMSH(work, state, found == CMD_AMBIGUOUS ? MSG_AMBIGUOUS : MSG_INVALID);
+  ERRMSH(work, state, found == CMD_AMBIGUOUS ? MSG_AMBIGUOUSCOMMAND : MSG_UNKNOWNCOMMAND);
 }
 
 } // namespace
@@ -53,7 +43,7 @@ void RUNGUARDED(WORKSPACE& work, ENGINESTATE& state,
   } catch (const std::bad_alloc&) {
     message = MSG_NOMEMORY;
   } catch (const std::exception&) {
-    message = MSG_FAULT;
+    message = MSG_SERIOUS;
   }
   state.solution.SOLVEDEPTH = 0;
   state.solution.SOLVEBUSY = false;

@@ -30,16 +30,6 @@
 
 namespace {
 
-enum {
-  MSG_DISREGARDED = 61,
-  MSG_NOTSOLVED = 104,
-  MSG_WIDTHLIMITS = 106,
-  MSG_NOTSAVED = 131,
-  MSG_DIVERTTOODEEP = 138,
-  MSG_DIVERTFAILED = 139,
-  MSG_UNSUPPORTED = 152
-};
-
 void refuse(WORKSPACE& work, ENGINESTATE& state, int message) {
   ERRMSH(work, state, message);
   state.io.CMDLEN = 0;
@@ -220,7 +210,7 @@ void iptol(WORKSPACE& work, ENGINESTATE& state) {
 }
 
 void freeze(WORKSPACE& work, ENGINESTATE& state) {
-  if (!PUTCONFIG(state, "", "")) return ERRMSH(work, state, MSG_NOTSAVED);
+  if (!PUTCONFIG(state, "", "")) return ERRMSH(work, state, MSG_OPTIONSNOTSAVED);
   note(state, {" Parameters successfully saved to file:", "   " + GETCFGLOC(state)});
 }
 

@@ -352,7 +352,6 @@ const HELPTOPIC HELPTOPICS[] = {
      @USER( X1, ..., XN)
      @WARN( 'TEXT', COND)
 
-
  The following is an example of a valid model:
 
      MODEL:

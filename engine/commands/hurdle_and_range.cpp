@@ -8,7 +8,6 @@
 #include "engine/session/output.h"
 
 void DOBIP(WORKSPACE& work, ENGINESTATE& state) {
-  constexpr int MSG_DISREGARDED = 61;
   IOSTATE& io = state.io;
   PROMPTREAD(state, "BIP Value?");
   const std::string_view answer =
@@ -30,14 +29,13 @@ void DOBIP(WORKSPACE& work, ENGINESTATE& state) {
 }
 
 void DORANGE(WORKSPACE& work, ENGINESTATE& state) {
-  enum { MSG_UNDEFINED = 88, MSG_OUTDATED = 92, MSG_INTEGER = 121, MSG_NORANGES = 122, MSG_QUADRATIC = 232 };
   constexpr int WITHRANGES = 2;
   if (CHKMODELTEXT(work, state, true) != 0) return;
   const bool solved = state.solution.SOLVALID || state.solution.DUALSVALID;
-  const int refusal = !solved                              ? MSG_UNDEFINED
-                      : state.gen.NINTVARS > 0             ? MSG_INTEGER
-                      : state.gen.NQNZ > 0                 ? MSG_QUADRATIC
-                      : state.options.DUALCO != WITHRANGES ? MSG_NORANGES
+  const int refusal = !solved                              ? MSG_UNDEFINEDSOLUTION
+                      : state.gen.NINTVARS > 0             ? MSG_INTEGERRANGES
+                      : state.gen.NQNZ > 0                 ? MSG_QUADRATICRANGES
+                      : state.options.DUALCO != WITHRANGES ? MSG_RANGESOFF
                                                            : 0;
   if (refusal) return ERRMSH(work, state, refusal);
   if (!TSTOPT(work, state)) ERRMSH(work, state, MSG_OUTDATED);

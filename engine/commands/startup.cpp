@@ -57,7 +57,7 @@ int session(ENGINESTATE& state, void* context, WORK&& run) {
   bool found, error;
   writeBanner(state);
   GETCONFIG(state, "", "", found, error);
-  if (error) ERRMSH(state, 132);
+  if (error) ERRMSH(state, MSG_CONFIGURATION);
 
   WORKSPACE work;
   if (!BEGINSESSION(work, state)) return 0;

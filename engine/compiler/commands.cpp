@@ -1,5 +1,5 @@
 // Statements of CALC sections that are commands: solving, settings, charts, exports, @RANK and data links.
-#include "engine/compiler/statement_actions.h"
+#include "engine/compiler/actions.h"
 #include "engine/core/name_tables.h"
 #include "engine/executors/opcodes.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -7,20 +7,20 @@
 namespace {
 
 bool isChart(int token) {
-  return token == TK_CHART || (token >= TK_CHARTBAR && token <= TK_CHARTPSURFACE);
+  return TOKENTABLE[token].kind == TC_CHART;
 }
 
 } // namespace
 
 const DATALINK* linkOf(const ENGINESTATE& state, COMPILERREC& rec) {
   const DATALINK* link = LINKOFOPCODE(TOKENTABLE[rec.TOKEN].TOKENOPCODE);
-  if (!link->offered(state.host.HOSTMODE)) failWithMessage(rec, link->notoffered);
+  if (!link->offered(state.host.HOSTMODE)) fail(rec, link->notoffered);
   return link;
 }
 
 void openCommand(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
-  if (!rec.INCALC) return fail(rec, 236);
-  if (rec.RELKIND != ROW_NOREL || rec.NTARGETS > 0 || !standsAlone(rec)) return fail(rec, 1);
+  if (!rec.INCALC) return fail(rec, MSG_SOLVEPLACE);
+  if (rec.RELKIND != ROW_NOREL || rec.NTARGETS > 0 || !standsAlone(rec)) return fail(rec, MSG_SYNTAX);
   rec.NAMELIST.clear();
   rec.STARTED = true;
   rec.COMMAND = rec.TOKEN;
@@ -28,8 +28,8 @@ void openCommand(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
 
 void addSubmodel(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   int submodel = LOOKUPNAME(work, state, state.program.SUBMODELNAMES, rec.scanned.text);
-  if (submodel < 1) return fail(rec, 240);
-  if (rec.NAMELIST.size() >= 397) return fail(rec, 4);
+  if (submodel < 1) return fail(rec, MSG_UNDEFINEDSUBMODEL);
+  if (rec.NAMELIST.size() >= 397) return fail(rec, MSG_OPERATORSPACE);
   rec.NAMELIST.push_back(submodel);
 }
 
@@ -45,24 +45,24 @@ void closeCommand(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 }
 
 void openSetting(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (!rec.INCALC) return fail(rec, 243);
-  if (rec.RELKIND != ROW_NOREL) return fail(rec, 1);
-  if (isChart(rec.TOKEN) && QV() != 0) return fail(rec, 322);
+  if (!rec.INCALC) return fail(rec, MSG_CALCONLY);
+  if (rec.RELKIND != ROW_NOREL) return fail(rec, MSG_SYNTAX);
+  if (isChart(rec.TOKEN) && QV() != 0) return fail(rec, MSG_NOCHARTS);
   openCall(work, state, rec);
   rec.RELKIND = ROW_STMT;
   if (!isChart(rec.TOKEN)) rec.STATE = ST_CALL; // only charts have arguments to leave out
 }
 
 void openExport(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (!rec.INCALC) return fail(rec, 236);
-  if (rec.RELKIND != ROW_NOREL) return fail(rec, 1);
+  if (!rec.INCALC) return fail(rec, MSG_SOLVEPLACE);
+  if (rec.RELKIND != ROW_NOREL) return fail(rec, MSG_SYNTAX);
   openCall(work, state, rec);
   rec.RELKIND = ROW_STMT;
   rec.STATE = ST_CALL;
 }
 
 void omitArgument(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (!isChart(openFunction(rec))) return fail(rec, 1);
+  if (!isChart(openFunction(rec))) return fail(rec, MSG_SYNTAX);
   writeInstruction(work, state, rec, OP_PUSHDEFARG);
   rec.LASTTOKEN = TK_COMMA; // the group is not empty
   if (rec.TOKEN == TK_COMMA) {
@@ -76,16 +76,16 @@ void omitArgument(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 
 void openRank(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
   if (!rec.INCALC || rec.RELKIND != ROW_EQ || rec.NTARGETS != 1 || rec.LASTWORD != OP_PSHATREF)
-    return fail(rec, 275);
+    return fail(rec, MSG_RANKUSE);
   rec.NAMELIST.clear();
   rec.PARENDEPTH++;
 }
 
 void addRankName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   int attribute;
-  if (FINDNAMEINDEX(work, state, rec.scanned.text, attribute) != NAME_ATTR) return fail(rec, 275);
+  if (FINDNAMEINDEX(work, state, rec.scanned.text, attribute) != NAME_ATTR) return fail(rec, MSG_RANKUSE);
   auto setof = ints(work, state, state.sets.ATTRSET);
-  if (setof[attribute] != setof[rec.TARGET]) return fail(rec, 6);
+  if (setof[attribute] != setof[rec.TARGET]) return fail(rec, MSG_OTHERPARENTSET);
   rec.NAMELIST.push_back(attribute);
 }
 
@@ -97,17 +97,17 @@ void closeRank(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 
 void openCalcInput(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   linkOf(state, rec);
-  if (!rec.INCALC) return fail(rec, 271);
-  if (rec.RELKIND != ROW_EQ) return fail(rec, 1);
-  if (rec.NTARGETS < 1) return fail(rec, 270);
+  if (!rec.INCALC) return fail(rec, MSG_IOPLACE);
+  if (rec.RELKIND != ROW_EQ) return fail(rec, MSG_SYNTAX);
+  if (rec.NTARGETS < 1) return fail(rec, MSG_CALCIO);
   openCall(work, state, rec);
   if (rec.STATE != ST_OPERAND) rec.STATE = ST_CALL;
 }
 
 void openCalcOutput(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   const DATALINK* link = linkOf(state, rec);
-  if (!rec.INCALC) return fail(rec, 271);
-  if (rec.OUTLINK) return fail(rec, 1);
+  if (!rec.INCALC) return fail(rec, MSG_IOPLACE);
+  if (rec.OUTLINK) return fail(rec, MSG_SYNTAX);
   rec.OUTLINK = link;
   rec.NTARGETS = -1;
   openCall(work, state, rec);

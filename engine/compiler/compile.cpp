@@ -6,6 +6,7 @@
 #include "engine/compiler/lp_syntax.h"
 #include "engine/compiler/model_stages.h"
 #include "engine/compiler/set_checks.h"
+#include "engine/core/clock.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
 #include "engine/executors/XECUTES_P.h"
@@ -47,10 +48,10 @@ bool raise(WORKSPACE& work, ENGINESTATE& state, int message) {
 bool createSolverModel(WORKSPACE& work, ENGINESTATE& state) {
   switch (NEWSOLVERMODEL(state)) {
   case 0: return true;
-  case 1: return raise(work, state, 180);
-  case 2: return raise(work, state, 7);
-  case 3: return raise(work, state, 191);
-  default: return raise(work, state, 0);
+  case 1: return raise(work, state, MSG_NOLIBRARYMODEL);
+  case 2: return raise(work, state, MSG_NOFILE);
+  case 3: return raise(work, state, MSG_LIBRARY);
+  default: return raise(work, state, MSG_NOMEMORY);
   }
 }
 
@@ -80,7 +81,7 @@ bool fileExpression(WORKSPACE& work, ENGINESTATE& state, int start, bool safe) {
   int number = program.NUMEXP + 1;
   if (!makeRoom(work, state, program.EXPRSTART, number + 1) ||
       !makeRoom(work, state, program.EXPRSAFE, number))
-    return raise(work, state, 0);
+    return raise(work, state, MSG_NOMEMORY);
   auto starts = ints(work, state, program.EXPRSTART);
   starts[number] = start;
   starts[number + 1] = program.NUMINS + 1;
@@ -98,7 +99,7 @@ bool fileProcedure(WORKSPACE& work, ENGINESTATE& state, int start, int procedure
   int length = program.NUMINS - start + 1;
   if (!makeRoom(work, state, program.HSECTIONCODE, program.SECTCODELEN + length) ||
       !makeRoom(work, state, program.SECTSTART, procedure + 1))
-    return raise(work, state, 0);
+    return raise(work, state, MSG_NOMEMORY);
   auto code = ints(work, state, program.INSTRLIST), sections = ints(work, state, program.HSECTIONCODE);
   auto starts = ints(work, state, program.SECTSTART);
   starts[procedure] = program.SECTCODELEN + 1;
@@ -133,7 +134,8 @@ RUNEND runSection(WORKSPACE& work, ENGINESTATE& state, int start, int errpos) {
   state.errors.ERRSEEN = true;
   int status = XECUTEPROC(work, state, start, state.program.NUMINS);
   RUNEND stopped = status >= 9 && status <= 11 ? RUN_STOPPED : RUN_FAILED;
-  if (state.sets.NPENDING > 0 && REPACKVARARRAYS(work, state, 0)) return raise(work, state, 0), stopped;
+  if (state.sets.NPENDING > 0 && REPACKVARARRAYS(work, state, 0))
+    return raise(work, state, MSG_NOMEMORY), stopped;
   while (state.io.DIVDEPTH > diverted) DORVRT(work, state);
   PRINTB();
   if (status == RUN_REPORTED) return stopped;
@@ -192,7 +194,7 @@ RUNEND compileText(WORKSPACE& work, ENGINESTATE& state) {
     }
   } while (compilerstate != ST_END && !textEnded(work, state));
   TRACE(state, 2, "COMPILATION COMPLETE...");
-  if (submodel) return raise(work, state, 251), RUN_FAILED;
+  if (submodel) return raise(work, state, MSG_OPENSUBMODEL), RUN_FAILED;
   return RUN_DONE;
 }
 
@@ -223,18 +225,20 @@ bool COMPILE(WORKSPACE& work, ENGINESTATE& state) {
 
   COMPILATION compilation(state, static_cast<int>(modelText(work, state).size()));
   if (INTERRUPTED(work, state)) return false;
-  if (RLSGENMODEL(work, state) > 0) return raise(work, state, 0);
+  if (RLSGENMODEL(work, state) > 0) return raise(work, state, MSG_NOMEMORY);
   if (!createSolverModel(work, state)) return false;
   RESETREADER(state);
   state.text.TITLELEN = 0;
-  if (!makeRoom(work, state, state.program.EXPRSTART, 1)) return raise(work, state, 0);
+  if (!makeRoom(work, state, state.program.EXPRSTART, 1)) return raise(work, state, MSG_NOMEMORY);
   ints(work, state, state.program.EXPRSTART)[1] = 1;
-  if (!state.reader.SYNTAXMODE && looksLikeLpSyntax(work, state) && MARKASPERSAMODEL(state))
-    SETSYNTAXMODE(state, 1);
+  if (!state.reader.SYNTAXMODE && looksLikeLpSyntax(work, state)) {
+    const CLOCKHELD held(state);
+    if (MARKASPERSAMODEL(state)) SETSYNTAXMODE(state, 1);
+  }
 
   RUNEND end = compileText(work, state);
   if (end != RUN_DONE) return end == RUN_STOPPED && hasUsableSolution(state);
-  if (state.reader.NUMWARNCOUNT > 0) ERRMSH(work, state, 234);
+  if (state.reader.NUMWARNCOUNT > 0) ERRMSH(work, state, MSG_TRUNCATED);
   if (!resolveSets(work, state)) return false;
   shrinkTables(work, state);
   if (CHECKSPARSESETS(work, state)) return false;

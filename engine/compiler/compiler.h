@@ -18,6 +18,7 @@
 #include "engine/compiler/state_table.h"
 #include "engine/core/codes.h"
 #include "engine/core/state.h"
+#include "engine/messages/numbers.h"
 
 // An entry of the operator stack. An open function takes two: below, the counter of its arguments, on top its
 // token. @IN( and @INSERT( have the number of their set below the counter.
@@ -126,17 +127,12 @@ bool COMPILE(WORKSPACE& work, ENGINESTATE& state);
 
 using ACTION = void(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);
 
-// The error code of what has been reported already.
+// Stands for the number of a message where it has been raised already.
 inline constexpr int REPORTED = -1;
 
-// Ends the call with an error code; the first one counts.
-inline void fail(COMPILERREC& rec, int code) {
-  if (rec.NERR == 0) rec.NERR = code;
-}
-
-// Likewise with the number of a message, 0 for none.
-inline void failWithMessage(COMPILERREC& rec, int message) {
-  if (message != 0) fail(rec, message - 10);
+// Ends the call with a message, 0 for none; the first one counts.
+inline void fail(COMPILERREC& rec, int message) {
+  if (rec.NERR == 0 && message != 0) rec.NERR = message == REPORTED ? REPORTED : message - 10;
 }
 
 // Appends an instruction: an opcode, which becomes LASTWORD unless it is a mark, and its operands.

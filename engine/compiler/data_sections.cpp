@@ -1,7 +1,7 @@
 // DATA and INIT sections: values typed in the text for attributes, scalar variables and sets.
+#include "engine/compiler/actions.h"
 #include "engine/compiler/data_values.h"
 #include "engine/compiler/member_lists.h"
-#include "engine/compiler/section_actions.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
 #include "engine/executors/object_resolution.h"
@@ -46,7 +46,7 @@ void addSetColumns(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement
 
 void openData(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (!readSectionName(work, state, rec, rec.TOKEN == TK_DATANAMED || rec.TOKEN == TK_INITNAMED)) return;
-  if (rec.SUBMODEL || rec.INCALC || rec.INDATA || rec.ININIT) return fail(rec, 1);
+  if (rec.SUBMODEL || rec.INCALC || rec.INDATA || rec.ININIT) return fail(rec, MSG_SYNTAX);
   (rec.TOKEN == TK_DATA || rec.TOKEN == TK_DATANAMED ? rec.INDATA : rec.ININIT) = true;
   rec.DATASTMT = {};
 }
@@ -64,15 +64,15 @@ void addTarget(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   case NAME_SCALAR: noteParent(statement, 0); break;
   case NAME_ATTR: noteParent(statement, ints(work, state, state.sets.ATTRSET)[number]); break;
   case NAME_SET:
-    if (rec.ININIT) return fail(rec, 143);
-    if (ints(work, state, state.sets.SETDEFINED)[number] > 0) return fail(rec, 144);
+    if (rec.ININIT) return fail(rec, MSG_SETSININIT);
+    if (ints(work, state, state.sets.SETDEFINED)[number] > 0) return fail(rec, MSG_SETREDEFINED);
     statement.nsets++;
     statement.definedset = number;
     noteParent(statement, number);
     break;
-  case NAME_ROW: return fail(rec, 18);
-  case NAME_SUBMODEL: return fail(rec, 237);
-  default: return fail(rec, 1);
+  case NAME_ROW: return fail(rec, MSG_ROWNAMEUSE);
+  case NAME_SUBMODEL: return fail(rec, MSG_SUBMODELNAMEUSE);
+  default: return fail(rec, MSG_SYNTAX);
   }
   statement.names.push_back(rec.scanned.text);
 }
@@ -86,7 +86,7 @@ void buildColumns(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     case NAME_SET: addSetColumns(work, state, statement, number); break;
     case NAME_NONE:
       number = ADDSCALARVARIABLE(work, state, name);
-      if (number == 0) fail(rec, 41);
+      if (number == 0) fail(rec, MSG_COMPILERMEMORY);
       [[fallthrough]];
     default:
       statement.columns.push_back({ITEM_SCALAR, number, 0});

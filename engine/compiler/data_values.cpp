@@ -9,15 +9,15 @@
 
 namespace {
 
-int failFor(ENGINESTATE& state, int subject, int code) {
+int failFor(ENGINESTATE& state, int subject, int message) {
   state.errors.ERRARG[2] = subject;
-  return code;
+  return message;
 }
 
 // Checks that one more value fits.
 int checkNext(ENGINESTATE& state, const DATASTATEMENT& statement) {
-  if (statement.nvalues == statement.required) return failFor(state, statement.required, 19);
-  return statement.mixed ? 6 : 0;
+  if (statement.nvalues == statement.required) return failFor(state, statement.required, MSG_VALUECOUNT);
+  return statement.mixed ? MSG_OTHERPARENTSET : 0;
 }
 
 DATACOLUMN& nextColumn(DATASTATEMENT& statement) {
@@ -39,28 +39,29 @@ int defineEmptyParent(WORKSPACE& work, ENGINESTATE& state, int set, int members)
        i++) {
     int parent = ints(work, state, sets.DIRPARENTS)[i];
     if (isEmptySet(work, state, parent)) {
-      if (empty > 0) return failFor(state, set, 268);
+      if (empty > 0) return failFor(state, set, MSG_DYNAMICSET);
       empty = parent;
     } else {
       if (RESOLVEOBJECT(work, state, parent)) return REPORTED;
       others *= ints(work, state, sets.SETMEMBERCOUNT)[parent];
-      if (others > HUGECOUNT) return failFor(state, set, 268);
+      if (others > HUGECOUNT) return failFor(state, set, MSG_DYNAMICSET);
     }
   }
-  if (empty == 0 || others == 0 || members % others != 0) return failFor(state, set, 268);
+  if (empty == 0 || others == 0 || members % others != 0) return failFor(state, set, MSG_DYNAMICSET);
   return defineImplicitly(work, state, empty, static_cast<int>(members / others));
 }
 
 // Gives an empty set so many members: a primitive one the names 1, 2 and so on.
 int defineImplicitly(WORKSPACE& work, ENGINESTATE& state, int set, int members) {
   if (OBJECTDIM(work, state, set) > 0) {
-    if (int code = defineEmptyParent(work, state, set, members)) return code;
+    if (int message = defineEmptyParent(work, state, set, members)) return message;
   } else {
     for (int i = 1; i <= members; i++)
-      if (int code = appendMember(work, state, set, std::to_string(i))) return code;
+      if (int message = appendMember(work, state, set, std::to_string(i))) return message;
   }
   if (RESOLVEOBJECT(work, state, set)) return REPORTED;
-  return ints(work, state, state.sets.SETMEMBERCOUNT)[set] == members ? 0 : failFor(state, set, 268);
+  return ints(work, state, state.sets.SETMEMBERCOUNT)[set] == members ? 0
+                                                                      : failFor(state, set, MSG_DYNAMICSET);
 }
 
 void findVariables(WORKSPACE& work, const ENGINESTATE& state, DATACOLUMN& column) {
@@ -84,18 +85,19 @@ bool isEmptySet(WORKSPACE& work, const ENGINESTATE& state, int set) {
 
 int takeValue(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement, bool indata, double value,
               VALUEMARK mark) {
-  if (int code = checkNext(state, statement)) return code;
+  if (int message = checkNext(state, statement)) return message;
   DATACOLUMN& column = nextColumn(statement);
   if (column.kind == ITEM_SET) {
-    if (mark != VALUE_GIVEN) return 159;
-    if (!(value > 0 && value <= HUGECOUNT) || value != std::floor(value)) return 148;
+    if (mark != VALUE_GIVEN) return MSG_MEMBERSASKED;
+    if (!(value > 0 && value <= HUGECOUNT) || value != std::floor(value)) return MSG_MEMBEREXPECTED;
     return takeMember(work, state, statement, std::to_string(static_cast<int>(value)));
   }
   if (indata && statement.definedset == 0) {
     if (column.variable == 0) findVariables(work, state, column);
     int row = statement.nvalues / static_cast<int>(statement.columns.size());
     int variable = column.variable + row * column.step;
-    if (isGiven(ints(work, state, state.vars.VARSTATE)[variable])) return failFor(state, variable, 204);
+    if (isGiven(ints(work, state, state.vars.VARSTATE)[variable]))
+      return failFor(state, variable, MSG_INITIALIZEDTWICE);
   }
   statement.values.push_back(value);
   statement.marks.push_back(mark);
@@ -104,14 +106,14 @@ int takeValue(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement, boo
 }
 
 int takeMember(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement, std::string_view name) {
-  if (int code = checkNext(state, statement)) return code;
+  if (int message = checkNext(state, statement)) return message;
   const DATACOLUMN& column = nextColumn(statement);
-  if (column.kind != ITEM_SET) return 1;
-  int code = column.object == statement.definedset
-                 ? appendMember(work, state, statement.definedset, name)
-                 : appendTuplePart(work, state, statement.definedset, name, statement.tuple);
+  if (column.kind != ITEM_SET) return MSG_SYNTAX;
+  int message = column.object == statement.definedset
+                    ? appendMember(work, state, statement.definedset, name)
+                    : appendTuplePart(work, state, statement.definedset, name, statement.tuple);
   statement.nvalues++;
-  return code;
+  return message;
 }
 
 int storeStatement(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement, bool indata) {
@@ -120,18 +122,18 @@ int storeStatement(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement
   bool single = false; // one value in each column, for all its elements
   if (set == 0) {
     single = statement.nvalues != statement.required;
-    if (single && statement.nvalues != ncolumns) return failFor(state, statement.required, 19);
+    if (single && statement.nvalues != ncolumns) return failFor(state, statement.required, MSG_VALUECOUNT);
     if (statement.parent > 0) rows = ints(work, state, state.sets.SETMEMBERCOUNT)[statement.parent];
   } else {
     if (statement.nvalues != rows * ncolumns) {
       state.errors.ERRARG[3] = statement.nvalues;
       state.errors.ERRARG[4] = statement.parent;
-      return failFor(state, ncolumns, 146);
+      return failFor(state, ncolumns, MSG_ARGUMENTMULTIPLE);
     }
     if (rows == 0) {
       ints(work, state, state.sets.SETDEFINED)[set] = 1;
     } else if (statement.nsets == 0) {
-      if (int code = defineImplicitly(work, state, set, rows)) return code;
+      if (int message = defineImplicitly(work, state, set, rows)) return message;
     } else if (RESOLVEOBJECT(work, state, set)) {
       return REPORTED;
     }
@@ -156,7 +158,7 @@ int storeStatement(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement
       VALUEMARK mark = statement.marks[next++];
       if (mark == VALUE_OMITTED) continue;
       if (indata) {
-        if (isGiven(states[variable])) return failFor(state, variable, 204);
+        if (isGiven(states[variable])) return failFor(state, variable, MSG_INITIALIZEDTWICE);
         states[variable] = mark == VALUE_ASKED ? VS_ASK : VS_DATA;
         levels[variable] = 0;
       } else if (states[variable] >= VS_FIXED) {
@@ -170,7 +172,7 @@ int storeStatement(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement
   BLOCK<int>& prompts = indata ? vars.DATAPROMPTS : vars.INITPROMPTS;
   int& nprompts = indata ? vars.NDATAPROMPTS : vars.NINITPROMPTS;
   if (!asked.empty() && !makeRoom(work, state, prompts, nprompts + static_cast<int64_t>(asked.size())))
-    return 41;
+    return MSG_COMPILERMEMORY;
   for (int variable : asked) ints(work, state, prompts)[++nprompts] = variable;
   return 0;
 }

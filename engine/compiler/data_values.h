@@ -1,7 +1,7 @@
 // Values for what stands left of "=" in a DATA or INIT statement, wherever they come from: typed, from a link
 // or drawn. They are taken one by one in the order of the columns and stored when the statement ends.
 //
-// The answers are error codes of the compiler, 0 for none.
+// The answers are messages, 0 for none.
 #pragma once
 
 #include <string_view>

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/compiler/statement_actions.h"
+#include "engine/compiler/actions.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/text_scanners.h"
@@ -30,7 +30,8 @@ int priority(const ENGINESTATE& state, int code) {
 }
 
 bool isOperator(const OPERATORENTRY& entry) {
-  return entry.kind == OPK_TOKEN && entry.code >= UNARYMINUS && entry.code <= TK_OR;
+  return entry.kind == OPK_TOKEN &&
+         (entry.code == UNARYMINUS || entry.code == TK_NOT || TOKENTABLE[entry.code].kind == TC_OPERATOR);
 }
 
 void popOperator(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
@@ -73,7 +74,7 @@ bool beforeListInput(WORKSPACE& work, ENGINESTATE& state) {
 // A name with indices but without subscripts takes the innermost index variables in scope.
 bool writeImplicitSubscripts(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int dimension) {
   int first = state.sets.NINDEXVARS - dimension;
-  if (first < 0) return fail(rec, 16), false;
+  if (first < 0) return fail(rec, MSG_INDEXCOUNT), false;
   writeInstruction(work, state, rec, OP_BEGSUBSCR);
   for (int i = 0; i < dimension; i++)
     writeInstruction(work, state, rec, OP_PUSHX, {state.sets.INDEXVARS[first + i].slot});
@@ -99,20 +100,20 @@ void readNewName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     if (int member = FINDMEMBERNAME(work, state, rec.scanned.text, set); member > 0)
       return writeNumber(work, state, rec, member);
   int number = ADDSCALARVARIABLE(work, state, rec.scanned.text);
-  if (number == 0) return fail(rec, 41);
+  if (number == 0) return fail(rec, MSG_COMPILERMEMORY);
   readScalar(work, state, rec, number);
 }
 
 void readIndex(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int number) {
   writeInstruction(work, state, rec, OP_PUSHX, {state.sets.INDEXVARS[number - 1].slot});
   if (rec.RELKIND != ROW_NOREL) return;
-  if (rec.NTARGETS > 0) return fail(rec, 1);
+  if (rec.NTARGETS > 0) return fail(rec, MSG_SYNTAX);
   rec.NTARGETS = -1;
 }
 
 void readSet(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int set) {
-  if (atTarget(rec) && rec.OPENHEADS == 0) return fail(rec, 272);
-  if (!rec.INCALC && !MARKSETUSED(work, state, set, rec.SUBMODEL)) return fail(rec, 41);
+  if (atTarget(rec) && rec.OPENHEADS == 0) return fail(rec, MSG_SETINITPLACE);
+  if (!rec.INCALC && !MARKSETUSED(work, state, set, rec.SUBMODEL)) return fail(rec, MSG_COMPILERMEMORY);
   rec.CANSUBSCR = true;
   int dimension = OBJECTRANGELEN(work, state, set);
   if (PEEKCHARACTER(work, state) == '(') return openReference(rec, dimension, set, OPK_SET);
@@ -124,7 +125,7 @@ void readSet(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int set) {
 
 void readAttribute(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int attribute) {
   int set = ints(work, state, state.sets.ATTRSET)[attribute];
-  if (!rec.INCALC && !MARKSETUSED(work, state, set, rec.SUBMODEL)) return fail(rec, 41);
+  if (!rec.INCALC && !MARKSETUSED(work, state, set, rec.SUBMODEL)) return fail(rec, MSG_COMPILERMEMORY);
   rec.CANSUBSCR = true;
   int dimension = OBJECTRANGELEN(work, state, set);
   if (PEEKCHARACTER(work, state) == '(') {
@@ -139,7 +140,7 @@ void readAttribute(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int at
     rec.TARGET = attribute;
   }
   if (whole) return writeInstruction(work, state, rec, OP_PSHATREF, {attribute});
-  if (rec.SETSTACK.empty()) return fail(rec, 11);
+  if (rec.SETSTACK.empty()) return fail(rec, MSG_ATTRIBUTEUSE);
   if (!writeImplicitSubscripts(work, state, rec, dimension)) return;
   int place = attribute - ints(work, state, state.sets.SETATTRSTART)[set] + 1;
   writeInstruction(work, state, rec, OP_PUSHS, {place, set});
@@ -152,7 +153,7 @@ void readRow(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int row) {
   };
   if (!rec.INCALC && !rec.OUTLINK && state.program.NOUTFUNCS == 0 &&
       std::none_of(rec.OPSTACK.begin(), rec.OPSTACK.end(), takesRow))
-    return fail(rec, 18);
+    return fail(rec, MSG_ROWNAMEUSE);
   rec.NTARGETS = -1;
   rec.CANSUBSCR = true;
   int dimension = ints(work, state, state.sets.ROWNAMEDIM)[row];
@@ -167,11 +168,11 @@ void readRow(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int row) {
 // A procedure is called by a statement of its name alone; @INTEGRAL( and what follows a "," take it as
 // argument.
 void readProcedure(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int procedure) {
-  if (!rec.INCALC) return fail(rec, 350);
+  if (!rec.INCALC) return fail(rec, MSG_PROCEDUREREFERENCE);
   if (rec.OLDSTATE == ST_COMMA || openFunction(rec) == TK_INTEGRAL)
     return writeInstruction(work, state, rec, OP_PROCPTR, {procedure});
   char next = PEEKCHARACTER(work, state);
-  if (rec.LASTWORD != OP_BEGROW || (next != ';' && next != ')')) return fail(rec, 350);
+  if (rec.LASTWORD != OP_BEGROW || (next != ';' && next != ')')) return fail(rec, MSG_PROCEDUREREFERENCE);
   writeInstruction(work, state, rec, OP_EXECPROC, {procedure});
 }
 
@@ -195,7 +196,7 @@ void readSign(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
 
 void readOperator(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (rec.LASTWORD != OP_POPSET && FINDOPCODE(rec.LASTWORD)->pushes == 0)
-    return fail(rec, 1); // behind a statement
+    return fail(rec, MSG_SYNTAX); // behind a statement
   while (!rec.OPSTACK.empty() && isOperator(rec.OPSTACK.back()) &&
          priority(state, rec.OPSTACK.back().code) >= priority(state, rec.TOKEN))
     popOperator(work, state, rec);
@@ -216,38 +217,39 @@ void readOperand(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   case NAME_ROW: return readRow(work, state, rec, number);
   case NAME_PROC: return readProcedure(work, state, rec, number);
   case NAME_SUBMODEL:
-    if (!rec.INCALC) return fail(rec, 237);
+    if (!rec.INCALC) return fail(rec, MSG_SUBMODELNAMEUSE);
     return writeInstruction(work, state, rec, OP_PUSHSUBM, {number});
-  default: return fail(rec, 1);
+  default: return fail(rec, MSG_SYNTAX);
   }
 }
 
 void openSubscripts(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (!rec.CANSUBSCR) return fail(rec, 1);
+  if (!rec.CANSUBSCR) return fail(rec, MSG_SYNTAX);
   rec.PARENDEPTH++;
   writeInstruction(work, state, rec, OP_BEGSUBSCR);
 }
 
 void readObjective(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
-  if (rec.INCALC) return fail(rec, 215);
-  if (rec.RELKIND != ROW_NOREL) return fail(rec, 12);
-  if (!standsAlone(rec)) return fail(rec, 1);
+  if (rec.INCALC) return fail(rec, MSG_CALCASSIGNMENT);
+  if (rec.RELKIND != ROW_NOREL) return fail(rec, MSG_MANYRELATIONS);
+  if (!standsAlone(rec)) return fail(rec, MSG_SYNTAX);
   rec.RELKIND = rec.TOKEN == TK_MAXIMIZE ? ROW_MAX : ROW_MIN;
 }
 
 void readRelation(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  int kind = rec.TOKEN <= TK_LT ? ROW_LE : rec.TOKEN <= TK_CONEEQ ? ROW_EQ : ROW_GE;
-  if (rec.INCALC && rec.TOKEN != TK_EQ) return fail(rec, 215);
-  if (rec.RELKIND != ROW_NOREL) return fail(rec, 12);
-  if (state.program.NOUTFUNCS > 0) return fail(rec, 199);
+  if (rec.INCALC && rec.TOKEN != TK_EQ) return fail(rec, MSG_CALCASSIGNMENT);
+  if (rec.RELKIND != ROW_NOREL) return fail(rec, MSG_MANYRELATIONS);
+  if (state.program.NOUTFUNCS > 0) return fail(rec, MSG_WRITEFORRELATION);
   reduceOperators(work, state, rec);
   // A relation splits a whole statement: it cannot stand in a condition, in parentheses or in a function.
   int open = openFunction(rec);
-  if (rec.INSETS || rec.OPENHEADS > 0) return fail(rec, 1);
-  if (!rec.OPSTACK.empty() && open != TK_FOR && open != TK_WHILE && open != TK_IFC) return fail(rec, 2);
+  if (rec.INSETS || rec.OPENHEADS > 0) return fail(rec, MSG_SYNTAX);
+  if (!rec.OPSTACK.empty() && open != TK_FOR && open != TK_WHILE && open != TK_IFC)
+    return fail(rec, MSG_NORIGHTPAREN);
   if (rec.INCALC && rec.LASTWORD != OP_PUSHV && rec.LASTWORD != OP_PUSHS && rec.LASTWORD != OP_PSHATREF)
-    return fail(rec, 215);
-  rec.RELKIND = kind;
+    return fail(rec, MSG_CALCASSIGNMENT);
+  char sign = TOKENTABLE[rec.TOKEN].text[0];
+  rec.RELKIND = sign == '<' ? ROW_LE : sign == '=' ? ROW_EQ : ROW_GE;
   if (rec.TOKEN == TK_CONELE) writeInstruction(work, state, rec, OP_CONVEXROW);
   if (rec.TOKEN == TK_CONEEQ) writeInstruction(work, state, rec, OP_QCONVEXROW);
   if (rec.TOKEN == TK_CONEGE) writeInstruction(work, state, rec, OP_CONCAVEROW);
@@ -256,16 +258,16 @@ void readRelation(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 void readComma(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   reduceOperators(work, state, rec);
   if (rec.NTARGETS > 0 && rec.RELKIND == ROW_NOREL) return; // between targets
-  if (rec.OPSTACK.size() < 2) return fail(rec, 1);
+  if (rec.OPSTACK.size() < 2) return fail(rec, MSG_SYNTAX);
   int& count = rec.OPSTACK[rec.OPSTACK.size() - 2].code;
-  if (count == 0 || count == 1) return fail(rec, 13);
+  if (count == 0 || count == 1) return fail(rec, MSG_ARGUMENTCOUNT);
   count--;
 }
 
 void readClose(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (--rec.PARENDEPTH < 0) return fail(rec, 197);
+  if (--rec.PARENDEPTH < 0) return fail(rec, MSG_NOLEFTPAREN);
   reduceOperators(work, state, rec);
-  if (rec.OPSTACK.size() < 2) return fail(rec, 1);
+  if (rec.OPSTACK.size() < 2) return fail(rec, MSG_SYNTAX);
   OPERATORENTRY opener = rec.OPSTACK.back();
   int count = rec.OPSTACK[rec.OPSTACK.size() - 2].code;
   rec.OPSTACK.resize(rec.OPSTACK.size() - 2);
@@ -273,11 +275,10 @@ void readClose(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   // The count began at the number of arguments, or at ANY_COUNT, and fell by one at each comma.
   bool empty = rec.LASTTOKEN == opener.code && opener.kind != OPK_SET && opener.kind != OPK_ATTRIBUTE &&
                opener.kind != OPK_ROW;
-  if (empty ? count > 0 : count == 0 || count > 1) return fail(rec, 13);
+  if (empty ? count > 0 : count == 0 || count > 1) return fail(rec, MSG_ARGUMENTCOUNT);
   rec.NARGS = empty || count > 0 ? 0 : -count;
 
-  if (opener.kind == OPK_TOKEN && ((opener.code >= TK_FOR && opener.code <= TK_WRITEFOR) ||
-                                   opener.code == TK_WHILE || opener.code == TK_IFC))
+  if (opener.kind == OPK_TOKEN && TOKENTABLE[opener.code].flags & HASCOLON)
     completeLoop(work, state, rec, opener.code);
   else
     completeFunction(work, state, rec, opener);
@@ -286,22 +287,22 @@ void readClose(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 
 void readSize(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   std::string name = SCANNAMETOKEN(work, state);
-  if (name.empty()) return fail(rec, 1);
+  if (name.empty()) return fail(rec, MSG_SYNTAX);
   int set = LOOKUPNAME(work, state, state.sets.SETNAMES, name);
-  if (set < 1) return fail(rec, 14);
-  if (!rec.INCALC && !MARKSETUSED(work, state, set, rec.SUBMODEL)) return fail(rec, 41);
-  if (NEXTCHARACTER(work, state) != ')') return fail(rec, 1);
+  if (set < 1) return fail(rec, MSG_INVALIDSET);
+  if (!rec.INCALC && !MARKSETUSED(work, state, set, rec.SUBMODEL)) return fail(rec, MSG_COMPILERMEMORY);
+  if (NEXTCHARACTER(work, state) != ')') return fail(rec, MSG_SYNTAX);
   writeInstruction(work, state, rec, OP_SIZE, {set});
   rec.CANSUBSCR = false;
   rec.STATE = ST_CLOSE;
 }
 
 void openMembership(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (rec.TOKEN == TK_INSERT && !standsAlone(rec)) return fail(rec, 1);
+  if (rec.TOKEN == TK_INSERT && !standsAlone(rec)) return fail(rec, MSG_SYNTAX);
   std::string name = SCANNAMETOKEN(work, state);
   int set = name.empty() ? 0 : LOOKUPNAME(work, state, state.sets.SETNAMES, name);
-  if (set < 1) return fail(rec, 42);
-  if (!rec.INCALC && !MARKSETUSED(work, state, set, rec.SUBMODEL)) return fail(rec, 41);
+  if (set < 1) return fail(rec, MSG_INUSE);
+  if (!rec.INCALC && !MARKSETUSED(work, state, set, rec.SUBMODEL)) return fail(rec, MSG_COMPILERMEMORY);
   rec.OPSTACK.push_back({set, OPK_TOKEN});
   rec.OPSTACK.push_back({OBJECTRANGELEN(work, state, set) + 1, OPK_TOKEN});
   rec.OPSTACK.push_back({rec.TOKEN, OPK_TOKEN});
@@ -319,7 +320,7 @@ void openIndexFn(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (isset) {
     rec.INDEXFN = {number, OBJECTRANGELEN(work, state, number), 0};
   } else {
-    if (PEEKCHARACTER(work, state) != ')') return fail(rec, 9);
+    if (PEEKCHARACTER(work, state) != ')') return fail(rec, MSG_INDEXUSE);
     rec.INDEXFN = {0, 1, 1};
     int set = 0, member = FINDMEMBERNAME(work, state, name, set);
     if (member > 0)
@@ -333,7 +334,7 @@ void openIndexFn(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 }
 
 void readIndexFnPart(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (++rec.INDEXFN.nparts > rec.INDEXFN.dimension) return fail(rec, 9);
+  if (++rec.INDEXFN.nparts > rec.INDEXFN.dimension) return fail(rec, MSG_INDEXUSE);
   writeText(work, state, rec, rec.scanned.text);
 }
 
@@ -344,13 +345,13 @@ void openSetCondition(WORKSPACE&, ENGINESTATE& state, COMPILERREC& rec) {
 
 // "&n" stands for the n-th part of the tuple that a set condition tests.
 void readPosition(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (!rec.INSETS || !rec.SETDECL.condition) return fail(rec, 1);
+  if (!rec.INSETS || !rec.SETDECL.condition) return fail(rec, MSG_SYNTAX);
   int part = 0;
   READERSTATE& reader = state.reader;
   if (PEEKCHARACTER(work, state) == ' ' ||
       TXT2INT(reader.INPUTBUF, reader.BUFFPTR, reader.BUFFEND, part) != 0 || part < 1 ||
       part > OBJECTRANGELEN(work, state, state.sets.NSETS))
-    return fail(rec, 1);
+    return fail(rec, MSG_SYNTAX);
   rec.CANSUBSCR = false;
   writeInstruction(work, state, rec, OP_PUSHATX, {part});
 }

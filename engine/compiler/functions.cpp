@@ -1,5 +1,5 @@
 // Function calls: opened at "(", completed at ")".
-#include "engine/compiler/statement_actions.h"
+#include "engine/compiler/actions.h"
 #include "engine/executors/opcodes.h"
 
 namespace {
@@ -9,13 +9,8 @@ void writeCloseMark(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int t
   writeInstruction(work, state, rec, OP_CLOSE, {token});
 }
 
-bool isDeclaration(int token) {
-  return (token >= TK_GIN && token <= TK_SPDISTWLCX) || token == TK_SPDISTBTBN || token == TK_SPDISTSMST ||
-         token == TK_WARN || token == TK_BLOCKROW;
-}
-
 bool isDateFunction(int token) {
-  return token >= TK_YMD2STM && token <= TK_STM2DWK;
+  return TOKENTABLE[token].flags & DATEFUNCTION;
 }
 
 // Functions without a value are statements.
@@ -24,23 +19,19 @@ bool isStatement(int token) {
   return row && row->pushes == 0;
 }
 
-// Functions that give a value, or act without arguments to count.
-bool isPlain(int token) {
-  return (token >= TK_ABS && token <= TK_OBJBND) || (token >= TK_SPLOADSCENE && token <= TK_SPPRBSCENE) ||
-         token == TK_INTEGRAL;
-}
-
 // How many arguments a function with a free count takes, and the error of another count.
 struct COUNTRULE {
   TOKENCODE token;
   int least, most, error;
 };
 constexpr COUNTRULE COUNTRULES[] = {
-    {TK_SMAX, 1, HUGECOUNT, 1}, {TK_SMIN, 1, HUGECOUNT, 1}, {TK_MULTINV, 1, HUGECOUNT, 1},
-    {TK_USER, 1, HUGECOUNT, 1}, {TK_SET, 1, 2, 245},        {TK_DIVERT, 0, 2, 245},
-    {TK_APISET, 1, 3, 245},     {TK_SOLU, 0, 3, 276},       {TK_SPDISTTABLE, 2, 3, 1},
-    {TK_SMPI, 1, HUGECOUNT, 1}, {TK_SMPS, 1, HUGECOUNT, 1}, {TK_GENSCENE, 1, HUGECOUNT, 1},
-    {TK_SPCHANCE, 2, 4, 325},
+    {TK_SMAX, 1, HUGECOUNT, MSG_SYNTAX},    {TK_SMIN, 1, HUGECOUNT, MSG_SYNTAX},
+    {TK_MULTINV, 1, HUGECOUNT, MSG_SYNTAX}, {TK_USER, 1, HUGECOUNT, MSG_SYNTAX},
+    {TK_SET, 1, 2, MSG_COMMANDUSE},         {TK_DIVERT, 0, 2, MSG_COMMANDUSE},
+    {TK_APISET, 1, 3, MSG_COMMANDUSE},      {TK_SOLU, 0, 3, MSG_SOLUUSE},
+    {TK_SPDISTTABLE, 2, 3, MSG_SYNTAX},     {TK_SMPI, 1, HUGECOUNT, MSG_SYNTAX},
+    {TK_SMPS, 1, HUGECOUNT, MSG_SYNTAX},    {TK_GENSCENE, 1, HUGECOUNT, MSG_SYNTAX},
+    {TK_SPCHANCE, 2, 4, MSG_CHANCEUSE},
 };
 
 void completeReference(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, OPERATORENTRY opener) {
@@ -64,7 +55,7 @@ void completeLink(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int tok
     state.program.NEXTREFS++;
     return writeInstruction(work, state, rec, opcode, {0, rec.NTARGETS, rec.NARGS});
   }
-  if (!rec.OUTLINK) return fail(rec, 1);
+  if (!rec.OUTLINK) return fail(rec, MSG_SYNTAX);
   rec.OUTPUT = {};
   rec.OUTPUT.opcode = opcode;
   rec.NLINKARGS = rec.NARGS;
@@ -82,17 +73,17 @@ bool standsAlone(const COMPILERREC& rec) {
 
 void endTargets(COMPILERREC& rec) {
   if (rec.RELKIND != ROW_NOREL) return;
-  if (rec.NTARGETS > 1) fail(rec, 1);
+  if (rec.NTARGETS > 1) fail(rec, MSG_SYNTAX);
   rec.NTARGETS = -1;
 }
 
 void openCall(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   // No model may run commands of the system, and the solver's rim has no instruction.
-  if (rec.TOKEN == TK_SYSTEM || rec.TOKEN == TK_RIM) return fail(rec, 1);
-  if (!standsAlone(rec) && isStatement(rec.TOKEN)) return fail(rec, 1);
+  if (rec.TOKEN == TK_SYSTEM || rec.TOKEN == TK_RIM) return fail(rec, MSG_SYNTAX);
+  if (!standsAlone(rec) && isStatement(rec.TOKEN)) return fail(rec, MSG_SYNTAX);
   endTargets(rec);
   if (rec.OUTPUT.opcode) writeOutputLink(work, state, rec);
-  rec.OPSTACK.push_back({TOKENTABLE[rec.TOKEN].ARGCOUNT, OPK_TOKEN});
+  rec.OPSTACK.push_back({rec.TOKEN == TK_OPEN ? 1 : TOKENTABLE[rec.TOKEN].ARGCOUNT, OPK_TOKEN});
   rec.OPSTACK.push_back({rec.TOKEN, OPK_TOKEN});
   rec.PARENDEPTH++;
   switch (rec.TOKEN) {
@@ -135,14 +126,15 @@ void completeFunction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, OPE
     rec.OPSTACK.pop_back();
     return;
   case TK_INDEX:
-    if (rec.INDEXFN.nparts < rec.INDEXFN.dimension) return fail(rec, 9);
+    if (rec.INDEXFN.nparts < rec.INDEXFN.dimension) return fail(rec, MSG_INDEXUSE);
     writeInstruction(work, state, rec, OP_BEGINGEN);
     return writeInstruction(work, state, rec, opcode, {rec.INDEXFN.set});
   case TK_OLE:
   case TK_ODBC:
   case TK_TEXTLINK:
   case TK_POINTER: return completeLink(work, state, rec, token);
-  case TK_BREAKCALL: return rec.RELKIND == ROW_NOREL ? readBreak(work, state, rec) : fail(rec, 12);
+  case TK_BREAKCALL:
+    return rec.RELKIND == ROW_NOREL ? readBreak(work, state, rec) : fail(rec, MSG_MANYRELATIONS);
   case TK_SPDISTTABLE:
   case TK_SMPI:
   case TK_SMPS:
@@ -151,17 +143,15 @@ void completeFunction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, OPE
   case TK_SPSTDDEV:
   case TK_SPMIN:
   case TK_SPMAX: writeInstruction(work, state, rec, opcode); return writeCloseMark(work, state, rec, token);
-  case TK_WRITE:
-    checkResultColumns(rec);
-    writeInstruction(work, state, rec, opcode, {rec.NARGS});
-    break;
+  case TK_WRITE: checkResultColumns(rec); [[fallthrough]];
+  case TK_SPCHANCE: writeInstruction(work, state, rec, opcode, {rec.NARGS}); break;
   case TK_USER:
     state.program.NEXTREFS++;
     writeInstruction(work, state, rec, opcode, {rec.NARGS});
     break;
   default:
-    if (isDeclaration(token)) {
-      if (rec.RELKIND != ROW_NOREL) return fail(rec, 12);
+    if (TOKENTABLE[token].kind == TC_DECLARATION || token == TK_WARN) {
+      if (rec.RELKIND != ROW_NOREL) return fail(rec, MSG_MANYRELATIONS);
       rec.RELKIND = ROW_DECL;
       return writeInstruction(work, state, rec, opcode);
     }
@@ -170,10 +160,8 @@ void completeFunction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, OPE
       writeInstruction(work, state, rec, opcode);
     } else if (TOKENTABLE[token].ARGCOUNT == ANY_COUNT) {
       writeInstruction(work, state, rec, opcode, {rec.NARGS});
-    } else if (isPlain(token)) {
-      writeInstruction(work, state, rec, opcode);
     } else {
-      return fail(rec, rec.RELKIND != ROW_NOREL ? 12 : 1);
+      writeInstruction(work, state, rec, opcode);
     }
   }
   if (marked) writeCloseMark(work, state, rec, token);

@@ -2,10 +2,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/compiler/actions.h"
 #include "engine/compiler/data_values.h"
 #include "engine/compiler/member_lists.h"
-#include "engine/compiler/section_actions.h"
-#include "engine/compiler/statement_actions.h"
 #include "engine/core/clock.h"
 #include "engine/core/name_tables.h"
 #include "engine/executors/set_members.h"
@@ -15,15 +14,15 @@
 
 namespace {
 
-int failWith(ENGINESTATE& state, int code, int subject) {
+int failWith(ENGINESTATE& state, int message, int subject) {
   state.errors.ERRARG[2] = subject;
-  return code;
+  return message;
 }
 
 void failCount(ENGINESTATE& state, COMPILERREC& rec, const std::string& object, int found, int expected) {
   state.errors.ERRTEXT = object;
   state.errors.ERRARG[3] = expected;
-  fail(rec, failWith(state, 153, found));
+  fail(rec, failWith(state, MSG_OBJECTVALUECOUNT, found));
 }
 
 // Asks the link of the statement for what its objects take.
@@ -33,7 +32,7 @@ bool readLink(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, const std::
   LINKCALL call = {.arguments = rec.DATASTMT.arguments, .objects = objects, .entries = entries};
   int message = link.complete(work, state, call);
   if (message == 0) message = link.read(work, state, call, tables);
-  failWithMessage(rec, message);
+  fail(rec, message);
   return message == 0;
 }
 
@@ -55,16 +54,16 @@ void readMembers(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (!checkMembers(work, state, rec, set, static_cast<int>(names.size()))) return;
   const bool primitive = OBJECTDIM(work, state, set) == 0;
   for (const CELL& name : names)
-    if (int code = primitive ? appendMember(work, state, set, name.text)
-                             : appendTuplePart(work, state, set, name.text, rec.SETDECL.tuple))
-      return fail(rec, code);
+    if (int message = primitive ? appendMember(work, state, set, name.text)
+                                : appendTuplePart(work, state, set, name.text, rec.SETDECL.tuple))
+      return fail(rec, message);
 }
 
 void takeCells(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, const std::vector<CELL>& cells) {
   for (const CELL& cell : cells)
-    if (int code = cell.kind == CELL::TEXT ? takeMember(work, state, rec.DATASTMT, cell.text)
-                                           : takeValue(work, state, rec.DATASTMT, rec.INDATA, cell.number))
-      return fail(rec, code);
+    if (int message = cell.kind == CELL::TEXT ? takeMember(work, state, rec.DATASTMT, cell.text)
+                                              : takeValue(work, state, rec.DATASTMT, rec.INDATA, cell.number))
+      return fail(rec, message);
 }
 
 // Stores an object as a statement of its own.
@@ -88,13 +87,13 @@ void openInputLink(WORKSPACE&, ENGINESTATE& state, COMPILERREC& rec) {
   DATASTATEMENT& statement = rec.DATASTMT;
   state.program.NEXTREFS++;
   if (rec.TOKEN == TK_IMPORT) return; // reads nothing
-  if (rec.TOKEN == TK_WKX) return fail(rec, 182);
+  if (rec.TOKEN == TK_WKX) return fail(rec, MSG_WKX);
   statement.link = linkOf(state, rec);
   if (statement.link->secondset == 0) return;
-  if (statement.nsets > 1) failWithMessage(rec, statement.link->secondset);
-  if (statement.mixed) fail(rec, 6);
+  if (statement.nsets > 1) fail(rec, statement.link->secondset);
+  if (statement.mixed) fail(rec, MSG_OTHERPARENTSET);
   if ((statement.link->traits & NEEDSMEMBERS) && statement.nsets == 0 && statement.definedset > 0)
-    fail(rec, 114);
+    fail(rec, MSG_NULLSET);
 }
 
 void addInputArgument(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
@@ -102,7 +101,7 @@ void addInputArgument(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
 }
 
 void commaInInputLink(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
-  if (rec.OLDSTATE == ST_INLINK) failWithMessage(rec, rec.DATASTMT.link ? rec.DATASTMT.link->leftout : 11);
+  if (rec.OLDSTATE == ST_INLINK) fail(rec, rec.DATASTMT.link ? rec.DATASTMT.link->leftout : MSG_SYNTAX);
 }
 
 void readInputLink(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
@@ -131,7 +130,7 @@ void readInputLink(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   }
   const int found = static_cast<int>(tables[0].cells.size());
   if (statement.required < HUGECOUNT && found != statement.required)
-    return fail(rec, failWith(state, 19, statement.required));
+    return fail(rec, failWith(state, MSG_VALUECOUNT, statement.required));
   takeCells(work, state, rec, tables[0].cells);
 }
 
@@ -146,7 +145,7 @@ void seedQrand(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   int variable;
   if (FINDNAMEINDEX(work, state, rec.scanned.text, variable) != NAME_SCALAR ||
       ints(work, state, state.vars.VARSTATE)[variable] < VS_FIXED)
-    return fail(rec, 179);
+    return fail(rec, MSG_SEED);
   seed = static_cast<int>(
       std::min<double>(std::abs(reals(work, state, state.vars.VARVALUE)[variable]), HUGECOUNT));
 }
@@ -154,11 +153,12 @@ void seedQrand(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 void drawQrand(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   DATASTATEMENT& statement = rec.DATASTMT;
   rec.STATE = ST_INPUTDONE;
-  if (statement.nsets > 0) return fail(rec, 176);
-  if (statement.columns.size() != 1 || statement.columns[0].kind != ITEM_ATTR) return fail(rec, 177);
+  if (statement.nsets > 0) return fail(rec, MSG_SAMPLEDSET);
+  if (statement.columns.size() != 1 || statement.columns[0].kind != ITEM_ATTR)
+    return fail(rec, MSG_SECONDSAMPLED);
   int set = statement.parent;
-  if (ints(work, state, state.sets.SETKIND)[set] == SET_STORED) return fail(rec, 178);
-  if (statement.definedset > 0) return fail(rec, 114);
+  if (ints(work, state, state.sets.SETKIND)[set] == SET_STORED) return fail(rec, MSG_SAMPLEDSPARSE);
+  if (statement.definedset > 0) return fail(rec, MSG_NULLSET);
 
   // The members of the first parent are the points, all others together the dimensions.
   auto starts = ints(work, state, state.sets.SETPARSTART);
@@ -169,7 +169,7 @@ void drawQrand(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   int seed = std::max(statement.seed, 1); // from 0 every draw would be 0
   STRATIFIEDSAMPLE(points, counts[set] / points, sample, seed);
   for (double value : sample)
-    if (int code = takeValue(work, state, statement, rec.INDATA, value)) return fail(rec, code);
+    if (int message = takeValue(work, state, statement, rec.INDATA, value)) return fail(rec, message);
 }
 
 void openMemberLink(WORKSPACE&, ENGINESTATE& state, COMPILERREC& rec) {

@@ -2,8 +2,7 @@
 // value.
 #include <algorithm>
 
-#include "engine/compiler/section_actions.h"
-#include "engine/compiler/statement_actions.h"
+#include "engine/compiler/actions.h"
 #include "engine/core/name_tables.h"
 #include "engine/executors/opcodes.h"
 #include "engine/executors/set_members.h"
@@ -40,7 +39,7 @@ void openBlock(COMPILERREC& rec, int count) {
 }
 
 bool addIndexVariable(ENGINESTATE& state, COMPILERREC& rec, std::string name, int slot, int previous) {
-  if (state.sets.NINDEXVARS >= MAXINDEXVARS) return fail(rec, 7), false;
+  if (state.sets.NINDEXVARS >= MAXINDEXVARS) return fail(rec, MSG_INDEXSPACE), false;
   state.sets.INDEXVARS.push_back({std::move(name), slot, previous});
   state.sets.NINDEXVARS++;
   return true;
@@ -94,7 +93,7 @@ void splitLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int first)
       continue;
     }
     variable.slot = ++rec.NSLOTS;
-    if (rec.SETSTACK.size() >= MAXLOOPS) return fail(rec, 8);
+    if (rec.SETSTACK.size() >= MAXLOOPS) return fail(rec, MSG_SETSPACE);
     OPENLOOP loop = head;
     loop.set = ints(work, state, state.sets.PRIMPARENTS)[parents + i - first];
     loop.splitlevels = ++levels;
@@ -146,8 +145,8 @@ void openLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     if (rec.TOKEN == TK_MAX) writeInstruction(work, state, rec, OP_NEGATE);
     break;
   default: // TK_WRITEFOR
-    if (!rec.INCALC && !rec.INDATA) return fail(rec, 198);
-    if (!standsAlone(rec)) return fail(rec, 1);
+    if (!rec.INCALC && !rec.INDATA) return fail(rec, MSG_WRITEFORPLACE);
+    if (!standsAlone(rec)) return fail(rec, MSG_SYNTAX);
     checkResultsLink(rec);
     if (rec.OUTPUT.opcode) writeOutputLink(work, state, rec);
     state.program.NOUTFUNCS++;
@@ -158,7 +157,7 @@ void openLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 void openFor(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   writeInstruction(work, state, rec, OP_BEGFOR);
   if (!standsAlone(rec) || (!rec.INCALC && !rec.OPSTACK.empty() && openFunction(rec) != TK_FOR))
-    return fail(rec, 40);
+    return fail(rec, MSG_FORUSE);
   rec.STARTED = true;
   openBlock(rec, 1);
 }
@@ -166,9 +165,9 @@ void openFor(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 void readLoopSet(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   OPENLOOP loop;
   loop.set = loop.headset = LOOKUPNAME(work, state, state.sets.SETNAMES, rec.scanned.text);
-  if (loop.set < 1) return fail(rec, 14);
-  if (!rec.INCALC && !MARKSETUSED(work, state, loop.set, rec.SUBMODEL)) return fail(rec, 41);
-  if (rec.SETSTACK.size() >= MAXLOOPS) return fail(rec, 8);
+  if (loop.set < 1) return fail(rec, MSG_INVALIDSET);
+  if (!rec.INCALC && !MARKSETUSED(work, state, loop.set, rec.SUBMODEL)) return fail(rec, MSG_COMPILERMEMORY);
+  if (rec.SETSTACK.size() >= MAXLOOPS) return fail(rec, MSG_SETSPACE);
   rec.OPENHEADS++;
   loop.parendepth = rec.PARENDEPTH;
   loop.nslots = rec.NSLOTS;
@@ -188,10 +187,10 @@ void openIndexList(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
 void readIndexName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   int previous = 0;
   int kind = FINDNAMEINDEX(work, state, rec.scanned.text, previous);
-  if (kind != NAME_NONE && kind != NAME_INDEX) return fail(rec, 151);
+  if (kind != NAME_NONE && kind != NAME_INDEX) return fail(rec, MSG_INDEXNAMEINUSE);
   OPENLOOP& loop = rec.SETSTACK.back();
   if (state.sets.NINDEXVARS - loop.nindices >= OBJECTRANGELEN(work, state, loop.headset))
-    return fail(rec, 16);
+    return fail(rec, MSG_INDEXCOUNT);
   if (kind == NAME_INDEX) loop.nreused++;
   addIndexVariable(state, rec, rec.scanned.text, 0, kind == NAME_INDEX ? previous : 0);
 }
@@ -200,7 +199,7 @@ void closeIndexList(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   rec.PARENDEPTH--;
   OPENLOOP& loop = rec.SETSTACK.back();
   int first = loop.nindices, dimension = OBJECTRANGELEN(work, state, loop.headset);
-  if (state.sets.NINDEXVARS - first != dimension) return fail(rec, 16);
+  if (state.sets.NINDEXVARS - first != dimension) return fail(rec, MSG_INDEXCOUNT);
   // @BREAK could leave only the innermost of several loops, so those of CALC stay whole.
   if (state.options.LOOPOP && !rec.INCALC && loop.nreused > 0 && loop.nreused < dimension)
     return splitLoop(work, state, rec, first);
@@ -220,14 +219,14 @@ void openCondition(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 void readColon(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   reduceOperators(work, state, rec);
   if (rec.INSETS && rec.SETSTACK.empty()) {
-    if (!rec.OPSTACK.empty()) return fail(rec, 2);
+    if (!rec.OPSTACK.empty()) return fail(rec, MSG_NORIGHTPAREN);
     rec.STATE = ST_ATTRIBUTES;
     return beginAttributes(work, state, rec);
   }
-  if (rec.OPENHEADS < 1) return fail(rec, 1);
+  if (rec.OPENHEADS < 1) return fail(rec, MSG_SYNTAX);
   int token = rec.OPSTACK.empty() ? int{TK_NONE} : rec.OPSTACK.back().code;
   if (token != TK_IFC && (rec.SETSTACK.empty() || rec.SETSTACK.back().parendepth != rec.PARENDEPTH))
-    return fail(rec, 2);
+    return fail(rec, MSG_NORIGHTPAREN);
   rec.OPENHEADS--;
   bool block = token == TK_IFC || token == TK_WHILE || token == TK_FOR;
   if (block) rec.STARTED = false;
@@ -240,7 +239,7 @@ void readColon(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     return;
   }
   OPENLOOP& loop = rec.SETSTACK.back();
-  if (!loop.open) return fail(rec, 1);
+  if (!loop.open) return fail(rec, MSG_SYNTAX);
   if (token == TK_WHILE) {
     loop.open = false;
     writeInstruction(work, state, rec, OP_ENDCND);
@@ -261,12 +260,12 @@ void readColon(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 }
 
 void openIf(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (!rec.IFSTACK.empty() && rec.IFSTACK.back().phase == 1) return fail(rec, 232);
-  if (!rec.INCALC) return fail(rec, 234);
-  if (!standsAlone(rec)) return fail(rec, 232);
+  if (!rec.IFSTACK.empty() && rec.IFSTACK.back().phase == 1) return fail(rec, MSG_IFCUSE);
+  if (!rec.INCALC) return fail(rec, MSG_IFCPLACE);
+  if (!standsAlone(rec)) return fail(rec, MSG_IFCUSE);
   if (rec.IFSTACK.size() >= MAXIFS) {
     state.errors.ERRARG[2] = MAXIFS;
-    return fail(rec, 231);
+    return fail(rec, MSG_NESTEDIFC);
   }
   writeInstruction(work, state, rec, OP_BEGCND);
   rec.STARTED = true;
@@ -278,7 +277,7 @@ void openIf(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 
 void readElse(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   reduceOperators(work, state, rec);
-  if (openFunction(rec) != TK_IFC || rec.IFSTACK.back().phase != 2) return fail(rec, 232);
+  if (openFunction(rec) != TK_IFC || rec.IFSTACK.back().phase != 2) return fail(rec, MSG_IFCUSE);
   completeStatement(work, state, rec);
   OPENIF& open = rec.IFSTACK.back();
   open.phase = 3;
@@ -288,9 +287,9 @@ void readElse(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 }
 
 void openWhile(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (!rec.INCALC) return fail(rec, 246);
-  if (!standsAlone(rec)) return fail(rec, 1);
-  if (rec.SETSTACK.size() >= MAXLOOPS) return fail(rec, 8);
+  if (!rec.INCALC) return fail(rec, MSG_WHILEPLACE);
+  if (!standsAlone(rec)) return fail(rec, MSG_SYNTAX);
+  if (rec.SETSTACK.size() >= MAXLOOPS) return fail(rec, MSG_SETSPACE);
   writeInstruction(work, state, rec, OP_BEGCND);
   rec.STARTED = true;
   openBlock(rec, 1);
@@ -305,17 +304,17 @@ void openWhile(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 }
 
 void readBreak(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (!rec.INCALC || rec.SETSTACK.empty() || !standsAlone(rec)) return fail(rec, 250);
+  if (!rec.INCALC || rec.SETSTACK.empty() || !standsAlone(rec)) return fail(rec, MSG_BREAKPLACE);
   int position = writeJump(work, state, rec, OP_GOTO);
   rec.SETSTACK.back().breaks.push_back(position);
 }
 
 void completeLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int token) {
   if (token == TK_FOR || token == TK_WHILE || token == TK_IFC) {
-    if (token == TK_IFC && rec.IFSTACK.back().phase == 1) return fail(rec, 232);
-    if (token != TK_IFC && rec.SETSTACK.back().open) return fail(rec, 34);
+    if (token == TK_IFC && rec.IFSTACK.back().phase == 1) return fail(rec, MSG_IFCUSE);
+    if (token != TK_IFC && rec.SETSTACK.back().open) return fail(rec, MSG_OPENCONDITION);
     char next = PEEKCHARACTER(work, state);
-    if (next != ')' && next != ';') return fail(rec, 1);
+    if (next != ')' && next != ';') return fail(rec, MSG_SYNTAX);
     completeStatement(work, state, rec);
     if (rec.NERR > 0) return;
     if (token == TK_IFC) return closeIf(work, state, rec);
@@ -331,7 +330,7 @@ void completeLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int tok
     checkResultColumns(rec);
     break;
   }
-  if (rec.SETSTACK.back().open) return fail(rec, 34);
+  if (rec.SETSTACK.back().open) return fail(rec, MSG_OPENCONDITION);
   state.sets.NINDEXVARS = rec.SETSTACK.back().nindices;
   state.sets.INDEXVARS.resize(state.sets.NINDEXVARS);
   rec.NSLOTS = rec.SETSTACK.back().nslots;

@@ -208,7 +208,7 @@ void LPEXPRESSION::act(int before) {
   case LPS_OBJECTIVE: rec.RELKIND = word == LP_MAX ? ROW_MAX : ROW_MIN; break;
   case LPS_SUBJECTTO: closeSum(); return end(rec.RELKIND);
   case LPS_RELATION:
-    if (rec.RELKIND != ROW_NOREL) return fail(rec, 12);
+    if (rec.RELKIND != ROW_NOREL) return fail(rec, MSG_MANYRELATIONS);
     rec.RELKIND = word == LP_LE ? ROW_LE : word == LP_EQ ? ROW_EQ : ROW_GE;
     coefficient = 1;
     rightside = true;
@@ -228,7 +228,7 @@ void LPEXPRESSION::act(int before) {
     }
     break;
   case LPS_VARIABLE:
-    if (rightside) return fail(rec, 1);
+    if (rightside) return fail(rec, MSG_SYNTAX);
     if (opensRow(before) && PEEKCHARACTER(work, state) == ')') return addLabel();
     return addTerm();
   case LPS_ROWEND: return addRightSide();
@@ -247,10 +247,10 @@ void LPEXPRESSION::addLabel() {
   int number;
   if (FINDNAMEINDEX(work, state, token.text, number) != NAME_NONE) {
     state.errors.ERRTEXT = token.text;
-    return fail(rec, 27);
+    return fail(rec, MSG_NAMEINUSE);
   }
   int row = newRowName(work, state, token.text, 0);
-  if (row == 0) return fail(rec, 41);
+  if (row == 0) return fail(rec, MSG_COMPILERMEMORY);
   write(OP_ROWNAME, {row});
   lpstate = LPS_START;
 }
@@ -263,8 +263,8 @@ void LPEXPRESSION::addTerm() {
   if (kind == NAME_NONE)
     variable = ADDSCALARVARIABLE(work, state, token.text);
   else if (kind != NAME_SCALAR)
-    return fail(rec, 1);
-  if (variable == 0) return fail(rec, 41);
+    return fail(rec, MSG_SYNTAX);
+  if (variable == 0) return fail(rec, MSG_COMPILERMEMORY);
   bool scaled = std::fabs(factor) != 1;
   if (scaled) writeNumber(work, state, rec, std::fabs(factor));
   write(OP_PUSHV, {variable});
@@ -294,12 +294,12 @@ void LPEXPRESSION::addTitle() {
     if (c != ' ' || !title.empty()) title += c;
   }
   title.resize(title.find_last_not_of(' ') + 1);
-  if (!title.empty() && STORETITLE(work, state, title)) fail(rec, 41);
+  if (!title.empty() && STORETITLE(work, state, title)) fail(rec, MSG_COMPILERMEMORY);
 }
 
 void LPEXPRESSION::declare() {
   int variable;
-  if (FINDNAMEINDEX(work, state, token.text, variable) != NAME_SCALAR) return fail(rec, 1);
+  if (FINDNAMEINDEX(work, state, token.text, variable) != NAME_SCALAR) return fail(rec, MSG_SYNTAX);
   write(OP_PUSHV, {variable});
   nterms++;
   if (declaration == LP_SUB || declaration == LP_SLB) return; // its bound follows
@@ -311,7 +311,7 @@ void LPEXPRESSION::declare() {
 // The bound of a variable, or the first n variables of the model.
 void LPEXPRESSION::declareMany() {
   if (declaration == LP_SUB || declaration == LP_SLB) {
-    if (nterms == 0) return fail(rec, 1);
+    if (nterms == 0) return fail(rec, MSG_SYNTAX);
     writeNumber(work, state, rec, coefficient * token.real);
     write(declaration == LP_SUB ? OP_SUBND : OP_SLBND);
     return end(ROW_DECL);
@@ -319,7 +319,7 @@ void LPEXPRESSION::declareMany() {
   done = true;
   if (declaration == LP_FREE) return;
   double n = token.real;
-  if (n != std::floor(n) || n < 1 || n > state.vars.NSCALARVARS) return fail(rec, 1);
+  if (n != std::floor(n) || n < 1 || n > state.vars.NSCALARVARS) return fail(rec, MSG_SYNTAX);
   for (int i = 1; i <= n; i++) {
     write(OP_PUSHV, {i});
     write(declaration == LP_INT ? OP_BIN : OP_GIN);

@@ -6,9 +6,10 @@
 #include "engine/executors/set_members.h"
 
 bool readSectionName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, bool named) {
-  if (named && (SCANNAMETOKEN(work, state).empty() || NEXTCHARACTER(work, state) != ':')) fail(rec, 1);
-  if (rec.PARENDEPTH > 0) fail(rec, 2);
-  if (!rec.OPSTACK.empty()) fail(rec, 1);
+  if (named && (SCANNAMETOKEN(work, state).empty() || NEXTCHARACTER(work, state) != ':'))
+    fail(rec, MSG_SYNTAX);
+  if (rec.PARENDEPTH > 0) fail(rec, MSG_NORIGHTPAREN);
+  if (!rec.OPSTACK.empty()) fail(rec, MSG_SYNTAX);
   return rec.NERR == 0;
 }
 
@@ -24,8 +25,8 @@ bool holdRangeStart(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 
 void expandRange(COMPILERREC& rec, const std::function<int(std::string_view)>& take) {
   int64_t size = RANGESIZE(rec.SETDECL.rangestart, rec.scanned.text);
-  if (size < 0) return fail(rec, 180);
-  if (size > HUGECOUNT / NAMEWIDTH) return fail(rec, 41);
+  if (size < 0) return fail(rec, MSG_IMPLICITSET);
+  if (size > HUGECOUNT / NAMEWIDTH) return fail(rec, MSG_COMPILERMEMORY);
   fail(rec, RANGEEXPAND(rec.SETDECL.rangestart, rec.scanned.text, take));
 }
 
@@ -34,7 +35,7 @@ static int failTwice(ENGINESTATE& state, int set, std::string member) {
   state.errors.ERRARG[2] = set;
   state.errors.ERRARG[3] = static_cast<int>(member.size());
   state.errors.ERRTEXT = std::move(member);
-  return 305;
+  return MSG_MEMBERTWICE;
 }
 
 int appendMember(WORKSPACE& work, ENGINESTATE& state, int set, std::string_view name) {
@@ -43,7 +44,7 @@ int appendMember(WORKSPACE& work, ENGINESTATE& state, int set, std::string_view 
             low = ints(work, state, sets.SETFIRSTMEMBER)[set];
   if (count > 0 && LOOKUPNAMEINRANGE(work, state, sets.MEMBERNAMES, name, low, low + count - 1) > 0)
     return failTwice(state, set, std::string(name));
-  if (INSERTNAME(work, state, sets.MEMBERNAMES, sets.NMEMBERNAMES, name)) return 41;
+  if (INSERTNAME(work, state, sets.MEMBERNAMES, sets.NMEMBERNAMES, name)) return MSG_COMPILERMEMORY;
   int& first = ints(work, state, sets.SETFIRSTMEMBER)[set];
   if (first == 0) first = sets.NMEMBERNAMES;
   ints(work, state, sets.SETMEMBERCOUNT)[set]++;
@@ -58,7 +59,7 @@ int appendTuplePart(WORKSPACE& work, ENGINESTATE& state, int set, std::string_vi
   int member = FINDMEMBERNAME(work, state, name, parent);
   if (member < 1) {
     state.errors.ERRTEXT = name;
-    return 29;
+    return MSG_NOTDERIVED;
   }
   tuple.push_back(member);
   if (static_cast<int>(tuple.size()) < starts[set + 1] - starts[set]) return 0;
@@ -68,7 +69,8 @@ int appendTuplePart(WORKSPACE& work, ENGINESTATE& state, int set, std::string_vi
     return failTwice(state, set,
                      SETMEMBERNAME(work, state, set, SETHASHFIND(work, state, set, tuple.data())));
   tuple.clear();
-  static constexpr int CODES[] = {0, 41, 305, REPORTED, 149, 167};
+  static constexpr int MESSAGES[] = {0,        MSG_COMPILERMEMORY, MSG_MEMBERTWICE,
+                                     REPORTED, MSG_NOTINPARENT,    MSG_SETMEMORY};
   state.errors.ERRARG[2] = set;
-  return CODES[status];
+  return MESSAGES[status];
 }

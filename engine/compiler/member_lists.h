@@ -13,10 +13,10 @@ bool readSectionName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, bool
 
 // A name before ".." opens a range: it is kept until the last name is read. False for any other name.
 bool holdRangeStart(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);
-// Hands over the members of the range that the name just read ends, until `take` answers with an error code.
+// Hands over the members of the range that the name just read ends, until `take` answers with a message.
 void expandRange(COMPILERREC& rec, const std::function<int(std::string_view)>& take);
 
-// These take the members of a set name by name; the answer is an error code of the compiler, 0 for none.
+// These take the members of a set name by name; the answer is a message, 0 for none.
 // A member of a primitive set. The members of one set must follow one another.
 int appendMember(WORKSPACE& work, ENGINESTATE& state, int set, std::string_view name);
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/compiler/statement_actions.h"
+#include "engine/compiler/actions.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/text_scanners.h"
 #include "engine/datalinks/output_records.h"
@@ -22,7 +22,7 @@ void addText(std::vector<int>& record, std::string_view text) {
 void addTarget(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, const std::vector<LISTITEM>& objects,
                std::vector<int>& record) {
   LINKCALL call = {.arguments = rec.OUTPUT.arguments, .objects = objects, .output = true};
-  failWithMessage(rec, rec.OUTLINK->complete(work, state, call));
+  fail(rec, rec.OUTLINK->complete(work, state, call));
   record.push_back(static_cast<int>(call.arguments.size()));
   for (const std::string& argument : call.arguments) addText(record, argument);
 }
@@ -33,7 +33,7 @@ void fileRecord(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, const std
   int length = static_cast<int>(record.size());
   if (!makeRoom(work, state, output.HOUTOPCODE, output.OUTOPCODELEN + length) ||
       !makeRoom(work, state, output.HOUTOPEND, output.NOUTOPS + 1))
-    return fail(rec, 41);
+    return fail(rec, MSG_COMPILERMEMORY);
   auto code = ints(work, state, output.HOUTOPCODE);
   for (int word : record) code[++output.OUTOPCODELEN] = word;
   ints(work, state, output.HOUTOPEND)[++output.NOUTOPS] = output.OUTOPCODELEN;
@@ -46,7 +46,7 @@ int fileExpression(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   int used = output.NOUTEXPRS > 0 ? ints(work, state, output.OUTEXPRSTART)[number] : 1;
   if (!makeRoom(work, state, output.OUTEXPRCODE, used + length) ||
       !makeRoom(work, state, output.OUTEXPRSTART, number + 1))
-    return fail(rec, 41), 0;
+    return fail(rec, MSG_COMPILERMEMORY), 0;
   auto code = ints(work, state, state.program.INSTRLIST), kept = ints(work, state, output.OUTEXPRCODE);
   for (int i = 0; i < length; i++) kept[used + i] = code[start + 1 + i];
   auto starts = ints(work, state, output.OUTEXPRSTART);
@@ -78,7 +78,7 @@ std::vector<int> tableLayout(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& r
   const std::vector<int>& named = output.tableorder;
   const int dimension = OBJECTRANGELEN(work, state, output.tableset), count = static_cast<int>(named.size());
   // With a number all indices are named, in their order; without one those named go across.
-  if (output.tableacross >= 0 && count > 0 && count != dimension) fail(rec, 230);
+  if (output.tableacross >= 0 && count > 0 && count != dimension) fail(rec, MSG_TABLEUSE);
   std::vector<int> layout = {output.tableset, output.tableplace,
                              output.tableacross >= 0 ? output.tableacross
                              : count > 0             ? count
@@ -92,12 +92,11 @@ std::vector<int> tableLayout(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& r
 } // namespace
 
 void checkResultsLink(COMPILERREC& rec) {
-  if (rec.INCALC && rec.OUTLINK && !(rec.OUTLINK->traits & WRITESRESULTS)) fail(rec, 74);
+  if (rec.INCALC && rec.OUTLINK && !(rec.OUTLINK->traits & WRITESRESULTS)) fail(rec, MSG_WRITELINK);
 }
 
 void checkResultColumns(COMPILERREC& rec) {
-  if (rec.OUTLINK && !rec.OUTLINK->fits(rec.NLINKARGS, rec.NARGS))
-    failWithMessage(rec, rec.OUTLINK->badarguments);
+  if (rec.OUTLINK && !rec.OUTLINK->fits(rec.NLINKARGS, rec.NARGS)) fail(rec, rec.OUTLINK->badarguments);
 }
 
 void writeOutputLink(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
@@ -111,8 +110,8 @@ void writeOutputLink(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 }
 
 void openOutput(WORKSPACE&, ENGINESTATE& state, COMPILERREC& rec) {
-  if (!rec.INDATA) return fail(rec, 1);
-  if (rec.TOKEN == TK_WKX) return fail(rec, 182);
+  if (!rec.INDATA) return fail(rec, MSG_SYNTAX);
+  if (rec.TOKEN == TK_WKX) return fail(rec, MSG_WKX);
   rec.OUTPUT = {};
   rec.OUTPUT.start = state.program.NUMINS;
   rec.OUTLINK = linkOf(state, rec);
@@ -123,7 +122,7 @@ void addOutputArgument(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
 }
 
 void commaInOutputLink(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
-  if (rec.OLDSTATE == ST_OUTLINK) failWithMessage(rec, rec.OUTLINK->leftout);
+  if (rec.OLDSTATE == ST_OUTLINK) fail(rec, rec.OUTLINK->leftout);
 }
 
 void closeOutputLink(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
@@ -136,17 +135,18 @@ void addItem(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   case NAME_SCALAR: return addItemCode(rec, number, ITEM_SCALAR + modifier);
   case NAME_ATTR: return addItemCode(rec, number, ITEM_ATTR + modifier);
   case NAME_ROW: return addItemCode(rec, number, ITEM_ROW + modifier);
-  case NAME_SET: return modifier ? fail(rec, 158) : addItemCode(rec, number, ITEM_SET);
-  case NAME_SUBMODEL: return fail(rec, 237);
-  default: return fail(rec, 25);
+  case NAME_SET: return modifier ? fail(rec, MSG_TEXTMODIFIER) : addItemCode(rec, number, ITEM_SET);
+  case NAME_SUBMODEL: return fail(rec, MSG_SUBMODELNAMEUSE);
+  default: return fail(rec, MSG_OUTPUTNAME);
   }
 }
 
 void addTextItem(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   OUTPUTSTATE& output = state.output;
-  if (!(rec.OUTLINK->traits & WRITESTEXTS)) return fail(rec, 93);
+  if (!(rec.OUTLINK->traits & WRITESTEXTS)) return fail(rec, MSG_TEXTLITERAL);
   int start = output.OUTTEXTLEN + 1;
-  if (!makeRoom(work, state, output.OUTTEXTS, start + rec.scanned.text.size())) return fail(rec, 41);
+  if (!makeRoom(work, state, output.OUTTEXTS, start + rec.scanned.text.size()))
+    return fail(rec, MSG_COMPILERMEMORY);
   auto texts = chars(work, state, output.OUTTEXTS);
   for (char c : rec.scanned.text) texts[++output.OUTTEXTLEN] = c;
   texts[++output.OUTTEXTLEN] = TEXTTERMINATOR;
@@ -158,19 +158,19 @@ void commaInItems(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
 }
 
 void openModifier(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
-  if (rec.OUTPUT.modifier) return fail(rec, 1);
+  if (rec.OUTPUT.modifier) return fail(rec, MSG_SYNTAX);
   rec.OUTPUT.modifier = rec.TOKEN == TK_DUAL ? 1 : rec.TOKEN == TK_RANGEU ? 2 : 3;
 }
 
 void closeModifier(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
-  if (!rec.OUTPUT.modifier) return fail(rec, 2);
+  if (!rec.OUTPUT.modifier) return fail(rec, MSG_NORIGHTPAREN);
   rec.OUTPUT.modifier = 0;
 }
 
 // @STATUS(), @ITERS(), @TIME() or @OBJBND() alone; its ")" and the ";" are read here.
 void addStatusItem(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   int code = rec.TOKEN == TK_STATUS ? -1 : rec.TOKEN == TK_ITERS ? -2 : rec.TOKEN == TK_TIME ? -3 : -4;
-  if (NEXTCHARACTER(work, state) != ')' || NEXTCHARACTER(work, state) != ';') return fail(rec, 1);
+  if (NEXTCHARACTER(work, state) != ')' || NEXTCHARACTER(work, state) != ';') return fail(rec, MSG_SYNTAX);
   if (rec.INCALC) {
     addItemCode(rec, code, code);
     rec.STATE = ST_STATEMENT;
@@ -182,7 +182,7 @@ void addStatusItem(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 }
 
 void openTable(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
-  if (!(rec.OUTLINK->traits & WRITESTEXTS)) fail(rec, 230);
+  if (!(rec.OUTLINK->traits & WRITESTEXTS)) fail(rec, MSG_TABLEUSE);
 }
 
 void addTableName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
@@ -190,7 +190,7 @@ void addTableName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   int number;
   int kind = FINDNAMEINDEX(work, state, rec.scanned.text, number);
   if (output.tableset == 0) {
-    if (kind != NAME_ATTR && kind != NAME_SET) return fail(rec, 1);
+    if (kind != NAME_ATTR && kind != NAME_SET) return fail(rec, MSG_SYNTAX);
     output.tableset = kind == NAME_SET ? number : ints(work, state, state.sets.ATTRSET)[number];
     if (kind == NAME_ATTR)
       output.tableplace = number - ints(work, state, state.sets.SETATTRSTART)[output.tableset] + 1;
@@ -201,13 +201,13 @@ void addTableName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
        parents = ints(work, state, state.sets.PRIMPARENTS);
   int first = starts[output.tableset], dimension = OBJECTRANGELEN(work, state, output.tableset);
   bool derived = starts[output.tableset + 1] > first;
-  if (kind != NAME_SET || output.tableacross >= 0) return fail(rec, 230);
+  if (kind != NAME_SET || output.tableacross >= 0) return fail(rec, MSG_TABLEUSE);
   for (int i = 1; i <= dimension; i++) {
     int parent = derived ? parents[first + i - 1] : output.tableset;
     bool named = std::find(output.tableorder.begin(), output.tableorder.end(), i) != output.tableorder.end();
     if (parent == number && !named) return output.tableorder.push_back(i);
   }
-  fail(rec, 230);
+  fail(rec, MSG_TABLEUSE);
 }
 
 void addTableNumber(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
@@ -215,7 +215,7 @@ void addTableNumber(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   double number = rec.scanned.real;
   if (output.tableset == 0 || output.tableacross >= 0 || number != std::floor(number) ||
       number > OBJECTRANGELEN(work, state, output.tableset))
-    return fail(rec, 230);
+    return fail(rec, MSG_TABLEUSE);
   output.tableacross = static_cast<int>(number);
 }
 
@@ -226,7 +226,7 @@ void endOutput(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     rec.STATE = ST_STATEMENT;
     return completeStatement(work, state, rec);
   }
-  if (rec.OUTPUT.modifier) return fail(rec, 2);
+  if (rec.OUTPUT.modifier) return fail(rec, MSG_NORIGHTPAREN);
   std::vector<int> record;
   std::vector<LISTITEM> objects;
   if (state.program.NOUTFUNCS > 0) {

@@ -17,7 +17,7 @@ bool CHECKSPARSESETS(WORKSPACE& work, ENGINESTATE& state) {
       state.errors.ERRTEXT = SETMEMBERNAME(work, state, set, member);
       state.errors.ERRARG[1] = set;
       state.errors.ERRARG[2] = member;
-      ERRMSH(work, state, 159);
+      ERRMSH(work, state, MSG_NOTINPARENT);
       return true;
     }
   }

@@ -1,8 +1,8 @@
 // SETS sections: declares sets, their members and their attributes.
 #include <algorithm>
 
+#include "engine/compiler/actions.h"
 #include "engine/compiler/member_lists.h"
-#include "engine/compiler/section_actions.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
 #include "engine/executors/TALMOF02.h"
@@ -20,7 +20,7 @@ bool isFree(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   int number;
   if (FINDNAMEINDEX(work, state, rec.scanned.text, number) == NAME_NONE) return true;
   state.errors.ERRTEXT = rec.scanned.text;
-  fail(rec, 27);
+  fail(rec, MSG_NAMEINUSE);
   return false;
 }
 
@@ -46,16 +46,17 @@ bool storeCondition(WORKSPACE& work, ENGINESTATE& state, int set, int start) {
 
 void openSets(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (!readSectionName(work, state, rec, rec.TOKEN == TK_SETSNAMED)) return;
-  if (rec.SUBMODEL) return fail(rec, 68);
-  if (rec.INCALC) return fail(rec, 1);
+  if (rec.SUBMODEL) return fail(rec, MSG_SETSINSUBMODEL);
+  if (rec.INCALC) return fail(rec, MSG_SYNTAX);
   rec.INSETS = true;
 }
 
 void declareSet(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   SETSTATE& sets = state.sets;
   if (!isFree(work, state, rec)) return;
-  if (sets.NSETS >= sets.SETCAP - 1 && GROWOBJECTARRAYS(work, state)) return fail(rec, 41);
-  if (INSERTNAME(work, state, sets.SETNAMES, sets.NSETS, rec.scanned.text)) return fail(rec, 41);
+  if (sets.NSETS >= sets.SETCAP - 1 && GROWOBJECTARRAYS(work, state)) return fail(rec, MSG_COMPILERMEMORY);
+  if (INSERTNAME(work, state, sets.SETNAMES, sets.NSETS, rec.scanned.text))
+    return fail(rec, MSG_COMPILERMEMORY);
   int set = sets.NSETS;
   ints(work, state, sets.SETKIND)[set] = SET_OPEN;
   ints(work, state, sets.SETPARSTART)[set + 1] = sets.NPRIMPARENTS + 1;
@@ -70,16 +71,17 @@ void addParent(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   SETSTATE& sets = state.sets;
   int set = currentSet(state);
   int parent = LOOKUPNAMEINRANGE(work, state, sets.SETNAMES, rec.scanned.text, 1, set - 1);
-  if (parent < 1) return fail(rec, 14);
+  if (parent < 1) return fail(rec, MSG_INVALIDSET);
   auto starts = ints(work, state, sets.SETPARSTART);
   int first = starts[parent], dimension = starts[parent + 1] - first;
-  if (sets.NPRIMPARENTS + 1 - starts[set] + std::max(dimension, 1) > MAXSETDIM) return fail(rec, 31);
+  if (sets.NPRIMPARENTS + 1 - starts[set] + std::max(dimension, 1) > MAXSETDIM)
+    return fail(rec, MSG_ATTRIBUTEINDEXSPACE);
 
   bool done = append(work, state, sets.DIRPARENTS, sets.NDIRPARENTS, parent);
   if (dimension == 0) done = done && append(work, state, sets.PRIMPARENTS, sets.NPRIMPARENTS, parent);
   for (int i = first; i < first + dimension && done; i++)
     done = append(work, state, sets.PRIMPARENTS, sets.NPRIMPARENTS, ints(work, state, sets.PRIMPARENTS)[i]);
-  if (!done) return fail(rec, 41);
+  if (!done) return fail(rec, MSG_COMPILERMEMORY);
   ints(work, state, sets.SETDIRSTART)[set + 1] = sets.NDIRPARENTS + 1;
   ints(work, state, sets.SETPARSTART)[set + 1] = sets.NPRIMPARENTS + 1;
 }
@@ -93,7 +95,7 @@ void declareAttribute(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (!isFree(work, state, rec)) return;
   if (!makeRoom(work, state, sets.ATTRSET, sets.NATTRS + 1) ||
       INSERTNAME(work, state, sets.ATTRNAMES, sets.NATTRS, rec.scanned.text))
-    return fail(rec, 41);
+    return fail(rec, MSG_COMPILERMEMORY);
   int set = currentSet(state);
   ints(work, state, sets.ATTRSET)[sets.NATTRS] = set;
   ints(work, state, sets.SETATTRSTART)[set + 1] = sets.NATTRS + 1;
@@ -102,7 +104,7 @@ void declareAttribute(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 void endSet(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   int set = currentSet(state);
   if (rec.SETDECL.condition) {
-    if (!storeCondition(work, state, set, rec.SETDECL.start)) return fail(rec, 41);
+    if (!storeCondition(work, state, set, rec.SETDECL.start)) return fail(rec, MSG_COMPILERMEMORY);
     rec.SETDECL.condition = false;
   }
   rec.OPENHEADS = 0;
@@ -136,7 +138,7 @@ void addTuplePart(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 
 void endMembers(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   int set = currentSet(state);
-  if (!rec.SETDECL.tuple.empty()) return fail(rec, 30);
+  if (!rec.SETDECL.tuple.empty()) return fail(rec, MSG_TUPLELENGTH);
   // An empty list says that a derived set has no members, where a primitive one may still get them.
   if (ints(work, state, state.sets.SETKIND)[set] == SET_STORED &&
       ints(work, state, state.sets.SETMEMBERCOUNT)[set] == 0)

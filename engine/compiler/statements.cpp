@@ -1,8 +1,7 @@
 // Statements as wholes: their ends, names, titles, and the brackets of sections, procedures and submodels.
 #include <algorithm>
 
-#include "engine/compiler/section_actions.h"
-#include "engine/compiler/statement_actions.h"
+#include "engine/compiler/actions.h"
 #include "engine/core/name_tables.h"
 #include "engine/executors/opcodes.h"
 #include "engine/messages/display_names.h"
@@ -30,13 +29,14 @@ bool isCommand(int opcode) {
 
 // The ":" behind the name of a section.
 bool readSectionColon(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (NEXTCHARACTER(work, state) != ':') fail(rec, 1);
+  if (NEXTCHARACTER(work, state) != ':') fail(rec, MSG_SYNTAX);
   return rec.NERR == 0;
 }
 
 void enterCalc(COMPILERREC& rec) {
-  if (rec.PARENDEPTH > 0) return fail(rec, 2);
-  if (!rec.OPSTACK.empty() || rec.SUBMODEL || rec.INDATA || rec.ININIT || rec.INCALC) return fail(rec, 1);
+  if (rec.PARENDEPTH > 0) return fail(rec, MSG_NORIGHTPAREN);
+  if (!rec.OPSTACK.empty() || rec.SUBMODEL || rec.INDATA || rec.ININIT || rec.INCALC)
+    return fail(rec, MSG_SYNTAX);
   rec.INCALC = true;
   rec.STATE = ST_STATEMENT;
 }
@@ -45,21 +45,21 @@ void enterCalc(COMPILERREC& rec) {
 bool isNewName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   int number;
   if (FINDNAMEINDEX(work, state, rec.scanned.text, number) == NAME_NONE) return true;
-  fail(rec, 238);
+  fail(rec, MSG_SUBMODELTWICE);
   return false;
 }
 
 } // namespace
 
 void completeStatement(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (rec.OUTPUT.modifier) return fail(rec, 2);
+  if (rec.OUTPUT.modifier) return fail(rec, MSG_NORIGHTPAREN);
   if (rec.OUTPUT.opcode) writeOutputLink(work, state, rec);
   int& noutfuncs = state.program.NOUTFUNCS;
   bool output = noutfuncs > 0 && rec.RELKIND == ROW_NOREL;
   if (rec.STARTED && !output && !isWhole(rec.LASTWORD)) {
-    if (rec.RELKIND == ROW_NOREL) return fail(rec, 5);
-    if (rec.NTARGETS > 1) return fail(rec, 1); // only links fill several
-    if (rec.RELKIND == ROW_STMT && !isCommand(rec.LASTWORD)) return fail(rec, 245);
+    if (rec.RELKIND == ROW_NOREL) return fail(rec, MSG_NORELATION);
+    if (rec.NTARGETS > 1) return fail(rec, MSG_SYNTAX); // only links fill several
+    if (rec.RELKIND == ROW_STMT && !isCommand(rec.LASTWORD)) return fail(rec, MSG_COMMANDUSE);
     if (rec.RELKIND >= ROW_GE && rec.RELKIND <= ROW_LE) writeInstruction(work, state, rec, OP_SUB);
     writeInstruction(work, state, rec, OP_ENDROW, {rec.RELKIND});
   }
@@ -75,7 +75,7 @@ void endStatement(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (rec.OLDSTATE == ST_TITLETEXT) return endUnit(work, state, rec);
   reduceOperators(work, state, rec);
   int open = rec.OPSTACK.empty() ? int{TK_FOR} : openFunction(rec);
-  if (open != TK_FOR && open != TK_WHILE && open != TK_IFC) return fail(rec, 2);
+  if (open != TK_FOR && open != TK_WHILE && open != TK_IFC) return fail(rec, MSG_NORIGHTPAREN);
   if (rec.INSETS) {
     rec.STATE = ST_ENDSET;
     return endSet(work, state, rec);
@@ -84,27 +84,27 @@ void endStatement(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     rec.STATE = ST_ENDOUTPUT;
     return endOutput(work, state, rec);
   }
-  if (rec.OPENHEADS > 0) return fail(rec, 1);
+  if (rec.OPENHEADS > 0) return fail(rec, MSG_SYNTAX);
   completeStatement(work, state, rec);
   if (rec.OPSTACK.empty() && !rec.INCALC) endUnit(work, state, rec);
 }
 
 void endUnit(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
-  if (rec.PARENDEPTH > 0) return fail(rec, 2);
-  if (!rec.OPSTACK.empty() || !rec.SETSTACK.empty() || !rec.IFSTACK.empty()) return fail(rec, 1);
+  if (rec.PARENDEPTH > 0) return fail(rec, MSG_NORIGHTPAREN);
+  if (!rec.OPSTACK.empty() || !rec.SETSTACK.empty() || !rec.IFSTACK.empty()) return fail(rec, MSG_SYNTAX);
   rec.DONE = true;
   if (rec.STATE != ST_END) rec.STATE = ST_STATEMENT;
 }
 
 void endModel(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (rec.PARENDEPTH > 0) return fail(rec, 2);
-  if (rec.INDATA || rec.INCALC || rec.SUBMODEL) return fail(rec, 1);
+  if (rec.PARENDEPTH > 0) return fail(rec, MSG_NORIGHTPAREN);
+  if (rec.INDATA || rec.INCALC || rec.SUBMODEL) return fail(rec, MSG_SYNTAX);
   endUnit(work, state, rec);
 }
 
 // A row's name comes first, so the line mark behind BEGROW moves behind the name.
 void openRowName(WORKSPACE&, ENGINESTATE& state, COMPILERREC& rec) {
-  if (rec.LASTWORD != OP_BEGROW) return fail(rec, 18);
+  if (rec.LASTWORD != OP_BEGROW) return fail(rec, MSG_ROWNAMEUSE);
   state.program.NUMINS -= 2;
 }
 
@@ -112,21 +112,31 @@ void readRowName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   int number;
   if (FINDNAMEINDEX(work, state, rec.scanned.text, number) != NAME_NONE) {
     state.errors.ERRTEXT = rec.scanned.text;
-    return fail(rec, 27);
+    return fail(rec, MSG_NAMEINUSE);
   }
   int row = newRowName(work, state, rec.scanned.text, rec.NSLOTS);
-  if (row == 0) return fail(rec, 41);
+  if (row == 0) return fail(rec, MSG_COMPILERMEMORY);
   writeInstruction(work, state, rec, OP_ROWNAME, {row});
 }
 
 void readTitle(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (rec.INCALC) return fail(rec, 1);
-  if (STORETITLE(work, state, rec.scanned.text)) fail(rec, 41);
+  if (rec.INCALC) return fail(rec, MSG_SYNTAX);
+  // A text ends at a comma or parenthesis; a title without quotes goes on to the semicolon.
+  READERSTATE& reader = state.reader;
+  std::string& title = rec.scanned.text;
+  const size_t end = reader.INPUTBUF.find_first_of(std::string{';', LINEMARK}, reader.BUFFPTR);
+  const char next = reader.INPUTBUF[reader.BUFFPTR];
+  if ((next == ',' || next == ')') && end != std::string::npos && reader.INPUTBUF[end] == ';') {
+    title += reader.INPUTBUF.substr(reader.BUFFPTR, end - reader.BUFFPTR);
+    title.resize(title.find_last_not_of(' ') + 1);
+    reader.BUFFPTR = static_cast<int>(end);
+  }
+  if (STORETITLE(work, state, title)) fail(rec, MSG_COMPILERMEMORY);
 }
 
 void openCalc(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   rec.PROC = 0;
-  if (rec.INCALC) return fail(rec, 342);
+  if (rec.INCALC) return fail(rec, MSG_NESTEDCALC);
   if (rec.TOKEN == TK_CALCNAMED) {
     SCANNAMETOKEN(work, state);
     if (!readSectionColon(work, state, rec)) return;
@@ -135,29 +145,30 @@ void openCalc(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 }
 
 void openProcedure(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
-  if (rec.INCALC) fail(rec, 342);
+  if (rec.INCALC) fail(rec, MSG_NESTEDCALC);
 }
 
 void nameProcedure(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (!isNewName(work, state, rec)) return;
   PROGRAMSTATE& program = state.program;
-  if (INSERTNAME(work, state, program.PROCNAMES, program.PROCCOUNT, rec.scanned.text)) return fail(rec, 41);
+  if (INSERTNAME(work, state, program.PROCNAMES, program.PROCCOUNT, rec.scanned.text))
+    return fail(rec, MSG_COMPILERMEMORY);
   if (!readSectionColon(work, state, rec)) return;
   rec.PROC = program.PROCCOUNT;
   enterCalc(rec);
 }
 
 void closeCalc(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (!rec.INCALC || (rec.TOKEN == TK_ENDPROCEDURE) != (rec.PROC > 0)) return fail(rec, 1);
-  if (!rec.IFSTACK.empty()) return fail(rec, 235);
-  if (!rec.SETSTACK.empty() || rec.PARENDEPTH > 0) return fail(rec, 2);
+  if (!rec.INCALC || (rec.TOKEN == TK_ENDPROCEDURE) != (rec.PROC > 0)) return fail(rec, MSG_SYNTAX);
+  if (!rec.IFSTACK.empty()) return fail(rec, MSG_OPENIFC);
+  if (!rec.SETSTACK.empty() || rec.PARENDEPTH > 0) return fail(rec, MSG_NORIGHTPAREN);
   endUnit(work, state, rec);
 }
 
 void openSubmodel(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
-  if (rec.SUBMODEL || rec.INDATA || rec.ININIT || rec.INCALC) return fail(rec, 239);
-  if (rec.PARENDEPTH > 0) return fail(rec, 2);
-  if (!rec.OPSTACK.empty()) return fail(rec, 1);
+  if (rec.SUBMODEL || rec.INDATA || rec.ININIT || rec.INCALC) return fail(rec, MSG_SUBMODELPLACE);
+  if (rec.PARENDEPTH > 0) return fail(rec, MSG_NORIGHTPAREN);
+  if (!rec.OPSTACK.empty()) return fail(rec, MSG_SYNTAX);
   rec.SUBMODEL = true;
 }
 
@@ -170,36 +181,37 @@ void nameSubmodel(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (!makeRoom(work, state, program.SUBMODELRANGES, 2 * k) ||
       !makeRoom(work, state, program.SUBMODELSETS, k + 1) ||
       !makeRoom(work, state, program.SUBMODELSETN, k + 1))
-    return fail(rec, 41);
+    return fail(rec, MSG_COMPILERMEMORY);
   ints(work, state, program.SUBMODELRANGES)[2 * k - 1] = program.NUMEXP + 1;
   handles(work, state, program.SUBMODELSETS)[k + 1] = {};
   ints(work, state, program.SUBMODELSETN)[k + 1] = 0;
-  if (INSERTNAME(work, state, program.SUBMODELNAMES, program.SUBMODELCOUNT, name)) return fail(rec, 41);
+  if (INSERTNAME(work, state, program.SUBMODELNAMES, program.SUBMODELCOUNT, name))
+    return fail(rec, MSG_COMPILERMEMORY);
   rec.STATE = ST_STATEMENT;
 }
 
 void closeSubmodel(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (!rec.SUBMODEL) return fail(rec, 1);
+  if (!rec.SUBMODEL) return fail(rec, MSG_SYNTAX);
   rec.SUBMODEL = false;
   ints(work, state, state.program.SUBMODELRANGES)[2 * state.program.SUBMODELCOUNT] = state.program.NUMEXP;
   rec.STATE = ST_STATEMENT;
 }
 
 void openPosd(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
-  if (rec.INCALC || !rec.OPSTACK.empty() || rec.RELKIND != ROW_NOREL) fail(rec, 352);
+  if (rec.INCALC || !rec.OPSTACK.empty() || rec.RELKIND != ROW_NOREL) fail(rec, MSG_POSDUSE);
 }
 
 void readPosdName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   int attribute;
-  if (FINDNAMEINDEX(work, state, rec.scanned.text, attribute) != NAME_ATTR) return fail(rec, 352);
+  if (FINDNAMEINDEX(work, state, rec.scanned.text, attribute) != NAME_ATTR) return fail(rec, MSG_POSDUSE);
   int set = ints(work, state, state.sets.ATTRSET)[attribute];
-  if (OBJECTDIM(work, state, set) != 2) return fail(rec, 352);
-  if (!MARKSETUSED(work, state, set, rec.SUBMODEL)) return fail(rec, 41);
+  if (OBJECTDIM(work, state, set) != 2) return fail(rec, MSG_POSDUSE);
+  if (!MARKSETUSED(work, state, set, rec.SUBMODEL)) return fail(rec, MSG_COMPILERMEMORY);
   state.program.POSDMATRICES.push_back({attribute, rec.SUBMODEL ? state.program.SUBMODELCOUNT : 0});
 }
 
 void openOutcomes(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
-  if (rec.INCALC || rec.RELKIND != ROW_NOREL || !standsAlone(rec)) return fail(rec, 1);
+  if (rec.INCALC || rec.RELKIND != ROW_NOREL || !standsAlone(rec)) return fail(rec, MSG_SYNTAX);
   rec.OPSTACK.push_back({ANY_COUNT, OPK_WHOLE});
   rec.OPSTACK.push_back({TK_SPDISTTABLE, OPK_WHOLE});
   rec.PARENDEPTH++;

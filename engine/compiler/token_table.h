@@ -1,344 +1,48 @@
 // The vocabulary of the modelling language: every token with its text and what the compiler must know of it.
 #pragma once
 
+#include <array>
+
 enum TOKENCODE : short {
   TK_NONE = 0,
-  TK_NUMBER = 1,      // !1
-  TK_NAME = 2,        // !2
-  TK_TEXT = 3,        // !3
-  TK_NOT = 4,         // #NOT#
-  TK_PLUS = 5,        // +
-  TK_MINUS = 6,       // -
-  TK_TIMES = 7,       // *
-  TK_DIVIDE = 8,      // /
-  TK_POWER = 9,       // ^
-  TK_CMPEQ = 10,      // #EQ#
-  TK_CMPNE = 11,      // #NE#
-  TK_CMPLE = 12,      // #LE#
-  TK_CMPGE = 13,      // #GE#
-  TK_CMPLT = 14,      // #LT#
-  TK_CMPGT = 15,      // #GT#
-  TK_AND = 16,        // #AND#
-  TK_OR = 17,         // #OR#
-  TK_MAXIMIZE = 18,   // MAX=
-  TK_MINIMIZE = 19,   // MIN=
-  TK_END = 20,        // END
-  TK_SEMICOLON = 21,  // ;
-  TK_LE = 22,         // <=
-  TK_CONELE = 23,     // <C=
-  TK_LT = 24,         // <
-  TK_EQ = 25,         // =
-  TK_CONEEQ = 26,     // =C=
-  TK_GE = 27,         // >=
-  TK_CONEGE = 28,     // >C=
-  TK_GT = 29,         // >
-  TK_CLOSE = 30,      // )
-  TK_COMMA = 31,      // ,
-  TK_COLON = 32,      // :
-  TK_BAR = 33,        // |
-  TK_AMPERSAND = 34,  // &
-  TK_BRACKET = 35,    // [
-  TK_ENDBRACKET = 36, // ]
-  TK_SIZE = 37,
-  TK_FOR = 38,
-  TK_SUM = 39,
-  TK_MAX = 40,
-  TK_MIN = 41,
-  TK_PROD = 42,
-  TK_WRITEFOR = 43,
-  TK_OPEN = 44, // (
-  TK_ABS = 45,
-  TK_SIN = 46,
-  TK_COS = 47,
-  TK_TAN = 48,
-  TK_LOG = 49,
-  TK_EXP = 50,
-  TK_FPA = 51,
-  TK_FPL = 52,
-  TK_PSN = 53,
-  TK_PSL = 54,
-  TK_PBN = 55,
-  TK_PEL = 56,
-  TK_PEB = 57,
-  TK_PPS = 58,
-  TK_PPL = 59,
-  TK_PFS = 60,
-  TK_PTD = 61,
-  TK_PCX = 62,
-  TK_PFD = 63,
-  TK_LGM = 64,
-  TK_SIGN = 65,
-  TK_FLOOR = 66,
-  TK_PHG = 67,
-  TK_WRAP = 68,
-  TK_SMAX = 69,
-  TK_SMIN = 70,
-  TK_RAND = 71,
-  TK_USER = 72,
-  TK_IN = 73,
-  TK_IF = 74,
-  TK_SQRT = 75,
-  TK_POW = 76,
-  TK_SQR = 77,
-  TK_MOD = 78,
-  TK_DUAL = 79,
-  TK_STATUS = 80,
-  TK_RANGEU = 81,
-  TK_RANGED = 82,
-  TK_FORMAT = 83,
-  TK_STRLEN = 84,
-  TK_NEWLINE = 85,
-  TK_SYSTEM = 86,
-  TK_ITERS = 87,
-  TK_NAMEFN = 88,
-  TK_WRITE = 89,
-  TK_RIM = 90,
-  TK_NONZ = 91,
-  TK_TYPE = 92,
-  TK_CLASS = 93,
-  TK_IFC = 94,
-  TK_SET = 95,
-  TK_STOP = 96,
-  TK_OKBOX = 97,
-  TK_PAUSE = 98,
-  TK_DIVERT = 99,
-  TK_RELEASE = 100,
-  TK_APISET = 101,
-  TK_NORMSINV = 102,
-  TK_LOG10 = 103,
-  TK_PI = 104,
-  TK_ATAN2 = 105,
-  TK_ATAN = 106,
-  TK_ASIN = 107,
-  TK_ACOS = 108,
-  TK_NORMSDENS = 109,
-  TK_NORMINV = 110,
-  TK_TRIAINV = 111,
-  TK_EXPOINV = 112,
-  TK_UNIFINV = 113,
-  TK_MULTINV = 114,
-  TK_SINH = 115,
-  TK_COSH = 116,
-  TK_TANH = 117,
-  TK_ASINH = 118,
-  TK_ACOSH = 119,
-  TK_ATANH = 120,
-  TK_LOGB = 121,
-  TK_YMD2STM = 122,
-  TK_STM2YR = 123,
-  TK_STM2MON = 124,
-  TK_STM2DAY = 125,
-  TK_STM2HR = 126,
-  TK_STM2MIN = 127,
-  TK_STM2SEC = 128,
-  TK_STM2DWK = 129,
-  TK_STMNOW = 130,
-  TK_PBETAPDF = 131,
-  TK_PCACYPDF = 132,
-  TK_PCHISPDF = 133,
-  TK_PEXPOPDF = 134,
-  TK_PFDSTPDF = 135,
-  TK_PGAMMPDF = 136,
-  TK_PGMBLPDF = 137,
-  TK_PLAPLPDF = 138,
-  TK_PLGSTPDF = 139,
-  TK_PLOGNPDF = 140,
-  TK_PNORMPDF = 141,
-  TK_PPRTOPDF = 142,
-  TK_PSTUTPDF = 143,
-  TK_PTRIAPDF = 144,
-  TK_PUNIFPDF = 145,
-  TK_PWEIBPDF = 146,
-  TK_PBINOPDF = 147,
-  TK_PGEOMPDF = 148,
-  TK_PHYPGPDF = 149,
-  TK_PLOGRPDF = 150,
-  TK_PNEGBPDF = 151,
-  TK_PPOISPDF = 152,
-  TK_PBTBNPDF = 153,
-  TK_PSMSTPDF = 154,
-  TK_PBETAINV = 155,
-  TK_PCACYINV = 156,
-  TK_PCHISINV = 157,
-  TK_PEXPOINV = 158,
-  TK_PFDSTINV = 159,
-  TK_PGAMMINV = 160,
-  TK_PGMBLINV = 161,
-  TK_PLAPLINV = 162,
-  TK_PLGSTINV = 163,
-  TK_PLOGNINV = 164,
-  TK_PNORMINV = 165,
-  TK_PPRTOINV = 166,
-  TK_PSTUTINV = 167,
-  TK_PTRIAINV = 168,
-  TK_PUNIFINV = 169,
-  TK_PWEIBINV = 170,
-  TK_PBINOINV = 171,
-  TK_PGEOMINV = 172,
-  TK_PHYPGINV = 173,
-  TK_PLOGRINV = 174,
-  TK_PNEGBINV = 175,
-  TK_PPOISINV = 176,
-  TK_PBTBNINV = 177,
-  TK_PSMSTINV = 178,
-  TK_PBETACDF = 179,
-  TK_PCACYCDF = 180,
-  TK_PCHISCDF = 181,
-  TK_PEXPOCDF = 182,
-  TK_PFDSTCDF = 183,
-  TK_PGAMMCDF = 184,
-  TK_PGMBLCDF = 185,
-  TK_PLAPLCDF = 186,
-  TK_PLGSTCDF = 187,
-  TK_PLOGNCDF = 188,
-  TK_PNORMCDF = 189,
-  TK_PPRTOCDF = 190,
-  TK_PSTUTCDF = 191,
-  TK_PTRIACDF = 192,
-  TK_PUNIFCDF = 193,
-  TK_PWEIBCDF = 194,
-  TK_PBINOCDF = 195,
-  TK_PGEOMCDF = 196,
-  TK_PHYPGCDF = 197,
-  TK_PLOGRCDF = 198,
-  TK_PNEGBCDF = 199,
-  TK_PPOISCDF = 200,
-  TK_PBTBNCDF = 201,
-  TK_PSMSTCDF = 202,
-  TK_INT = 203,
-  TK_ROUND = 204,
-  TK_ROUNDUP = 205,
-  TK_ROUNDDOWN = 206,
-  TK_TIME = 207,
-  TK_OBJBND = 208,
-  TK_SOLU = 209,
-  TK_SPLOADSCENE = 210,
-  TK_SPNUMSCENE = 211,
-  TK_SPPRBSCENE = 212,
-  TK_GIN = 213,
-  TK_BND = 214,
-  TK_BIN = 215,
-  TK_PRIORITY = 216,
-  TK_FREE = 217,
-  TK_SEMIC = 218,
-  TK_SOS1 = 219,
-  TK_SOS2 = 220,
-  TK_SOS3 = 221,
-  TK_CARD = 222,
-  TK_SPSTGVAR = 223,
-  TK_SPSTGRNDV = 224,
-  TK_SPTABLESHAPE = 225,
-  TK_SPTABLERNDV = 226,
-  TK_SPTABLEOUTC = 227,
-  TK_SPTABLEINST = 228,
-  TK_SPDISTNORM = 229,
-  TK_SPSAMPSIZE = 230,
-  TK_SPSTGROW = 231,
-  TK_SPCORRPEARSON = 232,
-  TK_SPCORRKENDALL = 233,
-  TK_SPCORRSPEARMAN = 234,
-  TK_SPDISTUNIF = 235,
-  TK_SPDISTTRIA = 236,
-  TK_SPDISTBINO = 237,
-  TK_SPDISTPOIS = 238,
-  TK_SPDISTCHIS = 239,
-  TK_SPDISTEXPO = 240,
-  TK_SPDISTFDST = 241,
-  TK_SPDISTGEOM = 242,
-  TK_SPDISTHYPG = 243,
-  TK_SPDISTSTUT = 244,
-  TK_SPDISTNEGB = 245,
-  TK_SPDISTLOGR = 246,
-  TK_SPDISTBETA = 247,
-  TK_SPDISTCACY = 248,
-  TK_SPDISTGAMM = 249,
-  TK_SPDISTGMBL = 250,
-  TK_SPDISTLAPL = 251,
-  TK_SPDISTLOGN = 252,
-  TK_SPDISTLGST = 253,
-  TK_SPDISTPRTO = 254,
-  TK_SPDISTSTPA = 255,
-  TK_SPDISTWEIB = 256,
-  TK_SPDISTWLCX = 257,
-  TK_SPDISTTABLE = 258,
-  TK_SPDISTBTBN = 259,
-  TK_SPDISTSMST = 260,
-  TK_SPMEAN = 261,
-  TK_SPSTDDEV = 262,
-  TK_SPMIN = 263,
-  TK_SPMAX = 264,
-  TK_WARN = 265,
-  TK_IMPORT = 266,
-  TK_WKX = 267,
-  TK_OLE = 268,
-  TK_ODBC = 269,
-  TK_TEXTLINK = 270,
-  TK_TABLE = 271,
-  TK_INDEX = 272,
-  TK_QRAND = 273,
-  TK_DATA = 274,      // DATA:
-  TK_DATANAMED = 275, // DATA
-  TK_ENDDATA = 276,   // ENDDATA
-  TK_ASK = 277,       // ?
-  TK_SETS = 278,      // SETS:
-  TK_SETSNAMED = 279, // SETS
-  TK_ENDSETS = 280,   // ENDSETS
-  TK_ONETO = 281,     // 1..
-  TK_INIT = 282,      // INIT:
-  TK_INITNAMED = 283, // INIT
-  TK_ENDINIT = 284,   // ENDINIT
-  TK_TITLE = 285,     // TITLE
-  TK_POINTER = 286,
-  TK_QUOTED = 287,    // !4
-  TK_RANGE = 288,     // ..
-  TK_INTEGER = 289,   // !5
-  TK_CALC = 290,      // CALC:
-  TK_CALCNAMED = 291, // CALC
-  TK_ENDCALC = 292,   // ENDCALC
-  TK_CLOSESTMT = 293, // );
-  TK_SOLVE = 294,
-  TK_DEBUG = 295,
-  TK_GEN = 296,
-  TK_PIC = 297,
-  TK_SMPI = 298,
-  TK_ELSE = 299,
-  TK_SUBMODEL = 300,    // SUBMODEL
-  TK_ENDSUBMODEL = 301, // ENDSUBMODEL
-  TK_WHILE = 302,
-  TK_BREAK = 303, // @BREAK
-  TK_MODEL = 304, // MODEL
-  TK_RANK = 305,
-  TK_GENDUAL = 306,
-  TK_GENXDET = 307,
-  TK_SMPS = 308,
-  TK_GENSCENE = 309,
-  TK_STATS = 310,
-  TK_CHART = 311,
-  TK_SPCHANCE = 312,
-  TK_BREAKCALL = 313,    // @BREAK(
-  TK_PROCEDURE = 314,    // PROCEDURE
-  TK_ENDPROCEDURE = 315, // ENDPROCEDURE
-  TK_INSERT = 316,
-  TK_BLOCKROW = 317,
-  TK_CHARTBAR = 318,
-  TK_CHARTBUBBLE = 319,
-  TK_CHARTCONTOUR = 320,
-  TK_CHARTCURVE = 321,
-  TK_CHARTHISTO = 322,
-  TK_CHARTLINE = 323,
-  TK_CHARTNETARC = 324,
-  TK_CHARTNETNODE = 325,
-  TK_CHARTPIE = 326,
-  TK_CHARTRADAR = 327,
-  TK_CHARTSCATTER = 328,
-  TK_CHARTSURFACE = 329,
-  TK_CHARTPCURVE = 330,
-  TK_CHARTPCONTOUR = 331,
-  TK_CHARTPSURFACE = 332,
-  TK_INTEGRAL = 333,
-  TK_POSD = 334,
+#define TOKEN(number, constant, text, kind, flags) TK_##constant = number,
+#include "engine/compiler/token_table.inc"
+#undef TOKEN
 };
-inline constexpr int NTOKENS = 334;
+inline constexpr int NTOKENS = [] {
+  int count = 0;
+#define TOKEN(number, constant, text, kind, flags) count++;
+#include "engine/compiler/token_table.inc"
+#undef TOKEN
+  return count;
+}();
+
+// Tokens of a class may stand at the same places: the grammar names single tokens and classes.
+enum TOKENCLASS : short {
+  TC_SINGLE = 1000, // like no other
+  TC_OPERATOR,      // between two operands
+  TC_RELATION,      // between two sides of a row
+  TC_LOOP,          // computes over the members of a set
+  TC_FUNCTION,      // gives a number
+  TC_RESULT,        // gives a number that a run has left
+  TC_TEXT,          // gives a text
+  TC_DECLARATION,   // tells of variables, rows or distributions
+  TC_ACTION,        // statement of CALC sections, as are the next four
+  TC_SETTING,
+  TC_CHART,
+  TC_COMMAND, // runs the model or submodels
+  TC_EXPORT,  // writes a stochastic model
+  TC_LINK,    // workbook, database, text file or host memory
+};
+
+enum TOKENFLAG {
+  OUTSIDE = 0,      // may not stand in the model section
+  INMODEL = 1,      // may
+  THREADSAFE = 2,   // an expression that holds it may run on any thread
+  DATEFUNCTION = 4, // is computed while the model is generated
+  HASCOLON = 8,     // opens a group whose head ends with ":"
+  ANYWHERE = INMODEL | THREADSAFE,
+};
 
 // A text of "!" and a digit is a class of input: !1 a number, !2 a name, !3 a text with or without quotes,
 // !4 a quoted text, !5 an integer. A blank at the end of a text stands for at least one
@@ -347,9 +51,9 @@ inline constexpr int NO_OPCODE = -1000;
 inline constexpr int ANY_COUNT = -1;
 struct TOKEN {
   const char* text;
-  short TOKENOPCODE;   // instruction that an operator or a function becomes
-  short ARGCOUNT;      // arguments of a function
-  bool THREADSAFE;     // an expression that holds it may run on any thread
-  bool MODELSECTIONOK; // it may stand in the model section
+  TOKENCLASS kind;
+  int flags;
+  int TOKENOPCODE; // instruction that an operator or a function becomes: the one that names its text
+  int ARGCOUNT;    // arguments of a function: what that instruction takes from the stack
 };
-extern const TOKEN TOKENTABLE[NTOKENS + 1];
+extern const std::array<TOKEN, NTOKENS + 1> TOKENTABLE;

@@ -283,7 +283,7 @@ void RLSSTOCHASTIC(WORKSPACE&, ENGINESTATE& state) {
 void RLSCOMPANDGEN(WORKSPACE& work, ENGINESTATE& state) {
   RLSGENERATED(work, state);
   state.progress.PROGBOUND = -state.options.INF; // @OBJBND() of another model
-  state.solution.MULTISOLSTORE.clear(); // they are solutions of these variables
+  state.solution.MULTISOLSTORE.clear();          // they are solutions of these variables
   releaseListed(work, state, state.sets.SETMEMBERS, state.sets.NSETS);
   releaseListed(work, state, state.sets.PENDINGMEMBERS, state.sets.NSETS);
   releaseListed(work, state, state.program.SUBMODELSETS, state.program.SUBMODELCOUNT + 1);
@@ -295,5 +295,6 @@ void RLSCOMPANDGEN(WORKSPACE& work, ENGINESTATE& state) {
   empty(state, state.output);
   RLSBLK(state, state.text.COMPTEXT);
   state.text.COMPTEXTLEN = 0;
-  if (!GROWBLK(work, state, state.program.INSTRLIST, state.program.INSTRCAP, 1000)) ERRMSH(work, state, 142);
+  if (!GROWBLK(work, state, state.program.INSTRLIST, state.program.INSTRCAP, 1000))
+    ERRMSH(work, state, MSG_UNEXPECTED);
 }

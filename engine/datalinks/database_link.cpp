@@ -9,20 +9,11 @@
 #include "engine/datalinks/link.h"
 #include "engine/datalinks/outside_cells.h"
 #include "engine/executors/set_members.h"
+#include "engine/messages/numbers.h"
 #include "engine/session/output.h"
 #include "engine/session/title.h"
 
 namespace {
-
-enum {
-  MSG_BLANKNAME = 32,
-  MSG_DATABASE = 38,
-  MSG_BADARGUMENTS = 45,
-  MSG_TOOSMALL = 105,
-  MSG_LENGTHS = 143,
-  MSG_NODEFAULT = 149,
-  MSG_WRONGCOUNT = 163,
-};
 
 int failWith(ENGINESTATE& state, const std::string& text) {
   state.errors.ERRTEXT = text;
@@ -82,18 +73,18 @@ int completeArguments(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call) {
       for (std::string& name : columnNames(work, state, object)) columns.push_back(std::move(name));
   const bool fits =
       bare ? arguments.size() > 2 : arguments.size() < 3 || arguments.size() == columns.size() + 2;
-  if (!fits) return MSG_BADARGUMENTS;
-  if (call.output && !call.calc && !bare && !sameLengths(work, state, call.objects)) return MSG_LENGTHS;
+  if (!fits) return MSG_ODBCARGUMENTS;
+  if (call.output && !call.calc && !bare && !sameLengths(work, state, call.objects)) return MSG_OUTPUTLENGTHS;
   if (!bare) arguments.resize(columns.size() + 2);
   if (arguments[0].empty()) arguments[0] = GETTITLE(work, state);
   if (arguments[1].empty() && !bare) arguments[1] = tableName(work, state, call.objects);
-  if (arguments[0].empty() || arguments[1].empty()) return MSG_BADARGUMENTS;
+  if (arguments[0].empty() || arguments[1].empty()) return MSG_ODBCARGUMENTS;
   for (size_t i = 2; i < arguments.size(); i++) {
     if (!arguments[i].empty()) continue;
-    if (bare) return MSG_NODEFAULT;
+    if (bare) return MSG_DEFAULTCOLUMNS;
     arguments[i] = columns[i - 2];
     // Such as both columns of a set over pairs: one name cannot stand for two of them.
-    if (std::find(&arguments[2], &arguments[i], arguments[i]) != &arguments[i]) return MSG_BADARGUMENTS;
+    if (std::find(&arguments[2], &arguments[i], arguments[i]) != &arguments[i]) return MSG_ODBCARGUMENTS;
   }
   return 0;
 }
@@ -136,7 +127,7 @@ int takeFields(ENGINESTATE& state, const LINKCALL& call, const std::vector<bool>
     }
     CELL& cell = cells[at];
     if (named[column]) {
-      if (ISBLANKCELL(cell)) return MSG_BLANKNAME;
+      if (ISBLANKCELL(cell)) return MSG_BLANKMEMBER;
       if (int message = TAKENAMECELL(state, cell)) return message;
     } else if (!takeNumber(state, cell)) {
       return failWith(state,
@@ -209,7 +200,7 @@ int READDATABASE(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std:
     state.errors.ERRTEXT = OBJECTNAME(work, state, call.objects[0]);
     state.errors.ERRARG[2] = table.rows;
     state.errors.ERRARG[3] = call.entries / table.columns;
-    return MSG_WRONGCOUNT;
+    return MSG_OBJECTVALUECOUNT;
   }
   return 0;
 }
@@ -229,7 +220,7 @@ int WRITEDATABASE(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
     state.errors.ERRTEXT = name;
     state.errors.ERRARG[1] = static_cast<int>(rows);
     state.errors.ERRARG[2] = table.rows;
-    return MSG_TOOSMALL;
+    return MSG_SMALLTABLE;
   }
   EXPORTSUMMARY summary("ODBC");
   summary.text("ODBC Data Source", source);

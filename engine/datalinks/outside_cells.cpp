@@ -4,11 +4,8 @@
 #include <charconv>
 
 #include "engine/core/name_checks.h"
+#include "engine/messages/numbers.h"
 #include "engine/session/output.h"
-
-namespace {
-enum { MSG_BLANKNAME = 32, MSG_BADNAME = 164 };
-}
 
 bool ISBLANKCELL(const CELL& cell) {
   return cell.kind == CELL::EMPTY ||
@@ -20,7 +17,7 @@ int TAKENAMECELL(ENGINESTATE& state, CELL& cell) {
   state.errors.ERRTEXT = name;
   name.erase(name.find_last_not_of(' ') + 1);
   NORMALIZENAME(name, false);
-  if (name.find_first_not_of('_') == name.npos) return MSG_BADNAME;
+  if (name.find_first_not_of('_') == name.npos) return MSG_INVALIDNAME;
   cell = std::move(name);
   return 0;
 }
@@ -30,7 +27,7 @@ int TAKEOUTSIDENAMES(ENGINESTATE& state, LISTTABLE& table) {
   for (auto row = table.cells.begin(); row != table.cells.end(); row += table.columns) {
     const auto blanks = std::count_if(row, row + table.columns, ISBLANKCELL);
     if (blanks == table.columns) continue;
-    if (blanks > 0) return MSG_BLANKNAME;
+    if (blanks > 0) return MSG_BLANKMEMBER;
     for (auto cell = row; cell != row + table.columns; ++cell) {
       if (int message = TAKENAMECELL(state, *cell)) return message;
       names.push_back(std::move(*cell));

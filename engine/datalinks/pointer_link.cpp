@@ -6,31 +6,22 @@
 #include "engine/core/text_scanners.h"
 #include "engine/datalinks/link.h"
 #include "engine/hostcalls/hostcalls.h"
+#include "engine/messages/numbers.h"
 
 namespace {
 
-enum {
-  MSG_BADPOINTER = 107,
-  MSG_NOPARENT = 124,
-  MSG_BADARGUMENTS = 144,
-  MSG_BADNAME = 164,
-  MSG_BADRANGE = 190,
-  MSG_MIXED = 283,
-  MSG_NOSET = 284,
-};
-
 int readNames(ENGINESTATE& state, int pointer, std::vector<CELL>& cells) {
   std::vector<std::string> names;
-  if (GETPTRNAMES(state.host.GUICONTEXT, pointer, names)) return MSG_NOSET;
+  if (GETPTRNAMES(state.host.GUICONTEXT, pointer, names)) return MSG_SECONDPOINTERSET;
   if (names.size() == 3 && names[1] == "..") {
     const std::string first = names[0], last = names[2];
-    if (RANGESIZE(first, last) < 0) return MSG_BADRANGE;
+    if (RANGESIZE(first, last) < 0) return MSG_IMPLICITSET;
     names.clear();
     RANGEEXPAND(first, last, [&](std::string_view name) { return names.emplace_back(name), 0; });
   }
   for (std::string& name : names) {
     state.errors.ERRTEXT = name;
-    if (!TAKEOUTSIDENAME(name)) return MSG_BADNAME;
+    if (!TAKEOUTSIDENAME(name)) return MSG_INVALIDNAME;
     cells.emplace_back(std::move(name));
   }
   return 0;
@@ -40,13 +31,13 @@ int readNames(ENGINESTATE& state, int pointer, std::vector<CELL>& cells) {
 
 // The number is written out anew, as a whole one.
 int COMPLETEPOINTER(WORKSPACE&, ENGINESTATE& state, LINKCALL& call) {
-  if (call.arguments.size() != 1) return MSG_BADARGUMENTS;
+  if (call.arguments.size() != 1) return MSG_POINTERARGUMENTS;
   std::string& number = call.arguments[0];
   int position = 0, length = static_cast<int>(number.size());
   double value;
   if (TXT2NM(state, number, position, length, value) == 1 || position != length ||
       std::fabs(value - std::round(value)) > 1e-6)
-    return MSG_BADARGUMENTS;
+    return MSG_POINTERARGUMENTS;
   number = value > HUGECOUNT ? "0" : std::to_string(std::lround(value));
   return 0;
 }
@@ -55,12 +46,12 @@ int READPOINTER(WORKSPACE&, ENGINESTATE& state, const LINKCALL& call, std::vecto
   const int pointer = std::stoi(call.arguments[0]);
   std::vector<CELL>& cells = tables.emplace_back().cells;
   if (call.objects[0].kind == ITEM_SET)
-    return call.objects.size() > 1 ? MSG_NOSET : readNames(state, pointer, cells);
-  if (call.entries == HUGECOUNT) return MSG_NOPARENT;
+    return call.objects.size() > 1 ? MSG_SECONDPOINTERSET : readNames(state, pointer, cells);
+  if (call.entries == HUGECOUNT) return MSG_NULLSET;
   std::vector<double> values(call.entries);
   state.errors.ERRARG[1] = pointer;
   if (GETPTRVALS(state.host.GUICONTEXT, pointer, call.entries, values.data()))
-    return call.calc ? MSG_BADPOINTER : MSG_BADARGUMENTS;
+    return call.calc ? MSG_POINTERINDEX : MSG_POINTERARGUMENTS;
   cells.assign(values.begin(), values.end());
   return 0;
 }
@@ -72,12 +63,12 @@ int WRITEPOINTER(WORKSPACE&, ENGINESTATE& state, const LINKCALL& call, const std
   for (const LISTTABLE& table : tables)
     for (const CELL& cell : table.cells)
       cell.kind == CELL::TEXT ? names.push_back(cell.text) : values.push_back(cell.number);
-  if (!names.empty() && !values.empty()) return MSG_MIXED;
+  if (!names.empty() && !values.empty()) return MSG_MIXEDPOINTER;
 
   state.errors.ERRARG[1] = pointer;
   void* context = state.host.GUICONTEXT;
   const bool refused = names.empty()
                            ? PUTPTRVALS(context, pointer, static_cast<int>(values.size()), values.data())
                            : PUTPTRSET(context, pointer, names);
-  return refused ? MSG_BADPOINTER : 0;
+  return refused ? MSG_POINTERINDEX : 0;
 }

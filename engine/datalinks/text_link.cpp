@@ -11,20 +11,10 @@
 #include "engine/datalinks/outside_cells.h"
 #include "engine/executors/set_members.h"
 #include "engine/hostcalls/hostcalls.h"
+#include "engine/messages/numbers.h"
 #include "engine/session/output.h"
 
 namespace {
-
-enum {
-  MSG_NOTOPENINCALC = 7,
-  MSG_NOTOPEN = 48,
-  MSG_NOINPUT = 55,
-  MSG_NOTREAD = 56,
-  MSG_INVALIDINPUT = 57,
-  MSG_TOOMANY = 59,
-  MSG_NONAME = 60,
-  MSG_NOTWRITTEN = 195,
-};
 
 // Takes the entries of one line.
 int readLine(const ENGINESTATE& state, std::string_view line, const std::vector<bool>& named, int most,
@@ -34,14 +24,14 @@ int readLine(const ENGINESTATE& state, std::string_view line, const std::vector<
   for (size_t start = line.find_first_not_of(SEPARATORS); start != line.npos;) {
     size_t end = std::min(line.find_first_of(SEPARATORS, start), line.size());
     std::string_view entry = line.substr(start, end - start);
-    if (static_cast<int>(cells.size()) == most) return MSG_TOOMANY;
+    if (static_cast<int>(cells.size()) == most) return MSG_MANYVALUES;
     if (named[cells.size() % named.size()]) {
       std::string name(entry);
-      if (!TAKEOUTSIDENAME(name)) return MSG_INVALIDINPUT;
+      if (!TAKEOUTSIDENAME(name)) return MSG_TEXTFILEINPUT;
       cells.emplace_back(std::move(name));
     } else {
       double value;
-      if (!READNUMBER(state, entry, value)) return MSG_INVALIDINPUT;
+      if (!READNUMBER(state, entry, value)) return MSG_TEXTFILEINPUT;
       cells.emplace_back(value);
     }
     start = line.find_first_not_of(SEPARATORS, end);
@@ -71,7 +61,7 @@ void show(ENGINESTATE& state, const std::vector<std::string>& lines, bool ended)
 
 int COMPLETETEXT(WORKSPACE&, ENGINESTATE&, LINKCALL& call) {
   const auto& arguments = call.arguments;
-  if (!call.output) return arguments.size() == 1 ? 0 : MSG_NONAME;
+  if (!call.output) return arguments.size() == 1 ? 0 : MSG_NOTEXTFILENAME;
   const bool wrongmode = arguments.size() == 2 && arguments[1].size() != 1 && !call.calc;
   return arguments.size() > 2 || wrongmode ? FINDLINK(LINK_TEXT)->badarguments : 0;
 }
@@ -88,7 +78,7 @@ int READTEXT(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vec
   table.columns = static_cast<int>(named.size());
 
   int unit = FOPENC(state, file, FILE_READ);
-  if (unit == 0) return MSG_NOINPUT;
+  if (unit == 0) return MSG_TEXTFILENOTOPENED;
   // The cells get room at once, unless the file cannot have so many entries.
   std::error_code error;
   const auto size = std::filesystem::file_size(file, error);
@@ -97,8 +87,8 @@ int READTEXT(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vec
   int message = 0;
   while (message == 0 && FGETSC(state, unit, line))
     message = readLine(state, line, named, call.entries, table.cells);
-  if (message == 0 && !FEOFC(state, unit)) message = MSG_NOTREAD;
-  if (message == MSG_INVALIDINPUT) state.errors.ERRTEXT = line;
+  if (message == 0 && !FEOFC(state, unit)) message = MSG_TEXTFILENOTREAD;
+  if (message == MSG_TEXTFILEINPUT) state.errors.ERRTEXT = line;
   FCLOSEC(state, unit);
   table.rows = static_cast<int>(table.cells.size()) / table.columns;
   return message;
@@ -116,7 +106,7 @@ int WRITETEXT(WORKSPACE&, ENGINESTATE& state, const LINKCALL& call, const std::v
     const bool append =
         arguments.size() > 1 && (arguments[1].starts_with('A') || arguments[1].starts_with('a'));
     unit = FOPENC(state, arguments[0], append ? FILE_APPEND : FILE_REPLACE);
-    if (unit == 0) return call.calc ? MSG_NOTOPENINCALC : MSG_NOTOPEN;
+    if (unit == 0) return call.calc ? MSG_NOFILE : MSG_FILENOTOPENED;
     ADDOPENFILE(state, unit);
   }
   for (const std::string& line : lines)

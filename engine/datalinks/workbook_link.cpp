@@ -10,30 +10,10 @@
 #include "engine/datalinks/link.h"
 #include "engine/datalinks/outside_cells.h"
 #include "engine/executors/set_members.h"
+#include "engine/messages/numbers.h"
 #include "engine/session/output.h"
 
 namespace {
-
-enum {
-  MSG_BADLIST = 11,
-  MSG_NOSETRANGE = 13,
-  MSG_SCATTERED = 27,
-  MSG_BADARGUMENTS = 33,
-  MSG_SETLENGTHS = 34,
-  MSG_NOTOPEN = 48,
-  MSG_NOMEMORY = 51,
-  MSG_NORANGE = 53,
-  MSG_UNREADABLE = 54,
-  MSG_NOTWRITABLE = 133,
-  MSG_NOLENGTH = 143,
-  MSG_NORANGENAME = 149,
-  MSG_LENGTHS = 166,
-  MSG_RANGECOUNT = 167,
-  MSG_OUTSIDE = 223,
-  MSG_TOOSMALL = 224,
-  MSG_NODEFAULT = 226,
-  MSG_COLUMNS = 227,
-};
 
 constexpr const char* STATUSRANGE = "TALMO_STATUS"; // of @STATUS() and its kin
 
@@ -58,8 +38,8 @@ WORKBOOK* workbook(ENGINESTATE& state, const std::string& name, bool towrite) {
 int findRange(ENGINESTATE& state, WORKBOOK& book, const std::string& name, CELLRANGE& range) {
   switch (book.find(name, range)) {
   case WORKBOOK::FOUND: return 0;
-  case WORKBOOK::SCATTERED: return failFor(state, MSG_SCATTERED, name);
-  default: return failFor(state, MSG_NORANGE, name);
+  case WORKBOOK::SCATTERED: return failFor(state, MSG_SCATTEREDRANGE, name);
+  default: return failFor(state, MSG_NORANGENAME, name);
   }
 }
 
@@ -70,14 +50,14 @@ int widthOf(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& object) {
 // One range for several objects is split into one for each, by columns.
 int splitRange(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call, int columns) {
   WORKBOOK* book = workbook(state, call.arguments[0], call.output);
-  if (!book) return MSG_NOTOPEN;
+  if (!book) return MSG_FILENOTOPENED;
   const std::string name = call.arguments[1];
   CELLRANGE range;
   if (int message = findRange(state, *book, name, range)) return message;
   if (call.output && range.rows == 1 && range.columns == 1) return 0; // all grow from one cell
   if (range.columns != columns) {
     state.errors.ERRARG[2] = columns;
-    return failFor(state, MSG_COLUMNS, name);
+    return failFor(state, MSG_RANGECOLUMNS, name);
   }
   call.arguments.resize(1);
   for (const LISTITEM& object : call.objects) {
@@ -102,14 +82,14 @@ void nameRanges(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call, size_t colu
 int completeArguments(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call) {
   std::vector<std::string>& arguments = call.arguments;
   const size_t objects = call.objects.size();
-  if (arguments.empty() || arguments[0].empty()) return MSG_NODEFAULT; // there is no active workbook
-  if (objects == 0) {                                                  // results of @WRITE have no names
-    if (arguments.size() < 2) return MSG_BADARGUMENTS;
-    return std::count(arguments.begin(), arguments.end(), "") > 0 ? int{MSG_NORANGENAME} : 0;
+  if (arguments.empty() || arguments[0].empty()) return MSG_NODEFAULTWORKBOOK; // there is no active workbook
+  if (objects == 0) { // results of @WRITE have no names
+    if (arguments.size() < 2) return MSG_OLEARGUMENTS;
+    return std::count(arguments.begin(), arguments.end(), "") > 0 ? int{MSG_DEFAULTCOLUMNS} : 0;
   }
   if (call.objects[0].kind < 0) {
     if (arguments.size() == 1) arguments.push_back(STATUSRANGE);
-    return arguments.size() == 2 ? 0 : MSG_BADARGUMENTS;
+    return arguments.size() == 2 ? 0 : MSG_OLEARGUMENTS;
   }
   size_t columns = 0;
   bool latertuples = false; // a derived set behind the first object
@@ -119,11 +99,12 @@ int completeArguments(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call) {
     columns += width;
   }
   const size_t ranges = arguments.size() - 1;
-  if (ranges > 1 && ranges != objects && ranges != columns) return MSG_BADARGUMENTS;
+  if (ranges > 1 && ranges != objects && ranges != columns) return MSG_OLEARGUMENTS;
   if (ranges == 1 && objects > 1)
-    return !call.output && latertuples ? int{MSG_BADARGUMENTS}
+    return !call.output && latertuples ? int{MSG_OLEARGUMENTS}
                                        : splitRange(work, state, call, static_cast<int>(columns));
-  if (ranges == 1 && arguments[1].empty() && call.objects[0].kind / 4 != ITEM_ROW / 4) return MSG_NOLENGTH;
+  if (ranges == 1 && arguments[1].empty() && call.objects[0].kind / 4 != ITEM_ROW / 4)
+    return MSG_OUTPUTLENGTHS;
   nameRanges(work, state, call, columns);
   return 0;
 }
@@ -146,12 +127,12 @@ int readNames(ENGINESTATE& state, std::vector<std::vector<CELL>> ranges, int dim
     for (auto& cells : ranges)
       while (!cells.empty() && ISBLANKCELL(cells.back())) cells.pop_back();
     for (auto& cells : ranges)
-      if (cells.size() != ranges[0].size()) return MSG_SETLENGTHS;
+      if (cells.size() != ranges[0].size()) return MSG_RANGELENGTHS;
     for (size_t row = 0; row < ranges[0].size(); row++)
       for (auto& cells : ranges) table.cells.push_back(std::move(cells[row]));
   } else if (readCount(ranges[0], count)) {
-    if (count < 1) return MSG_BADLIST;
-    if (count > state.memory.MEMTOTAL / (NAMEWIDTH / 4)) return MSG_NOMEMORY;
+    if (count < 1) return MSG_SYNTAX;
+    if (count > state.memory.MEMTOTAL / (NAMEWIDTH / 4)) return MSG_COMPILERMEMORY;
     for (int i = 1; i <= count; i++) table.cells.emplace_back(std::to_string(i));
     return 0;
   } else {
@@ -180,7 +161,7 @@ int tablesOfRanges(ENGINESTATE& state, const std::vector<LISTTABLE>& tables, siz
 
   LISTTABLE whole = {parts[0].rows, static_cast<int>(parts.size()), {}};
   for (const LISTTABLE& part : parts)
-    if (part.rows != whole.rows) return MSG_LENGTHS;
+    if (part.rows != whole.rows) return MSG_TABLELENGTHS;
   for (int row = 0; row < whole.rows; row++)
     for (const LISTTABLE& part : parts) whole.cells.push_back(part.cells[row]);
   parts = {whole};
@@ -193,13 +174,13 @@ int fit(ENGINESTATE& state, const std::string& name, const LISTTABLE& table, CEL
   if (range.rows == 1 && range.columns == 1 && table.rows > 0) {
     range.rows = table.rows;
     range.columns = table.columns;
-    if (!WORKBOOK::exists(range)) return failFor(state, MSG_OUTSIDE, name);
+    if (!WORKBOOK::exists(range)) return failFor(state, MSG_DYNAMICRANGE, name);
   }
   const size_t room = static_cast<size_t>(range.rows) * range.columns;
   if (room < table.cells.size()) {
     state.errors.ERRARG[1] = static_cast<int>(room);
     state.errors.ERRARG[2] = static_cast<int>(table.cells.size());
-    return failFor(state, MSG_TOOSMALL, name);
+    return failFor(state, MSG_SMALLRANGE, name);
   }
   patch.cells = table.cells;
   if (state.options.FILOUT == 1) patch.cells.resize(room); // empties the rest
@@ -219,7 +200,7 @@ int COMPLETEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call) {
 
 int READWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables) {
   WORKBOOK* book = workbook(state, call.arguments[0], false);
-  if (!book) return MSG_NOTOPEN;
+  if (!book) return MSG_FILENOTOPENED;
   size_t next = 1;
   for (const LISTITEM& object : call.objects) {
     LISTTABLE& table = tables.emplace_back();
@@ -230,9 +211,9 @@ int READWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std:
     for (std::vector<CELL>& cells : ranges) {
       const std::string& name = call.arguments[next++];
       if (int message = findRange(state, *book, name, range))
-        return message == MSG_NORANGE && object.kind == ITEM_SET ? int{MSG_NOSETRANGE} : message;
+        return message == MSG_NORANGENAME && object.kind == ITEM_SET ? int{MSG_NOSHEETRANGE} : message;
       state.errors.MSGBUF = name;
-      if (!book->read(range, cells)) return MSG_UNREADABLE;
+      if (!book->read(range, cells)) return MSG_SOURCENOTREAD;
     }
     int message = 0;
     if (object.kind == ITEM_SET)
@@ -240,7 +221,7 @@ int READWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std:
     else if (TAKEOUTSIDENUMBERS(ranges[0]))
       table.cells = std::move(ranges[0]);
     else
-      message = MSG_UNREADABLE;
+      message = MSG_SOURCENOTREAD;
     if (message != 0) return message;
     table.rows = static_cast<int>(table.cells.size()) / table.columns;
   }
@@ -250,7 +231,7 @@ int READWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std:
 int WRITEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
                   const std::vector<LISTTABLE>& tables) {
   WORKBOOK* book = workbook(state, call.arguments[0], true);
-  if (!book) return MSG_NOTOPEN;
+  if (!book) return MSG_FILENOTOPENED;
   std::vector<LISTTABLE> parts;
   state.errors.ERRTEXT.clear();
   for (const LISTITEM& object : call.objects)
@@ -271,7 +252,7 @@ int WRITEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
     mismatches += static_cast<size_t>(range.rows) * range.columns != parts[i].cells.size();
     values += parts[i].cells.size();
   }
-  if (!book->write(patches)) return MSG_NOTWRITABLE;
+  if (!book->write(patches)) return MSG_WORKBOOKNOTWRITABLE;
   summary.count("Ranges Found", parts.size());
   summary.count("Range Size Mismatches", mismatches);
   summary.count("Values Transferred", values);

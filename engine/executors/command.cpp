@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/clock.h"
 #include "engine/core/evaluator.h"
 #include "engine/core/kept.h"
 #include "engine/core/name_tables.h"
@@ -121,6 +122,7 @@ void MACHINE::message(int opcode) {
     record.STATUS = 30;
     throw STOPPED{};
   }
+  const CLOCKHELD held(state);
   if (opcode == OP_OKBOX) SIGBOXF(message);
   if (opcode == OP_PAUSE && (PAWS(state, message) & 1)) stop(RUN_INTERRUPTED);
   SP = 0;

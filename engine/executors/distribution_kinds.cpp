@@ -34,7 +34,7 @@ bool iscount(double value) {
 } // namespace
 
 std::string DISTRIBUTIONROW::function() const {
-  return FINDOPCODE(opcode)->tokens;
+  return FINDOPCODE(opcode)->token;
 }
 
 const DISTRIBUTIONROW* FINDDISTRIBUTION(int distribution) {

@@ -3,12 +3,11 @@
 #include "engine/datalinks/link.h"
 #include "engine/executors/machine.h"
 #include "engine/executors/set_members.h"
+#include "engine/messages/numbers.h"
 #include "engine/messages/run_errors.h"
 #include "engine/session/output.h"
 
 namespace {
-
-enum { MSG_MIXEDPARENTS = 16, MSG_WRONGCOUNT = 29, MSG_NOMEMBERS = 124, MSG_WRONGLENGTH = 163 };
 
 // Where the words end that an output link writes: one @WRITE, or a loop that writes its rows.
 int expressionend(const VIEW<int>& code, int position) {
@@ -38,7 +37,7 @@ std::vector<int> MACHINE::variablesof(const LISTITEM& object) {
   if (object.kind != ITEM_ATTR) return {object.number};
   const int set = ints(work, state, state.sets.ATTRSET)[object.number];
   std::vector<int> variables(SETMEMBERCOUNT[set]);
-  if (variables.empty()) check(MSG_NOMEMBERS);
+  if (variables.empty()) check(MSG_NULLSET);
   for (size_t i = 0; i < variables.size(); i++)
     variables[i] =
         MEMBERVARIABLE(work, state, set, static_cast<int>(i) + 1, object.number - SETATTRSTART[set] + 1);
@@ -55,7 +54,7 @@ void MACHINE::readlink(const DATALINK& link, LINKCALL& call) {
   const auto& setof = ints(work, state, state.sets.ATTRSET);
   auto parent = [&](const LISTITEM& object) { return object.kind == ITEM_ATTR ? setof[object.number] : 0; };
   for (const LISTITEM& object : call.objects)
-    if (link.secondset && parent(object) != parent(call.objects[0])) check(MSG_MIXEDPARENTS);
+    if (link.secondset && parent(object) != parent(call.objects[0])) check(MSG_OTHERPARENTSET);
   call.entries = static_cast<int>(std::min<size_t>(entries, HUGECOUNT));
   check(link.complete(work, state, call));
   std::vector<LISTTABLE> tables;
@@ -64,7 +63,7 @@ void MACHINE::readlink(const DATALINK& link, LINKCALL& call) {
 
   if (link.secondset) { // one table, a column for each object
     state.errors.ERRARG[2] = call.entries;
-    if (tables[0].cells.size() != entries) check(MSG_WRONGCOUNT);
+    if (tables[0].cells.size() != entries) check(MSG_VALUECOUNT);
     for (size_t i = 0; i < entries; i++)
       store(targets[i % targets.size()][i / targets.size()], tables[0].cells[i].number);
     return;
@@ -74,7 +73,7 @@ void MACHINE::readlink(const DATALINK& link, LINKCALL& call) {
     state.errors.ERRTEXT = OBJECTNAME(work, state, call.objects[i]);
     state.errors.ERRARG[2] = static_cast<int>(cells.size());
     state.errors.ERRARG[3] = static_cast<int>(targets[i].size());
-    if (cells.size() != targets[i].size()) check(MSG_WRONGLENGTH);
+    if (cells.size() != targets[i].size()) check(MSG_OBJECTVALUECOUNT);
     for (size_t k = 0; k < cells.size(); k++) store(targets[i][k], cells[k].number);
   }
 }

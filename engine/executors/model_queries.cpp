@@ -27,6 +27,21 @@ std::vector<std::string> MEMBERNAMES(WORKSPACE& work, const ENGINESTATE& state, 
   return names;
 }
 
+std::vector<std::string> GETNODELABELS(WORKSPACE& work, const ENGINESTATE& state, int set) {
+  const int members = ints(work, state, state.sets.SETMEMBERCOUNT)[set];
+  std::vector<std::string> names(2 * static_cast<std::size_t>(members));
+  if (OBJECTDIM(work, state, set) != 2) return names;
+  const int start = ints(work, state, state.sets.SETPARSTART)[set];
+  int tuple[3];
+  for (int member = 1; member <= members; member++) {
+    MEMBERTUPLE(work, state, set, member, tuple);
+    for (int k = 0; k < 2; k++)
+      names[k * members + member - 1] =
+          GETMEMBERNAME(work, state, ints(work, state, state.sets.PRIMPARENTS)[start + k], tuple[k + 1]);
+  }
+  return names;
+}
+
 int ATTRINDEXOFMEMBER(WORKSPACE& work, const ENGINESTATE& state, int attribute) {
   if (attribute < 1 || attribute > state.sets.NATTRS) return 0;
   return ints(work, state, state.sets.SETMEMBERCOUNT)[ints(work, state, state.sets.ATTRSET)[attribute]];

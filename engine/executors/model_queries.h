@@ -8,6 +8,10 @@
 
 std::vector<std::string> MEMBERNAMES(WORKSPACE& work, const ENGINESTATE& state, int set); // "A", "( A, B)"
 
+// The nodes of arcs, which are the members of a set over two others: where each begins, then where each ends.
+// Members of other sets name none: their nodes have empty names.
+std::vector<std::string> GETNODELABELS(WORKSPACE& work, const ENGINESTATE& state, int set);
+
 int ATTRINDEXOFMEMBER(WORKSPACE& work, const ENGINESTATE& state, int attribute); // elements of the attribute
 std::vector<int> ATTRIBUTEELEMENTS(WORKSPACE& work, const ENGINESTATE& state,
                                    int attribute); // their variables

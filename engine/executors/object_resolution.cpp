@@ -43,7 +43,7 @@ int failCondition(WORKSPACE& work, ENGINESTATE& state, int set, const EVALRESULT
   PUTERRORCONTEXT(work, state, result.ERRINFO);
   int message = RUNERRORNUMBER(result.STATUS);
   bool stopped = state.progress.INTLATCH != 0; // no fault of the condition
-  return stopped ? fail(work, state, set, message) : fail(work, state, set, message, 43);
+  return stopped ? fail(work, state, set, message) : fail(work, state, set, message, MSG_SETCONDITION);
 }
 
 // Tells whether a tuple satisfies the set's condition; sets `error` once an error is reported.
@@ -54,7 +54,7 @@ bool satisfies(WORKSPACE& work, ENGINESTATE& state, int set, const int tuple[], 
   if (result.STATUS != 0) {
     error = failCondition(work, state, set, result);
   } else if (result.UNKNOWN) {
-    error = fail(work, state, set, 42);
+    error = fail(work, state, set, MSG_VARIABLEINCONDITION);
   } else if (int reason = POLLINTERRUPT(state)) {
     error = fail(work, state, set, STOPMESSAGE(reason));
   }
@@ -89,11 +89,12 @@ int enumerate(WORKSPACE& work, ENGINESTATE& state, int set, const PARENTS& paren
   }
 
   BLOCK<int> list = handles(work, state, state.sets.SETMEMBERS)[set];
-  if (!tuples.empty() && !SIZEBLK(work, state, list, tuples.size())) return fail(work, state, set, 0, 177);
+  if (!tuples.empty() && !SIZEBLK(work, state, list, tuples.size()))
+    return fail(work, state, set, 0, MSG_SETMEMORY);
   handles(work, state, state.sets.SETMEMBERS)[set] = list;
   std::copy(tuples.begin(), tuples.end(), ints(work, state, list).begin());
   ints(work, state, state.sets.SETMEMBERCOUNT)[set] = static_cast<int>(tuples.size() / n);
-  return SETHASHREBUILD(work, state, set) ? 0 : fail(work, state, set, 0, 177);
+  return SETHASHREBUILD(work, state, set) ? 0 : fail(work, state, set, 0, MSG_SETMEMORY);
 }
 
 int computeMembers(WORKSPACE& work, ENGINESTATE& state, int set) {
@@ -105,7 +106,7 @@ int computeMembers(WORKSPACE& work, ENGINESTATE& state, int set) {
   for (int i = 0; i < parents.count; i++) {
     stored = stored || ints(work, state, sets.SETKIND)[parents.set[i]] == SET_STORED;
     combinations *= ints(work, state, sets.SETMEMBERCOUNT)[parents.set[i]];
-    if (combinations > HUGECOUNT) return fail(work, state, set, 0, 177);
+    if (combinations > HUGECOUNT) return fail(work, state, set, 0, MSG_SETMEMORY);
   }
   ints(work, state, sets.SETKIND)[set] = stored ? SET_STORED : SET_ALL;
   if (stored && combinations > 0) return enumerate(work, state, set, parents, conditioned);
@@ -120,7 +121,7 @@ int compute(WORKSPACE& work, ENGINESTATE& state, int set) {
   bool derived = OBJECTDIM(work, state, set) > 0;
   if (derived && ints(work, state, sets.SETMEMBERCOUNT)[set] == 0 && computeMembers(work, state, set))
     return 1;
-  if (RESERVEVARIABLES(work, state, set)) return fail(work, state, set, 0, 177);
+  if (RESERVEVARIABLES(work, state, set)) return fail(work, state, set, 0, MSG_SETMEMORY);
   ints(work, state, sets.SETDEFINED)[set] = 1;
   return 0;
 }

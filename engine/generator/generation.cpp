@@ -35,8 +35,6 @@
 #include "platform/numerics/parallel.h"
 
 namespace {
-constexpr int MSG_NOMEMORY = 0, MSG_NONUNIQUE = 66, MSG_NOROOT = 72, MSG_INTERRUPT = 73, MSG_ROWERROR = 86,
-              MSG_LIBRARY = 191, MSG_NOLINEARISATION = 308, MSG_ASSUMEDLINEAR = 342, MSG_NOMATRIX = 362;
 
 // Message for a status of the structural analyser.
 int analysermessage(int status) {
@@ -50,8 +48,25 @@ int analysermessage(int status) {
 
 // Message for a status of the scalariser.
 int scalarmessage(int status) {
-  constexpr int MESSAGES[] = {0, 0, 85, 85, 85, 77, 175, 191, 235, 73, 90, 109, 197, 346, 347, 67, 217, 63};
-  return status < static_cast<int>(std::size(MESSAGES)) ? MESSAGES[status] : 142;
+  constexpr int MESSAGES[] = {0,
+                              0,
+                              MSG_STACKOVERFLOW,
+                              MSG_STACKOVERFLOW,
+                              MSG_STACKOVERFLOW,
+                              MSG_GENERATIONARITHMETIC,
+                              MSG_SYSTEMMEMORY,
+                              MSG_LIBRARY,
+                              MSG_NONLINEARROW,
+                              MSG_INTERRUPT,
+                              MSG_TIMELIMIT,
+                              MSG_ITERATIONLIMIT,
+                              MSG_VACUOUSMAX,
+                              MSG_SETREFERENCE,
+                              MSG_FUNCTIONCODE,
+                              MSG_TEXTARITHMETIC,
+                              MSG_NUMBEREXPECTED,
+                              MSG_ILLDEFINED};
+  return status < static_cast<int>(std::size(MESSAGES)) ? MESSAGES[status] : MSG_UNEXPECTED;
 }
 
 class GENERATION {
@@ -215,12 +230,12 @@ bool GENERATION::analysed(int status) {
   if (status <= 0) return status == 0; // below 0 the reason has been reported
   state.errors.ERRSEEN = true;
   if (status == ANALYSER_NONUNIQUE) {
-    ERRMSH(work, state, MSG_NONUNIQUE);
+    ERRMSH(work, state, MSG_MANYROOTS);
     state.errors.ERRSEEN = false;
     return true;
   }
   ERRMSH(work, state, analysermessage(status));
-  if (status == ANALYSER_NOROOT && state.errors.ERRARG[3] > 0) ERRMSH(work, state, MSG_ROWERROR);
+  if (status == ANALYSER_NOROOT && state.errors.ERRARG[3] > 0) ERRMSH(work, state, MSG_ROWARITHMETIC);
   return false;
 }
 
@@ -300,7 +315,7 @@ bool GENERATION::load(int entries) {
   const bool linear = state.options.LINEAR >= 1 && state.vars.NPOSD == 0;
   int status = linear ? GENLP(work, state) : SCALARIZEMODEL_P(work, state, entries);
   if (status > 0) return fail(scalarmessage(status));
-  if (EXPANDPOSD(work, state) != EXPAND_DONE) return fail(MSG_NOMATRIX);
+  if (EXPANDPOSD(work, state) != EXPAND_DONE) return fail(MSG_POSDUSE);
   if (!linear) {
     if (state.io.TRACELEVEL >= 1) {
       TRACE(state, 1, "BACK FROM SCALARIZEMODEL, NERR=", status);
@@ -340,7 +355,7 @@ bool GENERATION::finish(int status) {
                                          {STATUS_MODELCLASS, gen.MODELCLASS}};
   for (auto [item, figure] : figures) STATUPD(state.host.GUICONTEXT, -item, figure);
   if (INTERRUPTED(work, state)) return false;
-  if (state.options.LNRISE >= 2 && state.stoch.SPMODE >= 0) ERRMSH(work, state, MSG_NOLINEARISATION);
+  if (state.options.LNRISE >= 2 && state.stoch.SPMODE >= 0) ERRMSH(work, state, MSG_STOCHASTICLINEARIZATION);
   return true;
 }
 } // namespace

@@ -20,8 +20,6 @@
 #include "platform/numerics/parallel.h"
 
 namespace {
-constexpr int MSG_NOMEMORY = 0, MSG_INTERRUPT = 73, MSG_ROWERROR = 86, MSG_TIMELIMIT = 90,
-              MSG_ITERLIMIT = 109, MSG_LIBRARY = 191;
 
 bool fail(WORKSPACE& work, ENGINESTATE& state, int message) {
   ERRMSH(work, state, message);
@@ -37,7 +35,7 @@ int usercalc(int, int count, const double* arguments, void* state, double* resul
 bool loadsets(WORKSPACE& work, ENGINESTATE& state) {
   VARIABLESTATE& vars = state.vars;
   if (vars.NSOSSETS < 1) return true;
-  constexpr int MESSAGES[] = {0, MSG_NOMEMORY, 270, 271, 277};
+  constexpr int MESSAGES[] = {0, MSG_NOMEMORY, MSG_FIXEDINSOSSET, MSG_NOCARDINALITY, MSG_SOSBOUNDS};
   if (int status = PREPSOSSETS(work, state)) return fail(work, state, MESSAGES[status]);
   auto type = chars(work, state, vars.SOSTYPECHAR);
   auto cardinality = ints(work, state, vars.SOSCARD), begin = ints(work, state, vars.SOSBEGIN);
@@ -92,7 +90,6 @@ bool readcounts(WORKSPACE& work, ENGINESTATE& state) {
 bool loadsemicontinuous(WORKSPACE& work, ENGINESTATE& state) {
   VARIABLESTATE& vars = state.vars;
   if (vars.NSEMICONT < 1) return true;
-  constexpr int MSG_OUTSIDE = 135, MSG_TWICE = 265, MSG_BOUNDS = 266;
   auto variable = ints(work, state, vars.HSEMIVARS);
   const COLUMNORDER columns(work, state);
   auto low = reals(work, state, vars.HSEMILB), high = reals(work, state, vars.HSEMIUB);
@@ -112,7 +109,7 @@ bool loadsemicontinuous(WORKSPACE& work, ENGINESTATE& state) {
     state.errors.ERRVALUE[1] = x;
     state.errors.ERRVALUE[2] = low[k];
     state.errors.ERRVALUE[3] = high[k];
-    return fail(work, state, MSG_OUTSIDE);
+    return fail(work, state, MSG_FIXEDSEMICONTINUOUS);
   }
   int code = count == 0
                  ? 0
@@ -125,8 +122,8 @@ bool loadsemicontinuous(WORKSPACE& work, ENGINESTATE& state) {
   state.gen.MODELCLASS = modelclass(state.gen, state.stoch.SPMODE == 0);
   if (!LIBFAILED(state, "QSloadSemicontData", code)) return true;
   return fail(work, state,
-              code == persa::ERR_SEMITWICE    ? MSG_TWICE
-              : code == persa::ERR_SEMIBOUNDS ? MSG_BOUNDS
+              code == persa::ERR_SEMITWICE    ? MSG_SEMICTWICE
+              : code == persa::ERR_SEMIBOUNDS ? MSG_SEMICBOUNDS
                                               : MSG_LIBRARY);
 }
 } // namespace
@@ -166,7 +163,7 @@ bool LOADINSTRUCTIONS(WORKSPACE& work, ENGINESTATE& state) {
     return fail(work, state, MSG_LIBRARY);
   state.errors.ERRARG[1] = ROWORDER(work, state).row(row);
   state.errors.ERRSEEN = false; // the row's name says where
-  return fail(work, state, MSG_ROWERROR);
+  return fail(work, state, MSG_ROWARITHMETIC);
 }
 
 bool LOADEXTRAS(WORKSPACE& work, ENGINESTATE& state) {

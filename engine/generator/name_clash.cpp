@@ -4,7 +4,7 @@
 #include "engine/messages/errmsh.h"
 
 void CHKDUPNAMES(WORKSPACE& work, ENGINESTATE& state) {
-  constexpr int MSG_CLASH = 146, SHOWN = 3;
+  constexpr int SHOWN = 3;
   int found = 0;
   for (int k = 1; k <= state.sets.NMEMBERNAMES && found < SHOWN; k++) {
     int number;
@@ -13,5 +13,5 @@ void CHKDUPNAMES(WORKSPACE& work, ENGINESTATE& state) {
   }
   if (found == 0) return;
   while (found < SHOWN) state.errors.ERRARG[++found] = 0;
-  ERRMSH(work, state, MSG_CLASH);
+  ERRMSH(work, state, MSG_NAMECLASH);
 }

@@ -48,7 +48,7 @@ int LOADSTARTPOINT(WORKSPACE& work, ENGINESTATE& state) {
   default: code = QSloadMIPVarStartPointPartial(model, count, column.data(), value.data());
   }
   if (LIBFAILED(state, "QSloadVarStartPoint", code))
-    ERRMSH(work, state, 191); // it can be solved all the same
+    ERRMSH(work, state, MSG_LIBRARY); // it can be solved all the same
   return DONE;
 }
 

@@ -10,7 +10,7 @@
 void CHKAPIERR(WORKSPACE& work, ENGINESTATE& state, int code, int& flag) {
   if (code <= 0 || flag != 0) return;
   state.errors.ERRARG[1] = code;
-  ERRMSH(work, state, 191);
+  ERRMSH(work, state, MSG_LIBRARY);
   flag = -1;
 }
 
@@ -94,6 +94,7 @@ void SETSOLVERPARAMS(WORKSPACE& work, ENGINESTATE& state) {
   set.both(PAR_DUALPRICING, option.DUALPR >= 1 && option.DUALPR <= 4 ? option.DUALPR - 1 : -1);
   set.both(PAR_REFACTOR, option.REFRAQ == 0 ? 200 : option.REFRAQ);
   set.both(PAR_CROSSOVER, option.BCROSS);
+  set.model(PAR_DECOMPOSE, option.DECOMP == 1 ? 2 : 1);
   auto method = [](int choice) { return choice >= 1 && choice <= 3 ? choice : 0; };
   set.both(PAR_IISMETHOD, method(option.DBGCLD));
   set.both(PAR_IUSMETHOD, method(option.DBGWRM));
@@ -108,7 +109,9 @@ void SETSOLVERPARAMS(WORKSPACE& work, ENGINESTATE& state) {
   set.both(PAR_HEURISTICS, option.HEURIS);
   set.both(PAR_NODECHOICE, option.NODESL >= 1 && option.NODESL <= 6 ? option.NODESL : 4);
   set.both(PAR_PROBING, option.PRBLVL == 0 ? 1022 : option.PRBLVL == 1 ? 0 : (1 << (option.PRBLVL + 4)) - 2);
+  set.both(PAR_CUTNODES, option.CUTAPP == 2 ? 10 : option.CUTAPP);
   set.both(PAR_BRANCHING, option.BRANDR);
+  set.both(PAR_BINARIESFIRST, option.BRANPR == 0 ? 0 : 4);
   set.both(PAR_STRONGBRANCH, option.STRONG);
   set.both(PAR_WARMMETHOD, quadratic ? 3 : option.REOPTB);
   set.both(PAR_COLDMETHOD, option.REOPTX);
@@ -158,15 +161,12 @@ void SETSOLVERPARAMS(WORKSPACE& work, ENGINESTATE& state) {
   set.both(2550, 1);
   set.model(1034, 0);
   set.both(5317, option.CUTAPP == 2 ? 5 : 0);
-  set.both(5318, option.CUTAPP == 2 ? 10 : option.CUTAPP);
   set.both(2509, option.NSTEEP);
   set.both(2508, option.NCRASH);
   set.both(2510, option.NSLPDR);
   set.both(2511, option.SELCON);
-  set.both(5335, option.BRANPR == 0 ? 0 : 4);
   set.both(5311, option.RCTLIM);
   set.model(5334, reproducible ? 0 : option.HUMNTM);
-  set.model(1027, option.DECOMP == 1 ? 2 : 1);
   set.both(2524, option.LCRASH);
   set.both(1256, 1 - option.BCROSS);
   set.both(2526, option.SECORD);

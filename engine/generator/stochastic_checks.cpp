@@ -35,24 +35,6 @@ bool READOUTCOMES(WORKSPACE& work, const ENGINESTATE& state, const SPDISTRIBUTIO
 }
 
 namespace {
-enum {
-  MSG_WRONGCOUNT = 298,
-  MSG_SUM = 303,
-  MSG_NOOUTCOME = 304,
-  MSG_NORANDOM = 305,
-  MSG_ONESTAGE = 307,
-  MSG_CORRELATED = 311,
-  MSG_NODISTRIBUTION = 323,
-  MSG_SEVERALSTAGES = 324,
-  MSG_NOTCONSTANT = 325,
-  MSG_NODECISION = 334,
-  MSG_CHANCESTAGES = 336,
-  MSG_EMPTYSET = 337,
-  MSG_NOTRANDOMROW = 340,
-  MSG_OBJECTIVE = 341,
-  MSG_RANDOMROW = 344,
-  MSG_SECONDSET = 345,
-};
 
 // Each check answers 0 or the number of its message, with what that needs in state.errors.
 class CHECKS {
@@ -79,10 +61,10 @@ private:
   int chancerows() {
     std::vector<char> taken(state.rows.NUMCON + 1);
     for (std::size_t set = 0; set < stoch.CCPSETS.size(); set++) {
-      if (stoch.CCPSETS[set].rows.empty()) return about(MSG_EMPTYSET, static_cast<int>(set) + 1);
+      if (stoch.CCPSETS[set].rows.empty()) return about(MSG_EMPTYCHANCESET, static_cast<int>(set) + 1);
       for (int row : stoch.CCPSETS[set].rows) {
-        if (std::exchange(taken[row], 1)) return about(MSG_SECONDSET, row);
-        if (row == state.rows.OBJROW) return MSG_OBJECTIVE;
+        if (std::exchange(taken[row], 1)) return about(MSG_SECONDCHANCESET, row);
+        if (row == state.rows.OBJROW) return MSG_CHANCEOBJECTIVE;
       }
     }
     auto random = ints(work, state, state.rows.HROWCHANCE);
@@ -104,7 +86,7 @@ private:
       double& sum = state.errors.ERRVALUE[1];
       sum = 0;
       for (double probability : outcomes.probability) sum += probability;
-      if (!(std::fabs(sum - 1) <= ROUNDING)) return MSG_SUM;
+      if (!(std::fabs(sum - 1) <= ROUNDING)) return MSG_PROBABILITYSUM;
     }
     return 0;
   }
@@ -134,7 +116,7 @@ private:
     for (int s = single ? 0 : 1; s <= last; s++)
       if (!random[s]) return about(MSG_NORANDOM, single ? 1 : s);
     for (int s = single ? 0 : 1; s < std::max(last, 1); s++)
-      if (!decided[s]) return about(MSG_NODECISION, s);
+      if (!decided[s]) return about(MSG_NORECOURSE, s);
     return 0;
   }
 
@@ -143,7 +125,7 @@ private:
       if (static_cast<int>(instance.variables.size()) == stoch.SPDISTS[instance.distribution - 1].width)
         continue;
       state.errors.ERRTEXT = instance.name;
-      return MSG_WRONGCOUNT;
+      return MSG_RANDOMCOUNT;
     }
     return 0;
   }
@@ -152,7 +134,7 @@ private:
     auto stage = ints(work, state, state.vars.VARSTAGE);
     for (const SPCORRELATION& correlation : stoch.SPCORRLIST)
       for (int variable : {correlation.first, correlation.second})
-        if (stage[variable] >= 0) return about(MSG_CORRELATED, variable);
+        if (stage[variable] >= 0) return about(MSG_CORRELATEDFIXED, variable);
     return 0;
   }
 
@@ -171,7 +153,6 @@ private:
         if (stage[variable] != stage[instance.variables[0]]) {
           const SPDISTRIBUTION& table = stoch.SPDISTS[instance.distribution - 1];
           if (table.kind == DIST_ATTRIBUTES) return about(MSG_SEVERALSTAGES, table.randomattribute);
-          constexpr int MSG_DISTRIBUTION = 290;
           return MSG_DISTRIBUTION;
         }
     return 0;

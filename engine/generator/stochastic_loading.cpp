@@ -11,14 +11,6 @@
 #include "engine/session/persa_adapters.h"
 
 namespace {
-enum {
-  MSG_NOMEMORY = 0,
-  MSG_LIBRARY = 191,
-  MSG_CORRELATIONS = 310,
-  MSG_NOCONSTRAINT = 322,
-  MSG_SAMPLES = 326,
-  MSG_NODECISION = 334
-};
 
 class LOADER {
 public:
@@ -72,7 +64,7 @@ private:
     const int code = QSloadStocParData(model, stage.data(), value.data());
     if (code != persa::ERR_STAGEEMPTY) return check("QSloadStocParData", code);
     state.errors.ERRARG[1] = -1;
-    return MSG_NODECISION;
+    return MSG_NORECOURSE;
   }
 
   // The library finds the stages that the model leaves out.
@@ -175,7 +167,7 @@ private:
     size.back() = -1;
     const int code = QSloadSampleSizes(model, size.data());
     if (code == persa::ERR_NOSAMPLING) return 0;
-    return code == persa::ERR_FEWSAMPLES ? int{MSG_SAMPLES} : check("QSloadSampleSizes", code);
+    return code == persa::ERR_FEWSAMPLES ? int{MSG_FEWSAMPLES} : check("QSloadSampleSizes", code);
   }
 
   WORKSPACE& work;

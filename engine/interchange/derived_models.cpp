@@ -13,10 +13,6 @@
 #include "engine/session/persa_adapters.h"
 #include "engine/session/title.h"
 
-namespace {
-enum { MSG_NOMEMORY = 0, MSG_LIBRARY = 191, MSG_NOTLINEAR = 272 };
-} // namespace
-
 void SHOWDERIVEDMODEL(WORKSPACE& work, ENGINESTATE& state, int model, std::string_view title, bool keep) {
   TEXTLINES lines;
   {
@@ -34,7 +30,7 @@ void SHOWDERIVEDMODEL(WORKSPACE& work, ENGINESTATE& state, int model, std::strin
 }
 
 void DUALMODEL(WORKSPACE& work, ENGINESTATE& state, bool keep) {
-  if (state.stoch.SPMODE >= 0) return ERRMSH(work, state, MSG_NOTLINEAR);
+  if (state.stoch.SPMODE >= 0) return ERRMSH(work, state, MSG_DUALNOTLINEAR);
   if (const int status = LOADNAMES(work, state, state.options.RCMPSN))
     return ERRMSH(work, state, status == 1 ? MSG_NOMEMORY : MSG_LIBRARY);
   int error = 0, dual = QScreateModel(state.gen.QSENV, &error);
@@ -42,7 +38,7 @@ void DUALMODEL(WORKSPACE& work, ENGINESTATE& state, bool keep) {
   error = QSgetDualModel(state.gen.QSMODEL, dual);
   if (error == 0) return SHOWDERIVEDMODEL(work, state, dual, GETTITLE(work, state), keep);
   QSdeleteModel(&dual);
-  if (error == persa::ERR_NOTLINEAR) return ERRMSH(work, state, MSG_NOTLINEAR);
+  if (error == persa::ERR_NOTLINEAR) return ERRMSH(work, state, MSG_DUALNOTLINEAR);
   LIBFAILED(state, "QSgetDualModel", error);
   ERRMSH(work, state, MSG_LIBRARY);
 }
@@ -52,7 +48,6 @@ namespace {
 template <class MAKE>
 void showstochastic(WORKSPACE& work, ENGINESTATE& state, const char* action, int message, bool keep,
                     MAKE make) {
-  constexpr int MSG_NOTSTOCHASTIC = 317;
   if (state.stoch.SPMODE < 0) return ERRMSH(work, state, MSG_NOTSTOCHASTIC);
   SETPANE0LOCK2(state, action);
   int error = 0;
@@ -70,18 +65,16 @@ void showstochastic(WORKSPACE& work, ENGINESTATE& state, const char* action, int
 } // namespace
 
 void DETEQMODEL(WORKSPACE& work, ENGINESTATE& state, bool keep) {
-  constexpr int MSG_NOEQUIVALENT = 316;
   showstochastic(work, state, "Generating deterministic equivalent...", MSG_NOEQUIVALENT, keep,
                  [&](int& error) { return QSgetDeteqModel(state.gen.QSMODEL, 0, &error); });
 }
 
 void SCENARIOMODEL(WORKSPACE& work, ENGINESTATE& state, int scenario, bool keep) {
-  constexpr int MSG_OUTOFRANGE = 314, MSG_NOSCENARIO = 321;
   double scenarios = 0;
   if (state.stoch.SPMODE >= 0) QSgetStocInfo(state.gen.QSMODEL, persa::ITEM_SCENARIOS, 0, &scenarios);
   if (state.stoch.SPMODE >= 0 && (scenario < 1 || scenario > scenarios)) {
     state.errors.ERRARG[1] = scenario;
-    return ERRMSH(work, state, MSG_OUTOFRANGE);
+    return ERRMSH(work, state, MSG_SCENARIOINDEX);
   }
   showstochastic(work, state, "Generating scenario...", MSG_NOSCENARIO, keep,
                  [&](int& error) { return QSgetScenarioModel(state.gen.QSMODEL, scenario - 1, &error); });

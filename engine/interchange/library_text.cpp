@@ -14,7 +14,7 @@
 #include "engine/session/trace.h"
 
 namespace {
-constexpr int DONE = 0, MSG_OPCODE = 327, MSG_LIBRARY = 191;
+constexpr int DONE = 0;
 
 // The terms of a linear row: " - 2 * X + Y".
 void addTerm(std::string& text, double coefficient, const std::string& name) {
@@ -163,7 +163,7 @@ int LIBRARYTEXT::listedrow(int constraint, std::string& text) {
   auto name = [&](bool random, int number) { return random ? names_.random(number) : names_.column(number); };
   if (!INSTRTOTEXT(words, relation, property, name, text, opcode)) {
     state_.errors.ERRARG[1] = opcode;
-    return MSG_OPCODE;
+    return MSG_MPIINSTRUCTION;
   }
   if (constraint == OBJECTIVE) text.insert(0, sense < 0 ? " MAX=" : " MIN=");
   return DONE;
@@ -271,13 +271,12 @@ void LIBRARYTEXT::write(std::string_view label, std::string_view text) {
 namespace {
 // 0 or the number of a message.
 int writemodel(ENGINESTATE& state, std::string_view title, TEXTLINES& lines, MODELNAMES& names) {
-  constexpr int MSG_NODATA = 181;
   const int model = state.gen.QSMODEL;
   LIBDIMENSIONS size;
   char held[256] = "";
   if (QSGETDIMENSIONS_F(model, size) != 0 ||
       QSgetNameData(model, held, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr) != 0)
-    return MSG_NODATA;
+    return MSG_NOLIBRARYDATA;
   constexpr int LINENUMBER = 12; // LOOK may put one and blanks in front of a line
   KEPT narrower(state.options.LINLEN, state.options.LINLEN - LINENUMBER);
   names = LIBRARYNAMES(state, size.columns, size.rows);
@@ -303,14 +302,13 @@ int writemodel(ENGINESTATE& state, std::string_view title, TEXTLINES& lines, MOD
 } // namespace
 
 int MODELTOTEXT(WORKSPACE& work, ENGINESTATE& state, TEXTLINES& lines, std::string_view title, bool report) {
-  constexpr int MSG_NOMEMORY = 0, MSG_PATCHED = 179, NODATA = 2, UNKNOWNFUNCTION = 3, NOMEMORY = 5,
-                LIBRARY = 6;
+  constexpr int NODATA = 2, UNKNOWNFUNCTION = 3, NOMEMORY = 5, LIBRARY = 6;
   MODELNAMES names;
   try {
     const int error = writemodel(state, title, lines, names);
     if (error != DONE) {
       ERRMSH(work, state, error);
-      return error == MSG_LIBRARY ? LIBRARY : error == MSG_OPCODE ? UNKNOWNFUNCTION : NODATA;
+      return error == MSG_LIBRARY ? LIBRARY : error == MSG_MPIINSTRUCTION ? UNKNOWNFUNCTION : NODATA;
     }
   } catch (const std::bad_alloc&) {
     lines = {};

@@ -15,13 +15,6 @@
 #include "engine/session/persa_adapters.h"
 
 namespace {
-enum {
-  MSG_NOMEMORY = 0,
-  MSG_NOFILE = 7,
-  MSG_NOLIBRARYMODEL = 180,
-  MSG_BADFILE = 182,
-  MSG_LIBRARY = 191,
-};
 
 int fail(WORKSPACE& work, ENGINESTATE& state, int message, int status) {
   ERRMSH(work, state, message);
@@ -59,7 +52,7 @@ int convert(WORKSPACE& work, ENGINESTATE& state, const std::string& name, int ki
     char text[256] = "";
     QSgetFileError(state.gen.QSMODEL, &state.errors.ERRARG[1], text);
     state.errors.ERRTEXT = text;
-    return fail(work, state, MSG_BADFILE, BADFILE);
+    return fail(work, state, MSG_MODELFILE, BADFILE);
   }
   return MODELTOTEXT(work, state, lines, {}, true);
 }
@@ -111,8 +104,7 @@ int writestochastic(WORKSPACE& work, ENGINESTATE& state, const std::string& name
 } // namespace
 
 void WRITEMODELFILE(WORKSPACE& work, ENGINESTATE& state, const std::string& name, int kind) {
-  constexpr int MSG_EMPTY = 357;
-  if (state.gen.NROWS <= 0 && state.gen.NVARS <= 0) return ERRMSH(work, state, MSG_EMPTY);
+  if (state.gen.NROWS <= 0 && state.gen.NVARS <= 0) return ERRMSH(work, state, MSG_ALLFIXED);
   if (const int status = LOADNAMES(work, state, state.options.RCMPSN))
     return ERRMSH(work, state, status == 1 ? MSG_NOMEMORY : MSG_LIBRARY);
   const int model = state.gen.QSMODEL;

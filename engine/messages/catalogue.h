@@ -17,5 +17,3 @@ struct MESSAGE {
 // Ascending by number; the numbers in between have the text GENERICMESSAGE.
 extern const MESSAGE MESSAGES[];
 extern const int NMESSAGES;
-
-inline constexpr int MSG_SERIOUS = 9999; // and everything above

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/compiler/reader.h"
+#include "engine/core/clock.h"
 #include "engine/core/kept.h"
 #include "engine/core/state.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -19,15 +20,17 @@ constexpr const char* GENERICMESSAGE = "  An unexpected error occurred.  Please 
 
 MESSAGE findMessage(int number) {
   const MESSAGE* end = MESSAGES + NMESSAGES;
-  const MESSAGE* found = std::lower_bound(MESSAGES, end, std::min(number, MSG_SERIOUS),
+  const MESSAGE* found = std::lower_bound(MESSAGES, end, std::min<int>(number, MSG_SERIOUS),
                                           [](const MESSAGE& message, int n) { return message.number < n; });
-  if (found != end && found->number == std::min(number, MSG_SERIOUS)) return *found;
+  if (found != end && found->number == std::min<int>(number, MSG_SERIOUS)) return *found;
   return {number, NOVIEW, GENERICMESSAGE};
 }
 
 // Why work stopped is told once, however many levels notice it.
 bool isSilent(ENGINESTATE& state, int error) {
-  if (error != 73 && error != 90 && error != 109 && error != 172) return false;
+  if (error != MSG_INTERRUPT && error != MSG_TIMELIMIT && error != MSG_ITERATIONLIMIT &&
+      error != MSG_INTERNAL)
+    return false;
   return ++state.errors.ONCEMSGCOUNT >= 2;
 }
 
@@ -105,7 +108,10 @@ void ERRMSH(WORKSPACE& work, ENGINESTATE& state, int error) {
   PRINTB();
   RECORD(state, 1);
   writeMessage(work, state, console, error);
-  EBOX(error);
+  {
+    const CLOCKHELD held(state);
+    EBOX(error);
+  }
   RECORD(state, 0);
   PRINTB();
 

@@ -2,6 +2,8 @@
 // the message; what follows from the error is the caller's business.
 #pragma once
 
+#include "engine/messages/numbers.h"
+
 struct ENGINESTATE;
 struct WORKSPACE;
 

@@ -4,16 +4,14 @@
 #include <charconv>
 
 #include "engine/core/name_tables.h"
+#include "engine/datalinks/attribute_table.h"
 #include "engine/executors/object_resolution.h"
 #include "engine/executors/set_members.h"
 #include "engine/messages/errmsh.h"
-#include "engine/datalinks/attribute_table.h"
 #include "engine/session/output.h"
 #include "engine/session/value_fields.h"
 
 namespace {
-
-enum { MSG_NOTSOLVED = 104, MSG_UNKNOWN = 126, MSG_DIMENSIONS = 238, MSG_TOOWIDE = 239 };
 
 // What a report shows of each element.
 struct LISTCOLUMN {
@@ -101,7 +99,7 @@ bool fail(WORKSPACE& work, ENGINESTATE& state, int message) {
 
 bool unknown(WORKSPACE& work, ENGINESTATE& state, std::string_view label) {
   state.errors.ERRTEXT = nameIn(label);
-  return fail(work, state, MSG_UNKNOWN);
+  return fail(work, state, MSG_UNKNOWNVARIABLE);
 }
 
 // Text columns begin under their heading, numbers end there.
@@ -134,7 +132,7 @@ bool writeCrossed(WORKSPACE& work, ENGINESTATE& state, int set, int place) {
       WRITEATTRTABLE(work, state, set, place, order, dimension > 1,
                      [&](const std::string& line) { WRITELINE(state, state.io.DIVERTFILE, line); });
   if (status != TABLE_WRITTEN)
-    return fail(work, state, status == TABLE_DIMENSIONS ? MSG_DIMENSIONS : MSG_TOOWIDE);
+    return fail(work, state, status == TABLE_DIMENSIONS ? MSG_TABLEDIMENSION : MSG_WIDEREPORT);
   WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
   return true;
 }
@@ -208,9 +206,10 @@ void SETLISTREPORT(WORKSPACE& work, ENGINESTATE& state, int report, std::string_
     writeCrossed(work, state, set, attribute - ints(work, state, state.sets.SETATTRSTART)[set] + 1);
     return;
   }
-  const bool all = report == REPORT_ALLSETS || report == REPORT_ALLSETATTRIBUTES;
-  const int one = report == REPORT_SETTABLE ? findObject(work, state, label, NAME_SET, single) : 0;
-  if (report == REPORT_SETTABLE && one == 0) return (void)unknown(work, state, label);
+  const bool all = report == REPORT_ALLSETS || report == REPORT_ALLSETATTRIBUTES ||
+                   (report == REPORT_SETTABLE && label.empty());
+  const int one = report == REPORT_SETTABLE && !all ? findObject(work, state, label, NAME_SET, single) : 0;
+  if (report == REPORT_SETTABLE && !all && one == 0) return (void)unknown(work, state, label);
   if (!all && report != REPORT_SETTABLE) {
     if (BUILDLISTTABLE(work, state, report, label, table, headings)) writeTable(state, table, headings);
     return;

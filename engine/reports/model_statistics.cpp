@@ -63,7 +63,7 @@ STATISTICS countModel(WORKSPACE& work, const ENGINESTATE& state) {
 void PRINTMODELSTATS(WORKSPACE& work, ENGINESTATE& state) {
   const GENERATEDSTATE& gen = state.gen;
   if (int status = gen.RBCOLSTART ? 0 : GETSOLVERMODEL(work, state); status != 0) {
-    ERRMSH(work, state, status == 1 ? 0 : 191);
+    ERRMSH(work, state, status == 1 ? MSG_NOMEMORY : MSG_LIBRARY);
     return;
   }
   STATISTICS found = countModel(work, state);
@@ -125,6 +125,5 @@ int MODELSTATSENTRY(WORKSPACE& work, ENGINESTATE& state, int unit) {
 }
 
 void MODELSTATS(WORKSPACE& work, ENGINESTATE& state) {
-  constexpr int MSG_EMPTY = 104;
-  if (MODELSTATSENTRY(work, state, state.io.DIVERTFILE) != 0) ERRMSH(work, state, MSG_EMPTY);
+  if (MODELSTATSENTRY(work, state, state.io.DIVERTFILE) != 0) ERRMSH(work, state, MSG_NOTSOLVED);
 }

@@ -20,8 +20,6 @@
 
 namespace {
 
-constexpr int MSG_WRITING = 195;
-
 // A failed operation ends the pass; its message has been raised.
 struct FAILED {};
 
@@ -43,10 +41,10 @@ public:
     }
     const bool arrived = FLUSHOPENFILES(state), closed = CLOSEOPENFILES(state, open);
     if (!CLOSEWORKBOOKS(state) || !arrived || !closed) {
-      ERRMSH(work, state, MSG_WRITING);
+      ERRMSH(work, state, MSG_NOTWRITTEN);
       whole = false;
     }
-    if (!whole) ERRMSH(work, state, 134);
+    if (!whole) ERRMSH(work, state, MSG_OUTPUTINCOMPLETE);
   }
 
 private:

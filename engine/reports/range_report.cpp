@@ -58,12 +58,12 @@ void report(WORKSPACE& work, ENGINESTATE& state) {
   const GENERATEDSTATE& gen = state.gen;
   int unit = state.io.DIVERTFILE;
   if (!solution.HOBJINC || !solution.HOBJDEC || !solution.HRHSINC || !solution.HRHSDEC) {
-    ERRMSH(work, state, 237);
+    ERRMSH(work, state, MSG_NORANGEANALYSIS);
     return;
   }
   LAYOUT layout(state);
   if (layout.name < 1) {
-    ERRMSH(work, state, 239);
+    ERRMSH(work, state, MSG_WIDEREPORT);
     return;
   }
   WRITEBLANKLINES(state, unit, 1);

@@ -143,14 +143,13 @@ bool writefile(WORKSPACE& work, ENGINESTATE& state, int scenario) {
   const std::string name = "SPSOL" + std::to_string(scenario) + ".TXT";
   const int code = QSwriteScenarioSolutionFile(state.gen.QSMODEL, scenario - 1, name.c_str());
   if (!LIBFAILED(state, "QSwriteScenarioSolutionFile", code)) return true;
-  constexpr int MSG_LIBRARY = 191;
   ERRMSH(work, state, MSG_LIBRARY);
   return false;
 }
 } // namespace
 
 bool SCENARIOREPORTS(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view pattern) {
-  constexpr int MSG_ROWERROR = 69, MSG_INTERRUPT = 73, FILES = 2; // trace level
+  constexpr int FILES = 2; // trace level
   const int count = static_cast<int>(state.stoch.SCENARIOSTORE.size()), before = state.stoch.SCENARIOLOADED;
   const bool progress = showsProgress(state.host.HOSTMODE);
   if (progress) QSBPOST(state, count, " Processing scenarios...");
@@ -158,7 +157,7 @@ bool SCENARIOREPORTS(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_
   for (int k = 1; k <= count && message == 0; k++) {
     if (state.io.TRACELEVEL >= FILES && !writefile(work, state, k)) break;
     if (!GETSCENARIOOUTCOMES(work, state, k))
-      message = MSG_ROWERROR;
+      message = MSG_ARITHMETIC;
     else if (!REPORT(work, state, k, all, pattern).write())
       message = MSG_INTERRUPT;
     if (progress) QSBUPDT(k);

@@ -88,25 +88,25 @@ void report(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view head
   if (pattern == "*") pattern = {};
   if (pattern.empty()) LINEARIZATIONREPORT(work, state, unit);
   if (!validPattern(pattern)) {
-    ERRMSH(work, state, 328);
+    ERRMSH(work, state, MSG_WILDCARDS);
     return;
   }
   bool wanted = state.options.DUALCO >= 1;
   if (NAMECOLUMN(state, SHOWSDUALS(state)) < 1) {
-    ERRMSH(work, state, 239);
+    ERRMSH(work, state, MSG_WIDEREPORT);
     return;
   }
   if (!state.solution.SOLVALID) {
-    if (messages) ERRMSH(work, state, 193);
+    if (messages) ERRMSH(work, state, MSG_NOSOLUTION);
     return;
   }
   const bool stochastic = state.stoch.SPMODE >= 0;
-  if (wanted && !state.solution.DUALSVALID && messages && !stochastic) ERRMSH(work, state, 196);
+  if (wanted && !state.solution.DUALSVALID && messages && !stochastic) ERRMSH(work, state, MSG_NODUALS);
   if (messages) {
     if (!TSTOPT(work, state))
-      ERRMSH(work, state, 92);
+      ERRMSH(work, state, MSG_OUTDATED);
     else if (state.rows.NNONUNIQUE >= 1)
-      ERRMSH(work, state, 66);
+      ERRMSH(work, state, MSG_MANYROOTS);
   }
   bool progress = showsProgress(state.host.HOSTMODE);
   if (progress) QSBPOST(state, state.vars.NUMVAR + state.rows.NUMCON, " Building solution report ...");
@@ -136,7 +136,7 @@ void report(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view head
     WRITEBLANKLINES(state, unit, 1);
     WRITELINE(state, unit, "<...truncated...>");
     WRITEBLANKLINES(state, unit, 1);
-    ERRMSH(work, state, 73);
+    ERRMSH(work, state, MSG_INTERRUPT);
   }
   if (progress) QSBREMV();
 }

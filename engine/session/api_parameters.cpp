@@ -133,7 +133,7 @@ void READAPIPARAMS(WORKSPACE& work, ENGINESTATE& state) {
     }
     state.options.PARFILESEEN = true;
     if (LIBFAILED(state, "QSreadModelParameter", QSreadModelParameter(model, PARAMETERFILE)))
-      ERRMSH(work, state, 191);
+      ERRMSH(work, state, MSG_LIBRARY);
   }
   for (const APIPARAM& p : state.options.APIPARAMS) {
     int whole = static_cast<int>(p.value);
@@ -146,9 +146,9 @@ void READAPIPARAMS(WORKSPACE& work, ENGINESTATE& state) {
     state.errors.ERRARG[2] = p.type;
     state.errors.ERRARG[3] = whole;
     state.errors.ERRVALUE[1] = p.value;
-    ERRMSH(work, state, 231);
+    ERRMSH(work, state, MSG_APINOTSET);
     LIBFAILED(state, "QSset*Parameter", codes[1]);
-    ERRMSH(work, state, 191);
+    ERRMSH(work, state, MSG_LIBRARY);
   }
 }
 

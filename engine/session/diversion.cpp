@@ -55,9 +55,8 @@ void DORVRT(WORKSPACE&, ENGINESTATE& state) {
 }
 
 void DOTAKE(WORKSPACE& work, ENGINESTATE& state) {
-  constexpr int MSG_TOODEEP = 6;
   IOSTATE& io = state.io;
-  if (io.TAKEDEPTH >= io.TAKEMAX) return ERRMSH(work, state, MSG_TOODEEP);
+  if (io.TAKEDEPTH >= io.TAKEMAX) return ERRMSH(work, state, MSG_TAKETOODEEP);
   int unit = FILEPROMPT(work, state, FILE_READ);
   if (unit == 0) return;
   io.TAKESTACK[++io.TAKEDEPTH] = io.INUNIT = unit;

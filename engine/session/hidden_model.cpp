@@ -20,18 +20,6 @@
 
 namespace {
 
-enum {
-  MSG_NOMEMORY = 0,
-  MSG_NOTOPENED = 7,
-  MSG_DISREGARDED = 61,
-  MSG_OTHERPASSWORD = 101,
-  MSG_LONGPASSWORD = 110,
-  MSG_WRONGPASSWORD = 112,
-  MSG_NOTVERIFIED = 114,
-  MSG_TOOSHORT = 115,
-  MSG_NOTSEALED = 137
-};
-
 std::string readKey(const std::string& path) {
   std::ifstream file(path, std::ios::binary);
   std::string key(HIDEKEYLENGTH, '\0');
@@ -120,7 +108,7 @@ void HIDDENENTRY(WORKSPACE& work, ENGINESTATE& state, bool extend) {
   std::erase(sealed.characters, ' ');
 
   std::string key, text, password;
-  if (!findKey(state, key)) return ERRMSH(work, state, MSG_NOTOPENED);
+  if (!findKey(state, key)) return ERRMSH(work, state, MSG_NOFILE);
   if (!DECIPHERMODEL(sealed.characters, key, text, password)) return ERRMSH(work, state, MSG_NOTSEALED);
   if (!isnew && password != state.text.HIDEPWD) return ERRMSH(work, state, MSG_OTHERPASSWORD);
   TEXTLINES lines = SPLITLINES(text);
@@ -140,9 +128,9 @@ void HIDDENENTRY(WORKSPACE& work, ENGINESTATE& state, bool extend) {
 int HMODEL2(WORKSPACE& work, ENGINESTATE& state, int unit) {
   constexpr size_t SHORTEST = 64, WIDTH = 60;
   const TEXTLINES lines = MODELLINES(work, state);
-  if (lines.characters.size() < SHORTEST) return MSG_TOOSHORT;
+  if (lines.characters.size() < SHORTEST) return MSG_SHORTMODEL;
   std::string key, text;
-  if (!findKey(state, key)) return MSG_NOTOPENED;
+  if (!findKey(state, key)) return MSG_NOFILE;
   for (int k = 1; k <= lines.count(); k++) {
     if (k > 1) text += '\n';
     // Control characters would pass for a wrong key; the language takes them for blanks.

@@ -70,7 +70,7 @@ READRESULT readFromScript(ENGINESTATE& state, std::string& line) {
   if (FGETSC(state, io.INUNIT, line)) return READ_LINE;
   if (!FEOFC(state, io.INUNIT)) {
     state.errors.MSGBUF = io.OPENFILELIST[io.INUNIT - 1].path;
-    ERRMSH(state, 49);
+    ERRMSH(state, MSG_FILENOTREAD);
   }
   endScript(state);
   return io.TAKEDEPTH >= 1 ? READ_AGAIN : READ_NOTHING;
@@ -138,7 +138,7 @@ void READCMDLINE(ENGINESTATE& state, std::string_view prompt, std::string& line,
 
     if (overlong) {
       state.errors.ERRTEXT = text.substr(0, 40);
-      ERRMSH(state, 3);
+      ERRMSH(state, MSG_LONGINPUTLINE);
     }
     if (len == 0) return;
     echo(state, prompt, text, command);
@@ -192,12 +192,12 @@ std::string READPASSWORD(ENGINESTATE& state, std::string_view prompt) {
 
 void TAKE(WORKSPACE& work, ENGINESTATE& state, std::string_view name) {
   IOSTATE& io = state.io;
-  if (io.TAKEDEPTH >= io.TAKEMAX) return ERRMSH(work, state, 6);
+  if (io.TAKEDEPTH >= io.TAKEMAX) return ERRMSH(work, state, MSG_TAKETOODEEP);
   if (int unit = FOPENC(state, name, FILE_READ)) {
     io.TAKESTACK[++io.TAKEDEPTH] = io.INUNIT = unit;
   } else {
     state.errors.MSGBUF = name;
-    ERRMSH(work, state, 7);
+    ERRMSH(work, state, MSG_NOFILE);
   }
   clearCommand(io);
 }
@@ -205,7 +205,7 @@ void TAKE(WORKSPACE& work, ENGINESTATE& state, std::string_view name) {
 bool DOMEMTAKE(ENGINESTATE& state) {
   IOSTATE& io = state.io;
   if (io.TAKEDEPTH >= io.TAKEMAX) {
-    ERRMSH(state, 6);
+    ERRMSH(state, MSG_TAKETOODEEP);
     return false;
   }
   io.TAKESTACK[++io.TAKEDEPTH] = io.INUNIT = UNIT_MEMORY;
@@ -296,7 +296,7 @@ void READLINERANGE(ENGINESTATE& state, int& first, int& last) {
     char next = NEXTNONBLANK(io.CMDLINE, pos, io.CMDLEN); // ALTER's texts may follow
     if (first > 0 && next >= '0' && next <= '9') last = READLINENUMBER(state);
     if (first > 0 && last >= first) return;
-    ERRMSH(state, 4);
+    ERRMSH(state, MSG_LINENUMBERS);
     first = last = io.CMDLEN = 0;
   }
 }

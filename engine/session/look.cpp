@@ -14,7 +14,6 @@ std::string LINENUMBER(int line, int last, int indent) {
 
 void LOOK2(WORKSPACE& work, ENGINESTATE& state, int first, int last, bool title, bool cut, bool numbers,
            int indent) {
-  constexpr int MSG_LONGLINE = 113;
   first = std::max(first, 1);
   last = std::min(last, state.text.NLINES);
   if (first > last || state.text.MODELHIDDEN > 0) return;

@@ -11,8 +11,6 @@
 
 namespace {
 
-enum { MSG_NOMEMORY = 0, MSG_NOMODEL = 5, MSG_DISREGARDED = 61 };
-
 std::string_view trimmed(std::string_view text) {
   std::size_t first = text.find_first_not_of(' ');
   if (first == text.npos) return {};

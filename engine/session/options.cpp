@@ -13,8 +13,6 @@ namespace {
 constexpr int NAMELENGTH = 6;
 const std::string_view DEFAULTWORD = "DEFAUL";
 
-enum { MSG_DISREGARDED = 61, MSG_BADINDEX = 128, MSG_BADVALUE = 129, MSG_BADNAME = 130 };
-
 // What SET shows of a value: "NONE" for a hurdle that is not set.
 struct VALUES {
   int whole;
@@ -38,7 +36,7 @@ bool withinlimits(const ENGINESTATE& state, const OPTION& option, double value) 
 
 void refusevalue(ENGINESTATE& state, int option) {
   state.errors.ERRARG[1] = option;
-  ERRMSH(state, MSG_BADVALUE);
+  ERRMSH(state, MSG_OPTIONVALUE);
   WRITEBLANKLINES(state, state.io.OUTFILE, 1);
 }
 
@@ -64,7 +62,7 @@ int askoption(ENGINESTATE& state, bool& valuefollows) {
       if (option == number && option >= 1 && option <= NOPTIONS) return option;
       state.errors.ERRARG[1] = option;
       state.errors.ERRARG[2] = NOPTIONS;
-      ERRMSH(state, MSG_BADINDEX);
+      ERRMSH(state, MSG_OPTIONINDEX);
       continue;
     }
     std::string name =
@@ -83,7 +81,7 @@ int askoption(ENGINESTATE& state, bool& valuefollows) {
       return option;
     }
     state.errors.ERRTEXT = name;
-    ERRMSH(state, MSG_BADNAME);
+    ERRMSH(state, MSG_OPTIONNAME);
   }
 }
 
@@ -197,7 +195,7 @@ int SETOPTIONBYNAME(ENGINESTATE& state, std::string_view name, int i, double r) 
   state.errors.ERRARG[1] = option;
   if (option == 0) {
     state.errors.ERRTEXT = sixcharacters(name);
-    ERRMSH(state, MSG_BADNAME);
+    ERRMSH(state, MSG_OPTIONNAME);
     return OPTION_UNKNOWN;
   }
   const OPTION& row = OPTIONTABLE[option];

@@ -7,6 +7,7 @@
 #include <iterator>
 #include <utility>
 
+#include "engine/core/clock.h"
 #include "engine/core/state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
@@ -21,6 +22,7 @@ void pageBreak(ENGINESTATE& state) {
   int page = state.options.LENPAG;
   if (page == 0 || io.LINECOUNT < page || io.OUTFILE != io.DIVERTFILE || io.BATCHMODE) return;
   PRINTB();
+  const CLOCKHELD held(state);
   MORE(state.host.GUICONTEXT);
   io.LINECOUNT = 0;
 }
@@ -39,7 +41,7 @@ void tellFailure(ENGINESTATE& state, int unit) {
   auto& files = state.io.OPENFILELIST;
   if (unit >= 1 && unit <= static_cast<int>(files.size()) && std::exchange(files[unit - 1].told, true))
     return;
-  ERRMSH(state, 195);
+  ERRMSH(state, MSG_NOTWRITTEN);
 }
 
 void writeToFile(ENGINESTATE& state, int unit, std::string_view text, bool endline) {
@@ -87,7 +89,7 @@ void WRITEBLANKLINES(ENGINESTATE& state, int unit, int count) {
 void CLOSEOUTPUT(ENGINESTATE& state, int& unit) {
   const auto& files = state.io.OPENFILELIST;
   const bool told = unit >= 1 && unit <= static_cast<int>(files.size()) && files[unit - 1].told;
-  if (!FCLOSEC(state, unit) && !told) ERRMSH(state, 195);
+  if (!FCLOSEC(state, unit) && !told) ERRMSH(state, MSG_NOTWRITTEN);
 }
 
 bool DVRTOUT(ENGINESTATE& state, std::string_view name) {
@@ -122,7 +124,7 @@ int FILEPROMPT(WORKSPACE& work, ENGINESTATE& state, FILEMODE mode) {
   int unit = mode != FILE_READ && DIVERTUNIT(state.io, name) != 0 ? 0 : FOPENC(state, name, mode);
   if (unit == 0) {
     state.errors.MSGBUF = name;
-    ERRMSH(work, state, 7);
+    ERRMSH(work, state, MSG_NOFILE);
   }
   return unit;
 }

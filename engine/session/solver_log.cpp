@@ -22,12 +22,12 @@ std::string fileName(ENGINESTATE& state) {
 } // namespace
 
 void DOPARAMFILE(WORKSPACE& work, ENGINESTATE& state) {
-  if (!SETPARAMFILE(state, fileName(state))) ERRMSH(work, state, 7);
+  if (!SETPARAMFILE(state, fileName(state))) ERRMSH(work, state, MSG_NOFILE);
 }
 
 void DOSOLVERLOG(WORKSPACE& work, ENGINESTATE& state) {
   int result = SETSOLVERLOG(state, fileName(state));
-  if (result != 0) ERRMSH(work, state, result == 1 ? 7 : 191);
+  if (result != 0) ERRMSH(work, state, result == 1 ? MSG_NOFILE : MSG_LIBRARY);
 }
 
 bool SETPARAMFILE(ENGINESTATE& state, std::string_view name) {

@@ -137,7 +137,7 @@ void findKBest(WORKSPACE& work, ENGINESTATE& state) {
     cause = "Solution not globally optimal.";
   else if (!objective && solution.SOLSTATUS != QS_OPTIMAL)
     cause = "No feasible solution found.";
-  if (RESTOREMULTISOL(work, state, 1) != 0) ERRMSH(work, state, 0);
+  if (RESTOREMULTISOL(work, state, 1) != 0) ERRMSH(work, state, MSG_NOMEMORY);
   if (state.options.TERSEO <= 1) {
     if (cause) WRITELINE(state, unit, std::string(" K-Best termination cause: ") + cause);
     WRITEBLANKLINES(state, unit, 1);
@@ -166,7 +166,7 @@ bool fixedValuesAllowed(WORKSPACE& work, ENGINESTATE& state) {
     state.errors.ERRVALUE[1] = x;
     state.errors.ERRVALUE[2] = low;
     state.errors.ERRVALUE[3] = high;
-    ERRMSH(work, state, outside ? 349 : 350);
+    ERRMSH(work, state, outside ? MSG_OUTOFBOUNDS : MSG_NOTINTEGRAL);
     return false;
   }
   return true;
@@ -209,7 +209,6 @@ void scenario(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
 }
 
 void vectorised(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
-  constexpr int MSG_DISREGARDED = 61;
   if (!VECTORIZEDMODEL(work, state)) ERRMSH(work, state, MSG_DISREGARDED);
 }
 
@@ -329,7 +328,7 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
   if (!kind) throw ENGINEFAULT("SOLVER mode");
   // A model can run commands on itself, and ALTER can write them into any hidden one.
   if ((kind->flags & REVEALS) && state.text.MODELHIDDEN > 0) {
-    ERRMSH(work, state, 111);
+    ERRMSH(work, state, MSG_HIDDEN);
     return false;
   }
   if (request.clock)
@@ -337,7 +336,7 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
   else
     CLOCKCLEAREND(state);
   if (REPACKVARARRAYS(work, state, 0) != 0) {
-    ERRMSH(work, state, 0);
+    ERRMSH(work, state, MSG_NOMEMORY);
     return false;
   }
   for (int submodel : request.submodels)
@@ -358,7 +357,7 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
       CLOCKSTOP(state);
       const bool closed = CLOSEOPENFILES(state, 0);
       CLOSEDBLINK(state);
-      if (!CLOSEWORKBOOKS(state) || !closed) ERRMSH(state, 195);
+      if (!CLOSEWORKBOOKS(state) || !closed) ERRMSH(state, MSG_NOTWRITTEN);
     }
   } run{state, outermost};
   solution.SOLVEDEPTH++;

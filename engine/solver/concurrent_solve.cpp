@@ -26,7 +26,7 @@ int CONCURRENTSOLVE(WORKSPACE& work, ENGINESTATE& state) {
   std::vector<int> runs(methods, methods + options.LCORES);
   auto uses = [&](int method) { return std::find(runs.begin(), runs.end(), method) != runs.end(); };
   if (uses(SECONDPRIMAL) && !uses(BARRIER)) {
-    ERRMSH(work, state, 276);
+    ERRMSH(work, state, MSG_BARRIERNEEDED);
     return SOLVEREFUSED;
   }
   // The second primal run follows the barrier method on its thread: crossover to a vertex.

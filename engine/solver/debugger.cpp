@@ -18,16 +18,7 @@
 
 namespace {
 
-enum {
-  TOLD = -1, // in place of a message: there is none, or the user has it
-  MSG_NOROOT = 72,
-  MSG_UNDEFINED = 88,
-  MSG_NOFAULT = 123,
-  MSG_LIBRARY = 191,
-  MSG_INCOMPLETE = 233,
-  MSG_FEASIBLE = 263,
-  MSG_STOCHASTIC = 354
-};
+constexpr int TOLD = -1; // in place of a message: there is none, or the user has it
 
 class DEBUGGER {
 public:
@@ -38,7 +29,7 @@ public:
     KEPT substitution(state.options.SUBOUT, state.options.SUBOUT);
     KEPT linearisation(state.options.LNRISE, 1); // the rows are shown as they were written
     state.options.GENFORCE = true;               // the next run wants its usual model
-    int message = generate(wholemodel) ? explain() : int{MSG_UNDEFINED};
+    int message = generate(wholemodel) ? explain() : int{MSG_UNDEFINEDSOLUTION};
     if (message == TOLD && missesFixedVariables()) message = explainWithEquations();
     if (message != TOLD) return ERRMSH(work, state, message);
     if (fault.found()) FAULTREPORT(work, state, fault);
@@ -92,7 +83,7 @@ private:
   int explain() {
     fault = {};
     if (state.gen.NROWS == 0 && state.gen.NVARS == 0) return MSG_NOFAULT;
-    if (state.gen.QSMODEL == 0) return MSG_UNDEFINED;
+    if (state.gen.QSMODEL == 0) return MSG_UNDEFINEDSOLUTION;
     {
       KEPT quiet(state.options.TERSEO, 3);
       KEPT alone(state.options.LCORES, 1);
@@ -102,7 +93,7 @@ private:
     const int status = state.solution.SOLSTATUS;
     fault.unbounded = status == QS_UNBOUNDED;
     if (!fault.unbounded && status != QS_INFEASIBLE && status != QS_LOCALINFEAS) return MSG_NOFAULT;
-    if (state.stoch.SPMODE >= 0) return MSG_STOCHASTIC;
+    if (state.stoch.SPMODE >= 0) return MSG_STOCHASTICDEBUG;
     state.solution.SOLVERKIND = KIND_DEBUG;
     SETSTOCPARAMS(work, state, 1);
     QSBPOST(state, 1, " Debugging ...");
@@ -112,7 +103,7 @@ private:
     QSBREMV();
     SETPANE0LOCK2(state, "");
     if (!done) return MSG_LIBRARY;
-    if (stopped) ERRMSH(work, state, MSG_INCOMPLETE);
+    if (stopped) ERRMSH(work, state, MSG_DEBUGINTERRUPTED);
     return fault.found() || stopped ? int{TOLD} : int{MSG_FEASIBLE};
   }
 

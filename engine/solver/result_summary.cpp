@@ -111,12 +111,12 @@ void writeExpectedValues(ENGINESTATE& state) {
 void reportNumericError(WORKSPACE& work, ENGINESTATE& state) {
   int constraint;
   if (QSgetErrorRowIndex(state.gen.QSMODEL, &constraint) != 0 || constraint < -1) {
-    ERRMSH(work, state, 172);
+    ERRMSH(work, state, MSG_INTERNAL);
     return;
   }
   state.errors.ERRARG[1] = ROWORDER(work, state).row(constraint);
   state.errors.ERRARG[2] = 0;
-  ERRMSH(work, state, 69);
+  ERRMSH(work, state, MSG_ARITHMETIC);
 }
 
 } // namespace
@@ -132,21 +132,21 @@ void RESULTSUMMARY(WORKSPACE& work, ENGINESTATE& state) {
   case QS_FEASIBLE:
   case QS_CUTOFF: headline = "  Feasible solution found."; break;
   case QS_INFEASIBLE:
-    ERRMSH(work, state, 81);
+    ERRMSH(work, state, MSG_INFEASIBLE);
     headline = "  No feasible solution found.";
     break;
   case QS_LOCALINFEAS:
-    ERRMSH(work, state, 201);
+    ERRMSH(work, state, MSG_LOCALLYINFEASIBLE);
     headline = "  Solution is locally infeasible";
     if (full && state.io.OUTFILE != state.io.DIVERTFILE) WRITELINE(state, state.io.OUTFILE, headline);
     break;
   case QS_UNBOUNDED:
-    ERRMSH(work, state, 82);
+    ERRMSH(work, state, MSG_UNBOUNDED);
     headline = "  Model is unbounded";
     break;
   case QS_NUMERR: reportNumericError(work, state); break;
-  case QS_INFORUNB: ERRMSH(work, state, 193); break;
-  default: ERRMSH(work, state, 193); return;
+  case QS_INFORUNB: ERRMSH(work, state, MSG_NOSOLUTION); break;
+  default: ERRMSH(work, state, MSG_NOSOLUTION); return;
   }
   if (!full) return;
 

@@ -118,7 +118,7 @@ bool READSOLUTION(WORKSPACE& work, ENGINESTATE& state) {
   int nrows = std::max(state.rows.NUMCON, gen.NFIXED + gen.NROWS) + 1 + state.vars.NPOSD;
   if (!SIZEBLK(work, state, solution.ROWSLACKVAL, nrows) || !SIZEBLK(work, state, solution.ROWDUAL, nrows)) {
     solution.SOLVALID = solution.DUALSVALID = false;
-    ERRMSH(work, state, 0);
+    ERRMSH(work, state, MSG_NOMEMORY);
     return false;
   }
   const bool maximise = MAXIMISES(work, state);

@@ -24,7 +24,7 @@ namespace {
 
 void reportFailure(WORKSPACE& work, ENGINESTATE& state, std::string_view function, int code) {
   LIBFAILED(state, function, code);
-  ERRMSH(work, state, 191);
+  ERRMSH(work, state, MSG_LIBRARY);
 }
 
 // The kind of solver for the model's shape and the options.
@@ -36,7 +36,7 @@ int chooseSolver(WORKSPACE& work, ENGINESTATE& state) {
   if (nonlinear && options.GLOBAL >= 1) return KIND_GLOBAL;
   if (nonlinear && options.MULTIS >= 2) {
     if (options.NSLPSV != 1) return integer ? KIND_INTEGER : KIND_MULTI;
-    ERRMSH(work, state, 351);
+    ERRMSH(work, state, MSG_MULTISTARTOFF);
   }
   if (integer) return options.BNPBLK != 0 && !nonlinear && !stochastic ? KIND_BNP : KIND_INTEGER;
   // Small nonlinear models are solved from several starting points, unless they are quadratic or
@@ -73,7 +73,7 @@ bool loadHints(WORKSPACE& work, ENGINESTATE& state) {
     RLSBLK(state, state.vars.INITPROMPTS);
     state.vars.NINITPROMPTS = 0;
     if (cancelled) {
-      ERRMSH(work, state, 73);
+      ERRMSH(work, state, MSG_INTERRUPT);
       return false;
     }
   }
@@ -82,7 +82,7 @@ bool loadHints(WORKSPACE& work, ENGINESTATE& state) {
     READAPIPARAMS(work, state);
     status = LOADSTARTPOINT(work, state);
   }
-  if (status != 0) ERRMSH(work, state, status == 1 ? 0 : 191);
+  if (status != 0) ERRMSH(work, state, status == 1 ? MSG_NOMEMORY : MSG_LIBRARY);
   return status == 0;
 }
 
@@ -117,21 +117,21 @@ bool solve(WORKSPACE& work, ENGINESTATE& state) {
   if (latch != 0) {
     ERRMSH(work, state, STOPMESSAGE(latch));
   } else if (code == persa::ERR_NOTCONVEX || code == persa::ERR_NOTGLOBAL) {
-    ERRMSH(work, state, code == persa::ERR_NOTCONVEX ? 198 : 274);
+    ERRMSH(work, state, code == persa::ERR_NOTCONVEX ? MSG_NOTCONVEX : MSG_GLOBALUNSUPPORTED);
     return false;
   } else if (code != 0) {
     reportFailure(work, state, function, code);
     return false;
   }
   if ((code = GETMODELCLASS(state)) != 0) {
-    ERRMSH(work, state, 191);
+    ERRMSH(work, state, MSG_LIBRARY);
     return false;
   }
   if (state.solution.SOLVERKIND == KIND_BNP && state.options.BNPBLK > 1) {
     int blocks;
     if (QSgetBlockStructure(state.gen.QSMODEL, &blocks, nullptr, nullptr, nullptr) != 0 || blocks < 2) {
       state.errors.ERRARG[1] = state.options.BNPBLK;
-      ERRMSH(work, state, 359);
+      ERRMSH(work, state, MSG_NOBLOCKS);
     }
   }
   return true;
@@ -148,7 +148,7 @@ void readBack(WORKSPACE& work, ENGINESTATE& state) {
   bool solved = status == QS_OPTIMAL || status == QS_FEASIBLE || status == QS_LOCALOPT;
   if (state.gen.NINTVARS == 0 && state.options.DUALCO == 2 && solved && state.stoch.SPMODE < 0) {
     int ranges = GETRANGES(work, state);
-    if (ranges != 0) ERRMSH(work, state, ranges == 1 ? 0 : 191);
+    if (ranges != 0) ERRMSH(work, state, ranges == 1 ? MSG_NOMEMORY : MSG_LIBRARY);
   }
   // The text that the solution belongs to, so that a later report can tell when it is out of date.
   if (status == QS_OPTIMAL || status == QS_LOCALOPT || (status == QS_FEASIBLE && state.rows.OBJROW == 0)) {

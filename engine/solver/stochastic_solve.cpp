@@ -14,7 +14,6 @@
 #include "engine/solver/concurrent_solve.h"
 
 namespace {
-constexpr int MSG_NOMEMORY = 0, MSG_ROWERROR = 69, MSG_LIBRARY = 191, MSG_FEWSCENARIOS = 343;
 
 int count(int model, int item) {
   int value = 0;
@@ -139,7 +138,7 @@ void STORESCENARIOSOLUTIONS(WORKSPACE& work, ENGINESTATE& state) {
   solution.SOLVALID = (first.missing & 2) == 0;
   solution.DUALSVALID = !first.dual.empty();
   if (!GETSCENARIOOUTCOMES(work, state, 1)) {
-    ERRMSH(work, state, MSG_ROWERROR);
+    ERRMSH(work, state, MSG_ARITHMETIC);
     solution.SOLVALID = false;
   }
 }

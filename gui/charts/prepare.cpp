@@ -230,14 +230,15 @@ ChartMessage prepare(const ChartData& given, ChartData& ready) {
   if (given.values.empty() || given.seriescount() < 1) return CHART_UNFORMATTED;
   for (double& value : ready.values)
     if (!(std::fabs(value) < ENGINEINFINITY)) value = NAN;
-  if (given.type == PIE &&
-      std::any_of(ready.values.begin(), ready.values.end(), [](double v) { return v < 0; }))
-    return CHART_BADVALUE;
   ready.legends.resize(std::max<std::size_t>(given.legends.size(), given.seriescount() + 1));
   if (given.type == HISTO && !ready.legends[0].empty()) ready.legends[1] = "Cumulative Percent";
   groupByObject(ready);
   for (auto step : {expandNodes, filter, countBins})
     if (ChartMessage message = step(ready); message != CHART_FINE) return message;
+  if (given.type == PIE) { // of what the bounds and zeros have left
+    if (ready.values.empty()) return CHART_UNFORMATTED;
+    if (*std::min_element(ready.values.begin(), ready.values.end()) < 0) return CHART_BADVALUE;
+  }
   if (ready.type != HISTO) findCategories(ready);
   return CHART_FINE;
 }

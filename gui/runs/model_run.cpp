@@ -7,6 +7,7 @@
 #include "engine/commands/hurdle_and_range.h"
 #include "engine/compiler/model_stages.h"
 #include "engine/core/kept.h"
+#include "engine/hostcalls/hostcalls.h"
 #include "engine/session/model_text.h"
 #include "engine/session/syntax_mode.h"
 #include "engine/solver/SOLVER.h"
@@ -82,8 +83,12 @@ bool reportOn(TextDocument& model, int kind, const Session::Work& work) {
     const Captured captured(report);
     work(memory, state);
   });
-  if (done) showReport(kind, model.modelName, report);
-  return done;
+  if (!done) return false;
+  // Charts that the model drew were asked for: the report, which always comes, stands behind them.
+  Document* front = mainWindow().top();
+  showReport(kind, model.modelName, report);
+  if (front && front->kind() == WINDOW_CHART) mainWindow().bringToFront(front);
+  return true;
 }
 
 bool TextDocument::run(int mode, const QString& file) {
@@ -93,6 +98,7 @@ bool TextDocument::run(int mode, const QString& file) {
   const RUNREQUEST request = {
       .mode = mode, .file = file.toStdString(), .scenario = choices.scenario, .outline = outline != nullptr};
   const bool done = reportOn(*this, reportKind(mode), [&](WORKSPACE& work, ENGINESTATE& state) {
+    SETPANE0LOCK2(state, mode == RUN_SOLVE ? "Initiating solver..." : "Initiating model generator...");
     // Figures of a model that stands generated come at once; nobody needs to see how they get on.
     const KEPT window(state.options.STAWIN,
                       mode == RUN_STATISTICS && !NEEDTOGENERATE(work, state) ? 0 : state.options.STAWIN);
@@ -111,6 +117,8 @@ bool TextDocument::run(int mode, const QString& file) {
 bool TextDocument::generate() {
   bool generated = false;
   const bool done = runOn(*this, [&](WORKSPACE& work, ENGINESTATE& state) {
+    SETPANE0LOCK2(state, "Initiating model generator...");
+    const KEPT regeneration(state.options.MREGEN, 0); // a model that stands generated keeps its solution
     generated = SOLVER(work, state, {.mode = RUN_GENERATEONLY});
   });
   return done && generated;

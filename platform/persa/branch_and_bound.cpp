@@ -158,7 +158,8 @@ void TREE::learn(const NODE& node, double value) {
 
 // The fractional column whose branches cost most, -1 when there is none.
 int TREE::chooseColumn(const std::vector<double>& x) const {
-  const double tolerance = std::max(1e-9, model.parameters[PAR_INTTOL]);
+  const double tolerance =
+      std::max(1e-9, std::min(model.parameters[PAR_INTTOL], model.parameters[PAR_RELINTTOL]));
   PRICE all;
   for (const std::vector<PRICE>* prices : {&down, &up})
     for (const PRICE& price : *prices) all.sum += price.sum, all.count += price.count;

@@ -20,6 +20,27 @@ PROGRAM::PROGRAM(MODEL& model, const PROBLEM& problem)
     }
 }
 
+bool PROGRAM::gradient(int row, const double* x, double* derivative) {
+  if (!evaluator.gradient(row, x, derivative)) return false;
+  if (!usesDifferences() || evaluator.isLinear(row)) return true;
+  constexpr int CENTRAL = 3;
+  const bool isCentral = model.parameters.whole(PAR_DERIVATIVES) == CENTRAL;
+  const double here = evaluator.value(row, x);
+  std::vector<double> near(x, x + problem.columns());
+  for (int j : evaluator.columns(row)) {
+    const double step = (isCentral ? 6e-6 : 1.5e-8) * std::max(1.0, std::abs(x[j]));
+    near[j] = x[j] + step;
+    const double above = evaluator.value(row, near.data());
+    near[j] = x[j] - step;
+    const double slope =
+        isCentral ? (above - evaluator.value(row, near.data())) / (2 * step) : (above - here) / step;
+    near[j] = x[j];
+    if (std::isfinite(slope)) *derivative = slope; // not at the edge of where the row has values
+    ++derivative;
+  }
+  return true;
+}
+
 double PROGRAM::violation(const double* x) {
   double worst = 0;
   for (int j = 0; j < problem.columns(); ++j) worst = std::max({worst, lower[j] - x[j], x[j] - upper[j]});
@@ -108,7 +129,7 @@ public:
     columns = program.problem.columns();
     rows = int(program.rows.size());
     jacobian = program.jacobianSize;
-    hessian = program.evaluator.hasHessian() ? int(program.evaluator.hessianRow.size()) : 0;
+    hessian = program.hasHessian() ? int(program.evaluator.hessianRow.size()) : 0;
     style = Ipopt::TNLP::C_STYLE;
     return true;
   }
@@ -143,7 +164,7 @@ public:
     point.assign(x, x + columns);
     auto entries = program.evaluator.columns(-1);
     buffer.resize(entries.size());
-    if (!program.evaluator.gradient(-1, x, buffer.data())) return false;
+    if (!program.gradient(-1, x, buffer.data())) return false;
     std::fill_n(gradient, columns, 0.0);
     for (size_t k = 0; k < entries.size(); ++k) gradient[entries[k]] = program.problem.sense * buffer[k];
     return goOn();
@@ -163,7 +184,7 @@ public:
       auto entries = program.evaluator.columns(program.rows[i]);
       if (!value)
         for (size_t k = 0; k < entries.size(); ++k) row[place + k] = i, column[place + k] = entries[k];
-      else if (!program.evaluator.gradient(program.rows[i], x, value + place))
+      else if (!program.gradient(program.rows[i], x, value + place))
         return false;
       place += int(entries.size());
     }
@@ -173,7 +194,7 @@ public:
   bool eval_h(int, const double* x, bool, double objectiveFactor, int rows, const double* lambda, bool, int,
               int* row, int* column, double* value) override {
     EVALUATOR& evaluator = program.evaluator;
-    if (!evaluator.hasHessian()) return false;
+    if (!program.hasHessian()) return false;
     if (!value) {
       std::copy(evaluator.hessianRow.begin(), evaluator.hessianRow.end(), row);
       std::copy(evaluator.hessianColumn.begin(), evaluator.hessianColumn.end(), column);
@@ -295,7 +316,7 @@ SEARCHRESULT searchContinuous(PROGRAM& program) {
     options.SetIntegerValue(
         "max_iter", limit < 0 ? program.mostIterations
                               : std::clamp(limit - int(program.iterationsBefore), 0, program.mostIterations));
-    if (!program.evaluator.hasHessian()) options.SetStringValue("hessian_approximation", "limited-memory");
+    if (!program.hasHessian()) options.SetStringValue("hessian_approximation", "limited-memory");
     program.leeway = relaxed ? program.tolerance() / 100 : 0;
     if (ipopt->Initialize("") != Ipopt::Solve_Succeeded) return result;
     status = ipopt->OptimizeTNLP(Ipopt::GetRawPtr(adapter));

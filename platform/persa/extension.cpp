@@ -5,9 +5,6 @@
 
 namespace persa {
 
-namespace {
-
-// Tightens infinite bounds by what the linear rows imply, since an indicator works badly over a large range.
 void impliedBounds(const PROBLEM& problem, LARGELIST<double>& lower, LARGELIST<double>& upper) {
   constexpr int PASSES = 5;
   const MATRIX& rows = problem.byRow;
@@ -44,6 +41,8 @@ void impliedBounds(const PROBLEM& problem, LARGELIST<double>& lower, LARGELIST<d
     }
   }
 }
+
+namespace {
 
 class EXTENDER {
 public:

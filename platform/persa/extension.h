@@ -6,6 +6,9 @@
 
 namespace persa {
 
+// Tightens infinite bounds by what the linear rows imply, since an indicator works badly over a large range.
+void impliedBounds(const PROBLEM& problem, LARGELIST<double>& lower, LARGELIST<double>& upper);
+
 bool needsExtension(const MODEL& model);
 
 // The model's problem with the helpers behind its own columns and rows; the first ones keep their places.

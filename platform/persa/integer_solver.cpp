@@ -5,6 +5,7 @@
 // finds counts only when Clp comes to the same value with the integers fixed. If not, the search is repeated
 // without Cbc's preprocessing.
 #include "platform/persa/clp_model.h"
+#include "platform/persa/extension.h"
 #include "platform/persa/integer_tree.h"
 
 #include <CbcEventHandler.hpp>
@@ -85,6 +86,43 @@ std::vector<int> wholeByNature(const PROBLEM& problem) {
   return found;
 }
 
+// Where a 0/1 column only switches a row off, its coefficient need not be larger than what the rest of the
+// row can reach. A much larger one would drown the rest in rounding errors.
+void shrinkBigM(ClpSimplex& clp, const PROBLEM& problem) {
+  constexpr double BIG = 1e4, MUCH = 10;
+  const MATRIX& rows = problem.byRow;
+  if (std::none_of(rows.value.begin(), rows.value.end(), [](double a) { return std::abs(a) >= BIG; })) return;
+  LARGELIST<double> lower = problem.lower, upper = problem.upper;
+  impliedBounds(problem, lower, upper);
+  auto isSwitch = [&](int j) {
+    return problem.isInteger(j) && problem.lower[j] == 0 && problem.upper[j] == 1;
+  };
+  for (int i = 0; i < problem.rows(); ++i) {
+    if (problem.rowType[i] != 'L' && problem.rowType[i] != 'G') continue;
+    const double sign = problem.rowType[i] == 'L' ? 1 : -1; // the sum is at most rhs
+    double rhs = sign * problem.rhs[i], highest = 0;
+    int big = -1, count = 0;
+    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
+      const double a = sign * rows.value[k], end = a > 0 ? upper[rows.index[k]] : lower[rows.index[k]];
+      if (std::abs(a) >= BIG && isSwitch(rows.index[k]))
+        big = k, ++count;
+      else
+        highest += std::abs(end) >= INFINITE ? INFINITE : a * end;
+    }
+    if (count != 1 || highest >= INFINITE) continue;
+    // Where the column is 0 (a > 0) or 1, the row says nothing, and need not say it so loudly.
+    const double a = sign * rows.value[big], room = a > 0 ? rhs - highest : rhs - a - highest;
+    const double smaller = a > 0 ? a - room : a + room;
+    if (room <= 0 || smaller * a <= 0 || std::abs(smaller) * MUCH > std::abs(a)) continue;
+    clp.modifyCoefficient(i, rows.index[big], sign * smaller);
+    if (a > 0) rhs = highest;
+    if (sign > 0)
+      clp.setRowUpper(i, rhs);
+    else
+      clp.setRowLower(i, -rhs);
+  }
+}
+
 struct INCUMBENT {
   std::vector<double> x;   // empty: none
   double value = INFINITE; // of a minimum
@@ -128,7 +166,7 @@ bool REDUCTION::preprocess() {
   process.addCutGenerator(&probing);
   // The presolve's dual step would also act on integers, and cut off optimal solutions.
   constexpr int PASSES = 10, SPAREINTEGERS = 4096, USUAL = 6;
-  const int findSets = original.priority.empty() ? 2 : 0;
+  const int findSets = original.priority.empty() && !model.parameters.whole(PAR_BINARIESFIRST) ? 2 : 0;
   whole.setHintParam(OsiDoInBranchAndCut, true, OsiHintDo);
   reduced = process.preProcessNonDefault(whole, findSets, PASSES, SPAREINTEGERS + USUAL);
   whole.setHintParam(OsiDoInBranchAndCut, false, OsiHintDo);
@@ -193,6 +231,7 @@ private:
   bool improve(const INCUMBENT& found);
   ANSWER search(bool preprocess);
   ANSWER judge(const CbcModel& tree);
+  int priority(const CbcModel& tree, int integer) const;
   void takeFigures(const CbcModel& search);
   void report();
   void conclude(bool isProven);
@@ -240,6 +279,7 @@ int statusOfUnbounded(MODEL& model, PROBLEM problem) {
 bool SOLVER::relax() {
   ClpSimplex& clp = *relaxation.getModelPtr();
   loadClp(clp, problem);
+  shrinkBigM(clp, problem);
   prepareClp(clp, model);
   relaxation.messageHandler()->setLogLevel(0);
   result.status = runClp(clp, model, parameters.whole(PAR_COLDMETHOD));
@@ -290,13 +330,17 @@ bool SOLVER::improve(const INCUMBENT& found) {
   return true;
 }
 
-// Large coefficients make much of a small fraction.
+// Large coefficients make much of a small fraction: rounding it must not break a row.
 double SOLVER::integerTolerance() const {
   double largest = 0;
-  for (int j = 0; j < problem.columns(); ++j)
-    for (int k = problem.byColumn.begin[j]; problem.isInteger(j) && k < problem.byColumn.begin[j + 1]; ++k)
-      largest = std::max(largest, std::abs(problem.byColumn.value[k]));
-  return std::clamp(1e-4 / largest, 1e-12, std::max(1e-12, parameters[PAR_INTTOL]));
+  const CoinPackedMatrix& matrix = *relaxation.getMatrixByCol();
+  for (int j = 0; j < problem.columns(); ++j) {
+    if (!problem.isInteger(j)) continue;
+    const CoinBigIndex begin = matrix.getVectorStarts()[j], end = begin + matrix.getVectorLengths()[j];
+    for (CoinBigIndex k = begin; k < end; ++k) largest = std::max(largest, std::abs(matrix.getElements()[k]));
+  }
+  return std::clamp(std::max(1e-9, parameters[PAR_FEASTOL]) / largest, 1e-12,
+                    std::max(1e-12, std::min(parameters[PAR_INTTOL], parameters[PAR_RELINTTOL])));
 }
 
 // Cbc calls some problems infeasible that have free integers; so these get bounds, far from where they are in
@@ -318,6 +362,16 @@ bool SOLVER::isAtLimits() const {
   for (size_t j = 0; j < best.x.size(); ++j)
     if (isFree(int(j)) && std::abs(best.x[j] - relaxation.getColSolution()[j]) > FAR / 2) return true;
   return false;
+}
+
+// Of one of the search's integers. Cbc takes the smallest first.
+int SOLVER::priority(const CbcModel& tree, int integer) const {
+  constexpr int USUAL = 1'000'000;
+  const int j = tree.integerVariable()[integer], column = reduction->originalColumn(j);
+  if (!problem.priority.empty())
+    return column < problem.columns() ? USUAL - std::clamp(problem.priority[column], -900'000, 900'000)
+                                      : USUAL;
+  return tree.isBinary(j) ? USUAL - 1 : USUAL;
 }
 
 SOLVER::ANSWER SOLVER::search(bool preprocess) {
@@ -342,15 +396,10 @@ SOLVER::ANSWER SOLVER::search(bool preprocess) {
   tree.setAllowableGap(gap());
   if (parameters[PAR_ABSGAP] > 0) tree.setCutoffIncrement(parameters[PAR_ABSGAP]);
   if (cutoff < INFINITE) tree.setCutoff(cutoff);
-  if (!problem.priority.empty()) {
+  if (!problem.priority.empty() || parameters.whole(PAR_BINARIESFIRST)) {
     tree.findIntegers(false);
     std::vector<int> priorities;
-    for (int i = 0; i < tree.numberIntegers(); ++i) { // Cbc takes the smallest first
-      const int column = reduction->originalColumn(tree.integerVariable()[i]);
-      priorities.push_back(1'000'000 - (column < problem.columns()
-                                            ? std::clamp(problem.priority[column], -900'000, 900'000)
-                                            : 0));
-    }
+    for (int i = 0; i < tree.numberIntegers(); ++i) priorities.push_back(priority(tree, i));
     if (!priorities.empty()) tree.passInPriorities(priorities.data(), false);
   }
   tree.branchAndBound();

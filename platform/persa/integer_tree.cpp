@@ -34,11 +34,14 @@ bool hasOnlyBinaries(const OsiSolverInterface& problem) {
 }
 
 void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
-  constexpr int NEVER = -100, ATROOT = -99, IFUSEFUL = -98;
+  constexpr int NEVER = -100, ATROOT = -99, IFUSEFUL = -98, ALWAYS = 1;
+  const int nodes = parameters.whole(PAR_CUTNODES), usual = nodes == 0   ? ATROOT
+                                                            : nodes == 1 ? ALWAYS
+                                                                         : IFUSEFUL;
   auto add = [&](CglCutGenerator& generator, int bit) {
     const int often = !(parameters.whole(PAR_ROOTCUTS) & bit)   ? NEVER
                       : !(parameters.whole(PAR_TREECUTS) & bit) ? ATROOT
-                                                                : IFUSEFUL;
+                                                                : usual;
     if (often != NEVER) tree.addCutGenerator(&generator, often);
   };
   CglProbing probing;
@@ -52,8 +55,9 @@ void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
   probing.setMaxLookRoot(20);
   probing.setMaxElements(200);
   probing.setMaxElementsRoot(300);
-  probing.setRowCuts(3);
-  if (parameters.whole(PAR_PROBING)) tree.addCutGenerator(&probing, IFUSEFUL);
+  constexpr int STRONGERROWS = 2, DISAGGREGATION = 1;
+  probing.setRowCuts(parameters.whole(PAR_ROOTCUTS) & 32 ? STRONGERROWS + DISAGGREGATION : STRONGERROWS);
+  if (parameters.whole(PAR_PROBING)) tree.addCutGenerator(&probing, usual);
   CglGomory gomory;
   gomory.setLimitAtRoot(tree.getNumCols() > 5000 ? 2000 : 1000);
   gomory.setAwayAtRoot(0.005);
@@ -139,7 +143,11 @@ void hurry(CbcModel& tree) {
   constexpr unsigned FASTER = 1 + 32 + 1024;
   solver.setSpecialOptions(solver.specialOptions() | FASTER);
   solver.getModelPtr()->factorization()->setGoDenseThreshold(40);
-  if (tree.getNumRows() + tree.getNumCols() < 500) tree.setFastNodeDepth(-12);
+  if (tree.getNumRows() + tree.getNumCols() < 500) {
+    constexpr int ENDCUTSSOONER = 8192; // at the root, when they gain little
+    tree.setFastNodeDepth(-12);
+    tree.setMoreSpecialOptions(tree.moreSpecialOptions() | ENDCUTSSOONER);
+  }
   // The last one lets small parts of the tree be searched at once.
   constexpr int USEBASIS = 2, TRYREDUCED = 512, WHOLEBOUNDS = 65536;
   tree.setSpecialOptions(tree.specialOptions() | USEBASIS | TRYREDUCED | WHOLEBOUNDS);

@@ -1,6 +1,7 @@
 // Loading a model: as instruction lists, all at once or row by row, and what belongs to it besides.
 #include "platform/numerics/parallel.h"
 #include "platform/numerics/scalar_opcodes.h"
+#include "platform/persa/linearisation.h"
 #include "platform/persa/registry.h"
 #include "platform/persa/row_reader.h"
 #include "platform/persa/solvers.h"
@@ -18,6 +19,8 @@ namespace persa {
 void takeProblem(MODEL& model, PROBLEM problem, const double* start) {
   model.problem = std::move(problem);
   model.stochastic = STOCHASTIC();
+  model.bending.reset();
+  model.hasAssumedBounds = false;
   model.result = RESULT();
   model.result.status = STATUS_LOADED;
   model.progress = PROGRESS();
@@ -208,7 +211,17 @@ int QSloadNLPCode(int handle, int rows, int objectives, int columns, int numbers
       if (read.errorRow >= 0) model.result.errorRow = read.errorRow;
       return read.error;
     }
-    takeProblem(model, reader.finish(), start);
+    auto read = std::make_shared<PROBLEM>(reader.finish());
+    const LINEARISATION linear = linearise(model, *read);
+    if (!linear.problem) {
+      takeProblem(model, std::move(*read), start);
+      return 0;
+    }
+    std::vector<double> whole(linear.problem->columns(), NAN);
+    if (start) std::copy_n(start, columns, whole.begin());
+    takeProblem(model, std::move(*linear.problem), start ? whole.data() : nullptr);
+    model.bending = read;
+    model.hasAssumedBounds = linear.hasAssumedBounds;
     return 0;
   });
 }

@@ -172,6 +172,9 @@ struct MODEL {
   std::vector<std::vector<double>>
       foundPoints; // earlier solutions that the search for the next best one excludes
 
+  std::shared_ptr<const PROBLEM> bending; // before it was made linear; null: it never was
+  bool hasAssumedBounds = false;          // that this took
+
   BLOCKS blocks;
   int fileErrorLine = 0; // of the last file that could not be read
   std::string fileErrorText;

@@ -44,6 +44,12 @@ public:
   double leeway = 0;           // by which the solver may miss every row
   bool isExact = false;        // allows no more than a search can do, whatever the model's tolerance
 
+  // The derivatives of a row as EVALUATOR::gradient gives them, or from differences if the caller prefers
+  // these.
+  bool gradient(int row, const double* x, double* derivative);
+  bool usesDifferences() const { return model.parameters.whole(PAR_DERIVATIVES) != 0; }
+  bool hasHessian() const { return evaluator.hasHessian() && !usesDifferences(); }
+
   // The greatest violation of a row or bound; not-a-number when a row has no value.
   double violation(const double* x);
   double objective(const double* x) { return evaluator.value(-1, x); }

@@ -21,7 +21,7 @@ constexpr double ANY = std::numeric_limits<double>::infinity();
 
 // By number. Those without a name in persa9.h have no effect; callers set them and may read them back.
 constexpr PARAMETERROW TABLE[] = {
-    {1027, 'i', 1, -ANY, ANY},
+    {PAR_DECOMPOSE, 'i', 1, -ANY, ANY},
     {PAR_SCALING, 'i', 1, 0, 1},
     {PAR_ITERLIMIT, 'i', -1, -1, ANY},
     {PAR_PRIMALPRICING, 'i', -1, -1, 1},
@@ -74,7 +74,7 @@ constexpr PARAMETERROW TABLE[] = {
     {PAR_ROOTCUTS, 'i', 24574, 0, ANY},
     {PAR_TREECUTS, 'i', 20478, 0, ANY},
     {5317, 'i', 5, -ANY, ANY},
-    {5318, 'i', 10, -ANY, ANY},
+    {PAR_CUTNODES, 'i', 10, -ANY, ANY},
     {PAR_HEURISTICS, 'i', 3, 0, 100},
     {PAR_HURDLE, 'd', 0, -ANY, ANY},
     {PAR_USEHURDLE, 'i', 0, 0, 1},
@@ -83,7 +83,7 @@ constexpr PARAMETERROW TABLE[] = {
     {PAR_COLDMETHOD, 'i', 0, 0, 3},
     {PAR_WARMMETHOD, 'i', 0, 0, 3},
     {5334, 'i', 0, -ANY, ANY},
-    {5335, 'i', 0, -ANY, ANY},
+    {PAR_BINARIESFIRST, 'i', 0, -ANY, ANY},
     {PAR_LINEARBIGM, 'd', 1e5, 0, ANY},
     {PAR_LINEARDELTA, 'd', 1e-6, 0, ANY},
     {PAR_MIPITERLIMIT, 'd', -1, -1, ANY},

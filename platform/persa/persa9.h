@@ -168,6 +168,7 @@ enum Parameter : int {
   PAR_PRIMALPRICING = 1031,
   PAR_DUALPRICING = 1037,
   PAR_REFACTOR = 1032,
+  PAR_DECOMPOSE = 1027, // 2 solves independent blocks one by one
   PAR_PRESOLVE = 1041, // 0 off
   PAR_CROSSOVER = 1251,
   PAR_IISMETHOD = 1552,
@@ -177,6 +178,7 @@ enum Parameter : int {
   PAR_NODECHOICE = 5304,
   PAR_BRANCHING = 5326, // 0 both, 1 up, 2 down
   PAR_STRONGBRANCH = 5324,
+  PAR_BINARIESFIRST = 5335, // not 0: branches on 0/1 columns before others
   PAR_COLDMETHOD = 5327,
   PAR_WARMMETHOD = 5328,
   PAR_HEURISTICS = 5319,
@@ -185,6 +187,7 @@ enum Parameter : int {
   PAR_ROOTCUTS = 5314, // bits
   PAR_TREECUTS = 5315, // bits
   PAR_PROBING = 5303,
+  PAR_CUTNODES = 5318, // 0 the root, 1 all nodes, 10 where it helps
   PAR_BIGM = 5355, // (double)
   PAR_NLPSOLVER = 2501,
   PAR_DERIVATIVES = 2505,

@@ -1,5 +1,7 @@
 // The solves that callers ask for: which solver takes the model, and what its result means.
+#include "platform/persa/decomposition.h"
 #include "platform/persa/extension.h"
+#include "platform/persa/linearisation.h"
 #include "platform/persa/memory_reserve.h"
 #include "platform/persa/registry.h"
 #include "platform/persa/solvers.h"
@@ -69,6 +71,7 @@ int run(int handle, int* status, int timeLimit, SOLVER solver,
     RESULT result;
     result.status = STATUS_UNKNOWN;
     int error = mustStop(model, 0, true) ? model.stopCode : solver(model, result);
+    restoreBends(model, result);
     model.result = std::move(result);
     model.fixedResult.reset();
     PROGRESS& progress = model.progress;
@@ -105,15 +108,27 @@ int solveWithHelpers(MODEL& model, RESULT& result, SOLVER solver) {
 
 int solveLocal(MODEL& model, const PROBLEM& problem, RESULT& result) {
   if (problem.kind() != LINEAR) return solveNonlinear(model, problem, result);
-  return problem.hasIntegers() ? solveLinearInteger(model, problem, result)
-                               : solveLinear(model, problem, 0, result);
+  return solveByBlocks(model, problem, result, [&](const PROBLEM& part, RESULT& found) {
+    return part.hasIntegers() ? solveLinearInteger(model, part, found) : solveLinear(model, part, 0, found);
+  });
 }
 
 } // namespace
 
 int persa::solveMixed(MODEL& model, RESULT& result) {
-  return solveWithHelpers(model, result,
-                          [&](const PROBLEM& problem) { return solveLocal(model, problem, result); });
+  int error = solveWithHelpers(model, result,
+                               [&](const PROBLEM& problem) { return solveLocal(model, problem, result); });
+  if (error || !reachesAssumedBounds(model, result) || needsExtension(model)) return error;
+  // Then the problem that was made linear has the last word.
+  RESULT bent;
+  error = solveLocal(model, *model.bending, bent);
+  const double gain = model.problem.sense * (result.objective - bent.objective);
+  if (bent.status != STATUS_UNBOUNDED && !(bent.hasPoint && (!result.hasPoint || gain > 0))) return error;
+  result = std::move(bent);
+  const size_t columns = model.problem.columns(), rows = model.problem.rows();
+  if (result.hasPoint) result.x.resize(columns), result.slack.resize(rows);
+  if (result.hasDuals) result.reducedCost.resize(columns), result.dual.resize(rows);
+  return error;
 }
 
 namespace {
@@ -147,7 +162,10 @@ int QSoptimize(int handle, int method, int* status) {
   if (method < 0 || method > 3) return ERR_VALUE;
   return run(handle, status, PAR_TIMELIMIT, [&](MODEL& model, RESULT& result) {
     const PROBLEM& problem = model.problem;
-    if (problem.kind() == LINEAR) return solveLinear(model, problem, method, result);
+    if (problem.kind() == LINEAR)
+      return solveByBlocks(model, problem, result, [&](const PROBLEM& part, RESULT& found) {
+        return solveLinear(model, part, method, found);
+      });
     return problem.hasIntegers() ? solveNonlinear(model, withoutIntegers(problem), result)
                                  : solveNonlinear(model, problem, result);
   });

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <gtest/gtest.h>
 #include <random>
 
@@ -321,4 +322,98 @@ TEST(IntegerSolver, FindsOnlyWhatIsBetterThanTheHurdle) {
     ASSERT_EQ(QSsolveMIP(model, &status), 0);
     EXPECT_EQ(status, expected);
   }
+}
+
+namespace {
+
+// A random formula of three whole columns with the functions that can be made linear, and its value.
+struct BENT {
+  FORMULA formula;
+  std::function<double(const double*)> value;
+};
+
+BENT randomBent(std::mt19937& generator, int depth) {
+  auto random = [&](int low, int high) { return low + int(generator() % unsigned(high - low + 1)); };
+  if (depth == 0 || random(0, 5) == 0) {
+    const int j = random(0, 3), number = random(-5, 5);
+    if (j == 3) return {number, [=](const double*) { return number; }};
+    return {column(j), [=](const double* x) { return x[j]; }};
+  }
+  const BENT a = randomBent(generator, depth - 1), b = randomBent(generator, depth - 1);
+  auto f = a.value, g = b.value;
+  auto two = [&](int opcode, auto function) {
+    return BENT{call(opcode, {a.formula, b.formula}),
+                [=](const double* x) { return double(function(f(x), g(x))); }};
+  };
+  switch (random(0, 12)) {
+  case 0: return {call(SC_ABS, {a.formula}), [=](const double* x) { return std::abs(f(x)); }};
+  case 1: return two(SC_MAX, [](double p, double q) { return std::max(p, q); });
+  case 2: return two(SC_MIN, [](double p, double q) { return std::min(p, q); });
+  case 3: return two(SC_GTHAN, std::greater<>());
+  case 4: return two(SC_LTOREQ, std::less_equal<>());
+  case 5: return two(SC_EQUAL, std::equal_to<>());
+  case 6: return two(SC_NOTEQUAL, std::not_equal_to<>());
+  case 7: return two(SC_AND, [](double p, double q) { return p != 0 && q != 0; });
+  case 8: return two(SC_OR, [](double p, double q) { return p != 0 || q != 0; });
+  case 9: {
+    const BENT c = randomBent(generator, depth - 1);
+    auto h = c.value;
+    return {call(SC_IF, {a.formula, b.formula, c.formula}),
+            [=](const double* x) { return f(x) != 0 ? g(x) : h(x); }};
+  }
+  case 10: return two(SC_MINUS, std::minus<>());
+  case 11: {
+    const int factor = random(-3, 3);
+    return {factor * a.formula, [=](const double* x) { return factor * f(x); }};
+  }
+  }
+  return two(SC_PLUS, std::plus<>());
+}
+
+} // namespace
+
+TEST(Linearisation, SaysTheSameAsTheFunctions) {
+  int linear = 0;
+  for (unsigned seed = 1; seed <= 400; ++seed) {
+    SCOPED_TRACE(seed);
+    std::mt19937 generator(seed);
+    const int sense = seed % 2 ? 1 : -1;
+    const BENT objective = randomBent(generator, 3), row = randomBent(generator, 3);
+    const char type = "LGE"[seed % 3];
+    double best = NAN;
+    for (int i = 0; i < 5 * 5 * 5; ++i) {
+      const double point[] = {i % 5 - 2.0, i / 5 % 5 - 2.0, i / 25 - 2.0};
+      const double value = row.value(point), gain = sense * (objective.value(point) - best);
+      if ((type != 'G' && value > 0) || (type != 'L' && value < 0) || gain >= 0) continue;
+      best = objective.value(point);
+    }
+    LOADED model;
+    ASSERT_EQ(QSsetModelIntParameter(model, PAR_LINEARISE, 3), 0);
+    ASSERT_EQ(model.load({sense, "III", {-2, -2, -2}, {2, 2, 2}, objective.formula, {{type, row.formula}}}),
+              0);
+    int kind, status;
+    ASSERT_EQ(QSgetInfo(model, ITEM_CLASS, &kind), 0);
+    if (kind != CLASS_MILP) continue;
+    ++linear;
+    ASSERT_EQ(QSsolveMIP(model, &status), 0);
+    ASSERT_EQ(status, std::isnan(best) ? STATUS_INFEASIBLE : STATUS_OPTIMAL);
+    if (std::isnan(best)) continue;
+    double found, x[200], slack[600];
+    ASSERT_EQ(QSgetMIPSolution(model, &found, x), 0);
+    ASSERT_EQ(QSgetMIPSlacks(model, slack), 0);
+    EXPECT_NEAR(found, best, 1e-6);
+    EXPECT_NEAR(objective.value(x), best, 1e-6);
+    EXPECT_NEAR(slack[0], -row.value(x), 1e-6);
+  }
+  EXPECT_GT(linear, 350);
+}
+
+// Where a model has no bounds, a big M must not make up an answer.
+TEST(Linearisation, ClaimsNothingThatTheBigMDecides) {
+  LOADED model;
+  ASSERT_EQ(QSsetModelIntParameter(model, PAR_LINEARISE, 2), 0);
+  ASSERT_EQ(model.load({-1, "C", {-INF}, {INF}, call(SC_ABS, {x - 3}) - 0.5 * x, {}}), 0);
+  int status;
+  ASSERT_EQ(QSsolveMIP(model, &status), 0);
+  EXPECT_EQ(status, STATUS_UNBOUNDED);
 }
