@@ -79,15 +79,19 @@ bool runOn(TextDocument& model, const Session::Work& work) {
 
 bool reportOn(TextDocument& model, int kind, const Session::Work& work) {
   std::string report;
+  bool failed = false;
   const bool done = runOn(model, [&](WORKSPACE& memory, ENGINESTATE& state) {
     const Captured captured(report);
+    state.errors.LASTERROR = 0;
     work(memory, state);
+    failed = state.errors.LASTERROR != 0;
   });
   if (!done) return false;
-  // Charts that the model drew were asked for: the report, which always comes, stands behind them.
+  // Charts that the model drew were asked for: the report, which always comes, stands behind them, unless it
+  // tells of an error.
   Document* front = mainWindow().top();
   showReport(kind, model.modelName, report);
-  if (front && front->kind() == WINDOW_CHART) mainWindow().bringToFront(front);
+  if (!failed && front && front->kind() == WINDOW_CHART) mainWindow().bringToFront(front);
   return true;
 }
 

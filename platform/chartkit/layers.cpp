@@ -164,8 +164,9 @@ void paintFineBars(Canvas& canvas, const Plane& plane, const Bars& bars) {
 
 // One path with many turns takes the painter ages: its parts one by one do not.
 void strokeLine(QPainter& painter, const std::vector<QPointF>& points, const QColor& colour, double width) {
-  constexpr int FEW = 8;
-  constexpr std::size_t TANGLED = 5000; // fine lines show more, and sooner
+  constexpr int FEW = 8, MANY = 300;
+  constexpr double FINE = 1.3; // shows more of many turns
+  constexpr std::size_t TANGLED = 5000;
   if (points.size() < 2) return;
   int turns = 0;
   for (std::size_t i = 2; i < points.size(); i++) {
@@ -180,6 +181,7 @@ void strokeLine(QPainter& painter, const std::vector<QPointF>& points, const QCo
   } else {
     const bool tangled = points.size() > TANGLED;
     painter.setRenderHint(QPainter::Antialiasing, !tangled);
+    if (turns > MANY) width = std::min(width, FINE);
     painter.setPen(QPen(colour, tangled ? 0 : width, Qt::SolidLine, Qt::SquareCap));
     for (std::size_t i = 1; i < points.size(); i++) painter.drawLine(points[i - 1], points[i]);
   }

@@ -64,6 +64,9 @@ TEST(Preparation, FindsWhatSeriesHaveInCommon) {
   setlabels(data, {"COST( A)", "COST( B)", "PRICE( A)", "PRICE( E)"}, true);
   prepare(data, ready);
   EXPECT_TRUE(ready.categories.empty());
+  setlabels(data, {"COST( A)", "PRICE( A)", "COST( A)", "PRICE( A)"}, true); // two attributes in each series
+  prepare(data, ready);
+  EXPECT_TRUE(ready.categories.empty());
   setlabels(data, {"X( A, C)", "X( B, C)", "Y( A, C)", "Y( B, C)"}, true);
   prepare(data, ready);
   EXPECT_EQ(ready.categories, (Texts{"( A, C)", "( B, C)"}));

@@ -79,6 +79,14 @@ private Q_SLOTS:
     QTRY_VERIFY2(told.contains("PIE chart \"Shares\""), qPrintable(told));
   }
 
+  void showsAnErrorInFrontOfCharts() {
+    start();
+    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.ERRDLG = 0; });
+    type("SETS: S /A, B/: X; ENDSETS DATA: X = 1 2; ENDDATA\nCALC: @CHARTBAR( X); @CHARTCURVE( X); ENDCALC");
+    QVERIFY(solveAndFind());
+    QVERIFY(text(mainWindow().top()).contains("[Error Code:"));
+  }
+
   // Points may stand in one attribute, and arcs have two ends with a name each.
   void takesNamesFromSets() {
     start();
