@@ -73,7 +73,7 @@ private:
       part.isNeeded = true;
       for (auto [column, factor] : part.sum) covered.push_back(column);
       for (const FORMENTRY& entry : part.form) {
-        mark(entry.first, 0);
+        mark(entry.first, part.kind == CONVEXPART::PART_LEVEL ? -1 : 0);
         if (entry.second >= 0) mark(entry.second, 0);
       }
     }
