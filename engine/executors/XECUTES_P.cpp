@@ -115,15 +115,11 @@ void MACHINE::raise(int entry) {
   throw STOPPED{};
 }
 
-// What stands in the wrong kind of section, is not built yet, or is no instruction at all.
+// What stands in the wrong kind of section, or is no instruction at all.
 void MACHINE::unsupported(int opcode) {
   const OPCODEROW* row = FINDOPCODE(opcode);
   if (row && MODE && opcode < 0) stop(RUN_NOTASSIGNMENT);
   if (omp_in_parallel()) stop(RUN_UNSUPPORTED);
-  if (row && row->token[0]) {
-    WRITELINE(state, state.io.DIVERTFILE, std::string("  Not available yet: ") + row->token + ")");
-    stop(RUN_REPORTED);
-  }
   WRITELINE(state, state.io.DIVERTFILE, RUNTOGETHER("Unsupported function code: ", opcode));
   stop(RUN_UNSUPPORTED);
 }

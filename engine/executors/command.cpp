@@ -25,6 +25,7 @@
 
 namespace {
 constexpr int MAXPROCEDURES = 100; // that call one another
+constexpr int BADINTEGRAL = 120;
 } // namespace
 
 // The text that an entry is written as.
@@ -50,6 +51,7 @@ void MACHINE::write(int first) {
 }
 
 bool MACHINE::output(int opcode) {
+  if (opcode == OP_INTEGRAL) stop(BADINTEGRAL); // procedures run in CALC sections only
   if (opcode != OP_WRITE && opcode != OP_WRITEFOR) return false;
   const int first = opcode == OP_WRITE ? 1 : SP - CODE[IP + 1] + 1;
   columns = SP - first + 1;
@@ -172,6 +174,7 @@ void MACHINE::solutionreport(int count) {
 void MACHINE::solver(RUNREQUEST request) {
   request.clock = false; // the time of the run around it goes on
   SOLVER(work, state, request);
+  rownonzeros_.clear();
   refresh();
   poll();
   PRINTB();
@@ -329,7 +332,7 @@ bool MACHINE::command(int opcode) {
     int status;
     SP -= 4;
     const double value = INTEGRALVALUE(work, state, VAL + SP, AUX1 + SP, TAG + SP, status);
-    if (status == 1) stop(120);
+    if (status == 1) stop(BADINTEGRAL);
     if (status != 0) stopwith(status);
     refresh();
     SP--;
