@@ -96,6 +96,7 @@ public:
         closeRow(sum, type == 'L' ? -ENDLESS : 0, type == 'G' ? ENDLESS : 0);
     }
     simple.cost.resize(simple.columns());
+    findGiven();
     return true;
   }
 
@@ -124,6 +125,67 @@ private:
     } else {
       low = left.low;
       high = std::max(left.low, left.high);
+    }
+  }
+
+  // From the objective and the inequalities on to what their columns are given by. A column that a term
+  // depends on, or that stands in several equations, is not given by one.
+  void findGiven() {
+    const MATRIX& rows = simple.rows;
+    std::vector<char> isTaken(simple.columns());
+    for (const TERM& term : simple.terms) {
+      if (!term.isSimple()) continue;
+      isTaken[term.a] = true;
+      if (term.b >= 0) isTaken[term.b] = true;
+    }
+    for (const CONVEXPART& part : simple.parts)
+      for (const FORMENTRY& entry : part.form) {
+        isTaken[entry.first] = true;
+        if (entry.second >= 0) isTaken[entry.second] = true;
+      }
+    std::vector<std::vector<int>> equations(simple.originals);
+    std::vector<int> waiting;
+    for (int j = 0; j < simple.originals; ++j)
+      if (simple.cost[j] != 0) waiting.push_back(j);
+    for (int i = 0; i < rows.lines(); ++i)
+      for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
+        const int j = rows.index[k];
+        if (simple.isSum[i]) isTaken[j] = true;
+        if (j >= simple.originals || simple.isSum[i]) continue;
+        if (simple.rowLower[i] != simple.rowUpper[i])
+          waiting.push_back(j);
+        else
+          equations[j].push_back(i);
+      }
+    std::vector<char> isGiven(simple.columns()), isUsed(rows.lines());
+    for (size_t next = 0; next < waiting.size(); ++next) {
+      const int column = waiting[next];
+      if (isTaken[column] || isGiven[column] || simple.isInteger[column]) continue;
+      std::vector<int>& own = equations[column];
+      std::erase_if(own, [&](int row) { return isUsed[row]; });
+      if (own.size() != 1) continue;
+      const int row = own[0];
+      INTERVAL rest{simple.rowLower[row], simple.rowLower[row]};
+      double factor = 0;
+      bool isFree = true; // no column here follows from this one
+      for (int k = rows.begin[row]; k < rows.begin[row + 1]; ++k) {
+        const int j = rows.index[k];
+        isFree &= !isGiven[j];
+        if (j == column) {
+          factor = rows.value[k];
+          continue;
+        }
+        const INTERVAL part = INTERVAL{-rows.value[k], -rows.value[k]} * range(j);
+        rest = {rest.low + part.low, rest.high + part.high};
+      }
+      if (!isFree) continue;
+      rest = rest * INTERVAL{1 / factor, 1 / factor};
+      const char held = (simple.lower[column] > rest.low ? FROMABOVE : 0) |
+                        (simple.upper[column] < rest.high ? FROMBELOW : 0);
+      simple.given.push_back({column, row, held});
+      isGiven[column] = isUsed[row] = true;
+      for (int k = rows.begin[row]; k < rows.begin[row + 1]; ++k)
+        if (rows.index[k] < simple.originals) waiting.push_back(rows.index[k]);
     }
   }
 
@@ -806,10 +868,10 @@ private:
 } // namespace
 
 std::optional<SIMPLEPROBLEM> withSimpleTerms(const PROBLEM& problem, int reformulation) {
-  // Long definitions multiply terms: they pay where all is convex then.
-  constexpr int FEW = 2, SEVERAL = 5;
+  // Defined columns multiply terms: they pay only where all is convex then.
+  constexpr int SEVERAL = 5;
   std::optional<SIMPLEPROBLEM> found;
-  for (int mostEntries : {FEW, SEVERAL}) {
+  for (int mostEntries : {0, SEVERAL}) {
     WRITER writer(problem, reformulation, mostEntries);
     if (!writer.run()) break;
     const bool isConvex = !writer.simple.isEmpty && writer.simple.markNeeds();

@@ -43,6 +43,14 @@ struct CONVEXPART {
   bool isNeeded = false; // on this side
 };
 
+// An equation that says what a column of the problem's own is, as the costs that the objective consists of.
+// Where only lower costs are better, it need not be held back from being greater. `held`: the sides on which
+// its own bounds hold it back.
+struct GIVEN {
+  int column, row;
+  char held;
+};
+
 enum SIDES : char { FROMBELOW = 1, FROMABOVE = 2 };
 
 // The problem's own columns come first. It is a minimum: cost and constant are those of sense * objective.
@@ -56,6 +64,7 @@ struct SIMPLEPROBLEM {
   std::vector<double> rowLower, rowUpper;
   std::vector<char> isSum; // by row: it only says what a TERM_SUM is
   std::vector<TERM> terms; // each after those that it depends on
+  std::vector<GIVEN> given;
   std::vector<CONVEXPART> parts;
   std::vector<char> needs; // by column: on which sides it has to be held back from leaving its term (SIDES)
 
