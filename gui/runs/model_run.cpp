@@ -37,11 +37,13 @@ int reportKind(int mode) {
   }
 }
 
-// Hands the window's text to the engine. Files that the model names are looked for beside its own.
+// Hands the window's text to the engine. Files that the model names are looked for beside its own, or where
+// the program was started: what was solved before must not matter.
 Session::Work loadingOf(const TextDocument& model) {
   return [text = model.editor().toPlainText().toStdString(), persaSyntax = model.kind() == WINDOW_PERSAMODEL,
-          path = model.path](auto& work, auto& state) {
-    if (!path.isEmpty()) QDir::setCurrent(QFileInfo(path).path());
+          folder = model.path.isEmpty() ? QString::fromStdString(session().startFolder())
+                                        : QFileInfo(model.path).path()](auto& work, auto& state) {
+    QDir::setCurrent(folder);
     SETSYNTAXMODE(state, persaSyntax);
     LOADMODEL(work, state, text);
   };
