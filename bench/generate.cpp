@@ -21,7 +21,7 @@ int main(int count, char* arguments[]) {
   CREATEPERSA(state);
   state.options.NTHRDS = std::atoi(arguments[1]);
   LOADMODEL(work, state, std::string{std::istreambuf_iterator<char>(file), {}});
-  if (!COMPILE(work, state, 0)) return 1;
+  if (!COMPILE(work, state)) return 1;
   auto start = std::chrono::steady_clock::now();
   if (!GENMODEL(work, state, 0, nullptr)) return 1;
   std::printf("%.6f\n", std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());

@@ -83,7 +83,8 @@ Arguments readArguments(const QStringList& arguments) {
 bool startProgram(const QStringList& list) {
   // The window system has switched to the user's locale, in which C might write 1,50. Models have a point.
   std::setlocale(LC_NUMERIC, "C");
-  QDir::setSearchPaths("manual", {QCoreApplication::applicationDirPath() + "/manual"});
+  const QString program = QCoreApplication::applicationDirPath();
+  QDir::setSearchPaths("manual", {program + "/manual", program + "/" DOCUMENTS "/manual"});
   Trace trace;
   trace.done({100, 142, 250, 120, 175, 120, 150});
   theSession =

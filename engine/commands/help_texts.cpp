@@ -236,17 +236,20 @@ const HELPTOPIC HELPTOPICS[] = {
      @WHILE( COND: EXP BLOCK)
 
     Report:
+     @CLASS( VAR|ROW)
      @DUAL( VAR|ROW[, ...])
      @FORMAT( X, 'FRMT-STR')
      @ITERS()
      @NAME( VAR|ROW)
      @NEWLINE( N)
+     @NONZ( VAR|ROW)
      @OBJBND()
      @RANGED( VAR|ROW[, ...])
      @RANGEU( VAR|ROW[, ...])
      @STATUS()
      @STRLEN( STRING)
      @TABLE( ATTR/SET)
+     @TYPE( VAR|ROW)
      @WRITE( OBJ1[, ..., OBJN])
      @WRITEFOR( SET [| COND]: OBJ1[, ..., OBJN])
 
@@ -505,11 +508,9 @@ const HELPTOPIC HELPTOPICS[] = {
 
     {"GENL", R"( GENL command:
 
- Works  as  "GEN" does, but puts the generated model in PERSA
- compatible format.  Variable names longer than 8  characters
- are  compressed to fit.  Names may no longer be unique then,
- and TALMO warns when that happens.  Use "DIVERT" to  capture
- the output in a file.)"},
+ Is disregarded.  Use "GEN" to display the  generated  model,
+ and  "SMPS" to write it to a file in a format that all names
+ fit.)"},
 
     {"GEN", R"( GEN command:
 
@@ -591,7 +592,7 @@ const HELPTOPIC HELPTOPICS[] = {
 
     {"TIME", R"( TIME command:
 
- Displays cumulative CPU time for the TALMO session.)"},
+ Displays how long the TALMO session has lasted.)"},
 
     {"MIN MAX", R"( MIN/MAX commands:
 

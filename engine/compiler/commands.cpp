@@ -1,5 +1,5 @@
 // Statements of CALC sections that are commands: solving, settings, charts, exports, @RANK and data links.
-#include "engine/compiler/statement_actions.h"
+#include "engine/compiler/actions.h"
 #include "engine/core/name_tables.h"
 #include "engine/executors/opcodes.h"
 #include "engine/hostcalls/hostcalls.h"

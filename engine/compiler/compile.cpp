@@ -6,6 +6,7 @@
 #include "engine/compiler/lp_syntax.h"
 #include "engine/compiler/model_stages.h"
 #include "engine/compiler/set_checks.h"
+#include "engine/core/clock.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
 #include "engine/executors/XECUTES_P.h"
@@ -230,8 +231,10 @@ bool COMPILE(WORKSPACE& work, ENGINESTATE& state) {
   state.text.TITLELEN = 0;
   if (!makeRoom(work, state, state.program.EXPRSTART, 1)) return raise(work, state, MSG_NOMEMORY);
   ints(work, state, state.program.EXPRSTART)[1] = 1;
-  if (!state.reader.SYNTAXMODE && looksLikeLpSyntax(work, state) && MARKASPERSAMODEL(state))
-    SETSYNTAXMODE(state, 1);
+  if (!state.reader.SYNTAXMODE && looksLikeLpSyntax(work, state)) {
+    const CLOCKHELD held(state);
+    if (MARKASPERSAMODEL(state)) SETSYNTAXMODE(state, 1);
+  }
 
   RUNEND end = compileText(work, state);
   if (end != RUN_DONE) return end == RUN_STOPPED && hasUsableSolution(state);

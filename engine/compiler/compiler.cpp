@@ -1,10 +1,10 @@
 #include "engine/compiler/compiler.h"
 
 #include <algorithm>
+#include <array>
 #include <cstring>
 
-#include "engine/compiler/section_actions.h"
-#include "engine/compiler/statement_actions.h"
+#include "engine/compiler/actions.h"
 #include "engine/core/fault.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
@@ -17,159 +17,17 @@ namespace {
 
 constexpr int MAXOPERATORS = 398;
 
-// What happens when a state is entered; the others only lead on.
-void runAction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  switch (rec.STATE) {
-  case ST_STATEMENT: return endStatement(work, state, rec);
-  case ST_END: return endModel(work, state, rec);
-  case ST_SIGN: return readSign(work, state, rec);
-  case ST_OPERAND: return readOperand(work, state, rec);
-  case ST_OPERATOR: return readOperator(work, state, rec);
-  case ST_OBJECTIVE: return readObjective(work, state, rec);
-  case ST_RELATION: return readRelation(work, state, rec);
-  case ST_CALL:
-  case ST_WARN: return openCall(work, state, rec);
-  case ST_SUBSCRIPT: return openSubscripts(work, state, rec);
-  case ST_COMMA: return readComma(work, state, rec);
-  case ST_CLOSE: return readClose(work, state, rec);
-  case ST_SIZE: return readSize(work, state, rec);
-  case ST_INSET: return openMembership(work, state, rec);
-  case ST_INDEXFNFIRST: return openIndexFn(work, state, rec);
-  case ST_INDEXFNNAME:
-  case ST_TEXT: return readIndexFnPart(work, state, rec);
-  case ST_SETCONDITION: return openSetCondition(work, state, rec);
-  case ST_POSITION: return readPosition(work, state, rec);
-
-  case ST_LOOP: return openLoop(work, state, rec);
-  case ST_FOR: return openFor(work, state, rec);
-  case ST_LOOPSET: return readLoopSet(work, state, rec);
-  case ST_INDEXOPEN: return openIndexList(work, state, rec);
-  case ST_INDEXNAME: return readIndexName(work, state, rec);
-  case ST_INDEXCLOSE: return closeIndexList(work, state, rec);
-  case ST_CONDITION: return openCondition(work, state, rec);
-  case ST_COLON: return readColon(work, state, rec);
-  case ST_IFC: return openIf(work, state, rec);
-  case ST_ELSE: return readElse(work, state, rec);
-  case ST_WHILE: return openWhile(work, state, rec);
-  case ST_BREAK: return readBreak(work, state, rec);
-
-  case ST_ROWOPEN: return openRowName(work, state, rec);
-  case ST_ROWNAME: return readRowName(work, state, rec);
-  case ST_ROWCLOSE: return writeLineMark(work, state, rec);
-  case ST_TITLETEXT:
-  case ST_MODELNAME: return readTitle(work, state, rec);
-  case ST_CALC: return openCalc(work, state, rec);
-  case ST_ENDCALC:
-  case ST_ENDPROCEDURE: return closeCalc(work, state, rec);
-  case ST_PROCEDURE: return openProcedure(work, state, rec);
-  case ST_PROCNAME: return nameProcedure(work, state, rec);
-  case ST_SUBMODEL: return openSubmodel(work, state, rec);
-  case ST_SUBMODELNAME: return nameSubmodel(work, state, rec);
-  case ST_ENDSUBMODEL: return closeSubmodel(work, state, rec);
-  case ST_POSD: return openPosd(work, state, rec);
-  case ST_POSDNAME: return readPosdName(work, state, rec);
-  case ST_ENDPOSD: return endUnit(work, state, rec);
-  case ST_SPDISTTABLE: return openOutcomes(work, state, rec);
-
-  case ST_COMMAND: return openCommand(work, state, rec);
-  case ST_COMMANDNAME: return addSubmodel(work, state, rec);
-  case ST_COMMANDCLOSE: return closeCommand(work, state, rec);
-  case ST_SETTING: return openSetting(work, state, rec);
-  case ST_EXPORT: return openExport(work, state, rec);
-  case ST_GENSCENE: return openExport(work, state, rec);
-  case ST_OMITCOMMA:
-  case ST_OMITCLOSE: return omitArgument(work, state, rec);
-  case ST_RANK: return openRank(work, state, rec);
-  case ST_RANKNAME: return addRankName(work, state, rec);
-  case ST_RANKCLOSE: return closeRank(work, state, rec);
-  case ST_CALCINLINK: return openCalcInput(work, state, rec);
-  case ST_CALCOUTLINK: return openCalcOutput(work, state, rec);
-
-  case ST_OUTLINK: return openOutput(work, state, rec);
-  case ST_OUTARGUMENT: return addOutputArgument(work, state, rec);
-  case ST_OUTCOMMA: return commaInOutputLink(work, state, rec);
-  case ST_OUTCLOSE: return closeOutputLink(work, state, rec);
-  case ST_ITEM: return addItem(work, state, rec);
-  case ST_TEXTITEM: return addTextItem(work, state, rec);
-  case ST_ITEMCOMMA: return commaInItems(work, state, rec);
-  case ST_MODIFIER: return openModifier(work, state, rec);
-  case ST_MODIFIERCLOSE: return closeModifier(work, state, rec);
-  case ST_STATUSITEM: return addStatusItem(work, state, rec);
-  case ST_TABLE: return openTable(work, state, rec);
-  case ST_TABLENAME: return addTableName(work, state, rec);
-  case ST_TABLENUMBER: return addTableNumber(work, state, rec);
-  case ST_ENDOUTPUT: return endOutput(work, state, rec);
-
-  case ST_SETS: return openSets(work, state, rec);
-  case ST_SET: return declareSet(work, state, rec);
-  case ST_PARENT: return addParent(work, state, rec);
-  case ST_ATTRIBUTES: return beginAttributes(work, state, rec);
-  case ST_ATTRIBUTE: return declareAttribute(work, state, rec);
-  case ST_ENDSET: return endSet(work, state, rec);
-  case ST_MEMBER: return addMember(work, state, rec);
-  case ST_TUPLES: return beginTuples(work, state, rec);
-  case ST_TUPLE: return addTuplePart(work, state, rec);
-  case ST_ENDMEMBERS: return endMembers(work, state, rec);
-  case ST_ENDSETS: return closeSets(work, state, rec);
-  case ST_MEMBERLAST: return endMemberRange(work, state, rec);
-  case ST_MEMBERLINK:
-  case ST_POINTERSET: return openMemberLink(work, state, rec);
-  case ST_POINTERNUMBER: return numberPointerSet(work, state, rec);
-  case ST_POINTERCLOSE: return readInputLink(work, state, rec);
-
-  case ST_DATA: return openData(work, state, rec);
-  case ST_TARGET: return addTarget(work, state, rec);
-  case ST_VALUES: return buildColumns(work, state, rec);
-  case ST_VALUE: return addValue(work, state, rec);
-  case ST_VALUENAME: return addValueName(work, state, rec);
-  case ST_VALUEASK: return askValue(work, state, rec);
-  case ST_VALUECOMMA: return commaInValues(work, state, rec);
-  case ST_VALUESIGN: return signValue(work, state, rec);
-  case ST_VALUELAST: return endValueRange(work, state, rec);
-  case ST_ENDVALUES: return endValues(work, state, rec);
-  case ST_ENDINPUT: return endInput(work, state, rec);
-  case ST_ENDDATA: return closeData(work, state, rec);
-  case ST_INLINK: return openInputLink(work, state, rec);
-  case ST_INARGUMENT: return addInputArgument(work, state, rec);
-  case ST_INCOMMA: return commaInInputLink(work, state, rec);
-  case ST_INCLOSE: return readInputLink(work, state, rec);
-  case ST_QRAND: return openQrand(work, state, rec);
-  case ST_QRANDSEED:
-  case ST_QRANDNAME: return seedQrand(work, state, rec);
-  case ST_QRANDCLOSE: return drawQrand(work, state, rec);
-  default: return;
-  }
-}
-
-// Members of sets may begin with a digit, so names may where members are named.
-bool namesMembers(COMPILERSTATE state) {
-  return (state >= ST_MEMBERS && state <= ST_TUPLECOMMA) || (state >= ST_VALUES && state <= ST_VALUECOMMA) ||
-         state == ST_VALUENAME || state == ST_VALUESIGN || state == ST_MEMBERRANGE ||
-         state == ST_VALUERANGE || state == ST_INDEXFN || state == ST_INDEXFNCOMMA;
-}
-
-// States whose token opens a row or a statement of CALC, and so is preceded by BEGROW.
-bool opensRow(COMPILERSTATE state) {
-  switch (state) {
-  case ST_SIGN:
-  case ST_OPERAND:
-  case ST_OBJECTIVE:
-  case ST_CALL:
-  case ST_LOOP:
-  case ST_ROWOPEN:
-  case ST_SIZE:
-  case ST_INSET:
-  case ST_WARN:
-  case ST_INDEXFNFIRST:
-  case ST_SETTING:
-  case ST_EXPORT:
-  case ST_BREAK:
-  case ST_CALCOUTLINK:
-  case ST_GENSCENE:
-  case ST_SPDISTTABLE: return true;
-  default: return false;
-  }
-}
+struct STATEROW {
+  ACTION* action;
+  STATEKIND kind;
+};
+constexpr auto STATETABLE = [] {
+  std::array<STATEROW, NCOMPILERSTATES + 1> table{};
+#define STATE(number, constant, action, kind) table[number] = {action, STATEKIND::kind};
+#include "engine/compiler/state_table.inc"
+#undef STATE
+  return table;
+}();
 
 bool inSection(const COMPILERREC& rec) {
   return rec.INCALC || rec.INDATA || rec.ININIT || rec.INSETS;
@@ -179,7 +37,7 @@ bool inSection(const COMPILERREC& rec) {
 void step(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   READERSTATE& reader = state.reader;
   int trace = state.io.TRACELEVEL;
-  reader.NAMEMODE = namesMembers(rec.STATE) ? 1 : 11;
+  reader.NAMEMODE = STATETABLE[rec.STATE].kind == STATEKIND::MEMBERNEXT ? 1 : 11;
   SCANTOKEN(work, state, TOKENSOFSTATE(rec.STATE), rec.scanned);
   if (trace >= 4)
     WRITELINE(state, state.io.DIVERTFILE,
@@ -211,7 +69,8 @@ void step(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   rec.STATE = static_cast<COMPILERSTATE>(rec.scanned.found->next);
   if (trace >= 4) WRITELINE(state, state.io.DIVERTFILE, RUNTOGETHER("NEW STATE:", int{rec.STATE}));
 
-  if (marked && !rec.STARTED && opensRow(rec.STATE)) {
+  const STATEROW& entered = STATETABLE[rec.STATE];
+  if (marked && !rec.STARTED && entered.kind == STATEKIND::OPENSROW) {
     writeInstruction(work, state, rec, OP_BEGROW);
     writeLineMark(work, state, rec);
     rec.STARTED = true;
@@ -220,11 +79,14 @@ void step(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     WRITELINE(state, state.io.DIVERTFILE, RUNTOGETHER("NEXT COMPILER STATE=", int{rec.STATE}));
     PRINTB();
   }
-  runAction(work, state, rec);
+  entered.action(work, state, rec);
   if (rec.OPSTACK.size() >= MAXOPERATORS) fail(rec, MSG_OPERATORSPACE);
 }
 
 } // namespace
+
+// Of states that only lead on.
+void goOn(WORKSPACE&, ENGINESTATE&, COMPILERREC&) {}
 
 int COMPILER(WORKSPACE& work, ENGINESTATE& state, int& compilerstate, int& errpos, bool& section, int& proc,
              bool& submodel, bool& safe) {

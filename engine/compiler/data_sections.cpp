@@ -1,7 +1,7 @@
 // DATA and INIT sections: values typed in the text for attributes, scalar variables and sets.
+#include "engine/compiler/actions.h"
 #include "engine/compiler/data_values.h"
 #include "engine/compiler/member_lists.h"
-#include "engine/compiler/section_actions.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
 #include "engine/executors/object_resolution.h"

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/compiler/statement_actions.h"
+#include "engine/compiler/actions.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/text_scanners.h"

@@ -2,10 +2,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/compiler/actions.h"
 #include "engine/compiler/data_values.h"
 #include "engine/compiler/member_lists.h"
-#include "engine/compiler/section_actions.h"
-#include "engine/compiler/statement_actions.h"
 #include "engine/core/clock.h"
 #include "engine/core/name_tables.h"
 #include "engine/executors/set_members.h"

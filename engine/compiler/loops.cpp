@@ -2,8 +2,7 @@
 // value.
 #include <algorithm>
 
-#include "engine/compiler/section_actions.h"
-#include "engine/compiler/statement_actions.h"
+#include "engine/compiler/actions.h"
 #include "engine/core/name_tables.h"
 #include "engine/executors/opcodes.h"
 #include "engine/executors/set_members.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/compiler/statement_actions.h"
+#include "engine/compiler/actions.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/text_scanners.h"
 #include "engine/datalinks/output_records.h"

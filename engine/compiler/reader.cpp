@@ -15,10 +15,6 @@ constexpr int MARKERLENGTH = 6;
 constexpr int MAXINCLUDES = 256;
 constexpr int MAXPATH = 512;
 
-bool isDigit(char c) {
-  return c >= '0' && c <= '9';
-}
-
 void appendMarker(std::string& text, int line) {
   text += LINEMARK;
   text += INTTOCHR4(line);

@@ -1,8 +1,8 @@
 // SETS sections: declares sets, their members and their attributes.
 #include <algorithm>
 
+#include "engine/compiler/actions.h"
 #include "engine/compiler/member_lists.h"
-#include "engine/compiler/section_actions.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
 #include "engine/executors/TALMOF02.h"

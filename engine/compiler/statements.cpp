@@ -1,8 +1,7 @@
 // Statements as wholes: their ends, names, titles, and the brackets of sections, procedures and submodels.
 #include <algorithm>
 
-#include "engine/compiler/section_actions.h"
-#include "engine/compiler/statement_actions.h"
+#include "engine/compiler/actions.h"
 #include "engine/core/name_tables.h"
 #include "engine/executors/opcodes.h"
 #include "engine/messages/display_names.h"
@@ -122,7 +121,17 @@ void readRowName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 
 void readTitle(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (rec.INCALC) return fail(rec, MSG_SYNTAX);
-  if (STORETITLE(work, state, rec.scanned.text)) fail(rec, MSG_COMPILERMEMORY);
+  // A text ends at a comma or parenthesis; a title without quotes goes on to the semicolon.
+  READERSTATE& reader = state.reader;
+  std::string& title = rec.scanned.text;
+  const size_t end = reader.INPUTBUF.find_first_of(std::string{';', LINEMARK}, reader.BUFFPTR);
+  const char next = reader.INPUTBUF[reader.BUFFPTR];
+  if ((next == ',' || next == ')') && end != std::string::npos && reader.INPUTBUF[end] == ';') {
+    title += reader.INPUTBUF.substr(reader.BUFFPTR, end - reader.BUFFPTR);
+    title.resize(title.find_last_not_of(' ') + 1);
+    reader.BUFFPTR = static_cast<int>(end);
+  }
+  if (STORETITLE(work, state, title)) fail(rec, MSG_COMPILERMEMORY);
 }
 
 void openCalc(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {

@@ -123,6 +123,13 @@ void CLOCKCLEAREND(ENGINESTATE& state) {
   state.host.RUNEND = state.host.RUNTIME = -1;
 }
 
+CLOCKHELD::CLOCKHELD(ENGINESTATE& state)
+    : state_(state), start_(state.host.RUNSTART), since_(MONOTONICSECONDS()) {}
+
+CLOCKHELD::~CLOCKHELD() {
+  state_.host.RUNSTART = start_ + MONOTONICSECONDS() - since_;
+}
+
 double CLOCKGETRUNTIME(const ENGINESTATE& state) {
   return state.host.RUNTIME != -1 ? state.host.RUNTIME : MONOTONICSECONDS() - state.host.RUNSTART;
 }

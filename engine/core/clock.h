@@ -26,3 +26,15 @@ void CLOCKSTART(ENGINESTATE& state);
 void CLOCKSTOP(ENGINESTATE& state);
 void CLOCKCLEAREND(ENGINESTATE& state);           // counts on from its start
 double CLOCKGETRUNTIME(const ENGINESTATE& state); // seconds so far, or of the finished run
+
+// A question to the user: the time until it is answered belongs to no run.
+class CLOCKHELD {
+public:
+  explicit CLOCKHELD(ENGINESTATE& state);
+  ~CLOCKHELD();
+  CLOCKHELD(const CLOCKHELD&) = delete;
+
+private:
+  ENGINESTATE& state_;
+  double start_, since_;
+};

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/core/name_tables.h"
+#include "engine/core/text_scanners.h"
 
 namespace {
 
@@ -18,10 +19,6 @@ int placeOf(std::string_view text, const std::string_view (&names)[N]) {
   for (size_t i = 0; i < N; i++)
     if (names[i] == text) return static_cast<int>(i);
   return -1;
-}
-
-bool isDigit(char c) {
-  return c >= '0' && c <= '9';
 }
 
 size_t prefixLength(std::string_view text) {

@@ -14,7 +14,8 @@
 //   QS...     function of the solver library
 //   ..._P     runs on several threads
 // and of constants:
-//   TK_   token of the model text           ST_   state of its grammar
+//   TK_   token of the model text           TC_   class of tokens
+//   ST_   state of its grammar              MSG_  message
 //   OP_   instruction of compiled code      SC_   instruction of the scalar code made from it
 //   VS_   what is known of a variable       TAG_  kind of a value on the stack
 // Names of routines stay as other programs know them. Where one misleads, its comment begins with what it

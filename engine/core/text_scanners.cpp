@@ -10,10 +10,6 @@ namespace {
 
 constexpr int MAXDIGITS = 128;
 
-bool isDigit(char c) {
-  return c >= '0' && c <= '9';
-}
-
 // The character at a position from 1; a blank outside the text.
 struct SCANNEDTEXT {
   std::string_view text;

@@ -8,6 +8,10 @@
 
 struct ENGINESTATE;
 
+inline bool isDigit(char c) {
+  return c >= '0' && c <= '9';
+}
+
 // An unsigned number behind position `pos` (the last character consumed), up to `end`. 0: read, pos moves to
 // its last character; 1: none; 2 (TXT2NM only): beyond infinity, which is the value. Plain LP syntax has no
 // exponents in front of a name: 2E3 is twice E3 there.

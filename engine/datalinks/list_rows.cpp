@@ -126,21 +126,6 @@ int missing(WORKSPACE& work, const ENGINESTATE& state, const SOURCE& source) {
   return substituted ? LIST_SUBSTITUTED : LIST_DONE;
 }
 
-bool marked(WORKSPACE& work, const ENGINESTATE& state, BLOCK<int> marks, int place) {
-  return marks && place >= 1 && place <= ints(work, state, marks).size() &&
-         ints(work, state, marks)[place] != 0;
-}
-
-const char* senseText(int type) {
-  switch (type) {
-  case ROW_LE: return "<";
-  case ROW_GE: return ">";
-  case ROW_MAX: return "MAX";
-  case ROW_MIN: return "MIN";
-  default: return "=";
-  }
-}
-
 CELL cellOf(WORKSPACE& work, const ENGINESTATE& state, int element, const KIND& kind) {
   constexpr int LONGEST = 512;
   const bool row = kind.family == ROWS;
@@ -163,15 +148,9 @@ CELL cellOf(WORKSPACE& work, const ENGINESTATE& state, int element, const KIND& 
   }
   case LOWER: return VARBOUNDS(work, state, element).lower;
   case UPPER: return VARBOUNDS(work, state, element).upper;
-  case TYPE: return std::string(ints(work, state, state.vars.VARINTFLAG)[element] ? "I" : "C");
-  case SENSE: return std::string(senseText(ints(work, state, state.rows.NRTYPE)[element]));
-  case CLASS: {
-    if (!row && ints(work, state, state.vars.VARSTATE)[element] >= VS_FIXED) return std::string("F");
-    const int place =
-        row ? ROWORDER(work, state).constraint(element) + 2 : COLUMNORDER(work, state).column(element) + 1;
-    if (place < 1) return std::string("F");
-    return std::string(marked(work, state, row ? state.gen.RBROWNL : state.gen.RBVARNL, place) ? "N" : "L");
-  }
+  case TYPE: return std::string(VARIABLETYPE(work, state, element));
+  case SENSE: return std::string(ROWSENSE(work, state, element));
+  case CLASS: return std::string((row ? ROWCLASS : VARIABLECLASS)(work, state, element));
   default: return row ? ROWNAME(work, state, element, LONGEST) : VARNAME(work, state, element, LONGEST);
   }
 }

@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "engine/executors/object_resolution.h"
+#include "engine/messages/display_names.h"
 
 namespace {
 
@@ -11,11 +12,6 @@ constexpr size_t FIRSTSLOTS = 128; // slots are a power of two and at most half 
 
 size_t firstSlot(const int tuple[], int n, size_t slots) {
   return TUPLEHASH(tuple, n) & (slots - 1);
-}
-
-int dimension(WORKSPACE& work, const ENGINESTATE& state, int set) {
-  auto starts = ints(work, state, state.sets.SETPARSTART);
-  return starts[set + 1] - starts[set];
 }
 
 struct PROBE {
@@ -45,7 +41,7 @@ uint64_t TUPLEHASH(const int tuple[], int n) {
 }
 
 bool SETHASHREBUILD(WORKSPACE& work, ENGINESTATE& state, int set, int room) {
-  int n = dimension(work, state, set), members = ints(work, state, state.sets.SETMEMBERCOUNT)[set];
+  int n = OBJECTDIM(work, state, set), members = ints(work, state, state.sets.SETMEMBERCOUNT)[set];
   const int* tuples = ints(work, state, handles(work, state, state.sets.SETMEMBERS)[set]).begin();
   size_t size = FIRSTSLOTS;
   while (size < 2 * static_cast<size_t>(std::max(room, members))) size *= 2;
@@ -71,7 +67,7 @@ int append(WORKSPACE& work, ENGINESTATE& state, int set, const int tuple[]) {
   SETSTATE& sets = state.sets;
   if (ints(work, state, sets.SETKIND)[set] == SET_ALL)
     return SETHASHFIND(work, state, set, tuple) > 0 ? 2 : 1;
-  int n = dimension(work, state, set), members = ints(work, state, sets.SETMEMBERCOUNT)[set];
+  int n = OBJECTDIM(work, state, set), members = ints(work, state, sets.SETMEMBERCOUNT)[set];
   std::vector<int>& slots = sets.SETHASH[set].slots;
   if (slots.size() <= 2 * static_cast<size_t>(members) && !SETHASHREBUILD(work, state, set, 2 * members + 1))
     return 1;
@@ -97,7 +93,7 @@ int append(WORKSPACE& work, ENGINESTATE& state, int set, const int tuple[]) {
 } // namespace
 
 int SET_HASH_ADD_MEMBER(WORKSPACE& work, ENGINESTATE& state, int set, const int tuple[]) {
-  if (dimension(work, state, set) < 1) return 5;
+  if (OBJECTDIM(work, state, set) < 1) return 5;
   if (RESOLVEOBJECTDEPS(work, state, set)) return 3;
   if (!ISTUPLEVALID(work, state, set, tuple)) return 4;
   return append(work, state, set, tuple);

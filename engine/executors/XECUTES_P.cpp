@@ -3,7 +3,6 @@
 #include <omp.h>
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 #include "engine/executors/error_context.h"
@@ -18,15 +17,6 @@
 
 namespace {
 constexpr int LONGLOOP = 64; // members from which on columns pay
-
-const NUMERICFUNCTION* numericfunction(int opcode) {
-  static const auto table = [] {
-    std::array<const NUMERICFUNCTION*, OP_LAST + 1> rows{};
-    for (int i = 1; i <= OP_LAST; i++) rows[i] = FUNCTIONBYOPCODE(i);
-    return rows;
-  }();
-  return opcode > 0 && opcode <= OP_LAST ? table[opcode] : nullptr;
-}
 } // namespace
 
 void VARIABLEMARKS::markall(const std::vector<int>& list) {
@@ -125,15 +115,11 @@ void MACHINE::raise(int entry) {
   throw STOPPED{};
 }
 
-// What stands in the wrong kind of section, is not built yet, or is no instruction at all.
+// What stands in the wrong kind of section, or is no instruction at all.
 void MACHINE::unsupported(int opcode) {
   const OPCODEROW* row = FINDOPCODE(opcode);
   if (row && MODE && opcode < 0) stop(RUN_NOTASSIGNMENT);
   if (omp_in_parallel()) stop(RUN_UNSUPPORTED);
-  if (row && row->token[0]) {
-    WRITELINE(state, state.io.DIVERTFILE, std::string("  Not available yet: ") + row->token + ")");
-    stop(RUN_REPORTED);
-  }
   WRITELINE(state, state.io.DIVERTFILE, RUNTOGETHER("Unsupported function code: ", opcode));
   stop(RUN_UNSUPPORTED);
 }
@@ -221,7 +207,7 @@ void MACHINE::element(int place, int set) {
 }
 
 void MACHINE::function(int opcode, int count) {
-  const NUMERICFUNCTION* row = numericfunction(opcode);
+  const NUMERICFUNCTION* row = FUNCTIONBYOPCODE(opcode);
   SP -= count - 1;
   if (count > 0 && operands(SP, count) != KNOWN) return;
   const double value = (kind_ == EVALUATION ? row->search : row->routine)(VAL + SP, count);
@@ -570,7 +556,7 @@ void MACHINE::execute(int first, int last) {
     }
 
     default:
-      if (const NUMERICFUNCTION* row = numericfunction(opcode)) {
+      if (const NUMERICFUNCTION* row = FUNCTIONBYOPCODE(opcode)) {
         const int count = row->arguments < 0 ? CODE[ip + 1] : row->arguments;
         call([&] { function(opcode, count); });
         ip += row->arguments < 0 ? 2 : 1;

@@ -136,24 +136,8 @@ private:
 
   void addLabels(int set) {
     if (form_.labels == NOLABELS) return;
-    if (form_.labels != EACHARC) {
-      const std::vector<std::string> names = MEMBERNAMES(work_, state_, set);
-      order_.labels.insert(order_.labels.end(), names.begin(), names.end());
-      return;
-    }
-    // The nodes of arcs: first where they begin, then where they end. Other sets than pairs name none.
-    const int members = ints(work_, state_, state_.sets.SETMEMBERCOUNT)[set];
-    std::vector<std::string> names(2 * static_cast<std::size_t>(members));
-    if (OBJECTDIM(work_, state_, set) == 2) {
-      const int start = ints(work_, state_, state_.sets.SETPARSTART)[set];
-      int tuple[3];
-      for (int member = 1; member <= members; member++) {
-        MEMBERTUPLE(work_, state_, set, member, tuple);
-        for (int k = 0; k < 2; k++)
-          names[k * members + member - 1] = GETMEMBERNAME(
-              work_, state_, ints(work_, state_, state_.sets.PRIMPARENTS)[start + k], tuple[k + 1]);
-      }
-    }
+    const std::vector<std::string> names =
+        form_.labels == EACHARC ? GETNODELABELS(work_, state_, set) : MEMBERNAMES(work_, state_, set);
     order_.labels.insert(order_.labels.end(), names.begin(), names.end());
   }
 

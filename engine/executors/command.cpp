@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/clock.h"
 #include "engine/core/evaluator.h"
 #include "engine/core/kept.h"
 #include "engine/core/name_tables.h"
@@ -24,6 +25,7 @@
 
 namespace {
 constexpr int MAXPROCEDURES = 100; // that call one another
+constexpr int BADINTEGRAL = 120;
 } // namespace
 
 // The text that an entry is written as.
@@ -49,6 +51,7 @@ void MACHINE::write(int first) {
 }
 
 bool MACHINE::output(int opcode) {
+  if (opcode == OP_INTEGRAL) stop(BADINTEGRAL); // procedures run in CALC sections only
   if (opcode != OP_WRITE && opcode != OP_WRITEFOR) return false;
   const int first = opcode == OP_WRITE ? 1 : SP - CODE[IP + 1] + 1;
   columns = SP - first + 1;
@@ -121,6 +124,7 @@ void MACHINE::message(int opcode) {
     record.STATUS = 30;
     throw STOPPED{};
   }
+  const CLOCKHELD held(state);
   if (opcode == OP_OKBOX) SIGBOXF(message);
   if (opcode == OP_PAUSE && (PAWS(state, message) & 1)) stop(RUN_INTERRUPTED);
   SP = 0;
@@ -170,6 +174,7 @@ void MACHINE::solutionreport(int count) {
 void MACHINE::solver(RUNREQUEST request) {
   request.clock = false; // the time of the run around it goes on
   SOLVER(work, state, request);
+  rownonzeros_.clear();
   refresh();
   poll();
   PRINTB();
@@ -327,7 +332,7 @@ bool MACHINE::command(int opcode) {
     int status;
     SP -= 4;
     const double value = INTEGRALVALUE(work, state, VAL + SP, AUX1 + SP, TAG + SP, status);
-    if (status == 1) stop(120);
+    if (status == 1) stop(BADINTEGRAL);
     if (status != 0) stopwith(status);
     refresh();
     SP--;

@@ -4,13 +4,6 @@
 #include "engine/executors/object_resolution.h"
 #include "engine/executors/set_members.h"
 
-namespace {
-// The member number that an index value means; 0 for everything that is none.
-inline int rounded(double value) {
-  return value >= 0.5 && value < HUGECOUNT ? static_cast<int>(value + 0.5) : 0;
-}
-} // namespace
-
 void ELEMENTLOOKUP::refresh(WORKSPACE& workarea, const ENGINESTATE& enginestate) {
   work = &workarea;
   state = &enginestate;
@@ -26,13 +19,13 @@ void ELEMENTLOOKUP::refresh(WORKSPACE& workarea, const ENGINESTATE& enginestate)
 int ELEMENTLOOKUP::member(int set, int first, int dimension, const double indices[],
                           const SETLOOPS& loops) const {
   if (dimension == 0) {
-    int number = rounded(indices[0]);
+    int number = MEMBERNUMBER(indices[0]);
     return number <= SETMEMBERCOUNT[set] ? number : 0;
   }
   if (SETKIND[set] == SET_ALL) { // all combinations, the last index runs fastest
     int before = 0;
     for (int i = 0; i < dimension; i++) {
-      int size = SETMEMBERCOUNT[PRIMPARENTS[first + i]], index = rounded(indices[i]);
+      int size = SETMEMBERCOUNT[PRIMPARENTS[first + i]], index = MEMBERNUMBER(indices[i]);
       if (index < 1 || index > size) return 0;
       before = before * size + index - 1;
     }
@@ -40,7 +33,7 @@ int ELEMENTLOOKUP::member(int set, int first, int dimension, const double indice
   }
   if (int current = loops.memberat(set, indices)) return current;
   int tuple[MAXSETDIM];
-  for (int i = 0; i < dimension; i++) tuple[i] = rounded(indices[i]);
+  for (int i = 0; i < dimension; i++) tuple[i] = MEMBERNUMBER(indices[i]);
   return SETHASHFIND(*work, *state, set, tuple);
 }
 

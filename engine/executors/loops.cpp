@@ -6,6 +6,7 @@
 #include "engine/core/state.h"
 #include "engine/executors/member_index.h"
 #include "engine/executors/opcodes.h"
+#include "engine/messages/display_names.h"
 
 namespace {
 
@@ -16,11 +17,6 @@ struct TERM {
   std::vector<SETLOOPS::FIXED> fixed; // the value is 0 unless all of these hold
 };
 
-int dimensionof(WORKSPACE& work, const ENGINESTATE& state, int set) {
-  auto start = ints(work, state, state.sets.SETPARSTART);
-  return start[set + 1] - start[set];
-}
-
 // Entries that an instruction takes, -1 when that cannot be told.
 int popsof(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, int position) {
   const OPCODEROW* row = FINDOPCODE(code[position]);
@@ -29,7 +25,7 @@ int popsof(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, int
   if (row->pops != BYTUPLE) return row->pops;
   if (code[position] == OP_PUSHSR) return ints(work, state, state.sets.ROWNAMEDIM)[code[position + 1]];
   const int set = code[position + (code[position] == OP_PUSHS ? 2 : 1)];
-  return set < 1 ? 1 : std::max(1, dimensionof(work, state, set));
+  return set < 1 ? 1 : std::max(1, OBJECTDIM(work, state, set));
 }
 
 // Index = other index or number, where one side is an index of the loop and the other is not.
@@ -52,7 +48,7 @@ TERM equality(const TERM& a, const TERM& b, int first, int dimension) {
 // `first` is the place of the loop's first index.
 std::vector<SETLOOPS::FIXED> readhead(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code,
                                       int setup, int first) {
-  const int dimension = std::max(1, dimensionof(work, state, code[setup + 1]));
+  const int dimension = std::max(1, OBJECTDIM(work, state, code[setup + 1]));
   int position = setup + 4;
   while (code[position] == OP_LINEMARK) position += 2;
   if (code[position] != OP_BEGCND) return {};
@@ -89,7 +85,7 @@ std::vector<SETLOOPS::FIXED> readhead(WORKSPACE& work, const ENGINESTATE& state,
 } // namespace
 
 bool SETLOOPS::open(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, int position) {
-  const int set = code[position + 1], dimension = dimensionof(work, state, set),
+  const int set = code[position + 1], dimension = OBJECTDIM(work, state, set),
             slots = std::max(1, dimension);
   if (depth_ == MAXLOOPS || NINDEX + slots > MAXINDICES) return false;
 
@@ -210,9 +206,9 @@ void INDEXLOOPS(WORKSPACE& work, ENGINESTATE& state) {
     uint64_t positions = 0;
     for (const SETLOOPS::FIXED& fixed : readhead(work, state, code, position, indices + 1))
       positions |= uint64_t(1) << fixed.place;
-    if (positions && indices > 0 && dimensionof(work, state, set) > 0)
+    if (positions && indices > 0 && OBJECTDIM(work, state, set) > 0)
       INDEXMEMBERS(work, state, set, positions);
-    open.push_back(std::max(1, dimensionof(work, state, set)));
+    open.push_back(std::max(1, OBJECTDIM(work, state, set)));
     indices += open.back();
   }
 }

@@ -163,6 +163,7 @@ private:
   void membername(int set);
   void constraintrow(int name);
   void sensitivity(int opcode);
+  void modelproperty(int opcode);
   void format();
   void date(int opcode);
   int scenarioargument(int status);
@@ -248,6 +249,7 @@ private:
 
   std::vector<std::string> texts_;
   int ntexts_ = 0;
+  std::vector<int> rownonzeros_; // by row of the generated model, once @NONZ has asked
   unsigned jumps_ = 0;
   std::vector<LOOPCOLUMNS> columns_; // of the long loops met so far
 

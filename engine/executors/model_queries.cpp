@@ -2,6 +2,7 @@
 
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
+#include "engine/core/numbering.h"
 #include "engine/executors/object_resolution.h"
 #include "engine/executors/set_members.h"
 #include "engine/messages/display_names.h"
@@ -23,6 +24,21 @@ std::vector<std::string> MEMBERNAMES(WORKSPACE& work, const ENGINESTATE& state, 
     for (int k = 0; k < dimension; k++)
       name += (k == 0 ? "( " : ", ") + GETMEMBERNAME(work, state, primitive[start + k], tuple[k + 1]);
     names.push_back(name + ")");
+  }
+  return names;
+}
+
+std::vector<std::string> GETNODELABELS(WORKSPACE& work, const ENGINESTATE& state, int set) {
+  const int members = ints(work, state, state.sets.SETMEMBERCOUNT)[set];
+  std::vector<std::string> names(2 * static_cast<std::size_t>(members));
+  if (OBJECTDIM(work, state, set) != 2) return names;
+  const int start = ints(work, state, state.sets.SETPARSTART)[set];
+  int tuple[3];
+  for (int member = 1; member <= members; member++) {
+    MEMBERTUPLE(work, state, set, member, tuple);
+    for (int k = 0; k < 2; k++)
+      names[k * members + member - 1] =
+          GETMEMBERNAME(work, state, ints(work, state, state.sets.PRIMPARENTS)[start + k], tuple[k + 1]);
   }
   return names;
 }
@@ -61,6 +77,63 @@ std::vector<int> CONSTRAINTROWS(WORKSPACE& work, const ENGINESTATE& state, int c
   for (int row = 1; row <= state.rows.NUMCON; row++)
     if (names[row] == constraint) rows.push_back(row);
   return rows;
+}
+
+const char* VARIABLETYPE(WORKSPACE& work, const ENGINESTATE& state, int variable) {
+  return ints(work, state, state.vars.VARINTFLAG)[variable] ? "I" : "C";
+}
+
+const char* ROWSENSE(WORKSPACE& work, const ENGINESTATE& state, int row) {
+  switch (ints(work, state, state.rows.NRTYPE)[row]) {
+  case ROW_LE: return "<";
+  case ROW_GE: return ">";
+  case ROW_MAX: return "MAX";
+  case ROW_MIN: return "MIN";
+  default: return "=";
+  }
+}
+
+namespace {
+// By a row's or column's place in the matrix, from 1.
+const char* classat(WORKSPACE& work, const ENGINESTATE& state, BLOCK<int> nonlinear, int place) {
+  if (place < 1) return "F";
+  return nonlinear && place <= ints(work, state, nonlinear).size() && ints(work, state, nonlinear)[place] != 0
+             ? "N"
+             : "L";
+}
+int rowplace(const ROWORDER& order, int row) {
+  return order.constraint(row) + 2;
+}
+} // namespace
+
+const char* VARIABLECLASS(WORKSPACE& work, const ENGINESTATE& state, int variable) {
+  if (ints(work, state, state.vars.VARSTATE)[variable] >= VS_FIXED) return "F";
+  return classat(work, state, state.gen.RBVARNL, COLUMNORDER(work, state).column(variable) + 1);
+}
+
+const char* ROWCLASS(WORKSPACE& work, const ENGINESTATE& state, int row) {
+  return classat(work, state, state.gen.RBROWNL, rowplace(ROWORDER(work, state), row));
+}
+
+int VARIABLENONZEROS(WORKSPACE& work, const ENGINESTATE& state, int variable) {
+  const COLUMNORDER order(work, state);
+  const int column = order.column(variable);
+  if (!state.gen.RBCOLSTART || !order.holds(column)) return 0;
+  auto start = ints(work, state, state.gen.RBCOLSTART);
+  return start[column + 2] - start[column + 1];
+}
+
+std::vector<int> ROWNONZEROS(WORKSPACE& work, const ENGINESTATE& state) {
+  const GENERATEDSTATE& gen = state.gen;
+  std::vector<int> places(gen.NROWS + 1), counts(state.rows.NUMCON + 1);
+  if (!gen.RBCOLSTART) return counts;
+  auto start = ints(work, state, gen.RBCOLSTART), row = ints(work, state, gen.RBROW);
+  for (int k = 1; k < start[gen.NVARS + 1]; k++)
+    if (const int place = std::abs(row[k]); place <= gen.NROWS) places[place]++;
+  const ROWORDER order(work, state);
+  for (int i = 1; i <= state.rows.NUMCON; i++)
+    if (const int place = rowplace(order, i); place >= 1 && place <= gen.NROWS) counts[i] = places[place];
+  return counts;
 }
 
 int GETVARPRIMAL(WORKSPACE& work, ENGINESTATE& state, std::string_view name, std::vector<double>& values) {

@@ -8,6 +8,10 @@
 
 std::vector<std::string> MEMBERNAMES(WORKSPACE& work, const ENGINESTATE& state, int set); // "A", "( A, B)"
 
+// The nodes of arcs, which are the members of a set over two others: where each begins, then where each ends.
+// Members of other sets name none: their nodes have empty names.
+std::vector<std::string> GETNODELABELS(WORKSPACE& work, const ENGINESTATE& state, int set);
+
 int ATTRINDEXOFMEMBER(WORKSPACE& work, const ENGINESTATE& state, int attribute); // elements of the attribute
 std::vector<int> ATTRIBUTEELEMENTS(WORKSPACE& work, const ENGINESTATE& state,
                                    int attribute); // their variables
@@ -16,6 +20,16 @@ std::vector<double> ATTRIBUTEVALUES(WORKSPACE& work, ENGINESTATE& state, int att
 
 // The rows that a named constraint was generated into.
 std::vector<int> CONSTRAINTROWS(WORKSPACE& work, const ENGINESTATE& state, int constraint);
+
+// What the generated model makes of a variable or row.
+const char* VARIABLETYPE(WORKSPACE& work, const ENGINESTATE& state, int variable); // "I" integer, else "C"
+const char* ROWSENSE(WORKSPACE& work, const ENGINESTATE& state, int row); // "<", "=", ">", "MAX" or "MIN"
+// "L" linear, "N" nonlinear, "F" fixed before solving.
+const char* VARIABLECLASS(WORKSPACE& work, const ENGINESTATE& state, int variable);
+const char* ROWCLASS(WORKSPACE& work, const ENGINESTATE& state, int row);
+// How many coefficients the matrix has, the objective's among them: of a variable, and for all rows of each.
+int VARIABLENONZEROS(WORKSPACE& work, const ENGINESTATE& state, int variable);
+std::vector<int> ROWNONZEROS(WORKSPACE& work, const ENGINESTATE& state);
 
 // The values of a scalar variable or an attribute. 0 done, 1 there is no such variable, 2 there is no
 // solution.

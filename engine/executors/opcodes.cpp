@@ -1,12 +1,17 @@
 #include "engine/executors/opcodes.h"
 
-#include <array>
+#include "platform/numerics/functions.h"
 
 namespace {
 constexpr auto OPCODETABLE = [] {
   std::array<OPCODEROW, OP_LAST - OP_FIRST + 1> table{};
+  auto enter = [&](const OPCODEROW& row) {
+    OPCODEROW& place = table[row.number - OP_FIRST];
+    if (!place.name.empty()) throw "two opcodes have the same number";
+    place = row;
+  };
 #define OPCODE(number, constant, mnemonic, operands, pops, pushes, token)                                    \
-  table[number - OP_FIRST] = {number, mnemonic, operands, pops, pushes, token};
+  enter({number, #constant, mnemonic, operands, pops, pushes, token});
 #include "engine/executors/opcode_table.inc"
 #undef OPCODE
   return table;
@@ -22,10 +27,23 @@ int linkwords(const VIEW<int>& code, int position) {
 }
 } // namespace
 
+const std::array<const NUMERICFUNCTION*, OP_LAST - OP_FIRST + 1> OPCODEFUNCTIONS = [] {
+  std::array<const NUMERICFUNCTION*, OP_LAST - OP_FIRST + 1> functions{};
+  for (const OPCODEROW& row : OPCODETABLE)
+    if (!row.name.empty()) functions[row.number - OP_FIRST] = FUNCTIONBYNAME(row.name);
+  return functions;
+}();
+
 const OPCODEROW* FINDOPCODE(int opcode) {
   if (opcode < OP_FIRST || opcode > OP_LAST) return nullptr;
   const OPCODEROW& row = OPCODETABLE[opcode - OP_FIRST];
-  return row.mnemonic ? &row : nullptr;
+  return row.name.empty() ? nullptr : &row;
+}
+
+const OPCODEROW* OPCODEBYNAME(std::string_view name) {
+  auto row = std::find_if(OPCODETABLE.begin(), OPCODETABLE.end(),
+                          [&](const OPCODEROW& each) { return each.name == name; });
+  return row == OPCODETABLE.end() ? nullptr : &*row;
 }
 
 int INSTRWORDS(const VIEW<int>& code, int position) {

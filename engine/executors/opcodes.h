@@ -5,7 +5,13 @@
 // from 1. Expressions stand in postfix order and work on a stack of values.
 #pragma once
 
+#include <algorithm>
+#include <array>
+#include <string_view>
+
 #include "engine/core/blocks.h"
+
+struct NUMERICFUNCTION; // platform/numerics/functions.h
 
 // Stack effects that are not a fixed number.
 inline constexpr int BYCOUNT = -1;    // the operand tells how many
@@ -18,11 +24,19 @@ enum OPCODENUMBER {
 #undef OPCODE
   OP_SCALARMARK = 1070, // left by the scalar code; it and the next word are skipped
 };
-inline constexpr int OP_FIRST = -66, OP_LAST = 304;
+inline constexpr int OP_FIRST = std::min({
+#define OPCODE(number, constant, mnemonic, operands, pops, pushes, token) number,
+#include "engine/executors/opcode_table.inc"
+});
+inline constexpr int OP_LAST = std::max({
+#include "engine/executors/opcode_table.inc"
+#undef OPCODE
+});
 
 struct OPCODEROW {
   int number;
-  const char* mnemonic; // null: there is no such opcode
+  std::string_view name; // of its constant, without OP_; empty: there is no such opcode
+  const char* mnemonic;
   // The operand words, a letter each:
   //   r  a real constant, in two words         x  loop index, by its place among the open ones
   //   v  variable                              j  jump: goes on at the operand's own position plus its value
@@ -43,6 +57,14 @@ struct OPCODEROW {
 
 // The row of an opcode, null when there is none.
 const OPCODEROW* FINDOPCODE(int opcode);
+const OPCODEROW* OPCODEBYNAME(std::string_view name);
+
+// The function of numbers that an opcode computes, the one of the same name; null when it does something
+// else.
+extern const std::array<const NUMERICFUNCTION*, OP_LAST - OP_FIRST + 1> OPCODEFUNCTIONS;
+inline const NUMERICFUNCTION* FUNCTIONBYOPCODE(int opcode) {
+  return opcode >= OP_FIRST && opcode <= OP_LAST ? OPCODEFUNCTIONS[opcode - OP_FIRST] : nullptr;
+}
 
 // The words that the instruction at a position takes, its opcode included; 0 when it is none.
 int INSTRWORDS(const VIEW<int>& code, int position);

@@ -7,12 +7,14 @@
 #include "engine/core/solution_values.h"
 #include "engine/executors/machine.h"
 #include "engine/executors/member_names.h"
+#include "engine/executors/model_queries.h"
 #include "engine/executors/scenario_store.h"
 #include "engine/executors/set_members.h"
 #include "engine/executors/text_formats.h"
 #include "engine/executors/tuple_positions.h"
 #include "engine/executors/user_function.h"
 #include "engine/messages/display_names.h"
+#include "engine/messages/numbers.h"
 #include "engine/session/output.h"
 
 // @IN and @INDEX: members are given by number or by name.
@@ -84,6 +86,26 @@ void MACHINE::sensitivity(int opcode) {
     (TAG[SP] == TAG_ROW ? GETROWATTRVALUE : GETVARATTRVALUE)(work, state, AUX1[SP], 0, first, second);
   VAL[SP] = which == 2 ? first : second;
   TAG[SP] = TAG_NUMBER;
+}
+
+// @TYPE, @CLASS, @NONZ
+void MACHINE::modelproperty(int opcode) {
+  constexpr int FIRSTFUNCTION = 9;
+  use(SP);
+  if (TAG[SP] != TAG_ROW && TAG[SP] != TAG_VAR)
+    return fail(SP, RUN_NEEDSREFERENCE, FIRSTFUNCTION + opcode - OP_NONZ);
+  if (!state.gen.RBCOLSTART) check(MSG_NOTSOLVED);
+  const bool row = TAG[SP] == TAG_ROW;
+  const int number = AUX1[SP];
+  if (opcode == OP_NONZ) {
+    if (row && rownonzeros_.empty()) rownonzeros_ = ROWNONZEROS(work, state);
+    VAL[SP] = row ? rownonzeros_[number] : VARIABLENONZEROS(work, state, number);
+    TAG[SP] = TAG_NUMBER;
+    return;
+  }
+  newtext() = opcode == OP_TYPE ? (row ? ROWSENSE : VARIABLETYPE)(work, state, number)
+                                : (row ? ROWCLASS : VARIABLECLASS)(work, state, number);
+  puttext(SP);
 }
 
 // @FORMAT: the value and the format may stand in either order.
@@ -171,6 +193,9 @@ bool MACHINE::query(int opcode) {
   case OP_DUAL:
   case OP_RANGEU:
   case OP_RANGED: sensitivity(opcode); break;
+  case OP_NONZ:
+  case OP_TYPE:
+  case OP_CLASS: modelproperty(opcode); break;
   case OP_STATUS: pushnumber(VALUETYPECLASS(state.solution.SOLSTATUS)); break;
   case OP_ITERS: pushnumber(state.progress.ITERATIONS); break;
   case OP_TIME: pushnumber(CLOCKGETRUNTIME(state)); break;

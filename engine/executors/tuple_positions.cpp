@@ -8,26 +8,17 @@
 #include "engine/executors/object_resolution.h"
 #include "engine/executors/set_members.h"
 
-namespace {
-
-// The member number that an index value means; 0 for everything that is none.
-int rounded(double value) {
-  return value >= 0.5 && value < HUGECOUNT ? static_cast<int>(value + 0.5) : 0;
-}
-
-} // namespace
-
 int TUPLETOPOSITION(WORKSPACE& work, const ENGINESTATE& state, int k, int set, const double value[],
                     int last) {
   if (set < 1 || set > state.sets.NSETS) return 0;
   auto starts = ints(work, state, state.sets.SETPARSTART);
   int n = starts[set + 1] - starts[set], member;
   if (n < 1) {
-    member = rounded(value[last]);
+    member = MEMBERNUMBER(value[last]);
     if (!ISMEMBERINDEXVALID(work, state, set, member)) return 0;
   } else {
     int tuple[MAXSETDIM];
-    for (int i = 0; i < n; i++) tuple[i] = rounded(value[last - n + 1 + i]);
+    for (int i = 0; i < n; i++) tuple[i] = MEMBERNUMBER(value[last - n + 1 + i]);
     member = SETHASHFIND(work, state, set, tuple);
     if (member < 1) return 0;
   }

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/core/clock.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
 #include "engine/session/input.h"
@@ -34,6 +35,7 @@ int PROMPTONEVALUE(WORKSPACE& work, ENGINESTATE& state, int variable, int flag) 
   double value = reals(work, state, state.vars.VARVALUE)[variable];
   if (std::fabs(value) < state.options.INF) return 0; // it has one
   std::string name = VARNAME(work, state, variable, state.options.LINLEN - 2);
+  const CLOCKHELD held(state);
   if (asksInDialogs(state.host.HOSTMODE)) {
     bool cancelled = false;
     GETRTIC(name, flag == 1 ? 1 : 2, value, cancelled);

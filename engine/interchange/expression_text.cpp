@@ -118,8 +118,9 @@ private:
 
   bool function(int opcode) {
     const NUMERICFUNCTION* known = FUNCTIONBYSCALAR(opcode);
-    int code = opcode == SC_USER ? OP_USER : known ? known->opcode : 0;
-    const OPCODEROW* row = code ? FINDOPCODE(code) : nullptr;
+    const OPCODEROW* row = opcode == SC_USER ? FINDOPCODE(OP_USER)
+                           : known           ? OPCODEBYNAME(known->name)
+                                             : nullptr;
     if (!row || !row->token[0]) return false;
     int count = known && known->arguments >= 0 ? known->arguments : operand();
     if (!has(count)) return false;

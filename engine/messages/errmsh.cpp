@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/compiler/reader.h"
+#include "engine/core/clock.h"
 #include "engine/core/kept.h"
 #include "engine/core/state.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -107,7 +108,10 @@ void ERRMSH(WORKSPACE& work, ENGINESTATE& state, int error) {
   PRINTB();
   RECORD(state, 1);
   writeMessage(work, state, console, error);
-  EBOX(error);
+  {
+    const CLOCKHELD held(state);
+    EBOX(error);
+  }
   RECORD(state, 0);
   PRINTB();
 

@@ -52,8 +52,8 @@ struct ARGUMENTS {
   }
 };
 
-constexpr const char* REFERENCEFUNCTIONS[] = {"@DUAL",   "@RANGEU",   "@RANGED", "@NAME",
-                                              "@SPMEAN", "@SPSTDDEV", "@SPMIN",  "@SPMAX"};
+constexpr const char* REFERENCEFUNCTIONS[] = {"@DUAL",  "@RANGEU", "@RANGED", "@NAME", "@SPMEAN", "@SPSTDDEV",
+                                              "@SPMIN", "@SPMAX",  "@NONZ",   "@TYPE", "@CLASS"};
 
 bool namesFunction(const ARGUMENTS& a) {
   int number = a.state.errors.ERRARG[1];

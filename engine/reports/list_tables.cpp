@@ -206,9 +206,10 @@ void SETLISTREPORT(WORKSPACE& work, ENGINESTATE& state, int report, std::string_
     writeCrossed(work, state, set, attribute - ints(work, state, state.sets.SETATTRSTART)[set] + 1);
     return;
   }
-  const bool all = report == REPORT_ALLSETS || report == REPORT_ALLSETATTRIBUTES;
-  const int one = report == REPORT_SETTABLE ? findObject(work, state, label, NAME_SET, single) : 0;
-  if (report == REPORT_SETTABLE && one == 0) return (void)unknown(work, state, label);
+  const bool all = report == REPORT_ALLSETS || report == REPORT_ALLSETATTRIBUTES ||
+                   (report == REPORT_SETTABLE && label.empty());
+  const int one = report == REPORT_SETTABLE && !all ? findObject(work, state, label, NAME_SET, single) : 0;
+  if (report == REPORT_SETTABLE && !all && one == 0) return (void)unknown(work, state, label);
   if (!all && report != REPORT_SETTABLE) {
     if (BUILDLISTTABLE(work, state, report, label, table, headings)) writeTable(state, table, headings);
     return;

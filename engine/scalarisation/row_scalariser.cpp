@@ -1,7 +1,6 @@
 #include "engine/scalarisation/row_scalariser.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 #include "engine/core/clock.h"
@@ -17,14 +16,6 @@
 #include "platform/numerics/scalar_opcodes.h"
 
 namespace {
-// The numeric functions by opcode: looked up for every instruction of every row.
-constexpr int FUNCTIONS = 300;
-const std::array<const NUMERICFUNCTION*, FUNCTIONS> FUNCTIONTABLE = [] {
-  std::array<const NUMERICFUNCTION*, FUNCTIONS> table{};
-  for (int opcode = 0; opcode < FUNCTIONS; opcode++) table[opcode] = FUNCTIONBYOPCODE(opcode);
-  return table;
-}();
-
 constexpr int MAXTERMS = 128; // arguments of one MAX or MIN
 constexpr int MAXTEXTS = 256;
 } // namespace
@@ -141,7 +132,7 @@ int ROWSCALARISER::element(int variable) {
 int ROWSCALARISER::compute(int opcode, int count) {
   if (count == 2 && top_ >= 2 && entry_[top_ - 1].kind == TEXT && entry_[top_].kind == TEXT)
     return computetexts(opcode); // texts are never part of a row's code
-  const NUMERICFUNCTION* function = opcode > 0 && opcode < FUNCTIONS ? FUNCTIONTABLE[opcode] : nullptr;
+  const NUMERICFUNCTION* function = FUNCTIONBYOPCODE(opcode);
   if (depth_ == 0) {
     if (opcode == OP_USER) {
       pushword(SC_USER);
@@ -409,10 +400,7 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
       position++;
       break;
 
-    case OP_SMAX:
-    case OP_SMIN:
     case OP_USER:
-    case OP_MULTINV:
       status = compute(opcode, code_[position + 1]);
       position += 2;
       break;
@@ -421,9 +409,9 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
       if (opcode >= OP_YMD2STM && opcode <= OP_STMNOW) {
         status = date(opcode);
       } else if (opcode > 0) {
-        const NUMERICFUNCTION* function = opcode < FUNCTIONS ? FUNCTIONTABLE[opcode] : nullptr;
+        const NUMERICFUNCTION* function = FUNCTIONBYOPCODE(opcode);
         if (!function) return ROW_NOTSCALAR;
-        status = compute(opcode, function->arguments);
+        status = compute(opcode, function->arguments < 0 ? code_[++position] : function->arguments);
       } else if (opcode < OP_NOP || opcode == OP_PRIORITY) {
         return ROW_NOTSCALAR; // a declaration
       }

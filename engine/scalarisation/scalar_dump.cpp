@@ -79,9 +79,8 @@ private:
     const SCALARSTATE& store = state_.scalar;
     for (int i = start; i < start + length; i++) {
       int word = store.SCALARINS[i];
-      bool known = word >= SC_NOOP && word <= SC_EP_POSD;
-      std::string text = known ? OPNAMETABLE[word - SC_NOOP] : "   ???";
-      if (!known || !HASOPERAND(word)) {
+      std::string text = SCALARNAME(word);
+      if (!HASOPERAND(word)) {
         line(text);
         continue;
       }

@@ -44,6 +44,7 @@ void CLEARSOLVEINTERRUPT(ENGINESTATE& state) {
 }
 
 bool ATWARNBOX(ENGINESTATE& state, std::string_view text) {
+  const CLOCKHELD held(state);
   if (text.empty())
     return WARN(
         "TALMO has encountered an @WARN function in the model. Please press the OK button to continue, or "

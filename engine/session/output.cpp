@@ -7,6 +7,7 @@
 #include <iterator>
 #include <utility>
 
+#include "engine/core/clock.h"
 #include "engine/core/state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
@@ -21,6 +22,7 @@ void pageBreak(ENGINESTATE& state) {
   int page = state.options.LENPAG;
   if (page == 0 || io.LINECOUNT < page || io.OUTFILE != io.DIVERTFILE || io.BATCHMODE) return;
   PRINTB();
+  const CLOCKHELD held(state);
   MORE(state.host.GUICONTEXT);
   io.LINECOUNT = 0;
 }

@@ -64,9 +64,8 @@ std::string legendOf(const ChartData& data, int number) {
 
 // Room for labels that are turned by 45 degrees, below and on both sides.
 void placeLabels(Chart& chart) {
-  int widest = 0;
-  for (const std::string& label : chart.x.labels) widest = std::max(widest, chartkit::textwidth(label));
-  const int depth = static_cast<int>(widest / 1.41421), side = std::max(MARGIN, depth);
+  const int depth = static_cast<int>(chartkit::widestLabel(chart.x.labels) / 1.41421),
+            side = std::max(MARGIN, depth);
   chart.plot = area(side, MARGIN, chart.width - 2 * side, chart.height - depth - ACROSS);
 }
 

@@ -26,6 +26,7 @@ ChartWindow::ChartWindow(ChartData data) : Document(WINDOW_CHART), given_(std::m
 void ChartWindow::prepareData() {
   try {
     message_ = prepare(given_, ready_);
+    prepared_ = message_ == CHART_FINE;
     chartkit::Chart chart;
     if (message_ == CHART_FINE) message_ = build(ready_, 800, 560, logicalDpiX(), chart);
   } catch (const std::bad_alloc&) {
@@ -35,9 +36,15 @@ void ChartWindow::prepareData() {
   QTimer::singleShot(0, this, [this] {
     auto* box =
         new QMessageBox(QMessageBox::Warning, "TALMO", chartMessageText(message_), QMessageBox::Ok, this);
+    box->setInformativeText(name()); // a run may draw many
     box->setAttribute(Qt::WA_DeleteOnClose);
     box->open();
   });
+}
+
+QString ChartWindow::name() const {
+  const QString title = QString::fromStdString(given_.title), type = CHARTWORDS[given_.type];
+  return title.isEmpty() ? type + " chart" : QString("%1 chart \"%2\"").arg(type, title);
 }
 
 chartkit::Theme ChartWindow::theme() const {
@@ -52,24 +59,25 @@ chartkit::Chart ChartWindow::describe() const {
   return chart;
 }
 
-void ChartWindow::draw() {
+QImage ChartWindow::picture(chartkit::Theme theme, std::vector<chartkit::Spot>& spots) const {
   const double scale = devicePixelRatioF();
-  picture_ = QImage(size() * scale, QImage::Format_RGB32);
-  picture_.setDevicePixelRatio(scale);
-  QPainter painter(&picture_);
-  spots_ = chartkit::paint(painter, describe(), theme());
+  QImage picture(size() * scale, QImage::Format_RGB32);
+  picture.setDevicePixelRatio(scale);
+  QPainter painter(&picture);
+  spots = chartkit::paint(painter, describe(), theme);
+  return picture;
 }
 
 void ChartWindow::paintEvent(QPaintEvent*) {
   QPainter painter(this);
-  if (ready_.objectstart.empty()) { // not even prepared
+  if (!prepared_) {
     painter.fillRect(rect(), palette().window());
     painter.setPen(palette().color(QPalette::Disabled, QPalette::WindowText));
     painter.drawText(rect().adjusted(20, 20, -20, -20), Qt::AlignCenter | Qt::TextWordWrap,
-                     chartMessageText(message_));
+                     name() + ":\n" + chartMessageText(message_));
     return;
   }
-  if (picture_.isNull()) draw();
+  if (picture_.isNull()) picture_ = picture(theme(), spots_);
   painter.drawImage(0, 0, picture_);
 }
 
@@ -100,21 +108,21 @@ std::optional<CommandState> ChartWindow::state(Command command) const {
   switch (command) {
   case Command::Copy:
   case Command::Print:
-  case Command::PrintPreview: return CommandState{!ready_.objectstart.empty()};
+  case Command::PrintPreview: return CommandState{prepared_};
   default: return {};
   }
 }
 
 bool ChartWindow::perform(Command command) {
   if (command != Command::Copy) return false;
-  if (picture_.isNull()) draw();
-  QApplication::clipboard()->setImage(picture_);
+  std::vector<chartkit::Spot> spots;
+  QApplication::clipboard()->setImage(picture(chartkit::LIGHT, spots)); // for papers, like printing
   return true;
 }
 
 // Nine tenths of the page at the most, in the middle, with the light colours.
 void ChartWindow::print(QPrinter& printer) {
-  if (ready_.objectstart.empty()) return;
+  if (!prepared_) return;
   constexpr double SHARE = 0.9;
   QPainter painter(&printer);
   const QRectF page = printer.pageRect(QPrinter::DevicePixel);

@@ -27,12 +27,14 @@ protected:
 
 private:
   void prepareData();
-  void draw();
+  QString name() const; // in messages
+  QImage picture(chartkit::Theme theme, std::vector<chartkit::Spot>& spots) const;
   chartkit::Chart describe() const;
   chartkit::Theme theme() const;
 
   ChartData given_, ready_;
   ChartMessage message_ = CHART_FINE;
-  QImage picture_; // painted anew after a change or at a new size only
+  bool prepared_ = false; // a chart that isn't shows its message; one that can't be built, what it has
+  QImage picture_;        // painted anew after a change or at a new size only
   std::vector<chartkit::Spot> spots_;
 };

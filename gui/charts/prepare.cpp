@@ -174,17 +174,23 @@ std::string categoryOf(std::string label) {
   return label.substr(first, label.find_last_not_of(' ') + 1 - first);
 }
 
+// A series of several attributes needs their names: its labels stay whole.
 void findCategories(ChartData& data) {
   const int count = data.seriescount(), objects = static_cast<int>(data.objectstart.size()) - 1;
   if (!data.labelspervalue || isNetwork(data) || count != objects || count < 1) return;
   const std::size_t length = data.values.size() / count;
   for (int g = 0; g < count; g++)
     if (data.valuesofseries(g).size() != length) return;
+  auto labelOf = [&](std::size_t place) { return place < data.labels.size() ? data.labels[place] : ""; };
+  auto attributeOf = [](const std::string& label) {
+    const std::size_t open = label.find('(');
+    return open == label.npos ? "" : label.substr(0, open);
+  };
   std::vector<std::string> categories(length);
   for (std::size_t p = 0; p < length; p++)
     for (int g = 0; g < count; g++) {
-      const std::size_t place = g * length + p;
-      const std::string category = categoryOf(place < data.labels.size() ? data.labels[place] : "");
+      const std::string label = labelOf(g * length + p), category = categoryOf(label);
+      if (attributeOf(label) != attributeOf(labelOf(g * length))) return;
       if (g > 0 && category != categories[p]) return;
       categories[p] = category;
     }
@@ -230,14 +236,15 @@ ChartMessage prepare(const ChartData& given, ChartData& ready) {
   if (given.values.empty() || given.seriescount() < 1) return CHART_UNFORMATTED;
   for (double& value : ready.values)
     if (!(std::fabs(value) < ENGINEINFINITY)) value = NAN;
-  if (given.type == PIE &&
-      std::any_of(ready.values.begin(), ready.values.end(), [](double v) { return v < 0; }))
-    return CHART_BADVALUE;
   ready.legends.resize(std::max<std::size_t>(given.legends.size(), given.seriescount() + 1));
   if (given.type == HISTO && !ready.legends[0].empty()) ready.legends[1] = "Cumulative Percent";
   groupByObject(ready);
   for (auto step : {expandNodes, filter, countBins})
     if (ChartMessage message = step(ready); message != CHART_FINE) return message;
+  if (given.type == PIE) { // of what the bounds and zeros have left
+    if (ready.values.empty()) return CHART_UNFORMATTED;
+    if (*std::min_element(ready.values.begin(), ready.values.end()) < 0) return CHART_BADVALUE;
+  }
   if (ready.type != HISTO) findCategories(ready);
   return CHART_FINE;
 }

@@ -111,13 +111,21 @@ void addLabels(WORKSPACE& work, ENGINESTATE& state, const SolutionRequest& reque
     for (qsizetype i = 0; i + 3 < count; i += 4) {
       const int attribute = attributeOf(work, state, found.words[i]);
       if (attribute == 0) return;
-      for (std::string& name : MEMBERNAMES(work, state, ints(work, state, state.sets.ATTRSET)[attribute]))
-        labels.push_back(data.type == NETNODE ? std::move(name) : "");
+      const int set = ints(work, state, state.sets.ATTRSET)[attribute];
+      const std::vector<std::string> nodes =
+          data.type == NETNODE ? MEMBERNAMES(work, state, set) : GETNODELABELS(work, state, set);
+      labels.insert(labels.end(), nodes.begin(), nodes.end());
     }
     return setlabels(data, std::move(labels), true);
+  case HISTO: return;
   default: // titles of the axes
-    if (data.seriescount() == 1 && (count == 2 || count == 3))
+    // One attribute holds whole points when its second index counts the coordinates.
+    if (const std::size_t axes = data.type == SCATTER || data.type == CURVE ? 2 : 3; count == 1) {
+      labels = GETINDEXSET(work, state, attributeOf(work, state, found.words[0]));
+      if (labels.size() != axes) return;
+    } else if (data.seriescount() == 1 && (count == 2 || count == 3)) {
       for (const QString& word : found.words) labels.push_back(word.toStdString());
+    }
     setlabels(data, std::move(labels), false);
   }
 }

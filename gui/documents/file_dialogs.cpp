@@ -5,6 +5,7 @@
 #include <QFileInfo>
 #include <QGridLayout>
 #include <QHeaderView>
+#include <QMessageBox>
 #include <QTreeView>
 
 #include "gui/documents/text_document.h"
@@ -32,9 +33,30 @@ public:
     takeExtension(proposal);
   }
 
-  QString ask() { return exec() == Accepted ? selectedFiles().value(0) : ""; }
+  QString ask() {
+    while (exec() == Accepted) {
+      const QString chosen = selectedFiles().value(0), file = named(chosen);
+      if (file == chosen || mayReplace(file)) return file;
+    }
+    return "";
+  }
 
 private:
+  // The dialog itself adds an extension only to names without a dot, not to "dot.v2".
+  QString named(const QString& file) const {
+    const QString extension = filterExtension(selectedNameFilter());
+    return acceptMode() == AcceptOpen || extension.isEmpty() || hasKnownExtension(file)
+               ? file
+               : file + '.' + extension;
+  }
+
+  bool mayReplace(const QString& file) {
+    return !QFileInfo::exists(file) || testOption(DontConfirmOverwrite) ||
+           QMessageBox::warning(this, windowTitle(),
+                                QFileInfo(file).fileName() + " already exists.\nDo you want to replace it?",
+                                QMessageBox::Yes | QMessageBox::No, QMessageBox::No) == QMessageBox::Yes;
+  }
+
   // The name gets the extension of the file type, in place of the one that another type gave it.
   void takeExtension(const QString& file) {
     QString extension = filterExtension(selectedNameFilter());

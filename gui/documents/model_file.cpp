@@ -82,6 +82,22 @@ TextDocument* findOpen(const QString& path) {
   return nullptr;
 }
 
+FileState stateOf(const QString& path) {
+  const QFileInfo file(path);
+  return {file.lastModified(), file.size()};
+}
+
+// Asks when another program has written to the window's file.
+bool mayReplace(const TextDocument& document, const QString& path) {
+  const bool isOwn = !document.path.isEmpty() && QFileInfo(path) == QFileInfo(document.path);
+  if (!isOwn || !QFileInfo::exists(path) || stateOf(path) == document.fileState) return true;
+  return QMessageBox::warning(&mainWindow(), "TALMO",
+                              "Another program has changed " + QFileInfo(path).fileName() +
+                                  " since it was opened.\nReplace it by the text of this window?",
+                              QMessageBox::Save | QMessageBox::Cancel,
+                              QMessageBox::Cancel) == QMessageBox::Save;
+}
+
 void remember(const QString& path) {
   addRecentFile(path);
   keepFolderOf(path);
@@ -98,6 +114,7 @@ TextDocument* openFile(const QString& path) {
   QString extension = QFileInfo(path).suffix().toLower();
   if (QStringList{"mps", "mpi", "lp"}.contains(extension)) return importFile(path, extension);
 
+  const FileState state = stateOf(path); // before it is read
   QFile file(path);
   bool readable = QFileInfo(path).isFile() && file.open(QFile::ReadOnly);
   if (readable && file.size() > LARGEST) {
@@ -112,6 +129,7 @@ TextDocument* openFile(const QString& path) {
   }
   auto* document = new TextDocument(kindOfFile(path));
   document->path = QFileInfo(path).absoluteFilePath();
+  document->fileState = state;
   document->modelName = QFileInfo(path).completeBaseName();
   mainWindow().bar().showDuring("Opening document...", [&] { fill(document->editor(), *text); });
   mainWindow().show(document);
@@ -150,6 +168,7 @@ bool saveFile(TextDocument& document, const QString& path) {
                              " is open in another window.\nClose that one first, or choose another name.");
     return false;
   }
+  if (!mayReplace(document, path)) return false;
   QSaveFile file(path);
   bool saved = false;
   mainWindow().bar().showDuring("Saving document...", [&] {
@@ -169,6 +188,7 @@ bool saveFile(TextDocument& document, const QString& path) {
   document.editor().document()->setModified(false);
   if (document.kind() == WINDOW_COMMANDS) return true; // stays what it is
   document.path = QFileInfo(path).absoluteFilePath();
+  document.fileState = stateOf(path);
   document.modelName = QFileInfo(path).completeBaseName();
   int kind = kindOfFile(path);
   if (kind == WINDOW_NONE) kind = document.kind() == WINDOW_MODEL ? WINDOW_TEXTMODEL : document.kind();

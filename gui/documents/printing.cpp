@@ -43,10 +43,13 @@ void printText(const QTextDocument& text, QPrinter& printer, Syntax syntax) {
   QFontMetricsF metrics(font, &printer);
   double widest = 0;
   for (QTextBlock line = text.begin(); line.isValid(); line = line.next())
-    widest = std::max(widest, metrics.horizontalAdvance(line.text()));
+    widest = std::max(widest, metrics.horizontalAdvance(line.text().replace('\t', "        ")));
   double room = (printer.pageRect(QPrinter::Point).width() - MARGINS) * printer.resolution() / 72;
   if (widest > room) font.setPointSizeF(std::max(font.pointSizeF() * room / widest, SMALLEST));
   copy->setDefaultFont(font);
+  QTextOption option = copy->defaultTextOption();
+  option.setTabStopDistance(option.tabStopDistance() * font.pointSizeF() / text.defaultFont().pointSizeF());
+  copy->setDefaultTextOption(option);
   Colouring colours(copy.get());
   colours.setColours(syntaxColours(QPalette(Qt::white)));
   colours.setSyntax(syntax);

@@ -1,6 +1,8 @@
 // Every window with text: models, data, scripts, reports and the command window.
 #pragma once
 
+#include <QDateTime>
+
 #include <string>
 
 #include "gui/documents/document.h"
@@ -8,6 +10,13 @@
 
 class Editor;
 class QSplitter;
+
+// Tells whether another program has written to a file.
+struct FileState {
+  QDateTime time;
+  qint64 size = 0;
+  bool operator==(const FileState&) const = default;
+};
 
 class TextDocument : public Document {
   Q_OBJECT
@@ -22,6 +31,8 @@ public:
   bool run(int mode, const QString& file = ""); // false: refused
   bool generate();                              // without a report; false: refused, or it can't be generated
   RunChoices choices;
+
+  FileState fileState; // of its file, when it was read or written last
 
   bool save();   // asks for a name when it has no file; false: not saved
   bool saveAs(); // asks for a name

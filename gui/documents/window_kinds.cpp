@@ -2,6 +2,8 @@
 
 #include <QFileInfo>
 
+#include <algorithm>
+
 namespace {
 
 // In the order of the file dialogs.
@@ -72,4 +74,12 @@ QStringList importFilters() {
 
 QString filterExtension(const QString& filter) {
   return filter.section("*.", 1).chopped(1);
+}
+
+bool hasKnownExtension(const QString& path) {
+  const QString extension = QFileInfo(path).suffix().toLower();
+  return QStringList{"txt", "log"}.contains(extension) ||
+         std::any_of(FILETYPES.begin(), FILETYPES.end(), [&](const QString& type) {
+           return !extension.isEmpty() && filterExtension(type) == extension;
+         });
 }

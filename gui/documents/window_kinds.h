@@ -47,3 +47,4 @@ QStringList openFilters(int kind);
 QStringList saveFilters(int kind);
 QStringList importFilters();
 QString filterExtension(const QString& filter); // "tmz"
+bool hasKnownExtension(const QString& path);    // of these types, or of any text

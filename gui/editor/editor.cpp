@@ -26,6 +26,7 @@ Pair pairAt(const QTextDocument& text, int caret, Syntax syntax) {
 
 Editor::Editor() : colouring_(new Colouring(document())) {
   setFont(QFontDatabase::systemFont(QFontDatabase::FixedFont));
+  setTabStopDistance(8 * fontMetrics().horizontalAdvance(' '));
   setLineWrapMode(NoWrap);
   colouring_->setColours(syntaxColours(palette()));
   connect(this, &Editor::cursorPositionChanged, this, &Editor::showPair);

@@ -129,8 +129,9 @@ public:
       add("Replace &All", &SearchWindow::replaceEverywhere);
     }
     connect(buttons->addButton(QDialogButtonBox::Close), &QPushButton::clicked, this, &QDialog::close);
-    connect(buttons->addButton(QDialogButtonBox::Help), &QPushButton::clicked, this,
-            [this] { showHelp(windowTitle()); });
+    QPushButton* help = buttons->addButton(QDialogButtonBox::Help);
+    connect(help, &QPushButton::clicked, this, [this] { showHelp(windowTitle()); });
+    pressWithF1(help);
 
     auto* layout = new QHBoxLayout(this);
     layout->addLayout(fields);

@@ -11,6 +11,7 @@
 #include "engine/session/diversion.h"
 #include "engine/session/input.h"
 #include "gui/host/output.h"
+#include "gui/host/solver_figures.h"
 
 namespace {
 Session* theSession = nullptr;
@@ -225,7 +226,9 @@ void Session::onWindows(const std::function<void()>& work) {
     auto unlessClosing = [&] {
       if (!closing_) work();
     };
+    holdRuntime(true);
     QMetaObject::invokeMethod(theSession, unlessClosing, Qt::BlockingQueuedConnection);
+    holdRuntime(false);
     return;
   }
   // The engine is lent to the windows: whatever the user clicks while the question stands finds it busy.

@@ -10,13 +10,22 @@ namespace {
 std::mutex mutex;
 SolverFigures figures;
 double toldAt = 0;
+bool held = false;
 } // namespace
 
 SolverFigures solverFigures() {
   std::lock_guard lock(mutex);
   SolverFigures now = figures;
-  if (now.solving) now.runtime += MONOTONICSECONDS() - toldAt; // a solver can be silent for long
+  if (now.solving && !held) now.runtime += MONOTONICSECONDS() - toldAt; // a solver can be silent for long
   return now;
+}
+
+void holdRuntime(bool waits) {
+  const SolverFigures now = solverFigures();
+  std::lock_guard lock(mutex);
+  figures.runtime = now.runtime;
+  toldAt = MONOTONICSECONDS();
+  held = waits;
 }
 
 void tellFigures(bool atOnce, const std::function<void(SolverFigures&)>& change) {

@@ -27,3 +27,4 @@ struct SolverFigures {
 SolverFigures solverFigures();
 // On the thread that has the engine. `atOnce`: the status window shows it now.
 void tellFigures(bool atOnce, const std::function<void(SolverFigures&)>& change);
+void holdRuntime(bool waits); // it stands still while the engine waits for an answer of the user

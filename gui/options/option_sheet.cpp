@@ -56,7 +56,7 @@ OptionSheet::OptionSheet() : QDialog(&mainWindow()), list_(new QListWidget), sta
     buttons->addWidget(made);
     return made;
   };
-  button("&Help", [this] { showHelp(pages_[stack_->currentIndex()]->name); });
+  pressWithF1(button("&Help", [this] { showHelp(pages_[stack_->currentIndex()]->name); }));
   button("&Cancel", &QDialog::reject);
   default_ = button("&Default", &OptionSheet::showDefaults);
   save_ = button("&Save", &OptionSheet::save);

@@ -30,13 +30,25 @@ QString tidy(const QString& text) {
   return lines.join('\n');
 }
 
+// Names of files can be longer than any screen is wide.
+QString folded(QString text) {
+  constexpr qsizetype LONGEST = 100;
+  for (qsizetype start = 0; text.size() - start > LONGEST;) {
+    const qsizetype end = text.lastIndexOf('\n', start + LONGEST);
+    if (end < start) text.insert(start + LONGEST, '\n');
+    start = end < start ? start + LONGEST + 1 : end + 1;
+  }
+  return text;
+}
+
 } // namespace
 
 ErrorWindow::ErrorWindow(int code, const QString& text, bool runs, QWidget* parent)
     : QDialog(parent), code_(code), text_(text) {
   setAttribute(Qt::WA_DeleteOnClose);
   setWindowTitle("TALMO Error Message");
-  setWindowModality(Qt::WindowModal); // the manual can be read beside it
+  setWindowModality(Qt::WindowModal);  // the manual can be read beside it
+  constexpr int FIRSTOFWINDOWS = 1000; // the engine's messages fit, and their lines belong together
   auto field = [](const QString& value) {
     auto* label = new QLabel(value);
     label->setTextFormat(Qt::PlainText);
@@ -50,13 +62,14 @@ ErrorWindow::ErrorWindow(int code, const QString& text, bool runs, QWidget* pare
     auto* button = buttons->addButton(name, QDialogButtonBox::ActionRole);
     button->setAutoDefault(false);
     connect(button, &QPushButton::clicked, this, action);
+    return button;
   };
-  add("&Explain", [this] { showHelp(QString::number(code_)); });
+  pressWithF1(add("&Explain", [this] { showHelp(QString::number(code_)); }));
   if (runs) add("&Interrupt", [this] { interrupt(); });
   add("&Copy", [this] { copy(); });
   auto* layout = new QFormLayout(this);
   layout->addRow("Error Code:", field(QString::number(code)));
-  layout->addRow("Error Text:", field(tidy(text)));
+  layout->addRow("Error Text:", field(code > FIRSTOFWINDOWS ? folded(text) : tidy(text)));
   layout->addRow(buttons);
 }
 

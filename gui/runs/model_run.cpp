@@ -7,6 +7,7 @@
 #include "engine/commands/hurdle_and_range.h"
 #include "engine/compiler/model_stages.h"
 #include "engine/core/kept.h"
+#include "engine/hostcalls/hostcalls.h"
 #include "engine/session/model_text.h"
 #include "engine/session/syntax_mode.h"
 #include "engine/solver/SOLVER.h"
@@ -36,11 +37,13 @@ int reportKind(int mode) {
   }
 }
 
-// Hands the window's text to the engine. Files that the model names are looked for beside its own.
+// Hands the window's text to the engine. Files that the model names are looked for beside its own, or where
+// the program was started: what was solved before must not matter.
 Session::Work loadingOf(const TextDocument& model) {
   return [text = model.editor().toPlainText().toStdString(), persaSyntax = model.kind() == WINDOW_PERSAMODEL,
-          path = model.path](auto& work, auto& state) {
-    if (!path.isEmpty()) QDir::setCurrent(QFileInfo(path).path());
+          folder = model.path.isEmpty() ? QString::fromStdString(session().startFolder())
+                                        : QFileInfo(model.path).path()](auto& work, auto& state) {
+    QDir::setCurrent(folder);
     SETSYNTAXMODE(state, persaSyntax);
     LOADMODEL(work, state, text);
   };
@@ -78,12 +81,20 @@ bool runOn(TextDocument& model, const Session::Work& work) {
 
 bool reportOn(TextDocument& model, int kind, const Session::Work& work) {
   std::string report;
+  bool failed = false;
   const bool done = runOn(model, [&](WORKSPACE& memory, ENGINESTATE& state) {
     const Captured captured(report);
+    state.errors.LASTERROR = 0;
     work(memory, state);
+    failed = state.errors.LASTERROR != 0;
   });
-  if (done) showReport(kind, model.modelName, report);
-  return done;
+  if (!done) return false;
+  // Charts that the model drew were asked for: the report, which always comes, stands behind them, unless it
+  // tells of an error.
+  Document* front = mainWindow().top();
+  showReport(kind, model.modelName, report);
+  if (!failed && front && front->kind() == WINDOW_CHART) mainWindow().bringToFront(front);
+  return true;
 }
 
 bool TextDocument::run(int mode, const QString& file) {
@@ -93,6 +104,7 @@ bool TextDocument::run(int mode, const QString& file) {
   const RUNREQUEST request = {
       .mode = mode, .file = file.toStdString(), .scenario = choices.scenario, .outline = outline != nullptr};
   const bool done = reportOn(*this, reportKind(mode), [&](WORKSPACE& work, ENGINESTATE& state) {
+    SETPANE0LOCK2(state, mode == RUN_SOLVE ? "Initiating solver..." : "Initiating model generator...");
     // Figures of a model that stands generated come at once; nobody needs to see how they get on.
     const KEPT window(state.options.STAWIN,
                       mode == RUN_STATISTICS && !NEEDTOGENERATE(work, state) ? 0 : state.options.STAWIN);
@@ -111,6 +123,8 @@ bool TextDocument::run(int mode, const QString& file) {
 bool TextDocument::generate() {
   bool generated = false;
   const bool done = runOn(*this, [&](WORKSPACE& work, ENGINESTATE& state) {
+    SETPANE0LOCK2(state, "Initiating model generator...");
+    const KEPT regeneration(state.options.MREGEN, 0); // a model that stands generated keeps its solution
     generated = SOLVER(work, state, {.mode = RUN_GENERATEONLY});
   });
   return done && generated;

@@ -12,6 +12,9 @@ bool reportOn(TextDocument& model, int kind, const Session::Work& work);
 // Whether the solution that the engine holds can belong to this window: no other one was solved last.
 bool canHoldSolutionOf(const Document* model);
 
+// Writes the solution that the engine holds, as a request for text describes it.
+void reportSolution(WORKSPACE& work, ENGINESTATE& state, SolutionRequest& request);
+
 // Commands that ask something first, or are no run of the solver.
 void exportModel(TextDocument& model, int mode); // RUN_EXPORTMPS, RUN_EXPORTMPI
 void askSolution(TextDocument& model);

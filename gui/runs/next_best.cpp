@@ -14,13 +14,14 @@
 #include "engine/compiler/name_queries.h"
 #include "engine/core/codes.h"
 #include "engine/messages/errmsh.h"
-#include "engine/reports/solution_report.h"
 #include "engine/solver/SOLVER.h"
 #include "engine/solver/multiple_solutions.h"
-#include "engine/solver/result_summary.h"
+#include "gui/charts/chart_window.h"
+#include "gui/charts/solution_chart.h"
 #include "gui/documents/text_document.h"
 #include "gui/host/output.h"
 #include "gui/host/session.h"
+#include "gui/runs/model_run.h"
 #include "gui/shell/help.h"
 #include "gui/shell/main_window.h"
 
@@ -49,6 +50,7 @@ public:
     list_->setSelectionMode(QAbstractItemView::ExtendedSelection);
     for (int column : {OBJECTIVE_COLUMN, TRADEOFF_COLUMN})
       list_->headerItem()->setTextAlignment(column, Qt::AlignRight | Qt::AlignVCenter);
+    view_->setToolTip("Shows the solutions as TALMO | Solution has shown one last: as reports or as charts");
     tradeoff_->setEditable(true);
     tradeoff_->setFont(fixed);
 
@@ -62,6 +64,7 @@ public:
     addLabelled("&Candidate Solutions:", list_);
     addLabelled("&Tradeoff Variable:", tradeoff_);
     auto* buttons = new QDialogButtonBox(QDialogButtonBox::Cancel | QDialogButtonBox::Help);
+    pressWithF1(buttons->button(QDialogButtonBox::Help));
     buttons->addButton(view_, QDialogButtonBox::ActionRole);
     buttons->addButton(select_, QDialogButtonBox::AcceptRole);
     layout->addWidget(buttons);
@@ -146,25 +149,42 @@ private:
     return false;
   }
 
+  // As the command Solution was last asked to show a solution: a report, or a chart of some values.
   void view() {
     if (!hasWindow()) return;
+    struct View {
+      QString name;
+      std::string report;
+      std::vector<ChartData> charts;
+    };
+    std::vector<View> views;
+    SolutionRequest request = model_ ? model_->choices.solution : SolutionRequest();
+    const bool charted = request.output == SolutionRequest::CHART;
     const std::vector<int> rows = chosen();
-    std::vector<std::string> reports;
+    const QString prefix = model_ ? name() + " - " : "",
+                  file = model_ && !model_->path.isEmpty() ? model_->path : name();
     const bool done = session().run([&](WORKSPACE& work, ENGINESTATE& state) {
       for (int row : rows) {
         if (RESTOREMULTISOL(work, state, row) != 0) continue;
-        reports.push_back(textOf(state, [&] {
-          RESULTSUMMARY(work, state);
-          OUTSOL(work, state, true, "", "", true);
-        }));
+        View view{prefix + "Solution " + QString::number(row), "", {}};
+        if (charted)
+          textOf(state, [&] { view.charts = collect(work, state, request, {row - 1}, file); });
+        else
+          view.report = textOf(state, [&] { reportSolution(work, state, request); });
+        views.push_back(std::move(view));
       }
       RESTOREMULTISOL(work, state, BEST);
     });
     if (!done) return mainWindow().showError(1003);
-    if (reports.empty()) return mainWindow().showError(0); // another model has been compiled since
-    for (std::size_t i = 0; i < reports.size(); i++)
-      showReport(WINDOW_SOLUTION, (model_ ? name() + " - " : "") + "Solution " + QString::number(rows[i]),
-                 reports[i]);
+    if (views.empty()) return mainWindow().showError(0); // another model has been compiled since
+    for (View& view : views) {
+      showReport(WINDOW_SOLUTION, view.name, view.report);
+      for (ChartData& chart : view.charts) {
+        auto* window = new ChartWindow(std::move(chart));
+        window->modelName = view.name;
+        mainWindow().show(window);
+      }
+    }
   }
 
   void select() {

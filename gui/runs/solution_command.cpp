@@ -16,15 +16,15 @@ void list(WORKSPACE& work, const ENGINESTATE& state, const NAMES& names, int cou
   for (int i = 1; i <= count; i++) found << QString::fromStdString(GETNAME(work, state, names, i));
 }
 
-void report(WORKSPACE& work, ENGINESTATE& state, SolutionRequest& request) {
+} // namespace
+
+void reportSolution(WORKSPACE& work, ENGINESTATE& state, SolutionRequest& request) {
   QStringList words;
   for (const QStringList& series : seriesOf(request.names)) words << series;
   const std::string header = request.header.toStdString();
   if (header.empty()) RESULTSUMMARY(work, state);
   OUTSOL(work, state, !request.nonzeroOnly, header, words.join(' ').toUpper().toStdString(), header.empty());
 }
-
-} // namespace
 
 void askSolution(TextDocument& model) {
   SolutionRequest& request = model.choices.solution;
@@ -41,7 +41,7 @@ void askSolution(TextDocument& model) {
 
   if (request.output == SolutionRequest::TEXT) {
     reportOn(model, WINDOW_SOLUTION,
-             [&](WORKSPACE& work, ENGINESTATE& state) { report(work, state, request); });
+             [&](WORKSPACE& work, ENGINESTATE& state) { reportSolution(work, state, request); });
     return;
   }
   std::vector<ChartData> charts;

@@ -8,6 +8,7 @@
 #include <QLabel>
 #include <QPointer>
 #include <QPushButton>
+#include <QScreen>
 #include <QSpinBox>
 #include <QTimer>
 
@@ -195,8 +196,11 @@ void showStatusWindow(bool visible) {
     window = new StatusWindow;
     window->refresh();
     window->adjustSize();
-    const QRect frame = mainWindow().geometry();
-    window->move(frame.bottomRight() - window->rect().bottomRight() - QPoint(0, mainWindow().bar().height()));
+    const QRect inner = mainWindow().geometry(), screen = mainWindow().screen()->availableGeometry();
+    const int title = mainWindow().frameGeometry().height() - inner.height(); // this window has one, too
+    const QPoint corner =
+        inner.bottomRight() - window->rect().bottomRight() - QPoint(0, mainWindow().bar().height() + title);
+    window->move(std::max(corner.x(), screen.x()), std::max(corner.y(), screen.y()));
   }
   if (visible) window->refresh();
   window->setVisible(visible);

@@ -14,7 +14,7 @@ const std::vector<CommandRow> COMMANDS = {
   {New,           "File",        "&New",                   Key::New,     "new",  "Opens a new, empty window"},
   {Open,          "File",        "&Open...",               Key::Open,    "open", "Opens a file"},
   {Save,          "File",        "&Save",                  Key::Save,    "save", "Saves the window's text"},
-  {SaveAs,        "File",        "Save &As...",            Key::SaveAs,  "",     "Saves the window's text under another name"},
+  {SaveAs,        "File",        "Save &As...",            {Key::SaveAs, "Ctrl+Shift+S"}, "", "Saves the window's text under another name"},
   {Close,         "File",        "&Close",                 Key::Close,   "",     "Closes the window"},
   {Import,        "File",        "&Import...",             {},           "",     "Reads a model from an MPS, MPI or LP file", LINE},
   {ExportMps,     "File|&Export","M&PS Format...",         {},           "",     "Writes the model as an MPS file"},
@@ -24,7 +24,7 @@ const std::vector<CommandRow> COMMANDS = {
   {DatabaseUser,  "File",        "&Database User Info...", {},           "",     "Sets user and password for databases"},
   {Print,         "File",        "&Print...",              Key::Print,   "print", "Prints the window", LINE},
   {PrintPreview,  "File",        "Print Pre&view...",      {},           "",     "Shows the pages as they would be printed"},
-  {Exit,          "File",        "E&xit",                  Key::Quit,    "",     "Ends the program", LINE},
+  {Exit,          "File",        "E&xit",                  {Key::Quit, "Ctrl+Q"}, "", "Ends the program", LINE},
 
   {Undo,          "Edit",        "&Undo",                  Key::Undo,    "undo", "Takes back the last change"},
   {Redo,          "Edit",        "&Redo",                  Key::Redo,    "redo", "Makes the change again"},
@@ -33,8 +33,8 @@ const std::vector<CommandRow> COMMANDS = {
   {Paste,         "Edit",        "&Paste",                 Key::Paste,   "paste", "Inserts what the clipboard holds"},
   {SelectAll,     "Edit",        "Select &All",            Key::SelectAll, "",   "Selects the whole text"},
   {Find,          "Edit",        "&Find...",               Key::Find,    "find", "Looks for a text", LINE},
-  {FindNext,      "Edit",        "Find &Next",             Key::FindNext, "",    "Looks for the same text again"},
-  {Replace,       "Edit",        "R&eplace...",            Key::Replace, "",     "Replaces a text by another"},
+  {FindNext,      "Edit",        "Find &Next",             "F3",         "",     "Looks for the same text again"},
+  {Replace,       "Edit",        "R&eplace...",            {Key::Replace, "Ctrl+H"}, "", "Replaces a text by another"},
   {GoToLine,      "Edit",        "&Go To Line...",         "Ctrl+G",     "",     "Moves the caret to a line"},
   {MatchParenthesis, "Edit",     "&Match Parenthesis",     "Ctrl+M",     "",     "Finds the other parenthesis of a pair"},
   {PasteFunction, "Edit",        "Paste Funct&ion",        {},           "",     "Inserts a function of the modelling language", LINE},
@@ -70,7 +70,8 @@ const std::vector<CommandRow> COMMANDS = {
 // clang-format on
 
 QKeySequence Keys::sequence() const {
-  return standard != QKeySequence::UnknownKey ? QKeySequence(standard) : QKeySequence::fromString(text);
+  const QKeySequence usual(standard);
+  return usual.isEmpty() ? QKeySequence::fromString(text) : usual;
 }
 
 const CommandRow& commandRow(Command command) {

@@ -68,13 +68,13 @@ struct CommandState {
   bool enabled = true, checked = false;
 };
 
-// A key by its name, or what the desktop uses for such a command.
+// A key by its name, or what the desktop uses for such a command. Plain desktops have no key for some.
 struct Keys {
   const char* text = "";
   QKeySequence::StandardKey standard = QKeySequence::UnknownKey;
   Keys() = default;
   Keys(const char* name) : text(name) {}
-  Keys(QKeySequence::StandardKey key) : standard(key) {}
+  Keys(QKeySequence::StandardKey key, const char* otherwise = "") : text(otherwise), standard(key) {}
   QKeySequence sequence() const;
 };
 

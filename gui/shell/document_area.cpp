@@ -36,19 +36,29 @@ QMdiSubWindow* DocumentArea::windowOf(const Document* document) const {
   return nullptr;
 }
 
-// Two thirds of the area, a little further down and to the right each time. The first one fills the area.
-void DocumentArea::add(Document* document) {
+// Two thirds of the area, from its ends inwards in turn, so that a model and its report both stay in sight.
+QRect DocumentArea::placeOf(int number) const {
   constexpr int PLACES = 8;
+  QSize size = viewport()->size() * 2 / 3;
+  const int place = number % PLACES, steps = place % 2 == 0 ? place / 2 : PLACES - 1 - place / 2;
+  QSize step = (viewport()->size() - size) * steps / (PLACES - 1);
+  return {QPoint(step.width(), step.height()), size};
+}
+
+void DocumentArea::add(Document* document) {
   int number = static_cast<int>(documents().size());
   QMdiSubWindow* window = addSubWindow(document);
   for (QAction* action : window->systemMenu()->actions()) action->setShortcut({}); // the main menu has them
-  QSize size = viewport()->size() * 2 / 3;
-  QSize step = (viewport()->size() - size) * (number % PLACES) / PLACES;
-  window->setGeometry(QRect(QPoint(step.width(), step.height()), size));
-  if (number == 0)
-    window->showMaximized();
-  else
-    window->show();
+  window->setGeometry(placeOf(number));
+  if (number > 0) return window->show();
+  // The first one fills the area, which is still small when the program starts: its own place comes later.
+  window->showMaximized();
+  connect(
+      window, &QMdiSubWindow::windowStateChanged, window,
+      [this, window, early = placeOf(0)] {
+        if (window->geometry() == early) window->setGeometry(placeOf(0));
+      },
+      Qt::QueuedConnection);
 }
 
 void DocumentArea::bringToFront(Document* document) {

@@ -2,6 +2,7 @@
 
 #include <QDialogButtonBox>
 #include <QFormLayout>
+#include <QPushButton>
 
 #include "gui/shell/help.h"
 #include "gui/shell/main_window.h"
@@ -20,6 +21,7 @@ bool FormDialog::ask() {
   connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
   connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
   connect(buttons, &QDialogButtonBox::helpRequested, this, [this] { showHelp(windowTitle()); });
+  pressWithF1(buttons->button(QDialogButtonBox::Help));
   layout_->addWidget(buttons);
   return exec() == Accepted;
 }

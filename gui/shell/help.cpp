@@ -1,5 +1,6 @@
 #include "gui/shell/help.h"
 
+#include <QAbstractButton>
 #include <QAbstractTextDocumentLayout>
 #include <QFileInfo>
 #include <QLineEdit>
@@ -8,6 +9,7 @@
 #include <QMessageBox>
 #include <QPointer>
 #include <QScrollBar>
+#include <QShortcut>
 #include <QSplitter>
 #include <QTextBlock>
 #include <QTextBrowser>
@@ -175,4 +177,8 @@ void showHelp(const QString& topic) {
   window->openTopic(topic);
   window->raise();
   window->activateWindow();
+}
+
+void pressWithF1(QAbstractButton* button) {
+  new QShortcut(QKeySequence::HelpContents, button, button, &QAbstractButton::click);
 }

@@ -78,11 +78,11 @@ bool readMatrix(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, Matri
 
 } // namespace
 
-MatrixPicture::MatrixPicture(const QString& model, MatrixData data)
-    : Document(WINDOW_PICTURE), data_(std::move(data)), vertical_(new QScrollBar(Qt::Vertical, this)),
-      horizontal_(new QScrollBar(Qt::Horizontal, this)),
+MatrixPicture::MatrixPicture(const QString& name, MatrixData data, TextDocument* model)
+    : Document(WINDOW_PICTURE), data_(std::move(data)), model_(model),
+      vertical_(new QScrollBar(Qt::Vertical, this)), horizontal_(new QScrollBar(Qt::Horizontal, this)),
       band_(new QRubberBand(QRubberBand::Rectangle, this)) {
-  modelName = model;
+  modelName = name;
   visible_ = QRect(0, 0, columns(), rows());
   setFocusPolicy(Qt::StrongFocus);
   connect(vertical_, &QScrollBar::valueChanged, this,
@@ -314,6 +314,7 @@ void MatrixPicture::permute(int kind) {
     if (!chosen) return;
     blocks_ = number;
   }
+  if (model_ && !model_->generate()) return; // the engine may hold another one by now
   MatrixData next;
   std::string errors;
   bool same = true, read = false;
@@ -326,7 +327,7 @@ void MatrixPicture::permute(int kind) {
   });
   working = false;
   if (!done) return mainWindow().showError(1003);
-  if (!same) return mainWindow().showError(1011); // another model has been generated since
+  if (!same) return mainWindow().showError(1011); // its text has changed
   if (!read) next.order = {};
   data_ = std::move(next);
   viewAll();
@@ -376,7 +377,12 @@ std::optional<CommandState> MatrixPicture::state(Command command) const {
 
 bool MatrixPicture::perform(Command command) {
   if (command != Command::Copy) return false;
-  QApplication::clipboard()->setPixmap(grab());
+  QImage picture(size() * devicePixelRatioF(), QImage::Format_RGB32);
+  picture.setDevicePixelRatio(devicePixelRatioF());
+  QPainter painter(&picture);
+  paint(painter, size(), QPalette(Qt::white));
+  painter.end();
+  QApplication::clipboard()->setImage(picture);
   return true;
 }
 
@@ -401,6 +407,6 @@ void showMatrixPicture(TextDocument& model) {
       }))
     return mainWindow().showError(1003);
   if (read && !data.columnnames.empty())
-    mainWindow().show(new MatrixPicture(model.modelName, std::move(data)));
+    mainWindow().show(new MatrixPicture(model.modelName, std::move(data), &model));
   showReport(WINDOW_REPORT, model.modelName, errors);
 }

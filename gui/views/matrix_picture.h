@@ -1,10 +1,13 @@
 // The matrix of the generated model as a picture: a cell for each coefficient, coloured by sign and kind.
 #pragma once
 
+#include <QPointer>
+
 #include "engine/generator/matrix_order.h"
 #include "gui/documents/document.h"
 
 class QScrollBar;
+class TextDocument;
 
 // A copy, so that the picture outlives the generated model. Row 0 is the objective.
 struct MatrixData {
@@ -35,12 +38,13 @@ struct MatrixLayout {
 class MatrixPicture : public Document {
   Q_OBJECT
 public:
-  MatrixPicture(const QString& model, MatrixData data);
+  MatrixPicture(const QString& name, MatrixData data, TextDocument* model = nullptr);
 
   QRect visible() const { return visible_; } // columns and rows that are shown, by their places
   MatrixLayout layoutFor(const QSize& size) const;
   void zoom(bool in, const QPoint& at);
   void viewAll();
+  void permute(int kind);      // of matrix_order.h, 0: none
   void updateTitle() override; // with the order of the matrix
 
   std::optional<CommandState> state(Command command) const override;
@@ -62,9 +66,9 @@ private:
   void placeBars();
   void paint(QPainter& painter, const QSize& size, const QPalette& palette) const;
   void paintDense(QPainter& painter, const MatrixLayout& layout) const;
-  void permute(int kind);
 
   MatrixData data_;
+  QPointer<TextDocument> model_; // null when its window was closed
   QRect visible_;
   bool rowNames_ = true, columnNames_ = true, scrollBars_ = true;
   int blocks_ = 4; // that are wanted
@@ -73,4 +77,4 @@ private:
   QPoint dragged_;
 };
 
-void showMatrixPicture(class TextDocument& model); // generates it first
+void showMatrixPicture(TextDocument& model); // generates it first

@@ -176,14 +176,13 @@ void OutlineView::refresh() {
   session().ask([&](WORKSPACE&, ENGINESTATE& state) {
     before = state.options;
     state.options.TERSEO = 3;
-    state.options.STAWIN = state.options.MREGEN = 0;
+    state.options.STAWIN = 0;
   });
   model_.generate();
   std::vector<OBJVIEWENTRY> entries;
   session().ask([&](WORKSPACE& work, ENGINESTATE& state) {
     state.options.TERSEO = before.TERSEO;
     state.options.STAWIN = before.STAWIN;
-    state.options.MREGEN = before.MREGEN;
     if (state.output.OBJVWENTRIES.empty()) BUILDOUTLINE(work, state); // generated without an outline
     entries = state.output.OBJVWENTRIES;
   });

@@ -2,11 +2,17 @@
 
 #include <cstdio>
 
+#include "platform/chartkit/themes.h"
+
 namespace chartkit {
 
 namespace {
 
 constexpr double MARGIN = 5; // pixels that stay free between marks and frame
+
+int powerOf(double value) {
+  return static_cast<int>(std::floor(std::log10(value)));
+}
 
 double roundStep(double least) {
   if (!(least > 0) || !std::isfinite(least)) return 1;
@@ -32,6 +38,9 @@ std::vector<double> Scale::ticks() const {
 
 Scale chooseScale(const Axis& axis, Range data, double pixels, Ends ends, bool zero) {
   pixels = std::max(pixels, 1.0);
+  constexpr double LINE = 16;
+  const double spacing = std::min({double(axis.spacing), std::max(pixels / 4, LINE), pixels / 2}),
+               margin = std::min(MARGIN, pixels / 20);
   if (!std::isnan(axis.low)) data.low = axis.low;
   if (!std::isnan(axis.high)) data.high = axis.high;
   if (data.empty()) data = {0, 1};
@@ -46,19 +55,19 @@ Scale chooseScale(const Axis& axis, Range data, double pixels, Ends ends, bool z
 
   Scale scale{data.low, data.high, axis.step};
   if (ends == DATA) {
-    const double room = (data.high - data.low) * MARGIN / std::max(pixels - 2 * MARGIN, 1.0);
+    const double room = (data.high - data.low) * margin / (pixels - 2 * margin);
     if (std::isnan(axis.low)) scale.low -= room;
     if (std::isnan(axis.high)) scale.high += room;
-    if (!(scale.step > 0)) scale.step = roundStep((scale.high - scale.low) * axis.spacing / pixels);
+    if (!(scale.step > 0)) scale.step = roundStep((scale.high - scale.low) * spacing / pixels);
     return scale;
   }
   // A longer axis may want a greater step, and so on; it ends soon.
   for (int round = 0; round < 5; round++) {
-    scale.step = axis.step > 0 ? axis.step : roundStep((scale.high - scale.low) * axis.spacing / pixels);
+    scale.step = axis.step > 0 ? axis.step : roundStep((scale.high - scale.low) * spacing / pixels);
     double low = std::floor(data.low / scale.step + 1e-9) * scale.step,
            high = std::ceil(data.high / scale.step - 1e-9) * scale.step;
     if (!(high > low)) high = low + scale.step;
-    const double room = (high - low) * MARGIN / pixels;
+    const double room = (high - low) * margin / pixels;
     if (data.low != 0 && data.low - low < room) low -= scale.step;
     if (data.high != 0 && high - data.high < room) high += scale.step;
     if (!std::isnan(axis.low)) low = axis.low;
@@ -78,9 +87,32 @@ std::string number(double value, int digits) {
 }
 
 std::string tickText(const Axis& axis, const Scale& scale, double value) {
-  // What lies below the step is rounding.
-  const double unit = std::pow(10, std::floor(std::log10(scale.step)) - 1);
-  return number(std::round(value / unit) * unit) + axis.unit;
+  // What lies below the step is rounding; what lies above it has to be seen, all of it in the same form.
+  constexpr int USUAL = 7, MANY = 5, MOST = 16;
+  const int step = powerOf(scale.step), top = powerOf(std::max(std::fabs(scale.low), std::fabs(scale.high)));
+  const int digits = top - step + 2, whole = digits > MANY && top < MOST ? std::max(digits, top + 1) : digits;
+  const double unit = std::pow(10, step - 1);
+  return number(std::round(value / unit) * unit, std::clamp(whole, USUAL, MOST)) + axis.unit;
+}
+
+double widestNumber(const Axis& axis, const Scale& scale) {
+  double widest = 0;
+  for (double tick : scale.ticks())
+    widest = std::max(widest, widthOf(labelFont(), shown(tickText(axis, scale, tick))));
+  return widest;
+}
+
+Scale chooseAcross(Axis axis, const Range& data, double pixels) {
+  constexpr double BETWEEN = 10;
+  constexpr int TRIES = 4;
+  Scale scale = chooseScale(axis, data, pixels, DATA, false);
+  for (int i = 0; i < TRIES; i++) {
+    const double room = widestNumber(axis, scale) + BETWEEN;
+    if (scale.step / (scale.high - scale.low) * pixels >= room) break;
+    axis.spacing = std::max(axis.spacing + 10, static_cast<int>(room));
+    scale = chooseScale(axis, data, pixels, DATA, false);
+  }
+  return scale;
 }
 
 } // namespace chartkit

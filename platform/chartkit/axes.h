@@ -36,5 +36,8 @@ Scale chooseScale(const Axis& axis, Range data, double pixels, Ends ends, bool z
 
 std::string number(double value, int digits = 7); // "%g" without "-0"
 std::string tickText(const Axis& axis, const Scale& scale, double value);
+double widestNumber(const Axis& axis, const Scale& scale); // in pixels
+// Ends at the data; longer numbers stand at fewer places.
+Scale chooseAcross(Axis axis, const Range& data, double pixels);
 
 } // namespace chartkit

@@ -34,10 +34,19 @@ QPolygonF square(QPointF middle, double size);
 // Text around a point: aligned as the flags say, turned clockwise around it.
 void writeText(Canvas& canvas, const QFont& font, const QColor& colour, QPointF at, int flags,
                const QString& text, double angle = 0);
+// Where such a text stands, when it isn't turned.
+QRectF textPlace(const QFont& font, QPointF at, int flags, const QString& text);
+// The same on a patch of the background, so that it can be read on top of lines and areas.
+void writeOver(Canvas& canvas, const QFont& font, const QColor& colour, QPointF at, int flags,
+               const QString& text);
 
 // Where a legend's keys come from: BARS and SLICES are squares, lines dashes, points dots.
 void paintLegend(Canvas& canvas);
-void paintColourBar(Canvas& canvas, const Scale& heights, bool stepped);
+QRectF legendArea(const Chart& chart);
+void paintColourBar(Canvas& canvas, const Scale& heights, bool stepped, const QRectF& place);
+
+// A line through all points, however jagged.
+void strokeLine(QPainter& painter, const std::vector<QPointF>& points, const QColor& colour, double width);
 
 void paintPlane(Canvas& canvas);   // everything over an x and a y axis
 void paintSlices(Canvas& canvas);  // a pie

@@ -63,6 +63,6 @@ struct Spot {
 enum Theme { LIGHT, DARK };
 std::vector<Spot> paint(QPainter&, const Chart&, Theme = LIGHT);
 
-int textwidth(const std::string&); // of a label on an axis
+int widestLabel(const std::vector<std::string>&); // on an axis; of very many, about
 
 } // namespace chartkit

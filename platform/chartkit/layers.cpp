@@ -1,5 +1,8 @@
 // Bars, lines, points, arrows and contours.
 #include <QImage>
+#include <QPainterPath>
+
+#include <map>
 
 #include "platform/chartkit/plane.h"
 #include "platform/chartkit/scattered.h"
@@ -31,7 +34,8 @@ QBrush shading(const QColor& colour, const QRectF& place, bool shaded) {
   return gradient;
 }
 
-void paintDot(Canvas& canvas, QPointF middle, double diameter, const QColor& colour, bool clear) {
+void paintDot(const Canvas& canvas, QPainter& painter, QPointF middle, double diameter, const QColor& colour,
+              bool clear) {
   QColor fill = colour;
   if (clear) fill.setAlphaF(0.78F);
   if (canvas.chart.shaded) {
@@ -39,13 +43,44 @@ void paintDot(Canvas& canvas, QPointF middle, double diameter, const QColor& col
     QColor light = fill.lighter(165);
     glass.setColorAt(0, light);
     glass.setColorAt(1, fill);
-    canvas.painter.setBrush(glass);
+    painter.setBrush(glass);
   } else {
-    canvas.painter.setBrush(fill);
+    painter.setBrush(fill);
   }
-  canvas.painter.setPen(QPen(canvas.look.paneltop, diameter > 12 ? 1.2 : 0.8));
-  canvas.painter.drawEllipse(middle, diameter / 2, diameter / 2);
+  painter.setPen(QPen(canvas.look.paneltop, diameter > 12 ? 1.2 : 0.8));
+  painter.drawEllipse(middle, diameter / 2, diameter / 2);
 }
+
+// Paints dots. Of many, each size is painted once and copied.
+class Dots {
+public:
+  Dots(Canvas& canvas, const QColor& colour, bool clear, std::size_t count)
+      : canvas_(canvas), colour_(colour), clear_(clear), copied_(count > FEW) {}
+
+  void paint(QPointF middle, double diameter) {
+    if (!copied_) return paintDot(canvas_, canvas_.painter, middle, diameter, colour_, clear_);
+    const int size = std::max(1, static_cast<int>(std::lround(diameter)));
+    QImage& image = images_[size];
+    const double half = size / 2.0 + 1;
+    if (image.isNull()) {
+      const double scale = std::clamp(canvas_.painter.deviceTransform().m11(), 1.0, 8.0);
+      image = QImage((QSizeF(half, half) * 2 * scale).toSize(), QImage::Format_ARGB32_Premultiplied);
+      image.setDevicePixelRatio(scale);
+      image.fill(Qt::transparent);
+      QPainter painter(&image);
+      painter.setRenderHint(QPainter::Antialiasing);
+      paintDot(canvas_, painter, {half, half}, size, colour_, clear_);
+    }
+    canvas_.painter.drawImage((middle - QPointF(half, half)).toPoint(), image);
+  }
+
+private:
+  static constexpr std::size_t FEW = 300;
+  Canvas& canvas_;
+  QColor colour_;
+  bool clear_, copied_;
+  std::map<int, QImage> images_;
+};
 
 bool finite(double a, double b) {
   return std::isfinite(a) && std::isfinite(b);
@@ -68,33 +103,125 @@ std::vector<std::size_t> thinned(const std::vector<QPointF>& points) {
   return kept;
 }
 
+// Where bars stand: those of one position side by side.
+struct Bars {
+  const Chart& chart;
+  const Plane& plane;
+  std::vector<std::size_t> series;
+  double slot = 0, free = 0, width = 0, base = 0;
+
+  Bars(const Chart& chart, const Plane& plane) : chart(chart), plane(plane) {
+    for (std::size_t i = 0; i < chart.layers.size(); i++)
+      if (chart.layers[i].kind == Layer::BARS) series.push_back(i);
+    if (series.empty()) return;
+    slot = plane.across(1) - plane.across(0);
+    free = chart.layers[series[0]].gap * slot;
+    width = (slot - free) / static_cast<double>(series.size());
+    base = std::clamp(plane.up(0), plane.plot.top(), plane.plot.bottom());
+  }
+  QRectF place(std::size_t s, std::size_t i) const {
+    const Layer& layer = chart.layers[series[s]];
+    const double left = plane.across(xOf(layer, i)) - slot / 2 + free / 2 + width * static_cast<double>(s);
+    return QRectF(QPointF(left, base), QPointF(left + width, plane.up(layer.y[i]))).normalized();
+  }
+};
+
+// Bars finer than a pixel: in each column of pixels a series reaches as far as its longest bars, and short
+// ones stand in front.
+void paintFineBars(Canvas& canvas, const Plane& plane, const Bars& bars) {
+  struct Reach {
+    double top = INFINITY, bottom = -INFINITY;
+    std::size_t layer = 0;
+  };
+  const std::size_t columns = static_cast<std::size_t>(plane.plot.width()) + 1;
+  std::vector<std::vector<Reach>> reaches(columns);
+  for (std::size_t s = 0; s < bars.series.size(); s++) {
+    const std::vector<double>& values = canvas.chart.layers[bars.series[s]].y;
+    for (std::size_t i = 0; i < values.size(); i++) {
+      if (!std::isfinite(values[i])) continue;
+      const QRectF bar = bars.place(s, i);
+      const double place = std::max(bar.left() - plane.plot.left(), 0.0);
+      std::vector<Reach>& column = reaches[std::min(static_cast<std::size_t>(place), columns - 1)];
+      if (column.empty() || column.back().layer != bars.series[s])
+        column.push_back({.layer = bars.series[s]});
+      column.back().top = std::min(column.back().top, bar.top());
+      column.back().bottom = std::max(column.back().bottom, bar.bottom());
+    }
+  }
+  canvas.painter.setRenderHint(QPainter::Antialiasing, false);
+  for (std::size_t i = 0; i < columns; i++) {
+    std::stable_sort(reaches[i].begin(), reaches[i].end(),
+                     [](const Reach& a, const Reach& b) { return a.bottom - a.top > b.bottom - b.top; });
+    for (const Reach& reach : reaches[i])
+      canvas.painter.fillRect(QRectF(std::floor(plane.plot.left()) + static_cast<double>(i), reach.top, 1,
+                                     reach.bottom - reach.top),
+                              canvas.colour(reach.layer));
+  }
+  canvas.painter.setRenderHint(QPainter::Antialiasing);
+}
+
 } // namespace
 
+// One path with many turns takes the painter ages: its parts one by one do not.
+void strokeLine(QPainter& painter, const std::vector<QPointF>& points, const QColor& colour, double width) {
+  constexpr int FEW = 8, MANY = 300;
+  constexpr double FINE = 1.3; // shows more of many turns
+  constexpr std::size_t TANGLED = 5000;
+  if (points.size() < 2) return;
+  int turns = 0;
+  for (std::size_t i = 2; i < points.size(); i++) {
+    const QPointF before = points[i - 1] - points[i - 2], after = points[i] - points[i - 1];
+    turns += before.y() * after.y() < 0 || before.x() * after.x() < 0;
+  }
+  painter.save();
+  painter.setBrush(Qt::NoBrush);
+  painter.setPen(QPen(colour, width, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+  if (turns <= FEW) {
+    painter.drawPolyline(points.data(), static_cast<int>(points.size()));
+  } else {
+    const bool tangled = points.size() > TANGLED;
+    painter.setRenderHint(QPainter::Antialiasing, !tangled);
+    if (turns > MANY) width = std::min(width, FINE);
+    painter.setPen(QPen(colour, tangled ? 0 : width, Qt::SolidLine, Qt::SquareCap));
+    for (std::size_t i = 1; i < points.size(); i++) painter.drawLine(points[i - 1], points[i]);
+  }
+  painter.restore();
+}
+
 void paintBars(Canvas& canvas, const Plane& plane) {
-  const std::vector<Layer>& layers = canvas.chart.layers;
-  std::vector<std::size_t> series;
-  for (std::size_t i = 0; i < layers.size(); i++)
-    if (layers[i].kind == Layer::BARS) series.push_back(i);
-  const double slot = plane.across(1) - plane.across(0), free = layers[series[0]].gap * slot,
-               width = (slot - free) / static_cast<double>(series.size());
-  const double base = std::clamp(plane.up(0), plane.plot.top(), plane.plot.bottom());
-  for (std::size_t s = 0; s < series.size(); s++) {
-    const Layer& layer = layers[series[s]];
-    const QColor colour = canvas.colour(series[s]);
-    for (std::size_t i = 0; i < layer.y.size(); i++) {
+  const Bars bars(canvas.chart, plane);
+  const bool fine = bars.width < 1;
+  if (fine) paintFineBars(canvas, plane, bars);
+  for (std::size_t s = 0; s < bars.series.size(); s++) {
+    const Layer& layer = canvas.chart.layers[bars.series[s]];
+    const QColor colour = canvas.colour(bars.series[s]);
+    for (std::size_t i = 0; i < std::min(layer.y.size(), fine ? MANY : layer.y.size()); i++) {
       if (!std::isfinite(layer.y[i])) continue;
-      const double left = plane.across(xOf(layer, i)) - slot / 2 + free / 2 + width * static_cast<double>(s);
-      const double top = plane.up(layer.y[i]);
-      const QRectF bar = QRectF(QPointF(left, base), QPointF(left + width, top)).normalized();
-      const bool outlined = width > 3;
-      canvas.painter.setPen(outlined ? QPen(colour.darker(170), 0.8) : QPen(Qt::NoPen));
-      canvas.painter.setBrush(shading(colour, bar, canvas.chart.shaded && width > 6));
-      if (bar.height() > 0.3) canvas.painter.drawRect(bar);
+      const QRectF bar = bars.place(s, i);
       if (i < MANY) addSpot(canvas, QPolygonF(bar.adjusted(0, -1, 0, 1)), fieldsOf(canvas, layer, i));
-      if (!layer.values) continue;
+      if (fine || bar.height() <= 0.3) continue;
+      if (bars.width < 3) { // full colours need whole pixels
+        const double left = std::round(bar.left());
+        canvas.painter.fillRect(QRectF(left, bar.top(), std::round(bar.right()) - left, bar.height()),
+                                colour);
+        continue;
+      }
+      canvas.painter.setPen(QPen(colour.darker(170), 0.8));
+      canvas.painter.setBrush(shading(colour, bar, canvas.chart.shaded && bars.width > 6));
+      canvas.painter.drawRect(bar);
+    }
+  }
+}
+
+void paintBarValues(Canvas& canvas, const Plane& plane) {
+  const Bars bars(canvas.chart, plane);
+  for (std::size_t s = 0; s < bars.series.size(); s++) {
+    const Layer& layer = canvas.chart.layers[bars.series[s]];
+    for (std::size_t i = 0; i < layer.y.size() && layer.values; i++) {
+      const QRectF bar = bars.place(s, i);
       const QString text = shown(number(layer.y[i]));
-      if (widthOf(boldFont(), text) <= width)
-        writeText(canvas, boldFont(), canvas.look.text, {bar.center().x(), bar.top() - 1},
+      if (std::isfinite(layer.y[i]) && widthOf(boldFont(), text) <= bars.width)
+        writeOver(canvas, boldFont(), canvas.look.text, {bar.center().x(), bar.top() - 1},
                   Qt::AlignHCenter | Qt::AlignBottom, text);
     }
   }
@@ -104,23 +231,17 @@ void paintLine(Canvas& canvas, const Plane& plane, std::size_t index) {
   const Layer& layer = canvas.chart.layers[index];
   const QColor colour = canvas.colour(index);
   const std::size_t count = layer.x.empty() ? layer.y.size() : std::min(layer.x.size(), layer.y.size());
-  canvas.painter.setBrush(Qt::NoBrush);
-  canvas.painter.setPen(QPen(colour, layer.linewidth, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
-  const bool crowded = static_cast<double>(count) > 4 * plane.plot.width();
+  const bool crowded = static_cast<double>(count) > 2 * plane.plot.width();
   std::vector<QPointF> points;
   auto draw = [&] {
     if (crowded) {
       std::vector<QPointF> few;
       for (std::size_t i : thinned(points)) few.push_back(points[i]);
       points = std::move(few);
-      if (static_cast<double>(points.size()) >
-          8 * plane.plot.width()) { // a tangle: fine lines show more, and sooner
-        canvas.painter.setRenderHint(QPainter::Antialiasing, false);
-        canvas.painter.setPen(QPen(colour, 0));
-      }
     }
-    if (points.size() > 1) canvas.painter.drawPolyline(points.data(), static_cast<int>(points.size()));
-    if (points.size() == 1 && layer.symbol == 0) canvas.painter.drawPoint(points[0]);
+    strokeLine(canvas.painter, points, colour, layer.linewidth);
+    if (points.size() == 1 && layer.symbol == 0)
+      paintDot(canvas, canvas.painter, points[0], 2 * layer.linewidth, colour, false);
     points.clear();
   };
   for (std::size_t i = 0; i < count; i++) {
@@ -130,12 +251,12 @@ void paintLine(Canvas& canvas, const Plane& plane, std::size_t index) {
       draw();
   }
   draw();
-  canvas.painter.setRenderHint(QPainter::Antialiasing);
   const bool symbols = layer.symbol > 0 && plane.plot.width() > 4.0 * static_cast<double>(count);
-  for (std::size_t i = 0; i < count; i++) {
+  Dots dots(canvas, colour, false, count);
+  for (std::size_t i = 0; i < count && (symbols || count <= MANY); i++) {
     if (!finite(xOf(layer, i), layer.y[i])) continue;
     const QPointF at = plane.at(xOf(layer, i), layer.y[i], layer.right);
-    if (symbols) paintDot(canvas, at, layer.symbol, colour, false);
+    if (symbols) dots.paint(at, layer.symbol);
     if (count <= MANY) addSpot(canvas, square(at, 10), fieldsOf(canvas, layer, i));
   }
 }
@@ -161,11 +282,12 @@ void paintPoints(Canvas& canvas, const Plane& plane, std::size_t index) {
   if (layer.diameters.size() >= count)
     std::stable_sort(order.begin(), order.end(),
                      [&](std::size_t a, std::size_t b) { return layer.diameters[a] > layer.diameters[b]; });
+  Dots dots(canvas, colour, !layer.diameters.empty(), count);
   for (std::size_t i : order) {
     const double diameter = i < layer.diameters.size() ? layer.diameters[i] : layer.symbol;
     if (!finite(layer.x[i], layer.y[i]) || !(diameter > 0) || !std::isfinite(diameter)) continue;
     const QPointF at = plane.at(layer.x[i], layer.y[i]);
-    paintDot(canvas, at, diameter, colour, !layer.diameters.empty());
+    dots.paint(at, diameter);
     addSpot(canvas, square(at, std::max(diameter, 8.0)), fieldsOf(canvas, layer, i));
   }
 }
@@ -174,7 +296,9 @@ void paintArrows(Canvas& canvas, const Plane& plane, std::size_t index) {
   constexpr double HEAD = 9;
   const Layer& layer = canvas.chart.layers[index];
   const QColor colour = canvas.colour(index);
+  constexpr std::size_t FEW = 2000;
   const std::size_t count = std::min({layer.x.size(), layer.y.size(), layer.endx.size(), layer.endy.size()});
+  canvas.painter.setRenderHint(QPainter::Antialiasing, count < FEW);
   for (std::size_t i = 0; i < count; i++) {
     if (!finite(layer.x[i], layer.y[i]) || !finite(layer.endx[i], layer.endy[i])) continue;
     const QPointF from = plane.at(layer.x[i], layer.y[i]), to = plane.at(layer.endx[i], layer.endy[i]);
@@ -191,6 +315,7 @@ void paintArrows(Canvas& canvas, const Plane& plane, std::size_t index) {
                                tip - ahead * head - aside * head * 0.42};
     canvas.painter.drawConvexPolygon(corners, 3);
   }
+  canvas.painter.setRenderHint(QPainter::Antialiasing);
 }
 
 void paintPointTexts(Canvas& canvas, const Plane& plane) {
@@ -215,6 +340,8 @@ void paintPointTexts(Canvas& canvas, const Plane& plane) {
   if (nodes.size() > MOST) return;
 
   const QFont font = boldFont();
+  const QRectF free(plane.plot.left() + 2, plane.plot.top() - 8, canvas.chart.width - plane.plot.left() - 4,
+                    plane.plot.height() + 6); // not on the numbers of the axes
   std::vector<QRectF> taken;
   for (const Node& node : nodes) taken.push_back(square(node.at, node.size).boundingRect());
   std::vector<std::pair<QPointF, QString>> written;
@@ -229,10 +356,8 @@ void paintPointTexts(Canvas& canvas, const Plane& plane) {
       const QPointF middle =
           node.at + QPointF(side.x() * (away * slant + width / 2), side.y() * (away * slant + height / 2));
       const QRectF place(middle.x() - width / 2, middle.y() - height / 2, width, height);
-      if (place.left() < 0 || place.right() > canvas.chart.width || place.top() < 0 ||
-          place.bottom() > canvas.chart.height ||
-          std::any_of(taken.begin(), taken.end(),
-                      [&](const QRectF& other) { return other.intersects(place); }))
+      if (!free.contains(place) || std::any_of(taken.begin(), taken.end(),
+                                               [&](const QRectF& other) { return other.intersects(place); }))
         continue;
       const QLineF edges[] = {{place.topLeft(), place.topRight()},
                               {place.bottomLeft(), place.bottomRight()},
@@ -251,7 +376,7 @@ void paintPointTexts(Canvas& canvas, const Plane& plane) {
     if (fewest == INT_MAX) continue; // no place is free
     taken.push_back(best);
     written.emplace_back(node.at, node.text);
-    writeText(canvas, font, canvas.look.text, best.center(), Qt::AlignHCenter | Qt::AlignVCenter, node.text);
+    writeOver(canvas, font, canvas.look.text, best.center(), Qt::AlignHCenter | Qt::AlignVCenter, node.text);
   }
 }
 
@@ -262,13 +387,14 @@ Scale paintContour(Canvas& canvas, const Plane& plane, const Layer& layer) {
       chooseScale(canvas.chart.colours, range, std::max(canvas.chart.colourbar.height, 100), ROUND, false);
   const int width = std::max(2, static_cast<int>(plane.plot.width())),
             height = std::max(2, static_cast<int>(plane.plot.height()));
-  const Samples samples = sampleSurface(layer.x, layer.y, layer.z, plane.x.low, plane.x.high, plane.y.low,
-                                        plane.y.high, width, height);
+  const Samples samples = extended(sampleSurface(layer.x, layer.y, layer.z, plane.x.low, plane.x.high,
+                                                 plane.y.low, plane.y.high, width, height));
   auto share = [&](double value) { return (value - heights.low) / (heights.high - heights.low); };
   if (samples.values.empty()) { // no surface: the points alone
     for (std::size_t i = 0; i < std::min({layer.x.size(), layer.y.size(), layer.z.size()}); i++)
       if (finite(layer.x[i], layer.y[i]) && std::isfinite(layer.z[i]))
-        paintDot(canvas, plane.at(layer.x[i], layer.y[i]), 8, heightColour(share(layer.z[i])), false);
+        paintDot(canvas, canvas.painter, plane.at(layer.x[i], layer.y[i]), 8, heightColour(share(layer.z[i])),
+                 false);
     return heights;
   }
   const bool stepped = !canvas.chart.shaded;
@@ -281,7 +407,19 @@ Scale paintContour(Canvas& canvas, const Plane& plane, const Layer& layer) {
       line[column] = std::isnan(value) ? 0 : heightColour(share(value)).rgb();
     }
   }
-  canvas.painter.drawImage(plane.plot, image);
+  // The samples go a little beyond the points: the area between them has a smooth border.
+  auto onPlot = [&](double column, double row) {
+    return QPointF(plane.plot.left() + column + 0.5, plane.plot.bottom() - row - 0.5);
+  };
+  QPainterPath border;
+  QPolygonF area;
+  for (const Place& place : samples.border) area << onPlot(place.column, place.row);
+  border.addPolygon(area);
+  QBrush colours(image);
+  colours.setTransform(QTransform::fromTranslate(plane.plot.left(), plane.plot.bottom() - height));
+  canvas.painter.setPen(Qt::NoPen);
+  canvas.painter.setBrush(colours);
+  canvas.painter.drawPath(border);
   if (!stepped) return heights;
 
   // Lines of equal height, cell by cell: where the level crosses two of its edges.
@@ -302,13 +440,14 @@ Scale paintContour(Canvas& canvas, const Plane& plane, const Layer& layer) {
           crossings[found++] = QPointF(a) + QPointF(b - a) * (za / (za - zb));
         }
         for (int i = 0; i + 1 < found; i += 2) {
-          auto place = [&](QPointF at) {
-            return QPointF(plane.plot.left() + at.x() + 0.5, plane.plot.bottom() - at.y() - 0.5);
-          };
-          lines.emplace_back(place(crossings[i]), place(crossings[i + 1]));
+          lines.emplace_back(onPlot(crossings[i].x(), crossings[i].y()),
+                             onPlot(crossings[i + 1].x(), crossings[i + 1].y()));
         }
       }
+  canvas.painter.save();
+  canvas.painter.setClipPath(border);
   canvas.painter.drawLines(lines.data(), static_cast<int>(lines.size()));
+  canvas.painter.restore();
   return heights;
 }
 

@@ -23,14 +23,68 @@ void paintTitles(Canvas& canvas) {
     writeText(canvas, titleFont(), canvas.look.text, {x, y}, Qt::AlignHCenter | Qt::AlignTop, line);
   };
   if (!chart.title.empty()) write(chart.title, chart.width / 2.0, TOP);
-  if (!chart.caption.empty()) write(chart.caption, chart.captionx, chart.captiony);
+  if (!chart.caption.empty())
+    write(chart.caption, chart.captionx, std::min(chart.captiony, chart.height - 26));
 }
+
+constexpr double KEY = 14, GAP = 5, LINE = 17; // a legend's key, the room behind it, the height of a row
+constexpr std::size_t REST = -1;               // stands for the entries that found no room
 
 struct Entry {
   std::size_t layer;
-  QString name;
-  double width;
+  QString text;
+  QRectF place;
 };
+
+// In one row when there is room, else in columns; what finds no room is counted in the last place.
+std::vector<Entry> legendOf(const Chart& chart) {
+  constexpr double BETWEEN = 14, SHORTENED = 200, SHORTEST = 100;
+  std::vector<Entry> entries;
+  for (std::size_t i = 0; i < chart.layers.size(); i++)
+    if (!chart.layers[i].name.empty()) entries.push_back({i, shown(chart.layers[i].name), {}});
+  if (chart.legendreversed) std::reverse(entries.begin(), entries.end());
+  if (entries.empty()) return entries;
+
+  const double room = chart.legenddown ? chart.width * 0.25 : chart.width - chart.legendx - 10.0;
+  const double top = chart.title.empty() ? chart.legendy : std::max(chart.legendy, 28); // below the title
+  const double height = chart.legenddown ? chart.height - top - 8.0 : chart.height * 0.25;
+  const std::size_t mostrows = std::max(1, static_cast<int>(height / LINE));
+  double sum = 0, widest = 0;
+  for (Entry& entry : entries) {
+    entry.place = QRectF(0, 0, KEY + GAP + widthOf(boldFont(), entry.text) + 1, LINE);
+    sum += entry.place.width() + BETWEEN;
+    widest = std::max(widest, entry.place.width());
+  }
+  if (!chart.legenddown && sum - BETWEEN <= room) {
+    double x = chart.legendx;
+    for (Entry& entry : entries) {
+      entry.place.moveTo(x, top);
+      x += entry.place.width() + BETWEEN;
+    }
+    return entries;
+  }
+  widest = std::min(widest, room);
+  auto columns = [&] {
+    return chart.legenddown
+               ? 1
+               : std::max<std::size_t>(1, static_cast<std::size_t>((room + BETWEEN) / (widest + BETWEEN)));
+  };
+  if (entries.size() > mostrows * columns()) widest = std::min(widest, SHORTENED);
+  while (!chart.legenddown && entries.size() > mostrows * columns() && widest > SHORTEST) widest *= 0.9;
+  const std::size_t across = columns(), places = mostrows * across;
+  if (entries.size() > places) {
+    const std::size_t more = entries.size() - places + 1;
+    entries.resize(places);
+    entries.back().layer = REST;
+    entries.back().text = QString(places > 1 ? "and %1 more" : "%1 series").arg(more);
+    widest = std::max(widest, widthOf(boldFont(), entries.back().text) + 1);
+  }
+  const double left = chart.legenddown ? chart.legendx - widest : chart.legendx;
+  for (std::size_t i = 0; i < entries.size(); i++)
+    entries[i].place = QRectF(left + static_cast<double>(i % across) * (widest + BETWEEN),
+                              top + static_cast<double>(i / across) * LINE, widest, LINE);
+  return entries;
+}
 
 void paintKey(Canvas& canvas, const Layer& layer, const QColor& colour, QRectF place) {
   QPainter& painter = canvas.painter;
@@ -49,107 +103,87 @@ void paintKey(Canvas& canvas, const Layer& layer, const QColor& colour, QRectF p
 
 } // namespace
 
-void writeText(Canvas& canvas, const QFont& font, const QColor& colour, QPointF at, int flags,
-               const QString& text, double angle) {
+QRectF textPlace(const QFont& font, QPointF at, int flags, const QString& text) {
   const QFontMetricsF metrics(font);
   const double width = metrics.horizontalAdvance(text) + 1, height = metrics.height();
   const double x = flags & Qt::AlignRight ? -width : flags & Qt::AlignHCenter ? -width / 2 : 0;
   const double y = flags & Qt::AlignBottom ? -height : flags & Qt::AlignVCenter ? -height / 2 : 0;
+  return QRectF(at + QPointF(x, y), QSizeF(width, height));
+}
+
+void writeText(Canvas& canvas, const QFont& font, const QColor& colour, QPointF at, int flags,
+               const QString& text, double angle) {
   QPainter& painter = canvas.painter;
   painter.save();
   painter.translate(at);
   if (angle != 0) painter.rotate(angle);
   painter.setFont(font);
   painter.setPen(colour);
-  painter.drawText(QRectF(x, y, width, height), Qt::AlignLeft | Qt::AlignVCenter | Qt::TextDontClip, text);
+  painter.drawText(textPlace(font, {}, flags, text), Qt::AlignLeft | Qt::AlignVCenter | Qt::TextDontClip,
+                   text);
   painter.restore();
 }
 
+void writeOver(Canvas& canvas, const QFont& font, const QColor& colour, QPointF at, int flags,
+               const QString& text) {
+  QColor patch = canvas.look.paneltop;
+  patch.setAlphaF(0.7F);
+  canvas.painter.setPen(Qt::NoPen);
+  canvas.painter.setBrush(patch);
+  canvas.painter.drawRoundedRect(textPlace(font, at, flags, text).adjusted(-1, 1, 1, -1), 3, 3);
+  writeText(canvas, font, colour, at, flags, text);
+}
+
+QRectF legendArea(const Chart& chart) {
+  QRectF area;
+  for (const Entry& entry : legendOf(chart)) area |= entry.place;
+  return area;
+}
+
 void paintLegend(Canvas& canvas) {
-  constexpr double KEY = 14, GAP = 5, BETWEEN = 14, LINE = 17;
-  constexpr int ROWS = 2;
-  const Chart& chart = canvas.chart;
-  const QFont font = boldFont();
-  std::vector<Entry> entries;
-  for (std::size_t i = 0; i < chart.layers.size(); i++)
-    if (!chart.layers[i].name.empty()) entries.push_back({i, shown(chart.layers[i].name), 0});
-  if (chart.legendreversed) std::reverse(entries.begin(), entries.end());
-  if (entries.empty()) return;
-
-  const double room = chart.legenddown ? chart.width * 0.25 : chart.width - chart.legendx - 10.0;
-  // Names that are too long for two rows are cut, all at the same length.
-  auto measure = [&](double longest) {
-    int rows = 1;
-    double x = 0;
-    for (Entry& entry : entries) {
-      entry.width = KEY + GAP + std::min(widthOf(font, entry.name) + 1, longest);
-      if (x > 0 && x + entry.width > room) {
-        rows++;
-        x = 0;
-      }
-      x += entry.width + BETWEEN;
+  for (const Entry& entry : legendOf(canvas.chart)) {
+    QRectF place = entry.place;
+    if (entry.layer != REST) {
+      paintKey(canvas, canvas.chart.layers[entry.layer], canvas.colour(entry.layer),
+               QRectF(place.topLeft(), QSizeF(KEY, LINE)));
+      place.setLeft(place.left() + KEY + GAP);
     }
-    return rows;
-  };
-  double longest = room - KEY - GAP;
-  if (measure(longest) > ROWS && !chart.legenddown)
-    for (longest = std::min(longest, 200.0); longest > 60 && measure(longest) > ROWS;) longest *= 0.9;
-  measure(std::max(longest, 10.0));
-
-  double x = chart.legendx, y = chart.legendy;
-  if (chart.legenddown) {
-    double widest = 0;
-    for (const Entry& entry : entries) widest = std::max(widest, entry.width);
-    x -= widest;
-  }
-  const double begin = x;
-  int row = 1;
-  for (const Entry& entry : entries) {
-    const double end = chart.height - LINE;
-    if (!chart.legenddown && x > begin && x - begin + entry.width > room) {
-      if (++row > ROWS) { // more than a legend can tell apart
-        writeText(canvas, font, canvas.look.text, {x, y + LINE / 2}, Qt::AlignLeft | Qt::AlignVCenter, "…");
-        break;
-      }
-      x = begin;
-      y += LINE;
-    }
-    if (chart.legenddown && y > end) break;
-    paintKey(canvas, chart.layers[entry.layer], canvas.colour(entry.layer), QRectF(x, y, KEY, LINE));
-    writeText(canvas, font, canvas.look.text, {x + KEY + GAP, y + LINE / 2}, Qt::AlignLeft | Qt::AlignVCenter,
-              fitted(font, entry.name, entry.width - KEY - GAP));
-    chart.legenddown ? y += LINE : x += entry.width + BETWEEN;
+    writeText(canvas, boldFont(), canvas.look.text, {place.left(), place.center().y()},
+              Qt::AlignLeft | Qt::AlignVCenter,
+              entry.layer == REST ? entry.text
+                                  : fitted(boldFont(), entry.text, place.width(), Qt::ElideMiddle));
   }
 }
 
-void paintColourBar(Canvas& canvas, const Scale& heights, bool stepped) {
-  const Box& box = canvas.chart.colourbar;
-  if (box.width < 1 || box.height < 2) return;
+void paintColourBar(Canvas& canvas, const Scale& heights, bool stepped, const QRectF& box) {
+  if (box.width() < 1 || box.height() < 2) return;
   const std::vector<double> ticks = heights.ticks();
-  for (int y = 0; y < box.height; y++) {
-    double value = heights.low + (heights.high - heights.low) * (box.height - y - 0.5) / box.height;
+  for (int y = 0; y < box.height(); y++) {
+    double value = heights.low + (heights.high - heights.low) * (box.height() - y - 0.5) / box.height();
     if (stepped) value = (std::floor(value / heights.step) + 0.5) * heights.step;
-    canvas.painter.fillRect(QRectF(box.left, box.top + y, box.width, 1),
+    canvas.painter.fillRect(QRectF(box.left(), box.top() + y, box.width(), 1),
                             heightColour((value - heights.low) / (heights.high - heights.low)));
   }
   // A surface has its own numbers to the right of the bar.
   const bool left = canvas.chart.layers[0].kind == Layer::SURFACE;
-  const double side = left ? box.left : box.left + box.width, out = left ? -1 : 1;
+  const double side = left ? box.left() : box.right(), out = left ? -1 : 1;
+  const double room = left ? side : canvas.chart.width - side;
   double widest = 0;
-  canvas.painter.setPen(canvas.look.axis);
+  for (double tick : ticks)
+    widest = std::max(widest, widthOf(labelFont(), shown(tickText(canvas.chart.colours, heights, tick))));
+  if (widest + 8 > room) return; // the axis has the same numbers
   for (double tick : ticks) {
-    const double y = heights.place(tick, box.top + box.height, box.top);
+    const double y = heights.place(tick, box.bottom(), box.top());
     const QString text = shown(tickText(canvas.chart.colours, heights, tick));
-    widest = std::max(widest, widthOf(labelFont(), text));
     canvas.painter.setPen(canvas.look.axis);
     canvas.painter.drawLine(QPointF(side, y), QPointF(side + 3 * out, y));
     writeText(canvas, labelFont(), canvas.look.label, {side + 6 * out, y},
               (left ? Qt::AlignRight : Qt::AlignLeft) | Qt::AlignVCenter, text);
   }
-  if (!canvas.chart.colours.title.empty())
-    writeText(canvas, boldFont(), canvas.look.text, {side + out * (16 + widest), box.top + box.height / 2.0},
+  if (!canvas.chart.colours.title.empty() && widest + 24 < room)
+    writeText(canvas, boldFont(), canvas.look.text, {side + out * (16 + widest), box.center().y()},
               Qt::AlignHCenter | Qt::AlignVCenter,
-              fitted(boldFont(), shown(canvas.chart.colours.title), box.height), 90 * out);
+              fitted(boldFont(), shown(canvas.chart.colours.title), box.height()), 90 * out);
 }
 
 std::string filled(const std::string& tip, const Fields& fields) {

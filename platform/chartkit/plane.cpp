@@ -9,59 +9,125 @@ bool has(const Chart& chart, Layer::Kind kind) {
                      [&](const Layer& l) { return l.kind == kind; });
 }
 
+// Around a place on the x axis, but inside the window. Left out where it would touch the text before, which
+// ends at `end`.
+void writeAlong(Canvas& canvas, const QFont& font, const QColor& colour, QPointF at, const QString& text,
+                double& end) {
+  constexpr double BORDER = 2, BETWEEN = 3;
+  const double half = widthOf(font, text) / 2 + 1;
+  at.setX(std::max(std::min(at.x(), canvas.chart.width - half - BORDER), half + BORDER));
+  if (at.x() - half < end + BETWEEN) return;
+  end = at.x() + half;
+  writeText(canvas, font, colour, at, Qt::AlignHCenter | Qt::AlignTop, text);
+}
+
+constexpr double TITLE = 18, LABEL = 20; // heights of an axis title and of labels that lie flat
+
 // Labels of positions: flat while they fit, then turned, then only every second, third …
 void paintLabels(Canvas& canvas, const Plane& plane, double& depth) {
-  constexpr double BETWEEN = 8, ANGLE = 45;
+  constexpr double BETWEEN = 8, ANGLE = 45, LEASTDEPTH = 45, LONGEST = 200, BORDER = 10;
   const std::vector<std::string>& labels = canvas.chart.x.labels;
-  const double slot = plane.across(1) - plane.across(0), line = 14;
-  double widest = 0;
-  for (const std::string& label : labels) widest = std::max(widest, widthOf(labelFont(), shown(label)));
-  const bool flat = widest + BETWEEN <= slot;
-  const int every =
-      flat ? 1 : std::max(1, static_cast<int>(std::ceil(line * std::sqrt(2) / std::max(slot, 0.1))));
+  const double slot = std::max(plane.across(1) - plane.across(0), 1e-6), line = 14;
+  const double widest = widestLabel(labels);
   // Turned labels reach down to the title of the axis, and no further.
-  const double room = std::max(canvas.chart.height - plane.plot.bottom() - 34, 20.0) * std::sqrt(2);
+  const double below =
+      canvas.chart.height - plane.plot.bottom() - 16 - (canvas.chart.x.title.empty() ? 0 : TITLE);
+  const bool flat = widest + BETWEEN <= slot || below < std::min(widest / std::sqrt(2), LEASTDEPTH);
+  const double room = flat ? LONGEST : std::max(below, LABEL) * std::sqrt(2);
+  const double each = flat ? std::min(widest, room) + BETWEEN : line * std::sqrt(2);
+  const std::size_t every = static_cast<std::size_t>(std::max(1.0, std::ceil(each / slot)));
+  double end = -INFINITY; // of the label before
   for (std::size_t i = 0; i < labels.size() && i < static_cast<std::size_t>(plane.positions); i += every) {
     if (labels[i].empty()) continue;
     const double x = plane.across(static_cast<double>(i)), y = plane.plot.bottom();
     canvas.painter.setPen(canvas.look.axis);
     canvas.painter.drawLine(QPointF(x, y), QPointF(x, y + 4));
+    const double most = flat ? room : std::min(room, (x - BORDER) * std::sqrt(2));
+    const QString text = fitted(labelFont(), shown(labels[i]), most, Qt::ElideMiddle);
     if (flat)
-      writeText(canvas, labelFont(), canvas.look.label, {x, y + 6}, Qt::AlignHCenter | Qt::AlignTop,
-                shown(labels[i]));
+      writeAlong(canvas, labelFont(), canvas.look.label, {x, y + 6}, text, end);
     else
       writeText(canvas, labelFont(), canvas.look.label, {x + 3, y + 7}, Qt::AlignRight | Qt::AlignVCenter,
-                fitted(labelFont(), shown(labels[i]), room), -ANGLE);
+                text, -ANGLE);
   }
-  depth = flat ? 20 : std::min(widest, room) / std::sqrt(2) + 14;
+  depth = flat ? LABEL : std::min(widest, room) / std::sqrt(2) + 14;
 }
 
 void paintNumbers(Canvas& canvas, const Plane& plane) {
+  double end = -INFINITY;
   for (double tick : plane.x.ticks()) {
     const double x = plane.across(tick), y = plane.plot.bottom();
     canvas.painter.setPen(canvas.look.axis);
     canvas.painter.drawLine(QPointF(x, y), QPointF(x, y + 4));
-    writeText(canvas, labelFont(), canvas.look.label, {x, y + 6}, Qt::AlignHCenter | Qt::AlignTop,
-              shown(tickText(canvas.chart.x, plane.x, tick)));
+    writeAlong(canvas, labelFont(), canvas.look.label, {x, y + 6},
+               shown(tickText(canvas.chart.x, plane.x, tick)), end);
   }
 }
 
-// An upright axis; the answer is the width of its numbers.
-double paintUpright(Canvas& canvas, const Axis& axis, const Scale& scale, const QRectF& plot, bool right) {
+void paintUpright(Canvas& canvas, const Axis& axis, const Scale& scale, const QRectF& plot, bool right) {
   const double x = right ? plot.right() : plot.left(), out = right ? 1 : -1;
-  double widest = 0;
+  constexpr double LINE = 13;
+  double before = INFINITY;
   for (double tick : scale.ticks()) {
     const double y = scale.place(tick, plot.bottom(), plot.top());
-    const QString text = shown(tickText(axis, scale, tick));
-    widest = std::max(widest, widthOf(labelFont(), text));
+    if (y > before - LINE) continue; // steps that the chart asks for may be small
+    before = y;
     canvas.painter.setPen(canvas.look.axis);
     canvas.painter.drawLine(QPointF(x, y), QPointF(x + 4 * out, y));
     writeText(canvas, labelFont(), canvas.look.label, {x + 7 * out, y},
-              (right ? Qt::AlignLeft : Qt::AlignRight) | Qt::AlignVCenter, text);
+              (right ? Qt::AlignLeft : Qt::AlignRight) | Qt::AlignVCenter,
+              shown(tickText(axis, scale, tick)));
   }
   canvas.painter.setPen(QPen(canvas.look.axis, 1.6));
   canvas.painter.drawLine(QPointF(x, plot.top()), QPointF(x, plot.bottom()));
-  return widest;
+}
+
+// The area that the chart asks for. It starts below a legend of many rows, and in a low window it takes what
+// the texts leave.
+void placeUpright(const Chart& chart, QRectF& plot) {
+  constexpr double LEAST = 100, GAP = 8;
+  const double above = (chart.legenddown ? 0 : legendArea(chart).bottom()) + GAP;
+  const double below = GAP + (chart.x.shown ? LABEL : 0) + (chart.x.title.empty() ? 0 : TITLE);
+  const double highest = std::max(above, chart.title.empty() ? GAP : 30.0);
+  plot.setTop(std::max(plot.top(), highest));
+  if (plot.height() >= LEAST) return;
+  plot.setBottom(std::max(std::min(plot.top() + LEAST, chart.height - below), plot.top()));
+  plot.setTop(std::max(std::min(plot.top(), plot.bottom() - LEAST), highest));
+}
+
+// Beside the numbers, which may be long.
+void placeAcross(const Chart& chart, const Plane& plane, QRectF& plot) {
+  constexpr double LEAST = 200, TICK = 10, BORDER = 14, MOST = 0.4;
+  auto room = [&](const Axis& axis, const Scale& scale) {
+    return std::min(widestNumber(axis, scale) + TICK + (axis.title.empty() ? 2 : TITLE), MOST * chart.width);
+  };
+  const double left = room(chart.y, plane.y);
+  const double right = chart.colourbar.width > 0
+                           ? chart.colourbar.left - BORDER
+                           : chart.width - (plane.second ? room(chart.right, plane.right) : BORDER);
+  const bool narrow = plot.width() < LEAST;
+  plot.setLeft(narrow ? left : std::max(plot.left(), left));
+  if (narrow || plot.right() > right) plot.setRight(std::max(right, plot.left()));
+}
+
+// Bubbles stay inside: how far they reach depends on the scale, which depends on them.
+void widen(Scale& scale, const Chart& chart, std::vector<double> Layer::*coordinate, double pixels) {
+  constexpr int TRIES = 8;
+  constexpr double MOST = 0.35, BORDER = 4;
+  const Scale data = scale;
+  for (int i = 0; i < TRIES; i++) {
+    const double unit = (scale.high - scale.low) / std::max(pixels, 1.0);
+    scale.low = data.low;
+    scale.high = data.high;
+    for (const Layer& layer : chart.layers)
+      for (std::size_t p = 0; p < std::min(layer.diameters.size(), (layer.*coordinate).size()); p++) {
+        const double at = (layer.*coordinate)[p], diameter = layer.diameters[p];
+        if (!std::isfinite(at) || !(diameter > 0)) continue;
+        const double reach = std::min(diameter / 2 + BORDER, MOST * pixels) * unit;
+        scale.low = std::min(scale.low, at - reach);
+        scale.high = std::max(scale.high, at + reach);
+      }
+  }
 }
 
 } // namespace
@@ -70,8 +136,9 @@ Plane planeOf(const Chart& chart) {
   Plane plane;
   plane.plot =
       QRectF(chart.plot.left, chart.plot.top, std::max(chart.plot.width, 0), std::max(chart.plot.height, 0));
+  placeUpright(chart, plane.plot);
   Range x, y, right;
-  double largest = 0; // diameter of a bubble
+  bool bubbles = false;
   const bool bars = has(chart, Layer::BARS), contour = has(chart, Layer::CONTOUR);
   for (const Layer& layer : chart.layers) {
     x.add(layer.x);
@@ -82,43 +149,31 @@ Plane planeOf(const Chart& chart) {
       plane.categories = true;
       plane.positions = std::max(plane.positions, static_cast<int>(layer.y.size()));
     }
-    for (double diameter : layer.diameters)
-      if (std::isfinite(diameter)) largest = std::max(largest, diameter);
+    bubbles = bubbles || !layer.diameters.empty();
   }
-  const double width = std::max(plane.plot.width(), 1.0), height = std::max(plane.plot.height(), 1.0);
+  auto exact = [&](Axis axis, const Range& data) { // a contour fills its plot
+    if (contour && data.high > data.low) {
+      axis.low = data.low;
+      axis.high = data.high;
+    }
+    return axis;
+  };
+  const double height = plane.plot.height();
+  plane.y =
+      chooseScale(exact(chart.y, y), y, height, (contour && y.high > y.low) || bubbles ? DATA : ROUND, bars);
+  if (bubbles) widen(plane.y, chart, &Layer::y, height);
+  plane.second = !right.empty();
+  if (plane.second) plane.right = chooseScale(chart.right, right, height, ROUND, true);
+
+  placeAcross(chart, plane, plane.plot);
   if (plane.categories) {
     const double room = bars ? 0.5 : 0.02 * plane.positions;
     plane.x = {-room, std::max(plane.positions - 1, 0) + room, 1};
     if (!(plane.x.high > plane.x.low)) plane.x = {-0.5, 0.5, 1};
-  } else if (contour) {
-    Axis exact = chart.x;
-    exact.low = x.low;
-    exact.high = x.high;
-    if (x.high > x.low)
-      plane.x = chooseScale(exact, x, width, DATA, false);
-    else
-      plane.x = chooseScale(chart.x, x, width, DATA, false);
   } else {
-    plane.x = chooseScale(chart.x, x, width, DATA, false);
+    plane.x = chooseAcross(exact(chart.x, x), x, plane.plot.width());
+    if (bubbles) widen(plane.x, chart, &Layer::x, plane.plot.width());
   }
-  if (contour && y.high > y.low) {
-    Axis exact = chart.y;
-    exact.low = y.low;
-    exact.high = y.high;
-    plane.y = chooseScale(exact, y, height, DATA, false);
-  } else {
-    plane.y = chooseScale(chart.y, y, height, ROUND, bars);
-  }
-  if (largest > 0) { // bubbles stay inside
-    auto widen = [&](Scale& scale, double pixels, bool keep) {
-      const double room = std::min(0.25, largest / 2 / pixels) * (scale.high - scale.low);
-      if (!keep) scale.low -= room;
-      if (!keep) scale.high += room;
-    };
-    widen(plane.x, width, !std::isnan(chart.x.low));
-    widen(plane.y, height, !std::isnan(chart.y.low));
-  }
-  if (!right.empty()) plane.right = chooseScale(chart.right, right, height, ROUND, true);
   return plane;
 }
 
@@ -152,21 +207,18 @@ void paintAxes(Canvas& canvas, const Plane& plane) {
     paintNumbers(canvas, plane);
   canvas.painter.setPen(QPen(canvas.look.axis, 1.6));
   canvas.painter.drawLine(plot.bottomLeft(), plot.bottomRight());
-  const double width = paintUpright(canvas, chart.y, plane.y, plot, false);
-  if (has(chart, Layer::LINE) && plane.right.high != 1) {
-    const bool used =
-        std::any_of(chart.layers.begin(), chart.layers.end(), [](const Layer& l) { return l.right; });
-    if (used) paintUpright(canvas, chart.right, plane.right, plot, true);
-  }
+  paintUpright(canvas, chart.y, plane.y, plot, false);
+  if (plane.second) paintUpright(canvas, chart.right, plane.right, plot, true);
+  double end = -INFINITY;
   if (!chart.x.title.empty())
-    writeText(canvas, boldFont(), canvas.look.text,
-              {plot.center().x(), std::min(plot.bottom() + depth + 5, chart.height - 17.0)},
-              Qt::AlignHCenter | Qt::AlignTop, fitted(boldFont(), shown(chart.x.title), chart.width - 20.0));
+    writeAlong(canvas, boldFont(), canvas.look.text,
+               {plot.center().x(), std::min(plot.bottom() + depth + 5, chart.height - 17.0)},
+               fitted(boldFont(), shown(chart.x.title), chart.width - 20.0), end);
   if (!chart.y.title.empty())
     writeText(canvas, boldFont(), canvas.look.text,
-              {std::max(plot.left() - width - 22, 9.0), plot.center().y()},
+              {std::max(plot.left() - widestNumber(chart.y, plane.y) - 18, 9.0), plot.center().y()},
               Qt::AlignHCenter | Qt::AlignVCenter,
-              fitted(boldFont(), shown(chart.y.title), chart.height - 20.0), -90);
+              fitted(boldFont(), shown(chart.y.title), std::max(plot.height(), 40.0)), -90);
 }
 
 void paintPlane(Canvas& canvas) {
@@ -180,7 +232,9 @@ void paintPlane(Canvas& canvas) {
   paintPanel(canvas, plane);
   if (contour) {
     const Scale heights = paintContour(canvas, plane, *contour);
-    paintColourBar(canvas, heights, !canvas.chart.shaded);
+    const Box& bar = canvas.chart.colourbar;
+    paintColourBar(canvas, heights, !canvas.chart.shaded,
+                   QRectF(bar.left, plane.plot.top(), bar.width, plane.plot.height()));
     paintGrid(canvas, plane, QColor(0, 0, 0, 50));
     return paintAxes(canvas, plane);
   }
@@ -201,6 +255,7 @@ void paintPlane(Canvas& canvas) {
     canvas.painter.restore();
   }
   paintAxes(canvas, plane);
+  paintBarValues(canvas, plane);
   paintPointTexts(canvas, plane);
 }
 

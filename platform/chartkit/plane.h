@@ -8,6 +8,7 @@ namespace chartkit {
 struct Plane {
   QRectF plot;
   Scale x, y, right;
+  bool second = false;     // something is measured on the right
   bool categories = false; // x counts positions, each with room of its own
   int positions = 0;
 
@@ -31,6 +32,7 @@ inline double xOf(const Layer& layer, std::size_t i) {
 }
 
 void paintBars(Canvas& canvas, const Plane& plane);
+void paintBarValues(Canvas& canvas, const Plane& plane); // in front of all else
 void paintLine(Canvas& canvas, const Plane& plane, std::size_t layer);
 void paintPoints(Canvas& canvas, const Plane& plane, std::size_t layer);
 void paintArrows(Canvas& canvas, const Plane& plane, std::size_t layer);

@@ -12,12 +12,19 @@ namespace {
 struct Label {
   QString text;
   QPointF edge; // on the circle
-  double y;
+  double y, share;
 };
 
-// Pushes labels of one side apart until none touch, keeping them between top and bottom.
+// Pushes labels of one side apart until none touch, keeping them between top and bottom. When there are too
+// many, only the greatest slices have one.
 void spread(std::vector<Label>& labels, double top, double bottom) {
   constexpr double LINE = 14;
+  const std::size_t most = static_cast<std::size_t>(std::max(bottom - top, 0.0) / LINE) + 1;
+  if (labels.size() > most) {
+    std::stable_sort(labels.begin(), labels.end(),
+                     [](const Label& a, const Label& b) { return a.share > b.share; });
+    labels.resize(most);
+  }
   std::sort(labels.begin(), labels.end(), [](const Label& a, const Label& b) { return a.y < b.y; });
   double free = top;
   for (Label& label : labels) free = (label.y = std::max(label.y, free)) + LINE;
@@ -40,7 +47,7 @@ void paintSide(Canvas& canvas, std::vector<Label>& labels, QPointF middle, doubl
     const double room = out > 0 ? canvas.chart.width - begin - 2 : begin - 2;
     writeText(canvas, labelFont(), canvas.look.text, {begin, label.y},
               (out > 0 ? Qt::AlignLeft : Qt::AlignRight) | Qt::AlignVCenter,
-              fitted(labelFont(), label.text, room));
+              fitted(labelFont(), label.text, room, Qt::ElideMiddle));
   }
 }
 
@@ -55,13 +62,22 @@ void paintSlices(Canvas& canvas) {
   for (double value : layer.y) sum += value > 0 ? value : 0;
   if (!(sum > 0) || !std::isfinite(sum)) return;
 
+  constexpr double VISIBLE = 1, EDGED = 3; // pixels along the circle
   std::vector<Label> left, right;
-  double angle = 0; // clockwise from the top
+  double angle = 0, painted = 0; // clockwise from the top
   for (std::size_t i = 0; i < layer.y.size(); i++) {
     if (!(layer.y[i] > 0)) continue;
     const double share = layer.y[i] / sum, half = angle + share * pi;
+    angle += 2 * pi * share;
+    const QPointF edge = middle + radius * QPointF(std::sin(half), -std::cos(half));
+    const std::string text = i < layer.texts.size() ? layer.texts[i] : "";
+    if (!text.empty())
+      (half < pi ? right : left).push_back({shown(text), edge, edge.y() + 12 * -std::cos(half), share});
+    // Of slices thinner than a pixel one stands for its neighbours.
+    const double width = (angle - painted) * radius;
+    if (width < VISIBLE && i + 1 < layer.y.size()) continue;
     const QColor colour = dataColour(canvas.theme, static_cast<int>(i));
-    if (canvas.chart.shaded) {
+    if (canvas.chart.shaded && width > EDGED) {
       QRadialGradient gradient(middle, radius);
       gradient.setColorAt(0, colour.lighter(118));
       gradient.setColorAt(0.75, colour);
@@ -70,26 +86,69 @@ void paintSlices(Canvas& canvas) {
     } else {
       canvas.painter.setBrush(colour);
     }
-    canvas.painter.setPen(QPen(canvas.look.top, share > 0.004 ? 1.5 : 0.3));
-    const double begin = 90 - angle * 180 / pi;
-    canvas.painter.drawPie(square, static_cast<int>(std::lround(begin * 16)),
-                           static_cast<int>(std::lround(-share * 360 * 16)));
+    canvas.painter.setPen(width > EDGED && share < 1 ? QPen(canvas.look.top, width > 8 ? 1.5 : 0.5)
+                                                     : QPen(colour, 0.3));
+    const double begin = 90 - painted * 180 / pi;
+    if (share < 1)
+      canvas.painter.drawPie(square, static_cast<int>(std::lround(begin * 16)),
+                             static_cast<int>(std::lround((painted - angle) * 180 / pi * 16)));
+    else
+      canvas.painter.drawEllipse(square);
     QPolygonF shape{middle};
-    for (double a = angle; a < angle + 2 * pi * share; a += 0.1)
+    for (double a = painted; a < angle; a += 0.1)
       shape << middle + radius * QPointF(std::sin(a), -std::cos(a));
-    shape << middle + radius * QPointF(std::sin(angle + 2 * pi * share), -std::cos(angle + 2 * pi * share));
-    const std::string text = i < layer.texts.size() ? layer.texts[i] : "";
+    shape << middle + radius * QPointF(std::sin(angle), -std::cos(angle));
     addSpot(canvas, shape, [&](const std::string& name, int digits) {
       return name == "label" ? text : number(name == "percent" ? share * 100 : layer.y[i], digits);
     });
-    const QPointF edge = middle + radius * QPointF(std::sin(half), -std::cos(half));
-    if (!text.empty())
-      (half < pi ? right : left).push_back({shown(text), edge, edge.y() + 12 * -std::cos(half)});
-    angle += 2 * pi * share;
+    painted = angle;
   }
   paintSide(canvas, right, middle, radius, 1);
   paintSide(canvas, left, middle, radius, -1);
 }
+
+namespace {
+
+// Labels around the circle, as many as don't touch each other.
+void paintSpokeLabels(Canvas& canvas, QPointF middle, double radius, std::size_t spokes) {
+  const Chart& chart = canvas.chart;
+  const QRectF legend = legendArea(chart).adjusted(-6, -2, 6, 2);
+  constexpr double BORDER = 4;
+  const QRectF window(0, 0, chart.width, chart.height);
+  std::vector<QRectF> taken;
+  const std::size_t every =
+      1 + static_cast<std::size_t>(static_cast<double>(spokes) / (2 * radius)); // pixels enough
+  for (std::size_t i = 0; i < std::min(spokes, chart.x.labels.size()); i += every) {
+    const double angle = 2 * pi * static_cast<double>(i) / static_cast<double>(spokes),
+                 side = std::sin(angle);
+    const QPointF at = middle + (radius + 8) * QPointF(side, -std::cos(angle));
+    const int flags = (side > 0.1    ? Qt::AlignLeft
+                       : side < -0.1 ? Qt::AlignRight
+                                     : Qt::AlignHCenter) |
+                      (std::cos(angle) > 0.9    ? Qt::AlignBottom
+                       : std::cos(angle) < -0.9 ? Qt::AlignTop
+                                                : Qt::AlignVCenter);
+    auto place = [&](const QString& text) { return textPlace(boldFont(), at, flags, text); };
+    QString text = shown(chart.x.labels[i]);
+    const bool besideLegend = place(text).intersects(legend) && at.x() < legend.left();
+    const double right = (besideLegend ? legend.left() : chart.width - BORDER) - at.x(),
+                 left = at.x() - BORDER;
+    text = fitted(boldFont(), text,
+                  side > 0.1    ? right
+                  : side < -0.1 ? left
+                                : 2 * std::min(left, right),
+                  Qt::ElideMiddle);
+    const QRectF area = place(text);
+    if (!window.contains(area) || area.intersects(legend) ||
+        std::any_of(taken.begin(), taken.end(),
+                    [&](const QRectF& other) { return other.intersects(area.adjusted(-2, 1, 2, -1)); }))
+      continue;
+    taken.push_back(area);
+    writeText(canvas, boldFont(), canvas.look.text, at, flags, text);
+  }
+}
+
+} // namespace
 
 void paintSpokes(Canvas& canvas) {
   const Chart& chart = canvas.chart;
@@ -107,9 +166,15 @@ void paintSpokes(Canvas& canvas) {
     const double angle = 2 * pi * static_cast<double>(spoke) / static_cast<double>(spokes);
     return middle + scale.place(value, 0, radius) * QPointF(std::sin(angle), -std::cos(angle));
   };
+  // More corners and spokes than that can't be told apart.
+  constexpr double CORNER = 3, SPOKE = 6;
+  auto every = [&](double pixels) {
+    return std::max<std::size_t>(
+        1, static_cast<std::size_t>(pixels * static_cast<double>(spokes) / (2 * pi * radius)));
+  };
   auto ring = [&](double value) {
     QPolygonF polygon;
-    for (std::size_t i = 0; i < spokes; i++) polygon << at(i, value);
+    for (std::size_t i = 0; i < spokes; i += every(CORNER)) polygon << at(i, value);
     return polygon;
   };
 
@@ -119,45 +184,46 @@ void paintSpokes(Canvas& canvas) {
   canvas.painter.setBrush(Qt::NoBrush);
   canvas.painter.setPen(QPen(canvas.theme == DARK ? canvas.look.grid : QColor(0xC4C7CC), 1));
   for (double tick : scale.ticks()) canvas.painter.drawPolygon(ring(tick));
-  for (std::size_t i = 0; i < spokes; i++) canvas.painter.drawLine(middle, at(i, scale.high));
+  for (std::size_t i = 0; i < spokes; i += every(SPOKE)) canvas.painter.drawLine(middle, at(i, scale.high));
 
   for (std::size_t l = chart.layers.size(); l-- > 0;) {
     const Layer& layer = chart.layers[l];
+    if (layer.y.empty()) continue;
     const QColor colour = canvas.colour(l);
     QColor inside = colour;
     inside.setAlphaF(0.28F);
-    QPolygonF polygon;
-    for (std::size_t i = 0; i < layer.y.size(); i++)
-      polygon << at(i, std::isfinite(layer.y[i]) ? layer.y[i] : scale.low);
+    auto corner = [&](std::size_t i) { return at(i, std::isfinite(layer.y[i]) ? layer.y[i] : scale.low); };
+    // Of neighbours at one pixel the least and the greatest show.
+    std::vector<QPointF> outline;
+    const std::size_t group = every(CORNER);
+    for (std::size_t begin = 0; begin < layer.y.size(); begin += group) {
+      const auto first = layer.y.begin() + static_cast<std::ptrdiff_t>(begin),
+                 last =
+                     layer.y.begin() + static_cast<std::ptrdiff_t>(std::min(begin + group, layer.y.size()));
+      const auto [least, greatest] = std::minmax_element(first, last);
+      outline.push_back(corner(static_cast<std::size_t>(std::min(least, greatest) - layer.y.begin())));
+      if (least != greatest)
+        outline.push_back(corner(static_cast<std::size_t>(std::max(least, greatest) - layer.y.begin())));
+    }
     canvas.painter.setBrush(inside);
-    canvas.painter.setPen(QPen(colour, layer.linewidth, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
-    canvas.painter.drawPolygon(polygon);
-    for (std::size_t i = 0; i < layer.y.size(); i++)
-      addSpot(canvas, square(polygon[static_cast<int>(i)], 12), [&](const std::string& name, int digits) {
+    canvas.painter.setPen(Qt::NoPen);
+    canvas.painter.setRenderHint(QPainter::Antialiasing, outline.size() < 400); // many corners are slow
+    canvas.painter.drawPolygon(outline.data(), static_cast<int>(outline.size()));
+    canvas.painter.setRenderHint(QPainter::Antialiasing);
+    outline.push_back(outline.front());
+    strokeLine(canvas.painter, outline, colour, layer.linewidth);
+    constexpr std::size_t MANY = 20000; // points that get a tip
+    for (std::size_t i = 0; i < std::min(layer.y.size(), MANY); i++)
+      addSpot(canvas, square(corner(i), 12), [&](const std::string& name, int digits) {
         if (name == "dataSetName") return layer.name;
         if (name == "label") return i < chart.x.labels.size() ? chart.x.labels[i] : std::string();
         return number(layer.y[i], digits);
       });
   }
   for (double tick : scale.ticks())
-    writeText(canvas, labelFont(), canvas.look.label, at(0, tick) - QPointF(5, 0),
+    writeOver(canvas, labelFont(), canvas.look.label, at(0, tick) - QPointF(5, 0),
               Qt::AlignRight | Qt::AlignVCenter, shown(number(tick)));
-  for (std::size_t i = 0; i < std::min(spokes, chart.x.labels.size()); i++) {
-    const double angle = 2 * pi * static_cast<double>(i) / static_cast<double>(spokes),
-                 side = std::sin(angle);
-    const QPointF place = middle + (radius + 8) * QPointF(side, -std::cos(angle));
-    const int flags = (side > 0.1    ? Qt::AlignLeft
-                       : side < -0.1 ? Qt::AlignRight
-                                     : Qt::AlignHCenter) |
-                      (std::cos(angle) > 0.9    ? Qt::AlignBottom
-                       : std::cos(angle) < -0.9 ? Qt::AlignTop
-                                                : Qt::AlignVCenter);
-    const double room = side > 0.1    ? chart.width - place.x() - 4
-                        : side < -0.1 ? place.x() - 4
-                                      : 2 * std::min(place.x(), chart.width - place.x());
-    writeText(canvas, boldFont(), canvas.look.text, place, flags,
-              fitted(boldFont(), shown(chart.x.labels[i]), room));
-  }
+  paintSpokeLabels(canvas, middle, radius, spokes);
 }
 
 } // namespace chartkit

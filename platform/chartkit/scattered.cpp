@@ -192,6 +192,26 @@ Slopes slopesOf(const std::vector<int>& corners, const std::vector<double>& x, c
   return slopes;
 }
 
+// The convex hull.
+std::vector<Place> borderOf(const std::vector<double>& x, const std::vector<double>& y) { // in order of x
+  std::vector<Place> border;
+  auto add = [&](std::size_t i, std::size_t begin) {
+    const Place place{x[i], y[i]};
+    while (border.size() > begin + 1) {
+      const Place &a = border[border.size() - 2], &b = border.back();
+      if ((b.column - a.column) * (place.row - a.row) - (b.row - a.row) * (place.column - a.column) > 0)
+        break;
+      border.pop_back();
+    }
+    border.push_back(place);
+  };
+  for (std::size_t i = 0; i < x.size(); i++) add(i, 0);
+  const std::size_t upper = border.size() - 1;
+  for (std::size_t i = x.size() - 1; i-- > 0;) add(i, upper);
+  border.pop_back();
+  return border;
+}
+
 } // namespace
 
 std::vector<int> triangulate(const std::vector<double>& x, const std::vector<double>& y) {
@@ -219,7 +239,8 @@ Samples sampleSurface(std::vector<double> x, std::vector<double> y, std::vector<
   const Slopes slope = slopesOf(corners, x, y, z);
   const auto [least, greatest] = std::minmax_element(z.begin(), z.end());
 
-  Samples samples{columns, rows, std::vector<double>(static_cast<std::size_t>(columns) * rows, NAN)};
+  Samples samples{columns, rows, std::vector<double>(static_cast<std::size_t>(columns) * rows, NAN),
+                  borderOf(x, y)};
   for (std::size_t t = 0; t < corners.size(); t += 3) {
     const int a = corners[t], b = corners[t + 1], c = corners[t + 2];
     const double area = (x[b] - x[a]) * (y[c] - y[a]) - (y[b] - y[a]) * (x[c] - x[a]);
@@ -253,6 +274,27 @@ Samples sampleSurface(std::vector<double> x, std::vector<double> y, std::vector<
             std::clamp(value, *least, *greatest);
       }
   }
+  return samples;
+}
+
+Samples extended(Samples samples) {
+  const std::vector<double> inside = samples.values;
+  auto at = [&](int column, int row) {
+    return inside[static_cast<std::size_t>(row) * samples.columns + column];
+  };
+  for (int row = 0; row < samples.rows; row++)
+    for (int column = 0; column < samples.columns; column++) {
+      if (!std::isnan(at(column, row))) continue;
+      double sum = 0;
+      int count = 0;
+      for (int r = std::max(row - 1, 0); r <= std::min(row + 1, samples.rows - 1); r++)
+        for (int c = std::max(column - 1, 0); c <= std::min(column + 1, samples.columns - 1); c++)
+          if (!std::isnan(at(c, r))) {
+            sum += at(c, r);
+            count++;
+          }
+      if (count > 0) samples.values[static_cast<std::size_t>(row) * samples.columns + column] = sum / count;
+    }
   return samples;
 }
 

@@ -5,9 +5,14 @@
 
 namespace chartkit {
 
+struct Place {
+  double column, row;
+};
+
 struct Samples {
   int columns = 0, rows = 0;
   std::vector<double> values; // row by row, the lowest y first; NAN outside of the points
+  std::vector<Place> border;  // around the points, counterclockwise
   double at(int column, int row) const { return values[static_cast<std::size_t>(row) * columns + column]; }
 };
 
@@ -18,5 +23,8 @@ std::vector<int> triangulate(const std::vector<double>& x, const std::vector<dou
 // At the grid's corners and between; the values never leave the range of the data. Empty: no surface.
 Samples sampleSurface(std::vector<double> x, std::vector<double> y, std::vector<double> z, double left,
                       double right, double bottom, double top, int columns, int rows);
+
+// The same with values at the places next to the border, so that it can be cut there.
+Samples extended(Samples samples);
 
 } // namespace chartkit

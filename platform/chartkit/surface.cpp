@@ -53,14 +53,51 @@ void paintBox(Canvas& canvas, const Space& space) {
   }
 }
 
+struct Corner { // of a piece of the surface: where on the grid, and how high
+  double column, row, height;
+};
+
+// What of a piece lies where `side`, which is linear, isn't negative.
+template <class SIDE>
+std::vector<Corner> cut(const std::vector<Corner>& piece, SIDE&& side) {
+  std::vector<Corner> rest;
+  for (std::size_t i = 0; i < piece.size(); i++) {
+    const Corner &a = piece[i], &b = piece[(i + 1) % piece.size()];
+    const double sidea = side(a), sideb = side(b);
+    if (sidea >= 0) rest.push_back(a);
+    if ((sidea < 0) == (sideb < 0)) continue;
+    const double share = sidea / (sidea - sideb);
+    rest.push_back({a.column + share * (b.column - a.column), a.row + share * (b.row - a.row),
+                    a.height + share * (b.height - a.height)});
+  }
+  return rest;
+}
+
+std::vector<Corner> insideBorder(std::vector<Corner> piece, const std::vector<Place>& border) {
+  for (std::size_t i = 0; i < border.size() && piece.size() > 2; i++) {
+    const Place &a = border[i], &b = border[(i + 1) % border.size()];
+    auto side = [&](const Corner& c) {
+      return (b.column - a.column) * (c.row - a.row) - (b.row - a.row) * (c.column - a.column) + 1e-9;
+    };
+    if (std::any_of(piece.begin(), piece.end(), [&](const Corner& c) { return side(c) < 0; }))
+      piece = cut(piece, side);
+  }
+  return piece;
+}
+
 // Numbers along an edge of the box, and its title beyond them.
 void paintEdge(Canvas& canvas, const Axis& axis, const Scale& scale, QPointF from, QPointF to, QPointF out,
                int flags) {
-  double widest = 0;
+  const double length = std::hypot(to.x() - from.x(), to.y() - from.y());
+  QPointF aside = QPointF(from.y() - to.y(), to.x() - from.x()) / std::max(length, 1.0);
+  if (QPointF::dotProduct(aside, out) < 0) aside = -aside;
+  double away = 0; // how far the numbers reach
   for (double tick : scale.ticks()) {
     const QPointF at = from + (to - from) * scale.place(tick, 0, 1);
     const QString text = shown(tickText(axis, scale, tick));
-    widest = std::max(widest, widthOf(labelFont(), text));
+    const QRectF place = textPlace(labelFont(), out * 7, flags, text);
+    for (const QPointF& corner : {place.topLeft(), place.topRight(), place.bottomLeft(), place.bottomRight()})
+      away = std::max(away, QPointF::dotProduct(corner, aside));
     canvas.painter.setPen(canvas.look.axis);
     canvas.painter.drawLine(at, at + out * 4);
     writeText(canvas, labelFont(), canvas.look.label, at + out * 7, flags, text);
@@ -71,20 +108,96 @@ void paintEdge(Canvas& canvas, const Axis& axis, const Scale& scale, QPointF fro
   double angle = std::atan2(to.y() - from.y(), to.x() - from.x()) * 180 / std::numbers::pi;
   if (angle > 90) angle -= 180;
   if (angle < -90) angle += 180;
-  const double away = flags & Qt::AlignVCenter ? widest + 20 : 30;
-  const double length = std::hypot(to.x() - from.x(), to.y() - from.y());
-  writeText(canvas, boldFont(), canvas.look.text, (from + to) / 2 + out * away,
-            Qt::AlignHCenter | Qt::AlignVCenter,
-            fitted(boldFont(), shown(axis.title), std::max(length, 80.0)), angle);
+  const QString title = fitted(boldFont(), shown(axis.title), std::max(length, 80.0));
+  const QPointF middle = (from + to) / 2 + aside * (away + 8),
+                half = (to - from) / std::max(length, 1.0) * (widthOf(boldFont(), title) / 2);
+  const QRectF window = QRectF(0, 0, canvas.chart.width, canvas.chart.height).adjusted(6, 6, -6, -6);
+  if (window.contains(middle - half) && window.contains(middle + half))
+    writeText(canvas, boldFont(), canvas.look.text, middle, Qt::AlignHCenter | Qt::AlignVCenter, title,
+              angle);
+}
+
+constexpr int CELLS = 80;
+
+// Points that have no surface between them.
+void paintHeights(Canvas& canvas, const Space& space, const Layer& layer) {
+  canvas.painter.setPen(Qt::NoPen);
+  for (std::size_t i = 0; i < std::min({layer.x.size(), layer.y.size(), layer.z.size()}); i++) {
+    if (!std::isfinite(layer.x[i] + layer.y[i] + layer.z[i])) continue;
+    canvas.painter.setBrush(heightColour(space.w(layer.z[i])));
+    canvas.painter.drawEllipse(space.at(space.u(layer.x[i]), space.v(layer.y[i]), space.w(layer.z[i])), 4, 4);
+  }
+}
+
+// From back to front, so that what is nearer covers what lies behind.
+void paintCells(Canvas& canvas, const Space& space, const Samples& samples) {
+  constexpr int MESH = 10;
+  QPainter& painter = canvas.painter;
+  auto onScreen = [&](const Corner& c) {
+    return space.at(c.column / CELLS, c.row / CELLS, space.w(c.height));
+  };
+  auto paintPiece = [&](const std::vector<Corner>& piece, const QColor& colour) {
+    if (piece.size() < 3) return;
+    QPolygonF shape;
+    for (const Corner& corner : piece) shape << onScreen(corner);
+    painter.setPen(QPen(colour, 0.7)); // closes the seams
+    painter.setBrush(colour);
+    painter.drawConvexPolygon(shape);
+  };
+  for (int row = CELLS - 1; row >= 0; row--)
+    for (int column = CELLS - 1; column >= 0; column--) {
+      std::vector<Corner> cell;
+      double sum = 0;
+      for (auto [dx, dy] : {std::pair(0, 0), std::pair(1, 0), std::pair(1, 1), std::pair(0, 1)}) {
+        const double value = samples.at(column + dx, row + dy);
+        if (std::isnan(value)) continue;
+        cell.push_back({double(column + dx), double(row + dy), value});
+        sum += value;
+      }
+      const bool whole = cell.size() == 4;
+      const double mean = sum / static_cast<double>(cell.size());
+      cell = insideBorder(std::move(cell), samples.border);
+      if (cell.size() < 3) continue;
+      if (canvas.chart.shaded) {
+        QColor colour = heightColour(space.w(mean));
+        if (whole) { // lit from the upper left
+          const double slope = (samples.at(column + 1, row) - samples.at(column, row) +
+                                samples.at(column, row + 1) - samples.at(column, row)) /
+                               (space.z.high - space.z.low) * CELLS;
+          colour = slope > 0 ? colour.lighter(100 + std::min(18, static_cast<int>(slope * 6)))
+                             : colour.darker(100 + std::min(30, static_cast<int>(-slope * 10)));
+        }
+        paintPiece(cell, colour);
+      } else { // each step of the heights has its colour
+        const auto [low, high] = std::minmax_element(
+            cell.begin(), cell.end(), [](const Corner& a, const Corner& b) { return a.height < b.height; });
+        const double step = space.z.step, last = std::floor(high->height / step);
+        for (double band = std::floor(low->height / step); band <= last; band++) {
+          const double from = band * step, to = from + step;
+          paintPiece(cut(cut(cell, [&](const Corner& c) { return c.height - from; }),
+                         [&](const Corner& c) { return to - c.height; }),
+                     heightColour(space.w(from + step / 2)));
+        }
+      }
+      painter.setPen(QPen(QColor(0, 0, 0, 110), 0.8));
+      for (std::size_t i = 0; i < cell.size(); i++) {
+        const Corner &a = cell[i], &b = cell[(i + 1) % cell.size()];
+        if ((row % MESH == 0 && a.row == row && b.row == row) ||
+            (column % MESH == 0 && a.column == column && b.column == column))
+          painter.drawLine(onScreen(a), onScreen(b));
+      }
+    }
 }
 
 } // namespace
 
 void paintSurface(Canvas& canvas) {
-  constexpr int CELLS = 80;
   const Chart& chart = canvas.chart;
   const Layer& layer = chart.layers[0];
-  const QRectF plot = canvas.plot();
+  QRectF plot = canvas.plot();
+  const double least = std::min(60.0, chart.height / 4.0); // of a low window the surface takes more
+  const double lower = std::max(0.0, least - plot.height()) / 2, depth = std::max<double>(chart.depth, least);
+  plot.adjust(0, -lower, 0, lower);
   if (plot.width() < 10 || plot.height() < 10) return;
   Range rangex, rangey, rangez;
   rangex.add(layer.x);
@@ -97,71 +210,46 @@ void paintSurface(Canvas& canvas) {
       ends.low = range.low;
       ends.high = range.high;
     }
-    return chooseScale(ends, range, pixels, DATA, false);
+    return chooseAcross(ends, range, pixels);
   };
   Axis upright = chart.z;
   upright.spacing = 26;
-  const Space space{plot.center(),
-                    plot.width(),
-                    static_cast<double>(chart.depth),
-                    plot.height(),
-                    exact(chart.x, rangex, plot.width()),
-                    exact(chart.y, rangey, chart.depth),
-                    chooseScale(upright, rangez, plot.height(), ROUND, false)};
+  Space space{plot.center(),
+              plot.width(),
+              depth,
+              plot.height(),
+              exact(chart.x, rangex, plot.width()),
+              exact(chart.y, rangey, depth),
+              chooseScale(upright, rangez, plot.height(), ROUND, false)};
+  // In a low window a wide box would reach below it, in a narrow one a deep box to the left.
+  constexpr double SMALLER = 0.9, LEAST = 30, ABOVE = 24, BELOW = 45, BESIDE = 30;
+  const double numbers = widestNumber(chart.z, space.z) + BESIDE;
+  while (space.width > LEAST &&
+         (space.at(0, 0, 0).y() > chart.height - BELOW || space.at(1, 1, 1).y() < ABOVE))
+    space.width *= SMALLER;
+  while (space.depth > LEAST && space.at(0, 1, 0).x() < numbers) space.depth *= SMALLER;
+  space.x = exact(chart.x, rangex, space.width);
+  space.y = exact(chart.y, rangey, space.depth);
   paintBox(canvas, space);
 
-  const Samples samples = sampleSurface(layer.x, layer.y, layer.z, space.x.low, space.x.high, space.y.low,
-                                        space.y.high, CELLS + 1, CELLS + 1);
-  QPainter& painter = canvas.painter;
-  auto corner = [&](int column, int row) {
-    return space.at(double(column) / CELLS, double(row) / CELLS, space.w(samples.at(column, row)));
-  };
-  if (samples.values.empty()) {
-    for (std::size_t i = 0; i < std::min({layer.x.size(), layer.y.size(), layer.z.size()}); i++) {
-      if (!std::isfinite(layer.x[i] + layer.y[i] + layer.z[i])) continue;
-      painter.setPen(Qt::NoPen);
-      painter.setBrush(heightColour(space.w(layer.z[i])));
-      painter.drawEllipse(space.at(space.u(layer.x[i]), space.v(layer.y[i]), space.w(layer.z[i])), 4, 4);
-    }
-  } else {
-    // From back to front, so that what is nearer covers what lies behind.
-    for (int row = CELLS - 1; row >= 0; row--)
-      for (int column = CELLS - 1; column >= 0; column--) {
-        QPolygonF cell;
-        double sum = 0;
-        for (auto [dx, dy] : {std::pair(0, 0), std::pair(1, 0), std::pair(1, 1), std::pair(0, 1)}) {
-          const double value = samples.at(column + dx, row + dy);
-          if (std::isnan(value)) continue;
-          cell << corner(column + dx, row + dy);
-          sum += value;
-        }
-        if (cell.size() < 3) continue;
-        const double mean = sum / static_cast<double>(cell.size());
-        QColor colour = heightColour(
-            chart.shaded ? space.w(mean) : space.w((std::floor(mean / space.z.step) + 0.5) * space.z.step));
-        if (chart.shaded && cell.size() == 4) { // lit from the upper left
-          const double slope = (samples.at(column + 1, row) - samples.at(column, row) +
-                                samples.at(column, row + 1) - samples.at(column, row)) /
-                               (space.z.high - space.z.low) * CELLS;
-          colour = slope > 0 ? colour.lighter(100 + std::min(18, static_cast<int>(slope * 6)))
-                             : colour.darker(100 + std::min(30, static_cast<int>(-slope * 10)));
-        }
-        painter.setPen(QPen(colour, 0.7)); // closes the seams
-        painter.setBrush(colour);
-        painter.drawConvexPolygon(cell);
-        constexpr int MESH = 10;
-        painter.setPen(QPen(QColor(0, 0, 0, 110), 0.8));
-        if (cell.size() == 4 && row % MESH == 0) painter.drawLine(cell[0], cell[1]);
-        if (cell.size() == 4 && column % MESH == 0) painter.drawLine(cell[0], cell[3]);
-      }
-  }
+  const Samples samples = extended(sampleSurface(layer.x, layer.y, layer.z, space.x.low, space.x.high,
+                                                 space.y.low, space.y.high, CELLS + 1, CELLS + 1));
+  if (samples.values.empty())
+    paintHeights(canvas, space, layer);
+  else
+    paintCells(canvas, space, samples);
   paintEdge(canvas, chart.x, space.x, space.at(0, 0, 0), space.at(1, 0, 0), {0.35, 0.94},
             Qt::AlignHCenter | Qt::AlignTop);
   paintEdge(canvas, chart.y, space.y, space.at(0, 0, 0), space.at(0, 1, 0), {-0.8, 0.6},
             Qt::AlignRight | Qt::AlignTop);
   paintEdge(canvas, chart.z, space.z, space.at(0, 1, 0), space.at(0, 1, 1), {-1, 0},
             Qt::AlignRight | Qt::AlignVCenter);
-  paintColourBar(canvas, space.z, !chart.shaded);
+  constexpr double TITLE = 36;
+  const Box& bar = chart.colourbar;
+  const double beside = space.at(0, 1, 0).x() - widestNumber(chart.z, space.z) - TITLE;
+  paintColourBar(
+      canvas, space.z, !chart.shaded,
+      QRectF(std::min<double>(bar.left, beside - bar.width), plot.top(), bar.width, plot.height()));
 }
 
 } // namespace chartkit

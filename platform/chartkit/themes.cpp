@@ -78,12 +78,16 @@ double widthOf(const QFont& font, const QString& text) {
   return QFontMetricsF(font).horizontalAdvance(text);
 }
 
-QString fitted(const QFont& font, const QString& text, double width) {
-  return QFontMetricsF(font).elidedText(text, Qt::ElideRight, width);
+QString fitted(const QFont& font, const QString& text, double width, Qt::TextElideMode mode) {
+  return QFontMetricsF(font).elidedText(text, mode, width);
 }
 
-int textwidth(const std::string& text) {
-  return static_cast<int>(std::ceil(widthOf(labelFont(), shown(text))));
+int widestLabel(const std::vector<std::string>& labels) {
+  constexpr std::size_t MANY = 2000; // only a few of them will be written
+  double widest = 0;
+  for (std::size_t i = 0; i < labels.size(); i += 1 + labels.size() / MANY)
+    widest = std::max(widest, widthOf(labelFont(), shown(labels[i])));
+  return static_cast<int>(std::ceil(widest));
 }
 
 } // namespace chartkit

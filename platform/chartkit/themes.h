@@ -25,7 +25,8 @@ QFont labelFont();
 
 QString shown(const std::string& text); // as Qt takes it
 double widthOf(const QFont& font, const QString& text);
-// The text, or as much of it as fits, with "…" behind it.
-QString fitted(const QFont& font, const QString& text, double width);
+// The text, or as much of it as fits, with "…" for the rest. Names often differ in their ends only: shorten
+// them in the middle.
+QString fitted(const QFont& font, const QString& text, double width, Qt::TextElideMode mode = Qt::ElideRight);
 
 } // namespace chartkit

@@ -118,115 +118,113 @@ double ANNUITY(double rate, double periods) {
 
 // A function of one, two or three numbers written in place.
 #define F(EXPRESSION) [](const double* x, int) -> double { return EXPRESSION; }
-#define DISTRIBUTIONROWS(NAME, COUNT, CODE, PDF, INV, CDF, SCPDF, SCINV, SCCDF)                              \
-  {#NAME "PDF", COUNT, PDF, SCPDF, DIST<CODE, DIST_DENSITY>, nullptr, CODE, DIST_DENSITY},                   \
-      {#NAME "INV", COUNT, INV, SCINV, DIST<CODE, DIST_INVERSE>, nullptr, CODE, DIST_INVERSE}, {             \
-#NAME "CDF", COUNT, CDF, SCCDF, DIST < CODE, DIST_CUMULATIVE>, nullptr, CODE, DIST_CUMULATIVE            \
+#define DISTRIBUTIONROWS(NAME, COUNT, CODE, SCPDF, SCINV, SCCDF)                                             \
+  {#NAME "PDF", COUNT, SCPDF, DIST<CODE, DIST_DENSITY>, nullptr, CODE, DIST_DENSITY},                        \
+      {#NAME "INV", COUNT, SCINV, DIST<CODE, DIST_INVERSE>, nullptr, CODE, DIST_INVERSE}, {                  \
+#NAME "CDF", COUNT, SCCDF, DIST < CODE, DIST_CUMULATIVE>, nullptr, CODE, DIST_CUMULATIVE                 \
   }
 
 // search is left out where it is the routine itself. Of two rows with the same scalar opcode the first
 // counts.
 constexpr NUMERICFUNCTION ROWS[] = {
-    {"NEGATE", 1, 21, SC_NEGATE, F(-x[0])},
-    {"NOT", 1, 22, SC_NOT, F(x[0] == 0)},
-    {"ADD", 2, 31, SC_PLUS, F(x[0] + x[1])},
-    {"SUB", 2, 32, SC_MINUS, F(x[0] - x[1])},
-    {"MUL", 2, 33, SC_MULTIPLY, F(x[0] * x[1])},
-    {"DIV", 2, 34, SC_DIVIDE, CALL<DIVIDE>},
-    {"POW", 2, 35, SC_POWER, CALL<POWER>},
-    {"CMPEQ", 2, 36, SC_EQUAL, F(x[0] == x[1])},
-    {"CMPNE", 2, 37, SC_NOTEQUAL, F(x[0] != x[1])},
-    {"CMPLE", 2, 38, SC_LTOREQ, F(x[0] <= x[1])},
-    {"CMPGE", 2, 39, SC_GTOREQ, F(x[0] >= x[1])},
-    {"CMPLT", 2, 40, SC_LTHAN, F(x[0] < x[1])},
-    {"CMPGT", 2, 41, SC_GTHAN, F(x[0] > x[1])},
-    {"AND", 2, 42, SC_AND, F(x[0] != 0 && x[1] != 0)},
-    {"OR", 2, 43, SC_OR, F(x[0] != 0 || x[1] != 0)},
-    {"MAX", 2, 44, 0, GREATEST},
-    {"MIN", 2, 45, 0, LEAST},
-    {"ABS", 1, 51, SC_ABS, F(std::fabs(x[0]))},
-    {"SIN", 1, 52, SC_SIN, F(std::sin(x[0]))},
-    {"COS", 1, 53, SC_COS, F(std::cos(x[0]))},
-    {"TAN", 1, 54, SC_TAN, F(std::tan(x[0]))},
-    {"LOG", 1, 55, SC_LN, F(x[0] < TINY ? UNDEFINED : std::log(x[0]))},
-    {"EXP", 1, 56, SC_EXP, CALL<EXPONENTIAL>, CALL<EXPONENTIALINSIDE>},
-    {"FPA", 2, 57, SC_FPA, CALL<ANNUITY>},
-    {"FPL", 2, 58, SC_FPL, F(x[0] >= 0 && x[1] >= 0 ? std::pow(1 + x[0], -x[1]) : UNDEFINED)},
-    {"PSN", 1, 59, SC_PSN, CALL<PSNEVAL>},
-    {"PSL", 1, 60, SC_PSL, CALL<PSLEVAL>},
-    {"PBN", 3, 61, SC_EP_PBN, CALL<PBNEVAL>},
-    {"PEL", 2, 62, SC_PEL, CALL<PELEVAL>},
-    {"PEB", 2, 63, SC_PEB, CALL<PEBEVAL>},
-    {"PPS", 2, 64, SC_PPS, CALL<PPSEVAL>},
-    {"PPL", 2, 65, SC_PPL, CALL<PPLEVAL>},
-    {"PFS", 3, 66, SC_PFS, CALL<PFSEVAL>},
-    {"PTD", 2, 67, SC_PTD, DIST<DIST_STUDENT, DIST_CUMULATIVE>, nullptr, DIST_STUDENT, DIST_CUMULATIVE},
-    {"PCX", 2, 68, SC_PCX, DIST<DIST_CHISQUARE, DIST_CUMULATIVE>, nullptr, DIST_CHISQUARE, DIST_CUMULATIVE},
-    {"PFD", 3, 69, SC_PFD, DIST<DIST_F, DIST_CUMULATIVE>, nullptr, DIST_F, DIST_CUMULATIVE},
-    {"LGM", 1, 70, SC_LGM, CALL<LGMEVAL>},
-    {"SIGN", 1, 71, SC_SIGN, F((x[0] > 0) - (x[0] < 0))},
-    {"FLOOR", 1, 72, SC_FLOOR, CALL<TOLINT>},
-    {"PHG", 4, 73, SC_PHG, CALL<PHGEVAL>},
-    {"WRAP", 2, 74, SC_WRAP, CALL<WRAP>},
-    {"SMAX", -1, 75, SC_MAX, GREATEST},
-    {"SMIN", -1, 76, SC_MIN, LEAST},
-    {"RAND", 1, 77, SC_RAND, CALL<RANDNEXT>},
-    {"POSD", -1, 0, SC_EP_POSD, LEASTEIGENVALUE},
-    {"IF", 3, 80, SC_IF, F(x[0]<0 || x[0]> 0 ? x[1] : x[2])},
-    {"SQRT", 1, 81, SC_SQRT, F(std::sqrt(x[0]))},
-    {"POWFN", 2, 82, SC_POWER, CALL<POWER>},
-    {"SQR", 1, 83, SC_SQR, F(x[0] * x[0])},
-    {"MOD", 2, 84, SC_MOD, F(std::fabs(x[1]) < TINY ? UNDEFINED : std::fmod(x[0], x[1]))},
-    {"NORMSINV", 1, 107, SC_NORMSINV, CALL<NORMSINVERSE>},
-    {"LOG10", 1, 108, SC_LOG10, F(x[0] < TINY ? UNDEFINED : std::log10(x[0]))},
-    {"PI", 0, 109, SC_PI, [](const double*, int) { return 3.141592653589793; }},
-    {"ATAN2", 2, 110, SC_ATAN2, F(x[0] == 0 && x[1] == 0 ? UNDEFINED : std::atan2(x[0], x[1]))},
-    {"ATAN", 1, 111, SC_ATAN, F(std::atan(x[0]))},
-    {"ASIN", 1, 112, SC_ASIN, F(std::asin(x[0]))},
-    {"ACOS", 1, 113, SC_ACOS, F(std::acos(x[0]))},
-    {"NORMSDENS", 1, 114, SC_NORMSDENS, CALL<NORMSDENSITY>},
-    {"NORMINV", 3, 115, SC_NORMINV, CALL<NORMINVERSE>},
-    {"TRIAINV", 4, 116, SC_TRIAINV, CALL<TRIAINVERSE>},
-    {"EXPOINV", 2, 117, SC_EXPOINV, CALL<EXPOINVERSE>},
-    {"UNIFINV", 3, 118, SC_UNIFINV, CALL<UNIFINVERSE>},
-    {"MULTINV", -1, 119, SC_MULTINV, DISCRETEVALUE},
-    {"SINH", 1, 120, SC_SINH, F(std::sinh(x[0]))},
-    {"COSH", 1, 121, SC_COSH, F(std::cosh(x[0]))},
-    {"TANH", 1, 122, SC_TANH, F(std::tanh(x[0]))},
-    {"ASINH", 1, 123, SC_ASINH, F(std::asinh(x[0]))},
-    {"ACOSH", 1, 124, SC_ACOSH, F(std::acosh(x[0]))},
-    {"ATANH", 1, 125, SC_ATANH, F(std::fabs(x[0]) < 1 ? std::atanh(x[0]) : UNDEFINED)},
-    {"LOGB", 2, 126, SC_LOGB,
-     F(x[0] > 0 && x[1] > 0 && x[1] != 1 ? std::log(x[0]) / std::log(x[1]) : UNDEFINED)},
-    DISTRIBUTIONROWS(PBETA, 3, DIST_BETA, 171, 193, 215, SC_EP_BTDENS, SC_EP_PBTINV, SC_EP_PBT),
-    DISTRIBUTIONROWS(PCACY, 3, DIST_CAUCHY, 172, 194, 216, SC_EP_CCDENS, SC_EP_PCCINV, SC_EP_PCC),
-    DISTRIBUTIONROWS(PCHIS, 2, DIST_CHISQUARE, 173, 195, 217, SC_EP_CXDENS, SC_EP_PCXINV, SC_PCX),
-    DISTRIBUTIONROWS(PEXPO, 2, DIST_EXPONENTIAL, 174, 196, 218, SC_EP_EXPDENS, SC_EP_EXPNINV, SC_EP_EXPN),
-    DISTRIBUTIONROWS(PFDST, 3, DIST_F, 175, 197, 219, SC_EP_FDENS, SC_EP_PFDINV, SC_PFD),
-    DISTRIBUTIONROWS(PGAMM, 3, DIST_GAMMA, 176, 198, 220, SC_EP_GADENS, SC_EP_PGAINV, SC_EP_PGA),
-    DISTRIBUTIONROWS(PGMBL, 3, DIST_GUMBEL, 177, 199, 221, SC_EP_GUDENS, SC_EP_PGUINV, SC_EP_PGU),
-    DISTRIBUTIONROWS(PLAPL, 3, DIST_LAPLACE, 178, 200, 222, SC_EP_LADENS, SC_EP_PLAINV, SC_EP_PLA),
-    DISTRIBUTIONROWS(PLGST, 3, DIST_LOGISTIC, 179, 201, 223, SC_EP_LGTDENS, SC_EP_LGTINV, SC_EP_LGT),
-    DISTRIBUTIONROWS(PLOGN, 3, DIST_LOGNORMAL, 180, 202, 224, SC_EP_LGNMDENS, SC_EP_LGNMINV, SC_EP_LGNM),
-    DISTRIBUTIONROWS(PNORM, 3, DIST_NORMAL, 181, 203, 225, SC_EP_NRMDENS, SC_EP_NRMINV, SC_EP_NRM),
-    DISTRIBUTIONROWS(PPRTO, 3, DIST_PARETO, 182, 204, 226, SC_EP_PTDENS, SC_EP_PPTINV, SC_EP_PPT),
-    DISTRIBUTIONROWS(PSTUT, 2, DIST_STUDENT, 183, 205, 227, SC_EP_TDENS, SC_EP_PTDINV, SC_PTD),
-    DISTRIBUTIONROWS(PTRIA, 4, DIST_TRIANGULAR, 184, 206, 228, SC_EP_TRIADENS, SC_EP_TRIANINV, SC_EP_TRIAN),
-    DISTRIBUTIONROWS(PUNIF, 3, DIST_UNIFORM, 185, 207, 229, SC_EP_UNIFDENS, SC_EP_UNIFMINV, SC_EP_UNIFM),
-    DISTRIBUTIONROWS(PWEIB, 3, DIST_WEIBULL, 186, 208, 230, SC_EP_WBDENS, SC_EP_PWBINV, SC_EP_PWB),
-    DISTRIBUTIONROWS(PBINO, 3, DIST_BINOMIAL, 187, 209, 231, SC_EP_BNDENS, SC_EP_PBNINV, SC_PBN),
-    DISTRIBUTIONROWS(PGEOM, 2, DIST_GEOMETRIC, 188, 210, 232, SC_EP_GEDENS, SC_EP_PGEINV, SC_EP_PGE),
-    DISTRIBUTIONROWS(PHYPG, 4, DIST_HYPERGEOMETRIC, 189, 211, 233, SC_EP_HGDENS, SC_EP_PHGINV, SC_PHG),
-    DISTRIBUTIONROWS(PLOGR, 2, DIST_LOGARITHMIC, 190, 212, 234, SC_EP_LGDENS, SC_EP_PLGINV, SC_EP_PLG),
-    DISTRIBUTIONROWS(PNEGB, 3, DIST_NEGATIVEBINOMIAL, 191, 213, 235, SC_EP_NGBNDENS, SC_EP_NGBNINV,
-                     SC_EP_NGBN),
-    DISTRIBUTIONROWS(PPOIS, 2, DIST_POISSON, 192, 214, 236, SC_EP_PSDENS, SC_EP_PPSINV, SC_PPS),
-    DISTRIBUTIONROWS(PBTBN, 4, DIST_BETABINOMIAL, 237, 238, 239, SC_EP_BBDENS, SC_EP_PBBINV, SC_EP_PBB),
-    DISTRIBUTIONROWS(PSMST, 2, DIST_STABLE, 240, 241, 242, SC_EP_PSSDENS, SC_EP_SSINV, SC_EP_PSS),
-    {"INT", 1, 296, SC_INT, CALL<TOLFLOOR>},
-    {"ROUND", 2, 297, SC_EP_ROUND, CALL<ROUNDDIGITS>},
-    {"ROUNDUP", 2, 298, SC_EP_ROUNDUP, CALL<ROUNDUPDIGITS>},
-    {"ROUNDDOWN", 2, 299, SC_EP_ROUNDDOWN, CALL<ROUNDDOWNDIGITS>},
+    {"NEGATE", 1, SC_NEGATE, F(-x[0])},
+    {"NOT", 1, SC_NOT, F(x[0] == 0)},
+    {"ADD", 2, SC_PLUS, F(x[0] + x[1])},
+    {"SUB", 2, SC_MINUS, F(x[0] - x[1])},
+    {"MUL", 2, SC_MULTIPLY, F(x[0] * x[1])},
+    {"DIV", 2, SC_DIVIDE, CALL<DIVIDE>},
+    {"POW", 2, SC_POWER, CALL<POWER>},
+    {"CMPEQ", 2, SC_EQUAL, F(x[0] == x[1])},
+    {"CMPNE", 2, SC_NOTEQUAL, F(x[0] != x[1])},
+    {"CMPLE", 2, SC_LTOREQ, F(x[0] <= x[1])},
+    {"CMPGE", 2, SC_GTOREQ, F(x[0] >= x[1])},
+    {"CMPLT", 2, SC_LTHAN, F(x[0] < x[1])},
+    {"CMPGT", 2, SC_GTHAN, F(x[0] > x[1])},
+    {"AND", 2, SC_AND, F(x[0] != 0 && x[1] != 0)},
+    {"OR", 2, SC_OR, F(x[0] != 0 || x[1] != 0)},
+    {"MAX", 2, 0, GREATEST},
+    {"MIN", 2, 0, LEAST},
+    {"ABS", 1, SC_ABS, F(std::fabs(x[0]))},
+    {"SIN", 1, SC_SIN, F(std::sin(x[0]))},
+    {"COS", 1, SC_COS, F(std::cos(x[0]))},
+    {"TAN", 1, SC_TAN, F(std::tan(x[0]))},
+    {"LOG", 1, SC_LN, F(x[0] < TINY ? UNDEFINED : std::log(x[0]))},
+    {"EXP", 1, SC_EXP, CALL<EXPONENTIAL>, CALL<EXPONENTIALINSIDE>},
+    {"FPA", 2, SC_FPA, CALL<ANNUITY>},
+    {"FPL", 2, SC_FPL, F(x[0] >= 0 && x[1] >= 0 ? std::pow(1 + x[0], -x[1]) : UNDEFINED)},
+    {"PSN", 1, SC_PSN, CALL<PSNEVAL>},
+    {"PSL", 1, SC_PSL, CALL<PSLEVAL>},
+    {"PBN", 3, SC_EP_PBN, CALL<PBNEVAL>},
+    {"PEL", 2, SC_PEL, CALL<PELEVAL>},
+    {"PEB", 2, SC_PEB, CALL<PEBEVAL>},
+    {"PPS", 2, SC_PPS, CALL<PPSEVAL>},
+    {"PPL", 2, SC_PPL, CALL<PPLEVAL>},
+    {"PFS", 3, SC_PFS, CALL<PFSEVAL>},
+    {"PTD", 2, SC_PTD, DIST<DIST_STUDENT, DIST_CUMULATIVE>, nullptr, DIST_STUDENT, DIST_CUMULATIVE},
+    {"PCX", 2, SC_PCX, DIST<DIST_CHISQUARE, DIST_CUMULATIVE>, nullptr, DIST_CHISQUARE, DIST_CUMULATIVE},
+    {"PFD", 3, SC_PFD, DIST<DIST_F, DIST_CUMULATIVE>, nullptr, DIST_F, DIST_CUMULATIVE},
+    {"LGM", 1, SC_LGM, CALL<LGMEVAL>},
+    {"SIGN", 1, SC_SIGN, F((x[0] > 0) - (x[0] < 0))},
+    {"FLOOR", 1, SC_FLOOR, CALL<TOLINT>},
+    {"PHG", 4, SC_PHG, CALL<PHGEVAL>},
+    {"WRAP", 2, SC_WRAP, CALL<WRAP>},
+    {"SMAX", -1, SC_MAX, GREATEST},
+    {"SMIN", -1, SC_MIN, LEAST},
+    {"RAND", 1, SC_RAND, CALL<RANDNEXT>},
+    {"EP_POSD", -1, SC_EP_POSD, LEASTEIGENVALUE},
+    {"IF", 3, SC_IF, F(x[0]<0 || x[0]> 0 ? x[1] : x[2])},
+    {"SQRT", 1, SC_SQRT, F(std::sqrt(x[0]))},
+    {"POWFN", 2, SC_POWER, CALL<POWER>},
+    {"SQR", 1, SC_SQR, F(x[0] * x[0])},
+    {"MOD", 2, SC_MOD, F(std::fabs(x[1]) < TINY ? UNDEFINED : std::fmod(x[0], x[1]))},
+    {"NORMSINV", 1, SC_NORMSINV, CALL<NORMSINVERSE>},
+    {"LOG10", 1, SC_LOG10, F(x[0] < TINY ? UNDEFINED : std::log10(x[0]))},
+    {"PI", 0, SC_PI, [](const double*, int) { return 3.141592653589793; }},
+    {"ATAN2", 2, SC_ATAN2, F(x[0] == 0 && x[1] == 0 ? UNDEFINED : std::atan2(x[0], x[1]))},
+    {"ATAN", 1, SC_ATAN, F(std::atan(x[0]))},
+    {"ASIN", 1, SC_ASIN, F(std::asin(x[0]))},
+    {"ACOS", 1, SC_ACOS, F(std::acos(x[0]))},
+    {"NORMSDENS", 1, SC_NORMSDENS, CALL<NORMSDENSITY>},
+    {"NORMINV", 3, SC_NORMINV, CALL<NORMINVERSE>},
+    {"TRIAINV", 4, SC_TRIAINV, CALL<TRIAINVERSE>},
+    {"EXPOINV", 2, SC_EXPOINV, CALL<EXPOINVERSE>},
+    {"UNIFINV", 3, SC_UNIFINV, CALL<UNIFINVERSE>},
+    {"MULTINV", -1, SC_MULTINV, DISCRETEVALUE},
+    {"SINH", 1, SC_SINH, F(std::sinh(x[0]))},
+    {"COSH", 1, SC_COSH, F(std::cosh(x[0]))},
+    {"TANH", 1, SC_TANH, F(std::tanh(x[0]))},
+    {"ASINH", 1, SC_ASINH, F(std::asinh(x[0]))},
+    {"ACOSH", 1, SC_ACOSH, F(std::acosh(x[0]))},
+    {"ATANH", 1, SC_ATANH, F(std::fabs(x[0]) < 1 ? std::atanh(x[0]) : UNDEFINED)},
+    {"LOGB", 2, SC_LOGB, F(x[0] > 0 && x[1] > 0 && x[1] != 1 ? std::log(x[0]) / std::log(x[1]) : UNDEFINED)},
+    DISTRIBUTIONROWS(PBETA, 3, DIST_BETA, SC_EP_BTDENS, SC_EP_PBTINV, SC_EP_PBT),
+    DISTRIBUTIONROWS(PCACY, 3, DIST_CAUCHY, SC_EP_CCDENS, SC_EP_PCCINV, SC_EP_PCC),
+    DISTRIBUTIONROWS(PCHIS, 2, DIST_CHISQUARE, SC_EP_CXDENS, SC_EP_PCXINV, SC_PCX),
+    DISTRIBUTIONROWS(PEXPO, 2, DIST_EXPONENTIAL, SC_EP_EXPDENS, SC_EP_EXPNINV, SC_EP_EXPN),
+    DISTRIBUTIONROWS(PFDST, 3, DIST_F, SC_EP_FDENS, SC_EP_PFDINV, SC_PFD),
+    DISTRIBUTIONROWS(PGAMM, 3, DIST_GAMMA, SC_EP_GADENS, SC_EP_PGAINV, SC_EP_PGA),
+    DISTRIBUTIONROWS(PGMBL, 3, DIST_GUMBEL, SC_EP_GUDENS, SC_EP_PGUINV, SC_EP_PGU),
+    DISTRIBUTIONROWS(PLAPL, 3, DIST_LAPLACE, SC_EP_LADENS, SC_EP_PLAINV, SC_EP_PLA),
+    DISTRIBUTIONROWS(PLGST, 3, DIST_LOGISTIC, SC_EP_LGTDENS, SC_EP_LGTINV, SC_EP_LGT),
+    DISTRIBUTIONROWS(PLOGN, 3, DIST_LOGNORMAL, SC_EP_LGNMDENS, SC_EP_LGNMINV, SC_EP_LGNM),
+    DISTRIBUTIONROWS(PNORM, 3, DIST_NORMAL, SC_EP_NRMDENS, SC_EP_NRMINV, SC_EP_NRM),
+    DISTRIBUTIONROWS(PPRTO, 3, DIST_PARETO, SC_EP_PTDENS, SC_EP_PPTINV, SC_EP_PPT),
+    DISTRIBUTIONROWS(PSTUT, 2, DIST_STUDENT, SC_EP_TDENS, SC_EP_PTDINV, SC_PTD),
+    DISTRIBUTIONROWS(PTRIA, 4, DIST_TRIANGULAR, SC_EP_TRIADENS, SC_EP_TRIANINV, SC_EP_TRIAN),
+    DISTRIBUTIONROWS(PUNIF, 3, DIST_UNIFORM, SC_EP_UNIFDENS, SC_EP_UNIFMINV, SC_EP_UNIFM),
+    DISTRIBUTIONROWS(PWEIB, 3, DIST_WEIBULL, SC_EP_WBDENS, SC_EP_PWBINV, SC_EP_PWB),
+    DISTRIBUTIONROWS(PBINO, 3, DIST_BINOMIAL, SC_EP_BNDENS, SC_EP_PBNINV, SC_PBN),
+    DISTRIBUTIONROWS(PGEOM, 2, DIST_GEOMETRIC, SC_EP_GEDENS, SC_EP_PGEINV, SC_EP_PGE),
+    DISTRIBUTIONROWS(PHYPG, 4, DIST_HYPERGEOMETRIC, SC_EP_HGDENS, SC_EP_PHGINV, SC_PHG),
+    DISTRIBUTIONROWS(PLOGR, 2, DIST_LOGARITHMIC, SC_EP_LGDENS, SC_EP_PLGINV, SC_EP_PLG),
+    DISTRIBUTIONROWS(PNEGB, 3, DIST_NEGATIVEBINOMIAL, SC_EP_NGBNDENS, SC_EP_NGBNINV, SC_EP_NGBN),
+    DISTRIBUTIONROWS(PPOIS, 2, DIST_POISSON, SC_EP_PSDENS, SC_EP_PPSINV, SC_PPS),
+    DISTRIBUTIONROWS(PBTBN, 4, DIST_BETABINOMIAL, SC_EP_BBDENS, SC_EP_PBBINV, SC_EP_PBB),
+    DISTRIBUTIONROWS(PSMST, 2, DIST_STABLE, SC_EP_PSSDENS, SC_EP_SSINV, SC_EP_PSS),
+    {"INT", 1, SC_INT, CALL<TOLFLOOR>},
+    {"ROUND", 2, SC_EP_ROUND, CALL<ROUNDDIGITS>},
+    {"ROUNDUP", 2, SC_EP_ROUNDUP, CALL<ROUNDUPDIGITS>},
+    {"ROUNDDOWN", 2, SC_EP_ROUNDDOWN, CALL<ROUNDDOWNDIGITS>},
 };
 
 // Not constexpr: with the sanitizers the compiler cannot compare a function's address with null.
@@ -237,31 +235,26 @@ const auto FUNCTIONS = [] {
   return rows;
 }();
 
-// Place in FUNCTIONS, -1 = none, of each opcode from first on.
-template <int COUNT>
-constexpr auto PLACES(int NUMERICFUNCTION::*code, int first) {
-  std::array<short, COUNT> places{};
+// Place in FUNCTIONS of each scalar opcode, -1 = none.
+constexpr auto PLACES = [] {
+  std::array<short, SC_LAST - SC_NOOP + 1> places{};
   places.fill(-1);
   for (int i = int(std::size(ROWS)) - 1; i >= 0; --i)
-    if (int place = ROWS[i].*code - first; place > 0) places[place] = short(i);
+    if (ROWS[i].scalar > SC_NOOP) places[ROWS[i].scalar - SC_NOOP] = short(i);
   return places;
-}
-
-constexpr auto BYOPCODE = PLACES<300>(&NUMERICFUNCTION::opcode, 0);
-constexpr auto BYSCALAR = PLACES<175>(&NUMERICFUNCTION::scalar, SC_NOOP);
-
-template <std::size_t COUNT>
-const NUMERICFUNCTION* FIND(const std::array<short, COUNT>& places, int place) {
-  return place >= 0 && place < int(COUNT) && places[place] >= 0 ? &FUNCTIONS[places[place]] : nullptr;
-}
+}();
 
 } // namespace
 
-const NUMERICFUNCTION* FUNCTIONBYOPCODE(int opcode) {
-  return FIND(BYOPCODE, opcode);
+const NUMERICFUNCTION* FUNCTIONBYNAME(std::string_view name) {
+  for (std::size_t i = 0; i < std::size(ROWS); ++i)
+    if (ROWS[i].name == name) return &FUNCTIONS[i];
+  return nullptr;
 }
+
 const NUMERICFUNCTION* FUNCTIONBYSCALAR(int scalar) {
-  return FIND(BYSCALAR, scalar - SC_NOOP);
+  int place = scalar >= SC_NOOP && scalar <= SC_LAST ? PLACES[scalar - SC_NOOP] : -1;
+  return place < 0 ? nullptr : &FUNCTIONS[place];
 }
 
 double DIVIDE(double a, double b) {

@@ -2,6 +2,8 @@
 // scalar instruction lists looks up, so that a function gives the same value wherever it is computed.
 #pragma once
 
+#include <string_view>
+
 // The engine's infinity and its logarithm.
 inline constexpr double NUMERICINF = 1e307;
 inline constexpr double NUMERICLOGINF = 706.893623549172;
@@ -11,9 +13,8 @@ inline constexpr double NUMERICLOGINF = 706.893623549172;
 using NUMERICROUTINE = double (*)(const double* argument, int count);
 
 struct NUMERICFUNCTION {
-  const char* name;                // the mnemonic of its opcode
+  std::string_view name;           // OP_... in compiled code
   int arguments;                   // -1: counted by the word behind the opcode
-  int opcode;                      // in compiled code; 0 = none
   int scalar;                      // in scalar instruction lists (SC_...); 0 = none
   NUMERICROUTINE routine;          // for statements that compute
   NUMERICROUTINE search = nullptr; // for searches of a root or an optimum, which go on from a bound where a
@@ -22,10 +23,10 @@ struct NUMERICFUNCTION {
   int kind = 0;         // DIST_DENSITY, DIST_CUMULATIVE or DIST_INVERSE
 };
 
-// The row of an opcode, null when it is no numeric function. Operators count as functions. Some scalar
-// opcodes serve two functions (Poisson, hypergeometric): then the row is the one that is continuous between
-// whole numbers.
-const NUMERICFUNCTION* FUNCTIONBYOPCODE(int opcode);
+// The row of a name or an opcode, null when it is no numeric function. Operators count as functions. Some
+// scalar opcodes serve two functions (Poisson, hypergeometric): then the row is the one that is continuous
+// between whole numbers.
+const NUMERICFUNCTION* FUNCTIONBYNAME(std::string_view name);
 const NUMERICFUNCTION* FUNCTIONBYSCALAR(int scalar);
 
 // Evaluators may compute the commonest themselves, but must agree with these.

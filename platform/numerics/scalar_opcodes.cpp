@@ -1,33 +1,12 @@
 #include "platform/numerics/scalar_opcodes.h"
 
-const char* const OPNAMETABLE[175] = {
-    "NOOP",        "PLUS",       "MINUS",       "MULTIPLY",     "DIVIDE",     "POWER",
-    "EQUAL",       "NOTEQUAL",   "LTOREQ",      "GTOREQ",       "LTHAN",      "GTHAN",
-    "AND",         "OR",         "NOT",         "PERCENT",      "POSATE",     "NEGATE",
-    "ABS",         "SQRT",       "LOG10",       "LN",           "PI",         "SIN",
-    "COS",         "TAN",        "ATAN2",       "ATAN",         "ASIN",       "ACOS",
-    "EXP",         "MOD",        "E",           "TRUE",         "IF",         "PSN",
-    "PSL",         "LGM",        "SIGN",        "FLOOR",        "FPA",        "FPL",
-    "PEL",         "PEB",        "PPS",         "PPL",          "PTD",        "PCX",
-    "WRAP",        "PBN",        "PFS",         "PFD",          "PHG",        "RAND",
-    "USER",        "SUM",        "AVG",         "MIN",          "MAX",        "NPV",
-    "EXTAND",      "EXTOR",      "PUSHNUM",     "PUSHVAR",      "NORMSDENS",  "NORMINV",
-    "TRIAINV",     "EXPOINV",    "UNIFINV",     "MULTINV",      "USER",       "SUMPROD",
-    "SUMIF",       "VLOOK",      "PUSHNUM",     "PUSHVAR",      "MULTMULT",   "SQR",
-    "SINH",        "COSH",       "TANH",        "ASINH",        "ACOSH",      "ATANH",
-    "LOGB",        "LOGX",       "LNX",         "TRUNC",        "NORMSINV",   "INT",
-    "PUSHSTR",     "VPUSHSTR",   "PUSHRNDV",    "PNORMPDF",     "PNORMCDF",   "LSQ",
-    "LNPSNX",      "LNCPSN",     "XEXPNAX",     "XNEXPMX",      "EP_PBT",     "EP_PBTINV",
-    "EP_PBNINV",   "EP_PCC",     "EP_PCCINV",   "EP_PCXINV",    "EP_EXPN",    "EP_PFDINV",
-    "EP_PGA",      "EP_PGAINV",  "EP_PGE",      "EP_PGEINV",    "EP_PGU",     "EP_PGUINV",
-    "EP_PHGINV",   "EP_PLA",     "EP_PLAINV",   "EP_PLG",       "EP_PLGINV",  "EP_LGT",
-    "EP_LGTINV",   "EP_LGNM",    "EP_LGNMINV",  "EP_NGBN",      "EP_NGBNINV", "EP_NRM",
-    "EP_PPT",      "EP_PPTINV",  "EP_PPSINV",   "EP_PTDINV",    "EP_TRIAN",   "EP_UNIFM",
-    "EP_PWB",      "EP_PWBINV",  "EP_NRMINV",   "EP_TRIANINV",  "EP_EXPNINV", "EP_UNIFMINV",
-    "EP_MLTNMINV", "EP_BTDENS",  "EP_BNDENS",   "EP_CCDENS",    "EP_CXDENS",  "EP_EXPDENS",
-    "EP_FDENS",    "EP_GADENS",  "EP_GEDENS",   "EP_GUDENS",    "EP_HGDENS",  "EP_LADENS",
-    "EP_LGDENS",   "EP_LGTDENS", "EP_LGNMDENS", "EP_NGBNDENS",  "EP_NRMDENS", "EP_PTDENS",
-    "EP_PSDENS",   "EP_TDENS",   "EP_TRIADENS", "EP_UNIFDENS",  "EP_WBDENS",  "EP_RADIANS",
-    "EP_DEGREES",  "EP_ROUND",   "EP_ROUNDUP",  "EP_ROUNDDOWN", "EP_ERF",     "EP_PBN",
-    "EP_PBB",      "EP_PBBINV",  "EP_BBDENS",   "EP_PSS",       "EP_PSSDENS", "EP_SSINV",
-    "EP_POSD"};
+const char* SCALARNAME(int opcode) {
+  switch (opcode) {
+#define SCALAROPCODE(number, constant, name)                                                                 \
+  case number:                                                                                               \
+    return name;
+#include "platform/numerics/scalar_opcode_table.inc"
+#undef SCALAROPCODE
+  }
+  return "   ???";
+}

@@ -63,6 +63,10 @@ private:
   // whole = a * b: of the two planes on each side the one that is closer at the point.
   void cutProduct(int number, int side, int whole, int a, int b) {
     const INTERVAL x = box.of(a), y = box.of(b);
+    if (a != b && (x.low == x.high || y.low == y.high)) { // a multiple of the other factor
+      const int other = x.low == x.high ? b : a;
+      return take({{whole, other}, {double(side), -side * (other == b ? x.low : y.low)}, 0, number});
+    }
     CUT closest;
     double most = -ENDLESS;
     for (bool isFirst : {true, false}) {
@@ -169,6 +173,7 @@ int addCuts(const SIMPLEPROBLEM& simple, const BOUNDS& root, const BOUNDS& box, 
 
 // The same for a product x * y on one side.
 static double productGap(INTERVAL a, INTERVAL b, int side, double x, double y) {
+  if (a.low == a.high || b.low == b.high) return 0;
   double closest = -ENDLESS;
   for (bool isFirst : {true, false}) {
     const double p = isFirst ? a.low : a.high, q = isFirst == (side > 0) ? b.low : b.high;

@@ -4,6 +4,7 @@
 #include "platform/persa/local_search.h"
 #include "platform/persa/splitting.h"
 
+#include <functional>
 #include <set>
 
 namespace persa {
@@ -15,6 +16,7 @@ public:
 
   // Takes a point of the problem's own columns if it solves the problem and is better than the best one.
   void offer(const SEARCHRESULT& found);
+  std::function<bool(const SEARCHRESULT&)> isTrue; // has the last word about points, if there is one
   // Goes on for so many boxes. True: nothing is left to search.
   bool run(int boxes);
 
@@ -83,5 +85,8 @@ private:
 
 // Solves a problem with proof. False: it has functions about which nothing can be proven.
 bool prove(MODEL& model, const PROBLEM& problem, RESULT& result);
+
+// The same for a problem with IF, comparisons or logic.
+bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result);
 
 } // namespace persa

@@ -1,4 +1,5 @@
 // Proofs of nonlinear problems: local searches find the points, boxes show that there are none better.
+#include "platform/persa/conditions.h"
 #include "platform/persa/global_search.h"
 #include "platform/persa/multistart.h"
 
@@ -10,8 +11,11 @@ namespace {
 
 class PROVER {
 public:
-  PROVER(MODEL& model, const PROBLEM& problem, RESULT& result, SIMPLEPROBLEM simple, int starts)
-      : model(model), problem(problem), result(result), simple(std::move(simple)),
+  using CHECK = std::function<bool(const SEARCHRESULT&)>;
+
+  PROVER(MODEL& model, const PROBLEM& problem, RESULT& result, SIMPLEPROBLEM simple, int starts,
+         CHECK isTrue = {})
+      : model(model), problem(problem), result(result), simple(std::move(simple)), isTrue(std::move(isTrue)),
         searches(model, problem, result, starts, true), program(searches.local.program) {}
 
   void run() {
@@ -40,6 +44,7 @@ private:
     constexpr int FEWITERATIONS = 300; // for a search that is only to find a better point
     const int mostIterations = std::exchange(program.mostIterations, FEWITERATIONS);
     tree.emplace(model, searches.local, within);
+    tree->isTrue = isTrue;
     if (!searches.best.x.empty()) tree->offer(searches.best);
     searches.onBetter = [&](const SEARCHRESULT& found) { tree->offer(found); };
     if (!searches.search(0)) return false;
@@ -107,6 +112,7 @@ private:
     program.lower.assign(problem.lower.begin(), problem.lower.end());
     program.upper.assign(problem.upper.begin(), problem.upper.end());
     const bool isAsGood = settled.outcome == OUT_SOLVED && searches.local.isFeasible(settled) &&
+                          (!isTrue || isTrue(settled)) &&
                           problem.sense * (settled.objective - tree->best.objective) <=
                               SAME * std::max(1.0, std::abs(tree->bestValue));
     searches.best = std::move(isAsGood ? settled : tree->best);
@@ -121,6 +127,7 @@ private:
   const PROBLEM& problem;
   RESULT& result;
   SIMPLEPROBLEM simple;
+  CHECK isTrue;
   MULTISTART searches;
   PROGRAM& program;
   std::optional<GLOBALSEARCH> tree;
@@ -128,12 +135,32 @@ private:
 
 } // namespace
 
-bool prove(MODEL& model, const PROBLEM& problem, RESULT& result) {
+static int startsOf(const MODEL& model) {
   constexpr int LEAST = 10;
-  const int starts = std::max(LEAST, model.parameters.whole(PAR_STARTS));
+  return std::max(LEAST, model.parameters.whole(PAR_STARTS));
+}
+
+bool prove(MODEL& model, const PROBLEM& problem, RESULT& result) {
   std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS));
-  if (simple) PROVER(model, problem, result, std::move(*simple), starts).run();
+  if (simple) PROVER(model, problem, result, std::move(*simple), startsOf(model)).run();
   return simple.has_value();
+}
+
+bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
+  CONDITIONS conditions;
+  if (!replaceConditions(model, problem, conditions)) return false;
+  std::optional<SIMPLEPROBLEM> closed =
+      withSimpleTerms(conditions.closed, model.parameters.whole(PAR_BOXTERMS));
+  if (!closed) return false;
+  // Rounding errors at the border of a condition may take a point to its other side.
+  PROGRAM original(model, problem);
+  auto isTrue = [&](const SEARCHRESULT& found) {
+    const double value = original.objective(found.x.data());
+    return std::abs(value - found.objective) <= 1e-6 * std::max(1.0, std::abs(value)) &&
+           original.violation(found.x.data()) <= original.allowed(found.x);
+  };
+  PROVER(model, conditions.strict, result, std::move(*closed), startsOf(model), isTrue).run();
+  return true;
 }
 
 } // namespace persa

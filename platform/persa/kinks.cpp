@@ -2,6 +2,8 @@
 
 #include "platform/numerics/functions.h"
 #include "platform/numerics/scalar_opcodes.h"
+#include "platform/persa/extension.h"
+#include "platform/persa/list_tree.h"
 #include "platform/persa/row_reader.h"
 
 #include <algorithm>
@@ -13,7 +15,10 @@ namespace {
 class REWRITER {
 public:
   explicit REWRITER(const PROBLEM& problem, bool hopeful)
-      : number(problem.lists.number), columns(problem.columns()), hopeful(hopeful), problem(problem) {}
+      : number(problem.lists.number), columns(problem.columns()), hopeful(hopeful), problem(problem),
+        lower(problem.lower), upper(problem.upper) {
+    impliedBounds(problem, lower, upper);
+  }
 
   void run() {
     addRow('N', -1, problem.sense);
@@ -36,13 +41,9 @@ public:
   std::vector<int> code, begin;
   std::vector<double> number;
   int columns;
+  std::vector<double> newLower, newUpper; // of those behind the problem's own
 
 private:
-  // A value of a list and the values it is computed from, which stand right before it.
-  struct NODE {
-    int opcode, operand, first;
-    std::vector<int> arguments;
-  };
   // The new column is above (L) or below (G) this part of a list, or of what it is when negated.
   struct BOUND {
     char type;
@@ -85,29 +86,14 @@ private:
   void read(int list) {
     if (list == readList) return;
     readList = list;
-    nodes.clear();
-    std::vector<int> stack;
-    const int* word = problem.lists.code.data() + problem.lists.begin[list];
-    const int* end = word + problem.lists.length[list];
-    while (word < end) {
-      NODE node{*word++, 0, int(nodes.size()), {}};
-      if (HASOPERAND(node.opcode)) node.operand = *word++;
-      if (node.opcode == SC_MARK) continue;
-      if (node.opcode != SC_PUSHNUM && node.opcode != SC_PUSHVAR) {
-        int count = HASOPERAND(node.opcode) ? node.operand : FUNCTIONBYSCALAR(node.opcode)->arguments;
-        node.arguments.assign(stack.end() - count, stack.end());
-        stack.resize(stack.size() - count);
-        if (count) node.first = nodes[node.arguments[0]].first;
-      }
-      stack.push_back(int(nodes.size()));
-      nodes.push_back(std::move(node));
-    }
+    nodes = readTree(problem.lists, list);
+    ranges = rangesOf(nodes, problem.lists.number, lower, upper);
   }
 
   // How a function moves with one of its arguments: 1 with it, -1 against it, 0 either way.
-  int direction(const NODE& node, int argument) const {
+  int direction(const LISTNODE& node, int argument) const {
     auto sign = [&](int other) {
-      const NODE& n = nodes[node.arguments[other]];
+      const LISTNODE& n = nodes[node.arguments[other]];
       double value = n.opcode == SC_PUSHNUM ? number[n.operand] : 0;
       return (value > 0) - (value < 0);
     };
@@ -134,11 +120,15 @@ private:
     std::vector<std::pair<int, int>> replaced; // node, column
     pressed[last - first] = negated ? -sign : sign;
     for (int i = last; i >= first; --i) {
-      const NODE& node = nodes[i];
+      const LISTNODE& node = nodes[i];
       int press = pressed[i - first];
       if (press == 0 && hopeful) press = node.opcode == SC_MIN ? -1 : 1;
       if (node.opcode == SC_MIN ? press < 0 : (node.opcode == SC_MAX || node.opcode == SC_ABS) && press > 0) {
         char type = press > 0 ? 'L' : 'G';
+        // Nothing is gained far beyond the values that it can have, but searches want room.
+        const double least = ranges[i].low, most = ranges[i].high;
+        newLower.push_back(type == 'L' ? -INFINITE : std::max(least - 1 - std::abs(least), -INFINITE));
+        newUpper.push_back(type == 'G' ? INFINITE : std::min(most + 1 + std::abs(most), INFINITE));
         for (int argument : node.arguments) {
           waiting.push_back({type, columns, readList, nodes[argument].first, argument, false});
           if (node.opcode == SC_ABS)
@@ -166,7 +156,9 @@ private:
 
   const bool hopeful;
   const PROBLEM& problem;
-  std::vector<NODE> nodes;
+  LARGELIST<double> lower, upper; // with what the rows imply
+  std::vector<LISTNODE> nodes;
+  std::vector<INTERVAL> ranges; // of the nodes
   int readList = -1;
   std::vector<BOUND> waiting;
 };
@@ -196,8 +188,8 @@ bool replaceKinks(MODEL& model, const PROBLEM& problem, bool hopeful, PROBLEM& s
   columns.lower = problem.lower;
   columns.upper = problem.upper;
   columns.columnType.resize(rewriter.columns, 'C');
-  columns.lower.resize(rewriter.columns, -INFINITE);
-  columns.upper.resize(rewriter.columns, INFINITE);
+  columns.lower.insert(columns.lower.end(), rewriter.newLower.begin(), rewriter.newLower.end());
+  columns.upper.insert(columns.upper.end(), rewriter.newUpper.begin(), rewriter.newUpper.end());
   ROWREADER reader(model, std::move(columns));
   reader.readFrom(rewriter.code.data(), rewriter.number.data(), int(rewriter.number.size()));
   for (size_t i = 0; i < rewriter.rowType.size(); ++i) {

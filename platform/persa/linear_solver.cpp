@@ -250,8 +250,30 @@ static void solveUnscaled(ClpSimplex& clp) {
   if (plain.status() == 0) clp = plain;
 }
 
+// Clp's presolve uses equations of two columns to write one column by the other. It goes through the whole
+// column each time, and nothing can stop it: with thousands of them around the same column it takes minutes.
+static bool hasHub(const ClpSimplex& clp) {
+  constexpr double MUCH = 2e8;
+  const CoinPackedMatrix& matrix = *clp.matrix();
+  const int* length = matrix.getVectorLengths();
+  std::vector<char> entries(clp.numberRows());
+  auto eachEntry = [&](auto visit) {
+    for (int j = 0; j < clp.numberColumns(); ++j) {
+      const CoinBigIndex begin = matrix.getVectorStarts()[j];
+      for (CoinBigIndex k = begin; k < begin + length[j]; ++k) visit(matrix.getIndices()[k], j);
+    }
+  };
+  eachEntry([&](int i, int) { entries[i] = char(std::min(entries[i] + 1, 3)); });
+  double work = 0;
+  eachEntry([&](int i, int j) {
+    if (entries[i] == 2 && clp.rowLower()[i] == clp.rowUpper()[i]) work += length[j];
+  });
+  return work > MUCH;
+}
+
 int runClp(ClpSimplex& clp, MODEL& model, int method) {
   ClpSolve options = solveOptions();
+  if (hasHub(clp)) options.setDoDoubleton(false);
   if (method == 1) options.setSolveType(ClpSolve::usePrimal);
   if (method == 2) options.setSolveType(ClpSolve::useDual);
   if (!model.parameters.whole(PAR_PRESOLVE)) options.setPresolveType(ClpSolve::presolveOff);

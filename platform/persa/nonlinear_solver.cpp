@@ -71,7 +71,14 @@ int solveGlobal(MODEL& model, const PROBLEM& problem, RESULT& result) {
   if (EVALUATOR(model, problem).isOpaque()) return ERR_NOTGLOBAL;
   const int starts = std::max(LEAST, model.parameters.whole(PAR_STARTS));
   return solveSmooth(model, problem, result, false, [&](const PROBLEM& smooth, RESULT& found) {
-    if (!prove(model, smooth, found)) MULTISTART(model, smooth, found, starts, true).run();
+    if (prove(model, smooth, found)) return model.stopCode;
+    if (proveWithConditions(model, smooth, found)) {
+      PROGRAM program(model, smooth);
+      if (restoreKinks(program, found) || model.stopCode) return model.stopCode;
+      found = RESULT();
+      found.status = STATUS_UNKNOWN;
+    }
+    MULTISTART(model, smooth, found, starts, true).run();
     return model.stopCode;
   });
 }

@@ -384,6 +384,27 @@ void measureMatrices(const PROBLEM& problem, const std::vector<MATRIXROW>& matri
 // How CSDP ends.
 enum { SOLVED = 0, NOPOINT = 1, NODUALPOINT = 2, STOPPED = 10 };
 
+// Whether there is a way along which the objective gets better for ever, from any point that solves the
+// problem: the best way within a box tells. It has to gain much while it misses hardly anything, for a miss
+// of d may bring a gain of the square root of d. Integers may go such a way in steps.
+bool improvesForever(MODEL& model, PROBLEM problem, std::vector<MATRIXROW> matrices) {
+  constexpr double MUCH = 0.05, NOTHING = 1e-7;
+  problem.constant = 0;
+  std::fill(problem.rhs.begin(), problem.rhs.end(), 0);
+  for (int j = 0; j < problem.columns(); ++j) {
+    problem.lower[j] = problem.lower[j] <= -INFINITE ? -1 : 0;
+    problem.upper[j] = problem.upper[j] >= INFINITE ? 1 : 0;
+  }
+  for (MATRIXROW& matrix : matrices)
+    for (MATRIXROW::ELEMENT& element : matrix.elements) element.value = 0;
+  double dearest = 0;
+  for (double cost : problem.cost) dearest = std::max(dearest, std::abs(cost));
+  RESULT way;
+  CSDPPROGRAM(problem, matrices).solve(model, way);
+  measureMatrices(problem, matrices, way);
+  return problem.sense * way.objective < -MUCH * dearest && way.infeasibility < NOTHING;
+}
+
 int solveExactly(MODEL& model, const PROBLEM& problem, const std::vector<MATRIXROW>& matrices,
                  RESULT& result) {
   CSDPPROGRAM program(problem, matrices);
@@ -402,11 +423,11 @@ int solveExactly(MODEL& model, const PROBLEM& problem, const std::vector<MATRIXR
     result.status = STATUS_INFEASIBLE;
     return 0;
   }
-  if (answer == NODUALPOINT) { // unbounded, if there is a point at all
-    PROBLEM pointless = problem;
-    std::fill(pointless.cost.begin(), pointless.cost.end(), 0);
+  if (answer != SOLVED && answer != STOPPED && improvesForever(model, problem, matrices)) {
+    PROBLEM costless = problem;
+    std::fill(costless.cost.begin(), costless.cost.end(), 0);
     RESULT any;
-    const int found = CSDPPROGRAM(pointless, matrices).solve(model, any);
+    const int found = CSDPPROGRAM(costless, matrices).solve(model, any);
     result.status = found == NOPOINT  ? STATUS_INFEASIBLE
                     : found == SOLVED ? STATUS_UNBOUNDED
                                       : STATUS_UNKNOWN;
@@ -490,7 +511,8 @@ int countMatrices(const PROBLEM& problem, bool& isLinearElse) {
 bool solveSemidefinite(MODEL& model, const PROBLEM& problem, bool global, RESULT& result, int& error) {
   const std::vector<MATRIXROW> matrices = readMatrices(problem);
   if (matrices.empty()) return false;
-  if (isLinearBeside(problem, matrices.size()) && !problem.hasIntegers()) {
+  const bool isLinearElse = isLinearBeside(problem, matrices.size());
+  if (isLinearElse && !problem.hasIntegers()) {
     error = solveExactly(model, problem, matrices, result);
     if (result.status == STATUS_INFEASIBLE) result.infeasibility = INFINITE; // nobody knows by how much
     if (result.status != STATUS_UNKNOWN || error) return true;
@@ -512,6 +534,10 @@ bool solveSemidefinite(MODEL& model, const PROBLEM& problem, bool global, RESULT
   if (!holdsMatrices(matrices, result.x, ROUNDING)) {
     result.status = STATUS_UNKNOWN;
     result.hasPoint = false;
+  }
+  if (isLinearElse && result.status == STATUS_LOCALOPT) {
+    TURN turn(model);
+    if (!model.stopCode && improvesForever(model, problem, matrices)) result.status = STATUS_UNBOUNDED;
   }
   return true;
 }

@@ -5,6 +5,7 @@
 #include "platform/chartkit/axes.h"
 #include "platform/chartkit/scattered.h"
 #include "tests/charts/samples.h"
+#include "tests/charts/texts.h"
 
 using chartkit::Box;
 using chartkit::Chart;
@@ -75,6 +76,58 @@ TEST(Layout, Bubbles) {
   EXPECT_EQ(chartOf(sample(BUBBLE, {{1, 2, 0, 3, 4, -1}}), 400, 300).layers.size(), 1U);
 }
 
+// What users have: long names and numbers, many series, low and narrow windows.
+TEST(Texts, CanAllBeRead) {
+  auto names = [](const std::string& stem, int count) {
+    std::vector<std::string> all;
+    for (int i = 1; i <= count; i++) all.push_back(stem + std::to_string(i));
+    return all;
+  };
+  auto waves = [](int objects, int length, double middle = 0) {
+    std::vector<std::vector<double>> all(objects);
+    for (int i = 0; i < objects * length; i++) all[i % objects].push_back(middle + 30 * std::sin(i * i));
+    return all;
+  };
+  const std::string longname = "A member whose name takes the sixty characters allowed ";
+  const struct {
+    ChartData data;
+    std::vector<std::string> labels;
+  } cases[] = {
+      {sample(BAR, waves(3, 12)), names(longname, 12)},
+      {sample(LINE, waves(40, 12)), names("WEEK_", 12)},
+      {sample(PIE, {std::vector<double>(300, 1)}), names("SHARE_", 300)},
+      {sample(RADAR, waves(2, 200)), names("WEEK_", 200)},
+      {sample(HISTO, waves(1, 500)), {}},
+      {sample(CURVE, waves(2, 20, 1.2e9), 2), {}},
+      {sample(CONTOUR, waves(3, 20, 1.2e9), 3), {}},
+      {sample(NETARC, waves(4, 12), 4), names("CITY_", 24)},
+  };
+  for (const auto& c : cases)
+    for (auto [width, height] : {std::pair(800, 560), std::pair(530, 180), std::pair(300, 400)}) {
+      ChartData data = c.data;
+      data.labels = c.labels;
+      data.legends = names("Series ", data.seriescount());
+      data.title = "Chart";
+      data.xtitle = data.ytitle = "Thousands of pieces";
+      EXPECT_EQ(unreadable(chartOf(data, width, height)).toStdString(), "")
+          << CHARTWORDS[data.type] << ' ' << width << " x " << height;
+    }
+}
+
+// Bars much finer than a pixel still show how far they reach.
+TEST(Bars, ShowHoweverManyThereAre) {
+  std::vector<double> values(100000, 1);
+  values[50000] = 10;
+  QImage image(800, 560, QImage::Format_RGB32);
+  QPainter painter(&image);
+  const Chart chart = chartOf(sample(BAR, {values}), 800, 560);
+  chartkit::paint(painter, chart);
+  auto coloured = [&](int x, int y) { return image.pixelColor(x, y).saturation() > 100; };
+  EXPECT_TRUE(coloured(200, 480));
+  EXPECT_FALSE(coloured(200, 200));
+  EXPECT_TRUE(coloured(399, 200) || coloured(400, 200) || coloured(401, 200));
+}
+
 TEST(Scales, AreRound) {
   using namespace chartkit;
   const struct {
@@ -88,6 +141,8 @@ TEST(Scales, AreRound) {
       {-3, -1, ROUND, false, "-3.25 -3 -2.75 -2.5 -2.25 -2 -1.75 -1.5 -1.25 -1 -0.75 "},
       {100, 112, ROUND, false, "98 100 102 104 106 108 110 112 114 "},
       {0, 29, DATA, false, "0 5 10 15 20 25 "},
+      {1.2e9, 1.2e9 + 3, DATA, false,
+       "1200000000 1200000000.5 1200000001 1200000001.5 1200000002 1200000002.5 1200000003 "},
   };
   for (const auto& c : cases) {
     const Scale scale = chooseScale({}, {c.low, c.high}, 400, c.ends, c.zero);

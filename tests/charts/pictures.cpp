@@ -8,6 +8,7 @@
 #include <random>
 
 #include "tests/charts/samples.h"
+#include "tests/charts/texts.h"
 
 namespace {
 
@@ -57,9 +58,18 @@ void save(ChartData data, const char* name, int width = 800, int height = 560) {
     QElapsedTimer clock;
     clock.start();
     chartkit::paint(painter, chart, look < 2 ? chartkit::LIGHT : chartkit::DARK);
-    if (look == 0) std::printf("%-28s %4lld ms\n", name, static_cast<long long>(clock.elapsed()));
+    if (look == 0)
+      std::printf("%-28s %4lld ms %s\n", name, static_cast<long long>(clock.elapsed()),
+                  qPrintable(unreadable(chart)));
     image.save(QString("%1-%2.png").arg(name).arg(look));
     sheets[look].push_back(image);
+  }
+  for (const QSize& size : {QSize(240, 160), QSize(320, 240), QSize(530, 180), QSize(300, 700),
+                            QSize(1500, 300), QSize(1900, 1000)}) {
+    chartkit::Chart chart;
+    build(ready, size.width(), size.height(), 96, chart);
+    if (const QString found = unreadable(chart); !found.isEmpty())
+      std::printf("  %d x %d: %s\n", size.width(), size.height(), qPrintable(found));
   }
 }
 
@@ -166,5 +176,79 @@ int main(int count, char** arguments) {
   slices.labels = names("Slice with a longer name ", 40);
   save(slices, "pie-40-slices");
   save(sample(SCATTER, {{1}, {2}}, 2), "scatter-one-point", 300, 200);
+  for (int length : {1000, 10000, 100000}) {
+    ChartData jagged = sample(LINE, {noise(length, -50, 100), noise(length, 0, 200), noise(length, 0, 9)});
+    jagged.legends = {"North", "South", "East"};
+    save(jagged, ("line-jagged-" + std::to_string(length)).c_str());
+    jagged.type = BAR;
+    save(jagged, ("bar-" + std::to_string(length)).c_str());
+    jagged.type = RADAR;
+    save(jagged, ("radar-" + std::to_string(length)).c_str());
+  }
+  ChartData large = sample(CURVE, {noise(20, 1.2e9, 1.2e9 + 500), noise(20, 1.2e9, 1.2e9 + 40)}, 2);
+  large.xtitle = "Cost of everything that was bought";
+  large.ytitle = "Revenue";
+  save(large, "curve-long-numbers");
+  ChartData far = heights(CONTOUR, 400);
+  for (std::size_t i = 0; i < far.values.size(); i++) far.values[i] = far.values[i] * 12345 + 1.2e9;
+  save(far, "contour-long-numbers");
+  far.type = SURFACE;
+  save(far, "surface-long-numbers");
+  ChartData billions = bars;
+  for (double& value : billions.values) value *= -123456789;
+  save(billions, "bar-billions");
+  ChartData sliver = sample(PIE, {noise(300, 1, 10)});
+  sliver.labels = names("SHARE( M", 300, ")");
+  save(sliver, "pie-300-slices");
+  ChartData wheel = sample(RADAR, {noise(200, 1, 10)});
+  wheel.labels = names("WEEK", 200);
+  save(wheel, "radar-200-spokes");
+  forty.type = BAR;
+  save(forty, "bar-40-series");
+  forty.type = RADAR;
+  save(forty, "radar-40-series");
+  std::vector<std::vector<double>> alike(6, std::vector<double>(5, 7));
+  save(sample(SCATTER, alike, 2), "scatter-all-equal");
+  save(sample(BUBBLE, alike, 3), "bubble-all-equal");
+  save(sample(BUBBLE, {{1}, {2}, {3}}, 3), "bubble-one-point");
+  save(sample(CONTOUR, {{1, 2, 3, 1, 2, 3}, {1, 1, 1, 2, 2, 2}, {5, 5, 5, 5, 5, 5}}, 3), "contour-all-equal");
+  save(sample(SURFACE, {{1, 2, 3, 1, 2, 3}, {1, 1, 1, 2, 2, 2}, {5, 5, 5, 5, 5, 5}}, 3), "surface-all-equal");
+  save(sample(RADAR, {{5, 5, NAN, 5}}), "radar-gap");
+  save(sample(HISTO, {{5, 5, 5, 5}}), "histogram-all-equal");
+  save(sample(PIE, {{5}}), "pie-one-slice");
+  save(sample(SURFACE, {{1}, {2}, {3}}, 3), "surface-one-point");
+  save(sample(CURVE, {{1}, {2}}, 2), "curve-one-point");
+  std::vector<double> x = noise(10000, 0, 1), y = noise(10000, 0, 1);
+  save(sample(CURVE, {x, y}, 2), "curve-tangled-10000");
+  save(sample(SCATTER, {x, y}, 2), "scatter-10000");
+  save(sample(BUBBLE, {x, y, noise(10000, 0, 1)}, 3), "bubble-10000");
+  save(sample(NETARC, {noise(10000, 0, 1), noise(10000, 0, 1), noise(10000, 0, 1), noise(10000, 0, 1)}, 4),
+       "network-10000");
+  save(sample(PIE, {noise(10000, 1, 2)}), "pie-10000");
+  std::vector<double> many10000 = noise(10000, 1, 2);
+  save(sample(HISTO, {many10000}), "histogram-10000");
+  longnames.type = RADAR;
+  save(longnames, "radar-long-names");
+  longnames = sample(PIE, {noise(12, 1, 3)});
+  longnames.labels = names("A member whose name takes the sixty characters allowed ", 12);
+  save(longnames, "pie-long-names");
+  setlabels(network, names("A member whose name takes the sixty characters allowed ", 24), true);
+  save(network, "network-long-names");
+
+  // Low and small windows.
+  save(bars, "low-bar", 530, 180);
+  save(line, "low-radar", 530, 180);
+  line.type = LINE;
+  save(line, "low-line", 530, 180);
+  save(pie, "low-pie", 530, 180);
+  save(histogram, "low-histogram", 530, 180);
+  save(curves, "low-curve", 530, 180);
+  save(bubbles, "low-bubble", 530, 180);
+  save(heights(CONTOUR, 400), "low-contour", 530, 180);
+  save(heights(SURFACE, 400), "low-surface", 530, 180);
+  setlabels(network, names("City ", 24), true);
+  save(network, "low-network", 530, 180);
+  save(bars, "small-bar", 240, 160);
+  save(curves, "small-curve", 240, 160);
   saveSheets();
 }

@@ -20,6 +20,11 @@ TEST(Preparation, LeavesOutWhatTheBoundsExclude) {
   EXPECT_EQ(prepare(pie, ready), CHART_FINE);
   EXPECT_EQ(ready.values, (Values{3, 2}));
 
+  pie = sample(PIE, {{3, -1, 2}});
+  pie.low = 0; // without the value that has no share
+  EXPECT_EQ(prepare(pie, ready), CHART_FINE);
+  EXPECT_EQ(ready.values, (Values{3, 2}));
+
   ChartData points = sample(SCATTER, {{1, 5, 2}, {7, 8, 9}}, 2);
   points.high = 3;
   EXPECT_EQ(prepare(points, ready), CHART_FINE);
@@ -38,6 +43,7 @@ TEST(Preparation, RefusesWhatFitsNoChart) {
       {sample(SCATTER, {{1, 2, 3, 4, 5}}), 0, CHART_INCONSISTENT},
       {sample(HISTO, {{1, 2}, {3, 4}}), -INFINITY, CHART_INCONSISTENT},
       {sample(PIE, {{1, -2}}), -INFINITY, CHART_BADVALUE},
+      {sample(PIE, {{0, 0}}), -INFINITY, CHART_UNFORMATTED},
       {sample(NETNODE, {{0, 1}, {0, 1}, {1}, {3}}, 4), -INFINITY, CHART_BADVALUE},
       {sample(NETNODE, {{0, 1}, {0, 1}, {1}}, 3), -INFINITY, CHART_INCONSISTENT},
       {ChartData(), -INFINITY, CHART_UNFORMATTED},
@@ -56,6 +62,9 @@ TEST(Preparation, FindsWhatSeriesHaveInCommon) {
   prepare(data, ready);
   EXPECT_EQ(ready.categories, (Texts{"A", "B"}));
   setlabels(data, {"COST( A)", "COST( B)", "PRICE( A)", "PRICE( E)"}, true);
+  prepare(data, ready);
+  EXPECT_TRUE(ready.categories.empty());
+  setlabels(data, {"COST( A)", "PRICE( A)", "COST( A)", "PRICE( A)"}, true); // two attributes in each series
   prepare(data, ready);
   EXPECT_TRUE(ready.categories.empty());
   setlabels(data, {"X( A, C)", "X( B, C)", "Y( A, C)", "Y( B, C)"}, true);

@@ -2,6 +2,7 @@
 #include <QClipboard>
 
 #include "gui/charts/chart_window.h"
+#include "gui/charts/solution_chart.h"
 #include "tests/gui/gui_test.h"
 
 class ChartTest : public GuiTest {
@@ -48,6 +49,7 @@ private Q_SLOTS:
     QCOMPARE(chart->data().values[999], 1.0);
     QCOMPARE(chart->data().xtitle, std::string("X"));
     QVERIFY(text(window("Solution Report - TALMO1")).contains("15")); // both variables as before
+    QCOMPARE(mainWindow().top(), chart);                              // the report doesn't hide it
   }
 
   void drawsASolution() {
@@ -62,6 +64,80 @@ private Q_SLOTS:
     QCOMPARE(data.values, (std::vector<double>{5, 3, 5, 3}));
     QCOMPARE(data.labels[1], std::string("X( B)"));
     QCOMPARE(data.title + data.legends[0], std::string("ShopShares"));
+  }
+
+  void namesTheChartThatFails() {
+    start();
+    type("SETS: S /A, B/: X; ENDSETS DATA: X = 1 -2; ENDDATA\nCALC: @CHARTPIE( 'Shares', 'L', X); ENDCALC");
+    QString told;
+    answer("TALMO", [&](QDialog& box) {
+      told = textOf(box);
+      press(box, "OK");
+    });
+    QVERIFY(solveAndFind());
+    QVERIFY(!canPick("Edit|Copy")); // there is only the message to see
+    QTRY_VERIFY2(told.contains("PIE chart \"Shares\""), qPrintable(told));
+  }
+
+  void showsAnErrorInFrontOfCharts() {
+    start();
+    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.ERRDLG = 0; });
+    type("SETS: S /A, B/: X; ENDSETS DATA: X = 1 2; ENDDATA\nCALC: @CHARTBAR( X); @CHARTCURVE( X); ENDCALC");
+    QVERIFY(solveAndFind());
+    QVERIFY(text(mainWindow().top()).contains("[Error Code:"));
+  }
+
+  // Points may stand in one attribute, and arcs have two ends with a name each.
+  void takesNamesFromSets() {
+    start();
+    type("SETS: N /P, Q/; A( N, N) /P Q, Q P/: X1, Y1, X2, Y2; T /1..3/; D /EAST, NORTH/; PT( T, D): AT; "
+         "ENDSETS\n"
+         "DATA: X1 = 1 2; Y1 = 3 4; X2 = 2 1; Y2 = 4 3; AT = 1 2 3 4 5 6; ENDDATA\n"
+         "MAX = Z; Z <= 1;");
+    pick("TALMO|Solve");
+    for (const char* names : {"X1 Y1 X2 Y2", "AT"}) {
+      SolutionRequest request;
+      request.names = names;
+      request.chart = *names == 'X' ? NETARC : SCATTER;
+      std::vector<ChartData> charts;
+      session().run(
+          [&](WORKSPACE& work, ENGINESTATE& state) { charts = collect(work, state, request, {}, ""); });
+      QCOMPARE(charts.size(), 1U);
+      if (*names == 'X')
+        QCOMPARE(charts[0].labels, (std::vector<std::string>{"P", "Q", "Q", "P"}));
+      else
+        QCOMPARE(charts[0].xtitle + '|' + charts[0].ytitle, std::string("EAST|NORTH"));
+    }
+  }
+
+  void showsAChartWhileTheEngineWorks() {
+    start();
+    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.ERRDLG = 0; });
+    type(QString(LONGMODEL).replace("ENDCALC", "@CHARTLINE( 'Costs', , , 'C', C); ENDCALC"));
+    bool shown = false, tip = false, busy = false;
+    answer("TALMO Error Message", [&](QDialog& refusal) {
+      busy = textOf(refusal).contains("busy");
+      refusal.accept();
+    });
+    QTimer watch;
+    connect(&watch, &QTimer::timeout, this, [&] {
+      auto* chart = qobject_cast<ChartWindow*>(mainWindow().top());
+      if (chart && !session().isFree()) {
+        watch.stop();
+        shown = true;
+        chart->grab();
+        for (int y = 0; y < chart->height() && !tip; y += 4)
+          tip = !chart->tipAt({chart->width() / 2, y}).isEmpty();
+        chart->parentWidget()->close();
+        pick("TALMO|Options");
+        session().interrupt();
+      }
+    });
+    watch.start(50);
+    pick("TALMO|Solve");
+    QVERIFY(shown && tip);
+    QVERIFY(busy);
+    QVERIFY(text(window("Solution Report - TALMO1")).contains("A user interrupt occurred."));
   }
 
   void drawsAllTwelve() {

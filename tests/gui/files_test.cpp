@@ -76,6 +76,29 @@ private Q_SLOTS:
     QCOMPARE(recentFiles().size(), 2);
   }
 
+  void asksBeforeItReplacesWorkOfOthers() {
+    start();
+    insert("MAX = X;");
+    answerSaveAs("dot.v2");
+    pick("File|Save");
+    QVERIFY(read("dot.v2.tm4").startsWith(marker));
+    write("a.tmt", "MAX = 1;");
+    openFile("a.tmt");
+    insert("! mine;");
+    write("a.tmt", "! somebody else's;");
+    for (const char* button : {"Cancel", "Save"}) {
+      answer("TALMO", [&](QDialog& question) {
+        QVERIFY(textOf(question).contains("Another program has changed a.tmt"));
+        picture(question, "changed");
+        press(question, button);
+      });
+      pick("File|Save");
+      QCOMPARE(read("a.tmt"), *button == 'C' ? "! somebody else's;" : "! mine;MAX = 1;");
+    }
+    insert("X");
+    pick("File|Save"); // without a question
+  }
+
   // Two windows on one file would overwrite each other's text.
   void keepsOneWindowForAFile() {
     write("one.tmt", "MAX = 1;");

@@ -76,6 +76,14 @@ private Q_SLOTS:
     QTRY_COMPARE(firstLine(), "73. Message");
     QTest::keyClick(help, Qt::Key_Escape);
     QTRY_VERIFY(!helpWindow());
+    type("MAX = X;");
+    answer("Go To Line", [&](QDialog& dialog) {
+      QVERIFY(QTest::qWaitForWindowActive(&dialog));
+      QTest::keyClick(&dialog, Qt::Key_F1);
+      QVERIFY(helpWindow());
+      dialog.reject();
+    });
+    pick("Edit|Go To Line");
   }
 };
 

@@ -102,6 +102,13 @@ private Q_SLOTS:
         keys << key;
       }
     }
+    QStringList shortcuts;
+    for (const CommandRow& row : COMMANDS) {
+      const QString keys = row.keys.sequence().toString();
+      QVERIFY2(keys.isEmpty() || !shortcuts.contains(keys), qPrintable(keys));
+      shortcuts << keys;
+    }
+    QVERIFY(shortcuts.contains("Ctrl+H"));
   }
 
   void showsWhereTheCaretIs() {

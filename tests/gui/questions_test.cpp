@@ -4,8 +4,12 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QRadioButton>
+#include <QRegularExpression>
 #include <QTreeWidget>
 
+#include "gui/charts/chart_window.h"
+#include "gui/host/solver_figures.h"
 #include "tests/gui/gui_test.h"
 
 class QuestionsTest : public GuiTest {
@@ -43,6 +47,26 @@ private Q_SLOTS:
     });
     pick("TALMO|Solve");
     QVERIFY(text(window("Solution Report - TALMO1")).contains("80.00000"));
+  }
+
+  // The time that somebody takes to answer is not the solver's.
+  void countsNoTimeOfQuestions() {
+    start();
+    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.TIMLIM = 1; });
+    type("DATA: C = ?; ENDDATA MAX = C * X; X <= 4;");
+    answer("Talmo Runtime Input", [&](QDialog& question) {
+      const double before = solverFigures().runtime;
+      QTest::qWait(1200);
+      QCOMPARE(solverFigures().runtime, before);
+      question.findChild<QLineEdit*>()->setText("5");
+      question.accept();
+    });
+    pick("TALMO|Solve");
+    const QString report = text(window("Solution Report - TALMO1"));
+    QVERIFY2(report.contains("20.00000"), qPrintable(report));
+    const QRegularExpressionMatch time =
+        QRegularExpression("Elapsed runtime seconds: +([0-9.]+)").match(report);
+    QVERIFY(time.hasMatch() && time.captured(1).toDouble() < 1);
   }
 
   void explainsErrors() {
@@ -142,6 +166,17 @@ private Q_SLOTS:
     press(offer, "View");
     window("Solution Report - TALMO1 - Solution 1");
     QVERIFY(text(window("Solution Report - TALMO1 - Solution 3")).contains("12.00000"));
+    // As a chart, when the last solution was shown as one.
+    mainWindow().bringToFront(window("Talmo Model - TALMO1"));
+    answer("Solution Report or Chart", [&](QDialog& dialog) {
+      dialog.findChild<QComboBox*>()->setEditText("X");
+      press(dialog, "Chart");
+      dialog.accept();
+    });
+    pick("TALMO|Solution");
+    press(offer, "View");
+    const auto* chart = qobject_cast<ChartWindow*>(window("Talmo Chart - TALMO1 - Solution 3"));
+    QCOMPARE(chart->data().values.size(), 4);
     offer.findChild<QComboBox*>()->setEditText("NOTHING");
     QCOMPARE(list->topLevelItem(0)->text(2), "N/A");
 

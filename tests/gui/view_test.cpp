@@ -62,17 +62,33 @@ private Q_SLOTS:
     grid->view().selectAll();
     pick("Edit|Copy");
     QCOMPARE(QApplication::clipboard()->text(), QString("X( A)\t5\nX( B)\t3"));
+
+    outline->setCurrentIndex(outline->model()->index(0, 0, outline->model()->index(0, 0))); // all sets
+    outline->report(REPORT_SETTABLE, false);
+    const QString report = text(window("Talmo Report - TALMO1"));
+    QVERIFY2(report.contains("  X\n") && report.contains("  C\n"), qPrintable(report));
   }
 
   void drawsTheMatrix() {
     start();
     type(MODEL);
+    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.MREGEN = 2; });
+    pick("TALMO|Solve");
+    window("Solution Report - TALMO1")->parentWidget()->close();
     pick("TALMO|Picture");
+    QVERIFY2(session().facts().solved, "looking at a model takes nothing from it");
     auto* matrix = qobject_cast<MatrixPicture*>(window("Talmo Matrix Picture - TALMO1 (Unpermuted)"));
     QVERIFY(matrix);
     QCOMPARE(matrix->visible(), QRect(0, 0, 3, 4));
     matrix->resize(500, 300);
     picture(*matrix, "matrix");
+
+    pick("File|New"); // another model takes its place in the engine
+    type("MAX = Z; Z <= 3;");
+    pick("TALMO|Solve");
+    matrix->permute(ORDER_TRIANGULAR);
+    QVERIFY(matrix->windowTitle().contains("(Lower Triangular)"));
+    QCOMPARE(matrix->visible(), QRect(0, 0, 3, 4));
   }
 
   void fitsTheMatrixIntoItsWindow() {

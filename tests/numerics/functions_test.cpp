@@ -4,7 +4,6 @@
 #include <cmath>
 #include <gtest/gtest.h>
 #include <limits>
-#include <map>
 #include <string>
 #include <vector>
 
@@ -13,13 +12,7 @@ namespace {
 constexpr double UNDEFINED = std::numeric_limits<double>::quiet_NaN();
 
 double CALL(const std::string& name, const std::vector<double>& arguments, bool search = false) {
-  static const auto byname = [] {
-    std::map<std::string, const NUMERICFUNCTION*> names;
-    for (int opcode = 0; opcode < 300; ++opcode)
-      if (auto* row = FUNCTIONBYOPCODE(opcode)) names[row->name] = row;
-    return names;
-  }();
-  auto* row = byname.at(name);
+  auto* row = FUNCTIONBYNAME(name);
   EXPECT_TRUE(row->arguments == -1 || row->arguments == int(arguments.size())) << name;
   return (search ? row->search : row->routine)(arguments.data(), int(arguments.size()));
 }

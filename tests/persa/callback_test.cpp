@@ -121,6 +121,22 @@ TEST(Callbacks, StopASolverAndKeepWhatItFound) {
   }
 }
 
+// Everything in proportion to one column: a presolve that writes one by the other would be silent for long.
+TEST(Callbacks, HearOfModelsAroundOneColumn) {
+  constexpr int SIZE = 60'000;
+  SMALLMODEL spokes{
+      1,         std::string(SIZE, 'C'), std::vector<double>(SIZE, 0), std::vector<double>(SIZE, 1e30),
+      column(0), {column(SIZE - 1) >= 1}};
+  for (int j = 1; j < SIZE; ++j) spokes.rows.push_back(column(j) == (1 + j % 9) * column(0));
+  LOADED model;
+  ASSERT_EQ(model.load(spokes), 0);
+  WATCH seen;
+  seen.stopAt = 3;
+  ASSERT_EQ(QSsetCallback(model, watch, &seen), 0);
+  QSoptimize(model, 0, nullptr);
+  EXPECT_LT(seen.longestSilence, 0.5 * PATIENCE);
+}
+
 constexpr int LIMIT = PATIENCE + 4; // seconds, in which a busy machine finds a first point, too
 
 TEST(Callbacks, SeeTheGivenStartAsTheFirstIncumbent) {

@@ -86,6 +86,25 @@ const std::vector<CASE> CASES{
       call(SC_SIN, {x}) - 3 * z,
       {z == (0.75 * x - 2) * x * power(y, 4), 3.5 * x <= 16.3}},
      -3098.391120},
+    {"costs that come with any amount",
+     {1,
+      "CC",
+      {0, 0},
+      {40, 20},
+      call(SC_IF, {call(SC_GTHAN, {x, 0}), 100 + 3 * x, 0}) +
+          call(SC_IF, {call(SC_EQUAL, {y, 0}), 0, 50 + 5 * y}),
+      {x + y >= 30}},
+     190},
+    {"conditions met just beyond their border",
+     {1,
+      "CC",
+      {0, 0},
+      {5, 9},
+      call(SC_IF,
+           {call(SC_AND, {call(SC_GTHAN, {x, 1}), call(SC_NOT, {call(SC_LTOREQ, {x + y, 2})})}), 0, 5}) +
+          x* x + y,
+      {}},
+     2},
     {"two curves that don't meet",
      {1, "CC", {0, 0}, {INF, INF}, 0, {power(x, 2) + power(y, 2) <= 1, x* y >= 0.6}},
      NAN},
@@ -113,6 +132,17 @@ TEST(Global, OptimaAreProven) {
     EXPECT_LE(c.model.sense * bound, c.model.sense * objective);
     EXPECT_NEAR(objective, bound, 1.01e-5 * size);
   }
+}
+
+// The logarithm has no value where the optimum is, nor is it asked for one.
+TEST(Global, ConditionsGuardFunctions) {
+  LOADED model;
+  ASSERT_EQ(model.load({1, "C", {-4}, {9}, call(SC_IF, {call(SC_GTHAN, {x, 1}), log(x), x}), {}}), 0);
+  int status;
+  double objective;
+  EXPECT_EQ(QSsolveGOP(model, &status), 0);
+  QSgetInfo(model, ITEM_OBJECTIVE, &objective);
+  EXPECT_NEAR(objective, -4, 1e-6);
 }
 
 // The boxes end where the search is limited; the best point lies farther out.

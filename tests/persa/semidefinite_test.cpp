@@ -96,6 +96,7 @@ TEST(Semidefinite, KnowsModelsWithoutAnOptimum) {
        STATUS_INFEASIBLE},
       {"bounds that cross", {1, "CCC", {0, 4, 0}, {9, 3, 9}, a, {matrix}}, STATUS_INFEASIBLE},
       {"no end", {-1, "CCC", low, high, b + c, {a <= 4, matrix}}, STATUS_UNBOUNDED},
+      {"no end for an integer", {-1, "ICC", low, high, a + c, {b == 1.5, matrix}}, STATUS_UNBOUNDED},
       {"neither point nor end", {-1, "CCC", low, high, c, {a == -1, matrix}}, STATUS_INFEASIBLE},
   };
   for (auto& one : cases) {
@@ -104,6 +105,20 @@ TEST(Semidefinite, KnowsModelsWithoutAnOptimum) {
     ASSERT_EQ(model.load(one.model), 0);
     EXPECT_EQ(solved(model, 3, int(one.model.rows.size())).status, one.status);
   }
+}
+
+// Zeros on the diagonal force others: the last element is 0, though hardly any miss of a row lets it grow.
+TEST(Semidefinite, TakesNoRoundingErrorForAnEnd) {
+  const FORMULA d = column(4), e = column(5);
+  const SMALLMODEL corner{-1,
+                          "CCCCCC",
+                          {0, -INF, 0, -INF, -INF, 0},
+                          {INF, INF, INF, INF, INF, INF},
+                          d,
+                          {a == 0, c == b, semidefinite({a, b, c, t, d, e})}};
+  LOADED model;
+  ASSERT_EQ(model.load(corner), 0);
+  EXPECT_NE(solved(model, 6, 3).status, STATUS_UNBOUNDED);
 }
 
 TEST(Semidefinite, NeverCallsAnotherMatrixOptimal) {

@@ -1,0 +1,26 @@
+// Actions of the compiler's states, which run when a state is entered, and what they share.
+#pragma once
+
+#include "engine/compiler/compiler.h"
+
+#define STATE(number, constant, action, kind) ACTION action;
+#include "engine/compiler/state_table.inc"
+#undef STATE
+
+// Whether the place is one for a statement, not one within an expression or a condition.
+bool standsAlone(const COMPILERREC& rec);
+
+// A function begins: what the statement begins with is no list of targets.
+void endTargets(COMPILERREC& rec);
+
+// Completes the function or subscripted name that ")" has closed, or the block or set loop.
+void completeFunction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, OPERATORENTRY opener);
+void completeLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int token);
+
+// The link whose token has been read; fails when the program around the engine has no such link.
+const DATALINK* linkOf(const ENGINESTATE& state, COMPILERREC& rec);
+// Whether it takes the results of @WRITE and @WRITEFOR, and so many columns of them.
+void checkResultsLink(COMPILERREC& rec);
+void checkResultColumns(COMPILERREC& rec);
+// In CALC: writes the link with the items read so far.
+ACTION writeOutputLink;
