@@ -155,14 +155,11 @@ void completeFunction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, OPE
       rec.RELKIND = ROW_DECL;
       return writeInstruction(work, state, rec, opcode);
     }
-    if (isDateFunction(token)) {
-      writeInstruction(work, state, rec, OP_BEGINGEN);
-      writeInstruction(work, state, rec, opcode);
-    } else if (TOKENTABLE[token].ARGCOUNT == ANY_COUNT) {
+    if (isDateFunction(token)) writeInstruction(work, state, rec, OP_BEGINGEN);
+    if (TOKENTABLE[token].ARGCOUNT == ANY_COUNT)
       writeInstruction(work, state, rec, opcode, {rec.NARGS});
-    } else {
+    else
       writeInstruction(work, state, rec, opcode);
-    }
   }
   if (marked) writeCloseMark(work, state, rec, token);
 }

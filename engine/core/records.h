@@ -140,4 +140,5 @@ struct ERRCTX {
   double values[6] = {}; // ERRVALUE
   std::string text;      // ERRTEXT
   std::string name;      // MSGBUF
+  bool zeros = false;    // numbers and values of 0 count too
 };

@@ -112,6 +112,7 @@ void MACHINE::raise(int entry) {
   record.ERRINFO = {};
   std::copy(std::begin(error.args), std::end(error.args), record.ERRINFO.args);
   std::copy(std::begin(error.values), std::end(error.values), record.ERRINFO.values);
+  record.ERRINFO.zeros = true;
   throw STOPPED{};
 }
 

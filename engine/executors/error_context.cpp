@@ -2,8 +2,8 @@
 
 void PUTERRORCONTEXT(WORKSPACE&, ENGINESTATE& state, const ERRCTX& record) {
   for (int i = 1; i <= 5; i++) {
-    if (record.args[i] != 0) state.errors.ERRARG[i] = record.args[i];
-    if (record.values[i] != 0) state.errors.ERRVALUE[i] = record.values[i];
+    if (record.zeros || record.args[i] != 0) state.errors.ERRARG[i] = record.args[i];
+    if (record.zeros || record.values[i] != 0) state.errors.ERRVALUE[i] = record.values[i];
   }
   if (!record.text.empty()) state.errors.ERRTEXT = record.text;
   if (!record.name.empty()) state.errors.MSGBUF = record.name;

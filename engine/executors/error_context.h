@@ -4,7 +4,8 @@
 
 #include "engine/core/state.h"
 
-// Copies what the record holds; numbers and values of 0 and empty texts leave the state as it is.
+// Copies what the record holds; empty texts leave the state as it is, numbers and values of 0 too unless the
+// record says that they count.
 void PUTERRORCONTEXT(WORKSPACE& work, ENGINESTATE& state, const ERRCTX& record);
 // The reverse: what a routine has left in the state.
 void ERRCONTEXTCOPY(WORKSPACE& work, ENGINESTATE& state, ERRCTX& record);

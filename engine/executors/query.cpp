@@ -160,8 +160,12 @@ int MACHINE::scenarioargument(int status) {
   use(SP);
   if (TAG[SP] == TAG_TEXT) stop(RUN_TEXTOPERAND);
   const int scenario = SCENARIONUMBER(state, VAL[SP]);
-  if (scenario == 0)
-    stop(status, static_cast<int>(std::clamp(VAL[SP], -double(HUGECOUNT), double(HUGECOUNT))));
+  if (scenario == 0) {
+    ERRCTX about;
+    about.args[1] = static_cast<int>(std::clamp(VAL[SP], -double(HUGECOUNT), double(HUGECOUNT)));
+    about.zeros = true;
+    stop(status, about);
+  }
   return scenario;
 }
 

@@ -46,6 +46,7 @@ ERRCTX about(const std::string& text) {
 ERRCTX about(double value) {
   ERRCTX context;
   context.values[1] = value;
+  context.zeros = true;
   return context;
 }
 } // namespace

@@ -52,10 +52,7 @@ bool loadsets(WORKSPACE& work, ENGINESTATE& state) {
 // The model's class, by what is nonlinear and how many of its columns are integer. Chance constraints bring
 // integer columns of their own.
 int modelclass(const GENERATEDSTATE& gen, bool chance) {
-  constexpr int LINEAR = 1, QUADRATIC = 4, NONLINEAR = 7;
-  int base = gen.NQNZ > 0 ? QUADRATIC : gen.NNLNZ > 0 ? NONLINEAR : LINEAR;
-  int integers = gen.NINTVARS, columns = gen.NVARS - gen.NDUMMY;
-  return integers < 1 && !chance ? base : integers == columns ? base + 1 : base + 2;
+  return CLASSBYCOUNTS(gen.NQNZ > 0, gen.NNLNZ > 0, gen.NINTVARS + chance, gen.NVARS - gen.NDUMMY + chance);
 }
 
 bool readcounts(WORKSPACE& work, ENGINESTATE& state) {

@@ -41,6 +41,12 @@ int GETMODELSTATUS(ENGINESTATE& state) {
   return 0;
 }
 
+int CLASSBYCOUNTS(bool quadratic, bool nonlinear, int integers, int columns) {
+  constexpr int LINEAR = 1, QUADRATIC = 4, NONLINEAR = 7;
+  const int base = quadratic ? QUADRATIC : nonlinear ? NONLINEAR : LINEAR;
+  return base + (integers < 1 ? 0 : integers >= columns ? 1 : 2);
+}
+
 int GETMODELCLASS(ENGINESTATE& state) {
   if (state.gen.NQNZ == 0 && state.vars.NPOSD == 0) return 0;
   int libclass, integers, binaries, columns;
@@ -50,19 +56,17 @@ int GETMODELCLASS(ENGINESTATE& state) {
   if (!code) code = QSgetInfo(state.gen.QSMODEL, persa::ITEM_COLUMNS, &columns);
   if (LIBFAILED(state, "QSgetInfo", code)) return code;
 
-  // The continuous class; two behind it stands the mixed-integer one, between them the all-integer one.
-  int base = 0;
+  bool quadratic = false;
   switch (libclass) {
   case persa::CLASS_QP:
   case persa::CLASS_CONVEXQP:
   case persa::CLASS_MIQP:
-  case persa::CLASS_CONVEXMIQP: base = 4; break;
+  case persa::CLASS_CONVEXMIQP: quadratic = true; break;
   case persa::CLASS_NLP:
-  case persa::CLASS_MINLP: base = 7; break;
+  case persa::CLASS_MINLP: break;
   default: return 0;
   }
-  int all = integers + binaries;
-  state.gen.MODELCLASS = base + (all == 0 ? 0 : all >= columns ? 1 : 2);
+  state.gen.MODELCLASS = CLASSBYCOUNTS(quadratic, !quadratic, integers + binaries, columns);
   state.progress.PROGMODELCLASS = state.gen.MODELCLASS;
   state.solution.CONVEXFLAG = libclass == persa::CLASS_CONVEXQP || libclass == persa::CLASS_CONVEXMIQP;
   return 0;

@@ -7,6 +7,9 @@
 int GETMODELSTATUS(ENGINESTATE& state);
 int GETMODELCLASS(ENGINESTATE& state); // of quadratic and semidefinite models; it stays for all others
 
+// The class of a model with these counts, as MODELCLASS has it: continuous, all columns integer, or some.
+int CLASSBYCOUNTS(bool quadratic, bool nonlinear, int integers, int columns);
+
 void GETSOLVERRESULTS(ENGINESTATE& state);
 void RESETSOLVERSTATUS(ENGINESTATE& state);
 // Hands the progress figures to the host, and takes back its wish to stop.

@@ -8,6 +8,7 @@
 #include "engine/generator/solver_parameters.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
+#include "engine/session/model_status.h"
 #include "engine/session/output.h"
 #include "engine/session/persa_adapters.h"
 #include "engine/solver/concurrent_solve.h"
@@ -42,8 +43,11 @@ void readsize(ENGINESTATE& state) {
   stoch.DETEQNNLVARS = count(model, ITEM_EQNLCOLUMNS) + count(model, ITEM_EQQUADCOLUMNS);
   stoch.DETEQNNLCONS = count(model, ITEM_EQNLROWS) + count(model, ITEM_EQNLOBJECTIVE);
   stoch.DETEQNNZ = count(model, ITEM_EQNONZEROS) + count(model, ITEM_EQOBJNONZEROS) - added;
-  stoch.DETEQNNLNZ = count(model, ITEM_EQNLNONZEROS) + count(model, ITEM_EQNLOBJNONZEROS) +
-                     count(model, ITEM_EQQUADNONZEROS);
+  const int quadratic = count(model, ITEM_EQQUADNONZEROS);
+  stoch.DETEQNNLNZ = count(model, ITEM_EQNLNONZEROS) + count(model, ITEM_EQNLOBJNONZEROS) + quadratic;
+  if (stoch.DETEQNVARS > 0 && state.vars.NPOSD == 0)
+    state.gen.MODELCLASS = state.progress.PROGMODELCLASS =
+        CLASSBYCOUNTS(quadratic > 0, stoch.DETEQNNLNZ > 0, stoch.DETEQNINTVARS, stoch.DETEQNVARS);
 }
 
 void readmeasures(ENGINESTATE& state) {
@@ -105,7 +109,7 @@ int SOLVESTOCHASTIC(WORKSPACE& work, ENGINESTATE& state, const char*& function) 
   int status, code = QSsolveSP(model, &status);
   // A scenario may be unbounded by itself though the model is not.
   int measured = 0;
-  if (code == 0 && status == persa::STATUS_UNBOUNDED && state.options.SPEXPV >= 1 &&
+  if (code == 0 && status == persa::STATUS_UNBOUNDED && state.stoch.SPMODE > 0 && state.options.SPEXPV >= 1 &&
       QSgetModelIntParameter(model, persa::PAR_EXPECTEDVALUES, &measured) == 0 && measured >= 1) {
     SETPANE0LOCK2(state, "Re-solving due to unbounded Wait-and-See solution...");
     WRITELINE(state, state.io.DIVERTFILE, "* Model was re-solved due to unbounded Wait-and-See solution. *");

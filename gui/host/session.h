@@ -59,6 +59,7 @@ public:
   // The options as the configuration file has them, and the memory limit that was in force at the start.
   const OPTIONSTATE& savedOptions() const { return savedOptions_; }
   int memoryLimit() const { return memoryLimit_; }
+  const std::string& startFolder() const { return startFolder_; }
   bool saveOptions(); // on the thread that has the engine; false: not written
 
   // For host functions, which are called on either thread.

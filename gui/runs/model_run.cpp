@@ -37,11 +37,13 @@ int reportKind(int mode) {
   }
 }
 
-// Hands the window's text to the engine. Files that the model names are looked for beside its own.
+// Hands the window's text to the engine. Files that the model names are looked for beside its own, or where
+// the program was started: what was solved before must not matter.
 Session::Work loadingOf(const TextDocument& model) {
   return [text = model.editor().toPlainText().toStdString(), persaSyntax = model.kind() == WINDOW_PERSAMODEL,
-          path = model.path](auto& work, auto& state) {
-    if (!path.isEmpty()) QDir::setCurrent(QFileInfo(path).path());
+          folder = model.path.isEmpty() ? QString::fromStdString(session().startFolder())
+                                        : QFileInfo(model.path).path()](auto& work, auto& state) {
+    QDir::setCurrent(folder);
     SETSYNTAXMODE(state, persaSyntax);
     LOADMODEL(work, state, text);
   };
@@ -113,6 +115,8 @@ bool TextDocument::run(int mode, const QString& file) {
     lastSolved = this;
     solvedByWindow = true;
   }
+  if (mode == RUN_NONLINEARROWS && session().facts().rows > 0 && mainWindow().top() == this) // no report came
+    mainWindow().unlockPane("All rows of the model are linear.");
   outline = findChild<OutlineView*>(); // it can have been closed meanwhile
   if (outline && !entries.empty()) outline->fill(std::move(entries));
   return done;

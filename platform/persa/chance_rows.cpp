@@ -3,13 +3,14 @@
 // A row that may fail gets a multiple of its set's helper added. It must cover the worst that the row can do;
 // but with more than that the search is slow, and a helper next to 0 hides a row that fails. Where the rows
 // of all scenarios differ in their constant alone, at least one of the hardest ones must hold, and the others
-// need no more than the distance to it (Luedtke, Ahmed and Nemhauser 2010). Elsewhere a linear program over
-// the rows that always hold tells.
-#include "platform/persa/clp_model.h"
+// need no more than the distance to it (Luedtke, Ahmed and Nemhauser 2010). Elsewhere the rows that always
+// hold tell how far the row can go.
+#include "platform/persa/reach.h"
 #include "platform/persa/scenarios.h"
 
 #include <algorithm>
 #include <cmath>
+#include <list>
 #include <numeric>
 #include <optional>
 #include <utility>
@@ -18,48 +19,12 @@ namespace persa {
 
 namespace {
 
-// The least values of linear expressions over the points that some rows admit.
-class REACH {
-public:
-  REACH(MODEL& model, const PROBLEM& certain) {
-    loadClp(clp, certain);
-    prepareClp(clp, model);
-    std::fill_n(clp.objective(), clp.numberColumns(), 0.0);
-    clp.primal();
-  }
-
-  // Adds a row: a sum of terms is at most so much.
-  void limit(const LARGELIST<double>& coefficient, double sign, double most) {
-    std::vector<int> index;
-    std::vector<double> value;
-    for (size_t j = 0; j < coefficient.size(); ++j)
-      if (coefficient[j] != 0) {
-        index.push_back(int(j));
-        value.push_back(sign * coefficient[j]);
-      }
-    clp.addRow(int(index.size()), index.data(), value.data(), -COIN_DBL_MAX, most);
-    std::fill_n(clp.objective(), clp.numberColumns(), 0.0);
-    clp.primal();
-  }
-
-  double least(const MATRIX& rows, int row, double factor) {
-    double* cost = clp.objective();
-    std::fill_n(cost, clp.numberColumns(), 0.0);
-    for (int k = rows.begin[row]; k < rows.begin[row + 1]; ++k) cost[rows.index[k]] = factor * rows.value[k];
-    clp.primal(1);
-    return clp.status() == 0 ? clp.rawObjectiveValue() : -INFINITE;
-  }
-
-private:
-  ClpSimplex clp;
-};
-
 class CHANCEWRITER {
 public:
   CHANCEWRITER(MODEL& model, OUTCOMEWRITER& writer, CHANCEROWS& plan)
       : model(model), data(model.stochastic), scenarios(data.tree.scenarios()),
         probability(data.tree.level.back().probability), bigM(model.parameters[PAR_STOCBIGM]),
-        gap(10 * model.parameters[PAR_INTTOL]), writer(writer), plan(plan) {}
+        gap(10 * model.parameters[PAR_INTTOL]), writer(writer), plan(plan), cases(data.chanceSets.size()) {}
 
   int write() {
     for (size_t set = 0; set < data.chanceSets.size(); ++set)
@@ -79,50 +44,129 @@ private:
     auto operator<=>(const MEMBER&) const = default;
   };
 
-  // The rows that always hold, then those of the members in all scenarios, over the model's columns.
-  int readRows() {
-    const PROBLEM& core = model.problem;
-    ROWREADER reader(model, columnsOf(core));
+  struct CASES {
+    bool isKnown = false;
+    std::list<REACH> reach;
+    std::vector<double> probability;
+  };
+
+  // Adds a row over the model's columns, with the outcomes of the moment.
+  int read(ROWREADER& reader, int row, char type) {
     std::vector<int> code;
-    auto read = [&](int row) {
-      code.clear();
-      writer.append(row + 1, code, [](int j) { return j; });
-      reader.readFrom(code.data(), writer.numbers(), writer.count());
-      int error = reader.addRow(core.rowType[row], 0, int(code.size()));
-      if (error) model.result.errorRow = row;
-      return error;
-    };
-    for (int i = 0; i < core.rows(); ++i) {
-      if (data.rows.level[i] > 0) continue;
-      if (int error = read(i)) return error;
-      ++certain;
-    }
+    writer.append(row + 1, code, [](int j) { return j; });
+    reader.readFrom(code.data(), writer.numbers(), writer.count());
+    const int error = reader.addRow(type, 0, int(code.size()));
+    if (error) model.result.errorRow = row;
+    return error;
+  }
+  int readCertain(ROWREADER& reader) {
+    const PROBLEM& core = model.problem;
+    for (int i = 0; i < core.rows(); ++i)
+      if (data.rows.level[i] == 0)
+        if (int error = read(reader, i, core.rowType[i])) return error;
+    return 0;
+  }
+
+  // The rows of the members in all scenarios, then those that always hold.
+  int readRows() {
+    ROWREADER always(model, columnsOf(model.problem)), all(model, columnsOf(model.problem));
+    if (int error = readCertain(always)) return error;
     for (int s = 0; s < scenarios; ++s) {
       data.tree.readOutcomes(data.tree.path(s), writer.outcomes());
       for (auto [row, set] : members) {
-        plan.copies.push_back({row, s, core.rowType[row]});
-        if (int error = read(row)) return error;
+        const char type = model.problem.rowType[row];
+        plan.copies.push_back({row, s, type});
+        if (int error = read(all, row, type)) return error;
       }
     }
-    rows = reader.finish();
-    PROBLEM always = rows;
-    for (int i = 0; i < rows.rows(); ++i)
-      if (i >= certain || rows.rowKind[i] != LINEAR) always.rowType[i] = 'N';
-    reach.emplace(model, always);
+    readCertain(all);
+    rows = all.finish();
+    reach.emplace(model, always.finish());
     return 0;
   }
   int copyOf(int member, int scenario) const { return scenario * int(members.size()) + member; }
-  int rowOf(int member, int scenario) const { return certain + copyOf(member, scenario); }
 
   // How far a member's value can be from 0, above (side 1) or below (side -1), in one scenario.
   double worst(int member, int scenario, int side) {
-    const int row = rowOf(member, scenario);
-    if (rows.rowKind[row] != LINEAR) return bigM;
-    double least = reach->least(rows.byRow, row, -side);
-    if (least <= -INFINITE && limitObjective()) least = reach->least(rows.byRow, row, -side);
-    if (least <= -INFINITE) return bigM;
-    const double most = -least - side * rows.rhs[row];
+    double most = mostIn(*reach, member, scenario, side);
+    if (most >= INFINITE && rows.rowKind[copyOf(member, scenario)] == LINEAR && limitObjective())
+      most = mostIn(*reach, member, scenario, side);
+    most = std::min(most, mostInCases(member, scenario, side));
+    if (most >= INFINITE) {
+      plan.isGuessed = true;
+      return bigM;
+    }
     return most > 0 ? most * (1 + 1e-6) + 1e-6 : 0;
+  }
+
+  // The most that side * a member's value can be within a reach; INFINITE where there is no end.
+  double mostIn(REACH& within, int member, int scenario, int side) {
+    const int row = copyOf(member, scenario);
+    if (rows.rowKind[row] == LINEAR) {
+      const double least = within.least(rows.byRow, row, -side);
+      return least <= -INFINITE ? INFINITE : -least - side * rows.rhs[row];
+    }
+    data.tree.readOutcomes(data.tree.path(scenario), writer.outcomes());
+    ROWREADER reader(model, within.columns());
+    reader.problem.sense = -side;
+    std::vector<int> code;
+    writer.append(members[member].row + 1, code, [](int j) { return j; });
+    reader.readFrom(code.data(), writer.numbers(), writer.count());
+    return reader.addObjective(0, int(code.size())) ? INFINITE : -within.least(reader.finish());
+  }
+
+  // Of scenarios that are more probable together than the set may fail, it holds in one; of others it fails
+  // in one. So the most may be what it is in the worst of those where it is least.
+  double mostInCases(int member, int scenario, int side) {
+    const int set = members[member].set;
+    findCases(set);
+    std::vector<std::pair<double, double>> most; // and the probability
+    auto share = cases[set].probability.begin();
+    for (REACH& one : cases[set].reach) most.push_back({mostIn(one, member, scenario, side), *share++});
+    std::sort(most.begin(), most.end());
+    double together = 0;
+    for (auto [value, part] : most)
+      if ((together += part) > enough(set)) return value;
+    return INFINITE;
+  }
+  double enough(int set) const {
+    const CHANCESET& whole = data.chanceSets[set];
+    return (whole.sense == 'L' ? whole.probability : 1 - whole.probability) + TINY;
+  }
+
+  // The points of each scenario where the set holds, or fails if that is wanted; the most probable ones, or
+  // none, where all would take too long.
+  void findCases(int set) {
+    constexpr double MOSTWORK = 5e6; // some seconds
+    if (std::exchange(cases[set].isKnown, true)) return;
+    const CHANCESET& whole = data.chanceSets[set];
+    const char type = model.problem.rowType[whole.row[0]];
+    const bool holds = whole.sense != 'L';
+    if (!holds && (whole.row.size() > 1 || type == 'E' || type == 'N')) return;
+    std::vector<int> order(scenarios);
+    std::iota(order.begin(), order.end(), 0);
+    std::stable_sort(order.begin(), order.end(),
+                     [&](int a, int b) { return probability[a] > probability[b]; });
+    const double size = 10 + model.problem.rows() + model.problem.columns();
+    auto isTooMuch = [&] { return double(order.size()) * scenarios * size > MOSTWORK; };
+    if (isTooMuch()) {
+      double together = 0;
+      size_t count = 0;
+      while (count < order.size() && together <= enough(set)) together += probability[order[count++]];
+      order.resize(count);
+      if (isTooMuch()) return;
+    }
+    for (int s : order) {
+      ROWREADER one(model, columnsOf(model.problem));
+      readCertain(one);
+      data.tree.readOutcomes(data.tree.path(s), writer.outcomes());
+      for (int row : whole.row) {
+        const char own = model.problem.rowType[row];
+        read(one, row, holds ? own : own == 'L' ? 'G' : 'L');
+      }
+      cases[set].reach.emplace_back(model, one.finish());
+      cases[set].probability.push_back(probability[s]);
+    }
   }
 
   // A point at which every row holds in all scenarios is a solution. What is worse need not be looked at.
@@ -157,9 +201,9 @@ private:
       return std::equal(list.begin() + matrix.begin[a], list.begin() + matrix.begin[a + 1],
                         list.begin() + matrix.begin[b], list.begin() + matrix.begin[b + 1]);
     };
-    const int first = rowOf(member, 0);
+    const int first = copyOf(member, 0);
     for (int s = 0; s < scenarios; ++s) {
-      const int row = rowOf(member, s);
+      const int row = copyOf(member, s);
       if (rows.rowKind[row] != LINEAR || !isEqual(matrix.index, row, first) ||
           !isEqual(matrix.value, row, first))
         return false;
@@ -171,7 +215,7 @@ private:
   std::vector<double> allowances(int member, int side) {
     const CHANCESET& set = data.chanceSets[members[member].set];
     std::vector<double> needed(scenarios);
-    auto limit = [&](int s) { return side * rows.rhs[rowOf(member, s)]; };
+    auto limit = [&](int s) { return side * rows.rhs[copyOf(member, s)]; };
     if (set.sense != 'L' && set.probability > 0 && differInConstant(member)) {
       std::vector<int> order(scenarios);
       std::iota(order.begin(), order.end(), 0);
@@ -236,6 +280,7 @@ private:
     const bool isAlone = hasOneSide && data.chanceSets[set].row.size() == 1;
     const int helper = isAlone ? set * scenarios + s : plan.helpers++;
     if (!isAlone) failing.push_back({set * scenarios + s, helper});
+    if (mostIn(*reach, member, s, -side) < -2 * gap) return; // it does in any case
     const double most = worst(member, s, -side);
     const double room = most + std::max(gap, 1e-11 * most); // more than a helper next to 0 hides
     plan.others.push_back({row, s, side > 0 ? 'G' : 'L', helper, -side * room, side * most});
@@ -285,10 +330,10 @@ private:
   OUTCOMEWRITER& writer;
   CHANCEROWS& plan;
   std::vector<MEMBER> members;
-  int certain = 0; // rows that always hold
-  std::optional<REACH> reach;
+  std::optional<REACH> reach; // of the rows that always hold
+  std::vector<CASES> cases;   // of each set
   bool isLimited = false;
-  PROBLEM rows;                             // those, then the members, scenario by scenario
+  PROBLEM rows;                             // the members, scenario by scenario, then those that always hold
   std::vector<std::pair<int, int>> failing; // a set's helper, and that of one of its rows
 };
 

@@ -205,8 +205,9 @@ private:
         copy.row + 1, code, [&](int j) { return data.columns.at(j, path); }, copy.helper >= 0);
     if (copy.helper >= 0)
       code.insert(code.end(),
-                  {SC_PUSHNUM, writer.spare(0, copy.coefficient), SC_PUSHVAR, firstHelper + copy.helper,
-                   SC_MULTIPLY, SC_PLUS, SC_PUSHNUM, writer.spare(1, copy.constant), SC_PLUS});
+                  {SC_PUSHNUM, writer.spare(0, std::abs(copy.coefficient)), SC_PUSHVAR,
+                   firstHelper + copy.helper, SC_MULTIPLY, copy.coefficient < 0 ? SC_MINUS : SC_PLUS});
+    if (copy.constant != 0) code.insert(code.end(), {SC_PUSHNUM, writer.spare(1, copy.constant), SC_PLUS});
     reader.readFrom(code.data(), writer.numbers(), writer.count());
     int error = reader.addRow(copy.type, 0, int(code.size()));
     if (error) model.result.errorRow = copy.row;

@@ -365,8 +365,8 @@ void GLOBALSEARCH::searchFrom(const std::vector<double>& x) {
 void GLOBALSEARCH::split(BOX box) {
   if (model.stopCode) return push(std::move(box));
   const SPLIT split = box.split = splitter.choose(box.bounds, relaxation, cutoff());
-  if (split.column < 0) { // as good as a single point
-    box.x = middleOf(box.bounds);
+  if (split.column < 0) { // no term is left a choice: the relaxation's point is as good as any
+    box.x = into(box.bounds, box.x);
     findPoints(box, true);
     return close(box.bound);
   }

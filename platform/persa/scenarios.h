@@ -99,7 +99,8 @@ struct CHANCEROWS {
   std::vector<SUM> sums;    // rows over helpers alone
   SUM objective{'N', 0, {}};
   int helpers = 0;
-  double largest = 1; // coefficient of a helper
+  double largest = 1;     // coefficient of a helper
+  bool isGuessed = false; // some coefficient may be too small: nothing tells how far its row can go
 };
 int makeChanceRows(MODEL& model, OUTCOMEWRITER& writer, CHANCEROWS& chance);
 

@@ -37,13 +37,19 @@ public:
       return int(static_cast<STOCHASTICSOLVE*>(self)->reportPart(location));
     };
     part.callbackData = this;
-    if (chance.helpers) // a helper next to 0 must not hide a row that fails
+    if (chance
+            .helpers) { // a helper next to 0 must not hide a row that fails, nor make one of a row that holds
       part.parameters.set(
           PAR_INTTOL, std::clamp(part.parameters[PAR_INTTOL], 1e-12, std::max(1e-12, 1e-6 / chance.largest)),
           true);
+      part.parameters.set(PAR_NLPFEASTOL,
+                          std::min(part.parameters[PAR_NLPFEASTOL], 0.01 * model.parameters[PAR_INTTOL]),
+                          true);
+    }
 
     auto whole = std::make_shared<RESULT>();
     error = solvePart(*whole);
+    if (chance.isGuessed && !error) doubt(chance, *whole);
     found.solution = whole;
     takeResult(*whole);
     if (whole->hasPoint) {
@@ -64,6 +70,38 @@ public:
   }
 
 private:
+  // Where rows that fail may have been held back all the same, nothing is proven. What fails now, fails
+  // freely: that leads to a better point, or shows that there is no best one.
+  void doubt(const CHANCEROWS& chance, RESULT& whole) {
+    if (whole.status == STATUS_OPTIMAL) whole.status = STATUS_LOCALOPT;
+    if (whole.status == STATUS_INFEASIBLE) whole.status = STATUS_LOCALINFEAS;
+    whole.hasBound = false;
+    if (whole.status != STATUS_LOCALOPT) return;
+    PROBLEM& problem = part.problem;
+    const int rows = data.rows.count(data.tree), firstHelper = data.columns.count(data.tree);
+    auto release = [&](const CHANCEROWS::COPY& copy, int row) {
+      if (copy.helper < 0) return;
+      const bool eases = (copy.type == 'G') == (copy.coefficient > 0); // when the helper is 1
+      if ((whole.x[firstHelper + copy.helper] > 0.5) == eases) problem.rowType[row] = 'N';
+    };
+    for (const CHANCEROWS::COPY& copy : chance.copies)
+      release(copy, data.rows.at(copy.row, data.tree.path(copy.scenario)));
+    for (size_t k = 0; k < chance.others.size(); ++k) release(chance.others[k], rows + int(k));
+    for (int j = firstHelper; j < problem.columns(); ++j) {
+      problem.columnType[j] = 'C';
+      problem.lower[j] = problem.upper[j] = std::round(whole.x[j]);
+    }
+    part.start = whole.x;
+    RESULT freed;
+    if (solvePart(freed)) return;
+    if (freed.status == STATUS_UNBOUNDED) whole.status = STATUS_UNBOUNDED, whole.hasPoint = false;
+    if (isSolved(freed) && problem.sense * (freed.objective - whole.objective) < 0) {
+      whole = std::move(freed);
+      whole.status = STATUS_LOCALOPT;
+      whole.hasBound = false;
+    }
+  }
+
   void logEquivalent() {
     writeLog(model, "Deterministic equivalent of " + std::to_string(data.tree.scenarios()) +
                         " scenarios: " + std::to_string(part.problem.rows()) + " rows, " +

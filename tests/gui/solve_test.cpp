@@ -24,11 +24,16 @@ private Q_SLOTS:
 
   void findsFilesBesideTheModel() {
     QDir().mkdir("models");
+    write("costs.txt", "5 ~");
     write("models/costs.txt", "7 ~");
     write("models/a.tmt", "DATA: C = @FILE( 'costs.txt'); ENDDATA MAX = C * X; X <= 2;");
     start({"models/a.tmt"});
     pick("TALMO|Solve");
     QVERIFY(text(window("Solution Report - a")).contains(" 14.00000"));
+    pick("File|New"); // a model without a file: where the program was started
+    type("DATA: C = @FILE( 'costs.txt'); ENDDATA MAX = C * X; X <= 2;");
+    pick("TALMO|Solve");
+    QVERIFY(text(mainWindow().top()).contains(" 10.00000"));
   }
 };
 

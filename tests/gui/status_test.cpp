@@ -1,6 +1,7 @@
 // The window that shows how the solver gets on.
 #include <QGroupBox>
 #include <QLabel>
+#include <QScreen>
 #include <QSpinBox>
 
 #include "engine/core/codes.h"
@@ -37,10 +38,12 @@ private Q_SLOTS:
   void showsTheSolvedModel() {
     start();
     QVERIFY(!status());
+    mainWindow().setGeometry(0, 0, 300, 200); // smaller than the status window
     type("MAX = 20*A + 30*C; A <= 60; C <= 50; A + 2*C <= 121; @GIN( A); @GIN( C);");
     pick("TALMO|Solve");
     window("Solution Report - TALMO1");
     QVERIFY(status());
+    QVERIFY(mainWindow().screen()->geometry().contains(status()->pos()));
     QCOMPARE(status()->windowTitle(), "Talmo 15.0 Solver Status [TALMO1]");
     QCOMPARE(shown("Variables", "Total:"), "2");
     QCOMPARE(shown("Variables", "Integers:"), "2");
