@@ -200,6 +200,7 @@ void SETSTOCPARAMS(WORKSPACE& work, ENGINESTATE& state, int mode) {
   set.both(PAR_GOPTIMELIMIT, solveseconds);
   set.stochastic(PAR_STOCTIMELIMIT, static_cast<double>(solveseconds));
   if (!debugging) return;
+  constexpr int LONGENOUGH = 30; // seconds for an explanation, unless the user wants others
   set.model(PAR_IISITERLIMIT, static_cast<double>(steps));
-  set.environment(PAR_IISTIMELIMIT, seconds);
+  set.environment(PAR_IISTIMELIMIT, seconds == NONE ? LONGENOUGH : seconds);
 }

@@ -49,9 +49,10 @@ int convert(WORKSPACE& work, ENGINESTATE& state, const std::string& name, int ki
   }
   if (code == persa::ERR_MEMORY) return fail(work, state, MSG_NOMEMORY, NOMEMORY);
   if (code != 0) {
+    constexpr int SHOWN = 200;
     char text[256] = "";
     QSgetFileError(state.gen.QSMODEL, &state.errors.ERRARG[1], text);
-    state.errors.ERRTEXT = text;
+    state.errors.ERRTEXT = kind == FILE_LP ? "" : ("    " + std::string(text)).substr(0, SHOWN);
     return fail(work, state, MSG_MODELFILE, BADFILE);
   }
   return MODELTOTEXT(work, state, lines, {}, true);

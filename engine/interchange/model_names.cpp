@@ -37,8 +37,11 @@ public:
     int changed = 0;
     for (std::size_t i = 0; i < names.size(); i++) {
       if (kept[i] || names[i].empty()) continue;
-      names[i] = different(MAKEVALIDNAME(names[i]).substr(0, longest_));
-      changed++;
+      const std::string name = std::move(names[i]);
+      names[i] = different(MAKEVALIDNAME(name).substr(0, longest_));
+      // The language knows no small letters.
+      changed += !std::equal(name.begin(), name.end(), names[i].begin(), names[i].end(),
+                             [](char a, char b) { return UPCASECHAR(a) == b; });
     }
     return changed;
   }

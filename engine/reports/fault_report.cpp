@@ -56,6 +56,7 @@ private:
 
   int constraints() {
     const std::string remain = "  then the model remains infeasible.)";
+    std::string matrix; // the last one that has been named
     for (int i = 0; i < static_cast<int>(fault.constraints.size()); i++) {
       if (i == 0 && fault.sufficientconstraints > 0)
         heading({" Sufficient Rows:", " (Dropping any sufficient row will make the model feasible.)"});
@@ -70,7 +71,10 @@ private:
       const int constraint = fault.constraints[i];
       const ROWORDER order(work, state);
       if (constraint >= order.end()) {
-        line((istext ? " ! " : "  ") + POSDTEXT(work, state, constraint) + (istext ? ";" : ""));
+        const std::string text = POSDTEXT(work, state, constraint);
+        if (text == matrix) continue; // it takes several constraints
+        matrix = text;
+        line((istext ? " ! " : "  ") + text + (istext ? ";" : ""));
       } else if (istext) {
         if (int error = rows.row(constraint); error != 0) return error;
         for (int k = 1; k <= rows.lines.count(); k++) line(std::string(rows.lines.line(k)));

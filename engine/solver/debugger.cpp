@@ -11,6 +11,7 @@
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/reports/fault_report.h"
+#include "engine/session/model_status.h"
 #include "engine/session/model_text.h"
 #include "engine/session/persa_adapters.h"
 #include "engine/session/solver_callbacks.h"
@@ -41,6 +42,9 @@ private:
     return GENMODEL(work, state, static_cast<int>(submodels.size()), submodels.data());
   }
 
+  // Without integers, too.
+  bool isLinear() const { return state.gen.MODELCLASS == 1 && state.stoch.SPMODE < 0; }
+
   bool generate(bool wholemodel) {
     const int substitution = state.options.SUBOUT;
     int& solves = state.solution.OWNSOLVES;
@@ -52,6 +56,9 @@ private:
       // An equation that generation can't solve is a row like others for the search.
       KEPT awaited(state.errors.AWAITED, substitution > 0 ? int{MSG_NOROOT} : -1);
       done = regenerate(substitution) || (substitution > 0 && state.errors.AWAITED == -1 && regenerate(0));
+      // The rows that fix variables belong to the explanation, too.
+      if (done && state.options.SUBOUT > 0 && state.gen.NFIXED > 0 && isLinear())
+        done = regenerate(0) && (isLinear() || regenerate(substitution));
     }
     if (!done) {
       RLSCOMPANDGEN(work, state);
@@ -84,6 +91,12 @@ private:
     fault = {};
     if (state.gen.NROWS == 0 && state.gen.NVARS == 0) return MSG_NOFAULT;
     if (state.gen.QSMODEL == 0) return MSG_UNDEFINEDSOLUTION;
+    // Without its objective an infeasible linear model shows sooner what it is.
+    if (isLinear()) {
+      RESETSOLVERSTATUS(state);
+      if (!search()) return MSG_LIBRARY;
+      if (fault.found() || stopped) return shown();
+    }
     {
       KEPT quiet(state.options.TERSEO, 3);
       KEPT alone(state.options.LCORES, 1);
@@ -94,6 +107,12 @@ private:
     fault.unbounded = status == QS_UNBOUNDED;
     if (!fault.unbounded && status != QS_INFEASIBLE && status != QS_LOCALINFEAS) return MSG_NOFAULT;
     if (state.stoch.SPMODE >= 0) return MSG_STOCHASTICDEBUG;
+    if (!search()) return MSG_LIBRARY;
+    return fault.found() || stopped ? shown() : int{MSG_FEASIBLE};
+  }
+
+  // False: the library has failed.
+  bool search() {
     state.solution.SOLVERKIND = KIND_DEBUG;
     SETSTOCPARAMS(work, state, 1);
     QSBPOST(state, 1, " Debugging ...");
@@ -102,9 +121,13 @@ private:
     QSsetCallback(state.gen.QSMODEL, nullptr, nullptr);
     QSBREMV();
     SETPANE0LOCK2(state, "");
-    if (!done) return MSG_LIBRARY;
+    return done;
+  }
+
+  int shown() {
+    GETSOLVERRESULTS(state);
     if (stopped) ERRMSH(work, state, MSG_DEBUGINTERRUPTED);
-    return fault.found() || stopped ? int{TOLD} : int{MSG_FEASIBLE};
+    return TOLD;
   }
 
   // A search that was stopped has something to show all the same.

@@ -9,6 +9,7 @@ namespace persa {
 namespace {
 
 constexpr double NOTHING = 1e-12; // next to prices of at most 1
+constexpr double MISSED = 1e-8;   // by all rows together: they can't hold
 
 double clpBound(double value) {
   return value >= INFINITE ? COIN_DBL_MAX : value <= -INFINITE ? -COIN_DBL_MAX : value;
@@ -28,8 +29,10 @@ void FAULTPROGRAM::keepOnly(const std::vector<int>& members) {
 }
 
 bool FAULTPROGRAM::run(ClpSimplex& clp, bool fromPoint) {
-  const double limit = model.parameters[PAR_IISITERLIMIT];
-  clp.setMaximumIterations(limit < 0 ? INT_MAX : int(std::clamp(limit - model.conflictIterations, 0.0, 2e9)));
+  const double limit = model.parameters[PAR_IISITERLIMIT], elements = clp.getNumElements();
+  const double effort = 4.0 * clp.numberRows() + elements; // of an iteration
+  const double allowed = limit < 0 ? INFINITE : std::max(0.0, limit - model.conflictIterations);
+  clp.setMaximumIterations(int(std::min({allowed, patience / effort, double(INT_MAX)})));
   constexpr int LONG = 100, ATTEMPTS = 3;
   int iterations = 0;
   for (int attempt = 0; attempt < ATTEMPTS; ++attempt) {
@@ -38,11 +41,10 @@ bool FAULTPROGRAM::run(ClpSimplex& clp, bool fromPoint) {
     // A long run leaves something of the changes that Clp makes against cycling.
     if (clp.status() != 0 || clp.numberIterations() < LONG) break;
   }
-  if (clp.status() == 3 && !model.stopCode) model.stopCode = ERR_ITERLIMIT;
+  if (clp.status() == 3 && !model.stopCode && iterations >= allowed) model.stopCode = ERR_ITERLIMIT;
   model.conflictIterations += iterations;
   constexpr double START = 50; // iterations that a run costs without any
-  const double elements = clp.getNumElements();
-  model.conflictEffort += iterations * (4.0 * clp.numberRows() + elements) + START * elements;
+  model.conflictEffort += iterations * effort + START * elements;
   return clp.status() == 0 && !model.stopCode;
 }
 
@@ -170,23 +172,33 @@ bool ELASTICPROGRAM::isImpossible() {
 }
 
 FAULTPROGRAM::ANSWER ELASTICPROGRAM::answer() {
-  constexpr double MISSED = 1e-8;
   if (isImpossible()) return FAULTY;
   enum { FROMBASIS, FROMPOINT, FROMNOTHING, ATTEMPTS };
   for (int attempt = 0; attempt < ATTEMPTS; ++attempt) {
     if (attempt == FROMNOTHING) clp.allSlackBasis(true);
     if (!run(clp, attempt == FROMPOINT)) return UNKNOWN;
     if (clp.objectiveValue() <= MISSED) return SOUND;
-    isSolved = readProof();
+    constexpr double EXACT = 1e-9, NEARLY = 1e-5;
+    const double error = readProof();
+    isSolved = error <= EXACT || (error <= NEARLY && isConfirmed());
     if (isSolved) return FAULTY;
   }
   return UNKNOWN;
 }
 
-// The rows that have a price, and the bounds against which their weighted sum runs. False: they prove
-// nothing, for Clp has taken a point for optimal that is not.
-bool ELASTICPROGRAM::readProof() {
-  constexpr double FAULT = 1e-9;
+// Whether what the proof names is faulty by itself.
+bool ELASTICPROGRAM::isConfirmed() const {
+  ELASTICPROGRAM part(*this);
+  std::vector<int> named = proof;
+  std::sort(named.begin(), named.end());
+  part.keepOnly(named);
+  return part.run(part.clp) && part.clp.objectiveValue() > MISSED;
+}
+
+// The rows that have a price, and the bounds against which their weighted sum runs. Answers the largest price
+// that should not be there: Clp may have taken a point for optimal that is not.
+double ELASTICPROGRAM::readProof() {
+  double error = 0;
   const double* price = clp.dualRowSolution();
   std::vector<double> sum(column.size()), size(column.size());
   double gap = 0;
@@ -197,8 +209,8 @@ bool ELASTICPROGRAM::readProof() {
     if (isIn[rowMember[i]] && std::abs(rhs) < INFINITE) {
       proof.push_back(rowMember[i]);
       gap += price[i] * rhs;
-    } else if (std::abs(price[i]) > FAULT) {
-      return false;
+    } else {
+      error = std::max(error, std::abs(price[i]));
     }
     for (int k = matrix.begin[i]; k < matrix.begin[i + 1]; ++k) {
       sum[matrix.index[k]] += price[i] * matrix.value[k];
@@ -211,11 +223,11 @@ bool ELASTICPROGRAM::readProof() {
     if (member >= 0 && isIn[member]) {
       proof.push_back(member);
       gap -= sum[place] * (sum[place] > 0 ? clp.columnUpper() : clp.columnLower())[place];
-    } else if (std::abs(sum[place]) > FAULT * std::max(1.0, size[place])) {
-      return false;
+    } else {
+      error = std::max(error, std::abs(sum[place]) / std::max(1.0, size[place]));
     }
   }
-  return gap > clp.objectiveValue() / 2;
+  return gap > clp.objectiveValue() / 2 ? error : INFINITE;
 }
 
 void ELASTICPROGRAM::setPrice(int row, double price) {
@@ -286,6 +298,14 @@ std::vector<int> ELASTICPROGRAM::oneConflict() {
     copy.missOnly(missed[0]);
     return isFaulty() ? copy.proof : std::vector<int>();
   }
+}
+
+void ELASTICPROGRAM::startFrom(const std::vector<unsigned char>& basis) {
+  clp.createStatus();
+  unsigned char* status = clp.statusArray();
+  for (size_t place = 0; place < column.size(); ++place) status[place] = basis[column[place]];
+  for (size_t i = 0; i < rowMember.size(); ++i)
+    status[clp.numberColumns() + i] = basis[problem.columns() + rowMember[i]];
 }
 
 void ELASTICPROGRAM::remember() {

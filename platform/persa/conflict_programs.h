@@ -28,6 +28,9 @@ public:
   // Members of which none can go: found fast, but there may be far fewer. Empty: it has no fast way.
   virtual std::vector<int> oneConflict() { return {}; }
 
+  // A solve that has cost so much effort without an end answers UNKNOWN.
+  double patience = INFINITE;
+
   // Makes the next solve start from where the program was when it was told to remember.
   virtual void remember() {}
   virtual void goBack() {}
@@ -65,6 +68,8 @@ public:
   ELASTICPROGRAM(MODEL& model, const PROBLEM& problem, const MEMBERS& members);
   ANSWER answer() override;
   std::vector<int> oneConflict() override;
+  void startFrom(const std::vector<unsigned char>& basis);                      // of the problem
+  double missing() const { return isSolved ? clp.objectiveValue() : INFINITE; } // by all rows together
   void remember() override;
   void goBack() override;
 
@@ -73,7 +78,8 @@ private:
   void narrow() override;
   void build();
   bool isImpossible();
-  bool readProof();
+  double readProof();
+  bool isConfirmed() const;
   std::vector<int> missedRows() const;
   void missOnly(int row);
   void setPrice(int row, double price);

@@ -177,6 +177,23 @@ void keepSufficientBriefly(MODEL& model, FAULTPROGRAM& whole, std::vector<int>& 
   if (model.stopCode == ERR_TIMELIMIT && CLOCK::now() < deadline) model.stopCode = 0;
 }
 
+// Whether the linear rows and bounds contradict each other. A program that takes long is easier to solve from
+// where a solver of the whole model gives up.
+FAULTPROGRAM::ANSWER firstAnswer(MODEL& model, const PROBLEM& problem, ELASTICPROGRAM& linear, bool isPlain) {
+  const size_t size = size_t(problem.rows()) + problem.columns();
+  if (model.result.basis.size() == size)
+    linear.startFrom(model.result.basis);
+  else if (isPlain)
+    linear.patience = 5 * MUCHEFFORT;
+  FAULTPROGRAM::ANSWER answer = linear.answer();
+  if (answer != FAULTPROGRAM::UNKNOWN || !isPlain || model.stopCode) return answer;
+  linear.patience = INFINITE;
+  RESULT result;
+  solveLinear(model, problem, 0, result);
+  if (result.basis.size() == size) linear.startFrom(result.basis);
+  return linear.answer();
+}
+
 void findInfeasibleSet(MODEL& model) {
   const PROBLEM helped = needsExtension(model) ? extended(model) : PROBLEM();
   const PROBLEM& problem = needsExtension(model) ? helped : model.problem;
@@ -188,13 +205,20 @@ void findInfeasibleSet(MODEL& model) {
   std::vector<int> found, sufficient;
   ELASTICPROGRAM linear(model, problem, members);
   SOLVEDPROGRAM solved(model, problem, &members);
+  const bool isPlain = problem.kind() == LINEAR && !problem.hasIntegers();
   bool isSettled = false;
-  if (linear.answer() == FAULTPROGRAM::FAULTY) {
+  const bool isFaulty = firstAnswer(model, problem, linear, isPlain) == FAULTPROGRAM::FAULTY;
+  constexpr double BARELY = 1e-5; // a solver may take it for feasible
+  if (isPlain && model.result.status == STATUS_LOADED && !(isFaulty && linear.missing() > BARELY)) {
+    model.infeasibleSet = std::make_shared<CONFLICT>(); // until one has been asked
+    return;
+  }
+  if (isFaulty) {
     linear.remember();
     ELASTICPROGRAM part(linear);
     found = sufficient = smallestPart(model, part, MUCHEFFORT);
     keepSufficient(model, linear, sufficient, 2 * MUCHEFFORT);
-    isSettled = problem.kind() == LINEAR && !problem.hasIntegers();
+    isSettled = isPlain;
   } else if (!model.stopCode && growConflict(solved, members.rows)) {
     SOLVEDPROGRAM part(solved);
     found = sufficient = smallestPart(model, part, INFINITE);
@@ -219,6 +243,10 @@ void findInfeasibleSet(MODEL& model) {
         conflict.bounds.push_back(members.bounds[member - members.rows]);
       if (wantsSufficient) ++(isRow ? conflict.sufficientRows : conflict.sufficientBounds);
     }
+  if (model.result.status == STATUS_LOADED && !found.empty()) {
+    model.result.status = STATUS_INFEASIBLE;
+    model.result.infeasibility = INFINITE; // nobody has measured it
+  }
   model.infeasibleSet = std::make_shared<CONFLICT>(std::move(conflict));
 }
 

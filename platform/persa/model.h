@@ -126,7 +126,7 @@ struct RESULT {
   double simplexIterations = 0, barrierIterations = 0, nonlinearIterations = 0;
   int steps = 0, open = 0; // branches or starts done; open nodes
   int bestStart = 0;
-  std::vector<unsigned char> basis; // linear solves: Clp's status of each row, then of each column
+  std::vector<unsigned char> basis; // linear solves: Clp's status of each column, then of each row
   int method = 0;                   // 1 primal, 2 dual, 3 barrier
 };
 

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/compiler/token_table.h"
+#include "engine/compiler/state_table.h"
 #include "engine/executors/opcodes.h"
 #include "platform/numerics/functions.h"
 
@@ -16,6 +16,19 @@ TEST(Functions, AreTheSameInAllTables) {
     const NUMERICFUNCTION* function = FUNCTIONBYOPCODE(opcode->number);
     ASSERT_TRUE(function) << token.text;
     EXPECT_EQ(function->arguments, token.ARGCOUNT) << token.text;
+  }
+}
+
+TEST(Functions, StandWhereverAnOperandMay) {
+  for (COMPILERSTATE state : {ST_STATEMENT, ST_ENDSETS, ST_ENDDATA, ST_ENDCALC, ST_OBJECTIVE, ST_RELATION,
+                              ST_OPERATOR, ST_SIGN, ST_CALL, ST_COMMA, ST_CONDITION}) {
+    const std::vector<CANDIDATE>& admitted = TOKENSOFSTATE(state).literals['@'];
+    for (const TOKEN& token : TOKENTABLE) {
+      if (token.kind != TC_FUNCTION) continue;
+      EXPECT_TRUE(
+          std::any_of(admitted.begin(), admitted.end(), [&](auto& a) { return a.text == token.text; }))
+          << token.text << " in state " << state;
+    }
   }
 }
 

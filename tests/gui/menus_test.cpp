@@ -130,6 +130,10 @@ private Q_SLOTS:
     mainWindow().unlockPane();
     QApplication::sendEvent(&mainWindow(), &tip);
     QVERIFY(barShows("Saves the window's text"));
+    type("MAX = X; X <= 4;");
+    pick("TALMO|Generate|Display Nonlinear Rows"); // there are none to report
+    QTest::qWait(50);
+    QVERIFY(barShows("All rows of the model are linear."));
   }
 
   void tellsTheTimeAndTheProgress() {
