@@ -115,6 +115,8 @@ bool TextDocument::run(int mode, const QString& file) {
     lastSolved = this;
     solvedByWindow = true;
   }
+  if (mode == RUN_NONLINEARROWS && session().facts().rows > 0 && mainWindow().top() == this) // no report came
+    mainWindow().unlockPane("All rows of the model are linear.");
   outline = findChild<OutlineView*>(); // it can have been closed meanwhile
   if (outline && !entries.empty()) outline->fill(std::move(entries));
   return done;

@@ -149,25 +149,23 @@ private:
     return false;
   }
 
-  // As the command Solution was last asked to show a solution: a report, or a chart of some values.
-  void view() {
-    if (!hasWindow()) return;
-    struct View {
-      QString name;
-      std::string report;
-      std::vector<ChartData> charts;
-    };
-    std::vector<View> views;
+  struct View {
+    QString name;
+    std::string report;
+    std::vector<ChartData> charts;
+  };
+
+  // As the command Solution was last asked to show a solution: a report, or a chart of some values. False:
+  // the engine is busy.
+  bool viewsOf(const std::vector<int>& rows, std::vector<View>& views) const {
     SolutionRequest request = model_ ? model_->choices.solution : SolutionRequest();
-    const bool charted = request.output == SolutionRequest::CHART;
-    const std::vector<int> rows = chosen();
     const QString prefix = model_ ? name() + " - " : "",
                   file = model_ && !model_->path.isEmpty() ? model_->path : name();
-    const bool done = session().run([&](WORKSPACE& work, ENGINESTATE& state) {
+    return session().run([&](WORKSPACE& work, ENGINESTATE& state) {
       for (int row : rows) {
         if (RESTOREMULTISOL(work, state, row) != 0) continue;
         View view{prefix + "Solution " + QString::number(row), "", {}};
-        if (charted)
+        if (request.output == SolutionRequest::CHART)
           textOf(state, [&] { view.charts = collect(work, state, request, {row - 1}, file); });
         else
           view.report = textOf(state, [&] { reportSolution(work, state, request); });
@@ -175,7 +173,12 @@ private:
       }
       RESTOREMULTISOL(work, state, BEST);
     });
-    if (!done) return mainWindow().showError(1003);
+  }
+
+  void view() {
+    if (!hasWindow()) return;
+    std::vector<View> views;
+    if (!viewsOf(chosen(), views)) return mainWindow().showError(1003);
     if (views.empty()) return mainWindow().showError(0); // another model has been compiled since
     for (View& view : views) {
       showReport(WINDOW_SOLUTION, view.name, view.report);

@@ -3,10 +3,11 @@
 // Cbc is fast and sometimes wrong: presolved models come back with points that the model doesn't allow, and
 // tolerances let integers be a little fractional where a large coefficient makes much of little. So what it
 // finds counts only when Clp comes to the same value with the integers fixed. If not, the search is repeated
-// without Cbc's preprocessing.
+// without Cbc's preprocessing, and then by Clp alone.
 #include "platform/persa/clp_model.h"
 #include "platform/persa/extension.h"
 #include "platform/persa/integer_tree.h"
+#include "platform/persa/plain_search.h"
 
 #include <CbcEventHandler.hpp>
 #include <CbcModel.hpp>
@@ -228,7 +229,9 @@ private:
     return problem.isInteger(j) && problem.lower[j] <= -INFINITE && problem.upper[j] >= INFINITE;
   }
   INCUMBENT complete(const std::vector<double>& x);
+  bool missesRows(const std::vector<double>& x) const;
   bool improve(const INCUMBENT& found);
+  bool searchPlainly(double mostIterations);
   ANSWER search(bool preprocess);
   ANSWER judge(const CbcModel& tree);
   int priority(const CbcModel& tree, int integer) const;
@@ -293,6 +296,7 @@ bool SOLVER::relax() {
   for (int j = 0; j < problem.columns(); ++j)
     if (problem.isInteger(j)) relaxation.setInteger(j);
   for (int j : wholeByNature(problem)) relaxation.setInteger(j);
+  relaxation.setCleanupScaling(1); // else points count that miss rows which scaling has made small
   STOPPER stopper(model);
   clp.passInEventHandler(&stopper);
   clp.setMaximumIterations(std::numeric_limits<int>::max()); // all counted together from now on
@@ -320,7 +324,26 @@ INCUMBENT SOLVER::complete(const std::vector<double>& x) {
     if (std::abs(found.x[j] - value) > 1e-9) return {}; // one that wasn't given
     found.x[j] = value;
   }
-  return found;
+  return missesRows(found.x) ? INCUMBENT() : found;
+}
+
+// By more than rounding errors and the tolerance. Clp scales rows, and may not notice.
+bool SOLVER::missesRows(const std::vector<double>& x) const {
+  constexpr double ROUNDING = 1e-9;
+  const double tolerance = std::max(1e-6, parameters[PAR_FEASTOL]);
+  const MATRIX& rows = problem.byRow;
+  for (int i = 0; i < problem.rows(); ++i) {
+    double sum = -problem.rhs[i], size = std::abs(sum);
+    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
+      const double part = rows.value[k] * x[rows.index[k]];
+      sum += part;
+      size = std::max(size, std::abs(part));
+    }
+    const char type = problem.rowType[i];
+    const double miss = type == 'L' ? sum : type == 'G' ? -sum : type == 'E' ? std::abs(sum) : 0;
+    if (miss > std::max(tolerance, ROUNDING * size)) return true;
+  }
+  return false;
 }
 
 bool SOLVER::improve(const INCUMBENT& found) {
@@ -503,11 +526,13 @@ int SOLVER::run() {
   // Rounding often gives a point to keep in case of an early stop.
   const double* relaxed = relaxation.getColSolution();
   if (best.x.empty()) improve(complete({relaxed, relaxed + problem.columns()}));
-  bool preprocess = parameters.whole(PAR_PRESOLVE), isLimited = limitFreeColumns(true), isProven = false;
+  bool preprocess = parameters.whole(PAR_PRESOLVE), isLimited = limitFreeColumns(true), isProven = false,
+       wasWrong = false;
   while (!isProven && !model.stopCode) {
     const double before = bound;
     ANSWER answer = search(preprocess);
-    if (answer == NOTHING && best.value < cutoff) answer = WRONG;
+    if (answer == NOTHING && (wasWrong || best.value < cutoff)) answer = WRONG;
+    wasWrong = answer == WRONG;
     const bool isDoubtful = isLimited && (answer == NOTHING || isAtLimits());
     isProven = answer != WRONG && !isDoubtful;
     if (isProven || model.stopCode) break;
@@ -521,8 +546,36 @@ int SOLVER::run() {
       break;
     }
   }
+  // Small coefficients may hide points from Cbc, or make it contradict itself.
+  constexpr int SMALL = 1000;
+  constexpr double FEW = 2000, MANY = 50'000;
+  if (isProven && !model.stopCode && !closeEnough && problem.rows() + problem.columns() <= SMALL) {
+    const double claimed = best.value;
+    isProven = searchPlainly(FEW) || best.value == claimed;
+  }
+  if (!isProven && !model.stopCode) isProven = searchPlainly(std::max(MANY, result.simplexIterations));
   conclude(isProven);
   return model.stopCode;
+}
+
+// False: it came to no end.
+bool SOLVER::searchPlainly(double mostIterations) {
+  limitFreeColumns(false);
+  std::vector<int> integers;
+  for (int j = 0; j < problem.columns(); ++j)
+    if (problem.isInteger(j)) integers.push_back(j);
+  PLAINSEARCH plain(model, *relaxation.getModelPtr(), std::move(integers), integerTolerance());
+  plain.cutoff = std::min(hurdle, best.value);
+  if (plain.cutoff < INFINITE) // no more than Cbc's own tolerances
+    plain.cutoff -= std::max(gap(), 1e-6 * std::max(1.0, std::abs(plain.cutoff)));
+  plain.tryPoint = [&](const double* x) {
+    const INCUMBENT found = complete({x, x + problem.columns()});
+    improve(found);
+    return found.value;
+  };
+  const bool isDone = plain.run(mostIterations);
+  result.simplexIterations += plain.iterations;
+  return isDone;
 }
 
 } // namespace

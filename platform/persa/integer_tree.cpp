@@ -33,6 +33,17 @@ bool hasOnlyBinaries(const OsiSolverInterface& problem) {
   return true;
 }
 
+// Whether all coefficients and limits of rows are whole numbers.
+bool hasWholeRows(const OsiSolverInterface& problem) {
+  auto areWhole = [](const double* value, int count) {
+    return std::all_of(value, value + count, [](double one) { return one == std::floor(one); });
+  };
+  const CoinPackedMatrix& matrix = *problem.getMatrixByCol();
+  return areWhole(problem.getRowLower(), problem.getNumRows()) &&
+         areWhole(problem.getRowUpper(), problem.getNumRows()) &&
+         areWhole(matrix.getElements(), int(matrix.getNumElements()));
+}
+
 void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
   constexpr int NEVER = -100, ATROOT = -99, IFUSEFUL = -98, ALWAYS = 1;
   const int nodes = parameters.whole(PAR_CUTNODES), usual = nodes == 0   ? ATROOT
@@ -104,9 +115,12 @@ void addHeuristics(CbcModel& tree) {
   add(pump, "feasibility pump");
   CbcRounding rounding(tree);
   add(rounding, "rounding");
-  CbcHeuristicGreedyCover cover(tree);
-  cover.setWhereFrom(1);
-  add(cover, "greedy cover");
+  // It ends the process when rounding errors are left of a row that it has covered.
+  if (hasWholeRows(*tree.solver())) {
+    CbcHeuristicGreedyCover cover(tree);
+    cover.setWhereFrom(1);
+    add(cover, "greedy cover");
+  }
   CbcHeuristicGreedyEquality equality(tree);
   equality.setWhereFrom(1);
   add(equality, "greedy equality");
@@ -141,7 +155,8 @@ void hurry(CbcModel& tree) {
   auto& solver = dynamic_cast<OsiClpSolverInterface&>(*tree.solver());
   solver.setupForRepeatedUse();
   constexpr unsigned FASTER = 1 + 32 + 1024;
-  solver.setSpecialOptions(solver.specialOptions() | FASTER);
+  constexpr unsigned WITHOUTCRUNCH = 2048; // which ends the process where small coefficients confuse it
+  solver.setSpecialOptions(solver.specialOptions() | FASTER | WITHOUTCRUNCH);
   solver.getModelPtr()->factorization()->setGoDenseThreshold(40);
   if (tree.getNumRows() + tree.getNumCols() < 500) {
     constexpr int ENDCUTSSOONER = 8192; // at the root, when they gain little

@@ -217,6 +217,47 @@ TEST(IntegerSolver, DoesNotCutOffTheBestPointOfGeneralIntegers) {
   EXPECT_EQ(solve(model, 4).x, (std::vector<double>{1, 3, 0, 1}));
 }
 
+// Cbc takes rows for kept that small coefficients break by a little, sees no point where there are some, or
+// ends the process.
+TEST(IntegerSolver, IsNotMisledBySmallCoefficients) {
+  const FORMULA a = column(3), b = column(4), c = column(5);
+  const struct {
+    SMALLMODEL model;
+    double optimum;
+  } cases[] = {
+      {{1,
+        "IIBBCC",
+        {0, 0, 0, 0, 0, 0},
+        {INF, INF, 1, 1, INF, INF},
+        4 * x + y - 3 * z - 2 * a,
+        {4 * x + 5 * y + 49.00006 * b <= 48.00005, x + 3 * y >= 0.00001 * c, z <= b + c}},
+       -4},
+      {{1,
+        "ICBBBC",
+        {0, 0, 0, 0, 0, 0},
+        {5, 22, 1, 1, 1, INF},
+        5 * x + y + z - 2 * a - 9 * b,
+        {x + 4 * y + 4 * z <= 51, 22.000001 * b <= 22, a <= c}},
+       -2},
+      {{1,
+        "ICBBB",
+        {0, 0, 0, 0, 0},
+        {50000, 50000, 1, 1, 1},
+        x + 8 * y + 2.0 / 3 * z + 1.0 / 3 * b,
+        {4.14 * x + 3.96 * y + 18600.018601 * z >= 18600, 4.14 * x + 3.96 * y + 405000 * a >= 11530,
+         0.67 * x + 3.1 * y + 405000 * b >= 19660, 0.25 * z + 0.625 * a + 0.125 * b <= 0.400000001}},
+       2786.2020202},
+  };
+  for (const auto& [plan, optimum] : cases) {
+    SCOPED_TRACE(optimum);
+    LOADED model;
+    ASSERT_EQ(model.load(plan), 0);
+    const SOLUTION found = solve(model, int(plan.lower.size()));
+    EXPECT_EQ(found.status, STATUS_OPTIMAL);
+    EXPECT_NEAR(found.objective, optimum, 1e-6);
+  }
+}
+
 TEST(IntegerSolver, KeepsSemicontinuousColumnsAtZeroOrBetweenTheirBounds) {
   SMALLMODEL plan{1, "CC", {0, 0}, {INF, INF}, 2 * x + 3 * y, {x + y == 4}};
   const int both[] = {0, 1}, twice[] = {0, 0};
