@@ -141,9 +141,10 @@ int solveFixed(MODEL& model, RESULT& fixed) {
   for (int j = 0; j < problem.columns(); ++j)
     if (model.problem.isInteger(j)) fix(j);
   for (const SEMICONTINUOUS& semi : problem.semicontinuous) {
+    const SEMICONTINUOUS range = withinBounds(problem, semi);
     bool isZero = x[semi.column] == 0;
-    problem.lower[semi.column] = isZero ? 0 : semi.lower;
-    problem.upper[semi.column] = isZero ? 0 : semi.upper;
+    problem.lower[semi.column] = isZero ? 0 : range.lower;
+    problem.upper[semi.column] = isZero ? 0 : range.upper;
   }
   const SETS& sets = problem.sets;
   for (int set = 0; set < sets.count(); ++set)
