@@ -14,7 +14,15 @@ using namespace persa;
 
 namespace persa {
 
+// Arithmetic leaves 4.99999999999999 where 5 is meant, which people would find in their workbooks.
+static double withoutNoise(double value) {
+  constexpr double NOISE = 2e-14, DECIMALS = 1e4;
+  const double plain = std::nearbyint(value * DECIMALS) / DECIMALS;
+  return std::abs(value - plain) <= NOISE * std::max(1.0, std::abs(value)) ? plain + 0.0 : value;
+}
+
 void measurePoint(const PROBLEM& problem, RESULT& result) {
+  std::transform(result.x.begin(), result.x.end(), result.x.begin(), withoutNoise);
   const std::vector<double>& x = result.x;
   std::vector<double> activity(problem.rows());
   result.objective = problem.constant;
