@@ -41,7 +41,7 @@ enum class Command {
   Solution,
   Range,
   Look,
-  Display,
+  DisplayModel, // X11 has a Display
   Generate,
   NonlinearRows,
   Dual,

@@ -48,13 +48,13 @@ private Q_SLOTS:
     // n: no window, e: an empty model, m: a model, s: solved, b: while it is solved, r: a report, p: a
     // picture
     const std::map<Command, QString> rules = {
-        {Solve, "msb"},      {Display, "ms"},   {Generate, "ms"},       {NonlinearRows, "ms"},
-        {Dual, "ms"},        {Scenario, "ms"},  {Debug, "ms"},          {DeterministicEquivalent, "ms"},
-        {Statistics, "ms"},  {ExportMps, "ms"}, {ExportMpi, "ms"},      {Look, "ms"},
-        {Picture, "ms"},     {Solution, "s"},   {Range, "s"},           {Interrupt, "b"},
-        {GoToLine, "msbr"},  {SelectFont, ""},  {LogOutput, "nemsbrp"}, {MatchParenthesis, "msbr"},
-        {SendToBack, "srp"}, {Tile, "srp"},     {CloseAll, "emsbrp"},   {StatusWindow, "nemsbrp"},
-        {Save, "emsbr"},     {Paste, "emsbr"},  {SaveAs, "emsbr"},      {PrintPreview, "emsbr"},
+        {Solve, "msb"},      {DisplayModel, "ms"}, {Generate, "ms"},       {NonlinearRows, "ms"},
+        {Dual, "ms"},        {Scenario, "ms"},     {Debug, "ms"},          {DeterministicEquivalent, "ms"},
+        {Statistics, "ms"},  {ExportMps, "ms"},    {ExportMpi, "ms"},      {Look, "ms"},
+        {Picture, "ms"},     {Solution, "s"},      {Range, "s"},           {Interrupt, "b"},
+        {GoToLine, "msbr"},  {SelectFont, ""},     {LogOutput, "nemsbrp"}, {MatchParenthesis, "msbr"},
+        {SendToBack, "srp"}, {Tile, "srp"},        {CloseAll, "emsbrp"},   {StatusWindow, "nemsbrp"},
+        {Save, "emsbr"},     {Paste, "emsbr"},     {SaveAs, "emsbr"},      {PrintPreview, "emsbr"},
         {Browser, "emsb"},
     };
     QString seen;
