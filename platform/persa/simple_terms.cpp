@@ -334,6 +334,8 @@ private:
     case SC_SINH: value = halfExponential(-1); return true;
     case SC_COSH: value = halfExponential(1); return true;
     case SC_ABS: value = curve(CURVE_ABS, a[0]); return true;
+    case SC_PSN: value = curve(CURVE_NORMAL, a[0]); return true;
+    case SC_PSL: value = curve(CURVE_LOSS, a[0]); return true;
     case SC_MAX:
     case SC_MIN:
       value = std::move(a[0]);

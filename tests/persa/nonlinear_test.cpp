@@ -70,6 +70,10 @@ const std::vector<CASE> CASES{
      {1, "CCCC", {0, 0, 0, 0}, {INF, INF, INF, INF}, w, {w == z + x * x, z == call(SC_EXP, {y}), x + y >= 2}},
      STATUS_OPTIMAL,
      3.66196545},
+    {"stock against a normal demand", // the distribution is 0.85 there
+     {1, "C", {-INF}, {INF}, 3 * x + 20 * call(SC_PSL, {x}), {}},
+     STATUS_OPTIMAL,
+     4.66317467},
     {"an equation that keeps a cost from being lower",
      {1, "CCC", {0, 0, 50}, {9, 8, INF}, x + y, {z == x * x + y * y}},
      STATUS_LOCALOPT,
