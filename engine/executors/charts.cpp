@@ -10,6 +10,7 @@
 #include "engine/executors/set_members.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
+#include "engine/messages/errmsh.h"
 
 namespace {
 
@@ -171,12 +172,13 @@ bool SHOWCHART(const CHARTORDER& order) {
 int BUILDCHART(WORKSPACE& work, ENGINESTATE& state, int opcode, const std::vector<CHARTARGUMENT>& arguments) {
   auto form = std::find_if(std::begin(FORMS), std::end(FORMS),
                            [&](const CHARTFORM& f) { return f.opcode == opcode; });
-  if (form == std::end(FORMS)) return CHART_ARGUMENTS;
+  if (form == std::end(FORMS)) return MSG_CHARTARGUMENT;
   try {
-    return SHOWCHART(BUILDER(work, state, *form, arguments).run()) ? CHART_DONE : CHART_REFUSED;
+    return SHOWCHART(BUILDER(work, state, *form, arguments).run()) ? 0 : int{MSG_CHARTFAILED};
   } catch (const WRONGARGUMENT&) {
-    return CHART_ARGUMENTS;
+    return MSG_CHARTARGUMENT;
   } catch (const std::bad_alloc&) {
-    return CHART_NOMEMORY;
+    ERRMSH(work, state, MSG_NOMEMORY);
+    return MSG_REPORTED;
   }
 }

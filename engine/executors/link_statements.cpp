@@ -3,8 +3,6 @@
 #include "engine/datalinks/link.h"
 #include "engine/executors/machine.h"
 #include "engine/executors/set_members.h"
-#include "engine/messages/numbers.h"
-#include "engine/messages/run_errors.h"
 #include "engine/session/output.h"
 
 namespace {
@@ -22,13 +20,13 @@ int expressionend(const VIEW<int>& code, int position) {
 } // namespace
 
 void MACHINE::check(int message) {
-  if (message != 0) stopwith(RUN_MESSAGE + message);
+  if (message != 0) stopwith(message);
 }
 
 std::string MACHINE::linkargument(const DATALINK& link, int entry) {
   if (!(link.traits & TAKESNUMBERS)) return textargument(entry);
   use(entry);
-  if (TAG[entry] != TAG_NUMBER && TAG[entry] != TAG_VAR) stop(RUN_NEEDSNUMBER);
+  if (TAG[entry] != TAG_NUMBER && TAG[entry] != TAG_VAR) stop(MSG_NUMBEREXPECTED);
   return FMTDBL16G(VAL[entry]);
 }
 

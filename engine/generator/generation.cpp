@@ -19,7 +19,6 @@
 #include "engine/generator/storage.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
-#include "engine/messages/run_errors.h"
 #include "engine/scalarisation/TALMOF05.h"
 #include "engine/scalarisation/linear_program.h"
 #include "engine/scalarisation/scalar_dump.h"
@@ -35,39 +34,6 @@
 #include "platform/numerics/parallel.h"
 
 namespace {
-
-// Message for a status of the structural analyser.
-int analysermessage(int status) {
-  switch (status) {
-  case ANALYSER_NOMEMORY: return 62;
-  case ANALYSER_ILLDEFINED: return 63;
-  case ANALYSER_NOROOT: return MSG_NOROOT;
-  default: return RUNERRORNUMBER(status);
-  }
-}
-
-// Message for a status of the scalariser.
-int scalarmessage(int status) {
-  constexpr int MESSAGES[] = {0,
-                              0,
-                              MSG_STACKOVERFLOW,
-                              MSG_STACKOVERFLOW,
-                              MSG_STACKOVERFLOW,
-                              MSG_GENERATIONARITHMETIC,
-                              MSG_SYSTEMMEMORY,
-                              MSG_LIBRARY,
-                              MSG_NONLINEARROW,
-                              MSG_INTERRUPT,
-                              MSG_TIMELIMIT,
-                              MSG_ITERATIONLIMIT,
-                              MSG_VACUOUSMAX,
-                              MSG_SETREFERENCE,
-                              MSG_FUNCTIONCODE,
-                              MSG_TEXTARITHMETIC,
-                              MSG_NUMBEREXPECTED,
-                              MSG_ILLDEFINED};
-  return status < static_cast<int>(std::size(MESSAGES)) ? MESSAGES[status] : MSG_UNEXPECTED;
-}
 
 class GENERATION {
 public:
@@ -86,7 +52,7 @@ public:
     for (;;) {
       if (!prepare(nsub, list)) return false;
       int status = STRUCK_P(work, state, nsub, list);
-      if (status != ANALYSER_NONUNIQUE || state.options.SUBOUT < 1) return finish(status);
+      if (status != MSG_MANYROOTS || state.options.SUBOUT < 1) return finish(status);
       // The variables whose roots were not unique stay in the model; then all begins again.
       TRACE(state, 1, "NON-UNIQUE ROOTS FOUND...RESTARTING REDUCTION...");
       if (!keepvariables()) return fail(MSG_NOMEMORY);
@@ -229,13 +195,13 @@ bool GENERATION::analysed(int status) {
   TRACE(state, 2, "FIXED VARIABLE COUNT:", state.gen.NFIXED);
   if (status <= 0) return status == 0; // below 0 the reason has been reported
   state.errors.ERRSEEN = true;
-  if (status == ANALYSER_NONUNIQUE) {
+  if (status == MSG_MANYROOTS) {
     ERRMSH(work, state, MSG_MANYROOTS);
     state.errors.ERRSEEN = false;
     return true;
   }
-  ERRMSH(work, state, analysermessage(status));
-  if (status == ANALYSER_NOROOT && state.errors.ERRARG[3] > 0) ERRMSH(work, state, MSG_ROWARITHMETIC);
+  ERRMSH(work, state, status);
+  if (status == MSG_NOROOT && state.errors.ERRARG[3] > 0) ERRMSH(work, state, MSG_ROWARITHMETIC);
   return false;
 }
 
@@ -314,7 +280,7 @@ bool GENERATION::load(int entries) {
   double start = CLOCKSECONDS();
   const bool linear = state.options.LINEAR >= 1 && state.vars.NPOSD == 0;
   int status = linear ? GENLP(work, state) : SCALARIZEMODEL_P(work, state, entries);
-  if (status > 0) return fail(scalarmessage(status));
+  if (status > 0) return fail(status);
   if (EXPANDPOSD(work, state) != EXPAND_DONE) return fail(MSG_POSDUSE);
   if (!linear) {
     if (state.io.TRACELEVEL >= 1) {

@@ -125,6 +125,12 @@ void ERRMSH(ENGINESTATE& state, int error) {
   ERRMSH(state.memory.WORKBASE ? *state.memory.WORKBASE : none, state, error);
 }
 
+void COMPILEERRMSG(WORKSPACE& work, ENGINESTATE& state, int error) {
+  state.errors.ERRSEEN = true;
+  ERRMSH(work, state, error);
+  state.errors.ERRSEEN = false;
+}
+
 void WRITEERRTEXT(ENGINESTATE& state, int unit, int error) {
   // A program with windows shows the number in its error window.
   if (unit == state.io.OUTFILE && state.options.ERRDLG && state.host.GUISESSION) return;

@@ -100,7 +100,7 @@ TEST(CompilerErrors, EachTextBringsItsMessage) {
     bool section, submodel = false, safe;
     while (next != ST_END && code == 0 && !textEnded(work, state))
       code = COMPILER(work, state, next, errpos, section, proc, submodel, safe);
-    EXPECT_EQ(code + 10, message) << text.substr(0, 80);
+    EXPECT_EQ(code, message) << text.substr(0, 80);
   }
 }
 
