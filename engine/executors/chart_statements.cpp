@@ -24,9 +24,7 @@ void MACHINE::chart(int opcode, int count) {
     arguments.push_back({TAG[k], VAL[k], AUX1[k], TAG[k] == TAG_TEXT ? text(k) : ""});
   }
   PRINTB();
-  const bool plot = opcode >= OP_CHARTPCURVE;
-  const int status =
-      plot ? PLOTFUNCTION(work, state, opcode, arguments) : BUILDCHART(work, state, opcode, arguments);
+  const int status = (ISPLOT(opcode) ? PLOTFUNCTION : BUILDCHART)(work, state, opcode, arguments);
   refresh();
   if (status != 0) stopwith(status);
   SP -= count;

@@ -33,6 +33,12 @@ constexpr CHARTFORM FORMS[] = {
     {OP_CHARTSCATTER, "SCATTER", 3, 2, true, NOLABELS},  {OP_CHARTSURFACE, "SURFACE", 4, 0, false, NOLABELS},
 };
 
+const CHARTFORM* findForm(int opcode) {
+  auto form = std::find_if(std::begin(FORMS), std::end(FORMS),
+                           [&](const CHARTFORM& f) { return f.opcode == opcode; });
+  return form == std::end(FORMS) ? nullptr : form;
+}
+
 struct WRONGARGUMENT {};
 
 class BUILDER {
@@ -169,10 +175,13 @@ bool SHOWCHART(const CHARTORDER& order) {
   return shown;
 }
 
+bool ISCHART(int opcode) {
+  return findForm(opcode) || ISPLOT(opcode);
+}
+
 int BUILDCHART(WORKSPACE& work, ENGINESTATE& state, int opcode, const std::vector<CHARTARGUMENT>& arguments) {
-  auto form = std::find_if(std::begin(FORMS), std::end(FORMS),
-                           [&](const CHARTFORM& f) { return f.opcode == opcode; });
-  if (form == std::end(FORMS)) return MSG_CHARTARGUMENT;
+  const CHARTFORM* form = findForm(opcode);
+  if (!form) return MSG_CHARTARGUMENT;
   try {
     return SHOWCHART(BUILDER(work, state, *form, arguments).run()) ? 0 : int{MSG_CHARTFAILED};
   } catch (const WRONGARGUMENT&) {

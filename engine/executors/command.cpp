@@ -7,6 +7,7 @@
 #include "engine/core/kept.h"
 #include "engine/core/name_tables.h"
 #include "engine/datalinks/link.h"
+#include "engine/executors/charts.h"
 #include "engine/executors/error_context.h"
 #include "engine/executors/integrals.h"
 #include "engine/executors/machine.h"
@@ -312,21 +313,6 @@ bool MACHINE::command(int opcode) {
   case OP_EXECPROC: procedure(operand); break;
   case OP_INSERT: insertmember(operand); break;
   case OP_CHART: solutionchart(operand); break;
-  case OP_CHARTBAR:
-  case OP_CHARTBUBBLE:
-  case OP_CHARTCONTOUR:
-  case OP_CHARTCURVE:
-  case OP_CHARTHIST:
-  case OP_CHARTLINE:
-  case OP_CHARTNETARC:
-  case OP_CHARTNETNODE:
-  case OP_CHARTPIE:
-  case OP_CHARTRADAR:
-  case OP_CHARTSCATTER:
-  case OP_CHARTSURFACE:
-  case OP_CHARTPCURVE:
-  case OP_CHARTPCONTOU:
-  case OP_CHARTPSURFAC: chart(opcode, operand); break;
   case OP_INTEGRAL: {
     int status;
     SP -= 4;
@@ -337,7 +323,9 @@ bool MACHINE::command(int opcode) {
     pushnumber(value);
     break;
   }
-  default: return false;
+  default:
+    if (!ISCHART(opcode)) return false;
+    chart(opcode, operand);
   }
   if (SP == 0) ntexts_ = 0;
   IP = next;

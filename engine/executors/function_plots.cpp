@@ -43,6 +43,10 @@ bool isNone(std::string text) {
 
 } // namespace
 
+bool ISPLOT(int opcode) {
+  return opcode == OP_CHARTPCURVE || opcode == OP_CHARTPCONTOU || opcode == OP_CHARTPSURFAC;
+}
+
 int PLOTFUNCTION(WORKSPACE& work, ENGINESTATE& state, int opcode,
                  const std::vector<CHARTARGUMENT>& arguments) {
   const bool solid = opcode != OP_CHARTPCURVE;
