@@ -6,7 +6,6 @@
 #include "engine/core/evaluator.h"
 #include "engine/core/kept.h"
 #include "engine/core/name_tables.h"
-#include "engine/datalinks/link.h"
 #include "engine/executors/charts.h"
 #include "engine/executors/error_context.h"
 #include "engine/executors/integrals.h"
@@ -255,10 +254,7 @@ void MACHINE::loadscenario() {
 }
 
 bool MACHINE::command(int opcode) {
-  if (const DATALINK* link = LINKOFOPCODE(opcode)) {
-    datalink(*link);
-    return true;
-  }
+  if (datalink(opcode)) return true;
   const int words = INSTRWORDS(CODE, IP), operand = words > 1 ? CODE[IP + 1] : 0;
   auto listed = [&] { return std::vector<int>(&CODE[IP + 1] + 1, &CODE[IP + 1] + 1 + operand); };
   const int next = IP + words;

@@ -217,7 +217,7 @@ private:
   [[noreturn]] void stopwith(int status);
   void insertmember(int set);
 
-  void datalink(const DATALINK& link);
+  bool datalink(int opcode);
   std::string linkargument(const DATALINK& link, int entry);
   std::vector<int> variablesof(const LISTITEM& object);
   void readlink(const DATALINK& link, LINKCALL& call);

@@ -3,18 +3,20 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/compiler/compiler.h"
+#include "engine/compiler/model_stages.h"
 #include "engine/core/clock.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/threads.h"
 #include "engine/executors/code_listing.h"
 #include "engine/executors/object_resolution.h"
+#include "engine/executors/set_listing.h"
 #include "engine/generator/ZNEWFILE_P.h"
 #include "engine/generator/data_prompts.h"
 #include "engine/generator/fixed_variables.h"
 #include "engine/generator/model_loading.h"
 #include "engine/generator/name_clash.h"
-#include "engine/generator/set_listing.h"
 #include "engine/generator/solver_parameters.h"
 #include "engine/generator/storage.h"
 #include "engine/messages/display_names.h"
@@ -23,11 +25,12 @@
 #include "engine/scalarisation/linear_program.h"
 #include "engine/scalarisation/scalar_dump.h"
 #include "engine/scalarisation/semidefinite_rows.h"
-#include "engine/scalarisation/solver_model.h"
 #include "engine/session/api_parameters.h"
 #include "engine/session/environment.h"
+#include "engine/session/generation_options.h"
 #include "engine/session/interrupts.h"
 #include "engine/session/model_text.h"
+#include "engine/session/output.h"
 #include "engine/session/persa_adapters.h"
 #include "engine/session/solver_callbacks.h"
 #include "engine/session/trace.h"
@@ -323,8 +326,37 @@ bool GENERATION::finish(int status) {
   if (state.options.LNRISE >= 2 && state.stoch.SPMODE >= 0) ERRMSH(work, state, MSG_STOCHASTICLINEARIZATION);
   return true;
 }
+
+// Whether there is anything to solve besides the submodels.
+bool hasMainModel(WORKSPACE& work, ENGINESTATE& state) {
+  int expressions = state.program.NUMEXP;
+  for (int s = 1; s <= state.program.SUBMODELCOUNT; s++) {
+    auto range = ints(work, state, state.program.SUBMODELRANGES);
+    expressions -= range[2 * s] - range[2 * s - 1] + 1;
+  }
+  return expressions > 0;
+}
 } // namespace
 
 bool GENMODEL(WORKSPACE& work, ENGINESTATE& state, int nsub, const int list[]) {
   return GENERATION(work, state).run(nsub, list);
+}
+
+bool POSTCOMPILESTAGE(WORKSPACE& work, ENGINESTATE& state, int nsub, const int list[], bool nocompile,
+                      bool& skipped) {
+  skipped = false;
+  if (CHKMODELTEXT(work, state, true) != 0) return true;
+  bool traced = state.io.TRACELEVEL >= 2;
+  if (!NEEDTOGENERATE(work, state)) {
+    if (traced) WRITELINE(state, state.io.DIVERTFILE, " MODELS COMPARE ... SKIPPING MODEL GENERATION...");
+    return skipped = true;
+  }
+  if (traced) WRITELINE(state, state.io.DIVERTFILE, " BEGIN MODEL GENERATION...");
+  // What was compiled under other options is compiled again.
+  if (GENOPTSCHANGED(state)) RLSBLK(state, state.text.COMPTEXT);
+  RLSBLK(state, state.text.GENTEXT);
+  SAVEGENOPTS(work, state);
+  if (!nocompile && !COMPILE(work, state)) return false;
+  if (state.solution.OWNDISPLAYS > 0 && !hasMainModel(work, state)) state.solution.OWNSOLVES++;
+  return state.solution.OWNSOLVES > 0 || GENMODEL(work, state, nsub, list);
 }

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/compiler/reader.h"
 #include "engine/core/clock.h"
 #include "engine/core/kept.h"
 #include "engine/core/state.h"
+#include "engine/core/text_scanners.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/catalogue.h"
 #include "engine/messages/message_text.h"

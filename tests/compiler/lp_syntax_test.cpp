@@ -2,8 +2,8 @@
 
 #include "engine/compiler/lp_syntax.h"
 #include "engine/compiler/reader.h"
-#include "engine/generator/release.h"
 #include "engine/session/model_text.h"
+#include "engine/session/release.h"
 #include "engine/session/title.h"
 #include "tests/compiler/words.h"
 #include "tests/support/engine.h"

@@ -5,8 +5,8 @@
 #include "engine/compiler/compiler.h"
 #include "engine/executors/opcodes.h"
 #include "engine/executors/set_members.h"
-#include "engine/generator/release.h"
 #include "engine/session/model_text.h"
+#include "engine/session/release.h"
 #include "tests/support/engine.h"
 
 namespace {
