@@ -34,9 +34,9 @@ public:
     setParent(&window, windowFlags());
     setAttribute(Qt::WA_DeleteOnClose);
     setAttribute(Qt::WA_ShowWithoutActivating);
+    show(); // handles events until the screen shows it, up to a second: nothing may close it before that
     qApp->installEventFilter(this);
     QTimer::singleShot(MILLISECONDS, this, &QWidget::close);
-    show();
   }
 
 protected:
