@@ -21,7 +21,7 @@ void addAttributeColumn(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, i
       {ITEM_ATTR, attribute - ints(work, state, state.sets.SETATTRSTART)[set] + 1, set});
   if (statement.nsets > 0) return;
   bool empty = isEmptySet(work, state, set);
-  if (!empty && RESOLVEOBJECT(work, state, set)) return fail(rec, REPORTED);
+  if (!empty && RESOLVEOBJECT(work, state, set)) return fail(rec, MSG_REPORTED);
   int members = ints(work, state, state.sets.SETMEMBERCOUNT)[set];
   if (empty || members == 0) {
     statement.definedset = set;
@@ -123,7 +123,6 @@ void endValueRange(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 
 void askValue(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   fail(rec, takeValue(work, state, rec.DATASTMT, rec.INDATA, state.options.INF, VALUE_ASKED));
-  state.vars.PROMPTCOUNT++;
 }
 
 void commaInValues(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {

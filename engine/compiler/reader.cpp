@@ -25,7 +25,6 @@ void appendMarker(std::string& text, int line) {
 // with it where it was suspended.
 int openInclude(ENGINESTATE& state, std::string_view text, int& position) {
   READERSTATE& reader = state.reader;
-  reader.INCLUDECOUNT++;
   int end = static_cast<int>(text.size());
   int start = position;
   while (start < end && text[start] == ' ') start++;
@@ -522,17 +521,4 @@ void RESETREADER(ENGINESTATE& state) {
   reader.QUOTESTATE = '\0';
   reader.NUMWARNCOUNT = 0;
   reader.NAMEMODE = 11;
-}
-
-std::string INTTOCHR4(int value) {
-  unsigned bits = static_cast<unsigned>(value);
-  std::string bytes(4, '\0');
-  for (int i = 0; i < 4; i++) bytes[i] = static_cast<char>(bits >> 8 * i);
-  return bytes;
-}
-
-int CHR4TOINT(std::string_view bytes) {
-  unsigned bits = 0;
-  for (int i = 0; i < 4; i++) bits |= static_cast<unsigned>(static_cast<unsigned char>(bytes[i])) << 8 * i;
-  return static_cast<int>(bits);
 }

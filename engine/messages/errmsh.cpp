@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/compiler/reader.h"
 #include "engine/core/clock.h"
 #include "engine/core/kept.h"
 #include "engine/core/state.h"
+#include "engine/core/text_scanners.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/catalogue.h"
 #include "engine/messages/message_text.h"
@@ -101,7 +101,6 @@ void ERRMSH(WORKSPACE& work, ENGINESTATE& state, int error) {
   if (state.options.TERSEO >= 3 || isSilent(state, error)) return;
   KEPT speaking(state.io.OUTSUPPRESS, 0);
   KEPT stable(state.io.STABILITYFLAG, false);
-  state.errors.CURERROR = error;
 
   int console = state.io.OUTFILE;
   WRITEERRTEXT(state, console, error);
@@ -124,6 +123,12 @@ void ERRMSH(WORKSPACE& work, ENGINESTATE& state, int error) {
 void ERRMSH(ENGINESTATE& state, int error) {
   WORKSPACE none;
   ERRMSH(state.memory.WORKBASE ? *state.memory.WORKBASE : none, state, error);
+}
+
+void COMPILEERRMSG(WORKSPACE& work, ENGINESTATE& state, int error) {
+  state.errors.ERRSEEN = true;
+  ERRMSH(work, state, error);
+  state.errors.ERRSEEN = false;
 }
 
 void WRITEERRTEXT(ENGINESTATE& state, int unit, int error) {

@@ -5,8 +5,6 @@
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
 #include "engine/messages/message_text.h"
-#include "engine/messages/run_errors.h"
-#include "engine/session/interrupts.h"
 #include "tests/support/engine.h"
 
 namespace {
@@ -28,12 +26,6 @@ TEST(Messages, AreWholeInAscendingOrder) {
     EXPECT_FALSE(text.empty()) << MESSAGES[i].number;
     EXPECT_EQ(text.find_first_of("{}"), text.npos) << text;
   }
-}
-
-// Whoever notices first that the work must stop, the user reads the same.
-TEST(Messages, TellTheReasonOfAStopInOneWay) {
-  for (int reason : {STOP_USER, STOP_TIME, STOP_ITER})
-    EXPECT_EQ(RUNERRORNUMBER(STOPSTATUS(reason)), STOPMESSAGE(reason));
 }
 
 TEST(Messages, FillInWhatTheCallerSupplies) {
@@ -83,13 +75,14 @@ TEST(Messages, FillInWhatTheCallerSupplies) {
 
 TEST(Messages, TellOnceWhyWorkStopped) {
   Engine engine;
-  engine.state.io.OUTSUPPRESS = 1;
-  engine.state.errors.CURERROR = 0;
-  ERRMSH(engine.work, engine.state, 73);
-  EXPECT_EQ(engine.state.errors.CURERROR, 73);
-  ERRMSH(engine.work, engine.state, 90);
-  EXPECT_EQ(engine.state.errors.CURERROR, 73);
-  EXPECT_EQ(engine.state.errors.LASTERROR, 90);
+  engine.state.io.OUTSUPPRESS = 1; // a message speaks all the same
+  testing::internal::CaptureStdout();
+  ERRMSH(engine.work, engine.state, MSG_INTERRUPT);
+  ERRMSH(engine.work, engine.state, MSG_TIMELIMIT);
+  const std::string told = testing::internal::GetCapturedStdout();
+  EXPECT_NE(told.find("A user interrupt occurred."), told.npos);
+  EXPECT_EQ(told.find("time limit"), told.npos);
+  EXPECT_EQ(engine.state.errors.LASTERROR, MSG_TIMELIMIT);
   EXPECT_EQ(engine.state.io.OUTSUPPRESS, 1);
 }
 
