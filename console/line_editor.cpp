@@ -52,14 +52,15 @@ bool next(std::string& line) {
   int count = 0;
   const char* text = el_gets(editor, &count);
   line.assign(text ? text : "", text ? count : 0);
-  if (!text) std::fputc('\n', stdout);
+  const bool ended = !text && !dropped; // dropping an empty line leaves no text either
+  if (ended) std::fputc('\n', stdout);
   while (line.ends_with('\n') || line.ends_with('\r')) line.pop_back();
   if (dropped) line.clear();
   dropped = false;
   HistEvent event;
   if (const std::string kept = WITHOUTSECRET(line); kept.find_first_not_of(' ') != kept.npos)
     history(past, &event, H_ENTER, kept.c_str());
-  return text;
+  return !ended;
 }
 
 } // namespace

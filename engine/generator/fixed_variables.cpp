@@ -46,7 +46,13 @@ bool MARKPOSD(WORKSPACE& work, ENGINESTATE& state) {
   auto members = ints(work, state, state.sets.SETMEMBERCOUNT);
   for (int attribute : state.vars.HPOSDLIST) {
     int set = setof[attribute], width = first[set + 1] - first[set];
-    for (int j = 0; j < members[set]; j++) marks[variables[set] + attribute - first[set] + j * width] = 1;
+    for (int j = 0; j < members[set]; j++) {
+      const int variable = variables[set] + attribute - first[set] + j * width;
+      marks[variable] = 1;
+      if (state.io.TRACELEVEL < 1) continue;
+      constexpr int LONGEST = 800;
+      TRACE(state, 1, " MARKING VARIABLE AS POSD: ", variable, VARNAME(work, state, variable, LONGEST));
+    }
   }
   return true;
 }

@@ -45,6 +45,7 @@ int prepareBlocks(WORKSPACE& work, ENGINESTATE& state, int kind) {
 }
 
 int findOrder(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, MATRIXORDER& order) {
+  if (state.gen.NROWS == 0 || state.gen.NVARS == 0) return 0; // everything is fixed
   const int model = state.gen.QSMODEL;
   std::vector<int> columns(state.gen.NVARS), constraints(state.gen.NROWS - 1);
   if (kind == ORDER_TRIANGULAR) {

@@ -31,6 +31,7 @@ void SHOWDERIVEDMODEL(WORKSPACE& work, ENGINESTATE& state, int model, std::strin
 
 void DUALMODEL(WORKSPACE& work, ENGINESTATE& state, bool keep) {
   if (state.stoch.SPMODE >= 0) return ERRMSH(work, state, MSG_DUALNOTLINEAR);
+  if (state.gen.NROWS <= 0 && state.gen.NVARS <= 0) return ERRMSH(work, state, MSG_ALLFIXED);
   if (const int status = LOADNAMES(work, state, state.options.RCMPSN))
     return ERRMSH(work, state, status == 1 ? MSG_NOMEMORY : MSG_LIBRARY);
   int error = 0, dual = QScreateModel(state.gen.QSENV, &error);

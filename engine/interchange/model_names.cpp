@@ -1,6 +1,7 @@
 #include "engine/interchange/model_names.h"
 
 #include <algorithm>
+#include <cstring>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -22,6 +23,15 @@ std::string MAKEVALIDNAME(std::string_view name) {
 namespace {
 constexpr int LONGEST = 255; // name in the library
 
+// Written like the names of this system's own models: x, 12 and X(1,2) are easy to know again in X, _12,
+// X_1_2.
+bool isFamiliar(std::string_view name) {
+  return name.size() <= NAMEWIDTH && std::all_of(name.begin(), name.end(), [](char c) {
+           const char capital = UPCASECHAR(c);
+           return (capital >= 'A' && capital <= 'Z') || (c >= '0' && c <= '9') || std::strchr("_(,)", c);
+         });
+}
+
 class DIFFERENTNAMES {
 public:
   explicit DIFFERENTNAMES(std::size_t longest) : longest_(longest) {}
@@ -37,11 +47,9 @@ public:
     int changed = 0;
     for (std::size_t i = 0; i < names.size(); i++) {
       if (kept[i] || names[i].empty()) continue;
-      const std::string name = std::move(names[i]);
-      names[i] = different(MAKEVALIDNAME(name).substr(0, longest_));
-      // The language knows no small letters.
-      changed += !std::equal(name.begin(), name.end(), names[i].begin(), names[i].end(),
-                             [](char a, char b) { return UPCASECHAR(a) == b; });
+      const std::string name = std::move(names[i]), valid = MAKEVALIDNAME(name);
+      names[i] = different(valid.substr(0, longest_));
+      changed += names[i] != valid || !isFamiliar(name);
     }
     return changed;
   }

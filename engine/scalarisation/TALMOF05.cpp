@@ -299,11 +299,11 @@ int MODELSCALARISER::scalarise(int entries) {
     store.OBJINSSTART = static_cast<int>(words);
     store.OBJINSLEN = 0;
   }
+  store.SCALARINS = std::move(first.words);
+  store.SCALARCONST = std::move(first.numbers);
   // A term takes up to six words; memory that stays untouched costs nothing.
   store.SCALARINS.resize(words + 6 * int64_t{entries} + 16 * int64_t{rows});
   store.SCALARCONST.resize(numbers + entries + 4 * int64_t{rows});
-  std::copy(first.words.begin(), first.words.end(), store.SCALARINS.begin());
-  std::copy(first.numbers.begin(), first.numbers.end(), store.SCALARCONST.begin());
   if (int status = runall()) return status;
   placepieces();
   if (words > HUGECOUNT || numbers > HUGECOUNT) return ROW_NOMEMORY;

@@ -115,6 +115,9 @@ private:
   bool search() {
     state.solution.SOLVERKIND = KIND_DEBUG;
     SETSTOCPARAMS(work, state, 1);
+    if (state.io.TRACELEVEL > 1 &&
+        LIBFAILED(state, "QSwriteModelParameter", QSwriteModelParameter(state.gen.QSMODEL, "TALMO.PAR")))
+      return false;
     QSBPOST(state, 1, " Debugging ...");
     QSsetCallback(state.gen.QSMODEL, PROGRESSCALLBACK, &state);
     const bool done = fault.unbounded ? searchUnbounded() : searchInfeasible();

@@ -1,12 +1,15 @@
 #include "gui/documents/file_dialogs.h"
 
 #include <QCheckBox>
+#include <QDir>
 #include <QFileDialog>
 #include <QFileInfo>
 #include <QGridLayout>
 #include <QHeaderView>
 #include <QMessageBox>
 #include <QTreeView>
+
+#include <algorithm>
 
 #include "gui/documents/text_document.h"
 #include "gui/shell/main_window.h"
@@ -79,10 +82,21 @@ QString askFileToSave(const QString& title, const QStringList& filters, const QS
   return question.ask();
 }
 
+// The filter of last time; if it would hide all files of the folder, the first one that shows some.
+static QString usefulFilter(const QStringList& filters) {
+  const QDir folder(lastFolder());
+  auto shows = [&folder](const QString& filter) {
+    return !folder.entryList({"*." + filterExtension(filter)}, QDir::Files).isEmpty();
+  };
+  const QString last = filters.value(std::max<qsizetype>(filters.indexOf(lastFilter()), 0));
+  const auto found = std::find_if(filters.begin(), filters.end(), shows);
+  return shows(last) || found == filters.end() ? last : *found;
+}
+
 QString askModelToOpen() {
   QStringList filters = openFilters(modelKind());
   Question question("Open", filters);
-  question.selectNameFilter(filters.value(filters.indexOf(lastFilter())));
+  question.selectNameFilter(usefulFilter(filters));
   QString file = question.ask();
   if (!file.isEmpty()) keepFilter(question.selectedNameFilter());
   return file;

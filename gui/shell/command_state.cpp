@@ -58,7 +58,7 @@ CommandState commandState(Command command, const Situation& now) {
   case ExportMps:
   case ExportMpi:
   case Look:
-  case Display:
+  case DisplayModel:
   case Generate:
   case NonlinearRows:
   case Dual:

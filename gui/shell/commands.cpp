@@ -1,6 +1,5 @@
 #include "gui/shell/commands.h"
 
-#include <algorithm>
 
 using enum Command;
 using Key = QKeySequence;
@@ -45,7 +44,7 @@ const std::vector<CommandRow> COMMANDS = {
   {Solution,      "TALMO",       "S&olution...",           "F6",         "solution", "Reports or charts the solution"},
   {Range,         "TALMO",       "&Range",                 "F7",         "",     "Shows how far coefficients may change"},
   {Look,          "TALMO",       "&Look...",               "F8",         "",     "Lists the model with line numbers"},
-  {Display,       "TALMO|&Generate", "&Display Model",     {},           "",     "Generates the model and shows its rows", LINE},
+  {DisplayModel,  "TALMO|&Generate", "&Display Model",     {},           "",     "Generates the model and shows its rows", LINE},
   {Generate,      "TALMO|&Generate", "D&on't Display Model", {},         "",     "Generates the model"},
   {NonlinearRows, "TALMO|&Generate", "Display &Nonlinear Rows", {},      "",     "Shows the nonlinear rows of the model"},
   {Dual,          "TALMO|&Generate", "D&ual Model",        {},           "",     "Shows the dual of a linear model"},
@@ -72,9 +71,4 @@ const std::vector<CommandRow> COMMANDS = {
 QKeySequence Keys::sequence() const {
   const QKeySequence usual(standard);
   return usual.isEmpty() ? QKeySequence::fromString(text) : usual;
-}
-
-const CommandRow& commandRow(Command command) {
-  return *std::find_if(COMMANDS.begin(), COMMANDS.end(),
-                       [command](const CommandRow& row) { return row.command == command; });
 }

@@ -41,7 +41,7 @@ enum class Command {
   Solution,
   Range,
   Look,
-  Display,
+  DisplayModel, // X11 has a Display
   Generate,
   NonlinearRows,
   Dual,
@@ -90,4 +90,3 @@ struct CommandRow {
 };
 
 extern const std::vector<CommandRow> COMMANDS;
-const CommandRow& commandRow(Command command);

@@ -84,7 +84,7 @@ const std::map<Command, std::function<void()>> ACTIONS = {
     {Solution, withModel(askSolution)},
     {Range, withModel(showRange)},
     {Look, withModel(askLook)},
-    {Display, onModel(RUN_DISPLAY)},
+    {DisplayModel, onModel(RUN_DISPLAY)},
     {Generate, onModel(RUN_GENERATEONLY)},
     {NonlinearRows, onModel(RUN_NONLINEARROWS)},
     {Dual, onModel(RUN_DUAL)},

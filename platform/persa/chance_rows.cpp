@@ -32,7 +32,8 @@ public:
     std::sort(members.begin(), members.end());
     if (int error = readRows()) return error;
     plan.helpers = int(data.chanceSets.size()) * scenarios;
-    for (size_t m = 0; m < members.size(); ++m) writeMember(int(m));
+    for (size_t m = 0; m < members.size() && !model.stopCode; ++m) writeMember(int(m));
+    if (model.stopCode) return model.stopCode == ERR_STOPPED ? int(ERR_EQSTOPPED) : model.stopCode;
     for (size_t set = 0; set < data.chanceSets.size(); ++set) writeSet(int(set));
     writeFailing();
     return 0;
@@ -88,6 +89,7 @@ private:
 
   // How far a member's value can be from 0, above (side 1) or below (side -1), in one scenario.
   double worst(int member, int scenario, int side) {
+    if (model.stopCode || mustStop(model, 0)) return bigM;
     double most = mostIn(*reach, member, scenario, side);
     if (most >= INFINITE && rows.rowKind[copyOf(member, scenario)] == LINEAR && limitObjective())
       most = mostIn(*reach, member, scenario, side);

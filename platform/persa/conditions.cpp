@@ -255,6 +255,8 @@ private:
     case SC_COS:
     case SC_ATAN:
     case SC_TANH:
+    case SC_PSN:
+    case SC_PSL:
     case SC_MAX:
     case SC_MIN: hasValue = true; break;
     case SC_SQRT: hasValue = isAbove(0, true); break;

@@ -32,9 +32,17 @@ struct PLAIN {
     case CURVE_TANH: return std::tanh(t);
     case CURVE_ABS: return std::abs(t);
     case CURVE_XLNX: return t == 0 ? 0 : t * std::log(t);
+    case CURVE_NORMAL: return std::erfc(-t / std::numbers::sqrt2) / 2;
+    case CURVE_LOSS:
+      return std::isfinite(t) ? density(t) - t * std::erfc(t / std::numbers::sqrt2) / 2 : std::max(0.0, -t);
     }
     return 0;
   }
+
+  static double density(double t) { return std::exp(-t * t / 2) / std::sqrt(2 * pi); }
+
+  // By how much a search's values may differ.
+  double error() const { return kind == CURVE_NORMAL || kind == CURVE_LOSS ? 1e-6 : 0; }
 
   double slope(double t) const {
     switch (kind) {
@@ -49,6 +57,8 @@ struct PLAIN {
     }
     case CURVE_ABS: return t < 0 ? -1 : 1;
     case CURVE_XLNX: return std::log(t) + 1;
+    case CURVE_NORMAL: return density(t);
+    case CURVE_LOSS: return -std::erfc(t / std::numbers::sqrt2) / 2;
     }
     return 0;
   }
@@ -67,10 +77,12 @@ struct PLAIN {
       return side;
     case CURVE_EXP:
     case CURVE_ABS:
-    case CURVE_XLNX: return 1;
+    case CURVE_XLNX:
+    case CURVE_LOSS: return 1;
     case CURVE_LN: return -1;
     case CURVE_ATAN:
-    case CURVE_TANH: return -side;
+    case CURVE_TANH:
+    case CURVE_NORMAL: return -side;
     case CURVE_SIN:
       if (!(t.width() <= pi) || (arc(t.low) != arc(t.high) && t.high > (arc(t.low) + 1) * pi)) return 0;
       return std::fmod(arc(t.low), 2) == 0 ? -1 : 1;
@@ -113,6 +125,7 @@ struct PLAIN {
       if (exponent > 0) return isEven() ? side : 1;
       return isEven() ? -side : -std::abs(side);
     case CURVE_ABS: return side;
+    case CURVE_LOSS: return -1;
     case CURVE_XLNX: return t.low >= 1 / std::numbers::e ? 1 : t.high <= 1 / std::numbers::e ? -1 : 0;
     case CURVE_SIN:
       if (!(t.width() <= pi)) return 0;
@@ -208,6 +221,7 @@ struct PLAIN {
     case CURVE_POWER: return sign * std::pow(s / exponent, 1 / (exponent - 1));
     case CURVE_ATAN: return sign * std::sqrt(std::max(0.0, 1 / s - 1));
     case CURVE_TANH: return sign * std::atanh(std::sqrt(std::max(0.0, 1 - s)));
+    case CURVE_NORMAL: return sign * std::sqrt(std::max(0.0, -2 * std::log(s * std::sqrt(2 * pi))));
     default: { // sine
       const double k = arc((stretch.low + stretch.high) / 2);
       return k * pi + std::acos(std::clamp(std::fmod(k, 2) == 0 ? s : -s, -1.0, 1.0));
@@ -342,7 +356,8 @@ static INTERVAL defined(const PLAIN& f, INTERVAL t) {
 
 INTERVAL CURVE::range(INTERVAL x) const {
   const PLAIN f{kind, exponent};
-  return f.range(defined(f, inner(*this, x)));
+  const INTERVAL range = f.range(defined(f, inner(*this, x)));
+  return {range.low - f.error(), range.high + f.error()};
 }
 
 // The same with room for rounding errors.
@@ -353,6 +368,7 @@ static INTERVAL widened(INTERVAL t) {
 
 INTERVAL CURVE::whereIn(INTERVAL values, INTERVAL x) const {
   const PLAIN f{kind, exponent};
+  if (f.error() > 0) return x;
   const INTERVAL t = inner(*this, x), found = widened(f.whereIn(widened(values), defined(f, t)));
   if (found.isEmpty()) return {1, 0};
   const INTERVAL back = outer(*this, found);
@@ -378,6 +394,7 @@ bool CURVE::line(INTERVAL x, double at, int side, STRAIGHT& found) const {
                       : bend < 0 ? secant(f, t, side, found)
                                  : envelope(f, t, point, side, found);
   if (!exists) return false;
+  found.constant -= side * f.error();
   found.constant += found.slope * shift;
   found.slope *= scale;
   return std::isfinite(found.constant);

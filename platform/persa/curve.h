@@ -19,7 +19,11 @@ enum CURVEKIND : char {
   CURVE_ATAN,
   CURVE_TANH,
   CURVE_ABS,
-  CURVE_XLNX // t ln t
+  CURVE_XLNX, // t ln t
+  // The normal distribution and its linear loss. Searches reckon with approximations: all that is said about
+  // them leaves room for that.
+  CURVE_NORMAL,
+  CURVE_LOSS
 };
 
 // f( scale * x + shift)

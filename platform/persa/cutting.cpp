@@ -93,7 +93,36 @@ private:
       cutProduct(number, side, term.a, term.result, term.b);
   }
 
+  // A mean of several ratios is never below their product to the same shares. At the border of the set next
+  // to the point, all ratios are 1.
+  void cutLevel(const CONVEXPART& part) {
+    constexpr double TINY = 1e-6;
+    CUT cut;
+    cut.isGlobal = true;
+    double exponents = 0, logarithm = std::log(part.constant);
+    std::vector<double> border;
+    for (const FORMENTRY& entry : part.form) {
+      const INTERVAL range = box.of(entry.first);
+      border.push_back(std::max({at[entry.first], range.low, TINY * std::min(1.0, range.high)}));
+      if (!(border.back() > 0)) return;
+      exponents += entry.factor;
+      logarithm -= entry.factor * std::log(border.back());
+    }
+    const double ratio = std::exp(logarithm / exponents);
+    for (size_t i = 0; i < part.form.size(); ++i) {
+      cut.column.push_back(part.form[i].first);
+      cut.value.push_back(part.form[i].factor / (ratio * border[i]));
+    }
+    cut.low = exponents * (1 - 1e-12);
+    // In units of its largest coefficient, like the others.
+    const double largest = *std::max_element(cut.value.begin(), cut.value.end());
+    for (double& value : cut.value) value /= largest;
+    cut.low /= largest;
+    take(std::move(cut));
+  }
+
   void cutPart(const CONVEXPART& part) {
+    if (part.kind == CONVEXPART::PART_LEVEL) return cutLevel(part);
     CUT cut;
     cut.isGlobal = true;
     double constant = 0, size = 0; // of the tangent plane

@@ -5,6 +5,12 @@
 
 namespace persa {
 
+SEMICONTINUOUS withinBounds(const PROBLEM& problem, SEMICONTINUOUS range) {
+  const double lower = problem.lower[range.column], upper = problem.upper[range.column];
+  if (lower == 0 && upper >= INFINITE) return range;
+  return {range.column, std::max(range.lower, lower), std::min(range.upper, upper)};
+}
+
 void impliedBounds(const PROBLEM& problem, LARGELIST<double>& lower, LARGELIST<double>& upper) {
   constexpr int PASSES = 5;
   const MATRIX& rows = problem.byRow;
@@ -52,8 +58,10 @@ public:
     problem.semicontinuous.clear();
     for (const SEMICONTINUOUS& semi : model.problem.semicontinuous) {
       int j = semi.column;
-      lower[j] = problem.lower[j] = std::min(0.0, semi.lower);
-      upper[j] = problem.upper[j] = std::max(0.0, semi.upper);
+      const SEMICONTINUOUS range =
+          withinBounds(problem, {j, std::min(0.0, semi.lower), std::max(0.0, semi.upper)});
+      lower[j] = problem.lower[j] = range.lower;
+      upper[j] = problem.upper[j] = range.upper;
     }
     const SETS& sets = model.problem.sets;
     for (int set = 0; set < sets.count(); ++set)

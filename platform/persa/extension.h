@@ -9,6 +9,10 @@ namespace persa {
 // Tightens infinite bounds by what the linear rows imply, since an indicator works badly over a large range.
 void impliedBounds(const PROBLEM& problem, LARGELIST<double>& lower, LARGELIST<double>& upper);
 
+// What a semicontinuous column's own bounds leave of its range. Those that every column begins with, from 0
+// up, leave all of it.
+SEMICONTINUOUS withinBounds(const PROBLEM& problem, SEMICONTINUOUS range);
+
 bool needsExtension(const MODEL& model);
 
 // The model's problem with the helpers behind its own columns and rows; the first ones keep their places.

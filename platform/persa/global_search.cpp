@@ -36,10 +36,15 @@ std::vector<double> middleOf(const BOUNDS& bounds) {
   return into(bounds, middle);
 }
 
+SIMPLEPROBLEM withSmallSwitches(SIMPLEPROBLEM simple) {
+  shrinkSwitches(simple);
+  return simple;
+}
+
 } // namespace
 
 GLOBALSEARCH::GLOBALSEARCH(MODEL& model, LOCALSEARCH& local, SIMPLEPROBLEM problem)
-    : model(model), local(local), simple(std::move(problem)), relaxation(model, simple),
+    : model(model), local(local), simple(withSmallSwitches(std::move(problem))), relaxation(model, simple),
       splitter(simple, root, model.parameters.whole(PAR_BOXSPLITTING),
                std::max(1e-12, model.parameters[PAR_GOPBOXTOL])),
       isDeepestFirst(model.parameters.whole(PAR_BOXORDER) == 0) {

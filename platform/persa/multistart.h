@@ -14,7 +14,7 @@ public:
   // little time.
   MULTISTART(MODEL& model, const PROBLEM& problem, RESULT& result, int starts, bool isGlobal = false)
       : local(model, problem), isInteger(problem.hasIntegers()), isConvexForm(persa::isConvex(problem)),
-        isConvex(isConvexForm || (problem.kind() == NONLINEAR && isConvexWhereFeasible(problem))),
+        isConvex(isConvexForm || isConvexWhereFeasible(problem)),
         model(model), problem(problem), result(result), program(local.program), starts(starts),
         isGlobal(isGlobal) {}
 

@@ -199,4 +199,40 @@ bool narrow(const SIMPLEPROBLEM& simple, BOUNDS& bounds, double cutoff, int roun
   return true;
 }
 
+void shrinkSwitches(SIMPLEPROBLEM& simple) {
+  constexpr int PASSES = 10;
+  BOUNDS bounds{simple.lower, simple.upper};
+  if (simple.isEmpty || !narrow(simple, bounds, ENDLESS, PASSES)) return;
+  MATRIX& rows = simple.rows;
+  for (int i = 0; i < rows.lines(); ++i) {
+    const bool isUpper = simple.rowUpper[i] < ENDLESS;
+    if (isUpper == (simple.rowLower[i] > -ENDLESS)) continue;
+    const int sign = isUpper ? 1 : -1; // sign * sum <= limit
+    double& end = isUpper ? simple.rowUpper[i] : simple.rowLower[i];
+    double most = 0, size = 0;
+    auto highest = [&](int k) {
+      const INTERVAL range = bounds.of(rows.index[k]);
+      return rows.value[k] * (sign * rows.value[k] > 0 ? range.high : range.low) * sign;
+    };
+    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
+      most += highest(k);
+      size += std::abs(highest(k));
+    }
+    if (!std::isfinite(size)) continue;
+    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
+      const int j = rows.index[k];
+      if (!simple.isInteger[j] || bounds.lower[j] != 0 || bounds.upper[j] != 1) continue;
+      const double limit = sign * end, own = sign * rows.value[k];
+      const double others = most - std::max(0.0, own) + 1e-9 * size; // at the most
+      if (own < 0 && others < limit - own && others > limit) {
+        rows.value[k] = sign * (limit - others);
+      } else if (own > 0 && others < limit && others > limit - own) {
+        rows.value[k] = sign * (own - (limit - others));
+        end = sign * others;
+        most = others + sign * rows.value[k];
+      }
+    }
+  }
+}
+
 } // namespace persa

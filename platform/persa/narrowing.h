@@ -15,6 +15,9 @@ struct BOUNDS {
 // most `rounds` times, as long as it helps. False: there is no such point.
 bool narrow(const SIMPLEPROBLEM& simple, BOUNDS& bounds, double cutoff, int rounds);
 
+// Makes coefficients of 0/1 columns, by which they switch rows off, as small as the other columns allow.
+void shrinkSwitches(SIMPLEPROBLEM& simple);
+
 // The whole numbers next to a bound, and room for rounding errors.
 double roundedUp(double bound);
 double roundedDown(double bound);

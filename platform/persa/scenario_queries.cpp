@@ -54,6 +54,7 @@ constexpr struct {
 
 namespace persa {
 
+// Members of sets and semicontinuous columns count as integers, as they do in ordinary models.
 std::vector<int> sizeOf(const PROBLEM& problem) {
   const int quadratics = int(problem.quadratics.size()), nonlinear = int(problem.objectiveNonlinear.size());
   std::vector<bool> isUsed(problem.columns());
@@ -67,7 +68,7 @@ std::vector<int> sizeOf(const PROBLEM& problem) {
   const int costs = problem.columns() - int(std::count(problem.cost.begin(), problem.cost.end(), 0));
   return {problem.columns(),
           problem.rows(),
-          ofType('I'),
+          ofType('I') + int(problem.sets.column.size() + problem.semicontinuous.size()),
           ofType('B'),
           problem.rows() - int(std::count(problem.rowKind.begin(), problem.rowKind.end(), LINEAR)),
           problem.objectiveKind != LINEAR,

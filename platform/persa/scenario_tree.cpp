@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <climits>
 #include <cmath>
+#include <map>
 #include <numbers>
 #include <numeric>
 #include <unistd.h>
@@ -82,13 +83,12 @@ double ofNormalScores(int kind, double correlation) {
 std::vector<double> correlationFactor(int kind, const std::vector<CORRELATION>& correlations,
                                       const std::vector<int>& parameters) {
   SQUARE matrix(int(parameters.size()));
-  auto place = [&](int parameter) {
-    return int(std::lower_bound(parameters.begin(), parameters.end(), parameter) - parameters.begin());
-  };
+  std::map<int, int> place;
+  for (int i = 0; i < matrix.size; ++i) place[parameters[i]] = i;
   for (const CORRELATION& one : correlations) {
-    int i = place(one.first), j = place(one.second);
-    if (i != j && i < matrix.size && parameters[i] == one.first)
-      matrix.at(i, j) = matrix.at(j, i) = ofNormalScores(kind, one.value);
+    const auto i = place.find(one.first), j = place.find(one.second);
+    if (i != j && i != place.end() && j != place.end())
+      matrix.at(i->second, j->second) = matrix.at(j->second, i->second) = ofNormalScores(kind, one.value);
   }
   return matrix.factorise() ? std::move(matrix.entry) : std::vector<double>();
 }
@@ -250,15 +250,12 @@ private:
     outcomes.clear();
     const int points = plan.size, dimensions = int(plan.sampled.size());
     if (dimensions == 0) return 0;
-    std::vector<int> places, members; // of the correlated ones
+    std::vector<int> places, members; // of the correlated ones, in the order of their declarations
     for (int k = 0; k < dimensions; ++k)
       if (std::binary_search(related.begin(), related.end(), plan.sampled[k].parameter())) {
         places.push_back(k);
         members.push_back(plan.sampled[k].parameter());
       }
-    std::sort(places.begin(), places.end(),
-              [&](int a, int b) { return plan.sampled[a].parameter() < plan.sampled[b].parameter(); });
-    std::sort(members.begin(), members.end());
     if (!members.empty() && points <= int(members.size())) return ERR_FEWSAMPLES;
 
     std::vector<double> sample(size_t(points) * dimensions);

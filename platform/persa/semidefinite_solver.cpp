@@ -405,6 +405,40 @@ bool improvesForever(MODEL& model, PROBLEM problem, std::vector<MATRIXROW> matri
   return problem.sense * way.objective < -MUCH * dearest && way.infeasibility < NOTHING;
 }
 
+// Whether the linear rows have to be missed by much in all, whatever the columns are. CSDP may not see it by
+// itself where columns are free.
+bool missesRows(MODEL& model, const PROBLEM& problem, const std::vector<MATRIXROW>& matrices) {
+  constexpr double MUCH = 1e-3;
+  PROBLEM elastic = problem;
+  elastic.sense = 1;
+  elastic.constant = 0;
+  std::fill(elastic.cost.begin(), elastic.cost.end(), 0);
+  elastic.byRow = {};
+  double size = 1;
+  for (int i = 0; i < problem.rows(); ++i) {
+    const MATRIX& rows = problem.byRow;
+    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
+      elastic.byRow.index.push_back(rows.index[k]);
+      elastic.byRow.value.push_back(rows.value[k]);
+    }
+    const char type = problem.rowKind[i] == LINEAR ? problem.rowType[i] : 'N';
+    for (char side : {'L', 'G'}) {
+      if (type != side && type != 'E') continue;
+      elastic.byRow.index.push_back(elastic.columns());
+      elastic.byRow.value.push_back(side == 'L' ? -1 : 1);
+      elastic.columnType.push_back('C');
+      elastic.lower.push_back(0);
+      elastic.upper.push_back(INFINITE);
+      elastic.cost.push_back(1);
+      size = std::max(size, std::abs(problem.rhs[i]));
+    }
+    elastic.byRow.closeLine();
+  }
+  elastic.byColumn = transposed(elastic.byRow, elastic.columns());
+  RESULT found;
+  return CSDPPROGRAM(elastic, matrices).solve(model, found) == SOLVED && found.bound > MUCH * size;
+}
+
 int solveExactly(MODEL& model, const PROBLEM& problem, const std::vector<MATRIXROW>& matrices,
                  RESULT& result) {
   CSDPPROGRAM program(problem, matrices);
@@ -445,6 +479,8 @@ int solveExactly(MODEL& model, const PROBLEM& problem, const std::vector<MATRIXR
   result.hasPoint = isFeasible;
   result.hasBound = result.hasDuals = isFeasible && isProven;
   result.status = !isFeasible ? STATUS_UNKNOWN : isProven ? STATUS_OPTIMAL : STATUS_FEASIBLE;
+  if (!isFeasible && answer != STOPPED && missesRows(model, problem, matrices))
+    result.status = STATUS_INFEASIBLE;
   return answer == STOPPED ? model.stopCode : 0;
 }
 

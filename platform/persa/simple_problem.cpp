@@ -45,16 +45,23 @@ public:
   }
 
   void run() {
+    std::vector<char> isPlain(simple.rows.lines(), true);
+    for (int i = 0; i < simple.rows.lines(); ++i) isPlain[i] = !simple.isSum[i];
+    for (const GIVEN& given : simple.given) {
+      isPlain[given.row] = false;
+      simple.needs[given.column] |= given.held;
+    }
     markLine(-1, 1);
     for (int i = 0; i < simple.rows.lines(); ++i) {
-      if (simple.isSum[i]) continue;
+      if (!isPlain[i]) continue;
       if (simple.rowUpper[i] < ENDLESS) markLine(i, 1);
       if (simple.rowLower[i] > -ENDLESS) markLine(i, -1);
     }
+    // Each column is given after those that follow from it.
+    for (const GIVEN& given : simple.given)
+      markSides(given.column, [&](int side) { markGiven(given, side); });
     for (size_t i = simple.terms.size(); i-- > 0;)
-      for (int side : {1, -1})
-        if (simple.needs[simple.terms[i].result] & (side > 0 ? FROMBELOW : FROMABOVE))
-          markTerm(simple.terms[i], side);
+      markSides(simple.terms[i].result, [&](int side) { markTerm(simple.terms[i], side); });
   }
 
   bool isConvex = true;
@@ -73,7 +80,7 @@ private:
       part.isNeeded = true;
       for (auto [column, factor] : part.sum) covered.push_back(column);
       for (const FORMENTRY& entry : part.form) {
-        mark(entry.first, 0);
+        mark(entry.first, part.kind == CONVEXPART::PART_LEVEL ? -1 : 0);
         if (entry.second >= 0) mark(entry.second, 0);
       }
     }
@@ -91,6 +98,21 @@ private:
 
   int sign(int column) const { return simple.lower[column] >= 0 ? 1 : simple.upper[column] <= 0 ? -1 : 0; }
   bool isFixed(int column) const { return simple.lower[column] == simple.upper[column]; }
+
+  template <class MARK>
+  void markSides(int column, MARK mark) {
+    for (int side : {1, -1})
+      if (simple.needs[column] & (side > 0 ? FROMBELOW : FROMABOVE)) mark(side);
+  }
+
+  void markGiven(const GIVEN& given, int side) {
+    double factor = 0;
+    for (int k = simple.rows.begin[given.row]; k < simple.rows.begin[given.row + 1]; ++k)
+      if (simple.rows.index[k] == given.column) factor = simple.rows.value[k];
+    const char before = simple.needs[given.column];
+    markLine(given.row, factor < 0 ? side : -side);
+    simple.needs[given.column] = before; // it stands in its own row
+  }
 
   void markTerm(const TERM& term, int side) {
     if (term.kind == TERM_SUM) {
@@ -134,6 +156,8 @@ bool SIMPLEPROBLEM::markNeeds() {
 }
 
 bool isConvexWhereFeasible(const PROBLEM& problem) {
+  constexpr size_t MANY = 20'000; // quadratic terms
+  if (problem.quadratics.size() > MANY) return false;
   std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, ALLPARTS);
   return simple && !simple->isEmpty && simple->markNeeds();
 }

@@ -54,7 +54,8 @@ bool isWhole(double x) {
 
 class WRITER {
 public:
-  WRITER(const PROBLEM& problem, int reformulation) : problem(problem), reformulation(reformulation) {
+  WRITER(const PROBLEM& problem, int reformulation, int mostEntries)
+      : problem(problem), reformulation(reformulation) {
     const int columns = problem.columns();
     simple.originals = columns;
     for (int j = 0; j < columns; ++j) {
@@ -63,6 +64,7 @@ public:
       simple.isInteger.push_back(problem.isInteger(j));
     }
     for (int i = 0; i < problem.rows(); ++i) takeBound(i);
+    if (reformulation >= QUADRATICPARTS) findDefined(mostEntries);
   }
 
   bool run() {
@@ -79,7 +81,9 @@ public:
         readMatrix(i, sum);
         for (; quadratic != problem.quadratics.end() && quadratic->row == i; ++quadratic) {
           const auto [row, first, second, value] = *quadratic;
-          if (first == second)
+          if (defined.contains(first) || defined.contains(second))
+            add(sum, multiplied(valueOf(first), valueOf(second)), first == second ? value / 2 : value);
+          else if (first == second)
             sum.products.push_back({{{first, 2}}, value / 2});
           else
             sum.products.push_back({{{std::min(first, second), 1}, {std::max(first, second), 1}}, value});
@@ -92,6 +96,7 @@ public:
         closeRow(sum, type == 'L' ? -ENDLESS : 0, type == 'G' ? ENDLESS : 0);
     }
     simple.cost.resize(simple.columns());
+    findGiven();
     return true;
   }
 
@@ -123,6 +128,109 @@ private:
     }
   }
 
+  // From the objective and the inequalities on to what their columns are given by. A column that a term
+  // depends on, or that stands in several equations, is not given by one.
+  void findGiven() {
+    const MATRIX& rows = simple.rows;
+    std::vector<char> isTaken(simple.columns());
+    for (const TERM& term : simple.terms) {
+      if (!term.isSimple()) continue;
+      isTaken[term.a] = true;
+      if (term.b >= 0) isTaken[term.b] = true;
+    }
+    for (const CONVEXPART& part : simple.parts)
+      for (const FORMENTRY& entry : part.form) {
+        isTaken[entry.first] = true;
+        if (entry.second >= 0) isTaken[entry.second] = true;
+      }
+    std::vector<std::vector<int>> equations(simple.originals);
+    std::vector<int> waiting;
+    for (int j = 0; j < simple.originals; ++j)
+      if (simple.cost[j] != 0) waiting.push_back(j);
+    for (int i = 0; i < rows.lines(); ++i)
+      for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
+        const int j = rows.index[k];
+        if (simple.isSum[i]) isTaken[j] = true;
+        if (j >= simple.originals || simple.isSum[i]) continue;
+        if (simple.rowLower[i] != simple.rowUpper[i])
+          waiting.push_back(j);
+        else
+          equations[j].push_back(i);
+      }
+    std::vector<char> isGiven(simple.columns()), isUsed(rows.lines());
+    for (size_t next = 0; next < waiting.size(); ++next) {
+      const int column = waiting[next];
+      if (isTaken[column] || isGiven[column] || simple.isInteger[column]) continue;
+      std::vector<int>& own = equations[column];
+      std::erase_if(own, [&](int row) { return isUsed[row]; });
+      if (own.size() != 1) continue;
+      const int row = own[0];
+      INTERVAL rest{simple.rowLower[row], simple.rowLower[row]};
+      double factor = 0;
+      bool isFree = true; // no column here follows from this one
+      for (int k = rows.begin[row]; k < rows.begin[row + 1]; ++k) {
+        const int j = rows.index[k];
+        isFree &= !isGiven[j];
+        if (j == column) {
+          factor = rows.value[k];
+          continue;
+        }
+        const INTERVAL part = INTERVAL{-rows.value[k], -rows.value[k]} * range(j);
+        rest = {rest.low + part.low, rest.high + part.high};
+      }
+      if (!isFree) continue;
+      rest = rest * INTERVAL{1 / factor, 1 / factor};
+      const char held = (simple.lower[column] > rest.low ? FROMABOVE : 0) |
+                        (simple.upper[column] < rest.high ? FROMBELOW : 0);
+      simple.given.push_back({column, row, held});
+      isGiven[column] = isUsed[row] = true;
+      for (int k = rows.begin[row]; k < rows.begin[row + 1]; ++k)
+        if (rows.index[k] < simple.originals) waiting.push_back(rows.index[k]);
+    }
+  }
+
+  // Equations of a few columns say what one of them is, as a price that follows the quantity. Products of it
+  // are then products of the others, and often convex.
+  void findDefined(int mostEntries) {
+    std::vector<char> isNonlinear(problem.columns()), isUsed(problem.columns());
+    for (int j : problem.objectiveNonlinear) isNonlinear[j] = true;
+    for (int j : problem.nonlinear.index) isNonlinear[j] = true;
+    for (const QUADTERM& term : problem.quadratics) isNonlinear[term.first] = isNonlinear[term.second] = true;
+    const MATRIX& rows = problem.byRow;
+    for (int i = 0; i < problem.rows(); ++i) {
+      const int begin = rows.begin[i], end = rows.begin[i + 1];
+      if (problem.rowKind[i] != LINEAR || problem.rowType[i] != 'E' || end - begin < 2 ||
+          end - begin > mostEntries)
+        continue;
+      int chosen = -1;
+      bool isFree = true; // of columns that are defined themselves
+      for (int k = begin; k < end; ++k) {
+        const int j = rows.index[k];
+        isFree &= !defined.contains(j);
+        if (isNonlinear[j] && !isUsed[j] && !problem.isInteger(j) &&
+            (chosen < 0 || std::abs(rows.value[k]) > std::abs(rows.value[chosen])))
+          chosen = k;
+      }
+      if (chosen < 0 || !isFree) continue;
+      const double factor = rows.value[chosen];
+      SUM value;
+      value.constant = problem.rhs[i] / factor;
+      for (int k = begin; k < end; ++k) {
+        isUsed[rows.index[k]] = true;
+        if (k != chosen) value.linear.push_back({rows.index[k], -rows.value[k] / factor});
+      }
+      defined[rows.index[chosen]] = std::move(value);
+    }
+  }
+
+  SUM valueOf(int column) const {
+    const auto found = defined.find(column);
+    if (found != defined.end()) return found->second;
+    SUM value;
+    value.linear.push_back({column, 1});
+    return value;
+  }
+
   void readMatrix(int row, SUM& sum) const {
     if (row < 0) {
       sum.constant = problem.constant;
@@ -144,11 +252,12 @@ private:
       const int opcode = *word++, operand = HASOPERAND(opcode) ? *word++ : 0;
       if (opcode == SC_MARK) continue;
       if (opcode == SC_PUSHNUM || opcode == SC_PUSHVAR) {
-        stack.emplace_back();
-        if (opcode == SC_PUSHNUM)
+        if (opcode == SC_PUSHVAR) {
+          stack.push_back(valueOf(operand));
+        } else {
+          stack.emplace_back();
           stack.back().constant = problem.lists.number[operand];
-        else
-          stack.back().linear.push_back({operand, 1});
+        }
         continue;
       }
       const NUMERICFUNCTION* function = FUNCTIONBYSCALAR(opcode);
@@ -225,6 +334,8 @@ private:
     case SC_SINH: value = halfExponential(-1); return true;
     case SC_COSH: value = halfExponential(1); return true;
     case SC_ABS: value = curve(CURVE_ABS, a[0]); return true;
+    case SC_PSN: value = curve(CURVE_NORMAL, a[0]); return true;
+    case SC_PSL: value = curve(CURVE_LOSS, a[0]); return true;
     case SC_MAX:
     case SC_MIN:
       value = std::move(a[0]);
@@ -590,6 +701,21 @@ private:
     simple.parts.push_back(std::move(part));
   }
 
+  // A row that holds nothing but a product of columns that are not negative, and keeps it from getting too
+  // small.
+  void findLevel(const PRODUCT& product, int column, double low, double high) {
+    const double level = (product.factor > 0 ? low : high) / product.factor;
+    if (!(level > 0 && level < ENDLESS)) return;
+    CONVEXPART part{CONVEXPART::PART_LEVEL, product.factor > 0 ? -1 : 1, {}, {{column, product.factor}}};
+    for (const FACTOR& factor : product.factors) {
+      if (!(factor.exponent > 0 && simple.lower[factor.column] >= 0)) return;
+      part.form.push_back({factor.exponent, factor.column, -1});
+    }
+    part.constant = level;
+    part.row = simple.rows.lines();
+    if (part.form.size() > 1) simple.parts.push_back(std::move(part));
+  }
+
   // The sum with a column for each product. Parts that are convex together are noted for its row, which can
   // only be missed on one side unless `side` is 0.
   std::vector<LINEARTERM> closed(SUM& sum, int row, int side) {
@@ -721,6 +847,8 @@ private:
                                                  low == -ENDLESS   ? 1
                                                  : high == ENDLESS ? -1
                                                                    : 0);
+    if (reformulation >= ALLPARTS && terms.size() == 1 && sum.products.size() == 1)
+      findLevel(sum.products[0], terms[0].column, low - sum.constant, high - sum.constant);
     addRow(terms, low - sum.constant, high - sum.constant, false);
   }
 
@@ -734,6 +862,7 @@ private:
 
   const PROBLEM& problem;
   const int reformulation;
+  std::map<int, SUM> defined; // columns that an equation gives by others
   std::map<std::vector<double>, int> known;
   std::set<int> hasPart;
 };
@@ -741,9 +870,17 @@ private:
 } // namespace
 
 std::optional<SIMPLEPROBLEM> withSimpleTerms(const PROBLEM& problem, int reformulation) {
-  WRITER writer(problem, reformulation);
-  if (!writer.run()) return {};
-  return std::move(writer.simple);
+  // Defined columns multiply terms: they pay only where all is convex then.
+  constexpr int SEVERAL = 5;
+  std::optional<SIMPLEPROBLEM> found;
+  for (int mostEntries : {0, SEVERAL}) {
+    WRITER writer(problem, reformulation, mostEntries);
+    if (!writer.run()) break;
+    const bool isConvex = !writer.simple.isEmpty && writer.simple.markNeeds();
+    if (!found || isConvex) found = std::move(writer.simple);
+    if (isConvex || reformulation < QUADRATICPARTS) break;
+  }
+  return found;
 }
 
 } // namespace persa

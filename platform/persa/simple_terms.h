@@ -31,14 +31,24 @@ struct TERM {
 // PART_QUADRATIC: side * sum of factor * first * second over `form`
 // PART_POWERS: side * product of first ^ factor over `form`
 // PART_ENTROPY: x ln( x / y), where x is form[0].first, y is form[1].factor * form[1].first + constant
+// or, of PART_LEVEL, that the product of first ^ factor over `form` is at least `constant`: the product is not
+// concave, but the points where that holds are a convex set.
 struct CONVEXPART {
-  enum KIND : char { PART_QUADRATIC, PART_POWERS, PART_ENTROPY } kind;
+  enum KIND : char { PART_QUADRATIC, PART_POWERS, PART_ENTROPY, PART_LEVEL } kind;
   int side; // 1: holds the sum up from below, -1: down from above
   std::vector<FORMENTRY> form;
   std::vector<std::pair<int, double>> sum;
   double constant = 0;
   int row = -2;          // that the sum stands in; -1 the cost, -2 none
   bool isNeeded = false; // on this side
+};
+
+// An equation that says what a column of the problem's own is, as the costs that the objective consists of.
+// Where only lower costs are better, it need not be held back from being greater. `held`: the sides on which
+// its own bounds hold it back.
+struct GIVEN {
+  int column, row;
+  char held;
 };
 
 enum SIDES : char { FROMBELOW = 1, FROMABOVE = 2 };
@@ -54,6 +64,7 @@ struct SIMPLEPROBLEM {
   std::vector<double> rowLower, rowUpper;
   std::vector<char> isSum; // by row: it only says what a TERM_SUM is
   std::vector<TERM> terms; // each after those that it depends on
+  std::vector<GIVEN> given;
   std::vector<CONVEXPART> parts;
   std::vector<char> needs; // by column: on which sides it has to be held back from leaving its term (SIDES)
 

@@ -57,7 +57,7 @@ void writeLog(MODEL& model, const std::string& line);
 void logProgress(MODEL& model); // a line with the figures of the moment
 
 // Fills result.slack, result.infeasibility, result.integerInfeasibility and result.objective from result.x
-// for the linear and quadratic rows of a problem without nonlinear ones.
+// for the linear and quadratic rows of a problem without nonlinear ones. Rounds away the noise in result.x.
 void measurePoint(const PROBLEM& problem, RESULT& result);
 
 } // namespace persa

@@ -14,7 +14,15 @@ using namespace persa;
 
 namespace persa {
 
+// Arithmetic leaves 4.99999999999999 where 5 is meant, which people would find in their workbooks.
+static double withoutNoise(double value) {
+  constexpr double NOISE = 2e-14, DECIMALS = 1e4;
+  const double plain = std::nearbyint(value * DECIMALS) / DECIMALS;
+  return std::abs(value - plain) <= NOISE * std::max(1.0, std::abs(value)) ? plain + 0.0 : value;
+}
+
 void measurePoint(const PROBLEM& problem, RESULT& result) {
+  std::transform(result.x.begin(), result.x.end(), result.x.begin(), withoutNoise);
   const std::vector<double>& x = result.x;
   std::vector<double> activity(problem.rows());
   result.objective = problem.constant;
@@ -141,9 +149,10 @@ int solveFixed(MODEL& model, RESULT& fixed) {
   for (int j = 0; j < problem.columns(); ++j)
     if (model.problem.isInteger(j)) fix(j);
   for (const SEMICONTINUOUS& semi : problem.semicontinuous) {
+    const SEMICONTINUOUS range = withinBounds(problem, semi);
     bool isZero = x[semi.column] == 0;
-    problem.lower[semi.column] = isZero ? 0 : semi.lower;
-    problem.upper[semi.column] = isZero ? 0 : semi.upper;
+    problem.lower[semi.column] = isZero ? 0 : range.lower;
+    problem.upper[semi.column] = isZero ? 0 : range.upper;
   }
   const SETS& sets = problem.sets;
   for (int set = 0; set < sets.count(); ++set)

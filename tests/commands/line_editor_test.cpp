@@ -62,6 +62,7 @@ TEST(LineEditor, CallsBackAndChangesEarlierLines) {
       {"\x1b[A\x7f\x32\r", "<SET TERSEO 2>"}, // up, backspace
       {"GO\x1b[DN\r", "<GNO>"},               // left
       {"MODEL\x03", "<>"},                    // Ctrl-C drops it
+      {"\x03", "<>"},                         // also an empty one
       {"HIDE secret\r", "<HIDE secret>"},
       {"\x1b[A\r", "<HIDE>"}, // passwords are not remembered
   };

@@ -1,6 +1,7 @@
 // Files of documents: what they hold, what is asked before text could get lost, and what happens when they
 // can't be written.
 #include <QCheckBox>
+#include <QFileDialog>
 #include <QLineEdit>
 
 #include <csignal>
@@ -111,6 +112,17 @@ private Q_SLOTS:
     QVERIFY(!saveFile(*model(), "one.tmt"));
     QCOMPARE(read("one.tmt"), "MAX = 1;");
     QVERIFY(model()->path.endsWith("two.tmt"));
+  }
+
+  // Models with fonts are the usual ones, but a folder of text models isn't empty.
+  void opensWithAFilterThatShowsFiles() {
+    write("a.tmt", "MAX = X;");
+    start();
+    answer("Open", [](QDialog& dialog) {
+      QCOMPARE(dynamic_cast<QFileDialog&>(dialog).selectedNameFilter(), "Talmo Text Models (*.tmt)");
+      dialog.reject();
+    });
+    pick("File|Open");
   }
 
   void readsAnyText() {

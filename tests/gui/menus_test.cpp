@@ -48,21 +48,22 @@ private Q_SLOTS:
     // n: no window, e: an empty model, m: a model, s: solved, b: while it is solved, r: a report, p: a
     // picture
     const std::map<Command, QString> rules = {
-        {Solve, "msb"},      {Display, "ms"},   {Generate, "ms"},       {NonlinearRows, "ms"},
-        {Dual, "ms"},        {Scenario, "ms"},  {Debug, "ms"},          {DeterministicEquivalent, "ms"},
-        {Statistics, "ms"},  {ExportMps, "ms"}, {ExportMpi, "ms"},      {Look, "ms"},
-        {Picture, "ms"},     {Solution, "s"},   {Range, "s"},           {Interrupt, "b"},
-        {GoToLine, "msbr"},  {SelectFont, ""},  {LogOutput, "nemsbrp"}, {MatchParenthesis, "msbr"},
-        {SendToBack, "srp"}, {Tile, "srp"},     {CloseAll, "emsbrp"},   {StatusWindow, "nemsbrp"},
-        {Save, "emsbr"},     {Paste, "emsbr"},  {SaveAs, "emsbr"},      {PrintPreview, "emsbr"},
+        {Solve, "msb"},      {DisplayModel, "ms"}, {Generate, "ms"},       {NonlinearRows, "ms"},
+        {Dual, "ms"},        {Scenario, "ms"},     {Debug, "ms"},          {DeterministicEquivalent, "ms"},
+        {Statistics, "ms"},  {ExportMps, "ms"},    {ExportMpi, "ms"},      {Look, "ms"},
+        {Picture, "ms"},     {Solution, "s"},      {Range, "s"},           {Interrupt, "b"},
+        {GoToLine, "msbr"},  {SelectFont, ""},     {LogOutput, "nemsbrp"}, {MatchParenthesis, "msbr"},
+        {SendToBack, "srp"}, {Tile, "srp"},        {CloseAll, "emsbrp"},   {StatusWindow, "nemsbrp"},
+        {Save, "emsbr"},     {Paste, "emsbr"},     {SaveAs, "emsbr"},      {PrintPreview, "emsbr"},
         {Browser, "emsb"},
     };
     QString seen;
     auto check = [&](char situation) {
       QSet<Command> now = enabled();
-      for (const auto& [command, situations] : rules)
-        if (now.contains(command) != situations.contains(situation))
-          seen += QString(commandRow(command).text) + ' ' + situation + '\n';
+      for (const CommandRow& row : COMMANDS)
+        if (rules.contains(row.command) &&
+            now.contains(row.command) != rules.at(row.command).contains(situation))
+          seen += QString(row.text) + ' ' + situation + '\n';
     };
     start();
     check('e');

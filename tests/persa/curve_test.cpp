@@ -1,3 +1,4 @@
+#include "platform/numerics/probability.h"
 #include "platform/persa/curve.h"
 
 #include <gtest/gtest.h>
@@ -15,7 +16,7 @@ TEST(Curve, RangesAndLinesHoldEverywhere) {
                           {CURVE_POWER, -1}, {CURVE_POWER, -2}, {CURVE_POWER, 1.7}, {CURVE_POWER, -0.3},
                           {CURVE_POWER, 5},  {CURVE_POWER, -3}, {CURVE_EXP},        {CURVE_LN},
                           {CURVE_SIN},       {CURVE_ATAN},      {CURVE_TANH},       {CURVE_ABS},
-                          {CURVE_XLNX}};
+                          {CURVE_XLNX},      {CURVE_NORMAL},    {CURVE_LOSS}};
   for (int trial = 0; trial < 60000; ++trial) {
     CURVE f = curves[trial % std::size(curves)];
     if (trial % 3 == 0) f.scale = between(-3, 3), f.shift = between(-2, 2);
@@ -58,6 +59,15 @@ TEST(Curve, RangesAndLinesHoldEverywhere) {
                       1e-9 * std::abs(value));
     }
   }
+}
+
+// Searches use approximations of these: all that is said about the curves must hold for them, too.
+TEST(Curve, LeavesRoomForApproximations) {
+  for (double x = -9; x < 9; x += 0.01)
+    for (auto [kind, approximate] : {std::pair{CURVE_NORMAL, &PSNEVAL}, {CURVE_LOSS, &PSLEVAL}}) {
+      const INTERVAL point = CURVE{kind}.range({x, x});
+      ASSERT_TRUE(point.contains(approximate(x))) << kind << " at " << x;
+    }
 }
 
 // Where a function bends both ways, the line is one of its envelope.

@@ -100,6 +100,22 @@ TEST(LinearSolver, GivesTheRangesOfTheOptimalBasis) {
   }
 }
 
+TEST(LinearSolver, LeavesNoTraceOfItsArithmeticInTheAnswer) {
+  const FORMULA wheat = column(0), beet = column(1), maize = column(2);
+  LOADED model;
+  ASSERT_EQ(model.load({-1,
+                        "CCC",
+                        {0, 0, 0},
+                        {60, 60, 60},
+                        200 * wheat + 380 * beet + 260 * maize,
+                        {3 * wheat + 7 * beet + 4 * maize <= 500, wheat + beet + maize <= 100}}),
+            0);
+  ASSERT_EQ(QSoptimize(model, 0, nullptr), 0);
+  std::vector<double> x(3);
+  ASSERT_EQ(QSgetPrimalSolution(model, x.data()), 0);
+  EXPECT_EQ(x, (std::vector<double>{5, 35, 60}));
+}
+
 TEST(LinearSolver, RefusesCoefficientsThatItCannotReckonWith) {
   const FORMULA x = column(0), y = column(1);
   LOADED model;

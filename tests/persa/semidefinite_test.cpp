@@ -97,13 +97,23 @@ TEST(Semidefinite, KnowsModelsWithoutAnOptimum) {
       {"bounds that cross", {1, "CCC", {0, 4, 0}, {9, 3, 9}, a, {matrix}}, STATUS_INFEASIBLE},
       {"no end", {-1, "CCC", low, high, b + c, {a <= 4, matrix}}, STATUS_UNBOUNDED},
       {"no end for an integer", {-1, "ICC", low, high, a + c, {b == 1.5, matrix}}, STATUS_UNBOUNDED},
+      {"rows that contradict each other, whatever the free column is",
+       {1,
+        "CCCC",
+        {0, -INF, 0, -INF},
+        {INF, INF, INF, INF},
+        a + b - c,
+        {a - 5 * b + c - t == 6, c - 3 * a - 2 * b - 2 * t == -6, 7 * a + 17 * b + 3 * c + 3 * t == -1,
+         matrix}},
+       STATUS_INFEASIBLE},
       {"neither point nor end", {-1, "CCC", low, high, c, {a == -1, matrix}}, STATUS_INFEASIBLE},
   };
   for (auto& one : cases) {
     SCOPED_TRACE(one.name);
     LOADED model;
     ASSERT_EQ(model.load(one.model), 0);
-    EXPECT_EQ(solved(model, 3, int(one.model.rows.size())).status, one.status);
+    const int columns = int(one.model.columnType.size()), rows = int(one.model.rows.size());
+    EXPECT_EQ(solved(model, columns, rows).status, one.status);
   }
 }
 

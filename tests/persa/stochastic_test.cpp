@@ -193,10 +193,10 @@ TEST(Stochastic, ScenariosHaveAllThatAModelHas) {
                           CASE{"semicontinuous", linear, "CCC",
                                [](int model) {
                                  const int columns[] = {1, 2};
-                                 const double lower[] = {5, 5}, upper[] = {8, 8};
+                                 const double lower[] = {3.5, 3.5}, upper[] = {8, 8}; // they end at 4 anyway
                                  EXPECT_EQ(QSloadSemiContData(model, 2, columns, lower, upper), 0);
                                },
-                               5.5},
+                               5.25},
                           CASE{"one of a set", linear, "CCC",
                                [](int model) {
                                  const char kind = SET_SOS1;
