@@ -123,7 +123,6 @@ void endValueRange(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 
 void askValue(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   fail(rec, takeValue(work, state, rec.DATASTMT, rec.INDATA, state.options.INF, VALUE_ASKED));
-  state.vars.PROMPTCOUNT++;
 }
 
 void commaInValues(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {

@@ -82,7 +82,6 @@ void writeIndexTests(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, cons
 void splitLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int first) {
   OPENLOOP head = std::move(rec.SETSTACK.back());
   rec.SETSTACK.pop_back();
-  state.program.NSPLITLOOPS++;
   bool block = openFunction(rec) == TK_FOR;
   int parents = ints(work, state, state.sets.SETPARSTART)[head.headset];
   int levels = 0;

@@ -25,7 +25,6 @@ void appendMarker(std::string& text, int line) {
 // with it where it was suspended.
 int openInclude(ENGINESTATE& state, std::string_view text, int& position) {
   READERSTATE& reader = state.reader;
-  reader.INCLUDECOUNT++;
   int end = static_cast<int>(text.size());
   int start = position;
   while (start < end && text[start] == ' ') start++;

@@ -45,8 +45,8 @@ enum TOKENFLAG {
 };
 
 // A text of "!" and a digit is a class of input: !1 a number, !2 a name, !3 a text with or without quotes,
-// !4 a quoted text, !5 an integer. A blank at the end of a text stands for at least one
-// blank, or the end of the model text.
+// !4 a quoted text, !5 an integer. A blank at the end of a text stands for at least one blank, or the end of
+// the model text.
 inline constexpr int NO_OPCODE = -1000;
 inline constexpr int ANY_COUNT = -1;
 struct TOKEN {

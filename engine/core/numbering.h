@@ -4,10 +4,9 @@
 //   rows (HROWPERM)        those that fix a variable | the objective | constraints
 //
 // The library counts columns, random variables and constraints from 0 and sees nothing of what is fixed or
-// data. A model
-// without columns or without constraints gets a placeholder of each (NDUMMY): the first constraint and the
-// last column. What is read back (RB...) and the ranges count from 1, with the objective before the
-// constraints: column j stands at j + 1, constraint i at i + 2.
+// data. A model without columns or without constraints gets a placeholder of each (NDUMMY): the first
+// constraint and the last column. What is read back (RB...) and the ranges count from 1, with the objective
+// before the constraints: column j stands at j + 1, constraint i at i + 2.
 //
 // Both classes hold views: make them afresh after every call that can allocate.
 #pragma once

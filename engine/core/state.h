@@ -116,7 +116,6 @@ struct READERSTATE {
   int INCLUDEPOS = 0;      // its characters taken
   int INCLUDE = 0;         // include file being read, 0 = the model text
   std::vector<INCLUDEFILE> INCLUDEFILES;
-  int INCLUDECOUNT = 0;      // @FILE( requests seen
   int NUMWARNCOUNT = 0;      // numbers cut to INF
   bool SYNTAXMODE = false;   // plain LP syntax
   bool ENDSROW = false;      // a number that comes now ends a row of it, or is a bound
@@ -165,8 +164,6 @@ struct TEXTSTATE {
   BLOCK<char> GENTEXT;  // text last generated
   int GENTEXTLEN = 0;   // its length
   size_t SAVEDTEXT = 0; // a hash of the text of the solution held
-  int NLINESCAP = 0;
-  int NCHARSCAP = 0;
 };
 
 // Arrays with one entry a set, one more than there are sets: grown together (EACHFIELD).
@@ -233,7 +230,6 @@ struct PROGRAMSTATE {
   BLOCK<int> SUBMODELSETN;        // words in each entry
   int NEXTREFS = 0;               // references to things outside the text
   int NOUTFUNCS = 0;              // output functions in the statement
-  int NSPLITLOOPS = 0;            // loops split under LOOPOP 1
   int INSTRCAP = 0;
   std::vector<POSDMATRIX> POSDMATRICES; // @POSD declarations
 };
@@ -289,7 +285,6 @@ struct VARIABLECOUNTS {
   int NDATAPROMPTS = 0;   // their count
   BLOCK<int> INITPROMPTS; // variables with "?" starting values
   int NINITPROMPTS = 0;   // their count
-  int PROMPTCOUNT = 0;    // "?" read
   BLOCK<char> HNOSUBST;   // 1: not to be substituted, while a model is generated
   int NNOSUBST = 0;       // marks in it
 };
@@ -342,7 +337,6 @@ struct GENERATEDSTATE {
   int NRANDPARAMS = 0;   // random variables, between the two
   int NDUMMY = 0;        // 1: placeholder constraint (first) and column (last) added (numbering.h)
   int NPOSDROWS = 0;     // rows that @POSD added
-  int NADDEDROWS = 0;    // NDUMMY + NPOSD + NPOSDROWS
   int NROWS = 0;         // constraints + 1
   int NVARS = 0;         // columns of the library's model
   int NINTVARS = 0;      // integer ones
@@ -372,7 +366,6 @@ struct SCALARSTATE {
   int NSCALARINS = 0;            // their count
   LARGELIST<double> SCALARCONST; // their constants
   int NSCALARCONST = 0;          // their count
-  int SCALARCONSTBASE = 0;       // constant k is written k + this - 1
   int OBJSENSE = 0;              // 1 minimise, -1 maximise
   int OBJINSSTART = 0;           // objective's words, from 0
   int OBJINSLEN = 0;             // their count
@@ -405,7 +398,6 @@ struct SOLVINGSTATE {
   double OBJVALUE = -ENGINEINF;              // objective value
   double INFEASVALUE = -ENGINEINF;           // infeasibility
   double OBJBOUND = -ENGINEINF;              // bound
-  int ITERCOPY = 0;                          // iterations of the solution held
   int SOLVERKIND = 0;                        // solver used
   bool CONVEXFLAG = false;                   // convex quadratic
   int MSBESTSTEP = 0;                        // multistart step of the best solution
@@ -432,7 +424,6 @@ struct STOCHASTICSTATE {
   int NSCENARIOS = -1;                   // scenarios
   std::vector<SCENARIO> SCENARIOSTORE;   // their solutions
   int SCENARIOLOADED = 0;                // the one that stands in the solution arrays
-  double SCENPROB = 0;                   // its probability
   int INFEASSCEN = -1;                   // infeasible scenario
   double SPEV = -ENGINEINF;              // expected value
   double SPEVPI = -ENGINEINF;            // value of perfect information
@@ -465,17 +456,14 @@ struct OUTPUTSTATE {
 // Progress and interrupts.
 struct PROGRESSSTATE {
   int PROGSTATUS = 0;                  // i0 solution status
-  int PROGMODELTYPE = 0;               // i2 SOLVERKIND
   int ITERATIONS = 0;                  // i3 iterations
   int EXTSTEPS = 0;                    // i4 steps, -1 = none
   int STOPREQUEST = 0;                 // i5 the host's interrupt flag
   int PROGACTIVE = 0;                  // i11 active nodes
-  int PROGMODELCLASS = 0;              // i14 MODELCLASS
   double PROGINFEAS = 0;               // d0 infeasibility
   double PROGOBJ = 0;                  // d1 objective
   double PROGBOUND = 0;                // d2 bound
   double PROGBEST = 0;                 // d3 best objective
-  bool MIPPHASEFLAG = false;           // bounds are not read
   std::atomic<bool> SOLVESTOP = false; // solver threads stop
   double LASTPOLL = 0;                 // when the host was last asked for interrupts
   std::atomic<int> INTLATCH = 0;       // why work stops
@@ -492,7 +480,6 @@ struct ERRORSTATE {
   bool ERRPOSKNOWN = false; // messages show the place ERRARG(1) in INPUTBUF
   int LASTERROR = 0;        // last error number
   int AWAITED = -1;         // message that is not told but acted on; -1 when it has come
-  int CURERROR = 0;         // error being printed
   int ONCEMSGCOUNT = 0;     // messages 73, 90, 109, 172 raised
 };
 
@@ -505,7 +492,6 @@ struct HOSTSTATE {
   MYUSERFUNCTION MYUSERFN = nullptr; // its function
   bool USERANSWERED = false;         // @USER has an answer
   double USERANSWER = 0;             // the answer
-  bool USERPROMPTING = false;        // it is being asked for
   bool SOLVERLOGON = false;          // write a solver log
   std::string SOLVERLOGNAME;         // its file
   bool PARAMFILEON = false;          // write solver parameters

@@ -86,7 +86,6 @@ void MACHINE::run(int first, int last) {
     record.OBJLOCAL = 0;
   }
   record.RESULT = VAL[1];
-  record.NUMDEF = static_cast<int>(record.ROWS.size());
   record.ROWVARS.resize(record.ROWS.empty() ? 0 : record.ROWS.back().varsend);
 }
 

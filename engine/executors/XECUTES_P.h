@@ -47,7 +47,6 @@ struct RUNREC {
   std::vector<FOUNDROW> ROWS;          // the rows found
   std::vector<int> FRAMES;  // loop indices; a named row has the sets that they run over before them
   std::vector<int> ROWVARS; // variables
-  int NUMDEF = 0;           // number of rows
   int OBJLOCAL = 0;         // the objective among them, from 1; 0 = none
   std::vector<ROWNOTE> ROWNOTES;
 };

@@ -22,8 +22,7 @@
   OPERATOR(OP_MIN, a < b ? a : b)
 
 // -1, 0 or 1: how the first text stands to the second, without regard to case. A "%" in either is any
-// character, a "*" any rest of at
-// least one.
+// character, a "*" any rest of at least one.
 inline int WILDCOMPARE(std::string_view a, std::string_view b) {
   auto upper = [](char c) { return c >= 'a' && c <= 'z' ? c - 'a' + 'A' : static_cast<unsigned char>(c); };
   for (std::size_t k = 0; k < a.size(); k++) {

@@ -38,7 +38,6 @@ bool GETSCENARIOOUTCOMES(WORKSPACE& work, ENGINESTATE& state, int number) {
   STOCHASTICSTATE& stoch = state.stoch;
   SCENARIO& scenario = stoch.SCENARIOSTORE[number - 1];
   stoch.SCENARIOLOADED = number;
-  stoch.SCENPROB = scenario.probability;
   state.solution.OBJVALUE = scenario.objective;
   const COLUMNORDER columns(work, state);
   auto value = reals(work, state, state.vars.VARVALUE), redcost = reals(work, state, state.vars.VARREDCOST);

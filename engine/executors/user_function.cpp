@@ -56,13 +56,11 @@ double USERPROMPT(ENGINESTATE& state, int count, const double arguments[]) {
   }
   if (state.host.USERANSWERED) return state.host.USERANSWER;
   if (state.options.TERSEO < 1) explain(state, count, arguments);
-  state.host.USERPROMPTING = true;
   state.io.CMDLEN = 0;
   PROMPTREAD(state, "Please input a value for @USER to return for this run:");
   double sign = GETCMDSIGN(state), value = 0;
   if (GETCMDNUMBER(state, value) != 0) value = 0;
   state.host.USERANSWER = sign < 0 ? -value : value;
-  state.host.USERPROMPTING = false;
   state.host.USERANSWERED = true;
   return state.host.USERANSWER;
 }

@@ -342,7 +342,6 @@ bool GENERATION::finish(int status) {
   TRACE(state, 2, "CALL MATRIX GENERATOR...");
   if (!load(entries)) return false;
   COPYTEXTLIST(work, state, state.text.GENTEXT, state.text.GENTEXTLEN);
-  gen.NADDEDROWS = gen.NDUMMY + state.vars.NPOSD + gen.NPOSDROWS;
 
   SOLVERDIMS size = GETSOLVERDIMS(state);
   const std::pair<int, int> figures[] = {{STATUS_VARIABLES, size.variables},

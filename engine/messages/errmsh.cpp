@@ -101,7 +101,6 @@ void ERRMSH(WORKSPACE& work, ENGINESTATE& state, int error) {
   if (state.options.TERSEO >= 3 || isSilent(state, error)) return;
   KEPT speaking(state.io.OUTSUPPRESS, 0);
   KEPT stable(state.io.STABILITYFLAG, false);
-  state.errors.CURERROR = error;
 
   int console = state.io.OUTFILE;
   WRITEERRTEXT(state, console, error);

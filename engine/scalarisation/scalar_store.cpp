@@ -9,7 +9,7 @@ void release(LIST& list) {
 
 void RLSSCALAR(ENGINESTATE& state) {
   SCALARSTATE& store = state.scalar;
-  store.NSCALARINS = store.NSCALARCONST = store.SCALARCONSTBASE = 0;
+  store.NSCALARINS = store.NSCALARCONST = 0;
   release(store.SCALARINS);
   release(store.SCALARCONST);
   release(store.ROWINSSTART);

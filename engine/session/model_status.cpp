@@ -67,7 +67,6 @@ int GETMODELCLASS(ENGINESTATE& state) {
   default: return 0;
   }
   state.gen.MODELCLASS = CLASSBYCOUNTS(quadratic, !quadratic, integers + binaries, columns);
-  state.progress.PROGMODELCLASS = state.gen.MODELCLASS;
   state.solution.CONVEXFLAG = libclass == persa::CLASS_CONVEXQP || libclass == persa::CLASS_CONVEXMIQP;
   return 0;
 }
@@ -102,7 +101,6 @@ void RESETSOLVERSTATUS(ENGINESTATE& state) {
   progress.ITERATIONS = 0;
   progress.EXTSTEPS = progress.PROGACTIVE = -1;
   progress.PROGINFEAS = progress.PROGOBJ = progress.PROGBOUND = progress.PROGBEST = none;
-  progress.MIPPHASEFLAG = false;
 }
 
 void UPDATESTATUSWINDOW(ENGINESTATE& state) {

@@ -98,8 +98,6 @@ bool SETMODELLINES(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines) 
   state.text.HCHARS = characters;
   state.text.LINESTART = starts;
   state.text.NLINES = lines.count();
-  state.text.NCHARSCAP = static_cast<int>(size);
-  state.text.NLINESCAP = lines.count() + 2;
   if (lines.count() == 0) return true;
   std::copy(lines.characters.begin(), lines.characters.end(), chars(work, state, characters).begin());
   auto start = ints(work, state, starts);

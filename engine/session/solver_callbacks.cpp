@@ -39,8 +39,6 @@ void readCounter(int model, int location, int item, int& counter) {
 int PROGRESSCALLBACK(int model, int location, void* user) {
   ENGINESTATE& state = stateOf(user);
   PROGRESSSTATE& progress = state.progress;
-  progress.PROGMODELTYPE = state.solution.SOLVERKIND;
-  progress.PROGMODELCLASS = state.gen.MODELCLASS;
   read(model, location, persa::ITEM_NOWSTATUS, progress.PROGSTATUS);
   if (progress.PROGSTATUS < 1 || progress.PROGSTATUS > 14) progress.PROGSTATUS = QS_NONE;
   readCounter(model, location, persa::ITEM_NOWITERATIONS, progress.ITERATIONS);

@@ -50,7 +50,7 @@ int RESTOREMULTISOL(WORKSPACE& work, ENGINESTATE& state, int k) {
   now.SOLSTATUS = stored.status;
   now.SOLVALID = true;
   now.DUALSVALID = stored.duals;
-  now.ITERCOPY = state.progress.ITERATIONS = stored.iterations;
+  state.progress.ITERATIONS = stored.iterations;
   state.progress.EXTSTEPS = stored.steps;
   now.OBJVALUE = state.progress.PROGOBJ = stored.objective;
   now.OBJBOUND = state.progress.PROGBOUND = stored.bound;

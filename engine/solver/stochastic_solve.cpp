@@ -46,7 +46,7 @@ void readsize(ENGINESTATE& state) {
   const int quadratic = count(model, ITEM_EQQUADNONZEROS);
   stoch.DETEQNNLNZ = count(model, ITEM_EQNLNONZEROS) + count(model, ITEM_EQNLOBJNONZEROS) + quadratic;
   if (stoch.DETEQNVARS > 0 && state.vars.NPOSD == 0)
-    state.gen.MODELCLASS = state.progress.PROGMODELCLASS =
+    state.gen.MODELCLASS =
         CLASSBYCOUNTS(quadratic > 0, stoch.DETEQNNLNZ > 0, stoch.DETEQNINTVARS, stoch.DETEQNVARS);
 }
 

@@ -27,10 +27,6 @@ Session& session() {
   return *theSession;
 }
 
-bool hasSession() {
-  return theSession != nullptr;
-}
-
 Session::Session(const std::string& programFolder, const std::string& currentFolder)
     : work_(std::make_unique<WORKSPACE>()), state_(std::make_unique<ENGINESTATE>()),
       output_(std::make_unique<Output>()), programFolder_(programFolder), startFolder_(currentFolder) {

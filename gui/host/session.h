@@ -118,4 +118,3 @@ private:
 };
 
 Session& session();
-bool hasSession(); // false before the start and after the end of the program

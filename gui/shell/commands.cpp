@@ -1,6 +1,5 @@
 #include "gui/shell/commands.h"
 
-#include <algorithm>
 
 using enum Command;
 using Key = QKeySequence;
@@ -72,9 +71,4 @@ const std::vector<CommandRow> COMMANDS = {
 QKeySequence Keys::sequence() const {
   const QKeySequence usual(standard);
   return usual.isEmpty() ? QKeySequence::fromString(text) : usual;
-}
-
-const CommandRow& commandRow(Command command) {
-  return *std::find_if(COMMANDS.begin(), COMMANDS.end(),
-                       [command](const CommandRow& row) { return row.command == command; });
 }

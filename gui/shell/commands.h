@@ -90,4 +90,3 @@ struct CommandRow {
 };
 
 extern const std::vector<CommandRow> COMMANDS;
-const CommandRow& commandRow(Command command);

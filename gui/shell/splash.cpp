@@ -1,8 +1,9 @@
 #include "gui/shell/splash.h"
 
 #include <QApplication>
+#include <QLabel>
 #include <QPainter>
-#include <QSplashScreen>
+#include <QScreen>
 #include <QTimer>
 
 namespace {
@@ -27,11 +28,14 @@ QPixmap greeting(const QWidget& window) {
   return picture;
 }
 
-class Splash : public QSplashScreen {
+// No QSplashScreen: that of newer versions of Qt holds the program up for a second.
+class Splash : public QLabel {
 public:
-  explicit Splash(QWidget& window) : QSplashScreen(window.screen(), greeting(window)) {
+  explicit Splash(QWidget& window) : QLabel(&window, Qt::SplashScreen | Qt::FramelessWindowHint) {
     constexpr int MILLISECONDS = 1000;
-    setParent(&window, windowFlags());
+    setPixmap(greeting(window));
+    resize(sizeHint());
+    move(window.screen()->geometry().center() - rect().center());
     setAttribute(Qt::WA_DeleteOnClose);
     setAttribute(Qt::WA_ShowWithoutActivating);
     qApp->installEventFilter(this);

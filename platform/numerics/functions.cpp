@@ -42,8 +42,8 @@ double LEAST(const double* a, int count) {
   return *std::min_element(a, a + count);
 }
 
-// Of a symmetric matrix whose lower triangle stands row by row: bisection over whether the
-// matrix less a value has a Cholesky factor.
+// Of a symmetric matrix whose lower triangle stands row by row: bisection over whether the matrix less a
+// value has a Cholesky factor.
 double LEASTEIGENVALUE(const double* a, int count) {
   const int size = static_cast<int>((std::sqrt(8.0 * count + 1) - 1) / 2 + 0.5);
   if (size < 1 || size * (size + 1) / 2 != count) return UNDEFINED;

@@ -1,3 +1,4 @@
+// Rows that want a symmetric matrix of columns to have no negative eigenvalue.
 #pragma once
 
 #include "platform/persa/model.h"

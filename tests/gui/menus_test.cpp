@@ -60,9 +60,10 @@ private Q_SLOTS:
     QString seen;
     auto check = [&](char situation) {
       QSet<Command> now = enabled();
-      for (const auto& [command, situations] : rules)
-        if (now.contains(command) != situations.contains(situation))
-          seen += QString(commandRow(command).text) + ' ' + situation + '\n';
+      for (const CommandRow& row : COMMANDS)
+        if (rules.contains(row.command) &&
+            now.contains(row.command) != rules.at(row.command).contains(situation))
+          seen += QString(row.text) + ' ' + situation + '\n';
     };
     start();
     check('e');

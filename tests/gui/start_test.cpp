@@ -18,7 +18,7 @@ private Q_SLOTS:
     start();
     QCOMPARE(titles(), QStringList{"Talmo Model - TALMO1"});
     for (QWidget* widget : QApplication::topLevelWidgets())
-      if (widget->inherits("QSplashScreen")) picture(*widget, "splash");
+      if (widget->windowType() == Qt::SplashScreen) picture(*widget, "splash");
     picture(mainWindow(), "start");
   }
 

@@ -83,13 +83,14 @@ TEST(Messages, FillInWhatTheCallerSupplies) {
 
 TEST(Messages, TellOnceWhyWorkStopped) {
   Engine engine;
-  engine.state.io.OUTSUPPRESS = 1;
-  engine.state.errors.CURERROR = 0;
-  ERRMSH(engine.work, engine.state, 73);
-  EXPECT_EQ(engine.state.errors.CURERROR, 73);
-  ERRMSH(engine.work, engine.state, 90);
-  EXPECT_EQ(engine.state.errors.CURERROR, 73);
-  EXPECT_EQ(engine.state.errors.LASTERROR, 90);
+  engine.state.io.OUTSUPPRESS = 1; // a message speaks all the same
+  testing::internal::CaptureStdout();
+  ERRMSH(engine.work, engine.state, MSG_INTERRUPT);
+  ERRMSH(engine.work, engine.state, MSG_TIMELIMIT);
+  const std::string told = testing::internal::GetCapturedStdout();
+  EXPECT_NE(told.find("A user interrupt occurred."), told.npos);
+  EXPECT_EQ(told.find("time limit"), told.npos);
+  EXPECT_EQ(engine.state.errors.LASTERROR, MSG_TIMELIMIT);
   EXPECT_EQ(engine.state.io.OUTSUPPRESS, 1);
 }
 
