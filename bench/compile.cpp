@@ -8,8 +8,8 @@
 #include <string>
 
 #include "engine/compiler/compiler.h"
-#include "engine/generator/release.h"
 #include "engine/session/model_text.h"
+#include "engine/session/release.h"
 #include "tests/support/engine.h"
 
 namespace {

@@ -15,7 +15,6 @@
 #include "engine/core/solution_values.h"
 #include "engine/core/state.h"
 #include "engine/executors/model_queries.h"
-#include "engine/generator/release.h"
 #include "engine/interchange/model_files.h"
 #include "engine/messages/display_names.h"
 #include "engine/reports/object_view.h"
@@ -23,6 +22,7 @@
 #include "engine/session/model_text.h"
 #include "engine/session/options.h"
 #include "engine/session/output.h"
+#include "engine/session/release.h"
 #include "engine/solver/SOLVER.h"
 
 static_assert(offsetof(WORKSPACE, size) == 8 && offsetof(WORKSPACE, file) == 16 && sizeof(WORKSPACE) == 24,

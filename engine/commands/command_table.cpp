@@ -283,7 +283,7 @@ void solution(WORKSPACE& work, ENGINESTATE& state) {
 
 } // namespace
 
-const COMMAND CMDTABLE[NCOMMANDS + 1] = {
+const COMMAND CMDTABLE[] = {
     {},
     {"MODEL", INPUT, WHENHIDDEN, model},
     {"LOOK", DISPLAY, NEEDSMODEL, look},
@@ -357,6 +357,7 @@ const COMMAND CMDTABLE[NCOMMANDS + 1] = {
     {"SOLVERPAR", UNLISTED, WHENHIDDEN, DOPARAMFILE},
     {"LISTFIX", DISPLAY, 0, run<RUN_FIXEDVARIABLES>},
 };
+const int NCOMMANDS = static_cast<int>(std::size(CMDTABLE)) - 1;
 
 int FINDCOMMAND(const ENGINESTATE& state, bool& whole) {
   const IOSTATE& io = state.io;

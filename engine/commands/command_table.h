@@ -25,8 +25,8 @@ struct COMMAND {
   void (*run)(WORKSPACE& work, ENGINESTATE& state) = nullptr; // HELP and QUIT are the command loop's own
 };
 
-inline constexpr int NCOMMANDS = 70;
-extern const COMMAND CMDTABLE[NCOMMANDS + 1]; // element 0 is unused, and so are some slots
+extern const COMMAND CMDTABLE[]; // from 1 to NCOMMANDS; some slots are unused
+extern const int NCOMMANDS;
 
 enum { CMD_UNKNOWN = 0, CMD_AMBIGUOUS = -1 };
 // The command that the word at CMDPOS names. `whole`: the input begins with the whole table word, else it is

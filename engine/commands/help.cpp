@@ -20,14 +20,13 @@ void writelines(ENGINESTATE& state, int unit, std::string_view text) {
 }
 
 void sethelp(ENGINESTATE& state, int unit) {
-  constexpr int LISTED = 129;
   writelines(state, unit, SETHELPHEAD);
   bool changed = false;
   for (int k = 1; k <= NOPTIONS; k++) {
     const OPTION& option = OPTIONTABLE[k];
     const char mark = OPTMARK(state, k);
     changed = changed || mark != ' ';
-    if (k > LISTED) continue;
+    if (!*option.help) continue;
     char value[32], line[160];
     if (option.kind == OPTION_INTEGER)
       std::snprintf(value, sizeof value, "%d", state.options.IOPTVAL[k]);

@@ -11,7 +11,6 @@
 #include "engine/core/name_tables.h"
 #include "engine/core/state.h"
 #include "engine/executors/user_library.h"
-#include "engine/generator/release.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/diversion.h"
@@ -19,6 +18,7 @@
 #include "engine/session/options.h"
 #include "engine/session/output.h"
 #include "engine/session/persa_adapters.h"
+#include "engine/session/release.h"
 #include "engine/session/syntax_mode.h"
 #include "engine/solver/SOLVER.h"
 

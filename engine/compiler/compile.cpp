@@ -12,16 +12,15 @@
 #include "engine/executors/XECUTES_P.h"
 #include "engine/executors/code_listing.h"
 #include "engine/executors/object_resolution.h"
-#include "engine/generator/release.h"
-#include "engine/generator/set_listing.h"
+#include "engine/executors/set_listing.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
-#include "engine/messages/run_errors.h"
-#include "engine/scalarisation/solver_model.h"
 #include "engine/session/diversion.h"
+#include "engine/session/environment.h"
 #include "engine/session/interrupts.h"
 #include "engine/session/model_text.h"
 #include "engine/session/output.h"
+#include "engine/session/release.h"
 #include "engine/session/syntax_mode.h"
 #include "engine/session/trace.h"
 
@@ -133,14 +132,14 @@ RUNEND runSection(WORKSPACE& work, ENGINESTATE& state, int start, int errpos) {
   state.errors.ERRPOSKNOWN = false;
   state.errors.ERRSEEN = true;
   int status = XECUTEPROC(work, state, start, state.program.NUMINS);
-  RUNEND stopped = status >= 9 && status <= 11 ? RUN_STOPPED : RUN_FAILED;
+  RUNEND stopped = status == MSG_INTERRUPT ? RUN_STOPPED : RUN_FAILED;
   if (state.sets.NPENDING > 0 && REPACKVARARRAYS(work, state, 0))
     return raise(work, state, MSG_NOMEMORY), stopped;
   while (state.io.DIVDEPTH > diverted) DORVRT(work, state);
   PRINTB();
-  if (status == RUN_REPORTED) return stopped;
+  if (status == MSG_REPORTED) return stopped;
   if (status != 0) {
-    if (status == 18) state.errors.ERRARG[1] = errpos;
+    if (status == MSG_CALCASSIGNMENT) state.errors.ERRARG[1] = errpos;
     COMPILEERRMSG(work, state, status);
     return stopped;
   }
@@ -155,6 +154,11 @@ bool hasUsableSolution(const ENGINESTATE& state) {
   int status = state.solution.SOLSTATUS;
   bool usable = status != QS_NUMERR && status != QS_NONE && status != 14 && status != 15;
   return usable && (state.gen.NVARS >= 1 || state.gen.NROWS >= 1);
+}
+
+// Traces count the compiler's messages from the first of them.
+int traced(int message) {
+  return message > 0 ? message - MSG_SYNTAX + 1 : message;
 }
 
 void countVariables(ENGINESTATE& state) {
@@ -174,13 +178,14 @@ RUNEND compileText(WORKSPACE& work, ENGINESTATE& state) {
                      ? COMPILELP(work, state, compilerstate, errpos)
                      : COMPILER(work, state, compilerstate, errpos, section, proc, submodel, safe);
     countVariables(state);
-    TRACE(state, 2, "BACK FROM COMPILER, NERR, NUMINS, VARS=", status, program.NUMINS, state.vars.NUMVAR);
+    TRACE(state, 2, "BACK FROM COMPILER, NERR, NUMINS, VARS=", traced(status), program.NUMINS,
+          state.vars.NUMVAR);
     QSBUPDT(state.reader.TEXTPOS);
     STATUPD(state.host.GUICONTEXT, STATUS_VARIABLES, state.vars.NUMVAR);
     if (INTERRUPTED(work, state)) return RUN_FAILED;
     if (status != 0) {
       state.errors.ERRARG[1] = errpos;
-      if (status != REPORTED) raise(work, state, status + 10);
+      if (status != MSG_REPORTED) raise(work, state, status);
       RLSGENMODEL(work, state);
       return RUN_FAILED;
     }

@@ -78,7 +78,7 @@ struct COMPILERREC {
   TOKENCODE TOKEN = TK_NONE, LASTTOKEN = TK_NONE;
   SCANNED scanned;
 
-  int NERR = 0;      // error code; message NERR + 10 is raised
+  int NERR = 0;      // message that the caller raises, or MSG_REPORTED
   bool DONE = false; // the unit is complete
 
   bool INCALC = false; // in a CALC section or procedure
@@ -115,7 +115,7 @@ struct COMPILERREC {
   DATASTATEMENT DATASTMT; // of a DATA or INIT section
 };
 
-// Compiles one unit from the given state on; the answer is an error code. `section`: it was a CALC section
+// Compiles one unit from the given state on; the answer is 0 or a message. `section`: it was a CALC section
 // (`proc` 0) or procedure `proc`. `safe`: it may run on any thread.
 int COMPILER(WORKSPACE& work, ENGINESTATE& state, int& compilerstate, int& errpos, bool& section, int& proc,
              bool& submodel, bool& safe);
@@ -127,12 +127,9 @@ bool COMPILE(WORKSPACE& work, ENGINESTATE& state);
 
 using ACTION = void(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);
 
-// Stands for the number of a message where it has been raised already.
-inline constexpr int REPORTED = -1;
-
 // Ends the call with a message, 0 for none; the first one counts.
 inline void fail(COMPILERREC& rec, int message) {
-  if (rec.NERR == 0 && message != 0) rec.NERR = message == REPORTED ? REPORTED : message - 10;
+  if (rec.NERR == 0) rec.NERR = message;
 }
 
 // Appends an instruction: an opcode, which becomes LASTWORD unless it is a mark, and its operands.

@@ -21,7 +21,7 @@ void addAttributeColumn(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, i
       {ITEM_ATTR, attribute - ints(work, state, state.sets.SETATTRSTART)[set] + 1, set});
   if (statement.nsets > 0) return;
   bool empty = isEmptySet(work, state, set);
-  if (!empty && RESOLVEOBJECT(work, state, set)) return fail(rec, REPORTED);
+  if (!empty && RESOLVEOBJECT(work, state, set)) return fail(rec, MSG_REPORTED);
   int members = ints(work, state, state.sets.SETMEMBERCOUNT)[set];
   if (empty || members == 0) {
     statement.definedset = set;

@@ -42,7 +42,7 @@ int defineEmptyParent(WORKSPACE& work, ENGINESTATE& state, int set, int members)
       if (empty > 0) return failFor(state, set, MSG_DYNAMICSET);
       empty = parent;
     } else {
-      if (RESOLVEOBJECT(work, state, parent)) return REPORTED;
+      if (RESOLVEOBJECT(work, state, parent)) return MSG_REPORTED;
       others *= ints(work, state, sets.SETMEMBERCOUNT)[parent];
       if (others > HUGECOUNT) return failFor(state, set, MSG_DYNAMICSET);
     }
@@ -59,7 +59,7 @@ int defineImplicitly(WORKSPACE& work, ENGINESTATE& state, int set, int members) 
     for (int i = 1; i <= members; i++)
       if (int message = appendMember(work, state, set, std::to_string(i))) return message;
   }
-  if (RESOLVEOBJECT(work, state, set)) return REPORTED;
+  if (RESOLVEOBJECT(work, state, set)) return MSG_REPORTED;
   return ints(work, state, state.sets.SETMEMBERCOUNT)[set] == members ? 0
                                                                       : failFor(state, set, MSG_DYNAMICSET);
 }
@@ -135,7 +135,7 @@ int storeStatement(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement
     } else if (statement.nsets == 0) {
       if (int message = defineImplicitly(work, state, set, rows)) return message;
     } else if (RESOLVEOBJECT(work, state, set)) {
-      return REPORTED;
+      return MSG_REPORTED;
     }
   }
 

@@ -54,8 +54,8 @@ bool beforeListInput(WORKSPACE& work, ENGINESTATE& state) {
   }();
   static const CANDIDATES inputs = [] {
     CANDIDATES list;
-    for (int token : {TK_OLE, TK_ODBC, TK_TEXTLINK, TK_POINTER, TK_RANK})
-      list.add({TOKENTABLE[token].text, token, 0});
+    for (int token = 1; token <= NTOKENS; token++)
+      if (token == TK_RANK || TOKENTABLE[token].kind == TC_LINK) list.add({TOKENTABLE[token].text, token, 0});
     return list;
   }();
   char next = PEEKCHARACTER(work, state);

@@ -116,6 +116,8 @@ void completeFunction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, OPE
     if (rule.token == token && (rec.NARGS < rule.least || rec.NARGS > rule.most))
       return fail(rec, rule.error);
 
+  if (TOKENTABLE[token].kind == TC_LINK) return completeLink(work, state, rec, token);
+
   int opcode = TOKENTABLE[token].TOKENOPCODE;
   bool marked = !rec.INCALC && !rec.INDATA;
   switch (token) {
@@ -129,10 +131,6 @@ void completeFunction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, OPE
     if (rec.INDEXFN.nparts < rec.INDEXFN.dimension) return fail(rec, MSG_INDEXUSE);
     writeInstruction(work, state, rec, OP_BEGINGEN);
     return writeInstruction(work, state, rec, opcode, {rec.INDEXFN.set});
-  case TK_OLE:
-  case TK_ODBC:
-  case TK_TEXTLINK:
-  case TK_POINTER: return completeLink(work, state, rec, token);
   case TK_BREAKCALL:
     return rec.RELKIND == ROW_NOREL ? readBreak(work, state, rec) : fail(rec, MSG_MANYRELATIONS);
   case TK_SPDISTTABLE:

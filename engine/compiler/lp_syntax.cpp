@@ -186,13 +186,13 @@ int LPEXPRESSION::compile(int& errpos) {
     state.reader.ENDSROW = rightside || declaration != 0;
     SCANTOKEN(work, state, wordsOfState(lpstate), token);
     errpos = state.reader.TOKENSTART;
-    if (token.status > 0) return 35 + token.status;
+    if (token.status > 0) return MSG_FILENAME - 1 + token.status;
     if (!marked || state.program.LASTLINE < state.reader.CURLINE) writeLineMark(work, state, rec);
     marked = true;
     if (!token.found) {
-      if (!token.ended) return 1;
+      if (!token.ended) return MSG_SYNTAX;
       dropLooseMarks(work, state, start);
-      return state.program.NUMINS > start ? 1 : 0;
+      return state.program.NUMINS > start ? int{MSG_SYNTAX} : 0;
     }
     int before = lpstate;
     word = token.found->token;

@@ -69,8 +69,8 @@ int appendTuplePart(WORKSPACE& work, ENGINESTATE& state, int set, std::string_vi
     return failTwice(state, set,
                      SETMEMBERNAME(work, state, set, SETHASHFIND(work, state, set, tuple.data())));
   tuple.clear();
-  static constexpr int MESSAGES[] = {0,        MSG_COMPILERMEMORY, MSG_MEMBERTWICE,
-                                     REPORTED, MSG_NOTINPARENT,    MSG_SETMEMORY};
+  static constexpr int MESSAGES[] = {
+      0, MSG_COMPILERMEMORY, MSG_MEMBERTWICE, MSG_REPORTED, MSG_NOTINPARENT, MSG_SETMEMORY};
   state.errors.ERRARG[2] = set;
   return MESSAGES[status];
 }

@@ -522,16 +522,3 @@ void RESETREADER(ENGINESTATE& state) {
   reader.NUMWARNCOUNT = 0;
   reader.NAMEMODE = 11;
 }
-
-std::string INTTOCHR4(int value) {
-  unsigned bits = static_cast<unsigned>(value);
-  std::string bytes(4, '\0');
-  for (int i = 0; i < 4; i++) bytes[i] = static_cast<char>(bits >> 8 * i);
-  return bytes;
-}
-
-int CHR4TOINT(std::string_view bytes) {
-  unsigned bits = 0;
-  for (int i = 0; i < 4; i++) bits |= static_cast<unsigned>(static_cast<unsigned char>(bytes[i])) << 8 * i;
-  return static_cast<int>(bits);
-}

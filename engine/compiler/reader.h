@@ -85,7 +85,3 @@ bool textEnded(WORKSPACE& work, ENGINESTATE& state);
 
 // Forgets whatever was read, so that the next token is the first of the model text.
 void RESETREADER(ENGINESTATE& state);
-
-// The line marker's number.
-std::string INTTOCHR4(int value);
-int CHR4TOINT(std::string_view bytes);

@@ -109,7 +109,7 @@ void endSet(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   }
   rec.OPENHEADS = 0;
   if (ints(work, state, state.sets.SETMEMBERCOUNT)[set] > 0 && RESOLVEOBJECT(work, state, set))
-    fail(rec, REPORTED);
+    fail(rec, MSG_REPORTED);
 }
 
 void closeSets(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
@@ -128,7 +128,7 @@ void endMemberRange(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 
 void beginTuples(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   int set = currentSet(state);
-  if (RESOLVEOBJECTDEPS(work, state, set)) return fail(rec, REPORTED);
+  if (RESOLVEOBJECTDEPS(work, state, set)) return fail(rec, MSG_REPORTED);
   ints(work, state, state.sets.SETKIND)[set] = SET_STORED;
 }
 

@@ -3,6 +3,8 @@
 
 #include "engine/compiler/actions.h"
 #include "engine/core/name_tables.h"
+#include "engine/datalinks/link.h"
+#include "engine/executors/charts.h"
 #include "engine/executors/opcodes.h"
 #include "engine/messages/display_names.h"
 #include "engine/session/title.h"
@@ -11,11 +13,10 @@ namespace {
 
 // Instructions that complete their statement: it needs no relation and no ENDROW.
 bool isWhole(int opcode) {
-  static constexpr int WHOLE[] = {OP_ENDROW,   OP_ENDFOR,   OP_GOTO,  OP_WRITEFOR, OP_SOLVE,   OP_WRITE,
-                                  OP_STOP,     OP_OKBOX,    OP_PAUSE, OP_RELEASE,  OP_APISET,  OP_SOLU,
-                                  OP_SPLDSCEN, OP_OLE,      OP_ODBC,  OP_TEXT,     OP_POINTER, OP_RANK,
-                                  OP_SPCHANCE, OP_EXECPROC, OP_INSERT};
-  return std::find(std::begin(WHOLE), std::end(WHOLE), opcode) != std::end(WHOLE);
+  static constexpr int WHOLE[] = {OP_ENDROW,   OP_ENDFOR, OP_GOTO,     OP_WRITEFOR, OP_SOLVE,  OP_WRITE,
+                                  OP_STOP,     OP_OKBOX,  OP_PAUSE,    OP_RELEASE,  OP_APISET, OP_SOLU,
+                                  OP_SPLDSCEN, OP_RANK,   OP_SPCHANCE, OP_EXECPROC, OP_INSERT};
+  return std::find(std::begin(WHOLE), std::end(WHOLE), opcode) != std::end(WHOLE) || LINKOFOPCODE(opcode);
 }
 
 // Instructions that may end a statement function of CALC, which is recorded with kind ROW_STMT.
@@ -23,8 +24,7 @@ bool isCommand(int opcode) {
   static constexpr int COMMANDS[] = {OP_SET,     OP_DIVERT, OP_PICTURE,    OP_SMPI,   OP_GEN,
                                      OP_SMPS,    OP_CHART,  OP_DEBUG,      OP_GENXDE, OP_GENDUAL,
                                      OP_GENSCEN, OP_STATS,  OP_SPDISTTABLE};
-  return std::find(std::begin(COMMANDS), std::end(COMMANDS), opcode) != std::end(COMMANDS) ||
-         (opcode >= OP_CHARTBAR && opcode <= OP_CHARTPSURFAC);
+  return std::find(std::begin(COMMANDS), std::end(COMMANDS), opcode) != std::end(COMMANDS) || ISCHART(opcode);
 }
 
 // The ":" behind the name of a section.

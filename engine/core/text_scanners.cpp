@@ -4,7 +4,6 @@
 #include <charconv>
 
 #include "engine/core/state.h"
-#include "engine/session/output.h"
 
 namespace {
 
@@ -117,8 +116,15 @@ std::string GETTEXTITEM(WORKSPACE& work, const ENGINESTATE& state, BLOCK<char> b
   return text;
 }
 
-std::string COPYNAMETEXT(std::string_view prefix, int width, int number) {
-  std::string digits = FMTINT(number);
-  int zeros = width - static_cast<int>(prefix.size() + digits.size());
-  return std::string(prefix) + std::string(std::max(0, zeros), '0') + digits;
+std::string INTTOCHR4(int value) {
+  unsigned bits = static_cast<unsigned>(value);
+  std::string bytes(4, '\0');
+  for (int i = 0; i < 4; i++) bytes[i] = static_cast<char>(bits >> 8 * i);
+  return bytes;
+}
+
+int CHR4TOINT(std::string_view bytes) {
+  unsigned bits = 0;
+  for (int i = 0; i < 4; i++) bits |= static_cast<unsigned>(static_cast<unsigned char>(bytes[i])) << 8 * i;
+  return static_cast<int>(bits);
 }

@@ -25,5 +25,6 @@ int GROWCOMPILERBLOCK(WORKSPACE& work, ENGINESTATE& state, BLOCK<char>& block, i
 // The text that starts at a position of such a block, cut to the longest text operand.
 std::string GETTEXTITEM(WORKSPACE& work, const ENGINESTATE& state, BLOCK<char> block, int start);
 
-// A prefix and a number with zeros between them, `width` characters in all.
-std::string COPYNAMETEXT(std::string_view prefix, int width, int number);
+// The number in a line marker of INPUTBUF.
+std::string INTTOCHR4(int value);
+int CHR4TOINT(std::string_view bytes);

@@ -6,6 +6,7 @@
 #include "engine/executors/TALMOF02.h"
 #include "engine/executors/set_members.h"
 #include "engine/messages/display_names.h"
+#include "engine/messages/numbers.h"
 #include "engine/session/value_fields.h"
 
 namespace {
@@ -32,7 +33,7 @@ int WRITEATTRTABLE(WORKSPACE& work, ENGINESTATE& state, int set, int place, cons
   int dimension = static_cast<int>(order.size());
   if (dimension > MAXDIMENSIONS) {
     state.errors.ERRARG[1] = MAXDIMENSIONS;
-    return TABLE_DIMENSIONS;
+    return MSG_TABLEDIMENSION;
   }
   bool primitive = OBJECTDIM(work, state, set) < 1;
   std::vector<std::vector<std::string>> names(dimension);
@@ -47,7 +48,7 @@ int WRITEATTRTABLE(WORKSPACE& work, ENGINESTATE& state, int set, int place, cons
     for (int member = 1; member <= size[k]; member++)
       names[k].push_back(GETMEMBERNAME(work, state, parent, member));
   }
-  if (std::find(size.begin(), size.end(), 0) != size.end()) return TABLE_WRITTEN;
+  if (std::find(size.begin(), size.end(), 0) != size.end()) return 0;
 
   auto longest = [](const std::vector<std::string>& texts) {
     size_t most = 0;
@@ -81,7 +82,7 @@ int WRITEATTRTABLE(WORKSPACE& work, ENGINESTATE& state, int set, int place, cons
   int columns = 1;
   for (int k = down; k < dimension; k++) columns *= size[k];
   int fitting = (state.options.LINLEN - 3 - static_cast<int>(margin.size())) / static_cast<int>(width);
-  if (fitting < 1) return TABLE_TOOWIDE;
+  if (fitting < 1) return MSG_WIDEREPORT;
 
   // Columns that do not fit beside one another go on in further blocks.
   std::vector<int> start(dimension, 1);
@@ -111,15 +112,15 @@ int WRITEATTRTABLE(WORKSPACE& work, ENGINESTATE& state, int set, int place, cons
     }
     start = next;
   }
-  return TABLE_WRITTEN;
+  return 0;
 }
 
 int TABLELINES(WORKSPACE& work, ENGINESTATE& state, const TABLELAYOUT& layout, LISTTABLE& lines) {
   const int dimension = static_cast<int>(layout.order.size());
   std::vector<CELL> cells;
-  const int status =
+  const int message =
       WRITEATTRTABLE(work, state, layout.set, layout.place, layout.order, dimension == 1 ? 0 : layout.across,
                      [&](const std::string& line) { cells.emplace_back(line); });
   lines = RESULTTABLE(std::move(cells), 1);
-  return status == TABLE_WRITTEN ? 0 : status == TABLE_DIMENSIONS ? 238 : 239;
+  return message;
 }

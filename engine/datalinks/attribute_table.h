@@ -7,17 +7,14 @@
 
 #include "engine/datalinks/list_rows.h"
 
-enum TABLESTATUS { TABLE_WRITTEN = 0, TABLE_DIMENSIONS = 1, TABLE_TOOWIDE = 2 };
-
-// Attribute `place` of a set (0: the set itself, an X for each member). `order` lists the set's indices from
-// 1 in the order in which the table uses them; the last `across` of them run across. `line` takes the lines.
-// What @TABLE lays out: a set, the attribute's place in it, and the indices as above.
+// What @TABLE lays out: a set, the attribute's place in it (0: the set itself, an X for each member), and the
+// set's indices from 1 in the order in which the table uses them; the last `across` of them run across.
 struct TABLELAYOUT {
   int set, place, across;
   std::vector<int> order;
 };
-int TABLELINES(WORKSPACE& work, ENGINESTATE& state, const TABLELAYOUT& layout,
-               LISTTABLE& lines); // 0 or a message
 
+// The table as a list of its lines, or line by line. 0, or the message that tells why there is none.
+int TABLELINES(WORKSPACE& work, ENGINESTATE& state, const TABLELAYOUT& layout, LISTTABLE& lines);
 int WRITEATTRTABLE(WORKSPACE& work, ENGINESTATE& state, int set, int place, const std::vector<int>& order,
                    int across, const std::function<void(const std::string&)>& line);

@@ -67,11 +67,11 @@ int LINKTABLES(WORKSPACE& work, ENGINESTATE& state, const DATALINK& link,
 int LISTMESSAGE(int status) {
   switch (status) {
   case LIST_DONE: return 0;
-  case LIST_NONAME: return 126;
-  case LIST_NODUALS: return 140;
-  case LIST_SUBSTITUTED: return 141;
-  case LIST_NORANGES: return 184;
-  default: return 166; // LIST_LENGTHS
+  case LIST_NONAME: return MSG_UNKNOWNVARIABLE;
+  case LIST_NODUALS: return MSG_DUALSOFF;
+  case LIST_SUBSTITUTED: return MSG_SUBSTITUTEDROW;
+  case LIST_NORANGES: return MSG_NORANGEVALUES;
+  default: return MSG_TABLELENGTHS; // LIST_LENGTHS
   }
 }
 

@@ -118,10 +118,10 @@ void MACHINE::raise(int entry) {
 // What stands in the wrong kind of section, or is no instruction at all.
 void MACHINE::unsupported(int opcode) {
   const OPCODEROW* row = FINDOPCODE(opcode);
-  if (row && MODE && opcode < 0) stop(RUN_NOTASSIGNMENT);
-  if (omp_in_parallel()) stop(RUN_UNSUPPORTED);
+  if (row && MODE && opcode < 0) stop(MSG_CALCASSIGNMENT);
+  if (omp_in_parallel()) stop(MSG_UNEXPECTED);
   WRITELINE(state, state.io.DIVERTFILE, RUNTOGETHER("Unsupported function code: ", opcode));
-  stop(RUN_UNSUPPORTED);
+  stop(MSG_UNEXPECTED);
 }
 
 // A loop may fail in the same way for every member: that is one error.
@@ -138,12 +138,12 @@ void MACHINE::fail(int entry, int status, int arg1, int arg2, double value) {
 }
 
 void MACHINE::poll() {
-  if (int reason = POLLINTERRUPT(state)) stop(STOPSTATUS(reason));
+  if (int reason = POLLINTERRUPT(state)) stop(STOPMESSAGE(reason));
 }
 
 void MACHINE::resolve(int set) {
   if (SETDEFINED[set] >= 1) return;
-  if (RESOLVEOBJECT(work, state, set) != 0) stop(RUN_REPORTED);
+  if (RESOLVEOBJECT(work, state, set) != 0) stop(MSG_REPORTED);
   refresh();
 }
 
@@ -154,7 +154,7 @@ MACHINE::OPERANDS MACHINE::operands(int entry, int count) {
     if (TAG[i] == TAG_ERROR) {
       if (!error) error = AUX1[i];
     } else if (TAG[i] == TAG_TEXT || TAG[i] < TAG_UNFIXED) {
-      stop(RUN_TEXTOPERAND);
+      stop(MSG_TEXTARITHMETIC);
     } else if (unfixed(i)) {
       open = true;
     }
@@ -198,7 +198,7 @@ void MACHINE::element(int place, int set) {
     return;
   case KNOWN: variable = elements_.find(place, set, VAL + SP, loops);
   }
-  if (variable < 1) return fail(SP, RUN_BADSUBSCRIPT, set, place);
+  if (variable < 1) return fail(SP, MSG_ATTRIBUTESUBSCRIPT, set, place);
   TAG[SP] = TAG_VAR;
   AUX1[SP] = variable;
   VAL[SP] = VARVALUE[variable];
@@ -218,9 +218,9 @@ void MACHINE::function(int opcode, int count) {
   }
   const int bad = row->distribution ? BADDISTARGUMENT(row->distribution, row->kind, VAL + SP) : -1;
   if (bad >= 0)
-    fail(SP, RUN_BADPARAMETER, 0, 0, VAL[SP + bad]);
+    fail(SP, MSG_DISTRIBUTIONPARAMETER, 0, 0, VAL[SP + bad]);
   else
-    fail(SP, RUN_DOMAIN);
+    fail(SP, MSG_ARITHMETIC);
 }
 
 std::string& MACHINE::newtext() {
@@ -243,7 +243,7 @@ void MACHINE::jointexts(int opcode) {
     return puttext(SP);
   }
   const int holds = TEXTRELATION(opcode, text(SP), text(SP + 1));
-  if (holds < 0) stop(RUN_TEXTOPERAND);
+  if (holds < 0) stop(MSG_TEXTARITHMETIC);
   TAG[SP] = TAG_NUMBER;
   AUX1[SP] = -1;
   VAL[SP] = holds;
@@ -286,11 +286,11 @@ void MACHINE::endstatement() {
 
 void MACHINE::endrow(int kind) {
   if (MODE) {
-    if (kind < ROW_DECL) stop(RUN_NOTASSIGNMENT);
+    if (kind < ROW_DECL) stop(MSG_CALCASSIGNMENT);
   } else if (kind < ROW_DECL && IPASS == NAILRW + 1 && !INCOMPLETE) {
     if (SP >= 1) use(SP);
     if (kind == ROW_MAX || kind == ROW_MIN) {
-      if (record.OBJLOCAL) stop(15);
+      if (record.OBJLOCAL) stop(MSG_SECONDOBJECTIVE);
       record.OBJLOCAL = static_cast<int>(record.ROWS.size()) + 1;
     }
     if (STMTNO > 0) {
@@ -309,7 +309,7 @@ void MACHINE::endrow(int kind) {
 }
 
 void MACHINE::store(int variable, double value) {
-  if (!std::isfinite(value)) stop(RUN_DOMAIN);
+  if (!std::isfinite(value)) stop(MSG_ARITHMETIC);
   VARVALUE[variable] = value;
   VARSTATE[variable] = VS_DATA;
   VARLEVEL[variable] = 0;
@@ -318,9 +318,9 @@ void MACHINE::store(int variable, double value) {
 // Target and value stand on the stack.
 void MACHINE::assign() {
   use(SP);
-  if (TAG[SP] == TAG_TEXT || TAG[SP] < TAG_UNFIXED) stop(RUN_TEXTOPERAND);
+  if (TAG[SP] == TAG_TEXT || TAG[SP] < TAG_UNFIXED) stop(MSG_TEXTARITHMETIC);
   use(SP - 1);
-  if (TAG[SP - 1] != TAG_VAR) stop(RUN_NOTASSIGNMENT);
+  if (TAG[SP - 1] != TAG_VAR) stop(MSG_CALCASSIGNMENT);
   store(AUX1[SP - 1], VAL[SP]);
   VAL[1] = VAL[SP];
   endstatement();
@@ -379,7 +379,7 @@ void MACHINE::execute(int first, int last) {
     break;
 
   while (ip <= last) {
-    if (sp >= STACKSIZE) stop(RUN_OVERFLOW);
+    if (sp >= STACKSIZE) stop(MSG_STACKOVERFLOW);
     const int opcode = CODE[ip];
     switch (opcode) {
     case OP_LINEMARK:
@@ -440,7 +440,7 @@ void MACHINE::execute(int first, int last) {
       break;
     }
     case OP_PUSHZ:
-      if (sp + CODE[ip + 1] >= STACKSIZE + 1) stop(RUN_OVERFLOW);
+      if (sp + CODE[ip + 1] >= STACKSIZE + 1) stop(MSG_STACKOVERFLOW);
       for (int i = CODE[ip + 1]; i > 0; i--) {
         sp++;
         VAL[sp] = 0;
@@ -457,7 +457,7 @@ void MACHINE::execute(int first, int last) {
 
     case OP_SETUP:
       call([&] { resolve(CODE[ip + 1]); });
-      if (!loops.open(work, state, CODE, ip)) stop(RUN_OVERFLOW);
+      if (!loops.open(work, state, CODE, ip)) stop(MSG_STACKOVERFLOW);
       if (KIND == MODELRUN && share.shares > 1 && place_ == BEFORE) beginshare();
       if (KIND == SECTIONRUN && loops.innermost().steps >= LONGLOOP && sp > 0 && TAG[sp] == TAG_NUMBER)
         call([&] { runcolumns(); });
@@ -507,7 +507,7 @@ void MACHINE::execute(int first, int last) {
       ip += 2;
       break;
     case OP_BEGFOR:
-      if (FORLEVEL == 32) stop(13, 0, 0, ip);
+      if (FORLEVEL == 32) stop(MSG_NESTEDFOR, 0, 0, ip);
       levels_[FORLEVEL + 1] = levels_[FORLEVEL];
       FORLEVEL++;
       INROW = false;

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "engine/core/state.h"
-#include "engine/messages/run_errors.h"
 
 // A row that a model run has found. The words of all rows stand one after another in FRAMES and ROWVARS;
 // a row's own reach from the end of the row before it to its ends here.
@@ -36,7 +35,7 @@ struct DEFERREDERROR {
 };
 
 struct RUNREC {
-  int STATUS = 0;                      // RUNSTATUS; above 0 the caller raises the message
+  int STATUS = 0;                      // 0 done, else the message for the caller to raise, or MSG_REPORTED
   double RESULT = 0;                   // value of the stretch
   bool WAITING = false;                // and it is a declaration, for one of its arguments
   bool UNFINISHED = false;             // a condition waits for a variable's value: run again in the next pass

@@ -6,11 +6,8 @@
 #include "engine/executors/charts.h"
 #include "engine/executors/machine.h"
 #include "engine/hostcalls/hostcalls.h"
-#include "engine/messages/run_errors.h"
 
 namespace {
-
-enum { RUN_NOMEMORYFORCHART = 22, RUN_CHARTREFUSED = 108, RUN_CHARTTYPE = 109, RUN_CHARTARGUMENT = 110 };
 
 bool isNone(std::string text) {
   std::transform(text.begin(), text.end(), text.begin(), UPCASECHAR);
@@ -27,17 +24,9 @@ void MACHINE::chart(int opcode, int count) {
     arguments.push_back({TAG[k], VAL[k], AUX1[k], TAG[k] == TAG_TEXT ? text(k) : ""});
   }
   PRINTB();
-  const bool plot = opcode >= OP_CHARTPCURVE;
-  const int status =
-      plot ? PLOTFUNCTION(work, state, opcode, arguments) : BUILDCHART(work, state, opcode, arguments);
+  const int status = (ISPLOT(opcode) ? PLOTFUNCTION : BUILDCHART)(work, state, opcode, arguments);
   refresh();
-  if (status >= CHART_RUNFAILED) stopwith(status - CHART_RUNFAILED);
-  switch (status) {
-  case CHART_DONE: break;
-  case CHART_REFUSED: stop(RUN_CHARTREFUSED);
-  case CHART_NOMEMORY: stop(RUN_NOMEMORYFORCHART);
-  default: stop(RUN_CHARTARGUMENT);
-  }
+  if (status != 0) stopwith(status);
   SP -= count;
 }
 
@@ -49,7 +38,7 @@ void MACHINE::solutionchart(int count) {
   for (int k = first; k <= SP; k++) use(k);
   auto given = [&](int i) { return i < count && TAG[first + i] != TAG_OMITTED; };
   auto word = [&](int i) { // an argument that must be a text
-    if (TAG[first + i] != TAG_TEXT) stop(RUN_CHARTARGUMENT);
+    if (TAG[first + i] != TAG_TEXT) stop(MSG_CHARTARGUMENT);
     return text(first + i);
   };
   std::string names = "*";
@@ -60,7 +49,7 @@ void MACHINE::solutionchart(int count) {
     case TAG_ATTR: names = GETNAME(work, state, state.sets.ATTRNAMES, object); break;
     case TAG_ROWNAME: names = GETNAME(work, state, state.sets.ROWNAMES, object); break;
     case TAG_VAR: names = GETNAME(work, state, state.sets.SCALARNAMES, object); break;
-    default: stop(RUN_CHARTARGUMENT);
+    default: stop(MSG_CHARTARGUMENT);
     }
   }
   const std::string type = given(1) ? word(1) : "", heading = given(2) ? word(2) : "";
@@ -79,11 +68,11 @@ void MACHINE::solutionchart(int count) {
       else
         chosen = {3, own};
     }
-  if (given(5) && TAG[first + 5] != TAG_NUMBER && TAG[first + 5] != TAG_VAR) stop(RUN_CHARTARGUMENT);
+  if (given(5) && TAG[first + 5] != TAG_NUMBER && TAG[first + 5] != TAG_VAR) stop(MSG_CHARTARGUMENT);
   const int bins = given(5) ? static_cast<int>(std::clamp<double>(VAL[first + 5], 0, HUGECOUNT)) : 0;
 
   void* request = nullptr;
-  if (!CHARTCREATE(state, request)) stop(RUN_CHARTREFUSED);
+  if (!CHARTCREATE(state, request)) stop(MSG_CHARTFAILED);
   const bool known = !given(1) || CHARTTYPE(request, type);
   const bool shown = known && CHARTTEMPLATESTRING(request, names) &&
                      (!given(2) || CHARTHEADER(request, isNone(heading) ? "" : heading)) &&
@@ -92,7 +81,7 @@ void MACHINE::solutionchart(int count) {
                      CHARTHISTOBINS(request, bins) && CHARTDISPLAY(request);
   CHARTDELETE(request);
   refresh();
-  if (!known) stop(RUN_CHARTTYPE);
-  if (!shown) stop(RUN_CHARTREFUSED);
+  if (!known) stop(MSG_CHARTTYPE);
+  if (!shown) stop(MSG_CHARTFAILED);
   SP -= count;
 }

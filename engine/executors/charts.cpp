@@ -10,6 +10,7 @@
 #include "engine/executors/set_members.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
+#include "engine/messages/errmsh.h"
 
 namespace {
 
@@ -31,6 +32,12 @@ constexpr CHARTFORM FORMS[] = {
     {OP_CHARTPIE, "PIE", 1, 1, false, EACHVALUE},        {OP_CHARTRADAR, "RADAR", 1, 1, true, EACHVALUE},
     {OP_CHARTSCATTER, "SCATTER", 3, 2, true, NOLABELS},  {OP_CHARTSURFACE, "SURFACE", 4, 0, false, NOLABELS},
 };
+
+const CHARTFORM* findForm(int opcode) {
+  auto form = std::find_if(std::begin(FORMS), std::end(FORMS),
+                           [&](const CHARTFORM& f) { return f.opcode == opcode; });
+  return form == std::end(FORMS) ? nullptr : form;
+}
 
 struct WRONGARGUMENT {};
 
@@ -168,15 +175,19 @@ bool SHOWCHART(const CHARTORDER& order) {
   return shown;
 }
 
+bool ISCHART(int opcode) {
+  return findForm(opcode) || ISPLOT(opcode);
+}
+
 int BUILDCHART(WORKSPACE& work, ENGINESTATE& state, int opcode, const std::vector<CHARTARGUMENT>& arguments) {
-  auto form = std::find_if(std::begin(FORMS), std::end(FORMS),
-                           [&](const CHARTFORM& f) { return f.opcode == opcode; });
-  if (form == std::end(FORMS)) return CHART_ARGUMENTS;
+  const CHARTFORM* form = findForm(opcode);
+  if (!form) return MSG_CHARTARGUMENT;
   try {
-    return SHOWCHART(BUILDER(work, state, *form, arguments).run()) ? CHART_DONE : CHART_REFUSED;
+    return SHOWCHART(BUILDER(work, state, *form, arguments).run()) ? 0 : int{MSG_CHARTFAILED};
   } catch (const WRONGARGUMENT&) {
-    return CHART_ARGUMENTS;
+    return MSG_CHARTARGUMENT;
   } catch (const std::bad_alloc&) {
-    return CHART_NOMEMORY;
+    ERRMSH(work, state, MSG_NOMEMORY);
+    return MSG_REPORTED;
   }
 }

@@ -14,10 +14,10 @@ struct CHARTARGUMENT {
   std::string text;
 };
 
-enum CHARTSTATUS { CHART_DONE, CHART_ARGUMENTS, CHART_REFUSED, CHART_NOMEMORY };
-int BUILDCHART(WORKSPACE& work, ENGINESTATE& state, int opcode, const std::vector<CHARTARGUMENT>& arguments);
+bool ISCHART(int opcode); // of either kind
+bool ISPLOT(int opcode);  // of a PROCEDURE's values
 
-// A CHARTSTATUS, or the status of the run that failed and 1000.
-inline constexpr int CHART_RUNFAILED = 1000;
+// Both answer 0 or a message, as a run's status.
+int BUILDCHART(WORKSPACE& work, ENGINESTATE& state, int opcode, const std::vector<CHARTARGUMENT>& arguments);
 int PLOTFUNCTION(WORKSPACE& work, ENGINESTATE& state, int opcode,
                  const std::vector<CHARTARGUMENT>& arguments);

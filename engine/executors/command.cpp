@@ -6,7 +6,7 @@
 #include "engine/core/evaluator.h"
 #include "engine/core/kept.h"
 #include "engine/core/name_tables.h"
-#include "engine/datalinks/link.h"
+#include "engine/executors/charts.h"
 #include "engine/executors/error_context.h"
 #include "engine/executors/integrals.h"
 #include "engine/executors/machine.h"
@@ -25,7 +25,6 @@
 
 namespace {
 constexpr int MAXPROCEDURES = 100; // that call one another
-constexpr int BADINTEGRAL = 120;
 } // namespace
 
 // The text that an entry is written as.
@@ -37,7 +36,7 @@ std::string MACHINE::written(int entry) {
 
 const std::string& MACHINE::textargument(int entry) {
   use(entry);
-  if (TAG[entry] != TAG_TEXT) stop(RUN_NEEDSTEXT);
+  if (TAG[entry] != TAG_TEXT) stop(MSG_TEXTEXPECTED);
   return text(entry);
 }
 
@@ -51,7 +50,7 @@ void MACHINE::write(int first) {
 }
 
 bool MACHINE::output(int opcode) {
-  if (opcode == OP_INTEGRAL) stop(BADINTEGRAL); // procedures run in CALC sections only
+  if (opcode == OP_INTEGRAL) stop(MSG_INTEGRALUSE); // procedures run in CALC sections only
   if (opcode != OP_WRITE && opcode != OP_WRITEFOR) return false;
   const int first = opcode == OP_WRITE ? 1 : SP - CODE[IP + 1] + 1;
   columns = SP - first + 1;
@@ -70,7 +69,7 @@ bool MACHINE::output(int opcode) {
 
 void MACHINE::setoption(int count) {
   const int first = SP - count + 1;
-  if (TAG[first] != TAG_TEXT) stop(29);
+  if (TAG[first] != TAG_TEXT) stop(MSG_SETVALUE);
   std::string name = text(first);
   std::transform(name.begin(), name.end(), name.begin(), UPCASECHAR);
   while (!name.empty() && name.back() == ' ') name.pop_back();
@@ -78,13 +77,13 @@ void MACHINE::setoption(int count) {
     DEFAULTOPTIONS(state);
   } else {
     const int option = name.size() == 6 || name.size() == 7 ? FINDOPTION(state, name) : 0;
-    if (option < 1) stop(29);
+    if (option < 1) stop(MSG_SETVALUE);
     if (count == 1) {
       RESETOPTION(state, option);
     } else {
       use(SP);
-      if (TAG[SP] == TAG_TEXT || std::fabs(VAL[SP]) > HUGECOUNT) stop(29);
-      if (SETOPTIONBYNAME(state, name, static_cast<int>(VAL[SP]), VAL[SP]) != OPTION_DONE) stop(RUN_REPORTED);
+      if (TAG[SP] == TAG_TEXT || std::fabs(VAL[SP]) > HUGECOUNT) stop(MSG_SETVALUE);
+      if (SETOPTIONBYNAME(state, name, static_cast<int>(VAL[SP]), VAL[SP]) != OPTION_DONE) stop(MSG_REPORTED);
     }
   }
   SP -= count;
@@ -106,7 +105,7 @@ void MACHINE::setlibraryoption(int count) {
     const double id = VAL[first];
     if ((type != "INT" && type != "DOUBLE") || TAG[first] == TAG_TEXT || TAG[SP] == TAG_TEXT ||
         std::fabs(id) > HUGECOUNT || std::fabs(id - std::round(id)) > 1e-5)
-      stop(34);
+      stop(MSG_APISETARGUMENT);
     SETAPIPARAM(work, state, static_cast<int>(std::lround(id)), type == "DOUBLE", VAL[SP]);
   }
   SP -= count;
@@ -121,12 +120,12 @@ void MACHINE::message(int opcode) {
   if (opcode == OP_STOP) {
     record.ERRINFO = {};
     record.ERRINFO.text = message.empty() ? " " : message;
-    record.STATUS = 30;
+    record.STATUS = MSG_STOPPED;
     throw STOPPED{};
   }
   const CLOCKHELD held(state);
   if (opcode == OP_OKBOX) SIGBOXF(message);
-  if (opcode == OP_PAUSE && (PAWS(state, message) & 1)) stop(RUN_INTERRUPTED);
+  if (opcode == OP_PAUSE && (PAWS(state, message) & 1)) stop(MSG_INTERRUPT);
   SP = 0;
 }
 
@@ -135,8 +134,8 @@ void MACHINE::divert(int count) {
   const std::string name = textargument(SP - count + 1), mode = count == 2 ? textargument(SP) : "";
   switch (DODIVE(work, state, name, mode)) {
   case DIVERT_DONE: break;
-  case DIVERT_TOODEEP: stop(73);
-  case DIVERT_NOFILE: stop(74);
+  case DIVERT_TOODEEP: stop(MSG_DIVERTTOODEEP);
+  case DIVERT_NOFILE: stop(MSG_DIVERTFAILED);
   }
   SP -= count;
 }
@@ -149,19 +148,19 @@ void MACHINE::solutionreport(int count) {
     use(k);
     switch (TAG[k]) {
     case TAG_NUMBER:
-      if (number) stop(79);
+      if (number) stop(MSG_SOLUUSE);
       number = true;
       all = std::trunc(VAL[k]) != 0;
       break;
     case TAG_TEXT:
-      if (header) stop(79);
+      if (header) stop(MSG_SOLUUSE);
       header = true;
       heading = text(k);
       break;
     case TAG_ATTR: name = GETNAME(work, state, state.sets.ATTRNAMES, AUX1[k]); break;
     case TAG_ROWNAME: name = GETNAME(work, state, state.sets.ROWNAMES, AUX1[k]); break;
     case TAG_VAR: name = GETNAME(work, state, state.sets.SCALARNAMES, AUX1[k]); break;
-    default: stop(79);
+    default: stop(MSG_SOLUUSE);
     }
   }
   KEPT whole(state.options.TERSEO, 0);
@@ -212,7 +211,7 @@ void MACHINE::stopwith(int status) {
 }
 
 void MACHINE::procedure(int number) {
-  if (state.program.SECTDEPTH >= MAXPROCEDURES) stop(7, MAXPROCEDURES);
+  if (state.program.SECTDEPTH >= MAXPROCEDURES) stop(MSG_RECURSION, MAXPROCEDURES);
   state.program.SECTDEPTH++;
   const int status = XECUTESECTION(work, state, number);
   state.program.SECTDEPTH--;
@@ -225,19 +224,19 @@ void MACHINE::procedure(int number) {
 
 void MACHINE::insertmember(int set) {
   const int dimension = SETPARSTART[set + 1] - SETPARSTART[set], first = SP - dimension + 1;
-  if (dimension == 0) stop(118, 0, set);
+  if (dimension == 0) stop(MSG_PRIMITIVEINSERT, 0, set);
   resolve(set);
   int tuple[SETLOOPS::MAXINDICES];
   for (int i = 0; i < dimension; i++) {
     use(first + i);
-    if (TAG[first + i] == TAG_TEXT) stop(117, 0, set);
+    if (TAG[first + i] == TAG_TEXT) stop(MSG_INSERTEDMEMBER, 0, set);
     tuple[i] = static_cast<int>(std::lround(VAL[first + i]));
   }
   switch (ADDLATEMEMBER(work, state, set, tuple)) {
-  case 1: stop(RUN_NOMEMORY);
-  case 3: stop(RUN_REPORTED);
+  case 1: stop(MSG_SYSTEMMEMORY);
+  case 3: stop(MSG_REPORTED);
   case 4:
-  case 5: stop(117, 0, set);
+  case 5: stop(MSG_INSERTEDMEMBER, 0, set);
   }
   refresh();
   SP = first - 1;
@@ -245,20 +244,17 @@ void MACHINE::insertmember(int set) {
 
 // @SPLOADSCENE
 void MACHINE::loadscenario() {
-  constexpr int NOSCENARIO = 97, OUTOFRANGE = 98, INCOMPLETE = 99;
   use(SP);
-  if (state.stoch.SPMODE < 1 || state.stoch.SCENARIOSTORE.empty() || !ISWHOLE(VAL[SP])) stop(NOSCENARIO);
-  const int scenario = scenarioargument(OUTOFRANGE);
-  if (state.stoch.SCENARIOSTORE[scenario - 1].missing > 0) stop(INCOMPLETE, scenario);
-  if (!GETSCENARIOOUTCOMES(work, state, scenario)) stop(RUN_DOMAIN);
+  if (state.stoch.SPMODE < 1 || state.stoch.SCENARIOSTORE.empty() || !ISWHOLE(VAL[SP]))
+    stop(MSG_SCENARIOINDICES);
+  const int scenario = scenarioargument(MSG_SCENARIOINDEX);
+  if (state.stoch.SCENARIOSTORE[scenario - 1].missing > 0) stop(MSG_SCENARIONOTLOADED, scenario);
+  if (!GETSCENARIOOUTCOMES(work, state, scenario)) stop(MSG_ARITHMETIC);
   SP--;
 }
 
 bool MACHINE::command(int opcode) {
-  if (const DATALINK* link = LINKOFOPCODE(opcode)) {
-    datalink(*link);
-    return true;
-  }
+  if (datalink(opcode)) return true;
   const int words = INSTRWORDS(CODE, IP), operand = words > 1 ? CODE[IP + 1] : 0;
   auto listed = [&] { return std::vector<int>(&CODE[IP + 1] + 1, &CODE[IP + 1] + 1 + operand); };
   const int next = IP + words;
@@ -272,7 +268,7 @@ bool MACHINE::command(int opcode) {
   case OP_PAUSE: message(opcode); break;
   case OP_DIVERT: divert(operand); break;
   case OP_RELEASE:
-    if (TAG[SP] != TAG_VAR) stop(31);
+    if (TAG[SP] != TAG_VAR) stop(MSG_RELEASEARGUMENT);
     VARSTATE[AUX1[SP]] = VS_OPEN;
     VARLEVEL[AUX1[SP]] = HUGECOUNT;
     SP--;
@@ -290,7 +286,7 @@ bool MACHINE::command(int opcode) {
     const int first = SP - operand + 1;
     const std::string name = textargument(first);
     solver({.mode = opcode == OP_SMPS ? RUN_SUBEXPORTMPS : RUN_SUBEXPORTMPI,
-            .submodels = submodelarguments(first + 1, 114),
+            .submodels = submodelarguments(first + 1, MSG_NOTSUBMODEL),
             .file = name});
     SP = first - 1;
     break;
@@ -298,10 +294,10 @@ bool MACHINE::command(int opcode) {
   case OP_GENSCEN: {
     const int first = SP - operand + 1;
     use(first);
-    if (TAG[first] != TAG_NUMBER && TAG[first] != TAG_VAR) stop(101);
+    if (TAG[first] != TAG_NUMBER && TAG[first] != TAG_VAR) stop(MSG_COMMANDUSE);
     const double scenario = std::clamp(std::floor(VAL[first] + 0.5), -double(HUGECOUNT), double(HUGECOUNT));
     solver({.mode = RUN_SUBSCENARIO,
-            .submodels = submodelarguments(first + 1, 101),
+            .submodels = submodelarguments(first + 1, MSG_COMMANDUSE),
             .scenario = static_cast<int>(scenario)});
     SP = first - 1;
     break;
@@ -313,33 +309,19 @@ bool MACHINE::command(int opcode) {
   case OP_EXECPROC: procedure(operand); break;
   case OP_INSERT: insertmember(operand); break;
   case OP_CHART: solutionchart(operand); break;
-  case OP_CHARTBAR:
-  case OP_CHARTBUBBLE:
-  case OP_CHARTCONTOUR:
-  case OP_CHARTCURVE:
-  case OP_CHARTHIST:
-  case OP_CHARTLINE:
-  case OP_CHARTNETARC:
-  case OP_CHARTNETNODE:
-  case OP_CHARTPIE:
-  case OP_CHARTRADAR:
-  case OP_CHARTSCATTER:
-  case OP_CHARTSURFACE:
-  case OP_CHARTPCURVE:
-  case OP_CHARTPCONTOU:
-  case OP_CHARTPSURFAC: chart(opcode, operand); break;
   case OP_INTEGRAL: {
     int status;
     SP -= 4;
     const double value = INTEGRALVALUE(work, state, VAL + SP, AUX1 + SP, TAG + SP, status);
-    if (status == 1) stop(BADINTEGRAL);
     if (status != 0) stopwith(status);
     refresh();
     SP--;
     pushnumber(value);
     break;
   }
-  default: return false;
+  default:
+    if (!ISCHART(opcode)) return false;
+    chart(opcode, operand);
   }
   if (SP == 0) ntexts_ = 0;
   IP = next;

@@ -71,8 +71,8 @@ void MACHINE::noterow(int entry, ROWNOTE::KIND kind, int value, int status) {
 
 void MACHINE::bound(int variable, double lower, double upper) {
   switch (SETVARBOUNDS(work, state, variable, lower, upper)) {
-  case 1: stop(11, variable);
-  case 2: stop(12, variable);
+  case 1: stop(MSG_HUGEBOUND, variable);
+  case 2: stop(MSG_CONFLICTINGBOUNDS, variable);
   }
 }
 
@@ -84,7 +84,7 @@ void MACHINE::semicontinuous(int variable, double lower, double upper) {
   if (!GROWBLK(work, state, vars.HSEMIVARS, sizes[0], place) ||
       !GROWBLK(work, state, vars.HSEMILB, sizes[1], place) ||
       !GROWBLK(work, state, vars.HSEMIUB, sizes[2], place))
-    stop(RUN_NOMEMORY);
+    stop(MSG_SYSTEMMEMORY);
   ints(work, state, vars.HSEMIVARS)[place] = variable;
   reals(work, state, vars.HSEMILB)[place] = lower;
   reals(work, state, vars.HSEMIUB)[place] = upper;
@@ -98,10 +98,10 @@ int MACHINE::variableset(std::string label, int type) {
   label.erase(std::unique(label.begin(), label.end(), [](char a, char b) { return a == ' ' && b == ' '; }),
               label.end());
   std::replace(label.begin(), label.end(), ' ', ',');
-  if (label.size() > NAMEWIDTH) stop(35);
+  if (label.size() > NAMEWIDTH) stop(MSG_LONGLABEL);
   int set = LOOKUPNAME(work, state, vars.SOSNAMES, label);
   if (set >= 1) {
-    if (ints(work, state, vars.SOSTYPE)[set] != type) stop(36);
+    if (ints(work, state, vars.SOSTYPE)[set] != type) stop(MSG_MIXEDLABEL);
     return set;
   }
   set = vars.NSOSSETS + 1;
@@ -109,7 +109,7 @@ int MACHINE::variableset(std::string label, int type) {
   if (!GROWBLK(work, state, vars.SOSTYPE, sizes[0], set) ||
       !GROWBLK(work, state, vars.SOSCARD, sizes[1], set) ||
       INSERTNAME(work, state, vars.SOSNAMES, vars.NSOSSETS, label) != 0)
-    stop(RUN_NOMEMORY);
+    stop(MSG_SYSTEMMEMORY);
   vars.SOSCAP = std::min(sizes[0], sizes[1]);
   ints(work, state, vars.SOSTYPE)[set] = type;
   ints(work, state, vars.SOSCARD)[set] = -1;
@@ -118,18 +118,18 @@ int MACHINE::variableset(std::string label, int type) {
 
 // @SOS1, @SOS2, @SOS3, @CARD: a label, and a variable or, for @CARD, the limit.
 void MACHINE::setmember(int type) {
-  if (SP != 2) stop(RUN_BADDECLARATION, 0, 0, IP);
-  if (TAG[1] != TAG_TEXT) stop(3, 0, 0, IP);
+  if (SP != 2) stop(MSG_DOMAINUSE, 0, 0, IP);
+  if (TAG[1] != TAG_TEXT) stop(MSG_LABELEXPECTED, 0, 0, IP);
   const bool limit = type == CARDINALITY && (TAG[2] != TAG_VAR || !unfixed(2));
   const double count = limit ? numberargument(2) : 0;
   const int variable = limit ? 0 : variableargument(2);
-  if (!limit && !unfixed(2)) stop(RUN_BADDECLARATION, 0, 0, IP);
+  if (!limit && !unfixed(2)) stop(MSG_DOMAINUSE, 0, 0, IP);
 
   VARIABLESTATE& vars = state.vars;
   const int set = variableset(text(1), type);
   if (limit) {
     int& card = ints(work, state, vars.SOSCARD)[set];
-    if (!ISWHOLE(count) || count < 0 || count > HUGECOUNT || card != -1) stop(RUN_BADDECLARATION, 0, 0, IP);
+    if (!ISWHOLE(count) || count < 0 || count > HUGECOUNT || card != -1) stop(MSG_DOMAINUSE, 0, 0, IP);
     card = static_cast<int>(std::lround(count));
     return;
   }
@@ -137,7 +137,7 @@ void MACHINE::setmember(int type) {
   int sizes[] = {vars.SOSMEMBERCAP, vars.SOSMEMBERCAP};
   if (!GROWBLK(work, state, vars.SOSMEMBERVAR, sizes[0], place) ||
       !GROWBLK(work, state, vars.SOSMEMBERSET, sizes[1], place))
-    stop(RUN_NOMEMORY);
+    stop(MSG_SYSTEMMEMORY);
   vars.SOSMEMBERCAP = std::min(sizes[0], sizes[1]);
   ints(work, state, vars.SOSMEMBERVAR)[place] = variable;
   ints(work, state, vars.SOSMEMBERSET)[place] = set;
@@ -161,13 +161,13 @@ int MACHINE::latestpass(int first, int last) const {
 
 // @WARN: a text and a condition, which may have to wait for the variables that it names.
 void MACHINE::warning() {
-  if (SP != 2 || TAG[1] != TAG_TEXT) stop(1, 0, 0, IP);
+  if (SP != 2 || TAG[1] != TAG_TEXT) stop(MSG_WARNUSE, 0, 0, IP);
   use(2);
   const int latest = latestpass(1, 0);
   if (latest == HUGECOUNT) {
     record.UNFINISHED = true;
   } else if (IPASS == latest + 1 && VAL[2] != 0 && ATWARNBOX(state, text(1))) {
-    stop(RUN_INTERRUPTED);
+    stop(MSG_INTERRUPT);
   }
 }
 
@@ -179,7 +179,7 @@ bool MACHINE::declaration(int opcode) {
     return true;
   }
   if (const int count = FINDOPCODE(opcode)->pops; count >= 0 && SP != count)
-    stop(RUN_BADDECLARATION, 0, 0, IP - 1);
+    stop(MSG_DOMAINUSE, 0, 0, IP - 1);
   // A declaration applies once, in the pass in which its arguments and the conditions around it are settled.
   const auto [first, last] = declaredplaces(opcode, SP);
   const int latest = latestpass(first, last);
@@ -196,7 +196,7 @@ void MACHINE::declare(int opcode) {
   case OP_SEMIC: {
     const double lower = numberargument(1), upper = numberargument(3);
     const int variable = variableargument(2);
-    if (lower > upper) stop(12, variable);
+    if (lower > upper) stop(MSG_CONFLICTINGBOUNDS, variable);
     if (opcode == OP_BND)
       bound(variable, lower, upper);
     else
@@ -233,8 +233,8 @@ void MACHINE::declare(int opcode) {
   }
   case OP_BLOCKROW: {
     const double block = numberargument(1);
-    if (!ISWHOLE(block) || block < 0 || block > HUGECOUNT) stop(RUN_UNKNOWNBLOCKROW);
-    noterow(2, ROWNOTE::BLOCK, static_cast<int>(std::lround(block)), RUN_UNKNOWNBLOCKROW);
+    if (!ISWHOLE(block) || block < 0 || block > HUGECOUNT) stop(MSG_BLOCKROWUSE);
+    noterow(2, ROWNOTE::BLOCK, static_cast<int>(std::lround(block)), MSG_BLOCKROWUSE);
     break;
   }
   }

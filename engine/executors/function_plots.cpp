@@ -6,6 +6,7 @@
 #include "engine/executors/charts.h"
 #include "engine/executors/held_variable.h"
 #include "engine/executors/opcodes.h"
+#include "engine/messages/numbers.h"
 
 namespace {
 
@@ -42,11 +43,15 @@ bool isNone(std::string text) {
 
 } // namespace
 
+bool ISPLOT(int opcode) {
+  return opcode == OP_CHARTPCURVE || opcode == OP_CHARTPCONTOU || opcode == OP_CHARTPSURFAC;
+}
+
 int PLOTFUNCTION(WORKSPACE& work, ENGINESTATE& state, int opcode,
                  const std::vector<CHARTARGUMENT>& arguments) {
   const bool solid = opcode != OP_CHARTPCURVE;
   const std::size_t titles = solid ? 4 : 3, count = arguments.size();
-  if (solid ? count != 13 : count < 9 || (count - 7) % 2 != 0) return CHART_ARGUMENTS;
+  if (solid ? count != 13 : count < 9 || (count - 7) % 2 != 0) return MSG_CHARTARGUMENT;
   CHARTORDER order;
   order.word = opcode == OP_CHARTPCURVE ? "CURVE" : opcode == OP_CHARTPCONTOU ? "CONTOUR" : "SURFACE";
 
@@ -60,7 +65,7 @@ int PLOTFUNCTION(WORKSPACE& work, ENGINESTATE& state, int opcode,
   std::string* axes[] = {&order.xtitle, &order.ytitle, &order.ztitle};
   const char* defaults[] = {"X", "Y", "Z"};
   for (std::size_t i = 0; i < titles; i++)
-    if (!isText(i)) return CHART_ARGUMENTS;
+    if (!isText(i)) return MSG_CHARTARGUMENT;
   if (arguments[0].tag == TAG_TEXT) order.title = isNone(arguments[0].text) ? "" : arguments[0].text;
   for (std::size_t i = 1; i < titles; i++)
     *axes[i - 1] = arguments[i].tag == TAG_TEXT ? arguments[i].text : defaults[i - 1];
@@ -68,26 +73,26 @@ int PLOTFUNCTION(WORKSPACE& work, ENGINESTATE& state, int opcode,
   std::size_t next = titles + 4;
   if (arguments[titles].tag != TAG_PROC || !isVariable(titles + 1) || !isNumber(titles + 2) ||
       !isNumber(titles + 3))
-    return CHART_ARGUMENTS;
+    return MSG_CHARTARGUMENT;
   const RANGE x = {arguments[titles + 1].number, arguments[titles + 2].value, arguments[titles + 3].value};
   RANGE y = {};
   if (solid) {
-    if (!isVariable(next) || !isNumber(next + 1) || !isNumber(next + 2)) return CHART_ARGUMENTS;
+    if (!isVariable(next) || !isNumber(next + 1) || !isNumber(next + 2)) return MSG_CHARTARGUMENT;
     y = {arguments[next].number, arguments[next + 1].value, arguments[next + 2].value};
     next += 3;
   }
   for (std::size_t i = next; i < count; i += 2)
-    if (!isText(i) || !isVariable(i + 1)) return CHART_ARGUMENTS;
+    if (!isText(i) || !isVariable(i + 1)) return MSG_CHARTARGUMENT;
 
   for (; next < count; next += 2) {
     std::vector<double> points[3];
     if (int status =
             PLOTGRID(work, state, solid, arguments[titles].number, x, y, arguments[next + 1].number, points))
-      return CHART_RUNFAILED + status;
+      return status;
     for (const std::vector<double>& values : points)
       if (!values.empty()) order.add(values);
     order.boundaries.push_back(order.boundaries.back() + (solid ? 3 : 2));
     order.legends.push_back(arguments[next].text);
   }
-  return SHOWCHART(order) ? CHART_DONE : CHART_REFUSED;
+  return SHOWCHART(order) ? 0 : int{MSG_CHARTFAILED};
 }

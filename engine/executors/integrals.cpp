@@ -5,6 +5,7 @@
 
 #include "engine/executors/XECUTES_P.h"
 #include "engine/executors/held_variable.h"
+#include "engine/messages/numbers.h"
 
 namespace {
 double INTEGRANDAT(WORKSPACE& work, ENGINESTATE& state, int procedure, double x, int xvariable, int result,
@@ -20,7 +21,7 @@ double INTEGRANDAT(WORKSPACE& work, ENGINESTATE& state, int procedure, double x,
 double INTEGRALVALUE(WORKSPACE& work, ENGINESTATE& state, const double value[], const int number[],
                      const int tag[], int& status) {
   auto limit = [&](int i) { return tag[i] == TAG_NUMBER || tag[i] == TAG_VAR; };
-  status = 1;
+  status = MSG_INTEGRALUSE;
   if (tag[0] != TAG_PROC || tag[1] != TAG_VAR || !limit(2) || !limit(3) || tag[4] != TAG_VAR) return -1;
 
   const double a = value[2], width = value[3] - a;

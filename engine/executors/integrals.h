@@ -4,6 +4,6 @@
 #include "engine/core/state.h"
 
 // The arguments as the machine holds them: procedure, variable x, its two limits, variable with the result;
-// each by value, number and tag (TAG_...). status: 0, 1 for wrong arguments, or that of the run that failed.
+// each by value, number and tag (TAG_...). status: 0, or the message as a run's.
 double INTEGRALVALUE(WORKSPACE& work, ENGINESTATE& state, const double value[], const int number[],
                      const int tag[], int& status);

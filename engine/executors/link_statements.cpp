@@ -3,8 +3,6 @@
 #include "engine/datalinks/link.h"
 #include "engine/executors/machine.h"
 #include "engine/executors/set_members.h"
-#include "engine/messages/numbers.h"
-#include "engine/messages/run_errors.h"
 #include "engine/session/output.h"
 
 namespace {
@@ -22,13 +20,13 @@ int expressionend(const VIEW<int>& code, int position) {
 } // namespace
 
 void MACHINE::check(int message) {
-  if (message != 0) stopwith(RUN_MESSAGE + message);
+  if (message != 0) stopwith(message);
 }
 
 std::string MACHINE::linkargument(const DATALINK& link, int entry) {
   if (!(link.traits & TAKESNUMBERS)) return textargument(entry);
   use(entry);
-  if (TAG[entry] != TAG_NUMBER && TAG[entry] != TAG_VAR) stop(RUN_NEEDSNUMBER);
+  if (TAG[entry] != TAG_NUMBER && TAG[entry] != TAG_VAR) stop(MSG_NUMBEREXPECTED);
   return FMTDBL16G(VAL[entry]);
 }
 
@@ -113,20 +111,23 @@ int MACHINE::writelink(const DATALINK& link, LINKCALL& call) {
   return next;
 }
 
-void MACHINE::datalink(const DATALINK& link) {
+bool MACHINE::datalink(int opcode) {
+  const DATALINK* link = LINKOFOPCODE(opcode);
+  if (!link) return false;
   const bool input = CODE[IP + 1] == 0;
   const int targets = input ? CODE[IP + 2] : 0, arguments = CODE[IP + (input ? 3 : 2)];
   const int first = SP - arguments - targets + 1;
   int next = IP + INSTRWORDS(CODE, IP);
   LINKCALL call = {.output = !input, .calc = true};
-  for (int k = first + targets; k <= SP; k++) call.arguments.push_back(linkargument(link, k));
+  for (int k = first + targets; k <= SP; k++) call.arguments.push_back(linkargument(*link, k));
   for (int k = first; k < first + targets; k++)
     call.objects.push_back({TAG[k] == TAG_ATTR ? ITEM_ATTR : ITEM_SCALAR, AUX1[k], {}});
   if (input)
-    readlink(link, call);
+    readlink(*link, call);
   else
-    next = writelink(link, call);
+    next = writelink(*link, call);
   refresh();
   SP = first - 1;
   IP = next;
+  return true;
 }

@@ -13,7 +13,7 @@
 #include "engine/executors/loop_columns.h"
 #include "engine/executors/loops.h"
 #include "engine/executors/opcodes.h"
-#include "engine/messages/run_errors.h"
+#include "engine/messages/numbers.h"
 
 struct RUNREQUEST;
 
@@ -171,8 +171,8 @@ private:
 
   bool declaration(int opcode);
   void declare(int opcode);
-  double numberargument(int entry, int status = RUN_BADDECLARATION);
-  int variableargument(int entry, int status = RUN_BADDECLARATION);
+  double numberargument(int entry, int status = MSG_DOMAINUSE);
+  int variableargument(int entry, int status = MSG_DOMAINUSE);
   void noterow(int entry, ROWNOTE::KIND kind, int value, int status);
   void bound(int variable, double lower, double upper);
   void semicontinuous(int variable, double lower, double upper);
@@ -217,7 +217,7 @@ private:
   [[noreturn]] void stopwith(int status);
   void insertmember(int set);
 
-  void datalink(const DATALINK& link);
+  bool datalink(int opcode);
   std::string linkargument(const DATALINK& link, int entry);
   std::vector<int> variablesof(const LISTITEM& object);
   void readlink(const DATALINK& link, LINKCALL& call);

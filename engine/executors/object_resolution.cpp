@@ -10,7 +10,6 @@
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
-#include "engine/messages/run_errors.h"
 #include "engine/session/interrupts.h"
 
 namespace {
@@ -39,11 +38,11 @@ int fail(WORKSPACE& work, ENGINESTATE& state, int set, int message, int second =
 }
 
 int failCondition(WORKSPACE& work, ENGINESTATE& state, int set, const EVALRESULT& result) {
-  if (result.STATUS == RUN_REPORTED) return 1;
+  if (result.STATUS == MSG_REPORTED) return 1;
   PUTERRORCONTEXT(work, state, result.ERRINFO);
-  int message = RUNERRORNUMBER(result.STATUS);
   bool stopped = state.progress.INTLATCH != 0; // no fault of the condition
-  return stopped ? fail(work, state, set, message) : fail(work, state, set, message, MSG_SETCONDITION);
+  return stopped ? fail(work, state, set, result.STATUS)
+                 : fail(work, state, set, result.STATUS, MSG_SETCONDITION);
 }
 
 // Tells whether a tuple satisfies the set's condition; sets `error` once an error is reported.

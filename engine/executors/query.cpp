@@ -14,7 +14,6 @@
 #include "engine/executors/tuple_positions.h"
 #include "engine/executors/user_function.h"
 #include "engine/messages/display_names.h"
-#include "engine/messages/numbers.h"
 #include "engine/session/output.h"
 
 // @IN and @INDEX: members are given by number or by name.
@@ -43,7 +42,7 @@ void MACHINE::membername(int set) {
   SP -= count - 1;
   if (operands(SP, count) != KNOWN) return;
   const int member = TUPLETOPOSITION(work, state, 0, set, VAL, SP + count - 1);
-  if (member < 1) return fail(SP, 28, set);
+  if (member < 1) return fail(SP, MSG_SETSUBSCRIPT, set);
   newtext() = BUILDMEMBERNAME(work, state, set, member);
   puttext(SP);
 }
@@ -64,7 +63,7 @@ void MACHINE::constraintrow(int name) {
     return;
   }
   const int row = FINDOBJREFENTRY(work, state, name, members, count);
-  if (row < 1) return fail(SP, RUN_NOSUCHROW, name);
+  if (row < 1) return fail(SP, MSG_NOSUCHROW, name);
   double dual;
   GETVARVALUE(work, state, row, 0, VAL[SP], dual);
   TAG[SP] = TAG_ROW;
@@ -75,10 +74,10 @@ void MACHINE::constraintrow(int name) {
 void MACHINE::sensitivity(int opcode) {
   use(SP);
   const int which = opcode == OP_DUAL ? 1 : opcode == OP_RANGEU ? 2 : 3;
-  if (which == 1 && state.options.DUALCO < 1) return fail(SP, 20);
-  if (which > 1 && state.gen.NINTVARS >= 1) return fail(SP, 17);
-  if (which > 1 && state.options.DUALCO != 2) return fail(SP, 24);
-  if (TAG[SP] != TAG_ROW && TAG[SP] != TAG_VAR) return fail(SP, RUN_NEEDSREFERENCE, which);
+  if (which == 1 && state.options.DUALCO < 1) return fail(SP, MSG_DUALSOFF);
+  if (which > 1 && state.gen.NINTVARS >= 1) return fail(SP, MSG_INTEGERRANGES);
+  if (which > 1 && state.options.DUALCO != 2) return fail(SP, MSG_NORANGEVALUES);
+  if (TAG[SP] != TAG_ROW && TAG[SP] != TAG_VAR) return fail(SP, MSG_REFERENCEEXPECTED, which);
   double first, second;
   if (which == 1)
     (TAG[SP] == TAG_ROW ? GETVARVALUE : GETVARBOUNDS)(work, state, AUX1[SP], 0, first, second);
@@ -93,7 +92,7 @@ void MACHINE::modelproperty(int opcode) {
   constexpr int FIRSTFUNCTION = 9;
   use(SP);
   if (TAG[SP] != TAG_ROW && TAG[SP] != TAG_VAR)
-    return fail(SP, RUN_NEEDSREFERENCE, FIRSTFUNCTION + opcode - OP_NONZ);
+    return fail(SP, MSG_REFERENCEEXPECTED, FIRSTFUNCTION + opcode - OP_NONZ);
   if (!state.gen.RBCOLSTART) check(MSG_NOTSOLVED);
   const bool row = TAG[SP] == TAG_ROW;
   const int number = AUX1[SP];
@@ -125,7 +124,7 @@ void MACHINE::format() {
     }
     std::swap(value, format);
   }
-  fail(SP, 26);
+  fail(SP, MSG_FORMATARGUMENTS);
 }
 
 // Dates: six numbers to a time stamp, or one part of a stamp.
@@ -151,14 +150,14 @@ void MACHINE::date(int opcode) {
                             double(date.minute), date.second,        double(date.weekday)};
     result = parts[opcode - OP_STM2YR];
   }
-  if (!valid) return fail(SP, RUN_DOMAIN);
+  if (!valid) return fail(SP, MSG_ARITHMETIC);
   VAL[SP] = result;
 }
 
 // The scenario that an argument names.
 int MACHINE::scenarioargument(int status) {
   use(SP);
-  if (TAG[SP] == TAG_TEXT) stop(RUN_TEXTOPERAND);
+  if (TAG[SP] == TAG_TEXT) stop(MSG_TEXTARITHMETIC);
   const int scenario = SCENARIONUMBER(state, VAL[SP]);
   if (scenario == 0) {
     ERRCTX about;
@@ -206,11 +205,11 @@ bool MACHINE::query(int opcode) {
   case OP_OBJBND: pushnumber(state.progress.PROGBOUND); break;
 
   case OP_SPNMSCEN:
-    if (state.stoch.SPMODE < 1) stop(RUN_BADDECLARATION, 0, 0, IP);
+    if (state.stoch.SPMODE < 1) stop(MSG_DOMAINUSE, 0, 0, IP);
     pushnumber(state.stoch.NSCENARIOS);
     break;
   case OP_SPPRSCEN: {
-    const int scenario = scenarioargument(98);
+    const int scenario = scenarioargument(MSG_SCENARIOINDEX);
     VAL[SP] = state.stoch.SCENARIOSTORE[scenario - 1].probability;
     TAG[SP] = TAG_NUMBER;
     break;
@@ -222,7 +221,7 @@ bool MACHINE::query(int opcode) {
   case OP_SPMAX: {
     use(SP);
     constexpr int FIRSTFUNCTION = 5; // in message 258
-    if (TAG[SP] != TAG_VAR) stop(RUN_NEEDSREFERENCE, FIRSTFUNCTION + opcode - OP_SPMEAN);
+    if (TAG[SP] != TAG_VAR) stop(MSG_REFERENCEEXPECTED, FIRSTFUNCTION + opcode - OP_SPMEAN);
     const SCENARIOSTATISTICS found = GETVARSOLUTION(work, state, AUX1[SP]);
     const double values[] = {found.mean, found.deviation, found.least, found.greatest};
     VAL[SP] = values[opcode - OP_SPMEAN];
@@ -237,7 +236,7 @@ bool MACHINE::query(int opcode) {
     TAG[SP] = TAG_NUMBER;
     break;
   case OP_NEWLINE:
-    if (TAG[SP] == TAG_TEXT) stop(RUN_NEEDSNUMBER);
+    if (TAG[SP] == TAG_TEXT) stop(MSG_NUMBEREXPECTED);
     use(SP);
     newtext().assign(VAL[SP] < 1 ? 0 : static_cast<size_t>(std::min(VAL[SP], 256.0)), '\n');
     puttext(SP);
@@ -249,7 +248,7 @@ bool MACHINE::query(int opcode) {
       newtext() = TAG[SP] == TAG_VAR ? VARNAME(work, state, number, 399) : ROWNAME(work, state, number, 399);
       puttext(SP);
     } else {
-      fail(SP, RUN_NEEDSREFERENCE, 4);
+      fail(SP, MSG_REFERENCEEXPECTED, 4);
     }
     break;
 

@@ -10,29 +10,6 @@
 #include "platform/numerics/distributions.h"
 
 namespace {
-enum {
-  BADSTAGEUSE = 80,
-  BADSTAGE = 81,
-  SECONDSTAGE = 82,
-  BADDISTRIBUTION = 83,
-  LONGNAME = 84,
-  USEDNAME = 85,
-  BADOUTCOME = 87,
-  UNKNOWNTABLE = 88,
-  BADOUTCOMECOUNT = 89,
-  BADRANDOMVARIABLES = 90,
-  BADVARIABLECOUNT = 91,
-  SECONDDISTRIBUTION = 93,
-  BADINSTANCE = 94,
-  BADSAMPLESIZE = 95,
-  BADCORRELATION = 96,
-  MIXEDCORRELATIONS = 102,
-  BADTABLE = 103,
-  BADCHANCESET = 111,
-  USEDCHANCESET = 112,
-  UNKNOWNCHANCESET = 113,
-};
-
 bool iscorrelation(int opcode) {
   return opcode >= OP_SPCORRSPEAR && opcode <= OP_SPCORRLPEAR;
 }
@@ -89,7 +66,7 @@ void MACHINE::uncertainty(int opcode) {
   switch (opcode) {
   case OP_SPSTGVAR:
   case OP_SPSTGRND: return variablestage(opcode == OP_SPSTGRND);
-  case OP_SPSTGROW: return noterow(2, ROWNOTE::STAGE, stageargument(1, 0, BADSTAGEUSE), BADSTAGEUSE);
+  case OP_SPSTGROW: return noterow(2, ROWNOTE::STAGE, stageargument(1, 0, MSG_STAGEUSE), MSG_STAGEUSE);
   case OP_SPSMPSIZ: return samplesize();
   case OP_SPTBLSHAPE: return outcometable();
   case OP_SPTBLOUTC: return outcome();
@@ -106,22 +83,22 @@ void MACHINE::uncertainty(int opcode) {
 
 // Makes the model a stochastic one with at least these stages.
 void MACHINE::makestages(int last) {
-  if (!GROWTOINDEX(work, state, last)) stop(RUN_NOMEMORY);
+  if (!GROWTOINDEX(work, state, last)) stop(MSG_SYSTEMMEMORY);
 }
 
 int MACHINE::stageargument(int entry, int least, int status) {
   const double stage = numberargument(entry, status);
-  if (!ISWHOLE(stage) || stage < least - 0.5 || stage >= HUGECOUNT) stop(BADSTAGE);
+  if (!ISWHOLE(stage) || stage < least - 0.5 || stage >= HUGECOUNT) stop(MSG_STAGEVALUE);
   return static_cast<int>(std::lround(stage));
 }
 
 // @SPSTGVAR and @SPSTGRNDV: a stage and a variable.
 void MACHINE::variablestage(bool random) {
-  const int stage = stageargument(1, random, BADSTAGEUSE), variable = variableargument(2, BADSTAGEUSE);
-  if (random && VARSTATE[variable] >= VS_FIXED) stop(BADSTAGEUSE); // nothing is random about it
+  const int stage = stageargument(1, random, MSG_STAGEUSE), variable = variableargument(2, MSG_STAGEUSE);
+  if (random && VARSTATE[variable] >= VS_FIXED) stop(MSG_STAGEUSE); // nothing is random about it
   makestages(stage);
   int& place = ints(work, state, state.vars.VARSTAGE)[variable];
-  if (place != HUGECOUNT) stop(SECONDSTAGE);
+  if (place != HUGECOUNT) stop(MSG_STAGETWICE);
   place = random ? -stage - 1 : stage;
   ints(work, state, state.vars.VARSTAGESET)[variable] = 1;
 }
@@ -130,19 +107,19 @@ void MACHINE::variablestage(bool random) {
 void MACHINE::bind(int variable, int instance) {
   makestages(0);
   int& place = ints(work, state, state.vars.SPRVDIST)[variable];
-  if (place != 0) stop(SECONDDISTRIBUTION);
+  if (place != 0) stop(MSG_SECONDDISTRIBUTION);
   place = instance;
   state.stoch.SPINSTANCES[instance - 1].variables.push_back(variable);
 }
 
 // @SPDISTNORM and its kin: parameters and a random variable.
 void MACHINE::distributed(int opcode) {
-  const int variable = variableargument(SP, BADDISTRIBUTION);
+  const int variable = variableargument(SP, MSG_DISTRIBUTION);
   SPDISTRIBUTION follows{0};
-  for (int entry = 1; entry < SP; entry++) follows.numbers.push_back(numberargument(entry, BADDISTRIBUTION));
+  for (int entry = 1; entry < SP; entry++) follows.numbers.push_back(numberargument(entry, MSG_DISTRIBUTION));
   const DISTRIBUTIONROW* row = DISTRIBUTIONBYOPCODE(opcode);
   const int bad = row ? BADPARAMETER(row->distribution, follows.numbers.data()) : 0; // two are only names
-  if (bad >= 0) stop(RUN_BADPARAMETER, about(follows.numbers[bad]));
+  if (bad >= 0) stop(MSG_DISTRIBUTIONPARAMETER, about(follows.numbers[bad]));
   follows.kind = row->distribution;
   state.stoch.SPDISTS.push_back(std::move(follows));
   bind(variable, newinstance("", static_cast<int>(state.stoch.SPDISTS.size())));
@@ -159,17 +136,17 @@ std::string MACHINE::labelargument(int entry, int status) {
   std::string label = text(entry);
   std::transform(label.begin(), label.end(), label.begin(), UPCASECHAR);
   if (label.empty()) stop(status);
-  if (label.size() > NAMEWIDTH) stop(LONGNAME);
+  if (label.size() > NAMEWIDTH) stop(MSG_LONGNAME);
   return label;
 }
 
 // @SPTABLESHAPE: a name, the number of outcomes and that of random variables.
 void MACHINE::outcometable() {
-  const std::string name = labelargument(1, BADDISTRIBUTION);
-  if (FINDNAMED(state.stoch.SPDISTS, name) > 0) stop(USEDNAME, about(name));
-  const double outcomes = numberargument(2, BADDISTRIBUTION), width = numberargument(3, BADDISTRIBUTION);
+  const std::string name = labelargument(1, MSG_DISTRIBUTION);
+  if (FINDNAMED(state.stoch.SPDISTS, name) > 0) stop(MSG_NAMETAKEN, about(name));
+  const double outcomes = numberargument(2, MSG_DISTRIBUTION), width = numberargument(3, MSG_DISTRIBUTION);
   for (double count : {outcomes, width})
-    if (!ISWHOLE(count) || count < 0.5 || count >= HUGECOUNT) stop(RUN_BADPARAMETER, about(count));
+    if (!ISWHOLE(count) || count < 0.5 || count >= HUGECOUNT) stop(MSG_DISTRIBUTIONPARAMETER, about(count));
   SPDISTRIBUTION table{DIST_TABLE, name};
   table.outcomes = static_cast<int>(std::lround(outcomes));
   table.width = static_cast<int>(std::lround(width));
@@ -178,49 +155,49 @@ void MACHINE::outcometable() {
 
 // @SPTABLEOUTC: a table, a probability, and a value for each of its random variables.
 void MACHINE::outcome() {
-  if (SP < 3) stop(BADOUTCOME);
-  const std::string name = labelargument(1, BADOUTCOME);
+  if (SP < 3) stop(MSG_OUTCOMEUSE);
+  const std::string name = labelargument(1, MSG_OUTCOMEUSE);
   const int number = FINDNAMED(state.stoch.SPDISTS, name);
-  if (number == 0) stop(UNKNOWNTABLE, about(name));
+  if (number == 0) stop(MSG_UNKNOWNTABLE, about(name));
   SPDISTRIBUTION& table = state.stoch.SPDISTS[number - 1];
   const size_t whole = size_t(table.outcomes) * (table.width + 1);
-  if (SP - 2 != table.width || table.numbers.size() == whole) stop(BADOUTCOMECOUNT, about(name));
-  const double probability = numberargument(2, BADOUTCOME);
-  if (!(probability >= 0 && probability <= 1)) stop(RUN_BADPARAMETER, about(probability));
-  for (int entry = 2; entry <= SP; entry++) table.numbers.push_back(numberargument(entry, BADOUTCOME));
+  if (SP - 2 != table.width || table.numbers.size() == whole) stop(MSG_OUTCOMECOUNT, about(name));
+  const double probability = numberargument(2, MSG_OUTCOMEUSE);
+  if (!(probability >= 0 && probability <= 1)) stop(MSG_DISTRIBUTIONPARAMETER, about(probability));
+  for (int entry = 2; entry <= SP; entry++) table.numbers.push_back(numberargument(entry, MSG_OUTCOMEUSE));
 }
 
 // @SPTABLEINST: a table and a name for one use of it.
 void MACHINE::tableinstance() {
-  const std::string table = labelargument(1, BADINSTANCE), name = labelargument(2, BADINSTANCE);
+  const std::string table = labelargument(1, MSG_TABLEINSTUSE), name = labelargument(2, MSG_TABLEINSTUSE);
   const int number = FINDNAMED(state.stoch.SPDISTS, table);
-  if (number == 0) stop(UNKNOWNTABLE, about(table));
-  if (FINDNAMED(state.stoch.SPINSTANCES, name) > 0) stop(USEDNAME, about(name));
+  if (number == 0) stop(MSG_UNKNOWNTABLE, about(table));
+  if (FINDNAMED(state.stoch.SPINSTANCES, name) > 0) stop(MSG_NAMETAKEN, about(name));
   newinstance(name, number);
 }
 
 // @SPTABLERNDV: an instance, and random variables in the order of the table's values, or the next ones.
 void MACHINE::randomvariables() {
-  if (SP < 2) stop(BADRANDOMVARIABLES);
-  const std::string name = labelargument(1, BADRANDOMVARIABLES);
+  if (SP < 2) stop(MSG_TABLERNDVUSE);
+  const std::string name = labelargument(1, MSG_TABLERNDVUSE);
   const int number = FINDNAMED(state.stoch.SPINSTANCES, name);
-  if (number == 0) stop(UNKNOWNTABLE, about(name));
+  if (number == 0) stop(MSG_UNKNOWNTABLE, about(name));
   const SPINSTANCE& instance = state.stoch.SPINSTANCES[number - 1];
   const int width = state.stoch.SPDISTS[instance.distribution - 1].width;
-  if (static_cast<int>(instance.variables.size()) + SP - 1 > width) stop(BADVARIABLECOUNT, about(name));
-  for (int entry = 2; entry <= SP; entry++) bind(variableargument(entry, BADRANDOMVARIABLES), number);
+  if (static_cast<int>(instance.variables.size()) + SP - 1 > width) stop(MSG_RANDOMCOUNT, about(name));
+  for (int entry = 2; entry <= SP; entry++) bind(variableargument(entry, MSG_TABLERNDVUSE), number);
 }
 
 // @SPDISTTABLE: attributes that hold outcome after outcome, the random variables, and the probabilities.
 void MACHINE::attributetable() {
   for (int entry = 1; entry <= SP; entry++)
-    if (TAG[entry] != TAG_ATTR) stop(BADTABLE);
+    if (TAG[entry] != TAG_ATTR) stop(MSG_SPTABLEUSE);
   const ELEMENTS outcomes(work, state, AUX1[1]), random(work, state, AUX1[2]);
   const int probability = SP > 2 ? AUX1[3] : 0, width = random.count;
   const int count = width > 0 ? outcomes.count / width : 0;
   if (count * width != outcomes.count || count == 0 ||
       (probability > 0 && ELEMENTS(work, state, probability).count != count))
-    stop(BADOUTCOMECOUNT, about(GETNAME(work, state, state.sets.ATTRNAMES, AUX1[1])));
+    stop(MSG_OUTCOMECOUNT, about(GETNAME(work, state, state.sets.ATTRNAMES, AUX1[1])));
   state.stoch.SPDISTS.push_back({DIST_ATTRIBUTES, "", {}, count, width, AUX1[1], AUX1[2], probability});
   const int number = newinstance("", static_cast<int>(state.stoch.SPDISTS.size()));
   for (int member = 0; member < width; member++) bind(random[member], number);
@@ -229,14 +206,14 @@ void MACHINE::attributetable() {
 // @SPCORRPEARSON and its kin: two random variables and a coefficient.
 void MACHINE::correlation(int method) {
   int& used = state.stoch.SPCORRMETHOD;
-  if (used != 0 && used != method) stop(MIXEDCORRELATIONS);
+  if (used != 0 && used != method) stop(MSG_MIXEDCORRELATION);
   const int first = variableargument(1), second = variableargument(2);
   const double value = numberargument(3);
   if (!(std::fabs(value) <= 1) || first == second) {
     ERRCTX context = about(value);
     context.args[1] = first;
     context.args[2] = second;
-    stop(BADCORRELATION, std::move(context));
+    stop(MSG_CORRELATION, std::move(context));
   }
   used = method;
   state.stoch.SPCORRLIST.push_back({first, second, value});
@@ -244,9 +221,9 @@ void MACHINE::correlation(int method) {
 
 // @SPSAMPSIZE: a stage and the size of its sample.
 void MACHINE::samplesize() {
-  const int stage = stageargument(1, 1, BADSAMPLESIZE);
-  const double size = numberargument(2, BADSAMPLESIZE);
-  if (!ISWHOLE(size) || size < 0.5 || size >= HUGECOUNT) stop(BADSAMPLESIZE);
+  const int stage = stageargument(1, 1, MSG_SAMPLESIZEUSE);
+  const double size = numberargument(2, MSG_SAMPLESIZEUSE);
+  if (!ISWHOLE(size) || size < 0.5 || size >= HUGECOUNT) stop(MSG_SAMPLESIZEUSE);
   makestages(stage);
   state.stoch.SPSAMPSIZES[stage] = static_cast<int>(std::lround(size));
 }
@@ -254,23 +231,23 @@ void MACHINE::samplesize() {
 // @SPCHANCE declares a set: its name, a relation, the probability with which its rows have to hold, and
 // perhaps the weight of that probability in the objective. With a name and a row it puts the row into a set.
 void MACHINE::chanceset() {
-  const std::string name = labelargument(1, BADCHANCESET);
+  const std::string name = labelargument(1, MSG_CHANCEUSE);
   auto& sets = state.stoch.CCPSETS;
   const int number = FINDNAMED(sets, name);
   if (SP == 2) {
-    if (number == 0) stop(UNKNOWNCHANCESET);
-    return noterow(2, ROWNOTE::CHANCE, number, BADCHANCESET);
+    if (number == 0) stop(MSG_UNKNOWNCHANCESET);
+    return noterow(2, ROWNOTE::CHANCE, number, MSG_CHANCEUSE);
   }
-  if (number > 0) stop(USEDCHANCESET);
-  if (TAG[2] != TAG_TEXT) stop(BADCHANCESET);
+  if (number > 0) stop(MSG_CHANCESETTWICE);
+  if (TAG[2] != TAG_TEXT) stop(MSG_CHANCEUSE);
   const std::string& relation = text(2);
   const char sense = relation == "<=" || relation == "<"   ? 'L'
                      : relation == ">=" || relation == ">" ? 'G'
                      : relation == "="                     ? 'E'
                                                            : 0;
-  const double probability = numberargument(3, BADCHANCESET);
-  const double weight = SP > 3 ? numberargument(4, BADCHANCESET) : 0;
-  if (sense == 0 || !(probability >= 0 && probability <= 1)) stop(BADCHANCESET);
+  const double probability = numberargument(3, MSG_CHANCEUSE);
+  const double weight = SP > 3 ? numberargument(4, MSG_CHANCEUSE) : 0;
+  if (sense == 0 || !(probability >= 0 && probability <= 1)) stop(MSG_CHANCEUSE);
   makestages(0);
   sets.push_back({name, sense, probability, weight});
 }

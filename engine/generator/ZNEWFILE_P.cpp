@@ -14,6 +14,7 @@
 #include "engine/executors/opcodes.h"
 #include "engine/executors/tuple_positions.h"
 #include "engine/generator/fixed_variables.h"
+#include "engine/messages/numbers.h"
 #include "engine/session/interrupts.h"
 #include "engine/session/trace.h"
 #include "platform/numerics/parallel.h"
@@ -155,7 +156,7 @@ void ANALYSER::run(STRETCH& stretch) {
     int next = std::abs(std::atomic_ref(start[e + 1]).load(std::memory_order_relaxed));
     RUNREC run = XECUTES_P(work, state, -start[e], next - 1, false, IPASS, stretch.share);
     if (!stretch.safe) start = ints(work, state, state.program.EXPRSTART); // declarations move blocks
-    if (run.STATUS != 0 && run.STATUS != RUN_NEEDSREFERENCE) {
+    if (run.STATUS != 0 && run.STATUS != MSG_REFERENCEEXPECTED) {
       stretch.status = run.STATUS;
       stretch.line = run.LINE;
       stretch.error = std::move(run.ERRINFO);
@@ -276,7 +277,7 @@ int ANALYSER::merge(std::vector<STRETCH>& stretches) {
   }
   if (rows.NUMCON + newrows >= HUGECOUNT || rows.NFRAMEWORDS + newframes >= HUGECOUNT ||
       rows.NROWVARWORDS + newvariables >= HUGECOUNT)
-    return ANALYSER_NOMEMORY;
+    return MSG_GENERATIONSPACE;
   // The first pass finds almost everything, so it gets exactly what it needs.
   auto grow = [&](BLOCK<int>& block, int& capacity, int64_t needed) {
     if (block && needed <= capacity) return true;
@@ -289,10 +290,10 @@ int ANALYSER::merge(std::vector<STRETCH>& stretches) {
       GROWROWARRAYS(work, state,
                     static_cast<int>(rows.NUMCON + newrows + 1 - rows.ROWCAP) +
                         (rows.ROWCAP == 0 ? 0 : rows.ROWCAP / 2)) != 0)
-    return ANALYSER_NOMEMORY;
+    return MSG_GENERATIONSPACE;
   if (!grow(rows.HROWFRAMES, rows.FRAMECAP, rows.NFRAMEWORDS + newframes + 1) ||
       !grow(rows.HROWVARS, rows.ROWVARCAP, rows.NROWVARWORDS + newvariables + 1))
-    return ANALYSER_NOMEMORY;
+    return MSG_GENERATIONSPACE;
 
   auto type = ints(work, state, rows.NRTYPE), code = ints(work, state, rows.HROWCODE);
   auto name = ints(work, state, rows.ROWNAMENO), frames = ints(work, state, rows.HROWFRAMES);
@@ -327,12 +328,12 @@ int ANALYSER::merge(std::vector<STRETCH>& stretches) {
   }
   if (second == 0) return 0;
   state.errors.ERRLINE = ROWLINE(work, state, second);
-  return RUN_SECONDOBJECTIVE;
+  return MSG_SECONDOBJECTIVE;
 }
 
 // What declarations say about rows, and whether what follows a distribution is random.
 int ANALYSER::applynotes() {
-  constexpr int UNKNOWNROW[] = {RUN_UNKNOWNBLOCKROW, 80, 111}; // by the note's kind
+  constexpr int UNKNOWNROW[] = {MSG_BLOCKROWUSE, MSG_STAGEUSE, MSG_CHANCEUSE}; // by the note's kind
   for (const ROWNOTE& note : notes) {
     state.errors.ERRLINE = note.line;
     const int row =
@@ -340,32 +341,30 @@ int ANALYSER::applynotes() {
     if (row == 0) return UNKNOWNROW[note.kind];
     if (int status = applynote(note, row)) return status;
   }
-  constexpr int NOTRANDOM = 92;
   for (const SPINSTANCE& instance : state.stoch.SPINSTANCES)
     for (int variable : instance.variables) {
       if (ints(work, state, state.vars.VARSTAGE)[variable] < 0) continue;
       state.errors.ERRLINE = instance.line;
-      return NOTRANDOM;
+      return MSG_NOTRANDOM;
     }
   return 0;
 }
 
 int ANALYSER::applynote(const ROWNOTE& note, int row) {
-  constexpr int SECONDSTAGE = 82;
   ROWSTATE& rows = state.rows;
   switch (note.kind) {
   case ROWNOTE::BLOCK:
     if (!rows.ROWBLOCK) {
-      if (!SIZEBLK(work, state, rows.ROWBLOCK, rows.ROWCAP + 1)) return ANALYSER_NOMEMORY;
+      if (!SIZEBLK(work, state, rows.ROWBLOCK, rows.ROWCAP + 1)) return MSG_GENERATIONSPACE;
       std::fill_n(ints(work, state, rows.ROWBLOCK).begin(), rows.ROWCAP + 1, 0);
     }
     ints(work, state, rows.ROWBLOCK)[row] = note.value;
     rows.NROWVALUE++;
     return 0;
   case ROWNOTE::STAGE: {
-    if (!GROWTOINDEX(work, state, note.value)) return ANALYSER_NOMEMORY;
+    if (!GROWTOINDEX(work, state, note.value)) return MSG_GENERATIONSPACE;
     int& stage = ints(work, state, rows.ROWSTAGE)[row];
-    if (stage != HUGECOUNT) return SECONDSTAGE;
+    if (stage != HUGECOUNT) return MSG_STAGETWICE;
     stage = note.value;
     ints(work, state, rows.ROWSTAGESET)[row] = 1;
     return 0;
@@ -399,7 +398,7 @@ int ANALYSER::onepass(bool& again) {
     state.errors.ERRARG[1] = waiting->unfinished;
     state.errors.ERRARG[2] = waiting->name;
     state.errors.ERRARG[3] = waiting->position;
-    return waiting->waiting ? int{RUN_BADDECLARATION} : int{ANALYSER_ILLDEFINED};
+    return waiting->waiting ? MSG_DOMAINUSE : MSG_ILLDEFINED;
   }
   if (state.rows.NUMCON > before) CLASSIFYROWS(work, state, before + 1, counts);
   status = FIXVARIABLES(work, state, counts, IPASS, again);
@@ -422,7 +421,7 @@ int ANALYSER::analyse(int nsub, const int list[]) {
   if (int status = applynotes()) return status;
   TRACE(state, 1, "ALL EXPRESSIONS NOW DEFINED...RE-PERMUTING...");
   NUMBERMODEL(work, state);
-  return rows.NNONUNIQUE > 0 ? ANALYSER_NONUNIQUE : 0;
+  return rows.NNONUNIQUE > 0 ? MSG_MANYROOTS : 0;
 }
 } // namespace
 
@@ -432,7 +431,7 @@ int STRUCK_P(WORKSPACE& work, ENGINESTATE& state, int nsub, const int list[]) {
   try {
     status = ANALYSER(work, state).analyse(nsub, list);
   } catch (const std::bad_alloc&) {
-    status = RUN_NOMEMORY;
+    status = MSG_SYSTEMMEMORY;
   }
   QSBREMV();
   TRACE(state, 1, "EXIT SYMBOLIC EXECUTOR");

@@ -4,5 +4,5 @@
 
 #include "engine/core/state.h"
 
-// 0 done, else the RUNSTATUS of the run that failed, or an ANALYSERSTATUS.
+// 0 done, else the message to raise, or MSG_REPORTED. After MSG_MANYROOTS the model is complete all the same.
 int STRUCK_P(WORKSPACE& work, ENGINESTATE& state, int nsub, const int list[]);

@@ -7,12 +7,12 @@
 #include "engine/generator/row_solving.h"
 #include "engine/generator/variable_assignment.h"
 #include "engine/messages/display_names.h"
-#include "engine/messages/run_errors.h"
+#include "engine/messages/numbers.h"
 #include "engine/session/interrupts.h"
 #include "engine/session/trace.h"
 
 int POLLANALYSER(ENGINESTATE& state) {
-  return STOPSTATUS(POLLINTERRUPT(state));
+  return STOPMESSAGE(POLLINTERRUPT(state));
 }
 
 int ROWLINE(WORKSPACE& work, ENGINESTATE& state, int row) {
@@ -145,7 +145,7 @@ void keepsolvable(WORKSPACE& work, ENGINESTATE& state, const PAIRS& pairs, const
 int solve(WORKSPACE& work, ENGINESTATE& state, int before, int pass) {
   int fixed = state.gen.NFIXED;
   if (fixed == before) return 0;
-  if (!SIZEBLK(work, state, state.rows.HNONUNIQUE, 2 * int64_t{fixed})) return ANALYSER_NOMEMORY;
+  if (!SIZEBLK(work, state, state.rows.HNONUNIQUE, 2 * int64_t{fixed})) return MSG_GENERATIONSPACE;
   for (int k = before + 1; k <= fixed; k++) {
     if (k % 256 == 0)
       if (int status = POLLANALYSER(state)) return status;
@@ -156,13 +156,13 @@ int solve(WORKSPACE& work, ENGINESTATE& state, int before, int pass) {
       // With another root of an earlier row all begins again, and not where this search got lost.
       if (state.rows.NNONUNIQUE > 0) {
         reals(work, state, state.vars.VARVALUE)[variable] = start;
-        return ANALYSER_NONUNIQUE;
+        return MSG_MANYROOTS;
       }
       state.errors.ERRARG[1] = row;
       state.errors.ERRARG[2] = variable;
       state.errors.ERRARG[3] = domainerrors;
       state.errors.ERRLINE = ROWLINE(work, state, row);
-      return ANALYSER_NOROOT;
+      return MSG_NOROOT;
     }
     if (result < 0) {
       auto pairs = ints(work, state, state.rows.HNONUNIQUE);
@@ -203,7 +203,7 @@ int FIXVARIABLES(WORKSPACE& work, ENGINESTATE& state, const ROWCOUNTS& counts, i
     return 0;
   }
   TRACE(state, 1, "MODEL HAS EQUALITIES, SOLVE FOR FIXED VARS...");
-  if (!MARKPOSD(work, state)) return RUN_NOMEMORY;
+  if (!MARKPOSD(work, state)) return MSG_SYSTEMMEMORY;
   // A trace lists which variables are assigned to rows, also when none can be solved.
   if (state.io.TRACELEVEL < 1 && !anysolvable(work, state)) return POLLANALYSER(state);
   PAIRS pairs;

@@ -5,15 +5,7 @@
 
 #include "engine/core/state.h"
 
-// Statuses of the structural analyser that no run ends with (RUNSTATUS).
-enum ANALYSERSTATUS {
-  ANALYSER_NOMEMORY = 1001,
-  ANALYSER_ILLDEFINED, // an expression waits for a value that nothing determines
-  ANALYSER_NOROOT,     // a row cannot be solved for its variable
-  ANALYSER_NONUNIQUE,  // done, but some roots were not the only ones
-};
-
-// 0, or the RUNSTATUS for an interrupt.
+// 0, or the message for what interrupts the work.
 int POLLANALYSER(ENGINESTATE& state);
 
 // The line of the model text where a row begins.
@@ -26,7 +18,7 @@ struct ROWCOUNTS {
 // Fills HEQNVARS for the rows from `first` on.
 void CLASSIFYROWS(WORKSPACE& work, ENGINESTATE& state, int first, ROWCOUNTS& counts);
 
-// Fixes what the rows known so far determine. `again` tells that another pass may fix more.
+// Fixes what the rows known so far determine. `again` tells that another pass may fix more. 0 or a message.
 int FIXVARIABLES(WORKSPACE& work, ENGINESTATE& state, const ROWCOUNTS& counts, int pass, bool& again);
 
 // The final order of rows and variables, the fixed ones first.

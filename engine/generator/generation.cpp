@@ -3,71 +3,40 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/compiler/compiler.h"
+#include "engine/compiler/model_stages.h"
 #include "engine/core/clock.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/threads.h"
 #include "engine/executors/code_listing.h"
 #include "engine/executors/object_resolution.h"
+#include "engine/executors/set_listing.h"
 #include "engine/generator/ZNEWFILE_P.h"
 #include "engine/generator/data_prompts.h"
 #include "engine/generator/fixed_variables.h"
 #include "engine/generator/model_loading.h"
 #include "engine/generator/name_clash.h"
-#include "engine/generator/set_listing.h"
 #include "engine/generator/solver_parameters.h"
 #include "engine/generator/storage.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
-#include "engine/messages/run_errors.h"
 #include "engine/scalarisation/TALMOF05.h"
 #include "engine/scalarisation/linear_program.h"
 #include "engine/scalarisation/scalar_dump.h"
 #include "engine/scalarisation/semidefinite_rows.h"
-#include "engine/scalarisation/solver_model.h"
 #include "engine/session/api_parameters.h"
 #include "engine/session/environment.h"
+#include "engine/session/generation_options.h"
 #include "engine/session/interrupts.h"
 #include "engine/session/model_text.h"
+#include "engine/session/output.h"
 #include "engine/session/persa_adapters.h"
 #include "engine/session/solver_callbacks.h"
 #include "engine/session/trace.h"
 #include "platform/numerics/parallel.h"
 
 namespace {
-
-// Message for a status of the structural analyser.
-int analysermessage(int status) {
-  switch (status) {
-  case ANALYSER_NOMEMORY: return 62;
-  case ANALYSER_ILLDEFINED: return 63;
-  case ANALYSER_NOROOT: return MSG_NOROOT;
-  default: return RUNERRORNUMBER(status);
-  }
-}
-
-// Message for a status of the scalariser.
-int scalarmessage(int status) {
-  constexpr int MESSAGES[] = {0,
-                              0,
-                              MSG_STACKOVERFLOW,
-                              MSG_STACKOVERFLOW,
-                              MSG_STACKOVERFLOW,
-                              MSG_GENERATIONARITHMETIC,
-                              MSG_SYSTEMMEMORY,
-                              MSG_LIBRARY,
-                              MSG_NONLINEARROW,
-                              MSG_INTERRUPT,
-                              MSG_TIMELIMIT,
-                              MSG_ITERATIONLIMIT,
-                              MSG_VACUOUSMAX,
-                              MSG_SETREFERENCE,
-                              MSG_FUNCTIONCODE,
-                              MSG_TEXTARITHMETIC,
-                              MSG_NUMBEREXPECTED,
-                              MSG_ILLDEFINED};
-  return status < static_cast<int>(std::size(MESSAGES)) ? MESSAGES[status] : MSG_UNEXPECTED;
-}
 
 class GENERATION {
 public:
@@ -86,7 +55,7 @@ public:
     for (;;) {
       if (!prepare(nsub, list)) return false;
       int status = STRUCK_P(work, state, nsub, list);
-      if (status != ANALYSER_NONUNIQUE || state.options.SUBOUT < 1) return finish(status);
+      if (status != MSG_MANYROOTS || state.options.SUBOUT < 1) return finish(status);
       // The variables whose roots were not unique stay in the model; then all begins again.
       TRACE(state, 1, "NON-UNIQUE ROOTS FOUND...RESTARTING REDUCTION...");
       if (!keepvariables()) return fail(MSG_NOMEMORY);
@@ -229,13 +198,13 @@ bool GENERATION::analysed(int status) {
   TRACE(state, 2, "FIXED VARIABLE COUNT:", state.gen.NFIXED);
   if (status <= 0) return status == 0; // below 0 the reason has been reported
   state.errors.ERRSEEN = true;
-  if (status == ANALYSER_NONUNIQUE) {
+  if (status == MSG_MANYROOTS) {
     ERRMSH(work, state, MSG_MANYROOTS);
     state.errors.ERRSEEN = false;
     return true;
   }
-  ERRMSH(work, state, analysermessage(status));
-  if (status == ANALYSER_NOROOT && state.errors.ERRARG[3] > 0) ERRMSH(work, state, MSG_ROWARITHMETIC);
+  ERRMSH(work, state, status);
+  if (status == MSG_NOROOT && state.errors.ERRARG[3] > 0) ERRMSH(work, state, MSG_ROWARITHMETIC);
   return false;
 }
 
@@ -314,7 +283,7 @@ bool GENERATION::load(int entries) {
   double start = CLOCKSECONDS();
   const bool linear = state.options.LINEAR >= 1 && state.vars.NPOSD == 0;
   int status = linear ? GENLP(work, state) : SCALARIZEMODEL_P(work, state, entries);
-  if (status > 0) return fail(scalarmessage(status));
+  if (status > 0) return fail(status);
   if (EXPANDPOSD(work, state) != EXPAND_DONE) return fail(MSG_POSDUSE);
   if (!linear) {
     if (state.io.TRACELEVEL >= 1) {
@@ -357,8 +326,37 @@ bool GENERATION::finish(int status) {
   if (state.options.LNRISE >= 2 && state.stoch.SPMODE >= 0) ERRMSH(work, state, MSG_STOCHASTICLINEARIZATION);
   return true;
 }
+
+// Whether there is anything to solve besides the submodels.
+bool hasMainModel(WORKSPACE& work, ENGINESTATE& state) {
+  int expressions = state.program.NUMEXP;
+  for (int s = 1; s <= state.program.SUBMODELCOUNT; s++) {
+    auto range = ints(work, state, state.program.SUBMODELRANGES);
+    expressions -= range[2 * s] - range[2 * s - 1] + 1;
+  }
+  return expressions > 0;
+}
 } // namespace
 
 bool GENMODEL(WORKSPACE& work, ENGINESTATE& state, int nsub, const int list[]) {
   return GENERATION(work, state).run(nsub, list);
+}
+
+bool POSTCOMPILESTAGE(WORKSPACE& work, ENGINESTATE& state, int nsub, const int list[], bool nocompile,
+                      bool& skipped) {
+  skipped = false;
+  if (CHKMODELTEXT(work, state, true) != 0) return true;
+  bool traced = state.io.TRACELEVEL >= 2;
+  if (!NEEDTOGENERATE(work, state)) {
+    if (traced) WRITELINE(state, state.io.DIVERTFILE, " MODELS COMPARE ... SKIPPING MODEL GENERATION...");
+    return skipped = true;
+  }
+  if (traced) WRITELINE(state, state.io.DIVERTFILE, " BEGIN MODEL GENERATION...");
+  // What was compiled under other options is compiled again.
+  if (GENOPTSCHANGED(state)) RLSBLK(state, state.text.COMPTEXT);
+  RLSBLK(state, state.text.GENTEXT);
+  SAVEGENOPTS(work, state);
+  if (!nocompile && !COMPILE(work, state)) return false;
+  if (state.solution.OWNDISPLAYS > 0 && !hasMainModel(work, state)) state.solution.OWNSOLVES++;
+  return state.solution.OWNSOLVES > 0 || GENMODEL(work, state, nsub, list);
 }

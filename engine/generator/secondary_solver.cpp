@@ -6,12 +6,13 @@
 #include "engine/generator/root_finder.h"
 #include "engine/generator/row_solving.h"
 #include "engine/messages/display_names.h"
+#include "engine/messages/numbers.h"
 #include "engine/session/output.h"
 
 namespace {
 
 constexpr double ROOTTOL = 1e-12f, DISTINCT = 1e-11, SHIFT = 0.01f, SECONDFACTOR = 1.1f, MARGIN = 1e-5;
-constexpr int MAXSTEPS = 120, DOMAINERROR = 5;
+constexpr int MAXSTEPS = 120;
 
 // Whole numbers as far as an integer variable can go.
 double clamp(double x) {
@@ -51,7 +52,7 @@ private:
     value() = x;
     f = 0;
     int status = EVALSTOREDCODE(work, state, row, f);
-    if (status == DOMAINERROR) domainerrors++;
+    if (status == MSG_ARITHMETIC) domainerrors++;
     return status == 0;
   }
 

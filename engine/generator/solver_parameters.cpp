@@ -154,7 +154,7 @@ void SETSOLVERPARAMS(WORKSPACE& work, ENGINESTATE& state) {
   set.stochastic(PAR_STOCBIGM, option.SPBIGM);
   set.both(PAR_THREADS, librarythreads(state));
 
-  // The library of today only keeps these, for parameter files and for libraries to come.
+  // The library only keeps these, and writes them into parameter files.
   bool reproducible = option.REPROD > 0;
   set.both(PAR_RELGAPTIME, reproducible ? 0 : option.TIM2RL);
   set.both(5409, GETNUMTHREADS(state) != 1 && option.MTMODE != 2 ? 1 : 0);

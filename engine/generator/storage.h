@@ -1,4 +1,4 @@
-// Storage of the generated model: the order of the variable arrays, sets for the solver, the list of counts.
+// Storage of the generated model: the order of the variable arrays, sets for the solver, and its sizes.
 #pragma once
 
 #include "engine/core/state.h"
@@ -18,6 +18,3 @@ struct SOLVERDIMS {
   int nonzeros, nonlinearnonzeros;
 };
 SOLVERDIMS GETSOLVERDIMS(const ENGINESTATE& state);
-
-// The model's class and counts, as they stand in the solution summary.
-void LINEARIZATIONREPORT(WORKSPACE& work, ENGINESTATE& state, int unit);

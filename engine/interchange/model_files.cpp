@@ -11,6 +11,7 @@
 #include "engine/scalarisation/solver_model.h"
 #include "engine/session/api_parameters.h"
 #include "engine/session/diversion.h"
+#include "engine/session/environment.h"
 #include "engine/session/output.h"
 #include "engine/session/persa_adapters.h"
 

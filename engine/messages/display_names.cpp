@@ -4,7 +4,7 @@
 
 #include "engine/core/name_tables.h"
 #include "engine/core/state.h"
-#include "engine/core/text_scanners.h"
+#include "engine/session/output.h"
 
 namespace {
 
@@ -113,4 +113,10 @@ int MEMBERTUPLE(WORKSPACE& work, const ENGINESTATE& state, int set, int member, 
     rest /= size;
   }
   return dimension;
+}
+
+std::string COPYNAMETEXT(std::string_view prefix, int width, int number) {
+  std::string digits = FMTINT(number);
+  int zeros = width - static_cast<int>(prefix.size() + digits.size());
+  return std::string(prefix) + std::string(std::max(0, zeros), '0') + digits;
 }

@@ -10,6 +10,9 @@ struct WORKSPACE;
 std::string VARNAME(WORKSPACE& work, const ENGINESTATE& state, int variable, int max);
 std::string ROWNAME(WORKSPACE& work, const ENGINESTATE& state, int row, int max);
 
+// A prefix and a number with zeros between them, `width` characters in all.
+std::string COPYNAMETEXT(std::string_view prefix, int width, int number);
+
 // The member's position in each index's parent set; -1: the set has no index or more than 48.
 int MEMBERTUPLE(WORKSPACE& work, const ENGINESTATE& state, int set, int member, int tuple[]);
 int OBJECTDIM(WORKSPACE& work, const ENGINESTATE& state, int set); // -1: no such set

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/compiler/reader.h"
 #include "engine/core/clock.h"
 #include "engine/core/kept.h"
 #include "engine/core/state.h"
+#include "engine/core/text_scanners.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/catalogue.h"
 #include "engine/messages/message_text.h"
@@ -123,6 +123,12 @@ void ERRMSH(WORKSPACE& work, ENGINESTATE& state, int error) {
 void ERRMSH(ENGINESTATE& state, int error) {
   WORKSPACE none;
   ERRMSH(state.memory.WORKBASE ? *state.memory.WORKBASE : none, state, error);
+}
+
+void COMPILEERRMSG(WORKSPACE& work, ENGINESTATE& state, int error) {
+  state.errors.ERRSEEN = true;
+  ERRMSH(work, state, error);
+  state.errors.ERRSEEN = false;
 }
 
 void WRITEERRTEXT(ENGINESTATE& state, int unit, int error) {

@@ -8,7 +8,8 @@ struct ENGINESTATE;
 struct WORKSPACE;
 
 void ERRMSH(WORKSPACE& work, ENGINESTATE& state, int error);
-void ERRMSH(ENGINESTATE& state, int error); // for routines that have the state alone
+void ERRMSH(ENGINESTATE& state, int error);                         // for routines that have the state alone
+void COMPILEERRMSG(WORKSPACE& work, ENGINESTATE& state, int error); // shows the model line in work, too
 
 // The text in the scanner's buffer around a position, with a mark below it.
 void SHOWERRPOS(ENGINESTATE& state, int unit, int position);

@@ -6,4 +6,5 @@ enum MESSAGENUMBER : int {
 #include "engine/messages/catalogue.inc"
 #undef MESSAGE
   MSG_UNEXPECTED = 142, // has the text of all numbers without one of their own
+  MSG_REPORTED = -1,    // in place of the number where the message has been raised already
 };

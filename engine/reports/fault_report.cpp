@@ -37,7 +37,7 @@ public:
     if (LIBFAILED(state, "QSgetLPBounds",
                   QSgetLPData(state.gen.QSMODEL, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr,
                               nullptr, nullptr, nullptr, lower.data(), upper.data())))
-      return 191;
+      return MSG_LIBRARY;
     columns("Variable Bounds", "bound", "feasible", "bounds", "infeasible");
     return 0;
   }

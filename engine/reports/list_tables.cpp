@@ -128,11 +128,10 @@ bool writeCrossed(WORKSPACE& work, ENGINESTATE& state, int set, int place) {
   const int dimension = OBJECTRANGELEN(work, state, set);
   std::vector<int> order(dimension);
   for (int k = 0; k < dimension; k++) order[k] = k + 1;
-  const int status =
+  const int message =
       WRITEATTRTABLE(work, state, set, place, order, dimension > 1,
                      [&](const std::string& line) { WRITELINE(state, state.io.DIVERTFILE, line); });
-  if (status != TABLE_WRITTEN)
-    return fail(work, state, status == TABLE_DIMENSIONS ? MSG_TABLEDIMENSION : MSG_WIDEREPORT);
+  if (message != 0) return fail(work, state, message);
   WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
   return true;
 }

@@ -7,6 +7,7 @@
 
 #include "engine/core/numbering.h"
 #include "engine/generator/read_back.h"
+#include "engine/generator/storage.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/output.h"
@@ -126,4 +127,67 @@ int MODELSTATSENTRY(WORKSPACE& work, ENGINESTATE& state, int unit) {
 
 void MODELSTATS(WORKSPACE& work, ENGINESTATE& state) {
   if (MODELSTATSENTRY(work, state, state.io.DIVERTFILE) != 0) ERRMSH(work, state, MSG_NOTSOLVED);
+}
+
+namespace {
+constexpr const char* MODELCLASSNAMES[] = {"   . . .", "      LP", "    PILP", "    MILP", "      QP",
+                                           "    PIQP", "    MIQP", "     NLP", "   PINLP", "   MINLP",
+                                           "    CONE", "  PICONE", "  MICONE"};
+}
+
+void LINEARIZATIONREPORT(WORKSPACE&, ENGINESTATE& state, int unit) {
+  if (state.options.TERSEO > 0) return;
+  SOLVERDIMS size = GETSOLVERDIMS(state);
+  int stages = state.stoch.SPMODE;
+  bool stochastic = stages >= 0;
+  auto line = [&](const std::string& text) { WRITELINE(state, unit, text); };
+  auto blank = [&] { WRITEBLANKLINES(state, unit, 1); };
+
+  if (stochastic)
+    line("  Stochastic Model Class:" + std::string(stages == 0   ? "             CHANCE-CONSTRAINED"
+                                                   : stages == 1 ? "        SINGLE-STAGE STOCHASTIC"
+                                                                 : "         MULTI-STAGE STOCHASTIC"));
+  std::string name = MODELCLASSNAMES[state.gen.MODELCLASS];
+  if (state.vars.NPOSD > 0) name += "/POSD";
+  std::string label = stochastic ? "  Deteq Model Class:" : "  Model Class:";
+  line(label + std::string(56 - label.size() - name.size(), ' ') + name);
+  blank();
+
+  if (stochastic) {
+    auto total = [&](const char* text, int count) { line(text + FMTFIXED(count, 14)); };
+    total("  Total scenarios/leaf nodes:             ", state.stoch.NSCENARIOS);
+    total("  Total random variables:                 ", state.gen.NRANDPARAMS);
+    if (stages > 0) total("  Total stages:                           ", stages);
+    blank();
+    line(std::string(37, ' ') + "Core" + std::string(10, ' ') + "Deteq");
+  }
+  // An ordinary model's counts end below the class, a stochastic one has those of its equivalent beside them.
+  auto count = [&](const char* text, int core, int equivalent) {
+    line(stochastic ? text + FMTFIXED(core, 15) + FMTFIXED(equivalent, 15) : text + FMTFIXED(core, 30));
+  };
+  const STOCHASTICSTATE& stoch = state.stoch;
+  count("  Total variables:        ", size.variables, stoch.DETEQNVARS);
+  count("  Nonlinear variables:    ", size.nonlinearvariables, stoch.DETEQNNLVARS);
+  count("  Integer variables:      ", size.integers, stoch.DETEQNINTVARS);
+  blank();
+  count("  Total constraints:      ", size.constraints, stoch.DETEQNCONS);
+  count("  Nonlinear constraints:  ", size.nonlinearconstraints, stoch.DETEQNNLCONS);
+  if (size.posd > 0) count("  POSD constraints:       ", size.posd, size.posd * stoch.NSCENARIOS);
+  blank();
+  count("  Total nonzeros:         ", size.nonzeros, stoch.DETEQNNZ);
+  count("  Nonlinear nonzeros:     ", size.nonlinearnonzeros, stoch.DETEQNNLNZ);
+  blank();
+
+  if (state.options.TERSEO == 0 && state.options.LNRISE != 1) {
+    int rows, variables, integers;
+    GETMODELSIZECOUNTS(state, rows, variables, integers);
+    if (rows + variables + integers > 0) {
+      line(" Linearization components added:");
+      if (rows > 0) line("     Constraints:           " + FMTFIXED(rows, 12));
+      if (variables > 0) line("     Variables:             " + FMTFIXED(variables, 12));
+      if (integers > 0) line("     Integers:              " + FMTFIXED(integers, 12));
+      blank();
+    }
+  }
+  blank();
 }

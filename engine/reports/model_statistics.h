@@ -9,3 +9,6 @@ int MODELSTATSENTRY(WORKSPACE& work, ENGINESTATE& state, int unit);
 void PRINTMODELSTATS(WORKSPACE& work, ENGINESTATE& state);
 // Rows, variables and integer variables that did not go into the solver's model.
 void GETMODELSIZECOUNTS(const ENGINESTATE& state, int& rows, int& variables, int& integers);
+
+// The model's class and counts, as they stand in the solution summary.
+void LINEARIZATIONREPORT(WORKSPACE& work, ENGINESTATE& state, int unit);

@@ -15,7 +15,6 @@
 #include "engine/executors/set_members.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
-#include "engine/messages/run_errors.h"
 #include "engine/session/output.h"
 
 namespace {
@@ -104,10 +103,10 @@ private:
     auto starts = ints(work, state, state.output.OUTEXPRSTART);
     EVALRESULT result =
         EVALINSTR(work, state, state.output.OUTEXPRCODE, starts[number], starts[number + 1] - 1, nullptr, 0);
-    if (result.STATUS == RUN_REPORTED) throw FAILED{};
+    if (result.STATUS == MSG_REPORTED) throw FAILED{};
     if (result.STATUS != 0) {
       PUTERRORCONTEXT(work, state, result.ERRINFO);
-      fail(RUNERRORNUMBER(result.STATUS));
+      fail(result.STATUS);
     }
     return RESULTTABLE(std::move(result.CELLS), result.NCOLS);
   }

@@ -9,6 +9,7 @@
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
+#include "engine/reports/model_statistics.h"
 #include "engine/reports/solution_table.h"
 #include "engine/reports/stochastic_reports.h"
 #include "engine/reports/variable_order.h"

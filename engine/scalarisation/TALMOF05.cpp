@@ -12,6 +12,7 @@
 #include "engine/core/text_scanners.h"
 #include "engine/core/threads.h"
 #include "engine/hostcalls/hostcalls.h"
+#include "engine/messages/numbers.h"
 #include "engine/scalarisation/column_types.h"
 #include "engine/scalarisation/row_scalariser.h"
 #include "engine/scalarisation/scalar_store.h"
@@ -193,14 +194,14 @@ void MODELSCALARISER::run(int number) {
     int row = order.row(i);
     int begin = static_cast<int>(lists.words.size());
     int status = scalariser->LOADROWFRAME_P(row, lists, piece.part);
-    if (status == ROW_DONE && lists.words.size() > HUGECOUNT) status = ROW_NOMEMORY;
-    if (status != ROW_DONE) {
+    if (status == 0 && lists.words.size() > HUGECOUNT) status = MSG_SYSTEMMEMORY;
+    if (status != 0) {
       std::lock_guard lock(line);
       if (number > failure.piece) return;
       failure.piece = number;
       failure.status = status;
       failure.line = scalariser->LINE;
-      failure.argument = status == ROW_UNKNOWN ? row : scalariser->ARGUMENT;
+      failure.argument = status == MSG_ILLDEFINED ? row : scalariser->ARGUMENT;
       return;
     }
     int length = static_cast<int>(lists.words.size()) - begin;
@@ -270,13 +271,13 @@ int MODELSCALARISER::runall() {
     if (!pieces[number].safe) run(number);
   if (failure.piece < count) {
     state.errors.ERRLINE = failure.line;
-    if (failure.status == ROW_BADCODE || failure.status == ROW_UNKNOWN)
+    if (failure.status == MSG_SETREFERENCE || failure.status == MSG_ILLDEFINED)
       state.errors.ERRARG[1] = failure.argument;
-    if (failure.status == ROW_UNKNOWN)
+    if (failure.status == MSG_ILLDEFINED)
       state.errors.ERRARG[2] = ints(work, state, state.rows.ROWNAMENO)[failure.argument];
     return failure.status;
   }
-  return interrupt ? 8 + interrupt : 0;
+  return STOPMESSAGE(interrupt);
 }
 
 int MODELSCALARISER::scalarise(int entries) {
@@ -306,7 +307,7 @@ int MODELSCALARISER::scalarise(int entries) {
   store.SCALARCONST.resize(numbers + entries + 4 * int64_t{rows});
   if (int status = runall()) return status;
   placepieces();
-  if (words > HUGECOUNT || numbers > HUGECOUNT) return ROW_NOMEMORY;
+  if (words > HUGECOUNT || numbers > HUGECOUNT) return MSG_SYSTEMMEMORY;
   store.SCALARINS.resize(words);
   store.SCALARCONST.resize(numbers);
   std::vector<ROWPROPERTY> properties;
@@ -337,7 +338,7 @@ int SCALARIZEMODEL_P(WORKSPACE& work, ENGINESTATE& state, int entries) {
   try {
     status = MODELSCALARISER(work, state).scalarise(entries);
   } catch (const std::bad_alloc&) {
-    status = ROW_NOMEMORY;
+    status = MSG_SYSTEMMEMORY;
   }
   QSBREMV();
   if (status != 0) {

@@ -3,9 +3,9 @@
 
 #include "engine/core/state.h"
 
-// Fills the scalar store. 0 done; otherwise a status that the generator reports. `entries` is how many
-// variables all rows hold together, -1 when that isn't known: it tells how much room the lists need, and
-// whether it pays to start other threads.
+// Fills the scalar store. 0 done, else the message to raise. `entries` is how many variables all rows hold
+// together, -1 when that isn't known: it tells how much room the lists need, and whether it pays to start
+// other threads.
 int SCALARIZEMODEL_P(WORKSPACE& work, ENGINESTATE& state, int entries = -1);
 
 // What the two roads into the solver library share: the objective becomes the first of the rows, a

@@ -5,6 +5,7 @@
 #include "engine/core/numbering.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
+#include "engine/messages/numbers.h"
 #include "engine/scalarisation/TALMOF05.h"
 #include "engine/scalarisation/column_types.h"
 #include "engine/scalarisation/row_scalariser.h"
@@ -15,7 +16,6 @@
 #include "platform/numerics/scalar_opcodes.h"
 
 namespace {
-constexpr int LIBRARYREFUSED = 7, NOTLINEAR = 8;
 
 // Hands the rows over one at a time, so that only one list is held.
 class ROWLOADER {
@@ -29,7 +29,7 @@ public:
     if (LIBFAILED(state_, "QSloadLPInstRowWise",
                   QSloadLPInstRowWise(state_.gen.QSMODEL, rows.end(), 1, columns, store.VARTYPECHAR.data(),
                                       nullptr, nullptr, store.COLLOWER.data(), store.COLUPPER.data())))
-      return LIBRARYREFUSED;
+      return MSG_LIBRARY;
     if (state_.rows.OBJROW != 0) {
       if (int status = scalarise(state_.rows.OBJROW)) return status;
     } else {
@@ -43,13 +43,13 @@ public:
       if (i % 256 == 0) {
         QSBUPDT(i);
         UPDATESTATUSWINDOW(state_);
-        if (int latch = POLLINTERRUPT(state_)) return 8 + latch;
+        if (int latch = POLLINTERRUPT(state_)) return STOPMESSAGE(latch);
       }
       int row = rows.row(i);
       if (int status = scalarise(row)) return status;
       if (int status = constraint(ROWTYPELETTER(ints(work_, state_, state_.rows.NRTYPE)[row]))) return status;
     }
-    return LIBFAILED(state_, "QSbuildLRWModel", QSbuildLRWModel(state_.gen.QSMODEL)) ? LIBRARYREFUSED : 0;
+    return LIBFAILED(state_, "QSbuildLRWModel", QSbuildLRWModel(state_.gen.QSMODEL)) ? MSG_LIBRARY : 0;
   }
 
 private:
@@ -58,7 +58,7 @@ private:
     const int status = scalariser_.LOADROWFRAME_P(row, row_);
     if (status == 0) return 0;
     state_.errors.ERRLINE = scalariser_.LINE;
-    if (status == ROW_BADCODE) state_.errors.ERRARG[1] = scalariser_.ARGUMENT;
+    if (status == MSG_SETREFERENCE) state_.errors.ERRARG[1] = scalariser_.ARGUMENT;
     return status;
   }
 
@@ -67,7 +67,7 @@ private:
     int count = static_cast<int>(row_.numbers.size());
     if (LIBFAILED(state_, "QSaddLRWNumbers",
                   QSaddLRWNumbers(state_.gen.QSMODEL, count, row_.numbers.data(), nullptr)))
-      return LIBRARYREFUSED;
+      return MSG_LIBRARY;
     row_.base += count;
     return 0;
   }
@@ -97,9 +97,9 @@ private:
     row_.numbers.clear();
     if (code == persa::ERR_NOTLINEAR) {
       state_.errors.MSGBUF = ROWNAME(work_, state_, name_, state_.io.LINEWIDTH);
-      return NOTLINEAR;
+      return MSG_NONLINEARROW;
     }
-    return LIBFAILED(state_, function, code) ? LIBRARYREFUSED : 0;
+    return LIBFAILED(state_, function, code) ? MSG_LIBRARY : 0;
   }
 
   WORKSPACE& work_;
@@ -120,7 +120,7 @@ int GENLP(WORKSPACE& work, ENGINESTATE& state) {
     QSBPOST(state, state.rows.NUMCON - state.gen.NFIXED, " Generating linear program ...");
     status = ROWLOADER(work, state).load();
   } catch (const std::bad_alloc&) {
-    status = ROW_NOMEMORY;
+    status = MSG_SYSTEMMEMORY;
   }
   QSBREMV();
   RLSSCALAR(state);

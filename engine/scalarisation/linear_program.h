@@ -3,5 +3,5 @@
 
 #include "engine/core/state.h"
 
-// 0 done; 8: the row named in MSGBUF is not linear; otherwise a status that the generator reports.
+// 0 done, else the message to raise; MSGBUF names a row that is not linear.
 int GENLP(WORKSPACE& work, ENGINESTATE& state);

@@ -12,6 +12,7 @@
 #include "engine/executors/set_members.h"
 #include "engine/executors/tuple_positions.h"
 #include "engine/executors/user_function.h"
+#include "engine/messages/numbers.h"
 #include "platform/numerics/functions.h"
 #include "platform/numerics/scalar_opcodes.h"
 
@@ -29,7 +30,7 @@ ROWSCALARISER::ROWSCALARISER(WORKSPACE& work, ENGINESTATE& state)
   elements_.refresh(work, state);
 }
 
-// Puts the row's loop indices in place and answers its status.
+// Puts the row's loop indices in place.
 int ROWSCALARISER::loadframe(int row) {
   STAGE = -1;
   PROPERTY = 0;
@@ -42,13 +43,13 @@ int ROWSCALARISER::loadframe(int row) {
     length /= 2;
     start += length;
   }
-  if (length > SETLOOPS::MAXINDICES) return ROW_INDICES;
+  if (length > SETLOOPS::MAXINDICES) return MSG_STACKOVERFLOW;
   while (loops_.depth() > 0) loops_.close(); // left open by a row that failed
   loops_.NINDEX = length;
   for (int i = 1; i <= length; i++) loops_.INDEXSTACK[i] = frames[start + i - 1];
   depth_ = top_ = 0;
   texts_.clear();
-  return ROW_DONE;
+  return 0;
 }
 
 int ROWSCALARISER::LOADROWFRAME_P(int row, SCALARLISTS& lists, const ROWPART& part) {
@@ -60,7 +61,7 @@ int ROWSCALARISER::LOADROWFRAME_P(int row, SCALARLISTS& lists, const ROWPART& pa
     return SCALARIZEROW_P(ints(work_, state_, state_.rows.HROWCODE)[row], part.end);
   }
   if (part.first == 0) return SCALARIZEROW_P(part.begin, part.end);
-  if (!loops_.open(work_, state_, code_, part.begin)) return ROW_INDICES;
+  if (!loops_.open(work_, state_, code_, part.begin)) return MSG_STACKOVERFLOW;
   terms_[loops_.depth()] = 0;
   loops_.visit(part.first, part.last);
   return SCALARIZEROW_P(part.begin + 2, part.end);
@@ -73,7 +74,7 @@ std::vector<ROWPART> ROWSCALARISER::SPLITROW(int row, int members) {
   partmembers_ = members;
   int status = LOADROWFRAME_P(row, unused);
   parts_ = nullptr;
-  if (status != ROW_DONE) parts.assign(1, {}); // it will be reported when the row is scalarised
+  if (status != 0) parts.assign(1, {}); // it will be reported when the row is scalarised
   return parts;
 }
 
@@ -92,17 +93,17 @@ int ROWSCALARISER::stepover(int position) {
 }
 
 int ROWSCALARISER::fold(double value, KIND kind, int text) {
-  if (top_ >= MAXFOLD) return ROW_STACKFULL;
+  if (top_ >= MAXFOLD) return MSG_STACKOVERFLOW;
   top_++;
   value_[top_] = value;
   entry_[top_] = {kind, text};
-  return ROW_DONE;
+  return 0;
 }
 
 int ROWSCALARISER::number(double value) {
   if (depth_ > 0) return fold(value);
   lists_->number(value);
-  return ROW_DONE;
+  return 0;
 }
 
 int ROWSCALARISER::width(int set) const {
@@ -120,12 +121,12 @@ int ROWSCALARISER::element(int variable) {
       pushword(SC_PUSHRNDV);
       pushword(column - columns_.count());
       RANDOM = true;
-      return ROW_DONE;
+      return 0;
     }
   }
   pushword(SC_PUSHVAR);
   pushword(column);
-  return ROW_DONE;
+  return 0;
 }
 
 // An operator or function of the last `count` values.
@@ -137,30 +138,30 @@ int ROWSCALARISER::compute(int opcode, int count) {
     if (opcode == OP_USER) {
       pushword(SC_USER);
     } else {
-      if (!function || function->scalar == 0) return ROW_NOTSCALAR;
+      if (!function || function->scalar == 0) return MSG_FUNCTIONCODE;
       pushword(function->scalar);
       if (opcode == OP_POWFN) {
         pushword(SC_MARK);
         pushword(MARK_POWFN);
       }
-      if (function->arguments >= 0) return ROW_DONE;
+      if (function->arguments >= 0) return 0;
     }
     pushword(count);
-    return ROW_DONE;
+    return 0;
   }
-  if (!function && opcode != OP_USER) return ROW_NOTSCALAR;
+  if (!function && opcode != OP_USER) return MSG_FUNCTIONCODE;
   if (count > top_) throw ENGINEFAULT("SCALARIZEROW_P: stack");
   top_ -= count;
-  if (holdsVariable(top_ + 1, count)) return ROW_UNKNOWN;
+  if (holdsVariable(top_ + 1, count)) return MSG_ILLDEFINED;
   double* arguments = value_ + top_ + 1;
   if (opcode == OP_IF) { // the value chosen may be a text
     int chosen = top_ + (value_[top_ + 1] != 0 ? 2 : 3);
-    if (entry_[top_ + 1].kind == TEXT) return ROW_TEXT;
+    if (entry_[top_ + 1].kind == TEXT) return MSG_TEXTARITHMETIC;
     if (std::isnan(value_[top_ + 1])) return fold(NAN);
     return fold(value_[chosen], entry_[chosen].kind, entry_[chosen].text);
   }
   for (int i = 1; i <= count; i++)
-    if (entry_[top_ + i].kind == TEXT) return ROW_TEXT;
+    if (entry_[top_ + i].kind == TEXT) return MSG_TEXTARITHMETIC;
   if (undefined(top_ + 1, count)) return fold(NAN);
   double value;
   switch (opcode) {
@@ -178,9 +179,9 @@ int ROWSCALARISER::computetexts(int opcode) {
   const std::string &a = texts_[entry_[top_ + 1].text], &b = texts_[entry_[top_ + 2].text];
   if (opcode != OP_ADD) {
     const int holds = TEXTRELATION(opcode, a, b);
-    return holds < 0 ? ROW_TEXT : number(holds);
+    return holds < 0 ? MSG_TEXTARITHMETIC : number(holds);
   }
-  if (texts_.size() >= MAXTEXTS) return ROW_NOMEMORY;
+  if (texts_.size() >= MAXTEXTS) return MSG_SYSTEMMEMORY;
   texts_.push_back(a + b);
   return fold(static_cast<double>(texts_.back().size()), TEXT, static_cast<int>(texts_.size()) - 1);
 }
@@ -191,14 +192,14 @@ int ROWSCALARISER::member(int opcode, int set) {
   if (count > top_) throw ENGINEFAULT("SCALARIZEROW_P: stack");
   double place = 0;
   int first = top_ - count + 1;
-  if (holdsVariable(first, count)) return ROW_UNKNOWN;
-  if (undefined(first, count)) return ROW_DOMAIN;
+  if (holdsVariable(first, count)) return MSG_ILLDEFINED;
+  if (undefined(first, count)) return MSG_GENERATIONARITHMETIC;
   if (entry_[first].kind == TEXT) {
     int tuple[SETLOOPS::MAXINDICES] = {};
     auto parents = ints(work_, state_, state_.sets.PRIMPARENTS);
     bool known = count <= SETLOOPS::MAXINDICES;
     for (int i = 1; i <= count && known; i++) {
-      if (entry_[top_ - count + i].kind != TEXT) return ROW_TEXT;
+      if (entry_[top_ - count + i].kind != TEXT) return MSG_TEXTARITHMETIC;
       std::string name = texts_[entry_[top_ - count + i].text];
       for (char& c : name) c = UPCASECHAR(c);
       int parent =
@@ -219,12 +220,12 @@ int ROWSCALARISER::member(int opcode, int set) {
 int ROWSCALARISER::date(int opcode) {
   if (opcode == OP_STMNOW) return number(TIMESTAMPNOW(state_));
   int count = opcode == OP_YMD2STM ? 6 : 1;
-  if (count > top_) return ROW_NODATE;
+  if (count > top_) return MSG_NUMBEREXPECTED;
   top_ -= count;
   for (int i = 1; i <= count; i++)
-    if (entry_[top_ + i].kind == TEXT) return ROW_NODATE;
-  if (holdsVariable(top_ + 1, count)) return ROW_UNKNOWN;
-  if (undefined(top_ + 1, count)) return ROW_DOMAIN;
+    if (entry_[top_ + i].kind == TEXT) return MSG_NUMBEREXPECTED;
+  if (holdsVariable(top_ + 1, count)) return MSG_ILLDEFINED;
+  if (undefined(top_ + 1, count)) return MSG_GENERATIONARITHMETIC;
   const double* x = value_ + top_;
   DATETIME date;
   if (opcode == OP_YMD2STM) {
@@ -236,9 +237,9 @@ int ROWSCALARISER::date(int opcode) {
             x[6],
             1};
     double stamp;
-    return YMDHMS2STAMP(state_, date, stamp) ? number(stamp) : ROW_DOMAIN;
+    return YMDHMS2STAMP(state_, date, stamp) ? number(stamp) : MSG_GENERATIONARITHMETIC;
   }
-  if (!STAMP2YMDHMS(state_, x[1], date)) return ROW_DOMAIN;
+  if (!STAMP2YMDHMS(state_, x[1], date)) return MSG_GENERATIONARITHMETIC;
   switch (opcode) {
   case OP_STM2YR: return number(date.year);
   case OP_STM2MON: return number(date.month);
@@ -255,15 +256,15 @@ int ROWSCALARISER::closeterms(int count, bool greatest) {
   if (depth_ > 0) return compute(greatest ? OP_SMAX : OP_SMIN, count);
   pushword(greatest ? SC_MAX : SC_MIN);
   pushword(count);
-  return ROW_DONE;
+  return 0;
 }
 
 int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
-  int status = ROW_DONE;
-  while (status == ROW_DONE && position != end) {
+  int status = 0;
+  while (status == 0 && position != end) {
     int opcode = code_[position];
     switch (opcode) {
-    case OP_ENDROW: return ROW_DONE;
+    case OP_ENDROW: return 0;
     case OP_SCALARMARK: position += 2; break;
 
     case OP_STOPGEN:
@@ -303,8 +304,8 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
       int place = code_[position + 1], set = code_[position + 2], count = width(set);
       if (count > top_) throw ENGINEFAULT("SCALARIZEROW_P: stack");
       top_ -= count;
-      if (holdsVariable(top_ + 1, count)) return ROW_UNKNOWN;
-      if (undefined(top_ + 1, count)) return ROW_DOMAIN;
+      if (holdsVariable(top_ + 1, count)) return MSG_ILLDEFINED;
+      if (undefined(top_ + 1, count)) return MSG_GENERATIONARITHMETIC;
       int variable = elements_.find(place, set, value_ + top_ + 1, loops_);
       status = variable > 0 ? element(variable) : number(0);
       position += 3;
@@ -321,7 +322,7 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
       break;
     case OP_PUSHSTR: {
       int length = code_[position + 1];
-      if (texts_.size() >= MAXTEXTS) return ROW_NOMEMORY;
+      if (texts_.size() >= MAXTEXTS) return MSG_SYSTEMMEMORY;
       texts_.emplace_back(reinterpret_cast<const char*>(&code_[position + 2]), length);
       status = fold(length, TEXT, static_cast<int>(texts_.size()) - 1);
       position += INSTRWORDS(code_, position);
@@ -338,8 +339,7 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
       break;
 
     case OP_SETUP:
-      if (!loops_.open(work_, state_, code_, position))
-        return loops_.depth() >= SETLOOPS::MAXLOOPS ? ROW_LOOPS : ROW_INDICES;
+      if (!loops_.open(work_, state_, code_, position)) return MSG_STACKOVERFLOW;
       terms_[loops_.depth()] = 0;
       if (int behind = parts_ ? stepover(position) : 0) {
         position = behind;
@@ -351,9 +351,9 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
     case OP_GOTO: position = JUMPTARGET(code_, position + 1); break;
     case OP_IFGOTO:
       if (top_ < 1) throw ENGINEFAULT("SCALARIZEROW_P: stack");
-      if (entry_[top_].kind == TEXT) return ROW_TEXT;
-      if (entry_[top_].kind == VARIABLE) return ROW_UNKNOWN;
-      if (std::isnan(value_[top_])) return ROW_DOMAIN;
+      if (entry_[top_].kind == TEXT) return MSG_TEXTARITHMETIC;
+      if (entry_[top_].kind == VARIABLE) return MSG_ILLDEFINED;
+      if (std::isnan(value_[top_])) return MSG_GENERATIONARITHMETIC;
       position = value_[top_--] != 0 ? position + 2 : JUMPTARGET(code_, position + 1);
       break;
     case OP_PUSHINF: // stands before the terms of a @MAX or, with a minus, of a @MIN
@@ -377,7 +377,7 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
       } else if (terms == 0 && position > 4 && code_[position - 2] == OP_GOTO &&
                  (code_[position - 3] == OP_MAX || code_[position - 3] == OP_MIN) &&
                  code_[position - 4] != OP_CLOSE) {
-        return ROW_NOTERM;
+        return MSG_VACUOUSMAX;
       }
       loops_.close();
       position++;
@@ -389,7 +389,7 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
       status = member(opcode, code_[position + 1]);
       position += 2;
       break;
-    case OP_PUSHSETN: ARGUMENT = code_[position + 1]; return ROW_BADCODE;
+    case OP_PUSHSETN: ARGUMENT = code_[position + 1]; return MSG_SETREFERENCE;
     case OP_CONVEXROW:
     case OP_QCONVEXROW:
       PROPERTY = 1;
@@ -410,10 +410,10 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
         status = date(opcode);
       } else if (opcode > 0) {
         const NUMERICFUNCTION* function = FUNCTIONBYOPCODE(opcode);
-        if (!function) return ROW_NOTSCALAR;
+        if (!function) return MSG_FUNCTIONCODE;
         status = compute(opcode, function->arguments < 0 ? code_[++position] : function->arguments);
       } else if (opcode < OP_NOP || opcode == OP_PRIORITY) {
-        return ROW_NOTSCALAR; // a declaration
+        return MSG_FUNCTIONCODE; // a declaration
       }
       position++;
     }

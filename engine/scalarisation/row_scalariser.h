@@ -12,22 +12,6 @@
 #include "platform/numerics/large_pages.h"
 #include "platform/numerics/scalar_opcodes.h"
 
-// Status of a row, as the generator reports them.
-enum ROWSTATUS {
-  ROW_DONE = 0,
-  ROW_STACKFULL = 2,
-  ROW_LOOPS = 3,      // too many open set loops
-  ROW_INDICES = 4,    // too many loop indices
-  ROW_DOMAIN = 5,     // a constant part cannot be computed
-  ROW_NOMEMORY = 6,   //
-  ROW_NOTERM = 12,    // @MAX or @MIN over no members
-  ROW_BADCODE = 13,   // a reference that the compiler has refused; its operand is the argument
-  ROW_NOTSCALAR = 14, // a function that the solver library does not know
-  ROW_TEXT = 15,      // a text where a number is needed
-  ROW_NODATE = 16,    // a date function of something that is no number
-  ROW_UNKNOWN = 17,   // something that must be known before the solve depends on a variable
-};
-
 // The words and numbers of rows, one after another. PUSHNUM words count the numbers from `base` on. Threads
 // write to lists of their own all the time, so these must not stand in one cache line.
 struct alignas(128) SCALARLISTS {
@@ -50,12 +34,13 @@ struct ROWPART {
   int last = 0;
 };
 
-// One for each thread. It looks the model's tables up once: no block may move while it is in use.
+// One for each thread. It looks the model's tables up once: no block may move while it is in use. Its
+// functions answer 0 or the message that tells why a row can't be scalarised.
 class ROWSCALARISER {
 public:
   ROWSCALARISER(WORKSPACE& work, ENGINESTATE& state);
 
-  // Appends the row, or a part of it, to the lists and answers its status.
+  // Appends the row, or a part of it, to the lists.
   int LOADROWFRAME_P(int row, SCALARLISTS& lists, const ROWPART& part = {});
 
   // Divides a row by its long sums; their parts have about so many members.

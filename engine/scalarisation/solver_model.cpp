@@ -3,33 +3,10 @@
 #include <algorithm>
 
 #include "engine/core/numbering.h"
-#include "engine/core/text_scanners.h"
 #include "engine/messages/display_names.h"
-#include "engine/session/environment.h"
 #include "engine/session/persa_adapters.h"
 #include "engine/session/solver_callbacks.h"
-#include "engine/session/solver_log.h"
 #include "engine/session/title.h"
-
-int NEWSOLVERMODEL(ENGINESTATE& state) {
-  int& model = state.gen.QSMODEL;
-  if (model != 0) {
-    if (int code = QSdeleteModel(&model)) {
-      state.errors.ERRARG[1] = code;
-      return 3;
-    }
-    model = 0;
-  }
-  if (state.gen.QSENV == 0 && CREATEPERSA(state) != 1) return 1;
-  int error = 0;
-  model = QScreateModel(state.gen.QSENV, &error);
-  if (error != 0) {
-    state.errors.ERRARG[1] = error;
-    return 1;
-  }
-  int attached = ATTACHSOLVERLOG(state);
-  return attached > 0 ? attached + 1 : 0;
-}
 
 OTHERMODEL::~OTHERMODEL() {
   if (state_.gen.QSMODEL != 0) QSdeleteModel(&state_.gen.QSMODEL);

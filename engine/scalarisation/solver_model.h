@@ -1,10 +1,7 @@
-// The solver library's model object: a fresh one, its names, row properties and ranges.
+// The solver library's model object: its names, row properties and ranges.
 #pragma once
 
 #include "engine/core/state.h"
-
-// 0 done; ERRARG holds the library's code otherwise.
-int NEWSOLVERMODEL(ENGINESTATE& state);
 
 // While it lives, another model takes the place of the generated one (state.gen.QSMODEL): 0 until there is
 // one. It ends with it.

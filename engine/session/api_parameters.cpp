@@ -88,7 +88,7 @@ void DOAPISET(WORKSPACE& work, ENGINESTATE& state) {
   int type = INTEGER;
   bool restored = false;
 
-  bool asked = ask(work, state, "API Parameter ID? ", 228, [&] {
+  bool asked = ask(work, state, "API Parameter ID? ", MSG_APIINDEX, [&] {
     int start = state.io.CMDPOS;
     if (readNumber(state, id)) {
       state.errors.ERRARG[1] = static_cast<int>(std::clamp<double>(id, -HUGECOUNT, HUGECOUNT));
@@ -109,13 +109,13 @@ void DOAPISET(WORKSPACE& work, ENGINESTATE& state) {
     WRITEBLANKLINES(state, unit, 1);
     return;
   }
-  if (!ask(work, state, "Int or Double? ", 229, [&] {
+  if (!ask(work, state, "Int or Double? ", MSG_APITYPE, [&] {
         std::string word = nextWord(state);
         type = word == "INT" ? INTEGER : REAL;
         return word == "INT" || word == "DOUBLE";
       }))
     return;
-  if (!ask(work, state, "Parameter value?", 230,
+  if (!ask(work, state, "Parameter value?", MSG_APIVALUE,
            [&] { return readNumber(state, value) && (type == REAL || isInteger(value)); }))
     return;
   SETAPIPARAM(work, state, static_cast<int>(id), type, value);

@@ -23,7 +23,12 @@ int POLLINTERRUPT(ENGINESTATE& state) {
 }
 
 int STOPMESSAGE(int reason) {
-  return reason == STOP_USER ? 73 : reason == STOP_TIME ? 90 : 109;
+  switch (reason) {
+  case 0: return 0;
+  case STOP_USER: return MSG_INTERRUPT;
+  case STOP_TIME: return MSG_TIMELIMIT;
+  default: return MSG_ITERATIONLIMIT;
+  }
 }
 
 bool INTERRUPTED(WORKSPACE& work, ENGINESTATE& state) {

@@ -8,7 +8,7 @@ struct WORKSPACE;
 
 // 0, or a STOP_ code, which stays until the next solve. Any thread may ask.
 int POLLINTERRUPT(ENGINESTATE& state);
-int STOPMESSAGE(int reason); // the number of the message for a STOP_ code
+int STOPMESSAGE(int reason); // the number of the message for a STOP_ code, 0 for none
 
 // Polls, and tells the message if the work must stop.
 bool INTERRUPTED(WORKSPACE& work, ENGINESTATE& state);

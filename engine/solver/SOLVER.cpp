@@ -5,7 +5,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/compiler/model_stages.h"
 #include "engine/core/clock.h"
 #include "engine/core/fault.h"
 #include "engine/core/files.h"
@@ -16,7 +15,6 @@
 #include "engine/executors/variable_bounds.h"
 #include "engine/generator/generation.h"
 #include "engine/generator/matrix_order.h"
-#include "engine/generator/release.h"
 #include "engine/generator/storage.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/interchange/derived_models.h"
@@ -35,6 +33,7 @@
 #include "engine/session/model_text.h"
 #include "engine/session/options.h"
 #include "engine/session/output.h"
+#include "engine/session/release.h"
 #include "engine/session/solver_log.h"
 #include "engine/solver/debugger.h"
 #include "engine/solver/multiple_solutions.h"

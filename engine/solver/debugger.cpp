@@ -5,7 +5,6 @@
 #include "engine/core/model_arrays.h"
 #include "engine/core/numbering.h"
 #include "engine/generator/generation.h"
-#include "engine/generator/release.h"
 #include "engine/generator/solver_hints.h"
 #include "engine/generator/solver_parameters.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -14,6 +13,7 @@
 #include "engine/session/model_status.h"
 #include "engine/session/model_text.h"
 #include "engine/session/persa_adapters.h"
+#include "engine/session/release.h"
 #include "engine/session/solver_callbacks.h"
 #include "engine/solver/solve_routine.h"
 

@@ -13,6 +13,7 @@
 
 #include <limits>
 
+#include "gui/charts/chart_data.h"
 #include "gui/questions/entries.h"
 #include "gui/shell/form_dialog.h"
 
@@ -136,8 +137,8 @@ public:
 private:
   QGroupBox* makeChart(const QStringList& sets) {
     const QStringList labels = {"Default", "None", "Set", "User Specified"};
-    const QStringList types = {"Bar",    "Bubble",  "Contour", "Curve", "Histo",   "Line",
-                               "Netarc", "Netnode", "Pie",     "Radar", "Scatter", "Surface"};
+    QStringList types;
+    for (const QString word : CHARTWORDS) types += word[0] + word.mid(1).toLower();
     properties_ = new QGroupBox("Chart Properties:");
     chart_ = new Choice("Chart T&ype:", types, request_.chart, 4);
     bins_ = new QSpinBox;

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/compiler/compiler.h"
-#include "engine/generator/release.h"
 #include "engine/session/model_text.h"
+#include "engine/session/release.h"
 #include "tests/support/engine.h"
 
 namespace {
@@ -100,7 +100,7 @@ TEST(CompilerErrors, EachTextBringsItsMessage) {
     bool section, submodel = false, safe;
     while (next != ST_END && code == 0 && !textEnded(work, state))
       code = COMPILER(work, state, next, errpos, section, proc, submodel, safe);
-    EXPECT_EQ(code + 10, message) << text.substr(0, 80);
+    EXPECT_EQ(code, message) << text.substr(0, 80);
   }
 }
 

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/compiler/compiler.h"
-#include "engine/generator/release.h"
 #include "engine/session/model_text.h"
+#include "engine/session/release.h"
 #include "tests/compiler/words.h"
 #include "tests/support/engine.h"
 

@@ -2,8 +2,8 @@
 
 #include "engine/compiler/lp_syntax.h"
 #include "engine/compiler/reader.h"
-#include "engine/generator/release.h"
 #include "engine/session/model_text.h"
+#include "engine/session/release.h"
 #include "engine/session/title.h"
 #include "tests/compiler/words.h"
 #include "tests/support/engine.h"
@@ -42,11 +42,11 @@ TEST(LpSyntax, CompilesRowsAndDeclarations) {
        "1 PUSHN {20} SUBND ENDROW 3"},
       {"MIN 0 X ST 0 X >= -3 END", "BEGROW PUSHN {0} ENDROW -2 BEGROW PUSHN {0} PUSHN {3} NEGATE SUB "
                                    "ENDROW -1"},
-      {"MAX X ST X <= 1 <= 2 END", "error 1"},
-      {"MAX X <= 1 END", "error 12"},
-      {"MAX X ST X) X <= 1 END", "error 27"},
-      {"MAX X ST END GIN 2", "error 1"},
-      {"MAX X ST END SUB 2", "error 1"},
+      {"MAX X ST X <= 1 <= 2 END", "error 11"},
+      {"MAX X <= 1 END", "error 22"},
+      {"MAX X ST X) X <= 1 END", "error 37"},
+      {"MAX X ST END GIN 2", "error 11"},
+      {"MAX X ST END SUB 2", "error 11"},
   };
   for (auto [text, expected] : cases) {
     Engine engine;

@@ -5,8 +5,8 @@
 #include "engine/compiler/compiler.h"
 #include "engine/executors/opcodes.h"
 #include "engine/executors/set_members.h"
-#include "engine/generator/release.h"
 #include "engine/session/model_text.h"
+#include "engine/session/release.h"
 #include "tests/support/engine.h"
 
 namespace {
@@ -48,7 +48,7 @@ int compile(Engine& engine, const std::string& text) {
   for (int next = ST_BEGIN;;) {
     int start = state.program.NUMINS + 1, errpos, proc;
     int code = COMPILER(work, state, next, errpos, section, proc, submodel, safe);
-    if (code != 0) return code == 1 && state.reader.INPUTBUF[errpos - 1] == unknown[0] ? next : 0;
+    if (code != 0) return code == MSG_SYNTAX && state.reader.INPUTBUF[errpos - 1] == unknown[0] ? next : 0;
     if (next == ST_END) return 0;
     std::string wrong = fault(engine, start);
     if (!wrong.empty()) ADD_FAILURE() << wrong << " in " << text;

@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "engine/compiler/reader.h"
+#include "engine/core/text_scanners.h"
 #include "engine/session/model_text.h"
 #include "tests/support/engine.h"
 

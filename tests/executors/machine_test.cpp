@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/messages/numbers.h"
 #include "tests/support/sample_program.h"
 
 namespace {
@@ -98,15 +99,18 @@ TEST(SectionRun, RaisesAnErrorOnlyWhereItsValueIsUsed) {
             7);
   EXPECT_EQ(machine.calc("BEGROW LINEMARK 5 PUSHV 1 PUSHV 1 PUSHN {9} CMPEQ PUSHN {7} PUSHN {1} PUSHN {0} "
                          "DIV IF SUB ENDROW 0",
-                         5),
+                         MSG_ARITHMETIC),
             -1);
   EXPECT_EQ(machine.state.errors.ERRLINE, 5);
-  machine.calc("BEGROW PUSHV 1 BEGSUBSCR PUSHN {4} ENDSUBSCR PUSHS 2 1 SUB ENDROW 0", 2); // CAP( 4)
+  machine.calc("BEGROW PUSHV 1 BEGSUBSCR PUSHN {4} ENDSUBSCR PUSHS 2 1 SUB ENDROW 0",
+               MSG_ATTRIBUTESUBSCRIPT); // CAP( 4)
   EXPECT_EQ(machine.state.errors.ERRARG[1], 1);
   EXPECT_EQ(machine.state.errors.ERRARG[2], 2);
-  machine.calc("BEGROW PUSHV 1 PUSHSTR 'a' PUSHN {1} ADD SUB ENDROW 0", 4);
-  machine.calc("BEGROW PUSHV 1 PUSHN {-1} PUSHN {0} PUSHN {1} PNORMCDF SUB ENDROW 0", 86); // @PNORMCDF
-  machine.calc("BEGROW BEGSUBSCR PUSHN {1} ENDSUBSCR PUSHS 3 1 BND ENDROW 3", 18);         // @BND in CALC
+  machine.calc("BEGROW PUSHV 1 PUSHSTR 'a' PUSHN {1} ADD SUB ENDROW 0", MSG_TEXTARITHMETIC);
+  machine.calc("BEGROW PUSHV 1 PUSHN {-1} PUSHN {0} PUSHN {1} PNORMCDF SUB ENDROW 0",
+               MSG_DISTRIBUTIONPARAMETER); // @PNORMCDF
+  machine.calc("BEGROW BEGSUBSCR PUSHN {1} ENDSUBSCR PUSHS 3 1 BND ENDROW 3",
+               MSG_CALCASSIGNMENT); // @BND in CALC
 }
 
 TEST(SectionRun, LoopsAndBranches) {
@@ -138,12 +142,14 @@ TEST(ModelRun, DeclaresVariables) {
       {"BEGROW PUSHV 4 FREE ENDROW 3 BEGROW PUSHV 4 PUSHN {3} SUBND ENDROW 3", 0, -1e307, 3},
       {"BEGROW PUSHN {0} PUSHV 4 PUSHV 3 BND ENDROW 3", 0, 0, 5},     // a bound from data
       {"BEGROW PUSHN {0} PUSHV 4 PUSHV 7 BND ENDROW 3", 0, 0, 1e307}, // waits for the bound's value
-      {"BEGROW PUSHN {5} PUSHV 4 PUSHN {1} BND ENDROW 3", 12, 0, 1e307},
-      {"BEGROW PUSHN {0} PUSHV 4 PUSHN {2e307} BND ENDROW 3", 11, 0, 1e307},
+      {"BEGROW PUSHN {5} PUSHV 4 PUSHN {1} BND ENDROW 3", MSG_CONFLICTINGBOUNDS, 0, 1e307},
+      {"BEGROW PUSHN {0} PUSHV 4 PUSHN {2e307} BND ENDROW 3", MSG_HUGEBOUND, 0, 1e307},
       {"BEGROW PUSHV 4 BIN ENDROW 3", 0, 0, 1},
-      {"BEGROW PUSHSTR 's' PUSHV 4 SOS2 ENDROW 3 BEGROW PUSHSTR 'S' PUSHV 7 SOS1 ENDROW 3", 36, 0, 1e307},
-      {"BEGROW PUSHSTR 'S' PUSHN {2.5} CARD ENDROW 3", 8, 0, 1e307},
-      {"BEGROW PUSHSTR 'S' PUSHN {2} CARD ENDROW 3 BEGROW PUSHSTR 'S' PUSHN {2} CARD ENDROW 3", 8, 0, 1e307},
+      {"BEGROW PUSHSTR 's' PUSHV 4 SOS2 ENDROW 3 BEGROW PUSHSTR 'S' PUSHV 7 SOS1 ENDROW 3", MSG_MIXEDLABEL, 0,
+       1e307},
+      {"BEGROW PUSHSTR 'S' PUSHN {2.5} CARD ENDROW 3", MSG_DOMAINUSE, 0, 1e307},
+      {"BEGROW PUSHSTR 'S' PUSHN {2} CARD ENDROW 3 BEGROW PUSHSTR 'S' PUSHN {2} CARD ENDROW 3", MSG_DOMAINUSE,
+       0, 1e307},
   };
   for (auto& c : cases) {
     Machine machine;

@@ -204,14 +204,15 @@ TEST(Manual, NamesAllOptionsWithTheirDefaults) {
 // The manual writes words out, the program knows their beginnings.
 TEST(Manual, NamesAllCommands) {
   WORDS commands;
-  for (const COMMAND& command : CMDTABLE)
-    if (*command.word) commands.insert(command.word);
+  const COMMAND* end = CMDTABLE + NCOMMANDS + 1;
+  for (const COMMAND* command = CMDTABLE; command != end; command++)
+    if (*command->word) commands.insert(command->word);
   WORDS manual;
   for (const std::string& word : documented("commands.md", std::regex("`([A-Z]+)"))) {
-    const COMMAND* found =
-        std::find_if(std::begin(CMDTABLE), std::end(CMDTABLE),
-                     [&](const COMMAND& command) { return *command.word && word.starts_with(command.word); });
-    manual.insert(found == std::end(CMDTABLE) ? word : found->word);
+    const COMMAND* found = std::find_if(CMDTABLE, end, [&](const COMMAND& command) {
+      return *command.word && word.starts_with(command.word);
+    });
+    manual.insert(found == end ? word : found->word);
   }
   expectSame(manual, commands);
 }

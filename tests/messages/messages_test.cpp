@@ -5,8 +5,6 @@
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
 #include "engine/messages/message_text.h"
-#include "engine/messages/run_errors.h"
-#include "engine/session/interrupts.h"
 #include "tests/support/engine.h"
 
 namespace {
@@ -28,12 +26,6 @@ TEST(Messages, AreWholeInAscendingOrder) {
     EXPECT_FALSE(text.empty()) << MESSAGES[i].number;
     EXPECT_EQ(text.find_first_of("{}"), text.npos) << text;
   }
-}
-
-// Whoever notices first that the work must stop, the user reads the same.
-TEST(Messages, TellTheReasonOfAStopInOneWay) {
-  for (int reason : {STOP_USER, STOP_TIME, STOP_ITER})
-    EXPECT_EQ(RUNERRORNUMBER(STOPSTATUS(reason)), STOPMESSAGE(reason));
 }
 
 TEST(Messages, FillInWhatTheCallerSupplies) {

@@ -27,8 +27,7 @@ struct Model : Engine {
     int compilerstate = ST_STATEMENT, errpos = 0, proc = 0;
     bool section = false, submodel = false, safe = true;
     do {
-      int code = COMPILER(work, state, compilerstate, errpos, section, proc, submodel, safe);
-      message = code > 0 ? code + 10 : code;
+      message = COMPILER(work, state, compilerstate, errpos, section, proc, submodel, safe);
     } while (message == 0 && compilerstate != ST_END && !textEnded(work, state));
     for (int set = 1; set <= state.sets.NSETS && message == 0; set++)
       message = -RESOLVEOBJECT(work, state, set);

@@ -1,4 +1,4 @@
-#include "engine/generator/set_listing.h"
+#include "engine/executors/set_listing.h"
 
 #include <algorithm>
 

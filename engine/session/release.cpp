@@ -1,4 +1,4 @@
-#include "engine/generator/release.h"
+#include "engine/session/release.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "engine/generator/generation_options.h"
+#include "engine/session/generation_options.h"
 
 #include <algorithm>
 
