@@ -68,7 +68,7 @@ bool looksLikeLpSyntax(WORKSPACE& work, ENGINESTATE& state) {
   int start = position - 1;
   if (end < start + 4) return false;
   std::string word(text.substr(start, 3));
-  for (char& c : word) c = UPCASECHAR(c);
+  UPCASELINE(word);
   char behind = text[start + 3];
   if ((word != "MAX" && word != "MIN") || isNameCharacter(behind)) return false;
   position = start + 3;
