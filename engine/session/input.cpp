@@ -130,8 +130,9 @@ void READCMDLINE(ENGINESTATE& state, std::string_view prompt, std::string& line,
     std::replace_if(
         text.begin(), text.end(), [](unsigned char c) { return c < ' ' || c == 127; }, ' ');
     text.resize(text.find_last_not_of(' ') + 1);
-    const bool overlong = static_cast<int>(text.size()) >= io.LINEWIDTH - 1;
-    text.resize(std::min<std::size_t>(text.size(), io.LINEWIDTH));
+    // Lines of a model may have any length.
+    const bool overlong = command && static_cast<int>(text.size()) >= io.LINEWIDTH - 1;
+    if (overlong) text.resize(std::min<std::size_t>(text.size(), io.LINEWIDTH));
     text.resize(text.find_last_not_of(' ') + 1);
     io.ORIGLINE = line = text;
     len = static_cast<int>(text.size());
