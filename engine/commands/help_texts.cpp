@@ -720,8 +720,7 @@ const HELPTOPIC HELPTOPICS[] = {
 
     {"DEBUG", R"( DEBUG command:
 
- Locates formulation errors in infeasible or unbounded linear
- programs, without integer variables and nonlinear equations.
+ Locates formulation errors in infeasible or unbounded models.
 
  For  an  infeasible  model  DEBUG lists the Necessary set of
  constraints and bounds to repair, and a Sufficient set,  any

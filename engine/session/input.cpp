@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/files.h"
+#include "engine/core/name_tables.h"
 #include "engine/core/state.h"
 #include "engine/core/text_scanners.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -129,8 +130,9 @@ void READCMDLINE(ENGINESTATE& state, std::string_view prompt, std::string& line,
     std::replace_if(
         text.begin(), text.end(), [](unsigned char c) { return c < ' ' || c == 127; }, ' ');
     text.resize(text.find_last_not_of(' ') + 1);
-    const bool overlong = static_cast<int>(text.size()) >= io.LINEWIDTH - 1;
-    text.resize(std::min<std::size_t>(text.size(), io.LINEWIDTH));
+    // Lines of a model may have any length.
+    const bool overlong = command && static_cast<int>(text.size()) >= io.LINEWIDTH - 1;
+    if (overlong) text.resize(std::min<std::size_t>(text.size(), io.LINEWIDTH));
     text.resize(text.find_last_not_of(' ') + 1);
     io.ORIGLINE = line = text;
     len = static_cast<int>(text.size());
@@ -242,11 +244,6 @@ char NEXTNONBLANK(ENGINESTATE& state) {
   IOSTATE& io = state.io;
   io.CMDPOS--;
   return NEXTNONBLANK(io.CMDLINE, io.CMDPOS, io.CMDLEN);
-}
-
-void UPCASELINE(std::string& text) {
-  for (char& c : text)
-    if (c >= 'a' && c <= 'z') c -= 'a' - 'A';
 }
 
 int GETCMDNUMBER(ENGINESTATE& state, double& value) {

@@ -34,6 +34,11 @@ public:
 
   // -1 goes on, 0 stops.
   int event(Event event) override {
+    // Clp would keep to what it has seen of the columns at the start, and end the process when it is no
+    // longer so.
+    constexpr int NONEISFREE = 8;
+    if (event == endOfFactorization && model_)
+      model_->setMoreSpecialOptions(model_->moreSpecialOptions() & ~NONEISFREE);
     const bool canStop = event == endOfIteration || event == endOfFactorization || event == endOfValuesPass;
     return mustStop(*watched, 0) && canStop && !isPatient ? 0 : -1;
   }
@@ -41,6 +46,18 @@ public:
 private:
   MODEL* watched;
   bool isPatient; // short last steps are whole also when the search was stopped
+};
+
+// Clp, as Cbc calls it. Leaves out a step for small gains that ends the process where small coefficients
+// confuse it; Cbc would switch it on again.
+class CLPSOLVER : public OsiClpSolverInterface {
+public:
+  OsiSolverInterface* clone(bool = true) const override { return new CLPSOLVER(*this); }
+  void resolve() override {
+    constexpr unsigned WITHOUTCRUNCH = 2048;
+    setSpecialOptions(specialOptions() | WITHOUTCRUNCH);
+    OsiClpSolverInterface::resolve();
+  }
 };
 
 // Continuous columns with costs that are whole in some optimal point whenever the integers are, because all
@@ -132,7 +149,7 @@ struct INCUMBENT {
 // What the search works on: the whole problem, or what Cbc's preprocessing has left of it.
 class REDUCTION {
 public:
-  REDUCTION(MODEL& model, const PROBLEM& original, const OsiClpSolverInterface& relaxation)
+  REDUCTION(MODEL& model, const PROBLEM& original, const CLPSOLVER& relaxation)
       : model(model), original(original), whole(relaxation) {}
 
   // False: there is no feasible point, or the work was stopped. Sets would come before the caller's
@@ -147,7 +164,7 @@ public:
 private:
   MODEL& model;
   const PROBLEM& original;
-  OsiClpSolverInterface whole;
+  CLPSOLVER whole;
   CglPreProcess process;
   OsiSolverInterface* reduced = nullptr; // owned by `process`
   std::vector<int> columns;              // the original one of each
@@ -245,7 +262,7 @@ private:
   const PROBLEM& problem;
   const PARAMETERS& parameters;
   RESULT& result;
-  OsiClpSolverInterface relaxation; // solved
+  CLPSOLVER relaxation; // solved
   std::unique_ptr<REDUCTION> reduction;
   INCUMBENT best;                              // all its integers are whole, and Clp agrees
   double bound = -INFINITE, hurdle = INFINITE; // of a minimum
@@ -548,7 +565,7 @@ int SOLVER::run() {
   }
   // Small coefficients may hide points from Cbc, or make it contradict itself.
   constexpr int SMALL = 1000;
-  constexpr double FEW = 2000, MANY = 50'000;
+  constexpr double FEW = 500, MANY = 50'000;
   if (isProven && !model.stopCode && !closeEnough && problem.rows() + problem.columns() <= SMALL) {
     const double claimed = best.value;
     isProven = searchPlainly(FEW) || best.value == claimed;

@@ -155,8 +155,7 @@ void hurry(CbcModel& tree) {
   auto& solver = dynamic_cast<OsiClpSolverInterface&>(*tree.solver());
   solver.setupForRepeatedUse();
   constexpr unsigned FASTER = 1 + 32 + 1024;
-  constexpr unsigned WITHOUTCRUNCH = 2048; // which ends the process where small coefficients confuse it
-  solver.setSpecialOptions(solver.specialOptions() | FASTER | WITHOUTCRUNCH);
+  solver.setSpecialOptions(solver.specialOptions() | FASTER);
   solver.getModelPtr()->factorization()->setGoDenseThreshold(40);
   if (tree.getNumRows() + tree.getNumCols() < 500) {
     constexpr int ENDCUTSSOONER = 8192; // at the root, when they gain little

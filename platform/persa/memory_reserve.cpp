@@ -23,7 +23,7 @@ void releaseReserve() {
 MEMORYRESERVE::MEMORYRESERVE(MODEL& model) : model(model), outer(current) {
   // What a few copies of the problem take; never touched, it costs nothing.
   const size_t size = (size_t(32) << 20) + 100 * size_t(model.problem.byColumn.nonzeros());
-  memory.reset(new (std::nothrow) char[size]);
+  memory.reset(new char[size]);
   current = this;
   std::lock_guard lock(countMutex);
   if (count++ == 0) before = std::set_new_handler(releaseReserve);

@@ -7,8 +7,8 @@
 
 namespace persa {
 
-// Sets memory aside for as long as it lives. When `new` finds none on this thread, the reserve is given to it
-// and model.stopCode becomes ERR_MEMORY, so that the work ends soon.
+// Sets memory aside for as long as it lives; throws where there is not even so much. When `new` finds none on
+// this thread, the reserve is given to it and model.stopCode becomes ERR_MEMORY, so that the work ends soon.
 class MEMORYRESERVE {
 public:
   explicit MEMORYRESERVE(MODEL& model);

@@ -47,7 +47,10 @@ bool WORKBOOK::exists(const CELLRANGE& range) {
 WORKBOOK::FINDING WORKBOOK::find(std::string_view name, CELLRANGE& range) {
   std::string definition(name), sheet;
   std::string_view text = definition;
-  if (name.find('!') == name.npos) text = definition = book_->definition(name, -1);
+  if (const size_t mark = name.rfind('!'); mark == name.npos)
+    text = definition = book_->definition(name, -1);
+  else if (!name.starts_with('\'')) // people leave the quotes out, also around a name with blanks
+    text = definition = QUOTEDSHEET(name.substr(0, mark)) + std::string(name.substr(mark));
   AREA area;
   if (!TAKESHEET(text, sheet)) return UNKNOWN;
   if (!PARSEAREA(text, area)) {

@@ -1,5 +1,5 @@
-// The manual tells the truth: its examples run and print what it shows, and it names all that the program
-// has.
+// The manual and the README tell the truth: their examples run and print what they show, and the manual names
+// all that the program has.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -23,9 +23,10 @@ namespace {
 
 using WORDS = std::set<std::string>;
 
-// A fenced block: ```talmo runs, ```text behind it is what that prints, and ```file NAME is written to the
-// folder in which the page's examples run, beside a workbook and a database. The terminal has no charts:
-// ```charts are lines of examples/charts.tmt, which a test of the desktop program runs.
+// A fenced block: ```talmo runs, a model alone with GO behind it, ```text behind it is what that prints, and
+// ```file NAME is written to the folder in which the page's examples run, beside a database and files
+// of examples/. The terminal has no charts: ```charts are lines of examples/charts.tmt, which a test of the
+// desktop program runs.
 struct FENCE {
   std::string kind, name, text;
   int line = 0;
@@ -137,7 +138,8 @@ void expectSame(const WORDS& manual, const WORDS& program) {
 void checkExamples(const fs::path& path) {
   std::string place = (fs::temp_directory_path() / "manual-XXXXXX").string();
   ASSERT_TRUE(mkdtemp(place.data()));
-  fs::copy(SOURCE "/examples/workbook.xlsx", place);
+  for (const char* example : {"workbook.xlsx", "diet.lp"})
+    fs::copy(SOURCE "/examples/" + std::string(example), place);
   fs::copy(SOURCE "/tests/sessions/databases.d", place);
   const PAGE page = readPage(path);
   for (size_t i = 0; i < page.blocks.size(); i++) {
@@ -148,7 +150,7 @@ void checkExamples(const fs::path& path) {
     if (block.kind != "talmo") continue;
     const bool shown = i + 1 < page.blocks.size() && page.blocks[i + 1].kind == "text";
     const std::string expected = shown ? page.blocks[i + 1].text : "";
-    const std::string output = printed(place, block.text);
+    const std::string output = printed(place, block.text + (block.text.ends_with("\nEND\n") ? "GO\n" : ""));
     expectLines(expected, output);
     if (expected.find("[Error Code:") == std::string::npos) {
       EXPECT_EQ(output.find("[Error Code:"), std::string::npos) << output;
@@ -159,6 +161,7 @@ void checkExamples(const fs::path& path) {
 
 TEST(Manual, ExamplesPrintWhatThePagesShow) {
   for (const fs::path& page : pages()) checkExamples(page);
+  checkExamples(SOURCE "/README.md");
 }
 
 TEST(Manual, LinksLeadToHeadings) {

@@ -247,6 +247,14 @@ TEST(IntegerSolver, IsNotMisledBySmallCoefficients) {
         {4.14 * x + 3.96 * y + 18600.018601 * z >= 18600, 4.14 * x + 3.96 * y + 405000 * a >= 11530,
          0.67 * x + 3.1 * y + 405000 * b >= 19660, 0.25 * z + 0.625 * a + 0.125 * b <= 0.400000001}},
        2786.2020202},
+      {{1,
+        "IIBBCC",
+        {0, 0, 0, 0, 0, 0},
+        {INF, INF, 1, 1, INF, INF},
+        -9 * z - 6 * a,
+        {41.00002 * a <= 40.00002, 6 * x + 3 * y - 3e-6 * a >= 0, 2 * x + 3 * y + 21.00006 * b <= 22.00002,
+         6 * y + 20.00006 * c <= 19.00002, z <= b}},
+       -9},
   };
   for (const auto& [plan, optimum] : cases) {
     SCOPED_TRACE(optimum);

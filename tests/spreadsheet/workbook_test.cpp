@@ -109,7 +109,8 @@ TEST_F(Workbooks, FindRangesByNameAndByAddress) {
     WORKBOOK book;
     ASSERT_TRUE(book.open(sample(program)));
     EXPECT_EQ(readAt(book, "Prod"), "'ROPE'|'ANVIL'|'HOOK'|");
-    EXPECT_EQ(readAt(book, "'my plan'!$A$2:B3"), "'ROPE'|5|'ANVIL'|3|");
+    for (const char* address : {"'my plan'!$A$2:B3", "My plan!A2:B3"})
+      EXPECT_EQ(readAt(book, address), "'ROPE'|5|'ANVIL'|3|") << address;
     EXPECT_EQ(readAt(book, "'Bob''s & co'!A:A"),
               program[0] == 'l' ? "'  blanks  '|-|-|-|-|" : "'  blanks  '|-|-|-|-|");
     CELLRANGE range;
