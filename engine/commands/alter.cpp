@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/name_tables.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/input.h"
 #include "engine/session/look.h"

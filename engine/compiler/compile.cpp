@@ -68,7 +68,7 @@ bool looksLikeLpSyntax(WORKSPACE& work, ENGINESTATE& state) {
   int start = position - 1;
   if (end < start + 4) return false;
   std::string word(text.substr(start, 3));
-  for (char& c : word) c = UPCASECHAR(c);
+  UPCASELINE(word);
   char behind = text[start + 3];
   if ((word != "MAX" && word != "MIN") || isNameCharacter(behind)) return false;
   position = start + 3;
@@ -152,8 +152,7 @@ RUNEND runSection(WORKSPACE& work, ENGINESTATE& state, int start, int errpos) {
 // After a section has stopped the run, what it solved last stands if it holds anything.
 bool hasUsableSolution(const ENGINESTATE& state) {
   int status = state.solution.SOLSTATUS;
-  bool usable = status != QS_NUMERR && status != QS_NONE && status != 14 && status != 15;
-  return usable && (state.gen.NVARS >= 1 || state.gen.NROWS >= 1);
+  return status != QS_NUMERR && status != QS_NONE && (state.gen.NVARS >= 1 || state.gen.NROWS >= 1);
 }
 
 // Traces count the compiler's messages from the first of them.

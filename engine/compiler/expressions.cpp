@@ -314,7 +314,7 @@ void openMembership(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 void openIndexFn(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   writeInstruction(work, state, rec, OP_STOPGEN);
   std::string name = rec.scanned.text;
-  for (char& c : name) c = UPCASECHAR(c);
+  UPCASELINE(name);
   int number = 0;
   bool isset = rec.TOKEN == TK_NAME && FINDNAMEINDEX(work, state, name, number) == NAME_SET;
   if (isset) {

@@ -250,7 +250,7 @@ bool scanClass(ENGINESTATE& state, char kind, SCANNED& token) {
   case '2': {
     std::string_view name = scanName(state);
     token.text.assign(name);
-    for (char& c : token.text) c = UPCASECHAR(c);
+    UPCASELINE(token.text);
     return !name.empty();
   }
   case '3':
@@ -357,7 +357,7 @@ std::string SCANNAMETOKEN(WORKSPACE& work, ENGINESTATE& state) {
   GETKX2(state, ' ', state.reader.INPUTBUF, state.reader.BUFFPTR, state.reader.BUFFEND);
   state.reader.BUFFPTR--;
   std::string name(scanName(state));
-  for (char& c : name) c = UPCASECHAR(c);
+  UPCASELINE(name);
   return name;
 }
 

@@ -43,7 +43,7 @@ struct RANGE {
 
 std::string upper(std::string_view text) {
   std::string result(text);
-  for (char& c : result) c = UPCASECHAR(c);
+  UPCASELINE(result);
   return result;
 }
 

@@ -33,6 +33,6 @@ int VALIDATENAMELIST(std::vector<std::string>& names, bool leaddigit, bool& blan
 }
 
 bool TAKEOUTSIDENAME(std::string& name) {
-  for (char& c : name) c = UPCASECHAR(c);
+  UPCASELINE(name);
   return !name.empty() && NORMALIZENAME(name, false);
 }

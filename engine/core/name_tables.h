@@ -41,3 +41,6 @@ int NEXTODDPRIME(int n);
 inline char UPCASECHAR(char c) {
   return c >= 'a' && c <= 'z' ? static_cast<char>(c - 'a' + 'A') : c;
 }
+inline void UPCASELINE(std::string& text) {
+  for (char& c : text) c = UPCASECHAR(c);
+}

@@ -7,15 +7,12 @@
 #include "engine/executors/set_members.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/numbers.h"
+#include "engine/session/output.h"
 #include "engine/session/value_fields.h"
 
 namespace {
 
 constexpr int MAXDIMENSIONS = 16, GAP = 2;
-
-std::string flushRight(const std::string& text, size_t width) {
-  return std::string(width > text.size() ? width - text.size() : 0, ' ') + text;
-}
 
 // Steps the indices from first to last-1 like an odometer, the last one fastest; false behind the end.
 bool advance(std::vector<int>& index, const std::vector<int>& size, int first, int last) {
@@ -53,7 +50,7 @@ int WRITEATTRTABLE(WORKSPACE& work, ENGINESTATE& state, int set, int place, cons
   auto longest = [](const std::vector<std::string>& texts) {
     size_t most = 0;
     for (auto& text : texts) most = std::max(most, text.size());
-    return most;
+    return static_cast<int>(most);
   };
   auto cell = [&](const std::vector<int>& index) -> std::string {
     int tuple[MAXDIMENSIONS];
@@ -70,10 +67,10 @@ int WRITEATTRTABLE(WORKSPACE& work, ENGINESTATE& state, int set, int place, cons
 
   // One width for all cells: the longest value or heading.
   int down = dimension - across;
-  size_t width = 0;
+  int width = 0;
   for (int k = down; k < dimension; k++) width = std::max(width, longest(names[k]));
   std::vector<int> index(dimension, 1);
-  do width = std::max(width, cell(index).size());
+  do width = std::max(width, static_cast<int>(cell(index).size()));
   while (advance(index, size, 0, dimension));
   width += GAP;
 
@@ -81,7 +78,7 @@ int WRITEATTRTABLE(WORKSPACE& work, ENGINESTATE& state, int set, int place, cons
   for (int k = 0; k < down; k++) margin += std::string(longest(names[k]) + GAP, ' ');
   int columns = 1;
   for (int k = down; k < dimension; k++) columns *= size[k];
-  int fitting = (state.options.LINLEN - 3 - static_cast<int>(margin.size())) / static_cast<int>(width);
+  int fitting = (state.options.LINLEN - 3 - static_cast<int>(margin.size())) / width;
   if (fitting < 1) return MSG_WIDEREPORT;
 
   // Columns that do not fit beside one another go on in further blocks.
@@ -92,7 +89,7 @@ int WRITEATTRTABLE(WORKSPACE& work, ENGINESTATE& state, int set, int place, cons
     std::vector<std::string> headings(across, margin);
     std::vector<int> next = start;
     for (int c = first; c < last; c++) {
-      for (int k = 0; k < across; k++) headings[k] += flushRight(names[down + k][next[down + k] - 1], width);
+      for (int k = 0; k < across; k++) headings[k] += FLUSHRIGHT(names[down + k][next[down + k] - 1], width);
       advance(next, size, down, dimension);
     }
     for (auto& heading : headings) line(heading);
@@ -101,10 +98,10 @@ int WRITEATTRTABLE(WORKSPACE& work, ENGINESTATE& state, int set, int place, cons
     while (more) {
       std::string text;
       for (int k = 0; k < down; k++)
-        text += flushRight(names[k][row[k] - 1], longest(names[k])) + std::string(GAP, ' ');
+        text += FLUSHRIGHT(names[k][row[k] - 1], longest(names[k])) + std::string(GAP, ' ');
       std::vector<int> at = row;
       for (int c = first; c < last; c++) {
-        text += flushRight(cell(at), width);
+        text += FLUSHRIGHT(cell(at), width);
         advance(at, size, down, dimension);
       }
       line(text);

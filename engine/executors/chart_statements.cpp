@@ -5,13 +5,13 @@
 #include "engine/core/name_tables.h"
 #include "engine/executors/charts.h"
 #include "engine/executors/machine.h"
+#include "engine/executors/text_formats.h"
 #include "engine/hostcalls/hostcalls.h"
 
 namespace {
 
-bool isNone(std::string text) {
-  std::transform(text.begin(), text.end(), text.begin(), UPCASECHAR);
-  return text.empty() || text == "NONE";
+bool isNone(const std::string& text) {
+  return text.empty() || ISNONE(text);
 }
 
 } // namespace

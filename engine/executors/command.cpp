@@ -71,7 +71,7 @@ void MACHINE::setoption(int count) {
   const int first = SP - count + 1;
   if (TAG[first] != TAG_TEXT) stop(MSG_SETVALUE);
   std::string name = text(first);
-  std::transform(name.begin(), name.end(), name.begin(), UPCASECHAR);
+  UPCASELINE(name);
   while (!name.empty() && name.back() == ' ') name.pop_back();
   if (count == 1 && name == "DEFAULT") {
     DEFAULTOPTIONS(state);
@@ -94,7 +94,7 @@ void MACHINE::setlibraryoption(int count) {
   const int first = SP - count + 1;
   auto word = [&](int entry) {
     std::string text = TAG[entry] == TAG_TEXT ? this->text(entry) : "";
-    std::transform(text.begin(), text.end(), text.begin(), UPCASECHAR);
+    UPCASELINE(text);
     return text;
   };
   for (int k = first; k <= SP; k++) use(k);

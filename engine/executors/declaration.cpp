@@ -94,7 +94,7 @@ void MACHINE::semicontinuous(int variable, double lower, double upper) {
 // The number of an SOS or cardinality set, which its first use declares.
 int MACHINE::variableset(std::string label, int type) {
   VARIABLESTATE& vars = state.vars;
-  std::transform(label.begin(), label.end(), label.begin(), UPCASECHAR);
+  UPCASELINE(label);
   label.erase(std::unique(label.begin(), label.end(), [](char a, char b) { return a == ' ' && b == ' '; }),
               label.end());
   std::replace(label.begin(), label.end(), ' ', ',');

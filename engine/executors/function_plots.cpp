@@ -1,11 +1,10 @@
 // Plots of functions that the model defines by a PROCEDURE.
-#include <algorithm>
-
 #include "engine/executors/XECUTES_P.h"
 #include "engine/executors/chart_order.h"
 #include "engine/executors/charts.h"
 #include "engine/executors/held_variable.h"
 #include "engine/executors/opcodes.h"
+#include "engine/executors/text_formats.h"
 #include "engine/messages/numbers.h"
 
 namespace {
@@ -35,12 +34,6 @@ int PLOTGRID(WORKSPACE& work, ENGINESTATE& state, bool solid, int procedure, RAN
   return 0;
 }
 
-bool isNone(std::string text) {
-  for (char& c : text)
-    if (c >= 'a' && c <= 'z') c -= 'a' - 'A';
-  return text == "NONE";
-}
-
 } // namespace
 
 bool ISPLOT(int opcode) {
@@ -66,7 +59,7 @@ int PLOTFUNCTION(WORKSPACE& work, ENGINESTATE& state, int opcode,
   const char* defaults[] = {"X", "Y", "Z"};
   for (std::size_t i = 0; i < titles; i++)
     if (!isText(i)) return MSG_CHARTARGUMENT;
-  if (arguments[0].tag == TAG_TEXT) order.title = isNone(arguments[0].text) ? "" : arguments[0].text;
+  if (arguments[0].tag == TAG_TEXT) order.title = ISNONE(arguments[0].text) ? "" : arguments[0].text;
   for (std::size_t i = 1; i < titles; i++)
     *axes[i - 1] = arguments[i].tag == TAG_TEXT ? arguments[i].text : defaults[i - 1];
 

@@ -26,7 +26,7 @@ void MACHINE::member(int opcode, int set) {
     const int k = SP + i;
     if (TAG[k] != TAG_TEXT) continue;
     std::string name = text(k);
-    std::transform(name.begin(), name.end(), name.begin(), UPCASECHAR);
+    UPCASELINE(name);
     int parent = dimension ? ints(work, state, state.sets.PRIMPARENTS)[first + i] : std::max(0, set);
     VAL[k] = FINDMEMBERNAME(work, state, name, parent);
     TAG[k] = TAG_NUMBER;

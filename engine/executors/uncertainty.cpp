@@ -134,7 +134,7 @@ int MACHINE::newinstance(std::string name, int distribution) {
 std::string MACHINE::labelargument(int entry, int status) {
   if (TAG[entry] != TAG_TEXT) stop(status);
   std::string label = text(entry);
-  std::transform(label.begin(), label.end(), label.begin(), UPCASECHAR);
+  UPCASELINE(label);
   if (label.empty()) stop(status);
   if (label.size() > NAMEWIDTH) stop(MSG_LONGNAME);
   return label;

@@ -12,9 +12,7 @@ void FIXEDVARREPORT(WORKSPACE& work, ENGINESTATE& state) {
   if (fixed < 1) return;
   int valueWidth = SOLUTIONCELLWIDTH(state);
   int width = std::max(state.options.LINLEN - valueWidth - 1, 0) / 2;
-  auto column = [&](std::string text) {
-    return std::string(std::max<int>(width - text.size(), 0), ' ') + text;
-  };
+  auto column = [&](std::string text) { return FLUSHRIGHT(std::move(text), width); };
 
   std::string margin(std::max((state.options.LINLEN - 22) / 2, 0), ' ');
   WRITEBLANKLINES(state, unit, 1);

@@ -7,11 +7,6 @@
 #include "engine/session/output.h"
 #include "engine/session/value_fields.h"
 
-std::string FLUSHRIGHT(std::string text, int width) {
-  if (static_cast<int>(text.size()) < width) text.insert(0, width - text.size(), ' ');
-  return text;
-}
-
 bool SHOWSDUALS(const ENGINESTATE& state) {
   return state.rows.OBJROW != 0 && state.options.DUALCO >= 1 && state.solution.DUALSVALID;
 }

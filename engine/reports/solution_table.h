@@ -15,9 +15,6 @@ struct TABLEHEADING {
   const char* dual; // null: there is no such column
 };
 
-// The text at the right end of a field.
-std::string FLUSHRIGHT(std::string text, int width);
-
 // Whether solutions are shown with reduced costs and dual prices.
 bool SHOWSDUALS(const ENGINESTATE& state);
 

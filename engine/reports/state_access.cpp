@@ -7,6 +7,9 @@ namespace {
 
 constexpr int WORDSPERSTEP = 1 << 30; // memory in use is told in two numbers
 
+// Items that are no plain fields when they are stored.
+enum { TRACELEVEL = 29, TEXTLENGTH = 30, OBJECTIVESENSE = 65, LPSYNTAX = 72, STABILITY = 87 };
+
 int64_t wordsInUse(const ENGINESTATE& state) {
   return static_cast<int64_t>(state.memory.MEMTOTAL) - state.memory.MEMFREE;
 }
@@ -63,8 +66,8 @@ const ITEM ITEMS[] = {
     READ(26, state.text.MODELHIDDEN),
     READ(27, state.rows.OBJROW),
     READ(28, state.gen.NEXPVARS),
-    WHOLE(29, io.TRACELEVEL),
-    READ(30, charactersOfText(work, state)),
+    WHOLE(TRACELEVEL, io.TRACELEVEL),
+    READ(TEXTLENGTH, charactersOfText(work, state)),
     READ(31, state.vars.NSCALARVARS),
     READ(32, state.sets.NATTRS),
     READ(33, state.sets.NROWNAMES),
@@ -87,12 +90,12 @@ const ITEM ITEMS[] = {
     WHOLE(62, options.SCLRDL),
     WHOLE(63, options.PRNCLR),
     REAL(64, options.CUTOFF),
-    READ(65, senseOfObjective(work, state)),
+    READ(OBJECTIVESENSE, senseOfObjective(work, state)),
     WHOLE(66, options.MXMEMB),
     READ(67, state.gen.NVARS),
     READ(68, state.gen.NROWS),
     READ(69, state.gen.NNONLIN > 0 && state.options.GLOBAL > 0),
-    READ(72, state.reader.SYNTAXMODE),
+    READ(LPSYNTAX, state.reader.SYNTAXMODE),
     WHOLE(73, options.LNRISE),
     READ(75, state.memory.MEMTOTAL / 1048576 * sizeof(int32_t)),
     READ(76, state.io.LINEWIDTH),
@@ -104,7 +107,7 @@ const ITEM ITEMS[] = {
     READ(83, state.text.TITLELEN),
     READ(85, state.solution.SOLVEDEPTH),
     READ(86, state.vars.NPOSD),
-    READ(87, state.io.STABILITYFLAG),
+    READ(STABILITY, state.io.STABILITYFLAG),
 };
 #undef WHOLE
 #undef REAL
@@ -115,11 +118,11 @@ const ITEM ITEMS[] = {
 
 int LINKTOTALM(WORKSPACE& work, ENGINESTATE& state, int direction, int code, double& real, int& whole) {
   const bool store = direction == 1;
-  if (code == 72 && store) return SETSYNTAXMODE(state, whole != 0), 0;
-  if (code == 87 && store) return state.io.STABILITYFLAG = whole != 0, 0;
+  if (code == LPSYNTAX && store) return SETSYNTAXMODE(state, whole != 0), 0;
+  if (code == STABILITY && store) return state.io.STABILITYFLAG = whole != 0, 0;
   // A trace shows the code of the model, and so does its text.
-  if (code == 29 && store && state.text.MODELHIDDEN > 0) return 0;
-  if ((code == 30 && direction != 0) || (code == 65 && store)) return 0; // only read
+  if (code == TRACELEVEL && store && state.text.MODELHIDDEN > 0) return 0;
+  if ((code == TEXTLENGTH && direction != 0) || (code == OBJECTIVESENSE && store)) return 0; // only read
   for (const ITEM& item : ITEMS) {
     if (item.code != code) continue;
     if (item.computed)

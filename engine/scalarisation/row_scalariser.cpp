@@ -201,7 +201,7 @@ int ROWSCALARISER::member(int opcode, int set) {
     for (int i = 1; i <= count && known; i++) {
       if (entry_[top_ - count + i].kind != TEXT) return MSG_TEXTARITHMETIC;
       std::string name = texts_[entry_[top_ - count + i].text];
-      for (char& c : name) c = UPCASECHAR(c);
+      UPCASELINE(name);
       int parent =
           set > 0 && setparstart_[set + 1] > setparstart_[set] ? parents[setparstart_[set] + i - 1] : set;
       tuple[i - 1] = FINDMEMBERNAME(work_, state_, name, parent);

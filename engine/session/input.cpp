@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/files.h"
+#include "engine/core/name_tables.h"
 #include "engine/core/state.h"
 #include "engine/core/text_scanners.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -243,11 +244,6 @@ char NEXTNONBLANK(ENGINESTATE& state) {
   IOSTATE& io = state.io;
   io.CMDPOS--;
   return NEXTNONBLANK(io.CMDLINE, io.CMDPOS, io.CMDLEN);
-}
-
-void UPCASELINE(std::string& text) {
-  for (char& c : text)
-    if (c >= 'a' && c <= 'z') c -= 'a' - 'A';
 }
 
 int GETCMDNUMBER(ENGINESTATE& state, double& value) {

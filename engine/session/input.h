@@ -32,7 +32,6 @@ char FIRSTNONBLANK(std::string_view text);
 // The same from position pos + 1 to end; pos comes back as its position, end + 1 when there is none.
 char NEXTNONBLANK(std::string_view text, int& pos, int end);
 char NEXTNONBLANK(ENGINESTATE& state); // on the command line from CMDPOS, which moves to it
-void UPCASELINE(std::string& text);
 
 // Arguments on the command line.
 int GETCMDNUMBER(ENGINESTATE& state, double& value);           // 0: read, CMDPOS stands behind it

@@ -22,7 +22,7 @@ int foldedStatus(const ENGINESTATE& state, int status) {
   bool continuous = state.solution.SOLVERKIND == KIND_MULTI || state.solution.SOLVERKIND == KIND_CONTINUOUS;
   if (status == QS_NONE && state.gen.NNONLIN > 0 && state.gen.NINTVARS == 0 && continuous)
     status = QS_LOCALINFEAS;
-  if (status == 13 || status == 14) status = QS_NONE;
+  if (status == persa::STATUS_NOTLOADED || status == persa::STATUS_LOADED) status = QS_NONE;
   if (status == 2 || status == 7) status = QS_OPTIMAL;
   if (state.rows.OBJROW == 0 && (status == QS_OPTIMAL || status == QS_LOCALOPT)) status = QS_FEASIBLE;
   return status;

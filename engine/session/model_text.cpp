@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/model_arrays.h"
+#include "engine/core/name_tables.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/input.h"

@@ -129,6 +129,11 @@ int FILEPROMPT(WORKSPACE& work, ENGINESTATE& state, FILEMODE mode) {
   return unit;
 }
 
+std::string FLUSHRIGHT(std::string text, int width) {
+  if (static_cast<int>(text.size()) < width) text.insert(0, width - text.size(), ' ');
+  return text;
+}
+
 std::string FMTINT(int value) {
   return std::to_string(std::abs(static_cast<int64_t>(value)));
 }
@@ -140,8 +145,7 @@ std::string FMTDBL16G(double value) {
 }
 
 std::string FMTFIXED(int64_t value, int width) {
-  std::string digits = std::to_string(value);
-  return std::string(std::max(0, width - static_cast<int>(digits.size())), ' ') + digits;
+  return FLUSHRIGHT(std::to_string(value), width);
 }
 
 std::string FMTGENERAL(double value, int width, int digits, int exponentdigits) {
@@ -162,5 +166,5 @@ std::string FMTGENERAL(double value, int width, int digits, int exponentdigits) 
         text.insert(exponent, exponentdigits - given, '0');
     }
   }
-  return std::string(std::max(0, width - static_cast<int>(text.size())), ' ') + text;
+  return FLUSHRIGHT(std::move(text), width);
 }

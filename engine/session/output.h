@@ -26,6 +26,8 @@ std::string ASKFILENAME(ENGINESTATE& state);
 // The same, and opens the file; 0: not opened, and reported.
 int FILEPROMPT(WORKSPACE& work, ENGINESTATE& state, FILEMODE mode);
 
+std::string FLUSHRIGHT(std::string text, int width); // the text at the right end of a field
+
 // Numbers as text.
 std::string FMTINT(int value);                  // digits without a sign
 std::string FMTDBL16G(double value);            // "%.16g"; zero has no sign

@@ -6,8 +6,9 @@
 int chartTypeOf(std::string word) {
   for (char& c : word)
     if (c >= 'a' && c <= 'z') c -= 'a' - 'A';
-  auto found = std::find(std::begin(CHARTWORDS), std::end(CHARTWORDS), word);
-  return found == std::end(CHARTWORDS) ? -1 : static_cast<int>(found - std::begin(CHARTWORDS));
+  auto found = std::find_if(std::begin(CHARTKINDS), std::end(CHARTKINDS),
+                            [&](const ChartKind& kind) { return kind.word == word; });
+  return found == std::end(CHARTKINDS) ? -1 : static_cast<int>(found - std::begin(CHARTKINDS));
 }
 
 const char* chartMessageText(int message) {
@@ -52,18 +53,15 @@ bool setseries(ChartData& data, const std::vector<int>& boundaries) {
 }
 
 void setlabels(ChartData& data, std::vector<std::string> labels, bool pervalue) {
-  const ChartType type = data.type;
-  const bool titles =
-      type == BUBBLE || type == CONTOUR || type == CURVE || type == SCATTER || type == SURFACE;
-  if (data.frombuilder && titles) {
+  if (data.frombuilder && (data.coordinates() == 2 || data.coordinates() == 3)) {
     std::string* places[] = {&data.xtitle, &data.ytitle, &data.ztitle};
-    const std::size_t count = std::min<std::size_t>(labels.size(), type == SURFACE ? 3 : 2);
+    const std::size_t count = std::min<std::size_t>(labels.size(), data.type == SURFACE ? 3 : 2);
     for (std::size_t i = 0; i < count; i++) *places[i] = labels[i];
     return;
   }
   data.labelspervalue = pervalue && !labels.empty();
   data.labels = std::move(labels);
-  if (type != NETARC && type != NETNODE) return;
+  if (data.coordinates() < 4) return;
   if (data.xtitle.empty()) data.xtitle = "X";
   if (data.ytitle.empty()) data.ytitle = "Y";
 }

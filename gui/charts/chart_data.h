@@ -2,14 +2,22 @@
 // description that can be painted. Pure functions: no window, no engine.
 #pragma once
 
+#include <iterator>
 #include <string>
 #include <vector>
 
 #include "platform/chartkit/chartkit.h"
 
 enum ChartType { BAR, BUBBLE, CONTOUR, CURVE, HISTO, LINE, NETARC, NETNODE, PIE, RADAR, SCATTER, SURFACE };
-inline constexpr const char* CHARTWORDS[] = {"BAR",    "BUBBLE",  "CONTOUR", "CURVE", "HISTO",   "LINE",
-                                             "NETARC", "NETNODE", "PIE",     "RADAR", "SCATTER", "SURFACE"};
+// What charts of each type are called, and how many numbers make a point; 4 are the ends of an arc.
+struct ChartKind {
+  const char* word;
+  int coordinates;
+};
+inline constexpr ChartKind CHARTKINDS[] = {{"BAR", 1},   {"BUBBLE", 3}, {"CONTOUR", 3}, {"CURVE", 2},
+                                           {"HISTO", 1}, {"LINE", 1},   {"NETARC", 4},  {"NETNODE", 4},
+                                           {"PIE", 1},   {"RADAR", 1},  {"SCATTER", 2}, {"SURFACE", 3}};
+static_assert(std::size(CHARTKINDS) == SURFACE + 1);
 int chartTypeOf(std::string word); // in any case; -1: none of them
 
 enum ChartMessage {
@@ -41,6 +49,7 @@ struct ChartData {
   std::vector<int> frequencies;
   std::vector<std::vector<double>> nodex, nodey; // of each series
 
+  int coordinates() const { return CHARTKINDS[type].coordinates; }
   int seriescount() const { return static_cast<int>(series.size()) - 1; }
   std::vector<double> valuesof(int firstobject, int lastobject) const; // the last one is left out
   std::vector<double> valuesofseries(int number) const {

@@ -43,7 +43,7 @@ void ChartWindow::prepareData() {
 }
 
 QString ChartWindow::name() const {
-  const QString title = QString::fromStdString(given_.title), type = CHARTWORDS[given_.type];
+  const QString title = QString::fromStdString(given_.title), type = CHARTKINDS[given_.type].word;
   return title.isEmpty() ? type + " chart" : QString("%1 chart \"%2\"").arg(type, title);
 }
 

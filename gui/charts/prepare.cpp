@@ -12,7 +12,7 @@ namespace {
 constexpr double ENGINEINFINITY = 1e307;
 
 bool isNetwork(const ChartData& data) {
-  return data.type == NETARC || data.type == NETNODE;
+  return data.coordinates() == 4;
 }
 
 // Where each object begins, after its values have been put together.
@@ -149,18 +149,10 @@ ChartMessage filterPoints(ChartData& data, const std::function<bool(double)>& pa
 ChartMessage filter(ChartData& data) {
   const bool filtering = data.low > -INFINITY || data.high < INFINITY;
   auto passes = [&](double value) { return value >= data.low && value <= data.high; };
-  switch (data.type) {
-  case BAR:
-  case LINE:
-  case PIE:
-  case RADAR:
-  case HISTO: return filterPositions(data, passes, filtering);
-  case CURVE:
-  case NETARC:
-  case NETNODE: return filtering ? CHART_NOBOUNDS : CHART_FINE;
-  case SCATTER: return filtering ? filterPoints(data, passes, 2) : CHART_FINE;
-  default: return filtering ? filterPoints(data, passes, 3) : CHART_FINE;
-  }
+  if (data.coordinates() == 1) return filterPositions(data, passes, filtering);
+  if (!filtering) return CHART_FINE;
+  return data.type == CURVE || isNetwork(data) ? CHART_NOBOUNDS
+                                               : filterPoints(data, passes, data.coordinates());
 }
 
 // COST( A) and PRICE( A) stand at the same position, A; the parts of a pair keep their parentheses.

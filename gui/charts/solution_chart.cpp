@@ -98,16 +98,13 @@ void addLabels(WORKSPACE& work, ENGINESTATE& state, const SolutionRequest& reque
     return setlabels(data, std::move(labels), false);
   default: break;
   }
+  if (data.type == HISTO) return;
   const qsizetype count = found.words.size();
-  switch (data.type) {
-  case BAR:
-  case LINE:
-  case PIE:
-  case RADAR:
+  switch (data.coordinates()) {
+  case 1:
     for (const RecordedValue& entry : found.entries) labels.push_back(entry.name);
     return setlabels(data, std::move(labels), true);
-  case NETARC:
-  case NETNODE:
+  case 4:
     for (qsizetype i = 0; i + 3 < count; i += 4) {
       const int attribute = attributeOf(work, state, found.words[i]);
       if (attribute == 0) return;
@@ -117,10 +114,9 @@ void addLabels(WORKSPACE& work, ENGINESTATE& state, const SolutionRequest& reque
       labels.insert(labels.end(), nodes.begin(), nodes.end());
     }
     return setlabels(data, std::move(labels), true);
-  case HISTO: return;
   default: // titles of the axes
     // One attribute holds whole points when its second index counts the coordinates.
-    if (const std::size_t axes = data.type == SCATTER || data.type == CURVE ? 2 : 3; count == 1) {
+    if (const std::size_t axes = data.coordinates(); count == 1) {
       labels = GETINDEXSET(work, state, attributeOf(work, state, found.words[0]));
       if (labels.size() != axes) return;
     } else if (data.seriescount() == 1 && (count == 2 || count == 3)) {
@@ -140,10 +136,8 @@ void addLegends(WORKSPACE& work, ENGINESTATE& state, const SolutionRequest& requ
     return;
   default: break;
   }
-  const bool pairs = data.type == SCATTER || data.type == CURVE;
-  const bool triples = data.type == BUBBLE || data.type == CONTOUR || data.type == SURFACE;
   for (const QStringList& words : series) {
-    const bool point = (pairs && words.size() == 2) || (triples && words.size() == 3);
+    const bool point = words.size() > 1 && words.size() == data.coordinates() && data.coordinates() < 4;
     data.legends.push_back((point ? '(' + words.join(',') + ')' : words.join(' ')).toStdString());
   }
   if (data.type == HISTO && !data.legends.empty())

@@ -138,7 +138,7 @@ private:
   QGroupBox* makeChart(const QStringList& sets) {
     const QStringList labels = {"Default", "None", "Set", "User Specified"};
     QStringList types;
-    for (const QString word : CHARTWORDS) types += word[0] + word.mid(1).toLower();
+    for (const ChartKind& kind : CHARTKINDS) types += kind.word[0] + QString(kind.word + 1).toLower();
     properties_ = new QGroupBox("Chart Properties:");
     chart_ = new Choice("Chart T&ype:", types, request_.chart, 4);
     bins_ = new QSpinBox;

@@ -14,7 +14,7 @@ struct SolutionRequest {
   QString header;
   QString legendNames, axisNames; // a set's name, or texts with ":" between
   int output = TEXT;
-  int chart = 0; // in the order of the words BAR, BUBBLE, ... of CHARTTYPE
+  int chart = 0; // a ChartType
   int values = PRIMAL;
   int bins = 0; // of a histogram, 0: the engine decides
   int legendMode = DEFAULT, axisMode = DEFAULT;

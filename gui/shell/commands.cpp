@@ -1,6 +1,5 @@
 #include "gui/shell/commands.h"
 
-
 using enum Command;
 using Key = QKeySequence;
 

@@ -110,7 +110,7 @@ TEST(Texts, CanAllBeRead) {
       data.title = "Chart";
       data.xtitle = data.ytitle = "Thousands of pieces";
       EXPECT_EQ(unreadable(chartOf(data, width, height)).toStdString(), "")
-          << CHARTWORDS[data.type] << ' ' << width << " x " << height;
+          << CHARTKINDS[data.type].word << ' ' << width << " x " << height;
     }
 }
 

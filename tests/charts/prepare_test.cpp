@@ -51,7 +51,7 @@ TEST(Preparation, RefusesWhatFitsNoChart) {
   for (const auto& c : cases) {
     ChartData data = c.data, ready;
     data.low = c.low;
-    EXPECT_EQ(prepare(data, ready), c.message) << CHARTWORDS[data.type];
+    EXPECT_EQ(prepare(data, ready), c.message) << CHARTKINDS[data.type].word;
     EXPECT_EQ(prepare(data, ready), c.message) << "at the second try";
   }
 }

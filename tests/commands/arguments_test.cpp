@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/name_tables.h"
 #include "engine/core/state.h"
 #include "engine/session/input.h"
 
