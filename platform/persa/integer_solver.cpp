@@ -565,7 +565,7 @@ int SOLVER::run() {
   }
   // Small coefficients may hide points from Cbc, or make it contradict itself.
   constexpr int SMALL = 1000;
-  constexpr double FEW = 2000, MANY = 50'000;
+  constexpr double FEW = 500, MANY = 50'000;
   if (isProven && !model.stopCode && !closeEnough && problem.rows() + problem.columns() <= SMALL) {
     const double claimed = best.value;
     isProven = searchPlainly(FEW) || best.value == claimed;
