@@ -152,19 +152,18 @@ struct OPTIONSTATE {
 
 // Model text.
 struct TEXTSTATE {
-  int NLINES = 0;        // lines; 0 = no model
-  BLOCK<int> LINESTART;  // first character of each line
-  BLOCK<char> HCHARS;    // all characters, no line ends; with the two above it is the MODELTEXT
-  int MODELHIDDEN = 0;   // above 0: hidden (2 after HIDE)
-  std::string HIDEPWD;   // that shows it again
-  BLOCK<char> HTITLE;    // model title; data source when a link names none
-  int TITLELEN = 0;      // its length
-  BLOCK<char> COMPTEXT;  // text last compiled
-  int COMPTEXTLEN = 0;   // its length
-  BLOCK<char> GENTEXT;   // text last generated
-  int GENTEXTLEN = 0;    // its length
-  BLOCK<char> SAVEDTEXT; // text of the solution held
-  int SAVEDTEXTLEN = 0;  // its length
+  int NLINES = 0;       // lines; 0 = no model
+  BLOCK<int> LINESTART; // first character of each line
+  BLOCK<char> HCHARS;   // all characters, no line ends; with the two above it is the MODELTEXT
+  int MODELHIDDEN = 0;  // above 0: hidden (2 after HIDE)
+  std::string HIDEPWD;  // that shows it again
+  BLOCK<char> HTITLE;   // model title; data source when a link names none
+  int TITLELEN = 0;     // its length
+  BLOCK<char> COMPTEXT; // text last compiled
+  int COMPTEXTLEN = 0;  // its length
+  BLOCK<char> GENTEXT;  // text last generated
+  int GENTEXTLEN = 0;   // its length
+  size_t SAVEDTEXT = 0; // a hash of the text of the solution held
 };
 
 // Arrays with one entry a set, one more than there are sets: grown together (EACHFIELD).

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "engine/compiler/reader.h"
 #include "engine/core/solution_values.h"
 #include "engine/generator/storage.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -157,15 +158,5 @@ bool TSTOPT(WORKSPACE& work, ENGINESTATE& state) {
   bool lasting = status == QS_OPTIMAL || status == QS_LOCALOPT || status == QS_CUTOFF ||
                  (status == QS_FEASIBLE && state.rows.OBJROW == 0);
   if (!state.solution.SOLVALID || !lasting) return false;
-  const int lines = state.text.NLINES;
-  const bool isBlank = lines > 0 && ints(work, state, state.text.LINESTART)[lines + 1] == 1;
-  return isBlank ? state.text.SAVEDTEXTLEN == 0
-                 : SAMEBYTEARRAYS(work, state, state.text.SAVEDTEXT, state.text.SAVEDTEXTLEN);
-}
-
-bool SAMEBYTEARRAYS(WORKSPACE& work, const ENGINESTATE& state, BLOCK<char> copy, int length) {
-  if (!copy || length == 0 || state.text.NLINES == 0) return false;
-  if (ints(work, state, state.text.LINESTART)[state.text.NLINES + 1] - 1 != length) return false;
-  const char* text = chars(work, state, state.text.HCHARS).begin();
-  return std::equal(text, text + length, chars(work, state, copy).begin());
+  return std::hash<std::string_view>()(modelText(work, state)) == state.text.SAVEDTEXT;
 }

@@ -13,6 +13,3 @@ void OUTSOL(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view head
 
 // Whether the solution held belongs to the model text as it is now.
 bool TSTOPT(WORKSPACE& work, ENGINESTATE& state);
-
-// Whether a copy of the model text, as COPYTEXTLIST makes it, still equals the text.
-bool SAMEBYTEARRAYS(WORKSPACE& work, const ENGINESTATE& state, BLOCK<char> copy, int length);

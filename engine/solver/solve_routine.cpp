@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "engine/compiler/reader.h"
 #include "engine/generator/data_prompts.h"
 #include "engine/generator/solver_hints.h"
 #include "engine/generator/solver_parameters.h"
@@ -12,7 +13,6 @@
 #include "engine/session/api_parameters.h"
 #include "engine/session/interrupts.h"
 #include "engine/session/model_status.h"
-#include "engine/session/model_text.h"
 #include "engine/session/output.h"
 #include "engine/session/persa_adapters.h"
 #include "engine/session/solver_callbacks.h"
@@ -151,12 +151,7 @@ void readBack(WORKSPACE& work, ENGINESTATE& state) {
     if (ranges != 0) ERRMSH(work, state, FAILUREMESSAGE(ranges));
   }
   // The text that the solution belongs to, so that a later report can tell when it is out of date.
-  if (status == QS_OPTIMAL || status == QS_LOCALOPT || (status == QS_FEASIBLE && state.rows.OBJROW == 0)) {
-    COPYTEXTLIST(work, state, state.text.SAVEDTEXT, state.text.SAVEDTEXTLEN);
-  } else {
-    RLSBLK(state, state.text.SAVEDTEXT);
-    state.text.SAVEDTEXTLEN = 0;
-  }
+  state.text.SAVEDTEXT = std::hash<std::string_view>()(modelText(work, state));
   UPDATESTATUSWINDOW(state);
 }
 
@@ -205,7 +200,7 @@ void SOLVEIT(WORKSPACE& work, ENGINESTATE& state) {
     solution.SOLVALID = solution.DUALSVALID = true;
     solution.SOLVERKIND = KIND_CONTINUOUS;
     state.progress.EXTSTEPS = 0;
-    COPYTEXTLIST(work, state, state.text.SAVEDTEXT, state.text.SAVEDTEXTLEN);
+    state.text.SAVEDTEXT = std::hash<std::string_view>()(modelText(work, state));
     CLRSTS(1);
     GETSOLVERRESULTS(state);
     return;

@@ -100,6 +100,22 @@ TEST(LinearSolver, GivesTheRangesOfTheOptimalBasis) {
   }
 }
 
+// The solver is spared thousands of bounds that are weaker than another, but one that moves soon meets them.
+TEST(LinearSolver, KnowsThousandsOfBoundsInRanges) {
+  constexpr int MANY = 3000;
+  SMALLMODEL bounds{1, "C", {0}, {1e30}, column(0), {}};
+  for (int i = 1; i <= MANY; ++i) bounds.rows.push_back(column(0) >= i);
+  LOADED model;
+  ASSERT_EQ(model.load(bounds), 0);
+  ASSERT_EQ(QSoptimize(model, 0, nullptr), 0);
+  std::vector<double> dual(MANY), up(MANY), down(MANY);
+  ASSERT_EQ(QSgetDualSolution(model, dual.data()), 0);
+  ASSERT_EQ(QSgetConstraintRanges(model, up.data(), down.data()), 0);
+  EXPECT_EQ(dual.back(), 1);
+  EXPECT_EQ(down.back(), 1);
+  EXPECT_EQ(up.front(), MANY - 1);
+}
+
 TEST(LinearSolver, LeavesNoTraceOfItsArithmeticInTheAnswer) {
   const FORMULA wheat = column(0), beet = column(1), maize = column(2);
   LOADED model;
