@@ -168,8 +168,7 @@ bool LOADINSTRUCTIONS(WORKSPACE& work, ENGINESTATE& state) {
 
 bool LOADEXTRAS(WORKSPACE& work, ENGINESTATE& state) {
   GENERATEDSTATE& gen = state.gen;
-  if (int status = LOADPRIORITIES(work, state))
-    return fail(work, state, status == 1 ? MSG_NOMEMORY : MSG_LIBRARY);
+  if (int status = LOADPRIORITIES(work, state)) return fail(work, state, FAILUREMESSAGE(status));
   if (state.scalar.NROWPROPS > 0) {
     TRACE(state, 1, " NUMBER OF CONVEX ROWS: ", state.scalar.NROWPROPS);
     if (LIBFAILED(state, "QSsetConstraintProperty", SETROWPROPERTIES(work, state)))
@@ -179,7 +178,6 @@ bool LOADEXTRAS(WORKSPACE& work, ENGINESTATE& state) {
   if (state.stoch.SPMODE == 0) gen.MODELCLASS = modelclass(gen, true);
   // Of a linear model the matrix tells everything, so its lists make room before that is read.
   if (gen.NNLNZ == 0 && state.stoch.SPMODE < 0) RLSSCALAR(state);
-  if (int status = GETSOLVERMODEL(work, state))
-    return fail(work, state, status == 1 ? MSG_NOMEMORY : MSG_LIBRARY);
+  if (int status = GETSOLVERMODEL(work, state)) return fail(work, state, FAILUREMESSAGE(status));
   return loadsemicontinuous(work, state);
 }

@@ -3,8 +3,15 @@
 
 #include "engine/core/state.h"
 
-// How a variable stands in a row: 0 linear, 1 linear with a coefficient that other variables determine, 2 not
-// to be told, 3 not linear, 4 not at all, 5 in no simple way.
+// How a variable stands in a row.
+enum {
+  SOLVABLE = 0,      // linearly
+  SOLVABLEMIXED = 1, // linearly, with a coefficient that other variables determine
+  UNCLASSIFIED = 2,  // not to be told
+  NOTLINEAR = 3,
+  INDEPENDENT = 4, // not at all
+  UNCLEAR = 5      // in no simple way
+};
 int SYMXEC(WORKSPACE& work, ENGINESTATE& state, int row, int variable);
 
 // Gives the variable the value at which the row holds, all others staying as they are. 0: the only root, -1:

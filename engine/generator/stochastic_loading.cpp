@@ -46,10 +46,7 @@ private:
     return message;
   }
 
-  int names() {
-    const int status = LOADNAMES(work, state, 0);
-    return status == 0 ? 0 : status == 1 ? int{MSG_NOMEMORY} : int{MSG_LIBRARY};
-  }
+  int names() { return FAILUREMESSAGE(LOADNAMES(work, state, 0)); }
 
   int parameters() {
     const COLUMNORDER columns(work, state);

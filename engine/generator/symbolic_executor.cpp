@@ -23,15 +23,6 @@ enum DEPENDENCE {
   UNDECIDED,
 };
 
-enum RESULT {
-  SOLVABLE = 0,
-  SOLVABLEMIXED = 1,
-  UNCLASSIFIED = 2,
-  NOTLINEAR = 3,
-  INDEPENDENT = 4,
-  UNCLEAR = 5
-};
-
 constexpr double TINY = 1e-30;
 
 struct ENTRY {

@@ -30,8 +30,8 @@ int TRNREC(WORKSPACE& work, ENGINESTATE& state, const std::vector<int>& rows, st
     if (ISENTRYFLAGGED(work, state, variable)) return false;
     if (!onlylinear) return true;
     int dependence = SYMXEC(work, state, rows[position], variable);
-    refused |= dependence == 2;
-    return dependence <= 1;
+    refused |= dependence == UNCLASSIFIED;
+    return dependence <= SOLVABLEMIXED;
   };
   std::vector<int> first(equalities + 1), count(equalities + 1);
   for (int p = 1; p <= equalities; p++) {

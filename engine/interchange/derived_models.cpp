@@ -33,7 +33,7 @@ void DUALMODEL(WORKSPACE& work, ENGINESTATE& state, bool keep) {
   if (state.stoch.SPMODE >= 0) return ERRMSH(work, state, MSG_DUALNOTLINEAR);
   if (state.gen.NROWS <= 0 && state.gen.NVARS <= 0) return ERRMSH(work, state, MSG_ALLFIXED);
   if (const int status = LOADNAMES(work, state, state.options.RCMPSN))
-    return ERRMSH(work, state, status == 1 ? MSG_NOMEMORY : MSG_LIBRARY);
+    return ERRMSH(work, state, FAILUREMESSAGE(status));
   int error = 0, dual = QScreateModel(state.gen.QSENV, &error);
   if (LIBFAILED(state, "QScreateModel", error)) return ERRMSH(work, state, MSG_LIBRARY);
   error = QSgetDualModel(state.gen.QSMODEL, dual);
@@ -148,7 +148,7 @@ bool VECTORIZEDMODEL(WORKSPACE& work, ENGINESTATE& state) {
   if (LIBFAILED(state, "QSgetDimensions", QSGETDIMENSIONS_F(model, size))) return fail(MSG_LIBRARY);
   if (!isplain(model, size)) return false;
   if (size.columns == 0) return true;
-  if (const int status = LOADNAMES(work, state, 0)) return fail(status == 1 ? MSG_NOMEMORY : MSG_LIBRARY);
+  if (const int status = LOADNAMES(work, state, 0)) return fail(FAILUREMESSAGE(status));
   LINEARDATA data(size);
   if (LIBFAILED(state, "QSgetLPData",
                 QSgetLPData(model, &data.sense, &data.constant, data.cost.data(), data.rhs.data(),

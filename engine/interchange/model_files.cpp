@@ -108,7 +108,7 @@ int writestochastic(WORKSPACE& work, ENGINESTATE& state, const std::string& name
 void WRITEMODELFILE(WORKSPACE& work, ENGINESTATE& state, const std::string& name, int kind) {
   if (state.gen.NROWS <= 0 && state.gen.NVARS <= 0) return ERRMSH(work, state, MSG_ALLFIXED);
   if (const int status = LOADNAMES(work, state, state.options.RCMPSN))
-    return ERRMSH(work, state, status == 1 ? MSG_NOMEMORY : MSG_LIBRARY);
+    return ERRMSH(work, state, FAILUREMESSAGE(status));
   const int model = state.gen.QSMODEL;
   int code = 0;
   if (state.stoch.SPMODE >= 0)

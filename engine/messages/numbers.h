@@ -8,3 +8,8 @@ enum MESSAGENUMBER : int {
   MSG_UNEXPECTED = 142, // has the text of all numbers without one of their own
   MSG_REPORTED = -1,    // in place of the number where the message has been raised already
 };
+
+// For functions that answer 0 done, 1 no memory, and above that a call of the solver library failed.
+constexpr int FAILUREMESSAGE(int status) {
+  return status == 0 ? 0 : status == 1 ? int{MSG_NOMEMORY} : int{MSG_LIBRARY};
+}

@@ -37,7 +37,7 @@ struct DRAWING {
 // DONE, or the number of the message that tells why there is no picture.
 int prepare(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, DRAWING& drawing) {
   if (!state.gen.RBCOEF)
-    if (int status = GETSOLVERMODEL(work, state); status != 0) return status == 1 ? MSG_NOMEMORY : MSG_LIBRARY;
+    if (int status = GETSOLVERMODEL(work, state); status != 0) return FAILUREMESSAGE(status);
   const std::vector<std::string> columns = GETNOPT(work, state, true), rows = GETNOPT(work, state, false);
   MATRIXORDER order;
   if (kind > 0) {

@@ -64,7 +64,7 @@ STATISTICS countModel(WORKSPACE& work, const ENGINESTATE& state) {
 void PRINTMODELSTATS(WORKSPACE& work, ENGINESTATE& state) {
   const GENERATEDSTATE& gen = state.gen;
   if (int status = gen.RBCOLSTART ? 0 : GETSOLVERMODEL(work, state); status != 0) {
-    ERRMSH(work, state, status == 1 ? MSG_NOMEMORY : MSG_LIBRARY);
+    ERRMSH(work, state, FAILUREMESSAGE(status));
     return;
   }
   STATISTICS found = countModel(work, state);

@@ -82,7 +82,7 @@ bool loadHints(WORKSPACE& work, ENGINESTATE& state) {
     READAPIPARAMS(work, state);
     status = LOADSTARTPOINT(work, state);
   }
-  if (status != 0) ERRMSH(work, state, status == 1 ? MSG_NOMEMORY : MSG_LIBRARY);
+  if (status != 0) ERRMSH(work, state, FAILUREMESSAGE(status));
   return status == 0;
 }
 
@@ -148,7 +148,7 @@ void readBack(WORKSPACE& work, ENGINESTATE& state) {
   bool solved = status == QS_OPTIMAL || status == QS_FEASIBLE || status == QS_LOCALOPT;
   if (state.gen.NINTVARS == 0 && state.options.DUALCO == 2 && solved && state.stoch.SPMODE < 0) {
     int ranges = GETRANGES(work, state);
-    if (ranges != 0) ERRMSH(work, state, ranges == 1 ? MSG_NOMEMORY : MSG_LIBRARY);
+    if (ranges != 0) ERRMSH(work, state, FAILUREMESSAGE(ranges));
   }
   // The text that the solution belongs to, so that a later report can tell when it is out of date.
   state.text.SAVEDTEXT = std::hash<std::string_view>()(modelText(work, state));

@@ -53,7 +53,7 @@ bool readMatrix(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, Matri
   const GENERATEDSTATE& gen = state.gen;
   if (!gen.RBCOEF)
     if (int status = GETSOLVERMODEL(work, state); status != 0)
-      return ERRMSH(work, state, status == 1 ? MSG_NOMEMORY : MSG_LIBRARY), false;
+      return ERRMSH(work, state, FAILUREMESSAGE(status)), false;
   data.columnnames = GETNOPT(work, state, true);
   data.rownames = GETNOPT(work, state, false);
   data.columns.assign(data.columnnames.size(), {});

@@ -14,15 +14,7 @@ std::vector<int> constant(double value) {
   PACKDBL(value, &words[1]);
   return words;
 }
-std::vector<int> x() {
-  return {OP_PUSHV, 1};
-}
-std::vector<int> y() {
-  return {OP_PUSHV, 2};
-} // free as well
-std::vector<int> fixed() {
-  return {OP_PUSHV, 3};
-} // 7
+const std::vector<int> X = {OP_PUSHV, 1}, Y = {OP_PUSHV, 2}, SEVEN = {OP_PUSHV, 3}; // the last one is fixed
 std::vector<int> op(int opcode) {
   return {opcode};
 }
@@ -36,17 +28,17 @@ TEST(RowSolving, ClassifiesTheDependenceOnAVariable) {
     std::vector<std::vector<int>> code;
     int result;
   } cases[] = {
-      {"2 x - 3", {x(), constant(2), op(OP_MUL), constant(3), op(OP_SUB)}, 0},
-      {"x * fixed / 4", {x(), fixed(), op(OP_MUL), constant(4), op(OP_DIV)}, 0},
-      {"x - x", {x(), x(), op(OP_SUB)}, 4},
-      {"y", {y()}, 4},
-      {"x y", {x(), y(), op(OP_MUL)}, 1},
-      {"x + y", {x(), y(), op(OP_ADD)}, 1},
-      {"x x", {x(), x(), op(OP_MUL)}, 3},
-      {"x ^ 1", {x(), constant(1), op(OP_POW)}, 0},
-      {"exp x", {x(), op(OP_EXP)}, 3},
-      {"x + exp 800", {x(), constant(800), op(OP_EXP), op(OP_ADD)}, 5},
-      {"two values", {x(), y()}, 2},
+      {"2 x - 3", {X, constant(2), op(OP_MUL), constant(3), op(OP_SUB)}, SOLVABLE},
+      {"x * 7 / 4", {X, SEVEN, op(OP_MUL), constant(4), op(OP_DIV)}, SOLVABLE},
+      {"x - x", {X, X, op(OP_SUB)}, INDEPENDENT},
+      {"y", {Y}, INDEPENDENT},
+      {"x y", {X, Y, op(OP_MUL)}, SOLVABLEMIXED},
+      {"x + y", {X, Y, op(OP_ADD)}, SOLVABLEMIXED},
+      {"x x", {X, X, op(OP_MUL)}, NOTLINEAR},
+      {"x ^ 1", {X, constant(1), op(OP_POW)}, SOLVABLE},
+      {"exp x", {X, op(OP_EXP)}, NOTLINEAR},
+      {"x + exp 800", {X, constant(800), op(OP_EXP), op(OP_ADD)}, UNCLEAR},
+      {"two values", {X, Y}, UNCLASSIFIED},
   };
   WORKSPACE work;
   ENGINESTATE state;

@@ -1,4 +1,4 @@
-#include "engine/generator/ZNEWFILE_P.h"
+#include "engine/generator/structural_analyser.h"
 
 #include <algorithm>
 #include <atomic>
@@ -380,9 +380,9 @@ int ANALYSER::onepass(bool& again) {
   QSBREMV();
   QSBPOST(state, state.program.NUMEXP, "Structural analysis, pass " + std::to_string(IPASS) + " ...");
   TRACE(state, 1, "BEGIN S.A. PASS:", IPASS);
-  std::vector<STRETCH> work_ = stretches();
-  int status = runall(work_);
-  if (status == 0) status = merge(work_);
+  std::vector<STRETCH> parts = stretches();
+  int status = runall(parts);
+  if (status == 0) status = merge(parts);
   if (status != 0) return status;
   STATUPD(state.host.GUICONTEXT, -STATUS_CONSTRAINTS, state.rows.NUMCON);
   TRACE(state, 1, "NUMBER OF NEW ROWS DEFINED:", state.rows.NUMCON - before);
@@ -390,8 +390,8 @@ int ANALYSER::onepass(bool& again) {
   TRACE(state, 1, " INDEX OF OBJECTIVE (0 IF NONE) =", state.rows.OBJROW);
 
   auto waiting =
-      std::find_if(work_.rbegin(), work_.rend(), [](const STRETCH& s) { return s.unfinished != 0; });
-  bool unfinished = waiting != work_.rend();
+      std::find_if(parts.rbegin(), parts.rend(), [](const STRETCH& s) { return s.unfinished != 0; });
+  bool unfinished = waiting != parts.rend();
   if (unfinished && state.rows.NUMCON == before) {
     TRACE(state, 1, "MODEL IS ILL-DEFINED.  EXITING...");
     state.errors.ERRLINE = waiting->line;
