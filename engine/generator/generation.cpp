@@ -94,7 +94,7 @@ bool GENERATION::prepare(int nsub, const int list[]) {
   SLIDEVECTORS(work, state);
   if (!resetvariables()) return fail(MSG_NOMEMORY);
   if (state.vars.NDATAPROMPTS > 0) {
-    if (PROMPTVALUES(work, state, 1) > 0) return fail(MSG_INTERRUPT);
+    if (PROMPTVALUES(work, state, PROMPT_DATA) > 0) return fail(MSG_INTERRUPT);
     RLSBLK(state, state.vars.DATAPROMPTS);
     state.vars.NDATAPROMPTS = 0;
   }
