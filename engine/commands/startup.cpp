@@ -93,7 +93,8 @@ int SOLVEMODEL(ENGINESTATE& state, void* context, std::string_view text, bool& s
       SETSYNTAXMODE(state, false);
       LOADMODEL(work, state, text);
       const int status = SOLVER(work, state, {}) ? state.solution.SOLSTATUS : QS_NONE;
-      solved = status == QS_OPTIMAL || status == QS_FEASIBLE || status == QS_LOCALOPT;
+      solved = (status == QS_OPTIMAL || status == QS_FEASIBLE || status == QS_LOCALOPT) &&
+               state.errors.LASTERROR != MSG_OUTPUTINCOMPLETE;
     });
   });
 }

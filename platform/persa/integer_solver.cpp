@@ -543,8 +543,9 @@ int SOLVER::run() {
   // Rounding often gives a point to keep in case of an early stop.
   const double* relaxed = relaxation.getColSolution();
   if (best.x.empty()) improve(complete({relaxed, relaxed + problem.columns()}));
-  bool preprocess = parameters.whole(PAR_PRESOLVE), isLimited = limitFreeColumns(true), isProven = false,
-       wasWrong = false;
+  // No point is better than the relaxation, so one that is as good needs no search.
+  bool isProven = best.value - bound <= std::max(gap(), 1e-9 * std::abs(bound));
+  bool preprocess = parameters.whole(PAR_PRESOLVE), isLimited = limitFreeColumns(true), wasWrong = false;
   while (!isProven && !model.stopCode) {
     const double before = bound;
     ANSWER answer = search(preprocess);
