@@ -161,9 +161,7 @@ void elapsed(WORKSPACE&, ENGINESTATE& state) {
   char line[80];
   std::snprintf(line, sizeof line, " Session time: %d hours, %d minutes, %d seconds", seconds / 3600,
                 seconds / 60 % 60, seconds % 60);
-  WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
-  WRITELINE(state, state.io.DIVERTFILE, line);
-  WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
+  WRITEAPART(state, state.io.DIVERTFILE, line);
 }
 
 // Settings.

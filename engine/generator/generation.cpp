@@ -12,13 +12,13 @@
 #include "engine/executors/code_listing.h"
 #include "engine/executors/object_resolution.h"
 #include "engine/executors/set_listing.h"
+#include "engine/generator/ZNEWFILE_P.h"
 #include "engine/generator/data_prompts.h"
 #include "engine/generator/fixed_variables.h"
 #include "engine/generator/model_loading.h"
 #include "engine/generator/name_clash.h"
 #include "engine/generator/solver_parameters.h"
 #include "engine/generator/storage.h"
-#include "engine/generator/structural_analyser.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
 #include "engine/scalarisation/TALMOF05.h"
@@ -94,7 +94,7 @@ bool GENERATION::prepare(int nsub, const int list[]) {
   SLIDEVECTORS(work, state);
   if (!resetVariables()) return fail(MSG_NOMEMORY);
   if (state.vars.NDATAPROMPTS > 0) {
-    if (PROMPTVALUES(work, state, 1) > 0) return fail(MSG_INTERRUPT);
+    if (PROMPTVALUES(work, state, PROMPT_DATA) > 0) return fail(MSG_INTERRUPT);
     RLSBLK(state, state.vars.DATAPROMPTS);
     state.vars.NDATAPROMPTS = 0;
   }

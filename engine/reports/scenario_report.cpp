@@ -5,6 +5,7 @@
 #include "engine/core/kept.h"
 #include "engine/core/numbering.h"
 #include "engine/core/solution_values.h"
+#include "engine/core/text_scanners.h"
 #include "engine/executors/scenario_store.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
@@ -17,11 +18,6 @@
 
 namespace {
 constexpr int VALUEWIDTH = 24;
-
-std::string trimmed(const std::string& text) {
-  const std::size_t first = text.find_first_not_of(' ');
-  return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(' ') + 1 - first);
-}
 
 class REPORT {
 public:
@@ -49,7 +45,9 @@ private:
   void blank() { WRITEBLANKLINES(state, state.io.DIVERTFILE, 1); }
 
   std::string headerLine() {
-    auto value = [&](double number) { return trimmed(FORMATVALUEFIELD(state, number, VALUEWIDTH, true)); };
+    auto value = [&](double number) {
+      return std::string(trimmed(FORMATVALUEFIELD(state, number, VALUEWIDTH, true)));
+    };
     std::string text =
         "Scenario: " + std::to_string(number) + "   Probability: " + value(scenario.probability);
     if (scenario.missing == 0 && staged) text += "   Objective: " + value(scenario.objective);

@@ -135,9 +135,7 @@ void report(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view head
     WRITEBLANKLINES(state, unit, 1);
     PRINTB();
   } else {
-    WRITEBLANKLINES(state, unit, 1);
-    WRITELINE(state, unit, "<...truncated...>");
-    WRITEBLANKLINES(state, unit, 1);
+    WRITEAPART(state, unit, "<...truncated...>");
     ERRMSH(work, state, MSG_INTERRUPT);
   }
   if (progress) QSBREMV();

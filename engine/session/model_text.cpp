@@ -4,6 +4,7 @@
 
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
+#include "engine/core/text_scanners.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/input.h"
@@ -11,12 +12,6 @@
 #include "engine/session/syntax_mode.h"
 
 namespace {
-
-std::string_view trimmed(std::string_view text) {
-  std::size_t first = text.find_first_not_of(' ');
-  if (first == text.npos) return {};
-  return text.substr(first, text.find_last_not_of(' ') + 1 - first);
-}
 
 // A line may begin with the number that LOOK printed in front of it.
 std::string_view withoutNumber(std::string_view line) {

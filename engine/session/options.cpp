@@ -70,9 +70,7 @@ int askOption(ENGINESTATE& state, bool& valuefollows) {
     io.CMDPOS += NAMELENGTH;
     if (name == DEFAULTWORD) {
       DEFAULTOPTIONS(state);
-      WRITEBLANKLINES(state, io.OUTFILE, 1);
-      WRITELINE(state, io.OUTFILE, " Default parameter values restored.");
-      WRITEBLANKLINES(state, io.OUTFILE, 1);
+      WRITEAPART(state, io.OUTFILE, " Default parameter values restored.");
       return 0;
     }
     if (int option = FINDOPTION(state, name)) {

@@ -69,7 +69,7 @@ bool loadHints(WORKSPACE& work, ENGINESTATE& state) {
   if (state.solution.SOLVERKIND == KIND_BNP && state.options.BNPBLK == 1)
     status = LOADBLOCKSTRUCTURE(work, state);
   if (status == 0 && state.vars.NINITPROMPTS > 0) {
-    bool cancelled = PROMPTVALUES(work, state, 2) != 0;
+    bool cancelled = PROMPTVALUES(work, state, PROMPT_START) != 0;
     RLSBLK(state, state.vars.INITPROMPTS);
     state.vars.NINITPROMPTS = 0;
     if (cancelled) {

@@ -1,4 +1,4 @@
-#include "engine/generator/structural_analyser.h"
+#include "engine/generator/ZNEWFILE_P.h"
 
 #include <algorithm>
 #include <atomic>
