@@ -85,8 +85,7 @@ std::vector<SETLOOPS::FIXED> readhead(WORKSPACE& work, const ENGINESTATE& state,
 } // namespace
 
 bool SETLOOPS::open(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, int position) {
-  const int set = code[position + 1], dimension = OBJECTDIM(work, state, set),
-            slots = std::max(1, dimension);
+  const int set = code[position + 1], dimension = OBJECTDIM(work, state, set), slots = std::max(1, dimension);
   if (depth_ == MAXLOOPS || NINDEX + slots > MAXINDICES) return false;
 
   auto members = ints(work, state, state.sets.SETMEMBERCOUNT);
