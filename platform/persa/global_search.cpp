@@ -370,7 +370,17 @@ void GLOBALSEARCH::searchFrom(const std::vector<double>& x) {
 void GLOBALSEARCH::split(BOX box) {
   if (model.stopCode) return push(std::move(box));
   const SPLIT split = box.split = splitter.choose(box.bounds, relaxation, cutoff());
-  if (split.column < 0) { // no term is left a choice: the relaxation's point is as good as any
+  if (split.column < 0) {
+    // No term is left a choice: the relaxation's point is as good as any, once it has all the cuts that
+    // convex parts want.
+    constexpr double WORTH = 0.01; // of the gap
+    for (double rise = ENDLESS, gap = 0; rise > WORTH * gap;) {
+      const double before = box.bound;
+      if (!relax(box)) return close(std::max(box.bound, cutoff()));
+      if (model.stopCode) return push(std::move(box));
+      rise = box.bound - before;
+      gap = std::min(bestValue - box.bound, std::max(1.0, std::abs(box.bound)));
+    }
     box.x = into(box.bounds, box.x);
     findPoints(box, true);
     return close(box.bound);
