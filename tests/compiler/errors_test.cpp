@@ -1,9 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/compiler/compiler.h"
-#include "engine/session/model_text.h"
-#include "engine/session/release.h"
-#include "tests/support/engine.h"
+#include "tests/compiler/words.h"
 
 namespace {
 
@@ -92,15 +89,7 @@ TEST(CompilerErrors, EachTextBringsItsMessage) {
   const std::string before = "SETS: PROD/ A, B/: X; STEP( PROD, PROD): Z; ENDSETS SUBMODEL U: ENDSUBMODEL ";
   for (const auto& [message, text] : CASES) {
     Engine engine;
-    auto& [work, state] = engine;
-    RLSGENMODEL(work, state);
-    LOADMODEL(work, state, before + text);
-    RESETREADER(state);
-    int next = ST_BEGIN, errpos, proc, code = 0;
-    bool section, submodel = false, safe;
-    while (next != ST_END && code == 0 && !textEnded(work, state))
-      code = COMPILER(work, state, next, errpos, section, proc, submodel, safe);
-    EXPECT_EQ(code, message) << text.substr(0, 80);
+    EXPECT_EQ(compile(engine, before + text), message) << text.substr(0, 80);
   }
 }
 
