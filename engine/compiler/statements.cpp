@@ -27,6 +27,14 @@ bool isCommand(int opcode) {
   return std::find(std::begin(COMMANDS), std::end(COMMANDS), opcode) != std::end(COMMANDS) || ISCHART(opcode);
 }
 
+// As in END >= 4, where people have called a variable so.
+bool isUsedAsName(ENGINESTATE& state) {
+  int position = state.reader.BUFFPTR;
+  char next = ' ';
+  while (next == ' ') next = GETINPUTCHAR(state, state.reader.INPUTBUF, position, state.reader.BUFFEND, -1);
+  return std::string_view("<>=+-*/^").find(next) != std::string_view::npos;
+}
+
 // The ":" behind the name of a section.
 bool readSectionColon(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (NEXTCHARACTER(work, state) != ':') fail(rec, MSG_SYNTAX);
@@ -97,6 +105,7 @@ void endUnit(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
 }
 
 void endModel(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (isUsedAsName(state)) return fail(rec, MSG_SYNTAX);
   if (rec.PARENDEPTH > 0) return fail(rec, MSG_NORIGHTPAREN);
   if (rec.INDATA || rec.INCALC || rec.SUBMODEL) return fail(rec, MSG_SYNTAX);
   endUnit(work, state, rec);
