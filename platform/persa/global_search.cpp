@@ -1,6 +1,7 @@
 #include "platform/persa/global_search.h"
 
 #include "platform/persa/cutting.h"
+#include "platform/persa/pools.h"
 #include "platform/persa/solvers.h"
 
 #include <algorithm>
@@ -36,7 +37,8 @@ std::vector<double> middleOf(const BOUNDS& bounds) {
   return into(bounds, middle);
 }
 
-SIMPLEPROBLEM withSmallSwitches(SIMPLEPROBLEM simple) {
+SIMPLEPROBLEM prepared(SIMPLEPROBLEM simple) {
+  addImpliedRows(simple);
   shrinkSwitches(simple);
   return simple;
 }
@@ -44,7 +46,7 @@ SIMPLEPROBLEM withSmallSwitches(SIMPLEPROBLEM simple) {
 } // namespace
 
 GLOBALSEARCH::GLOBALSEARCH(MODEL& model, LOCALSEARCH& local, SIMPLEPROBLEM problem)
-    : model(model), local(local), simple(withSmallSwitches(std::move(problem))), relaxation(model, simple),
+    : model(model), local(local), simple(prepared(std::move(problem))), relaxation(model, simple),
       splitter(simple, root, model.parameters.whole(PAR_BOXSPLITTING),
                std::max(1e-12, model.parameters[PAR_GOPBOXTOL])),
       isDeepestFirst(model.parameters.whole(PAR_BOXORDER) == 0) {

@@ -15,7 +15,8 @@ enum TERMKIND : char {
   TERM_PRODUCT,  // result = a * b
   TERM_QUOTIENT, // result = a / b
   TERM_CURVE,    // result = curve( a)
-  TERM_FORM      // result = the form of part a
+  TERM_FORM,     // result = the form of part a
+  TERM_SHARE     // a = result * b; where b is 0 any result will do
 };
 
 struct TERM {
@@ -23,7 +24,7 @@ struct TERM {
   int result, a, b;
   CURVE curve;
   // a and b are columns, b only of a product or a quotient.
-  bool isSimple() const { return kind != TERM_SUM && kind != TERM_FORM; }
+  bool isSimple() const { return kind != TERM_SUM && kind != TERM_FORM && kind != TERM_SHARE; }
 };
 
 // Terms that are convex together though they may not be alone. They say
