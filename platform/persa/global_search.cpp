@@ -335,11 +335,19 @@ bool GLOBALSEARCH::shrinkColumn(BOX& box, int column) {
   return !(box.bounds.lower[column] > box.bounds.upper[column]);
 }
 
-// The relaxation's own point may be a corner that no local search finds. Others are worth a search.
+// The relaxation's own point may be a corner that no local search finds. Others are worth a search. What
+// flows into a pool tells its quality better than the relaxation does.
 void GLOBALSEARCH::findPoints(const BOX& box, bool mayTakeLong) {
   constexpr double SHARE = 0.1;
   SEARCHRESULT point;
   point.x.assign(box.x.begin(), box.x.begin() + simple.originals);
+  for (const MIXTURE& mixture : simple.mixtures) {
+    double sum = 0;
+    for (auto [column, factor] : mixture.part) sum += factor * box.x[column];
+    const int j = mixture.quality;
+    if (box.x[mixture.all] > 0)
+      point.x[j] = std::clamp(sum / box.x[mixture.all], simple.lower[j], simple.upper[j]);
+  }
   for (int j = 0; j < simple.originals; ++j)
     if (simple.isInteger[j]) point.x[j] = std::round(point.x[j]);
   local.measure(point);

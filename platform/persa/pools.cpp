@@ -13,7 +13,8 @@ namespace persa {
 
 namespace {
 
-constexpr int MOSTPARTS = 2000; // more new products than this would make each box too slow
+// More new products than this, or more entries in new rows of old ones, would make each box too slow.
+constexpr int MOSTPARTS = 2000, MOSTENTRIES = 20'000;
 
 using COLUMNS = std::vector<int>; // in order
 struct ENTRY {
@@ -23,30 +24,57 @@ struct ENTRY {
 
 class WRITER {
 public:
-  explicit WRITER(SIMPLEPROBLEM& simple) : simple(simple) {
+  explicit WRITER(SIMPLEPROBLEM& simple) : simple(simple), isElsewhere(simple.columns()) {
     for (const TERM& term : simple.terms)
       if (term.kind == TERM_PRODUCT && term.a != term.b) {
         product[{term.a, term.b}] = product[{term.b, term.a}] = term.result;
         partners[term.a].insert(term.b);
         partners[term.b].insert(term.a);
         factors[term.result] = {term.a, term.b};
+      } else if (term.isSimple()) {
+        isElsewhere[term.a] = true;
+        if (term.b >= 0) isElsewhere[term.b] = true;
       }
+    for (const CONVEXPART& part : simple.parts)
+      for (const FORMENTRY& entry : part.form) {
+        isElsewhere[entry.first] = true;
+        if (entry.second >= 0) isElsewhere[entry.second] = true;
+      }
+    const MATRIX& rows = simple.rows;
+    for (int i = 0; i < rows.lines(); ++i)
+      for (int k = rows.begin[i]; k < rows.begin[i + 1] && rows.begin[i + 1] - rows.begin[i] > 1; ++k)
+        isElsewhere[rows.index[k]] = true;
   }
 
-  void run() {
+  // Equations times columns, where there are columns for all products.
+  void multiplyRows() {
+    for (int i = 0, rows = simple.rows.lines(); i < rows && !factors.empty(); ++i) multiply(i);
+  }
+
+  void addPools() {
     if (factors.empty()) return;
     const int rows = simple.rows.lines();
     for (int i = 0; i < rows; ++i) findBalance(i);
-    for (int i = 0; i < rows; ++i) multiply(i);
-    for (int i = 0; i < rows; ++i) findPool(i);
-    for (const auto& [flows, qualities] : pools) addPool(flows.first, flows.second, qualities);
+    std::vector<char> isDone(rows);
+    do {
+      pools.clear();
+      for (int i = 0; i < rows; ++i) isDone[i] = isDone[i] || findPool(i);
+      for (const auto& [flows, qualities] : pools) addPool(flows.first, flows.second, qualities);
+    } while (!pools.empty());
     simple.cost.resize(simple.columns());
   }
 
+  std::vector<std::pair<int, INTERVAL>> ranges; // of qualities that only matter while something flows
+
 private:
-  // quality * sum of flows = sum of factor * flow in, a factor for each flow in
+  // quality * sum of flows = sum of factor * flow in
   struct QUALITY {
     int column;
+    std::map<int, double> factor; // by flow in
+  };
+  // quality * flow = sum of factor * part of the flow
+  struct BLEND {
+    int flow;
     std::vector<double> factor;
   };
 
@@ -70,12 +98,20 @@ private:
     if (sides[0].empty() || sides[1].empty()) return;
     for (COLUMNS& side : sides) std::sort(side.begin(), side.end());
     const int first = sumOf(sides[0]), second = sumOf(sides[1]);
-    for (auto& [flows, sum] : sums)
-      if (sum == second) sum = first;
+    same[second] = first;
   }
-  int sumOf(const COLUMNS& flows) { return sums.try_emplace(flows, int(sums.size())).first->second; }
 
-  // An equation times a column, if there are columns for all products.
+  // The same number for sets whose sums are known to be the same.
+  int sumOf(const COLUMNS& flows) {
+    const auto [place, isNew] = sums.try_emplace(flows, int(same.size()));
+    if (isNew) same.push_back(place->second);
+    return numberOf(place->second);
+  }
+  int numberOf(int sum) const {
+    while (same[sum] != sum) sum = same[sum];
+    return sum;
+  }
+
   void multiply(int row) {
     const std::vector<ENTRY> all = entries(row);
     if (!isEquation(row) || all.size() < 2 || !partners.contains(all[0].column)) return;
@@ -86,22 +122,40 @@ private:
         if (found == product.end()) break;
         products.push_back({found->second, value});
       }
-      if (products.size() < all.size()) continue;
+      multiplied += int(products.size());
+      if (products.size() < all.size() || multiplied > MOSTENTRIES) continue;
       if (simple.rowLower[row] != 0) products.push_back({by, -simple.rowLower[row]});
       addRow(products, 0);
     }
   }
 
-  void findPool(int row) {
-    if (!isEquation(row) || simple.rowLower[row] != 0) return;
-    std::vector<ENTRY> mixed, plain;
-    for (const ENTRY& entry : entries(row)) (factors.contains(entry.column) ? mixed : plain).push_back(entry);
-    if (mixed.empty() || plain.empty()) return;
+  // What a row says of a pool. Flows from other pools must have been taken apart before.
+  bool findPool(int row) {
+    if (!isEquation(row) || simple.rowLower[row] != 0) return false;
+    std::vector<ENTRY> mixed;
+    COLUMNS from;
+    std::map<int, double> factor;
+    for (auto [column, value] : entries(row)) {
+      const auto blend = blends.find(column);
+      if (blend != blends.end()) {
+        from.push_back(blend->second.flow);
+        const std::vector<int>& part = parts[from.back()];
+        for (size_t i = 0; i < part.size(); ++i) factor[part[i]] += value * blend->second.factor[i];
+      } else if (factors.contains(column)) {
+        mixed.push_back({column, value});
+      } else {
+        from.push_back(column);
+        for (int part : partsOf(column)) factor[part] += value;
+      }
+    }
+    if (mixed.empty() || from.empty()) return false;
+    for (auto& [column, value] : factor) value /= -mixed[0].value;
     const auto [a, b] = factors[mixed[0].column];
-    if (!findPool(a, mixed, plain)) findPool(b, mixed, plain);
+    return findPool(a, mixed, from, factor) || findPool(b, mixed, from, factor);
   }
 
-  bool findPool(int quality, const std::vector<ENTRY>& mixed, const std::vector<ENTRY>& plain) {
+  bool findPool(int quality, const std::vector<ENTRY>& mixed, const COLUMNS& from,
+                const std::map<int, double>& factor) {
     COLUMNS flows;
     for (auto [column, value] : mixed) {
       const auto [a, b] = factors[column];
@@ -109,71 +163,108 @@ private:
       flows.push_back(a == quality ? b : a);
     }
     std::sort(flows.begin(), flows.end());
-    const auto sum = sums.find(flows);
-    if (sum == sums.end()) return false;
+    const auto known = sums.find(flows);
+    if (known == sums.end()) return false;
+    const int sum = numberOf(known->second);
     // The least set that has all flows in, and the one whose flows are multiplied by the quality most often.
     const COLUMNS *in = nullptr, *out = nullptr;
-    int most = 0;
     for (const auto& [set, number] : sums) {
-      if (number != sum->second) continue;
-      auto has = [&set = set](const ENTRY& entry) {
-        return std::binary_search(set.begin(), set.end(), entry.column);
-      };
-      if (std::all_of(plain.begin(), plain.end(), has) && (!in || set.size() < in->size())) in = &set;
+      auto has = [&set = set](int flow) { return std::binary_search(set.begin(), set.end(), flow); };
+      if (numberOf(number) == sum && std::all_of(from.begin(), from.end(), has) &&
+          (!in || set.size() < in->size()))
+        in = &set;
     }
+    long most = 0;
     for (const auto& [set, number] : sums) {
-      if (number != sum->second || &set == in) continue;
-      const int count =
-          int(std::count_if(set.begin(), set.end(), [&](int j) { return partners[quality].contains(j); }));
+      if (numberOf(number) != sum || &set == in) continue;
+      const long count =
+          std::count_if(set.begin(), set.end(), [&](int j) { return partners[quality].contains(j); });
       if (count > most) most = count, out = &set;
     }
     if (!in || !out) return false;
-    QUALITY found{quality, std::vector<double>(in->size())};
-    for (auto [column, value] : plain)
-      found.factor[std::lower_bound(in->begin(), in->end(), column) - in->begin()] = -value / mixed[0].value;
-    pools[{*in, *out}].push_back(std::move(found));
+    COLUMNS allIn;
+    INTERVAL range{ENDLESS, -ENDLESS};
+    for (int flow : *in)
+      for (int part : partsOf(flow)) {
+        allIn.push_back(part);
+        const auto found = factor.find(part);
+        const double value = found == factor.end() ? 0 : found->second;
+        range = {std::min(range.low, value), std::max(range.high, value)};
+      }
+    if (!isUsedElsewhere(quality, sum)) ranges.push_back({quality, range});
+    pools[{std::move(allIn), *out}].push_back({quality, factor});
     return true;
   }
 
-  void addPool(const COLUMNS& in, const COLUMNS& out, const std::vector<QUALITY>& qualities) {
-    parts += int(in.size() * out.size());
-    if (parts > MOSTPARTS) return;
-    const std::vector<int> share = addShares(in);
-    std::vector<std::vector<int>> part(in.size()); // of each flow out that comes from this flow in
-    for (size_t i = 0; i < in.size(); ++i) {
-      std::vector<ENTRY> row{{in[i], -1}};
-      for (int flow : out) {
-        part[i].push_back(addTerm(TERM_PRODUCT, share[i], flow, {0, simple.upper[flow]}));
-        row.push_back({part[i].back(), 1});
-      }
-      addRow(row, 0);
-    }
-    for (size_t k = 0; k < out.size(); ++k) {
-      std::vector<ENTRY> row{{out[k], -1}};
-      for (size_t i = 0; i < in.size(); ++i) row.push_back({part[i][k], 1});
-      addRow(row, 0);
-      for (const QUALITY& quality : qualities) {
-        const auto mixed = product.find({quality.column, out[k]});
-        if (mixed == product.end()) continue;
-        row = {{mixed->second, -1}};
-        for (size_t i = 0; i < in.size(); ++i)
-          if (quality.factor[i] != 0) row.push_back({part[i][k], quality.factor[i]});
-        addRow(row, 0);
-      }
-    }
+  // Whether a quality could matter when nothing flows.
+  bool isUsedElsewhere(int quality, int pool) const {
+    std::set<int> flows;
+    for (const auto& [set, number] : sums)
+      if (numberOf(number) == pool) flows.insert(set.begin(), set.end());
+    const std::set<int>& own = partners.at(quality);
+    if (!std::includes(flows.begin(), flows.end(), own.begin(), own.end())) return true;
+    return simple.cost[quality] != 0 || isElsewhere[quality];
   }
 
-  // The last one is what the others leave, so that they add up to 1 where nothing flows, too.
-  std::vector<int> addShares(const COLUMNS& in) {
+  // The flows from other pools that a flow consists of, or itself.
+  std::vector<int> partsOf(int flow) const {
+    const auto found = parts.find(flow);
+    return found == parts.end() ? std::vector<int>{flow} : found->second;
+  }
+
+  void addPool(const COLUMNS& in, const COLUMNS& out, const std::vector<QUALITY>& qualities) {
+    size += int(in.size() * out.size());
+    if (size > MOSTPARTS) return;
+    const int all = addTotal(in);
+    const std::vector<int> share = addShares(in, all);
+    std::vector<std::vector<ENTRY>> rows;
+    for (int flow : in) rows.push_back({{flow, -1}});
+    for (int flow : out) {
+      std::vector<int> part;
+      std::vector<ENTRY> sum{{flow, -1}};
+      for (size_t i = 0; i < in.size(); ++i) {
+        part.push_back(addTerm(TERM_PRODUCT, share[i], flow, {0, simple.upper[flow]}));
+        sum.push_back({part.back(), 1});
+        rows[i].push_back({part.back(), 1});
+      }
+      addRow(sum, 0);
+      for (const QUALITY& quality : qualities) addBlend(quality, flow, in, part);
+      parts.try_emplace(flow, std::move(part));
+    }
+    for (const std::vector<ENTRY>& row : rows) addRow(row, 0);
+    for (const QUALITY& quality : qualities)
+      simple.mixtures.push_back({quality.column, all, {quality.factor.begin(), quality.factor.end()}});
+  }
+
+  // quality * flow = sum of factor * part
+  void addBlend(const QUALITY& quality, int flow, const std::vector<int>& in, const std::vector<int>& part) {
+    const auto mixed = product.find({quality.column, flow});
+    if (mixed == product.end()) return;
+    std::vector<ENTRY> row{{mixed->second, -1}};
+    std::vector<double> factor;
+    for (size_t i = 0; i < in.size(); ++i) {
+      const auto found = quality.factor.find(in[i]);
+      factor.push_back(found == quality.factor.end() ? 0 : found->second);
+      if (factor.back() != 0) row.push_back({part[i], factor.back()});
+    }
+    addRow(row, 0);
+    if (!parts.contains(flow)) blends[mixed->second] = {flow, std::move(factor)};
+  }
+
+  int addTotal(const std::vector<int>& in) {
     std::vector<ENTRY> row;
     double most = 0;
     for (int flow : in) {
       row.push_back({flow, 1});
       most += simple.upper[flow];
     }
-    const int all = addSum(row, 0, {0, most});
+    return addSum(row, 0, {0, most});
+  }
+
+  // The last one is what the others leave, so that they add up to 1 where nothing flows, too.
+  std::vector<int> addShares(const std::vector<int>& in, int all) {
+    std::vector<ENTRY> row;
     std::vector<int> share;
-    row.clear();
     for (size_t i = 0; i + 1 < in.size(); ++i) {
       share.push_back(addTerm(TERM_SHARE, in[i], all, {0, 1}));
       row.push_back({share.back(), -1});
@@ -211,18 +302,38 @@ private:
   }
 
   SIMPLEPROBLEM& simple;
+  std::vector<char> isElsewhere;              // by column: not only in products of two
   std::map<std::pair<int, int>, int> product; // the column for it
   std::map<int, std::pair<int, int>> factors; // of such a column
   std::map<int, std::set<int>> partners;      // what each column is multiplied by
-  std::map<COLUMNS, int> sums;                // sets with the same number have the same sum
+  std::map<COLUMNS, int> sums;                // the number of each set's sum
+  std::vector<int> same;                      // by such a number: one that stands for the same, or itself
   std::map<std::pair<COLUMNS, COLUMNS>, std::vector<QUALITY>> pools; // by flows in and out
-  int parts = 0;
+  std::map<int, std::vector<int>> parts; // of flows out of pools, by the flow in that they come from
+  std::map<int, BLEND> blends;           // by the column of quality * flow
+  int size = 0;                          // of all pools
+  int multiplied = 0;                    // entries in rows times columns
 };
 
 } // namespace
 
 void addImpliedRows(SIMPLEPROBLEM& simple) {
-  if (!simple.isEmpty && !simple.markNeeds()) WRITER(simple).run();
+  if (simple.isEmpty || simple.markNeeds()) return; // what is convex has all it needs
+  WRITER writer(simple);
+  writer.multiplyRows();
+  writer.addPools();
+}
+
+std::vector<std::pair<int, INTERVAL>> rangesOfQualities(SIMPLEPROBLEM simple) {
+  if (simple.isEmpty) return {};
+  WRITER writer(simple);
+  writer.addPools();
+  std::vector<std::pair<int, INTERVAL>> found;
+  for (auto [column, range] : writer.ranges) {
+    range = {std::max(range.low, simple.lower[column]), std::min(range.high, simple.upper[column])};
+    if (!range.isEmpty()) found.push_back({column, range});
+  }
+  return found;
 }
 
 } // namespace persa
