@@ -18,6 +18,8 @@ namespace {
 constexpr size_t MOSTNODES = 20'000;
 // What a difference exceeds 0 by when it counts as greater: more than a local search misses a row by.
 constexpr double MARGIN = 1e-8;
+// There is no remainder of less.
+constexpr double LEASTDIVISOR = 1e-6;
 
 bool isComparison(int opcode) {
   return opcode >= SC_EQUAL && opcode <= SC_GTHAN;
@@ -25,6 +27,11 @@ bool isComparison(int opcode) {
 bool isCondition(int opcode) {
   return isComparison(opcode) || opcode == SC_AND || opcode == SC_OR || opcode == SC_NOT || opcode == SC_IF ||
          opcode == SC_SIGN;
+}
+
+// The whole part of a number, one way or the other.
+bool isStep(int opcode) {
+  return opcode == SC_FLOOR || opcode == SC_INT || opcode == SC_MOD;
 }
 
 class WRITER {
@@ -82,8 +89,9 @@ private:
   bool read(int list) {
     nodes = readTree(lists, list);
     ranges = rangesOf(nodes, lists.number, lower, upper);
-    conditions += std::count_if(nodes.begin(), nodes.end(),
-                                [](const LISTNODE& node) { return isCondition(node.opcode); });
+    conditions += std::count_if(nodes.begin(), nodes.end(), [](const LISTNODE& node) {
+      return isCondition(node.opcode) || isStep(node.opcode);
+    });
     return conditions == 0 || nodes.size() <= MOSTNODES;
   }
 
@@ -99,9 +107,60 @@ private:
     const LISTNODE& node = nodes[at];
     if (node.opcode == SC_IF) return writeChoice(node);
     if (isCondition(node.opcode)) return writeTruth(at, false);
+    if (isStep(node.opcode)) return writeStep(at);
     for (int argument : node.arguments) write(argument);
     code.push_back(node.opcode);
     if (HASOPERAND(node.opcode)) code.push_back(node.operand);
+  }
+
+  // A remainder is what the whole part of the quotient leaves.
+  void writeStep(int at) {
+    const LISTNODE& node = nodes[at];
+    const int x = node.arguments[0];
+    if (node.opcode != SC_MOD) {
+      const double divisor = nodes[x].opcode == SC_DIVIDE ? constantOf(nodes[x].arguments[1]) : NAN;
+      const bool isQuotient = divisor > LEASTDIVISOR;
+      return push({SC_PUSHVAR, wholePart(isQuotient ? nodes[x].arguments[0] : x, isQuotient ? divisor : 1,
+                                         node.opcode == SC_INT)});
+    }
+    const double divisor = std::abs(constantOf(node.arguments[1]));
+    isPossible &= divisor > LEASTDIVISOR;
+    if (!isPossible) return pushNumber(0);
+    write(x);
+    push({SC_PUSHVAR, wholePart(x, divisor, false)});
+    pushNumber(divisor);
+    push({SC_MULTIPLY, SC_MINUS});
+  }
+
+  // The column of the whole part of x / divisor: towards 0 or, `isBelow`, the next one below.
+  int wholePart(int x, double divisor, bool isBelow) {
+    const INTERVAL range = ranges[x] / INTERVAL{divisor, divisor};
+    const bool hasOneSign = isBelow || range.low >= 0 || range.high <= 0;
+    const bool isPositive = isBelow || range.low >= 0;
+    const double low = std::floor(range.low), high = std::ceil(range.high);
+    const int whole = newColumn('I', std::max(low, -INFINITE), std::min(high, INFINITE));
+    const int isAbove = hasOneSign ? newColumn('B', isPositive, isPositive) : greater(x, -1);
+    if (!hasOneSign) { // on its side of 0
+      rows.push_back({'G', {SC_PUSHVAR, whole, SC_PUSHVAR, isAbove, SC_MULTIPLY}});
+      rows.push_back(
+          {'L', {SC_PUSHVAR, whole, SC_PUSHNUM, newNumber(1), SC_PUSHVAR, isAbove, SC_MINUS, SC_MULTIPLY}});
+    }
+    // isAbove - 1 < x / divisor - whole < isAbove, where one end is 0 and belongs to it
+    for (char type : {'L', 'G'}) {
+      std::vector<int> outside = std::exchange(code, {});
+      write(x);
+      push({SC_PUSHNUM, newNumber(divisor), SC_DIVIDE, SC_PUSHVAR, whole, SC_MINUS, SC_PUSHVAR, isAbove});
+      if (type == 'G') push({SC_PUSHNUM, newNumber(1), SC_MINUS});
+      const int margin = newNumber(1 / divisor);
+      if (!isWhole(x) || divisor != std::round(divisor)) margins.push_back(margin);
+      push({SC_MINUS, SC_PUSHNUM, margin});
+      if (type == 'L')
+        push({SC_PUSHVAR, isAbove, SC_MULTIPLY, SC_PLUS});
+      else
+        push({SC_PUSHNUM, newNumber(1), SC_PUSHVAR, isAbove, SC_MINUS, SC_MULTIPLY, SC_MINUS});
+      rows.push_back({type, std::exchange(code, std::move(outside))});
+    }
+    return whole;
   }
 
   // otherwise + truth * ( value - otherwise)
@@ -223,6 +282,8 @@ private:
     switch (node.opcode) {
     case SC_PUSHNUM: return lists.number[node.operand] == std::round(lists.number[node.operand]);
     case SC_PUSHVAR: return columnType[node.operand] != 'C';
+    case SC_FLOOR:
+    case SC_INT: return true;
     case SC_PLUS:
     case SC_MINUS:
     case SC_NEGATE:
@@ -268,7 +329,7 @@ private:
       hasValue = exponent > 0 && (exponent == std::round(exponent) || isAbove(0, true));
       break;
     }
-    default: hasValue = isCondition(node.opcode);
+    default: hasValue = isCondition(node.opcode) || isStep(node.opcode);
     }
     return hasValue &&
            std::all_of(node.arguments.begin(), node.arguments.end(), [&](int i) { return isTotal(i); });
@@ -297,7 +358,8 @@ private:
 bool replaceConditions(MODEL& model, const PROBLEM& problem, CONDITIONS& result) {
   const std::vector<int>& code = problem.lists.code;
   bool hasAny = false;
-  for (size_t i = 0; i < code.size(); i += HASOPERAND(code[i]) ? 2 : 1) hasAny |= isCondition(code[i]);
+  for (size_t i = 0; i < code.size(); i += HASOPERAND(code[i]) ? 2 : 1)
+    hasAny |= isCondition(code[i]) || isStep(code[i]);
   if (!hasAny) return false;
   WRITER writer(problem);
   if (!writer.run()) return false;
