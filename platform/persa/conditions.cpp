@@ -108,6 +108,7 @@ private:
     if (node.opcode == SC_IF) return writeChoice(node);
     if (isCondition(node.opcode)) return writeTruth(at, false);
     if (isStep(node.opcode)) return writeStep(at);
+    if (!guard.empty() && !hasValue(at)) return writeGuarded(node);
     for (int argument : node.arguments) write(argument);
     code.push_back(node.opcode);
     if (HASOPERAND(node.opcode)) code.push_back(node.operand);
@@ -165,13 +166,52 @@ private:
 
   // otherwise + truth * ( value - otherwise)
   void writeChoice(const LISTNODE& node) {
-    const int value = node.arguments[1], otherwise = node.arguments[2];
-    isPossible &= isTotal(value) && isTotal(otherwise);
-    write(otherwise);
-    writeTruth(node.arguments[0], false);
-    write(value);
-    write(otherwise);
+    const int condition = node.arguments[0], value = node.arguments[1], otherwise = node.arguments[2];
+    auto writeValue = [&](int at, bool isElse) {
+      const std::vector<int> before = guard;
+      if (!isTotal(at)) {
+        std::vector<int> outside = std::exchange(code, {});
+        writeTruth(condition, isElse);
+        guard.insert(guard.end(), code.begin(), code.end());
+        if (!before.empty()) guard.push_back(SC_MULTIPLY);
+        code = std::move(outside);
+      }
+      write(at);
+      guard = before;
+    };
+    writeValue(otherwise, true);
+    writeTruth(condition, false);
+    writeValue(value, false);
+    writeValue(otherwise, true);
     push({SC_MINUS, SC_MULTIPLY, SC_PLUS});
+  }
+
+  // A function that has no value for some arguments: where it doesn't count, its argument is another one.
+  void writeGuarded(const LISTNODE& node) {
+    const bool isDivision = node.opcode == SC_DIVIDE;
+    const int argument = node.arguments[isDivision];
+    const double exponent = node.opcode == SC_POWER ? constantOf(node.arguments[1]) : isDivision ? -1 : 0.5;
+    const INTERVAL range = ranges[argument];
+    const bool isRoot = exponent != std::round(exponent);
+    isPossible &= !std::isnan(exponent) && (isRoot || range.low >= 0 || range.high <= 0) &&
+                  (isDivision || node.opcode == SC_POWER || node.opcode == SC_SQRT || node.opcode == SC_LN ||
+                   node.opcode == SC_LOG10);
+    if (!isPossible) return pushNumber(0);
+    const double low = std::max(range.low, isRoot ? 0 : -INFINITE), high = std::min(range.high, INFINITE);
+    const int instead = newColumn('C', low, std::max(low, high));
+    std::vector<int> outside = std::exchange(code, {});
+    write(argument);
+    push({SC_PUSHVAR, instead, SC_MINUS});
+    code.insert(code.end(), guard.begin(), guard.end());
+    code.push_back(SC_MULTIPLY);
+    rows.push_back({'E', std::exchange(code, std::move(outside))});
+    for (int i : node.arguments)
+      if (i == argument)
+        push({SC_PUSHVAR, instead});
+      else
+        write(i);
+    code.push_back(node.opcode);
+    if (HASOPERAND(node.opcode)) code.push_back(node.operand);
   }
 
   // Appends 1 where the node's value is true, else 0; or the reverse.
@@ -296,12 +336,17 @@ private:
 
   // Whether the node has a value wherever its columns are, also where the condition is not met.
   bool isTotal(int at) const {
+    const std::vector<int>& arguments = nodes[at].arguments;
+    return hasValue(at) && std::all_of(arguments.begin(), arguments.end(), [&](int i) { return isTotal(i); });
+  }
+
+  // The same if its arguments have one.
+  bool hasValue(int at) const {
     const LISTNODE& node = nodes[at];
     auto isAbove = [&](int i, bool mayBeZero) {
       const double low = ranges[node.arguments[i]].low;
       return low > 0 || (mayBeZero && low == 0);
     };
-    bool hasValue = false;
     switch (node.opcode) {
     case SC_PUSHNUM:
     case SC_PUSHVAR:
@@ -319,20 +364,17 @@ private:
     case SC_PSN:
     case SC_PSL:
     case SC_MAX:
-    case SC_MIN: hasValue = true; break;
-    case SC_SQRT: hasValue = isAbove(0, true); break;
+    case SC_MIN: return true;
+    case SC_SQRT: return isAbove(0, true);
     case SC_LN:
-    case SC_LOG10: hasValue = isAbove(0, false); break;
-    case SC_DIVIDE: hasValue = isAbove(1, false) || std::abs(constantOf(node.arguments[1])) > 0; break;
+    case SC_LOG10: return isAbove(0, false);
+    case SC_DIVIDE: return isAbove(1, false) || std::abs(constantOf(node.arguments[1])) > 0;
     case SC_POWER: {
       const double exponent = constantOf(node.arguments[1]);
-      hasValue = exponent > 0 && (exponent == std::round(exponent) || isAbove(0, true));
-      break;
+      return exponent > 0 && (exponent == std::round(exponent) || isAbove(0, true));
     }
-    default: hasValue = isCondition(node.opcode) || isStep(node.opcode);
     }
-    return hasValue &&
-           std::all_of(node.arguments.begin(), node.arguments.end(), [&](int i) { return isTotal(i); });
+    return isCondition(node.opcode) || isStep(node.opcode);
   }
 
   const PROBLEM& problem;
@@ -344,6 +386,7 @@ private:
   std::vector<INTERVAL> ranges; // of the nodes
   size_t conditions = 0;
   bool isPossible = true;
+  std::vector<int> guard; // a value that is 1 where the functions being written count, else 0; empty: always
   std::map<std::vector<double>, int> known;
   std::set<std::pair<int, int>> bothSides;
   std::vector<ROW> rows;
