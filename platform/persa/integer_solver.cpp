@@ -307,6 +307,7 @@ bool SOLVER::relax() {
   if (result.status == STATUS_UNBOUNDED) result.status = statusOfUnbounded(model, problem);
   if (result.status != STATUS_OPTIMAL) {
     if (result.status == STATUS_FEASIBLE) result.status = STATUS_UNKNOWN; // but for the integers
+    if (result.status == STATUS_INFEASIBLE) readClp(clp, problem, result); // tells by how much
     return false;
   }
   bound = clp.objectiveValue();
