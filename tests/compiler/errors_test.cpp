@@ -21,6 +21,7 @@ const CASE CASES[] = {
     {11, "N = * 3;"},
     {11, "N( 1) = 3;"},
     {11, "SETS PRODUCTS;"},
+    {11, "TITLE >= 4;"},
     {11, "CALC: N = @SYSTEM( 'ls'); ENDCALC"},
     {11, "CALC: N, K = @ABS( 1); ENDCALC"},
     {12, "N = ( 3 + 1;"},
