@@ -48,14 +48,14 @@ private:
   bool isPatient; // short last steps are whole also when the search was stopped
 };
 
-// Clp, as Cbc calls it. Leaves out a step for small gains that ends the process where small coefficients
-// confuse it; Cbc would switch it on again.
+// Clp, as Cbc calls it. Before a solve Clp leaves out what is fixed, and then ends the process when it takes
+// its mark for rows with two or more columns, a 2, for a place beyond the end of a tiny model.
 class CLPSOLVER : public OsiClpSolverInterface {
 public:
   OsiSolverInterface* clone(bool = true) const override { return new CLPSOLVER(*this); }
   void resolve() override {
-    constexpr unsigned WITHOUTCRUNCH = 2048;
-    setSpecialOptions(specialOptions() | WITHOUTCRUNCH);
+    constexpr unsigned KEEPWHOLE = 2048;
+    if (std::max(getNumRows(), getNumCols()) <= 2) setSpecialOptions(specialOptions() | KEEPWHOLE);
     OsiClpSolverInterface::resolve();
   }
 };
