@@ -2,9 +2,10 @@
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 
+// There are no chart statements.
 int QV() {
   return 1;
-} // no chart statements
+}
 
 void EBOX(int) {}
 void GOTOLF(int) {}

@@ -64,8 +64,8 @@ int SOLUTIONSTATUS(const struct ENGINESTATE* state, double* objective);
  * number among the names of that kind. Of a scalar variable it is the variable's number, too. */
 int FINDNAMEINDEX(struct WORKSPACE* work, struct ENGINESTATE* state, const char* name, const int* length,
                   int* number);
-/* The numbers that the next functions take: of a scalar variable, an attribute's elements or a constraint's rows.
- * Stores at most `capacity` of them and answers how many there are. */
+/* The numbers that the next functions take: of a scalar variable, an attribute's elements or a constraint's
+ * rows. Stores at most `capacity` of them and answers how many there are. */
 int GETNUMBERS(struct WORKSPACE* work, struct ENGINESTATE* state, const char* name, const int* length,
                const int* capacity, int* numbers);
 /* Names go into `text`, whose room `length` holds before the call and the name's length after it. */
@@ -78,13 +78,14 @@ void GETVARVALUE(struct WORKSPACE* work, struct ENGINESTATE* state, const int* r
                  double* dual);
 
 /* All rows of a constraint, or all elements of an attribute. The first function of each kind answers their
- * count (0: there is no such name) and the number that the others take. `flags` 1 leaves out what is 0: slacks
- * of rows, values of elements. Names follow each other, each with a NUL; `capacity` holds the room before the
- * call and the room that all need after it. Answers 0: done, 1: no such number, 2: the room is too small. */
+ * count (0: there is no such name) and the number that the others take. `flags` 1 leaves out what is 0:
+ * slacks of rows, values of elements. Names follow each other, each with a NUL; `capacity` holds the room
+ * before the call and the room that all need after it. Answers 0: done, 1: no such number, 2: the room is too
+ * small. */
 int GETROWLENGTH(struct WORKSPACE* work, struct ENGINESTATE* state, const char* name, const int* length,
                  int* number);
-int GETROWNAMES(struct WORKSPACE* work, struct ENGINESTATE* state, const int* number, char* names, int* capacity,
-                const int* flags, int* count);
+int GETROWNAMES(struct WORKSPACE* work, struct ENGINESTATE* state, const int* number, char* names,
+                int* capacity, const int* flags, int* count);
 int GETROWVALUES(struct WORKSPACE* work, struct ENGINESTATE* state, const int* number, const int* flags,
                  int* count, double* slacks);
 int GETATTRLENGTH(struct WORKSPACE* work, struct ENGINESTATE* state, const char* name, const int* length,
@@ -113,8 +114,8 @@ int GETOBJVWCOUNT(struct WORKSPACE* work, struct ENGINESTATE* state);
 void GETOBJVWOBJ(const struct ENGINESTATE* state, const int* entry, int* kind, int* level, char* text,
                  int* length);
 
-/* Single values of the state by their codes: options, and read only the counts of the model. direction 1 stores
- * `real` or `whole`, 0 reads it; -1 in both: unknown code. */
+/* Single values of the state by their codes: options, and read only the counts of the model. direction 1
+ * stores `real` or `whole`, 0 reads it; -1 in both: unknown code. */
 int LINKTOTALM(struct WORKSPACE* work, struct ENGINESTATE* state, const int* direction, const int* code,
                double* real, int* whole);
 

@@ -10,6 +10,7 @@
 
 #include "console/line_editor.h"
 #include "engine/commands/startup.h"
+#include "engine/core/files.h"
 #include "engine/core/state.h"
 
 namespace {
@@ -48,6 +49,7 @@ int main(int count, char** arguments) {
   if (count > 1) {
     std::ifstream file(argument, std::ios::binary);
     if (!isScript) model.assign(std::istreambuf_iterator<char>(file), {});
+    DROPUTF8MARK(model);
     if (!file || std::filesystem::is_directory(argument)) return fail("cannot read " + argument);
     if (isScript && !std::freopen(argument.c_str(), "r", stdin)) return fail("cannot read " + argument);
     if (!enterFolderOf(argument)) return fail("cannot enter the folder of " + argument);

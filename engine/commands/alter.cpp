@@ -12,7 +12,7 @@
 namespace {
 
 // Reads 'old'new' with either quote; the strings are taken as typed. false: not of that form.
-bool readstrings(const IOSTATE& io, std::string& before, std::string& after) {
+bool readStrings(const IOSTATE& io, std::string& before, std::string& after) {
   const std::string line = io.ORIGLINE.substr(0, io.CMDLEN);
   const std::size_t first = io.CMDPOS - 1;
   if (first >= line.size() || (line[first] != '\'' && line[first] != '"')) return false;
@@ -55,7 +55,7 @@ void ALTER(WORKSPACE& work, ENGINESTATE& state) {
   io.CMDPOS = std::max(read, 1);
   PROMPTREAD(state, "'Old string'New string'?");
   std::string before, after;
-  if (io.CMDLEN < 1 || !readstrings(io, before, after)) {
+  if (io.CMDLEN < 1 || !readStrings(io, before, after)) {
     io.CMDLEN = 0;
     return ERRMSH(work, state, MSG_DISREGARDED);
   }

@@ -8,7 +8,7 @@ const char* const CATEGORYNAMES[NCATEGORIES + 1] = {
     "",         "Information",     "Input", "Display",           "File Output",
     "Solution", "Problem Editing", "Quit",  "System Parameters", "Miscellaneous"};
 
-void listcategory(ENGINESTATE& state, int unit, int category) {
+void listCategory(ENGINESTATE& state, int unit, int category) {
   constexpr int COLUMN = 8, INDENT = 6;
   const int room = state.options.LINLEN - INDENT;
   std::string line;
@@ -34,7 +34,7 @@ void LISTCOMMANDS(ENGINESTATE& state, int unit, bool menu) {
   WRITELINE(state, unit, " 'HELP command-name'.");
   for (int k = 1; k <= NCATEGORIES; k++) {
     WRITELINE(state, unit, " " + FMTFIXED(k, 3) + ") " + CATEGORYNAMES[k]);
-    if (!menu) listcategory(state, unit, k);
+    if (!menu) listCategory(state, unit, k);
   }
   while (menu) {
     WRITELINE(state, unit, " Which category is of interest (1 to" + FMTFIXED(NCATEGORIES, 3) + ")?");
@@ -43,6 +43,6 @@ void LISTCOMMANDS(ENGINESTATE& state, int unit, bool menu) {
     double number;
     if (io.CMDLEN < 1 || GETCMDNUMBER(state, number) != 0 || number < 1 || number >= NCATEGORIES + 1) return;
     WRITELINE(state, unit, " The commands in this category are:");
-    listcategory(state, unit, static_cast<int>(number));
+    listCategory(state, unit, static_cast<int>(number));
   }
 }

@@ -25,7 +25,7 @@ void help(WORKSPACE& work, ENGINESTATE& state, int topic) {
   if (state.io.DIVERTFILE != state.io.OUTFILE) PRINTHELP(work, state, topic, state.io.DIVERTFILE);
 }
 
-void refuseword(WORKSPACE& work, ENGINESTATE& state, int found) {
+void refuseWord(WORKSPACE& work, ENGINESTATE& state, int found) {
   constexpr int SHOWN = 64;
   const IOSTATE& io = state.io;
   state.errors.MSGBUF = io.CMDLINE.substr(io.CMDPOS - 1, std::min(SHOWN, io.CMDLEN - io.CMDPOS + 1));
@@ -81,7 +81,7 @@ void COMMND(WORKSPACE& work, ENGINESTATE& state, void* context) {
     }
     if (whole) errors = 0;
     if (found < 1) {
-      refuseword(work, state, found);
+      refuseWord(work, state, found);
       if (++errors <= MOSTERRORS) continue;
       errors = 0;
       if (!io.BATCHMODE && io.INUNIT == io.TERMUNIT) continue;

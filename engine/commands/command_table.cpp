@@ -49,12 +49,12 @@ void note(ENGINESTATE& state, std::initializer_list<std::string> lines) {
   WRITEBLANKLINES(state, state.io.OUTFILE, 1);
 }
 
-void showchange(ENGINESTATE& state, int before, int after) {
+void showChange(ENGINESTATE& state, int before, int after) {
   note(state, {" Old value:" + FMTFIXED(before, 8), " New value:" + FMTFIXED(after, 8)});
 }
 
 // The signed number behind the command word or in the answer; false when there is none.
-bool asknumber(ENGINESTATE& state, std::string_view question, double& value) {
+bool askNumber(ENGINESTATE& state, std::string_view question, double& value) {
   PROMPTREAD(state, question);
   if (state.io.CMDLEN < 1) return false;
   double sign = GETCMDSIGN(state) < 0 ? -1 : 1;
@@ -73,13 +73,13 @@ void model(WORKSPACE& work, ENGINESTATE& state) {
   MODELENTRY(work, state, false, false, false);
 }
 
-void lpmodel(WORKSPACE& work, ENGINESTATE& state) {
+void lpModel(WORKSPACE& work, ENGINESTATE& state) {
   state.io.CMDPOS = 1;
   MODELENTRY(work, state, false, true, false);
 }
 
 template <bool EXTEND>
-void hiddenmodel(WORKSPACE& work, ENGINESTATE& state) {
+void hiddenModel(WORKSPACE& work, ENGINESTATE& state) {
   HIDDENENTRY(work, state, EXTEND);
 }
 
@@ -87,7 +87,7 @@ void extend(WORKSPACE& work, ENGINESTATE& state) {
   MODELENTRY(work, state, true, state.reader.SYNTAXMODE, false);
 }
 
-void lpdeclaration(WORKSPACE& work, ENGINESTATE& state) {
+void lpDeclaration(WORKSPACE& work, ENGINESTATE& state) {
   if (!state.reader.SYNTAXMODE || state.text.MODELHIDDEN > 0) return disregard(work, state);
   MODELENTRY(work, state, true, true, true);
 }
@@ -109,7 +109,7 @@ void del(WORKSPACE& work, ENGINESTATE& state) {
 }
 
 template <int KIND>
-void readmodelfile(WORKSPACE& work, ENGINESTATE& state) {
+void readModelFile(WORKSPACE& work, ENGINESTATE& state) {
   READMODELFILECMD(work, state, KIND);
 }
 
@@ -150,7 +150,7 @@ void pause(WORKSPACE&, ENGINESTATE& state) {
   PAWS(state, text);
 }
 
-void listcommands(ENGINESTATE& state, bool menu) {
+void listCommands(ENGINESTATE& state, bool menu) {
   LISTCOMMANDS(state, state.io.OUTFILE, menu);
   if (state.io.DIVERTFILE != state.io.OUTFILE) LISTCOMMANDS(state, state.io.DIVERTFILE, menu);
 }
@@ -161,9 +161,7 @@ void elapsed(WORKSPACE&, ENGINESTATE& state) {
   char line[80];
   std::snprintf(line, sizeof line, " Session time: %d hours, %d minutes, %d seconds", seconds / 3600,
                 seconds / 60 % 60, seconds % 60);
-  WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
-  WRITELINE(state, state.io.DIVERTFILE, line);
-  WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
+  WRITEAPART(state, state.io.DIVERTFILE, line);
 }
 
 // Settings.
@@ -171,25 +169,25 @@ void elapsed(WORKSPACE&, ENGINESTATE& state) {
 void trace(WORKSPACE&, ENGINESTATE& state) {
   constexpr int HIGHEST = 5;
   double value;
-  if (!asknumber(state, "Trace level?", value)) return;
+  if (!askNumber(state, "Trace level?", value)) return;
   int before = state.io.TRACELEVEL;
   state.io.TRACELEVEL = static_cast<int>(std::clamp<double>(value, -HUGECOUNT, HIGHEST));
-  showchange(state, before, state.io.TRACELEVEL);
+  showChange(state, before, state.io.TRACELEVEL);
 }
 
 void page(WORKSPACE& work, ENGINESTATE& state) {
   double value;
-  if (!asknumber(state, "Page length?", value) || value < 0 || value > HUGECOUNT)
+  if (!askNumber(state, "Page length?", value) || value < 0 || value > HUGECOUNT)
     return disregard(work, state);
   int before = state.options.LENPAG;
   state.options.LENPAG = static_cast<int>(value);
-  showchange(state, before, state.options.LENPAG);
+  showChange(state, before, state.options.LENPAG);
 }
 
 void width(WORKSPACE& work, ENGINESTATE& state) {
   constexpr int NARROWEST = 64;
   double value;
-  if (!asknumber(state, "Terminal width? ", value)) return disregard(work, state);
+  if (!askNumber(state, "Terminal width? ", value)) return disregard(work, state);
   int columns = static_cast<int>(std::clamp<double>(value, 0, HUGECOUNT));
   if (columns < NARROWEST || columns > state.io.LINEWIDTH) {
     state.errors.ERRARG[1] = NARROWEST;
@@ -198,12 +196,12 @@ void width(WORKSPACE& work, ENGINESTATE& state) {
   }
   int before = state.options.LINLEN;
   state.options.LINLEN = columns;
-  showchange(state, before, columns);
+  showChange(state, before, columns);
 }
 
 void iptol(WORKSPACE& work, ENGINESTATE& state) {
   double value;
-  if (!asknumber(state, "IPTOL?", value) || value < 0 || value > 1) return disregard(work, state);
+  if (!askNumber(state, "IPTOL?", value) || value < 0 || value > 1) return disregard(work, state);
   double before = state.options.IPTOLR;
   state.options.IPTOLR = value;
   note(state, {" Old value:" + FMTGENERAL(before, 20, 8), " New value:" + FMTGENERAL(value, 20, 8)});
@@ -251,7 +249,7 @@ void picture(WORKSPACE& work, ENGINESTATE& state) {
 }
 
 template <int MODE>
-void writemodelfile(WORKSPACE& work, ENGINESTATE& state) {
+void writeModelFile(WORKSPACE& work, ENGINESTATE& state) {
   if (CHKMODELTEXT(work, state, true) != 0) return;
   const std::string name = ASKFILENAME(state);
   if (!name.empty() && CANWRITEMODELFILE(work, state, name))
@@ -260,7 +258,7 @@ void writemodelfile(WORKSPACE& work, ENGINESTATE& state) {
 
 void scenario(WORKSPACE& work, ENGINESTATE& state) {
   double number;
-  if (!asknumber(state, "Scenario index? ", number)) return;
+  if (!askNumber(state, "Scenario index? ", number)) return;
   if (std::fabs(number - std::round(number)) > 1e-5 || std::fabs(number) > HUGECOUNT)
     return disregard(work, state);
   SOLVER(work, state, {.mode = RUN_SCENARIO, .scenario = static_cast<int>(std::lround(number))});
@@ -288,8 +286,8 @@ const COMMAND CMDTABLE[] = {
     {"MODEL", INPUT, WHENHIDDEN, model},
     {"LOOK", DISPLAY, NEEDSMODEL, look},
     {"QUIT", QUITTING, WHENHIDDEN, nullptr},
-    {"COM", INFORMATION, WHENHIDDEN, [](WORKSPACE&, ENGINESTATE& state) { listcommands(state, false); }},
-    {"CAT", INFORMATION, WHENHIDDEN, [](WORKSPACE&, ENGINESTATE& state) { listcommands(state, true); }},
+    {"COM", INFORMATION, WHENHIDDEN, [](WORKSPACE&, ENGINESTATE& state) { listCommands(state, false); }},
+    {"CAT", INFORMATION, WHENHIDDEN, [](WORKSPACE&, ENGINESTATE& state) { listCommands(state, true); }},
     {"TAKE", INPUT, WHENHIDDEN, DOTAKE},
     {"GO", SOLUTION, WHENHIDDEN, go},
     {"DEL", EDITING, WHENHIDDEN | NEEDSMODEL, del},
@@ -315,15 +313,15 @@ const COMMAND CMDTABLE[] = {
      [](WORKSPACE&, ENGINESTATE& state) { state.io.BATCHMODE = !state.io.BATCHMODE; }},
     {"MEM", INFORMATION, WHENHIDDEN, PRINTMEMSTATS},
     {"CLRMEM", UNLISTED, 0, INTMEM},
-    {"SMPS", FILEOUTPUT, 0, writemodelfile<RUN_EXPORTMPS>},
+    {"SMPS", FILEOUTPUT, 0, writeModelFile<RUN_EXPORTMPS>},
     {},
     {"PAUS", DISPLAY, WHENHIDDEN, pause},
     {"TIME", OTHER, WHENHIDDEN, elapsed},
-    {"MIN", UNLISTED, WHENHIDDEN, lpmodel},
-    {"MAX", UNLISTED, WHENHIDDEN, lpmodel},
+    {"MIN", UNLISTED, WHENHIDDEN, lpModel},
+    {"MAX", UNLISTED, WHENHIDDEN, lpModel},
     {"BIP", UNLISTED, WHENHIDDEN, DOBIP},
     {"WIDTH", SETTINGS, WHENHIDDEN, width},
-    {"HMODEL", UNLISTED, WHENHIDDEN, hiddenmodel<false>},
+    {"HMODEL", UNLISTED, WHENHIDDEN, hiddenModel<false>},
     {"HIDE", DISPLAY, WHENHIDDEN | NEEDSMODEL, HIDEMODEL},
     {"SET", SETTINGS, WHENHIDDEN, DOSET},
     {},
@@ -332,27 +330,27 @@ const COMMAND CMDTABLE[] = {
     {},
     {"STATS", DISPLAY, 0, run<RUN_STATISTICS>},
     {"PICTURE", DISPLAY, 0, picture},
-    {"RMPS", INPUT, WHENHIDDEN, readmodelfile<FILE_MPS>},
-    {"FRMPS", INPUT, WHENHIDDEN, readmodelfile<FILE_MPS>},
+    {"RMPS", INPUT, WHENHIDDEN, readModelFile<FILE_MPS>},
+    {"FRMPS", INPUT, WHENHIDDEN, readModelFile<FILE_MPS>},
     {"DBUID", SETTINGS, WHENHIDDEN, dbuid},
     {"DBPWD", SETTINGS, WHENHIDDEN, dbpwd},
     {"DEBUG", SOLUTION, WHENHIDDEN, run<RUN_DEBUG>},
-    {"SMPI", FILEOUTPUT, 0, writemodelfile<RUN_EXPORTMPI>},
-    {"INT", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},
-    {"GIN", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},
-    {"FREE", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},
-    {"SLB", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},
-    {"SUB", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpdeclaration},
+    {"SMPI", FILEOUTPUT, 0, writeModelFile<RUN_EXPORTMPI>},
+    {"INT", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpDeclaration},
+    {"GIN", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpDeclaration},
+    {"FREE", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpDeclaration},
+    {"SLB", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpDeclaration},
+    {"SUB", UNLISTED, WHENHIDDEN | NEEDSMODEL, lpDeclaration},
     {"APISET", SETTINGS, WHENHIDDEN, DOAPISET},
     {"DUAL", DISPLAY, NEEDSMODEL, run<RUN_DUAL>},
     {"VECTOR", UNLISTED, NEEDSMODEL, run<RUN_VECTORISED>},
     {"XDETEQ", DISPLAY, NEEDSMODEL, run<RUN_DETEQ>},
     {"SCENE", DISPLAY, NEEDSMODEL, scenario},
-    {"RMPI", INPUT, WHENHIDDEN, readmodelfile<FILE_MPI>},
+    {"RMPI", INPUT, WHENHIDDEN, readModelFile<FILE_MPI>},
     {"SHOWNL", DISPLAY, 0, run<RUN_NONLINEARROWS>},
-    {"HEXT", UNLISTED, WHENHIDDEN, hiddenmodel<true>},
-    {"SLPF", UNLISTED, 0, writemodelfile<RUN_EXPORTMPI>},
-    {"RLPF", INPUT, 0, readmodelfile<FILE_LP>},
+    {"HEXT", UNLISTED, WHENHIDDEN, hiddenModel<true>},
+    {"SLPF", UNLISTED, 0, writeModelFile<RUN_EXPORTMPI>},
+    {"RLPF", INPUT, 0, readModelFile<FILE_LP>},
     {"SOLVERLOG", UNLISTED, WHENHIDDEN, DOSOLVERLOG},
     {"SOLVERPAR", UNLISTED, WHENHIDDEN, DOPARAMFILE},
     {"LISTFIX", DISPLAY, 0, run<RUN_FIXEDVARIABLES>},

@@ -12,15 +12,15 @@
 
 namespace {
 
-void writelines(ENGINESTATE& state, int unit, std::string_view text) {
+void writeLines(ENGINESTATE& state, int unit, std::string_view text) {
   for (std::size_t start = 0, end; start <= text.size(); start = end + 1) {
     end = std::min(text.find('\n', start), text.size());
     WRITELINE(state, unit, text.substr(start, end - start));
   }
 }
 
-void sethelp(ENGINESTATE& state, int unit) {
-  writelines(state, unit, SETHELPHEAD);
+void setHelp(ENGINESTATE& state, int unit) {
+  writeLines(state, unit, SETHELPHEAD);
   bool changed = false;
   for (int k = 1; k <= NOPTIONS; k++) {
     const OPTION& option = OPTIONTABLE[k];
@@ -41,10 +41,10 @@ void sethelp(ENGINESTATE& state, int unit) {
     WRITEBLANKLINES(state, unit, 1);
     WRITELINE(state, unit, " (*) Tolerance not at default setting.");
   }
-  writelines(state, unit, SETHELPTAIL);
+  writeLines(state, unit, SETHELPTAIL);
 }
 
-const HELPTOPIC* findtopic(std::string_view word) {
+const HELPTOPIC* findTopic(std::string_view word) {
   for (int i = 0; i < NHELPTOPICS; i++)
     for (std::string_view words = HELPTOPICS[i].words; !words.empty();) {
       const size_t end = std::min(words.find(' '), words.size());
@@ -63,13 +63,13 @@ void PRINTHELP(WORKSPACE& work, ENGINESTATE& state, int topic, int unit) {
   const int width = state.options.LINLEN;
   state.options.LINLEN = WIDEST;
   if (topic < 1) {
-    writelines(state, unit, GENERALHELP);
+    writeLines(state, unit, GENERALHELP);
   } else {
     WRITEBLANKLINES(state, unit, 1);
     if (word == "SET") {
-      sethelp(state, unit);
-    } else if (const HELPTOPIC* found = findtopic(word)) {
-      writelines(state, unit, found->text);
+      setHelp(state, unit);
+    } else if (const HELPTOPIC* found = findTopic(word)) {
+      writeLines(state, unit, found->text);
     } else {
       WRITEBLANKLINES(state, unit, 1);
       WRITELINE(state, unit, " No help available on this command");

@@ -16,7 +16,7 @@ bool isWhole(int opcode) {
   static constexpr int WHOLE[] = {OP_ENDROW,   OP_ENDFOR, OP_GOTO,     OP_WRITEFOR, OP_SOLVE,  OP_WRITE,
                                   OP_STOP,     OP_OKBOX,  OP_PAUSE,    OP_RELEASE,  OP_APISET, OP_SOLU,
                                   OP_SPLDSCEN, OP_RANK,   OP_SPCHANCE, OP_EXECPROC, OP_INSERT};
-  return std::find(std::begin(WHOLE), std::end(WHOLE), opcode) != std::end(WHOLE) || LINKOFOPCODE(opcode);
+  return std::find(std::begin(WHOLE), std::end(WHOLE), opcode) != std::end(WHOLE) || FINDLINK(opcode);
 }
 
 // Instructions that may end a statement function of CALC, which is recorded with kind ROW_STMT.
@@ -25,6 +25,14 @@ bool isCommand(int opcode) {
                                      OP_SMPS,    OP_CHART,  OP_DEBUG,      OP_GENXDE, OP_GENDUAL,
                                      OP_GENSCEN, OP_STATS,  OP_SPDISTTABLE};
   return std::find(std::begin(COMMANDS), std::end(COMMANDS), opcode) != std::end(COMMANDS) || ISCHART(opcode);
+}
+
+// As in END >= 4, where people have called a variable so.
+bool isUsedAsName(ENGINESTATE& state) {
+  int position = state.reader.BUFFPTR;
+  char next = ' ';
+  while (next == ' ') next = GETINPUTCHAR(state, state.reader.INPUTBUF, position, state.reader.BUFFEND, -1);
+  return std::string_view("<>=+-*/^").find(next) != std::string_view::npos;
 }
 
 // The ":" behind the name of a section.
@@ -97,6 +105,7 @@ void endUnit(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
 }
 
 void endModel(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (isUsedAsName(state)) return fail(rec, MSG_SYNTAX);
   if (rec.PARENDEPTH > 0) return fail(rec, MSG_NORIGHTPAREN);
   if (rec.INDATA || rec.INCALC || rec.SUBMODEL) return fail(rec, MSG_SYNTAX);
   endUnit(work, state, rec);
@@ -120,10 +129,13 @@ void readRowName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 }
 
 void readTitle(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (rec.INCALC) return fail(rec, MSG_SYNTAX);
-  // A text ends at a comma or parenthesis; a title without quotes goes on to the semicolon.
   READERSTATE& reader = state.reader;
   std::string& title = rec.scanned.text;
+  // TITLE >= 4; means a variable, which can't have that name.
+  const char last = reader.INPUTBUF[reader.BUFFPTR - 1];
+  const bool relation = std::string_view("<=>").find(title[0]) != std::string_view::npos;
+  if (rec.INCALC || (relation && last != '\'' && last != '"')) return fail(rec, MSG_SYNTAX);
+  // A text ends at a comma or parenthesis; a title without quotes goes on to the semicolon.
   const size_t end = reader.INPUTBUF.find_first_of(std::string{';', LINEMARK}, reader.BUFFPTR);
   const char next = reader.INPUTBUF[reader.BUFFPTR];
   if ((next == ',' || next == ')') && end != std::string::npos && reader.INPUTBUF[end] == ';') {

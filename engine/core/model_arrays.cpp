@@ -105,13 +105,13 @@ int SIZEVARARRAYS(WORKSPACE& work, ENGINESTATE& state, int n) {
 }
 
 namespace {
-void clearstages(WORKSPACE& work, ENGINESTATE& state, int first, int last) {
+void clearStages(WORKSPACE& work, ENGINESTATE& state, int first, int last) {
   fill(work, state, state.vars.VARSTAGE, first, last, HUGECOUNT);
   fill(work, state, state.vars.SPRVDIST, first, last, 0);
   fill(work, state, state.vars.VARSTAGESET, first, last, 0);
 }
 
-void clearrowstages(WORKSPACE& work, ENGINESTATE& state, int first, int last) {
+void clearRowStages(WORKSPACE& work, ENGINESTATE& state, int first, int last) {
   fill(work, state, state.rows.ROWSTAGE, first, last, HUGECOUNT);
   fill(work, state, state.rows.ROWSTAGESET, first, last, 0);
   fill(work, state, state.rows.HROWCHANCE, first, last, 0);
@@ -128,7 +128,7 @@ void CLEARVARIABLES(WORKSPACE& work, ENGINESTATE& state, int first, int last) {
   fill(work, state, vars.VARSTATE, first, last, VS_OPEN);
   fill(work, state, vars.VARLEVEL, first, last, HUGECOUNT);
   fill(work, state, vars.VARINTFLAG, first, last, 0);
-  clearstages(work, state, first, last);
+  clearStages(work, state, first, last);
 }
 
 int SIZEROWARRAYS(WORKSPACE& work, ENGINESTATE& state, int n) {
@@ -156,7 +156,7 @@ int GROWROWARRAYS(WORKSPACE& work, ENGINESTATE& state, int more) {
   fill(work, state, state.solution.ROWSLACKVAL, first, last, 0.0);
   fill(work, state, state.solution.ROWDUAL, first, last, 0.0);
   fill(work, state, state.rows.ROWBLOCK, first, last, 0);
-  clearrowstages(work, state, first, last);
+  clearRowStages(work, state, first, last);
   return MEM_DONE;
 }
 
@@ -267,8 +267,8 @@ bool GROWTOINDEX(WORKSPACE& work, ENGINESTATE& state, int stage) {
     if (sizeAll(work, state, static_cast<VARIABLESTAGES&>(state.vars), variables) != MEM_DONE ||
         (rows > 0 && sizeAll(work, state, static_cast<ROWSTAGES&>(state.rows), rows) != MEM_DONE))
       return false;
-    clearstages(work, state, 1, variables);
-    clearrowstages(work, state, 1, rows);
+    clearStages(work, state, 1, variables);
+    clearRowStages(work, state, 1, rows);
   }
   last = std::max(last, stage);
   return true;

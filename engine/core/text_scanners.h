@@ -11,6 +11,11 @@ struct ENGINESTATE;
 inline bool isDigit(char c) {
   return c >= '0' && c <= '9';
 }
+// The text without the blanks at its ends.
+inline std::string_view trimmed(std::string_view text) {
+  const std::size_t first = text.find_first_not_of(' ');
+  return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(' ') + 1 - first);
+}
 
 // An unsigned number behind position `pos` (the last character consumed), up to `end`. 0: read, pos moves to
 // its last character; 1: none; 2 (TXT2NM only): beyond infinity, which is the value. Plain LP syntax has no

@@ -19,7 +19,7 @@ namespace {
 constexpr int LONGLOOP = 64; // members from which on columns pay
 } // namespace
 
-void VARIABLEMARKS::markall(const std::vector<int>& list) {
+void VARIABLEMARKS::markAll(const std::vector<int>& list) {
   last_ = UNORDERED;
   count_ = 0;
   if (++stamp_ == 0) {
@@ -166,7 +166,7 @@ MACHINE::OPERANDS MACHINE::operands(int entry, int count) {
 
 // What a model run learns from a variable: whether a condition's value is final, and which variables a row
 // has.
-void MACHINE::notevariable(int variable) {
+void MACHINE::noteVariable(int variable) {
   if (CONDDEPTH > 0 || SUBDEPTH > 0) {
     const int pass = VARLEVEL[variable];
     if (pass == HUGECOUNT) return; // the value is tagged: its user finds out
@@ -178,7 +178,7 @@ void MACHINE::notevariable(int variable) {
   }
 }
 
-void MACHINE::beginshare() {
+void MACHINE::beginShare() {
   const int64_t steps = loops.innermost().steps;
   loops.visit(static_cast<int>(steps * (share.number - 1) / share.shares) + 1,
               static_cast<int>(steps * share.number / share.shares));
@@ -202,7 +202,7 @@ void MACHINE::element(int place, int set) {
   TAG[SP] = TAG_VAR;
   AUX1[SP] = variable;
   VAL[SP] = VARVALUE[variable];
-  if (kind_ == MODELRUN) notevariable(variable);
+  if (kind_ == MODELRUN) noteVariable(variable);
   if (kind_ == EVALUATION && VARSTATE[variable] < VS_FIXED) unknown = true;
 }
 
@@ -223,24 +223,24 @@ void MACHINE::function(int opcode, int count) {
     fail(SP, MSG_ARITHMETIC);
 }
 
-std::string& MACHINE::newtext() {
+std::string& MACHINE::newText() {
   if (ntexts_ == static_cast<int>(texts_.size())) texts_.emplace_back();
   std::string& text = texts_[ntexts_++];
   text.clear();
   return text;
 }
 
-void MACHINE::puttext(int entry) {
+void MACHINE::putText(int entry) {
   TAG[entry] = TAG_TEXT;
   AUX1[entry] = ntexts_ - 1;
   VAL[entry] = static_cast<double>(texts_[ntexts_ - 1].size());
 }
 
-void MACHINE::jointexts(int opcode) {
+void MACHINE::joinTexts(int opcode) {
   if (opcode == OP_ADD) {
     std::string joined = text(SP) + text(SP + 1);
-    newtext() = std::move(joined);
-    return puttext(SP);
+    newText() = std::move(joined);
+    return putText(SP);
   }
   const int holds = TEXTRELATION(opcode, text(SP), text(SP + 1));
   if (holds < 0) stop(MSG_TEXTARITHMETIC);
@@ -249,7 +249,7 @@ void MACHINE::jointexts(int opcode) {
   VAL[SP] = holds;
 }
 
-void MACHINE::beginrow() {
+void MACHINE::beginRow() {
   record.ROWVARS.resize(record.ROWS.empty() ? 0 : record.ROWS.back().varsend);
   marks_.clear(record.ROWVARS.size());
   rows_.clear();
@@ -261,7 +261,7 @@ void MACHINE::beginrow() {
 }
 
 // A condition over a variable without a value yet is taken as false, and the run comes back in a later pass.
-void MACHINE::endcondition() {
+void MACHINE::endCondition() {
   CONDDEPTH--;
   use(SP);
   if (!unfixed(SP)) return;
@@ -278,13 +278,13 @@ void MACHINE::endcondition() {
     levels_[FORLEVEL].known = false;
 }
 
-void MACHINE::endstatement() {
+void MACHINE::endStatement() {
   SP = 0;
   ntexts_ = 0;
   INROW = false;
 }
 
-void MACHINE::endrow(int kind) {
+void MACHINE::endRow(int kind) {
   if (MODE) {
     if (kind < ROW_DECL) stop(MSG_CALCASSIGNMENT);
   } else if (kind < ROW_DECL && IPASS == NAILRW + 1 && !INCOMPLETE) {
@@ -305,7 +305,7 @@ void MACHINE::endrow(int kind) {
     record.ROWS.push_back({kind, STMTPOS, STMTNO, static_cast<int>(record.FRAMES.size()),
                            static_cast<int>(record.ROWVARS.size())});
   }
-  endstatement();
+  endStatement();
 }
 
 void MACHINE::store(int variable, double value) {
@@ -323,11 +323,11 @@ void MACHINE::assign() {
   if (TAG[SP - 1] != TAG_VAR) stop(MSG_CALCASSIGNMENT);
   store(AUX1[SP - 1], VAL[SP]);
   VAL[1] = VAL[SP];
-  endstatement();
+  endStatement();
 }
 
 // Runs as much of a long loop as can be run by columns; the ordinary way does the rest.
-void MACHINE::runcolumns() {
+void MACHINE::runColumns() {
   auto loop =
       std::find_if(columns_.begin(), columns_.end(), [&](auto& other) { return other.position() == IP; });
   if (loop == columns_.end()) loop = columns_.emplace(loop, work, state, CODE, IP, loops.innermost().first);
@@ -360,7 +360,7 @@ void MACHINE::execute(int first, int last) {
       return true;
     }
     if (KIND != SECTIONRUN && a == TAG_TEXT && b == TAG_TEXT) {
-      call([&] { jointexts(CODE[ip]); });
+      call([&] { joinTexts(CODE[ip]); });
       return false;
     }
     return operands(sp, 2) != SPOILT;
@@ -415,7 +415,7 @@ void MACHINE::execute(int first, int last) {
       VAL[sp] = VARVALUE[variable];
       TAG[sp] = TAG_VAR;
       AUX1[sp] = variable;
-      if (KIND == MODELRUN) notevariable(variable);
+      if (KIND == MODELRUN) noteVariable(variable);
       if (KIND == EVALUATION && VARSTATE[variable] < VS_FIXED) unknown = true;
       ip += 2;
       break;
@@ -458,9 +458,9 @@ void MACHINE::execute(int first, int last) {
     case OP_SETUP:
       call([&] { resolve(CODE[ip + 1]); });
       if (!loops.open(work, state, CODE, ip)) stop(MSG_STACKOVERFLOW);
-      if (KIND == MODELRUN && share.shares > 1 && place_ == BEFORE) beginshare();
+      if (KIND == MODELRUN && share.shares > 1 && place_ == BEFORE) beginShare();
       if (KIND == SECTIONRUN && loops.innermost().steps >= LONGLOOP && sp > 0 && TAG[sp] == TAG_NUMBER)
-        call([&] { runcolumns(); });
+        call([&] { runColumns(); });
       ip += 2;
       break;
     case OP_GETNEXT: ip = loops.next() ? ip + 2 : JUMPTARGET(CODE, ip + 1); break;
@@ -484,12 +484,12 @@ void MACHINE::execute(int first, int last) {
       ip++;
       break;
     case OP_ENDCND:
-      call([&] { endcondition(); });
+      call([&] { endCondition(); });
       ip++;
       break;
 
     case OP_BEGROW:
-      call([&] { beginrow(); });
+      call([&] { beginRow(); });
       ip++;
       break;
     case OP_ROWNAME:
@@ -503,7 +503,7 @@ void MACHINE::execute(int first, int last) {
         if (sp > 0) use(1);
         return;
       }
-      call([&] { endrow(CODE[ip + 1]); });
+      call([&] { endRow(CODE[ip + 1]); });
       ip += 2;
       break;
     case OP_BEGFOR:
@@ -585,7 +585,7 @@ RUNREC XECUTES_P(WORKSPACE& work, ENGINESTATE& state, int first, int last, bool 
 }
 
 namespace {
-int runsection(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, int first, int last) {
+int runSection(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, int first, int last) {
   MACHINE machine(work, state, code, SECTIONRUN);
   machine.run(first, last);
   const RUNREC& run = machine.record;
@@ -596,10 +596,10 @@ int runsection(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, int first, 
 } // namespace
 
 int XECUTEPROC(WORKSPACE& work, ENGINESTATE& state, int first, int last) {
-  return runsection(work, state, state.program.INSTRLIST, first, last);
+  return runSection(work, state, state.program.INSTRLIST, first, last);
 }
 
 int XECUTESECTION(WORKSPACE& work, ENGINESTATE& state, int section) {
   auto start = ints(work, state, state.program.SECTSTART);
-  return runsection(work, state, state.program.HSECTIONCODE, start[section], start[section + 1] - 1);
+  return runSection(work, state, state.program.HSECTIONCODE, start[section], start[section + 1] - 1);
 }

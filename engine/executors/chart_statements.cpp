@@ -26,13 +26,13 @@ void MACHINE::chart(int opcode, int count) {
   PRINTB();
   const int status = (ISPLOT(opcode) ? PLOTFUNCTION : BUILDCHART)(work, state, opcode, arguments);
   refresh();
-  if (status != 0) stopwith(status);
+  if (status != 0) stopWith(status);
   SP -= count;
 }
 
 // @CHART( names, type, heading, legend, labels, bins), all of which may be left out: the host makes a chart
 // of the solution, as from its own dialog.
-void MACHINE::solutionchart(int count) {
+void MACHINE::solutionChart(int count) {
   const int first = SP - count + 1;
   PRINTB();
   for (int k = first; k <= SP; k++) use(k);

@@ -34,7 +34,7 @@ std::string MACHINE::written(int entry) {
   return FMTDBL16G(VAL[entry]);
 }
 
-const std::string& MACHINE::textargument(int entry) {
+const std::string& MACHINE::textArgument(int entry) {
   use(entry);
   if (TAG[entry] != TAG_TEXT) stop(MSG_TEXTEXPECTED);
   return text(entry);
@@ -42,7 +42,7 @@ const std::string& MACHINE::textargument(int entry) {
 
 // @WRITE and a row of @WRITEFOR.
 void MACHINE::write(int first) {
-  std::string& line = newtext();
+  std::string& line = newText();
   for (int k = first; k <= SP; k++) line += written(k);
   KEPT whole(state.options.LINLEN, HUGECOUNT);
   WRITELINEMODE(state, state.io.DIVERTFILE, line, false);
@@ -67,7 +67,7 @@ bool MACHINE::output(int opcode) {
   return true;
 }
 
-void MACHINE::setoption(int count) {
+void MACHINE::setOption(int count) {
   const int first = SP - count + 1;
   if (TAG[first] != TAG_TEXT) stop(MSG_SETVALUE);
   std::string name = text(first);
@@ -90,7 +90,7 @@ void MACHINE::setoption(int count) {
 }
 
 // @APISET( number, 'INT' or 'DOUBLE', value), or @APISET( 'DEFAULT').
-void MACHINE::setlibraryoption(int count) {
+void MACHINE::setLibraryOption(int count) {
   const int first = SP - count + 1;
   auto word = [&](int entry) {
     std::string text = TAG[entry] == TAG_TEXT ? this->text(entry) : "";
@@ -131,7 +131,7 @@ void MACHINE::message(int opcode) {
 
 void MACHINE::divert(int count) {
   if (count == 0) return DORVRT(work, state);
-  const std::string name = textargument(SP - count + 1), mode = count == 2 ? textargument(SP) : "";
+  const std::string name = textArgument(SP - count + 1), mode = count == 2 ? textArgument(SP) : "";
   switch (DODIVE(work, state, name, mode)) {
   case DIVERT_DONE: break;
   case DIVERT_TOODEEP: stop(MSG_DIVERTTOODEEP);
@@ -141,7 +141,7 @@ void MACHINE::divert(int count) {
 }
 
 // Arguments are one number, one text and an object, in any order.
-void MACHINE::solutionreport(int count) {
+void MACHINE::solutionReport(int count) {
   bool all = true, number = false, header = false;
   std::string heading, name;
   for (int k = SP - count + 1; k <= SP; k++) {
@@ -180,7 +180,7 @@ void MACHINE::solver(RUNREQUEST request) {
 }
 
 // Submodels that stand on the stack from an entry on.
-std::vector<int> MACHINE::submodelarguments(int first, int status) {
+std::vector<int> MACHINE::submodelArguments(int first, int status) {
   for (int k = first; k <= SP; k++)
     if (TAG[k] != TAG_SUBMODEL) stop(status);
   return std::vector<int>(AUX1 + first, AUX1 + SP + 1);
@@ -200,11 +200,11 @@ void MACHINE::rank(int count) {
   }
   RANKVALUES(keys, count - 1, ties, ranks);
   for (int i = 0; i < members; i++) store(variable(target, i + 1), ranks[i]);
-  endstatement();
+  endStatement();
 }
 
 // Something has failed and left in the state what the message needs.
-void MACHINE::stopwith(int status) {
+void MACHINE::stopWith(int status) {
   record.STATUS = status;
   ERRCONTEXTCOPY(work, state, record.ERRINFO);
   throw STOPPED{};
@@ -217,12 +217,12 @@ void MACHINE::procedure(int number) {
   state.program.SECTDEPTH--;
   if (status != 0) {
     record.LINE = state.errors.ERRLINE;
-    stopwith(status);
+    stopWith(status);
   }
   refresh();
 }
 
-void MACHINE::insertmember(int set) {
+void MACHINE::insertMember(int set) {
   const int dimension = SETPARSTART[set + 1] - SETPARSTART[set], first = SP - dimension + 1;
   if (dimension == 0) stop(MSG_PRIMITIVEINSERT, 0, set);
   resolve(set);
@@ -243,26 +243,26 @@ void MACHINE::insertmember(int set) {
 }
 
 // @SPLOADSCENE
-void MACHINE::loadscenario() {
+void MACHINE::loadScenario() {
   use(SP);
   if (state.stoch.SPMODE < 1 || state.stoch.SCENARIOSTORE.empty() || !ISWHOLE(VAL[SP]))
     stop(MSG_SCENARIOINDICES);
-  const int scenario = scenarioargument(MSG_SCENARIOINDEX);
+  const int scenario = scenarioArgument(MSG_SCENARIOINDEX);
   if (state.stoch.SCENARIOSTORE[scenario - 1].missing > 0) stop(MSG_SCENARIONOTLOADED, scenario);
   if (!GETSCENARIOOUTCOMES(work, state, scenario)) stop(MSG_ARITHMETIC);
   SP--;
 }
 
 bool MACHINE::command(int opcode) {
-  if (datalink(opcode)) return true;
+  if (dataLink(opcode)) return true;
   const int words = INSTRWORDS(CODE, IP), operand = words > 1 ? CODE[IP + 1] : 0;
   auto listed = [&] { return std::vector<int>(&CODE[IP + 1] + 1, &CODE[IP + 1] + 1 + operand); };
   const int next = IP + words;
   switch (opcode) {
   case OP_WRITE: write(1); break;
   case OP_WRITEFOR: write(SP - operand + 1); break;
-  case OP_SET: setoption(operand); break;
-  case OP_APISET: setlibraryoption(operand); break;
+  case OP_SET: setOption(operand); break;
+  case OP_APISET: setLibraryOption(operand); break;
   case OP_STOP:
   case OP_OKBOX:
   case OP_PAUSE: message(opcode); break;
@@ -284,9 +284,9 @@ bool MACHINE::command(int opcode) {
   case OP_SMPI:
   case OP_SMPS: {
     const int first = SP - operand + 1;
-    const std::string name = textargument(first);
+    const std::string name = textArgument(first);
     solver({.mode = opcode == OP_SMPS ? RUN_SUBEXPORTMPS : RUN_SUBEXPORTMPI,
-            .submodels = submodelarguments(first + 1, MSG_NOTSUBMODEL),
+            .submodels = submodelArguments(first + 1, MSG_NOTSUBMODEL),
             .file = name});
     SP = first - 1;
     break;
@@ -297,26 +297,26 @@ bool MACHINE::command(int opcode) {
     if (TAG[first] != TAG_NUMBER && TAG[first] != TAG_VAR) stop(MSG_COMMANDUSE);
     const double scenario = std::clamp(std::floor(VAL[first] + 0.5), -double(HUGECOUNT), double(HUGECOUNT));
     solver({.mode = RUN_SUBSCENARIO,
-            .submodels = submodelarguments(first + 1, MSG_COMMANDUSE),
+            .submodels = submodelArguments(first + 1, MSG_COMMANDUSE),
             .scenario = static_cast<int>(scenario)});
     SP = first - 1;
     break;
   }
-  case OP_SPLDSCEN: loadscenario(); break;
-  case OP_SOLU: solutionreport(operand); break;
+  case OP_SPLDSCEN: loadScenario(); break;
+  case OP_SOLU: solutionReport(operand); break;
 
   case OP_RANK: rank(operand); break;
   case OP_EXECPROC: procedure(operand); break;
-  case OP_INSERT: insertmember(operand); break;
-  case OP_CHART: solutionchart(operand); break;
+  case OP_INSERT: insertMember(operand); break;
+  case OP_CHART: solutionChart(operand); break;
   case OP_INTEGRAL: {
     int status;
     SP -= 4;
     const double value = INTEGRALVALUE(work, state, VAL + SP, AUX1 + SP, TAG + SP, status);
-    if (status != 0) stopwith(status);
+    if (status != 0) stopWith(status);
     refresh();
     SP--;
-    pushnumber(value);
+    pushNumber(value);
     break;
   }
   default:

@@ -13,7 +13,7 @@
 namespace {
 constexpr int CARDINALITY = 4; // SOSTYPE of @CARD
 
-bool isdeclaration(int opcode) {
+bool isDeclaration(int opcode) {
   switch (opcode) {
   case OP_BND:
   case OP_SEMIC:
@@ -34,7 +34,7 @@ bool isdeclaration(int opcode) {
 }
 
 // The arguments that are the variables which a declaration is about; from 1 to 0: none.
-std::pair<int, int> declaredplaces(int opcode, int arguments) {
+std::pair<int, int> declaredPlaces(int opcode, int arguments) {
   switch (opcode) {
   case OP_BLOCKROW:
   case OP_BND:
@@ -49,20 +49,20 @@ std::pair<int, int> declaredplaces(int opcode, int arguments) {
 } // namespace
 
 // The number that an argument stands for; a variable with a known value counts as its value.
-double MACHINE::numberargument(int entry, int status) {
+double MACHINE::numberArgument(int entry, int status) {
   use(entry);
   if (TAG[entry] != TAG_NUMBER && (TAG[entry] != TAG_VAR || unfixed(entry))) stop(status, 0, 0, IP);
   return VAL[entry];
 }
 
-int MACHINE::variableargument(int entry, int status) {
+int MACHINE::variableArgument(int entry, int status) {
   use(entry);
   if (TAG[entry] != TAG_VAR) stop(status, 0, 0, IP);
   return AUX1[entry];
 }
 
 // What is said about a row is kept until the row is found.
-void MACHINE::noterow(int entry, ROWNOTE::KIND kind, int value, int status) {
+void MACHINE::noteRow(int entry, ROWNOTE::KIND kind, int value, int status) {
   if (TAG[entry] != TAG_ROWNAME) stop(status);
   record.ROWNOTES.push_back(rows_[AUX1[entry]]);
   record.ROWNOTES.back().kind = kind;
@@ -92,7 +92,7 @@ void MACHINE::semicontinuous(int variable, double lower, double upper) {
 }
 
 // The number of an SOS or cardinality set, which its first use declares.
-int MACHINE::variableset(std::string label, int type) {
+int MACHINE::variableSet(std::string label, int type) {
   VARIABLESTATE& vars = state.vars;
   UPCASELINE(label);
   label.erase(std::unique(label.begin(), label.end(), [](char a, char b) { return a == ' ' && b == ' '; }),
@@ -117,16 +117,16 @@ int MACHINE::variableset(std::string label, int type) {
 }
 
 // @SOS1, @SOS2, @SOS3, @CARD: a label, and a variable or, for @CARD, the limit.
-void MACHINE::setmember(int type) {
+void MACHINE::setMember(int type) {
   if (SP != 2) stop(MSG_DOMAINUSE, 0, 0, IP);
   if (TAG[1] != TAG_TEXT) stop(MSG_LABELEXPECTED, 0, 0, IP);
   const bool limit = type == CARDINALITY && (TAG[2] != TAG_VAR || !unfixed(2));
-  const double count = limit ? numberargument(2) : 0;
-  const int variable = limit ? 0 : variableargument(2);
+  const double count = limit ? numberArgument(2) : 0;
+  const int variable = limit ? 0 : variableArgument(2);
   if (!limit && !unfixed(2)) stop(MSG_DOMAINUSE, 0, 0, IP);
 
   VARIABLESTATE& vars = state.vars;
-  const int set = variableset(text(1), type);
+  const int set = variableSet(text(1), type);
   if (limit) {
     int& card = ints(work, state, vars.SOSCARD)[set];
     if (!ISWHOLE(count) || count < 0 || count > HUGECOUNT || card != -1) stop(MSG_DOMAINUSE, 0, 0, IP);
@@ -146,7 +146,7 @@ void MACHINE::setmember(int type) {
 
 // The pass that fixed the last of the variables that the statement names, but for those that it declares: the
 // arguments from first to last.
-int MACHINE::latestpass(int first, int last) const {
+int MACHINE::latestPass(int first, int last) const {
   auto isdeclared = [&](int variable) {
     for (int entry = first; entry <= last; entry++)
       if (TAG[entry] == TAG_VAR && AUX1[entry] == variable) return true;
@@ -163,7 +163,7 @@ int MACHINE::latestpass(int first, int last) const {
 void MACHINE::warning() {
   if (SP != 2 || TAG[1] != TAG_TEXT) stop(MSG_WARNUSE, 0, 0, IP);
   use(2);
-  const int latest = latestpass(1, 0);
+  const int latest = latestPass(1, 0);
   if (latest == HUGECOUNT) {
     record.UNFINISHED = true;
   } else if (IPASS == latest + 1 && VAL[2] != 0 && ATWARNBOX(state, text(1))) {
@@ -172,7 +172,7 @@ void MACHINE::warning() {
 }
 
 bool MACHINE::declaration(int opcode) {
-  if (!isdeclaration(opcode)) return false;
+  if (!isDeclaration(opcode)) return false;
   IP += INSTRWORDS(CODE, IP);
   if (opcode == OP_WARN) {
     warning();
@@ -181,11 +181,11 @@ bool MACHINE::declaration(int opcode) {
   if (const int count = FINDOPCODE(opcode)->pops; count >= 0 && SP != count)
     stop(MSG_DOMAINUSE, 0, 0, IP - 1);
   // A declaration applies once, in the pass in which its arguments and the conditions around it are settled.
-  const auto [first, last] = declaredplaces(opcode, SP);
-  const int latest = latestpass(first, last);
+  const auto [first, last] = declaredPlaces(opcode, SP);
+  const int latest = latestPass(first, last);
   if (latest == HUGECOUNT && !INCOMPLETE) record.UNFINISHED = record.WAITING = true;
   if (IPASS == latest + 1 && !INCOMPLETE) declare(opcode);
-  if (opcode == OP_SPCHANCE) endstatement(); // it has no end of its own
+  if (opcode == OP_SPCHANCE) endStatement(); // it has no end of its own
   return true;
 }
 
@@ -194,8 +194,8 @@ void MACHINE::declare(int opcode) {
   switch (opcode) {
   case OP_BND:
   case OP_SEMIC: {
-    const double lower = numberargument(1), upper = numberargument(3);
-    const int variable = variableargument(2);
+    const double lower = numberArgument(1), upper = numberArgument(3);
+    const int variable = variableArgument(2);
     if (lower > upper) stop(MSG_CONFLICTINGBOUNDS, variable);
     if (opcode == OP_BND)
       bound(variable, lower, upper);
@@ -204,37 +204,37 @@ void MACHINE::declare(int opcode) {
     break;
   }
   case OP_SLBND: {
-    const int variable = variableargument(1);
-    bound(variable, numberargument(2), VARBOUNDS(work, state, variable).upper);
+    const int variable = variableArgument(1);
+    bound(variable, numberArgument(2), VARBOUNDS(work, state, variable).upper);
     break;
   }
   case OP_SUBND: {
-    const int variable = variableargument(1);
-    bound(variable, VARBOUNDS(work, state, variable).lower, numberargument(2));
+    const int variable = variableArgument(1);
+    bound(variable, VARBOUNDS(work, state, variable).lower, numberArgument(2));
     break;
   }
-  case OP_FREE: bound(variableargument(1), 0, -state.options.INF); break;
+  case OP_FREE: bound(variableArgument(1), 0, -state.options.INF); break;
   case OP_BIN:
   case OP_GIN: {
-    const int variable = variableargument(1);
+    const int variable = variableArgument(1);
     ints(work, state, state.vars.VARINTFLAG)[variable] = 1;
     if (opcode == OP_BIN) bound(variable, 0, 1);
     break;
   }
   case OP_SOS1:
   case OP_SOS2:
-  case OP_SOS3: setmember(OP_SOS1 - opcode + 1); break;
-  case OP_CARD: setmember(CARDINALITY); break;
+  case OP_SOS3: setMember(OP_SOS1 - opcode + 1); break;
+  case OP_CARD: setMember(CARDINALITY); break;
   case OP_PRIORITY: {
-    const int variable = variableargument(1);
-    const double priority = std::clamp(numberargument(2), 0.0, double(HUGECOUNT));
+    const int variable = variableArgument(1);
+    const double priority = std::clamp(numberArgument(2), 0.0, double(HUGECOUNT));
     state.vars.PRIORITYLIST.push_back({variable, static_cast<int>(priority)});
     break;
   }
   case OP_BLOCKROW: {
-    const double block = numberargument(1);
+    const double block = numberArgument(1);
     if (!ISWHOLE(block) || block < 0 || block > HUGECOUNT) stop(MSG_BLOCKROWUSE);
-    noterow(2, ROWNOTE::BLOCK, static_cast<int>(std::lround(block)), MSG_BLOCKROWUSE);
+    noteRow(2, ROWNOTE::BLOCK, static_cast<int>(std::lround(block)), MSG_BLOCKROWUSE);
     break;
   }
   }

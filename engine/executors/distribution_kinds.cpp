@@ -28,7 +28,7 @@ const DISTRIBUTIONROW* find(int DISTRIBUTIONROW::*column, int value) {
   return row == std::end(TABLE) ? nullptr : row;
 }
 
-bool iscount(double value) {
+bool isCount(double value) {
   return value >= 0 && std::fabs(value - std::round(value)) <= 1e-6;
 }
 } // namespace
@@ -56,11 +56,11 @@ int BADPARAMETER(int distribution, const double* p) {
     break;
   case DIST_BINOMIAL:
   case DIST_BETABINOMIAL:
-    if (!iscount(p[0])) return 0;
+    if (!isCount(p[0])) return 0;
     break;
   case DIST_HYPERGEOMETRIC:
     for (int i = 0; i < 3; i++)
-      if (!iscount(p[i]) || p[i] > p[0]) return i;
+      if (!isCount(p[i]) || p[i] > p[0]) return i;
     break;
   }
   return BADDISTARGUMENT(distribution, DIST_DENSITY, p, (1u << DISTPARAMCOUNT(distribution)) - 1);

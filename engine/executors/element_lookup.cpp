@@ -31,7 +31,7 @@ int ELEMENTLOOKUP::member(int set, int first, int dimension, const double indice
     }
     return before + 1;
   }
-  if (int current = loops.memberat(set, indices)) return current;
+  if (int current = loops.memberAt(set, indices)) return current;
   int tuple[MAXSETDIM];
   for (int i = 0; i < dimension; i++) tuple[i] = MEMBERNUMBER(indices[i]);
   return SETHASHFIND(*work, *state, set, tuple);

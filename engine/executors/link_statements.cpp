@@ -8,7 +8,7 @@
 namespace {
 
 // Where the words end that an output link writes: one @WRITE, or a loop that writes its rows.
-int expressionend(const VIEW<int>& code, int position) {
+int expressionEnd(const VIEW<int>& code, int position) {
   for (int loop = 0;; position += INSTRWORDS(code, position)) {
     if (code[position] == OP_SETUP && loop == 0) loop = JUMPTARGET(code, position + 3);
     if (code[position] == OP_WRITE) return position + 1;
@@ -20,18 +20,18 @@ int expressionend(const VIEW<int>& code, int position) {
 } // namespace
 
 void MACHINE::check(int message) {
-  if (message != 0) stopwith(message);
+  if (message != 0) stopWith(message);
 }
 
-std::string MACHINE::linkargument(const DATALINK& link, int entry) {
-  if (!(link.traits & TAKESNUMBERS)) return textargument(entry);
+std::string MACHINE::linkArgument(const DATALINK& link, int entry) {
+  if (!(link.traits & TAKESNUMBERS)) return textArgument(entry);
   use(entry);
   if (TAG[entry] != TAG_NUMBER && TAG[entry] != TAG_VAR) stop(MSG_NUMBEREXPECTED);
   return FMTDBL16G(VAL[entry]);
 }
 
 // The variables of an attribute member by member, or one variable.
-std::vector<int> MACHINE::variablesof(const LISTITEM& object) {
+std::vector<int> MACHINE::variablesOf(const LISTITEM& object) {
   if (object.kind != ITEM_ATTR) return {object.number};
   const int set = ints(work, state, state.sets.ATTRSET)[object.number];
   std::vector<int> variables(SETMEMBERCOUNT[set]);
@@ -42,11 +42,11 @@ std::vector<int> MACHINE::variablesof(const LISTITEM& object) {
   return variables;
 }
 
-void MACHINE::readlink(const DATALINK& link, LINKCALL& call) {
+void MACHINE::readLink(const DATALINK& link, LINKCALL& call) {
   std::vector<std::vector<int>> targets;
   size_t entries = 0;
   for (const LISTITEM& object : call.objects) {
-    targets.push_back(variablesof(object));
+    targets.push_back(variablesOf(object));
     entries += targets.back().size();
   }
   const auto& setof = ints(work, state, state.sets.ATTRSET);
@@ -77,7 +77,7 @@ void MACHINE::readlink(const DATALINK& link, LINKCALL& call) {
 }
 
 // Writes objects, or the results of the expression that follows; the answer is where the statement ends.
-int MACHINE::writelink(const DATALINK& link, LINKCALL& call) {
+int MACHINE::writeLink(const DATALINK& link, LINKCALL& call) {
   int next = IP + INSTRWORDS(CODE, IP);
   std::vector<LISTTABLE> tables;
   for (int position = IP + 4; position < next; position += 2) {
@@ -91,7 +91,7 @@ int MACHINE::writelink(const DATALINK& link, LINKCALL& call) {
   }
   check(link.complete(work, state, call));
   if (call.objects.empty()) {
-    next = expressionend(CODE, next) + 1;
+    next = expressionEnd(CODE, next) + 1;
     EVALRESULT result = EVALINSTR(work, state, code_, IP + 4, next - 1, loops.INDEXSTACK + 1, loops.NINDEX);
     if (result.STATUS != 0) {
       record.ERRINFO = result.ERRINFO;
@@ -111,21 +111,21 @@ int MACHINE::writelink(const DATALINK& link, LINKCALL& call) {
   return next;
 }
 
-bool MACHINE::datalink(int opcode) {
-  const DATALINK* link = LINKOFOPCODE(opcode);
+bool MACHINE::dataLink(int opcode) {
+  const DATALINK* link = FINDLINK(opcode);
   if (!link) return false;
   const bool input = CODE[IP + 1] == 0;
   const int targets = input ? CODE[IP + 2] : 0, arguments = CODE[IP + (input ? 3 : 2)];
   const int first = SP - arguments - targets + 1;
   int next = IP + INSTRWORDS(CODE, IP);
   LINKCALL call = {.output = !input, .calc = true};
-  for (int k = first + targets; k <= SP; k++) call.arguments.push_back(linkargument(*link, k));
+  for (int k = first + targets; k <= SP; k++) call.arguments.push_back(linkArgument(*link, k));
   for (int k = first; k < first + targets; k++)
     call.objects.push_back({TAG[k] == TAG_ATTR ? ITEM_ATTR : ITEM_SCALAR, AUX1[k], {}});
   if (input)
-    readlink(*link, call);
+    readLink(*link, call);
   else
-    next = writelink(*link, call);
+    next = writeLink(*link, call);
   refresh();
   SP = first - 1;
   IP = next;

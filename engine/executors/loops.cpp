@@ -18,7 +18,7 @@ struct TERM {
 };
 
 // Entries that an instruction takes, -1 when that cannot be told.
-int popsof(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, int position) {
+int popsOf(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, int position) {
   const OPCODEROW* row = FINDOPCODE(code[position]);
   if (!row || row->pops == WHOLESTACK) return -1;
   if (row->pops == BYCOUNT) return code[position + 1];
@@ -46,7 +46,7 @@ TERM equality(const TERM& a, const TERM& b, int first, int dimension) {
 
 // Reads the condition at a loop's head without running it: which of the loop's indices does it tie down?
 // `first` is the place of the loop's first index.
-std::vector<SETLOOPS::FIXED> readhead(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code,
+std::vector<SETLOOPS::FIXED> readHead(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code,
                                       int setup, int first) {
   const int dimension = std::max(1, OBJECTDIM(work, state, code[setup + 1]));
   int position = setup + 4;
@@ -59,7 +59,7 @@ std::vector<SETLOOPS::FIXED> readhead(WORKSPACE& work, const ENGINESTATE& state,
     const int opcode = code[position];
     if (opcode == OP_BEGCND) depth++;
     if (opcode == OP_ENDCND && --depth == 0) break;
-    const int pops = popsof(work, state, code, position), size = static_cast<int>(stack.size());
+    const int pops = popsOf(work, state, code, position), size = static_cast<int>(stack.size());
     if (pops < 0 || pops > size) return {};
 
     TERM result;
@@ -85,8 +85,7 @@ std::vector<SETLOOPS::FIXED> readhead(WORKSPACE& work, const ENGINESTATE& state,
 } // namespace
 
 bool SETLOOPS::open(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, int position) {
-  const int set = code[position + 1], dimension = OBJECTDIM(work, state, set),
-            slots = std::max(1, dimension);
+  const int set = code[position + 1], dimension = OBJECTDIM(work, state, set), slots = std::max(1, dimension);
   if (depth_ == MAXLOOPS || NINDEX + slots > MAXINDICES) return false;
 
   auto members = ints(work, state, state.sets.SETMEMBERCOUNT);
@@ -100,10 +99,10 @@ bool SETLOOPS::open(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& 
   }
 
   HEAD& head = heads_[position & 15];
-  if (head.position != position) head = {position, 0, readhead(work, state, code, position, loop.first)};
+  if (head.position != position) head = {position, 0, readHead(work, state, code, position, loop.first)};
   head.visits++;
   if (!head.fixed.empty()) fix(work, state, loop, head);
-  findtuples(work, state, loop);
+  findTuples(work, state, loop);
   return true;
 }
 
@@ -174,7 +173,7 @@ void SETLOOPS::step(LOOP& loop) {
   }
 }
 
-void SETLOOPS::findtuples(WORKSPACE& work, const ENGINESTATE& state, LOOP& loop) {
+void SETLOOPS::findTuples(WORKSPACE& work, const ENGINESTATE& state, LOOP& loop) {
   if (loop.dimension == 0 || ints(work, state, state.sets.SETKIND)[loop.set] < 0) return;
   loop.tuples = ints(work, state, handles(work, state, state.sets.SETMEMBERS)[loop.set]).begin();
 }
@@ -182,7 +181,7 @@ void SETLOOPS::findtuples(WORKSPACE& work, const ENGINESTATE& state, LOOP& loop)
 void SETLOOPS::refresh(WORKSPACE& work, const ENGINESTATE& state) {
   for (int level = 1; level <= depth_; level++) {
     LOOP& loop = loops_[level];
-    findtuples(work, state, loop);
+    findTuples(work, state, loop);
     if (!loop.members) continue;
     // The index may have been made afresh, after members were added: the old ones still come first.
     bool indexed;
@@ -204,7 +203,7 @@ void INDEXLOOPS(WORKSPACE& work, ENGINESTATE& state) {
     if (code[position] != OP_SETUP) continue;
     const int set = code[position + 1];
     uint64_t positions = 0;
-    for (const SETLOOPS::FIXED& fixed : readhead(work, state, code, position, indices + 1))
+    for (const SETLOOPS::FIXED& fixed : readHead(work, state, code, position, indices + 1))
       positions |= uint64_t(1) << fixed.place;
     if (positions && indices > 0 && OBJECTDIM(work, state, set) > 0)
       INDEXMEMBERS(work, state, set, positions);

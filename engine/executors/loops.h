@@ -58,7 +58,7 @@ public:
   const int* sizes(const LOOP& loop) const { return sizes_ + loop.first; }
 
   // The number of the stored set's member with these indices, if an open loop stands there, else 0.
-  int memberat(int set, const double indices[]) const {
+  int memberAt(int set, const double indices[]) const {
     for (int level = depth_; level > 0; level--) {
       const LOOP& loop = loops_[level];
       if (loop.set != set || !loop.tuples || loop.step < 1) continue;
@@ -90,7 +90,7 @@ private:
     std::vector<FIXED> fixed;
   };
   void step(LOOP& loop);
-  void findtuples(WORKSPACE& work, const ENGINESTATE& state, LOOP& loop);
+  void findTuples(WORKSPACE& work, const ENGINESTATE& state, LOOP& loop);
   void fix(WORKSPACE& work, const ENGINESTATE& state, LOOP& loop, const HEAD& head);
 
   int depth_ = 0;

@@ -35,7 +35,7 @@ public:
         return true;
       }
       if (variable == last_) return false;
-      markall(list);
+      markAll(list);
     }
     return insert(variable);
   }
@@ -49,7 +49,7 @@ private:
     unsigned stamp = 0;
     int variable = 0;
   };
-  void markall(const std::vector<int>& list);
+  void markAll(const std::vector<int>& list);
   bool insert(int variable);
   void grow();
   bool mark(size_t variable) {
@@ -132,10 +132,10 @@ private:
     TAG[SP] = tag;
     AUX1[SP] = aux;
   }
-  void pushnumber(double value) { push(TAG_NUMBER, -1, value); }
-  void notevariable(int variable);
-  void beginshare(); // the first loop is open
-  int latestpass(int first, int last) const;
+  void pushNumber(double value) { push(TAG_NUMBER, -1, value); }
+  void noteVariable(int variable);
+  void beginShare(); // the first loop is open
+  int latestPass(int first, int last) const;
   bool noted() const { // a variable counts in one share only
     return share.shares == 1 || place_ == INSIDE || share.number == (place_ == BEFORE ? 1 : share.shares);
   }
@@ -143,85 +143,85 @@ private:
   void function(int opcode, int count);
 
   // Texts live until their statement ends.
-  std::string& newtext();
-  void puttext(int entry); // makes the newest text the value of an entry
+  std::string& newText();
+  void putText(int entry); // makes the newest text the value of an entry
   const std::string& text(int entry) const { return texts_[AUX1[entry]]; }
-  void jointexts(int opcode); // or compares them
+  void joinTexts(int opcode); // or compares them
 
-  void runcolumns();
-  void beginrow();
-  void endcondition();
-  void endrow(int kind);
+  void runColumns();
+  void beginRow();
+  void endCondition();
+  void endRow(int kind);
   void assign();
   void store(int variable, double value);
-  void endstatement();
+  void endStatement();
 
   // Statements and functions by family. Each leaves IP behind the instruction, and answers false when the
   // opcode is none of its own.
   bool query(int opcode);
   void member(int opcode, int set);
-  void membername(int set);
-  void constraintrow(int name);
+  void memberName(int set);
+  void constraintRow(int name);
   void sensitivity(int opcode);
-  void modelproperty(int opcode);
+  void modelProperty(int opcode);
   void format();
   void date(int opcode);
-  int scenarioargument(int status);
-  void loadscenario();
+  int scenarioArgument(int status);
+  void loadScenario();
 
   bool declaration(int opcode);
   void declare(int opcode);
-  double numberargument(int entry, int status = MSG_DOMAINUSE);
-  int variableargument(int entry, int status = MSG_DOMAINUSE);
-  void noterow(int entry, ROWNOTE::KIND kind, int value, int status);
+  double numberArgument(int entry, int status = MSG_DOMAINUSE);
+  int variableArgument(int entry, int status = MSG_DOMAINUSE);
+  void noteRow(int entry, ROWNOTE::KIND kind, int value, int status);
   void bound(int variable, double lower, double upper);
   void semicontinuous(int variable, double lower, double upper);
-  int variableset(std::string label, int type);
-  void setmember(int type);
+  int variableSet(std::string label, int type);
+  void setMember(int type);
   void warning();
 
   // Of stochastic models.
   void uncertainty(int opcode);
-  void makestages(int last);
-  int stageargument(int entry, int least, int status);
-  void variablestage(bool random);
+  void makeStages(int last);
+  int stageArgument(int entry, int least, int status);
+  void variableStage(bool random);
   void distributed(int opcode);
-  void outcometable();
+  void outcomeTable();
   void outcome();
-  void tableinstance();
-  void randomvariables();
-  void attributetable();
-  int newinstance(std::string name, int distribution);
+  void tableInstance();
+  void randomVariables();
+  void attributeTable();
+  int newInstance(std::string name, int distribution);
   void bind(int variable, int instance);
   void correlation(int method);
-  void samplesize();
-  void chanceset();
-  std::string labelargument(int entry, int status);
+  void sampleSize();
+  void chanceSet();
+  std::string labelArgument(int entry, int status);
 
   bool command(int opcode);
   std::string written(int entry);
-  const std::string& textargument(int entry);
+  const std::string& textArgument(int entry);
   void write(int first);
   bool output(int opcode); // of an evaluation: into cells
-  void setoption(int count);
-  void setlibraryoption(int count);
+  void setOption(int count);
+  void setLibraryOption(int count);
   void message(int opcode);
   void divert(int count);
-  void solutionreport(int count);
+  void solutionReport(int count);
   void chart(int opcode, int count);
-  void solutionchart(int count);
+  void solutionChart(int count);
   void solver(RUNREQUEST request);
-  std::vector<int> submodelarguments(int first, int status);
+  std::vector<int> submodelArguments(int first, int status);
   void rank(int count);
   void procedure(int number);
-  [[noreturn]] void stopwith(int status);
-  void insertmember(int set);
+  [[noreturn]] void stopWith(int status);
+  void insertMember(int set);
 
-  bool datalink(int opcode);
-  std::string linkargument(const DATALINK& link, int entry);
-  std::vector<int> variablesof(const LISTITEM& object);
-  void readlink(const DATALINK& link, LINKCALL& call);
-  int writelink(const DATALINK& link, LINKCALL& call);
+  bool dataLink(int opcode);
+  std::string linkArgument(const DATALINK& link, int entry);
+  std::vector<int> variablesOf(const LISTITEM& object);
+  void readLink(const DATALINK& link, LINKCALL& call);
+  int writeLink(const DATALINK& link, LINKCALL& call);
   void check(int message); // stops the run unless it is 0
 
   WORKSPACE& work;

@@ -18,7 +18,7 @@ constexpr auto OPCODETABLE = [] {
 }();
 
 // A data link: output items are pairs, among which line marks stand that are not counted.
-int linkwords(const VIEW<int>& code, int position) {
+int linkWords(const VIEW<int>& code, int position) {
   int end = position + 4;
   if (code[position + 1] == 0) return 4;
   for (int items = code[position + 3]; items > 0; end += 2)
@@ -57,7 +57,7 @@ int INSTRWORDS(const VIEW<int>& code, int position) {
   case 'M':
   case 'A': return 2 + code[position + 1];
   case 'T': return 2 + (code[position + 1] + 3) / 4;
-  case 'L': return linkwords(code, position);
+  case 'L': return linkWords(code, position);
   default: return 2;
   }
 }

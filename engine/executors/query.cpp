@@ -36,18 +36,18 @@ void MACHINE::member(int opcode, int set) {
   VAL[SP] = opcode == OP_IN ? position >= 1 : std::max(0, position);
 }
 
-void MACHINE::membername(int set) {
+void MACHINE::memberName(int set) {
   resolve(set);
   const int count = std::max(1, SETPARSTART[set + 1] - SETPARSTART[set]);
   SP -= count - 1;
   if (operands(SP, count) != KNOWN) return;
   const int member = TUPLETOPOSITION(work, state, 0, set, VAL, SP + count - 1);
   if (member < 1) return fail(SP, MSG_SETSUBSCRIPT, set);
-  newtext() = BUILDMEMBERNAME(work, state, set, member);
-  puttext(SP);
+  newText() = BUILDMEMBERNAME(work, state, set, member);
+  putText(SP);
 }
 
-void MACHINE::constraintrow(int name) {
+void MACHINE::constraintRow(int name) {
   const int count = ints(work, state, state.sets.ROWNAMEDIM)[name];
   int members[SETLOOPS::MAXINDICES] = {};
   SP -= count - 1;
@@ -88,7 +88,7 @@ void MACHINE::sensitivity(int opcode) {
 }
 
 // @TYPE, @CLASS, @NONZ
-void MACHINE::modelproperty(int opcode) {
+void MACHINE::modelProperty(int opcode) {
   constexpr int FIRSTFUNCTION = 9;
   use(SP);
   if (TAG[SP] != TAG_ROW && TAG[SP] != TAG_VAR)
@@ -102,9 +102,9 @@ void MACHINE::modelproperty(int opcode) {
     TAG[SP] = TAG_NUMBER;
     return;
   }
-  newtext() = opcode == OP_TYPE ? (row ? ROWSENSE : VARIABLETYPE)(work, state, number)
+  newText() = opcode == OP_TYPE ? (row ? ROWSENSE : VARIABLETYPE)(work, state, number)
                                 : (row ? ROWCLASS : VARIABLECLASS)(work, state, number);
-  puttext(SP);
+  putText(SP);
 }
 
 // @FORMAT: the value and the format may stand in either order.
@@ -119,8 +119,8 @@ void MACHINE::format() {
     std::string pattern = OUTPUTFORMAT(text(format));
     if (FIXCFORMAT(pattern, numeric)) {
       std::string result = numeric ? SPRINTFDBL(pattern, VAL[value]) : SPRINTFC(pattern, text(value));
-      newtext() = std::move(result);
-      return puttext(SP);
+      newText() = std::move(result);
+      return putText(SP);
     }
     std::swap(value, format);
   }
@@ -129,7 +129,7 @@ void MACHINE::format() {
 
 // Dates: six numbers to a time stamp, or one part of a stamp.
 void MACHINE::date(int opcode) {
-  if (opcode == OP_STMNOW) return pushnumber(TIMESTAMPNOW(state));
+  if (opcode == OP_STMNOW) return pushNumber(TIMESTAMPNOW(state));
   const int count = opcode == OP_YMD2STM ? 6 : 1;
   SP -= count - 1;
   if (operands(SP, count) != KNOWN) return;
@@ -155,7 +155,7 @@ void MACHINE::date(int opcode) {
 }
 
 // The scenario that an argument names.
-int MACHINE::scenarioargument(int status) {
+int MACHINE::scenarioArgument(int status) {
   use(SP);
   if (TAG[SP] == TAG_TEXT) stop(MSG_TEXTARITHMETIC);
   const int scenario = SCENARIONUMBER(state, VAL[SP]);
@@ -174,18 +174,18 @@ bool MACHINE::query(int opcode) {
   switch (opcode) {
   case OP_PUSHSTR: {
     const char* characters = reinterpret_cast<const char*>(&CODE[IP + 1] + 1);
-    newtext().assign(characters, operand);
+    newText().assign(characters, operand);
     push(TAG_TEXT);
-    puttext(SP);
+    putText(SP);
     break;
   }
   case OP_IN:
   case OP_INDEX: member(opcode, operand); break;
-  case OP_PUSHSETN: membername(operand); break;
-  case OP_PUSHSR: constraintrow(operand); break;
+  case OP_PUSHSETN: memberName(operand); break;
+  case OP_PUSHSR: constraintRow(operand); break;
   case OP_SIZE:
     resolve(operand);
-    pushnumber(SETMEMBERCOUNT[operand]);
+    pushNumber(SETMEMBERCOUNT[operand]);
     break;
   case OP_DUPETOS: push(TAG[SP], AUX1[SP], VAL[SP]); break;
   case OP_USER:
@@ -198,18 +198,18 @@ bool MACHINE::query(int opcode) {
   case OP_RANGED: sensitivity(opcode); break;
   case OP_NONZ:
   case OP_TYPE:
-  case OP_CLASS: modelproperty(opcode); break;
-  case OP_STATUS: pushnumber(VALUETYPECLASS(state.solution.SOLSTATUS)); break;
-  case OP_ITERS: pushnumber(state.progress.ITERATIONS); break;
-  case OP_TIME: pushnumber(CLOCKGETRUNTIME(state)); break;
-  case OP_OBJBND: pushnumber(state.progress.PROGBOUND); break;
+  case OP_CLASS: modelProperty(opcode); break;
+  case OP_STATUS: pushNumber(VALUETYPECLASS(state.solution.SOLSTATUS)); break;
+  case OP_ITERS: pushNumber(state.progress.ITERATIONS); break;
+  case OP_TIME: pushNumber(CLOCKGETRUNTIME(state)); break;
+  case OP_OBJBND: pushNumber(state.progress.PROGBOUND); break;
 
   case OP_SPNMSCEN:
     if (state.stoch.SPMODE < 1) stop(MSG_DOMAINUSE, 0, 0, IP);
-    pushnumber(state.stoch.NSCENARIOS);
+    pushNumber(state.stoch.NSCENARIOS);
     break;
   case OP_SPPRSCEN: {
-    const int scenario = scenarioargument(MSG_SCENARIOINDEX);
+    const int scenario = scenarioArgument(MSG_SCENARIOINDEX);
     VAL[SP] = state.stoch.SCENARIOSTORE[scenario - 1].probability;
     TAG[SP] = TAG_NUMBER;
     break;
@@ -238,15 +238,15 @@ bool MACHINE::query(int opcode) {
   case OP_NEWLINE:
     if (TAG[SP] == TAG_TEXT) stop(MSG_NUMBEREXPECTED);
     use(SP);
-    newtext().assign(VAL[SP] < 1 ? 0 : static_cast<size_t>(std::min(VAL[SP], 256.0)), '\n');
-    puttext(SP);
+    newText().assign(VAL[SP] < 1 ? 0 : static_cast<size_t>(std::min(VAL[SP], 256.0)), '\n');
+    putText(SP);
     break;
   case OP_NAME:
     use(SP);
     if (TAG[SP] == TAG_VAR || TAG[SP] == TAG_ROW) {
       const int number = AUX1[SP];
-      newtext() = TAG[SP] == TAG_VAR ? VARNAME(work, state, number, 399) : ROWNAME(work, state, number, 399);
-      puttext(SP);
+      newText() = TAG[SP] == TAG_VAR ? VARNAME(work, state, number, 399) : ROWNAME(work, state, number, 399);
+      putText(SP);
     } else {
       fail(SP, MSG_REFERENCEEXPECTED, 4);
     }

@@ -16,7 +16,7 @@ int SCENARIONUMBER(const ENGINESTATE& state, double number) {
 
 namespace {
 // Right-hand side less left-hand side of every row, as the solver library counts it; the objective's value.
-bool computeslacks(WORKSPACE& work, ENGINESTATE& state, std::vector<double>& slack) {
+bool computeSlacks(WORKSPACE& work, ENGINESTATE& state, std::vector<double>& slack) {
   const ROWORDER rows(work, state);
   std::vector<double> values;
   auto add = [&](int row, double sign) {
@@ -52,7 +52,7 @@ bool GETSCENARIOOUTCOMES(WORKSPACE& work, ENGINESTATE& state, int number) {
     value[variable] = scenario.value[j];
     redcost[variable] = j < scenario.redcost.size() ? scenario.redcost[j] : 0;
   }
-  if (scenario.slack.empty() && !computeslacks(work, state, scenario.slack)) return false;
+  if (scenario.slack.empty() && !computeSlacks(work, state, scenario.slack)) return false;
 
   const ROWORDER rows(work, state);
   auto slack = reals(work, state, state.solution.ROWSLACKVAL),

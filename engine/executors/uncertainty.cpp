@@ -10,7 +10,7 @@
 #include "platform/numerics/distributions.h"
 
 namespace {
-bool iscorrelation(int opcode) {
+bool isCorrelation(int opcode) {
   return opcode >= OP_SPCORRSPEAR && opcode <= OP_SPCORRLPEAR;
 }
 
@@ -42,7 +42,7 @@ bool ISUNCERTAINTY(int opcode) {
   case OP_SPDSTSTBLPAR:
   case OP_SPDSTWILCOX:
   case OP_SPCHANCE: return true;
-  default: return iscorrelation(opcode) || DISTRIBUTIONBYOPCODE(opcode);
+  default: return isCorrelation(opcode) || DISTRIBUTIONBYOPCODE(opcode);
   }
 }
 
@@ -58,45 +58,45 @@ std::pair<int, int> UNCERTAINPLACES(int opcode, int arguments) {
   case OP_SPTBLOUTC:
   case OP_SPTBLINST:
   case OP_SPDISTTABLE: return {1, 0};
-  default: return iscorrelation(opcode) ? std::pair{1, 2} : std::pair{arguments, arguments};
+  default: return isCorrelation(opcode) ? std::pair{1, 2} : std::pair{arguments, arguments};
   }
 }
 
 void MACHINE::uncertainty(int opcode) {
   switch (opcode) {
   case OP_SPSTGVAR:
-  case OP_SPSTGRND: return variablestage(opcode == OP_SPSTGRND);
-  case OP_SPSTGROW: return noterow(2, ROWNOTE::STAGE, stageargument(1, 0, MSG_STAGEUSE), MSG_STAGEUSE);
-  case OP_SPSMPSIZ: return samplesize();
-  case OP_SPTBLSHAPE: return outcometable();
+  case OP_SPSTGRND: return variableStage(opcode == OP_SPSTGRND);
+  case OP_SPSTGROW: return noteRow(2, ROWNOTE::STAGE, stageArgument(1, 0, MSG_STAGEUSE), MSG_STAGEUSE);
+  case OP_SPSMPSIZ: return sampleSize();
+  case OP_SPTBLSHAPE: return outcomeTable();
   case OP_SPTBLOUTC: return outcome();
-  case OP_SPTBLINST: return tableinstance();
-  case OP_SPTBLRNDV: return randomvariables();
-  case OP_SPDISTTABLE: return attributetable();
+  case OP_SPTBLINST: return tableInstance();
+  case OP_SPTBLRNDV: return randomVariables();
+  case OP_SPDISTTABLE: return attributeTable();
   case OP_SPCORRLPEAR:
   case OP_SPCORRLKEND:
   case OP_SPCORRSPEAR: return correlation(OP_SPCORRLPEAR - opcode + 1);
-  case OP_SPCHANCE: return chanceset();
+  case OP_SPCHANCE: return chanceSet();
   default: return distributed(opcode);
   }
 }
 
 // Makes the model a stochastic one with at least these stages.
-void MACHINE::makestages(int last) {
+void MACHINE::makeStages(int last) {
   if (!GROWTOINDEX(work, state, last)) stop(MSG_SYSTEMMEMORY);
 }
 
-int MACHINE::stageargument(int entry, int least, int status) {
-  const double stage = numberargument(entry, status);
+int MACHINE::stageArgument(int entry, int least, int status) {
+  const double stage = numberArgument(entry, status);
   if (!ISWHOLE(stage) || stage < least - 0.5 || stage >= HUGECOUNT) stop(MSG_STAGEVALUE);
   return static_cast<int>(std::lround(stage));
 }
 
 // @SPSTGVAR and @SPSTGRNDV: a stage and a variable.
-void MACHINE::variablestage(bool random) {
-  const int stage = stageargument(1, random, MSG_STAGEUSE), variable = variableargument(2, MSG_STAGEUSE);
+void MACHINE::variableStage(bool random) {
+  const int stage = stageArgument(1, random, MSG_STAGEUSE), variable = variableArgument(2, MSG_STAGEUSE);
   if (random && VARSTATE[variable] >= VS_FIXED) stop(MSG_STAGEUSE); // nothing is random about it
-  makestages(stage);
+  makeStages(stage);
   int& place = ints(work, state, state.vars.VARSTAGE)[variable];
   if (place != HUGECOUNT) stop(MSG_STAGETWICE);
   place = random ? -stage - 1 : stage;
@@ -105,7 +105,7 @@ void MACHINE::variablestage(bool random) {
 
 // Lets a random variable follow the distribution of an instance. It may be declared later.
 void MACHINE::bind(int variable, int instance) {
-  makestages(0);
+  makeStages(0);
   int& place = ints(work, state, state.vars.SPRVDIST)[variable];
   if (place != 0) stop(MSG_SECONDDISTRIBUTION);
   place = instance;
@@ -114,24 +114,24 @@ void MACHINE::bind(int variable, int instance) {
 
 // @SPDISTNORM and its kin: parameters and a random variable.
 void MACHINE::distributed(int opcode) {
-  const int variable = variableargument(SP, MSG_DISTRIBUTION);
+  const int variable = variableArgument(SP, MSG_DISTRIBUTION);
   SPDISTRIBUTION follows{0};
-  for (int entry = 1; entry < SP; entry++) follows.numbers.push_back(numberargument(entry, MSG_DISTRIBUTION));
+  for (int entry = 1; entry < SP; entry++) follows.numbers.push_back(numberArgument(entry, MSG_DISTRIBUTION));
   const DISTRIBUTIONROW* row = DISTRIBUTIONBYOPCODE(opcode);
   const int bad = row ? BADPARAMETER(row->distribution, follows.numbers.data()) : 0; // two are only names
   if (bad >= 0) stop(MSG_DISTRIBUTIONPARAMETER, about(follows.numbers[bad]));
   follows.kind = row->distribution;
   state.stoch.SPDISTS.push_back(std::move(follows));
-  bind(variable, newinstance("", static_cast<int>(state.stoch.SPDISTS.size())));
+  bind(variable, newInstance("", static_cast<int>(state.stoch.SPDISTS.size())));
 }
 
-int MACHINE::newinstance(std::string name, int distribution) {
+int MACHINE::newInstance(std::string name, int distribution) {
   state.stoch.SPINSTANCES.push_back({std::move(name), distribution, record.LINE, {}});
   return static_cast<int>(state.stoch.SPINSTANCES.size());
 }
 
 // The label of a table, an instance or a set, in upper case.
-std::string MACHINE::labelargument(int entry, int status) {
+std::string MACHINE::labelArgument(int entry, int status) {
   if (TAG[entry] != TAG_TEXT) stop(status);
   std::string label = text(entry);
   UPCASELINE(label);
@@ -141,10 +141,10 @@ std::string MACHINE::labelargument(int entry, int status) {
 }
 
 // @SPTABLESHAPE: a name, the number of outcomes and that of random variables.
-void MACHINE::outcometable() {
-  const std::string name = labelargument(1, MSG_DISTRIBUTION);
+void MACHINE::outcomeTable() {
+  const std::string name = labelArgument(1, MSG_DISTRIBUTION);
   if (FINDNAMED(state.stoch.SPDISTS, name) > 0) stop(MSG_NAMETAKEN, about(name));
-  const double outcomes = numberargument(2, MSG_DISTRIBUTION), width = numberargument(3, MSG_DISTRIBUTION);
+  const double outcomes = numberArgument(2, MSG_DISTRIBUTION), width = numberArgument(3, MSG_DISTRIBUTION);
   for (double count : {outcomes, width})
     if (!ISWHOLE(count) || count < 0.5 || count >= HUGECOUNT) stop(MSG_DISTRIBUTIONPARAMETER, about(count));
   SPDISTRIBUTION table{DIST_TABLE, name};
@@ -156,40 +156,40 @@ void MACHINE::outcometable() {
 // @SPTABLEOUTC: a table, a probability, and a value for each of its random variables.
 void MACHINE::outcome() {
   if (SP < 3) stop(MSG_OUTCOMEUSE);
-  const std::string name = labelargument(1, MSG_OUTCOMEUSE);
+  const std::string name = labelArgument(1, MSG_OUTCOMEUSE);
   const int number = FINDNAMED(state.stoch.SPDISTS, name);
   if (number == 0) stop(MSG_UNKNOWNTABLE, about(name));
   SPDISTRIBUTION& table = state.stoch.SPDISTS[number - 1];
   const size_t whole = size_t(table.outcomes) * (table.width + 1);
   if (SP - 2 != table.width || table.numbers.size() == whole) stop(MSG_OUTCOMECOUNT, about(name));
-  const double probability = numberargument(2, MSG_OUTCOMEUSE);
+  const double probability = numberArgument(2, MSG_OUTCOMEUSE);
   if (!(probability >= 0 && probability <= 1)) stop(MSG_DISTRIBUTIONPARAMETER, about(probability));
-  for (int entry = 2; entry <= SP; entry++) table.numbers.push_back(numberargument(entry, MSG_OUTCOMEUSE));
+  for (int entry = 2; entry <= SP; entry++) table.numbers.push_back(numberArgument(entry, MSG_OUTCOMEUSE));
 }
 
 // @SPTABLEINST: a table and a name for one use of it.
-void MACHINE::tableinstance() {
-  const std::string table = labelargument(1, MSG_TABLEINSTUSE), name = labelargument(2, MSG_TABLEINSTUSE);
+void MACHINE::tableInstance() {
+  const std::string table = labelArgument(1, MSG_TABLEINSTUSE), name = labelArgument(2, MSG_TABLEINSTUSE);
   const int number = FINDNAMED(state.stoch.SPDISTS, table);
   if (number == 0) stop(MSG_UNKNOWNTABLE, about(table));
   if (FINDNAMED(state.stoch.SPINSTANCES, name) > 0) stop(MSG_NAMETAKEN, about(name));
-  newinstance(name, number);
+  newInstance(name, number);
 }
 
 // @SPTABLERNDV: an instance, and random variables in the order of the table's values, or the next ones.
-void MACHINE::randomvariables() {
+void MACHINE::randomVariables() {
   if (SP < 2) stop(MSG_TABLERNDVUSE);
-  const std::string name = labelargument(1, MSG_TABLERNDVUSE);
+  const std::string name = labelArgument(1, MSG_TABLERNDVUSE);
   const int number = FINDNAMED(state.stoch.SPINSTANCES, name);
   if (number == 0) stop(MSG_UNKNOWNTABLE, about(name));
   const SPINSTANCE& instance = state.stoch.SPINSTANCES[number - 1];
   const int width = state.stoch.SPDISTS[instance.distribution - 1].width;
   if (static_cast<int>(instance.variables.size()) + SP - 1 > width) stop(MSG_RANDOMCOUNT, about(name));
-  for (int entry = 2; entry <= SP; entry++) bind(variableargument(entry, MSG_TABLERNDVUSE), number);
+  for (int entry = 2; entry <= SP; entry++) bind(variableArgument(entry, MSG_TABLERNDVUSE), number);
 }
 
 // @SPDISTTABLE: attributes that hold outcome after outcome, the random variables, and the probabilities.
-void MACHINE::attributetable() {
+void MACHINE::attributeTable() {
   for (int entry = 1; entry <= SP; entry++)
     if (TAG[entry] != TAG_ATTR) stop(MSG_SPTABLEUSE);
   const ELEMENTS outcomes(work, state, AUX1[1]), random(work, state, AUX1[2]);
@@ -199,7 +199,7 @@ void MACHINE::attributetable() {
       (probability > 0 && ELEMENTS(work, state, probability).count != count))
     stop(MSG_OUTCOMECOUNT, about(GETNAME(work, state, state.sets.ATTRNAMES, AUX1[1])));
   state.stoch.SPDISTS.push_back({DIST_ATTRIBUTES, "", {}, count, width, AUX1[1], AUX1[2], probability});
-  const int number = newinstance("", static_cast<int>(state.stoch.SPDISTS.size()));
+  const int number = newInstance("", static_cast<int>(state.stoch.SPDISTS.size()));
   for (int member = 0; member < width; member++) bind(random[member], number);
 }
 
@@ -207,8 +207,8 @@ void MACHINE::attributetable() {
 void MACHINE::correlation(int method) {
   int& used = state.stoch.SPCORRMETHOD;
   if (used != 0 && used != method) stop(MSG_MIXEDCORRELATION);
-  const int first = variableargument(1), second = variableargument(2);
-  const double value = numberargument(3);
+  const int first = variableArgument(1), second = variableArgument(2);
+  const double value = numberArgument(3);
   if (!(std::fabs(value) <= 1) || first == second) {
     ERRCTX context = about(value);
     context.args[1] = first;
@@ -220,23 +220,23 @@ void MACHINE::correlation(int method) {
 }
 
 // @SPSAMPSIZE: a stage and the size of its sample.
-void MACHINE::samplesize() {
-  const int stage = stageargument(1, 1, MSG_SAMPLESIZEUSE);
-  const double size = numberargument(2, MSG_SAMPLESIZEUSE);
+void MACHINE::sampleSize() {
+  const int stage = stageArgument(1, 1, MSG_SAMPLESIZEUSE);
+  const double size = numberArgument(2, MSG_SAMPLESIZEUSE);
   if (!ISWHOLE(size) || size < 0.5 || size >= HUGECOUNT) stop(MSG_SAMPLESIZEUSE);
-  makestages(stage);
+  makeStages(stage);
   state.stoch.SPSAMPSIZES[stage] = static_cast<int>(std::lround(size));
 }
 
 // @SPCHANCE declares a set: its name, a relation, the probability with which its rows have to hold, and
 // perhaps the weight of that probability in the objective. With a name and a row it puts the row into a set.
-void MACHINE::chanceset() {
-  const std::string name = labelargument(1, MSG_CHANCEUSE);
+void MACHINE::chanceSet() {
+  const std::string name = labelArgument(1, MSG_CHANCEUSE);
   auto& sets = state.stoch.CCPSETS;
   const int number = FINDNAMED(sets, name);
   if (SP == 2) {
     if (number == 0) stop(MSG_UNKNOWNCHANCESET);
-    return noterow(2, ROWNOTE::CHANCE, number, MSG_CHANCEUSE);
+    return noteRow(2, ROWNOTE::CHANCE, number, MSG_CHANCEUSE);
   }
   if (number > 0) stop(MSG_CHANCESETTWICE);
   if (TAG[2] != TAG_TEXT) stop(MSG_CHANCEUSE);
@@ -245,9 +245,9 @@ void MACHINE::chanceset() {
                      : relation == ">=" || relation == ">" ? 'G'
                      : relation == "="                     ? 'E'
                                                            : 0;
-  const double probability = numberargument(3, MSG_CHANCEUSE);
-  const double weight = SP > 3 ? numberargument(4, MSG_CHANCEUSE) : 0;
+  const double probability = numberArgument(3, MSG_CHANCEUSE);
+  const double weight = SP > 3 ? numberArgument(4, MSG_CHANCEUSE) : 0;
   if (sense == 0 || !(probability >= 0 && probability <= 1)) stop(MSG_CHANCEUSE);
-  makestages(0);
+  makeStages(0);
   sets.push_back({name, sense, probability, weight});
 }

@@ -23,9 +23,7 @@ void explain(ENGINESTATE& state, int count, const double arguments[]) {
   };
   WRITEBLANKLINES(state, unit, 1);
   for (const char* line : TEXT) WRITELINE(state, unit, line);
-  WRITEBLANKLINES(state, unit, 1);
-  WRITELINE(state, unit, "   Number of arguments:" + FMTFIXED(count, 4));
-  WRITEBLANKLINES(state, unit, 1);
+  WRITEAPART(state, unit, "   Number of arguments:" + FMTFIXED(count, 4));
   WRITELINE(state, unit, "  Argument Values:");
   for (int i = 0; i < count; i++) {
     // 0.1500E+01: the digits begin behind the point.

@@ -8,29 +8,22 @@
 #include "engine/session/input.h"
 #include "engine/session/output.h"
 
-namespace {
-void write(ENGINESTATE& state, std::string_view text) {
-  WRITEBLANKLINES(state, state.io.OUTFILE, 1);
-  WRITELINE(state, state.io.OUTFILE, text);
-  WRITEBLANKLINES(state, state.io.OUTFILE, 1);
-}
-} // namespace
-
 int PROMPTVALUES(WORKSPACE& work, ENGINESTATE& state, int which) {
-  bool data = which == 1;
+  const bool data = which == PROMPT_DATA;
   if (state.io.INUNIT == state.io.TERMUNIT && !asksInDialogs(state.host.HOSTMODE))
-    write(state, data ? " Please input data values for the following variables:"
-                      : " Please input starting values for the following variables:");
+    WRITEAPART(state, state.io.OUTFILE,
+               data ? " Please input data values for the following variables:"
+                    : " Please input starting values for the following variables:");
   int count = data ? state.vars.NDATAPROMPTS : state.vars.NINITPROMPTS;
   for (int i = 1; i <= count; i++) {
     int variable = ints(work, state, data ? state.vars.DATAPROMPTS : state.vars.INITPROMPTS)[i];
     if (!data && ints(work, state, state.vars.VARSTATE)[variable] >= VS_FIXED) continue;
-    if (PROMPTONEVALUE(work, state, variable, data) != 0) return 1;
+    if (PROMPTONEVALUE(work, state, variable, which) != 0) return 1;
   }
   return 0;
 }
 
-int PROMPTONEVALUE(WORKSPACE& work, ENGINESTATE& state, int variable, int flag) {
+int PROMPTONEVALUE(WORKSPACE& work, ENGINESTATE& state, int variable, int which) {
   constexpr int CANCELLED = 1;
   double value = reals(work, state, state.vars.VARVALUE)[variable];
   if (std::fabs(value) < state.options.INF) return 0; // it has one
@@ -38,7 +31,7 @@ int PROMPTONEVALUE(WORKSPACE& work, ENGINESTATE& state, int variable, int flag) 
   const CLOCKHELD held(state);
   if (asksInDialogs(state.host.HOSTMODE)) {
     bool cancelled = false;
-    GETRTIC(name, flag == 1 ? 1 : 2, value, cancelled);
+    GETRTIC(name, which, value, cancelled);
     if (cancelled) return CANCELLED;
   } else {
     for (;;) {
@@ -49,7 +42,7 @@ int PROMPTONEVALUE(WORKSPACE& work, ENGINESTATE& state, int variable, int flag) 
         if (sign == -1) value = -value;
         break;
       }
-      write(state, "Invalid number, please retry!");
+      WRITEAPART(state, state.io.OUTFILE, "Invalid number, please retry!");
     }
   }
   reals(work, state, state.vars.VARVALUE)[variable] = value;

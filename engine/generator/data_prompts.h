@@ -3,6 +3,7 @@
 
 #include "engine/core/state.h"
 
-// `which` 1 asks for data, any other value for starting values. The answer is 1 when the user cancelled.
+enum { PROMPT_DATA = 1, PROMPT_START = 2 }; // `which` values: data, or starting values
+// The answer is 1 when the user cancelled.
 int PROMPTVALUES(WORKSPACE& work, ENGINESTATE& state, int which);
-int PROMPTONEVALUE(WORKSPACE& work, ENGINESTATE& state, int variable, int flag);
+int PROMPTONEVALUE(WORKSPACE& work, ENGINESTATE& state, int variable, int which);

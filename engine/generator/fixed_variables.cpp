@@ -73,7 +73,7 @@ std::vector<int> candidates(WORKSPACE& work, ENGINESTATE& state) {
 
 // Whether there is an equality to begin with: one whose variables but one are fixed. Others only follow from
 // it.
-bool anysolvable(WORKSPACE& work, ENGINESTATE& state) {
+bool anySolvable(WORKSPACE& work, ENGINESTATE& state) {
   auto start = ints(work, state, state.rows.HROWVARSTART), list = ints(work, state, state.rows.HROWVARS);
   auto variables = ints(work, state, state.rows.HEQNVARS), kind = ints(work, state, state.vars.VARSTATE);
   for (int row = 1; row <= state.rows.NUMCON; row++) {
@@ -110,13 +110,13 @@ int assign(WORKSPACE& work, ENGINESTATE& state, PAIRS& pairs, bool& refused) {
 
 DEPENDENCIES dependencies(WORKSPACE& work, ENGINESTATE& state, const PAIRS& pairs) {
   auto start = ints(work, state, state.rows.HROWVARSTART), list = ints(work, state, state.rows.HROWVARS);
-  std::vector<int> pairof(state.vars.NUMVAR + 1);
-  for (int k = 1; k <= pairs.count(); k++) pairof[pairs.variable[k]] = k;
+  std::vector<int> pairOf(state.vars.NUMVAR + 1);
+  for (int k = 1; k <= pairs.count(); k++) pairOf[pairs.variable[k]] = k;
   DEPENDENCIES needs{{0}, {}};
   for (int k = 1; k <= pairs.count(); k++) {
     needs.start.push_back(static_cast<int>(needs.list.size()));
     for (int i = start[pairs.row[k]]; i < start[pairs.row[k] + 1]; i++)
-      if (pairof[list[i]] != 0) needs.list.push_back(pairof[list[i]]);
+      if (pairOf[list[i]] != 0) needs.list.push_back(pairOf[list[i]]);
   }
   needs.start.push_back(static_cast<int>(needs.list.size()));
   return needs;
@@ -124,7 +124,7 @@ DEPENDENCIES dependencies(WORKSPACE& work, ENGINESTATE& state, const PAIRS& pair
 
 // Adds the pairs whose equality holds no other variable than fixed ones, in the order in which they can be
 // solved, to those that take the first positions.
-void keepsolvable(WORKSPACE& work, ENGINESTATE& state, const PAIRS& pairs, const std::vector<int>& order) {
+void keepSolvable(WORKSPACE& work, ENGINESTATE& state, const PAIRS& pairs, const std::vector<int>& order) {
   auto start = ints(work, state, state.rows.HROWVARSTART), list = ints(work, state, state.rows.HROWVARS);
   auto rowat = ints(work, state, state.rows.HROWPERM), variableat = ints(work, state, state.vars.HFIXVARS);
   std::vector<char> fixed(state.vars.NUMVAR + 1);
@@ -180,7 +180,7 @@ int solve(WORKSPACE& work, ENGINESTATE& state, int before, int pass) {
   return 0;
 }
 
-void tracevalues(WORKSPACE& work, ENGINESTATE& state) {
+void traceValues(WORKSPACE& work, ENGINESTATE& state) {
   if (state.io.TRACELEVEL < 1) return;
   TRACE(state, 1, " VARIABLE VALUES:");
   for (int v = 1; v <= state.vars.NUMVAR; v++) {
@@ -205,7 +205,7 @@ int FIXVARIABLES(WORKSPACE& work, ENGINESTATE& state, const ROWCOUNTS& counts, i
   TRACE(state, 1, "MODEL HAS EQUALITIES, SOLVE FOR FIXED VARS...");
   if (!MARKPOSD(work, state)) return MSG_SYSTEMMEMORY;
   // A trace lists which variables are assigned to rows, also when none can be solved.
-  if (state.io.TRACELEVEL < 1 && !anysolvable(work, state)) return POLLANALYSER(state);
+  if (state.io.TRACELEVEL < 1 && !anySolvable(work, state)) return POLLANALYSER(state);
   PAIRS pairs;
   bool refused;
   if (int status = assign(work, state, pairs, refused)) return status;
@@ -216,14 +216,14 @@ int FIXVARIABLES(WORKSPACE& work, ENGINESTATE& state, const ROWCOUNTS& counts, i
     DEPENDENCIES needs = dependencies(work, state, pairs);
     BLOCKSEQUENCE blocks = BLOCKORDER(needs);
     REORDERBLOCKS(needs, blocks);
-    keepsolvable(work, state, pairs, blocks.order);
+    keepSolvable(work, state, pairs, blocks.order);
   }
   STATUPD(state.host.GUICONTEXT, -STATUS_VARIABLES, state.vars.NUMVAR - state.gen.NFIXED);
   STATUPD(state.host.GUICONTEXT, -STATUS_CONSTRAINTS, state.rows.NUMCON - state.gen.NFIXED);
   TRACE(state, 2, " NO. OF FIXED VARS FOUND:", state.gen.NFIXED);
   if (int status = POLLANALYSER(state)) return status;
   if (int status = solve(work, state, before, pass)) return status;
-  tracevalues(work, state);
+  traceValues(work, state);
   again = refused && state.gen.NFIXED > before;
   return POLLANALYSER(state);
 }

@@ -12,13 +12,13 @@
 #include "engine/executors/code_listing.h"
 #include "engine/executors/object_resolution.h"
 #include "engine/executors/set_listing.h"
+#include "engine/generator/ZNEWFILE_P.h"
 #include "engine/generator/data_prompts.h"
 #include "engine/generator/fixed_variables.h"
 #include "engine/generator/model_loading.h"
 #include "engine/generator/name_clash.h"
 #include "engine/generator/solver_parameters.h"
 #include "engine/generator/storage.h"
-#include "engine/generator/structural_analyser.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
 #include "engine/scalarisation/TALMOF05.h"
@@ -58,7 +58,7 @@ public:
       if (status != MSG_MANYROOTS || state.options.SUBOUT < 1) return finish(status);
       // The variables whose roots were not unique stay in the model; then all begins again.
       TRACE(state, 1, "NON-UNIQUE ROOTS FOUND...RESTARTING REDUCTION...");
-      if (!keepvariables()) return fail(MSG_NOMEMORY);
+      if (!keepVariables()) return fail(MSG_NOMEMORY);
     }
   }
 
@@ -68,16 +68,16 @@ private:
     return false;
   }
   bool prepare(int nsub, const int list[]);
-  bool newmodel();
-  void listmatrices(int nsub, const int list[]);
-  bool resolvesets(int nsub, const int list[]);
-  bool resetvariables();
-  bool keepvariables();
+  bool newModel();
+  void listMatrices(int nsub, const int list[]);
+  bool resolveSets(int nsub, const int list[]);
+  bool resetVariables();
+  bool keepVariables();
   bool finish(int status);
   bool analysed(int status);
   bool shrink();
-  void keepfixedentries();
-  void orderparameters();
+  void keepFixedEntries();
+  void orderParameters();
   bool load(int entries);
 
   WORKSPACE& work;
@@ -89,12 +89,12 @@ bool GENERATION::prepare(int nsub, const int list[]) {
   state.errors.ERRLINE = 0; // not that of an earlier message
   if (INTERRUPTED(work, state)) return false;
   RLSGENERATED(work, state);
-  listmatrices(nsub, list);
-  if (!newmodel() || !resolvesets(nsub, list)) return false;
+  listMatrices(nsub, list);
+  if (!newModel() || !resolveSets(nsub, list)) return false;
   SLIDEVECTORS(work, state);
-  if (!resetvariables()) return fail(MSG_NOMEMORY);
+  if (!resetVariables()) return fail(MSG_NOMEMORY);
   if (state.vars.NDATAPROMPTS > 0) {
-    if (PROMPTVALUES(work, state, 1) > 0) return fail(MSG_INTERRUPT);
+    if (PROMPTVALUES(work, state, PROMPT_DATA) > 0) return fail(MSG_INTERRUPT);
     RLSBLK(state, state.vars.DATAPROMPTS);
     state.vars.NDATAPROMPTS = 0;
   }
@@ -113,7 +113,7 @@ bool GENERATION::prepare(int nsub, const int list[]) {
   return true;
 }
 
-bool GENERATION::newmodel() {
+bool GENERATION::newModel() {
   if (state.options.CLRAPI >= 1) {
     if (CREATEPERSA(state) != 1) return fail(MSG_LIBRARY);
     if (state.options.TERSEO <= 0) WRITELINE(state, state.io.DIVERTFILE, " API environment cleared.");
@@ -125,14 +125,14 @@ bool GENERATION::newmodel() {
   return true;
 }
 
-void GENERATION::listmatrices(int nsub, const int list[]) {
+void GENERATION::listMatrices(int nsub, const int list[]) {
   for (auto [attribute, submodel] : state.program.POSDMATRICES)
     if (nsub > 0 ? std::count(list, list + nsub, submodel) > 0 : submodel == 0)
       state.vars.HPOSDLIST.push_back(attribute);
   state.vars.NPOSD = static_cast<int>(state.vars.HPOSDLIST.size());
 }
 
-bool GENERATION::resolvesets(int nsub, const int list[]) {
+bool GENERATION::resolveSets(int nsub, const int list[]) {
   for (int k = 0; k <= nsub; k++) {
     int entry = k == 0 ? 1 : list[k - 1] + 1;
     int count = state.program.SUBMODELSETN ? ints(work, state, state.program.SUBMODELSETN)[entry] : 0;
@@ -149,7 +149,7 @@ bool GENERATION::resolvesets(int nsub, const int list[]) {
 }
 
 // Whatever the last generation has found out about the variables is forgotten.
-bool GENERATION::resetvariables() {
+bool GENERATION::resetVariables() {
   VARIABLESTATE& vars = state.vars;
   int count = vars.NUMVAR;
   if (!SIZEBLK(work, state, vars.HFIXVARS, std::max(1, count)) ||
@@ -175,7 +175,7 @@ bool GENERATION::resetvariables() {
   return true;
 }
 
-bool GENERATION::keepvariables() {
+bool GENERATION::keepVariables() {
   VARIABLESTATE& vars = state.vars;
   if (vars.NNOSUBST == 0) {
     if (!SIZEBLK(work, state, vars.HNOSUBST, std::max(1, vars.NUMVAR))) return false;
@@ -221,7 +221,7 @@ bool GENERATION::shrink() {
 }
 
 // From now on a row lists only the variables that were fixed: the others stand in the library's matrix.
-void GENERATION::keepfixedentries() {
+void GENERATION::keepFixedEntries() {
   TRACE(state, 2, "SEPARATING EXP & FIXED COL LISTS...");
   ROWSTATE& rows = state.rows;
   if (rows.NUMCON == 0) return;
@@ -244,7 +244,7 @@ void GENERATION::keepfixedentries() {
 }
 
 // Variables whose value is data go to the end, the first of them last.
-void GENERATION::orderparameters() {
+void GENERATION::orderParameters() {
   TRACE(state, 2, "PERMUTING PARAMS TO END OF VAR LISTS...");
   auto variableat = ints(work, state, state.vars.HFIXVARS), position = ints(work, state, state.vars.HVARPOS);
   auto kind = ints(work, state, state.vars.VARSTATE);
@@ -302,8 +302,8 @@ bool GENERATION::finish(int status) {
   state.progress.INTLATCH = 0;
   if (!shrink()) return fail(MSG_NOMEMORY);
   int entries = state.rows.NROWVARWORDS;
-  keepfixedentries();
-  orderparameters();
+  keepFixedEntries();
+  orderParameters();
   if (INTERRUPTED(work, state)) return false;
   GENERATEDSTATE& gen = state.gen;
   TRACE(state, 2, "FINAL EXPLICIT VAR COUNT:", gen.NEXPVARS);

@@ -27,12 +27,12 @@ bool fail(WORKSPACE& work, ENGINESTATE& state, int message) {
 }
 
 // The library's value of @USER.
-int usercalc(int, int count, const double* arguments, void* state, double* result) {
+int userCalc(int, int count, const double* arguments, void* state, double* result) {
   *result = USERPROMPT(*static_cast<ENGINESTATE*>(state), count, arguments);
   return 0;
 }
 
-bool loadsets(WORKSPACE& work, ENGINESTATE& state) {
+bool loadSets(WORKSPACE& work, ENGINESTATE& state) {
   VARIABLESTATE& vars = state.vars;
   if (vars.NSOSSETS < 1) return true;
   constexpr int MESSAGES[] = {0, MSG_NOMEMORY, MSG_FIXEDINSOSSET, MSG_NOCARDINALITY, MSG_SOSBOUNDS};
@@ -51,11 +51,11 @@ bool loadsets(WORKSPACE& work, ENGINESTATE& state) {
 
 // The model's class, by what is nonlinear and how many of its columns are integer. Chance constraints bring
 // integer columns of their own.
-int modelclass(const GENERATEDSTATE& gen, bool chance) {
+int modelClass(const GENERATEDSTATE& gen, bool chance) {
   return CLASSBYCOUNTS(gen.NQNZ > 0, gen.NNLNZ > 0, gen.NINTVARS + chance, gen.NVARS - gen.NDUMMY + chance);
 }
 
-bool readcounts(WORKSPACE& work, ENGINESTATE& state) {
+bool readCounts(WORKSPACE& work, ENGINESTATE& state) {
   GENERATEDSTATE& gen = state.gen;
   int model = gen.QSMODEL;
   LIBDIMENSIONS size;
@@ -79,7 +79,7 @@ bool readcounts(WORKSPACE& work, ENGINESTATE& state) {
   gen.NINTVARS = integers + binaries + state.vars.NSOSMEMBERS;
   gen.NNONLIN = (state.rows.OBJROW != 0 && size.nonlinearobjective > 0) + rows + quadraticrows;
   gen.NNLVARS = variables + quadraticvariables;
-  gen.MODELCLASS = modelclass(gen, state.stoch.SPMODE == 0);
+  gen.MODELCLASS = modelClass(gen, state.stoch.SPMODE == 0);
   if (state.vars.NPOSD > 0 && GETMODELCLASS(state) != 0) return fail(work, state, MSG_LIBRARY);
   auto width = [](int count) { return std::max<int>(8, static_cast<int>(std::to_string(count).size()) + 1); };
   gen.GENCOLWIDTH = width(gen.NVARS);
@@ -87,7 +87,7 @@ bool readcounts(WORKSPACE& work, ENGINESTATE& state) {
   return true;
 }
 
-bool loadsemicontinuous(WORKSPACE& work, ENGINESTATE& state) {
+bool loadSemicontinuous(WORKSPACE& work, ENGINESTATE& state) {
   VARIABLESTATE& vars = state.vars;
   if (vars.NSEMICONT < 1) return true;
   auto variable = ints(work, state, vars.HSEMIVARS);
@@ -119,7 +119,7 @@ bool loadsemicontinuous(WORKSPACE& work, ENGINESTATE& state) {
   RLSBLK(state, vars.HSEMIUB);
   vars.NSEMICONT = count;
   state.gen.NINTVARS += count;
-  state.gen.MODELCLASS = modelclass(state.gen, state.stoch.SPMODE == 0);
+  state.gen.MODELCLASS = modelClass(state.gen, state.stoch.SPMODE == 0);
   if (!LIBFAILED(state, "QSloadSemicontData", code)) return true;
   return fail(work, state,
               code == persa::ERR_SEMITWICE    ? MSG_SEMICTWICE
@@ -142,7 +142,7 @@ bool LOADINSTRUCTIONS(WORKSPACE& work, ENGINESTATE& state) {
 
   QSBPOST(state, 100, " Generating nonzero matrix ...");
   double begin = CLOCKSECONDS();
-  int code = QSsetUsercalc(gen.QSMODEL, usercalc, &state);
+  int code = QSsetUsercalc(gen.QSMODEL, userCalc, &state);
   if (LIBFAILED(state, "QSsetUsercalc", code)) return fail(work, state, MSG_LIBRARY);
   code = QSloadNLPCode(
       gen.QSMODEL, static_cast<int>(store.ROWTYPECHAR.size()), 1, columns + gen.NDUMMY, store.NSCALARCONST,
@@ -174,10 +174,10 @@ bool LOADEXTRAS(WORKSPACE& work, ENGINESTATE& state) {
     if (LIBFAILED(state, "QSsetConstraintProperty", SETROWPROPERTIES(work, state)))
       return fail(work, state, MSG_LIBRARY);
   }
-  if (!loadsets(work, state) || !readcounts(work, state) || !LOADUNCERTAINTY(work, state)) return false;
-  if (state.stoch.SPMODE == 0) gen.MODELCLASS = modelclass(gen, true);
+  if (!loadSets(work, state) || !readCounts(work, state) || !LOADUNCERTAINTY(work, state)) return false;
+  if (state.stoch.SPMODE == 0) gen.MODELCLASS = modelClass(gen, true);
   // Of a linear model the matrix tells everything, so its lists make room before that is read.
   if (gen.NNLNZ == 0 && state.stoch.SPMODE < 0) RLSSCALAR(state);
   if (int status = GETSOLVERMODEL(work, state)) return fail(work, state, FAILUREMESSAGE(status));
-  return loadsemicontinuous(work, state);
+  return loadSemicontinuous(work, state);
 }

@@ -31,7 +31,7 @@ struct NONLINEARITY {
   bool quadratic = false; // then a column's row is either linear or not
 };
 
-int readnonlinear(ENGINESTATE& state, int columns, int constraints, int entries, int objectiveentries,
+int readNonlinear(ENGINESTATE& state, int columns, int constraints, int entries, int objectiveentries,
                   VIEW<int> rownonlinear, NONLINEARITY& found) {
   std::vector<int> begin(columns + 1), length(columns + 1), row(entries + 1), column(objectiveentries + 1);
   std::vector<double> coef(entries + 1), objectivecoef(objectiveentries + 1);
@@ -51,7 +51,7 @@ int readnonlinear(ENGINESTATE& state, int columns, int constraints, int entries,
   return 0;
 }
 
-int readquadratic(ENGINESTATE& state, int columns, int terms, VIEW<int> rownonlinear, NONLINEARITY& found) {
+int readQuadratic(ENGINESTATE& state, int columns, int terms, VIEW<int> rownonlinear, NONLINEARITY& found) {
   std::vector<int> row(terms), first(terms), second(terms);
   if (LIBFAILED(state, "QSgetQCData",
                 QSgetQCData(state.gen.QSMODEL, row.data(), first.data(), second.data(), nullptr)))
@@ -59,13 +59,13 @@ int readquadratic(ENGINESTATE& state, int columns, int terms, VIEW<int> rownonli
   found.quadratic = true;
   // Each column once for each row that has it in a product: count, then fill.
   for (bool fill : {false, true}) {
-    std::vector<int> lastrow(columns), next(fill ? found.start : std::vector<int>());
+    std::vector<int> lastRow(columns), next(fill ? found.start : std::vector<int>());
     for (int i = 0; i < terms; i++) {
       int r = row[i] + 2;
       rownonlinear[r] = 1;
       for (int j : {first[i], second[i]}) {
-        if (lastrow[j] == r) continue;
-        lastrow[j] = r;
+        if (lastRow[j] == r) continue;
+        lastRow[j] = r;
         if (r == 1) {
           found.inobjective[j] = 1;
         } else if (fill) {
@@ -105,9 +105,9 @@ int GETSOLVERMODEL(WORKSPACE& work, ENGINESTATE& state) {
     std::fill_n(rownonlinear.begin(), constraints + 1, 0);
     int status = 0;
     if (gen.NQNZ > 0)
-      status = readquadratic(state, columns, gen.NQNZ, rownonlinear, nonlinear);
+      status = readQuadratic(state, columns, gen.NQNZ, rownonlinear, nonlinear);
     else if (size.nonlinearrows + size.nonlinearobjective > 0)
-      status = readnonlinear(state, columns, constraints, size.nonlinearrows, size.nonlinearobjective,
+      status = readNonlinear(state, columns, constraints, size.nonlinearrows, size.nonlinearobjective,
                              rownonlinear, nonlinear);
     if (status != 0) return status;
   }
@@ -132,7 +132,7 @@ int GETSOLVERMODEL(WORKSPACE& work, ENGINESTATE& state) {
                             upper.begin())))
     return LIBRARYREFUSED;
 
-  bool hasobjective = state.rows.OBJROW != 0;
+  bool hasObjective = state.rows.OBJROW != 0;
   bool maximise = MAXIMISES(work, state);
   type[1] = maximise ? -1 : 1;
   for (int c = 0; c < constraints; c++) type[c + 2] = letters[c] == 'L' ? 1 : letters[c] == 'G' ? -1 : 0;
@@ -151,7 +151,7 @@ int GETSOLVERMODEL(WORKSPACE& work, ENGINESTATE& state) {
     start[j] = written + 1;
     if (std::fabs(upper[j]) < LIBINF) upper[j] -= lower[j];
     bool inobjective = nonlinear.inobjective[j - 1];
-    if (!hasobjective) {
+    if (!hasObjective) {
       cost[j] = 0;
     } else if (inobjective) {
       cost[j] = 1;

@@ -11,7 +11,7 @@
 namespace {
 constexpr int DONE = 0, LIBRARYREFUSED = 2;
 
-bool getdimensions(ENGINESTATE& state, int& columns, int& constraints) {
+bool getDimensions(ENGINESTATE& state, int& columns, int& constraints) {
   LIBDIMENSIONS size;
   if (LIBFAILED(state, "QSgetDimensions", QSGETDIMENSIONS_F(state.gen.QSMODEL, size))) return false;
   columns = size.columns;
@@ -54,15 +54,15 @@ int LOADSTARTPOINT(WORKSPACE& work, ENGINESTATE& state) {
 
 int LOADBLOCKSTRUCTURE(WORKSPACE& work, ENGINESTATE& state) {
   int columns, constraints;
-  if (!getdimensions(state, columns, constraints)) return LIBRARYREFUSED;
-  std::vector<int> rowblock(constraints + 1), columnblock(columns + 1);
+  if (!getDimensions(state, columns, constraints)) return LIBRARYREFUSED;
+  std::vector<int> rowBlock(constraints + 1), columnblock(columns + 1);
   int blocks = 0;
   if (state.rows.NROWVALUE > 0) {
     auto given = ints(work, state, state.rows.ROWBLOCK);
     const ROWORDER rows(work, state);
     for (int i = rows.begin(); i < rows.end(); i++) {
       int row = rows.row(i);
-      rowblock[i] = given[row];
+      rowBlock[i] = given[row];
       blocks = std::max(blocks, given[row]);
       if (state.io.TRACELEVEL >= 2)
         TRACE(state, 2, " ASSIGN ROW: ", ROWNAME(work, state, row, state.options.LINLEN),
@@ -72,7 +72,7 @@ int LOADBLOCKSTRUCTURE(WORKSPACE& work, ENGINESTATE& state) {
   // Block 0 holds the rows that no block claims.
   return LIBFAILED(
              state, "QSloadBlockStructure",
-             QSloadBlockStructure(state.gen.QSMODEL, blocks + 1, rowblock.data(), columnblock.data(), 0))
+             QSloadBlockStructure(state.gen.QSMODEL, blocks + 1, rowBlock.data(), columnblock.data(), 0))
              ? LIBRARYREFUSED
              : DONE;
 }
@@ -80,7 +80,7 @@ int LOADBLOCKSTRUCTURE(WORKSPACE& work, ENGINESTATE& state) {
 int LOADPRIORITIES(WORKSPACE& work, ENGINESTATE& state) {
   if (state.vars.PRIORITYLIST.empty()) return DONE;
   int columns, constraints;
-  if (!getdimensions(state, columns, constraints)) return LIBRARYREFUSED;
+  if (!getDimensions(state, columns, constraints)) return LIBRARYREFUSED;
   std::vector<int> priority(columns + 1);
   const COLUMNORDER order(work, state);
   for (const PRIORITY& given : state.vars.PRIORITYLIST) {

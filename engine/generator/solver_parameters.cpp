@@ -39,7 +39,7 @@ private:
   int flag_ = 0;
 };
 
-int multistarts(const ENGINESTATE& state) {
+int multiStarts(const ENGINESTATE& state) {
   const OPTIONSTATE& option = state.options;
   if (state.gen.NNLVARS <= 0) return 1;
   if (option.MULTIS != 0) return option.MULTIS;
@@ -47,14 +47,14 @@ int multistarts(const ENGINESTATE& state) {
   return state.gen.NROWS + state.gen.NVARS > 12 ? 1 : 5;
 }
 
-int librarythreads(const ENGINESTATE& state) {
+int libraryThreads(const ENGINESTATE& state) {
   int threads = GETNUMTHREADS(state), mode = state.options.MTMODE;
   bool continuous = state.gen.NINTVARS <= 0 && state.gen.NNLVARS <= 0;
   if (continuous && state.options.LCORES >= 2) return 1; // the engine runs several linear solvers itself
   return mode == 0 || (mode == 2 && state.gen.MODELCLASS == 1) ? 1 : threads;
 }
 
-int cutmask(const OPTIONSTATE& option) {
+int cutMask(const OPTIONSTATE& option) {
   const int kinds[] = {option.GUBCTS, option.FLWCTS, option.LFTCTS, option.PLOCTS,
                        option.DISCTS, option.KNPCTS, option.LATCTS, option.GOMCTS,
                        option.COFCTS, option.GCDCTS, option.OBJCTS, option.BASCTS};
@@ -101,7 +101,7 @@ void SETSOLVERPARAMS(WORKSPACE& work, ENGINESTATE& state) {
 
   // Integer models
   bool quadratic = gen.MODELCLASS >= 4 && gen.MODELCLASS <= 6;
-  int cuts = cutmask(option);
+  int cuts = cutMask(option);
   if (option.IHURDLE == 0)
     set.model(PAR_USEHURDLE, 0);
   else
@@ -125,7 +125,7 @@ void SETSOLVERPARAMS(WORKSPACE& work, ENGINESTATE& state) {
   // Nonlinear models
   constexpr int DIFFERENCES[] = {2, 2, 1, 0, 0}, DERIVATIVES[] = {0, 0, 0, 3, 1};
   int derivatives = std::clamp(option.DERCMP, 0, 4);
-  state.options.MULTISTARTS = multistarts(state);
+  state.options.MULTISTARTS = multiStarts(state);
   set.both(PAR_USEGLOBAL, option.GLOBAL);
   set.both(PAR_DIFFERENCES, DIFFERENCES[derivatives]);
   set.both(PAR_DERIVATIVES, DERIVATIVES[derivatives]);
@@ -152,7 +152,7 @@ void SETSOLVERPARAMS(WORKSPACE& work, ENGINESTATE& state) {
     set.stochastic(PAR_MAXSCENARIOS, option.SPMAXS);
   }
   set.stochastic(PAR_STOCBIGM, option.SPBIGM);
-  set.both(PAR_THREADS, librarythreads(state));
+  set.both(PAR_THREADS, libraryThreads(state));
 
   // The library only keeps these, and writes them into parameter files.
   bool reproducible = option.REPROD > 0;

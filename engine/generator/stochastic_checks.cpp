@@ -44,10 +44,10 @@ public:
   int run() {
     const bool chance = !stoch.CCPSETS.empty();
     if (chance && stoch.SPMODE != 0) return MSG_CHANCESTAGES;
-    int message = stoch.SPMODE == 0 ? chancerows() : 0;
+    int message = stoch.SPMODE == 0 ? chanceRows() : 0;
     if (message == 0 && !chance && stoch.SPMODE == 0) message = MSG_ONESTAGE;
     for (auto check : {&CHECKS::tables, &CHECKS::stages, &CHECKS::instances, &CHECKS::correlations,
-                       &CHECKS::randomvariables, &CHECKS::attributes})
+                       &CHECKS::randomVariables, &CHECKS::attributes})
       if (message == 0) message = (this->*check)();
     return message;
   }
@@ -58,7 +58,7 @@ private:
     return message;
   }
 
-  int chancerows() {
+  int chanceRows() {
     std::vector<char> taken(state.rows.NUMCON + 1);
     for (std::size_t set = 0; set < stoch.CCPSETS.size(); set++) {
       if (stoch.CCPSETS[set].rows.empty()) return about(MSG_EMPTYCHANCESET, static_cast<int>(set) + 1);
@@ -81,7 +81,7 @@ private:
                                 ? table.name
                                 : GETNAME(work, state, state.sets.ATTRNAMES, table.outcomeattribute);
       OUTCOMES outcomes;
-      if (!READOUTCOMES(work, state, table, outcomes)) return about(MSG_NOTCONSTANT, notconstant(table));
+      if (!READOUTCOMES(work, state, table, outcomes)) return about(MSG_NOTCONSTANT, notConstant(table));
       if (outcomes.probability.empty()) return MSG_NOOUTCOME;
       double& sum = state.errors.ERRVALUE[1];
       sum = 0;
@@ -92,7 +92,7 @@ private:
   }
 
   // Which of a table's attributes has an element without a value.
-  int notconstant(const SPDISTRIBUTION& table) {
+  int notConstant(const SPDISTRIBUTION& table) {
     auto kind = ints(work, state, state.vars.VARSTATE);
     const ELEMENTS outcomes(work, state, table.outcomeattribute);
     for (int member = 0; member < outcomes.count; member++)
@@ -138,7 +138,7 @@ private:
     return 0;
   }
 
-  int randomvariables() {
+  int randomVariables() {
     auto instance = ints(work, state, state.vars.SPRVDIST);
     const COLUMNORDER columns(work, state);
     for (int r = 0; r < state.gen.NRANDPARAMS; r++)

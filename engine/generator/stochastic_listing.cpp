@@ -26,10 +26,10 @@ public:
     auto order = ints(work, state, state.vars.HFIXVARS);
     variables([&](int position) { return order[position]; });
     distributions();
-    randomvariables();
+    randomVariables();
     instances();
     correlations();
-    chancesets();
+    chanceSets();
   }
 
 private:
@@ -114,7 +114,7 @@ private:
     }
   }
 
-  void randomvariables() {
+  void randomVariables() {
     WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
     line("   RANDOM VARIABLES");
     line("          BOUND TO LIVE DISTRIBUTION");
@@ -150,7 +150,7 @@ private:
       line("   " + name(one.first, 20) + "   " + name(one.second, 20) + number(one.value, 12, 4));
   }
 
-  void chancesets() {
+  void chanceSets() {
     for (const CHANCESET& set : stoch.CCPSETS) {
       line("   CCP SET NAME: " + set.name + "   DIR: " + set.sense +
            "   PROB: " + FMTDBL16G(set.probability) + "   OBJWGT: " + FMTDBL16G(set.weight));

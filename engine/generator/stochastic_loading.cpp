@@ -19,8 +19,8 @@ public:
   // 0 or the number of a message.
   int load() {
     int message = stages();
-    for (auto step : {&LOADER::names, &LOADER::parameters, &LOADER::foundstages, &LOADER::distributions,
-                      &LOADER::correlations, &LOADER::chancesets, &LOADER::samples})
+    for (auto step : {&LOADER::names, &LOADER::parameters, &LOADER::foundStages, &LOADER::distributions,
+                      &LOADER::correlations, &LOADER::chanceSets, &LOADER::samples})
       if (message == 0) message = (this->*step)();
     return message;
   }
@@ -65,16 +65,16 @@ private:
   }
 
   // The library finds the stages that the model leaves out.
-  int foundstages() {
+  int foundStages() {
     std::vector<int> column(state.gen.NVARS + 1), row(state.gen.NROWS + 1);
     int message = check("QSgetVariableStages", QSgetVariableStages(model, column.data()));
     if (message == 0) message = check("QSgetConstraintStages", QSgetConstraintStages(model, row.data()));
     if (message != 0) return message;
     const COLUMNORDER columns(work, state);
     const ROWORDER rows(work, state);
-    auto variablestage = ints(work, state, state.vars.VARSTAGE),
+    auto variableStage = ints(work, state, state.vars.VARSTAGE),
          rowstage = ints(work, state, state.rows.ROWSTAGE);
-    for (int j = 0; j < columns.count(); j++) variablestage[columns.variable(j)] = column[j];
+    for (int j = 0; j < columns.count(); j++) variableStage[columns.variable(j)] = column[j];
     const int last = state.stoch.SPMODE;
     std::vector<char> used(last + 1);
     for (int i = rows.begin(); i < rows.end(); i++) used[rowstage[rows.row(i)] = row[i]] = 1;
@@ -146,7 +146,7 @@ private:
     return LIBFAILED(state, "QSloadCorrelationMatrix", code) ? int{MSG_CORRELATIONS} : 0;
   }
 
-  int chancesets() {
+  int chanceSets() {
     const ROWORDER rows(work, state);
     for (const CHANCESET& set : state.stoch.CCPSETS) {
       std::vector<int> constraints;
@@ -173,7 +173,7 @@ private:
 };
 
 // What generation has fixed, and data, are known from the beginning.
-void markknown(WORKSPACE& work, ENGINESTATE& state) {
+void markKnown(WORKSPACE& work, ENGINESTATE& state) {
   auto kind = ints(work, state, state.vars.VARSTATE), stage = ints(work, state, state.vars.VARSTAGE);
   auto given = ints(work, state, state.vars.VARSTAGESET);
   for (int variable = 1; variable <= state.vars.NUMVAR; variable++)
@@ -192,7 +192,7 @@ void markknown(WORKSPACE& work, ENGINESTATE& state) {
 
 // Chance constraints are written with random variables of stage 1 when nothing else is decided there; then
 // everything is decided before them, in a single stage.
-void joinstages(WORKSPACE& work, ENGINESTATE& state) {
+void joinStages(WORKSPACE& work, ENGINESTATE& state) {
   STOCHASTICSTATE& stoch = state.stoch;
   if (stoch.SPMODE != 1 || stoch.CCPSETS.empty()) return;
   auto stage = ints(work, state, state.vars.VARSTAGE), rowstage = ints(work, state, state.rows.ROWSTAGE);
@@ -210,9 +210,9 @@ void joinstages(WORKSPACE& work, ENGINESTATE& state) {
 
 bool LOADUNCERTAINTY(WORKSPACE& work, ENGINESTATE& state) {
   if (state.stoch.SPMODE < 0) return true;
-  markknown(work, state);
+  markKnown(work, state);
   PRINTSPDATA(work, state);
-  joinstages(work, state);
+  joinStages(work, state);
   // A model can't have more stages than variables: then the checks find one that is empty.
   const bool checked = state.options.SPERRC >= 1 || state.stoch.SPMODE > state.vars.NUMVAR;
   if (checked && !SPCHECK(work, state)) return false;

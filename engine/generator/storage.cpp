@@ -53,7 +53,7 @@ int PREPSOSSETS(WORKSPACE& work, ENGINESTATE& state) {
     return NOMEMORY;
   auto type = ints(work, state, vars.SOSTYPE), begin = ints(work, state, vars.SOSBEGIN);
   auto variable = ints(work, state, vars.SOSMEMBERVAR), setof = ints(work, state, vars.SOSMEMBERSET);
-  auto memberat = ints(work, state, vars.SOSMEMBERCOL);
+  auto memberAt = ints(work, state, vars.SOSMEMBERCOL);
   const COLUMNORDER columns(work, state);
   auto lower = reals(work, state, vars.VARLOWER), upper = reals(work, state, vars.VARUPPER);
 
@@ -68,7 +68,7 @@ int PREPSOSSETS(WORKSPACE& work, ENGINESTATE& state) {
     if (!columns.holds(column)) return FIXEDMEMBER;
     if (lower[v] > 0 || upper[v] < 0 || lower[v] > upper[v] || (type[set] == EXACTLYONE && upper[v] < 1))
       return BADBOUNDS;
-    memberat[++next[set]] = column;
+    memberAt[++next[set]] = column;
   }
   auto letter = chars(work, state, vars.SOSTYPECHAR);
   for (int set = 1; set <= sets; set++) letter[set] = static_cast<char>(type[set]);

@@ -47,7 +47,7 @@ void DUALMODEL(WORKSPACE& work, ENGINESTATE& state, bool keep) {
 namespace {
 // Lists what the library makes of a stochastic model.
 template <class MAKE>
-void showstochastic(WORKSPACE& work, ENGINESTATE& state, const char* action, int message, bool keep,
+void showStochastic(WORKSPACE& work, ENGINESTATE& state, const char* action, int message, bool keep,
                     MAKE make) {
   if (state.stoch.SPMODE < 0) return ERRMSH(work, state, MSG_NOTSTOCHASTIC);
   SETPANE0LOCK2(state, action);
@@ -66,7 +66,7 @@ void showstochastic(WORKSPACE& work, ENGINESTATE& state, const char* action, int
 } // namespace
 
 void DETEQMODEL(WORKSPACE& work, ENGINESTATE& state, bool keep) {
-  showstochastic(work, state, "Generating deterministic equivalent...", MSG_NOEQUIVALENT, keep,
+  showStochastic(work, state, "Generating deterministic equivalent...", MSG_NOEQUIVALENT, keep,
                  [&](int& error) { return QSgetDeteqModel(state.gen.QSMODEL, 0, &error); });
 }
 
@@ -77,7 +77,7 @@ void SCENARIOMODEL(WORKSPACE& work, ENGINESTATE& state, int scenario, bool keep)
     state.errors.ERRARG[1] = scenario;
     return ERRMSH(work, state, MSG_SCENARIOINDEX);
   }
-  showstochastic(work, state, "Generating scenario...", MSG_NOSCENARIO, keep,
+  showStochastic(work, state, "Generating scenario...", MSG_NOSCENARIO, keep,
                  [&](int& error) { return QSgetScenarioModel(state.gen.QSMODEL, scenario - 1, &error); });
 }
 
@@ -96,14 +96,14 @@ struct LINEARDATA {
 };
 
 // Sets and ranges of semicontinuous columns have no place in three sets of numbers either.
-bool isplain(int model, const LIBDIMENSIONS& size) {
+bool isPlain(int model, const LIBDIMENSIONS& size) {
   int sets = 0, semicontinuous = 0;
   QSgetSETSData(model, &sets, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr);
   QSgetSemiContData(model, &semicontinuous, nullptr, nullptr, nullptr);
   return size.quadratic + size.nonlinearrows + size.nonlinearobjective + sets + semicontinuous == 0;
 }
 
-void writedata(ENGINESTATE& state, const LINEARDATA& data, const MODELNAMES& names) {
+void writeData(ENGINESTATE& state, const LINEARDATA& data, const MODELNAMES& names) {
   const int unit = state.io.DIVERTFILE, columns = static_cast<int>(data.cost.size());
   auto line = [&](const std::string& text) { WRITELINE(state, unit, text); };
   auto entry = [&](std::string text, std::initializer_list<double> values) {
@@ -146,7 +146,7 @@ bool VECTORIZEDMODEL(WORKSPACE& work, ENGINESTATE& state) {
   LIBDIMENSIONS size;
   if (model == 0) return false;
   if (LIBFAILED(state, "QSgetDimensions", QSGETDIMENSIONS_F(model, size))) return fail(MSG_LIBRARY);
-  if (!isplain(model, size)) return false;
+  if (!isPlain(model, size)) return false;
   if (size.columns == 0) return true;
   if (const int status = LOADNAMES(work, state, 0)) return fail(FAILUREMESSAGE(status));
   LINEARDATA data(size);
@@ -165,7 +165,7 @@ bool VECTORIZEDMODEL(WORKSPACE& work, ENGINESTATE& state) {
   PRINTTITLE(work, state, unit, TITLE_STATEMENT);
   lines({"", " SETS:", "    COL: OBJ, SLB, SUB, TYPEC, X;", "    ROW: RHS, TYPER;",
          "    NONZ( ROW, COL): COEF;", " ENDSETS", ""});
-  writedata(state, data, LIBRARYNAMES(state, size.columns, size.rows));
+  writeData(state, data, LIBRARYNAMES(state, size.columns, size.rows));
   std::string objective = data.sense < 0 ? " MAX" : " MIN";
   objective += " = @SUM( COL( J): OBJ( J) * X( J))";
   if (data.constant != 0)

@@ -46,12 +46,12 @@ void writeBlocks(WORKSPACE& work, ENGINESTATE& state, const MODELNAMES& names, L
 int write(WORKSPACE& work, ENGINESTATE& state, bool nonlinear, const MODELNAMES& names, LIBRARYTEXT& text) {
   if (int error = text.open()) return error;
   // The matrix tells no random variables.
-  if (state.stoch.SPMODE >= 0) text.uselists(state.scalar);
+  if (state.stoch.SPMODE >= 0) text.useLists(state.scalar);
   const ROWORDER rows(work, state);
-  if (state.rows.OBJROW != 0 && !(nonlinear && text.islinear(OBJECTIVE)))
+  if (state.rows.OBJROW != 0 && !(nonlinear && text.isLinear(OBJECTIVE)))
     if (int error = text.row(OBJECTIVE)) return error;
   for (int i = rows.begin(); i < rows.end(); i++) {
-    if (nonlinear && text.islinear(i)) continue;
+    if (nonlinear && text.isLinear(i)) continue;
     if (int error = text.row(i)) return error;
     QSBUPDT(i);
   }

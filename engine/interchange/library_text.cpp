@@ -83,7 +83,7 @@ int LIBRARYTEXT::open() {
   return DONE;
 }
 
-bool LIBRARYTEXT::hasobjective() {
+bool LIBRARYTEXT::hasObjective() {
   std::vector<double> cost(type_.size());
   double constant = 0;
   QSgetLPData(state_.gen.QSMODEL, nullptr, &constant, cost.data(), nullptr, nullptr, nullptr, nullptr,
@@ -92,7 +92,7 @@ bool LIBRARYTEXT::hasobjective() {
          std::any_of(cost.begin(), cost.end(), [](double c) { return c != 0; });
 }
 
-void LIBRARYTEXT::uselists(const SCALARSTATE& store) {
+void LIBRARYTEXT::useLists(const SCALARSTATE& store) {
   lists_ = true;
   words_.assign(store.SCALARINS.begin(), store.SCALARINS.end());
   numbers_.assign(store.SCALARCONST.begin(), store.SCALARCONST.end());
@@ -104,14 +104,14 @@ void LIBRARYTEXT::uselists(const SCALARSTATE& store) {
 
 int LIBRARYTEXT::row(int constraint) {
   std::string text;
-  const int error = lists_ || !islinear(constraint) ? listedrow(constraint, text)
-                    : constraint == OBJECTIVE       ? linearobjective(text)
-                                                    : linearrow(constraint, text);
+  const int error = lists_ || !isLinear(constraint) ? listedRow(constraint, text)
+                    : constraint == OBJECTIVE       ? linearObjective(text)
+                                                    : linearRow(constraint, text);
   if (error == DONE) write(names_.constraint(constraint), text + ';');
   return error;
 }
 
-int LIBRARYTEXT::linearobjective(std::string& text) {
+int LIBRARYTEXT::linearObjective(std::string& text) {
   coefficient_.resize(names_.columns.size() + 1); // there may be a placeholder
   int sense;
   double constant;
@@ -125,7 +125,7 @@ int LIBRARYTEXT::linearobjective(std::string& text) {
   return DONE;
 }
 
-int LIBRARYTEXT::linearrow(int constraint, std::string& text) {
+int LIBRARYTEXT::linearRow(int constraint, std::string& text) {
   const int model = state_.gen.QSMODEL;
   int count = 0, property = 0;
   char type;
@@ -145,7 +145,7 @@ int LIBRARYTEXT::linearrow(int constraint, std::string& text) {
   return DONE;
 }
 
-int LIBRARYTEXT::listedrow(int constraint, std::string& text) {
+int LIBRARYTEXT::listedRow(int constraint, std::string& text) {
   const int model = state_.gen.QSMODEL;
   int property = 0, sense = 1, opcode;
   char type = 'N';
@@ -172,7 +172,7 @@ int LIBRARYTEXT::listedrow(int constraint, std::string& text) {
 int LIBRARYTEXT::declarations(const std::vector<std::string>& setnames) {
   int error = semicontinuous();
   if (error == DONE) error = sets(setnames);
-  if (error == DONE) error = typesandbounds();
+  if (error == DONE) error = typesAndBounds();
   return error;
 }
 
@@ -212,7 +212,7 @@ int LIBRARYTEXT::sets(const std::vector<std::string>& names) {
   return DONE;
 }
 
-int LIBRARYTEXT::typesandbounds() {
+int LIBRARYTEXT::typesAndBounds() {
   const int columns = static_cast<int>(names_.columns.size());
   std::vector<double> lower(type_.size()), upper(type_.size());
   if (LIBFAILED(state_, "QSgetLPData",
@@ -270,7 +270,7 @@ void LIBRARYTEXT::write(std::string_view label, std::string_view text) {
 
 namespace {
 // 0 or the number of a message.
-int writemodel(ENGINESTATE& state, std::string_view title, TEXTLINES& lines, MODELNAMES& names) {
+int writeModel(ENGINESTATE& state, std::string_view title, TEXTLINES& lines, MODELNAMES& names) {
   const int model = state.gen.QSMODEL;
   LIBDIMENSIONS size;
   char held[256] = "";
@@ -286,7 +286,7 @@ int writemodel(ENGINESTATE& state, std::string_view title, TEXTLINES& lines, MOD
   text.lines.add(" MODEL:");
   if (!title.empty()) text.lines.add(" " + TITLESTATEMENT(std::string(title), state.io.LINEWIDTH));
   int error = text.open();
-  for (int i = error == DONE && text.hasobjective() ? OBJECTIVE : 0; i < size.rows && error == DONE; i++) {
+  for (int i = error == DONE && text.hasObjective() ? OBJECTIVE : 0; i < size.rows && error == DONE; i++) {
     error = text.row(i);
     if (i % 256 == 0) {
       QSBUPDT(i);
@@ -305,7 +305,7 @@ int MODELTOTEXT(WORKSPACE& work, ENGINESTATE& state, TEXTLINES& lines, std::stri
   constexpr int NODATA = 2, UNKNOWNFUNCTION = 3, NOMEMORY = 5, LIBRARY = 6;
   MODELNAMES names;
   try {
-    const int error = writemodel(state, title, lines, names);
+    const int error = writeModel(state, title, lines, names);
     if (error != DONE) {
       ERRMSH(work, state, error);
       return error == MSG_LIBRARY ? LIBRARY : error == MSG_MPIINSTRUCTION ? UNKNOWNFUNCTION : NODATA;

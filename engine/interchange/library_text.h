@@ -21,20 +21,20 @@ public:
   void declare(std::string_view statement);
   void flush();
 
-  bool islinear(int constraint) const { return !nonlinear_[constraint + 1]; }
-  bool hasobjective();                     // besides 0
-  void uselists(const SCALARSTATE& store); // writes all rows from lists of the engine's own
+  bool isLinear(int constraint) const { return !nonlinear_[constraint + 1]; }
+  bool hasObjective();                     // besides 0
+  void useLists(const SCALARSTATE& store); // writes all rows from lists of the engine's own
 
   TEXTLINES lines;
 
 private:
   void write(std::string_view label, std::string_view text);
-  int linearrow(int constraint, std::string& text);
-  int linearobjective(std::string& text);
-  int listedrow(int constraint, std::string& text);
+  int linearRow(int constraint, std::string& text);
+  int linearObjective(std::string& text);
+  int listedRow(int constraint, std::string& text);
   int semicontinuous();
   int sets(const std::vector<std::string>& names);
-  int typesandbounds();
+  int typesAndBounds();
 
   ENGINESTATE& state_;
   const MODELNAMES& names_;

@@ -22,7 +22,7 @@ int fail(WORKSPACE& work, ENGINESTATE& state, int message, int status) {
   return status;
 }
 
-int readfile(ENGINESTATE& state, const std::string& name, int kind) {
+int readFile(ENGINESTATE& state, const std::string& name, int kind) {
   const int model = state.gen.QSMODEL;
   SETPANE0LOCK2(state, kind == FILE_MPS   ? "Loading MPS file ..."
                        : kind == FILE_MPI ? "Loading MPI file ..."
@@ -43,7 +43,7 @@ int convert(WORKSPACE& work, ENGINESTATE& state, const std::string& name, int ki
                           : fail(work, state, MSG_NOLIBRARYMODEL, NOLIBRARYMODEL);
   SETSOLVERPARAMS(work, state);
   READAPIPARAMS(work, state);
-  const int code = readfile(state, name, kind);
+  const int code = readFile(state, name, kind);
   if (code == persa::ERR_NOFILE || code == persa::ERR_OPEN) {
     state.errors.MSGBUF = name;
     return fail(work, state, MSG_NOFILE, NOFILE);
@@ -81,7 +81,7 @@ bool CANWRITEMODELFILE(WORKSPACE& work, ENGINESTATE& state, const std::string& n
 }
 
 namespace {
-int writestochastic(WORKSPACE& work, ENGINESTATE& state, const std::string& name, int kind) {
+int writeStochastic(WORKSPACE& work, ENGINESTATE& state, const std::string& name, int kind) {
   const int model = state.gen.QSMODEL;
   const std::string base = std::filesystem::path(name).replace_extension().string();
   const std::string files[] = {base + (kind == FILE_MPS ? ".SMPS" : ".SMPI"), base + ".CORE", base + ".TIME",
@@ -112,7 +112,7 @@ void WRITEMODELFILE(WORKSPACE& work, ENGINESTATE& state, const std::string& name
   const int model = state.gen.QSMODEL;
   int code = 0;
   if (state.stoch.SPMODE >= 0)
-    code = writestochastic(work, state, name, kind);
+    code = writeStochastic(work, state, name, kind);
   else if (CANWRITEMODELFILE(work, state, name))
     code = kind == FILE_MPS ? QSwriteMPSFile(model, name.c_str(), 0) : QSwriteMPIFile(model, name.c_str());
   if (LIBFAILED(state, kind == FILE_MPS ? "QSwriteMPSFile" : "QSwriteMPIFile", code))

@@ -15,8 +15,8 @@ int LOADMPFILE(WORKSPACE& work, ENGINESTATE& state, const std::string& name, int
 // The commands that read one: asks for its name.
 void READMODELFILECMD(WORKSPACE& work, ENGINESTATE& state, int kind);
 
-// Writes the generated model: an MPS or MPI file, and of a stochastic model four files, of which the one that is
-// named lists the others. What goes wrong has been reported.
+// Writes the generated model: an MPS or MPI file, and of a stochastic model four files, of which the one that
+// is named lists the others. What goes wrong has been reported.
 void WRITEMODELFILE(WORKSPACE& work, ENGINESTATE& state, const std::string& name, int kind);
 // Whether a file can be written; if not, that has been reported.
 bool CANWRITEMODELFILE(WORKSPACE& work, ENGINESTATE& state, const std::string& name);

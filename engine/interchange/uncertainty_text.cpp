@@ -29,7 +29,7 @@ public:
       text.declare(std::string("@SPCORR") + METHODS[stoch.SPCORRMETHOD] + "( " + random(one.first) + ", " +
                    random(one.second) + ", " + FMTDBL16G(one.value) + ");");
     text.flush();
-    for (const CHANCESET& set : stoch.CCPSETS) chanceset(set);
+    for (const CHANCESET& set : stoch.CCPSETS) chanceSet(set);
   }
 
 private:
@@ -95,7 +95,7 @@ private:
     text.flush();
   }
 
-  void chanceset(const CHANCESET& set) {
+  void chanceSet(const CHANCESET& set) {
     const std::string opening = "@SPCHANCE( '" + set.name + "', ";
     const char* relation = set.sense == 'L' ? "<=" : set.sense == 'E' ? "=" : ">=";
     text.declare(opening + "'" + relation + "', " + FMTDBL16G(set.probability) +

@@ -134,9 +134,7 @@ void COMPILEERRMSG(WORKSPACE& work, ENGINESTATE& state, int error) {
 void WRITEERRTEXT(ENGINESTATE& state, int unit, int error) {
   // A program with windows shows the number in its error window.
   if (unit == state.io.OUTFILE && state.options.ERRDLG && state.host.GUISESSION) return;
-  WRITEBLANKLINES(state, unit, 1);
-  WRITELINE(state, unit, " [Error Code:" + FMTFIXED(error, 5) + "]");
-  WRITEBLANKLINES(state, unit, 1);
+  WRITEAPART(state, unit, " [Error Code:" + FMTFIXED(error, 5) + "]");
 }
 
 void SHOWERRPOS(ENGINESTATE& state, int unit, int position) {

@@ -40,7 +40,7 @@ struct ARGUMENTS {
     return option().kind == OPTION_INTEGER ? whole(static_cast<int64_t>(number))
                                            : FMTGENERAL(number, 24, 15, 3);
   }
-  std::string rootpair() const {
+  std::string rootPair() const {
     auto pairs = ints(work, state, state.rows.HNONUNIQUE);
     return row(pairs[2 * k - 1]) + ", " + variable(pairs[2 * k]);
   }
@@ -105,7 +105,7 @@ const PIECE PIECES[] = {
     {"lower", [](const ARGUMENTS& a) { return a.limit(a.option().lower); }},
     {"upper", [](const ARGUMENTS& a) { return a.limit(a.option().upper); }},
     {"roots", [](const ARGUMENTS& a) { return a.whole(a.state.rows.NNONUNIQUE); }},
-    {"rootpair", [](const ARGUMENTS& a) { return a.rootpair(); }},
+    {"rootpair", [](const ARGUMENTS& a) { return a.rootPair(); }},
     {"line", [](const ARGUMENTS& a) { return a.whole(a.state.errors.ERRLINE); }},
     {"lines", [](const ARGUMENTS& a) { return a.whole(a.state.text.NLINES); }},
     {"linewidth", [](const ARGUMENTS& a) { return a.whole(a.state.io.LINEWIDTH); }},

@@ -12,10 +12,6 @@
 #include "engine/session/value_fields.h"
 
 namespace {
-std::string blanks(int count) {
-  return std::string(std::max(count, 0), ' ');
-}
-
 class REPORT {
 public:
   REPORT(WORKSPACE& work, ENGINESTATE& state) : work(work), state(state), columns(work, state) {
@@ -44,13 +40,13 @@ public:
     if (precision < LEASTPRECISION) return line("  <WARNING: Output field width too small>");
     KEPT lowered(state.options.PRECIS, precision);
 
-    line(blanks(width + precision + 2) + "Sample" + blanks(precision + 1) + "Sample");
+    line(BLANKS(width + precision + 2) + "Sample" + BLANKS(precision + 1) + "Sample");
     const std::string heading = width >= 15 ? "Random Variable" : "RV";
-    line(blanks(width + 1 - static_cast<int>(heading.size())) + heading + blanks(precision + 3) + "Mean" +
-         blanks(precision + 1) + "StdDev      Distribution");
+    line(BLANKS(width + 1 - static_cast<int>(heading.size())) + heading + BLANKS(precision + 3) + "Mean" +
+         BLANKS(precision + 1) + "StdDev      Distribution");
     for (int r = 0; r < state.gen.NRANDPARAMS; r++) {
       const std::string name = VARNAME(work, state, columns.random(r), width);
-      line(blanks(1 + width - static_cast<int>(name.size())) + name + text(r));
+      line(BLANKS(1 + width - static_cast<int>(name.size())) + name + text(r));
     }
   }
 
@@ -58,7 +54,7 @@ private:
   std::string cell(double value) { return FORMATVALUEFIELD(state, value, state.options.PRECIS + 7, false); }
 
   std::string text(int r) {
-    return cell(statistics[r].mean) + cell(statistics[r].deviation) + blanks(6) + followed(columns.random(r));
+    return cell(statistics[r].mean) + cell(statistics[r].deviation) + BLANKS(6) + followed(columns.random(r));
   }
 
   std::string followed(int variable) {

@@ -22,13 +22,9 @@ struct LAYOUT {
   int column, cell, name;
 };
 
-std::string blanks(int count) {
-  return std::string(std::max(count, 0), ' ');
-}
-
 std::string valueCell(const ENGINESTATE& state, const LAYOUT& layout, double value, const char* word) {
   if (!word) return FORMATVALUEFIELD(state, value, layout.cell, true);
-  return blanks(layout.cell - 4 - static_cast<int>(std::char_traits<char>::length(word))) + word + blanks(4);
+  return BLANKS(layout.cell - 4 - static_cast<int>(std::char_traits<char>::length(word))) + word + BLANKS(4);
 }
 
 void writeLine(ENGINESTATE& state, const LAYOUT& layout, const std::string& name, double current,
@@ -37,7 +33,7 @@ void writeLine(ENGINESTATE& state, const LAYOUT& layout, const std::string& name
     return valueCell(state, layout, value, value >= LIBINF ? "INFINITY" : nullptr);
   };
   WRITELINE(state, state.io.DIVERTFILE,
-            "  " + blanks(layout.name - static_cast<int>(name.size())) + name + blanks(4) +
+            "  " + BLANKS(layout.name - static_cast<int>(name.size())) + name + BLANKS(4) +
                 valueCell(state, layout, current, nonlinear ? "NONLINEAR" : nullptr) + allowable(increase) +
                 allowable(decrease));
 }
@@ -45,12 +41,12 @@ void writeLine(ENGINESTATE& state, const LAYOUT& layout, const std::string& name
 void writeHeadings(ENGINESTATE& state, const LAYOUT& layout, const std::string& title, int titleWidth,
                    const std::string& second) {
   int unit = state.io.DIVERTFILE, a = layout.column;
-  WRITELINE(state, unit, ' ' + blanks(layout.name + (3 * a - titleWidth) / 2 + 1) + title);
+  WRITELINE(state, unit, ' ' + BLANKS(layout.name + (3 * a - titleWidth) / 2 + 1) + title);
   WRITEBLANKLINES(state, unit, 1);
   WRITELINE(state, unit,
-            ' ' + blanks(layout.name + a - 5) + "Current" + blanks(a - 8) + "Allowable" + blanks(a - 8) +
+            ' ' + BLANKS(layout.name + a - 5) + "Current" + BLANKS(a - 8) + "Allowable" + BLANKS(a - 8) +
                 "Allowable");
-  WRITELINE(state, unit, ' ' + second + blanks(a - 7) + "Increase" + blanks(a - 7) + "Decrease");
+  WRITELINE(state, unit, ' ' + second + BLANKS(a - 7) + "Increase" + BLANKS(a - 7) + "Decrease");
 }
 
 void report(WORKSPACE& work, ENGINESTATE& state) {
@@ -66,11 +62,9 @@ void report(WORKSPACE& work, ENGINESTATE& state) {
     ERRMSH(work, state, MSG_WIDEREPORT);
     return;
   }
-  WRITEBLANKLINES(state, unit, 1);
-  WRITELINE(state, unit, " Ranges in which the basis is unchanged:");
-  WRITEBLANKLINES(state, unit, 1);
+  WRITEAPART(state, unit, " Ranges in which the basis is unchanged:");
   writeHeadings(state, layout, "Objective Coefficient Ranges:", 29,
-                blanks(layout.name - 7) + "Variable" + blanks(layout.column - 10) + "Coefficient");
+                BLANKS(layout.name - 7) + "Variable" + BLANKS(layout.column - 10) + "Coefficient");
 
   int written = 0;
   FOREACHVARIABLE(work, state, [&](int variable) {
@@ -87,7 +81,7 @@ void report(WORKSPACE& work, ENGINESTATE& state) {
 
   WRITEBLANKLINES(state, unit, 1);
   writeHeadings(state, layout, "Righthand Side Ranges:", 22,
-                blanks(layout.name - 2) + "Row" + blanks(layout.column - 2) + "RHS");
+                BLANKS(layout.name - 2) + "Row" + BLANKS(layout.column - 2) + "RHS");
   const ROWORDER rows(work, state);
   for (int i = rows.begin(); i < rows.end(); i++) {
     double increase = reals(work, state, solution.HRHSINC)[i + 2],

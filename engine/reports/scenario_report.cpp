@@ -5,6 +5,7 @@
 #include "engine/core/kept.h"
 #include "engine/core/numbering.h"
 #include "engine/core/solution_values.h"
+#include "engine/core/text_scanners.h"
 #include "engine/executors/scenario_store.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
@@ -17,11 +18,6 @@
 
 namespace {
 constexpr int VALUEWIDTH = 24;
-
-std::string trimmed(const std::string& text) {
-  const std::size_t first = text.find_first_not_of(' ');
-  return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(' ') + 1 - first);
-}
 
 class REPORT {
 public:
@@ -37,10 +33,10 @@ public:
       table.writeSection();
       line(" <WARNING: All or part of scenario's solution not available>");
     }
-    if ((scenario.missing & 1) == 0 && !randomvariables()) return false;
+    if ((scenario.missing & 1) == 0 && !randomVariables()) return false;
     if (scenario.missing > 1) return true;
     if (!variables()) return false;
-    if (!staged && whole) chancesets();
+    if (!staged && whole) chanceSets();
     return rows();
   }
 
@@ -48,8 +44,10 @@ private:
   void line(const std::string& text) { WRITELINE(state, state.io.DIVERTFILE, ' ' + text); }
   void blank() { WRITEBLANKLINES(state, state.io.DIVERTFILE, 1); }
 
-  std::string headerline() {
-    auto value = [&](double number) { return trimmed(FORMATVALUEFIELD(state, number, VALUEWIDTH, true)); };
+  std::string headerLine() {
+    auto value = [&](double number) {
+      return std::string(trimmed(FORMATVALUEFIELD(state, number, VALUEWIDTH, true)));
+    };
     std::string text =
         "Scenario: " + std::to_string(number) + "   Probability: " + value(scenario.probability);
     if (scenario.missing == 0 && staged) text += "   Objective: " + value(scenario.objective);
@@ -58,7 +56,7 @@ private:
 
   bool header() {
     constexpr int LEASTPRECISION = 3, MARGIN = 2;
-    std::string text = headerline();
+    std::string text = headerLine();
     const int excess = static_cast<int>(text.size()) + MARGIN - state.options.LINLEN;
     if (excess > 0) { // both numbers get shorter
       const int precision = state.options.PRECIS - (excess + 1) / 2;
@@ -67,13 +65,13 @@ private:
         return false;
       }
       KEPT lowered(state.options.PRECIS, precision);
-      text = headerline();
+      text = headerLine();
     }
     table.section(text);
     return true;
   }
 
-  bool randomvariables() {
+  bool randomVariables() {
     const COLUMNORDER columns(work, state);
     table.begin({"Random Variable", 4, "Value", 0, nullptr});
     for (int r = 0; r < state.gen.NRANDPARAMS; r++) {
@@ -96,7 +94,7 @@ private:
     return true;
   }
 
-  void chancesets() {
+  void chanceSets() {
     const int width = table.width(), precision = state.options.PRECIS;
     auto column = [&](std::string name, const char* status) {
       name = FLUSHRIGHT(name.substr(0, width), width);
@@ -139,7 +137,7 @@ private:
 };
 
 // One file for each scenario, which the solver library writes.
-bool writefile(WORKSPACE& work, ENGINESTATE& state, int scenario) {
+bool writeFile(WORKSPACE& work, ENGINESTATE& state, int scenario) {
   const std::string name = "SPSOL" + std::to_string(scenario) + ".TXT";
   const int code = QSwriteScenarioSolutionFile(state.gen.QSMODEL, scenario - 1, name.c_str());
   if (!LIBFAILED(state, "QSwriteScenarioSolutionFile", code)) return true;
@@ -155,7 +153,7 @@ bool SCENARIOREPORTS(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_
   if (progress) QSBPOST(state, count, " Processing scenarios...");
   int message = 0;
   for (int k = 1; k <= count && message == 0; k++) {
-    if (state.io.TRACELEVEL >= FILES && !writefile(work, state, k)) break;
+    if (state.io.TRACELEVEL >= FILES && !writeFile(work, state, k)) break;
     if (!GETSCENARIOOUTCOMES(work, state, k))
       message = MSG_ARITHMETIC;
     else if (!REPORT(work, state, k, all, pattern).write())

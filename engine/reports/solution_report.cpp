@@ -52,7 +52,7 @@ public:
   }
 
   // What is decided before anything random is known, and what is no decision.
-  bool firststage() {
+  bool firstStage() {
     auto kind = ints(work, state, state.vars.VARSTATE), stage = ints(work, state, state.vars.VARSTAGE);
     auto rowstage = ints(work, state, state.rows.ROWSTAGE), random = ints(work, state, state.rows.HROWCHANCE);
     table.section("Stage 0 Solution");
@@ -123,7 +123,7 @@ void report(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view head
   if (stochastic && all && pattern.empty()) CCPSETSREPORT(work, state);
   REPORT tables(work, state, all, pattern);
   auto every = [](int) { return true; };
-  const bool whole = stochastic ? tables.firststage() : tables.variables(true, every) && tables.rows(every);
+  const bool whole = stochastic ? tables.firstStage() : tables.variables(true, every) && tables.rows(every);
   if (whole) {
     if (stochastic) {
       if (all && pattern.empty()) {
@@ -135,9 +135,7 @@ void report(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view head
     WRITEBLANKLINES(state, unit, 1);
     PRINTB();
   } else {
-    WRITEBLANKLINES(state, unit, 1);
-    WRITELINE(state, unit, "<...truncated...>");
-    WRITEBLANKLINES(state, unit, 1);
+    WRITEAPART(state, unit, "<...truncated...>");
     ERRMSH(work, state, MSG_INTERRUPT);
   }
   if (progress) QSBREMV();

@@ -92,7 +92,7 @@ private:
   std::vector<RANGE> ranges_;
 };
 
-std::vector<PIECE> makepieces(WORKSPACE& work, ENGINESTATE& state, int entries, int threads) {
+std::vector<PIECE> makePieces(WORKSPACE& work, ENGINESTATE& state, int entries, int threads) {
   std::vector<PIECE> pieces;
   UNSAFECODE unsafe(work, state);
   const ROWORDER order(work, state);
@@ -127,10 +127,10 @@ public:
 
 private:
   SCALARLISTS beginning();
-  int runall();
+  int runAll();
   void run(int number);
-  void lineup(int number);
-  void placepieces();
+  void lineUp(int number);
+  void placePieces();
   bool copy(const SCALARLISTS& from, const PIECE& piece);
 
   WORKSPACE& work;
@@ -217,20 +217,20 @@ void MODELSCALARISER::run(int number) {
   }
   piece.words = static_cast<int>(lists.words.size()) - piece.word;
   piece.numbers = static_cast<int>(lists.numbers.size()) - piece.number;
-  lineup(number);
+  lineUp(number);
 }
 
 // The pieces stand in the store in order. Each gets its place when all before it are done, as a rule at once,
 // and is copied while it is still in the cache. Nobody waits for it: who comes later does what is left.
-void MODELSCALARISER::lineup(int number) {
+void MODELSCALARISER::lineUp(int number) {
   std::atomic_ref(pieces[number].done) = true;
-  if (std::unique_lock lock(line, std::try_to_lock); lock) placepieces();
+  if (std::unique_lock lock(line, std::try_to_lock); lock) placePieces();
   OWNPIECES& mine = own[omp_get_thread_num()];
   mine.waiting.push_back(number);
   std::erase_if(mine.waiting, [&](int k) { return k < placed && copy(mine.lists, pieces[k]); });
 }
 
-void MODELSCALARISER::placepieces() {
+void MODELSCALARISER::placePieces() {
   for (; placed < static_cast<int>(pieces.size()) && std::atomic_ref(pieces[placed].done); placed++) {
     PIECE& piece = pieces[placed];
     piece.firstword = words;
@@ -261,7 +261,7 @@ bool MODELSCALARISER::copy(const SCALARLISTS& from, const PIECE& piece) {
 }
 
 // Runs all pieces, those that may ask the user on this thread.
-int MODELSCALARISER::runall() {
+int MODELSCALARISER::runAll() {
   int count = static_cast<int>(pieces.size());
   failure.piece = count;
   RUNPIECES(threads, count, [&](int number) {
@@ -291,7 +291,7 @@ int MODELSCALARISER::scalarise(int entries) {
   constexpr int FEW = 30000;
   if (entries >= 0 && entries < FEW && rows < FEW) threads = 1;
   entries = std::max(0, entries);
-  pieces = makepieces(work, state, entries, threads);
+  pieces = makePieces(work, state, entries, threads);
   own.resize(threads);
   SCALARLISTS first = beginning();
   words = static_cast<int64_t>(first.words.size());
@@ -305,8 +305,8 @@ int MODELSCALARISER::scalarise(int entries) {
   // A term takes up to six words; memory that stays untouched costs nothing.
   store.SCALARINS.resize(words + 6 * int64_t{entries} + 16 * int64_t{rows});
   store.SCALARCONST.resize(numbers + entries + 4 * int64_t{rows});
-  if (int status = runall()) return status;
-  placepieces();
+  if (int status = runAll()) return status;
+  placePieces();
   if (words > HUGECOUNT || numbers > HUGECOUNT) return MSG_SYSTEMMEMORY;
   store.SCALARINS.resize(words);
   store.SCALARCONST.resize(numbers);

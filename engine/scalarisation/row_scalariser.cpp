@@ -31,7 +31,7 @@ ROWSCALARISER::ROWSCALARISER(WORKSPACE& work, ENGINESTATE& state)
 }
 
 // Puts the row's loop indices in place.
-int ROWSCALARISER::loadframe(int row) {
+int ROWSCALARISER::loadFrame(int row) {
   STAGE = -1;
   PROPERTY = 0;
   RANDOM = false;
@@ -53,11 +53,11 @@ int ROWSCALARISER::loadframe(int row) {
 }
 
 int ROWSCALARISER::LOADROWFRAME_P(int row, SCALARLISTS& lists, const ROWPART& part) {
-  if (int status = loadframe(row)) return status;
+  if (int status = loadFrame(row)) return status;
   lists_ = &lists;
   if (part.begin == 0) {
-    pushword(SC_MARK);
-    pushword(MARK_START);
+    pushWord(SC_MARK);
+    pushWord(MARK_START);
     return SCALARIZEROW_P(ints(work_, state_, state_.rows.HROWCODE)[row], part.end);
   }
   if (part.first == 0) return SCALARIZEROW_P(part.begin, part.end);
@@ -80,7 +80,7 @@ std::vector<ROWPART> ROWSCALARISER::SPLITROW(int row, int members) {
 
 // While a row is divided: makes parts of a sum that nothing around it depends on, and answers the position
 // behind it. 0: it stays in one piece.
-int ROWSCALARISER::stepover(int position) {
+int ROWSCALARISER::stepOver(int position) {
   int end = JUMPTARGET(code_, position + 3), members = loops_.innermost().steps; // end: at the POPSET
   bool sum = code_[end - 2] == OP_GOTO && code_[end - 3] == OP_ADD;
   if (depth_ > 0 || top_ > 0 || loops_.depth() > 1 || !sum || members < 2 * partmembers_) return 0;
@@ -118,35 +118,35 @@ int ROWSCALARISER::element(int variable) {
     int stage = varstage_[variable];
     if (stage != HUGECOUNT) STAGE = std::max(STAGE, stage < 0 ? -stage - 1 : stage);
     if (!columns_.holds(column)) {
-      pushword(SC_PUSHRNDV);
-      pushword(column - columns_.count());
+      pushWord(SC_PUSHRNDV);
+      pushWord(column - columns_.count());
       RANDOM = true;
       return 0;
     }
   }
-  pushword(SC_PUSHVAR);
-  pushword(column);
+  pushWord(SC_PUSHVAR);
+  pushWord(column);
   return 0;
 }
 
 // An operator or function of the last `count` values.
 int ROWSCALARISER::compute(int opcode, int count) {
   if (count == 2 && top_ >= 2 && entry_[top_ - 1].kind == TEXT && entry_[top_].kind == TEXT)
-    return computetexts(opcode); // texts are never part of a row's code
+    return computeTexts(opcode); // texts are never part of a row's code
   const NUMERICFUNCTION* function = FUNCTIONBYOPCODE(opcode);
   if (depth_ == 0) {
     if (opcode == OP_USER) {
-      pushword(SC_USER);
+      pushWord(SC_USER);
     } else {
       if (!function || function->scalar == 0) return MSG_FUNCTIONCODE;
-      pushword(function->scalar);
+      pushWord(function->scalar);
       if (opcode == OP_POWFN) {
-        pushword(SC_MARK);
-        pushword(MARK_POWFN);
+        pushWord(SC_MARK);
+        pushWord(MARK_POWFN);
       }
       if (function->arguments >= 0) return 0;
     }
-    pushword(count);
+    pushWord(count);
     return 0;
   }
   if (!function && opcode != OP_USER) return MSG_FUNCTIONCODE;
@@ -174,7 +174,7 @@ int ROWSCALARISER::compute(int opcode, int count) {
   return fold(value);
 }
 
-int ROWSCALARISER::computetexts(int opcode) {
+int ROWSCALARISER::computeTexts(int opcode) {
   top_ -= 2;
   const std::string &a = texts_[entry_[top_ + 1].text], &b = texts_[entry_[top_ + 2].text];
   if (opcode != OP_ADD) {
@@ -252,10 +252,10 @@ int ROWSCALARISER::date(int opcode) {
 }
 
 // Joins the last terms of a @MAX or @MIN into one value.
-int ROWSCALARISER::closeterms(int count, bool greatest) {
+int ROWSCALARISER::closeTerms(int count, bool greatest) {
   if (depth_ > 0) return compute(greatest ? OP_SMAX : OP_SMIN, count);
-  pushword(greatest ? SC_MAX : SC_MIN);
-  pushword(count);
+  pushWord(greatest ? SC_MAX : SC_MIN);
+  pushWord(count);
   return 0;
 }
 
@@ -281,8 +281,8 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
       break;
     case OP_CLOSE:
       if (depth_ == 0 && code_[position + 1] == OP_MAX) { // a sum in parentheses of its own
-        pushword(SC_MARK);
-        pushword(MARK_PARENS);
+        pushWord(SC_MARK);
+        pushWord(MARK_PARENS);
       }
       position += 2;
       break;
@@ -341,7 +341,7 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
     case OP_SETUP:
       if (!loops_.open(work_, state_, code_, position)) return MSG_STACKOVERFLOW;
       terms_[loops_.depth()] = 0;
-      if (int behind = parts_ ? stepover(position) : 0) {
+      if (int behind = parts_ ? stepOver(position) : 0) {
         position = behind;
         break;
       }
@@ -364,7 +364,7 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
       int& terms = terms_[loops_.depth()];
       terms += opcode == OP_MAX ? 1 : -1;
       if (std::abs(terms) == MAXTERMS) {
-        status = closeterms(MAXTERMS, terms > 0);
+        status = closeTerms(MAXTERMS, terms > 0);
         terms = terms > 0 ? 1 : -1;
       }
       position++;
@@ -373,7 +373,7 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
     case OP_POPSET: {
       int terms = terms_[loops_.depth()];
       if (std::abs(terms) >= 2) {
-        status = closeterms(std::abs(terms), terms > 0);
+        status = closeTerms(std::abs(terms), terms > 0);
       } else if (terms == 0 && position > 4 && code_[position - 2] == OP_GOTO &&
                  (code_[position - 3] == OP_MAX || code_[position - 3] == OP_MIN) &&
                  code_[position - 4] != OP_CLOSE) {

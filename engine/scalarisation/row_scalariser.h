@@ -61,10 +61,10 @@ private:
   };
   static constexpr int MAXFOLD = 512;
 
-  int loadframe(int row);
+  int loadFrame(int row);
   int SCALARIZEROW_P(int position, int end);
-  int stepover(int position);
-  void pushword(int word) { lists_->words.push_back(word); }
+  int stepOver(int position);
+  void pushWord(int word) { lists_->words.push_back(word); }
   int fold(double value, KIND kind = NUMBER, int text = 0);
   int number(double value); // to the list, or to the stack while a constant part is computed
   int element(int variable);
@@ -78,10 +78,10 @@ private:
     while (count > 0 && !std::isnan(value_[first + count - 1])) count--;
     return count > 0;
   }
-  int computetexts(int opcode);
+  int computeTexts(int opcode);
   int member(int opcode, int set);
   int date(int opcode);
-  int closeterms(int count, bool greatest);
+  int closeTerms(int count, bool greatest);
   int width(int set) const;
 
   WORKSPACE& work_;

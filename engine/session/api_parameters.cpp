@@ -99,9 +99,7 @@ void DOAPISET(WORKSPACE& work, ENGINESTATE& state) {
   });
   if (restored) {
     CLEARAPIPARAMS(work, state);
-    WRITEBLANKLINES(state, unit, 1);
-    WRITELINE(state, unit, " Default Persa API parameter values restored.");
-    WRITEBLANKLINES(state, unit, 1);
+    WRITEAPART(state, unit, " Default Persa API parameter values restored.");
     return;
   }
   if (!asked) {

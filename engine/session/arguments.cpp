@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string_view>
 
+#include "engine/core/text_scanners.h"
 #include "engine/session/input.h"
 
 namespace {
@@ -25,8 +26,7 @@ std::string GETCMDFILE(const ENGINESTATE& state) {
   if (io.CMDLEN < io.CMDPOS || io.CMDPOS < 1) return {};
   std::string name = io.ORIGLINE.substr(io.CMDPOS - 1, io.CMDLEN - io.CMDPOS + 1);
   name = name.substr(0, name.find(std::string(" ") + io.COMMENTCHAR));
-  const std::size_t first = std::min(name.find_first_not_of(' '), name.size());
-  return name.substr(first, name.find_last_not_of(' ') + 1 - first);
+  return std::string(trimmed(name));
 }
 
 std::string GETCMDREST(ENGINESTATE& state) {

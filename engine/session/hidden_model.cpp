@@ -67,12 +67,6 @@ bool askPassword(WORKSPACE& work, ENGINESTATE& state, std::string_view question,
   }
 }
 
-void tell(ENGINESTATE& state, std::string_view text) {
-  WRITEBLANKLINES(state, state.io.OUTFILE, 1);
-  WRITELINE(state, state.io.OUTFILE, text);
-  WRITEBLANKLINES(state, state.io.OUTFILE, 1);
-}
-
 void hide(ENGINESTATE& state, const std::string& password) {
   state.text.MODELHIDDEN = 2;
   state.text.HIDEPWD = password;
@@ -90,12 +84,12 @@ void HIDEMODEL(WORKSPACE& work, ENGINESTATE& state) {
   if (state.text.MODELHIDDEN > 0) {
     if (password != state.text.HIDEPWD) return ERRMSH(work, state, MSG_WRONGPASSWORD);
     SHOWMODEL(state);
-    return tell(state, " Model is no longer hidden.");
+    return WRITEAPART(state, state.io.OUTFILE, " Model is no longer hidden.");
   }
   if (!askPassword(work, state, "Please reenter password to verify:", again)) return;
   if (again != password) return ERRMSH(work, state, MSG_NOTVERIFIED);
   hide(state, password);
-  tell(state, " Model is now hidden.");
+  WRITEAPART(state, state.io.OUTFILE, " Model is now hidden.");
 }
 
 void HIDDENENTRY(WORKSPACE& work, ENGINESTATE& state, bool extend) {

@@ -188,8 +188,7 @@ std::string READPASSWORD(ENGINESTATE& state, std::string_view prompt) {
   io.CMDLINE.clear();
   io.ORIGLINE.clear();
   clearCommand(io);
-  std::size_t first = std::min(answer.find_first_not_of(' '), answer.size());
-  return answer.substr(first, answer.find_last_not_of(' ') + 1 - first);
+  return std::string(trimmed(answer));
 }
 
 void TAKE(WORKSPACE& work, ENGINESTATE& state, std::string_view name) {

@@ -4,6 +4,7 @@
 
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
+#include "engine/core/text_scanners.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/input.h"
@@ -12,14 +13,8 @@
 
 namespace {
 
-std::string_view trimmed(std::string_view text) {
-  std::size_t first = text.find_first_not_of(' ');
-  if (first == text.npos) return {};
-  return text.substr(first, text.find_last_not_of(' ') + 1 - first);
-}
-
 // A line may begin with the number that LOOK printed in front of it.
-std::string_view withoutnumber(std::string_view line) {
+std::string_view withoutNumber(std::string_view line) {
   std::size_t digits = std::min(line.find_first_not_of(' '), line.size());
   std::size_t bracket = line.find_first_not_of("0123456789", digits);
   if (bracket == line.npos || bracket == digits || line[bracket] != ']') return line;
@@ -168,7 +163,7 @@ bool READMODELLINES(ENGINESTATE& state, TEXTLINES& lines, bool keepsend) {
     const bool end = ISENDWORD(line);
     if (end && !keepsend) break;
     fits = fits && lines.characters.size() + lines.starts.size() * sizeof(int) < most;
-    if (fits) lines.add(end ? trimmed(line) : withoutnumber(line));
+    if (fits) lines.add(end ? trimmed(line) : withoutNumber(line));
     if (end) break;
   }
   state.io.CMDLEN = 0;

@@ -19,35 +19,35 @@ struct VALUES {
   double real;
 };
 
-std::string sixcharacters(std::string_view text) {
+std::string sixCharacters(std::string_view text) {
   std::string name(text.substr(0, NAMELENGTH));
   name.resize(NAMELENGTH, ' ');
   return name;
 }
 
-double upperlimit(const ENGINESTATE& state, const OPTION& option) {
+double upperLimit(const ENGINESTATE& state, const OPTION& option) {
   if (option.upper != NO_LIMIT) return option.upper;
   return option.kind == OPTION_INTEGER ? HUGECOUNT : state.options.INF;
 }
 
-bool withinlimits(const ENGINESTATE& state, const OPTION& option, double value) {
-  return value >= option.lower && value <= upperlimit(state, option);
+bool withinLimits(const ENGINESTATE& state, const OPTION& option, double value) {
+  return value >= option.lower && value <= upperLimit(state, option);
 }
 
-void refusevalue(ENGINESTATE& state, int option) {
+void refuseValue(ENGINESTATE& state, int option) {
   state.errors.ERRARG[1] = option;
   ERRMSH(state, MSG_OPTIONVALUE);
   WRITEBLANKLINES(state, state.io.OUTFILE, 1);
 }
 
-void setdefault(ENGINESTATE& state, int option) {
+void setDefault(ENGINESTATE& state, int option) {
   const OPTION& row = OPTIONTABLE[option];
   state.options.IOPTVAL[option] = row.kind == OPTION_INTEGER ? static_cast<int>(row.initial) : 0;
   state.options.DOPTVAL[option] = row.kind == OPTION_REAL ? row.initial : 0;
 }
 
 // Asks for the option that SET is to change. 0: the command is over.
-int askoption(ENGINESTATE& state, bool& valuefollows) {
+int askOption(ENGINESTATE& state, bool& valuefollows) {
   IOSTATE& io = state.io;
   for (;; io.CMDLEN = 0) {
     PROMPTREAD(state, "Parameter?");
@@ -66,13 +66,11 @@ int askoption(ENGINESTATE& state, bool& valuefollows) {
       continue;
     }
     std::string name =
-        sixcharacters(std::string_view(io.CMDLINE).substr(io.CMDPOS - 1, io.CMDLEN - io.CMDPOS + 1));
+        sixCharacters(std::string_view(io.CMDLINE).substr(io.CMDPOS - 1, io.CMDLEN - io.CMDPOS + 1));
     io.CMDPOS += NAMELENGTH;
     if (name == DEFAULTWORD) {
       DEFAULTOPTIONS(state);
-      WRITEBLANKLINES(state, io.OUTFILE, 1);
-      WRITELINE(state, io.OUTFILE, " Default parameter values restored.");
-      WRITEBLANKLINES(state, io.OUTFILE, 1);
+      WRITEAPART(state, io.OUTFILE, " Default parameter values restored.");
       return 0;
     }
     if (int option = FINDOPTION(state, name)) {
@@ -85,7 +83,7 @@ int askoption(ENGINESTATE& state, bool& valuefollows) {
   }
 }
 
-void showvalue(ENGINESTATE& state, int option) {
+void showValue(ENGINESTATE& state, int option) {
   const OPTION& row = OPTIONTABLE[option];
   const std::string current = " Current value for parameter " + std::string(row.name) + " is: ";
   const std::string initial = "        Default value for parameter is: ";
@@ -106,7 +104,7 @@ void showvalue(ENGINESTATE& state, int option) {
 }
 
 // "NONE", blanks between its letters allowed.
-bool saysnone(ENGINESTATE& state) {
+bool saysNone(ENGINESTATE& state) {
   std::string word;
   int pos = state.io.CMDPOS - 1;
   while (word.size() < 4 && pos < state.io.CMDLEN)
@@ -115,25 +113,25 @@ bool saysnone(ENGINESTATE& state) {
 }
 
 // Reads the new value from the command line; false when it is none that the option can take.
-bool readvalue(ENGINESTATE& state, const OPTION& option, VALUES& value) {
+bool readValue(ENGINESTATE& state, const OPTION& option, VALUES& value) {
   double sign = GETCMDSIGN(state) < 0 ? -1 : 1;
   double number;
   if (GETCMDNUMBER(state, number) != 0) {
     value = {0, 0};
-    return option.kind == OPTION_HURDLE && saysnone(state);
+    return option.kind == OPTION_HURDLE && saysNone(state);
   }
   number = sign * std::min(number, state.options.INF);
   if (option.kind == OPTION_HURDLE) {
     value = {1, number};
     return true;
   }
-  if (!withinlimits(state, option, number)) return false;
+  if (!withinLimits(state, option, number)) return false;
   value = {option.kind == OPTION_INTEGER ? static_cast<int>(number) : 0, number};
   return option.kind == OPTION_REAL || value.whole == number;
 }
 
 // A real field ends four columns after a number without an exponent; "NONE" stands above those digits.
-std::string changedvalues(const OPTION& option, const VALUES& before, const VALUES& after) {
+std::string changedValues(const OPTION& option, const VALUES& before, const VALUES& after) {
   auto field = [](const VALUES& value) { return FMTGENERAL(value.real, 14, 6); };
   if (option.kind == OPTION_INTEGER) return FMTFIXED(before.whole, 14) + FMTFIXED(after.whole, 14);
   if (option.kind == OPTION_REAL) return "       " + field(before) + field(after);
@@ -141,11 +139,11 @@ std::string changedvalues(const OPTION& option, const VALUES& before, const VALU
   return "        " + field(before) + (after.whole ? field(after) : "      NONE");
 }
 
-void showchange(ENGINESTATE& state, const OPTION& option, const VALUES& before, const VALUES& after) {
+void showChange(ENGINESTATE& state, const OPTION& option, const VALUES& before, const VALUES& after) {
   WRITEBLANKLINES(state, state.io.OUTFILE, 1);
   WRITELINE(state, state.io.OUTFILE, "   Parameter        Old Value     New Value");
   WRITELINE(state, state.io.OUTFILE,
-            "    " + std::string(option.name) + changedvalues(option, before, after));
+            "    " + std::string(option.name) + changedValues(option, before, after));
   WRITEBLANKLINES(state, state.io.OUTFILE, 1);
 }
 
@@ -170,19 +168,19 @@ void SCATTEROPTIONS(ENGINESTATE& state) {
 }
 
 void DEFAULTOPTIONS(ENGINESTATE& state) {
-  for (int k = 1; k <= NOPTIONS; k++) setdefault(state, k);
+  for (int k = 1; k <= NOPTIONS; k++) setDefault(state, k);
   SCATTEROPTIONS(state);
 }
 
 int FINDOPTION(const ENGINESTATE&, std::string_view name) {
-  std::string six = sixcharacters(name);
+  std::string six = sixCharacters(name);
   for (int k = 1; k <= NOPTIONS; k++)
     if (six == OPTIONTABLE[k].name) return k;
   return 0;
 }
 
 void RESETOPTION(ENGINESTATE& state, int option) {
-  if (option >= 1 && option <= NOPTIONS) setdefault(state, option);
+  if (option >= 1 && option <= NOPTIONS) setDefault(state, option);
   SCATTEROPTIONS(state);
 }
 
@@ -194,15 +192,15 @@ int SETOPTIONBYNAME(ENGINESTATE& state, std::string_view name, int i, double r) 
   int option = FINDOPTION(state, name);
   state.errors.ERRARG[1] = option;
   if (option == 0) {
-    state.errors.ERRTEXT = sixcharacters(name);
+    state.errors.ERRTEXT = sixCharacters(name);
     ERRMSH(state, MSG_OPTIONNAME);
     return OPTION_UNKNOWN;
   }
   const OPTION& row = OPTIONTABLE[option];
   bool fits = row.kind == OPTION_HURDLE ? i == 0 || i == 1
-                                        : withinlimits(state, row, row.kind == OPTION_INTEGER ? i : r);
+                                        : withinLimits(state, row, row.kind == OPTION_INTEGER ? i : r);
   if (!fits) {
-    refusevalue(state, option);
+    refuseValue(state, option);
     return OPTION_REFUSED;
   }
   if (row.kind != OPTION_REAL) state.options.IOPTVAL[option] = i;
@@ -223,7 +221,7 @@ char OPTMARK(const ENGINESTATE& state, int option) {
 void DOSET(WORKSPACE&, ENGINESTATE& state) {
   GATHEROPTIONS(state);
   bool valuefollows;
-  int option = askoption(state, valuefollows);
+  int option = askOption(state, valuefollows);
   if (option == 0) return;
   const OPTION& row = OPTIONTABLE[option];
   VALUES before = {state.options.IOPTVAL[option], state.options.DOPTVAL[option]}, after;
@@ -231,15 +229,15 @@ void DOSET(WORKSPACE&, ENGINESTATE& state) {
     if (!valuefollows) PROMPTREAD(state, "New value?");
     valuefollows = false;
     if (state.io.CMDLEN < 1) {
-      showvalue(state, option);
+      showValue(state, option);
       return;
     }
-    if (readvalue(state, row, after)) break;
-    refusevalue(state, option);
+    if (readValue(state, row, after)) break;
+    refuseValue(state, option);
   }
   if (SETOPTIONBYNAME(state, row.name, after.whole, after.real) != OPTION_DONE) {
     ERRMSH(state, MSG_DISREGARDED);
     return;
   }
-  showchange(state, row, before, after);
+  showChange(state, row, before, after);
 }

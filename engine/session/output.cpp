@@ -86,6 +86,12 @@ void WRITEBLANKLINES(ENGINESTATE& state, int unit, int count) {
   for (int i = 0; i < count; i++) WRITELINE(state, unit, "");
 }
 
+void WRITEAPART(ENGINESTATE& state, int unit, std::string_view text) {
+  WRITELINE(state, unit, "");
+  WRITELINE(state, unit, text);
+  WRITELINE(state, unit, "");
+}
+
 void CLOSEOUTPUT(ENGINESTATE& state, int& unit) {
   const auto& files = state.io.OPENFILELIST;
   const bool told = unit >= 1 && unit <= static_cast<int>(files.size()) && files[unit - 1].told;
@@ -132,6 +138,10 @@ int FILEPROMPT(WORKSPACE& work, ENGINESTATE& state, FILEMODE mode) {
 std::string FLUSHRIGHT(std::string text, int width) {
   if (static_cast<int>(text.size()) < width) text.insert(0, width - text.size(), ' ');
   return text;
+}
+
+std::string BLANKS(int count) {
+  return std::string(std::max(count, 0), ' ');
 }
 
 std::string FMTINT(int value) {

@@ -15,6 +15,7 @@ void WRITELINE(ENGINESTATE& state, int unit, std::string_view text);
 // `endline` false leaves the line open and keeps its trailing blanks.
 void WRITELINEMODE(ENGINESTATE& state, int unit, std::string_view text, bool endline);
 void WRITEBLANKLINES(ENGINESTATE& state, int unit, int count);
+void WRITEAPART(ENGINESTATE& state, int unit, std::string_view text); // a line between blank ones
 void CLOSEOUTPUT(ENGINESTATE& state, int& unit); // a file that was written; reports what could not be
 
 // Diverts all output into a new file, for the program around the engine. false: not opened, or already so.
@@ -27,6 +28,7 @@ std::string ASKFILENAME(ENGINESTATE& state);
 int FILEPROMPT(WORKSPACE& work, ENGINESTATE& state, FILEMODE mode);
 
 std::string FLUSHRIGHT(std::string text, int width); // the text at the right end of a field
+std::string BLANKS(int count);                       // none below 1
 
 // Numbers as text.
 std::string FMTINT(int value);                  // digits without a sign

@@ -9,7 +9,7 @@ int QSGETDIMENSIONS_F(int model, LIBDIMENSIONS& size) {
 }
 
 namespace {
-int countmarks(const std::vector<char>& marks) {
+int countMarks(const std::vector<char>& marks) {
   return static_cast<int>(std::count_if(marks.begin(), marks.end(), [](char mark) { return mark != 0; }));
 }
 } // namespace
@@ -21,7 +21,7 @@ int QSgetNLPConstraintCount(int model, int& count) {
   if (code != 0 || size.nonlinearrows + size.nonlinearobjective == 0) return code;
   std::vector<char> nonlinear(size.rows + 1);
   code = QSgetNLPData(model, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nonlinear.data());
-  if (code == 0) count = countmarks(nonlinear);
+  if (code == 0) count = countMarks(nonlinear);
   return code;
 }
 
@@ -39,7 +39,7 @@ int QSgetNLPVarCount(int model, int& count) {
   for (int i = 0; i < listed; i++) marks[column[i]] = 1;
   for (int j = 0; j < size.columns; j++)
     if (length[j] != 0) marks[j] = 1;
-  count = countmarks(marks);
+  count = countMarks(marks);
   return 0;
 }
 
@@ -52,7 +52,7 @@ int QSgetQCVarCount(int model, int& count) {
   if (int code = QSgetQCData(model, nullptr, first.data(), second.data(), nullptr)) return code;
   std::vector<char> marks(columns);
   for (int i = 0; i < terms; i++) marks[first[i]] = marks[second[i]] = 1;
-  count = countmarks(marks);
+  count = countMarks(marks);
   return 0;
 }
 

@@ -188,7 +188,7 @@ void statistics(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
 }
 
 template <int KIND>
-void writefile(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
+void writeFile(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
   WRITEMODELFILE(work, state, request.file, KIND);
 }
 
@@ -244,22 +244,22 @@ const RUNKIND RUNTABLE[] = {
     {RUN_SOLVE, PLAIN, solveModel},
     {RUN_DISPLAY, SHOWSROWS, display<false>},
     {RUN_GENERATE, PLAIN, nothing},
-    {RUN_EXPORTMPS, SHOWSROWS, writefile<FILE_MPS>},
+    {RUN_EXPORTMPS, SHOWSROWS, writeFile<FILE_MPS>},
     {RUN_STATISTICS, REVEALS, statistics},
     {RUN_GENERATEONLY, PLAIN, nothing},
     {RUN_PICTURE, SHOWSROWS, picture<0>},
-    {RUN_EXPORTMPI, SHOWSROWS, writefile<FILE_MPI>},
+    {RUN_EXPORTMPI, SHOWSROWS, writeFile<FILE_MPI>},
     {RUN_SUBSOLVE, SUBMODELS, solveSubmodels},
     {RUN_SUBDISPLAY, SUBMODELS | SHOWSROWS, display<false>},
     {RUN_SUBPICTURE, SUBMODELS | SHOWSROWS, picture<0>},
-    {RUN_SUBEXPORTMPI, SUBMODELS | SHOWSROWS, writefile<FILE_MPI>},
+    {RUN_SUBEXPORTMPI, SUBMODELS | SHOWSROWS, writeFile<FILE_MPI>},
     {RUN_DUAL, SHOWSROWS, dual<true>},
     {RUN_NOCOMPILE, PLAIN, nothing},
     {RUN_VECTORISED, SHOWSROWS, vectorised},
     {RUN_SUBDETEQ, SUBMODELS | SHOWSROWS, equivalent<false>},
     {RUN_DETEQ, SHOWSROWS, equivalent<true>},
     {RUN_SUBDUAL, SUBMODELS | SHOWSROWS, dual<false>},
-    {RUN_SUBEXPORTMPS, SUBMODELS | SHOWSROWS, writefile<FILE_MPS>},
+    {RUN_SUBEXPORTMPS, SUBMODELS | SHOWSROWS, writeFile<FILE_MPS>},
     {RUN_SCENARIO, SHOWSROWS, scenario<true>},
     {RUN_SUBSCENARIO, SUBMODELS | SHOWSROWS, scenario<false>},
     {RUN_SUBSTATISTICS, SUBMODELS | REVEALS, statistics},

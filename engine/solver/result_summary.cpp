@@ -67,8 +67,8 @@ void writeToleranceNote(ENGINESTATE& state) {
 }
 
 void writeModelRemarks(ENGINESTATE& state) {
-  int modelclass = state.gen.MODELCLASS;
-  if (modelclass >= 4 && modelclass <= 6 && state.solution.CONVEXFLAG)
+  int modelClass = state.gen.MODELCLASS;
+  if (modelClass >= 4 && modelClass <= 6 && state.solution.CONVEXFLAG)
     line(state, RUNTOGETHER(state.vars.NPOSD > 0 ? " Model is convex SDP." : " Model is convex quadratic"));
   if (state.gen.NROWS == 0 && state.gen.NVARS == 0) return; // the library has another model
   int blocks;                                               // the linking block counts

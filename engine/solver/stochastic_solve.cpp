@@ -21,7 +21,7 @@ int count(int model, int item) {
 }
 
 // Which solver works on the equivalent.
-void choosemethod(WORKSPACE& work, ENGINESTATE& state) {
+void chooseMethod(WORKSPACE& work, ENGINESTATE& state) {
   const int kind = state.solution.SOLVERKIND;
   const bool linear = state.gen.NNONLIN == 0;
   const int method = kind == KIND_GLOBAL                 ? 7
@@ -33,7 +33,7 @@ void choosemethod(WORKSPACE& work, ENGINESTATE& state) {
 }
 
 // The counts of the equivalent, as the core model's are taken: the objective is a constraint too.
-void readsize(ENGINESTATE& state) {
+void readSize(ENGINESTATE& state) {
   using namespace persa;
   STOCHASTICSTATE& stoch = state.stoch;
   const int model = state.gen.QSMODEL, added = state.gen.NDUMMY;
@@ -50,7 +50,7 @@ void readsize(ENGINESTATE& state) {
         CLASSBYCOUNTS(quadratic > 0, stoch.DETEQNNLNZ > 0, stoch.DETEQNINTVARS, stoch.DETEQNVARS);
 }
 
-void readmeasures(ENGINESTATE& state) {
+void readMeasures(ENGINESTATE& state) {
   using namespace persa;
   STOCHASTICSTATE& stoch = state.stoch;
   for (auto [item, measure] :
@@ -63,7 +63,7 @@ void readmeasures(ENGINESTATE& state) {
   stoch.INFEASSCEN = known ? infeasible + 1 : -1;
 }
 
-SCENARIO readscenario(WORKSPACE& work, ENGINESTATE& state, int number) {
+SCENARIO readScenario(WORKSPACE& work, ENGINESTATE& state, int number) {
   const int model = state.gen.QSMODEL, columns = state.gen.NEXPVARS, random = state.gen.NRANDPARAMS;
   const bool maximise = MAXIMISES(work, state);
   SCENARIO scenario;
@@ -98,7 +98,7 @@ SCENARIO readscenario(WORKSPACE& work, ENGINESTATE& state, int number) {
 int SOLVESTOCHASTIC(WORKSPACE& work, ENGINESTATE& state, const char*& function) {
   const int model = state.gen.QSMODEL;
   function = "QSsolveSP";
-  choosemethod(work, state);
+  chooseMethod(work, state);
   double scenarios = 0;
   if (QSgetStocInfo(model, persa::ITEM_SCENARIOS, 0, &scenarios) != 0) scenarios = 0;
   state.stoch.NSCENARIOS = static_cast<int>(scenarios);
@@ -123,13 +123,13 @@ int SOLVESTOCHASTIC(WORKSPACE& work, ENGINESTATE& state, const char*& function) 
 void STORESCENARIOSOLUTIONS(WORKSPACE& work, ENGINESTATE& state) {
   STOCHASTICSTATE& stoch = state.stoch;
   SOLUTIONSTATE& solution = state.solution;
-  readsize(state);
-  readmeasures(state);
+  readSize(state);
+  readMeasures(state);
   stoch.SCENARIOSTORE.clear();
   const int status = solution.SOLSTATUS;
   if (status != QS_OPTIMAL && status != QS_LOCALOPT && status != QS_FEASIBLE && status != QS_CUTOFF) return;
   try {
-    for (int s = 0; s < stoch.NSCENARIOS; s++) stoch.SCENARIOSTORE.push_back(readscenario(work, state, s));
+    for (int s = 0; s < stoch.NSCENARIOS; s++) stoch.SCENARIOSTORE.push_back(readScenario(work, state, s));
   } catch (const std::bad_alloc&) {
     stoch.SCENARIOSTORE = {};
     return ERRMSH(work, state, MSG_NOMEMORY);

@@ -103,9 +103,9 @@ bool CHART2LABELS(void* chart, const std::vector<std::string>& texts) {
 bool CHART2LOADDATA(void* chart, const std::vector<double>& values) {
   return change(chart, [&](ChartData& data) { loadvalues(data, values); });
 }
-bool CHART2LOADOBJECTDATA(void* chart, int series, const std::vector<int>& seriesofvalue) {
+bool CHART2LOADOBJECTDATA(void* chart, int, const std::vector<int>& seriesofvalue) {
   ChartData* data = charts.find(chart);
-  return data && setobjects(*data, series, seriesofvalue);
+  return data && setobjects(*data, seriesofvalue);
 }
 bool CHART2LOADGROUPDATA(void* chart, const std::vector<int>& boundaries) {
   ChartData* data = charts.find(chart);

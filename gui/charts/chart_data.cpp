@@ -36,7 +36,7 @@ void loadvalues(ChartData& data, std::vector<double> values) {
   data.labels.clear();
 }
 
-bool setobjects(ChartData& data, int, const std::vector<int>& number) {
+bool setobjects(ChartData& data, const std::vector<int>& number) {
   if (number.size() != data.values.size() ||
       std::any_of(number.begin(), number.end(), [](int n) { return n < 1; }))
     return false;

@@ -59,8 +59,8 @@ struct ChartData {
 
 void loadvalues(ChartData& data,
                 std::vector<double> values); // also forgets legends, labels, objects and series
-bool setobjects(ChartData& data, int count, const std::vector<int>& number); // from 1; false: one is below 1
-bool setseries(ChartData& data, const std::vector<int>& boundaries);         // false: they don't ascend
+bool setobjects(ChartData& data, const std::vector<int>& number);    // from 1; false: one is below 1
+bool setseries(ChartData& data, const std::vector<int>& boundaries); // false: they don't ascend
 void setlabels(ChartData& data, std::vector<std::string> labels, bool pervalue);
 
 ChartMessage prepare(const ChartData& given, ChartData& ready);

@@ -168,7 +168,7 @@ std::vector<ChartData> collect(WORKSPACE& work, ENGINESTATE& state, SolutionRequ
     for (const RecordedValue& entry : found.entries)
       values.push_back(request.values == SolutionRequest::PRIMAL ? entry.value : entry.dual);
     loadvalues(data, std::move(values));
-    setobjects(data, static_cast<int>(found.words.size()), found.word);
+    setobjects(data, found.word);
     std::vector<int> boundaries = {0};
     for (const QStringList& words : series)
       boundaries.push_back(boundaries.back() + static_cast<int>(words.size()));

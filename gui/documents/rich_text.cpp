@@ -7,6 +7,8 @@
 
 #include "gui/documents/plain_text.h"
 
+using namespace Qt::StringLiterals;
+
 // ---- Writing ----
 
 namespace {
@@ -179,13 +181,13 @@ const QHash<QByteArray, Action> WORDS = {
     {"par", [](Reader& in, int) { in.addText("\n"); }},
     {"line", [](Reader& in, int) { in.addText("\n"); }},
     {"tab", [](Reader& in, int) { in.addText("\t"); }},
-    {"lquote", [](Reader& in, int) { in.addText(u"\u2018"_qs); }},
-    {"rquote", [](Reader& in, int) { in.addText(u"\u2019"_qs); }},
-    {"ldblquote", [](Reader& in, int) { in.addText(u"\u201c"_qs); }},
-    {"rdblquote", [](Reader& in, int) { in.addText(u"\u201d"_qs); }},
-    {"endash", [](Reader& in, int) { in.addText(u"\u2013"_qs); }},
-    {"emdash", [](Reader& in, int) { in.addText(u"\u2014"_qs); }},
-    {"bullet", [](Reader& in, int) { in.addText(u"\u2022"_qs); }},
+    {"lquote", [](Reader& in, int) { in.addText(u"\u2018"_s); }},
+    {"rquote", [](Reader& in, int) { in.addText(u"\u2019"_s); }},
+    {"ldblquote", [](Reader& in, int) { in.addText(u"\u201c"_s); }},
+    {"rdblquote", [](Reader& in, int) { in.addText(u"\u201d"_s); }},
+    {"endash", [](Reader& in, int) { in.addText(u"\u2013"_s); }},
+    {"emdash", [](Reader& in, int) { in.addText(u"\u2014"_s); }},
+    {"bullet", [](Reader& in, int) { in.addText(u"\u2022"_s); }},
     {"uc", [](Reader& in, int value) { in.now.substitutes = std::max(value, 0); }},
     {"u",
      [](Reader& in, int value) {
@@ -271,7 +273,7 @@ void Reader::readControl() {
   if (std::isalpha(static_cast<unsigned char>(sign))) return readWord();
   next++;
   if (sign == '*') now.destination = NOWHERE; // a group that older readers skip as well
-  if (sign == '~') addText(u"\u00a0"_qs);
+  if (sign == '~') addText(u"\u00a0"_s);
   if (sign == '_') addText("-");
   if (sign == '\n' || sign == '\r') addText("\n");
 }

@@ -9,6 +9,7 @@
 #include "gui/documents/document.h"
 
 DocumentArea::DocumentArea() {
+  setOption(DontMaximizeSubWindowOnActivation); // a report leaves its model in sight
   setColours();
 }
 

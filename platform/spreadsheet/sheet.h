@@ -31,7 +31,7 @@ public:
 
   // False: an error or no result.
   bool value(pugi::xml_node cell, BOOK& book, CELL& value) const;
-  bool mayWrite(const CELLRANGE& range); // no cell outside shares a formula with one inside
+  bool mayWrite(const CELLRANGE& range);                // no cell outside shares a formula with one inside
   bool holds(const CELLPATCH& patch, BOOK& book) const; // its values, and no formulas
   void write(const CELLPATCH& patch);
   void forgetResult(pugi::xml_node cell);

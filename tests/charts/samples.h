@@ -16,7 +16,7 @@ inline ChartData sample(ChartType type, const std::vector<std::vector<double>>& 
   }
   boundaries.push_back(static_cast<int>(objects.size()));
   loadvalues(data, std::move(values));
-  setobjects(data, static_cast<int>(objects.size()), number);
+  setobjects(data, number);
   setseries(data, boundaries);
   return data;
 }

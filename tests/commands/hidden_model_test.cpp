@@ -38,7 +38,8 @@ TEST(HiddenModel, WhatWasCutOrSealedWithAnotherKeyDoesNotOpen) {
 }
 
 TEST(HiddenModel, AKeyIsMadeOnceForItsOwnerAlone) {
-  const std::string folder = testing::TempDir() + "hide_key_" + std::to_string(getpid()), path = folder + "/talmo/hide.key";
+  const std::string folder = testing::TempDir() + "hide_key_" + std::to_string(getpid()),
+                    path = folder + "/talmo/hide.key";
   std::filesystem::remove_all(folder);
   unsetenv("TALMO_15_HIDE_KEY_FILE");
   setenv("XDG_CONFIG_HOME", folder.c_str(), 1);

@@ -1,9 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/compiler/compiler.h"
-#include "engine/session/model_text.h"
-#include "engine/session/release.h"
-#include "tests/support/engine.h"
+#include "tests/compiler/words.h"
 
 namespace {
 
@@ -24,6 +21,7 @@ const CASE CASES[] = {
     {11, "N = * 3;"},
     {11, "N( 1) = 3;"},
     {11, "SETS PRODUCTS;"},
+    {11, "TITLE >= 4;"},
     {11, "CALC: N = @SYSTEM( 'ls'); ENDCALC"},
     {11, "CALC: N, K = @ABS( 1); ENDCALC"},
     {12, "N = ( 3 + 1;"},
@@ -92,15 +90,7 @@ TEST(CompilerErrors, EachTextBringsItsMessage) {
   const std::string before = "SETS: PROD/ A, B/: X; STEP( PROD, PROD): Z; ENDSETS SUBMODEL U: ENDSUBMODEL ";
   for (const auto& [message, text] : CASES) {
     Engine engine;
-    auto& [work, state] = engine;
-    RLSGENMODEL(work, state);
-    LOADMODEL(work, state, before + text);
-    RESETREADER(state);
-    int next = ST_BEGIN, errpos, proc, code = 0;
-    bool section, submodel = false, safe;
-    while (next != ST_END && code == 0 && !textEnded(work, state))
-      code = COMPILER(work, state, next, errpos, section, proc, submodel, safe);
-    EXPECT_EQ(code, message) << text.substr(0, 80);
+    EXPECT_EQ(compile(engine, before + text), message) << text.substr(0, 80);
   }
 }
 

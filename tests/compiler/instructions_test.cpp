@@ -1,26 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "engine/compiler/compiler.h"
-#include "engine/session/model_text.h"
-#include "engine/session/release.h"
 #include "tests/compiler/words.h"
-#include "tests/support/engine.h"
 
 namespace {
-
-// Compiles a text unit by unit; the answer is the first error code.
-int compile(Engine& engine, std::string_view text) {
-  auto& [work, state] = engine;
-  RLSGENMODEL(work, state);
-  LOADMODEL(work, state, text);
-  RESETREADER(state);
-  int next = ST_BEGIN, errpos, proc, code = 0;
-  bool section, submodel = false, safe;
-  while (next != ST_END && code == 0 && !textEnded(work, state)) {
-    code = COMPILER(work, state, next, errpos, section, proc, submodel, safe);
-  }
-  return code;
-}
 
 // What a text compiles to behind sets PROD and STEP and the scalar variable N, all in line 1.
 std::string compiled(const std::string& text, int loopop = 0, int unarym = 1) {

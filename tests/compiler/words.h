@@ -1,12 +1,28 @@
-// Instruction code as text, for tests that compare it.
+// Compiles texts, and gives their instruction code as words, for tests that compare it.
 #pragma once
 
 #include <sstream>
 #include <string>
 
+#include "engine/compiler/compiler.h"
 #include "engine/executors/opcodes.h"
+#include "engine/session/model_text.h"
+#include "engine/session/release.h"
 #include "tests/support/engine.h"
 #include "tests/support/opcode_names.h"
+
+// Unit by unit; the answer is the first message.
+inline int compile(Engine& engine, std::string_view text) {
+  auto& [work, state] = engine;
+  RLSGENMODEL(work, state);
+  LOADMODEL(work, state, text);
+  RESETREADER(state);
+  int next = ST_BEGIN, errpos, proc, message = 0;
+  bool section, submodel = false, safe;
+  while (next != ST_END && message == 0 && !textEnded(work, state))
+    message = COMPILER(work, state, next, errpos, section, proc, submodel, safe);
+  return message;
+}
 
 // The words behind `from`; reals in braces, without the marks of line 1.
 inline std::string words(Engine& engine, int from = 0) {

@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/compiler/compiler.h"
+#include "engine/generator/ZNEWFILE_P.h"
 #include "engine/generator/generation.h"
-#include "engine/generator/structural_analyser.h"
 #include "engine/scalarisation/TALMOF05.h"
 #include "engine/session/environment.h"
 #include "engine/session/model_text.h"

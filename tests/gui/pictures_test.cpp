@@ -58,7 +58,7 @@ private Q_SLOTS:
       menu->close();
     }
 
-    mainWindow().bringToFront(mainWindow().documents().last());
+    mainWindow().bringToFront(window("Talmo Model (Text Only) - transport"));
     model()->editor().insertPlainText("! A new comment;\n");
     QTextCursor word(model()->editor().document());
     word.movePosition(QTextCursor::NextWord);

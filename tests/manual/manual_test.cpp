@@ -221,7 +221,6 @@ TEST(Manual, NamesAllCommands) {
 }
 
 TEST(Manual, NamesAllMessages) {
-  if (!fs::exists(fs::path(MANUAL) / "messages.md")) GTEST_SKIP() << "no page of messages";
   WORDS messages;
   for (int k = 0; k < NMESSAGES; k++) messages.insert(std::to_string(MESSAGES[k].number));
   expectSame(documented("messages.md", std::regex("^#+ ([0-9]+)\\. ")), messages);

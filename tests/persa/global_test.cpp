@@ -69,6 +69,16 @@ const std::vector<CASE> CASES{
        column(6) * (z + a) == 3 * column(7) + column(8), column(6) * z + 2 * b <= 2.5 * x,
        column(6) * a + 2 * c <= 1.5 * y}},
      400},
+    {"convex, two assets of four", // columns: parts, whether there is any
+     {1,
+      "CCCCIIII",
+      {0, 0, 0, 0, 0, 0, 0, 0},
+      {1, 1, 1, 1, 1, 1, 1, 1},
+      192 * x* x + 100 * y* y + 235 * z* z + 31 * a* a - 96 * x* y + 168 * x* z - 34 * x* a + 46 * y* z +
+          94 * y* a + 42 * z* a,
+      {x + y + z + a == 1, 12 * x + 3 * y + 12 * z + 13 * a >= 12, x <= b, y <= c, z <= column(6),
+       a <= column(7), b + c + column(6) + column(7) <= 2}},
+     22.035019},
     {"convex with integers",
      {1,
       "CCCIII",

@@ -3,9 +3,9 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/session/model_text.h"
 #include "engine/commands/startup.h"
 #include "engine/core/state.h"
+#include "engine/session/model_text.h"
 #include "engine/solver/SOLVER.h"
 
 struct SolvingEngine {

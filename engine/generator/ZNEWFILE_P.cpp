@@ -1,4 +1,4 @@
-#include "engine/generator/structural_analyser.h"
+#include "engine/generator/ZNEWFILE_P.h"
 
 #include <algorithm>
 #include <atomic>
@@ -45,16 +45,16 @@ public:
 private:
   bool choose(int nsub, const int list[]);
   std::vector<STRETCH> stretches();
-  bool islong();
-  int sharesof(int expression);
-  void joinshares(std::vector<STRETCH>& stretches);
-  bool joinrow(STRETCH* first);
+  bool isLong();
+  int sharesOf(int expression);
+  void joinShares(std::vector<STRETCH>& stretches);
+  bool joinRow(STRETCH* first);
   void run(STRETCH& stretch);
-  int runall(std::vector<STRETCH>& stretches);
+  int runAll(std::vector<STRETCH>& stretches);
   int merge(std::vector<STRETCH>& stretches);
-  int applynotes();
-  int applynote(const ROWNOTE& note, int row);
-  int onepass(bool& again);
+  int applyNotes();
+  int applyNote(const ROWNOTE& note, int row);
+  int onePass(bool& again);
 
   WORKSPACE& work;
   ENGINESTATE& state;
@@ -87,7 +87,7 @@ bool ANALYSER::choose(int nsub, const int list[]) {
 }
 
 // Whether the expressions run so many instructions that it pays to start other threads.
-bool ANALYSER::islong() {
+bool ANALYSER::isLong() {
   constexpr int64_t LONG = 1000000;
   auto code = ints(work, state, state.program.INSTRLIST), start = ints(work, state, state.program.EXPRSTART);
   auto members = ints(work, state, state.sets.SETMEMBERCOUNT);
@@ -114,7 +114,7 @@ bool ANALYSER::islong() {
 
 // In how many shares an expression is run: by the members of its first loop. Only in the first pass, when no
 // condition depends on what another member's has found.
-int ANALYSER::sharesof(int expression) {
+int ANALYSER::sharesOf(int expression) {
   constexpr int LEASTMEMBERS = 16;
   if (threads == 1 || IPASS > 1) return 1;
   auto code = ints(work, state, state.program.INSTRLIST), start = ints(work, state, state.program.EXPRSTART);
@@ -132,7 +132,7 @@ std::vector<STRETCH> ANALYSER::stretches() {
   for (int e = 1; e <= expressions; e++) {
     if (start[e] > 0) continue;
     bool anythread = safe[e] != 0;
-    int shares = anythread ? sharesof(e) : 1;
+    int shares = anythread ? sharesOf(e) : 1;
     bool alone = shares > 1 || result.empty() || result.back().share.shares > 1;
     if (alone || result.back().safe != anythread || e - result.back().first >= longest)
       for (int number = 1; number <= shares; number++) {
@@ -198,7 +198,7 @@ void ANALYSER::run(STRETCH& stretch) {
 }
 
 // Makes one row of the parts that the shares of a long one have found; false when they don't fit together.
-bool ANALYSER::joinrow(STRETCH* first) {
+bool ANALYSER::joinRow(STRETCH* first) {
   STRETCH* end = first + first->share.shares;
   if (std::any_of(first, end, [&](const STRETCH& s) { return s.rows.size() != first->rows.size(); }))
     return false;
@@ -224,7 +224,7 @@ bool ANALYSER::joinrow(STRETCH* first) {
   return true;
 }
 
-void ANALYSER::joinshares(std::vector<STRETCH>& stretches) {
+void ANALYSER::joinShares(std::vector<STRETCH>& stretches) {
   for (std::size_t k = 0; k < stretches.size(); k += stretches[k].share.shares) {
     int shares = stretches[k].share.shares, expression = stretches[k].first;
     if (shares == 1) continue;
@@ -234,7 +234,7 @@ void ANALYSER::joinshares(std::vector<STRETCH>& stretches) {
     bool loop = ints(work, state, state.program.INSTRLIST)[-start[expression]] == OP_BEGFOR;
     bool oneobjective =
         std::count_if(first, end, [](const STRETCH& s) { return !s.objectives.empty(); }) <= 1;
-    if (whole && (loop ? oneobjective : joinrow(first))) {
+    if (whole && (loop ? oneobjective : joinRow(first))) {
       start[expression] = -start[expression];
       continue;
     }
@@ -251,11 +251,11 @@ void ANALYSER::joinshares(std::vector<STRETCH>& stretches) {
 }
 
 // Declarations may create and grow blocks, so their expressions run on this thread alone, after the others.
-int ANALYSER::runall(std::vector<STRETCH>& stretches) {
+int ANALYSER::runAll(std::vector<STRETCH>& stretches) {
   RUNPIECES(threads, static_cast<int>(stretches.size()), [&](int k) {
     if (stretches[k].safe) run(stretches[k]);
   });
-  joinshares(stretches);
+  joinShares(stretches);
   for (STRETCH& stretch : stretches)
     if (!stretch.safe) run(stretch);
   for (STRETCH& stretch : stretches) {
@@ -332,14 +332,14 @@ int ANALYSER::merge(std::vector<STRETCH>& stretches) {
 }
 
 // What declarations say about rows, and whether what follows a distribution is random.
-int ANALYSER::applynotes() {
+int ANALYSER::applyNotes() {
   constexpr int UNKNOWNROW[] = {MSG_BLOCKROWUSE, MSG_STAGEUSE, MSG_CHANCEUSE}; // by the note's kind
   for (const ROWNOTE& note : notes) {
     state.errors.ERRLINE = note.line;
     const int row =
         FINDOBJREFENTRY(work, state, note.name, note.members.data(), static_cast<int>(note.members.size()));
     if (row == 0) return UNKNOWNROW[note.kind];
-    if (int status = applynote(note, row)) return status;
+    if (int status = applyNote(note, row)) return status;
   }
   for (const SPINSTANCE& instance : state.stoch.SPINSTANCES)
     for (int variable : instance.variables) {
@@ -350,7 +350,7 @@ int ANALYSER::applynotes() {
   return 0;
 }
 
-int ANALYSER::applynote(const ROWNOTE& note, int row) {
+int ANALYSER::applyNote(const ROWNOTE& note, int row) {
   ROWSTATE& rows = state.rows;
   switch (note.kind) {
   case ROWNOTE::BLOCK:
@@ -374,14 +374,14 @@ int ANALYSER::applynote(const ROWNOTE& note, int row) {
   return 0;
 }
 
-int ANALYSER::onepass(bool& again) {
+int ANALYSER::onePass(bool& again) {
   IPASS++;
   int before = state.rows.NUMCON;
   QSBREMV();
   QSBPOST(state, state.program.NUMEXP, "Structural analysis, pass " + std::to_string(IPASS) + " ...");
   TRACE(state, 1, "BEGIN S.A. PASS:", IPASS);
   std::vector<STRETCH> parts = stretches();
-  int status = runall(parts);
+  int status = runAll(parts);
   if (status == 0) status = merge(parts);
   if (status != 0) return status;
   STATUPD(state.host.GUICONTEXT, -STATUS_CONSTRAINTS, state.rows.NUMCON);
@@ -415,10 +415,10 @@ int ANALYSER::analyse(int nsub, const int list[]) {
   state.gen.NFIXED = 0;
   if (!choose(nsub, list)) return 0;
   INDEXLOOPS(work, state);
-  threads = islong() ? GETNUMTHREADS(state) : 1;
+  threads = isLong() ? GETNUMTHREADS(state) : 1;
   for (bool again = true; again;)
-    if (int status = onepass(again)) return status;
-  if (int status = applynotes()) return status;
+    if (int status = onePass(again)) return status;
+  if (int status = applyNotes()) return status;
   TRACE(state, 1, "ALL EXPRESSIONS NOW DEFINED...RE-PERMUTING...");
   NUMBERMODEL(work, state);
   return rows.NNONUNIQUE > 0 ? MSG_MANYROOTS : 0;
