@@ -114,12 +114,6 @@ inline constexpr int KIND_BNP = 7;        // branch and price
 // Unit: other units are numbers of open files.
 inline constexpr int UNIT_MEMORY = -32000; // command text in memory
 
-// Data link.
-inline constexpr int LINK_TEXT = 1;    // @TEXT
-inline constexpr int LINK_OLE = 2;     // @OLE
-inline constexpr int LINK_ODBC = 3;    // @ODBC
-inline constexpr int LINK_POINTER = 5; // @POINTER
-
 // Output item: add 1 for @DUAL, 2 for @RANGEU, 3 for @RANGED.
 inline constexpr int ITEM_SCALAR = 0; // scalar variable
 inline constexpr int ITEM_ATTR = 4;   // attribute

@@ -118,13 +118,13 @@ TextDocument* openFile(const QString& path) {
   QFile file(path);
   bool readable = QFileInfo(path).isFile() && file.open(QFile::ReadOnly);
   if (readable && file.size() > LARGEST) {
-    mainWindow().showError(1007);
+    mainWindow().showError(ERROR_NOMEMORY);
     return nullptr;
   }
   std::optional<QList<TextPiece>> text;
   if (readable) text = readText(file.readAll());
   if (!text || file.error() != QFile::NoError) {
-    mainWindow().showError(1006, path);
+    mainWindow().showError(ERROR_OPENING, path);
     return nullptr;
   }
   auto* document = new TextDocument(kindOfFile(path));
@@ -147,7 +147,7 @@ TextDocument* importFile(const QString& path, const QString& extension) {
     if (read) text = GETMODEL(work, state);
     messages = output().endCapture();
   });
-  if (!done) mainWindow().showError(1003);
+  if (!done) mainWindow().showError(ERROR_BUSY);
   QString name = QFileInfo(path).completeBaseName();
   if (!read) {
     showReport(WINDOW_REPORT, name, messages);
@@ -181,7 +181,7 @@ bool saveFile(TextDocument& document, const QString& path) {
   });
   if (!saved) {
     bool isKnown = file.error() != QFile::NoError;
-    mainWindow().showError(1016, isKnown ? file.errorString() : "Perhaps the disk is full?");
+    mainWindow().showError(ERROR_SAVING, isKnown ? file.errorString() : "Perhaps the disk is full?");
     return false;
   }
   remember(path);

@@ -91,7 +91,7 @@ bool OptionSheet::apply() {
     pages_[i]->read(values);
   }
   if (!session().ask([&](WORKSPACE&, ENGINESTATE& state) { values.store(state); })) {
-    mainWindow().showError(1003);
+    mainWindow().showError(ERROR_BUSY);
     return false;
   }
   applied_ = values;
@@ -141,6 +141,6 @@ void OptionSheet::finish() {
 }
 
 void askOptions() {
-  if (!session().isFree()) return mainWindow().showError(1003);
+  if (!session().isFree()) return mainWindow().showError(ERROR_BUSY);
   OptionSheet().exec();
 }

@@ -75,7 +75,7 @@ bool runOn(TextDocument& model, const Session::Work& work) {
         work(memory, state);
       });
   model.working = false;
-  if (!done) mainWindow().showError(1003);
+  if (!done) mainWindow().showError(ERROR_BUSY);
   return done;
 }
 

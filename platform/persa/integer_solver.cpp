@@ -48,11 +48,18 @@ private:
   bool isPatient; // short last steps are whole also when the search was stopped
 };
 
-// Clp, as Cbc calls it. Leaves out a step for small gains that ends the process where small coefficients
-// confuse it; Cbc would switch it on again.
+// Clp, as Cbc calls it, without what ends the process.
 class CLPSOLVER : public OsiClpSolverInterface {
 public:
   OsiSolverInterface* clone(bool = true) const override { return new CLPSOLVER(*this); }
+  // Cgl fixes columns at infinity when it restores a point with huge values. Any other value shows as well
+  // that the point is of no use.
+  void initialSolve() override {
+    for (int j = 0; j < getNumCols(); ++j)
+      if (getColUpper()[j] <= -INFINITE || getColLower()[j] >= INFINITE) setColBounds(j, 0, 0);
+    OsiClpSolverInterface::initialSolve();
+  }
+  // Leaves out a step for small gains, which small coefficients confuse; Cbc would switch it on again.
   void resolve() override {
     constexpr unsigned WITHOUTCRUNCH = 2048;
     setSpecialOptions(specialOptions() | WITHOUTCRUNCH);
