@@ -88,14 +88,14 @@ bool loadHints(WORKSPACE& work, ENGINESTATE& state) {
 
 // Runs the library's solver that fits the model and names the function for a report.
 int dispatch(WORKSPACE& work, ENGINESTATE& state, const char*& function) {
-  int model = state.gen.QSMODEL, kind = state.solution.SOLVERKIND, modelClass = state.gen.MODELCLASS, status;
+  int model = state.gen.QSMODEL, kind = state.solution.SOLVERKIND, status;
   state.solution.CONVEXFLAG = false;
   if (state.options.XSOLVE >= 1) return function = "QSNOSOLVE", 0;
   if (state.stoch.SPMODE >= 0) return SOLVESTOCHASTIC(work, state, function);
   if (state.solution.NEXTBEST > 0)
     return function = "QSgetNextBestMIPSol", QSgetNextBestMIPSol(model, &status);
   if (kind == KIND_GLOBAL) return function = "QSsolveGOP", QSsolveGOP(model, &status);
-  if (modelClass >= 4 && modelClass <= 6) return function = "QSoptimizeQP", QSoptimizeQP(model, &status);
+  if (isQuadratic(state.gen.MODELCLASS)) return function = "QSoptimizeQP", QSoptimizeQP(model, &status);
   if (kind == KIND_BNP)
     return function = "QSsolveMIPBNP", QSsolveMipBnp(model, state.options.BNPBLK, nullptr, &status);
   if (state.gen.NINTVARS > 0) return function = "QSsolveMIP", QSsolveMIP(model, &status);

@@ -50,10 +50,8 @@ QString name(const char* const (&names)[SIZE], int index, const QString& other =
 }
 
 QString className(const SolverFigures& now) {
-  constexpr const char* NAMES[] = {"",    "LP",    "PILP",  "MILP", "QP",     "PIQP",  "MIQP",
-                                   "NLP", "PINLP", "MINLP", "CONE", "PICONE", "MICONE"};
   const int model = now.counts[STATUS_MODELCLASS];
-  return name(NAMES, model) + (model > 0 && now.semidefinite ? "/POSD" : "");
+  return name(MODELCLASSNAMES, model) + (model > 0 && now.semidefinite ? "/POSD" : "");
 }
 
 QString statusName(const SolverFigures& now) {
