@@ -59,10 +59,11 @@ public:
       if (getColUpper()[j] <= -INFINITE || getColLower()[j] >= INFINITE) setColBounds(j, 0, 0);
     OsiClpSolverInterface::initialSolve();
   }
-  // Leaves out a step for small gains, which small coefficients confuse; Cbc would switch it on again.
+  // Clp leaves out what is fixed before it solves. It marks rows of two or more columns with a 2 for that,
+  // and in tiny models takes this for a place beyond their end.
   void resolve() override {
-    constexpr unsigned WITHOUTCRUNCH = 2048;
-    setSpecialOptions(specialOptions() | WITHOUTCRUNCH);
+    constexpr unsigned KEEPWHOLE = 2048;
+    if (std::max(getNumRows(), getNumCols()) <= 2) setSpecialOptions(specialOptions() | KEEPWHOLE);
     OsiClpSolverInterface::resolve();
   }
 };
@@ -313,7 +314,7 @@ bool SOLVER::relax() {
   result.simplexIterations = clp.numberIterations();
   if (result.status == STATUS_UNBOUNDED) result.status = statusOfUnbounded(model, problem);
   if (result.status != STATUS_OPTIMAL) {
-    if (result.status == STATUS_FEASIBLE) result.status = STATUS_UNKNOWN; // but for the integers
+    if (result.status == STATUS_FEASIBLE) result.status = STATUS_UNKNOWN;  // but for the integers
     if (result.status == STATUS_INFEASIBLE) readClp(clp, problem, result); // tells by how much
     return false;
   }
