@@ -1,5 +1,6 @@
 #include "gui/runs/status_window.h"
 
+#include <QApplication>
 #include <QDialog>
 #include <QDialogButtonBox>
 #include <QFontDatabase>
@@ -15,6 +16,7 @@
 #include <cmath>
 
 #include "engine/core/codes.h"
+#include "gui/host/session.h"
 #include "gui/host/solver_figures.h"
 #include "gui/runs/model_run.h"
 #include "gui/shell/main_window.h"
@@ -148,6 +150,8 @@ public:
     timer_.start(std::max(interval_->value() * SECOND, SHORTEST));
   }
 
+  bool forRun = false; // a run has opened it, nobody asked for it
+
 protected:
   void showEvent(QShowEvent* event) override {
     QDialog::showEvent(event);
@@ -155,6 +159,7 @@ protected:
   }
   void hideEvent(QHideEvent* event) override {
     timer_.stop();
+    forRun = false;
     QDialog::hideEvent(event);
     if (hasMainWindow()) mainWindow().updateCommands();
   }
@@ -185,6 +190,21 @@ private:
 };
 
 QPointer<StatusWindow> window;
+QPointer<QTimer> runWatch;
+
+void runTakesLong() {
+  if (QApplication::activeModalWidget()) return; // it waits for an answer, not for the solver
+  runWatch->stop();
+  if (isStatusWindowVisible()) return;
+  showStatusWindow(true);
+  window->forRun = true;
+}
+
+void runMayHaveEnded() {
+  if (!session().isFree()) return;
+  runWatch->stop();
+  if (window && window->forRun) window->hide();
+}
 
 } // namespace
 
@@ -202,6 +222,16 @@ void showStatusWindow(bool visible) {
   }
   if (visible) window->refresh();
   window->setVisible(visible);
+}
+
+void showStatusOfLongRun() {
+  constexpr int MOMENT = 1000;
+  if (!runWatch) {
+    runWatch = new QTimer(&mainWindow());
+    QObject::connect(runWatch, &QTimer::timeout, runWatch, runTakesLong);
+    QObject::connect(&session(), &Session::freeChanged, runWatch, runMayHaveEnded);
+  }
+  if (!runWatch->isActive()) runWatch->start(MOMENT);
 }
 
 bool isStatusWindowVisible() {

@@ -118,7 +118,7 @@ public:
     connect(search_, &QLineEdit::textChanged, this, &HelpWindow::list);
     connect(search_, &QLineEdit::returnPressed, this, [this] { contents_->setCurrentRow(0); });
     connect(contents_, &QListWidget::currentItemChanged, this, [this](const QListWidgetItem* item) {
-      if (item) open(item->data(Qt::UserRole).toInt());
+      if (item && item->flags()) open(item->data(Qt::UserRole).toInt());
     });
     list();
   }
@@ -150,6 +150,7 @@ private:
         if (manual_[i].level <= 2) add(i, QString(4 * (manual_[i].level - 1), ' ') + manual_[i].heading);
     } else {
       for (int i : searchManual(manual_, search_->text())) add(i, manual_[i].heading);
+      if (contents_->count() == 0) (new QListWidgetItem("Nothing found", contents_))->setFlags({});
     }
   }
 

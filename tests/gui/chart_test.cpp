@@ -31,7 +31,7 @@ private Q_SLOTS:
     QCOMPARE(data.legends[0], std::string("L"));
     QCOMPARE(chart->message(), CHART_FINE);
 
-    mainWindow().bringToFront(chart);
+    pick("Window|1 Talmo Chart - TALMO1: T (bar)");
     chart->resize(700, 480);
     picture(*chart, "chart-window");
     QCOMPARE(chart->tipAt(QPoint(350, 330)), QString("L(B) = 2"));

@@ -118,11 +118,21 @@ private Q_SLOTS:
   void opensWithAFilterThatShowsFiles() {
     write("a.tmt", "MAX = X;");
     start();
-    answer("Open", [](QDialog& dialog) {
-      QCOMPARE(dynamic_cast<QFileDialog&>(dialog).selectedNameFilter(), "Talmo Text Models (*.tmt)");
-      dialog.reject();
-    });
-    pick("File|Open");
+    auto opensWith = [this](const QString& filter) {
+      answer("Open", [filter](QDialog& dialog) {
+        QCOMPARE(dynamic_cast<QFileDialog&>(dialog).selectedNameFilter(), filter);
+        dialog.reject();
+      });
+      pick("File|Open");
+    };
+    opensWith("Talmo Text Models (*.tmt)");
+    answerSaveAs("b.tm4");
+    pick("File|Save As");
+    opensWith("Talmo Models (*.tm4)");
+    openFile("a.tmt");
+    opensWith("Talmo Text Models (*.tmt)");
+    keepFilter("All Files (*)");
+    opensWith("All Files (*)");
   }
 
   void readsAnyText() {
