@@ -164,7 +164,7 @@ std::vector<int> withoutRepeats(const PROGRAM& program) {
       if (std::abs(pivot) > ROUNDING * size) {
         for (double& value : line.values) value /= pivot;
         lines.push_back(std::move(line));
-      } else if (std::abs(line.values[open]) <= ROUNDING * size) {
+      } else if (std::abs(line.values[open]) <= std::max(2 * program.tolerance(), ROUNDING * size)) {
         continue;
       }
     }
