@@ -113,6 +113,23 @@ private Q_SLOTS:
     QVERIFY(text(window("Solution Report - TALMO1")).contains("interrupt"));
   }
 
+  // What is typed there mustn't land in the report.
+  void leavesTheWindowInFrontWhereSomebodyWorks() {
+    start();
+    type(LONGMODEL);
+    set(&OPTIONSTATE::ERRDLG, 0);
+    const Document* other = nullptr;
+    QTimer::singleShot(500, this, [&] {
+      pick("File|New");
+      other = mainWindow().top();
+      session().interrupt();
+    });
+    pick("TALMO|Solve");
+    QVERIFY(text(window("Solution Report - TALMO1")).contains("interrupt"));
+    QCOMPARE(mainWindow().top(), other);
+    QVERIFY(model()->editor().hasFocus());
+  }
+
   void closesTheQuestionWithTheRun() {
     start();
     type(LONGMODEL);
