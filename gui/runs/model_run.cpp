@@ -65,11 +65,10 @@ private:
 class Writing {
 public:
   explicit Writing(const Editor& editor) {
-    QTextDocument* text = editor.document();
-    watch_ =
-        QObject::connect(text, &QTextDocument::contentsChanged, [this, text, revision = text->revision()] {
-          if (text->revision() != revision) last_.start(); // not only coloured
-        });
+    watch_ = QObject::connect(editor.document(), &QTextDocument::contentsChange,
+                              [this](int, int removed, int added) {
+                                if (removed != added) last_.start(); // not only coloured
+                              });
   }
   ~Writing() { QObject::disconnect(watch_); }
   Writing(const Writing&) = delete;

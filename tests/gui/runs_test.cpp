@@ -128,6 +128,14 @@ private Q_SLOTS:
     QVERIFY(text(window("Solution Report - TALMO1")).contains("interrupt"));
     QCOMPARE(mainWindow().top(), other);
     QVERIFY(model()->editor().hasFocus());
+
+    type(LONGMODEL);
+    QTimer writer;
+    connect(&writer, &QTimer::timeout, this, [&] { model()->editor().insertPlainText(" "); });
+    writer.start(100);
+    QTimer::singleShot(500, this, [&] { session().interrupt(); });
+    pick("TALMO|Solve");
+    QCOMPARE(mainWindow().top(), other);
   }
 
   void closesTheQuestionWithTheRun() {
