@@ -79,7 +79,7 @@ bool loadHints(WORKSPACE& work, ENGINESTATE& state) {
   }
   if (status == 0) {
     SETSOLVERPARAMS(work, state);
-    READAPIPARAMS(work, state);
+    READAPIPARAMS(work, state, false); // what is refused was told when the model was generated
     status = LOADSTARTPOINT(work, state);
   }
   if (status != 0) ERRMSH(work, state, FAILUREMESSAGE(status));
