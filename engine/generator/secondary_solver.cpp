@@ -134,7 +134,8 @@ private:
     return 0;
   }
 
-  // Whether the row runs in a straight line through the root, the given point and one far away on either side.
+  // Whether the row runs in a straight line through the root, the given point and one far away on either
+  // side.
   bool isStraight(double x, double f) {
     constexpr double FAR = 97.3;
     return std::ranges::all_of(std::initializer_list<double>{-FAR, FAR}, [&](double far) {

@@ -104,6 +104,31 @@ PROBLEM withoutIntegers(PROBLEM problem) {
   return problem;
 }
 
+// Leaves of semicontinuous columns and sets what the point has chosen.
+void fixChoices(PROBLEM& problem, const std::vector<double>& x) {
+  auto fix = [&](int j) { problem.lower[j] = problem.upper[j] = std::round(x[j]); };
+  for (const SEMICONTINUOUS& semi : problem.semicontinuous) {
+    const SEMICONTINUOUS range = withinBounds(problem, semi);
+    bool isZero = x[semi.column] == 0;
+    problem.lower[semi.column] = isZero ? 0 : range.lower;
+    problem.upper[semi.column] = isZero ? 0 : range.upper;
+  }
+  const SETS& sets = problem.sets;
+  for (int set = 0; set < sets.count(); ++set)
+    for (int k = sets.begin[set]; k < sets.begin[set + 1]; ++k)
+      if (sets.kind[set] == SET_ONE || x[sets.column[k]] == 0) fix(sets.column[k]);
+}
+
+// Whether nothing but a helper's large coefficient keeps one of the point's columns from going on.
+bool isHeldByHelpers(const MODEL& model, const std::vector<double>& x) {
+  const PROBLEM& problem = model.problem;
+  const double most = 0.999 * std::max(1.0, model.parameters[PAR_BIGM]);
+  for (int j = 0; j < int(x.size()); ++j)
+    if ((x[j] >= most && problem.upper[j] >= INFINITE) || (x[j] <= -most && problem.lower[j] <= -INFINITE))
+      return true;
+  return false;
+}
+
 // Hands a solver the model's problem, with helpers where it has semicontinuous columns, sets or forbidden
 // points.
 template <class SOLVER>
@@ -111,6 +136,21 @@ int solveWithHelpers(MODEL& model, RESULT& result, SOLVER solver) {
   if (!needsExtension(model)) return solver(model.problem);
   int error = solver(extended(model));
   forgetHelpers(model.problem, result);
+  if (error || result.status != STATUS_OPTIMAL || !isHeldByHelpers(model, result.x)) return error;
+  const RESULT held = std::exchange(result, RESULT());
+  PROBLEM chosen = model.problem;
+  fixChoices(chosen, held.x);
+  chosen.sets = SETS();
+  chosen.semicontinuous.clear();
+  error = solver(chosen);
+  if (result.status == STATUS_UNBOUNDED) return error;
+  const double gain = chosen.sense * (held.objective - result.objective);
+  if (!result.hasPoint || gain <= 1e-9 * std::abs(held.objective)) {
+    result = held;
+  } else if (result.status == STATUS_OPTIMAL) {
+    result.status = STATUS_LOCALOPT; // other choices may go on as well
+    result.hasBound = false;
+  }
   return error;
 }
 
@@ -145,19 +185,9 @@ namespace {
 int solveFixed(MODEL& model, RESULT& fixed) {
   PROBLEM problem = withoutIntegers(model.problem);
   const std::vector<double>& x = model.result.x;
-  auto fix = [&](int j) { problem.lower[j] = problem.upper[j] = std::round(x[j]); };
   for (int j = 0; j < problem.columns(); ++j)
-    if (model.problem.isInteger(j)) fix(j);
-  for (const SEMICONTINUOUS& semi : problem.semicontinuous) {
-    const SEMICONTINUOUS range = withinBounds(problem, semi);
-    bool isZero = x[semi.column] == 0;
-    problem.lower[semi.column] = isZero ? 0 : range.lower;
-    problem.upper[semi.column] = isZero ? 0 : range.upper;
-  }
-  const SETS& sets = problem.sets;
-  for (int set = 0; set < sets.count(); ++set)
-    for (int k = sets.begin[set]; k < sets.begin[set + 1]; ++k)
-      if (sets.kind[set] == SET_ONE || x[sets.column[k]] == 0) fix(sets.column[k]);
+    if (model.problem.isInteger(j)) problem.lower[j] = problem.upper[j] = std::round(x[j]);
+  fixChoices(problem, x);
   if (problem.kind() == LINEAR) return solveLinear(model, problem, 0, fixed);
   std::vector<double> start = std::exchange(model.start, x);
   int error = solveNonlinear(model, problem, fixed);
