@@ -3,6 +3,7 @@
 #include <QFileInfo>
 #include <QMessageBox>
 #include <QSaveFile>
+#include <QSplitter>
 #include <QTextBlock>
 
 #include "engine/interchange/model_files.h"
@@ -13,6 +14,7 @@
 #include "gui/editor/editor.h"
 #include "gui/host/output.h"
 #include "gui/host/session.h"
+#include "gui/shell/document_area.h"
 #include "gui/shell/main_window.h"
 #include "gui/shell/settings.h"
 #include "gui/shell/status_bar.h"
@@ -103,6 +105,14 @@ void remember(const QString& path) {
   keepFolderOf(path);
 }
 
+// The empty model of the start gives way to the first file.
+void closeUnusedModel() {
+  TextDocument* only = mainWindow().topModel();
+  if (mainWindow().documents().size() != 1 || !only || !only->path.isEmpty()) return;
+  const QTextDocument& text = *only->editor().document();
+  if (text.isEmpty() && !text.isModified() && only->panes().count() == 1) mainWindow().area().close(only);
+}
+
 } // namespace
 
 TextDocument* openFile(const QString& path) {
@@ -132,6 +142,7 @@ TextDocument* openFile(const QString& path) {
   document->fileState = state;
   document->modelName = QFileInfo(path).completeBaseName();
   mainWindow().bar().showDuring("Opening document...", [&] { fill(document->editor(), *text); });
+  closeUnusedModel();
   mainWindow().show(document);
   remember(path);
   return document;
@@ -157,6 +168,7 @@ TextDocument* importFile(const QString& path, const QString& extension) {
   auto* document = new TextDocument(WINDOW_MODEL);
   document->modelName = name;
   document->editor().setPlainText(QString::fromStdString(text));
+  closeUnusedModel();
   mainWindow().show(document);
   return document;
 }

@@ -113,7 +113,6 @@ public:
     panes->addWidget(contents_);
     panes->addWidget(page_);
     panes->setStretchFactor(1, 1);
-    panes->setSizes({width() / 4, width() * 3 / 4});
     setCentralWidget(panes);
     connect(search_, &QLineEdit::textChanged, this, &HelpWindow::list);
     connect(search_, &QLineEdit::returnPressed, this, [this] { contents_->setCurrentRow(0); });
@@ -121,6 +120,8 @@ public:
       if (item && item->flags()) open(item->data(Qt::UserRole).toInt());
     });
     list();
+    const int names = contents_->sizeHintForColumn(0) + 2 * fontMetrics().height(); // and a scroll bar
+    panes->setSizes({names, width() - names});
   }
 
   void openTopic(const QString& topic) { open(std::max(0, findTopic(manual_, topic))); }

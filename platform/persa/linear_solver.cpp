@@ -14,10 +14,6 @@ namespace persa {
 
 namespace {
 
-double clpBound(double value) {
-  return value >= INFINITE ? COIN_DBL_MAX : value <= -INFINITE ? -COIN_DBL_MAX : value;
-}
-
 // Clp's numbers for its pricing rules.
 constexpr int DEVEX = 0, PARTIAL = 4;            // primal
 constexpr int STEEPEST = 1, PARTIALSTEEPEST = 2; // dual

@@ -114,6 +114,18 @@ private Q_SLOTS:
     QVERIFY(model()->path.endsWith("two.tmt"));
   }
 
+  void replacesOnlyTheUnusedModelOfTheStart() {
+    write("a.tmt", "MAX = 1;");
+    write("b.tmt", "MAX = 2;");
+    start();
+    openFile("a.tmt");
+    QCOMPARE(mainWindow().documents().size(), 1);
+    pick("Edit|Select All");
+    pick("Edit|Cut");
+    openFile("b.tmt");
+    QCOMPARE(mainWindow().documents().size(), 2);
+  }
+
   // Models with fonts are the usual ones, but a folder of text models isn't empty.
   void opensWithAFilterThatShowsFiles() {
     write("a.tmt", "MAX = X;");
