@@ -429,6 +429,10 @@ SOLVER::ANSWER SOLVER::search(bool preprocess) {
   latestValue = reported = INFINITE;
   if (preprocess && !reduction->preprocess()) return NOTHING;
   CbcModel tree(reduction->problem());
+  // Trying branches, Clp makes the same mistake with tiny models, but has no switch for it there.
+  constexpr int TINY = 2;
+  while (std::max(tree.getNumRows(), tree.getNumCols()) <= TINY)
+    tree.solver()->addRow(CoinPackedVector(), -COIN_DBL_MAX, COIN_DBL_MAX);
   auto& solver = dynamic_cast<OsiClpSolverInterface&>(*tree.solver());
   tree.setLogLevel(0);
   solver.messageHandler()->setLogLevel(0);

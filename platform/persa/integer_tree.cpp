@@ -100,21 +100,35 @@ void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
   tree.setMinimumDrop(std::min(0.05, 1e-3 * std::abs(tree.getMinimizationObjValue()) + 1e-4));
 }
 
+// Cbc's rounding, which the feasibility pump calls as well, moves an integer by one at a time for as long as
+// it pays, and can't be stopped.
+bool hasLongWay(const OsiSolverInterface& solver) {
+  constexpr double LONG = 1e6;
+  for (int j = 0; j < solver.getNumCols(); ++j) {
+    const double cost = solver.getObjCoefficients()[j] * solver.getObjSense();
+    if (!solver.isInteger(j) || cost == 0) continue;
+    if (cost < 0 ? solver.getColUpper()[j] > LONG : solver.getColLower()[j] < -LONG) return true;
+  }
+  return false;
+}
+
 void addHeuristics(CbcModel& tree) {
   auto add = [&](CbcHeuristic& heuristic, const char* name) {
     heuristic.setHeuristicName(name);
     tree.addHeuristic(&heuristic);
   };
-  CbcHeuristicFPump pump(tree);
-  pump.setWhen(13);
-  pump.setFeasibilityPumpOptions(40);
-  pump.setFractionSmall(0.5);
-  pump.setMaximumPasses(30);
-  pump.setMaximumRetries(6);
-  pump.setAccumulate(1);
-  add(pump, "feasibility pump");
-  CbcRounding rounding(tree);
-  add(rounding, "rounding");
+  if (!hasLongWay(*tree.solver())) {
+    CbcHeuristicFPump pump(tree);
+    pump.setWhen(13);
+    pump.setFeasibilityPumpOptions(40);
+    pump.setFractionSmall(0.5);
+    pump.setMaximumPasses(30);
+    pump.setMaximumRetries(6);
+    pump.setAccumulate(1);
+    add(pump, "feasibility pump");
+    CbcRounding rounding(tree);
+    add(rounding, "rounding");
+  }
   // It ends the process when rounding errors are left of a row that it has covered.
   if (hasWholeRows(*tree.solver())) {
     CbcHeuristicGreedyCover cover(tree);

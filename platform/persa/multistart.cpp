@@ -249,6 +249,8 @@ int MULTISTART::rowWithoutValue() {
 // as of 1 / x, a search stops somewhere.
 bool MULTISTART::isSettled() {
   constexpr double WORTH = 1e-5, HUGEDUAL = 1e10; // next to such duals the search doesn't see the slopes
+  constexpr double FAR = 1e12;                    // where no row can be told to hold
+  if (std::ranges::any_of(best.x, [](double x) { return std::abs(x) > FAR; })) return false;
   if (!best.hasDuals) return true;
   if (isConvexForm && std::ranges::all_of(best.dual, [](double y) { return std::abs(y) < HUGEDUAL; }))
     return true;
