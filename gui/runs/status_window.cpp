@@ -150,7 +150,8 @@ public:
     timer_.start(std::max(interval_->value() * SECOND, SHORTEST));
   }
 
-  bool forRun = false; // a run has opened it, nobody asked for it
+  bool forRun = false;   // a run has opened it, nobody asked for it
+  bool unwanted = false; // somebody has closed it during this run, which may solve many models
 
 protected:
   void showEvent(QShowEvent* event) override {
@@ -160,6 +161,7 @@ protected:
   void hideEvent(QHideEvent* event) override {
     timer_.stop();
     forRun = false;
+    unwanted = !session().isFree();
     QDialog::hideEvent(event);
     if (hasMainWindow()) mainWindow().updateCommands();
   }
@@ -195,7 +197,7 @@ QPointer<QTimer> runWatch;
 void runTakesLong() {
   if (QApplication::activeModalWidget()) return; // it waits for an answer, not for the solver
   runWatch->stop();
-  if (isStatusWindowVisible()) return;
+  if (isStatusWindowVisible() || (window && window->unwanted)) return;
   showStatusWindow(true);
   window->forRun = true;
 }
@@ -203,7 +205,9 @@ void runTakesLong() {
 void runMayHaveEnded() {
   if (!session().isFree()) return;
   runWatch->stop();
-  if (window && window->forRun) window->hide();
+  if (!window) return;
+  if (window->forRun) window->hide();
+  window->unwanted = false;
 }
 
 } // namespace

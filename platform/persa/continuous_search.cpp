@@ -120,10 +120,11 @@ bool PROGRAM::fallsIntoPole(const std::vector<double>& x) {
 
 namespace {
 
-// The rows but for linear equations that follow from others. Each would count as if it determined a column,
-// and with as many equations as open columns Ipopt leaves the objective alone.
+// The rows but for linear equations that follow from others. With these, duals may grow without end, and
+// points that are not optimal pass for it. Where there are as many equations as open columns, Ipopt even
+// leaves the objective alone.
 std::vector<int> withoutRepeats(const PROGRAM& program) {
-  constexpr double MUCH = 1e8, ROUNDING = 1e-9;
+  constexpr double MUCH = 2e7, ROUNDING = 1e-9;
   const PROBLEM& problem = program.problem;
   std::vector<int> place(problem.columns(), -1);
   int open = 0;
@@ -131,7 +132,7 @@ std::vector<int> withoutRepeats(const PROGRAM& program) {
     if (program.lower[j] < program.upper[j]) place[j] = open++;
   const auto equations = std::count_if(program.rows.begin(), program.rows.end(),
                                        [&](int row) { return problem.rowType[row] == 'E'; });
-  if (equations < open || double(equations) * equations * open > MUCH) return program.rows;
+  if (equations == 0 || double(equations) * equations * open > MUCH) return program.rows;
 
   struct LINE {
     std::vector<double> values; // the right-hand side is the last
@@ -164,7 +165,7 @@ std::vector<int> withoutRepeats(const PROGRAM& program) {
       if (std::abs(pivot) > ROUNDING * size) {
         for (double& value : line.values) value /= pivot;
         lines.push_back(std::move(line));
-      } else if (std::abs(line.values[open]) <= ROUNDING * size) {
+      } else if (std::abs(line.values[open]) <= std::max(2 * program.tolerance(), ROUNDING * size)) {
         continue;
       }
     }
