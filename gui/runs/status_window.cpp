@@ -206,6 +206,7 @@ void runMayHaveEnded() {
   if (!session().isFree()) return;
   runWatch->stop();
   if (!window) return;
+  if (window->forRun && window->isActiveWindow()) mainWindow().activateWindow(); // for the keys that follow
   if (window->forRun) window->hide();
   window->unwanted = false;
 }

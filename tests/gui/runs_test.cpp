@@ -127,7 +127,7 @@ private Q_SLOTS:
     pick("TALMO|Solve");
     QVERIFY(text(window("Solution Report - TALMO1")).contains("interrupt"));
     QCOMPARE(mainWindow().top(), other);
-    QVERIFY(model()->editor().hasFocus());
+    QTRY_VERIFY(model()->editor().hasFocus()); // the status window may just have closed
 
     type(LONGMODEL);
     QTimer writer;
