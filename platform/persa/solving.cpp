@@ -120,13 +120,21 @@ void fixChoices(PROBLEM& problem, const std::vector<double>& x) {
 }
 
 // Whether nothing but a helper's large coefficient keeps one of the point's columns from going on.
-bool isHeldByHelpers(const MODEL& model, const std::vector<double>& x) {
+bool isHeldByHelpers(const MODEL& model, const std::vector<double>& x, double room) {
   const PROBLEM& problem = model.problem;
-  const double most = 0.999 * std::max(1.0, model.parameters[PAR_BIGM]);
-  for (int j = 0; j < int(x.size()); ++j)
+  const double most = 0.999 * room * std::max(1.0, model.parameters[PAR_BIGM]);
+  for (int j = 0; j < problem.columns(); ++j)
     if ((x[j] >= most && problem.upper[j] >= INFINITE) || (x[j] <= -most && problem.lower[j] <= -INFINITE))
       return true;
   return false;
+}
+
+// Whether a member of a set, or a semicontinuous column, has no limit of its own.
+bool hasOpenChoices(const PROBLEM& problem) {
+  auto isOpen = [&](int j) { return problem.upper[j] >= INFINITE || problem.lower[j] <= -INFINITE; };
+  return std::any_of(problem.sets.column.begin(), problem.sets.column.end(), isOpen) ||
+         std::any_of(problem.semicontinuous.begin(), problem.semicontinuous.end(),
+                     [](const SEMICONTINUOUS& semi) { return semi.upper >= INFINITE; });
 }
 
 // Hands a solver the model's problem, with helpers where it has semicontinuous columns, sets or forbidden
@@ -135,8 +143,21 @@ template <class SOLVER>
 int solveWithHelpers(MODEL& model, RESULT& result, SOLVER solver) {
   if (!needsExtension(model)) return solver(model.problem);
   int error = solver(extended(model));
+  double room = 1;
+  if (!error && (result.status == STATUS_INFEASIBLE
+                     ? hasOpenChoices(model.problem)
+                     : result.status == STATUS_OPTIMAL && isHeldByHelpers(model, result.x, room))) {
+    // Amounts may have to be larger than the helpers allow.
+    constexpr double MORE = 1e4;
+    RESULT tight = std::exchange(result, RESULT());
+    error = solver(extended(model, MORE));
+    if (result.hasPoint)
+      room = MORE;
+    else
+      result = std::move(tight);
+  }
   forgetHelpers(model.problem, result);
-  if (error || result.status != STATUS_OPTIMAL || !isHeldByHelpers(model, result.x)) return error;
+  if (error || result.status != STATUS_OPTIMAL || !isHeldByHelpers(model, result.x, room)) return error;
   const RESULT held = std::exchange(result, RESULT());
   PROBLEM chosen = model.problem;
   fixChoices(chosen, held.x);
