@@ -248,8 +248,10 @@ int MULTISTART::rowWithoutValue() {
 // Whether no column could gain anything worth telling by moving as far as it has come. On a long flat slope,
 // as of 1 / x, a search stops somewhere.
 bool MULTISTART::isSettled() {
-  constexpr double WORTH = 1e-5;
-  if (isConvexForm || !best.hasDuals) return true;
+  constexpr double WORTH = 1e-5, HUGEDUAL = 1e10; // next to such duals the search doesn't see the slopes
+  if (!best.hasDuals) return true;
+  if (isConvexForm && std::ranges::all_of(best.dual, [](double y) { return std::abs(y) < HUGEDUAL; }))
+    return true;
   const std::vector<double> slope = local.slopes(best);
   double gain = 0;
   for (int j = 0; j < problem.columns(); ++j) {
