@@ -17,6 +17,7 @@
 #include "engine/session/persa_adapters.h"
 #include "engine/session/solver_callbacks.h"
 #include "engine/solver/concurrent_solve.h"
+#include "engine/solver/scaling_check.h"
 #include "engine/solver/solution_arrays.h"
 #include "engine/solver/stochastic_solve.h"
 
@@ -163,6 +164,7 @@ void solveLoadedModel(WORKSPACE& work, ENGINESTATE& state) {
   const bool equivalent = state.stoch.SPMODE >= 0 && showsProgress(state.host.HOSTMODE);
   QSBPOST(state, 1, equivalent ? " Generating deterministic equivalent ..." : " Solving ...");
   if (!loadHints(work, state)) return;
+  CHECKSCALING(work, state);
   writeDebugFiles(work, state);
   int model = state.gen.QSMODEL;
   int code = QSsetCallback(model, PROGRESSCALLBACK, &state);

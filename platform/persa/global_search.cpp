@@ -1,6 +1,7 @@
 #include "platform/persa/global_search.h"
 
 #include "platform/persa/cutting.h"
+#include "platform/persa/pools.h"
 #include "platform/persa/solvers.h"
 
 #include <algorithm>
@@ -36,7 +37,8 @@ std::vector<double> middleOf(const BOUNDS& bounds) {
   return into(bounds, middle);
 }
 
-SIMPLEPROBLEM withSmallSwitches(SIMPLEPROBLEM simple) {
+SIMPLEPROBLEM prepared(SIMPLEPROBLEM simple) {
+  addImpliedRows(simple);
   shrinkSwitches(simple);
   return simple;
 }
@@ -45,7 +47,7 @@ SIMPLEPROBLEM withSmallSwitches(SIMPLEPROBLEM simple) {
 
 GLOBALSEARCH::GLOBALSEARCH(MODEL& model, LOCALSEARCH& local, SIMPLEPROBLEM problem)
     : model(model), local(local), given{problem.rows, problem.rowLower, problem.rowUpper},
-      simple(withSmallSwitches(std::move(problem))), relaxation(model, simple),
+      simple(prepared(std::move(problem))), relaxation(model, simple),
       splitter(simple, root, model.parameters.whole(PAR_BOXSPLITTING),
                std::max(1e-12, model.parameters[PAR_GOPBOXTOL])),
       isDeepestFirst(model.parameters.whole(PAR_BOXORDER) == 0) {
@@ -335,11 +337,19 @@ bool GLOBALSEARCH::shrinkColumn(BOX& box, int column) {
   return !(box.bounds.lower[column] > box.bounds.upper[column]);
 }
 
-// The relaxation's own point may be a corner that no local search finds. Others are worth a search.
+// The relaxation's own point may be a corner that no local search finds. Others are worth a search. What
+// flows into a pool tells its quality better than the relaxation does.
 void GLOBALSEARCH::findPoints(const BOX& box, bool mayTakeLong) {
   constexpr double SHARE = 0.1;
   SEARCHRESULT point;
   point.x.assign(box.x.begin(), box.x.begin() + simple.originals);
+  for (const MIXTURE& mixture : simple.mixtures) {
+    double sum = 0;
+    for (auto [column, factor] : mixture.part) sum += factor * box.x[column];
+    const int j = mixture.quality;
+    if (box.x[mixture.all] > 0)
+      point.x[j] = std::clamp(sum / box.x[mixture.all], simple.lower[j], simple.upper[j]);
+  }
   for (int j = 0; j < simple.originals; ++j)
     if (simple.isInteger[j]) point.x[j] = std::round(point.x[j]);
   local.measure(point);
@@ -385,6 +395,7 @@ void GLOBALSEARCH::split(BOX box) {
     }
     box.x = into(box.bounds, box.x);
     findPoints(box, true);
+    if (box.bound < cutoff()) searchFrom({box.x.begin(), box.x.begin() + simple.originals});
     return close(box.bound);
   }
   box.start = std::make_shared<const WARMSTART>(relaxation.finish());

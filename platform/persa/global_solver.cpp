@@ -2,6 +2,7 @@
 #include "platform/persa/conditions.h"
 #include "platform/persa/global_search.h"
 #include "platform/persa/multistart.h"
+#include "platform/persa/pools.h"
 
 #include <climits>
 
@@ -146,8 +147,16 @@ static int startsOf(const MODEL& model) {
 
 bool prove(MODEL& model, const PROBLEM& problem, RESULT& result) {
   std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS));
-  if (simple) PROVER(model, problem, result, std::move(*simple), startsOf(model)).run();
-  return simple.has_value();
+  if (!simple) return false;
+  const std::vector<std::pair<int, INTERVAL>> ranges = rangesOfQualities(*simple);
+  std::optional<PROBLEM> closer;
+  if (!ranges.empty()) closer = problem;
+  for (auto [column, range] : ranges) {
+    simple->lower[column] = closer->lower[column] = range.low;
+    simple->upper[column] = closer->upper[column] = range.high;
+  }
+  PROVER(model, closer ? *closer : problem, result, std::move(*simple), startsOf(model)).run();
+  return true;
 }
 
 bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {

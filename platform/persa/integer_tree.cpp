@@ -87,6 +87,7 @@ void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
   add(flow, 4);
   CglTwomir twoStep;
   twoStep.setMaxElements(250);
+  twoStep.setAway(0.01);
   add(twoStep, 256);
 
   // The usual 2 passes in the tree stand for Cbc's usual 4.
@@ -97,7 +98,8 @@ void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
                                  : columns < 5000                   ? 100
                                                                     : 50);
   tree.setMaximumCutPasses(treePasses >= 0 && treePasses < 5 ? 2 * treePasses : 10);
-  tree.setMinimumDrop(std::min(0.05, 1e-3 * std::abs(tree.getMinimizationObjValue()) + 1e-4));
+  // The root's cuts go on while a pass still gains a little.
+  tree.setMinimumDrop(std::min(0.05, 1e-5 * std::abs(tree.solver()->getObjValue()) + 1e-5));
 }
 
 // Cbc's rounding, which the feasibility pump calls as well, moves an integer by one at a time for as long as

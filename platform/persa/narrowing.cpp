@@ -170,6 +170,7 @@ private:
       isEmpty |= bounds.lower[term.b] == 0 && bounds.upper[term.b] == 0;
       throughProduct(term.a, term.result, term.b);
       return;
+    case TERM_SHARE: throughProduct(term.a, term.result, term.b); return;
     case TERM_FORM: throughForm(term.result, simple.parts[term.a]); return;
     case TERM_CURVE:
       takeResult(term.result, term.curve.range(bounds.of(term.a)));

@@ -16,6 +16,7 @@ std::vector<double> SIMPLEPROBLEM::evaluated(const std::vector<double>& x) const
       break;
     case TERM_PRODUCT: result = value[term.a] * value[term.b]; break;
     case TERM_QUOTIENT: result = value[term.a] / value[term.b]; break;
+    case TERM_SHARE: result = value[term.b] > 0 ? value[term.a] / value[term.b] : 0; break;
     case TERM_CURVE: result = term.curve.value(value[term.a]); break;
     case TERM_FORM:
       for (const auto& [factor, first, second] : parts[term.a].form)
@@ -121,6 +122,7 @@ private:
       simple.needs[term.result] = before; // it stands in its own row
       return;
     }
+    if (term.kind == TERM_SHARE) return; // the rows of its products hold it
     const int part = partOfColumn[term.result];
     if (part >= 0 && simple.parts[part].side == side) {
       simple.parts[part].isNeeded = true;

@@ -15,7 +15,8 @@ enum TERMKIND : char {
   TERM_PRODUCT,  // result = a * b
   TERM_QUOTIENT, // result = a / b
   TERM_CURVE,    // result = curve( a)
-  TERM_FORM      // result = the form of part a
+  TERM_FORM,     // result = the form of part a
+  TERM_SHARE     // a = result * b; where b is 0 any result will do
 };
 
 struct TERM {
@@ -23,7 +24,7 @@ struct TERM {
   int result, a, b;
   CURVE curve;
   // a and b are columns, b only of a product or a quotient.
-  bool isSimple() const { return kind != TERM_SUM && kind != TERM_FORM; }
+  bool isSimple() const { return kind != TERM_SUM && kind != TERM_FORM && kind != TERM_SHARE; }
 };
 
 // Terms that are convex together though they may not be alone. They say
@@ -31,8 +32,8 @@ struct TERM {
 // PART_QUADRATIC: side * sum of factor * first * second over `form`
 // PART_POWERS: side * product of first ^ factor over `form`
 // PART_ENTROPY: x ln( x / y), where x is form[0].first, y is form[1].factor * form[1].first + constant
-// or, of PART_LEVEL, that the product of first ^ factor over `form` is at least `constant`: the product is not
-// concave, but the points where that holds are a convex set.
+// or, of PART_LEVEL, that the product of first ^ factor over `form` is at least `constant`: the product is
+// not concave, but the points where that holds are a convex set.
 struct CONVEXPART {
   enum KIND : char { PART_QUADRATIC, PART_POWERS, PART_ENTROPY, PART_LEVEL } kind;
   int side; // 1: holds the sum up from below, -1: down from above
@@ -51,6 +52,13 @@ struct GIVEN {
   char held;
 };
 
+// The quality that a pool gets by what flows in: the sum of factor * column over `part`, for each unit of
+// `all`.
+struct MIXTURE {
+  int quality, all;
+  std::vector<std::pair<int, double>> part;
+};
+
 enum SIDES : char { FROMBELOW = 1, FROMABOVE = 2 };
 
 // The problem's own columns come first. It is a minimum: cost and constant are those of sense * objective.
@@ -66,6 +74,7 @@ struct SIMPLEPROBLEM {
   std::vector<TERM> terms; // each after those that it depends on
   std::vector<GIVEN> given;
   std::vector<CONVEXPART> parts;
+  std::vector<MIXTURE> mixtures;
   std::vector<char> needs; // by column: on which sides it has to be held back from leaving its term (SIDES)
 
   bool isEmpty = false; // somewhere a column can have no value

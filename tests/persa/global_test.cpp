@@ -69,6 +69,18 @@ const std::vector<CASE> CASES{
        column(6) * (z + a) == 3 * column(7) + column(8), column(6) * z + 2 * b <= 2.5 * x,
        column(6) * a + 2 * c <= 1.5 * y}},
      400},
+    {"blending through two pools in a row", // columns: products, sources, into the second pool, from the
+                                            // first and the second to the products, qualities
+     {-1,
+      "CCCCCCCCCCC",
+      {0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0},
+      {100, 80, 70, INF, 40, INF, INF, INF, INF, INF, INF},
+      14 * x + 17 * y - 4 * z - 9 * a - 6 * b,
+      {z + a == c + column(6), b + c == column(7) + column(8), column(9) * (c + column(6)) == 4 * z + a,
+       column(10) * (column(7) + column(8)) == 2 * b + column(9) * c, x == column(6) + column(7),
+       y == column(8), column(9) * column(6) + column(10) * column(7) <= 2.5 * x,
+       column(10) * column(8) <= 1.8 * y}},
+     1433.333333},
     {"convex, two assets of four", // columns: parts, whether there is any
      {1,
       "CCCCIIII",
@@ -166,6 +178,54 @@ TEST(Global, OptimaAreProven) {
     EXPECT_LE(c.model.sense * bound, c.model.sense * objective);
     EXPECT_NEAR(objective, bound, 1.01e-5 * size);
   }
+}
+
+// Each pool has sources of its own and serves all products. Two qualities count.
+TEST(Global, PoolsAreProvenSoon) {
+  constexpr int PRODUCTS = 4, QUALITIES = 2, SOURCES = 5, POOLS = 2;
+  constexpr double COST[] = {7, 3, 2, 10, 5}, PRICE[] = {16, 25, 15, 10}, DEMAND[] = {10, 25, 30, 10};
+  constexpr double HAS[SOURCES][QUALITIES] = {{1, 0.5}, {4, 2}, {4, 0.9}, {3, 1}, {1, 1.6}};
+  constexpr double MOST[PRODUCTS][QUALITIES] = {{3, 0.75}, {4, 1.5}, {1.5, 0.8}, {3, 1.8}};
+  constexpr int FIRSTSOURCE[] = {0, 2, 5};
+  auto source = [](int i) { return column(i); };
+  auto flow = [](int pool, int product) { return column(SOURCES + pool * PRODUCTS + product); };
+  auto quality = [](int pool, int k) { return column(SOURCES + POOLS * PRODUCTS + pool * QUALITIES + k); };
+  const int columns = SOURCES + POOLS * PRODUCTS + POOLS * QUALITIES;
+  SMALLMODEL blend;
+  blend.sense = -1;
+  blend.columnType.assign(columns, 'C');
+  blend.lower.assign(columns, 0);
+  blend.upper.assign(columns, INF);
+  for (int i = 0; i < SOURCES; ++i) {
+    blend.upper[i] = 75;
+    blend.objective = i ? blend.objective - COST[i] * source(i) : -COST[i] * source(i);
+  }
+  for (int p = 0; p < POOLS; ++p) {
+    FORMULA out = flow(p, 0), in = source(FIRSTSOURCE[p]);
+    for (int j = 1; j < PRODUCTS; ++j) out = out + flow(p, j);
+    for (int i = FIRSTSOURCE[p] + 1; i < FIRSTSOURCE[p + 1]; ++i) in = in + source(i);
+    blend.rows.push_back(in == out);
+    for (int k = 0; k < QUALITIES; ++k) {
+      FORMULA mixed = 0;
+      for (int i = FIRSTSOURCE[p]; i < FIRSTSOURCE[p + 1]; ++i) mixed = mixed + HAS[i][k] * source(i);
+      blend.rows.push_back(quality(p, k) * out == mixed);
+    }
+  }
+  for (int j = 0; j < PRODUCTS; ++j) {
+    const FORMULA all = flow(0, j) + flow(1, j);
+    blend.objective = blend.objective + PRICE[j] * all;
+    blend.rows.push_back(all <= DEMAND[j]);
+    for (int k = 0; k < QUALITIES; ++k)
+      blend.rows.push_back(quality(0, k) * flow(0, j) + quality(1, k) * flow(1, j) <= MOST[j][k] * all);
+  }
+  LOADED model;
+  ASSERT_EQ(model.load(blend), 0);
+  int status;
+  double objective;
+  EXPECT_EQ(QSsolveGOP(model, &status), 0);
+  EXPECT_EQ(status, STATUS_OPTIMAL);
+  QSgetInfo(model, ITEM_OBJECTIVE, &objective);
+  EXPECT_NEAR(objective, 1024.583333, 1e-3);
 }
 
 // The logarithm has no value where the optimum is, nor is it asked for one.
