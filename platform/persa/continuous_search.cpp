@@ -70,17 +70,22 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
   double value = problem.sense * objective(x.data());
   if (value < -1e20) return true;
   if (size < 1e5) return false;
-  std::vector<double> farther = x;
-  for (int i = 0; i < 3; ++i) {
-    for (int j = 0; j < problem.columns(); ++j) // a gain near zero says nothing about the distance
-      if (std::abs(farther[j]) >= 1) farther[j] = std::clamp(10 * farther[j], lower[j], upper[j]);
-    double next = problem.sense * objective(farther.data());
-    if (!(violation(farther.data()) <= allowed(farther)) ||
-        !(value - next > 1e-4 * std::max(1.0, std::abs(value))))
-      return false;
-    value = next;
-  }
-  return true;
+  // All columns may have to go on together, or only those that have come far.
+  auto goesOn = [&](double least) {
+    std::vector<double> farther = x;
+    double last = value;
+    for (int i = 0; i < 3; ++i) {
+      for (int j = 0; j < problem.columns(); ++j) // a gain near zero says nothing about the distance
+        if (std::abs(farther[j]) >= least) farther[j] = std::clamp(10 * farther[j], lower[j], upper[j]);
+      const double next = problem.sense * objective(farther.data());
+      if (!(violation(farther.data()) <= allowed(farther)) ||
+          !(last - next > 1e-4 * std::max(1.0, std::abs(last))))
+        return false;
+      last = next;
+    }
+    return true;
+  };
+  return goesOn(1) || goesOn(1e-3 * size);
 }
 
 bool PROGRAM::fallsIntoPole(const std::vector<double>& x) {

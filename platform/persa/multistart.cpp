@@ -267,6 +267,7 @@ bool MULTISTART::isSettled() {
 void MULTISTART::conclude() {
   const bool feasible = !best.x.empty() && local.isFeasible(best);
   if (feasible) {
+    if (best.outcome == OUT_SOLVED && program.improvesForever(best.x)) best.outcome = OUT_UNBOUNDED;
     if ((isInteger || !best.hasDuals) && !model.stopCode) local.settleDuals(best);
     fill();
     result.status = best.outcome == OUT_UNBOUNDED ? STATUS_UNBOUNDED
