@@ -6,11 +6,11 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
-#include <ctime>
 #include <filesystem>
 #include <string>
 #include <vector>
 
+#include "bench/seconds.h"
 #include "platform/numerics/distributions.h"
 #include "platform/numerics/scalar_opcodes.h"
 #include "platform/persa/persa9.h"
@@ -18,13 +18,6 @@
 namespace {
 
 constexpr int PLANTS = 5, CUSTOMERS = 8, COLUMNS = PLANTS + PLANTS * CUSTOMERS + CUSTOMERS;
-
-// Of this process: others on the machine do not count.
-double seconds() {
-  timespec time;
-  clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
-  return time.tv_sec + time.tv_nsec * 1e-9;
-}
 
 // Columns: the capacity of each plant, what it sends to each customer, what each customer lacks.
 void load(int model) {

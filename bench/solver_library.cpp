@@ -9,23 +9,16 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <ctime>
 #include <filesystem>
 #include <random>
 #include <string>
 #include <vector>
 
+#include "bench/seconds.h"
 #include "platform/numerics/scalar_opcodes.h"
 #include "platform/persa/persa9.h"
 
 namespace {
-
-// Of this process: others on the machine do not count.
-double seconds() {
-  timespec time;
-  clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
-  return time.tv_sec + time.tv_nsec * 1e-9;
-}
 
 // The best of three runs.
 template <class WORK>

@@ -111,7 +111,8 @@ bool startProgram(const QStringList& list) {
     session().ask([](auto& work, auto& state) { ERRMSH(work, state, MSG_CONFIGURATION); });
   for (const QString& file : arguments.files) openFile(file);
   trace.done({500});
-  if (!arguments.log.isEmpty() && !output().openLog(arguments.log, false, false)) theWindow->showError(1005);
+  if (!arguments.log.isEmpty() && !output().openLog(arguments.log, false, false))
+    theWindow->showError(ERROR_LOGOPENING);
   trace.done({520});
   // The engine reads the script that came last first.
   if (!arguments.script.isEmpty()) session().takeScript(arguments.script.toStdString());

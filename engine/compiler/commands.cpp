@@ -13,7 +13,7 @@ bool isChart(int token) {
 } // namespace
 
 const DATALINK* linkOf(const ENGINESTATE& state, COMPILERREC& rec) {
-  const DATALINK* link = LINKOFOPCODE(TOKENTABLE[rec.TOKEN].TOKENOPCODE);
+  const DATALINK* link = FINDLINK(TOKENTABLE[rec.TOKEN].TOKENOPCODE);
   if (!link->offered(state.host.HOSTMODE)) fail(rec, link->notoffered);
   return link;
 }

@@ -184,7 +184,8 @@ RUNEND compileText(WORKSPACE& work, ENGINESTATE& state) {
     if (INTERRUPTED(work, state)) return RUN_FAILED;
     if (status != 0) {
       state.errors.ERRARG[1] = errpos;
-      if (status != MSG_REPORTED) raise(work, state, status);
+      state.errors.ERRLINE = state.reader.CURLINE;
+      if (status != MSG_REPORTED) COMPILEERRMSG(work, state, status);
       RLSGENMODEL(work, state);
       return RUN_FAILED;
     }

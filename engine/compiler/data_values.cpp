@@ -9,11 +9,6 @@
 
 namespace {
 
-int failFor(ENGINESTATE& state, int subject, int message) {
-  state.errors.ERRARG[2] = subject;
-  return message;
-}
-
 // Checks that one more value fits.
 int checkNext(ENGINESTATE& state, const DATASTATEMENT& statement) {
   if (statement.nvalues == statement.required) return failFor(state, statement.required, MSG_VALUECOUNT);

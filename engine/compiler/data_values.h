@@ -8,6 +8,12 @@
 
 #include "engine/compiler/compiler.h"
 
+// The message, with the number that it tells: of a set, or of values.
+inline int failFor(ENGINESTATE& state, int subject, int message) {
+  state.errors.ERRARG[2] = subject;
+  return message;
+}
+
 // Whether a set gets its members from the number of values for its attributes. So does a derived set that has
 // a parent without members.
 bool isEmptySet(WORKSPACE& work, const ENGINESTATE& state, int set);

@@ -14,15 +14,10 @@
 
 namespace {
 
-int failWith(ENGINESTATE& state, int message, int subject) {
-  state.errors.ERRARG[2] = subject;
-  return message;
-}
-
 void failCount(ENGINESTATE& state, COMPILERREC& rec, const std::string& object, int found, int expected) {
   state.errors.ERRTEXT = object;
   state.errors.ERRARG[3] = expected;
-  fail(rec, failWith(state, MSG_OBJECTVALUECOUNT, found));
+  fail(rec, failFor(state, found, MSG_OBJECTVALUECOUNT));
 }
 
 // Asks the link of the statement for what its objects take.
@@ -130,7 +125,7 @@ void readInputLink(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   }
   const int found = static_cast<int>(tables[0].cells.size());
   if (statement.required < HUGECOUNT && found != statement.required)
-    return fail(rec, failWith(state, MSG_VALUECOUNT, statement.required));
+    return fail(rec, failFor(state, statement.required, MSG_VALUECOUNT));
   takeCells(work, state, rec, tables[0].cells);
 }
 

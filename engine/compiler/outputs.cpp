@@ -176,7 +176,7 @@ void addStatusItem(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     rec.STATE = ST_STATEMENT;
     return completeStatement(work, state, rec);
   }
-  std::vector<int> record = {rec.OUTLINK->kind, code};
+  std::vector<int> record = {rec.OUTLINK->opcode, code};
   addTarget(work, state, rec, {{code, 0, {}}}, record);
   finishOutput(work, state, rec, record);
 }
@@ -230,13 +230,13 @@ void endOutput(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   std::vector<int> record;
   std::vector<LISTITEM> objects;
   if (state.program.NOUTFUNCS > 0) {
-    record = {rec.OUTLINK->kind, 0, EXPRESSIONRECORD, fileExpression(work, state, rec)};
+    record = {rec.OUTLINK->opcode, 0, EXPRESSIONRECORD, fileExpression(work, state, rec)};
   } else if (rec.OUTPUT.tableset > 0) {
-    record = {rec.OUTLINK->kind, 0, TABLERECORD};
+    record = {rec.OUTLINK->opcode, 0, TABLERECORD};
     const std::vector<int> layout = tableLayout(work, state, rec);
     record.insert(record.end(), layout.begin(), layout.end());
   } else {
-    record = {rec.OUTLINK->kind, static_cast<int>(rec.OUTPUT.objects.size())};
+    record = {rec.OUTLINK->opcode, static_cast<int>(rec.OUTPUT.objects.size())};
     record.insert(record.end(), rec.OUTPUT.objects.begin(), rec.OUTPUT.objects.end());
     record.insert(record.end(), rec.OUTPUT.items.begin(), rec.OUTPUT.items.end());
     for (size_t i = 0; i < rec.OUTPUT.objects.size(); i++)

@@ -16,7 +16,7 @@ bool isWhole(int opcode) {
   static constexpr int WHOLE[] = {OP_ENDROW,   OP_ENDFOR, OP_GOTO,     OP_WRITEFOR, OP_SOLVE,  OP_WRITE,
                                   OP_STOP,     OP_OKBOX,  OP_PAUSE,    OP_RELEASE,  OP_APISET, OP_SOLU,
                                   OP_SPLDSCEN, OP_RANK,   OP_SPCHANCE, OP_EXECPROC, OP_INSERT};
-  return std::find(std::begin(WHOLE), std::end(WHOLE), opcode) != std::end(WHOLE) || LINKOFOPCODE(opcode);
+  return std::find(std::begin(WHOLE), std::end(WHOLE), opcode) != std::end(WHOLE) || FINDLINK(opcode);
 }
 
 // Instructions that may end a statement function of CALC, which is recorded with kind ROW_STMT.

@@ -103,6 +103,16 @@ inline constexpr int STOP_ITER = 3; // message 109
 inline constexpr int DIST_ATTRIBUTES = 0; // outcomes in attributes: @SPDISTTABLE
 inline constexpr int DIST_TABLE = 1;      // outcomes declared one by one: @SPTABLESHAPE
 
+// Class of the generated model (MODELCLASS): one more when all columns are integer, two more when some are.
+inline constexpr int MODEL_LINEAR = 1;
+inline constexpr int MODEL_QUADRATIC = 4;
+inline constexpr int MODEL_NONLINEAR = 7;
+inline constexpr const char* MODELCLASSNAMES[] = {"",    "LP",    "PILP",  "MILP", "QP",     "PIQP",  "MIQP",
+                                                  "NLP", "PINLP", "MINLP", "CONE", "PICONE", "MICONE"};
+constexpr bool isQuadratic(int modelClass) {
+  return modelClass >= MODEL_QUADRATIC && modelClass < MODEL_NONLINEAR;
+}
+
 // Solver (SOLVERKIND).
 inline constexpr int KIND_GLOBAL = 1;     // global
 inline constexpr int KIND_MULTI = 2;      // multistart
@@ -113,12 +123,6 @@ inline constexpr int KIND_BNP = 7;        // branch and price
 
 // Unit: other units are numbers of open files.
 inline constexpr int UNIT_MEMORY = -32000; // command text in memory
-
-// Data link.
-inline constexpr int LINK_TEXT = 1;    // @TEXT
-inline constexpr int LINK_OLE = 2;     // @OLE
-inline constexpr int LINK_ODBC = 3;    // @ODBC
-inline constexpr int LINK_POINTER = 5; // @POINTER
 
 // Output item: add 1 for @DUAL, 2 for @RANGEU, 3 for @RANGED.
 inline constexpr int ITEM_SCALAR = 0; // scalar variable

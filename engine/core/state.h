@@ -345,7 +345,7 @@ struct GENERATEDSTATE {
   int NQNZ = 0;          // quadratic nonzeros
   int NNONLIN = 0;       // nonlinear rows
   int NNLVARS = 0;       // nonlinear variables
-  int MODELCLASS = 0;    // index into MODELCLASSNAMES
+  int MODELCLASS = 0;    // MODEL_LINEAR ...; 0: not known
   int GENCOLWIDTH = 0;   // width of a generated column name
   int GENROWWIDTH = 0;   // of a generated row name
   BLOCK<double> RBCOEF;  // matrix by columns, as read back; it and the next two are READBACK 1 to 3

@@ -28,8 +28,7 @@ enum LINKTRAITS {
 
 // The functions answer the number of a message, 0 for none, and leave in state.errors what it needs.
 struct DATALINK {
-  int kind;   // LINK_...
-  int opcode; // in CALC
+  int opcode; // of its statements in CALC
   int traits; // LINKTRAITS
   bool (*offered)(int host);
   int notoffered;   // message
@@ -47,8 +46,7 @@ struct DATALINK {
                const std::vector<LISTTABLE>& tables);
 };
 
-const DATALINK* FINDLINK(int kind);
-const DATALINK* LINKOFOPCODE(int opcode); // null: none
+const DATALINK* FINDLINK(int opcode); // null: none
 
 // What the objects of a statement have to write: a LISTSTATUS, and the message that tells of it.
 int LINKTABLES(WORKSPACE& work, ENGINESTATE& state, const DATALINK& link,

@@ -9,6 +9,7 @@
 #include "engine/core/name_checks.h"
 #include "engine/datalinks/link.h"
 #include "engine/datalinks/outside_cells.h"
+#include "engine/executors/opcodes.h"
 #include "engine/executors/set_members.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/numbers.h"
@@ -63,7 +64,7 @@ int COMPLETETEXT(WORKSPACE&, ENGINESTATE&, LINKCALL& call) {
   const auto& arguments = call.arguments;
   if (!call.output) return arguments.size() == 1 ? 0 : MSG_NOTEXTFILENAME;
   const bool wrongmode = arguments.size() == 2 && arguments[1].size() != 1 && !call.calc;
-  return arguments.size() > 2 || wrongmode ? FINDLINK(LINK_TEXT)->badarguments : 0;
+  return arguments.size() > 2 || wrongmode ? FINDLINK(OP_TEXT)->badarguments : 0;
 }
 
 int READTEXT(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables) {

@@ -118,7 +118,7 @@ void MACHINE::raise(int entry) {
 // What stands in the wrong kind of section, or is no instruction at all.
 void MACHINE::unsupported(int opcode) {
   const OPCODEROW* row = FINDOPCODE(opcode);
-  if (row && MODE && opcode < 0) stop(MSG_CALCASSIGNMENT);
+  if (row && MODE) stop(MSG_CALCASSIGNMENT);
   if (omp_in_parallel()) stop(MSG_UNEXPECTED);
   WRITELINE(state, state.io.DIVERTFILE, RUNTOGETHER("Unsupported function code: ", opcode));
   stop(MSG_UNEXPECTED);

@@ -165,7 +165,7 @@ void MACHINE::solutionReport(int count) {
   }
   KEPT whole(state.options.TERSEO, 0);
   RESULTSUMMARY(work, state);
-  OUTSOL(work, state, all, heading, name, true);
+  OUTSOL(work, state, all, heading, name, state.solution.SOLVALID); // the summary tells why there is none
   PRINTB();
   SP -= count;
 }

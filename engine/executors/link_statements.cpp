@@ -112,7 +112,7 @@ int MACHINE::writeLink(const DATALINK& link, LINKCALL& call) {
 }
 
 bool MACHINE::dataLink(int opcode) {
-  const DATALINK* link = LINKOFOPCODE(opcode);
+  const DATALINK* link = FINDLINK(opcode);
   if (!link) return false;
   const bool input = CODE[IP + 1] == 0;
   const int targets = input ? CODE[IP + 2] : 0, arguments = CODE[IP + (input ? 3 : 2)];

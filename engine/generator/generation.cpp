@@ -275,7 +275,7 @@ bool GENERATION::load(int entries) {
     return fail(MSG_LIBRARY);
   WINDOZ();
   if (gen.NEXPVARS < 1 && state.rows.NUMCON - gen.NFIXED < 1 && state.vars.NPOSD < 1) { // all is known
-    gen.MODELCLASS = 1;
+    gen.MODELCLASS = MODEL_LINEAR;
     return true;
   }
   if (state.stoch.SPMODE >= 0 && state.options.LINEAR >= 1) return fail(MSG_ASSUMEDLINEAR);

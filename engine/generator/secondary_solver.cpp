@@ -134,19 +134,22 @@ private:
     return 0;
   }
 
-  // Whether the row runs in a straight line through the root, the given point and one far away.
+  // Whether the row runs in a straight line through the root, the given point and one far away on either
+  // side.
   bool isStraight(double x, double f) {
-    constexpr double FAR = -97.3;
-    double found, expected = root.f + FAR * (f - root.f);
-    return evaluate(root.x + FAR * (x - root.x), found) &&
-           std::fabs(found - expected) <= 1e-6 * std::fabs(expected);
+    constexpr double FAR = 97.3;
+    return std::ranges::all_of(std::initializer_list<double>{-FAR, FAR}, [&](double far) {
+      double found, expected = root.f + far * (f - root.f);
+      return evaluate(root.x + far * (x - root.x), found) &&
+             std::fabs(found - expected) <= 1e-6 * std::fabs(expected);
+    });
   }
 
   // Looks ever farther away on both sides of a point for a root that the variable may take.
   bool findAround(double center, ROOTFINDER::POINT& found) {
     const double size = std::max(1.0, std::fabs(center));
     for (double side : {1.0, -1.0}) {
-      ROOTFINDER::POINT last; // without a sign: none
+      ROOTFINDER::POINT last{center, 0, 0, 0}; // without a sign: none
       bool atBound = false;
       for (double reach = integer ? 1 : 1e-3 * size; !atBound && reach < 1e6 * size; reach *= 1.25) {
         found = {center + side * (integer ? std::round(reach) : reach), 0, 0, 0};

@@ -51,7 +51,7 @@ int libraryThreads(const ENGINESTATE& state) {
   int threads = GETNUMTHREADS(state), mode = state.options.MTMODE;
   bool continuous = state.gen.NINTVARS <= 0 && state.gen.NNLVARS <= 0;
   if (continuous && state.options.LCORES >= 2) return 1; // the engine runs several linear solvers itself
-  return mode == 0 || (mode == 2 && state.gen.MODELCLASS == 1) ? 1 : threads;
+  return mode == 0 || (mode == 2 && state.gen.MODELCLASS == MODEL_LINEAR) ? 1 : threads;
 }
 
 int cutMask(const OPTIONSTATE& option) {
@@ -100,7 +100,7 @@ void SETSOLVERPARAMS(WORKSPACE& work, ENGINESTATE& state) {
   set.both(PAR_IUSMETHOD, method(option.DBGWRM));
 
   // Integer models
-  bool quadratic = gen.MODELCLASS >= 4 && gen.MODELCLASS <= 6;
+  bool quadratic = isQuadratic(gen.MODELCLASS);
   int cuts = cutMask(option);
   if (option.IHURDLE == 0)
     set.model(PAR_USEHURDLE, 0);

@@ -58,6 +58,9 @@ void showLibraryText(ENGINESTATE& state, int unit) {
 }
 
 void showView(WORKSPACE& work, ENGINESTATE& state, int unit, MESSAGEVIEW view) {
+  // What a run has found lies in a line that is known, but at no place in the scanner's buffer.
+  const bool placed = view == PLACE || view == PLACEATONCE;
+  if (placed && state.errors.ERRSEEN && !state.errors.ERRPOSKNOWN) view = MODELLINE;
   switch (view) {
   case NOVIEW: break;
   case MODELLINE: showModelLine(work, state, unit); break;

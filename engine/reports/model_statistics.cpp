@@ -129,12 +129,6 @@ void MODELSTATS(WORKSPACE& work, ENGINESTATE& state) {
   if (MODELSTATSENTRY(work, state, state.io.DIVERTFILE) != 0) ERRMSH(work, state, MSG_NOTSOLVED);
 }
 
-namespace {
-constexpr const char* MODELCLASSNAMES[] = {"   . . .", "      LP", "    PILP", "    MILP", "      QP",
-                                           "    PIQP", "    MIQP", "     NLP", "   PINLP", "   MINLP",
-                                           "    CONE", "  PICONE", "  MICONE"};
-}
-
 void LINEARIZATIONREPORT(WORKSPACE&, ENGINESTATE& state, int unit) {
   if (state.options.TERSEO > 0) return;
   SOLVERDIMS size = GETSOLVERDIMS(state);
@@ -147,7 +141,7 @@ void LINEARIZATIONREPORT(WORKSPACE&, ENGINESTATE& state, int unit) {
     line("  Stochastic Model Class:" + std::string(stages == 0   ? "             CHANCE-CONSTRAINED"
                                                    : stages == 1 ? "        SINGLE-STAGE STOCHASTIC"
                                                                  : "         MULTI-STAGE STOCHASTIC"));
-  std::string name = MODELCLASSNAMES[state.gen.MODELCLASS];
+  std::string name = state.gen.MODELCLASS == 0 ? ". . ." : MODELCLASSNAMES[state.gen.MODELCLASS];
   if (state.vars.NPOSD > 0) name += "/POSD";
   std::string label = stochastic ? "  Deteq Model Class:" : "  Model Class:";
   line(label + std::string(56 - label.size() - name.size(), ' ') + name);

@@ -40,6 +40,16 @@ char ROWTYPELETTER(int type) {
   return type == ROW_GE ? 'G' : type == ROW_LE ? 'L' : 'E';
 }
 
+void NOTEROWFAILURE(WORKSPACE& work, ENGINESTATE& state, int message, int line, int row, int set) {
+  state.errors.ERRLINE = line;
+  if (message == MSG_ILLDEFINED) {
+    state.errors.ERRARG[1] = row;
+    state.errors.ERRARG[2] = ints(work, state, state.rows.ROWNAMENO)[row];
+  } else if (message == MSG_SETREFERENCE) {
+    state.errors.ERRARG[2] = set;
+  }
+}
+
 namespace {
 // Rows that one thread scalarises at a stretch, or a part of a long one.
 struct PIECE {
@@ -67,7 +77,7 @@ struct OWNPIECES {
 // The first piece that could not be scalarised, and why.
 struct FAILURE {
   std::atomic<int> piece;
-  int status, line, argument;
+  int status, line, row, set;
 };
 
 // Where an expression stands that only the main thread may run.
@@ -201,7 +211,8 @@ void MODELSCALARISER::run(int number) {
       failure.piece = number;
       failure.status = status;
       failure.line = scalariser->LINE;
-      failure.argument = status == MSG_ILLDEFINED ? row : scalariser->ARGUMENT;
+      failure.row = row;
+      failure.set = scalariser->ARGUMENT;
       return;
     }
     int length = static_cast<int>(lists.words.size()) - begin;
@@ -270,11 +281,7 @@ int MODELSCALARISER::runAll() {
   for (int number = 0; number < count; number++)
     if (!pieces[number].safe) run(number);
   if (failure.piece < count) {
-    state.errors.ERRLINE = failure.line;
-    if (failure.status == MSG_SETREFERENCE || failure.status == MSG_ILLDEFINED)
-      state.errors.ERRARG[1] = failure.argument;
-    if (failure.status == MSG_ILLDEFINED)
-      state.errors.ERRARG[2] = ints(work, state, state.rows.ROWNAMENO)[failure.argument];
+    NOTEROWFAILURE(work, state, failure.status, failure.line, failure.row, failure.set);
     return failure.status;
   }
   return STOPMESSAGE(interrupt);

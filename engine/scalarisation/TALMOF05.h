@@ -9,6 +9,8 @@
 int SCALARIZEMODEL_P(WORKSPACE& work, ENGINESTATE& state, int entries = -1);
 
 // What the two roads into the solver library share: the objective becomes the first of the rows, a
-// placeholder is added where one is needed, and a row's type becomes its letter.
+// placeholder is added where one is needed, a row's type becomes its letter, and the message that a row has
+// failed with gets what it tells: the line, and the row or the set that is in the way.
 void NUMBERROWS(WORKSPACE& work, ENGINESTATE& state);
 char ROWTYPELETTER(int type);
+void NOTEROWFAILURE(WORKSPACE& work, ENGINESTATE& state, int message, int line, int row, int set);

@@ -57,8 +57,7 @@ private:
     name_ = row;
     const int status = scalariser_.LOADROWFRAME_P(row, row_);
     if (status == 0) return 0;
-    state_.errors.ERRLINE = scalariser_.LINE;
-    if (status == MSG_SETREFERENCE) state_.errors.ERRARG[1] = scalariser_.ARGUMENT;
+    NOTEROWFAILURE(work_, state_, status, scalariser_.LINE, row, scalariser_.ARGUMENT);
     return status;
   }
 

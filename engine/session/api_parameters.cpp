@@ -122,7 +122,7 @@ void DOAPISET(WORKSPACE& work, ENGINESTATE& state) {
   WRITEBLANKLINES(state, unit, 1);
 }
 
-void READAPIPARAMS(WORKSPACE& work, ENGINESTATE& state) {
+void READAPIPARAMS(WORKSPACE& work, ENGINESTATE& state, bool telling) {
   int environment = state.gen.QSENV, model = state.gen.QSMODEL;
   if (FILEEXISTS(PARAMETERFILE)) {
     if (!state.options.PARFILESEEN && state.options.TERSEO < 2) {
@@ -130,7 +130,7 @@ void READAPIPARAMS(WORKSPACE& work, ENGINESTATE& state) {
       PRINTB();
     }
     state.options.PARFILESEEN = true;
-    if (LIBFAILED(state, "QSreadModelParameter", QSreadModelParameter(model, PARAMETERFILE)))
+    if (LIBFAILED(state, "QSreadModelParameter", QSreadModelParameter(model, PARAMETERFILE)) && telling)
       ERRMSH(work, state, MSG_LIBRARY);
   }
   for (const APIPARAM& p : state.options.APIPARAMS) {
@@ -139,7 +139,7 @@ void READAPIPARAMS(WORKSPACE& work, ENGINESTATE& state) {
                                   : QSsetEnvIntParameter(environment, p.id, whole),
                    p.type == REAL ? QSsetModelDouParameter(model, p.id, p.value)
                                   : QSsetModelIntParameter(model, p.id, whole)};
-    if (codes[0] == 0 || codes[1] == 0) continue;
+    if (codes[0] == 0 || codes[1] == 0 || !telling) continue;
     state.errors.ERRARG[1] = p.id;
     state.errors.ERRARG[2] = p.type;
     state.errors.ERRARG[3] = whole;

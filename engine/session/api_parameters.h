@@ -9,6 +9,7 @@ void SETAPIPARAM(WORKSPACE& work, ENGINESTATE& state, int id, int type, double v
 void LISTAPIPARAMS(WORKSPACE& work, ENGINESTATE& state);
 // The APISET command.
 void DOAPISET(WORKSPACE& work, ENGINESTATE& state);
-// Applies the file PERSA.PAR, if there is one, and the list to the loaded model.
-void READAPIPARAMS(WORKSPACE& work, ENGINESTATE& state);
+// Applies the file PERSA.PAR, if there is one, and the list to the loaded model. What the library refuses is
+// raised if `telling`.
+void READAPIPARAMS(WORKSPACE& work, ENGINESTATE& state, bool telling = true);
 void SETSTABILITYFLAG(WORKSPACE& work, ENGINESTATE& state, bool running);

@@ -42,8 +42,7 @@ int GETMODELSTATUS(ENGINESTATE& state) {
 }
 
 int CLASSBYCOUNTS(bool quadratic, bool nonlinear, int integers, int columns) {
-  constexpr int LINEAR = 1, QUADRATIC = 4, NONLINEAR = 7;
-  const int base = quadratic ? QUADRATIC : nonlinear ? NONLINEAR : LINEAR;
+  const int base = quadratic ? MODEL_QUADRATIC : nonlinear ? MODEL_NONLINEAR : MODEL_LINEAR;
   return base + (integers < 1 ? 0 : integers >= columns ? 1 : 2);
 }
 

@@ -43,7 +43,7 @@ private:
   }
 
   // Without integers, too.
-  bool isLinear() const { return state.gen.MODELCLASS == 1 && state.stoch.SPMODE < 0; }
+  bool isLinear() const { return state.gen.MODELCLASS == MODEL_LINEAR && state.stoch.SPMODE < 0; }
 
   bool generate(bool wholemodel) {
     const int substitution = state.options.SUBOUT;

@@ -67,8 +67,7 @@ void writeToleranceNote(ENGINESTATE& state) {
 }
 
 void writeModelRemarks(ENGINESTATE& state) {
-  int modelClass = state.gen.MODELCLASS;
-  if (modelClass >= 4 && modelClass <= 6 && state.solution.CONVEXFLAG)
+  if (isQuadratic(state.gen.MODELCLASS) && state.solution.CONVEXFLAG)
     line(state, RUNTOGETHER(state.vars.NPOSD > 0 ? " Model is convex SDP." : " Model is convex quadratic"));
   if (state.gen.NROWS == 0 && state.gen.NVARS == 0) return; // the library has another model
   int blocks;                                               // the linking block counts

@@ -17,6 +17,7 @@
 #include "engine/session/persa_adapters.h"
 #include "engine/session/solver_callbacks.h"
 #include "engine/solver/concurrent_solve.h"
+#include "engine/solver/scaling_check.h"
 #include "engine/solver/solution_arrays.h"
 #include "engine/solver/stochastic_solve.h"
 
@@ -79,7 +80,7 @@ bool loadHints(WORKSPACE& work, ENGINESTATE& state) {
   }
   if (status == 0) {
     SETSOLVERPARAMS(work, state);
-    READAPIPARAMS(work, state);
+    READAPIPARAMS(work, state, false); // what is refused was told when the model was generated
     status = LOADSTARTPOINT(work, state);
   }
   if (status != 0) ERRMSH(work, state, FAILUREMESSAGE(status));
@@ -88,14 +89,14 @@ bool loadHints(WORKSPACE& work, ENGINESTATE& state) {
 
 // Runs the library's solver that fits the model and names the function for a report.
 int dispatch(WORKSPACE& work, ENGINESTATE& state, const char*& function) {
-  int model = state.gen.QSMODEL, kind = state.solution.SOLVERKIND, modelClass = state.gen.MODELCLASS, status;
+  int model = state.gen.QSMODEL, kind = state.solution.SOLVERKIND, status;
   state.solution.CONVEXFLAG = false;
   if (state.options.XSOLVE >= 1) return function = "QSNOSOLVE", 0;
   if (state.stoch.SPMODE >= 0) return SOLVESTOCHASTIC(work, state, function);
   if (state.solution.NEXTBEST > 0)
     return function = "QSgetNextBestMIPSol", QSgetNextBestMIPSol(model, &status);
   if (kind == KIND_GLOBAL) return function = "QSsolveGOP", QSsolveGOP(model, &status);
-  if (modelClass >= 4 && modelClass <= 6) return function = "QSoptimizeQP", QSoptimizeQP(model, &status);
+  if (isQuadratic(state.gen.MODELCLASS)) return function = "QSoptimizeQP", QSoptimizeQP(model, &status);
   if (kind == KIND_BNP)
     return function = "QSsolveMIPBNP", QSsolveMipBnp(model, state.options.BNPBLK, nullptr, &status);
   if (state.gen.NINTVARS > 0) return function = "QSsolveMIP", QSsolveMIP(model, &status);
@@ -163,6 +164,7 @@ void solveLoadedModel(WORKSPACE& work, ENGINESTATE& state) {
   const bool equivalent = state.stoch.SPMODE >= 0 && showsProgress(state.host.HOSTMODE);
   QSBPOST(state, 1, equivalent ? " Generating deterministic equivalent ..." : " Solving ...");
   if (!loadHints(work, state)) return;
+  CHECKSCALING(work, state);
   writeDebugFiles(work, state);
   int model = state.gen.QSMODEL;
   int code = QSsetCallback(model, PROGRESSCALLBACK, &state);

@@ -10,6 +10,7 @@
 #include "gui/charts/solution_chart.h"
 #include "gui/documents/text_document.h"
 #include "gui/host/session.h"
+#include "gui/runs/model_run.h"
 #include "gui/shell/main_window.h"
 
 namespace {
@@ -52,7 +53,11 @@ QString currentFile() {
 
 bool show(ChartData data) {
   bool shown = false;
-  Session::onWindows([&] { shown = mainWindow().show(new ChartWindow(std::move(data))) != nullptr; });
+  Session::onWindows([&] {
+    Document* front = mainWindow().top();
+    shown = mainWindow().show(new ChartWindow(std::move(data))) != nullptr;
+    if (worksElsewhere(front, runningModel())) mainWindow().bringToFront(front);
+  });
   return shown;
 }
 

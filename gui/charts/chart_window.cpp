@@ -47,6 +47,11 @@ QString ChartWindow::name() const {
   return title.isEmpty() ? type + " chart" : QString("%1 chart \"%2\"").arg(type, title);
 }
 
+QString ChartWindow::listed() const {
+  const QString title = QString::fromStdString(given_.title), type = CHARTKINDS[given_.type].word;
+  return windowTitle() + (title.isEmpty() ? "" : ": " + title) + " (" + type.toLower() + ')';
+}
+
 chartkit::Theme ChartWindow::theme() const {
   return palette().window().color().lightness() < palette().windowText().color().lightness()
              ? chartkit::DARK

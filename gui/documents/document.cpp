@@ -30,7 +30,7 @@ bool Document::mayClose() {
 
 void Document::closeEvent(QCloseEvent* event) {
   if (working) {
-    mainWindow().showError(1003);
+    mainWindow().showError(ERROR_BUSY);
     event->ignore();
   } else {
     event->setAccepted(mayClose());

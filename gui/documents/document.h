@@ -1,6 +1,7 @@
 // Whatever stands in a window of its own: texts, charts, grids, pictures.
 #pragma once
 
+#include <QTime>
 #include <QWidget>
 
 #include <optional>
@@ -20,7 +21,9 @@ public:
   QString modelName; // call updateTitle after a change
   QString path;      // "" as long as it has no file
   virtual void updateTitle();
-  bool working = false; // its run goes on; the window refuses to close
+  virtual QString listed() const { return windowTitle(); } // how lists of windows call it
+  const QTime opened = QTime::currentTime();               // tells two reports of a model apart
+  bool working = false;                                    // its run goes on; the window refuses to close
 
   // Commands come to the window in front first.
   virtual std::optional<CommandState> state(Command) const { return {}; } // nothing: as the main window says

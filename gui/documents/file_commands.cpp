@@ -24,7 +24,7 @@ void takeCommands() {
   QString file = askFileToOpen("Take Commands", {saveFilters(WINDOW_SCRIPT).first(), "All Files (*)"});
   if (file.isEmpty()) return;
   keepFolderOf(file);
-  if (!session().takeScript(file.toStdString())) mainWindow().showError(1003);
+  if (!session().takeScript(file.toStdString())) mainWindow().showError(ERROR_BUSY);
 }
 
 void toggleLog() {
@@ -32,5 +32,5 @@ void toggleLog() {
   LogFile log = askLogFile();
   if (log.path.isEmpty()) return;
   keepFolderOf(log.path);
-  if (!output().openLog(log.path, log.append, log.echo)) mainWindow().showError(1005);
+  if (!output().openLog(log.path, log.append, log.echo)) mainWindow().showError(ERROR_LOGOPENING);
 }

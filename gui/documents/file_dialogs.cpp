@@ -82,13 +82,16 @@ QString askFileToSave(const QString& title, const QStringList& filters, const QS
   return question.ask();
 }
 
-// The filter of last time; if it would hide all files of the folder, the first one that shows some.
+// The type of the file that was opened or saved last, unless the user has asked for all of them. If it would
+// hide all files of the folder, the first one that shows some.
 static QString usefulFilter(const QStringList& filters) {
+  if (lastFilter() == filters.last()) return filters.last();
   const QDir folder(lastFolder());
   auto shows = [&folder](const QString& filter) {
     return !folder.entryList({"*." + filterExtension(filter)}, QDir::Files).isEmpty();
   };
-  const QString last = filters.value(std::max<qsizetype>(filters.indexOf(lastFilter()), 0));
+  const QString type = "*." + QFileInfo(recentFiles().value(0)).suffix() + ')';
+  const QString last = filters.filter(type, Qt::CaseInsensitive).value(0, filters.first());
   const auto found = std::find_if(filters.begin(), filters.end(), shows);
   return shows(last) || found == filters.end() ? last : *found;
 }

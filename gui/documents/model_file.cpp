@@ -3,6 +3,7 @@
 #include <QFileInfo>
 #include <QMessageBox>
 #include <QSaveFile>
+#include <QSplitter>
 #include <QTextBlock>
 
 #include "engine/interchange/model_files.h"
@@ -13,6 +14,7 @@
 #include "gui/editor/editor.h"
 #include "gui/host/output.h"
 #include "gui/host/session.h"
+#include "gui/shell/document_area.h"
 #include "gui/shell/main_window.h"
 #include "gui/shell/settings.h"
 #include "gui/shell/status_bar.h"
@@ -103,6 +105,14 @@ void remember(const QString& path) {
   keepFolderOf(path);
 }
 
+// The empty model of the start gives way to the first file.
+void closeUnusedModel() {
+  TextDocument* only = mainWindow().topModel();
+  if (mainWindow().documents().size() != 1 || !only || !only->path.isEmpty()) return;
+  const QTextDocument& text = *only->editor().document();
+  if (text.isEmpty() && !text.isModified() && only->panes().count() == 1) mainWindow().area().close(only);
+}
+
 } // namespace
 
 TextDocument* openFile(const QString& path) {
@@ -118,13 +128,13 @@ TextDocument* openFile(const QString& path) {
   QFile file(path);
   bool readable = QFileInfo(path).isFile() && file.open(QFile::ReadOnly);
   if (readable && file.size() > LARGEST) {
-    mainWindow().showError(1007);
+    mainWindow().showError(ERROR_NOMEMORY);
     return nullptr;
   }
   std::optional<QList<TextPiece>> text;
   if (readable) text = readText(file.readAll());
   if (!text || file.error() != QFile::NoError) {
-    mainWindow().showError(1006, path);
+    mainWindow().showError(ERROR_OPENING, path);
     return nullptr;
   }
   auto* document = new TextDocument(kindOfFile(path));
@@ -132,6 +142,7 @@ TextDocument* openFile(const QString& path) {
   document->fileState = state;
   document->modelName = QFileInfo(path).completeBaseName();
   mainWindow().bar().showDuring("Opening document...", [&] { fill(document->editor(), *text); });
+  closeUnusedModel();
   mainWindow().show(document);
   remember(path);
   return document;
@@ -147,7 +158,7 @@ TextDocument* importFile(const QString& path, const QString& extension) {
     if (read) text = GETMODEL(work, state);
     messages = output().endCapture();
   });
-  if (!done) mainWindow().showError(1003);
+  if (!done) mainWindow().showError(ERROR_BUSY);
   QString name = QFileInfo(path).completeBaseName();
   if (!read) {
     showReport(WINDOW_REPORT, name, messages);
@@ -157,6 +168,7 @@ TextDocument* importFile(const QString& path, const QString& extension) {
   auto* document = new TextDocument(WINDOW_MODEL);
   document->modelName = name;
   document->editor().setPlainText(QString::fromStdString(text));
+  closeUnusedModel();
   mainWindow().show(document);
   return document;
 }
@@ -181,7 +193,7 @@ bool saveFile(TextDocument& document, const QString& path) {
   });
   if (!saved) {
     bool isKnown = file.error() != QFile::NoError;
-    mainWindow().showError(1016, isKnown ? file.errorString() : "Perhaps the disk is full?");
+    mainWindow().showError(ERROR_SAVING, isKnown ? file.errorString() : "Perhaps the disk is full?");
     return false;
   }
   remember(path);

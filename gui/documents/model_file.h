@@ -11,7 +11,7 @@ class TextDocument;
 TextDocument* openFile(const QString& path);
 TextDocument* importFile(const QString& path, const QString& extension); // "mps", "mpi" or "lp"
 
-// false after message 1016, when another window has this file, or when another program has written to it and
+// false after ERROR_SAVING, when another window has this file, or when another program has written to it and
 // the user wants to keep that. The old file is whole then, and the text counts as modified. Else the window
 // takes the name of the file, and what kind it is.
 bool saveFile(TextDocument& document, const QString& path);

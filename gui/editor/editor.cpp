@@ -79,6 +79,11 @@ void Editor::changeEvent(QEvent* event) {
   showPair();
 }
 
+// Qt breaks down over a clipboard that holds nothing, as when the program that filled it has ended.
+void Editor::insertFromMimeData(const QMimeData* source) {
+  if (!source->formats().isEmpty()) QPlainTextEdit::insertFromMimeData(source);
+}
+
 bool Editor::canInsertFromMimeData(const QMimeData* source) const {
   return !source->hasUrls() && QPlainTextEdit::canInsertFromMimeData(source);
 }

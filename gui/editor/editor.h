@@ -19,6 +19,7 @@ public:
 
 protected:
   bool canInsertFromMimeData(const QMimeData* source) const override; // files are for the main window to open
+  void insertFromMimeData(const QMimeData* source) override;
   void changeEvent(QEvent* event) override;
 
 private:

@@ -136,7 +136,7 @@ void CLRSTAT(int flag) {
 
 void CLRSTS(int flag) {
   CLRSTAT(flag);
-  if (session().state().options.STAWIN == 1) SHOWSTATUSWINDOW(1);
+  if (session().state().options.STAWIN == 1 && hasMainWindow()) post(showStatusOfLongRun);
 }
 
 void NULLNAME() {

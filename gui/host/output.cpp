@@ -108,7 +108,7 @@ bool Output::toLog(std::string_view text) {
   qint64 size = static_cast<qint64>(text.size());
   if (log_.write(text.data(), size) == size && log_.flush()) return echo_;
   log_.close(); // one message, not one a line
-  Session::postToWindows([] { mainWindow().showError(1004); });
+  Session::postToWindows([] { mainWindow().showError(ERROR_LOGWRITING); });
   return true;
 }
 

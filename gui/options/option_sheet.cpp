@@ -12,6 +12,7 @@
 #include "engine/messages/errmsh.h"
 #include "gui/host/session.h"
 #include "gui/options/option_field.h"
+#include "gui/shell/fitting_area.h"
 #include "gui/shell/help.h"
 #include "gui/shell/main_window.h"
 
@@ -46,7 +47,7 @@ OptionSheet::OptionSheet() : QDialog(&mainWindow()), list_(new QListWidget), sta
 
   auto* middle = new QHBoxLayout;
   middle->addWidget(list_);
-  middle->addWidget(stack_, 1);
+  middle->addWidget(new FittingArea(stack_), 1);
   auto* buttons = new QHBoxLayout;
   buttons->addStretch();
   auto button = [&](const char* text, auto action) {
@@ -66,6 +67,7 @@ OptionSheet::OptionSheet() : QDialog(&mainWindow()), list_(new QListWidget), sta
   layout->addLayout(middle, 1);
   layout->addLayout(buttons);
   updateButtons();
+  fitToScreen(*this);
 }
 
 void OptionSheet::updateButtons() {
@@ -91,7 +93,7 @@ bool OptionSheet::apply() {
     pages_[i]->read(values);
   }
   if (!session().ask([&](WORKSPACE&, ENGINESTATE& state) { values.store(state); })) {
-    mainWindow().showError(1003);
+    mainWindow().showError(ERROR_BUSY);
     return false;
   }
   applied_ = values;
@@ -141,6 +143,6 @@ void OptionSheet::finish() {
 }
 
 void askOptions() {
-  if (!session().isFree()) return mainWindow().showError(1003);
+  if (!session().isFree()) return mainWindow().showError(ERROR_BUSY);
   OptionSheet().exec();
 }

@@ -90,27 +90,20 @@ void showErrorWindow(int code, const QString& text, bool runs) {
   (new ErrorWindow(code, text, runs, hasMainWindow() ? &mainWindow() : nullptr))->exec();
 }
 
-QString guiErrorText(int code, const QString& argument) {
+QString guiErrorText(WindowError code, const QString& argument) {
   switch (code) {
-  case 1001: return "No matching parenthesis was found.";
-  case 1002: return "Unable to Solve ... no model currently in memory!";
-  case 1003:
-    return "Talmo is busy and can't complete your request right now.\n\nTo stop the solver, click on: Window "
-           "| "
-           "Status Window | Interrupt.";
-  case 1004: return "Error writing to LOG file.  Perhaps the disk is full?";
-  case 1005: return "Unable to open the LOG file.";
-  case 1006: return "Could not open file: " + argument;
-  case 1007: return "Not enough dynamic memory to complete command.";
-  case 1008: return "Unable to create a new window.";
-  case 1009: return "Unable to allocate enough memory for solution report.";
-  case 1010: return "Unable to initialize for export to spreadsheet.";
-  case 1011: return "Unable to complete graphics request";
-  case 1012: return "Error code not currently in use.";
-  case 1013: return "Unable to initialize for ODBC data transfer.";
-  case 1014: return "Insufficient data to complete a spreadsheet export command.";
-  case 1015: return "EDIT command not supported under Windows.  Use the File|Open command instead.";
-  case 1016: return argument.isEmpty() ? "Could not save file." : "Could not save file.\n\n" + argument;
-  default: return "An error has occurred.";
+  case ERROR_NOPARENTHESIS: return "No matching parenthesis was found.";
+  case ERROR_BUSY:
+    return "Talmo is busy and can't complete your request right now.\n\n"
+           "To stop the solver, click on: Window | Status Window | Interrupt.";
+  case ERROR_LOGWRITING: return "Error writing to LOG file.  Perhaps the disk is full?";
+  case ERROR_LOGOPENING: return "Unable to open the LOG file.";
+  case ERROR_OPENING: return "Could not open file: " + argument;
+  case ERROR_NOMEMORY: return "Not enough dynamic memory to complete command.";
+  case ERROR_GRAPHICS: return "Unable to complete graphics request";
+  case ERROR_SAVING:
+    return argument.isEmpty() ? "Could not save file." : "Could not save file.\n\n" + argument;
+  case ERROR_UNKNOWN: break;
   }
+  return "An error has occurred.";
 }

@@ -19,7 +19,7 @@ public:
   Question(const QString& title, const QString& text, const char* accept, const char* refuse)
       : QDialog(hasMainWindow() ? &mainWindow() : nullptr), layout_(new QVBoxLayout(this)) {
     setWindowTitle(title);
-    setMinimumWidth(fontMetrics().averageCharWidth() * 40); // for the title
+    setMinimumWidth(fontMetrics().averageCharWidth() * 50); // for the title
     if (!text.isEmpty()) addText(text);
     auto* buttons = new QDialogButtonBox;
     accept_ = buttons->addButton(accept, QDialogButtonBox::AcceptRole);

@@ -1,6 +1,7 @@
 #include "gui/runs/model_run.h"
 
 #include <QDir>
+#include <QElapsedTimer>
 #include <QFileInfo>
 #include <QPointer>
 
@@ -60,7 +61,32 @@ private:
   std::string& text_;
 };
 
+// Notices when somebody writes on in a model while it is solved.
+class Writing {
+public:
+  explicit Writing(const Editor& editor) {
+    watch_ = QObject::connect(editor.document(), &QTextDocument::contentsChange,
+                              [this](int, int removed, int added) {
+                                if (removed != added) last_.start(); // not only coloured
+                              });
+  }
+  ~Writing() { QObject::disconnect(watch_); }
+  Writing(const Writing&) = delete;
+  bool now() const {
+    constexpr int MOMENT = 1500;
+    return last_.isValid() && last_.elapsed() < MOMENT;
+  }
+
+private:
+  QMetaObject::Connection watch_;
+  QElapsedTimer last_;
+};
+
 } // namespace
+
+bool worksElsewhere(const Document* front, const Document* model) {
+  return front && model && front != model && front->kind() != WINDOW_CHART;
+}
 
 bool canHoldSolutionOf(const Document* model) {
   return !solvedByWindow || lastSolved == model;
@@ -75,13 +101,14 @@ bool runOn(TextDocument& model, const Session::Work& work) {
         work(memory, state);
       });
   model.working = false;
-  if (!done) mainWindow().showError(1003);
+  if (!done) mainWindow().showError(ERROR_BUSY);
   return done;
 }
 
 bool reportOn(TextDocument& model, int kind, const Session::Work& work) {
   std::string report;
   bool failed = false;
+  const Writing writing(model.editor());
   const bool done = runOn(model, [&](WORKSPACE& memory, ENGINESTATE& state) {
     const Captured captured(report);
     state.errors.LASTERROR = 0;
@@ -90,10 +117,12 @@ bool reportOn(TextDocument& model, int kind, const Session::Work& work) {
   });
   if (!done) return false;
   // Charts that the model drew were asked for: the report, which always comes, stands behind them, unless it
-  // tells of an error.
+  // tells of an error. It also stands behind a window where somebody writes: the keys are meant for that one.
   Document* front = mainWindow().top();
-  showReport(kind, model.modelName, report);
-  if (!failed && front && front->kind() == WINDOW_CHART) mainWindow().bringToFront(front);
+  const bool busy = worksElsewhere(front, &model) || (front == &model && writing.now());
+  const TextDocument* shown = showReport(kind, model.modelName, report);
+  if (busy || (!failed && front && front->kind() == WINDOW_CHART)) mainWindow().bringToFront(front);
+  if (busy && shown) mainWindow().unlockPane(shown->windowTitle() + " is ready.");
   return true;
 }
 

@@ -9,6 +9,10 @@ bool runOn(TextDocument& model, const Session::Work& work);
 // The same; what the work writes gets a window of its own.
 bool reportOn(TextDocument& model, int kind, const Session::Work& work);
 
+// Whether another window than the model has come to the front, one that its run hasn't opened: somebody is at
+// work there, and what the run brings stands behind it.
+bool worksElsewhere(const Document* front, const Document* model);
+
 // Whether the solution that the engine holds can belong to this window: no other one was solved last.
 bool canHoldSolutionOf(const Document* model);
 

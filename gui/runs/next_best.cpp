@@ -178,8 +178,8 @@ private:
   void view() {
     if (!hasWindow()) return;
     std::vector<View> views;
-    if (!viewsOf(chosen(), views)) return mainWindow().showError(1003);
-    if (views.empty()) return mainWindow().showError(0); // another model has been compiled since
+    if (!viewsOf(chosen(), views)) return mainWindow().showError(ERROR_BUSY);
+    if (views.empty()) return mainWindow().showError(ERROR_UNKNOWN); // another model has been compiled since
     for (View& view : views) {
       showReport(WINDOW_SOLUTION, view.name, view.report);
       for (ChartData& chart : view.charts) {
@@ -200,8 +200,8 @@ private:
       if (result == 1) ERRMSH(work, state, MSG_NOMEMORY);
       if (result == 0) report = textOf(state, [&] { ENDRUN(work, state); });
     });
-    if (!done) return mainWindow().showError(1003);
-    if (result > 1) return mainWindow().showError(0);
+    if (!done) return mainWindow().showError(ERROR_BUSY);
+    if (result > 1) return mainWindow().showError(ERROR_UNKNOWN);
     if (result == 1) return;
     if (model_) mainWindow().bringToFront(model_);
     showReport(WINDOW_SOLUTION, name(), report);

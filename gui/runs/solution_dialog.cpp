@@ -176,7 +176,6 @@ private:
 
   void showState() {
     const bool chart = output_->chosen() == SolutionRequest::CHART;
-    constexpr int HISTO = 4;
     auto named = [](const Choice& choice) { return choice.chosen() >= SolutionRequest::SET; };
     if (chart) nonzero_->setChecked(false);
     nonzero_->setEnabled(!chart);

@@ -1,5 +1,6 @@
 #include "gui/runs/status_window.h"
 
+#include <QApplication>
 #include <QDialog>
 #include <QDialogButtonBox>
 #include <QFontDatabase>
@@ -15,6 +16,7 @@
 #include <cmath>
 
 #include "engine/core/codes.h"
+#include "gui/host/session.h"
 #include "gui/host/solver_figures.h"
 #include "gui/runs/model_run.h"
 #include "gui/shell/main_window.h"
@@ -48,10 +50,8 @@ QString name(const char* const (&names)[SIZE], int index, const QString& other =
 }
 
 QString className(const SolverFigures& now) {
-  constexpr const char* NAMES[] = {"",    "LP",    "PILP",  "MILP", "QP",     "PIQP",  "MIQP",
-                                   "NLP", "PINLP", "MINLP", "CONE", "PICONE", "MICONE"};
   const int model = now.counts[STATUS_MODELCLASS];
-  return name(NAMES, model) + (model > 0 && now.semidefinite ? "/POSD" : "");
+  return name(MODELCLASSNAMES, model) + (model > 0 && now.semidefinite ? "/POSD" : "");
 }
 
 QString statusName(const SolverFigures& now) {
@@ -150,6 +150,9 @@ public:
     timer_.start(std::max(interval_->value() * SECOND, SHORTEST));
   }
 
+  bool forRun = false;   // a run has opened it, nobody asked for it
+  bool unwanted = false; // somebody has closed it during this run, which may solve many models
+
 protected:
   void showEvent(QShowEvent* event) override {
     QDialog::showEvent(event);
@@ -157,6 +160,8 @@ protected:
   }
   void hideEvent(QHideEvent* event) override {
     timer_.stop();
+    forRun = false;
+    unwanted = !session().isFree();
     QDialog::hideEvent(event);
     if (hasMainWindow()) mainWindow().updateCommands();
   }
@@ -187,6 +192,24 @@ private:
 };
 
 QPointer<StatusWindow> window;
+QPointer<QTimer> runWatch;
+
+void runTakesLong() {
+  if (QApplication::activeModalWidget()) return; // it waits for an answer, not for the solver
+  runWatch->stop();
+  if (isStatusWindowVisible() || (window && window->unwanted)) return;
+  showStatusWindow(true);
+  window->forRun = true;
+}
+
+void runMayHaveEnded() {
+  if (!session().isFree()) return;
+  runWatch->stop();
+  if (!window) return;
+  if (window->forRun && window->isActiveWindow()) mainWindow().activateWindow(); // for the keys that follow
+  if (window->forRun) window->hide();
+  window->unwanted = false;
+}
 
 } // namespace
 
@@ -204,6 +227,16 @@ void showStatusWindow(bool visible) {
   }
   if (visible) window->refresh();
   window->setVisible(visible);
+}
+
+void showStatusOfLongRun() {
+  constexpr int MOMENT = 1000;
+  if (!runWatch) {
+    runWatch = new QTimer(&mainWindow());
+    QObject::connect(runWatch, &QTimer::timeout, runWatch, runTakesLong);
+    QObject::connect(&session(), &Session::freeChanged, runWatch, runMayHaveEnded);
+  }
+  if (!runWatch->isActive()) runWatch->start(MOMENT);
 }
 
 bool isStatusWindowVisible() {

@@ -1,10 +1,11 @@
-// The window that shows how large the model is and how the solver gets on. It stands beside the others until
-// it is closed.
+// The window that shows how large the model is and how the solver gets on.
 #pragma once
 
 #include <QString>
 
-void showStatusWindow(bool visible);
+void showStatusWindow(bool visible); // stands beside the others until it is closed
+// Opens it when the run still goes on after a moment, and closes it with the run: it would hide the report.
+void showStatusOfLongRun();
 bool isStatusWindowVisible();
 void refreshStatusWindow();
 

@@ -22,7 +22,7 @@ void askDatabaseUser() {
   std::string user, password;
   auto exchange = [&](int mode) {
     bool done = session().ask([&](WORKSPACE&, ENGINESTATE& state) { DBUSER(state, mode, user, password); });
-    if (!done) mainWindow().showError(1003);
+    if (!done) mainWindow().showError(ERROR_BUSY);
     return done;
   };
   if (!exchange(GET)) return;

@@ -10,6 +10,7 @@
 
 DocumentArea::DocumentArea() {
   setOption(DontMaximizeSubWindowOnActivation); // a report leaves its model in sight
+  setActivationOrder(ActivationHistoryOrder);   // a closed one gives way to the one used before
   setColours();
 }
 

@@ -4,6 +4,7 @@
 #include <QFormLayout>
 #include <QPushButton>
 
+#include "gui/shell/fitting_area.h"
 #include "gui/shell/help.h"
 #include "gui/shell/main_window.h"
 
@@ -11,7 +12,10 @@ FormDialog::FormDialog(const QString& title)
     : QDialog(&mainWindow()), layout_(new QVBoxLayout(this)), form_(new QFormLayout) {
   setWindowTitle(title);
   setWindowModality(Qt::WindowModal);
-  layout_->addLayout(form_);
+  auto* content = new QWidget;
+  content->setLayout(form_);
+  form_->setContentsMargins(0, 0, 0, 0);
+  layout_->addWidget(new FittingArea(content));
 }
 
 // The buttons come last, also for the Tab key.
@@ -23,5 +27,6 @@ bool FormDialog::ask() {
   connect(buttons, &QDialogButtonBox::helpRequested, this, [this] { showHelp(windowTitle()); });
   pressWithF1(buttons->button(QDialogButtonBox::Help));
   layout_->addWidget(buttons);
+  fitToScreen(*this);
   return exec() == Accepted;
 }

@@ -113,14 +113,15 @@ public:
     panes->addWidget(contents_);
     panes->addWidget(page_);
     panes->setStretchFactor(1, 1);
-    panes->setSizes({width() / 4, width() * 3 / 4});
     setCentralWidget(panes);
     connect(search_, &QLineEdit::textChanged, this, &HelpWindow::list);
     connect(search_, &QLineEdit::returnPressed, this, [this] { contents_->setCurrentRow(0); });
     connect(contents_, &QListWidget::currentItemChanged, this, [this](const QListWidgetItem* item) {
-      if (item) open(item->data(Qt::UserRole).toInt());
+      if (item && item->flags()) open(item->data(Qt::UserRole).toInt());
     });
     list();
+    const int names = contents_->sizeHintForColumn(0) + 2 * fontMetrics().height(); // and a scroll bar
+    panes->setSizes({names, width() - names});
   }
 
   void openTopic(const QString& topic) { open(std::max(0, findTopic(manual_, topic))); }
@@ -150,6 +151,7 @@ private:
         if (manual_[i].level <= 2) add(i, QString(4 * (manual_[i].level - 1), ' ') + manual_[i].heading);
     } else {
       for (int i : searchManual(manual_, search_->text())) add(i, manual_[i].heading);
+      if (contents_->count() == 0) (new QListWidgetItem("Nothing found", contents_))->setFlags({});
     }
   }
 

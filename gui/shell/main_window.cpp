@@ -14,7 +14,6 @@
 #include "gui/editor/editor.h"
 #include "gui/host/output.h"
 #include "gui/host/session.h"
-#include "gui/questions/error_window.h"
 #include "gui/runs/model_run.h"
 #include "gui/runs/status_window.h"
 #include "gui/shell/command_state.h"
@@ -121,7 +120,7 @@ void MainWindow::closeAll(const Document* exception) {
   }
 }
 
-void MainWindow::showError(int code, const QString& argument) {
+void MainWindow::showError(WindowError code, const QString& argument) {
   (new ErrorWindow(code, guiErrorText(code, argument), false, this))->open();
 }
 
@@ -185,7 +184,7 @@ CommandState MainWindow::state(Command command, const Situation& now) const {
 
 void MainWindow::perform(Command command) {
   if (!state(command).enabled) { // things have changed since the menu was shown
-    if (!session().isFree()) showError(1003);
+    if (!session().isFree()) showError(ERROR_BUSY);
     return;
   }
   Document* document = top();
@@ -206,7 +205,7 @@ bool MainWindow::exitProgram() {
   if (exiting_) return true;
   if (mayEnd() && !mayCloseAll()) return false;
   if (!mayEnd()) {
-    showError(1003);
+    showError(ERROR_BUSY);
     return false;
   }
   exiting_ = true;

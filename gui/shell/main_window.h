@@ -4,6 +4,7 @@
 #include <QMainWindow>
 #include <QMap>
 
+#include "gui/questions/error_window.h"
 #include "gui/shell/commands.h"
 
 class Document;
@@ -31,7 +32,7 @@ public:
   void closeAll(const Document* exception = nullptr); // up to the first one that stays open
   QList<QDialog*> tools() const; // open windows beside the documents: solver status, search
 
-  void showError(int code, const QString& argument = {}); // 1001 to 1016; goes on at once
+  void showError(WindowError code, const QString& argument = {}); // goes on at once
   DocumentArea& area() const { return *area_; }
   StatusBar& bar() const { return *bar_; }
   void lockPane(const QString& text); // in the status bar, until it is unlocked

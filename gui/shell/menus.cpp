@@ -45,13 +45,26 @@ void addRecentFiles(QMenu* file) {
   });
 }
 
+// Those of the same name with the time when they were opened.
+QStringList namesOf(const QList<Document*>& documents) {
+  QStringList names, all;
+  for (const Document* document : documents) names << document->listed();
+  for (qsizetype i = 0; i < names.size(); i++) {
+    const bool unique = names.count(names[i]) == 1;
+    all << (unique ? names[i] : names[i] + documents[i]->opened.toString(" (HH:mm:ss)"));
+  }
+  return all;
+}
+
 void addWindows(QMenu* menu, MainWindow& window) {
   menu->addSeparator();
   QObject::connect(menu, &QMenu::aboutToShow, [menu, &window, entries = QList<QAction*>()]() mutable {
     qDeleteAll(entries);
     entries.clear();
-    for (Document* document : window.documents()) {
-      QAction* action = menu->addAction(entry(entries.size() + 1, document->windowTitle(), *menu));
+    const QList<Document*> documents = window.documents();
+    const QStringList names = namesOf(documents);
+    for (Document* document : documents) {
+      QAction* action = menu->addAction(entry(entries.size() + 1, names[entries.size()], *menu));
       action->setCheckable(true);
       action->setChecked(document == window.top());
       QObject::connect(action, &QAction::triggered, document,

@@ -28,7 +28,7 @@ std::function<void()> onText(void (Editor::*action)()) {
 }
 
 void matchParenthesis() {
-  if (!mainWindow().topText()->editor().matchParenthesis()) mainWindow().showError(1001);
+  if (!mainWindow().topText()->editor().matchParenthesis()) mainWindow().showError(ERROR_NOPARENTHESIS);
 }
 
 std::function<void()> onModel(int mode) {

@@ -326,8 +326,8 @@ void MatrixPicture::permute(int kind) {
     errors = output().endCapture();
   });
   working = false;
-  if (!done) return mainWindow().showError(1003);
-  if (!same) return mainWindow().showError(1011); // its text has changed
+  if (!done) return mainWindow().showError(ERROR_BUSY);
+  if (!same) return mainWindow().showError(ERROR_GRAPHICS); // its text has changed
   if (!read) next.order = {};
   data_ = std::move(next);
   viewAll();
@@ -405,7 +405,7 @@ void showMatrixPicture(TextDocument& model) {
         read = readMatrix(work, state, 0, 0, data);
         errors = output().endCapture();
       }))
-    return mainWindow().showError(1003);
+    return mainWindow().showError(ERROR_BUSY);
   if (read && !data.columnnames.empty())
     mainWindow().show(new MatrixPicture(model.modelName, std::move(data), &model));
   showReport(WINDOW_REPORT, model.modelName, errors);

@@ -212,7 +212,7 @@ void OutlineView::report(int code, bool grid) {
       SETLISTREPORT(work, state, code, code == REPORT_SETTABLE && entry->kind == VIEW_SETS ? "" : label);
     text = output().endCapture();
   });
-  if (!done) return mainWindow().showError(1003);
+  if (!done) return mainWindow().showError(ERROR_BUSY);
   if (built)
     mainWindow().show(new GridWindow(QString::fromStdString(label), std::move(table), std::move(headings)));
   showReport(WINDOW_REPORT, model_.modelName, text);
@@ -226,7 +226,7 @@ void OutlineView::showSolution() {
     OUTSOL(work, state, true, "", "", true);
     text = output().endCapture();
   });
-  if (!done) return mainWindow().showError(1003);
+  if (!done) return mainWindow().showError(ERROR_BUSY);
   showReport(WINDOW_SOLUTION, model_.modelName, text);
 }
 

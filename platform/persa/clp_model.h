@@ -7,6 +7,10 @@
 
 namespace persa {
 
+inline double clpBound(double value) {
+  return value >= INFINITE ? COIN_DBL_MAX : value <= -INFINITE ? -COIN_DBL_MAX : value;
+}
+
 // Clp ends the process over bounds at the wrong infinity, and over coefficients and costs beyond reason.
 // Whether the problem is one of these: then the result has its status.
 bool isAnswered(const PROBLEM& problem, RESULT& result);

@@ -11,10 +11,6 @@ namespace {
 constexpr double NOTHING = 1e-12; // next to prices of at most 1
 constexpr double MISSED = 1e-8;   // by all rows together: they can't hold
 
-double clpBound(double value) {
-  return value >= INFINITE ? COIN_DBL_MAX : value <= -INFINITE ? -COIN_DBL_MAX : value;
-}
-
 } // namespace
 
 void FAULTPROGRAM::keepOnly(const std::vector<int>& members) {

@@ -70,17 +70,22 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
   double value = problem.sense * objective(x.data());
   if (value < -1e20) return true;
   if (size < 1e5) return false;
-  std::vector<double> farther = x;
-  for (int i = 0; i < 3; ++i) {
-    for (int j = 0; j < problem.columns(); ++j) // a gain near zero says nothing about the distance
-      if (std::abs(farther[j]) >= 1) farther[j] = std::clamp(10 * farther[j], lower[j], upper[j]);
-    double next = problem.sense * objective(farther.data());
-    if (!(violation(farther.data()) <= allowed(farther)) ||
-        !(value - next > 1e-4 * std::max(1.0, std::abs(value))))
-      return false;
-    value = next;
-  }
-  return true;
+  // All columns may have to go on together, or only those that have come far.
+  auto goesOn = [&](double least) {
+    std::vector<double> farther = x;
+    double last = value;
+    for (int i = 0; i < 3; ++i) {
+      for (int j = 0; j < problem.columns(); ++j) // a gain near zero says nothing about the distance
+        if (std::abs(farther[j]) >= least) farther[j] = std::clamp(10 * farther[j], lower[j], upper[j]);
+      const double next = problem.sense * objective(farther.data());
+      if (!(violation(farther.data()) <= allowed(farther)) ||
+          !(last - next > 1e-4 * std::max(1.0, std::abs(last))))
+        return false;
+      last = next;
+    }
+    return true;
+  };
+  return goesOn(1) || goesOn(1e-3 * size);
 }
 
 bool PROGRAM::fallsIntoPole(const std::vector<double>& x) {
@@ -120,15 +125,71 @@ bool PROGRAM::fallsIntoPole(const std::vector<double>& x) {
 
 namespace {
 
+// The rows but for linear equations that follow from others. With these, duals may grow without end, and
+// points that are not optimal pass for it. Where there are as many equations as open columns, Ipopt even
+// leaves the objective alone.
+std::vector<int> withoutRepeats(const PROGRAM& program) {
+  constexpr double MUCH = 2e7, ROUNDING = 1e-9;
+  const PROBLEM& problem = program.problem;
+  std::vector<int> place(problem.columns(), -1);
+  int open = 0;
+  for (int j = 0; j < problem.columns(); ++j)
+    if (program.lower[j] < program.upper[j]) place[j] = open++;
+  const auto equations = std::count_if(program.rows.begin(), program.rows.end(),
+                                       [&](int row) { return problem.rowType[row] == 'E'; });
+  if (equations == 0 || double(equations) * equations * open > MUCH) return program.rows;
+
+  struct LINE {
+    std::vector<double> values; // the right-hand side is the last
+    int pivot;
+  };
+  std::vector<LINE> lines;
+  std::vector<int> kept;
+  for (int row : program.rows) {
+    if (problem.rowType[row] == 'E' && problem.rowKind[row] == LINEAR) {
+      LINE line{std::vector<double>(open + 1), 0};
+      line.values[open] = problem.rhs[row];
+      double size = std::max(1.0, std::abs(problem.rhs[row]));
+      for (int k = problem.byRow.begin[row]; k < problem.byRow.begin[row + 1]; ++k) {
+        const int j = problem.byRow.index[k];
+        const double value = problem.byRow.value[k];
+        size = std::max(size, std::abs(value));
+        if (place[j] >= 0)
+          line.values[place[j]] += value;
+        else
+          line.values[open] -= value * program.lower[j];
+      }
+      for (const LINE& other : lines) {
+        const double factor = line.values[other.pivot];
+        for (int k = 0; factor != 0 && k <= open; ++k) line.values[k] -= factor * other.values[k];
+      }
+      auto isSmaller = [](double a, double b) { return std::abs(a) < std::abs(b); };
+      line.pivot =
+          int(std::max_element(line.values.begin(), line.values.end() - 1, isSmaller) - line.values.begin());
+      const double pivot = open ? line.values[line.pivot] : 0;
+      if (std::abs(pivot) > ROUNDING * size) {
+        for (double& value : line.values) value /= pivot;
+        lines.push_back(std::move(line));
+      } else if (std::abs(line.values[open]) <= std::max(2 * program.tolerance(), ROUNDING * size)) {
+        continue;
+      }
+    }
+    kept.push_back(row);
+  }
+  return kept;
+}
+
 class IPOPTPROGRAM : public Ipopt::TNLP {
 public:
-  IPOPTPROGRAM(PROGRAM& program, SEARCHRESULT& result) : program(program), result(result) {}
+  IPOPTPROGRAM(PROGRAM& program, SEARCHRESULT& result)
+      : program(program), result(result), solved(withoutRepeats(program)) {}
 
   bool get_nlp_info(int& columns, int& rows, int& jacobian, int& hessian,
                     Ipopt::TNLP::IndexStyleEnum& style) override {
     columns = program.problem.columns();
-    rows = int(program.rows.size());
-    jacobian = program.jacobianSize;
+    rows = int(solved.size());
+    jacobian = 0;
+    for (int row : solved) jacobian += int(program.evaluator.columns(row).size());
     hessian = program.hasHessian() ? int(program.evaluator.hessianRow.size()) : 0;
     style = Ipopt::TNLP::C_STYLE;
     return true;
@@ -139,7 +200,7 @@ public:
     std::copy_n(program.lower.begin(), columns, lower);
     std::copy_n(program.upper.begin(), columns, upper);
     for (int i = 0; i < rows; ++i) {
-      char type = program.problem.rowType[program.rows[i]];
+      char type = program.problem.rowType[solved[i]];
       rowLower[i] = type == 'L' ? -INFINITE : -program.leeway;
       rowUpper[i] = type == 'G' ? INFINITE : program.leeway;
     }
@@ -172,7 +233,7 @@ public:
 
   bool eval_g(int, const double* x, bool, int rows, double* value) override {
     for (int i = 0; i < rows; ++i) {
-      value[i] = program.evaluator.value(program.rows[i], x);
+      value[i] = program.evaluator.value(solved[i], x);
       if (!std::isfinite(value[i])) return false;
     }
     return goOn();
@@ -181,10 +242,10 @@ public:
   bool eval_jac_g(int, const double* x, bool, int rows, int, int* row, int* column, double* value) override {
     int place = 0;
     for (int i = 0; i < rows; ++i) {
-      auto entries = program.evaluator.columns(program.rows[i]);
+      auto entries = program.evaluator.columns(solved[i]);
       if (!value)
         for (size_t k = 0; k < entries.size(); ++k) row[place + k] = i, column[place + k] = entries[k];
-      else if (!program.gradient(program.rows[i], x, value + place))
+      else if (!program.gradient(solved[i], x, value + place))
         return false;
       place += int(entries.size());
     }
@@ -201,7 +262,7 @@ public:
       return true;
     }
     buffer.assign(program.problem.rows(), 0);
-    for (int i = 0; i < rows; ++i) buffer[program.rows[i]] = lambda[i];
+    for (int i = 0; i < rows; ++i) buffer[solved[i]] = lambda[i];
     return evaluator.hessian(x, program.problem.sense * objectiveFactor, buffer.data(), value) && goOn();
   }
 
@@ -213,7 +274,7 @@ public:
       result.x[j] = std::clamp(x[j], program.lower[j], std::max(program.lower[j], program.upper[j]));
     result.hasDuals = true;
     result.dual.assign(program.problem.rows(), 0);
-    for (int i = 0; i < rows; ++i) result.dual[program.rows[i]] = -program.problem.sense * lambda[i];
+    for (int i = 0; i < rows; ++i) result.dual[solved[i]] = -program.problem.sense * lambda[i];
   }
 
   bool intermediate_callback(Ipopt::AlgorithmMode mode, int iterations, double objective,
@@ -254,6 +315,7 @@ private:
   static constexpr int PATIENCE = 100;
   PROGRAM& program;
   SEARCHRESULT& result;
+  const std::vector<int> solved;     // rows
   std::vector<double> buffer, point; // point: the last one that a step was taken to
   double leastInfeasibility = INFINITE, bestObjective = INFINITE;
   int lastGain = 0;

@@ -52,8 +52,9 @@ namespace {
 
 class EXTENDER {
 public:
-  explicit EXTENDER(const MODEL& model)
-      : problem(model.problem), bigM(model.parameters[PAR_BIGM]), lower(problem.lower), upper(problem.upper) {
+  EXTENDER(const MODEL& model, double room)
+      : problem(model.problem), bigM(room * model.parameters[PAR_BIGM]), lower(problem.lower),
+        upper(problem.upper) {
     problem.sets = SETS();
     problem.semicontinuous.clear();
     for (const SEMICONTINUOUS& semi : model.problem.semicontinuous) {
@@ -186,8 +187,8 @@ bool needsExtension(const MODEL& model) {
   return model.problem.sets.count() || !model.problem.semicontinuous.empty() || !model.foundPoints.empty();
 }
 
-PROBLEM extended(const MODEL& model) {
-  return EXTENDER(model).problem;
+PROBLEM extended(const MODEL& model, double room) {
+  return EXTENDER(model, room).problem;
 }
 
 void forgetHelpers(const PROBLEM& problem, RESULT& result) {

@@ -16,7 +16,8 @@ SEMICONTINUOUS withinBounds(const PROBLEM& problem, SEMICONTINUOUS range);
 bool needsExtension(const MODEL& model);
 
 // The model's problem with the helpers behind its own columns and rows; the first ones keep their places.
-PROBLEM extended(const MODEL& model);
+// `room`: by how much the coefficient that stands for "no limit" is larger than the model's parameter.
+PROBLEM extended(const MODEL& model, double room = 1);
 
 // Cuts a result down to the columns and rows that the model knows.
 void forgetHelpers(const PROBLEM& problem, RESULT& result);

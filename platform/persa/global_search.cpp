@@ -46,7 +46,8 @@ SIMPLEPROBLEM prepared(SIMPLEPROBLEM simple) {
 } // namespace
 
 GLOBALSEARCH::GLOBALSEARCH(MODEL& model, LOCALSEARCH& local, SIMPLEPROBLEM problem)
-    : model(model), local(local), simple(prepared(std::move(problem))), relaxation(model, simple),
+    : model(model), local(local), given{problem.rows, problem.rowLower, problem.rowUpper},
+      simple(prepared(std::move(problem))), relaxation(model, simple),
       splitter(simple, root, model.parameters.whole(PAR_BOXSPLITTING),
                std::max(1e-12, model.parameters[PAR_GOPBOXTOL])),
       isDeepestFirst(model.parameters.whole(PAR_BOXORDER) == 0) {
@@ -101,14 +102,15 @@ bool GLOBALSEARCH::solvesRows(const std::vector<double>& x) const {
   for (int j = 0; j < simple.originals; ++j)
     if (!(x[j] >= program.lower[j] && x[j] <= program.upper[j])) return false;
   const std::vector<double> all = simple.evaluated(x);
-  for (int i = 0; i < simple.rows.lines(); ++i) {
+  const MATRIX& rows = given.rows;
+  for (int i = 0; i < rows.lines(); ++i) {
     double sum = 0, size = 1;
-    for (int k = simple.rows.begin[i]; k < simple.rows.begin[i + 1]; ++k) {
-      const double part = simple.rows.value[k] * all[simple.rows.index[k]];
+    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
+      const double part = rows.value[k] * all[rows.index[k]];
       sum += part;
       size = std::max(size, std::abs(part));
     }
-    if (!(std::max(simple.rowLower[i] - sum, sum - simple.rowUpper[i]) <= ROUNDING * size)) return false;
+    if (!(std::max(given.lower[i] - sum, sum - given.upper[i]) <= ROUNDING * size)) return false;
   }
   return true;
 }
@@ -393,6 +395,7 @@ void GLOBALSEARCH::split(BOX box) {
     }
     box.x = into(box.bounds, box.x);
     findPoints(box, true);
+    if (box.bound < cutoff()) searchFrom({box.x.begin(), box.x.begin() + simple.originals});
     return close(box.bound);
   }
   box.start = std::make_shared<const WARMSTART>(relaxation.finish());

@@ -67,6 +67,10 @@ private:
 
   MODEL& model;
   LOCALSEARCH& local;
+  struct {
+    MATRIX rows;
+    std::vector<double> lower, upper;
+  } given; // as the problem has them, to check points
   SIMPLEPROBLEM simple;
   RELAXATION relaxation;
   BOUNDS root;

@@ -89,6 +89,10 @@ private:
       result.bound = problem.sense * std::min(tree->bound(), problem.sense * result.objective);
       result.hasBound = tree->bound() > -ENDLESS && tree->isWithinLimits();
       result.status = isProven ? STATUS_OPTIMAL : model.stopCode ? STATUS_FEASIBLE : STATUS_LOCALOPT;
+      if (!isProven && program.improvesForever(result.x)) {
+        result.status = STATUS_UNBOUNDED;
+        result.hasBound = false;
+      }
     } else {
       result.status = isProven ? STATUS_INFEASIBLE : model.stopCode ? STATUS_UNKNOWN : STATUS_LOCALINFEAS;
     }

@@ -48,14 +48,22 @@ private:
   bool isPatient; // short last steps are whole also when the search was stopped
 };
 
-// Clp, as Cbc calls it. Leaves out a step for small gains that ends the process where small coefficients
-// confuse it; Cbc would switch it on again.
+// Clp, as Cbc calls it, without what ends the process.
 class CLPSOLVER : public OsiClpSolverInterface {
 public:
   OsiSolverInterface* clone(bool = true) const override { return new CLPSOLVER(*this); }
+  // Cgl fixes columns at infinity when it restores a point with huge values. Any other value shows as well
+  // that the point is of no use.
+  void initialSolve() override {
+    for (int j = 0; j < getNumCols(); ++j)
+      if (getColUpper()[j] <= -INFINITE || getColLower()[j] >= INFINITE) setColBounds(j, 0, 0);
+    OsiClpSolverInterface::initialSolve();
+  }
+  // Clp leaves out what is fixed before it solves. It marks rows of two or more columns with a 2 for that,
+  // and in tiny models takes this for a place beyond their end.
   void resolve() override {
-    constexpr unsigned WITHOUTCRUNCH = 2048;
-    setSpecialOptions(specialOptions() | WITHOUTCRUNCH);
+    constexpr unsigned KEEPWHOLE = 2048;
+    if (std::max(getNumRows(), getNumCols()) <= 2) setSpecialOptions(specialOptions() | KEEPWHOLE);
     OsiClpSolverInterface::resolve();
   }
 };
@@ -306,7 +314,7 @@ bool SOLVER::relax() {
   result.simplexIterations = clp.numberIterations();
   if (result.status == STATUS_UNBOUNDED) result.status = statusOfUnbounded(model, problem);
   if (result.status != STATUS_OPTIMAL) {
-    if (result.status == STATUS_FEASIBLE) result.status = STATUS_UNKNOWN; // but for the integers
+    if (result.status == STATUS_FEASIBLE) result.status = STATUS_UNKNOWN;  // but for the integers
     if (result.status == STATUS_INFEASIBLE) readClp(clp, problem, result); // tells by how much
     return false;
   }
@@ -421,6 +429,10 @@ SOLVER::ANSWER SOLVER::search(bool preprocess) {
   latestValue = reported = INFINITE;
   if (preprocess && !reduction->preprocess()) return NOTHING;
   CbcModel tree(reduction->problem());
+  // Trying branches, Clp makes the same mistake with tiny models, but has no switch for it there.
+  constexpr int TINY = 2;
+  while (std::max(tree.getNumRows(), tree.getNumCols()) <= TINY)
+    tree.solver()->addRow(CoinPackedVector(), -COIN_DBL_MAX, COIN_DBL_MAX);
   auto& solver = dynamic_cast<OsiClpSolverInterface&>(*tree.solver());
   tree.setLogLevel(0);
   solver.messageHandler()->setLogLevel(0);

@@ -87,6 +87,7 @@ void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
   add(flow, 4);
   CglTwomir twoStep;
   twoStep.setMaxElements(250);
+  twoStep.setAway(0.01);
   add(twoStep, 256);
 
   // The usual 2 passes in the tree stand for Cbc's usual 4.
@@ -97,7 +98,20 @@ void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
                                  : columns < 5000                   ? 100
                                                                     : 50);
   tree.setMaximumCutPasses(treePasses >= 0 && treePasses < 5 ? 2 * treePasses : 10);
-  tree.setMinimumDrop(std::min(0.05, 1e-3 * std::abs(tree.getMinimizationObjValue()) + 1e-4));
+  // The root's cuts go on while a pass still gains a little.
+  tree.setMinimumDrop(std::min(0.05, 1e-5 * std::abs(tree.solver()->getObjValue()) + 1e-5));
+}
+
+// Cbc's rounding, which the feasibility pump calls as well, moves an integer by one at a time for as long as
+// it pays, and can't be stopped.
+bool hasLongWay(const OsiSolverInterface& solver) {
+  constexpr double LONG = 1e6;
+  for (int j = 0; j < solver.getNumCols(); ++j) {
+    const double cost = solver.getObjCoefficients()[j] * solver.getObjSense();
+    if (!solver.isInteger(j) || cost == 0) continue;
+    if (cost < 0 ? solver.getColUpper()[j] > LONG : solver.getColLower()[j] < -LONG) return true;
+  }
+  return false;
 }
 
 void addHeuristics(CbcModel& tree) {
@@ -105,16 +119,18 @@ void addHeuristics(CbcModel& tree) {
     heuristic.setHeuristicName(name);
     tree.addHeuristic(&heuristic);
   };
-  CbcHeuristicFPump pump(tree);
-  pump.setWhen(13);
-  pump.setFeasibilityPumpOptions(40);
-  pump.setFractionSmall(0.5);
-  pump.setMaximumPasses(30);
-  pump.setMaximumRetries(6);
-  pump.setAccumulate(1);
-  add(pump, "feasibility pump");
-  CbcRounding rounding(tree);
-  add(rounding, "rounding");
+  if (!hasLongWay(*tree.solver())) {
+    CbcHeuristicFPump pump(tree);
+    pump.setWhen(13);
+    pump.setFeasibilityPumpOptions(40);
+    pump.setFractionSmall(0.5);
+    pump.setMaximumPasses(30);
+    pump.setMaximumRetries(6);
+    pump.setAccumulate(1);
+    add(pump, "feasibility pump");
+    CbcRounding rounding(tree);
+    add(rounding, "rounding");
+  }
   // It ends the process when rounding errors are left of a row that it has covered.
   if (hasWholeRows(*tree.solver())) {
     CbcHeuristicGreedyCover cover(tree);

@@ -14,10 +14,6 @@ namespace persa {
 
 namespace {
 
-double clpBound(double value) {
-  return value >= INFINITE ? COIN_DBL_MAX : value <= -INFINITE ? -COIN_DBL_MAX : value;
-}
-
 // Clp's numbers for its pricing rules.
 constexpr int DEVEX = 0, PARTIAL = 4;            // primal
 constexpr int STEEPEST = 1, PARTIALSTEEPEST = 2; // dual
@@ -91,6 +87,7 @@ MATRIX without(const MATRIX& byColumn, const std::vector<bool>& isLeftOut) {
 } // namespace
 
 void loadClp(ClpSimplex& clp, const PROBLEM& problem, bool whole) {
+  constexpr double ROUNDING = 1e-7;
   int rows = problem.rows(), columns = problem.columns();
   std::vector<double> lower(columns), upper(columns), cost(columns), rowLower(rows, -COIN_DBL_MAX),
       rowUpper(rows, COIN_DBL_MAX);
@@ -105,8 +102,11 @@ void loadClp(ClpSimplex& clp, const PROBLEM& problem, bool whole) {
   for (int i = 0; i < rows; ++i) {
     char type = problem.rowType[i];
     if (!isLeftOut.empty() && isLeftOut[i]) continue;
-    if (type == 'L' || type == 'E') rowUpper[i] = clpBound(problem.rhs[i]);
-    if (type == 'G' || type == 'E') rowLower[i] = clpBound(problem.rhs[i]);
+    double rhs = clpBound(problem.rhs[i]);
+    // Cgl forgives a row without columns no rounding error.
+    if (problem.byRow.begin[i] == problem.byRow.begin[i + 1] && std::abs(rhs) <= ROUNDING) rhs = 0;
+    if (type == 'L' || type == 'E') rowUpper[i] = rhs;
+    if (type == 'G' || type == 'E') rowLower[i] = rhs;
   }
   clp.loadProblem(columns, rows, matrix.begin.data(), matrix.index.data(), matrix.value.data(), lower.data(),
                   upper.data(), cost.data(), rowLower.data(), rowUpper.data());

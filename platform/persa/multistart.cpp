@@ -248,8 +248,12 @@ int MULTISTART::rowWithoutValue() {
 // Whether no column could gain anything worth telling by moving as far as it has come. On a long flat slope,
 // as of 1 / x, a search stops somewhere.
 bool MULTISTART::isSettled() {
-  constexpr double WORTH = 1e-5;
-  if (isConvexForm || !best.hasDuals) return true;
+  constexpr double WORTH = 1e-5, HUGEDUAL = 1e10; // next to such duals the search doesn't see the slopes
+  constexpr double FAR = 1e12;                    // where no row can be told to hold
+  if (std::ranges::any_of(best.x, [](double x) { return std::abs(x) > FAR; })) return false;
+  if (!best.hasDuals) return true;
+  if (isConvexForm && std::ranges::all_of(best.dual, [](double y) { return std::abs(y) < HUGEDUAL; }))
+    return true;
   const std::vector<double> slope = local.slopes(best);
   double gain = 0;
   for (int j = 0; j < problem.columns(); ++j) {
@@ -263,6 +267,7 @@ bool MULTISTART::isSettled() {
 void MULTISTART::conclude() {
   const bool feasible = !best.x.empty() && local.isFeasible(best);
   if (feasible) {
+    if (best.outcome == OUT_SOLVED && program.improvesForever(best.x)) best.outcome = OUT_UNBOUNDED;
     if ((isInteger || !best.hasDuals) && !model.stopCode) local.settleDuals(best);
     fill();
     result.status = best.outcome == OUT_UNBOUNDED ? STATUS_UNBOUNDED

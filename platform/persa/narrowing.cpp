@@ -234,6 +234,9 @@ void shrinkSwitches(SIMPLEPROBLEM& simple) {
       }
     }
   }
+  // Some of these bounds may have come from rows that say less now.
+  simple.lower = bounds.lower;
+  simple.upper = bounds.upper;
 }
 
 } // namespace persa

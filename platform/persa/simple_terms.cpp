@@ -465,7 +465,9 @@ private:
     }
     if (exponent > 0) return applied({CURVE_POWER, exponent}, base);
     // A divisor: a column of its own, so that the quotient can be read as a product.
-    result.products.push_back({{{wholeColumn(base), exponent}}, 1});
+    const SUM one = single(base);
+    if (one.isConstant()) return power(one, exponent); // as in 1 / (X - X)
+    result.products.push_back({{{wholeColumn(one), exponent}}, 1});
     return result;
   }
 

@@ -31,7 +31,7 @@ private Q_SLOTS:
     QCOMPARE(data.legends[0], std::string("L"));
     QCOMPARE(chart->message(), CHART_FINE);
 
-    mainWindow().bringToFront(chart);
+    pick("Window|1 Talmo Chart - TALMO1: T (bar)");
     chart->resize(700, 480);
     picture(*chart, "chart-window");
     QCOMPARE(chart->tipAt(QPoint(350, 330)), QString("L(B) = 2"));
@@ -156,13 +156,16 @@ private Q_SLOTS:
   void refusesWhatMakesNoChart() {
     start();
     session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.ERRDLG = 0; });
-    for (const char* statement : {"@CHARTSURFACE( 'T', , , , , X, X)", "@CHARTCURVE( 'T', , , 'L', X)",
-                                  "@CHARTBAR( 'T', , , 'L', 5)", "@CHART( 'X', 'CAKE')"}) {
+    const std::pair<const char*, const char*> refused[] = {{"@CHARTSURFACE( 'T', , , , , X, X)", "331"},
+                                                           {"@CHARTCURVE( 'T', , , 'L', X)", "331"},
+                                                           {"@CHARTBAR( 'T', , , 'L', 5)", "331"},
+                                                           {"@CHART( 'X', 'CAKE')", "330"}};
+    for (const auto& [statement, number] : refused) {
       type(QString("SETS: S /A, B/: X; ENDSETS DATA: X = 1 2; ENDDATA\nCALC: %1; @WRITE( 9 * 111); ENDCALC")
                .arg(statement));
       QVERIFY(!solveAndFind());
       Document* report = window("Solution Report - TALMO1");
-      QVERIFY2(text(report).contains("[Error Code:"), statement);
+      QVERIFY2(text(report).contains(QString("[Error Code:  %1]").arg(number)), qPrintable(text(report)));
       QVERIFY(!text(report).contains("999"));
       report->parentWidget()->close();
       QTRY_VERIFY(mainWindow().topModel());

@@ -1,6 +1,8 @@
 // Writing: colours, pairs of parentheses, searching, and the lines of the command window.
 #include <QCheckBox>
+#include <QClipboard>
 #include <QLineEdit>
+#include <QMimeData>
 #include <QSpinBox>
 #include <QTextBlock>
 #include <QTextLayout>
@@ -159,6 +161,13 @@ private Q_SLOTS:
     answer("Go To Line", [&](QDialog& dialog) { press(dialog, "Bottom"); });
     pick("Edit|Go To Line");
     QCOMPARE(model()->editor().lineOfCaret(), 4);
+  }
+
+  void pastesNothingFromAnEmptyClipboard() {
+    start();
+    QApplication::clipboard()->setMimeData(new QMimeData);
+    pick("Edit|Paste");
+    QVERIFY(model()->editor().isEmpty());
   }
 
   void takesCommands() {

@@ -114,15 +114,37 @@ private Q_SLOTS:
     QVERIFY(model()->path.endsWith("two.tmt"));
   }
 
+  void replacesOnlyTheUnusedModelOfTheStart() {
+    write("a.tmt", "MAX = 1;");
+    write("b.tmt", "MAX = 2;");
+    start();
+    openFile("a.tmt");
+    QCOMPARE(mainWindow().documents().size(), 1);
+    pick("Edit|Select All");
+    pick("Edit|Cut");
+    openFile("b.tmt");
+    QCOMPARE(mainWindow().documents().size(), 2);
+  }
+
   // Models with fonts are the usual ones, but a folder of text models isn't empty.
   void opensWithAFilterThatShowsFiles() {
     write("a.tmt", "MAX = X;");
     start();
-    answer("Open", [](QDialog& dialog) {
-      QCOMPARE(dynamic_cast<QFileDialog&>(dialog).selectedNameFilter(), "Talmo Text Models (*.tmt)");
-      dialog.reject();
-    });
-    pick("File|Open");
+    auto opensWith = [this](const QString& filter) {
+      answer("Open", [filter](QDialog& dialog) {
+        QCOMPARE(dynamic_cast<QFileDialog&>(dialog).selectedNameFilter(), filter);
+        dialog.reject();
+      });
+      pick("File|Open");
+    };
+    opensWith("Talmo Text Models (*.tmt)");
+    answerSaveAs("b.tm4");
+    pick("File|Save As");
+    opensWith("Talmo Models (*.tm4)");
+    openFile("a.tmt");
+    opensWith("Talmo Text Models (*.tmt)");
+    keepFilter("All Files (*)");
+    opensWith("All Files (*)");
   }
 
   void readsAnyText() {

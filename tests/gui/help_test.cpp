@@ -68,6 +68,11 @@ private Q_SLOTS:
     QTRY_COMPARE(firstLine(), "73. Message");
 
     auto* search = help->findChild<QLineEdit*>();
+    QTest::keyClicks(search, "xyzzy");
+    QTest::keyClick(search, Qt::Key_Return);
+    QCOMPARE(help->findChild<QListWidget*>()->item(0)->text(), "Nothing found");
+    QCOMPARE(firstLine(), "73. Message");
+    search->clear();
     QTest::keyClicks(search, "attributes");
     QTest::keyClick(search, Qt::Key_Return);
     QTRY_VERIFY(page->toPlainText().contains("Members and attributes."));

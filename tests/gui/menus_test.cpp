@@ -177,6 +177,18 @@ private Q_SLOTS:
     }
   }
 
+  void returnsToTheWindowUsedBefore() {
+    start();
+    type("MAX = X; X <= 4;");
+    Document* model = mainWindow().top();
+    pick("TALMO|Solve");
+    mainWindow().bringToFront(model);
+    pick("TALMO|Solve");
+    pick("File|Close"); // the second report
+    QCOMPARE(mainWindow().top(), model);
+    QVERIFY(this->model()->editor().hasFocus());
+  }
+
   void closesAllUpToTheFirstThatStays() {
     start();
     for (int i = 2; i <= 4; i++) pick("File|New");

@@ -44,6 +44,7 @@ private Q_SLOTS:
     start({"transport.tmt"});
     mainWindow().resize(1100, 700);
     picture(mainWindow(), "maximised");
+    pick("Window|Status Window");
     pick("TALMO|Solve");
     window("Solution Report - transport");
     picture(*mainWindow().tools().first(), "status");

@@ -113,6 +113,31 @@ private Q_SLOTS:
     QVERIFY(text(window("Solution Report - TALMO1")).contains("interrupt"));
   }
 
+  // What is typed there mustn't land in the report.
+  void leavesTheWindowInFrontWhereSomebodyWorks() {
+    start();
+    type(LONGMODEL);
+    set(&OPTIONSTATE::ERRDLG, 0);
+    const Document* other = nullptr;
+    QTimer::singleShot(500, this, [&] {
+      pick("File|New");
+      other = mainWindow().top();
+      session().interrupt();
+    });
+    pick("TALMO|Solve");
+    QVERIFY(text(window("Solution Report - TALMO1")).contains("interrupt"));
+    QCOMPARE(mainWindow().top(), other);
+    QTRY_VERIFY(model()->editor().hasFocus()); // the status window may just have closed
+
+    type(LONGMODEL);
+    QTimer writer;
+    connect(&writer, &QTimer::timeout, this, [&] { model()->editor().insertPlainText(" "); });
+    writer.start(100);
+    QTimer::singleShot(500, this, [&] { session().interrupt(); });
+    pick("TALMO|Solve");
+    QCOMPARE(mainWindow().top(), other);
+  }
+
   void closesTheQuestionWithTheRun() {
     start();
     type(LONGMODEL);

@@ -40,9 +40,10 @@ private Q_SLOTS:
     QVERIFY(!status());
     mainWindow().setGeometry(0, 0, 300, 200); // smaller than the status window
     type("MAX = 20*A + 30*C; A <= 60; C <= 50; A + 2*C <= 121; @GIN( A); @GIN( C);");
+    pick("Window|Status Window");
     pick("TALMO|Solve");
     window("Solution Report - TALMO1");
-    QVERIFY(status());
+    QVERIFY(status()); // it was asked for
     QVERIFY(mainWindow().screen()->geometry().contains(status()->pos()));
     QCOMPARE(status()->windowTitle(), "Talmo 15.0 Solver Status [TALMO1]");
     QCOMPARE(shown("Variables", "Total:"), "2");
@@ -103,7 +104,7 @@ private Q_SLOTS:
     watch.start(100);
     pick("TALMO|Solve");
     QVERIFY(text(window("Solution Report - TALMO1")).contains("interrupt"));
-    QVERIFY(status()); // it stays until it is closed
+    QTRY_VERIFY(!status()); // it doesn't cover the report
   }
 };
 

@@ -217,6 +217,14 @@ TEST(IntegerSolver, DoesNotCutOffTheBestPointOfGeneralIntegers) {
   EXPECT_EQ(solve(model, 4).x, (std::vector<double>{1, 3, 0, 1}));
 }
 
+// Without heuristics the search comes to branches, where Clp would end the process.
+TEST(IntegerSolver, BranchesInTinyModels) {
+  LOADED model;
+  ASSERT_EQ(model.load({1, "II", {-INF, 0}, {INF, 5.5}, -4 * y, {-3 * x >= 2.5, x + 5 * y <= 0.5}}), 0);
+  ASSERT_EQ(QSsetModelIntParameter(model, PAR_HEURISTICS, 0), 0);
+  EXPECT_EQ(solve(model, 2).objective, -20);
+}
+
 // Cbc takes rows for kept that small coefficients break by a little, sees no point where there are some, or
 // ends the process.
 TEST(IntegerSolver, IsNotMisledBySmallCoefficients) {

@@ -1,0 +1,8 @@
+// The warning about coefficients that differ too much in size to be solved reliably.
+#pragma once
+
+struct ENGINESTATE;
+struct WORKSPACE;
+
+// Warns when the largest is more than SCALEW times the smallest; SCALEW 0 never does.
+void CHECKSCALING(WORKSPACE& work, ENGINESTATE& state);
