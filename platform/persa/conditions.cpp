@@ -79,6 +79,8 @@ public:
     return reader.finish();
   }
 
+  bool isHard = false;
+
 private:
   struct ROW {
     char type;
@@ -116,6 +118,7 @@ private:
 
   // A remainder is what the whole part of the quotient leaves.
   void writeStep(int at) {
+    isHard = true;
     const LISTNODE& node = nodes[at];
     const int x = node.arguments[0];
     if (node.opcode != SC_MOD) {
@@ -188,6 +191,7 @@ private:
 
   // A function that has no value for some arguments: where it doesn't count, its argument is another one.
   void writeGuarded(const LISTNODE& node) {
+    isHard = true;
     const bool isDivision = node.opcode == SC_DIVIDE;
     const int argument = node.arguments[isDivision];
     const double exponent = node.opcode == SC_POWER ? constantOf(node.arguments[1]) : isDivision ? -1 : 0.5;
@@ -406,6 +410,7 @@ bool replaceConditions(MODEL& model, const PROBLEM& problem, CONDITIONS& result)
   if (!hasAny) return false;
   WRITER writer(problem);
   if (!writer.run()) return false;
+  result.isHard = writer.isHard;
   result.strict = writer.problemWith(model, MARGIN);
   result.closed = writer.problemWith(model, 0);
   return result.strict.columns() > 0 && result.closed.columns() > 0;

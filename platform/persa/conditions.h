@@ -1,4 +1,4 @@
-// IF, comparisons and logic, written with a 0/1 column for each condition: what is left can be proven about.
+// IF, comparisons, logic and whole parts, written with integer columns: what is left can be proven about.
 #pragma once
 
 #include "platform/persa/model.h"
@@ -11,9 +11,12 @@ struct CONDITIONS {
   PROBLEM strict;
   // Both sides of a condition meet at its border: no point of the problem is better than the best one here.
   PROBLEM closed;
+  // There are whole parts, or conditions that guard functions: proofs may take long, and points are hard to
+  // find among the new columns.
+  bool isHard = false;
 };
 
-// False: there are no conditions, or they guard functions that have no value elsewhere.
+// False: there are no conditions, or some that can't be written so.
 bool replaceConditions(MODEL& model, const PROBLEM& problem, CONDITIONS& result);
 
 } // namespace persa

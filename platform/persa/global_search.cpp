@@ -94,6 +94,16 @@ void GLOBALSEARCH::offer(const SEARCHRESULT& found) {
   if (!model.stopCode) reportSolution(model, found.objective, found.x.data());
 }
 
+void GLOBALSEARCH::offerPart(const std::vector<double>& first) {
+  BOUNDS bounds{simple.lower, simple.upper};
+  for (size_t j = 0; j < first.size(); ++j)
+    bounds.lower[j] = bounds.upper[j] = simple.isInteger[j] ? std::round(first[j]) : first[j];
+  if (!narrow(simple, bounds, ENDLESS, ROOTROUNDS)) return;
+  std::vector<double> x = middleOf(bounds);
+  x.resize(simple.originals);
+  searchFrom(x);
+}
+
 // Whether a point within the bounds misses no row by more than rounding errors, next to the row's own
 // numbers.
 bool GLOBALSEARCH::solvesRows(const std::vector<double>& x) const {
@@ -117,7 +127,7 @@ bool GLOBALSEARCH::solvesRows(const std::vector<double>& x) const {
 
 bool GLOBALSEARCH::run(int most) {
   if (!hasStarted) start();
-  for (int i = 0; i < most && !boxes.empty() && !mustEnd(); ++i) {
+  for (int i = 0; i < most && !boxes.empty() && !isTired() && !mustEnd(); ++i) {
     BOX box = pop();
     if (box.bound >= cutoff())
       close(box.bound);
@@ -376,6 +386,7 @@ void GLOBALSEARCH::searchFrom(const std::vector<double>& x) {
   program.upper = upper;
   program.iterationsBefore += found.iterations;
   localWork += DEAR * found.iterations;
+  ++localSearches;
   if (!found.x.empty()) offer(found);
 }
 

@@ -16,6 +16,8 @@ public:
 
   // Takes a point of the problem's own columns if it solves the problem and is better than the best one.
   void offer(const SEARCHRESULT& found);
+  // The same for a point of which only the first columns are known, where the others follow from them.
+  void offerPart(const std::vector<double>& first);
   std::function<bool(const SEARCHRESULT&)> isTrue; // has the last word about points, if there is one
   // Goes on for so many boxes. True: nothing is left to search.
   bool run(int boxes);
@@ -30,6 +32,12 @@ public:
   int steps = 0;
   int open() const { return int(boxes.size()); }
   double simplexIterations() const { return relaxation.iterations; }
+  // The search ends when it has taken as long as so many simplex iterations.
+  double mostWork = ENDLESS;
+  bool isTired() const {
+    constexpr double BOXWORK = 10, SEARCH = 300; // to begin a box or a local search, be it over at once
+    return relaxation.iterations + localWork + BOXWORK * steps + SEARCH * localSearches >= mostWork;
+  }
 
 private:
   struct BOX {
@@ -84,13 +92,14 @@ private:
   double leastClosed = ENDLESS;
   double diveWork = 0;
   double localWork = 0; // in simplex iterations that take as long
+  int localSearches = 0;
   bool hasStarted = false;
 };
 
 // Solves a problem with proof. False: it has functions about which nothing can be proven.
 bool prove(MODEL& model, const PROBLEM& problem, RESULT& result);
 
-// The same for a problem with IF, comparisons or logic.
+// The same for a problem with IF, comparisons, logic or whole parts.
 bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result);
 
 } // namespace persa

@@ -19,6 +19,14 @@ public:
       : model(model), problem(problem), result(result), simple(std::move(simple)), isTrue(std::move(isTrue)),
         searches(model, problem, result, starts, true), program(searches.local.program) {}
 
+  // For a problem that has been searched already: begins with that point, and gives up after a while.
+  void runFrom(const std::vector<double>& x) {
+    constexpr double LITTLE = 3e4;
+    known = x;
+    mostWork = LITTLE;
+    run();
+  }
+
   void run() {
     program.isExact = true;
     if (!search(simple)) return;
@@ -46,7 +54,9 @@ private:
     const int mostIterations = std::exchange(program.mostIterations, FEWITERATIONS);
     tree.emplace(model, searches.local, within);
     tree->isTrue = isTrue;
+    tree->mostWork = mostWork;
     if (!searches.best.x.empty()) tree->offer(searches.best);
+    if (!known.empty()) tree->offerPart(known);
     searches.onBetter = [&](const SEARCHRESULT& found) { tree->offer(found); };
     if (!searches.search(0)) return false;
     for (auto [upTo, boxes] : TURNS) {
@@ -59,16 +69,17 @@ private:
           return false;
         }
       }
-      if (model.stopCode || tree->run(boxes)) break;
+      if (model.stopCode || tree->run(boxes) || tree->isTired()) break;
     }
     while (!model.stopCode && tree->open() > 0 && isWorthwhile()) tree->run(1000);
-    program.mostIterations = mostIterations;
+    if (mostWork == ENDLESS) program.mostIterations = mostIterations;
     return true;
   }
 
   // Who hasn't asked for a proof shall not wait for it as long as it may take.
   bool isWorthwhile() const {
     constexpr double MUCH = 3e6;
+    if (tree->isTired()) return false;
     const bool isAsked = model.global || model.parameters.whole(PAR_USEGLOBAL);
     return isAsked || searches.isConvex || tree->simplexIterations() < MUCH;
   }
@@ -108,7 +119,7 @@ private:
     const int stopCode = std::exchange(model.stopCode, 0);
     const QScallback callback = std::exchange(model.callback, stopCode ? nullptr : model.callback);
     const CLOCK::time_point deadline = model.deadline;
-    if (stopCode) model.deadline = CLOCK::now() + MOMENT;
+    if (stopCode || mostWork < ENDLESS) model.deadline = CLOCK::now() + MOMENT;
     program.isExact = true;
     program.start = tree->best.x;
     for (int j = 0; j < problem.columns(); ++j)
@@ -136,6 +147,8 @@ private:
   MULTISTART searches;
   PROGRAM& program;
   std::optional<GLOBALSEARCH> tree;
+  std::vector<double> known; // the first columns of a point
+  double mostWork = ENDLESS; // in simplex iterations
 };
 
 } // namespace
@@ -159,6 +172,14 @@ bool prove(MODEL& model, const PROBLEM& problem, RESULT& result) {
   return true;
 }
 
+// Whether the proof came to no point, or to a worse one than the searches before it.
+static bool isWorse(const PROBLEM& problem, const RESULT& proof, const RESULT& searched) {
+  constexpr double SAME = 1e-6;
+  if (!searched.hasPoint) return false;
+  return !proof.hasPoint || problem.sense * (proof.objective - searched.objective) >
+                                SAME * std::max(1.0, std::abs(searched.objective));
+}
+
 bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
   CONDITIONS conditions;
   if (!replaceConditions(model, problem, conditions)) return false;
@@ -172,7 +193,26 @@ bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
     return std::abs(value - found.objective) <= 1e-6 * std::max(1.0, std::abs(value)) &&
            original.violation(found.x.data()) <= original.allowed(found.x);
   };
-  PROVER(model, conditions.strict, result, std::move(*closed), startsOf(model), isTrue).run();
+  RESULT searched;
+  if (conditions.isHard) {
+    MULTISTART(model, problem, searched, startsOf(model), true).run();
+    if (model.stopCode || searched.status == STATUS_UNBOUNDED || searched.status == STATUS_OPTIMAL) {
+      result = std::move(searched);
+      return true;
+    }
+  }
+  PROVER prover(model, conditions.strict, result, std::move(*closed), startsOf(model), isTrue);
+  conditions.isHard ? prover.runFrom(searched.hasPoint ? searched.x : std::vector<double>()) : prover.run();
+  if (isWorse(problem, result, searched)) {
+    result = std::move(searched);
+    result.status = model.stopCode ? STATUS_FEASIBLE : STATUS_LOCALOPT;
+  }
+  // Whole parts don't grow in step with their arguments, nor do the new columns of conditions.
+  if (result.status == STATUS_LOCALOPT &&
+      original.improvesForever({result.x.begin(), result.x.begin() + problem.columns()})) {
+    result.status = STATUS_UNBOUNDED;
+    result.hasBound = false;
+  }
   return true;
 }
 

@@ -151,6 +151,34 @@ const std::vector<CASE> CASES{
     {"rectangles of given areas side by side",
      {1, "CCCC", {0, 0, 0, 0}, {INF, INF, INF, INF}, 2 * (x + y + z), {x * z >= 32, y* a >= 18, z >= a}},
      28.2842712},
+    {"whole parts of negative numbers, towards zero and below",
+     {1, "CC", {-5, -5}, {5, 5}, call(SC_FLOOR, {x}) + 0.5 * x* x + call(SC_INT, {y}) + 0.5 * y* y, {}},
+     -2},
+    {"full dozens",
+     {-1, "CC", {0, 0}, {50, 10}, 5 * call(SC_FLOOR, {x / 12}) - 0.3 * x + y, {x + y <= 50}},
+     14.2},
+    {"remainders on both sides of zero",
+     {1,
+      "CC",
+      {0, -8},
+      {20, -1},
+      call(SC_MOD, {x, 3}) + 0.1 * power(x - 4, 2) + call(SC_MOD, {y, 3}) + 0.01 * power(y + 5, 2),
+      {}},
+     -2.89},
+    {"a logarithm where there is one",
+     {-1, "C", {-5}, {50}, call(SC_IF, {call(SC_GTHAN, {x, 0}), log(x), 0}) - 0.1 * x, {}},
+     1.302585},
+    {"a quotient beside its pole",
+     {1, "C", {0}, {INF}, call(SC_IF, {call(SC_GTHAN, {x, 0}), 20 / x, 30}) + 3 * x, {}},
+     15.491933},
+    {"a root of what may be negative",
+     {-1,
+      "CC",
+      {0, 0},
+      {90, 9},
+      call(SC_IF, {call(SC_GTHAN, {x, y}), call(SC_SQRT, {x - y}), 0}) - 0.1 * x + 0.05 * y,
+      {}},
+     2.5},
     {"two curves that don't meet",
      {1, "CC", {0, 0}, {INF, INF}, 0, {power(x, 2) + power(y, 2) <= 1, x* y >= 0.6}},
      NAN},
@@ -237,6 +265,19 @@ TEST(Global, ConditionsGuardFunctions) {
   EXPECT_EQ(QSsolveGOP(model, &status), 0);
   QSgetInfo(model, ITEM_OBJECTIVE, &objective);
   EXPECT_NEAR(objective, -4, 1e-6);
+}
+
+// Limits of the boxes are no end of the problem.
+TEST(Global, StepsAndConditionsMayLeaveAProblemUnbounded) {
+  for (const FORMULA& objective :
+       {call(SC_IF, {call(SC_GTHAN, {x, 3}), 1, 0}) + 0.1 * y, call(SC_FLOOR, {x / 3}) + y,
+        call(SC_IF, {call(SC_GTHAN, {x, 0}), log(x), 0}) + 0.1 * x + 0 * y}) {
+    LOADED model;
+    ASSERT_EQ(model.load({-1, "CC", {0, 0}, {INF, INF}, objective, {}}), 0);
+    int status;
+    QSsolveGOP(model, &status);
+    EXPECT_EQ(status, STATUS_UNBOUNDED);
+  }
 }
 
 // The boxes end where the search is limited; the best point lies farther out.
