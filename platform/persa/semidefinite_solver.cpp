@@ -1,6 +1,7 @@
 // Models with matrices of columns that must be positive semidefinite.
 #include "platform/numerics/functions.h"
 #include "platform/numerics/scalar_opcodes.h"
+#include "platform/persa/own_process.h"
 #include "platform/persa/row_reader.h"
 #include "platform/persa/semidefinite.h"
 #include "platform/persa/turn.h"
@@ -22,17 +23,63 @@ __attribute__((visibility("default"))) void initparams(paramstruc* parameters, i
 }
 
 namespace {
-thread_local persa::MODEL* solved = nullptr; // the functions above and below get no pointer of ours
-}
+thread_local persa::MODEL* solved = nullptr;        // the functions above and below get no pointer of ours
+thread_local persa::HANDEDPOINTS* handed = nullptr; // only in a process of CSDP's own
 
-extern "C" __attribute__((visibility("default"))) int user_exit(int, int, blockmatrix, double*, double dual,
-                                                                double primal, double, constraintmatrix*,
-                                                                blockmatrix, double*, blockmatrix,
-                                                                paramstruc) {
-  if (!solved) return 0;
-  solved->progress.iterations += 1;
-  solved->progress.objective = -solved->problem.sense * primal;
-  solved->progress.bound = -solved->problem.sense * dual;
+// All that CSDP has of a point, in one order.
+struct POINT {
+  double &primalValue, &dualValue;
+  blockmatrix point, slack;
+  double* dual;
+  int rows;
+
+  template <class VISIT>
+  void eachPart(VISIT visit) const {
+    visit(&primalValue, 1);
+    visit(&dualValue, 1);
+    visit(dual + 1, rows);
+    for (const blockmatrix& matrix : {point, slack})
+      for (int b = 1; b <= matrix.nblocks; ++b) {
+        const blockrec& block = matrix.blocks[b];
+        const size_t size = block.blocksize;
+        if (block.blockcategory == DIAG)
+          visit(block.data.vec + 1, size);
+        else
+          visit(block.data.mat, size * size);
+      }
+  }
+  size_t length() const {
+    size_t sum = 0;
+    eachPart([&](double*, size_t count) { sum += count; });
+    return sum;
+  }
+  void hand(persa::HANDEDPOINTS& points) const {
+    double* to = points.next();
+    eachPart([&](double* from, size_t count) { to = std::copy_n(from, count, to); });
+    points.hand();
+  }
+  void take(const persa::HANDEDPOINTS& points) const {
+    const double* from = points.last();
+    eachPart([&](double* to, size_t count) {
+      std::copy_n(from, count, to);
+      from += count;
+    });
+  }
+};
+
+void showProgress(persa::MODEL& model, double iterations, double primal, double dual) {
+  model.progress.iterations = iterations;
+  model.progress.objective = -model.problem.sense * primal;
+  model.progress.bound = -model.problem.sense * dual;
+}
+} // namespace
+
+extern "C" __attribute__((visibility("default"))) int
+user_exit(int, int rows, blockmatrix, double*, double dual, double primal, double, constraintmatrix*,
+          blockmatrix point, double* duals, blockmatrix slack, paramstruc) {
+  if (handed) POINT{primal, dual, point, slack, duals, rows}.hand(*handed);
+  if (handed || !solved) return 0;
+  showProgress(*solved, solved->progress.iterations + 1, primal, dual);
   return persa::mustStop(*solved, 0);
 }
 
@@ -135,6 +182,14 @@ public:
     double squares = 0;
     for (const MATRIXROW& matrix : matrices) squares += double(matrix.size) * matrix.size;
     return 8 * (rows * rows + 15 * (squares + size));
+  }
+
+  // Whether an iteration may take more than some tenths of a second.
+  bool isLong() const {
+    constexpr double MANY = 1e9;
+    double operations = std::pow(double(equations.size()), 3) / 3;
+    for (const MATRIXROW& matrix : matrices) operations += 40 * std::pow(double(matrix.size), 3);
+    return operations > MANY;
   }
 
   // CSDP's answer; point and duals are in the user's signs.
@@ -331,6 +386,34 @@ double CSDPPROGRAM::valueAt(const blockmatrix& point, const ENTRY& place) const 
                                    : block.data.mat[size_t(place.i) * block.blocksize + place.j];
 }
 
+// How CSDP ends, and what else may end it.
+enum { SOLVED = 0, NOPOINT = 1, NODUALPOINT = 2, STOPPED = 10, NOMEMORY = -1 };
+
+// CSDP asks only between its iterations whether to go on. Long ones run in a process that can be ended.
+template <class RUN>
+int runApart(MODEL& model, const POINT& found, RUN run) {
+  HANDEDPOINTS points(found.length());
+  const double before = model.progress.iterations;
+  int answer = 0;
+  auto work = [&] {
+    handed = &points;
+    const int ended = run();
+    found.hand(points);
+    return ended;
+  };
+  auto goesOn = [&] {
+    const double* point = points.last();
+    if (points.count()) showProgress(model, before + points.count(), point[0], point[1]);
+    return !mustStop(model, 0);
+  };
+  const OWNPROCESS how = runInOwnProcess(work, goesOn, answer);
+  if (how == OWNPROCESS::NEVERBEGAN) return run();
+  if (points.count()) found.take(points);
+  const bool hasAnswer = how == OWNPROCESS::ENDED; // the last point, after those of the iterations
+  model.progress.iterations = before + points.count() - hasAnswer;
+  return hasAnswer ? answer : how == OWNPROCESS::STOPPED ? STOPPED : NOMEMORY;
+}
+
 int CSDPPROGRAM::solve(MODEL& model, RESULT& result) {
   const int count = int(equations.size());
   int size = diagonals;
@@ -344,9 +427,13 @@ int CSDPPROGRAM::solve(MODEL& model, RESULT& result) {
   }
   double *dual, primalValue = 0, dualValue = 0;
   initsoln(size, count, objective, rhs, constraints, &point, &dual, &slack);
+  auto run = [&] {
+    return easy_sdp(size, count, objective, rhs, constraints, 0, &point, &dual, &slack, &primalValue,
+                    &dualValue);
+  };
   solved = &model;
   const int answer =
-      easy_sdp(size, count, objective, rhs, constraints, 0, &point, &dual, &slack, &primalValue, &dualValue);
+      isLong() ? runApart(model, {primalValue, dualValue, point, slack, dual, count}, run) : run();
   solved = nullptr;
 
   result.x.assign(problem.columns(), 0);
@@ -380,9 +467,6 @@ void measureMatrices(const PROBLEM& problem, const std::vector<MATRIXROW>& matri
     result.infeasibility += std::max(0.0, -least);
   }
 }
-
-// How CSDP ends.
-enum { SOLVED = 0, NOPOINT = 1, NODUALPOINT = 2, STOPPED = 10 };
 
 // Whether there is a way along which the objective gets better for ever, from any point that solves the
 // problem: the best way within a box tells. It has to gain much while it misses hardly anything, for a miss
@@ -453,6 +537,7 @@ int solveExactly(MODEL& model, const PROBLEM& problem, const std::vector<MATRIXR
   if (model.stopCode) return model.stopCode;
   const int answer = program.solve(model, result);
   result.nonlinearIterations = model.progress.iterations;
+  if (answer == NOMEMORY) return ERR_MEMORY;
   if (answer == NOPOINT) {
     result.status = STATUS_INFEASIBLE;
     return 0;

@@ -1,5 +1,6 @@
 #include "tests/persa/small_model.h"
 
+#include <chrono>
 #include <cmath>
 #include <gtest/gtest.h>
 
@@ -33,6 +34,21 @@ ANSWER solved(int model, int columns, int rows, int (*solve)(int, int*) = QSopti
   QSgetPrimalSolution(model, answer.x.data());
   QSgetDualSolution(model, answer.dual.data());
   return answer;
+}
+
+// A matrix of correlations, none below `least`, with the second column's as large as can be.
+SMALLMODEL correlations(int size, double least) {
+  SMALLMODEL model{-1, "", {}, {}, b, {b <= 0.5}};
+  std::vector<FORMULA> elements;
+  for (int i = 0; i < size; ++i)
+    for (int j = 0; j <= i; ++j) {
+      elements.push_back(column(int(elements.size())));
+      model.columnType += 'C';
+      model.lower.push_back(i == j ? 1 : least);
+      model.upper.push_back(i == j ? 1 : INF);
+    }
+  model.rows.push_back(semidefinite(elements));
+  return model;
 }
 
 } // namespace
@@ -152,4 +168,29 @@ TEST(Semidefinite, NeverCallsAnotherMatrixOptimal) {
               answer.x[1] * answer.x[1] - 1e-4);
     EXPECT_NEAR(answer.objective, &one == cases + 1 ? 2 : 4, 1e-3);
   }
+}
+
+TEST(Semidefinite, SolvesLargeMatrices) {
+  const SMALLMODEL large = correlations(300, -INF);
+  LOADED model;
+  ASSERT_EQ(model.load(large), 0);
+  ANSWER answer = solved(model, int(large.columnType.size()), 2);
+  EXPECT_EQ(answer.status, STATUS_OPTIMAL);
+  EXPECT_NEAR(answer.objective, 0.5, 1e-6);
+  EXPECT_NEAR(answer.dual[0], 1, 1e-4);
+}
+
+// One iteration takes seconds here; the first call after half a second stops the solve.
+TEST(Semidefinite, StopsWithinAnIteration) {
+  using CLOCK = std::chrono::steady_clock;
+  LOADED model;
+  ASSERT_EQ(model.load(correlations(130, 0)), 0);
+  CLOCK::time_point began = CLOCK::now();
+  auto stopSoon = [](int, int, void* began) {
+    return int(CLOCK::now() - *static_cast<CLOCK::time_point*>(began) > std::chrono::milliseconds(500));
+  };
+  ASSERT_EQ(QSsetCallback(model, stopSoon, &began), 0);
+  int status;
+  EXPECT_EQ(QSoptimizeQP(model, &status), ERR_STOPPED);
+  EXPECT_LT(std::chrono::duration<double>(CLOCK::now() - began).count(), 2);
 }
