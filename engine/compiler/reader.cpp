@@ -501,6 +501,10 @@ std::string_view modelText(WORKSPACE& work, const ENGINESTATE& state) {
   return {chars(work, state, state.text.HCHARS).begin(), static_cast<size_t>(length)};
 }
 
+size_t modelTextHash(WORKSPACE& work, const ENGINESTATE& state) {
+  return std::hash<std::string_view>()(modelText(work, state));
+}
+
 bool textEnded(WORKSPACE& work, ENGINESTATE& state) {
   while (PEEKCHARACTER(work, state) == ' ') {
     if (textUsedUp(work, state)) return true;

@@ -80,6 +80,7 @@ void readAhead(WORKSPACE& work, ENGINESTATE& state);
 
 // All characters of the model text, without line ends. Valid until the next allocation.
 std::string_view modelText(WORKSPACE& work, const ENGINESTATE& state);
+size_t modelTextHash(WORKSPACE& work, const ENGINESTATE& state); // tells whether it has changed
 // Whether nothing is left but blanks and comments.
 bool textEnded(WORKSPACE& work, ENGINESTATE& state);
 

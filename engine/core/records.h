@@ -117,6 +117,7 @@ struct CHANCESET {
   char sense;                 // L, E or G: how the probability that all rows hold relates to the target
   double probability, weight; // the target; of that probability in the objective
   std::vector<int> rows = {};
+  const char* relation() const { return sense == 'L' ? "<=" : sense == 'E' ? "=" : ">="; }
 };
 
 // The solution of one scenario: of the columns with the random variables behind them, and of the rows behind

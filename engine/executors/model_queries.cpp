@@ -95,24 +95,24 @@ const char* ROWSENSE(WORKSPACE& work, const ENGINESTATE& state, int row) {
 
 namespace {
 // By a row's or column's place in the matrix, from 1.
-const char* classat(WORKSPACE& work, const ENGINESTATE& state, BLOCK<int> nonlinear, int place) {
+const char* classAt(WORKSPACE& work, const ENGINESTATE& state, BLOCK<int> nonlinear, int place) {
   if (place < 1) return "F";
   return nonlinear && place <= ints(work, state, nonlinear).size() && ints(work, state, nonlinear)[place] != 0
              ? "N"
              : "L";
 }
-int rowplace(const ROWORDER& order, int row) {
+int rowPlace(const ROWORDER& order, int row) {
   return order.constraint(row) + 2;
 }
 } // namespace
 
 const char* VARIABLECLASS(WORKSPACE& work, const ENGINESTATE& state, int variable) {
   if (ints(work, state, state.vars.VARSTATE)[variable] >= VS_FIXED) return "F";
-  return classat(work, state, state.gen.RBVARNL, COLUMNORDER(work, state).column(variable) + 1);
+  return classAt(work, state, state.gen.RBVARNL, COLUMNORDER(work, state).column(variable) + 1);
 }
 
 const char* ROWCLASS(WORKSPACE& work, const ENGINESTATE& state, int row) {
-  return classat(work, state, state.gen.RBROWNL, rowplace(ROWORDER(work, state), row));
+  return classAt(work, state, state.gen.RBROWNL, rowPlace(ROWORDER(work, state), row));
 }
 
 int VARIABLENONZEROS(WORKSPACE& work, const ENGINESTATE& state, int variable) {
@@ -132,7 +132,7 @@ std::vector<int> ROWNONZEROS(WORKSPACE& work, const ENGINESTATE& state) {
     if (const int place = std::abs(row[k]); place <= gen.NROWS) places[place]++;
   const ROWORDER order(work, state);
   for (int i = 1; i <= state.rows.NUMCON; i++)
-    if (const int place = rowplace(order, i); place >= 1 && place <= gen.NROWS) counts[i] = places[place];
+    if (const int place = rowPlace(order, i); place >= 1 && place <= gen.NROWS) counts[i] = places[place];
   return counts;
 }
 

@@ -62,7 +62,7 @@ int findOrder(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, MATRIXO
   const GENERATEDSTATE& gen = state.gen;
   const ROWORDER rows(work, state);
   keep(columns, 0, gen.NVARS - gen.NDUMMY, order.columns, order.columnplace);
-  keep(constraints, rows.begin(), rows.end(), order.rows, order.rowplace);
+  keep(constraints, rows.begin(), rows.end(), order.rows, order.rowPlace);
   return 0;
 }
 

@@ -17,7 +17,7 @@ enum {
 // Everything counts from 0, the constraints without the objective. Placeholders are left out.
 struct MATRIXORDER {
   std::vector<int> columns, rows;         // the column or constraint at each place
-  std::vector<int> columnplace, rowplace; // the place of each
+  std::vector<int> columnplace, rowPlace; // the place of each
   int blocks = 0;                         // that were found, without the one that links them
 };
 

@@ -32,14 +32,14 @@ private:
 
   int stages() {
     constexpr int TOFIND = -1;
-    auto stageof = [](int stage) { return stage == HUGECOUNT ? TOFIND : stage; };
+    auto stageOf = [](int stage) { return stage == HUGECOUNT ? TOFIND : stage; };
     const COLUMNORDER columns(work, state);
     const ROWORDER rows(work, state);
     std::vector<int> column(state.gen.NVARS, TOFIND), row(state.gen.NROWS, TOFIND);
     for (int j = 0; j < columns.count(); j++)
-      column[j] = stageof(ints(work, state, state.vars.VARSTAGE)[columns.variable(j)]);
+      column[j] = stageOf(ints(work, state, state.vars.VARSTAGE)[columns.variable(j)]);
     for (int i = rows.begin(); i < rows.end(); i++)
-      row[i] = stageof(ints(work, state, state.rows.ROWSTAGE)[rows.row(i)]);
+      row[i] = stageOf(ints(work, state, state.rows.ROWSTAGE)[rows.row(i)]);
     int message = check("QSsetNumStages", QSsetNumStages(model, state.stoch.SPMODE + 1));
     if (message == 0) message = check("QSloadVariableStages", QSloadVariableStages(model, column.data()));
     if (message == 0) message = check("QSloadConstraintStages", QSloadConstraintStages(model, row.data()));

@@ -97,8 +97,7 @@ private:
 
   void chanceSet(const CHANCESET& set) {
     const std::string opening = "@SPCHANCE( '" + set.name + "', ";
-    const char* relation = set.sense == 'L' ? "<=" : set.sense == 'E' ? "=" : ">=";
-    text.declare(opening + "'" + relation + "', " + FMTDBL16G(set.probability) +
+    text.declare(opening + "'" + set.relation() + "', " + FMTDBL16G(set.probability) +
                  (set.weight != 0 ? ", " + FMTDBL16G(set.weight) : "") + ");");
     text.flush();
     for (int row : set.rows) text.declare(opening + names.constraint(rows.constraint(row)) + ");");

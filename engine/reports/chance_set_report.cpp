@@ -54,11 +54,10 @@ private:
       failed += fails > 0;
       if (fails == 0) holds += probability;
     }
-    const char* sense = one.sense == 'L' ? "<=" : one.sense == 'E' ? "=" : ">=";
     blank();
     line(FLUSHRIGHT(one.name.substr(0, name), name) +
          FLUSHRIGHT(known ? std::to_string(failed) : "N/A", COUNTWIDTH) +
-         (known ? value(holds) : FLUSHRIGHT("N/A", cell)) + FLUSHRIGHT(sense, SENSEWIDTH) +
+         (known ? value(holds) : FLUSHRIGHT("N/A", cell)) + FLUSHRIGHT(one.relation(), SENSEWIDTH) +
          value(one.probability) +
          (!weighted         ? ""
           : one.weight != 0 ? value(one.weight)

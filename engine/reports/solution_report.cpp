@@ -156,5 +156,5 @@ bool TSTOPT(WORKSPACE& work, ENGINESTATE& state) {
   bool lasting = status == QS_OPTIMAL || status == QS_LOCALOPT || status == QS_CUTOFF ||
                  (status == QS_FEASIBLE && state.rows.OBJROW == 0);
   if (!state.solution.SOLVALID || !lasting) return false;
-  return std::hash<std::string_view>()(modelText(work, state)) == state.text.SAVEDTEXT;
+  return modelTextHash(work, state) == state.text.SAVEDTEXT;
 }

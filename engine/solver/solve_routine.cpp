@@ -152,7 +152,7 @@ void readBack(WORKSPACE& work, ENGINESTATE& state) {
     if (ranges != 0) ERRMSH(work, state, FAILUREMESSAGE(ranges));
   }
   // The text that the solution belongs to, so that a later report can tell when it is out of date.
-  state.text.SAVEDTEXT = std::hash<std::string_view>()(modelText(work, state));
+  state.text.SAVEDTEXT = modelTextHash(work, state);
   UPDATESTATUSWINDOW(state);
 }
 
@@ -205,7 +205,7 @@ void SOLVEIT(WORKSPACE& work, ENGINESTATE& state) {
     solution.SOLVALID = solution.DUALSVALID = true;
     solution.SOLVERKIND = KIND_CONTINUOUS;
     state.progress.EXTSTEPS = 0;
-    state.text.SAVEDTEXT = std::hash<std::string_view>()(modelText(work, state));
+    state.text.SAVEDTEXT = modelTextHash(work, state);
     CLRSTS(1);
     GETSOLVERRESULTS(state);
     return;

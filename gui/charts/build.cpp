@@ -42,7 +42,7 @@ void frame(const ChartData& data, int width, int height, Chart& chart) {
 // or an object for each coordinate. False: neither.
 bool pointsOf(const ChartData& data, int number, int coordinates, Points& points) {
   const int first = data.series[number], count = data.series[number + 1] - first;
-  const std::vector<double> values = data.valuesofseries(number);
+  const std::vector<double> values = data.valuesOfSeries(number);
   const bool single =
       static_cast<int>(values.size()) == count && count > coordinates && count % coordinates == 0;
   if (count == 1 || single) {
@@ -72,14 +72,14 @@ void placeLabels(Chart& chart) {
 ChartMessage buildPositions(const ChartData& data, Chart& chart) {
   if (!data.categories.empty())
     chart.x.labels = data.categories;
-  else if (data.seriescount() == 1 || !data.labelspervalue)
+  else if (data.seriesCount() == 1 || !data.labelspervalue)
     chart.x.labels = data.labels;
   chart.x.shown = !chart.x.labels.empty();
   placeLabels(chart);
   const bool bars = data.type == BAR;
-  for (int g = 0; g < data.seriescount(); g++) {
+  for (int g = 0; g < data.seriesCount(); g++) {
     Layer layer{
-        .kind = bars ? Layer::BARS : Layer::LINE, .name = legendOf(data, g), .y = data.valuesofseries(g)};
+        .kind = bars ? Layer::BARS : Layer::LINE, .name = legendOf(data, g), .y = data.valuesOfSeries(g)};
     if (bars) layer.gap = 0.2;
     if (!bars) layer.symbol = 10;
     if (data.labelspervalue && data.categories.empty()) {
@@ -133,7 +133,7 @@ ChartMessage buildHistogram(const ChartData& data, Chart& chart) {
 ChartMessage buildCurves(const ChartData& data, Chart& chart) {
   chart.tip = with("{dataSetName} = ({x|g},{value|g})", data.digits);
   const bool lines = data.type == CURVE;
-  for (int g = 0; g < data.seriescount(); g++) {
+  for (int g = 0; g < data.seriesCount(); g++) {
     Points points;
     if (!pointsOf(data, g, 2, points)) return CHART_INCONSISTENT;
     chart.layers.push_back({.kind = lines ? Layer::LINE : Layer::POINTS,
@@ -157,9 +157,9 @@ double bubbleScale(const std::vector<Points>& series, const Chart& chart) {
 
 ChartMessage buildBubbles(const ChartData& data, Chart& chart) {
   chart.tip = with("{dataSetName} = ({x|g},{value|g},{field0})", data.digits);
-  std::vector<Points> series(data.seriescount());
+  std::vector<Points> series(data.seriesCount());
   ChartMessage message = CHART_FINE;
-  for (int g = 0; g < data.seriescount() && message == CHART_FINE; g++)
+  for (int g = 0; g < data.seriesCount() && message == CHART_FINE; g++)
     if (!pointsOf(data, g, 3, series[g])) {
       message = CHART_INCONSISTENT;
       series.resize(g);
@@ -188,7 +188,7 @@ ChartMessage buildNetwork(const ChartData& data, Chart& chart) {
   std::vector<Layer> arrows;
   std::size_t label = 0;
   double low[2] = {INFINITY, INFINITY}, high[2] = {-INFINITY, -INFINITY};
-  for (int g = 0; g < data.seriescount(); g++) {
+  for (int g = 0; g < data.seriesCount(); g++) {
     Points points;
     if (!pointsOf(data, g, 4, points)) return CHART_INCONSISTENT;
     auto& [x1, y1, x2, y2] = points.coordinate;
@@ -233,7 +233,7 @@ ChartMessage buildNetwork(const ChartData& data, Chart& chart) {
 }
 
 ChartMessage buildPie(const ChartData& data, Chart& chart) {
-  if (data.seriescount() != 1) return CHART_INCONSISTENT;
+  if (data.seriesCount() != 1) return CHART_INCONSISTENT;
   constexpr int SMALLEST = 20;
   const int radius = std::max(SMALLEST, std::min(chart.width / 3, 2 * chart.height / 7));
   const int x = chart.width / 2, y = 9 * chart.height / 20 + 20;
@@ -250,17 +250,17 @@ ChartMessage buildPie(const ChartData& data, Chart& chart) {
 
 ChartMessage buildRadar(const ChartData& data, Chart& chart) {
   constexpr int SMALLEST = 20;
-  const std::size_t spokes = data.valuesofseries(0).size();
-  for (int g = 1; g < data.seriescount(); g++)
-    if (data.valuesofseries(g).size() != spokes) return CHART_INCONSISTENT;
+  const std::size_t spokes = data.valuesOfSeries(0).size();
+  for (int g = 1; g < data.seriesCount(); g++)
+    if (data.valuesOfSeries(g).size() != spokes) return CHART_INCONSISTENT;
   const int radius = 3 * std::max(SMALLEST, std::min(chart.width / 2, chart.height / 2) - 15) / 4;
   chart.plot = area(chart.width / 2 - radius, chart.height / 2 + 15 - radius, 2 * radius, 2 * radius);
   chart.legendx = 9 * chart.width / 10;
   chart.legendy = chart.height / 10;
   chart.legenddown = true;
   chart.x.labels = data.categories.empty() ? data.labels : data.categories;
-  for (int g = 0; g < data.seriescount(); g++)
-    chart.layers.push_back({.kind = Layer::SPOKES, .name = legendOf(data, g), .y = data.valuesofseries(g)});
+  for (int g = 0; g < data.seriesCount(); g++)
+    chart.layers.push_back({.kind = Layer::SPOKES, .name = legendOf(data, g), .y = data.valuesOfSeries(g)});
   const bool labelled = !chart.x.labels.empty() && !chart.x.labels[0].empty();
   chart.tip =
       with(labelled ? "{dataSetName}({label}) = {value|g}" : "{dataSetName} = {value|g}", data.digits);
@@ -270,7 +270,7 @@ ChartMessage buildRadar(const ChartData& data, Chart& chart) {
 ChartMessage buildHeights(const ChartData& data, int dpi, Chart& chart) {
   const int width = chart.width, height = chart.height;
   Points points;
-  if (data.seriescount() != 1 || !pointsOf(data, 0, 3, points)) return CHART_INCONSISTENT;
+  if (data.seriesCount() != 1 || !pointsOf(data, 0, 3, points)) return CHART_INCONSISTENT;
   constexpr int BAR = 12;
   if (data.type == CONTOUR) {
     chart.plot = area(MARGIN, MARGIN, width - 3 * dpi / 4 - ACROSS, height - ACROSS);

@@ -106,15 +106,15 @@ bool CHART2LABELS(void* chart, const std::vector<std::string>& texts) {
   return change(chart, [&](ChartData& data) { setlabels(data, texts, true); });
 }
 bool CHART2LOADDATA(void* chart, const std::vector<double>& values) {
-  return change(chart, [&](ChartData& data) { loadvalues(data, values); });
+  return change(chart, [&](ChartData& data) { loadValues(data, values); });
 }
 bool CHART2LOADOBJECTDATA(void* chart, int, const std::vector<int>& seriesofvalue) {
   ChartData* data = charts.find(chart);
-  return data && setobjects(*data, seriesofvalue);
+  return data && setObjects(*data, seriesofvalue);
 }
 bool CHART2LOADGROUPDATA(void* chart, const std::vector<int>& boundaries) {
   ChartData* data = charts.find(chart);
-  return data && setseries(*data, boundaries);
+  return data && setSeries(*data, boundaries);
 }
 bool CHART2HISTOBINS(void* chart, int bins) {
   return change(chart, [&](ChartData& data) { data.bins = std::max(bins, 0); });

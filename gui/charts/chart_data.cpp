@@ -28,7 +28,7 @@ std::vector<double> ChartData::valuesof(int firstobject, int lastobject) const {
   return {values.begin() + objectstart[firstobject], values.begin() + objectstart[lastobject]};
 }
 
-void loadvalues(ChartData& data, std::vector<double> values) {
+void loadValues(ChartData& data, std::vector<double> values) {
   data.values = std::move(values);
   data.object.assign(data.values.size(), 0);
   data.series = {0, 1};
@@ -36,7 +36,7 @@ void loadvalues(ChartData& data, std::vector<double> values) {
   data.labels.clear();
 }
 
-bool setobjects(ChartData& data, const std::vector<int>& number) {
+bool setObjects(ChartData& data, const std::vector<int>& number) {
   if (number.size() != data.values.size() ||
       std::any_of(number.begin(), number.end(), [](int n) { return n < 1; }))
     return false;
@@ -44,7 +44,7 @@ bool setobjects(ChartData& data, const std::vector<int>& number) {
   return true;
 }
 
-bool setseries(ChartData& data, const std::vector<int>& boundaries) {
+bool setSeries(ChartData& data, const std::vector<int>& boundaries) {
   if (boundaries.size() < 2 || boundaries[0] < 0 ||
       std::adjacent_find(boundaries.begin(), boundaries.end(), std::greater_equal<>()) != boundaries.end())
     return false;
@@ -53,7 +53,7 @@ bool setseries(ChartData& data, const std::vector<int>& boundaries) {
 }
 
 void setlabels(ChartData& data, std::vector<std::string> labels, bool pervalue) {
-  if (data.frombuilder && (data.coordinates() == 2 || data.coordinates() == 3)) {
+  if (data.fromBuilder && (data.coordinates() == 2 || data.coordinates() == 3)) {
     std::string* places[] = {&data.xtitle, &data.ytitle, &data.ztitle};
     const std::size_t count = std::min<std::size_t>(labels.size(), data.type == SURFACE ? 3 : 2);
     for (std::size_t i = 0; i < count; i++) *places[i] = labels[i];

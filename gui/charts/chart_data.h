@@ -39,7 +39,7 @@ struct ChartData {
   std::vector<int> object; // of each value, from 0
   std::vector<int> series; // first object of each series, then the number of objects
   std::vector<std::string> legends, labels;
-  bool labelspervalue = false, frombuilder = false, binlabels = true, shaded = true;
+  bool labelspervalue = false, fromBuilder = false, binlabels = true, shaded = true;
   double low = -INFINITY, high = INFINITY; // values outside are left out
   int bins = 0, digits = 8;
 
@@ -50,17 +50,17 @@ struct ChartData {
   std::vector<std::vector<double>> nodex, nodey; // of each series
 
   int coordinates() const { return CHARTKINDS[type].coordinates; }
-  int seriescount() const { return static_cast<int>(series.size()) - 1; }
+  int seriesCount() const { return static_cast<int>(series.size()) - 1; }
   std::vector<double> valuesof(int firstobject, int lastobject) const; // the last one is left out
-  std::vector<double> valuesofseries(int number) const {
+  std::vector<double> valuesOfSeries(int number) const {
     return valuesof(series[number], series[number + 1]);
   }
 };
 
-void loadvalues(ChartData& data,
+void loadValues(ChartData& data,
                 std::vector<double> values); // also forgets legends, labels, objects and series
-bool setobjects(ChartData& data, const std::vector<int>& number);    // from 1; false: one is below 1
-bool setseries(ChartData& data, const std::vector<int>& boundaries); // false: they don't ascend
+bool setObjects(ChartData& data, const std::vector<int>& number);    // from 1; false: one is below 1
+bool setSeries(ChartData& data, const std::vector<int>& boundaries); // false: they don't ascend
 void setlabels(ChartData& data, std::vector<std::string> labels, bool pervalue);
 
 ChartMessage prepare(const ChartData& given, ChartData& ready);

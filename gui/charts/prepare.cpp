@@ -61,7 +61,7 @@ ChartMessage expandNodes(ChartData& data) {
   if (data.type != NETNODE) return CHART_FINE;
   std::vector<double> values;
   std::vector<int> objects, series = {0};
-  for (int g = 0; g < data.seriescount(); g++) {
+  for (int g = 0; g < data.seriesCount(); g++) {
     const int first = data.series[g], count = data.series[g + 1] - first;
     std::vector<double> x, y, from, to;
     if (count == 4) {
@@ -109,9 +109,9 @@ ChartMessage expandNodes(ChartData& data) {
 // Of series with one value a position, the first series decides for all.
 ChartMessage filterPositions(ChartData& data, const std::function<bool(double)>& passes, bool filtering) {
   if (!filtering && data.type != PIE) return CHART_FINE;
-  const std::vector<double> first = data.valuesofseries(0);
-  for (int g = 1; g < data.seriescount(); g++)
-    if (data.valuesofseries(g).size() != first.size()) return CHART_LENGTHS;
+  const std::vector<double> first = data.valuesOfSeries(0);
+  for (int g = 1; g < data.seriesCount(); g++)
+    if (data.valuesOfSeries(g).size() != first.size()) return CHART_LENGTHS;
   std::vector<std::size_t> order;
   for (std::size_t i = 0; i < data.values.size() && !first.empty(); i++) {
     const double value = first[i % first.size()];
@@ -124,7 +124,7 @@ ChartMessage filterPositions(ChartData& data, const std::function<bool(double)>&
 // Points stay when their x does.
 ChartMessage filterPoints(ChartData& data, const std::function<bool(double)>& passes, int coordinates) {
   std::vector<std::size_t> order;
-  for (int g = 0; g < data.seriescount(); g++) {
+  for (int g = 0; g < data.seriesCount(); g++) {
     const int first = data.series[g], count = data.series[g + 1] - first;
     const int begin = data.objectstart[first], values = data.objectstart[data.series[g + 1]] - begin;
     const int points = values / coordinates;
@@ -168,11 +168,11 @@ std::string categoryOf(std::string label) {
 
 // A series of several attributes needs their names: its labels stay whole.
 void findCategories(ChartData& data) {
-  const int count = data.seriescount(), objects = static_cast<int>(data.objectstart.size()) - 1;
+  const int count = data.seriesCount(), objects = static_cast<int>(data.objectstart.size()) - 1;
   if (!data.labelspervalue || isNetwork(data) || count != objects || count < 1) return;
   const std::size_t length = data.values.size() / count;
   for (int g = 0; g < count; g++)
-    if (data.valuesofseries(g).size() != length) return;
+    if (data.valuesOfSeries(g).size() != length) return;
   auto labelOf = [&](std::size_t place) { return place < data.labels.size() ? data.labels[place] : ""; };
   auto attributeOf = [](const std::string& label) {
     const std::size_t open = label.find('(');
@@ -191,7 +191,7 @@ void findCategories(ChartData& data) {
 
 ChartMessage countBins(ChartData& data) {
   if (data.type != HISTO) return CHART_FINE;
-  if (data.seriescount() != 1) return CHART_INCONSISTENT;
+  if (data.seriesCount() != 1) return CHART_INCONSISTENT;
   std::vector<double> values;
   std::copy_if(data.values.begin(), data.values.end(), std::back_inserter(values),
                [](double value) { return std::isfinite(value); });
@@ -225,10 +225,10 @@ ChartMessage countBins(ChartData& data) {
 
 ChartMessage prepare(const ChartData& given, ChartData& ready) {
   ready = given;
-  if (given.values.empty() || given.seriescount() < 1) return CHART_UNFORMATTED;
+  if (given.values.empty() || given.seriesCount() < 1) return CHART_UNFORMATTED;
   for (double& value : ready.values)
     if (!(std::fabs(value) < ENGINEINFINITY)) value = NAN;
-  ready.legends.resize(std::max<std::size_t>(given.legends.size(), given.seriescount() + 1));
+  ready.legends.resize(std::max<std::size_t>(given.legends.size(), given.seriesCount() + 1));
   if (given.type == HISTO && !ready.legends[0].empty()) ready.legends[1] = "Cumulative Percent";
   groupByObject(ready);
   for (auto step : {expandNodes, filter, countBins})

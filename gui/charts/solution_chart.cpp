@@ -119,7 +119,7 @@ void addLabels(WORKSPACE& work, ENGINESTATE& state, const SolutionRequest& reque
     if (const std::size_t axes = data.coordinates(); count == 1) {
       labels = GETINDEXSET(work, state, attributeOf(work, state, found.words[0]));
       if (labels.size() != axes) return;
-    } else if (data.seriescount() == 1 && (count == 2 || count == 3)) {
+    } else if (data.seriesCount() == 1 && (count == 2 || count == 3)) {
       for (const QString& word : found.words) labels.push_back(word.toStdString());
     }
     setlabels(data, std::move(labels), false);
@@ -156,7 +156,7 @@ std::vector<ChartData> collect(WORKSPACE& work, ENGINESTATE& state, SolutionRequ
     if (found.entries.empty()) continue;
 
     ChartData data;
-    data.frombuilder = true;
+    data.fromBuilder = true;
     data.type = static_cast<ChartType>(request.chart);
     data.digits = state.options.PRECIS;
     data.low = request.lower;
@@ -167,12 +167,12 @@ std::vector<ChartData> collect(WORKSPACE& work, ENGINESTATE& state, SolutionRequ
     std::vector<double> values;
     for (const RecordedValue& entry : found.entries)
       values.push_back(request.values == SolutionRequest::PRIMAL ? entry.value : entry.dual);
-    loadvalues(data, std::move(values));
-    setobjects(data, found.word);
+    loadValues(data, std::move(values));
+    setObjects(data, found.word);
     std::vector<int> boundaries = {0};
     for (const QStringList& words : series)
       boundaries.push_back(boundaries.back() + static_cast<int>(words.size()));
-    setseries(data, boundaries);
+    setSeries(data, boundaries);
     addLabels(work, state, request, found, data);
     addLegends(work, state, request, found, series, data);
 

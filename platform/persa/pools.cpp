@@ -285,21 +285,11 @@ private:
   int addSum(std::vector<ENTRY> row, double constant, INTERVAL range) {
     const int result = addTerm(TERM_SUM, simple.rows.lines(), -1, range);
     row.push_back({result, -1});
-    addRow(row, -constant);
-    simple.isSum.back() = true;
+    simple.addRow(row, -constant, -constant, true);
     return result;
   }
 
-  void addRow(const std::vector<ENTRY>& row, double value) {
-    for (const ENTRY& entry : row) {
-      simple.rows.index.push_back(entry.column);
-      simple.rows.value.push_back(entry.value);
-    }
-    simple.rows.closeLine();
-    simple.isSum.push_back(false);
-    simple.rowLower.push_back(value);
-    simple.rowUpper.push_back(value);
-  }
+  void addRow(const std::vector<ENTRY>& row, double value) { simple.addRow(row, value, value, false); }
 
   SIMPLEPROBLEM& simple;
   std::vector<char> isElsewhere;              // by column: not only in products of two

@@ -619,20 +619,9 @@ private:
       simple.terms.push_back({TERM_SUM, result, simple.rows.lines(), -1, {}});
       simple.rows.index.push_back(result);
       simple.rows.value.push_back(-1);
-      addRow(terms, -sum.constant, -sum.constant, true);
+      simple.addRow(terms, -sum.constant, -sum.constant, true);
       return result;
     });
-  }
-
-  void addRow(const std::vector<LINEARTERM>& terms, double low, double high, bool isSum) {
-    for (const LINEARTERM& term : terms) {
-      simple.rows.index.push_back(term.column);
-      simple.rows.value.push_back(term.factor);
-    }
-    simple.rows.closeLine();
-    simple.isSum.push_back(isSum);
-    simple.rowLower.push_back(low);
-    simple.rowUpper.push_back(high);
   }
 
   int powerColumn(const FACTOR& factor) {
@@ -851,7 +840,7 @@ private:
                                                                    : 0);
     if (reformulation >= ALLPARTS && terms.size() == 1 && sum.products.size() == 1)
       findLevel(sum.products[0], terms[0].column, low - sum.constant, high - sum.constant);
-    addRow(terms, low - sum.constant, high - sum.constant, false);
+    simple.addRow(terms, low - sum.constant, high - sum.constant, false);
   }
 
   void closeObjective(SUM& sum) {

@@ -80,6 +80,18 @@ struct SIMPLEPROBLEM {
   bool isEmpty = false; // somewhere a column can have no value
 
   int columns() const { return int(lower.size()); }
+  // The entries are pairs of a column and its factor.
+  template <class ENTRIES>
+  void addRow(const ENTRIES& entries, double low, double high, bool saysWhatSumIs) {
+    for (const auto& [column, factor] : entries) {
+      rows.index.push_back(column);
+      rows.value.push_back(factor);
+    }
+    rows.closeLine();
+    isSum.push_back(saysWhatSumIs);
+    rowLower.push_back(low);
+    rowUpper.push_back(high);
+  }
   // The value of every column, from those of the problem's own.
   std::vector<double> evaluated(const std::vector<double>& x) const;
   // Finds out the needs, with the bounds of the moment. True: the problem is convex, but for its integers.

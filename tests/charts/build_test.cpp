@@ -106,7 +106,7 @@ TEST(Texts, CanAllBeRead) {
     for (auto [width, height] : {std::pair(800, 560), std::pair(530, 180), std::pair(300, 400)}) {
       ChartData data = c.data;
       data.labels = c.labels;
-      data.legends = names("Series ", data.seriescount());
+      data.legends = names("Series ", data.seriesCount());
       data.title = "Chart";
       data.xtitle = data.ytitle = "Thousands of pieces";
       EXPECT_EQ(unreadable(chartOf(data, width, height)).toStdString(), "")

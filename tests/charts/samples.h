@@ -15,8 +15,8 @@ inline ChartData sample(ChartType type, const std::vector<std::vector<double>>& 
     number.insert(number.end(), objects[i].size(), static_cast<int>(i) + 1);
   }
   boundaries.push_back(static_cast<int>(objects.size()));
-  loadvalues(data, std::move(values));
-  setobjects(data, number);
-  setseries(data, boundaries);
+  loadValues(data, std::move(values));
+  setObjects(data, number);
+  setSeries(data, boundaries);
   return data;
 }

@@ -16,7 +16,7 @@ TEST(MatrixOrder, PutsWhatBelongsTogetherSideBySide) {
     ASSERT_EQ(GETPERM(work, state, kind, 2, order), 0);
     EXPECT_EQ(order.blocks, 2);
     EXPECT_EQ(order.rows, (INTS{0, 3, 1, 4, 2}));
-    EXPECT_EQ(order.rowplace, (INTS{0, 2, 4, 1, 3}));
+    EXPECT_EQ(order.rowPlace, (INTS{0, 2, 4, 1, 3}));
     EXPECT_EQ(order.columns, (INTS{0, 1, 2, 3}));
   }
   // Neither do all rows have an index, nor do enough columns stand in few rows.
