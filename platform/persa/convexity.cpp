@@ -1,5 +1,5 @@
 // Whether a quadratic problem is convex.
-#include "platform/persa/semidefinite.h"
+#include "platform/persa/convexity.h"
 
 #include "platform/persa/model.h"
 

@@ -14,25 +14,6 @@
 
 using namespace persa;
 
-namespace persa {
-
-void takeProblem(MODEL& model, PROBLEM problem, const double* start) {
-  model.problem = std::move(problem);
-  model.stochastic = STOCHASTIC();
-  model.bending.reset();
-  model.hasAssumedBounds = false;
-  model.result = RESULT();
-  model.result.status = STATUS_LOADED;
-  model.progress = PROGRESS();
-  model.blocks = BLOCKS();
-  model.start.clear();
-  model.mipStart.clear();
-  if (start && model.problem.kind() != LINEAR) // only nonlinear solvers begin there
-    model.start.assign(start, start + model.problem.columns());
-}
-
-} // namespace persa
-
 namespace {
 
 double bound(double value) {

@@ -200,4 +200,7 @@ struct MODEL {
   CLOCK::time_point began, lastReport, lastLogged, deadline = CLOCK::time_point::max();
 };
 
+// Puts a new problem into the model; what belonged to the old one goes.
+void takeProblem(MODEL& model, PROBLEM problem, const double* start = nullptr);
+
 } // namespace persa

@@ -1,6 +1,6 @@
 #include "platform/persa/quadratic_forms.h"
 
-#include "platform/persa/semidefinite.h"
+#include "platform/persa/convexity.h"
 
 #include <map>
 

@@ -52,37 +52,6 @@ constexpr struct {
 
 } // namespace
 
-namespace persa {
-
-// Members of sets and semicontinuous columns count as integers, as they do in ordinary models.
-std::vector<int> sizeOf(const PROBLEM& problem) {
-  const int quadratics = int(problem.quadratics.size()), nonlinear = int(problem.objectiveNonlinear.size());
-  std::vector<bool> isUsed(problem.columns());
-  for (const QUADTERM& term : problem.quadratics) isUsed[term.first] = isUsed[term.second] = true;
-  const int quadraticColumns = int(std::count(isUsed.begin(), isUsed.end(), true));
-  for (int j : problem.nonlinear.index) isUsed[j] = true;
-  for (int j : problem.objectiveNonlinear) isUsed[j] = true;
-  auto ofType = [&](char type) {
-    return int(std::count(problem.columnType.begin(), problem.columnType.end(), type));
-  };
-  const int costs = problem.columns() - int(std::count(problem.cost.begin(), problem.cost.end(), 0));
-  return {problem.columns(),
-          problem.rows(),
-          ofType('I') + int(problem.sets.column.size() + problem.semicontinuous.size()),
-          ofType('B'),
-          problem.rows() - int(std::count(problem.rowKind.begin(), problem.rowKind.end(), LINEAR)),
-          problem.objectiveKind != LINEAR,
-          problem.byRow.nonzeros() + problem.nonlinear.nonzeros() + quadratics,
-          costs + nonlinear,
-          int(std::count(isUsed.begin(), isUsed.end(), true)) - quadraticColumns,
-          quadraticColumns,
-          problem.nonlinear.nonzeros(),
-          nonlinear,
-          quadratics};
-}
-
-} // namespace persa
-
 int QSgetStocInfo(int handle, int item, int, void* value) {
   return reading(handle, [&](MODEL& model) -> int {
     const STOCHASTIC& data = model.stochastic;

@@ -3,13 +3,7 @@
 
 #include "platform/persa/model.h"
 
-#include <vector>
-
 namespace persa {
-
-// Whether a symmetric matrix, stored whole, has no negative eigenvalue, but for rounding errors next to its
-// largest element. The matrix is overwritten.
-bool isSemidefinite(std::vector<double>& matrix, int size, double rounding = 1e-10);
 
 // The rows that want a matrix of columns to be semidefinite, and whether all else is linear.
 int countMatrices(const PROBLEM& problem, bool& isLinearElse);

@@ -3,6 +3,7 @@
 #include "platform/numerics/scalar_opcodes.h"
 #include "platform/persa/own_process.h"
 #include "platform/persa/row_reader.h"
+#include "platform/persa/convexity.h"
 #include "platform/persa/semidefinite.h"
 #include "platform/persa/turn.h"
 

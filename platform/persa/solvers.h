@@ -28,6 +28,11 @@ int solveGlobal(MODEL& model, const PROBLEM& problem, RESULT& result);
 // The model's own problem, with helpers where it has semicontinuous columns, sets or forbidden points, by
 // whichever of these fits.
 int solveMixed(MODEL& model, RESULT& result);
+int solveMixedGlobally(MODEL& model, RESULT& result); // with a proof where solveGlobal has one
+
+// The duals of an integer solution are those of the problem that is left when its discrete choices are fixed.
+int solveFixed(MODEL& model, RESULT& fixed);
+PROBLEM withoutIntegers(PROBLEM problem);
 
 // A stochastic model: the result's point is that of the first scenario, model.stochastic.found has the
 // others.

@@ -76,9 +76,6 @@ int keepingBadLine(MODEL& model, READ read) {
 // Runs a reader and puts its problem into the model. An error's line is kept for QSgetFileError.
 int readModel(int handle, const char* file, PROBLEM (*reader)(MODEL& model, std::string_view text));
 
-// Puts a new problem into the model; what belonged to the old one goes.
-void takeProblem(MODEL& model, PROBLEM problem, const double* start = nullptr);
-
 // Finds names by their text; the list that they stand in is its owner's.
 class NAMEINDEX {
 public:
