@@ -159,6 +159,22 @@ int takeNumbers(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, size_
   return 0;
 }
 
+// Fields that have the name of their member already keep it as it is spelled there.
+bool keepSpelling(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, DATABASE& database,
+                  LISTTABLE& table) {
+  std::vector<CELL> old;
+  size_t column = 0;
+  for (const LISTITEM& object : call.objects)
+    for (size_t last = column + columnNames(work, state, object).size(); column < last; column++) {
+      if (object.kind != ITEM_SET) continue;
+      if (!database.read(call.arguments[1], {call.arguments[column + 2]}, old)) return false;
+      for (size_t row = 0, at = column; at < table.cells.size() && row < old.size();
+           row++, at += table.columns)
+        if (ISNAMECELL(state, old[row], table.cells[at])) table.cells[at] = old[row];
+    }
+  return true;
+}
+
 void traceExport(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call) {
   if (state.io.TRACELEVEL < 5) return;
   auto line = [&](const auto&... pieces) { WRITELINE(state, state.io.OUTFILE, RUNTOGETHER(pieces...)); };
@@ -235,6 +251,7 @@ int WRITEDATABASE(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
   INSERTGAPS(table, rowsOf(work, state, call));
   if (!OPENDBLINK(state, source)) return MSG_DATABASE;
   DATABASE& database = state.io.HDBLINK->database;
+  if (!keepSpelling(work, state, call, database, table)) return failWith(state, database.error());
   int64_t rows = 0;
   if (!database.write(name, columns, table.cells, state.options.FILOUT == 1, rows))
     return failWith(state, database.error());

@@ -22,6 +22,11 @@ int TAKENAMECELL(ENGINESTATE& state, CELL& cell) {
   return 0;
 }
 
+bool ISNAMECELL(ENGINESTATE& state, CELL cell, const CELL& name) {
+  return (cell.kind == CELL::NUMBER || cell.kind == CELL::TEXT) && TAKENAMECELL(state, cell) == 0 &&
+         cell == name;
+}
+
 int TAKEOUTSIDENAMES(ENGINESTATE& state, LISTTABLE& table, std::vector<int>& rows) {
   std::vector<CELL> names;
   for (auto row = table.cells.begin(); row != table.cells.end(); row += table.columns) {

@@ -220,6 +220,18 @@ int fit(ENGINESTATE& state, const std::string& name, LISTTABLE& table, CELLPATCH
   return 0;
 }
 
+// Moves members to the rows that they have in the workbook. Answers which of all columns have names.
+std::vector<bool> placeMembers(WORKSPACE& work, const ENGINESTATE& state,
+                               const std::vector<LISTITEM>& objects, std::vector<LISTTABLE>& tables) {
+  std::vector<bool> named;
+  for (size_t i = 0; i < tables.size(); i++) {
+    const bool results = objects.empty(); // of @WRITE
+    if (!results) INSERTGAPS(tables[i], ROWSOUTSIDE(work, state, objects[i], ""));
+    named.resize(named.size() + tables[i].columns, !results && objects[i].kind == ITEM_SET);
+  }
+  return named;
+}
+
 // A cell that has the name of the member already stays as people have written it. Names that are plain
 // numbers are written as numbers, or nobody could look them up.
 void settleNames(ENGINESTATE& state, WORKBOOK& book, const std::vector<bool>& named, CELLPATCH& patch) {
@@ -231,7 +243,7 @@ void settleNames(ENGINESTATE& state, WORKBOOK& book, const std::vector<bool>& na
     CELL& cell = patch.cells[i];
     double number;
     if (cell.kind != CELL::TEXT || !named[i % named.size()]) continue;
-    if (!ISBLANKCELL(old[i]) && TAKENAMECELL(state, old[i]) == 0 && old[i] == cell)
+    if (ISNAMECELL(state, old[i], cell))
       cell = CELL::untouched();
     else if (READNUMBER(state, cell.text, number) && FMTDBL16G(number) == cell.text)
       cell = number;
@@ -286,11 +298,7 @@ int WRITEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
   WORKBOOK* book = workbook(state, call.arguments[0], true);
   if (!book) return MSG_FILENOTOPENED;
   std::vector<LISTTABLE> tables = results, parts;
-  std::vector<bool> named; // columns
-  for (size_t i = 0; i < call.objects.size(); i++) {
-    INSERTGAPS(tables[i], ROWSOUTSIDE(work, state, call.objects[i], ""));
-    named.resize(named.size() + tables[i].columns, call.objects[i].kind == ITEM_SET);
-  }
+  const std::vector<bool> named = placeMembers(work, state, call.objects, tables);
   state.errors.ERRTEXT.clear();
   for (const LISTITEM& object : call.objects)
     if (object.kind >= 0) state.errors.ERRTEXT += OBJECTNAME(work, state, object) + "   ";
@@ -308,10 +316,9 @@ int WRITEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
     patches[i].name = name;
     if (int message = findRange(state, *book, name, patches[i].range)) return message;
     if (int message = fit(state, name, parts[i], patches[i])) return message;
-    mismatches += sizeOf(patches[i].range) != parts[i].cells.size();
-    values +=
-        parts[i].cells.size() - std::count(parts[i].cells.begin(), parts[i].cells.end(), CELL::untouched());
-    if (call.objects.empty()) continue;
+    const std::vector<CELL>& cells = parts[i].cells;
+    mismatches += sizeOf(patches[i].range) != cells.size();
+    values += cells.size() - std::count(cells.begin(), cells.end(), CELL::untouched());
     settleNames(state, *book, {column, column + parts[i].columns}, patches[i]);
     column += parts[i].columns;
   }
