@@ -41,16 +41,21 @@ bool copy(int from, int to) {
   return size == 0;
 }
 
-// Writes a draft into its target, which also may be a pipe or a device. A disk that has no room for all of it
-// is found before the old text is touched.
+// A disk that has no room for a longer text is found before the old one is touched.
+bool reserve(int file, off_t old, off_t size) {
+  if (size <= old || posix_fallocate(file, 0, size) == 0) return true;
+  return ftruncate(file, old) > 0; // never
+}
+
+// Writes a draft into its target, which also may be a pipe or a device.
 bool pour(int draft, const std::string& target) {
   const int to = open(target.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0666);
   struct stat text, old;
-  bool whole = to >= 0 && fstat(draft, &text) == 0 && fstat(to, &old) == 0;
-  const bool regular = whole && S_ISREG(old.st_mode);
-  if (regular && text.st_size > old.st_size && posix_fallocate(to, 0, text.st_size) != 0)
-    whole = ftruncate(to, old.st_size) != 0;
-  whole = whole && copy(draft, to) && (!regular || ftruncate(to, text.st_size) == 0) && dup2(to, draft) >= 0;
+  const bool known = to >= 0 && fstat(draft, &text) == 0 && fstat(to, &old) == 0;
+  const bool regular = known && S_ISREG(old.st_mode);
+  const bool whole = known && (!regular || reserve(to, old.st_size, text.st_size)) && copy(draft, to) &&
+                     (!regular || ftruncate(to, text.st_size) == 0) && fcntl(to, F_SETFL, O_APPEND) == 0 &&
+                     dup2(to, draft) >= 0;
   if (to >= 0) close(to);
   return whole;
 }
@@ -62,7 +67,7 @@ std::FILE* OPENREPLACED(const std::string& name, REPLACEDFILE& place) {
   if (!CANWRITEFILE(place.target)) return nullptr;
   place.draft = place.target + ".XXXXXX";
   const int draft = mkstemp(place.draft.data());
-  if (draft >= 0 && takeRights(draft, place.target)) return fdopen(draft, "w");
+  if (draft >= 0 && takeRights(draft, place.target)) return fdopen(draft, "a");
   if (draft >= 0) {
     close(draft);
     unlink(place.draft.c_str());

@@ -13,7 +13,8 @@ struct REPLACEDFILE {
 
 // Opens an empty draft. Null: the file can't be written.
 std::FILE* OPENREPLACED(const std::string& name, REPLACEDFILE& place);
-// Puts what was written into its place; later text goes on there. False: the old file stays as it was.
+// Puts what was written into its place; later text goes on there, behind what others have added. False: the
+// old file stays as it was.
 bool SETTLEREPLACED(std::FILE* file, REPLACEDFILE& place);
 void DROPREPLACED(REPLACEDFILE& place); // the old file stays
 

@@ -23,7 +23,7 @@ OPENFILE* fileOf(ENGINESTATE& state, int unit) {
   return &files[unit - 1];
 }
 
-// Somebody may want to read what is still being written.
+// What is still being written is read, or added to, in its place.
 void settleFor(ENGINESTATE& state, std::string_view name) {
   std::fflush(nullptr);
   for (OPENFILE& entry : state.io.OPENFILELIST)
@@ -42,7 +42,7 @@ int FOPENC(ENGINESTATE& state, std::string_view name, FILEMODE mode) {
   OPENFILE entry;
   entry.path = name;
   if (name.empty() || name.find('\0') != name.npos) return 0;
-  if (mode == FILE_READ) settleFor(state, name);
+  settleFor(state, name);
   entry.file = openFile(entry, mode);
   if (!entry.file) return 0;
 
