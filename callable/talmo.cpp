@@ -226,7 +226,7 @@ int GETATTRLENGTH(WORKSPACE* work, ENGINESTATE* state, const char* name, const i
 }
 int GETATTRNAMES(WORKSPACE* work, ENGINESTATE* state, const int* number, char* names, int* capacity,
                  const int* flags, int* count) {
-  return elementsOf(*work, *state, *number).names(*work, *state, names, capacity, *flags, count) ? 1 : 0;
+  return elementsOf(*work, *state, *number).names(*work, *state, names, capacity, *flags, count);
 }
 int GETATTRVALUES(WORKSPACE* work, ENGINESTATE* state, const int* number, const int* flags, int* count,
                   double* values) {

@@ -81,7 +81,7 @@ void GETVARVALUE(struct WORKSPACE* work, struct ENGINESTATE* state, const int* r
  * count (0: there is no such name) and the number that the others take. `flags` 1 leaves out what is 0:
  * slacks of rows, values of elements. Names follow each other, each with a NUL; `capacity` holds the room
  * before the call and the room that all need after it. Answers 0: done, 1: no such number, 2: the room is too
- * small, for which GETATTRNAMES answers 1, too. */
+ * small. */
 int GETROWLENGTH(struct WORKSPACE* work, struct ENGINESTATE* state, const char* name, const int* length,
                  int* number);
 int GETROWNAMES(struct WORKSPACE* work, struct ENGINESTATE* state, const int* number, char* names,

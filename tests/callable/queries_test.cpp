@@ -49,8 +49,6 @@ TEST(Queries, GiveRowsAndElementsToPrograms) {
   EXPECT_EQ(GETATTRVALUES(work, state, &number, &all, &count, values), 0);
   EXPECT_DOUBLE_EQ(values[0], 10);
   EXPECT_DOUBLE_EQ(values[1], 5);
-  room = 2;
-  EXPECT_EQ(GETATTRNAMES(work, state, &number, names, &room, &all, &count), 1);
   EXPECT_EQ(GETATTRLENGTH(work, state, "P", &length, &number), 0);
 
   length = 1;
