@@ -5,6 +5,7 @@
 
 #include "engine/core/MEM.h"
 #include "engine/core/name_tables.h"
+#include "engine/executors/declaration.h"
 #include "engine/executors/machine.h"
 #include "engine/executors/uncertainty.h"
 #include "engine/executors/variable_bounds.h"
@@ -46,7 +47,34 @@ std::pair<int, int> declaredPlaces(int opcode, int arguments) {
   default: return ISUNCERTAINTY(opcode) ? UNCERTAINPLACES(opcode, arguments) : std::pair{1, 1};
   }
 }
+
+void markPushed(WORKSPACE& work, const ENGINESTATE& state, const int* instruction, std::vector<char>& marks) {
+  if (instruction[0] == OP_PUSHV) marks[instruction[1]] = 1;
+  if (instruction[0] != OP_PUSHS) return;
+  const int place = instruction[1], set = instruction[2];
+  auto attributes = ints(work, state, state.sets.SETATTRSTART);
+  const int width = attributes[set + 1] - attributes[set];
+  const int first = ints(work, state, state.sets.SETVARSTART)[set] + place - 1;
+  for (int j = 0; j < ints(work, state, state.sets.SETMEMBERCOUNT)[set]; j++) marks[first + j * width] = 1;
+}
 } // namespace
+
+void MARKDECLARED(WORKSPACE& work, const ENGINESTATE& state, int first, int last, std::vector<char>& marks) {
+  auto code = ints(work, state, state.program.INSTRLIST);
+  std::vector<int> stack; // the instructions that have pushed the values
+  for (int position = first; position <= last; position += std::max(1, INSTRWORDS(code, position))) {
+    const int opcode = code[position], size = static_cast<int>(stack.size());
+    if (isDeclaration(opcode)) {
+      const auto [from, to] = declaredPlaces(opcode, size);
+      for (int k = from; k <= std::min(to, size); k++) markPushed(work, state, &code[stack[k - 1]], marks);
+    }
+    const int pops = STACKPOPS(work, state, code, position);
+    stack.resize(pops < 0 ? 0 : std::max(0, size - pops));
+    const OPCODEROW* row = FINDOPCODE(opcode);
+    if (row)
+      stack.resize(stack.size() + (row->pushes == BYCOUNT ? code[position + 1] : row->pushes), position);
+  }
+}
 
 // The number that an argument stands for; a variable with a known value counts as its value.
 double MACHINE::numberArgument(int entry, int status) {

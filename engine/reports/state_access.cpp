@@ -86,7 +86,7 @@ const ITEM ITEMS[] = {
     READ(53, state.gen.RBROW.handle),
     READ(54, state.gen.RBCOLSTART.handle),
     WHOLE(60, options.SCLRLM),
-    READ(61, state.rows.NNONUNIQUE),
+    READ(61, 0),
     WHOLE(62, options.SCLRDL),
     WHOLE(63, options.PRNCLR),
     REAL(64, options.CUTOFF),
