@@ -172,29 +172,34 @@ void MACHINE::setMember(int type) {
   vars.NSOSMEMBERS = place;
 }
 
-// The pass that fixed the last of the variables that the statement names, but for those that it declares: the
-// arguments from first to last.
-int MACHINE::latestPass(int first, int last) const {
+// Whether all variables that the statement names are known, but for those that it declares: the arguments
+// from first to last.
+bool MACHINE::isSettled(int first, int last) const {
   auto isdeclared = [&](int variable) {
     for (int entry = first; entry <= last; entry++)
       if (TAG[entry] == TAG_VAR && AUX1[entry] == variable) return true;
     return false;
   };
-  int latest = NAILRW;
   for (size_t i = record.ROWS.empty() ? 0 : record.ROWS.back().varsend; i < record.ROWVARS.size(); i++)
-    if (const int pass = VARLEVEL[record.ROWVARS[i]]; pass > latest && !isdeclared(record.ROWVARS[i]))
-      latest = pass;
-  return latest;
+    if (VARLEVEL[record.ROWVARS[i]] == HUGECOUNT && !isdeclared(record.ROWVARS[i])) return false;
+  return true;
+}
+
+// A declaration applies once, in the pass in which its arguments and the conditions around it are settled.
+bool MACHINE::takesEffect() {
+  if (INCOMPLETE || isFinished()) return false;
+  record.DECLARED.insert(record.DECLARED.end(), {STMTPOS, loops.NINDEX});
+  record.DECLARED.insert(record.DECLARED.end(), loops.INDEXSTACK + 1, loops.INDEXSTACK + 1 + loops.NINDEX);
+  return true;
 }
 
 // @WARN: a text and a condition, which may have to wait for the variables that it names.
 void MACHINE::warning() {
   if (SP != 2 || TAG[1] != TAG_TEXT) stop(MSG_WARNUSE, 0, 0, IP);
   use(2);
-  const int latest = latestPass(1, 0);
-  if (latest == HUGECOUNT) {
+  if (!isSettled(1, 0)) {
     record.UNFINISHED = true;
-  } else if (IPASS == latest + 1 && VAL[2] != 0 && ATWARNBOX(state, text(1))) {
+  } else if (takesEffect() && VAL[2] != 0 && ATWARNBOX(state, text(1))) {
     stop(MSG_INTERRUPT);
   }
 }
@@ -208,11 +213,12 @@ bool MACHINE::declaration(int opcode) {
   }
   if (const int count = FINDOPCODE(opcode)->pops; count >= 0 && SP != count)
     stop(MSG_DOMAINUSE, 0, 0, IP - 1);
-  // A declaration applies once, in the pass in which its arguments and the conditions around it are settled.
   const auto [first, last] = declaredPlaces(opcode, SP);
-  const int latest = latestPass(first, last);
-  if (latest == HUGECOUNT && !INCOMPLETE) record.UNFINISHED = record.WAITING = true;
-  if (IPASS == latest + 1 && !INCOMPLETE) declare(opcode);
+  if (!isSettled(first, last)) {
+    if (!INCOMPLETE) record.UNFINISHED = record.WAITING = true;
+  } else if (takesEffect()) {
+    declare(opcode);
+  }
   if (opcode == OP_SPCHANCE) endStatement(); // it has no end of its own
   return true;
 }

@@ -31,9 +31,10 @@ struct STRETCH {
   std::vector<int> frames, variables;
   std::vector<ROWNOTE> notes;
   std::vector<int> objectives; // places among the rows, from 1
-  bool waiting = false;        // it is a declaration, one of whose arguments is not known yet
-  int unfinished = 0;          // the last expression that needs another pass
-  int name = 0, position = 0;  // of the condition that waits
+  FINISHED finished;
+  bool waiting = false;       // it is a declaration, one of whose arguments is not known yet
+  int unfinished = 0;         // the last expression that needs another pass
+  int name = 0, position = 0; // of the condition that waits
   int status = 0, line = 0;
   ERRCTX error;
 };
@@ -61,6 +62,7 @@ private:
   WORKSPACE& work;
   ENGINESTATE& state;
   std::vector<ROWNOTE> notes; // about rows, some of which may still have to be found
+  FINISHED finished;
   int threads = 1, IPASS = 0;
   std::atomic<int> found = 0;
 };
@@ -155,7 +157,7 @@ void ANALYSER::run(STRETCH& stretch) {
     if (POLLINTERRUPT(state) != 0) return;
     // The next expression may be another thread's, which marks it as done.
     int next = std::abs(std::atomic_ref(start[e + 1]).load(std::memory_order_relaxed));
-    RUNREC run = XECUTES_P(work, state, -start[e], next - 1, false, IPASS, stretch.share);
+    RUNREC run = XECUTES_P(work, state, -start[e], next - 1, false, finished, stretch.share);
     if (!stretch.safe) start = ints(work, state, state.program.EXPRSTART); // declarations move blocks
     if (run.STATUS != 0 && run.STATUS != MSG_REFERENCEEXPECTED) {
       stretch.status = run.STATUS;
@@ -163,6 +165,7 @@ void ANALYSER::run(STRETCH& stretch) {
       stretch.error = std::move(run.ERRINFO);
       return;
     }
+    if (run.UNFINISHED) stretch.finished.add(run);
     int rows = static_cast<int>(stretch.rows.size());
     int frames = static_cast<int>(stretch.frames.size()),
         variables = static_cast<int>(stretch.variables.size());
@@ -322,6 +325,7 @@ int ANALYSER::merge(std::vector<STRETCH>& stretches) {
     std::copy(stretch.variables.begin(), stretch.variables.end(), variables.begin() + rows.NROWVARWORDS);
     rows.NFRAMEWORDS += static_cast<int>(stretch.frames.size());
     rows.NROWVARWORDS += static_cast<int>(stretch.variables.size());
+    finished.add(stretch.finished);
     std::move(stretch.notes.begin(), stretch.notes.end(), std::back_inserter(notes));
     stretch.rows = {};
     stretch.frames = {};

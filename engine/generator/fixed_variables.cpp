@@ -85,7 +85,7 @@ public:
 
   // Adds to a list the equalities that are left with one variable.
   void fix(int variable, std::vector<int>& ready) {
-    for (int i = first[variable]; i < first[variable + 1]; i++)
+    for (int i = first[variable + 1]; i-- > first[variable];) // they stand there from the last one on
       if (--open[rows[i]] == 1) ready.push_back(rows[i]);
   }
 

@@ -64,7 +64,7 @@ private:
     if (!steep || !(slope.low >= 0 || slope.high <= 0) || (onlystraight && !straight)) return ROOT::OPEN;
     const bool found = straight ? followLine(slope.low) : cross(slope.low >= 0);
     if (!found && std::fabs(root.f) > state.options.FLFTOL)
-      return straight || domainerrors == 0 ? ROOT::NONE : ROOT::OPEN;
+      return straight || std::isfinite(root.f) ? ROOT::NONE : ROOT::OPEN;
     if (!straight && ((!found && root.f != 0) || isFlat())) return ROOT::OPEN;
     return ints(work, state, state.vars.VARINTFLAG)[variable] == 1 ? takeWhole() : preferWhole();
   }

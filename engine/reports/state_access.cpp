@@ -39,7 +39,7 @@ struct ITEM {
 #define WHOLE(CODE, FIELD) {CODE, [](ENGINESTATE& state) -> int& { return state.FIELD; }}
 #define REAL(CODE, FIELD) {CODE, nullptr, [](ENGINESTATE& state) -> double& { return state.FIELD; }}
 #define READ(CODE, VALUE) \
-  {CODE, nullptr, nullptr, []([[maybe_unused]] WORKSPACE& work, ENGINESTATE& state) { return static_cast<int>(VALUE); }}
+  {CODE, nullptr, nullptr, []([[maybe_unused]] WORKSPACE& work, [[maybe_unused]] ENGINESTATE& state) { return static_cast<int>(VALUE); }}
 const ITEM ITEMS[] = {
     WHOLE(1, options.TERSEO),
     REAL(2, options.IPTOLR),
