@@ -57,6 +57,18 @@ VALUE inverse(VALUE a) {
   return {range, a.slope * -(range * range)};
 }
 
+VALUE quotient(VALUE a, VALUE b) {
+  const VALUE result = a * inverse(b);
+  auto isLine = [](VALUE x) { return x.varies() && x.slope.range.low == x.slope.range.high; };
+  if (!isLine(a) || !isLine(b)) return result;
+  // Of two lines, such as a share X / ( X + 7): its slope has the same sign everywhere.
+  auto first = [](VALUE line) { return line.slope.range.low > 0 ? line.range.low : line.range.high; };
+  const double rise = a.slope.range.low * first(b), fall = first(a) * b.slope.range.low;
+  if (std::fabs(rise - fall) <= 1e-10 * (std::fabs(rise) + std::fabs(fall))) return result;
+  const INTERVAL inverted = INTERVAL{1, 1} / b.range;
+  return {result.range, {INTERVAL{rise - fall, rise - fall} * (inverted * inverted), true}};
+}
+
 // Functions of one argument that are smooth, or nearly so: where they are defined, and their slope between
 // two points there.
 struct CURVE {
@@ -130,7 +142,7 @@ VALUE compute(int opcode, const VALUE* a, int count) {
   case SC_MINUS: return a[0] + -a[1];
   case SC_NEGATE: return -a[0];
   case SC_MULTIPLY: return a[0] * a[1];
-  case SC_DIVIDE: return a[0] * inverse(a[1]);
+  case SC_DIVIDE: return quotient(a[0], a[1]);
   }
   const NUMERICFUNCTION* function = FUNCTIONBYSCALAR(opcode);
   if (std::none_of(a, a + count, [](const VALUE& value) { return value.varies(); })) {
