@@ -57,6 +57,7 @@ std::string FINISHED::key(int position, const int indices[], int count) {
 }
 
 void FINISHED::add(const RUNREC& run) {
+  keys_.reserve(keys_.size() + run.ROWS.size());
   for (int begin = 0; const FOUNDROW& row : run.ROWS) {
     int count = row.frameend - begin;
     if (row.ROWNAMENO > 0) count /= 2; // the sets of its indices come first

@@ -58,7 +58,10 @@ struct RUNREC {
 class FINISHED {
 public:
   void add(const RUNREC& run);
-  void add(FINISHED& other) { keys_.merge(other.keys_); }
+  void add(FINISHED& other) {
+    if (keys_.empty()) keys_.swap(other.keys_);
+    keys_.merge(other.keys_);
+  }
   bool holds(int position, const int indices[], int count) const {
     return !keys_.empty() && keys_.contains(key(position, indices, count));
   }
