@@ -71,22 +71,23 @@ private:
 
   // A variable that stands alone on one side gets just what the rest comes to.
   bool followLine(double slope) {
-    root.x = inside(0);
-    if (!evaluate(root.x, root.f)) return root.f = INFINITY, false;
+    POINT next{inside(0)};
+    if (!evaluate(next.x, next.f)) return false;
+    root = next;
     for (int step = 0; step < 3 && root.f != 0; step++) {
-      POINT next{root.x - root.f / slope};
+      next.x = root.x - root.f / slope;
       if (!evaluate(next.x, next.f) || std::fabs(next.f) >= std::fabs(root.f)) break;
       root = next;
     }
     if (root.x == inside(root.x)) return true;
-    root.x = inside(root.x);
-    return !evaluate(root.x, root.f);
+    root.x = inside(root.x); // which may do
+    evaluate(root.x, root.f);
+    return false;
   }
 
   // Halves the numbers between the bounds, as they are stored, until two neighbours stand on either side of
   // 0: some sixty steps from anywhere. What has no value lies on one side of what has.
   bool cross(bool rising) {
-    root = {start, INFINITY};
     double known = NAN, f;
     for (double x : {inside(start), bounds.lower, bounds.upper})
       if (std::isnan(known) && evaluate(x, f)) known = x;
@@ -95,11 +96,14 @@ private:
     auto isBefore = [&](double x) {
       if (!evaluate(x, f)) return x < known;
       if (std::fabs(f) < std::fabs(root.f)) root = {x, f};
-      return sides[f < 0] = true, (f < 0) == rising;
+      sides[f < 0] = true;
+      return (f < 0) == rising;
     };
-    POINT low{bounds.lower}, high{bounds.upper};
-    isBefore(low.x), isBefore(high.x);
-    for (double x; x = halfway(low.x, high.x), x != low.x && x != high.x;) (isBefore(x) ? low : high).x = x;
+    double low = bounds.lower, high = bounds.upper;
+    isBefore(low);
+    isBefore(high);
+    for (double x = halfway(low, high); x != low && x != high; x = halfway(low, high))
+      (isBefore(x) ? low : high) = x;
     return sides[0] && sides[1];
   }
 
@@ -138,7 +142,7 @@ private:
   int& domainerrors;
   const BOUNDS bounds;
   const double start;
-  POINT root;
+  POINT root{0, INFINITY}; // or what comes nearest to it
 };
 
 } // namespace
