@@ -51,6 +51,7 @@ private:
     value() = x;
     const int status = EVALSTOREDCODE(work, state, row, f);
     if (status == MSG_ARITHMETIC) domainerrors++;
+    if (status != 0) f = INFINITY;
     return status == 0;
   }
 
@@ -62,20 +63,24 @@ private:
         state.options.SUBOUT == 3 ||
         (state.options.SUBOUT == 2 && (state.options.GLOBAL >= 1 || state.options.MULTIS >= 2));
     if (!steep || !(slope.low >= 0 || slope.high <= 0) || (onlystraight && !straight)) return ROOT::OPEN;
+    if (!findValue()) return straight ? ROOT::NONE : ROOT::OPEN;
     const bool found = straight ? followLine(slope.low) : cross(slope.low >= 0);
-    if (!found && std::fabs(root.f) > state.options.FLFTOL)
-      return straight || std::isfinite(root.f) ? ROOT::NONE : ROOT::OPEN;
+    if (!found && std::fabs(root.f) > state.options.FLFTOL) return ROOT::NONE;
     if (!straight && ((!found && root.f != 0) || isFlat())) return ROOT::OPEN;
     return ints(work, state, state.vars.VARINTFLAG)[variable] == 1 ? takeWhole() : preferWhole();
   }
 
+  // Any point where the row has a value.
+  bool findValue() {
+    for (double x : {inside(0), inside(start), bounds.lower, bounds.upper})
+      if (evaluate(root.x = x, root.f)) return true;
+    return false;
+  }
+
   // A variable that stands alone on one side gets just what the rest comes to.
   bool followLine(double slope) {
-    POINT next{inside(0)};
-    if (!evaluate(next.x, next.f)) return false;
-    root = next;
     for (int step = 0; step < 3 && root.f != 0; step++) {
-      next.x = root.x - root.f / slope;
+      POINT next{root.x - root.f / slope};
       if (!evaluate(next.x, next.f) || std::fabs(next.f) >= std::fabs(root.f)) break;
       root = next;
     }
@@ -88,12 +93,10 @@ private:
   // Halves the numbers between the bounds, as they are stored, until two neighbours stand on either side of
   // 0: some sixty steps from anywhere. What has no value lies on one side of what has.
   bool cross(bool rising) {
-    double known = NAN, f;
-    for (double x : {inside(start), bounds.lower, bounds.upper})
-      if (std::isnan(known) && evaluate(x, f)) known = x;
-    if (std::isnan(known)) return false;
-    bool sides[2] = {};
+    const double known = root.x;
+    bool sides[2] = {root.f >= 0, root.f < 0};
     auto isBefore = [&](double x) {
+      double f;
       if (!evaluate(x, f)) return x < known;
       if (std::fabs(f) < std::fabs(root.f)) root = {x, f};
       sides[f < 0] = true;
@@ -142,7 +145,7 @@ private:
   int& domainerrors;
   const BOUNDS bounds;
   const double start;
-  POINT root{0, INFINITY}; // or what comes nearest to it
+  POINT root; // or what comes nearest to it
 };
 
 } // namespace

@@ -12,6 +12,7 @@ TEST(RowSolving, FixesWhatIsProven) {
     double value;
   } cases[] = {
       {"4 * X - 2 * X = 12.5;", 6.25},
+      {"X + 0 / X = 2.5;", 2.5},
       {"X^2 = 2;", std::sqrt(2.0)},
       {"X^2 = 2; @FREE( X);", LEFT},
       {"X^2 = 2; @BND( -1.414213562, X, 2);", LEFT},
