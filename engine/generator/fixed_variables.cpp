@@ -141,13 +141,14 @@ int FIXVARIABLES(WORKSPACE& work, ENGINESTATE& state, const std::vector<char>& a
       if (int status = POLLANALYSER(state)) return status;
     const int row = ready[k], variable = openVariable(work, state, row);
     if (variable <= 0 || stays(variable)) continue;
-    int domainerrors = 0;
-    switch (SECSLV(work, state, row, variable, domainerrors)) {
+    const ROOT result = SECSLV(work, state, row, variable);
+    switch (result) {
     case ROOT::OPEN: break;
     case ROOT::NONE:
+    case ROOT::UNDEFINED:
       state.errors.ERRARG[1] = row;
       state.errors.ERRARG[2] = variable;
-      state.errors.ERRARG[3] = domainerrors;
+      state.errors.ERRARG[3] = result == ROOT::UNDEFINED;
       state.errors.ERRLINE = ROWLINE(work, state, row);
       return MSG_NOROOT;
     case ROOT::FOUND: takeValue(work, state, row, variable, pass); equalities.fix(variable, ready);

@@ -13,9 +13,9 @@ struct SLOPE {
 SLOPE SYMXEC(WORKSPACE& work, ENGINESTATE& state, int row, BOUNDS bounds);
 
 enum class ROOT {
-  FOUND, // the variable has the only value that it can take
-  NONE,  // it can't take any
-  OPEN   // there may be several, or they are hard to find: that is the solver's task
+  FOUND,     // the variable has the only value that it can take
+  NONE,      // it can't take any
+  UNDEFINED, // nor has the row a value anywhere
+  OPEN       // there may be several, or they are hard to find: that is the solver's task
 };
-// `domainerrors` counts the points where the row has no value.
-ROOT SECSLV(WORKSPACE& work, ENGINESTATE& state, int row, int variable, int& domainerrors);
+ROOT SECSLV(WORKSPACE& work, ENGINESTATE& state, int row, int variable);

@@ -23,9 +23,9 @@ double halfway(double a, double b) {
 
 class SEARCH {
 public:
-  SEARCH(WORKSPACE& work, ENGINESTATE& state, int row, int variable, int& domainerrors)
-      : work(work), state(state), row(row), variable(variable), domainerrors(domainerrors),
-        bounds(VARBOUNDS(work, state, variable)), start(value()) {}
+  SEARCH(WORKSPACE& work, ENGINESTATE& state, int row, int variable)
+      : work(work), state(state), row(row), variable(variable), bounds(VARBOUNDS(work, state, variable)),
+        start(value()) {}
 
   ROOT solve() {
     const ROOT result = search();
@@ -49,10 +49,9 @@ private:
 
   bool evaluate(double x, double& f) {
     value() = x;
-    const int status = EVALSTOREDCODE(work, state, row, f);
-    if (status == MSG_ARITHMETIC) domainerrors++;
-    if (status != 0) f = INFINITY;
-    return status == 0;
+    const bool done = EVALSTOREDCODE(work, state, row, f) == 0;
+    if (!done) f = INFINITY;
+    return done;
   }
 
   ROOT search() {
@@ -63,7 +62,7 @@ private:
         state.options.SUBOUT == 3 ||
         (state.options.SUBOUT == 2 && (state.options.GLOBAL >= 1 || state.options.MULTIS >= 2));
     if (!steep || !(slope.low >= 0 || slope.high <= 0) || (onlystraight && !straight)) return ROOT::OPEN;
-    if (!findValue()) return straight ? ROOT::NONE : ROOT::OPEN;
+    if (!findValue()) return straight ? ROOT::UNDEFINED : ROOT::OPEN;
     const bool found = straight ? followLine(slope.low) : cross(slope.low >= 0);
     if (!found && std::fabs(root.f) > state.options.FLFTOL) return ROOT::NONE;
     if (!straight && ((!found && root.f != 0) || isFlat())) return ROOT::OPEN;
@@ -142,7 +141,6 @@ private:
   WORKSPACE& work;
   ENGINESTATE& state;
   const int row, variable;
-  int& domainerrors;
   const BOUNDS bounds;
   const double start;
   POINT root; // or what comes nearest to it
@@ -150,7 +148,6 @@ private:
 
 } // namespace
 
-ROOT SECSLV(WORKSPACE& work, ENGINESTATE& state, int row, int variable, int& domainerrors) {
-  domainerrors = 0;
-  return SEARCH(work, state, row, variable, domainerrors).solve();
+ROOT SECSLV(WORKSPACE& work, ENGINESTATE& state, int row, int variable) {
+  return SEARCH(work, state, row, variable).solve();
 }
