@@ -61,11 +61,11 @@ private:
     const bool onlystraight =
         state.options.SUBOUT == 3 ||
         (state.options.SUBOUT == 2 && (state.options.GLOBAL >= 1 || state.options.MULTIS >= 2));
-    if (!steep || !(slope.low >= 0 || slope.high <= 0) || (onlystraight && !straight)) return ROOT::OPEN;
+    if (!(slope.low >= 0 || slope.high <= 0) || (straight ? slope.low == 0 : onlystraight)) return ROOT::OPEN;
     if (!findValue()) return straight ? ROOT::UNDEFINED : ROOT::OPEN;
     const bool found = straight ? followLine(slope.low) : cross(slope.low >= 0);
     if (!found && std::fabs(root.f) > state.options.FLFTOL) return ROOT::NONE;
-    if (!straight && ((!found && root.f != 0) || isFlat())) return ROOT::OPEN;
+    if (!straight && ((!found && std::fabs(root.f) > ROUNDING) || isFlat(steep))) return ROOT::OPEN;
     return ints(work, state, state.vars.VARINTFLAG)[variable] == 1 ? takeWhole() : preferWhole();
   }
 
@@ -79,14 +79,14 @@ private:
   // A variable that stands alone on one side gets just what the rest comes to.
   bool followLine(double slope) {
     for (int step = 0; step < 3 && root.f != 0; step++) {
-      POINT next{root.x - root.f / slope};
-      if (!evaluate(next.x, next.f) || std::fabs(next.f) >= std::fabs(root.f)) break;
-      root = next;
+      const double wanted = root.x - root.f / slope;
+      POINT next{inside(wanted)};
+      const bool better = evaluate(next.x, next.f) && std::fabs(next.f) < std::fabs(root.f);
+      if (better) root = next;
+      if (next.x != wanted) return false; // the bound may do
+      if (!better) return std::isfinite(next.f);
     }
-    if (root.x == inside(root.x)) return true;
-    root.x = inside(root.x); // which may do
-    evaluate(root.x, root.f);
-    return false;
+    return true;
   }
 
   // Halves the numbers between the bounds, as they are stored, until two neighbours stand on either side of
@@ -109,9 +109,10 @@ private:
     return sides[0] && sides[1];
   }
 
-  // Whether the row holds beside the root as well, as far as can be computed: @TANH( X) = 1.
-  bool isFlat() {
-    const double step = 0.01 * std::max(1.0, std::fabs(root.x));
+  // Whether the row holds beside the root as well, as far as can be computed: @TANH( X) = 1. If not, it holds
+  // nowhere else, as its value only rises or only falls.
+  bool isFlat(bool steep) {
+    const double step = (steep ? 1e-2 : 1e-6) * std::max(1.0, std::fabs(root.x));
     double f;
     for (double x : {inside(root.x - step), inside(root.x + step)})
       if (x != root.x && evaluate(x, f) && std::fabs(f) <= ROUNDING) return true;

@@ -27,6 +27,7 @@ TEST(RowSolving, FixesWhatIsProven) {
       {"X - @SIN( X) / 2 = 1;", 1.498701133517848},
       {"( X - 1) * ( X - 100) * ( X - 104) = 0;", LEFT},
       {"@SMIN( X, 2) = 2;", LEFT},
+      {"@SMAX( X, 2)^3 = 27;", 3},
       {"@TANH( X) = 1;", LEFT},
       {"X - 10 * ( X #GE# 12) = 5;", LEFT},
       {"0.33333333 * X = 1; @GIN( X);", 3},
