@@ -122,7 +122,9 @@ bool solve(WORKSPACE& work, ENGINESTATE& state) {
     return false;
   } else if (code != 0) {
     reportFailure(work, state, function, code);
-    return false;
+    // What was found before memory ran out stays.
+    if (code != persa::ERR_MEMORY || GETMODELSTATUS(state) != 0 || state.solution.SOLSTATUS != QS_FEASIBLE)
+      return false;
   }
   if ((code = GETMODELCLASS(state)) != 0) {
     ERRMSH(work, state, MSG_LIBRARY);
