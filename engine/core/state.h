@@ -243,6 +243,7 @@ struct VARIABLEARRAYS {
   BLOCK<int> VARSTATE;      // state
   BLOCK<int> VARLEVEL;      // analyser pass that fixed it, 0 for DATA; starts as HUGECOUNT
   BLOCK<int> VARINTFLAG;    // 1: integer
+  BLOCK<char> VARANSWER;    // whether a solve has found its value: an ANSWER
 };
 // The same, but only in a stochastic model.
 struct VARIABLESTAGES {
@@ -407,7 +408,6 @@ struct SOLVINGSTATE {
   bool SOLVEBUSY = false;                    // the library is solving
   int OWNSOLVES = 0;                         // solves run by the model's own statements
   int OWNDISPLAYS = 0;                       // submodels that they show or write, without solving
-  int GENSTAMP = 0;                          // output operations recorded when a submodel was solved
 };
 // Solutions and solving.
 struct SOLUTIONSTATE : SOLVINGSTATE, SOLUTIONARRAYS {};
@@ -450,6 +450,7 @@ struct OUTPUTSTATE {
   BLOCK<int> OUTEXPRCODE;                 // code of @WRITE and @WRITEFOR outputs
   BLOCK<int> OUTEXPRSTART;                // start of each
   int NOUTEXPRS = 0;                      // their number
+  std::vector<size_t> WRITTEN;            // a hash of what each operation has written in this run, 0 = nothing
   std::vector<OBJVIEWENTRY> OBJVWENTRIES; // outline of the model
 };
 

@@ -49,18 +49,21 @@ void MACHINE::write(int first) {
   SP = first - 1;
 }
 
+CELL MACHINE::cellOf(int entry) {
+  if (TAG[entry] == TAG_ERROR && record.DEFERRED[AUX1[entry] - 1].status == MSG_NOSOLUTION) {
+    lacksanswers = true;
+    return {};
+  }
+  use(entry);
+  return TAG[entry] == TAG_TEXT ? CELL(text(entry)) : CELL(VAL[entry]);
+}
+
 bool MACHINE::output(int opcode) {
   if (opcode == OP_INTEGRAL) stop(MSG_INTEGRALUSE); // procedures run in CALC sections only
   if (opcode != OP_WRITE && opcode != OP_WRITEFOR) return false;
   const int first = opcode == OP_WRITE ? 1 : SP - CODE[IP + 1] + 1;
   columns = SP - first + 1;
-  for (int k = first; k <= SP; k++) {
-    use(k);
-    if (TAG[k] == TAG_TEXT)
-      cells.emplace_back(text(k));
-    else
-      cells.emplace_back(VAL[k]);
-  }
+  for (int k = first; k <= SP; k++) cells.push_back(cellOf(k));
   SP = first - 1;
   if (SP == 0) ntexts_ = 0;
   IP += INSTRWORDS(CODE, IP);

@@ -88,6 +88,9 @@ public:
   int position = 0;           // where it ended
   std::vector<CELL> cells;    // of @WRITE and @WRITEFOR
   int columns = 0;            // cells in a row
+  bool needsanswers = false;  // what no solve has found is no value
+  bool lacksanswers = false;  // and cells are empty because of that
+  bool tellsofrun = false;    // it read @STATUS() or another figure of the run
 
 private:
   static constexpr int STACKSIZE = 510;
@@ -134,6 +137,7 @@ private:
   }
   void pushNumber(double value) { push(TAG_NUMBER, -1, value); }
   void noteVariable(int variable);
+  void readVariable(int variable); // of an evaluation, now on top of the stack
   void beginShare(); // the first loop is open
   int latestPass(int first, int last) const;
   bool noted() const { // a variable counts in one share only
@@ -164,6 +168,7 @@ private:
   void constraintRow(int name);
   void sensitivity(int opcode);
   void modelProperty(int opcode);
+  void runFigure(int opcode);
   void format();
   void date(int opcode);
   int scenarioArgument(int status);
@@ -203,6 +208,7 @@ private:
   const std::string& textArgument(int entry);
   void write(int first);
   bool output(int opcode); // of an evaluation: into cells
+  CELL cellOf(int entry);
   void setOption(int count);
   void setLibraryOption(int count);
   void message(int opcode);

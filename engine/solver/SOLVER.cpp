@@ -127,7 +127,7 @@ void findKBest(WORKSPACE& work, ENGINESTATE& state) {
   }
   if (solution.NEXTBEST == 0) {
     RESULTSUMMARY(work, state);
-    return;
+    return RUNOUTPUTOPS(work, state);
   }
   const char* cause = nullptr;
   if (solution.NEXTBEST >= state.options.KBESTS)
@@ -137,6 +137,7 @@ void findKBest(WORKSPACE& work, ENGINESTATE& state) {
   else if (!objective && solution.SOLSTATUS != QS_OPTIMAL)
     cause = "No feasible solution found.";
   if (RESTOREMULTISOL(work, state, 1) != 0) ERRMSH(work, state, MSG_NOMEMORY);
+  RUNOUTPUTOPS(work, state);
   if (state.options.TERSEO <= 1) {
     if (cause) WRITELINE(state, unit, std::string(" K-Best termination cause: ") + cause);
     WRITEBLANKLINES(state, unit, 1);
@@ -282,7 +283,6 @@ bool runSubmodels(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const
   (run.mode == RUN_SUBSOLVE ? state.solution.OWNSOLVES : state.solution.OWNDISPLAYS)++;
   if (!GENMODEL(work, state, static_cast<int>(request.submodels.size()), request.submodels.data()))
     return false;
-  state.solution.GENSTAMP = state.output.NOUTOPS;
   run.act(work, state, request);
   return true;
 }
@@ -301,7 +301,8 @@ bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUN
   const bool generated = POSTCOMPILESTAGE(work, state, 0, nullptr, run.mode == RUN_NOCOMPILE, skipped);
   if (!skipped) showOutline(work, state, generated && request.outline);
   if (!generated) {
-    if (run.mode == RUN_SOLVE) RUNOUTPUTOPS(work, state);
+    state.solution.SOLSTATUS = QS_NONE; // whatever CALC has solved before
+    if (run.mode == RUN_SOLVE) RUNCHANGEDOUTPUTS(work, state);
     RLSCOMPANDGEN(work, state);
     RLSGENMODEL(work, state);
     return false;
@@ -310,7 +311,7 @@ bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUN
   if (state.solution.OWNSOLVES > 0) {
     // The model has solved by itself. What is loaded now belongs to its last submodel, so the next run has to
     // begin with the text.
-    if (state.solution.GENSTAMP != state.output.NOUTOPS) RUNOUTPUTOPS(work, state);
+    RUNCHANGEDOUTPUTS(work, state);
     RLSBLK(state, state.text.COMPTEXT);
     RLSBLK(state, state.text.GENTEXT);
     state.text.COMPTEXTLEN = state.text.GENTEXTLEN = 0;
