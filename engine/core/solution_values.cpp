@@ -81,7 +81,9 @@ ANSWER ANSWEROF(WORKSPACE& work, const ENGINESTATE& state, int variable) {
   if (kind == VS_ASK) // above INF until somebody has typed it
     return std::fabs(reals(work, state, state.vars.VARVALUE)[variable]) < state.options.INF ? ANSWER_FOUND
                                                                                             : ANSWER_NONE;
-  return static_cast<ANSWER>(chars(work, state, state.vars.VARANSWER)[variable]);
+  const auto answer = static_cast<ANSWER>(chars(work, state, state.vars.VARANSWER)[variable]);
+  // A program that has failed might have given it a value still.
+  return answer == ANSWER_UNUSED && !HASSOLUTION(state) ? ANSWER_NONE : answer;
 }
 
 int VALUETYPECLASS(int status) {

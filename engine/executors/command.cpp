@@ -175,6 +175,7 @@ void MACHINE::solutionReport(int count) {
 
 void MACHINE::solver(RUNREQUEST request) {
   request.clock = false; // the time of the run around it goes on
+  if (request.mode == RUN_SUBSOLVE) state.program.RANQUIETLY = state.solution.LOOKING;
   SOLVER(work, state, request);
   rownonzeros_.clear();
   refresh();
@@ -256,11 +257,44 @@ void MACHINE::loadScenario() {
   SP--;
 }
 
+namespace {
+// What shows, writes or asks and changes nothing in the model.
+bool onlyTells(int opcode) {
+  switch (opcode) {
+  case OP_WRITE:
+  case OP_WRITEFOR:
+  case OP_OKBOX:
+  case OP_PAUSE:
+  case OP_DIVERT:
+  case OP_PICTURE:
+  case OP_DEBUG:
+  case OP_GEN:
+  case OP_GENXDE:
+  case OP_GENDUAL:
+  case OP_STATS:
+  case OP_SMPI:
+  case OP_SMPS:
+  case OP_GENSCEN:
+  case OP_SOLU:
+  case OP_CHART: return true;
+  default: return ISCHART(opcode);
+  }
+}
+} // namespace
+
 bool MACHINE::command(int opcode) {
   if (dataLink(opcode)) return true;
   const int words = INSTRWORDS(CODE, IP), operand = words > 1 ? CODE[IP + 1] : 0;
   auto listed = [&] { return std::vector<int>(&CODE[IP + 1] + 1, &CODE[IP + 1] + 1 + operand); };
   const int next = IP + words;
+  if (state.solution.LOOKING && onlyTells(opcode)) {
+    state.program.RANQUIETLY = true;
+    const int pops = FINDOPCODE(opcode)->pops;
+    SP -= pops == WHOLESTACK ? SP : pops == BYCOUNT ? operand : 0;
+    if (SP == 0) ntexts_ = 0;
+    IP = next;
+    return true;
+  }
   switch (opcode) {
   case OP_WRITE: write(1); break;
   case OP_WRITEFOR: write(SP - operand + 1); break;

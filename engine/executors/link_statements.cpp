@@ -89,9 +89,13 @@ int MACHINE::writeLink(const DATALINK& link, LINKCALL& call) {
     if (call.objects.back().kind == ITEM_TEXT)
       call.objects.back().text = &chars(work, state, state.output.OUTTEXTS)[CODE[position]];
   }
+  if (call.objects.empty()) next = expressionEnd(CODE, next) + 1;
+  if (state.solution.LOOKING) {
+    state.program.RANQUIETLY = true;
+    return next;
+  }
   check(link.complete(work, state, call));
   if (call.objects.empty()) {
-    next = expressionEnd(CODE, next) + 1;
     EVALRESULT result = EVALOUTPUT(work, state, code_, IP + 4, next - 1, loops.INDEXSTACK + 1, loops.NINDEX);
     if (result.STATUS == MSG_NOSOLUTION) return TELLNOANSWER(work, state, link, call), next;
     if (result.STATUS != 0) {

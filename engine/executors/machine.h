@@ -138,7 +138,7 @@ private:
   void pushNumber(double value) { push(TAG_NUMBER, -1, value); }
   void noteVariable(int variable);
   void readVariable(int variable); // of an evaluation, now on top of the stack
-  void beginShare(); // the first loop is open
+  void beginShare();               // the first loop is open
   int latestPass(int first, int last) const;
   bool noted() const { // a variable counts in one share only
     return share.shares == 1 || place_ == INSIDE || share.number == (place_ == BEFORE ? 1 : share.shares);

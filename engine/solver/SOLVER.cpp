@@ -2,12 +2,16 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "engine/compiler/model_stages.h"
+#include "engine/compiler/reader.h"
 #include "engine/core/clock.h"
 #include "engine/core/fault.h"
 #include "engine/core/files.h"
+#include "engine/core/kept.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/numbering.h"
 #include "engine/datalinks/database_link.h"
@@ -36,32 +40,60 @@
 #include "engine/session/release.h"
 #include "engine/session/solver_log.h"
 #include "engine/solver/debugger.h"
+#include "engine/solver/model_aside.h"
 #include "engine/solver/multiple_solutions.h"
 #include "engine/solver/result_summary.h"
 #include "engine/solver/solve_routine.h"
 
 namespace {
 
-// What a run may change and the outermost one puts back.
-class SAVEDSETTINGS {
+// Both texts go: the next run has to begin anew, CALC sections included.
+void forgetTexts(ENGINESTATE& state) {
+  RLSBLK(state, state.text.COMPTEXT);
+  RLSBLK(state, state.text.GENTEXT);
+  state.text.COMPTEXTLEN = state.text.GENTEXTLEN = 0;
+}
+
+// The outermost run: what it borrows or changes is put back on every way out.
+class WHOLERUN {
 public:
-  explicit SAVEDSETTINGS(ENGINESTATE& state) : state_(state), parameters_(state.options.APIPARAMS) {
+  WHOLERUN(ENGINESTATE& state, bool looking)
+      : state_(state), clock_(state.host), parameters_(state.options.APIPARAMS) {
     GATHEROPTIONS(state);
     std::copy(std::begin(state.options.IOPTVAL), std::end(state.options.IOPTVAL), integers_);
     std::copy(std::begin(state.options.DOPTVAL), std::end(state.options.DOPTVAL), reals_);
+    state.solution.LOOKING = looking;
+    state.errors.ONCEMSGCOUNT = 0;
+    CLEARSOLVEINTERRUPT(state);
+    STATUPD(state.host.GUICONTEXT, STATUS_RUN, 0);
+    SETINTBUTTON(1);
+    EMPTYSOLVERLOG(state);
   }
-  ~SAVEDSETTINGS() {
+  ~WHOLERUN() {
     std::copy(std::begin(integers_), std::end(integers_), state_.options.IOPTVAL);
     std::copy(std::begin(reals_), std::end(reals_), state_.options.DOPTVAL);
     SCATTEROPTIONS(state_);
+    if (state_.options.APIPARAMS != parameters_) forgetTexts(state_); // CALC has to set them again
     state_.options.APIPARAMS = parameters_;
+
+    STATUPD(state_.host.GUICONTEXT, STATUS_RUN, 1);
+    SETINTBUTTON(0);
+    state_.errors.ONCEMSGCOUNT = 0;
+    CLOCKSTOP(state_);
+    if (state_.solution.LOOKING) static_cast<RUNCLOCK&>(state_.host) = clock_; // that of the solution
+    state_.solution.LOOKING = false;
+    const bool closed = CLOSEOPENFILES(state_, 0);
+    CLOSEDBLINK(state_);
+    if (!CLOSEWORKBOOKS(state_) || !closed) ERRMSH(state_, MSG_NOTWRITTEN);
   }
+  WHOLERUN(const WHOLERUN&) = delete;
 
 private:
   ENGINESTATE& state_;
+  const RUNCLOCK clock_;
   int integers_[NOPTIONS + 1];
   double reals_[NOPTIONS + 1];
-  std::vector<APIPARAM> parameters_;
+  const std::vector<APIPARAM> parameters_;
 };
 
 // The whole solution report, unless there is nothing to report or the user wants no text.
@@ -76,6 +108,7 @@ void reportSolution(WORKSPACE& work, ENGINESTATE& state) {
 
 void solveAndReport(WORKSPACE& work, ENGINESTATE& state) {
   SOLVEIT(work, state);
+  if (state.solution.LOOKING) return; // only the values count
   RESULTSUMMARY(work, state);
   RUNOUTPUTOPS(work, state);
   reportSolution(work, state);
@@ -144,6 +177,7 @@ void findKBest(WORKSPACE& work, ENGINESTATE& state) {
     PRINTB();
   }
   SELECTMULTIMIPSOLUTION(state);
+  RLSBLK(state, state.text.GENTEXT); // the library's model holds the rows that forbade the others
 }
 
 // With FORCEB every variable that generation fixed must respect its bounds and its type.
@@ -173,6 +207,7 @@ bool fixedValuesAllowed(WORKSPACE& work, ENGINESTATE& state) {
 }
 
 void solveModel(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
+  state.solution.MULTISOLSTORE.clear();
   if (wantsKBest(state))
     findKBest(work, state);
   else
@@ -193,19 +228,16 @@ void writeFile(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
   WRITEMODELFILE(work, state, request.file, KIND);
 }
 
-template <bool KEEP>
-void dual(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
-  DUALMODEL(work, state, KEEP);
+void dual(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
+  DUALMODEL(work, state, request.replaces);
 }
 
-template <bool KEEP>
-void equivalent(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
-  DETEQMODEL(work, state, KEEP);
+void equivalent(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
+  DETEQMODEL(work, state, request.replaces);
 }
 
-template <bool KEEP>
 void scenario(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
-  SCENARIOMODEL(work, state, request.scenario, KEEP);
+  SCENARIOMODEL(work, state, request.scenario, request.replaces);
 }
 
 void vectorised(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
@@ -254,15 +286,15 @@ const RUNKIND RUNTABLE[] = {
     {RUN_SUBDISPLAY, SUBMODELS | SHOWSROWS, display<false>},
     {RUN_SUBPICTURE, SUBMODELS | SHOWSROWS, picture<0>},
     {RUN_SUBEXPORTMPI, SUBMODELS | SHOWSROWS, writeFile<FILE_MPI>},
-    {RUN_DUAL, SHOWSROWS, dual<true>},
+    {RUN_DUAL, SHOWSROWS, dual},
     {RUN_NOCOMPILE, PLAIN, nothing},
     {RUN_VECTORISED, SHOWSROWS, vectorised},
-    {RUN_SUBDETEQ, SUBMODELS | SHOWSROWS, equivalent<false>},
-    {RUN_DETEQ, SHOWSROWS, equivalent<true>},
-    {RUN_SUBDUAL, SUBMODELS | SHOWSROWS, dual<false>},
+    {RUN_SUBDETEQ, SUBMODELS | SHOWSROWS, equivalent},
+    {RUN_DETEQ, SHOWSROWS, equivalent},
+    {RUN_SUBDUAL, SUBMODELS | SHOWSROWS, dual},
     {RUN_SUBEXPORTMPS, SUBMODELS | SHOWSROWS, writeFile<FILE_MPS>},
-    {RUN_SCENARIO, SHOWSROWS, scenario<true>},
-    {RUN_SUBSCENARIO, SUBMODELS | SHOWSROWS, scenario<false>},
+    {RUN_SCENARIO, SHOWSROWS, scenario},
+    {RUN_SUBSCENARIO, SUBMODELS | SHOWSROWS, scenario},
     {RUN_SUBSTATISTICS, SUBMODELS | REVEALS, statistics},
     {RUN_NONLINEARROWS, SHOWSROWS, display<true>},
     {RUN_TRIANGULARPICTURE, SHOWSROWS, picture<ORDER_TRIANGULAR>},
@@ -278,9 +310,12 @@ const RUNKIND* findRun(int mode) {
   return nullptr;
 }
 
-// The model's own statements act while it is compiled, so a submodel's run begins with its generation.
+// A submodel's run begins with its generation: the model's own statements act while it is compiled.
 bool runSubmodels(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUNREQUEST& request) {
-  (run.mode == RUN_SUBSOLVE ? state.solution.OWNSOLVES : state.solution.OWNDISPLAYS)++;
+  const bool solves = run.mode == RUN_SUBSOLVE;
+  (solves ? state.solution.OWNSOLVES : state.solution.OWNDISPLAYS)++;
+  std::optional<MODELASIDE> aside;
+  if (!solves && state.solution.SOLVALID) aside.emplace(work, state, MODELASIDE::SUBMODEL);
   if (!GENMODEL(work, state, static_cast<int>(request.submodels.size()), request.submodels.data()))
     return false;
   run.act(work, state, request);
@@ -296,28 +331,55 @@ void showOutline(WORKSPACE& work, ENGINESTATE& state, bool wanted) {
 }
 
 bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUNREQUEST& request) {
+  SOLUTIONSTATE& solution = state.solution;
+  const int terse = state.options.TERSEO;
   bool skipped = false;
-  state.solution.OWNSOLVES = state.solution.OWNDISPLAYS = 0;
+  solution.OWNSOLVES = solution.OWNDISPLAYS = 0;
   const bool generated = POSTCOMPILESTAGE(work, state, 0, nullptr, run.mode == RUN_NOCOMPILE, skipped);
   if (!skipped) showOutline(work, state, generated && request.outline);
   if (!generated) {
-    state.solution.SOLSTATUS = QS_NONE; // whatever CALC has solved before
-    if (run.mode == RUN_SOLVE) RUNCHANGEDOUTPUTS(work, state);
+    solution.SOLSTATUS = QS_NONE; // whatever CALC has solved before
+    if (!solution.LOOKING) RUNCHANGEDOUTPUTS(work, state);
     RLSCOMPANDGEN(work, state);
     RLSGENMODEL(work, state);
     return false;
   }
   if (state.options.LOWMEM > 0 && run.mode != RUN_DISPLAY && run.mode != RUN_NONLINEARROWS) RLSSCALAR(state);
-  if (state.solution.OWNSOLVES > 0) {
-    // The model has solved by itself. What is loaded now belongs to its last submodel, so the next run has to
-    // begin with the text.
+  if (solution.OWNSOLVES > 0 && !solution.LOOKING) {
+    // The model has solved by itself, and what is loaded now belongs to its last submodel.
     RUNCHANGEDOUTPUTS(work, state);
-    RLSBLK(state, state.text.COMPTEXT);
-    RLSBLK(state, state.text.GENTEXT);
-    state.text.COMPTEXTLEN = state.text.GENTEXTLEN = 0;
+    forgetTexts(state);
     return true;
   }
+  if (solution.LOOKING) state.options.TERSEO = terse; // CALC has nothing to say about the report
   if (run.mode != RUN_GENERATEONLY && fixedValuesAllowed(work, state)) run.act(work, state, request);
+  return true;
+}
+
+// Brings what the run is about into being, and does with it what the mode asks.
+bool perform(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& kind, const RUNREQUEST& request) {
+  OPTIONSTATE& options = state.options;
+  if ((kind.flags & SHOWSROWS) == SHOWSROWS && options.LNRISE > 1 && state.io.TRACELEVEL == 0) {
+    options.LNRISE = 1;
+    GATHEROPTIONS(state);
+  }
+  if (kind.flags & SUBMODELS) return runSubmodels(work, state, kind, request);
+
+  // Whoever only looks at a model that has been solved finds its solution again afterwards.
+  std::optional<MODELASIDE> aside;
+  const bool whole = state.solution.SOLVEDEPTH == 1;
+  if (whole && state.solution.LOOKING) {
+    options.MREGEN = std::min(options.MREGEN, 1); // what stands and has no data from outside is good
+    if (state.solution.SOLVALID && modelTextHash(work, state) == state.text.SAVEDTEXT &&
+        ((kind.flags & GENERATES) || NEEDTOGENERATE(work, state)))
+      aside.emplace(work, state, MODELASIDE::WHOLE);
+  } else if (whole && state.program.RANQUIETLY) {
+    forgetTexts(state);
+  }
+  if (!(kind.flags & GENERATES)) return runModel(work, state, kind, request);
+  if (!whole && state.solution.SOLVALID) aside.emplace(work, state, MODELASIDE::SUBMODEL);
+  kind.act(work, state, request);
+  RLSBLK(state, state.text.GENTEXT); // it was generated in another way
   return true;
 }
 
@@ -331,10 +393,6 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
     ERRMSH(work, state, MSG_HIDDEN);
     return false;
   }
-  if (request.clock)
-    CLOCKSTART(state);
-  else
-    CLOCKCLEAREND(state);
   if (REPACKVARARRAYS(work, state, 0) != 0) {
     ERRMSH(work, state, MSG_NOMEMORY);
     return false;
@@ -343,52 +401,21 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
     if (submodel < 1 || submodel > state.program.SUBMODELCOUNT) throw ENGINEFAULT("SOLVER submodel");
 
   SOLUTIONSTATE& solution = state.solution;
-  bool outermost = solution.SOLVEDEPTH == 0;
-  // Puts the nesting and, at the outermost level, everything that a run borrows back on every way out.
-  struct RUN {
-    ENGINESTATE& state;
-    bool outermost;
-    ~RUN() {
-      state.solution.SOLVEDEPTH--;
-      if (!outermost) return;
-      STATUPD(state.host.GUICONTEXT, STATUS_RUN, 1);
-      SETINTBUTTON(0);
-      state.errors.ONCEMSGCOUNT = 0;
-      CLOCKSTOP(state);
-      const bool closed = CLOSEOPENFILES(state, 0);
-      CLOSEDBLINK(state);
-      if (!CLOSEWORKBOOKS(state) || !closed) ERRMSH(state, MSG_NOTWRITTEN);
-    }
-  } run{state, outermost};
-  solution.SOLVEDEPTH++;
+  std::optional<WHOLERUN> whole;
+  if (solution.SOLVEDEPTH == 0) whole.emplace(state, kind->mode != RUN_SOLVE);
+  if (request.clock)
+    CLOCKSTART(state);
+  else
+    CLOCKCLEAREND(state);
+  const KEPT nested(solution.SOLVEDEPTH, solution.SOLVEDEPTH + 1);
   solution.NEXTBEST = 0;
-
-  std::unique_ptr<SAVEDSETTINGS> saved;
-  if (outermost) {
-    saved = std::make_unique<SAVEDSETTINGS>(state);
-    solution.MULTISOLSTORE.clear();
-    state.errors.ONCEMSGCOUNT = 0;
-    CLEARSOLVEINTERRUPT(state);
-    STATUPD(state.host.GUICONTEXT, STATUS_RUN, 0);
-    SETINTBUTTON(1);
-    EMPTYSOLVERLOG(state);
-  }
   if (CHKMODELTEXT(work, state, true) != 0) return false;
   CLRSTS(0);
-  if ((kind->flags & SHOWSROWS) == SHOWSROWS && state.io.TRACELEVEL == 0) state.options.LNRISE = 1;
 
-  bool done = true;
-  if (kind->flags & GENERATES)
-    kind->act(work, state, request);
-  else if (kind->flags & SUBMODELS)
-    done = runSubmodels(work, state, *kind, request);
-  else
-    done = runModel(work, state, *kind, request);
+  const bool done = perform(work, state, *kind, request);
   SLIDEVECTORS(work, state);
   STSMEM(-state.memory.MEMFREE, state.memory.MEMTOTAL);
   DISPLAYSTATUSBAR(state.options.STABAR);
-  // After several solutions the library's model holds the rows that forbade them.
-  if (solution.NEXTBEST > 0) state.options.GENFORCE = true;
   STATUPD(state.host.GUICONTEXT, -STATUS_MODELCLASS, state.gen.MODELCLASS);
   return done;
 }

@@ -44,6 +44,7 @@ struct RUNREQUEST {
   std::string file = {};           // that an export writes
   int scenario = 0;                // that is shown
   int blocks = 4;                  // wanted in a picture
+  bool replaces = false;           // a derived model takes the place of the text
   bool outline = false;            // build the object view anew at the end
   bool clock = true;               // the run's time begins now
 };
