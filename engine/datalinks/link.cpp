@@ -74,8 +74,12 @@ void TELLNOANSWER(WORKSPACE& work, ENGINESTATE& state, const DATALINK& link, con
   std::string line = "  No solution to write";
   if (!call.arguments.empty() && !call.arguments[0].empty())
     line += (link.traits & TAKESNUMBERS ? " to pointer " : " to ") + call.arguments[0];
-  for (size_t i = 0; i < call.objects.size(); i++)
-    line += (i == 0 ? ": " : ", ") + OBJECTNAME(work, state, call.objects[i]);
+  std::string names;
+  for (const LISTITEM& object : call.objects) {
+    const std::string name = (names.empty() ? ": " : ", ") + OBJECTNAME(work, state, object);
+    if (!HASANSWERS(work, state, {object}) && !names.ends_with(name.substr(1))) names += name;
+  }
+  line += names;
   WRITELINE(state, state.io.DIVERTFILE, line);
 }
 

@@ -369,9 +369,8 @@ bool perform(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& kind, const RUN
   std::optional<MODELASIDE> aside;
   const bool whole = state.solution.SOLVEDEPTH == 1;
   if (whole && state.solution.LOOKING) {
-    options.MREGEN = std::min(options.MREGEN, 1); // what stands and has no data from outside is good
-    if (state.solution.SOLVALID && modelTextHash(work, state) == state.text.SAVEDTEXT &&
-        ((kind.flags & GENERATES) || NEEDTOGENERATE(work, state)))
+    options.MREGEN = std::min(options.MREGEN, 1);
+    if (HOLDSSOLUTION(work, state) && ((kind.flags & GENERATES) || NEEDTOGENERATE(work, state)))
       aside.emplace(work, state, MODELASIDE::WHOLE);
   } else if (whole && state.program.RANQUIETLY) {
     forgetTexts(state);
@@ -384,6 +383,16 @@ bool perform(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& kind, const RUN
 }
 
 } // namespace
+
+bool HOLDSSOLUTION(WORKSPACE& work, const ENGINESTATE& state) {
+  return state.solution.SOLVALID && modelTextHash(work, state) == state.text.SAVEDTEXT;
+}
+
+// Whoever wants a model generated always means for solves: without data from outside it would be the same.
+bool STANDSGENERATED(WORKSPACE& work, ENGINESTATE& state) {
+  const KEPT regeneration(state.options.MREGEN, std::min(state.options.MREGEN, 1));
+  return !NEEDTOGENERATE(work, state);
+}
 
 bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
   const RUNKIND* kind = findRun(request.mode);

@@ -49,6 +49,11 @@ struct RUNREQUEST {
   bool clock = true;               // the run's time begins now
 };
 
+// Whether the solution held is that of the text as it stands.
+bool HOLDSSOLUTION(WORKSPACE& work, const ENGINESTATE& state);
+// Whether the model can be shown or exported without being generated anew.
+bool STANDSGENERATED(WORKSPACE& work, ENGINESTATE& state);
+
 // The answer is whether the model could be generated.
 bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request);
 
