@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -312,10 +313,7 @@ const RUNKIND* findRun(int mode) {
 
 // A submodel's run begins with its generation: the model's own statements act while it is compiled.
 bool runSubmodels(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUNREQUEST& request) {
-  const bool solves = run.mode == RUN_SUBSOLVE;
-  (solves ? state.solution.OWNSOLVES : state.solution.OWNDISPLAYS)++;
-  std::optional<MODELASIDE> aside;
-  if (!solves && state.solution.SOLVALID) aside.emplace(work, state, MODELASIDE::SUBMODEL);
+  (run.mode == RUN_SUBSOLVE ? state.solution.OWNSOLVES : state.solution.OWNDISPLAYS)++;
   if (!GENMODEL(work, state, static_cast<int>(request.submodels.size()), request.submodels.data()))
     return false;
   run.act(work, state, request);
@@ -356,29 +354,30 @@ bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUN
   return true;
 }
 
-// Brings what the run is about into being, and does with it what the mode asks.
+// Whoever only shows or exports a model that has been solved finds its solution again afterwards.
+std::unique_ptr<MODELASIDE> putAside(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& kind) {
+  const bool whole = state.solution.SOLVEDEPTH == 1;
+  if (whole ? !state.solution.LOOKING || !HOLDSSOLUTION(work, state)
+            : kind.mode == RUN_SUBSOLVE || !state.solution.SOLVALID)
+    return nullptr;
+  if (whole && !(kind.flags & GENERATES) && STANDSGENERATED(work, state)) return nullptr;
+  return std::make_unique<MODELASIDE>(work, state, whole ? MODELASIDE::WHOLE : MODELASIDE::SUBMODEL);
+}
+
 bool perform(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& kind, const RUNREQUEST& request) {
   OPTIONSTATE& options = state.options;
-  if ((kind.flags & SHOWSROWS) == SHOWSROWS && options.LNRISE > 1 && state.io.TRACELEVEL == 0) {
-    options.LNRISE = 1;
-    GATHEROPTIONS(state);
+  const bool aswritten = (kind.flags & SHOWSROWS) == SHOWSROWS && state.io.TRACELEVEL == 0;
+  const KEPT linearisation(options.LNRISE, aswritten ? std::min(options.LNRISE, 1) : options.LNRISE);
+  GATHEROPTIONS(state);
+  if (state.solution.SOLVEDEPTH == 1) {
+    if (state.solution.LOOKING) options.MREGEN = std::min(options.MREGEN, 1);
+    if (!state.solution.LOOKING && state.program.RANQUIETLY) forgetTexts(state);
   }
+  const std::unique_ptr<MODELASIDE> aside = putAside(work, state, kind);
   if (kind.flags & SUBMODELS) return runSubmodels(work, state, kind, request);
-
-  // Whoever only looks at a model that has been solved finds its solution again afterwards.
-  std::optional<MODELASIDE> aside;
-  const bool whole = state.solution.SOLVEDEPTH == 1;
-  if (whole && state.solution.LOOKING) {
-    options.MREGEN = std::min(options.MREGEN, 1);
-    if (HOLDSSOLUTION(work, state) && ((kind.flags & GENERATES) || NEEDTOGENERATE(work, state)))
-      aside.emplace(work, state, MODELASIDE::WHOLE);
-  } else if (whole && state.program.RANQUIETLY) {
-    forgetTexts(state);
-  }
   if (!(kind.flags & GENERATES)) return runModel(work, state, kind, request);
-  if (!whole && state.solution.SOLVALID) aside.emplace(work, state, MODELASIDE::SUBMODEL);
   kind.act(work, state, request);
-  RLSBLK(state, state.text.GENTEXT); // it was generated in another way
+  RLSBLK(state, state.text.GENTEXT); // it was generated in a way of its own
   return true;
 }
 
