@@ -356,12 +356,10 @@ bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUN
 
 // Whoever only shows or exports a model that has been solved finds its solution again afterwards.
 std::unique_ptr<MODELASIDE> putAside(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& kind) {
-  const bool whole = state.solution.SOLVEDEPTH == 1;
-  if (whole ? !state.solution.LOOKING || !HOLDSSOLUTION(work, state)
-            : kind.mode == RUN_SUBSOLVE || !state.solution.SOLVALID)
-    return nullptr;
-  if (whole && !(kind.flags & GENERATES) && STANDSGENERATED(work, state)) return nullptr;
-  return std::make_unique<MODELASIDE>(work, state, whole ? MODELASIDE::WHOLE : MODELASIDE::SUBMODEL);
+  if (state.solution.SOLVEDEPTH > 1)
+    return kind.mode == RUN_SUBSOLVE || !state.solution.SOLVALID ? nullptr : PUTSUBMODELASIDE(work, state);
+  if (!state.solution.LOOKING || !HOLDSSOLUTION(work, state)) return nullptr;
+  return !(kind.flags & GENERATES) && STANDSGENERATED(work, state) ? nullptr : PUTMODELASIDE(work, state);
 }
 
 bool perform(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& kind, const RUNREQUEST& request) {

@@ -223,13 +223,13 @@ void OutlineView::report(int code, bool grid) {
       SETLISTREPORT(work, state, code, code == REPORT_SETTABLE && entry->kind == VIEW_SETS ? "" : label);
     text = output().endCapture();
     if (state.solution.SOLVALID && state.stoch.SCENARIOLOADED > 0)
-      scenario = QString("Scenario %1 of %2").arg(state.stoch.SCENARIOLOADED).arg(state.stoch.NSCENARIOS);
+      scenario = QString("scenario %1 of %2").arg(state.stoch.SCENARIOLOADED).arg(state.stoch.NSCENARIOS);
   });
   if (!done) return mainWindow().showError(ERROR_BUSY);
   QString title = QString::fromStdString(label);
   if (!scenario.isEmpty()) {
-    title += " - " + scenario;
-    text.insert(0, text.empty() ? "" : "\n  " + scenario.toStdString() + "\n");
+    title += (title.endsWith(':') ? " " : ", ") + scenario;
+    if (!text.empty()) text.insert(0, "\n  Values of " + scenario.toStdString() + "\n");
   }
   if (built) mainWindow().show(new GridWindow(title, std::move(table), std::move(headings)));
   showReport(WINDOW_REPORT, model_.modelName, text);
