@@ -1,9 +1,8 @@
 // Plots of functions that the model defines by a PROCEDURE.
-#include <algorithm>
-
 #include "engine/executors/XECUTES_P.h"
 #include "engine/executors/chart_order.h"
 #include "engine/executors/charts.h"
+#include "engine/executors/held_variables.h"
 #include "engine/executors/opcodes.h"
 #include "engine/executors/text_formats.h"
 #include "engine/messages/numbers.h"
@@ -15,58 +14,19 @@ struct RANGE {
   double low, high;
 };
 
-// Every variable gets back what it was: a procedure may set others than those of the plot.
-class HELDVARIABLES {
-public:
-  HELDVARIABLES(WORKSPACE& work, ENGINESTATE& state)
-      : work_(work), state_(state), scalars_(state.vars.NSCALARVARS), attributes_(state.vars.NTOPVARS),
-        value_(copy(reals(work, state, state.vars.VARVALUE))),
-        kind_(copy(ints(work, state, state.vars.VARSTATE))),
-        level_(copy(ints(work, state, state.vars.VARLEVEL))) {}
-  ~HELDVARIABLES() {
-    putBack(reals(work_, state_, state_.vars.VARVALUE), value_);
-    putBack(ints(work_, state_, state_.vars.VARSTATE), kind_);
-    putBack(ints(work_, state_, state_.vars.VARLEVEL), level_);
-  }
-  HELDVARIABLES(const HELDVARIABLES&) = delete;
-
-private:
-  template <class T>
-  std::vector<T> copy(VIEW<T> array) const {
-    return {array.begin(), array.begin() + state_.vars.NVARCAP};
-  }
-  // Attributes stand at the end of the arrays, which can have grown between them and the scalar variables.
-  template <class T>
-  void putBack(VIEW<T> array, const std::vector<T>& held) const {
-    std::copy_n(held.begin(), scalars_, array.begin());
-    std::copy(held.end() - attributes_, held.end(), array.begin() + state_.vars.NVARCAP - attributes_);
-  }
-
-  WORKSPACE& work_;
-  ENGINESTATE& state_;
-  const int scalars_, attributes_;
-  const std::vector<double> value_;
-  const std::vector<int> kind_, level_;
-};
-
 // Runs the procedure over the grid; `points` gets the x values, the y values and those of each result.
 int PLOTGRID(WORKSPACE& work, ENGINESTATE& state, bool solid, int procedure, RANGE x, RANGE y,
              const std::vector<int>& results, std::vector<std::vector<double>>& points) {
   const int across = solid ? 50 : 1000, up = solid ? 50 : 1;
   const double stepx = (x.high - x.low) / (across - 1), stepy = solid ? (y.high - y.low) / (up - 1) : 0;
-  const HELDVARIABLES held(work, state);
-  auto put = [&](int variable, double value) {
-    reals(work, state, state.vars.VARVALUE)[variable] = value;
-    ints(work, state, state.vars.VARSTATE)[variable] = VS_DATA;
-    ints(work, state, state.vars.VARLEVEL)[variable] = 0;
-  };
+  HELDVARIABLES held(work, state);
   points.resize(results.size() + 2);
   for (int j = 0; j < up; j++)
     for (int i = 0; i < across; i++) {
       points[0].push_back(x.low + i * stepx);
       points[1].push_back(y.low + j * stepy);
-      if (solid) put(y.variable, points[1].back());
-      put(x.variable, points[0].back());
+      if (solid) held.put(y.variable, points[1].back());
+      held.put(x.variable, points[0].back());
       if (int status = XECUTESECTION(work, state, procedure)) return status;
       for (std::size_t k = 0; k < results.size(); k++)
         points[k + 2].push_back(reals(work, state, state.vars.VARVALUE)[results[k]]);
