@@ -165,6 +165,7 @@ struct TEXTSTATE : WORKEDTEXTS {
   int NLINES = 0;       // lines; 0 = no model
   BLOCK<int> LINESTART; // first character of each line
   BLOCK<char> HCHARS;   // all characters, no line ends; with the two above it is the MODELTEXT
+  std::string FOLDER;   // of the file that it was read from
   int MODELHIDDEN = 0;  // above 0: hidden (2 after HIDE)
   std::string HIDEPWD;  // that shows it again
   BLOCK<char> HTITLE;   // model title; data source when a link names none
@@ -203,6 +204,7 @@ struct SETTABLES {
   BLOCK<int> ATTRSET;                // set of an attribute
   NAMES MEMBERNAMES;                 // members of all primitive sets
   int NMEMBERNAMES = 0;              // their count
+  std::map<int, GAPPEDSET> SETGAPS;  // sets that were read with blanks between the names
   NAMES SCALARNAMES;                 // scalar variables; their numbers are variable numbers
   NAMES ROWNAMES;                    // named constraints
   int NROWNAMES = 0;                 // their count

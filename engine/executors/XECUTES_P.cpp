@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "engine/core/solution_values.h"
+#include "engine/core/text_scanners.h"
 #include "engine/executors/error_context.h"
 #include "engine/executors/machine.h"
 #include "engine/executors/object_resolution.h"
@@ -248,7 +249,7 @@ std::string& MACHINE::newText() {
 void MACHINE::putText(int entry) {
   TAG[entry] = TAG_TEXT;
   AUX1[entry] = ntexts_ - 1;
-  VAL[entry] = static_cast<double>(texts_[ntexts_ - 1].size());
+  VAL[entry] = static_cast<double>(CHARACTERCOUNT(texts_[ntexts_ - 1]));
 }
 
 void MACHINE::joinTexts(int opcode) {

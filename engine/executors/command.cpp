@@ -52,7 +52,7 @@ void MACHINE::write(int first) {
 CELL MACHINE::cellOf(int entry) {
   if (TAG[entry] == TAG_ERROR && record.DEFERRED[AUX1[entry] - 1].status == MSG_NOSOLUTION) {
     lacksanswers = true;
-    return {};
+    return CELL::untouched();
   }
   use(entry);
   return TAG[entry] == TAG_TEXT ? CELL(text(entry)) : CELL(VAL[entry]);

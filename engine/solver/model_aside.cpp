@@ -34,6 +34,7 @@ public:
     INTMEM(work, state);
     static_cast<RUNSTATE&>(state.solution) = run;
     state.text.MODELHIDDEN = text.MODELHIDDEN;
+    state.text.FOLDER = text.FOLDER;
     SETMODELLINES(work, state, lines);
     hash = modelTextHash(work, state);
   }
