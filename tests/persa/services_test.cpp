@@ -66,6 +66,7 @@ TEST(Histogram, HoldsValuesOnTheBordersOfItsBinsAndOfAnySize) {
     const int error = QSgetHistogram(0, int(c.values.size()), c.values.data(), nullptr, 0, 0, &bins,
                                      frequency.data(), nullptr, nullptr, nullptr, nullptr, nullptr);
     EXPECT_EQ(error, c.frequency.empty() ? int{ERR_VALUE} : 0) << c.values[0];
-    if (error == 0) EXPECT_EQ(frequency, c.frequency) << c.values[0];
+    if (error != 0) frequency.clear();
+    EXPECT_EQ(frequency, c.frequency) << c.values[0];
   }
 }
