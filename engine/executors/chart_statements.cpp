@@ -69,7 +69,8 @@ void MACHINE::solutionChart(int count) {
         chosen = {3, own};
     }
   if (given(5) && TAG[first + 5] != TAG_NUMBER && TAG[first + 5] != TAG_VAR) stop(MSG_CHARTARGUMENT);
-  const int bins = given(5) ? static_cast<int>(std::clamp<double>(VAL[first + 5], 0, HUGECOUNT)) : 0;
+  const int bins =
+      given(5) ? static_cast<int>(std::clamp<double>(VAL[first + 5], 0, HUGECOUNT)) : state.options.NUMBIN;
 
   void* request = nullptr;
   if (!CHARTCREATE(state, request)) stop(MSG_CHARTFAILED);

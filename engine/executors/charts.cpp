@@ -127,7 +127,7 @@ private:
   }
 
   void readBins(bool texts) {
-    order_.bins = 0;
+    order_.bins = state_.options.NUMBIN;
     if (!texts) return;
     const CHARTARGUMENT& bins = take();
     if (bins.tag != TAG_OMITTED && bins.tag != TAG_NUMBER && bins.tag != TAG_VAR) throw WRONGARGUMENT{};

@@ -62,6 +62,29 @@ std::string legendOf(const ChartData& data, int number) {
   return number < static_cast<int>(data.legends.size()) ? data.legends[number] : "";
 }
 
+// What tips call the values of a series: by its name and the member, unless one of them says it all.
+std::vector<std::string> tipNames(const ChartData& data, int number) {
+  auto squeezed = [](std::string text) {
+    std::erase(text, ' ');
+    return text;
+  };
+  const std::string legend = legendOf(data, number), plain = squeezed(legend);
+  const std::size_t first = data.labelspervalue ? data.objectstart[data.series[number]] : 0;
+  std::vector<std::string> names(data.valuesOfSeries(number).size());
+  for (std::size_t i = 0; i < names.size(); i++) {
+    const std::string label = first + i < data.labels.size() ? squeezed(data.labels[first + i]) : "";
+    const std::string member = i < data.categories.size() ? data.categories[i] : label;
+    const bool attribute = member.find('(') != member.npos && !member.starts_with('('); // is named, too
+    std::string& name = names[i] = legend;
+    if (legend.empty() || attribute)
+      name = member;
+    else if (!member.empty() && plain != label && plain != member)
+      name += member.starts_with('(') ? member : '(' + member + ')';
+    if (!name.empty()) name += " = ";
+  }
+  return names;
+}
+
 // Room for labels that are turned by 45 degrees, below and on both sides.
 void placeLabels(Chart& chart) {
   const int depth = static_cast<int>(chartkit::widestLabel(chart.x.labels) / 1.41421),
@@ -82,19 +105,10 @@ ChartMessage buildPositions(const ChartData& data, Chart& chart) {
         .kind = bars ? Layer::BARS : Layer::LINE, .name = legendOf(data, g), .y = data.valuesOfSeries(g)};
     if (bars) layer.gap = 0.2;
     if (!bars) layer.symbol = 10;
-    if (data.labelspervalue && data.categories.empty()) {
-      const int first = data.objectstart[data.series[g]];
-      for (std::size_t i = 0; i < layer.y.size(); i++)
-        layer.extra.push_back(first + i < data.labels.size() ? data.labels[first + i] : "");
-    }
+    layer.extra = tipNames(data, g);
     chart.layers.push_back(std::move(layer));
   }
-  const bool named = !legendOf(data, 0).empty() && !data.categories.empty();
-  const char* tip = named && data.categories[0].starts_with('(')     ? "{dataSetName}{xLabel} = {value|g}"
-                    : named                                          ? "{dataSetName}({xLabel}) = {value|g}"
-                    : data.labelspervalue && data.categories.empty() ? "{field0} = {value|g}"
-                                                                     : "{xLabel} = {value|g}";
-  chart.tip = with(tip, data.digits);
+  chart.tip = with("{field0}{value|g}", data.digits);
   return CHART_FINE;
 }
 
@@ -126,7 +140,7 @@ ChartMessage buildHistogram(const ChartData& data, Chart& chart) {
   chart.y.high = 1.2 * largest;
   chart.right = {.low = 0, .high = 100, .step = 10, .unit = "%"};
   chart.legendreversed = true;
-  chart.tip = with("{xLabel} = {value|g}", data.digits);
+  chart.tip = with(data.labels.empty() ? "{value|g}" : "{xLabel} = {value|g}", data.digits);
   return CHART_FINE;
 }
 
@@ -244,7 +258,7 @@ ChartMessage buildPie(const ChartData& data, Chart& chart) {
   chart.layers = {{.kind = Layer::SLICES,
                    .y = data.values,
                    .texts = data.categories.empty() ? data.labels : data.categories}};
-  chart.tip = with("{label} = {percent|g}%", data.digits);
+  chart.tip = with(data.labels.empty() ? "{percent|g}%" : "{label} = {percent|g}%", data.digits);
   return CHART_FINE;
 }
 
@@ -260,10 +274,11 @@ ChartMessage buildRadar(const ChartData& data, Chart& chart) {
   chart.legenddown = true;
   chart.x.labels = data.categories.empty() ? data.labels : data.categories;
   for (int g = 0; g < data.seriesCount(); g++)
-    chart.layers.push_back({.kind = Layer::SPOKES, .name = legendOf(data, g), .y = data.valuesOfSeries(g)});
-  const bool labelled = !chart.x.labels.empty() && !chart.x.labels[0].empty();
-  chart.tip =
-      with(labelled ? "{dataSetName}({label}) = {value|g}" : "{dataSetName} = {value|g}", data.digits);
+    chart.layers.push_back({.kind = Layer::SPOKES,
+                            .name = legendOf(data, g),
+                            .y = data.valuesOfSeries(g),
+                            .extra = tipNames(data, g)});
+  chart.tip = with("{field0}{value|g}", data.digits);
   return CHART_FINE;
 }
 
@@ -296,10 +311,7 @@ ChartMessage buildHeights(const ChartData& data, int dpi, Chart& chart) {
   return CHART_FINE;
 }
 
-} // namespace
-
-ChartMessage build(const ChartData& ready, int width, int height, int dpi, Chart& chart) {
-  frame(ready, width, height, chart);
+ChartMessage buildKind(const ChartData& ready, int dpi, Chart& chart) {
   switch (ready.type) {
   case BAR:
   case LINE: return buildPositions(ready, chart);
@@ -313,4 +325,27 @@ ChartMessage build(const ChartData& ready, int width, int height, int dpi, Chart
   case RADAR: return buildRadar(ready, chart);
   default: return buildHeights(ready, dpi, chart);
   }
+}
+
+bool hasValues(const Layer& layer) {
+  auto known = [](const std::vector<double>& values, std::size_t i) {
+    return values.empty() || (i < values.size() && std::isfinite(values[i]));
+  };
+  for (std::size_t i = 0; i < layer.y.size(); i++)
+    if (known(layer.x, i) && known(layer.y, i) && known(layer.z, i) && known(layer.diameters, i)) return true;
+  return false;
+}
+
+} // namespace
+
+ChartMessage build(const ChartData& ready, int width, int height, int dpi, Chart& chart) {
+  frame(ready, width, height, chart);
+  const ChartMessage message = buildKind(ready, dpi, chart);
+  bool any = false;
+  for (Layer& layer : chart.layers)
+    if (hasValues(layer))
+      any = true;
+    else if (!layer.name.empty())
+      layer.name += " (no values)";
+  return message == CHART_FINE && !any ? CHART_NOVALUES : message;
 }

@@ -27,7 +27,8 @@ enum ChartMessage {
   CHART_LENGTHS,
   CHART_UNFORMATTED, // there is nothing to show
   CHART_BADVALUE,
-  CHART_NOBOUNDS
+  CHART_NOBOUNDS,
+  CHART_NOVALUES // none of them is a number
 };
 const char* chartMessageText(int message);
 
@@ -35,6 +36,7 @@ const char* chartMessageText(int message);
 struct ChartData {
   ChartType type = LINE;
   std::string title, xtitle, ytitle, ztitle, source; // source: file or model it comes from
+  std::string missing;                               // what isn't there, when the sender knows: a sentence
   std::vector<double> values;
   std::vector<int> object; // of each value, from 0
   std::vector<int> series; // first object of each series, then the number of objects

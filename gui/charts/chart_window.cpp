@@ -26,7 +26,6 @@ ChartWindow::ChartWindow(ChartData data) : Document(WINDOW_CHART), given_(std::m
 void ChartWindow::prepareData() {
   try {
     message_ = prepare(given_, ready_);
-    prepared_ = message_ == CHART_FINE;
     chartkit::Chart chart;
     if (message_ == CHART_FINE) message_ = build(ready_, 800, 560, logicalDpiX(), chart);
   } catch (const std::bad_alloc&) {
@@ -34,12 +33,15 @@ void ChartWindow::prepareData() {
   }
   if (message_ == CHART_FINE) return;
   QTimer::singleShot(0, this, [this] {
-    auto* box =
-        new QMessageBox(QMessageBox::Warning, "TALMO", chartMessageText(message_), QMessageBox::Ok, this);
+    auto* box = new QMessageBox(QMessageBox::Warning, "TALMO", problem(), QMessageBox::Ok, this);
     box->setInformativeText(name()); // a run may draw many
     box->setAttribute(Qt::WA_DeleteOnClose);
     box->open();
   });
+}
+
+QString ChartWindow::problem() const {
+  return given_.missing.empty() ? chartMessageText(message_) : QString::fromStdString(given_.missing);
 }
 
 QString ChartWindow::name() const {
@@ -75,11 +77,11 @@ QImage ChartWindow::picture(chartkit::Theme theme, std::vector<chartkit::Spot>& 
 
 void ChartWindow::paintEvent(QPaintEvent*) {
   QPainter painter(this);
-  if (!prepared_) {
+  if (message_ != CHART_FINE) {
     painter.fillRect(rect(), palette().window());
     painter.setPen(palette().color(QPalette::Disabled, QPalette::WindowText));
     painter.drawText(rect().adjusted(20, 20, -20, -20), Qt::AlignCenter | Qt::TextWordWrap,
-                     name() + ":\n" + chartMessageText(message_));
+                     name() + ":\n" + problem());
     return;
   }
   if (picture_.isNull()) picture_ = picture(theme(), spots_);
@@ -113,7 +115,7 @@ std::optional<CommandState> ChartWindow::state(Command command) const {
   switch (command) {
   case Command::Copy:
   case Command::Print:
-  case Command::PrintPreview: return CommandState{prepared_};
+  case Command::PrintPreview: return CommandState{message_ == CHART_FINE};
   default: return {};
   }
 }
@@ -127,7 +129,7 @@ bool ChartWindow::perform(Command command) {
 
 // Nine tenths of the page at the most, in the middle, with the light colours.
 void ChartWindow::print(QPrinter& printer) {
-  if (!prepared_) return;
+  if (message_ != CHART_FINE) return;
   constexpr double SHARE = 0.9;
   QPainter painter(&printer);
   const QRectF page = printer.pageRect(QPrinter::DevicePixel);

@@ -28,14 +28,14 @@ protected:
 
 private:
   void prepareData();
-  QString name() const; // in messages
+  QString name() const;    // in messages
+  QString problem() const; // why there is no chart
   QImage picture(chartkit::Theme theme, std::vector<chartkit::Spot>& spots) const;
   chartkit::Chart describe() const;
   chartkit::Theme theme() const;
 
   ChartData given_, ready_;
   ChartMessage message_ = CHART_FINE;
-  bool prepared_ = false; // a chart that isn't shows its message; one that can't be built, what it has
-  QImage picture_;        // painted anew after a change or at a new size only
+  QImage picture_; // painted anew after a change or at a new size only
   std::vector<chartkit::Spot> spots_;
 };

@@ -1,10 +1,10 @@
 // From the data as they were handed over to what the builders read.
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
 #include <functional>
 
 #include "gui/charts/chart_data.h"
+#include "platform/chartkit/axes.h"
 #include "platform/persa/persa9.h"
 
 namespace {
@@ -170,9 +170,15 @@ std::string categoryOf(std::string label) {
 void findCategories(ChartData& data) {
   const int count = data.seriesCount(), objects = static_cast<int>(data.objectstart.size()) - 1;
   if (!data.labelspervalue || isNetwork(data) || count != objects || count < 1) return;
-  const std::size_t length = data.values.size() / count;
-  for (int g = 0; g < count; g++)
-    if (data.valuesOfSeries(g).size() != length) return;
+  std::vector<int> begins; // of the series that have values
+  std::size_t length = 0;
+  for (int g = 0; g < count; g++) {
+    const std::size_t values = data.valuesOfSeries(g).size();
+    if (values == 0) continue;
+    if (!begins.empty() && values != length) return;
+    length = values;
+    begins.push_back(data.objectstart[data.series[g]]);
+  }
   auto labelOf = [&](std::size_t place) { return place < data.labels.size() ? data.labels[place] : ""; };
   auto attributeOf = [](const std::string& label) {
     const std::size_t open = label.find('(');
@@ -180,13 +186,37 @@ void findCategories(ChartData& data) {
   };
   std::vector<std::string> categories(length);
   for (std::size_t p = 0; p < length; p++)
-    for (int g = 0; g < count; g++) {
-      const std::string label = labelOf(g * length + p), category = categoryOf(label);
-      if (attributeOf(label) != attributeOf(labelOf(g * length))) return;
-      if (g > 0 && category != categories[p]) return;
+    for (int begin : begins) {
+      const std::string label = labelOf(begin + p), category = categoryOf(label);
+      if (attributeOf(label) != attributeOf(labelOf(begin))) return;
+      if (begin > begins[0] && category != categories[p]) return;
       categories[p] = category;
     }
   data.categories = std::move(categories);
+}
+
+struct Bins {
+  double low, high;
+  int count;
+};
+
+// Bins with round ends. A number of bins that is asked for is kept: where no round ends give it, they part
+// the range of the values.
+Bins chooseBins(double least, double greatest, int wanted, bool exactly) {
+  static const std::vector<double> PLAIN = {1, 2, 2.5, 4, 5, 10},
+                                   ALL = {1, 1.25, 1.5, 2,   2.5, 3, 3.5, 4,    4.5,
+                                          5, 6,    7,   7.5, 8,   9, 10,  12.5, 15};
+  const double width = (greatest - least) / wanted;
+  if (!(width > 0) || !std::isfinite(width)) return {0, 0, exactly ? wanted : 1};
+  constexpr double ROUNDING = 1e-9;
+  const double power = std::pow(10, std::floor(std::log10(width)));
+  for (double factor : exactly ? ALL : PLAIN) {
+    const double step = factor * power, first = std::floor(least / step + ROUNDING),
+                 last = std::ceil(greatest / step - ROUNDING);
+    if (step >= width * (1 - ROUNDING) && (!exactly || last - first == wanted))
+      return {std::min(first * step, least), std::max(last * step, greatest), static_cast<int>(last - first)};
+  }
+  return {least, greatest, wanted};
 }
 
 ChartMessage countBins(ChartData& data) {
@@ -198,13 +228,16 @@ ChartMessage countBins(ChartData& data) {
   if (values.empty()) return CHART_UNFORMATTED;
   const int count = static_cast<int>(values.size());
   constexpr int MOST = 100000;
-  int bins = std::min(std::max(data.bins, 0), MOST);
-  if (bins == 0) // asks how many there should be
-    QSgetHistogram(0, count, values.data(), nullptr, 0, 0, &bins, nullptr, nullptr, nullptr, nullptr, nullptr,
-                   nullptr);
+  const bool exactly = data.bins > 0;
+  int wanted = std::min(std::max(data.bins, 0), MOST);
+  if (!exactly) // asks how many there should be
+    QSgetHistogram(0, count, values.data(), nullptr, 0, 0, &wanted, nullptr, nullptr, nullptr, nullptr,
+                   nullptr, nullptr);
+  const auto [least, greatest] = std::minmax_element(values.begin(), values.end());
+  auto [low, high, bins] = chooseBins(*least, *greatest, wanted, exactly);
   std::vector<int> frequency(bins);
   std::vector<double> share(bins), sum(bins), middle(bins), lower(bins), upper(bins);
-  if (const int error = QSgetHistogram(0, count, values.data(), nullptr, 0, 0, &bins, frequency.data(),
+  if (const int error = QSgetHistogram(0, count, values.data(), nullptr, low, high, &bins, frequency.data(),
                                        share.data(), sum.data(), middle.data(), lower.data(), upper.data()))
     return error == persa::ERR_MEMORY ? CHART_NOMEMORY : CHART_UNFORMATTED; // numbers too close or too far
   data.bins = bins;
@@ -212,12 +245,10 @@ ChartMessage countBins(ChartData& data) {
   if (!data.binlabels) return CHART_FINE;
   data.labels.clear();
   data.labelspervalue = false;
-  for (int i = 0; i < bins; i++) {
-    char text[80];
-    std::snprintf(text, sizeof text, "[%.5g, %.5g%c", lower[i] == 0 ? 0 : lower[i],
-                  upper[i] == 0 ? 0 : upper[i], i + 1 < bins ? ')' : ']');
-    data.labels.push_back(text);
-  }
+  const chartkit::Scale scale{lower[0], upper[bins - 1], (upper[0] - lower[0]) / 100}; // parts of a bin count
+  for (int i = 0; i < bins; i++)
+    data.labels.push_back('[' + tickText({}, scale, lower[i]) + ", " + tickText({}, scale, upper[i]) +
+                          (i + 1 < bins ? ')' : ']'));
   return CHART_FINE;
 }
 
@@ -228,6 +259,8 @@ ChartMessage prepare(const ChartData& given, ChartData& ready) {
   if (given.values.empty() || given.seriesCount() < 1) return CHART_UNFORMATTED;
   for (double& value : ready.values)
     if (!(std::fabs(value) < ENGINEINFINITY)) value = NAN;
+  if (std::all_of(ready.values.begin(), ready.values.end(), [](double value) { return std::isnan(value); }))
+    return CHART_NOVALUES;
   ready.legends.resize(std::max<std::size_t>(given.legends.size(), given.seriesCount() + 1));
   if (given.type == HISTO && !ready.legends[0].empty()) ready.legends[1] = "Cumulative Percent";
   groupByObject(ready);

@@ -7,6 +7,7 @@
 #include "engine/executors/model_queries.h"
 #include "engine/messages/display_names.h"
 #include "engine/reports/solution_report.h"
+#include "engine/reports/solution_table.h"
 #include "engine/session/title.h"
 #include "engine/solver/multiple_solutions.h"
 #include "gui/host/output.h"
@@ -16,7 +17,7 @@
 std::vector<QStringList> seriesOf(QString& names) {
   QString folded;
   int depth = 0;
-  for (QChar c : names.simplified()) {
+  for (QChar c : names.simplified().toUpper()) {
     if (c == '(') depth++;
     if (c == ')') depth = std::max(depth - 1, 0);
     if (c != ' ' || depth == 0) folded += c;
@@ -77,12 +78,23 @@ Gathered gather(WORKSPACE& work, ENGINESTATE& state, const SolutionRequest& requ
   ValueRecorder recorder;
   session().output().beginCapture(); // the report itself is not wanted
   for (int i = 0; i < found.words.size(); i++) {
-    OUTSOL(work, state, all, "", found.words[i].toUpper().toStdString(), false);
+    OUTSOL(work, state, all, "", found.words[i].toStdString(), false);
     found.word.resize(recorder.values.size(), i + 1);
   }
   session().output().endCapture();
   found.entries = std::move(recorder.values);
   return found;
+}
+
+// Why a chart would show less than it was asked for.
+std::string missingIn(const ENGINESTATE& state, const SolutionRequest& request, const Gathered& found) {
+  if (found.entries.empty() && !state.solution.SOLVALID) return "A solution is not available for this model.";
+  if (request.values == SolutionRequest::DUAL && !SHOWSDUALS(state))
+    return "A dual solution does not exist for this model.";
+  QStringList unknown;
+  for (int i = 0; i < found.words.size(); i++)
+    if (std::find(found.word.begin(), found.word.end(), i + 1) == found.word.end()) unknown << found.words[i];
+  return unknown.empty() ? "" : "The solution has no values of " + unknown.join(", ").toStdString() + '.';
 }
 
 void addLabels(WORKSPACE& work, ENGINESTATE& state, const SolutionRequest& request, const Gathered& found,
@@ -153,9 +165,9 @@ std::vector<ChartData> collect(WORKSPACE& work, ENGINESTATE& state, SolutionRequ
   for (std::size_t i = 0; i < std::max<std::size_t>(solutions.size(), 1); i++) {
     if (!solutions.empty() && RESTOREMULTISOL(work, state, solutions[i] + 1) != 0) continue;
     const Gathered found = gather(work, state, request, series);
-    if (found.entries.empty()) continue;
 
     ChartData data;
+    data.missing = missingIn(state, request, found);
     data.fromBuilder = true;
     data.type = static_cast<ChartType>(request.chart);
     data.digits = state.options.PRECIS;
@@ -165,8 +177,9 @@ std::vector<ChartData> collect(WORKSPACE& work, ENGINESTATE& state, SolutionRequ
     data.bins = request.bins;
     data.binlabels = request.axisMode == SolutionRequest::DEFAULT;
     std::vector<double> values;
+    const bool duals = request.values == SolutionRequest::DUAL;
     for (const RecordedValue& entry : found.entries)
-      values.push_back(request.values == SolutionRequest::PRIMAL ? entry.value : entry.dual);
+      values.push_back(!duals ? entry.value : SHOWSDUALS(state) ? entry.dual : NAN);
     loadValues(data, std::move(values));
     setObjects(data, found.word);
     std::vector<int> boundaries = {0};

@@ -10,7 +10,7 @@
 // The words of a request, series by series, and the names put in order: X( A, B) is one word.
 std::vector<QStringList> seriesOf(QString& names);
 
-// On the thread that has the engine. A chart for each of the solutions (from 0; none: the one held), as far
-// as there is something to show. `file`: the model's, for the title.
+// On the thread that has the engine. A chart for each of the solutions (from 0; none: the one held); where
+// there is nothing to show it says why. `file`: the model's, for the title.
 std::vector<ChartData> collect(WORKSPACE& work, ENGINESTATE& state, SolutionRequest& request,
                                const std::vector<int>& solutions, const QString& file);

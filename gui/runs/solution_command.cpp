@@ -51,6 +51,5 @@ void askSolution(TextDocument& model) {
     GATHEROPTIONS(state);
     charts = collect(work, state, request, {}, model.path.isEmpty() ? model.modelName : model.path);
   });
-  if (charts.empty()) mainWindow().unlockPane("The solution has no such values.");
   for (ChartData& chart : charts) mainWindow().show(new ChartWindow(std::move(chart)));
 }

@@ -86,13 +86,24 @@ std::string number(double value, int digits) {
   return text;
 }
 
+// All numbers of an axis in the same form: with all their digits, or with powers of ten where they are very
+// long or small. What lies below the step is rounding.
 std::string tickText(const Axis& axis, const Scale& scale, double value) {
-  // What lies below the step is rounding; what lies above it has to be seen, all of it in the same form.
-  constexpr int USUAL = 7, MANY = 5, MOST = 16;
+  constexpr int USUAL = 7, SMALLEST = -4, LONG = 10, MANY = 5, MOST = 16;
   const int step = powerOf(scale.step), top = powerOf(std::max(std::fabs(scale.low), std::fabs(scale.high)));
-  const int digits = top - step + 2, whole = digits > MANY && top < MOST ? std::max(digits, top + 1) : digits;
+  const int digits = top - step + 2;
   const double unit = std::pow(10, step - 1);
-  return number(std::round(value / unit) * unit, std::clamp(whole, USUAL, MOST)) + axis.unit;
+  value = std::round(value / unit) * unit;
+  if (top < SMALLEST || top >= (digits > MANY ? MOST : LONG))
+    return number(value, std::clamp(digits, USUAL, MOST)) + axis.unit;
+  char text[60];
+  const int decimals = std::max(1 - step, 0);
+  int length = std::snprintf(text, sizeof text, "%.*f", decimals, value == 0 ? 0 : value);
+  if (decimals > 0) {
+    while (text[length - 1] == '0') length--;
+    if (text[length - 1] == '.') length--;
+  }
+  return std::string(text, length) + axis.unit;
 }
 
 double widestNumber(const Axis& axis, const Scale& scale) {

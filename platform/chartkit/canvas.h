@@ -45,7 +45,7 @@ void paintLegend(Canvas& canvas);
 QRectF legendArea(const Chart& chart);
 void paintColourBar(Canvas& canvas, const Scale& heights, bool stepped, const QRectF& place);
 
-// A line through all points, however jagged.
+// A line through all points, however jagged; a dot when all are at one place.
 void strokeLine(QPainter& painter, const std::vector<QPointF>& points, const QColor& colour, double width);
 
 void paintPlane(Canvas& canvas);   // everything over an x and a y axis

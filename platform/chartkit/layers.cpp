@@ -21,7 +21,7 @@ Fields fieldsOf(const Canvas& canvas, const Layer& layer, std::size_t i) {
       return i < labels.size() ? labels[i] : number(xOf(layer, i), digits);
     if (name == "x") return number(xOf(layer, i), digits);
     if (name == "field0") return i < layer.extra.size() ? layer.extra[i] : "";
-    return number(layer.y[i], digits);
+    return number(layer.y[i], digits) + (layer.right ? canvas.chart.right.unit : "");
   };
 }
 
@@ -103,61 +103,94 @@ std::vector<std::size_t> thinned(const std::vector<QPointF>& points) {
   return kept;
 }
 
-// Where bars stand: those of one position side by side.
+// Where bars stand: those of one position side by side. Where they would be thinner than pixels can show,
+// each takes the whole position, and the short ones stand in front.
 struct Bars {
   const Chart& chart;
   const Plane& plane;
   std::vector<std::size_t> series;
   double slot = 0, free = 0, width = 0, base = 0;
+  bool narrow = false, layered = false;
 
   Bars(const Chart& chart, const Plane& plane) : chart(chart), plane(plane) {
     for (std::size_t i = 0; i < chart.layers.size(); i++)
       if (chart.layers[i].kind == Layer::BARS) series.push_back(i);
     if (series.empty()) return;
+    constexpr double NARROW = 3, ROOMY = 8;
     slot = plane.across(1) - plane.across(0);
     free = chart.layers[series[0]].gap * slot;
     width = (slot - free) / static_cast<double>(series.size());
     base = std::clamp(plane.up(0), plane.plot.top(), plane.plot.bottom());
+    narrow = width < NARROW;
+    layered = narrow && (slot < ROOMY || width < 1);
+    if (!narrow) return;
+    width = layered ? slot : std::floor(width); // full colours need whole pixels
+    free = layered ? 0 : slot - width * static_cast<double>(series.size());
   }
   QRectF place(std::size_t s, std::size_t i) const {
     const Layer& layer = chart.layers[series[s]];
-    const double left = plane.across(xOf(layer, i)) - slot / 2 + free / 2 + width * static_cast<double>(s);
+    double left = plane.across(xOf(layer, i)) - slot / 2 + free / 2;
+    if (narrow && !layered) left = std::round(left);
+    if (!layered) left += width * static_cast<double>(s);
     return QRectF(QPointF(left, base), QPointF(left + width, plane.up(layer.y[i]))).normalized();
   }
 };
 
-// Bars finer than a pixel: in each column of pixels a series reaches as far as its longest bars, and short
-// ones stand in front.
-void paintFineBars(Canvas& canvas, const Plane& plane, const Bars& bars) {
+// In each column of pixels a series reaches as far as its longest bars.
+void paintLayeredBars(Canvas& canvas, const Plane& plane, const Bars& bars) {
   struct Reach {
     double top = INFINITY, bottom = -INFINITY;
     std::size_t layer = 0;
   };
-  const std::size_t columns = static_cast<std::size_t>(plane.plot.width()) + 1;
+  const int columns = static_cast<int>(plane.plot.width()) + 1;
   std::vector<std::vector<Reach>> reaches(columns);
   for (std::size_t s = 0; s < bars.series.size(); s++) {
-    const std::vector<double>& values = canvas.chart.layers[bars.series[s]].y;
+    const std::size_t layer = bars.series[s];
+    const std::vector<double>& values = canvas.chart.layers[layer].y;
     for (std::size_t i = 0; i < values.size(); i++) {
       if (!std::isfinite(values[i])) continue;
-      const QRectF bar = bars.place(s, i);
-      const double place = std::max(bar.left() - plane.plot.left(), 0.0);
-      std::vector<Reach>& column = reaches[std::min(static_cast<std::size_t>(place), columns - 1)];
-      if (column.empty() || column.back().layer != bars.series[s])
-        column.push_back({.layer = bars.series[s]});
-      column.back().top = std::min(column.back().top, bar.top());
-      column.back().bottom = std::max(column.back().bottom, bar.bottom());
+      const QRectF bar = bars.place(s, i).translated(-plane.plot.left(), 0);
+      // Where one position ends, the next begins, whatever rounding does.
+      const int first = std::clamp(static_cast<int>(std::lround(bar.left())), 0, columns - 1),
+                last = std::clamp(static_cast<int>(std::lround(bar.right() + 1e-6)), first + 1, columns);
+      for (int c = first; c < last; c++) {
+        if (reaches[c].empty() || reaches[c].back().layer != layer) reaches[c].push_back({.layer = layer});
+        reaches[c].back().top = std::min(reaches[c].back().top, bar.top());
+        reaches[c].back().bottom = std::max(reaches[c].back().bottom, bar.bottom());
+      }
     }
   }
   canvas.painter.setRenderHint(QPainter::Antialiasing, false);
-  for (std::size_t i = 0; i < columns; i++) {
-    std::stable_sort(reaches[i].begin(), reaches[i].end(),
+  for (int c = 0; c < columns; c++) {
+    std::stable_sort(reaches[c].begin(), reaches[c].end(),
                      [](const Reach& a, const Reach& b) { return a.bottom - a.top > b.bottom - b.top; });
-    for (const Reach& reach : reaches[i])
-      canvas.painter.fillRect(QRectF(std::floor(plane.plot.left()) + static_cast<double>(i), reach.top, 1,
-                                     reach.bottom - reach.top),
-                              canvas.colour(reach.layer));
+    for (const Reach& reach : reaches[c])
+      canvas.painter.fillRect(
+          QRectF(std::floor(plane.plot.left()) + c, reach.top, 1, reach.bottom - reach.top),
+          canvas.colour(reach.layer));
   }
   canvas.painter.setRenderHint(QPainter::Antialiasing);
+}
+
+// The tips of bars that stand in front of each other: the short ones on top.
+void addLayeredSpots(Canvas& canvas, const Bars& bars) {
+  struct Bar {
+    QRectF place;
+    std::size_t layer;
+  };
+  for (std::size_t i = 0; i < MANY; i++) {
+    std::vector<Bar> position;
+    for (std::size_t s = 0; s < bars.series.size(); s++) {
+      const std::vector<double>& values = canvas.chart.layers[bars.series[s]].y;
+      if (i < values.size() && std::isfinite(values[i]))
+        position.push_back({bars.place(s, i), bars.series[s]});
+    }
+    std::stable_sort(position.begin(), position.end(),
+                     [](const Bar& a, const Bar& b) { return a.place.height() > b.place.height(); });
+    for (const Bar& bar : position)
+      addSpot(canvas, QPolygonF(bar.place.adjusted(0, -1, 0, 1)),
+              fieldsOf(canvas, canvas.chart.layers[bar.layer], i));
+  }
 }
 
 } // namespace
@@ -167,7 +200,12 @@ void strokeLine(QPainter& painter, const std::vector<QPointF>& points, const QCo
   constexpr int FEW = 8, MANY = 300;
   constexpr double FINE = 1.3; // shows more of many turns
   constexpr std::size_t TANGLED = 5000;
-  if (points.size() < 2) return;
+  if (points.empty()) return;
+  if (std::all_of(points.begin(), points.end(), [&](QPointF p) { return p == points[0]; })) {
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(colour);
+    return painter.drawEllipse(points[0], width, width);
+  }
   int turns = 0;
   for (std::size_t i = 2; i < points.size(); i++) {
     const QPointF before = points[i - 1] - points[i - 2], after = points[i] - points[i - 1];
@@ -190,20 +228,20 @@ void strokeLine(QPainter& painter, const std::vector<QPointF>& points, const QCo
 
 void paintBars(Canvas& canvas, const Plane& plane) {
   const Bars bars(canvas.chart, plane);
-  const bool fine = bars.width < 1;
-  if (fine) paintFineBars(canvas, plane, bars);
+  if (bars.layered) {
+    paintLayeredBars(canvas, plane, bars);
+    return addLayeredSpots(canvas, bars);
+  }
   for (std::size_t s = 0; s < bars.series.size(); s++) {
     const Layer& layer = canvas.chart.layers[bars.series[s]];
     const QColor colour = canvas.colour(bars.series[s]);
-    for (std::size_t i = 0; i < std::min(layer.y.size(), fine ? MANY : layer.y.size()); i++) {
+    for (std::size_t i = 0; i < layer.y.size(); i++) {
       if (!std::isfinite(layer.y[i])) continue;
       const QRectF bar = bars.place(s, i);
-      if (i < MANY) addSpot(canvas, QPolygonF(bar.adjusted(0, -1, 0, 1)), fieldsOf(canvas, layer, i));
-      if (fine || bar.height() <= 0.3) continue;
-      if (bars.width < 3) { // full colours need whole pixels
-        const double left = std::round(bar.left());
-        canvas.painter.fillRect(QRectF(left, bar.top(), std::round(bar.right()) - left, bar.height()),
-                                colour);
+      addSpot(canvas, QPolygonF(bar.adjusted(0, -1, 0, 1)), fieldsOf(canvas, layer, i));
+      if (bar.height() <= 0.3) continue;
+      if (bars.narrow) {
+        canvas.painter.fillRect(bar, colour);
         continue;
       }
       canvas.painter.setPen(QPen(colour.darker(170), 0.8));
@@ -240,8 +278,6 @@ void paintLine(Canvas& canvas, const Plane& plane, std::size_t index) {
       points = std::move(few);
     }
     strokeLine(canvas.painter, points, colour, layer.linewidth);
-    if (points.size() == 1 && layer.symbol == 0)
-      paintDot(canvas, canvas.painter, points[0], 2 * layer.linewidth, colour, false);
     points.clear();
   };
   for (std::size_t i = 0; i < count; i++) {

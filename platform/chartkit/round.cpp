@@ -9,6 +9,14 @@ using std::numbers::pi;
 
 namespace {
 
+// The radius that the chart asks for, or a smaller one where labels beside the circle would find no room.
+double radiusOf(const Canvas& canvas, const std::vector<std::string>& labels, double between) {
+  constexpr double LONGEST = 80, LEAST = 0.6; // share
+  const double asked = canvas.plot().width() / 2;
+  const double room = canvas.chart.width / 2.0 - between - std::min<double>(widestLabel(labels), LONGEST);
+  return std::min(asked, std::max(room, LEAST * asked));
+}
+
 struct Label {
   QString text;
   QPointF edge; // on the circle
@@ -32,22 +40,29 @@ void spread(std::vector<Label>& labels, double top, double bottom) {
   for (std::size_t i = labels.size(); i-- > 0;) free = (labels[i].y = std::min(labels[i].y, free)) - LINE;
 }
 
+// How far the lines to the labels reach.
+double armOf(double radius) {
+  return std::min(26.0, radius / 4);
+}
+
 void paintSide(Canvas& canvas, std::vector<Label>& labels, QPointF middle, double radius, double out) {
-  constexpr double ARM = 26, FOOT = 8;
+  constexpr double FOOT = 8;
+  const double arm = armOf(radius);
   spread(labels, 34, canvas.chart.captiony > 0 ? canvas.chart.captiony - 8 : canvas.chart.height - 10);
   for (const Label& label : labels) {
-    const double x = middle.x() + out * (radius + ARM) * (label.y < middle.y() - radius ? 0.5 : 1);
+    const double x = middle.x() + out * (radius + arm) * (label.y < middle.y() - radius ? 0.5 : 1);
     const QPointF knee(std::max(out * (x - middle.x()), out * (label.edge.x() - middle.x()) + FOOT) * out +
                            middle.x(),
                        label.y);
+    const double begin = knee.x() + out * (FOOT + 4);
+    const double room = out > 0 ? canvas.chart.width - begin - 2 : begin - 2;
+    const QString text = fitted(labelFont(), label.text, room, Qt::ElideMiddle);
+    if (text.size() < std::min<qsizetype>(label.text.size(), 3)) continue;
     canvas.painter.setPen(QPen(canvas.look.axis, 1));
     const QPointF line[] = {label.edge, knee, knee + QPointF(out * FOOT, 0)};
     canvas.painter.drawPolyline(line, 3);
-    const double begin = knee.x() + out * (FOOT + 4);
-    const double room = out > 0 ? canvas.chart.width - begin - 2 : begin - 2;
     writeText(canvas, labelFont(), canvas.look.text, {begin, label.y},
-              (out > 0 ? Qt::AlignLeft : Qt::AlignRight) | Qt::AlignVCenter,
-              fitted(labelFont(), label.text, room, Qt::ElideMiddle));
+              (out > 0 ? Qt::AlignLeft : Qt::AlignRight) | Qt::AlignVCenter, text);
   }
 }
 
@@ -55,9 +70,10 @@ void paintSide(Canvas& canvas, std::vector<Label>& labels, QPointF middle, doubl
 
 void paintSlices(Canvas& canvas) {
   const Layer& layer = canvas.chart.layers[0];
-  const QRectF square = canvas.plot();
-  const QPointF middle = square.center();
-  const double radius = square.width() / 2;
+  constexpr double FOOT = 14; // behind the arm
+  const QPointF middle = canvas.plot().center();
+  const double asked = canvas.plot().width() / 2, radius = radiusOf(canvas, layer.texts, armOf(asked) + FOOT);
+  const QRectF square(middle.x() - radius, middle.y() - radius, 2 * radius, 2 * radius);
   double sum = 0;
   for (double value : layer.y) sum += value > 0 ? value : 0;
   if (!(sum > 0) || !std::isfinite(sum)) return;
@@ -148,12 +164,43 @@ void paintSpokeLabels(Canvas& canvas, QPointF middle, double radius, std::size_t
   }
 }
 
+bool isNumber(double value) {
+  return std::isfinite(value);
+}
+
+// The corners of a radar's line between its gaps. Of neighbours in a group the least and the greatest show.
+std::vector<std::vector<QPointF>> runsOf(const std::vector<double>& values, std::size_t group,
+                                         const std::function<QPointF(std::size_t, double)>& at) {
+  std::vector<std::vector<QPointF>> runs;
+  bool open = false;
+  for (std::size_t begin = 0; begin < values.size(); begin += group) {
+    std::vector<std::size_t> corners;
+    for (std::size_t i = begin; i < std::min(begin + group, values.size()); i++)
+      if (isNumber(values[i])) corners.push_back(i);
+    const bool before = std::exchange(open, !corners.empty());
+    if (!open) continue;
+    if (!before) runs.emplace_back();
+    auto [least, greatest] = std::minmax_element(
+        corners.begin(), corners.end(), [&](std::size_t a, std::size_t b) { return values[a] < values[b]; });
+    if (*least > *greatest) std::swap(least, greatest);
+    runs.back().push_back(at(*least, values[*least]));
+    if (least != greatest) runs.back().push_back(at(*greatest, values[*greatest]));
+  }
+  // The last one goes on where the first begins.
+  if (runs.size() > 1 && open && isNumber(values[0])) {
+    runs.back().insert(runs.back().end(), runs[0].begin(), runs[0].end());
+    runs.erase(runs.begin());
+  }
+  return runs;
+}
+
 } // namespace
 
 void paintSpokes(Canvas& canvas) {
   const Chart& chart = canvas.chart;
   const QPointF middle = canvas.plot().center();
-  const double radius = canvas.plot().width() / 2;
+  constexpr double BETWEEN = 12;
+  const double radius = radiusOf(canvas, chart.x.labels, BETWEEN);
   std::size_t spokes = 0;
   Range range;
   for (const Layer& layer : chart.layers) {
@@ -192,37 +239,31 @@ void paintSpokes(Canvas& canvas) {
     const QColor colour = canvas.colour(l);
     QColor inside = colour;
     inside.setAlphaF(0.28F);
-    auto corner = [&](std::size_t i) { return at(i, std::isfinite(layer.y[i]) ? layer.y[i] : scale.low); };
-    // Of neighbours at one pixel the least and the greatest show.
-    std::vector<QPointF> outline;
-    const std::size_t group = every(CORNER);
-    for (std::size_t begin = 0; begin < layer.y.size(); begin += group) {
-      const auto first = layer.y.begin() + static_cast<std::ptrdiff_t>(begin),
-                 last =
-                     layer.y.begin() + static_cast<std::ptrdiff_t>(std::min(begin + group, layer.y.size()));
-      const auto [least, greatest] = std::minmax_element(first, last);
-      outline.push_back(corner(static_cast<std::size_t>(std::min(least, greatest) - layer.y.begin())));
-      if (least != greatest)
-        outline.push_back(corner(static_cast<std::size_t>(std::max(least, greatest) - layer.y.begin())));
-    }
+    const std::vector<std::vector<QPointF>> runs = runsOf(layer.y, every(CORNER), at);
+    const bool whole = runs.size() == 1 && std::all_of(layer.y.begin(), layer.y.end(), isNumber);
     canvas.painter.setBrush(inside);
     canvas.painter.setPen(Qt::NoPen);
-    canvas.painter.setRenderHint(QPainter::Antialiasing, outline.size() < 400); // many corners are slow
-    canvas.painter.drawPolygon(outline.data(), static_cast<int>(outline.size()));
+    canvas.painter.setRenderHint(QPainter::Antialiasing, layer.y.size() < 400); // many corners are slow
+    for (std::vector<QPointF> run : runs) {
+      run.push_back(whole ? run.front() : middle);
+      canvas.painter.drawPolygon(run.data(), static_cast<int>(run.size()));
+    }
     canvas.painter.setRenderHint(QPainter::Antialiasing);
-    outline.push_back(outline.front());
-    strokeLine(canvas.painter, outline, colour, layer.linewidth);
+    for (std::vector<QPointF> run : runs) {
+      if (whole) run.push_back(run.front());
+      strokeLine(canvas.painter, run, colour, layer.linewidth);
+    }
     constexpr std::size_t MANY = 20000; // points that get a tip
     for (std::size_t i = 0; i < std::min(layer.y.size(), MANY); i++)
-      addSpot(canvas, square(corner(i), 12), [&](const std::string& name, int digits) {
-        if (name == "dataSetName") return layer.name;
-        if (name == "label") return i < chart.x.labels.size() ? chart.x.labels[i] : std::string();
-        return number(layer.y[i], digits);
-      });
+      if (isNumber(layer.y[i]))
+        addSpot(canvas, square(at(i, layer.y[i]), 12), [&](const std::string& name, int digits) {
+          if (name == "field0") return i < layer.extra.size() ? layer.extra[i] : std::string();
+          return number(layer.y[i], digits);
+        });
   }
   for (double tick : scale.ticks())
     writeOver(canvas, labelFont(), canvas.look.label, at(0, tick) - QPointF(5, 0),
-              Qt::AlignRight | Qt::AlignVCenter, shown(number(tick)));
+              Qt::AlignRight | Qt::AlignVCenter, shown(tickText({}, scale, tick)));
   paintSpokeLabels(canvas, middle, radius, spokes);
 }
 

@@ -9,12 +9,17 @@ namespace chartkit {
 
 namespace {
 
-// Chosen so that the closest pair stays apart for normal, red-, green- and blue-blind eyes.
-constexpr int COLOURS = 8;
-constexpr std::array<QRgb, COLOURS> DATALIGHT = {0x0060B8, 0xD1600A, 0x128A5E, 0xE69F00,
-                                                 0x9A5FA0, 0x56B4E9, 0x454545, 0x7A3E12};
-constexpr std::array<QRgb, COLOURS> DATADARK = {0x7AA6FF, 0xDB7A1A, 0x2F9E70, 0xFCE45A,
-                                                0xA982BE, 0x8AE2FB, 0xC3DCC6, 0xEFC08A};
+// Chosen so that the closest pair stays apart for normal, red-, green- and blue-blind eyes; each of the later
+// ones is the farthest from all before it.
+constexpr std::size_t COLOURS = 24;
+constexpr std::array<QRgb, COLOURS> DATALIGHT = {0x0060B8, 0xD1600A, 0x128A5E, 0xE69F00, 0x9A5FA0, 0x56B4E9,
+                                                 0x454545, 0x7A3E12, 0x330066, 0xBBAAAA, 0x551122, 0x99BB77,
+                                                 0x778888, 0x3300FF, 0xBB3344, 0x006666, 0x8888FF, 0xFF66BB,
+                                                 0x223300, 0x881177, 0x888844, 0xAA33FF, 0xCC7777, 0x556644};
+constexpr std::array<QRgb, COLOURS> DATADARK = {0x7AA6FF, 0xDB7A1A, 0x2F9E70, 0xFCE45A, 0xA982BE, 0x8AE2FB,
+                                                0xC3DCC6, 0xEFC08A, 0xDD2244, 0x777777, 0xAA22FF, 0xCC9999,
+                                                0xFF22AA, 0xBBBBCC, 0x88CC00, 0xAA9955, 0x558899, 0xDDFFAA,
+                                                0xFFEEEE, 0x996655, 0x8877FF, 0x777700, 0xFF88BB, 0xEE1100};
 
 // Viridis: equally bright steps for every eye.
 constexpr std::array<QRgb, 9> HEIGHTS = {0x440154, 0x472D7B, 0x3B528B, 0x2C728E, 0x21918C,
@@ -39,11 +44,8 @@ Look lookOf(Theme theme, bool shaded) {
 }
 
 QColor dataColour(Theme theme, int number) {
-  number = std::max(number, 0) % (3 * COLOURS);
-  const QColor colour((theme == DARK ? DATADARK : DATALIGHT)[number % COLOURS]);
-  if (number < COLOURS) return colour;
-  if (number < 2 * COLOURS) return colour.darker(160);
-  return theme == DARK ? colour.darker(260) : colour.lighter(150);
+  const std::size_t place = static_cast<std::size_t>(std::max(number, 0)) % COLOURS;
+  return QColor((theme == DARK ? DATADARK : DATALIGHT)[place]);
 }
 
 QColor colourOf(Theme theme, const Layer& layer, int number) {

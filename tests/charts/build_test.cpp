@@ -4,6 +4,7 @@
 
 #include "platform/chartkit/axes.h"
 #include "platform/chartkit/scattered.h"
+#include "platform/chartkit/themes.h"
 #include "tests/charts/samples.h"
 #include "tests/charts/texts.h"
 
@@ -76,6 +77,61 @@ TEST(Layout, Bubbles) {
   EXPECT_EQ(chartOf(sample(BUBBLE, {{1, 2, 0, 3, 4, -1}}), 400, 300).layers.size(), 1U);
 }
 
+std::vector<std::string> tipsOf(const Chart& chart) {
+  QImage image(chart.width, chart.height, QImage::Format_RGB32);
+  QPainter painter(&image);
+  std::vector<std::string> tips;
+  for (const chartkit::Spot& spot : chartkit::paint(painter, chart)) tips.push_back(spot.tip);
+  return tips;
+}
+
+TEST(Tips, NameSeriesAndMember) {
+  const struct {
+    const char *legend, *label, *tip;
+    bool pervalue = true;
+  } cases[] = {{"Make", "CHAIRS", "Make(CHAIRS) = 10"},
+               {"MAKE", "MAKE( CHAIRS)", "MAKE(CHAIRS) = 10"},
+               {"MAKE(CHAIRS)", "MAKE( CHAIRS)", "MAKE(CHAIRS) = 10"},
+               {"SHIP", "SHIP( W1, C1)", "SHIP( W1, C1) = 10"},
+               {"Z", "Z", "Z = 10"},
+               {"", "CHAIRS", "CHAIRS = 10"},
+               {"A", "", "A = 10"},
+               {"Make", "January", "Make(January) = 10", false},
+               {"", "", "10"}};
+  for (ChartType type : {BAR, LINE, RADAR})
+    for (const auto& c : cases) {
+      ChartData data = sample(type, {{10}});
+      setlabels(data, {c.label}, c.pervalue);
+      data.legends = {c.legend};
+      EXPECT_EQ(tipsOf(chartOf(data, 400, 300)), std::vector<std::string>{c.tip}) << c.label;
+    }
+  EXPECT_EQ(tipsOf(chartOf(sample(RADAR, {{5, NAN, 6, 7}}), 400, 300)),
+            (std::vector<std::string>{"5", "6", "7"})); // what is missing has no place
+}
+
+TEST(Values, ThatAreMissingAreNamed) {
+  const double none = NAN;
+  ChartData data = sample(BAR, {{1, 2}, {none, none}}), ready;
+  data.legends = {"Demand", "Make"};
+  EXPECT_EQ(chartOf(data, 400, 300).layers[1].name, "Make (no values)");
+  Chart chart;
+  for (const ChartData& points :
+       {sample(SCATTER, {{1, 2}, {none, none}}, 2), sample(SURFACE, {{1, 2}, {3, 4}, {none, none}}, 3)}) {
+    EXPECT_EQ(prepare(points, ready), CHART_FINE);
+    EXPECT_EQ(build(ready, 400, 300, 96, chart), CHART_NOVALUES);
+  }
+}
+
+TEST(Colours, CanBeToldApart) {
+  for (chartkit::Theme theme : {chartkit::LIGHT, chartkit::DARK})
+    for (int i = 0; i < 24; i++)
+      for (int j = 0; j < i; j++) {
+        const QColor a = chartkit::dataColour(theme, i), b = chartkit::dataColour(theme, j);
+        EXPECT_GT(std::hypot(a.red() - b.red(), a.green() - b.green(), a.blue() - b.blue()), 35)
+            << i << ' ' << j;
+      }
+}
+
 // What users have: long names and numbers, many series, low and narrow windows.
 TEST(Texts, CanAllBeRead) {
   auto names = [](const std::string& stem, int count) {
@@ -128,6 +184,20 @@ TEST(Bars, ShowHoweverManyThereAre) {
   EXPECT_TRUE(coloured(399, 200) || coloured(400, 200) || coloured(401, 200));
 }
 
+// Bars that are no whole number of pixels wide make no stripes.
+TEST(Bars, OfAYearAreEven) {
+  const std::vector<double> load(365, 2), limit(365, 1);
+  for (int width : {800, 1264}) {
+    QImage image(width, 560, QImage::Format_RGB32);
+    QPainter painter(&image);
+    const Chart chart = chartOf(sample(BAR, {load, limit}), width, 560);
+    chartkit::paint(painter, chart);
+    for (int y : {200, 450})
+      for (int x = 100; x < width - 100; x++)
+        ASSERT_EQ(image.pixel(x, y), image.pixel(100, y)) << x << ' ' << y;
+  }
+}
+
 TEST(Scales, AreRound) {
   using namespace chartkit;
   const struct {
@@ -141,6 +211,11 @@ TEST(Scales, AreRound) {
       {-3, -1, ROUND, false, "-3.25 -3 -2.75 -2.5 -2.25 -2 -1.75 -1.5 -1.25 -1 -0.75 "},
       {100, 112, ROUND, false, "98 100 102 104 106 108 110 112 114 "},
       {0, 29, DATA, false, "0 5 10 15 20 25 "},
+      {0, 1.9e7, ROUND, true,
+       "0 2000000 4000000 6000000 8000000 10000000 12000000 14000000 16000000 18000000 20000000 "},
+      {0, 1.9e-4, ROUND, true,
+       "0 0.00002 0.00004 0.00006 0.00008 0.0001 0.00012 0.00014 0.00016 0.00018 0.0002 "},
+      {0, 1.9e10, ROUND, true, "0 2e+09 4e+09 6e+09 8e+09 1e+10 1.2e+10 1.4e+10 1.6e+10 1.8e+10 2e+10 "},
       {1.2e9, 1.2e9 + 3, DATA, false,
        "1200000000 1200000000.5 1200000001 1200000001.5 1200000002 1200000002.5 1200000003 "},
   };

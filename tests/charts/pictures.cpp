@@ -1,5 +1,5 @@
 // Paints all twelve types with ordinary and with unkind data into build/pictures: somebody has to look at
-// them.
+// them. Given words choose the pictures that have one in their names.
 #include <QDir>
 #include <QElapsedTimer>
 #include <QGuiApplication>
@@ -26,6 +26,13 @@ std::vector<std::string> names(const char* stem, int count, const std::string& m
   return all;
 }
 
+std::vector<std::string> chosen;
+
+bool isChosen(const std::string& name) {
+  return chosen.empty() || std::any_of(chosen.begin(), chosen.end(),
+                                       [&](const std::string& word) { return name.find(word) != name.npos; });
+}
+
 std::vector<QImage> sheets[4]; // by look: with and without shading, light and dark
 
 // Twelve pictures on a sheet.
@@ -45,6 +52,7 @@ void saveSheets() {
 }
 
 void save(ChartData data, const char* name, int width = 800, int height = 560) {
+  if (!isChosen(name)) return;
   if (data.title.empty()) data.title = name;
   ChartData ready;
   if (int message = prepare(data, ready); message != CHART_FINE)
@@ -91,6 +99,7 @@ ChartData heights(ChartType type, int count) {
 int main(int count, char** arguments) {
   qputenv("QT_QPA_PLATFORM", "offscreen");
   QGuiApplication application(count, arguments);
+  chosen.assign(arguments + 1, arguments + count);
   QDir().mkpath("pictures");
   QDir::setCurrent("pictures");
 
@@ -151,6 +160,33 @@ int main(int count, char** arguments) {
   save(heights(SURFACE, 400), "surface");
 
   // What users have: long names, many series, few points, gaps.
+  std::vector<double> load, limit(365, 80);
+  for (int day = 0; day < 365; day++)
+    load.push_back(100 + 40 * std::sin(day / 58.0) + 10 * std::sin(day * 0.9));
+  ChartData year = sample(BAR, {load, limit});
+  year.labels = names("", 365);
+  year.legends = {"Load", "Limit"};
+  save(year, "year");
+  save(year, "year-wide", 1264, 560);
+  year = sample(BAR, {load});
+  save(year, "year-one-series");
+  year =
+      sample(BAR, std::vector<std::vector<double>>(3, std::vector<double>(load.begin(), load.begin() + 60)));
+  save(year, "year-60-days");
+  ChartData missing = bars;
+  missing.type = RADAR;
+  missing.values[1] = missing.values[7] = NAN;
+  save(missing, "radar-missing", 600, 400);
+  save(line, "narrow-radar", 240, 500);
+  save(pie, "narrow-pie", 240, 500);
+  std::vector<std::vector<double>> steps(24);
+  for (int i = 0; i < 24; i++) steps[i] = {i * 1e6, i * 1e6 + 5e5};
+  ChartData colours = sample(LINE, steps);
+  colours.legends = names("Region ", 24);
+  save(colours, "colours-lines");
+  colours = sample(PIE, {std::vector<double>(24, 1)});
+  colours.labels = names("Month ", 24);
+  save(colours, "colours-pie");
   ChartData weeks = sample(LINE, {noise(40, 100, 200), noise(40, 200, 300)});
   weeks.labels = names("WEEK_", 40);
   weeks.legends = {"NORTH", "SOUTH"};

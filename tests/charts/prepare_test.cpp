@@ -46,6 +46,7 @@ TEST(Preparation, RefusesWhatFitsNoChart) {
       {sample(PIE, {{0, 0}}), -INFINITY, CHART_UNFORMATTED},
       {sample(NETNODE, {{0, 1}, {0, 1}, {1}, {3}}, 4), -INFINITY, CHART_BADVALUE},
       {sample(NETNODE, {{0, 1}, {0, 1}, {1}}, 3), -INFINITY, CHART_INCONSISTENT},
+      {sample(LINE, {{NAN, 1e307}}), -INFINITY, CHART_NOVALUES},
       {ChartData(), -INFINITY, CHART_UNFORMATTED},
   };
   for (const auto& c : cases) {
@@ -70,6 +71,11 @@ TEST(Preparation, FindsWhatSeriesHaveInCommon) {
   setlabels(data, {"X( A, C)", "X( B, C)", "Y( A, C)", "Y( B, C)"}, true);
   prepare(data, ready);
   EXPECT_EQ(ready.categories, (Texts{"( A, C)", "( B, C)"}));
+
+  data = sample(BAR, {{}, {1, 2}}); // nothing is known of the first
+  setlabels(data, {"X( A)", "X( B)"}, true);
+  prepare(data, ready);
+  EXPECT_EQ(ready.categories, (Texts{"A", "B"}));
 }
 
 TEST(Preparation, CountsBins) {
@@ -82,6 +88,34 @@ TEST(Preparation, CountsBins) {
   EXPECT_EQ(chart.layers[0].y, (Values{62.5, 87.5, 87.5, 100}));
   EXPECT_DOUBLE_EQ(chart.y.high, 6);
   EXPECT_EQ(chart.x.title + chart.y.title, "Bin RangesFrequency");
+}
+
+TEST(Preparation, ChoosesBinsWithRoundEnds) {
+  const struct {
+    Values values;
+    int bins;
+    const char* labels;
+  } cases[] = {
+      {{0.2, 0.3, 0.4, 0.5}, 0, "[0.2, 0.3) [0.3, 0.4) [0.4, 0.5] "},
+      {{-11.7, 3, 4, 5.5, 14.2}, 0, "[-20, -10) [-10, 0) [0, 10) [10, 20] "},
+      {{123456, 123461}, 0, "[123455, 123457.5) [123457.5, 123460) [123460, 123462.5] "},
+      {{1, 100}, 3, "[0, 35) [35, 70) [70, 105] "},
+      {{1, 2, 8}, 7, "[1, 2) [2, 3) [3, 4) [4, 5) [5, 6) [6, 7) [7, 8] "},
+      {{0, 0.7, 1}, 3, "[0, 0.35) [0.35, 0.7) [0.7, 1.05] "},
+      {{5, 5, 5}, 0, "[4.5, 5.5] "},
+      {{1e30, 1e30}, 0, "[9.99e+29, 1.001e+30] "},
+  };
+  for (const auto& c : cases) {
+    ChartData data = sample(HISTO, {c.values}), ready;
+    data.bins = c.bins;
+    ASSERT_EQ(prepare(data, ready), CHART_FINE);
+    std::string labels;
+    for (const std::string& label : ready.labels) labels += label + ' ';
+    EXPECT_EQ(labels, c.labels);
+    int sum = 0;
+    for (int frequency : ready.frequencies) sum += frequency;
+    EXPECT_EQ(sum, static_cast<int>(c.values.size())) << c.labels;
+  }
 }
 
 } // namespace

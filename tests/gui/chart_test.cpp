@@ -42,7 +42,8 @@ private Q_SLOTS:
   void drawsFunctions() {
     start();
     type("PROCEDURE F: Z = X^2; Y = 2 * X; HELP = X; ENDPROCEDURE\n"
-         "CALC: X = 7; Z = 8; @CHARTPCURVE( 'Square', , , F, X, 0, 1, 'x2', Z, '2x', Y); @WRITE( X + Z); ENDCALC\n"
+         "CALC: X = 7; Z = 8; @CHARTPCURVE( 'Square', , , F, X, 0, 1, 'x2', Z, '2x', Y); @WRITE( X + Z); "
+         "ENDCALC\n"
          "MAX = Y + HELP; Y + HELP <= 3;");
     ChartWindow* chart = solveAndFind();
     QVERIFY(chart);
@@ -52,7 +53,7 @@ private Q_SLOTS:
     QCOMPARE(chart->data().xtitle, std::string("X"));
     const QString report = text(window("Solution Report - TALMO1")); // all variables are as before
     QVERIFY2(report.contains("15") && report.contains("3.000000"), qPrintable(report));
-    QCOMPARE(mainWindow().top(), chart);                              // the report doesn't hide it
+    QCOMPARE(mainWindow().top(), chart); // the report doesn't hide it
   }
 
   void drawsASolution() {
@@ -80,6 +81,45 @@ private Q_SLOTS:
     QVERIFY(solveAndFind());
     QVERIFY(!canPick("Edit|Copy")); // there is only the message to see
     QTRY_VERIFY2(told.contains("PIE chart \"Shares\""), qPrintable(told));
+  }
+
+  void saysWhatIsMissing() {
+    start();
+    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.DUALCO = 0; });
+    type("SETS: S /A, B/: X; ENDSETS SUBMODEL M: MAX = @SUM( S: X); [LIM] @SUM( S: X) <= 3; ENDSUBMODEL\n"
+         "CALC: @CHARTBAR( X); @SOLVE( M); @CHART( 'Y', 'BAR'); ENDCALC");
+    QStringList told;
+    auto listen = [&](QDialog& box) {
+      told << textOf(box);
+      press(box, "OK");
+    };
+    answer("TALMO", listen);
+    answer("TALMO", listen);
+    QVERIFY(solveAndFind());
+    QTRY_COMPARE(told.size(), 2);
+    told.sort();
+    QVERIFY2(told[0].contains("no values of Y") && told[1].contains("before the model is solved"),
+             qPrintable(told.join('\n')));
+
+    SolutionRequest request;
+    request.names = "lim";
+    request.values = SolutionRequest::DUAL;
+    std::vector<ChartData> charts;
+    session().run(
+        [&](WORKSPACE& work, ENGINESTATE& state) { charts = collect(work, state, request, {}, ""); });
+    ChartData ready;
+    QVERIFY(prepare(charts.at(0), ready) != CHART_FINE);
+    QCOMPARE(charts[0].missing, std::string("A dual solution does not exist for this model."));
+    QCOMPARE(charts[0].legends[0], std::string("LIM"));
+  }
+
+  void takesTheUsualNumberOfBins() {
+    start();
+    type("SETS: S /1..9/: X; ENDSETS DATA: X = 1 2 3 4 5 6 7 8 9; ENDDATA\n"
+         "CALC: @SET( 'NUMBIN', 3); @CHARTHISTO( 'T', , , 'X', , X); ENDCALC");
+    ChartWindow* chart = solveAndFind();
+    QVERIFY(chart);
+    QCOMPARE(chart->data().bins, 3);
   }
 
   void showsAnErrorInFrontOfCharts() {
