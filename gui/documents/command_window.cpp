@@ -7,7 +7,7 @@
 #include "engine/session/input.h"
 #include "gui/documents/text_document.h"
 #include "gui/editor/editor.h"
-#include "gui/host/session.h"
+#include "gui/session/session.h"
 #include "gui/shell/main_window.h"
 
 namespace {

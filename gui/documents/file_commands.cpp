@@ -2,13 +2,13 @@
 
 #include <QFileInfo>
 
+#include "gui/basics/settings.h"
 #include "gui/documents/file_dialogs.h"
 #include "gui/documents/model_file.h"
 #include "gui/documents/window_kinds.h"
-#include "gui/host/output.h"
-#include "gui/host/session.h"
+#include "gui/session/output.h"
+#include "gui/session/session.h"
 #include "gui/shell/main_window.h"
-#include "gui/shell/settings.h"
 
 void openModel() {
   QString file = askModelToOpen();

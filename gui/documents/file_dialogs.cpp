@@ -11,9 +11,9 @@
 
 #include <algorithm>
 
+#include "gui/basics/settings.h"
 #include "gui/documents/text_document.h"
 #include "gui/shell/main_window.h"
-#include "gui/shell/settings.h"
 
 namespace {
 

@@ -8,15 +8,15 @@
 
 #include "engine/interchange/model_files.h"
 #include "engine/session/model_text.h"
+#include "gui/basics/settings.h"
 #include "gui/documents/plain_text.h"
 #include "gui/documents/rich_text.h"
 #include "gui/documents/text_document.h"
 #include "gui/editor/editor.h"
-#include "gui/host/output.h"
-#include "gui/host/session.h"
+#include "gui/session/output.h"
+#include "gui/session/session.h"
 #include "gui/shell/document_area.h"
 #include "gui/shell/main_window.h"
-#include "gui/shell/settings.h"
 #include "gui/shell/status_bar.h"
 
 namespace {

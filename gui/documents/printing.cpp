@@ -12,10 +12,10 @@
 
 #include <memory>
 
+#include "gui/basics/settings.h"
 #include "gui/documents/document.h"
 #include "gui/editor/colouring.h"
 #include "gui/shell/main_window.h"
-#include "gui/shell/settings.h"
 
 void printDocument(Document& document) {
   QPrinter printer(QPrinter::HighResolution);

@@ -10,7 +10,7 @@
 #include "gui/documents/model_file.h"
 #include "gui/documents/printing.h"
 #include "gui/editor/editor.h"
-#include "gui/host/session.h"
+#include "gui/session/session.h"
 #include "gui/shell/main_window.h"
 
 namespace {

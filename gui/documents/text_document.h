@@ -6,7 +6,7 @@
 #include <string>
 
 #include "gui/documents/document.h"
-#include "gui/runs/run_choices.h"
+#include "gui/documents/run_choices.h"
 
 class Editor;
 class QSplitter;

@@ -7,8 +7,8 @@
 #include <cstring>
 
 #include "engine/session/option_table.h"
+#include "gui/basics/entries.h"
 #include "gui/options/option_values.h"
-#include "gui/questions/entries.h"
 
 std::vector<OptionWord> wordsOf(const OptionRow& row) {
   std::vector<OptionWord> words;

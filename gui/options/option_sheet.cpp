@@ -10,10 +10,10 @@
 #include <cstring>
 
 #include "engine/messages/errmsh.h"
-#include "gui/host/session.h"
+#include "gui/basics/fitting_area.h"
+#include "gui/basics/help.h"
 #include "gui/options/option_field.h"
-#include "gui/shell/fitting_area.h"
-#include "gui/shell/help.h"
+#include "gui/session/session.h"
 #include "gui/shell/main_window.h"
 
 namespace {

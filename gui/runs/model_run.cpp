@@ -12,12 +12,12 @@
 #include "engine/session/model_text.h"
 #include "engine/session/syntax_mode.h"
 #include "engine/solver/SOLVER.h"
+#include "gui/basics/settings.h"
 #include "gui/documents/file_dialogs.h"
 #include "gui/editor/editor.h"
-#include "gui/host/output.h"
-#include "gui/host/solver_figures.h"
+#include "gui/session/output.h"
+#include "gui/session/solver_figures.h"
 #include "gui/shell/main_window.h"
-#include "gui/shell/settings.h"
 #include "gui/views/outline.h"
 
 namespace {

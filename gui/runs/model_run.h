@@ -2,7 +2,7 @@
 #pragma once
 
 #include "gui/documents/text_document.h"
-#include "gui/host/session.h"
+#include "gui/session/session.h"
 
 // Hands over the text, then does the work. False: the engine is busy, which the user has been told.
 bool runOn(TextDocument& model, const Session::Work& work);

@@ -16,13 +16,13 @@
 #include "engine/messages/errmsh.h"
 #include "engine/solver/SOLVER.h"
 #include "engine/solver/multiple_solutions.h"
+#include "gui/basics/help.h"
 #include "gui/charts/chart_window.h"
 #include "gui/charts/solution_chart.h"
 #include "gui/documents/text_document.h"
-#include "gui/host/output.h"
-#include "gui/host/session.h"
 #include "gui/runs/model_run.h"
-#include "gui/shell/help.h"
+#include "gui/session/output.h"
+#include "gui/session/session.h"
 #include "gui/shell/main_window.h"
 
 namespace {

@@ -9,8 +9,8 @@
 
 #include "engine/session/look.h"
 #include "engine/solver/SOLVER.h"
+#include "gui/basics/form_dialog.h"
 #include "gui/runs/model_run.h"
-#include "gui/shell/form_dialog.h"
 #include "gui/shell/main_window.h"
 
 void askLook(TextDocument& model) {

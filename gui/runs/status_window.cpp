@@ -16,9 +16,9 @@
 #include <cmath>
 
 #include "engine/core/codes.h"
-#include "gui/host/session.h"
-#include "gui/host/solver_figures.h"
 #include "gui/runs/model_run.h"
+#include "gui/session/session.h"
+#include "gui/session/solver_figures.h"
 #include "gui/shell/main_window.h"
 #include "gui/shell/status_bar.h"
 

@@ -4,8 +4,8 @@
 #include <QMainWindow>
 #include <QMap>
 
-#include "gui/questions/error_window.h"
-#include "gui/shell/commands.h"
+#include "gui/basics/commands.h"
+#include "gui/dialogs/error_window.h"
 
 class Document;
 class DocumentArea;

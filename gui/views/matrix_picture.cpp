@@ -17,8 +17,8 @@
 #include "engine/interchange/matrix_names.h"
 #include "engine/messages/errmsh.h"
 #include "gui/documents/text_document.h"
-#include "gui/host/output.h"
-#include "gui/host/session.h"
+#include "gui/session/output.h"
+#include "gui/session/session.h"
 #include "gui/shell/main_window.h"
 
 namespace {

@@ -15,8 +15,8 @@
 #include "engine/solver/result_summary.h"
 #include "gui/documents/text_document.h"
 #include "gui/editor/editor.h"
-#include "gui/host/output.h"
-#include "gui/host/session.h"
+#include "gui/session/output.h"
+#include "gui/session/session.h"
 #include "gui/shell/main_window.h"
 #include "gui/views/grid.h"
 

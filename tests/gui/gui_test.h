@@ -30,7 +30,7 @@
 #include "gui/documents/command_window.h"
 #include "gui/documents/text_document.h"
 #include "gui/editor/editor.h"
-#include "gui/host/session.h"
+#include "gui/session/session.h"
 #include "gui/shell/main_window.h"
 
 // A model that no solver finishes soon.

@@ -3,7 +3,7 @@
 
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/session/output.h"
-#include "gui/host/output.h"
+#include "gui/session/output.h"
 #include "tests/gui/gui_test.h"
 
 class SessionTest : public GuiTest {

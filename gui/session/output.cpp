@@ -1,9 +1,9 @@
-#include "gui/host/output.h"
+#include "gui/session/output.h"
 
 #include <utility>
 
 #include "gui/documents/command_window.h"
-#include "gui/host/session.h"
+#include "gui/session/session.h"
 #include "gui/shell/main_window.h"
 
 Output& output() {

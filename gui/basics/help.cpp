@@ -1,4 +1,4 @@
-#include "gui/shell/help.h"
+#include "gui/basics/help.h"
 
 #include <QAbstractButton>
 #include <QAbstractTextDocumentLayout>
@@ -16,8 +16,8 @@
 #include <QTextTable>
 #include <QToolBar>
 
+#include "gui/basics/manual.h"
 #include "gui/shell/main_window.h"
-#include "gui/shell/manual.h"
 
 namespace {
 

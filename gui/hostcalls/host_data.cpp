@@ -1,9 +1,9 @@
 // Host functions that hand over solutions and values.
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/solver/multiple_solutions.h"
-#include "gui/host/recorded_values.h"
-#include "gui/host/session.h"
 #include "gui/runs/next_best.h"
+#include "gui/session/recorded_values.h"
+#include "gui/session/session.h"
 #include "gui/shell/main_window.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "gui/editor/search.h"
+#include "gui/dialogs/search.h"
 
 #include <QCheckBox>
 #include <QDialogButtonBox>
@@ -13,10 +13,10 @@
 #include <QSpinBox>
 #include <QTextBlock>
 
+#include "gui/basics/form_dialog.h"
+#include "gui/basics/help.h"
 #include "gui/documents/text_document.h"
 #include "gui/editor/editor.h"
-#include "gui/shell/form_dialog.h"
-#include "gui/shell/help.h"
 #include "gui/shell/main_window.h"
 
 namespace {

@@ -1,11 +1,11 @@
-#include "gui/shell/form_dialog.h"
+#include "gui/basics/form_dialog.h"
 
 #include <QDialogButtonBox>
 #include <QFormLayout>
 #include <QPushButton>
 
-#include "gui/shell/fitting_area.h"
-#include "gui/shell/help.h"
+#include "gui/basics/fitting_area.h"
+#include "gui/basics/help.h"
 #include "gui/shell/main_window.h"
 
 FormDialog::FormDialog(const QString& title)

@@ -1,4 +1,4 @@
-#include "gui/questions/prompts.h"
+#include "gui/dialogs/prompts.h"
 
 #include <QDialog>
 #include <QDialogButtonBox>
@@ -8,7 +8,7 @@
 #include <QPushButton>
 #include <QVBoxLayout>
 
-#include "gui/questions/entries.h"
+#include "gui/basics/entries.h"
 #include "gui/shell/main_window.h"
 
 namespace {

@@ -2,11 +2,11 @@
 #include <QMessageBox>
 
 #include "engine/hostcalls/hostcalls.h"
+#include "gui/dialogs/prompts.h"
 #include "gui/documents/text_document.h"
 #include "gui/editor/editor.h"
-#include "gui/host/output.h"
-#include "gui/host/session.h"
-#include "gui/questions/prompts.h"
+#include "gui/session/output.h"
+#include "gui/session/session.h"
 #include "gui/shell/main_window.h"
 
 namespace {

@@ -9,8 +9,8 @@
 #include "gui/charts/chart_window.h"
 #include "gui/charts/solution_chart.h"
 #include "gui/documents/text_document.h"
-#include "gui/host/session.h"
 #include "gui/runs/model_run.h"
+#include "gui/session/session.h"
 #include "gui/shell/main_window.h"
 
 namespace {

@@ -3,9 +3,9 @@
 
 #include "engine/core/codes.h"
 #include "engine/hostcalls/hostcalls.h"
-#include "gui/host/session.h"
-#include "gui/host/solver_figures.h"
 #include "gui/runs/status_window.h"
+#include "gui/session/session.h"
+#include "gui/session/solver_figures.h"
 #include "gui/shell/main_window.h"
 #include "gui/shell/status_bar.h"
 

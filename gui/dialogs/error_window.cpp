@@ -1,4 +1,4 @@
-#include "gui/questions/error_window.h"
+#include "gui/dialogs/error_window.h"
 
 #include <QClipboard>
 #include <QDialogButtonBox>
@@ -9,8 +9,8 @@
 #include <QMessageBox>
 #include <QPushButton>
 
-#include "gui/host/session.h"
-#include "gui/shell/help.h"
+#include "gui/basics/help.h"
+#include "gui/session/session.h"
 #include "gui/shell/main_window.h"
 
 namespace {

@@ -1,10 +1,10 @@
-#include "gui/host/solver_figures.h"
+#include "gui/session/solver_figures.h"
 
 #include <mutex>
 
 #include "engine/core/clock.h"
-#include "gui/host/session.h"
 #include "gui/runs/status_window.h"
+#include "gui/session/session.h"
 
 namespace {
 std::mutex mutex;
