@@ -4,12 +4,12 @@
 #include <QFormLayout>
 #include <QPushButton>
 
+#include "gui/basics/desk.h"
 #include "gui/basics/fitting_area.h"
 #include "gui/basics/help.h"
-#include "gui/shell/main_window.h"
 
 FormDialog::FormDialog(const QString& title)
-    : QDialog(&mainWindow()), layout_(new QVBoxLayout(this)), form_(new QFormLayout) {
+    : QDialog(&desk()), layout_(new QVBoxLayout(this)), form_(new QFormLayout) {
   setWindowTitle(title);
   setWindowModality(Qt::WindowModal);
   auto* content = new QWidget;

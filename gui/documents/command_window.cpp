@@ -5,10 +5,10 @@
 #include <QTextBlock>
 
 #include "engine/session/input.h"
+#include "gui/basics/desk.h"
 #include "gui/documents/text_document.h"
 #include "gui/editor/editor.h"
 #include "gui/session/session.h"
-#include "gui/shell/main_window.h"
 
 namespace {
 
@@ -80,7 +80,7 @@ TextDocument* create(const QString& text) {
   document->editor().setPlainText(text);
   document->editor().moveCursor(QTextCursor::End);
   new EnterKey(document->editor());
-  mainWindow().show(document);
+  desk().show(document);
   return document;
 }
 
@@ -104,7 +104,7 @@ void trim(Editor& editor) {
 } // namespace
 
 TextDocument* findCommandWindow() {
-  for (Document* document : mainWindow().documents())
+  for (Document* document : desk().documents())
     if (document->kind() == WINDOW_COMMANDS) return qobject_cast<TextDocument*>(document);
   return nullptr;
 }
@@ -112,12 +112,12 @@ TextDocument* findCommandWindow() {
 TextDocument* openCommandWindow() {
   TextDocument* window = findCommandWindow();
   if (!window) return create(prompt);
-  mainWindow().bringToFront(window);
+  desk().bringToFront(window);
   return window;
 }
 
 QString lastCommandLine() {
-  if (!hasMainWindow()) return "";
+  if (!hasDesk()) return "";
   TextDocument* window = findCommandWindow();
   return window ? window->editor().document()->lastBlock().text() : "";
 }
@@ -128,7 +128,6 @@ QString promptedLine() {
 }
 
 void appendToCommandWindow(const QString& text) {
-  if (!hasMainWindow()) return;
   TextDocument* window = findCommandWindow();
   if (isPrompt(text) && (!window || lastCommandLine().startsWith(text))) {
     prompt = text;

@@ -9,6 +9,10 @@ bool runOn(TextDocument& model, const Session::Work& work);
 // The same; what the work writes gets a window of its own.
 bool reportOn(TextDocument& model, int kind, const Session::Work& work);
 
+// Does what the mode (SOLVERMODE) asks; the report gets a window of its own. `file`: where an export writes.
+bool runModel(TextDocument& model, int mode, const QString& file = ""); // false: refused
+bool generateModel(TextDocument& model); // without a report; false: refused, or it can't be generated
+
 // Whether another window than the model has come to the front, one that its run hasn't opened: somebody is at
 // work there, and what the run brings stands behind it.
 bool worksElsewhere(const Document* front, const Document* model);

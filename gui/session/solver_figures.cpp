@@ -3,7 +3,6 @@
 #include <mutex>
 
 #include "engine/core/clock.h"
-#include "gui/runs/status_window.h"
 #include "gui/session/session.h"
 
 namespace {
@@ -39,5 +38,5 @@ void tellFigures(bool atOnce, const std::function<void(SolverFigures&)>& change)
     toldAt = MONOTONICSECONDS();
     change(figures);
   }
-  if (atOnce) Session::postToWindows(refreshStatusWindow);
+  if (atOnce) Session::postToWindows([] { Q_EMIT session().figuresTold(); });
 }

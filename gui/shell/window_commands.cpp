@@ -24,24 +24,24 @@ using enum Command;
 namespace {
 
 std::function<void()> onText(void (Editor::*action)()) {
-  return [action] { (mainWindow().topText()->editor().*action)(); };
+  return [action] { (topText()->editor().*action)(); };
 }
 
 void matchParenthesis() {
-  if (!mainWindow().topText()->editor().matchParenthesis()) mainWindow().showError(ERROR_NOPARENTHESIS);
+  if (!topText()->editor().matchParenthesis()) mainWindow().showError(ERROR_NOPARENTHESIS);
 }
 
 std::function<void()> onModel(int mode) {
-  return [mode] { mainWindow().topModel()->run(mode); };
+  return [mode] { runModel(*topModel(), mode); };
 }
 
 std::function<void()> withModel(void (*action)(TextDocument&)) {
-  return [action] { action(*mainWindow().topModel()); };
+  return [action] { action(*topModel()); };
 }
 
 void solveOrInterrupt() {
   if (mainWindow().situation().solving) return askInterrupt();
-  mainWindow().topModel()->run(RUN_SOLVE);
+  runModel(*topModel(), RUN_SOLVE);
 }
 
 } // namespace
@@ -49,12 +49,12 @@ void solveOrInterrupt() {
 const std::map<Command, std::function<void()>> ACTIONS = {
     {New, newModel},
     {Open, openModel},
-    {Save, [] { mainWindow().topText()->save(); }},
-    {SaveAs, [] { mainWindow().topText()->saveAs(); }},
-    {Close, [] { mainWindow().area().close(mainWindow().top()); }},
+    {Save, [] { topText()->save(); }},
+    {SaveAs, [] { topText()->saveAs(); }},
+    {Close, [] { mainWindow().close(mainWindow().top()); }},
     {Import, importModel},
-    {ExportMps, [] { exportModel(*mainWindow().topModel(), RUN_EXPORTMPS); }},
-    {ExportMpi, [] { exportModel(*mainWindow().topModel(), RUN_EXPORTMPI); }},
+    {ExportMps, [] { exportModel(*topModel(), RUN_EXPORTMPS); }},
+    {ExportMpi, [] { exportModel(*topModel(), RUN_EXPORTMPI); }},
     {TakeCommands, takeCommands},
     {LogOutput, toggleLog},
     {DatabaseUser, askDatabaseUser},
@@ -77,7 +77,7 @@ const std::map<Command, std::function<void()>> ACTIONS = {
     {GoToLine, askLine},
     {MatchParenthesis, matchParenthesis},
     {PasteFunction, [] {}}, // it has a menu of its own
-    {SelectFont, [] { selectFont(mainWindow().topText()->editor()); }},
+    {SelectFont, [] { selectFont(topText()->editor()); }},
 
     {Solve, solveOrInterrupt},
     {Interrupt, askInterrupt},

@@ -13,11 +13,11 @@
 #include "engine/reports/solution_report.h"
 #include "engine/solver/SOLVER.h"
 #include "engine/solver/result_summary.h"
-#include "gui/documents/text_document.h"
+#include "gui/basics/desk.h"
 #include "gui/editor/editor.h"
+#include "gui/runs/model_run.h"
 #include "gui/session/output.h"
 #include "gui/session/session.h"
-#include "gui/shell/main_window.h"
 #include "gui/views/grid.h"
 
 namespace {
@@ -151,7 +151,7 @@ int OutlineModel::rowCount(const QModelIndex& parent) const {
 
 QVariant OutlineModel::data(const QModelIndex& index, int role) const {
   if (role == Qt::DisplayRole) return QString::fromStdString(entries_[place(index)].name);
-  if (role == Qt::DecorationRole) return iconOf(entries_[place(index)].kind, mainWindow().palette());
+  if (role == Qt::DecorationRole) return iconOf(entries_[place(index)].kind, desk().palette());
   return {};
 }
 
@@ -162,6 +162,7 @@ OutlineView::OutlineView(TextDocument& model) : model_(model), entries_(new Outl
   setHeaderHidden(true);
   setUniformRowHeights(true);
   setAccessibleName("Outline of the model");
+  connect(&model, &TextDocument::outlined, this, &OutlineView::fill);
 }
 
 void OutlineView::focusInEvent(QFocusEvent* event) {
@@ -178,7 +179,7 @@ void OutlineView::refresh() {
     state.options.TERSEO = 3;
     state.options.STAWIN = 0;
   });
-  model_.generate();
+  generateModel(model_);
   std::vector<OBJVIEWENTRY> entries;
   session().ask([&](WORKSPACE& work, ENGINESTATE& state) {
     state.options.TERSEO = before.TERSEO;
@@ -212,9 +213,9 @@ void OutlineView::report(int code, bool grid) {
       SETLISTREPORT(work, state, code, code == REPORT_SETTABLE && entry->kind == VIEW_SETS ? "" : label);
     text = output().endCapture();
   });
-  if (!done) return mainWindow().showError(ERROR_BUSY);
+  if (!done) return desk().showError(ERROR_BUSY);
   if (built)
-    mainWindow().show(new GridWindow(QString::fromStdString(label), std::move(table), std::move(headings)));
+    desk().show(new GridWindow(QString::fromStdString(label), std::move(table), std::move(headings)));
   showReport(WINDOW_REPORT, model_.modelName, text);
 }
 
@@ -226,7 +227,7 @@ void OutlineView::showSolution() {
     OUTSOL(work, state, true, "", "", true);
     text = output().endCapture();
   });
-  if (!done) return mainWindow().showError(ERROR_BUSY);
+  if (!done) return desk().showError(ERROR_BUSY);
   showReport(WINDOW_SOLUTION, model_.modelName, text);
 }
 
@@ -245,8 +246,8 @@ void OutlineView::contextMenuEvent(QContextMenuEvent* event) {
   menu.addAction("&Collapse All", this, &QTreeView::collapseAll);
   if (kind == VIEW_MODEL) {
     menu.addSeparator();
-    menu.addAction("&Solve", this, [this] { model_.run(RUN_SOLVE); });
-    menu.addAction("S&tatistics", this, [this] { model_.run(RUN_STATISTICS); });
+    menu.addAction("&Solve", this, [this] { runModel(model_, RUN_SOLVE); });
+    menu.addAction("S&tatistics", this, [this] { runModel(model_, RUN_STATISTICS); });
     menu.addAction("S&olution", this, &OutlineView::showSolution);
   }
   menu.addSeparator();
@@ -264,5 +265,5 @@ void toggleOutline(TextDocument& model) {
     model.panes().setSizes({2 * model.width() / 3, model.width() / 3});
     outline->setFocus();
   }
-  mainWindow().updateCommands();
+  desk().updateCommands();
 }

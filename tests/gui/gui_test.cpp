@@ -145,7 +145,7 @@ Document* GuiTest::window(const QString& title) {
 }
 
 TextDocument* GuiTest::model() {
-  TextDocument* document = mainWindow().topModel();
+  TextDocument* document = topModel();
   if (!document) fail("No model is in front");
   return document;
 }
