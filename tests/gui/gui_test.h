@@ -77,8 +77,9 @@ protected:
   TextDocument* model();                  // the one in front
   void type(const QString& text);         // into the model in front, in place of its text
   static QString text(Document* document);
-  static QString textOf(QDialog& dialog);             // of all its labels
-  void picture(QWidget& widget, const QString& name); // into build/pictures, for somebody to look at
+  static QString textOf(QDialog& dialog);                // of all its labels
+  static QStringList doubledKeys(const QDialog& dialog); // underlined twice: they only move the focus
+  void picture(QWidget& widget, const QString& name);    // into build/pictures, for somebody to look at
 
 private Q_SLOTS:
   void init();
