@@ -285,8 +285,6 @@ struct VARIABLECOUNTS {
   int NDATAPROMPTS = 0;   // their count
   BLOCK<int> INITPROMPTS; // variables with "?" starting values
   int NINITPROMPTS = 0;   // their count
-  BLOCK<char> HNOSUBST;   // 1: not to be substituted, while a model is generated
-  int NNOSUBST = 0;       // marks in it
 };
 // Variables.
 struct VARIABLESTATE : VARIABLECOUNTS, VARIABLEARRAYS, VARIABLESTAGES, GENERATEDLISTS {};
@@ -315,8 +313,6 @@ struct ROWLISTS {
   int NFRAMEWORDS = 0;   // words in it
   BLOCK<int> HROWVARS;   // variables of all rows
   int NROWVARWORDS = 0;  // words in it
-  BLOCK<int> HNONUNIQUE; // row, variable pairs without a unique root
-  int NNONUNIQUE = 0;    // their count
   BLOCK<int> ROWBLOCK;   // block of @BLOCKROW by row, while there are such declarations
   int NROWVALUE = 0;     // they
   int ENTRYCURSOR = 0;   // last row that FINDOBJREFENTRY found
