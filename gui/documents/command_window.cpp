@@ -88,7 +88,7 @@ void enterLines(Editor& editor) {
   editor.moveCursor(QTextCursor::End);
   afterPart = false;
   waitingLines = end.blockNumber() - typed.blockNumber();
-  offerLine(findCommandWindow());
+  giveLine(*editor.document());
 }
 
 class EnterKey : public QObject {
