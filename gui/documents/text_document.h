@@ -37,7 +37,7 @@ public:
   void print(QPrinter& printer) override;
 
 Q_SIGNALS:
-  void outlined(const std::vector<OBJVIEWENTRY>& entries); // by a run of the model
+  void outlined(const std::vector<OBJVIEWENTRY>& entries, const std::string& text); // by a run of the text
 
 private:
   bool saveTo(const QString& file);

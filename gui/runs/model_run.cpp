@@ -7,7 +7,6 @@
 #include <QSplitter>
 
 #include "engine/commands/hurdle_and_range.h"
-#include "engine/compiler/model_stages.h"
 #include "engine/core/kept.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/session/model_text.h"
@@ -129,15 +128,16 @@ bool reportOn(TextDocument& model, int kind, const Session::Work& work) {
 bool runModel(TextDocument& model, int mode, const QString& file) {
   if (!isModelKind(model.kind())) return false;
   std::vector<OBJVIEWENTRY> entries;
+  const std::string text = model.editor().toPlainText().toStdString();
   const RUNREQUEST request = {.mode = mode,
                               .file = file.toStdString(),
                               .scenario = model.choices.scenario,
                               .outline = model.panes().count() > 1};
   const bool done = reportOn(model, reportKind(mode), [&](WORKSPACE& work, ENGINESTATE& state) {
     SETPANE0LOCK2(state, mode == RUN_SOLVE ? "Initiating solver..." : "Initiating model generator...");
-    // Figures of a model that stands generated come at once; nobody needs to see how they get on.
-    const KEPT window(state.options.STAWIN,
-                      mode == RUN_STATISTICS && !NEEDTOGENERATE(work, state) ? 0 : state.options.STAWIN);
+    // A model that stands generated is shown at once; nobody needs to see how it gets on.
+    const bool atonce = mode != RUN_SOLVE && mode != RUN_DEBUG && STANDSGENERATED(work, state);
+    const KEPT window(state.options.STAWIN, atonce ? 0 : state.options.STAWIN);
     SOLVER(work, state, request);
     entries = state.output.OBJVWENTRIES;
   });
@@ -147,7 +147,7 @@ bool runModel(TextDocument& model, int mode, const QString& file) {
   }
   if (mode == RUN_NONLINEARROWS && session().facts().rows > 0 && desk().top() == &model) // no report came
     desk().unlockPane("All rows of the model are linear.");
-  if (!entries.empty()) Q_EMIT model.outlined(entries);
+  if (!entries.empty()) Q_EMIT model.outlined(entries, text);
   return done;
 }
 
@@ -155,7 +155,6 @@ bool generateModel(TextDocument& model) {
   bool generated = false;
   const bool done = runOn(model, [&](WORKSPACE& work, ENGINESTATE& state) {
     SETPANE0LOCK2(state, "Initiating model generator...");
-    const KEPT regeneration(state.options.MREGEN, 0); // a model that stands generated keeps its solution
     generated = SOLVER(work, state, {.mode = RUN_GENERATEONLY});
   });
   return done && generated;
