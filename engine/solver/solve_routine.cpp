@@ -122,7 +122,7 @@ bool solve(WORKSPACE& work, ENGINESTATE& state) {
     return false;
   } else if (code != 0) {
     reportFailure(work, state, function, code);
-    return false;
+    if (code != persa::ERR_MEMORY) return false; // what was found until then is worth having
   }
   if ((code = GETMODELCLASS(state)) != 0) {
     ERRMSH(work, state, MSG_LIBRARY);
