@@ -121,8 +121,8 @@ TEST(Callbacks, StopASolverAndKeepWhatItFound) {
   }
 }
 
-// Everything in proportion to one column: a presolve that writes one by the other would be silent for long,
-// by what it takes this machine today to load the model.
+// Everything in proportion to one column: a presolve that writes one by the other would be silent for ten
+// seconds.
 TEST(Callbacks, HearOfModelsAroundOneColumn) {
   constexpr int SIZE = 60'000;
   SMALLMODEL spokes{
@@ -130,14 +130,12 @@ TEST(Callbacks, HearOfModelsAroundOneColumn) {
       column(0), {column(SIZE - 1) >= 1}};
   for (int j = 1; j < SIZE; ++j) spokes.rows.push_back(column(j) == (1 + j % 9) * column(0));
   LOADED model;
-  const double start = workTime();
   ASSERT_EQ(model.load(spokes), 0);
-  const double loading = workTime() - start;
   WATCH seen;
   seen.stopAt = 3;
   ASSERT_EQ(QSsetCallback(model, watch, &seen), 0);
   QSoptimize(model, 0, nullptr);
-  EXPECT_LT(seen.longestSilence, 50 * loading);
+  EXPECT_LT(seen.longestSilence, 3 * PATIENCE);
 }
 
 constexpr int LIMIT = PATIENCE + 4; // seconds, in which a busy machine finds a first point, too
