@@ -39,7 +39,7 @@ struct ITEM {
 #define WHOLE(CODE, FIELD) {CODE, [](ENGINESTATE& state) -> int& { return state.FIELD; }}
 #define REAL(CODE, FIELD) {CODE, nullptr, [](ENGINESTATE& state) -> double& { return state.FIELD; }}
 #define READ(CODE, VALUE) \
-  {CODE, nullptr, nullptr, []([[maybe_unused]] WORKSPACE& work, ENGINESTATE& state) { return static_cast<int>(VALUE); }}
+  {CODE, nullptr, nullptr, []([[maybe_unused]] WORKSPACE& work, [[maybe_unused]] ENGINESTATE& state) { return static_cast<int>(VALUE); }}
 const ITEM ITEMS[] = {
     WHOLE(1, options.TERSEO),
     REAL(2, options.IPTOLR),
@@ -86,7 +86,7 @@ const ITEM ITEMS[] = {
     READ(53, state.gen.RBROW.handle),
     READ(54, state.gen.RBCOLSTART.handle),
     WHOLE(60, options.SCLRLM),
-    READ(61, state.rows.NNONUNIQUE),
+    READ(61, 0),
     WHOLE(62, options.SCLRDL),
     WHOLE(63, options.PRNCLR),
     REAL(64, options.CUTOFF),
