@@ -18,6 +18,8 @@ public:
   void offer(const SEARCHRESULT& found);
   // The same for a point of which only the first columns are known, where the others follow from them.
   void offerPart(const std::vector<double>& first);
+  // A local search from the point, with its whole numbers.
+  void searchFrom(const std::vector<double>& x);
   std::function<bool(const SEARCHRESULT&)> isTrue; // has the last word about points, if there is one
   // Goes on for so many boxes. True: nothing is left to search.
   bool run(int boxes);
@@ -67,7 +69,6 @@ private:
   bool shrink(BOX& box);
   bool shrinkColumn(BOX& box, int column);
   void findPoints(const BOX& box, bool mayTakeLong);
-  void searchFrom(const std::vector<double>& x);
   void split(BOX box);
   bool isDue(const BOX& box) const;
   void dive(BOX box);

@@ -4,11 +4,16 @@
 #include "platform/persa/lists/conditions.h"
 #include "platform/persa/solving/multistart.h"
 
+#include <algorithm>
 #include <climits>
 
 namespace persa {
 
 namespace {
+
+bool isAsked(const MODEL& model) {
+  return model.global || model.parameters.whole(PAR_USEGLOBAL);
+}
 
 class PROVER {
 public:
@@ -29,21 +34,34 @@ public:
 
   void run() {
     program.isExact = true;
+    widen(true);
     if (!search(simple)) return;
     // What misses its rows by as little as the model allows may still count as a solution.
     program.isExact = false;
     if (tree->isProven() && tree->best.x.empty() && searches.local.isFeasible(searches.best)) {
-      for (int i = 0; i < simple.rows.lines(); ++i) {
-        if (simple.isSum[i]) continue;
-        simple.rowLower[i] -= program.allowed();
-        simple.rowUpper[i] += program.allowed();
-      }
+      widen(false);
       if (!search(simple)) return;
     }
     conclude();
   }
 
 private:
+  // By what a point may miss rows. Beside whole numbers alone it counts from the start: what rounding has
+  // made of such a row, nothing else can mend.
+  void widen(bool onlyWhole) {
+    auto isInteger = [&](int column) { return problem.isInteger(column); };
+    size_t next = 0;
+    for (int i = 0; i < simple.rows.lines(); ++i) {
+      if (simple.isSum[i]) continue;
+      const int row = program.rows[next++];
+      if (onlyWhole &&
+          (problem.rowType[row] == 'E' || !std::ranges::all_of(program.evaluator.columns(row), isInteger)))
+        continue;
+      simple.rowLower[i] -= program.allowed();
+      simple.rowUpper[i] += program.allowed();
+    }
+  }
+
   // Boxes and local searches take turns: small models are proven before many searches would have ended.
   // False: the result is there already.
   bool search(const SIMPLEPROBLEM& within) {
@@ -59,6 +77,10 @@ private:
     if (!known.empty()) tree->offerPart(known);
     searches.onBetter = [&](const SEARCHRESULT& found) { tree->offer(found); };
     if (!searches.search(0)) return false;
+    if (searches.isInteger && tree->best.x.empty()) {
+      searches.setStart();
+      tree->searchFrom(program.start);
+    }
     for (auto [upTo, boxes] : TURNS) {
       if (searches.isInteger) {
         if (upTo == INT_MAX && tree->best.x.empty()) dive();
@@ -80,8 +102,7 @@ private:
   bool isWorthwhile() const {
     constexpr double MUCH = 3e6;
     if (tree->isTired()) return false;
-    const bool isAsked = model.global || model.parameters.whole(PAR_USEGLOBAL);
-    return isAsked || searches.isConvex || tree->simplexIterations() < MUCH;
+    return isAsked(model) || searches.isConvex || tree->simplexIterations() < MUCH;
   }
 
   // Down a few branches from one local search to the next, when no box has led to whole numbers yet.
@@ -100,7 +121,7 @@ private:
       result.bound = problem.sense * std::min(tree->bound(), problem.sense * result.objective);
       result.hasBound = tree->bound() > -ENDLESS && tree->isWithinLimits();
       result.status = isProven ? STATUS_OPTIMAL : model.stopCode ? STATUS_FEASIBLE : STATUS_LOCALOPT;
-      if (!isProven && program.improvesForever(result.x)) {
+      if (!isProven && (program.improvesForever(result.x) || program.fallsIntoPole(result.x))) {
         result.status = STATUS_UNBOUNDED;
         result.hasBound = false;
       }
@@ -154,8 +175,7 @@ private:
 } // namespace
 
 static int startsOf(const MODEL& model) {
-  constexpr int LEAST = 10;
-  return std::max(LEAST, model.parameters.whole(PAR_STARTS));
+  return std::max(isAsked(model) ? 10 : 1, model.parameters.whole(PAR_STARTS));
 }
 
 bool prove(MODEL& model, const PROBLEM& problem, RESULT& result) {
@@ -194,15 +214,16 @@ bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
            original.violation(found.x.data()) <= original.allowed();
   };
   RESULT searched;
-  if (conditions.isHard) {
-    MULTISTART(model, problem, searched, startsOf(model), true).run();
+  const bool hasSearched = conditions.isHard || !isAsked(model);
+  if (hasSearched) {
+    MULTISTART(model, problem, searched, startsOf(model), isAsked(model)).run();
     if (model.stopCode || searched.status == STATUS_UNBOUNDED || searched.status == STATUS_OPTIMAL) {
       result = std::move(searched);
       return true;
     }
   }
   PROVER prover(model, conditions.strict, result, std::move(*closed), startsOf(model), isTrue);
-  conditions.isHard ? prover.runFrom(searched.hasPoint ? searched.x : std::vector<double>()) : prover.run();
+  hasSearched ? prover.runFrom(searched.hasPoint ? searched.x : std::vector<double>()) : prover.run();
   if (isWorse(problem, result, searched)) {
     result = std::move(searched);
     result.status = model.stopCode ? STATUS_FEASIBLE : STATUS_LOCALOPT;
