@@ -4,7 +4,6 @@
 #include "platform/persa/lists/conditions.h"
 #include "platform/persa/solving/multistart.h"
 
-#include <algorithm>
 #include <climits>
 
 namespace persa {
@@ -34,34 +33,23 @@ public:
 
   void run() {
     program.isExact = true;
-    widen(true);
     if (!search(simple)) return;
     // What misses its rows by as little as the model allows may still count as a solution.
     program.isExact = false;
-    if (tree->isProven() && tree->best.x.empty() && searches.local.isFeasible(searches.best)) {
-      widen(false);
+    const bool isLeftOut = tree->best.x.empty() ? searches.local.isFeasible(searches.best)
+                                                : searches.isInteger && !tree->coversBest();
+    if (tree->isProven() && isLeftOut) {
+      for (int i = 0; i < simple.rows.lines(); ++i) {
+        if (simple.isSum[i]) continue;
+        simple.rowLower[i] -= program.allowed();
+        simple.rowUpper[i] += program.allowed();
+      }
       if (!search(simple)) return;
     }
     conclude();
   }
 
 private:
-  // By what a point may miss rows. Beside whole numbers alone it counts from the start: what rounding has
-  // made of such a row, nothing else can mend.
-  void widen(bool onlyWhole) {
-    auto isInteger = [&](int column) { return problem.isInteger(column); };
-    size_t next = 0;
-    for (int i = 0; i < simple.rows.lines(); ++i) {
-      if (simple.isSum[i]) continue;
-      const int row = program.rows[next++];
-      if (onlyWhole &&
-          (problem.rowType[row] == 'E' || !std::ranges::all_of(program.evaluator.columns(row), isInteger)))
-        continue;
-      simple.rowLower[i] -= program.allowed();
-      simple.rowUpper[i] += program.allowed();
-    }
-  }
-
   // Boxes and local searches take turns: small models are proven before many searches would have ended.
   // False: the result is there already.
   bool search(const SIMPLEPROBLEM& within) {
