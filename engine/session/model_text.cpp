@@ -17,7 +17,7 @@ namespace {
 std::string_view withoutNumber(std::string_view line) {
   std::size_t digits = std::min(line.find_first_not_of(' '), line.size());
   std::size_t bracket = line.find_first_not_of("0123456789", digits);
-  if (bracket == line.npos || bracket == digits || line[bracket] != ']') return line;
+  if (bracket == line.npos || line[bracket] != ']') return line;
   line.remove_prefix(bracket + 1);
   return trimmed(line).empty() ? std::string_view() : line;
 }
@@ -40,9 +40,13 @@ void adopt(ENGINESTATE& state, bool lpsyntax) {
 } // namespace
 
 bool ISENDWORD(std::string_view line) {
-  std::string word(trimmed(line));
-  UPCASELINE(word);
-  return word == "END";
+  std::string_view rest = "END";
+  for (const char c : line) {
+    if (c == ' ') continue;
+    if (rest.empty() || UPCASECHAR(c) != rest.front()) return false;
+    rest.remove_prefix(1);
+  }
+  return rest.empty();
 }
 
 TEXTLINES SPLITLINES(std::string_view text) {
