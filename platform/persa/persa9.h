@@ -169,7 +169,7 @@ enum Parameter : int {
   PAR_DUALPRICING = 1037,
   PAR_REFACTOR = 1032,
   PAR_DECOMPOSE = 1027, // 2 solves independent blocks one by one
-  PAR_PRESOLVE = 1041, // 0 off
+  PAR_PRESOLVE = 1041,  // 0 off
   PAR_CROSSOVER = 1251,
   PAR_IISMETHOD = 1552,
   PAR_IUSMETHOD = 1553,
@@ -188,7 +188,7 @@ enum Parameter : int {
   PAR_TREECUTS = 5315, // bits
   PAR_PROBING = 5303,
   PAR_CUTNODES = 5318, // 0 the root, 1 all nodes, 10 where it helps
-  PAR_BIGM = 5355, // (double)
+  PAR_BIGM = 5355,     // (double)
   PAR_NLPSOLVER = 2501,
   PAR_DERIVATIVES = 2505,
   PAR_DIFFERENCES = 2520,

@@ -1,5 +1,5 @@
 #include "platform/numerics/probability.h"
-#include "platform/persa/curve.h"
+#include "platform/persa/global/curve.h"
 
 #include <gtest/gtest.h>
 

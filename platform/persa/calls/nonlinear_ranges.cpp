@@ -1,0 +1,30 @@
+// Ranges of a nonlinear model: those of the linear one that touches it at the solution, whose optimum and
+// duals are the same.
+#include "platform/persa/lists/evaluator.h"
+#include "platform/persa/model/registry.h"
+
+using namespace persa;
+
+int QSgetNLPRanges(int handle, int* available, double* rowIncrease, double* rowDecrease,
+                   double* columnIncrease, double* columnDecrease, double*, double*) {
+  return changing(handle, [&](MODEL& model) -> int {
+    if (available) *available = 0;
+    if (!model.result.hasPoint || !model.result.hasDuals) return ERR_NORESULT;
+    std::optional<PROBLEM> touching = EVALUATOR(model, model.problem).linearised(model.result.x);
+    if (!touching) return ERR_NORESULT;
+    auto linear = std::make_unique<MODEL>();
+    linear->problem = std::move(*touching);
+    for (int j = 0; j < model.problem.columns(); ++j)
+      if (model.problem.isInteger(j)) linear->problem.lower[j] = linear->problem.upper[j] = model.result.x[j];
+    linear->result.status = STATUS_LOADED;
+    int helper = addModel(model.environment, std::move(linear)), status = 0;
+    if (!helper) return ERR_MEMORY;
+    int error = QSoptimize(helper, 0, &status);
+    if (!error && status != STATUS_OPTIMAL) error = ERR_NORESULT;
+    if (!error) error = QSgetConstraintRanges(helper, rowIncrease, rowDecrease);
+    if (!error) error = QSgetObjectiveRanges(helper, columnIncrease, columnDecrease);
+    removeModel(helper);
+    if (!error && available) *available = 1;
+    return error;
+  });
+}

@@ -1,0 +1,86 @@
+// How far a cost or a right-hand side may move before the optimal basis of a linear program changes.
+#include "platform/persa/linear/clp_model.h"
+#include "platform/persa/model/registry.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <numeric>
+
+using namespace persa;
+
+namespace {
+
+constexpr double ADDED = 1e-12; // Clp adds its dual tolerance to the ranges of the costs
+
+// Clp with the optimal basis of the last solve.
+void restoreClp(ClpSimplex& clp, const MODEL& model) {
+  loadClp(clp, model.problem, true); // a bound that is weaker today limits how far another may move
+  clp.setLogLevel(0);
+  clp.createStatus();
+  std::memcpy(clp.statusArray(), model.result.basis.data(), model.result.basis.size());
+  clp.primal();
+  clp.setDualTolerance(ADDED);
+}
+
+double allowed(double change) {
+  return std::min(std::max(change, 0.0), INFINITE);
+}
+
+} // namespace
+
+int QSgetObjectiveRanges(int handle, double* increase, double* decrease) {
+  return reading(handle, [&](MODEL& model) -> int {
+    if (model.result.status != STATUS_OPTIMAL || model.result.basis.empty()) return ERR_NORESULT;
+    int columns = model.problem.columns();
+    if (!columns) return 0;
+    ClpSimplex clp;
+    restoreClp(clp, model);
+    std::vector<int> which(columns), entering(columns), leaving(columns);
+    std::iota(which.begin(), which.end(), 0);
+    std::vector<double> up(columns), down(columns);
+    if (clp.dualRanging(columns, which.data(), up.data(), entering.data(), down.data(), leaving.data()))
+      return ERR_SOLVER;
+    if (model.problem.sense < 0) up.swap(down);
+    for (int j = 0; j < columns; ++j) {
+      if (increase) increase[j] = allowed(up[j] - ADDED);
+      if (decrease) decrease[j] = allowed(down[j] - ADDED);
+    }
+    return 0;
+  });
+}
+
+int QSgetConstraintRanges(int handle, double* increase, double* decrease) {
+  return reading(handle, [&](MODEL& model) -> int {
+    if (model.result.status != STATUS_OPTIMAL || model.result.basis.empty()) return ERR_NORESULT;
+    const PROBLEM& problem = model.problem;
+    int columns = problem.columns(), rows = problem.rows();
+    if (!rows) return 0;
+    ClpSimplex clp;
+    restoreClp(clp, model);
+    std::vector<int> which, entering(rows), leaving(rows);
+    for (int i = 0; i < rows; ++i)
+      if (clp.getRowStatus(i) != ClpSimplex::basic) which.push_back(columns + i);
+    std::vector<double> up(rows), down(rows);
+    if (!which.empty() && clp.primalRanging(int(which.size()), which.data(), up.data(), entering.data(),
+                                            down.data(), leaving.data()))
+      return ERR_SOLVER;
+    size_t tight = 0;
+    for (int i = 0; i < rows; ++i) {
+      double more, less;
+      if (tight < which.size() && which[tight] == columns + i) {
+        more = up[tight];
+        less = down[tight++];
+      } else {
+        // The right-hand side may come as near as the activity, and go away for ever.
+        double slack = std::abs(model.result.slack[i]);
+        char type = problem.rowType[i];
+        more = type == 'G' ? slack : type == 'E' ? 0 : INFINITE;
+        less = type == 'L' ? slack : type == 'E' ? 0 : INFINITE;
+      }
+      if (increase) increase[i] = allowed(more);
+      if (decrease) decrease[i] = allowed(less);
+    }
+    return 0;
+  });
+}

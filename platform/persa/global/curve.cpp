@@ -1,0 +1,403 @@
+#include "platform/persa/global/curve.h"
+
+#include <algorithm>
+#include <numbers>
+
+namespace persa {
+
+namespace {
+
+using std::numbers::pi;
+
+// Rounding errors of a function's value, relative to the numbers that went into it.
+constexpr double ROUNDING = 1e-14;
+
+// The plain functions of t = scale * x + shift.
+struct PLAIN {
+  CURVEKIND kind;
+  double exponent;
+
+  bool isWhole() const { return exponent == std::round(exponent); }
+  bool isEven() const { return isWhole() && std::fmod(exponent, 2) == 0; }
+  // Between whole multiples of pi the sine doesn't change its bend.
+  static double arc(double t) { return std::floor(t / pi); }
+
+  double value(double t) const {
+    switch (kind) {
+    case CURVE_POWER: return exponent == 2 ? t * t : exponent == -1 ? 1 / t : std::pow(t, exponent);
+    case CURVE_EXP: return std::exp(t);
+    case CURVE_LN: return std::log(t);
+    case CURVE_SIN: return std::sin(t);
+    case CURVE_ATAN: return std::atan(t);
+    case CURVE_TANH: return std::tanh(t);
+    case CURVE_ABS: return std::abs(t);
+    case CURVE_XLNX: return t == 0 ? 0 : t * std::log(t);
+    case CURVE_NORMAL: return std::erfc(-t / std::numbers::sqrt2) / 2;
+    case CURVE_LOSS:
+      return std::isfinite(t) ? density(t) - t * std::erfc(t / std::numbers::sqrt2) / 2 : std::max(0.0, -t);
+    }
+    return 0;
+  }
+
+  static double density(double t) { return std::exp(-t * t / 2) / std::sqrt(2 * pi); }
+
+  // By how much a search's values may differ.
+  double error() const { return kind == CURVE_NORMAL || kind == CURVE_LOSS ? 1e-6 : 0; }
+
+  double slope(double t) const {
+    switch (kind) {
+    case CURVE_POWER: return exponent == 2 ? 2 * t : exponent * std::pow(t, exponent - 1);
+    case CURVE_EXP: return std::exp(t);
+    case CURVE_LN: return 1 / t;
+    case CURVE_SIN: return std::cos(t);
+    case CURVE_ATAN: return 1 / (1 + t * t);
+    case CURVE_TANH: {
+      const double tanh = std::tanh(t);
+      return 1 - tanh * tanh;
+    }
+    case CURVE_ABS: return t < 0 ? -1 : 1;
+    case CURVE_XLNX: return std::log(t) + 1;
+    case CURVE_NORMAL: return density(t);
+    case CURVE_LOSS: return -std::erfc(t / std::numbers::sqrt2) / 2;
+    }
+    return 0;
+  }
+
+  INTERVAL domain() const {
+    const bool needsSign = kind == CURVE_LN || kind == CURVE_XLNX || (kind == CURVE_POWER && !isWhole());
+    return {needsSign ? 0 : -ENDLESS, ENDLESS};
+  }
+
+  int bend(INTERVAL t) const {
+    const int side = t.low >= 0 ? 1 : t.high <= 0 ? -1 : 0;
+    switch (kind) {
+    case CURVE_POWER:
+      if (!isWhole()) return exponent > 0 && exponent < 1 ? -1 : 1;
+      if (isEven()) return exponent > 0 ? 1 : std::abs(side);
+      return side;
+    case CURVE_EXP:
+    case CURVE_ABS:
+    case CURVE_XLNX:
+    case CURVE_LOSS: return 1;
+    case CURVE_LN: return -1;
+    case CURVE_ATAN:
+    case CURVE_TANH:
+    case CURVE_NORMAL: return -side;
+    case CURVE_SIN:
+      if (!(t.width() <= pi) || (arc(t.low) != arc(t.high) && t.high > (arc(t.low) + 1) * pi)) return 0;
+      return std::fmod(arc(t.low), 2) == 0 ? -1 : 1;
+    }
+    return 0;
+  }
+
+  // Over an interval within the domain.
+  INTERVAL range(INTERVAL t) const {
+    if (kind == CURVE_SIN) {
+      // Peaks are at pi / 2 + 2 k pi, valleys half a turn on.
+      auto passes = [&](double first) {
+        return !(t.width() < 2 * pi) || first + 2 * pi * std::ceil((t.low - first) / (2 * pi)) <= t.high;
+      };
+      const double a = std::sin(t.low), b = std::sin(t.high);
+      return {passes(-pi / 2) ? -1 : std::min(a, b), passes(pi / 2) ? 1 : std::max(a, b)};
+    }
+    const double a = value(t.low), b = value(t.high);
+    INTERVAL all{std::min(a, b), std::max(a, b)};
+    const bool crosses = t.low < 0 && t.high > 0, touches = t.low <= 0 && t.high >= 0;
+    if (kind == CURVE_ABS || (kind == CURVE_POWER && isEven() && exponent > 0)) {
+      if (crosses) all.low = 0;
+    } else if (kind == CURVE_POWER && exponent < 0 && t.low == 0 && t.high == 0) {
+      return {ENDLESS, -ENDLESS}; // no value
+    } else if (kind == CURVE_POWER && exponent < 0 && touches) {
+      if (isEven() || !isWhole()) return {std::min(std::abs(a), std::abs(b)), ENDLESS};
+      if (crosses) return {};
+      return t.low == 0 ? INTERVAL{b, ENDLESS} : INTERVAL{-ENDLESS, a};
+    } else if (kind == CURVE_XLNX) {
+      if (t.contains(1 / std::numbers::e)) all.low = -1 / std::numbers::e;
+      if (t.high == ENDLESS) all.high = ENDLESS;
+    }
+    return all;
+  }
+
+  int direction(INTERVAL t) const {
+    const int side = t.low >= 0 ? 1 : t.high <= 0 ? -1 : 0;
+    switch (kind) {
+    case CURVE_POWER:
+      if (exponent > 0) return isEven() ? side : 1;
+      return isEven() ? -side : -std::abs(side);
+    case CURVE_ABS: return side;
+    case CURVE_LOSS: return -1;
+    case CURVE_XLNX: return t.low >= 1 / std::numbers::e ? 1 : t.high <= 1 / std::numbers::e ? -1 : 0;
+    case CURVE_SIN:
+      if (!(t.width() <= pi)) return 0;
+      if (arc(t.low + pi / 2) != arc(t.high + pi / 2)) return 0;
+      return std::fmod(arc(t.low + pi / 2), 2) == 0 ? 1 : -1;
+    default: return 1;
+    }
+  }
+
+  // The inverse of a function that rises everywhere.
+  double inverse(double value) const {
+    switch (kind) {
+    case CURVE_EXP: return value <= 0 ? -ENDLESS : std::log(value);
+    case CURVE_LN: return std::exp(value);
+    case CURVE_ATAN: return value <= -pi / 2 ? -ENDLESS : value >= pi / 2 ? ENDLESS : std::tan(value);
+    case CURVE_TANH: return value <= -1 ? -ENDLESS : value >= 1 ? ENDLESS : std::atanh(value);
+    default: return std::copysign(std::pow(std::abs(value), 1 / exponent), value);
+    }
+  }
+
+  // Where |t| can lie, for functions of it that are the same on both sides of 0.
+  INTERVAL size(INTERVAL values) const {
+    const double power = kind == CURVE_ABS ? 1 : exponent, low = std::max(0.0, values.low);
+    if (values.high < 0) return {1, 0};
+    const double a = std::pow(low, 1 / power), b = std::pow(values.high, 1 / power);
+    return {std::min(a, b), std::max(a, b)};
+  }
+
+  INTERVAL whereIn(INTERVAL values, INTERVAL t) const {
+    if (kind == CURVE_SIN) return whereSine(values, t);
+    if (kind == CURVE_XLNX) return whereEntropy(values, t);
+    if (kind == CURVE_ABS || (kind == CURVE_POWER && (isEven() || !isWhole()))) {
+      const INTERVAL size = this->size(values);
+      if (size.isEmpty()) return {1, 0};
+      if (t.low > -size.low) t.low = std::max(t.low, size.low);
+      if (t.high < size.low) t.high = std::min(t.high, -size.low);
+      return {std::max(t.low, -size.high), std::min(t.high, size.high)};
+    }
+    if (kind == CURVE_POWER && exponent < 0) {
+      // Odd: the value has the sign of t, and is the greater the closer t is to 0.
+      if (values.low > 0)
+        return {std::max(t.low, inverse(values.high)), std::min(t.high, inverse(values.low))};
+      if (values.high < 0)
+        return {std::max(t.low, inverse(values.high)), std::min(t.high, inverse(values.low))};
+      if (t.low >= 0 && values.high > 0) t.low = std::max(t.low, inverse(values.high));
+      if (t.high <= 0 && values.low < 0) t.high = std::min(t.high, inverse(values.low));
+      return t;
+    }
+    return {std::max(t.low, inverse(values.low)), std::min(t.high, inverse(values.high))};
+  }
+
+  // The first point from t.low on, and the last one up to t.high, where the sine is among the values.
+  static INTERVAL whereSine(INTERVAL values, INTERVAL t) {
+    constexpr double FAR = 1e6; // beyond, the digits of a turn are lost
+    if (values.low > 1 || values.high < -1) return {1, 0};
+    if (t.low < -FAR || t.high > FAR) return t;
+    const INTERVAL angle{std::asin(std::max(-1.0, values.low)), std::asin(std::min(1.0, values.high))};
+    auto isIn = [&](double x) { return values.contains(std::sin(x)); };
+    auto ahead = [](double from, double target) { // the least target + 2 k pi that is not below `from`
+      return target + 2 * pi * std::ceil((from - target) / (2 * pi));
+    };
+    if (!isIn(t.low)) t.low = std::min(ahead(t.low, angle.low), ahead(t.low, pi - angle.high));
+    if (!isIn(t.high)) t.high = -std::min(ahead(-t.high, -angle.high), ahead(-t.high, angle.low - pi));
+    return t;
+  }
+
+  // t ln t falls to its least value at 1 / e, then rises.
+  INTERVAL whereEntropy(INTERVAL values, INTERVAL t) const {
+    constexpr double LEAST = 1 / std::numbers::e;
+    if (values.high < -LEAST) return {1, 0};
+    // The end of [good, bad] behind which the value is too great, or too small.
+    auto border = [&](double good, double bad, auto isGood) {
+      for (int i = 0; i < 60; ++i) {
+        const double middle = (good + bad) / 2;
+        (isGood(middle) ? good : bad) = middle;
+      }
+      return bad;
+    };
+    auto isLow = [&](double x) { return value(x) <= values.high; };
+    auto isHigh = [&](double x) { return value(x) >= values.low; };
+    if (t.high < ENDLESS && t.high > LEAST && !isLow(t.high)) t.high = border(LEAST, t.high, isLow);
+    if (t.low < LEAST && !isLow(t.low)) t.low = border(LEAST, t.low, isLow);
+    if (t.low >= LEAST && t.high < ENDLESS && !isHigh(t.low))
+      t.low = isHigh(t.high) ? border(t.high, t.low, isHigh) : t.high;
+    if (t.high <= LEAST && !isHigh(t.high)) t.high = isHigh(t.low) ? border(t.low, t.high, isHigh) : t.low;
+    return t;
+  }
+
+  // Where the slope is s, in a stretch over which it changes from one side of s to the other.
+  double whereSlope(double s, INTERVAL stretch) const {
+    const double sign = stretch.high <= 0 ? -1 : 1;
+    switch (kind) {
+    case CURVE_POWER: return sign * std::pow(s / exponent, 1 / (exponent - 1));
+    case CURVE_ATAN: return sign * std::sqrt(std::max(0.0, 1 / s - 1));
+    case CURVE_TANH: return sign * std::atanh(std::sqrt(std::max(0.0, 1 - s)));
+    case CURVE_NORMAL: return sign * std::sqrt(std::max(0.0, -2 * std::log(s * std::sqrt(2 * pi))));
+    default: { // sine
+      const double k = arc((stretch.low + stretch.high) / 2);
+      return k * pi + std::acos(std::clamp(std::fmod(k, 2) == 0 ? s : -s, -1.0, 1.0));
+    }
+    }
+  }
+};
+
+// The least value of side * (f( t) - s t) over t, and where it is.
+struct VALLEY {
+  double at, value;
+};
+
+VALLEY valley(const PLAIN& f, INTERVAL t, int side, double s) {
+  VALLEY least{t.low, ENDLESS};
+  auto test = [&](double x) {
+    const double value = side * (f.value(x) - s * x);
+    if (value < least.value) least = {x, value};
+  };
+  test(t.low);
+  test(t.high);
+  // Between its ends a stretch has a valley only where side * f is convex.
+  INTERVAL stretch{t.low, t.low};
+  for (double arc = PLAIN::arc(t.low); stretch.high < t.high; ++arc) {
+    stretch.low = stretch.high;
+    const double end = f.kind == CURVE_SIN ? (arc + 1) * pi : stretch.low < 0 ? 0 : ENDLESS;
+    stretch.high = std::clamp(end, stretch.low, t.high);
+    const double middle = (stretch.low + stretch.high) / 2;
+    if (side * f.bend({middle, middle}) <= 0) continue;
+    if (side * (f.slope(stretch.low) - s) < 0 && side * (f.slope(stretch.high) - s) > 0)
+      test(std::clamp(f.whereSlope(s, stretch), stretch.low, stretch.high));
+  }
+  return least;
+}
+
+// The tangent at a point, of a function that bends away from it.
+bool tangent(const PLAIN& f, INTERVAL t, double at, int side, STRAIGHT& found) {
+  const double inside = 1e-3 * std::min(1.0, t.width());
+  for (double point : {at, std::min(t.low + inside, t.high), std::max(t.high - inside, t.low)}) {
+    const double value = f.value(point), slope = f.slope(point);
+    if (!std::isfinite(value) || !std::isfinite(slope)) continue;
+    found = {slope, value - slope * point - side * ROUNDING * (std::abs(value) + std::abs(slope * point))};
+    return true;
+  }
+  return false;
+}
+
+bool level(const PLAIN& f, INTERVAL t, int side, STRAIGHT& found) {
+  const INTERVAL range = f.range(t);
+  const double value = side > 0 ? range.low : range.high;
+  found = {0, value - side * ROUNDING * std::abs(value)};
+  return std::isfinite(value);
+}
+
+// The line through both ends, of a function that bends towards it.
+bool secant(const PLAIN& f, INTERVAL t, int side, STRAIGHT& found) {
+  const double a = f.value(t.low), b = f.value(t.high), slope = (b - a) / t.width();
+  if (!std::isfinite(slope) || !std::isfinite(t.width())) return level(f, t, side, found);
+  const double first = a - slope * t.low, last = b - slope * t.high;
+  const double size =
+      std::abs(a) + std::abs(b) + std::abs(slope) * std::max(std::abs(t.low), std::abs(t.high));
+  found = {slope, (side > 0 ? std::min(first, last) : std::max(first, last)) - side * ROUNDING * size};
+  return true;
+}
+
+// Any slope gives a line. The steeper it is, the farther to the right the function touches it: looks for the
+// one that is touched where the point is, or on both sides of it.
+bool envelope(const PLAIN& f, INTERVAL t, double at, int side, STRAIGHT& found) {
+  constexpr int STEPS = 50;
+  constexpr double TURNS = 4 * pi;
+  const bool hasPole = f.kind == CURVE_POWER && f.exponent < 0;
+  if (hasPole || !std::isfinite(t.width()) || (f.kind == CURVE_SIN && t.width() > TURNS))
+    return level(f, t, side, found);
+  double low = f.kind == CURVE_SIN ? -1 : 0, high = 1;
+  if (f.kind == CURVE_POWER) high = std::max(f.slope(t.low), f.slope(t.high));
+  if (!std::isfinite(high)) return false;
+  if (side < 0) std::swap(low, high);
+  double best = -ENDLESS;
+  auto isLeft = [&](double s) {
+    const VALLEY v = valley(f, t, side, s);
+    const double height = v.value + side * s * at;
+    if (height > best) {
+      best = height;
+      const double size = std::abs(v.value) + std::abs(s) * std::max(std::abs(t.low), std::abs(t.high));
+      found = {s, side * (v.value - 10 * ROUNDING * size)};
+    }
+    return v.at < at;
+  };
+  isLeft(low);
+  isLeft(high);
+  for (int i = 0; i < STEPS && low != high; ++i) {
+    const double middle = (low + high) / 2;
+    (isLeft(middle) ? low : high) = middle;
+  }
+  return std::isfinite(best);
+}
+
+} // namespace
+
+double CURVE::value(double x) const {
+  return PLAIN{kind, exponent}.value(scale * x + shift);
+}
+
+double CURVE::slope(double x) const {
+  return scale * PLAIN{kind, exponent}.slope(scale * x + shift);
+}
+
+// The interval of t for one of x, and back.
+static INTERVAL inner(const CURVE& curve, INTERVAL x) {
+  const double a = curve.scale * x.low + curve.shift, b = curve.scale * x.high + curve.shift;
+  return {std::min(a, b), std::max(a, b)};
+}
+static INTERVAL outer(const CURVE& curve, INTERVAL t) {
+  if (curve.scale == 1 && curve.shift == 0) return t;
+  auto back = [&](double end, int side) {
+    const double x = (end - curve.shift) / curve.scale;
+    return x + side * ROUNDING * std::abs(curve.shift / curve.scale);
+  };
+  return curve.scale > 0 ? INTERVAL{back(t.low, -1), back(t.high, 1)}
+                         : INTERVAL{back(t.high, -1), back(t.low, 1)};
+}
+
+INTERVAL CURVE::domain() const {
+  return outer(*this, PLAIN{kind, exponent}.domain());
+}
+
+// Cuts t to where the function has values.
+static INTERVAL defined(const PLAIN& f, INTERVAL t) {
+  const double least = f.domain().low;
+  return {std::max(t.low, least), std::max(t.high, least)};
+}
+
+INTERVAL CURVE::range(INTERVAL x) const {
+  const PLAIN f{kind, exponent};
+  const INTERVAL range = f.range(defined(f, inner(*this, x)));
+  return {range.low - f.error(), range.high + f.error()};
+}
+
+// The same with room for rounding errors.
+static INTERVAL widened(INTERVAL t) {
+  auto error = [](double end) { return std::isfinite(end) ? ROUNDING * std::abs(end) : 0; };
+  return {t.low - error(t.low), t.high + error(t.high)};
+}
+
+INTERVAL CURVE::whereIn(INTERVAL values, INTERVAL x) const {
+  const PLAIN f{kind, exponent};
+  if (f.error() > 0) return x;
+  const INTERVAL t = inner(*this, x), found = widened(f.whereIn(widened(values), defined(f, t)));
+  if (found.isEmpty()) return {1, 0};
+  const INTERVAL back = outer(*this, found);
+  return {std::max(x.low, back.low), std::min(x.high, back.high)};
+}
+
+int CURVE::bend(INTERVAL x) const {
+  const PLAIN f{kind, exponent};
+  return f.bend(defined(f, inner(*this, x)));
+}
+
+int CURVE::direction(INTERVAL x) const {
+  const PLAIN f{kind, exponent};
+  return (scale > 0 ? 1 : -1) * f.direction(defined(f, inner(*this, x)));
+}
+
+bool CURVE::line(INTERVAL x, double at, int side, STRAIGHT& found) const {
+  const PLAIN f{kind, exponent};
+  const INTERVAL t = defined(f, inner(*this, x));
+  const double point = std::clamp(scale * at + shift, t.low, t.high);
+  const int bend = side * f.bend(t);
+  const bool exists = bend > 0   ? tangent(f, t, point, side, found)
+                      : bend < 0 ? secant(f, t, side, found)
+                                 : envelope(f, t, point, side, found);
+  if (!exists) return false;
+  found.constant -= side * f.error();
+  found.constant += found.slope * shift;
+  found.slope *= scale;
+  return std::isfinite(found.constant);
+}
+
+} // namespace persa

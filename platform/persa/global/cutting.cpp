@@ -1,0 +1,239 @@
+#include "platform/persa/global/cutting.h"
+
+namespace persa {
+
+namespace {
+
+class CUTTER {
+public:
+  CUTTER(const SIMPLEPROBLEM& simple, const BOUNDS& root, const BOUNDS& box, const std::vector<double>& at,
+         double least, double worth, RELAXATION& relaxation)
+      : simple(simple), root(root), box(box), at(at), least(least), worth(worth), relaxation(relaxation) {
+    if (!(worth > 0) || relaxation.reducedCost.empty()) return;
+    price.resize(simple.terms.size());
+    for (size_t i = 0; i < price.size(); ++i)
+      price[i] = std::abs(relaxation.reducedCost[simple.terms[i].result]);
+    for (size_t i = 0; i < relaxation.cutDual.size(); ++i)
+      if (relaxation.cuts[i].term >= 0) price[relaxation.cuts[i].term] += std::abs(relaxation.cutDual[i]);
+  }
+
+  int run() {
+    const size_t before = relaxation.cuts.size();
+    for (size_t i = 0; i < simple.terms.size(); ++i) {
+      const TERM& term = simple.terms[i];
+      const char needs = simple.needs[term.result];
+      if (!term.isSimple() || !needs) continue;
+      for (int side : {1, -1}) {
+        if (!(needs & (side > 0 ? FROMBELOW : FROMABOVE))) continue;
+        if (term.kind == TERM_CURVE)
+          cutCurve(int(i), side);
+        else if (term.kind == TERM_PRODUCT)
+          cutProduct(int(i), side, term.result, term.a, term.b);
+        else
+          cutQuotient(int(i), side);
+      }
+    }
+    for (const CONVEXPART& part : simple.parts)
+      if (part.isNeeded) cutPart(part);
+    return int(relaxation.cuts.size() - before);
+  }
+
+private:
+  void take(CUT cut) {
+    double value = -cut.low, size = 1;
+    for (size_t k = 0; k < cut.column.size(); ++k) {
+      value += cut.value[k] * at[cut.column[k]];
+      size = std::max(size, std::abs(cut.value[k]));
+    }
+    if (std::isfinite(least) && !(value < -least * size)) return;
+    relaxation.add(std::move(cut));
+  }
+
+  void cutCurve(int number, int side) {
+    const TERM& term = simple.terms[number];
+    STRAIGHT line;
+    const INTERVAL range = box.of(term.a);
+    if (!term.curve.line(range, at[term.a], side, line)) return;
+    const double miss = side * (line.slope * at[term.a] + line.constant - at[term.result]);
+    if (!price.empty() && side * term.curve.bend(range) > 0 && !(miss * price[number] > worth)) return;
+    const bool isGlobal = side * term.curve.bend(root.of(term.a)) > 0;
+    take({{term.result, term.a}, {double(side), -side * line.slope}, side * line.constant, number, isGlobal});
+  }
+
+  // whole = a * b: of the two planes on each side the one that is closer at the point.
+  void cutProduct(int number, int side, int whole, int a, int b) {
+    const INTERVAL x = box.of(a), y = box.of(b);
+    if (a != b && (x.low == x.high || y.low == y.high)) { // a multiple of the other factor
+      const int other = x.low == x.high ? b : a;
+      return take({{whole, other}, {double(side), -side * (other == b ? x.low : y.low)}, 0, number});
+    }
+    CUT closest;
+    double most = -ENDLESS;
+    for (bool isFirst : {true, false}) {
+      // side * ( a - p) * ( b - q) >= 0 at these corners
+      const double p = isFirst ? x.low : x.high, q = isFirst == (side > 0) ? y.low : y.high;
+      if (!std::isfinite(p) || !std::isfinite(q)) continue;
+      const double height = side * (q * at[a] + p * at[b] - p * q);
+      if (!(height > most)) continue;
+      most = height;
+      const double low = -side * p * q - 1e-14 * std::abs(p * q);
+      closest = a == b ? CUT{{whole, a}, {double(side), -side * (p + q)}, low, number}
+                       : CUT{{whole, a, b}, {double(side), -side * q, -side * p}, low, number};
+    }
+    if (most > -ENDLESS) take(std::move(closest));
+  }
+
+  // result = a / b, that is a = result * b. Which side of `a` holds the result depends on the sign of b.
+  void cutQuotient(int number, int side) {
+    const TERM& term = simple.terms[number];
+    const INTERVAL divisor = box.of(term.b);
+    if (divisor.low >= 0)
+      cutProduct(number, -side, term.a, term.result, term.b);
+    else if (divisor.high <= 0)
+      cutProduct(number, side, term.a, term.result, term.b);
+  }
+
+  // A mean of several ratios is never below their product to the same shares. At the border of the set next
+  // to the point, all ratios are 1.
+  void cutLevel(const CONVEXPART& part) {
+    constexpr double TINY = 1e-6;
+    CUT cut;
+    cut.isGlobal = true;
+    double exponents = 0, logarithm = std::log(part.constant);
+    std::vector<double> border;
+    for (const FORMENTRY& entry : part.form) {
+      const INTERVAL range = box.of(entry.first);
+      border.push_back(std::max({at[entry.first], range.low, TINY * std::min(1.0, range.high)}));
+      if (!(border.back() > 0)) return;
+      exponents += entry.factor;
+      logarithm -= entry.factor * std::log(border.back());
+    }
+    const double ratio = std::exp(logarithm / exponents);
+    for (size_t i = 0; i < part.form.size(); ++i) {
+      cut.column.push_back(part.form[i].first);
+      cut.value.push_back(part.form[i].factor / (ratio * border[i]));
+    }
+    cut.low = exponents * (1 - 1e-12);
+    // In units of its largest coefficient, like the others.
+    const double largest = *std::max_element(cut.value.begin(), cut.value.end());
+    for (double& value : cut.value) value /= largest;
+    cut.low /= largest;
+    take(std::move(cut));
+  }
+
+  void cutPart(const CONVEXPART& part) {
+    if (part.kind == CONVEXPART::PART_LEVEL) return cutLevel(part);
+    CUT cut;
+    cut.isGlobal = true;
+    double constant = 0, size = 0; // of the tangent plane
+    auto add = [&](int column, double slope) {
+      cut.column.push_back(column);
+      cut.value.push_back(-slope);
+    };
+    for (auto [column, factor] : part.sum) add(column, -part.side * factor);
+    if (part.kind == CONVEXPART::PART_QUADRATIC) {
+      for (const auto& [factor, first, second] : part.form) {
+        const double f = part.side * factor;
+        add(first, f * at[second]);
+        add(second, f * at[first]);
+        constant -= f * at[first] * at[second];
+        size += std::abs(f * at[first] * at[second]);
+      }
+    } else if (part.kind == CONVEXPART::PART_POWERS) {
+      double value = part.side, sum = 0;
+      std::vector<double> point;
+      for (const auto& entry : part.form) {
+        const INTERVAL range = box.of(entry.first);
+        const double inside = range.low + 1e-3 * std::min(1.0, range.width());
+        point.push_back(std::max(at[entry.first], std::max(inside, 1e-9)));
+        value *= std::pow(point.back(), entry.factor);
+        sum += entry.factor;
+      }
+      for (size_t i = 0; i < part.form.size(); ++i)
+        add(part.form[i].first, value * part.form[i].factor / point[i]);
+      constant = value * (1 - sum);
+      size = std::abs(value);
+    } else {
+      const auto &x = part.form[0], &y = part.form[1];
+      const double divisor = y.factor * at[y.first] + part.constant;
+      const double ratio = std::max(at[x.first], 1e-9) / std::max(divisor, 1e-9);
+      const double f = std::abs(part.sum[0].second);
+      add(x.first, f * (std::log(ratio) + 1));
+      add(y.first, -f * ratio * y.factor);
+      constant = -f * ratio * part.constant;
+      size = std::abs(constant);
+    }
+    cut.low = constant - 1e-13 * size;
+    merge(cut);
+    take(std::move(cut));
+  }
+
+  // A column may stand in several entries of a form.
+  static void merge(CUT& cut) {
+    std::vector<std::pair<int, double>> entries;
+    for (size_t k = 0; k < cut.column.size(); ++k) entries.push_back({cut.column[k], cut.value[k]});
+    std::sort(entries.begin(), entries.end());
+    cut.column.clear();
+    cut.value.clear();
+    for (auto [column, value] : entries) {
+      if (!cut.column.empty() && cut.column.back() == column) {
+        cut.value.back() += value;
+      } else {
+        cut.column.push_back(column);
+        cut.value.push_back(value);
+      }
+    }
+  }
+
+  const SIMPLEPROBLEM& simple;
+  const BOUNDS &root, &box;
+  const std::vector<double>& at;
+  const double least, worth;
+  RELAXATION& relaxation;
+  std::vector<double> price; // by term, of a unit of its result; empty: all cuts are worth it
+};
+
+} // namespace
+
+int addCuts(const SIMPLEPROBLEM& simple, const BOUNDS& root, const BOUNDS& box, const std::vector<double>& at,
+            double least, double worth, RELAXATION& relaxation) {
+  return CUTTER(simple, root, box, at, least, worth, relaxation).run();
+}
+
+// The same for a product x * y on one side.
+static double productGap(INTERVAL a, INTERVAL b, int side, double x, double y) {
+  if (a.low == a.high || b.low == b.high) return 0;
+  double closest = -ENDLESS;
+  for (bool isFirst : {true, false}) {
+    const double p = isFirst ? a.low : a.high, q = isFirst == (side > 0) ? b.low : b.high;
+    if (std::isfinite(p) && std::isfinite(q)) closest = std::max(closest, side * (q * x + p * y - p * q));
+  }
+  return side * x * y - closest;
+}
+
+double gapOf(const SIMPLEPROBLEM& simple, const TERM& term, INTERVAL a, INTERVAL b,
+             const std::vector<double>& at) {
+  constexpr double MOST = 1e10;
+  const char needs = simple.needs[term.result];
+  double sum = 0;
+  for (int side : {1, -1}) {
+    if (!(needs & (side > 0 ? FROMBELOW : FROMABOVE))) continue;
+    double gap = 0;
+    if (term.kind == TERM_PRODUCT) {
+      gap = productGap(a, b, side, at[term.a], at[term.b]);
+    } else if (term.kind == TERM_QUOTIENT) {
+      const INTERVAL result = a / b; // in units of the dividend, which are those of its cuts
+      const int sign = b.low >= 0 ? 1 : b.high <= 0 ? -1 : 0;
+      gap = sign ? productGap(result, b, -side * sign, at[term.a] / at[term.b], at[term.b]) : MOST;
+    } else if (side * term.curve.bend(a) <= 0) {
+      STRAIGHT line;
+      const double x = at[term.a];
+      gap = term.curve.line(a, x, side, line) ? side * (term.curve.value(x) - line.slope * x - line.constant)
+                                              : MOST;
+    }
+    sum += std::isnan(gap) ? MOST : std::clamp(gap, 0.0, MOST);
+  }
+  return sum;
+}
+
+} // namespace persa

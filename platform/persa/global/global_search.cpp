@@ -1,0 +1,471 @@
+#include "platform/persa/global/global_search.h"
+
+#include "platform/persa/global/cutting.h"
+#include "platform/persa/global/pools.h"
+#include "platform/persa/model/solvers.h"
+
+#include <algorithm>
+
+namespace persa {
+
+namespace {
+
+constexpr double TINYMISS = 1e-9;
+constexpr int ROOTROUNDS = 30, ROUNDS = 6; // of narrowing
+
+// The share of its range that the column has lost that has lost most.
+double greatestLoss(const BOUNDS& before, const BOUNDS& after) {
+  constexpr double NARROW = 1e-6; // too little to matter
+  double most = 0;
+  for (size_t j = 0; j < before.lower.size(); ++j) {
+    const double old = before.of(int(j)).width(), now = after.of(int(j)).width();
+    if (old > NARROW) most = std::max(most, std::isfinite(old) ? 1 - now / old : double(std::isfinite(now)));
+  }
+  return most;
+}
+
+std::vector<double> into(const BOUNDS& bounds, std::vector<double> x) {
+  for (size_t j = 0; j < x.size(); ++j)
+    x[j] = std::clamp(std::isfinite(x[j]) ? x[j] : 0, bounds.lower[j], bounds.upper[j]);
+  return x;
+}
+
+std::vector<double> middleOf(const BOUNDS& bounds) {
+  std::vector<double> middle(bounds.lower.size());
+  for (size_t j = 0; j < middle.size(); ++j)
+    if (std::isfinite(bounds.of(int(j)).width())) middle[j] = (bounds.lower[j] + bounds.upper[j]) / 2;
+  return into(bounds, middle);
+}
+
+SIMPLEPROBLEM prepared(SIMPLEPROBLEM simple) {
+  addImpliedRows(simple);
+  shrinkSwitches(simple);
+  return simple;
+}
+
+} // namespace
+
+GLOBALSEARCH::GLOBALSEARCH(MODEL& model, LOCALSEARCH& local, SIMPLEPROBLEM problem)
+    : model(model), local(local), given{problem.rows, problem.rowLower, problem.rowUpper},
+      simple(prepared(std::move(problem))), relaxation(model, simple),
+      splitter(simple, root, model.parameters.whole(PAR_BOXSPLITTING),
+               std::max(1e-12, model.parameters[PAR_GOPBOXTOL])),
+      isDeepestFirst(model.parameters.whole(PAR_BOXORDER) == 0) {
+  if (model.parameters.whole(PAR_USEHURDLE) && local.program.problem.hasIntegers())
+    hurdle = local.program.problem.sense * model.parameters[PAR_HURDLE];
+}
+
+// What a better point has to reach. A short search can afford more digits than were asked for.
+double GLOBALSEARCH::cutoff() const {
+  constexpr int SHORT = 200;
+  return std::min(bestValue - (steps < SHORT ? 0.01 : 1) * allowedGap(), hurdle);
+}
+
+double GLOBALSEARCH::allowedGap() const {
+  constexpr double LITTLE = 1e-6;
+  if (bestValue == ENDLESS) return 0;
+  const PARAMETERS& parameters = model.parameters;
+  const double size = std::max(1.0, std::abs(bestValue));
+  if (model.global) return parameters[PAR_GOPOPTTOL] * size;
+  const bool isLate = CLOCK::now() - model.began > std::chrono::seconds(parameters.whole(PAR_RELGAPTIME));
+  return std::max(
+      {parameters[PAR_ABSGAP], LITTLE * size, isLate ? parameters[PAR_RELGAP] * std::abs(bestValue) : 0});
+}
+
+double GLOBALSEARCH::bound() const {
+  if (!hasStarted) return -ENDLESS;
+  return std::min({bestValue, leastClosed, openBounds.empty() ? ENDLESS : *openBounds.begin()});
+}
+
+void GLOBALSEARCH::offer(const SEARCHRESULT& found) {
+  const PROBLEM& problem = local.program.problem;
+  if (!(problem.sense * found.objective < std::min(bestValue, hurdle)) ||
+      !(local.isFeasible(found) || solvesRows(found.x)))
+    return;
+  for (int j = 0; j < simple.originals; ++j)
+    if (problem.isInteger(j) && std::abs(found.x[j] - std::round(found.x[j])) > 1e-9) return;
+  if (isTrue && !isTrue(found)) return;
+  best = found;
+  bestValue = problem.sense * found.objective;
+  bestAll = simple.evaluated(found.x);
+  model.progress.best = model.progress.objective = found.objective;
+  model.progress.infeasibility = 0;
+  model.progress.status = STATUS_FEASIBLE;
+  if (!model.stopCode) reportSolution(model, found.objective, found.x.data());
+}
+
+void GLOBALSEARCH::offerPart(const std::vector<double>& first) {
+  BOUNDS bounds{simple.lower, simple.upper};
+  for (size_t j = 0; j < first.size(); ++j)
+    bounds.lower[j] = bounds.upper[j] = simple.isInteger[j] ? std::round(first[j]) : first[j];
+  if (!narrow(simple, bounds, ENDLESS, ROOTROUNDS)) return;
+  std::vector<double> x = middleOf(bounds);
+  x.resize(simple.originals);
+  searchFrom(x);
+}
+
+// Whether a point within the bounds misses no row by more than rounding errors, next to the row's own
+// numbers.
+bool GLOBALSEARCH::solvesRows(const std::vector<double>& x) const {
+  constexpr double ROUNDING = 1e-9;
+  const PROGRAM& program = local.program;
+  for (int j = 0; j < simple.originals; ++j)
+    if (!(x[j] >= program.lower[j] && x[j] <= program.upper[j])) return false;
+  const std::vector<double> all = simple.evaluated(x);
+  const MATRIX& rows = given.rows;
+  for (int i = 0; i < rows.lines(); ++i) {
+    double sum = 0, size = 1;
+    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
+      const double part = rows.value[k] * all[rows.index[k]];
+      sum += part;
+      size = std::max(size, std::abs(part));
+    }
+    if (!(std::max(given.lower[i] - sum, sum - given.upper[i]) <= ROUNDING * size)) return false;
+  }
+  return true;
+}
+
+bool GLOBALSEARCH::run(int most) {
+  if (!hasStarted) start();
+  for (int i = 0; i < most && !boxes.empty() && !isTired() && !mustEnd(); ++i) {
+    BOX box = pop();
+    if (box.bound >= cutoff())
+      close(box.bound);
+    else
+      process(std::move(box));
+  }
+  return boxes.empty();
+}
+
+// The first box has all there is, as far as rows and terms don't say better at once.
+void GLOBALSEARCH::start() {
+  hasStarted = true;
+  root = {simple.lower, simple.upper};
+  for (int j = 0; j < simple.columns(); ++j) {
+    if (!simple.isInteger[j]) continue;
+    root.lower[j] = roundedUp(root.lower[j]);
+    root.upper[j] = roundedDown(root.upper[j]);
+    simple.isEmpty |= root.lower[j] > root.upper[j];
+  }
+  if (simple.isEmpty || !narrow(simple, root, cutoff(), ROOTROUNDS)) return close(cutoff());
+  limit();
+  if (!narrow(simple, root, cutoff(), ROOTROUNDS)) return close(cutoff());
+  simple.lower = root.lower;
+  simple.upper = root.upper;
+  simple.markNeeds();
+  BOX all;
+  all.bounds = root;
+  push(std::move(all));
+}
+
+// Only so far do columns count that nothing else holds back.
+void GLOBALSEARCH::limit() {
+  const double most = model.parameters[PAR_BOXBOUND];
+  const int use = model.parameters.whole(PAR_BOXBOUNDUSE);
+  for (int j = 0; j < simple.originals; ++j) {
+    double &low = root.lower[j], &high = root.upper[j];
+    const INTERVAL before = root.of(j);
+    if (use == 1 || (use == 2 && low == -ENDLESS)) low = std::min(std::max(low, -most), high);
+    if (use == 1 || (use == 2 && high == ENDLESS)) high = std::max(std::min(high, most), low);
+    if (low != before.low || high != before.high) limited.push_back(j);
+  }
+}
+
+// A point beyond the limits, or at one, is no optimum that the boxes could prove: the way may go on.
+bool GLOBALSEARCH::isWithinLimits() const {
+  const double most = 0.999 * model.parameters[PAR_BOXBOUND];
+  return best.x.empty() ||
+         std::all_of(limited.begin(), limited.end(), [&](int j) { return std::abs(best.x[j]) < most; });
+}
+
+bool GLOBALSEARCH::isProven() const {
+  return hasStarted && boxes.empty() && leastClosed >= bestValue - allowedGap() && isWithinLimits();
+}
+
+bool GLOBALSEARCH::mustEnd() {
+  PROGRESS& progress = model.progress;
+  progress.steps = steps;
+  progress.open = open();
+  progress.iterations = relaxation.iterations + local.program.iterationsBefore;
+  if (std::isfinite(bound())) progress.bound = local.program.problem.sense * bound();
+  const double limit = model.parameters[PAR_MIPITERLIMIT];
+  if (limit >= 0 && progress.iterations >= limit && !model.stopCode) model.stopCode = ERR_ITERLIMIT;
+  return mustStop(model, 0);
+}
+
+// For a heap: whether the other box comes first.
+bool GLOBALSEARCH::isLater(const BOX& a, const BOX& b) const {
+  return isDeepestFirst && a.depth != b.depth ? a.depth < b.depth : a.bound > b.bound;
+}
+
+void GLOBALSEARCH::push(BOX box) {
+  constexpr size_t MOSTNUMBERS = 10'000'000; // of the boxes' columns
+  auto later = [&](const BOX& a, const BOX& b) { return isLater(a, b); };
+  openBounds.insert(box.bound);
+  boxes.push_back(std::move(box));
+  if (!isDeepestFirst && boxes.size() * simple.columns() > MOSTNUMBERS) {
+    // They would fill the memory in time; from the deepest on, there will soon be no more of them.
+    isDeepestFirst = true;
+    std::make_heap(boxes.begin(), boxes.end(), later);
+  } else {
+    std::push_heap(boxes.begin(), boxes.end(), later);
+  }
+}
+
+GLOBALSEARCH::BOX GLOBALSEARCH::pop() {
+  std::pop_heap(boxes.begin(), boxes.end(), [&](const BOX& a, const BOX& b) { return isLater(a, b); });
+  BOX box = std::move(boxes.back());
+  boxes.pop_back();
+  openBounds.erase(openBounds.find(box.bound));
+  return box;
+}
+
+void GLOBALSEARCH::process(BOX box) {
+  constexpr int REPEATS = 3;
+  constexpr double MUCH = 0.3;
+  ++steps;
+  if (!narrow(simple, box.bounds, cutoff(), ROUNDS)) return close(cutoff());
+  relaxation.begin(box.start ? *box.start : WARMSTART());
+  const double before = box.bound;
+  for (int repeat = 0; repeat < REPEATS; ++repeat) {
+    const bool isLeft = relax(box);
+    if (repeat == 0) splitter.learn(box.split, box.isAbove, std::min(box.bound, cutoff()) - before);
+    if (!isLeft) return close(std::max(box.bound, cutoff()));
+    if (model.stopCode) return push(std::move(box));
+    findPoints(box, repeat == 0);
+    if (box.bound >= cutoff()) return close(box.bound);
+    const BOUNDS old = box.bounds;
+    if (!narrowByCosts(box)) return close(cutoff());
+    if (greatestLoss(old, box.bounds) < MUCH) break;
+  }
+  if (box.depth == 0) {
+    if (!shrink(box)) return close(cutoff());
+    root = box.bounds;
+  }
+  split(std::move(box));
+}
+
+// Solves the box's relaxation, with more cuts as long as they help. False: there is nothing in the box, or
+// nothing better.
+bool GLOBALSEARCH::relax(BOX& box) {
+  constexpr int FIRSTCUTS = 40, CUTS = 4;
+  constexpr double WORTH = 0.1;     // of the gap
+  constexpr size_t MANYTERMS = 100; // with fewer, every cut is cheap
+  const bool isFirst = box.depth == 0;
+  auto add = [&](const std::vector<double>& at, double least) {
+    const double room = std::min(bestValue - box.bound, std::max(1.0, std::abs(box.bound)));
+    const double worth = isFirst || simple.terms.size() < MANYTERMS ? 0 : WORTH * room / simple.terms.size();
+    return addCuts(simple, root, box.bounds, at, least, worth, relaxation);
+  };
+  relaxation.setBox(box.bounds);
+  add(box.x.empty() ? middleOf(box.bounds) : into(box.bounds, box.x), -ENDLESS);
+  if (isFirst && !bestAll.empty()) add(into(box.bounds, bestAll), -ENDLESS);
+  for (int round = 0;; ++round) {
+    const PROOF proof = relaxation.solve();
+    box.x = relaxation.x;
+    if (proof == PROOF_INFEASIBLE) return false;
+    if (model.stopCode) return true;
+    const double before = box.bound;
+    box.bound = std::max(box.bound, relaxation.bound);
+    if (box.bound >= cutoff()) return false;
+    if (proof == PROOF_NONE || round == (isFirst ? FIRSTCUTS : CUTS)) return true;
+    const double gap = std::min(bestValue - box.bound, std::max(1.0, std::abs(box.bound)));
+    if (round > 0 && !(box.bound - before > WORTH * gap)) return true;
+    if (add(relaxation.x, TINYMISS) == 0) return true;
+  }
+}
+
+// What a column may move by costs no more than there is room for. False: nothing is left.
+bool GLOBALSEARCH::narrowByCosts(BOX& box) {
+  constexpr double CHEAP = 1e-9;
+  const double room = cutoff() - relaxation.bound;
+  for (int j = 0; j < simple.columns() && std::isfinite(room); ++j) {
+    const double cost = relaxation.reducedCost[j], reach = room / std::abs(cost) * (1 + 1e-9) + 1e-9;
+    double &low = box.bounds.lower[j], &high = box.bounds.upper[j];
+    if (std::abs(cost) < CHEAP || !(reach < high - low)) continue;
+    if (cost > 0)
+      high = simple.isInteger[j] ? roundedDown(low + reach) : low + reach;
+    else
+      low = simple.isInteger[j] ? roundedUp(high - reach) : high - reach;
+  }
+  return narrow(simple, box.bounds, cutoff(), ROUNDS);
+}
+
+// Once, at the root: how far each column of a term can go at all while the objective is better than the best
+// one. False: nowhere.
+bool GLOBALSEARCH::shrink(BOX& box) {
+  constexpr int PASSES = 3;
+  constexpr double MUCH = 0.1, MOSTWORK = 20'000;
+  std::vector<char> isArgument(simple.columns());
+  for (const TERM& term : simple.terms) {
+    if (!term.isSimple() || !simple.needs[term.result]) continue;
+    isArgument[term.a] = true;
+    if (term.b >= 0) isArgument[term.b] = true;
+  }
+  const double work = relaxation.iterations + MOSTWORK;
+  relaxation.begin({});
+  for (int pass = 0; pass < PASSES && relaxation.iterations < work; ++pass) {
+    if (!relax(box)) return false;
+    if (std::isfinite(cutoff())) {
+      CUT better;
+      better.low = simple.constant - cutoff();
+      for (int j = 0; j < simple.columns(); ++j)
+        if (simple.cost[j] != 0) {
+          better.column.push_back(j);
+          better.value.push_back(-simple.cost[j]);
+        }
+      relaxation.add(std::move(better));
+    }
+    const BOUNDS old = box.bounds;
+    for (int j = 0; j < simple.columns(); ++j)
+      if (isArgument[j] && !shrinkColumn(box, j)) return false;
+    if (model.stopCode) return true;
+    if (!narrow(simple, box.bounds, cutoff(), ROOTROUNDS)) return false;
+    if (greatestLoss(old, box.bounds) < MUCH) break;
+  }
+  relaxation.begin({});
+  return relax(box);
+}
+
+bool GLOBALSEARCH::shrinkColumn(BOX& box, int column) {
+  constexpr double NARROW = 1e-6;
+  if (box.bounds.of(column).width() < NARROW) return true;
+  std::vector<double> cost(simple.columns());
+  for (int side : {1, -1}) {
+    if (mustStop(model, 0)) return true;
+    cost[column] = side;
+    const PROOF proof = relaxation.solve(&cost);
+    if (proof == PROOF_INFEASIBLE) return false;
+    if (proof == PROOF_NONE || !std::isfinite(relaxation.bound)) continue;
+    const double found = relaxation.bound - 1e-9 * std::max(1.0, std::abs(relaxation.bound));
+    double &low = box.bounds.lower[column], &high = box.bounds.upper[column];
+    if (side > 0)
+      low = std::max(low, simple.isInteger[column] ? roundedUp(found) : found);
+    else
+      high = std::min(high, simple.isInteger[column] ? roundedDown(-found) : -found);
+  }
+  return !(box.bounds.lower[column] > box.bounds.upper[column]);
+}
+
+// The relaxation's own point may be a corner that no local search finds. Others are worth a search. What
+// flows into a pool tells its quality better than the relaxation does.
+void GLOBALSEARCH::findPoints(const BOX& box, bool mayTakeLong) {
+  constexpr double SHARE = 0.1;
+  SEARCHRESULT point;
+  point.x.assign(box.x.begin(), box.x.begin() + simple.originals);
+  for (const MIXTURE& mixture : simple.mixtures) {
+    double sum = 0;
+    for (auto [column, factor] : mixture.part) sum += factor * box.x[column];
+    const int j = mixture.quality;
+    if (box.x[mixture.all] > 0)
+      point.x[j] = std::clamp(sum / box.x[mixture.all], simple.lower[j], simple.upper[j]);
+  }
+  for (int j = 0; j < simple.originals; ++j)
+    if (simple.isInteger[j]) point.x[j] = std::round(point.x[j]);
+  local.measure(point);
+  const bool isBetter = local.program.problem.sense * point.objective < bestValue;
+  if (isBetter && solvesRows(point.x))
+    offer(point);
+  else if ((isBetter && local.isFeasible(point)) || box.depth == 0 ||
+           (mayTakeLong && localWork < SHARE * relaxation.iterations))
+    searchFrom(point.x);
+}
+
+void GLOBALSEARCH::searchFrom(const std::vector<double>& x) {
+  constexpr double DEAR = 50; // an iteration of a local search next to one of the simplex method
+  PROGRAM& program = local.program;
+  const std::vector<double> lower = program.lower, upper = program.upper;
+  program.start = x;
+  for (int j = 0; j < simple.originals; ++j) {
+    if (simple.isInteger[j])
+      program.lower[j] = program.upper[j] = std::clamp(std::round(x[j]) + 0.0, lower[j], upper[j]);
+    program.start[j] = std::clamp(x[j], program.lower[j], program.upper[j]);
+  }
+  const SEARCHRESULT found = local.search(true);
+  program.lower = lower;
+  program.upper = upper;
+  program.iterationsBefore += found.iterations;
+  localWork += DEAR * found.iterations;
+  ++localSearches;
+  if (!found.x.empty()) offer(found);
+}
+
+void GLOBALSEARCH::split(BOX box) {
+  if (model.stopCode) return push(std::move(box));
+  const SPLIT split = box.split = splitter.choose(box.bounds, relaxation, cutoff());
+  if (split.column < 0) {
+    // No term is left a choice: the relaxation's point is as good as any, once it has all the cuts that
+    // convex parts want.
+    constexpr double WORTH = 0.01; // of the gap
+    for (double rise = ENDLESS, gap = 0; rise > WORTH * gap;) {
+      const double before = box.bound;
+      if (!relax(box)) return close(std::max(box.bound, cutoff()));
+      if (model.stopCode) return push(std::move(box));
+      rise = box.bound - before;
+      gap = std::min(bestValue - box.bound, std::max(1.0, std::abs(box.bound)));
+    }
+    box.x = into(box.bounds, box.x);
+    findPoints(box, true);
+    if (box.bound < cutoff()) searchFrom({box.x.begin(), box.x.begin() + simple.originals});
+    return close(box.bound);
+  }
+  box.start = std::make_shared<const WARMSTART>(relaxation.finish());
+  ++box.depth;
+  BOX above = box;
+  above.isAbove = true;
+  above.bounds.lower[split.column] = split.high;
+  box.isAbove = false;
+  box.bounds.upper[split.column] = split.low;
+  const bool mayDive = isDue(box);
+  BOX whole;
+  if (mayDive) {
+    whole = box;
+    whole.bounds.upper[split.column] = above.bounds.upper[split.column];
+  }
+  push(std::move(box));
+  push(std::move(above));
+  if (mayDive) dive(std::move(whole));
+}
+
+// Whether it is time to look for whole numbers: at first often, later the more seldom the more has been
+// tried.
+bool GLOBALSEARCH::isDue(const BOX& box) const {
+  constexpr double SHARE = 0.1, SHAREFORFIRST = 0.5;
+  return box.split.isFraction &&
+         (box.depth == 1 || diveWork < (best.x.empty() ? SHAREFORFIRST : SHARE) * relaxation.iterations);
+}
+
+// Fixes the column that is closest to a whole number, solves the relaxation again, and so on until all are
+// whole. The relaxation is another one afterwards.
+void GLOBALSEARCH::dive(BOX box) {
+  constexpr double WHOLE = 1e-6;
+  const double before = relaxation.iterations;
+  relaxation.begin(*box.start);
+  while (!model.stopCode) {
+    int nearest = -1;
+    double least = 1;
+    for (int j = 0; j < simple.originals; ++j) {
+      if (!simple.isInteger[j] || box.bounds.lower[j] == box.bounds.upper[j]) continue;
+      const double distance = std::abs(box.x[j] - std::round(box.x[j]));
+      if (distance > WHOLE && distance < least) least = distance, nearest = j;
+    }
+    if (nearest < 0) {
+      findPoints(box, false);
+      searchFrom(std::vector<double>(box.x.begin(), box.x.begin() + simple.originals));
+      break;
+    }
+    const double floor = std::floor(box.x[nearest]), part = box.x[nearest] - floor;
+    bool isLeft = false;
+    for (double value : {part > 0.5 ? floor + 1 : floor, part > 0.5 ? floor : floor + 1}) {
+      BOX fixed = box;
+      fixed.bounds.lower[nearest] = fixed.bounds.upper[nearest] = value;
+      isLeft = narrow(simple, fixed.bounds, cutoff(), ROUNDS) && relax(fixed);
+      if (isLeft) box = std::move(fixed);
+      if (isLeft || model.stopCode) break;
+    }
+    if (!isLeft) break;
+  }
+  diveWork += relaxation.iterations - before;
+}
+
+} // namespace persa

@@ -1,0 +1,105 @@
+// Branch and bound over boxes: the proof that no point is better than the best one found.
+#pragma once
+
+#include "platform/persa/global/splitting.h"
+#include "platform/persa/local/local_search.h"
+
+#include <functional>
+#include <set>
+
+namespace persa {
+
+class GLOBALSEARCH {
+public:
+  // The local search finds points; it must outlive this one.
+  GLOBALSEARCH(MODEL& model, LOCALSEARCH& local, SIMPLEPROBLEM problem);
+
+  // Takes a point of the problem's own columns if it solves the problem and is better than the best one.
+  void offer(const SEARCHRESULT& found);
+  // The same for a point of which only the first columns are known, where the others follow from them.
+  void offerPart(const std::vector<double>& first);
+  std::function<bool(const SEARCHRESULT&)> isTrue; // has the last word about points, if there is one
+  // Goes on for so many boxes. True: nothing is left to search.
+  bool run(int boxes);
+
+  SEARCHRESULT best;          // no point: none yet
+  double bestValue = ENDLESS; // of a minimum, like the bounds
+  double bound() const;
+  // No point is better than the best one, but for the gap that the caller allows.
+  bool isProven() const;
+  // Whether bounds hold for the whole problem: not once the best point lies where no box is.
+  bool isWithinLimits() const;
+  int steps = 0;
+  int open() const { return int(boxes.size()); }
+  double simplexIterations() const { return relaxation.iterations; }
+  // The search ends when it has taken as long as so many simplex iterations.
+  double mostWork = ENDLESS;
+  bool isTired() const {
+    constexpr double BOXWORK = 10, SEARCH = 300; // to begin a box or a local search, be it over at once
+    return relaxation.iterations + localWork + BOXWORK * steps + SEARCH * localSearches >= mostWork;
+  }
+
+private:
+  struct BOX {
+    double bound = -ENDLESS;
+    int depth = 0;
+    BOUNDS bounds;
+    std::vector<double> x; // where the last relaxation was best
+    std::shared_ptr<const WARMSTART> start;
+    SPLIT split;          // that it comes from
+    bool isAbove = false; // it is the upper part
+  };
+
+  bool solvesRows(const std::vector<double>& x) const;
+  double cutoff() const;
+  double allowedGap() const;
+  void start();
+  void limit();
+  bool mustEnd();
+  bool isLater(const BOX& a, const BOX& b) const;
+  void push(BOX box);
+  BOX pop();
+  // No search goes on there: its bound counts for the final one.
+  void close(double bound) { leastClosed = std::min(leastClosed, bound); }
+
+  void process(BOX box);
+  bool relax(BOX& box);
+  bool narrowByCosts(BOX& box);
+  bool shrink(BOX& box);
+  bool shrinkColumn(BOX& box, int column);
+  void findPoints(const BOX& box, bool mayTakeLong);
+  void searchFrom(const std::vector<double>& x);
+  void split(BOX box);
+  bool isDue(const BOX& box) const;
+  void dive(BOX box);
+
+  MODEL& model;
+  LOCALSEARCH& local;
+  struct {
+    MATRIX rows;
+    std::vector<double> lower, upper;
+  } given; // as the problem has them, to check points
+  SIMPLEPROBLEM simple;
+  RELAXATION relaxation;
+  BOUNDS root;
+  std::vector<int> limited; // columns that only a limit of the search holds back
+  SPLITTER splitter;
+  std::vector<BOX> boxes; // a heap
+  std::multiset<double> openBounds;
+  bool isDeepestFirst;
+  double hurdle = ENDLESS;     // only points better than this count
+  std::vector<double> bestAll; // the best point with its terms
+  double leastClosed = ENDLESS;
+  double diveWork = 0;
+  double localWork = 0; // in simplex iterations that take as long
+  int localSearches = 0;
+  bool hasStarted = false;
+};
+
+// Solves a problem with proof. False: it has functions about which nothing can be proven.
+bool prove(MODEL& model, const PROBLEM& problem, RESULT& result);
+
+// The same for a problem with IF, comparisons, logic or whole parts.
+bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result);
+
+} // namespace persa

@@ -1,0 +1,270 @@
+#include "platform/persa/global/relaxation.h"
+
+#include "platform/persa/model/solvers.h"
+
+#include <ClpEventHandler.hpp>
+#include <ClpSimplex.hpp>
+
+namespace persa {
+
+namespace {
+
+// Clp takes larger bounds for a promise of digits that it doesn't have.
+constexpr double LARGEST = 1e12;
+
+double clpLower(double bound) {
+  return std::abs(bound) > LARGEST ? -COIN_DBL_MAX : bound;
+}
+double clpUpper(double bound) {
+  return std::abs(bound) > LARGEST ? COIN_DBL_MAX : bound;
+}
+
+class STOPPER : public ClpEventHandler {
+public:
+  explicit STOPPER(MODEL& model) : watched(&model) {}
+  ClpEventHandler* clone() const override { return new STOPPER(*this); }
+  int event(Event event) override {
+    const bool canStop = event == endOfIteration || event == endOfFactorization;
+    return canStop && mustStop(*watched, 0) ? 0 : -1;
+  }
+
+private:
+  MODEL* watched;
+};
+
+} // namespace
+
+RELAXATION::RELAXATION(MODEL& model, const SIMPLEPROBLEM& simple)
+    : model(model), simple(simple), clp(std::make_unique<ClpSimplex>()) {
+  const int columns = simple.columns(), rows = simple.rows.lines();
+  const MATRIX byColumn = transposed(simple.rows, columns);
+  std::vector<double> rowLower(rows), rowUpper(rows);
+  for (int i = 0; i < rows; ++i) {
+    rowLower[i] = clpLower(simple.rowLower[i]);
+    rowUpper[i] = clpUpper(simple.rowUpper[i]);
+  }
+  clp->loadProblem(columns, rows, byColumn.begin.data(), byColumn.index.data(), byColumn.value.data(),
+                   nullptr, nullptr, simple.cost.data(), rowLower.data(), rowUpper.data());
+  clp->setLogLevel(0);
+  clp->setPrimalTolerance(1e-9);
+  clp->setDualTolerance(1e-9);
+  STOPPER stopper(model);
+  clp->passInEventHandler(&stopper);
+}
+
+RELAXATION::~RELAXATION() = default;
+
+void RELAXATION::setBox(const BOUNDS& bounds) {
+  box = bounds;
+  for (int j = 0; j < simple.columns(); ++j)
+    clp->setColumnBounds(j, clpLower(box.lower[j]), clpUpper(box.upper[j]));
+}
+
+void RELAXATION::begin(const WARMSTART& start) {
+  std::vector<int> rows(loaded);
+  for (int i = 0; i < loaded; ++i) rows[i] = simple.rows.lines() + i;
+  if (loaded) clp->deleteRows(loaded, rows.data());
+  cuts = start.cuts;
+  loaded = 0;
+  load();
+  if (!start.basis.empty()) std::copy(start.basis.begin(), start.basis.end(), clp->statusArray());
+}
+
+WARMSTART RELAXATION::finish() const {
+  WARMSTART start;
+  const int fixed = simple.columns() + simple.rows.lines();
+  const unsigned char* status = clp->statusArray();
+  start.basis.assign(status, status + fixed);
+  for (int i = 0; i < loaded; ++i) {
+    if (clp->getRowStatus(simple.rows.lines() + i) == ClpSimplex::basic) continue;
+    start.cuts.push_back(cuts[i]);
+    start.basis.push_back(status[fixed + i]);
+  }
+  return start;
+}
+
+void RELAXATION::add(CUT cut) {
+  constexpr double STEEP = 1e7, FAR = 1e10, FLAT = 1e-12;
+  double largest = 0;
+  for (double value : cut.value) largest = std::max(largest, std::abs(value));
+  if (!(largest <= STEEP) || !(std::abs(cut.low) <= FAR) || largest < FLAT) return;
+  const bool isKnown = std::any_of(cuts.begin(), cuts.end(), [&](const CUT& other) {
+    return other.term == cut.term && std::abs(other.low - cut.low) <= 1e-9 * largest &&
+           other.column == cut.column &&
+           std::equal(cut.value.begin(), cut.value.end(), other.value.begin(),
+                      [&](double a, double b) { return std::abs(a - b) <= 1e-9 * largest; });
+  });
+  if (!isKnown) cuts.push_back(std::move(cut));
+}
+
+// Hands Clp the cuts that it doesn't have yet.
+void RELAXATION::load() {
+  if (loaded == int(cuts.size())) return;
+  std::vector<CoinBigIndex> begin{0};
+  std::vector<int> column;
+  std::vector<double> value, low;
+  for (size_t i = loaded; i < cuts.size(); ++i) {
+    column.insert(column.end(), cuts[i].column.begin(), cuts[i].column.end());
+    value.insert(value.end(), cuts[i].value.begin(), cuts[i].value.end());
+    begin.push_back(int(column.size()));
+    low.push_back(cuts[i].low);
+  }
+  const std::vector<double> high(low.size(), COIN_DBL_MAX);
+  clp->addRows(int(low.size()), low.data(), high.data(), begin.data(), column.data(), value.data());
+  loaded = int(cuts.size());
+}
+
+// Clp ends the process over a column that a basis of other days puts at an end that it doesn't have.
+void RELAXATION::mendBasis() {
+  for (int j = 0; j < simple.columns(); ++j) {
+    const ClpSimplex::Status status = clp->getColumnStatus(j);
+    const bool hasLow = clp->columnLower()[j] > -COIN_DBL_MAX, hasHigh = clp->columnUpper()[j] < COIN_DBL_MAX;
+    if ((status == ClpSimplex::atLowerBound && !hasLow) || (status == ClpSimplex::atUpperBound && !hasHigh))
+      clp->setColumnStatus(j, hasLow    ? ClpSimplex::atLowerBound
+                              : hasHigh ? ClpSimplex::atUpperBound
+                                        : ClpSimplex::isFree);
+  }
+}
+
+PROOF RELAXATION::solve(const std::vector<double>* cost) {
+  constexpr int MOSTITERATIONS = 20'000;
+  load();
+  const std::vector<double>& costs = cost ? *cost : simple.cost;
+  std::copy(costs.begin(), costs.end(), clp->objective());
+  clp->setMaximumIterations(MOSTITERATIONS);
+  mendBasis();
+  clp->dual();
+  iterations += clp->numberIterations();
+  if (clp->status() != 0 && clp->status() != 1 && !model.stopCode) {
+    clp->allSlackBasis(true);
+    clp->primal();
+    iterations += clp->numberIterations();
+  }
+  takePoint(*clp);
+  bound = -ENDLESS;
+  reducedCost.assign(simple.columns(), 0);
+  cutDual.assign(cuts.size(), 0);
+  if (model.stopCode) return PROOF_NONE;
+  const double constant = cost ? 0 : simple.constant;
+  if (clp->status() == 1) return solveElastic(costs, constant);
+  bound = provenBound(costs, clp->dualRowSolution(), constant);
+  return clp->status() == 0 || bound > -ENDLESS ? PROOF_BOUND : PROOF_NONE;
+}
+
+double RELAXATION::boundWith(int column, INTERVAL range, double enough) {
+  constexpr int FEWITERATIONS = 50;
+  const std::vector<unsigned char> basis(clp->statusArray(),
+                                         clp->statusArray() + simple.columns() + clp->numberRows());
+  const INTERVAL before = box.of(column);
+  const std::vector<double> costBefore = reducedCost, dualBefore = cutDual;
+  box.lower[column] = range.low;
+  box.upper[column] = range.high;
+  clp->setColumnBounds(column, clpLower(range.low), clpUpper(range.high));
+  clp->setMaximumIterations(FEWITERATIONS);
+  clp->dual();
+  iterations += clp->numberIterations();
+  const bool isInfeasible = clp->status() == 1;
+  const double found =
+      isInfeasible ? enough : provenBound(simple.cost, clp->dualRowSolution(), simple.constant);
+  box.lower[column] = before.low;
+  box.upper[column] = before.high;
+  clp->setColumnBounds(column, clpLower(before.low), clpUpper(before.high));
+  std::copy(basis.begin(), basis.end(), clp->statusArray());
+  reducedCost = costBefore;
+  cutDual = dualBefore;
+  return std::min(found, enough);
+}
+
+// The solver's point, or what it left of one, within the box.
+void RELAXATION::takePoint(const ClpSimplex& solved) {
+  x.assign(solved.primalColumnSolution(), solved.primalColumnSolution() + simple.columns());
+  for (int j = 0; j < simple.columns(); ++j)
+    x[j] = std::isfinite(x[j]) ? std::clamp(x[j], box.lower[j], box.upper[j])
+                               : std::clamp(0.0, box.lower[j], box.upper[j]);
+}
+
+// Clp's word is no proof that there is no point. A problem in which every row may be missed has duals that
+// are one.
+PROOF RELAXATION::solveElastic(const std::vector<double>& cost, double constant) {
+  constexpr double ENOUGH = 1e-9, DEAR = 1e4;
+  ClpSimplex elastic(*clp);
+  const int rows = clp->numberRows(), columns = simple.columns();
+  std::vector<CoinBigIndex> begin{0};
+  std::vector<int> row;
+  std::vector<double> element;
+  for (int i = 0; i < rows; ++i)
+    for (double sign : {1.0, -1.0}) {
+      if (sign > 0 ? clp->rowLower()[i] <= -COIN_DBL_MAX : clp->rowUpper()[i] >= COIN_DBL_MAX) continue;
+      row.push_back(i);
+      element.push_back(sign);
+      begin.push_back(int(row.size()));
+    }
+  std::fill_n(elastic.objective(), columns, 0.0);
+  std::vector<double> price(row.size(), 1);
+  elastic.addColumns(int(row.size()), nullptr, nullptr, price.data(), begin.data(), row.data(),
+                     element.data());
+  elastic.allSlackBasis(true);
+  elastic.primal();
+  iterations += elastic.numberIterations();
+  if (elastic.status() == 0 &&
+      provenBound(std::vector<double>(columns), elastic.dualRowSolution(), 0) > ENOUGH)
+    return PROOF_INFEASIBLE;
+  // So little is missed that it may be rounding errors. At a high price for it there is a bound at least.
+  double dearest = 1;
+  for (double c : cost) dearest = std::max(dearest, std::abs(c));
+  std::copy(cost.begin(), cost.end(), elastic.objective());
+  std::fill_n(elastic.objective() + columns, row.size(), DEAR * dearest);
+  elastic.primal();
+  iterations += elastic.numberIterations();
+  if (elastic.status() != 0) return PROOF_NONE;
+  takePoint(elastic);
+  bound = provenBound(cost, elastic.dualRowSolution(), constant);
+  return PROOF_BOUND;
+}
+
+// Any duals prove a bound, whatever the solver's tolerances did to them: the least that the rows' prices and
+// the rest of the cost come to within the bounds.
+double RELAXATION::provenBound(const std::vector<double>& cost, const double* given, double constant) {
+  const int columns = simple.columns(), rows = simple.rows.lines();
+  std::vector<double> dual(given, given + rows + cuts.size());
+  std::vector<double>& left = reducedCost;
+  std::vector<double> size(columns);
+  left = cost;
+  for (int j = 0; j < columns; ++j) size[j] = std::abs(cost[j]);
+  auto take = [&](int column, double amount) {
+    left[column] -= amount;
+    size[column] += std::abs(amount);
+  };
+  double sum = constant, error = std::abs(constant);
+  auto takeRow = [&](double& price, double low, double high) {
+    if (price > 0 ? low == -ENDLESS : high == ENDLESS) price = 0;
+    if (price == 0) return;
+    const double part = price * (price > 0 ? low : high);
+    sum += part;
+    error += std::abs(part);
+  };
+  for (int i = 0; i < rows; ++i) {
+    takeRow(dual[i], simple.rowLower[i], simple.rowUpper[i]);
+    if (dual[i] == 0) continue;
+    for (int k = simple.rows.begin[i]; k < simple.rows.begin[i + 1]; ++k)
+      take(simple.rows.index[k], dual[i] * simple.rows.value[k]);
+  }
+  for (size_t i = 0; i < cuts.size(); ++i) {
+    const CUT& cut = cuts[i];
+    takeRow(dual[rows + i], cut.low, ENDLESS);
+    cutDual[i] = dual[rows + i];
+    if (dual[rows + i] == 0) continue;
+    for (size_t k = 0; k < cut.column.size(); ++k) take(cut.column[k], dual[rows + i] * cut.value[k]);
+  }
+  for (int j = 0; j < columns; ++j) {
+    const double end = left[j] > 0 ? box.lower[j] : box.upper[j];
+    if (std::abs(end) > LARGEST && std::abs(left[j]) <= 1e-12 * size[j]) left[j] = 0; // rounding errors
+    if (left[j] == 0) continue;
+    if (!std::isfinite(end)) return -ENDLESS;
+    sum += left[j] * end;
+    error += std::abs(left[j] * end);
+  }
+  return sum - 1e-13 * error;
+}
+
+} // namespace persa

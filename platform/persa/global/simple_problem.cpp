@@ -1,0 +1,167 @@
+// What can be said of a problem once it consists of simple terms.
+#include "platform/persa/global/simple_terms.h"
+
+namespace persa {
+
+std::vector<double> SIMPLEPROBLEM::evaluated(const std::vector<double>& x) const {
+  std::vector<double> value(x.begin(), x.begin() + originals);
+  value.resize(columns());
+  for (const TERM& term : terms) {
+    double& result = value[term.result];
+    switch (term.kind) {
+    case TERM_SUM:
+      result = -rowLower[term.a];
+      for (int k = rows.begin[term.a]; k < rows.begin[term.a + 1]; ++k)
+        if (rows.index[k] != term.result) result += rows.value[k] * value[rows.index[k]];
+      break;
+    case TERM_PRODUCT: result = value[term.a] * value[term.b]; break;
+    case TERM_QUOTIENT: result = value[term.a] / value[term.b]; break;
+    case TERM_SHARE: result = value[term.b] > 0 ? value[term.a] / value[term.b] : 0; break;
+    case TERM_CURVE: result = term.curve.value(value[term.a]); break;
+    case TERM_FORM:
+      for (const auto& [factor, first, second] : parts[term.a].form)
+        result += factor * value[first] * value[second];
+    }
+  }
+  return value;
+}
+
+namespace {
+
+// Follows from the rows and the objective down which columns could make a difference by leaving their terms,
+// and on which side.
+class MARKER {
+public:
+  explicit MARKER(SIMPLEPROBLEM& simple)
+      : simple(simple), partsOfRow(simple.rows.lines() + 1), partOfColumn(simple.columns(), -1) {
+    for (size_t i = 0; i < simple.parts.size(); ++i) {
+      const CONVEXPART& part = simple.parts[i];
+      if (part.row >= -1)
+        partsOfRow[part.row + 1].push_back(int(i));
+      else
+        partOfColumn[part.sum[0].first] = int(i);
+    }
+    for (CONVEXPART& part : simple.parts) part.isNeeded = false;
+    simple.needs.assign(simple.columns(), 0);
+  }
+
+  void run() {
+    std::vector<char> isPlain(simple.rows.lines(), true);
+    for (int i = 0; i < simple.rows.lines(); ++i) isPlain[i] = !simple.isSum[i];
+    for (const GIVEN& given : simple.given) {
+      isPlain[given.row] = false;
+      simple.needs[given.column] |= given.held;
+    }
+    markLine(-1, 1);
+    for (int i = 0; i < simple.rows.lines(); ++i) {
+      if (!isPlain[i]) continue;
+      if (simple.rowUpper[i] < ENDLESS) markLine(i, 1);
+      if (simple.rowLower[i] > -ENDLESS) markLine(i, -1);
+    }
+    // Each column is given after those that follow from it.
+    for (const GIVEN& given : simple.given)
+      markSides(given.column, [&](int side) { markGiven(given, side); });
+    for (size_t i = simple.terms.size(); i-- > 0;)
+      markSides(simple.terms[i].result, [&](int side) { markTerm(simple.terms[i], side); });
+  }
+
+  bool isConvex = true;
+
+private:
+  void mark(int column, int side) {
+    simple.needs[column] |= side > 0 ? FROMBELOW : side < 0 ? FROMABOVE : FROMBELOW | FROMABOVE;
+  }
+
+  // A line whose value must not get too low (side 1) or too high (side -1).
+  void markLine(int row, int side) {
+    std::vector<int> covered;
+    for (int i : partsOfRow[row + 1]) {
+      CONVEXPART& part = simple.parts[i];
+      if (part.side != side) continue;
+      part.isNeeded = true;
+      for (auto [column, factor] : part.sum) covered.push_back(column);
+      for (const FORMENTRY& entry : part.form) {
+        mark(entry.first, part.kind == CONVEXPART::PART_LEVEL ? -1 : 0);
+        if (entry.second >= 0) mark(entry.second, 0);
+      }
+    }
+    std::sort(covered.begin(), covered.end());
+    auto markEntry = [&](int column, double factor) {
+      if (factor != 0 && !std::binary_search(covered.begin(), covered.end(), column))
+        mark(column, factor > 0 ? side : -side);
+    };
+    if (row < 0)
+      for (int j = 0; j < simple.columns(); ++j) markEntry(j, simple.cost[j]);
+    else
+      for (int k = simple.rows.begin[row]; k < simple.rows.begin[row + 1]; ++k)
+        markEntry(simple.rows.index[k], simple.rows.value[k]);
+  }
+
+  int sign(int column) const { return simple.lower[column] >= 0 ? 1 : simple.upper[column] <= 0 ? -1 : 0; }
+  bool isFixed(int column) const { return simple.lower[column] == simple.upper[column]; }
+
+  template <class MARK>
+  void markSides(int column, MARK mark) {
+    for (int side : {1, -1})
+      if (simple.needs[column] & (side > 0 ? FROMBELOW : FROMABOVE)) mark(side);
+  }
+
+  void markGiven(const GIVEN& given, int side) {
+    double factor = 0;
+    for (int k = simple.rows.begin[given.row]; k < simple.rows.begin[given.row + 1]; ++k)
+      if (simple.rows.index[k] == given.column) factor = simple.rows.value[k];
+    const char before = simple.needs[given.column];
+    markLine(given.row, factor < 0 ? side : -side);
+    simple.needs[given.column] = before; // it stands in its own row
+  }
+
+  void markTerm(const TERM& term, int side) {
+    if (term.kind == TERM_SUM) {
+      const char before = simple.needs[term.result];
+      markLine(term.a, side);
+      simple.needs[term.result] = before; // it stands in its own row
+      return;
+    }
+    if (term.kind == TERM_SHARE) return; // the rows of its products hold it
+    const int part = partOfColumn[term.result];
+    if (part >= 0 && simple.parts[part].side == side) {
+      simple.parts[part].isNeeded = true;
+      for (const FORMENTRY& entry : simple.parts[part].form)
+        if (term.kind == TERM_FORM)
+          mark(entry.first, 0), mark(entry.second, 0);
+        else
+          mark(entry.first, entry.factor > 0 ? side : -side);
+      return;
+    }
+    if (term.kind == TERM_CURVE) {
+      const INTERVAL range{simple.lower[term.a], simple.upper[term.a]};
+      mark(term.a, side * term.curve.direction(range));
+      isConvex &= side * term.curve.bend(range) > 0 || isFixed(term.a);
+      return;
+    }
+    isConvex &= isFixed(term.a) || isFixed(term.b);
+    mark(term.a, side * sign(term.b));
+    mark(term.b, side * sign(term.a) * (term.kind == TERM_QUOTIENT ? -sign(term.b) * sign(term.b) : 1));
+  }
+
+  SIMPLEPROBLEM& simple;
+  std::vector<std::vector<int>> partsOfRow; // the objective's first
+  std::vector<int> partOfColumn;
+};
+
+} // namespace
+
+bool SIMPLEPROBLEM::markNeeds() {
+  MARKER marker(*this);
+  marker.run();
+  return marker.isConvex;
+}
+
+bool isConvexWhereFeasible(const PROBLEM& problem) {
+  constexpr size_t MANY = 20'000; // quadratic terms
+  if (problem.quadratics.size() > MANY) return false;
+  std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, ALLPARTS);
+  return simple && !simple->isEmpty && simple->markNeeds();
+}
+
+} // namespace persa

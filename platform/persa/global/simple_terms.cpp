@@ -1,0 +1,877 @@
+#include "platform/persa/global/simple_terms.h"
+
+#include "platform/numerics/functions.h"
+#include "platform/numerics/scalar_opcodes.h"
+#include "platform/persa/global/quadratic_forms.h"
+
+#include <algorithm>
+#include <map>
+#include <numbers>
+#include <numeric>
+#include <set>
+
+namespace persa {
+
+namespace {
+
+// More terms than this would keep a search from ever finishing its first box.
+constexpr int MOSTTERMS = 200'000;
+// A product of sums is multiplied out up to so many terms; beyond, sums get columns of their own.
+constexpr size_t MOSTPRODUCTS = 6;
+
+struct FACTOR {
+  int column;
+  double exponent;
+  bool operator==(const FACTOR&) const = default;
+  bool operator<(const FACTOR& other) const {
+    return column != other.column ? column < other.column : exponent < other.exponent;
+  }
+};
+using FACTORS = std::vector<FACTOR>; // by column, each once
+
+struct LINEARTERM {
+  int column;
+  double factor;
+};
+struct PRODUCT {
+  FACTORS factors; // not a single column to the power of 1
+  double factor;
+};
+
+// A value while a list is read.
+struct SUM {
+  double constant = 0;
+  std::vector<LINEARTERM> linear;
+  std::vector<PRODUCT> products;
+
+  size_t terms() const { return linear.size() + products.size(); }
+  bool isConstant() const { return terms() == 0; }
+};
+
+bool isWhole(double x) {
+  return x == std::round(x);
+}
+
+class WRITER {
+public:
+  WRITER(const PROBLEM& problem, int reformulation, int mostEntries)
+      : problem(problem), reformulation(reformulation) {
+    const int columns = problem.columns();
+    simple.originals = columns;
+    for (int j = 0; j < columns; ++j) {
+      simple.lower.push_back(problem.lower[j] <= -INFINITE ? -ENDLESS : problem.lower[j]);
+      simple.upper.push_back(problem.upper[j] >= INFINITE ? ENDLESS : problem.upper[j]);
+      simple.isInteger.push_back(problem.isInteger(j));
+    }
+    for (int i = 0; i < problem.rows(); ++i) takeBound(i);
+    if (reformulation >= QUADRATICPARTS) findDefined(mostEntries);
+  }
+
+  bool run() {
+    auto quadratic = problem.quadratics.begin();
+    for (int i = -1; i < problem.rows(); ++i) {
+      const char type = i < 0 ? 'N' : problem.rowType[i];
+      SUM sum;
+      const ROWKIND kind = i < 0 ? problem.objectiveKind : problem.rowKind[i];
+      const bool hasList = !problem.lists.length.empty() && problem.lists.length[i + 1] > 0;
+      if (kind == NONLINEAR || (kind == QUADRATIC && hasList)) {
+        if (i >= 0 && type == 'N') continue;
+        if (!readList(i + 1, sum)) return false;
+      } else {
+        readMatrix(i, sum);
+        for (; quadratic != problem.quadratics.end() && quadratic->row == i; ++quadratic) {
+          const auto [row, first, second, value] = *quadratic;
+          if (defined.contains(first) || defined.contains(second))
+            add(sum, multiplied(valueOf(first), valueOf(second)), first == second ? value / 2 : value);
+          else if (first == second)
+            sum.products.push_back({{{first, 2}}, value / 2});
+          else
+            sum.products.push_back({{{std::min(first, second), 1}, {std::max(first, second), 1}}, value});
+        }
+      }
+      if (!std::isfinite(sum.constant) || int(simple.terms.size()) > MOSTTERMS) return false;
+      if (i < 0)
+        closeObjective(sum);
+      else if (type != 'N')
+        closeRow(sum, type == 'L' ? -ENDLESS : 0, type == 'G' ? ENDLESS : 0);
+    }
+    simple.cost.resize(simple.columns());
+    findGiven();
+    return true;
+  }
+
+  SIMPLEPROBLEM simple;
+
+private:
+  // Many models give their bounds as rows of a single column; the terms are the simpler for knowing them.
+  void takeBound(int row) {
+    const MATRIX& rows = problem.byRow;
+    const int entry = rows.begin[row];
+    const char type = problem.rowType[row];
+    if (problem.rowKind[row] != LINEAR || rows.begin[row + 1] != entry + 1 || type == 'N') return;
+    const int j = rows.index[entry];
+    const double bound = problem.rhs[row] / rows.value[entry];
+    const bool isUpper = (type == 'L') == (rows.value[entry] > 0);
+    const bool limits[] = {type == 'E' || !isUpper, type == 'E' || isUpper};
+    cut(j, {limits[0] ? bound : -ENDLESS, limits[1] ? bound : ENDLESS});
+  }
+
+  // Draws a column's bounds closer.
+  void cut(int column, INTERVAL to) {
+    double &low = simple.lower[column], &high = simple.upper[column];
+    const INTERVAL left{std::max(low, to.low), std::min(high, to.high)};
+    if (left.low - left.high > 1e-9 * std::max(1.0, std::abs(left.low))) {
+      simple.isEmpty = true;
+    } else {
+      low = left.low;
+      high = std::max(left.low, left.high);
+    }
+  }
+
+  // From the objective and the inequalities on to what their columns are given by. A column that a term
+  // depends on, or that stands in several equations, is not given by one.
+  void findGiven() {
+    const MATRIX& rows = simple.rows;
+    std::vector<char> isTaken(simple.columns());
+    for (const TERM& term : simple.terms) {
+      if (!term.isSimple()) continue;
+      isTaken[term.a] = true;
+      if (term.b >= 0) isTaken[term.b] = true;
+    }
+    for (const CONVEXPART& part : simple.parts)
+      for (const FORMENTRY& entry : part.form) {
+        isTaken[entry.first] = true;
+        if (entry.second >= 0) isTaken[entry.second] = true;
+      }
+    std::vector<std::vector<int>> equations(simple.originals);
+    std::vector<int> waiting;
+    for (int j = 0; j < simple.originals; ++j)
+      if (simple.cost[j] != 0) waiting.push_back(j);
+    for (int i = 0; i < rows.lines(); ++i)
+      for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
+        const int j = rows.index[k];
+        if (simple.isSum[i]) isTaken[j] = true;
+        if (j >= simple.originals || simple.isSum[i]) continue;
+        if (simple.rowLower[i] != simple.rowUpper[i])
+          waiting.push_back(j);
+        else
+          equations[j].push_back(i);
+      }
+    std::vector<char> isGiven(simple.columns()), isUsed(rows.lines());
+    for (size_t next = 0; next < waiting.size(); ++next) {
+      const int column = waiting[next];
+      if (isTaken[column] || isGiven[column] || simple.isInteger[column]) continue;
+      std::vector<int>& own = equations[column];
+      std::erase_if(own, [&](int row) { return isUsed[row]; });
+      if (own.size() != 1) continue;
+      const int row = own[0];
+      INTERVAL rest{simple.rowLower[row], simple.rowLower[row]};
+      double factor = 0;
+      bool isFree = true; // no column here follows from this one
+      for (int k = rows.begin[row]; k < rows.begin[row + 1]; ++k) {
+        const int j = rows.index[k];
+        isFree &= !isGiven[j];
+        if (j == column) {
+          factor = rows.value[k];
+          continue;
+        }
+        const INTERVAL part = INTERVAL{-rows.value[k], -rows.value[k]} * range(j);
+        rest = {rest.low + part.low, rest.high + part.high};
+      }
+      if (!isFree) continue;
+      rest = rest * INTERVAL{1 / factor, 1 / factor};
+      const char held = (simple.lower[column] > rest.low ? FROMABOVE : 0) |
+                        (simple.upper[column] < rest.high ? FROMBELOW : 0);
+      simple.given.push_back({column, row, held});
+      isGiven[column] = isUsed[row] = true;
+      for (int k = rows.begin[row]; k < rows.begin[row + 1]; ++k)
+        if (rows.index[k] < simple.originals) waiting.push_back(rows.index[k]);
+    }
+  }
+
+  // Equations of a few columns say what one of them is, as a price that follows the quantity. Products of it
+  // are then products of the others, and often convex.
+  void findDefined(int mostEntries) {
+    std::vector<char> isNonlinear(problem.columns()), isUsed(problem.columns());
+    for (int j : problem.objectiveNonlinear) isNonlinear[j] = true;
+    for (int j : problem.nonlinear.index) isNonlinear[j] = true;
+    for (const QUADTERM& term : problem.quadratics) isNonlinear[term.first] = isNonlinear[term.second] = true;
+    const MATRIX& rows = problem.byRow;
+    for (int i = 0; i < problem.rows(); ++i) {
+      const int begin = rows.begin[i], end = rows.begin[i + 1];
+      if (problem.rowKind[i] != LINEAR || problem.rowType[i] != 'E' || end - begin < 2 ||
+          end - begin > mostEntries)
+        continue;
+      int chosen = -1;
+      bool isFree = true; // of columns that are defined themselves
+      for (int k = begin; k < end; ++k) {
+        const int j = rows.index[k];
+        isFree &= !defined.contains(j);
+        if (isNonlinear[j] && !isUsed[j] && !problem.isInteger(j) &&
+            (chosen < 0 || std::abs(rows.value[k]) > std::abs(rows.value[chosen])))
+          chosen = k;
+      }
+      if (chosen < 0 || !isFree) continue;
+      const double factor = rows.value[chosen];
+      SUM value;
+      value.constant = problem.rhs[i] / factor;
+      for (int k = begin; k < end; ++k) {
+        isUsed[rows.index[k]] = true;
+        if (k != chosen) value.linear.push_back({rows.index[k], -rows.value[k] / factor});
+      }
+      defined[rows.index[chosen]] = std::move(value);
+    }
+  }
+
+  SUM valueOf(int column) const {
+    const auto found = defined.find(column);
+    if (found != defined.end()) return found->second;
+    SUM value;
+    value.linear.push_back({column, 1});
+    return value;
+  }
+
+  void readMatrix(int row, SUM& sum) const {
+    if (row < 0) {
+      sum.constant = problem.constant;
+      for (int j = 0; j < problem.columns(); ++j)
+        if (problem.cost[j] != 0) sum.linear.push_back({j, problem.cost[j]});
+      return;
+    }
+    sum.constant = -problem.rhs[row];
+    for (int k = problem.byRow.begin[row]; k < problem.byRow.begin[row + 1]; ++k)
+      sum.linear.push_back({problem.byRow.index[k], problem.byRow.value[k]});
+  }
+
+  // False: something in the list is no simple term.
+  bool readList(int list, SUM& result) {
+    const int* word = problem.lists.code.data() + problem.lists.begin[list];
+    const int* end = word + problem.lists.length[list];
+    std::vector<SUM> stack;
+    while (word < end) {
+      const int opcode = *word++, operand = HASOPERAND(opcode) ? *word++ : 0;
+      if (opcode == SC_MARK) continue;
+      if (opcode == SC_PUSHNUM || opcode == SC_PUSHVAR) {
+        if (opcode == SC_PUSHVAR) {
+          stack.push_back(valueOf(operand));
+        } else {
+          stack.emplace_back();
+          stack.back().constant = problem.lists.number[operand];
+        }
+        continue;
+      }
+      const NUMERICFUNCTION* function = FUNCTIONBYSCALAR(opcode);
+      if (!function) return false;
+      const int count = HASOPERAND(opcode) ? operand : function->arguments;
+      SUM* arguments = stack.data() + stack.size() - count;
+      if (std::all_of(arguments, arguments + count, [](const SUM& sum) { return sum.isConstant(); })) {
+        std::vector<double> constants;
+        for (int i = 0; i < count; ++i) constants.push_back(arguments[i].constant);
+        const double value = function->search(constants.data(), count);
+        stack.resize(stack.size() - count);
+        stack.emplace_back();
+        stack.back().constant = value;
+        continue;
+      }
+      SUM value;
+      if (!call(opcode, arguments, count, value)) return false;
+      stack.resize(stack.size() - count);
+      stack.push_back(std::move(value));
+    }
+    result = std::move(stack.back());
+    return true;
+  }
+
+  bool call(int opcode, SUM* a, int count, SUM& value) {
+    constexpr double LN10 = std::numbers::ln10;
+    auto curve = [&](CURVEKIND kind, const SUM& of, double scale = 1, double shift = 0) {
+      return applied({kind, 1, scale, shift}, of);
+    };
+    auto halfExponential = [&](int sign) { // ( e^a + sign * e^-a) / 2
+      SUM sum = curve(CURVE_EXP, a[0]);
+      add(sum, curve(CURVE_EXP, a[0], -1), sign);
+      scale(sum, 0.5);
+      return sum;
+    };
+    switch (opcode) {
+    case SC_PLUS:
+    case SC_MINUS:
+      value = std::move(a[0]);
+      add(value, std::move(a[1]), opcode == SC_PLUS ? 1 : -1);
+      return true;
+    case SC_NEGATE:
+      value = std::move(a[0]);
+      scale(value, -1);
+      return true;
+    case SC_MULTIPLY: value = multiplied(a[0], a[1]); return true;
+    case SC_DIVIDE: value = multiplied(a[0], power(a[1], -1)); return true;
+    case SC_SQR: value = power(a[0], 2); return true;
+    case SC_SQRT: value = power(a[0], 0.5); return true;
+    case SC_POWER:
+      if (a[1].isConstant()) {
+        value = power(a[0], a[1].constant);
+      } else if (a[0].isConstant()) {
+        if (!(a[0].constant > 0)) return false;
+        value = curve(CURVE_EXP, a[1], std::log(a[0].constant));
+      } else {
+        value = curve(CURVE_EXP, multiplied(a[1], logarithm(a[0])));
+      }
+      return true;
+    case SC_EXP: value = curve(CURVE_EXP, a[0]); return true;
+    case SC_LN:
+    case SC_LOG10:
+      value = logarithm(a[0]);
+      if (opcode == SC_LOG10) scale(value, 1 / LN10);
+      return true;
+    case SC_LOGB: value = multiplied(logarithm(a[0]), power(logarithm(a[1]), -1)); return true;
+    case SC_SIN: value = curve(CURVE_SIN, a[0]); return true;
+    case SC_COS: value = curve(CURVE_SIN, a[0], 1, std::numbers::pi / 2); return true;
+    case SC_TAN:
+      value = multiplied(curve(CURVE_SIN, a[0]), power(curve(CURVE_SIN, a[0], 1, std::numbers::pi / 2), -1));
+      return true;
+    case SC_ATAN: value = curve(CURVE_ATAN, a[0]); return true;
+    case SC_TANH: value = curve(CURVE_TANH, a[0]); return true;
+    case SC_SINH: value = halfExponential(-1); return true;
+    case SC_COSH: value = halfExponential(1); return true;
+    case SC_ABS: value = curve(CURVE_ABS, a[0]); return true;
+    case SC_PSN: value = curve(CURVE_NORMAL, a[0]); return true;
+    case SC_PSL: value = curve(CURVE_LOSS, a[0]); return true;
+    case SC_MAX:
+    case SC_MIN:
+      value = std::move(a[0]);
+      for (int i = 1; i < count; ++i) {
+        SUM difference = value;
+        add(difference, a[i], -1);
+        if (difference.isConstant()) {
+          if ((difference.constant > 0) == (opcode == SC_MIN)) value = a[i];
+          continue;
+        }
+        add(value, std::move(a[i]), 1);
+        add(value, curve(CURVE_ABS, difference), opcode == SC_MAX ? 1 : -1);
+        scale(value, 0.5);
+      }
+      return true;
+    }
+    return false;
+  }
+
+  static void scale(SUM& sum, double factor) {
+    sum.constant *= factor;
+    for (LINEARTERM& term : sum.linear) term.factor *= factor;
+    for (PRODUCT& product : sum.products) product.factor *= factor;
+    if (factor == 0) sum = {};
+  }
+
+  static void add(SUM& sum, SUM more, double factor) {
+    if (factor != 1) scale(more, factor);
+    if (more.terms() > sum.terms()) std::swap(sum, more);
+    sum.constant += more.constant;
+    sum.linear.insert(sum.linear.end(), more.linear.begin(), more.linear.end());
+    std::move(more.products.begin(), more.products.end(), std::back_inserter(sum.products));
+  }
+
+  // Brings equal terms together; what cancels out is gone.
+  static void tidy(SUM& sum) {
+    auto merge = [](auto& terms, auto before) {
+      std::stable_sort(terms.begin(), terms.end(), before);
+      size_t kept = 0;
+      for (auto& term : terms) {
+        if (kept && !before(terms[kept - 1], term))
+          terms[kept - 1].factor += term.factor;
+        else if (&terms[kept++] != &term)
+          terms[kept - 1] = std::move(term);
+      }
+      terms.resize(kept);
+      std::erase_if(terms, [](const auto& term) { return term.factor == 0; });
+    };
+    merge(sum.linear, [](const LINEARTERM& a, const LINEARTERM& b) { return a.column < b.column; });
+    if (!sum.products.empty())
+      merge(sum.products, [](const PRODUCT& a, const PRODUCT& b) { return a.factors < b.factors; });
+  }
+
+  static std::vector<PRODUCT> termsOf(const SUM& sum) {
+    std::vector<PRODUCT> terms;
+    for (const LINEARTERM& term : sum.linear) terms.push_back({{{term.column, 1}}, term.factor});
+    terms.insert(terms.end(), sum.products.begin(), sum.products.end());
+    return terms;
+  }
+
+  static void addTerm(SUM& sum, PRODUCT product) {
+    if (product.factors.empty())
+      sum.constant += product.factor;
+    else if (product.factors.size() == 1 && product.factors[0].exponent == 1)
+      sum.linear.push_back({product.factors[0].column, product.factor});
+    else
+      sum.products.push_back(std::move(product));
+  }
+
+  // A binary column is its own square.
+  bool isBinary(int column) const {
+    return simple.isInteger[column] && simple.lower[column] >= 0 && simple.upper[column] <= 1;
+  }
+
+  FACTORS joined(const FACTORS& a, const FACTORS& b) const {
+    FACTORS all;
+    std::merge(a.begin(), a.end(), b.begin(), b.end(), std::back_inserter(all));
+    FACTORS result;
+    for (const FACTOR& factor : all) {
+      if (reformulation >= SHAREDPOWERS && !result.empty() && result.back().column == factor.column)
+        result.back().exponent += factor.exponent;
+      else
+        result.push_back(factor);
+    }
+    std::erase_if(result, [](const FACTOR& factor) { return factor.exponent == 0; });
+    for (FACTOR& factor : result)
+      if (factor.exponent > 0 && isBinary(factor.column)) factor.exponent = 1;
+    return result;
+  }
+
+  SUM multiplied(SUM a, SUM b) {
+    if (a.terms() * b.terms() > MOSTPRODUCTS) {
+      if (a.terms() > 1) a = single(a);
+      if (b.terms() > 1) b = single(b);
+    }
+    SUM result;
+    result.constant = a.constant * b.constant;
+    const std::vector<PRODUCT> first = termsOf(a), second = termsOf(b);
+    for (const PRODUCT& term : first)
+      if (b.constant != 0) addTerm(result, {term.factors, term.factor * b.constant});
+    for (const PRODUCT& term : second)
+      if (a.constant != 0) addTerm(result, {term.factors, term.factor * a.constant});
+    for (const PRODUCT& term : first)
+      for (const PRODUCT& other : second)
+        addTerm(result, {joined(term.factors, other.factors), term.factor * other.factor});
+    tidy(result);
+    return result;
+  }
+
+  SUM power(const SUM& base, double exponent) {
+    SUM result;
+    if (base.isConstant()) {
+      result.constant = POWER(base.constant, exponent);
+      return result;
+    }
+    if (exponent == 0) {
+      result.constant = 1;
+      return result;
+    }
+    if (exponent == 1) return base;
+    if (base.terms() == 1 && base.constant == 0) {
+      PRODUCT term = termsOf(base)[0];
+      if (raise(term, exponent)) {
+        addTerm(result, std::move(term));
+        return result;
+      }
+    }
+    if (exponent > 0) return applied({CURVE_POWER, exponent}, base);
+    // A divisor: a column of its own, so that the quotient can be read as a product.
+    const SUM one = single(base);
+    if (one.isConstant()) return power(one, exponent); // as in 1 / (X - X)
+    result.products.push_back({{{wholeColumn(one), exponent}}, 1});
+    return result;
+  }
+
+  // A product to a power, factor by factor. False: the signs are in the way.
+  bool raise(PRODUCT& term, double exponent) {
+    if (!(term.factor > 0) && !isWhole(exponent)) return false;
+    FACTORS factors;
+    for (FACTOR factor : term.factors) {
+      const bool isEven = isWhole(factor.exponent) && std::fmod(factor.exponent, 2) == 0;
+      if (!isWhole(exponent) && simple.lower[factor.column] < 0) {
+        if (isEven)
+          factor.column = curveColumn({CURVE_ABS}, factor.column);
+        else if (term.factors.size() > 1)
+          return false;
+      }
+      factor.exponent *= exponent;
+      factors.push_back(factor);
+    }
+    std::sort(factors.begin(), factors.end());
+    term.factors = joined(factors, {});
+    term.factor = POWER(term.factor, exponent);
+    return true;
+  }
+
+  SUM logarithm(const SUM& of) {
+    SUM result;
+    if (of.terms() == 1 && of.constant == 0) {
+      const PRODUCT term = termsOf(of)[0];
+      const bool isPositive =
+          term.factor > 0 && std::all_of(term.factors.begin(), term.factors.end(), [&](const FACTOR& factor) {
+            return simple.lower[factor.column] >= 0;
+          });
+      if (isPositive) {
+        result.constant = std::log(term.factor);
+        for (const FACTOR& factor : term.factors)
+          result.linear.push_back({curveColumn({CURVE_LN}, factor.column), factor.exponent});
+        return result;
+      }
+    }
+    return applied({CURVE_LN}, of);
+  }
+
+  // constant + factor * column for a sum of several terms.
+  SUM single(SUM sum) {
+    SUM result;
+    result.constant = sum.constant;
+    tidy(sum);
+    if (sum.isConstant()) return result;
+    const double factor = sum.linear.empty() ? sum.products[0].factor : sum.linear[0].factor;
+    sum.constant = 0;
+    if (sum.terms() == 1 && !sum.products.empty()) {
+      result.linear.push_back({productColumn(sum.products[0].factors), factor});
+    } else if (sum.terms() == 1) {
+      result.linear = sum.linear;
+    } else {
+      scale(sum, 1 / factor);
+      result.linear.push_back({sumColumn(sum), factor});
+    }
+    return result;
+  }
+
+  // A column for all of a sum, its constant included.
+  int wholeColumn(const SUM& sum) {
+    SUM one = single(sum);
+    if (one.constant == 0 && one.linear[0].factor == 1) return one.linear[0].column;
+    return sumColumn(one);
+  }
+
+  SUM applied(CURVE curve, const SUM& argument) {
+    const SUM one = single(argument);
+    SUM result;
+    if (one.isConstant()) {
+      result.constant = curve.value(one.constant);
+      return result;
+    }
+    curve.shift += curve.scale * one.constant;
+    curve.scale *= one.linear[0].factor;
+    result.linear.push_back({curveColumn(curve, one.linear[0].column), 1});
+    return result;
+  }
+
+  // The column of a term that may be there already.
+  template <class MAKE>
+  int shared(std::vector<double> key, MAKE make) {
+    auto [place, isNew] = known.try_emplace(std::move(key), 0);
+    if (isNew) place->second = make();
+    return place->second;
+  }
+
+  int newColumn(INTERVAL range, bool isInteger) {
+    constexpr double LARGE = 1e12; // beyond, whole numbers are lost in rounding errors
+    const double size = std::max(std::abs(range.low), std::abs(range.high));
+    auto error = [](double end) { return std::isfinite(end) ? 1e-9 * std::abs(end) : 0; };
+    simple.lower.push_back(std::isnan(range.low) ? -ENDLESS : range.low - error(range.low));
+    simple.upper.push_back(std::isnan(range.high) ? ENDLESS : range.high + error(range.high));
+    simple.isInteger.push_back(isInteger && size < LARGE);
+    return simple.columns() - 1;
+  }
+  INTERVAL range(int column) const { return {simple.lower[column], simple.upper[column]}; }
+
+  int curveColumn(const CURVE& curve, int a) {
+    cut(a, curve.domain());
+    return shared(
+        {double(TERM_CURVE), double(curve.kind), curve.exponent, curve.scale, curve.shift, double(a)}, [&] {
+          const bool keepsWhole =
+              (curve.kind == CURVE_POWER && curve.exponent > 0 && isWhole(curve.exponent)) ||
+              curve.kind == CURVE_ABS;
+          const int result =
+              newColumn(curve.range(range(a)),
+                        keepsWhole && simple.isInteger[a] && isWhole(curve.scale) && isWhole(curve.shift));
+          simple.terms.push_back({TERM_CURVE, result, a, -1, curve});
+          return result;
+        });
+  }
+
+  int pairColumn(TERMKIND kind, int a, int b) {
+    if (kind == TERM_PRODUCT && a > b) std::swap(a, b);
+    return shared({double(kind), double(a), double(b)}, [&] {
+      const INTERVAL range =
+          kind == TERM_PRODUCT ? this->range(a) * this->range(b) : this->range(a) / this->range(b);
+      const int result = newColumn(range, kind == TERM_PRODUCT && simple.isInteger[a] && simple.isInteger[b]);
+      simple.terms.push_back({kind, result, a, b, {}});
+      return result;
+    });
+  }
+
+  // Of linear and other terms without a constant, or of a single column with one.
+  int sumColumn(SUM& sum) {
+    const size_t parts = simple.parts.size();
+    const std::vector<LINEARTERM> terms = closed(sum, simple.rows.lines(), 0);
+    std::vector<double> key{double(TERM_SUM), sum.constant};
+    for (const LINEARTERM& term : terms) {
+      key.push_back(term.column);
+      key.push_back(term.factor);
+    }
+    if (known.contains(key)) simple.parts.erase(simple.parts.begin() + parts, simple.parts.end());
+    return shared(std::move(key), [&] {
+      INTERVAL range{sum.constant, sum.constant};
+      bool isInteger = isWhole(sum.constant);
+      double size = 0;
+      for (const LINEARTERM& term : terms) {
+        const INTERVAL part = INTERVAL{term.factor, term.factor} * this->range(term.column);
+        range = {range.low + part.low, range.high + part.high};
+        size = std::max({size, std::abs(part.low), std::abs(part.high)});
+        isInteger &= simple.isInteger[term.column] && isWhole(term.factor);
+      }
+      if (std::isfinite(size)) range = {range.low - 1e-13 * size, range.high + 1e-13 * size};
+      const int result = newColumn(range, isInteger);
+      simple.terms.push_back({TERM_SUM, result, simple.rows.lines(), -1, {}});
+      simple.rows.index.push_back(result);
+      simple.rows.value.push_back(-1);
+      simple.addRow(terms, -sum.constant, -sum.constant, true);
+      return result;
+    });
+  }
+
+  int powerColumn(const FACTOR& factor) {
+    return factor.exponent == 1 ? factor.column : curveColumn({CURVE_POWER, factor.exponent}, factor.column);
+  }
+
+  // x times ln x is a function of its own.
+  int entropyColumn(const FACTORS& factors) {
+    if (factors.size() != 2 || factors[0].exponent != 1 || factors[1].exponent != 1) return -1;
+    const int argument = logarithmOf(factors[1].column);
+    return argument == factors[0].column ? curveColumn({CURVE_XLNX}, argument) : -1;
+  }
+  // The column whose plain logarithm this one is, or -1.
+  int logarithmOf(int column) const {
+    const TERM* term = termOf(column);
+    return term && term->kind == TERM_CURVE && term->curve.kind == CURVE_LN && term->curve.scale == 1 &&
+                   term->curve.shift == 0
+               ? term->a
+               : -1;
+  }
+  const TERM* termOf(int column) const {
+    return column < simple.originals ? nullptr : &simple.terms[column - simple.originals];
+  }
+
+  int productColumn(const FACTORS& factors) {
+    if (factors.size() == 1) return powerColumn(factors[0]);
+    if (int column = entropyColumn(factors); column >= 0) return column;
+    FACTORS above, below;
+    for (FACTOR factor : factors)
+      if (factor.exponent > 0)
+        above.push_back(factor);
+      else
+        below.push_back({factor.column, -factor.exponent});
+    auto chain = [&](const FACTORS& part) {
+      int result = powerColumn(part[0]);
+      for (size_t i = 1; i < part.size(); ++i)
+        result = pairColumn(TERM_PRODUCT, result, powerColumn(part[i]));
+      return result;
+    };
+    int result;
+    if (below.empty())
+      result = chain(above);
+    else if (above.empty())
+      result = curveColumn({CURVE_POWER, -1}, chain(below));
+    else
+      result = pairColumn(TERM_QUOTIENT, chain(above), chain(below));
+    if (reformulation >= ALLPARTS) findPowers(factors, result);
+    return result;
+  }
+
+  // Products of powers of columns that are not negative are convex when all exponents are negative, or one is
+  // positive and their sum at least 1; concave when all are positive and their sum is at most 1.
+  void findPowers(const FACTORS& factors, int result) {
+    if (!hasPart.insert(result).second) return;
+    double sum = 0;
+    int positive = 0;
+    CONVEXPART part{CONVEXPART::PART_POWERS, 1, {}, {{result, 1}}};
+    for (const FACTOR& factor : factors) {
+      if (!(simple.lower[factor.column] >= 0)) return;
+      sum += factor.exponent;
+      positive += factor.exponent > 0;
+      part.form.push_back({factor.exponent, factor.column, -1});
+    }
+    if (positive == int(factors.size()) && sum <= 1)
+      part.side = -1;
+    else if (positive > 1 || (positive == 1 && sum < 1))
+      return;
+    simple.parts.push_back(std::move(part));
+  }
+
+  // A row that holds nothing but a product of columns that are not negative, and keeps it from getting too
+  // small.
+  void findLevel(const PRODUCT& product, int column, double low, double high) {
+    const double level = (product.factor > 0 ? low : high) / product.factor;
+    if (!(level > 0 && level < ENDLESS)) return;
+    CONVEXPART part{CONVEXPART::PART_LEVEL, product.factor > 0 ? -1 : 1, {}, {{column, product.factor}}};
+    for (const FACTOR& factor : product.factors) {
+      if (!(factor.exponent > 0 && simple.lower[factor.column] >= 0)) return;
+      part.form.push_back({factor.exponent, factor.column, -1});
+    }
+    part.constant = level;
+    part.row = simple.rows.lines();
+    if (part.form.size() > 1) simple.parts.push_back(std::move(part));
+  }
+
+  // The sum with a column for each product. Parts that are convex together are noted for its row, which can
+  // only be missed on one side unless `side` is 0.
+  std::vector<LINEARTERM> closed(SUM& sum, int row, int side) {
+    tidy(sum);
+    if (side != 0 && reformulation >= QUADRATICPARTS) joinForms(sum, side);
+    std::vector<LINEARTERM> terms = sum.linear;
+    std::vector<int> column;
+    for (const PRODUCT& product : sum.products) {
+      column.push_back(productColumn(product.factors));
+      terms.push_back({column.back(), product.factor});
+    }
+    if (reformulation >= QUADRATICPARTS) findQuadratics(sum.products, column, row);
+    if (reformulation >= ALLPARTS) findEntropies(sum.products, column, row);
+    std::stable_sort(terms.begin(), terms.end(),
+                     [](const LINEARTERM& a, const LINEARTERM& b) { return a.column < b.column; });
+    size_t kept = 0;
+    for (const LINEARTERM& term : terms) {
+      if (kept && terms[kept - 1].column == term.column)
+        terms[kept - 1].factor += term.factor;
+      else
+        terms[kept++] = term;
+    }
+    terms.resize(kept);
+    std::erase_if(terms, [](const LINEARTERM& term) { return term.factor == 0; });
+    return terms;
+  }
+
+  // Quadratic terms are squares and products of two columns.
+  static bool isQuadratic(const FACTORS& f) {
+    return f.size() == 1 ? f[0].exponent == 2 : f.size() == 2 && f[0].exponent == 1 && f[1].exponent == 1;
+  }
+
+  // The quadratic terms that hang together, as their places.
+  static std::vector<std::vector<int>> forms(const std::vector<PRODUCT>& products,
+                                             std::vector<FORMENTRY>& entries) {
+    std::vector<int> place;
+    for (size_t i = 0; i < products.size(); ++i) {
+      const FACTORS& f = products[i].factors;
+      if (!isQuadratic(f)) continue;
+      place.push_back(int(i));
+      entries.push_back({products[i].factor, f[0].column, f.back().column});
+    }
+    std::vector<std::vector<int>> groups = connected(entries);
+    std::erase_if(groups, [&](const std::vector<int>& group) {
+      return std::all_of(group.begin(), group.end(),
+                         [&](int i) { return entries[i].first == entries[i].second; });
+    });
+    std::vector<FORMENTRY> all(products.size());
+    for (size_t k = 0; k < place.size(); ++k) all[place[k]] = entries[k];
+    entries = std::move(all);
+    for (std::vector<int>& group : groups)
+      for (int& entry : group) entry = place[entry];
+    return groups;
+  }
+
+  // Where a row can only be missed on one side, and quadratic terms are convex together there, a single
+  // column stands for all of them.
+  void joinForms(SUM& sum, int side) {
+    std::vector<FORMENTRY> entries;
+    std::vector<char> isJoined(sum.products.size());
+    for (const std::vector<int>& group : forms(sum.products, entries)) {
+      CONVEXPART part{CONVEXPART::PART_QUADRATIC, side, {}, {}};
+      for (int i : group) part.form.push_back(entries[i]);
+      if (!isConvex(part.form, side)) continue;
+      for (int i : group) isJoined[i] = true;
+      INTERVAL range{0, 0};
+      for (const auto& [factor, first, second] : part.form) {
+        const INTERVAL term = INTERVAL{factor, factor} * product(first, second);
+        range = {range.low + term.low, range.high + term.high};
+      }
+      (side > 0 ? range.low : range.high) = side > 0 ? std::max(0.0, range.low) : std::min(0.0, range.high);
+      const int result = newColumn(range, false);
+      part.sum = {{result, 1}};
+      simple.terms.push_back({TERM_FORM, result, int(simple.parts.size()), -1, {}});
+      simple.parts.push_back(std::move(part));
+      sum.linear.push_back({result, 1});
+    }
+    size_t kept = 0;
+    for (size_t i = 0; i < sum.products.size(); ++i)
+      if (!isJoined[i] && kept++ != i) sum.products[kept - 1] = std::move(sum.products[i]);
+    sum.products.resize(kept);
+  }
+  INTERVAL product(int first, int second) const {
+    return first == second ? CURVE{CURVE_POWER, 2}.range(range(first)) : range(first) * range(second);
+  }
+
+  void findQuadratics(const std::vector<PRODUCT>& products, const std::vector<int>& column, int row) {
+    std::vector<FORMENTRY> entries;
+    for (const std::vector<int>& group : forms(products, entries)) {
+      CONVEXPART part{CONVEXPART::PART_QUADRATIC, 1, {}, {}, 0, row};
+      for (int i : group) {
+        part.form.push_back(entries[i]);
+        part.sum.push_back({column[i], entries[i].factor});
+      }
+      for (int side : {1, -1}) {
+        part.side = side;
+        if (isConvex(part.form, side)) simple.parts.push_back(part);
+      }
+    }
+  }
+
+  // x ln x - x ln y
+  void findEntropies(const std::vector<PRODUCT>& products, const std::vector<int>& column, int row) {
+    for (size_t i = 0; i < products.size(); ++i) {
+      const TERM* own = termOf(column[i]);
+      if (!own || own->kind != TERM_CURVE || own->curve.kind != CURVE_XLNX) continue;
+      const int x = own->a;
+      for (size_t k = 0; k < products.size(); ++k) {
+        const FACTORS& f = products[k].factors;
+        if (k == i || f.size() != 2 || f[0].exponent != 1 || f[1].exponent != 1) continue;
+        const double factor = products[i].factor;
+        if (std::abs(products[k].factor + factor) > 1e-12 * std::abs(factor)) continue;
+        const int log = f[0].column == x ? f[1].column : f[1].column == x ? f[0].column : -1;
+        const TERM* other = log < 0 ? nullptr : termOf(log);
+        if (!other || other->kind != TERM_CURVE || other->curve.kind != CURVE_LN) continue;
+        simple.parts.push_back({CONVEXPART::PART_ENTROPY,
+                                factor > 0 ? 1 : -1,
+                                {{1, x, -1}, {other->curve.scale, other->a, -1}},
+                                {{column[i], factor}, {column[k], -factor}},
+                                other->curve.shift,
+                                row});
+        break;
+      }
+    }
+  }
+
+  void closeRow(SUM& sum, double low, double high) {
+    const std::vector<LINEARTERM> terms = closed(sum, simple.rows.lines(),
+                                                 low == -ENDLESS   ? 1
+                                                 : high == ENDLESS ? -1
+                                                                   : 0);
+    if (reformulation >= ALLPARTS && terms.size() == 1 && sum.products.size() == 1)
+      findLevel(sum.products[0], terms[0].column, low - sum.constant, high - sum.constant);
+    simple.addRow(terms, low - sum.constant, high - sum.constant, false);
+  }
+
+  void closeObjective(SUM& sum) {
+    scale(sum, problem.sense);
+    const std::vector<LINEARTERM> terms = closed(sum, -1, 1);
+    simple.constant = sum.constant;
+    simple.cost.resize(simple.columns());
+    for (const LINEARTERM& term : terms) simple.cost[term.column] = term.factor;
+  }
+
+  const PROBLEM& problem;
+  const int reformulation;
+  std::map<int, SUM> defined; // columns that an equation gives by others
+  std::map<std::vector<double>, int> known;
+  std::set<int> hasPart;
+};
+
+} // namespace
+
+std::optional<SIMPLEPROBLEM> withSimpleTerms(const PROBLEM& problem, int reformulation) {
+  // Defined columns multiply terms: they pay only where all is convex then.
+  constexpr int SEVERAL = 5;
+  std::optional<SIMPLEPROBLEM> found;
+  for (int mostEntries : {0, SEVERAL}) {
+    WRITER writer(problem, reformulation, mostEntries);
+    if (!writer.run()) break;
+    const bool isConvex = !writer.simple.isEmpty && writer.simple.markNeeds();
+    if (!found || isConvex) found = std::move(writer.simple);
+    if (isConvex || reformulation < QUADRATICPARTS) break;
+  }
+  return found;
+}
+
+} // namespace persa

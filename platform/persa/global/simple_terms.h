@@ -1,0 +1,110 @@
+// A problem taken apart into linear rows and simple terms: each a new column that is a function of one
+// column, or the product or quotient of two. About such terms everything is known that a proof needs.
+#pragma once
+
+#include "platform/persa/global/curve.h"
+#include "platform/persa/global/quadratic_forms.h"
+#include "platform/persa/model/model.h"
+
+#include <optional>
+
+namespace persa {
+
+enum TERMKIND : char {
+  TERM_SUM,      // result = the rest of row a
+  TERM_PRODUCT,  // result = a * b
+  TERM_QUOTIENT, // result = a / b
+  TERM_CURVE,    // result = curve( a)
+  TERM_FORM,     // result = the form of part a
+  TERM_SHARE     // a = result * b; where b is 0 any result will do
+};
+
+struct TERM {
+  TERMKIND kind;
+  int result, a, b;
+  CURVE curve;
+  // a and b are columns, b only of a product or a quotient.
+  bool isSimple() const { return kind != TERM_SUM && kind != TERM_FORM && kind != TERM_SHARE; }
+};
+
+// Terms that are convex together though they may not be alone. They say
+//   side * (sum of factor * column over `sum`) >= the tangent plane, at any point, of
+// PART_QUADRATIC: side * sum of factor * first * second over `form`
+// PART_POWERS: side * product of first ^ factor over `form`
+// PART_ENTROPY: x ln( x / y), where x is form[0].first, y is form[1].factor * form[1].first + constant
+// or, of PART_LEVEL, that the product of first ^ factor over `form` is at least `constant`: the product is
+// not concave, but the points where that holds are a convex set.
+struct CONVEXPART {
+  enum KIND : char { PART_QUADRATIC, PART_POWERS, PART_ENTROPY, PART_LEVEL } kind;
+  int side; // 1: holds the sum up from below, -1: down from above
+  std::vector<FORMENTRY> form;
+  std::vector<std::pair<int, double>> sum;
+  double constant = 0;
+  int row = -2;          // that the sum stands in; -1 the cost, -2 none
+  bool isNeeded = false; // on this side
+};
+
+// An equation that says what a column of the problem's own is, as the costs that the objective consists of.
+// Where only lower costs are better, it need not be held back from being greater. `held`: the sides on which
+// its own bounds hold it back.
+struct GIVEN {
+  int column, row;
+  char held;
+};
+
+// The quality that a pool gets by what flows in: the sum of factor * column over `part`, for each unit of
+// `all`.
+struct MIXTURE {
+  int quality, all;
+  std::vector<std::pair<int, double>> part;
+};
+
+enum SIDES : char { FROMBELOW = 1, FROMABOVE = 2 };
+
+// The problem's own columns come first. It is a minimum: cost and constant are those of sense * objective.
+struct SIMPLEPROBLEM {
+  int originals = 0;
+  std::vector<double> lower, upper; // without end: +-ENDLESS
+  std::vector<char> isInteger;
+  std::vector<double> cost;
+  double constant = 0;
+  MATRIX rows; // the problem's, and one for each TERM_SUM
+  std::vector<double> rowLower, rowUpper;
+  std::vector<char> isSum; // by row: it only says what a TERM_SUM is
+  std::vector<TERM> terms; // each after those that it depends on
+  std::vector<GIVEN> given;
+  std::vector<CONVEXPART> parts;
+  std::vector<MIXTURE> mixtures;
+  std::vector<char> needs; // by column: on which sides it has to be held back from leaving its term (SIDES)
+
+  bool isEmpty = false; // somewhere a column can have no value
+
+  int columns() const { return int(lower.size()); }
+  // The entries are pairs of a column and its factor.
+  template <class ENTRIES>
+  void addRow(const ENTRIES& entries, double low, double high, bool saysWhatSumIs) {
+    for (const auto& [column, factor] : entries) {
+      rows.index.push_back(column);
+      rows.value.push_back(factor);
+    }
+    rows.closeLine();
+    isSum.push_back(saysWhatSumIs);
+    rowLower.push_back(low);
+    rowUpper.push_back(high);
+  }
+  // The value of every column, from those of the problem's own.
+  std::vector<double> evaluated(const std::vector<double>& x) const;
+  // Finds out the needs, with the bounds of the moment. True: the problem is convex, but for its integers.
+  bool markNeeds();
+};
+
+// How much is done to find convex parts: PAR_REFORMULATION's values.
+enum REFORMULATION { TERMSONLY = 0, SHAREDPOWERS = 2, QUADRATICPARTS = 6, ALLPARTS = 18 };
+
+// None when the problem has functions that no term stands for.
+std::optional<SIMPLEPROBLEM> withSimpleTerms(const PROBLEM& problem, int reformulation);
+
+// Whether a nonlinear problem is convex where it is feasible, but for its integers.
+bool isConvexWhereFeasible(const PROBLEM& problem);
+
+} // namespace persa

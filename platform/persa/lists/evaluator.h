@@ -1,0 +1,108 @@
+// Values and derivatives of a problem's objective and rows at a point, for solvers that search.
+//
+// A row is taken apart into its linear terms, its quadratic terms and the parts that are neither. Each part
+// depends on few columns, so its second derivatives are a small dense block.
+#pragma once
+
+#include "platform/persa/model/model.h"
+
+#include <optional>
+#include <span>
+
+namespace persa {
+
+class EVALUATOR {
+public:
+  // Both must outlive the evaluator. The model is asked for the user's function.
+  EVALUATOR(MODEL& model, const PROBLEM& problem);
+
+  // Row -1 is the objective. A row's value is what its relation compares with 0. Not-a-number: no value
+  // there.
+  double value(int row, const double* x);
+
+  // The columns that a row depends on, ascending, and the derivatives by them. False: no value there.
+  std::span<const int> columns(int row) const;
+  bool gradient(int row, const double* x, double* derivative);
+  bool isLinear(int row) const;
+  // Some row depends on a user's or random function, of which nothing is known but its values.
+  bool isOpaque() const { return opaque; }
+  bool hasBranches() const { return branches; }
+
+  // Second derivatives of objectiveFactor x objective + sum of factor[i] x row i: the lower triangle, entry k
+  // at (hessianRow[k], hessianColumn[k]). There are none when they would be too many, or when a user's
+  // function takes part.
+  bool hasHessian() const { return secondOrder; }
+  std::vector<int> hessianRow, hessianColumn;
+  bool hessian(const double* x, double objectiveFactor, const double* factor, double* entry);
+
+  // The linear problem that touches this one at x; integers count as continuous. None where a slope is too
+  // steep for a linear solver.
+  std::optional<PROBLEM> linearised(const std::vector<double>& x);
+
+private:
+  struct NODE {
+    int opcode, count;
+    int argument; // column; or place of the first argument in `arguments`
+    int second;   // place of the second derivatives
+    double number;
+  };
+  // factor x the value of the last of some nodes. Argument numbers count from the part's first node; a column
+  // is its place among the part's own columns.
+  struct PART {
+    double factor;
+    int firstNode, nodes, firstArgument, firstColumn, columns;
+    size_t firstPair;
+  };
+  struct LINEARTERM {
+    int column, place;
+    double factor;
+  };
+  struct PRODUCT {
+    int first, second, firstPlace, secondPlace;
+    size_t pair;
+    double value;
+  };
+  struct ROW {
+    double constant;
+    int linear, product, part, column; // first of each; the next row's end them
+  };
+
+  void readList(int list);
+  void splitList(ROW& row);
+  void addPart(int root, double factor);
+  void closeRow(const ROW& row);
+  void findPairs();
+  const ROW& at(int row) const { return rows[row + 1]; }
+  const ROW& after(int row) const { return rows[row + 2]; }
+
+  double evaluate(const PART& part, const double* x);
+  double callUser();
+  double userSlope(int argument, double value);
+  void sweepBack(const PART& part, bool withSecond);
+  void sweepSecond(const PART& part, int direction);
+  int chosen(const PART& part, const NODE& node) const;
+
+  MODEL& model;
+  const PROBLEM& problem;
+  std::vector<ROW> rows;
+  std::vector<LINEARTERM> linearTerms;
+  std::vector<PRODUCT> products;
+  std::vector<PART> parts;
+  std::vector<int> rowColumns;              // by row
+  std::vector<int> partColumns, partPlaces; // by part: the column, and its place in the row
+  std::vector<size_t> pairPlaces;           // by part: where each second derivative goes
+  std::vector<NODE> nodes;
+  std::vector<int> arguments;
+  bool secondOrder = true, opaque = false, branches = false;
+
+  // The list being read: nodes with absolute numbers, and where each one's subtree begins.
+  std::vector<NODE> listNodes;
+  std::vector<int> listArguments, listBegin, stack;
+
+  // One part at one point, by node or by argument.
+  std::vector<double> values, adjoints, tangents, adjointTangents, slopes, curvatures, given;
+  std::vector<char> reached; // what the value depends on, not the branches left out
+  std::vector<double> partGradient, partRow;
+};
+
+} // namespace persa

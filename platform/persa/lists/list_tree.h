@@ -1,0 +1,22 @@
+// An instruction list as the tree that it stands for.
+#pragma once
+
+#include "platform/persa/model/interval.h"
+#include "platform/persa/model/model.h"
+
+namespace persa {
+
+// A value of a list and the values it is computed from, which stand right before it from `first` on.
+struct LISTNODE {
+  int opcode, operand, first;
+  std::vector<int> arguments;
+};
+
+// The whole list's value comes last.
+std::vector<LISTNODE> readTree(const LISTS& lists, int list);
+
+// The values that each node can have while columns keep their bounds, as far as it is simple.
+std::vector<INTERVAL> rangesOf(const std::vector<LISTNODE>& nodes, const std::vector<double>& number,
+                               const LARGELIST<double>& lower, const LARGELIST<double>& upper);
+
+} // namespace persa

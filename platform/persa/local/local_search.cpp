@@ -1,0 +1,251 @@
+#include "platform/persa/local/local_search.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace persa {
+
+LOCALSEARCH::LOCALSEARCH(MODEL& model, const PROBLEM& problem)
+    : program(model, problem), isUsed(problem.columns()), model(model), problem(problem) {
+  for (int i = -1; i < problem.rows(); ++i)
+    for (int column : program.evaluator.columns(i)) isUsed[column] = true;
+}
+
+SEARCHRESULT LOCALSEARCH::search(bool quick) {
+  SEARCHRESULT found;
+  const std::vector<double>&lower = program.lower, &upper = program.upper;
+  bool isFixed = true;
+  for (int j = 0; j < problem.columns(); ++j) isFixed &= lower[j] >= upper[j];
+  if (isFixed) {
+    found.x = program.start;
+    found.dual.assign(problem.rows(), 0);
+    found.hasDuals = true;
+    measure(found);
+    found.outcome = found.violation == INFINITE ? OUT_NOVALUE
+                    : isFeasible(found)         ? OUT_SOLVED
+                                                : OUT_INFEASIBLE;
+    return found;
+  }
+  SEARCHRESULT start;
+  start.x = program.start;
+  measure(start);
+  const double before = start.objective;
+  found = searchContinuous(program);
+  if (found.x.empty()) {
+    found.violation = INFINITE;
+    return found;
+  }
+  for (int j = 0; j < problem.columns(); ++j)
+    if (!isUsed[j]) found.x[j] = std::clamp(0.0, lower[j], std::max(lower[j], upper[j]));
+  measure(found);
+  const double margin = 1e-6 * std::max(1.0, std::abs(before));
+  if (found.outcome == OUT_SOLVED && isFeasible(start) && problem.sense * (found.objective - before) > margin)
+    returnTo(start, found);
+  if (found.outcome == OUT_FAILED && isFeasible(found)) walkOn(found);
+  if (found.outcome == OUT_SOLVED) {
+    double largest = 1;
+    for (double dual : found.dual) largest = std::max(largest, std::abs(dual));
+    const double near = program.allowed(found.x);
+    for (int i = 0; i < problem.rows(); ++i) {
+      double& dual = found.dual[i];
+      const bool hasRoom = dual != 0 && std::abs(program.evaluator.value(i, found.x.data())) > near;
+      if (std::abs(dual) <= (hasRoom ? 1e-4 : 1e-8) * largest) dual = 0;
+    }
+    tidyPoint(found);
+    if (!quick) settleBounds(found);
+  }
+  if (found.outcome == OUT_SOLVED && !isFeasible(found)) found.outcome = OUT_FAILED;
+  // Far out, but no better than at the start: the search has only lost its way.
+  if (found.outcome == OUT_UNBOUNDED && problem.sense * (found.objective - before) >= 0)
+    found.outcome = OUT_FAILED;
+  if (found.outcome != OUT_INFEASIBLE && (program.improvesForever(found.x) || program.fallsIntoPole(found.x)))
+    found.outcome = OUT_UNBOUNDED;
+  return found;
+}
+
+void LOCALSEARCH::measure(SEARCHRESULT& found) {
+  found.violation = program.violation(found.x.data());
+  found.objective = program.objective(found.x.data());
+  if (std::isnan(found.violation) || std::isnan(found.objective)) found.violation = INFINITE;
+}
+
+// An interior point method ends next to the bounds it means: moves the point onto them, and next to nothing
+// to zero, where the problem does not mind.
+void LOCALSEARCH::tidyPoint(SEARCHRESULT& found) {
+  if (!isFeasible(found)) return;
+  SEARCHRESULT tidy = found;
+  for (int j = 0; j < problem.columns(); ++j) {
+    double& x = tidy.x[j];
+    for (double target : {program.lower[j], program.upper[j], std::round(x)})
+      if (std::abs(x - target) <= 1e-7 * std::max(1.0, std::abs(target))) {
+        x = target + 0.0;
+        break;
+      }
+  }
+  measure(tidy);
+  double margin = 1e-7 * std::max(1.0, std::abs(found.objective));
+  if (tidy.violation <= std::max(found.violation, program.tolerance()) &&
+      problem.sense * (tidy.objective - found.objective) <= margin)
+    found = std::move(tidy);
+}
+
+// Where a bound holds, but hardly matters, an interior point method stops well before it. Tries the search
+// again with such columns at their bounds, and keeps the result when none of them wants to leave.
+void LOCALSEARCH::settleBounds(SEARCHRESULT& found) {
+  if (model.stopCode) return;
+  const std::vector<double> lower = program.lower, upper = program.upper;
+  std::vector<int> columns;
+  for (int j = 0; j < problem.columns(); ++j) {
+    if (lower[j] >= upper[j]) continue;
+    for (double bound : {lower[j], upper[j]})
+      if (double distance = std::abs(found.x[j] - bound);
+          distance > 0 && distance <= 1e-3 * std::max(1.0, std::abs(bound))) {
+        program.lower[j] = program.upper[j] = bound;
+        columns.push_back(j);
+        break;
+      }
+  }
+  if (columns.empty()) return;
+  for (int j = 0; j < problem.columns(); ++j)
+    program.start[j] = std::clamp(found.x[j], program.lower[j], program.upper[j]);
+  SEARCHRESULT settled = search(true);
+  program.lower = lower;
+  program.upper = upper;
+  if (settled.outcome != OUT_SOLVED) return;
+  std::vector<double> cost = reducedCosts(settled);
+  for (int j : columns) {
+    double pull = problem.sense * cost[j] * (settled.x[j] == lower[j] ? 1 : -1);
+    if (pull < -1e-7 * std::max(1.0, std::abs(found.objective))) return;
+  }
+  settled.iterations += found.iterations;
+  found = std::move(settled);
+}
+
+// A long first step may end in another valley, worse than where the search began. Walks down from there, then
+// searches again for the exact digits.
+void LOCALSEARCH::returnTo(SEARCHRESULT& start, SEARCHRESULT& found) {
+  start.iterations = found.iterations;
+  start.dual.assign(problem.rows(), 0);
+  start.hasDuals = true;
+  walkOn(start);
+  program.start = start.x;
+  SEARCHRESULT next = searchContinuous(program);
+  next.iterations += start.iterations;
+  if (!next.x.empty()) measure(next);
+  const bool isAsGood =
+      next.outcome == OUT_SOLVED && isFeasible(next) &&
+      problem.sense * (next.objective - start.objective) <= 1e-6 * std::max(1.0, std::abs(start.objective));
+  found = std::move(isAsGood ? next : start);
+}
+
+// Where functions bend or jump an interior point method comes to no end. Goes on from its best point by
+// solving the linear problem that touches there: first with every column still that enters nonlinearly, for
+// which it is exact, then in a box that shrinks when the step is no gain. When the smallest step is none, the
+// point is a local optimum as far as slopes can tell.
+void LOCALSEARCH::walkOn(SEARCHRESULT& found) {
+  std::vector<double> reach(problem.columns(), INFINITE);
+  for (int column : problem.nonlinear.index) reach[column] = 0;
+  for (int column : problem.objectiveNonlinear) reach[column] = 0;
+  std::optional<PROBLEM> linear = program.evaluator.linearised(found.x);
+  if (linear && takeStep(*linear, reach, found)) linear = program.evaluator.linearised(found.x);
+
+  double size = 1;
+  for (double x : found.x) size = std::max(size, std::abs(x));
+  int stepsLeft = 200;
+  for (double box = 0.1 * size; box > 1e-9 * size; box /= 4) {
+    reach.assign(problem.columns(), box);
+    for (bool gained = true; gained;) {
+      if (!linear || --stepsLeft == 0 || mustStop(model, 0)) return;
+      gained = takeStep(*linear, reach, found);
+      if (gained) linear = program.evaluator.linearised(found.x);
+    }
+  }
+  found.outcome = OUT_SOLVED;
+}
+
+// Moves the point to the linear problem's optimum within reach of it, if that is a gain.
+bool LOCALSEARCH::takeStep(PROBLEM& linear, const std::vector<double>& reach, SEARCHRESULT& found) {
+  for (int j = 0; j < problem.columns(); ++j) {
+    linear.lower[j] = std::max(program.lower[j], found.x[j] - reach[j]);
+    linear.upper[j] = std::min(program.upper[j], found.x[j] + reach[j]);
+  }
+  RESULT step;
+  solveLinear(model, linear, 0, step);
+  if (step.status != STATUS_OPTIMAL) return false;
+  SEARCHRESULT next = found;
+  next.x = step.x;
+  next.dual = step.dual;
+  next.hasDuals = true;
+  measure(next);
+  if (!isFeasible(next) || !(problem.sense * (found.objective - next.objective) >
+                             1e-10 * std::max(1.0, std::abs(found.objective))))
+    return false;
+  found = std::move(next);
+  return true;
+}
+
+// What the objective changes by with each column, if the rows follow at the price of their duals.
+std::vector<double> LOCALSEARCH::slopes(const SEARCHRESULT& found) {
+  std::vector<double> scale;
+  return slopes(found, scale);
+}
+
+// The same; `scale` is the size of the largest number that went into each.
+std::vector<double> LOCALSEARCH::slopes(const SEARCHRESULT& found, std::vector<double>& scale) {
+  const int columns = problem.columns();
+  std::vector<double> cost(columns), derivative(columns);
+  scale.assign(columns, 1);
+  for (int i = -1; i < problem.rows(); ++i) {
+    double factor = i < 0 ? 1 : -found.dual[i];
+    if (factor == 0 || !program.evaluator.gradient(i, found.x.data(), derivative.data())) continue;
+    auto entries = program.evaluator.columns(i);
+    for (size_t k = 0; k < entries.size(); ++k) {
+      double part = factor * derivative[k];
+      cost[entries[k]] += part;
+      scale[entries[k]] = std::max(scale[entries[k]], std::abs(part));
+    }
+  }
+  return cost;
+}
+
+// What each column's cost would have to fall by, from the derivatives at the point. What rounding has left of
+// a zero becomes one.
+std::vector<double> LOCALSEARCH::reducedCosts(const SEARCHRESULT& found) {
+  std::vector<double> scale, cost = slopes(found, scale);
+  for (int j = 0; j < problem.columns(); ++j) {
+    double room = std::min(found.x[j] - program.lower[j], program.upper[j] - found.x[j]);
+    if (std::abs(cost[j]) <= (room > 1e-6 ? 1e-4 : 1e-8) * scale[j]) cost[j] = 0;
+  }
+  return cost;
+}
+
+void LOCALSEARCH::settleDuals(SEARCHRESULT& found) {
+  std::optional<PROBLEM> linear = program.evaluator.linearised(found.x);
+  if (!linear) return;
+  constexpr double NEAR = 1e-6;
+  const std::vector<double>& x = found.x;
+  for (int i = 0; i < problem.rows(); ++i)
+    if (problem.rowType[i] != 'E' && std::abs(program.evaluator.value(i, x.data())) > NEAR)
+      linear->rowType[i] = 'N';
+  for (int j = 0; j < problem.columns(); ++j) {
+    const double reach = problem.isInteger(j) ? 0 : std::max(1.0, std::abs(x[j]));
+    linear->lower[j] = std::max(program.lower[j], x[j] - reach);
+    linear->upper[j] = std::min(program.upper[j], x[j] + reach);
+  }
+  RESULT touching;
+  solveLinear(model, *linear, 0, touching);
+  if (touching.status != STATUS_OPTIMAL) return;
+  SEARCHRESULT settled = found;
+  settled.dual = touching.dual;
+  settled.hasDuals = true;
+  const std::vector<double> cost = reducedCosts(settled);
+  for (int j = 0; j < problem.columns(); ++j) {
+    if (problem.isInteger(j)) continue;
+    const double pull = problem.sense * cost[j];
+    if ((pull > NEAR && x[j] > program.lower[j] + NEAR) || (pull < -NEAR && x[j] < program.upper[j] - NEAR))
+      return;
+  }
+  found = std::move(settled);
+}
+
+} // namespace persa

@@ -1,0 +1,69 @@
+// A problem in the form that Ipopt asks for, and one run of it.
+#pragma once
+
+#include "platform/persa/lists/evaluator.h"
+#include "platform/persa/model/solvers.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace persa {
+
+enum OUTCOME {
+  OUT_SOLVED,     // a point that no step improves
+  OUT_INFEASIBLE, // no feasible point near the end of the search
+  OUT_UNBOUNDED,
+  OUT_NOVALUE, // something has no value at the starting point
+  OUT_FAILED,
+  OUT_STOPPED // model.stopCode says why
+};
+
+// What one search left, in the user's signs.
+struct SEARCHRESULT {
+  OUTCOME outcome = OUT_FAILED;
+  std::vector<double> x, dual;
+  bool hasDuals = false;
+  double objective = 0, violation = 0;
+  double iterations = 0, bound = 0;
+  int steps = 0;                         // branches
+  bool hasBound = false, isExact = true; // isExact: no branch was given up for another reason than its value
+};
+
+class PROGRAM {
+public:
+  PROGRAM(MODEL& model, const PROBLEM& problem);
+
+  MODEL& model;
+  const PROBLEM& problem;
+  EVALUATOR evaluator;
+  std::vector<int> rows;                   // of the problem, without those that state nothing
+  std::vector<double> lower, upper, start; // at first the problem's bounds; a search may draw them closer
+  int jacobianSize = 0;
+  double iterationsBefore = 0; // of earlier searches
+  int mostIterations = 3000;   // of one search
+  double leeway = 0;           // by which the solver may miss every row
+  bool isExact = false;        // allows no more than a search can do, whatever the model's tolerance
+
+  // The derivatives of a row as EVALUATOR::gradient gives them, or from differences if the caller prefers
+  // these.
+  bool gradient(int row, const double* x, double* derivative);
+  bool usesDifferences() const { return model.parameters.whole(PAR_DERIVATIVES) != 0; }
+  bool hasHessian() const { return evaluator.hasHessian() && !usesDifferences(); }
+
+  // The greatest violation of a row or bound; not-a-number when a row has no value.
+  double violation(const double* x);
+  double objective(const double* x) { return evaluator.value(-1, x); }
+  // How far a row may miss its relation, which is never less than a search can do; and the same for a point
+  // with large numbers, where no row can be met to the last digit.
+  double tolerance() const { return isExact ? 1e-9 : std::max(1e-9, model.parameters[PAR_NLPFEASTOL]); }
+  double allowed(const std::vector<double>& x) const;
+  // Far out a search may end though the way goes on: then points much farther out are feasible and better.
+  bool improvesForever(std::vector<double> x);
+  // Whether the objective has no end next to the point, as a logarithm next to 0.
+  bool fallsIntoPole(const std::vector<double>& x);
+};
+
+// Ipopt from program.start, within program.lower and upper; integers count as continuous.
+SEARCHRESULT searchContinuous(PROGRAM& program);
+
+} // namespace persa

@@ -1,0 +1,33 @@
+// One at a time for the solvers that cannot run twice at once.
+#pragma once
+
+#include "platform/persa/model/solvers.h"
+
+#include <mutex>
+
+namespace persa {
+
+// CSDP and the linear algebra under Ipopt keep global state: two solves at once crash the process. Waits for
+// the others; model.stopCode says when that was in vain.
+class TURN {
+public:
+  explicit TURN(MODEL& model) {
+    if (solving) { // from a callback of another model on this thread
+      model.stopCode = ERR_NOTNOW;
+      return;
+    }
+    while (!lock.try_lock_for(std::chrono::milliseconds(50)))
+      if (mustStop(model, 0)) return;
+    solving = true;
+  }
+  ~TURN() {
+    if (lock.owns_lock()) solving = false;
+  }
+
+private:
+  static inline std::timed_mutex mutex;
+  static inline thread_local bool solving = false;
+  std::unique_lock<std::timed_mutex> lock{mutex, std::defer_lock};
+};
+
+} // namespace persa

@@ -1,0 +1,102 @@
+// What runs between a solver and its caller's callbacks: progress, stops, limits, log lines.
+#include "platform/persa/model/registry.h"
+#include "platform/persa/model/solvers.h"
+
+#include <cstdio>
+
+using namespace persa;
+using namespace std::chrono_literals;
+
+namespace persa {
+
+WORKING::WORKING(MODEL& model, int seconds) : model(model) {
+  model.busy = true;
+  model.stopCode = 0;
+  model.began = CLOCK::now();
+  model.lastReport = {};
+  model.lastLogged = model.began;
+  model.deadline = seconds < 0 ? CLOCK::time_point::max() : model.began + std::chrono::seconds(seconds);
+}
+
+WORKING::~WORKING() {
+  model.busy = false;
+}
+
+bool mustStop(MODEL& model, int location, bool now) {
+  CLOCK::time_point time = CLOCK::now();
+  if (!now && time - model.lastReport < 100ms) return model.stopCode != 0;
+  if (!model.stopCode && time >= model.deadline) model.stopCode = ERR_TIMELIMIT;
+  model.lastReport = time;
+  if (time - model.lastLogged >= 1s) {
+    model.lastLogged = time;
+    logProgress(model);
+  }
+  if (model.callback && model.callback(model.handle, location, model.callbackData) && !model.stopCode)
+    model.stopCode = ERR_STOPPED;
+  return model.stopCode != 0;
+}
+
+bool reportSolution(MODEL& model, double objective, const double* x) {
+  QSnewSolution report = model.global ? model.newGlobalSolution : model.newMipSolution;
+  void* data = model.global ? model.globalData : model.mipData;
+  if (report && report(model.handle, data, objective, x) && !model.stopCode) model.stopCode = ERR_STOPPED;
+  return model.stopCode != 0;
+}
+
+void logProgress(MODEL& model) {
+  if (!model.log) return;
+  const PROGRESS& progress = model.progress;
+  char line[200];
+  std::snprintf(line, sizeof line,
+                "%9.2f s %10.0f iterations %8d steps   objective %.10g   infeasibility %.3g",
+                std::chrono::duration<double>(CLOCK::now() - model.began).count(), progress.iterations,
+                progress.steps, progress.objective, progress.infeasibility);
+  writeLog(model, line);
+}
+
+void writeLog(MODEL& model, const std::string& line) {
+  if (model.log && model.log(model.handle, line.c_str(), model.logData) && !model.stopCode && model.busy)
+    model.stopCode = ERR_STOPPED;
+}
+
+} // namespace persa
+
+int QSsetCallback(int handle, QScallback f, void* user) {
+  return changing(handle, [&](MODEL& model) {
+    model.callback = f;
+    model.callbackData = user;
+    return 0;
+  });
+}
+
+int QSsetMIPCallback(int handle, QSnewSolution f, void* user) {
+  return changing(handle, [&](MODEL& model) {
+    model.newMipSolution = f;
+    model.mipData = user;
+    return 0;
+  });
+}
+
+int QSsetGOPCallback(int handle, QSnewSolution f, void* user) {
+  return changing(handle, [&](MODEL& model) {
+    model.newGlobalSolution = f;
+    model.globalData = user;
+    return 0;
+  });
+}
+
+int QSsetModelLogfunc(int handle, QSlog f, void* user) {
+  return changing(handle, [&](MODEL& model) {
+    model.log = f;
+    model.logData = user;
+    return 0;
+  });
+}
+
+int QSsetUsercalc(int handle, QSusercalc f, void* user) {
+  return changing(handle, [&](MODEL& model) {
+    model.userFunction = f;
+    model.userData = user;
+    return 0;
+  });
+}

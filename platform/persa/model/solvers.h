@@ -1,0 +1,68 @@
+// The solvers, each an entry that takes a problem and leaves a result.
+//
+// `problem` is the model's own or one derived from it (with columns and rows added behind the model's);
+// parameters, starting points and callbacks are the model's. Each entry fills `result` for the whole of
+// `problem`, in the user's signs, keeps model.progress up to date, asks `mustStop` often, and returns 0 or an
+// error code; ERR_STOPPED, ERR_TIMELIMIT and ERR_ITERLIMIT leave what was found so far in the result.
+#pragma once
+
+#include "platform/persa/model/model.h"
+
+namespace persa {
+
+// Clp. Method: 0 free, 1 primal, 2 dual, 3 barrier. Integers count as continuous. Where the result has a
+// basis, that of a similar problem, it starts from there.
+int solveLinear(MODEL& model, const PROBLEM& problem, int method, RESULT& result);
+
+// Cbc, with duals from a last linear solve with the integers fixed.
+int solveLinearInteger(MODEL& model, const PROBLEM& problem, RESULT& result);
+
+// Ipopt, under a branch and bound when the problem has integers: quadratic and nonlinear problems, from
+// model.start. With PAR_STARTS above 1 or PAR_USEGLOBAL it is the best of several starts.
+int solveNonlinear(MODEL& model, const PROBLEM& problem, RESULT& result);
+
+// The same with proof that there is no better point, where the problem consists of functions that the proof
+// knows; else the best of many starts.
+int solveGlobal(MODEL& model, const PROBLEM& problem, RESULT& result);
+
+// The model's own problem, with helpers where it has semicontinuous columns, sets or forbidden points, by
+// whichever of these fits.
+int solveMixed(MODEL& model, RESULT& result);
+int solveMixedGlobally(MODEL& model, RESULT& result); // with a proof where solveGlobal has one
+
+// The duals of an integer solution are those of the problem that is left when its discrete choices are fixed.
+int solveFixed(MODEL& model, RESULT& fixed);
+PROBLEM withoutIntegers(PROBLEM problem);
+
+// A stochastic model: the result's point is that of the first scenario, model.stochastic.found has the
+// others.
+int solveStochastic(MODEL& model, RESULT& result);
+
+// Marks the model as working for as long as it lives: callbacks may run, nothing may change. After `seconds`
+// (-1: never) mustStop ends the work.
+class WORKING {
+public:
+  WORKING(MODEL& model, int seconds);
+  ~WORKING();
+  WORKING(const WORKING&) = delete;
+
+private:
+  MODEL& model;
+};
+
+// Calls the model's callback when it is time to (at least four times a second, always with `now`) and looks
+// at the clock. True: end the work; model.stopCode says why. Only on the thread that called the solve.
+bool mustStop(MODEL& model, int location, bool now = false);
+
+// Hands a new incumbent to the callback for it. True: end the work.
+bool reportSolution(MODEL& model, double objective, const double* x);
+
+// One line for the log callback.
+void writeLog(MODEL& model, const std::string& line);
+void logProgress(MODEL& model); // a line with the figures of the moment
+
+// Fills result.slack, result.infeasibility, result.integerInfeasibility and result.objective from result.x
+// for the linear and quadratic rows of a problem without nonlinear ones. Rounds away the noise in result.x.
+void measurePoint(const PROBLEM& problem, RESULT& result);
+
+} // namespace persa

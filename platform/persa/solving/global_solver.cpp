@@ -1,0 +1,219 @@
+// Proofs of nonlinear problems: local searches find the points, boxes show that there are none better.
+#include "platform/persa/global/global_search.h"
+#include "platform/persa/global/pools.h"
+#include "platform/persa/lists/conditions.h"
+#include "platform/persa/solving/multistart.h"
+
+#include <climits>
+
+namespace persa {
+
+namespace {
+
+class PROVER {
+public:
+  using CHECK = std::function<bool(const SEARCHRESULT&)>;
+
+  PROVER(MODEL& model, const PROBLEM& problem, RESULT& result, SIMPLEPROBLEM simple, int starts,
+         CHECK isTrue = {})
+      : model(model), problem(problem), result(result), simple(std::move(simple)), isTrue(std::move(isTrue)),
+        searches(model, problem, result, starts, true), program(searches.local.program) {}
+
+  // For a problem that has been searched already: begins with that point, and gives up after a while.
+  void runFrom(const std::vector<double>& x) {
+    constexpr double LITTLE = 3e4;
+    known = x;
+    mostWork = LITTLE;
+    run();
+  }
+
+  void run() {
+    program.isExact = true;
+    if (!search(simple)) return;
+    // What misses its rows by as little as the model allows may still count as a solution.
+    program.isExact = false;
+    if (tree->isProven() && tree->best.x.empty() && searches.local.isFeasible(searches.best)) {
+      for (int i = 0; i < simple.rows.lines(); ++i) {
+        if (simple.isSum[i]) continue;
+        simple.rowLower[i] -= program.allowed(searches.best.x);
+        simple.rowUpper[i] += program.allowed(searches.best.x);
+      }
+      if (!search(simple)) return;
+    }
+    conclude();
+  }
+
+private:
+  // Boxes and local searches take turns: small models are proven before many searches would have ended.
+  // False: the result is there already.
+  bool search(const SIMPLEPROBLEM& within) {
+    constexpr struct {
+      int searches, boxes;
+    } TURNS[] = {{1, 30}, {3, 100}, {10, 300}, {30, 1000}, {INT_MAX, 1000}};
+    constexpr int FEWITERATIONS = 300; // for a search that is only to find a better point
+    const int mostIterations = std::exchange(program.mostIterations, FEWITERATIONS);
+    tree.emplace(model, searches.local, within);
+    tree->isTrue = isTrue;
+    tree->mostWork = mostWork;
+    if (!searches.best.x.empty()) tree->offer(searches.best);
+    if (!known.empty()) tree->offerPart(known);
+    searches.onBetter = [&](const SEARCHRESULT& found) { tree->offer(found); };
+    if (!searches.search(0)) return false;
+    for (auto [upTo, boxes] : TURNS) {
+      if (searches.isInteger) {
+        if (upTo == INT_MAX && tree->best.x.empty()) dive();
+      } else {
+        if (!searches.search(upTo)) return false;
+        if (searches.isConvexForm || searches.best.outcome == OUT_UNBOUNDED) {
+          searches.conclude();
+          return false;
+        }
+      }
+      if (model.stopCode || tree->run(boxes) || tree->isTired()) break;
+    }
+    while (!model.stopCode && tree->open() > 0 && isWorthwhile()) tree->run(1000);
+    if (mostWork == ENDLESS) program.mostIterations = mostIterations;
+    return true;
+  }
+
+  // Who hasn't asked for a proof shall not wait for it as long as it may take.
+  bool isWorthwhile() const {
+    constexpr double MUCH = 3e6;
+    if (tree->isTired()) return false;
+    const bool isAsked = model.global || model.parameters.whole(PAR_USEGLOBAL);
+    return isAsked || searches.isConvex || tree->simplexIterations() < MUCH;
+  }
+
+  // Down a few branches from one local search to the next, when no box has led to whole numbers yet.
+  void dive() {
+    constexpr int FEWSTEPS = 20;
+    searches.setStart();
+    const SEARCHRESULT found = branchAndBound(searches.local, searches.isConvex, NAN, FEWSTEPS);
+    if (!found.x.empty()) tree->offer(found);
+  }
+
+  void conclude() {
+    const bool isProven = tree->isProven();
+    if (!tree->best.x.empty()) {
+      settle();
+      searches.conclude();
+      result.bound = problem.sense * std::min(tree->bound(), problem.sense * result.objective);
+      result.hasBound = tree->bound() > -ENDLESS && tree->isWithinLimits();
+      result.status = isProven ? STATUS_OPTIMAL : model.stopCode ? STATUS_FEASIBLE : STATUS_LOCALOPT;
+      if (!isProven && program.improvesForever(result.x)) {
+        result.status = STATUS_UNBOUNDED;
+        result.hasBound = false;
+      }
+    } else {
+      result.status = isProven ? STATUS_INFEASIBLE : model.stopCode ? STATUS_UNKNOWN : STATUS_LOCALINFEAS;
+    }
+    result.steps = tree->steps;
+    result.open = tree->open();
+    result.simplexIterations = tree->simplexIterations();
+  }
+
+  // One more search, for the last digits and the duals: also when the time is up, for a moment.
+  void settle() {
+    constexpr double SAME = 1e-7;
+    const std::chrono::milliseconds MOMENT(300);
+    const int stopCode = std::exchange(model.stopCode, 0);
+    const QScallback callback = std::exchange(model.callback, stopCode ? nullptr : model.callback);
+    const CLOCK::time_point deadline = model.deadline;
+    if (stopCode || mostWork < ENDLESS) model.deadline = CLOCK::now() + MOMENT;
+    program.isExact = true;
+    program.start = tree->best.x;
+    for (int j = 0; j < problem.columns(); ++j)
+      if (problem.isInteger(j)) program.lower[j] = program.upper[j] = tree->best.x[j];
+    SEARCHRESULT settled = searches.local.search();
+    program.lower.assign(problem.lower.begin(), problem.lower.end());
+    program.upper.assign(problem.upper.begin(), problem.upper.end());
+    const bool isAsGood = settled.outcome == OUT_SOLVED && searches.local.isFeasible(settled) &&
+                          (!isTrue || isTrue(settled)) &&
+                          problem.sense * (settled.objective - tree->best.objective) <=
+                              SAME * std::max(1.0, std::abs(tree->bestValue));
+    searches.best = std::move(isAsGood ? settled : tree->best);
+    searches.best.outcome = OUT_SOLVED;
+    program.isExact = false;
+    model.stopCode = stopCode;
+    model.callback = callback;
+    model.deadline = deadline;
+  }
+
+  MODEL& model;
+  const PROBLEM& problem;
+  RESULT& result;
+  SIMPLEPROBLEM simple;
+  CHECK isTrue;
+  MULTISTART searches;
+  PROGRAM& program;
+  std::optional<GLOBALSEARCH> tree;
+  std::vector<double> known; // the first columns of a point
+  double mostWork = ENDLESS; // in simplex iterations
+};
+
+} // namespace
+
+static int startsOf(const MODEL& model) {
+  constexpr int LEAST = 10;
+  return std::max(LEAST, model.parameters.whole(PAR_STARTS));
+}
+
+bool prove(MODEL& model, const PROBLEM& problem, RESULT& result) {
+  std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS));
+  if (!simple) return false;
+  const std::vector<std::pair<int, INTERVAL>> ranges = rangesOfQualities(*simple);
+  std::optional<PROBLEM> closer;
+  if (!ranges.empty()) closer = problem;
+  for (auto [column, range] : ranges) {
+    simple->lower[column] = closer->lower[column] = range.low;
+    simple->upper[column] = closer->upper[column] = range.high;
+  }
+  PROVER(model, closer ? *closer : problem, result, std::move(*simple), startsOf(model)).run();
+  return true;
+}
+
+// Whether the proof came to no point, or to a worse one than the searches before it.
+static bool isWorse(const PROBLEM& problem, const RESULT& proof, const RESULT& searched) {
+  constexpr double SAME = 1e-6;
+  if (!searched.hasPoint) return false;
+  return !proof.hasPoint || problem.sense * (proof.objective - searched.objective) >
+                                SAME * std::max(1.0, std::abs(searched.objective));
+}
+
+bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
+  CONDITIONS conditions;
+  if (!replaceConditions(model, problem, conditions)) return false;
+  std::optional<SIMPLEPROBLEM> closed =
+      withSimpleTerms(conditions.closed, model.parameters.whole(PAR_BOXTERMS));
+  if (!closed) return false;
+  // Rounding errors at the border of a condition may take a point to its other side.
+  PROGRAM original(model, problem);
+  auto isTrue = [&](const SEARCHRESULT& found) {
+    const double value = original.objective(found.x.data());
+    return std::abs(value - found.objective) <= 1e-6 * std::max(1.0, std::abs(value)) &&
+           original.violation(found.x.data()) <= original.allowed(found.x);
+  };
+  RESULT searched;
+  if (conditions.isHard) {
+    MULTISTART(model, problem, searched, startsOf(model), true).run();
+    if (model.stopCode || searched.status == STATUS_UNBOUNDED || searched.status == STATUS_OPTIMAL) {
+      result = std::move(searched);
+      return true;
+    }
+  }
+  PROVER prover(model, conditions.strict, result, std::move(*closed), startsOf(model), isTrue);
+  conditions.isHard ? prover.runFrom(searched.hasPoint ? searched.x : std::vector<double>()) : prover.run();
+  if (isWorse(problem, result, searched)) {
+    result = std::move(searched);
+    result.status = model.stopCode ? STATUS_FEASIBLE : STATUS_LOCALOPT;
+  }
+  // Whole parts don't grow in step with their arguments, nor do the new columns of conditions.
+  if (result.status == STATUS_LOCALOPT &&
+      original.improvesForever({result.x.begin(), result.x.begin() + problem.columns()})) {
+    result.status = STATUS_UNBOUNDED;
+    result.hasBound = false;
+  }
+  return true;
+}
+
+} // namespace persa

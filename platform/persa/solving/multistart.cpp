@@ -1,0 +1,325 @@
+// Quadratic and nonlinear problems: where the searches start, and what they prove.
+#include "platform/persa/solving/multistart.h"
+
+#include "platform/numerics/random_numbers.h"
+
+#include <algorithm>
+#include <climits>
+#include <cmath>
+
+namespace persa {
+
+namespace {
+
+// Without a starting value a column starts here, where few functions have a pole or a flat place.
+constexpr double USUALSTART = 1.2345678806304932, GOLDEN = 0.6180339887498949;
+
+} // namespace
+
+void MULTISTART::run() {
+  if (!search(INT_MAX)) return;
+  if (succeeded && !isInteger && program.evaluator.hasBranches()) leaveCharges();
+  conclude();
+}
+
+bool MULTISTART::search(int upTo) {
+  // When no search has succeeded, more are tried from other points.
+  const int most = std::max(starts, isInteger ? 2 : 5);
+  if (number == 0) {
+    for (int j = 0; j < problem.columns(); ++j)
+      if (problem.lower[j] > problem.upper[j] + program.tolerance()) {
+        result.status = STATUS_INFEASIBLE;
+        return false;
+      }
+    findRanges();
+    if (const int row = fixedWithoutValue(); row >= -1) {
+      result.status = STATUS_NUMERR;
+      result.errorRow = row;
+      return false;
+    }
+  }
+  while (number < upTo && (number < (succeeded ? starts : most) || isWorthwhile())) {
+    setStart();
+    SEARCHRESULT found =
+        isInteger ? branchAndBound(local, isConvex, succeeded ? best.objective : NAN) : local.search();
+    ++number;
+    program.iterationsBefore += found.iterations;
+    result.steps += found.steps;
+    result.nonlinearIterations = program.iterationsBefore;
+    const OUTCOME outcome = found.outcome;
+    succeeded |= outcome == OUT_SOLVED && local.isFeasible(found) && !isAtFlatRow(found);
+    take(std::move(found));
+    if (!isInteger) model.progress.steps = result.steps = number;
+    if (model.stopCode || outcome == OUT_UNBOUNDED) break;
+    if ((isConvex && succeeded) || (isConvexForm && outcome == OUT_INFEASIBLE)) break;
+    if (outcome == OUT_INFEASIBLE && number == 1 && linearPartInfeasible()) {
+      result.status = STATUS_INFEASIBLE;
+      return false;
+    }
+  }
+  return true;
+}
+
+void MULTISTART::take(SEARCHRESULT found) {
+  if (haveBest && isBetter(found, best)) asGood = 0;
+  asGood += !haveBest || !isBetter(best, found);
+  if (haveBest && !isBetter(found, best)) return;
+  best = std::move(found);
+  haveBest = true;
+  result.bestStart = number - 1;
+  if (!local.isFeasible(best) || isInteger) return;
+  if (onBetter) return onBetter(best);
+  model.progress.best = best.objective;
+  model.progress.status = STATUS_FEASIBLE;
+  if (!model.stopCode) reportSolution(model, best.objective, best.x.data());
+}
+
+bool MULTISTART::isWorthwhile() const {
+  constexpr double LITTLE = 30000;
+  const double size = problem.columns() + program.jacobianSize;
+  return isGlobal && !isInteger && asGood < 10 && number < 200 && program.iterationsBefore * size < LITTLE;
+}
+
+// Many models give their bounds as rows of a single column.
+void MULTISTART::findRanges() {
+  lowest.assign(problem.lower.begin(), problem.lower.end());
+  highest.assign(problem.upper.begin(), problem.upper.end());
+  const MATRIX& rows = problem.byRow;
+  for (int i = 0; i < problem.rows(); ++i) {
+    const char type = problem.rowType[i];
+    const int entry = rows.begin[i];
+    if (rows.begin[i + 1] != entry + 1 || problem.rowKind[i] != LINEAR || type == 'N') continue;
+    const int j = rows.index[entry];
+    const double bound = problem.rhs[i] / rows.value[entry];
+    const bool isUpper = (type == 'L') == (rows.value[entry] > 0);
+    if (type == 'E' || isUpper) highest[j] = std::min(highest[j], bound);
+    if (type == 'E' || !isUpper) lowest[j] = std::max(lowest[j], bound);
+  }
+}
+
+// The first start is the caller's. A start where some row has no value is no use, and one far from feasible
+// is little: looking for a better one is cheap.
+void MULTISTART::setStart() {
+  const int most = number ? 20 : 200;
+  int seed = 7919;
+  for (int i = 0; i < 3; ++i) UNIFRAND(seed);
+  program.start.resize(problem.columns());
+  for (int j = 0; j < problem.columns(); ++j) {
+    double x = j < int(model.start.size()) ? model.start[j] : NAN;
+    const double low = std::min(problem.lower[j], problem.upper[j]), high = problem.upper[j];
+    program.start[j] = std::clamp(std::isnan(x) ? USUALSTART : x, low, high);
+    // Where columns play the same part, equal starts would keep them equal, at the worst of points perhaps.
+    if (isConvex || (!std::isnan(x) && x != USUALSTART)) continue;
+    const double step = 1e-3 * std::min(1.0, high - low) * std::fmod(GOLDEN * j, 1);
+    program.start[j] += program.start[j] + step <= high ? step : -step;
+  }
+  const std::vector<double> given = program.start;
+  std::vector<double> closest = given;
+  double least = INFINITE;
+  for (int draws = number > 0; draws <= most && !mustStop(model, 0); ++draws) {
+    program.start = given;
+    if (number == 1 && draws == 1 && !local.isFeasible(best))
+      mirror();
+    else if (draws > 0)
+      draw(seed, number ? 4 : 4 + 4.0 * draws / most);
+    double violation = program.violation(program.start.data());
+    if (!std::isfinite(program.objective(program.start.data())) || !(violation < least)) continue;
+    least = violation;
+    closest = program.start;
+    if (number % 2 == 0 ? number == 0 || least <= program.tolerance() : true) break;
+  }
+  program.start = closest;
+}
+
+// Equations that lead nowhere from one side of zero may be easy from the other.
+void MULTISTART::mirror() {
+  for (int j = 0; j < problem.columns(); ++j)
+    program.start[j] =
+        std::clamp(-program.start[j], std::min(problem.lower[j], problem.upper[j]), problem.upper[j]);
+}
+
+// Moves the start: evenly within bounds that are close, else by distances of all sizes from 0.1 on, over so
+// many powers of ten. From one start to the next each column goes on by a stride of its own, so that starts
+// leave no large part of its range untried, nor one side of it, and don't line up.
+void MULTISTART::draw(int& seed, double powers) {
+  const double box = model.parameters[PAR_BOXBOUND];
+  auto next = [&](double stride) {
+    const double u = UNIFRAND(seed) + number * stride;
+    return u - std::floor(u);
+  };
+  for (int j = 0; j < problem.columns(); ++j) {
+    const double low = std::max(lowest[j], -box), high = std::min(highest[j], box);
+    const double u = next(j == 0 ? GOLDEN : 0.2 + 0.6 * UNIFRAND(seed));
+    const bool isBelow = next(j == 0 ? 0.5 : 0.2 + 0.6 * UNIFRAND(seed)) < 0.5;
+    double x = program.start[j];
+    if (high - low <= 1000)
+      x = low + u * (high - low);
+    else
+      x += (isBelow ? -1 : 1) * std::pow(10, powers * u - 1);
+    // Reflected at a bound, a distance stays a distance.
+    if (x < low) x = 2 * low - x;
+    if (x > high) x = 2 * high - x;
+    program.start[j] = std::clamp(x, std::min(low, high), high);
+  }
+}
+
+bool MULTISTART::isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const {
+  if ((a.outcome == OUT_UNBOUNDED) != (b.outcome == OUT_UNBOUNDED)) return a.outcome == OUT_UNBOUNDED;
+  if (local.isFeasible(a) != local.isFeasible(b)) return local.isFeasible(a);
+  if (!local.isFeasible(a)) return a.violation < b.violation;
+  double margin = 1e-9 * std::max(1.0, std::abs(b.objective));
+  return problem.sense * (b.objective - a.objective) > margin;
+}
+
+// Where a row that holds the point back hardly changes with its columns, as a distance between points that
+// coincide, the search may have ended at the worst of points.
+bool MULTISTART::isAtFlatRow(const SEARCHRESULT& found) {
+  if (isConvex || isInteger || !found.hasDuals) return false;
+  std::vector<double> derivative(problem.columns());
+  for (int i = 0; i < problem.rows(); ++i) {
+    if (found.dual[i] == 0 || program.evaluator.isLinear(i) ||
+        !program.evaluator.gradient(i, found.x.data(), derivative.data()))
+      continue;
+    const int columns = int(program.evaluator.columns(i).size());
+    const auto flat = std::count_if(derivative.begin(), derivative.begin() + columns,
+                                    [](double slope) { return std::abs(slope) < 1e-6; });
+    if (2 * flat > columns) return true;
+  }
+  return false;
+}
+
+// No slope tells of a charge that comes with any amount, as of @IF( X #GT# 0, 100 + X, 0): tries whether the
+// best point gets better without one column after another.
+void MULTISTART::leaveCharges() {
+  constexpr double MUCH = 200000;
+  const double size = problem.columns() + program.jacobianSize, most = program.iterationsBefore + MUCH / size;
+  for (bool gained = true; gained;) {
+    gained = false;
+    for (int j = 0; j < problem.columns(); ++j) {
+      const double low = program.lower[j], high = program.upper[j];
+      if (low <= -INFINITE || best.x[j] <= low + program.tolerance() || !local.isUsed[j]) continue;
+      if (model.stopCode || program.iterationsBefore + best.iterations > most) return;
+      program.start = best.x;
+      program.start[j] = program.upper[j] = low;
+      const SEARCHRESULT found = local.search();
+      program.upper[j] = high;
+      program.iterationsBefore += found.iterations;
+      if (found.outcome != OUT_SOLVED || !local.isFeasible(found) || !isBetter(found, best)) continue;
+      best = found;
+      gained = true;
+    }
+  }
+}
+
+// The linear rows alone can prove what a search for a feasible point cannot.
+bool MULTISTART::linearPartInfeasible() {
+  PROBLEM linear = problem;
+  linear.quadratics.clear();
+  linear.objectiveKind = LINEAR;
+  std::fill(linear.cost.begin(), linear.cost.end(), 0);
+  for (int i = 0; i < problem.rows(); ++i)
+    if (problem.rowKind[i] != LINEAR) linear.rowType[i] = 'N', linear.rowKind[i] = LINEAR;
+  RESULT proof;
+  solveLinear(model, linear, 0, proof);
+  return proof.status == STATUS_INFEASIBLE;
+}
+
+// A row that has no value whatever the other rows leave to its columns, as 1 / x where x has to be 0; -2:
+// none.
+int MULTISTART::fixedWithoutValue() {
+  auto isFixed = [&](int column) { return lowest[column] == highest[column]; };
+  for (int i = -1; i < problem.rows(); ++i) {
+    auto columns = program.evaluator.columns(i);
+    if (!program.evaluator.isLinear(i) && std::all_of(columns.begin(), columns.end(), isFixed) &&
+        !std::isfinite(program.evaluator.value(i, lowest.data())))
+      return i;
+  }
+  return -2;
+}
+
+int MULTISTART::rowWithoutValue() {
+  number = 0;
+  setStart();
+  for (int i = -1; i < problem.rows(); ++i)
+    if (!std::isfinite(program.evaluator.value(i, program.start.data()))) return i;
+  return -2;
+}
+
+// Whether no column could gain anything worth telling by moving as far as it has come. On a long flat slope,
+// as of 1 / x, a search stops somewhere.
+bool MULTISTART::isSettled() {
+  constexpr double WORTH = 1e-5, HUGEDUAL = 1e10; // next to such duals the search doesn't see the slopes
+  constexpr double FAR = 1e12;                    // where no row can be told to hold
+  if (std::ranges::any_of(best.x, [](double x) { return std::abs(x) > FAR; })) return false;
+  if (!best.hasDuals) return true;
+  if (isConvexForm && std::ranges::all_of(best.dual, [](double y) { return std::abs(y) < HUGEDUAL; }))
+    return true;
+  const std::vector<double> slope = local.slopes(best);
+  double gain = 0;
+  for (int j = 0; j < problem.columns(); ++j) {
+    const double pull = problem.sense * slope[j];
+    const double room = pull > 0 ? best.x[j] - program.lower[j] : program.upper[j] - best.x[j];
+    gain += std::abs(pull) * std::min(room, std::max(1.0, std::abs(best.x[j])));
+  }
+  return gain <= WORTH * std::max(1.0, std::abs(best.objective));
+}
+
+void MULTISTART::conclude() {
+  const bool feasible = !best.x.empty() && local.isFeasible(best);
+  if (feasible) {
+    if (best.outcome == OUT_SOLVED && program.improvesForever(best.x)) best.outcome = OUT_UNBOUNDED;
+    if ((isInteger || !best.hasDuals) && !model.stopCode) local.settleDuals(best);
+    fill();
+    result.status = best.outcome == OUT_UNBOUNDED ? STATUS_UNBOUNDED
+                    : best.outcome == OUT_SOLVED && !model.stopCode
+                        ? (isConvex && best.isExact && isSettled() ? STATUS_OPTIMAL : STATUS_LOCALOPT)
+                        : STATUS_FEASIBLE;
+    result.hasBound = isInteger ? best.hasBound : result.status == STATUS_OPTIMAL;
+    result.bound = isInteger ? best.bound : result.objective;
+    return;
+  }
+  result.infeasibility = INFINITE; // unless there is a point to measure
+  if (!best.x.empty()) fill();
+  result.hasPoint = result.hasDuals = false;
+  switch (best.outcome) {
+  case OUT_UNBOUNDED: result.status = STATUS_UNBOUNDED; break;
+  case OUT_INFEASIBLE:
+    result.status = isConvexForm && best.isExact ? STATUS_INFEASIBLE : STATUS_LOCALINFEAS;
+    break;
+  case OUT_STOPPED: result.status = STATUS_UNKNOWN; break;
+  case OUT_NOVALUE:
+    result.status = STATUS_NUMERR;
+    result.errorRow = rowWithoutValue();
+    break;
+  default: result.status = best.x.empty() ? STATUS_NUMERR : STATUS_LOCALINFEAS;
+  }
+}
+
+void MULTISTART::fill() {
+  const int columns = problem.columns(), rows = problem.rows();
+  result.x = best.x;
+  result.hasPoint = true;
+  result.objective = best.objective;
+  result.infeasibility = result.integerInfeasibility = 0;
+  for (int j = 0; j < columns; ++j) {
+    result.infeasibility += std::max({problem.lower[j] - best.x[j], best.x[j] - problem.upper[j], 0.0});
+    if (problem.isInteger(j)) result.integerInfeasibility += std::abs(best.x[j] - std::round(best.x[j]));
+  }
+  result.slack.resize(rows);
+  for (int i = 0; i < rows; ++i) {
+    double slack = result.slack[i] = 0.0 - program.evaluator.value(i, best.x.data());
+    char type = problem.rowType[i];
+    if (type != 'N')
+      result.infeasibility += type == 'L'   ? std::max(0.0, -slack)
+                              : type == 'G' ? std::max(0.0, slack)
+                                            : std::abs(slack);
+    if (best.hasDuals && best.dual[i] != 0 && std::abs(slack) <= program.tolerance()) result.slack[i] = 0;
+  }
+  result.hasDuals = best.hasDuals;
+  if (result.hasDuals) {
+    result.dual = best.dual;
+    result.reducedCost = local.reducedCosts(best);
+  }
+}
+
+} // namespace persa

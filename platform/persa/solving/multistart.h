@@ -1,0 +1,65 @@
+// Local searches from many points; the best of them counts.
+#pragma once
+
+#include "platform/persa/global/simple_terms.h"
+#include "platform/persa/local/local_search.h"
+
+#include <functional>
+
+namespace persa {
+
+class MULTISTART {
+public:
+  // For a proof (isGlobal) the searches go on until several have ended at the best point, if that takes
+  // little time.
+  MULTISTART(MODEL& model, const PROBLEM& problem, RESULT& result, int starts, bool isGlobal = false)
+      : local(model, problem), isInteger(problem.hasIntegers()), isConvexForm(persa::isConvex(problem)),
+        isConvex(isConvexForm || isConvexWhereFeasible(problem)), model(model), problem(problem),
+        result(result), program(local.program), starts(starts), isGlobal(isGlobal) {}
+
+  // All searches, and the result of the best.
+  void run();
+
+  // Goes on until so many searches have been made, if so many are worthwhile. False: the result is there
+  // already.
+  bool search(int upTo);
+  // Where the next search begins: program.start.
+  void setStart();
+  // Fills the result from the best point.
+  void conclude();
+
+  LOCALSEARCH local;
+  const bool isInteger;
+  const bool isConvexForm; // quadratic: infeasible if a search says so
+  const bool isConvex;
+  SEARCHRESULT best;
+  std::function<void(const SEARCHRESULT&)> onBetter; // in place of the model's callback
+
+private:
+  bool isWorthwhile() const;
+  void findRanges();
+  void mirror();
+  void draw(int& seed, double powers);
+  void take(SEARCHRESULT found);
+  bool isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const;
+  bool isAtFlatRow(const SEARCHRESULT& found);
+  void leaveCharges();
+  bool linearPartInfeasible();
+  int fixedWithoutValue();
+  int rowWithoutValue();
+  bool isSettled();
+  void fill();
+
+  MODEL& model;
+  const PROBLEM& problem;
+  RESULT& result;
+  PROGRAM& program;
+  const int starts;
+  const bool isGlobal;
+  std::vector<double> lowest, highest; // by column: where starts are drawn
+  int number = 0;                      // of the next search
+  bool haveBest = false, succeeded = false;
+  int asGood = 0; // searches that ended as well as the best one
+};
+
+} // namespace persa

@@ -1,0 +1,86 @@
+// Quadratic and nonlinear problems: which search takes them.
+#include "platform/persa/global/global_search.h"
+#include "platform/persa/lists/kinks.h"
+#include "platform/persa/solving/multistart.h"
+#include "platform/persa/solving/semidefinite.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace persa {
+
+namespace {
+
+// Cuts a result of the problem without kinks down to the columns and rows of the one with them. False: it
+// says nothing about that problem.
+bool restoreKinks(PROGRAM& program, RESULT& result) {
+  const PROBLEM& problem = program.problem;
+  if (result.hasDuals) {
+    result.dual.resize(problem.rows());
+    result.reducedCost.resize(problem.columns());
+  }
+  result.basis.clear();
+  if (!result.hasPoint) return result.status == STATUS_INFEASIBLE;
+  const double claimed = result.objective;
+  result.x.resize(problem.columns());
+  result.slack.resize(problem.rows());
+  result.objective = program.objective(result.x.data());
+  for (int i = 0; i < problem.rows(); ++i)
+    result.slack[i] = 0.0 - program.evaluator.value(i, result.x.data());
+  return program.violation(result.x.data()) <= 10 * program.tolerance() + result.infeasibility &&
+         std::abs(result.objective - claimed) <= 1e-5 * std::max(1.0, std::abs(claimed));
+}
+
+// Without kinks, if that says the same, or with `mayHope` if it turns out to. `solver` takes the one problem
+// or the other.
+template <class SOLVER>
+int solveSmooth(MODEL& model, const PROBLEM& problem, RESULT& result, bool mayHope, SOLVER solver) {
+  PROBLEM smooth;
+  for (bool hopeful : {true, false}) {
+    if (hopeful && !mayHope) continue;
+    if (!replaceKinks(model, problem, hopeful, smooth)) break;
+    RESULT found;
+    int error = smooth.kind() != LINEAR ? solver(smooth, found)
+                : smooth.hasIntegers()  ? solveLinearInteger(model, smooth, found)
+                                        : solveLinear(model, smooth, 0, found);
+    PROGRAM program(model, problem);
+    if (restoreKinks(program, found) || !hopeful || error) {
+      result = std::move(found);
+      return error;
+    }
+  }
+  return solver(problem, result);
+}
+
+} // namespace
+
+int solveNonlinear(MODEL& model, const PROBLEM& problem, RESULT& result) {
+  if (int error; solveSemidefinite(model, problem, false, result, error)) return error;
+  if (model.parameters.whole(PAR_USEGLOBAL)) return solveGlobal(model, problem, result);
+  const int starts = std::max(1, model.parameters.whole(PAR_STARTS));
+  const bool isInteger = problem.hasIntegers();
+  return solveSmooth(model, problem, result, !isInteger, [&](const PROBLEM& smooth, RESULT& found) {
+    if (!isInteger || !prove(model, smooth, found)) MULTISTART(model, smooth, found, starts).run();
+    return model.stopCode;
+  });
+}
+
+int solveGlobal(MODEL& model, const PROBLEM& problem, RESULT& result) {
+  if (int error; solveSemidefinite(model, problem, true, result, error)) return error;
+  constexpr int LEAST = 10;
+  if (EVALUATOR(model, problem).isOpaque()) return ERR_NOTGLOBAL;
+  const int starts = std::max(LEAST, model.parameters.whole(PAR_STARTS));
+  return solveSmooth(model, problem, result, false, [&](const PROBLEM& smooth, RESULT& found) {
+    if (prove(model, smooth, found)) return model.stopCode;
+    if (proveWithConditions(model, smooth, found)) {
+      PROGRAM program(model, smooth);
+      if (restoreKinks(program, found) || model.stopCode) return model.stopCode;
+      found = RESULT();
+      found.status = STATUS_UNKNOWN;
+    }
+    MULTISTART(model, smooth, found, starts, true).run();
+    return model.stopCode;
+  });
+}
+
+} // namespace persa

@@ -1,0 +1,667 @@
+// Models with matrices of columns that must be positive semidefinite.
+#include "platform/numerics/functions.h"
+#include "platform/numerics/scalar_opcodes.h"
+#include "platform/persa/lists/row_reader.h"
+#include "platform/persa/local/turn.h"
+#include "platform/persa/model/convexity.h"
+#include "platform/persa/solving/own_process.h"
+#include "platform/persa/solving/semidefinite.h"
+
+#include <csdp/declarations.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <cstring>
+#include <unistd.h>
+
+// CSDP asks these two of the program that it is linked to. Its own would read a file of the current folder.
+extern "C" {
+__attribute__((visibility("default"))) void initparams(paramstruc* parameters, int* printLevel) {
+  *parameters = {1e-8, 1e-8, 1e-8, 1e8, 1e8, 100, 0.90, 0.97, 1e-8, 1e-8, 1, 0, 0, 1, 0};
+  *printLevel = 0;
+}
+}
+
+namespace {
+thread_local persa::MODEL* solved = nullptr;        // the functions above and below get no pointer of ours
+thread_local persa::HANDEDPOINTS* handed = nullptr; // only in a process of CSDP's own
+
+// All that CSDP has of a point, in one order.
+struct POINT {
+  double &primalValue, &dualValue;
+  blockmatrix point, slack;
+  double* dual;
+  int rows;
+
+  template <class VISIT>
+  void eachPart(VISIT visit) const {
+    visit(&primalValue, 1);
+    visit(&dualValue, 1);
+    visit(dual + 1, rows);
+    for (const blockmatrix& matrix : {point, slack})
+      for (int b = 1; b <= matrix.nblocks; ++b) {
+        const blockrec& block = matrix.blocks[b];
+        const size_t size = block.blocksize;
+        if (block.blockcategory == DIAG)
+          visit(block.data.vec + 1, size);
+        else
+          visit(block.data.mat, size * size);
+      }
+  }
+  size_t length() const {
+    size_t sum = 0;
+    eachPart([&](double*, size_t count) { sum += count; });
+    return sum;
+  }
+  void hand(persa::HANDEDPOINTS& points) const {
+    double* to = points.next();
+    eachPart([&](double* from, size_t count) { to = std::copy_n(from, count, to); });
+    points.hand();
+  }
+  void take(const persa::HANDEDPOINTS& points) const {
+    const double* from = points.last();
+    eachPart([&](double* to, size_t count) {
+      std::copy_n(from, count, to);
+      from += count;
+    });
+  }
+};
+
+void showProgress(persa::MODEL& model, double iterations, double primal, double dual) {
+  model.progress.iterations = iterations;
+  model.progress.objective = -model.problem.sense * primal;
+  model.progress.bound = -model.problem.sense * dual;
+}
+} // namespace
+
+extern "C" __attribute__((visibility("default"))) int
+user_exit(int, int rows, blockmatrix, double*, double dual, double primal, double, constraintmatrix*,
+          blockmatrix point, double* duals, blockmatrix slack, paramstruc) {
+  if (handed) POINT{primal, dual, point, slack, duals, rows}.hand(*handed);
+  if (handed || !solved) return 0;
+  showProgress(*solved, solved->progress.iterations + 1, primal, dual);
+  return persa::mustStop(*solved, 0);
+}
+
+namespace persa {
+
+namespace {
+
+// A row that wants a matrix to be semidefinite: its lower triangle, row by row.
+struct MATRIXROW {
+  struct ELEMENT {
+    int column; // -1: a constant
+    double value;
+  };
+  int row, size;
+  std::vector<ELEMENT> elements;
+
+  template <class VISIT>
+  void eachElement(VISIT visit) const {
+    for (int i = 0, at = 0; i < size; ++i)
+      for (int j = 0; j <= i; ++j) visit(elements[at++], i, j);
+  }
+};
+
+// The row's list holds nothing but the elements and the function.
+bool readMatrix(const PROBLEM& problem, int row, MATRIXROW& matrix) {
+  if (problem.rowKind[row] != NONLINEAR || problem.rowType[row] != 'G') return false;
+  const int* code = problem.lists.code.data() + problem.lists.begin[row + 1];
+  const int length = problem.lists.length[row + 1];
+  matrix = {row, 0, {}};
+  for (int at = 0; at + 1 < length; at += 2) {
+    const int operand = code[at + 1];
+    switch (code[at]) {
+    case SC_MARK: break;
+    case SC_PUSHVAR: matrix.elements.push_back({operand, 0}); break;
+    case SC_PUSHNUM: matrix.elements.push_back({-1, problem.lists.number[operand]}); break;
+    case SC_EP_POSD:
+      while (matrix.size * (matrix.size + 1) / 2 < operand) ++matrix.size;
+      return at + 2 == length && operand == int(matrix.elements.size()) &&
+             matrix.size * (matrix.size + 1) / 2 == operand;
+    default: return false;
+    }
+  }
+  return false;
+}
+
+std::vector<MATRIXROW> readMatrices(const PROBLEM& problem) {
+  std::vector<MATRIXROW> found;
+  MATRIXROW matrix;
+  if (problem.kind() == NONLINEAR)
+    for (int i = 0; i < problem.rows(); ++i)
+      if (readMatrix(problem, i, matrix)) found.push_back(matrix);
+  return found;
+}
+
+bool isLinearBeside(const PROBLEM& problem, size_t matrices) {
+  size_t others = std::count_if(problem.rowKind.begin(), problem.rowKind.end(),
+                                [](ROWKIND kind) { return kind != LINEAR; });
+  return problem.objectiveKind == LINEAR && others == matrices;
+}
+
+double leastEigenvalue(const MATRIXROW& matrix, const std::vector<double>& x) {
+  std::vector<double> values;
+  for (auto [column, value] : matrix.elements) values.push_back(column < 0 ? value : x[column]);
+  return FUNCTIONBYSCALAR(SC_EP_POSD)->search(values.data(), int(values.size()));
+}
+
+// Whether a point's matrices are semidefinite, but for rounding next to their largest elements.
+bool holdsMatrices(const std::vector<MATRIXROW>& matrices, const std::vector<double>& x, double rounding) {
+  return std::all_of(matrices.begin(), matrices.end(), [&](const MATRIXROW& matrix) {
+    std::vector<double> whole(size_t(matrix.size) * matrix.size);
+    matrix.eachElement([&](const MATRIXROW::ELEMENT& element, int i, int j) {
+      const double value = element.column < 0 ? element.value : x[element.column];
+      whole[size_t(i) * matrix.size + j] = whole[size_t(j) * matrix.size + i] = value;
+    });
+    return isSemidefinite(whole, matrix.size, rounding);
+  });
+}
+
+// The linear problem in CSDP's form: maximise a sum over the elements of semidefinite blocks so that other
+// such sums have given values. Each matrix is a block; all other columns are elements of one diagonal block,
+// counted from a bound, a free one as the difference of two. Inequalities get a slack there.
+class CSDPPROGRAM {
+public:
+  CSDPPROGRAM(const PROBLEM& problem, const std::vector<MATRIXROW>& matrices)
+      : problem(problem), matrices(matrices), columns(problem.columns()), equationOf(problem.rows(), -1) {
+    placeMatrices();
+    placeOthers();
+    for (int i = 0; i < problem.rows(); ++i)
+      if (problem.rowKind[i] == LINEAR && problem.rowType[i] != 'N') addRow(i);
+    if (equations.empty()) { // CSDP wants one
+      equations.push_back({{{diagonal(), 0, 0, 1}}, 1});
+      ++diagonals;
+    }
+  }
+
+  bool isImpossible = false; // bounds that cross, or an empty row
+
+  double bytes() const {
+    double size = diagonals, rows = double(equations.size());
+    double squares = 0;
+    for (const MATRIXROW& matrix : matrices) squares += double(matrix.size) * matrix.size;
+    return 8 * (rows * rows + 15 * (squares + size));
+  }
+
+  // Whether an iteration may take more than some tenths of a second.
+  bool isLong() const {
+    constexpr double MANY = 1e9;
+    double operations = std::pow(double(equations.size()), 3) / 3;
+    for (const MATRIXROW& matrix : matrices) operations += 40 * std::pow(double(matrix.size), 3);
+    return operations > MANY;
+  }
+
+  // CSDP's answer; point and duals are in the user's signs.
+  int solve(MODEL& model, RESULT& result);
+
+private:
+  struct ENTRY {
+    int block, i, j; // i >= j
+    double value;
+  };
+  struct EQUATION {
+    std::vector<ENTRY> entries;
+    double rhs;
+  };
+  // x = origin + sum of the entries
+  struct COLUMN {
+    double origin = 0;
+    std::vector<ENTRY> entries;
+    bool isPlaced = false;
+  };
+
+  int diagonal() const { return int(matrices.size()); }
+  ENTRY newDiagonal(double value) {
+    ++diagonals;
+    return {diagonal(), diagonals - 1, diagonals - 1, value};
+  }
+
+  void addColumn(EQUATION& equation, int j, double factor) const {
+    equation.rhs -= factor * columns[j].origin;
+    for (ENTRY entry : columns[j].entries) {
+      entry.value *= factor;
+      equation.entries.push_back(entry);
+    }
+  }
+
+  // A column's first place in a matrix is where it lives; the other places equal it.
+  void placeMatrices() {
+    std::vector<std::pair<int, ENTRY>> repeated;
+    for (int block = 0; block < int(matrices.size()); ++block)
+      matrices[block].eachElement([&](const MATRIXROW::ELEMENT& element, int i, int j) {
+        const ENTRY place{block, i, j, 1};
+        if (element.column < 0) {
+          equations.push_back({{place}, element.value});
+        } else if (columns[element.column].isPlaced) {
+          repeated.push_back({element.column, place});
+        } else {
+          columns[element.column] = {0, {place}, true};
+          addBounds(element.column, i == j);
+        }
+      });
+    for (auto& [column, place] : repeated) {
+      EQUATION equation{{place}, 0};
+      addColumn(equation, column, -1);
+      equations.push_back(equation);
+    }
+  }
+
+  void addBounds(int j, bool isOnDiagonal) {
+    const double lower = problem.lower[j], upper = problem.upper[j];
+    const ENTRY place = columns[j].entries[0];
+    if (lower > upper) isImpossible = true;
+    if (lower == upper) {
+      equations.push_back({{place}, lower});
+      return;
+    }
+    if (lower > -INFINITE && !(isOnDiagonal && lower <= 0))
+      equations.push_back({{place, newDiagonal(-1)}, lower});
+    if (upper < INFINITE) equations.push_back({{place, newDiagonal(1)}, upper});
+  }
+
+  void placeOthers() {
+    for (int j = 0; j < problem.columns(); ++j) {
+      COLUMN& column = columns[j];
+      if (column.isPlaced) continue;
+      const double lower = problem.lower[j], upper = problem.upper[j];
+      if (lower > upper) isImpossible = true;
+      column.origin = lower > -INFINITE ? lower : upper < INFINITE ? upper : 0;
+      if (lower == upper) continue;
+      column.entries.push_back(newDiagonal(lower <= -INFINITE && upper < INFINITE ? -1 : 1));
+      if (lower <= -INFINITE && upper >= INFINITE) column.entries.push_back(newDiagonal(-1));
+      if (lower > -INFINITE && upper < INFINITE)
+        equations.push_back({{column.entries[0], newDiagonal(1)}, upper - lower});
+    }
+  }
+
+  void addRow(int i) {
+    const char type = problem.rowType[i];
+    EQUATION equation{{}, problem.rhs[i]};
+    for (int k = problem.byRow.begin[i]; k < problem.byRow.begin[i + 1]; ++k)
+      addColumn(equation, problem.byRow.index[k], problem.byRow.value[k]);
+    if (equation.entries.empty()) {
+      constexpr double ROUNDING = 1e-9;
+      const double leeway = ROUNDING * std::max(1.0, std::abs(problem.rhs[i]));
+      if ((type != 'G' && equation.rhs < -leeway) || (type != 'L' && equation.rhs > leeway))
+        isImpossible = true;
+      return;
+    }
+    if (type != 'E') equation.entries.push_back(newDiagonal(type == 'L' ? 1 : -1));
+    equationOf[i] = int(equations.size());
+    equations.push_back(std::move(equation));
+  }
+
+  sparseblock* newBlocks(std::vector<ENTRY> entries, int equation) const;
+  blockmatrix newObjective() const;
+  double valueAt(const blockmatrix& point, const ENTRY& place) const;
+
+  const PROBLEM& problem;
+  const std::vector<MATRIXROW>& matrices;
+  std::vector<COLUMN> columns;
+  std::vector<EQUATION> equations;
+  std::vector<int> equationOf; // of each row, -1: none
+  int diagonals = 0;
+};
+
+// CSDP frees what it gets.
+template <class T>
+T* allocate(size_t count) {
+  void* memory = std::calloc(std::max<size_t>(count, 1), sizeof(T));
+  if (!memory) throw std::bad_alloc();
+  return static_cast<T*>(memory);
+}
+
+// Everything in CSDP counts from 1. An element off the diagonal counts twice.
+sparseblock* CSDPPROGRAM::newBlocks(std::vector<ENTRY> entries, int equation) const {
+  auto key = [](const ENTRY& entry) { return std::tuple(entry.block, entry.i, entry.j); };
+  std::sort(entries.begin(), entries.end(), [&](auto& a, auto& b) { return key(a) < key(b); });
+  size_t kept = 0;
+  for (const ENTRY& entry : entries) {
+    if (kept && key(entries[kept - 1]) == key(entry))
+      entries[kept - 1].value += entry.value;
+    else
+      entries[kept++] = entry;
+  }
+  entries.resize(kept);
+  sparseblock* first = nullptr;
+  for (size_t end = entries.size(); end > 0;) {
+    size_t begin = end;
+    while (begin > 0 && entries[begin - 1].block == entries[end - 1].block) --begin;
+    sparseblock* block = allocate<sparseblock>(1);
+    block->next = first;
+    first = block;
+    block->blocknum = entries[begin].block + 1;
+    block->blocksize = entries[begin].block == diagonal() ? diagonals : matrices[entries[begin].block].size;
+    block->constraintnum = equation;
+    block->numentries = int(end - begin);
+    block->entries = allocate<double>(end - begin + 1);
+    block->iindices = allocate<int>(end - begin + 1);
+    block->jindices = allocate<int>(end - begin + 1);
+    for (size_t k = begin; k < end; ++k) {
+      block->entries[k - begin + 1] = entries[k].value * (entries[k].i == entries[k].j ? 1 : 0.5);
+      block->iindices[k - begin + 1] = entries[k].j + 1; // the upper triangle
+      block->jindices[k - begin + 1] = entries[k].i + 1;
+    }
+    end = begin;
+  }
+  return first;
+}
+
+blockmatrix CSDPPROGRAM::newObjective() const {
+  blockmatrix objective;
+  objective.nblocks = int(matrices.size()) + (diagonals > 0);
+  objective.blocks = allocate<blockrec>(objective.nblocks + 1);
+  for (int b = 0; b < objective.nblocks; ++b) {
+    blockrec& block = objective.blocks[b + 1];
+    if (b == diagonal()) {
+      block.blockcategory = DIAG;
+      block.blocksize = diagonals;
+      block.data.vec = allocate<double>(diagonals + 1);
+    } else {
+      block.blockcategory = ::MATRIX;
+      block.blocksize = matrices[b].size;
+      block.data.mat = allocate<double>(size_t(matrices[b].size) * matrices[b].size);
+    }
+  }
+  for (int j = 0; j < problem.columns(); ++j)
+    for (const ENTRY& entry : columns[j].entries) {
+      const double value = -problem.sense * problem.cost[j] * entry.value;
+      blockrec& block = objective.blocks[entry.block + 1];
+      if (entry.block == diagonal()) {
+        block.data.vec[entry.i + 1] += value;
+      } else if (entry.i == entry.j) {
+        block.data.mat[size_t(entry.i) * block.blocksize + entry.i] += value;
+      } else {
+        block.data.mat[size_t(entry.i) * block.blocksize + entry.j] += value / 2;
+        block.data.mat[size_t(entry.j) * block.blocksize + entry.i] += value / 2;
+      }
+    }
+  return objective;
+}
+
+double CSDPPROGRAM::valueAt(const blockmatrix& point, const ENTRY& place) const {
+  const blockrec& block = point.blocks[place.block + 1];
+  return place.block == diagonal() ? block.data.vec[place.i + 1]
+                                   : block.data.mat[size_t(place.i) * block.blocksize + place.j];
+}
+
+// How CSDP ends, and what else may end it.
+enum { SOLVED = 0, NOPOINT = 1, NODUALPOINT = 2, STOPPED = 10, NOMEMORY = -1 };
+
+// CSDP asks only between its iterations whether to go on. Long ones run in a process that can be ended.
+template <class RUN>
+int runApart(MODEL& model, const POINT& found, RUN run) {
+  HANDEDPOINTS points(found.length());
+  const double before = model.progress.iterations;
+  int answer = 0;
+  auto work = [&] {
+    handed = &points;
+    const int ended = run();
+    found.hand(points);
+    return ended;
+  };
+  auto goesOn = [&] {
+    const double* point = points.last();
+    if (points.count()) showProgress(model, before + points.count(), point[0], point[1]);
+    return !mustStop(model, 0);
+  };
+  const OWNPROCESS how = runInOwnProcess(work, goesOn, answer);
+  if (how == OWNPROCESS::NEVERBEGAN) return run();
+  if (points.count()) found.take(points);
+  const bool hasAnswer = how == OWNPROCESS::ENDED; // the last point, after those of the iterations
+  model.progress.iterations = before + points.count() - hasAnswer;
+  return hasAnswer ? answer : how == OWNPROCESS::STOPPED ? STOPPED : NOMEMORY;
+}
+
+int CSDPPROGRAM::solve(MODEL& model, RESULT& result) {
+  const int count = int(equations.size());
+  int size = diagonals;
+  for (const MATRIXROW& matrix : matrices) size += matrix.size;
+  blockmatrix objective = newObjective(), point, slack;
+  double* rhs = allocate<double>(count + 1);
+  constraintmatrix* constraints = allocate<constraintmatrix>(count + 1);
+  for (int k = 0; k < count; ++k) {
+    rhs[k + 1] = equations[k].rhs;
+    constraints[k + 1].blocks = newBlocks(equations[k].entries, k + 1);
+  }
+  double *dual, primalValue = 0, dualValue = 0;
+  initsoln(size, count, objective, rhs, constraints, &point, &dual, &slack);
+  auto run = [&] {
+    return easy_sdp(size, count, objective, rhs, constraints, 0, &point, &dual, &slack, &primalValue,
+                    &dualValue);
+  };
+  solved = &model;
+  const int answer =
+      isLong() ? runApart(model, {primalValue, dualValue, point, slack, dual, count}, run) : run();
+  solved = nullptr;
+
+  result.x.assign(problem.columns(), 0);
+  double constant = problem.constant;
+  for (int j = 0; j < problem.columns(); ++j) {
+    result.x[j] = columns[j].origin;
+    constant += problem.cost[j] * columns[j].origin;
+    for (const ENTRY& entry : columns[j].entries) result.x[j] += entry.value * valueAt(point, entry);
+  }
+  result.bound = constant - problem.sense * dualValue;
+  result.dual.assign(problem.rows(), 0);
+  for (int i = 0; i < problem.rows(); ++i)
+    if (equationOf[i] >= 0) result.dual[i] = 0.0 - problem.sense * dual[equationOf[i] + 1];
+  // Each unit more that the least eigenvalue must have costs the trace of the matrix's prices.
+  for (int b = 0; b < int(matrices.size()); ++b)
+    for (int i = 0; i < matrices[b].size; ++i)
+      result.dual[matrices[b].row] += problem.sense * valueAt(slack, {b, i, i, 1});
+  result.reducedCost.assign(problem.cost.begin(), problem.cost.end());
+  for (int j = 0; j < problem.columns(); ++j)
+    for (int k = problem.byColumn.begin[j]; k < problem.byColumn.begin[j + 1]; ++k)
+      result.reducedCost[j] -= result.dual[problem.byColumn.index[k]] * problem.byColumn.value[k];
+  free_prob(size, count, objective, rhs, constraints, point, dual, slack);
+  return answer;
+}
+
+void measureMatrices(const PROBLEM& problem, const std::vector<MATRIXROW>& matrices, RESULT& result) {
+  measurePoint(problem, result);
+  for (const MATRIXROW& matrix : matrices) {
+    const double least = leastEigenvalue(matrix, result.x);
+    result.slack[matrix.row] = 0.0 - least;
+    result.infeasibility += std::max(0.0, -least);
+  }
+}
+
+// Whether there is a way along which the objective gets better for ever, from any point that solves the
+// problem: the best way within a box tells. It has to gain much while it misses hardly anything, for a miss
+// of d may bring a gain of the square root of d. Integers may go such a way in steps.
+bool improvesForever(MODEL& model, PROBLEM problem, std::vector<MATRIXROW> matrices) {
+  constexpr double MUCH = 0.05, NOTHING = 1e-7;
+  problem.constant = 0;
+  std::fill(problem.rhs.begin(), problem.rhs.end(), 0);
+  for (int j = 0; j < problem.columns(); ++j) {
+    problem.lower[j] = problem.lower[j] <= -INFINITE ? -1 : 0;
+    problem.upper[j] = problem.upper[j] >= INFINITE ? 1 : 0;
+  }
+  for (MATRIXROW& matrix : matrices)
+    for (MATRIXROW::ELEMENT& element : matrix.elements) element.value = 0;
+  double dearest = 0;
+  for (double cost : problem.cost) dearest = std::max(dearest, std::abs(cost));
+  RESULT way;
+  CSDPPROGRAM(problem, matrices).solve(model, way);
+  measureMatrices(problem, matrices, way);
+  return problem.sense * way.objective < -MUCH * dearest && way.infeasibility < NOTHING;
+}
+
+// Whether the linear rows have to be missed by much in all, whatever the columns are. CSDP may not see it by
+// itself where columns are free.
+bool missesRows(MODEL& model, const PROBLEM& problem, const std::vector<MATRIXROW>& matrices) {
+  constexpr double MUCH = 1e-3;
+  PROBLEM elastic = problem;
+  elastic.sense = 1;
+  elastic.constant = 0;
+  std::fill(elastic.cost.begin(), elastic.cost.end(), 0);
+  elastic.byRow = {};
+  double size = 1;
+  for (int i = 0; i < problem.rows(); ++i) {
+    const MATRIX& rows = problem.byRow;
+    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
+      elastic.byRow.index.push_back(rows.index[k]);
+      elastic.byRow.value.push_back(rows.value[k]);
+    }
+    const char type = problem.rowKind[i] == LINEAR ? problem.rowType[i] : 'N';
+    for (char side : {'L', 'G'}) {
+      if (type != side && type != 'E') continue;
+      elastic.byRow.index.push_back(elastic.columns());
+      elastic.byRow.value.push_back(side == 'L' ? -1 : 1);
+      elastic.columnType.push_back('C');
+      elastic.lower.push_back(0);
+      elastic.upper.push_back(INFINITE);
+      elastic.cost.push_back(1);
+      size = std::max(size, std::abs(problem.rhs[i]));
+    }
+    elastic.byRow.closeLine();
+  }
+  elastic.byColumn = transposed(elastic.byRow, elastic.columns());
+  RESULT found;
+  return CSDPPROGRAM(elastic, matrices).solve(model, found) == SOLVED && found.bound > MUCH * size;
+}
+
+int solveExactly(MODEL& model, const PROBLEM& problem, const std::vector<MATRIXROW>& matrices,
+                 RESULT& result) {
+  CSDPPROGRAM program(problem, matrices);
+  if (program.isImpossible) {
+    result.status = STATUS_INFEASIBLE;
+    return 0;
+  }
+  // It ends the process when it gets no memory.
+  if (program.bytes() > 0.8 * double(sysconf(_SC_PHYS_PAGES)) * double(sysconf(_SC_PAGESIZE)))
+    return ERR_MEMORY;
+  TURN turn(model);
+  if (model.stopCode) return model.stopCode;
+  const int answer = program.solve(model, result);
+  result.nonlinearIterations = model.progress.iterations;
+  if (answer == NOMEMORY) return ERR_MEMORY;
+  if (answer == NOPOINT) {
+    result.status = STATUS_INFEASIBLE;
+    return 0;
+  }
+  if (answer != SOLVED && answer != STOPPED && improvesForever(model, problem, matrices)) {
+    PROBLEM costless = problem;
+    std::fill(costless.cost.begin(), costless.cost.end(), 0);
+    RESULT any;
+    const int found = CSDPPROGRAM(costless, matrices).solve(model, any);
+    result.status = found == NOPOINT  ? STATUS_INFEASIBLE
+                    : found == SOLVED ? STATUS_UNBOUNDED
+                                      : STATUS_UNKNOWN;
+    return model.stopCode;
+  }
+
+  measureMatrices(problem, matrices, result);
+  constexpr double ROUNDING = 1e-7, CLOSE = 1e-6;
+  double far = 1;
+  for (double value : result.x) far = std::max(far, std::abs(value));
+  const bool isFeasible = result.infeasibility <= CLOSE * far * (1 + problem.rows()) &&
+                          holdsMatrices(matrices, result.x, ROUNDING);
+  const double gap = std::abs(result.objective - result.bound);
+  const bool isProven = gap <= CLOSE * (1 + std::abs(result.objective));
+  result.hasPoint = isFeasible;
+  result.hasBound = result.hasDuals = isFeasible && isProven;
+  result.status = !isFeasible ? STATUS_UNKNOWN : isProven ? STATUS_OPTIMAL : STATUS_FEASIBLE;
+  if (!isFeasible && answer != STOPPED && missesRows(model, problem, matrices))
+    result.status = STATUS_INFEASIBLE;
+  return answer == STOPPED ? model.stopCode : 0;
+}
+
+// A matrix is semidefinite when it is a triangle times its transpose: so any solver can take it.
+PROBLEM factorised(MODEL& model, const PROBLEM& problem, const std::vector<MATRIXROW>& matrices,
+                   std::vector<double>& start) {
+  LISTS lists = wholeLists(problem);
+  PROBLEM triangles;
+  triangles.sense = problem.sense;
+  triangles.columnType = problem.columnType;
+  triangles.lower = problem.lower;
+  triangles.upper = problem.upper;
+  triangles.priority = problem.priority;
+  start.resize(problem.columns(), NAN);
+  std::vector<char> types = problem.rowType;
+  auto push = [&](std::initializer_list<int> words) { lists.code.insert(lists.code.end(), words); };
+  for (const MATRIXROW& matrix : matrices) {
+    const int first = triangles.columns();
+    auto place = [&](int i, int k) { return first + i * (i + 1) / 2 + k; };
+    matrix.eachElement([&](const MATRIXROW::ELEMENT&, int i, int j) {
+      triangles.columnType.push_back('C');
+      triangles.lower.push_back(i == j ? 0 : -INFINITE);
+      triangles.upper.push_back(INFINITE);
+      if (!triangles.priority.empty()) triangles.priority.push_back(0);
+      start.push_back(i == j); // at 0 no direction leads away
+    });
+    types[matrix.row] = 'N';
+    matrix.eachElement([&](const MATRIXROW::ELEMENT& element, int i, int j) {
+      lists.begin.push_back(int(lists.code.size()));
+      push({SC_MARK, MARK_START});
+      if (element.column >= 0) {
+        push({SC_PUSHVAR, element.column});
+      } else {
+        push({SC_PUSHNUM, int(lists.number.size())});
+        lists.number.push_back(element.value);
+      }
+      for (int k = 0; k <= j; ++k)
+        push({SC_PUSHVAR, place(i, k), SC_PUSHVAR, place(j, k), SC_MULTIPLY, SC_MINUS});
+      lists.length.push_back(int(lists.code.size()) - lists.begin.back());
+      types.push_back('E');
+    });
+    // The row itself asks for nothing any more.
+    lists.begin[matrix.row + 1] = int(lists.code.size());
+    lists.length[matrix.row + 1] = 4;
+    push({SC_MARK, MARK_START, SC_PUSHNUM, int(lists.number.size())});
+    lists.number.push_back(0);
+  }
+  ROWREADER reader(model, std::move(triangles));
+  reader.readFrom(lists.code.data(), lists.number.data(), int(lists.number.size()));
+  if (reader.addObjective(lists.begin[0], lists.length[0])) throw std::bad_alloc();
+  for (size_t i = 0; i < types.size(); ++i)
+    if (reader.addRow(types[i], lists.begin[i + 1], lists.length[i + 1])) throw std::bad_alloc();
+  return reader.finish();
+}
+
+} // namespace
+
+int countMatrices(const PROBLEM& problem, bool& isLinearElse) {
+  const size_t count = readMatrices(problem).size();
+  isLinearElse = isLinearBeside(problem, count);
+  return int(count);
+}
+
+bool solveSemidefinite(MODEL& model, const PROBLEM& problem, bool global, RESULT& result, int& error) {
+  const std::vector<MATRIXROW> matrices = readMatrices(problem);
+  if (matrices.empty()) return false;
+  const bool isLinearElse = isLinearBeside(problem, matrices.size());
+  if (isLinearElse && !problem.hasIntegers()) {
+    error = solveExactly(model, problem, matrices, result);
+    if (result.status == STATUS_INFEASIBLE) result.infeasibility = INFINITE; // nobody knows by how much
+    if (result.status != STATUS_UNKNOWN || error) return true;
+    result = RESULT(); // CSDP fails where rows depend on each other
+    result.status = STATUS_UNKNOWN;
+  }
+  std::vector<double> start = model.start;
+  const PROBLEM triangles = factorised(model, problem, matrices, start);
+  std::swap(model.start, start);
+  error = (global ? solveGlobal : solveNonlinear)(model, triangles, result);
+  std::swap(model.start, start);
+  result.basis.clear();
+  result.hasDuals = false; // of rows that the model does not have
+  if (!result.hasPoint) return true;
+  result.x.resize(problem.columns());
+  result.slack.resize(problem.rows());
+  for (const MATRIXROW& matrix : matrices) result.slack[matrix.row] = 0.0 - leastEigenvalue(matrix, result.x);
+  constexpr double ROUNDING = 1e-5;
+  if (!holdsMatrices(matrices, result.x, ROUNDING)) {
+    result.status = STATUS_UNKNOWN;
+    result.hasPoint = false;
+  }
+  if (isLinearElse && result.status == STATUS_LOCALOPT) {
+    TURN turn(model);
+    if (!model.stopCode && improvesForever(model, problem, matrices)) result.status = STATUS_UNBOUNDED;
+  }
+  return true;
+}
+
+} // namespace persa
