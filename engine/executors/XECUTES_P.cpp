@@ -1,9 +1,10 @@
 #include "engine/executors/XECUTES_P.h"
 
+#include <omp.h>
+
 #include <algorithm>
 #include <cmath>
 
-#include "engine/core/threads.h"
 #include "engine/executors/error_context.h"
 #include "engine/executors/machine.h"
 #include "engine/executors/object_resolution.h"
@@ -118,7 +119,7 @@ void MACHINE::raise(int entry) {
 void MACHINE::unsupported(int opcode) {
   const OPCODEROW* row = FINDOPCODE(opcode);
   if (row && MODE) stop(MSG_CALCASSIGNMENT);
-  if (INPARALLEL(state)) stop(MSG_UNEXPECTED);
+  if (omp_in_parallel()) stop(MSG_UNEXPECTED);
   WRITELINE(state, state.io.DIVERTFILE, RUNTOGETHER("Unsupported function code: ", opcode));
   stop(MSG_UNEXPECTED);
 }
