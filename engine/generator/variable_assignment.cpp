@@ -48,7 +48,7 @@ int TRNREC(WORKSPACE& work, ENGINESTATE& state, const std::vector<int>& rows, st
   int pairs = 0, limit = std::min(equalities, variables);
   for (int wanting = 1; wanting <= equalities && pairs < limit; wanting++) {
     if (wanting % 256 == 1) {
-      WINDOZ(state.host.GUICONTEXT);
+      WINDOZ();
       if (POLLINTERRUPT(state) != 0) {
         std::fill(assigned.begin(), assigned.end(), 0);
         return 0;
