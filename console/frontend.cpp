@@ -2,6 +2,7 @@
 // somebody types at the terminal, and Ctrl-C.
 #include "console/frontend.h"
 
+#include <poll.h>
 #include <termios.h>
 #include <unistd.h>
 
@@ -59,14 +60,15 @@ private:
   // false: Ctrl-C at the prompt, which drops the line.
   bool refill() {
     std::fflush(stdout);
-    ssize_t got = read(file, buffer_, sizeof buffer_);
-    position_ = 0;
-    size_ = got > 0 ? got : 0;
-    if (got < 0 && errno == EINTR) {
+    position_ = size_ = 0;
+    pollfd ready{file, POLLIN, 0};
+    if (poll(&ready, 1, -1) < 0 && errno == EINTR) {
       if (!(asksCommands ? interrupted.exchange(false) : interrupted.load())) return true;
       std::fputc('\n', stdout);
       return false;
     }
+    const ssize_t got = read(file, buffer_, sizeof buffer_);
+    size_ = got > 0 ? got : 0;
     ended_ = got <= 0;
     if (ended_ && isTerminal()) std::fputc('\n', stdout); // behind the prompt
     return true;
@@ -122,6 +124,7 @@ void LISTENTOINTERRUPTS(bool mayend) {
   mayEnd = mayend;
   struct sigaction action {};
   action.sa_handler = onInterrupt;
+  action.sa_flags = SA_RESTART; // or what is being written would be lost
   sigaction(SIGINT, &action, nullptr);
 }
 
