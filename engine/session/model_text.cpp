@@ -17,7 +17,7 @@ namespace {
 std::string_view withoutNumber(std::string_view line) {
   std::size_t digits = std::min(line.find_first_not_of(' '), line.size());
   std::size_t bracket = line.find_first_not_of("0123456789", digits);
-  if (bracket == line.npos || line[bracket] != ']') return line;
+  if (bracket == line.npos || bracket == digits || line[bracket] != ']') return line;
   line.remove_prefix(bracket + 1);
   return trimmed(line).empty() ? std::string_view() : line;
 }
