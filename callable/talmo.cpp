@@ -1,13 +1,13 @@
 #include "callable/talmo.h"
 
+#include <omp.h>
+
 #include <algorithm>
 #include <cstring>
 #include <new>
 #include <type_traits>
 #include <utility>
 #include <vector>
-
-#include <omp.h>
 
 #include "engine/commands/command_loop.h"
 #include "engine/commands/startup.h"
@@ -173,7 +173,7 @@ int SIZEOFTMQTYPE() {
 
 void INIT(ENGINESTATE* state) {
   new (state) ENGINESTATE();
-  INIT(*state);
+  asked(state, 0, [&] { return INIT(*state), 0; });
   state->host.HOSTMODE = HOST_PROGRAM;
   state->reader.LPSYNTAXSEEN = true; // whose choice of reports counts for both languages
 }
@@ -322,7 +322,8 @@ int GETATTRVALUES(WORKSPACE* work, ENGINESTATE* state, const int* number, const 
 
 void GETSETNAME(WORKSPACE* work, ENGINESTATE* state, const int* set, char* text, int* length) {
   const bool known = *set >= 1 && *set <= state->sets.NSETS;
-  give(known ? GETNAME(*work, *state, state->sets.SETNAMES, *set) : "", text, length);
+  auto name = [&] { return known ? GETNAME(*work, *state, state->sets.SETNAMES, *set) : ""; };
+  give(asked(state, std::string(), name), text, length);
 }
 int GETSETLENGTH(WORKSPACE* work, ENGINESTATE* state, const int* set) {
   const bool known = *set >= 1 && *set <= state->sets.NSETS;
@@ -337,7 +338,8 @@ int GETSETMEMBERS(WORKSPACE* work, ENGINESTATE* state, const int* set, char* nam
 }
 void GTATTR(WORKSPACE* work, ENGINESTATE* state, const int* attribute, char* text, int* length) {
   const bool known = *attribute >= 1 && *attribute <= state->sets.NATTRS;
-  give(known ? GETNAME(*work, *state, state->sets.ATTRNAMES, *attribute) : "", text, length);
+  auto name = [&] { return known ? GETNAME(*work, *state, state->sets.ATTRNAMES, *attribute) : ""; };
+  give(asked(state, std::string(), name), text, length);
 }
 int GETATTRSET(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length) {
   return asked(state, 0, [&] {
