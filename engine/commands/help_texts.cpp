@@ -724,9 +724,10 @@ const HELPTOPIC HELPTOPICS[] = {
 
  Locates formulation errors in infeasible or unbounded models.
 
- For  an  infeasible  model  DEBUG lists the Necessary set of
- constraints and bounds to repair, and a Sufficient set,  any
- member  of which removes the infeasibility when it is fixed.
+ For an infeasible model DEBUG lists a Sufficient set of rows
+ and bounds, any member of which removes  the  infeasibility
+ when it is eased, and a  Necessary  set:  easing  a  member
+ alone is not enough, as others contradict each other, too.
  For an unbounded model it lists the Necessary and Sufficient
  sets of variables to bound.)"},
 
@@ -761,13 +762,15 @@ const HELPTOPIC HELPTOPICS[] = {
 
     {"XDETEQ", R"( XDETEQ command:
 
- Generates  the  explicit  deterministic  equivalent  of  the
- current model, which must be a stochastic programming model.)"},
+ Replaces  the  current  model,  which  must be a  stochastic
+ programming   model,   by   its    explicit    deterministic
+ equivalent.  SAVE the model first if you still need it.)"},
 
     {"SCENE", R"( SCENE command:
 
- "SCENE  N"  generates the model of scenario N of the current
- model, which must be a stochastic programming model.)"},
+ "SCENE  N"  replaces  the  current model,  which  must be  a
+ stochastic  programming model, by the model of  scenario  N.
+ SAVE the model first if you still need it.)"},
 
     {"RMPI", R"TEXT( RMPI command:
 

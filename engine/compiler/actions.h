@@ -17,6 +17,9 @@ void endTargets(COMPILERREC& rec);
 void completeFunction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, OPERATORENTRY opener);
 void completeLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int token);
 
+// Begins the next argument of an @IF with OP_THEN or OP_ELSE; 0 ends the last one.
+void markBranch(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int opcode = 0);
+
 // The link whose token has been read; fails when the program around the engine has no such link.
 const DATALINK* linkOf(const ENGINESTATE& state, COMPILERREC& rec);
 // Whether it takes the results of @WRITE and @WRITEFOR, and so many columns of them.

@@ -92,6 +92,7 @@ struct COMPILERREC {
   std::vector<OPERATORENTRY> OPSTACK;
   std::vector<OPENLOOP> SETSTACK;
   std::vector<OPENIF> IFSTACK;
+  std::vector<int> BRANCHES; // of each open @IF( the jump past the argument that is being read
   OPENINDEXFN INDEXFN;
   TOKENCODE COMMAND = TK_NONE; // @SOLVE( and its kin, while their names are read
   std::vector<int> NAMELIST;   // submodels or attributes of a command

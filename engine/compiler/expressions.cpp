@@ -34,6 +34,16 @@ bool isOperator(const OPERATORENTRY& entry) {
          (entry.code == UNARYMINUS || entry.code == TK_NOT || TOKENTABLE[entry.code].kind == TC_OPERATOR);
 }
 
+// Of the last operator. A minus behind another one binds at least as tightly: 10 / -2 * 5 is -25.
+int lastPriority(const ENGINESTATE& state, const COMPILERREC& rec) {
+  int result = 0;
+  for (auto entry = rec.OPSTACK.rbegin(); entry != rec.OPSTACK.rend() && isOperator(*entry); ++entry) {
+    result = std::max(result, priority(state, entry->code));
+    if (entry->code != UNARYMINUS) break;
+  }
+  return result;
+}
+
 void popOperator(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   int code = rec.OPSTACK.back().code;
   rec.OPSTACK.pop_back();
@@ -197,9 +207,7 @@ void readSign(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
 void readOperator(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (rec.LASTWORD != OP_POPSET && FINDOPCODE(rec.LASTWORD)->pushes == 0)
     return fail(rec, MSG_SYNTAX); // behind a statement
-  while (!rec.OPSTACK.empty() && isOperator(rec.OPSTACK.back()) &&
-         priority(state, rec.OPSTACK.back().code) >= priority(state, rec.TOKEN))
-    popOperator(work, state, rec);
+  while (lastPriority(state, rec) >= priority(state, rec.TOKEN)) popOperator(work, state, rec);
   rec.OPSTACK.push_back({rec.TOKEN, OPK_TOKEN});
 }
 
@@ -262,6 +270,7 @@ void readComma(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   int& count = rec.OPSTACK[rec.OPSTACK.size() - 2].code;
   if (count == 0 || count == 1) return fail(rec, MSG_ARGUMENTCOUNT);
   count--;
+  if (openFunction(rec) == TK_IF) markBranch(work, state, rec, count == 2 ? OP_THEN : OP_ELSE);
 }
 
 void readClose(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {

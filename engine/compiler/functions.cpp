@@ -154,6 +154,7 @@ void completeFunction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, OPE
       return writeInstruction(work, state, rec, opcode);
     }
     if (isDateFunction(token)) writeInstruction(work, state, rec, OP_BEGINGEN);
+    if (token == TK_IF) markBranch(work, state, rec);
     if (TOKENTABLE[token].ARGCOUNT == ANY_COUNT)
       writeInstruction(work, state, rec, opcode, {rec.NARGS});
     else

@@ -133,6 +133,16 @@ void closeIf(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 
 } // namespace
 
+void markBranch(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int opcode) {
+  const int jump = opcode != 0 ? writeJump(work, state, rec, opcode) : 0;
+  if (rec.NERR > 0) return;
+  if (opcode != OP_THEN) {
+    patch(work, state, rec.BRANCHES.back(), nextPosition(state));
+    rec.BRANCHES.pop_back();
+  }
+  if (opcode != 0) rec.BRANCHES.push_back(jump);
+}
+
 void openLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   endTargets(rec);
   switch (rec.TOKEN) {

@@ -157,6 +157,7 @@ struct TEXTSTATE {
   int NLINES = 0;       // lines; 0 = no model
   BLOCK<int> LINESTART; // first character of each line
   BLOCK<char> HCHARS;   // all characters, no line ends; with the two above it is the MODELTEXT
+  std::string FOLDER;   // of the file that it was read from
   int MODELHIDDEN = 0;  // above 0: hidden (2 after HIDE)
   std::string HIDEPWD;  // that shows it again
   BLOCK<char> HTITLE;   // model title; data source when a link names none
@@ -200,6 +201,7 @@ struct SETTABLES {
   BLOCK<int> ATTRSET;                // set of an attribute
   NAMES MEMBERNAMES;                 // members of all primitive sets
   int NMEMBERNAMES = 0;              // their count
+  std::map<int, GAPPEDSET> SETGAPS;  // sets that were read with blanks between the names
   NAMES SCALARNAMES;                 // scalar variables; their numbers are variable numbers
   NAMES ROWNAMES;                    // named constraints
   int NROWNAMES = 0;                 // their count
@@ -287,8 +289,6 @@ struct VARIABLECOUNTS {
   int NDATAPROMPTS = 0;   // their count
   BLOCK<int> INITPROMPTS; // variables with "?" starting values
   int NINITPROMPTS = 0;   // their count
-  BLOCK<char> HNOSUBST;   // 1: not to be substituted, while a model is generated
-  int NNOSUBST = 0;       // marks in it
 };
 // Variables.
 struct VARIABLESTATE : VARIABLECOUNTS, VARIABLEARRAYS, VARIABLESTAGES, GENERATEDLISTS {};
@@ -317,8 +317,6 @@ struct ROWLISTS {
   int NFRAMEWORDS = 0;   // words in it
   BLOCK<int> HROWVARS;   // variables of all rows
   int NROWVARWORDS = 0;  // words in it
-  BLOCK<int> HNONUNIQUE; // row, variable pairs without a unique root
-  int NNONUNIQUE = 0;    // their count
   BLOCK<int> ROWBLOCK;   // block of @BLOCKROW by row, while there are such declarations
   int NROWVALUE = 0;     // they
   int ENTRYCURSOR = 0;   // last row that FINDOBJREFENTRY found

@@ -1,6 +1,7 @@
 #include "engine/datalinks/list_rows.h"
 
 #include <algorithm>
+#include <charconv>
 #include <iterator>
 #include <numeric>
 
@@ -13,6 +14,7 @@
 #include "engine/executors/set_members.h"
 #include "engine/executors/variable_bounds.h"
 #include "engine/messages/display_names.h"
+#include "engine/session/output.h"
 #include "engine/session/value_fields.h"
 
 namespace {
@@ -131,7 +133,10 @@ CELL cellOf(WORKSPACE& work, const ENGINESTATE& state, int element, const KIND& 
   const bool row = kind.family == ROWS;
   double first = 0, second = 0;
   switch (kind.column) {
-  case VALUE:
+  case VALUE: // what was not found by a solver is no rounding error, however small it is
+    if (!row && ints(work, state, state.vars.VARSTATE)[element] == VS_DATA)
+      return reals(work, state, state.vars.VARVALUE)[element];
+    [[fallthrough]];
   case DUAL:
     row ? GETVARVALUE(work, state, element, 1, first, second)
         : GETVARBOUNDS(work, state, element, 1, first, second);
@@ -243,7 +248,23 @@ double PROGRESSVALUE(const ENGINESTATE& state, int code) {
   }
 }
 
-std::vector<std::string> LISTLINES(const ENGINESTATE& state, const LISTTABLE& table) {
+namespace {
+
+std::string exactField(const ENGINESTATE& state, double value) {
+  const double most = state.options.INF;
+  value = std::clamp(value, -most, most);
+  char digits[MAXFIELDWIDTH];
+  return FLUSHRIGHT({digits, std::to_chars(digits, std::end(digits), value + 0.0).ptr}, MAXFIELDWIDTH);
+}
+
+std::string shownField(const ENGINESTATE& state, double value) {
+  std::string number = FORMATVALUEFIELD(state, value, MAXFIELDWIDTH, false);
+  return number.ends_with("E+00") ? "    " + number.substr(0, number.size() - 4) : number;
+}
+
+} // namespace
+
+std::vector<std::string> LISTLINES(const ENGINESTATE& state, const LISTTABLE& table, bool exact) {
   std::vector<size_t> width(table.columns, 0);
   for (int r = 0; r < table.rows; r++)
     for (int c = 0; c < table.columns; c++) width[c] = std::max(width[c], table.at(r, c).text.size());
@@ -256,9 +277,7 @@ std::vector<std::string> LISTLINES(const ENGINESTATE& state, const LISTTABLE& ta
       if (cell.kind == CELL::TEXT) {
         line += cell.text + std::string(width[c] - cell.text.size(), ' ');
       } else {
-        std::string number = FORMATVALUEFIELD(state, cell.number, MAXFIELDWIDTH, false);
-        if (number.ends_with("E+00")) number = "    " + number.substr(0, number.size() - 4);
-        line += number;
+        line += exact ? exactField(state, cell.number) : shownField(state, cell.number);
       }
     }
     line.erase(line.find_last_not_of(' ') + 1);

@@ -51,8 +51,9 @@ enum LISTSTATUS {
 std::string OBJECTNAME(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& item);
 int SELECTLISTROWS(WORKSPACE& work, ENGINESTATE& state, const std::vector<LISTITEM>& items, LISTTABLE& table);
 
-// The table as lines of text: names padded to their column's width, numbers in fields.
-std::vector<std::string> LISTLINES(const ENGINESTATE& state, const LISTTABLE& table);
+// The table as lines of text: names padded to their column's width, numbers in fields; `exact` gives them all
+// the digits that bring back the same number.
+std::vector<std::string> LISTLINES(const ENGINESTATE& state, const LISTTABLE& table, bool exact);
 
 // The single values behind @STATUS(), @ITERS(), @TIME() and @OBJBND(), coded -1 to -4.
 double PROGRESSVALUE(const ENGINESTATE& state, int code);

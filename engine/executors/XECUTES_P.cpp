@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/text_scanners.h"
 #include "engine/executors/error_context.h"
 #include "engine/executors/machine.h"
 #include "engine/executors/object_resolution.h"
@@ -51,12 +52,28 @@ void VARIABLEMARKS::grow() {
     if (slot.stamp == stamp_) hash ? insert(slot.variable) : mark(slot.variable);
 }
 
-MACHINE::MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, RUNKIND kind, int pass)
-    : work(work), state(state), code_(code), kind_(kind), MODE(kind != MODELRUN), IPASS(pass),
-      CODE(nullptr, 0), VARSTATE(nullptr, 0), VARLEVEL(nullptr, 0), SETPARSTART(nullptr, 0),
-      SETATTRSTART(nullptr, 0), SETMEMBERCOUNT(nullptr, 0), SETDEFINED(nullptr, 0), VARVALUE(nullptr, 0) {
+std::string FINISHED::key(int position, const int indices[], int count) {
+  std::string key(reinterpret_cast<const char*>(&position), sizeof(int));
+  return key.append(reinterpret_cast<const char*>(indices), count * sizeof(int));
+}
+
+void FINISHED::add(const RUNREC& run) {
+  keys_.reserve(keys_.size() + run.ROWS.size());
+  for (int begin = 0; const FOUNDROW& row : run.ROWS) {
+    int count = row.frameend - begin;
+    if (row.ROWNAMENO > 0) count /= 2; // the sets of its indices come first
+    keys_.insert(key(row.HROWCODE, run.FRAMES.data() + row.frameend - count, count));
+    begin = row.frameend;
+  }
+  for (size_t i = 0; i < run.DECLARED.size(); i += 2 + run.DECLARED[i + 1])
+    keys_.insert(key(run.DECLARED[i], run.DECLARED.data() + i + 2, run.DECLARED[i + 1]));
+}
+
+MACHINE::MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, RUNKIND kind)
+    : work(work), state(state), code_(code), kind_(kind), MODE(kind != MODELRUN), CODE(nullptr, 0),
+      VARSTATE(nullptr, 0), VARLEVEL(nullptr, 0), SETPARSTART(nullptr, 0), SETATTRSTART(nullptr, 0),
+      SETMEMBERCOUNT(nullptr, 0), SETDEFINED(nullptr, 0), VARVALUE(nullptr, 0) {
   if (kind == SECTIONRUN) loops.indexer = &state;
-  levels_[0] = {0, true};
   marks_.variables = state.vars.NUMVAR;
   refresh();
 }
@@ -164,18 +181,11 @@ MACHINE::OPERANDS MACHINE::operands(int entry, int count) {
   return error ? SPOILT : open ? UNFIXED : KNOWN;
 }
 
-// What a model run learns from a variable: whether a condition's value is final, and which variables a row
-// has.
+// Which variables a row has.
 void MACHINE::noteVariable(int variable) {
-  if (CONDDEPTH > 0 || SUBDEPTH > 0) {
-    const int pass = VARLEVEL[variable];
-    if (pass == HUGECOUNT) return; // the value is tagged: its user finds out
-    int& latest = INROW ? NAILRW : levels_[FORLEVEL].pass;
-    latest = std::max(latest, pass);
-  } else if (INROW && VARSTATE[variable] != VS_ASK && VARSTATE[variable] != VS_DATA && noted() &&
-             marks_.add(variable, record.ROWVARS)) {
+  if (INROW && CONDDEPTH == 0 && SUBDEPTH == 0 && VARSTATE[variable] != VS_ASK &&
+      VARSTATE[variable] != VS_DATA && noted() && marks_.add(variable, record.ROWVARS))
     record.ROWVARS.push_back(variable);
-  }
 }
 
 void MACHINE::beginShare() {
@@ -233,7 +243,7 @@ std::string& MACHINE::newText() {
 void MACHINE::putText(int entry) {
   TAG[entry] = TAG_TEXT;
   AUX1[entry] = ntexts_ - 1;
-  VAL[entry] = static_cast<double>(texts_[ntexts_ - 1].size());
+  VAL[entry] = static_cast<double>(CHARACTERCOUNT(texts_[ntexts_ - 1]));
 }
 
 void MACHINE::joinTexts(int opcode) {
@@ -255,7 +265,6 @@ void MACHINE::beginRow() {
   rows_.clear();
   STMTPOS = IP;
   STMTNO = 0;
-  NAILRW = levels_[FORLEVEL].pass;
   INROW = true;
   INCOMPLETE = false;
 }
@@ -275,7 +284,12 @@ void MACHINE::endCondition() {
   if (INROW)
     INCOMPLETE = true;
   else
-    levels_[FORLEVEL].known = false;
+    known_[FORLEVEL] = false;
+}
+
+// Whether it is known already that an @IF's condition holds, or that it doesn't.
+bool MACHINE::decides(int entry, bool holds) const {
+  return (TAG[entry] == TAG_NUMBER || TAG[entry] == TAG_VAR) && !unfixed(entry) && (VAL[entry] != 0) == holds;
 }
 
 void MACHINE::endStatement() {
@@ -287,7 +301,7 @@ void MACHINE::endStatement() {
 void MACHINE::endRow(int kind) {
   if (MODE) {
     if (kind < ROW_DECL) stop(MSG_CALCASSIGNMENT);
-  } else if (kind < ROW_DECL && IPASS == NAILRW + 1 && !INCOMPLETE) {
+  } else if (kind < ROW_DECL && !INCOMPLETE && !isFinished()) {
     if (SP >= 1) use(SP);
     if (kind == ROW_MAX || kind == ROW_MIN) {
       if (record.OBJLOCAL) stop(MSG_SECONDOBJECTIVE);
@@ -472,7 +486,7 @@ void MACHINE::execute(int first, int last) {
     case OP_GOTO: jump(); break;
     case OP_IFGOTO: {
       if (TAG[sp] != TAG_NUMBER && operands(sp, 1) == SPOILT) raise(sp);
-      const bool holds = VAL[sp--] != 0 && (SECTION || (INROW ? !INCOMPLETE : levels_[FORLEVEL].known));
+      const bool holds = VAL[sp--] != 0 && (SECTION || (INROW ? !INCOMPLETE : known_[FORLEVEL]));
       if (holds)
         ip += 2;
       else
@@ -508,7 +522,7 @@ void MACHINE::execute(int first, int last) {
       break;
     case OP_BEGFOR:
       if (FORLEVEL == 32) stop(MSG_NESTEDFOR, 0, 0, ip);
-      levels_[FORLEVEL + 1] = levels_[FORLEVEL];
+      known_[FORLEVEL + 1] = known_[FORLEVEL];
       FORLEVEL++;
       INROW = false;
       ip++;
@@ -541,6 +555,17 @@ void MACHINE::execute(int first, int last) {
     case OP_NOT:
       if (operands(sp, 1) != SPOILT) VAL[sp] = VAL[sp] == 0;
       ip++;
+      break;
+    case OP_THEN: // what the condition rules out is passed over, with a 0 in its place
+    case OP_ELSE:
+      if (!decides(opcode == OP_THEN ? sp : sp - 1, opcode == OP_ELSE)) {
+        ip += 2;
+        break;
+      }
+      sp++;
+      VAL[sp] = 0;
+      TAG[sp] = TAG_NUMBER;
+      ip = JUMPTARGET(CODE, ip + 1);
       break;
     case OP_IF: {
       sp -= 2;
@@ -576,10 +601,11 @@ void MACHINE::execute(int first, int last) {
 #undef OPERATOR
 }
 
-RUNREC XECUTES_P(WORKSPACE& work, ENGINESTATE& state, int first, int last, bool section, int pass,
-                 RUNSHARE share) {
-  MACHINE machine(work, state, state.program.INSTRLIST, section ? SECTIONRUN : MODELRUN, pass);
+RUNREC XECUTES_P(WORKSPACE& work, ENGINESTATE& state, int first, int last, bool section,
+                 const FINISHED& finished, RUNSHARE share) {
+  MACHINE machine(work, state, state.program.INSTRLIST, section ? SECTIONRUN : MODELRUN);
   machine.share = share;
+  machine.finished = &finished;
   machine.run(first, last);
   return std::move(machine.record);
 }

@@ -3,6 +3,8 @@
 // nothing but the run's record is written, so that expressions can run on several threads at once.
 #pragma once
 
+#include <string>
+#include <unordered_set>
 #include <vector>
 
 #include "engine/core/state.h"
@@ -48,6 +50,25 @@ struct RUNREC {
   std::vector<int> ROWVARS; // variables
   int OBJLOCAL = 0;         // the objective among them, from 1; 0 = none
   std::vector<ROWNOTE> ROWNOTES;
+  std::vector<int> DECLARED; // declarations that took effect: first word, number of loop indices, indices
+};
+
+// The statements that earlier passes have finished, in expressions that must run again: each row is made
+// once, and each declaration takes effect once.
+class FINISHED {
+public:
+  void add(const RUNREC& run);
+  void add(FINISHED& other) {
+    if (keys_.empty()) keys_.swap(other.keys_);
+    keys_.merge(other.keys_);
+  }
+  bool holds(int position, const int indices[], int count) const {
+    return !keys_.empty() && keys_.contains(key(position, indices, count));
+  }
+
+private:
+  static std::string key(int position, const int indices[], int count);
+  std::unordered_set<std::string> keys_;
 };
 
 // One of several model runs that share the members of the first loop among them. What they find, one after
@@ -57,9 +78,9 @@ struct RUNSHARE {
   int number = 1, shares = 1;
 };
 
-// Runs the words first to last of INSTRLIST. pass: the structural analyser's pass, from 1.
-RUNREC XECUTES_P(WORKSPACE& work, ENGINESTATE& state, int first, int last, bool section, int pass,
-                 RUNSHARE share = {});
+// Runs the words first to last of INSTRLIST, but for the statements that are finished already.
+RUNREC XECUTES_P(WORKSPACE& work, ENGINESTATE& state, int first, int last, bool section,
+                 const FINISHED& finished = {}, RUNSHARE share = {});
 
 // Runs the words first to last of INSTRLIST as a section. A status other than 0 leaves what its message needs
 // in state.errors.

@@ -5,6 +5,7 @@
 
 #include "engine/core/MEM.h"
 #include "engine/core/name_tables.h"
+#include "engine/executors/declaration.h"
 #include "engine/executors/machine.h"
 #include "engine/executors/uncertainty.h"
 #include "engine/executors/variable_bounds.h"
@@ -46,7 +47,34 @@ std::pair<int, int> declaredPlaces(int opcode, int arguments) {
   default: return ISUNCERTAINTY(opcode) ? UNCERTAINPLACES(opcode, arguments) : std::pair{1, 1};
   }
 }
+
+void markPushed(WORKSPACE& work, const ENGINESTATE& state, const int* instruction, std::vector<char>& marks) {
+  if (instruction[0] == OP_PUSHV) marks[instruction[1]] = 1;
+  if (instruction[0] != OP_PUSHS) return;
+  const int place = instruction[1], set = instruction[2];
+  auto attributes = ints(work, state, state.sets.SETATTRSTART);
+  const int width = attributes[set + 1] - attributes[set];
+  const int first = ints(work, state, state.sets.SETVARSTART)[set] + place - 1;
+  for (int j = 0; j < ints(work, state, state.sets.SETMEMBERCOUNT)[set]; j++) marks[first + j * width] = 1;
+}
 } // namespace
+
+void MARKDECLARED(WORKSPACE& work, const ENGINESTATE& state, int first, int last, std::vector<char>& marks) {
+  auto code = ints(work, state, state.program.INSTRLIST);
+  std::vector<int> stack; // the instructions that have pushed the values
+  for (int position = first; position <= last; position += std::max(1, INSTRWORDS(code, position))) {
+    const int opcode = code[position], size = static_cast<int>(stack.size());
+    if (isDeclaration(opcode)) {
+      const auto [from, to] = declaredPlaces(opcode, size);
+      for (int k = from; k <= std::min(to, size); k++) markPushed(work, state, &code[stack[k - 1]], marks);
+    }
+    const int pops = STACKPOPS(work, state, code, position);
+    stack.resize(pops < 0 ? 0 : std::max(0, size - pops));
+    const OPCODEROW* row = FINDOPCODE(opcode);
+    if (row)
+      stack.resize(stack.size() + (row->pushes == BYCOUNT ? code[position + 1] : row->pushes), position);
+  }
+}
 
 // The number that an argument stands for; a variable with a known value counts as its value.
 double MACHINE::numberArgument(int entry, int status) {
@@ -144,29 +172,34 @@ void MACHINE::setMember(int type) {
   vars.NSOSMEMBERS = place;
 }
 
-// The pass that fixed the last of the variables that the statement names, but for those that it declares: the
-// arguments from first to last.
-int MACHINE::latestPass(int first, int last) const {
+// Whether all variables that the statement names are known, but for those that it declares: the arguments
+// from first to last.
+bool MACHINE::isSettled(int first, int last) const {
   auto isdeclared = [&](int variable) {
     for (int entry = first; entry <= last; entry++)
       if (TAG[entry] == TAG_VAR && AUX1[entry] == variable) return true;
     return false;
   };
-  int latest = NAILRW;
   for (size_t i = record.ROWS.empty() ? 0 : record.ROWS.back().varsend; i < record.ROWVARS.size(); i++)
-    if (const int pass = VARLEVEL[record.ROWVARS[i]]; pass > latest && !isdeclared(record.ROWVARS[i]))
-      latest = pass;
-  return latest;
+    if (VARLEVEL[record.ROWVARS[i]] == HUGECOUNT && !isdeclared(record.ROWVARS[i])) return false;
+  return true;
+}
+
+// A declaration applies once, in the pass in which its arguments and the conditions around it are settled.
+bool MACHINE::takesEffect() {
+  if (INCOMPLETE || isFinished()) return false;
+  record.DECLARED.insert(record.DECLARED.end(), {STMTPOS, loops.NINDEX});
+  record.DECLARED.insert(record.DECLARED.end(), loops.INDEXSTACK + 1, loops.INDEXSTACK + 1 + loops.NINDEX);
+  return true;
 }
 
 // @WARN: a text and a condition, which may have to wait for the variables that it names.
 void MACHINE::warning() {
   if (SP != 2 || TAG[1] != TAG_TEXT) stop(MSG_WARNUSE, 0, 0, IP);
   use(2);
-  const int latest = latestPass(1, 0);
-  if (latest == HUGECOUNT) {
+  if (!isSettled(1, 0)) {
     record.UNFINISHED = true;
-  } else if (IPASS == latest + 1 && VAL[2] != 0 && ATWARNBOX(state, text(1))) {
+  } else if (takesEffect() && VAL[2] != 0 && ATWARNBOX(state, text(1))) {
     stop(MSG_INTERRUPT);
   }
 }
@@ -180,11 +213,12 @@ bool MACHINE::declaration(int opcode) {
   }
   if (const int count = FINDOPCODE(opcode)->pops; count >= 0 && SP != count)
     stop(MSG_DOMAINUSE, 0, 0, IP - 1);
-  // A declaration applies once, in the pass in which its arguments and the conditions around it are settled.
   const auto [first, last] = declaredPlaces(opcode, SP);
-  const int latest = latestPass(first, last);
-  if (latest == HUGECOUNT && !INCOMPLETE) record.UNFINISHED = record.WAITING = true;
-  if (IPASS == latest + 1 && !INCOMPLETE) declare(opcode);
+  if (!isSettled(first, last)) {
+    if (!INCOMPLETE) record.UNFINISHED = record.WAITING = true;
+  } else if (takesEffect()) {
+    declare(opcode);
+  }
   if (opcode == OP_SPCHANCE) endStatement(); // it has no end of its own
   return true;
 }

@@ -31,7 +31,9 @@ void LOOPCOLUMNS::translate(WORKSPACE& work, const ENGINESTATE& state, const VIE
     case OP_BEGCND:
     case OP_ENDCND:
     case OP_BEGINGEN:
-    case OP_STOPGEN: continue;
+    case OP_STOPGEN:
+    case OP_THEN:
+    case OP_ELSE: continue;
     case OP_PUSHN:
       step.kind = STEP::NUMBER;
       step.number = REALCONSTANT(code, position + 1);

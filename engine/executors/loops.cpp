@@ -8,17 +8,7 @@
 #include "engine/executors/opcodes.h"
 #include "engine/messages/display_names.h"
 
-namespace {
-
-// A value on the stack of a loop's condition, as far as it matters for the members to visit.
-struct TERM {
-  enum { OTHER, INDEX, NUMBER } kind = OTHER;
-  double value = 0;                   // place of the index, or the number
-  std::vector<SETLOOPS::FIXED> fixed; // the value is 0 unless all of these hold
-};
-
-// Entries that an instruction takes, -1 when that cannot be told.
-int popsOf(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, int position) {
+int STACKPOPS(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, int position) {
   const OPCODEROW* row = FINDOPCODE(code[position]);
   if (!row || row->pops == WHOLESTACK) return -1;
   if (row->pops == BYCOUNT) return code[position + 1];
@@ -27,6 +17,15 @@ int popsOf(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, int
   const int set = code[position + (code[position] == OP_PUSHS ? 2 : 1)];
   return set < 1 ? 1 : std::max(1, OBJECTDIM(work, state, set));
 }
+
+namespace {
+
+// A value on the stack of a loop's condition, as far as it matters for the members to visit.
+struct TERM {
+  enum { OTHER, INDEX, NUMBER } kind = OTHER;
+  double value = 0;                   // place of the index, or the number
+  std::vector<SETLOOPS::FIXED> fixed; // the value is 0 unless all of these hold
+};
 
 // Index = other index or number, where one side is an index of the loop and the other is not.
 TERM equality(const TERM& a, const TERM& b, int first, int dimension) {
@@ -59,7 +58,7 @@ std::vector<SETLOOPS::FIXED> readHead(WORKSPACE& work, const ENGINESTATE& state,
     const int opcode = code[position];
     if (opcode == OP_BEGCND) depth++;
     if (opcode == OP_ENDCND && --depth == 0) break;
-    const int pops = popsOf(work, state, code, position), size = static_cast<int>(stack.size());
+    const int pops = STACKPOPS(work, state, code, position), size = static_cast<int>(stack.size());
     if (pops < 0 || pops > size) return {};
 
     TERM result;

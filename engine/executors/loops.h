@@ -14,6 +14,9 @@
 
 #include "engine/core/blocks.h"
 
+// How many entries the instruction at a position takes from the stack, -1 when that cannot be told.
+int STACKPOPS(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, int position);
+
 // Gives the loops of all expressions the member indexes that they step by, so that they need none to be made
 // inside a parallel region. The sets must be known.
 void INDEXLOOPS(WORKSPACE& work, ENGINESTATE& state);

@@ -75,11 +75,13 @@ struct LISTITEM;
 
 class MACHINE {
 public:
-  MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, RUNKIND kind, int pass = 1);
+  MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, RUNKIND kind);
   void run(int first, int last);
 
   RUNREC record;
-  RUNSHARE share; // of a model run
+  // Of a model run.
+  RUNSHARE share;
+  const FINISHED* finished = nullptr;
 
   // Of an evaluation.
   SETLOOPS loops;             // may have the loop indices of a row before the run
@@ -92,10 +94,6 @@ public:
 private:
   static constexpr int STACKSIZE = 510;
   struct STOPPED {}; // thrown to end the run; record.STATUS tells why
-  struct LEVEL {     // of nested @FOR
-    int pass;        // the last pass that fixed a variable of its conditions
-    bool known;      // all its conditions so far had a value
-  };
   enum OPERANDS { KNOWN, UNFIXED, SPOILT };
 
   template <RUNKIND KIND>
@@ -135,8 +133,11 @@ private:
   void pushNumber(double value) { push(TAG_NUMBER, -1, value); }
   void noteVariable(int variable);
   void beginShare(); // the first loop is open
-  int latestPass(int first, int last) const;
-  bool noted() const { // a variable counts in one share only
+  bool isSettled(int first, int last) const;
+  bool takesEffect();
+  bool isFinished() const { return finished && finished->holds(STMTPOS, loops.INDEXSTACK + 1, loops.NINDEX); }
+  bool decides(int entry, bool holds) const; // the condition of an @IF
+  bool noted() const {                       // a variable counts in one share only
     return share.shares == 1 || place_ == INSIDE || share.number == (place_ == BEFORE ? 1 : share.shares);
   }
   void element(int place, int set); // PUSHS
@@ -229,7 +230,6 @@ private:
   const BLOCK<int> code_;
   const RUNKIND kind_;
   const bool MODE; // variables count as known
-  const int IPASS;
 
   int IP = 0, SP = 0;
   double VAL[STACKSIZE + 2];
@@ -240,9 +240,8 @@ private:
   int SUBDEPTH = 0;            // open subscripts
   bool INROW = false;
   bool INCOMPLETE = false; // the statement needs a value that is not known yet
-  int NAILRW = 0;          // the last pass that fixed a variable of the statement's conditions
   int FORLEVEL = 0;
-  LEVEL levels_[33];
+  bool known_[33] = {true}; // by level of nested @FOR: all its conditions so far had a value
   VARIABLEMARKS marks_;
   enum { BEFORE, INSIDE, BEHIND } place_ = BEFORE; // the shared loop
   std::vector<ROWNOTE> rows_;                      // that the statement names, by AUX1

@@ -9,6 +9,7 @@
 #include "engine/core/model_arrays.h"
 #include "engine/core/threads.h"
 #include "engine/executors/XECUTES_P.h"
+#include "engine/executors/declaration.h"
 #include "engine/executors/error_context.h"
 #include "engine/executors/loops.h"
 #include "engine/executors/opcodes.h"
@@ -30,9 +31,10 @@ struct STRETCH {
   std::vector<int> frames, variables;
   std::vector<ROWNOTE> notes;
   std::vector<int> objectives; // places among the rows, from 1
-  bool waiting = false;        // it is a declaration, one of whose arguments is not known yet
-  int unfinished = 0;          // the last expression that needs another pass
-  int name = 0, position = 0;  // of the condition that waits
+  FINISHED finished;
+  bool waiting = false;       // it is a declaration, one of whose arguments is not known yet
+  int unfinished = 0;         // the last expression that needs another pass
+  int name = 0, position = 0; // of the condition that waits
   int status = 0, line = 0;
   ERRCTX error;
 };
@@ -55,11 +57,12 @@ private:
   int applyNotes();
   int applyNote(const ROWNOTE& note, int row);
   int onePass(bool& again);
+  std::vector<char> awaitedVariables();
 
   WORKSPACE& work;
   ENGINESTATE& state;
-  ROWCOUNTS counts;
   std::vector<ROWNOTE> notes; // about rows, some of which may still have to be found
+  FINISHED finished;
   int threads = 1, IPASS = 0;
   std::atomic<int> found = 0;
 };
@@ -154,7 +157,7 @@ void ANALYSER::run(STRETCH& stretch) {
     if (POLLINTERRUPT(state) != 0) return;
     // The next expression may be another thread's, which marks it as done.
     int next = std::abs(std::atomic_ref(start[e + 1]).load(std::memory_order_relaxed));
-    RUNREC run = XECUTES_P(work, state, -start[e], next - 1, false, IPASS, stretch.share);
+    RUNREC run = XECUTES_P(work, state, -start[e], next - 1, false, finished, stretch.share);
     if (!stretch.safe) start = ints(work, state, state.program.EXPRSTART); // declarations move blocks
     if (run.STATUS != 0 && run.STATUS != MSG_REFERENCEEXPECTED) {
       stretch.status = run.STATUS;
@@ -162,6 +165,7 @@ void ANALYSER::run(STRETCH& stretch) {
       stretch.error = std::move(run.ERRINFO);
       return;
     }
+    if (run.UNFINISHED) stretch.finished.add(run);
     int rows = static_cast<int>(stretch.rows.size());
     int frames = static_cast<int>(stretch.frames.size()),
         variables = static_cast<int>(stretch.variables.size());
@@ -321,6 +325,7 @@ int ANALYSER::merge(std::vector<STRETCH>& stretches) {
     std::copy(stretch.variables.begin(), stretch.variables.end(), variables.begin() + rows.NROWVARWORDS);
     rows.NFRAMEWORDS += static_cast<int>(stretch.frames.size());
     rows.NROWVARWORDS += static_cast<int>(stretch.variables.size());
+    finished.add(stretch.finished);
     std::move(stretch.notes.begin(), stretch.notes.end(), std::back_inserter(notes));
     stretch.rows = {};
     stretch.frames = {};
@@ -389,10 +394,17 @@ int ANALYSER::onePass(bool& again) {
   TRACE(state, 1, "TOTAL ROWS DEFINED:", state.rows.NUMCON);
   TRACE(state, 1, " INDEX OF OBJECTIVE (0 IF NONE) =", state.rows.OBJROW);
 
+  if (state.rows.NUMCON > before) CLASSIFYROWS(work, state, before + 1);
   auto waiting =
       std::find_if(parts.rbegin(), parts.rend(), [](const STRETCH& s) { return s.unfinished != 0; });
-  bool unfinished = waiting != parts.rend();
-  if (unfinished && state.rows.NUMCON == before) {
+  again = waiting != parts.rend();
+  const int fixed = state.gen.NFIXED;
+  status = FIXVARIABLES(work, state, awaitedVariables(), IPASS);
+  // A declaration may wait for the variable that it is about.
+  if (status == 0 && again && state.gen.NFIXED == fixed)
+    status = FIXVARIABLES(work, state, std::vector<char>(state.vars.NUMVAR + 1), IPASS);
+  if (status != 0 || !again) return status;
+  if (state.rows.NUMCON == before && state.gen.NFIXED == fixed) {
     TRACE(state, 1, "MODEL IS ILL-DEFINED.  EXITING...");
     state.errors.ERRLINE = waiting->line;
     state.errors.ERRARG[1] = waiting->unfinished;
@@ -400,18 +412,22 @@ int ANALYSER::onePass(bool& again) {
     state.errors.ERRARG[3] = waiting->position;
     return waiting->waiting ? MSG_DOMAINUSE : MSG_ILLDEFINED;
   }
-  if (state.rows.NUMCON > before) CLASSIFYROWS(work, state, before + 1, counts);
-  status = FIXVARIABLES(work, state, counts, IPASS, again);
-  if (status != 0) return status;
-  if (unfinished) TRACE(state, 1, "UNDEFINED EXPRESSIONS REMAIN.  TRY AGAIN...");
-  if (again) TRACE(state, 1, "ADDITIONAL FIXED VARS FOUND IN LINEAR RED MODE...TRY AGAIN...");
-  again = again || unfinished;
+  TRACE(state, 1, "UNDEFINED EXPRESSIONS REMAIN.  TRY AGAIN...");
   return 0;
+}
+
+// Those that expressions which must run again will say something about.
+std::vector<char> ANALYSER::awaitedVariables() {
+  std::vector<char> marks(state.vars.NUMVAR + 1);
+  auto start = ints(work, state, state.program.EXPRSTART);
+  for (int e = 1; e <= state.program.NUMEXP; e++)
+    if (start[e] < 0) MARKDECLARED(work, state, -start[e], std::abs(start[e + 1]) - 1, marks);
+  return marks;
 }
 
 int ANALYSER::analyse(int nsub, const int list[]) {
   ROWSTATE& rows = state.rows;
-  rows.NUMCON = rows.OBJROW = rows.NFRAMEWORDS = rows.NROWVARWORDS = rows.NROWVALUE = rows.NNONUNIQUE = 0;
+  rows.NUMCON = rows.OBJROW = rows.NFRAMEWORDS = rows.NROWVARWORDS = rows.NROWVALUE = 0;
   state.gen.NFIXED = 0;
   if (!choose(nsub, list)) return 0;
   INDEXLOOPS(work, state);
@@ -421,7 +437,7 @@ int ANALYSER::analyse(int nsub, const int list[]) {
   if (int status = applyNotes()) return status;
   TRACE(state, 1, "ALL EXPRESSIONS NOW DEFINED...RE-PERMUTING...");
   NUMBERMODEL(work, state);
-  return rows.NNONUNIQUE > 0 ? MSG_MANYROOTS : 0;
+  return 0;
 }
 } // namespace
 

@@ -1,11 +1,10 @@
 #include "engine/generator/fixed_variables.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "engine/executors/opcodes.h"
-#include "engine/generator/block_order.h"
 #include "engine/generator/row_solving.h"
-#include "engine/generator/variable_assignment.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/numbers.h"
 #include "engine/session/interrupts.h"
@@ -22,17 +21,12 @@ int ROWLINE(WORKSPACE& work, ENGINESTATE& state, int row) {
   return code[position] == OP_LINEMARK ? code[position + 1] : 0;
 }
 
-void CLASSIFYROWS(WORKSPACE& work, ENGINESTATE& state, int first, ROWCOUNTS& counts) {
+void CLASSIFYROWS(WORKSPACE& work, ENGINESTATE& state, int first) {
   TRACE(state, 1, "BUILDING COLUMN LISTS FOR NEWLY DEFINED ROWS...");
   auto type = ints(work, state, state.rows.NRTYPE), start = ints(work, state, state.rows.HROWVARSTART);
   auto equality = ints(work, state, state.rows.HEQNVARS);
-  for (int row = first; row <= state.rows.NUMCON; row++) {
-    int variables = type[row] == ROW_EQ ? start[row + 1] - start[row] : 0;
-    equality[row] = variables;
-    (variables == 0 ? counts.inequalities : variables == 1 ? counts.singletons : counts.equalities)++;
-  }
-  TRACE(state, 1, "EQUALITIES, SNF EQ, INEQUALITIES:", counts.singletons + counts.equalities,
-        counts.singletons, counts.inequalities);
+  for (int row = first; row <= state.rows.NUMCON; row++)
+    equality[row] = type[row] == ROW_EQ ? start[row + 1] - start[row] : 0;
 }
 
 bool MARKPOSD(WORKSPACE& work, ENGINESTATE& state) {
@@ -58,126 +52,56 @@ bool MARKPOSD(WORKSPACE& work, ENGINESTATE& state) {
 }
 
 namespace {
-// The equalities that fix no variable yet, from 1: those of one variable first.
-std::vector<int> candidates(WORKSPACE& work, ENGINESTATE& state) {
-  auto variables = ints(work, state, state.rows.HEQNVARS), rowat = ints(work, state, state.rows.HROWPERM);
-  std::vector<char> used(state.rows.NUMCON + 1);
-  for (int k = 1; k <= state.gen.NFIXED; k++) used[rowat[k]] = 1;
-  std::vector<int> rows{0};
-  for (int row = 1; row <= state.rows.NUMCON; row++)
-    if (variables[row] == 1 && !used[row]) rows.push_back(row);
-  for (int row = 1; row <= state.rows.NUMCON; row++)
-    if (variables[row] > 1 && !used[row]) rows.push_back(row);
-  return rows;
-}
-
-// Whether there is an equality to begin with: one whose variables but one are fixed. Others only follow from
-// it.
-bool anySolvable(WORKSPACE& work, ENGINESTATE& state) {
+// The only variable of a row that has no value yet; 0: none, -1: there are more.
+int openVariable(WORKSPACE& work, ENGINESTATE& state, int row) {
   auto start = ints(work, state, state.rows.HROWVARSTART), list = ints(work, state, state.rows.HROWVARS);
-  auto variables = ints(work, state, state.rows.HEQNVARS), kind = ints(work, state, state.vars.VARSTATE);
-  for (int row = 1; row <= state.rows.NUMCON; row++) {
-    if (variables[row] == 0) continue;
-    int open = 0;
-    for (int i = start[row]; i < start[row + 1] && open < 2; i++) open += kind[list[i]] != VS_FIXED;
-    if (open == 1) return true;
+  auto kind = ints(work, state, state.vars.VARSTATE);
+  int found = 0;
+  for (int i = start[row]; i < start[row + 1]; i++) {
+    if (kind[list[i]] == VS_FIXED) continue;
+    if (found != 0) return -1;
+    found = list[i];
   }
-  return false;
+  return found;
 }
 
-// The pairs of an equality and its variable, from 1.
-struct PAIRS {
-  std::vector<int> row{0}, variable{0};
-  int count() const { return static_cast<int>(row.size()) - 1; }
+// The equalities that hold a variable, and how many variables without a value each of them has.
+class EQUALITIES {
+public:
+  EQUALITIES(WORKSPACE& work, ENGINESTATE& state)
+      : open(state.rows.NUMCON + 1), first(state.vars.NUMVAR + 2) {
+    auto start = ints(work, state, state.rows.HROWVARSTART), list = ints(work, state, state.rows.HROWVARS);
+    auto variables = ints(work, state, state.rows.HEQNVARS), kind = ints(work, state, state.vars.VARSTATE);
+    auto each = [&](auto use) {
+      for (int row = 1; row <= state.rows.NUMCON; row++)
+        for (int i = start[row]; variables[row] > 0 && i < start[row + 1]; i++)
+          if (kind[list[i]] != VS_FIXED) use(row, list[i]);
+    };
+    each([&](int row, int variable) { open[row]++, first[variable]++; });
+    std::partial_sum(first.begin(), first.end(), first.begin());
+    rows.resize(first.back());
+    each([&](int row, int variable) { rows[--first[variable]] = row; });
+  }
+
+  // Adds to a list the equalities that are left with one variable.
+  void fix(int variable, std::vector<int>& ready) {
+    for (int i = first[variable + 1]; i-- > first[variable];) // they stand there from the last one on
+      if (--open[rows[i]] == 1) ready.push_back(rows[i]);
+  }
+
+private:
+  std::vector<int> open, first, rows;
 };
 
-int assign(WORKSPACE& work, ENGINESTATE& state, PAIRS& pairs, bool& refused) {
-  std::vector<int> rows = candidates(work, state), assigned;
-  TRACE(state, 1, "CALL TRNREC TO ASSIGN VARS TO ROWS...");
-  int found = TRNREC(work, state, rows, assigned, refused);
-  if (int status = POLLANALYSER(state)) return status;
-  TRACE(state, 1, "NO. OF VARS ASSIGNED IN TRNREC:", found);
-  for (int variable = 1; variable <= state.vars.NUMVAR; variable++) {
-    if (assigned[variable] == 0) continue;
-    pairs.row.push_back(rows[assigned[variable]]);
-    pairs.variable.push_back(variable);
-    if (state.io.TRACELEVEL >= 1)
-      TRACE(state, 1, "    VARIABLE: ", VARNAME(work, state, variable, 20), " ASSIGNED TO ROW: ",
-            ROWNAME(work, state, pairs.row.back(), std::max(1, state.options.LINLEN - 20)));
-  }
-  return 0;
-}
-
-DEPENDENCIES dependencies(WORKSPACE& work, ENGINESTATE& state, const PAIRS& pairs) {
-  auto start = ints(work, state, state.rows.HROWVARSTART), list = ints(work, state, state.rows.HROWVARS);
-  std::vector<int> pairOf(state.vars.NUMVAR + 1);
-  for (int k = 1; k <= pairs.count(); k++) pairOf[pairs.variable[k]] = k;
-  DEPENDENCIES needs{{0}, {}};
-  for (int k = 1; k <= pairs.count(); k++) {
-    needs.start.push_back(static_cast<int>(needs.list.size()));
-    for (int i = start[pairs.row[k]]; i < start[pairs.row[k] + 1]; i++)
-      if (pairOf[list[i]] != 0) needs.list.push_back(pairOf[list[i]]);
-  }
-  needs.start.push_back(static_cast<int>(needs.list.size()));
-  return needs;
-}
-
-// Adds the pairs whose equality holds no other variable than fixed ones, in the order in which they can be
-// solved, to those that take the first positions.
-void keepSolvable(WORKSPACE& work, ENGINESTATE& state, const PAIRS& pairs, const std::vector<int>& order) {
-  auto start = ints(work, state, state.rows.HROWVARSTART), list = ints(work, state, state.rows.HROWVARS);
-  auto rowat = ints(work, state, state.rows.HROWPERM), variableat = ints(work, state, state.vars.HFIXVARS);
-  std::vector<char> fixed(state.vars.NUMVAR + 1);
-  int& count = state.gen.NFIXED;
-  for (int k = 1; k <= count; k++) fixed[variableat[k]] = 1;
-  for (int p = 1; p <= pairs.count(); p++) {
-    int row = pairs.row[order[p]], variable = pairs.variable[order[p]];
-    bool solvable = std::all_of(&list[start[row]], &list[start[row]] + (start[row + 1] - start[row]),
-                                [&](int other) { return other == variable || fixed[other]; });
-    if (!solvable) continue;
-    fixed[variable] = 1;
-    count++;
-    rowat[count] = row;
-    variableat[count] = variable;
-  }
-}
-
-int solve(WORKSPACE& work, ENGINESTATE& state, int before, int pass) {
-  int fixed = state.gen.NFIXED;
-  if (fixed == before) return 0;
-  if (!SIZEBLK(work, state, state.rows.HNONUNIQUE, 2 * int64_t{fixed})) return MSG_GENERATIONSPACE;
-  for (int k = before + 1; k <= fixed; k++) {
-    if (k % 256 == 0)
-      if (int status = POLLANALYSER(state)) return status;
-    int row = ints(work, state, state.rows.HROWPERM)[k], variable = ints(work, state, state.vars.HFIXVARS)[k];
-    const double start = reals(work, state, state.vars.VARVALUE)[variable];
-    int domainerrors = 0, result = SECSLV(work, state, row, variable, domainerrors);
-    if (result > 0) {
-      // With another root of an earlier row all begins again, and not where this search got lost.
-      if (state.rows.NNONUNIQUE > 0) {
-        reals(work, state, state.vars.VARVALUE)[variable] = start;
-        return MSG_MANYROOTS;
-      }
-      state.errors.ERRARG[1] = row;
-      state.errors.ERRARG[2] = variable;
-      state.errors.ERRARG[3] = domainerrors;
-      state.errors.ERRLINE = ROWLINE(work, state, row);
-      return MSG_NOROOT;
-    }
-    if (result < 0) {
-      auto pairs = ints(work, state, state.rows.HNONUNIQUE);
-      int last = 2 * ++state.rows.NNONUNIQUE;
-      pairs[last - 1] = row;
-      pairs[last] = variable;
-    }
-    ints(work, state, state.vars.VARLEVEL)[variable] = pass;
-    ints(work, state, state.vars.VARSTATE)[variable] = VS_FIXED;
-    if (state.stoch.SPMODE >= 0) {
-      ints(work, state, state.vars.VARSTAGE)[variable] = HUGECOUNT;
-      ints(work, state, state.vars.VARSTAGESET)[variable] = 0;
-    }
-  }
-  return 0;
+void takeValue(WORKSPACE& work, ENGINESTATE& state, int row, int variable, int pass) {
+  const int count = ++state.gen.NFIXED;
+  ints(work, state, state.rows.HROWPERM)[count] = row;
+  ints(work, state, state.vars.HFIXVARS)[count] = variable;
+  ints(work, state, state.vars.VARLEVEL)[variable] = pass;
+  ints(work, state, state.vars.VARSTATE)[variable] = VS_FIXED;
+  if (state.stoch.SPMODE < 0) return;
+  ints(work, state, state.vars.VARSTAGE)[variable] = HUGECOUNT;
+  ints(work, state, state.vars.VARSTAGESET)[variable] = 0;
 }
 
 void traceValues(WORKSPACE& work, ENGINESTATE& state) {
@@ -194,37 +118,46 @@ void traceValues(WORKSPACE& work, ENGINESTATE& state) {
 }
 } // namespace
 
-int FIXVARIABLES(WORKSPACE& work, ENGINESTATE& state, const ROWCOUNTS& counts, int pass, bool& again) {
-  again = false;
-  int equalities = counts.singletons + counts.equalities, before = state.gen.NFIXED;
-  if (equalities < 1) return 0;
+int FIXVARIABLES(WORKSPACE& work, ENGINESTATE& state, const std::vector<char>& awaited, int pass) {
   if (state.options.SUBOUT == 0) {
     TRACE(state, 1, "SKIPPING REDUCTION DUE TO SUBOUT OPTION...");
     return 0;
   }
-  TRACE(state, 1, "MODEL HAS EQUALITIES, SOLVE FOR FIXED VARS...");
   if (!MARKPOSD(work, state)) return MSG_SYSTEMMEMORY;
-  // A trace lists which variables are assigned to rows, also when none can be solved.
-  if (state.io.TRACELEVEL < 1 && !anySolvable(work, state)) return POLLANALYSER(state);
-  PAIRS pairs;
-  bool refused;
-  if (int status = assign(work, state, pairs, refused)) return status;
-  if (pairs.count() == 0) return 0;
+  std::vector<int> ready; // equalities of one open variable
+  for (int row = 1; row <= state.rows.NUMCON; row++)
+    if (ints(work, state, state.rows.HEQNVARS)[row] > 0 && openVariable(work, state, row) > 0)
+      ready.push_back(row);
+  if (ready.empty()) return POLLANALYSER(state);
 
-  TRACE(state, 1, "CALLING TRIANGULARIZATION ROUTINES...");
-  {
-    DEPENDENCIES needs = dependencies(work, state, pairs);
-    BLOCKSEQUENCE blocks = BLOCKORDER(needs);
-    REORDERBLOCKS(needs, blocks);
-    keepSolvable(work, state, pairs, blocks.order);
+  auto stays = [&](int variable) {
+    return awaited[variable] ||
+           (state.stoch.SPMODE >= 0 && ints(work, state, state.vars.VARSTAGE)[variable] < 0) ||
+           (state.vars.NPOSD > 0 && chars(work, state, state.vars.HPOSDVAR)[variable] == 1);
+  };
+  EQUALITIES equalities(work, state);
+  for (std::size_t k = 0; k < ready.size(); k++) {
+    if (k % 256 == 0)
+      if (int status = POLLANALYSER(state)) return status;
+    const int row = ready[k], variable = openVariable(work, state, row);
+    if (variable <= 0 || stays(variable)) continue;
+    const ROOT result = SECSLV(work, state, row, variable);
+    switch (result) {
+    case ROOT::OPEN: break;
+    case ROOT::NONE:
+    case ROOT::UNDEFINED:
+      state.errors.ERRARG[1] = row;
+      state.errors.ERRARG[2] = variable;
+      state.errors.ERRARG[3] = result == ROOT::UNDEFINED;
+      state.errors.ERRLINE = ROWLINE(work, state, row);
+      return MSG_NOROOT;
+    case ROOT::FOUND: takeValue(work, state, row, variable, pass); equalities.fix(variable, ready);
+    }
   }
   STATUPD(state.host.GUICONTEXT, -STATUS_VARIABLES, state.vars.NUMVAR - state.gen.NFIXED);
   STATUPD(state.host.GUICONTEXT, -STATUS_CONSTRAINTS, state.rows.NUMCON - state.gen.NFIXED);
   TRACE(state, 2, " NO. OF FIXED VARS FOUND:", state.gen.NFIXED);
-  if (int status = POLLANALYSER(state)) return status;
-  if (int status = solve(work, state, before, pass)) return status;
   traceValues(work, state);
-  again = refused && state.gen.NFIXED > before;
   return POLLANALYSER(state);
 }
 

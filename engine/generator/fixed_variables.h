@@ -11,15 +11,12 @@ int POLLANALYSER(ENGINESTATE& state);
 // The line of the model text where a row begins.
 int ROWLINE(WORKSPACE& work, ENGINESTATE& state, int row);
 
-struct ROWCOUNTS {
-  int singletons = 0, equalities = 0, inequalities = 0; // equalities: with two variables or more
-};
-
 // Fills HEQNVARS for the rows from `first` on.
-void CLASSIFYROWS(WORKSPACE& work, ENGINESTATE& state, int first, ROWCOUNTS& counts);
+void CLASSIFYROWS(WORKSPACE& work, ENGINESTATE& state, int first);
 
-// Fixes what the rows known so far determine. `again` tells that another pass may fix more. 0 or a message.
-int FIXVARIABLES(WORKSPACE& work, ENGINESTATE& state, const ROWCOUNTS& counts, int pass, bool& again);
+// Fixes the variables that the rows known so far determine, but for those that declarations still to come are
+// about: they may bring other bounds. 0 or a message.
+int FIXVARIABLES(WORKSPACE& work, ENGINESTATE& state, const std::vector<char>& awaited, int pass);
 
 // The final order of rows and variables, the fixed ones first.
 void NUMBERMODEL(WORKSPACE& work, ENGINESTATE& state);

@@ -42,8 +42,6 @@ class GENERATION {
 public:
   GENERATION(WORKSPACE& work, ENGINESTATE& state) : work(work), state(state) {}
   ~GENERATION() { // however it ends
-    RLSBLK(state, state.vars.HNOSUBST);
-    state.vars.NNOSUBST = 0;
     QSBREMV();
     WINDOZ(state.host.GUICONTEXT);
     state.progress.INTLATCH = 0;
@@ -51,15 +49,7 @@ public:
   }
 
   bool run(int nsub, const int list[]) {
-    state.vars.NNOSUBST = 0;
-    for (;;) {
-      if (!prepare(nsub, list)) return false;
-      int status = STRUCK_P(work, state, nsub, list);
-      if (status != MSG_MANYROOTS || state.options.SUBOUT < 1) return finish(status);
-      // The variables whose roots were not unique stay in the model; then all begins again.
-      TRACE(state, 1, "NON-UNIQUE ROOTS FOUND...RESTARTING REDUCTION...");
-      if (!keepVariables()) return fail(MSG_NOMEMORY);
-    }
+    return prepare(nsub, list) && finish(STRUCK_P(work, state, nsub, list));
   }
 
 private:
@@ -72,7 +62,6 @@ private:
   void listMatrices(int nsub, const int list[]);
   bool resolveSets(int nsub, const int list[]);
   bool resetVariables();
-  bool keepVariables();
   bool finish(int status);
   bool analysed(int status);
   bool shrink();
@@ -175,34 +164,11 @@ bool GENERATION::resetVariables() {
   return true;
 }
 
-bool GENERATION::keepVariables() {
-  VARIABLESTATE& vars = state.vars;
-  if (vars.NNOSUBST == 0) {
-    if (!SIZEBLK(work, state, vars.HNOSUBST, std::max(1, vars.NUMVAR))) return false;
-    std::fill_n(chars(work, state, vars.HNOSUBST).begin(), vars.NUMVAR, 0);
-  }
-  for (int k = 1; k <= state.rows.NNONUNIQUE; k++) {
-    int variable = ints(work, state, state.rows.HNONUNIQUE)[2 * k];
-    chars(work, state, vars.HNOSUBST)[variable] = 1;
-    if (state.io.TRACELEVEL >= 1)
-      TRACE(state, 1, "UNABLE TO SUB OUT ", VARNAME(work, state, variable, 200),
-            " DUE TO NON-UNIQUE ROOTS...");
-  }
-  vars.NNOSUBST += state.rows.NNONUNIQUE;
-  state.rows.NNONUNIQUE = 0;
-  return true;
-}
-
 bool GENERATION::analysed(int status) {
   TRACE(state, 2, "BACK FROM STRUCTURAL ANALYZER, NERR:", status);
   TRACE(state, 2, "FIXED VARIABLE COUNT:", state.gen.NFIXED);
   if (status <= 0) return status == 0; // below 0 the reason has been reported
   state.errors.ERRSEEN = true;
-  if (status == MSG_MANYROOTS) {
-    ERRMSH(work, state, MSG_MANYROOTS);
-    state.errors.ERRSEEN = false;
-    return true;
-  }
   ERRMSH(work, state, status);
   if (status == MSG_NOROOT && state.errors.ERRARG[3] > 0) ERRMSH(work, state, MSG_ROWARITHMETIC);
   return false;
@@ -215,8 +181,6 @@ bool GENERATION::shrink() {
   rows.ROWCAP = rows.NUMCON + 1;
   if (rows.HROWFRAMES && !SIZEBLK(work, state, rows.HROWFRAMES, rows.NFRAMEWORDS + 1)) return false;
   rows.FRAMECAP = rows.NFRAMEWORDS + 1;
-  if (rows.NNONUNIQUE > 0) return SIZEBLK(work, state, rows.HNONUNIQUE, 2 * int64_t{rows.NNONUNIQUE});
-  RLSBLK(state, rows.HNONUNIQUE);
   return true;
 }
 

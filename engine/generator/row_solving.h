@@ -1,19 +1,21 @@
-// Finds out whether a row can be solved for a variable, and solves it.
+// Solves a row for the only variable in it that has no value yet.
 #pragma once
 
 #include "engine/core/state.h"
+#include "engine/executors/variable_bounds.h"
+#include "platform/persa/model/interval.h"
 
-// How a variable stands in a row.
-enum {
-  SOLVABLE = 0,      // linearly
-  SOLVABLEMIXED = 1, // linearly, with a coefficient that other variables determine
-  UNCLASSIFIED = 2,  // not to be told
-  NOTLINEAR = 3,
-  INDEPENDENT = 4, // not at all
-  UNCLEAR = 5      // in no simple way
+// How much a row's value changes with the variable.
+struct SLOPE {
+  persa::INTERVAL range{0, 0};
+  bool steep = false; // 0 at single points at most
 };
-int SYMXEC(WORKSPACE& work, ENGINESTATE& state, int row, int variable);
+SLOPE SYMXEC(WORKSPACE& work, ENGINESTATE& state, int row, BOUNDS bounds);
 
-// Gives the variable the value at which the row holds, all others staying as they are. 0: the only root, -1:
-// there are more, 1 and above: none was found. `domainerrors` counts the points where the row has no value.
-int SECSLV(WORKSPACE& work, ENGINESTATE& state, int row, int variable, int& domainerrors);
+enum class ROOT {
+  FOUND,     // the variable has the only value that it can take
+  NONE,      // it can't take any
+  UNDEFINED, // nor has the row a value anywhere
+  OPEN       // there may be several, or they are hard to find: that is the solver's task
+};
+ROOT SECSLV(WORKSPACE& work, ENGINESTATE& state, int row, int variable);

@@ -1,218 +1,154 @@
 #include <algorithm>
+#include <bit>
 #include <cmath>
+#include <numeric>
 
 #include "engine/executors/tuple_positions.h"
-#include "engine/executors/variable_bounds.h"
-#include "engine/generator/root_finder.h"
 #include "engine/generator/row_solving.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/numbers.h"
 #include "engine/session/output.h"
 
 namespace {
+constexpr double ROUNDING = 1e-12; // what computing a value may change it by, beside its size
 
-constexpr double ROOTTOL = 1e-12f, DISTINCT = 1e-11, SHIFT = 0.01f, SECONDFACTOR = 1.1f, MARGIN = 1e-5;
-constexpr int MAXSTEPS = 120;
-
-// Whole numbers as far as an integer variable can go.
-double clamp(double x) {
-  return std::clamp<double>(x, -HUGECOUNT, HUGECOUNT);
+// The place of a number among all numbers that can be represented, and the other way round.
+int64_t place(int64_t bits) {
+  return bits >= 0 ? bits : std::numeric_limits<int64_t>::min() - bits;
+}
+double halfway(double a, double b) {
+  return std::bit_cast<double>(
+      place(std::midpoint(place(std::bit_cast<int64_t>(a)), place(std::bit_cast<int64_t>(b)))));
 }
 
 class SEARCH {
 public:
-  SEARCH(WORKSPACE& work, ENGINESTATE& state, int row, int variable, int& domainerrors)
-      : work(work), state(state), row(row), variable(variable), domainerrors(domainerrors),
-        integer(ints(work, state, state.vars.VARINTFLAG)[variable] == 1) {
-    const BOUNDS bounds = VARBOUNDS(work, state, variable);
-    lower = bounds.lower;
-    upper = bounds.upper;
-    if (integer) {
-      lower = std::ceil(clamp(lower));
-      upper = std::floor(clamp(upper));
-    }
-  }
+  SEARCH(WORKSPACE& work, ENGINESTATE& state, int row, int variable)
+      : work(work), state(state), row(row), variable(variable), bounds(VARBOUNDS(work, state, variable)),
+        start(value()) {}
 
-  int solve() {
-    trace(" IN SECSLV, ROW, VAR, DTEMP:", value());
-    double start = value();
-    int result = lower > upper ? 1 : findRoot(start) ? checkRoot() : 1;
-    // The probes around the root have moved the variable.
-    if (lower <= upper) value() = root.x;
-    reals(work, state, state.solution.ROWSLACKVAL)[row] = root.f;
-    trace(" EXIT SECSLV, NOSOLN, X, F(X):", result, root.x, root.f);
+  ROOT solve() {
+    const ROOT result = search();
+    value() = result == ROOT::FOUND ? root.x : start;
+    if (result == ROOT::FOUND) reals(work, state, state.solution.ROWSLACKVAL)[row] = root.f;
+    if (state.io.TRACELEVEL >= 3)
+      WRITELINE(state, state.io.DIVERTFILE,
+                RUNTOGETHER(" EXIT SECSLV, ROW, VAR, NOSOLN, X, F(X):   ", ROWNAME(work, state, row, 60),
+                            "   ", VARNAME(work, state, variable, 60), static_cast<int>(result), root.x,
+                            root.f));
     return result;
   }
 
 private:
+  struct POINT {
+    double x = 0, f = 0;
+  };
+
   double& value() { return reals(work, state, state.vars.VARVALUE)[variable]; }
-  bool inside(double x) const { return lower <= x && x <= upper; }
+  double inside(double x) const { return std::clamp(x, bounds.lower, bounds.upper); }
 
   bool evaluate(double x, double& f) {
     value() = x;
-    f = 0;
-    int status = EVALSTOREDCODE(work, state, row, f);
-    if (status == MSG_ARITHMETIC) domainerrors++;
-    return status == 0;
+    const bool done = EVALSTOREDCODE(work, state, row, f) == 0;
+    if (!done) f = INFINITY;
+    return done;
   }
 
-  bool isRoot(double x, double f) {
-    root = {x, f, 0, 0};
-    return std::fabs(f) <= ROOTTOL;
+  ROOT search() {
+    const auto [slope, steep] = SYMXEC(work, state, row, bounds);
+    const bool straight = slope.low == slope.high;
+    // With the global solver or several starts only a linear substitution leaves the model as it was.
+    const bool onlystraight =
+        state.options.SUBOUT == 3 ||
+        (state.options.SUBOUT == 2 && (state.options.GLOBAL >= 1 || state.options.MULTIS >= 2));
+    if (!(slope.low >= 0 || slope.high <= 0) || (straight ? slope.low == 0 : onlystraight)) return ROOT::OPEN;
+    if (!findValue()) return straight ? ROOT::UNDEFINED : ROOT::OPEN;
+    const bool found = straight ? followLine(slope.low) : cross(slope.low >= 0);
+    if (!found && std::fabs(root.f) > state.options.FLFTOL) return ROOT::NONE;
+    if (!straight && ((!found && std::fabs(root.f) > ROUNDING) || isFlat(steep))) return ROOT::OPEN;
+    return ints(work, state, state.vars.VARINTFLAG)[variable] == 1 ? takeWhole() : preferWhole();
   }
 
-  bool findRoot(double start) {
-    ROOTFINDER finder;
-    ROOTFINDER::POINT &first = finder.newest, &second = finder.reference;
-    first.x = std::min(std::max(integer ? std::round(clamp(start)) : start, lower), upper);
-    if (evaluate(first.x, first.f)) {
-      if (isRoot(first.x, first.f)) return true;
-      first.sign = first.f >= 0 ? 1 : -1;
-    }
-
-    // A variable that stands alone on one side is what the rest of the row makes at 0.
-    double atZero, f;
-    if (evaluate(0, atZero)) {
-      double guess = -atZero;
-      if (std::fabs(guess - first.x) <= DISTINCT) guess += SHIFT;
-      if (evaluate(guess, f) && inside(guess) && isRoot(guess, f)) return true;
-    }
-
-    second.x = SECONDFACTOR * first.x + SHIFT;
-    if (std::fabs(second.x - first.x) <= DISTINCT) second.x = first.x + SHIFT;
-    if (evaluate(second.x, second.f) && inside(second.x))
-      second.sign = second.f >= 0 ? 1 : -1;
-    else
-      second.g = second.f;
-
-    double nearest = NAN;
-    for (int step = 1; step <= MAXSTEPS; step++) {
-      bool found = finder.step();
-      bool computed = evaluate(first.x, first.f);
-      first.sign = 0;
-      if (!computed)
-        first.g = first.x - 1;
-      else if (first.x < lower - state.options.FLFTOL)
-        first.g = std::min(lower + MARGIN / step, upper) - first.x;
-      else if (first.x > upper + state.options.FLFTOL)
-        first.g = first.x - std::max(upper - MARGIN / step, lower);
-      else {
-        first.g = 0;
-        first.sign = first.f >= 0 ? 1 : -1;
-      }
-      root = first;
-      trace(" AFTER ROOTER, I, X, F( X), ISFZ:", step, first.x, first.f, found ? 0 : 1);
-      // Rounding can keep the row from ever being 0: the search then comes back to the point nearest to it.
-      found |= first.sign != 0 && std::fabs(first.f) <= ROOTTOL && first.x == nearest;
-      if (found) return true;
-      if (first.sign != 0 && std::fabs(first.f) <= ROOTTOL) nearest = first.x;
-    }
-    return takeAround(start); // behind a pole, or where the row is flat
-  }
-
-  // A whole number that solves the row as well as the root next to it is meant, and compares as equal.
-  void preferWhole() {
-    double whole = std::round(root.x), f;
-    if (whole != root.x && std::fabs(whole - root.x) <= ROOTTOL * std::fabs(whole) && evaluate(whole, f) &&
-        std::fabs(f) <= std::fabs(root.f))
-      root = {whole, f, 0, 0};
-  }
-
-  // A root that fits the variable: 0, or -1 when there is another one.
-  int checkRoot() {
-    preferWhole();
-    if (integer && std::fabs(std::round(clamp(root.x)) - root.x) > ROOTTOL && !takeAround(root.x)) return 1;
-    double step = integer ? 1.0 : 0.1;
-    double probes[] = {1.1 * root.x, root.x / 1.1, root.x + step, root.x - step};
-    bool ratios = !integer && std::fabs(root.x) > ROOTTOL;
-    ROOTFINDER::POINT other;
-    for (int i = ratios ? 0 : 2; i < 4; i++) {
-      double x = std::max(lower, std::min(probes[i], upper)), f;
-      if (std::fabs(x - root.x) > ROOTTOL && evaluate(x, f))
-        return std::fabs(f) <= ROOTTOL || (!isStraight(x, f) && findAround(root.x, other)) ? -1 : 0;
-    }
-    return 0;
-  }
-
-  // Whether the row runs in a straight line through the root, the given point and one far away on either
-  // side.
-  bool isStraight(double x, double f) {
-    constexpr double FAR = 97.3;
-    return std::ranges::all_of(std::initializer_list<double>{-FAR, FAR}, [&](double far) {
-      double found, expected = root.f + far * (f - root.f);
-      return evaluate(root.x + far * (x - root.x), found) &&
-             std::fabs(found - expected) <= 1e-6 * std::fabs(expected);
-    });
-  }
-
-  // Looks ever farther away on both sides of a point for a root that the variable may take.
-  bool findAround(double center, ROOTFINDER::POINT& found) {
-    const double size = std::max(1.0, std::fabs(center));
-    for (double side : {1.0, -1.0}) {
-      ROOTFINDER::POINT last{center, 0, 0, 0}; // without a sign: none
-      bool atBound = false;
-      for (double reach = integer ? 1 : 1e-3 * size; !atBound && reach < 1e6 * size; reach *= 1.25) {
-        found = {center + side * (integer ? std::round(reach) : reach), 0, 0, 0};
-        atBound = !inside(found.x);
-        found.x = std::max(lower, std::min(found.x, upper));
-        if (std::fabs(found.x - center) <= ROOTTOL || found.x == last.x) continue;
-        if (evaluate(found.x, found.f)) {
-          if (std::fabs(found.f) <= ROOTTOL) return true;
-          found.sign = found.f >= 0 ? 1 : -1;
-        }
-        std::swap(found, last);
-        if (found.sign * last.sign < 0 && narrow(found, last)) return true;
-      }
-    }
+  // Any point where the row has a value.
+  bool findValue() {
+    for (double x : {inside(0), inside(start), bounds.lower, bounds.upper})
+      if (evaluate(root.x = x, root.f)) return true;
     return false;
   }
 
-  bool takeAround(double center) {
-    ROOTFINDER::POINT found;
-    if (!findAround(std::max(lower, std::min(integer ? std::round(clamp(center)) : center, upper)), found))
-      return false;
-    root = found;
+  // A variable that stands alone on one side gets just what the rest comes to.
+  bool followLine(double slope) {
+    for (int step = 0; step < 3 && root.f != 0; step++) {
+      const double wanted = root.x - root.f / slope;
+      POINT next{inside(wanted)};
+      const bool better = evaluate(next.x, next.f) && std::fabs(next.f) < std::fabs(root.f);
+      if (better) root = next;
+      if (next.x != wanted) return false; // the bound may do
+      if (!better) return std::isfinite(next.f);
+    }
     return true;
   }
 
-  // Makes the first of two points with different signs the root between them. False: there is a jump or a
-  // pole instead.
-  bool narrow(ROOTFINDER::POINT& found, ROOTFINDER::POINT end) {
-    ROOTFINDER::POINT begin = found;
-    const double small = std::max(ROOTTOL, 1e-9 * std::min(std::fabs(begin.f), std::fabs(end.f)));
-    for (;;) {
-      ROOTFINDER::POINT middle;
-      middle.x = begin.x + (end.x - begin.x) / 2;
-      if (integer) middle.x = std::round(middle.x);
-      if (middle.x == begin.x || middle.x == end.x) break;
-      if (!evaluate(middle.x, middle.f)) return false;
-      if (std::fabs(middle.f) < std::fabs(found.f)) found = middle;
-      if (middle.f == 0) break;
-      ((middle.f < 0) == (begin.f < 0) ? begin : end) = middle;
-    }
-    return std::fabs(found.f) <= (integer ? ROOTTOL : small);
+  // Halves the numbers between the bounds, as they are stored, until two neighbours stand on either side of
+  // 0: some sixty steps from anywhere. What has no value lies on one side of what has.
+  bool cross(bool rising) {
+    const double known = root.x;
+    bool sides[2] = {root.f >= 0, root.f < 0};
+    auto isBefore = [&](double x) {
+      double f;
+      if (!evaluate(x, f)) return x < known;
+      if (std::fabs(f) < std::fabs(root.f)) root = {x, f};
+      sides[f < 0] = true;
+      return (f < 0) == rising;
+    };
+    double low = bounds.lower, high = bounds.upper;
+    isBefore(low);
+    isBefore(high);
+    for (double x = halfway(low, high); x != low && x != high; x = halfway(low, high))
+      (isBefore(x) ? low : high) = x;
+    return sides[0] && sides[1];
   }
 
-  template <class... VALUES>
-  void trace(const char* text, VALUES... values) {
-    if (state.io.TRACELEVEL < 3) return;
-    WRITELINE(state, state.io.DIVERTFILE,
-              RUNTOGETHER(text, "   ", ROWNAME(work, state, row, 60), "   ",
-                          VARNAME(work, state, variable, 60), values...));
+  // Whether the row holds beside the root as well, as far as can be computed: @TANH( X) = 1. If not, it holds
+  // nowhere else, as its value only rises or only falls.
+  bool isFlat(bool steep) {
+    const double step = (steep ? 1e-2 : 1e-6) * std::max(1.0, std::fabs(root.x));
+    double f;
+    for (double x : {inside(root.x - step), inside(root.x + step)})
+      if (x != root.x && evaluate(x, f) && std::fabs(f) <= ROUNDING) return true;
+    return false;
+  }
+
+  // A whole number that solves the row as well as the root next to it is meant, and compares as equal.
+  ROOT preferWhole() {
+    const double whole = std::round(root.x);
+    double f;
+    if (whole != root.x && std::fabs(whole - root.x) <= ROUNDING * std::fabs(whole) &&
+        whole == inside(whole) && evaluate(whole, f) && std::fabs(f) <= std::fabs(root.f))
+      root = {whole, f};
+    return ROOT::FOUND;
+  }
+
+  ROOT takeWhole() {
+    const double whole = std::round(root.x), size = std::max(1.0, std::fabs(whole));
+    if (std::fabs(whole - root.x) > std::max(state.options.ABSINT, ROUNDING * size)) return ROOT::NONE;
+    double f;
+    if (whole != inside(whole) || !evaluate(whole, f) || std::fabs(f) > state.options.FLFTOL * size)
+      return ROOT::OPEN;
+    root = {whole, f};
+    return ROOT::FOUND;
   }
 
   WORKSPACE& work;
   ENGINESTATE& state;
   const int row, variable;
-  int& domainerrors;
-  const bool integer;
-  double lower, upper;
-  ROOTFINDER::POINT root;
+  const BOUNDS bounds;
+  const double start;
+  POINT root; // or what comes nearest to it
 };
 
 } // namespace
 
-int SECSLV(WORKSPACE& work, ENGINESTATE& state, int row, int variable, int& domainerrors) {
-  domainerrors = 0;
-  return SEARCH(work, state, row, variable, domainerrors).solve();
+ROOT SECSLV(WORKSPACE& work, ENGINESTATE& state, int row, int variable) {
+  return SEARCH(work, state, row, variable).solve();
 }

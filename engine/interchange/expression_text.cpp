@@ -17,14 +17,24 @@ const char* RELATIONTEXT(TEXTRELATION relation, int property) {
 
 namespace {
 
+// How tightly a text holds together; what binds looser than the operator around it needs parentheses.
+enum STRENGTH { LOGICAL, RELATION, SUM, PRODUCT, RAISED, WHOLE };
+
 struct PIECE {
-  std::string text;      // with a blank in front
-  bool compound = false; // built by an operator: needs parentheses under a stronger one
+  std::string text; // with a blank in front
+  STRENGTH strength = WHOLE;
+  bool isSigned() const { return text.starts_with(" -"); }
 };
 
 // Binary operators by opcode, from SC_PLUS to SC_OR.
-constexpr const char* OPERATORS[] = {" +",    " -",    " *",    " /",    " ^",     " #EQ#", " #NE#",
-                                     " #LE#", " #GE#", " #LT#", " #GT#", " #AND#", " #OR#"};
+struct OPERATOR {
+  const char* text;
+  STRENGTH strength;
+};
+constexpr OPERATOR OPERATORS[] = {
+    {" +", SUM},         {" -", SUM},         {" *", PRODUCT},     {" /", PRODUCT},     {" ^", RAISED},
+    {" #EQ#", RELATION}, {" #NE#", RELATION}, {" #LE#", RELATION}, {" #GE#", RELATION}, {" #LT#", RELATION},
+    {" #GT#", RELATION}, {" #AND#", LOGICAL}, {" #OR#", LOGICAL}};
 
 class WRITER {
 public:
@@ -53,16 +63,11 @@ private:
 
   static void parenthesise(PIECE& piece) { piece = {" (" + piece.text + ")"}; }
 
-  // Joins the two top pieces with a text between them. Nothing is written for "0 +" and "1 *".
+  // Joins the two top pieces with a text between them.
   void join(const char* between) {
-    PIECE right = std::move(top());
+    const PIECE right = std::move(top());
     pieces.pop_back();
-    std::string& left = top().text;
-    left += between;
-    if (left == " 0 +" || left == " 1 *")
-      left = std::move(right.text);
-    else
-      left += right.text;
+    top().text += between + right.text;
   }
 
   bool instruction(int opcode) {
@@ -71,15 +76,15 @@ private:
     case SC_PUSHVAR:
     case SC_PUSHRNDV: pieces.push_back({' ' + name(opcode == SC_PUSHRNDV, operand())}); return true;
     case SC_MARK: mark(operand()); return true;
-    case SC_NEGATE:
+    case SC_NEGATE: // binds tighter than a power or not, as an option says
       if (!has(1)) return false;
-      if (!sourceForm) parenthesise(top());
-      top() = {" -" + top().text};
+      if (!(top().strength == WHOLE || top().strength == PRODUCT) || top().isSigned()) parenthesise(top());
+      top().text.insert(0, " -");
       return true;
     case SC_NOT:
       if (!has(1)) return false;
-      if (!sourceForm && top().compound) parenthesise(top());
-      top() = {" #NOT#" + top().text};
+      if (top().strength != WHOLE || top().isSigned()) parenthesise(top());
+      top().text.insert(0, " #NOT#");
       return true;
     default: return opcode >= SC_PLUS && opcode <= SC_OR ? binary(opcode) : function(opcode);
     }
@@ -105,14 +110,18 @@ private:
       top() = {" @POW(" + top().text + ")"};
       return true;
     }
-    if (!sourceForm) {
-      if (opcode >= SC_MULTIPLY && top(1).compound) parenthesise(top(1));
-      if (opcode >= SC_MINUS && top().compound) parenthesise(top());
+    const auto [text, strength] = OPERATORS[opcode - SC_PLUS];
+    PIECE &left = top(1), &right = top();
+    if ((opcode == SC_PLUS && left.text == " 0") || (opcode == SC_MULTIPLY && left.text == " 1")) {
+      left = std::move(right); // the beginning of a loop
+      pieces.pop_back();
+      return true;
     }
-    // A power binds tighter than a sign, and how much tighter is an option.
-    if (opcode == SC_POWER && top(1).text.starts_with(" -")) parenthesise(top(1));
-    join(OPERATORS[opcode - SC_PLUS]);
-    top().compound = true;
+    if (left.strength < strength || (opcode == SC_POWER && left.isSigned())) parenthesise(left);
+    const bool joins = opcode == SC_PLUS || opcode == SC_MULTIPLY;
+    if (right.strength < strength || (right.strength == strength && !joins)) parenthesise(right);
+    join(text);
+    top().strength = strength;
     return true;
   }
 

@@ -40,10 +40,6 @@ struct ARGUMENTS {
     return option().kind == OPTION_INTEGER ? whole(static_cast<int64_t>(number))
                                            : FMTGENERAL(number, 24, 15, 3);
   }
-  std::string rootPair() const {
-    auto pairs = ints(work, state, state.rows.HNONUNIQUE);
-    return row(pairs[2 * k - 1]) + ", " + variable(pairs[2 * k]);
-  }
   std::string element() const { // of an attribute: the set, and the attribute's place in it
     const auto& sets = state.sets;
     int set = state.errors.ERRARG[1], place = state.errors.ERRARG[2];
@@ -104,8 +100,6 @@ const PIECE PIECES[] = {
      [](const ARGUMENTS& a) { return std::string(REFERENCEFUNCTIONS[a.state.errors.ERRARG[1] - 1]) + "()"; }},
     {"lower", [](const ARGUMENTS& a) { return a.limit(a.option().lower); }},
     {"upper", [](const ARGUMENTS& a) { return a.limit(a.option().upper); }},
-    {"roots", [](const ARGUMENTS& a) { return a.whole(a.state.rows.NNONUNIQUE); }},
-    {"rootpair", [](const ARGUMENTS& a) { return a.rootPair(); }},
     {"line", [](const ARGUMENTS& a) { return a.whole(a.state.errors.ERRLINE); }},
     {"lines", [](const ARGUMENTS& a) { return a.whole(a.state.text.NLINES); }},
     {"linewidth", [](const ARGUMENTS& a) { return a.whole(a.state.io.LINEWIDTH); }},
@@ -133,7 +127,6 @@ const CONDITION CONDITIONS[] = {
     {"integer", [](const ARGUMENTS& a) { return a.option().kind == OPTION_INTEGER; }},
     {"decimal", [](const ARGUMENTS& a) { return a.option().kind == OPTION_REAL; }},
     {"upper", [](const ARGUMENTS& a) { return a.option().upper != NO_LIMIT; }},
-    {"roots", [](const ARGUMENTS& a) { return a.state.rows.NNONUNIQUE >= a.k; }},
     {"stage", [](const ARGUMENTS& a) { return a.state.errors.ERRARG[1] >= 0; }},
     {"ranges",
      [](const ARGUMENTS& a) { return a.state.errors.ERRARG[1] >= 1 && a.state.errors.ERRARG[2] >= 1; }},

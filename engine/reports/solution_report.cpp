@@ -104,12 +104,7 @@ void report(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view head
   }
   const bool stochastic = state.stoch.SPMODE >= 0;
   if (wanted && !state.solution.DUALSVALID && messages && !stochastic) ERRMSH(work, state, MSG_NODUALS);
-  if (messages) {
-    if (!TSTOPT(work, state))
-      ERRMSH(work, state, MSG_OUTDATED);
-    else if (state.rows.NNONUNIQUE >= 1)
-      ERRMSH(work, state, MSG_MANYROOTS);
-  }
+  if (messages && !TSTOPT(work, state)) ERRMSH(work, state, MSG_OUTDATED);
   bool progress = showsProgress(state.host.HOSTMODE);
   if (progress) QSBPOST(state, state.vars.NUMVAR + state.rows.NUMCON, " Building solution report ...");
   if (!heading.empty()) {

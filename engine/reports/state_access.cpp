@@ -37,7 +37,7 @@ struct ITEM {
 #define WHOLE(CODE, FIELD) {CODE, [](ENGINESTATE& state) -> int& { return state.FIELD; }}
 #define REAL(CODE, FIELD) {CODE, nullptr, [](ENGINESTATE& state) -> double& { return state.FIELD; }}
 #define READ(CODE, VALUE) \
-  {CODE, nullptr, nullptr, []([[maybe_unused]] WORKSPACE& work, ENGINESTATE& state) { return static_cast<int>(VALUE); }}
+  {CODE, nullptr, nullptr, []([[maybe_unused]] WORKSPACE& work, [[maybe_unused]] ENGINESTATE& state) { return static_cast<int>(VALUE); }}
 const ITEM ITEMS[] = {
     WHOLE(LINK_TERSEO, options.TERSEO),
     REAL(LINK_IPTOLR, options.IPTOLR),
@@ -84,7 +84,7 @@ const ITEM ITEMS[] = {
     READ(LINK_ROWNUMBERS, state.gen.RBROW.handle),
     READ(LINK_COLUMNSTARTS, state.gen.RBCOLSTART.handle),
     WHOLE(60, options.SCLRLM),
-    READ(61, state.rows.NNONUNIQUE),
+    READ(61, 0),
     WHOLE(62, options.SCLRDL),
     WHOLE(LINK_PRNCLR, options.PRNCLR),
     REAL(LINK_CUTOFF, options.CUTOFF),

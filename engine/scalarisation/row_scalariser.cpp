@@ -47,7 +47,7 @@ int ROWSCALARISER::loadFrame(int row) {
   while (loops_.depth() > 0) loops_.close(); // left open by a row that failed
   loops_.NINDEX = length;
   for (int i = 1; i <= length; i++) loops_.INDEXSTACK[i] = frames[start + i - 1];
-  depth_ = top_ = 0;
+  depth_ = top_ = branches_ = 0;
   texts_.clear();
   return 0;
 }
@@ -259,6 +259,30 @@ int ROWSCALARISER::closeTerms(int count, bool greatest) {
   return 0;
 }
 
+// Of an @IF that is computed here only the value chosen is: the other one is passed over, with a 0 in its
+// place.
+int ROWSCALARISER::branch(int position) {
+  const bool second = code_[position] == OP_ELSE;
+  const int condition = top_ - second;
+  if (depth_ == 0) branches_ += !second;
+  if (depth_ == 0 || top_ >= MAXFOLD || entry_[condition].kind != NUMBER || std::isnan(value_[condition]) ||
+      (value_[condition] != 0) != second)
+    return position + 2;
+  fold(0);
+  return JUMPTARGET(code_, position + 1);
+}
+
+// A member of a loop whose condition can't be computed counts as 1 / 0, which an @IF may drop. `position` is
+// that of the jump behind the condition; the answer is where the loop takes up the member's value.
+int ROWSCALARISER::leaveMember(int position) {
+  top_--;
+  number(1);
+  number(0);
+  compute(OP_DIV, 2);
+  const int head = JUMPTARGET(code_, position + 1), end = JUMPTARGET(code_, head + 1);
+  return end - 3; // an operator, GOTO and its word stand there
+}
+
 int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
   int status = 0;
   while (status == 0 && position != end) {
@@ -353,9 +377,15 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
       if (top_ < 1) throw ENGINEFAULT("SCALARIZEROW_P: stack");
       if (entry_[top_].kind == TEXT) return MSG_TEXTARITHMETIC;
       if (entry_[top_].kind == VARIABLE) return MSG_ILLDEFINED;
-      if (std::isnan(value_[top_])) return MSG_GENERATIONARITHMETIC;
+      if (std::isnan(value_[top_])) {
+        if (depth_ > 0 || branches_ == 0) return MSG_GENERATIONARITHMETIC;
+        position = leaveMember(position);
+        break;
+      }
       position = value_[top_--] != 0 ? position + 2 : JUMPTARGET(code_, position + 1);
       break;
+    case OP_THEN:
+    case OP_ELSE: position = branch(position); break;
     case OP_PUSHINF: // stands before the terms of a @MAX or, with a minus, of a @MIN
       position += code_[position + 1] == OP_NEGATE ? 2 : 1;
       break;
@@ -406,6 +436,7 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
       break;
 
     default:
+      branches_ -= opcode == OP_IF && depth_ == 0;
       if (opcode >= OP_YMD2STM && opcode <= OP_STMNOW) {
         status = date(opcode);
       } else if (opcode > 0) {

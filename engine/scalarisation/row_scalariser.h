@@ -82,6 +82,8 @@ private:
   int member(int opcode, int set);
   int date(int opcode);
   int closeTerms(int count, bool greatest);
+  int leaveMember(int position);
+  int branch(int position);
   int width(int set) const;
 
   WORKSPACE& work_;
@@ -96,6 +98,7 @@ private:
   int partmembers_ = 0;
   SETLOOPS loops_;
   int terms_[SETLOOPS::MAXLOOPS + 1];
+  int branches_ = 0; // open values of @IF in the row's code, one of which may be dropped
   int depth_ = 0, top_ = 0;
   double value_[MAXFOLD + 1]; // from 1
   ENTRY entry_[MAXFOLD + 1];

@@ -4,10 +4,11 @@
 
 namespace {
 
-// How far short of a whole number x may fall and still count as it.
+// How far short of a whole number x may fall and still count as it: never so far that a whole number would.
 double TOLERANCE(double x) {
   double size = std::fabs(x);
-  return 1.1 * std::pow(10.0, (size <= 2.220446049250313e-16 ? 0 : std::trunc(std::log10(size))) - 14);
+  return std::min(
+      0.1, 1.1 * std::pow(10.0, (size <= 2.220446049250313e-16 ? 0 : std::trunc(std::log10(size))) - 14));
 }
 
 int PLACES(double digits) {
@@ -58,9 +59,7 @@ double ROUNDUPDIGITS(double x, double digits) {
 }
 
 double ROUNDDOWNDIGITS(double x, double digits) {
-  int places = PLACES(digits);
-  double magnitude = std::fabs(x), scale = std::pow(10.0, std::abs(places));
-  if (x == 0 || (places >= 0 && magnitude * scale > 9e15)) return x;
-  double kept = places < 0 ? TOLINT(magnitude / scale) * scale : TOLINT(magnitude * scale) / scale;
-  return std::copysign(kept, x);
+  return ROUNDBY(x, digits, [](double rest, double half, double noise) {
+    return rest > 2 * half - std::min(noise, half);
+  });
 }

@@ -22,9 +22,9 @@ std::string rowsof(const RUNREC& run) {
 }
 
 struct Machine : SampleProgram {
-  RUNREC expression(int number, int pass) {
+  RUNREC expression(int number, const FINISHED& finished = {}) {
     auto start = ints(work, state, state.program.EXPRSTART);
-    return XECUTES_P(work, state, start[number], start[number + 1] - 1, false, pass);
+    return XECUTES_P(work, state, start[number], start[number + 1] - 1, false, finished);
   }
   // Runs a CALC section of one statement, and gives the value of N.
   double calc(const std::string& words, int status = 0) {
@@ -46,7 +46,7 @@ TEST(ModelRun, FindsTheRowsOfEachPass) {
       {6, ""},
   };
   for (auto& [number, rows] : cases) {
-    const RUNREC run = machine.expression(number, 1);
+    const RUNREC run = machine.expression(number);
     EXPECT_EQ(run.STATUS, 0);
     EXPECT_EQ(rowsof(run), rows);
     EXPECT_EQ(run.OBJLOCAL, number == 1);
@@ -57,8 +57,11 @@ TEST(ModelRun, FindsTheRowsOfEachPass) {
   reals(machine.work, machine.state, machine.state.vars.VARVALUE)[1] = 2;
   ints(machine.work, machine.state, machine.state.vars.VARSTATE)[1] = VS_FIXED;
   ints(machine.work, machine.state, machine.state.vars.VARLEVEL)[1] = 1;
-  EXPECT_EQ(rowsof(machine.expression(5, 2)), "0 140 0;; 4 7 1");
-  EXPECT_EQ(rowsof(machine.expression(5, 3)), "");
+  const RUNREC run = machine.expression(5);
+  EXPECT_EQ(rowsof(run), "0 140 0;; 4 7 1");
+  FINISHED finished;
+  finished.add(run);
+  EXPECT_EQ(rowsof(machine.expression(5, finished)), "");
 }
 
 TEST(SectionRun, Computes) {
@@ -85,6 +88,7 @@ TEST(SectionRun, Computes) {
       {"PUSHSTR 'c' INDEX 1", 3},                       // @INDEX( PROD, 'c')
       {"PUSHSTR 'c' PUSHSTR 'C' IN 2", 0},              //
       {"PUSHN {12.5} STRLEN", 4},                       // @STRLEN
+      {"PUSHSTR 'Gr\u00FC\u00DFe' STRLEN", 5},          //
       {"PUSHN {12.5} PUSHSTR '8.3f' FORMAT STRLEN", 8}, // @FORMAT
       {"PUSHN {2024} PUSHN {2} PUSHN {29} PUSHN {0} PUSHN {0} PUSHN {0} YMD2STM STM2DAY", 29},
   };
@@ -154,7 +158,7 @@ TEST(ModelRun, DeclaresVariables) {
   for (auto& c : cases) {
     Machine machine;
     machine.load({c.words});
-    EXPECT_EQ(machine.expression(1, 1).STATUS, c.status) << c.words;
+    EXPECT_EQ(machine.expression(1).STATUS, c.status) << c.words;
     EXPECT_EQ(reals(machine.work, machine.state, machine.state.vars.VARLOWER)[4], c.lower) << c.words;
     EXPECT_EQ(reals(machine.work, machine.state, machine.state.vars.VARUPPER)[4], c.upper) << c.words;
   }

@@ -1,65 +1,51 @@
-#include <gtest/gtest.h>
+#include <cmath>
 
-#include <algorithm>
-#include <vector>
+#include "engine/compiler/compiler.h"
+#include "engine/generator/generation.h"
+#include "tests/support/solving_engine.h"
 
-#include "engine/executors/opcodes.h"
-#include "engine/executors/tuple_positions.h"
-#include "engine/generator/row_solving.h"
-
-namespace {
-
-std::vector<int> constant(double value) {
-  std::vector<int> words = {OP_PUSHN, 0, 0};
-  PACKDBL(value, &words[1]);
-  return words;
-}
-const std::vector<int> X = {OP_PUSHV, 1}, Y = {OP_PUSHV, 2}, SEVEN = {OP_PUSHV, 3}; // the last one is fixed
-std::vector<int> op(int opcode) {
-  return {opcode};
-}
-
-} // namespace
-
-// How x stands in a row.
-TEST(RowSolving, ClassifiesTheDependenceOnAVariable) {
+// An equation gives its variable a value before the solve only when no other value would do.
+TEST(RowSolving, FixesWhatIsProven) {
+  constexpr double LEFT = NAN; // to the solver
   struct {
-    const char* row;
-    std::vector<std::vector<int>> code;
-    int result;
+    const char* rows;
+    double value;
   } cases[] = {
-      {"2 x - 3", {X, constant(2), op(OP_MUL), constant(3), op(OP_SUB)}, SOLVABLE},
-      {"x * 7 / 4", {X, SEVEN, op(OP_MUL), constant(4), op(OP_DIV)}, SOLVABLE},
-      {"x - x", {X, X, op(OP_SUB)}, INDEPENDENT},
-      {"y", {Y}, INDEPENDENT},
-      {"x y", {X, Y, op(OP_MUL)}, SOLVABLEMIXED},
-      {"x + y", {X, Y, op(OP_ADD)}, SOLVABLEMIXED},
-      {"x x", {X, X, op(OP_MUL)}, NOTLINEAR},
-      {"x ^ 1", {X, constant(1), op(OP_POW)}, SOLVABLE},
-      {"exp x", {X, op(OP_EXP)}, NOTLINEAR},
-      {"x + exp 800", {X, constant(800), op(OP_EXP), op(OP_ADD)}, UNCLEAR},
-      {"two values", {X, Y}, UNCLASSIFIED},
+      {"4 * X - 2 * X = 12.5;", 6.25},
+      {"X + 0 / X = 2.5;", 2.5},
+      {"X^2 = 2;", std::sqrt(2.0)},
+      {"X^2 = 2; @FREE( X);", LEFT},
+      {"X^2 = 2; @BND( -1.414213562, X, 2);", LEFT},
+      {"X^3 = -27; @FREE( X);", -3},
+      {"5 / X = 2;", 2.5},
+      {"X / ( 1 + X) = 0.8;", 4},
+      {"X / ( 1 - X) = 4;", LEFT},
+      {"X / ( 1 - X) = 4; @BND( 0, X, 0.99);", 0.8},
+      {"@SQRT( X - 20) = 1;", 21},
+      {"@LOG( X - 100) = 1;", 100 + std::exp(1.0)},
+      {"2^X = 1024;", 10},
+      {"X - @SIN( X) / 2 = 1;", 1.498701133517848},
+      {"( X - 1) * ( X - 100) * ( X - 104) = 0;", LEFT},
+      {"@SMIN( X, 2) = 2;", LEFT},
+      {"@SMAX( X, 2)^3 = 27;", 3},
+      {"@TANH( X) = 1;", LEFT},
+      {"X - 10 * ( X #GE# 12) = 5;", LEFT},
+      {"0.33333333 * X = 1; @GIN( X);", 3},
+      {"X = 10000 * 19.99; @GIN( X);", 199900},
+      {"X = 3000000000; @GIN( X);", 3e9},
+      {"X = -3; @BND( -5, X, CAP); CAP = 5;", -3},
   };
-  WORKSPACE work;
-  ENGINESTATE state;
-  CREATEWORKSPACE(work, 10000);
-  INTMEM(work, state);
-  SIZEBLK(work, state, state.program.INSTRLIST, 100);
-  SIZEBLK(work, state, state.vars.VARSTATE, 3);
-  SIZEBLK(work, state, state.vars.VARVALUE, 3);
-  for (auto* block : {&state.rows.HROWCODE, &state.rows.HROWFRAMESTART, &state.rows.ROWNAMENO})
-    SIZEBLK(work, state, *block, 2);
-  for (int i = 1; i <= 3; i++) ints(work, state, state.vars.VARSTATE)[i] = i == 3 ? VS_FIXED : VS_OPEN;
-  reals(work, state, state.vars.VARVALUE)[3] = 7;
-  ints(work, state, state.rows.HROWCODE)[1] = 1;
-  ints(work, state, state.rows.HROWFRAMESTART)[1] = ints(work, state, state.rows.HROWFRAMESTART)[2] = 1;
-  ints(work, state, state.rows.ROWNAMENO)[1] = 0;
   for (auto& c : cases) {
-    std::vector<int> words;
-    for (auto& part : c.code) words.insert(words.end(), part.begin(), part.end());
-    words.insert(words.end(), {OP_ENDROW, 0});
-    std::copy(words.begin(), words.end(), ints(work, state, state.program.INSTRLIST).begin());
-    EXPECT_EQ(SYMXEC(work, state, 1, 1), c.result) << c.row;
+    SolvingEngine engine;
+    LOADMODEL(engine.work, engine.state, c.rows);
+    ASSERT_TRUE(COMPILE(engine.work, engine.state) && GENMODEL(engine.work, engine.state, 0, nullptr))
+        << c.rows;
+    const bool fixed = ints(engine.work, engine.state, engine.state.vars.VARSTATE)[1] == VS_FIXED;
+    EXPECT_EQ(fixed, !std::isnan(c.value)) << c.rows;
+    if (fixed) {
+      EXPECT_NEAR(reals(engine.work, engine.state, engine.state.vars.VARVALUE)[1], c.value,
+                  1e-13 * std::fabs(c.value))
+          << c.rows;
+    }
   }
-  DELETEWORKSPACE(work);
 }

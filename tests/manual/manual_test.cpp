@@ -140,6 +140,7 @@ void checkExamples(const fs::path& path) {
   ASSERT_TRUE(mkdtemp(place.data()));
   for (const char* example : {"workbook.xlsx", "diet.lp"})
     fs::copy(SOURCE "/examples/" + std::string(example), place);
+  fs::copy(SOURCE "/examples", fs::path(place) / "examples");
   fs::copy(SOURCE "/tests/sessions/databases.d", place);
   const PAGE page = readPage(path);
   for (size_t i = 0; i < page.blocks.size(); i++) {

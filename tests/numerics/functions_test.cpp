@@ -179,6 +179,7 @@ const FUNCTIONCASE FUNCTIONCASES[] = {
     // Whole parts and rounding.
     {"FLOOR", {-2.5}, -2},
     {"FLOOR", {2.9999999999999996}, 3},
+    {"FLOOR", {123456789012345}, 123456789012345},
     {"INT", {-2.5}, -3},
     {"INT", {-3}, -3},
     {"INT", {-3.0000000000000004}, -3},
@@ -191,6 +192,8 @@ const FUNCTIONCASE FUNCTIONCASES[] = {
     {"ROUNDUP", {1000.1, 1}, 1000.1},
     {"ROUNDDOWN", {-1.999, 2}, -1.99},
     {"ROUNDDOWN", {1.25, 1.99999999995}, 1.25},
+    {"ROUNDDOWN", {12345.678, 10}, 12345.678},
+    {"ROUNDDOWN", {1000000, 8}, 1000000},
 };
 
 TEST(Functions, MatchIndependentValuesAndDomains) {

@@ -46,8 +46,7 @@ SIMPLEPROBLEM prepared(SIMPLEPROBLEM simple) {
 } // namespace
 
 GLOBALSEARCH::GLOBALSEARCH(MODEL& model, LOCALSEARCH& local, SIMPLEPROBLEM problem)
-    : model(model), local(local), given{problem.rows, problem.rowLower, problem.rowUpper},
-      simple(prepared(std::move(problem))), relaxation(model, simple),
+    : model(model), local(local), simple(prepared(std::move(problem))), relaxation(model, simple),
       splitter(simple, root, model.parameters.whole(PAR_BOXSPLITTING),
                std::max(1e-12, model.parameters[PAR_GOPBOXTOL])),
       isDeepestFirst(model.parameters.whole(PAR_BOXORDER) == 0) {
@@ -79,9 +78,7 @@ double GLOBALSEARCH::bound() const {
 
 void GLOBALSEARCH::offer(const SEARCHRESULT& found) {
   const PROBLEM& problem = local.program.problem;
-  if (!(problem.sense * found.objective < std::min(bestValue, hurdle)) ||
-      !(local.isFeasible(found) || solvesRows(found.x)))
-    return;
+  if (!(problem.sense * found.objective < std::min(bestValue, hurdle)) || !local.isFeasible(found)) return;
   for (int j = 0; j < simple.originals; ++j)
     if (problem.isInteger(j) && std::abs(found.x[j] - std::round(found.x[j])) > 1e-9) return;
   if (isTrue && !isTrue(found)) return;
@@ -102,27 +99,6 @@ void GLOBALSEARCH::offerPart(const std::vector<double>& first) {
   std::vector<double> x = middleOf(bounds);
   x.resize(simple.originals);
   searchFrom(x);
-}
-
-// Whether a point within the bounds misses no row by more than rounding errors, next to the row's own
-// numbers.
-bool GLOBALSEARCH::solvesRows(const std::vector<double>& x) const {
-  constexpr double ROUNDING = 1e-9;
-  const PROGRAM& program = local.program;
-  for (int j = 0; j < simple.originals; ++j)
-    if (!(x[j] >= program.lower[j] && x[j] <= program.upper[j])) return false;
-  const std::vector<double> all = simple.evaluated(x);
-  const MATRIX& rows = given.rows;
-  for (int i = 0; i < rows.lines(); ++i) {
-    double sum = 0, size = 1;
-    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
-      const double part = rows.value[k] * all[rows.index[k]];
-      sum += part;
-      size = std::max(size, std::abs(part));
-    }
-    if (!(std::max(given.lower[i] - sum, sum - given.upper[i]) <= ROUNDING * size)) return false;
-  }
-  return true;
 }
 
 bool GLOBALSEARCH::run(int most) {
@@ -363,11 +339,9 @@ void GLOBALSEARCH::findPoints(const BOX& box, bool mayTakeLong) {
   for (int j = 0; j < simple.originals; ++j)
     if (simple.isInteger[j]) point.x[j] = std::round(point.x[j]);
   local.measure(point);
-  const bool isBetter = local.program.problem.sense * point.objective < bestValue;
-  if (isBetter && solvesRows(point.x))
+  if (local.program.problem.sense * point.objective < bestValue && local.isFeasible(point))
     offer(point);
-  else if ((isBetter && local.isFeasible(point)) || box.depth == 0 ||
-           (mayTakeLong && localWork < SHARE * relaxation.iterations))
+  else if (box.depth == 0 || (mayTakeLong && localWork < SHARE * relaxation.iterations))
     searchFrom(point.x);
 }
 

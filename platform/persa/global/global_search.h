@@ -50,7 +50,6 @@ private:
     bool isAbove = false; // it is the upper part
   };
 
-  bool solvesRows(const std::vector<double>& x) const;
   double cutoff() const;
   double allowedGap() const;
   void start();
@@ -75,10 +74,6 @@ private:
 
   MODEL& model;
   LOCALSEARCH& local;
-  struct {
-    MATRIX rows;
-    std::vector<double> lower, upper;
-  } given; // as the problem has them, to check points
   SIMPLEPROBLEM simple;
   RELAXATION relaxation;
   BOUNDS root;

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "platform/persa/global/curve.h"
-#include "platform/persa/global/quadratic_forms.h"
+#include "platform/persa/model/convexity.h"
 #include "platform/persa/model/model.h"
 
 #include <optional>

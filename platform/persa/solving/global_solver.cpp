@@ -35,8 +35,8 @@ public:
     if (tree->isProven() && tree->best.x.empty() && searches.local.isFeasible(searches.best)) {
       for (int i = 0; i < simple.rows.lines(); ++i) {
         if (simple.isSum[i]) continue;
-        simple.rowLower[i] -= program.allowed(searches.best.x);
-        simple.rowUpper[i] += program.allowed(searches.best.x);
+        simple.rowLower[i] -= program.allowed();
+        simple.rowUpper[i] += program.allowed();
       }
       if (!search(simple)) return;
     }
@@ -191,7 +191,7 @@ bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
   auto isTrue = [&](const SEARCHRESULT& found) {
     const double value = original.objective(found.x.data());
     return std::abs(value - found.objective) <= 1e-6 * std::max(1.0, std::abs(value)) &&
-           original.violation(found.x.data()) <= original.allowed(found.x);
+           original.violation(found.x.data()) <= original.allowed();
   };
   RESULT searched;
   if (conditions.isHard) {
