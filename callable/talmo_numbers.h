@@ -156,7 +156,6 @@ enum {
   LINK_ROWNUMBERS = 53,   /* their rows, */
   LINK_COLUMNSTARTS = 54, /* the first of each column */
   LINK_SCLRLM = 60,
-  LINK_MANYROOTS = 61, /* fixed variables that have several solutions */
   LINK_SCLRDL = 62,
   LINK_PRNCLR = 63,
   LINK_CUTOFF = 64, /* real */

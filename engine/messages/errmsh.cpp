@@ -42,7 +42,6 @@ bool isError(int message) {
                              MSG_UNBOUNDED,
                              MSG_NOSOLUTION,
                              MSG_TIMELIMIT,
-                             MSG_MANYROOTS,
                              MSG_ITERATIONLIMIT,
                              MSG_POORLYSCALED,
                              MSG_TRUNCATED,
