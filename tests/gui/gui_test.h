@@ -21,10 +21,8 @@
 #include <QDialog>
 #include <QTemporaryDir>
 #include <QTest>
-#include <QThread>
 #include <QTimer>
 
-#include <cstdlib>
 #include <functional>
 #include <list>
 #include <memory>
@@ -43,14 +41,9 @@ inline const char* const LONGMODEL =
     "  + @EXP( @SUM( I( K): X( K)) / 1500);\n"
     "@SUM( I( K): X( K)) >= 10; @FOR( I( K) | K #GT# 1: X( K) * X( K - 1) <= 4);\n";
 
-// Windows that stand still for so many milliseconds are frozen. The more programs share a core, the longer
-// they pause for each other.
-inline double frozen() {
-  double running = 0;
-  getloadavg(&running, 1);
-  return 1000 * std::max(1.0, running / QThread::idealThreadCount());
-}
-// Measures for how long they stand still.
+// Measures for how long the windows stand still, in milliseconds. On a machine that is busy with other tests
+// they pause for some hundred now and then.
+inline constexpr int FROZEN = 1000;
 class Pauses {
 public:
   Pauses() {

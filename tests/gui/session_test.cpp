@@ -24,7 +24,7 @@ private Q_SLOTS:
     pick("TALMO|Solve");
     QVERIFY(refused);
     QVERIFY(text(window("Solution Report - TALMO1")).contains("A user interrupt occurred."));
-    QVERIFY2(pauses.longest() < frozen(), qPrintable(QString::number(pauses.longest())));
+    QVERIFY2(pauses.longest() < FROZEN, qPrintable(QString::number(pauses.longest())));
     QVERIFY(session().isFree());
   }
 
@@ -144,7 +144,7 @@ private Q_SLOTS:
     QString shown = text(findCommandWindow());
     QVERIFY(shown.count('\n') <= session().facts().options.WNLINE);
     QVERIFY(shown.contains("\nline 200000" + QString(60, '.') + '\n'));
-    QVERIFY2(pauses.longest() < frozen(), qPrintable(QString::number(pauses.longest())));
+    QVERIFY2(pauses.longest() < FROZEN, qPrintable(QString::number(pauses.longest())));
   }
 };
 
