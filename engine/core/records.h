@@ -49,6 +49,7 @@ struct APIPARAM {
   int id;
   int type; // 0 integer, 1 real
   double value;
+  bool operator==(const APIPARAM&) const = default;
 };
 
 // Finds the number of a derived set's member by its tuple.

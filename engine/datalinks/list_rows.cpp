@@ -194,6 +194,25 @@ std::string OBJECTNAME(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM
   }
 }
 
+bool HASANSWERS(WORKSPACE& work, const ENGINESTATE& state, const std::vector<LISTITEM>& items) {
+  // While CALC goes on, what a submodel did without may still get its value.
+  const ANSWER needed = state.solution.SOLVEDEPTH > 1 ? ANSWER_FOUND : ANSWER_UNUSED;
+  return std::all_of(items.begin(), items.end(), [&](const LISTITEM& item) {
+    SOURCE source;
+    if (item.kind < 0 || !resolve(work, state, item, source)) return true;
+    const FAMILY family = source.kind->family;
+    if (family == MEMBERS || family == LITERAL || source.kind->column > RANGEDOWN) return true;
+    if (family == ROWS || source.kind->column != VALUE) return HASSOLUTION(state);
+    ANSWER least = ANSWER_FOUND, most = ANSWER_LOST;
+    for (int variable : source.elements) {
+      const ANSWER answer = ANSWEROF(work, state, variable);
+      least = std::min(least, answer);
+      most = std::max(most, answer);
+    }
+    return source.elements.empty() || (least >= ANSWER_UNUSED && most >= needed);
+  });
+}
+
 LISTTABLE RESULTTABLE(std::vector<CELL> cells, int columns) {
   const int rows = columns > 0 ? static_cast<int>(cells.size()) / columns : 0;
   return {rows, columns, std::move(cells)};

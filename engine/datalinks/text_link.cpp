@@ -99,7 +99,8 @@ private:
 std::vector<std::string> linesOf(const ENGINESTATE& state, const LINKCALL& call, const LISTTABLE& table) {
   if (call.objects.empty()) {
     std::string text;
-    for (const CELL& cell : table.cells) text += cell.kind == CELL::TEXT ? cell.text : FMTDBL16G(cell.number);
+    for (const CELL& cell : table.cells)
+      text += cell.kind == CELL::NUMBER ? FMTDBL16G(cell.number) : cell.text;
     return {text};
   }
   if (call.objects[0].kind < 0) return {FMTDBL16G(table.cells[0].number)};

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/solution_values.h"
 #include "engine/core/text_scanners.h"
 #include "engine/executors/error_context.h"
 #include "engine/executors/machine.h"
@@ -188,6 +189,11 @@ void MACHINE::noteVariable(int variable) {
     record.ROWVARS.push_back(variable);
 }
 
+void MACHINE::readVariable(int variable) {
+  if (VARSTATE[variable] < VS_FIXED) unknown = true;
+  if (needsanswers && ANSWEROF(work, state, variable) < ANSWER_UNUSED) fail(SP, MSG_NOSOLUTION);
+}
+
 void MACHINE::beginShare() {
   const int64_t steps = loops.innermost().steps;
   loops.visit(static_cast<int>(steps * (share.number - 1) / share.shares) + 1,
@@ -213,7 +219,7 @@ void MACHINE::element(int place, int set) {
   AUX1[SP] = variable;
   VAL[SP] = VARVALUE[variable];
   if (kind_ == MODELRUN) noteVariable(variable);
-  if (kind_ == EVALUATION && VARSTATE[variable] < VS_FIXED) unknown = true;
+  if (kind_ == EVALUATION) readVariable(variable);
 }
 
 void MACHINE::function(int opcode, int count) {
@@ -430,7 +436,7 @@ void MACHINE::execute(int first, int last) {
       TAG[sp] = TAG_VAR;
       AUX1[sp] = variable;
       if (KIND == MODELRUN) noteVariable(variable);
-      if (KIND == EVALUATION && VARSTATE[variable] < VS_FIXED) unknown = true;
+      if (KIND == EVALUATION) call([&] { readVariable(variable); });
       ip += 2;
       break;
     }

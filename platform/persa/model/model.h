@@ -60,6 +60,9 @@ struct SEMICONTINUOUS {
   double lower, upper; // 0, or between these
 };
 
+// The longest name; callers have room for it and its NUL.
+constexpr size_t MAXNAME = 255;
+
 struct NAMES {
   std::string title, objective, rhs, range, bound;
   std::vector<std::string> row, column; // empty: R1, R2 ..., C1, C2 ...

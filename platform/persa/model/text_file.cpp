@@ -95,6 +95,11 @@ void splitWords(std::string_view line, std::vector<std::string_view>& words) {
   }
 }
 
+bool haveNamesRoom(const std::vector<std::string_view>& words) {
+  return std::all_of(words.begin(), words.end(),
+                     [](std::string_view word) { return word.size() <= MAXNAME; });
+}
+
 bool LINES::next() {
   if (rest.empty()) return false;
   size_t end = std::min(rest.find('\n'), rest.size());
@@ -193,10 +198,9 @@ void TABLEBUILDER::makeRange(int row, double low, double high) {
   if (problem.rowType[row] != 'G') problem.rowType[row] = 'L';
   bool isUpper = problem.rowType[row] == 'L';
   problem.rhs[row] = isUpper ? high : low;
-  std::string name = problem.names.row[row].substr(0, 240);
-  int second;
-  do second = addRow(name += "_R", isUpper ? 'G' : 'L');
-  while (second < 0);
+  const std::string name = problem.names.row[row].substr(0, MAXNAME - 15) + "_R";
+  int second = addRow(name, isUpper ? 'G' : 'L');
+  for (int k = 2; second < 0; ++k) second = addRow(name + std::to_string(k), isUpper ? 'G' : 'L');
   problem.rhs[second] = isUpper ? low : high;
   twins.push_back({row, second});
 }

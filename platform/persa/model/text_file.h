@@ -43,6 +43,9 @@ std::optional<double> readNumber(std::string_view word);
 // The words of a line between blanks.
 void splitWords(std::string_view line, std::vector<std::string_view>& words);
 
+// Whether none of them is longer than names may be.
+bool haveNamesRoom(const std::vector<std::string_view>& words);
+
 // Goes through a text line by line.
 class LINES {
 public:
@@ -69,7 +72,7 @@ int keepingBadLine(MODEL& model, READ read) {
     return 0;
   } catch (const BADLINE& bad) {
     model.fileErrorLine = bad.number;
-    model.fileErrorText = bad.line.substr(0, 255);
+    model.fileErrorText = bad.line.substr(0, MAXNAME);
     return ERR_FILE;
   }
 }
