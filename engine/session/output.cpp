@@ -9,6 +9,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/state.h"
+#include "engine/core/text_scanners.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/arguments.h"
@@ -25,6 +26,23 @@ void pageBreak(ENGINESTATE& state) {
   const CLOCKHELD held(state);
   MORE(state.host.GUICONTEXT);
   io.LINECOUNT = 0;
+}
+
+// Ctrl-C ends a listing, whatever writes it: the rest is dropped, but for messages. A few lines are no
+// listing; while they come, it stops a solve, whose report is wanted.
+bool hasEnded(ENGINESTATE& state) {
+  constexpr int FEWLINES = 25;
+  IOSTATE& io = state.io;
+  if (io.LISTED < 0) return !io.CAPTUREFLAG;
+  if (state.host.HOSTMODE != HOST_CONSOLE || ++io.LISTED < FEWLINES) return false;
+  int stop = 0;
+  USERINTERRUPT(state.host.GUICONTEXT, stop);
+  if (!stop) return false;
+  io.LISTED = 0; // a second Ctrl-C doesn't cut the message
+  ERRMSH(state, MSG_INTERRUPT);
+  state.progress.INTLATCH = STOP_USER;
+  io.LISTED = -1;
+  return true;
 }
 
 // Keeps the text of an error for the program around the engine (RECORD).
@@ -54,13 +72,6 @@ std::string formatted(const char* format, int precision, double value) {
   return std::string(text, length);
 }
 
-std::string_view firstColumns(std::string_view text, int width) {
-  size_t end = std::max(width, 0);
-  if (end >= text.size()) return text;
-  while (end > 0 && (text[end] & 0xC0) == 0x80) end--; // in the middle of a character
-  return text.substr(0, end);
-}
-
 } // namespace
 
 void WRITELINE(ENGINESTATE& state, int unit, std::string_view text) {
@@ -70,11 +81,12 @@ void WRITELINE(ENGINESTATE& state, int unit, std::string_view text) {
 void WRITELINEMODE(ENGINESTATE& state, int unit, std::string_view text, bool endline) {
   IOSTATE& io = state.io;
   if (io.OUTSUPPRESS >= 1) return;
-  text = firstColumns(text, state.options.LINLEN);
+  text = FIRSTCHARACTERS(text, std::max(state.options.LINLEN, 0));
   if (endline) text = text.substr(0, text.find_last_not_of(' ') + 1);
 
   if (io.CAPTUREFLAG) capture(io, text, endline);
   if (unit != io.TERMUNIT) return writeToFile(state, unit, text, endline);
+  if (hasEnded(state)) return;
   if (unit == io.OUTFILE) {
     if (endline) pageBreak(state);
     io.LINECOUNT++;

@@ -7,35 +7,23 @@
 
 #include "engine/core/state.h"
 
+// The modes that are not for programs around the engine.
 enum SOLVERMODE {
-  RUN_SOLVE = 0,              // GO
-  RUN_DISPLAY = 1,            // GEN
-  RUN_GENERATE = 2,           // generation alone
-  RUN_EXPORTMPS = 3,          // SMPS
-  RUN_STATISTICS = 4,         // STATS
-  RUN_GENERATEONLY = 5,       // the same; fixed variables may break their bounds
-  RUN_PICTURE = 6,            // PICTURE
-  RUN_EXPORTMPI = 7,          // SMPI, SLPF
-  RUN_SUBSOLVE = 8,           // @SOLVE
-  RUN_SUBDISPLAY = 9,         // @GEN
-  RUN_SUBPICTURE = 10,        // @PIC
-  RUN_SUBEXPORTMPI = 11,      // @SMPI
-  RUN_DUAL = 12,              // DUAL
-  RUN_NOCOMPILE = 13,         // generation of the compiled model
-  RUN_VECTORISED = 14,        // VECTOR
-  RUN_SUBDETEQ = 15,          // @GENXDET
-  RUN_DETEQ = 16,             // XDETEQ
-  RUN_SUBDUAL = 17,           // @GENDUAL
-  RUN_SUBEXPORTMPS = 18,      // @SMPS
-  RUN_SCENARIO = 19,          // SCENE
-  RUN_SUBSCENARIO = 20,       // @GENSCENE
-  RUN_SUBSTATISTICS = 21,     // @STATS
-  RUN_NONLINEARROWS = 22,     // SHOWNL
-  RUN_TRIANGULARPICTURE = 23, // PICTURE L
-  RUN_BLOCKPICTURE = 24,      // PICTURE B
-  RUN_FIXEDVARIABLES = 26,    // LISTFIX
-  RUN_DEBUG = 27,             // DEBUG
-  RUN_SUBDEBUG = 28           // @DEBUG
+  RUN_EXPORTMPS = 3,      // SMPS
+  RUN_GENERATEONLY = 5,   // the same; fixed variables may break their bounds
+  RUN_EXPORTMPI = 7,      // SMPI, SLPF
+  RUN_SUBSOLVE = 8,       // @SOLVE
+  RUN_SUBDISPLAY = 9,     // @GEN
+  RUN_SUBPICTURE = 10,    // @PIC
+  RUN_SUBEXPORTMPI = 11,  // @SMPI
+  RUN_NOCOMPILE = 13,     // generation of the compiled model
+  RUN_SUBDETEQ = 15,      // @GENXDET
+  RUN_SUBDUAL = 17,       // @GENDUAL
+  RUN_SUBEXPORTMPS = 18,  // @SMPS
+  RUN_SCENARIO = 19,      // SCENE
+  RUN_SUBSCENARIO = 20,   // @GENSCENE
+  RUN_SUBSTATISTICS = 21, // @STATS
+  RUN_SUBDEBUG = 28       // @DEBUG
 };
 
 struct RUNREQUEST {
@@ -44,9 +32,15 @@ struct RUNREQUEST {
   std::string file = {};           // that an export writes
   int scenario = 0;                // that is shown
   int blocks = 4;                  // wanted in a picture
+  bool replaces = false;           // a derived model takes the place of the text
   bool outline = false;            // build the object view anew at the end
   bool clock = true;               // the run's time begins now
 };
+
+// Whether the solution held is that of the text as it stands.
+bool HOLDSSOLUTION(WORKSPACE& work, const ENGINESTATE& state);
+// Whether the model can be shown or exported without being generated anew.
+bool STANDSGENERATED(WORKSPACE& work, ENGINESTATE& state);
 
 // The answer is whether the model could be generated.
 bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request);

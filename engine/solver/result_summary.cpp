@@ -5,6 +5,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/numbering.h"
+#include "engine/core/solution_values.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/output.h"
 #include "engine/session/persa_adapters.h"
@@ -123,7 +124,9 @@ void reportNumericError(WORKSPACE& work, ENGINESTATE& state) {
 void RESULTSUMMARY(WORKSPACE& work, ENGINESTATE& state) {
   if (state.options.TERSEO >= 3) return;
   bool full = state.options.TERSEO <= 1;
+  const bool hasHurdle = state.options.IHURDLE != 0 && state.gen.NINTVARS > 0;
   int status = state.solution.SOLSTATUS;
+  if (status == QS_LOCALINFEAS && hasHurdle) status = QS_INFEASIBLE; // as far as anybody knows
   const char* headline = nullptr;
   switch (status) {
   case QS_OPTIMAL: headline = "  Global optimal solution found."; break;
@@ -131,8 +134,10 @@ void RESULTSUMMARY(WORKSPACE& work, ENGINESTATE& state) {
   case QS_FEASIBLE:
   case QS_CUTOFF: headline = "  Feasible solution found."; break;
   case QS_INFEASIBLE:
+    state.errors.ERRARG[1] = hasHurdle;
     ERRMSH(work, state, MSG_INFEASIBLE);
-    headline = "  No feasible solution found.";
+    headline =
+        hasHurdle ? "  No feasible solution better than the hurdle found." : "  No feasible solution found.";
     break;
   case QS_LOCALINFEAS:
     ERRMSH(work, state, MSG_LOCALLYINFEASIBLE);
@@ -149,7 +154,7 @@ void RESULTSUMMARY(WORKSPACE& work, ENGINESTATE& state) {
   }
   if (!full) return;
 
-  bool solved = status == QS_OPTIMAL || status == QS_LOCALOPT || status == QS_FEASIBLE || status == QS_CUTOFF;
+  const bool solved = ISSOLVED(status);
   if (headline) line(state, headline);
   if (solved) {
     const double value = state.stoch.SPMODE < 0 ? state.solution.OBJVALUE : state.stoch.SPEV;

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/compiler/reader.h"
+#include "engine/core/solution_values.h"
 #include "engine/generator/data_prompts.h"
 #include "engine/generator/solver_hints.h"
 #include "engine/generator/solver_parameters.h"
@@ -147,9 +148,8 @@ void readBack(WORKSPACE& work, ENGINESTATE& state) {
     STORESCENARIOSOLUTIONS(work, state);
   else if (!READSOLUTION(work, state))
     return;
-  int status = solution.SOLSTATUS;
-  bool solved = status == QS_OPTIMAL || status == QS_FEASIBLE || status == QS_LOCALOPT;
-  if (state.gen.NINTVARS == 0 && state.options.DUALCO == 2 && solved && state.stoch.SPMODE < 0) {
+  if (state.gen.NINTVARS == 0 && state.options.DUALCO == 2 && ISSOLVED(solution.SOLSTATUS) &&
+      state.stoch.SPMODE < 0) {
     int ranges = GETRANGES(work, state);
     if (ranges != 0) ERRMSH(work, state, FAILUREMESSAGE(ranges));
   }
@@ -210,9 +210,11 @@ void SOLVEIT(WORKSPACE& work, ENGINESTATE& state) {
     state.text.SAVEDTEXT = modelTextHash(work, state);
     CLRSTS(1);
     GETSOLVERRESULTS(state);
+    NOTEANSWERS(work, state);
     return;
   }
   solveLoadedModel(work, state);
+  NOTEANSWERS(work, state);
   SETPANE0LOCK2(state, "");
   QSBREMV();
   STSMEM(-state.memory.MEMFREE, state.memory.MEMTOTAL);

@@ -11,13 +11,14 @@
 #include "engine/reports/list_tables.h"
 #include "engine/reports/object_view.h"
 #include "engine/reports/solution_report.h"
+#include "engine/session/model_text.h"
 #include "engine/solver/SOLVER.h"
 #include "engine/solver/result_summary.h"
-#include "gui/documents/text_document.h"
+#include "gui/basics/desk.h"
 #include "gui/editor/editor.h"
-#include "gui/host/output.h"
-#include "gui/host/session.h"
-#include "gui/shell/main_window.h"
+#include "gui/runs/model_run.h"
+#include "gui/session/output.h"
+#include "gui/session/session.h"
 #include "gui/views/grid.h"
 
 namespace {
@@ -151,7 +152,7 @@ int OutlineModel::rowCount(const QModelIndex& parent) const {
 
 QVariant OutlineModel::data(const QModelIndex& index, int role) const {
   if (role == Qt::DisplayRole) return QString::fromStdString(entries_[place(index)].name);
-  if (role == Qt::DecorationRole) return iconOf(entries_[place(index)].kind, mainWindow().palette());
+  if (role == Qt::DecorationRole) return iconOf(entries_[place(index)].kind, desk().palette());
   return {};
 }
 
@@ -162,6 +163,7 @@ OutlineView::OutlineView(TextDocument& model) : model_(model), entries_(new Outl
   setHeaderHidden(true);
   setUniformRowHeights(true);
   setAccessibleName("Outline of the model");
+  connect(&model, &TextDocument::outlined, this, &OutlineView::fill);
 }
 
 void OutlineView::focusInEvent(QFocusEvent* event) {
@@ -171,14 +173,22 @@ void OutlineView::focusInEvent(QFocusEvent* event) {
 
 void OutlineView::refresh() {
   if (refreshing_ || model_.editor().document()->isEmpty()) return;
-  refreshing_ = true;
+  // The engine may have had another model meanwhile.
+  bool stands = false, solved = false;
   OPTIONSTATE before;
-  session().ask([&](WORKSPACE&, ENGINESTATE& state) {
+  const std::string text = model_.editor().toPlainText().toStdString();
+  session().ask([&](WORKSPACE& work, ENGINESTATE& state) {
+    const bool same = SAMEMODELTEXT(work, state, text);
+    stands = same && shown_ == text;
+    solved = same && HOLDSSOLUTION(work, state);
     before = state.options;
+    if (stands || solved) return;
     state.options.TERSEO = 3;
     state.options.STAWIN = 0;
   });
-  model_.generate();
+  if (stands) return;
+  refreshing_ = true;
+  if (!solved) generateModel(model_);
   std::vector<OBJVIEWENTRY> entries;
   session().ask([&](WORKSPACE& work, ENGINESTATE& state) {
     state.options.TERSEO = before.TERSEO;
@@ -186,11 +196,12 @@ void OutlineView::refresh() {
     if (state.output.OBJVWENTRIES.empty()) BUILDOUTLINE(work, state); // generated without an outline
     entries = state.output.OBJVWENTRIES;
   });
-  fill(std::move(entries));
+  fill(std::move(entries), text);
   refreshing_ = false;
 }
 
-void OutlineView::fill(std::vector<OBJVIEWENTRY> entries) {
+void OutlineView::fill(std::vector<OBJVIEWENTRY> entries, std::string text) {
+  shown_ = std::move(text);
   entries_->setEntries(std::move(entries));
   expand(entries_->index(0, 0));
 }
@@ -199,6 +210,7 @@ void OutlineView::report(int code, bool grid) {
   const OBJVIEWENTRY* entry = entries_->entry(currentIndex());
   if (!entry) return;
   const std::string label = entry->name;
+  QString scenario; // whose values a stochastic model shows
   LISTTABLE table;
   std::vector<std::string> headings;
   std::string text;
@@ -211,10 +223,16 @@ void OutlineView::report(int code, bool grid) {
     else
       SETLISTREPORT(work, state, code, code == REPORT_SETTABLE && entry->kind == VIEW_SETS ? "" : label);
     text = output().endCapture();
+    if (state.solution.SOLVALID && state.stoch.SCENARIOLOADED > 0)
+      scenario = QString("scenario %1 of %2").arg(state.stoch.SCENARIOLOADED).arg(state.stoch.NSCENARIOS);
   });
-  if (!done) return mainWindow().showError(ERROR_BUSY);
-  if (built)
-    mainWindow().show(new GridWindow(QString::fromStdString(label), std::move(table), std::move(headings)));
+  if (!done) return desk().showError(ERROR_BUSY);
+  QString title = QString::fromStdString(label);
+  if (!scenario.isEmpty()) {
+    title += (title.endsWith(':') ? " " : ", ") + scenario;
+    if (!text.empty()) text.insert(0, "\n  Values of " + scenario.toStdString() + "\n");
+  }
+  if (built) desk().show(new GridWindow(title, std::move(table), std::move(headings)));
   showReport(WINDOW_REPORT, model_.modelName, text);
 }
 
@@ -226,7 +244,7 @@ void OutlineView::showSolution() {
     OUTSOL(work, state, true, "", "", true);
     text = output().endCapture();
   });
-  if (!done) return mainWindow().showError(ERROR_BUSY);
+  if (!done) return desk().showError(ERROR_BUSY);
   showReport(WINDOW_SOLUTION, model_.modelName, text);
 }
 
@@ -245,8 +263,8 @@ void OutlineView::contextMenuEvent(QContextMenuEvent* event) {
   menu.addAction("&Collapse All", this, &QTreeView::collapseAll);
   if (kind == VIEW_MODEL) {
     menu.addSeparator();
-    menu.addAction("&Solve", this, [this] { model_.run(RUN_SOLVE); });
-    menu.addAction("S&tatistics", this, [this] { model_.run(RUN_STATISTICS); });
+    menu.addAction("&Solve", this, [this] { runModel(model_, RUN_SOLVE); });
+    menu.addAction("S&tatistics", this, [this] { runModel(model_, RUN_STATISTICS); });
     menu.addAction("S&olution", this, &OutlineView::showSolution);
   }
   menu.addSeparator();
@@ -264,5 +282,5 @@ void toggleOutline(TextDocument& model) {
     model.panes().setSizes({2 * model.width() / 3, model.width() / 3});
     outline->setFocus();
   }
-  mainWindow().updateCommands();
+  desk().updateCommands();
 }

@@ -77,6 +77,10 @@ std::string described(int model) {
   return text.str();
 }
 
+int readMps(int model, const char* file) {
+  return QSreadMPSFile(model, file, 0);
+}
+
 // A model with everything that the formats can hold.
 void fill(int model) {
   const char *rows[] = {"LOW", "HIGH", "EVEN"}, *columns[] = {"X", "Y", "Z", "S1", "V"};
@@ -307,20 +311,25 @@ q -1 0 1 2
 }
 
 TEST(Files, NameTheLineThatIsWrong) {
+  const std::string LONG(256, 'A');
   struct {
     int (*read)(int, const char*);
-    const char* text;
+    std::string text;
     int line;
   } cases[] = {
-      {[](int m, const char* f) { return QSreadMPSFile(m, f, 0); },
-       "NAME\nROWS\n N C\n L R\nCOLUMNS\n X R 1\n X Q 2\nENDATA\n", 7},
-      {[](int m, const char* f) { return QSreadMPSFile(m, f, 0); },
-       "NAME\nROWS\n N C\nCOLUMNS\n X C one\nENDATA\n", 5},
-      {[](int m, const char* f) { return QSreadMPSFile(m, f, 0); }, "NAME\nROWS\n N C\n", 3},
+      {readMps, "NAME\nROWS\n N C\n L R\nCOLUMNS\n X R 1\n X Q 2\nENDATA\n", 7},
+      {readMps, "NAME\nROWS\n N C\nCOLUMNS\n X C one\nENDATA\n", 5},
+      {readMps, "NAME\nROWS\n N C\n", 3},
       {QSreadLPFile, "min\n x + y\nst\n x + y <= \n <= 3\nend\n", 5},
       {QSreadLPFile, "max x st\n x <= 3\nbounds\n unknown <= 3\nend", 4},
       {QSreadMPIFile, "PERSA-MPI 1\nSENSE 1\nCOLUMNTYPES CC\nLOWER 0 zero\nEND\n", 4},
       {QSreadMPIFile, "PERSA-MPI 2\nEND\n", 1},
+      {readMps, "NAME\nROWS\n N " + LONG + "\n", 3},
+      {readMps, "NAME\nROWS\n N C\n L " + LONG + "\n", 4},
+      {readMps, "NAME\nROWS\n N C\nCOLUMNS\n " + LONG + " C 1\n", 5},
+      {readMps, "NAME\nROWS\n N C\n L R\nCOLUMNS\n X R 1\nRHS\n " + LONG + " R 1\n", 8},
+      {QSreadLPFile, "min\n " + LONG + "\nst\nend\n", 2},
+      {QSreadMPIFile, "PERSA-MPI 1\nCOLUMNTYPES C\nCOLUMNNAMES " + LONG + "\nEND\n", 3},
       {QSreadModelParameter, "1030 100\n1030 1 2\n", 2},
       {QSreadModelParameter, "1254 -1\n", 1},
   };
@@ -337,6 +346,21 @@ TEST(Files, NameTheLineThatIsWrong) {
     EXPECT_EQ(line, c.line);
   }
   EXPECT_EQ(described(model), before);
+}
+
+// Also those of the second rows that ranges get.
+TEST(Files, HoldNamesOfUpTo255Characters) {
+  const std::string row(255, 'R'), twin = row.substr(0, 240) + "_R";
+  FILEPLACE place;
+  place.write("NAME\nROWS\n N C\n L " + row + "\n L " + twin + "\n L " + twin + "2\nCOLUMNS\n X " + row +
+              " 1\nRANGES\n RNG " + row + " 2\nENDATA\n");
+  LOADED model;
+  ASSERT_EQ(readMps(model, place.name.c_str()), 0);
+  char name[256];
+  ASSERT_EQ(QSgetConstraintNamei(model, 0, name), 0);
+  EXPECT_EQ(name, row);
+  ASSERT_EQ(QSgetConstraintNamei(model, 3, name), 0);
+  EXPECT_EQ(name, twin + "3");
 }
 
 TEST(Files, PlainAlgebraNamesRowsAndDeclaresBounds) {

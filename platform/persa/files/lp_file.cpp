@@ -87,7 +87,7 @@ private:
     } else if (c != '/' && isNameCharacter(c)) {
       kind = NAME;
       while (next < text.size() && isNameCharacter(text[next])) ++next;
-      if (next - at > 255) fail();
+      if (next - at > MAXNAME) fail();
     } else {
       if (std::string_view("+-*^/[]:<>=").find(c) == std::string_view::npos) fail();
       kind = SIGN;

@@ -141,12 +141,17 @@ private:
     to = decoded(nextWord());
     if (!nextWord().empty()) fail();
   }
+  std::string name(std::string_view word) const {
+    std::string one = decoded(word);
+    if (one.size() > MAXNAME) fail();
+    return one;
+  }
   void takeName(std::string& to) {
     take(to);
-    to.resize(std::min(to.size(), MAXNAME));
+    if (to.size() > MAXNAME) fail();
   }
   void take(std::vector<std::string>& to) {
-    takeWords(to, [](std::string_view word) { return decoded(word).substr(0, MAXNAME); });
+    takeWords(to, [&](std::string_view word) { return name(word); });
   }
   template <class MEMORY>
   void take(std::vector<double, MEMORY>& to) {
@@ -238,8 +243,6 @@ private:
   }
 
   MODEL& model;
-  static constexpr size_t MAXNAME = 255;
-
   LINES lines;
   std::string_view rest, key; // of the line
   std::string columnTypes, rowTypes;

@@ -73,7 +73,7 @@ private:
     ended = section == "ENDATA";
     if (section == "NAME") {
       size_t begin = lines.line.find_first_not_of(" \t", 4);
-      if (begin != std::string_view::npos) builder.problem.names.title = lines.line.substr(begin, 255);
+      if (begin != std::string_view::npos) builder.problem.names.title = lines.line.substr(begin, MAXNAME);
     } else if (section == "OBJSENSE" && words.size() > 1) {
       words.erase(words.begin());
       if (!takeSense()) fail();
@@ -87,7 +87,7 @@ private:
 
   // Fields have fixed places in many files, and then names may hold blanks.
   void readLine() {
-    if (!take) fail();
+    if (!take || !haveNamesRoom(words)) fail();
     if (!hasBlanks && (this->*take)()) return;
     splitFields();
     if ((this->*take)()) return;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "platform/persa/model/model.h"
+#include "platform/replaced_file.h"
 
 #include <cstdio>
 #include <optional>
@@ -27,7 +28,7 @@ public:
   std::string text;
 
 private:
-  std::string name, beside;
+  REPLACEDFILE place;
   std::FILE* file = nullptr;
   bool whole = false;
 };
@@ -41,6 +42,9 @@ std::optional<double> readNumber(std::string_view word);
 
 // The words of a line between blanks.
 void splitWords(std::string_view line, std::vector<std::string_view>& words);
+
+// Whether none of them is longer than names may be.
+bool haveNamesRoom(const std::vector<std::string_view>& words);
 
 // Goes through a text line by line.
 class LINES {
@@ -68,7 +72,7 @@ int keepingBadLine(MODEL& model, READ read) {
     return 0;
   } catch (const BADLINE& bad) {
     model.fileErrorLine = bad.number;
-    model.fileErrorText = bad.line.substr(0, 255);
+    model.fileErrorText = bad.line.substr(0, MAXNAME);
     return ERR_FILE;
   }
 }
