@@ -511,7 +511,23 @@ private:
         return result;
       }
     }
-    return applied({CURVE_LN}, of);
+    result = applied({CURVE_LN}, of);
+    if (reformulation >= ALLPARTS) findLogSum(of, result.linear);
+    return result;
+  }
+
+  // ln( constant + e^a + e^b ...) is convex in a and b, which its curves don't tell.
+  void findLogSum(SUM of, const std::vector<LINEARTERM>& logarithm) {
+    tidy(of);
+    if (logarithm.empty() || !(of.constant >= 0) || !of.products.empty()) return;
+    CONVEXPART part{CONVEXPART::PART_LOGSUM, 1, {}, {{logarithm[0].column, 1}}, of.constant};
+    for (const LINEARTERM& term : of.linear) {
+      const TERM* power = termOf(term.column);
+      if (!power || power->kind != TERM_CURVE || power->curve.kind != CURVE_EXP || !(term.factor > 0)) return;
+      part.form.push_back({power->curve.scale, power->a, -1});
+      part.shift.push_back(power->curve.shift + std::log(term.factor));
+    }
+    if (hasPart.insert(logarithm[0].column).second) simple.parts.push_back(std::move(part));
   }
 
   // constant + factor * column for a sum of several terms.
@@ -814,26 +830,35 @@ private:
 
   // x ln x - x ln y
   void findEntropies(const std::vector<PRODUCT>& products, const std::vector<int>& column, int row) {
-    for (size_t i = 0; i < products.size(); ++i) {
-      const TERM* own = termOf(column[i]);
-      if (!own || own->kind != TERM_CURVE || own->curve.kind != CURVE_XLNX) continue;
+    auto curveOf = [&](int j, CURVEKIND kind) {
+      const TERM* term = termOf(j);
+      return term && term->kind == TERM_CURVE && term->curve.kind == kind ? term : nullptr;
+    };
+    std::multimap<int, int> withLogarithm; // products, by the column beside it
+    for (size_t k = 0; k < products.size(); ++k) {
+      const FACTORS& f = products[k].factors;
+      if (f.size() != 2 || f[0].exponent != 1 || f[1].exponent != 1) continue;
+      for (int i : {0, 1})
+        if (curveOf(f[1 - i].column, CURVE_LN)) withLogarithm.insert({f[i].column, int(k)});
+    }
+    for (size_t i = 0; i < products.size() && !withLogarithm.empty(); ++i) {
+      const TERM* own = curveOf(column[i], CURVE_XLNX);
+      if (!own) continue;
       const int x = own->a;
-      for (size_t k = 0; k < products.size(); ++k) {
-        const FACTORS& f = products[k].factors;
-        if (k == i || f.size() != 2 || f[0].exponent != 1 || f[1].exponent != 1) continue;
-        const double factor = products[i].factor;
-        if (std::abs(products[k].factor + factor) > 1e-12 * std::abs(factor)) continue;
-        const int log = f[0].column == x ? f[1].column : f[1].column == x ? f[0].column : -1;
-        const TERM* other = log < 0 ? nullptr : termOf(log);
-        if (!other || other->kind != TERM_CURVE || other->curve.kind != CURVE_LN) continue;
-        simple.parts.push_back({CONVEXPART::PART_ENTROPY,
-                                factor > 0 ? 1 : -1,
-                                {{1, x, -1}, {other->curve.scale, other->a, -1}},
-                                {{column[i], factor}, {column[k], -factor}},
-                                other->curve.shift,
-                                row});
-        break;
-      }
+      const double factor = products[i].factor;
+      const auto [begin, end] = withLogarithm.equal_range(x);
+      const auto found = std::find_if(begin, end, [&](const auto& entry) {
+        return std::abs(products[entry.second].factor + factor) <= 1e-12 * std::abs(factor);
+      });
+      if (found == end) continue;
+      const FACTORS& f = products[found->second].factors;
+      const TERM& other = *termOf(f[0].column == x ? f[1].column : f[0].column);
+      simple.parts.push_back({CONVEXPART::PART_ENTROPY,
+                              factor > 0 ? 1 : -1,
+                              {{1, x, -1}, {other.curve.scale, other.a, -1}},
+                              {{column[i], factor}, {column[found->second], -factor}},
+                              other.curve.shift,
+                              row});
     }
   }
 
