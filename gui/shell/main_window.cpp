@@ -112,6 +112,9 @@ void MainWindow::showError(WindowError code, const QString& argument) {
   else
     next->open();
   error_ = next;
+  connect(next, &QDialog::finished, this, [this, next] {
+    if (error_ == next) error_ = nullptr; // it isn't deleted at once
+  });
 }
 
 void MainWindow::lockPane(const QString& text) {
