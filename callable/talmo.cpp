@@ -172,7 +172,7 @@ void GETMODEL(WORKSPACE* work, ENGINESTATE* state, char* text) {
 }
 
 int SOLVER(WORKSPACE* work, ENGINESTATE* state, const int* mode) {
-  return SOLVER(*work, *state, {.mode = *mode});
+  return SOLVER(*work, *state, {.mode = *mode, .replaces = true});
 }
 
 int SOLUTIONSTATUS(const ENGINESTATE* state, double* objective) {

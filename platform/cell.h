@@ -5,7 +5,7 @@
 #include <utility>
 
 struct CELL {
-  enum KIND : char { EMPTY, NUMBER, TEXT };
+  enum KIND : char { EMPTY, NUMBER, TEXT, UNTOUCHED }; // UNTOUCHED: what stands in its place stays
   KIND kind = EMPTY;
   double number = 0;
   std::string text;
@@ -13,5 +13,10 @@ struct CELL {
   CELL() = default;
   CELL(double value) : kind(NUMBER), number(value) {}
   CELL(std::string value) : kind(TEXT), text(std::move(value)) {}
+  static CELL untouched() {
+    CELL cell;
+    cell.kind = UNTOUCHED;
+    return cell;
+  }
   bool operator==(const CELL&) const = default;
 };

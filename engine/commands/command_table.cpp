@@ -229,7 +229,7 @@ void dbpwd(WORKSPACE&, ENGINESTATE& state) {
 
 template <int MODE>
 void run(WORKSPACE& work, ENGINESTATE& state) {
-  SOLVER(work, state, {.mode = MODE});
+  SOLVER(work, state, {.mode = MODE, .replaces = true});
 }
 
 // PICTURE as the model has its rows, PICTURE L lower triangular, PICTURE B 3 in three blocks.
@@ -261,7 +261,8 @@ void scenario(WORKSPACE& work, ENGINESTATE& state) {
   if (!askNumber(state, "Scenario index? ", number)) return;
   if (std::fabs(number - std::round(number)) > 1e-5 || std::fabs(number) > HUGECOUNT)
     return disregard(work, state);
-  SOLVER(work, state, {.mode = RUN_SCENARIO, .scenario = static_cast<int>(std::lround(number))});
+  SOLVER(work, state,
+         {.mode = RUN_SCENARIO, .scenario = static_cast<int>(std::lround(number)), .replaces = true});
 }
 
 void go(WORKSPACE& work, ENGINESTATE& state) {

@@ -47,7 +47,7 @@ void closeCommand(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 void openSetting(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (!rec.INCALC) return fail(rec, MSG_CALCONLY);
   if (rec.RELKIND != ROW_NOREL) return fail(rec, MSG_SYNTAX);
-  if (isChart(rec.TOKEN) && QV() != 0) return fail(rec, MSG_NOCHARTS);
+  if (isChart(rec.TOKEN) && QV() != 0 && !state.solution.LOOKING) return fail(rec, MSG_NOCHARTS);
   openCall(work, state, rec);
   rec.RELKIND = ROW_STMT;
   if (!isChart(rec.TOKEN)) rec.STATE = ST_CALL; // only charts have arguments to leave out

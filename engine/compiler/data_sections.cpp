@@ -1,7 +1,10 @@
 // DATA and INIT sections: values typed in the text for attributes, scalar variables and sets.
+#include <utility>
+
 #include "engine/compiler/actions.h"
 #include "engine/compiler/data_values.h"
 #include "engine/compiler/member_lists.h"
+#include "engine/compiler/reader.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
 #include "engine/executors/object_resolution.h"
@@ -102,11 +105,12 @@ void buildColumns(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 
 void addValue(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   DATASTATEMENT& statement = rec.DATASTMT;
-  double value = statement.negative ? -rec.scanned.real : rec.scanned.real;
-  statement.negative = false;
-  fail(rec, takeValue(work, state, statement, rec.INDATA, value, VALUE_GIVEN));
+  const bool negative = std::exchange(statement.negative, false);
+  double value = negative ? -rec.scanned.real : rec.scanned.real;
+  std::string_view typed = negative ? "" : TYPEDTOKEN(state.reader);
+  fail(rec, takeValue(work, state, statement, rec.INDATA, value, VALUE_GIVEN, typed));
   while (rec.NERR == 0 && state.io.TRACELEVEL < 2 && SCANPLAINNUMBER(state, value))
-    fail(rec, takeValue(work, state, statement, rec.INDATA, value, VALUE_GIVEN));
+    fail(rec, takeValue(work, state, statement, rec.INDATA, value, VALUE_GIVEN, TYPEDTOKEN(state.reader)));
 }
 
 void signValue(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {

@@ -1,8 +1,11 @@
 #include "engine/compiler/data_values.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/compiler/member_lists.h"
+#include "engine/compiler/reader.h"
+#include "engine/core/name_tables.h"
 #include "engine/executors/object_resolution.h"
 #include "engine/executors/set_members.h"
 #include "engine/messages/display_names.h"
@@ -79,11 +82,15 @@ bool isEmptySet(WORKSPACE& work, const ENGINESTATE& state, int set) {
 }
 
 int takeValue(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement, bool indata, double value,
-              VALUEMARK mark) {
+              VALUEMARK mark, std::string_view typed) {
   if (int message = checkNext(state, statement)) return message;
   DATACOLUMN& column = nextColumn(statement);
   if (column.kind == ITEM_SET) {
     if (mark != VALUE_GIVEN) return MSG_MEMBERSASKED;
+    std::string name(typed);
+    UPCASELINE(name);
+    if (!name.empty() && std::all_of(name.begin(), name.end(), isNameCharacter))
+      return takeMember(work, state, statement, name);
     if (!(value > 0 && value <= HUGECOUNT) || value != std::floor(value)) return MSG_MEMBEREXPECTED;
     return takeMember(work, state, statement, std::to_string(static_cast<int>(value)));
   }

@@ -37,12 +37,13 @@ int openInclude(ENGINESTATE& state, std::string_view text, int& position) {
     close = text.find_first_not_of(' ', close + 1);
     if (close == text.npos || text[close] != ')') return 1;
   }
+  name = MODELSFILE(state, name);
   std::string path = FULLPATHC(name);
   auto known = std::find_if(reader.INCLUDEFILES.begin(), reader.INCLUDEFILES.end(),
                             [&](const INCLUDEFILE& file) { return file.path == path; });
   if (known == reader.INCLUDEFILES.end()) {
     if (reader.INCLUDEFILES.size() >= MAXINCLUDES) return 2;
-    int unit = FOPENC(state, path, FILE_READ);
+    int unit = FOPENC(state, name, FILE_READ);
     if (!unit) return 3;
     reader.INCLUDEFILES.push_back({path, unit, {}});
     known = reader.INCLUDEFILES.end() - 1;
@@ -350,6 +351,11 @@ bool SCANPLAINNUMBER(ENGINESTATE& state, double& value) {
   reader.TOKENSTART = position;
   reader.BUFFPTR = static_cast<int>(next - buffer);
   return true;
+}
+
+std::string_view TYPEDTOKEN(const READERSTATE& reader) {
+  const int start = reader.TOKENSTART - 1;
+  return std::string_view(reader.INPUTBUF).substr(start, reader.BUFFPTR - start);
 }
 
 std::string SCANNAMETOKEN(WORKSPACE& work, ENGINESTATE& state) {

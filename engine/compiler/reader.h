@@ -47,6 +47,9 @@ void SCANTOKEN(WORKSPACE& work, ENGINESTATE& state, const CANDIDATES& candidates
 // stands in the buffer already: a short way through long lists of data.
 bool SCANPLAINNUMBER(ENGINESTATE& state, double& value);
 
+// The last token as it was typed. It stands in the buffer until that moves on.
+std::string_view TYPEDTOKEN(const READERSTATE& reader);
+
 // The next name or text of the buffer, "" when there is none.
 std::string SCANNAMETOKEN(WORKSPACE& work, ENGINESTATE& state);
 std::string SCANTOKENTEXT(WORKSPACE& work, ENGINESTATE& state);

@@ -44,6 +44,14 @@ inline constexpr int VS_FIXED =
 inline constexpr int VS_ASK = 5;  // "?" in DATA, asked for
 inline constexpr int VS_DATA = 6; // given by DATA or CALC
 
+// What the solves so far tell of a variable's value (VARANSWER).
+enum ANSWER : char {
+  ANSWER_LOST = 0,   // the last submodel that has it has no solution
+  ANSWER_NONE = 1,   // nothing yet
+  ANSWER_UNUSED = 2, // 0, as all that was solved does without it
+  ANSWER_FOUND = 3
+};
+
 // Row kind (NRTYPE, ENDROW): objective sense = kind / 2.
 inline constexpr int ROW_LE = 1;      // <=
 inline constexpr int ROW_EQ = 0;      // =

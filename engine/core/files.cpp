@@ -23,34 +23,17 @@ OPENFILE* fileOf(ENGINESTATE& state, int unit) {
   return &files[unit - 1];
 }
 
-// Opens an empty file beside `target`, with its rights, and puts its name into `path`.
-std::FILE* openBeside(const std::string& target, std::string& path) {
-  struct stat old {};
-  bool exists = stat(target.c_str(), &old) == 0;
-  path = target + ".XXXXXX";
-  int descriptor = mkstemp(path.data());
-  if (descriptor < 0) return nullptr;
-  mode_t mask = umask(0);
-  umask(mask);
-  fchmod(descriptor, exists ? old.st_mode & 07777 : 0666 & ~mask);
-  return fdopen(descriptor, "w");
+// What is still being written is read, or added to, in its place.
+void settleFor(ENGINESTATE& state, std::string_view name) {
+  std::fflush(nullptr);
+  for (OPENFILE& entry : state.io.OPENFILELIST)
+    if (!entry.replaced.target.empty() && FULLPATHC(entry.path) == FULLPATHC(name))
+      SETTLEREPLACED(entry.file, entry.replaced);
 }
 
-std::FILE* openToReplace(OPENFILE& entry) {
-  std::error_code error;
-  fs::path target = fs::canonical(entry.path, error); // a link stays and leads to the new text
-  if (error) target = entry.path;
-  bool exists = fs::exists(target, error);
-  if (exists && !CANWRITEFILE(target.string())) return nullptr;
-  if (!exists || fs::is_regular_file(target, error)) {
-    std::string path;
-    if (std::FILE* file = openBeside(target.string(), path)) {
-      entry.target = target.string();
-      entry.path = path;
-      return file;
-    }
-  }
-  return std::fopen(entry.path.c_str(), "w"); // a device, or a folder that takes no new files
+std::FILE* openFile(OPENFILE& entry, FILEMODE mode) {
+  if (mode == FILE_REPLACE) return OPENREPLACED(entry.path, entry.replaced);
+  return std::fopen(entry.path.c_str(), mode == FILE_READ ? "r" : mode == FILE_WRITE ? "w" : "a");
 }
 
 } // namespace
@@ -59,11 +42,8 @@ int FOPENC(ENGINESTATE& state, std::string_view name, FILEMODE mode) {
   OPENFILE entry;
   entry.path = name;
   if (name.empty() || name.find('\0') != name.npos) return 0;
-  if (mode == FILE_READ) std::fflush(nullptr); // it may be a file that is still being written
-  entry.file = mode == FILE_REPLACE ? openToReplace(entry)
-                                    : std::fopen(entry.path.c_str(), mode == FILE_READ    ? "r"
-                                                                     : mode == FILE_WRITE ? "w"
-                                                                                          : "a");
+  settleFor(state, name);
+  entry.file = openFile(entry, mode);
   if (!entry.file) return 0;
 
   auto& files = state.io.OPENFILELIST;
@@ -71,7 +51,7 @@ int FOPENC(ENGINESTATE& state, std::string_view name, FILEMODE mode) {
   while (place < files.size() && files[place].file) place++;
   if (place >= MAXOPENFILES) {
     std::fclose(entry.file);
-    if (!entry.target.empty()) unlink(entry.path.c_str());
+    DROPREPLACED(entry.replaced);
     return 0;
   }
   if (place == files.size()) files.emplace_back();
@@ -82,12 +62,9 @@ int FOPENC(ENGINESTATE& state, std::string_view name, FILEMODE mode) {
 bool FCLOSEC(ENGINESTATE& state, int& unit) {
   OPENFILE* entry = fileOf(state, unit);
   if (!entry) return false;
-  bool whole = !entry->failed && !std::ferror(entry->file);
-  if (std::fclose(entry->file) != 0) whole = false;
-  if (!entry->target.empty()) {
-    if (whole) whole = std::rename(entry->path.c_str(), entry->target.c_str()) == 0;
-    if (!whole) unlink(entry->path.c_str());
-  }
+  bool whole = !entry->failed && SETTLEREPLACED(entry->file, entry->replaced);
+  whole = std::fclose(entry->file) == 0 && whole;
+  DROPREPLACED(entry->replaced);
   *entry = OPENFILE();
   std::erase(state.io.KEPTFILES, unit);
   unit = 0;
@@ -96,12 +73,9 @@ bool FCLOSEC(ENGINESTATE& state, int& unit) {
 
 bool SETTLEFILE(ENGINESTATE& state, int unit) {
   OPENFILE* entry = fileOf(state, unit);
-  if (!entry || entry->target.empty()) return entry;
-  FLUSHC(state, unit);
-  if (entry->failed) return false;
-  if (std::rename(entry->path.c_str(), entry->target.c_str()) != 0) return false;
-  entry->path = std::exchange(entry->target, {});
-  return true;
+  if (!entry) return false;
+  if (!entry->replaced.target.empty() && !SETTLEREPLACED(entry->file, entry->replaced)) entry->failed = true;
+  return !entry->failed;
 }
 
 void DISCARDFILE(ENGINESTATE& state, int& unit) {
@@ -170,7 +144,7 @@ int FINDOPENFILE(const ENGINESTATE& state, std::string_view path) {
   std::string wanted = FULLPATHC(path);
   for (std::size_t i = kept.size(); i > 0; i--) {
     const OPENFILE& entry = state.io.OPENFILELIST[kept[i - 1] - 1];
-    if (FULLPATHC(entry.target.empty() ? entry.path : entry.target) == wanted) return kept[i - 1];
+    if (FULLPATHC(entry.path) == wanted) return kept[i - 1];
   }
   return 0;
 }
@@ -209,18 +183,19 @@ bool FILEEXISTS(std::string_view name) {
   return access(std::string(name).c_str(), F_OK) == 0;
 }
 
-bool CANWRITEFILE(std::string_view name) {
-  std::error_code error;
-  fs::path path(name);
-  if (fs::is_directory(path, error)) return false;
-  if (fs::exists(path, error)) return access(path.c_str(), W_OK) == 0;
-  fs::path folder = path.parent_path();
-  return !path.filename().empty() && access(folder.empty() ? "." : folder.c_str(), W_OK) == 0;
+std::string FOLDEROFUNIT(const ENGINESTATE& state, int unit) {
+  const OPENFILE* entry = fileOf(const_cast<ENGINESTATE&>(state), unit);
+  return entry ? fs::path(entry->path).parent_path().string() : std::string();
+}
+
+std::string MODELSFILE(const ENGINESTATE& state, const std::string& name) {
+  const std::string beside = (fs::path(state.text.FOLDER) / name).string();
+  return !FILEEXISTS(name) && FILEEXISTS(beside) ? beside : name;
 }
 
 std::string FULLPATHC(std::string_view name) {
   std::error_code error;
-  fs::path path = fs::absolute(name, error).lexically_normal();
+  fs::path path = fs::weakly_canonical(fs::absolute(name), error);
   return error ? std::string(name) : path.string();
 }
 

@@ -39,6 +39,8 @@ void INITOPENFILES(ENGINESTATE& state);
 bool CLOSEOPENFILES(ENGINESTATE& state, int count);
 
 bool FILEEXISTS(std::string_view name);
-bool CANWRITEFILE(std::string_view name); // without emptying it or leaving it behind
-std::string FULLPATHC(std::string_view name);
+std::string FOLDEROFUNIT(const ENGINESTATE& state, int unit); // of its file, as it was asked for
+// A file that a model names: where the program runs, else beside the file that the model was read from.
+std::string MODELSFILE(const ENGINESTATE& state, const std::string& name);
+std::string FULLPATHC(std::string_view name); // the same for all names and links of a file
 void APPENDLINETOFILE(std::string_view name, std::string_view text);

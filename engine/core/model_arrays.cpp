@@ -128,6 +128,7 @@ void CLEARVARIABLES(WORKSPACE& work, ENGINESTATE& state, int first, int last) {
   fill(work, state, vars.VARSTATE, first, last, VS_OPEN);
   fill(work, state, vars.VARLEVEL, first, last, HUGECOUNT);
   fill(work, state, vars.VARINTFLAG, first, last, 0);
+  fill<char>(work, state, vars.VARANSWER, first, last, ANSWER_NONE);
   clearStages(work, state, first, last);
 }
 

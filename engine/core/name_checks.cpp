@@ -6,6 +6,8 @@ bool NORMALIZENAME(std::string& text, bool leaddigit) {
   size_t start = text.find_first_not_of(' ');
   if (start == std::string::npos) return true;
   text.erase(0, start);
+  // A letter beyond A to Z becomes one "_", however many bytes it has.
+  std::erase_if(text, [](char c) { return (c & 0xC0) == 0x80; });
   bool valid = text.size() <= NAMEWIDTH;
   if (leaddigit && text[0] >= '0' && text[0] <= '9') {
     text.insert(0, 1, '_');

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/core/blocks.h"
+#include "platform/replaced_file.h"
 
 // A table of names numbered from 1 in the order in which they were added, with an index that finds a name's
 // number. The count stands beside the table in the state, under a name of its own.
@@ -17,13 +18,19 @@ struct NAMES {
   int hashsize = 0;
 };
 
+// Where the members of a set stand that was read with blanks between their names.
+struct GAPPEDSET {
+  std::string table;     // of a database; empty: in a workbook
+  std::vector<int> rows; // of each member, from 0
+};
+
 // A file that the engine reads or writes; its place in the table is its unit number.
 struct OPENFILE {
   std::FILE* file = nullptr;
-  std::string path;    // as opened
-  std::string target;  // the file that this one replaces when it is closed whole; empty: written in place
-  bool failed = false; // something could not be written
-  bool told = false;   // and the user knows it
+  std::string path;      // as asked for
+  REPLACEDFILE replaced; // for FILE_REPLACE, until it is settled
+  bool failed = false;   // something could not be written
+  bool told = false;     // and the user knows it
   bool ended = false;
   std::string buffer; // read ahead
   std::size_t position = 0;
@@ -42,6 +49,7 @@ struct APIPARAM {
   int id;
   int type; // 0 integer, 1 real
   double value;
+  bool operator==(const APIPARAM&) const = default;
 };
 
 // Finds the number of a derived set's member by its tuple.

@@ -67,6 +67,25 @@ int GETROWATTRVALUE(WORKSPACE& work, const ENGINESTATE& state, int row, int flag
                increase, decrease);
 }
 
+bool ISSOLVED(int status) {
+  return status == QS_OPTIMAL || status == QS_LOCALOPT || status == QS_FEASIBLE || status == QS_CUTOFF;
+}
+
+bool HASSOLUTION(const ENGINESTATE& state) {
+  return state.solution.SOLVALID && ISSOLVED(state.solution.SOLSTATUS);
+}
+
+ANSWER ANSWEROF(WORKSPACE& work, const ENGINESTATE& state, int variable) {
+  const int kind = ints(work, state, state.vars.VARSTATE)[variable];
+  if (kind == VS_DATA) return ANSWER_FOUND;
+  if (kind == VS_ASK) // above INF until somebody has typed it
+    return std::fabs(reals(work, state, state.vars.VARVALUE)[variable]) < state.options.INF ? ANSWER_FOUND
+                                                                                            : ANSWER_NONE;
+  const auto answer = static_cast<ANSWER>(chars(work, state, state.vars.VARANSWER)[variable]);
+  // A program that has failed might have given it a value still.
+  return answer == ANSWER_UNUSED && !HASSOLUTION(state) ? ANSWER_NONE : answer;
+}
+
 int VALUETYPECLASS(int status) {
   switch (status) {
   case QS_OPTIMAL: return 0;

@@ -21,5 +21,12 @@ int GETVARATTRVALUE(WORKSPACE& work, const ENGINESTATE& state, int variable, int
 int GETROWATTRVALUE(WORKSPACE& work, const ENGINESTATE& state, int row, int flags, double& increase,
                     double& decrease);
 
+// Whether a solution status (QS_...) is that of a point that keeps all constraints.
+bool ISSOLVED(int status);
+// Whether rows, and the objective among them, have values from a solution.
+bool HASSOLUTION(const ENGINESTATE& state);
+// Whether a variable has its value from data, CALC or a solve: an ANSWER.
+ANSWER ANSWEROF(WORKSPACE& work, const ENGINESTATE& state, int variable);
+
 // What @STATUS() says for a solution status (QS_...).
 int VALUETYPECLASS(int status);

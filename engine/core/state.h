@@ -130,18 +130,20 @@ inline constexpr int NOPTIONS = 0
 #include "engine/core/options.inc"
     ;
 
-// Options and constants.
-struct OPTIONSTATE {
-  int IOPTVAL[NOPTIONS + 1] = {};      // integer values by option number, a working copy
-  double DOPTVAL[NOPTIONS + 1] = {};   // real values by option number
-  int GENOPTSAVEDI[NOPTIONS + 1] = {}; // both at the last generation
+// Both kinds of values at the last generation.
+struct GENERATEDOPTIONS {
+  int GENOPTSAVEDI[NOPTIONS + 1] = {};
   double GENOPTSAVEDD[NOPTIONS + 1] = {};
-  int IHURDLE = 0;                 // 0: the option HURDLE is NONE
-  int MULTISTARTS = 0;             // multistart value handed to the library
-  bool GENFORCE = false;           // generate again whatever the options say
-  std::vector<APIPARAM> APIPARAMS; // custom library parameters: id, type, value
-  bool PARFILESEEN = false;        // the note that PERSA.PAR is read has been shown
-  double INF = 1e307;              // engine's infinity (INFINITY is a macro of C++)
+};
+// Options and constants.
+struct OPTIONSTATE : GENERATEDOPTIONS {
+  int IOPTVAL[NOPTIONS + 1] = {};    // integer values by option number, a working copy
+  double DOPTVAL[NOPTIONS + 1] = {}; // real values by option number
+  int IHURDLE = 0;                   // 0: the option HURDLE is NONE
+  int MULTISTARTS = 0;               // multistart value handed to the library
+  std::vector<APIPARAM> APIPARAMS;   // custom library parameters: id, type, value
+  bool PARFILESEEN = false;          // the note that PERSA.PAR is read has been shown
+  double INF = 1e307;                // engine's infinity (INFINITY is a macro of C++)
 
   // The options that are in force, each under its own name: `int ITRSLW = 5;` and so on.
 #define WHOLE(NAME, INITIAL, ...) int NAME = INITIAL;
@@ -150,20 +152,24 @@ struct OPTIONSTATE {
 #include "engine/core/options.inc"
 };
 
-// Model text.
-struct TEXTSTATE {
-  int NLINES = 0;       // lines; 0 = no model
-  BLOCK<int> LINESTART; // first character of each line
-  BLOCK<char> HCHARS;   // all characters, no line ends; with the two above it is the MODELTEXT
-  int MODELHIDDEN = 0;  // above 0: hidden (2 after HIDE)
-  std::string HIDEPWD;  // that shows it again
-  BLOCK<char> HTITLE;   // model title; data source when a link names none
-  int TITLELEN = 0;     // its length
+// The text that the compiled and generated model and the solution belong to.
+struct WORKEDTEXTS {
   BLOCK<char> COMPTEXT; // text last compiled
   int COMPTEXTLEN = 0;  // its length
   BLOCK<char> GENTEXT;  // text last generated
   int GENTEXTLEN = 0;   // its length
   size_t SAVEDTEXT = 0; // a hash of the text of the solution held
+};
+// Model text.
+struct TEXTSTATE : WORKEDTEXTS {
+  int NLINES = 0;       // lines; 0 = no model
+  BLOCK<int> LINESTART; // first character of each line
+  BLOCK<char> HCHARS;   // all characters, no line ends; with the two above it is the MODELTEXT
+  std::string FOLDER;   // of the file that it was read from
+  int MODELHIDDEN = 0;  // above 0: hidden (2 after HIDE)
+  std::string HIDEPWD;  // that shows it again
+  BLOCK<char> HTITLE;   // model title; data source when a link names none
+  int TITLELEN = 0;     // its length
 };
 
 // Arrays with one entry a set, one more than there are sets: grown together (EACHFIELD).
@@ -198,6 +204,7 @@ struct SETTABLES {
   BLOCK<int> ATTRSET;                // set of an attribute
   NAMES MEMBERNAMES;                 // members of all primitive sets
   int NMEMBERNAMES = 0;              // their count
+  std::map<int, GAPPEDSET> SETGAPS;  // sets that were read with blanks between the names
   NAMES SCALARNAMES;                 // scalar variables; their numbers are variable numbers
   NAMES ROWNAMES;                    // named constraints
   int NROWNAMES = 0;                 // their count
@@ -229,6 +236,7 @@ struct PROGRAMSTATE {
   BLOCK<BLOCK<int>> SUBMODELSETS; // sets used: entry 1 the main model, s + 1 submodel s; word k holds k or 0
   BLOCK<int> SUBMODELSETN;        // words in each entry
   int NEXTREFS = 0;               // references to things outside the text
+  bool RANQUIETLY = false;        // CALC sections have let nothing out
   int NOUTFUNCS = 0;              // output functions in the statement
   int INSTRCAP = 0;
   std::vector<POSDMATRIX> POSDMATRICES; // @POSD declarations
@@ -243,6 +251,7 @@ struct VARIABLEARRAYS {
   BLOCK<int> VARSTATE;      // state
   BLOCK<int> VARLEVEL;      // analyser pass that fixed it, 0 for DATA; starts as HUGECOUNT
   BLOCK<int> VARINTFLAG;    // 1: integer
+  BLOCK<char> VARANSWER;    // whether a solve has found its value: an ANSWER
 };
 // The same, but only in a stochastic model.
 struct VARIABLESTAGES {
@@ -399,14 +408,17 @@ struct SOLVINGSTATE {
   int MSBESTSTEP = 0;                        // multistart step of the best solution
   std::vector<STOREDSOLUTION> MULTISOLSTORE; // K-best solutions
   int NEXTBEST = 0;                          // their count
-  int SOLVEDEPTH = 0;                        // nested SOLVER calls
-  bool SOLVEBUSY = false;                    // the library is solving
-  int OWNSOLVES = 0;                         // solves run by the model's own statements
-  int OWNDISPLAYS = 0;                       // submodels that they show or write, without solving
-  int GENSTAMP = 0;                          // output operations recorded when a submodel was solved
+};
+// The run that goes on.
+struct RUNSTATE {
+  int SOLVEDEPTH = 0;     // nested SOLVER calls
+  bool SOLVEBUSY = false; // the library is solving
+  bool LOOKING = false;   // it only shows or exports: CALC sections let nothing out
+  int OWNSOLVES = 0;      // solves run by the model's own statements
+  int OWNDISPLAYS = 0;    // submodels that they show or write, without solving
 };
 // Solutions and solving.
-struct SOLUTIONSTATE : SOLVINGSTATE, SOLUTIONARRAYS {};
+struct SOLUTIONSTATE : RUNSTATE, SOLVINGSTATE, SOLUTIONARRAYS {};
 
 // Stochastic model.
 struct STOCHASTICSTATE {
@@ -437,29 +449,33 @@ struct STOCHASTICSTATE {
 
 // Output operations, links, object view.
 struct OUTPUTSTATE {
-  BLOCK<int> HOUTOPCODE;                  // records of the output operations
-  int OUTOPCODELEN = 0;                   // words in it
-  BLOCK<int> HOUTOPEND;                   // last word of each
-  int NOUTOPS = 0;                        // their count
-  BLOCK<char> OUTTEXTS;                   // text literals of the records, each with a NUL
-  int OUTTEXTLEN = 0;                     // characters in it
-  BLOCK<int> OUTEXPRCODE;                 // code of @WRITE and @WRITEFOR outputs
-  BLOCK<int> OUTEXPRSTART;                // start of each
-  int NOUTEXPRS = 0;                      // their number
+  BLOCK<int> HOUTOPCODE;       // records of the output operations
+  int OUTOPCODELEN = 0;        // words in it
+  BLOCK<int> HOUTOPEND;        // last word of each
+  int NOUTOPS = 0;             // their count
+  BLOCK<char> OUTTEXTS;        // text literals of the records, each with a NUL
+  int OUTTEXTLEN = 0;          // characters in it
+  BLOCK<int> OUTEXPRCODE;      // code of @WRITE and @WRITEFOR outputs
+  BLOCK<int> OUTEXPRSTART;     // start of each
+  int NOUTEXPRS = 0;           // their number
+  std::vector<size_t> WRITTEN; // a hash of what each operation has written in this run, 0 = nothing
   std::vector<OBJVIEWENTRY> OBJVWENTRIES; // outline of the model
 };
 
+// Figures of the last solve.
+struct SOLVEFIGURES {
+  int PROGSTATUS = 0;    // i0 solution status
+  int ITERATIONS = 0;    // i3 iterations
+  int EXTSTEPS = 0;      // i4 steps, -1 = none
+  int PROGACTIVE = 0;    // i11 active nodes
+  double PROGINFEAS = 0; // d0 infeasibility
+  double PROGOBJ = 0;    // d1 objective
+  double PROGBOUND = 0;  // d2 bound
+  double PROGBEST = 0;   // d3 best objective
+};
 // Progress and interrupts.
-struct PROGRESSSTATE {
-  int PROGSTATUS = 0;                  // i0 solution status
-  int ITERATIONS = 0;                  // i3 iterations
-  int EXTSTEPS = 0;                    // i4 steps, -1 = none
+struct PROGRESSSTATE : SOLVEFIGURES {
   int STOPREQUEST = 0;                 // i5 the host's interrupt flag
-  int PROGACTIVE = 0;                  // i11 active nodes
-  double PROGINFEAS = 0;               // d0 infeasibility
-  double PROGOBJ = 0;                  // d1 objective
-  double PROGBOUND = 0;                // d2 bound
-  double PROGBEST = 0;                 // d3 best objective
   std::atomic<bool> SOLVESTOP = false; // solver threads stop
   double LASTPOLL = 0;                 // when the host was last asked for interrupts
   std::atomic<int> INTLATCH = 0;       // why work stops
@@ -479,8 +495,13 @@ struct ERRORSTATE {
   int ONCEMSGCOUNT = 0;     // messages 73, 90, 109, 172 raised
 };
 
+struct RUNCLOCK {
+  double RUNSTART = 0; // run clock
+  double RUNEND = 0;   // -1 while it runs
+  double RUNTIME = 0;  // seconds, -1 while it runs
+};
 // Host, user function, clock.
-struct HOSTSTATE {
+struct HOSTSTATE : RUNCLOCK {
   int HOSTMODE = 13;                 // kind of host
   void* GUICONTEXT = nullptr;        // handed back with host calls
   bool GUISESSION = false;           // the window program
@@ -492,9 +513,6 @@ struct HOSTSTATE {
   std::string SOLVERLOGNAME;         // its file
   bool PARAMFILEON = false;          // write solver parameters
   std::string PARAMFILENAME;         // their file
-  double RUNSTART = 0;               // run clock
-  double RUNEND = 0;                 // -1 while it runs
-  double RUNTIME = 0;                // seconds, -1 while it runs
   int SESSIONSTARTDAY = 0;           // start of the session
   double SESSIONSTARTSECS = 0;       // the same, seconds of the day
 };

@@ -23,6 +23,18 @@ struct SCANNEDTEXT {
 
 } // namespace
 
+std::size_t CHARACTERCOUNT(std::string_view text) {
+  return std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; });
+}
+
+std::string_view FIRSTCHARACTERS(std::string_view text, std::size_t count) {
+  if (count >= text.size()) return text;
+  std::size_t end = 0;
+  for (; end < text.size(); end++)
+    if ((text[end] & 0xC0) != 0x80 && count-- == 0) break;
+  return text.substr(0, end);
+}
+
 int TXT2NM(const ENGINESTATE& state, std::string_view text, int& pos, int end, double& value) {
   const bool exponents = !state.reader.SYNTAXMODE || state.reader.ENDSROW;
   return SCANREAL(text, pos, end, exponents, state.options.INF, value);

@@ -17,6 +17,10 @@ inline std::string_view trimmed(std::string_view text) {
   return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(' ') + 1 - first);
 }
 
+// The characters of a text in UTF-8, which may have several bytes each.
+std::size_t CHARACTERCOUNT(std::string_view text);
+std::string_view FIRSTCHARACTERS(std::string_view text, std::size_t count);
+
 // An unsigned number behind position `pos` (the last character consumed), up to `end`. 0: read, pos moves to
 // its last character; 1: none; 2 (TXT2NM only): beyond infinity, which is the value. Plain LP syntax has no
 // exponents in front of a name: 2E3 is twice E3 there.

@@ -112,6 +112,11 @@ int WRITEATTRTABLE(WORKSPACE& work, ENGINESTATE& state, int set, int place, cons
   return 0;
 }
 
+LISTITEM TABLEOBJECT(WORKSPACE& work, const ENGINESTATE& state, const TABLELAYOUT& layout) {
+  if (layout.place == 0) return {ITEM_SET, layout.set, {}};
+  return {ITEM_ATTR, ints(work, state, state.sets.SETATTRSTART)[layout.set] + layout.place - 1, {}};
+}
+
 int TABLELINES(WORKSPACE& work, ENGINESTATE& state, const TABLELAYOUT& layout, LISTTABLE& lines) {
   const int dimension = static_cast<int>(layout.order.size());
   std::vector<CELL> cells;

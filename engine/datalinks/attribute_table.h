@@ -14,6 +14,9 @@ struct TABLELAYOUT {
   std::vector<int> order;
 };
 
+// What it shows, as an object of a list.
+LISTITEM TABLEOBJECT(WORKSPACE& work, const ENGINESTATE& state, const TABLELAYOUT& layout);
+
 // The table as a list of its lines, or line by line. 0, or the message that tells why there is none.
 int TABLELINES(WORKSPACE& work, ENGINESTATE& state, const TABLELAYOUT& layout, LISTTABLE& lines);
 int WRITEATTRTABLE(WORKSPACE& work, ENGINESTATE& state, int set, int place, const std::vector<int>& order,

@@ -7,6 +7,7 @@
 #include "engine/core/name_tables.h"
 #include "engine/datalinks/export_summary.h"
 #include "engine/datalinks/link.h"
+#include "engine/datalinks/member_rows.h"
 #include "engine/datalinks/outside_cells.h"
 #include "engine/executors/set_members.h"
 #include "engine/messages/numbers.h"
@@ -105,42 +106,73 @@ bool takeNumber(const ENGINESTATE& state, CELL& cell) {
   return true;
 }
 
-// Turns the fields into names and numbers. Rows with nothing in them are dropped: all when members are read,
-// else those at the end. Other numbers would move up to other members, and so would these behind a gap.
-int takeFields(ENGINESTATE& state, const LINKCALL& call, const std::vector<bool>& named, LISTTABLE& table) {
-  std::vector<CELL>& cells = table.cells;
+// The rows of the table that belong to the members of the objects' set; empty: the first ones.
+std::vector<int> rowsOf(WORKSPACE& work, const ENGINESTATE& state, const LINKCALL& call) {
+  std::vector<int> rows;
+  for (const LISTITEM& object : call.objects)
+    if (rows.empty()) rows = ROWSOUTSIDE(work, state, object, call.arguments[1]);
+  return rows;
+}
+
+int failAt(ENGINESTATE& state, const LINKCALL& call, size_t row, size_t column, const CELL& cell) {
+  const bool blank = ISBLANKCELL(cell);
+  return failWith(state, "Column " + call.arguments[column + 2] + " of table " + call.arguments[1] +
+                             (blank ? " has an empty field" : " has no number, but " + cell.text) +
+                             " in row " + std::to_string(row + 1));
+}
+
+// Turns the fields into names and numbers, and drops rows with nothing in them.
+int takeMembers(ENGINESTATE& state, const LINKCALL& call, const std::vector<bool>& named,
+                std::vector<CELL>& cells) {
   const size_t width = named.size();
-  auto blankRow = [&](size_t first) {
-    return std::all_of(&cells[first], &cells[first] + width, ISBLANKCELL);
-  };
-  const bool members = std::count(named.begin(), named.end(), true) > 0;
-  std::set<std::string>& gaps = state.io.HDBLINK->gaps;
-  const bool ends = members || !gaps.contains(call.arguments[1]);
-  while (ends && !cells.empty() && blankRow(cells.size() - width)) cells.resize(cells.size() - width);
-  size_t kept = 0;
-  for (size_t at = 0; at < cells.size(); at++) {
-    const size_t column = at % width;
-    if (members && column == 0 && blankRow(at)) {
-      gaps.insert(call.arguments[1]);
-      at += width - 1;
-      continue;
+  std::vector<int> rows;
+  std::vector<CELL> kept;
+  for (size_t first = 0; first < cells.size(); first += width) {
+    if (std::all_of(&cells[first], &cells[first] + width, ISBLANKCELL)) continue;
+    rows.push_back(static_cast<int>(first / width));
+    for (size_t column = 0; column < width; column++) {
+      CELL& cell = cells[first + column];
+      if (named[column] && ISBLANKCELL(cell)) return MSG_BLANKMEMBER;
+      if (int message = named[column] ? TAKENAMECELL(state, cell) : 0) return message;
+      if (!named[column] && !takeNumber(state, cell)) return failAt(state, call, rows.back(), column, cell);
+      kept.push_back(std::move(cell));
     }
-    CELL& cell = cells[at];
-    if (named[column]) {
-      if (ISBLANKCELL(cell)) return MSG_BLANKMEMBER;
-      if (int message = TAKENAMECELL(state, cell)) return message;
-    } else if (!takeNumber(state, cell)) {
-      return failWith(state,
-                      "Column " + call.arguments[column + 2] + " of table " + call.arguments[1] +
-                          (ISBLANKCELL(cell) ? " has an empty field" : " has no number, but " + cell.text));
-    }
-    if (kept != at) cells[kept] = std::move(cell);
-    kept++;
   }
-  cells.resize(kept);
-  table.columns = static_cast<int>(width);
-  table.rows = static_cast<int>(kept / width);
+  cells = std::move(kept);
+  for (const LISTITEM& object : call.objects)
+    if (object.kind == ITEM_SET) NOTEMEMBERROWS(state, object.number, call.arguments[1], rows);
   return 0;
+}
+
+// The same for numbers alone. Rows of members may not be empty, but those behind them.
+int takeNumbers(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, size_t width,
+                std::vector<CELL>& cells) {
+  const std::vector<int> rows = rowsOf(work, state, call);
+  DROPGAPS(cells, width, rows);
+  while (cells.size() > rows.size() * width && std::all_of(cells.end() - width, cells.end(), ISBLANKCELL))
+    cells.resize(cells.size() - width);
+  for (size_t at = 0; at < cells.size(); at++) {
+    const size_t row = at / width;
+    if (!takeNumber(state, cells[at]))
+      return failAt(state, call, row < rows.size() ? rows[row] : row, at % width, cells[at]);
+  }
+  return 0;
+}
+
+// Fields that have the name of their member already keep it as it is spelled there.
+bool keepSpelling(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, DATABASE& database,
+                  LISTTABLE& table) {
+  std::vector<CELL> old;
+  size_t column = 0;
+  for (const LISTITEM& object : call.objects)
+    for (size_t last = column + columnNames(work, state, object).size(); column < last; column++) {
+      if (object.kind != ITEM_SET) continue;
+      if (!database.read(call.arguments[1], {call.arguments[column + 2]}, old)) return false;
+      for (size_t row = 0, at = column; at < table.cells.size() && row < old.size();
+           row++, at += table.columns)
+        if (ISNAMECELL(state, old[row], table.cells[at])) table.cells[at] = old[row];
+    }
+  return true;
 }
 
 void traceExport(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call) {
@@ -195,7 +227,12 @@ int READDATABASE(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std:
   std::vector<bool> named;
   for (const LISTITEM& object : call.objects)
     named.resize(named.size() + columnNames(work, state, object).size(), object.kind == ITEM_SET);
-  if (int message = takeFields(state, call, named, table)) return message;
+  const bool members = std::count(named.begin(), named.end(), true) > 0;
+  if (int message = members ? takeMembers(state, call, named, table.cells)
+                            : takeNumbers(work, state, call, named.size(), table.cells))
+    return message;
+  table.columns = static_cast<int>(named.size());
+  table.rows = static_cast<int>(table.cells.size() / named.size());
   if (call.calc && call.entries != static_cast<int>(table.cells.size())) {
     state.errors.ERRTEXT = OBJECTNAME(work, state, call.objects[0]);
     state.errors.ERRARG[2] = table.rows;
@@ -210,9 +247,11 @@ int WRITEDATABASE(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
   traceExport(work, state, call);
   const std::string &source = call.arguments[0], &name = call.arguments[1];
   const std::vector<std::string> columns(call.arguments.begin() + 2, call.arguments.end());
-  const LISTTABLE& table = tables[0];
+  LISTTABLE table = tables[0];
+  INSERTGAPS(table, rowsOf(work, state, call));
   if (!OPENDBLINK(state, source)) return MSG_DATABASE;
   DATABASE& database = state.io.HDBLINK->database;
+  if (!keepSpelling(work, state, call, database, table)) return failWith(state, database.error());
   int64_t rows = 0;
   if (!database.write(name, columns, table.cells, state.options.FILOUT == 1, rows))
     return failWith(state, database.error());
@@ -227,7 +266,7 @@ int WRITEDATABASE(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
   summary.text("Data Table Name", name);
   summary.count("Columns Specified", columns.size());
   for (const std::string& column : columns) summary.name(column);
-  summary.count("TALMO Column Length", table.rows);
+  summary.count("TALMO Column Length", tables[0].rows);
   summary.count("Database Column Length", rows);
   summary.write(state);
   return 0;

@@ -46,6 +46,7 @@ const DATALINK* FINDLINK(int opcode) {
 int LINKTABLES(WORKSPACE& work, ENGINESTATE& state, const DATALINK& link,
                const std::vector<LISTITEM>& objects, std::vector<LISTTABLE>& tables) {
   tables.clear();
+  if (!HASANSWERS(work, state, objects)) return LIST_NOANSWER;
   if (link.traits & WRITESROWS) {
     const int status = SELECTLISTROWS(work, state, objects, tables.emplace_back());
     if (status == LIST_LENGTHS) state.errors.ERRTEXT = state.errors.MSGBUF;
@@ -65,6 +66,21 @@ int LISTMESSAGE(int status) {
   case LIST_NORANGES: return MSG_NORANGEVALUES;
   default: return MSG_TABLELENGTHS; // LIST_LENGTHS
   }
+}
+
+void TELLNOANSWER(WORKSPACE& work, ENGINESTATE& state, const DATALINK& link, const LINKCALL& call) {
+  constexpr int NOTHING = 3; // is told at this level of TERSEO
+  if (state.options.TERSEO >= NOTHING) return;
+  std::string line = "  No solution to write";
+  if (!call.arguments.empty() && !call.arguments[0].empty())
+    line += (link.traits & TAKESNUMBERS ? " to pointer " : " to ") + call.arguments[0];
+  std::string names;
+  for (const LISTITEM& object : call.objects) {
+    const std::string name = (names.empty() ? ": " : ", ") + OBJECTNAME(work, state, object);
+    if (!HASANSWERS(work, state, {object}) && !names.ends_with(name.substr(1))) names += name;
+  }
+  line += names;
+  WRITELINE(state, state.io.DIVERTFILE, line);
 }
 
 void TRACELINKARGUMENTS(ENGINESTATE& state, int level, std::string_view routine,

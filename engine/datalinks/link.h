@@ -52,6 +52,8 @@ const DATALINK* FINDLINK(int opcode); // null: none
 int LINKTABLES(WORKSPACE& work, ENGINESTATE& state, const DATALINK& link,
                const std::vector<LISTITEM>& objects, std::vector<LISTTABLE>& tables);
 int LISTMESSAGE(int status);
+// Says that a statement has written nothing, as no solve has found its values: what was there stays.
+void TELLNOANSWER(WORKSPACE& work, ENGINESTATE& state, const DATALINK& link, const LINKCALL& call);
 
 // Lists the arguments as completed, from a trace level on; `routine` is the name that the trace gives.
 void TRACELINKARGUMENTS(ENGINESTATE& state, int level, std::string_view routine,

@@ -1,6 +1,7 @@
 #include "engine/datalinks/list_rows.h"
 
 #include <algorithm>
+#include <charconv>
 #include <iterator>
 #include <numeric>
 
@@ -13,6 +14,7 @@
 #include "engine/executors/set_members.h"
 #include "engine/executors/variable_bounds.h"
 #include "engine/messages/display_names.h"
+#include "engine/session/output.h"
 #include "engine/session/value_fields.h"
 
 namespace {
@@ -131,7 +133,10 @@ CELL cellOf(WORKSPACE& work, const ENGINESTATE& state, int element, const KIND& 
   const bool row = kind.family == ROWS;
   double first = 0, second = 0;
   switch (kind.column) {
-  case VALUE:
+  case VALUE: // what was not found by a solver is no rounding error, however small it is
+    if (!row && ints(work, state, state.vars.VARSTATE)[element] == VS_DATA)
+      return reals(work, state, state.vars.VARVALUE)[element];
+    [[fallthrough]];
   case DUAL:
     row ? GETVARVALUE(work, state, element, 1, first, second)
         : GETVARBOUNDS(work, state, element, 1, first, second);
@@ -189,6 +194,25 @@ std::string OBJECTNAME(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM
   }
 }
 
+bool HASANSWERS(WORKSPACE& work, const ENGINESTATE& state, const std::vector<LISTITEM>& items) {
+  // While CALC goes on, what a submodel did without may still get its value.
+  const ANSWER needed = state.solution.SOLVEDEPTH > 1 ? ANSWER_FOUND : ANSWER_UNUSED;
+  return std::all_of(items.begin(), items.end(), [&](const LISTITEM& item) {
+    SOURCE source;
+    if (item.kind < 0 || !resolve(work, state, item, source)) return true;
+    const FAMILY family = source.kind->family;
+    if (family == MEMBERS || family == LITERAL || source.kind->column > RANGEDOWN) return true;
+    if (family == ROWS || source.kind->column != VALUE) return HASSOLUTION(state);
+    ANSWER least = ANSWER_FOUND, most = ANSWER_LOST;
+    for (int variable : source.elements) {
+      const ANSWER answer = ANSWEROF(work, state, variable);
+      least = std::min(least, answer);
+      most = std::max(most, answer);
+    }
+    return source.elements.empty() || (least >= ANSWER_UNUSED && most >= needed);
+  });
+}
+
 LISTTABLE RESULTTABLE(std::vector<CELL> cells, int columns) {
   const int rows = columns > 0 ? static_cast<int>(cells.size()) / columns : 0;
   return {rows, columns, std::move(cells)};
@@ -243,7 +267,23 @@ double PROGRESSVALUE(const ENGINESTATE& state, int code) {
   }
 }
 
-std::vector<std::string> LISTLINES(const ENGINESTATE& state, const LISTTABLE& table) {
+namespace {
+
+std::string exactField(const ENGINESTATE& state, double value) {
+  const double most = state.options.INF;
+  value = std::clamp(value, -most, most);
+  char digits[MAXFIELDWIDTH];
+  return FLUSHRIGHT({digits, std::to_chars(digits, std::end(digits), value + 0.0).ptr}, MAXFIELDWIDTH);
+}
+
+std::string shownField(const ENGINESTATE& state, double value) {
+  std::string number = FORMATVALUEFIELD(state, value, MAXFIELDWIDTH, false);
+  return number.ends_with("E+00") ? "    " + number.substr(0, number.size() - 4) : number;
+}
+
+} // namespace
+
+std::vector<std::string> LISTLINES(const ENGINESTATE& state, const LISTTABLE& table, bool exact) {
   std::vector<size_t> width(table.columns, 0);
   for (int r = 0; r < table.rows; r++)
     for (int c = 0; c < table.columns; c++) width[c] = std::max(width[c], table.at(r, c).text.size());
@@ -256,9 +296,7 @@ std::vector<std::string> LISTLINES(const ENGINESTATE& state, const LISTTABLE& ta
       if (cell.kind == CELL::TEXT) {
         line += cell.text + std::string(width[c] - cell.text.size(), ' ');
       } else {
-        std::string number = FORMATVALUEFIELD(state, cell.number, MAXFIELDWIDTH, false);
-        if (number.ends_with("E+00")) number = "    " + number.substr(0, number.size() - 4);
-        line += number;
+        line += exact ? exactField(state, cell.number) : shownField(state, cell.number);
       }
     }
     line.erase(line.find_last_not_of(' ') + 1);

@@ -41,6 +41,7 @@ struct LISTTABLE {
 LISTTABLE RESULTTABLE(std::vector<CELL> cells, int columns);
 
 enum LISTSTATUS {
+  LIST_NOANSWER = -1, // no solve has found the values: there is nothing to write
   LIST_DONE = 0,
   LIST_NONAME = 2,
   LIST_NODUALS = 4,
@@ -49,10 +50,13 @@ enum LISTSTATUS {
   LIST_LENGTHS = 7, // MSGBUF has the names of two objects of different lengths
 };
 std::string OBJECTNAME(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& item);
+// Whether all values of the objects are data or come from a solution.
+bool HASANSWERS(WORKSPACE& work, const ENGINESTATE& state, const std::vector<LISTITEM>& items);
 int SELECTLISTROWS(WORKSPACE& work, ENGINESTATE& state, const std::vector<LISTITEM>& items, LISTTABLE& table);
 
-// The table as lines of text: names padded to their column's width, numbers in fields.
-std::vector<std::string> LISTLINES(const ENGINESTATE& state, const LISTTABLE& table);
+// The table as lines of text: names padded to their column's width, numbers in fields; `exact` gives them all
+// the digits that bring back the same number.
+std::vector<std::string> LISTLINES(const ENGINESTATE& state, const LISTTABLE& table, bool exact);
 
 // The single values behind @STATUS(), @ITERS(), @TIME() and @OBJBND(), coded -1 to -4.
 double PROGRESSVALUE(const ENGINESTATE& state, int code);

@@ -22,12 +22,18 @@ int TAKENAMECELL(ENGINESTATE& state, CELL& cell) {
   return 0;
 }
 
-int TAKEOUTSIDENAMES(ENGINESTATE& state, LISTTABLE& table) {
+bool ISNAMECELL(ENGINESTATE& state, CELL cell, const CELL& name) {
+  return (cell.kind == CELL::NUMBER || cell.kind == CELL::TEXT) && TAKENAMECELL(state, cell) == 0 &&
+         cell == name;
+}
+
+int TAKEOUTSIDENAMES(ENGINESTATE& state, LISTTABLE& table, std::vector<int>& rows) {
   std::vector<CELL> names;
   for (auto row = table.cells.begin(); row != table.cells.end(); row += table.columns) {
     const auto blanks = std::count_if(row, row + table.columns, ISBLANKCELL);
     if (blanks == table.columns) continue;
     if (blanks > 0) return MSG_BLANKMEMBER;
+    rows.push_back(static_cast<int>((row - table.cells.begin()) / table.columns));
     for (auto cell = row; cell != row + table.columns; ++cell) {
       if (int message = TAKENAMECELL(state, *cell)) return message;
       names.push_back(std::move(*cell));

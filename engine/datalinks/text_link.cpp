@@ -17,38 +17,94 @@
 
 namespace {
 
-// Takes the entries of one line.
-int readLine(const ENGINESTATE& state, std::string_view line, const std::vector<bool>& named, int most,
-             std::vector<CELL>& cells) {
-  constexpr std::string_view SEPARATORS = " ,\t\r";
-  line = line.substr(0, line.find('!'));
-  for (size_t start = line.find_first_not_of(SEPARATORS); start != line.npos;) {
-    size_t end = std::min(line.find_first_of(SEPARATORS, start), line.size());
-    std::string_view entry = line.substr(start, end - start);
-    if (static_cast<int>(cells.size()) == most) return MSG_MANYVALUES;
-    if (named[cells.size() % named.size()]) {
-      std::string name(entry);
-      if (!TAKEOUTSIDENAME(name)) return MSG_TEXTFILEINPUT;
-      cells.emplace_back(std::move(name));
-    } else {
-      double value;
-      if (!READNUMBER(state, entry, value)) return MSG_TEXTFILEINPUT;
-      cells.emplace_back(value);
-    }
-    start = line.find_first_not_of(SEPARATORS, end);
-  }
-  return 0;
+constexpr std::string_view SEPARATORS = " ,\t\r";
+
+bool isBlank(std::string_view text) {
+  return text.find_first_not_of(SEPARATORS) == text.npos;
 }
+
+// How a line is divided by commas, or by tabs.
+struct DIVISION {
+  size_t fields = 0, empty = 0;
+  bool inside = false; // an empty field between two others
+
+  DIVISION(std::string_view line, char separator) {
+    for (size_t start = 0; start <= line.size(); fields++) {
+      const size_t end = std::min(line.find(separator, start), line.size());
+      const bool blank = isBlank(line.substr(start, end - start));
+      empty += blank;
+      inside = inside || (blank && start > 0 && end < line.size());
+      start = end + 1;
+    }
+  }
+  // Spreadsheet programs write whole rows in a line. Other lists may end a line with a comma, or line up with
+  // tabs.
+  bool lacksEntry(size_t entries, size_t width) const {
+    return empty > 0 && fields % width == 0 && entries % width != 0;
+  }
+};
+
+// Gathers the entries of a file line by line. None may take the place of one that is missing.
+class TEXTTABLE {
+public:
+  TEXTTABLE(const ENGINESTATE& state, std::vector<bool> columns, size_t most, std::vector<CELL>& cells)
+      : state_(state), named_(std::move(columns)), most_(most), cells_(cells) {}
+
+  int takeLine(std::string_view whole) {
+    const std::string_view line = whole.substr(0, whole.find('!'));
+    if (isBlank(line)) {
+      const bool numbers = std::count(named_.begin(), named_.end(), true) == 0;
+      if (emptyrow_.empty() && numbers && line.find(',') != line.npos) emptyrow_ = whole;
+      return 0;
+    }
+    wrong = emptyrow_.empty() ? whole : emptyrow_;
+    if (!emptyrow_.empty()) return MSG_TEXTFILEINPUT;
+    const size_t before = cells_.size(), width = named_.size();
+    for (size_t start = line.find_first_not_of(SEPARATORS); start != line.npos;) {
+      const size_t end = std::min(line.find_first_of(SEPARATORS, start), line.size());
+      if (int message = takeEntry(line.substr(start, end - start))) return message;
+      start = line.find_first_not_of(SEPARATORS, end);
+    }
+    const size_t entries = cells_.size() - before;
+    const DIVISION commas(line, ','), tabs(line, '\t');
+    const bool lacking = commas.lacksEntry(entries, width) || tabs.lacksEntry(entries, width);
+    return commas.inside || (before % width == 0 && lacking) ? int{MSG_TEXTFILEINPUT} : 0;
+  }
+
+  std::string wrong; // the line that an error is about
+
+private:
+  int takeEntry(std::string_view entry) {
+    if (cells_.size() == most_) return MSG_MANYVALUES;
+    double value;
+    std::string name(entry);
+    if (!named_[cells_.size() % named_.size()]) {
+      if (!READNUMBER(state_, entry, value)) return MSG_TEXTFILEINPUT;
+      cells_.emplace_back(value);
+    } else {
+      if (!TAKEOUTSIDENAME(name)) return MSG_TEXTFILEINPUT;
+      cells_.emplace_back(std::move(name));
+    }
+    return 0;
+  }
+
+  const ENGINESTATE& state_;
+  const std::vector<bool> named_; // columns
+  const size_t most_;
+  std::vector<CELL>& cells_;
+  std::string emptyrow_; // of numbers: nothing may follow it
+};
 
 // What is written, line by line; the results of @WRITE run together and bring their line ends.
 std::vector<std::string> linesOf(const ENGINESTATE& state, const LINKCALL& call, const LISTTABLE& table) {
   if (call.objects.empty()) {
     std::string text;
-    for (const CELL& cell : table.cells) text += cell.kind == CELL::TEXT ? cell.text : FMTDBL16G(cell.number);
+    for (const CELL& cell : table.cells)
+      text += cell.kind == CELL::NUMBER ? FMTDBL16G(cell.number) : cell.text;
     return {text};
   }
   if (call.objects[0].kind < 0) return {FMTDBL16G(table.cells[0].number)};
-  return LISTLINES(state, table);
+  return LISTLINES(state, table, !call.arguments.empty() && !call.arguments[0].empty());
 }
 
 void show(ENGINESTATE& state, const std::vector<std::string>& lines, bool ended) {
@@ -68,7 +124,7 @@ int COMPLETETEXT(WORKSPACE&, ENGINESTATE&, LINKCALL& call) {
 }
 
 int READTEXT(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables) {
-  const std::string& file = call.arguments[0];
+  const std::string file = MODELSFILE(state, call.arguments[0]);
   state.errors.MSGBUF = file;
   state.errors.ERRARG[2] = call.entries;
   std::vector<bool> named;
@@ -84,12 +140,12 @@ int READTEXT(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vec
   std::error_code error;
   const auto size = std::filesystem::file_size(file, error);
   if (!error && call.entries < HUGECOUNT) table.cells.reserve(std::min<size_t>(call.entries, size / 2 + 1));
+  TEXTTABLE reader(state, std::move(named), call.entries, table.cells);
   std::string line;
   int message = 0;
-  while (message == 0 && FGETSC(state, unit, line))
-    message = readLine(state, line, named, call.entries, table.cells);
+  while (message == 0 && FGETSC(state, unit, line)) message = reader.takeLine(line);
   if (message == 0 && !FEOFC(state, unit)) message = MSG_TEXTFILENOTREAD;
-  if (message == MSG_TEXTFILEINPUT) state.errors.ERRTEXT = line;
+  if (message == MSG_TEXTFILEINPUT) state.errors.ERRTEXT = reader.wrong;
   FCLOSEC(state, unit);
   table.rows = static_cast<int>(table.cells.size()) / table.columns;
   return message;
@@ -101,12 +157,13 @@ int WRITETEXT(WORKSPACE&, ENGINESTATE& state, const LINKCALL& call, const std::v
   const std::vector<std::string> lines = linesOf(state, call, tables[0]);
   if (arguments.empty() || arguments[0].empty()) return show(state, lines, ended), 0;
 
-  state.errors.MSGBUF = arguments[0];
-  int unit = FINDOPENFILE(state, arguments[0]);
+  const std::string file = MODELSFILE(state, arguments[0]);
+  state.errors.MSGBUF = file;
+  int unit = FINDOPENFILE(state, file);
   if (unit == 0) {
     const bool append =
         arguments.size() > 1 && (arguments[1].starts_with('A') || arguments[1].starts_with('a'));
-    unit = FOPENC(state, arguments[0], append ? FILE_APPEND : FILE_REPLACE);
+    unit = FOPENC(state, file, append ? FILE_APPEND : FILE_REPLACE);
     if (unit == 0) return call.calc ? MSG_NOFILE : MSG_FILENOTOPENED;
     ADDOPENFILE(state, unit);
   }

@@ -8,6 +8,7 @@
 #include "engine/core/name_tables.h"
 #include "engine/datalinks/export_summary.h"
 #include "engine/datalinks/link.h"
+#include "engine/datalinks/member_rows.h"
 #include "engine/datalinks/outside_cells.h"
 #include "engine/executors/set_members.h"
 #include "engine/messages/numbers.h"
@@ -23,7 +24,8 @@ int failFor(ENGINESTATE& state, int message, const std::string& subject) {
 }
 
 // The workbook, opened when no statement has done so; null: it cannot be.
-WORKBOOK* workbook(ENGINESTATE& state, const std::string& name, bool towrite) {
+WORKBOOK* workbook(ENGINESTATE& state, const std::string& named, bool towrite) {
+  const std::string name = MODELSFILE(state, named);
   auto& context = state.io.XLXCONTEXT;
   if (!context) context = std::make_shared<WORKBOOKS>();
   auto [entry, fresh] = context->open.try_emplace(FULLPATHC(name));
@@ -120,8 +122,10 @@ bool readCount(const std::vector<CELL>& cells, int& count) {
 }
 
 // The members of a set: from one range, row by row, or from one for each index.
-int readNames(ENGINESTATE& state, std::vector<std::vector<CELL>> ranges, int dimension, int columns,
+int readNames(ENGINESTATE& state, std::vector<std::vector<CELL>> ranges, int set, int columns,
               LISTTABLE& table) {
+  const int dimension = table.columns;
+  NOTEMEMBERROWS(state, set, "", {});
   int count;
   if (ranges.size() > 1) {
     for (auto& cells : ranges)
@@ -140,9 +144,37 @@ int readNames(ENGINESTATE& state, std::vector<std::vector<CELL>> ranges, int dim
     // In a range of another width the names follow one another.
     if (columns != dimension) table.columns = 1;
   }
-  const int message = TAKEOUTSIDENAMES(state, table);
+  std::vector<int> rows;
+  const int message = TAKEOUTSIDENAMES(state, table, rows);
+  if (table.columns == dimension) NOTEMEMBERROWS(state, set, "", rows);
   table.columns = dimension;
   return message;
+}
+
+size_t sizeOf(const CELLRANGE& range) {
+  return static_cast<size_t>(range.rows) * range.columns;
+}
+
+// Tells which cell of a range can't be used.
+int failAt(ENGINESTATE& state, const WORKBOOK& book, CELLRANGE range, size_t place) {
+  const int row = static_cast<int>(place / range.columns), column = static_cast<int>(place % range.columns);
+  if (sizeOf(range) > 1)
+    state.errors.MSGBUF +=
+        ", cell " + book.address({range.sheet, range.row + row, range.column + column, 1, 1});
+  return MSG_SOURCENOTREAD;
+}
+
+// A range as long as the members' names has a place for each blank among them, too.
+int readNumbers(WORKSPACE& work, ENGINESTATE& state, const LISTITEM& object, const WORKBOOK& book,
+                const CELLRANGE& range, std::vector<CELL>& cells) {
+  std::vector<int> rows = ROWSOUTSIDE(work, state, object, "");
+  if (sizeOf(range) == rows.size()) rows.clear();
+  DROPGAPS(cells, 1, rows);
+  if (TAKEOUTSIDENUMBERS(cells)) return 0;
+  const size_t wrong =
+      std::find_if(cells.begin(), cells.end(), [](const CELL& cell) { return cell.kind != CELL::NUMBER; }) -
+      cells.begin();
+  return failAt(state, book, range, wrong < rows.size() ? rows[wrong] : wrong);
 }
 
 // What each range gets: a table, or a column of one.
@@ -169,14 +201,15 @@ int tablesOfRanges(ENGINESTATE& state, const std::vector<LISTTABLE>& tables, siz
 }
 
 // Fits the values into their range; a range of one cell grows with them.
-int fit(ENGINESTATE& state, const std::string& name, const LISTTABLE& table, CELLPATCH& patch) {
+int fit(ENGINESTATE& state, const std::string& name, LISTTABLE& table, CELLPATCH& patch) {
   CELLRANGE& range = patch.range;
   if (range.rows == 1 && range.columns == 1 && table.rows > 0) {
     range.rows = table.rows;
     range.columns = table.columns;
     if (!WORKBOOK::exists(range)) return failFor(state, MSG_DYNAMICRANGE, name);
   }
-  const size_t room = static_cast<size_t>(range.rows) * range.columns;
+  const size_t room = sizeOf(range);
+  if (room < table.cells.size()) std::erase(table.cells, CELL::untouched()); // the gaps between members
   if (room < table.cells.size()) {
     state.errors.ERRARG[1] = static_cast<int>(room);
     state.errors.ERRARG[2] = static_cast<int>(table.cells.size());
@@ -185,6 +218,36 @@ int fit(ENGINESTATE& state, const std::string& name, const LISTTABLE& table, CEL
   patch.cells = table.cells;
   if (state.options.FILOUT == 1) patch.cells.resize(room); // empties the rest
   return 0;
+}
+
+// Moves members to the rows that they have in the workbook. Answers which of all columns have names.
+std::vector<bool> placeMembers(WORKSPACE& work, const ENGINESTATE& state,
+                               const std::vector<LISTITEM>& objects, std::vector<LISTTABLE>& tables) {
+  std::vector<bool> named;
+  for (size_t i = 0; i < tables.size(); i++) {
+    const bool results = objects.empty(); // of @WRITE
+    if (!results) INSERTGAPS(tables[i], ROWSOUTSIDE(work, state, objects[i], ""));
+    named.resize(named.size() + tables[i].columns, !results && objects[i].kind == ITEM_SET);
+  }
+  return named;
+}
+
+// A cell that has the name of the member already stays as people have written it. Names that are plain
+// numbers are written as numbers, or nobody could look them up.
+void settleNames(ENGINESTATE& state, WORKBOOK& book, const std::vector<bool>& named, CELLPATCH& patch) {
+  if (std::count(named.begin(), named.end(), true) == 0) return;
+  std::vector<CELL> old;
+  book.read(patch.range, old);
+  old.resize(std::max(old.size(), patch.cells.size()));
+  for (size_t i = 0; i < patch.cells.size(); i++) {
+    CELL& cell = patch.cells[i];
+    double number;
+    if (cell.kind != CELL::TEXT || !named[i % named.size()]) continue;
+    if (ISNAMECELL(state, old[i], cell))
+      cell = CELL::untouched();
+    else if (READNUMBER(state, cell.text, number) && FMTDBL16G(number) == cell.text)
+      cell = number;
+  }
 }
 
 } // namespace
@@ -213,26 +276,29 @@ int READWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std:
       if (int message = findRange(state, *book, name, range))
         return message == MSG_NORANGENAME && object.kind == ITEM_SET ? int{MSG_NOSHEETRANGE} : message;
       state.errors.MSGBUF = name;
-      if (!book->read(range, cells)) return MSG_SOURCENOTREAD;
+      const bool whole = book->read(range, cells);
+      if (object.kind == ITEM_SET && !whole)
+        return failAt(state, *book, range,
+                      std::find(cells.begin(), cells.end(), CELL::untouched()) - cells.begin());
     }
     int message = 0;
     if (object.kind == ITEM_SET)
-      message = readNames(state, std::move(ranges), table.columns, range.columns, table);
-    else if (TAKEOUTSIDENUMBERS(ranges[0]))
-      table.cells = std::move(ranges[0]);
+      message = readNames(state, std::move(ranges), object.number, range.columns, table);
     else
-      message = MSG_SOURCENOTREAD;
+      message = readNumbers(work, state, object, *book, range, ranges[0]);
     if (message != 0) return message;
+    if (object.kind != ITEM_SET) table.cells = std::move(ranges[0]);
     table.rows = static_cast<int>(table.cells.size()) / table.columns;
   }
   return 0;
 }
 
 int WRITEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
-                  const std::vector<LISTTABLE>& tables) {
+                  const std::vector<LISTTABLE>& results) {
   WORKBOOK* book = workbook(state, call.arguments[0], true);
   if (!book) return MSG_FILENOTOPENED;
-  std::vector<LISTTABLE> parts;
+  std::vector<LISTTABLE> tables = results, parts;
+  const std::vector<bool> named = placeMembers(work, state, call.objects, tables);
   state.errors.ERRTEXT.clear();
   for (const LISTITEM& object : call.objects)
     if (object.kind >= 0) state.errors.ERRTEXT += OBJECTNAME(work, state, object) + "   ";
@@ -243,14 +309,18 @@ int WRITEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
   summary.count("Ranges Specified", parts.size());
   std::vector<CELLPATCH> patches(parts.size());
   int64_t mismatches = 0, values = 0;
+  auto column = named.begin();
   for (size_t i = 0; i < parts.size(); i++) {
     const std::string& name = call.arguments[i + 1];
     summary.name(name);
+    patches[i].name = name;
     if (int message = findRange(state, *book, name, patches[i].range)) return message;
     if (int message = fit(state, name, parts[i], patches[i])) return message;
-    const CELLRANGE& range = patches[i].range;
-    mismatches += static_cast<size_t>(range.rows) * range.columns != parts[i].cells.size();
-    values += parts[i].cells.size();
+    const std::vector<CELL>& cells = parts[i].cells;
+    mismatches += sizeOf(patches[i].range) != cells.size();
+    values += cells.size() - std::count(cells.begin(), cells.end(), CELL::untouched());
+    settleNames(state, *book, {column, column + parts[i].columns}, patches[i]);
+    column += parts[i].columns;
   }
   if (!book->write(patches)) return MSG_WORKBOOKNOTWRITABLE;
   summary.count("Ranges Found", parts.size());

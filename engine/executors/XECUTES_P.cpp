@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/solution_values.h"
+#include "engine/core/text_scanners.h"
 #include "engine/executors/error_context.h"
 #include "engine/executors/machine.h"
 #include "engine/executors/object_resolution.h"
@@ -187,6 +189,11 @@ void MACHINE::noteVariable(int variable) {
     record.ROWVARS.push_back(variable);
 }
 
+void MACHINE::readVariable(int variable) {
+  if (VARSTATE[variable] < VS_FIXED) unknown = true;
+  if (needsanswers && ANSWEROF(work, state, variable) < ANSWER_UNUSED) fail(SP, MSG_NOSOLUTION);
+}
+
 void MACHINE::beginShare() {
   const int64_t steps = loops.innermost().steps;
   loops.visit(static_cast<int>(steps * (share.number - 1) / share.shares) + 1,
@@ -212,7 +219,7 @@ void MACHINE::element(int place, int set) {
   AUX1[SP] = variable;
   VAL[SP] = VARVALUE[variable];
   if (kind_ == MODELRUN) noteVariable(variable);
-  if (kind_ == EVALUATION && VARSTATE[variable] < VS_FIXED) unknown = true;
+  if (kind_ == EVALUATION) readVariable(variable);
 }
 
 void MACHINE::function(int opcode, int count) {
@@ -242,7 +249,7 @@ std::string& MACHINE::newText() {
 void MACHINE::putText(int entry) {
   TAG[entry] = TAG_TEXT;
   AUX1[entry] = ntexts_ - 1;
-  VAL[entry] = static_cast<double>(texts_[ntexts_ - 1].size());
+  VAL[entry] = static_cast<double>(CHARACTERCOUNT(texts_[ntexts_ - 1]));
 }
 
 void MACHINE::joinTexts(int opcode) {
@@ -429,7 +436,7 @@ void MACHINE::execute(int first, int last) {
       TAG[sp] = TAG_VAR;
       AUX1[sp] = variable;
       if (KIND == MODELRUN) noteVariable(variable);
-      if (KIND == EVALUATION && VARSTATE[variable] < VS_FIXED) unknown = true;
+      if (KIND == EVALUATION) call([&] { readVariable(variable); });
       ip += 2;
       break;
     }

@@ -49,18 +49,21 @@ void MACHINE::write(int first) {
   SP = first - 1;
 }
 
+CELL MACHINE::cellOf(int entry) {
+  if (TAG[entry] == TAG_ERROR && record.DEFERRED[AUX1[entry] - 1].status == MSG_NOSOLUTION) {
+    lacksanswers = true;
+    return CELL::untouched();
+  }
+  use(entry);
+  return TAG[entry] == TAG_TEXT ? CELL(text(entry)) : CELL(VAL[entry]);
+}
+
 bool MACHINE::output(int opcode) {
   if (opcode == OP_INTEGRAL) stop(MSG_INTEGRALUSE); // procedures run in CALC sections only
   if (opcode != OP_WRITE && opcode != OP_WRITEFOR) return false;
   const int first = opcode == OP_WRITE ? 1 : SP - CODE[IP + 1] + 1;
   columns = SP - first + 1;
-  for (int k = first; k <= SP; k++) {
-    use(k);
-    if (TAG[k] == TAG_TEXT)
-      cells.emplace_back(text(k));
-    else
-      cells.emplace_back(VAL[k]);
-  }
+  for (int k = first; k <= SP; k++) cells.push_back(cellOf(k));
   SP = first - 1;
   if (SP == 0) ntexts_ = 0;
   IP += INSTRWORDS(CODE, IP);
@@ -172,6 +175,7 @@ void MACHINE::solutionReport(int count) {
 
 void MACHINE::solver(RUNREQUEST request) {
   request.clock = false; // the time of the run around it goes on
+  if (request.mode == RUN_SUBSOLVE) state.program.RANQUIETLY = state.solution.LOOKING;
   SOLVER(work, state, request);
   rownonzeros_.clear();
   refresh();
@@ -253,11 +257,44 @@ void MACHINE::loadScenario() {
   SP--;
 }
 
+namespace {
+// What shows, writes or asks and changes nothing in the model.
+bool onlyTells(int opcode) {
+  switch (opcode) {
+  case OP_WRITE:
+  case OP_WRITEFOR:
+  case OP_OKBOX:
+  case OP_PAUSE:
+  case OP_DIVERT:
+  case OP_PICTURE:
+  case OP_DEBUG:
+  case OP_GEN:
+  case OP_GENXDE:
+  case OP_GENDUAL:
+  case OP_STATS:
+  case OP_SMPI:
+  case OP_SMPS:
+  case OP_GENSCEN:
+  case OP_SOLU:
+  case OP_CHART: return true;
+  default: return ISCHART(opcode);
+  }
+}
+} // namespace
+
 bool MACHINE::command(int opcode) {
   if (dataLink(opcode)) return true;
   const int words = INSTRWORDS(CODE, IP), operand = words > 1 ? CODE[IP + 1] : 0;
   auto listed = [&] { return std::vector<int>(&CODE[IP + 1] + 1, &CODE[IP + 1] + 1 + operand); };
   const int next = IP + words;
+  if (state.solution.LOOKING && onlyTells(opcode)) {
+    state.program.RANQUIETLY = true;
+    const int pops = FINDOPCODE(opcode)->pops;
+    SP -= pops == WHOLESTACK ? SP : pops == BYCOUNT ? operand : 0;
+    if (SP == 0) ntexts_ = 0;
+    IP = next;
+    return true;
+  }
   switch (opcode) {
   case OP_WRITE: write(1); break;
   case OP_WRITEFOR: write(SP - operand + 1); break;

@@ -4,12 +4,10 @@
 
 #include "engine/executors/machine.h"
 
-EVALRESULT EVALINSTR(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, int first, int last,
-                     const int indices[], int count, const int tuple[]) {
-  MACHINE machine(work, state, code, EVALUATION);
+namespace {
+EVALRESULT evaluate(MACHINE& machine, int first, int last, const int indices[], int count) {
   std::copy(indices, indices + count, machine.loops.INDEXSTACK + 1);
   machine.loops.NINDEX = count;
-  machine.tuple = tuple;
   machine.run(first, last);
 
   EVALRESULT result;
@@ -20,5 +18,23 @@ EVALRESULT EVALINSTR(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, int f
   result.ERRINFO = std::move(machine.record.ERRINFO);
   result.CELLS = std::move(machine.cells);
   result.NCOLS = machine.columns;
+  result.OFRUN = machine.tellsofrun;
+  return result;
+}
+} // namespace
+
+EVALRESULT EVALINSTR(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, int first, int last,
+                     const int indices[], int count, const int tuple[]) {
+  MACHINE machine(work, state, code, EVALUATION);
+  machine.tuple = tuple;
+  return evaluate(machine, first, last, indices, count);
+}
+
+EVALRESULT EVALOUTPUT(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, int first, int last,
+                      const int indices[], int count) {
+  MACHINE machine(work, state, code, EVALUATION);
+  machine.needsanswers = true;
+  EVALRESULT result = evaluate(machine, first, last, indices, count);
+  if (result.STATUS == 0 && machine.lacksanswers && !machine.tellsofrun) result.STATUS = MSG_NOSOLUTION;
   return result;
 }

@@ -2,7 +2,7 @@
 #include "engine/executors/XECUTES_P.h"
 #include "engine/executors/chart_order.h"
 #include "engine/executors/charts.h"
-#include "engine/executors/held_variable.h"
+#include "engine/executors/held_variables.h"
 #include "engine/executors/opcodes.h"
 #include "engine/executors/text_formats.h"
 #include "engine/messages/numbers.h"
@@ -14,22 +14,22 @@ struct RANGE {
   double low, high;
 };
 
-// Runs the procedure over the grid; the x, y and z values of its points are added to `points`.
-int PLOTGRID(WORKSPACE& work, ENGINESTATE& state, bool solid, int procedure, RANGE x, RANGE y, int result,
-             std::vector<double> points[3]) {
+// Runs the procedure over the grid; `points` gets the x values, the y values and those of each result.
+int PLOTGRID(WORKSPACE& work, ENGINESTATE& state, bool solid, int procedure, RANGE x, RANGE y,
+             const std::vector<int>& results, std::vector<std::vector<double>>& points) {
   const int across = solid ? 50 : 1000, up = solid ? 50 : 1;
   const double stepx = (x.high - x.low) / (across - 1), stepy = solid ? (y.high - y.low) / (up - 1) : 0;
-  HELDVARIABLE xheld(work, state, x.variable), yheld(work, state, solid ? y.variable : x.variable),
-      resultheld(work, state, result);
+  HELDVARIABLES held(work, state);
+  points.resize(results.size() + 2);
   for (int j = 0; j < up; j++)
     for (int i = 0; i < across; i++) {
-      const double valuex = x.low + i * stepx, valuey = y.low + j * stepy;
-      if (solid) yheld.put(valuey);
-      xheld.put(valuex);
+      points[0].push_back(x.low + i * stepx);
+      points[1].push_back(y.low + j * stepy);
+      if (solid) held.put(y.variable, points[1].back());
+      held.put(x.variable, points[0].back());
       if (int status = XECUTESECTION(work, state, procedure)) return status;
-      points[0].push_back(valuex);
-      if (solid) points[1].push_back(valuey);
-      points[2].push_back(reals(work, state, state.vars.VARVALUE)[result]);
+      for (std::size_t k = 0; k < results.size(); k++)
+        points[k + 2].push_back(reals(work, state, state.vars.VARVALUE)[results[k]]);
     }
   return 0;
 }
@@ -77,15 +77,19 @@ int PLOTFUNCTION(WORKSPACE& work, ENGINESTATE& state, int opcode,
   for (std::size_t i = next; i < count; i += 2)
     if (!isText(i) || !isVariable(i + 1)) return MSG_CHARTARGUMENT;
 
-  for (; next < count; next += 2) {
-    std::vector<double> points[3];
-    if (int status =
-            PLOTGRID(work, state, solid, arguments[titles].number, x, y, arguments[next + 1].number, points))
-      return status;
-    for (const std::vector<double>& values : points)
-      if (!values.empty()) order.add(values);
+  std::vector<int> results;
+  for (std::size_t i = next; i < count; i += 2) {
+    results.push_back(arguments[i + 1].number);
+    order.legends.push_back(arguments[i].text);
+  }
+  std::vector<std::vector<double>> points;
+  if (int status = PLOTGRID(work, state, solid, arguments[titles].number, x, y, results, points))
+    return status;
+  for (std::size_t k = 2; k < points.size(); k++) {
+    order.add(points[0]);
+    if (solid) order.add(points[1]);
+    order.add(points[k]);
     order.boundaries.push_back(order.boundaries.back() + (solid ? 3 : 2));
-    order.legends.push_back(arguments[next].text);
   }
   return SHOWCHART(order) ? 0 : int{MSG_CHARTFAILED};
 }

@@ -4,18 +4,8 @@
 #include <cmath>
 
 #include "engine/executors/XECUTES_P.h"
-#include "engine/executors/held_variable.h"
+#include "engine/executors/held_variables.h"
 #include "engine/messages/numbers.h"
-
-namespace {
-double INTEGRANDAT(WORKSPACE& work, ENGINESTATE& state, int procedure, double x, int xvariable, int result,
-                   int& status) {
-  HELDVARIABLE y(work, state, result), argument(work, state, xvariable);
-  argument.put(x);
-  status = XECUTESECTION(work, state, procedure);
-  return reals(work, state, state.vars.VARVALUE)[result];
-}
-} // namespace
 
 // Simpson's rule, with the interval halved until the estimate settles.
 double INTEGRALVALUE(WORKSPACE& work, ENGINESTATE& state, const double value[], const int number[],
@@ -26,8 +16,12 @@ double INTEGRALVALUE(WORKSPACE& work, ENGINESTATE& state, const double value[], 
 
   const double a = value[2], width = value[3] - a;
   status = 0;
+  HELDVARIABLES held(work, state);
   auto f = [&](double x) {
-    return status ? 0 : INTEGRANDAT(work, state, number[0], x, number[1], number[4], status);
+    if (status) return 0.0;
+    held.put(number[1], x);
+    status = XECUTESECTION(work, state, number[0]);
+    return reals(work, state, state.vars.VARVALUE)[number[4]];
   };
   const double ends = f(a) + f(a + width);
   double older = 0, newest = f(a + width / 2), estimate = 0;

@@ -89,10 +89,15 @@ int MACHINE::writeLink(const DATALINK& link, LINKCALL& call) {
     if (call.objects.back().kind == ITEM_TEXT)
       call.objects.back().text = &chars(work, state, state.output.OUTTEXTS)[CODE[position]];
   }
+  if (call.objects.empty()) next = expressionEnd(CODE, next) + 1;
+  if (state.solution.LOOKING) {
+    state.program.RANQUIETLY = true;
+    return next;
+  }
   check(link.complete(work, state, call));
   if (call.objects.empty()) {
-    next = expressionEnd(CODE, next) + 1;
-    EVALRESULT result = EVALINSTR(work, state, code_, IP + 4, next - 1, loops.INDEXSTACK + 1, loops.NINDEX);
+    EVALRESULT result = EVALOUTPUT(work, state, code_, IP + 4, next - 1, loops.INDEXSTACK + 1, loops.NINDEX);
+    if (result.STATUS == MSG_NOSOLUTION) return TELLNOANSWER(work, state, link, call), next;
     if (result.STATUS != 0) {
       record.ERRINFO = result.ERRINFO;
       record.STATUS = result.STATUS;
@@ -102,10 +107,14 @@ int MACHINE::writeLink(const DATALINK& link, LINKCALL& call) {
   } else if (call.objects[0].kind == ITEM_TABLE) {
     TABLELAYOUT layout = {call.objects[0].number, call.objects[1].number, call.objects[2].number, {}};
     for (size_t i = 3; i < call.objects.size(); i++) layout.order.push_back(call.objects[i].number);
+    call.objects = {TABLEOBJECT(work, state, layout)};
+    if (!HASANSWERS(work, state, call.objects)) return TELLNOANSWER(work, state, link, call), next;
     check(TABLELINES(work, state, layout, tables.emplace_back()));
     call.objects = {{ITEM_TEXT, 0, {}}};
   } else {
-    check(LISTMESSAGE(LINKTABLES(work, state, link, call.objects, tables)));
+    const int status = LINKTABLES(work, state, link, call.objects, tables);
+    if (status == LIST_NOANSWER) return TELLNOANSWER(work, state, link, call), next;
+    check(LISTMESSAGE(status));
   }
   check(link.write(work, state, call, tables));
   return next;

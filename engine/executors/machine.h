@@ -90,6 +90,9 @@ public:
   int position = 0;           // where it ended
   std::vector<CELL> cells;    // of @WRITE and @WRITEFOR
   int columns = 0;            // cells in a row
+  bool needsanswers = false;  // what no solve has found is no value
+  bool lacksanswers = false;  // and cells are empty because of that
+  bool tellsofrun = false;    // it read @STATUS() or another figure of the run
 
 private:
   static constexpr int STACKSIZE = 510;
@@ -132,7 +135,8 @@ private:
   }
   void pushNumber(double value) { push(TAG_NUMBER, -1, value); }
   void noteVariable(int variable);
-  void beginShare(); // the first loop is open
+  void readVariable(int variable); // of an evaluation, now on top of the stack
+  void beginShare();               // the first loop is open
   bool isSettled(int first, int last) const;
   bool takesEffect();
   bool isFinished() const { return finished && finished->holds(STMTPOS, loops.INDEXSTACK + 1, loops.NINDEX); }
@@ -165,6 +169,7 @@ private:
   void constraintRow(int name);
   void sensitivity(int opcode);
   void modelProperty(int opcode);
+  void runFigure(int opcode);
   void format();
   void date(int opcode);
   int scenarioArgument(int status);
@@ -204,6 +209,7 @@ private:
   const std::string& textArgument(int entry);
   void write(int first);
   bool output(int opcode); // of an evaluation: into cells
+  CELL cellOf(int entry);
   void setOption(int count);
   void setLibraryOption(int count);
   void message(int opcode);

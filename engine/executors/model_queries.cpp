@@ -140,8 +140,9 @@ int GETVARPRIMAL(WORKSPACE& work, ENGINESTATE& state, std::string_view name, std
   values.clear();
   int number;
   const int kind = FINDNAMEINDEX(work, state, name, number);
-  if (kind != NAME_SCALAR && kind != NAME_ATTR) return 1;
-  if (!state.solution.SOLVALID) return 2;
+  const bool compiled = state.vars.NUMVAR > 0; // else no name is known yet
+  if (compiled && kind != NAME_SCALAR && kind != NAME_ATTR) return 1;
+  if (!compiled || !state.solution.SOLVALID) return 2;
   if (kind == NAME_ATTR)
     values = ATTRIBUTEVALUES(work, state, number);
   else

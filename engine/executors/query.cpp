@@ -62,6 +62,7 @@ void MACHINE::constraintRow(int name) {
     AUX1[SP] = static_cast<int>(rows_.size()) - 1;
     return;
   }
+  if (needsanswers && !HASSOLUTION(state)) return fail(SP, MSG_NOSOLUTION);
   const int row = FINDOBJREFENTRY(work, state, name, members, count);
   if (row < 1) return fail(SP, MSG_NOSUCHROW, name);
   double dual;
@@ -168,6 +169,14 @@ int MACHINE::scenarioArgument(int status) {
   return scenario;
 }
 
+void MACHINE::runFigure(int opcode) {
+  tellsofrun = true;
+  pushNumber(opcode == OP_STATUS  ? VALUETYPECLASS(state.solution.SOLSTATUS)
+             : opcode == OP_ITERS ? state.progress.ITERATIONS
+             : opcode == OP_TIME  ? CLOCKGETRUNTIME(state)
+                                  : state.progress.PROGBOUND);
+}
+
 bool MACHINE::query(int opcode) {
   const int operand = opcode == OP_PUSHDEFARG || IP + 1 > CODE.size() ? 0 : CODE[IP + 1];
   const int words = INSTRWORDS(CODE, IP);
@@ -199,10 +208,10 @@ bool MACHINE::query(int opcode) {
   case OP_NONZ:
   case OP_TYPE:
   case OP_CLASS: modelProperty(opcode); break;
-  case OP_STATUS: pushNumber(VALUETYPECLASS(state.solution.SOLSTATUS)); break;
-  case OP_ITERS: pushNumber(state.progress.ITERATIONS); break;
-  case OP_TIME: pushNumber(CLOCKGETRUNTIME(state)); break;
-  case OP_OBJBND: pushNumber(state.progress.PROGBOUND); break;
+  case OP_STATUS:
+  case OP_ITERS:
+  case OP_TIME:
+  case OP_OBJBND: runFigure(opcode); break;
 
   case OP_SPNMSCEN:
     if (state.stoch.SPMODE < 1) stop(MSG_DOMAINUSE, 0, 0, IP);

@@ -4,6 +4,8 @@
 #include <cstdio>
 #include <cstring>
 
+#include "engine/core/text_scanners.h"
+
 namespace {
 template <class VALUE>
 std::string formatted(const std::string& format, VALUE value) {
@@ -49,8 +51,11 @@ bool FIXCFORMAT(std::string& format, bool numeric) {
 std::string SPRINTFDBL(const std::string& format, double value) {
   return formatted(format, value == 0 ? 0.0 : value);
 }
+// Widths count characters, not bytes: another text of as many takes the place first.
 std::string SPRINTFC(const std::string& format, const std::string& text) {
-  return formatted(format, text.c_str());
+  std::string field = formatted(format, std::string(CHARACTERCOUNT(text), 'x').c_str());
+  const size_t first = std::min(field.find('x'), field.size()), count = field.find_last_of('x') + 1 - first;
+  return first == field.size() ? field : field.replace(first, count, FIRSTCHARACTERS(text, count));
 }
 
 bool ISNONE(std::string_view text) {

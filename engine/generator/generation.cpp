@@ -321,6 +321,10 @@ bool POSTCOMPILESTAGE(WORKSPACE& work, ENGINESTATE& state, int nsub, const int l
   RLSBLK(state, state.text.GENTEXT);
   SAVEGENOPTS(work, state);
   if (!nocompile && !COMPILE(work, state)) return false;
-  if (state.solution.OWNDISPLAYS > 0 && !hasMainModel(work, state)) state.solution.OWNSOLVES++;
-  return state.solution.OWNSOLVES > 0 || GENMODEL(work, state, nsub, list);
+  // A program that solves by itself is done, unless somebody wants to see the model besides its submodels.
+  SOLUTIONSTATE& solution = state.solution;
+  const bool main = hasMainModel(work, state);
+  if (solution.OWNDISPLAYS > 0 && !main) solution.OWNSOLVES++;
+  if (solution.OWNSOLVES > 0 && (!solution.LOOKING || !main)) return true;
+  return GENMODEL(work, state, nsub, list);
 }

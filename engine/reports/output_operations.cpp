@@ -1,7 +1,9 @@
 #include "engine/reports/output_operations.h"
 
 #include <algorithm>
+#include <functional>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -12,6 +14,7 @@
 #include "engine/datalinks/output_records.h"
 #include "engine/datalinks/workbook_link.h"
 #include "engine/executors/error_context.h"
+#include "engine/executors/opcodes.h"
 #include "engine/executors/set_members.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
@@ -22,22 +25,57 @@ namespace {
 // A failed operation ends the pass; its message has been raised.
 struct FAILED {};
 
+// In place of a hash: an operation that a failure has kept from being written, and is not tried again.
+constexpr size_t GIVENUP = 1, FIRSTHASH = 2;
+
+struct OPERATION {
+  const DATALINK* link = nullptr;
+  LINKCALL call = {.output = true};
+  int expression = 0;            // of @WRITE or @WRITEFOR
+  TABLELAYOUT table = {};        // of @TABLE
+  size_t hash = 0;               // of what it writes
+  size_t written = 0;            // of what it has written in this run
+  std::vector<LISTTABLE> tables; // what is to be written; none: no solve has found it
+  bool ofrun = false;            // it tells of the run itself, by @STATUS() or the like
+  bool done = false;
+
+  // The text file that it writes from the beginning; empty: none.
+  std::string_view file() const {
+    const auto& arguments = call.arguments;
+    return link->opcode == OP_TEXT && arguments.size() == 1 ? arguments[0] : std::string_view();
+  }
+};
+
+size_t hashOf(const std::vector<LISTTABLE>& tables) {
+  size_t hash = FIRSTHASH;
+  for (const LISTTABLE& table : tables)
+    for (const CELL& cell : table.cells)
+      hash = hash * 31 + std::hash<double>()(cell.number) + std::hash<std::string>()(cell.text);
+  return std::max(hash, FIRSTHASH);
+}
+
 class OPERATIONS {
 public:
-  OPERATIONS(WORKSPACE& work, ENGINESTATE& state) : work(work), state(state) {}
+  OPERATIONS(WORKSPACE& work, ENGINESTATE& state) : work(work), state(state) {
+    state.output.WRITTEN.resize(state.output.NOUTOPS);
+    for (int k = 1; k <= state.output.NOUTOPS; k++) all.push_back(read(k));
+  }
 
-  // Whatever has been written is saved, also before an operation that failed.
-  void run() {
+  // Whatever has been written is saved, also before an operation that failed. With `changes` only what has
+  // changed since it was written goes out.
+  void run(bool changes) {
     const int open = static_cast<int>(state.io.KEPTFILES.size());
     try {
-      for (int k = 1; k <= state.output.NOUTOPS; k++) {
-        QSBUPDT(k);
-        position = k == 1 ? 1 : ints(work, state, state.output.HOUTOPEND)[k - 1] + 1;
-        operation();
+      for (size_t k = 0; k < all.size(); k++) {
+        QSBUPDT(static_cast<int>(k) + 1);
+        if (!all[k].done) write(together(all[k]), changes);
       }
     } catch (const FAILED&) {
       whole = false;
+      for (OPERATION& one : all)
+        if (!one.done) one.written = GIVENUP;
     }
+    for (size_t k = 0; k < all.size(); k++) state.output.WRITTEN[k] = all[k].written;
     const bool arrived = FLUSHOPENFILES(state), closed = CLOSEOPENFILES(state, open);
     if (!CLOSEWORKBOOKS(state) || !arrived || !closed) {
       ERRMSH(work, state, MSG_NOTWRITTEN);
@@ -59,32 +97,24 @@ private:
     throw FAILED{};
   }
 
-  void operation() {
-    const DATALINK& link = *FINDLINK(word());
-    LINKCALL call = {.output = true};
-    std::vector<LISTTABLE> tables;
-    int count = word();
+  OPERATION read(int number) {
+    position = number == 1 ? 1 : ints(work, state, state.output.HOUTOPEND)[number - 1] + 1;
+    OPERATION one;
+    one.link = FINDLINK(word());
+    one.written = state.output.WRITTEN[number - 1];
+    const int count = word();
+    one.ofrun = count < 0;
     if (count < 0)
-      call.objects = {{count, 0, {}}};
+      one.call.objects = {{count, 0, {}}};
     else if (count > 0)
-      call.objects = readItems(count);
+      one.call.objects = readItems(count);
     else if (word() == EXPRESSIONRECORD)
-      tables = {results()};
+      one.expression = word();
     else
-      tables = {attributeTable(call.objects)};
-
-    if (tables.empty())
-      if (int status = LINKTABLES(work, state, link, call.objects, tables); status != LIST_DONE) {
-        if (link.notable) state.errors.ERRARG[1] = status;
-        fail(link.notable ? link.notable : LISTMESSAGE(status));
-      }
-    call.arguments.resize(word());
-    for (std::string& argument : call.arguments) argument = text();
-    if (int message = link.write(work, state, call, tables)) {
-      if (!(link.traits & STANDSALONE)) fail(message);
-      ERRMSH(work, state, message);
-      whole = false;
-    }
+      one.table = readLayout();
+    one.call.arguments.resize(word());
+    for (std::string& argument : one.call.arguments) argument = text();
+    return one;
   }
 
   std::vector<LISTITEM> readItems(int count) {
@@ -97,45 +127,120 @@ private:
     return items;
   }
 
-  // Of @WRITE or @WRITEFOR.
-  LISTTABLE results() {
-    int number = word();
+  TABLELAYOUT readLayout() {
+    TABLELAYOUT layout = {word(), word(), word(), {}};
+    layout.order.resize(OBJECTRANGELEN(work, state, layout.set));
+    for (int& index : layout.order) index = word();
+    return layout;
+  }
+
+  // What makes one file: a part of it alone would take the place of the whole.
+  std::vector<OPERATION*> together(OPERATION& first) {
+    std::vector<OPERATION*> group;
+    for (OPERATION& one : all)
+      if (&one == &first || (!first.file().empty() && one.file() == first.file())) group.push_back(&one);
+    return group;
+  }
+
+  void write(const std::vector<OPERATION*>& group, bool changes) {
+    bool answered = true, ofrun = false, changed = !changes;
+    for (OPERATION* one : group) {
+      if (changes && one->written == GIVENUP) return;
+      gather(*one);
+      one->hash = one->ofrun ? FIRSTHASH + state.solution.SOLSTATUS : hashOf(one->tables);
+      answered &= !one->tables.empty();
+      ofrun |= one->ofrun;
+      changed |= !one->tables.empty() && one->hash != one->written;
+    }
+    for (OPERATION* one : group) {
+      if (one->tables.empty())
+        leaveOut(*one);
+      else if (changed && (answered || ofrun))
+        write(*one);
+      one->tables = {};
+      one->done = true;
+    }
+  }
+
+  void write(OPERATION& one) {
+    one.written = one.hash;
+    begin();
+    const int message = one.link->write(work, state, one.call, one.tables);
+    if (message == 0) return;
+    if (!(one.link->traits & STANDSALONE)) fail(message);
+    ERRMSH(work, state, message);
+    whole = false;
+  }
+
+  void leaveOut(const OPERATION& one) {
+    if (state.solution.SOLVEDEPTH > 1) return; // CALC goes on, and there may still be a solution
+    begin();
+    TELLNOANSWER(work, state, *one.link, one.call);
+  }
+
+  void begin() {
+    if (!begun && state.options.TERSEO == 0) WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
+    begun = true;
+  }
+
+  void gather(OPERATION& one) {
+    if (one.expression > 0) return evaluate(one);
+    if (one.table.set > 0) return layOut(one);
+    const int status = LINKTABLES(work, state, *one.link, one.call.objects, one.tables);
+    if (status == LIST_NOANSWER || status == LIST_DONE) return;
+    if (one.link->notable) state.errors.ERRARG[1] = status;
+    fail(one.link->notable ? one.link->notable : LISTMESSAGE(status));
+  }
+
+  void evaluate(OPERATION& one) {
     auto starts = ints(work, state, state.output.OUTEXPRSTART);
-    EVALRESULT result =
-        EVALINSTR(work, state, state.output.OUTEXPRCODE, starts[number], starts[number + 1] - 1, nullptr, 0);
+    const int first = starts[one.expression], last = starts[one.expression + 1] - 1;
+    EVALRESULT result = EVALOUTPUT(work, state, state.output.OUTEXPRCODE, first, last, nullptr, 0);
+    one.ofrun = result.OFRUN;
+    if (result.STATUS == MSG_NOSOLUTION) return;
     if (result.STATUS == MSG_REPORTED) throw FAILED{};
     if (result.STATUS != 0) {
       PUTERRORCONTEXT(work, state, result.ERRINFO);
       fail(result.STATUS);
     }
-    return RESULTTABLE(std::move(result.CELLS), result.NCOLS);
+    one.tables = {RESULTTABLE(std::move(result.CELLS), result.NCOLS)};
   }
 
   // @TABLE as a list of its lines.
-  LISTTABLE attributeTable(std::vector<LISTITEM>& objects) {
-    TABLELAYOUT layout = {word(), word(), word(), {}};
-    layout.order.resize(OBJECTRANGELEN(work, state, layout.set));
-    for (int& index : layout.order) index = word();
+  void layOut(OPERATION& one) {
+    one.call.objects = {TABLEOBJECT(work, state, one.table)};
+    if (!HASANSWERS(work, state, one.call.objects)) return;
     LISTTABLE lines;
-    if (int message = TABLELINES(work, state, layout, lines)) fail(message);
-    objects = {{ITEM_TEXT, 0, {}}};
-    return lines;
+    if (int message = TABLELINES(work, state, one.table, lines)) fail(message);
+    one.call.objects = {{ITEM_TEXT, 0, {}}};
+    one.tables = {lines};
   }
 
   WORKSPACE& work;
   ENGINESTATE& state;
+  std::vector<OPERATION> all;
   int position = 0;
   bool whole = true;
+  bool begun = false; // something has been written or told
 };
 
 } // namespace
 
-void RUNOUTPUTOPS(WORKSPACE& work, ENGINESTATE& state) {
+namespace {
+void runOutputs(WORKSPACE& work, ENGINESTATE& state, bool changes) {
   if (state.output.NOUTOPS < 1) return;
   QSBREMV();
   QSBPOST(state, state.output.NOUTOPS, " Running output operations ...");
-  if (state.options.TERSEO == 0) WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
   state.errors.ERRLINE = 0;
-  OPERATIONS(work, state).run();
+  OPERATIONS(work, state).run(changes);
   QSBREMV();
+}
+} // namespace
+
+void RUNOUTPUTOPS(WORKSPACE& work, ENGINESTATE& state) {
+  runOutputs(work, state, false);
+}
+
+void RUNCHANGEDOUTPUTS(WORKSPACE& work, ENGINESTATE& state) {
+  runOutputs(work, state, true);
 }

@@ -52,7 +52,7 @@ bool isInteger(double value) {
 } // namespace
 
 void CLEARAPIPARAMS(WORKSPACE&, ENGINESTATE& state) {
-  if (!state.options.APIPARAMS.empty()) state.options.GENFORCE = true;
+  if (!state.options.APIPARAMS.empty()) RLSBLK(state, state.text.GENTEXT);
   state.options.APIPARAMS.clear();
 }
 
@@ -63,7 +63,7 @@ void SETAPIPARAM(WORKSPACE&, ENGINESTATE& state, int id, int type, double value)
     *old = {id, type, value};
   else
     list.push_back({id, type, value});
-  state.options.GENFORCE = true;
+  RLSBLK(state, state.text.GENTEXT); // the model has to be generated with it
 }
 
 void LISTAPIPARAMS(WORKSPACE&, ENGINESTATE& state) {

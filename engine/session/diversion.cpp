@@ -36,7 +36,7 @@ int DODIVE(WORKSPACE&, ENGINESTATE& state, std::string_view name, std::string_vi
   }
   const bool append = !mode.empty() && (mode[0] == 'a' || mode[0] == 'A');
   int unit = name.empty() ? 0 : DIVERTUNIT(io, name);
-  if (unit == 0) unit = FOPENC(state, name, append ? FILE_APPEND : FILE_WRITE);
+  if (unit == 0) unit = FOPENC(state, name, append ? FILE_APPEND : FILE_REPLACE);
   if (unit == 0) {
     state.errors.MSGBUF = name;
     return DIVERT_NOFILE;

@@ -17,5 +17,5 @@ bool GENOPTSCHANGED(const ENGINESTATE& state) {
     if (OPTIONTABLE[k].regenerates &&
         (options.GENOPTSAVEDI[k] != options.IOPTVAL[k] || options.GENOPTSAVEDD[k] != options.DOPTVAL[k]))
       return true;
-  return options.GENFORCE;
+  return false;
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/files.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/text_scanners.h"
@@ -179,16 +180,21 @@ void MODELENTRY(WORKSPACE& work, ENGINESTATE& state, bool extend, bool lpsyntax,
   if (thisline || (!extend && io.CMDLEN >= io.CMDPOS))
     lines.add(std::string_view(io.ORIGLINE).substr(0, io.CMDLEN));
 
+  const std::string folder = FOLDEROFUNIT(state, io.INUNIT);
   const bool fits = thisline || READMODELLINES(state, lines, lpsyntax && isnew);
   io.CMDLEN = 0;
 
-  if (isnew) RLSCOMPANDGEN(work, state);
+  if (isnew) {
+    RLSCOMPANDGEN(work, state);
+    state.text.FOLDER = folder;
+  }
   if (!fits || !SETMODELLINES(work, state, lines)) return refuseText(work, state);
   adopt(state, lpsyntax);
 }
 
 bool STOREMODELTEXT(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines) {
   RLSCOMPANDGEN(work, state);
+  state.text.FOLDER.clear();
   if (!SETMODELLINES(work, state, lines)) {
     ERRMSH(work, state, MSG_NOMEMORY);
     return false;

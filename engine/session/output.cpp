@@ -9,6 +9,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/state.h"
+#include "engine/core/text_scanners.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/arguments.h"
@@ -54,13 +55,6 @@ std::string formatted(const char* format, int precision, double value) {
   return std::string(text, length);
 }
 
-std::string_view firstColumns(std::string_view text, int width) {
-  size_t end = std::max(width, 0);
-  if (end >= text.size()) return text;
-  while (end > 0 && (text[end] & 0xC0) == 0x80) end--; // in the middle of a character
-  return text.substr(0, end);
-}
-
 } // namespace
 
 void WRITELINE(ENGINESTATE& state, int unit, std::string_view text) {
@@ -70,7 +64,7 @@ void WRITELINE(ENGINESTATE& state, int unit, std::string_view text) {
 void WRITELINEMODE(ENGINESTATE& state, int unit, std::string_view text, bool endline) {
   IOSTATE& io = state.io;
   if (io.OUTSUPPRESS >= 1) return;
-  text = firstColumns(text, state.options.LINLEN);
+  text = FIRSTCHARACTERS(text, std::max(state.options.LINLEN, 0));
   if (endline) text = text.substr(0, text.find_last_not_of(' ') + 1);
 
   if (io.CAPTUREFLAG) capture(io, text, endline);

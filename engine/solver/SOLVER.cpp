@@ -2,12 +2,17 @@
 
 #include <algorithm>
 #include <cmath>
+#include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "engine/compiler/model_stages.h"
+#include "engine/compiler/reader.h"
 #include "engine/core/clock.h"
 #include "engine/core/fault.h"
 #include "engine/core/files.h"
+#include "engine/core/kept.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/numbering.h"
 #include "engine/datalinks/database_link.h"
@@ -36,32 +41,60 @@
 #include "engine/session/release.h"
 #include "engine/session/solver_log.h"
 #include "engine/solver/debugger.h"
+#include "engine/solver/model_aside.h"
 #include "engine/solver/multiple_solutions.h"
 #include "engine/solver/result_summary.h"
 #include "engine/solver/solve_routine.h"
 
 namespace {
 
-// What a run may change and the outermost one puts back.
-class SAVEDSETTINGS {
+// Both texts go: the next run has to begin anew, CALC sections included.
+void forgetTexts(ENGINESTATE& state) {
+  RLSBLK(state, state.text.COMPTEXT);
+  RLSBLK(state, state.text.GENTEXT);
+  state.text.COMPTEXTLEN = state.text.GENTEXTLEN = 0;
+}
+
+// The outermost run: what it borrows or changes is put back on every way out.
+class WHOLERUN {
 public:
-  explicit SAVEDSETTINGS(ENGINESTATE& state) : state_(state), parameters_(state.options.APIPARAMS) {
+  WHOLERUN(ENGINESTATE& state, bool looking)
+      : state_(state), clock_(state.host), parameters_(state.options.APIPARAMS) {
     GATHEROPTIONS(state);
     std::copy(std::begin(state.options.IOPTVAL), std::end(state.options.IOPTVAL), integers_);
     std::copy(std::begin(state.options.DOPTVAL), std::end(state.options.DOPTVAL), reals_);
+    state.solution.LOOKING = looking;
+    state.errors.ONCEMSGCOUNT = 0;
+    CLEARSOLVEINTERRUPT(state);
+    STATUPD(state.host.GUICONTEXT, STATUS_RUN, 0);
+    SETINTBUTTON(1);
+    EMPTYSOLVERLOG(state);
   }
-  ~SAVEDSETTINGS() {
+  ~WHOLERUN() {
     std::copy(std::begin(integers_), std::end(integers_), state_.options.IOPTVAL);
     std::copy(std::begin(reals_), std::end(reals_), state_.options.DOPTVAL);
     SCATTEROPTIONS(state_);
+    if (state_.options.APIPARAMS != parameters_) forgetTexts(state_); // CALC has to set them again
     state_.options.APIPARAMS = parameters_;
+
+    STATUPD(state_.host.GUICONTEXT, STATUS_RUN, 1);
+    SETINTBUTTON(0);
+    state_.errors.ONCEMSGCOUNT = 0;
+    CLOCKSTOP(state_);
+    if (state_.solution.LOOKING) static_cast<RUNCLOCK&>(state_.host) = clock_; // that of the solution
+    state_.solution.LOOKING = false;
+    const bool closed = CLOSEOPENFILES(state_, 0);
+    CLOSEDBLINK(state_);
+    if (!CLOSEWORKBOOKS(state_) || !closed) ERRMSH(state_, MSG_NOTWRITTEN);
   }
+  WHOLERUN(const WHOLERUN&) = delete;
 
 private:
   ENGINESTATE& state_;
+  const RUNCLOCK clock_;
   int integers_[NOPTIONS + 1];
   double reals_[NOPTIONS + 1];
-  std::vector<APIPARAM> parameters_;
+  const std::vector<APIPARAM> parameters_;
 };
 
 // The whole solution report, unless there is nothing to report or the user wants no text.
@@ -76,6 +109,7 @@ void reportSolution(WORKSPACE& work, ENGINESTATE& state) {
 
 void solveAndReport(WORKSPACE& work, ENGINESTATE& state) {
   SOLVEIT(work, state);
+  if (state.solution.LOOKING) return; // only the values count
   RESULTSUMMARY(work, state);
   RUNOUTPUTOPS(work, state);
   reportSolution(work, state);
@@ -127,7 +161,7 @@ void findKBest(WORKSPACE& work, ENGINESTATE& state) {
   }
   if (solution.NEXTBEST == 0) {
     RESULTSUMMARY(work, state);
-    return;
+    return RUNOUTPUTOPS(work, state);
   }
   const char* cause = nullptr;
   if (solution.NEXTBEST >= state.options.KBESTS)
@@ -137,12 +171,14 @@ void findKBest(WORKSPACE& work, ENGINESTATE& state) {
   else if (!objective && solution.SOLSTATUS != QS_OPTIMAL)
     cause = "No feasible solution found.";
   if (RESTOREMULTISOL(work, state, 1) != 0) ERRMSH(work, state, MSG_NOMEMORY);
+  RUNOUTPUTOPS(work, state);
   if (state.options.TERSEO <= 1) {
     if (cause) WRITELINE(state, unit, std::string(" K-Best termination cause: ") + cause);
     WRITEBLANKLINES(state, unit, 1);
     PRINTB();
   }
   SELECTMULTIMIPSOLUTION(state);
+  RLSBLK(state, state.text.GENTEXT); // the library's model holds the rows that forbade the others
 }
 
 // With FORCEB every variable that generation fixed must respect its bounds and its type.
@@ -172,6 +208,7 @@ bool fixedValuesAllowed(WORKSPACE& work, ENGINESTATE& state) {
 }
 
 void solveModel(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
+  state.solution.MULTISOLSTORE.clear();
   if (wantsKBest(state))
     findKBest(work, state);
   else
@@ -192,19 +229,16 @@ void writeFile(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
   WRITEMODELFILE(work, state, request.file, KIND);
 }
 
-template <bool KEEP>
-void dual(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
-  DUALMODEL(work, state, KEEP);
+void dual(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
+  DUALMODEL(work, state, request.replaces);
 }
 
-template <bool KEEP>
-void equivalent(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
-  DETEQMODEL(work, state, KEEP);
+void equivalent(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
+  DETEQMODEL(work, state, request.replaces);
 }
 
-template <bool KEEP>
 void scenario(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
-  SCENARIOMODEL(work, state, request.scenario, KEEP);
+  SCENARIOMODEL(work, state, request.scenario, request.replaces);
 }
 
 void vectorised(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
@@ -253,15 +287,15 @@ const RUNKIND RUNTABLE[] = {
     {RUN_SUBDISPLAY, SUBMODELS | SHOWSROWS, display<false>},
     {RUN_SUBPICTURE, SUBMODELS | SHOWSROWS, picture<0>},
     {RUN_SUBEXPORTMPI, SUBMODELS | SHOWSROWS, writeFile<FILE_MPI>},
-    {RUN_DUAL, SHOWSROWS, dual<true>},
+    {RUN_DUAL, SHOWSROWS, dual},
     {RUN_NOCOMPILE, PLAIN, nothing},
     {RUN_VECTORISED, SHOWSROWS, vectorised},
-    {RUN_SUBDETEQ, SUBMODELS | SHOWSROWS, equivalent<false>},
-    {RUN_DETEQ, SHOWSROWS, equivalent<true>},
-    {RUN_SUBDUAL, SUBMODELS | SHOWSROWS, dual<false>},
+    {RUN_SUBDETEQ, SUBMODELS | SHOWSROWS, equivalent},
+    {RUN_DETEQ, SHOWSROWS, equivalent},
+    {RUN_SUBDUAL, SUBMODELS | SHOWSROWS, dual},
     {RUN_SUBEXPORTMPS, SUBMODELS | SHOWSROWS, writeFile<FILE_MPS>},
-    {RUN_SCENARIO, SHOWSROWS, scenario<true>},
-    {RUN_SUBSCENARIO, SUBMODELS | SHOWSROWS, scenario<false>},
+    {RUN_SCENARIO, SHOWSROWS, scenario},
+    {RUN_SUBSCENARIO, SUBMODELS | SHOWSROWS, scenario},
     {RUN_SUBSTATISTICS, SUBMODELS | REVEALS, statistics},
     {RUN_NONLINEARROWS, SHOWSROWS, display<true>},
     {RUN_TRIANGULARPICTURE, SHOWSROWS, picture<ORDER_TRIANGULAR>},
@@ -277,12 +311,11 @@ const RUNKIND* findRun(int mode) {
   return nullptr;
 }
 
-// The model's own statements act while it is compiled, so a submodel's run begins with its generation.
+// A submodel's run begins with its generation: the model's own statements act while it is compiled.
 bool runSubmodels(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUNREQUEST& request) {
   (run.mode == RUN_SUBSOLVE ? state.solution.OWNSOLVES : state.solution.OWNDISPLAYS)++;
   if (!GENMODEL(work, state, static_cast<int>(request.submodels.size()), request.submodels.data()))
     return false;
-  state.solution.GENSTAMP = state.output.NOUTOPS;
   run.act(work, state, request);
   return true;
 }
@@ -296,31 +329,67 @@ void showOutline(WORKSPACE& work, ENGINESTATE& state, bool wanted) {
 }
 
 bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUNREQUEST& request) {
+  SOLUTIONSTATE& solution = state.solution;
+  const int terse = state.options.TERSEO;
   bool skipped = false;
-  state.solution.OWNSOLVES = state.solution.OWNDISPLAYS = 0;
+  solution.OWNSOLVES = solution.OWNDISPLAYS = 0;
   const bool generated = POSTCOMPILESTAGE(work, state, 0, nullptr, run.mode == RUN_NOCOMPILE, skipped);
   if (!skipped) showOutline(work, state, generated && request.outline);
   if (!generated) {
-    if (run.mode == RUN_SOLVE) RUNOUTPUTOPS(work, state);
+    solution.SOLSTATUS = QS_NONE; // whatever CALC has solved before
+    if (!solution.LOOKING) RUNCHANGEDOUTPUTS(work, state);
     RLSCOMPANDGEN(work, state);
     RLSGENMODEL(work, state);
     return false;
   }
   if (state.options.LOWMEM > 0 && run.mode != RUN_DISPLAY && run.mode != RUN_NONLINEARROWS) RLSSCALAR(state);
-  if (state.solution.OWNSOLVES > 0) {
-    // The model has solved by itself. What is loaded now belongs to its last submodel, so the next run has to
-    // begin with the text.
-    if (state.solution.GENSTAMP != state.output.NOUTOPS) RUNOUTPUTOPS(work, state);
-    RLSBLK(state, state.text.COMPTEXT);
-    RLSBLK(state, state.text.GENTEXT);
-    state.text.COMPTEXTLEN = state.text.GENTEXTLEN = 0;
+  if (solution.OWNSOLVES > 0 && !solution.LOOKING) {
+    // The model has solved by itself, and what is loaded now belongs to its last submodel.
+    RUNCHANGEDOUTPUTS(work, state);
+    forgetTexts(state);
     return true;
   }
+  if (solution.LOOKING) state.options.TERSEO = terse; // CALC has nothing to say about the report
   if (run.mode != RUN_GENERATEONLY && fixedValuesAllowed(work, state)) run.act(work, state, request);
   return true;
 }
 
+// Whoever only shows or exports a model that has been solved finds its solution again afterwards.
+std::unique_ptr<MODELASIDE> putAside(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& kind) {
+  if (state.solution.SOLVEDEPTH > 1)
+    return kind.mode == RUN_SUBSOLVE || !state.solution.SOLVALID ? nullptr : PUTSUBMODELASIDE(work, state);
+  if (!state.solution.LOOKING || !HOLDSSOLUTION(work, state)) return nullptr;
+  return !(kind.flags & GENERATES) && STANDSGENERATED(work, state) ? nullptr : PUTMODELASIDE(work, state);
+}
+
+bool perform(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& kind, const RUNREQUEST& request) {
+  OPTIONSTATE& options = state.options;
+  const bool aswritten = (kind.flags & SHOWSROWS) == SHOWSROWS && state.io.TRACELEVEL == 0;
+  const KEPT linearisation(options.LNRISE, aswritten ? std::min(options.LNRISE, 1) : options.LNRISE);
+  GATHEROPTIONS(state);
+  if (state.solution.SOLVEDEPTH == 1) {
+    if (state.solution.LOOKING) options.MREGEN = std::min(options.MREGEN, 1);
+    if (!state.solution.LOOKING && state.program.RANQUIETLY) forgetTexts(state);
+  }
+  const std::unique_ptr<MODELASIDE> aside = putAside(work, state, kind);
+  if (kind.flags & SUBMODELS) return runSubmodels(work, state, kind, request);
+  if (!(kind.flags & GENERATES)) return runModel(work, state, kind, request);
+  kind.act(work, state, request);
+  RLSBLK(state, state.text.GENTEXT); // it was generated in a way of its own
+  return true;
+}
+
 } // namespace
+
+bool HOLDSSOLUTION(WORKSPACE& work, const ENGINESTATE& state) {
+  return state.solution.SOLVALID && modelTextHash(work, state) == state.text.SAVEDTEXT;
+}
+
+// Whoever wants a model generated always means for solves: without data from outside it would be the same.
+bool STANDSGENERATED(WORKSPACE& work, ENGINESTATE& state) {
+  const KEPT regeneration(state.options.MREGEN, std::min(state.options.MREGEN, 1));
+  return !NEEDTOGENERATE(work, state);
+}
 
 bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
   const RUNKIND* kind = findRun(request.mode);
@@ -330,10 +399,6 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
     ERRMSH(work, state, MSG_HIDDEN);
     return false;
   }
-  if (request.clock)
-    CLOCKSTART(state);
-  else
-    CLOCKCLEAREND(state);
   if (REPACKVARARRAYS(work, state, 0) != 0) {
     ERRMSH(work, state, MSG_NOMEMORY);
     return false;
@@ -342,52 +407,21 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
     if (submodel < 1 || submodel > state.program.SUBMODELCOUNT) throw ENGINEFAULT("SOLVER submodel");
 
   SOLUTIONSTATE& solution = state.solution;
-  bool outermost = solution.SOLVEDEPTH == 0;
-  // Puts the nesting and, at the outermost level, everything that a run borrows back on every way out.
-  struct RUN {
-    ENGINESTATE& state;
-    bool outermost;
-    ~RUN() {
-      state.solution.SOLVEDEPTH--;
-      if (!outermost) return;
-      STATUPD(state.host.GUICONTEXT, STATUS_RUN, 1);
-      SETINTBUTTON(0);
-      state.errors.ONCEMSGCOUNT = 0;
-      CLOCKSTOP(state);
-      const bool closed = CLOSEOPENFILES(state, 0);
-      CLOSEDBLINK(state);
-      if (!CLOSEWORKBOOKS(state) || !closed) ERRMSH(state, MSG_NOTWRITTEN);
-    }
-  } run{state, outermost};
-  solution.SOLVEDEPTH++;
+  std::optional<WHOLERUN> whole;
+  if (solution.SOLVEDEPTH == 0) whole.emplace(state, kind->mode != RUN_SOLVE);
+  if (request.clock)
+    CLOCKSTART(state);
+  else
+    CLOCKCLEAREND(state);
+  const KEPT nested(solution.SOLVEDEPTH, solution.SOLVEDEPTH + 1);
   solution.NEXTBEST = 0;
-
-  std::unique_ptr<SAVEDSETTINGS> saved;
-  if (outermost) {
-    saved = std::make_unique<SAVEDSETTINGS>(state);
-    solution.MULTISOLSTORE.clear();
-    state.errors.ONCEMSGCOUNT = 0;
-    CLEARSOLVEINTERRUPT(state);
-    STATUPD(state.host.GUICONTEXT, STATUS_RUN, 0);
-    SETINTBUTTON(1);
-    EMPTYSOLVERLOG(state);
-  }
   if (CHKMODELTEXT(work, state, true) != 0) return false;
   CLRSTS(0);
-  if ((kind->flags & SHOWSROWS) == SHOWSROWS && state.io.TRACELEVEL == 0) state.options.LNRISE = 1;
 
-  bool done = true;
-  if (kind->flags & GENERATES)
-    kind->act(work, state, request);
-  else if (kind->flags & SUBMODELS)
-    done = runSubmodels(work, state, *kind, request);
-  else
-    done = runModel(work, state, *kind, request);
+  const bool done = perform(work, state, *kind, request);
   SLIDEVECTORS(work, state);
   STSMEM(-state.memory.MEMFREE, state.memory.MEMTOTAL);
   DISPLAYSTATUSBAR(state.options.STABAR);
-  // After several solutions the library's model holds the rows that forbade them.
-  if (solution.NEXTBEST > 0) state.options.GENFORCE = true;
   STATUPD(state.host.GUICONTEXT, -STATUS_MODELCLASS, state.gen.MODELCLASS);
   return done;
 }

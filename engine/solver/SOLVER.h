@@ -44,9 +44,15 @@ struct RUNREQUEST {
   std::string file = {};           // that an export writes
   int scenario = 0;                // that is shown
   int blocks = 4;                  // wanted in a picture
+  bool replaces = false;           // a derived model takes the place of the text
   bool outline = false;            // build the object view anew at the end
   bool clock = true;               // the run's time begins now
 };
+
+// Whether the solution held is that of the text as it stands.
+bool HOLDSSOLUTION(WORKSPACE& work, const ENGINESTATE& state);
+// Whether the model can be shown or exported without being generated anew.
+bool STANDSGENERATED(WORKSPACE& work, ENGINESTATE& state);
 
 // The answer is whether the model could be generated.
 bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request);

@@ -29,7 +29,6 @@ public:
   void run(bool wholemodel) {
     KEPT substitution(state.options.SUBOUT, state.options.SUBOUT);
     KEPT linearisation(state.options.LNRISE, 1); // the rows are shown as they were written
-    state.options.GENFORCE = true;               // the next run wants its usual model
     int message = generate(wholemodel) ? explain() : int{MSG_UNDEFINEDSOLUTION};
     if (message == TOLD && missesFixedVariables()) message = explainWithEquations();
     if (message != TOLD) return ERRMSH(work, state, message);

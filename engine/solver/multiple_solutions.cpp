@@ -5,6 +5,7 @@
 #include "engine/core/name_tables.h"
 #include "engine/core/numbering.h"
 #include "engine/messages/display_names.h"
+#include "engine/solver/solution_arrays.h"
 
 namespace {
 
@@ -55,6 +56,7 @@ int RESTOREMULTISOL(WORKSPACE& work, ENGINESTATE& state, int k) {
   now.OBJVALUE = state.progress.PROGOBJ = stored.objective;
   now.OBJBOUND = state.progress.PROGBOUND = stored.bound;
   now.INFEASVALUE = state.progress.PROGINFEAS = stored.infeasibility;
+  NOTEANSWERS(work, state);
   return 0;
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/numbering.h"
+#include "engine/core/solution_values.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/output.h"
 #include "engine/session/persa_adapters.h"
@@ -149,7 +150,7 @@ void RESULTSUMMARY(WORKSPACE& work, ENGINESTATE& state) {
   }
   if (!full) return;
 
-  bool solved = status == QS_OPTIMAL || status == QS_LOCALOPT || status == QS_FEASIBLE || status == QS_CUTOFF;
+  const bool solved = ISSOLVED(status);
   if (headline) line(state, headline);
   if (solved) {
     const double value = state.stoch.SPMODE < 0 ? state.solution.OBJVALUE : state.stoch.SPEV;

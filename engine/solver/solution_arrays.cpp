@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/numbering.h"
+#include "engine/core/solution_values.h"
 #include "engine/executors/row_derivative.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
@@ -152,4 +153,23 @@ bool READSOLUTION(WORKSPACE& work, ENGINESTATE& state) {
     computeFixedDuals(work, state, maximise);
   if (objective != 0) reals(work, state, solution.ROWDUAL)[objective] = maximise ? 1 : -1;
   return true;
+}
+
+void NOTEANSWERS(WORKSPACE& work, ENGINESTATE& state) {
+  const GENERATEDSTATE& gen = state.gen;
+  const bool solved = HASSOLUTION(state);
+  auto variable = ints(work, state, state.vars.HFIXVARS), entries = ints(work, state, gen.RBCOLSTART);
+  auto cost = reals(work, state, gen.RBOBJ);
+  auto answer = chars(work, state, state.vars.VARANSWER);
+  const int last = gen.NFIXED + gen.NEXPVARS + gen.NRANDPARAMS;
+  for (int k = 1; k <= last; k++) {
+    const int column = k - gen.NFIXED; // from 1
+    const bool known = column >= 1 && column < entries.size() && column <= cost.size();
+    const bool used = !known || entries[column + 1] > entries[column] || cost[column] != 0;
+    char& now = answer[variable[k]];
+    if (used)
+      now = solved ? ANSWER_FOUND : ANSWER_LOST;
+    else if (solved && now == ANSWER_NONE)
+      now = ANSWER_UNUSED;
+  }
 }

@@ -7,3 +7,6 @@
 // Copies the solution of the loaded model. False when memory is short, which has been reported. Dual prices
 // of the rows that fixed variables come from the rows that use these variables.
 bool READSOLUTION(WORKSPACE& work, ENGINESTATE& state);
+
+// Notes for each variable of the loaded model whether its value is now that of a solution.
+void NOTEANSWERS(WORKSPACE& work, ENGINESTATE& state);

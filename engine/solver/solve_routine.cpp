@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/compiler/reader.h"
+#include "engine/core/solution_values.h"
 #include "engine/generator/data_prompts.h"
 #include "engine/generator/solver_hints.h"
 #include "engine/generator/solver_parameters.h"
@@ -122,7 +123,9 @@ bool solve(WORKSPACE& work, ENGINESTATE& state) {
     return false;
   } else if (code != 0) {
     reportFailure(work, state, function, code);
-    return false;
+    // What was found before memory ran out stays.
+    if (code != persa::ERR_MEMORY || GETMODELSTATUS(state) != 0 || state.solution.SOLSTATUS != QS_FEASIBLE)
+      return false;
   }
   if ((code = GETMODELCLASS(state)) != 0) {
     ERRMSH(work, state, MSG_LIBRARY);
@@ -145,9 +148,8 @@ void readBack(WORKSPACE& work, ENGINESTATE& state) {
     STORESCENARIOSOLUTIONS(work, state);
   else if (!READSOLUTION(work, state))
     return;
-  int status = solution.SOLSTATUS;
-  bool solved = status == QS_OPTIMAL || status == QS_FEASIBLE || status == QS_LOCALOPT;
-  if (state.gen.NINTVARS == 0 && state.options.DUALCO == 2 && solved && state.stoch.SPMODE < 0) {
+  if (state.gen.NINTVARS == 0 && state.options.DUALCO == 2 && ISSOLVED(solution.SOLSTATUS) &&
+      state.stoch.SPMODE < 0) {
     int ranges = GETRANGES(work, state);
     if (ranges != 0) ERRMSH(work, state, FAILUREMESSAGE(ranges));
   }
@@ -208,9 +210,11 @@ void SOLVEIT(WORKSPACE& work, ENGINESTATE& state) {
     state.text.SAVEDTEXT = modelTextHash(work, state);
     CLRSTS(1);
     GETSOLVERRESULTS(state);
+    NOTEANSWERS(work, state);
     return;
   }
   solveLoadedModel(work, state);
+  NOTEANSWERS(work, state);
   SETPANE0LOCK2(state, "");
   QSBREMV();
   STSMEM(-state.memory.MEMFREE, state.memory.MEMTOTAL);

@@ -4,6 +4,7 @@
 #include <new>
 
 #include "engine/core/numbering.h"
+#include "engine/core/solution_values.h"
 #include "engine/executors/scenario_store.h"
 #include "engine/generator/solver_parameters.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -126,8 +127,7 @@ void STORESCENARIOSOLUTIONS(WORKSPACE& work, ENGINESTATE& state) {
   readSize(state);
   readMeasures(state);
   stoch.SCENARIOSTORE.clear();
-  const int status = solution.SOLSTATUS;
-  if (status != QS_OPTIMAL && status != QS_LOCALOPT && status != QS_FEASIBLE && status != QS_CUTOFF) return;
+  if (!ISSOLVED(solution.SOLSTATUS)) return;
   try {
     for (int s = 0; s < stoch.NSCENARIOS; s++) stoch.SCENARIOSTORE.push_back(readScenario(work, state, s));
   } catch (const std::bad_alloc&) {

@@ -6,7 +6,6 @@
 #include <QPointer>
 
 #include "engine/commands/hurdle_and_range.h"
-#include "engine/compiler/model_stages.h"
 #include "engine/core/kept.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/session/model_text.h"
@@ -130,13 +129,14 @@ bool TextDocument::run(int mode, const QString& file) {
   if (!isModelKind(kind())) return false;
   auto* outline = findChild<OutlineView*>();
   std::vector<OBJVIEWENTRY> entries;
+  const std::string text = editor().toPlainText().toStdString();
   const RUNREQUEST request = {
       .mode = mode, .file = file.toStdString(), .scenario = choices.scenario, .outline = outline != nullptr};
   const bool done = reportOn(*this, reportKind(mode), [&](WORKSPACE& work, ENGINESTATE& state) {
     SETPANE0LOCK2(state, mode == RUN_SOLVE ? "Initiating solver..." : "Initiating model generator...");
-    // Figures of a model that stands generated come at once; nobody needs to see how they get on.
-    const KEPT window(state.options.STAWIN,
-                      mode == RUN_STATISTICS && !NEEDTOGENERATE(work, state) ? 0 : state.options.STAWIN);
+    // A model that stands generated is shown at once; nobody needs to see how it gets on.
+    const bool atonce = mode != RUN_SOLVE && mode != RUN_DEBUG && STANDSGENERATED(work, state);
+    const KEPT window(state.options.STAWIN, atonce ? 0 : state.options.STAWIN);
     SOLVER(work, state, request);
     entries = state.output.OBJVWENTRIES;
   });
@@ -147,7 +147,7 @@ bool TextDocument::run(int mode, const QString& file) {
   if (mode == RUN_NONLINEARROWS && session().facts().rows > 0 && mainWindow().top() == this) // no report came
     mainWindow().unlockPane("All rows of the model are linear.");
   outline = findChild<OutlineView*>(); // it can have been closed meanwhile
-  if (outline && !entries.empty()) outline->fill(std::move(entries));
+  if (outline && !entries.empty()) outline->fill(std::move(entries), text);
   return done;
 }
 
@@ -155,7 +155,6 @@ bool TextDocument::generate() {
   bool generated = false;
   const bool done = runOn(*this, [&](WORKSPACE& work, ENGINESTATE& state) {
     SETPANE0LOCK2(state, "Initiating model generator...");
-    const KEPT regeneration(state.options.MREGEN, 0); // a model that stands generated keeps its solution
     generated = SOLVER(work, state, {.mode = RUN_GENERATEONLY});
   });
   return done && generated;

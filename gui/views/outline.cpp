@@ -11,6 +11,7 @@
 #include "engine/reports/list_tables.h"
 #include "engine/reports/object_view.h"
 #include "engine/reports/solution_report.h"
+#include "engine/session/model_text.h"
 #include "engine/solver/SOLVER.h"
 #include "engine/solver/result_summary.h"
 #include "gui/documents/text_document.h"
@@ -171,14 +172,22 @@ void OutlineView::focusInEvent(QFocusEvent* event) {
 
 void OutlineView::refresh() {
   if (refreshing_ || model_.editor().document()->isEmpty()) return;
-  refreshing_ = true;
+  // The engine may have had another model meanwhile.
+  bool stands = false, solved = false;
   OPTIONSTATE before;
-  session().ask([&](WORKSPACE&, ENGINESTATE& state) {
+  const std::string text = model_.editor().toPlainText().toStdString();
+  session().ask([&](WORKSPACE& work, ENGINESTATE& state) {
+    const bool same = SAMEMODELTEXT(work, state, text);
+    stands = same && shown_ == text;
+    solved = same && HOLDSSOLUTION(work, state);
     before = state.options;
+    if (stands || solved) return;
     state.options.TERSEO = 3;
     state.options.STAWIN = 0;
   });
-  model_.generate();
+  if (stands) return;
+  refreshing_ = true;
+  if (!solved) model_.generate();
   std::vector<OBJVIEWENTRY> entries;
   session().ask([&](WORKSPACE& work, ENGINESTATE& state) {
     state.options.TERSEO = before.TERSEO;
@@ -186,11 +195,12 @@ void OutlineView::refresh() {
     if (state.output.OBJVWENTRIES.empty()) BUILDOUTLINE(work, state); // generated without an outline
     entries = state.output.OBJVWENTRIES;
   });
-  fill(std::move(entries));
+  fill(std::move(entries), text);
   refreshing_ = false;
 }
 
-void OutlineView::fill(std::vector<OBJVIEWENTRY> entries) {
+void OutlineView::fill(std::vector<OBJVIEWENTRY> entries, std::string text) {
+  shown_ = std::move(text);
   entries_->setEntries(std::move(entries));
   expand(entries_->index(0, 0));
 }
@@ -199,6 +209,7 @@ void OutlineView::report(int code, bool grid) {
   const OBJVIEWENTRY* entry = entries_->entry(currentIndex());
   if (!entry) return;
   const std::string label = entry->name;
+  QString scenario; // whose values a stochastic model shows
   LISTTABLE table;
   std::vector<std::string> headings;
   std::string text;
@@ -211,10 +222,16 @@ void OutlineView::report(int code, bool grid) {
     else
       SETLISTREPORT(work, state, code, code == REPORT_SETTABLE && entry->kind == VIEW_SETS ? "" : label);
     text = output().endCapture();
+    if (state.solution.SOLVALID && state.stoch.SCENARIOLOADED > 0)
+      scenario = QString("scenario %1 of %2").arg(state.stoch.SCENARIOLOADED).arg(state.stoch.NSCENARIOS);
   });
   if (!done) return mainWindow().showError(ERROR_BUSY);
-  if (built)
-    mainWindow().show(new GridWindow(QString::fromStdString(label), std::move(table), std::move(headings)));
+  QString title = QString::fromStdString(label);
+  if (!scenario.isEmpty()) {
+    title += (title.endsWith(':') ? " " : ", ") + scenario;
+    if (!text.empty()) text.insert(0, "\n  Values of " + scenario.toStdString() + "\n");
+  }
+  if (built) mainWindow().show(new GridWindow(title, std::move(table), std::move(headings)));
   showReport(WINDOW_REPORT, model_.modelName, text);
 }
 

@@ -35,7 +35,7 @@ class OutlineView : public QTreeView {
 public:
   explicit OutlineView(TextDocument& model);
   void refresh(); // generates the model if its text has changed
-  void fill(std::vector<OBJVIEWENTRY> entries);
+  void fill(std::vector<OBJVIEWENTRY> entries, std::string text); // of the model that they outline
   void report(int code, bool grid); // on the entry that is selected, a LISTREPORT
 
 protected:
@@ -47,6 +47,7 @@ private:
 
   TextDocument& model_;
   OutlineModel* entries_;
+  std::string shown_; // the text whose entries stand here
   bool refreshing_ = false;
 };
 

@@ -109,6 +109,7 @@ void update(const CONNECTION& connection, const TABLE& table, const std::vector<
   std::vector<PARAMETER> parameters(width + keywidth);
   const CELL nothing;
   for (int64_t row = 0; row < rows; row++) {
+    if (row * width < cells.size() && cells[row * width].kind == CELL::UNTOUCHED) continue;
     for (size_t i = 0; i < width; i++) {
       const size_t at = row * width + i;
       change.bind(i, columns[i], at < cells.size() ? cells[at] : nothing, parameters[i]);

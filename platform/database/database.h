@@ -24,8 +24,8 @@ public:
   // have added, removed or moved rows in between.
   bool read(const std::string& table, const std::vector<std::string>& columns, std::vector<CELL>& cells);
 
-  // Writes into the first rows, all or nothing, and counts those of the table; with too few nothing is
-  // written. With `clear` the columns are emptied in the other rows.
+  // Writes into the first rows, but not into untouched ones, all or nothing, and counts those of the table;
+  // with too few nothing is written. With `clear` the columns are emptied in the other rows.
   bool write(const std::string& table, const std::vector<std::string>& columns,
              const std::vector<CELL>& cells, bool clear, int64_t& rows);
 

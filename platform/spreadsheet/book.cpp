@@ -4,7 +4,11 @@
 
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
 #include <map>
+#include <sstream>
+
+#include "platform/replaced_file.h"
 
 namespace {
 
@@ -30,17 +34,23 @@ std::string_view lastWord(const char* text, char separator) {
 
 BOOK::~BOOK() {
   if (zip_) zip_discard(zip_);
+  zip_source_free(archive_);
 }
 
 bool BOOK::open(const std::string& file) {
-  // A symbolic link would be replaced by the new file.
   char* resolved = realpath(file.c_str(), nullptr);
   if (!resolved) return false;
   path = resolved;
   std::free(resolved);
   if (stat(path.c_str(), &opened_) != 0 || !S_ISREG(opened_.st_mode)) return false;
-  zip_ = zip_open(path.c_str(), 0, nullptr);
-  return zip_ && readParts();
+  std::ostringstream text;
+  text << std::ifstream(path, std::ios::binary).rdbuf();
+  file_ = std::move(text).str();
+  archive_ = zip_source_buffer_create(file_.data(), file_.size(), 0, nullptr);
+  zip_ = archive_ ? zip_open_from_source(archive_, 0, nullptr) : nullptr;
+  if (!zip_) return false;
+  zip_source_keep(archive_); // it has the new file when the archive is closed
+  return readParts();
 }
 
 bool BOOK::isCurrent() const {
@@ -191,7 +201,20 @@ bool BOOK::save() {
   if (!replace(workbookpart_, texts.emplace_back(XMLTEXT(workbook_)))) return false;
   if (reordered && !orderpart_.empty() && !remove(orderpart_, texts)) return false;
 
-  if (!isCurrent() || zip_close(zip_) != 0) return false;
+  if (zip_close(zip_) != 0) return false;
   zip_ = nullptr;
-  return true;
+  return isCurrent() && writeFile();
+}
+
+bool BOOK::writeFile() {
+  REPLACEDFILE place;
+  std::FILE* file = OPENREPLACED(path, place);
+  bool whole = file && zip_source_open(archive_) == 0;
+  char buffer[1 << 16];
+  zip_int64_t size = 0;
+  while (whole && (size = zip_source_read(archive_, buffer, sizeof buffer)) > 0)
+    whole = std::fwrite(buffer, 1, size, file) == static_cast<size_t>(size);
+  whole = whole && size == 0 && SETTLEREPLACED(file, place);
+  DROPREPLACED(place);
+  return file && std::fclose(file) == 0 && whole;
 }

@@ -36,7 +36,10 @@ private:
   bool replace(const std::string& part, const std::string& text);
   bool remove(const std::string& part, std::deque<std::string>& texts);
   void askForCalculation();
+  bool writeFile();
 
+  std::string file_; // as it was read
+  zip_source_t* archive_ = nullptr;
   zip_t* zip_ = nullptr;
   struct stat opened_ = {};
   std::string workbookpart_, relationspart_, textspart_, orderpart_;

@@ -104,6 +104,7 @@ private:
   }
 
   bool addPlaces(const std::vector<FORMULAREFERENCE>& references, int sheet, int rows, int columns) {
+    AREA compared; // by a SUMIF
     for (const FORMULAREFERENCE& reference : references) {
       const int there = reference.sheet.empty() ? sheet : book_.findSheet(reference.sheet);
       if (there < 0) continue; // the sheet is gone, and the formula an error
@@ -111,6 +112,9 @@ private:
         places_.push_back({there, reference.area.moved(rows, columns)});
       else if (!addName(reference.name, there))
         return false;
+      AREA& area = places_.back().area;
+      if (reference.stretched > 0 && reference.argument == 0) compared = area;
+      if (reference.stretched > 0 && reference.argument == 2) area.stretch(compared);
     }
     return true;
   }
@@ -164,7 +168,7 @@ void BOOK::forgetResults() {
       }
       found = true;
       touched[formula.sheet].add(formula.area);
-      sheets[formula.sheet].forgetResult(formula.cell);
+      sheets[formula.sheet].forgetResults(formula.cell, formula.area);
     }
     open.assign(left.rbegin(), left.rend());
   }

@@ -75,6 +75,11 @@ AREA AREA::moved(int rows, int columns) const {
   return area;
 }
 
+void AREA::stretch(const AREA& model) {
+  lastrow = std::clamp(row + model.lastrow - model.row, lastrow, LASTROW);
+  lastcolumn = std::clamp(column + model.lastcolumn - model.column, lastcolumn, LASTCOLUMN);
+}
+
 void PARSECELL(std::string_view text, int& row, int& column) {
   bool fixedrow, fixedcolumn;
   if (!takeCorner(text, row, fixedrow, column, fixedcolumn)) row = column = 0;
@@ -129,6 +134,11 @@ bool FORMULAREFERENCES(std::string_view text, std::vector<FORMULAREFERENCE>& ref
   references.clear();
   std::string sheet;
   bool elsewhere = false; // in another workbook
+  struct CALL {
+    int stretching, argument;
+  };
+  std::vector<CALL> calls = {{0, 0}}; // around the current place
+  int stretching = 0;
   while (!text.empty()) {
     if (text[0] == '"') {
       takeQuoted(text);
@@ -151,6 +161,8 @@ bool FORMULAREFERENCES(std::string_view text, std::vector<FORMULAREFERENCE>& ref
       if (text.starts_with('(')) {
         for (char& c : word) c = upper(c);
         if (word == "INDIRECT" || word == "OFFSET") return false;
+        calls.push_back({word == "SUMIF" || word == "AVERAGEIF" ? ++stretching : 0, 0});
+        text.remove_prefix(1);
         continue;
       }
       if (text.starts_with('[')) return false;
@@ -160,7 +172,7 @@ bool FORMULAREFERENCES(std::string_view text, std::vector<FORMULAREFERENCE>& ref
         word += takeWord(text);
         if (text.starts_with('!') || text.starts_with('(')) return false;
       }
-      FORMULAREFERENCE reference = {sheet, {}, {}};
+      FORMULAREFERENCE reference = {sheet, {}, {}, calls.back().stretching, calls.back().argument};
       const bool area = PARSEAREA(word, reference.area);
       const bool constant =
           !area && (isDigit(word[0]) || word[0] == '.' || word == "TRUE" || word == "FALSE");
@@ -172,6 +184,9 @@ bool FORMULAREFERENCES(std::string_view text, std::vector<FORMULAREFERENCE>& ref
     } else if (text[0] == ':') {
       return false; // an area up to the result of a function
     } else {
+      if (text[0] == '(') calls.push_back(calls.back());
+      if (text[0] == ')' && calls.size() > 1) calls.pop_back();
+      if (text[0] == ',') calls.back().argument++;
       text.remove_prefix(1);
     }
   }

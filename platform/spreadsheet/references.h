@@ -13,6 +13,7 @@ struct AREA {
   bool fixedrow = false, fixedcolumn = false, fixedlastrow = false, fixedlastcolumn = false; // with "$"
 
   AREA moved(int rows, int columns) const; // as a copy of the formula sees it, which stands so far away
+  void stretch(const AREA& model);         // until it is as large
   bool operator==(const AREA&) const = default;
   bool contains(int r, int c) const { return r >= row && r <= lastrow && c >= column && c <= lastcolumn; }
   bool contains(const AREA& area) const {
@@ -39,6 +40,9 @@ struct FORMULAREFERENCE {
   std::string sheet; // empty: the formula's own
   std::string name;  // of a range; empty: an area
   AREA area;
+  int stretched =
+      0; // number of the SUMIF or AVERAGEIF around it, which reads as much of its third argument as
+  int argument = 0; // of its first one; 0: there is none
 };
 // False when it cannot be told, as with INDIRECT.
 bool FORMULAREFERENCES(std::string_view formula, std::vector<FORMULAREFERENCE>& references);

@@ -75,17 +75,30 @@ bool SHEET::value(pugi::xml_node cell, BOOK& book, CELL& value) const {
   return value = texts[static_cast<size_t>(number)], true;
 }
 
+std::vector<SHEET::GROUP>& SHEET::groups() {
+  if (groupsknown_) return groups_;
+  groupsknown_ = true;
+  each(1, 1, LASTROW, LASTCOLUMN, [&](int row, int column, pugi::xml_node cell) {
+    pugi::xml_node formula = CHILDNAMED(cell, "f");
+    GROUP group = {row, column, std::strcmp(formula.attribute("t").value(), "shared") == 0, {}, cell};
+    if (PARSEAREA(formula.attribute("ref").value(), group.area)) groups_.push_back(group);
+  });
+  return groups_;
+}
+
+std::vector<AREA> SHEET::uncomputed(const AREA& area) {
+  std::vector<AREA> parts;
+  for (const GROUP& group : groups())
+    if (!group.shared && group.area.touches(area) && !CHILDNAMED(group.cell, "v"))
+      parts.push_back({std::max(group.area.row, area.row), std::max(group.area.column, area.column),
+                       std::min(group.area.lastrow, area.lastrow),
+                       std::min(group.area.lastcolumn, area.lastcolumn)});
+  return parts;
+}
+
 bool SHEET::mayWrite(const CELLRANGE& range) {
   const AREA inside = areaOf(range);
-  if (!groupsknown_) {
-    groupsknown_ = true;
-    each(1, 1, LASTROW, LASTCOLUMN, [&](int row, int column, pugi::xml_node cell) {
-      pugi::xml_node formula = CHILDNAMED(cell, "f");
-      GROUP group = {row, column, std::strcmp(formula.attribute("t").value(), "shared") == 0, {}};
-      if (PARSEAREA(formula.attribute("ref").value(), group.area)) groups_.push_back(group);
-    });
-  }
-  return std::none_of(groups_.begin(), groups_.end(), [&](const GROUP& group) {
+  return std::none_of(groups().begin(), groups().end(), [&](const GROUP& group) {
     const bool concerned =
         group.shared ? inside.contains(group.row, group.column) : inside.touches(group.area);
     return concerned && !inside.contains(group.area);
@@ -94,12 +107,13 @@ bool SHEET::mayWrite(const CELLRANGE& range) {
 
 bool SHEET::holds(const CELLPATCH& patch, BOOK& book) const {
   const AREA area = areaOf(patch.range);
-  auto missing = std::count_if(patch.cells.begin(), patch.cells.end(),
-                               [](const CELL& cell) { return cell.kind != CELL::EMPTY; });
+  auto missing = std::count_if(patch.cells.begin(), patch.cells.end(), [](const CELL& cell) {
+    return cell.kind == CELL::NUMBER || cell.kind == CELL::TEXT;
+  });
   bool same = true;
   each(area.row, area.column, area.lastrow, area.lastcolumn, [&](int row, int column, pugi::xml_node cell) {
     const size_t place = static_cast<size_t>(row - area.row) * patch.range.columns + column - area.column;
-    if (!same || place >= patch.cells.size()) return;
+    if (!same || place >= patch.cells.size() || patch.cells[place].kind == CELL::UNTOUCHED) return;
     CELL old;
     same = !CHILDNAMED(cell, "f") && value(cell, book, old) && old == patch.cells[place];
     missing -= old.kind != CELL::EMPTY;
@@ -142,6 +156,7 @@ void SHEET::write(const CELLPATCH& patch) {
         column = position(cell, column);
       }
       const CELL& value = patch.cells[next];
+      if (value.kind == CELL::UNTOUCHED) continue;
       if (cell && column == c) {
         writeCell(cell, value);
       } else if (value.kind != CELL::EMPTY) {
@@ -180,10 +195,15 @@ void SHEET::writeCell(pugi::xml_node cell, const CELL& value) {
   }
 }
 
-void SHEET::forgetResult(pugi::xml_node cell) {
+void SHEET::forgetResults(pugi::xml_node cell, const AREA& area) {
   changed = true;
-  cell.remove_child(CHILDNAMED(cell, "v"));
-  cell.remove_attribute("t");
+  auto forget = [](int, int, pugi::xml_node one) {
+    one.remove_child(CHILDNAMED(one, "v"));
+    one.remove_attribute("t");
+  };
+  forget(0, 0, cell);
+  if (area.row < area.lastrow || area.column < area.lastcolumn)
+    each(area.row, area.column, area.lastrow, area.lastcolumn, forget);
 }
 
 // The format that a spreadsheet program gives to a cell that it makes: the row's, else the column's.

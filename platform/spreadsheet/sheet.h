@@ -34,7 +34,8 @@ public:
   bool mayWrite(const CELLRANGE& range);                // no cell outside shares a formula with one inside
   bool holds(const CELLPATCH& patch, BOOK& book) const; // its values, and no formulas
   void write(const CELLPATCH& patch);
-  void forgetResult(pugi::xml_node cell);
+  void forgetResults(pugi::xml_node cell, const AREA& area); // of a formula in a cell that fills an area
+  std::vector<AREA> uncomputed(const AREA& area); // the parts that formulas of several cells have not filled
 
 private:
   struct ROW {
@@ -58,7 +59,9 @@ private:
     int row, column;
     bool shared;
     AREA area;
+    pugi::xml_node cell;
   };
+  std::vector<GROUP>& groups();
   std::vector<GROUP> groups_;
   bool groupsknown_ = false;
 };

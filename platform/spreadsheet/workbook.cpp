@@ -1,5 +1,7 @@
 #include "platform/spreadsheet/workbook.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include "platform/spreadsheet/book.h"
@@ -17,6 +19,26 @@ bool openElsewhere(const std::string& path) {
   return access((folder + ".~lock." + name + "#").c_str(), F_OK) == 0 ||
          access((folder + "~$" + name).c_str(), F_OK) == 0;
 }
+
+// Runs that write into one workbook at the same time take turns. The file may have been replaced meanwhile.
+class TURN {
+public:
+  explicit TURN(const std::string& path) {
+    struct stat mine = {}, now = {};
+    do {
+      if (file_ >= 0) close(file_);
+      file_ = ::open(path.c_str(), O_RDWR | O_CLOEXEC);
+    } while (file_ >= 0 && flock(file_, LOCK_EX) == 0 && fstat(file_, &mine) == 0 &&
+             stat(path.c_str(), &now) == 0 && mine.st_ino != now.st_ino);
+  }
+  ~TURN() {
+    if (file_ >= 0) close(file_);
+  }
+  TURN(const TURN&) = delete;
+
+private:
+  int file_ = -1;
+};
 
 } // namespace
 
@@ -45,13 +67,20 @@ bool WORKBOOK::exists(const CELLRANGE& range) {
 }
 
 WORKBOOK::FINDING WORKBOOK::find(std::string_view name, CELLRANGE& range) {
-  std::string definition(name), sheet;
-  std::string_view text = definition;
-  if (const size_t mark = name.rfind('!'); mark == name.npos)
-    text = definition = book_->definition(name, -1);
-  else if (!name.starts_with('\'')) // people leave the quotes out, also around a name with blanks
-    text = definition = QUOTEDSHEET(name.substr(0, mark)) + std::string(name.substr(mark));
+  std::string definition, sheet;
+  std::string_view text = name;
   AREA area;
+  if (const size_t mark = name.rfind('!'); mark == name.npos) {
+    text = definition = book_->definition(name, -1);
+  } else {
+    definition = name;
+    if (!name.starts_with('\'')) // people leave the quotes out, also around a name with blanks
+      definition = QUOTEDSHEET(name.substr(0, mark)) + std::string(name.substr(mark));
+    text = definition;
+    if (!TAKESHEET(text, sheet)) return UNKNOWN;
+    if (!PARSEAREA(text, area)) definition = book_->definition(text, book_->findSheet(sheet));
+    text = definition;
+  }
   if (!TAKESHEET(text, sheet)) return UNKNOWN;
   if (!PARSEAREA(text, area)) {
     // Several areas, as in Plan!$A$1:$A$3,Plan!$C$1.
@@ -82,16 +111,25 @@ std::string WORKBOOK::address(const CELLRANGE& range) const {
 bool WORKBOOK::read(const CELLRANGE& range, std::vector<CELL>& cells) {
   book_->forgetResults();
   const AREA area = areaOf(range);
-  const SHEET& sheet = book_->sheets[range.sheet];
+  SHEET& sheet = book_->sheets[range.sheet];
   const int rows = std::clamp(sheet.lastRow() - range.row + 1, 0, range.rows);
   cells.clear();
   cells.resize(static_cast<size_t>(rows) * range.columns);
+  auto placeOf = [&](int row, int column) -> CELL& {
+    return cells[static_cast<size_t>(row - area.row) * range.columns + column - area.column];
+  };
   bool whole = true;
-  sheet.each(
-      area.row, area.column, area.lastrow, area.lastcolumn, [&](int row, int column, pugi::xml_node cell) {
-        CELL& place = cells[static_cast<size_t>(row - area.row) * range.columns + column - area.column];
-        whole = sheet.value(cell, *book_, place) && whole;
-      });
+  auto miss = [&](int row, int column) {
+    placeOf(row, column) = CELL::untouched();
+    whole = false;
+  };
+  sheet.each(area.row, area.column, area.lastrow, area.lastcolumn,
+             [&](int row, int column, pugi::xml_node cell) {
+               if (!sheet.value(cell, *book_, placeOf(row, column))) miss(row, column);
+             });
+  for (const AREA& open : sheet.uncomputed(area))
+    for (int row = open.row; row <= std::min(open.lastrow, area.row + rows - 1); row++)
+      for (int column = open.column; column <= open.lastcolumn; column++) miss(row, column);
   return whole;
 }
 
@@ -105,11 +143,31 @@ bool WORKBOOK::write(const std::vector<CELLPATCH>& patches) {
     sheet.write(patch);
     book_->written.push_back(patch.range);
   }
+  patches_.insert(patches_.end(), patches.begin(), patches.end());
+  return true;
+}
+
+// Into the file as others have left it, where the ranges may have moved.
+bool WORKBOOK::writeAnew() {
+  std::vector<CELLPATCH> patches = std::exchange(patches_, {});
+  if (!open(std::string(book_->path))) return false;
+  for (CELLPATCH& patch : patches) {
+    CELLRANGE found;
+    if (find(patch.name, found) != FOUND) return false;
+    const bool corner = found.rows == 1 && found.columns == 1;
+    if (!corner && (found.rows != patch.range.rows || found.columns != patch.range.columns)) return false;
+    patch.range = {found.sheet, found.row, found.column, patch.range.rows, patch.range.columns};
+    if (!write({patch})) return false;
+  }
   return true;
 }
 
 bool WORKBOOK::save() {
-  const bool saved = book_->save();
+  bool saved = true;
+  if (!patches_.empty()) {
+    const TURN turn(book_->path);
+    saved = (book_->isCurrent() || writeAnew()) && book_->save();
+  }
   book_.reset();
   return saved;
 }

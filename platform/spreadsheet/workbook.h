@@ -18,8 +18,9 @@ struct CELLRANGE {
   int rows = 0, columns = 0;
 };
 
-// Values for the first cells of a range; an empty one empties its cell.
+// Values for the first cells of a range; an empty one empties its cell, an untouched one leaves it.
 struct CELLPATCH {
+  std::string name; // by which the range was found, perhaps as its first cell
   CELLRANGE range;
   std::vector<CELL> cells;
 };
@@ -43,17 +44,20 @@ public:
   static bool exists(const CELLRANGE& range); // it lies within the greatest sheet
 
   // Leaves out the rows behind the last one in use. False: a cell has no value to read, but an error or a
-  // formula that has not been computed.
+  // formula that has not been computed; all such cells are UNTOUCHED.
   bool read(const CELLRANGE& range, std::vector<CELL>& cells);
 
   // Writes all or nothing. False: the file is write-protected or open in a spreadsheet program, or cells
   // outside the ranges share a formula with cells inside.
   bool write(const std::vector<CELLPATCH>& patches);
 
-  // Writes the file and closes the workbook. False: it stayed as it was, also because somebody else has
-  // changed it since it was opened.
+  // Writes the file and closes the workbook. What others have written since it was opened stays. False: the
+  // file stayed as it was.
   bool save();
 
 private:
+  bool writeAnew();
+
   std::unique_ptr<BOOK> book_;
+  std::vector<CELLPATCH> patches_; // written so far
 };

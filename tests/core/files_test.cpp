@@ -1,5 +1,9 @@
+#include <fcntl.h>
+#include <grp.h>
 #include <gtest/gtest.h>
 #include <sys/stat.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
@@ -70,6 +74,62 @@ TEST_F(Files, ReplaceAFileOnlyWhenTheNewOneIsWhole) {
   EXPECT_EQ(fs::status(path("old")).permissions(), fs::perms::owner_read | fs::perms::owner_write);
   EXPECT_EQ(count(), 2u) << "nothing is left behind";
   EXPECT_EQ(FOPENC(state, folder.string(), FILE_REPLACE), 0);
+}
+
+// Writes as another user, who is in the group 100.
+void writeAsMember(const std::string& path, const std::string& text) {
+  const pid_t child = fork();
+  if (child == 0) {
+    const gid_t group = 100;
+    ENGINESTATE state;
+    if (setgroups(1, &group) != 0 || setgid(4321) != 0 || setuid(4321) != 0) _exit(2);
+    int unit = FOPENC(state, path, FILE_REPLACE);
+    FPUTTEXT(state, unit, text);
+    _exit(!FCLOSEC(state, unit));
+  }
+  int status;
+  ASSERT_EQ(waitpid(child, &status, 0), child);
+  EXPECT_EQ(status, 0) << path;
+}
+
+TEST_F(Files, KeepWhoAndWhatAFileBelongsTo) {
+  put("old", "a long old text");
+  fs::create_hard_link(path("old"), path("twin"));
+  fs::create_symlink("new", path("link"));
+  const std::string longest(250, 'x');
+  put(longest.c_str(), "old");
+  ASSERT_EQ(mkfifo(path("pipe").c_str(), 0600), 0);
+  const int reader = open(path("pipe").c_str(), O_RDONLY | O_NONBLOCK);
+  for (const char* name : {"old", "link", longest.c_str(), "pipe"}) {
+    int unit = FOPENC(state, path(name), FILE_REPLACE);
+    FPUTTEXT(state, unit, "text");
+    EXPECT_TRUE(SETTLEFILE(state, unit));
+    FPUTTEXT(state, unit, " and more");
+    EXPECT_TRUE(FCLOSEC(state, unit)) << name;
+  }
+  char piped[20] = "";
+  EXPECT_EQ(read(reader, piped, sizeof piped), 13);
+  EXPECT_TRUE(fs::is_symlink(path("link")));
+  for (const char* name : {"twin", "new", longest.c_str()}) EXPECT_EQ(get(name), "text and more") << name;
+  EXPECT_EQ(count(), 6u);
+
+  if (getuid() != 0) return;
+  chmod(folder.c_str(), 0777);
+  const struct {
+    uid_t owner;
+    gid_t group;
+    mode_t mode;
+  } CASES[] = {{4321, 100, 0660}, {65534, 100, 0660}, {65534, 65534, 0606}};
+  for (const auto& [owner, group, mode] : CASES) {
+    ASSERT_EQ(chown(path("new").c_str(), owner, group) + chmod(path("new").c_str(), mode), 0);
+    writeAsMember(path("link"), "theirs");
+    EXPECT_EQ(get("new"), "theirs");
+    struct stat now;
+    stat(path("new").c_str(), &now);
+    EXPECT_EQ(now.st_uid, owner);
+    EXPECT_EQ(now.st_gid, group);
+    EXPECT_EQ(now.st_mode & 07777, mode);
+  }
 }
 
 TEST_F(Files, TellThatADiskIsFull) {

@@ -53,6 +53,7 @@ TEST(NameChecks, MakeAValidNameOfAnyText) {
                {"3D", true, "_3D", false},
                {"3D", false, "3D", true},
                {"A-B C", true, "A_B_C", false},
+               {"Stra\u00DFe 5\u20AC", true, "STRA_E_5_", false},
                {"1" + std::string(63, 'X'), true, "_1" + std::string(62, 'X'), false},
                {std::string(70, 'X'), true, std::string(64, 'X'), false},
                {"  ", true, "  ", true}};

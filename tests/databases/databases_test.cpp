@@ -104,6 +104,18 @@ TEST_P(Databases, GiveAPlanItsDataAndTakeItsAnswer) {
             sqlite() ? "AXE 6.0 BOLT 6.0 SAW 0.0" : "AXE 6 BOLT 6 SAW 0");
 }
 
+TEST_P(Databases, LeaveOutRowsWithoutAName) {
+  run("drop table if exists GAPS");
+  run("create table GAPS( ID integer primary key, NAME varchar(20), PRICE integer, MAKE integer)");
+  run("insert into GAPS values (1, null, 9, 8), (2, 'x', 3, 0), (3, null, null, 8), (4, '007', 5, 0)");
+  const std::string source = "@ODBC( '" + std::string(GetParam()) + "', 'GAPS', ";
+  const std::string output =
+      session("MODEL:\nSETS: S/ " + source + "'NAME')/: PRICE, MAKE; ENDSETS\nDATA: PRICE = " + source +
+              "'PRICE'); " + source +
+              "'MAKE') = MAKE; ENDDATA\nMIN = @SUM( S: MAKE); @FOR( S: MAKE >= PRICE);\n" + "END\nGO\n");
+  EXPECT_EQ(rows("select MAKE from GAPS order by ID"), "8 3 8 5") << output;
+}
+
 TEST_P(Databases, KeepColumnsTogether) {
   const bool inserted = sqlite(); // rows come as they were inserted, elsewhere by their key
   EXPECT_EQ(read("PROD", {"PROD"}), inserted ? "SAW AXE BOLT" : "AXE BOLT SAW");

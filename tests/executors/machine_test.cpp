@@ -88,6 +88,7 @@ TEST(SectionRun, Computes) {
       {"PUSHSTR 'c' INDEX 1", 3},                       // @INDEX( PROD, 'c')
       {"PUSHSTR 'c' PUSHSTR 'C' IN 2", 0},              //
       {"PUSHN {12.5} STRLEN", 4},                       // @STRLEN
+      {"PUSHSTR 'Gr\u00FC\u00DFe' STRLEN", 5},          //
       {"PUSHN {12.5} PUSHSTR '8.3f' FORMAT STRLEN", 8}, // @FORMAT
       {"PUSHN {2024} PUSHN {2} PUSHN {29} PUSHN {0} PUSHN {0} PUSHN {0} YMD2STM STM2DAY", 29},
   };

@@ -41,14 +41,17 @@ private Q_SLOTS:
 
   void drawsFunctions() {
     start();
-    type("PROCEDURE F: Z = X^2; ENDPROCEDURE\n"
-         "CALC: X = 7; Z = 8; @CHARTPCURVE( 'Square', , , F, X, 0, 1, 'x2', Z); @WRITE( X + Z); ENDCALC");
+    type("PROCEDURE F: Z = X^2; Y = 2 * X; HELP = X; ENDPROCEDURE\n"
+         "CALC: X = 7; Z = 8; @CHARTPCURVE( 'Square', , , F, X, 0, 1, 'x2', Z, '2x', Y); @WRITE( X + Z); ENDCALC\n"
+         "MAX = Y + HELP; Y + HELP <= 3;");
     ChartWindow* chart = solveAndFind();
     QVERIFY(chart);
-    QCOMPARE(chart->data().values.size(), 2000U);
-    QCOMPARE(chart->data().values[999], 1.0);
+    QCOMPARE(chart->data().values.size(), 4000U);
+    QCOMPARE(chart->data().values[1999], 1.0);
+    QCOMPARE(chart->data().values[3999], 2.0);
     QCOMPARE(chart->data().xtitle, std::string("X"));
-    QVERIFY(text(window("Solution Report - TALMO1")).contains("15")); // both variables as before
+    const QString report = text(window("Solution Report - TALMO1")); // all variables are as before
+    QVERIFY2(report.contains("15") && report.contains("3.000000"), qPrintable(report));
     QCOMPARE(mainWindow().top(), chart);                              // the report doesn't hide it
   }
 

@@ -69,6 +69,24 @@ private Q_SLOTS:
     QVERIFY2(report.contains("  X\n") && report.contains("  C\n"), qPrintable(report));
   }
 
+  void solvesNothingForAnOutline() {
+    start();
+    const QString file = QDir::tempPath() + "/talmo-outline-test.txt";
+    QFile::remove(file);
+    type("[A] MAX = X; X <= 3; CALC: @SOLVE(); @TEXT( '" + file + "') = X; @PAUSE( 'Solved'); ENDCALC");
+    pick("TALMO|Browser");
+    auto* outline = model()->findChild<OutlineView*>();
+    QTRY_COMPARE(names(*outline->model()).join(' '),
+                 QString("MODEL: (ROWS: (A <UNNAMED ROWS> (2)) SCALARS: (X))"));
+    QVERIFY2(!QFile::exists(file), "it was only to be looked at");
+    int runs = 0;
+    const auto counting = connect(&session(), &Session::freeChanged, [&] { runs++; });
+    model()->editor().setFocus();
+    outline->setFocus();
+    disconnect(counting);
+    QCOMPARE(runs, 0);
+  }
+
   void drawsTheMatrix() {
     start();
     type(MODEL);

@@ -81,6 +81,17 @@ const std::vector<CASE> CASES{
        y == column(8), column(9) * column(6) + column(10) * column(7) <= 2.5 * x,
        column(10) * column(8) <= 1.8 * y}},
      1433.333333},
+    {"a share that is the root of a column, where nothing flows",
+     {1,
+      "CCCCC",
+      {0, 0, 0, 0, 0},
+      {INF, INF, INF, INF, INF},
+      x + 2 * y,
+      {z + a == b, power(x, 0.5) * b == a, x + y >= 4}},
+     4},
+    {"a whole quality that no mixture has, so that nothing flows",
+     {-1, "CCCI", {0, 0, 0, 0}, {9, 9, 18, 3}, z, {x + y == z, a* z == 0.4 * x + 0.6 * y}},
+     0},
     {"convex, two assets of four", // columns: parts, whether there is any
      {1,
       "CCCCIIII",
@@ -179,6 +190,25 @@ const std::vector<CASE> CASES{
       call(SC_IF, {call(SC_GTHAN, {x, y}), call(SC_SQRT, {x - y}), 0}) - 0.1 * x + 0.05 * y,
       {}},
      2.5},
+    {"the least of a line and the greatest of two curves",
+     {1, "C", {1}, {4}, call(SC_MIN, {10 - 2 * x, call(SC_MAX, {x * x, 2 * x})}), {}},
+     2},
+    {"convex, with whole numbers and little else",
+     {1,
+      "IC",
+      {0, 0},
+      {4, INF},
+      9.7 * x* x + 2.36 * x* y + 4.58 * y* y - 3.3 * x - 3.2 * y,
+      {2 * x + y <= 8}},
+     -0.558952},
+    {"a whole number that misses a row in the tenth digit",
+     {-1,
+      "CI",
+      {0.2, 0},
+      {2.41, 3},
+      x - y,
+      {power(y, 2) <= 2.711259723, 1.5 * log(1 + y * y) >= 1.039720771}},
+     1.41},
     {"two curves that don't meet",
      {1, "CC", {0, 0}, {INF, INF}, 0, {power(x, 2) + power(y, 2) <= 1, x* y >= 0.6}},
      NAN},
@@ -254,6 +284,20 @@ TEST(Global, PoolsAreProvenSoon) {
   EXPECT_EQ(status, STATUS_OPTIMAL);
   QSgetInfo(model, ITEM_OBJECTIVE, &objective);
   EXPECT_NEAR(objective, 1024.583333, 1e-3);
+}
+
+// The ratio of a gear train, where all errors are small: 16 * 19 / ( 43 * 49) is the best.
+TEST(Global, TheGapIsSmallBesideTheObjective) {
+  LOADED model;
+  ASSERT_EQ(
+      model.load({1, "IIII", {12, 12, 12, 12}, {60, 60, 60, 60}, power(1 / 6.931 - x * y / (z * a), 2), {}}),
+      0);
+  int status;
+  double objective;
+  EXPECT_EQ(QSsolveGOP(model, &status), 0);
+  EXPECT_EQ(status, STATUS_OPTIMAL);
+  QSgetInfo(model, ITEM_OBJECTIVE, &objective);
+  EXPECT_NEAR(objective, 2.700857e-12, 1e-17);
 }
 
 // The logarithm has no value where the optimum is, nor is it asked for one.

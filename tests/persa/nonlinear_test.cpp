@@ -327,3 +327,30 @@ TEST(Nonlinear, RangesAreThoseOfTheTouchingLinearModel) {
   expectNear({rowUp[0], rowDown[0], rowUp[1], rowDown[1]}, {3 * std::exp(2), 2 * std::exp(2), INF, 3}, "row");
   expectNear({up[0], down[0], up[1], down[1]}, {INF, 1, 1, 2}, "cost");
 }
+
+// Sums of squares that leave one direction flat: any square less bends them the wrong way. Long rings have
+// few products for their size, the others many.
+TEST(Nonlinear, FormsAreConvexOrNot) {
+  auto classOf = [](const FORMULA& form, int columns) {
+    LOADED model;
+    const std::vector<double> lower(columns, -INF), upper(columns, INF);
+    EXPECT_EQ(model.load({1, std::string(columns, 'C'), lower, upper, form, {}}), 0);
+    int found = 0;
+    QSgetInfo(model, ITEM_CLASS, &found);
+    return found;
+  };
+  for (int size : {2, 3, 8, 300})
+    for (int reach : {1, 7}) {
+      SCOPED_TRACE(testing::Message() << size << " columns, each beside " << reach);
+      auto unit = [](int i) { return std::pow(10, i * 7 % 9 - 4); };
+      FORMULA sum = 0;
+      for (int i = 0; i < size; ++i)
+        for (int k = 1; k <= reach && k < size; ++k) {
+          const int j = (i + k) % size;
+          sum = sum + square(unit(i) * column(i) - unit(j) * column(j));
+        }
+      EXPECT_EQ(classOf(sum, size), CLASS_CONVEXQP);
+      EXPECT_EQ(classOf(sum - 1e-6 * square(unit(size / 2) * column(size / 2)), size), CLASS_QP);
+    }
+  EXPECT_EQ(classOf(5e5 * square(x) + 10 * x * y + 0.4 * y, 2), CLASS_QP);
+}

@@ -143,6 +143,15 @@ TEST(DataSections, DefineMembersOfDerivedSets) {
   EXPECT_EQ(TUPLETOPOSITION(m.work, m.state, 1, m.set("D"), indices, 2), m.variable("W", 2));
 }
 
+TEST(DataSections, KeepTheFormOfCodes) {
+  Model m("SETS: C/01067 1E2/; D(C, C): W; E: U; ENDSETS DATA: D, W = 01067 1e2 3; E, U = 007 1 7 2 0 -3; "
+          "ENDDATA");
+  ASSERT_EQ(m.message, 0);
+  EXPECT_EQ(m.members("D"), "(01067,1E2)");
+  EXPECT_EQ(m.members("E"), "007 7 0");
+  EXPECT_EQ(m.values("U"), "1 2 -3");
+}
+
 TEST(DataSections, NumberTheMembersThatValuesImply) {
   Model m(SETS + std::string("DATA: U = 9 8; M = 1 2 3 4 5 6; ENDDATA"));
   ASSERT_EQ(m.message, 0);

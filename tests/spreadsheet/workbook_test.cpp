@@ -11,6 +11,7 @@
 #include <fstream>
 #include <map>
 #include <sstream>
+#include <thread>
 
 namespace {
 
@@ -101,7 +102,7 @@ std::string readAt(WORKBOOK& book, const std::string& name) {
 
 bool writeAt(WORKBOOK& book, const std::string& name, const std::vector<CELL>& cells) {
   CELLRANGE range;
-  return book.find(name, range) == WORKBOOK::FOUND && book.write({{range, cells}});
+  return book.find(name, range) == WORKBOOK::FOUND && book.write({{name, range, cells}});
 }
 
 TEST_F(Workbooks, FindRangesByNameAndByAddress) {
@@ -208,6 +209,9 @@ TEST_F(Workbooks, FindTheFormulasThatDependOnACell) {
       {"F23", true},
       {"F24", true},
       {"A1", true},
+      {"SUMIF(B4:B9,\"&gt;0\",H4)", true}, // as many rows as the first argument has
+      {"SUMIF(B4:B8,H1,H4)+G9", false},
+      {"1+averageif(B4:C9,(0),G4)", true},
   };
   std::string cells = "<x:row r='1'><x:c><x:v>1</x:v></x:c></x:row>";
   int row = 2;
@@ -219,15 +223,20 @@ TEST_F(Workbooks, FindTheFormulasThatDependOnACell) {
   cells += "<x:row r='30'><x:c r='C30'><x:f t='shared' si='0' "
            "ref='C30:C31'>B1</x:f><x:v>7</x:v></x:c></x:row><x:row r='31'><x:c r='B31'><x:f t='shared' "
            "si='0'/><x:v>7</x:v></x:c></x:row>";
+  cells += "<x:row r='40'><x:c r='A40'><x:f t='array' ref='A40:A41'>A1:A2</x:f><x:v>7</x:v></x:c></x:row>"
+           "<x:row r='41'><x:c r='A41'><x:v>7</x:v></x:c></x:row>";
   WORKBOOK book;
   ASSERT_TRUE(book.open(made(cells, "<x:definedName name='Fixed'>S!$A$1</x:definedName><x:definedName "
                                     "name='ELSEWHERE'>Other!$A$1</x:definedName>"
                                     "<x:definedName name='ABOVE'>S!A1048576</x:definedName>")));
-  ASSERT_TRUE(writeAt(book, "S!A1", {5.0}));
+  ASSERT_TRUE(writeAt(book, "S!A1", {5.0}) && writeAt(book, "S!H9", {5.0}));
   row = 2;
   for (const auto& [formula, depends] : CASES)
     EXPECT_EQ(readAt(book, "S!F" + std::to_string(row++)), depends ? "?" : "7|") << formula;
   EXPECT_EQ(readAt(book, "S!C30"), "7|");
+  EXPECT_EQ(readAt(book, "S!A41"), "?");
+  ASSERT_TRUE(book.save() && book.open(folder / "made.xlsx"));
+  EXPECT_EQ(readAt(book, "S!A41"), "?");
 }
 
 TEST_F(Workbooks, RefuseWhatWouldLoseData) {
@@ -254,14 +263,13 @@ TEST_F(Workbooks, RefuseWhatWouldLoseData) {
   EXPECT_EQ(bytes(path), before);
   EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 1);
 
-  // Somebody else has saved the file meanwhile.
+  // Somebody else has put a text in its place meanwhile.
   WORKBOOK book;
   ASSERT_TRUE(book.open(path));
   ASSERT_TRUE(writeAt(book, "VOLUME", {1.0, 2.0, 3.0}));
-  ASSERT_TRUE(writes());
-  const std::string theirs = bytes(path);
+  std::ofstream(path) << "theirs";
   EXPECT_FALSE(book.save());
-  EXPECT_EQ(bytes(path), theirs);
+  EXPECT_EQ(bytes(path), "theirs");
 
   // Cells that live from a formula in another one.
   const std::string groups =
@@ -276,6 +284,22 @@ TEST_F(Workbooks, RefuseWhatWouldLoseData) {
   const auto parts = partsOf(folder / "made.xlsx");
   EXPECT_EQ(parts.count("xl/calcChain.xml"), 0u); // it named the formulas
   EXPECT_EQ(parts.at("[Content_Types].xml"), "<Types/>");
+}
+
+TEST_F(Workbooks, KeepWhatOthersWriteAtTheSameTime) {
+  const std::string path = sample("libreoffice.xlsx");
+  std::vector<std::thread> runs;
+  const char* const ranges[] = {"VOLUME", "PRICE", "SPARE"};
+  for (const char* range : ranges)
+    runs.emplace_back([&, range] {
+      WORKBOOK book;
+      for (int i = 1; i <= 30; i++)
+        EXPECT_TRUE(book.open(path) && writeAt(book, range, {1.0 * i}) && book.save());
+    });
+  for (std::thread& run : runs) run.join();
+  WORKBOOK book;
+  ASSERT_TRUE(book.open(path));
+  for (const char* range : ranges) EXPECT_TRUE(readAt(book, range).starts_with("30|")) << range;
 }
 
 TEST_F(Workbooks, MakeMissingCellsInTheirPlaces) {

@@ -3,6 +3,7 @@
 #include "platform/persa/conflicts/conflict_programs.h"
 #include "platform/persa/lists/extension.h"
 #include "platform/persa/model/registry.h"
+#include "platform/persa/model/row_check.h"
 
 #include <algorithm>
 #include <cmath>
@@ -21,9 +22,7 @@ public:
   std::vector<int> missedRows() const {
     std::vector<std::pair<double, int>> missed;
     for (int i = 0; i < members->rows; ++i) {
-      const char type = whole.rowType[i];
-      const double slack = result.slack[i];
-      const double by = type == 'L' ? -slack : type == 'G' ? slack : type == 'E' ? std::abs(slack) : 0;
+      const double by = persa::missed(whole.rowType[i], -result.slack[i]);
       if (!isIn[i] && !(by <= 0)) missed.push_back({-by, i});
     }
     std::sort(missed.begin(), missed.end());

@@ -46,8 +46,7 @@ SIMPLEPROBLEM prepared(SIMPLEPROBLEM simple) {
 } // namespace
 
 GLOBALSEARCH::GLOBALSEARCH(MODEL& model, LOCALSEARCH& local, SIMPLEPROBLEM problem)
-    : model(model), local(local), given{problem.rows, problem.rowLower, problem.rowUpper},
-      simple(prepared(std::move(problem))), relaxation(model, simple),
+    : model(model), local(local), simple(prepared(std::move(problem))), relaxation(model, simple),
       splitter(simple, root, model.parameters.whole(PAR_BOXSPLITTING),
                std::max(1e-12, model.parameters[PAR_GOPBOXTOL])),
       isDeepestFirst(model.parameters.whole(PAR_BOXORDER) == 0) {
@@ -65,11 +64,31 @@ double GLOBALSEARCH::allowedGap() const {
   constexpr double LITTLE = 1e-6;
   if (bestValue == ENDLESS) return 0;
   const PARAMETERS& parameters = model.parameters;
-  const double size = std::max(1.0, std::abs(bestValue));
-  if (model.global) return parameters[PAR_GOPOPTTOL] * size;
+  const double size = std::abs(bestValue);
+  if (model.global) return std::max(parameters[PAR_GOPOPTTOL] * size, bestNoise);
   const bool isLate = CLOCK::now() - model.began > std::chrono::seconds(parameters.whole(PAR_RELGAPTIME));
   return std::max(
-      {parameters[PAR_ABSGAP], LITTLE * size, isLate ? parameters[PAR_RELGAP] * std::abs(bestValue) : 0});
+      {parameters[PAR_ABSGAP], LITTLE * size, isLate ? parameters[PAR_RELGAP] * size : 0, bestNoise});
+}
+
+// What can't be told from the objective's value at a point: rounding errors next to its terms and columns,
+// and what a curve rises by on both sides within the last digits of a search.
+double GLOBALSEARCH::noiseAt(const std::vector<double>& x) const {
+  constexpr double LASTDIGITS = 1e-7, ROUNDING = 1e-9, LEAST = 1e-3, GOLDEN = 0.6180339887498949;
+  EVALUATOR& evaluator = local.program.evaluator;
+  const ROWVALUE here = evaluator.measured(-1, x.data());
+  auto change = [&](double distance) {
+    std::vector<double> near = x;
+    for (size_t j = 0; j < x.size(); ++j)
+      near[j] += distance * std::max(LEAST, std::abs(x[j])) * (2 * std::fmod(GOLDEN * double(j + 1), 1) - 1);
+    return evaluator.value(-1, near.data()) - here.value;
+  };
+  const double above = change(LASTDIGITS), below = change(-LASTDIGITS);
+  double noise = ROUNDING * here.size;
+  if (std::isfinite(above + below))
+    noise =
+        std::max({noise, std::abs(above + below), 10 * ROUNDING / LASTDIGITS * std::abs(above - below) / 2});
+  return noise;
 }
 
 double GLOBALSEARCH::bound() const {
@@ -79,14 +98,13 @@ double GLOBALSEARCH::bound() const {
 
 void GLOBALSEARCH::offer(const SEARCHRESULT& found) {
   const PROBLEM& problem = local.program.problem;
-  if (!(problem.sense * found.objective < std::min(bestValue, hurdle)) ||
-      !(local.isFeasible(found) || solvesRows(found.x)))
-    return;
+  if (!(problem.sense * found.objective < std::min(bestValue, hurdle)) || !local.isFeasible(found)) return;
   for (int j = 0; j < simple.originals; ++j)
     if (problem.isInteger(j) && std::abs(found.x[j] - std::round(found.x[j])) > 1e-9) return;
   if (isTrue && !isTrue(found)) return;
   best = found;
   bestValue = problem.sense * found.objective;
+  bestNoise = noiseAt(found.x);
   bestAll = simple.evaluated(found.x);
   model.progress.best = model.progress.objective = found.objective;
   model.progress.infeasibility = 0;
@@ -99,30 +117,7 @@ void GLOBALSEARCH::offerPart(const std::vector<double>& first) {
   for (size_t j = 0; j < first.size(); ++j)
     bounds.lower[j] = bounds.upper[j] = simple.isInteger[j] ? std::round(first[j]) : first[j];
   if (!narrow(simple, bounds, ENDLESS, ROOTROUNDS)) return;
-  std::vector<double> x = middleOf(bounds);
-  x.resize(simple.originals);
-  searchFrom(x);
-}
-
-// Whether a point within the bounds misses no row by more than rounding errors, next to the row's own
-// numbers.
-bool GLOBALSEARCH::solvesRows(const std::vector<double>& x) const {
-  constexpr double ROUNDING = 1e-9;
-  const PROGRAM& program = local.program;
-  for (int j = 0; j < simple.originals; ++j)
-    if (!(x[j] >= program.lower[j] && x[j] <= program.upper[j])) return false;
-  const std::vector<double> all = simple.evaluated(x);
-  const MATRIX& rows = given.rows;
-  for (int i = 0; i < rows.lines(); ++i) {
-    double sum = 0, size = 1;
-    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
-      const double part = rows.value[k] * all[rows.index[k]];
-      sum += part;
-      size = std::max(size, std::abs(part));
-    }
-    if (!(std::max(given.lower[i] - sum, sum - given.upper[i]) <= ROUNDING * size)) return false;
-  }
-  return true;
+  searchFrom(middleOf(bounds));
 }
 
 bool GLOBALSEARCH::run(int most) {
@@ -135,6 +130,16 @@ bool GLOBALSEARCH::run(int most) {
       process(std::move(box));
   }
   return boxes.empty();
+}
+
+bool GLOBALSEARCH::coversBest() {
+  BOX box;
+  box.bounds = {simple.lower, simple.upper};
+  for (int j = 0; j < simple.originals; ++j)
+    if (simple.isInteger[j]) box.bounds.lower[j] = box.bounds.upper[j] = std::round(best.x[j]);
+  relaxation.begin({});
+  relaxation.setBox(box.bounds);
+  return narrow(simple, box.bounds, ENDLESS, ROOTROUNDS) && relaxation.solve() != PROOF_INFEASIBLE;
 }
 
 // The first box has all there is, as far as rows and terms don't say better at once.
@@ -228,7 +233,7 @@ void GLOBALSEARCH::process(BOX box) {
   relaxation.begin(box.start ? *box.start : WARMSTART());
   const double before = box.bound;
   for (int repeat = 0; repeat < REPEATS; ++repeat) {
-    const bool isLeft = relax(box);
+    const bool isLeft = box.depth == 0 ? relax(box, bestAll) : relax(box);
     if (repeat == 0) splitter.learn(box.split, box.isAbove, std::min(box.bound, cutoff()) - before);
     if (!isLeft) return close(std::max(box.bound, cutoff()));
     if (model.stopCode) return push(std::move(box));
@@ -245,9 +250,9 @@ void GLOBALSEARCH::process(BOX box) {
   split(std::move(box));
 }
 
-// Solves the box's relaxation, with more cuts as long as they help. False: there is nothing in the box, or
-// nothing better.
-bool GLOBALSEARCH::relax(BOX& box) {
+// Solves the box's relaxation, with more cuts as long as they help, and some where a good point is known.
+// False: there is nothing in the box, or nothing better.
+bool GLOBALSEARCH::relax(BOX& box, const std::vector<double>& known) {
   constexpr int FIRSTCUTS = 40, CUTS = 4;
   constexpr double WORTH = 0.1;     // of the gap
   constexpr size_t MANYTERMS = 100; // with fewer, every cut is cheap
@@ -259,7 +264,7 @@ bool GLOBALSEARCH::relax(BOX& box) {
   };
   relaxation.setBox(box.bounds);
   add(box.x.empty() ? middleOf(box.bounds) : into(box.bounds, box.x), -ENDLESS);
-  if (isFirst && !bestAll.empty()) add(into(box.bounds, bestAll), -ENDLESS);
+  if (!known.empty()) add(into(box.bounds, known), -ENDLESS);
   for (int round = 0;; ++round) {
     const PROOF proof = relaxation.solve();
     box.x = relaxation.x;
@@ -305,7 +310,7 @@ bool GLOBALSEARCH::shrink(BOX& box) {
   const double work = relaxation.iterations + MOSTWORK;
   relaxation.begin({});
   for (int pass = 0; pass < PASSES && relaxation.iterations < work; ++pass) {
-    if (!relax(box)) return false;
+    if (!relax(box, bestAll)) return false;
     if (std::isfinite(cutoff())) {
       CUT better;
       better.low = simple.constant - cutoff();
@@ -324,7 +329,7 @@ bool GLOBALSEARCH::shrink(BOX& box) {
     if (greatestLoss(old, box.bounds) < MUCH) break;
   }
   relaxation.begin({});
-  return relax(box);
+  return relax(box, bestAll);
 }
 
 bool GLOBALSEARCH::shrinkColumn(BOX& box, int column) {
@@ -363,22 +368,27 @@ void GLOBALSEARCH::findPoints(const BOX& box, bool mayTakeLong) {
   for (int j = 0; j < simple.originals; ++j)
     if (simple.isInteger[j]) point.x[j] = std::round(point.x[j]);
   local.measure(point);
-  const bool isBetter = local.program.problem.sense * point.objective < bestValue;
-  if (isBetter && solvesRows(point.x))
+  if (local.program.problem.sense * point.objective < bestValue && local.isFeasible(point))
     offer(point);
-  else if ((isBetter && local.isFeasible(point)) || box.depth == 0 ||
-           (mayTakeLong && localWork < SHARE * relaxation.iterations))
+  else if (box.depth == 0 || (mayTakeLong && localWork < SHARE * relaxation.iterations))
     searchFrom(point.x);
 }
 
-void GLOBALSEARCH::searchFrom(const std::vector<double>& x) {
+// From the first columns of x, with the integers there; or within a box, where these are columns like others.
+// Returns where it ended, with all columns.
+std::vector<double> GLOBALSEARCH::searchFrom(const std::vector<double>& x, const BOUNDS* box) {
   constexpr double DEAR = 50; // an iteration of a local search next to one of the simplex method
   PROGRAM& program = local.program;
   const std::vector<double> lower = program.lower, upper = program.upper;
-  program.start = x;
+  program.start.assign(x.begin(), x.begin() + simple.originals);
   for (int j = 0; j < simple.originals; ++j) {
-    if (simple.isInteger[j])
-      program.lower[j] = program.upper[j] = std::clamp(std::round(x[j]) + 0.0, lower[j], upper[j]);
+    auto toBounds = [&](double value) { return std::clamp(value + 0.0, lower[j], upper[j]); };
+    if (box) {
+      program.lower[j] = toBounds(box->lower[j]);
+      program.upper[j] = toBounds(box->upper[j]);
+    } else if (simple.isInteger[j]) {
+      program.lower[j] = program.upper[j] = toBounds(std::round(x[j]));
+    }
     program.start[j] = std::clamp(x[j], program.lower[j], program.upper[j]);
   }
   const SEARCHRESULT found = local.search(true);
@@ -387,28 +397,40 @@ void GLOBALSEARCH::searchFrom(const std::vector<double>& x) {
   program.iterationsBefore += found.iterations;
   localWork += DEAR * found.iterations;
   ++localSearches;
-  if (!found.x.empty()) offer(found);
+  if (found.x.empty()) return {};
+  offer(found);
+  return simple.evaluated(found.x);
+}
+
+// For a box that is convex but for its integers. A local search solves it without them, and the planes that
+// touch there are the proof; where its last digits are wrong, so are those next to it on the way to the
+// relaxation's point. False: the box is done with.
+bool GLOBALSEARCH::solveConvex(BOX& box) {
+  constexpr double WORTH = 0.01, NEXT = 0.1; // of the gap, of the way
+  const std::vector<double> solved = searchFrom(box.x, &box.bounds);
+  std::vector<double> near = solved;
+  for (double rise = ENDLESS, gap = 0; rise > WORTH * gap;) {
+    const double before = box.bound;
+    if (!relax(box, near)) return close(std::max(box.bound, cutoff())), false;
+    if (model.stopCode) return push(std::move(box)), false;
+    rise = box.bound - before;
+    gap = std::min(bestValue - box.bound, std::max(1.0, std::abs(box.bound)));
+    for (size_t j = 0; j < near.size(); ++j) near[j] = solved[j] + NEXT * (box.x[j] - solved[j]);
+  }
+  findPoints(box, true);
+  return true;
 }
 
 void GLOBALSEARCH::split(BOX box) {
   if (model.stopCode) return push(std::move(box));
-  const SPLIT split = box.split = splitter.choose(box.bounds, relaxation, cutoff());
-  if (split.column < 0) {
-    // No term is left a choice: the relaxation's point is as good as any, once it has all the cuts that
-    // convex parts want.
-    constexpr double WORTH = 0.01; // of the gap
-    for (double rise = ENDLESS, gap = 0; rise > WORTH * gap;) {
-      const double before = box.bound;
-      if (!relax(box)) return close(std::max(box.bound, cutoff()));
-      if (model.stopCode) return push(std::move(box));
-      rise = box.bound - before;
-      gap = std::min(bestValue - box.bound, std::max(1.0, std::abs(box.bound)));
-    }
-    box.x = into(box.bounds, box.x);
-    findPoints(box, true);
-    if (box.bound < cutoff()) searchFrom({box.x.begin(), box.x.begin() + simple.originals});
-    return close(box.bound);
+  box.split = splitter.choose(box.bounds, relaxation, cutoff());
+  if (box.split.column < 0) {
+    if (!solveConvex(box)) return;
+    box.split = splitter.choose(box.bounds, relaxation, cutoff());
+    if (box.split.column < 0) box.split = splitter.chooseWhole(box.bounds, relaxation.x);
+    if (box.split.column < 0) return close(box.bound);
   }
+  const SPLIT split = box.split;
   box.start = std::make_shared<const WARMSTART>(relaxation.finish());
   ++box.depth;
   BOX above = box;
@@ -451,7 +473,7 @@ void GLOBALSEARCH::dive(BOX box) {
     }
     if (nearest < 0) {
       findPoints(box, false);
-      searchFrom(std::vector<double>(box.x.begin(), box.x.begin() + simple.originals));
+      searchFrom(box.x);
       break;
     }
     const double floor = std::floor(box.x[nearest]), part = box.x[nearest] - floor;

@@ -29,6 +29,8 @@ public:
   bool isProven() const;
   // Whether bounds hold for the whole problem: not once the best point lies where no box is.
   bool isWithinLimits() const;
+  // Whether the boxes had the whole numbers of the best point: not if it misses a row by what points may.
+  bool coversBest();
   int steps = 0;
   int open() const { return int(boxes.size()); }
   double simplexIterations() const { return relaxation.iterations; }
@@ -50,9 +52,9 @@ private:
     bool isAbove = false; // it is the upper part
   };
 
-  bool solvesRows(const std::vector<double>& x) const;
   double cutoff() const;
   double allowedGap() const;
+  double noiseAt(const std::vector<double>& x) const;
   void start();
   void limit();
   bool mustEnd();
@@ -63,22 +65,19 @@ private:
   void close(double bound) { leastClosed = std::min(leastClosed, bound); }
 
   void process(BOX box);
-  bool relax(BOX& box);
+  bool relax(BOX& box, const std::vector<double>& known = {});
   bool narrowByCosts(BOX& box);
   bool shrink(BOX& box);
   bool shrinkColumn(BOX& box, int column);
   void findPoints(const BOX& box, bool mayTakeLong);
-  void searchFrom(const std::vector<double>& x);
+  std::vector<double> searchFrom(const std::vector<double>& x, const BOUNDS* box = nullptr);
+  bool solveConvex(BOX& box);
   void split(BOX box);
   bool isDue(const BOX& box) const;
   void dive(BOX box);
 
   MODEL& model;
   LOCALSEARCH& local;
-  struct {
-    MATRIX rows;
-    std::vector<double> lower, upper;
-  } given; // as the problem has them, to check points
   SIMPLEPROBLEM simple;
   RELAXATION relaxation;
   BOUNDS root;
@@ -88,6 +87,7 @@ private:
   std::multiset<double> openBounds;
   bool isDeepestFirst;
   double hurdle = ENDLESS;     // only points better than this count
+  double bestNoise = 0;        // by which two values near the best one may differ without meaning
   std::vector<double> bestAll; // the best point with its terms
   double leastClosed = ENDLESS;
   double diveWork = 0;

@@ -191,19 +191,21 @@ private:
         const double value = found == factor.end() ? 0 : found->second;
         range = {std::min(range.low, value), std::max(range.high, value)};
       }
-    if (!isUsedElsewhere(quality, sum)) ranges.push_back({quality, range});
+    if (mayBeAnything(quality, sum)) ranges.push_back({quality, range});
     pools[{std::move(allIn), *out}].push_back({quality, factor});
     return true;
   }
 
-  // Whether a quality could matter when nothing flows.
-  bool isUsedElsewhere(int quality, int pool) const {
+  // Whether it is all the same what a quality is when nothing flows: not when other columns follow from it.
+  bool mayBeAnything(int quality, int pool) const {
+    if (quality >= simple.originals || simple.isInteger[quality] || simple.cost[quality] != 0 ||
+        isElsewhere[quality])
+      return false;
     std::set<int> flows;
     for (const auto& [set, number] : sums)
       if (numberOf(number) == pool) flows.insert(set.begin(), set.end());
     const std::set<int>& own = partners.at(quality);
-    if (!std::includes(flows.begin(), flows.end(), own.begin(), own.end())) return true;
-    return simple.cost[quality] != 0 || isElsewhere[quality];
+    return std::includes(flows.begin(), flows.end(), own.begin(), own.end());
   }
 
   // The flows from other pools that a flow consists of, or itself.

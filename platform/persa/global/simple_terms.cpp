@@ -2,7 +2,6 @@
 
 #include "platform/numerics/functions.h"
 #include "platform/numerics/scalar_opcodes.h"
-#include "platform/persa/global/quadratic_forms.h"
 
 #include <algorithm>
 #include <map>

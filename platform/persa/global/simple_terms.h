@@ -3,7 +3,7 @@
 #pragma once
 
 #include "platform/persa/global/curve.h"
-#include "platform/persa/global/quadratic_forms.h"
+#include "platform/persa/model/convexity.h"
 #include "platform/persa/model/model.h"
 
 #include <optional>
@@ -98,7 +98,7 @@ struct SIMPLEPROBLEM {
   bool markNeeds();
 };
 
-// How much is done to find convex parts: PAR_REFORMULATION's values.
+// How much is done to find convex parts: PAR_BOXTERMS's values.
 enum REFORMULATION { TERMSONLY = 0, SHAREDPOWERS = 2, QUADRATICPARTS = 6, ALLPARTS = 18 };
 
 // None when the problem has functions that no term stands for.

@@ -60,6 +60,13 @@ SPLIT SPLITTER::choose(const BOUNDS& box, RELAXATION& relaxation, double enough)
   return best;
 }
 
+SPLIT SPLITTER::chooseWhole(const BOUNDS& box, const std::vector<double>& x) const {
+  int widest = -1;
+  for (int j = 0; j < simple.originals; ++j)
+    if (simple.isInteger[j] && box.of(j).width() > (widest < 0 ? 0 : box.of(widest).width())) widest = j;
+  return widest < 0 ? SPLIT() : at(widest, box.of(widest), x[widest]);
+}
+
 // The column between whole numbers whose parts are expected to cost most. Where little is known of a column's
 // price, it is tried out.
 SPLIT SPLITTER::chooseFraction(const BOUNDS& box, RELAXATION& relaxation, double enough) {

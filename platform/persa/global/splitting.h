@@ -15,11 +15,13 @@ struct SPLIT {
 
 class SPLITTER {
 public:
-  // All must outlive the splitter. `strategy` is one of the values of PAR_GOPBRANCHING.
+  // All must outlive the splitter. `strategy` is one of the values of PAR_BOXSPLITTING.
   SPLITTER(const SIMPLEPROBLEM& simple, const BOUNDS& root, int strategy, double narrowest);
 
   // After the relaxation has been solved for the box. No bound above `enough` matters.
   SPLIT choose(const BOUNDS& box, RELAXATION& relaxation, double enough);
+  // Of the integers that aren't settled the one with most values, though x is whole.
+  SPLIT chooseWhole(const BOUNDS& box, const std::vector<double>& x) const;
   // What the bound of one of the parts has risen by.
   void learn(const SPLIT& split, bool isAbove, double gain);
 

@@ -8,6 +8,7 @@
 #include "platform/persa/linear/integer_tree.h"
 #include "platform/persa/linear/plain_search.h"
 #include "platform/persa/lists/extension.h"
+#include "platform/persa/model/row_check.h"
 
 #include <CbcEventHandler.hpp>
 #include <CbcModel.hpp>
@@ -353,21 +354,15 @@ INCUMBENT SOLVER::complete(const std::vector<double>& x) {
   return missesRows(found.x) ? INCUMBENT() : found;
 }
 
-// By more than rounding errors and the tolerance. Clp scales rows, and may not notice.
+// Clp scales rows, and may not notice.
 bool SOLVER::missesRows(const std::vector<double>& x) const {
-  constexpr double ROUNDING = 1e-9;
   const double tolerance = std::max(1e-6, parameters[PAR_FEASTOL]);
   const MATRIX& rows = problem.byRow;
   for (int i = 0; i < problem.rows(); ++i) {
-    double sum = -problem.rhs[i], size = std::abs(sum);
-    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
-      const double part = rows.value[k] * x[rows.index[k]];
-      sum += part;
-      size = std::max(size, std::abs(part));
-    }
-    const char type = problem.rowType[i];
-    const double miss = type == 'L' ? sum : type == 'G' ? -sum : type == 'E' ? std::abs(sum) : 0;
-    if (miss > std::max(tolerance, ROUNDING * size)) return true;
+    ROWVALUE row;
+    row.add(-problem.rhs[i]);
+    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) row.add(rows.value[k] * x[rows.index[k]]);
+    if (missed(problem.rowType[i], row) > tolerance) return true;
   }
   return false;
 }

@@ -239,15 +239,15 @@ bool EVALUATOR::isLinear(int row) const {
   return at(row).product == after(row).product && at(row).part == after(row).part;
 }
 
-double EVALUATOR::value(int row, const double* x) {
+ROWVALUE EVALUATOR::measured(int row, const double* x) {
   const ROW &begin = at(row), &end = after(row);
-  double sum = begin.constant;
-  for (int i = begin.linear; i < end.linear; ++i) sum += linearTerms[i].factor * x[linearTerms[i].column];
+  ROWVALUE sum{begin.constant, std::abs(begin.constant)};
+  for (int i = begin.linear; i < end.linear; ++i) sum.add(linearTerms[i].factor * x[linearTerms[i].column]);
   for (int i = begin.product; i < end.product; ++i) {
     const PRODUCT& p = products[i];
-    sum += p.value * x[p.first] * x[p.second] * (p.first == p.second ? 0.5 : 1);
+    sum.add(p.value * x[p.first] * x[p.second] * (p.first == p.second ? 0.5 : 1));
   }
-  for (int i = begin.part; i < end.part; ++i) sum += parts[i].factor * evaluate(parts[i], x);
+  for (int i = begin.part; i < end.part; ++i) sum.add(parts[i].factor * evaluate(parts[i], x));
   return sum;
 }
 

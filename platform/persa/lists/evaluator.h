@@ -5,6 +5,7 @@
 #pragma once
 
 #include "platform/persa/model/model.h"
+#include "platform/persa/model/row_check.h"
 
 #include <optional>
 #include <span>
@@ -18,7 +19,8 @@ public:
 
   // Row -1 is the objective. A row's value is what its relation compares with 0. Not-a-number: no value
   // there.
-  double value(int row, const double* x);
+  double value(int row, const double* x) { return measured(row, x).value; }
+  ROWVALUE measured(int row, const double* x);
 
   // The columns that a row depends on, ascending, and the derivatives by them. False: no value there.
   std::span<const int> columns(int row) const;

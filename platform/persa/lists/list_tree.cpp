@@ -26,15 +26,38 @@ std::vector<LISTNODE> readTree(const LISTS& lists, int list) {
   return nodes;
 }
 
+namespace {
+
+// Functions that never fall, from their least argument on.
+constexpr struct {
+  int opcode;
+  double (*value)(double);
+  double least;
+} RISING[] = {{SC_EXP, std::exp, -ENDLESS},  {SC_SQRT, std::sqrt, 0},        {SC_LN, std::log, 0},
+              {SC_LOG10, std::log10, 0},     {SC_TANH, std::tanh, -ENDLESS}, {SC_ATAN, std::atan, -ENDLESS},
+              {SC_SINH, std::sinh, -ENDLESS}};
+
+INTERVAL sizeOf(INTERVAL a) {
+  return {std::max({0.0, a.low, -a.high}), std::max(-a.low, a.high)};
+}
+
+INTERVAL powerOf(INTERVAL base, double exponent) {
+  const bool isWhole = exponent == std::round(exponent), isEven = std::fmod(exponent, 2) == 0;
+  if (isEven) base = sizeOf(base);
+  if (base.low < 0 && !(isWhole && exponent > 0)) return {};
+  const double first = std::pow(base.low, exponent), last = std::pow(base.high, exponent);
+  return {std::min(first, last), std::max(first, last)};
+}
+
+} // namespace
+
 std::vector<INTERVAL> rangesOf(const std::vector<LISTNODE>& nodes, const std::vector<double>& number,
                                const LARGELIST<double>& lower, const LARGELIST<double>& upper) {
   std::vector<INTERVAL> ranges;
   auto rangeOf = [&](const LISTNODE& node) -> INTERVAL {
     auto argument = [&](int i) { return ranges[node.arguments[i]]; };
-    auto size = [](INTERVAL a) {
-      const double most = std::max(-a.low, a.high);
-      return INTERVAL{std::max({0.0, a.low, -a.high}), most};
-    };
+    for (const auto& [opcode, value, least] : RISING)
+      if (node.opcode == opcode) return {value(std::max(argument(0).low, least)), value(argument(0).high)};
     switch (node.opcode) {
     case SC_PUSHNUM: return {number[node.operand], number[node.operand]};
     case SC_PUSHVAR: {
@@ -46,15 +69,11 @@ std::vector<INTERVAL> rangesOf(const std::vector<LISTNODE>& nodes, const std::ve
     case SC_NEGATE: return {-argument(0).high, -argument(0).low};
     case SC_MULTIPLY: return argument(0) * argument(1);
     case SC_DIVIDE: return argument(0) / argument(1);
-    case SC_ABS: return size(argument(0));
-    case SC_SQR: return size(argument(0)) * size(argument(0));
-    case SC_POWER: {
-      const INTERVAL exponent = argument(1);
-      const bool isEven = exponent.low == exponent.high && std::fmod(exponent.low, 2) == 0;
-      return {isEven || argument(0).low >= 0 ? 0 : -ENDLESS, ENDLESS};
-    }
-    case SC_EXP:
-    case SC_SQRT: return {0, ENDLESS};
+    case SC_ABS: return sizeOf(argument(0));
+    case SC_SQR: return powerOf(argument(0), 2);
+    case SC_POWER:
+      if (argument(1).low == argument(1).high) return powerOf(argument(0), argument(1).low);
+      return {argument(0).low >= 0 ? 0 : -ENDLESS, ENDLESS};
     case SC_SIN:
     case SC_COS: return {-1, 1};
     case SC_MAX:

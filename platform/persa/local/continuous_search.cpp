@@ -45,31 +45,24 @@ double PROGRAM::violation(const double* x) {
   double worst = 0;
   for (int j = 0; j < problem.columns(); ++j) worst = std::max({worst, lower[j] - x[j], x[j] - upper[j]});
   for (int i : rows) {
-    double value = evaluator.value(i, x);
-    if (std::isnan(value)) return value;
-    char type = problem.rowType[i];
-    worst = std::max(worst, type == 'L' ? value : type == 'G' ? -value : std::abs(value));
+    const double miss = missed(problem.rowType[i], evaluator.measured(i, x));
+    if (std::isnan(miss)) return miss;
+    worst = std::max(worst, miss);
   }
   return worst;
 }
 
-double PROGRAM::allowed(const std::vector<double>& x) const {
-  double size = 1;
-  for (double value : x) size = std::max(size, std::abs(value));
-  return 2 * tolerance() * std::min(size, 1e6);
-}
-
 bool PROGRAM::improvesForever(std::vector<double> x) {
+  constexpr double FAR = 1e5, FARTHEST = 1e15, DEEP = 1e20;
   // The little by which the search oversteps a bound can look like a gain far out.
   double size = 0;
   for (int j = 0; j < problem.columns(); ++j) {
     x[j] = std::clamp(x[j], lower[j], std::max(lower[j], upper[j]));
     size = std::max(size, std::abs(x[j]));
   }
-  if (!(violation(x.data()) <= allowed(x))) return false;
-  double value = problem.sense * objective(x.data());
-  if (value < -1e20) return true;
-  if (size < 1e5) return false;
+  if (size < FAR || !(violation(x.data()) <= allowed())) return false;
+  const double value = problem.sense * objective(x.data());
+  if (size > FARTHEST && value < -DEEP) return true;
   // All columns may have to go on together, or only those that have come far.
   auto goesOn = [&](double least) {
     std::vector<double> farther = x;
@@ -78,8 +71,7 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
       for (int j = 0; j < problem.columns(); ++j) // a gain near zero says nothing about the distance
         if (std::abs(farther[j]) >= least) farther[j] = std::clamp(10 * farther[j], lower[j], upper[j]);
       const double next = problem.sense * objective(farther.data());
-      if (!(violation(farther.data()) <= allowed(farther)) ||
-          !(last - next > 1e-4 * std::max(1.0, std::abs(last))))
+      if (!(violation(farther.data()) <= allowed()) || !(last - next > 1e-4 * std::max(1.0, std::abs(last))))
         return false;
       last = next;
     }
@@ -101,7 +93,7 @@ bool PROGRAM::fallsIntoPole(const std::vector<double>& x) {
     std::vector<double> moved = x;
     auto valueAt = [&](double distance) {
       moved[j] = x[j] - problem.sense * std::copysign(distance, slope[k]);
-      return violation(moved.data()) <= allowed(moved) ? problem.sense * objective(moved.data()) : NAN;
+      return violation(moved.data()) <= allowed() ? problem.sense * objective(moved.data()) : NAN;
     };
     // The function has no value from some distance on, and falls faster and faster, or by the same for each
     // power of ten that is left of the way.
@@ -401,7 +393,7 @@ SEARCHRESULT searchContinuous(PROGRAM& program) {
     // points that solve nothing.
     if (result.outcome == OUT_UNBOUNDED &&
         !(program.problem.sense * program.objective(result.x.data()) < -1e10 &&
-          program.violation(result.x.data()) <= program.allowed(result.x)))
+          program.violation(result.x.data()) <= program.allowed()))
       result.outcome = OUT_FAILED;
   }
   return result;

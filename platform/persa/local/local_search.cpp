@@ -45,10 +45,10 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
   if (found.outcome == OUT_SOLVED) {
     double largest = 1;
     for (double dual : found.dual) largest = std::max(largest, std::abs(dual));
-    const double near = program.allowed(found.x);
     for (int i = 0; i < problem.rows(); ++i) {
       double& dual = found.dual[i];
-      const bool hasRoom = dual != 0 && std::abs(program.evaluator.value(i, found.x.data())) > near;
+      const bool hasRoom =
+          dual != 0 && missed('E', program.evaluator.measured(i, found.x.data())) > program.allowed();
       if (std::abs(dual) <= (hasRoom ? 1e-4 : 1e-8) * largest) dual = 0;
     }
     tidyPoint(found);

@@ -16,7 +16,7 @@ public:
   SEARCHRESULT search(bool quick = false);
 
   // Whether the point solves the problem's rows and bounds.
-  bool isFeasible(const SEARCHRESULT& found) const { return found.violation <= program.allowed(found.x); }
+  bool isFeasible(const SEARCHRESULT& found) const { return found.violation <= program.allowed(); }
   // What the objective changes by with each column, at the price of the duals.
   std::vector<double> slopes(const SEARCHRESULT& found);
   // What each column's cost would have to fall by.

@@ -50,13 +50,12 @@ public:
   bool usesDifferences() const { return model.parameters.whole(PAR_DERIVATIVES) != 0; }
   bool hasHessian() const { return evaluator.hasHessian() && !usesDifferences(); }
 
-  // The greatest violation of a row or bound; not-a-number when a row has no value.
+  // By how much the point misses a row or bound at most; not-a-number when a row has no value.
   double violation(const double* x);
   double objective(const double* x) { return evaluator.value(-1, x); }
-  // How far a row may miss its relation, which is never less than a search can do; and the same for a point
-  // with large numbers, where no row can be met to the last digit.
+  // How far a search may miss a row, and how far the point that it leaves.
   double tolerance() const { return isExact ? 1e-9 : std::max(1e-9, model.parameters[PAR_NLPFEASTOL]); }
-  double allowed(const std::vector<double>& x) const;
+  double allowed() const { return 2 * tolerance(); }
   // Far out a search may end though the way goes on: then points much farther out are feasible and better.
   bool improvesForever(std::vector<double> x);
   // Whether the objective has no end next to the point, as a logarithm next to 0.

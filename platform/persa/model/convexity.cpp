@@ -1,103 +1,191 @@
-// Whether a quadratic problem is convex.
 #include "platform/persa/model/convexity.h"
 
+#include "platform/numerics/scalar_opcodes.h"
 #include "platform/persa/model/model.h"
 
 #include <algorithm>
 #include <cmath>
 #include <numeric>
+#include <set>
+
+extern "C" void dpotrf_(const char* half, const int* size, double* matrix, const int* stride, int* failed);
 
 namespace persa {
 
-// Cholesky's factorisation with the largest diagonal element first. When that element has vanished, so must
-// have all the rest.
+namespace {
+
+constexpr double ROUNDING = 1e-13; // a proof can't forgive more
+
+// The columns of a form, numbered from 0.
+class PLACES {
+public:
+  explicit PLACES(const std::vector<FORMENTRY>& form) {
+    for (const FORMENTRY& entry : form)
+      for (int column : {entry.first, entry.second})
+        if (columns.empty() || columns.back() != column) columns.push_back(column);
+    std::sort(columns.begin(), columns.end());
+    columns.erase(std::unique(columns.begin(), columns.end()), columns.end());
+  }
+  int operator[](int column) const {
+    return int(std::lower_bound(columns.begin(), columns.end(), column) - columns.begin());
+  }
+  size_t size() const { return columns.size(); }
+
+private:
+  std::vector<int> columns;
+};
+
+// A symmetric matrix with few entries, and what is left of it while its columns are eliminated.
+class SPARSEMATRIX {
+public:
+  explicit SPARSEMATRIX(size_t size) : diagonal(size), rows(size) {}
+
+  // Each column gets the unit in which its own square counts 1: a small coefficient matters as much as a
+  // large one. False: a column without a square of its own stands beside others.
+  bool scale() {
+    std::vector<double> unit(rows.size());
+    for (size_t i = 0; i < rows.size(); ++i) {
+      if (diagonal[i] < 0 || (diagonal[i] == 0 && !rows[i].empty())) return false;
+      unit[i] = std::sqrt(diagonal[i]);
+      diagonal[i] = 1;
+    }
+    for (size_t i = 0; i < rows.size(); ++i) {
+      for (auto& [column, value] : rows[i]) value /= unit[i] * unit[column];
+      std::sort(rows[i].begin(), rows[i].end());
+    }
+    return true;
+  }
+
+  // Cholesky's factorisation, the columns with the fewest entries first. With a little more on the diagonal
+  // it succeeds where rounding errors alone make an eigenvalue negative.
+  bool isSemidefinite() {
+    for (double& value : diagonal) value += ROUNDING * double(rows.size());
+    std::set<std::pair<size_t, int>> open;
+    for (size_t i = 0; i < rows.size(); ++i) open.insert({rows[i].size(), int(i)});
+    while (!open.empty()) {
+      const auto [entries, k] = *open.begin();
+      if (2 * entries > open.size()) return isRestSemidefinite(open);
+      open.erase(open.begin());
+      if (!(diagonal[k] > 0)) return false;
+      for (auto [i, value] : rows[k]) {
+        open.erase({rows[i].size(), i});
+        eliminate(k, i, value / diagonal[k]);
+        open.insert({rows[i].size(), i});
+      }
+    }
+    return true;
+  }
+
+  std::vector<double> diagonal;
+  std::vector<std::vector<std::pair<int, double>>> rows; // without the diagonal
+
+private:
+  // Row i less factor times row k.
+  void eliminate(int k, int i, double factor) {
+    std::vector<std::pair<int, double>> left;
+    left.reserve(rows[i].size() + rows[k].size());
+    auto more = rows[k].begin(), end = rows[k].end();
+    auto takeUpTo = [&](int column) {
+      for (; more != end && more->first < column; ++more)
+        if (more->first == i)
+          diagonal[i] -= factor * more->second;
+        else
+          left.push_back({more->first, -factor * more->second});
+    };
+    for (auto [column, value] : rows[i]) {
+      takeUpTo(column);
+      if (more != end && more->first == column) value -= factor * more++->second;
+      if (column != k) left.push_back({column, value});
+    }
+    takeUpTo(int(rows.size()));
+    rows[i] = std::move(left);
+  }
+
+  bool isRestSemidefinite(const std::set<std::pair<size_t, int>>& open) const {
+    constexpr size_t MOST = 5000; // columns; the solve would take far longer
+    if (open.size() > MOST) return false;
+    std::vector<int> place(rows.size());
+    int size = 0;
+    for (auto [entries, i] : open) place[i] = size++;
+    std::vector<double> matrix(size_t(size) * size);
+    for (auto [entries, i] : open) {
+      double* row = &matrix[size_t(place[i]) * size];
+      row[place[i]] = diagonal[i];
+      for (auto [column, value] : rows[i]) row[place[column]] = value;
+    }
+    return persa::isSemidefinite(matrix, size, 0);
+  }
+};
+
+} // namespace
+
 bool isSemidefinite(std::vector<double>& matrix, int size, double rounding) {
   double largest = 0;
   for (double value : matrix) largest = std::max(largest, std::abs(value));
-  double zero = rounding * size * largest;
-  std::vector<int> order(size);
-  std::iota(order.begin(), order.end(), 0);
-  auto at = [&](int i, int j) -> double& { return matrix[size_t(order[i]) * size + order[j]]; };
-  for (int k = 0; k < size; ++k) {
-    int best = k;
-    for (int i = k; i < size; ++i)
-      if (at(i, i) > at(best, best)) best = i;
-    if (at(best, best) <= zero) {
-      for (int i = k; i < size; ++i)
-        for (int j = k; j < size; ++j)
-          if (std::abs(at(i, j)) > zero) return false;
-      return true;
-    }
-    std::swap(order[k], order[best]);
-    double pivot = at(k, k);
-    for (int i = k + 1; i < size; ++i) {
-      double factor = at(i, k) / pivot;
-      if (factor != 0)
-        for (int j = k + 1; j < size; ++j) at(i, j) -= factor * at(k, j);
-    }
-  }
-  return true;
+  if (largest == 0) return true;
+  for (int i = 0; i < size; ++i) matrix[size_t(i) * size + i] += rounding * size * largest;
+  int failed = 0;
+  dpotrf_("L", &size, matrix.data(), &size, &failed);
+  return failed == 0;
 }
 
-namespace {
-
-// Above this many columns that hang together the test would take longer than the solve.
-constexpr int MAXSIZE = 1500;
-
-// The terms [begin, end) as a matrix times sign, split into columns that hang together.
-bool isConvexForm(const QUADTERM* begin, const QUADTERM* end, int sign) {
-  std::vector<int> columns;
-  for (const QUADTERM* term = begin; term != end; ++term) {
-    columns.push_back(term->first);
-    columns.push_back(term->second);
-  }
-  std::sort(columns.begin(), columns.end());
-  columns.erase(std::unique(columns.begin(), columns.end()), columns.end());
-  auto place = [&](int column) {
-    return int(std::lower_bound(columns.begin(), columns.end(), column) - columns.begin());
-  };
-
-  std::vector<int> parent(columns.size());
+std::vector<std::vector<int>> connected(const std::vector<FORMENTRY>& form) {
+  const PLACES place(form);
+  std::vector<int> parent(place.size()), group(place.size(), -1);
   std::iota(parent.begin(), parent.end(), 0);
-  auto root = [&](int i) {
+  auto root = [&](int column) {
+    int i = place[column];
     while (parent[i] != i) i = parent[i] = parent[parent[i]];
     return i;
   };
-  std::vector<double> diagonal(columns.size());
-  for (const QUADTERM* term = begin; term != end; ++term) {
-    parent[root(place(term->first))] = root(place(term->second));
-    if (term->first == term->second) diagonal[place(term->first)] = sign * term->value;
+  for (const FORMENTRY& entry : form) parent[root(entry.first)] = root(entry.second);
+  std::vector<std::vector<int>> groups;
+  for (size_t i = 0; i < form.size(); ++i) {
+    int& number = group[root(form[i].first)];
+    if (number < 0) number = int(groups.size()), groups.emplace_back();
+    groups[number].push_back(int(i));
   }
-  if (std::any_of(diagonal.begin(), diagonal.end(), [](double value) { return value < 0; })) return false;
-
-  std::vector<int> group(columns.size()), position(columns.size()), size(columns.size());
-  for (size_t i = 0; i < columns.size(); ++i) position[i] = size[group[i] = root(int(i))]++;
-  if (*std::max_element(size.begin(), size.end()) > MAXSIZE) return false;
-  std::vector<std::vector<double>> matrix(columns.size());
-  for (const QUADTERM* term = begin; term != end; ++term) {
-    int i = place(term->first), j = place(term->second), n = size[group[i]];
-    std::vector<double>& part = matrix[group[i]];
-    part.resize(size_t(n) * n);
-    part[size_t(position[i]) * n + position[j]] = part[size_t(position[j]) * n + position[i]] =
-        sign * term->value;
-  }
-  for (size_t i = 0; i < columns.size(); ++i)
-    if (!matrix[i].empty() && !isSemidefinite(matrix[i], size[i])) return false;
-  return true;
+  return groups;
 }
 
-} // namespace
+bool isConvex(const std::vector<FORMENTRY>& form, int side) {
+  const PLACES place(form);
+  SPARSEMATRIX matrix(place.size());
+  for (const auto& [factor, first, second] : form) {
+    const int i = place[first], j = place[second];
+    if (i == j) {
+      matrix.diagonal[i] = side * factor;
+    } else if (factor != 0) {
+      matrix.rows[i].push_back({j, side * factor / 2});
+      matrix.rows[j].push_back({i, side * factor / 2});
+    }
+  }
+  return matrix.scale() && matrix.isSemidefinite();
+}
+
+// Whether a row's coefficients may be random, so that nothing is known of them yet.
+static bool isRandom(const PROBLEM& problem, int row) {
+  if (!problem.parameters) return false;
+  const int* word = problem.lists.code.data() + problem.lists.begin[row + 1];
+  const int* end = word + problem.lists.length[row + 1];
+  for (; word < end; word += HASOPERAND(*word) ? 2 : 1)
+    if (*word == SC_PUSHRNDV) return true;
+  return false;
+}
 
 bool isConvex(const PROBLEM& problem) {
   if (problem.kind() == NONLINEAR) return false;
   const std::vector<QUADTERM>& terms = problem.quadratics;
   for (size_t begin = 0, end; begin < terms.size(); begin = end) {
-    int row = terms[begin].row;
-    for (end = begin; end < terms.size() && terms[end].row == row;) ++end;
+    const int row = terms[begin].row;
+    std::vector<FORMENTRY> form;
+    for (end = begin; end < terms.size() && terms[end].row == row; ++end) {
+      const auto [_, first, second, value] = terms[end];
+      form.push_back({first == second ? value / 2 : value, first, second});
+    }
     if (row >= 0 && problem.rowType[row] == 'N') continue;
-    if (row >= 0 && problem.rowType[row] == 'E') return false;
-    int sign = row < 0 ? problem.sense : problem.rowType[row] == 'L' ? 1 : -1;
-    if (!isConvexForm(&terms[begin], &terms[begin] + (end - begin), sign)) return false;
+    if ((row >= 0 && problem.rowType[row] == 'E') || isRandom(problem, row)) return false;
+    if (!isConvex(form, row < 0 ? problem.sense : problem.rowType[row] == 'L' ? 1 : -1)) return false;
   }
   return true;
 }

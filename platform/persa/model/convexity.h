@@ -1,12 +1,26 @@
 // Whether forms are convex.
 #pragma once
 
+#include <cstddef>
 #include <vector>
 
 namespace persa {
 
+// factor * first * second: a term of a quadratic form.
+struct FORMENTRY {
+  double factor;
+  int first, second;
+};
+
+// The entries in groups that have no column in common.
+std::vector<std::vector<int>> connected(const std::vector<FORMENTRY>& form);
+
+// Whether a form is convex (side 1) or concave (side -1), but for rounding errors next to its own terms. Each
+// pair of columns stands once.
+bool isConvex(const std::vector<FORMENTRY>& form, int side);
+
 // Whether a symmetric matrix, stored whole, has no negative eigenvalue, but for rounding errors next to its
 // largest element. The matrix is overwritten.
-bool isSemidefinite(std::vector<double>& matrix, int size, double rounding = 1e-10);
+bool isSemidefinite(std::vector<double>& matrix, int size, double rounding);
 
 } // namespace persa

@@ -1,4 +1,5 @@
 // What a point is worth: its objective, and by how much it misses rows, bounds and whole numbers.
+#include "platform/persa/model/row_check.h"
 #include "platform/persa/model/solvers.h"
 
 #include <algorithm>
@@ -32,14 +33,8 @@ void measurePoint(const PROBLEM& problem, RESULT& result) {
   }
   result.slack.resize(problem.rows());
   for (int i = 0; i < problem.rows(); ++i) {
-    double slack = result.slack[i] = problem.rhs[i] - activity[i];
-    char type = problem.rowType[i];
-    if (type == 'E')
-      result.infeasibility += std::abs(slack);
-    else if (type == 'L')
-      result.infeasibility += std::max(0.0, -slack);
-    else if (type == 'G')
-      result.infeasibility += std::max(0.0, slack);
+    result.slack[i] = problem.rhs[i] - activity[i];
+    result.infeasibility += missed(problem.rowType[i], -result.slack[i]);
   }
 }
 

@@ -10,7 +10,6 @@
 #include <filesystem>
 #include <numeric>
 #include <tuple>
-#include <unistd.h>
 #include <unordered_map>
 
 namespace persa {
@@ -35,17 +34,13 @@ int writeFile(const char* name, const std::string& text) {
 }
 
 FILEWRITER::FILEWRITER(const char* name) {
-  if (!name || !*name) return;
-  this->name = name;
-  beside = this->name + "." + std::to_string(getpid()) + ".new";
-  file = std::fopen(beside.c_str(), "wb");
+  if (name && *name) file = OPENREPLACED(name, place);
   whole = file;
 }
 
 FILEWRITER::~FILEWRITER() {
-  if (!file) return;
-  std::fclose(file);
-  std::remove(beside.c_str());
+  if (file) std::fclose(file);
+  DROPREPLACED(place);
 }
 
 void FILEWRITER::pass() {
@@ -56,13 +51,8 @@ void FILEWRITER::pass() {
 }
 
 int FILEWRITER::finish() {
-  if (!file) return ERR_WRITE;
   whole = whole && std::fwrite(text.data(), 1, text.size(), file) == text.size();
-  whole = std::fclose(file) == 0 && whole;
-  file = nullptr;
-  if (whole && std::rename(beside.c_str(), name.c_str()) == 0) return 0;
-  std::remove(beside.c_str());
-  return ERR_WRITE;
+  return whole && SETTLEREPLACED(file, place) ? ERR_NONE : ERR_WRITE;
 }
 
 void appendNumber(std::string& text, double value) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "platform/persa/model/model.h"
+#include "platform/replaced_file.h"
 
 #include <cstdio>
 #include <optional>
@@ -27,7 +28,7 @@ public:
   std::string text;
 
 private:
-  std::string name, beside;
+  REPLACEDFILE place;
   std::FILE* file = nullptr;
   bool whole = false;
 };

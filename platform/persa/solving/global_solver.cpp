@@ -32,11 +32,13 @@ public:
     if (!search(simple)) return;
     // What misses its rows by as little as the model allows may still count as a solution.
     program.isExact = false;
-    if (tree->isProven() && tree->best.x.empty() && searches.local.isFeasible(searches.best)) {
+    const bool isLeftOut = tree->best.x.empty() ? searches.local.isFeasible(searches.best)
+                                                : searches.isInteger && !tree->coversBest();
+    if (tree->isProven() && isLeftOut) {
       for (int i = 0; i < simple.rows.lines(); ++i) {
         if (simple.isSum[i]) continue;
-        simple.rowLower[i] -= program.allowed(searches.best.x);
-        simple.rowUpper[i] += program.allowed(searches.best.x);
+        simple.rowLower[i] -= program.allowed();
+        simple.rowUpper[i] += program.allowed();
       }
       if (!search(simple)) return;
     }
@@ -100,7 +102,7 @@ private:
       result.bound = problem.sense * std::min(tree->bound(), problem.sense * result.objective);
       result.hasBound = tree->bound() > -ENDLESS && tree->isWithinLimits();
       result.status = isProven ? STATUS_OPTIMAL : model.stopCode ? STATUS_FEASIBLE : STATUS_LOCALOPT;
-      if (!isProven && program.improvesForever(result.x)) {
+      if (!isProven && (program.improvesForever(result.x) || program.fallsIntoPole(result.x))) {
         result.status = STATUS_UNBOUNDED;
         result.hasBound = false;
       }
@@ -191,7 +193,7 @@ bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
   auto isTrue = [&](const SEARCHRESULT& found) {
     const double value = original.objective(found.x.data());
     return std::abs(value - found.objective) <= 1e-6 * std::max(1.0, std::abs(value)) &&
-           original.violation(found.x.data()) <= original.allowed(found.x);
+           original.violation(found.x.data()) <= original.allowed();
   };
   RESULT searched;
   if (conditions.isHard) {

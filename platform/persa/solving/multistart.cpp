@@ -307,12 +307,8 @@ void MULTISTART::fill() {
   }
   result.slack.resize(rows);
   for (int i = 0; i < rows; ++i) {
-    double slack = result.slack[i] = 0.0 - program.evaluator.value(i, best.x.data());
-    char type = problem.rowType[i];
-    if (type != 'N')
-      result.infeasibility += type == 'L'   ? std::max(0.0, -slack)
-                              : type == 'G' ? std::max(0.0, slack)
-                                            : std::abs(slack);
+    const double slack = result.slack[i] = 0.0 - program.evaluator.value(i, best.x.data());
+    result.infeasibility += missed(problem.rowType[i], -slack);
     if (best.hasDuals && best.dual[i] != 0 && std::abs(slack) <= program.tolerance()) result.slack[i] = 0;
   }
   result.hasDuals = best.hasDuals;

@@ -188,8 +188,7 @@ private:
       if (copy.helper < 0 || whole.x[firstHelper + copy.helper] < 0.5) continue;
       const double value =
           -whole.slack[data.rows.at(copy.row, data.tree.path(copy.scenario))] - copy.coefficient;
-      const char type = model.problem.rowType[copy.row];
-      const double violation = type == 'L' ? value : type == 'G' ? -value : std::abs(value);
+      const double violation = missed(model.problem.rowType[copy.row], value);
       double& worst = found.violation[copy.helper];
       if (violation > model.parameters[PAR_INTTOL]) worst = std::max(worst, violation);
     }

@@ -1,0 +1,155 @@
+#include "engine/solver/model_aside.h"
+
+#include <cstring>
+#include <utility>
+#include <vector>
+
+#include "engine/compiler/reader.h"
+#include "engine/core/MEM.h"
+#include "engine/core/fields.h"
+#include "engine/core/model_arrays.h"
+#include "engine/session/model_text.h"
+#include "engine/session/release.h"
+
+namespace {
+
+// What the last solve and the generation before it have left outside of blocks.
+struct TRACES {
+  SOLVEFIGURES figures;
+  GENERATEDOPTIONS options;
+
+  void swap(ENGINESTATE& state) {
+    std::swap(static_cast<SOLVEFIGURES&>(state.progress), figures);
+    std::swap(static_cast<GENERATEDOPTIONS&>(state.options), options);
+  }
+};
+
+class WHOLE : public MODELASIDE {
+public:
+  WHOLE(WORKSPACE& work, ENGINESTATE& state, WORKSPACE space) : work(work), state(state), space(space) {
+    const TEXTLINES lines = MODELLINES(work, state);
+    const RUNSTATE run = state.solution;
+    memory.MEMTOTAL = state.memory.MEMTOTAL;
+    swap();
+    INTMEM(work, state);
+    static_cast<RUNSTATE&>(state.solution) = run;
+    state.text.MODELHIDDEN = text.MODELHIDDEN;
+    state.text.FOLDER = text.FOLDER;
+    SETMODELLINES(work, state, lines);
+    hash = modelTextHash(work, state);
+  }
+  ~WHOLE() override {
+    std::vector<OBJVIEWENTRY> outline = std::move(state.output.OBJVWENTRIES);
+    TEXTLINES derived; // that has taken the place of the text
+    if (modelTextHash(work, state) != hash) derived = MODELLINES(work, state);
+    DELETEPERSA(state);
+    swap();
+    DELETEWORKSPACE(space);
+    if (!outline.empty()) state.output.OBJVWENTRIES = std::move(outline);
+    if (derived.count() > 0) STOREMODELTEXT(work, state, derived);
+  }
+
+private:
+  void swap() {
+    std::swap(work, space);
+    std::swap(state.memory, memory);
+    std::swap(state.text, text);
+    std::swap(state.sets, sets);
+    std::swap(state.program, program);
+    std::swap(state.vars, vars);
+    std::swap(state.rows, rows);
+    std::swap(state.gen, gen);
+    std::swap(state.scalar, scalar);
+    std::swap(state.solution, solution);
+    std::swap(state.stoch, stoch);
+    std::swap(state.output, output);
+    traces.swap(state);
+  }
+
+  WORKSPACE& work;
+  ENGINESTATE& state;
+  WORKSPACE space;
+  size_t hash = 0;
+  MEMORYSTATE memory;
+  TEXTSTATE text;
+  SETSTATE sets;
+  PROGRAMSTATE program;
+  VARIABLESTATE vars;
+  ROWSTATE rows;
+  GENERATEDSTATE gen;
+  SCALARSTATE scalar;
+  SOLUTIONSTATE solution;
+  STOCHASTICSTATE stoch;
+  OUTPUTSTATE output;
+  TRACES traces;
+};
+
+class SUBMODEL : public MODELASIDE {
+public:
+  SUBMODEL(WORKSPACE& work, ENGINESTATE& state) : work(work), state(state), counts(state.vars) {
+    eachVariableArray([&](char* first, size_t size) { variables.emplace_back(first, first + size); });
+    swap();
+  }
+  ~SUBMODEL() override {
+    RLSGENERATED(work, state);
+    DELETEPERSA(state);
+    swap();
+    // If sets have got their members meanwhile, variables have other numbers, and the solution is lost.
+    if (counts.NVARCAP != state.vars.NVARCAP || counts.NTOPVARS != state.vars.NTOPVARS)
+      RLSGENERATED(work, state);
+    else
+      eachVariableArray([&, next = 0](char* first, size_t size) mutable {
+        std::memcpy(first, variables[next++].data(), size);
+      });
+  }
+
+private:
+  template <class VISIT>
+  void eachVariableArray(VISIT visit) {
+    EACHFIELD(static_cast<VARIABLEARRAYS&>(state.vars), [&](auto& block) {
+      if (!block) return;
+      auto array = elements(work, state, block);
+      visit(reinterpret_cast<char*>(array.begin()), state.vars.NVARCAP * sizeof array[1]);
+    });
+  }
+  void swap() {
+    std::swap(state.gen, gen);
+    std::swap(state.scalar, scalar);
+    std::swap(state.stoch, stoch);
+    std::swap(state.rows, rows);
+    std::swap(static_cast<GENERATEDLISTS&>(state.vars), lists);
+    std::swap(static_cast<VARIABLESTAGES&>(state.vars), stages);
+    std::swap(static_cast<SOLVINGSTATE&>(state.solution), solving);
+    std::swap(static_cast<SOLUTIONARRAYS&>(state.solution), solution);
+    std::swap(static_cast<WORKEDTEXTS&>(state.text), texts);
+    traces.swap(state);
+  }
+
+  WORKSPACE& work;
+  ENGINESTATE& state;
+  const VARIABLECOUNTS counts;
+  std::vector<std::vector<char>> variables; // the bytes of each array
+  GENERATEDSTATE gen;
+  SCALARSTATE scalar;
+  STOCHASTICSTATE stoch;
+  ROWSTATE rows;
+  GENERATEDLISTS lists;
+  VARIABLESTAGES stages;
+  SOLVINGSTATE solving;
+  SOLUTIONARRAYS solution;
+  WORKEDTEXTS texts;
+  TRACES traces;
+};
+
+} // namespace
+
+std::unique_ptr<MODELASIDE> PUTMODELASIDE(WORKSPACE& work, ENGINESTATE& state) {
+  WORKSPACE space;
+  if (!CREATEWORKSPACE(space, work.size)) return nullptr;
+  return std::make_unique<WHOLE>(work, state, space);
+}
+
+std::unique_ptr<MODELASIDE> PUTSUBMODELASIDE(WORKSPACE& work, ENGINESTATE& state) {
+  if (state.memory.MEMFREE < state.memory.MEMTOTAL / 2) return nullptr;
+  return std::make_unique<SUBMODEL>(work, state);
+}

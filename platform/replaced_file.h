@@ -1,0 +1,21 @@
+// Files that take the place of older ones when they are whole. Links, owners, groups and rights stay: where a
+// new file can't have them, its text goes into the old one.
+#pragma once
+
+#include <cstdio>
+#include <string>
+#include <string_view>
+
+struct REPLACEDFILE {
+  std::string target; // the file behind all links; empty: the text is in its place
+  std::string draft;  // the new file beside it; empty: it has no name
+};
+
+// Opens an empty draft. Null: the file can't be written.
+std::FILE* OPENREPLACED(const std::string& name, REPLACEDFILE& place);
+// Puts what was written into its place; later text goes on there, behind what others have added. False: the
+// old file stays as it was.
+bool SETTLEREPLACED(std::FILE* file, REPLACEDFILE& place);
+void DROPREPLACED(REPLACEDFILE& place); // the old file stays
+
+bool CANWRITEFILE(std::string_view name); // without emptying it or leaving it behind

@@ -1,0 +1,42 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "tests/sets/model.h"
+
+namespace {
+
+// No entry may take the place of one that is missing; 57 shows the line where it is.
+TEST(TextLinks, KeepEachValueInItsPlace) {
+  const struct {
+    const char *file, *statement, *values; // values: of X; null: refused
+  } CASES[] = {
+      {"a,1,5\nb,2,6\n", "S, X, Y", "1 2"},
+      {"a,1,5\n,,\nb,2,6\n,,\n", "S, X, Y", "1 2"}, // empty rows
+      {"a,1,5\nb,,6\nc,7,\n", "S, X, Y", nullptr},
+      {"a,1,\nb,2,6\n", "S, X, Y", nullptr},
+      {"a\t1\t\nb\t2\t6\n", "S, X, Y", nullptr},
+      {"a,1,5\n,2,6\n", "S, X, Y", nullptr},
+      {"a\t\t1\tb\t2", "S, X", "1 2"}, // lined up
+      {"a 1, b 2,\n c 3", "S, X", "1 2 3"},
+      {"1, 2,\n3", "X", "1 2 3"},
+      {"1, , 3", "X", nullptr},
+      {"1, 4\n2, 5\n,\n", "X, Y", "1 2"},
+      {"1, 4\n,\n2, 5\n", "X, Y", nullptr},
+      {"1 ! , ,\n2", "X", "1 2"},
+  };
+  const std::string file =
+      std::filesystem::temp_directory_path() / ("talmo_text_" + std::to_string(getpid()));
+  for (const auto& [text, targets, values] : CASES) {
+    std::ofstream(file) << text;
+    Model m("SETS: S: X, Y; ENDSETS DATA: " + std::string(targets) + " = @TEXT( '" + file + "'); ENDDATA");
+    EXPECT_EQ(m.message, values ? 0 : 57) << text;
+    if (values && m.message == 0) {
+      EXPECT_EQ(m.values("X"), values) << text;
+    }
+  }
+  std::filesystem::remove(file);
+}
+
+} // namespace
