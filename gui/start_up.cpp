@@ -9,12 +9,12 @@
 #include <utility>
 
 #include "engine/messages/errmsh.h"
+#include "gui/basics/settings.h"
 #include "gui/documents/model_file.h"
 #include "gui/documents/text_document.h"
-#include "gui/host/output.h"
-#include "gui/host/session.h"
+#include "gui/session/output.h"
+#include "gui/session/session.h"
 #include "gui/shell/main_window.h"
-#include "gui/shell/settings.h"
 #include "gui/shell/splash.h"
 
 namespace {

@@ -462,11 +462,10 @@ void EVALUATOR::sweepSecond(const PART& part, int direction) {
     for (int k = 0; k < n.count; ++k) {
       if (node[a[k]].opcode == SC_PUSHNUM) continue;
       double change = adjointTangents[i] != 0 ? adjointTangents[i] * slopes[n.argument + k] : 0;
-      if (bends)
-        for (int l = 0; l < n.count; ++l)
-          if (tangents[a[l]] != 0)
-            change +=
-                adjoints[i] * h[std::max(k, l) * (std::max(k, l) + 1) / 2 + std::min(k, l)] * tangents[a[l]];
+      for (int l = 0; bends && l < n.count; ++l) {
+        const double second = h[std::max(k, l) * (std::max(k, l) + 1) / 2 + std::min(k, l)];
+        if (second != 0 && tangents[a[l]] != 0) change += adjoints[i] * second * tangents[a[l]];
+      }
       adjointTangents[a[k]] += change;
     }
   }
