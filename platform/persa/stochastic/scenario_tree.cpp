@@ -340,7 +340,7 @@ private:
     return true;
   }
 
-  const MODEL& model;
+  MODEL& model;
   STOCHASTIC& data;
   const PARAMETERS& parameters;
   const std::vector<int> related;
