@@ -114,9 +114,10 @@ bool startProgram(const QStringList& list) {
   if (!arguments.log.isEmpty() && !output().openLog(arguments.log, false, false))
     theWindow->showError(ERROR_LOGOPENING);
   trace.done({520});
-  // The engine reads the script that came last first.
   if (!arguments.script.isEmpty()) session().takeScript(arguments.script.toStdString());
-  if (QFileInfo::exists("AUTOTM.DAT")) session().takeScript("AUTOTM.DAT");
+  // Who opens a stranger's model beside it doesn't want it run.
+  const bool alone = arguments.script.isEmpty() && arguments.files.isEmpty();
+  if (alone && QFileInfo::exists("AUTOTM.DAT")) session().takeScript("AUTOTM.DAT");
   trace.done({550});
   if (arguments.files.isEmpty() && arguments.log.isEmpty() && arguments.script.isEmpty()) newModel();
   trace.done({580});

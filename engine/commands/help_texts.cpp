@@ -50,7 +50,7 @@ const std::string_view SETHELPTAIL = R"(
 
  The  FREEZE  command  saves  the current tolerance values to
  disk.  They are in force again when TALMO next  starts,  and
- in all later runs of the program.)";
+ in all later runs of the program.  MXMEMB  counts only then.)";
 
 const HELPTOPIC HELPTOPICS[] = {
     {"MODEL", R"( MODEL command:
@@ -563,7 +563,9 @@ const HELPTOPIC HELPTOPICS[] = {
     {"BAT", R"( BATCH command:
 
  Toggles the echoing of input at the terminal.  In batch mode
- the run stops at the first major error.)"},
+ a script ends at the first error of a command or model, with
+ exit status 1.  That a model is infeasible or unbounded is no
+ error, but its answer.)"},
 
     {"MEM", R"( MEM command:
 
@@ -639,7 +641,7 @@ const HELPTOPIC HELPTOPICS[] = {
     {"HIDE", R"( HIDE command:
 
  Hides  the  text  of the model from the user.  Commands that
- show the text, such as LOOK and EDIT, are disabled, and disk
+ show the text, such as LOOK and ALTER, are disabled, and disk
  copies  of hidden models are encrypted.  The model can still
  be solved and its solution reported.
 

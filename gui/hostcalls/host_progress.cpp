@@ -44,7 +44,7 @@ void SETTALMOSTABILITYFLAG(int flag) {
     busy--;
 }
 
-void WINDOZ() {} // the windows have a thread of their own
+void WINDOZ(void*) {} // the windows have a thread of their own
 
 void SETPANE0LOCK2(ENGINESTATE&, std::string_view text) {
   post([text = shown(text)] { mainWindow().lockPane(text); });

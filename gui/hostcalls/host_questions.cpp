@@ -79,7 +79,7 @@ bool MARKASPERSAMODEL(ENGINESTATE&) {
   return yes;
 }
 
-void SIGBOXF(std::string_view text) {
+void SIGBOXF(void*, std::string_view text) {
   Session::onWindows([&] { askToGoOn("Talmo", shown(text), "OK"); });
 }
 

@@ -48,7 +48,7 @@ private Q_SLOTS:
         free = session().isFree() || session().ask(nothing) || session().run(nothing);
         box.accept();
       });
-      auto question = [](WORKSPACE&, ENGINESTATE&) { SIGBOXF("Done."); };
+      auto question = [](WORKSPACE&, ENGINESTATE&) { SIGBOXF(nullptr, "Done."); };
       QVERIFY(quick ? session().ask(question) : session().run(question));
       QVERIFY(!free);
       QVERIFY(session().isFree());

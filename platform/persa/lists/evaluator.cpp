@@ -22,6 +22,12 @@ bool choosesArgument(int opcode) {
   return opcode == SC_IF || opcode == SC_MIN || opcode == SC_MAX || opcode == SC_MULTINV;
 }
 
+// Functions whose slopes don't tell where they lead.
+bool jumps(int opcode) {
+  return opcode == SC_IF || opcode == SC_FLOOR || opcode == SC_INT || opcode == SC_SIGN ||
+         opcode == SC_EP_ROUND || opcode == SC_EP_ROUNDUP || opcode == SC_EP_ROUNDDOWN;
+}
+
 } // namespace
 
 EVALUATOR::EVALUATOR(MODEL& model, const PROBLEM& problem) : model(model), problem(problem) {
@@ -96,7 +102,7 @@ void EVALUATOR::readList(int list) {
       continue;
     }
     opaque |= opcode == SC_USER || opcode == SC_RAND;
-    branches |= opcode == SC_IF;
+    branches |= jumps(opcode);
     NODE node{opcode, count, int(listArguments.size()), 0, 0};
     listArguments.insert(listArguments.end(), argument, argument + count);
     stack.resize(stack.size() - count);
@@ -114,7 +120,9 @@ void EVALUATOR::splitList(ROW& row) {
     const int* argument = listArguments.data() + node.argument;
     auto isNumber = [&](int i) { return listNodes[argument[i]].opcode == SC_PUSHNUM; };
     auto number = [&](int i) { return listNodes[argument[i]].number; };
-    if (node.opcode == SC_PUSHNUM) {
+    if (factor == 0 && node.opcode == SC_PUSHVAR) {
+      continue; // a column that doesn't matter
+    } else if (node.opcode == SC_PUSHNUM) {
       row.constant += factor * node.number;
     } else if (node.opcode == SC_PUSHVAR) {
       linearTerms.push_back({node.argument, 0, factor});

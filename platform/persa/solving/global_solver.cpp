@@ -10,6 +10,10 @@ namespace persa {
 
 namespace {
 
+bool isAsked(const MODEL& model) {
+  return model.global || model.parameters.whole(PAR_USEGLOBAL);
+}
+
 class PROVER {
 public:
   using CHECK = std::function<bool(const SEARCHRESULT&)>;
@@ -79,6 +83,10 @@ private:
     if (!searches.best.x.empty()) tree->offer(searches.best);
     if (!known.empty()) tree->offerPart(known);
     searches.onBetter = [&](const SEARCHRESULT& found) { tree->offer(found); };
+    if (searches.isInteger && tree->best.x.empty()) {
+      searches.setStart();
+      tree->searchFrom(program.start);
+    }
     for (auto [upTo, boxes] : TURNS) {
       if (searches.isInteger) {
         if (upTo == INT_MAX && tree->best.x.empty()) dive();
@@ -100,8 +108,7 @@ private:
   bool isWorthwhile() const {
     constexpr double MUCH = 3e6;
     if (tree->isTired()) return false;
-    const bool isAsked = model.global || model.parameters.whole(PAR_USEGLOBAL);
-    return isAsked || searches.isConvex || tree->simplexIterations() < MUCH;
+    return isAsked(model) || searches.isConvex || tree->simplexIterations() < MUCH;
   }
 
   // Down a few branches from one local search to the next, when no box has led to whole numbers yet.
@@ -175,8 +182,7 @@ private:
 } // namespace
 
 static int startsOf(const MODEL& model) {
-  constexpr int LEAST = 10;
-  return std::max(LEAST, model.parameters.whole(PAR_STARTS));
+  return std::max(isAsked(model) ? 10 : 1, model.parameters.whole(PAR_STARTS));
 }
 
 bool prove(MODEL& model, const PROBLEM& problem, RESULT& result) {
@@ -216,16 +222,21 @@ bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
            original.violation(found.x.data()) <= original.allowed();
   };
   RESULT searched;
-  if (conditions.isHard) {
-    MULTISTART(model, problem, searched, startsOf(model), true).run();
-    if (model.stopCode || searched.status == STATUS_UNBOUNDED || searched.status == STATUS_OPTIMAL) {
+  const bool hasSearched = conditions.isHard || !isAsked(model);
+  if (hasSearched) {
+    MULTISTART(model, problem, searched, startsOf(model), isAsked(model)).run();
+    // Who hasn't asked for a proof gets one where it takes little, or where nothing else has led to a point.
+    constexpr int SMALL = 50;
+    const bool isEnough = searched.hasPoint && !isAsked(model) && problem.columns() > SMALL;
+    if (model.stopCode || isEnough || searched.status == STATUS_UNBOUNDED ||
+        searched.status == STATUS_OPTIMAL) {
       result = std::move(searched);
       return true;
     }
   }
   PROVER prover(model, conditions.strict, result, conditions.closed, std::move(*closed), startsOf(model),
                 isTrue);
-  conditions.isHard ? prover.runFrom(searched.hasPoint ? searched.x : std::vector<double>()) : prover.run();
+  hasSearched ? prover.runFrom(searched.hasPoint ? searched.x : std::vector<double>()) : prover.run();
   if (isWorse(problem, result, searched)) {
     result = std::move(searched);
     result.status = model.stopCode ? STATUS_FEASIBLE : STATUS_LOCALOPT;
