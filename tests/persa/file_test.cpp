@@ -394,7 +394,7 @@ TEST(Files, MeanWhatTheyMeanElsewhere) {
     LOADED model;
     int line = 0, status;
     ASSERT_EQ(one.read(model, place.write(one.text)), 0) << (QSgetFileError(model, &line, nullptr), line);
-    ASSERT_EQ(QSoptimize(model, 0, &status), 0);
+    ASSERT_EQ(QSsolveMIP(model, &status), 0);
     double objective = NONE;
     if (status != STATUS_INFEASIBLE) QSgetInfo(model, ITEM_OBJECTIVE, &objective);
     EXPECT_NEAR(objective, one.optimum, 1e-5);
