@@ -204,9 +204,9 @@ ChartMessage countBins(ChartData& data) {
                    nullptr);
   std::vector<int> frequency(bins);
   std::vector<double> share(bins), sum(bins), middle(bins), lower(bins), upper(bins);
-  if (QSgetHistogram(0, count, values.data(), nullptr, 0, 0, &bins, frequency.data(), share.data(),
-                     sum.data(), middle.data(), lower.data(), upper.data()) != 0)
-    return CHART_NOMEMORY;
+  if (const int error = QSgetHistogram(0, count, values.data(), nullptr, 0, 0, &bins, frequency.data(),
+                                       share.data(), sum.data(), middle.data(), lower.data(), upper.data()))
+    return error == persa::ERR_MEMORY ? CHART_NOMEMORY : CHART_UNFORMATTED; // numbers too close or too far
   data.bins = bins;
   data.frequencies = std::move(frequency);
   if (!data.binlabels) return CHART_FINE;

@@ -2,7 +2,7 @@
 
 #include <QCloseEvent>
 
-#include "gui/shell/main_window.h"
+#include "gui/basics/desk.h"
 
 Document::Document(int kind) : kind_(kind) {
   setAttribute(Qt::WA_DeleteOnClose);
@@ -30,7 +30,7 @@ bool Document::mayClose() {
 
 void Document::closeEvent(QCloseEvent* event) {
   if (working) {
-    mainWindow().showError(ERROR_BUSY);
+    desk().showError(ERROR_BUSY);
     event->ignore();
   } else {
     event->setAccepted(mayClose());

@@ -6,8 +6,8 @@
 
 #include <optional>
 
+#include "gui/basics/commands.h"
 #include "gui/documents/window_kinds.h"
-#include "gui/shell/commands.h"
 
 class QPrinter;
 

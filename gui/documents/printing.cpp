@@ -12,27 +12,27 @@
 
 #include <memory>
 
+#include "gui/basics/desk.h"
+#include "gui/basics/settings.h"
 #include "gui/documents/document.h"
 #include "gui/editor/colouring.h"
-#include "gui/shell/main_window.h"
-#include "gui/shell/settings.h"
 
 void printDocument(Document& document) {
   QPrinter printer(QPrinter::HighResolution);
   printer.setDocName(document.windowTitle());
   if (QPrinterInfo::availablePrinters().isEmpty())
     printer.setOutputFileName(QDir(lastFolder()).filePath(document.modelName + ".pdf"));
-  QPrintDialog dialog(&printer, &mainWindow());
+  QPrintDialog dialog(&printer, &desk());
   if (dialog.exec() == QDialog::Accepted) document.print(printer);
 }
 
 void previewDocument(Document& document) {
   QPrinter printer(QPrinter::HighResolution);
   printer.setDocName(document.windowTitle());
-  QPrintPreviewDialog dialog(&printer, &mainWindow());
+  QPrintPreviewDialog dialog(&printer, &desk());
   QObject::connect(&dialog, &QPrintPreviewDialog::paintRequested, &document,
                    [&document](QPrinter* pages) { document.print(*pages); });
-  dialog.resize(mainWindow().size());
+  dialog.resize(desk().size());
   dialog.exec();
 }
 

@@ -16,14 +16,14 @@
 #include "engine/messages/errmsh.h"
 #include "engine/solver/SOLVER.h"
 #include "engine/solver/multiple_solutions.h"
+#include "gui/basics/desk.h"
+#include "gui/basics/help.h"
 #include "gui/charts/chart_window.h"
 #include "gui/charts/solution_chart.h"
 #include "gui/documents/text_document.h"
-#include "gui/host/output.h"
-#include "gui/host/session.h"
 #include "gui/runs/model_run.h"
-#include "gui/shell/help.h"
-#include "gui/shell/main_window.h"
+#include "gui/session/output.h"
+#include "gui/session/session.h"
 
 namespace {
 
@@ -40,8 +40,8 @@ std::string textOf(ENGINESTATE& state, const std::function<void()>& work) {
 class NextBestWindow : public QDialog {
 public:
   NextBestWindow()
-      : QDialog(&mainWindow()), list_(new QTreeWidget), tradeoff_(new QComboBox),
-        view_(new QPushButton("&View")), select_(new QPushButton("&Select")) {
+      : QDialog(&desk()), list_(new QTreeWidget), tradeoff_(new QComboBox), view_(new QPushButton("&View")),
+        select_(new QPushButton("&Select")) {
     setWindowTitle("K-Best Solution Selection");
     const QFont fixed = QFontDatabase::systemFont(QFontDatabase::FixedFont);
     list_->setHeaderLabels({"Solution", "Objective", "Tradeoff"});
@@ -178,14 +178,14 @@ private:
   void view() {
     if (!hasWindow()) return;
     std::vector<View> views;
-    if (!viewsOf(chosen(), views)) return mainWindow().showError(ERROR_BUSY);
-    if (views.empty()) return mainWindow().showError(ERROR_UNKNOWN); // another model has been compiled since
+    if (!viewsOf(chosen(), views)) return desk().showError(ERROR_BUSY);
+    if (views.empty()) return desk().showError(ERROR_UNKNOWN); // another model has been compiled since
     for (View& view : views) {
       showReport(WINDOW_SOLUTION, view.name, view.report);
       for (ChartData& chart : view.charts) {
         auto* window = new ChartWindow(std::move(chart));
         window->modelName = view.name;
-        mainWindow().show(window);
+        desk().show(window);
       }
     }
   }
@@ -200,10 +200,10 @@ private:
       if (result == 1) ERRMSH(work, state, MSG_NOMEMORY);
       if (result == 0) report = textOf(state, [&] { ENDRUN(work, state); });
     });
-    if (!done) return mainWindow().showError(ERROR_BUSY);
-    if (result > 1) return mainWindow().showError(ERROR_UNKNOWN);
+    if (!done) return desk().showError(ERROR_BUSY);
+    if (result > 1) return desk().showError(ERROR_UNKNOWN);
     if (result == 1) return;
-    if (model_) mainWindow().bringToFront(model_);
+    if (model_) desk().bringToFront(model_);
     showReport(WINDOW_SOLUTION, name(), report);
     close();
   }

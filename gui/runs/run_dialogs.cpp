@@ -9,9 +9,9 @@
 
 #include "engine/session/look.h"
 #include "engine/solver/SOLVER.h"
+#include "gui/basics/desk.h"
+#include "gui/basics/form_dialog.h"
 #include "gui/runs/model_run.h"
-#include "gui/shell/form_dialog.h"
-#include "gui/shell/main_window.h"
 
 void askLook(TextDocument& model) {
   constexpr int INDENT = 4;
@@ -61,13 +61,13 @@ void askScenario(TextDocument& model) {
   dialog.form().addRow("&Scenario Index:", &index);
   if (!dialog.ask()) return;
   model.choices.scenario = index.value();
-  model.run(RUN_SCENARIO);
+  runModel(model, RUN_SCENARIO);
 }
 
 // The run goes on meanwhile; the question closes when it has ended.
 void askInterrupt() {
   auto* question = new QMessageBox(QMessageBox::Question, "Talmo", "Interrupt the Solver?",
-                                   QMessageBox::Yes | QMessageBox::No, &mainWindow());
+                                   QMessageBox::Yes | QMessageBox::No, &desk());
   question->setAttribute(Qt::WA_DeleteOnClose);
   QObject::connect(question, &QMessageBox::accepted, [] { session().interrupt(); });
   QObject::connect(&session(), &Session::freeChanged, question, [question] {

@@ -4,11 +4,11 @@
 #include "engine/reports/solution_report.h"
 #include "engine/session/options.h"
 #include "engine/solver/result_summary.h"
+#include "gui/basics/desk.h"
 #include "gui/charts/chart_window.h"
 #include "gui/charts/solution_chart.h"
 #include "gui/runs/model_run.h"
 #include "gui/runs/solution_dialog.h"
-#include "gui/shell/main_window.h"
 
 namespace {
 
@@ -51,6 +51,6 @@ void askSolution(TextDocument& model) {
     GATHEROPTIONS(state);
     charts = collect(work, state, request, {}, model.path.isEmpty() ? model.modelName : model.path);
   });
-  if (charts.empty()) mainWindow().unlockPane("The solution has no such values.");
-  for (ChartData& chart : charts) mainWindow().show(new ChartWindow(std::move(chart)));
+  if (charts.empty()) desk().unlockPane("The solution has no such values.");
+  for (ChartData& chart : charts) desk().show(new ChartWindow(std::move(chart)));
 }

@@ -13,9 +13,9 @@
 
 #include <limits>
 
+#include "gui/basics/entries.h"
+#include "gui/basics/form_dialog.h"
 #include "gui/charts/chart_data.h"
-#include "gui/questions/entries.h"
-#include "gui/shell/form_dialog.h"
 
 namespace {
 

@@ -9,33 +9,26 @@
 #include <QToolBar>
 
 #include "engine/core/model_arrays.h"
+#include "gui/dialogs/error_window.h"
+#include "gui/documents/command_window.h"
 #include "gui/documents/model_file.h"
 #include "gui/documents/text_document.h"
 #include "gui/editor/editor.h"
-#include "gui/host/output.h"
-#include "gui/host/session.h"
 #include "gui/runs/model_run.h"
 #include "gui/runs/status_window.h"
+#include "gui/session/output.h"
+#include "gui/session/session.h"
 #include "gui/shell/command_state.h"
 #include "gui/shell/document_area.h"
 #include "gui/shell/menus.h"
 #include "gui/shell/status_bar.h"
 #include "gui/shell/window_commands.h"
 
-namespace {
-MainWindow* theMainWindow = nullptr;
-}
-
 MainWindow& mainWindow() {
-  return *theMainWindow;
-}
-
-bool hasMainWindow() {
-  return theMainWindow != nullptr;
+  return static_cast<MainWindow&>(desk());
 }
 
 MainWindow::MainWindow() : area_(new DocumentArea), bar_(new StatusBar) {
-  theMainWindow = this;
   setWindowTitle("TALMO");
   QApplication::setWindowIcon(QIcon(":/icons/talmo.svg"));
   setAcceptDrops(true);
@@ -51,6 +44,7 @@ MainWindow::MainWindow() : area_(new DocumentArea), bar_(new StatusBar) {
   connect(&session(), &Session::freeChanged, this, [this] {
     if (session().isFree()) unlockPane(); // what the engine did last is over
   });
+  connect(&session(), &Session::printed, this, appendToCommandWindow);
   connect(&session(), &Session::ended, this, &MainWindow::sessionEnded);
   showBars();
   updateCommands();
@@ -58,7 +52,6 @@ MainWindow::MainWindow() : area_(new DocumentArea), bar_(new StatusBar) {
 
 MainWindow::~MainWindow() {
   disconnect(area_, nullptr, this, nullptr);
-  theMainWindow = nullptr;
 }
 
 void MainWindow::showBars() {
@@ -82,26 +75,16 @@ Document* MainWindow::open(int kind) {
   return show(new TextDocument(kind));
 }
 
+bool MainWindow::close(Document* document) {
+  return area_->close(document);
+}
+
 void MainWindow::bringToFront(Document* document) {
   area_->bringToFront(document);
 }
 
 QList<Document*> MainWindow::documents() const {
   return area_->documents();
-}
-
-Document* MainWindow::top() const {
-  QList<Document*> list = documents();
-  return list.isEmpty() ? nullptr : list.first();
-}
-
-TextDocument* MainWindow::topText() const {
-  return qobject_cast<TextDocument*>(top());
-}
-
-TextDocument* MainWindow::topModel() const {
-  TextDocument* document = topText();
-  return document && isModelKind(document->kind()) ? document : nullptr;
 }
 
 QList<QDialog*> MainWindow::tools() const {
@@ -130,6 +113,10 @@ void MainWindow::lockPane(const QString& text) {
 
 void MainWindow::unlockPane(const QString& text) {
   bar_->unlockText(text);
+}
+
+void MainWindow::showDuring(const QString& text, const std::function<void()>& work) {
+  bar_->showDuring(text, work);
 }
 
 void MainWindow::setSolving(bool solving) {

@@ -43,3 +43,30 @@ TEST(Histogram, CountsInBinsOfItsOwnChoiceOrTheCallers) {
   ASSERT_EQ(histogram(2, 4, frequency, cumulative, upper), 0);
   EXPECT_EQ(std::vector(frequency, frequency + 2), (std::vector{2, 2}));
 }
+
+TEST(Histogram, HoldsValuesOnTheBordersOfItsBinsAndOfAnySize) {
+  const struct {
+    std::vector<double> values;
+    int bins;
+    std::vector<int> frequency; // none: refused
+  } cases[] = {
+      {{0.2, 0.3, 0.4, 0.5}, 3, {1, 1, 2}},
+      {{0.1, 0.2, 0.3, 0.4, 0.5, 0.6, 0.7, 0.8, 0.9, 1}, 9, {1, 1, 1, 1, 1, 1, 1, 1, 2}},
+      {{-0.3, -0.2, -0.1, 0}, 3, {1, 1, 2}},
+      {{0, 0.2999999, 0.3, 0.6, 0.9}, 3, {2, 1, 2}},
+      {{5, 5}, 2, {0, 2}},
+      {{1e30, 1e30}, 2, {0, 2}},
+      {{-1e16}, 1, {1}},
+      {{0, 5e-324}, 2, {}},
+      {{-1e308, 1e308}, 2, {}},
+  };
+  for (const auto& c : cases) {
+    int bins = c.bins;
+    std::vector<int> frequency(bins);
+    const int error = QSgetHistogram(0, int(c.values.size()), c.values.data(), nullptr, 0, 0, &bins,
+                                     frequency.data(), nullptr, nullptr, nullptr, nullptr, nullptr);
+    EXPECT_EQ(error, c.frequency.empty() ? int{ERR_VALUE} : 0) << c.values[0];
+    if (error != 0) frequency.clear();
+    EXPECT_EQ(frequency, c.frequency) << c.values[0];
+  }
+}

@@ -3,8 +3,26 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 using namespace persa;
+
+namespace {
+
+// Room around equal values, however great they are.
+double roomAround(double value) {
+  return std::max(0.5, std::fabs(value) / 1000);
+}
+
+// The bin that holds a value. One on an edge, as far as rounding tells, belongs to the bin above.
+int binOf(double value, double low, double width, int bins) {
+  constexpr double ROUNDING = 8 * std::numeric_limits<double>::epsilon();
+  const double place = (value - low) / width, edge = std::round(place);
+  const double near = ROUNDING * (std::max(std::fabs(low), std::fabs(value)) / width);
+  return int(std::min(std::fabs(place - edge) <= near ? edge : std::floor(place), bins - 1.0));
+}
+
+} // namespace
 
 int QSgetHistogram(int, int count, const double* value, const double* weight, double low, double high,
                    int* bins, int* frequency, double* share, double* cumulative, double* middle,
@@ -17,19 +35,18 @@ int QSgetHistogram(int, int count, const double* value, const double* weight, do
   if (low == high) {
     auto [least, greatest] = std::minmax_element(value, value + count);
     low = *least, high = *greatest;
-    if (low == high) low -= 0.5, high += 0.5;
+    if (const double room = roomAround(low); low == high) low -= room, high += room;
   }
   return guarded([&]() -> int {
     const int n = *bins;
     const double width = (high - low) / n;
-    if (!std::isfinite(width)) return ERR_VALUE;
+    if (!(width > 0) || !std::isfinite(width)) return ERR_VALUE;
     std::vector<int> members(n);
     std::vector<double> weights(n);
     double total = 0, sum = 0;
     for (int i = 0; i < count; ++i) {
       if (!(value[i] >= low && value[i] <= high)) continue;
-      // Each bin holds its lower edge, the last one its upper edge too.
-      int bin = std::min(int((value[i] - low) / width), n - 1);
+      const int bin = binOf(value[i], low, width, n); // the last one holds its upper edge too
       double w = weight ? weight[i] : 1;
       ++members[bin];
       weights[bin] += w;

@@ -61,7 +61,7 @@ WARMSTART RELAXATION::finish() const {
 }
 
 void RELAXATION::add(CUT cut) {
-  constexpr double STEEP = 1e7, FAR = 1e10, FLAT = 1e-12;
+  constexpr double STEEP = 1e9, FAR = 1e12, FLAT = 1e-12;
   double largest = 0;
   for (double value : cut.value) largest = std::max(largest, std::abs(value));
   if (!(largest <= STEEP) || !(std::abs(cut.low) <= FAR) || largest < FLAT) return;

@@ -3,9 +3,9 @@
 
 #include "engine/core/codes.h"
 #include "engine/hostcalls/hostcalls.h"
-#include "gui/host/session.h"
-#include "gui/host/solver_figures.h"
 #include "gui/runs/status_window.h"
+#include "gui/session/session.h"
+#include "gui/session/solver_figures.h"
 #include "gui/shell/main_window.h"
 #include "gui/shell/status_bar.h"
 
@@ -19,7 +19,7 @@ QString shown(std::string_view text) {
 // Does something with the main window, as soon as there is time.
 void post(std::function<void()> work) {
   Session::postToWindows([work = std::move(work)] {
-    if (hasMainWindow()) work();
+    if (hasDesk()) work();
   });
 }
 
@@ -44,7 +44,7 @@ void SETTALMOSTABILITYFLAG(int flag) {
     busy--;
 }
 
-void WINDOZ() {} // the windows have a thread of their own
+void WINDOZ(void*) {} // the windows have a thread of their own
 
 void SETPANE0LOCK2(ENGINESTATE&, std::string_view text) {
   post([text = shown(text)] { mainWindow().lockPane(text); });
@@ -136,7 +136,7 @@ void CLRSTAT(int flag) {
 
 void CLRSTS(int flag) {
   CLRSTAT(flag);
-  if (session().state().options.STAWIN == 1 && hasMainWindow()) post(showStatusOfLongRun);
+  if (session().state().options.STAWIN == 1 && hasDesk()) post(showStatusOfLongRun);
 }
 
 void NULLNAME() {
@@ -148,7 +148,7 @@ void STSMEM(int free, int) {
 }
 
 void SHOWSTATUSWINDOW(int flag) {
-  if (hasMainWindow()) // not when the configuration is read
+  if (hasDesk()) // not when the configuration is read
     post([flag] { showStatusWindow(flag != 0); });
 }
 

@@ -1,15 +1,15 @@
-#include "gui/shell/form_dialog.h"
+#include "gui/basics/form_dialog.h"
 
 #include <QDialogButtonBox>
 #include <QFormLayout>
 #include <QPushButton>
 
-#include "gui/shell/fitting_area.h"
-#include "gui/shell/help.h"
-#include "gui/shell/main_window.h"
+#include "gui/basics/desk.h"
+#include "gui/basics/fitting_area.h"
+#include "gui/basics/help.h"
 
 FormDialog::FormDialog(const QString& title)
-    : QDialog(&mainWindow()), layout_(new QVBoxLayout(this)), form_(new QFormLayout) {
+    : QDialog(&desk()), layout_(new QVBoxLayout(this)), form_(new QFormLayout) {
   setWindowTitle(title);
   setWindowModality(Qt::WindowModal);
   auto* content = new QWidget;

@@ -1,4 +1,4 @@
-#include "gui/shell/help.h"
+#include "gui/basics/help.h"
 
 #include <QAbstractButton>
 #include <QAbstractTextDocumentLayout>
@@ -16,8 +16,8 @@
 #include <QTextTable>
 #include <QToolBar>
 
-#include "gui/shell/main_window.h"
-#include "gui/shell/manual.h"
+#include "gui/basics/desk.h"
+#include "gui/basics/manual.h"
 
 namespace {
 
@@ -168,12 +168,12 @@ void showHelp(const QString& topic) {
   if (!window) {
     if (readManual(folder()).isEmpty()) {
       auto* box = new QMessageBox(QMessageBox::Information, "TALMO", "The manual is not installed.",
-                                  QMessageBox::Ok, &mainWindow());
+                                  QMessageBox::Ok, &desk());
       box->setAttribute(Qt::WA_DeleteOnClose);
       return box->open();
     }
     window = new HelpWindow;
-    QObject::connect(&mainWindow(), &QObject::destroyed, window, [help = window.data()] { delete help; });
+    QObject::connect(&desk(), &QObject::destroyed, window, [help = window.data()] { delete help; });
   }
   window->show(); // first, as only a page of known width can be scrolled to a heading
   window->openTopic(topic);

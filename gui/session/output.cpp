@@ -1,10 +1,9 @@
-#include "gui/host/output.h"
+#include "gui/session/output.h"
 
 #include <utility>
 
-#include "gui/documents/command_window.h"
-#include "gui/host/session.h"
-#include "gui/shell/main_window.h"
+#include "gui/basics/desk.h"
+#include "gui/session/session.h"
 
 Output& output() {
   return session().output();
@@ -80,7 +79,7 @@ void Output::toCommandWindow(std::string_view text) {
     std::unique_lock guard(mutex_);
     const std::vector<std::string> all = std::exchange(waiting_, {});
     guard.unlock();
-    for (const std::string& part : all) appendToCommandWindow(QString::fromStdString(part));
+    for (const std::string& part : all) Q_EMIT session().printed(QString::fromStdString(part));
   });
 }
 
@@ -108,7 +107,7 @@ bool Output::toLog(std::string_view text) {
   qint64 size = static_cast<qint64>(text.size());
   if (log_.write(text.data(), size) == size && log_.flush()) return echo_;
   log_.close(); // one message, not one a line
-  Session::postToWindows([] { mainWindow().showError(ERROR_LOGWRITING); });
+  Session::postToWindows([] { desk().showError(ERROR_LOGWRITING); });
   return true;
 }
 

@@ -1,10 +1,9 @@
-#include "gui/host/solver_figures.h"
+#include "gui/session/solver_figures.h"
 
 #include <mutex>
 
 #include "engine/core/clock.h"
-#include "gui/host/session.h"
-#include "gui/runs/status_window.h"
+#include "gui/session/session.h"
 
 namespace {
 std::mutex mutex;
@@ -39,5 +38,5 @@ void tellFigures(bool atOnce, const std::function<void(SolverFigures&)>& change)
     toldAt = MONOTONICSECONDS();
     change(figures);
   }
-  if (atOnce) Session::postToWindows(refreshStatusWindow);
+  if (atOnce) Session::postToWindows([] { Q_EMIT session().figuresTold(); });
 }

@@ -1,4 +1,4 @@
-#include "gui/shell/commands.h"
+#include "gui/basics/commands.h"
 
 using enum Command;
 using Key = QKeySequence;

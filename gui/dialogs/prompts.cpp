@@ -1,4 +1,4 @@
-#include "gui/questions/prompts.h"
+#include "gui/dialogs/prompts.h"
 
 #include <QDialog>
 #include <QDialogButtonBox>
@@ -8,8 +8,8 @@
 #include <QPushButton>
 #include <QVBoxLayout>
 
-#include "gui/questions/entries.h"
-#include "gui/shell/main_window.h"
+#include "gui/basics/desk.h"
+#include "gui/basics/entries.h"
 
 namespace {
 
@@ -17,7 +17,7 @@ namespace {
 class Question : public QDialog {
 public:
   Question(const QString& title, const QString& text, const char* accept, const char* refuse)
-      : QDialog(hasMainWindow() ? &mainWindow() : nullptr), layout_(new QVBoxLayout(this)) {
+      : QDialog(hasDesk() ? &desk() : nullptr), layout_(new QVBoxLayout(this)) {
     setWindowTitle(title);
     setMinimumWidth(fontMetrics().averageCharWidth() * 50); // for the title
     if (!text.isEmpty()) addText(text);

@@ -1,7 +1,7 @@
 // What the user has chosen in the dialogs of a model's runs. They open with it the next time.
 #pragma once
 
-#include "gui/runs/solution_request.h"
+#include "gui/documents/solution_request.h"
 
 struct RunChoices {
   bool looksAtAll = true; // else at these rows of the text

@@ -1,4 +1,4 @@
-#include "gui/shell/fitting_area.h"
+#include "gui/basics/fitting_area.h"
 
 #include <QDialog>
 #include <QScreen>

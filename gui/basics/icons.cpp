@@ -1,4 +1,4 @@
-#include "gui/shell/icons.h"
+#include "gui/basics/icons.h"
 
 #include <QApplication>
 #include <QFile>

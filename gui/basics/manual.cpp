@@ -1,4 +1,4 @@
-#include "gui/shell/manual.h"
+#include "gui/basics/manual.h"
 
 #include <QDir>
 #include <QRegularExpression>

@@ -1,4 +1,4 @@
-#include "gui/shell/settings.h"
+#include "gui/basics/settings.h"
 
 #include <QDir>
 #include <QFileInfo>

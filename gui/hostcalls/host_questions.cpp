@@ -2,24 +2,24 @@
 #include <QMessageBox>
 
 #include "engine/hostcalls/hostcalls.h"
+#include "gui/basics/desk.h"
+#include "gui/dialogs/prompts.h"
 #include "gui/documents/text_document.h"
 #include "gui/editor/editor.h"
-#include "gui/host/output.h"
-#include "gui/host/session.h"
-#include "gui/questions/prompts.h"
-#include "gui/shell/main_window.h"
+#include "gui/session/output.h"
+#include "gui/session/session.h"
 
 namespace {
 
 QWidget* owner() {
-  return hasMainWindow() ? &mainWindow() : nullptr;
+  return hasDesk() ? &desk() : nullptr;
 }
 
 // The model that the engine speaks of: the user may have another one in front meanwhile.
 TextDocument* modelAtWork() {
-  if (!hasMainWindow()) return nullptr;
+  if (!hasDesk()) return nullptr;
   TextDocument* running = runningModel();
-  return running ? running : mainWindow().topModel();
+  return running ? running : topModel();
 }
 
 QString shown(std::string_view text) {
@@ -79,7 +79,7 @@ bool MARKASPERSAMODEL(ENGINESTATE&) {
   return yes;
 }
 
-void SIGBOXF(std::string_view text) {
+void SIGBOXF(void*, std::string_view text) {
   Session::onWindows([&] { askToGoOn("Talmo", shown(text), "OK"); });
 }
 

@@ -6,12 +6,12 @@
 #include <map>
 
 #include "engine/hostcalls/hostcalls.h"
+#include "gui/basics/desk.h"
 #include "gui/charts/chart_window.h"
 #include "gui/charts/solution_chart.h"
 #include "gui/documents/text_document.h"
-#include "gui/host/session.h"
 #include "gui/runs/model_run.h"
-#include "gui/shell/main_window.h"
+#include "gui/session/session.h"
 
 namespace {
 
@@ -45,7 +45,7 @@ QString currentFile() {
   QString file;
   Session::onWindows([&] {
     TextDocument* model = runningModel(); // another chart may already be in front of it
-    if (!model) model = mainWindow().topModel();
+    if (!model) model = topModel();
     if (model) file = model->path.isEmpty() ? model->modelName : model->path;
   });
   return file;
@@ -54,9 +54,9 @@ QString currentFile() {
 bool show(ChartData data) {
   bool shown = false;
   Session::onWindows([&] {
-    Document* front = mainWindow().top();
-    shown = mainWindow().show(new ChartWindow(std::move(data))) != nullptr;
-    if (worksElsewhere(front, runningModel())) mainWindow().bringToFront(front);
+    Document* front = desk().top();
+    shown = desk().show(new ChartWindow(std::move(data))) != nullptr;
+    if (worksElsewhere(front, runningModel())) desk().bringToFront(front);
   });
   return shown;
 }

@@ -1,10 +1,10 @@
 // Host functions that hand over solutions and values.
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/solver/multiple_solutions.h"
-#include "gui/host/recorded_values.h"
-#include "gui/host/session.h"
+#include "gui/basics/desk.h"
 #include "gui/runs/next_best.h"
-#include "gui/shell/main_window.h"
+#include "gui/session/recorded_values.h"
+#include "gui/session/session.h"
 
 namespace {
 ValueRecorder* recorder = nullptr;
@@ -23,7 +23,7 @@ void RECVAR(std::string_view name, double value, double dual) {
 
 void SELECTMULTIMIPSOLUTION(ENGINESTATE& state) {
   Session::postToWindows([objectives = GETMULTIMIPOBJVALS(state)] {
-    if (hasMainWindow()) offerSolutions(objectives);
+    if (hasDesk()) offerSolutions(objectives);
   });
 }
 

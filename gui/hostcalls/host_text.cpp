@@ -1,10 +1,10 @@
 // Host functions for text and lines.
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/session/input.h"
+#include "gui/dialogs/error_window.h"
 #include "gui/documents/command_window.h"
-#include "gui/host/output.h"
-#include "gui/host/session.h"
-#include "gui/questions/error_window.h"
+#include "gui/session/output.h"
+#include "gui/session/session.h"
 
 void PRINTB() {
   output().flush();

@@ -1,4 +1,4 @@
-#include "gui/questions/error_window.h"
+#include "gui/dialogs/error_window.h"
 
 #include <QClipboard>
 #include <QDialogButtonBox>
@@ -9,9 +9,9 @@
 #include <QMessageBox>
 #include <QPushButton>
 
-#include "gui/host/session.h"
-#include "gui/shell/help.h"
-#include "gui/shell/main_window.h"
+#include "gui/basics/desk.h"
+#include "gui/basics/help.h"
+#include "gui/session/session.h"
 
 namespace {
 
@@ -87,7 +87,7 @@ void ErrorWindow::interrupt() {
 }
 
 void showErrorWindow(int code, const QString& text, bool runs) {
-  (new ErrorWindow(code, text, runs, hasMainWindow() ? &mainWindow() : nullptr))->exec();
+  (new ErrorWindow(code, text, runs, hasDesk() ? &desk() : nullptr))->exec();
 }
 
 QString guiErrorText(WindowError code, const QString& argument) {

@@ -3,6 +3,8 @@
 
 #include <QDialog>
 
+#include "gui/basics/desk.h"
+
 class ErrorWindow : public QDialog {
   Q_OBJECT
 public:
@@ -19,16 +21,5 @@ private:
 
 void showErrorWindow(int code, const QString& text, bool runs = false); // waits for the user's answer
 
-// Errors of the windows; those of the engine have lower numbers.
-enum WindowError {
-  ERROR_UNKNOWN = 0,
-  ERROR_NOPARENTHESIS = 1001,
-  ERROR_BUSY = 1003,
-  ERROR_LOGWRITING = 1004,
-  ERROR_LOGOPENING = 1005,
-  ERROR_OPENING = 1006, // with the file's name
-  ERROR_NOMEMORY = 1007,
-  ERROR_GRAPHICS = 1011,
-  ERROR_SAVING = 1016 // with the reason, where it is known
-};
+// Of an error of the windows.
 QString guiErrorText(WindowError code, const QString& argument);

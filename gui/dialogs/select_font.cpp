@@ -1,4 +1,4 @@
-#include "gui/documents/select_font.h"
+#include "gui/dialogs/select_font.h"
 
 #include <QCheckBox>
 #include <QComboBox>
@@ -7,8 +7,8 @@
 #include <QPainter>
 #include <QSpinBox>
 
+#include "gui/basics/form_dialog.h"
 #include "gui/editor/editor.h"
-#include "gui/shell/form_dialog.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "gui/editor/search.h"
+#include "gui/dialogs/search.h"
 
 #include <QCheckBox>
 #include <QDialogButtonBox>
@@ -13,11 +13,11 @@
 #include <QSpinBox>
 #include <QTextBlock>
 
+#include "gui/basics/desk.h"
+#include "gui/basics/form_dialog.h"
+#include "gui/basics/help.h"
 #include "gui/documents/text_document.h"
 #include "gui/editor/editor.h"
-#include "gui/shell/form_dialog.h"
-#include "gui/shell/help.h"
-#include "gui/shell/main_window.h"
 
 namespace {
 
@@ -90,7 +90,7 @@ QString notFound() {
 class SearchWindow : public QDialog {
 public:
   explicit SearchWindow(SearchKind kind)
-      : QDialog(&mainWindow()), text_(new QLineEdit(this)), replacement_(new QLineEdit(this)),
+      : QDialog(&desk()), text_(new QLineEdit(this)), replacement_(new QLineEdit(this)),
         wholeWords_(new QCheckBox("Match &whole word only")), matchCase_(new QCheckBox("Match &case")),
         up_(new QRadioButton("&Up")), down_(new QRadioButton("&Down")), result_(new QLabel) {
     setAttribute(Qt::WA_DeleteOnClose);
@@ -144,7 +144,7 @@ public:
 
   // With the word that is selected in the text, else the one of the last search.
   void begin() {
-    const TextDocument* document = mainWindow().topText();
+    const TextDocument* document = topText();
     const QString selected = document ? document->editor().textCursor().selectedText() : "";
     const bool isLine = !selected.isEmpty() && !selected.contains(QChar::ParagraphSeparator);
     text_->setText(isLine ? selected : search.text);
@@ -160,13 +160,13 @@ private:
     search = {text_->text(), replacement_->text(), wholeWords_->isChecked(), matchCase_->isChecked(),
               up_->isChecked()};
     result_->clear();
-    if (mainWindow().topText())
+    if (topText())
       (this->*action)();
     else
       result_->setText("No window with text is in front.");
   }
 
-  static Editor& editor() { return mainWindow().topText()->editor(); }
+  static Editor& editor() { return topText()->editor(); }
 
   void find() {
     if (!selectNext(editor())) result_->setText(notFound());
@@ -202,11 +202,11 @@ void openSearch(SearchKind kind) {
 }
 
 void findNext() {
-  if (search.text.isEmpty() || !selectNext(mainWindow().topText()->editor())) openSearch(SEARCH_FIND);
+  if (search.text.isEmpty() || !selectNext(topText()->editor())) openSearch(SEARCH_FIND);
 }
 
 void askLine() {
-  Editor& editor = mainWindow().topText()->editor();
+  Editor& editor = topText()->editor();
   FormDialog dialog("Go To Line");
   QSpinBox line;
   line.setRange(1, editor.blockCount());

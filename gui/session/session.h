@@ -76,8 +76,10 @@ public:
   std::atomic<int> busy = 0;             // commands that are being executed
 
 Q_SIGNALS:
-  void freeChanged(); // on the windows' thread, like the next
-  void ended();       // the command loop has read QUIT
+  void freeChanged();                // on the windows' thread, like the next
+  void ended();                      // the command loop has read QUIT
+  void printed(const QString& text); // for the command window; a prompt comes alone
+  void figuresTold();                // those of the solver, to be shown at once
 
 private:
   struct Job {

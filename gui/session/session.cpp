@@ -1,4 +1,4 @@
-#include "gui/host/session.h"
+#include "gui/session/session.h"
 
 #include <QCoreApplication>
 #include <QEventLoop>
@@ -10,8 +10,8 @@
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/session/diversion.h"
 #include "engine/session/input.h"
-#include "gui/host/output.h"
-#include "gui/host/solver_figures.h"
+#include "gui/session/output.h"
+#include "gui/session/solver_figures.h"
 
 namespace {
 Session* theSession = nullptr;

@@ -1,4 +1,4 @@
-#include "gui/questions/entries.h"
+#include "gui/basics/entries.h"
 
 #include <cmath>
 #include <limits>
