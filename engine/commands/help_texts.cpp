@@ -583,6 +583,9 @@ const HELPTOPIC HELPTOPICS[] = {
  this and minimize unless they are told,  others  refuse  the
  file.
 
+ A  variable whose value the model itself fixes is not in the
+ file. SET SUBOUT 0 keeps it.
+
  A  stochastic  model  becomes  four  files in  SMPS  format:
  NAME.SMPS lists NAME.CORE, NAME.TIME and NAME.STOC.)"},
 
@@ -738,7 +741,15 @@ const HELPTOPIC HELPTOPICS[] = {
  MPI  files  serve  to move models to and from the PERSA API,
  which imports them with "QSreadMPIFile()" and  exports  them
  with  "QSwriteMPIFile()".  They are for porting models only;
- use SAVE to keep a model.)TEXT"},
+ use SAVE to keep a model.
+
+ A  variable whose value the model itself fixes is not in the
+ file. SET SUBOUT 0 keeps it.
+
+ A  stochastic  model  becomes  four  files:  NAME.SMPI lists
+ NAME.CORE, NAME.TIME and NAME.STOC, which "QSreadSMPIFile()"
+ imports. RMPI reads NAME.CORE alone, with one value for each
+ random one.)TEXT"},
 
     {"APISET", R"( APISET command:
 
@@ -769,8 +780,9 @@ const HELPTOPIC HELPTOPICS[] = {
     {"SCENE", R"( SCENE command:
 
  "SCENE  N"  replaces  the  current model,  which  must be  a
- stochastic  programming model, by the model of  scenario  N.
- SAVE the model first if you still need it.)"},
+ stochastic  programming model, by the model of  scenario  N,
+ whose title names it.  SAVE the model first if you still
+ need it.)"},
 
     {"RMPI", R"TEXT( RMPI command:
 

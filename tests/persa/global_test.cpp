@@ -156,7 +156,7 @@ const std::vector<CASE> CASES{
       "CCCC",
       {-1.5, -INF, -1.5, -1.5},
       {4.5, INF, 4.5, 0.5},
-      -x - 3 * y - 3 * a - 0.5 * y * y - a * a,
+      -x - 3 * y - 3 * a - 0.5 * y* y - a* a,
       {2 * x + 2 * y + 3 * a == -6.5, 6 * x + 6 * y + 9 * a == -19.5}},
      5.8125},
     {"rectangles of given areas side by side",
