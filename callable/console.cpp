@@ -1,11 +1,10 @@
 // Text, lines and questions of the embedding build: output goes to standard output, input comes from the
-// program's GETCALLINPUT.
-#include <termios.h>
+// program's GETCALLINPUT. The program `talmo` has a terminal, and functions of its own in place of the weak
+// ones.
 #include <unistd.h>
 
 #include <algorithm>
 #include <cstdio>
-#include <utility>
 
 #include "callable/talmo.h"
 #include "engine/core/files.h"
@@ -18,7 +17,7 @@
 
 namespace {
 
-std::string lastLine; // of the terminal, when it is a prompt
+thread_local std::string question; // that the next line answers
 
 void PUTTEXT(std::string_view text) {
   std::fwrite(text.data(), 1, text.size(), stdout);
@@ -29,55 +28,12 @@ void PUTLINE(std::string_view text) {
   std::fputc('\n', stdout);
 }
 
-// One line of the program's; false when there is none any more.
-bool readLine(void* context, std::string& line) {
-  // Longer than any line that the engine takes, so that it can tell that something is missing.
-  constexpr int CAPACITY = 4096;
-  line.resize(CAPACITY);
-  int length = GETCALLINPUT(context, line.data(), CAPACITY);
-  lastLine.clear();
-  line.resize(std::clamp(length, 0, CAPACITY));
-  DROPUTF8MARK(line);
-  return length >= 0;
-}
-
-// While it lives, the terminal does not show what is typed.
-class HIDDENTYPING {
-public:
-  HIDDENTYPING() {
-    hidden_ = isatty(STDIN_FILENO) && tcgetattr(STDIN_FILENO, &before_) == 0;
-    if (!hidden_) return;
-    termios silent = before_;
-    silent.c_lflag &= ~static_cast<tcflag_t>(ECHO);
-    tcsetattr(STDIN_FILENO, TCSAFLUSH, &silent);
-  }
-  ~HIDDENTYPING() {
-    if (!hidden_) return;
-    tcsetattr(STDIN_FILENO, TCSAFLUSH, &before_);
-    PUTLINE("");
-  }
-
-private:
-  termios before_{};
-  bool hidden_;
-};
-
 // Captions belong to someone who watches the terminal, not into a script's output.
 void showCaption(ENGINESTATE& state, std::string_view text) {
   bool wanted = showsProgress(state.host.HOSTMODE) || state.options.TERSEO < 2;
   text = text.substr(0, text.find('\0'));
   if (wanted && isatty(STDOUT_FILENO))
     WRITELINE(state, state.io.TERMUNIT, text.substr(0, state.io.LINEWIDTH));
-}
-
-// Asks whoever sits at the terminal, also while a script is read; without a terminal there is no answer.
-void askUser(ENGINESTATE& state, std::string_view question) {
-  IOSTATE& io = state.io;
-  io.CMDLEN = 0;
-  if (!isatty(STDIN_FILENO)) return TEXTOUTF(question, true, true);
-  const int script = std::exchange(io.INUNIT, io.TERMUNIT);
-  PROMPTREAD(state, question);
-  io.INUNIT = script;
 }
 
 } // namespace
@@ -87,38 +43,41 @@ void PRINTB() {
 }
 
 void TEXTOUTF(std::string_view text, bool newline, bool direct) {
-  bool prompt = direct && !newline;
-  if (prompt && !isatty(STDIN_FILENO)) return;
-  newline ? PUTLINE(text) : PUTTEXT(text);
-  lastLine = prompt ? text : "";
-  if (direct) std::fflush(stdout);
+  if (direct)
+    question = text; // the program shows it
+  else
+    newline ? PUTLINE(text) : PUTTEXT(text);
 }
 
 void EVENTLOOP(void* context, std::string& line, bool& quit) {
-  quit = !readLine(context, line);
+  constexpr int USUAL = 4096;
+  int room, length = USUAL;
+  do { // again for a line that is longer than the room for it
+    room = length;
+    line.assign(question, 0, room - 1);
+    line.resize(room);
+    length = GETCALLINPUT(context, line.data(), room);
+  } while (length > room);
+  question.clear();
+  line.resize(std::max(length, 0));
+  DROPUTF8MARK(line);
+  quit = length < 0;
 }
 
 std::string READCL() {
-  return lastLine;
+  return {};
 }
 
-void MORE(void* context) {
-  if (!isatty(STDIN_FILENO)) return;
-  std::string line;
-  TEXTOUTF("...More...", true, true);
-  readLine(context, line);
-}
-
-std::string GETRSPC(void* context, std::string_view prompt, bool secret) {
+[[gnu::weak]] std::string GETRSPC(void* context, std::string_view prompt, bool) {
   std::string answer;
+  bool quit;
   TEXTOUTF(prompt, true, true);
-  if (secret) {
-    HIDDENTYPING hidden;
-    readLine(context, answer);
-  } else {
-    readLine(context, answer);
-  }
+  EVENTLOOP(context, answer, quit);
   return answer;
+}
+
+[[gnu::weak]] void MORE(void* context) {
+  GETRSPC(context, "...More...", false);
 }
 
 void GETRTIC(std::string_view, int, double&, bool&) {}
@@ -129,18 +88,18 @@ bool WARN(std::string_view text) {
 }
 
 int PAWS(ENGINESTATE& state, std::string_view text) {
-  askUser(state, text);
+  GETRSPC(state.host.GUICONTEXT, text, false);
   return 0;
 }
 
 bool MARKASPERSAMODEL(ENGINESTATE& state) {
-  IOSTATE& io = state.io;
-  WRITELINE(state, io.OUTFILE, "");
-  WRITELINE(state, io.OUTFILE, " The model appears to be using PERSA syntax.");
-  WRITELINE(state, io.OUTFILE, " Do you wish to process it using the PERSA compiler?");
-  askUser(state, "  ");
-  WRITELINE(state, io.OUTFILE, "");
-  return io.CMDLEN > 0 && io.CMDLINE[io.CMDPOS - 1] == 'Y';
+  const int unit = state.io.OUTFILE;
+  WRITELINE(state, unit, "");
+  WRITELINE(state, unit, " The model appears to be using PERSA syntax.");
+  const std::string answer =
+      GETRSPC(state.host.GUICONTEXT, " Do you wish to process it using the PERSA compiler?", false);
+  WRITELINE(state, unit, "");
+  return UPCASECHAR(FIRSTNONBLANK(answer)) == 'Y';
 }
 
 void RECORD(ENGINESTATE& state, int mode) {
@@ -159,9 +118,9 @@ void SETPANE0LOCK2(ENGINESTATE& state, std::string_view text) {
   showCaption(state, " " + std::string(text));
 }
 
-void SIGBOXF(std::string_view text) {
+void SIGBOXF(void* context, std::string_view text) {
   PRINTB();
-  SIGBOXF(text.data(), static_cast<int>(text.size()));
+  SIGBOXF(context, text.data(), static_cast<int>(text.size()));
 }
 
 void USERINTERRUPT(void* context, int& flag) {

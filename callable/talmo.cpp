@@ -1,14 +1,17 @@
 #include "callable/talmo.h"
 
+#include <omp.h>
+
 #include <algorithm>
-#include <cstddef>
 #include <cstring>
 #include <new>
+#include <type_traits>
 #include <utility>
 #include <vector>
 
 #include "engine/commands/command_loop.h"
 #include "engine/commands/startup.h"
+#include "engine/compiler/model_stages.h"
 #include "engine/core/clock.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
@@ -23,15 +26,56 @@
 #include "engine/session/options.h"
 #include "engine/session/output.h"
 #include "engine/session/release.h"
+#include "engine/session/syntax_mode.h"
 #include "engine/solver/SOLVER.h"
-
-static_assert(offsetof(WORKSPACE, size) == 8 && offsetof(WORKSPACE, file) == 16 && sizeof(WORKSPACE) == 24,
-              "programs in C see the work area as talmo.h declares it");
+#include "engine/solver/multiple_solutions.h"
 
 namespace {
 
 std::string_view view(const char* text, const int* length) {
   return std::string_view(text, std::max(*length, 0));
+}
+
+// Names count in small letters, too.
+std::string nameIn(const char* text, const int* length) {
+  std::string name(view(text, length));
+  UPCASELINE(name);
+  return name;
+}
+
+// Nothing that goes wrong may leave a function that programs in C call. And they may call from a parallel
+// loop of their own, of which the engine's loops know nothing: they want to begin on a thread with the number
+// 0.
+template <class CALL>
+void run(ENGINESTATE& state, CALL&& call) noexcept {
+  auto guarded = [&] {
+    try {
+      call();
+    } catch (...) {
+    }
+  };
+  state.memory.OUTERLOOPS = omp_get_active_level();
+  if (state.memory.OUTERLOOPS == 0) return guarded();
+#pragma omp parallel num_threads(1)
+  guarded();
+}
+
+// A question that can't be answered is answered as if there were nothing to tell.
+template <class CALL, class ANSWER = std::invoke_result_t<CALL>>
+ANSWER asked(ENGINESTATE* state, ANSWER answer, CALL&& call) {
+  run(*state, [&] { answer = call(); });
+  return answer;
+}
+
+// Work on the model that fails is told as a message, and leaves nothing that is half done.
+template <class CALL>
+int done(WORKSPACE* work, ENGINESTATE* state, CALL&& call) {
+  int answer = 0;
+  run(*state, [&] {
+    state->io.INPUTENDED = false; // one question without an answer is not the last one
+    RUNGUARDED(*work, *state, [&](WORKSPACE&, ENGINESTATE&) { answer = call(); });
+  });
+  return answer;
 }
 
 void give(const std::string& name, char* text, int* length) {
@@ -62,14 +106,14 @@ struct ELEMENTS {
   std::vector<int> numbers;
   bool rows = false;
 
-  double value(WORKSPACE& work, const ENGINESTATE& state, int number) const {
+  double value(WORKSPACE& work, const ENGINESTATE& state, int number, int flags) const {
     double first, second;
-    rows ? GETVARVALUE(work, state, number, 1, first, second)
-         : GETVARBOUNDS(work, state, number, 1, first, second);
+    rows ? GETVARVALUE(work, state, number, flags, first, second)
+         : GETVARBOUNDS(work, state, number, flags, first, second);
     return first;
   }
   bool wanted(WORKSPACE& work, const ENGINESTATE& state, int number, int flags) const {
-    return !(flags & 1) || value(work, state, number) != 0;
+    return !(flags & 1) || value(work, state, number, flags) != 0;
   }
 
   int names(WORKSPACE& work, const ENGINESTATE& state, char* text, int* capacity, int flags,
@@ -88,7 +132,7 @@ struct ELEMENTS {
   int values(WORKSPACE& work, const ENGINESTATE& state, int flags, int* count, double* result) const {
     *count = 0;
     for (int number : numbers)
-      if (wanted(work, state, number, flags)) result[(*count)++] = value(work, state, number);
+      if (wanted(work, state, number, flags)) result[(*count)++] = value(work, state, number, flags);
     return numbers.empty();
   }
 };
@@ -129,7 +173,13 @@ int SIZEOFTMQTYPE() {
 
 void INIT(ENGINESTATE* state) {
   new (state) ENGINESTATE();
-  INIT(*state);
+  asked(state, 0, [&] { return INIT(*state), 0; });
+  state->host.HOSTMODE = HOST_PROGRAM;
+  state->reader.LPSYNTAXSEEN = true; // whose choice of reports counts for both languages
+}
+
+void SETCONTEXT(ENGINESTATE* state, void* context) {
+  state->host.GUICONTEXT = context;
 }
 
 void ENDSTATE(ENGINESTATE* state) {
@@ -138,138 +188,186 @@ void ENDSTATE(ENGINESTATE* state) {
 }
 
 int TALMO(ENGINESTATE* state, void* context) {
-  return TALMO(*state, context);
+  return asked(state, 0, [&] { return TALMO(*state, context); });
 }
 
 int CREATEWORKSPACE(WORKSPACE* work, const long long* words) {
+  constexpr long long LEAST = 64000;
   *work = WORKSPACE();
-  return CREATEWORKSPACE(*work, *words);
+  return CREATEWORKSPACE(*work, std::max(*words, LEAST));
 }
 void DELETEWORKSPACE(WORKSPACE* work) {
   DELETEWORKSPACE(*work);
 }
 void INTMEM(WORKSPACE* work, ENGINESTATE* state) {
-  INTMEM(*work, *state);
+  asked(state, 0, [&] { return INTMEM(*work, *state), 0; });
 }
 void COMMND(WORKSPACE* work, ENGINESTATE* state, void* context) {
-  COMMND(*work, *state, context);
+  done(work, state, [&] { return COMMND(*work, *state, context), 0; });
 }
 
 int LOADMODEL(WORKSPACE* work, ENGINESTATE* state, const char* text, const int* length) {
-  return LOADMODEL(*work, *state, view(text, length));
+  return done(work, state, [&] {
+    const std::string_view model = view(text, length);
+    if (state->text.NLINES >= 1 && SAMEMODELTEXT(*work, *state, model)) return 1;
+    RLSGENMODEL(*work, *state);
+    const bool fits = LOADMODEL(*work, *state, model);
+    SETSYNTAXMODE(*state, ISLPTEXT(*work, *state));
+    return int{fits};
+  });
 }
 
 int LOADMPFILE(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, const int* kind) {
-  return LOADMPFILE(*work, *state, std::string(view(name, length)), *kind);
+  return !done(work, state, [&] {
+    if (LOADMPFILE(*work, *state, std::string(view(name, length)), *kind) != 0) return 0;
+    RLSGENMODEL(*work, *state);
+    return 1;
+  });
 }
 
 long long GETMODELSIZE(WORKSPACE* work, ENGINESTATE* state) {
   return GETMODELSIZE(*work, *state);
 }
 void GETMODEL(WORKSPACE* work, ENGINESTATE* state, char* text) {
-  const std::string model = GETMODEL(*work, *state);
+  const std::string model = asked(state, std::string(), [&] { return GETMODEL(*work, *state); });
   std::memcpy(text, model.c_str(), model.size() + 1);
 }
 
 int SOLVER(WORKSPACE* work, ENGINESTATE* state, const int* mode) {
-  return SOLVER(*work, *state, {.mode = *mode, .replaces = true});
+  return done(work, state, [&] { return SOLVER(*work, *state, {.mode = *mode, .replaces = true}); });
 }
 
 int SOLUTIONSTATUS(const ENGINESTATE* state, double* objective) {
-  *objective = state->solution.OBJVALUE;
-  return state->solution.SOLSTATUS;
+  const int status = state->solution.SOLSTATUS;
+  const bool solved =
+      status == QS_OPTIMAL || status == QS_FEASIBLE || status == QS_LOCALOPT || status == QS_CUTOFF;
+  *objective = solved ? state->solution.OBJVALUE : 0;
+  return status;
+}
+
+int GETMULTIMIPOBJVALS(const ENGINESTATE* state, const int* capacity, double* objectives) {
+  const std::vector<STOREDSOLUTION>& answers = state->solution.MULTISOLSTORE;
+  const int count = static_cast<int>(answers.size());
+  for (int i = 0; i < std::min(count, *capacity); i++) objectives[i] = answers[i].objective;
+  return count;
+}
+int RESTOREMULTISOL(WORKSPACE* work, ENGINESTATE* state, const int* answer) {
+  return asked(state, 1, [&] { return RESTOREMULTISOL(*work, *state, *answer); });
 }
 
 int FINDNAMEINDEX(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, int* number) {
-  return FINDNAMEINDEX(*work, *state, view(name, length), *number);
+  *number = 0;
+  return asked(state, 0, [&] { return FINDNAMEINDEX(*work, *state, nameIn(name, length), *number); });
 }
 
 int GETNUMBERS(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, const int* capacity,
                int* numbers) {
-  int kind, number;
-  const std::vector<int> found = find(*work, *state, view(name, length), kind, number).numbers;
-  std::copy_n(found.begin(), std::clamp<int>(*capacity, 0, found.size()), numbers);
-  return static_cast<int>(found.size());
+  return asked(state, 0, [&] {
+    int kind, number;
+    const std::vector<int> found = find(*work, *state, nameIn(name, length), kind, number).numbers;
+    std::copy_n(found.begin(), std::clamp<int>(*capacity, 0, found.size()), numbers);
+    return static_cast<int>(found.size());
+  });
 }
 
 void VARNAME(WORKSPACE* work, ENGINESTATE* state, const int* variable, char* text, int* length) {
-  give(VARNAME(*work, *state, *variable, *length), text, length);
+  give(asked(state, std::string(), [&] { return VARNAME(*work, *state, *variable, *length); }), text, length);
 }
 void ROWNAME(WORKSPACE* work, ENGINESTATE* state, const int* row, char* text, int* length) {
-  give(ROWNAME(*work, *state, *row, *length), text, length);
+  give(asked(state, std::string(), [&] { return ROWNAME(*work, *state, *row, *length); }), text, length);
 }
 
 void GETVARBOUNDS(WORKSPACE* work, ENGINESTATE* state, const int* variable, double* value, double* redcost) {
   *value = *redcost = 0;
   if (has(*work, *state, *variable, state->vars.NUMVAR, state->vars.VARVALUE))
-    GETVARBOUNDS(*work, *state, *variable, 1, *value, *redcost);
+    GETVARBOUNDS(*work, *state, *variable, 0, *value, *redcost);
 }
 void GETVARVALUE(WORKSPACE* work, ENGINESTATE* state, const int* row, double* slack, double* dual) {
   *slack = *dual = 0;
   if (has(*work, *state, *row, state->rows.NUMCON, state->solution.ROWSLACKVAL))
-    GETVARVALUE(*work, *state, *row, 1, *slack, *dual);
+    GETVARVALUE(*work, *state, *row, 0, *slack, *dual);
 }
 
 int GETROWLENGTH(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, int* number) {
-  return lengthOf(*work, *state, view(name, length), NAME_ROW, number);
+  *number = 0;
+  return asked(state, 0, [&] { return lengthOf(*work, *state, nameIn(name, length), NAME_ROW, number); });
 }
 int GETROWNAMES(WORKSPACE* work, ENGINESTATE* state, const int* number, char* names, int* capacity,
                 const int* flags, int* count) {
-  return rowsOf(*work, *state, *number).names(*work, *state, names, capacity, *flags, count);
+  return asked(state, 1, [&] {
+    return rowsOf(*work, *state, *number).names(*work, *state, names, capacity, *flags, count);
+  });
 }
 int GETROWVALUES(WORKSPACE* work, ENGINESTATE* state, const int* number, const int* flags, int* count,
                  double* slacks) {
-  return rowsOf(*work, *state, *number).values(*work, *state, *flags, count, slacks);
+  return asked(state, 1,
+               [&] { return rowsOf(*work, *state, *number).values(*work, *state, *flags, count, slacks); });
 }
 int GETATTRLENGTH(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, int* number) {
-  return lengthOf(*work, *state, view(name, length), NAME_ATTR, number);
+  *number = 0;
+  return asked(state, 0, [&] { return lengthOf(*work, *state, nameIn(name, length), NAME_ATTR, number); });
 }
 int GETATTRNAMES(WORKSPACE* work, ENGINESTATE* state, const int* number, char* names, int* capacity,
                  const int* flags, int* count) {
-  return elementsOf(*work, *state, *number).names(*work, *state, names, capacity, *flags, count);
+  return asked(state, 1, [&] {
+    return elementsOf(*work, *state, *number).names(*work, *state, names, capacity, *flags, count);
+  });
 }
 int GETATTRVALUES(WORKSPACE* work, ENGINESTATE* state, const int* number, const int* flags, int* count,
                   double* values) {
-  return elementsOf(*work, *state, *number).values(*work, *state, *flags, count, values);
+  return asked(state, 1, [&] {
+    return elementsOf(*work, *state, *number).values(*work, *state, *flags, count, values);
+  });
 }
 
 void GETSETNAME(WORKSPACE* work, ENGINESTATE* state, const int* set, char* text, int* length) {
   const bool known = *set >= 1 && *set <= state->sets.NSETS;
-  give(known ? GETNAME(*work, *state, state->sets.SETNAMES, *set) : "", text, length);
+  auto name = [&] { return known ? GETNAME(*work, *state, state->sets.SETNAMES, *set) : ""; };
+  give(asked(state, std::string(), name), text, length);
 }
 int GETSETLENGTH(WORKSPACE* work, ENGINESTATE* state, const int* set) {
   const bool known = *set >= 1 && *set <= state->sets.NSETS;
   return known ? ints(*work, *state, state->sets.SETMEMBERCOUNT)[*set] : 0;
 }
 int GETSETMEMBERS(WORKSPACE* work, ENGINESTATE* state, const int* set, char* names, int* capacity) {
-  PACKEDNAMES packed(names, capacity);
-  for (const std::string& name : MEMBERNAMES(*work, *state, *set)) packed.add(name);
-  return *set < 1 || *set > state->sets.NSETS ? 1 : packed.whole() ? 0 : 2;
+  return asked(state, 1, [&] {
+    PACKEDNAMES packed(names, capacity);
+    for (const std::string& name : MEMBERNAMES(*work, *state, *set)) packed.add(name);
+    return *set < 1 || *set > state->sets.NSETS ? 1 : packed.whole() ? 0 : 2;
+  });
 }
 void GTATTR(WORKSPACE* work, ENGINESTATE* state, const int* attribute, char* text, int* length) {
   const bool known = *attribute >= 1 && *attribute <= state->sets.NATTRS;
-  give(known ? GETNAME(*work, *state, state->sets.ATTRNAMES, *attribute) : "", text, length);
+  auto name = [&] { return known ? GETNAME(*work, *state, state->sets.ATTRNAMES, *attribute) : ""; };
+  give(asked(state, std::string(), name), text, length);
 }
 int GETATTRSET(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length) {
-  int number;
-  const bool known = FINDNAMEINDEX(*work, *state, view(name, length), number) == NAME_ATTR;
-  return known ? ints(*work, *state, state->sets.ATTRSET)[number] : 0;
+  return asked(state, 0, [&] {
+    int number;
+    const bool known = FINDNAMEINDEX(*work, *state, nameIn(name, length), number) == NAME_ATTR;
+    return known ? ints(*work, *state, state->sets.ATTRSET)[number] : 0;
+  });
 }
 int GETVARPRIMAL(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, double* result) {
-  std::vector<double> values;
-  const int status = GETVARPRIMAL(*work, *state, view(name, length), values);
-  std::copy(values.begin(), values.end(), result);
-  return status;
+  return asked(state, 2, [&] {
+    std::vector<double> values;
+    const int status = GETVARPRIMAL(*work, *state, nameIn(name, length), values);
+    std::copy(values.begin(), values.end(), result);
+    return status;
+  });
 }
 
 int GETOBJVWCOUNT(WORKSPACE* work, ENGINESTATE* state) {
-  BUILDOUTLINE(*work, *state);
-  return static_cast<int>(state->output.OBJVWENTRIES.size());
+  return asked(state, 0, [&] {
+    BUILDOUTLINE(*work, *state);
+    return static_cast<int>(state->output.OBJVWENTRIES.size());
+  });
 }
 void GETOBJVWOBJ(const ENGINESTATE* state, const int* entry, int* kind, int* level, char* text, int* length) {
+  static const OBJVIEWENTRY none = {-1, -1, ""};
   const std::vector<OBJVIEWENTRY>& view = state->output.OBJVWENTRIES;
   const bool known = *entry >= 1 && *entry <= static_cast<int>(view.size());
-  const OBJVIEWENTRY found = known ? view[*entry - 1] : OBJVIEWENTRY{-1, -1, ""};
+  const OBJVIEWENTRY& found = known ? view[*entry - 1] : none;
   *kind = found.kind;
   *level = found.level;
   give(found.name, text, length);
@@ -277,7 +375,7 @@ void GETOBJVWOBJ(const ENGINESTATE* state, const int* entry, int* kind, int* lev
 
 int LINKTOTALM(WORKSPACE* work, ENGINESTATE* state, const int* direction, const int* code, double* real,
                int* whole) {
-  return LINKTOTALM(*work, *state, *direction, *code, *real, *whole);
+  return asked(state, 0, [&] { return LINKTOTALM(*work, *state, *direction, *code, *real, *whole); });
 }
 
 double CLOCKGETRUNTIME(const ENGINESTATE* state) {
@@ -285,12 +383,12 @@ double CLOCKGETRUNTIME(const ENGINESTATE* state) {
 }
 
 int SETOPTIONBYNAME(ENGINESTATE* state, const char* name, const int* whole, const double* real) {
-  return SETOPTIONBYNAME(*state, name, *whole, *real);
+  return asked(state, 1, [&] { return SETOPTIONBYNAME(*state, name, *whole, *real); });
 }
 
 int DVRTOUT(ENGINESTATE* state, const char* name, const int* length) {
-  return !DVRTOUT(*state, view(name, length));
+  return asked(state, 1, [&] { return int{!DVRTOUT(*state, view(name, length))}; });
 }
 void RVRTOUT(ENGINESTATE* state) {
-  RVRTOUT(*state);
+  asked(state, 0, [&] { return RVRTOUT(*state), 0; });
 }

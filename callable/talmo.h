@@ -1,52 +1,65 @@
-/* The engine for programs that embed it, in C or in any language that calls C. What the program supplies
- * comes first, then what it calls. Numbers that the program hands over stand behind pointers, a text is
- * followed by its length; a program in C++ may use the engine's own headers instead. */
+/* The engine for programs that embed it, in C, C++ or any language that calls C. What the engine asks of the
+ * program comes first, then what the program calls. Numbers that the program hands over stand behind
+ * pointers, a text is followed by its length. talmo_numbers.h has the names of all that stands for something.
+ */
 #pragma once
 
+#include "talmo_numbers.h"
+
 struct ENGINESTATE;
-struct WORKSPACE;
 
 #ifdef __cplusplus
 extern "C" {
-#else
-struct WORKSPACE {
-  int* words;
-  long long size;
-  int file;
-};
 #endif
 
-/* Supplied by the program. `context` is what it gave to TALMO or COMMND. */
+/* What the engine asks of the program. The library has a plain function for each, so that a program defines
+ * only those that it needs, under the same names. `context` tells sessions apart: it is what the program gave
+ * to SETCONTEXT, TALMO or COMMND. */
 
-/* Stores the next input line without its end, at most `capacity` characters; answers its length, -1: there is
- * none any more. */
+/* Stores a line without its end and answers its length, -1: there is none. Before the call `line` holds what
+ * is asked for, with a NUL, and nobody has seen it yet: ": " a command, "? " a line of a model, else a
+ * question. When the line is longer than `capacity`, the answer is its length alone, and the engine asks for
+ * it again, with room enough. Plain: -1. */
 int GETCALLINPUT(void* context, char* line, int capacity);
-void SIGERROR(void* context, int error, const char* text, int length); /* a message, as it was written */
-void SIGBOXF(const char* text, int length);                            /* an information */
-void USERINTERRUPT(void* context, int* flag);                          /* 1: stop the work in hand */
-void WINDOZ(void);                                                     /* time for the program's own events */
-void STATUPD(void* context, int item, int value);                      /* progress */
-void NWATSUPC(void* context, int progress[16], double values[16]);     /* progress of the solver */
-/* Memory that a model names with @POINTER( pointer). 0: done. Names stand `width` characters apart, padded
- * with blanks; `count` is how many there are, even if they are more than `capacity`. */
+/* A message, as it was printed. */
+void SIGERROR(void* context, int error, const char* text, int length);
+/* An information. Plain: prints it. */
+void SIGBOXF(void* context, const char* text, int length);
+/* Stores 1 to stop the work in hand. */
+void USERINTERRUPT(void* context, int* flag);
+/* Time for the program's own events. */
+void WINDOZ(void* context);
+/* The size of the model while it is read (STATUS_...), and how far its solve has come (NOW_...). */
+void STATUPD(void* context, int item, int value);
+void NWATSUPC(void* context, int progress[16], double values[16]);
+/* Memory that a model names with @POINTER( pointer). 0: done; plain: 1, refused. Names stand `width`
+ * characters apart, padded with blanks; `count` is how many there are, even if they are more than `capacity`.
+ */
 int GETPTRVALS(void* context, int pointer, int count, double* values);
 int PUTPTRVALS(void* context, int pointer, int count, const double* values);
 int GETPTRNAMES(void* context, int pointer, int capacity, int width, char* names, int* count);
 int PUTPTRSET(void* context, int pointer, int count, int width, const char* names);
+/* For languages whose functions have no names that a library could find: `function` takes the place of the
+ * plain one called `name`, in all sessions. 0: done, 1: there is none of that name. */
+int SETCALLBACK(const char* name, void (*function)(void));
 
 /* A session: INIT constructs the state in SIZEOFTMQTYPE() bytes of the program's, TALMO runs commands until
- * QUIT (0: not enough memory), ENDSTATE gives back what the state holds. */
+ * QUIT (0: not enough memory), ENDSTATE gives back what the state holds. Sessions may run in several threads,
+ * each in one at a time. */
 int SIZEOFTMQTYPE(void);
 void INIT(struct ENGINESTATE* state);
+void SETCONTEXT(struct ENGINESTATE* state, void* context);
 int TALMO(struct ENGINESTATE* state, void* context);
 void ENDSTATE(struct ENGINESTATE* state);
 
-/* The same in steps, with a work area of the program's own. */
+/* The same in steps, with a work area of the program's own; it holds at least 64,000 words. 0: not enough
+ * memory. */
 int CREATEWORKSPACE(struct WORKSPACE* work, const long long* words);
 void DELETEWORKSPACE(struct WORKSPACE* work);
 void INTMEM(struct WORKSPACE* work, struct ENGINESTATE* state);
 void COMMND(struct WORKSPACE* work, struct ENGINESTATE* state, void* context);
-/* 0: not enough memory; there is no model then. */
+/* Another text than the one held takes its place, and the old model's status, values and names are gone. 0:
+ * not enough memory; there is no model then. */
 int LOADMODEL(struct WORKSPACE* work, struct ENGINESTATE* state, const char* text, const int* length);
 /* Makes a file of another program the model text: kind 1 MPS, 2 MPI, 3 LP format. 0: done. */
 int LOADMPFILE(struct WORKSPACE* work, struct ENGINESTATE* state, const char* name, const int* length,
@@ -55,13 +68,19 @@ int LOADMPFILE(struct WORKSPACE* work, struct ENGINESTATE* state, const char* na
  */
 long long GETMODELSIZE(struct WORKSPACE* work, struct ENGINESTATE* state);
 void GETMODEL(struct WORKSPACE* work, struct ENGINESTATE* state, char* text);
-/* mode 0 solves; 1: the model could be generated. */
+/* Does what the mode (RUN_...) says. 1: the model could be generated, 0: it could not, and SIGERROR has heard
+ * why. */
 int SOLVER(struct WORKSPACE* work, struct ENGINESTATE* state, const int* mode);
 
-/* The solution. SOLUTIONSTATUS answers 12 while there is none. */
+/* The solution: QS_..., and the objective, 0 while there is no solution. */
 int SOLUTIONSTATUS(const struct ENGINESTATE* state, double* objective);
-/* The kind of a name (5: a scalar variable, 4: an attribute, 2: a constraint, 1: a set, 0: unknown) and its
- * number among the names of that kind. Of a scalar variable it is the variable's number, too. */
+/* With the option KBESTS there may be several answers. GETMULTIMIPOBJVALS stores at most `capacity` of their
+ * objectives, the best first, and tells how many there are; RESTOREMULTISOL makes one of them, from 1, the
+ * solution that all functions read. 0: done, 1: not enough memory, 2: there is no such answer. */
+int GETMULTIMIPOBJVALS(const struct ENGINESTATE* state, const int* capacity, double* objectives);
+int RESTOREMULTISOL(struct WORKSPACE* work, struct ENGINESTATE* state, const int* answer);
+/* The kind of a name (NAME_...), in small or capital letters, and its number among the names of that kind. Of
+ * a scalar variable it is the variable's number, too. */
 int FINDNAMEINDEX(struct WORKSPACE* work, struct ENGINESTATE* state, const char* name, const int* length,
                   int* number);
 /* The numbers that the next functions take: of a scalar variable, an attribute's elements or a constraint's
@@ -71,7 +90,7 @@ int GETNUMBERS(struct WORKSPACE* work, struct ENGINESTATE* state, const char* na
 /* Names go into `text`, whose room `length` holds before the call and the name's length after it. */
 void VARNAME(struct WORKSPACE* work, struct ENGINESTATE* state, const int* variable, char* text, int* length);
 void ROWNAME(struct WORKSPACE* work, struct ENGINESTATE* state, const int* row, char* text, int* length);
-/* Values are 0 for a number that the solution does not have. */
+/* Values as they are, however small; 0 for a number that the solution does not have. */
 void GETVARBOUNDS(struct WORKSPACE* work, struct ENGINESTATE* state, const int* variable, double* value,
                   double* redcost);
 void GETVARVALUE(struct WORKSPACE* work, struct ENGINESTATE* state, const int* row, double* slack,
@@ -79,9 +98,9 @@ void GETVARVALUE(struct WORKSPACE* work, struct ENGINESTATE* state, const int* r
 
 /* All rows of a constraint, or all elements of an attribute. The first function of each kind answers their
  * count (0: there is no such name) and the number that the others take. `flags` 1 leaves out what is 0:
- * slacks of rows, values of elements. Names follow each other, each with a NUL; `capacity` holds the room
- * before the call and the room that all need after it. Answers 0: done, 1: no such number, 2: the room is too
- * small. */
+ * slacks of rows, values of elements (up to the option CUTOFF). Names follow each other, each with a NUL;
+ * `capacity` holds the room before the call and the room that all need after it. Answers 0: done, 1: no such
+ * number, 2: the room is too small. */
 int GETROWLENGTH(struct WORKSPACE* work, struct ENGINESTATE* state, const char* name, const int* length,
                  int* number);
 int GETROWNAMES(struct WORKSPACE* work, struct ENGINESTATE* state, const int* number, char* names,
@@ -108,14 +127,14 @@ int GETATTRSET(struct WORKSPACE* work, struct ENGINESTATE* state, const char* na
 int GETVARPRIMAL(struct WORKSPACE* work, struct ENGINESTATE* state, const char* name, const int* length,
                  double* values);
 
-/* The outline of the generated model: entries from 1, each with its kind and its level in the tree, -1 for
- * both when there is no such entry. GETOBJVWCOUNT draws it up and answers how many there are. */
+/* The outline of the generated model: entries from 1, each with its kind (VIEW_...) and its level in the
+ * tree, -1 for both when there is no such entry. GETOBJVWCOUNT draws it up and answers how many there are. */
 int GETOBJVWCOUNT(struct WORKSPACE* work, struct ENGINESTATE* state);
 void GETOBJVWOBJ(const struct ENGINESTATE* state, const int* entry, int* kind, int* level, char* text,
                  int* length);
 
-/* Single values of the state by their codes: options, and read only the counts of the model. direction 1
- * stores `real` or `whole`, 0 reads it; -1 in both: unknown code. */
+/* Single values of the state by their codes (LINK_...): options, and counts of the model. direction 1 stores
+ * `real` or `whole`, 0 reads it; -1 in both: unknown code. */
 int LINKTOTALM(struct WORKSPACE* work, struct ENGINESTATE* state, const int* direction, const int* code,
                double* real, int* whole);
 

@@ -7,7 +7,6 @@
 #include <clocale>
 #include <cstdio>
 
-#include "engine/hostcalls/hostcalls.h"
 #include "engine/session/input.h"
 
 namespace {
@@ -45,10 +44,9 @@ bool takes() {
   return isatty(STDOUT_FILENO) && tcgetattr(STDIN_FILENO, &terminal) == 0 && (terminal.c_lflag & ECHO);
 }
 
-bool next(std::string& line) {
+bool next(const std::string& prompt, std::string& line) {
   if (!editor) begin();
-  shown = READCL();
-  std::fputc('\r', stdout); // the prompt stands there already
+  shown = prompt;
   int count = 0;
   const char* text = el_gets(editor, &count);
   line.assign(text ? text : "", text ? count : 0);

@@ -20,7 +20,9 @@ constexpr const char* HELP =
     "       talmo MODEL.tmt       solves a model and prints its report; the exit status is 0 when a "
     "solution\n"
     "                             was found\n"
-    "       talmo SCRIPT.tms      runs the commands of a script\n"
+    "       talmo SCRIPT.tms      runs the commands of a script; behind BATCH it ends at the first error, "
+    "with\n"
+    "                             exit status 1\n"
     "       talmo --help | --version\n"
     "\n"
     "Files that a model or a script names are looked for beside it. HELP lists the commands.\n";
@@ -51,18 +53,20 @@ int main(int count, char** arguments) {
     if (!isScript) model.assign(std::istreambuf_iterator<char>(file), {});
     DROPUTF8MARK(model);
     if (!file || std::filesystem::is_directory(argument)) return fail("cannot read " + argument);
-    if (isScript && !std::freopen(argument.c_str(), "r", stdin)) return fail("cannot read " + argument);
+    if (isScript && !READSCRIPT(argument)) return fail("cannot read " + argument);
     if (!enterFolderOf(argument)) return fail("cannot enter the folder of " + argument);
   }
 
-  LISTENTOINTERRUPTS();
+  const bool isAttended = count == 1 && isatty(STDIN_FILENO);
+  LISTENTOINTERRUPTS(!isAttended);
   EDITOR = &LINEEDITOR;
   auto state = std::make_unique<ENGINESTATE>();
   INIT(*state);
-  bool solved = true;
-  const bool begun =
-      count > 1 && !isScript ? SOLVEMODEL(*state, nullptr, model, solved) : TALMO(*state, nullptr);
+  state->host.ATTENDED = isAttended;
+  bool done = false;
+  const bool begun = count > 1 && !isScript ? SOLVEMODEL(*state, nullptr, model, done)
+                                            : RUNCOMMANDS(*state, nullptr, count == 1, done);
   if (!begun) return fail("not enough memory");
   if (std::fflush(stdout) != 0 || std::ferror(stdout)) return fail("the output could not be written");
-  return !solved;
+  return !done;
 }

@@ -1,57 +1,101 @@
-/* A program that embeds the engine: it hands over a model text, solves it and reads a value back. */
+/* A program that plans with the engine. Two sites plan at the same time, each in a session of its own: with
+ * data that stands in the program's memory, a number that the model asks for, a search that is stopped as
+ * soon as it has a solution, and a model with a mistake. */
+#include <pthread.h>
 #include <stdio.h>
 #include <stdlib.h>
 #include <string.h>
 #include <talmo.h>
 
-/* What the engine asks of the program around it. This one types no commands, never interrupts, shows no
- * progress and has no memory that models name with @POINTER. Messages go to standard output anyway. */
+static const char* PLAN = "SETS: PRODUCT/ CHAIR TABLE/: PROFIT, HOURS, MAKE; ENDSETS\n"
+                          "DATA: PROFIT = @POINTER( 1); HOURS = @POINTER( 2); LABOUR = ?;\n"
+                          "  @POINTER( 3) = MAKE; ENDDATA\n"
+                          "MAX = @SUM( PRODUCT: PROFIT * MAKE);\n"
+                          "@SUM( PRODUCT: HOURS * MAKE) <= LABOUR;\n"
+                          "@FOR( PRODUCT: MAKE <= 50);\n";
+/* Halves seven sums at once: a solution is found at once, but to prove the best one takes hours. */
+static const char* SEARCH = "SETS: ITEM/ 1..50/: TAKE; PART/ 1..7/: LESS, MORE; ENDSETS\n"
+                            "MIN = @SUM( PART: LESS + MORE);\n"
+                            "@FOR( PART( I): @SUM( ITEM( J): @MOD( J ^ ( I + 1), 101) * ( TAKE( J) - 0.5))\n"
+                            "  + LESS( I) - MORE( I) = 0.25);\n"
+                            "@FOR( ITEM: @BIN( TAKE));\n";
+static const char* MISTAKE = "MAX = 3 * * X;\n";
+
+/* The engine hands it back with all that it asks. */
+struct SITE {
+  const char* name;
+  int labour;
+  double data[3][2]; /* what @POINTER( 1) to @POINTER( 3) mean */
+  double profit;
+  int found, status, error;
+};
+
 int GETCALLINPUT(void* context, char* line, int capacity) {
-  return -1;
+  struct SITE* site = context;
+  if (strcmp(line, "LABOUR ?") != 0) return -1;
+  return snprintf(line, capacity, "%d", site->labour);
 }
-void SIGERROR(void* context, int error, const char* text, int length) {}
-void SIGBOXF(const char* text, int length) {
-  printf("%.*s\n", length, text);
-}
-void USERINTERRUPT(void* context, int* flag) {
-  *flag = 0;
-}
-void WINDOZ(void) {}
-void STATUPD(void* context, int item, int value) {}
-void NWATSUPC(void* context, int progress[16], double values[16]) {}
 int GETPTRVALS(void* context, int pointer, int count, double* values) {
-  return 1;
+  struct SITE* site = context;
+  if (pointer > 2 || count != 2) return 1;
+  memcpy(values, site->data[pointer - 1], sizeof site->data[0]);
+  return 0;
 }
 int PUTPTRVALS(void* context, int pointer, int count, const double* values) {
-  return 1;
+  struct SITE* site = context;
+  if (pointer != 3 || count != 2) return 1;
+  memcpy(site->data[2], values, sizeof site->data[0]);
+  return 0;
 }
-int GETPTRNAMES(void* context, int pointer, int capacity, int width, char* names, int* count) {
-  return 1;
+void NWATSUPC(void* context, int progress[16], double values[16]) {
+  struct SITE* site = context;
+  site->found = progress[NOW_SOLVER] == KIND_INTEGER && values[NOW_BEST] < 1E30;
 }
-int PUTPTRSET(void* context, int pointer, int count, int width, const char* names) {
-  return 1;
+void USERINTERRUPT(void* context, int* flag) {
+  *flag = ((struct SITE*)context)->found;
+}
+void SIGERROR(void* context, int error, const char* text, int length) {
+  (void)text, (void)length; /* a program with windows would show it */
+  ((struct SITE*)context)->error = error;
 }
 
-int main(void) {
-  const char* model = "MAX = 20 * X + 30 * Y;\nX <= 50;\nX + 2 * Y <= 120;\n";
-  const int length = (int)strlen(model), quiet = 2, solve = 0, one = 1;
-  const double none = 0;
+static int solve(struct WORKSPACE* work, struct ENGINESTATE* state, const char* model, double* objective) {
+  const int length = (int)strlen(model), mode = RUN_SOLVE;
+  if (LOADMODEL(work, state, model, &length)) SOLVER(work, state, &mode);
+  return SOLUTIONSTATUS(state, objective);
+}
+
+static void* plan(void* context) {
+  struct SITE* site = context;
   const long long words = 8000000; /* of 4 bytes, for the model and its solution */
+  const int length = 9;
+  double objective;
   struct WORKSPACE work;
   struct ENGINESTATE* state = malloc(SIZEOFTMQTYPE());
   INIT(state);
-  if (!CREATEWORKSPACE(&work, &words)) return 1;
-  INTMEM(&work, state);
-  SETOPTIONBYNAME(state, "TERSEO", &quiet, &none); /* nothing but errors is printed */
-
-  double objective, value, redcost;
-  int variable;
-  if (LOADMODEL(&work, state, model, &length) && SOLVER(&work, state, &solve) &&
-      SOLUTIONSTATUS(state, &objective) == 1 && FINDNAMEINDEX(&work, state, "Y", &one, &variable) == 5) {
-    GETVARBOUNDS(&work, state, &variable, &value, &redcost);
-    printf("Objective %g with Y = %g\n", objective, value);
+  SETCONTEXT(state, site);
+  if (CREATEWORKSPACE(&work, &words)) {
+    INTMEM(&work, state);
+    DVRTOUT(state, "/dev/null", &length); /* no reports on the standard output */
+    if (solve(&work, state, PLAN, &objective) == QS_OPTIMAL) site->profit = objective;
+    site->status = solve(&work, state, SEARCH, &objective);
+    solve(&work, state, MISTAKE, &objective);
   }
   ENDSTATE(state);
   DELETEWORKSPACE(&work);
   free(state);
+  return NULL;
+}
+
+int main(void) {
+  struct SITE sites[] = {{"Berlin", 120, {{20, 30}, {1, 2}}, 0, 0, 0, 0},
+                         {"Ulm", 80, {{25, 30}, {1, 2}}, 0, 0, 0, 0}};
+  pthread_t threads[2];
+  for (int i = 0; i < 2; i++) pthread_create(&threads[i], NULL, plan, &sites[i]);
+  for (int i = 0; i < 2; i++) {
+    const struct SITE* site = &sites[i];
+    pthread_join(threads[i], NULL);
+    printf("%s: %g with %g chairs and %g tables; search: status %d; mistake: error %d\n", site->name,
+           site->profit, site->data[2][0], site->data[2][1], site->status, site->error);
+  }
 }

@@ -9,12 +9,12 @@
 #include <utility>
 
 #include "engine/messages/errmsh.h"
+#include "gui/basics/settings.h"
 #include "gui/documents/model_file.h"
 #include "gui/documents/text_document.h"
-#include "gui/host/output.h"
-#include "gui/host/session.h"
+#include "gui/session/output.h"
+#include "gui/session/session.h"
 #include "gui/shell/main_window.h"
-#include "gui/shell/settings.h"
 #include "gui/shell/splash.h"
 
 namespace {
@@ -114,9 +114,10 @@ bool startProgram(const QStringList& list) {
   if (!arguments.log.isEmpty() && !output().openLog(arguments.log, false, false))
     theWindow->showError(ERROR_LOGOPENING);
   trace.done({520});
-  // The engine reads the script that came last first.
   if (!arguments.script.isEmpty()) session().takeScript(arguments.script.toStdString());
-  if (QFileInfo::exists("AUTOTM.DAT")) session().takeScript("AUTOTM.DAT");
+  // Who opens a stranger's model beside it doesn't want it run.
+  const bool alone = arguments.script.isEmpty() && arguments.files.isEmpty();
+  if (alone && QFileInfo::exists("AUTOTM.DAT")) session().takeScript("AUTOTM.DAT");
   trace.done({550});
   if (arguments.files.isEmpty() && arguments.log.isEmpty() && arguments.script.isEmpty()) newModel();
   trace.done({580});

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <new>
+#include <utility>
 
 #include "engine/commands/command_table.h"
 #include "engine/commands/help.h"
@@ -51,12 +52,18 @@ void RUNGUARDED(WORKSPACE& work, ENGINESTATE& state,
   RLSCOMPANDGEN(work, state);
 }
 
-void COMMND(WORKSPACE& work, ENGINESTATE& state, void* context) {
+bool COMMND(WORKSPACE& work, ENGINESTATE& state, void* context) {
   constexpr int MOSTERRORS = 5;
   IOSTATE& io = state.io;
   SETSYNTAXMODE(state, false);
   state.host.GUICONTEXT = context;
+  state.errors.FAILED = false;
   for (int errors = 0;;) {
+    if (std::exchange(state.errors.FAILED, false) && io.BATCHMODE) {
+      if (!state.host.ATTENDED && !state.host.GUISESSION) return false;
+      CLOSETAKES(work, state); // whoever typed them goes on
+    }
+    state.errors.ONCEMSGCOUNT = io.LISTED = 0;
     io.CMDLEN = io.CMDPOS = io.LINECOUNT = 0;
     PRINTB();
     SETSTABILITYFLAG(work, state, false);
@@ -84,9 +91,8 @@ void COMMND(WORKSPACE& work, ENGINESTATE& state, void* context) {
       refuseWord(work, state, found);
       if (++errors <= MOSTERRORS) continue;
       errors = 0;
-      if (!io.BATCHMODE && io.INUNIT == io.TERMUNIT) continue;
+      if (io.INUNIT == io.TERMUNIT) continue;
       ERRMSH(work, state, MSG_TOOMANYERRORS);
-      if (io.BATCHMODE) return;
       CLOSETAKES(work, state);
       continue;
     }
@@ -102,7 +108,7 @@ void COMMND(WORKSPACE& work, ENGINESTATE& state, void* context) {
     }
     io.LINECOUNT = 0;
     PRINTB();
-    if (CMDTABLE[found].word == std::string_view("QUIT")) return;
+    if (CMDTABLE[found].word == std::string_view("QUIT")) return true;
     if ((command.flags & NEEDSMODEL) && state.text.NLINES < 1) {
       ERRMSH(work, state, MSG_NOMODEL);
       continue;

@@ -6,7 +6,8 @@
 
 #include "engine/core/state.h"
 
-void COMMND(WORKSPACE& work, ENGINESTATE& state, void* context);
+// Runs until QUIT, or until an error ends it in batch mode: then the answer is false.
+bool COMMND(WORKSPACE& work, ENGINESTATE& state, void* context);
 
 // Runs a command, or what a menu asks for in its place. Nothing that goes wrong there may end the session: it
 // becomes a message.

@@ -50,7 +50,7 @@ const std::string_view SETHELPTAIL = R"(
 
  The  FREEZE  command  saves  the current tolerance values to
  disk.  They are in force again when TALMO next  starts,  and
- in all later runs of the program.)";
+ in all later runs of the program.  MXMEMB  counts only then.)";
 
 const HELPTOPIC HELPTOPICS[] = {
     {"MODEL", R"( MODEL command:
@@ -563,7 +563,9 @@ const HELPTOPIC HELPTOPICS[] = {
     {"BAT", R"( BATCH command:
 
  Toggles the echoing of input at the terminal.  In batch mode
- the run stops at the first major error.)"},
+ a script ends at the first error of a command or model, with
+ exit status 1.  That a model is infeasible or unbounded is no
+ error, but its answer.)"},
 
     {"MEM", R"( MEM command:
 
@@ -580,6 +582,9 @@ const HELPTOPIC HELPTOPICS[] = {
  The  file of a maximum says OBJSENSE MAX.  Some programs skip
  this and minimize unless they are told,  others  refuse  the
  file.
+
+ A  variable whose value the model itself fixes is not in the
+ file. SET SUBOUT 0 keeps it.
 
  A  stochastic  model  becomes  four  files in  SMPS  format:
  NAME.SMPS lists NAME.CORE, NAME.TIME and NAME.STOC.)"},
@@ -636,7 +641,7 @@ const HELPTOPIC HELPTOPICS[] = {
     {"HIDE", R"( HIDE command:
 
  Hides  the  text  of the model from the user.  Commands that
- show the text, such as LOOK and EDIT, are disabled, and disk
+ show the text, such as LOOK and ALTER, are disabled, and disk
  copies  of hidden models are encrypted.  The model can still
  be solved and its solution reported.
 
@@ -736,7 +741,15 @@ const HELPTOPIC HELPTOPICS[] = {
  MPI  files  serve  to move models to and from the PERSA API,
  which imports them with "QSreadMPIFile()" and  exports  them
  with  "QSwriteMPIFile()".  They are for porting models only;
- use SAVE to keep a model.)TEXT"},
+ use SAVE to keep a model.
+
+ A  variable whose value the model itself fixes is not in the
+ file. SET SUBOUT 0 keeps it.
+
+ A  stochastic  model  becomes  four  files:  NAME.SMPI lists
+ NAME.CORE, NAME.TIME and NAME.STOC, which "QSreadSMPIFile()"
+ imports. RMPI reads NAME.CORE alone, with one value for each
+ random one.)TEXT"},
 
     {"APISET", R"( APISET command:
 
@@ -767,8 +780,9 @@ const HELPTOPIC HELPTOPICS[] = {
     {"SCENE", R"( SCENE command:
 
  "SCENE  N"  replaces  the  current model,  which  must be  a
- stochastic  programming model, by the model of  scenario  N.
- SAVE the model first if you still need it.)"},
+ stochastic  programming model, by the model of  scenario  N,
+ whose title names it.  SAVE the model first if you still
+ need it.)"},
 
     {"RMPI", R"TEXT( RMPI command:
 

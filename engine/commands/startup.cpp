@@ -5,6 +5,7 @@
 
 #include "engine/commands/command_loop.h"
 #include "engine/commands/configuration_file.h"
+#include "engine/compiler/model_stages.h"
 #include "engine/core/clock.h"
 #include "engine/core/files.h"
 #include "engine/core/model_arrays.h"
@@ -14,6 +15,7 @@
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/diversion.h"
+#include "engine/session/hidden_model.h"
 #include "engine/session/model_text.h"
 #include "engine/session/options.h"
 #include "engine/session/output.h"
@@ -80,9 +82,14 @@ void INIT(ENGINESTATE& state) {
 }
 
 int TALMO(ENGINESTATE& state, void* context) {
+  bool done;
+  return RUNCOMMANDS(state, context, true, done);
+}
+
+int RUNCOMMANDS(ENGINESTATE& state, void* context, bool startup, bool& done) {
   return session(state, context, [&](WORKSPACE& work) {
-    READAUTOTM(state);
-    COMMND(work, state, context);
+    if (startup) READAUTOTM(state);
+    done = COMMND(work, state, context);
   });
 }
 
@@ -90,8 +97,10 @@ int SOLVEMODEL(ENGINESTATE& state, void* context, std::string_view text, bool& s
   solved = false;
   return session(state, context, [&](WORKSPACE& work) {
     RUNGUARDED(work, state, [&](WORKSPACE&, ENGINESTATE&) {
-      SETSYNTAXMODE(state, false);
-      LOADMODEL(work, state, text);
+      if (!TAKEHIDDENMODEL(work, state, text)) {
+        LOADMODEL(work, state, text);
+        SETSYNTAXMODE(state, ISLPTEXT(work, state));
+      }
       const int status = SOLVER(work, state, {}) ? state.solution.SOLSTATUS : QS_NONE;
       solved = (status == QS_OPTIMAL || status == QS_FEASIBLE || status == QS_LOCALOPT) &&
                state.errors.LASTERROR != MSG_OUTPUTINCOMPLETE;

@@ -11,6 +11,8 @@ inline constexpr const char* TALMOVERSION = "15.0.1.9";
 void INIT(ENGINESTATE& state);
 // A whole session: banner, configuration, work area, start-up script, command loop. 0: not enough memory.
 int TALMO(ENGINESTATE& state, void* context);
+// The same, the start-up script only if it is wanted. `done`: no error has ended the commands (BATCH).
+int RUNCOMMANDS(ENGINESTATE& state, void* context, bool startup, bool& done);
 // The same, but instead of commands one model is solved and reported.
 int SOLVEMODEL(ENGINESTATE& state, void* context, std::string_view text, bool& solved);
 // Its work area, as large as the configuration allows (false: not enough memory), and the release of

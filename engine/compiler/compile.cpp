@@ -54,27 +54,6 @@ bool createSolverModel(WORKSPACE& work, ENGINESTATE& state) {
   }
 }
 
-// A text that begins with the word MAX or MIN without "=", or that holds nothing but what would be a comment,
-// may be in plain LP syntax.
-bool looksLikeLpSyntax(WORKSPACE& work, ENGINESTATE& state) {
-  std::string_view text = modelText(work, state);
-  int end = static_cast<int>(text.size()), position = 0;
-  char quote = '\0';
-  auto next = [&] {
-    return UPCASECHAR(GETKX3(state, state.io.COMMENTCHAR, quote, text, position, end, false));
-  };
-  char first = next();
-  if (first == ' ') return end > 3;
-  int start = position - 1;
-  if (end < start + 4) return false;
-  std::string word(text.substr(start, 3));
-  UPCASELINE(word);
-  char behind = text[start + 3];
-  if ((word != "MAX" && word != "MIN") || isNameCharacter(behind)) return false;
-  position = start + 3;
-  return next() != '=';
-}
-
 bool fileExpression(WORKSPACE& work, ENGINESTATE& state, int start, bool safe) {
   PROGRAMSTATE& program = state.program;
   int number = program.NUMEXP + 1;
@@ -236,7 +215,7 @@ bool COMPILE(WORKSPACE& work, ENGINESTATE& state) {
   state.text.TITLELEN = 0;
   if (!makeRoom(work, state, state.program.EXPRSTART, 1)) return raise(work, state, MSG_NOMEMORY);
   ints(work, state, state.program.EXPRSTART)[1] = 1;
-  if (!state.reader.SYNTAXMODE && looksLikeLpSyntax(work, state)) {
+  if (!state.reader.SYNTAXMODE && MAYBELPTEXT(work, state)) {
     const CLOCKHELD held(state);
     if (MARKASPERSAMODEL(state)) SETSYNTAXMODE(state, 1);
   }

@@ -321,6 +321,7 @@ void LPEXPRESSION::declareMany() {
   double n = token.real;
   if (n != std::floor(n) || n < 1 || n > state.vars.NSCALARVARS) return fail(rec, MSG_SYNTAX);
   for (int i = 1; i <= n; i++) {
+    if (i > 1) write(OP_BEGROW); // the first has it already
     write(OP_PUSHV, {i});
     write(declaration == LP_INT ? OP_BIN : OP_GIN);
     write(OP_ENDROW, {ROW_DECL});

@@ -1,7 +1,9 @@
 #include "engine/compiler/model_stages.h"
 
 #include "engine/compiler/reader.h"
+#include "engine/core/name_tables.h"
 #include "engine/session/generation_options.h"
+#include "engine/session/model_text.h"
 
 namespace {
 
@@ -13,6 +15,33 @@ bool isOutOfDate(WORKSPACE& work, ENGINESTATE& state, BLOCK<char> copy, int leng
 }
 
 } // namespace
+
+bool MAYBELPTEXT(WORKSPACE& work, ENGINESTATE& state) {
+  std::string_view text = modelText(work, state);
+  int end = static_cast<int>(text.size()), position = 0;
+  char quote = '\0';
+  auto next = [&] {
+    return UPCASECHAR(GETKX3(state, state.io.COMMENTCHAR, quote, text, position, end, false));
+  };
+  char first = next();
+  if (first == ' ') return end > 3;
+  int start = position - 1;
+  if (end < start + 4) return false;
+  std::string word(text.substr(start, 3));
+  UPCASELINE(word);
+  char behind = text[start + 3];
+  if ((word != "MAX" && word != "MIN") || isNameCharacter(behind)) return false;
+  position = start + 3;
+  return next() != '=';
+}
+
+bool ISLPTEXT(WORKSPACE& work, ENGINESTATE& state) {
+  if (!state.reader.SYNTAXMODE && !MAYBELPTEXT(work, state)) return false;
+  const TEXTLINES lines = MODELLINES(work, state);
+  for (int k = 1; k <= lines.count(); k++) // there a comment ends with its line
+    if (lines.line(k).substr(0, lines.line(k).find('!')).find(';') != std::string_view::npos) return false;
+  return lines.count() > 0;
+}
 
 bool NEEDTOGENERATE(WORKSPACE& work, ENGINESTATE& state) {
   return isOutOfDate(work, state, state.text.GENTEXT, state.text.GENTEXTLEN);

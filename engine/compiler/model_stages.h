@@ -1,7 +1,14 @@
-// Whether the compiled and the generated model are out of date.
+// What is known of the model before it is compiled and generated.
 #pragma once
 
 #include "engine/core/state.h"
 
+// A text that begins with the word MAX or MIN without "=", or that holds nothing but what would be a comment,
+// may be in plain LP syntax.
+bool MAYBELPTEXT(WORKSPACE& work, ENGINESTATE& state);
+// It is, without a doubt: there is no ";" at the end of any statement.
+bool ISLPTEXT(WORKSPACE& work, ENGINESTATE& state);
+
+// Whether the compiled and the generated model are out of date.
 bool NEEDTOCOMPILE(WORKSPACE& work, ENGINESTATE& state);
 bool NEEDTOGENERATE(WORKSPACE& work, ENGINESTATE& state);

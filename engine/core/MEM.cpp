@@ -8,10 +8,9 @@
 #include <deque>
 #include <limits>
 
-#include <omp.h>
-
 #include "engine/core/fault.h"
 #include "engine/core/state.h"
+#include "engine/core/threads.h"
 
 namespace {
 
@@ -70,8 +69,8 @@ int findGap(const BLOCKTABLE& table, int64_t words) {
   return 0;
 }
 
-void refuseInParallel(const char* routine) {
-  if (omp_in_parallel()) throw ENGINEFAULT(std::string(routine) + " inside a parallel region");
+void refuseInParallel(const ENGINESTATE& state, const char* routine) {
+  if (INPARALLEL(state)) throw ENGINEFAULT(std::string(routine) + " inside a parallel region");
 }
 
 #ifdef TALMO_MOVE_BLOCKS
@@ -243,7 +242,7 @@ void INTMEM(WORKSPACE& work, ENGINESTATE& state) {
 }
 
 int SETBLK(WORKSPACE& work, ENGINESTATE& state, int type, int& count, int& handle) {
-  refuseInParallel("SETBLK");
+  refuseInParallel(state, "SETBLK");
   if (count <= 0) {
     RLSBLK(state, handle);
     return MEM_DONE;
@@ -266,7 +265,7 @@ bool SIZEBLK(WORKSPACE& work, ENGINESTATE& state, int type, int64_t count, int& 
 
 void RLSBLK(ENGINESTATE& state, int& handle) {
   if (handle <= 0) return;
-  refuseInParallel("RLSBLK");
+  refuseInParallel(state, "RLSBLK");
   MEMORYSTATE& memory = state.memory;
   BLOCKTABLE& table = memory.table;
   if (handle >= static_cast<int>(table.start.size()) || table.start[handle] < 1) throw ENGINEFAULT("RLSBLK");
@@ -281,7 +280,7 @@ void RLSBLK(ENGINESTATE& state, int& handle) {
 }
 
 void CMPACT(WORKSPACE& work, ENGINESTATE& state) {
-  refuseInParallel("CMPACT");
+  refuseInParallel(state, "CMPACT");
   MEMORYSTATE& memory = state.memory;
   BLOCKTABLE& table = memory.table;
   if (table.compact) return;

@@ -7,14 +7,9 @@
 
 #include <cstdint>
 
-struct ENGINESTATE;
+#include "callable/talmo_numbers.h" // WORKSPACE
 
-// The work area: 32-bit words, numbered from 1 in the block table.
-struct WORKSPACE {
-  int32_t* words = nullptr;
-  int64_t size = 0; // words that it holds
-  int file = -1;    // behind the memory while blocks are moved on purpose (TALMO_MOVE_BLOCKS)
-};
+struct ENGINESTATE;
 
 // The handle of a block with elements of one type; 0 is no block.
 template <class T>

@@ -2,18 +2,16 @@
 // Opcodes stand in engine/executors/opcodes.h, message numbers with their texts.
 #pragma once
 
+#include "callable/talmo_numbers.h" // codes that programs around the engine know, too
+
 // Set kind (SETKIND): test < 0.
 inline constexpr int SET_STORED = 0; // tuples in SETMEMBERS: listed, conditioned, or over such a parent
 inline constexpr int SET_OPEN = -1;  // primitive set, or derived set not yet resolved
 inline constexpr int SET_ALL = -3;   // resolved: all combinations of the parents, nothing stored
 
-// Name kind (FINDNAMEINDEX): searched in the order 1 3 4 5 2 6 to 11.
-inline constexpr int NAME_NONE = 0;     // unknown
-inline constexpr int NAME_SET = 1;      // set
-inline constexpr int NAME_ROW = 2;      // named constraint
+// Name kind (FINDNAMEINDEX): searched in the order 1 3 4 5 2 6 to 11. These are the ones that only the engine
+// asks for.
 inline constexpr int NAME_INDEX = 3;    // index variable in scope
-inline constexpr int NAME_ATTR = 4;     // attribute
-inline constexpr int NAME_SCALAR = 5;   // scalar variable
 inline constexpr int NAME_SUBMODEL = 6; // submodel
 inline constexpr int NAME_SOSSET = 7;   // SOS or cardinality set
 inline constexpr int NAME_DIST = 8;     // distribution
@@ -62,20 +60,10 @@ inline constexpr int ROW_DECL = 3;    // declaration, no row
 inline constexpr int ROW_STMT = 4;    // other statement, no row
 inline constexpr int ROW_NOREL = -16; // no relation read yet
 
-// Solution status (SOLSTATUS): 2 and 7 are folded into 1, 13 and 14 into 12; @STATUS() in brackets, every
-// other 3.
-inline constexpr int QS_OPTIMAL = 1;     // global optimum (0)
-inline constexpr int QS_INFEASIBLE = 3;  // infeasible (1)
-inline constexpr int QS_UNBOUNDED = 4;   // unbounded (2)
-inline constexpr int QS_FEASIBLE = 5;    // feasible, or optimal without an objective (4)
-inline constexpr int QS_INFORUNB = 6;    // infeasible or unbounded (5)
-inline constexpr int QS_LOCALOPT = 8;    // local optimum (6)
-inline constexpr int QS_LOCALINFEAS = 9; // locally infeasible (7)
-inline constexpr int QS_CUTOFF = 10;     // cut off (8)
-inline constexpr int QS_NUMERR = 11;     // numeric error (9)
-inline constexpr int QS_NONE = 12;       // no solution (3)
+// Solution status (SOLSTATUS): QS_... The library's 2 and 7 are folded into 1, 13 and 14 into 12.
 
 // Host (HOSTMODE), and what it can do.
+inline constexpr int HOST_PROGRAM = 11; // program that calls the engine
 inline constexpr int HOST_CONSOLE = 12; // command-line program; TALMO sets it
 inline constexpr int HOST_GUI = 13;     // window program; INIT sets it
 constexpr bool showsProgress(int host) {
@@ -90,17 +78,6 @@ constexpr bool hasLinks(int host) { // @OLE and @ODBC
 constexpr bool hasPointers(int host) { // @POINTER
   return host >= 7 && host <= 14;
 }
-
-// Item of the status window (STATUPD); its negative is shown at once, whatever the update interval.
-inline constexpr int STATUS_RUN = 0; // 0 starts a run, 1 ends it
-inline constexpr int STATUS_VARIABLES = 1;
-inline constexpr int STATUS_CONSTRAINTS = 2;
-inline constexpr int STATUS_NONZEROS = 3;
-inline constexpr int STATUS_INTEGERS = 4;
-inline constexpr int STATUS_NLNONZEROS = 5;
-inline constexpr int STATUS_NLCONSTRAINTS = 6;
-inline constexpr int STATUS_NLVARIABLES = 7;
-inline constexpr int STATUS_MODELCLASS = 8;
 
 // Stop reason (INTLATCH): the first wins.
 inline constexpr int STOP_USER = 1; // message 73
@@ -120,14 +97,6 @@ inline constexpr const char* MODELCLASSNAMES[] = {"",    "LP",    "PILP",  "MILP
 constexpr bool isQuadratic(int modelClass) {
   return modelClass >= MODEL_QUADRATIC && modelClass < MODEL_NONLINEAR;
 }
-
-// Solver (SOLVERKIND).
-inline constexpr int KIND_GLOBAL = 1;     // global
-inline constexpr int KIND_MULTI = 2;      // multistart
-inline constexpr int KIND_INTEGER = 3;    // branch and bound
-inline constexpr int KIND_CONTINUOUS = 4; // continuous
-inline constexpr int KIND_DEBUG = 5;      // debugger
-inline constexpr int KIND_BNP = 7;        // branch and price
 
 // Unit: other units are numbers of open files.
 inline constexpr int UNIT_MEMORY = -32000; // command text in memory

@@ -57,6 +57,7 @@ struct MEMORYSTATE {
   int BLOCKSMOVED = 0;           // likewise
   int NCOMPACTS = 0;             // compactions
   WORKSPACE* WORKBASE = nullptr; // the work area, for routines that take the state alone
+  int OUTERLOOPS = 0;            // parallel loops of the program around the engine that it is called from
   BLOCKTABLE table;
 };
 
@@ -78,7 +79,7 @@ struct IOSTATE {
   std::string CMDPROMPT = ": ";       // prompt of commands
   std::string ASKPROMPT = "? ";       // prompt of questions and model text
   char COMMENTCHAR = '!';             // starts a comment
-  bool BATCHMODE = false;             // after BAT: echo input, no page pause
+  bool BATCHMODE = false;             // after BAT: echo input, no page pause, the first error ends a script
   int DLGPROMPT = 0;                  // bit 0: ask in the host's dialog
   int OUTFILE = 0;                    // console unit
   int DIVERTFILE = 0;                 // current output unit; OUTFILE while nothing is diverted
@@ -86,6 +87,7 @@ struct IOSTATE {
   int DIVMAX = 10;                    // their limit
   int DIVSAVED[11] = {};              // the DIVERTFILE before each
   int LINECOUNT = 0;                  // console lines since the page break
+  int LISTED = 0;                     // lines on the terminal since the command began, -1: Ctrl-C, no more
   int OUTSUPPRESS = 0;                // 1 or more: write nothing
   bool CAPTUREFLAG = false;           // output is captured
   std::string CAPTUREBUF;             // captured output, CAPTUREFILL of CAPTURESIZE 4,096 characters
@@ -493,6 +495,7 @@ struct ERRORSTATE {
   int LASTERROR = 0;        // last error number
   int AWAITED = -1;         // message that is not told but acted on; -1 when it has come
   int ONCEMSGCOUNT = 0;     // messages 73, 90, 109, 172 raised
+  bool FAILED = false;      // an error came, no mere answer or remark, since the command began
 };
 
 struct RUNCLOCK {
@@ -505,6 +508,7 @@ struct HOSTSTATE : RUNCLOCK {
   int HOSTMODE = 13;                 // kind of host
   void* GUICONTEXT = nullptr;        // handed back with host calls
   bool GUISESSION = false;           // the window program
+  bool ATTENDED = false;             // commands are typed at a terminal
   void* MYUSERLIB = nullptr;         // user function library
   MYUSERFUNCTION MYUSERFN = nullptr; // its function
   bool USERANSWERED = false;         // @USER has an answer

@@ -5,6 +5,10 @@
 #include <algorithm>
 #include <cstdlib>
 
+bool INPARALLEL(const ENGINESTATE& state) {
+  return omp_get_active_level() > state.memory.OUTERLOOPS;
+}
+
 int GETNUMTHREADS(const ENGINESTATE& state) {
   int threads = state.options.NTHRDS;
   if (threads == 0) return omp_get_max_threads();

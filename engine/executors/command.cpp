@@ -127,7 +127,7 @@ void MACHINE::message(int opcode) {
     throw STOPPED{};
   }
   const CLOCKHELD held(state);
-  if (opcode == OP_OKBOX) SIGBOXF(message);
+  if (opcode == OP_OKBOX) SIGBOXF(state.host.GUICONTEXT, message);
   if (opcode == OP_PAUSE && (PAWS(state, message) & 1)) stop(MSG_INTERRUPT);
   SP = 0;
 }

@@ -116,7 +116,7 @@ int computeMembers(WORKSPACE& work, ENGINESTATE& state, int set) {
 // Computes a set whose parents are known.
 int compute(WORKSPACE& work, ENGINESTATE& state, int set) {
   SETSTATE& sets = state.sets;
-  WINDOZ();
+  WINDOZ(state.host.GUICONTEXT);
   bool derived = OBJECTDIM(work, state, set) > 0;
   if (derived && ints(work, state, sets.SETMEMBERCOUNT)[set] == 0 && computeMembers(work, state, set))
     return 1;

@@ -16,7 +16,7 @@ void LOADMYUSERDLL(ENGINESTATE& state) {
   if (!library) return;
   void* function = dlsym(library, "MYUSER");
   if (!function) {
-    SIGBOXF("TALMO was unable to locate exported function MYUSER in MYUSER.so.");
+    SIGBOXF(state.host.GUICONTEXT, "TALMO was unable to locate exported function MYUSER in MYUSER.so.");
     dlclose(library);
     return;
   }

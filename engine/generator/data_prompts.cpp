@@ -10,7 +10,7 @@
 
 int PROMPTVALUES(WORKSPACE& work, ENGINESTATE& state, int which) {
   const bool data = which == PROMPT_DATA;
-  if (state.io.INUNIT == state.io.TERMUNIT && !asksInDialogs(state.host.HOSTMODE))
+  if (state.io.INUNIT == state.io.TERMUNIT && state.host.HOSTMODE == HOST_CONSOLE)
     WRITEAPART(state, state.io.OUTFILE,
                data ? " Please input data values for the following variables:"
                     : " Please input starting values for the following variables:");

@@ -43,7 +43,7 @@ public:
   GENERATION(WORKSPACE& work, ENGINESTATE& state) : work(work), state(state) {}
   ~GENERATION() { // however it ends
     QSBREMV();
-    WINDOZ();
+    WINDOZ(state.host.GUICONTEXT);
     state.progress.INTLATCH = 0;
     state.errors.ERRSEEN = false;
   }
@@ -237,7 +237,7 @@ bool GENERATION::load(int entries) {
   READAPIPARAMS(work, state);
   if (LIBFAILED(state, "QSsetCallback", QSsetCallback(gen.QSMODEL, LOADPROGRESSCALLBACK, &state)))
     return fail(MSG_LIBRARY);
-  WINDOZ();
+  WINDOZ(state.host.GUICONTEXT);
   if (gen.NEXPVARS < 1 && state.rows.NUMCON - gen.NFIXED < 1 && state.vars.NPOSD < 1) { // all is known
     gen.MODELCLASS = MODEL_LINEAR;
     return true;

@@ -85,7 +85,7 @@ int readQuadratic(ENGINESTATE& state, int columns, int terms, VIEW<int> rownonli
 
 int GETSOLVERMODEL(WORKSPACE& work, ENGINESTATE& state) {
   GENERATEDSTATE& gen = state.gen;
-  WINDOZ();
+  WINDOZ(state.host.GUICONTEXT);
   RLSREADBACKBLKS(state);
   int model = gen.QSMODEL;
   LIBDIMENSIONS size;
@@ -111,7 +111,7 @@ int GETSOLVERMODEL(WORKSPACE& work, ENGINESTATE& state) {
                              rownonlinear, nonlinear);
     if (status != 0) return status;
   }
-  WINDOZ();
+  WINDOZ(state.host.GUICONTEXT);
 
   // The library writes the linear entries to the end of the matrix; then the columns are put together from
   // its beginning, which never overtakes them.
@@ -177,6 +177,6 @@ int GETSOLVERMODEL(WORKSPACE& work, ENGINESTATE& state) {
   SIZEBLK(work, state, gen.RBCOEF, written + 1); // gives back what was not needed
   SIZEBLK(work, state, gen.RBROW, written + 1);
   gen.NNZ = written;
-  WINDOZ();
+  WINDOZ(state.host.GUICONTEXT);
   return 0;
 }

@@ -55,15 +55,11 @@ int libraryThreads(const ENGINESTATE& state) {
 }
 
 int cutMask(const OPTIONSTATE& option) {
-  const int kinds[] = {option.GUBCTS, option.FLWCTS, option.LFTCTS, option.PLOCTS,
-                       option.DISCTS, option.KNPCTS, option.LATCTS, option.GOMCTS,
-                       option.COFCTS, option.GCDCTS, option.OBJCTS, option.BASCTS};
-  int mask = 16384, bit = 2;
-  for (int kind : kinds) {
-    mask += bit * kind;
-    bit *= 2;
-  }
-  return mask;
+  using namespace persa;
+  return CUT_RESERVED + CUT_CLIQUES * option.GUBCTS + CUT_FLOWS * option.FLWCTS + CUT_LIFTED * option.LFTCTS +
+         CUT_LOCATIONS * option.PLOCTS + CUT_DISAGGREGATED * option.DISCTS + CUT_KNAPSACKS * option.KNPCTS +
+         CUT_LATTICES * option.LATCTS + CUT_GOMORY * option.GOMCTS + CUT_ROUNDED * option.COFCTS +
+         CUT_DIVISORS * option.GCDCTS + CUT_OBJECTIVE * option.OBJCTS + CUT_BASES * option.BASCTS;
 }
 } // namespace
 
@@ -118,7 +114,7 @@ void SETSOLVERPARAMS(WORKSPACE& work, ENGINESTATE& state) {
   set.both(PAR_ROOTCUTPASSES, option.MAXCTP);
   set.model(PAR_TREECUTPASSES, option.MAXCTR);
   set.both(PAR_ROOTCUTS, cuts);
-  set.both(PAR_TREECUTS, cuts - 4096 * option.BASCTS);
+  set.both(PAR_TREECUTS, cuts - CUT_BASES * option.BASCTS);
   set.both(PAR_BIGM, option.BIGMVL);
   set.both(PAR_BLOCKMETHOD, option.BNPBLK == -1 ? 4 : option.BNPBLK == 1 ? 5 : option.BNPHEU);
 

@@ -1,6 +1,6 @@
 // The functions that the engine asks of the program around it: showing text, reading lines, progress,
 // prompts, charts. The desktop program supplies all of them; callable/ supplies them for programs that embed
-// the engine, and asks such a program for a dozen (callable/talmo.h). Only the engine's main thread calls
+// the engine, and hands a dozen on to such a program (callable/talmo.h). Only the engine's main thread calls
 // them.
 //
 // Where a function takes `context`, that is state.host.GUICONTEXT, as the program handed it to COMMND.
@@ -28,16 +28,16 @@ std::string GETRSPC(void* context, std::string_view prompt, bool secret);      /
 void GETRTIC(std::string_view name, int mode, double& value, bool& cancelled); // mode 2: a starting value
 bool WARN(std::string_view text);                                              // true: stop
 int PAWS(ENGINESTATE& state, std::string_view text);                           // 1: interrupt
-bool MARKASPERSAMODEL(ENGINESTATE& state); // true: read the model in plain LP syntax
-void SIGBOXF(std::string_view text);       // an information to confirm
-int QV();                                  // 0: chart statements may run
-void GOTOLF(int line);                     // moves the editor to a model line
+bool MARKASPERSAMODEL(ENGINESTATE& state);          // true: read the model in plain LP syntax
+void SIGBOXF(void* context, std::string_view text); // an information to confirm
+int QV();                                           // 0: chart statements may run
+void GOTOLF(int line);                              // moves the editor to a model line
 
 // Progress and interrupts.
 void USERINTERRUPT(void* context, int& flag); // 1: the user wants to stop
 void SETFEINTFLAG(int flag);
 extern "C" {                                      // a program in C may supply these
-void WINDOZ();                                    // lets the program handle its events
+void WINDOZ(void* context = nullptr);             // lets the program handle its events
 void STATUPD(void* context, int item, int value); // STATUS_VARIABLES ...
 void NWATSUPC(void* context, int progress[16], double values[16]);
 }

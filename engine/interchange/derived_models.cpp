@@ -47,8 +47,8 @@ void DUALMODEL(WORKSPACE& work, ENGINESTATE& state, bool keep) {
 namespace {
 // Lists what the library makes of a stochastic model.
 template <class MAKE>
-void showStochastic(WORKSPACE& work, ENGINESTATE& state, const char* action, int message, bool keep,
-                    MAKE make) {
+void showStochastic(WORKSPACE& work, ENGINESTATE& state, const char* action, int message,
+                    const std::string& title, bool keep, MAKE make) {
   if (state.stoch.SPMODE < 0) return ERRMSH(work, state, MSG_NOTSTOCHASTIC);
   SETPANE0LOCK2(state, action);
   int error = 0;
@@ -59,14 +59,15 @@ void showStochastic(WORKSPACE& work, ENGINESTATE& state, const char* action, int
     STATUPD(state.host.GUICONTEXT, -STATUS_VARIABLES, size.columns);
     STATUPD(state.host.GUICONTEXT, -STATUS_CONSTRAINTS, size.rows + 1);
   }
-  if (error == 0) return SHOWDERIVEDMODEL(work, state, derived, GETTITLE(work, state), keep);
+  if (error == 0) return SHOWDERIVEDMODEL(work, state, derived, title, keep);
   state.errors.ERRARG[1] = error;
   ERRMSH(work, state, message);
 }
 } // namespace
 
 void DETEQMODEL(WORKSPACE& work, ENGINESTATE& state, bool keep) {
-  showStochastic(work, state, "Generating deterministic equivalent...", MSG_NOEQUIVALENT, keep,
+  showStochastic(work, state, "Generating deterministic equivalent...", MSG_NOEQUIVALENT,
+                 GETTITLE(work, state), keep,
                  [&](int& error) { return QSgetDeteqModel(state.gen.QSMODEL, 0, &error); });
 }
 
@@ -77,7 +78,10 @@ void SCENARIOMODEL(WORKSPACE& work, ENGINESTATE& state, int scenario, bool keep)
     state.errors.ERRARG[1] = scenario;
     return ERRMSH(work, state, MSG_SCENARIOINDEX);
   }
-  showStochastic(work, state, "Generating scenario...", MSG_NOSCENARIO, keep,
+  std::string title = GETTITLE(work, state);
+  if (!title.empty()) title += " - ";
+  title += "Scenario " + std::to_string(scenario);
+  showStochastic(work, state, "Generating scenario...", MSG_NOSCENARIO, title, keep,
                  [&](int& error) { return QSgetScenarioModel(state.gen.QSMODEL, scenario - 1, &error); });
 }
 
@@ -95,12 +99,14 @@ struct LINEARDATA {
   std::vector<char> rowtype, columntype;
 };
 
-// Sets and ranges of semicontinuous columns have no place in three sets of numbers either.
-bool isPlain(int model, const LIBDIMENSIONS& size) {
+// Sets, ranges of semicontinuous columns and what is random have no place in three sets of numbers either.
+bool isPlain(const ENGINESTATE& state, const LIBDIMENSIONS& size) {
+  const int model = state.gen.QSMODEL;
   int sets = 0, semicontinuous = 0;
   QSgetSETSData(model, &sets, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr);
   QSgetSemiContData(model, &semicontinuous, nullptr, nullptr, nullptr);
-  return size.quadratic + size.nonlinearrows + size.nonlinearobjective + sets + semicontinuous == 0;
+  return state.stoch.SPMODE < 0 &&
+         size.quadratic + size.nonlinearrows + size.nonlinearobjective + sets + semicontinuous == 0;
 }
 
 void writeData(ENGINESTATE& state, const LINEARDATA& data, const MODELNAMES& names) {
@@ -146,7 +152,7 @@ bool VECTORIZEDMODEL(WORKSPACE& work, ENGINESTATE& state) {
   LIBDIMENSIONS size;
   if (model == 0) return false;
   if (LIBFAILED(state, "QSgetDimensions", QSGETDIMENSIONS_F(model, size))) return fail(MSG_LIBRARY);
-  if (!isPlain(model, size)) return false;
+  if (!isPlain(state, size)) return false;
   if (size.columns == 0) return true;
   if (const int status = LOADNAMES(work, state, 0)) return fail(FAILUREMESSAGE(status));
   LINEARDATA data(size);

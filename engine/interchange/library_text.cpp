@@ -290,7 +290,7 @@ int writeModel(ENGINESTATE& state, std::string_view title, TEXTLINES& lines, MOD
     error = text.row(i);
     if (i % 256 == 0) {
       QSBUPDT(i);
-      WINDOZ();
+      WINDOZ(state.host.GUICONTEXT);
     }
   }
   if (error == DONE) error = text.declarations({});

@@ -1,6 +1,7 @@
 #include "engine/messages/errmsh.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "engine/core/clock.h"
 #include "engine/core/kept.h"
@@ -32,6 +33,27 @@ bool isSilent(ENGINESTATE& state, int error) {
       error != MSG_INTERNAL)
     return false;
   return ++state.errors.ONCEMSGCOUNT >= 2;
+}
+
+// These tell what a model's answer is, or something about it; after all others what was asked for isn't done.
+bool isError(int message) {
+  constexpr int REMARKS[] = {MSG_INFEASIBLE,
+                             MSG_LOCALLYINFEASIBLE,
+                             MSG_UNBOUNDED,
+                             MSG_NOSOLUTION,
+                             MSG_TIMELIMIT,
+                             MSG_ITERATIONLIMIT,
+                             MSG_POORLYSCALED,
+                             MSG_TRUNCATED,
+                             MSG_NAMECLASH,
+                             MSG_OUTDATED,
+                             MSG_NODUALS,
+                             MSG_LINEARIZATIONOFF,
+                             MSG_MULTISTARTOFF,
+                             MSG_PATCHED,
+                             MSG_DUALSFAILED,
+                             MSG_STOCHASTICLINEARIZATION};
+  return std::find(std::begin(REMARKS), std::end(REMARKS), message) == std::end(REMARKS);
 }
 
 void showModelLine(WORKSPACE& work, ENGINESTATE& state, int unit) {
@@ -101,6 +123,7 @@ void ERRMSH(WORKSPACE& work, ENGINESTATE& state, int error) {
     state.errors.AWAITED = -1;
     return;
   }
+  state.errors.FAILED = state.errors.FAILED || isError(error);
   if (state.options.TERSEO >= 3 || isSilent(state, error)) return;
   KEPT speaking(state.io.OUTSUPPRESS, 0);
   KEPT stable(state.io.STABILITYFLAG, false);

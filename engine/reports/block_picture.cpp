@@ -158,7 +158,7 @@ char MAGNITUDECODE(double value) {
 }
 
 void BLOCKPICTURE(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks) {
-  WINDOZ();
+  WINDOZ(state.host.GUICONTEXT);
   DRAWING drawing;
   const int error = prepare(work, state, kind, blocks, drawing);
   if (error != DONE) return ERRMSH(work, state, error);

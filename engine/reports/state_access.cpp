@@ -1,14 +1,12 @@
 #include "engine/reports/state_access.h"
 
+#include "callable/talmo_numbers.h"
 #include "engine/core/MEM.h"
 #include "engine/session/syntax_mode.h"
 
 namespace {
 
 constexpr int WORDSPERSTEP = 1 << 30; // memory in use is told in two numbers
-
-// Items that are no plain fields when they are stored.
-enum { TRACELEVEL = 29, TEXTLENGTH = 30, OBJECTIVESENSE = 65, LPSYNTAX = 72, STABILITY = 87 };
 
 int64_t wordsInUse(const ENGINESTATE& state) {
   return static_cast<int64_t>(state.memory.MEMTOTAL) - state.memory.MEMFREE;
@@ -41,73 +39,73 @@ struct ITEM {
 #define READ(CODE, VALUE) \
   {CODE, nullptr, nullptr, []([[maybe_unused]] WORKSPACE& work, [[maybe_unused]] ENGINESTATE& state) { return static_cast<int>(VALUE); }}
 const ITEM ITEMS[] = {
-    WHOLE(1, options.TERSEO),
-    REAL(2, options.IPTOLR),
-    WHOLE(3, options.IHURDLE),
-    REAL(4, options.HURDLE),
-    READ(5, state.text.NLINES),
-    READ(6, state.rows.NUMCON),
-    READ(7, state.vars.NUMVAR),
-    READ(8, state.gen.NINTVARS),
-    READ(10, wordsInUse(state) % WORDSPERSTEP),
-    READ(11, state.memory.MEMTOTAL),
-    READ(14, state.io.TERMUNIT),
-    READ(15, state.io.INUNIT),
-    WHOLE(16, options.LINLEN),
-    REAL(17, options.ILFTOL),
-    REAL(18, options.FLFTOL),
-    REAL(19, options.INFTOL),
-    REAL(20, options.FNFTOL),
-    READ(21, placeOf(work, state, state.text.LINESTART.handle)),
-    READ(22, placeOf(work, state, state.text.HCHARS.handle)),
-    REAL(23, options.RELINT),
-    WHOLE(24, options.LENPAG),
-    READ(25, state.solution.SOLSTATUS),
-    READ(26, state.text.MODELHIDDEN),
-    READ(27, state.rows.OBJROW),
-    READ(28, state.gen.NEXPVARS),
-    WHOLE(TRACELEVEL, io.TRACELEVEL),
-    READ(TEXTLENGTH, charactersOfText(work, state)),
-    READ(31, state.vars.NSCALARVARS),
-    READ(32, state.sets.NATTRS),
-    READ(33, state.sets.NROWNAMES),
-    WHOLE(34, options.OROUTE),
-    WHOLE(35, options.STAWIN),
-    WHOLE(36, options.WNLINE),
-    WHOLE(37, options.WNTRIM),
-    WHOLE(38, options.ITRLIM),
-    WHOLE(39, options.TIMLIM),
-    READ(40, state.gen.NNONLIN),
-    WHOLE(41, options.ERRDLG),
-    READ(42, state.io.DIVERTFILE),
-    READ(43, state.io.OUTFILE),
-    READ(51, state.gen.NFIXED),
-    READ(52, state.gen.RBCOEF.handle),
-    READ(53, state.gen.RBROW.handle),
-    READ(54, state.gen.RBCOLSTART.handle),
-    WHOLE(60, options.SCLRLM),
+    WHOLE(LINK_TERSEO, options.TERSEO),
+    REAL(LINK_IPTOLR, options.IPTOLR),
+    WHOLE(LINK_HASHURDLE, options.IHURDLE),
+    REAL(LINK_HURDLE, options.HURDLE),
+    READ(LINK_LINES, state.text.NLINES),
+    READ(LINK_CONSTRAINTS, state.rows.NUMCON),
+    READ(LINK_VARIABLES, state.vars.NUMVAR),
+    READ(LINK_INTEGERS, state.gen.NINTVARS),
+    READ(LINK_WORDSUSED, wordsInUse(state) % WORDSPERSTEP),
+    READ(LINK_WORDS, state.memory.MEMTOTAL),
+    READ(LINK_TERMINAL, state.io.TERMUNIT),
+    READ(LINK_INPUT, state.io.INUNIT),
+    WHOLE(LINK_LINLEN, options.LINLEN),
+    REAL(LINK_ILFTOL, options.ILFTOL),
+    REAL(LINK_FLFTOL, options.FLFTOL),
+    REAL(LINK_INFTOL, options.INFTOL),
+    REAL(LINK_FNFTOL, options.FNFTOL),
+    READ(LINK_LINESTARTS, placeOf(work, state, state.text.LINESTART.handle)),
+    READ(LINK_CHARACTERS, placeOf(work, state, state.text.HCHARS.handle)),
+    REAL(LINK_RELINT, options.RELINT),
+    WHOLE(LINK_LENPAG, options.LENPAG),
+    READ(LINK_STATUS, state.solution.SOLSTATUS),
+    READ(LINK_HIDDEN, state.text.MODELHIDDEN),
+    READ(LINK_OBJECTIVE, state.rows.OBJROW),
+    READ(LINK_GENERATEDVARIABLES, state.gen.NEXPVARS),
+    WHOLE(LINK_TRACELEVEL, io.TRACELEVEL),
+    READ(LINK_TEXTLENGTH, charactersOfText(work, state)),
+    READ(LINK_SCALARS, state.vars.NSCALARVARS),
+    READ(LINK_ATTRIBUTES, state.sets.NATTRS),
+    READ(LINK_CONSTRAINTNAMES, state.sets.NROWNAMES),
+    WHOLE(LINK_OROUTE, options.OROUTE),
+    WHOLE(LINK_STAWIN, options.STAWIN),
+    WHOLE(LINK_WNLINE, options.WNLINE),
+    WHOLE(LINK_WNTRIM, options.WNTRIM),
+    WHOLE(LINK_ITRLIM, options.ITRLIM),
+    WHOLE(LINK_TIMLIM, options.TIMLIM),
+    READ(LINK_NLCONSTRAINTS, state.gen.NNONLIN),
+    WHOLE(LINK_ERRDLG, options.ERRDLG),
+    READ(LINK_DIVERTED, state.io.DIVERTFILE),
+    READ(LINK_OUTPUT, state.io.OUTFILE),
+    READ(LINK_FIXED, state.gen.NFIXED),
+    READ(LINK_COEFFICIENTS, state.gen.RBCOEF.handle),
+    READ(LINK_ROWNUMBERS, state.gen.RBROW.handle),
+    READ(LINK_COLUMNSTARTS, state.gen.RBCOLSTART.handle),
+    WHOLE(LINK_SCLRLM, options.SCLRLM),
     READ(61, 0),
-    WHOLE(62, options.SCLRDL),
-    WHOLE(63, options.PRNCLR),
-    REAL(64, options.CUTOFF),
-    READ(OBJECTIVESENSE, senseOfObjective(work, state)),
-    WHOLE(66, options.MXMEMB),
-    READ(67, state.gen.NVARS),
-    READ(68, state.gen.NROWS),
-    READ(69, state.gen.NNONLIN > 0 && state.options.GLOBAL > 0),
-    READ(LPSYNTAX, state.reader.SYNTAXMODE),
-    WHOLE(73, options.LNRISE),
-    READ(75, state.memory.MEMTOTAL / 1048576 * sizeof(int32_t)),
-    READ(76, state.io.LINEWIDTH),
-    READ(77, state.sets.NSETS),
-    WHOLE(78, options.MREGEN),
-    READ(79, state.solution.NEXTBEST),
-    READ(80, wordsInUse(state) / WORDSPERSTEP),
-    WHOLE(81, io.OUTSUPPRESS),
-    READ(83, state.text.TITLELEN),
-    READ(85, state.solution.SOLVEDEPTH),
-    READ(86, state.vars.NPOSD),
-    READ(STABILITY, state.io.STABILITYFLAG),
+    WHOLE(LINK_SCLRDL, options.SCLRDL),
+    WHOLE(LINK_PRNCLR, options.PRNCLR),
+    REAL(LINK_CUTOFF, options.CUTOFF),
+    READ(LINK_SENSE, senseOfObjective(work, state)),
+    WHOLE(LINK_MXMEMB, options.MXMEMB),
+    READ(LINK_COLUMNS, state.gen.NVARS),
+    READ(LINK_ROWS, state.gen.NROWS),
+    READ(LINK_GLOBALSEARCH, state.gen.NNONLIN > 0 && state.options.GLOBAL > 0),
+    READ(LINK_TEXTBOOKFORM, state.reader.SYNTAXMODE),
+    WHOLE(LINK_LNRISE, options.LNRISE),
+    READ(LINK_MEGABYTES, state.memory.MEMTOTAL / 1048576 * sizeof(int32_t)),
+    READ(LINK_LINEWIDTH, state.io.LINEWIDTH),
+    READ(LINK_SETS, state.sets.NSETS),
+    WHOLE(LINK_MREGEN, options.MREGEN),
+    READ(LINK_ANSWERS, state.solution.NEXTBEST),
+    READ(LINK_WORDSUSEDHIGH, wordsInUse(state) / WORDSPERSTEP),
+    WHOLE(LINK_SILENCE, io.OUTSUPPRESS),
+    READ(LINK_TITLELENGTH, state.text.TITLELEN),
+    READ(LINK_SOLVEDEPTH, state.solution.SOLVEDEPTH),
+    READ(LINK_SEMIDEFINITE, state.vars.NPOSD),
+    READ(LINK_STABILITY, state.io.STABILITYFLAG),
 };
 #undef WHOLE
 #undef REAL
@@ -118,11 +116,11 @@ const ITEM ITEMS[] = {
 
 int LINKTOTALM(WORKSPACE& work, ENGINESTATE& state, int direction, int code, double& real, int& whole) {
   const bool store = direction == 1;
-  if (code == LPSYNTAX && store) return SETSYNTAXMODE(state, whole != 0), 0;
-  if (code == STABILITY && store) return state.io.STABILITYFLAG = whole != 0, 0;
+  if (code == LINK_TEXTBOOKFORM && store) return SETSYNTAXMODE(state, whole != 0), 0;
+  if (code == LINK_STABILITY && store) return state.io.STABILITYFLAG = whole != 0, 0;
   // A trace shows the code of the model, and so does its text.
-  if (code == TRACELEVEL && store && state.text.MODELHIDDEN > 0) return 0;
-  if ((code == TEXTLENGTH && direction != 0) || (code == OBJECTIVESENSE && store)) return 0; // only read
+  if (code == LINK_TRACELEVEL && store && state.text.MODELHIDDEN > 0) return 0;
+  if ((code == LINK_TEXTLENGTH && direction != 0) || (code == LINK_SENSE && store)) return 0; // only read
   for (const ITEM& item : ITEMS) {
     if (item.code != code) continue;
     if (item.computed)

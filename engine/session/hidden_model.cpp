@@ -10,6 +10,7 @@
 
 #include "engine/core/files.h"
 #include "engine/core/model_arrays.h"
+#include "engine/core/text_scanners.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/input.h"
@@ -73,8 +74,28 @@ void hide(ENGINESTATE& state, const std::string& password) {
   state.io.TRACELEVEL = 0; // a trace shows much of the model
 }
 
-// Behind the word HMODEL2: the text is in plain LP syntax.
-constexpr std::string_view LPMARK = " LP";
+// A file begins with the first; the second behind it tells that the text is in plain LP syntax.
+constexpr std::string_view FIRSTWORD = "HMODEL2", LPMARK = " LP";
+
+void unseal(WORKSPACE& work, ENGINESTATE& state, std::string sealed, bool isnew, bool lpsyntax) {
+  std::erase(sealed, ' ');
+  std::string key, text, password;
+  if (!findKey(state, key)) return ERRMSH(work, state, MSG_NOFILE);
+  if (!DECIPHERMODEL(sealed, key, text, password)) return ERRMSH(work, state, MSG_NOTSEALED);
+  if (!isnew && password != state.text.HIDEPWD) return ERRMSH(work, state, MSG_OTHERPASSWORD);
+  TEXTLINES lines = SPLITLINES(text);
+  if (!isnew) {
+    TEXTLINES held = MODELLINES(work, state);
+    for (int k = 1; k <= lines.count(); k++) held.add(lines.line(k));
+    lines = std::move(held);
+  }
+  if (isnew) RLSCOMPANDGEN(work, state);
+  if (!SETMODELLINES(work, state, lines)) return ERRMSH(work, state, MSG_NOMEMORY);
+  hide(state, password);
+  if (!isnew) return;
+  SETSYNTAXMODE(state, lpsyntax);
+  NULLNAME();
+}
 
 } // namespace
 
@@ -99,24 +120,16 @@ void HIDDENENTRY(WORKSPACE& work, ENGINESTATE& state, bool extend) {
   const bool fits = READMODELLINES(state, sealed, false);
   if (!isnew && state.text.MODELHIDDEN == 0) return ERRMSH(work, state, MSG_DISREGARDED);
   if (!fits) return ERRMSH(work, state, MSG_NOMEMORY);
-  std::erase(sealed.characters, ' ');
+  unseal(work, state, sealed.characters, isnew, lpsyntax);
+}
 
-  std::string key, text, password;
-  if (!findKey(state, key)) return ERRMSH(work, state, MSG_NOFILE);
-  if (!DECIPHERMODEL(sealed.characters, key, text, password)) return ERRMSH(work, state, MSG_NOTSEALED);
-  if (!isnew && password != state.text.HIDEPWD) return ERRMSH(work, state, MSG_OTHERPASSWORD);
-  TEXTLINES lines = SPLITLINES(text);
-  if (!isnew) {
-    TEXTLINES held = MODELLINES(work, state);
-    for (int k = 1; k <= lines.count(); k++) held.add(lines.line(k));
-    lines = std::move(held);
-  }
-  if (isnew) RLSCOMPANDGEN(work, state);
-  if (!SETMODELLINES(work, state, lines)) return ERRMSH(work, state, MSG_NOMEMORY);
-  hide(state, password);
-  if (!isnew) return;
-  SETSYNTAXMODE(state, lpsyntax);
-  NULLNAME();
+bool TAKEHIDDENMODEL(WORKSPACE& work, ENGINESTATE& state, std::string_view text) {
+  const TEXTLINES lines = SPLITLINES(text);
+  if (!text.starts_with(FIRSTWORD)) return false;
+  std::string sealed;
+  for (int k = 2; k <= lines.count() && !ISENDWORD(lines.line(k)); k++) sealed += lines.line(k);
+  unseal(work, state, sealed, true, trimmed(lines.line(1)).ends_with(LPMARK));
+  return true;
 }
 
 int HMODEL2(WORKSPACE& work, ENGINESTATE& state, int unit) {
@@ -130,7 +143,7 @@ int HMODEL2(WORKSPACE& work, ENGINESTATE& state, int unit) {
     // Control characters would pass for a wrong key; the language takes them for blanks.
     for (char c : lines.line(k)) text += (c >= 0 && c < ' ') || c == 127 ? ' ' : c;
   }
-  FPUTLINE(state, unit, state.reader.SYNTAXMODE ? "HMODEL2" + std::string(LPMARK) : "HMODEL2");
+  FPUTLINE(state, unit, std::string(FIRSTWORD) + std::string(state.reader.SYNTAXMODE ? LPMARK : ""));
   const std::string sealed = ENCIPHERMODEL(text, state.text.HIDEPWD, key);
   for (size_t at = 0; at < sealed.size(); at += WIDTH) FPUTLINE(state, unit, sealed.substr(at, WIDTH));
   FPUTLINE(state, unit, "END");

@@ -1,11 +1,15 @@
 // Hidden models: their text is shown nowhere, and files hold it enciphered. They can be solved as any other.
 #pragma once
 
+#include <string_view>
+
 #include "engine/core/state.h"
 
 // HIDE: hides the model under a password, or shows it again.
 void HIDEMODEL(WORKSPACE& work, ENGINESTATE& state);
 // HMODEL and HEXT: reads an enciphered text up to the line END, as a new model or behind the hidden one held.
 void HIDDENENTRY(WORKSPACE& work, ENGINESTATE& state, bool extend);
+// The same for the text of a whole file; false when it is none that HMODEL2 has written.
+bool TAKEHIDDENMODEL(WORKSPACE& work, ENGINESTATE& state, std::string_view text);
 // Writes the model as HMODEL reads it. 0, or the number of the message that tells why nothing was written.
 int HMODEL2(WORKSPACE& work, ENGINESTATE& state, int unit);

@@ -104,24 +104,24 @@ void RESETSOLVERSTATUS(ENGINESTATE& state) {
 
 void UPDATESTATUSWINDOW(ENGINESTATE& state) {
   PROGRESSSTATE& progress = state.progress;
-  int figures[16] = {progress.PROGSTATUS,
-                     0,
-                     state.solution.SOLVERKIND,
-                     progress.ITERATIONS,
-                     progress.EXTSTEPS,
-                     progress.STOPREQUEST,
-                     state.gen.NNZ,
-                     state.gen.NNLNZ,
-                     state.gen.NNONLIN,
-                     state.gen.NNLVARS,
-                     0,
-                     progress.PROGACTIVE,
-                     0,
-                     0,
-                     state.gen.MODELCLASS,
-                     0};
-  double values[16] = {progress.PROGINFEAS, progress.PROGOBJ, progress.PROGBOUND, progress.PROGBEST};
-  figures[1] = !state.solution.SOLVEBUSY;
+  int figures[16] = {};
+  figures[NOW_STATUS] = progress.PROGSTATUS;
+  figures[NOW_ENDED] = !state.solution.SOLVEBUSY;
+  figures[NOW_SOLVER] = state.solution.SOLVERKIND;
+  figures[NOW_ITERATIONS] = progress.ITERATIONS;
+  figures[NOW_STEPS] = progress.EXTSTEPS;
+  figures[NOW_STOP] = progress.STOPREQUEST;
+  figures[NOW_NONZEROS] = state.gen.NNZ;
+  figures[NOW_NLNONZEROS] = state.gen.NNLNZ;
+  figures[NOW_NLCONSTRAINTS] = state.gen.NNONLIN;
+  figures[NOW_NLVARIABLES] = state.gen.NNLVARS;
+  figures[NOW_OPEN] = progress.PROGACTIVE;
+  figures[NOW_MODELCLASS] = state.gen.MODELCLASS;
+  double values[16] = {};
+  values[NOW_INFEASIBILITY] = progress.PROGINFEAS;
+  values[NOW_OBJECTIVE] = progress.PROGOBJ;
+  values[NOW_BOUND] = progress.PROGBOUND;
+  values[NOW_BEST] = progress.PROGBEST;
   NWATSUPC(state.host.GUICONTEXT, figures, values);
-  progress.STOPREQUEST = figures[5];
+  progress.STOPREQUEST = figures[NOW_STOP];
 }

@@ -41,9 +41,13 @@ void adopt(ENGINESTATE& state, bool lpsyntax) {
 } // namespace
 
 bool ISENDWORD(std::string_view line) {
-  std::string word(trimmed(line));
-  UPCASELINE(word);
-  return word == "END";
+  std::string_view rest = "END";
+  for (const char c : line) {
+    if (c == ' ') continue;
+    if (rest.empty() || UPCASECHAR(c) != rest.front()) return false;
+    rest.remove_prefix(1);
+  }
+  return rest.empty();
 }
 
 TEXTLINES SPLITLINES(std::string_view text) {

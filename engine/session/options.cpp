@@ -144,6 +144,10 @@ void showChange(ENGINESTATE& state, const OPTION& option, const VALUES& before, 
   WRITELINE(state, state.io.OUTFILE, "   Parameter        Old Value     New Value");
   WRITELINE(state, state.io.OUTFILE,
             "    " + std::string(option.name) + changedValues(option, before, after));
+  if (option.field.whole == &OPTIONSTATE::MXMEMB) {
+    WRITEBLANKLINES(state, state.io.OUTFILE, 1);
+    WRITELINE(state, state.io.OUTFILE, " It counts from the next start on, when FREEZE has saved it.");
+  }
   WRITEBLANKLINES(state, state.io.OUTFILE, 1);
 }
 
@@ -180,11 +184,13 @@ int FINDOPTION(const ENGINESTATE&, std::string_view name) {
 }
 
 void RESETOPTION(ENGINESTATE& state, int option) {
+  GATHEROPTIONS(state);
   if (option >= 1 && option <= NOPTIONS) setDefault(state, option);
   SCATTEROPTIONS(state);
 }
 
 int SETOPTIONBYNAME(ENGINESTATE& state, std::string_view name, int i, double r) {
+  GATHEROPTIONS(state);
   if (name.substr(0, NAMELENGTH) == DEFAULTWORD) {
     DEFAULTOPTIONS(state);
     return OPTION_DONE;

@@ -28,6 +28,23 @@ void pageBreak(ENGINESTATE& state) {
   io.LINECOUNT = 0;
 }
 
+// Ctrl-C ends a listing, whatever writes it: the rest is dropped, but for messages. A few lines are no
+// listing; while they come, it stops a solve, whose report is wanted.
+bool hasEnded(ENGINESTATE& state) {
+  constexpr int FEWLINES = 25;
+  IOSTATE& io = state.io;
+  if (io.LISTED < 0) return !io.CAPTUREFLAG;
+  if (state.host.HOSTMODE != HOST_CONSOLE || ++io.LISTED < FEWLINES) return false;
+  int stop = 0;
+  USERINTERRUPT(state.host.GUICONTEXT, stop);
+  if (!stop) return false;
+  io.LISTED = 0; // a second Ctrl-C doesn't cut the message
+  ERRMSH(state, MSG_INTERRUPT);
+  state.progress.INTLATCH = STOP_USER;
+  io.LISTED = -1;
+  return true;
+}
+
 // Keeps the text of an error for the program around the engine (RECORD).
 void capture(IOSTATE& io, std::string_view text, bool endline) {
   constexpr std::size_t CAPTURESIZE = 4096;
@@ -69,6 +86,7 @@ void WRITELINEMODE(ENGINESTATE& state, int unit, std::string_view text, bool end
 
   if (io.CAPTUREFLAG) capture(io, text, endline);
   if (unit != io.TERMUNIT) return writeToFile(state, unit, text, endline);
+  if (hasEnded(state)) return;
   if (unit == io.OUTFILE) {
     if (endline) pageBreak(state);
     io.LINECOUNT++;

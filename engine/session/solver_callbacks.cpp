@@ -58,12 +58,12 @@ int PROGRESSCALLBACK(int model, int location, void* user) {
 }
 
 int LOADPROGRESSCALLBACK(int, int, void* user) {
-  WINDOZ();
+  WINDOZ(stateOf(user).host.GUICONTEXT);
   return stopWanted(stateOf(user));
 }
 
 int INTERRUPTCALLBACK(int, int, void* user) {
-  WINDOZ();
+  WINDOZ(stateOf(user).host.GUICONTEXT);
   return stopWanted(stateOf(user));
 }
 
@@ -73,7 +73,7 @@ int STOPCALLBACK(int, int, void* user) {
 }
 
 int SOLVERLOGLINE(int, const char* line, void* user) {
-  WINDOZ();
+  WINDOZ(stateOf(user).host.GUICONTEXT);
   APPENDLINETOFILE(stateOf(user).host.SOLVERLOGNAME, line);
   return 0;
 }

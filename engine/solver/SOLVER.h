@@ -7,35 +7,23 @@
 
 #include "engine/core/state.h"
 
+// The modes that are not for programs around the engine.
 enum SOLVERMODE {
-  RUN_SOLVE = 0,              // GO
-  RUN_DISPLAY = 1,            // GEN
-  RUN_GENERATE = 2,           // generation alone
-  RUN_EXPORTMPS = 3,          // SMPS
-  RUN_STATISTICS = 4,         // STATS
-  RUN_GENERATEONLY = 5,       // the same; fixed variables may break their bounds
-  RUN_PICTURE = 6,            // PICTURE
-  RUN_EXPORTMPI = 7,          // SMPI, SLPF
-  RUN_SUBSOLVE = 8,           // @SOLVE
-  RUN_SUBDISPLAY = 9,         // @GEN
-  RUN_SUBPICTURE = 10,        // @PIC
-  RUN_SUBEXPORTMPI = 11,      // @SMPI
-  RUN_DUAL = 12,              // DUAL
-  RUN_NOCOMPILE = 13,         // generation of the compiled model
-  RUN_VECTORISED = 14,        // VECTOR
-  RUN_SUBDETEQ = 15,          // @GENXDET
-  RUN_DETEQ = 16,             // XDETEQ
-  RUN_SUBDUAL = 17,           // @GENDUAL
-  RUN_SUBEXPORTMPS = 18,      // @SMPS
-  RUN_SCENARIO = 19,          // SCENE
-  RUN_SUBSCENARIO = 20,       // @GENSCENE
-  RUN_SUBSTATISTICS = 21,     // @STATS
-  RUN_NONLINEARROWS = 22,     // SHOWNL
-  RUN_TRIANGULARPICTURE = 23, // PICTURE L
-  RUN_BLOCKPICTURE = 24,      // PICTURE B
-  RUN_FIXEDVARIABLES = 26,    // LISTFIX
-  RUN_DEBUG = 27,             // DEBUG
-  RUN_SUBDEBUG = 28           // @DEBUG
+  RUN_EXPORTMPS = 3,      // SMPS
+  RUN_GENERATEONLY = 5,   // the same; fixed variables may break their bounds
+  RUN_EXPORTMPI = 7,      // SMPI, SLPF
+  RUN_SUBSOLVE = 8,       // @SOLVE
+  RUN_SUBDISPLAY = 9,     // @GEN
+  RUN_SUBPICTURE = 10,    // @PIC
+  RUN_SUBEXPORTMPI = 11,  // @SMPI
+  RUN_NOCOMPILE = 13,     // generation of the compiled model
+  RUN_SUBDETEQ = 15,      // @GENXDET
+  RUN_SUBDUAL = 17,       // @GENDUAL
+  RUN_SUBEXPORTMPS = 18,  // @SMPS
+  RUN_SCENARIO = 19,      // SCENE
+  RUN_SUBSCENARIO = 20,   // @GENSCENE
+  RUN_SUBSTATISTICS = 21, // @STATS
+  RUN_SUBDEBUG = 28       // @DEBUG
 };
 
 struct RUNREQUEST {

@@ -124,7 +124,9 @@ void reportNumericError(WORKSPACE& work, ENGINESTATE& state) {
 void RESULTSUMMARY(WORKSPACE& work, ENGINESTATE& state) {
   if (state.options.TERSEO >= 3) return;
   bool full = state.options.TERSEO <= 1;
+  const bool hasHurdle = state.options.IHURDLE != 0 && state.gen.NINTVARS > 0;
   int status = state.solution.SOLSTATUS;
+  if (status == QS_LOCALINFEAS && hasHurdle) status = QS_INFEASIBLE; // as far as anybody knows
   const char* headline = nullptr;
   switch (status) {
   case QS_OPTIMAL: headline = "  Global optimal solution found."; break;
@@ -132,8 +134,10 @@ void RESULTSUMMARY(WORKSPACE& work, ENGINESTATE& state) {
   case QS_FEASIBLE:
   case QS_CUTOFF: headline = "  Feasible solution found."; break;
   case QS_INFEASIBLE:
+    state.errors.ERRARG[1] = hasHurdle;
     ERRMSH(work, state, MSG_INFEASIBLE);
-    headline = "  No feasible solution found.";
+    headline =
+        hasHurdle ? "  No feasible solution better than the hurdle found." : "  No feasible solution found.";
     break;
   case QS_LOCALINFEAS:
     ERRMSH(work, state, MSG_LOCALLYINFEASIBLE);

@@ -12,7 +12,7 @@
 
 #include <new>
 
-#include "gui/shell/main_window.h"
+#include "gui/basics/desk.h"
 
 ChartWindow::ChartWindow(ChartData data) : Document(WINDOW_CHART), given_(std::move(data)) {
   setMinimumSize(120, 90);
@@ -141,12 +141,12 @@ void ChartWindow::print(QPrinter& printer) {
 
 void ChartWindow::contextMenuEvent(QContextMenuEvent* event) {
   QMenu menu;
-  menu.addAction(mainWindow().action(Command::Copy));
+  menu.addAction(desk().action(Command::Copy));
   menu.addSeparator();
-  menu.addAction(mainWindow().action(Command::PrintPreview));
-  menu.addAction(mainWindow().action(Command::Print));
+  menu.addAction(desk().action(Command::PrintPreview));
+  menu.addAction(desk().action(Command::Print));
   menu.addSeparator();
-  menu.addAction(mainWindow().action(Command::Close));
-  menu.addAction("Close All Except This", this, [this] { mainWindow().closeAll(this); });
+  menu.addAction(desk().action(Command::Close));
+  menu.addAction(desk().action(Command::CloseAllExceptThis));
   menu.exec(event->globalPos());
 }

@@ -10,9 +10,9 @@
 #include "engine/reports/solution_table.h"
 #include "engine/session/title.h"
 #include "engine/solver/multiple_solutions.h"
-#include "gui/host/output.h"
-#include "gui/host/recorded_values.h"
-#include "gui/host/session.h"
+#include "gui/session/output.h"
+#include "gui/session/recorded_values.h"
+#include "gui/session/session.h"
 
 std::vector<QStringList> seriesOf(QString& names) {
   QString folded;

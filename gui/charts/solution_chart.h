@@ -5,7 +5,7 @@
 
 #include "engine/core/state.h"
 #include "gui/charts/chart_data.h"
-#include "gui/runs/solution_request.h"
+#include "gui/documents/solution_request.h"
 
 // The words of a request, series by series, and the names put in order: X( A, B) is one word.
 std::vector<QStringList> seriesOf(QString& names);

@@ -5,35 +5,45 @@
 #include <QTextBlock>
 
 #include "engine/session/input.h"
+#include "gui/basics/desk.h"
 #include "gui/documents/text_document.h"
 #include "gui/editor/editor.h"
-#include "gui/host/session.h"
-#include "gui/shell/main_window.h"
+#include "gui/session/session.h"
 
 namespace {
 
-QString prompt;          // the last one that the engine has shown
-bool lastIsTyped = true; // the last line holds nothing of the engine's but a prompt
+QString prompt;    // the last one that the engine has shown
+QTextCursor typed; // at the start of the user's lines, which end the text
+bool afterPart;    // the engine has begun that line itself, with more than a prompt
+int waitingLines;  // of the user's, handed over as soon as the engine takes one
+bool isOffered;    // the next of them is about to be
 
 bool isPrompt(const QString& text) {
   return text.size() <= 2 && !text.contains('\n');
 }
 
-// Text goes to the end, but not into a line that the user is typing: menu commands may print meanwhile, and
-// one may type the next command before the prompt for it comes.
+void beginTyping(const QTextBlock& line) {
+  typed = QTextCursor(line);
+  typed.setKeepPositionOnInsert(true);
+}
+
+// Text goes before the lines that the user is typing: menu commands may print meanwhile, and one may type the
+// next command before the prompt for it comes.
 void insert(QTextDocument* document, QString text) {
   QTextCursor place(document);
-  place.movePosition(QTextCursor::End);
-  if (lastIsTyped) {
-    const QString typed = place.block().text();
-    place.movePosition(QTextCursor::StartOfBlock);
-    if (!isPrompt(text) && !text.endsWith('\n') && !typed.isEmpty()) text += '\n';
-    if (isPrompt(text) && !prompt.isEmpty() && typed.startsWith(prompt))
+  if (afterPart) {
+    place.movePosition(QTextCursor::End);
+  } else {
+    place = QTextCursor(typed.block());
+    const QString line = typed.block().text();
+    if (!isPrompt(text) && !text.endsWith('\n') && !line.isEmpty()) text += '\n';
+    if (isPrompt(text) && !prompt.isEmpty() && line.startsWith(prompt))
       place.movePosition(QTextCursor::NextCharacter, QTextCursor::KeepAnchor,
                          static_cast<int>(prompt.size()));
   }
   place.insertText(text);
-  lastIsTyped = isPrompt(text) || text.endsWith('\n');
+  beginTyping(place.block());
+  afterPart = !isPrompt(text) && !text.endsWith('\n');
 }
 
 void replaceLine(const QTextBlock& line, const QString& text) {
@@ -42,19 +52,43 @@ void replaceLine(const QTextBlock& line, const QString& text) {
   place.insertText(text);
 }
 
-// Enter hands over the whole line of the caret, with its prompt. An older line is repeated at the end first,
-// so that answers stand below their command. Passwords don't stay.
-void enterLine(Editor& editor) {
-  if (!session().takesLine()) return;
+// Passwords don't stay.
+void giveLine(QTextDocument& text) {
+  if (waitingLines == 0 || typed.isNull() || !session().takesLine()) return;
+  waitingLines--;
+  const QTextBlock line = typed.block();
+  const std::string given = line.text().toStdString();
   const bool isCommand = session().isFree(); // else a line of a model
-  QString line = editor.textCursor().block().text();
-  const QTextBlock last = editor.document()->lastBlock();
-  if (editor.textCursor().block() != last && !line.startsWith(prompt)) line = prompt + line;
-  const std::string given = line.toStdString();
-  replaceLine(last, (isCommand ? QString::fromStdString(WITHOUTSECRET(given)) : line) + '\n');
-  editor.moveCursor(QTextCursor::End);
-  editor.document()->setModified(false);
+  if (isCommand) replaceLine(line, QString::fromStdString(WITHOUTSECRET(given)));
+  beginTyping(line.next());
+  text.setModified(false);
   session().giveLine(given);
+}
+
+// When the engine waits, its prompt is on the way: what is queued now comes after it.
+void offerLine(TextDocument* window) {
+  if (isOffered || waitingLines == 0 || !session().takesLine()) return;
+  isOffered = true;
+  auto give = [window] {
+    isOffered = false;
+    giveLine(*window->editor().document());
+  };
+  QMetaObject::invokeMethod(window, give, Qt::QueuedConnection);
+}
+
+// Enter hands over the lines that were typed or pasted, with their prompt: the engine takes one after the
+// other, and the answers stand between them. An older line is repeated at the end first.
+void enterLines(Editor& editor) {
+  if (!session().takesLine()) return;
+  const QTextBlock first = typed.block(), caret = editor.textCursor().block();
+  QTextCursor end(first);
+  end.movePosition(QTextCursor::End, caret < first ? QTextCursor::KeepAnchor : QTextCursor::MoveAnchor);
+  if (caret < first) end.insertText(caret.text().startsWith(prompt) ? caret.text() : prompt + caret.text());
+  if (end.block() == typed.block() || !end.block().text().isEmpty()) end.insertText("\n");
+  editor.moveCursor(QTextCursor::End);
+  afterPart = false;
+  waitingLines = end.blockNumber() - typed.blockNumber();
+  giveLine(*editor.document());
 }
 
 class EnterKey : public QObject {
@@ -65,7 +99,7 @@ protected:
   bool eventFilter(QObject*, QEvent* event) override {
     const auto* press = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(event) : nullptr;
     if (!press || (press->key() != Qt::Key_Return && press->key() != Qt::Key_Enter)) return false;
-    enterLine(editor_);
+    enterLines(editor_);
     return true;
   }
 
@@ -74,13 +108,17 @@ private:
 };
 
 TextDocument* create(const QString& text) {
-  lastIsTyped = isPrompt(text) || text.endsWith('\n');
   auto* document = new TextDocument(WINDOW_COMMANDS);
   document->editor().setUndoRedoEnabled(false);
   document->editor().setPlainText(text);
   document->editor().moveCursor(QTextCursor::End);
+  beginTyping(document->editor().document()->lastBlock());
+  afterPart = !isPrompt(text) && !text.endsWith('\n');
+  waitingLines = 0;
+  isOffered = false;
   new EnterKey(document->editor());
-  mainWindow().show(document);
+  QObject::connect(&session(), &Session::freeChanged, document, [document] { offerLine(document); });
+  desk().show(document);
   return document;
 }
 
@@ -104,7 +142,7 @@ void trim(Editor& editor) {
 } // namespace
 
 TextDocument* findCommandWindow() {
-  for (Document* document : mainWindow().documents())
+  for (Document* document : desk().documents())
     if (document->kind() == WINDOW_COMMANDS) return qobject_cast<TextDocument*>(document);
   return nullptr;
 }
@@ -112,25 +150,22 @@ TextDocument* findCommandWindow() {
 TextDocument* openCommandWindow() {
   TextDocument* window = findCommandWindow();
   if (!window) return create(prompt);
-  mainWindow().bringToFront(window);
+  desk().bringToFront(window);
   return window;
 }
 
-QString lastCommandLine() {
-  if (!hasMainWindow()) return "";
-  TextDocument* window = findCommandWindow();
-  return window ? window->editor().document()->lastBlock().text() : "";
+QString typedLine() {
+  return hasDesk() && findCommandWindow() ? typed.block().text() : "";
 }
 
 QString promptedLine() {
-  QString line = lastCommandLine();
+  QString line = typedLine();
   return line.startsWith(prompt) ? line : "";
 }
 
 void appendToCommandWindow(const QString& text) {
-  if (!hasMainWindow()) return;
   TextDocument* window = findCommandWindow();
-  if (isPrompt(text) && (!window || lastCommandLine().startsWith(text))) {
+  if (isPrompt(text) && (!window || typedLine().startsWith(text))) {
     prompt = text;
     return;
   }

@@ -7,7 +7,7 @@ class TextDocument;
 
 TextDocument* findCommandWindow(); // null: not open
 TextDocument* openCommandWindow(); // opens it or brings it to the front
-QString lastCommandLine();         // "" when it is not open
+QString typedLine();               // that the engine gets next; "" when the window is not open
 QString promptedLine();            // the same; "" when the user typed it before the prompt came
 // Opens it when needed; a prompt alone does not. Keeps at most as many lines as the option WNLINE says.
 void appendToCommandWindow(const QString& text);

@@ -2,7 +2,7 @@
 
 #include <QCloseEvent>
 
-#include "gui/shell/main_window.h"
+#include "gui/basics/desk.h"
 
 Document::Document(int kind) : kind_(kind) {
   setAttribute(Qt::WA_DeleteOnClose);
@@ -20,6 +20,7 @@ void Document::updateTitle() {
     title = modelName;
   else if (named && !modelName.isEmpty())
     title += " - " + modelName;
+  if (number > 1) title += " (" + QString::number(number) + ')';
   setWindowTitle(title);
   Q_EMIT titleChanged();
 }
@@ -30,7 +31,7 @@ bool Document::mayClose() {
 
 void Document::closeEvent(QCloseEvent* event) {
   if (working) {
-    mainWindow().showError(ERROR_BUSY);
+    desk().showError(ERROR_BUSY);
     event->ignore();
   } else {
     event->setAccepted(mayClose());

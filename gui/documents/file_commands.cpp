@@ -2,13 +2,13 @@
 
 #include <QFileInfo>
 
+#include "gui/basics/desk.h"
+#include "gui/basics/settings.h"
 #include "gui/documents/file_dialogs.h"
 #include "gui/documents/model_file.h"
 #include "gui/documents/window_kinds.h"
-#include "gui/host/output.h"
-#include "gui/host/session.h"
-#include "gui/shell/main_window.h"
-#include "gui/shell/settings.h"
+#include "gui/session/output.h"
+#include "gui/session/session.h"
 
 void openModel() {
   QString file = askModelToOpen();
@@ -24,7 +24,7 @@ void takeCommands() {
   QString file = askFileToOpen("Take Commands", {saveFilters(WINDOW_SCRIPT).first(), "All Files (*)"});
   if (file.isEmpty()) return;
   keepFolderOf(file);
-  if (!session().takeScript(file.toStdString())) mainWindow().showError(ERROR_BUSY);
+  if (!session().takeScript(file.toStdString())) desk().showError(ERROR_BUSY);
 }
 
 void toggleLog() {
@@ -32,5 +32,5 @@ void toggleLog() {
   LogFile log = askLogFile();
   if (log.path.isEmpty()) return;
   keepFolderOf(log.path);
-  if (!output().openLog(log.path, log.append, log.echo)) mainWindow().showError(ERROR_LOGOPENING);
+  if (!output().openLog(log.path, log.append, log.echo)) desk().showError(ERROR_LOGOPENING);
 }

@@ -11,21 +11,20 @@
 
 #include <algorithm>
 
+#include "gui/basics/desk.h"
+#include "gui/basics/settings.h"
 #include "gui/documents/text_document.h"
-#include "gui/shell/main_window.h"
-#include "gui/shell/settings.h"
 
 namespace {
 
 class Question : public QFileDialog {
 public:
-  Question(const QString& title, const QStringList& filters)
-      : QFileDialog(&mainWindow(), title, lastFolder()) {
+  Question(const QString& title, const QStringList& filters) : QFileDialog(&desk(), title, lastFolder()) {
     setNameFilters(filters);
     setFileMode(ExistingFile);
     if (auto* list = findChild<QTreeView*>("treeView")) { // none when the desktop has its own dialog
       list->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
-      resize(mainWindow().size() * 3 / 4);
+      resize(desk().size() * 3 / 4);
     }
   }
 

@@ -8,16 +8,14 @@
 
 #include "engine/interchange/model_files.h"
 #include "engine/session/model_text.h"
+#include "gui/basics/desk.h"
+#include "gui/basics/settings.h"
 #include "gui/documents/plain_text.h"
 #include "gui/documents/rich_text.h"
 #include "gui/documents/text_document.h"
 #include "gui/editor/editor.h"
-#include "gui/host/output.h"
-#include "gui/host/session.h"
-#include "gui/shell/document_area.h"
-#include "gui/shell/main_window.h"
-#include "gui/shell/settings.h"
-#include "gui/shell/status_bar.h"
+#include "gui/session/output.h"
+#include "gui/session/session.h"
 
 namespace {
 
@@ -78,7 +76,7 @@ void fill(Editor& editor, const QList<TextPiece>& text) {
 }
 
 TextDocument* findOpen(const QString& path) {
-  for (Document* document : mainWindow().documents())
+  for (Document* document : desk().documents())
     if (!document->path.isEmpty() && QFileInfo(document->path) == QFileInfo(path))
       return qobject_cast<TextDocument*>(document);
   return nullptr;
@@ -93,7 +91,7 @@ FileState stateOf(const QString& path) {
 bool mayReplace(const TextDocument& document, const QString& path) {
   const bool isOwn = !document.path.isEmpty() && QFileInfo(path) == QFileInfo(document.path);
   if (!isOwn || !QFileInfo::exists(path) || stateOf(path) == document.fileState) return true;
-  return QMessageBox::warning(&mainWindow(), "TALMO",
+  return QMessageBox::warning(&desk(), "TALMO",
                               "Another program has changed " + QFileInfo(path).fileName() +
                                   " since it was opened.\nReplace it by the text of this window?",
                               QMessageBox::Save | QMessageBox::Cancel,
@@ -107,10 +105,10 @@ void remember(const QString& path) {
 
 // The empty model of the start gives way to the first file.
 void closeUnusedModel() {
-  TextDocument* only = mainWindow().topModel();
-  if (mainWindow().documents().size() != 1 || !only || !only->path.isEmpty()) return;
+  TextDocument* only = topModel();
+  if (desk().documents().size() != 1 || !only || !only->path.isEmpty()) return;
   const QTextDocument& text = *only->editor().document();
-  if (text.isEmpty() && !text.isModified() && only->panes().count() == 1) mainWindow().area().close(only);
+  if (text.isEmpty() && !text.isModified() && only->panes().count() == 1) desk().close(only);
 }
 
 } // namespace
@@ -118,7 +116,7 @@ void closeUnusedModel() {
 TextDocument* openFile(const QString& path) {
   constexpr qint64 LARGEST = 500'000'000;
   if (TextDocument* open = findOpen(path)) {
-    mainWindow().bringToFront(open);
+    desk().bringToFront(open);
     return open;
   }
   QString extension = QFileInfo(path).suffix().toLower();
@@ -128,22 +126,22 @@ TextDocument* openFile(const QString& path) {
   QFile file(path);
   bool readable = QFileInfo(path).isFile() && file.open(QFile::ReadOnly);
   if (readable && file.size() > LARGEST) {
-    mainWindow().showError(ERROR_NOMEMORY);
+    desk().showError(ERROR_NOMEMORY);
     return nullptr;
   }
   std::optional<QList<TextPiece>> text;
   if (readable) text = readText(file.readAll());
   if (!text || file.error() != QFile::NoError) {
-    mainWindow().showError(ERROR_OPENING, path);
+    desk().showError(ERROR_OPENING, path);
     return nullptr;
   }
   auto* document = new TextDocument(kindOfFile(path));
   document->path = QFileInfo(path).absoluteFilePath();
   document->fileState = state;
   document->modelName = QFileInfo(path).completeBaseName();
-  mainWindow().bar().showDuring("Opening document...", [&] { fill(document->editor(), *text); });
+  desk().showDuring("Opening document...", [&] { fill(document->editor(), *text); });
   closeUnusedModel();
-  mainWindow().show(document);
+  desk().show(document);
   remember(path);
   return document;
 }
@@ -158,7 +156,7 @@ TextDocument* importFile(const QString& path, const QString& extension) {
     if (read) text = GETMODEL(work, state);
     messages = output().endCapture();
   });
-  if (!done) mainWindow().showError(ERROR_BUSY);
+  if (!done) desk().showError(ERROR_BUSY);
   QString name = QFileInfo(path).completeBaseName();
   if (!read) {
     showReport(WINDOW_REPORT, name, messages);
@@ -169,31 +167,31 @@ TextDocument* importFile(const QString& path, const QString& extension) {
   document->modelName = name;
   document->editor().setPlainText(QString::fromStdString(text));
   closeUnusedModel();
-  mainWindow().show(document);
+  desk().show(document);
   return document;
 }
 
 bool saveFile(TextDocument& document, const QString& path) {
   if (TextDocument* other = findOpen(path); other && other != &document) {
-    QMessageBox::warning(&mainWindow(), "TALMO",
+    QMessageBox::warning(&desk(), "TALMO",
                          QFileInfo(path).fileName() +
                              " is open in another window.\nClose that one first, or choose another name.");
     return false;
   }
   if (!mayReplace(document, path)) return false;
   QSaveFile file(path);
-  bool saved = false;
-  mainWindow().bar().showDuring("Saving document...", [&] {
+  bool saved = false, isShort = false;
+  desk().showDuring("Saving document...", [&] {
     const QTextDocument& text = *document.editor().document();
     QByteArray bytes = kindOfFile(path) == WINDOW_MODEL ? richFile(text) : plainFile(text);
     // Behind a buffer, a disk that is full would go unnoticed; without one, the write is short.
-    bool written = file.open(QFile::WriteOnly | QFile::Unbuffered) && file.write(bytes) == bytes.size();
-    if (!written) file.cancelWriting();
-    saved = written && file.commit();
+    if (!file.open(QFile::WriteOnly | QFile::Unbuffered)) return;
+    isShort = file.write(bytes) != bytes.size();
+    if (isShort) file.cancelWriting();
+    saved = file.commit();
   });
   if (!saved) {
-    bool isKnown = file.error() != QFile::NoError;
-    mainWindow().showError(ERROR_SAVING, isKnown ? file.errorString() : "Perhaps the disk is full?");
+    desk().showError(ERROR_SAVING, isShort ? "Perhaps the disk is full?" : file.errorString());
     return false;
   }
   remember(path);

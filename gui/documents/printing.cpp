@@ -12,28 +12,44 @@
 
 #include <memory>
 
+#include "gui/basics/desk.h"
+#include "gui/basics/settings.h"
 #include "gui/documents/document.h"
 #include "gui/editor/colouring.h"
-#include "gui/shell/main_window.h"
-#include "gui/shell/settings.h"
+
+namespace {
+
+// Qt says nothing about a file that it couldn't write to its end.
+void checkFile(const QPrinter& printer) {
+  if (printer.outputFileName().isEmpty()) return;
+  constexpr qint64 END = 16;
+  QFile file(printer.outputFileName());
+  const bool whole = file.open(QFile::ReadOnly) && file.seek(std::max(file.size() - END, qint64{0})) &&
+                     file.readAll().contains("%%EOF");
+  if (!whole) desk().showError(ERROR_SAVING, printer.outputFileName() + "\nPerhaps the disk is full?");
+}
+
+} // namespace
 
 void printDocument(Document& document) {
   QPrinter printer(QPrinter::HighResolution);
   printer.setDocName(document.windowTitle());
   if (QPrinterInfo::availablePrinters().isEmpty())
     printer.setOutputFileName(QDir(lastFolder()).filePath(document.modelName + ".pdf"));
-  QPrintDialog dialog(&printer, &mainWindow());
-  if (dialog.exec() == QDialog::Accepted) document.print(printer);
+  QPrintDialog dialog(&printer, &desk());
+  if (dialog.exec() != QDialog::Accepted) return;
+  document.print(printer);
+  checkFile(printer);
 }
 
 void previewDocument(Document& document) {
   QPrinter printer(QPrinter::HighResolution);
   printer.setDocName(document.windowTitle());
-  QPrintPreviewDialog dialog(&printer, &mainWindow());
+  QPrintPreviewDialog dialog(&printer, &desk());
   QObject::connect(&dialog, &QPrintPreviewDialog::paintRequested, &document,
                    [&document](QPrinter* pages) { document.print(*pages); });
-  dialog.resize(mainWindow().size());
-  dialog.exec();
+  dialog.resize(desk().size());
+  if (dialog.exec() == QDialog::Accepted) checkFile(printer);
 }
 
 void printText(const QTextDocument& text, QPrinter& printer, Syntax syntax) {

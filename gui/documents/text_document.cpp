@@ -6,12 +6,12 @@
 #include <QSplitter>
 #include <QVBoxLayout>
 
+#include "gui/basics/desk.h"
 #include "gui/documents/file_dialogs.h"
 #include "gui/documents/model_file.h"
 #include "gui/documents/printing.h"
 #include "gui/editor/editor.h"
-#include "gui/host/session.h"
-#include "gui/shell/main_window.h"
+#include "gui/session/session.h"
 
 namespace {
 
@@ -77,7 +77,7 @@ bool TextDocument::saveTo(const QString& file) {
 bool TextDocument::mayClose() {
   bool asks = kind() != WINDOW_COMMANDS && (windowKind(kind()).asksToSave || !path.isEmpty());
   if (!asks || !editor_->document()->isModified()) return true;
-  mainWindow().bringToFront(this);
+  desk().bringToFront(this);
   QString name = path.isEmpty() ? windowTitle() : path;
   switch (QMessageBox::question(this, "TALMO", "Save changes to " + name + '?',
                                 QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, QMessageBox::Yes)) {
@@ -94,14 +94,23 @@ void TextDocument::print(QPrinter& printer) {
 void TextDocument::showMenu(const QPoint& place) {
   QMenu menu;
   for (Command command : {Command::Cut, Command::Copy, Command::Paste, Command::SelectAll})
-    menu.addAction(mainWindow().action(command));
+    menu.addAction(desk().action(command));
   menu.addSeparator();
-  menu.addAction(mainWindow().action(Command::CloseAllExceptThis));
+  menu.addAction(desk().action(Command::CloseAllExceptThis));
   menu.exec(editor_->mapToGlobal(place));
 }
 
+TextDocument* topText() {
+  return qobject_cast<TextDocument*>(desk().top());
+}
+
+TextDocument* topModel() {
+  TextDocument* document = topText();
+  return document && isModelKind(document->kind()) ? document : nullptr;
+}
+
 TextDocument* runningModel() {
-  for (Document* document : mainWindow().documents())
+  for (Document* document : desk().documents())
     if (document->working) return qobject_cast<TextDocument*>(document);
   return nullptr;
 }
@@ -117,7 +126,7 @@ TextDocument* newModel() {
 
 TextDocument* newDocument(int kind) {
   auto* document = new TextDocument(kind);
-  QList<Document*> others = mainWindow().documents();
+  QList<Document*> others = desk().documents();
   auto taken = [&](const QString& name) {
     return std::any_of(others.begin(), others.end(),
                        [&](Document* other) { return other->modelName == name; });
@@ -125,7 +134,7 @@ TextDocument* newDocument(int kind) {
   int number = static_cast<int>(others.size()) + 1; // counts its own window
   while (taken("TALMO" + QString::number(number))) number++;
   document->modelName = "TALMO" + QString::number(number);
-  mainWindow().show(document);
+  desk().show(document);
   return document;
 }
 
@@ -133,7 +142,10 @@ TextDocument* showReport(int kind, const QString& modelName, const std::string& 
   if (text.find_first_not_of(" \r\n") == text.npos) return nullptr;
   auto* document = new TextDocument(kind);
   document->modelName = modelName;
+  for (const Document* other : desk().documents())
+    if (other->kind() == kind && other->modelName == modelName)
+      document->number = std::max(document->number, other->number + 1);
   document->editor().setPlainText(QString::fromStdString(text));
-  mainWindow().show(document);
+  desk().show(document);
   return document;
 }

@@ -5,8 +5,9 @@
 
 #include <string>
 
+#include "engine/core/records.h"
 #include "gui/documents/document.h"
-#include "gui/runs/run_choices.h"
+#include "gui/documents/run_choices.h"
 
 class Editor;
 class QSplitter;
@@ -26,10 +27,6 @@ public:
   void setKind(int kind) override;
   QSplitter& panes() const { return *panes_; } // the outline is its second pane
 
-  // Hands the text to the engine and does what the mode (SOLVERMODE) asks; the report gets a window of its
-  // own. `file`: where an export writes.
-  bool run(int mode, const QString& file = ""); // false: refused
-  bool generate();                              // without a report; false: refused, or it can't be generated
   RunChoices choices;
 
   FileState fileState; // of its file, when it was read or written last
@@ -38,6 +35,9 @@ public:
   bool saveAs(); // asks for a name
   bool mayClose() override;
   void print(QPrinter& printer) override;
+
+Q_SIGNALS:
+  void outlined(const std::vector<OBJVIEWENTRY>& entries, const std::string& text); // by a run of the text
 
 private:
   bool saveTo(const QString& file);
@@ -48,6 +48,8 @@ private:
   bool plainAgreed_ = false; // the user knows that the file keeps no fonts
 };
 
+TextDocument* topText();             // null unless a text is in front
+TextDocument* topModel();            // null unless a model is in front
 TextDocument* runningModel();        // null: none, or a command has started the run
 int modelKind();                     // that the option FILFMT names
 TextDocument* newModel();            // of this kind

@@ -3,7 +3,7 @@
 #include <QPalette>
 #include <QTextDocument>
 
-#include "gui/host/session.h"
+#include "gui/session/session.h"
 
 const SyntaxColours& syntaxColours(const QPalette& palette) {
   static const SyntaxColours LIGHT = {0x0550ae, 0x1a7f37, 0x953800, 0xb35900},

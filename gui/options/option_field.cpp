@@ -5,10 +5,25 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <limits>
 
 #include "engine/session/option_table.h"
+#include "gui/basics/entries.h"
 #include "gui/options/option_values.h"
-#include "gui/questions/entries.h"
+
+namespace {
+
+// In six digits if they say it all, else in as many as it takes to read the same number back: who looks at an
+// option doesn't change it.
+QString whole(double value) {
+  constexpr int USUAL = 6, MOST = 17;
+  int digits = USUAL;
+  QString text = QString::number(value, 'g', digits);
+  while (text.toDouble() != value && digits < MOST) text = QString::number(value, 'g', ++digits);
+  return text;
+}
+
+} // namespace
 
 std::vector<OptionWord> wordsOf(const OptionRow& row) {
   std::vector<OptionWord> words;
@@ -28,8 +43,7 @@ OptionEntry::OptionEntry(const OptionRow& row)
 QString OptionEntry::shown(double value) const {
   for (const OptionWord& word : words_)
     if (word.value == value) return word.word;
-  return OptionValues::isWhole(option_) ? QString::number(static_cast<int>(value))
-                                        : QString::number(value, 'g', 6);
+  return OptionValues::isWhole(option_) ? QString::number(static_cast<int>(value)) : whole(value);
 }
 
 void OptionEntry::setValue(double value, bool none) {
@@ -44,23 +58,24 @@ double OptionEntry::value(bool& isNone, bool& isBad) const {
   bool isNumber;
   text.toDouble(&isNumber);
   if (threads && !isNumber) text = text.trimmed().left(3);
+  if (IsNoneText(text)) text = "None"; // also when it is cut short
   for (const OptionWord& word : words_)
     if (text.trimmed().compare(word.word, Qt::CaseInsensitive) == 0) return word.value;
   return OptionValues::isWhole(option_) ? ParseIntOrNone(text, isNone, isBad)
                                         : ParseDoubleOrNone(text, isNone, isBad);
 }
 
-// A least value of 1 is no limit here: what lies below becomes that value when it is applied.
+// "None" only where it is one of the row's words: the least value would be the opposite of what was meant.
 bool OptionEntry::isValid() const {
   bool isNone, isBad;
   const double typed = value(isNone, isBad);
   if (isBad) return false;
-  if (isNone || row_.check == 0) return true;
+  if (row_.check == 0) return true;
   if (std::any_of(words_.begin(), words_.end(), [&](const OptionWord& word) { return word.value == typed; }))
     return true;
   const OPTION& option = OPTIONTABLE[option_];
   if (option.kind == OPTION_HURDLE) return true;
-  return (option.upper == NO_LIMIT || typed <= option.upper) && (option.lower == 1 || typed >= option.lower);
+  return !isNone && (option.upper == NO_LIMIT || typed <= option.upper) && typed >= option.lower;
 }
 
 void OptionEntry::stepBy(int steps) {
@@ -69,7 +84,7 @@ void OptionEntry::stepBy(int steps) {
   if (isBad) return;
   const OPTION& option = OPTIONTABLE[option_];
   double next = std::max(typed + steps, option.lower); // hurdles have no buttons
-  if (option.upper != NO_LIMIT) next = std::min(next, option.upper);
+  next = std::min(next, option.upper == NO_LIMIT ? std::numeric_limits<int>::max() : option.upper);
   if (next != typed) setValue(next, false);
   selectAll();
 }

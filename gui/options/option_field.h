@@ -17,7 +17,7 @@ class OptionEntry : public QAbstractSpinBox {
 public:
   explicit OptionEntry(const OptionRow& row);
   void setValue(double value, bool none); // none: of HURDLE
-  // What was typed. None: the word, which is 0, or the least value that the option takes.
+  // What was typed. None: the word, which is 0.
   double value(bool& isNone, bool& isBad) const;
   bool isValid() const; // as the page checks it, before it is applied
 

@@ -28,12 +28,15 @@ QString tipOf(int option) {
                   : row.upper == NO_LIMIT   ? number(row.lower) + " or more"
                                             : number(row.lower) + " to " + number(row.upper);
   const QString initial = row.kind == OPTION_HURDLE ? "None" : number(row.initial);
-  return QString("%1\nSET %2, %3, default %4").arg(row.help, row.name, range, initial);
+  const QString help = row.lower > 0 ? QString(row.help).remove(" (0:none)") : row.help;
+  return QString("%1\nSET %2, %3, default %4").arg(help, row.name, range, initial);
 }
 
 } // namespace
 
 OptionPage::OptionPage(const char* page) : name(page) {
+  for (const char* button : {"&Help", "&Cancel", "&Default", "&Save", "&Apply", "&OK"}) // of the sheet
+    keys_ << QKeySequence::mnemonic(button);
   std::vector<std::vector<const OptionRow*>> boxes;
   for (const OptionRow& row : OPTIONROWS) {
     if (std::strcmp(row.page, page) != 0) continue;
@@ -48,13 +51,22 @@ OptionPage::OptionPage(const char* page) : name(page) {
   int heights[2] = {};
   for (QVBoxLayout*& side : sides) columns->addLayout(side = new QVBoxLayout, 1);
   for (const auto& rows : boxes) {
-    auto* box = new QGroupBox(rows[0]->box);
+    auto* box = new QGroupBox(withOwnKey(rows[0]->box));
     addBox(rows, box);
     const int shorter = heights[1] < heights[0];
     sides[shorter]->addWidget(box);
     heights[shorter] += box->sizeHint().height();
   }
   for (QVBoxLayout* side : sides) side->addStretch();
+}
+
+// Keeps the underlined letter of a caption unless another one or a button of the sheet has it, too: such a
+// key would only move the focus.
+QString OptionPage::withOwnKey(QString caption) {
+  const QKeySequence key = QKeySequence::mnemonic(caption);
+  if (keys_.contains(key)) return caption.remove('&');
+  if (!key.isEmpty()) keys_ << key;
+  return caption;
 }
 
 void OptionPage::addBox(const std::vector<const OptionRow*>& rows, QWidget* parent) {
@@ -75,7 +87,7 @@ void OptionPage::addBox(const std::vector<const OptionRow*>& rows, QWidget* pare
       form->addRow(control);
       continue;
     }
-    auto* label = new QLabel(row->label);
+    auto* label = new QLabel(withOwnKey(row->label));
     label->setBuddy(control);
     label->setToolTip(control->toolTip());
     form->addRow(label, control);
@@ -93,7 +105,7 @@ QWidget* OptionPage::makeControl(const OptionRow& row) {
   QWidget* widget = nullptr;
   switch (row.control) {
   case CHECKBOX: {
-    auto* box = new QCheckBox(row.label);
+    auto* box = new QCheckBox(withOwnKey(row.label));
     connect(box, &QCheckBox::toggled, this, note);
     widget = box;
     break;

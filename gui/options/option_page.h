@@ -1,6 +1,7 @@
 // One page of the options sheet, built from its rows.
 #pragma once
 
+#include <QKeySequence>
 #include <QWidget>
 
 #include <functional>
@@ -37,6 +38,9 @@ private:
   QWidget* makeControl(const OptionRow& row);
   void enableControls();
 
+  QString withOwnKey(QString caption);
+
   std::vector<Control> controls_;
+  QList<QKeySequence> keys_; // that are taken
   bool filling_ = false;
 };

@@ -10,11 +10,11 @@
 #include <cstring>
 
 #include "engine/messages/errmsh.h"
-#include "gui/host/session.h"
+#include "gui/basics/desk.h"
+#include "gui/basics/fitting_area.h"
+#include "gui/basics/help.h"
 #include "gui/options/option_field.h"
-#include "gui/shell/fitting_area.h"
-#include "gui/shell/help.h"
-#include "gui/shell/main_window.h"
+#include "gui/session/session.h"
 
 namespace {
 
@@ -24,7 +24,7 @@ int lastPage = 0; // that was open
 
 } // namespace
 
-OptionSheet::OptionSheet() : QDialog(&mainWindow()), list_(new QListWidget), stack_(new QStackedWidget) {
+OptionSheet::OptionSheet() : QDialog(&desk()), list_(new QListWidget), stack_(new QStackedWidget) {
   setWindowTitle("Talmo Options");
   setWindowModality(Qt::WindowModal);
   applied_ = OptionValues(session().facts().options);
@@ -93,12 +93,12 @@ bool OptionSheet::apply() {
     pages_[i]->read(values);
   }
   if (!session().ask([&](WORKSPACE&, ENGINESTATE& state) { values.store(state); })) {
-    mainWindow().showError(ERROR_BUSY);
+    desk().showError(ERROR_BUSY);
     return false;
   }
   applied_ = values;
   for (OptionPage* page : pages_) page->show(values); // "None" may have become the least value
-  mainWindow().showBars();
+  desk().showBars();
   updateButtons();
   return true;
 }
@@ -143,6 +143,6 @@ void OptionSheet::finish() {
 }
 
 void askOptions() {
-  if (!session().isFree()) return mainWindow().showError(ERROR_BUSY);
+  if (!session().isFree()) return desk().showError(ERROR_BUSY);
   OptionSheet().exec();
 }

@@ -4,7 +4,7 @@
 
 #include "engine/core/fault.h"
 #include "engine/session/options.h"
-#include "gui/questions/entries.h"
+#include "gui/basics/entries.h"
 
 OptionValues::OptionValues(const OPTIONSTATE& options) : hurdle(options.IHURDLE != 0) {
   for (int i = 1; i <= NOPTIONS; i++) {

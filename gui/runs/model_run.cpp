@@ -4,6 +4,7 @@
 #include <QElapsedTimer>
 #include <QFileInfo>
 #include <QPointer>
+#include <QSplitter>
 
 #include "engine/commands/hurdle_and_range.h"
 #include "engine/core/kept.h"
@@ -11,13 +12,13 @@
 #include "engine/session/model_text.h"
 #include "engine/session/syntax_mode.h"
 #include "engine/solver/SOLVER.h"
+#include "gui/basics/desk.h"
+#include "gui/basics/settings.h"
+#include "gui/documents/command_window.h"
 #include "gui/documents/file_dialogs.h"
 #include "gui/editor/editor.h"
-#include "gui/host/output.h"
-#include "gui/host/solver_figures.h"
-#include "gui/shell/main_window.h"
-#include "gui/shell/settings.h"
-#include "gui/views/outline.h"
+#include "gui/session/output.h"
+#include "gui/session/solver_figures.h"
 
 namespace {
 
@@ -100,7 +101,7 @@ bool runOn(TextDocument& model, const Session::Work& work) {
         work(memory, state);
       });
   model.working = false;
-  if (!done) mainWindow().showError(ERROR_BUSY);
+  if (!done) desk().showError(ERROR_BUSY);
   return done;
 }
 
@@ -117,22 +118,24 @@ bool reportOn(TextDocument& model, int kind, const Session::Work& work) {
   if (!done) return false;
   // Charts that the model drew were asked for: the report, which always comes, stands behind them, unless it
   // tells of an error. It also stands behind a window where somebody writes: the keys are meant for that one.
-  Document* front = mainWindow().top();
+  Document* front = desk().top();
   const bool busy = worksElsewhere(front, &model) || (front == &model && writing.now());
   const TextDocument* shown = showReport(kind, model.modelName, report);
-  if (busy || (!failed && front && front->kind() == WINDOW_CHART)) mainWindow().bringToFront(front);
-  if (busy && shown) mainWindow().unlockPane(shown->windowTitle() + " is ready.");
+  if (busy || (!failed && front && front->kind() == WINDOW_CHART)) desk().bringToFront(front);
+  if (busy && shown) desk().unlockPane(shown->windowTitle() + " is ready.");
+  if (!busy && session().facts().options.OROUTE != 0 && findCommandWindow()) openCommandWindow();
   return true;
 }
 
-bool TextDocument::run(int mode, const QString& file) {
-  if (!isModelKind(kind())) return false;
-  auto* outline = findChild<OutlineView*>();
+bool runModel(TextDocument& model, int mode, const QString& file) {
+  if (!isModelKind(model.kind())) return false;
   std::vector<OBJVIEWENTRY> entries;
-  const std::string text = editor().toPlainText().toStdString();
-  const RUNREQUEST request = {
-      .mode = mode, .file = file.toStdString(), .scenario = choices.scenario, .outline = outline != nullptr};
-  const bool done = reportOn(*this, reportKind(mode), [&](WORKSPACE& work, ENGINESTATE& state) {
+  const std::string text = model.editor().toPlainText().toStdString();
+  const RUNREQUEST request = {.mode = mode,
+                              .file = file.toStdString(),
+                              .scenario = model.choices.scenario,
+                              .outline = model.panes().count() > 1};
+  const bool done = reportOn(model, reportKind(mode), [&](WORKSPACE& work, ENGINESTATE& state) {
     SETPANE0LOCK2(state, mode == RUN_SOLVE ? "Initiating solver..." : "Initiating model generator...");
     // A model that stands generated is shown at once; nobody needs to see how it gets on.
     const bool atonce = mode != RUN_SOLVE && mode != RUN_DEBUG && STANDSGENERATED(work, state);
@@ -141,19 +144,18 @@ bool TextDocument::run(int mode, const QString& file) {
     entries = state.output.OBJVWENTRIES;
   });
   if (done && mode == RUN_SOLVE) {
-    lastSolved = this;
+    lastSolved = &model;
     solvedByWindow = true;
   }
-  if (mode == RUN_NONLINEARROWS && session().facts().rows > 0 && mainWindow().top() == this) // no report came
-    mainWindow().unlockPane("All rows of the model are linear.");
-  outline = findChild<OutlineView*>(); // it can have been closed meanwhile
-  if (outline && !entries.empty()) outline->fill(std::move(entries), text);
+  if (mode == RUN_NONLINEARROWS && session().facts().rows > 0 && desk().top() == &model) // no report came
+    desk().unlockPane("All rows of the model are linear.");
+  if (!entries.empty()) Q_EMIT model.outlined(entries, text);
   return done;
 }
 
-bool TextDocument::generate() {
+bool generateModel(TextDocument& model) {
   bool generated = false;
-  const bool done = runOn(*this, [&](WORKSPACE& work, ENGINESTATE& state) {
+  const bool done = runOn(model, [&](WORKSPACE& work, ENGINESTATE& state) {
     SETPANE0LOCK2(state, "Initiating model generator...");
     generated = SOLVER(work, state, {.mode = RUN_GENERATEONLY});
   });
@@ -166,7 +168,7 @@ void exportModel(TextDocument& model, int mode) {
   const QString file = askFileToSave("Export " + type + " File...", {filter}, model.modelName);
   if (file.isEmpty()) return;
   keepFolderOf(file);
-  model.run(mode, file);
+  runModel(model, mode, file);
 }
 
 void showRange(TextDocument& model) {

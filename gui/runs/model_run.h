@@ -2,12 +2,16 @@
 #pragma once
 
 #include "gui/documents/text_document.h"
-#include "gui/host/session.h"
+#include "gui/session/session.h"
 
 // Hands over the text, then does the work. False: the engine is busy, which the user has been told.
 bool runOn(TextDocument& model, const Session::Work& work);
 // The same; what the work writes gets a window of its own.
 bool reportOn(TextDocument& model, int kind, const Session::Work& work);
+
+// Does what the mode (SOLVERMODE) asks; the report gets a window of its own. `file`: where an export writes.
+bool runModel(TextDocument& model, int mode, const QString& file = ""); // false: refused
+bool generateModel(TextDocument& model); // without a report; false: refused, or it can't be generated
 
 // Whether another window than the model has come to the front, one that its run hasn't opened: somebody is at
 // work there, and what the run brings stands behind it.

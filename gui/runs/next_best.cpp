@@ -13,35 +13,34 @@
 
 #include "engine/compiler/name_queries.h"
 #include "engine/core/codes.h"
+#include "engine/core/kept.h"
 #include "engine/messages/errmsh.h"
 #include "engine/solver/SOLVER.h"
 #include "engine/solver/multiple_solutions.h"
+#include "gui/basics/desk.h"
+#include "gui/basics/help.h"
 #include "gui/charts/chart_window.h"
 #include "gui/charts/solution_chart.h"
 #include "gui/documents/text_document.h"
-#include "gui/host/output.h"
-#include "gui/host/session.h"
 #include "gui/runs/model_run.h"
-#include "gui/shell/help.h"
-#include "gui/shell/main_window.h"
+#include "gui/session/output.h"
+#include "gui/session/session.h"
 
 namespace {
 
-// What the work writes. Messages stand there, too, not in boxes: several solutions have none of them duals,
-// and one box for each would say so.
+// What the work writes. Messages stand there, too, not in a box for each solution. Duals were not computed.
 std::string textOf(ENGINESTATE& state, const std::function<void()>& work) {
-  const int boxes = std::exchange(state.options.ERRDLG, 0);
+  const KEPT boxes(state.options.ERRDLG, 0), duals(state.options.DUALCO, 0);
   output().beginCapture();
   work();
-  state.options.ERRDLG = boxes;
   return output().endCapture();
 }
 
 class NextBestWindow : public QDialog {
 public:
   NextBestWindow()
-      : QDialog(&mainWindow()), list_(new QTreeWidget), tradeoff_(new QComboBox),
-        view_(new QPushButton("&View")), select_(new QPushButton("&Select")) {
+      : QDialog(&desk()), list_(new QTreeWidget), tradeoff_(new QComboBox), view_(new QPushButton("&View")),
+        select_(new QPushButton("&Select")) {
     setWindowTitle("K-Best Solution Selection");
     const QFont fixed = QFontDatabase::systemFont(QFontDatabase::FixedFont);
     list_->setHeaderLabels({"Solution", "Objective", "Tradeoff"});
@@ -144,7 +143,7 @@ private:
 
   bool hasWindow() {
     if (model_ || !hasModel_) return true;
-    QMessageBox::information(this, windowTitle(), "The model's window is closed.");
+    QMessageBox::information(this, "TALMO", "The model's window is closed.");
     close();
     return false;
   }
@@ -178,14 +177,14 @@ private:
   void view() {
     if (!hasWindow()) return;
     std::vector<View> views;
-    if (!viewsOf(chosen(), views)) return mainWindow().showError(ERROR_BUSY);
-    if (views.empty()) return mainWindow().showError(ERROR_UNKNOWN); // another model has been compiled since
+    if (!viewsOf(chosen(), views)) return desk().showError(ERROR_BUSY);
+    if (views.empty()) return desk().showError(ERROR_UNKNOWN); // another model has been compiled since
     for (View& view : views) {
       showReport(WINDOW_SOLUTION, view.name, view.report);
       for (ChartData& chart : view.charts) {
         auto* window = new ChartWindow(std::move(chart));
         window->modelName = view.name;
-        mainWindow().show(window);
+        desk().show(window);
       }
     }
   }
@@ -200,10 +199,10 @@ private:
       if (result == 1) ERRMSH(work, state, MSG_NOMEMORY);
       if (result == 0) report = textOf(state, [&] { ENDRUN(work, state); });
     });
-    if (!done) return mainWindow().showError(ERROR_BUSY);
-    if (result > 1) return mainWindow().showError(ERROR_UNKNOWN);
+    if (!done) return desk().showError(ERROR_BUSY);
+    if (result > 1) return desk().showError(ERROR_UNKNOWN);
     if (result == 1) return;
-    if (model_) mainWindow().bringToFront(model_);
+    if (model_) desk().bringToFront(model_);
     showReport(WINDOW_SOLUTION, name(), report);
     close();
   }

@@ -13,9 +13,9 @@
 
 #include <limits>
 
+#include "gui/basics/entries.h"
+#include "gui/basics/form_dialog.h"
 #include "gui/charts/chart_data.h"
-#include "gui/questions/entries.h"
-#include "gui/shell/form_dialog.h"
 
 namespace {
 
@@ -114,7 +114,7 @@ public:
 
   void accept() override {
     SolutionRequest chosen = request_;
-    chosen.names = names_->currentText().simplified();
+    chosen.names = names_->currentText().simplified().toUpper();
     chosen.header = header_->text();
     chosen.output = output_->chosen();
     chosen.nonzeroOnly = nonzero_->isChecked();

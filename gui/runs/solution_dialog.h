@@ -3,7 +3,7 @@
 
 #include <QStringList>
 
-#include "gui/runs/solution_request.h"
+#include "gui/documents/solution_request.h"
 
 // The lists offer the names of variables and rows, and those of sets. False: cancelled, nothing has changed.
 bool askForSolution(SolutionRequest& request, const QStringList& names, const QStringList& sets);

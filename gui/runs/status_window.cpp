@@ -11,16 +11,16 @@
 #include <QPushButton>
 #include <QScreen>
 #include <QSpinBox>
+#include <QStatusBar>
 #include <QTimer>
 
 #include <cmath>
 
 #include "engine/core/codes.h"
-#include "gui/host/session.h"
-#include "gui/host/solver_figures.h"
+#include "gui/basics/desk.h"
 #include "gui/runs/model_run.h"
-#include "gui/shell/main_window.h"
-#include "gui/shell/status_bar.h"
+#include "gui/session/session.h"
+#include "gui/session/solver_figures.h"
 
 QString runtimeText(double runtime) {
   const qint64 seconds = std::llround(runtime);
@@ -107,7 +107,7 @@ const std::vector<Group> COLUMNS[] = {
 
 class StatusWindow : public QDialog {
 public:
-  StatusWindow() : QDialog(&mainWindow()) {
+  StatusWindow() : QDialog(&desk()) {
     constexpr int INTERVAL = 2, LONGEST = 1000000;
     setAttribute(Qt::WA_ShowWithoutActivating); // the user goes on typing
     auto* columns = new QHBoxLayout;
@@ -139,6 +139,9 @@ public:
     connect(interrupt_, &QPushButton::clicked, this, askInterrupt);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::close);
     connect(&timer_, &QTimer::timeout, this, &StatusWindow::refresh);
+    connect(&session(), &Session::figuresTold, this, [this] {
+      if (isVisible()) refresh();
+    });
   }
 
   void refresh() {
@@ -156,14 +159,14 @@ public:
 protected:
   void showEvent(QShowEvent* event) override {
     QDialog::showEvent(event);
-    mainWindow().updateCommands();
+    desk().updateCommands();
   }
   void hideEvent(QHideEvent* event) override {
     timer_.stop();
     forRun = false;
     unwanted = !session().isFree();
     QDialog::hideEvent(event);
-    if (hasMainWindow()) mainWindow().updateCommands();
+    if (hasDesk()) desk().updateCommands();
   }
 
 private:
@@ -206,7 +209,7 @@ void runMayHaveEnded() {
   if (!session().isFree()) return;
   runWatch->stop();
   if (!window) return;
-  if (window->forRun && window->isActiveWindow()) mainWindow().activateWindow(); // for the keys that follow
+  if (window->forRun && window->isActiveWindow()) desk().activateWindow(); // for the keys that follow
   if (window->forRun) window->hide();
   window->unwanted = false;
 }
@@ -219,10 +222,10 @@ void showStatusWindow(bool visible) {
     window = new StatusWindow;
     window->refresh();
     window->adjustSize();
-    const QRect inner = mainWindow().geometry(), screen = mainWindow().screen()->availableGeometry();
-    const int title = mainWindow().frameGeometry().height() - inner.height(); // this window has one, too
+    const QRect inner = desk().geometry(), screen = desk().screen()->availableGeometry();
+    const int title = desk().frameGeometry().height() - inner.height(); // this window has one, too
     const QPoint corner =
-        inner.bottomRight() - window->rect().bottomRight() - QPoint(0, mainWindow().bar().height() + title);
+        inner.bottomRight() - window->rect().bottomRight() - QPoint(0, desk().statusBar()->height() + title);
     window->move(std::max(corner.x(), screen.x()), std::max(corner.y(), screen.y()));
   }
   if (visible) window->refresh();
@@ -232,7 +235,7 @@ void showStatusWindow(bool visible) {
 void showStatusOfLongRun() {
   constexpr int MOMENT = 1000;
   if (!runWatch) {
-    runWatch = new QTimer(&mainWindow());
+    runWatch = new QTimer(&desk());
     QObject::connect(runWatch, &QTimer::timeout, runWatch, runTakesLong);
     QObject::connect(&session(), &Session::freeChanged, runWatch, runMayHaveEnded);
   }
@@ -241,8 +244,4 @@ void showStatusOfLongRun() {
 
 bool isStatusWindowVisible() {
   return window && window->isVisible();
-}
-
-void refreshStatusWindow() {
-  if (isStatusWindowVisible()) window->refresh();
 }

@@ -7,6 +7,5 @@ void showStatusWindow(bool visible); // stands beside the others until it is clo
 // Opens it when the run still goes on after a moment, and closes it with the run: it would hide the report.
 void showStatusOfLongRun();
 bool isStatusWindowVisible();
-void refreshStatusWindow();
 
 QString runtimeText(double runtime); // hours, minutes and seconds

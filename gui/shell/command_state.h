@@ -1,7 +1,7 @@
 // When a command can be picked, and when it has a check mark.
 #pragma once
 
-#include "gui/shell/commands.h"
+#include "gui/basics/commands.h"
 
 // How things stand.
 struct Situation {

@@ -8,9 +8,9 @@
 
 #include "engine/commands/command_loop.h"
 #include "engine/commands/startup.h"
-#include "gui/host/session.h"
+#include "gui/basics/form_dialog.h"
+#include "gui/session/session.h"
 #include "gui/shell/document_area.h"
-#include "gui/shell/form_dialog.h"
 #include "gui/shell/main_window.h"
 
 namespace {

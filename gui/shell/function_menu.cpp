@@ -15,7 +15,7 @@ void fillFunctionMenu(QMenu& menu) {
        QString::fromUtf8(help.data(), static_cast<qsizetype>(help.size())).split('\n')) {
     QString text = line.trimmed();
     if (text.startsWith('@') && group)
-      group->addAction(text, [text] { mainWindow().topText()->editor().insertPlainText(text); });
+      group->addAction(text, [text] { topText()->editor().insertPlainText(text); });
     else if (text.endsWith(':') && line.indexOf(text) == 4)
       group = menu.addMenu(text.chopped(1).replace("Probabilty", "Probability"));
   }

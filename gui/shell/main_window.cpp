@@ -7,35 +7,29 @@
 #include <QMimeData>
 #include <QSplitter>
 #include <QToolBar>
+#include <QWindow>
 
 #include "engine/core/model_arrays.h"
+#include "gui/dialogs/error_window.h"
+#include "gui/documents/command_window.h"
 #include "gui/documents/model_file.h"
 #include "gui/documents/text_document.h"
 #include "gui/editor/editor.h"
-#include "gui/host/output.h"
-#include "gui/host/session.h"
 #include "gui/runs/model_run.h"
 #include "gui/runs/status_window.h"
+#include "gui/session/output.h"
+#include "gui/session/session.h"
 #include "gui/shell/command_state.h"
 #include "gui/shell/document_area.h"
 #include "gui/shell/menus.h"
 #include "gui/shell/status_bar.h"
 #include "gui/shell/window_commands.h"
 
-namespace {
-MainWindow* theMainWindow = nullptr;
-}
-
 MainWindow& mainWindow() {
-  return *theMainWindow;
-}
-
-bool hasMainWindow() {
-  return theMainWindow != nullptr;
+  return static_cast<MainWindow&>(desk());
 }
 
 MainWindow::MainWindow() : area_(new DocumentArea), bar_(new StatusBar) {
-  theMainWindow = this;
   setWindowTitle("TALMO");
   QApplication::setWindowIcon(QIcon(":/icons/talmo.svg"));
   setAcceptDrops(true);
@@ -51,6 +45,7 @@ MainWindow::MainWindow() : area_(new DocumentArea), bar_(new StatusBar) {
   connect(&session(), &Session::freeChanged, this, [this] {
     if (session().isFree()) unlockPane(); // what the engine did last is over
   });
+  connect(&session(), &Session::printed, this, appendToCommandWindow);
   connect(&session(), &Session::ended, this, &MainWindow::sessionEnded);
   showBars();
   updateCommands();
@@ -58,7 +53,6 @@ MainWindow::MainWindow() : area_(new DocumentArea), bar_(new StatusBar) {
 
 MainWindow::~MainWindow() {
   disconnect(area_, nullptr, this, nullptr);
-  theMainWindow = nullptr;
 }
 
 void MainWindow::showBars() {
@@ -82,26 +76,16 @@ Document* MainWindow::open(int kind) {
   return show(new TextDocument(kind));
 }
 
+bool MainWindow::close(Document* document) {
+  return area_->close(document);
+}
+
 void MainWindow::bringToFront(Document* document) {
   area_->bringToFront(document);
 }
 
 QList<Document*> MainWindow::documents() const {
   return area_->documents();
-}
-
-Document* MainWindow::top() const {
-  QList<Document*> list = documents();
-  return list.isEmpty() ? nullptr : list.first();
-}
-
-TextDocument* MainWindow::topText() const {
-  return qobject_cast<TextDocument*>(top());
-}
-
-TextDocument* MainWindow::topModel() const {
-  TextDocument* document = topText();
-  return document && isModelKind(document->kind()) ? document : nullptr;
 }
 
 QList<QDialog*> MainWindow::tools() const {
@@ -121,7 +105,16 @@ void MainWindow::closeAll(const Document* exception) {
 }
 
 void MainWindow::showError(WindowError code, const QString& argument) {
-  (new ErrorWindow(code, guiErrorText(code, argument), false, this))->open();
+  // One after the other: of two that lie on each other, neither would get the keys.
+  auto* next = new ErrorWindow(code, guiErrorText(code, argument), false, this);
+  if (error_)
+    connect(error_, &QDialog::finished, next, &QDialog::open);
+  else
+    next->open();
+  error_ = next;
+  connect(next, &QDialog::finished, this, [this, next] {
+    if (error_ == next) error_ = nullptr; // it isn't deleted at once
+  });
 }
 
 void MainWindow::lockPane(const QString& text) {
@@ -130,6 +123,10 @@ void MainWindow::lockPane(const QString& text) {
 
 void MainWindow::unlockPane(const QString& text) {
   bar_->unlockText(text);
+}
+
+void MainWindow::showDuring(const QString& text, const std::function<void()>& work) {
+  bar_->showDuring(text, work);
 }
 
 void MainWindow::setSolving(bool solving) {
@@ -168,6 +165,7 @@ void MainWindow::updateCommands() {
     action->setChecked(each.checked);
   }
   bar_->showState(top(), solving_);
+  nameFront();
 }
 
 CommandState MainWindow::state(Command command) const {
@@ -228,7 +226,18 @@ void MainWindow::closeEvent(QCloseEvent* event) {
   if (!ended_) exitProgram();
 }
 
+// Qt names the document that fills the window, also when others lie in front of it. It answers each title set
+// in the usual way with its own.
+void MainWindow::nameFront() {
+  if (windowHandle()) windowHandle()->setTitle(top() ? "TALMO - [" + top()->windowTitle() + ']' : "TALMO");
+}
+
 bool MainWindow::event(QEvent* event) {
+  if (event->type() == QEvent::WindowTitleChange) {
+    QMainWindow::event(event);
+    nameFront();
+    return true;
+  }
   if (event->type() != QEvent::StatusTip) return QMainWindow::event(event);
   bar_->showTip(static_cast<QStatusTipEvent*>(event)->tip());
   return true;
@@ -239,5 +248,6 @@ void MainWindow::dragEnterEvent(QDragEnterEvent* event) {
 }
 
 void MainWindow::dropEvent(QDropEvent* event) {
-  for (const QUrl& url : event->mimeData()->urls()) openFile(url.toLocalFile());
+  for (const QUrl& url : event->mimeData()->urls())
+    openFile(url.isLocalFile() ? url.toLocalFile() : url.toString());
 }

@@ -1,50 +1,47 @@
 // The main window: documents in windows of their own, menus, toolbar and status bar.
 #pragma once
 
-#include <QMainWindow>
 #include <QMap>
+#include <QPointer>
 
-#include "gui/questions/error_window.h"
-#include "gui/shell/commands.h"
+#include "gui/basics/desk.h"
 
 class Document;
 class DocumentArea;
 class StatusBar;
-class TextDocument;
 struct Situation;
 class QToolBar;
 
-class MainWindow : public QMainWindow {
+class MainWindow : public Desk {
   Q_OBJECT
 public:
   MainWindow();
   ~MainWindow() override;
 
-  using QMainWindow::show;
-  Document* show(Document* document); // opens it in a window and gives it the focus
-  Document* open(int kind);           // a new, empty window; null when the kind is no text
-  void bringToFront(Document* document);
-  Document* top() const;              // null: no window
-  QList<Document*> documents() const; // the one in front first
-  TextDocument* topText() const;      // null unless a text is in front
-  TextDocument* topModel() const;     // null unless a model is in front
-
+  using Desk::close;
+  using Desk::show;
+  Document* show(Document* document) override;
+  bool close(Document* document) override;
+  void bringToFront(Document* document) override;
+  QList<Document*> documents() const override;
+  Document* open(int kind);                           // a new, empty window; null when the kind is no text
   void closeAll(const Document* exception = nullptr); // up to the first one that stays open
   QList<QDialog*> tools() const; // open windows beside the documents: solver status, search
 
-  void showError(WindowError code, const QString& argument = {}); // goes on at once
+  void showError(WindowError code, const QString& argument = {}) override;
   DocumentArea& area() const { return *area_; }
   StatusBar& bar() const { return *bar_; }
-  void lockPane(const QString& text); // in the status bar, until it is unlocked
-  void unlockPane(const QString& text = {});
+  void lockPane(const QString& text) override;
+  void unlockPane(const QString& text = {}) override;
+  void showDuring(const QString& text, const std::function<void()>& work) override;
+  void showBars() override;
   void setSolving(bool solving);
-  void showBars(); // toolbar and status bar, as the options say
 
   Situation situation() const;
   CommandState state(Command command) const;
   void perform(Command command);
-  QAction* action(Command command) const { return actions_[command]; }
-  void updateCommands(); // enabled or greyed, as things stand now
+  QAction* action(Command command) const override { return actions_[command]; }
+  void updateCommands() override;
 
   bool exitProgram(); // asks to save, then ends the engine's session, which closes the window; false: refused
 
@@ -57,14 +54,15 @@ protected:
 private:
   CommandState state(Command command, const Situation& now) const;
   bool mayCloseAll();
+  void nameFront(); // in the title
   void sessionEnded();
 
   DocumentArea* area_;
   StatusBar* bar_;
   QToolBar* toolBar_;
+  QPointer<QDialog> error_; // the last one that waits to be read
   QMap<Command, QAction*> actions_;
   bool exiting_ = false, ended_ = false, solving_ = false;
 };
 
 MainWindow& mainWindow();
-bool hasMainWindow();

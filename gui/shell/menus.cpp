@@ -3,12 +3,12 @@
 #include <QMenuBar>
 #include <QToolBar>
 
+#include "gui/basics/icons.h"
+#include "gui/basics/settings.h"
 #include "gui/documents/model_file.h"
 #include "gui/documents/text_document.h"
 #include "gui/shell/function_menu.h"
-#include "gui/shell/icons.h"
 #include "gui/shell/main_window.h"
-#include "gui/shell/settings.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 
 #include <QMap>
 
-#include "gui/shell/commands.h"
+#include "gui/basics/commands.h"
 
 class MainWindow;
 class QAction;

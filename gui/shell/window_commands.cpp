@@ -1,20 +1,20 @@
 #include "gui/shell/window_commands.h"
 
 #include "engine/solver/SOLVER.h"
+#include "gui/basics/help.h"
+#include "gui/dialogs/search.h"
+#include "gui/dialogs/select_font.h"
 #include "gui/documents/command_window.h"
 #include "gui/documents/file_commands.h"
 #include "gui/documents/printing.h"
-#include "gui/documents/select_font.h"
 #include "gui/documents/text_document.h"
 #include "gui/editor/editor.h"
-#include "gui/editor/search.h"
 #include "gui/options/option_sheet.h"
 #include "gui/runs/model_run.h"
 #include "gui/runs/status_window.h"
 #include "gui/shell/command_state.h"
 #include "gui/shell/dialogs.h"
 #include "gui/shell/document_area.h"
-#include "gui/shell/help.h"
 #include "gui/shell/main_window.h"
 #include "gui/views/matrix_picture.h"
 #include "gui/views/outline.h"
@@ -24,24 +24,24 @@ using enum Command;
 namespace {
 
 std::function<void()> onText(void (Editor::*action)()) {
-  return [action] { (mainWindow().topText()->editor().*action)(); };
+  return [action] { (topText()->editor().*action)(); };
 }
 
 void matchParenthesis() {
-  if (!mainWindow().topText()->editor().matchParenthesis()) mainWindow().showError(ERROR_NOPARENTHESIS);
+  if (!topText()->editor().matchParenthesis()) mainWindow().showError(ERROR_NOPARENTHESIS);
 }
 
 std::function<void()> onModel(int mode) {
-  return [mode] { mainWindow().topModel()->run(mode); };
+  return [mode] { runModel(*topModel(), mode); };
 }
 
 std::function<void()> withModel(void (*action)(TextDocument&)) {
-  return [action] { action(*mainWindow().topModel()); };
+  return [action] { action(*topModel()); };
 }
 
 void solveOrInterrupt() {
   if (mainWindow().situation().solving) return askInterrupt();
-  mainWindow().topModel()->run(RUN_SOLVE);
+  runModel(*topModel(), RUN_SOLVE);
 }
 
 } // namespace
@@ -49,12 +49,12 @@ void solveOrInterrupt() {
 const std::map<Command, std::function<void()>> ACTIONS = {
     {New, newModel},
     {Open, openModel},
-    {Save, [] { mainWindow().topText()->save(); }},
-    {SaveAs, [] { mainWindow().topText()->saveAs(); }},
-    {Close, [] { mainWindow().area().close(mainWindow().top()); }},
+    {Save, [] { topText()->save(); }},
+    {SaveAs, [] { topText()->saveAs(); }},
+    {Close, [] { mainWindow().close(mainWindow().top()); }},
     {Import, importModel},
-    {ExportMps, [] { exportModel(*mainWindow().topModel(), RUN_EXPORTMPS); }},
-    {ExportMpi, [] { exportModel(*mainWindow().topModel(), RUN_EXPORTMPI); }},
+    {ExportMps, [] { exportModel(*topModel(), RUN_EXPORTMPS); }},
+    {ExportMpi, [] { exportModel(*topModel(), RUN_EXPORTMPI); }},
     {TakeCommands, takeCommands},
     {LogOutput, toggleLog},
     {DatabaseUser, askDatabaseUser},
@@ -77,7 +77,7 @@ const std::map<Command, std::function<void()>> ACTIONS = {
     {GoToLine, askLine},
     {MatchParenthesis, matchParenthesis},
     {PasteFunction, [] {}}, // it has a menu of its own
-    {SelectFont, [] { selectFont(mainWindow().topText()->editor()); }},
+    {SelectFont, [] { selectFont(topText()->editor()); }},
 
     {Solve, solveOrInterrupt},
     {Interrupt, askInterrupt},

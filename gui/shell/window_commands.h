@@ -5,6 +5,6 @@
 #include <functional>
 #include <map>
 
-#include "gui/shell/commands.h"
+#include "gui/basics/commands.h"
 
 extern const std::map<Command, std::function<void()>> ACTIONS;

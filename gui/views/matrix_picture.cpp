@@ -3,7 +3,7 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QContextMenuEvent>
-#include <QInputDialog>
+#include <QFormLayout>
 #include <QMenu>
 #include <QPainter>
 #include <QPrinter>
@@ -11,15 +11,18 @@
 #include <QScrollBar>
 
 #include <cmath>
+#include <limits>
 
 #include "engine/core/numbering.h"
 #include "engine/generator/read_back.h"
 #include "engine/interchange/matrix_names.h"
 #include "engine/messages/errmsh.h"
-#include "gui/documents/text_document.h"
-#include "gui/host/output.h"
-#include "gui/host/session.h"
-#include "gui/shell/main_window.h"
+#include "gui/basics/desk.h"
+#include "gui/basics/form_dialog.h"
+#include "gui/basics/number_field.h"
+#include "gui/runs/model_run.h"
+#include "gui/session/output.h"
+#include "gui/session/session.h"
 
 namespace {
 
@@ -308,13 +311,14 @@ void MatrixPicture::mouseReleaseEvent(QMouseEvent*) {
 
 void MatrixPicture::permute(int kind) {
   if (kind == ORDER_BLOCKS || kind == ORDER_COLUMNBLOCKS) {
-    bool chosen;
-    const int number =
-        QInputDialog::getInt(this, "Number of Blocks", "Number of blocks:", blocks_, 1, 100000, 1, &chosen);
-    if (!chosen) return;
-    blocks_ = number;
+    FormDialog dialog("Number of Blocks");
+    NumberField number(1, std::numeric_limits<int>::max(), blocks_,
+                       "Invalid block value (must be greater than 0).");
+    dialog.form().addRow("&Number of blocks:", &number);
+    if (!dialog.ask()) return;
+    blocks_ = number.value();
   }
-  if (model_ && !model_->generate()) return; // the engine may hold another one by now
+  if (model_ && !generateModel(*model_)) return; // the engine may hold another one by now
   MatrixData next;
   std::string errors;
   bool same = true, read = false;
@@ -326,8 +330,8 @@ void MatrixPicture::permute(int kind) {
     errors = output().endCapture();
   });
   working = false;
-  if (!done) return mainWindow().showError(ERROR_BUSY);
-  if (!same) return mainWindow().showError(ERROR_GRAPHICS); // its text has changed
+  if (!done) return desk().showError(ERROR_BUSY);
+  if (!same) return desk().showError(ERROR_GRAPHICS); // its text has changed
   if (!read) next.order = {};
   data_ = std::move(next);
   viewAll();
@@ -364,9 +368,9 @@ void MatrixPicture::contextMenuEvent(QContextMenuEvent* event) {
   option("V&ar Names", columnNames_);
   option("&Scroll Bars", scrollBars_);
   menu.addSeparator();
-  menu.addAction(mainWindow().action(Command::Print));
-  menu.addAction(mainWindow().action(Command::Close));
-  menu.addAction("Close All Except This", this, [this] { mainWindow().closeAll(this); });
+  menu.addAction(desk().action(Command::Print));
+  menu.addAction(desk().action(Command::Close));
+  menu.addAction(desk().action(Command::CloseAllExceptThis));
   menu.exec(event->globalPos());
 }
 
@@ -396,17 +400,18 @@ void MatrixPicture::print(QPrinter& printer) {
 }
 
 void showMatrixPicture(TextDocument& model) {
-  if (!model.generate()) return;
+  if (!generateModel(model)) return;
   MatrixData data;
   std::string errors;
   bool read = false;
   if (!session().run([&](WORKSPACE& work, ENGINESTATE& state) {
         output().beginCapture();
         read = readMatrix(work, state, 0, 0, data);
+        if (read && data.columnnames.empty()) ERRMSH(work, state, MSG_ALLFIXED);
         errors = output().endCapture();
       }))
-    return mainWindow().showError(ERROR_BUSY);
+    return desk().showError(ERROR_BUSY);
   if (read && !data.columnnames.empty())
-    mainWindow().show(new MatrixPicture(model.modelName, std::move(data), &model));
+    desk().show(new MatrixPicture(model.modelName, std::move(data), &model));
   showReport(WINDOW_REPORT, model.modelName, errors);
 }

@@ -14,11 +14,11 @@
 #include "engine/session/model_text.h"
 #include "engine/solver/SOLVER.h"
 #include "engine/solver/result_summary.h"
-#include "gui/documents/text_document.h"
+#include "gui/basics/desk.h"
 #include "gui/editor/editor.h"
-#include "gui/host/output.h"
-#include "gui/host/session.h"
-#include "gui/shell/main_window.h"
+#include "gui/runs/model_run.h"
+#include "gui/session/output.h"
+#include "gui/session/session.h"
 #include "gui/views/grid.h"
 
 namespace {
@@ -152,7 +152,7 @@ int OutlineModel::rowCount(const QModelIndex& parent) const {
 
 QVariant OutlineModel::data(const QModelIndex& index, int role) const {
   if (role == Qt::DisplayRole) return QString::fromStdString(entries_[place(index)].name);
-  if (role == Qt::DecorationRole) return iconOf(entries_[place(index)].kind, mainWindow().palette());
+  if (role == Qt::DecorationRole) return iconOf(entries_[place(index)].kind, desk().palette());
   return {};
 }
 
@@ -163,6 +163,7 @@ OutlineView::OutlineView(TextDocument& model) : model_(model), entries_(new Outl
   setHeaderHidden(true);
   setUniformRowHeights(true);
   setAccessibleName("Outline of the model");
+  connect(&model, &TextDocument::outlined, this, &OutlineView::fill);
 }
 
 void OutlineView::focusInEvent(QFocusEvent* event) {
@@ -187,7 +188,7 @@ void OutlineView::refresh() {
   });
   if (stands) return;
   refreshing_ = true;
-  if (!solved) model_.generate();
+  if (!solved) generateModel(model_);
   std::vector<OBJVIEWENTRY> entries;
   session().ask([&](WORKSPACE& work, ENGINESTATE& state) {
     state.options.TERSEO = before.TERSEO;
@@ -225,13 +226,13 @@ void OutlineView::report(int code, bool grid) {
     if (state.solution.SOLVALID && state.stoch.SCENARIOLOADED > 0)
       scenario = QString("scenario %1 of %2").arg(state.stoch.SCENARIOLOADED).arg(state.stoch.NSCENARIOS);
   });
-  if (!done) return mainWindow().showError(ERROR_BUSY);
+  if (!done) return desk().showError(ERROR_BUSY);
   QString title = QString::fromStdString(label);
   if (!scenario.isEmpty()) {
     title += (title.endsWith(':') ? " " : ", ") + scenario;
     if (!text.empty()) text.insert(0, "\n  Values of " + scenario.toStdString() + "\n");
   }
-  if (built) mainWindow().show(new GridWindow(title, std::move(table), std::move(headings)));
+  if (built) desk().show(new GridWindow(title, std::move(table), std::move(headings)));
   showReport(WINDOW_REPORT, model_.modelName, text);
 }
 
@@ -243,7 +244,7 @@ void OutlineView::showSolution() {
     OUTSOL(work, state, true, "", "", true);
     text = output().endCapture();
   });
-  if (!done) return mainWindow().showError(ERROR_BUSY);
+  if (!done) return desk().showError(ERROR_BUSY);
   showReport(WINDOW_SOLUTION, model_.modelName, text);
 }
 
@@ -262,8 +263,8 @@ void OutlineView::contextMenuEvent(QContextMenuEvent* event) {
   menu.addAction("&Collapse All", this, &QTreeView::collapseAll);
   if (kind == VIEW_MODEL) {
     menu.addSeparator();
-    menu.addAction("&Solve", this, [this] { model_.run(RUN_SOLVE); });
-    menu.addAction("S&tatistics", this, [this] { model_.run(RUN_STATISTICS); });
+    menu.addAction("&Solve", this, [this] { runModel(model_, RUN_SOLVE); });
+    menu.addAction("S&tatistics", this, [this] { runModel(model_, RUN_STATISTICS); });
     menu.addAction("S&olution", this, &OutlineView::showSolution);
   }
   menu.addSeparator();
@@ -281,5 +282,5 @@ void toggleOutline(TextDocument& model) {
     model.panes().setSizes({2 * model.width() / 3, model.width() / 3});
     outline->setFocus();
   }
-  mainWindow().updateCommands();
+  desk().updateCommands();
 }

@@ -102,7 +102,7 @@ double EXPONENTIAL(double x) {
   return x >= NUMERICLOGINF ? UNDEFINED : x <= -NUMERICLOGINF ? 0 : std::exp(x);
 }
 double EXPONENTIALINSIDE(double x) {
-  return x >= NUMERICLOGINF ? NUMERICINF : x <= -NUMERICLOGINF ? 1 / NUMERICINF : std::exp(x);
+  return x <= -NUMERICLOGINF ? 1 / NUMERICINF : std::exp(x);
 }
 
 double WRAP(double index, double limit) {

@@ -184,8 +184,8 @@ enum Parameter : int {
   PAR_HEURISTICS = 5319,
   PAR_ROOTCUTPASSES = 5309,
   PAR_TREECUTPASSES = 5310,
-  PAR_ROOTCUTS = 5314, // bits
-  PAR_TREECUTS = 5315, // bits
+  PAR_ROOTCUTS = 5314, // CUT_... together
+  PAR_TREECUTS = 5315,
   PAR_PROBING = 5303,
   PAR_CUTNODES = 5318, // 0 the root, 1 all nodes, 10 where it helps
   PAR_BIGM = 5355,     // (double)
@@ -215,6 +215,24 @@ enum Parameter : int {
   PAR_STOCBIGM = 6641,         // (double)
   PAR_THREADS = 1048,
   PAR_BLOCKMETHOD = 8016, // 1, 2 search, 4 by row name, 5 as loaded
+};
+
+// Cuts of integer solves.
+enum {
+  CUT_CLIQUES = 2,
+  CUT_FLOWS = 4,
+  CUT_LIFTED = 8,     // no effect
+  CUT_LOCATIONS = 16, // no effect
+  CUT_DISAGGREGATED = 32,
+  CUT_KNAPSACKS = 64,
+  CUT_LATTICES = 128, // no effect
+  CUT_GOMORY = 256,
+  CUT_ROUNDED = 512,
+  CUT_DIVISORS = 1024,  // no effect
+  CUT_OBJECTIVE = 2048, // no effect
+  CUT_BASES = 4096,     // no effect
+  CUT_RESERVED = 16384, // always set
+  CUT_ALL = 24574
 };
 
 // Kinds of sets in QSloadSETSData, as bytes

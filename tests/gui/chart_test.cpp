@@ -211,7 +211,7 @@ private Q_SLOTS:
       QVERIFY2(text(report).contains(QString("[Error Code:  %1]").arg(number)), qPrintable(text(report)));
       QVERIFY(!text(report).contains("999"));
       report->parentWidget()->close();
-      QTRY_VERIFY(mainWindow().topModel());
+      QTRY_VERIFY(topModel());
     }
   }
 };

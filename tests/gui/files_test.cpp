@@ -7,9 +7,9 @@
 #include <csignal>
 #include <sys/resource.h>
 
+#include "gui/basics/settings.h"
 #include "gui/documents/model_file.h"
 #include "gui/documents/rich_text.h"
-#include "gui/shell/settings.h"
 #include "tests/gui/gui_test.h"
 
 class FilesTest : public GuiTest {

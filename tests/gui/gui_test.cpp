@@ -2,6 +2,7 @@
 
 #include <QAbstractButton>
 #include <QDir>
+#include <QGroupBox>
 #include <QLabel>
 #include <QMenu>
 #include <QMenuBar>
@@ -112,6 +113,21 @@ void GuiTest::press(QDialog& dialog, const QString& name) {
   fail("No such button: " + name);
 }
 
+QStringList GuiTest::doubledKeys(const QDialog& dialog) {
+  QStringList once, twice;
+  for (const auto* widget : dialog.findChildren<QWidget*>()) {
+    QString text;
+    if (const auto* button = qobject_cast<const QAbstractButton*>(widget)) text = button->text();
+    if (const auto* label = qobject_cast<const QLabel*>(widget); label && label->buddy())
+      text = label->text();
+    if (const auto* box = qobject_cast<const QGroupBox*>(widget)) text = box->title();
+    const QString key = QKeySequence::mnemonic(text).toString();
+    if (key.isEmpty() || !widget->isVisible()) continue;
+    (once.contains(key) ? twice : once) << key;
+  }
+  return twice;
+}
+
 bool GuiTest::eventFilter(QObject* object, QEvent* event) {
   auto* dialog = event->type() == QEvent::Show ? qobject_cast<QDialog*>(object) : nullptr;
   if (!dialog || !dialog->isModal()) return false;
@@ -125,6 +141,7 @@ bool GuiTest::eventFilter(QObject* object, QEvent* event) {
     answers_.erase(given);
   }
   QTimer::singleShot(0, dialog, [dialog, what] {
+    QCOMPARE(doubledKeys(*dialog), QStringList());
     what(*dialog);
     if (QTest::currentTestFailed()) dialog->reject(); // a check in the answer has failed before its end
   });
@@ -145,7 +162,7 @@ Document* GuiTest::window(const QString& title) {
 }
 
 TextDocument* GuiTest::model() {
-  TextDocument* document = mainWindow().topModel();
+  TextDocument* document = topModel();
   if (!document) fail("No model is in front");
   return document;
 }

@@ -21,8 +21,10 @@
 #include <QDialog>
 #include <QTemporaryDir>
 #include <QTest>
+#include <QThread>
 #include <QTimer>
 
+#include <cstdlib>
 #include <functional>
 #include <list>
 #include <memory>
@@ -30,7 +32,7 @@
 #include "gui/documents/command_window.h"
 #include "gui/documents/text_document.h"
 #include "gui/editor/editor.h"
-#include "gui/host/session.h"
+#include "gui/session/session.h"
 #include "gui/shell/main_window.h"
 
 // A model that no solver finishes soon.
@@ -41,9 +43,14 @@ inline const char* const LONGMODEL =
     "  + @EXP( @SUM( I( K): X( K)) / 1500);\n"
     "@SUM( I( K): X( K)) >= 10; @FOR( I( K) | K #GT# 1: X( K) * X( K - 1) <= 4);\n";
 
-// Measures for how long the windows stand still, in milliseconds. On a machine that is busy with other tests
-// they pause for some hundred now and then.
-inline constexpr int FROZEN = 1000;
+// Windows that stand still for so many milliseconds are frozen. The more programs share a core, the longer
+// they pause for each other.
+inline double frozen() {
+  double running = 0;
+  getloadavg(&running, 1);
+  return 1000 * std::max(1.0, running / QThread::idealThreadCount());
+}
+// Measures for how long they stand still.
 class Pauses {
 public:
   Pauses() {
@@ -77,8 +84,9 @@ protected:
   TextDocument* model();                  // the one in front
   void type(const QString& text);         // into the model in front, in place of its text
   static QString text(Document* document);
-  static QString textOf(QDialog& dialog);             // of all its labels
-  void picture(QWidget& widget, const QString& name); // into build/pictures, for somebody to look at
+  static QString textOf(QDialog& dialog);                // of all its labels
+  static QStringList doubledKeys(const QDialog& dialog); // underlined twice: they only move the focus
+  void picture(QWidget& widget, const QString& name);    // into build/pictures, for somebody to look at
 
 private Q_SLOTS:
   void init();

@@ -5,8 +5,8 @@
 #include <QTextBlock>
 #include <QTextBrowser>
 
-#include "gui/shell/help.h"
-#include "gui/shell/manual.h"
+#include "gui/basics/help.h"
+#include "gui/basics/manual.h"
 #include "tests/gui/gui_test.h"
 
 class HelpTest : public GuiTest {

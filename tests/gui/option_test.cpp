@@ -35,11 +35,50 @@ private Q_SLOTS:
       for (OptionPage* page : sheet.pages()) {
         QVERIFY2(!page->differs(values), qPrintable(page->name));
         sheet.findChild<QListWidget*>()->setCurrentRow(static_cast<int>(count++));
+        QCOMPARE(doubledKeys(sheet), QStringList());
         picture(sheet, "options-" + page->name);
       }
       press(sheet, "Default");
       press(sheet, "Cancel");
       QVERIFY(session().facts().options.TERSEO != 0);
+    });
+    pick("TALMO|Options");
+  }
+
+  void leavesAloneWhatNobodyTouched() {
+    start();
+    session().ask([](WORKSPACE&, ENGINESTATE& state) {
+      state.options.HURDLE = 1234567;
+      state.options.IHURDLE = 1;
+      state.options.IPTOLA = 0.12345678;
+      state.options.SPBIGM = 1e8 / 3;
+    });
+    answer("Talmo Options", [this](QDialog& sheet) {
+      QCOMPARE(entry(sheet, "LNBIGM")->text(), QString("100000"));
+      press(sheet, "OK");
+    });
+    pick("TALMO|Options");
+    const OPTIONSTATE after = session().facts().options;
+    QCOMPARE(after.HURDLE, 1234567.0);
+    QVERIFY(after.IPTOLA == 0.12345678 && after.SPBIGM == 1e8 / 3);
+  }
+
+  void refusesWhatAnOptionDoesNotTake() {
+    start();
+    answer("Talmo Options", [this](QDialog& sheet) {
+      const struct {
+        const char *option, *text;
+      } cases[] = {
+          {"LINLEN", "None"}, {"FLFTOL", "None"}, {"GLBVBD", "none"}, {"PRECIS", "0"}, {"SPSMSZ", "0"}};
+      for (const auto& c : cases) {
+        const QString before = entry(sheet, c.option)->text();
+        entry(sheet, c.option)->setText(c.text);
+        answer("TALMO", [](QDialog& box) { box.accept(); });
+        press(sheet, "OK");
+        QVERIFY2(sheet.isVisible(), c.option);
+        entry(sheet, c.option)->setText(before);
+      }
+      press(sheet, "OK");
     });
     pick("TALMO|Options");
   }
@@ -50,8 +89,11 @@ private Q_SLOTS:
       const struct {
         const char *option, *text;
         double value;
-      } cases[] = {
-          {"NTHRDS", "maximum", 0}, {"ITRLIM", " none", 0}, {"TIMLIM", "90", 90}, {"CUTOFF", "1e-6", 1e-6}};
+      } cases[] = {{"NTHRDS", "maximum", 0},
+                   {"ITRLIM", " none", 0},
+                   {"TIMLIM", "90", 90},
+                   {"CUTOFF", "1e-6", 1e-6},
+                   {"ABSINT", "no", 1e-32}};
       for (const auto& c : cases) {
         auto* field = sheet.findChild<OptionEntry*>(c.option);
         field->findChild<QLineEdit*>()->setText(c.text);

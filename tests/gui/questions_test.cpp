@@ -9,7 +9,7 @@
 #include <QTreeWidget>
 
 #include "gui/charts/chart_window.h"
-#include "gui/host/solver_figures.h"
+#include "gui/session/solver_figures.h"
 #include "tests/gui/gui_test.h"
 
 class QuestionsTest : public GuiTest {

@@ -3,7 +3,7 @@
 
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/session/output.h"
-#include "gui/host/output.h"
+#include "gui/session/output.h"
 #include "tests/gui/gui_test.h"
 
 class SessionTest : public GuiTest {
@@ -24,7 +24,7 @@ private Q_SLOTS:
     pick("TALMO|Solve");
     QVERIFY(refused);
     QVERIFY(text(window("Solution Report - TALMO1")).contains("A user interrupt occurred."));
-    QVERIFY2(pauses.longest() < FROZEN, qPrintable(QString::number(pauses.longest())));
+    QVERIFY2(pauses.longest() < frozen(), qPrintable(QString::number(pauses.longest())));
     QVERIFY(session().isFree());
   }
 
@@ -48,7 +48,7 @@ private Q_SLOTS:
         free = session().isFree() || session().ask(nothing) || session().run(nothing);
         box.accept();
       });
-      auto question = [](WORKSPACE&, ENGINESTATE&) { SIGBOXF("Done."); };
+      auto question = [](WORKSPACE&, ENGINESTATE&) { SIGBOXF(nullptr, "Done."); };
       QVERIFY(quick ? session().ask(question) : session().run(question));
       QVERIFY(!free);
       QVERIFY(session().isFree());
@@ -91,6 +91,29 @@ private Q_SLOTS:
     session().run(
         [](WORKSPACE&, ENGINESTATE& state) { WRITELINE(state, state.io.DIVERTFILE, "Something."); });
     QTRY_COMPARE(typed->toPlainText(), "Something.\n: LOOK");
+  }
+
+  void takesPastedLinesOneAfterTheOther() {
+    start();
+    Editor& editor = openCommandWindow()->editor();
+    for (const char* lines :
+         {"MODEL:\nMAX = X;\nX <= 3;\nEND\nGO", "DBPWD s3cret\nSET TERSEO 2\nSET OROUTE 1\n"}) {
+      editor.insertPlainText(lines);
+      QTest::keyClick(&editor, Qt::Key_Return);
+      QTRY_VERIFY(session().isFree() && typedLine() == ": ");
+    }
+    const QString shown = editor.toPlainText();
+    const QStringList order = {": MODEL:\n? MAX = X;\n? X <= 3;\n? END\n: GO\n",
+                               "3.000000",
+                               ": DBPWD\n",
+                               ": SET TERSEO 2\n",
+                               "TERSEO",
+                               ": SET OROUTE 1\n",
+                               "OROUTE"};
+    qsizetype place = 0;
+    for (const QString& part : order)
+      QVERIFY2((place = shown.indexOf(part, place)) >= 0, qPrintable(part + shown));
+    QVERIFY(!shown.contains("s3cret"));
   }
 
   void logsCommandsButNoPasswords() {
@@ -140,11 +163,11 @@ private Q_SLOTS:
       for (int i = 1; i <= 200000; i++)
         WRITELINE(state, state.io.DIVERTFILE, "line " + std::to_string(i) + std::string(60, '.'));
     });
-    QTRY_VERIFY(findCommandWindow() && lastCommandLine() == "");
+    QTRY_VERIFY(findCommandWindow() && typedLine() == "");
     QString shown = text(findCommandWindow());
     QVERIFY(shown.count('\n') <= session().facts().options.WNLINE);
     QVERIFY(shown.contains("\nline 200000" + QString(60, '.') + '\n'));
-    QVERIFY2(pauses.longest() < FROZEN, qPrintable(QString::number(pauses.longest())));
+    QVERIFY2(pauses.longest() < frozen(), qPrintable(QString::number(pauses.longest())));
   }
 };
 

@@ -1,4 +1,4 @@
-// A program that shares its memory with models: it supplies all that the engine asks of it.
+// A program that shares its memory with models. What else the engine asks is answered by the library.
 #include <algorithm>
 #include <map>
 
@@ -41,14 +41,6 @@ int PUTPTRSET(void*, int pointer, int count, int width, const char* names) {
 void SIGERROR(void*, int error, const char*, int) {
   program.errors.push_back(error);
 }
-int GETCALLINPUT(void*, char*, int) {
-  return -1;
-}
-void SIGBOXF(const char*, int) {}
-void USERINTERRUPT(void*, int*) {}
-void WINDOZ() {}
-void STATUPD(void*, int, int) {}
-void NWATSUPC(void*, int[16], double[16]) {}
 
 namespace {
 

@@ -208,9 +208,9 @@ TEST(Functions, MatchIndependentValuesAndDomains) {
   }
 }
 
-// Where a statement fails, a search goes on from the bound.
-TEST(Functions, ExponentialStaysInRangeForSearches) {
-  EXPECT_EQ(CALL("EXP", {800}, true), 1e307);
+// Where a statement fails, a search learns that it has gone too far; 0 would be a place without slopes.
+TEST(Functions, ExponentialLeadsSearchesBack) {
+  EXPECT_EQ(CALL("EXP", {800}, true), HUGE_VAL);
   EXPECT_DOUBLE_EQ(CALL("EXP", {-800}, true), 1e-307);
 }
 

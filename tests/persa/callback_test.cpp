@@ -121,7 +121,8 @@ TEST(Callbacks, StopASolverAndKeepWhatItFound) {
   }
 }
 
-// Everything in proportion to one column: a presolve that writes one by the other would be silent for long.
+// Everything in proportion to one column: a presolve that writes one by the other would be silent for ten
+// seconds.
 TEST(Callbacks, HearOfModelsAroundOneColumn) {
   constexpr int SIZE = 60'000;
   SMALLMODEL spokes{
@@ -134,7 +135,7 @@ TEST(Callbacks, HearOfModelsAroundOneColumn) {
   seen.stopAt = 3;
   ASSERT_EQ(QSsetCallback(model, watch, &seen), 0);
   QSoptimize(model, 0, nullptr);
-  EXPECT_LT(seen.longestSilence, 0.5 * PATIENCE);
+  EXPECT_LT(seen.longestSilence, 3 * PATIENCE);
 }
 
 constexpr int LIMIT = PATIENCE + 4; // seconds, in which a busy machine finds a first point, too

@@ -50,6 +50,7 @@ TEST(Conflicts, NameTheRowsAndBoundsThatCannotHoldTogether) {
        2,
        0}, // without the bound the nonlinear row is in the way
       {"a bound at the wrong infinity", {1, "CC", {INF, 0}, {INF, 9}, x, {x + y <= 7}}, {}, {0}, {-1}, 0, 1},
+      {"a row beyond all numbers", {1, "CC", {0, 0}, {5, 5}, x, {x + y >= INF, x <= 4}}, {0}, {}, {}, 1, 0},
       {"none", {1, "CC", {0, 0}, {9, 9}, x, {x + y <= 7}}, {}, {}, {}, 0, 0},
   };
   for (auto& c : cases) {

@@ -77,6 +77,10 @@ std::string described(int model) {
   return text.str();
 }
 
+int readMps(int model, const char* file) {
+  return QSreadMPSFile(model, file, 0);
+}
+
 // A model with everything that the formats can hold.
 void fill(int model) {
   const char *rows[] = {"LOW", "HIGH", "EVEN"}, *columns[] = {"X", "Y", "Z", "S1", "V"};
@@ -307,20 +311,27 @@ q -1 0 1 2
 }
 
 TEST(Files, NameTheLineThatIsWrong) {
+  const std::string LONG(256, 'A');
   struct {
     int (*read)(int, const char*);
-    const char* text;
+    std::string text;
     int line;
   } cases[] = {
-      {[](int m, const char* f) { return QSreadMPSFile(m, f, 0); },
-       "NAME\nROWS\n N C\n L R\nCOLUMNS\n X R 1\n X Q 2\nENDATA\n", 7},
-      {[](int m, const char* f) { return QSreadMPSFile(m, f, 0); },
-       "NAME\nROWS\n N C\nCOLUMNS\n X C one\nENDATA\n", 5},
-      {[](int m, const char* f) { return QSreadMPSFile(m, f, 0); }, "NAME\nROWS\n N C\n", 3},
+      {readMps, "NAME\nROWS\n N C\n L R\nCOLUMNS\n X R 1\n X Q 2\nENDATA\n", 7},
+      {readMps, "NAME\nROWS\n N C\nCOLUMNS\n X C one\nENDATA\n", 5},
+      {readMps, "NAME\nROWS\n N C\n", 3},
       {QSreadLPFile, "min\n x + y\nst\n x + y <= \n <= 3\nend\n", 5},
-      {QSreadLPFile, "max x st\n x <= 3\nbounds\n unknown <= 3\nend", 4},
+      {QSreadLPFile, "max x st\n x <= 3\nbounds\n x < y\nend", 4},
+      {QSreadLPFile, "max x st\n c: x <= 3\n c: x <= 4\nend", 3},
+      {QSreadLPFile, "max x st\n x <= 3\nsos\n s1: x:1\nend", 4}, // of which kind?
       {QSreadMPIFile, "PERSA-MPI 1\nSENSE 1\nCOLUMNTYPES CC\nLOWER 0 zero\nEND\n", 4},
       {QSreadMPIFile, "PERSA-MPI 2\nEND\n", 1},
+      {readMps, "NAME\nROWS\n N " + LONG + "\n", 3},
+      {readMps, "NAME\nROWS\n N C\n L " + LONG + "\n", 4},
+      {readMps, "NAME\nROWS\n N C\nCOLUMNS\n " + LONG + " C 1\n", 5},
+      {readMps, "NAME\nROWS\n N C\n L R\nCOLUMNS\n X R 1\nRHS\n " + LONG + " R 1\n", 8},
+      {QSreadLPFile, "min\n " + LONG + "\nst\nend\n", 2},
+      {QSreadMPIFile, "PERSA-MPI 1\nCOLUMNTYPES C\nCOLUMNNAMES " + LONG + "\nEND\n", 3},
       {QSreadModelParameter, "1030 100\n1030 1 2\n", 2},
       {QSreadModelParameter, "1254 -1\n", 1},
   };
@@ -337,6 +348,72 @@ TEST(Files, NameTheLineThatIsWrong) {
     EXPECT_EQ(line, c.line);
   }
   EXPECT_EQ(described(model), before);
+}
+
+// Optima that other programs find for these texts.
+TEST(Files, MeanWhatTheyMeanElsewhere) {
+  constexpr double NONE = INF; // infeasible
+  const std::string
+      capacity = "NAME\nROWS\n N COST\n L CAP\nCOLUMNS\n X COST -1 CAP 1\n Y COST -2 CAP 4\nRHS\n"
+                 " RHS1 CAP 10\n",
+      whole = "NAME\nROWS\n N COST\n L CAP\nCOLUMNS\n M 'MARKER' 'INTORG'\n X COST -1 CAP 1\n"
+              " Y COST -2 CAP 3\n M 'MARKER' 'INTEND'\nRHS\n RHS CAP 10\n",
+      lp = "max\n obj: x + y + z\nsubject to\n c: x + y + z <= 9\nbounds\n x <= 3\n y <= 3\n z <= 1\n";
+  const struct {
+    int (*read)(int, const char*);
+    std::string text;
+    double optimum;
+  } cases[] = {
+      {readMps, capacity + "ENDATA", -10},
+      {readMps, capacity + " RHS2 CAP 99\nENDATA", -10},
+      {readMps, capacity + "RANGES\n R1 CAP 2\n R1 COST 5\nENDATA", -10},
+      {readMps, capacity + "BOUNDS\n UP B1 X 3\n UP B2 X 2\n FX B2 Y 0\nENDATA", -6.5},
+      {readMps, capacity + "BOUNDS\n UP B1 X -2\n UP B1 Y 1\nENDATA", 0}, // no lower one is given
+      {readMps, capacity + "BOUNDS\n LO B1 X 0\n UP B1 X -2\nENDATA", NONE},
+      {readMps, capacity + "BOUNDS\n UP B1 X 3 $ another\n FX B1 Y 0   $one\nENDATA", -3},
+      {readMps, whole + "ENDATA", -3},
+      {readMps, whole + "BOUNDS\n PL BND X\nENDATA", -10},
+      {readMps,
+       "NAME\nOBJNAME\n B\nROWS\n N A\n N B\n G R\nCOLUMNS\n X A 5 B 3\n X R 1\nRHS\n RHS R 2\nENDATA", 6},
+      {readMps, "NAME\nROWS\n N C\n G R\nCOLUMNS\n X C -1 R 1\nRHS\n RHS R 9\nRANGES\n A R 5\n B R 2\nENDATA",
+       -14},
+      {QSreadLPFile, "min\n x + y\nst\n 5 <= x + y <= 3\nend", NONE},
+      {QSreadLPFile, "min\n x + y\nst\n 5 >= x + y >= 3\nend", 3},
+      {QSreadLPFile, "max\n x\nst\n x + y >= -20\n y <= 1\nbounds\n x <= -5\nend", NONE},
+      {QSreadLPFile, "min\n x + y\nst\n x + y >= 2\n 1 <= y <= 8\n R1: x <= 5\n R2_R: y >= 1.5\nend", 2},
+      {QSreadLPFile, "min\n x[1] + 2 x[2,3] + [ x[1]^2 + a ^ 2]/2\nst\n x[1] + x[2,3] + a >= 2\nend", 1.75},
+      {QSreadLPFile, "max\n x + 2 y\nst\n 2 x + 2 y <= 7\nBounds x <= 1\nGeneral x y\nEnd", 6},
+      {QSreadLPFile, "max\n x + 2 y\nst\n 2 x + 2 y <= 7\nBinary x y\nEnd", 3},
+      {QSreadLPFile, "min\n x\nst\n x + bin >= 2\n bin <= 1\nbounds -3 <= free <= 1\nend", 1},
+      {QSreadLPFile, lp + "sos\n s1: S1:: x:1 y:2\nend", 4},
+      {QSreadLPFile, lp + "sos2\n s1: x:1 y:3 z:2\n s2:: x:1 y:2\nend", 4},
+  };
+  FILEPLACE place;
+  for (auto& one : cases) {
+    SCOPED_TRACE(one.text);
+    LOADED model;
+    int line = 0, status;
+    ASSERT_EQ(one.read(model, place.write(one.text)), 0) << (QSgetFileError(model, &line, nullptr), line);
+    ASSERT_EQ(QSsolveMIP(model, &status), 0);
+    double objective = NONE;
+    if (status != STATUS_INFEASIBLE) QSgetInfo(model, ITEM_OBJECTIVE, &objective);
+    EXPECT_NEAR(objective, one.optimum, 1e-5);
+  }
+}
+
+// Also those of the second rows that ranges get.
+TEST(Files, HoldNamesOfUpTo255Characters) {
+  const std::string row(255, 'R'), twin = row.substr(0, 240) + "_R";
+  FILEPLACE place;
+  place.write("NAME\nROWS\n N C\n L " + row + "\n L " + twin + "\nCOLUMNS\n X " + row + " 1\nRANGES\n RNG " +
+              row + " 2\nENDATA\n");
+  LOADED model;
+  ASSERT_EQ(readMps(model, place.name.c_str()), 0);
+  char name[256];
+  ASSERT_EQ(QSgetConstraintNamei(model, 0, name), 0);
+  EXPECT_EQ(name, row);
+  ASSERT_EQ(QSgetConstraintNamei(model, 2, name), 0);
+  EXPECT_EQ(name, twin + "_2");
 }
 
 TEST(Files, PlainAlgebraNamesRowsAndDeclaresBounds) {

@@ -134,7 +134,7 @@ const std::vector<CASE> CASES{
      9},
     {"a cost that jumps",
      {1, "C", {0}, {100}, call(SC_IF, {call(SC_LTHAN, {x, 50}), 100 - x, x + 10}), {}},
-     STATUS_LOCALOPT,
+     STATUS_OPTIMAL,
      50},
     {"servers for a queue",
      {1, "I", {1}, {30}, 10 * x + 100 * call(SC_PEL, {5, x}), {}},

@@ -81,6 +81,18 @@ TEST(ScenarioFiles, ReadBackAsTheSameModel) {
   }
 }
 
+TEST(ScenarioFiles, TheCoreAloneIsAModelWithValuesThatCanOccur) {
+  FILES files;
+  LOADED model, core;
+  loadNewspapers(model);
+  ASSERT_EQ(QSwriteSMPIFile(model, files.core.c_str(), files.time.c_str(), files.stoc.c_str()), 0);
+  ASSERT_EQ(QSreadMPIFile(core, files.core.c_str()), 0);
+  ASSERT_EQ(QSoptimize(core, 0, nullptr), 0);
+  double objective;
+  ASSERT_EQ(QSgetInfo(core, ITEM_OBJECTIVE, &objective), 0);
+  EXPECT_NEAR(objective, 4 * 50, 1e-9); // as many as are sold
+}
+
 TEST(ScenarioFiles, SayTheSameInSeveralWays) {
   struct CASE {
     const char* name;

@@ -106,6 +106,11 @@ INSTANTIATE_TEST_SUITE_P(
               x + 3 * y - z,
               {4 * x + y + 11 * z <= 45, x <= 12, y <= 40}},
              STATUS_UNBOUNDED},
+        CASE{"costs next to nothing",
+             {-1, "CC", {0, 0}, {4, INF}, 3e-8 * x + 2e-8 * y, {x + y <= 10}},
+             STATUS_OPTIMAL,
+             2.4e-7,
+             {4, 6}},
         CASE{"infeasible", {1, "CC", {0, 0}, {INF, INF}, x, {x + y <= 1, x + y >= 2}}, STATUS_INFEASIBLE},
         CASE{"bounds that cross", {1, "C", {2}, {1}, x, {x >= 0}}, STATUS_INFEASIBLE},
         CASE{"bound at the wrong infinity", {1, "C", {INF}, {INF}, x, {x >= 0}}, STATUS_INFEASIBLE},
@@ -143,6 +148,11 @@ INSTANTIATE_TEST_SUITE_P(
              STATUS_OPTIMAL,
              10.5,
              {3, 1.5, 0}},
+        CASE{"integers with costs next to nothing",
+             {-1, "II", {0, 0}, {4, INF}, 3e-8 * x + 2e-8 * y, {x + y <= 10.5}},
+             STATUS_OPTIMAL,
+             2.4e-7,
+             {4, 6}},
         CASE{"integers, infeasible", {1, "I", {0}, {10}, x, {2 * x == 3}}, STATUS_INFEASIBLE},
         CASE{
             "integers, unbounded", {-1, "II", {0, 0}, {INF, INF}, x + y, {x - y <= 1.5}}, STATUS_UNBOUNDED}));

@@ -58,6 +58,15 @@ TEST(Stochastic, FarmerBetweenGoodAndBadYears) {
   EXPECT_STREQ(name, "C4_SN2");
 }
 
+TEST(Stochastic, RowsComeNoEarlierThanWhatTheyHold) {
+  LOADED model;
+  loadNewspapers(model);
+  const MEASURES measures = solve(model);
+  const int first[] = {0, 0};
+  ASSERT_EQ(QSloadConstraintStages(model, first), 0);
+  expectMeasures(measures, solve(model), 1e-9);
+}
+
 TEST(Stochastic, ThreeStages) {
   LOADED model;
   loadThreeStages(model);

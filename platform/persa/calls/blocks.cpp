@@ -1,4 +1,5 @@
 // The structure of a model's matrix: independent blocks, and the lower triangular order.
+#include "platform/persa/model/groups.h"
 #include "platform/persa/model/registry.h"
 #include "platform/persa/model/solvers.h"
 
@@ -56,35 +57,28 @@ std::vector<int> splitLines(const MATRIX& lines, int others, int wanted) {
   auto length = [&](int i) { return lines.begin[i + 1] - lines.begin[i]; };
   std::stable_sort(order.begin(), order.end(), [&](int a, int b) { return length(a) < length(b); });
 
-  std::vector<int> parent(count + others);
-  std::iota(parent.begin(), parent.end(), 0);
-  auto root = [&](int i) {
-    while (parent[i] != i) i = parent[i] = parent[parent[i]];
-    return i;
-  };
+  GROUPS groups(count + others);
   // Lines go in from the shortest; the last moment with enough parts is kept, if most lines are in by then.
   int parts = 0, kept = 0;
   for (int at = 0; at < count; ++at) {
     int line = order[at];
     ++parts;
     for (int k = lines.begin[line]; k < lines.begin[line + 1]; ++k) {
-      int a = root(line), b = root(count + lines.index[k]);
+      int a = groups.of(line), b = groups.of(count + lines.index[k]);
       if (a == b) continue;
-      parts -= b < count; // a tree of lines with another; trees without lines do not count
-      parent[std::max(a, b)] = std::min(a, b);
+      parts -= b < count; // a group of lines with another; groups without lines do not count
+      groups.join(a, b);
     }
     if (parts >= wanted) kept = at + 1;
   }
   if (kept < (count + 1) / 2) return {};
 
-  std::iota(parent.begin(), parent.end(), 0);
+  groups = GROUPS(count + others);
   for (int at = 0; at < kept; ++at)
-    for (int k = lines.begin[order[at]]; k < lines.begin[order[at] + 1]; ++k) {
-      int a = root(order[at]), b = root(count + lines.index[k]);
-      parent[std::max(a, b)] = std::min(a, b);
-    }
+    for (int k = lines.begin[order[at]]; k < lines.begin[order[at] + 1]; ++k)
+      groups.join(order[at], count + lines.index[k]);
   std::map<int, std::vector<int>> members;
-  for (int at = 0; at < kept; ++at) members[root(order[at])].push_back(order[at]);
+  for (int at = 0; at < kept; ++at) members[groups.of(order[at])].push_back(order[at]);
   // More parts than wanted are put together, the largest first into the emptiest block.
   std::vector<std::vector<int>*> bySize;
   for (auto& [first, part] : members) bySize.push_back(&part);

@@ -41,10 +41,11 @@ int QSgetObjectiveRanges(int handle, double* increase, double* decrease) {
     std::vector<double> up(columns), down(columns);
     if (clp.dualRanging(columns, which.data(), up.data(), entering.data(), down.data(), leaving.data()))
       return ERR_SOLVER;
-    if (model.problem.sense < 0) up.swap(down);
+    const double factor = costFactor(model.problem);
+    if (factor < 0) up.swap(down);
     for (int j = 0; j < columns; ++j) {
-      if (increase) increase[j] = allowed(up[j] - ADDED);
-      if (decrease) decrease[j] = allowed(down[j] - ADDED);
+      if (increase) increase[j] = allowed((up[j] - ADDED) / std::abs(factor));
+      if (decrease) decrease[j] = allowed((down[j] - ADDED) / std::abs(factor));
     }
     return 0;
   });

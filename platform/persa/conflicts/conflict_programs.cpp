@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <climits>
 #include <cmath>
+#include <numeric>
 
 namespace persa {
 
@@ -29,14 +30,7 @@ bool FAULTPROGRAM::run(ClpSimplex& clp, bool fromPoint) {
   const double effort = 4.0 * clp.numberRows() + elements; // of an iteration
   const double allowed = limit < 0 ? INFINITE : std::max(0.0, limit - model.conflictIterations);
   clp.setMaximumIterations(int(std::min({allowed, patience / effort, double(INT_MAX)})));
-  constexpr int LONG = 100, ATTEMPTS = 3;
-  int iterations = 0;
-  for (int attempt = 0; attempt < ATTEMPTS; ++attempt) {
-    clp.primal(fromPoint); // its dual simplex ends the process over some programs that lost bounds
-    iterations += clp.numberIterations();
-    // A long run leaves something of the changes that Clp makes against cycling.
-    if (clp.status() != 0 || clp.numberIterations() < LONG) break;
-  }
+  const int iterations = runPrimal(clp, fromPoint);
   if (clp.status() == 3 && !model.stopCode && iterations >= allowed) model.stopCode = ERR_ITERLIMIT;
   model.conflictIterations += iterations;
   constexpr double START = 50; // iterations that a run costs without any
@@ -69,7 +63,6 @@ void ELASTICPROGRAM::build() {
   columnPlace.assign(problem.columns(), -1);
   rowMember.clear();
   column.clear();
-  firstWay.clear();
   matrix = MATRIX();
   auto takeColumn = [&](int j) {
     if (columnPlace[j] >= 0) return;
@@ -102,38 +95,24 @@ void ELASTICPROGRAM::build() {
   std::vector<double> lower(own), upper(own), cost(own), rowLower(rows), rowUpper(rows);
   for (int place = 0; place < own; ++place) {
     const int j = column[place], low = members.lower[j], high = members.upper[j];
-    lower[place] = low >= 0 && isIn[low] ? clpBound(problem.lower[j]) : -COIN_DBL_MAX;
-    upper[place] = high >= 0 && isIn[high] ? clpBound(problem.upper[j]) : COIN_DBL_MAX;
+    lower[place] = low >= 0 && isIn[low] ? clpLower(problem.lower[j]) : -COIN_DBL_MAX;
+    upper[place] = high >= 0 && isIn[high] ? clpUpper(problem.upper[j]) : COIN_DBL_MAX;
   }
-  MATRIX whole; // with the ways to miss the rows
   for (int i = 0; i < rows; ++i) {
     const char type = problem.rowType[rowMember[i]];
-    const double rhs = clpBound(problem.rhs[rowMember[i]]);
-    rowLower[i] = type == 'G' || type == 'E' ? rhs / length[i] : -COIN_DBL_MAX;
-    rowUpper[i] = type == 'L' || type == 'E' ? rhs / length[i] : COIN_DBL_MAX;
-    for (int k = matrix.begin[i]; k < matrix.begin[i + 1]; ++k) {
-      whole.index.push_back(matrix.index[k]);
-      whole.value.push_back(matrix.value[k]);
-    }
-    firstWay.push_back(int(cost.size()));
-    for (char way : {'G', 'L'}) {
-      if (type != way && type != 'E') continue;
-      whole.index.push_back(int(cost.size()));
-      whole.value.push_back(way == 'G' ? 1 : -1);
-      lower.push_back(0);
-      upper.push_back(COIN_DBL_MAX);
-      cost.push_back(1);
-    }
-    whole.closeLine();
+    const double limit = problem.rhs[rowMember[i]];
+    const double rhs = std::abs(limit) < INFINITE ? limit / length[i] : INFINITE;
+    rowLower[i] = type == 'G' || type == 'E' ? clpLower(rhs) : -COIN_DBL_MAX;
+    rowUpper[i] = type == 'L' || type == 'E' ? clpUpper(rhs) : COIN_DBL_MAX;
   }
-  firstWay.push_back(int(cost.size()));
 
-  const MATRIX byColumn = transposed(whole, int(cost.size()));
+  const MATRIX byColumn = transposed(matrix, own);
   clp = ClpSimplex();
   prepareClp(clp, model);
   clp.setDualTolerance(1e-11); // or what is missing of a price is a way out, far from everything
-  clp.loadProblem(int(cost.size()), rows, byColumn.begin.data(), byColumn.index.data(), byColumn.value.data(),
+  clp.loadProblem(own, rows, byColumn.begin.data(), byColumn.index.data(), byColumn.value.data(),
                   lower.data(), upper.data(), cost.data(), rowLower.data(), rowUpper.data());
+  firstWay = letRowsMiss(clp, 1);
 }
 
 void ELASTICPROGRAM::narrow() {
@@ -239,12 +218,10 @@ void ELASTICPROGRAM::change(int member) {
   auto [j, side] = members.bounds[member - members.rows];
   const int place = columnPlace[j];
   if (place < 0) return;
-  const double value =
-      isIn[member] ? clpBound((side < 0 ? problem.lower : problem.upper)[j]) : side * COIN_DBL_MAX;
   if (side < 0)
-    clp.setColumnLower(place, value);
+    clp.setColumnLower(place, isIn[member] ? clpLower(problem.lower[j]) : -COIN_DBL_MAX);
   else
-    clp.setColumnUpper(place, value);
+    clp.setColumnUpper(place, isIn[member] ? clpUpper(problem.upper[j]) : COIN_DBL_MAX);
 }
 
 // The rows that the last solve has missed, the worst one first.
@@ -253,7 +230,7 @@ std::vector<int> ELASTICPROGRAM::missedRows() const {
   const double* x = clp.primalColumnSolution();
   std::vector<std::pair<double, int>> missed;
   for (size_t i = 0; i < rowMember.size(); ++i) {
-    const double most = *std::max_element(x + firstWay[i], x + firstWay[i + 1]);
+    const double most = std::accumulate(x + firstWay[i], x + firstWay[i + 1], 0.0);
     if (isIn[rowMember[i]] && most > MISSED) missed.push_back({-most, rowMember[i]});
   }
   std::sort(missed.begin(), missed.end());

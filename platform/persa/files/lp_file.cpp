@@ -60,6 +60,20 @@ private:
            static_cast<unsigned char>(c) >= 0x80;
   }
 
+  // "x[2,3]" is one name. The "]" behind products doesn't belong to their last one.
+  size_t endOfName(size_t from) const {
+    for (int open = 0; from < text.size(); ++from) {
+      const char c = text[from];
+      if (c == '[')
+        ++open;
+      else if (c == ']' && open > 0)
+        --open;
+      else if (!isNameCharacter(c) && (open == 0 || static_cast<unsigned char>(c) <= ' '))
+        break;
+    }
+    return from;
+  }
+
   // Reads the next piece of the text.
   void step() {
     at = next;
@@ -86,8 +100,8 @@ private:
       next += stop - begin;
     } else if (c != '/' && isNameCharacter(c)) {
       kind = NAME;
-      while (next < text.size() && isNameCharacter(text[next])) ++next;
-      if (next - at > 255) fail();
+      next = endOfName(next);
+      if (next - at > MAXNAME) fail();
     } else {
       if (std::string_view("+-*^/[]:<>=").find(c) == std::string_view::npos) fail();
       kind = SIGN;
@@ -109,13 +123,21 @@ private:
     return false;
   }
 
-  // Section words may be names too: then a colon or an operator follows.
+  // A section's word stands first in its line, or last. Names may be such words, too: then a colon, a
+  // relation or an operator follows.
   bool isSection() const {
     if (!isWord({"bounds", "bound", "general", "generals", "gen", "integer", "integers", "int", "binary",
-                 "binaries", "bin", "semi", "semis", "sos", "end"}))
+                 "binaries", "bin", "semi", "semis", "sos", "sos1", "sos2", "end"}))
       return false;
-    size_t after = text.find_first_not_of(" \t\r", next);
-    return after == std::string_view::npos || text[after] == '\n' || text[after] == '\\' || isWord({"semi"});
+    constexpr std::string_view BLANKS = " \t\r";
+    const size_t after = text.find_first_not_of(BLANKS, next), before = text.find_last_not_of(BLANKS, at - 1);
+    if (after == std::string_view::npos || text[after] == '\n' || text[after] == '\\') return true;
+    if (text[before] != '\n') return false;
+    if (std::string_view(":<>=+-*^").find(text[after]) == std::string_view::npos) return true;
+    if (isWord({"semi"})) return text[after] == '-';             // "semi-continuous"
+    const size_t value = text.find_first_not_of(" \t+-", after); // "bounds -1 <= x"
+    return isWord({"bounds", "bound"}) && value != after && value != std::string_view::npos &&
+           std::string_view("0123456789.iI").find(text[value]) != std::string_view::npos;
   }
 
   std::string readLabel() {
@@ -128,9 +150,12 @@ private:
     return label;
   }
 
+  int findOrAdd(std::string_view name) {
+    const int column = builder.findColumn(name);
+    return column < 0 ? builder.addColumn(std::string(name), false) : column;
+  }
   int readColumn() {
-    int column = builder.findColumn(word);
-    if (column < 0) column = builder.addColumn(std::string(word), false);
+    const int column = findOrAdd(word);
     step();
     return column;
   }
@@ -239,8 +264,8 @@ private:
 
   void readConstraint() {
     inRows = true;
-    std::string name = readLabel();
-    if (name.empty()) name = "R" + std::to_string(builder.problem.rows() + 1);
+    const int row = builder.addRow(readLabel(), 'E');
+    if (row < 0) fail();
     EXPRESSION sum = readExpression();
     char type = readRelation();
     double rhs, other = 0;
@@ -259,19 +284,19 @@ private:
         other = readValue();
       }
     }
-    int row = builder.addRow(name, type);
-    if (row < 0) fail();
+    builder.problem.rowType[row] = type;
     builder.problem.rhs[row] = rhs - sum.constant;
     addExpression(row, sum);
-    if (isRange)
-      builder.makeRange(row, std::min(rhs, other) - sum.constant, std::max(rhs, other) - sum.constant);
+    if (!isRange) return;
+    if (type == 'L') std::swap(rhs, other);
+    builder.makeRange(row, rhs - sum.constant, other - sum.constant);
   }
 
   void readSection() {
     bool isBounds = isWord({"bounds", "bound"}), isBinary = isWord({"binary", "binaries", "bin"}),
          isInteger = isWord({"general", "generals", "gen", "integer", "integers", "int"}),
          isSemi = isWord({"semi", "semis"});
-    if (!isBounds && !isBinary && !isInteger && !isSemi) fail(); // sets
+    if (!isBounds && !isBinary && !isInteger && !isSemi) return readSets();
     bool hasMore = isWord({"semi"});
     step();
     if (hasMore && isSign('-')) {
@@ -285,9 +310,8 @@ private:
         continue;
       }
       PROBLEM& problem = builder.problem;
-      int column = kind == NAME ? builder.findColumn(word) : -1;
-      if (column < 0) fail();
-      step();
+      if (kind != NAME) fail();
+      const int column = readColumn();
       if (isSemi) {
         for (const SEMICONTINUOUS& semi : problem.semicontinuous)
           if (semi.column == column) fail();
@@ -304,6 +328,37 @@ private:
     }
   }
 
+  // "s1: S2:: x:1 y:2", where the label may be missing, and the kind behind the words SOS1 and SOS2.
+  void readSets() {
+    const char usual = isWord({"sos1"}) ? SET_SOS1 : isWord({"sos2"}) ? SET_SOS2 : 0;
+    std::vector<char>& kinds = builder.problem.sets.kind;
+    step();
+    for (bool isLabelled = false; kind != END && !isSection();) {
+      if (kind != NAME) fail();
+      const std::string_view name = word;
+      const char named = isWord({"s1"}) ? SET_SOS1 : isWord({"s2"}) ? SET_SOS2 : 0;
+      step();
+      if (!isSign(':')) fail();
+      step();
+      if (isSign(':')) { // a kind
+        if (!named) fail();
+        if (!isLabelled) builder.openSet(named);
+        kinds.back() = named;
+        isLabelled = false;
+        step();
+      } else if (kind == NAME) { // a label
+        builder.openSet(usual);
+        isLabelled = true;
+      } else {
+        if (kinds.empty() || !kinds.back()) fail();
+        const int column = findOrAdd(name);
+        builder.addMember(column, readValue());
+        isLabelled = false;
+      }
+    }
+    if (!kinds.empty() && !kinds.back()) fail();
+  }
+
   // "x <= 4", "0 <= x <= 4", "x = 4", "x free"
   void readBound() {
     PROBLEM& problem = builder.problem;
@@ -311,28 +366,21 @@ private:
       if (type != 'G') problem.upper[column] = value;
       if (type != 'L') problem.lower[column] = value;
     };
-    auto known = [&] {
-      int column = kind == NAME ? builder.findColumn(word) : -1;
-      if (column < 0) fail();
-      step();
-      return column;
-    };
     if (kind == NAME && !isWord({"inf", "infinity"})) {
-      int column = known();
+      const int column = readColumn();
       if (isWord({"free"})) {
         problem.lower[column] = -INFINITE;
         problem.upper[column] = INFINITE;
         step();
         return;
       }
-      char type = readRelation();
-      double value = readValue();
-      if (type == 'L' && value < 0 && problem.lower[column] == 0) problem.lower[column] = -INFINITE;
-      return set(column, type, value);
+      const char type = readRelation();
+      return set(column, type, readValue());
     }
     double value = readValue();
     char type = readRelation();
-    int column = known();
+    if (kind != NAME) fail();
+    const int column = readColumn();
     set(column, type == 'L' ? 'G' : type == 'G' ? 'L' : 'E', value);
     if (!isRelation()) return;
     type = readRelation();

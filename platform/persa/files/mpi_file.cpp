@@ -3,6 +3,7 @@
 #include "platform/persa/lists/row_reader.h"
 #include "platform/persa/model/registry.h"
 #include "platform/persa/model/text_file.h"
+#include "platform/persa/stochastic/scenarios.h"
 
 #include <algorithm>
 #include <charconv>
@@ -43,9 +44,20 @@ std::string decoded(std::string_view text) {
   return name;
 }
 
+// A value that each random parameter can have.
+std::vector<double> possibleValues(const MODEL& model) {
+  const STOCHASTIC& data = model.stochastic;
+  std::vector<double> values(data.parameters());
+  for (const OUTCOMETABLE& table : data.tables)
+    for (size_t k = 0; k < table.parameter.size(); ++k) values[table.parameter[k]] = table.value[k];
+  for (const DISTRIBUTED& one : data.distributed) values[one.parameter] = quantile(one, 0.5);
+  return values;
+}
+
 class MPIWRITER {
 public:
-  MPIWRITER(const PROBLEM& problem, FILEWRITER& file) : file(file), text(file.text) {
+  MPIWRITER(const MODEL& model, FILEWRITER& file) : file(file), text(file.text) {
+    const PROBLEM& problem = model.problem;
     text = VERSION;
     text += '\n';
     const NAMES& names = problem.names;
@@ -57,6 +69,7 @@ public:
     line("ROWTYPES", std::string(problem.rowType.begin(), problem.rowType.end()));
     const LISTS lists = wholeLists(problem);
     line("NUMBERS", lists.number);
+    line("PARAMETERVALUES", possibleValues(model));
     line("CODE", lists.code);
     line("BEGIN", lists.begin);
     line("LENGTH", lists.length);
@@ -105,7 +118,9 @@ private:
 
 class MPIREADER {
 public:
-  MPIREADER(MODEL& model, std::string_view text) : model(model), lines(text) {}
+  // A core by itself is an ordinary model, with a value in place of each random parameter.
+  MPIREADER(MODEL& model, std::string_view text, bool isRandom)
+      : model(model), isRandom(isRandom), lines(text) {}
 
   PROBLEM read() {
     if (!lines.next() || lines.line != VERSION) fail();
@@ -141,12 +156,17 @@ private:
     to = decoded(nextWord());
     if (!nextWord().empty()) fail();
   }
+  std::string name(std::string_view word) const {
+    std::string one = decoded(word);
+    if (one.size() > MAXNAME) fail();
+    return one;
+  }
   void takeName(std::string& to) {
     take(to);
-    to.resize(std::min(to.size(), MAXNAME));
+    if (to.size() > MAXNAME) fail();
   }
   void take(std::vector<std::string>& to) {
-    takeWords(to, [](std::string_view word) { return decoded(word).substr(0, MAXNAME); });
+    takeWords(to, [&](std::string_view word) { return name(word); });
   }
   template <class MEMORY>
   void take(std::vector<double, MEMORY>& to) {
@@ -173,6 +193,7 @@ private:
     if (key == "LOWER") return take(problem.lower);
     if (key == "UPPER") return take(problem.upper);
     if (key == "NUMBERS") return take(lists.number);
+    if (key == "PARAMETERVALUES") return take(parameterValues);
     if (key == "CODE") return take(lists.code);
     if (key == "BEGIN") return take(lists.begin);
     if (key == "LENGTH") return take(lists.length);
@@ -208,6 +229,18 @@ private:
     }
   }
 
+  void replaceParameters() {
+    std::vector<int>& code = lists.code;
+    const int first = int(lists.number.size()), count = int(parameterValues.size());
+    lists.number.insert(lists.number.end(), parameterValues.begin(), parameterValues.end());
+    for (size_t at = 0; at + 1 < code.size(); at += HASOPERAND(code[at]) ? 2 : 1) {
+      if (code[at] != SC_PUSHRNDV) continue;
+      if (code[at + 1] < 0 || code[at + 1] >= count) fail();
+      code[at] = SC_PUSHNUM;
+      code[at + 1] += first;
+    }
+  }
+
   // The line to blame is the last one: what is wrong here is that the arrays do not fit together.
   PROBLEM build() {
     size_t columns = columnTypes.size(), rows = rowTypes.size();
@@ -229,6 +262,7 @@ private:
       if (lists.begin[i] < 0 || lists.length[i] < 0 ||
           lists.begin[i] > int(lists.code.size()) - lists.length[i])
         fail();
+    if (!isRandom && !parameterValues.empty()) replaceParameters();
     ROWREADER reader(model, std::move(problem));
     reader.readFrom(lists.code.data(), lists.number.data(), int(lists.number.size()));
     if (lists.length[0] && reader.addObjective(lists.begin[0], lists.length[0])) fail();
@@ -238,26 +272,31 @@ private:
   }
 
   MODEL& model;
-  static constexpr size_t MAXNAME = 255;
-
+  const bool isRandom;
   LINES lines;
   std::string_view rest, key; // of the line
   std::string columnTypes, rowTypes;
   LISTS lists;
+  std::vector<double> parameterValues;
   PROBLEM problem;
 };
 
 } // namespace
 
+int persa::readMpiCore(int handle, const char* file) {
+  return readModel(handle, file,
+                   [](MODEL& model, std::string_view text) { return MPIREADER(model, text, true).read(); });
+}
+
 int QSreadMPIFile(int handle, const char* file) {
   return readModel(handle, file,
-                   [](MODEL& model, std::string_view text) { return MPIREADER(model, text).read(); });
+                   [](MODEL& model, std::string_view text) { return MPIREADER(model, text, false).read(); });
 }
 
 int QSwriteMPIFile(int handle, const char* file) {
   return reading(handle, [&](MODEL& model) {
     FILEWRITER writer(file);
-    MPIWRITER(model.problem, writer);
+    MPIWRITER(model, writer);
     return writer.finish();
   });
 }

@@ -29,6 +29,10 @@ public:
         readLine();
     }
     for (auto [row, range] : ranges) setRange(row, range);
+    // Integers between 'INTORG' and 'INTEND' that no bound names are 0 or 1.
+    boundGiven.resize(builder.problem.columns());
+    for (int j = 0; j < builder.problem.columns(); ++j)
+      if (builder.problem.isInteger(j) && !boundGiven[j]) builder.problem.upper[j] = 1;
     for (SEMICONTINUOUS& semi : builder.problem.semicontinuous) {
       // The lower bound given for such a column is that of its range.
       double& lower = builder.problem.lower[semi.column];
@@ -51,6 +55,7 @@ private:
         {"NAME", nullptr},
         {"OBJSENSE", &MPSREADER::takeSense},
         {"OBJSENSEMAX", nullptr},
+        {"OBJNAME", &MPSREADER::takeObjective},
         {"ROWS", &MPSREADER::takeRow},
         {"COLUMNS", &MPSREADER::takeColumn},
         {"RHS", &MPSREADER::takeRightSides},
@@ -68,15 +73,16 @@ private:
     };
     auto found = SECTIONS.find(words[0]);
     if (found == SECTIONS.end()) fail();
+    if (section == "ROWS" && !hasObjective && !builder.problem.names.objective.empty()) fail();
     section = words[0];
     take = found->second;
     ended = section == "ENDATA";
     if (section == "NAME") {
       size_t begin = lines.line.find_first_not_of(" \t", 4);
-      if (begin != std::string_view::npos) builder.problem.names.title = lines.line.substr(begin, 255);
-    } else if (section == "OBJSENSE" && words.size() > 1) {
+      if (begin != std::string_view::npos) builder.problem.names.title = lines.line.substr(begin, MAXNAME);
+    } else if ((section == "OBJSENSE" || section == "OBJNAME") && words.size() > 1) {
       words.erase(words.begin());
-      if (!takeSense()) fail();
+      if (!(this->*take)()) fail();
     } else if (section == "OBJSENSEMAX") {
       builder.problem.sense = -1;
     } else if (section == "QCMATRIX") {
@@ -87,15 +93,24 @@ private:
 
   // Fields have fixed places in many files, and then names may hold blanks.
   void readLine() {
-    if (!take) fail();
-    if (!hasBlanks && (this->*take)()) return;
-    splitFields();
-    if ((this->*take)()) return;
-    splitWords(lines.line, words);
-    if (!hasBlanks || !(this->*take)()) fail();
+    auto takeWords = [&] { return takeParts([&](std::string_view line) { splitWords(line, words); }); };
+    auto takeFields = [&] { return takeParts([&](std::string_view line) { splitFields(line); }); };
+    if (!take || !(hasBlanks ? takeFields() || takeWords() : takeWords() || takeFields())) fail();
   }
 
-  void splitFields() {
+  // What stands behind a "$" is a comment, unless a name begins with it.
+  template <class SPLIT>
+  bool takeParts(SPLIT split) {
+    const std::string_view line = lines.line;
+    for (std::string_view part : {line, line.substr(0, line.find(" $"))}) {
+      split(part);
+      if (!words.empty() && haveNamesRoom(words) && (this->*take)()) return true;
+    }
+    return false;
+  }
+
+  // No words where something stands between the fields.
+  void splitFields(std::string_view line) {
     constexpr struct {
       size_t begin, length;
       bool isNumber;
@@ -103,12 +118,15 @@ private:
     size_t reached = 0;
     words.clear();
     for (auto [begin, length, isNumber] : FIELDS) {
-      if (begin >= lines.line.size() || begin < reached) break;
-      std::string_view field = lines.line.substr(begin, isNumber ? std::string_view::npos : length);
+      const size_t next = line.find_first_not_of(' ', reached);
+      if (next == std::string_view::npos) return;
+      if (next < begin || begin < reached) return words.clear();
+      std::string_view field = line.substr(begin, isNumber ? std::string_view::npos : length);
+      reached = begin + length;
       field.remove_prefix(std::min(field.find_first_not_of(' '), field.size()));
       if (isNumber) { // it may be longer than its field
         field = field.substr(0, field.find(' '));
-        reached = field.data() + field.size() - lines.line.data();
+        reached = field.data() + field.size() - line.data();
       }
       while (field.ends_with(' ')) field.remove_suffix(1);
       if (!field.empty()) words.push_back(field);
@@ -123,6 +141,13 @@ private:
     return true;
   }
 
+  // Names the row of kind N that is meant; else it is the first.
+  bool takeObjective() {
+    if (words.size() != 1 || words[0].size() > MAXNAME || hasObjective) return false;
+    builder.problem.names.objective = words[0];
+    return true;
+  }
+
   bool takeRow() {
     if (words.size() != 2 || words[0].size() != 1) return false;
     char type = char(std::toupper(static_cast<unsigned char>(words[0][0])));
@@ -130,7 +155,8 @@ private:
     std::string name(words[1]);
     if (name.find(' ') != std::string::npos) hasBlanks = true;
     if (type != 'N') return builder.findRow(name) == -1 && builder.addRow(name, type) >= 0;
-    if (hasObjective) {
+    const std::string& wanted = builder.problem.names.objective;
+    if (hasObjective || (!wanted.empty() && name != wanted)) {
       dropped.push_back(name);
       droppedIndex.add(dropped);
     } else {
@@ -172,10 +198,16 @@ private:
     return true;
   }
 
+  // There may be several sets of right-hand sides, ranges and bounds: the first counts.
+  static bool isFirstSet(std::string& first, std::string_view name) {
+    if (first.empty()) first = name;
+    return first == name;
+  }
+
   // The name of the set may be missing.
-  bool readSet(std::string& name) {
+  bool readSet(std::string& first) {
     if (!readPairs(words.size() % 2)) return false;
-    if (words.size() % 2) name = words[0];
+    if (words.size() % 2 && !isFirstSet(first, words[0])) pairs.clear();
     return true;
   }
 
@@ -191,11 +223,10 @@ private:
     return true;
   }
 
-  // They count from the right-hand sides, which may come later.
+  // They count from the right-hand sides, which may come later. One of the objective says nothing.
   bool takeRanges() {
     if (!readSet(builder.problem.names.range)) return false;
-    for (auto [row, value] : pairs)
-      if (row == TABLEBUILDER::OBJECTIVE) return false;
+    std::erase_if(pairs, [](const auto& pair) { return pair.first == TABLEBUILDER::OBJECTIVE; });
     ranges.insert(ranges.end(), pairs.begin(), pairs.end());
     return true;
   }
@@ -229,12 +260,18 @@ private:
       if (!given) return false;
       value = std::clamp(*given, -INFINITE, INFINITE);
     }
-    if (name == 2) problem.names.bound = words[1];
+    if (name == 2 && !isFirstSet(problem.names.bound, words[1])) return true;
+    boundGiven.resize(problem.columns());
+    const bool hasLower = boundGiven[j] == LOWERTOO;
+    if (kind != UPPER && kind != NOUPPER)
+      boundGiven[j] = LOWERTOO;
+    else if (!hasLower)
+      boundGiven[j] = UPPERONLY;
     double &lower = problem.lower[j], &upper = problem.upper[j];
     switch (kind) {
     case UPPER:
       upper = value;
-      if (value < 0 && lower == 0) lower = -INFINITE;
+      if (value < 0 && !hasLower) lower = -INFINITE;
       break;
     case LOWER: lower = value; break;
     case FIXED: lower = upper = value; break;
@@ -260,20 +297,16 @@ private:
 
   // " S1 name" opens a set, " column weight" adds a member.
   bool takeSet() {
-    SETS& sets = builder.problem.sets;
     // Columns may have such names, too.
     const bool isMember = words.size() == 2 && builder.findColumn(words[0]) >= 0 && readNumber(words[1]);
     if (!isMember && (words[0] == "S1" || words[0] == "S2")) {
-      sets.kind.push_back(words[0] == "S1" ? SET_SOS1 : SET_SOS2);
-      sets.cardinality.push_back(0);
-      sets.begin.push_back(int(sets.column.size()));
+      builder.openSet(words[0] == "S1" ? SET_SOS1 : SET_SOS2);
       return true;
     }
     int column =
         words.size() > 3 ? -1 : builder.findColumn(words[words.size() == 3]); // some name the set here
-    if (sets.kind.empty() || column < 0) return false;
-    sets.column.push_back(column);
-    sets.begin.back() = int(sets.column.size());
+    if (!builder.problem.sets.count() || column < 0) return false;
+    builder.addMember(column, words.size() > 1 ? readNumber(words.back()).value_or(0) : 0);
     return true;
   }
 
@@ -299,6 +332,8 @@ private:
   bool ended = false, hasObjective = false, inIntegers = false;
   bool hasBlanks = false; // names do: fields first, words if they make no sense
   int lastColumn = -1, quadraticRow = -1;
+  enum : char { UNNAMED, UPPERONLY, LOWERTOO };
+  std::vector<char> boundGiven;     // by column, from BOUNDS
   std::vector<std::string> dropped; // rows of kind N behind the objective
   NAMEINDEX droppedIndex;
 };

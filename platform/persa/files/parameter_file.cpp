@@ -21,7 +21,7 @@ int QSreadModelParameter(int handle, const char* file) {
       bool isKnown = id && value && PARAMETERS::isKnown(*id);
       if (!isKnown || parameters.set(int(*id), *value, PARAMETERS::isDouble(int(*id)))) {
         model.fileErrorLine = lines.number;
-        model.fileErrorText = lines.line.substr(0, 255);
+        model.fileErrorText = lines.line.substr(0, MAXNAME);
         return ERR_FILE;
       }
     }

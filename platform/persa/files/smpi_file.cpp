@@ -188,7 +188,7 @@ int QSwriteSMPIFile(int handle, const char* core, const char* time, const char* 
 }
 
 int QSreadSMPIFile(int handle, const char* core, const char* time, const char* stoc) {
-  if (int error = QSreadMPIFile(handle, core)) return error;
+  if (int error = readMpiCore(handle, core)) return error;
   return changing(handle, [&](MODEL& model) -> int {
     for (const char* file : {time, stoc}) {
       std::string text;

@@ -31,6 +31,7 @@ public:
       if (words.empty() || lines.line[0] == '*') continue;
       isHeader = lines.line[0] != ' ' && lines.line[0] != '\t';
       if (isHeader && words[0] == "ENDATA") return false;
+      need(isHeader || haveNamesRoom(words));
       return true;
     }
     fail();

@@ -115,7 +115,8 @@ void GLOBALSEARCH::offer(const SEARCHRESULT& found) {
 void GLOBALSEARCH::offerPart(const std::vector<double>& first) {
   BOUNDS bounds{simple.lower, simple.upper};
   for (size_t j = 0; j < first.size(); ++j)
-    bounds.lower[j] = bounds.upper[j] = simple.isInteger[j] ? std::round(first[j]) : first[j];
+    bounds.lower[j] = bounds.upper[j] =
+        simple.isInteger[j] ? std::round(first[j]) : first[j] / simple.unit[j];
   if (!narrow(simple, bounds, ENDLESS, ROOTROUNDS)) return;
   searchFrom(middleOf(bounds));
 }
@@ -165,9 +166,9 @@ void GLOBALSEARCH::start() {
 
 // Only so far do columns count that nothing else holds back.
 void GLOBALSEARCH::limit() {
-  const double most = model.parameters[PAR_BOXBOUND];
   const int use = model.parameters.whole(PAR_BOXBOUNDUSE);
   for (int j = 0; j < simple.originals; ++j) {
+    const double most = model.parameters[PAR_BOXBOUND] / simple.unit[j];
     double &low = root.lower[j], &high = root.upper[j];
     const INTERVAL before = root.of(j);
     if (use == 1 || (use == 2 && low == -ENDLESS)) low = std::min(std::max(low, -most), high);
@@ -356,22 +357,22 @@ bool GLOBALSEARCH::shrinkColumn(BOX& box, int column) {
 // flows into a pool tells its quality better than the relaxation does.
 void GLOBALSEARCH::findPoints(const BOX& box, bool mayTakeLong) {
   constexpr double SHARE = 0.1;
-  SEARCHRESULT point;
-  point.x.assign(box.x.begin(), box.x.begin() + simple.originals);
+  std::vector<double> x = box.x;
   for (const MIXTURE& mixture : simple.mixtures) {
     double sum = 0;
     for (auto [column, factor] : mixture.part) sum += factor * box.x[column];
     const int j = mixture.quality;
-    if (box.x[mixture.all] > 0)
-      point.x[j] = std::clamp(sum / box.x[mixture.all], simple.lower[j], simple.upper[j]);
+    if (box.x[mixture.all] > 0) x[j] = std::clamp(sum / box.x[mixture.all], simple.lower[j], simple.upper[j]);
   }
   for (int j = 0; j < simple.originals; ++j)
-    if (simple.isInteger[j]) point.x[j] = std::round(point.x[j]);
+    if (simple.isInteger[j]) x[j] = std::round(x[j]);
+  SEARCHRESULT point;
+  point.x = simple.inUsersUnits(x);
   local.measure(point);
   if (local.program.problem.sense * point.objective < bestValue && local.isFeasible(point))
     offer(point);
   else if (box.depth == 0 || (mayTakeLong && localWork < SHARE * relaxation.iterations))
-    searchFrom(point.x);
+    searchFrom(x);
 }
 
 // From the first columns of x, with the integers there; or within a box, where these are columns like others.
@@ -380,16 +381,16 @@ std::vector<double> GLOBALSEARCH::searchFrom(const std::vector<double>& x, const
   constexpr double DEAR = 50; // an iteration of a local search next to one of the simplex method
   PROGRAM& program = local.program;
   const std::vector<double> lower = program.lower, upper = program.upper;
-  program.start.assign(x.begin(), x.begin() + simple.originals);
+  program.start = simple.inUsersUnits(x);
   for (int j = 0; j < simple.originals; ++j) {
     auto toBounds = [&](double value) { return std::clamp(value + 0.0, lower[j], upper[j]); };
     if (box) {
-      program.lower[j] = toBounds(box->lower[j]);
-      program.upper[j] = toBounds(box->upper[j]);
+      program.lower[j] = toBounds(box->lower[j] * simple.unit[j]);
+      program.upper[j] = toBounds(box->upper[j] * simple.unit[j]);
     } else if (simple.isInteger[j]) {
       program.lower[j] = program.upper[j] = toBounds(std::round(x[j]));
     }
-    program.start[j] = std::clamp(x[j], program.lower[j], program.upper[j]);
+    program.start[j] = std::clamp(program.start[j], program.lower[j], program.upper[j]);
   }
   const SEARCHRESULT found = local.search(true);
   program.lower = lower;

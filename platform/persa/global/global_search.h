@@ -18,6 +18,8 @@ public:
   void offer(const SEARCHRESULT& found);
   // The same for a point of which only the first columns are known, where the others follow from them.
   void offerPart(const std::vector<double>& first);
+  // A local search from the point, with its whole numbers.
+  std::vector<double> searchFrom(const std::vector<double>& x, const BOUNDS* box = nullptr);
   std::function<bool(const SEARCHRESULT&)> isTrue; // has the last word about points, if there is one
   // Goes on for so many boxes. True: nothing is left to search.
   bool run(int boxes);
@@ -70,7 +72,6 @@ private:
   bool shrink(BOX& box);
   bool shrinkColumn(BOX& box, int column);
   void findPoints(const BOX& box, bool mayTakeLong);
-  std::vector<double> searchFrom(const std::vector<double>& x, const BOUNDS* box = nullptr);
   bool solveConvex(BOX& box);
   void split(BOX box);
   bool isDue(const BOX& box) const;

@@ -1,9 +1,6 @@
 #include "platform/persa/global/relaxation.h"
 
-#include "platform/persa/model/solvers.h"
-
-#include <ClpEventHandler.hpp>
-#include <ClpSimplex.hpp>
+#include "platform/persa/linear/clp_model.h"
 
 namespace persa {
 
@@ -11,26 +8,6 @@ namespace {
 
 // Clp takes larger bounds for a promise of digits that it doesn't have.
 constexpr double LARGEST = 1e12;
-
-double clpLower(double bound) {
-  return std::abs(bound) > LARGEST ? -COIN_DBL_MAX : bound;
-}
-double clpUpper(double bound) {
-  return std::abs(bound) > LARGEST ? COIN_DBL_MAX : bound;
-}
-
-class STOPPER : public ClpEventHandler {
-public:
-  explicit STOPPER(MODEL& model) : watched(&model) {}
-  ClpEventHandler* clone() const override { return new STOPPER(*this); }
-  int event(Event event) override {
-    const bool canStop = event == endOfIteration || event == endOfFactorization;
-    return canStop && mustStop(*watched, 0) ? 0 : -1;
-  }
-
-private:
-  MODEL* watched;
-};
 
 } // namespace
 
@@ -40,16 +17,16 @@ RELAXATION::RELAXATION(MODEL& model, const SIMPLEPROBLEM& simple)
   const MATRIX byColumn = transposed(simple.rows, columns);
   std::vector<double> rowLower(rows), rowUpper(rows);
   for (int i = 0; i < rows; ++i) {
-    rowLower[i] = clpLower(simple.rowLower[i]);
-    rowUpper[i] = clpUpper(simple.rowUpper[i]);
+    rowLower[i] = clpLower(simple.rowLower[i], LARGEST);
+    rowUpper[i] = clpUpper(simple.rowUpper[i], LARGEST);
   }
   clp->loadProblem(columns, rows, byColumn.begin.data(), byColumn.index.data(), byColumn.value.data(),
                    nullptr, nullptr, simple.cost.data(), rowLower.data(), rowUpper.data());
   clp->setLogLevel(0);
   clp->setPrimalTolerance(1e-9);
   clp->setDualTolerance(1e-9);
-  STOPPER stopper(model);
-  clp->passInEventHandler(&stopper);
+  listenTo(*clp, model, QUIETLY);
+  hasSteepRows = std::any_of(simple.rows.value.begin(), simple.rows.value.end(), isSteep);
 }
 
 RELAXATION::~RELAXATION() = default;
@@ -57,7 +34,7 @@ RELAXATION::~RELAXATION() = default;
 void RELAXATION::setBox(const BOUNDS& bounds) {
   box = bounds;
   for (int j = 0; j < simple.columns(); ++j)
-    clp->setColumnBounds(j, clpLower(box.lower[j]), clpUpper(box.upper[j]));
+    clp->setColumnBounds(j, clpLower(box.lower[j], LARGEST), clpUpper(box.upper[j], LARGEST));
 }
 
 void RELAXATION::begin(const WARMSTART& start) {
@@ -84,7 +61,7 @@ WARMSTART RELAXATION::finish() const {
 }
 
 void RELAXATION::add(CUT cut) {
-  constexpr double STEEP = 1e7, FAR = 1e10, FLAT = 1e-12;
+  constexpr double STEEP = 1e9, FAR = 1e12, FLAT = 1e-12;
   double largest = 0;
   for (double value : cut.value) largest = std::max(largest, std::abs(value));
   if (!(largest <= STEEP) || !(std::abs(cut.low) <= FAR) || largest < FLAT) return;
@@ -114,41 +91,34 @@ void RELAXATION::load() {
   loaded = int(cuts.size());
 }
 
-// Clp ends the process over a column that a basis of other days puts at an end that it doesn't have.
-void RELAXATION::mendBasis() {
-  for (int j = 0; j < simple.columns(); ++j) {
-    const ClpSimplex::Status status = clp->getColumnStatus(j);
-    const bool hasLow = clp->columnLower()[j] > -COIN_DBL_MAX, hasHigh = clp->columnUpper()[j] < COIN_DBL_MAX;
-    if ((status == ClpSimplex::atLowerBound && !hasLow) || (status == ClpSimplex::atUpperBound && !hasHigh))
-      clp->setColumnStatus(j, hasLow    ? ClpSimplex::atLowerBound
-                              : hasHigh ? ClpSimplex::atUpperBound
-                                        : ClpSimplex::isFree);
-  }
-}
-
 PROOF RELAXATION::solve(const std::vector<double>* cost) {
   constexpr int MOSTITERATIONS = 20'000;
   load();
   const std::vector<double>& costs = cost ? *cost : simple.cost;
+  if (hasSteepRows || std::any_of(costs.begin(), costs.end(), isSteep)) return giveUp();
   std::copy(costs.begin(), costs.end(), clp->objective());
   clp->setMaximumIterations(MOSTITERATIONS);
-  mendBasis();
-  clp->dual();
-  iterations += clp->numberIterations();
+  iterations += runDual(*clp);
   if (clp->status() != 0 && clp->status() != 1 && !model.stopCode) {
     clp->allSlackBasis(true);
     clp->primal();
     iterations += clp->numberIterations();
   }
-  takePoint(*clp);
-  bound = -ENDLESS;
-  reducedCost.assign(simple.columns(), 0);
-  cutDual.assign(cuts.size(), 0);
+  giveUp();
   if (model.stopCode) return PROOF_NONE;
   const double constant = cost ? 0 : simple.constant;
   if (clp->status() == 1) return solveElastic(costs, constant);
   bound = provenBound(costs, clp->dualRowSolution(), constant);
   return clp->status() == 0 || bound > -ENDLESS ? PROOF_BOUND : PROOF_NONE;
+}
+
+// Leaves a point without a bound.
+PROOF RELAXATION::giveUp() {
+  takePoint(*clp);
+  bound = -ENDLESS;
+  reducedCost.assign(simple.columns(), 0);
+  cutDual.assign(cuts.size(), 0);
+  return PROOF_NONE;
 }
 
 double RELAXATION::boundWith(int column, INTERVAL range, double enough) {
@@ -159,7 +129,7 @@ double RELAXATION::boundWith(int column, INTERVAL range, double enough) {
   const std::vector<double> costBefore = reducedCost, dualBefore = cutDual;
   box.lower[column] = range.low;
   box.upper[column] = range.high;
-  clp->setColumnBounds(column, clpLower(range.low), clpUpper(range.high));
+  clp->setColumnBounds(column, clpLower(range.low, LARGEST), clpUpper(range.high, LARGEST));
   clp->setMaximumIterations(FEWITERATIONS);
   clp->dual();
   iterations += clp->numberIterations();
@@ -168,7 +138,7 @@ double RELAXATION::boundWith(int column, INTERVAL range, double enough) {
       isInfeasible ? enough : provenBound(simple.cost, clp->dualRowSolution(), simple.constant);
   box.lower[column] = before.low;
   box.upper[column] = before.high;
-  clp->setColumnBounds(column, clpLower(before.low), clpUpper(before.high));
+  clp->setColumnBounds(column, clpLower(before.low, LARGEST), clpUpper(before.high, LARGEST));
   std::copy(basis.begin(), basis.end(), clp->statusArray());
   reducedCost = costBefore;
   cutDual = dualBefore;
@@ -188,21 +158,9 @@ void RELAXATION::takePoint(const ClpSimplex& solved) {
 PROOF RELAXATION::solveElastic(const std::vector<double>& cost, double constant) {
   constexpr double ENOUGH = 1e-9, DEAR = 1e4;
   ClpSimplex elastic(*clp);
-  const int rows = clp->numberRows(), columns = simple.columns();
-  std::vector<CoinBigIndex> begin{0};
-  std::vector<int> row;
-  std::vector<double> element;
-  for (int i = 0; i < rows; ++i)
-    for (double sign : {1.0, -1.0}) {
-      if (sign > 0 ? clp->rowLower()[i] <= -COIN_DBL_MAX : clp->rowUpper()[i] >= COIN_DBL_MAX) continue;
-      row.push_back(i);
-      element.push_back(sign);
-      begin.push_back(int(row.size()));
-    }
+  const int columns = simple.columns();
   std::fill_n(elastic.objective(), columns, 0.0);
-  std::vector<double> price(row.size(), 1);
-  elastic.addColumns(int(row.size()), nullptr, nullptr, price.data(), begin.data(), row.data(),
-                     element.data());
+  letRowsMiss(elastic, 1);
   elastic.allSlackBasis(true);
   elastic.primal();
   iterations += elastic.numberIterations();
@@ -213,7 +171,7 @@ PROOF RELAXATION::solveElastic(const std::vector<double>& cost, double constant)
   double dearest = 1;
   for (double c : cost) dearest = std::max(dearest, std::abs(c));
   std::copy(cost.begin(), cost.end(), elastic.objective());
-  std::fill_n(elastic.objective() + columns, row.size(), DEAR * dearest);
+  std::fill_n(elastic.objective() + columns, elastic.numberColumns() - columns, DEAR * dearest);
   elastic.primal();
   iterations += elastic.numberIterations();
   if (elastic.status() != 0) return PROOF_NONE;

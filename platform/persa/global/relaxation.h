@@ -61,7 +61,7 @@ public:
 
 private:
   void load();
-  void mendBasis();
+  PROOF giveUp();
   void takePoint(const ClpSimplex& solved);
   PROOF solveElastic(const std::vector<double>& cost, double constant);
   double provenBound(const std::vector<double>& cost, const double* dual, double constant);
@@ -70,6 +70,7 @@ private:
   const SIMPLEPROBLEM& simple;
   std::unique_ptr<ClpSimplex> clp;
   BOUNDS box;
+  bool hasSteepRows = false;
   int loaded = 0; // cuts that Clp has already
 };
 

@@ -1,11 +1,13 @@
 // What can be said of a problem once it consists of simple terms.
-#include "platform/persa/global/simple_terms.h"
+#include "platform/persa/global/narrowing.h"
+
+#include <map>
 
 namespace persa {
 
 std::vector<double> SIMPLEPROBLEM::evaluated(const std::vector<double>& x) const {
-  std::vector<double> value(x.begin(), x.begin() + originals);
-  value.resize(columns());
+  std::vector<double> value(columns());
+  for (int j = 0; j < originals; ++j) value[j] = x[j] / unit[j];
   for (const TERM& term : terms) {
     double& result = value[term.result];
     switch (term.kind) {
@@ -24,6 +26,44 @@ std::vector<double> SIMPLEPROBLEM::evaluated(const std::vector<double>& x) const
     }
   }
   return value;
+}
+
+std::vector<double> SIMPLEPROBLEM::inUsersUnits(const std::vector<double>& x) const {
+  std::vector<double> value(originals);
+  for (int j = 0; j < originals; ++j) value[j] = x[j] * unit[j];
+  return value;
+}
+
+// Powers of two, so that nothing is rounded. Columns that are counted against each other, as the flows of a
+// balance, get the same unit.
+std::vector<double> unitsFor(const SIMPLEPROBLEM& simple, const std::vector<double>& x, double farthest) {
+  constexpr double TINY = 1e-6, LARGEST = 1e4; // of the farthest value; where there is no other hint
+  constexpr int ROUNDS = 10;
+  BOUNDS bounds{simple.lower, simple.upper};
+  std::vector<double> unit(simple.originals, 1);
+  if (simple.isEmpty || !narrow(simple, bounds, ENDLESS, ROUNDS)) return unit;
+  for (int j = 0; j < simple.originals; ++j) {
+    if (simple.isInteger[j]) continue;
+    const double size = x.empty() ? 0 : std::abs(x[j]);
+    const double end = std::min(farthest, std::max(-bounds.lower[j], bounds.upper[j]));
+    const double wanted = size > TINY * end ? size : end <= LARGEST ? end : 1;
+    if (wanted > 0) unit[j] = std::exp2(std::round(std::log2(wanted)));
+  }
+  const MATRIX& rows = simple.rows;
+  for (bool isSettled = false; !isSettled;) {
+    isSettled = true;
+    for (int i = 0; i < rows.lines(); ++i) {
+      std::map<double, double> largest; // unit, by coefficient
+      auto each = [&](auto take) {
+        for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k)
+          if (rows.index[k] < simple.originals && !simple.isInteger[rows.index[k]])
+            take(unit[rows.index[k]], largest[std::abs(rows.value[k])]);
+      };
+      each([](double own, double& most) { most = std::max(own, most); });
+      each([&](double& own, double most) { isSettled &= own == most, own = most; });
+    }
+  }
+  return unit;
 }
 
 namespace {

@@ -53,13 +53,15 @@ bool isWhole(double x) {
 
 class WRITER {
 public:
-  WRITER(const PROBLEM& problem, int reformulation, int mostEntries)
+  WRITER(const PROBLEM& problem, int reformulation, int mostEntries, const std::vector<double>& units)
       : problem(problem), reformulation(reformulation) {
     const int columns = problem.columns();
     simple.originals = columns;
+    simple.unit = units;
+    simple.unit.resize(columns, 1);
     for (int j = 0; j < columns; ++j) {
-      simple.lower.push_back(problem.lower[j] <= -INFINITE ? -ENDLESS : problem.lower[j]);
-      simple.upper.push_back(problem.upper[j] >= INFINITE ? ENDLESS : problem.upper[j]);
+      simple.lower.push_back(problem.lower[j] <= -INFINITE ? -ENDLESS : problem.lower[j] / simple.unit[j]);
+      simple.upper.push_back(problem.upper[j] >= INFINITE ? ENDLESS : problem.upper[j] / simple.unit[j]);
       simple.isInteger.push_back(problem.isInteger(j));
     }
     for (int i = 0; i < problem.rows(); ++i) takeBound(i);
@@ -80,12 +82,13 @@ public:
         readMatrix(i, sum);
         for (; quadratic != problem.quadratics.end() && quadratic->row == i; ++quadratic) {
           const auto [row, first, second, value] = *quadratic;
+          const double factor = value * simple.unit[first] * simple.unit[second];
           if (defined.contains(first) || defined.contains(second))
             add(sum, multiplied(valueOf(first), valueOf(second)), first == second ? value / 2 : value);
           else if (first == second)
-            sum.products.push_back({{{first, 2}}, value / 2});
+            sum.products.push_back({{{first, 2}}, factor / 2});
           else
-            sum.products.push_back({{{std::min(first, second), 1}, {std::max(first, second), 1}}, value});
+            sum.products.push_back({{{std::min(first, second), 1}, {std::max(first, second), 1}}, factor});
         }
       }
       if (!std::isfinite(sum.constant) || int(simple.terms.size()) > MOSTTERMS) return false;
@@ -109,7 +112,7 @@ private:
     const char type = problem.rowType[row];
     if (problem.rowKind[row] != LINEAR || rows.begin[row + 1] != entry + 1 || type == 'N') return;
     const int j = rows.index[entry];
-    const double bound = problem.rhs[row] / rows.value[entry];
+    const double bound = problem.rhs[row] / rows.value[entry] / simple.unit[j];
     const bool isUpper = (type == 'L') == (rows.value[entry] > 0);
     const bool limits[] = {type == 'E' || !isUpper, type == 'E' || isUpper};
     cut(j, {limits[0] ? bound : -ENDLESS, limits[1] ? bound : ENDLESS});
@@ -216,7 +219,8 @@ private:
       value.constant = problem.rhs[i] / factor;
       for (int k = begin; k < end; ++k) {
         isUsed[rows.index[k]] = true;
-        if (k != chosen) value.linear.push_back({rows.index[k], -rows.value[k] / factor});
+        if (k != chosen)
+          value.linear.push_back({rows.index[k], -rows.value[k] / factor * simple.unit[rows.index[k]]});
       }
       defined[rows.index[chosen]] = std::move(value);
     }
@@ -226,7 +230,7 @@ private:
     const auto found = defined.find(column);
     if (found != defined.end()) return found->second;
     SUM value;
-    value.linear.push_back({column, 1});
+    value.linear.push_back({column, simple.unit[column]});
     return value;
   }
 
@@ -234,12 +238,13 @@ private:
     if (row < 0) {
       sum.constant = problem.constant;
       for (int j = 0; j < problem.columns(); ++j)
-        if (problem.cost[j] != 0) sum.linear.push_back({j, problem.cost[j]});
+        if (problem.cost[j] != 0) sum.linear.push_back({j, problem.cost[j] * simple.unit[j]});
       return;
     }
     sum.constant = -problem.rhs[row];
     for (int k = problem.byRow.begin[row]; k < problem.byRow.begin[row + 1]; ++k)
-      sum.linear.push_back({problem.byRow.index[k], problem.byRow.value[k]});
+      sum.linear.push_back(
+          {problem.byRow.index[k], problem.byRow.value[k] * simple.unit[problem.byRow.index[k]]});
   }
 
   // False: something in the list is no simple term.
@@ -506,7 +511,23 @@ private:
         return result;
       }
     }
-    return applied({CURVE_LN}, of);
+    result = applied({CURVE_LN}, of);
+    if (reformulation >= ALLPARTS) findLogSum(of, result.linear);
+    return result;
+  }
+
+  // ln( constant + e^a + e^b ...) is convex in a and b, which its curves don't tell.
+  void findLogSum(SUM of, const std::vector<LINEARTERM>& logarithm) {
+    tidy(of);
+    if (logarithm.empty() || !(of.constant >= 0) || !of.products.empty()) return;
+    CONVEXPART part{CONVEXPART::PART_LOGSUM, 1, {}, {{logarithm[0].column, 1}}, of.constant};
+    for (const LINEARTERM& term : of.linear) {
+      const TERM* power = termOf(term.column);
+      if (!power || power->kind != TERM_CURVE || power->curve.kind != CURVE_EXP || !(term.factor > 0)) return;
+      part.form.push_back({power->curve.scale, power->a, -1});
+      part.shift.push_back(power->curve.shift + std::log(term.factor));
+    }
+    if (hasPart.insert(logarithm[0].column).second) simple.parts.push_back(std::move(part));
   }
 
   // constant + factor * column for a sum of several terms.
@@ -809,26 +830,35 @@ private:
 
   // x ln x - x ln y
   void findEntropies(const std::vector<PRODUCT>& products, const std::vector<int>& column, int row) {
-    for (size_t i = 0; i < products.size(); ++i) {
-      const TERM* own = termOf(column[i]);
-      if (!own || own->kind != TERM_CURVE || own->curve.kind != CURVE_XLNX) continue;
+    auto curveOf = [&](int j, CURVEKIND kind) {
+      const TERM* term = termOf(j);
+      return term && term->kind == TERM_CURVE && term->curve.kind == kind ? term : nullptr;
+    };
+    std::multimap<int, int> withLogarithm; // products, by the column beside it
+    for (size_t k = 0; k < products.size(); ++k) {
+      const FACTORS& f = products[k].factors;
+      if (f.size() != 2 || f[0].exponent != 1 || f[1].exponent != 1) continue;
+      for (int i : {0, 1})
+        if (curveOf(f[1 - i].column, CURVE_LN)) withLogarithm.insert({f[i].column, int(k)});
+    }
+    for (size_t i = 0; i < products.size() && !withLogarithm.empty(); ++i) {
+      const TERM* own = curveOf(column[i], CURVE_XLNX);
+      if (!own) continue;
       const int x = own->a;
-      for (size_t k = 0; k < products.size(); ++k) {
-        const FACTORS& f = products[k].factors;
-        if (k == i || f.size() != 2 || f[0].exponent != 1 || f[1].exponent != 1) continue;
-        const double factor = products[i].factor;
-        if (std::abs(products[k].factor + factor) > 1e-12 * std::abs(factor)) continue;
-        const int log = f[0].column == x ? f[1].column : f[1].column == x ? f[0].column : -1;
-        const TERM* other = log < 0 ? nullptr : termOf(log);
-        if (!other || other->kind != TERM_CURVE || other->curve.kind != CURVE_LN) continue;
-        simple.parts.push_back({CONVEXPART::PART_ENTROPY,
-                                factor > 0 ? 1 : -1,
-                                {{1, x, -1}, {other->curve.scale, other->a, -1}},
-                                {{column[i], factor}, {column[k], -factor}},
-                                other->curve.shift,
-                                row});
-        break;
-      }
+      const double factor = products[i].factor;
+      const auto [begin, end] = withLogarithm.equal_range(x);
+      const auto found = std::find_if(begin, end, [&](const auto& entry) {
+        return std::abs(products[entry.second].factor + factor) <= 1e-12 * std::abs(factor);
+      });
+      if (found == end) continue;
+      const FACTORS& f = products[found->second].factors;
+      const TERM& other = *termOf(f[0].column == x ? f[1].column : f[0].column);
+      simple.parts.push_back({CONVEXPART::PART_ENTROPY,
+                              factor > 0 ? 1 : -1,
+                              {{1, x, -1}, {other.curve.scale, other.a, -1}},
+                              {{column[i], factor}, {column[found->second], -factor}},
+                              other.curve.shift,
+                              row});
     }
   }
 
@@ -859,12 +889,13 @@ private:
 
 } // namespace
 
-std::optional<SIMPLEPROBLEM> withSimpleTerms(const PROBLEM& problem, int reformulation) {
+std::optional<SIMPLEPROBLEM> withSimpleTerms(const PROBLEM& problem, int reformulation,
+                                             std::vector<double> units) {
   // Defined columns multiply terms: they pay only where all is convex then.
   constexpr int SEVERAL = 5;
   std::optional<SIMPLEPROBLEM> found;
   for (int mostEntries : {0, SEVERAL}) {
-    WRITER writer(problem, reformulation, mostEntries);
+    WRITER writer(problem, reformulation, mostEntries, units);
     if (!writer.run()) break;
     const bool isConvex = !writer.simple.isEmpty && writer.simple.markNeeds();
     if (!found || isConvex) found = std::move(writer.simple);

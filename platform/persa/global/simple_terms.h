@@ -32,16 +32,18 @@ struct TERM {
 // PART_QUADRATIC: side * sum of factor * first * second over `form`
 // PART_POWERS: side * product of first ^ factor over `form`
 // PART_ENTROPY: x ln( x / y), where x is form[0].first, y is form[1].factor * form[1].first + constant
+// PART_LOGSUM: the logarithm of constant + sum of e ^ ( factor * first + shift) over `form` and `shift`
 // or, of PART_LEVEL, that the product of first ^ factor over `form` is at least `constant`: the product is
 // not concave, but the points where that holds are a convex set.
 struct CONVEXPART {
-  enum KIND : char { PART_QUADRATIC, PART_POWERS, PART_ENTROPY, PART_LEVEL } kind;
+  enum KIND : char { PART_QUADRATIC, PART_POWERS, PART_ENTROPY, PART_LOGSUM, PART_LEVEL } kind;
   int side; // 1: holds the sum up from below, -1: down from above
   std::vector<FORMENTRY> form;
   std::vector<std::pair<int, double>> sum;
   double constant = 0;
-  int row = -2;          // that the sum stands in; -1 the cost, -2 none
-  bool isNeeded = false; // on this side
+  int row = -2;                   // that the sum stands in; -1 the cost, -2 none
+  bool isNeeded = false;          // on this side
+  std::vector<double> shift = {}; // of PART_LOGSUM
 };
 
 // An equation that says what a column of the problem's own is, as the costs that the objective consists of.
@@ -64,6 +66,7 @@ enum SIDES : char { FROMBELOW = 1, FROMABOVE = 2 };
 // The problem's own columns come first. It is a minimum: cost and constant are those of sense * objective.
 struct SIMPLEPROBLEM {
   int originals = 0;
+  std::vector<double> unit;         // of the problem's own, in the user's: columns near 1 are proven soonest
   std::vector<double> lower, upper; // without end: +-ENDLESS
   std::vector<char> isInteger;
   std::vector<double> cost;
@@ -92,8 +95,9 @@ struct SIMPLEPROBLEM {
     rowLower.push_back(low);
     rowUpper.push_back(high);
   }
-  // The value of every column, from those of the problem's own.
+  // The value of every column, from those of the problem's own in the user's units; and the way back.
   std::vector<double> evaluated(const std::vector<double>& x) const;
+  std::vector<double> inUsersUnits(const std::vector<double>& x) const;
   // Finds out the needs, with the bounds of the moment. True: the problem is convex, but for its integers.
   bool markNeeds();
 };
@@ -101,8 +105,12 @@ struct SIMPLEPROBLEM {
 // How much is done to find convex parts: PAR_BOXTERMS's values.
 enum REFORMULATION { TERMSONLY = 0, SHAREDPOWERS = 2, QUADRATICPARTS = 6, ALLPARTS = 18 };
 
-// None when the problem has functions that no term stands for.
-std::optional<SIMPLEPROBLEM> withSimpleTerms(const PROBLEM& problem, int reformulation);
+// None when the problem has functions that no term stands for. Without `units` they are all 1.
+std::optional<SIMPLEPROBLEM> withSimpleTerms(const PROBLEM& problem, int reformulation,
+                                             std::vector<double> units = {});
+
+// Units in which the columns are near 1, from a point that is about as large as solutions are.
+std::vector<double> unitsFor(const SIMPLEPROBLEM& simple, const std::vector<double>& x, double farthest);
 
 // Whether a nonlinear problem is convex where it is feasible, but for its integers.
 bool isConvexWhereFeasible(const PROBLEM& problem);

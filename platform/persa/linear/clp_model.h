@@ -1,4 +1,6 @@
-// A problem as an object of Clp, shared by everything that solves linear programs.
+// Linear problems as objects of Clp, shared by everything that solves them. Clp ends the process over some
+// problems and answers others wrongly. What is done about it stands here, under a line that says what Clp
+// does; a test fails without it unless that line says otherwise.
 #pragma once
 
 #include "platform/persa/model/solvers.h"
@@ -7,23 +9,49 @@
 
 namespace persa {
 
-inline double clpBound(double value) {
-  return value >= INFINITE ? COIN_DBL_MAX : value <= -INFINITE ? -COIN_DBL_MAX : value;
+// Limits as Clp knows them. One at the wrong infinity is none: `isAnswered` has seen it.
+inline double clpLower(double value, double most = INFINITE) {
+  return std::abs(value) < most ? value : -COIN_DBL_MAX;
+}
+inline double clpUpper(double value, double most = INFINITE) {
+  return std::abs(value) < most ? value : COIN_DBL_MAX;
 }
 
-// Clp ends the process over bounds at the wrong infinity, and over coefficients and costs beyond reason.
-// Whether the problem is one of these: then the result has its status.
+// Clp minimises the objective times this.
+double costFactor(const PROBLEM& problem);
+
+// Whether Clp can't reckon with a cost, a coefficient or a constant.
+bool isSteep(double value);
+
+// Whether the problem has bounds at the wrong infinity or steep numbers: then the result has its status.
 bool isAnswered(const PROBLEM& problem, RESULT& result);
 
-// Loads a linear problem. Clp always minimises: costs and constant are those of sense x objective. Unless
-// `whole`, rows that never matter may be empty.
+// Loads a linear problem. Unless `whole`, rows that never matter may be empty.
 void loadClp(ClpSimplex& clp, const PROBLEM& problem, bool whole = false);
 
-// Silence, tolerances, limits, pricing, and a handler through which the model's callback can stop Clp.
+// Silence, tolerances, limits, pricing, and the model's callback.
 void prepareClp(ClpSimplex& clp, MODEL& model);
+
+// Has the model's callback called while Clp runs, also in copies of it. It can stop Clp, but for short last
+// steps; so does a limit to the model's effort. With figures it hears of this run alone; counting, of the
+// iterations of a whole search.
+enum LISTENING { WITHFIGURES, COUNTING, PATIENTLY, QUIETLY };
+void listenTo(ClpSimplex& clp, MODEL& model, LISTENING how, double limit = INFINITE);
+
+// Adds columns by which the rows may be missed where they have a limit, at a price. Tells the first one of
+// each row, and behind them the number of all columns.
+std::vector<int> letRowsMiss(ClpSimplex& clp, double price);
 
 // Solves; method as in solveLinear. Returns a status; model.stopCode says why it stopped early.
 int runClp(ClpSimplex& clp, MODEL& model, int method);
+
+// From the optimal basis of a similar problem a few steps lead to that of this one. False: they didn't, and
+// the basis is gone.
+bool runNearby(ClpSimplex& clp);
+
+// The simplex methods alone, from any basis. They return their iterations.
+int runDual(ClpSimplex& clp);
+int runPrimal(ClpSimplex& clp, bool fromPoint = false);
 
 // Reads point, duals, reduced costs and basis, in the user's signs.
 void readClp(const ClpSimplex& clp, const PROBLEM& problem, RESULT& result);

@@ -1,10 +1,10 @@
 #include "platform/persa/linear/decomposition.h"
 
+#include "platform/persa/model/groups.h"
 #include "platform/persa/model/solvers.h"
 
 #include <algorithm>
 #include <cmath>
-#include <numeric>
 #include <utility>
 
 namespace persa {
@@ -14,17 +14,10 @@ namespace {
 BLOCKS findIndependent(const PROBLEM& problem) {
   const int columns = problem.columns(), rows = problem.rows();
   const MATRIX& matrix = problem.byRow;
-  std::vector<int> group(columns);
-  std::iota(group.begin(), group.end(), 0);
-  auto first = [&](int j) {
-    while (group[j] != j) j = group[j] = group[group[j]];
-    return j;
-  };
+  GROUPS groups(columns);
   for (int i = 0; i < rows; ++i)
-    for (int k = matrix.begin[i] + 1; k < matrix.begin[i + 1]; ++k) {
-      const int a = first(matrix.index[k]), b = first(matrix.index[k - 1]);
-      group[std::max(a, b)] = std::min(a, b);
-    }
+    for (int k = matrix.begin[i] + 1; k < matrix.begin[i + 1]; ++k)
+      groups.join(matrix.index[k], matrix.index[k - 1]);
   // What stands in no row goes with the first block.
   BLOCKS blocks;
   blocks.row.assign(rows, 1);
@@ -32,7 +25,7 @@ BLOCKS findIndependent(const PROBLEM& problem) {
   std::vector<int> number(columns);
   for (int j = 0; j < columns; ++j) {
     if (problem.byColumn.begin[j] == problem.byColumn.begin[j + 1]) continue;
-    int& block = number[first(j)];
+    int& block = number[groups.of(j)];
     if (!block) block = blocks.count++;
     blocks.column[j] = block;
   }

@@ -4,82 +4,38 @@
 // tolerances let integers be a little fractional where a large coefficient makes much of little. So what it
 // finds counts only when Clp comes to the same value with the integers fixed. If not, the search is repeated
 // without Cbc's preprocessing, and then by Clp alone.
-#include "platform/persa/linear/clp_model.h"
+#include "platform/persa/linear/cbc_model.h"
 #include "platform/persa/linear/integer_tree.h"
 #include "platform/persa/linear/plain_search.h"
-#include "platform/persa/lists/extension.h"
+#include "platform/persa/model/groups.h"
 #include "platform/persa/model/row_check.h"
 
 #include <CbcEventHandler.hpp>
 #include <CbcModel.hpp>
-#include <CbcSOS.hpp>
 #include <CbcTree.hpp>
-#include <CglPreProcess.hpp>
-#include <CglProbing.hpp>
-#include <OsiClpSolverInterface.hpp>
 
 #include <algorithm>
 #include <cmath>
 #include <memory>
-#include <numeric>
+#include <utility>
 
 namespace persa {
 
 namespace {
 
-// Lets the model's callback stop Clp wherever it runs: copies of a solver keep their handler.
-class STOPPER : public ClpEventHandler {
-public:
-  explicit STOPPER(MODEL& model, bool isPatient = false) : watched(&model), isPatient(isPatient) {}
-  ClpEventHandler* clone() const override { return new STOPPER(*this); }
+// What two numbers are whole multiples of; about 0 if there is no such thing.
+double commonDivisor(double a, double b) {
+  const double nothing = 1e-9 * std::max(a, b);
+  while (b > nothing) a = std::exchange(b, std::abs(std::remainder(a, b)));
+  return a;
+}
 
-  // -1 goes on, 0 stops.
-  int event(Event event) override {
-    // Clp would keep to what it has seen of the columns at the start, and end the process when it is no
-    // longer so.
-    constexpr int NONEISFREE = 8;
-    if (event == endOfFactorization && model_)
-      model_->setMoreSpecialOptions(model_->moreSpecialOptions() & ~NONEISFREE);
-    const bool canStop = event == endOfIteration || event == endOfFactorization || event == endOfValuesPass;
-    return mustStop(*watched, 0) && canStop && !isPatient ? 0 : -1;
-  }
-
-private:
-  MODEL* watched;
-  bool isPatient; // short last steps are whole also when the search was stopped
-};
-
-// Clp, as Cbc calls it, without what ends the process.
-class CLPSOLVER : public OsiClpSolverInterface {
-public:
-  OsiSolverInterface* clone(bool = true) const override { return new CLPSOLVER(*this); }
-  // Cgl fixes columns at infinity when it restores a point with huge values. Any other value shows as well
-  // that the point is of no use.
-  void initialSolve() override {
-    for (int j = 0; j < getNumCols(); ++j)
-      if (getColUpper()[j] <= -INFINITE || getColLower()[j] >= INFINITE) setColBounds(j, 0, 0);
-    OsiClpSolverInterface::initialSolve();
-  }
-  // Clp leaves out what is fixed before it solves. It marks rows of two or more columns with a 2 for that,
-  // and in tiny models takes this for a place beyond their end.
-  void resolve() override {
-    constexpr unsigned KEEPWHOLE = 2048;
-    if (std::max(getNumRows(), getNumCols()) <= 2) setSpecialOptions(specialOptions() | KEEPWHOLE);
-    OsiClpSolverInterface::resolve();
-  }
-};
-
-// Continuous columns with costs that are whole in some optimal point whenever the integers are, because all
-// rows that lead to them state differences of two such columns in whole numbers. With them the search knows
-// the steps that the objective goes in. Empty unless all columns with costs are of this kind or integers.
-std::vector<int> wholeByNature(const PROBLEM& problem) {
+// The steps that the objective goes in where continuous columns have costs, else 0: Cbc finds them itself.
+// Such columns are whole in some optimal point whenever the integers are if all rows that lead to them state
+// differences of two of them in whole numbers. Without that there are no steps.
+double stepOfObjective(const PROBLEM& problem) {
   const int columns = problem.columns();
-  std::vector<int> group(columns); // by column: another one of its group, itself in the group's last
-  std::iota(group.begin(), group.end(), 0);
-  auto last = [&](int j) {
-    while (group[j] != j) j = group[j] = group[group[j]];
-    return j;
-  };
+  GROUPS groups(columns);
   std::vector<bool> isBroken(columns);
   auto isMultiple = [](double value, double unit) {
     return std::abs(value) >= INFINITE || std::abs(std::remainder(value, unit)) <= 1e-12 * unit;
@@ -95,59 +51,24 @@ std::vector<int> wholeByNature(const PROBLEM& problem) {
     isDifference = isDifference && isMultiple(problem.rhs[i], unit);
     for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
       if (!isMultiple(rows.value[k], unit)) isDifference = false;
-      if (!problem.isInteger(rows.index[k])) group[last(rows.index[k])] = last(rows.index[one]);
+      if (!problem.isInteger(rows.index[k])) groups.join(rows.index[k], rows.index[one]);
     }
     if (!isDifference) isBroken[rows.index[one]] = true;
   }
   for (int j = 0; j < columns; ++j) {
     if (problem.isInteger(j)) continue;
     if (isBroken[j] || !isMultiple(problem.lower[j], 1) || !isMultiple(problem.upper[j], 1))
-      isBroken[last(j)] = true;
+      isBroken[groups.of(j)] = true;
   }
-  std::vector<int> found;
+  bool hasContinuous = false;
+  double step = 0;
   for (int j = 0; j < columns; ++j) {
-    if (problem.isInteger(j) || problem.cost[j] == 0) continue;
-    if (isBroken[last(j)]) return {};
-    found.push_back(j);
+    if (problem.cost[j] == 0) continue;
+    if (!problem.isInteger(j) && isBroken[groups.of(j)]) return 0;
+    hasContinuous |= !problem.isInteger(j);
+    step = commonDivisor(step, std::abs(problem.cost[j]));
   }
-  return found;
-}
-
-// Where a 0/1 column only switches a row off, its coefficient need not be larger than what the rest of the
-// row can reach. A much larger one would drown the rest in rounding errors.
-void shrinkBigM(ClpSimplex& clp, const PROBLEM& problem) {
-  constexpr double BIG = 1e4, MUCH = 10;
-  const MATRIX& rows = problem.byRow;
-  if (std::none_of(rows.value.begin(), rows.value.end(), [](double a) { return std::abs(a) >= BIG; })) return;
-  LARGELIST<double> lower = problem.lower, upper = problem.upper;
-  impliedBounds(problem, lower, upper);
-  auto isSwitch = [&](int j) {
-    return problem.isInteger(j) && problem.lower[j] == 0 && problem.upper[j] == 1;
-  };
-  for (int i = 0; i < problem.rows(); ++i) {
-    if (problem.rowType[i] != 'L' && problem.rowType[i] != 'G') continue;
-    const double sign = problem.rowType[i] == 'L' ? 1 : -1; // the sum is at most rhs
-    double rhs = sign * problem.rhs[i], highest = 0;
-    int big = -1, count = 0;
-    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
-      const double a = sign * rows.value[k], end = a > 0 ? upper[rows.index[k]] : lower[rows.index[k]];
-      if (std::abs(a) >= BIG && isSwitch(rows.index[k]))
-        big = k, ++count;
-      else
-        highest += std::abs(end) >= INFINITE ? INFINITE : a * end;
-    }
-    if (count != 1 || highest >= INFINITE) continue;
-    // Where the column is 0 (a > 0) or 1, the row says nothing, and need not say it so loudly.
-    const double a = sign * rows.value[big], room = a > 0 ? rhs - highest : rhs - a - highest;
-    const double smaller = a > 0 ? a - room : a + room;
-    if (room <= 0 || smaller * a <= 0 || std::abs(smaller) * MUCH > std::abs(a)) continue;
-    clp.modifyCoefficient(i, rows.index[big], sign * smaller);
-    if (a > 0) rhs = highest;
-    if (sign > 0)
-      clp.setRowUpper(i, rhs);
-    else
-      clp.setRowLower(i, -rhs);
-  }
+  return hasContinuous ? step : 0;
 }
 
 struct INCUMBENT {
@@ -155,124 +76,66 @@ struct INCUMBENT {
   double value = INFINITE; // of a minimum
 };
 
-// What the search works on: the whole problem, or what Cbc's preprocessing has left of it.
-class REDUCTION {
-public:
-  REDUCTION(MODEL& model, const PROBLEM& original, const CLPSOLVER& relaxation)
-      : model(model), original(original), whole(relaxation) {}
+// What is known after an attempt.
+enum ANSWER { UNSEARCHED = 1, PROVEN = 2, DOUBTFUL = 4, WRONG = 8, NOTHING = 16 };
 
-  // False: there is no feasible point, or the work was stopped. Sets would come before the caller's
-  // priorities.
-  bool preprocess();
+// By Cbc, with its preprocessing or limits for free integers, or by Clp alone, for a while.
+enum MEANS { PREPROCESSED = 1, LIMITED = 2, PLAIN = 4, BRIEF = 8 };
 
-  OsiSolverInterface& problem() { return reduced ? *reduced : whole; }
-  int originalColumn(int column) const { return reduced ? columns[column] : column; }
-  void describe(CbcModel& tree);
-  std::vector<double> restored(const double* point);
-
-private:
-  MODEL& model;
-  const PROBLEM& original;
-  CLPSOLVER whole;
-  CglPreProcess process;
-  OsiSolverInterface* reduced = nullptr; // owned by `process`
-  std::vector<int> columns;              // the original one of each
+struct ATTEMPT {
+  int due; // after which answers
+  int means;
 };
-
-bool REDUCTION::preprocess() {
-  CglProbing probing;
-  probing.setUsingObjective(1);
-  probing.setMaxPass(3);
-  probing.setMaxProbeRoot(whole.getNumCols());
-  probing.setMaxElements(100);
-  probing.setMaxLookRoot(50);
-  // With its other kind of cuts at the same time it cuts off optimal points.
-  constexpr int STRONGERROWS = 2;
-  probing.setRowCuts(STRONGERROWS);
-  process.messageHandler()->setLogLevel(0);
-  process.addCutGenerator(&probing);
-  // The presolve's dual step would also act on integers, and cut off optimal solutions.
-  constexpr int PASSES = 10, SPAREINTEGERS = 4096, USUAL = 6;
-  const int findSets = original.priority.empty() && !model.parameters.whole(PAR_BINARIESFIRST) ? 2 : 0;
-  whole.setHintParam(OsiDoInBranchAndCut, true, OsiHintDo);
-  reduced = process.preProcessNonDefault(whole, findSets, PASSES, SPAREINTEGERS + USUAL);
-  whole.setHintParam(OsiDoInBranchAndCut, false, OsiHintDo);
-  if (!reduced || model.stopCode) return false;
-  reduced->setHintParam(OsiDoInBranchAndCut, false, OsiHintDo);
-  columns.assign(process.originalColumns(), process.originalColumns() + reduced->getNumCols());
-  return true;
-}
-
-// Tells the search which columns need no branches to be whole, and the sets that the preprocessing has found.
-void REDUCTION::describe(CbcModel& tree) {
-  for (int j = 0; j < problem().getNumCols(); ++j) {
-    const int column = originalColumn(j);
-    if (problem().isInteger(j) && (column >= original.columns() || !original.isInteger(column)))
-      tree.setOptionalInteger(j);
-  }
-  if (!reduced || !process.numberSOS()) return;
-  std::vector<CbcSOS> sets;
-  std::vector<OsiObject*> objects;
-  const int* start = process.startSOS();
-  for (int i = 0; i < process.numberSOS(); ++i) {
-    sets.emplace_back(&tree, start[i + 1] - start[i], process.whichSOS() + start[i],
-                      process.weightSOS() + start[i], i, process.typeSOS()[i]);
-    sets.back().setPriority(10); // before the single integers
-  }
-  for (CbcSOS& set : sets) objects.push_back(&set);
-  tree.addObjects(int(objects.size()), objects.data());
-}
-
-// A point of the reduced problem as one of the whole.
-std::vector<double> REDUCTION::restored(const double* point) {
-  if (!reduced) return {point, point + whole.getNumCols()};
-  std::unique_ptr<OsiSolverInterface> fixed(reduced->clone());
-  STOPPER patient(model, true);
-  dynamic_cast<OsiClpSolverInterface&>(*fixed).getModelPtr()->passInEventHandler(&patient);
-  for (int j = 0; j < fixed->getNumCols(); ++j)
-    if (fixed->isInteger(j)) fixed->setColBounds(j, std::round(point[j]), std::round(point[j]));
-  fixed->resolve();
-  process.postProcess(*fixed, 0);
-  const double* x = whole.getColSolution();
-  return {x, x + whole.getNumCols()};
-}
+constexpr ATTEMPT ATTEMPTS[] = {
+    {UNSEARCHED, PREPROCESSED | LIMITED},
+    {DOUBTFUL, PREPROCESSED},
+    {UNSEARCHED | WRONG, LIMITED},
+    {DOUBTFUL, 0},
+    {PROVEN, PLAIN | BRIEF}, // small coefficients may hide points from Cbc, or make it contradict itself
+    {DOUBTFUL | WRONG, PLAIN},
+};
 
 class SOLVER {
 public:
   SOLVER(MODEL& model, const PROBLEM& problem, RESULT& result)
-      : model(model), problem(problem), parameters(model.parameters), result(result) {}
+      : model(model), problem(problem), parameters(model.parameters), result(result),
+        factor(costFactor(problem)) {}
   int run();
   // Called at every event of the search. False: it has to end.
   bool goesOn(const CbcModel& search);
 
 private:
-  enum ANSWER { PROVEN, NOTHING, WRONG };
-
   bool relax();
-  bool limitFreeColumns(bool wanted);
-  bool isAtLimits() const;
-  bool isFree(int j) const {
-    return problem.isInteger(j) && problem.lower[j] <= -INFINITE && problem.upper[j] >= INFINITE;
-  }
+  void takeHurdle();
+  void takeStart();
+  bool isDue(const ATTEMPT& attempt) const;
+  ANSWER searchFast(int means);
+  ANSWER searchSlowly(int means);
+  ANSWER search(bool preprocess);
+  void setUp(CbcModel& tree);
+  ANSWER judge(const CbcModel& tree);
+  bool searchPlainly(double mostIterations);
   INCUMBENT complete(const std::vector<double>& x);
   bool missesRows(const std::vector<double>& x) const;
   bool improve(const INCUMBENT& found);
-  bool searchPlainly(double mostIterations);
-  ANSWER search(bool preprocess);
-  ANSWER judge(const CbcModel& tree);
   int priority(const CbcModel& tree, int integer) const;
   void takeFigures(const CbcModel& search);
   void report();
-  void conclude(bool isProven);
-  double integerTolerance() const;
-  double gap() const { return std::max(1e-10, parameters[PAR_ABSGAP]); }
+  void conclude();
+  double gap() const { return std::max(1e-10, std::abs(factor) * parameters[PAR_ABSGAP]); }
+  // A value of what Clp minimises as one of the objective.
+  double told(double value) const {
+    return std::abs(value) < INFINITE ? value / factor : problem.sense * value;
+  }
 
   MODEL& model;
   const PROBLEM& problem;
   const PARAMETERS& parameters;
   RESULT& result;
+  const double factor;
   CLPSOLVER relaxation; // solved
   std::unique_ptr<REDUCTION> reduction;
+  ANSWER answer = UNSEARCHED;
   INCUMBENT best;                              // all its integers are whole, and Clp agrees
   double bound = -INFINITE, hurdle = INFINITE; // of a minimum
   double cutoff = INFINITE;                    // the search looks for something better
@@ -306,13 +169,10 @@ int statusOfUnbounded(MODEL& model, PROBLEM problem) {
 
 // The problem without its integers. False: the result has its status.
 bool SOLVER::relax() {
-  ClpSimplex& clp = *relaxation.getModelPtr();
-  loadClp(clp, problem);
-  shrinkBigM(clp, problem);
-  prepareClp(clp, model);
-  relaxation.messageHandler()->setLogLevel(0);
-  result.status = runClp(clp, model, parameters.whole(PAR_COLDMETHOD));
-  result.simplexIterations = clp.numberIterations();
+  loadCbc(relaxation, problem, model);
+  const ClpSimplex& clp = *relaxation.getModelPtr();
+  result.status = runClp(*relaxation.getModelPtr(), model, parameters.whole(PAR_COLDMETHOD));
+  result.simplexIterations = model.progress.iterations = clp.numberIterations();
   if (result.status == STATUS_UNBOUNDED) result.status = statusOfUnbounded(model, problem);
   if (result.status != STATUS_OPTIMAL) {
     if (result.status == STATUS_FEASIBLE) result.status = STATUS_UNKNOWN;  // but for the integers
@@ -320,22 +180,35 @@ bool SOLVER::relax() {
     return false;
   }
   bound = clp.objectiveValue();
-  for (int j = 0; j < problem.columns(); ++j)
-    if (problem.isInteger(j)) relaxation.setInteger(j);
-  for (int j : wholeByNature(problem)) relaxation.setInteger(j);
-  relaxation.setCleanupScaling(1); // else points count that miss rows which scaling has made small
-  STOPPER stopper(model);
-  clp.passInEventHandler(&stopper);
-  clp.setMaximumIterations(std::numeric_limits<int>::max()); // all counted together from now on
-  clp.setPerturbation(50);
+  allowBranches(relaxation, problem, model);
   return true;
+}
+
+// Only points better than the hurdle count. Without costs none is better than another.
+void SOLVER::takeHurdle() {
+  const bool hasCosts =
+      std::any_of(problem.cost.begin(), problem.cost.end(), [](double cost) { return cost != 0; });
+  if (!parameters.whole(PAR_USEHURDLE) || !hasCosts) return;
+  hurdle = factor * parameters[PAR_HURDLE];
+  hurdle = std::min(hurdle - 1e-7 * std::max(1.0, std::abs(hurdle)), INFINITE);
+}
+
+void SOLVER::takeStart() {
+  if (!model.mipStart.empty()) {
+    std::vector<double> start(problem.columns(), NAN);
+    std::copy_n(model.mipStart.begin(), std::min(start.size(), model.mipStart.size()), start.begin());
+    improve(complete(start));
+  }
+  cutoff = std::min(hurdle, best.value);
+  // Rounding often gives a point to keep in case of an early stop.
+  const double* relaxed = relaxation.getColSolution();
+  if (best.x.empty()) improve(complete({relaxed, relaxed + problem.columns()}));
 }
 
 // The point with its integers rounded, and the rest as good as it can be with them.
 INCUMBENT SOLVER::complete(const std::vector<double>& x) {
   ClpSimplex clp(*relaxation.getModelPtr());
-  STOPPER patient(model, true);
-  clp.passInEventHandler(&patient);
+  listenTo(clp, model, PATIENTLY);
   for (int j = 0; j < problem.columns(); ++j) {
     const double value = std::round(x[j]) + 0.0;
     if (!problem.isInteger(j) || std::isnan(value)) continue;
@@ -370,42 +243,8 @@ bool SOLVER::missesRows(const std::vector<double>& x) const {
 bool SOLVER::improve(const INCUMBENT& found) {
   if (found.x.empty() || found.value >= best.value || found.value > hurdle) return false;
   best = found;
-  if (!model.stopCode) reportSolution(model, problem.sense * best.value, best.x.data());
+  if (!model.stopCode) reportSolution(model, told(best.value), best.x.data());
   return true;
-}
-
-// Large coefficients make much of a small fraction: rounding it must not break a row.
-double SOLVER::integerTolerance() const {
-  double largest = 0;
-  const CoinPackedMatrix& matrix = *relaxation.getMatrixByCol();
-  for (int j = 0; j < problem.columns(); ++j) {
-    if (!problem.isInteger(j)) continue;
-    const CoinBigIndex begin = matrix.getVectorStarts()[j], end = begin + matrix.getVectorLengths()[j];
-    for (CoinBigIndex k = begin; k < end; ++k) largest = std::max(largest, std::abs(matrix.getElements()[k]));
-  }
-  return std::clamp(std::max(1e-9, parameters[PAR_FEASTOL]) / largest, 1e-12,
-                    std::max(1e-12, std::min(parameters[PAR_INTTOL], parameters[PAR_RELINTTOL])));
-}
-
-// Cbc calls some problems infeasible that have free integers; so these get bounds, far from where they are in
-// the relaxation. False: there are none.
-constexpr double FAR = 1e7;
-
-bool SOLVER::limitFreeColumns(bool wanted) {
-  bool found = false;
-  for (int j = 0; j < problem.columns(); ++j) {
-    if (!isFree(j)) continue;
-    const double x = std::round(relaxation.getColSolution()[j]);
-    relaxation.setColBounds(j, wanted ? x - FAR : -COIN_DBL_MAX, wanted ? x + FAR : COIN_DBL_MAX);
-    found = true;
-  }
-  return found;
-}
-
-bool SOLVER::isAtLimits() const {
-  for (size_t j = 0; j < best.x.size(); ++j)
-    if (isFree(int(j)) && std::abs(best.x[j] - relaxation.getColSolution()[j]) > FAR / 2) return true;
-  return false;
 }
 
 // Of one of the search's integers. Cbc takes the smallest first.
@@ -418,16 +257,13 @@ int SOLVER::priority(const CbcModel& tree, int integer) const {
   return tree.isBinary(j) ? USUAL - 1 : USUAL;
 }
 
-SOLVER::ANSWER SOLVER::search(bool preprocess) {
+ANSWER SOLVER::search(bool preprocess) {
   reduction = std::make_unique<REDUCTION>(model, problem, relaxation);
   latest.clear();
   latestValue = reported = INFINITE;
   if (preprocess && !reduction->preprocess()) return NOTHING;
   CbcModel tree(reduction->problem());
-  // Trying branches, Clp makes the same mistake with tiny models, but has no switch for it there.
-  constexpr int TINY = 2;
-  while (std::max(tree.getNumRows(), tree.getNumCols()) <= TINY)
-    tree.solver()->addRow(CoinPackedVector(), -COIN_DBL_MAX, COIN_DBL_MAX);
+  padTiny(tree);
   auto& solver = dynamic_cast<OsiClpSolverInterface&>(*tree.solver());
   tree.setLogLevel(0);
   solver.messageHandler()->setLogLevel(0);
@@ -437,24 +273,28 @@ SOLVER::ANSWER SOLVER::search(bool preprocess) {
   tree.initialSolve();
   if (!solver.isProvenOptimal() || solver.getModelPtr()->tightenPrimalBounds() != 0) return NOTHING;
   solver.resolve();
-  tree.setResolveAfterTakeOffCuts(false);
-  reduction->describe(tree);
-  setUpTree(tree, parameters);
-  tree.setIntegerTolerance(integerTolerance());
-  tree.setAllowableGap(gap());
-  if (parameters[PAR_ABSGAP] > 0) tree.setCutoffIncrement(parameters[PAR_ABSGAP]);
-  if (cutoff < INFINITE) tree.setCutoff(cutoff);
-  if (!problem.priority.empty() || parameters.whole(PAR_BINARIESFIRST)) {
-    tree.findIntegers(false);
-    std::vector<int> priorities;
-    for (int i = 0; i < tree.numberIntegers(); ++i) priorities.push_back(priority(tree, i));
-    if (!priorities.empty()) tree.passInPriorities(priorities.data(), false);
-  }
+  setUp(tree);
   tree.branchAndBound();
   return judge(tree);
 }
 
-SOLVER::ANSWER SOLVER::judge(const CbcModel& tree) {
+void SOLVER::setUp(CbcModel& tree) {
+  tree.setResolveAfterTakeOffCuts(false);
+  reduction->describe(tree);
+  setUpTree(tree, model);
+  tree.setIntegerTolerance(integerTolerance(relaxation, problem, parameters));
+  tree.setAllowableGap(gap());
+  if (const double step = 0.999 * std::abs(factor) * stepOfObjective(problem); std::max(step, gap()) > 1e-9)
+    tree.setCutoffIncrement(std::max(step, gap()));
+  if (cutoff < INFINITE) tree.setCutoff(cutoff);
+  if (problem.priority.empty() && !parameters.whole(PAR_BINARIESFIRST)) return;
+  tree.findIntegers(false);
+  std::vector<int> priorities;
+  for (int i = 0; i < tree.numberIntegers(); ++i) priorities.push_back(priority(tree, i));
+  if (!priorities.empty()) tree.passInPriorities(priorities.data(), false);
+}
+
+ANSWER SOLVER::judge(const CbcModel& tree) {
   result.simplexIterations += tree.getIterationCount();
   result.steps += tree.getNodeCount();
   if (tree.status() != 0 && !closeEnough && !model.stopCode) model.stopCode = ERR_ITERLIMIT;
@@ -480,20 +320,18 @@ bool SOLVER::goesOn(const CbcModel& search) {
 
 void SOLVER::takeFigures(const CbcModel& search) {
   PROGRESS& progress = model.progress;
-  progress.steps = search.getNodeCount();
+  // Cbc counts apart what it does in small parts of the tree, until it is at the end.
+  progress.steps = result.steps + search.getNodeCount() + search.getExtraNodeCount();
   progress.open = search.tree() ? search.tree()->size() : 0;
-  progress.iterations = result.simplexIterations + search.getIterationCount();
-  const double limit = parameters[PAR_MIPITERLIMIT];
-  if (limit >= 0 && progress.iterations >= limit) model.stopCode = ERR_ITERLIMIT;
   if (search.bestSolution() && search.getObjValue() < latestValue) {
     latestValue = search.getObjValue();
     latest.assign(search.bestSolution(), search.bestSolution() + search.getNumCols());
   }
   const double value = std::min(best.value, latestValue);
   bound = std::max(bound, std::min(search.getBestPossibleObjValue(), value - gap()));
-  progress.bound = problem.sense * bound;
+  progress.bound = told(bound);
   if (value >= INFINITE) return;
-  progress.objective = progress.best = problem.sense * value;
+  progress.objective = progress.best = told(value);
   progress.infeasibility = 0;
   progress.status = STATUS_FEASIBLE;
   closeEnough = CLOCK::now() - model.began > std::chrono::seconds(parameters.whole(PAR_RELGAPTIME)) &&
@@ -510,8 +348,10 @@ void SOLVER::report() {
   nextReport = now + 20 * (now - start);
 }
 
-void SOLVER::conclude(bool isProven) {
+void SOLVER::conclude() {
+  const bool isProven = answer == PROVEN;
   const bool isStopped = model.stopCode != 0;
+  result.simplexIterations = model.progress.iterations;
   result.status = isStopped || !isProven ? STATUS_UNKNOWN : STATUS_INFEASIBLE;
   if (!best.x.empty()) {
     result.x = best.x;
@@ -519,78 +359,48 @@ void SOLVER::conclude(bool isProven) {
     result.hasPoint = true;
     result.status = isStopped || !isProven ? STATUS_FEASIBLE : STATUS_OPTIMAL;
     if (result.status == STATUS_OPTIMAL && !closeEnough)
-      bound = std::max(bound, best.value - parameters[PAR_ABSGAP]);
+      bound = std::max(bound, best.value - std::abs(factor) * parameters[PAR_ABSGAP]);
     bound = std::min(bound, best.value);
   } else {
     result.infeasibility = INFINITE; // nobody knows by how much
   }
-  result.bound = problem.sense * bound;
+  result.bound = told(bound);
   result.hasBound = std::abs(bound) < INFINITE && result.status != STATUS_INFEASIBLE;
 }
 
-int SOLVER::run() {
-  if (isAnswered(problem, result) || !relax()) return model.stopCode;
-  // Only points better than the hurdle count. Without costs none is better than another.
-  const bool hasCosts =
-      std::any_of(problem.cost.begin(), problem.cost.end(), [](double cost) { return cost != 0; });
-  if (parameters.whole(PAR_USEHURDLE) && hasCosts) {
-    hurdle = problem.sense * parameters[PAR_HURDLE];
-    hurdle -= 1e-7 * std::max(1.0, std::abs(hurdle));
-  }
-  if (hurdle >= INFINITE) hurdle = INFINITE;
-  if (bound >= hurdle) {
-    result.status = STATUS_INFEASIBLE;
-    return model.stopCode;
-  }
-  if (!model.mipStart.empty()) {
-    std::vector<double> start(problem.columns(), NAN);
-    std::copy_n(model.mipStart.begin(), std::min(start.size(), model.mipStart.size()), start.begin());
-    improve(complete(start));
-  }
-  cutoff = std::min(hurdle, best.value);
-  // Rounding often gives a point to keep in case of an early stop.
-  const double* relaxed = relaxation.getColSolution();
-  if (best.x.empty()) improve(complete({relaxed, relaxed + problem.columns()}));
-  // No point is better than the relaxation, so one that is as good needs no search.
-  bool isProven = best.value - bound <= std::max(gap(), 1e-9 * std::abs(bound));
-  bool preprocess = parameters.whole(PAR_PRESOLVE), isLimited = limitFreeColumns(true), wasWrong = false;
-  while (!isProven && !model.stopCode) {
-    const double before = bound;
-    ANSWER answer = search(preprocess);
-    if (answer == NOTHING && (wasWrong || best.value < cutoff)) answer = WRONG;
-    wasWrong = answer == WRONG;
-    const bool isDoubtful = isLimited && (answer == NOTHING || isAtLimits());
-    isProven = answer != WRONG && !isDoubtful;
-    if (isProven || model.stopCode) break;
-    bound = before;
-    if (isDoubtful) {
-      limitFreeColumns(false);
-      isLimited = false;
-    } else if (preprocess) {
-      preprocess = false;
-    } else {
-      break;
-    }
-  }
-  // Small coefficients may hide points from Cbc, or make it contradict itself.
+bool SOLVER::isDue(const ATTEMPT& attempt) const {
   constexpr int SMALL = 1000;
+  if (model.stopCode || !(attempt.due & answer)) return false;
+  if (attempt.means & PREPROCESSED) return parameters.whole(PAR_PRESOLVE);
+  return !(attempt.means & BRIEF) || (!closeEnough && problem.rows() + problem.columns() <= SMALL);
+}
+
+ANSWER SOLVER::searchFast(int means) {
+  const double before = bound;
+  const bool isLimited = limitFree(relaxation, problem, means & LIMITED) && means & LIMITED;
+  ANSWER found = search(means & PREPROCESSED);
+  if (found == NOTHING && (answer == WRONG || best.value < cutoff)) found = WRONG;
+  if (isLimited && (found == NOTHING || isAtLimits(relaxation, problem, best.x))) found = DOUBTFUL;
+  if (found == NOTHING) found = PROVEN; // there is none
+  if (found != PROVEN && !model.stopCode) bound = before;
+  return found;
+}
+
+ANSWER SOLVER::searchSlowly(int means) {
   constexpr double FEW = 500, MANY = 50'000;
-  if (isProven && !model.stopCode && !closeEnough && problem.rows() + problem.columns() <= SMALL) {
-    const double claimed = best.value;
-    isProven = searchPlainly(FEW) || best.value == claimed;
-  }
-  if (!isProven && !model.stopCode) isProven = searchPlainly(std::max(MANY, result.simplexIterations));
-  conclude(isProven);
-  return model.stopCode;
+  const double claimed = best.value;
+  if (searchPlainly(means & BRIEF ? FEW : std::max(MANY, result.simplexIterations))) return PROVEN;
+  return means & BRIEF && best.value == claimed ? PROVEN : WRONG;
 }
 
 // False: it came to no end.
 bool SOLVER::searchPlainly(double mostIterations) {
-  limitFreeColumns(false);
+  limitFree(relaxation, problem, false);
   std::vector<int> integers;
   for (int j = 0; j < problem.columns(); ++j)
     if (problem.isInteger(j)) integers.push_back(j);
-  PLAINSEARCH plain(model, *relaxation.getModelPtr(), std::move(integers), integerTolerance());
+  PLAINSEARCH plain(model, *relaxation.getModelPtr(), std::move(integers),
+                    integerTolerance(relaxation, problem, parameters));
   plain.cutoff = std::min(hurdle, best.value);
   if (plain.cutoff < INFINITE) // no more than Cbc's own tolerances
     plain.cutoff -= std::max(gap(), 1e-6 * std::max(1.0, std::abs(plain.cutoff)));
@@ -602,6 +412,23 @@ bool SOLVER::searchPlainly(double mostIterations) {
   const bool isDone = plain.run(mostIterations);
   result.simplexIterations += plain.iterations;
   return isDone;
+}
+
+int SOLVER::run() {
+  if (isAnswered(problem, result) || !relax()) return model.stopCode;
+  takeHurdle();
+  if (bound >= hurdle) {
+    result.status = STATUS_INFEASIBLE;
+    return model.stopCode;
+  }
+  takeStart();
+  // No point is better than the relaxation, so one that is as good needs no search.
+  if (best.value - bound <= std::max(gap(), 1e-9 * std::abs(bound))) answer = PROVEN;
+  for (const ATTEMPT& attempt : ATTEMPTS)
+    if (isDue(attempt))
+      answer = attempt.means & PLAIN ? searchSlowly(attempt.means) : searchFast(attempt.means);
+  conclude();
+  return model.stopCode;
 }
 
 } // namespace

@@ -1,5 +1,7 @@
 #include "platform/persa/linear/integer_tree.h"
 
+#include "platform/persa/linear/cbc_model.h"
+#include "platform/persa/linear/improvement.h"
 #include "platform/persa/persa9.h"
 
 #include <CbcCompareDepth.hpp>
@@ -27,23 +29,6 @@ namespace persa {
 
 namespace {
 
-bool hasOnlyBinaries(const OsiSolverInterface& problem) {
-  for (int j = 0; j < problem.getNumCols(); ++j)
-    if (problem.isInteger(j) && (problem.getColLower()[j] < 0 || problem.getColUpper()[j] > 1)) return false;
-  return true;
-}
-
-// Whether all coefficients and limits of rows are whole numbers.
-bool hasWholeRows(const OsiSolverInterface& problem) {
-  auto areWhole = [](const double* value, int count) {
-    return std::all_of(value, value + count, [](double one) { return one == std::floor(one); });
-  };
-  const CoinPackedMatrix& matrix = *problem.getMatrixByCol();
-  return areWhole(problem.getRowLower(), problem.getNumRows()) &&
-         areWhole(problem.getRowUpper(), problem.getNumRows()) &&
-         areWhole(matrix.getElements(), int(matrix.getNumElements()));
-}
-
 void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
   constexpr int NEVER = -100, ATROOT = -99, IFUSEFUL = -98, ALWAYS = 1;
   const int nodes = parameters.whole(PAR_CUTNODES), usual = nodes == 0   ? ATROOT
@@ -56,8 +41,7 @@ void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
     if (often != NEVER) tree.addCutGenerator(&generator, often);
   };
   CglProbing probing;
-  // With the objective as a row it cuts off optimal points where integers are not just 0 or 1.
-  probing.setUsingObjective(hasOnlyBinaries(*tree.solver()));
+  probing.setUsingObjective(canProbeObjective(*tree.solver()));
   probing.setMaxPass(1);
   probing.setMaxPassRoot(1);
   probing.setMaxProbe(123);
@@ -67,28 +51,29 @@ void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
   probing.setMaxElements(200);
   probing.setMaxElementsRoot(300);
   constexpr int STRONGERROWS = 2, DISAGGREGATION = 1;
-  probing.setRowCuts(parameters.whole(PAR_ROOTCUTS) & 32 ? STRONGERROWS + DISAGGREGATION : STRONGERROWS);
+  probing.setRowCuts(parameters.whole(PAR_ROOTCUTS) & CUT_DISAGGREGATED ? STRONGERROWS + DISAGGREGATION
+                                                                        : STRONGERROWS);
   if (parameters.whole(PAR_PROBING)) tree.addCutGenerator(&probing, usual);
   CglGomory gomory;
   gomory.setLimitAtRoot(tree.getNumCols() > 5000 ? 2000 : 1000);
   gomory.setAwayAtRoot(0.005);
-  add(gomory, 256);
+  add(gomory, CUT_GOMORY);
   CglKnapsackCover knapsack;
-  add(knapsack, 64);
+  add(knapsack, CUT_KNAPSACKS);
   CglClique clique;
   clique.setStarCliqueReport(false);
   clique.setRowCliqueReport(false);
   clique.setMinViolation(0.1);
-  add(clique, 2);
+  add(clique, CUT_CLIQUES);
   CglMixedIntegerRounding2 rounding;
   rounding.setDoPreproc(1);
-  add(rounding, 512);
+  add(rounding, CUT_ROUNDED);
   CglFlowCover flow;
-  add(flow, 4);
+  add(flow, CUT_FLOWS);
   CglTwomir twoStep;
   twoStep.setMaxElements(250);
   twoStep.setAway(0.01);
-  add(twoStep, 256);
+  add(twoStep, CUT_GOMORY);
 
   // The usual 2 passes in the tree stand for Cbc's usual 4.
   const int columns = tree.getNumCols(), rootPasses = parameters.whole(PAR_ROOTCUTPASSES),
@@ -102,26 +87,17 @@ void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
   tree.setMinimumDrop(std::min(0.05, 1e-5 * std::abs(tree.solver()->getObjValue()) + 1e-5));
 }
 
-// Cbc's rounding, which the feasibility pump calls as well, moves an integer by one at a time for as long as
-// it pays, and can't be stopped.
-bool hasLongWay(const OsiSolverInterface& solver) {
-  constexpr double LONG = 1e6;
-  for (int j = 0; j < solver.getNumCols(); ++j) {
-    const double cost = solver.getObjCoefficients()[j] * solver.getObjSense();
-    if (!solver.isInteger(j) || cost == 0) continue;
-    if (cost < 0 ? solver.getColUpper()[j] > LONG : solver.getColLower()[j] < -LONG) return true;
-  }
-  return false;
-}
-
-void addHeuristics(CbcModel& tree) {
+void addHeuristics(CbcModel& tree, MODEL& model) {
+  // Where one runs, and at which of these places it does so behind another one that has just found a plan.
+  constexpr int BEFORECUTS = 1, AFTERROOT = 4, ATNODES = 8, DURINGCUTS = 16, ANYWHERE = 31, BEHINDGAIN = 256;
+  constexpr int EVERYWHERE = 3, ANYOBJECTS = 10; // when the pump runs
   auto add = [&](CbcHeuristic& heuristic, const char* name) {
     heuristic.setHeuristicName(name);
     tree.addHeuristic(&heuristic);
   };
-  if (!hasLongWay(*tree.solver())) {
+  if (canRound(*tree.solver())) {
     CbcHeuristicFPump pump(tree);
-    pump.setWhen(13);
+    pump.setWhen(EVERYWHERE + ANYOBJECTS);
     pump.setFeasibilityPumpOptions(40);
     pump.setFractionSmall(0.5);
     pump.setMaximumPasses(30);
@@ -131,25 +107,26 @@ void addHeuristics(CbcModel& tree) {
     CbcRounding rounding(tree);
     add(rounding, "rounding");
   }
-  // It ends the process when rounding errors are left of a row that it has covered.
-  if (hasWholeRows(*tree.solver())) {
+  if (canCover(*tree.solver())) {
     CbcHeuristicGreedyCover cover(tree);
-    cover.setWhereFrom(1);
+    cover.setWhereFrom(BEFORECUTS);
     add(cover, "greedy cover");
   }
   CbcHeuristicGreedyEquality equality(tree);
-  equality.setWhereFrom(1);
+  equality.setWhereFrom(BEFORECUTS);
   add(equality, "greedy equality");
   CbcHeuristicDiveCoefficient dive(tree);
   dive.setDecayFactor(1);
-  dive.setWhereFrom(4605);
+  dive.setWhereFrom(BEFORECUTS + AFTERROOT + ATNODES + DURINGCUTS + BEHINDGAIN * (BEFORECUTS + DURINGCUTS));
   add(dive, "diving");
   CbcHeuristicRINS neighbourhood(tree);
   neighbourhood.setFractionSmall(0.5);
   neighbourhood.setDecayFactor(5);
-  neighbourhood.setWhereFrom(65289);
+  neighbourhood.setWhereFrom(BEFORECUTS + ATNODES + BEHINDGAIN * ANYWHERE);
   neighbourhood.setShallowDepth(0);
   add(neighbourhood, "neighbourhood");
+  IMPROVEMENT improvement(tree, model);
+  add(improvement, "improvement");
 }
 
 void setBranching(CbcModel& tree, const PARAMETERS& parameters) {
@@ -185,9 +162,10 @@ void hurry(CbcModel& tree) {
 
 } // namespace
 
-void setUpTree(CbcModel& tree, const PARAMETERS& parameters) {
+void setUpTree(CbcModel& tree, MODEL& model) {
+  const PARAMETERS& parameters = model.parameters;
   addCuts(tree, parameters);
-  if (parameters.whole(PAR_HEURISTICS)) addHeuristics(tree);
+  if (parameters.whole(PAR_HEURISTICS)) addHeuristics(tree, model);
   setBranching(tree, parameters);
   hurry(tree);
 }

@@ -29,9 +29,14 @@ bool isCondition(int opcode) {
          opcode == SC_SIGN;
 }
 
+// To so many decimals.
+bool isRounding(int opcode) {
+  return opcode == SC_EP_ROUND || opcode == SC_EP_ROUNDDOWN;
+}
+
 // The whole part of a number, one way or the other.
 bool isStep(int opcode) {
-  return opcode == SC_FLOOR || opcode == SC_INT || opcode == SC_MOD;
+  return opcode == SC_FLOOR || opcode == SC_INT || opcode == SC_MOD || isRounding(opcode);
 }
 
 class WRITER {
@@ -122,10 +127,15 @@ private:
     const LISTNODE& node = nodes[at];
     const int x = node.arguments[0];
     if (node.opcode != SC_MOD) {
+      const double unit = isRounding(node.opcode) ? std::pow(10, -constantOf(node.arguments[1])) : 1;
       const double divisor = nodes[x].opcode == SC_DIVIDE ? constantOf(nodes[x].arguments[1]) : NAN;
       const bool isQuotient = divisor > LEASTDIVISOR;
-      return push({SC_PUSHVAR, wholePart(isQuotient ? nodes[x].arguments[0] : x, isQuotient ? divisor : 1,
-                                         node.opcode == SC_INT)});
+      isPossible &= unit > LEASTDIVISOR;
+      if (!isPossible) return pushNumber(0);
+      push({SC_PUSHVAR, wholePart(isQuotient ? nodes[x].arguments[0] : x, unit * (isQuotient ? divisor : 1),
+                                  node.opcode == SC_INT, node.opcode == SC_EP_ROUND)});
+      if (unit != 1) push({SC_PUSHNUM, newNumber(unit), SC_MULTIPLY});
+      return;
     }
     const double divisor = std::abs(constantOf(node.arguments[1]));
     isPossible &= divisor > LEASTDIVISOR;
@@ -136,8 +146,9 @@ private:
     push({SC_MULTIPLY, SC_MINUS});
   }
 
-  // The column of the whole part of x / divisor: towards 0 or, `isBelow`, the next one below.
-  int wholePart(int x, double divisor, bool isBelow) {
+  // The column of the whole part of x / divisor: towards 0 or, `isBelow`, the next one below; or the nearest
+  // whole number.
+  int wholePart(int x, double divisor, bool isBelow, bool isNearest = false) {
     const INTERVAL range = ranges[x] / INTERVAL{divisor, divisor};
     const bool hasOneSign = isBelow || range.low >= 0 || range.high <= 0;
     const bool isPositive = isBelow || range.low >= 0;
@@ -149,13 +160,15 @@ private:
       rows.push_back(
           {'L', {SC_PUSHVAR, whole, SC_PUSHNUM, newNumber(1), SC_PUSHVAR, isAbove, SC_MINUS, SC_MULTIPLY}});
     }
-    // isAbove - 1 < x / divisor - whole < isAbove, where one end is 0 and belongs to it
+    // isAbove - 1 < x / divisor - whole < isAbove, where one end is 0 and belongs to it; for the nearest
+    // number, -0.5 and 0.5 with the end that is nearer to 0
     for (char type : {'L', 'G'}) {
       std::vector<int> outside = std::exchange(code, {});
       write(x);
-      push({SC_PUSHNUM, newNumber(divisor), SC_DIVIDE, SC_PUSHVAR, whole, SC_MINUS, SC_PUSHVAR, isAbove});
+      push({SC_PUSHNUM, newNumber(divisor), SC_DIVIDE, SC_PUSHVAR, whole, SC_MINUS});
+      isNearest ? pushNumber(0.5) : push({SC_PUSHVAR, isAbove});
       if (type == 'G') push({SC_PUSHNUM, newNumber(1), SC_MINUS});
-      const int margin = newNumber(1 / divisor);
+      const int margin = newNumber((isNearest ? 0.5 : 1) / divisor);
       if (!isWhole(x) || divisor != std::round(divisor)) margins.push_back(margin);
       push({SC_MINUS, SC_PUSHNUM, margin});
       if (type == 'L')
@@ -328,6 +341,8 @@ private:
     case SC_PUSHVAR: return columnType[node.operand] != 'C';
     case SC_FLOOR:
     case SC_INT: return true;
+    case SC_EP_ROUND:
+    case SC_EP_ROUNDDOWN: return constantOf(node.arguments[1]) <= 0;
     case SC_PLUS:
     case SC_MINUS:
     case SC_NEGATE:

@@ -22,6 +22,12 @@ bool choosesArgument(int opcode) {
   return opcode == SC_IF || opcode == SC_MIN || opcode == SC_MAX || opcode == SC_MULTINV;
 }
 
+// Functions whose slopes don't tell where they lead.
+bool jumps(int opcode) {
+  return opcode == SC_IF || opcode == SC_FLOOR || opcode == SC_INT || opcode == SC_SIGN ||
+         opcode == SC_EP_ROUND || opcode == SC_EP_ROUNDUP || opcode == SC_EP_ROUNDDOWN;
+}
+
 } // namespace
 
 EVALUATOR::EVALUATOR(MODEL& model, const PROBLEM& problem) : model(model), problem(problem) {
@@ -96,7 +102,7 @@ void EVALUATOR::readList(int list) {
       continue;
     }
     opaque |= opcode == SC_USER || opcode == SC_RAND;
-    branches |= opcode == SC_IF;
+    branches |= jumps(opcode);
     NODE node{opcode, count, int(listArguments.size()), 0, 0};
     listArguments.insert(listArguments.end(), argument, argument + count);
     stack.resize(stack.size() - count);
@@ -114,7 +120,9 @@ void EVALUATOR::splitList(ROW& row) {
     const int* argument = listArguments.data() + node.argument;
     auto isNumber = [&](int i) { return listNodes[argument[i]].opcode == SC_PUSHNUM; };
     auto number = [&](int i) { return listNodes[argument[i]].number; };
-    if (node.opcode == SC_PUSHNUM) {
+    if (factor == 0 && node.opcode == SC_PUSHVAR) {
+      continue; // a column that doesn't matter
+    } else if (node.opcode == SC_PUSHNUM) {
       row.constant += factor * node.number;
     } else if (node.opcode == SC_PUSHVAR) {
       linearTerms.push_back({node.argument, 0, factor});
@@ -462,11 +470,10 @@ void EVALUATOR::sweepSecond(const PART& part, int direction) {
     for (int k = 0; k < n.count; ++k) {
       if (node[a[k]].opcode == SC_PUSHNUM) continue;
       double change = adjointTangents[i] != 0 ? adjointTangents[i] * slopes[n.argument + k] : 0;
-      if (bends)
-        for (int l = 0; l < n.count; ++l)
-          if (tangents[a[l]] != 0)
-            change +=
-                adjoints[i] * h[std::max(k, l) * (std::max(k, l) + 1) / 2 + std::min(k, l)] * tangents[a[l]];
+      for (int l = 0; bends && l < n.count; ++l) {
+        const double second = h[std::max(k, l) * (std::max(k, l) + 1) / 2 + std::min(k, l)];
+        if (second != 0 && tangents[a[l]] != 0) change += adjoints[i] * second * tangents[a[l]];
+      }
       adjointTangents[a[k]] += change;
     }
   }

@@ -10,111 +10,6 @@
 
 namespace persa {
 
-PROGRAM::PROGRAM(MODEL& model, const PROBLEM& problem)
-    : model(model), problem(problem), evaluator(model, problem),
-      lower(problem.lower.begin(), problem.lower.end()), upper(problem.upper.begin(), problem.upper.end()) {
-  for (int i = 0; i < problem.rows(); ++i)
-    if (problem.rowType[i] != 'N') {
-      rows.push_back(i);
-      jacobianSize += int(evaluator.columns(i).size());
-    }
-}
-
-bool PROGRAM::gradient(int row, const double* x, double* derivative) {
-  if (!evaluator.gradient(row, x, derivative)) return false;
-  if (!usesDifferences() || evaluator.isLinear(row)) return true;
-  constexpr int CENTRAL = 3;
-  const bool isCentral = model.parameters.whole(PAR_DERIVATIVES) == CENTRAL;
-  const double here = evaluator.value(row, x);
-  std::vector<double> near(x, x + problem.columns());
-  for (int j : evaluator.columns(row)) {
-    const double step = (isCentral ? 6e-6 : 1.5e-8) * std::max(1.0, std::abs(x[j]));
-    near[j] = x[j] + step;
-    const double above = evaluator.value(row, near.data());
-    near[j] = x[j] - step;
-    const double slope =
-        isCentral ? (above - evaluator.value(row, near.data())) / (2 * step) : (above - here) / step;
-    near[j] = x[j];
-    if (std::isfinite(slope)) *derivative = slope; // not at the edge of where the row has values
-    ++derivative;
-  }
-  return true;
-}
-
-double PROGRAM::violation(const double* x) {
-  double worst = 0;
-  for (int j = 0; j < problem.columns(); ++j) worst = std::max({worst, lower[j] - x[j], x[j] - upper[j]});
-  for (int i : rows) {
-    const double miss = missed(problem.rowType[i], evaluator.measured(i, x));
-    if (std::isnan(miss)) return miss;
-    worst = std::max(worst, miss);
-  }
-  return worst;
-}
-
-bool PROGRAM::improvesForever(std::vector<double> x) {
-  constexpr double FAR = 1e5, FARTHEST = 1e15, DEEP = 1e20;
-  // The little by which the search oversteps a bound can look like a gain far out.
-  double size = 0;
-  for (int j = 0; j < problem.columns(); ++j) {
-    x[j] = std::clamp(x[j], lower[j], std::max(lower[j], upper[j]));
-    size = std::max(size, std::abs(x[j]));
-  }
-  if (size < FAR || !(violation(x.data()) <= allowed())) return false;
-  const double value = problem.sense * objective(x.data());
-  if (size > FARTHEST && value < -DEEP) return true;
-  // All columns may have to go on together, or only those that have come far.
-  auto goesOn = [&](double least) {
-    std::vector<double> farther = x;
-    double last = value;
-    for (int i = 0; i < 3; ++i) {
-      for (int j = 0; j < problem.columns(); ++j) // a gain near zero says nothing about the distance
-        if (std::abs(farther[j]) >= least) farther[j] = std::clamp(10 * farther[j], lower[j], upper[j]);
-      const double next = problem.sense * objective(farther.data());
-      if (!(violation(farther.data()) <= allowed()) || !(last - next > 1e-4 * std::max(1.0, std::abs(last))))
-        return false;
-      last = next;
-    }
-    return true;
-  };
-  return goesOn(1) || goesOn(1e-3 * size);
-}
-
-bool PROGRAM::fallsIntoPole(const std::vector<double>& x) {
-  constexpr double STEEP = 1e6, SHARE = 0.99, LEAST = 0.5;
-  constexpr int HALVINGS = 60, STEPS = 3;
-  std::vector<double> slope(problem.columns());
-  const double before = problem.sense * objective(x.data());
-  if (!std::isfinite(before) || !evaluator.gradient(-1, x.data(), slope.data())) return false;
-  auto columns = evaluator.columns(-1);
-  for (size_t k = 0; k < columns.size(); ++k) {
-    if (!(std::abs(slope[k]) > STEEP * std::max(1.0, std::abs(before)))) continue;
-    const int j = columns[k];
-    std::vector<double> moved = x;
-    auto valueAt = [&](double distance) {
-      moved[j] = x[j] - problem.sense * std::copysign(distance, slope[k]);
-      return violation(moved.data()) <= allowed() ? problem.sense * objective(moved.data()) : NAN;
-    };
-    // The function has no value from some distance on, and falls faster and faster, or by the same for each
-    // power of ten that is left of the way.
-    double near = 0, far = std::max(1.0, std::abs(x[j]));
-    for (int i = 0; i < HALVINGS; ++i) {
-      const double middle = (near + far) / 2;
-      (valueAt(middle) < before ? near : far) = middle;
-    }
-    double last = before, lastGain = 0, left = far;
-    int step = 0;
-    for (; step < STEPS; ++step) {
-      const double value = valueAt(far - (left *= 1 - SHARE)), gain = last - value;
-      if (!(gain > LEAST * std::max(1.0, lastGain))) break;
-      last = value;
-      lastGain = gain;
-    }
-    if (step == STEPS) return true;
-  }
-  return false;
-}
-
 namespace {
 
 // The rows but for linear equations that follow from others. With these, duals may grow without end, and
@@ -171,10 +66,11 @@ std::vector<int> withoutRepeats(const PROGRAM& program) {
   return kept;
 }
 
+// With `from` the search goes on from that point, in units of the numbers there.
 class IPOPTPROGRAM : public Ipopt::TNLP {
 public:
-  IPOPTPROGRAM(PROGRAM& program, SEARCHRESULT& result)
-      : program(program), result(result), solved(withoutRepeats(program)) {}
+  IPOPTPROGRAM(PROGRAM& program, SEARCHRESULT& result, const SEARCHRESULT* from)
+      : program(program), result(result), from(from), solved(withoutRepeats(program)) {}
 
   bool get_nlp_info(int& columns, int& rows, int& jacobian, int& hessian,
                     Ipopt::TNLP::IndexStyleEnum& style) override {
@@ -199,12 +95,37 @@ public:
     return true;
   }
 
-  bool get_starting_point(int, bool wantsX, double* x, bool wantsZ, double* lowerZ, double* upperZ, int rows,
-                          bool wantsLambda, double* lambda) override {
-    const size_t columns = program.start.size();
-    if (wantsX) std::copy_n(program.start.begin(), columns, x);
-    if (wantsZ) std::fill_n(lowerZ, columns, 0.0), std::fill_n(upperZ, columns, 0.0);
-    if (wantsLambda) std::fill_n(lambda, rows, 0.0);
+  bool get_starting_point(int columns, bool wantsX, double* x, bool wantsZ, double* lowerZ, double* upperZ,
+                          int rows, bool wantsLambda, double* lambda) override {
+    const SEARCHRESULT nothing;
+    const SEARCHRESULT& known = from ? *from : nothing;
+    auto copy = [columns](const std::vector<double>& values, double* to) {
+      values.empty() ? std::fill_n(to, columns, 0.0) : std::copy_n(values.begin(), columns, to);
+    };
+    if (wantsX) copy(from ? from->x : program.start, x);
+    if (wantsZ) copy(known.lowerDual, lowerZ), copy(known.upperDual, upperZ);
+    for (int i = 0; wantsLambda && i < rows; ++i)
+      lambda[i] = known.dual.empty() ? 0 : -program.problem.sense * known.dual[solved[i]];
+    return true;
+  }
+
+  bool get_scaling_parameters(double& objective, bool& scalesColumns, int columns, double* column,
+                              bool& scalesRows, int rows, double* row) override {
+    const std::vector<double>& x = from->x;
+    std::vector<double> unit(columns), derivative(columns);
+    for (int j = 0; j < columns; ++j) unit[j] = std::clamp(std::abs(x[j]), 1e-9, 1e12);
+    auto sizeOf = [&](int i) {
+      double size = program.evaluator.measured(i, x.data()).size;
+      const auto entries = program.evaluator.columns(i);
+      if (program.gradient(i, x.data(), derivative.data()))
+        for (size_t k = 0; k < entries.size(); ++k)
+          size = std::max(size, std::abs(derivative[k]) * unit[entries[k]]);
+      return size;
+    };
+    for (int j = 0; j < columns; ++j) column[j] = 1 / unit[j];
+    for (int i = 0; i < rows; ++i) row[i] = 1 / std::clamp(sizeOf(solved[i]), 1e-8, 1e12);
+    objective = 1 / std::clamp(std::max(sizeOf(-1), bendOf(x, unit)), 1e-20, 1e30);
+    scalesColumns = scalesRows = true;
     return true;
   }
 
@@ -258,9 +179,11 @@ public:
     return evaluator.hessian(x, program.problem.sense * objectiveFactor, buffer.data(), value) && goOn();
   }
 
-  void finalize_solution(Ipopt::SolverReturn, int columns, const double* x, const double*, const double*,
-                         int rows, const double*, const double* lambda, double, const Ipopt::IpoptData*,
-                         Ipopt::IpoptCalculatedQuantities*) override {
+  void finalize_solution(Ipopt::SolverReturn, int columns, const double* x, const double* lowerZ,
+                         const double* upperZ, int rows, const double*, const double* lambda, double,
+                         const Ipopt::IpoptData*, Ipopt::IpoptCalculatedQuantities*) override {
+    result.lowerDual.assign(lowerZ, lowerZ + columns);
+    result.upperDual.assign(upperZ, upperZ + columns);
     result.x.resize(columns);
     for (int j = 0; j < columns; ++j) // the search may overstep bounds a little
       result.x[j] = std::clamp(x[j], program.lower[j], std::max(program.lower[j], program.upper[j]));
@@ -301,12 +224,26 @@ public:
   std::vector<double> bestPoint; // empty: no feasible one
 
 private:
+  // The most that the objective's second derivatives add when columns move by their units.
+  double bendOf(const std::vector<double>& x, const std::vector<double>& unit) const {
+    EVALUATOR& evaluator = program.evaluator;
+    if (!program.hasHessian()) return 0;
+    std::vector<double> second(evaluator.hessianRow.size()), none(program.problem.rows());
+    if (!evaluator.hessian(x.data(), 1, none.data(), second.data())) return 0;
+    double most = 0;
+    for (size_t k = 0; k < second.size(); ++k)
+      most = std::max(most,
+                      std::abs(second[k]) * unit[evaluator.hessianRow[k]] * unit[evaluator.hessianColumn[k]]);
+    return most;
+  }
+
   // Keeps callbacks alive during long computations. False: the search has to end.
   bool goOn() { return !mustStop(program.model, 0); }
 
   static constexpr int PATIENCE = 100;
   PROGRAM& program;
   SEARCHRESULT& result;
+  const SEARCHRESULT* const from;
   const std::vector<int> solved;     // rows
   std::vector<double> buffer, point; // point: the last one that a step was taken to
   double leastInfeasibility = INFINITE, bestObjective = INFINITE;
@@ -338,10 +275,85 @@ OUTCOME outcomeOf(Ipopt::ApplicationReturnStatus status) {
   }
 }
 
+void setOptions(Ipopt::OptionsList& options, PROGRAM& program, bool goesOn) {
+  constexpr double LONG = 1000; // more numbers than this are worth a look at how they hang together
+  options.SetIntegerValue("print_level", 0);
+  options.SetStringValue("sb", "yes");
+  // Tighter than asked for, so that the printed digits are right; what was asked for is acceptable.
+  const double tolerance = std::clamp(program.model.parameters[PAR_NLPOPTTOL], 1e-12, 1e-2);
+  options.SetNumericValue("tol", std::max(1e-12, tolerance / 100));
+  options.SetNumericValue("acceptable_tol", tolerance);
+  options.SetNumericValue("constr_viol_tol", program.tolerance());
+  options.SetNumericValue("acceptable_constr_viol_tol", program.tolerance());
+  options.SetNumericValue("bound_relax_factor", program.isExact ? 0 : 1e-10);
+  options.SetNumericValue("nlp_lower_bound_inf", -INFINITE);
+  options.SetNumericValue("nlp_upper_bound_inf", INFINITE);
+  if (!program.hasHessian()) options.SetStringValue("hessian_approximation", "limited-memory");
+  if (program.problem.columns() + program.jacobianSize > LONG)
+    options.SetIntegerValue("mumps_pivot_order", 0);
+  if (!goesOn) return;
+  options.SetStringValue("nlp_scaling_method", "user-scaling");
+  for (const char* unscaled : {"dual_inf_tol", "compl_inf_tol", "constr_viol_tol"})
+    options.SetNumericValue(unscaled, INFINITE);
+  options.SetStringValue("warm_start_init_point", "yes");
+  options.SetNumericValue("mu_init", 1e-6);
+  for (const char* distance :
+       {"warm_start_bound_push", "warm_start_bound_frac", "warm_start_slack_bound_push",
+        "warm_start_slack_bound_frac", "warm_start_mult_bound_push"})
+    options.SetNumericValue(distance, 1e-9);
+}
+
+// Ipopt's verdict of the point that it left in the result.
+OUTCOME judge(PROGRAM& program, const IPOPTPROGRAM& adapter, Ipopt::ApplicationReturnStatus status,
+              SEARCHRESULT& result) {
+  if (program.model.stopCode) return OUT_STOPPED;
+  if (adapter.isUnbounded) return OUT_UNBOUNDED;
+  if (adapter.isStuck) {
+    if (adapter.bestPoint.empty()) return OUT_INFEASIBLE;
+    result.x = adapter.bestPoint;
+    return OUT_FAILED;
+  }
+  // A column that hardly matters may run away while the objective stays where it is, or all of them through
+  // points that solve nothing.
+  const OUTCOME outcome = outcomeOf(status);
+  const bool isLost =
+      outcome == OUT_UNBOUNDED && !(program.problem.sense * program.objective(result.x.data()) < -1e10 &&
+                                    program.violation(result.x.data()) <= program.allowed());
+  return isLost ? OUT_FAILED : outcome;
+}
+
+// How a run differs from the usual one.
+struct WAY {
+  bool isRelaxed = false; // every row may be missed by next to nothing
+  bool isWatched = true;  // full steps are tried when the search is slow; some lead to nowhere
+};
+
+Ipopt::ApplicationReturnStatus run(PROGRAM& program, const SEARCHRESULT* from, WAY way,
+                                   SEARCHRESULT& result) {
+  const double before = result.iterations;
+  Ipopt::SmartPtr<IPOPTPROGRAM> adapter = new IPOPTPROGRAM(program, result, from);
+  Ipopt::SmartPtr<Ipopt::IpoptApplication> ipopt = new Ipopt::IpoptApplication(false);
+  setOptions(*ipopt->Options(), program, from);
+  if (!way.isWatched) ipopt->Options()->SetIntegerValue("watchdog_shortened_iter_trigger", 0);
+  const int limit = program.model.parameters.whole(PAR_NLPITERLIMIT);
+  const int most = from ? std::min(200, program.mostIterations) : program.mostIterations;
+  ipopt->Options()->SetIntegerValue(
+      "max_iter", limit < 0 ? most : std::clamp(limit - int(program.iterationsBefore + before), 0, most));
+  if (ipopt->Initialize("") != Ipopt::Solve_Succeeded) return Ipopt::Internal_Error;
+  program.leeway = way.isRelaxed ? program.tolerance() / 100 : 0;
+  const Ipopt::ApplicationReturnStatus status = ipopt->OptimizeTNLP(Ipopt::GetRawPtr(adapter));
+  program.leeway = 0;
+  result.iterations += before;
+  if (status == Ipopt::Maximum_Iterations_Exceeded && limit >= 0 && !program.model.stopCode &&
+      program.iterationsBefore + result.iterations >= limit)
+    program.model.stopCode = ERR_ITERLIMIT;
+  result.outcome = judge(program, *adapter, status, result);
+  return status;
+}
+
 } // namespace
 
-SEARCHRESULT searchContinuous(PROGRAM& program) {
-  const PARAMETERS& parameters = program.model.parameters;
+SEARCHRESULT searchContinuous(PROGRAM& program, const SEARCHRESULT* from) {
   SEARCHRESULT result;
   keepHeap();
   TURN turn(program.model);
@@ -349,53 +361,13 @@ SEARCHRESULT searchContinuous(PROGRAM& program) {
     result.outcome = OUT_STOPPED;
     return result;
   }
-  Ipopt::SmartPtr<IPOPTPROGRAM> adapter = new IPOPTPROGRAM(program, result);
-  Ipopt::ApplicationReturnStatus status;
-  // Ipopt refuses more equations than variables: the second try lets each miss by next to nothing.
-  for (bool relaxed : {false, true}) {
-    Ipopt::SmartPtr<Ipopt::IpoptApplication> ipopt = new Ipopt::IpoptApplication(false);
-    auto& options = *ipopt->Options();
-    options.SetIntegerValue("print_level", 0);
-    options.SetStringValue("sb", "yes");
-    // Tighter than asked for, so that the printed digits are right; what was asked for is acceptable.
-    double tolerance = std::clamp(parameters[PAR_NLPOPTTOL], 1e-12, 1e-2);
-    options.SetNumericValue("tol", std::max(1e-12, tolerance / 100));
-    options.SetNumericValue("acceptable_tol", tolerance);
-    options.SetNumericValue("constr_viol_tol", program.tolerance());
-    options.SetNumericValue("acceptable_constr_viol_tol", program.tolerance());
-    options.SetNumericValue("bound_relax_factor", program.isExact ? 0 : 1e-10);
-    options.SetNumericValue("nlp_lower_bound_inf", -INFINITE);
-    options.SetNumericValue("nlp_upper_bound_inf", INFINITE);
-    int limit = parameters.whole(PAR_NLPITERLIMIT);
-    options.SetIntegerValue(
-        "max_iter", limit < 0 ? program.mostIterations
-                              : std::clamp(limit - int(program.iterationsBefore), 0, program.mostIterations));
-    if (!program.hasHessian()) options.SetStringValue("hessian_approximation", "limited-memory");
-    program.leeway = relaxed ? program.tolerance() / 100 : 0;
-    if (ipopt->Initialize("") != Ipopt::Solve_Succeeded) return result;
-    status = ipopt->OptimizeTNLP(Ipopt::GetRawPtr(adapter));
-    if (status == Ipopt::Maximum_Iterations_Exceeded && limit >= 0 && !program.model.stopCode &&
-        program.iterationsBefore + result.iterations >= limit)
-      program.model.stopCode = ERR_ITERLIMIT;
-    if (status != Ipopt::Not_Enough_Degrees_Of_Freedom) break;
-  }
-  program.leeway = 0;
-  if (program.model.stopCode) {
-    result.outcome = OUT_STOPPED;
-  } else if (adapter->isUnbounded) {
-    result.outcome = OUT_UNBOUNDED;
-  } else if (adapter->isStuck) {
-    result.outcome = adapter->bestPoint.empty() ? OUT_INFEASIBLE : OUT_FAILED;
-    if (!adapter->bestPoint.empty()) result.x = adapter->bestPoint;
-  } else {
-    result.outcome = outcomeOf(status);
-    // A column that hardly matters may run away while the objective stays where it is, or all of them through
-    // points that solve nothing.
-    if (result.outcome == OUT_UNBOUNDED &&
-        !(program.problem.sense * program.objective(result.x.data()) < -1e10 &&
-          program.violation(result.x.data()) <= program.allowed()))
-      result.outcome = OUT_FAILED;
-  }
+  WAY way;
+  Ipopt::ApplicationReturnStatus status = run(program, from, way, result);
+  // Ipopt refuses more equations than variables.
+  way.isRelaxed = status == Ipopt::Not_Enough_Degrees_Of_Freedom;
+  if (way.isRelaxed) status = run(program, from, way, result);
+  way.isWatched = !(status == Ipopt::Diverging_Iterates && result.outcome == OUT_FAILED);
+  if (!way.isWatched) run(program, from, way, result);
   return result;
 }
 

@@ -5,6 +5,9 @@
 
 namespace persa {
 
+// Objectives that differ by less of their terms are equal.
+constexpr double SAME = 1e-9;
+
 LOCALSEARCH::LOCALSEARCH(MODEL& model, const PROBLEM& problem)
     : program(model, problem), isUsed(problem.columns()), model(model), problem(problem) {
   for (int i = -1; i < problem.rows(); ++i)
@@ -12,61 +15,114 @@ LOCALSEARCH::LOCALSEARCH(MODEL& model, const PROBLEM& problem)
 }
 
 SEARCHRESULT LOCALSEARCH::search(bool quick) {
-  SEARCHRESULT found;
-  const std::vector<double>&lower = program.lower, &upper = program.upper;
-  bool isFixed = true;
-  for (int j = 0; j < problem.columns(); ++j) isFixed &= lower[j] >= upper[j];
-  if (isFixed) {
-    found.x = program.start;
-    found.dual.assign(problem.rows(), 0);
-    found.hasDuals = true;
-    measure(found);
-    found.outcome = found.violation == INFINITE ? OUT_NOVALUE
-                    : isFeasible(found)         ? OUT_SOLVED
-                                                : OUT_INFEASIBLE;
-    return found;
-  }
+  if (isFixed()) return onlyPoint();
   SEARCHRESULT start;
   start.x = program.start;
   measure(start);
-  const double before = start.objective;
-  found = searchContinuous(program);
+  SEARCHRESULT found = searchContinuous(program);
   if (found.x.empty()) {
     found.violation = INFINITE;
     return found;
   }
   for (int j = 0; j < problem.columns(); ++j)
-    if (!isUsed[j]) found.x[j] = std::clamp(0.0, lower[j], std::max(lower[j], upper[j]));
+    if (!isUsed[j])
+      found.x[j] = std::clamp(0.0, program.lower[j], std::max(program.lower[j], program.upper[j]));
   measure(found);
-  const double margin = 1e-6 * std::max(1.0, std::abs(before));
-  if (found.outcome == OUT_SOLVED && isFeasible(start) && problem.sense * (found.objective - before) > margin)
-    returnTo(start, found);
-  if (found.outcome == OUT_FAILED && isFeasible(found)) walkOn(found);
+  if (hasNoEnd(found)) { // closer to a pole that couldn't be told
+    found.outcome = OUT_UNBOUNDED;
+    return found;
+  }
+  const double margin = 1e-6 * std::max(1.0, std::abs(start.objective));
+  const bool isWorse = problem.sense * (found.objective - start.objective) > margin;
+  if (found.outcome == OUT_SOLVED && isFeasible(start) && isWorse) returnTo(start, found);
+  const bool isAtBend = found.outcome == OUT_FAILED && isFeasible(found);
+  if (isAtBend) walkOn(found);
+  if (!quick && !(isAtBend && program.evaluator.hasBranches())) refine(start, found);
+  if (!quick && isFeasible(start) && !isFeasible(found) && !model.stopCode) returnTo(start, found);
   if (found.outcome == OUT_SOLVED) {
-    double largest = 1;
-    for (double dual : found.dual) largest = std::max(largest, std::abs(dual));
-    for (int i = 0; i < problem.rows(); ++i) {
-      double& dual = found.dual[i];
-      const bool hasRoom =
-          dual != 0 && missed('E', program.evaluator.measured(i, found.x.data())) > program.allowed();
-      if (std::abs(dual) <= (hasRoom ? 1e-4 : 1e-8) * largest) dual = 0;
-    }
     tidyPoint(found);
     if (!quick) settleBounds(found);
+    tidyDuals(found);
   }
   if (found.outcome == OUT_SOLVED && !isFeasible(found)) found.outcome = OUT_FAILED;
   // Far out, but no better than at the start: the search has only lost its way.
-  if (found.outcome == OUT_UNBOUNDED && problem.sense * (found.objective - before) >= 0)
+  if (found.outcome == OUT_UNBOUNDED && problem.sense * (found.objective - start.objective) >= 0)
     found.outcome = OUT_FAILED;
-  if (found.outcome != OUT_INFEASIBLE && (program.improvesForever(found.x) || program.fallsIntoPole(found.x)))
-    found.outcome = OUT_UNBOUNDED;
+  if (hasNoEnd(found)) found.outcome = OUT_UNBOUNDED;
   return found;
+}
+
+bool LOCALSEARCH::isFixed() const {
+  return std::ranges::equal(program.lower, program.upper, std::greater_equal());
+}
+
+SEARCHRESULT LOCALSEARCH::onlyPoint() {
+  SEARCHRESULT found;
+  found.x = program.lower;
+  found.dual.assign(problem.rows(), 0);
+  found.hasDuals = true;
+  measure(found);
+  found.outcome = found.violation == INFINITE ? OUT_NOVALUE : isFeasible(found) ? OUT_SOLVED : OUT_INFEASIBLE;
+  return found;
+}
+
+bool LOCALSEARCH::hasNoEnd(const SEARCHRESULT& found) {
+  return found.outcome != OUT_INFEASIBLE &&
+         (program.improvesForever(found.x) || program.fallsIntoPole(found.x));
+}
+
+// Judges the point in its own units, and searches on from there while that gains something.
+void LOCALSEARCH::refine(const SEARCHRESULT& start, SEARCHRESULT& found) {
+  constexpr int MOST = 4;
+  constexpr double SETTLED = 1e-8, MUCH = 1e-4; // of the objective's terms
+  for (int run = 0; run < MOST && leftToGain(found) > SETTLED * sizeOfObjective(found); ++run) {
+    const bool isLost = run == 0 && found.outcome == OUT_INFEASIBLE;
+    SEARCHRESULT next = searchContinuous(program, isLost ? &start : &found);
+    found.iterations += next.iterations;
+    if (next.x.empty() || model.stopCode) break;
+    measure(next);
+    if (next.outcome == OUT_FAILED && isFeasible(next)) walkOn(next);
+    const bool wasFeasible = isFeasible(found);
+    const double gain = problem.sense * (found.objective - next.objective) / sizeOfObjective(found);
+    if (!isFeasible(next) || (wasFeasible && gain < -SAME)) break;
+    next.iterations = found.iterations;
+    found = std::move(next);
+    if (wasFeasible && gain <= SAME) break;
+  }
+  if (!isFeasible(found) || model.stopCode) return;
+  const double left = leftToGain(found), size = sizeOfObjective(found);
+  if (left <= SETTLED * size) found.outcome = OUT_SOLVED;
+  if (left > MUCH * std::max(1.0, size) && !program.evaluator.hasBranches()) found.outcome = OUT_FAILED;
+}
+
+double LOCALSEARCH::leftToGain(const SEARCHRESULT& found) {
+  if (!isFeasible(found) || !found.hasDuals) return INFINITE;
+  const std::vector<double> slope = slopes(found);
+  double gain = 0;
+  for (int j = 0; j < problem.columns(); ++j) {
+    const double pull = problem.sense * slope[j];
+    const double room = pull > 0 ? found.x[j] - program.lower[j] : program.upper[j] - found.x[j];
+    gain += std::abs(pull) * std::min(room, std::abs(found.x[j]));
+  }
+  return gain;
 }
 
 void LOCALSEARCH::measure(SEARCHRESULT& found) {
   found.violation = program.violation(found.x.data());
   found.objective = program.objective(found.x.data());
   if (std::isnan(found.violation) || std::isnan(found.objective)) found.violation = INFINITE;
+}
+
+// Prices that are next to nothing, above all of rows with room, are none.
+void LOCALSEARCH::tidyDuals(SEARCHRESULT& found) {
+  double largest = 1;
+  for (double dual : found.dual) largest = std::max(largest, std::abs(dual));
+  for (int i = 0; i < problem.rows(); ++i) {
+    double& dual = found.dual[i];
+    const bool hasRoom =
+        dual != 0 && missed('E', program.evaluator.measured(i, found.x.data())) > program.allowed();
+    if (std::abs(dual) <= (hasRoom ? 1e-4 : 1e-8) * largest) dual = 0;
+  }
 }
 
 // An interior point method ends next to the bounds it means: moves the point onto them, and next to nothing
@@ -83,40 +139,37 @@ void LOCALSEARCH::tidyPoint(SEARCHRESULT& found) {
       }
   }
   measure(tidy);
-  double margin = 1e-7 * std::max(1.0, std::abs(found.objective));
   if (tidy.violation <= std::max(found.violation, program.tolerance()) &&
-      problem.sense * (tidy.objective - found.objective) <= margin)
+      problem.sense * (tidy.objective - found.objective) <= 1e-7 * sizeOfObjective(found))
     found = std::move(tidy);
 }
 
 // Where a bound holds, but hardly matters, an interior point method stops well before it. Tries the search
-// again with such columns at their bounds, and keeps the result when none of them wants to leave.
+// again with such columns at their bounds, and keeps the result when it is as good.
 void LOCALSEARCH::settleBounds(SEARCHRESULT& found) {
   if (model.stopCode) return;
   const std::vector<double> lower = program.lower, upper = program.upper;
-  std::vector<int> columns;
+  bool isNear = false;
   for (int j = 0; j < problem.columns(); ++j) {
     if (lower[j] >= upper[j]) continue;
     for (double bound : {lower[j], upper[j]})
       if (double distance = std::abs(found.x[j] - bound);
           distance > 0 && distance <= 1e-3 * std::max(1.0, std::abs(bound))) {
         program.lower[j] = program.upper[j] = bound;
-        columns.push_back(j);
+        isNear = true;
         break;
       }
   }
-  if (columns.empty()) return;
-  for (int j = 0; j < problem.columns(); ++j)
-    program.start[j] = std::clamp(found.x[j], program.lower[j], program.upper[j]);
-  SEARCHRESULT settled = search(true);
+  if (!isNear) return;
+  SEARCHRESULT settled = isFixed() ? onlyPoint() : searchContinuous(program, &found);
   program.lower = lower;
   program.upper = upper;
-  if (settled.outcome != OUT_SOLVED) return;
-  std::vector<double> cost = reducedCosts(settled);
-  for (int j : columns) {
-    double pull = problem.sense * cost[j] * (settled.x[j] == lower[j] ? 1 : -1);
-    if (pull < -1e-7 * std::max(1.0, std::abs(found.objective))) return;
-  }
+  if (settled.outcome != OUT_SOLVED || settled.x.empty()) return;
+  measure(settled);
+  tidyPoint(settled);
+  if (!isFeasible(settled) ||
+      problem.sense * (settled.objective - found.objective) > SAME * sizeOfObjective(found))
+    return;
   settled.iterations += found.iterations;
   found = std::move(settled);
 }

@@ -17,8 +17,8 @@ public:
 
   // Whether the point solves the problem's rows and bounds.
   bool isFeasible(const SEARCHRESULT& found) const { return found.violation <= program.allowed(); }
-  // What the objective changes by with each column, at the price of the duals.
-  std::vector<double> slopes(const SEARCHRESULT& found);
+  // What the columns could gain, as far as slopes tell, by moving as far as they have come.
+  double leftToGain(const SEARCHRESULT& found);
   // What each column's cost would have to fall by.
   std::vector<double> reducedCosts(const SEARCHRESULT& found);
   // Fixed integers leave some duals open, and an interior point method ends anywhere between them; a point
@@ -32,8 +32,17 @@ public:
   void measure(SEARCHRESULT& found);
 
 private:
+  bool isFixed() const;
+  SEARCHRESULT onlyPoint(); // where no column can move
+  bool hasNoEnd(const SEARCHRESULT& found);
+  void refine(const SEARCHRESULT& start, SEARCHRESULT& found);
+  double sizeOfObjective(const SEARCHRESULT& found) {
+    return program.evaluator.measured(-1, found.x.data()).size;
+  }
+  std::vector<double> slopes(const SEARCHRESULT& found);
   std::vector<double> slopes(const SEARCHRESULT& found, std::vector<double>& scale);
   void tidyPoint(SEARCHRESULT& found);
+  void tidyDuals(SEARCHRESULT& found);
   void settleBounds(SEARCHRESULT& found);
   void returnTo(SEARCHRESULT& start, SEARCHRESULT& found);
   void walkOn(SEARCHRESULT& found);

@@ -22,6 +22,7 @@ enum OUTCOME {
 struct SEARCHRESULT {
   OUTCOME outcome = OUT_FAILED;
   std::vector<double> x, dual;
+  std::vector<double> lowerDual, upperDual; // of the bounds, for a search that goes on from here; or empty
   bool hasDuals = false;
   double objective = 0, violation = 0;
   double iterations = 0, bound = 0;
@@ -62,7 +63,9 @@ public:
   bool fallsIntoPole(const std::vector<double>& x);
 };
 
-// Ipopt from program.start, within program.lower and upper; integers count as continuous.
-SEARCHRESULT searchContinuous(PROGRAM& program);
+// Ipopt from program.start, within program.lower and upper; integers count as continuous. Its tolerances hold
+// in units that it takes from the slopes at the start, so that a slope may count as none at the end though it
+// matters to the user. With `from` it goes on from that point, in units of the numbers there.
+SEARCHRESULT searchContinuous(PROGRAM& program, const SEARCHRESULT* from = nullptr);
 
 } // namespace persa

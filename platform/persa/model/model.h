@@ -60,6 +60,9 @@ struct SEMICONTINUOUS {
   double lower, upper; // 0, or between these
 };
 
+// The longest name; callers have room for it and its NUL.
+constexpr size_t MAXNAME = 255;
+
 struct NAMES {
   std::string title, objective, rhs, range, bound;
   std::vector<std::string> row, column; // empty: R1, R2 ..., C1, C2 ...
@@ -182,6 +185,7 @@ struct MODEL {
   int conflictOpen = 0, conflictDone = 0; // members to look at in the search for one, and steps done
   double conflictIterations = 0;
   double conflictEffort = 0;          // about the same on every machine
+  double effort = 0;                  // of Clp so far, the same on every machine
   std::shared_ptr<ROWREADER> rowWise; // while rows are being added one by one
   std::vector<double> rowNumbers;     // that their lists use
 

@@ -21,10 +21,8 @@ std::string rowName(const PROBLEM& problem, int row) {
 
 namespace {
 
-constexpr size_t MAXNAME = 255;
-
 void copyName(const std::string& name, char* to) {
-  if (to) std::memcpy(to, name.c_str(), name.size() + 1);
+  if (to) to[name.copy(to, MAXNAME)] = 0;
 }
 
 // Copies names into one text after the other, and a pointer to each.

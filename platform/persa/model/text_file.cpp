@@ -95,6 +95,11 @@ void splitWords(std::string_view line, std::vector<std::string_view>& words) {
   }
 }
 
+bool haveNamesRoom(const std::vector<std::string_view>& words) {
+  return std::all_of(words.begin(), words.end(),
+                     [](std::string_view word) { return word.size() <= MAXNAME; });
+}
+
 bool LINES::next() {
   if (rest.empty()) return false;
   size_t end = std::min(rest.find('\n'), rest.size());
@@ -125,7 +130,7 @@ int NAMEINDEX::find(std::string_view name, const std::vector<std::string>& names
   return slots[slotOf(name, unsigned(std::hash<std::string_view>()(name)), names)].place - 1;
 }
 
-bool NAMEINDEX::add(const std::vector<std::string>& names) {
+bool NAMEINDEX::add(const std::vector<std::string>& names, size_t place) {
   if (2 * (full + 1) > slots.size()) {
     LARGELIST<SLOT> old(std::max<size_t>(16, 2 * slots.size()), SLOT());
     old.swap(slots);
@@ -136,17 +141,17 @@ bool NAMEINDEX::add(const std::vector<std::string>& names) {
       slots[slot] = one;
     }
   }
-  unsigned hash = unsigned(std::hash<std::string_view>()(names.back()));
-  SLOT& slot = slots[slotOf(names.back(), hash, names)];
+  unsigned hash = unsigned(std::hash<std::string_view>()(names[place]));
+  SLOT& slot = slots[slotOf(names[place], hash, names)];
   if (slot.place) return false;
-  slot = {hash, int(names.size())};
+  slot = {hash, int(place) + 1};
   ++full;
   return true;
 }
 
 int TABLEBUILDER::addRow(std::string name, char type) {
   problem.names.row.push_back(std::move(name));
-  if (!rowIndex.add(problem.names.row)) {
+  if (!problem.names.row.back().empty() && !rowIndex.add(problem.names.row)) {
     problem.names.row.pop_back();
     return -1;
   }
@@ -193,12 +198,48 @@ void TABLEBUILDER::makeRange(int row, double low, double high) {
   if (problem.rowType[row] != 'G') problem.rowType[row] = 'L';
   bool isUpper = problem.rowType[row] == 'L';
   problem.rhs[row] = isUpper ? high : low;
-  std::string name = problem.names.row[row].substr(0, 240);
-  int second;
-  do second = addRow(name += "_R", isUpper ? 'G' : 'L');
-  while (second < 0);
+  int second = addRow("", isUpper ? 'G' : 'L');
   problem.rhs[second] = isUpper ? low : high;
   twins.push_back({row, second});
+}
+
+void TABLEBUILDER::openSet(char kind) {
+  SETS& sets = problem.sets;
+  sets.kind.push_back(kind);
+  sets.cardinality.push_back(0);
+  sets.begin.push_back(int(sets.column.size()));
+}
+
+void TABLEBUILDER::addMember(int column, double weight) {
+  problem.sets.column.push_back(column);
+  problem.sets.begin.back() = int(problem.sets.column.size());
+  weights.push_back(weight);
+}
+
+void TABLEBUILDER::orderSets() {
+  SETS& sets = problem.sets;
+  for (int set = 0; set < sets.count(); ++set) {
+    std::vector<std::pair<double, int>> members;
+    for (int k = sets.begin[set]; k < sets.begin[set + 1]; ++k)
+      members.push_back({weights[k], sets.column[k]});
+    std::stable_sort(members.begin(), members.end(), [](auto& a, auto& b) { return a.first < b.first; });
+    std::transform(members.begin(), members.end(), sets.column.begin() + sets.begin[set],
+                   [](auto& member) { return member.second; });
+  }
+}
+
+// Rows without a name get theirs last, so that they take none that the file gives to another one.
+void TABLEBUILDER::nameRows() {
+  std::vector<std::string>& names = problem.names.row;
+  auto name = [&](int row, const std::string& wanted) {
+    names[row] = wanted;
+    for (int k = 2; !rowIndex.add(names, row); ++k) names[row] = wanted + "_" + std::to_string(k);
+  };
+  std::vector<int> first(names.size(), -1);
+  for (auto [row, twin] : twins) first[twin] = row;
+  for (size_t i = 0; i < names.size(); ++i)
+    if (names[i].empty() && first[i] < 0) name(int(i), "R" + std::to_string(i + 1));
+  for (auto [row, twin] : twins) name(twin, names[row].substr(0, MAXNAME - 15) + "_R");
 }
 
 // The entries by row, in the order in which they came.
@@ -257,6 +298,8 @@ void mergeEntries(MATRIX& matrix) {
 
 PROBLEM TABLEBUILDER::finish() {
   int rows = problem.rows(), columns = problem.columns();
+  nameRows();
+  orderSets();
   problem.byColumn = transposed(takeEntries(), columns);
   mergeEntries(problem.byColumn);
   problem.byRow = transposed(problem.byColumn, rows);

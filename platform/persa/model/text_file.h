@@ -43,6 +43,9 @@ std::optional<double> readNumber(std::string_view word);
 // The words of a line between blanks.
 void splitWords(std::string_view line, std::vector<std::string_view>& words);
 
+// Whether none of them is longer than names may be.
+bool haveNamesRoom(const std::vector<std::string_view>& words);
+
 // Goes through a text line by line.
 class LINES {
 public:
@@ -69,7 +72,7 @@ int keepingBadLine(MODEL& model, READ read) {
     return 0;
   } catch (const BADLINE& bad) {
     model.fileErrorLine = bad.number;
-    model.fileErrorText = bad.line.substr(0, 255);
+    model.fileErrorText = bad.line.substr(0, MAXNAME);
     return ERR_FILE;
   }
 }
@@ -81,7 +84,9 @@ int readModel(int handle, const char* file, PROBLEM (*reader)(MODEL& model, std:
 class NAMEINDEX {
 public:
   int find(std::string_view name, const std::vector<std::string>& names) const; // -1: none
-  bool add(const std::vector<std::string>& names); // takes in the last name; false: there is one like it
+  // Takes in the last name, or the one at a place; false: there is one like it.
+  bool add(const std::vector<std::string>& names) { return add(names, names.size() - 1); }
+  bool add(const std::vector<std::string>& names, size_t place);
 
 private:
   struct SLOT {
@@ -96,7 +101,7 @@ private:
 // A problem in the making whose rows and columns are known by name, without instruction lists.
 class TABLEBUILDER {
 public:
-  int addRow(std::string name, char type); // -1: there is one of that name
+  int addRow(std::string name, char type); // "": gets one in the end; -1: there is one of that name
   int addColumn(std::string name, bool isInteger);
   int findRow(std::string_view name) const; // -1: none; the objective is row OBJECTIVE
   int findColumn(std::string_view name) const;
@@ -105,6 +110,10 @@ public:
   // A row between two numbers takes a second row with the same coefficients. The row keeps its type
   // unless it is an equality. Between equal numbers it becomes one.
   void makeRange(int row, double low, double high);
+
+  // Members of the set that was opened last; their weights give the order.
+  void openSet(char kind);
+  void addMember(int column, double weight);
 
   // Sorts the entries, writes the instruction lists and gives out the problem.
   PROBLEM finish();
@@ -117,11 +126,14 @@ private:
     int row, column;
     double value;
   };
+  void nameRows();
+  void orderSets();
   MATRIX takeEntries();
 
   NAMEINDEX rowIndex, columnIndex;
   LARGELIST<ENTRY> entries;
   std::vector<std::pair<int, int>> twins; // a row, and the one that gets the same coefficients
+  std::vector<double> weights;            // of the sets' members
 };
 
 // MPS files, also as a part of others. Writing answers ERR_FORMAT for what they can't hold.
@@ -129,6 +141,9 @@ PROBLEM readMps(std::string_view text);
 int writeMps(const PROBLEM& problem, const char* file, bool isFixed);
 // The names that columns, rows and objective get there.
 NAMES mpsNames(const PROBLEM& problem, bool isFixed);
+
+// An MPI file that has random parameters, as the core of a stochastic model.
+int readMpiCore(int handle, const char* file);
 
 // Writes the instruction lists of a problem's quadratic rows; the others need none.
 void writeLists(PROBLEM& problem);

@@ -10,14 +10,20 @@ namespace persa {
 
 namespace {
 
+bool isAsked(const MODEL& model) {
+  return model.global || model.parameters.whole(PAR_USEGLOBAL);
+}
+
 class PROVER {
 public:
   using CHECK = std::function<bool(const SEARCHRESULT&)>;
 
-  PROVER(MODEL& model, const PROBLEM& problem, RESULT& result, SIMPLEPROBLEM simple, int starts,
-         CHECK isTrue = {})
-      : model(model), problem(problem), result(result), simple(std::move(simple)), isTrue(std::move(isTrue)),
-        searches(model, problem, result, starts, true), program(searches.local.program) {}
+  // `written`: what the simple terms stand for.
+  PROVER(MODEL& model, const PROBLEM& problem, RESULT& result, const PROBLEM& written, SIMPLEPROBLEM simple,
+         int starts, CHECK isTrue = {})
+      : model(model), problem(problem), result(result), written(written), simple(std::move(simple)),
+        isTrue(std::move(isTrue)), searches(model, problem, result, starts, true),
+        program(searches.local.program) {}
 
   // For a problem that has been searched already: begins with that point, and gives up after a while.
   void runFrom(const std::vector<double>& x) {
@@ -29,7 +35,7 @@ public:
 
   void run() {
     program.isExact = true;
-    if (!search(simple)) return;
+    if (!chooseUnits() || !search(simple)) return;
     // What misses its rows by as little as the model allows may still count as a solution.
     program.isExact = false;
     const bool isLeftOut = tree->best.x.empty() ? searches.local.isFeasible(searches.best)
@@ -46,13 +52,30 @@ public:
   }
 
 private:
+  static constexpr int FEWITERATIONS = 300; // for a search that is only to find a better point
+
+  // The first local search tells how large the columns are. False: the result is there already.
+  bool chooseUnits() {
+    if (!searches.search(0)) return false;
+    if (!searches.isInteger) {
+      searches.onBetter = [](const SEARCHRESULT&) {}; // boxes will be offered it
+      const int mostIterations = std::exchange(program.mostIterations, FEWITERATIONS);
+      const bool isOpen = searches.search(1);
+      program.mostIterations = mostIterations;
+      if (!isOpen) return false;
+    }
+    std::vector<double> units = unitsFor(simple, searches.best.x, model.parameters[PAR_BOXBOUND]);
+    if (std::ranges::all_of(units, [](double unit) { return unit == 1; })) return true;
+    simple = *withSimpleTerms(written, model.parameters.whole(PAR_BOXTERMS), std::move(units));
+    return true;
+  }
+
   // Boxes and local searches take turns: small models are proven before many searches would have ended.
   // False: the result is there already.
   bool search(const SIMPLEPROBLEM& within) {
     constexpr struct {
       int searches, boxes;
     } TURNS[] = {{1, 30}, {3, 100}, {10, 300}, {30, 1000}, {INT_MAX, 1000}};
-    constexpr int FEWITERATIONS = 300; // for a search that is only to find a better point
     const int mostIterations = std::exchange(program.mostIterations, FEWITERATIONS);
     tree.emplace(model, searches.local, within);
     tree->isTrue = isTrue;
@@ -60,7 +83,10 @@ private:
     if (!searches.best.x.empty()) tree->offer(searches.best);
     if (!known.empty()) tree->offerPart(known);
     searches.onBetter = [&](const SEARCHRESULT& found) { tree->offer(found); };
-    if (!searches.search(0)) return false;
+    if (searches.isInteger && tree->best.x.empty()) {
+      searches.setStart();
+      tree->searchFrom(program.start);
+    }
     for (auto [upTo, boxes] : TURNS) {
       if (searches.isInteger) {
         if (upTo == INT_MAX && tree->best.x.empty()) dive();
@@ -82,8 +108,7 @@ private:
   bool isWorthwhile() const {
     constexpr double MUCH = 3e6;
     if (tree->isTired()) return false;
-    const bool isAsked = model.global || model.parameters.whole(PAR_USEGLOBAL);
-    return isAsked || searches.isConvex || tree->simplexIterations() < MUCH;
+    return isAsked(model) || searches.isConvex || tree->simplexIterations() < MUCH;
   }
 
   // Down a few branches from one local search to the next, when no box has led to whole numbers yet.
@@ -144,6 +169,7 @@ private:
   MODEL& model;
   const PROBLEM& problem;
   RESULT& result;
+  const PROBLEM& written;
   SIMPLEPROBLEM simple;
   CHECK isTrue;
   MULTISTART searches;
@@ -156,8 +182,7 @@ private:
 } // namespace
 
 static int startsOf(const MODEL& model) {
-  constexpr int LEAST = 10;
-  return std::max(LEAST, model.parameters.whole(PAR_STARTS));
+  return std::max(isAsked(model) ? 10 : 1, model.parameters.whole(PAR_STARTS));
 }
 
 bool prove(MODEL& model, const PROBLEM& problem, RESULT& result) {
@@ -170,7 +195,8 @@ bool prove(MODEL& model, const PROBLEM& problem, RESULT& result) {
     simple->lower[column] = closer->lower[column] = range.low;
     simple->upper[column] = closer->upper[column] = range.high;
   }
-  PROVER(model, closer ? *closer : problem, result, std::move(*simple), startsOf(model)).run();
+  const PROBLEM& proven = closer ? *closer : problem;
+  PROVER(model, proven, result, proven, std::move(*simple), startsOf(model)).run();
   return true;
 }
 
@@ -196,15 +222,21 @@ bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
            original.violation(found.x.data()) <= original.allowed();
   };
   RESULT searched;
-  if (conditions.isHard) {
-    MULTISTART(model, problem, searched, startsOf(model), true).run();
-    if (model.stopCode || searched.status == STATUS_UNBOUNDED || searched.status == STATUS_OPTIMAL) {
+  const bool hasSearched = conditions.isHard || !isAsked(model);
+  if (hasSearched) {
+    MULTISTART(model, problem, searched, startsOf(model), isAsked(model)).run();
+    // Who hasn't asked for a proof gets one where it takes little, or where nothing else has led to a point.
+    constexpr int SMALL = 50;
+    const bool isEnough = searched.hasPoint && !isAsked(model) && problem.columns() > SMALL;
+    if (model.stopCode || isEnough || searched.status == STATUS_UNBOUNDED ||
+        searched.status == STATUS_OPTIMAL) {
       result = std::move(searched);
       return true;
     }
   }
-  PROVER prover(model, conditions.strict, result, std::move(*closed), startsOf(model), isTrue);
-  conditions.isHard ? prover.runFrom(searched.hasPoint ? searched.x : std::vector<double>()) : prover.run();
+  PROVER prover(model, conditions.strict, result, conditions.closed, std::move(*closed), startsOf(model),
+                isTrue);
+  hasSearched ? prover.runFrom(searched.hasPoint ? searched.x : std::vector<double>()) : prover.run();
   if (isWorse(problem, result, searched)) {
     result = std::move(searched);
     result.status = model.stopCode ? STATUS_FEASIBLE : STATUS_LOCALOPT;

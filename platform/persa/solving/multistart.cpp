@@ -254,14 +254,7 @@ bool MULTISTART::isSettled() {
   if (!best.hasDuals) return true;
   if (isConvexForm && std::ranges::all_of(best.dual, [](double y) { return std::abs(y) < HUGEDUAL; }))
     return true;
-  const std::vector<double> slope = local.slopes(best);
-  double gain = 0;
-  for (int j = 0; j < problem.columns(); ++j) {
-    const double pull = problem.sense * slope[j];
-    const double room = pull > 0 ? best.x[j] - program.lower[j] : program.upper[j] - best.x[j];
-    gain += std::abs(pull) * std::min(room, std::max(1.0, std::abs(best.x[j])));
-  }
-  return gain <= WORTH * std::max(1.0, std::abs(best.objective));
+  return local.leftToGain(best) <= WORTH * std::max(1.0, std::abs(best.objective));
 }
 
 void MULTISTART::conclude() {

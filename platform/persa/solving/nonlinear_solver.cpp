@@ -52,6 +52,16 @@ int solveSmooth(MODEL& model, const PROBLEM& problem, RESULT& result, bool mayHo
   return solver(problem, result);
 }
 
+// With conditions and whole parts written with new columns, where that says something about the problem.
+bool solveConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
+  if (!proveWithConditions(model, problem, result)) return false;
+  PROGRAM program(model, problem);
+  if (restoreKinks(program, result) || model.stopCode) return true;
+  result = RESULT();
+  result.status = STATUS_UNKNOWN;
+  return false;
+}
+
 } // namespace
 
 int solveNonlinear(MODEL& model, const PROBLEM& problem, RESULT& result) {
@@ -60,7 +70,8 @@ int solveNonlinear(MODEL& model, const PROBLEM& problem, RESULT& result) {
   const int starts = std::max(1, model.parameters.whole(PAR_STARTS));
   const bool isInteger = problem.hasIntegers();
   return solveSmooth(model, problem, result, !isInteger, [&](const PROBLEM& smooth, RESULT& found) {
-    if (!isInteger || !prove(model, smooth, found)) MULTISTART(model, smooth, found, starts).run();
+    if (!(isInteger && prove(model, smooth, found)) && !solveConditions(model, smooth, found))
+      MULTISTART(model, smooth, found, starts).run();
     return model.stopCode;
   });
 }
@@ -71,14 +82,8 @@ int solveGlobal(MODEL& model, const PROBLEM& problem, RESULT& result) {
   if (EVALUATOR(model, problem).isOpaque()) return ERR_NOTGLOBAL;
   const int starts = std::max(LEAST, model.parameters.whole(PAR_STARTS));
   return solveSmooth(model, problem, result, false, [&](const PROBLEM& smooth, RESULT& found) {
-    if (prove(model, smooth, found)) return model.stopCode;
-    if (proveWithConditions(model, smooth, found)) {
-      PROGRAM program(model, smooth);
-      if (restoreKinks(program, found) || model.stopCode) return model.stopCode;
-      found = RESULT();
-      found.status = STATUS_UNKNOWN;
-    }
-    MULTISTART(model, smooth, found, starts, true).run();
+    if (!prove(model, smooth, found) && !solveConditions(model, smooth, found))
+      MULTISTART(model, smooth, found, starts, true).run();
     return model.stopCode;
   });
 }

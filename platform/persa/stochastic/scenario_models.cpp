@@ -31,8 +31,6 @@ MODEL& DERIVEDMODEL::operator*() const {
 
 namespace {
 
-constexpr size_t MAXNAME = 255;
-
 // Names copies after what they are copies of, with the number of the first scenario through their node
 // behind: from 1, and as long in all names.
 void nameCopies(const MODEL& model, PROBLEM& equivalent) {

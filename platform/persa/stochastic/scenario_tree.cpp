@@ -120,6 +120,7 @@ public:
       return ERR_NOTNOW;
     if (std::find(data.isDistributed.begin(), data.isDistributed.end(), false) != data.isDistributed.end())
       return ERR_VALUE;
+    if (int error = findStages(model)) return error; // rows may have been put before their columns since
     const int levels = std::max(2, data.stages);
     tree.level.resize(levels);
     tree.level[0].parent = {0};
@@ -339,7 +340,7 @@ private:
     return true;
   }
 
-  const MODEL& model;
+  MODEL& model;
   STOCHASTIC& data;
   const PARAMETERS& parameters;
   const std::vector<int> related;

@@ -1,0 +1,243 @@
+#include "gui/session/session.h"
+
+#include <QCoreApplication>
+#include <QEventLoop>
+#include <QThread>
+
+#include "engine/commands/command_loop.h"
+#include "engine/commands/configuration_file.h"
+#include "engine/commands/startup.h"
+#include "engine/hostcalls/hostcalls.h"
+#include "engine/session/diversion.h"
+#include "engine/session/input.h"
+#include "gui/session/output.h"
+#include "gui/session/solver_figures.h"
+
+namespace {
+Session* theSession = nullptr;
+
+bool onWindowsThread() {
+  return QThread::currentThread() == qApp->thread();
+}
+} // namespace
+
+std::atomic<bool> Session::closing_ = false;
+
+Session& session() {
+  return *theSession;
+}
+
+Session::Session(const std::string& programFolder, const std::string& currentFolder)
+    : work_(std::make_unique<WORKSPACE>()), state_(std::make_unique<ENGINESTATE>()),
+      output_(std::make_unique<Output>()), programFolder_(programFolder), startFolder_(currentFolder) {
+  theSession = this;
+  closing_ = false;
+  INIT(*state_);
+  WNDPARAM(*state_);
+  bool found, error;
+  GETCONFIG(*state_, programFolder, currentFolder, found, error);
+  isConfigured_ = !error;
+  savedOptions_ = state_->options;
+  memoryLimit_ = savedOptions_.MXMEMB;
+  hasMemory_ = BEGINSESSION(*work_, *state_);
+  copyFacts();
+}
+
+bool Session::saveOptions() {
+  if (!PUTCONFIG(*state_, programFolder_, startFolder_)) return false;
+  savedOptions_ = state_->options;
+  return true;
+}
+
+Session::~Session() {
+  if (thread_) {
+    // Work that is going on stops at its next look at the flag, and questions are answered as if cancelled.
+    closing_ = interrupted = true;
+    quit();
+    while (!thread_->isFinished()) {
+      interrupted = true;
+      QCoreApplication::processEvents();
+      thread_->wait(10);
+    }
+  }
+  if (hasMemory_) ENDSESSION(*work_, *state_);
+  theSession = nullptr;
+}
+
+bool Session::freeNow() const {
+  return (turn_ == WINDOWS || turn_ == WAITING) && !jobWorks_ && !hasLine_ && !scriptCame_ && !quit_ &&
+         busy <= 0;
+}
+
+bool Session::isFree() const {
+  std::lock_guard lock(mutex_);
+  return freeNow();
+}
+
+Facts Session::facts() const {
+  std::lock_guard lock(mutex_);
+  return facts_;
+}
+
+void Session::copyFacts() {
+  const ENGINESTATE& state = *state_;
+  facts_.options = state.options;
+  facts_.lines = state.text.NLINES;
+  facts_.rows = state.gen.NROWS;
+  facts_.variables = state.gen.NVARS;
+  facts_.solved = state.solution.SOLVALID;
+  facts_.diverted = state.io.DIVERTFILE != state.io.OUTFILE;
+  facts_.solveDepth = state.solution.SOLVEDEPTH;
+}
+
+bool Session::ask(const Work& work) {
+  Turn before;
+  {
+    std::lock_guard lock(mutex_);
+    bool within = turn_ == LENT && questions_ == 0; // another ask
+    if (!within && !freeNow()) return false;
+    before = turn_;
+    turn_ = LENT;
+  }
+  RUNGUARDED(*work_, *state_, work);
+  PRINTB();
+  std::lock_guard lock(mutex_);
+  turn_ = before;
+  if (before != LENT) copyFacts();
+  if (before == WAITING) wake_.notify_all(); // for what came meanwhile
+  return true;
+}
+
+bool Session::run(const Work& work) {
+  Job job{work};
+  {
+    std::unique_lock lock(mutex_);
+    if (!freeNow()) return false;
+    interrupted = false; // a late answer to the question of an earlier run
+    if (turn_ == WINDOWS) {
+      lock.unlock();
+      return ask(work);
+    }
+    job_ = &job;
+    jobWorks_ = true;
+  }
+  wake_.notify_all();
+  Q_EMIT freeChanged();
+  while (!job.done) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+  Q_EMIT freeChanged();
+  return true;
+}
+
+void Session::doJob(std::unique_lock<std::mutex>& lock) {
+  Job* job = std::exchange(job_, nullptr);
+  turn_ = WORKING;
+  lock.unlock();
+  RUNGUARDED(*work_, *state_, job->work);
+  PRINTB();
+  lock.lock();
+  turn_ = WAITING;
+  jobWorks_ = false;
+  copyFacts();
+  postToWindows([job] { job->done = true; });
+}
+
+bool Session::takesLine() const {
+  std::lock_guard lock(mutex_);
+  return turn_ == WAITING && !job_ && !hasLine_ && !scriptCame_ && !quit_;
+}
+
+bool Session::giveLine(const std::string& line) {
+  if (!takesLine()) return false; // only this thread gives lines and work
+  {
+    std::lock_guard lock(mutex_);
+    line_ = line;
+    hasLine_ = true;
+  }
+  wake_.notify_all();
+  Q_EMIT freeChanged();
+  return true;
+}
+
+bool Session::takeScript(const std::string& file) {
+  if (!ask([&](WORKSPACE& work, ENGINESTATE& state) { TAKE(work, state, file); })) return false;
+  {
+    std::lock_guard lock(mutex_);
+    scriptCame_ = turn_ == WAITING;
+  }
+  wake_.notify_all();
+  return true;
+}
+
+void Session::quit() {
+  {
+    std::lock_guard lock(mutex_);
+    quit_ = true;
+  }
+  wake_.notify_all();
+}
+
+bool Session::waitForLine(std::string& line) {
+  line.clear();
+  // Only the engine's thread can wait. Work that the windows do themselves gets no answer.
+  if (onWindowsThread()) return true;
+
+  std::unique_lock lock(mutex_);
+  turn_ = WAITING;
+  copyFacts();
+  postToWindows([] { Q_EMIT session().freeChanged(); });
+  auto somethingCame = [this] { return turn_ == WAITING && (job_ || hasLine_ || scriptCame_ || quit_); };
+  for (wake_.wait(lock, somethingCame); job_; wake_.wait(lock, somethingCame)) doJob(lock);
+  turn_ = WORKING;
+  if (hasLine_) line = std::exchange(line_, "");
+  bool quit = quit_ && !hasLine_;
+  hasLine_ = scriptCame_ = false;
+  return !quit;
+}
+
+void Session::commandLoop() {
+  COMMND(*work_, *state_, this);
+  CLOSETAKES(*work_, *state_);
+  state_->io.INPUTENDED = false;
+  busy = 0;
+  std::lock_guard lock(mutex_);
+  turn_ = WINDOWS;
+  quit_ = false;
+  copyFacts();
+}
+
+void Session::start() {
+  constexpr unsigned STACK = 64 << 20;
+  if (thread_) thread_->wait();
+  turn_ = WORKING;
+  quit_ = false;
+  thread_.reset(QThread::create([this] { commandLoop(); }));
+  thread_->setStackSize(STACK);
+  connect(thread_.get(), &QThread::finished, this, &Session::ended);
+  thread_->start();
+}
+
+void Session::onWindows(const std::function<void()>& work) {
+  if (closing_) return;
+  if (!onWindowsThread()) {
+    auto unlessClosing = [&] {
+      if (!closing_) work();
+    };
+    holdRuntime(true);
+    QMetaObject::invokeMethod(theSession, unlessClosing, Qt::BlockingQueuedConnection);
+    holdRuntime(false);
+    return;
+  }
+  // The engine is lent to the windows: whatever the user clicks while the question stands finds it busy.
+  Session& session = *theSession;
+  auto count = [&](int step) {
+    std::lock_guard lock(session.mutex_);
+    session.questions_ += step;
+  };
+  count(1);
+  work();
+  count(-1);
+}
+
+void Session::postToWindows(std::function<void()> work) {
+  QMetaObject::invokeMethod(theSession, std::move(work), Qt::QueuedConnection);
+}

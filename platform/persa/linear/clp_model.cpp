@@ -1,0 +1,435 @@
+// Clp as everything here uses it: loads, runs, doubts and reads it.
+#include "platform/persa/linear/clp_model.h"
+
+#include <ClpDualRowDantzig.hpp>
+#include <ClpDualRowSteepest.hpp>
+#include <ClpEventHandler.hpp>
+#include <ClpPrimalColumnSteepest.hpp>
+#include <ClpSolve.hpp>
+
+#include <algorithm>
+#include <cmath>
+
+namespace persa {
+
+double costFactor(const PROBLEM& problem) {
+  constexpr double SMALL = 1e-3, LEAST = 1e-200;
+  double largest = 0;
+  for (double cost : problem.cost) largest = std::max(largest, std::abs(cost));
+  // Clp takes costs below its tolerance for none. A power of 2 leaves all their digits.
+  return largest < LEAST || largest >= SMALL ? problem.sense
+                                             : std::ldexp(problem.sense, -std::ilogb(largest));
+}
+
+// Clp ends the process over much larger numbers.
+bool isSteep(double value) {
+  constexpr double STEEP = 1e20;
+  return !(std::abs(value) <= STEEP);
+}
+
+// Nor does it take bounds at the wrong infinity.
+bool isAnswered(const PROBLEM& problem, RESULT& result) {
+  for (int j = 0; j < problem.columns(); ++j)
+    if (problem.lower[j] >= INFINITE || problem.upper[j] <= -INFINITE) result.status = STATUS_INFEASIBLE;
+  for (int i = 0; i < problem.rows(); ++i) {
+    char type = problem.rowType[i];
+    if ((problem.rhs[i] >= INFINITE && (type == 'G' || type == 'E')) ||
+        (problem.rhs[i] <= -INFINITE && (type == 'L' || type == 'E')))
+      result.status = STATUS_INFEASIBLE;
+  }
+  if (result.status == STATUS_INFEASIBLE) return true;
+
+  if (isSteep(problem.constant) || std::any_of(problem.cost.begin(), problem.cost.end(), isSteep)) {
+    result.errorRow = -1;
+  } else {
+    const LARGELIST<double>& values = problem.byRow.value;
+    auto found = std::find_if(values.begin(), values.end(), isSteep);
+    if (found == values.end()) return false;
+    const LARGELIST<int>& begin = problem.byRow.begin;
+    result.errorRow =
+        int(std::upper_bound(begin.begin(), begin.end(), found - values.begin()) - begin.begin()) - 1;
+  }
+  result.status = STATUS_NUMERR;
+  return true;
+}
+
+namespace {
+
+// Rows that bound a single column, less than another row does. Clp takes long to find out when there are
+// thousands. Empty: there are few.
+std::vector<bool> weakerBounds(const PROBLEM& problem) {
+  constexpr int MANY = 1000;
+  const MATRIX& rows = problem.byRow;
+  std::vector<int> single;
+  for (int i = 0; i < problem.rows(); ++i)
+    if (rows.begin[i + 1] - rows.begin[i] == 1 && problem.rowType[i] != 'N') single.push_back(i);
+  if (single.size() < MANY) return {};
+  std::vector<bool> isWeaker(problem.rows());
+  std::vector<int> greatest(problem.columns(), -1), least(problem.columns(), -1); // lower bound, upper bound
+  auto bound = [&](int i) { return problem.rhs[i] / rows.value[rows.begin[i]]; };
+  for (int i : single) {
+    const int j = rows.index[rows.begin[i]];
+    const bool isUpper = (problem.rowType[i] == 'L') == (rows.value[rows.begin[i]] > 0);
+    if (problem.rowType[i] == 'E' || !isUpper)
+      if (greatest[j] < 0 || bound(i) > bound(greatest[j])) greatest[j] = i;
+    if (problem.rowType[i] == 'E' || isUpper)
+      if (least[j] < 0 || bound(i) < bound(least[j])) least[j] = i;
+  }
+  for (int i : single) {
+    const int j = rows.index[rows.begin[i]];
+    isWeaker[i] = greatest[j] != i && least[j] != i;
+  }
+  return isWeaker;
+}
+
+// The matrix without some of its rows' entries.
+MATRIX without(const MATRIX& byColumn, const std::vector<bool>& isLeftOut) {
+  MATRIX result;
+  for (int j = 0; j < byColumn.lines(); ++j) {
+    for (int k = byColumn.begin[j]; k < byColumn.begin[j + 1]; ++k) {
+      if (isLeftOut[byColumn.index[k]]) continue;
+      result.index.push_back(byColumn.index[k]);
+      result.value.push_back(byColumn.value[k]);
+    }
+    result.closeLine();
+  }
+  return result;
+}
+
+} // namespace
+
+void loadClp(ClpSimplex& clp, const PROBLEM& problem, bool whole) {
+  constexpr double ROUNDING = 1e-7;
+  const double factor = costFactor(problem);
+  int rows = problem.rows(), columns = problem.columns();
+  std::vector<double> lower(columns), upper(columns), cost(columns), rowLower(rows, -COIN_DBL_MAX),
+      rowUpper(rows, COIN_DBL_MAX);
+  for (int j = 0; j < columns; ++j) {
+    lower[j] = clpLower(problem.lower[j]);
+    upper[j] = clpUpper(problem.upper[j]);
+    cost[j] = factor * problem.cost[j];
+  }
+  const std::vector<bool> isLeftOut = whole ? std::vector<bool>() : weakerBounds(problem);
+  const MATRIX fewer = isLeftOut.empty() ? MATRIX() : without(problem.byColumn, isLeftOut);
+  const MATRIX& matrix = isLeftOut.empty() ? problem.byColumn : fewer;
+  for (int i = 0; i < rows; ++i) {
+    char type = problem.rowType[i];
+    if (!isLeftOut.empty() && isLeftOut[i]) continue;
+    double rhs = problem.rhs[i];
+    // Cgl forgives a row without columns no rounding error.
+    if (problem.byRow.begin[i] == problem.byRow.begin[i + 1] && std::abs(rhs) <= ROUNDING) rhs = 0;
+    if (type == 'L' || type == 'E') rowUpper[i] = clpUpper(rhs);
+    if (type == 'G' || type == 'E') rowLower[i] = clpLower(rhs);
+  }
+  clp.loadProblem(columns, rows, matrix.begin.data(), matrix.index.data(), matrix.value.data(), lower.data(),
+                  upper.data(), cost.data(), rowLower.data(), rowUpper.data());
+  clp.setObjectiveOffset(-factor * problem.constant);
+}
+
+namespace {
+
+class LISTENER : public ClpEventHandler {
+public:
+  LISTENER(MODEL& model, LISTENING how, double limit)
+      : heard(&model), how(how), limit(limit), factor(costFactor(model.problem)),
+        most(model.parameters[PAR_MIPITERLIMIT]) {}
+  ClpEventHandler* clone() const override { return new LISTENER(*this); }
+
+  // -1 goes on, 0 stops. Clp asks this of its copies too.
+  int event(Event event) override {
+    if (model_ && how == WITHFIGURES) takeFigures(heard->progress);
+    // Clp would keep to what it has seen of the columns at the start, and end the process when it is no
+    // longer so.
+    constexpr int NONEISFREE = 8;
+    if (model_ && how != WITHFIGURES && event == endOfFactorization)
+      model_->setMoreSpecialOptions(model_->moreSpecialOptions() & ~NONEISFREE);
+    if (model_ && event == endOfIteration) countIteration();
+    const bool canStop = event == endOfIteration || event == endOfFactorization || event == endOfValuesPass;
+    const bool isOver = mustStop(*heard, 0) || heard->effort > limit;
+    return isOver && canStop && how != PATIENTLY ? 0 : -1;
+  }
+
+private:
+  void countIteration() {
+    heard->effort += model_->numberRows() + model_->numberColumns();
+    if (how != COUNTING && how != PATIENTLY) return;
+    if (++heard->progress.iterations >= most && most >= 0 && !heard->stopCode)
+      heard->stopCode = ERR_ITERLIMIT;
+  }
+
+  void takeFigures(PROGRESS& progress) const {
+    progress.iterations = model_->numberIterations();
+    progress.infeasibility = model_->sumPrimalInfeasibilities();
+    progress.objective = model_->objectiveValue() / factor;
+  }
+
+  MODEL* heard;
+  LISTENING how;
+  double limit, factor;
+  double most; // iterations of a search
+};
+
+} // namespace
+
+void listenTo(ClpSimplex& clp, MODEL& model, LISTENING how, double limit) {
+  LISTENER listener(model, how, limit);
+  clp.passInEventHandler(&listener);
+}
+
+void prepareClp(ClpSimplex& clp, MODEL& model) {
+  constexpr int DEVEX = 0, PARTIAL = 4;            // Clp's primal pricing rules
+  constexpr int STEEPEST = 1, PARTIALSTEEPEST = 2; // the dual ones
+  const PARAMETERS& parameters = model.parameters;
+  clp.setLogLevel(0);
+  clp.setPrimalTolerance(std::max(1e-12, parameters[PAR_FEASTOL]));
+  clp.setDualTolerance(std::max(1e-12, parameters[PAR_OPTTOL]));
+  if (parameters.whole(PAR_ITERLIMIT) >= 0) clp.setMaximumIterations(parameters.whole(PAR_ITERLIMIT));
+  if (!parameters.whole(PAR_SCALING)) clp.scaling(0);
+  constexpr int USUALREFACTOR = 200; // stands for Clp's own choice
+  if (int pivots = parameters.whole(PAR_REFACTOR); pivots > 0 && pivots != USUALREFACTOR)
+    clp.setFactorizationFrequency(pivots);
+  if (int pricing = parameters.whole(PAR_PRIMALPRICING); pricing >= 0) {
+    ClpPrimalColumnSteepest pivot(pricing == 1 ? DEVEX : PARTIAL);
+    clp.setPrimalColumnPivotAlgorithm(pivot);
+  }
+  if (int pricing = parameters.whole(PAR_DUALPRICING); pricing == 0) {
+    ClpDualRowDantzig pivot;
+    clp.setDualRowPivotAlgorithm(pivot);
+  } else if (pricing > 0) {
+    ClpDualRowSteepest pivot(pricing == 1 ? STEEPEST : PARTIALSTEEPEST);
+    clp.setDualRowPivotAlgorithm(pivot);
+  }
+  listenTo(clp, model, WITHFIGURES);
+}
+
+std::vector<int> letRowsMiss(ClpSimplex& clp, double price) {
+  std::vector<int> first, begin{0}, row;
+  std::vector<double> element;
+  for (int i = 0; i < clp.numberRows(); ++i) {
+    first.push_back(clp.numberColumns() + int(row.size()));
+    for (double sign : {1.0, -1.0}) {
+      if (sign > 0 ? clp.rowLower()[i] <= -COIN_DBL_MAX : clp.rowUpper()[i] >= COIN_DBL_MAX) continue;
+      row.push_back(i);
+      element.push_back(sign);
+      begin.push_back(int(row.size()));
+    }
+  }
+  first.push_back(clp.numberColumns() + int(row.size()));
+  const std::vector<double> cost(row.size(), price);
+  clp.addColumns(int(row.size()), nullptr, nullptr, cost.data(), begin.data(), row.data(), element.data());
+  return first;
+}
+
+namespace {
+
+// Clp else takes Ctrl-C from the program for the time of the solve, for all threads at once.
+ClpSolve solveOptions() {
+  constexpr int INTERRUPTS = 2, LEFTALONE = 1;
+  ClpSolve options;
+  options.setSpecialOption(INTERRUPTS, LEFTALONE);
+  return options;
+}
+
+// Clp's barrier ends the process, or claims an optimum far out, where a problem has none. So it gets one that
+// always has: every row may be missed at a high price, and no column goes far out. False: that was needed, or
+// the run has failed.
+bool runBarrier(ClpSimplex& clp, bool toCorner) {
+  constexpr double FAR = 1e9, DEAR = 1e4, NEXTTONOTHING = 1e-6;
+  const int rows = clp.numberRows(), columns = clp.numberColumns();
+  ClpSimplex safe(clp);
+  double price = 1;
+  for (int j = 0; j < columns; ++j) {
+    price = std::max(price, std::abs(clp.objective()[j]));
+    safe.setColumnBounds(j, std::max(clp.columnLower()[j], -FAR), std::min(clp.columnUpper()[j], FAR));
+  }
+  letRowsMiss(safe, DEAR * price);
+
+  ClpSolve options = solveOptions();
+  options.setSolveType(toCorner ? ClpSolve::useBarrier : ClpSolve::useBarrierNoCross);
+  options.setPresolveType(ClpSolve::presolveOff);
+  safe.initialSolve(options);
+  if (safe.status() != 0) return false;
+  const double* x = safe.primalColumnSolution();
+  for (int j = 0; j < safe.numberColumns(); ++j)
+    if (std::abs(x[j]) > (j < columns ? FAR / 1000 : NEXTTONOTHING)) return false;
+
+  std::copy_n(x, columns, clp.primalColumnSolution());
+  std::copy_n(safe.primalRowSolution(), rows, clp.primalRowSolution());
+  std::copy_n(safe.dualRowSolution(), rows, clp.dualRowSolution());
+  std::copy_n(safe.dualColumnSolution(), columns, clp.dualColumnSolution());
+  int iterations = safe.numberIterations();
+  if (toCorner) {
+    for (int j = 0; j < columns; ++j) clp.setColumnStatus(j, safe.getColumnStatus(j));
+    for (int i = 0; i < rows; ++i) clp.setRowStatus(i, safe.getRowStatus(i));
+    clp.primal(1);
+    iterations += clp.numberIterations();
+  } else {
+    clp.setProblemStatus(0);
+  }
+  clp.setNumberIterations(iterations);
+  return clp.status() == 0;
+}
+
+// Clp calls some feasible models infeasible when they have free columns or some that stand in no row, most
+// often in its dual simplex. Solves such a one again, from a feasible basis.
+void doubtInfeasible(ClpSimplex& clp) {
+  if (clp.status() != 1) return;
+  const double *lower = clp.columnLower(), *upper = clp.columnUpper();
+  const int* rows = clp.matrix()->getVectorLengths();
+  bool doubtful = false;
+  for (int j = 0; j < clp.numberColumns() && !doubtful; ++j)
+    doubtful = rows[j] == 0 || (lower[j] == -COIN_DBL_MAX && upper[j] == COIN_DBL_MAX);
+  if (!doubtful) return;
+  ClpSimplex costless(clp);
+  std::fill_n(costless.objective(), costless.numberColumns(), 0.0);
+  costless.allSlackBasis(true);
+  costless.primal();
+  if (costless.status() != 0) return;
+  std::copy_n(costless.statusArray(), clp.numberRows() + clp.numberColumns(), clp.statusArray());
+  clp.primal();
+  if (clp.status() == 1) clp.setProblemStatus(2); // lost on the way to infinity
+}
+
+// Clp sometimes calls a point optimal where something has a price that is at none of its bounds; then the
+// model may even be unbounded. At an optimum prices times distances from the bounds come to nothing. Nor
+// needs a column to go as far out as Clp takes some.
+bool doubtOptimal(const ClpSimplex& clp) {
+  double gap = 0, dearest = 1;
+  for (int j = 0; j < clp.numberColumns(); ++j) dearest = std::max(dearest, std::abs(clp.objective()[j]));
+  auto add = [&](int count, const double* price, const double* value, const double* lower,
+                 const double* upper) {
+    for (int i = 0; i < count; ++i)
+      if (std::abs(price[i]) > 1e-7 * dearest)
+        gap += std::abs(price[i] * (value[i] - (price[i] > 0 ? lower[i] : upper[i])));
+  };
+  add(clp.numberColumns(), clp.dualColumnSolution(), clp.primalColumnSolution(), clp.columnLower(),
+      clp.columnUpper());
+  add(clp.numberRows(), clp.dualRowSolution(), clp.primalRowSolution(), clp.rowLower(), clp.rowUpper());
+  constexpr double FAR = 1e10;
+  const double* x = clp.primalColumnSolution();
+  return !(gap <= 1e-5 * (1 + std::abs(clp.objectiveValue()))) ||
+         std::any_of(x, x + clp.numberColumns(), [](double value) { return std::abs(value) > FAR; });
+}
+
+// Clp scales problems. A point that is feasible there may miss rows of the real one by far more than it
+// should, and then its objective is too good as well.
+void solveUnscaled(ClpSimplex& clp) {
+  constexpr int MISSESROWS = 2, MISSESBOTH = 4; // the rows, or prices too
+  if (clp.status() != 0 || (clp.secondaryStatus() != MISSESROWS && clp.secondaryStatus() != MISSESBOTH))
+    return;
+  ClpSimplex plain(clp);
+  plain.scaling(0);
+  plain.setPrimalTolerance(std::min(clp.primalTolerance(), 1e-9));
+  plain.primal();
+  if (plain.status() == 0) clp = plain;
+}
+
+// Clp's presolve uses equations of two columns to write one column by the other. It goes through the whole
+// column each time, and nothing can stop it: with thousands of them around the same column it takes minutes.
+bool hasHub(const ClpSimplex& clp) {
+  constexpr double MUCH = 2e8;
+  const CoinPackedMatrix& matrix = *clp.matrix();
+  const int* length = matrix.getVectorLengths();
+  std::vector<char> entries(clp.numberRows());
+  auto eachEntry = [&](auto visit) {
+    for (int j = 0; j < clp.numberColumns(); ++j) {
+      const CoinBigIndex begin = matrix.getVectorStarts()[j];
+      for (CoinBigIndex k = begin; k < begin + length[j]; ++k) visit(matrix.getIndices()[k], j);
+    }
+  };
+  eachEntry([&](int i, int) { entries[i] = char(std::min(entries[i] + 1, 3)); });
+  double work = 0;
+  eachEntry([&](int i, int j) {
+    if (entries[i] == 2 && clp.rowLower()[i] == clp.rowUpper()[i]) work += length[j];
+  });
+  return work > MUCH;
+}
+
+} // namespace
+
+int runClp(ClpSimplex& clp, MODEL& model, int method) {
+  ClpSolve options = solveOptions();
+  if (hasHub(clp)) options.setDoDoubleton(false);
+  if (method == 1) options.setSolveType(ClpSolve::usePrimal);
+  if (method == 2) options.setSolveType(ClpSolve::useDual);
+  if (!model.parameters.whole(PAR_PRESOLVE)) options.setPresolveType(ClpSolve::presolveOff);
+  if (method != 3 || !runBarrier(clp, model.parameters.whole(PAR_CROSSOVER))) {
+    if (method == 3) clp.allSlackBasis(true);
+    clp.initialSolve(options);
+    if (clp.status() == 0 && doubtOptimal(clp)) {
+      clp.allSlackBasis(true);
+      clp.primal();
+    }
+    solveUnscaled(clp);
+  }
+  doubtInfeasible(clp);
+  switch (clp.status()) {
+  case 0: return STATUS_OPTIMAL;
+  case 1: return STATUS_INFEASIBLE;
+  case 2: return STATUS_UNBOUNDED;
+  case 3:
+    if (!model.stopCode) model.stopCode = ERR_ITERLIMIT;
+    break;
+  case 4: // also a model without coefficients that is infeasible and unbounded at once
+    return clp.getNumElements() == 0 && clp.numberPrimalInfeasibilities() > 0 ? STATUS_INFEASIBLE
+                                                                              : STATUS_NUMERR;
+  case 5: break;
+  default: return STATUS_NUMERR;
+  }
+  return clp.primalFeasible() ? STATUS_FEASIBLE : STATUS_UNKNOWN;
+}
+
+bool runNearby(ClpSimplex& clp) {
+  clp.dual();
+  if (clp.status() == 0 && !doubtOptimal(clp)) return true;
+  clp.allSlackBasis(true);
+  return false;
+}
+
+// Clp ends the process over a column that a basis of other days puts at an end that it doesn't have.
+static void mendBasis(ClpSimplex& clp) {
+  for (int j = 0; j < clp.numberColumns(); ++j) {
+    const ClpSimplex::Status status = clp.getColumnStatus(j);
+    const bool hasLow = clp.columnLower()[j] > -COIN_DBL_MAX, hasHigh = clp.columnUpper()[j] < COIN_DBL_MAX;
+    if ((status == ClpSimplex::atLowerBound && !hasLow) || (status == ClpSimplex::atUpperBound && !hasHigh))
+      clp.setColumnStatus(j, hasLow    ? ClpSimplex::atLowerBound
+                             : hasHigh ? ClpSimplex::atUpperBound
+                                       : ClpSimplex::isFree);
+  }
+}
+
+int runDual(ClpSimplex& clp) {
+  mendBasis(clp);
+  clp.dual();
+  return clp.numberIterations();
+}
+
+// A long run leaves something of the changes that Clp makes against cycling.
+int runPrimal(ClpSimplex& clp, bool fromPoint) {
+  constexpr int LONG = 100, ATTEMPTS = 3;
+  int iterations = 0;
+  for (int attempt = 0; attempt < ATTEMPTS; ++attempt) {
+    clp.primal(fromPoint);
+    iterations += clp.numberIterations();
+    if (clp.status() != 0 || clp.numberIterations() < LONG) break;
+  }
+  return iterations;
+}
+
+void readClp(const ClpSimplex& clp, const PROBLEM& problem, RESULT& result) {
+  const int rows = problem.rows(), columns = problem.columns();
+  const double factor = costFactor(problem), *x = clp.primalColumnSolution(), *dual = clp.dualRowSolution(),
+               *reduced = clp.dualColumnSolution();
+  result.x.resize(columns);
+  result.reducedCost.resize(columns);
+  result.dual.resize(rows);
+  for (int j = 0; j < columns; ++j) {
+    result.x[j] = x[j];
+    result.reducedCost[j] = reduced[j] / factor + 0.0; // no negative zeros
+  }
+  for (int i = 0; i < rows; ++i) result.dual[i] = dual[i] / factor + 0.0;
+  result.basis.assign(clp.statusArray(), clp.statusArray() + rows + columns);
+  measurePoint(problem, result);
+}
+
+} // namespace persa

@@ -1,0 +1,116 @@
+// What a search needs to know about a problem's points.
+#include "platform/persa/local/nonlinear_program.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace persa {
+
+PROGRAM::PROGRAM(MODEL& model, const PROBLEM& problem)
+    : model(model), problem(problem), evaluator(model, problem),
+      lower(problem.lower.begin(), problem.lower.end()), upper(problem.upper.begin(), problem.upper.end()) {
+  for (int i = 0; i < problem.rows(); ++i)
+    if (problem.rowType[i] != 'N') {
+      rows.push_back(i);
+      jacobianSize += int(evaluator.columns(i).size());
+    }
+}
+
+bool PROGRAM::gradient(int row, const double* x, double* derivative) {
+  if (!evaluator.gradient(row, x, derivative)) return false;
+  if (!usesDifferences() || evaluator.isLinear(row)) return true;
+  constexpr int CENTRAL = 3;
+  const bool isCentral = model.parameters.whole(PAR_DERIVATIVES) == CENTRAL;
+  const double here = evaluator.value(row, x);
+  std::vector<double> near(x, x + problem.columns());
+  for (int j : evaluator.columns(row)) {
+    const double step = (isCentral ? 6e-6 : 1.5e-8) * std::max(1.0, std::abs(x[j]));
+    near[j] = x[j] + step;
+    const double above = evaluator.value(row, near.data());
+    near[j] = x[j] - step;
+    const double slope =
+        isCentral ? (above - evaluator.value(row, near.data())) / (2 * step) : (above - here) / step;
+    near[j] = x[j];
+    if (std::isfinite(slope)) *derivative = slope; // not at the edge of where the row has values
+    ++derivative;
+  }
+  return true;
+}
+
+double PROGRAM::violation(const double* x) {
+  double worst = 0;
+  for (int j = 0; j < problem.columns(); ++j) worst = std::max({worst, lower[j] - x[j], x[j] - upper[j]});
+  for (int i : rows) {
+    const double miss = missed(problem.rowType[i], evaluator.measured(i, x));
+    if (std::isnan(miss)) return miss;
+    worst = std::max(worst, miss);
+  }
+  return worst;
+}
+
+bool PROGRAM::improvesForever(std::vector<double> x) {
+  constexpr double FAR = 1e5, VERYFAR = 1e15, DEEP = 1e20, FARTHEST = 1e20;
+  constexpr int LEAST = 3;
+  // The little by which the search oversteps a bound can look like a gain far out.
+  double size = 0;
+  for (int j = 0; j < problem.columns(); ++j) {
+    x[j] = std::clamp(x[j], lower[j], std::max(lower[j], upper[j]));
+    size = std::max(size, std::abs(x[j]));
+  }
+  if (size < FAR || !(violation(x.data()) <= allowed())) return false;
+  const double value = problem.sense * objective(x.data());
+  if (size > VERYFAR && value < -DEEP) return true;
+  // All columns may have to go on together, or only those that have come far.
+  auto goesOn = [&](double least) {
+    std::vector<double> farther = x;
+    double last = value;
+    for (int i = 0; i < LEAST || size * std::pow(10, i) < FARTHEST; ++i) {
+      for (int j = 0; j < problem.columns(); ++j) // a gain near zero says nothing about the distance
+        if (std::abs(farther[j]) >= least) farther[j] = std::clamp(10 * farther[j], lower[j], upper[j]);
+      const double next = problem.sense * objective(farther.data());
+      if (!(violation(farther.data()) <= allowed())) return false;
+      if (next == -HUGE_VAL) return true;
+      if (!(last - next > 1e-4 * std::max(1.0, std::abs(last)))) return false;
+      last = next;
+    }
+    return true;
+  };
+  return goesOn(1) || goesOn(1e-3 * size);
+}
+
+bool PROGRAM::fallsIntoPole(const std::vector<double>& x) {
+  constexpr double STEEP = 1e6, SHARE = 0.99, LEAST = 0.5;
+  constexpr int HALVINGS = 60, STEPS = 3;
+  std::vector<double> slope(problem.columns());
+  const double before = problem.sense * objective(x.data());
+  if (!std::isfinite(before) || !evaluator.gradient(-1, x.data(), slope.data())) return false;
+  auto columns = evaluator.columns(-1);
+  for (size_t k = 0; k < columns.size(); ++k) {
+    if (!(std::abs(slope[k]) > STEEP * std::max(1.0, std::abs(before)))) continue;
+    const int j = columns[k];
+    std::vector<double> moved = x;
+    auto valueAt = [&](double distance) {
+      moved[j] = x[j] - problem.sense * std::copysign(distance, slope[k]);
+      return violation(moved.data()) <= allowed() ? problem.sense * objective(moved.data()) : NAN;
+    };
+    // The function has no value from some distance on, and falls faster and faster, or by the same for each
+    // power of ten that is left of the way.
+    double near = 0, far = std::max(1.0, std::abs(x[j]));
+    for (int i = 0; i < HALVINGS; ++i) {
+      const double middle = (near + far) / 2;
+      (valueAt(middle) < before ? near : far) = middle;
+    }
+    double last = before, lastGain = 0, left = far;
+    int step = 0;
+    for (; step < STEPS; ++step) {
+      const double value = valueAt(far - (left *= 1 - SHARE)), gain = last - value;
+      if (!(gain > LEAST * std::max(1.0, lastGain))) break;
+      last = value;
+      lastGain = gain;
+    }
+    if (step == STEPS) return true;
+  }
+  return false;
+}
+
+} // namespace persa

@@ -1,0 +1,189 @@
+// A program that calls the engine as talmo.h says, and is asked.
+#include <gtest/gtest.h>
+
+#include <cstring>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "callable/talmo.h"
+
+namespace {
+
+struct SESSION {
+  explicit SESSION(long long words = 4'000'000) : memory(new char[SIZEOFTMQTYPE()]) {
+    INIT(state());
+    SETCONTEXT(state(), this);
+    EXPECT_TRUE(CREATEWORKSPACE(&work, &words));
+    INTMEM(&work, state());
+    option("TERSEO", 2);
+  }
+  ~SESSION() {
+    ENDSTATE(state());
+    DELETEWORKSPACE(&work);
+  }
+  ENGINESTATE* state() { return reinterpret_cast<ENGINESTATE*>(memory.get()); }
+
+  int load(const std::string& model) {
+    const int length = static_cast<int>(model.size());
+    return LOADMODEL(&work, state(), model.data(), &length);
+  }
+  int run(int mode = RUN_SOLVE) { return SOLVER(&work, state(), &mode); }
+  double solved(const std::string& model) {
+    load(model);
+    run();
+    return objective();
+  }
+  double objective() {
+    double value;
+    SOLUTIONSTATUS(state(), &value);
+    return value;
+  }
+  int status() {
+    double value;
+    return SOLUTIONSTATUS(state(), &value);
+  }
+  int kindOf(const std::string& name) {
+    const int length = static_cast<int>(name.size());
+    int number;
+    return FINDNAMEINDEX(&work, state(), name.data(), &length, &number);
+  }
+  void option(const char* name, int value) {
+    const double none = 0;
+    EXPECT_EQ(SETOPTIONBYNAME(state(), name, &value, &none), 0);
+  }
+  int link(int direction, int code, int value = 0) {
+    double real;
+    LINKTOTALM(&work, state(), &direction, &code, &real, &value);
+    return value;
+  }
+
+  WORKSPACE work;
+  std::unique_ptr<char[]> memory;
+  std::vector<std::string> questions, answers; // the last one first
+  bool stops = false;
+};
+
+} // namespace
+
+int GETCALLINPUT(void* context, char* line, int capacity) {
+  auto* session = static_cast<SESSION*>(context);
+  if (!session || session->answers.empty()) return -1;
+  const std::string& answer = session->answers.back();
+  const int length = static_cast<int>(answer.size());
+  if (length > capacity) return length;
+  session->questions.push_back(line);
+  std::memcpy(line, answer.data(), length);
+  session->answers.pop_back();
+  return length;
+}
+void USERINTERRUPT(void* context, int* flag) {
+  *flag = context && static_cast<SESSION*>(context)->stops;
+}
+
+namespace {
+
+TEST(Calls, AskTheProgram) {
+  SESSION first, second;
+  first.answers = {"4", ""};
+  second.answers = {"7"};
+  const std::string model =
+      "DATA: D = ?; ENDDATA CALC: @PAUSE( 'Go on?'); ENDCALC MAX = Y; Y <= D; Y <= 50000;";
+  EXPECT_EQ(first.solved(model), 4);
+  EXPECT_EQ(first.questions, (std::vector<std::string>{"Go on?", "D ?"}));
+  EXPECT_EQ(second.solved("DATA: D = ?; ENDDATA MAX = Y; Y <= D;"), 7);
+
+  std::string terms;
+  for (int i = 0; i < 3000; i++) terms += "+1";
+  first.answers = {"QUIT", "GO", "END", "MAX = X; X <= " + terms + ";", "MODEL:"};
+  COMMND(&first.work, first.state(), &first);
+  EXPECT_EQ(first.objective(), 3000);
+}
+
+TEST(Calls, NeverPassOffAnOldAnswer) {
+  SESSION session;
+  EXPECT_EQ(session.solved("MAX = X; X <= 3;"), 3);
+  EXPECT_EQ(session.kindOf("x"), NAME_SCALAR);
+  for (const char* next : {"MIN = Y; Y >= 7;", "", "MAX = 3 * * X;"}) {
+    session.solved("MAX = X; X <= 3;");
+    session.load(next);
+    EXPECT_EQ(session.status(), QS_NONE) << next;
+    EXPECT_EQ(session.objective(), 0) << next;
+    EXPECT_EQ(session.kindOf("X"), NAME_NONE) << next;
+  }
+  EXPECT_EQ(session.solved("MAX = X; X <= 3; X >= 4;"), 0);
+  EXPECT_EQ(session.status(), QS_INFEASIBLE);
+}
+
+TEST(Calls, ReadEveryModelInItsOwnLanguage) {
+  SESSION session;
+  EXPECT_EQ(session.solved("MAX 2X\nST\nX<3\nEND\n"), 6);
+  EXPECT_EQ(session.solved("MAX = X; X <= 8;"), 8);
+  session.link(1, LINK_TEXTBOOKFORM, 1);
+  EXPECT_EQ(session.solved("MAXIMIZE 2X ! doubled; at least\nST\nX<4\nEND\n"), 8);
+  EXPECT_EQ(session.solved("MAX = X; X <= 9;"), 9);
+  EXPECT_EQ(session.link(0, LINK_TERSEO), 2);
+}
+
+TEST(Calls, KeepOptionsAndSmallValues) {
+  SESSION session;
+  session.link(1, LINK_TIMLIM, 20);
+  session.option("LINLEN", 90);
+  EXPECT_EQ(session.link(0, LINK_TIMLIM), 20);
+
+  session.solved("SETS: S/1..3/: P, X; ENDSETS DATA: P = 0.0000000001 0.5 2; ENDDATA MAX = @SUM( S: P*X); "
+                 "@FOR( S: X <= 1);");
+  int number, count;
+  const int length = 1, all = 0, nonzero = 1;
+  double values[3];
+  EXPECT_EQ(GETATTRLENGTH(&session.work, session.state(), "p", &length, &number), 3);
+  GETATTRVALUES(&session.work, session.state(), &number, &all, &count, values);
+  EXPECT_EQ(values[0], 1e-10);
+  GETATTRVALUES(&session.work, session.state(), &number, &nonzero, &count, values);
+  EXPECT_EQ(count, 2);
+}
+
+TEST(Calls, GiveTheNextBestAnswers) {
+  SESSION session;
+  session.option("KBESTS", 3);
+  EXPECT_EQ(session.solved("MAX = 5*A + 4*B + 3*C; A + B + C <= 2; @BIN( A); @BIN( B); @BIN( C);"), 9);
+  double objectives[3];
+  const int capacity = 3, second = 2, beyond = 4;
+  ASSERT_EQ(GETMULTIMIPOBJVALS(session.state(), &capacity, objectives), 3);
+  EXPECT_EQ(objectives[1], 8);
+  EXPECT_EQ(RESTOREMULTISOL(&session.work, session.state(), &second), 0);
+  EXPECT_EQ(session.objective(), 8);
+  EXPECT_EQ(RESTOREMULTISOL(&session.work, session.state(), &beyond), 2);
+}
+
+TEST(Calls, LetNoFaultOut) {
+  SESSION session;
+  for (int mode = -2; mode < 40; mode++) {
+    session.load("MAX = X; X <= 3;");
+    session.run(mode);
+    EXPECT_EQ(session.solved("MAX = X; X <= 5;"), 5) << mode;
+  }
+  SESSION small(100);
+  EXPECT_EQ(small.solved("MAX = X; X <= 3;"), 3);
+}
+
+TEST(Calls, ComeFromParallelLoops) {
+  constexpr int SESSIONS = 4;
+  double objectives[SESSIONS];
+  int stopped[SESSIONS];
+#pragma omp parallel for num_threads(SESSIONS)
+  for (int i = 0; i < SESSIONS; i++) {
+    SESSION session;
+    objectives[i] =
+        session.solved("SETS: S/1..20000/: X; ENDSETS MAX = @SUM( S: X); @FOR( S( I): X <= @MOD( I, 2));");
+    session.stops = true;
+    session.solved("CALC: I = 1; @WHILE( I #GT# 0: I = I + 1); ENDCALC MAX = X; X <= 3;");
+    stopped[i] = session.status();
+  }
+  for (int i = 0; i < SESSIONS; i++) {
+    EXPECT_EQ(objectives[i], 10000);
+    EXPECT_EQ(stopped[i], QS_NONE);
+  }
+}
+
+} // namespace
