@@ -104,7 +104,7 @@ std::vector<std::size_t> thinned(const std::vector<QPointF>& points) {
 }
 
 // Where bars stand: those of one position side by side. Where they would be thinner than pixels can show,
-// each takes the whole position, and the short ones stand in front.
+// each takes the whole position.
 struct Bars {
   const Chart& chart;
   const Plane& plane;
@@ -136,17 +136,22 @@ struct Bars {
   }
 };
 
-// In each column of pixels a series reaches as far as its longest bars.
+// In each column of pixels a series reaches as far as its longest bars. The series that is smallest in all
+// stands in front; the ends of the bars show through.
 void paintLayeredBars(Canvas& canvas, const Plane& plane, const Bars& bars) {
   struct Reach {
     double top = INFINITY, bottom = -INFINITY;
-    std::size_t layer = 0;
+  };
+  struct Series {
+    QColor colour;
+    std::vector<Reach> reaches;
+    double area = 0;
   };
   const int columns = static_cast<int>(plane.plot.width()) + 1;
-  std::vector<std::vector<Reach>> reaches(columns);
+  std::vector<Series> all;
   for (std::size_t s = 0; s < bars.series.size(); s++) {
-    const std::size_t layer = bars.series[s];
-    const std::vector<double>& values = canvas.chart.layers[layer].y;
+    const std::vector<double>& values = canvas.chart.layers[bars.series[s]].y;
+    Series series{canvas.colour(bars.series[s]), std::vector<Reach>(columns)};
     for (std::size_t i = 0; i < values.size(); i++) {
       if (!std::isfinite(values[i])) continue;
       const QRectF bar = bars.place(s, i).translated(-plane.plot.left(), 0);
@@ -154,21 +159,29 @@ void paintLayeredBars(Canvas& canvas, const Plane& plane, const Bars& bars) {
       const int first = std::clamp(static_cast<int>(std::lround(bar.left())), 0, columns - 1),
                 last = std::clamp(static_cast<int>(std::lround(bar.right() + 1e-6)), first + 1, columns);
       for (int c = first; c < last; c++) {
-        if (reaches[c].empty() || reaches[c].back().layer != layer) reaches[c].push_back({.layer = layer});
-        reaches[c].back().top = std::min(reaches[c].back().top, bar.top());
-        reaches[c].back().bottom = std::max(reaches[c].back().bottom, bar.bottom());
+        series.reaches[c].top = std::min(series.reaches[c].top, bar.top());
+        series.reaches[c].bottom = std::max(series.reaches[c].bottom, bar.bottom());
       }
+      series.area += bar.height();
     }
+    all.push_back(std::move(series));
   }
+  std::stable_sort(all.begin(), all.end(), [](const Series& a, const Series& b) { return a.area > b.area; });
+
   canvas.painter.setRenderHint(QPainter::Antialiasing, false);
-  for (int c = 0; c < columns; c++) {
-    std::stable_sort(reaches[c].begin(), reaches[c].end(),
-                     [](const Reach& a, const Reach& b) { return a.bottom - a.top > b.bottom - b.top; });
-    for (const Reach& reach : reaches[c])
-      canvas.painter.fillRect(
-          QRectF(std::floor(plane.plot.left()) + c, reach.top, 1, reach.bottom - reach.top),
-          canvas.colour(reach.layer));
-  }
+  auto fill = [&](int column, double top, double bottom, const QColor& colour) {
+    if (bottom > top)
+      canvas.painter.fillRect(QRectF(std::floor(plane.plot.left()) + column, top, 1, bottom - top), colour);
+  };
+  for (const Series& series : all)
+    for (int c = 0; c < columns; c++) fill(c, series.reaches[c].top, series.reaches[c].bottom, series.colour);
+  constexpr double END = 2;
+  for (const Series& series : all)
+    for (int c = 0; c < columns && all.size() > 1; c++) {
+      const Reach& reach = series.reaches[c];
+      fill(c, reach.top, std::min(reach.top + END, bars.base), series.colour);
+      fill(c, std::max(reach.bottom - END, bars.base), reach.bottom, series.colour);
+    }
   canvas.painter.setRenderHint(QPainter::Antialiasing);
 }
 

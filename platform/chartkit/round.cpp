@@ -199,7 +199,7 @@ std::vector<std::vector<QPointF>> runsOf(const std::vector<double>& values, std:
 void paintSpokes(Canvas& canvas) {
   const Chart& chart = canvas.chart;
   const QPointF middle = canvas.plot().center();
-  constexpr double BETWEEN = 12;
+  constexpr double BETWEEN = 20;
   const double radius = radiusOf(canvas, chart.x.labels, BETWEEN);
   std::size_t spokes = 0;
   Range range;

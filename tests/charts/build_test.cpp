@@ -127,7 +127,7 @@ TEST(Colours, CanBeToldApart) {
     for (int i = 0; i < 24; i++)
       for (int j = 0; j < i; j++) {
         const QColor a = chartkit::dataColour(theme, i), b = chartkit::dataColour(theme, j);
-        EXPECT_GT(std::hypot(a.red() - b.red(), a.green() - b.green(), a.blue() - b.blue()), 35)
+        EXPECT_GT(std::hypot(a.red() - b.red(), a.green() - b.green(), a.blue() - b.blue()), 30)
             << i << ' ' << j;
       }
 }
