@@ -146,7 +146,7 @@ private:
     const int stopCode = std::exchange(model.stopCode, 0);
     const QScallback callback = std::exchange(model.callback, stopCode ? nullptr : model.callback);
     const CLOCK::time_point deadline = model.deadline;
-    if (stopCode || mostWork < ENDLESS) model.deadline = CLOCK::now() + MOMENT;
+    if (stopCode) model.deadline = CLOCK::now() + MOMENT;
     program.isExact = true;
     program.start = tree->best.x;
     for (int j = 0; j < problem.columns(); ++j)
