@@ -1,6 +1,7 @@
 // Turns a list of model objects into a table: a row for each element, one or more columns for each object.
 #pragma once
 
+#include <cmath>
 #include <string>
 #include <vector>
 
@@ -36,6 +37,12 @@ struct LISTTABLE {
   std::vector<CELL> cells; // row by row
   const CELL& at(int row, int column) const { return cells[static_cast<size_t>(row) * columns + column]; }
 };
+
+// What stands for a bound that doesn't exist; null for all other cells.
+inline const char* LIMITWORD(const CELL& cell) {
+  if (cell.kind != CELL::NUMBER || !(std::fabs(cell.number) >= 1e300)) return nullptr;
+  return cell.number > 0 ? "INFINITY" : "-INFINITY";
+}
 
 // The table of an expression's results.
 LISTTABLE RESULTTABLE(std::vector<CELL> cells, int columns);

@@ -110,7 +110,8 @@ void writeTable(ENGINESTATE& state, const LISTTABLE& table, const std::vector<st
     std::vector<std::string> cells = {headings[c]};
     for (int r = 0; r < table.rows; r++) {
       const CELL& cell = table.at(r, c);
-      cells.push_back(cell.kind == CELL::NUMBER ? SOLUTIONCELL(state, cell.number) : cell.text);
+      const char* word = LIMITWORD(cell);
+      cells.push_back(word ? word : cell.kind == CELL::NUMBER ? SOLUTIONCELL(state, cell.number) : cell.text);
     }
     std::size_t width = 0;
     for (const std::string& cell : cells) width = std::max(width, cell.size());

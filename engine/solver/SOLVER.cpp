@@ -217,7 +217,10 @@ void solveModel(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
 
 template <bool NONLINEAR>
 void display(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
-  if (state.gen.NROWS > 0 || state.gen.NVARS > 0) FORMULATIONREPORT(work, state, NONLINEAR);
+  if (state.gen.NROWS > 0 || state.gen.NVARS > 0)
+    FORMULATIONREPORT(work, state, NONLINEAR);
+  else if (!NONLINEAR)
+    ERRMSH(work, state, MSG_ALLFIXED);
 }
 
 void statistics(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {

@@ -14,5 +14,8 @@ FittingArea::FittingArea(QWidget* content) {
 void fitToScreen(QDialog& dialog) {
   const int title = dialog.style()->pixelMetric(QStyle::PM_TitleBarHeight);
   const QSize room = dialog.screen()->availableSize() - QSize(0, 2 * title);
-  dialog.resize(dialog.sizeHint().boundedTo(room));
+  QSize wanted = dialog.sizeHint();
+  if (wanted.height() > room.height()) // room for the bar that scrolls
+    wanted += QSize(dialog.style()->pixelMetric(QStyle::PM_ScrollBarExtent), 0);
+  dialog.resize(wanted.boundedTo(room));
 }

@@ -2,11 +2,13 @@
 
 #include <QDialogButtonBox>
 #include <QFormLayout>
+#include <QMessageBox>
 #include <QPushButton>
 
 #include "gui/basics/desk.h"
 #include "gui/basics/fitting_area.h"
 #include "gui/basics/help.h"
+#include "gui/basics/number_field.h"
 
 FormDialog::FormDialog(const QString& title)
     : QDialog(&desk()), layout_(new QVBoxLayout(this)), form_(new QFormLayout) {
@@ -16,6 +18,17 @@ FormDialog::FormDialog(const QString& title)
   content->setLayout(form_);
   form_->setContentsMargins(0, 0, 0, 0);
   layout_->addWidget(new FittingArea(content));
+}
+
+void FormDialog::accept() {
+  for (auto* field : findChildren<NumberField*>()) {
+    if (!field->isEnabled() || field->isValid()) continue;
+    QMessageBox::warning(this, "TALMO", field->complaint());
+    field->setFocus();
+    field->selectAll();
+    return;
+  }
+  QDialog::accept();
 }
 
 // The buttons come last, also for the Tab key.

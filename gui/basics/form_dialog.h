@@ -12,7 +12,8 @@ class FormDialog : public QDialog {
 public:
   explicit FormDialog(const QString& title);
   QFormLayout& form() { return *form_; }
-  bool ask(); // once; false: cancelled
+  bool ask();             // once; false: cancelled
+  void accept() override; // unless a number is out of range, which it tells
 
 private:
   QVBoxLayout* layout_;

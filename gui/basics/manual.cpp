@@ -14,12 +14,13 @@ struct Topic {
 constexpr Topic TOPICS[] = {
     {"TALMO Error Message", "Messages"},
     {"Talmo Solver Status", "Status window"},
+    {"Number of Blocks", "Picture"},
 };
 
 // `@SUM`, *set* and [text](link) as they are read.
 QString readable(QString heading) {
-  static const QRegularExpression link(R"(\[([^\]]*)\]\([^)]*\))"), marks("[`*]");
-  return heading.replace(link, "\\1").remove(marks).trimmed();
+  static const QRegularExpression link(R"(\[([^\]]*)\]\([^)]*\))"), stressed(R"(\*(\S[^*]*)\*)");
+  return heading.replace(link, "\\1").replace(stressed, "\\1").remove('`').trimmed();
 }
 
 } // namespace

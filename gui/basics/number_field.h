@@ -10,7 +10,7 @@ public:
   // `complaint` tells what is wanted; "" for the two ends.
   NumberField(int least, int greatest, int value, const QString& complaint = "");
   void setLeast(int least); // a value below it follows
-  bool isValid() const { return value() >= least_ && value() <= greatest_; }
+  bool isValid() const { return !text().isEmpty() && value() >= least_ && value() <= greatest_; }
   QString complaint() const;
 
   void stepBy(int steps) override { setValue(std::clamp(value() + steps, least_, greatest_)); }

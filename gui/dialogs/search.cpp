@@ -10,12 +10,12 @@
 #include <QPushButton>
 #include <QRadioButton>
 #include <QRegularExpression>
-#include <QSpinBox>
 #include <QTextBlock>
 
 #include "gui/basics/desk.h"
 #include "gui/basics/form_dialog.h"
 #include "gui/basics/help.h"
+#include "gui/basics/number_field.h"
 #include "gui/documents/text_document.h"
 #include "gui/editor/editor.h"
 
@@ -208,13 +208,10 @@ void findNext() {
 void askLine() {
   Editor& editor = topText()->editor();
   FormDialog dialog("Go To Line");
-  QSpinBox line;
-  line.setRange(1, editor.blockCount());
-  line.setValue(editor.lineOfCaret());
-  line.selectAll();
+  NumberField line(1, editor.blockCount(), editor.lineOfCaret());
   QPushButton top("&Top"), bottom("&Bottom");
   QHBoxLayout ends;
-  for (auto [button, number] : {std::pair(&top, line.minimum()), std::pair(&bottom, line.maximum())}) {
+  for (auto [button, number] : {std::pair(&top, 1), std::pair(&bottom, editor.blockCount())}) {
     ends.addWidget(button);
     button->setAutoDefault(false);
     QObject::connect(button, &QPushButton::clicked, &dialog, [&, number] {

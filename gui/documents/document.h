@@ -20,6 +20,7 @@ public:
 
   QString modelName; // call updateTitle after a change
   QString path;      // "" as long as it has no file
+  int number = 1;    // among the reports of this kind on this model
   virtual void updateTitle();
   virtual QString listed() const { return windowTitle(); } // how lists of windows call it
   const QTime opened = QTime::currentTime();               // tells two reports of a model apart

@@ -180,18 +180,18 @@ bool saveFile(TextDocument& document, const QString& path) {
   }
   if (!mayReplace(document, path)) return false;
   QSaveFile file(path);
-  bool saved = false;
+  bool saved = false, isShort = false;
   desk().showDuring("Saving document...", [&] {
     const QTextDocument& text = *document.editor().document();
     QByteArray bytes = kindOfFile(path) == WINDOW_MODEL ? richFile(text) : plainFile(text);
     // Behind a buffer, a disk that is full would go unnoticed; without one, the write is short.
-    bool written = file.open(QFile::WriteOnly | QFile::Unbuffered) && file.write(bytes) == bytes.size();
-    if (!written) file.cancelWriting();
-    saved = written && file.commit();
+    if (!file.open(QFile::WriteOnly | QFile::Unbuffered)) return;
+    isShort = file.write(bytes) != bytes.size();
+    if (isShort) file.cancelWriting();
+    saved = file.commit();
   });
   if (!saved) {
-    bool isKnown = file.error() != QFile::NoError;
-    desk().showError(ERROR_SAVING, isKnown ? file.errorString() : "Perhaps the disk is full?");
+    desk().showError(ERROR_SAVING, isShort ? "Perhaps the disk is full?" : file.errorString());
     return false;
   }
   remember(path);

@@ -17,13 +17,29 @@
 #include "gui/documents/document.h"
 #include "gui/editor/colouring.h"
 
+namespace {
+
+// Qt says nothing about a file that it couldn't write to its end.
+void checkFile(const QPrinter& printer) {
+  if (printer.outputFileName().isEmpty()) return;
+  constexpr qint64 END = 16;
+  QFile file(printer.outputFileName());
+  const bool whole = file.open(QFile::ReadOnly) && file.seek(std::max(file.size() - END, qint64{0})) &&
+                     file.readAll().contains("%%EOF");
+  if (!whole) desk().showError(ERROR_SAVING, printer.outputFileName() + "\nPerhaps the disk is full?");
+}
+
+} // namespace
+
 void printDocument(Document& document) {
   QPrinter printer(QPrinter::HighResolution);
   printer.setDocName(document.windowTitle());
   if (QPrinterInfo::availablePrinters().isEmpty())
     printer.setOutputFileName(QDir(lastFolder()).filePath(document.modelName + ".pdf"));
   QPrintDialog dialog(&printer, &desk());
-  if (dialog.exec() == QDialog::Accepted) document.print(printer);
+  if (dialog.exec() != QDialog::Accepted) return;
+  document.print(printer);
+  checkFile(printer);
 }
 
 void previewDocument(Document& document) {
@@ -33,7 +49,7 @@ void previewDocument(Document& document) {
   QObject::connect(&dialog, &QPrintPreviewDialog::paintRequested, &document,
                    [&document](QPrinter* pages) { document.print(*pages); });
   dialog.resize(desk().size());
-  dialog.exec();
+  if (dialog.exec() == QDialog::Accepted) checkFile(printer);
 }
 
 void printText(const QTextDocument& text, QPrinter& printer, Syntax syntax) {

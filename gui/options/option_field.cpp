@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <limits>
 
 #include "engine/session/option_table.h"
 #include "gui/basics/entries.h"
@@ -83,7 +84,7 @@ void OptionEntry::stepBy(int steps) {
   if (isBad) return;
   const OPTION& option = OPTIONTABLE[option_];
   double next = std::max(typed + steps, option.lower); // hurdles have no buttons
-  if (option.upper != NO_LIMIT) next = std::min(next, option.upper);
+  next = std::min(next, option.upper == NO_LIMIT ? std::numeric_limits<int>::max() : option.upper);
   if (next != typed) setValue(next, false);
   selectAll();
 }

@@ -14,6 +14,7 @@
 #include "engine/solver/SOLVER.h"
 #include "gui/basics/desk.h"
 #include "gui/basics/settings.h"
+#include "gui/documents/command_window.h"
 #include "gui/documents/file_dialogs.h"
 #include "gui/editor/editor.h"
 #include "gui/session/output.h"
@@ -122,6 +123,7 @@ bool reportOn(TextDocument& model, int kind, const Session::Work& work) {
   const TextDocument* shown = showReport(kind, model.modelName, report);
   if (busy || (!failed && front && front->kind() == WINDOW_CHART)) desk().bringToFront(front);
   if (busy && shown) desk().unlockPane(shown->windowTitle() + " is ready.");
+  if (!busy && session().facts().options.OROUTE != 0 && findCommandWindow()) openCommandWindow();
   return true;
 }
 

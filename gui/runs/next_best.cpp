@@ -13,6 +13,7 @@
 
 #include "engine/compiler/name_queries.h"
 #include "engine/core/codes.h"
+#include "engine/core/kept.h"
 #include "engine/messages/errmsh.h"
 #include "engine/solver/SOLVER.h"
 #include "engine/solver/multiple_solutions.h"
@@ -27,13 +28,11 @@
 
 namespace {
 
-// What the work writes. Messages stand there, too, not in boxes: several solutions have none of them duals,
-// and one box for each would say so.
+// What the work writes. Messages stand there, too, not in a box for each solution. Duals were not computed.
 std::string textOf(ENGINESTATE& state, const std::function<void()>& work) {
-  const int boxes = std::exchange(state.options.ERRDLG, 0);
+  const KEPT boxes(state.options.ERRDLG, 0), duals(state.options.DUALCO, 0);
   output().beginCapture();
   work();
-  state.options.ERRDLG = boxes;
   return output().endCapture();
 }
 
@@ -144,7 +143,7 @@ private:
 
   bool hasWindow() {
     if (model_ || !hasModel_) return true;
-    QMessageBox::information(this, windowTitle(), "The model's window is closed.");
+    QMessageBox::information(this, "TALMO", "The model's window is closed.");
     close();
     return false;
   }

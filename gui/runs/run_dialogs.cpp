@@ -3,7 +3,6 @@
 #include <QGroupBox>
 #include <QMessageBox>
 #include <QRadioButton>
-#include <QSpinBox>
 
 #include <limits>
 
@@ -11,6 +10,7 @@
 #include "engine/solver/SOLVER.h"
 #include "gui/basics/desk.h"
 #include "gui/basics/form_dialog.h"
+#include "gui/basics/number_field.h"
 #include "gui/runs/model_run.h"
 
 void askLook(TextDocument& model) {
@@ -23,18 +23,14 @@ void askLook(TextDocument& model) {
   QGroupBox rows("&Rows to View");
   QRadioButton all("&All"), selected("&Selected");
   (choices.looksAtAll ? all : selected).setChecked(true);
-  QSpinBox first, last;
-  first.setRange(1, lines);
-  first.setValue(choices.firstRow);
-  last.setRange(first.value(), lines);
-  last.setValue(choices.lastRow);
-  QObject::connect(&first, &QSpinBox::valueChanged, &last, &QSpinBox::setMinimum);
+  NumberField first(1, lines, choices.firstRow), last(first.value(), lines, choices.lastRow);
+  QObject::connect(&first, &QSpinBox::valueChanged, &last, &NumberField::setLeast);
   QFormLayout form(&rows);
   form.addRow(&all);
   form.addRow(&selected);
   form.addRow("&Beginning Row:", &first);
   form.addRow("&Ending Row:", &last);
-  for (QSpinBox* field : {&first, &last})
+  for (NumberField* field : {&first, &last})
     for (QWidget* each : {static_cast<QWidget*>(field), form.labelForField(field)}) {
       each->setEnabled(selected.isChecked());
       QObject::connect(&selected, &QRadioButton::toggled, each, &QWidget::setEnabled);
@@ -54,10 +50,8 @@ void askLook(TextDocument& model) {
 
 void askScenario(TextDocument& model) {
   FormDialog dialog("Generate Scenario");
-  QSpinBox index;
-  index.setRange(1, std::numeric_limits<int>::max());
-  index.setValue(model.choices.scenario);
-  index.selectAll();
+  NumberField index(1, std::numeric_limits<int>::max(), model.choices.scenario,
+                    "Input a positive integer corresponding to the scenario index.");
   dialog.form().addRow("&Scenario Index:", &index);
   if (!dialog.ask()) return;
   model.choices.scenario = index.value();

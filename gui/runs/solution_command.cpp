@@ -3,12 +3,14 @@
 #include "engine/messages/errmsh.h"
 #include "engine/reports/solution_report.h"
 #include "engine/session/options.h"
+#include "engine/session/output.h"
 #include "engine/solver/result_summary.h"
 #include "gui/basics/desk.h"
 #include "gui/charts/chart_window.h"
 #include "gui/charts/solution_chart.h"
 #include "gui/runs/model_run.h"
 #include "gui/runs/solution_dialog.h"
+#include "gui/session/recorded_values.h"
 
 namespace {
 
@@ -23,7 +25,10 @@ void reportSolution(WORKSPACE& work, ENGINESTATE& state, SolutionRequest& reques
   for (const QStringList& series : seriesOf(request.names)) words << series;
   const std::string header = request.header.toStdString();
   if (header.empty()) RESULTSUMMARY(work, state);
+  const ValueRecorder listed;
   OUTSOL(work, state, !request.nonzeroOnly, header, words.join(' ').toUpper().toStdString(), header.empty());
+  if (listed.values.empty() && !words.isEmpty() && state.solution.SOLVALID)
+    WRITELINE(state, state.io.DIVERTFILE, " The solution has no such values.");
 }
 
 void askSolution(TextDocument& model) {

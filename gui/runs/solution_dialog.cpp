@@ -114,7 +114,7 @@ public:
 
   void accept() override {
     SolutionRequest chosen = request_;
-    chosen.names = names_->currentText().simplified();
+    chosen.names = names_->currentText().simplified().toUpper();
     chosen.header = header_->text();
     chosen.output = output_->chosen();
     chosen.nonzeroOnly = nonzero_->isChecked();

@@ -7,6 +7,7 @@
 #include <QMimeData>
 #include <QSplitter>
 #include <QToolBar>
+#include <QWindow>
 
 #include "engine/core/model_arrays.h"
 #include "gui/dialogs/error_window.h"
@@ -104,7 +105,16 @@ void MainWindow::closeAll(const Document* exception) {
 }
 
 void MainWindow::showError(WindowError code, const QString& argument) {
-  (new ErrorWindow(code, guiErrorText(code, argument), false, this))->open();
+  // One after the other: of two that lie on each other, neither would get the keys.
+  auto* next = new ErrorWindow(code, guiErrorText(code, argument), false, this);
+  if (error_)
+    connect(error_, &QDialog::finished, next, &QDialog::open);
+  else
+    next->open();
+  error_ = next;
+  connect(next, &QDialog::finished, this, [this, next] {
+    if (error_ == next) error_ = nullptr; // it isn't deleted at once
+  });
 }
 
 void MainWindow::lockPane(const QString& text) {
@@ -155,6 +165,7 @@ void MainWindow::updateCommands() {
     action->setChecked(each.checked);
   }
   bar_->showState(top(), solving_);
+  nameFront();
 }
 
 CommandState MainWindow::state(Command command) const {
@@ -215,7 +226,18 @@ void MainWindow::closeEvent(QCloseEvent* event) {
   if (!ended_) exitProgram();
 }
 
+// Qt names the document that fills the window, also when others lie in front of it. It answers each title set
+// in the usual way with its own.
+void MainWindow::nameFront() {
+  if (windowHandle()) windowHandle()->setTitle(top() ? "TALMO - [" + top()->windowTitle() + ']' : "TALMO");
+}
+
 bool MainWindow::event(QEvent* event) {
+  if (event->type() == QEvent::WindowTitleChange) {
+    QMainWindow::event(event);
+    nameFront();
+    return true;
+  }
   if (event->type() != QEvent::StatusTip) return QMainWindow::event(event);
   bar_->showTip(static_cast<QStatusTipEvent*>(event)->tip());
   return true;
@@ -226,5 +248,6 @@ void MainWindow::dragEnterEvent(QDragEnterEvent* event) {
 }
 
 void MainWindow::dropEvent(QDropEvent* event) {
-  for (const QUrl& url : event->mimeData()->urls()) openFile(url.toLocalFile());
+  for (const QUrl& url : event->mimeData()->urls())
+    openFile(url.isLocalFile() ? url.toLocalFile() : url.toString());
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QMap>
+#include <QPointer>
 
 #include "gui/basics/desk.h"
 
@@ -53,11 +54,13 @@ protected:
 private:
   CommandState state(Command command, const Situation& now) const;
   bool mayCloseAll();
+  void nameFront(); // in the title
   void sessionEnded();
 
   DocumentArea* area_;
   StatusBar* bar_;
   QToolBar* toolBar_;
+  QPointer<QDialog> error_; // the last one that waits to be read
   QMap<Command, QAction*> actions_;
   bool exiting_ = false, ended_ = false, solving_ = false;
 };

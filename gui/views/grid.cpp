@@ -16,6 +16,7 @@ QVariant GridTable::data(const QModelIndex& index, int role) const {
   if (role == Qt::TextAlignmentRole)
     return static_cast<int>((cell.kind == CELL::TEXT ? Qt::AlignLeft : Qt::AlignRight) | Qt::AlignVCenter);
   if (role != Qt::DisplayRole) return {};
+  if (const char* word = LIMITWORD(cell)) return word;
   if (cell.kind == CELL::NUMBER) return QString::asprintf("%.8G", cell.number == 0 ? 0 : cell.number);
   return QString::fromStdString(cell.text);
 }
@@ -60,6 +61,13 @@ bool GridWindow::perform(Command command) {
   QModelIndexList cells = view_->selectionModel()->selectedIndexes();
   std::sort(cells.begin(), cells.end());
   QString text;
+  // Whole columns take their titles with them.
+  const bool whole = view_->model()->rowCount() > 0 && !cells.isEmpty() &&
+                     view_->selectionModel()->isColumnSelected(cells.first().column());
+  for (int column = 0; whole && column < view_->model()->columnCount(); column++)
+    if (view_->selectionModel()->isColumnSelected(column))
+      text += (text.isEmpty() ? "" : "\t") + view_->model()->headerData(column, Qt::Horizontal).toString();
+  if (whole) text += '\n';
   for (qsizetype i = 0; i < cells.size(); i++) {
     if (i > 0) text += cells[i].row() == cells[i - 1].row() ? '\t' : '\n';
     text += cells[i].data().toString();

@@ -3,7 +3,7 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QContextMenuEvent>
-#include <QInputDialog>
+#include <QFormLayout>
 #include <QMenu>
 #include <QPainter>
 #include <QPrinter>
@@ -11,12 +11,15 @@
 #include <QScrollBar>
 
 #include <cmath>
+#include <limits>
 
 #include "engine/core/numbering.h"
 #include "engine/generator/read_back.h"
 #include "engine/interchange/matrix_names.h"
 #include "engine/messages/errmsh.h"
 #include "gui/basics/desk.h"
+#include "gui/basics/form_dialog.h"
+#include "gui/basics/number_field.h"
 #include "gui/runs/model_run.h"
 #include "gui/session/output.h"
 #include "gui/session/session.h"
@@ -308,11 +311,12 @@ void MatrixPicture::mouseReleaseEvent(QMouseEvent*) {
 
 void MatrixPicture::permute(int kind) {
   if (kind == ORDER_BLOCKS || kind == ORDER_COLUMNBLOCKS) {
-    bool chosen;
-    const int number =
-        QInputDialog::getInt(this, "Number of Blocks", "Number of blocks:", blocks_, 1, 100000, 1, &chosen);
-    if (!chosen) return;
-    blocks_ = number;
+    FormDialog dialog("Number of Blocks");
+    NumberField number(1, std::numeric_limits<int>::max(), blocks_,
+                       "Invalid block value (must be greater than 0).");
+    dialog.form().addRow("&Number of blocks:", &number);
+    if (!dialog.ask()) return;
+    blocks_ = number.value();
   }
   if (model_ && !generateModel(*model_)) return; // the engine may hold another one by now
   MatrixData next;
@@ -403,6 +407,7 @@ void showMatrixPicture(TextDocument& model) {
   if (!session().run([&](WORKSPACE& work, ENGINESTATE& state) {
         output().beginCapture();
         read = readMatrix(work, state, 0, 0, data);
+        if (read && data.columnnames.empty()) ERRMSH(work, state, MSG_ALLFIXED);
         errors = output().endCapture();
       }))
     return desk().showError(ERROR_BUSY);

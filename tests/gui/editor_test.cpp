@@ -158,7 +158,18 @@ private Q_SLOTS:
     });
     pick("Edit|Go To Line");
     QCOMPARE(model()->editor().lineOfCaret(), 3);
-    answer("Go To Line", [&](QDialog& dialog) { press(dialog, "Bottom"); });
+    answer("Go To Line", [&](QDialog& dialog) {
+      auto* line = dialog.findChild<QSpinBox*>();
+      for (const char* refused : {"999", "0", ""}) {
+        line->selectAll();
+        QTest::keyClick(line, Qt::Key_Delete);
+        QTest::keyClicks(line, refused);
+        answer("TALMO", [](QDialog& box) { box.accept(); });
+        press(dialog, "OK");
+        QVERIFY2(dialog.isVisible(), refused);
+      }
+      press(dialog, "Bottom");
+    });
     pick("Edit|Go To Line");
     QCOMPARE(model()->editor().lineOfCaret(), 4);
   }

@@ -61,7 +61,7 @@ private Q_SLOTS:
     picture(*grid, "grid");
     grid->view().selectAll();
     pick("Edit|Copy");
-    QCOMPARE(QApplication::clipboard()->text(), QString("X( A)\t5\nX( B)\t3"));
+    QCOMPARE(QApplication::clipboard()->text(), QString("VARIABLE\tPRIMAL\nX( A)\t5\nX( B)\t3"));
 
     outline->setCurrentIndex(outline->model()->index(0, 0, outline->model()->index(0, 0))); // all sets
     outline->report(REPORT_SETTABLE, false);

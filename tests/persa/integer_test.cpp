@@ -362,6 +362,40 @@ TEST(IntegerSolver, BoundsTheOptimumWhateverTheTolerance) {
     }
 }
 
+// Jobs on one machine, each with a price for every day that it is late: a proof takes for ever. Within this
+// effort a search that improves no plans comes to 2846.
+TEST(IntegerSolver, HasAGoodPlanLongBeforeTheProof) {
+  constexpr int JOBS = 15, LONG = 1000;
+  std::mt19937 generator(5);
+  auto random = [&](int low, int high) { return low + int(generator() % unsigned(high - low + 1)); };
+  SMALLMODEL plan{
+      1, std::string(2 * JOBS, 'C'), std::vector<double>(2 * JOBS, 0), std::vector<double>(2 * JOBS, INF), 0,
+      {}};
+  int length[JOBS], total = 0;
+  for (int& one : length) total += one = random(1, 30);
+  for (int i = 0; i < JOBS; ++i) {
+    const FORMULA start = column(2 * i), late = column(2 * i + 1);
+    plan.objective = plan.objective + random(1, 10) * late;
+    plan.rows.push_back(late >= start + (length[i] - random(total / 5, total * 4 / 5)));
+    for (int k = 0; k < i; ++k) {
+      const FORMULA other = column(2 * k), isFirst = column(int(plan.columnType.size()));
+      plan.columnType += 'B';
+      plan.lower.push_back(0);
+      plan.upper.push_back(1);
+      plan.rows.push_back(other >= start + length[i] - LONG * (1 - isFirst));
+      plan.rows.push_back(start >= other + length[k] - LONG * isFirst);
+    }
+  }
+  LOADED model;
+  ASSERT_EQ(model.load(plan), 0);
+  ASSERT_EQ(QSsetModelDouParameter(model, PAR_MIPITERLIMIT, 30'000), 0);
+  int status;
+  double objective;
+  ASSERT_EQ(QSsolveMIP(model, &status), ERR_ITERLIMIT);
+  ASSERT_EQ(QSgetMIPSolution(model, &objective, nullptr), 0);
+  EXPECT_LT(objective, 1500);
+}
+
 TEST(IntegerSolver, FindsOnlyWhatIsBetterThanTheHurdle) {
   constexpr struct {
     int sense;

@@ -153,6 +153,24 @@ private:
         add(part.form[i].first, value * part.form[i].factor / point[i]);
       constant = value * (1 - sum);
       size = std::abs(value);
+    } else if (part.kind == CONVEXPART::PART_LOGSUM) {
+      // Next to the greatest power, none can be too large.
+      std::vector<double> exponent;
+      double most = std::log(part.constant), sum = 0;
+      for (size_t i = 0; i < part.form.size(); ++i) {
+        exponent.push_back(part.form[i].factor * at[part.form[i].first] + part.shift[i]);
+        most = std::max(most, exponent.back());
+      }
+      for (double power : exponent) sum += std::exp(power - most);
+      sum += part.constant * std::exp(-most);
+      constant = most + std::log(sum);
+      size = std::abs(constant);
+      for (size_t i = 0; i < part.form.size(); ++i) {
+        const double slope = std::exp(exponent[i] - most) / sum * part.form[i].factor;
+        add(part.form[i].first, slope);
+        constant -= slope * at[part.form[i].first];
+        size += std::abs(slope * at[part.form[i].first]);
+      }
     } else {
       const auto &x = part.form[0], &y = part.form[1];
       const double divisor = y.factor * at[y.first] + part.constant;

@@ -511,7 +511,23 @@ private:
         return result;
       }
     }
-    return applied({CURVE_LN}, of);
+    result = applied({CURVE_LN}, of);
+    if (reformulation >= ALLPARTS) findLogSum(of, result.linear);
+    return result;
+  }
+
+  // ln( constant + e^a + e^b ...) is convex in a and b, which its curves don't tell.
+  void findLogSum(SUM of, const std::vector<LINEARTERM>& logarithm) {
+    tidy(of);
+    if (logarithm.empty() || !(of.constant >= 0) || !of.products.empty()) return;
+    CONVEXPART part{CONVEXPART::PART_LOGSUM, 1, {}, {{logarithm[0].column, 1}}, of.constant};
+    for (const LINEARTERM& term : of.linear) {
+      const TERM* power = termOf(term.column);
+      if (!power || power->kind != TERM_CURVE || power->curve.kind != CURVE_EXP || !(term.factor > 0)) return;
+      part.form.push_back({power->curve.scale, power->a, -1});
+      part.shift.push_back(power->curve.shift + std::log(term.factor));
+    }
+    if (hasPart.insert(logarithm[0].column).second) simple.parts.push_back(std::move(part));
   }
 
   // constant + factor * column for a sum of several terms.

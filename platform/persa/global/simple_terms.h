@@ -32,16 +32,18 @@ struct TERM {
 // PART_QUADRATIC: side * sum of factor * first * second over `form`
 // PART_POWERS: side * product of first ^ factor over `form`
 // PART_ENTROPY: x ln( x / y), where x is form[0].first, y is form[1].factor * form[1].first + constant
+// PART_LOGSUM: the logarithm of constant + sum of e ^ ( factor * first + shift) over `form` and `shift`
 // or, of PART_LEVEL, that the product of first ^ factor over `form` is at least `constant`: the product is
 // not concave, but the points where that holds are a convex set.
 struct CONVEXPART {
-  enum KIND : char { PART_QUADRATIC, PART_POWERS, PART_ENTROPY, PART_LEVEL } kind;
+  enum KIND : char { PART_QUADRATIC, PART_POWERS, PART_ENTROPY, PART_LOGSUM, PART_LEVEL } kind;
   int side; // 1: holds the sum up from below, -1: down from above
   std::vector<FORMENTRY> form;
   std::vector<std::pair<int, double>> sum;
   double constant = 0;
-  int row = -2;          // that the sum stands in; -1 the cost, -2 none
-  bool isNeeded = false; // on this side
+  int row = -2;                   // that the sum stands in; -1 the cost, -2 none
+  bool isNeeded = false;          // on this side
+  std::vector<double> shift = {}; // of PART_LOGSUM
 };
 
 // An equation that says what a column of the problem's own is, as the costs that the objective consists of.

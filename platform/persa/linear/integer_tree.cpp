@@ -1,6 +1,7 @@
 #include "platform/persa/linear/integer_tree.h"
 
 #include "platform/persa/linear/cbc_model.h"
+#include "platform/persa/linear/improvement.h"
 #include "platform/persa/persa9.h"
 
 #include <CbcCompareDepth.hpp>
@@ -86,9 +87,10 @@ void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
   tree.setMinimumDrop(std::min(0.05, 1e-5 * std::abs(tree.solver()->getObjValue()) + 1e-5));
 }
 
-void addHeuristics(CbcModel& tree) {
-  constexpr int BEFORECUTS = 1, AFTERROOT = 4, ATNODES = 8, DURINGCUTS = 16; // where one runs
-  constexpr int EVERYWHERE = 3, ANYOBJECTS = 10;                             // when it does
+void addHeuristics(CbcModel& tree, MODEL& model) {
+  // Where one runs, and at which of these places it does so behind another one that has just found a plan.
+  constexpr int BEFORECUTS = 1, AFTERROOT = 4, ATNODES = 8, DURINGCUTS = 16, ANYWHERE = 31, BEHINDGAIN = 256;
+  constexpr int EVERYWHERE = 3, ANYOBJECTS = 10; // when the pump runs
   auto add = [&](CbcHeuristic& heuristic, const char* name) {
     heuristic.setHeuristicName(name);
     tree.addHeuristic(&heuristic);
@@ -115,14 +117,16 @@ void addHeuristics(CbcModel& tree) {
   add(equality, "greedy equality");
   CbcHeuristicDiveCoefficient dive(tree);
   dive.setDecayFactor(1);
-  dive.setWhereFrom(BEFORECUTS + AFTERROOT + ATNODES + DURINGCUTS);
+  dive.setWhereFrom(BEFORECUTS + AFTERROOT + ATNODES + DURINGCUTS + BEHINDGAIN * (BEFORECUTS + DURINGCUTS));
   add(dive, "diving");
   CbcHeuristicRINS neighbourhood(tree);
   neighbourhood.setFractionSmall(0.5);
   neighbourhood.setDecayFactor(5);
-  neighbourhood.setWhereFrom(BEFORECUTS + ATNODES);
+  neighbourhood.setWhereFrom(BEFORECUTS + ATNODES + BEHINDGAIN * ANYWHERE);
   neighbourhood.setShallowDepth(0);
   add(neighbourhood, "neighbourhood");
+  IMPROVEMENT improvement(tree, model);
+  add(improvement, "improvement");
 }
 
 void setBranching(CbcModel& tree, const PARAMETERS& parameters) {
@@ -161,7 +165,7 @@ void hurry(CbcModel& tree) {
 void setUpTree(CbcModel& tree, MODEL& model) {
   const PARAMETERS& parameters = model.parameters;
   addCuts(tree, parameters);
-  if (parameters.whole(PAR_HEURISTICS)) addHeuristics(tree);
+  if (parameters.whole(PAR_HEURISTICS)) addHeuristics(tree, model);
   setBranching(tree, parameters);
   hurry(tree);
 }
