@@ -690,7 +690,7 @@ const HELPTOPIC HELPTOPICS[] = {
          G           >= 1.0e+6
 
  Linear  coefficients that are integers from 1 to 9 are shown
- as the digit, and every nonlinear coefficient as a  question
+ as the digit, and what is nonlinear or random as a  question
  mark.   Zero  coefficients  on  the  left-hand  side are not
  shown; zero values on the right-hand side are.
 
