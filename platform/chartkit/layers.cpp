@@ -176,8 +176,10 @@ void paintLayeredBars(Canvas& canvas, const Plane& plane, const Bars& bars) {
   for (const Series& series : all)
     for (int c = 0; c < columns; c++) fill(c, series.reaches[c].top, series.reaches[c].bottom, series.colour);
   constexpr double END = 2;
+  const bool lined =
+      all.size() > 1 && bars.slot >= 1; // lines of more positions than pixels would hide the rest
   for (const Series& series : all)
-    for (int c = 1; c < columns && all.size() > 1; c++) {
+    for (int c = 1; c < columns && lined; c++) {
       const Reach& here = series.reaches[c];
       if (!std::isfinite(here.top)) continue;
       const Reach& before = std::isfinite(series.reaches[c - 1].top) ? series.reaches[c - 1] : here;
