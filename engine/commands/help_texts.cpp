@@ -817,7 +817,7 @@ const HELPTOPIC HELPTOPICS[] = {
  "TRACE  N"  prints what the program is doing, more of it the
  higher N is, up to 5.  "TRACE 0" ends that.
 
- While  it  is  on,  each solve also writes the problem to the
+ While  it is  on,  each solve also writes the problem to the
  files  TALMO.MPS,  TALMO.PTX,  TALMO.MPI  and  TALMO.PAR  in
  the current folder, over files of these names.)"},
 
@@ -836,13 +836,14 @@ const HELPTOPIC HELPTOPICS[] = {
     {"SOLVERLOG", R"( SOLVERLOG command:
 
  "SOLVERLOG  FILE"  writes the solver's own log to a file  at
- each solve.  "SOLVERLOG" alone ends that.)"},
+ each  solve.  "SOLVERLOG" alone asks for its name;  an empty
+ one ends that.)"},
 
     {"SOLVERPAR", R"( SOLVERPAR command:
 
  "SOLVERPAR  FILE"  writes  the  parameters  that  the solver
- library  gets to a file at each solve.  "SOLVERPAR" alone
- ends that.)"},
+ library gets to a file at each solve.  "SOLVERPAR" alone asks
+ for its name; an empty one ends that.)"},
 
     {"LISTFIX", R"( LISTFIX command:
 
