@@ -286,6 +286,17 @@ TEST_F(Workbooks, RefuseWhatWouldLoseData) {
   EXPECT_EQ(parts.at("[Content_Types].xml"), "<Types/>");
 }
 
+TEST_F(Workbooks, WriteOverCellsOfAnyDepth) {
+  std::string inside;
+  for (const char* tag : {"<x:v>", "</x:v>"})
+    for (int depth = 0; depth < 1000000; depth++) inside += tag;
+  WORKBOOK book;
+  ASSERT_TRUE(book.open(made("<x:row r='1'><x:c r='A1'>" + inside + "</x:c></x:row>")));
+  ASSERT_TRUE(writeAt(book, "S!A1", {5.0}) && book.save());
+  EXPECT_NE(partsOf(folder / "made.xlsx")["xl/sheet.xml"].find("<x:c r=\"A1\"><x:v>5</x:v></x:c>"),
+            std::string::npos);
+}
+
 TEST_F(Workbooks, KeepWhatOthersWriteAtTheSameTime) {
   const std::string path = sample("libreoffice.xlsx");
   std::vector<std::thread> runs;
