@@ -73,6 +73,7 @@ const HELPTOPIC HELPTOPICS[] = {
                          ^
 
     Charting:
+     @CHART( 'NAMES', 'TYPE', 'TITLE', 'LEGEND', 'LABELS', BINS)
      @CHARTBAR( 'TITLE', 'X', 'Y', 'LEGEND1', ATTR1[, ...])
      @CHARTBUBBLE( 'TITLE', 'X', 'Y', 'LEGEND', X, Y, SIZE)
      @CHARTCONTOUR( 'TITLE', 'X', 'Y', 'LEGEND', X, Y, Z)
