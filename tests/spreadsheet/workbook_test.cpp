@@ -10,6 +10,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <random>
 #include <sstream>
 #include <thread>
 
@@ -28,6 +29,14 @@ protected:
     return folder / name;
   }
 
+  // Keeps the first half of a file unchanged, as large sheets do that stand in front of the written one.
+  static std::string picture() {
+    std::minstd_rand random;
+    std::string bytes(10000, ' ');
+    for (char& byte : bytes) byte = static_cast<char>(random() >> 8);
+    return bytes;
+  }
+
   // A workbook of one sheet with so much inside its <sheetData>, and of another, empty one.
   std::string made(const std::string& cells, const std::string& names = "", const std::string& texts = "") {
     const std::string path = folder / "made.xlsx",
@@ -36,6 +45,7 @@ protected:
         {"[Content_Types].xml", "<Types><Override PartName='/xl/calcChain.xml'/></Types>"},
         {"_rels/.rels", "<Relationships><Relationship Id='a' Type=" + office +
                             "/officeDocument\" Target='/xl/workbook.xml'/></Relationships>"},
+        {"docProps/thumbnail.jpeg", picture()},
         {"xl/_rels/workbook.xml.rels",
          "<Relationships><Relationship Id='r1' Type=" + office +
              "/worksheet\" Target='sheet.xml'/><Relationship Id='r2' Type=" + office +
