@@ -110,6 +110,8 @@ void WRITEMODELFILE(WORKSPACE& work, ENGINESTATE& state, const std::string& name
   if (const int status = LOADNAMES(work, state, state.options.RCMPSN))
     return ERRMSH(work, state, FAILUREMESSAGE(status));
   const int model = state.gen.QSMODEL;
+  const std::string fixed = "Variables that are not here, as the model fixes their values: ";
+  if (state.gen.NFIXED > 0) QSsetRemark(model, (fixed + std::to_string(state.gen.NFIXED)).c_str());
   int code = 0;
   if (state.stoch.SPMODE >= 0)
     code = writeStochastic(work, state, name, kind);

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 #include <numeric>
+#include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/core/kept.h"
@@ -15,6 +17,7 @@
 #include "engine/messages/errmsh.h"
 #include "engine/session/interrupts.h"
 #include "engine/session/output.h"
+#include "platform/persa/persa9.h"
 
 namespace {
 
@@ -22,7 +25,7 @@ constexpr int DONE = -1;
 
 struct ENTRY {
   int place; // of its column, from 0
-  bool nonlinear;
+  bool open; // has no number: nonlinear or random
   double value;
 };
 
@@ -32,7 +35,16 @@ struct DRAWING {
   std::vector<int> rows;
   std::vector<std::string> rownames;
   std::vector<std::vector<ENTRY>> entries; // by row number
+  std::set<std::pair<int, int>> random;    // row number and column of the library, -1: the right-hand side
 };
+
+void findRandom(const ENGINESTATE& state, DRAWING& drawing) {
+  int count = 0;
+  if (state.stoch.SPMODE < 0 || QSgetRandomElements(state.gen.QSMODEL, &count, nullptr, nullptr) != 0) return;
+  std::vector<int> row(count), column(count);
+  QSgetRandomElements(state.gen.QSMODEL, nullptr, row.data(), column.data());
+  for (int k = 0; k < count; k++) drawing.random.insert({row[k] + 2, column[k]});
+}
 
 // DONE, or the number of the message that tells why there is no picture.
 int prepare(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, DRAWING& drawing) {
@@ -59,13 +71,17 @@ int prepare(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, DRAWING& 
     drawing.rownames.push_back(rows[i + 1]);
   }
   drawing.entries.resize(state.gen.NROWS + 1);
+  findRandom(state, drawing);
   auto coef = reals(work, state, state.gen.RBCOEF);
   auto row = ints(work, state, state.gen.RBROW), start = ints(work, state, state.gen.RBCOLSTART);
   for (size_t place = 0; place < columns.size(); place++) {
     const int j = order.columns[place] + 1;
     drawing.columns.push_back(columns[j - 1]);
-    for (int k = start[j]; k < start[j + 1]; k++)
-      drawing.entries[std::abs(row[k])].push_back({static_cast<int>(place), row[k] < 0, coef[k]});
+    for (int k = start[j]; k < start[j + 1]; k++) {
+      const int number = std::abs(row[k]);
+      const bool open = row[k] < 0 || drawing.random.contains({number, j - 1});
+      drawing.entries[number].push_back({static_cast<int>(place), open, coef[k]});
+    }
   }
   return DONE;
 }
@@ -82,15 +98,13 @@ void drawGrid(std::string& line, size_t first, int columns, size_t row) {
   for (size_t at = first; at < line.size(); at += (row + 1) % 3 == 0 ? 3 : 6) line[at] = '\'';
 }
 
-std::string rightHandSide(WORKSPACE& work, const ENGINESTATE& state, int row) {
+std::string rightHandSide(WORKSPACE& work, const ENGINESTATE& state, const DRAWING& drawing, int row) {
   const int type = ints(work, state, state.gen.RBROWTYPE)[row];
   if (row == 1) return type > 0 ? " MIN" : " MAX";
+  const char relation = type == 0 ? '=' : type > 0 ? '<' : '>';
+  if (drawing.random.contains({row, -1})) return {' ', relation, ' ', '?'};
   const double value = reals(work, state, state.gen.RBRHS)[row];
-  return {' ',
-          type == 0  ? '='
-          : type > 0 ? '<'
-                     : '>',
-          value < 0 ? '-' : ' ', value == 0 ? '0' : MAGNITUDECODE(value)};
+  return {' ', relation, value < 0 ? '-' : ' ', value == 0 ? '0' : MAGNITUDECODE(value)};
 }
 
 // Names may push a line beyond the width of the output; its coefficients count more.
@@ -137,10 +151,10 @@ void draw(WORKSPACE& work, ENGINESTATE& state, const DRAWING& drawing) {
         const ENTRY& entry = drawing.entries[row][k];
         const double value = row == 1 && maximise ? -entry.value : entry.value;
         const size_t at = first + 2 * (entry.place - drawn);
-        if (value < 0 && !entry.nonlinear) line[at - 1] = '-';
-        line[at] = entry.nonlinear ? '?' : MAGNITUDECODE(value);
+        if (value < 0 && !entry.open) line[at - 1] = '-';
+        line[at] = entry.open ? '?' : MAGNITUDECODE(value);
       }
-      if (last) line += rightHandSide(work, state, row);
+      if (last) line += rightHandSide(work, state, drawing, row);
       writeWhole(state, line);
     }
     drawn += count;

@@ -403,6 +403,7 @@ int QSreadMPSFile(int model, const char* file, int format);
 int QSreadLPFile(int model, const char* file); // sections Minimize, Subject To, Bounds, General, End
 int QSreadMPIFile(int model, const char* file);
 int QSgetFileError(int model, int* line, char* text);
+int QSsetRemark(int model, const char* text); // stands at the head of files that are written
 int QSwriteMPSFile(int model, const char* file, int format); // nonlinear model: ERR_FORMAT
 int QSwriteMPIFile(int model, const char* file);
 int QSwritePERSAFile(int model, const char* file); // plain algebraic text; linear models, else ERR_FORMAT
@@ -417,6 +418,8 @@ int QSgetDualModel(int model, int dualModel);                // fills an empty m
 int QSgetDeteqModel(int model, int type, int* error);        // new handle; pass type 0
 int QSgetDeteqModelPtr(int model, int type, int* error);     // the same
 int QSgetScenarioModel(int model, int scenario, int* error); // new handle
+// where a linear row has random data: row -1 is the objective, column -1 the right-hand side or constant
+int QSgetRandomElements(int model, int* count, int* row, int* column);
 
 // Stochastic programs
 int QSsetNumStages(int model, int stages);

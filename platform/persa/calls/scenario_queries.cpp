@@ -144,3 +144,34 @@ int QSwriteScenarioSolutionFile(int handle, int scenario, const char* file) {
     return writeFile(file, text);
   });
 }
+
+// Elements that have another number with other outcomes.
+int QSgetRandomElements(int handle, int* count, int* row, int* column) {
+  return reading(handle, [&](MODEL& model) -> int {
+    const PROBLEM& core = model.problem;
+    OUTCOMEWRITER writer(model);
+    for (int k = 0; k < core.parameters; ++k) writer.outcomes()[k] = 2.1 + 0.37 * k;
+    PROBLEM other;
+    if (int error = readScenario(model, writer, other)) return error;
+    int found = 0;
+    auto compare = [&](int i, int j, double one, double another) {
+      if (one == another) return;
+      if (row) row[found] = i;
+      if (column) column[found] = j;
+      ++found;
+    };
+    compare(-1, -1, core.constant, other.constant);
+    for (int j = 0; j < core.columns(); ++j) compare(-1, j, core.cost[j], other.cost[j]);
+    std::vector<double> value(core.columns());
+    for (int i = 0; i < core.rows(); ++i) {
+      const MATRIX &here = core.byRow, &there = other.byRow;
+      for (int k = there.begin[i]; k < there.begin[i + 1]; ++k) value[there.index[k]] = there.value[k];
+      for (int k = here.begin[i]; k < here.begin[i + 1]; ++k)
+        compare(i, here.index[k], here.value[k], value[here.index[k]]);
+      for (int k = there.begin[i]; k < there.begin[i + 1]; ++k) value[there.index[k]] = 0;
+      compare(i, -1, core.rhs[i], other.rhs[i]);
+    }
+    give(count, found);
+    return 0;
+  });
+}

@@ -61,6 +61,7 @@ public:
     text = VERSION;
     text += '\n';
     const NAMES& names = problem.names;
+    if (!names.remark.empty()) text += "REMARK " + names.remark + '\n';
     line("TITLE", names.title);
     line("SENSE", std::vector{problem.sense});
     line("COLUMNTYPES", std::string(problem.columnType.begin(), problem.columnType.end()));
@@ -128,7 +129,7 @@ public:
       if (!lines.next()) fail();
       rest = lines.line;
       key = nextWord();
-      if (key.empty()) continue;
+      if (key.empty() || key == "REMARK") continue;
       if (key == "END") break;
       readLine();
     }

@@ -380,6 +380,7 @@ public:
     std::string title = problem.names.title;
     for (char& c : title)
       if (static_cast<unsigned char>(c) < ' ') c = ' ';
+    if (!problem.names.remark.empty()) text += "* " + problem.names.remark + '\n';
     text += "NAME          " + title + (problem.sense < 0 ? "\nOBJSENSE\n    MAX" : "") + "\nROWS\n";
     line("N", objective);
     for (int i = 0; i < problem.rows(); ++i) line({&problem.rowType[i], 1}, rows[i]);
@@ -516,7 +517,7 @@ namespace persa {
 
 NAMES mpsNames(const PROBLEM& problem, bool isFixed) {
   const NAMES& given = problem.names;
-  NAMES names{given.title, given.objective, given.rhs, given.range, given.bound, {}, {}};
+  NAMES names{given.title, given.objective, given.rhs, given.range, given.bound, {}, {}, given.remark};
   for (int i = 0; i < problem.rows(); ++i) names.row.push_back(rowName(problem, i));
   for (int j = 0; j < problem.columns(); ++j) names.column.push_back(columnName(problem, j));
   names.row = plainNames(std::move(names.row), 'R', isFixed);

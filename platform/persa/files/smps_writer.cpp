@@ -152,6 +152,7 @@ private:
     ordered.byColumn = transposed(ordered.byRow, ordered.columns());
     ordered.names.title = core.names.title;
     ordered.names.objective = core.names.objective;
+    ordered.names.remark = core.names.remark;
     ordered.sets = core.sets;
     for (int& column : ordered.sets.column) column = columns.place[column];
     ordered.semicontinuous = core.semicontinuous;

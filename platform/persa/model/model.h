@@ -66,6 +66,7 @@ constexpr size_t MAXNAME = 255;
 struct NAMES {
   std::string title, objective, rhs, range, bound;
   std::vector<std::string> row, column; // empty: R1, R2 ..., C1, C2 ...
+  std::string remark;                   // for the head of files
 };
 
 // A mathematical program: minimise or maximise the objective, so that each row's value relates to 0.

@@ -68,6 +68,13 @@ int QSloadNameData(int handle, const char* title, const char* objective, const c
   });
 }
 
+int QSsetRemark(int handle, const char* text) {
+  return changing(handle, [&](MODEL& model) {
+    model.problem.names.remark = text ? text : "";
+    return 0;
+  });
+}
+
 int QSgetNameData(int handle, char* title, char* objective, char* rhs, char* range, char* bound, char** row,
                   char* rowText, char** column, char* columnText) {
   return reading(handle, [&](MODEL& model) {
