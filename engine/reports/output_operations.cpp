@@ -150,7 +150,9 @@ private:
       one->hash = one->ofrun ? FIRSTHASH + state.solution.SOLSTATUS : hashOf(one->tables);
       answered &= !one->tables.empty();
       ofrun |= one->ofrun;
-      changed |= !one->tables.empty() && one->hash != one->written;
+      // What a solve has found and written stays when the program goes wrong after it.
+      const bool kept = !one->ofrun && one->written >= FIRSTHASH && state.solution.SOLSTATUS == QS_NONE;
+      changed |= !one->tables.empty() && one->hash != one->written && !kept;
     }
     for (OPERATION* one : group) {
       if (one->tables.empty())
