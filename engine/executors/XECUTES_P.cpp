@@ -90,6 +90,7 @@ void MACHINE::refresh() {
   elements_.refresh(work, state);
   SETDEFINED = ints(work, state, state.sets.SETDEFINED);
   loops.refresh(work, state);
+  losses_ = losses_ || (state.solution.OWNSOLVES > 0 && !HASSOLUTION(state));
 }
 
 void MACHINE::run(int first, int last) {
@@ -194,6 +195,12 @@ void MACHINE::readVariable(int variable) {
   if (needsanswers && ANSWEROF(work, state, variable) < ANSWER_UNUSED) fail(SP, MSG_NOSOLUTION);
 }
 
+// What is computed from an answer that a failed solve has lost is lost as well. The target of an assignment
+// stands at the bottom of the stack.
+void MACHINE::noteLoss(int variable) {
+  lost_ = lost_ || (SP > 1 && chars(work, state, state.vars.VARANSWER)[variable] == ANSWER_LOST);
+}
+
 void MACHINE::beginShare() {
   const int64_t steps = loops.innermost().steps;
   loops.visit(static_cast<int>(steps * (share.number - 1) / share.shares) + 1,
@@ -220,6 +227,7 @@ void MACHINE::element(int place, int set) {
   VAL[SP] = VARVALUE[variable];
   if (kind_ == MODELRUN) noteVariable(variable);
   if (kind_ == EVALUATION) readVariable(variable);
+  if (losses_) noteLoss(variable);
 }
 
 void MACHINE::function(int opcode, int count) {
@@ -301,7 +309,7 @@ bool MACHINE::decides(int entry, bool holds) const {
 void MACHINE::endStatement() {
   SP = 0;
   ntexts_ = 0;
-  INROW = false;
+  INROW = lost_ = false;
 }
 
 void MACHINE::endRow(int kind) {
@@ -342,12 +350,14 @@ void MACHINE::assign() {
   use(SP - 1);
   if (TAG[SP - 1] != TAG_VAR) stop(MSG_CALCASSIGNMENT);
   store(AUX1[SP - 1], VAL[SP]);
+  if (losses_) chars(work, state, state.vars.VARANSWER)[AUX1[SP - 1]] = lost_ ? ANSWER_LOST : ANSWER_FOUND;
   VAL[1] = VAL[SP];
   endStatement();
 }
 
 // Runs as much of a long loop as can be run by columns; the ordinary way does the rest.
 void MACHINE::runColumns() {
+  if (losses_) return;
   auto loop =
       std::find_if(columns_.begin(), columns_.end(), [&](auto& other) { return other.position() == IP; });
   if (loop == columns_.end()) loop = columns_.emplace(loop, work, state, CODE, IP, loops.innermost().first);
@@ -437,6 +447,7 @@ void MACHINE::execute(int first, int last) {
       AUX1[sp] = variable;
       if (KIND == MODELRUN) noteVariable(variable);
       if (KIND == EVALUATION) call([&] { readVariable(variable); });
+      if (KIND == SECTIONRUN && losses_) call([&] { noteLoss(variable); });
       ip += 2;
       break;
     }

@@ -135,8 +135,9 @@ private:
   }
   void pushNumber(double value) { push(TAG_NUMBER, -1, value); }
   void noteVariable(int variable);
-  void readVariable(int variable); // of an evaluation, now on top of the stack
-  void beginShare();               // the first loop is open
+  void readVariable(int variable);
+  void noteLoss(int variable); // of an evaluation, now on top of the stack
+  void beginShare();           // the first loop is open
   bool isSettled(int first, int last) const;
   bool takesEffect();
   bool isFinished() const { return finished && finished->holds(STMTPOS, loops.INDEXSTACK + 1, loops.NINDEX); }
@@ -254,6 +255,8 @@ private:
 
   std::vector<std::string> texts_;
   int ntexts_ = 0;
+  bool losses_ = false;          // a solve of this run has failed, and its variables have no value
+  bool lost_ = false;            // the statement has read such a variable
   std::vector<int> rownonzeros_; // by row of the generated model, once @NONZ has asked
   unsigned jumps_ = 0;
   std::vector<LOOPCOLUMNS> columns_; // of the long loops met so far

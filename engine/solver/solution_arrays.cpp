@@ -161,8 +161,10 @@ void NOTEANSWERS(WORKSPACE& work, ENGINESTATE& state) {
   auto variable = ints(work, state, state.vars.HFIXVARS), entries = ints(work, state, gen.RBCOLSTART);
   auto cost = reals(work, state, gen.RBOBJ);
   auto answer = chars(work, state, state.vars.VARANSWER);
+  auto kind = ints(work, state, state.vars.VARSTATE);
   const int last = gen.NFIXED + gen.NEXPVARS + gen.NRANDPARAMS;
   for (int k = 1; k <= last; k++) {
+    if (kind[variable[k]] == VS_DATA) continue;
     const int column = k - gen.NFIXED; // from 1
     const bool known = column >= 1 && column < entries.size() && column <= cost.size();
     const bool used = !known || entries[column + 1] > entries[column] || cost[column] != 0;
