@@ -19,8 +19,8 @@ void listCategory(ENGINESTATE& state, int unit, int category) {
   for (int k = 1; k <= NCOMMANDS; k++) {
     if (CMDTABLE[k].category != category) continue;
     if (static_cast<int>(line.size()) + COLUMN > room) flush();
-    std::string word = CMDTABLE[k].word;
-    line += word + std::string(word.size() < COLUMN ? COLUMN - word.size() : 1, ' ');
+    const std::string word = CMDTABLE[k].word;
+    line += word + std::string(COLUMN - word.size() % COLUMN, ' ');
   }
   flush();
 }

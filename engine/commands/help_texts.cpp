@@ -10,7 +10,8 @@ const std::string_view GENERALHELP = R"(
  is  the  command   name.   For  more  help  on   entering  a
  formulation, type "HELP MODEL".
 
- The manual begins in docs/manual/README.md.
+ The manual begins with README.md in docs/manual or, of an
+ installed TALMO, in share/doc/talmo/manual.
 )";
 
 const std::string_view SETHELPHEAD = R"( SET command:
@@ -26,8 +27,7 @@ const std::string_view SETHELPHEAD = R"( SET command:
  The  tolerances used by TALMO can be overridden.  Those that
  are available are listed below, with their current  settings
  and a brief description.
- Please see the manual for additional details:
- docs/manual/options.md.
+ Please see the manual for additional details: options.md.
 
  Tolerance:
   Index   Name           Value   Description
@@ -73,6 +73,7 @@ const HELPTOPIC HELPTOPICS[] = {
                          ^
 
     Charting:
+     @CHART( 'NAMES', 'TYPE', 'TITLE', 'LEGEND', 'LABELS', BINS)
      @CHARTBAR( 'TITLE', 'X', 'Y', 'LEGEND1', ATTR1[, ...])
      @CHARTBUBBLE( 'TITLE', 'X', 'Y', 'LEGEND', X, Y, SIZE)
      @CHARTCONTOUR( 'TITLE', 'X', 'Y', 'LEGEND', X, Y, Z)
@@ -81,13 +82,17 @@ const HELPTOPIC HELPTOPICS[] = {
      @CHARTLINE( 'TITLE', 'X', 'Y', 'LEGEND1', ATTR1[, ...])
      @CHARTNETARC( 'TITLE', 'X', 'Y', 'LEGEND1', X1, Y1, X2, Y2[, ...])
      @CHARTNETNODE( 'TITLE', 'X', 'Y', 'LEGEND1', X, Y, I, J[, ...])
+     @CHARTPCONTOUR( 'TITLE', 'X', 'Y', 'Z', PROC, X, XL, XU, Y, YL, YU, 'LEGEND', Z)
+     @CHARTPCURVE( 'TITLE', 'X', 'Y', PROC, X, XL, XU, 'LEGEND1', Y1[, ...])
      @CHARTPIE( 'TITLE', 'LEGEND', ATTR)
+     @CHARTPSURFACE( 'TITLE', 'X', 'Y', 'Z', PROC, X, XL, XU, Y, YL, YU, 'LEGEND', Z)
      @CHARTRADAR( 'TITLE', 'LEGEND1', ATTR1[, ...])
      @CHARTSCATTER( 'TITLE', 'X', 'Y', 'LEGEND1', X1, Y1[, ...])
      @CHARTSURFACE( 'TITLE', 'X', 'Y', 'Z', 'LEGEND', X, Y, Z)
 
     Date, Time and Calendar:
      @YMD2STM( YR, MO, DA, HR, MN, SC)
+     @STMNOW()
      @STM2YR( SCALAR_TIME)
      @STM2MON( SCALAR_TIME)
      @STM2DAY( SCALAR_TIME)
@@ -205,13 +210,27 @@ const HELPTOPIC HELPTOPICS[] = {
      @SQRT( X)
 
     Probabilty:
+     @EXPOINV( P, MEAN)
+     @MULTINV( P, P1, ..., PN, V1, ..., VN)
+     @NORMINV( P, MU, SIGMA)
+     @NORMSDENS( X)
+     @NORMSINV( P)
+     @PBN( P, N, X)
+     @PCX( N, X)
      @PEB( ARRIVAL, SERVERS)
      @PEL( ARRIVAL, SERVERS)
+     @PFD( N, D, X)
      @PFS( ARRIVAL, SERVERS, C)
+     @PHG( N, D, K, X)
      @PPL( ARRIVAL, X)
+     @PPS( M, X)
      @PSL( Z)
+     @PSN( X)
+     @PTD( N, X)
      @QRAND( SEED)
      @RAND( SEED)
+     @TRIAINV( P, LOW, MODE, HIGH)
+     @UNIFINV( P, LOW, HIGH)
 
     Programming:
      @APISET( N, 'INT|DOUBLE', V)
@@ -221,8 +240,10 @@ const HELPTOPIC HELPTOPICS[] = {
      @ELSE
      @GEN( SUBMOD)
      @GENDUAL( SUBMOD)
+     @GENSCENE( N, SUBMOD)
      @GENXDET( SUBMOD)
      @IFC( COND: EXP BLOCK)
+     @OKBOX( 'TEXT')
      @PAUSE( 'TEXT')
      @PIC( SUBMOD)
      @RELEASE( X)
@@ -343,6 +364,7 @@ const HELPTOPIC HELPTOPICS[] = {
      @CARD( 'GROUP_NAME', X|N)
      @FREE( VAR)
      @GIN( VAR)
+     @PRIORITY( VAR, N)
      @SEMIC( LB, X, UB)
      @SOS1( 'GROUP_NAME', X)
      @SOS2( 'GROUP_NAME', X)
@@ -802,6 +824,39 @@ const HELPTOPIC HELPTOPICS[] = {
     {"RLPF", R"( RLPF command:
 
  Reads a model in LP format, converting it to TALMO format.)"},
+
+    {"TRACE", R"( TRACE command:
+
+ "TRACE  N"  prints what the program is doing, more of it the
+ higher N is, up to 5.  "TRACE 0" ends that.
+
+ While  it is  on,  each solve also writes the problem to the
+ files  TALMO.MPS,  TALMO.PTX,  TALMO.MPI  and  TALMO.PAR  in
+ the current folder, over files of these names.)"},
+
+    {"CLRMEM", R"( CLRMEM command:
+
+ Gives all memory back.  The current model will be lost!)"},
+
+    {"VECTOR", R"( VECTOR command:
+
+ Writes the current model as sets and tables of data.)"},
+
+    {"SLPF", R"( SLPF command:
+
+ Saves the current model in MPI format, as SMPI does.)"},
+
+    {"SOLVERLOG", R"( SOLVERLOG command:
+
+ "SOLVERLOG  FILE"  writes the solver's own log to a file  at
+ each  solve.  "SOLVERLOG" alone asks for its name;  an empty
+ one ends that.)"},
+
+    {"SOLVERPAR", R"( SOLVERPAR command:
+
+ "SOLVERPAR  FILE"  writes  the  parameters  that  the solver
+ library gets to a file at each solve.  "SOLVERPAR" alone asks
+ for its name; an empty one ends that.)"},
 
     {"LISTFIX", R"( LISTFIX command:
 

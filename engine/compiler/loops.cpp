@@ -126,6 +126,29 @@ void closeWhile(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   for (int position : loop.breaks) patch(work, state, position, nextPosition(state));
 }
 
+// Whether a @WRITEFOR( begins among the items of @WRITE( or another one. In a table it would have no columns.
+bool isItem(const COMPILERREC& rec) {
+  const int around = openFunction(rec);
+  return rec.OPENHEADS == 0 && (around == TK_WRITE || around == TK_WRITEFOR) &&
+         (!rec.OUTLINK || rec.OUTLINK->traits & WRITESTEXTS);
+}
+
+// Before the rows of an inner @WRITEFOR( comes what stands before it; the items behind it are counted anew.
+void writeItemsBefore(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  int& count = rec.OPSTACK[rec.OPSTACK.size() - 2].code;
+  writeInstruction(work, state, rec, OP_WRITEFOR, {ANY_COUNT - count});
+  count = ANY_COUNT;
+}
+
+void openWriteFor(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (!rec.INCALC && !rec.INDATA) return fail(rec, MSG_WRITEFORPLACE);
+  if (isItem(rec)) return writeItemsBefore(work, state, rec);
+  if (!standsAlone(rec)) return fail(rec, MSG_SYNTAX);
+  checkResultsLink(rec);
+  if (rec.OUTPUT.opcode) writeOutputLink(work, state, rec);
+  state.program.NOUTFUNCS++;
+}
+
 void closeIf(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   patch(work, state, rec.IFSTACK.back().patch, nextPosition(state));
   rec.IFSTACK.pop_back();
@@ -153,12 +176,7 @@ void openLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     writeInstruction(work, state, rec, OP_PUSHINF);
     if (rec.TOKEN == TK_MAX) writeInstruction(work, state, rec, OP_NEGATE);
     break;
-  default: // TK_WRITEFOR
-    if (!rec.INCALC && !rec.INDATA) return fail(rec, MSG_WRITEFORPLACE);
-    if (!standsAlone(rec)) return fail(rec, MSG_SYNTAX);
-    checkResultsLink(rec);
-    if (rec.OUTPUT.opcode) writeOutputLink(work, state, rec);
-    state.program.NOUTFUNCS++;
+  default: openWriteFor(work, state, rec); // TK_WRITEFOR
   }
   openBlock(rec, rec.TOKEN == TK_WRITEFOR ? ANY_COUNT : 1);
 }
@@ -349,4 +367,5 @@ void completeLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int tok
   }
   if (token != TK_FOR && token != TK_WRITEFOR)
     writeInstruction(work, state, rec, OP_CLOSE, {token == TK_MAX || token == TK_MIN ? TK_SMAX : TK_OPEN});
+  if (token == TK_WRITEFOR && !standsAlone(rec)) writeText(work, state, rec, ""); // its place among the items
 }

@@ -31,6 +31,7 @@ int openInclude(ENGINESTATE& state, std::string_view text, int& position) {
   char quote = start < end && (text[start] == '\'' || text[start] == '"') ? text[start++] : ')';
   size_t close = text.find(quote, start);
   std::string name(text.substr(start, std::min(close, text.size()) - start));
+  if (quote == ')') name.erase(name.find_last_not_of(' ') + 1);
   state.errors.MSGBUF = name.substr(0, MAXPATH);
   if (close == text.npos || name.size() > MAXPATH) return 1;
   if (quote != ')') {
@@ -128,7 +129,7 @@ int CHARREADER(WORKSPACE& work, ENGINESTATE& state, std::string_view text, bool&
   }
   if (gap) reader.INPUTBUF += ' ';
 
-  if (c == '@') {
+  if (c == '@' && reader.QUOTESTATE == '\0') {
     int position = reader.TEXTPOS, matched = 0;
     while (matched < 5 && position < end) {
       char next = UPCASECHAR(text[position++]);

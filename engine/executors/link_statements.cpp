@@ -7,12 +7,15 @@
 
 namespace {
 
-// Where the words end that an output link writes: one @WRITE, or a loop that writes its rows.
+// Where the words end that an output link writes: one @WRITE, or a loop that writes its rows. Loops within a
+// @WRITE have a row outside of any loop before them.
 int expressionEnd(const VIEW<int>& code, int position) {
+  bool within = false;
   for (int loop = 0;; position += INSTRWORDS(code, position)) {
     if (code[position] == OP_SETUP && loop == 0) loop = JUMPTARGET(code, position + 3);
     if (code[position] == OP_WRITE) return position + 1;
-    if (code[position] == OP_WRITEFOR) return loop;
+    within = within || (code[position] == OP_WRITEFOR && loop == 0);
+    if (code[position] == OP_WRITEFOR && !within) return loop;
     if (position == loop) loop = 0;
   }
 }

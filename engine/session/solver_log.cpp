@@ -19,6 +19,13 @@ std::string fileName(ENGINESTATE& state) {
   return GETCMDFILE(state);
 }
 
+// An empty name stands for no file.
+bool canWrite(ENGINESTATE& state, std::string_view name) {
+  if (name.empty() || CANWRITEFILE(name)) return true;
+  state.errors.MSGBUF = name;
+  return false;
+}
+
 } // namespace
 
 void DOPARAMFILE(WORKSPACE& work, ENGINESTATE& state) {
@@ -31,16 +38,14 @@ void DOSOLVERLOG(WORKSPACE& work, ENGINESTATE& state) {
 }
 
 bool SETPARAMFILE(ENGINESTATE& state, std::string_view name) {
-  if (!name.empty() && !CANWRITEFILE(name)) {
-    state.errors.MSGBUF = name;
-    return false;
-  }
+  if (!canWrite(state, name)) return false;
   state.host.PARAMFILEON = !name.empty();
   state.host.PARAMFILENAME = name;
   return true;
 }
 
 int SETSOLVERLOG(ENGINESTATE& state, std::string_view name) {
+  if (!canWrite(state, name)) return 1;
   state.host.SOLVERLOGON = !name.empty();
   state.host.SOLVERLOGNAME = name;
   return ATTACHSOLVERLOG(state);
@@ -48,10 +53,7 @@ int SETSOLVERLOG(ENGINESTATE& state, std::string_view name) {
 
 int ATTACHSOLVERLOG(ENGINESTATE& state) {
   if (!state.host.SOLVERLOGON) return 0;
-  if (!CANWRITEFILE(state.host.SOLVERLOGNAME)) {
-    state.errors.MSGBUF = state.host.SOLVERLOGNAME;
-    return 1;
-  }
+  if (!canWrite(state, state.host.SOLVERLOGNAME)) return 1;
   if (state.gen.QSMODEL == 0) return 0;
   int code = QSsetModelLogfunc(state.gen.QSMODEL, SOLVERLOGLINE, &state);
   return LIBFAILED(state, "QSsetModelLogfunc", code) ? 2 : 0;

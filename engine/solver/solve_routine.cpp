@@ -124,8 +124,11 @@ bool solve(WORKSPACE& work, ENGINESTATE& state) {
   } else if (code != 0) {
     reportFailure(work, state, function, code);
     // What was found before memory ran out stays.
-    if (code != persa::ERR_MEMORY || GETMODELSTATUS(state) != 0 || state.solution.SOLSTATUS != QS_FEASIBLE)
+    if (code != persa::ERR_MEMORY || GETMODELSTATUS(state) != 0) return false;
+    if (state.solution.SOLSTATUS != QS_FEASIBLE) {
+      state.solution.SOLSTATUS = state.progress.PROGSTATUS = QS_NONE; // not that there is none
       return false;
+    }
   }
   if ((code = GETMODELCLASS(state)) != 0) {
     ERRMSH(work, state, MSG_LIBRARY);

@@ -79,7 +79,7 @@ void ChartWindow::paintEvent(QPaintEvent*) {
   QPainter painter(this);
   if (message_ != CHART_FINE) {
     painter.fillRect(rect(), palette().window());
-    painter.setPen(palette().color(QPalette::Disabled, QPalette::WindowText));
+    painter.setPen(palette().color(QPalette::WindowText));
     painter.drawText(rect().adjusted(20, 20, -20, -20), Qt::AlignCenter | Qt::TextWordWrap,
                      name() + ":\n" + problem());
     return;

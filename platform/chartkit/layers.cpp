@@ -137,7 +137,7 @@ struct Bars {
 };
 
 // In each column of pixels a series reaches as far as its longest bars. The series that is smallest in all
-// stands in front; the ends of the bars show through.
+// stands in front; a line along the ends of the bars shows the others.
 void paintLayeredBars(Canvas& canvas, const Plane& plane, const Bars& bars) {
   struct Reach {
     double top = INFINITY, bottom = -INFINITY;
@@ -176,11 +176,17 @@ void paintLayeredBars(Canvas& canvas, const Plane& plane, const Bars& bars) {
   for (const Series& series : all)
     for (int c = 0; c < columns; c++) fill(c, series.reaches[c].top, series.reaches[c].bottom, series.colour);
   constexpr double END = 2;
+  const bool lined =
+      all.size() > 1 && bars.slot >= 1; // lines of more positions than pixels would hide the rest
   for (const Series& series : all)
-    for (int c = 0; c < columns && all.size() > 1; c++) {
-      const Reach& reach = series.reaches[c];
-      fill(c, reach.top, std::min(reach.top + END, bars.base), series.colour);
-      fill(c, std::max(reach.bottom - END, bars.base), reach.bottom, series.colour);
+    for (int c = 1; c < columns && lined; c++) {
+      const Reach& here = series.reaches[c];
+      if (!std::isfinite(here.top)) continue;
+      const Reach& before = std::isfinite(series.reaches[c - 1].top) ? series.reaches[c - 1] : here;
+      const auto [top, turn] = std::minmax(here.top, before.top);
+      const auto [back, bottom] = std::minmax(here.bottom, before.bottom);
+      fill(c, top, std::min(turn + END, bars.base), series.colour);
+      fill(c, std::max(back - END, bars.base), bottom, series.colour);
     }
   canvas.painter.setRenderHint(QPainter::Antialiasing);
 }

@@ -6,7 +6,6 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
-#include <sstream>
 
 #include "platform/replaced_file.h"
 
@@ -43,14 +42,21 @@ bool BOOK::open(const std::string& file) {
   path = resolved;
   std::free(resolved);
   if (stat(path.c_str(), &opened_) != 0 || !S_ISREG(opened_.st_mode)) return false;
-  std::ostringstream text;
-  text << std::ifstream(path, std::ios::binary).rdbuf();
-  file_ = std::move(text).str();
-  archive_ = zip_source_buffer_create(file_.data(), file_.size(), 0, nullptr);
-  zip_ = archive_ ? zip_open_from_source(archive_, 0, nullptr) : nullptr;
+  if (!readFile()) return false;
+  zip_ = zip_open_from_source(archive_, 0, nullptr);
   if (!zip_) return false;
   zip_source_keep(archive_); // it has the new file when the archive is closed
   return readParts();
+}
+
+// The archive owns what was read: its beginning becomes a part of the new file, which frees it.
+bool BOOK::readFile() {
+  const size_t size = opened_.st_size;
+  char* bytes = static_cast<char*>(std::malloc(size + 1));
+  if (bytes && size > 0 && std::ifstream(path, std::ios::binary).read(bytes, size))
+    archive_ = zip_source_buffer_create(bytes, size, 1, nullptr);
+  if (!archive_) std::free(bytes);
+  return archive_;
 }
 
 bool BOOK::isCurrent() const {

@@ -31,6 +31,7 @@ struct BOOK {
   std::string path;
 
 private:
+  bool readFile();
   bool content(const std::string& part, std::string& text) const;
   bool readParts();
   bool replace(const std::string& part, const std::string& text);
@@ -38,7 +39,6 @@ private:
   void askForCalculation();
   bool writeFile();
 
-  std::string file_; // as it was read
   zip_source_t* archive_ = nullptr;
   zip_t* zip_ = nullptr;
   struct stat opened_ = {};

@@ -177,7 +177,7 @@ void SHEET::write(const CELLPATCH& patch) {
 
 void SHEET::writeCell(pugi::xml_node cell, const CELL& value) {
   if (CHILDNAMED(cell, "f")) lostformula = true;
-  cell.remove_children();
+  while (pugi::xml_node old = cell.first_child()) REMOVENODE(old);
   for (const char* attribute : {"t", "cm", "vm"}) cell.remove_attribute(attribute);
   if (value.kind == CELL::NUMBER) {
     char digits[32] = "#NUM!";
@@ -198,7 +198,7 @@ void SHEET::writeCell(pugi::xml_node cell, const CELL& value) {
 void SHEET::forgetResults(pugi::xml_node cell, const AREA& area) {
   changed = true;
   auto forget = [](int, int, pugi::xml_node one) {
-    one.remove_child(CHILDNAMED(one, "v"));
+    REMOVENODE(CHILDNAMED(one, "v"));
     one.remove_attribute("t");
   };
   forget(0, 0, cell);

@@ -15,6 +15,18 @@ std::string XMLTEXT(const pugi::xml_document& document) {
   return std::move(writer.text);
 }
 
+void REMOVENODE(pugi::xml_node node) {
+  for (const pugi::xml_node end = node.parent(); node != end;) {
+    if (pugi::xml_node inner = node.first_child()) {
+      node = inner;
+      continue;
+    }
+    pugi::xml_node outer = node.parent();
+    outer.remove_child(node);
+    node = outer;
+  }
+}
+
 std::string PREFIXED(pugi::xml_node node, const char* name) {
   const char *whole = node.name(), *colon = std::strchr(whole, ':');
   return (colon ? std::string(whole, colon + 1) : std::string()) + name;

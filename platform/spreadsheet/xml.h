@@ -20,6 +20,8 @@ inline pugi::xml_node CHILDNAMED(pugi::xml_node node, const char* name) {
     if (ISNAMED(child, name)) return child;
   return {};
 }
+// Removes an element from its parent, however many elements it holds inside each other: pugixml recurses.
+void REMOVENODE(pugi::xml_node node);
 // The name with the prefix of the document's elements.
 std::string PREFIXED(pugi::xml_node node, const char* name);
 

@@ -254,6 +254,8 @@ int main(int count, char** arguments) {
   save(sample(PIE, {{5}}), "pie-one-slice");
   save(sample(SURFACE, {{1}, {2}, {3}}, 3), "surface-one-point");
   save(sample(CURVE, {{1}, {2}}, 2), "curve-one-point");
+  save(sample(CURVE, {{5, 5, 5}, {2, 2, 2}}, 2), "curve-one-place");
+  save(sample(RADAR, {{5}}), "radar-one-value");
   std::vector<double> x = noise(10000, 0, 1), y = noise(10000, 0, 1);
   save(sample(CURVE, {x, y}, 2), "curve-tangled-10000");
   save(sample(SCATTER, {x, y}, 2), "scatter-10000");

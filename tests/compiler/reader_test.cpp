@@ -44,7 +44,8 @@ TEST(Reader, SplicesIncludeFiles) {
   std::string path = testing::TempDir() + "reader_include_" + std::to_string(getpid());
   std::ofstream(path) << "1  2 ! note; 3\r\n\n4~ 5\n6\n";
   std::string whole = "{1}{1} A =  1 2 3 4 ; B =  5 6 ;";
-  EXPECT_EQ(stream(engine, "A = @file( '" + path + "' ); B = @FILE(" + path + ");"), whole);
+  EXPECT_EQ(stream(engine, "A = @file( '" + path + "' ); B = @FILE( " + path + " );"), whole);
+  EXPECT_EQ(stream(engine, "@WRITE( 'as @FILE( x)');"), "{1}{1} @WRITE( 'as @FILE( x)');");
   EXPECT_EQ(stream(engine, "@FILES( X)"), "{1}{1} @FILES( X)");
   EXPECT_EQ(stream(engine, "@FILE( 'x' y)"), "status 1");
   EXPECT_EQ(stream(engine, "@FILE( " + path + "x)"), "status 3");

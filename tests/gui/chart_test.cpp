@@ -95,8 +95,10 @@ private Q_SLOTS:
     };
     answer("TALMO", listen);
     answer("TALMO", listen);
-    QVERIFY(solveAndFind());
+    ChartWindow* chart = solveAndFind();
+    QVERIFY(chart);
     QTRY_COMPARE(told.size(), 2);
+    picture(*chart, "chart-missing");
     told.sort();
     QVERIFY2(told[0].contains("no values of Y") && told[1].contains("before the model is solved"),
              qPrintable(told.join('\n')));

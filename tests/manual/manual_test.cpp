@@ -13,6 +13,7 @@
 #include <sstream>
 
 #include "engine/commands/command_table.h"
+#include "engine/commands/help_texts.h"
 #include "engine/compiler/token_table.h"
 #include "engine/messages/catalogue.h"
 #include "engine/session/option_table.h"
@@ -187,6 +188,16 @@ TEST(Manual, NamesAllFunctions) {
     if (text.starts_with("@")) functions.insert(text.substr(0, text.find('(')));
   }
   expectSame(documented("functions.md", std::regex("(@[A-Z0-9]+)")), functions);
+
+  // HELP MODEL leaves out those that no model may use.
+  for (const char* unused : {"@WKX", "@IMPORT", "@SYSTEM", "@RIM", "@SPDISTSTPA", "@SPDISTWLCX"})
+    functions.erase(unused);
+  WORDS helped;
+  const std::string help(HELPTOPICS[0].text);
+  const std::regex name("\\n     (@[A-Z0-9]+)");
+  for (std::sregex_iterator match(help.begin(), help.end(), name), end; match != end; ++match)
+    helped.insert(match->str(1));
+  expectSame(helped, functions);
 }
 
 TEST(Manual, NamesAllOptionsWithTheirDefaults) {

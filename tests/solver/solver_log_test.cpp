@@ -21,6 +21,7 @@ TEST(SolverLog, HoldsTheLastRun) {
   EXPECT_EQ(first, "Solving a nonlinear model: 2 rows, 2 columns, 3 linear coefficients");
   for (std::string line; std::getline(log, line);) last = line;
   EXPECT_EQ(last, "Status 1");
-  std::filesystem::remove(name);
   EXPECT_EQ(SETSOLVERLOG(state, "/no/such/folder/log"), 1);
+  EXPECT_EQ(state.host.SOLVERLOGNAME, name); // a refused name changes nothing
+  std::filesystem::remove(name);
 }

@@ -10,6 +10,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <random>
 #include <sstream>
 #include <thread>
 
@@ -28,6 +29,14 @@ protected:
     return folder / name;
   }
 
+  // Keeps the first half of a file unchanged, as large sheets do that stand in front of the written one.
+  static std::string picture() {
+    std::minstd_rand random;
+    std::string bytes(10000, ' ');
+    for (char& byte : bytes) byte = static_cast<char>(random() >> 8);
+    return bytes;
+  }
+
   // A workbook of one sheet with so much inside its <sheetData>, and of another, empty one.
   std::string made(const std::string& cells, const std::string& names = "", const std::string& texts = "") {
     const std::string path = folder / "made.xlsx",
@@ -36,6 +45,7 @@ protected:
         {"[Content_Types].xml", "<Types><Override PartName='/xl/calcChain.xml'/></Types>"},
         {"_rels/.rels", "<Relationships><Relationship Id='a' Type=" + office +
                             "/officeDocument\" Target='/xl/workbook.xml'/></Relationships>"},
+        {"docProps/thumbnail.jpeg", picture()},
         {"xl/_rels/workbook.xml.rels",
          "<Relationships><Relationship Id='r1' Type=" + office +
              "/worksheet\" Target='sheet.xml'/><Relationship Id='r2' Type=" + office +
@@ -284,6 +294,17 @@ TEST_F(Workbooks, RefuseWhatWouldLoseData) {
   const auto parts = partsOf(folder / "made.xlsx");
   EXPECT_EQ(parts.count("xl/calcChain.xml"), 0u); // it named the formulas
   EXPECT_EQ(parts.at("[Content_Types].xml"), "<Types/>");
+}
+
+TEST_F(Workbooks, WriteOverCellsOfAnyDepth) {
+  std::string inside;
+  for (const char* tag : {"<x:v>", "</x:v>"})
+    for (int depth = 0; depth < 1000000; depth++) inside += tag;
+  WORKBOOK book;
+  ASSERT_TRUE(book.open(made("<x:row r='1'><x:c r='A1'>" + inside + "</x:c></x:row>")));
+  ASSERT_TRUE(writeAt(book, "S!A1", {5.0}) && book.save());
+  EXPECT_NE(partsOf(folder / "made.xlsx")["xl/sheet.xml"].find("<x:c r=\"A1\"><x:v>5</x:v></x:c>"),
+            std::string::npos);
 }
 
 TEST_F(Workbooks, KeepWhatOthersWriteAtTheSameTime) {

@@ -100,6 +100,9 @@ private:
 // Solves a problem with proof. False: it has functions about which nothing can be proven.
 bool prove(MODEL& model, const PROBLEM& problem, RESULT& result);
 
+// Goes on from a local optimum of a small problem, which is proven or bettered where that takes little.
+void proveFrom(MODEL& model, const PROBLEM& problem, RESULT& result);
+
 // The same for a problem with IF, comparisons, logic or whole parts.
 bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result);
 

@@ -14,7 +14,7 @@
 namespace persa {
 
 // Cgl fixes columns at infinity when it restores a point with huge values, and Clp ends the process over
-// them. Any other value shows as well that the point is of no use.
+// them. Any other value shows as well that the point is of no use. Not seen lately.
 void CLPSOLVER::initialSolve() {
   for (int j = 0; j < getNumCols(); ++j)
     if (getColUpper()[j] <= -INFINITE || getColLower()[j] >= INFINITE) setColBounds(j, 0, 0);
@@ -22,7 +22,7 @@ void CLPSOLVER::initialSolve() {
 }
 
 // Clp leaves out what is fixed before it solves. It marks rows of two or more columns with a 2 for that,
-// and in tiny models takes this for a place beyond their end.
+// and in tiny models takes this for a place beyond their end. Not seen lately.
 void CLPSOLVER::resolve() {
   constexpr unsigned KEEPWHOLE = 2048;
   if (std::max(getNumRows(), getNumCols()) <= 2) setSpecialOptions(specialOptions() | KEEPWHOLE);
@@ -32,7 +32,7 @@ void CLPSOLVER::resolve() {
 namespace {
 
 // Where a 0/1 column only switches a row off, its coefficient need not be larger than what the rest of the
-// row can reach. A much larger one would drown the rest in rounding errors.
+// row can reach. A much larger one would drown the rest in rounding errors. Not seen lately.
 void shrinkBigM(ClpSimplex& clp, const PROBLEM& problem) {
   constexpr double BIG = 1e4, MUCH = 10;
   const MATRIX& rows = problem.byRow;
@@ -93,7 +93,7 @@ static bool isFree(const PROBLEM& problem, int j) {
 }
 
 // Cbc calls some problems infeasible that have free integers; so these get bounds, far from where they are in
-// the relaxation.
+// the relaxation. Not seen lately.
 constexpr double FAR = 1e7;
 
 bool limitFree(CLPSOLVER& relaxation, const PROBLEM& problem, bool wanted) {
@@ -190,7 +190,8 @@ void padTiny(CbcModel& tree) {
     tree.solver()->addRow(CoinPackedVector(), -COIN_DBL_MAX, COIN_DBL_MAX);
 }
 
-// With the objective as a row, probing cuts off optimal points where integers are not just 0 or 1.
+// With the objective as a row, probing cuts off optimal points where integers are not just 0 or 1. Not seen
+// lately.
 bool canProbeObjective(const OsiSolverInterface& problem) {
   for (int j = 0; j < problem.getNumCols(); ++j)
     if (problem.isInteger(j) && (problem.getColLower()[j] < 0 || problem.getColUpper()[j] > 1)) return false;

@@ -139,7 +139,7 @@ public:
   int event(Event event) override {
     if (model_ && how == WITHFIGURES) takeFigures(heard->progress);
     // Clp would keep to what it has seen of the columns at the start, and end the process when it is no
-    // longer so.
+    // longer so. Not seen lately.
     constexpr int NONEISFREE = 8;
     if (model_ && how != WITHFIGURES && event == endOfFactorization)
       model_->setMoreSpecialOptions(model_->moreSpecialOptions() & ~NONEISFREE);
@@ -386,7 +386,8 @@ bool runNearby(ClpSimplex& clp) {
   return false;
 }
 
-// Clp ends the process over a column that a basis of other days puts at an end that it doesn't have.
+// Clp ends the process over a column that a basis of other days puts at an end that it doesn't have. No model
+// is known that shows it.
 static void mendBasis(ClpSimplex& clp) {
   for (int j = 0; j < clp.numberColumns(); ++j) {
     const ClpSimplex::Status status = clp.getColumnStatus(j);

@@ -8,6 +8,7 @@
 #include "platform/persa/linear/integer_tree.h"
 #include "platform/persa/linear/plain_search.h"
 #include "platform/persa/model/groups.h"
+#include "platform/persa/model/memory_reserve.h"
 #include "platform/persa/model/row_check.h"
 
 #include <CbcEventHandler.hpp>
@@ -434,6 +435,7 @@ int SOLVER::run() {
 } // namespace
 
 int solveLinearInteger(MODEL& model, const PROBLEM& problem, RESULT& result) {
+  if (!beginAlgebra()) return model.stopCode = ERR_MEMORY;
   return SOLVER(model, problem, result).run();
 }
 

@@ -96,8 +96,13 @@ void LOCALSEARCH::refine(const SEARCHRESULT& start, SEARCHRESULT& found) {
 }
 
 double LOCALSEARCH::leftToGain(const SEARCHRESULT& found) {
+  constexpr double BEYOND = 1e12; // a price of which only rounding errors can be the reason
   if (!isFeasible(found) || !found.hasDuals) return INFINITE;
-  const std::vector<double> slope = slopes(found);
+  SEARCHRESULT priced = found;
+  const double most = BEYOND * std::max(1.0, sizeOfObjective(found));
+  for (double& dual : priced.dual)
+    if (std::abs(dual) > most) dual = 0;
+  const std::vector<double> slope = slopes(priced);
   double gain = 0;
   for (int j = 0; j < problem.columns(); ++j) {
     const double pull = problem.sense * slope[j];

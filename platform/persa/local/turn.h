@@ -1,6 +1,7 @@
 // One at a time for the solvers that cannot run twice at once.
 #pragma once
 
+#include "platform/persa/model/memory_reserve.h"
 #include "platform/persa/model/solvers.h"
 
 #include <mutex>
@@ -8,7 +9,7 @@
 namespace persa {
 
 // CSDP and the linear algebra under Ipopt keep global state: two solves at once crash the process. Waits for
-// the others; model.stopCode says when that was in vain.
+// the others; model.stopCode says when that was in vain, or when there is no memory to begin.
 class TURN {
 public:
   explicit TURN(MODEL& model) {
@@ -19,6 +20,7 @@ public:
     while (!lock.try_lock_for(std::chrono::milliseconds(50)))
       if (mustStop(model, 0)) return;
     solving = true;
+    if (!beginAlgebra()) model.stopCode = ERR_MEMORY;
   }
   ~TURN() {
     if (lock.owns_lock()) solving = false;

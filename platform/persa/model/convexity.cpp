@@ -1,6 +1,7 @@
 #include "platform/persa/model/convexity.h"
 
 #include "platform/numerics/scalar_opcodes.h"
+#include "platform/persa/model/memory_reserve.h"
 #include "platform/persa/model/model.h"
 
 #include <algorithm>
@@ -124,6 +125,7 @@ bool isSemidefinite(std::vector<double>& matrix, int size, double rounding) {
   for (double value : matrix) largest = std::max(largest, std::abs(value));
   if (largest == 0) return true;
   for (int i = 0; i < size; ++i) matrix[size_t(i) * size + i] += rounding * size * largest;
+  if (!beginAlgebra()) throw std::bad_alloc();
   int failed = 0;
   dpotrf_("L", &size, matrix.data(), &size, &failed);
   return failed == 0;

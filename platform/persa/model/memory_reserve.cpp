@@ -3,6 +3,10 @@
 #include <mutex>
 #include <new>
 
+#include <sys/mman.h>
+
+extern "C" void dpotrf_(const char* half, const int* size, double* matrix, const int* stride, int* failed);
+
 namespace persa {
 
 namespace {
@@ -40,6 +44,22 @@ bool MEMORYRESERVE::release() {
   memory.reset();
   if (!model.stopCode) model.stopCode = ERR_MEMORY;
   return true;
+}
+
+bool beginAlgebra() {
+  constexpr size_t ROOM = size_t(128) << 20;
+  static std::mutex mutex;
+  static bool hasBegun = false;
+  std::lock_guard lock(mutex);
+  if (hasBegun) return true;
+  void* room = mmap(nullptr, ROOM, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
+  if (room == MAP_FAILED) return false;
+  munmap(room, ROOM);
+  const int size = 1;
+  double matrix = 1;
+  int failed;
+  dpotrf_("L", &size, &matrix, &size, &failed); // takes the room, before others do
+  return hasBegun = true;
 }
 
 } // namespace persa

@@ -24,4 +24,8 @@ private:
   MEMORYRESERVE* outer; // of a solve whose callback started this one
 };
 
+// Before the linear algebra under the solvers is used. It takes much memory once and for all, and asks for it
+// for ever when there is none; so this asks first. False: there is none.
+bool beginAlgebra();
+
 } // namespace persa

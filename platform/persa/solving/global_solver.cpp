@@ -26,10 +26,9 @@ public:
         program(searches.local.program) {}
 
   // For a problem that has been searched already: begins with that point, and gives up after a while.
-  void runFrom(const std::vector<double>& x) {
-    constexpr double LITTLE = 3e4;
+  void runFrom(const std::vector<double>& x, double most = 3e4) {
     known = x;
-    mostWork = LITTLE;
+    mostWork = most;
     run();
   }
 
@@ -208,6 +207,19 @@ static bool isWorse(const PROBLEM& problem, const RESULT& proof, const RESULT& s
                                 SAME * std::max(1.0, std::abs(searched.objective));
 }
 
+// Who hasn't asked for a proof gets one where it takes little.
+constexpr int SMALL = 50;
+
+void proveFrom(MODEL& model, const PROBLEM& problem, RESULT& result) {
+  constexpr double LITTLE = 3e3;
+  if (problem.columns() > SMALL || result.status != STATUS_LOCALOPT || model.stopCode) return;
+  std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS));
+  if (!simple) return;
+  RESULT proof;
+  PROVER(model, problem, proof, problem, std::move(*simple), startsOf(model)).runFrom(result.x, LITTLE);
+  if (!isWorse(problem, proof, result)) result = std::move(proof);
+}
+
 bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
   CONDITIONS conditions;
   if (!replaceConditions(model, problem, conditions)) return false;
@@ -225,8 +237,7 @@ bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
   const bool hasSearched = conditions.isHard || !isAsked(model);
   if (hasSearched) {
     MULTISTART(model, problem, searched, startsOf(model), isAsked(model)).run();
-    // Who hasn't asked for a proof gets one where it takes little, or where nothing else has led to a point.
-    constexpr int SMALL = 50;
+    // A large one is only worth a proof where nothing else has led to a point.
     const bool isEnough = searched.hasPoint && !isAsked(model) && problem.columns() > SMALL;
     if (model.stopCode || isEnough || searched.status == STATUS_UNBOUNDED ||
         searched.status == STATUS_OPTIMAL) {

@@ -70,8 +70,10 @@ int solveNonlinear(MODEL& model, const PROBLEM& problem, RESULT& result) {
   const int starts = std::max(1, model.parameters.whole(PAR_STARTS));
   const bool isInteger = problem.hasIntegers();
   return solveSmooth(model, problem, result, !isInteger, [&](const PROBLEM& smooth, RESULT& found) {
-    if (!(isInteger && prove(model, smooth, found)) && !solveConditions(model, smooth, found))
+    if (!(isInteger && prove(model, smooth, found)) && !solveConditions(model, smooth, found)) {
       MULTISTART(model, smooth, found, starts).run();
+      if (smooth.kind() == QUADRATIC) proveFrom(model, smooth, found);
+    }
     return model.stopCode;
   });
 }
