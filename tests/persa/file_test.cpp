@@ -324,6 +324,7 @@ TEST(Files, NameTheLineThatIsWrong) {
       {QSreadLPFile, "max x st\n x <= 3\nbounds\n x < y\nend", 4},
       {QSreadLPFile, "max x st\n c: x <= 3\n c: x <= 4\nend", 3},
       {QSreadLPFile, "max x st\n x <= 3\nsos\n s1: x:1\nend", 4}, // of which kind?
+      {QSreadLPFile, "max x st\n x <= 3\nsos\n s1: s2: S1:: x:1\nend", 4},
       {QSreadMPIFile, "PERSA-MPI 1\nSENSE 1\nCOLUMNTYPES CC\nLOWER 0 zero\nEND\n", 4},
       {QSreadMPIFile, "PERSA-MPI 2\nEND\n", 1},
       {readMps, "NAME\nROWS\n N " + LONG + "\n", 3},
@@ -366,6 +367,7 @@ TEST(Files, MeanWhatTheyMeanElsewhere) {
   } cases[] = {
       {readMps, capacity + "ENDATA", -10},
       {readMps, capacity + " RHS2 CAP 99\nENDATA", -10},
+      {readMps, capacity + " RHS1 CAP inf\nBOUNDS\n UP B1 X 3\n UP B1 Y 4\nENDATA", -11},
       {readMps, capacity + "RANGES\n R1 CAP 2\n R1 COST 5\nENDATA", -10},
       {readMps, capacity + "BOUNDS\n UP B1 X 3\n UP B2 X 2\n FX B2 Y 0\nENDATA", -6.5},
       {readMps, capacity + "BOUNDS\n UP B1 X -2\n UP B1 Y 1\nENDATA", 0}, // no lower one is given

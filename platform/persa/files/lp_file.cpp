@@ -347,6 +347,7 @@ private:
         isLabelled = false;
         step();
       } else if (kind == NAME) { // a label
+        if (isLabelled) fail();
         builder.openSet(usual);
         isLabelled = true;
       } else {

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <charconv>
+#include <cmath>
 #include <cstring>
 #include <filesystem>
 #include <numeric>
@@ -79,6 +80,7 @@ std::optional<double> readNumber(std::string_view word) {
     bool tiny = exponent != std::string_view::npos && word.substr(exponent + 1).starts_with('-');
     value = tiny ? 0 : word[0] == '-' ? -INFINITE : INFINITE;
   }
+  if (std::isinf(value)) value = std::copysign(INFINITE, value);
   return value;
 }
 
