@@ -363,7 +363,7 @@ TEST(IntegerSolver, BoundsTheOptimumWhateverTheTolerance) {
 }
 
 // Jobs on one machine, each with a price for every day that it is late: a proof takes for ever. Within this
-// effort a search that improves no plans comes to 2846.
+// effort a search that improves no plans comes to 2031.
 TEST(IntegerSolver, HasAGoodPlanLongBeforeTheProof) {
   constexpr int JOBS = 15, LONG = 1000;
   std::mt19937 generator(5);
@@ -388,7 +388,7 @@ TEST(IntegerSolver, HasAGoodPlanLongBeforeTheProof) {
   }
   LOADED model;
   ASSERT_EQ(model.load(plan), 0);
-  ASSERT_EQ(QSsetModelDouParameter(model, PAR_MIPITERLIMIT, 30'000), 0);
+  ASSERT_EQ(QSsetModelDouParameter(model, PAR_MIPITERLIMIT, 150'000), 0);
   int status;
   double objective;
   ASSERT_EQ(QSsolveMIP(model, &status), ERR_ITERLIMIT);

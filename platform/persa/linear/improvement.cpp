@@ -37,8 +37,8 @@ IMPROVEMENT::IMPROVEMENT(CbcModel& tree, MODEL& model)
 bool IMPROVEMENT::shouldHeurRun(int where) {
   constexpr int AFTERROOT = 2, PLACES = 7;
   if ((where & PLACES) < AFTERROOT || model_->parentModel() || !model_->bestSolution()) return false;
-  const double sofar = model.effort - begun;
-  return sofar > 0.3 * SECOND && fruitless <= 0.5 * SECOND + 0.08 * sofar && total <= 0.8 * sofar;
+  const double sofar = model.effort - begun; // most proofs are there before a better plan would help
+  return sofar > 3 * SECOND && fruitless <= 0.08 * sofar && total <= 0.8 * sofar;
 }
 
 int IMPROVEMENT::solution(double& value, double* x) {
