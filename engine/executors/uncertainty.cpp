@@ -53,11 +53,11 @@ std::pair<int, int> UNCERTAINPLACES(int opcode, int arguments) {
   case OP_SPSTGROW:
   case OP_SPCHANCE: return {2, 2};
   case OP_SPTBLRNDV: return {2, arguments};
+  case OP_SPDISTTABLE: return {1, arguments}; // attributes, not values to wait for
   case OP_SPSMPSIZ:
   case OP_SPTBLSHAPE:
   case OP_SPTBLOUTC:
-  case OP_SPTBLINST:
-  case OP_SPDISTTABLE: return {1, 0};
+  case OP_SPTBLINST: return {1, 0};
   default: return isCorrelation(opcode) ? std::pair{1, 2} : std::pair{arguments, arguments};
   }
 }
@@ -209,7 +209,11 @@ void MACHINE::correlation(int method) {
   if (used != 0 && used != method) stop(MSG_MIXEDCORRELATION);
   const int first = variableArgument(1), second = variableArgument(2);
   const double value = numberArgument(3);
-  if (!(std::fabs(value) <= 1) || first == second) {
+  auto contradicts = [&](const SPCORRELATION& other) {
+    return std::minmax(other.first, other.second) == std::minmax(first, second) && other.value != value;
+  };
+  const auto& others = state.stoch.SPCORRLIST;
+  if (!(std::fabs(value) <= 1) || first == second || std::any_of(others.begin(), others.end(), contradicts)) {
     ERRCTX context = about(value);
     context.args[1] = first;
     context.args[2] = second;

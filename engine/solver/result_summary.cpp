@@ -1,5 +1,6 @@
 #include "engine/solver/result_summary.h"
 
+#include <algorithm>
 #include <cmath>
 #include <string>
 
@@ -88,14 +89,31 @@ void writeScenarioLine(ENGINESTATE& state) {
   if (scenario == 0) line(state, "  Infeasibilities found in non-anticipativity constraints.");
 }
 
+// Where the tables make more scenarios than there are, a sample stands for them.
+void writeSampleNote(ENGINESTATE& state) {
+  const STOCHASTICSTATE& stoch = state.stoch;
+  double all = 1;
+  for (const SPINSTANCE& instance : stoch.SPINSTANCES)
+    all *= std::max(1, stoch.SPDISTS[instance.distribution - 1].outcomes);
+  if (stoch.SPMODE < 0 || all <= stoch.NSCENARIOS) return;
+  char text[80];
+  std::snprintf(text, sizeof text, "* Solved for a sample of %d of %.6G scenarios. *", stoch.NSCENARIOS, all);
+  line(state, text);
+}
+
 // What it is worth to know the outcomes before, and what it costs to plan with their means.
 void writeExpectedValues(ENGINESTATE& state) {
   const STOCHASTICSTATE& stoch = state.stoch;
   if (stoch.SPMODE < 1 || state.options.SPEXPV < 1) return;
+  // On a narrow page the gap between label and number shrinks, then the indent: no number is cut.
+  constexpr int LABELWIDTH = 45;
+  const int width = std::clamp(state.options.LINLEN - LABELWIDTH, state.options.PRECIS + 7, VALUEWIDTH),
+            excess = std::max(0, LABELWIDTH + width - state.options.LINLEN);
   auto measure = [&](const char* label, double value) {
     const bool known = std::isfinite(value) && value != -state.options.INF;
-    line(state, RUNTOGETHER(label, known ? FORMATVALUEFIELD(state, value, VALUEWIDTH, true)
-                                         : "                         N/A"));
+    line(state,
+         RUNTOGETHER(label, known ? FORMATVALUEFIELD(state, value, width, true) : FLUSHRIGHT("N/A", width))
+             .substr(excess));
   };
   WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
   line(state, RUNTOGETHER(" Expected value of: "));
@@ -168,6 +186,7 @@ void RESULTSUMMARY(WORKSPACE& work, ENGINESTATE& state) {
     writeRuntimeLine(state);
   }
   if (status == QS_OPTIMAL || status == QS_LOCALOPT) writeToleranceNote(state);
+  writeSampleNote(state);
   writeModelRemarks(state);
   writeExpectedValues(state);
   WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);

@@ -95,6 +95,14 @@ TEST(Stochastic, TablesGiveEveryOutcome) {
   EXPECT_EQ(loadSizes(model, {1, 1, 1}), 0);
   EXPECT_EQ(outcomesOf(model, 2).probability, std::vector<double>{1});
 
+  // Stages without a size of their own share what is allowed, the first gets more.
+  EXPECT_EQ(loadSizes(model, {2, 2, 2}), 0);
+  OUTCOMES shared = outcomesOf(model, 2);
+  ASSERT_EQ(shared.value.size(), 2);
+  EXPECT_EQ(shared.value[0][0], 40);
+  EXPECT_EQ(shared.value[1][0], 80);
+  EXPECT_EQ(shared.probability, (std::vector<double>{0.25, 0.75}));
+
   // On demand only the stage is sampled that has a size of its own.
   ASSERT_EQ(QSsetModelIntParameter(model, PAR_MAXSCENARIOS, -1), 0);
   ASSERT_EQ(QSsetModelIntParameter(model, PAR_SAMPLECONTINUOUS, 0), 0);

@@ -1,5 +1,6 @@
-// The scenario tree. Tables give each of their outcomes, if that are not too many; all else is sampled, anew
-// for each node, so that the tree depends on the seed alone.
+// The scenario tree. Tables give each of their outcomes, if that are not too many; then the stages share the
+// scenarios that are allowed. All else is sampled, anew for each node, so that the tree depends on the seed
+// alone.
 #include "platform/numerics/distributions.h"
 #include "platform/numerics/random_numbers.h"
 #include "platform/persa/stochastic/scenarios.h"
@@ -145,13 +146,19 @@ private:
   struct PLAN {
     std::vector<const OUTCOMETABLE*> whole; // tables that give each outcome
     std::vector<SAMPLED> sampled;
-    int size; // of the sample
+    int size = 1;           // of the sample
+    bool isReduced = false; // sampled because there are too many scenarios
     double combinations() const {
       double product = 1;
       for (const OUTCOMETABLE* table : whole) product *= table->outcomes();
       return product;
     }
     double children() const { return combinations() * (sampled.empty() ? 1 : size); }
+    void sampleTables(int points) {
+      for (const OUTCOMETABLE* table : whole) sampled.push_back({nullptr, table});
+      whole.clear();
+      size = points;
+    }
   };
 
   int levelOf(int parameter) const { return data.stages == 1 ? 1 : data.parameterStage[parameter]; }
@@ -171,24 +178,63 @@ private:
       else
         plan.whole.push_back(&table);
     }
-    double scenarios = 1;
-    for (size_t l = 1; l < plans.size(); ++l) scenarios *= plans[l].children();
-    const int most = parameters.whole(PAR_MAXSCENARIOS), standard = parameters.whole(PAR_SAMPLESIZE);
-    const bool tooMany = most >= 0 && scenarios > most;
     // Callers hand over the standard size for stages that were given none. If others were, these tables are
     // not meant.
     const bool isAny =
-        std::all_of(plans.begin() + 1, plans.end(), [&](auto& plan) { return plan.size == standard; });
-    auto isWanted = [&](const PLAN& plan) {
-      return !parameters.whole(PAR_SAMPLECONTINUOUS) && (isAny || plan.size != standard) &&
-             plan.combinations() > plan.size;
-    };
-    for (size_t l = 1; l < plans.size(); ++l) {
-      PLAN& plan = plans[l];
-      if (!isWanted(plan) && !(tooMany && plan.children() > plan.size)) continue;
-      for (const OUTCOMETABLE* table : plan.whole) plan.sampled.push_back({nullptr, table});
-      plan.whole.clear();
+        std::none_of(plans.begin() + 1, plans.end(), [&](auto& plan) { return hasOwnSize(plan); });
+    for (size_t l = 1; l < plans.size(); ++l)
+      if (!parameters.whole(PAR_SAMPLECONTINUOUS) && (isAny || hasOwnSize(plans[l])) &&
+          plans[l].combinations() > plans[l].size)
+        plans[l].sampleTables(plans[l].size);
+    const int most = parameters.whole(PAR_MAXSCENARIOS);
+    if (most >= 0 && scenarios() > most) shareScenarios(most);
+  }
+
+  bool hasOwnSize(const PLAN& plan) const { return plan.size != parameters.whole(PAR_SAMPLESIZE); }
+
+  double scenarios() const {
+    double product = 1;
+    for (const PLAN& plan : plans) product *= plan.children();
+    return product;
+  }
+
+  // Stages with tables get about as many outcomes as each other, as far as they have them. What a stage does
+  // not need is left to the next, and the first ones, which matter most, come last.
+  void shareScenarios(double left) {
+    std::vector<PLAN*> sharing;
+    for (PLAN& plan : plans) {
+      if (hasOwnSize(plan) && plan.children() > plan.size) plan.sampleTables(plan.size);
+      if (plan.whole.empty())
+        left /= plan.children();
+      else
+        sharing.push_back(&plan);
     }
+    std::stable_sort(sharing.begin(), sharing.end(),
+                     [](const PLAN* a, const PLAN* b) { return a->children() > b->children(); });
+    for (; !sharing.empty(); sharing.pop_back()) {
+      constexpr double ROUNDING = 1e-9;
+      PLAN& plan = *sharing.back();
+      const double share = std::floor(std::pow(left, 1.0 / double(sharing.size())) + ROUNDING),
+                   points = std::max<double>(share, plan.sampled.empty() ? 1 : plan.size);
+      if (plan.children() > points) {
+        plan.sampleTables(int(points));
+        plan.isReduced = true;
+      }
+      left /= plan.children();
+    }
+  }
+
+  // Keeps one of the points that are equal, and tells how many there were of each.
+  static std::vector<int> joinEqual(std::vector<double>& sample, size_t width) {
+    std::map<std::vector<double>, int> points;
+    for (auto point = sample.begin(); point != sample.end(); point += width) ++points[{point, point + width}];
+    std::vector<int> times;
+    sample.clear();
+    for (const auto& [point, count] : points) {
+      sample.insert(sample.end(), point.begin(), point.end());
+      times.push_back(count);
+    }
+    return times;
   }
 
   int growLevel(int l) {
@@ -231,12 +277,14 @@ private:
     level.outcome.reserve(size_t(nodes) * level.parameter.size());
     const size_t drawn = level.parameter.size() - known;
     std::vector<double> sample;
+    std::vector<int> times(points, 1);
     for (int node = 0; node < before.nodes(); ++node) {
       if (int error = draw(plan, sample)) return error;
+      if (plan.isReduced) times = joinEqual(sample, drawn);
       for (int one = 0; one < combinations; ++one)
-        for (int point = 0; point < points; ++point) {
+        for (size_t point = 0; point < times.size(); ++point) {
           level.parent.push_back(node);
-          level.probability.push_back(before.probability[node] * probability[one] / points);
+          level.probability.push_back(before.probability[node] * probability[one] * times[point] / points);
           level.outcome.insert(level.outcome.end(), value.begin() + one * known,
                                value.begin() + (one + 1) * known);
           level.outcome.insert(level.outcome.end(), sample.begin() + point * drawn,
