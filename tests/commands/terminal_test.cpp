@@ -15,6 +15,10 @@ struct PROGRAM {
   explicit PROGRAM(const char* argument = nullptr) {
     process = forkpty(&file, nullptr, nullptr, nullptr);
     if (process != 0) return;
+    termios modes; // Ctrl-C throws away what has been written but not read yet, unless told not to
+    tcgetattr(0, &modes);
+    modes.c_lflag |= NOFLSH;
+    tcsetattr(0, TCSANOW, &modes);
     setenv("TERM", "xterm", 1);
     execl(TALMO, "talmo", argument, nullptr);
     _exit(127);
