@@ -84,7 +84,7 @@ private Q_SLOTS:
   void leavesTheTypedLineWhole() {
     start();
     QTextDocument* typed = openCommandWindow()->editor().document();
-    QCOMPARE(typed->toPlainText(), ": ");
+    QTRY_COMPARE(typed->toPlainText(), ": ");
     QTextCursor caret(typed);
     caret.movePosition(QTextCursor::End);
     caret.insertText("LOOK");
@@ -96,6 +96,7 @@ private Q_SLOTS:
   void takesPastedLinesOneAfterTheOther() {
     start();
     Editor& editor = openCommandWindow()->editor();
+    QTRY_COMPARE(typedLine(), ": ");
     for (const char* lines :
          {"MODEL:\nMAX = X;\nX <= 3;\nEND\nGO", "DBPWD s3cret\nSET TERSEO 2\nSET OROUTE 1\n"}) {
       editor.insertPlainText(lines);
