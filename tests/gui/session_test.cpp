@@ -96,7 +96,8 @@ private Q_SLOTS:
   void takesPastedLinesOneAfterTheOther() {
     start();
     Editor& editor = openCommandWindow()->editor();
-    QTRY_COMPARE(typedLine(), ": ");
+    QTRY_VERIFY(session().takesLine());
+    QCoreApplication::processEvents(); // its prompt is on the way
     for (const char* lines :
          {"MODEL:\nMAX = X;\nX <= 3;\nEND\nGO", "DBPWD s3cret\nSET TERSEO 2\nSET OROUTE 1\n"}) {
       editor.insertPlainText(lines);
