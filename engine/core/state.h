@@ -521,12 +521,9 @@ struct HOSTSTATE : RUNCLOCK {
   double SESSIONSTARTSECS = 0;       // the same, seconds of the day
 };
 
-// The whole state of one engine.
-struct ENGINESTATE {
+// A model with all that is made of it, in its work area. Another one may take its place for a while.
+struct MODELSTATE {
   MEMORYSTATE memory;
-  IOSTATE io;
-  READERSTATE reader;
-  OPTIONSTATE options;
   TEXTSTATE text;
   SETSTATE sets;
   PROGRAMSTATE program;
@@ -537,6 +534,13 @@ struct ENGINESTATE {
   SOLUTIONSTATE solution;
   STOCHASTICSTATE stoch;
   OUTPUTSTATE output;
+};
+
+// The whole state of one engine.
+struct ENGINESTATE : MODELSTATE {
+  IOSTATE io;
+  READERSTATE reader;
+  OPTIONSTATE options;
   PROGRESSSTATE progress;
   ERRORSTATE errors;
   HOSTSTATE host;

@@ -3,7 +3,7 @@
 
 #include "engine/core/state.h"
 #include "engine/executors/variable_bounds.h"
-#include "platform/persa/model/interval.h"
+#include "platform/numerics/interval.h"
 
 // How much a row's value changes with the variable.
 struct SLOPE {

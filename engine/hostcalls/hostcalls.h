@@ -37,7 +37,7 @@ void GOTOLF(int line);                              // moves the editor to a mod
 void USERINTERRUPT(void* context, int& flag); // 1: the user wants to stop
 void SETFEINTFLAG(int flag);
 extern "C" {                                      // a program in C may supply these
-void WINDOZ(void* context = nullptr);             // lets the program handle its events
+void WINDOZ(void* context);                       // lets the program handle its events
 void STATUPD(void* context, int item, int value); // STATUS_VARIABLES ...
 void NWATSUPC(void* context, int progress[16], double values[16]);
 }

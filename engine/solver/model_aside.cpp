@@ -29,12 +29,12 @@ public:
   WHOLE(WORKSPACE& work, ENGINESTATE& state, WORKSPACE space) : work(work), state(state), space(space) {
     const TEXTLINES lines = MODELLINES(work, state);
     const RUNSTATE run = state.solution;
-    memory.MEMTOTAL = state.memory.MEMTOTAL;
+    model.memory.MEMTOTAL = state.memory.MEMTOTAL;
     swap();
     INTMEM(work, state);
     static_cast<RUNSTATE&>(state.solution) = run;
-    state.text.MODELHIDDEN = text.MODELHIDDEN;
-    state.text.FOLDER = text.FOLDER;
+    state.text.MODELHIDDEN = model.text.MODELHIDDEN;
+    state.text.FOLDER = model.text.FOLDER;
     SETMODELLINES(work, state, lines);
     hash = modelTextHash(work, state);
   }
@@ -52,17 +52,7 @@ public:
 private:
   void swap() {
     std::swap(work, space);
-    std::swap(state.memory, memory);
-    std::swap(state.text, text);
-    std::swap(state.sets, sets);
-    std::swap(state.program, program);
-    std::swap(state.vars, vars);
-    std::swap(state.rows, rows);
-    std::swap(state.gen, gen);
-    std::swap(state.scalar, scalar);
-    std::swap(state.solution, solution);
-    std::swap(state.stoch, stoch);
-    std::swap(state.output, output);
+    std::swap(static_cast<MODELSTATE&>(state), model);
     traces.swap(state);
   }
 
@@ -70,17 +60,7 @@ private:
   ENGINESTATE& state;
   WORKSPACE space;
   size_t hash = 0;
-  MEMORYSTATE memory;
-  TEXTSTATE text;
-  SETSTATE sets;
-  PROGRAMSTATE program;
-  VARIABLESTATE vars;
-  ROWSTATE rows;
-  GENERATEDSTATE gen;
-  SCALARSTATE scalar;
-  SOLUTIONSTATE solution;
-  STOCHASTICSTATE stoch;
-  OUTPUTSTATE output;
+  MODELSTATE model;
   TRACES traces;
 };
 

@@ -95,30 +95,27 @@ void STATUPD(void*, int item, int value) {
 }
 
 void NWATSUPC(void*, int figures[16], double values[16]) {
-  enum { STATUS, NOW, SOLVER, ITERATIONS, STEPS, INTERRUPT };
-  enum { NONZEROS = 6, NLNONZEROS, NLCONSTRAINTS, NLVARIABLES, ACTIVE = 11, HOLD, MODELCLASS = 14 };
-  enum { INFEASIBILITY, OBJECTIVE, BOUND, BEST };
-  figures[INTERRUPT] = session().interrupted;
-  if (figures[HOLD] >= 1) return;
-  tellFigures(figures[NOW] != 0, [&](SolverFigures& now) {
-    now.progress = {.status = figures[STATUS],
-                    .solver = figures[SOLVER],
-                    .iterations = figures[ITERATIONS],
-                    .steps = figures[STEPS],
-                    .active = figures[ACTIVE],
-                    .infeasibility = values[INFEASIBILITY],
-                    .objective = values[OBJECTIVE],
-                    .best = values[BEST],
-                    .bound = values[BOUND]};
-    if (figures[SOLVER] == 0 || figures[SOLVER] == KIND_CONTINUOUS) { // it has no steps and no bounds
+  figures[NOW_STOP] = session().interrupted;
+  if (figures[NOW_HOLD] >= 1) return;
+  tellFigures(figures[NOW_ENDED] != 0, [&](SolverFigures& now) {
+    now.progress = {.status = figures[NOW_STATUS],
+                    .solver = figures[NOW_SOLVER],
+                    .iterations = figures[NOW_ITERATIONS],
+                    .steps = figures[NOW_STEPS],
+                    .active = figures[NOW_OPEN],
+                    .infeasibility = values[NOW_INFEASIBILITY],
+                    .objective = values[NOW_OBJECTIVE],
+                    .best = values[NOW_BEST],
+                    .bound = values[NOW_BOUND]};
+    if (figures[NOW_SOLVER] == 0 || figures[NOW_SOLVER] == KIND_CONTINUOUS) { // it has no steps and no bounds
       now.progress.steps = now.progress.active = -1;
       now.progress.best = now.progress.bound = SolverFigures::NOVALUE;
     }
-    now.counts[STATUS_NONZEROS] = figures[NONZEROS];
-    now.counts[STATUS_NLNONZEROS] = figures[NLNONZEROS];
-    now.counts[STATUS_NLCONSTRAINTS] = figures[NLCONSTRAINTS];
-    now.counts[STATUS_NLVARIABLES] = figures[NLVARIABLES];
-    now.counts[STATUS_MODELCLASS] = figures[MODELCLASS];
+    now.counts[STATUS_NONZEROS] = figures[NOW_NONZEROS];
+    now.counts[STATUS_NLNONZEROS] = figures[NOW_NLNONZEROS];
+    now.counts[STATUS_NLCONSTRAINTS] = figures[NOW_NLCONSTRAINTS];
+    now.counts[STATUS_NLVARIABLES] = figures[NOW_NLVARIABLES];
+    now.counts[STATUS_MODELCLASS] = figures[NOW_MODELCLASS];
   });
 }
 

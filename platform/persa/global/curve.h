@@ -2,7 +2,7 @@
 // of values says about the column, and straight lines that lie below or above them.
 #pragma once
 
-#include "platform/persa/model/interval.h"
+#include "platform/numerics/interval.h"
 
 namespace persa {
 

@@ -1,11 +1,11 @@
 #include "platform/persa/lists/linearisation.h"
 
 #include "platform/numerics/functions.h"
+#include "platform/numerics/interval.h"
 #include "platform/numerics/scalar_opcodes.h"
 #include "platform/persa/lists/evaluator.h"
 #include "platform/persa/lists/extension.h"
 #include "platform/persa/lists/row_reader.h"
-#include "platform/persa/model/interval.h"
 
 #include <algorithm>
 #include <cmath>

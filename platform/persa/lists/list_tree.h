@@ -1,7 +1,7 @@
 // An instruction list as the tree that it stands for.
 #pragma once
 
-#include "platform/persa/model/interval.h"
+#include "platform/numerics/interval.h"
 #include "platform/persa/model/model.h"
 
 namespace persa {
