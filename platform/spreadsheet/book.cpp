@@ -2,10 +2,11 @@
 
 #include <unistd.h>
 
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
 #include <map>
+#include <memory>
 
 #include "platform/replaced_file.h"
 
@@ -49,11 +50,14 @@ bool BOOK::open(const std::string& file) {
   return readParts();
 }
 
-// The archive owns what was read: its beginning becomes a part of the new file, which frees it.
+// The archive owns what was read: its beginning becomes a part of the new file, which frees it. Others may
+// replace the file at any time, so its figures are taken from the one that is read.
 bool BOOK::readFile() {
+  const std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(path.c_str(), "rb"), std::fclose);
+  if (!file || fstat(fileno(file.get()), &opened_) != 0) return false;
   const size_t size = opened_.st_size;
   char* bytes = static_cast<char*>(std::malloc(size + 1));
-  if (bytes && size > 0 && std::ifstream(path, std::ios::binary).read(bytes, size))
+  if (bytes && size > 0 && std::fread(bytes, 1, size, file.get()) == size)
     archive_ = zip_source_buffer_create(bytes, size, 1, nullptr);
   if (!archive_) std::free(bytes);
   return archive_;
