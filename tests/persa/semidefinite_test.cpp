@@ -60,7 +60,7 @@ TEST(Semidefinite, HasTheValuesAndDualsWorkedOutByHand) {
     const char* name;
     SMALLMODEL model;
     double objective;
-    std::vector<double> x, dual;
+    std::vector<double> x, dual; // no duals: they are not unique
   } cases[] = {
       // The greatest t that (2 1; 1 3) - t leaves semidefinite is its least eigenvalue; the duals are the
       // squares and the product of its unit eigenvector's parts.
@@ -75,6 +75,16 @@ TEST(Semidefinite, HasTheValuesAndDualsWorkedOutByHand) {
        9,
        {2, 2, 2},
        {2, 2}},
+      {"an element that is given through its mirror image",
+       {1, "CCCC", {0, -INF, 0, -INF}, {INF, INF, INF, INF}, a + c, {t == 1, b == t, matrix}},
+       2,
+       {1, 1, 1, 1},
+       {2, 2, 2}},
+      {"both mirror images given, and once more",
+       {1, "CCCC", {0, 0, 0, 0}, {INF, INF, INF, INF}, a + c, {b == 3, t == 3, b == t, b + t == 6, matrix}},
+       6,
+       {3, 3, 3, 3},
+       {}},
       // The bound holds b at 2, so that a = 4 / c with c = 3
       {"bounds and inequalities",
        {-1, "CCC", {0, -INF, 0}, {INF, 2, INF}, 2 * b - a, {c <= 3, matrix}},
@@ -91,11 +101,11 @@ TEST(Semidefinite, HasTheValuesAndDualsWorkedOutByHand) {
     QSgetInfo(model, ITEM_CLASS, &type);
     EXPECT_EQ(matrices, 1);
     EXPECT_EQ(type, CLASS_CONVEXQP);
-    ANSWER answer = solved(model, int(one.x.size()), int(one.dual.size()));
+    ANSWER answer = solved(model, int(one.x.size()), int(one.model.rows.size()));
     EXPECT_EQ(answer.status, STATUS_OPTIMAL);
     EXPECT_NEAR(answer.objective, one.objective, 1e-6);
     expectNear(one.x, answer.x, 1e-5, "column");
-    expectNear(one.dual, answer.dual, 1e-4, "row");
+    if (!one.dual.empty()) expectNear(one.dual, answer.dual, 1e-4, "row");
   }
 }
 

@@ -4,6 +4,7 @@
 #include "platform/persa/lists/row_reader.h"
 #include "platform/persa/local/turn.h"
 #include "platform/persa/model/convexity.h"
+#include "platform/persa/solving/cell_equations.h"
 #include "platform/persa/solving/own_process.h"
 #include "platform/persa/solving/semidefinite.h"
 
@@ -15,17 +16,11 @@
 #include <cstring>
 #include <unistd.h>
 
-// CSDP asks these two of the program that it is linked to. Its own would read a file of the current folder.
-extern "C" {
-__attribute__((visibility("default"))) void initparams(paramstruc* parameters, int* printLevel) {
-  *parameters = {1e-8, 1e-8, 1e-8, 1e8, 1e8, 100, 0.90, 0.97, 1e-8, 1e-8, 1, 0, 0, 1, 0};
-  *printLevel = 0;
-}
-}
-
 namespace {
-thread_local persa::MODEL* solved = nullptr;        // the functions above and below get no pointer of ours
+thread_local persa::MODEL* solved = nullptr;        // the functions below get no pointer of ours
 thread_local persa::HANDEDPOINTS* handed = nullptr; // only in a process of CSDP's own
+thread_local double constant = 0;                   // of the objective, which CSDP knows nothing of
+thread_local double perturbation = 0;               // how much CSDP changes the objective on its way
 
 // All that CSDP has of a point, in one order.
 struct POINT {
@@ -70,10 +65,16 @@ struct POINT {
 
 void showProgress(persa::MODEL& model, double iterations, double primal, double dual) {
   model.progress.iterations = iterations;
-  model.progress.objective = -model.problem.sense * primal;
-  model.progress.bound = -model.problem.sense * dual;
+  model.progress.objective = constant - model.problem.sense * primal;
+  model.progress.bound = constant - model.problem.sense * dual;
 }
 } // namespace
+
+// CSDP asks these two of the program that it is linked to. Its own would read a file of the current folder.
+extern "C" __attribute__((visibility("default"))) void initparams(paramstruc* parameters, int* printLevel) {
+  *parameters = {1e-8, 1e-8, 1e-8, 1e8, 1e8, 100, 0.90, 0.97, 1e-8, 1e-8, 1, 0, 0, perturbation, 0};
+  *printLevel = 0;
+}
 
 extern "C" __attribute__((visibility("default"))) int
 user_exit(int, int rows, blockmatrix, double*, double dual, double primal, double, constraintmatrix*,
@@ -161,25 +162,33 @@ bool holdsMatrices(const std::vector<MATRIXROW>& matrices, const std::vector<dou
 
 // The linear problem in CSDP's form: maximise a sum over the elements of semidefinite blocks so that other
 // such sums have given values. Each matrix is a block; all other columns are elements of one diagonal block,
-// counted from a bound, a free one as the difference of two. Inequalities get a slack there.
+// counted from a bound. Inequalities get a slack there. What is free is expressed by the rest.
 class CSDPPROGRAM {
 public:
   CSDPPROGRAM(const PROBLEM& problem, const std::vector<MATRIXROW>& matrices)
-      : problem(problem), matrices(matrices), columns(problem.columns()), equationOf(problem.rows(), -1) {
+      : problem(problem), matrices(matrices), lower(problem.lower), upper(problem.upper),
+        columns(problem.columns()), equationOf(problem.rows(), -1) {
+    joinMirrored();
     placeMatrices();
     placeOthers();
     for (int i = 0; i < problem.rows(); ++i)
       if (problem.rowKind[i] == LINEAR && problem.rowType[i] != 'N') addRow(i);
-    if (equations.empty()) { // CSDP wants one
-      equations.push_back({{{diagonal(), 0, 0, 1}}, 1});
-      ++diagonals;
+    addGoal();
+    hasEnd = equations.replace(freeCells);
+    if (!equations.dropRepeated(int(places.size()))) isImpossible = true;
+    for (size_t k = 0; k < equations.all.size(); ++k)
+      if (equations.all[k].isKept) kept.push_back(int(k));
+    if (kept.empty()) {
+      kept.push_back(int(equations.all.size()));
+      addEquation({{newDiagonal(), 1}}, 1);
     }
+    countDiagonal();
   }
 
-  bool isImpossible = false; // bounds that cross, or an empty row
+  bool isImpossible = false; // bounds that cross, or rows that contradict each other
 
   double bytes() const {
-    double size = diagonals, rows = double(equations.size());
+    double size = diagonals, rows = double(kept.size());
     double squares = 0;
     for (const MATRIXROW& matrix : matrices) squares += double(matrix.size) * matrix.size;
     return 8 * (rows * rows + 15 * (squares + size));
@@ -188,7 +197,7 @@ public:
   // Whether an iteration may take more than some tenths of a second.
   bool isLong() const {
     constexpr double MANY = 1e9;
-    double operations = std::pow(double(equations.size()), 3) / 3;
+    double operations = std::pow(double(kept.size()), 3) / 3;
     for (const MATRIXROW& matrix : matrices) operations += 40 * std::pow(double(matrix.size), 3);
     return operations > MANY;
   }
@@ -197,111 +206,144 @@ public:
   int solve(MODEL& model, RESULT& result);
 
 private:
-  struct ENTRY {
+  int attempt(MODEL& model, RESULT& result);
+
+  struct PLACE {
     int block, i, j; // i >= j
-    double value;
   };
-  struct EQUATION {
-    std::vector<ENTRY> entries;
-    double rhs;
-  };
-  // x = origin + sum of the entries
+  // x = origin + sign * the cell
   struct COLUMN {
     double origin = 0;
-    std::vector<ENTRY> entries;
-    bool isPlaced = false;
+    int cell = -1;
+    double sign = 1;
   };
 
   int diagonal() const { return int(matrices.size()); }
-  ENTRY newDiagonal(double value) {
-    ++diagonals;
-    return {diagonal(), diagonals - 1, diagonals - 1, value};
+  int newCell(PLACE place) {
+    places.push_back(place);
+    return int(places.size()) - 1;
   }
+  int newDiagonal() { return newCell({diagonal(), -1, -1}); }
+  int newFree() {
+    freeCells.push_back(newCell({-1, -1, -1}));
+    return freeCells.back();
+  }
+  void addEquation(std::vector<TERM> terms, double rhs) { equations.all.emplace_back(std::move(terms), rhs); }
 
-  void addColumn(EQUATION& equation, int j, double factor) const {
-    equation.rhs -= factor * columns[j].origin;
-    for (ENTRY entry : columns[j].entries) {
-      entry.value *= factor;
-      equation.entries.push_back(entry);
+  // A column that a row makes the same as an element, like its mirror image, hands its bounds to the element.
+  void joinMirrored() {
+    std::vector<char> isElement(problem.columns());
+    for (const MATRIXROW& matrix : matrices)
+      for (const MATRIXROW::ELEMENT& element : matrix.elements)
+        if (element.column >= 0) isElement[element.column] = true;
+    const auto& rows = problem.byRow;
+    for (int i = 0; i < problem.rows(); ++i) {
+      const int at = rows.begin[i];
+      if (problem.rowKind[i] != LINEAR || problem.rowType[i] != 'E' || problem.rhs[i] != 0 ||
+          rows.begin[i + 1] != at + 2 || rows.value[at] != -rows.value[at + 1])
+        continue;
+      int element = rows.index[at], other = rows.index[at + 1];
+      if (isElement[other]) std::swap(element, other);
+      if (!isElement[element] || isElement[other]) continue;
+      lower[element] = std::max(lower[element], lower[other]);
+      upper[element] = std::min(upper[element], upper[other]);
+      lower[other] = -INFINITE;
+      upper[other] = INFINITE;
     }
   }
 
   // A column's first place in a matrix is where it lives; the other places equal it.
   void placeMatrices() {
-    std::vector<std::pair<int, ENTRY>> repeated;
     for (int block = 0; block < int(matrices.size()); ++block)
       matrices[block].eachElement([&](const MATRIXROW::ELEMENT& element, int i, int j) {
-        const ENTRY place{block, i, j, 1};
-        if (element.column < 0) {
-          equations.push_back({{place}, element.value});
-        } else if (columns[element.column].isPlaced) {
-          repeated.push_back({element.column, place});
-        } else {
-          columns[element.column] = {0, {place}, true};
-          addBounds(element.column, i == j);
-        }
+        const int cell = newCell({block, i, j});
+        if (element.column < 0) return addEquation({{cell, 1}}, element.value);
+        COLUMN& column = columns[element.column];
+        if (column.cell >= 0) return addEquation({{cell, 1}, {column.cell, -1}}, 0);
+        column.cell = cell;
+        addBounds(element.column, i == j);
       });
-    for (auto& [column, place] : repeated) {
-      EQUATION equation{{place}, 0};
-      addColumn(equation, column, -1);
-      equations.push_back(equation);
-    }
   }
 
   void addBounds(int j, bool isOnDiagonal) {
-    const double lower = problem.lower[j], upper = problem.upper[j];
-    const ENTRY place = columns[j].entries[0];
-    if (lower > upper) isImpossible = true;
-    if (lower == upper) {
-      equations.push_back({{place}, lower});
-      return;
-    }
-    if (lower > -INFINITE && !(isOnDiagonal && lower <= 0))
-      equations.push_back({{place, newDiagonal(-1)}, lower});
-    if (upper < INFINITE) equations.push_back({{place, newDiagonal(1)}, upper});
+    const int cell = columns[j].cell;
+    if (lower[j] > upper[j]) isImpossible = true;
+    if (lower[j] == upper[j]) return addEquation({{cell, 1}}, lower[j]);
+    if (lower[j] > -INFINITE && !(isOnDiagonal && lower[j] <= 0))
+      addEquation({{cell, 1}, {newDiagonal(), -1}}, lower[j]);
+    if (upper[j] < INFINITE) addEquation({{cell, 1}, {newDiagonal(), 1}}, upper[j]);
   }
 
   void placeOthers() {
     for (int j = 0; j < problem.columns(); ++j) {
       COLUMN& column = columns[j];
-      if (column.isPlaced) continue;
-      const double lower = problem.lower[j], upper = problem.upper[j];
-      if (lower > upper) isImpossible = true;
-      column.origin = lower > -INFINITE ? lower : upper < INFINITE ? upper : 0;
-      if (lower == upper) continue;
-      column.entries.push_back(newDiagonal(lower <= -INFINITE && upper < INFINITE ? -1 : 1));
-      if (lower <= -INFINITE && upper >= INFINITE) column.entries.push_back(newDiagonal(-1));
-      if (lower > -INFINITE && upper < INFINITE)
-        equations.push_back({{column.entries[0], newDiagonal(1)}, upper - lower});
+      if (column.cell >= 0) continue;
+      const bool hasLower = lower[j] > -INFINITE, hasUpper = upper[j] < INFINITE;
+      if (lower[j] > upper[j]) isImpossible = true;
+      column.origin = hasLower ? lower[j] : hasUpper ? upper[j] : 0;
+      if (lower[j] == upper[j]) continue;
+      column.cell = hasLower || hasUpper ? newDiagonal() : newFree();
+      if (!hasLower && hasUpper) column.sign = -1;
+      if (hasLower && hasUpper) addEquation({{column.cell, 1}, {newDiagonal(), 1}}, upper[j] - lower[j]);
     }
   }
 
   void addRow(int i) {
     const char type = problem.rowType[i];
-    EQUATION equation{{}, problem.rhs[i]};
-    for (int k = problem.byRow.begin[i]; k < problem.byRow.begin[i + 1]; ++k)
-      addColumn(equation, problem.byRow.index[k], problem.byRow.value[k]);
-    if (equation.entries.empty()) {
+    std::vector<TERM> terms;
+    double rhs = problem.rhs[i];
+    for (int k = problem.byRow.begin[i]; k < problem.byRow.begin[i + 1]; ++k) {
+      const COLUMN& column = columns[problem.byRow.index[k]];
+      rhs -= problem.byRow.value[k] * column.origin;
+      if (column.cell >= 0) terms.push_back({column.cell, problem.byRow.value[k] * column.sign});
+    }
+    if (terms.empty()) {
       constexpr double ROUNDING = 1e-9;
       const double leeway = ROUNDING * std::max(1.0, std::abs(problem.rhs[i]));
-      if ((type != 'G' && equation.rhs < -leeway) || (type != 'L' && equation.rhs > leeway))
-        isImpossible = true;
+      if ((type != 'G' && rhs < -leeway) || (type != 'L' && rhs > leeway)) isImpossible = true;
       return;
     }
-    if (type != 'E') equation.entries.push_back(newDiagonal(type == 'L' ? 1 : -1));
-    equationOf[i] = int(equations.size());
-    equations.push_back(std::move(equation));
+    if (type != 'E') terms.push_back({newDiagonal(), type == 'L' ? 1.0 : -1.0});
+    equationOf[i] = int(equations.all.size());
+    addEquation(std::move(terms), rhs);
   }
 
-  sparseblock* newBlocks(std::vector<ENTRY> entries, int equation) const;
+  void addGoal() {
+    std::vector<TERM> terms;
+    for (int j = 0; j < problem.columns(); ++j)
+      if (const COLUMN& column = columns[j]; column.cell >= 0)
+        terms.push_back({column.cell, -problem.sense * problem.cost[j] * column.sign});
+    equations.goal = CELLEQUATION(std::move(terms), 0);
+  }
+
+  // A cell that no equation needs any more would leave CSDP without an inner point.
+  void countDiagonal() {
+    std::vector<char> isNeeded(places.size());
+    auto note = [&](const CELLEQUATION& equation) {
+      for (const TERM& term : equation.terms) isNeeded[term.cell] = true;
+    };
+    note(equations.goal);
+    for (int k : kept) note(equations.all[k]);
+    for (size_t cell = 0; cell < places.size(); ++cell)
+      if (PLACE& place = places[cell]; isNeeded[cell] && place.block == diagonal())
+        place.i = place.j = diagonals++;
+  }
+
+  sparseblock* newBlocks(const std::vector<TERM>& terms, int equation) const;
   blockmatrix newObjective() const;
-  double valueAt(const blockmatrix& point, const ENTRY& place) const;
+  double valueAt(const blockmatrix& point, const PLACE& place) const;
+  void readPoint(const blockmatrix& point, const double* dual, RESULT& result) const;
 
   const PROBLEM& problem;
   const std::vector<MATRIXROW>& matrices;
+  LARGELIST<double> lower, upper; // of the columns
   std::vector<COLUMN> columns;
-  std::vector<EQUATION> equations;
+  std::vector<PLACE> places; // of the cells; -1: none, it is free or needed nowhere
+  std::vector<int> freeCells;
+  CELLEQUATIONS equations;
   std::vector<int> equationOf; // of each row, -1: none
+  std::vector<int> kept;       // the equations that CSDP gets
+  bool hasEnd = true;          // false: a free cell improves the objective for ever
   int diagonals = 0;
 };
 
@@ -314,37 +356,27 @@ T* allocate(size_t count) {
 }
 
 // Everything in CSDP counts from 1. An element off the diagonal counts twice.
-sparseblock* CSDPPROGRAM::newBlocks(std::vector<ENTRY> entries, int equation) const {
-  auto key = [](const ENTRY& entry) { return std::tuple(entry.block, entry.i, entry.j); };
-  std::sort(entries.begin(), entries.end(), [&](auto& a, auto& b) { return key(a) < key(b); });
-  size_t kept = 0;
-  for (const ENTRY& entry : entries) {
-    if (kept && key(entries[kept - 1]) == key(entry))
-      entries[kept - 1].value += entry.value;
-    else
-      entries[kept++] = entry;
-  }
-  entries.resize(kept);
+sparseblock* CSDPPROGRAM::newBlocks(const std::vector<TERM>& terms, int equation) const {
   sparseblock* first = nullptr;
-  for (size_t end = entries.size(); end > 0;) {
-    size_t begin = end;
-    while (begin > 0 && entries[begin - 1].block == entries[end - 1].block) --begin;
+  for (size_t end = terms.size(), begin; end > 0; end = begin) {
+    const int number = places[terms[end - 1].cell].block;
+    for (begin = end; begin > 0 && places[terms[begin - 1].cell].block == number;) --begin;
     sparseblock* block = allocate<sparseblock>(1);
     block->next = first;
     first = block;
-    block->blocknum = entries[begin].block + 1;
-    block->blocksize = entries[begin].block == diagonal() ? diagonals : matrices[entries[begin].block].size;
+    block->blocknum = number + 1;
+    block->blocksize = number == diagonal() ? diagonals : matrices[number].size;
     block->constraintnum = equation;
     block->numentries = int(end - begin);
     block->entries = allocate<double>(end - begin + 1);
     block->iindices = allocate<int>(end - begin + 1);
     block->jindices = allocate<int>(end - begin + 1);
     for (size_t k = begin; k < end; ++k) {
-      block->entries[k - begin + 1] = entries[k].value * (entries[k].i == entries[k].j ? 1 : 0.5);
-      block->iindices[k - begin + 1] = entries[k].j + 1; // the upper triangle
-      block->jindices[k - begin + 1] = entries[k].i + 1;
+      const PLACE& place = places[terms[k].cell];
+      block->entries[k - begin + 1] = terms[k].value * (place.i == place.j ? 1 : 0.5);
+      block->iindices[k - begin + 1] = place.j + 1; // the upper triangle
+      block->jindices[k - begin + 1] = place.i + 1;
     }
-    end = begin;
   }
   return first;
 }
@@ -365,23 +397,21 @@ blockmatrix CSDPPROGRAM::newObjective() const {
       block.data.mat = allocate<double>(size_t(matrices[b].size) * matrices[b].size);
     }
   }
-  for (int j = 0; j < problem.columns(); ++j)
-    for (const ENTRY& entry : columns[j].entries) {
-      const double value = -problem.sense * problem.cost[j] * entry.value;
-      blockrec& block = objective.blocks[entry.block + 1];
-      if (entry.block == diagonal()) {
-        block.data.vec[entry.i + 1] += value;
-      } else if (entry.i == entry.j) {
-        block.data.mat[size_t(entry.i) * block.blocksize + entry.i] += value;
-      } else {
-        block.data.mat[size_t(entry.i) * block.blocksize + entry.j] += value / 2;
-        block.data.mat[size_t(entry.j) * block.blocksize + entry.i] += value / 2;
-      }
-    }
+  for (const TERM& term : equations.goal.terms) {
+    const PLACE& place = places[term.cell];
+    blockrec& block = objective.blocks[place.block + 1];
+    if (place.block == diagonal())
+      block.data.vec[place.i + 1] = term.value;
+    else if (place.i == place.j)
+      block.data.mat[size_t(place.i) * block.blocksize + place.i] = term.value;
+    else
+      block.data.mat[size_t(place.i) * block.blocksize + place.j] =
+          block.data.mat[size_t(place.j) * block.blocksize + place.i] = term.value / 2;
+  }
   return objective;
 }
 
-double CSDPPROGRAM::valueAt(const blockmatrix& point, const ENTRY& place) const {
+double CSDPPROGRAM::valueAt(const blockmatrix& point, const PLACE& place) const {
   const blockrec& block = point.blocks[place.block + 1];
   return place.block == diagonal() ? block.data.vec[place.i + 1]
                                    : block.data.mat[size_t(place.i) * block.blocksize + place.j];
@@ -415,16 +445,49 @@ int runApart(MODEL& model, const POINT& found, RUN run) {
   return hasAnswer ? answer : how == OWNPROCESS::STOPPED ? STOPPED : NOMEMORY;
 }
 
+void CSDPPROGRAM::readPoint(const blockmatrix& point, const double* dual, RESULT& result) const {
+  std::vector<double> value(places.size()), multiplier(equations.all.size());
+  for (size_t cell = 0; cell < places.size(); ++cell)
+    if (places[cell].i >= 0) value[cell] = valueAt(point, places[cell]);
+  for (size_t k = 0; k < kept.size(); ++k) multiplier[kept[k]] = dual[k + 1];
+  equations.restore(value, multiplier);
+  for (int j = 0; j < problem.columns(); ++j)
+    if (columns[j].cell >= 0) result.x[j] += columns[j].sign * value[columns[j].cell];
+  for (int i = 0; i < problem.rows(); ++i)
+    if (equationOf[i] >= 0) result.dual[i] = 0.0 - problem.sense * multiplier[equationOf[i]];
+}
+
+// A changed objective helps where the best prices have no limit, and spoils the end of small problems.
 int CSDPPROGRAM::solve(MODEL& model, RESULT& result) {
-  const int count = int(equations.size());
+  perturbation = 1;
+  const int answer = attempt(model, result);
+  if (answer <= NODUALPOINT || answer == STOPPED) return answer;
+  perturbation = 0;
+  RESULT plain;
+  const int again = attempt(model, plain);
+  if (again == SOLVED) result = std::move(plain);
+  return again == SOLVED || again == STOPPED ? again : answer;
+}
+
+int CSDPPROGRAM::attempt(MODEL& model, RESULT& result) {
+  constant = problem.constant + problem.sense * equations.goal.rhs;
+  result.x.resize(problem.columns());
+  for (int j = 0; j < problem.columns(); ++j) {
+    result.x[j] = columns[j].origin;
+    constant += problem.cost[j] * columns[j].origin;
+  }
+  result.dual.assign(problem.rows(), 0);
+  if (!hasEnd) return NODUALPOINT;
+
+  const int count = int(kept.size());
   int size = diagonals;
   for (const MATRIXROW& matrix : matrices) size += matrix.size;
   blockmatrix objective = newObjective(), point, slack;
   double* rhs = allocate<double>(count + 1);
   constraintmatrix* constraints = allocate<constraintmatrix>(count + 1);
   for (int k = 0; k < count; ++k) {
-    rhs[k + 1] = equations[k].rhs;
-    constraints[k + 1].blocks = newBlocks(equations[k].entries, k + 1);
+    rhs[k + 1] = equations.all[kept[k]].rhs;
+    constraints[k + 1].blocks = newBlocks(equations.all[kept[k]].terms, k + 1);
   }
   double *dual, primalValue = 0, dualValue = 0;
   initsoln(size, count, objective, rhs, constraints, &point, &dual, &slack);
@@ -437,21 +500,12 @@ int CSDPPROGRAM::solve(MODEL& model, RESULT& result) {
       isLong() ? runApart(model, {primalValue, dualValue, point, slack, dual, count}, run) : run();
   solved = nullptr;
 
-  result.x.assign(problem.columns(), 0);
-  double constant = problem.constant;
-  for (int j = 0; j < problem.columns(); ++j) {
-    result.x[j] = columns[j].origin;
-    constant += problem.cost[j] * columns[j].origin;
-    for (const ENTRY& entry : columns[j].entries) result.x[j] += entry.value * valueAt(point, entry);
-  }
   result.bound = constant - problem.sense * dualValue;
-  result.dual.assign(problem.rows(), 0);
-  for (int i = 0; i < problem.rows(); ++i)
-    if (equationOf[i] >= 0) result.dual[i] = 0.0 - problem.sense * dual[equationOf[i] + 1];
+  readPoint(point, dual, result);
   // Each unit more that the least eigenvalue must have costs the trace of the matrix's prices.
   for (int b = 0; b < int(matrices.size()); ++b)
     for (int i = 0; i < matrices[b].size; ++i)
-      result.dual[matrices[b].row] += problem.sense * valueAt(slack, {b, i, i, 1});
+      result.dual[matrices[b].row] += problem.sense * valueAt(slack, {b, i, i});
   result.reducedCost.assign(problem.cost.begin(), problem.cost.end());
   for (int j = 0; j < problem.columns(); ++j)
     for (int k = problem.byColumn.begin[j]; k < problem.byColumn.begin[j + 1]; ++k)

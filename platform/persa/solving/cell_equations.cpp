@@ -1,0 +1,178 @@
+#include "platform/persa/solving/cell_equations.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+namespace persa {
+
+namespace {
+
+bool isBefore(const TERM& a, const TERM& b) {
+  return a.cell < b.cell;
+}
+
+double largest(const std::vector<TERM>& terms) {
+  double most = 0;
+  for (const TERM& term : terms) most = std::max(most, std::abs(term.value));
+  return most;
+}
+
+// The equations that may follow from others: each of their cells stands in another one too.
+std::vector<int> entangled(const std::vector<CELLEQUATION>& all, int cells) {
+  std::vector<std::vector<int>> uses(cells);
+  std::vector<int> count(cells), alone;
+  std::vector<char> isOut(all.size());
+  for (size_t k = 0; k < all.size(); ++k)
+    for (const TERM& term : all[k].terms)
+      if (all[k].isKept) uses[term.cell].push_back(int(k)), ++count[term.cell];
+  for (int cell = 0; cell < cells; ++cell)
+    if (count[cell] == 1) alone.push_back(cell);
+  while (!alone.empty()) {
+    const int cell = alone.back();
+    alone.pop_back();
+    for (int k : uses[cell]) {
+      if (isOut[k]) continue;
+      isOut[k] = true;
+      for (const TERM& term : all[k].terms)
+        if (--count[term.cell] == 1) alone.push_back(term.cell);
+    }
+  }
+  std::vector<int> left;
+  for (size_t k = 0; k < all.size(); ++k)
+    if (all[k].isKept && !isOut[k]) left.push_back(int(k));
+  return left;
+}
+
+} // namespace
+
+CELLEQUATION::CELLEQUATION(std::vector<TERM> from, double rhs)
+    : rhs(rhs), size(std::max(1.0, std::abs(rhs))) {
+  std::stable_sort(from.begin(), from.end(), isBefore);
+  for (const TERM& term : from) {
+    if (!terms.empty() && terms.back().cell == term.cell)
+      terms.back().value += term.value;
+    else
+      terms.push_back(term);
+  }
+  std::erase_if(terms, [](const TERM& term) { return term.value == 0; });
+}
+
+double CELLEQUATION::at(int cell) const {
+  const auto found = std::lower_bound(terms.begin(), terms.end(), TERM{cell, 0}, isBefore);
+  return found != terms.end() && found->cell == cell ? found->value : 0;
+}
+
+void CELLEQUATION::subtract(double factor, const CELLEQUATION& other) {
+  constexpr double ROUNDING = 1e-13;
+  std::vector<TERM> sum;
+  auto own = terms.begin();
+  for (const TERM& term : other.terms) {
+    while (own != terms.end() && own->cell < term.cell) sum.push_back(*own++);
+    const double before = own != terms.end() && own->cell == term.cell ? own++->value : 0,
+                 taken = factor * term.value;
+    if (std::abs(before - taken) > ROUNDING * std::abs(taken)) sum.push_back({term.cell, before - taken});
+  }
+  sum.insert(sum.end(), own, terms.end());
+  terms = std::move(sum);
+  rhs -= factor * other.rhs;
+  size = std::max(size, std::abs(factor * other.rhs));
+}
+
+bool CELLEQUATIONS::replace(const std::vector<int>& freeCells) {
+  constexpr double STABLE = 0.01; // next to the largest factor of a cell
+  std::map<int, std::vector<int>> uses;
+  for (int cell : freeCells) uses[cell];
+  auto note = [&](int k, const std::vector<TERM>& terms) {
+    for (const TERM& term : terms)
+      if (auto found = uses.find(term.cell); found != uses.end()) found->second.push_back(k);
+  };
+  for (size_t k = 0; k < all.size(); ++k) note(int(k), all[k].terms);
+  for (int cell : freeCells) {
+    std::vector<int> users = std::move(uses[cell]);
+    uses.erase(cell);
+    std::sort(users.begin(), users.end());
+    users.erase(std::unique(users.begin(), users.end()), users.end());
+    std::erase_if(users, [&](int k) { return !all[k].isKept || all[k].at(cell) == 0; });
+    if (users.empty()) {
+      if (goal.at(cell) != 0) return false;
+      continue;
+    }
+    double most = 0;
+    for (int k : users) most = std::max(most, std::abs(all[k].at(cell)));
+    int chosen = -1;
+    for (int k : users)
+      if (std::abs(all[k].at(cell)) >= STABLE * most &&
+          (chosen < 0 || all[k].terms.size() < all[chosen].terms.size()))
+        chosen = k;
+    CELLEQUATION& by = all[chosen];
+    const double factor = by.at(cell);
+    by.isKept = false;
+    REPLACED one{cell, chosen, goal.at(cell) / factor, {}};
+    if (one.goalShare != 0) goal.subtract(one.goalShare, by);
+    for (int k : users) {
+      if (k == chosen) continue;
+      one.shares.push_back({k, all[k].at(cell) / factor});
+      all[k].subtract(one.shares.back().second, by);
+      note(k, by.terms);
+    }
+    replaced.push_back(std::move(one));
+  }
+  return true;
+}
+
+// Gauss's elimination on copies; what is solved stays as it was written.
+bool CELLEQUATIONS::dropRepeated(int cells) {
+  constexpr double NOTHING = 1e-10, CLOSE = 1e-6;
+  struct PIVOT {
+    CELLEQUATION equation;
+    int cell;
+    double value;
+  };
+  std::vector<PIVOT> pivots;
+  std::vector<double> rest(cells);
+  for (int k : entangled(all, cells)) {
+    CELLEQUATION& equation = all[k];
+    const double most = largest(equation.terms);
+    double rhs = equation.rhs, size = equation.size;
+    for (const TERM& term : equation.terms) rest[term.cell] = term.value;
+    for (const PIVOT& pivot : pivots) {
+      const double factor = rest[pivot.cell] / pivot.value;
+      if (factor == 0) continue;
+      for (const TERM& term : pivot.equation.terms) rest[term.cell] -= factor * term.value;
+      rest[pivot.cell] = 0;
+      rhs -= factor * pivot.equation.rhs;
+      size = std::max(size, std::abs(factor * pivot.equation.rhs));
+    }
+    PIVOT pivot{{{}, rhs}, -1, 0};
+    for (int cell = 0; cell < cells; ++cell) {
+      if (std::abs(rest[cell]) > NOTHING * most) {
+        pivot.equation.terms.push_back({cell, rest[cell]});
+        if (std::abs(rest[cell]) > std::abs(pivot.value)) pivot.cell = cell, pivot.value = rest[cell];
+      }
+      rest[cell] = 0;
+    }
+    if (pivot.cell >= 0) {
+      pivots.push_back(std::move(pivot));
+      continue;
+    }
+    if (std::abs(rhs) > CLOSE * size) return false;
+    equation.isKept = false;
+  }
+  return true;
+}
+
+void CELLEQUATIONS::restore(std::vector<double>& value, std::vector<double>& multiplier) const {
+  for (size_t k = replaced.size(); k-- > 0;) {
+    const REPLACED& one = replaced[k];
+    const CELLEQUATION& by = all[one.equation];
+    double rest = by.rhs, price = one.goalShare;
+    for (const TERM& term : by.terms)
+      if (term.cell != one.cell) rest -= term.value * value[term.cell];
+    for (auto [equation, share] : one.shares) price -= share * multiplier[equation];
+    value[one.cell] = rest / by.at(one.cell);
+    multiplier[one.equation] = price;
+  }
+}
+
+} // namespace persa
