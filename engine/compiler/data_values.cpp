@@ -54,6 +54,7 @@ int defineImplicitly(WORKSPACE& work, ENGINESTATE& state, int set, int members) 
   if (OBJECTDIM(work, state, set) > 0) {
     if (int message = defineEmptyParent(work, state, set, members)) return message;
   } else {
+    ints(work, state, state.sets.SETDEFINED)[set] = 0; // it may have been said to have none
     for (int i = 1; i <= members; i++)
       if (int message = appendMember(work, state, set, std::to_string(i))) return message;
   }
