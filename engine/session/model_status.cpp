@@ -91,10 +91,14 @@ void GETSOLVERRESULTS(ENGINESTATE& state) {
 }
 
 void RESETSOLVERSTATUS(ENGINESTATE& state) {
-  double none = -state.options.INF;
-  state.solution.OBJVALUE = state.solution.INFEASVALUE = state.solution.OBJBOUND = none;
+  state.solution.OBJVALUE = state.solution.INFEASVALUE = state.solution.OBJBOUND = -state.options.INF;
   state.solution.MSBESTSTEP = 0;
   state.solution.CONVEXFLAG = false;
+  RESETPROGRESS(state);
+}
+
+void RESETPROGRESS(ENGINESTATE& state) {
+  const double none = -state.options.INF;
   PROGRESSSTATE& progress = state.progress;
   progress.PROGSTATUS = QS_NONE;
   progress.ITERATIONS = 0;

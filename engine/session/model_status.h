@@ -12,5 +12,6 @@ int CLASSBYCOUNTS(bool quadratic, bool nonlinear, int integers, int columns);
 
 void GETSOLVERRESULTS(ENGINESTATE& state);
 void RESETSOLVERSTATUS(ENGINESTATE& state);
+void RESETPROGRESS(ENGINESTATE& state); // only what the status window shows
 // Hands the progress figures to the host, and takes back its wish to stop.
 void UPDATESTATUSWINDOW(ENGINESTATE& state);

@@ -232,6 +232,7 @@ void OutlineView::fill(std::vector<OBJVIEWENTRY> entries, std::string text) {
   shown_ = std::move(text);
   entries_->setEntries(std::move(entries));
   expand(entries_->index(0, 0));
+  if (!currentIndex().isValid()) setCurrentIndex(entries_->index(0, 0)); // for the keyboard
 }
 
 void OutlineView::report(int code, bool grid) {
