@@ -158,9 +158,7 @@ private:
     program.lower.assign(problem.lower.begin(), problem.lower.end());
     program.upper.assign(problem.upper.begin(), problem.upper.end());
     const bool isAsGood = settled.outcome == OUT_SOLVED && searches.local.isFeasible(settled) &&
-                          (!isTrue || isTrue(settled)) &&
-                          problem.sense * (settled.objective - tree->best.objective) <=
-                              SAME * std::max(1.0, std::abs(tree->bestValue));
+                          (!isTrue || isTrue(settled)) && searches.local.isAsGood(settled, tree->best, SAME);
     searches.best = std::move(isAsGood ? settled : tree->best);
     searches.best.outcome = OUT_SOLVED;
     program.isExact = false;
