@@ -18,7 +18,6 @@
 #include "engine/session/diversion.h"
 #include "engine/session/environment.h"
 #include "engine/session/interrupts.h"
-#include "engine/session/model_status.h"
 #include "engine/session/model_text.h"
 #include "engine/session/output.h"
 #include "engine/session/release.h"
@@ -31,7 +30,6 @@ namespace {
 struct COMPILATION {
   COMPILATION(ENGINESTATE& s, int length) : state(s) {
     QSBPOST(state, length + 1, " Compiling model ...");
-    RESETPROGRESS(state); // of the model before
     CLRSTAT(1);
   }
   ~COMPILATION() {

@@ -25,6 +25,9 @@ TEST(TextLinks, KeepEachValueInItsPlace) {
       {"1, 4\n2, 5\n,\n", "X, Y", "1 2"},
       {"1, 4\n,\n2, 5\n", "X, Y", nullptr},
       {"1 ! , ,\n2", "X", "1 2"},
+      {"K\u00F6ln,1\nBonn,2", "S, X", "1 2"},
+      {"Bad Ems,1\nBonn,2", "S, X", nullptr},
+      {"Bonn;1\nUlm;2", "S", nullptr}, // divided in another way
   };
   const std::string file =
       std::filesystem::temp_directory_path() / ("talmo_text_" + std::to_string(getpid()));
