@@ -501,8 +501,7 @@ const HELPTOPIC HELPTOPICS[] = {
 
  The  string  TEXT is printed at the start of the report, and
  only variables, attributes or rows  whose  names  match  the
- NAME  string  are printed.  When both are left out the whole
- report is printed.)"},
+ NAME string:  WORK*  matches all that begin with WORK.)"},
 
     {"NONZ", R"( NONZEROES command:
 
@@ -520,8 +519,7 @@ const HELPTOPIC HELPTOPICS[] = {
 
  The  string  TEXT is printed at the start of the report, and
  only variables, attributes or rows  whose  names  match  the
- NAME  string  are printed.  When both are left out the whole
- report is printed.)"},
+ NAME string:  WORK*  matches all that begin with WORK.)"},
 
     {"SAVE", R"( SAVE command:
 

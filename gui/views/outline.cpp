@@ -228,11 +228,12 @@ void OutlineView::report(int code, bool grid) {
   });
   if (!done) return desk().showError(ERROR_BUSY);
   QString title = QString::fromStdString(label);
+  if (title.endsWith(':')) title.chop(1);
   if (!scenario.isEmpty()) {
-    title += (title.endsWith(':') ? " " : ", ") + scenario;
+    title += ", " + scenario;
     if (!text.empty()) text.insert(0, "\n  Values of " + scenario.toStdString() + "\n");
   }
-  if (built) desk().show(new GridWindow(title, std::move(table), std::move(headings)));
+  if (built) desk().show(new GridWindow(model_.modelName, title, std::move(table), std::move(headings)));
   showReport(WINDOW_REPORT, model_.modelName, text);
 }
 

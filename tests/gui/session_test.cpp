@@ -118,6 +118,29 @@ private Q_SLOTS:
     QVERIFY(!shown.contains("s3cret"));
   }
 
+  // As on any terminal: Enter may come before the prompt, or while the engine still works.
+  void takesLinesTypedAhead() {
+    start();
+    Editor& editor = openCommandWindow()->editor();
+    auto enter = [&](const char* line) {
+      editor.insertPlainText(line);
+      QTest::keyClick(&editor, Qt::Key_Return);
+    };
+    enter("MODEL:");
+    enter("MAX = X; X <= 3;");
+    enter("END");
+    enter("LOOK ALL");
+    session().run([&](WORKSPACE&, ENGINESTATE& state) {
+      Session::onWindows([&] { enter("SET TERSEO 1"); });
+      WRITELINE(state, state.io.DIVERTFILE, "Something.");
+    });
+    QTRY_VERIFY(editor.toPlainText().contains("TERSEO") && session().isFree() && typedLine() == ": ");
+    const QString shown = editor.toPlainText();
+    QVERIFY2(shown.contains(": MODEL:\n? MAX = X; X <= 3;\n? END\n: LOOK ALL\n\n MODEL:\n1]MAX = X;"),
+             qPrintable(shown));
+    QVERIFY2(shown.contains("\n: SET TERSEO 1\n") && shown.count("Something.\n") == 1, qPrintable(shown));
+  }
+
   void logsCommandsButNoPasswords() {
     start({"/Lrun.log"});
     for (const char* line : {": DBPWD s3cret", ": WIDTH 90"}) {

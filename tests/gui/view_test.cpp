@@ -56,7 +56,7 @@ private Q_SLOTS:
     outline->setCurrentIndex(found[0]);
     pick("TALMO|Solve");
     outline->report(REPORT_ATTRIBUTE, true);
-    auto* grid = qobject_cast<GridWindow*>(window("Grid Report - X"));
+    auto* grid = qobject_cast<GridWindow*>(window("Grid Report - TALMO1: X"));
     QVERIFY(grid);
     picture(*grid, "grid");
     grid->view().selectAll();

@@ -226,6 +226,15 @@ GLOBALSEARCH::BOX GLOBALSEARCH::pop() {
   return box;
 }
 
+// What the ends of the columns alone say about the objective: in a box that is next to a point, nearly all.
+double GLOBALSEARCH::leastIn(const BOUNDS& bounds) const {
+  double least = simple.constant;
+  for (int j = 0; j < simple.columns(); ++j)
+    if (const double cost = simple.cost[j]; cost != 0)
+      least += cost * (cost > 0 ? bounds.lower[j] : bounds.upper[j]);
+  return least;
+}
+
 void GLOBALSEARCH::process(BOX box) {
   constexpr int REPEATS = 3;
   constexpr double MUCH = 0.3;
@@ -429,7 +438,7 @@ void GLOBALSEARCH::split(BOX box) {
     if (!solveConvex(box)) return;
     box.split = splitter.choose(box.bounds, relaxation, cutoff());
     if (box.split.column < 0) box.split = splitter.chooseWhole(box.bounds, relaxation.x);
-    if (box.split.column < 0) return close(box.bound);
+    if (box.split.column < 0) return close(std::max(box.bound, std::min(leastIn(box.bounds), cutoff())));
   }
   const SPLIT split = box.split;
   box.start = std::make_shared<const WARMSTART>(relaxation.finish());

@@ -66,6 +66,7 @@ private:
   // No search goes on there: its bound counts for the final one.
   void close(double bound) { leastClosed = std::min(leastClosed, bound); }
 
+  double leastIn(const BOUNDS& bounds) const;
   void process(BOX box);
   bool relax(BOX& box, const std::vector<double>& known = {});
   bool narrowByCosts(BOX& box);
@@ -100,7 +101,7 @@ private:
 // Solves a problem with proof. False: it has functions about which nothing can be proven.
 bool prove(MODEL& model, const PROBLEM& problem, RESULT& result);
 
-// Goes on from a local optimum of a small problem, which is proven or bettered where that takes little.
+// Goes on from what searches found for a small problem, which is proven or bettered where that takes little.
 void proveFrom(MODEL& model, const PROBLEM& problem, RESULT& result);
 
 // The same for a problem with IF, comparisons, logic or whole parts.

@@ -131,6 +131,10 @@ private:
         result.hasBound = false;
       }
     } else {
+      if (searches.best.x.empty()) searches.best.x = program.start; // a point to measure
+      searches.local.measure(searches.best);
+      searches.conclude();
+      result.hasPoint = result.hasDuals = result.hasBound = false;
       result.status = isProven ? STATUS_INFEASIBLE : model.stopCode ? STATUS_UNKNOWN : STATUS_LOCALINFEAS;
     }
     result.steps = tree->steps;
@@ -154,9 +158,7 @@ private:
     program.lower.assign(problem.lower.begin(), problem.lower.end());
     program.upper.assign(problem.upper.begin(), problem.upper.end());
     const bool isAsGood = settled.outcome == OUT_SOLVED && searches.local.isFeasible(settled) &&
-                          (!isTrue || isTrue(settled)) &&
-                          problem.sense * (settled.objective - tree->best.objective) <=
-                              SAME * std::max(1.0, std::abs(tree->bestValue));
+                          (!isTrue || isTrue(settled)) && searches.local.isAsGood(settled, tree->best, SAME);
     searches.best = std::move(isAsGood ? settled : tree->best);
     searches.best.outcome = OUT_SOLVED;
     program.isExact = false;
@@ -211,13 +213,17 @@ static bool isWorse(const PROBLEM& problem, const RESULT& proof, const RESULT& s
 constexpr int SMALL = 50;
 
 void proveFrom(MODEL& model, const PROBLEM& problem, RESULT& result) {
-  constexpr double LITTLE = 3e3;
-  if (problem.columns() > SMALL || result.status != STATUS_LOCALOPT || model.stopCode) return;
+  constexpr double LITTLE = 1e4;
+  const bool isOpen = result.status == STATUS_LOCALOPT || result.status == STATUS_LOCALINFEAS;
+  if (problem.columns() > SMALL || !isOpen || model.stopCode) return;
   std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS));
   if (!simple) return;
   RESULT proof;
   PROVER(model, problem, proof, problem, std::move(*simple), startsOf(model)).runFrom(result.x, LITTLE);
-  if (!isWorse(problem, proof, result)) result = std::move(proof);
+  if (isWorse(problem, proof, result)) return;
+  proof.steps = result.steps; // the searches, as the caller knows them
+  proof.bestStart = result.bestStart;
+  result = std::move(proof);
 }
 
 bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
