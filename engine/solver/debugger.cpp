@@ -128,6 +128,7 @@ private:
 
   int shown() {
     GETSOLVERRESULTS(state);
+    UPDATESTATUSWINDOW(state, true);
     if (stopped) ERRMSH(work, state, MSG_DEBUGINTERRUPTED);
     return TOLD;
   }

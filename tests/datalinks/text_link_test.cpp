@@ -31,6 +31,9 @@ TEST(TextLinks, KeepEachValueInItsPlace) {
       {"1,5,6\n2,7,8,9\n3,4\n", "S, X, Y", nullptr},
       {"1 2,5\n2 3,5\n", "S, X", nullptr}, // commas as decimal points
       {"1,5,6\n2,7\n", "S, X, Y", nullptr},
+      {"K\u00F6ln,1\nBonn,2", "S, X", "1 2"},
+      {"Bad Ems,1\nBonn,2", "S, X", nullptr},
+      {"Bonn;1\nUlm;2", "S", nullptr}, // divided in another way
   };
   const std::string file =
       std::filesystem::temp_directory_path() / ("talmo_text_" + std::to_string(getpid()));
