@@ -62,13 +62,15 @@ void giveLine(QTextDocument& text) {
   waitingLines--;
   QTextCursor line = beforePrompt(QTextCursor::MoveAnchor);
   line.movePosition(QTextCursor::EndOfBlock, QTextCursor::KeepAnchor);
-  const std::string given = line.selectedText().toStdString();
-  const bool isCommand = session().isFree(); // else a line of a model
-  if (isCommand) line.insertText(QString::fromStdString(WITHOUTSECRET(given)));
+  QString given = line.selectedText();
+  if (session().isFree()) {                                                // else it is a line of a model
+    if (given.startsWith(prompt + prompt)) given.remove(0, prompt.size()); // copied from above
+    line.insertText(QString::fromStdString(WITHOUTSECRET(given.toStdString())));
+  }
   beginTyping(QTextCursor(line.block().next()));
   afterPrompt = false;
   text.setModified(false);
-  session().giveLine(given);
+  session().giveLine(given.toStdString());
 }
 
 // When the engine waits, its prompt is on the way: what is queued now comes after it.

@@ -53,8 +53,9 @@ GridWindow::GridWindow(const QString& model, const QString& object, LISTTABLE ta
 
 std::optional<CommandState> GridWindow::state(Command command) const {
   if (command == Command::Copy) return CommandState{view_->selectionModel()->hasSelection()};
-  if (command == Command::SelectAll) return CommandState{true};
-  return {};
+  const bool always =
+      command == Command::SelectAll || command == Command::Print || command == Command::PrintPreview;
+  return always ? std::optional(CommandState{true}) : std::nullopt;
 }
 
 bool GridWindow::perform(Command command) {

@@ -99,7 +99,7 @@ private Q_SLOTS:
     QTRY_VERIFY(session().takesLine());
     QCoreApplication::processEvents(); // its prompt is on the way
     for (const char* lines :
-         {"MODEL:\nMAX = X;\nX <= 3;\nEND\nGO", "DBPWD s3cret\nSET TERSEO 2\nSET OROUTE 1\n"}) {
+         {"MODEL:\nMAX = X;\nX <= 3;\nEND\nGO", "DBPWD s3cret\n: SET TERSEO 2\nSET OROUTE 1\n"}) {
       editor.insertPlainText(lines);
       QTest::keyClick(&editor, Qt::Key_Return);
       QTRY_VERIFY(session().isFree() && typedLine() == ": ");

@@ -69,6 +69,24 @@ private Q_SLOTS:
     QVERIFY2(report.contains("  X\n") && report.contains("  C\n"), qPrintable(report));
   }
 
+  void tellsWhyThereIsNoOutline() {
+    start();
+    type("MAX = X;\nX <= 3 +;");
+    model()->editor().moveCursor(QTextCursor::Start);
+    pick("TALMO|Browser");
+    auto* outline = model()->findChild<OutlineView*>();
+    auto shown = [&] { return names(*outline->model()).join(' '); };
+    QTRY_VERIFY2(shown().contains("syntax error") && shown().contains("2]  X <= 3 +"), qPrintable(shown()));
+    picture(mainWindow(), "outline-mistake");
+    QCOMPARE(model()->editor().textCursor().position(), 0);
+    answer("TALMO Error Message", [](QDialog& error) { error.accept(); });
+    pick("TALMO|Solve");
+    QVERIFY2(shown().contains("syntax error"), qPrintable(shown()));
+    type("MAX = X;\nX <= 3;");
+    outline->refresh();
+    QTRY_VERIFY2(shown().contains("SCALARS"), qPrintable(shown()));
+  }
+
   void solvesNothingForAnOutline() {
     start();
     const QString file = QDir::tempPath() + "/talmo-outline-test.txt";
