@@ -535,10 +535,9 @@ const HELPTOPIC HELPTOPICS[] = {
     {"GEN", R"( GEN command:
 
  Generates  and  displays  the  optimization  problem that is
- derived from the model.  Variables that appear linearly  are
- shown  exactly.   Variables that appear nonlinearly in a row
- have a "?" in place of their coefficient.  A model that  can
- be computed directly generates no optimization problem.)"},
+ derived from the model:  each  row with its whole formula, a
+ loop  member  by  member.  A model that  can   be   computed
+ directly generates no optimization problem.)"},
 
     {"HELP", R"( HELP command:
 

@@ -27,6 +27,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -207,6 +208,7 @@ struct SETTABLES {
   NAMES MEMBERNAMES;                 // members of all primitive sets
   int NMEMBERNAMES = 0;              // their count
   std::map<int, GAPPEDSET> SETGAPS;  // sets that were read with blanks between the names
+  std::set<int> LOSTSETS;            // whose members depend on an answer that there is not
   NAMES SCALARNAMES;                 // scalar variables; their numbers are variable numbers
   NAMES ROWNAMES;                    // named constraints
   int NROWNAMES = 0;                 // their count
@@ -417,6 +419,9 @@ struct RUNSTATE {
   bool LOOKING = false; // it only shows or exports: CALC sections let nothing out
   int OWNSOLVES = 0;    // solves run by the model's own statements
   int OWNDISPLAYS = 0;  // submodels that they show or write, without solving
+  int ANSWERS = 0;      // solves that have found an answer
+  bool LOSSES = false;  // some variables have lost theirs: ANSWER_LOST
+  int ASTRAY = -1;      // a procedure runs because of such a value: ANSWERS at its call
 };
 // Solutions and solving.
 struct SOLUTIONSTATE : RUNSTATE, SOLVINGSTATE, SOLUTIONARRAYS {};
