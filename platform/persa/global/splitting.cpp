@@ -35,7 +35,13 @@ SPLIT SPLITTER::choose(const BOUNDS& box, RELAXATION& relaxation, double enough)
   const std::vector<double>& x = relaxation.x;
   SPLIT best = chooseFraction(box, relaxation, enough);
   if (best.column >= 0) return best;
-  const std::vector<double> score = scores(box, relaxation);
+  constexpr double LITTLE = 0.01;
+  std::vector<double> score = scores(box, relaxation, strategy != 4);
+  // Where prices promise next to nothing of what is missing, one column would be cut ever finer. What holds
+  // the bound down are terms that have no price yet.
+  const double missing = enough - relaxation.bound;
+  if (strategy == 5 && std::isfinite(missing) && std::ranges::max(score) < LITTLE * missing)
+    score = scores(box, relaxation, false);
   double most = 0;
   for (int j = 0; j < simple.columns(); ++j) {
     const INTERVAL range = box.of(j);
@@ -115,7 +121,7 @@ static double inside(INTERVAL range, double x) {
 // What a split of each column is worth: for its terms, in units of the objective, what their gap shrinks by
 // where the relaxation's point is. That is where the range is thought to end: a product's gap may stay as it
 // is when the cut lies a little beyond, and the next split brings all the more.
-std::vector<double> SPLITTER::scores(const BOUNDS& box, const RELAXATION& relaxation) const {
+std::vector<double> SPLITTER::scores(const BOUNDS& box, const RELAXATION& relaxation, bool isPriced) const {
   const std::vector<double>& x = relaxation.x;
   std::vector<double> price(simple.terms.size()), score(simple.columns());
   for (size_t i = 0; i < relaxation.cuts.size(); ++i)
@@ -132,7 +138,7 @@ std::vector<double> SPLITTER::scores(const BOUNDS& box, const RELAXATION& relaxa
     const INTERVAL a = box.of(term.a), b = term.b < 0 ? a : box.of(term.b);
     const double gap = gapOf(simple, term, a, b, x);
     if (!(gap > 0)) continue;
-    const double worth = strategy == 4 ? 1 : price[i] + 1e-6;
+    const double worth = isPriced ? price[i] + 1e-6 : 1;
     score[term.a] += worth * (gap - gapOf(simple, term, part(term.a), b, x));
     if (term.b >= 0 && term.b != term.a)
       score[term.b] += worth * (gap - gapOf(simple, term, a, part(term.b), x));

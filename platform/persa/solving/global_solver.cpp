@@ -26,8 +26,16 @@ public:
         program(searches.local.program) {}
 
   // For a problem that has been searched already: begins with that point, and gives up after a while.
-  void runFrom(const std::vector<double>& x, double most = 3e4) {
+  void runFrom(const std::vector<double>& x) {
+    constexpr double MUCH = 3e4;
     known = x;
+    mostWork = MUCH;
+    run();
+  }
+
+  // The same where all columns are known, and the searches that led there.
+  void runAfter(const RESULT& found, double most) {
+    searches.continueAfter(found);
     mostWork = most;
     run();
   }
@@ -214,12 +222,13 @@ constexpr int SMALL = 50;
 
 void proveFrom(MODEL& model, const PROBLEM& problem, RESULT& result) {
   constexpr double LITTLE = 1e4;
+  constexpr size_t MANYTERMS = 150; // a fit to many data has few columns, and yet each step takes long
   const bool isOpen = result.status == STATUS_LOCALOPT || result.status == STATUS_LOCALINFEAS;
   if (problem.columns() > SMALL || !isOpen || model.stopCode) return;
   std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS));
-  if (!simple) return;
+  if (!simple || simple->terms.size() > MANYTERMS) return;
   RESULT proof;
-  PROVER(model, problem, proof, problem, std::move(*simple), startsOf(model)).runFrom(result.x, LITTLE);
+  PROVER(model, problem, proof, problem, std::move(*simple), startsOf(model)).runAfter(result, LITTLE);
   if (isWorse(problem, proof, result)) return;
   proof.steps = result.steps; // the searches, as the caller knows them
   proof.bestStart = result.bestStart;
