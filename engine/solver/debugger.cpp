@@ -60,7 +60,7 @@ private:
       if (done && state.options.SUBOUT > 0 && state.gen.NFIXED > 0 && isLinear())
         done = regenerate(0) && (isLinear() || regenerate(substitution));
     }
-    if (!done) {
+    if (!done && wholemodel) { // else the program goes on that has called for it
       RLSCOMPANDGEN(work, state);
       RLSGENMODEL(work, state);
     }
