@@ -1,6 +1,7 @@
 /* The engine for programs that embed it, in C, C++ or any language that calls C. What the engine asks of the
  * program comes first, then what the program calls. Numbers that the program hands over stand behind
- * pointers, a text is followed by its length. talmo_numbers.h has the names of all that stands for something.
+ * pointers, a text is followed by its length. But for `work` and `state`, a pointer may be null: for a 0, an
+ * empty text, or a result that is not wanted. talmo_numbers.h has the names of all that stands for something.
  */
 #pragma once
 
@@ -134,7 +135,7 @@ void GETOBJVWOBJ(const struct ENGINESTATE* state, const int* entry, int* kind, i
                  int* length);
 
 /* Single values of the state by their codes (LINK_...): options, and counts of the model. direction 1 stores
- * `real` or `whole`, 0 reads it; -1 in both: unknown code. */
+ * `real` or `whole`, 0 reads it. 0: done, 1: there is no such code, or it can't be stored. */
 int LINKTOTALM(struct WORKSPACE* work, struct ENGINESTATE* state, const int* direction, const int* code,
                double* real, int* whole);
 

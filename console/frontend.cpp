@@ -111,7 +111,11 @@ bool readLine(std::string prompt, std::string& line) {
     std::puts(prompt.c_str());
     prompt.clear();
   }
-  if (EDITOR && EDITOR->takes()) return EDITOR->next(prompt, line);
+  if (EDITOR && EDITOR->takes()) {
+    const bool read = EDITOR->next(prompt, line);
+    interrupted = false; // Ctrl-C just before the editor took the keys was not meant for this line
+    return read;
+  }
   if (input.isTerminal()) std::fputs(prompt.c_str(), stdout);
   return input.next(line);
 }

@@ -43,11 +43,10 @@ void RUNGUARDED(WORKSPACE& work, ENGINESTATE& state,
     return;
   } catch (const std::bad_alloc&) {
     message = MSG_NOMEMORY;
-  } catch (const std::exception&) {
+  } catch (...) { // a callback of a program may throw anything
     message = MSG_SERIOUS;
   }
   state.solution.SOLVEDEPTH = 0;
-  state.solution.SOLVEBUSY = false;
   ERRMSH(work, state, message);
   RLSCOMPANDGEN(work, state);
 }

@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -78,11 +79,18 @@ bool BOOK::content(const std::string& part, std::string& text) const {
   if (part.empty() || zip_stat(zip_, part.c_str(), ZIP_FL_NOCASE, &about) != 0 ||
       !(about.valid & ZIP_STAT_SIZE))
     return false;
-  zip_file_t* file = zip_fopen_index(zip_, about.index, 0);
+  const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> file(zip_fopen_index(zip_, about.index, 0),
+                                                               zip_fclose);
   if (!file) return false;
-  text.resize(about.size);
-  const zip_int64_t size = zip_fread(file, text.data(), text.size());
-  return zip_fclose(file) == 0 && size == static_cast<zip_int64_t>(about.size);
+  // The size that a file claims may be any number, so memory grows with what is there.
+  constexpr zip_uint64_t LEAST = 1 << 20;
+  text.clear();
+  while (text.size() < about.size) {
+    const size_t had = text.size(), part = std::min(about.size - had, std::max<zip_uint64_t>(LEAST, had));
+    text.resize(had + part);
+    if (zip_fread(file.get(), text.data() + had, part) != static_cast<zip_int64_t>(part)) return false;
+  }
+  return true;
 }
 
 bool BOOK::readParts() {

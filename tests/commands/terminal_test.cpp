@@ -2,6 +2,7 @@
 #include <pty.h>
 #include <sys/wait.h>
 
+#include <csignal>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
@@ -72,6 +73,10 @@ TEST_F(Terminal, InterruptEndsAListingAndKeepsTheModel) {
   terminal.wait("! line 100;");
   terminal.type("\x03\x03");
   terminal.wait("A user interrupt occurred.");
+  terminal.waitForEditor();
+  kill(program.process, SIGINT); // at the prompt there is nothing to stop
+  terminal.type("GO\r");
+  terminal.wait("optimal solution found");
   terminal.waitForEditor();
   terminal.type("LOOK 1\r");
   terminal.wait("MAX = X;");

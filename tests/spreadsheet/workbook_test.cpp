@@ -307,6 +307,22 @@ TEST_F(Workbooks, WriteOverCellsOfAnyDepth) {
             std::string::npos);
 }
 
+TEST_F(Workbooks, TakeNoMemoryForWhatAFileOnlyClaims) {
+  const std::string path = made("<x:row r='1'><x:c r='A1'><x:v>1</x:v></x:c></x:row>");
+  std::string text = bytes(path);
+  constexpr size_t HEADERLENGTH = 46, SIZEAT = 24; // of the directory at the end
+  text.replace(text.rfind("xl/sheet.xml") - HEADERLENGTH + SIZEAT, 4, "\xf0\xff\xff\xff");
+  std::ofstream(path) << text;
+  rusage before, after;
+  getrusage(RUSAGE_SELF, &before);
+  WORKBOOK book;
+  CELLRANGE range;
+  EXPECT_TRUE(book.open(path));
+  EXPECT_NE(book.find("S!A1", range), WORKBOOK::FOUND);
+  getrusage(RUSAGE_SELF, &after);
+  EXPECT_LT(after.ru_maxrss - before.ru_maxrss, 1000000); // kB, of 4 GB
+}
+
 TEST_F(Workbooks, KeepWhatOthersWriteAtTheSameTime) {
   const std::string path = sample("libreoffice.xlsx");
   std::vector<std::thread> runs;

@@ -91,6 +91,16 @@ double GLOBALSEARCH::noiseAt(const std::vector<double>& x) const {
   return noise;
 }
 
+// By how much relaxations may miss the objective at a point, however small the box: cuts come as close as the
+// linear solver's tolerances, and ranges as rounding errors let them.
+double GLOBALSEARCH::blurAt(const std::vector<double>& all) const {
+  constexpr double CLOSE = 2e-9, SMALLEST = 1e-13;
+  double blur = CLOSE * std::abs(simple.constant);
+  for (int j = 0; j < simple.columns(); ++j)
+    blur += std::abs(simple.cost[j]) * (CLOSE * std::abs(all[j]) + SMALLEST);
+  return blur;
+}
+
 double GLOBALSEARCH::bound() const {
   if (!hasStarted) return -ENDLESS;
   return std::min({bestValue, leastClosed, openBounds.empty() ? ENDLESS : *openBounds.begin()});
@@ -104,8 +114,8 @@ void GLOBALSEARCH::offer(const SEARCHRESULT& found) {
   if (isTrue && !isTrue(found)) return;
   best = found;
   bestValue = problem.sense * found.objective;
-  bestNoise = noiseAt(found.x);
   bestAll = simple.evaluated(found.x);
+  bestNoise = std::max(noiseAt(found.x), blurAt(bestAll));
   model.progress.best = model.progress.objective = found.objective;
   model.progress.infeasibility = 0;
   model.progress.status = STATUS_FEASIBLE;

@@ -57,6 +57,7 @@ private:
   double cutoff() const;
   double allowedGap() const;
   double noiseAt(const std::vector<double>& x) const;
+  double blurAt(const std::vector<double>& all) const;
   void start();
   void limit();
   bool mustEnd();

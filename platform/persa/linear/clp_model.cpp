@@ -212,9 +212,10 @@ void prepareClp(ClpSimplex& clp, MODEL& model) {
   clp.setDualTolerance(std::max(1e-12, parameters[PAR_OPTTOL]));
   if (parameters.whole(PAR_ITERLIMIT) >= 0) clp.setMaximumIterations(parameters.whole(PAR_ITERLIMIT));
   if (!parameters.whole(PAR_SCALING)) clp.scaling(0);
-  constexpr int USUALREFACTOR = 200; // stands for Clp's own choice
+  constexpr int USUALREFACTOR = 200, // stands for Clp's own choice
+      MOSTPIVOTS = 10000;            // Clp takes memory for each
   if (int pivots = parameters.whole(PAR_REFACTOR); pivots > 0 && pivots != USUALREFACTOR)
-    clp.setFactorizationFrequency(pivots);
+    clp.setFactorizationFrequency(std::min(pivots, MOSTPIVOTS));
   if (int pricing = parameters.whole(PAR_PRIMALPRICING); pricing >= 0) {
     ClpPrimalColumnSteepest pivot(pricing == 1 ? DEVEX : PARTIAL);
     clp.setPrimalColumnPivotAlgorithm(pivot);

@@ -8,13 +8,13 @@ namespace persa {
 
 namespace {
 
-bool isBefore(const TERM& a, const TERM& b) {
+bool isBefore(const CELLTERM& a, const CELLTERM& b) {
   return a.cell < b.cell;
 }
 
-double largest(const std::vector<TERM>& terms) {
+double largest(const std::vector<CELLTERM>& terms) {
   double most = 0;
-  for (const TERM& term : terms) most = std::max(most, std::abs(term.value));
+  for (const CELLTERM& term : terms) most = std::max(most, std::abs(term.value));
   return most;
 }
 
@@ -24,7 +24,7 @@ std::vector<int> entangled(const std::vector<CELLEQUATION>& all, int cells) {
   std::vector<int> count(cells), alone;
   std::vector<char> isOut(all.size());
   for (size_t k = 0; k < all.size(); ++k)
-    for (const TERM& term : all[k].terms)
+    for (const CELLTERM& term : all[k].terms)
       if (all[k].isKept) uses[term.cell].push_back(int(k)), ++count[term.cell];
   for (int cell = 0; cell < cells; ++cell)
     if (count[cell] == 1) alone.push_back(cell);
@@ -34,7 +34,7 @@ std::vector<int> entangled(const std::vector<CELLEQUATION>& all, int cells) {
     for (int k : uses[cell]) {
       if (isOut[k]) continue;
       isOut[k] = true;
-      for (const TERM& term : all[k].terms)
+      for (const CELLTERM& term : all[k].terms)
         if (--count[term.cell] == 1) alone.push_back(term.cell);
     }
   }
@@ -46,28 +46,28 @@ std::vector<int> entangled(const std::vector<CELLEQUATION>& all, int cells) {
 
 } // namespace
 
-CELLEQUATION::CELLEQUATION(std::vector<TERM> from, double rhs)
+CELLEQUATION::CELLEQUATION(std::vector<CELLTERM> from, double rhs)
     : rhs(rhs), size(std::max(1.0, std::abs(rhs))) {
   std::stable_sort(from.begin(), from.end(), isBefore);
-  for (const TERM& term : from) {
+  for (const CELLTERM& term : from) {
     if (!terms.empty() && terms.back().cell == term.cell)
       terms.back().value += term.value;
     else
       terms.push_back(term);
   }
-  std::erase_if(terms, [](const TERM& term) { return term.value == 0; });
+  std::erase_if(terms, [](const CELLTERM& term) { return term.value == 0; });
 }
 
 double CELLEQUATION::at(int cell) const {
-  const auto found = std::lower_bound(terms.begin(), terms.end(), TERM{cell, 0}, isBefore);
+  const auto found = std::lower_bound(terms.begin(), terms.end(), CELLTERM{cell, 0}, isBefore);
   return found != terms.end() && found->cell == cell ? found->value : 0;
 }
 
 void CELLEQUATION::subtract(double factor, const CELLEQUATION& other) {
   constexpr double ROUNDING = 1e-13;
-  std::vector<TERM> sum;
+  std::vector<CELLTERM> sum;
   auto own = terms.begin();
-  for (const TERM& term : other.terms) {
+  for (const CELLTERM& term : other.terms) {
     while (own != terms.end() && own->cell < term.cell) sum.push_back(*own++);
     const double before = own != terms.end() && own->cell == term.cell ? own++->value : 0,
                  taken = factor * term.value;
@@ -83,8 +83,8 @@ bool CELLEQUATIONS::replace(const std::vector<int>& freeCells) {
   constexpr double STABLE = 0.01; // next to the largest factor of a cell
   std::map<int, std::vector<int>> uses;
   for (int cell : freeCells) uses[cell];
-  auto note = [&](int k, const std::vector<TERM>& terms) {
-    for (const TERM& term : terms)
+  auto note = [&](int k, const std::vector<CELLTERM>& terms) {
+    for (const CELLTERM& term : terms)
       if (auto found = uses.find(term.cell); found != uses.end()) found->second.push_back(k);
   };
   for (size_t k = 0; k < all.size(); ++k) note(int(k), all[k].terms);
@@ -135,11 +135,11 @@ bool CELLEQUATIONS::dropRepeated(int cells) {
     CELLEQUATION& equation = all[k];
     const double most = largest(equation.terms);
     double rhs = equation.rhs, size = equation.size;
-    for (const TERM& term : equation.terms) rest[term.cell] = term.value;
+    for (const CELLTERM& term : equation.terms) rest[term.cell] = term.value;
     for (const PIVOT& pivot : pivots) {
       const double factor = rest[pivot.cell] / pivot.value;
       if (factor == 0) continue;
-      for (const TERM& term : pivot.equation.terms) rest[term.cell] -= factor * term.value;
+      for (const CELLTERM& term : pivot.equation.terms) rest[term.cell] -= factor * term.value;
       rest[pivot.cell] = 0;
       rhs -= factor * pivot.equation.rhs;
       size = std::max(size, std::abs(factor * pivot.equation.rhs));
@@ -167,7 +167,7 @@ void CELLEQUATIONS::restore(std::vector<double>& value, std::vector<double>& mul
     const REPLACED& one = replaced[k];
     const CELLEQUATION& by = all[one.equation];
     double rest = by.rhs, price = one.goalShare;
-    for (const TERM& term : by.terms)
+    for (const CELLTERM& term : by.terms)
       if (term.cell != one.cell) rest -= term.value * value[term.cell];
     for (auto [equation, share] : one.shares) price -= share * multiplier[equation];
     value[one.cell] = rest / by.at(one.cell);

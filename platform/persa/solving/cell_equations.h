@@ -7,17 +7,17 @@
 
 namespace persa {
 
-struct TERM {
+struct CELLTERM {
   int cell;
   double value;
 };
 
 struct CELLEQUATION {
-  std::vector<TERM> terms; // by cell, each once
-  double rhs, size;        // its largest part counts for rounding errors
+  std::vector<CELLTERM> terms; // by cell, each once
+  double rhs, size;            // its largest part counts for rounding errors
   bool isKept = true;
 
-  CELLEQUATION(std::vector<TERM> terms, double rhs);
+  CELLEQUATION(std::vector<CELLTERM> terms, double rhs);
   double at(int cell) const;
   void subtract(double factor, const CELLEQUATION& other);
 };

@@ -222,10 +222,11 @@ constexpr int SMALL = 50;
 
 void proveFrom(MODEL& model, const PROBLEM& problem, RESULT& result) {
   constexpr double LITTLE = 1e4;
+  constexpr size_t MANYTERMS = 150; // a fit to many data has few columns, and yet each step takes long
   const bool isOpen = result.status == STATUS_LOCALOPT || result.status == STATUS_LOCALINFEAS;
   if (problem.columns() > SMALL || !isOpen || model.stopCode) return;
   std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS));
-  if (!simple) return;
+  if (!simple || simple->terms.size() > MANYTERMS) return;
   RESULT proof;
   PROVER(model, problem, proof, problem, std::move(*simple), startsOf(model)).runAfter(result, LITTLE);
   if (isWorse(problem, proof, result)) return;

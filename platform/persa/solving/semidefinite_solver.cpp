@@ -228,7 +228,9 @@ private:
     freeCells.push_back(newCell({-1, -1, -1}));
     return freeCells.back();
   }
-  void addEquation(std::vector<TERM> terms, double rhs) { equations.all.emplace_back(std::move(terms), rhs); }
+  void addEquation(std::vector<CELLTERM> terms, double rhs) {
+    equations.all.emplace_back(std::move(terms), rhs);
+  }
 
   // A column that a row makes the same as an element, like its mirror image, hands its bounds to the element.
   void joinMirrored() {
@@ -290,7 +292,7 @@ private:
 
   void addRow(int i) {
     const char type = problem.rowType[i];
-    std::vector<TERM> terms;
+    std::vector<CELLTERM> terms;
     double rhs = problem.rhs[i];
     for (int k = problem.byRow.begin[i]; k < problem.byRow.begin[i + 1]; ++k) {
       const COLUMN& column = columns[problem.byRow.index[k]];
@@ -309,7 +311,7 @@ private:
   }
 
   void addGoal() {
-    std::vector<TERM> terms;
+    std::vector<CELLTERM> terms;
     for (int j = 0; j < problem.columns(); ++j)
       if (const COLUMN& column = columns[j]; column.cell >= 0)
         terms.push_back({column.cell, -problem.sense * problem.cost[j] * column.sign});
@@ -320,7 +322,7 @@ private:
   void countDiagonal() {
     std::vector<char> isNeeded(places.size());
     auto note = [&](const CELLEQUATION& equation) {
-      for (const TERM& term : equation.terms) isNeeded[term.cell] = true;
+      for (const CELLTERM& term : equation.terms) isNeeded[term.cell] = true;
     };
     note(equations.goal);
     for (int k : kept) note(equations.all[k]);
@@ -329,7 +331,7 @@ private:
         place.i = place.j = diagonals++;
   }
 
-  sparseblock* newBlocks(const std::vector<TERM>& terms, int equation) const;
+  sparseblock* newBlocks(const std::vector<CELLTERM>& terms, int equation) const;
   blockmatrix newObjective() const;
   double valueAt(const blockmatrix& point, const PLACE& place) const;
   void readPoint(const blockmatrix& point, const double* dual, RESULT& result) const;
@@ -356,7 +358,7 @@ T* allocate(size_t count) {
 }
 
 // Everything in CSDP counts from 1. An element off the diagonal counts twice.
-sparseblock* CSDPPROGRAM::newBlocks(const std::vector<TERM>& terms, int equation) const {
+sparseblock* CSDPPROGRAM::newBlocks(const std::vector<CELLTERM>& terms, int equation) const {
   sparseblock* first = nullptr;
   for (size_t end = terms.size(), begin; end > 0; end = begin) {
     const int number = places[terms[end - 1].cell].block;
@@ -397,7 +399,7 @@ blockmatrix CSDPPROGRAM::newObjective() const {
       block.data.mat = allocate<double>(size_t(matrices[b].size) * matrices[b].size);
     }
   }
-  for (const TERM& term : equations.goal.terms) {
+  for (const CELLTERM& term : equations.goal.terms) {
     const PLACE& place = places[term.cell];
     blockrec& block = objective.blocks[place.block + 1];
     if (place.block == diagonal())
