@@ -78,10 +78,12 @@ ANSWER asked(ENGINESTATE* state, ANSWER answer, CALL&& call) {
   return answer;
 }
 
-// Work on the model that fails is told as a message, and leaves nothing that is half done.
+// Work on the model that fails is told as a message, and leaves nothing that is half done. What the engine
+// asks of a program can't be answered with other work.
 template <class CALL>
 int done(WORKSPACE* work, ENGINESTATE* state, CALL&& call) {
   int answer = 0;
+  if (state->host.WORKING) return answer;
   run(*state, [&] {
     state->io.INPUTENDED = false; // one question without an answer is not the last one
     RUNGUARDED(*work, *state, [&](WORKSPACE&, ENGINESTATE&) { answer = call(); });
@@ -157,7 +159,7 @@ ELEMENTS rowsOf(WORKSPACE& work, const ENGINESTATE& state, int constraint) {
   return {CONSTRAINTROWS(work, state, constraint), true};
 }
 ELEMENTS elementsOf(WORKSPACE& work, ENGINESTATE& state, int attribute) {
-  if (state.sets.NPENDING > 0 && REPACKVARARRAYS(work, state, 0) != 0) return {};
+  if (state.sets.NPENDING > 0 && (state.host.WORKING || REPACKVARARRAYS(work, state, 0) != 0)) return {};
   return {ATTRIBUTEELEMENTS(work, state, attribute), false};
 }
 
@@ -204,7 +206,7 @@ void ENDSTATE(ENGINESTATE* state) {
 }
 
 int TALMO(ENGINESTATE* state, void* context) {
-  return asked(state, 0, [&] { return TALMO(*state, context); });
+  return asked(state, 0, [&] { return state->host.WORKING ? 0 : TALMO(*state, context); });
 }
 
 int CREATEWORKSPACE(WORKSPACE* work, const long long* words) {
@@ -216,10 +218,12 @@ void DELETEWORKSPACE(WORKSPACE* work) {
   DELETEWORKSPACE(*work);
 }
 void INTMEM(WORKSPACE* work, ENGINESTATE* state) {
-  asked(state, 0, [&] { return INTMEM(*work, *state), 0; });
+  if (!state->host.WORKING) asked(state, 0, [&] { return INTMEM(*work, *state), 0; });
 }
 void COMMND(WORKSPACE* work, ENGINESTATE* state, void* context) {
-  done(work, state, [&] { return COMMND(*work, *state, context), 0; });
+  if (state->host.WORKING) return;
+  state->io.INPUTENDED = false;
+  asked(state, 0, [&] { return COMMND(*work, *state, context), 0; }); // which guards each command by itself
 }
 
 int LOADMODEL(WORKSPACE* work, ENGINESTATE* state, const char* text, const int* length) {
@@ -267,6 +271,8 @@ int GETMULTIMIPOBJVALS(const ENGINESTATE* state, const int* capacity, double* ob
   return count;
 }
 int RESTOREMULTISOL(WORKSPACE* work, ENGINESTATE* state, const int* answer) {
+  constexpr int NOANSWER = 2;
+  if (state->host.WORKING) return NOANSWER;
   return asked(state, 1, [&] { return RESTOREMULTISOL(*work, *state, given(answer)); });
 }
 
@@ -286,11 +292,13 @@ int GETNUMBERS(WORKSPACE* work, ENGINESTATE* state, const char* name, const int*
 }
 
 void VARNAME(WORKSPACE* work, ENGINESTATE* state, const int* variable, char* text, int* length) {
-  auto name = [&] { return VARNAME(*work, *state, given(variable), given(length)); };
+  const int which = given(variable);
+  auto name = [&] { return which <= state->vars.NUMVAR ? VARNAME(*work, *state, which, given(length)) : ""; };
   give(asked(state, std::string(), name), text, length);
 }
 void ROWNAME(WORKSPACE* work, ENGINESTATE* state, const int* row, char* text, int* length) {
-  auto name = [&] { return ROWNAME(*work, *state, given(row), given(length)); };
+  const int which = given(row);
+  auto name = [&] { return which <= state->rows.NUMCON ? ROWNAME(*work, *state, which, given(length)) : ""; };
   give(asked(state, std::string(), name), text, length);
 }
 
@@ -415,8 +423,9 @@ double CLOCKGETRUNTIME(const ENGINESTATE* state) {
 }
 
 int SETOPTIONBYNAME(ENGINESTATE* state, const char* name, const int* whole, const double* real) {
+  const int length = name ? static_cast<int>(std::strlen(name)) : 0;
   return asked(state, 1,
-               [&] { return SETOPTIONBYNAME(*state, name ? name : "", given(whole), given(real)); });
+               [&] { return SETOPTIONBYNAME(*state, nameIn(name, &length), given(whole), given(real)); });
 }
 
 int DVRTOUT(ENGINESTATE* state, const char* name, const int* length) {

@@ -15,7 +15,8 @@ extern "C" {
 
 /* What the engine asks of the program. The library has a plain function for each, so that a program defines
  * only those that it needs, under the same names. `context` tells sessions apart: it is what the program gave
- * to SETCONTEXT, TALMO or COMMND. */
+ * to SETCONTEXT, TALMO or COMMND. They may read that session's values; while it works, it takes no other work.
+ */
 
 /* Stores a line without its end and answers its length, -1: there is none. Before the call `line` holds what
  * is asked for, with a NUL, and nobody has seen it yet: ": " a command, "? " a line of a model, else a
@@ -88,7 +89,8 @@ int FINDNAMEINDEX(struct WORKSPACE* work, struct ENGINESTATE* state, const char*
  * rows. Stores at most `capacity` of them and answers how many there are. */
 int GETNUMBERS(struct WORKSPACE* work, struct ENGINESTATE* state, const char* name, const int* length,
                const int* capacity, int* numbers);
-/* Names go into `text`, whose room `length` holds before the call and the name's length after it. */
+/* Names go into `text`, whose room `length` holds before the call and the name's length after it: 0 for a
+ * number that does not exist. */
 void VARNAME(struct WORKSPACE* work, struct ENGINESTATE* state, const int* variable, char* text, int* length);
 void ROWNAME(struct WORKSPACE* work, struct ENGINESTATE* state, const int* row, char* text, int* length);
 /* Values as they are, however small; 0 for a number that the solution does not have. */
@@ -141,7 +143,8 @@ int LINKTOTALM(struct WORKSPACE* work, struct ENGINESTATE* state, const int* dir
 
 double CLOCKGETRUNTIME(const struct ENGINESTATE* state);
 
-/* Options, by their six letters; 0: set. Output into a file until RVRTOUT; 0: done. */
+/* Options, by their six letters, with a whole or a real value as the option has it; 0: set. Output into a file
+ * until RVRTOUT; 0: done. */
 int SETOPTIONBYNAME(struct ENGINESTATE* state, const char* name, const int* whole, const double* real);
 int DVRTOUT(struct ENGINESTATE* state, const char* name, const int* length);
 void RVRTOUT(struct ENGINESTATE* state);

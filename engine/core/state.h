@@ -511,6 +511,7 @@ struct RUNCLOCK {
 struct HOSTSTATE : RUNCLOCK {
   int HOSTMODE = 13;                 // kind of host
   void* GUICONTEXT = nullptr;        // handed back with host calls
+  bool WORKING = false;              // on the model, which host calls may only read
   bool GUISESSION = false;           // the window program
   bool ATTENDED = false;             // commands are typed at a terminal
   void* MYUSERLIB = nullptr;         // user function library

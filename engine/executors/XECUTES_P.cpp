@@ -222,6 +222,7 @@ void MACHINE::element(int place, int set) {
   VAL[SP] = VARVALUE[variable];
   if (kind_ == MODELRUN) noteVariable(variable);
   if (kind_ == EVALUATION) readVariable(variable);
+  if (kind_ == SECTIONRUN && lost_ && isTarget()) loseTarget(CODE, IP, IP, false); // it may be any element
   if (kind_ == SECTIONRUN && mayBeLost(VAL[SP])) noteLoss(variable);
 }
 

@@ -178,6 +178,7 @@ void MACHINE::solver(RUNREQUEST request) {
   if (request.mode == RUN_SUBSOLVE) state.program.RANQUIETLY = state.solution.LOOKING;
   SOLVER(work, state, request);
   rownonzeros_.clear();
+  lostattributes_.clear();
   refresh();
   poll();
   PRINTB();
@@ -229,6 +230,7 @@ void MACHINE::procedure(int number) {
     record.LINE = state.errors.ERRLINE;
     stopWith(status);
   }
+  lostattributes_.clear();
   refresh();
 }
 

@@ -6,10 +6,8 @@
 #include "engine/executors/machine.h"
 #include "engine/executors/model_queries.h"
 
-// The target of an assignment, at the bottom of the stack, is not read.
 void MACHINE::noteLoss(int variable) {
-  const bool target = SP == 1 && CONDDEPTH == 0 && SUBDEPTH == 0;
-  lost_ = lost_ || (!target && ANSWEROF(work, state, variable) < ANSWER_UNUSED);
+  lost_ = lost_ || (!isTarget() && ANSWEROF(work, state, variable) < ANSWER_UNUSED);
 }
 
 void MACHINE::noteLostSet(int set) {
@@ -22,6 +20,7 @@ void MACHINE::noteStored(int variable) {
   const bool lost = lost_ || isAstray();
   chars(work, state, state.vars.VARANSWER)[variable] = lost ? ANSWER_LOST : ANSWER_FOUND;
   state.solution.LOSSES |= lost;
+  if (!lost) lostattributes_.clear();
 }
 
 // A lost value decides where the run goes on. What depends on that is the smallest stretch of code that no
@@ -35,12 +34,12 @@ void MACHINE::loseWay() {
     if (target < stretch.first) at = stretch.first = target;
   }
   lostprocedures_.clear();
-  loseTargets(CODE, stretch.first, stretch.end, true);
+  loseTargets(CODE, stretch.first, stretch.end, stretch.first == IP); // a loop may leave out later members
   if (!isAstray()) astray_ = stretch;
   lost_ = false;
 }
 
-// `here`: the code is that of this run, and the indices of its open loops are known.
+// `here`: only the elements for the members that the open loops are at.
 void MACHINE::loseTargets(const VIEW<int>& code, int first, int end, bool here) {
   int loops = 0, subscripts = 0, statement = first;
   std::vector<int> objects; // that the statement names, by their places in the code
@@ -74,21 +73,23 @@ void MACHINE::loseTargets(const VIEW<int>& code, int first, int end, bool here) 
 }
 
 void MACHINE::loseTarget(const VIEW<int>& code, int statement, int position, bool here) {
-  auto answer = chars(work, state, state.vars.VARANSWER);
-  state.solution.LOSSES = true;
+  std::vector<int> variables;
   if (code[position] == OP_PUSHV) {
-    answer[code[position + 1]] = ANSWER_LOST;
+    variables = {code[position + 1]};
   } else if (code[position] == OP_PUSHS && here) {
     const KEPT place(IP, IP), depth(SP, 0), line(record.LINE, record.LINE), status(record.STATUS, 0);
+    lost_ = false;
     run(statement + 1, position); // computes its subscripts
-    if (TAG[1] == TAG_VAR) answer[AUX1[1]] = ANSWER_LOST;
-  } else {
+    if (TAG[1] == TAG_VAR && !lost_) variables = {AUX1[1]};
+  }
+  if (variables.empty()) {
     const int set = code[position] == OP_PUSHS ? code[position + 2] : 0;
     const int attribute = code[position + 1] + (set > 0 ? SETATTRSTART[set] - 1 : 0);
-    const std::vector<int> elements = ATTRIBUTEELEMENTS(work, state, attribute);
-    if (elements.empty() || answer[elements[0]] == ANSWER_LOST) return;
-    for (int variable : elements) answer[variable] = ANSWER_LOST;
+    if (lostattributes_.insert(attribute).second) variables = ATTRIBUTEELEMENTS(work, state, attribute);
   }
+  auto answer = chars(work, state, state.vars.VARANSWER);
+  for (int variable : variables) answer[variable] = ANSWER_LOST;
+  state.solution.LOSSES = true;
 }
 
 // What a procedure assigns, and those that it calls.

@@ -168,7 +168,8 @@ private:
 
   // What depends in CALC on an answer that no solve has found.
   bool mayBeLost(double value) const { return value == VARUNSET || state.solution.LOSSES; }
-  void noteLoss(int variable); // that is read
+  bool isTarget() const { return SP == 1 && CONDDEPTH == 0 && SUBDEPTH == 0; } // of an assignment
+  void noteLoss(int variable);                                                 // that is read
   void noteLostSet(int set);
   void noteStored(int variable);
   void loseWay();
@@ -275,6 +276,7 @@ private:
   bool lost_ = false;            // the statement, or a condition, has read what no solve has found
   STRETCH astray_;               // runs, or not, because of that
   std::set<int> lostprocedures_; // that may be called there
+  std::set<int> lostattributes_; // all of whose elements are lost, as long as that is sure
   std::vector<int> rownonzeros_; // by row of the generated model, once @NONZ has asked
   unsigned jumps_ = 0;
   std::vector<LOOPCOLUMNS> columns_; // of the long loops met so far

@@ -10,6 +10,7 @@
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/reports/fault_report.h"
+#include "engine/session/interrupts.h"
 #include "engine/session/model_status.h"
 #include "engine/session/model_text.h"
 #include "engine/session/persa_adapters.h"
@@ -59,7 +60,7 @@ private:
       if (done && state.options.SUBOUT > 0 && state.gen.NFIXED > 0 && isLinear())
         done = regenerate(0) && (isLinear() || regenerate(substitution));
     }
-    if (!done) {
+    if (!done && wholemodel) { // else the program goes on that has called for it
       RLSCOMPANDGEN(work, state);
       RLSGENMODEL(work, state);
     }
@@ -101,7 +102,7 @@ private:
       KEPT alone(state.options.LCORES, 1);
       SOLVEIT(work, state);
     }
-    if (state.progress.INTLATCH != 0) return TOLD;
+    if (const int latch = state.progress.INTLATCH) return STOPMESSAGE(latch); // the solve was silent
     const int status = state.solution.SOLSTATUS;
     fault.unbounded = status == QS_UNBOUNDED;
     if (!fault.unbounded && status != QS_INFEASIBLE && status != QS_LOCALINFEAS) return MSG_NOFAULT;

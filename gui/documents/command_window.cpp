@@ -142,7 +142,7 @@ QString lastLines(const QString& text, int count) {
 
 void trim(Editor& editor) {
   OPTIONSTATE options = session().facts().options;
-  int lines = editor.blockCount();
+  const int lines = typed.blockNumber() + 1; // what the user has pasted below is still wanted
   if (lines <= options.WNLINE) return;
   QTextCursor old(editor.document());
   old.movePosition(QTextCursor::NextBlock, QTextCursor::KeepAnchor,

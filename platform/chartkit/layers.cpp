@@ -173,15 +173,15 @@ void paintLayeredBars(Canvas& canvas, const Plane& plane, const Bars& bars) {
     if (bottom > top)
       canvas.painter.fillRect(QRectF(std::floor(plane.plot.left()) + column, top, 1, bottom - top), colour);
   };
-  constexpr float CLEAR = 0.5F;
+  const bool lined =
+      all.size() > 1 && bars.slot >= 1; // lines of more positions than pixels would hide the rest
+  const float clear = lined ? 0.5F : 0.75F;
   for (const Series& series : all) {
     QColor colour = series.colour;
-    if (all.size() > 1) colour.setAlphaF(CLEAR);
+    if (all.size() > 1) colour.setAlphaF(clear);
     for (int c = 0; c < columns; c++) fill(c, series.reaches[c].top, series.reaches[c].bottom, colour);
   }
   constexpr double END = 2;
-  const bool lined =
-      all.size() > 1 && bars.slot >= 1; // lines of more positions than pixels would hide the rest
   for (const Series& series : all)
     for (int c = 1; c < columns && lined; c++) {
       const Reach& here = series.reaches[c];

@@ -116,6 +116,12 @@ private Q_SLOTS:
     for (const QString& part : order)
       QVERIFY2((place = shown.indexOf(part, place)) >= 0, qPrintable(part + shown));
     QVERIFY(!shown.contains("s3cret"));
+
+    const int many = session().facts().options.WNLINE + 100; // more than the window keeps
+    editor.insertPlainText("MODEL:\n" + QString("X >= 1;\n").repeated(many) + "END");
+    QTest::keyClick(&editor, Qt::Key_Return);
+    QTRY_VERIFY(session().isFree() && typedLine() == ": ");
+    QCOMPARE(session().facts().lines, many);
   }
 
   // As on any terminal: Enter may come before the prompt, or while the engine still works.

@@ -63,7 +63,7 @@ struct SESSION {
   std::unique_ptr<char[]> memory;
   std::vector<std::string> questions, answers; // the last one first
   int linked = 0;
-  bool stops = false, stopsWhenFound = false;
+  bool stops = false, stopsWhenFound = false, meddles = false;
   struct FIGURES {
     int ended;
     double objective, bound, best;
@@ -92,6 +92,7 @@ void USERINTERRUPT(void* context, int* flag) {
 void NWATSUPC(void* context, int progress[16], double values[16]) {
   auto* session = static_cast<SESSION*>(context);
   if (!session) return;
+  if (session->meddles) session->solved("MAX = Z; Z <= 9;");
   session->progress.push_back(
       {progress[NOW_ENDED], values[NOW_OBJECTIVE], values[NOW_BOUND], values[NOW_BEST]});
   session->stops |= session->stopsWhenFound && values[NOW_BEST] < UNKNOWN;
@@ -232,7 +233,13 @@ TEST(Calls, LetNoFaultOut) {
     EXPECT_EQ(session.solved("MAX = X; X <= 5;"), 5) << mode;
   }
   SESSION small(100);
+  small.meddles = true;
   EXPECT_EQ(small.solved("MAX = X; X <= 3;"), 3);
+  const int beyond = 99;
+  char name[10];
+  int length = sizeof name;
+  VARNAME(&small.work, small.state(), &beyond, name, &length);
+  EXPECT_EQ(length, 0);
 }
 
 TEST(Calls, ComeFromParallelLoops) {
