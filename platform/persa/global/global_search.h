@@ -38,9 +38,10 @@ public:
   double simplexIterations() const { return relaxation.iterations; }
   // The search ends when it has taken as long as so many simplex iterations.
   double mostWork = ENDLESS;
-  bool isTired() const {
+  bool isTired() const { return work() >= mostWork; }
+  double work() const {
     constexpr double BOXWORK = 10, SEARCH = 300; // to begin a box or a local search, be it over at once
-    return relaxation.iterations + localWork + BOXWORK * steps + SEARCH * localSearches >= mostWork;
+    return relaxation.iterations + localWork + BOXWORK * steps + SEARCH * localSearches;
   }
 
 private:

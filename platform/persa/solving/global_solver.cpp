@@ -115,7 +115,7 @@ private:
   bool isWorthwhile() const {
     constexpr double MUCH = 3e6;
     if (tree->isTired()) return false;
-    return isAsked(model) || searches.isConvex || tree->simplexIterations() < MUCH;
+    return isAsked(model) || searches.isConvex || tree->work() < MUCH;
   }
 
   // Down a few branches from one local search to the next, when no box has led to whole numbers yet.
