@@ -115,7 +115,14 @@ void GLOBALSEARCH::offer(const SEARCHRESULT& found) {
   best = found;
   bestValue = problem.sense * found.objective;
   bestAll = simple.evaluated(found.x);
-  bestNoise = std::max(noiseAt(found.x), blurAt(bestAll));
+  // Where all values of the objective are tiny, so is what may be left open.
+  constexpr double SHARE = 1e-6;
+  std::vector<double> aside = found.x;
+  for (size_t j = 0; j < aside.size(); ++j)
+    aside[j] += (j % 2 ? -0.1 : 0.1) * std::max(1e-3, std::abs(aside[j]));
+  const double swing = std::abs(local.program.objective(aside.data()) - found.objective);
+  const double blur = blurAt(bestAll);
+  bestNoise = std::max(noiseAt(found.x), std::isfinite(swing) ? std::min(blur, SHARE * swing) : blur);
   model.progress.best = model.progress.objective = found.objective;
   model.progress.infeasibility = 0;
   model.progress.status = STATUS_FEASIBLE;
