@@ -47,6 +47,6 @@ PLAIN(int, PUTPTRSET, (void* context, int pointer, int count, int width, const c
 
 int SETCALLBACK(const char* name, FUNCTION function) {
   for (CALLBACK* callback = CALLBACK::first; callback; callback = callback->next)
-    if (callback->name == name) return callback->given = function, 0;
+    if (name && callback->name == name) return callback->given = function, 0;
   return 1;
 }

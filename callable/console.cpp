@@ -28,9 +28,10 @@ void PUTLINE(std::string_view text) {
   std::fputc('\n', stdout);
 }
 
-// Captions belong to someone who watches the terminal, not into a script's output.
+// Captions belong to someone who watches commands at the terminal, not into a script's output. A program has
+// STATUPD and NWATSUPC, and the terminal is its own.
 void showCaption(ENGINESTATE& state, std::string_view text) {
-  bool wanted = showsProgress(state.host.HOSTMODE) || state.options.TERSEO < 2;
+  const bool wanted = state.host.HOSTMODE == HOST_CONSOLE && state.options.TERSEO < 2;
   text = text.substr(0, text.find('\0'));
   if (wanted && isatty(STDOUT_FILENO))
     WRITELINE(state, state.io.TERMUNIT, text.substr(0, state.io.LINEWIDTH));

@@ -32,8 +32,19 @@
 
 namespace {
 
+// A null pointer stands for 0, for an empty text, or for a result that nobody wants.
+template <class T>
+T given(const T* place) {
+  return place ? *place : T();
+}
+template <class T>
+T& placeOf(T* place) {
+  thread_local T nowhere;
+  return place ? *place : nowhere = T();
+}
+
 std::string_view view(const char* text, const int* length) {
-  return std::string_view(text, std::max(*length, 0));
+  return std::string_view(text, text ? std::max(given(length), 0) : 0);
 }
 
 // Names count in small letters, too.
@@ -67,10 +78,12 @@ ANSWER asked(ENGINESTATE* state, ANSWER answer, CALL&& call) {
   return answer;
 }
 
-// Work on the model that fails is told as a message, and leaves nothing that is half done.
+// Work on the model that fails is told as a message, and leaves nothing that is half done. What the engine
+// asks of a program can't be answered with other work.
 template <class CALL>
 int done(WORKSPACE* work, ENGINESTATE* state, CALL&& call) {
   int answer = 0;
+  if (state->host.WORKING) return answer;
   run(*state, [&] {
     state->io.INPUTENDED = false; // one question without an answer is not the last one
     RUNGUARDED(*work, *state, [&](WORKSPACE&, ENGINESTATE&) { answer = call(); });
@@ -79,15 +92,17 @@ int done(WORKSPACE* work, ENGINESTATE* state, CALL&& call) {
 }
 
 void give(const std::string& name, char* text, int* length) {
-  *length = std::clamp(*length, 0, static_cast<int>(name.size()));
-  std::memcpy(text, name.data(), *length);
+  int& size = placeOf(length);
+  size = std::clamp(text ? size : 0, 0, static_cast<int>(name.size()));
+  std::copy_n(name.data(), size, text);
 }
 
 // Names behind each other in a program's memory, each with its NUL. Counts on when there is no room left.
 class PACKEDNAMES {
 public:
-  PACKEDNAMES(char* text, int* capacity)
-      : text_(text), room_(std::exchange(*capacity, 0)), used_(*capacity) {}
+  PACKEDNAMES(char* text, int* capacity) : text_(text), used_(placeOf(capacity)), room_(text ? used_ : 0) {
+    used_ = 0;
+  }
   void add(const std::string& name) {
     const int size = static_cast<int>(name.size()) + 1;
     if (used_ + size <= room_) std::memcpy(text_ + used_, name.c_str(), size);
@@ -97,8 +112,8 @@ public:
 
 private:
   char* text_;
-  const int room_;
   int& used_;
+  const int room_;
 };
 
 // The variables or rows behind a name, and what is asked of each.
@@ -117,22 +132,25 @@ struct ELEMENTS {
   }
 
   int names(WORKSPACE& work, const ENGINESTATE& state, char* text, int* capacity, int flags,
-            int* count) const {
+            int& count) const {
     constexpr int LONGEST = 800;
     PACKEDNAMES packed(text, capacity);
-    *count = 0;
+    count = 0;
     for (int number : numbers) {
       if (!wanted(work, state, number, flags)) continue;
       packed.add(rows ? ROWNAME(work, state, number, LONGEST) : VARNAME(work, state, number, LONGEST));
-      ++*count;
+      ++count;
     }
     return numbers.empty() ? 1 : packed.whole() ? 0 : 2;
   }
 
-  int values(WORKSPACE& work, const ENGINESTATE& state, int flags, int* count, double* result) const {
-    *count = 0;
-    for (int number : numbers)
-      if (wanted(work, state, number, flags)) result[(*count)++] = value(work, state, number, flags);
+  int values(WORKSPACE& work, const ENGINESTATE& state, int flags, int& count, double* result) const {
+    count = 0;
+    for (int number : numbers) {
+      if (!wanted(work, state, number, flags)) continue;
+      if (result) result[count] = value(work, state, number, flags);
+      ++count;
+    }
     return numbers.empty();
   }
 };
@@ -141,7 +159,7 @@ ELEMENTS rowsOf(WORKSPACE& work, const ENGINESTATE& state, int constraint) {
   return {CONSTRAINTROWS(work, state, constraint), true};
 }
 ELEMENTS elementsOf(WORKSPACE& work, ENGINESTATE& state, int attribute) {
-  if (state.sets.NPENDING > 0 && REPACKVARARRAYS(work, state, 0) != 0) return {};
+  if (state.sets.NPENDING > 0 && (state.host.WORKING || REPACKVARARRAYS(work, state, 0) != 0)) return {};
   return {ATTRIBUTEELEMENTS(work, state, attribute), false};
 }
 
@@ -153,11 +171,11 @@ ELEMENTS find(WORKSPACE& work, ENGINESTATE& state, std::string_view name, int& k
                              : ELEMENTS{};
 }
 
-int lengthOf(WORKSPACE& work, ENGINESTATE& state, std::string_view name, int wanted, int* number) {
+int lengthOf(WORKSPACE& work, ENGINESTATE& state, std::string_view name, int wanted, int& number) {
   int kind;
-  const ELEMENTS found = find(work, state, name, kind, *number);
+  const ELEMENTS found = find(work, state, name, kind, number);
   if (kind == wanted && !found.numbers.empty()) return static_cast<int>(found.numbers.size());
-  return *number = 0;
+  return number = 0;
 }
 
 // A program may ask for any number, and before there is a model.
@@ -188,22 +206,24 @@ void ENDSTATE(ENGINESTATE* state) {
 }
 
 int TALMO(ENGINESTATE* state, void* context) {
-  return asked(state, 0, [&] { return TALMO(*state, context); });
+  return asked(state, 0, [&] { return state->host.WORKING ? 0 : TALMO(*state, context); });
 }
 
 int CREATEWORKSPACE(WORKSPACE* work, const long long* words) {
   constexpr long long LEAST = 64000;
   *work = WORKSPACE();
-  return CREATEWORKSPACE(*work, std::max(*words, LEAST));
+  return CREATEWORKSPACE(*work, std::max(given(words), LEAST));
 }
 void DELETEWORKSPACE(WORKSPACE* work) {
   DELETEWORKSPACE(*work);
 }
 void INTMEM(WORKSPACE* work, ENGINESTATE* state) {
-  asked(state, 0, [&] { return INTMEM(*work, *state), 0; });
+  if (!state->host.WORKING) asked(state, 0, [&] { return INTMEM(*work, *state), 0; });
 }
 void COMMND(WORKSPACE* work, ENGINESTATE* state, void* context) {
-  done(work, state, [&] { return COMMND(*work, *state, context), 0; });
+  if (state->host.WORKING) return;
+  state->io.INPUTENDED = false;
+  asked(state, 0, [&] { return COMMND(*work, *state, context), 0; }); // which guards each command by itself
 }
 
 int LOADMODEL(WORKSPACE* work, ENGINESTATE* state, const char* text, const int* length) {
@@ -219,7 +239,7 @@ int LOADMODEL(WORKSPACE* work, ENGINESTATE* state, const char* text, const int* 
 
 int LOADMPFILE(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, const int* kind) {
   return !done(work, state, [&] {
-    if (LOADMPFILE(*work, *state, std::string(view(name, length)), *kind) != 0) return 0;
+    if (LOADMPFILE(*work, *state, std::string(view(name, length)), given(kind)) != 0) return 0;
     RLSGENMODEL(*work, *state);
     return 1;
   });
@@ -230,34 +250,35 @@ long long GETMODELSIZE(WORKSPACE* work, ENGINESTATE* state) {
 }
 void GETMODEL(WORKSPACE* work, ENGINESTATE* state, char* text) {
   const std::string model = asked(state, std::string(), [&] { return GETMODEL(*work, *state); });
-  std::memcpy(text, model.c_str(), model.size() + 1);
+  if (text) std::memcpy(text, model.c_str(), model.size() + 1);
 }
 
 int SOLVER(WORKSPACE* work, ENGINESTATE* state, const int* mode) {
-  return done(work, state, [&] { return SOLVER(*work, *state, {.mode = *mode, .replaces = true}); });
+  return done(work, state, [&] { return SOLVER(*work, *state, {.mode = given(mode), .replaces = true}); });
 }
 
 int SOLUTIONSTATUS(const ENGINESTATE* state, double* objective) {
   const int status = state->solution.SOLSTATUS;
-  const bool solved =
-      status == QS_OPTIMAL || status == QS_FEASIBLE || status == QS_LOCALOPT || status == QS_CUTOFF;
-  *objective = solved ? state->solution.OBJVALUE : 0;
+  placeOf(objective) = ISSOLVED(status) ? OBJECTIVEVALUE(*state) : 0;
   return status;
 }
 
 int GETMULTIMIPOBJVALS(const ENGINESTATE* state, const int* capacity, double* objectives) {
   const std::vector<STOREDSOLUTION>& answers = state->solution.MULTISOLSTORE;
   const int count = static_cast<int>(answers.size());
-  for (int i = 0; i < std::min(count, *capacity); i++) objectives[i] = answers[i].objective;
+  const int room = objectives ? std::min(count, given(capacity)) : 0;
+  for (int i = 0; i < room; i++) objectives[i] = answers[i].objective;
   return count;
 }
 int RESTOREMULTISOL(WORKSPACE* work, ENGINESTATE* state, const int* answer) {
-  return asked(state, 1, [&] { return RESTOREMULTISOL(*work, *state, *answer); });
+  constexpr int NOANSWER = 2;
+  if (state->host.WORKING) return NOANSWER;
+  return asked(state, 1, [&] { return RESTOREMULTISOL(*work, *state, given(answer)); });
 }
 
 int FINDNAMEINDEX(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, int* number) {
-  *number = 0;
-  return asked(state, 0, [&] { return FINDNAMEINDEX(*work, *state, nameIn(name, length), *number); });
+  int& found = placeOf(number) = 0;
+  return asked(state, 0, [&] { return FINDNAMEINDEX(*work, *state, nameIn(name, length), found); });
 }
 
 int GETNUMBERS(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, const int* capacity,
@@ -265,80 +286,96 @@ int GETNUMBERS(WORKSPACE* work, ENGINESTATE* state, const char* name, const int*
   return asked(state, 0, [&] {
     int kind, number;
     const std::vector<int> found = find(*work, *state, nameIn(name, length), kind, number).numbers;
-    std::copy_n(found.begin(), std::clamp<int>(*capacity, 0, found.size()), numbers);
+    std::copy_n(found.begin(), numbers ? std::clamp<int>(given(capacity), 0, found.size()) : 0, numbers);
     return static_cast<int>(found.size());
   });
 }
 
 void VARNAME(WORKSPACE* work, ENGINESTATE* state, const int* variable, char* text, int* length) {
-  give(asked(state, std::string(), [&] { return VARNAME(*work, *state, *variable, *length); }), text, length);
+  const int which = given(variable);
+  auto name = [&] { return which <= state->vars.NUMVAR ? VARNAME(*work, *state, which, given(length)) : ""; };
+  give(asked(state, std::string(), name), text, length);
 }
 void ROWNAME(WORKSPACE* work, ENGINESTATE* state, const int* row, char* text, int* length) {
-  give(asked(state, std::string(), [&] { return ROWNAME(*work, *state, *row, *length); }), text, length);
+  const int which = given(row);
+  auto name = [&] { return which <= state->rows.NUMCON ? ROWNAME(*work, *state, which, given(length)) : ""; };
+  give(asked(state, std::string(), name), text, length);
 }
 
 void GETVARBOUNDS(WORKSPACE* work, ENGINESTATE* state, const int* variable, double* value, double* redcost) {
-  *value = *redcost = 0;
-  if (has(*work, *state, *variable, state->vars.NUMVAR, state->vars.VARVALUE))
-    GETVARBOUNDS(*work, *state, *variable, 0, *value, *redcost);
+  double first = 0, second = 0;
+  if (has(*work, *state, given(variable), state->vars.NUMVAR, state->vars.VARVALUE))
+    GETVARBOUNDS(*work, *state, *variable, 0, first, second);
+  placeOf(value) = first;
+  placeOf(redcost) = second;
 }
 void GETVARVALUE(WORKSPACE* work, ENGINESTATE* state, const int* row, double* slack, double* dual) {
-  *slack = *dual = 0;
-  if (has(*work, *state, *row, state->rows.NUMCON, state->solution.ROWSLACKVAL))
-    GETVARVALUE(*work, *state, *row, 0, *slack, *dual);
+  double first = 0, second = 0;
+  if (has(*work, *state, given(row), state->rows.NUMCON, state->solution.ROWSLACKVAL))
+    GETVARVALUE(*work, *state, *row, 0, first, second);
+  placeOf(slack) = first;
+  placeOf(dual) = second;
 }
 
 int GETROWLENGTH(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, int* number) {
-  *number = 0;
-  return asked(state, 0, [&] { return lengthOf(*work, *state, nameIn(name, length), NAME_ROW, number); });
+  int& found = placeOf(number) = 0;
+  return asked(state, 0, [&] { return lengthOf(*work, *state, nameIn(name, length), NAME_ROW, found); });
 }
 int GETROWNAMES(WORKSPACE* work, ENGINESTATE* state, const int* number, char* names, int* capacity,
                 const int* flags, int* count) {
   return asked(state, 1, [&] {
-    return rowsOf(*work, *state, *number).names(*work, *state, names, capacity, *flags, count);
+    return rowsOf(*work, *state, given(number))
+        .names(*work, *state, names, capacity, given(flags), placeOf(count));
   });
 }
 int GETROWVALUES(WORKSPACE* work, ENGINESTATE* state, const int* number, const int* flags, int* count,
                  double* slacks) {
-  return asked(state, 1,
-               [&] { return rowsOf(*work, *state, *number).values(*work, *state, *flags, count, slacks); });
+  return asked(state, 1, [&] {
+    return rowsOf(*work, *state, given(number)).values(*work, *state, given(flags), placeOf(count), slacks);
+  });
 }
 int GETATTRLENGTH(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, int* number) {
-  *number = 0;
-  return asked(state, 0, [&] { return lengthOf(*work, *state, nameIn(name, length), NAME_ATTR, number); });
+  int& found = placeOf(number) = 0;
+  return asked(state, 0, [&] { return lengthOf(*work, *state, nameIn(name, length), NAME_ATTR, found); });
 }
 int GETATTRNAMES(WORKSPACE* work, ENGINESTATE* state, const int* number, char* names, int* capacity,
                  const int* flags, int* count) {
   return asked(state, 1, [&] {
-    return elementsOf(*work, *state, *number).names(*work, *state, names, capacity, *flags, count);
+    return elementsOf(*work, *state, given(number))
+        .names(*work, *state, names, capacity, given(flags), placeOf(count));
   });
 }
 int GETATTRVALUES(WORKSPACE* work, ENGINESTATE* state, const int* number, const int* flags, int* count,
                   double* values) {
   return asked(state, 1, [&] {
-    return elementsOf(*work, *state, *number).values(*work, *state, *flags, count, values);
+    return elementsOf(*work, *state, given(number))
+        .values(*work, *state, given(flags), placeOf(count), values);
   });
 }
 
 void GETSETNAME(WORKSPACE* work, ENGINESTATE* state, const int* set, char* text, int* length) {
-  const bool known = *set >= 1 && *set <= state->sets.NSETS;
-  auto name = [&] { return known ? GETNAME(*work, *state, state->sets.SETNAMES, *set) : ""; };
+  const int which = given(set);
+  const bool known = which >= 1 && which <= state->sets.NSETS;
+  auto name = [&] { return known ? GETNAME(*work, *state, state->sets.SETNAMES, which) : ""; };
   give(asked(state, std::string(), name), text, length);
 }
 int GETSETLENGTH(WORKSPACE* work, ENGINESTATE* state, const int* set) {
-  const bool known = *set >= 1 && *set <= state->sets.NSETS;
-  return known ? ints(*work, *state, state->sets.SETMEMBERCOUNT)[*set] : 0;
+  const int which = given(set);
+  const bool known = which >= 1 && which <= state->sets.NSETS;
+  return known ? ints(*work, *state, state->sets.SETMEMBERCOUNT)[which] : 0;
 }
 int GETSETMEMBERS(WORKSPACE* work, ENGINESTATE* state, const int* set, char* names, int* capacity) {
   return asked(state, 1, [&] {
     PACKEDNAMES packed(names, capacity);
-    for (const std::string& name : MEMBERNAMES(*work, *state, *set)) packed.add(name);
-    return *set < 1 || *set > state->sets.NSETS ? 1 : packed.whole() ? 0 : 2;
+    const int which = given(set);
+    for (const std::string& name : MEMBERNAMES(*work, *state, which)) packed.add(name);
+    return which < 1 || which > state->sets.NSETS ? 1 : packed.whole() ? 0 : 2;
   });
 }
 void GTATTR(WORKSPACE* work, ENGINESTATE* state, const int* attribute, char* text, int* length) {
-  const bool known = *attribute >= 1 && *attribute <= state->sets.NATTRS;
-  auto name = [&] { return known ? GETNAME(*work, *state, state->sets.ATTRNAMES, *attribute) : ""; };
+  const int which = given(attribute);
+  const bool known = which >= 1 && which <= state->sets.NATTRS;
+  auto name = [&] { return known ? GETNAME(*work, *state, state->sets.ATTRNAMES, which) : ""; };
   give(asked(state, std::string(), name), text, length);
 }
 int GETATTRSET(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length) {
@@ -352,7 +389,7 @@ int GETVARPRIMAL(WORKSPACE* work, ENGINESTATE* state, const char* name, const in
   return asked(state, 2, [&] {
     std::vector<double> values;
     const int status = GETVARPRIMAL(*work, *state, nameIn(name, length), values);
-    std::copy(values.begin(), values.end(), result);
+    if (result) std::copy(values.begin(), values.end(), result);
     return status;
   });
 }
@@ -366,16 +403,19 @@ int GETOBJVWCOUNT(WORKSPACE* work, ENGINESTATE* state) {
 void GETOBJVWOBJ(const ENGINESTATE* state, const int* entry, int* kind, int* level, char* text, int* length) {
   static const OBJVIEWENTRY none = {-1, -1, ""};
   const std::vector<OBJVIEWENTRY>& view = state->output.OBJVWENTRIES;
-  const bool known = *entry >= 1 && *entry <= static_cast<int>(view.size());
-  const OBJVIEWENTRY& found = known ? view[*entry - 1] : none;
-  *kind = found.kind;
-  *level = found.level;
+  const int which = given(entry);
+  const bool known = which >= 1 && which <= static_cast<int>(view.size());
+  const OBJVIEWENTRY& found = known ? view[which - 1] : none;
+  placeOf(kind) = found.kind;
+  placeOf(level) = found.level;
   give(found.name, text, length);
 }
 
 int LINKTOTALM(WORKSPACE* work, ENGINESTATE* state, const int* direction, const int* code, double* real,
                int* whole) {
-  return asked(state, 0, [&] { return LINKTOTALM(*work, *state, *direction, *code, *real, *whole); });
+  return asked(state, 1, [&] {
+    return LINKTOTALM(*work, *state, given(direction), given(code), placeOf(real), placeOf(whole));
+  });
 }
 
 double CLOCKGETRUNTIME(const ENGINESTATE* state) {
@@ -383,7 +423,9 @@ double CLOCKGETRUNTIME(const ENGINESTATE* state) {
 }
 
 int SETOPTIONBYNAME(ENGINESTATE* state, const char* name, const int* whole, const double* real) {
-  return asked(state, 1, [&] { return SETOPTIONBYNAME(*state, name, *whole, *real); });
+  const int length = name ? static_cast<int>(std::strlen(name)) : 0;
+  return asked(state, 1,
+               [&] { return SETOPTIONBYNAME(*state, nameIn(name, &length), given(whole), given(real)); });
 }
 
 int DVRTOUT(ENGINESTATE* state, const char* name, const int* length) {

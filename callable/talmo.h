@@ -1,6 +1,7 @@
 /* The engine for programs that embed it, in C, C++ or any language that calls C. What the engine asks of the
  * program comes first, then what the program calls. Numbers that the program hands over stand behind
- * pointers, a text is followed by its length. talmo_numbers.h has the names of all that stands for something.
+ * pointers, a text is followed by its length. But for `work` and `state`, a pointer may be null: for a 0, an
+ * empty text, or a result that is not wanted. talmo_numbers.h has the names of all that stands for something.
  */
 #pragma once
 
@@ -14,7 +15,8 @@ extern "C" {
 
 /* What the engine asks of the program. The library has a plain function for each, so that a program defines
  * only those that it needs, under the same names. `context` tells sessions apart: it is what the program gave
- * to SETCONTEXT, TALMO or COMMND. */
+ * to SETCONTEXT, TALMO or COMMND. They may read that session's values; while it works, it takes no other work.
+ */
 
 /* Stores a line without its end and answers its length, -1: there is none. Before the call `line` holds what
  * is asked for, with a NUL, and nobody has seen it yet: ": " a command, "? " a line of a model, else a
@@ -87,7 +89,8 @@ int FINDNAMEINDEX(struct WORKSPACE* work, struct ENGINESTATE* state, const char*
  * rows. Stores at most `capacity` of them and answers how many there are. */
 int GETNUMBERS(struct WORKSPACE* work, struct ENGINESTATE* state, const char* name, const int* length,
                const int* capacity, int* numbers);
-/* Names go into `text`, whose room `length` holds before the call and the name's length after it. */
+/* Names go into `text`, whose room `length` holds before the call and the name's length after it: 0 for a
+ * number that does not exist. */
 void VARNAME(struct WORKSPACE* work, struct ENGINESTATE* state, const int* variable, char* text, int* length);
 void ROWNAME(struct WORKSPACE* work, struct ENGINESTATE* state, const int* row, char* text, int* length);
 /* Values as they are, however small; 0 for a number that the solution does not have. */
@@ -134,13 +137,14 @@ void GETOBJVWOBJ(const struct ENGINESTATE* state, const int* entry, int* kind, i
                  int* length);
 
 /* Single values of the state by their codes (LINK_...): options, and counts of the model. direction 1 stores
- * `real` or `whole`, 0 reads it; -1 in both: unknown code. */
+ * `real` or `whole`, 0 reads it. 0: done, 1: there is no such code, or it can't be stored. */
 int LINKTOTALM(struct WORKSPACE* work, struct ENGINESTATE* state, const int* direction, const int* code,
                double* real, int* whole);
 
 double CLOCKGETRUNTIME(const struct ENGINESTATE* state);
 
-/* Options, by their six letters; 0: set. Output into a file until RVRTOUT; 0: done. */
+/* Options, by their six letters, with a whole or a real value as the option has it; 0: set. Output into a file
+ * until RVRTOUT; 0: done. */
 int SETOPTIONBYNAME(struct ENGINESTATE* state, const char* name, const int* whole, const double* real);
 int DVRTOUT(struct ENGINESTATE* state, const char* name, const int* length);
 void RVRTOUT(struct ENGINESTATE* state);

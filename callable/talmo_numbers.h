@@ -64,11 +64,11 @@ enum {
   STATUS_MODELCLASS = 8 /* 1 LP, 4 QP, 7 NLP; 1 more: all variables are whole, 2 more: some are */
 };
 
-/* Places in the two arrays of NWATSUPC. */
+/* Places in the two arrays of NWATSUPC. A value of 1E30 or more is not known yet. */
 enum {
   NOW_STATUS = 0, /* as SOLUTIONSTATUS */
-  NOW_ENDED = 1,  /* 1: the solve is over */
-  NOW_SOLVER = 2, /* KIND_... */
+  NOW_ENDED = 1,  /* 1: the solve is over, with these figures; nothing follows */
+  NOW_SOLVER = 2, /* KIND_...; 0 while the model is generated */
   NOW_ITERATIONS = 3,
   NOW_STEPS = 4, /* of an integer or global search: its nodes; -1: no search */
   NOW_STOP = 5,  /* the program may set it: 1 stops the solve, which keeps the best solution */
@@ -84,7 +84,7 @@ enum {
   NOW_INFEASIBILITY = 0, /* by how much the point misses constraints */
   NOW_OBJECTIVE = 1,
   NOW_BOUND = 2, /* no solution can be better */
-  NOW_BEST = 3   /* objective of the best solution; 1E30 and more, either sign: there is none yet */
+  NOW_BEST = 3   /* objective of the best solution */
 };
 enum {
   KIND_GLOBAL = 1,

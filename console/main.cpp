@@ -4,7 +4,6 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
-#include <iterator>
 #include <memory>
 #include <string>
 
@@ -50,9 +49,10 @@ int main(int count, char** arguments) {
   const bool isScript = argument.ends_with(".tms");
   if (count > 1) {
     std::ifstream file(argument, std::ios::binary);
-    if (!isScript) model.assign(std::istreambuf_iterator<char>(file), {});
+    if (!isScript) std::getline(file, model, '\0'); // all of it
     DROPUTF8MARK(model);
-    if (!file || std::filesystem::is_directory(argument)) return fail("cannot read " + argument);
+    if (!file.is_open() || file.bad() || std::filesystem::is_directory(argument))
+      return fail("cannot read " + argument);
     if (isScript && !READSCRIPT(argument)) return fail("cannot read " + argument);
     if (!enterFolderOf(argument)) return fail("cannot enter the folder of " + argument);
   }

@@ -49,7 +49,7 @@ int PUTPTRVALS(void* context, int pointer, int count, const double* values) {
 }
 void NWATSUPC(void* context, int progress[16], double values[16]) {
   struct SITE* site = context;
-  site->found = progress[NOW_SOLVER] == KIND_INTEGER && values[NOW_BEST] < 1E30;
+  site->found = !progress[NOW_ENDED] && values[NOW_BEST] < 1E30;
 }
 void USERINTERRUPT(void* context, int* flag) {
   *flag = ((struct SITE*)context)->found;

@@ -37,7 +37,7 @@ int PUTPTRVALS(void* context, int, int count, const double* values) {
   return 0;
 }
 void NWATSUPC(void* context, int progress[16], double values[16]) {
-  siteOf(context).found = progress[NOW_SOLVER] == KIND_INTEGER && values[NOW_BEST] < 1E30;
+  siteOf(context).found = !progress[NOW_ENDED] && values[NOW_BEST] < 1E30;
 }
 void USERINTERRUPT(void* context, int* flag) {
   *flag = siteOf(context).found;

@@ -21,7 +21,7 @@ def read(site, pointer, count, values):
 def write(site, pointer, count, values):
     site[pointer] = values[:count]
     return 0
-def watch(site, progress, values): site["found"] = progress[2] == 3 and values[3] < 1E30  # an integer search
+def watch(site, progress, values): site["found"] = not progress[1] and values[3] < 1E30
 def stop(site, flag): flag[0] = site.get("found", False)
 def hear(site, error, text, length): site["error"] = error
 

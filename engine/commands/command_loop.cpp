@@ -8,6 +8,7 @@
 #include "engine/commands/help.h"
 #include "engine/core/fault.h"
 #include "engine/core/files.h"
+#include "engine/core/kept.h"
 #include "engine/core/model_arrays.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
@@ -37,17 +38,17 @@ void refuseWord(WORKSPACE& work, ENGINESTATE& state, int found) {
 
 void RUNGUARDED(WORKSPACE& work, ENGINESTATE& state,
                 const std::function<void(WORKSPACE&, ENGINESTATE&)>& command) {
+  const KEPT working(state.host.WORKING, true);
   int message;
   try {
     command(work, state);
     return;
   } catch (const std::bad_alloc&) {
     message = MSG_NOMEMORY;
-  } catch (const std::exception&) {
+  } catch (...) { // a callback of a program may throw anything
     message = MSG_SERIOUS;
   }
   state.solution.SOLVEDEPTH = 0;
-  state.solution.SOLVEBUSY = false;
   ERRMSH(work, state, message);
   RLSCOMPANDGEN(work, state);
 }

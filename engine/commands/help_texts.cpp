@@ -501,8 +501,7 @@ const HELPTOPIC HELPTOPICS[] = {
 
  The  string  TEXT is printed at the start of the report, and
  only variables, attributes or rows  whose  names  match  the
- NAME  string  are printed.  When both are left out the whole
- report is printed.)"},
+ NAME string:  WORK*  matches all that begin with WORK.)"},
 
     {"NONZ", R"( NONZEROES command:
 
@@ -520,8 +519,7 @@ const HELPTOPIC HELPTOPICS[] = {
 
  The  string  TEXT is printed at the start of the report, and
  only variables, attributes or rows  whose  names  match  the
- NAME  string  are printed.  When both are left out the whole
- report is printed.)"},
+ NAME string:  WORK*  matches all that begin with WORK.)"},
 
     {"SAVE", R"( SAVE command:
 
@@ -537,10 +535,9 @@ const HELPTOPIC HELPTOPICS[] = {
     {"GEN", R"( GEN command:
 
  Generates  and  displays  the  optimization  problem that is
- derived from the model.  Variables that appear linearly  are
- shown  exactly.   Variables that appear nonlinearly in a row
- have a "?" in place of their coefficient.  A model that  can
- be computed directly generates no optimization problem.)"},
+ derived from the model:  each  row with its whole formula, a
+ loop  member  by  member.  A model that  can   be   computed
+ directly generates no optimization problem.)"},
 
     {"HELP", R"( HELP command:
 

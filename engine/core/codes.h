@@ -44,7 +44,7 @@ inline constexpr int VS_DATA = 6; // given by DATA or CALC
 
 // What the solves so far tell of a variable's value (VARANSWER).
 enum ANSWER : char {
-  ANSWER_LOST = 0,   // the last submodel that has it has no solution
+  ANSWER_LOST = 0,   // the last submodel that has it has no solution, or CALC made it of such values
   ANSWER_NONE = 1,   // nothing yet
   ANSWER_UNUSED = 2, // 0, as all that was solved does without it
   ANSWER_FOUND = 3

@@ -39,6 +39,7 @@ struct RANGE {
   int64_t first = 0, count = 0; // place, month, letter or number of the first member
   int step = 1;
   std::string prefix;
+  size_t digits = 1; // at least
 };
 
 std::string upper(std::string_view text) {
@@ -68,7 +69,11 @@ RANGE rangeOf(std::string_view firsttext, std::string_view lasttext) {
     // Numbers beyond 18 digits name nobody's members.
     if (a.compare(0, n, b, 0, prefixLength(b)) != 0 || std::max(a.size(), b.size()) - n > 18) return {};
     int64_t from = std::atoll(a.c_str() + n), to = std::atoll(b.c_str() + n);
-    return {NUMBERED, from, std::abs(to - from) + 1, from <= to ? 1 : -1, a.substr(0, n)};
+    // 007 is another name than 7. Behind letters zeros don't count.
+    size_t digits = 1;
+    for (const std::string& end : {a, b})
+      if (n == 0 && end[0] == '0') digits = std::max(digits, end.size());
+    return {NUMBERED, from, std::abs(to - from) + 1, from <= to ? 1 : -1, a.substr(0, n), digits};
   }
   if (a == b && !a.empty()) return {SAME, 0, 1, 1, a};
   return {};
@@ -85,7 +90,10 @@ std::string memberOf(const RANGE& range, int64_t i) {
     std::snprintf(year, sizeof year, "%04d", static_cast<int>(place / 12));
     return std::string(MONTHS[place % 12]) + year;
   }
-  case NUMBERED: return range.prefix + std::to_string(place);
+  case NUMBERED: {
+    const std::string number = std::to_string(place);
+    return range.prefix + std::string(std::max(range.digits, number.size()) - number.size(), '0') + number;
+  }
   default: return range.prefix;
   }
 }

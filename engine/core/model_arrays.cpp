@@ -283,8 +283,9 @@ void RLSSTOCHASTIC(WORKSPACE&, ENGINESTATE& state) {
 
 void RLSCOMPANDGEN(WORKSPACE& work, ENGINESTATE& state) {
   RLSGENERATED(work, state);
-  state.progress.PROGBOUND = -state.options.INF; // @OBJBND() of another model
-  state.solution.MULTISOLSTORE.clear();          // they are solutions of these variables
+  state.solution.SOLSTATUS = QS_NONE;
+  static_cast<SOLVEFIGURES&>(state.progress) = {}; // those of another model
+  state.solution.MULTISOLSTORE.clear();            // they are solutions of these variables
   releaseListed(work, state, state.sets.SETMEMBERS, state.sets.NSETS);
   releaseListed(work, state, state.sets.PENDINGMEMBERS, state.sets.NSETS);
   releaseListed(work, state, state.program.SUBMODELSETS, state.program.SUBMODELCOUNT + 1);

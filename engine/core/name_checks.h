@@ -10,5 +10,6 @@ bool NORMALIZENAME(std::string& text, bool leaddigit);
 // The same for a list; answers how many names changed. `blank` tells that there was an empty one.
 int VALIDATENAMELIST(std::vector<std::string>& names, bool leaddigit, bool& blank);
 
-// Turns the name of a member that comes from outside the model text into capitals; false when it is none.
+// Turns the name of a member that comes from outside the model text into capitals, and letters beyond A to Z into
+// "_". False when it is no name: other signs may come from a table that is divided in another way.
 bool TAKEOUTSIDENAME(std::string& name);

@@ -19,9 +19,14 @@ struct NAMES {
 };
 
 // Where the members of a set stand that was read with blanks between their names.
+struct OUTSIDEROWS {
+  std::vector<int> rows; // of each member, from 0; empty: they follow one another without a gap
+  int height = 0;        // how many there are, with those that belong to no member
+  int across = 0;        // how many of them stand side by side where two sets make a table
+};
 struct GAPPEDSET {
-  std::string table;     // of a database; empty: in a workbook
-  std::vector<int> rows; // of each member, from 0
+  std::string table; // of a database; empty: in a workbook
+  OUTSIDEROWS places;
 };
 
 // A file that the engine reads or writes; its place in the table is its unit number.

@@ -71,6 +71,10 @@ bool ISSOLVED(int status) {
   return status == QS_OPTIMAL || status == QS_LOCALOPT || status == QS_FEASIBLE || status == QS_CUTOFF;
 }
 
+double OBJECTIVEVALUE(const ENGINESTATE& state) {
+  return state.rows.OBJROW == 0 ? 0 : state.stoch.SPMODE < 0 ? state.solution.OBJVALUE : state.stoch.SPEV;
+}
+
 bool HASSOLUTION(const ENGINESTATE& state) {
   return state.solution.SOLVALID && ISSOLVED(state.solution.SOLSTATUS);
 }

@@ -23,6 +23,8 @@ int GETROWATTRVALUE(WORKSPACE& work, const ENGINESTATE& state, int row, int flag
 
 // Whether a solution status (QS_...) is that of a point that keeps all constraints.
 bool ISSOLVED(int status);
+// The objective's value; of a stochastic model the expected one, whichever scenario is loaded.
+double OBJECTIVEVALUE(const ENGINESTATE& state);
 // Whether rows, and the objective among them, have values from a solution.
 bool HASSOLUTION(const ENGINESTATE& state);
 // Whether a variable has its value from data, CALC or a solve: an ANSWER.

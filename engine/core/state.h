@@ -27,6 +27,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -207,6 +208,7 @@ struct SETTABLES {
   NAMES MEMBERNAMES;                 // members of all primitive sets
   int NMEMBERNAMES = 0;              // their count
   std::map<int, GAPPEDSET> SETGAPS;  // sets that were read with blanks between the names
+  std::set<int> LOSTSETS;            // whose members depend on an answer that there is not
   NAMES SCALARNAMES;                 // scalar variables; their numbers are variable numbers
   NAMES ROWNAMES;                    // named constraints
   int NROWNAMES = 0;                 // their count
@@ -413,11 +415,13 @@ struct SOLVINGSTATE {
 };
 // The run that goes on.
 struct RUNSTATE {
-  int SOLVEDEPTH = 0;     // nested SOLVER calls
-  bool SOLVEBUSY = false; // the library is solving
-  bool LOOKING = false;   // it only shows or exports: CALC sections let nothing out
-  int OWNSOLVES = 0;      // solves run by the model's own statements
-  int OWNDISPLAYS = 0;    // submodels that they show or write, without solving
+  int SOLVEDEPTH = 0;   // nested SOLVER calls
+  bool LOOKING = false; // it only shows or exports: CALC sections let nothing out
+  int OWNSOLVES = 0;    // solves run by the model's own statements
+  int OWNDISPLAYS = 0;  // submodels that they show or write, without solving
+  int ANSWERS = 0;      // solves that have found an answer
+  bool LOSSES = false;  // some variables have lost theirs: ANSWER_LOST
+  int ASTRAY = -1;      // a procedure runs because of such a value: ANSWERS at its call
 };
 // Solutions and solving.
 struct SOLUTIONSTATE : RUNSTATE, SOLVINGSTATE, SOLUTIONARRAYS {};
@@ -466,14 +470,14 @@ struct OUTPUTSTATE {
 
 // Figures of the last solve.
 struct SOLVEFIGURES {
-  int PROGSTATUS = 0;    // i0 solution status
-  int ITERATIONS = 0;    // i3 iterations
-  int EXTSTEPS = 0;      // i4 steps, -1 = none
-  int PROGACTIVE = 0;    // i11 active nodes
-  double PROGINFEAS = 0; // d0 infeasibility
-  double PROGOBJ = 0;    // d1 objective
-  double PROGBOUND = 0;  // d2 bound
-  double PROGBEST = 0;   // d3 best objective
+  int PROGSTATUS = QS_NONE;       // i0 solution status
+  int ITERATIONS = 0;             // i3 iterations
+  int EXTSTEPS = -1;              // i4 steps, -1 = none
+  int PROGACTIVE = -1;            // i11 active nodes
+  double PROGINFEAS = -ENGINEINF; // d0 infeasibility
+  double PROGOBJ = -ENGINEINF;    // d1 objective
+  double PROGBOUND = -ENGINEINF;  // d2 bound
+  double PROGBEST = -ENGINEINF;   // d3 best objective
 };
 // Progress and interrupts.
 struct PROGRESSSTATE : SOLVEFIGURES {
@@ -507,6 +511,7 @@ struct RUNCLOCK {
 struct HOSTSTATE : RUNCLOCK {
   int HOSTMODE = 13;                 // kind of host
   void* GUICONTEXT = nullptr;        // handed back with host calls
+  bool WORKING = false;              // on the model, which host calls may only read
   bool GUISESSION = false;           // the window program
   bool ATTENDED = false;             // commands are typed at a terminal
   void* MYUSERLIB = nullptr;         // user function library

@@ -107,11 +107,11 @@ bool takeNumber(const ENGINESTATE& state, CELL& cell) {
 }
 
 // The rows of the table that belong to the members of the objects' set; empty: the first ones.
-std::vector<int> rowsOf(WORKSPACE& work, const ENGINESTATE& state, const LINKCALL& call) {
-  std::vector<int> rows;
+OUTSIDEROWS rowsOf(WORKSPACE& work, const ENGINESTATE& state, const LINKCALL& call) {
+  OUTSIDEROWS places;
   for (const LISTITEM& object : call.objects)
-    if (rows.empty()) rows = ROWSOUTSIDE(work, state, object, call.arguments[1]);
-  return rows;
+    if (places.rows.empty()) places = ROWSOUTSIDE(work, state, object, call.arguments[1]);
+  return places;
 }
 
 int failAt(ENGINESTATE& state, const LINKCALL& call, size_t row, size_t column, const CELL& cell) {
@@ -125,6 +125,7 @@ int failAt(ENGINESTATE& state, const LINKCALL& call, size_t row, size_t column, 
 int takeMembers(ENGINESTATE& state, const LINKCALL& call, const std::vector<bool>& named,
                 std::vector<CELL>& cells) {
   const size_t width = named.size();
+  const int height = static_cast<int>(cells.size() / width);
   std::vector<int> rows;
   std::vector<CELL> kept;
   for (size_t first = 0; first < cells.size(); first += width) {
@@ -140,15 +141,17 @@ int takeMembers(ENGINESTATE& state, const LINKCALL& call, const std::vector<bool
   }
   cells = std::move(kept);
   for (const LISTITEM& object : call.objects)
-    if (object.kind == ITEM_SET) NOTEMEMBERROWS(state, object.number, call.arguments[1], rows);
+    if (object.kind == ITEM_SET)
+      NOTEMEMBERROWS(state, object.number, call.arguments[1], {rows, height, height});
   return 0;
 }
 
 // The same for numbers alone. Rows of members may not be empty, but those behind them.
 int takeNumbers(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, size_t width,
                 std::vector<CELL>& cells) {
-  const std::vector<int> rows = rowsOf(work, state, call);
-  DROPGAPS(cells, width, rows);
+  const OUTSIDEROWS places = rowsOf(work, state, call);
+  const std::vector<int>& rows = places.rows;
+  DROPGAPS(cells, width, places);
   while (cells.size() > rows.size() * width && std::all_of(cells.end() - width, cells.end(), ISBLANKCELL))
     cells.resize(cells.size() - width);
   for (size_t at = 0; at < cells.size(); at++) {
@@ -248,7 +251,7 @@ int WRITEDATABASE(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
   const std::string &source = call.arguments[0], &name = call.arguments[1];
   const std::vector<std::string> columns(call.arguments.begin() + 2, call.arguments.end());
   LISTTABLE table = tables[0];
-  INSERTGAPS(table, rowsOf(work, state, call));
+  INSERTGAPS(table, rowsOf(work, state, call).rows);
   if (!OPENDBLINK(state, source)) return MSG_DATABASE;
   DATABASE& database = state.io.HDBLINK->database;
   if (!keepSpelling(work, state, call, database, table)) return failWith(state, database.error());

@@ -201,7 +201,8 @@ bool HASANSWERS(WORKSPACE& work, const ENGINESTATE& state, const std::vector<LIS
     SOURCE source;
     if (item.kind < 0 || !resolve(work, state, item, source)) return true;
     const FAMILY family = source.kind->family;
-    if (family == MEMBERS || family == LITERAL || source.kind->column > RANGEDOWN) return true;
+    if (family == MEMBERS) return !state.sets.LOSTSETS.contains(item.number);
+    if (family == LITERAL || source.kind->column > RANGEDOWN) return true;
     if (family == ROWS || source.kind->column != VALUE) return HASSOLUTION(state);
     ANSWER least = ANSWER_FOUND, most = ANSWER_LOST;
     for (int variable : source.elements) {

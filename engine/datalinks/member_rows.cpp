@@ -7,15 +7,15 @@
 namespace {
 
 // The rows of all combinations of members, the last set's members fastest.
-std::vector<int> combined(const std::vector<std::vector<int>>& sets) {
-  std::vector<int> rows = {0};
-  for (const std::vector<int>& set : sets) {
+OUTSIDEROWS combined(const std::vector<OUTSIDEROWS>& sets) {
+  OUTSIDEROWS all = {{0}, 1, 1};
+  for (const OUTSIDEROWS& set : sets) {
     std::vector<int> longer;
-    for (int row : rows)
-      for (int next : set) longer.push_back(row * (set.back() + 1) + next);
-    rows = std::move(longer);
+    for (int row : all.rows)
+      for (int next : set.rows) longer.push_back(row * set.height + next);
+    all = {std::move(longer), all.height * set.height, set.height};
   }
-  return rows;
+  return all;
 }
 
 class MEMBERROWS {
@@ -23,9 +23,9 @@ public:
   MEMBERROWS(WORKSPACE& work, const ENGINESTATE& state, const std::string& table)
       : work_(work), state_(state), table_(table) {}
 
-  std::vector<int> ofSet(int set) const {
+  OUTSIDEROWS ofSet(int set) const {
     const auto known = state_.sets.SETGAPS.find(set);
-    if (known != state_.sets.SETGAPS.end() && known->second.table == table_) return known->second.rows;
+    if (known != state_.sets.SETGAPS.end() && known->second.table == table_) return known->second.places;
     auto starts = ints(work_, state_, state_.sets.SETPARSTART);
     auto parents = ints(work_, state_, state_.sets.PRIMPARENTS);
     std::vector<int> sets;
@@ -34,20 +34,20 @@ public:
   }
 
   // Of elements that are all combinations of the sets' members; others follow one another.
-  std::vector<int> ofSets(const std::vector<int>& sets, int elements) const {
+  OUTSIDEROWS ofSets(const std::vector<int>& sets, int elements) const {
     int64_t combinations = 1;
     for (int set : sets) combinations *= count(set);
-    std::vector<int> rows(elements);
-    std::iota(rows.begin(), rows.end(), 0);
-    if (sets.empty() || elements == 0 || combinations != elements) return rows;
-    std::vector<std::vector<int>> each;
+    OUTSIDEROWS all = {std::vector<int>(elements), elements, elements};
+    std::iota(all.rows.begin(), all.rows.end(), 0);
+    if (sets.empty() || elements == 0 || combinations != elements) return all;
+    std::vector<OUTSIDEROWS> each;
     for (int set : sets) each.push_back(ofSet(set));
     return combined(each);
   }
 
-  std::vector<int> ofConstraint(int constraint) const {
+  OUTSIDEROWS ofConstraint(int constraint) const {
     const std::vector<int> rows = CONSTRAINTROWS(work_, state_, constraint);
-    if (rows.empty()) return rows;
+    if (rows.empty()) return {};
     auto starts = ints(work_, state_, state_.rows.HROWFRAMESTART);
     auto frames = ints(work_, state_, state_.rows.HROWFRAMES); // sets, then members
     const int first = starts[rows[0]], indices = (starts[rows[0] + 1] - first) / 2;
@@ -66,34 +66,33 @@ private:
 
 } // namespace
 
-void NOTEMEMBERROWS(ENGINESTATE& state, int set, const std::string& table, std::vector<int> rows) {
+void NOTEMEMBERROWS(ENGINESTATE& state, int set, const std::string& table, OUTSIDEROWS places) {
   state.sets.SETGAPS.erase(set);
-  if (!rows.empty() && rows.back() >= static_cast<int>(rows.size()))
-    state.sets.SETGAPS[set] = {table, std::move(rows)};
+  if (!places.rows.empty() && places.height > static_cast<int>(places.rows.size()))
+    state.sets.SETGAPS[set] = {table, std::move(places)};
 }
 
-std::vector<int> ROWSOUTSIDE(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& object,
-                             const std::string& table) {
+OUTSIDEROWS ROWSOUTSIDE(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& object,
+                        const std::string& table) {
   if (state.sets.SETGAPS.empty()) return {};
   const MEMBERROWS members(work, state, table);
-  std::vector<int> rows;
+  OUTSIDEROWS all;
   if (object.kind == ITEM_SET)
-    rows = members.ofSet(object.number);
+    all = members.ofSet(object.number);
   else if (object.kind / 4 == ITEM_ATTR / 4)
-    rows = members.ofSet(ints(work, state, state.sets.ATTRSET)[object.number]);
+    all = members.ofSet(ints(work, state, state.sets.ATTRSET)[object.number]);
   else if (object.kind / 4 == ITEM_ROW / 4 && object.number > 0)
-    rows = members.ofConstraint(object.number);
-  if (rows.empty() || rows.back() < static_cast<int>(rows.size())) return {};
-  return rows;
+    all = members.ofConstraint(object.number);
+  return all.height > static_cast<int>(all.rows.size()) ? all : OUTSIDEROWS();
 }
 
-void DROPGAPS(std::vector<CELL>& cells, size_t width, const std::vector<int>& rows) {
-  if (rows.empty()) return;
+void DROPGAPS(std::vector<CELL>& cells, size_t width, const OUTSIDEROWS& places) {
+  if (places.rows.empty()) return;
   std::vector<CELL> kept;
-  for (size_t row : rows)
+  for (size_t row : places.rows)
     for (size_t at = row * width; at < (row + 1) * width; at++)
       kept.push_back(at < cells.size() ? std::move(cells[at]) : CELL());
-  for (size_t at = (rows.back() + 1) * width; at < cells.size(); at++) kept.push_back(std::move(cells[at]));
+  for (size_t at = places.height * width; at < cells.size(); at++) kept.push_back(std::move(cells[at]));
   cells = std::move(kept);
 }
 

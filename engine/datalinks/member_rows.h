@@ -7,14 +7,14 @@
 
 #include "engine/datalinks/list_rows.h"
 
-// Remembers the rows, counted from 0, in which the names of a set were found. A workbook has no `table`.
-void NOTEMEMBERROWS(ENGINESTATE& state, int set, const std::string& table, std::vector<int> rows);
+// Remembers the rows in which the names of a set were found. A workbook has no `table`.
+void NOTEMEMBERROWS(ENGINESTATE& state, int set, const std::string& table, OUTSIDEROWS places);
 
-// The rows of an object's elements; empty: they follow one another without a gap.
-std::vector<int> ROWSOUTSIDE(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& object,
-                             const std::string& table);
+// The rows of an object's elements.
+OUTSIDEROWS ROWSOUTSIDE(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& object,
+                        const std::string& table);
 
-// Takes out the rows that belong to no member. What stands behind the last one stays.
-void DROPGAPS(std::vector<CELL>& cells, size_t width, const std::vector<int>& rows);
+// Takes out the rows that belong to no member. What stands behind the names' range stays.
+void DROPGAPS(std::vector<CELL>& cells, size_t width, const OUTSIDEROWS& places);
 // Moves a table's rows to their places. Cells in between stay as they are.
 void INSERTGAPS(LISTTABLE& table, const std::vector<int>& rows);

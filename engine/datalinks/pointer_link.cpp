@@ -6,13 +6,21 @@
 #include "engine/core/text_scanners.h"
 #include "engine/datalinks/link.h"
 #include "engine/hostcalls/hostcalls.h"
+#include "engine/messages/errmsh.h"
 #include "engine/messages/numbers.h"
 
 namespace {
 
+// Told here: the compiler knows only the place in the text.
+int refuse(ENGINESTATE& state, int pointer) {
+  state.errors.ERRARG[1] = pointer;
+  ERRMSH(state, MSG_POINTERINDEX);
+  return MSG_REPORTED;
+}
+
 int readNames(ENGINESTATE& state, int pointer, std::vector<CELL>& cells) {
   std::vector<std::string> names;
-  if (GETPTRNAMES(state.host.GUICONTEXT, pointer, names)) return MSG_SECONDPOINTERSET;
+  if (GETPTRNAMES(state.host.GUICONTEXT, pointer, names)) return refuse(state, pointer);
   if (names.size() == 3 && names[1] == "..") {
     const std::string first = names[0], last = names[2];
     if (RANGESIZE(first, last) < 0) return MSG_IMPLICITSET;
@@ -49,9 +57,7 @@ int READPOINTER(WORKSPACE&, ENGINESTATE& state, const LINKCALL& call, std::vecto
     return call.objects.size() > 1 ? MSG_SECONDPOINTERSET : readNames(state, pointer, cells);
   if (call.entries == HUGECOUNT) return MSG_NULLSET;
   std::vector<double> values(call.entries);
-  state.errors.ERRARG[1] = pointer;
-  if (GETPTRVALS(state.host.GUICONTEXT, pointer, call.entries, values.data()))
-    return call.calc ? MSG_POINTERINDEX : MSG_POINTERARGUMENTS;
+  if (GETPTRVALS(state.host.GUICONTEXT, pointer, call.entries, values.data())) return refuse(state, pointer);
   cells.assign(values.begin(), values.end());
   return 0;
 }

@@ -68,12 +68,32 @@ public:
     const size_t entries = cells_.size() - before;
     const DIVISION commas(line, ','), tabs(line, '\t');
     const bool lacking = commas.lacksEntry(entries, width) || tabs.lacksEntry(entries, width);
-    return commas.inside || (before % width == 0 && lacking) ? int{MSG_TEXTFILEINPUT} : 0;
+    if (commas.inside || (before % width == 0 && lacking)) return MSG_TEXTFILEINPUT;
+    return takeRows(whole, before % width, entries);
+  }
+
+  // At the end of the file.
+  int finish() {
+    wrong = begun_;
+    return cells_.size() % named_.size() == 0 ? 0 : int{MSG_TEXTFILEINPUT};
   }
 
   std::string wrong; // the line that an error is about
 
 private:
+  // Lines hold whole rows, or each a part of one: another line has a field too few or too many.
+  int takeRows(std::string_view line, size_t start, size_t entries) {
+    const size_t width = named_.size();
+    if (start == 0) begun_ = line;
+    const bool whole = start == 0 && entries % width == 0;
+    if (!whole && (wholelines_ || start + entries > width)) {
+      wrong = begun_;
+      return MSG_TEXTFILEINPUT;
+    }
+    wholelines_ = whole;
+    return 0;
+  }
+
   int takeEntry(std::string_view entry) {
     if (cells_.size() == most_) return MSG_MANYVALUES;
     double value;
@@ -93,6 +113,8 @@ private:
   const size_t most_;
   std::vector<CELL>& cells_;
   std::string emptyrow_; // of numbers: nothing may follow it
+  std::string begun_;    // the line in which the last row begins
+  bool wholelines_ = false;
 };
 
 // What is written, line by line; the results of @WRITE run together and bring their line ends.
@@ -144,7 +166,7 @@ int READTEXT(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vec
   std::string line;
   int message = 0;
   while (message == 0 && FGETSC(state, unit, line)) message = reader.takeLine(line);
-  if (message == 0 && !FEOFC(state, unit)) message = MSG_TEXTFILENOTREAD;
+  if (message == 0) message = FEOFC(state, unit) ? reader.finish() : int{MSG_TEXTFILENOTREAD};
   if (message == MSG_TEXTFILEINPUT) state.errors.ERRTEXT = reader.wrong;
   FCLOSEC(state, unit);
   table.rows = static_cast<int>(table.cells.size()) / table.columns;

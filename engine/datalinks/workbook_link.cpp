@@ -125,6 +125,7 @@ bool readCount(const std::vector<CELL>& cells, int& count) {
 int readNames(ENGINESTATE& state, std::vector<std::vector<CELL>> ranges, int set, int columns,
               LISTTABLE& table) {
   const int dimension = table.columns;
+  const int height = static_cast<int>(ranges[0].size()) / (ranges.size() > 1 ? 1 : dimension);
   NOTEMEMBERROWS(state, set, "", {});
   int count;
   if (ranges.size() > 1) {
@@ -146,7 +147,7 @@ int readNames(ENGINESTATE& state, std::vector<std::vector<CELL>> ranges, int set
   }
   std::vector<int> rows;
   const int message = TAKEOUTSIDENAMES(state, table, rows);
-  if (table.columns == dimension) NOTEMEMBERROWS(state, set, "", rows);
+  if (table.columns == dimension) NOTEMEMBERROWS(state, set, "", {rows, height, height});
   table.columns = dimension;
   return message;
 }
@@ -164,12 +165,17 @@ int failAt(ENGINESTATE& state, const WORKBOOK& book, CELLRANGE range, size_t pla
   return MSG_SOURCENOTREAD;
 }
 
-// A range as long as the members' names has a place for each blank among them, too.
+// A range that lies beside the members' names has a place for each blank among them, too.
+bool liesBeside(const CELLRANGE& range, const OUTSIDEROWS& places) {
+  return sizeOf(range) != places.rows.size() && (range.columns == 1 || range.columns == places.across);
+}
+
 int readNumbers(WORKSPACE& work, ENGINESTATE& state, const LISTITEM& object, const WORKBOOK& book,
                 const CELLRANGE& range, std::vector<CELL>& cells) {
-  std::vector<int> rows = ROWSOUTSIDE(work, state, object, "");
-  if (sizeOf(range) == rows.size()) rows.clear();
-  DROPGAPS(cells, 1, rows);
+  OUTSIDEROWS places = ROWSOUTSIDE(work, state, object, "");
+  std::vector<int>& rows = places.rows;
+  if (!liesBeside(range, places)) rows.clear();
+  DROPGAPS(cells, 1, places);
   if (TAKEOUTSIDENUMBERS(cells)) return 0;
   const size_t wrong =
       std::find_if(cells.begin(), cells.end(), [](const CELL& cell) { return cell.kind != CELL::NUMBER; }) -
@@ -221,12 +227,17 @@ int fit(ENGINESTATE& state, const std::string& name, LISTTABLE& table, CELLPATCH
 }
 
 // Moves members to the rows that they have in the workbook. Answers which of all columns have names.
-std::vector<bool> placeMembers(WORKSPACE& work, const ENGINESTATE& state,
-                               const std::vector<LISTITEM>& objects, std::vector<LISTTABLE>& tables) {
+std::vector<bool> placeMembers(WORKSPACE& work, const ENGINESTATE& state, WORKBOOK& book,
+                               const LINKCALL& call, std::vector<LISTTABLE>& tables) {
+  const std::vector<LISTITEM>& objects = call.objects;
+  const bool each = call.arguments.size() - 1 == tables.size(); // has a range of its own
   std::vector<bool> named;
   for (size_t i = 0; i < tables.size(); i++) {
     const bool results = objects.empty(); // of @WRITE
-    if (!results) INSERTGAPS(tables[i], ROWSOUTSIDE(work, state, objects[i], ""));
+    const OUTSIDEROWS places = results ? OUTSIDEROWS() : ROWSOUTSIDE(work, state, objects[i], "");
+    CELLRANGE range;
+    const bool known = each && book.find(call.arguments[i + 1], range) == WORKBOOK::FOUND;
+    if (!known || liesBeside(range, places)) INSERTGAPS(tables[i], places.rows);
     named.resize(named.size() + tables[i].columns, !results && objects[i].kind == ITEM_SET);
   }
   return named;
@@ -298,7 +309,7 @@ int WRITEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
   WORKBOOK* book = workbook(state, call.arguments[0], true);
   if (!book) return MSG_FILENOTOPENED;
   std::vector<LISTTABLE> tables = results, parts;
-  const std::vector<bool> named = placeMembers(work, state, call.objects, tables);
+  const std::vector<bool> named = placeMembers(work, state, *book, call, tables);
   state.errors.ERRTEXT.clear();
   for (const LISTITEM& object : call.objects)
     if (object.kind >= 0) state.errors.ERRTEXT += OBJECTNAME(work, state, object) + "   ";

@@ -75,6 +75,7 @@ MACHINE::MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, RUNKIND k
       VARSTATE(nullptr, 0), VARLEVEL(nullptr, 0), SETPARSTART(nullptr, 0), SETATTRSTART(nullptr, 0),
       SETMEMBERCOUNT(nullptr, 0), SETDEFINED(nullptr, 0), VARVALUE(nullptr, 0) {
   if (kind == SECTIONRUN) loops.indexer = &state;
+  if (state.solution.ASTRAY >= 0) astray_ = {0, HUGECOUNT, state.solution.ASTRAY};
   marks_.variables = state.vars.NUMVAR;
   refresh();
 }
@@ -90,7 +91,6 @@ void MACHINE::refresh() {
   elements_.refresh(work, state);
   SETDEFINED = ints(work, state, state.sets.SETDEFINED);
   loops.refresh(work, state);
-  losses_ = losses_ || (state.solution.OWNSOLVES > 0 && !HASSOLUTION(state));
 }
 
 void MACHINE::run(int first, int last) {
@@ -161,6 +161,7 @@ void MACHINE::poll() {
 }
 
 void MACHINE::resolve(int set) {
+  if (!state.sets.LOSTSETS.empty()) noteLostSet(set);
   if (SETDEFINED[set] >= 1) return;
   if (RESOLVEOBJECT(work, state, set) != 0) stop(MSG_REPORTED);
   refresh();
@@ -195,12 +196,6 @@ void MACHINE::readVariable(int variable) {
   if (needsanswers && ANSWEROF(work, state, variable) < ANSWER_UNUSED) fail(SP, MSG_NOSOLUTION);
 }
 
-// What is computed from an answer that a failed solve has lost is lost as well. The target of an assignment
-// stands at the bottom of the stack.
-void MACHINE::noteLoss(int variable) {
-  lost_ = lost_ || (SP > 1 && chars(work, state, state.vars.VARANSWER)[variable] == ANSWER_LOST);
-}
-
 void MACHINE::beginShare() {
   const int64_t steps = loops.innermost().steps;
   loops.visit(static_cast<int>(steps * (share.number - 1) / share.shares) + 1,
@@ -227,7 +222,8 @@ void MACHINE::element(int place, int set) {
   VAL[SP] = VARVALUE[variable];
   if (kind_ == MODELRUN) noteVariable(variable);
   if (kind_ == EVALUATION) readVariable(variable);
-  if (losses_) noteLoss(variable);
+  if (kind_ == SECTIONRUN && lost_ && isTarget()) loseTarget(CODE, IP, IP, false); // it may be any element
+  if (kind_ == SECTIONRUN && mayBeLost(VAL[SP])) noteLoss(variable);
 }
 
 void MACHINE::function(int opcode, int count) {
@@ -279,6 +275,7 @@ void MACHINE::beginRow() {
   rows_.clear();
   STMTPOS = IP;
   STMTNO = 0;
+  lost_ = false;
   INROW = true;
   INCOMPLETE = false;
 }
@@ -309,7 +306,7 @@ bool MACHINE::decides(int entry, bool holds) const {
 void MACHINE::endStatement() {
   SP = 0;
   ntexts_ = 0;
-  INROW = lost_ = false;
+  INROW = false;
 }
 
 void MACHINE::endRow(int kind) {
@@ -341,6 +338,7 @@ void MACHINE::store(int variable, double value) {
   VARVALUE[variable] = value;
   VARSTATE[variable] = VS_DATA;
   VARLEVEL[variable] = 0;
+  if (lost_ || state.solution.LOSSES) noteStored(variable);
 }
 
 // Target and value stand on the stack.
@@ -350,14 +348,13 @@ void MACHINE::assign() {
   use(SP - 1);
   if (TAG[SP - 1] != TAG_VAR) stop(MSG_CALCASSIGNMENT);
   store(AUX1[SP - 1], VAL[SP]);
-  if (losses_) chars(work, state, state.vars.VARANSWER)[AUX1[SP - 1]] = lost_ ? ANSWER_LOST : ANSWER_FOUND;
   VAL[1] = VAL[SP];
   endStatement();
 }
 
 // Runs as much of a long loop as can be run by columns; the ordinary way does the rest.
 void MACHINE::runColumns() {
-  if (losses_) return;
+  if (state.solution.LOSSES) return;
   auto loop =
       std::find_if(columns_.begin(), columns_.end(), [&](auto& other) { return other.position() == IP; });
   if (loop == columns_.end()) loop = columns_.emplace(loop, work, state, CODE, IP, loops.innermost().first);
@@ -447,7 +444,7 @@ void MACHINE::execute(int first, int last) {
       AUX1[sp] = variable;
       if (KIND == MODELRUN) noteVariable(variable);
       if (KIND == EVALUATION) call([&] { readVariable(variable); });
-      if (KIND == SECTIONRUN && losses_) call([&] { noteLoss(variable); });
+      if (KIND == SECTIONRUN && mayBeLost(VAL[sp])) call([&] { noteLoss(variable); });
       ip += 2;
       break;
     }
@@ -493,6 +490,7 @@ void MACHINE::execute(int first, int last) {
       if (KIND == SECTIONRUN && loops.innermost().steps >= LONGLOOP && sp > 0 && TAG[sp] == TAG_NUMBER)
         call([&] { runColumns(); });
       ip += 2;
+      if (KIND == SECTIONRUN && lost_ && sp == 0) call([&] { loseWay(); });
       break;
     case OP_GETNEXT: ip = loops.next() ? ip + 2 : JUMPTARGET(CODE, ip + 1); break;
     case OP_POPSET:
@@ -504,6 +502,7 @@ void MACHINE::execute(int first, int last) {
     case OP_IFGOTO: {
       if (TAG[sp] != TAG_NUMBER && operands(sp, 1) == SPOILT) raise(sp);
       const bool holds = VAL[sp--] != 0 && (SECTION || (INROW ? !INCOMPLETE : known_[FORLEVEL]));
+      if (KIND == SECTIONRUN && lost_ && sp == 0) call([&] { loseWay(); });
       if (holds)
         ip += 2;
       else
@@ -511,6 +510,7 @@ void MACHINE::execute(int first, int last) {
       break;
     }
     case OP_BEGCND:
+      if (sp == 0) lost_ = false;
       CONDDEPTH++;
       ip++;
       break;
@@ -539,6 +539,7 @@ void MACHINE::execute(int first, int last) {
       break;
     case OP_BEGFOR:
       if (FORLEVEL == 32) stop(MSG_NESTEDFOR, 0, 0, ip);
+      lost_ = false;
       known_[FORLEVEL + 1] = known_[FORLEVEL];
       FORLEVEL++;
       INROW = false;

@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "engine/core/name_tables.h"
+#include "engine/executors/model_queries.h"
 #include "engine/executors/opcodes.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/session/output.h"
@@ -82,12 +83,8 @@ void LISTSUBMODEL(WORKSPACE& work, ENGINESTATE& state) {
   for (int i = 1; i <= state.program.NUMEXP; i++) {
     auto start = ints(work, state, state.program.EXPRSTART);
     const int first = std::abs(start[i]), last = std::abs(start[i + 1]) - 1;
-    std::string name;
-    for (int m = 1; m <= state.program.SUBMODELCOUNT; m++) {
-      auto range = ints(work, state, state.program.SUBMODELRANGES);
-      if (i >= range[2 * m - 1] && i <= range[2 * m])
-        name = GETNAME(work, state, state.program.SUBMODELNAMES, m);
-    }
+    const int submodel = SUBMODELOF(work, state, i);
+    std::string name = submodel > 0 ? GETNAME(work, state, state.program.SUBMODELNAMES, submodel) : "";
     name.resize(40, ' ');
     WRITELINE(state, unit, name + FMTFIXED(i, 8) + FMTFIXED(first, 10) + FMTFIXED(last, 10));
     LISTCODE(work, state, state.program.INSTRLIST, first, last);

@@ -178,6 +178,7 @@ void MACHINE::solver(RUNREQUEST request) {
   if (request.mode == RUN_SUBSOLVE) state.program.RANQUIETLY = state.solution.LOOKING;
   SOLVER(work, state, request);
   rownonzeros_.clear();
+  lostattributes_.clear();
   refresh();
   poll();
   PRINTB();
@@ -196,11 +197,16 @@ void MACHINE::rank(int count) {
   auto variable = [&](int attribute, int member) {
     return MEMBERVARIABLE(work, state, set, member, attribute - SETATTRSTART[set] + 1);
   };
+  SP++; // what is read stands above the target
+  auto value = [&](int attribute, int member) {
+    const int read = variable(attribute, member);
+    if (mayBeLost(VARVALUE[read])) noteLoss(read);
+    return VARVALUE[read];
+  };
   std::vector<double> keys(members), ranks(members), ties(size_t(members) * (count - 1));
   for (int i = 0; i < members; i++) {
-    keys[i] = VARVALUE[variable(CODE[IP + 2], i + 1)];
-    for (int j = 1; j < count; j++)
-      ties[size_t(i) * (count - 1) + j - 1] = VARVALUE[variable(CODE[IP + 2 + j], i + 1)];
+    keys[i] = value(CODE[IP + 2], i + 1);
+    for (int j = 1; j < count; j++) ties[size_t(i) * (count - 1) + j - 1] = value(CODE[IP + 2 + j], i + 1);
   }
   RANKVALUES(keys, count - 1, ties, ranks);
   for (int i = 0; i < members; i++) store(variable(target, i + 1), ranks[i]);
@@ -216,6 +222,7 @@ void MACHINE::stopWith(int status) {
 
 void MACHINE::procedure(int number) {
   if (state.program.SECTDEPTH >= MAXPROCEDURES) stop(MSG_RECURSION, MAXPROCEDURES);
+  const KEPT astray(state.solution.ASTRAY, isAstray() ? state.solution.ANSWERS : -1);
   state.program.SECTDEPTH++;
   const int status = XECUTESECTION(work, state, number);
   state.program.SECTDEPTH--;
@@ -223,6 +230,7 @@ void MACHINE::procedure(int number) {
     record.LINE = state.errors.ERRLINE;
     stopWith(status);
   }
+  lostattributes_.clear();
   refresh();
 }
 
@@ -234,6 +242,7 @@ void MACHINE::insertMember(int set) {
   for (int i = 0; i < dimension; i++) {
     use(first + i);
     if (TAG[first + i] == TAG_TEXT) stop(MSG_INSERTEDMEMBER, 0, set);
+    if (TAG[first + i] == TAG_VAR && mayBeLost(VAL[first + i])) noteLoss(AUX1[first + i]);
     tuple[i] = static_cast<int>(std::lround(VAL[first + i]));
   }
   switch (ADDLATEMEMBER(work, state, set, tuple)) {
@@ -243,6 +252,7 @@ void MACHINE::insertMember(int set) {
   case 5: stop(MSG_INSERTEDMEMBER, 0, set);
   }
   refresh();
+  if (lost_ || isAstray()) state.sets.LOSTSETS.insert(set);
   SP = first - 1;
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <algorithm>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -97,6 +98,10 @@ public:
 private:
   static constexpr int STACKSIZE = 510;
   struct STOPPED {}; // thrown to end the run; record.STATUS tells why
+  struct STRETCH {   // of the code
+    int first = 0, end = 0;
+    int answers = 0; // there were then
+  };
   enum OPERANDS { KNOWN, UNFIXED, SPOILT };
 
   template <RUNKIND KIND>
@@ -135,9 +140,8 @@ private:
   }
   void pushNumber(double value) { push(TAG_NUMBER, -1, value); }
   void noteVariable(int variable);
-  void readVariable(int variable);
-  void noteLoss(int variable); // of an evaluation, now on top of the stack
-  void beginShare();           // the first loop is open
+  void readVariable(int variable); // of an evaluation, now on top of the stack
+  void beginShare();               // the first loop is open
   bool isSettled(int first, int last) const;
   bool takesEffect();
   bool isFinished() const { return finished && finished->holds(STMTPOS, loops.INDEXSTACK + 1, loops.NINDEX); }
@@ -161,6 +165,20 @@ private:
   void assign();
   void store(int variable, double value);
   void endStatement();
+
+  // What depends in CALC on an answer that no solve has found.
+  bool mayBeLost(double value) const { return value == VARUNSET || state.solution.LOSSES; }
+  bool isTarget() const { return SP == 1 && CONDDEPTH == 0 && SUBDEPTH == 0; } // of an assignment
+  void noteLoss(int variable);                                                 // that is read
+  void noteLostSet(int set);
+  void noteStored(int variable);
+  void loseWay();
+  void loseTargets(const VIEW<int>& code, int first, int end, bool here);
+  void loseTarget(const VIEW<int>& code, int statement, int position, bool here);
+  void loseProcedure(int number);
+  bool isAstray() const {
+    return IP >= astray_.first && IP < astray_.end && astray_.answers == state.solution.ANSWERS;
+  }
 
   // Statements and functions by family. Each leaves IP behind the instruction, and answers false when the
   // opcode is none of its own.
@@ -255,8 +273,10 @@ private:
 
   std::vector<std::string> texts_;
   int ntexts_ = 0;
-  bool losses_ = false;          // a solve of this run has failed, and its variables have no value
-  bool lost_ = false;            // the statement has read such a variable
+  bool lost_ = false;            // the statement, or a condition, has read what no solve has found
+  STRETCH astray_;               // runs, or not, because of that
+  std::set<int> lostprocedures_; // that may be called there
+  std::set<int> lostattributes_; // all of whose elements are lost, as long as that is sure
   std::vector<int> rownonzeros_; // by row of the generated model, once @NONZ has asked
   unsigned jumps_ = 0;
   std::vector<LOOPCOLUMNS> columns_; // of the long loops met so far

@@ -70,6 +70,14 @@ std::vector<double> ATTRIBUTEVALUES(WORKSPACE& work, ENGINESTATE& state, int att
   return values;
 }
 
+int SUBMODELOF(WORKSPACE& work, const ENGINESTATE& state, int expression) {
+  for (int m = 1; m <= state.program.SUBMODELCOUNT; m++) {
+    auto range = ints(work, state, state.program.SUBMODELRANGES);
+    if (expression >= range[2 * m - 1] && expression <= range[2 * m]) return m;
+  }
+  return 0;
+}
+
 std::vector<int> CONSTRAINTROWS(WORKSPACE& work, const ENGINESTATE& state, int constraint) {
   std::vector<int> rows;
   if (constraint < 1 || constraint > state.sets.NROWNAMES || !state.rows.ROWNAMENO) return rows;

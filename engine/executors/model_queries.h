@@ -18,6 +18,8 @@ std::vector<int> ATTRIBUTEELEMENTS(WORKSPACE& work, const ENGINESTATE& state,
 // Empty when memory is too short to bring the values in order.
 std::vector<double> ATTRIBUTEVALUES(WORKSPACE& work, ENGINESTATE& state, int attribute);
 
+int SUBMODELOF(WORKSPACE& work, const ENGINESTATE& state, int expression); // 0: it belongs to none
+
 // The rows that a named constraint was generated into.
 std::vector<int> CONSTRAINTROWS(WORKSPACE& work, const ENGINESTATE& state, int constraint);
 

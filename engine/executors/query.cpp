@@ -63,7 +63,7 @@ void MACHINE::constraintRow(int name) {
     return;
   }
   if (needsanswers && !HASSOLUTION(state)) return fail(SP, MSG_NOSOLUTION);
-  lost_ = lost_ || (losses_ && !HASSOLUTION(state));
+  lost_ = lost_ || !HASSOLUTION(state);
   const int row = FINDOBJREFENTRY(work, state, name, members, count);
   if (row < 1) return fail(SP, MSG_NOSUCHROW, name);
   double dual;

@@ -242,7 +242,6 @@ void MACHINE::chanceSet() {
     if (number == 0) stop(MSG_UNKNOWNCHANCESET);
     return noteRow(2, ROWNOTE::CHANCE, number, MSG_CHANCEUSE);
   }
-  if (number > 0) stop(MSG_CHANCESETTWICE);
   if (TAG[2] != TAG_TEXT) stop(MSG_CHANCEUSE);
   const std::string& relation = text(2);
   const char sense = relation == "<=" || relation == "<"   ? 'L'
@@ -252,6 +251,7 @@ void MACHINE::chanceSet() {
   const double probability = numberArgument(3, MSG_CHANCEUSE);
   const double weight = SP > 3 ? numberArgument(4, MSG_CHANCEUSE) : 0;
   if (sense == 0 || !(probability >= 0 && probability <= 1)) stop(MSG_CHANCEUSE);
+  if (number > 0) stop(MSG_CHANCESETTWICE);
   makeStages(0);
   sets.push_back({name, sense, probability, weight});
 }

@@ -5,8 +5,39 @@
 #include "engine/core/clock.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
+#include "engine/messages/errmsh.h"
 #include "engine/session/input.h"
 #include "engine/session/output.h"
+
+namespace {
+
+// Nothing but a number, with or without a sign.
+bool readNumber(ENGINESTATE& state, double& value) {
+  const double sign = GETCMDSIGN(state);
+  if (GETCMDNUMBER(state, value) != 0) return false;
+  if (sign == -1) value = -value;
+  int behind = state.io.CMDPOS - 1;
+  return NEXTNONBLANK(state.io.CMDLINE, behind, state.io.CMDLEN) == ' ';
+}
+
+// What can't be used is asked for again; but a program that gives the same answer twice would always do so.
+bool readAnswer(ENGINESTATE& state, std::string_view question, double& value) {
+  const IOSTATE& io = state.io;
+  std::string last;
+  for (;; last = io.CMDLINE) {
+    PROMPTREAD(state, question);
+    if (io.CMDLEN < 1) return false;
+    if (readNumber(state, value)) return true;
+    if (state.host.HOSTMODE != HOST_PROGRAM) {
+      WRITEAPART(state, io.OUTFILE, "Invalid number, please retry!");
+      continue;
+    }
+    ERRMSH(state, MSG_PARAMETERVALUE);
+    if (io.CMDLINE == last) return false;
+  }
+}
+
+} // namespace
 
 int PROMPTVALUES(WORKSPACE& work, ENGINESTATE& state, int which) {
   const bool data = which == PROMPT_DATA;
@@ -33,17 +64,8 @@ int PROMPTONEVALUE(WORKSPACE& work, ENGINESTATE& state, int variable, int which)
     bool cancelled = false;
     GETRTIC(name, which, value, cancelled);
     if (cancelled) return CANCELLED;
-  } else {
-    for (;;) {
-      PROMPTREAD(state, name + " ?");
-      if (state.io.CMDLEN < 1) return CANCELLED;
-      double sign = GETCMDSIGN(state);
-      if (GETCMDNUMBER(state, value) == 0) {
-        if (sign == -1) value = -value;
-        break;
-      }
-      WRITEAPART(state, state.io.OUTFILE, "Invalid number, please retry!");
-    }
+  } else if (!readAnswer(state, name + " ?", value)) {
+    return CANCELLED;
   }
   reals(work, state, state.vars.VARVALUE)[variable] = value;
   return 0;

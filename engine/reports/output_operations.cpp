@@ -28,6 +28,8 @@ struct FAILED {};
 // In place of a hash: an operation that a failure has kept from being written, and is not tried again.
 constexpr size_t GIVENUP = 1, FIRSTHASH = 2;
 
+enum PASS { EVERYTHING, CHANGES, AFTERFAILURE };
+
 struct OPERATION {
   const DATALINK* link = nullptr;
   LINKCALL call = {.output = true};
@@ -61,14 +63,13 @@ public:
     for (int k = 1; k <= state.output.NOUTOPS; k++) all.push_back(read(k));
   }
 
-  // Whatever has been written is saved, also before an operation that failed. With `changes` only what has
-  // changed since it was written goes out.
-  void run(bool changes) {
+  // Whatever has been written is saved, also before an operation that failed.
+  void run(PASS pass) {
     const int open = static_cast<int>(state.io.KEPTFILES.size());
     try {
       for (size_t k = 0; k < all.size(); k++) {
         QSBUPDT(static_cast<int>(k) + 1);
-        if (!all[k].done) write(together(all[k]), changes);
+        if (!all[k].done) write(together(all[k]), pass);
       }
     } catch (const FAILED&) {
       whole = false;
@@ -142,16 +143,15 @@ private:
     return group;
   }
 
-  void write(const std::vector<OPERATION*>& group, bool changes) {
-    bool answered = true, ofrun = false, changed = !changes;
+  void write(const std::vector<OPERATION*>& group, PASS pass) {
+    bool answered = true, ofrun = false, changed = pass == EVERYTHING;
     for (OPERATION* one : group) {
-      if (changes && one->written == GIVENUP) return;
+      if (pass != EVERYTHING && one->written == GIVENUP) return;
       gather(*one);
       one->hash = one->ofrun ? FIRSTHASH + state.solution.SOLSTATUS : hashOf(one->tables);
       answered &= !one->tables.empty();
       ofrun |= one->ofrun;
-      // What a solve has found and written stays when the program goes wrong after it.
-      const bool kept = !one->ofrun && one->written >= FIRSTHASH && state.solution.SOLSTATUS == QS_NONE;
+      const bool kept = pass == AFTERFAILURE && !one->ofrun && one->written >= FIRSTHASH;
       changed |= !one->tables.empty() && one->hash != one->written && !kept;
     }
     for (OPERATION* one : group) {
@@ -229,20 +229,20 @@ private:
 } // namespace
 
 namespace {
-void runOutputs(WORKSPACE& work, ENGINESTATE& state, bool changes) {
+void runOutputs(WORKSPACE& work, ENGINESTATE& state, PASS pass) {
   if (state.output.NOUTOPS < 1) return;
   QSBREMV();
   QSBPOST(state, state.output.NOUTOPS, " Running output operations ...");
   state.errors.ERRLINE = 0;
-  OPERATIONS(work, state).run(changes);
+  OPERATIONS(work, state).run(pass);
   QSBREMV();
 }
 } // namespace
 
 void RUNOUTPUTOPS(WORKSPACE& work, ENGINESTATE& state) {
-  runOutputs(work, state, false);
+  runOutputs(work, state, EVERYTHING);
 }
 
-void RUNCHANGEDOUTPUTS(WORKSPACE& work, ENGINESTATE& state) {
-  runOutputs(work, state, true);
+void RUNCHANGEDOUTPUTS(WORKSPACE& work, ENGINESTATE& state, bool failed) {
+  runOutputs(work, state, failed ? AFTERFAILURE : CHANGES);
 }

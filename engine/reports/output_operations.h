@@ -8,5 +8,5 @@
 void RUNOUTPUTOPS(WORKSPACE& work, ENGINESTATE& state);
 
 // At the end of a run whose CALC sections have solved, or of one that has failed: what has changed since it
-// was written.
-void RUNCHANGEDOUTPUTS(WORKSPACE& work, ENGINESTATE& state);
+// was written. What a solve has found and written stays when CALC goes wrong after it.
+void RUNCHANGEDOUTPUTS(WORKSPACE& work, ENGINESTATE& state, bool failed);

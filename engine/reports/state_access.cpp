@@ -2,6 +2,7 @@
 
 #include "callable/talmo_numbers.h"
 #include "engine/core/MEM.h"
+#include "engine/session/options.h"
 #include "engine/session/syntax_mode.h"
 
 namespace {
@@ -26,111 +27,103 @@ int senseOfObjective(WORKSPACE& work, const ENGINESTATE& state) {
   return state.rows.OBJROW == 0 ? 0 : ints(work, state, state.rows.NRTYPE)[state.rows.OBJROW] / 2;
 }
 
+struct OPTIONITEM {
+  int code;
+  const char* name;
+};
 struct ITEM {
   int code;
-  int& (*whole)(ENGINESTATE&) = nullptr;
-  double& (*real)(ENGINESTATE&) = nullptr;
-  int (*computed)(WORKSPACE&, ENGINESTATE&) = nullptr; // in place of a field: read only
+  int (*read)(WORKSPACE&, ENGINESTATE&);
+  void (*store)(ENGINESTATE&, int) = nullptr; // null: read only
 };
 
 // clang-format off
-#define WHOLE(CODE, FIELD) {CODE, [](ENGINESTATE& state) -> int& { return state.FIELD; }}
-#define REAL(CODE, FIELD) {CODE, nullptr, [](ENGINESTATE& state) -> double& { return state.FIELD; }}
-#define READ(CODE, VALUE) \
-  {CODE, nullptr, nullptr, []([[maybe_unused]] WORKSPACE& work, [[maybe_unused]] ENGINESTATE& state) { return static_cast<int>(VALUE); }}
-const ITEM ITEMS[] = {
-    WHOLE(LINK_TERSEO, options.TERSEO),
-    REAL(LINK_IPTOLR, options.IPTOLR),
-    WHOLE(LINK_HASHURDLE, options.IHURDLE),
-    REAL(LINK_HURDLE, options.HURDLE),
-    READ(LINK_LINES, state.text.NLINES),
-    READ(LINK_CONSTRAINTS, state.rows.NUMCON),
-    READ(LINK_VARIABLES, state.vars.NUMVAR),
-    READ(LINK_INTEGERS, state.gen.NINTVARS),
-    READ(LINK_WORDSUSED, wordsInUse(state) % WORDSPERSTEP),
-    READ(LINK_WORDS, state.memory.MEMTOTAL),
-    READ(LINK_TERMINAL, state.io.TERMUNIT),
-    READ(LINK_INPUT, state.io.INUNIT),
-    WHOLE(LINK_LINLEN, options.LINLEN),
-    REAL(LINK_ILFTOL, options.ILFTOL),
-    REAL(LINK_FLFTOL, options.FLFTOL),
-    REAL(LINK_INFTOL, options.INFTOL),
-    REAL(LINK_FNFTOL, options.FNFTOL),
-    READ(LINK_LINESTARTS, placeOf(work, state, state.text.LINESTART.handle)),
-    READ(LINK_CHARACTERS, placeOf(work, state, state.text.HCHARS.handle)),
-    REAL(LINK_RELINT, options.RELINT),
-    WHOLE(LINK_LENPAG, options.LENPAG),
-    READ(LINK_STATUS, state.solution.SOLSTATUS),
-    READ(LINK_HIDDEN, state.text.MODELHIDDEN),
-    READ(LINK_OBJECTIVE, state.rows.OBJROW),
-    READ(LINK_GENERATEDVARIABLES, state.gen.NEXPVARS),
-    WHOLE(LINK_TRACELEVEL, io.TRACELEVEL),
-    READ(LINK_TEXTLENGTH, charactersOfText(work, state)),
-    READ(LINK_SCALARS, state.vars.NSCALARVARS),
-    READ(LINK_ATTRIBUTES, state.sets.NATTRS),
-    READ(LINK_CONSTRAINTNAMES, state.sets.NROWNAMES),
-    WHOLE(LINK_OROUTE, options.OROUTE),
-    WHOLE(LINK_STAWIN, options.STAWIN),
-    WHOLE(LINK_WNLINE, options.WNLINE),
-    WHOLE(LINK_WNTRIM, options.WNTRIM),
-    WHOLE(LINK_ITRLIM, options.ITRLIM),
-    WHOLE(LINK_TIMLIM, options.TIMLIM),
-    READ(LINK_NLCONSTRAINTS, state.gen.NNONLIN),
-    WHOLE(LINK_ERRDLG, options.ERRDLG),
-    READ(LINK_DIVERTED, state.io.DIVERTFILE),
-    READ(LINK_OUTPUT, state.io.OUTFILE),
-    READ(LINK_FIXED, state.gen.NFIXED),
-    READ(LINK_COEFFICIENTS, state.gen.RBCOEF.handle),
-    READ(LINK_ROWNUMBERS, state.gen.RBROW.handle),
-    READ(LINK_COLUMNSTARTS, state.gen.RBCOLSTART.handle),
-    WHOLE(LINK_SCLRLM, options.SCLRLM),
-    READ(61, 0),
-    WHOLE(LINK_SCLRDL, options.SCLRDL),
-    WHOLE(LINK_PRNCLR, options.PRNCLR),
-    REAL(LINK_CUTOFF, options.CUTOFF),
-    READ(LINK_SENSE, senseOfObjective(work, state)),
-    WHOLE(LINK_MXMEMB, options.MXMEMB),
-    READ(LINK_COLUMNS, state.gen.NVARS),
-    READ(LINK_ROWS, state.gen.NROWS),
-    READ(LINK_GLOBALSEARCH, state.gen.NNONLIN > 0 && state.options.GLOBAL > 0),
-    READ(LINK_TEXTBOOKFORM, state.reader.SYNTAXMODE),
-    WHOLE(LINK_LNRISE, options.LNRISE),
-    READ(LINK_MEGABYTES, state.memory.MEMTOTAL / 1048576 * sizeof(int32_t)),
-    READ(LINK_LINEWIDTH, state.io.LINEWIDTH),
-    READ(LINK_SETS, state.sets.NSETS),
-    WHOLE(LINK_MREGEN, options.MREGEN),
-    READ(LINK_ANSWERS, state.solution.NEXTBEST),
-    READ(LINK_WORDSUSEDHIGH, wordsInUse(state) / WORDSPERSTEP),
-    WHOLE(LINK_SILENCE, io.OUTSUPPRESS),
-    READ(LINK_TITLELENGTH, state.text.TITLELEN),
-    READ(LINK_SOLVEDEPTH, state.solution.SOLVEDEPTH),
-    READ(LINK_SEMIDEFINITE, state.vars.NPOSD),
-    READ(LINK_STABILITY, state.io.STABILITYFLAG),
+#define OPTION(NAME) {LINK_##NAME, #NAME}
+const OPTIONITEM OPTIONITEMS[] = {
+    OPTION(TERSEO), OPTION(IPTOLR), OPTION(HURDLE), OPTION(LINLEN), OPTION(ILFTOL), OPTION(FLFTOL),
+    OPTION(INFTOL), OPTION(FNFTOL), OPTION(RELINT), OPTION(LENPAG), OPTION(OROUTE), OPTION(STAWIN),
+    OPTION(WNLINE), OPTION(WNTRIM), OPTION(ITRLIM), OPTION(TIMLIM), OPTION(ERRDLG), OPTION(SCLRLM),
+    OPTION(SCLRDL), OPTION(PRNCLR), OPTION(CUTOFF), OPTION(MXMEMB), OPTION(LNRISE), OPTION(MREGEN),
 };
-#undef WHOLE
-#undef REAL
+#undef OPTION
+
+#define READ(VALUE) \
+  []([[maybe_unused]] WORKSPACE& work, [[maybe_unused]] ENGINESTATE& state) { return static_cast<int>(VALUE); }
+#define STORE(ACTION) [](ENGINESTATE& state, int whole) { ACTION; }
+const ITEM ITEMS[] = {
+    {LINK_HASHURDLE, READ(state.options.IHURDLE), STORE(state.options.IHURDLE = whole != 0)},
+    {LINK_LINES, READ(state.text.NLINES)},
+    {LINK_CONSTRAINTS, READ(state.rows.NUMCON)},
+    {LINK_VARIABLES, READ(state.vars.NUMVAR)},
+    {LINK_INTEGERS, READ(state.gen.NINTVARS)},
+    {LINK_WORDSUSED, READ(wordsInUse(state) % WORDSPERSTEP)},
+    {LINK_WORDS, READ(state.memory.MEMTOTAL)},
+    {LINK_TERMINAL, READ(state.io.TERMUNIT)},
+    {LINK_INPUT, READ(state.io.INUNIT)},
+    {LINK_LINESTARTS, READ(placeOf(work, state, state.text.LINESTART.handle))},
+    {LINK_CHARACTERS, READ(placeOf(work, state, state.text.HCHARS.handle))},
+    {LINK_STATUS, READ(state.solution.SOLSTATUS)},
+    {LINK_HIDDEN, READ(state.text.MODELHIDDEN)},
+    {LINK_OBJECTIVE, READ(state.rows.OBJROW)},
+    {LINK_GENERATEDVARIABLES, READ(state.gen.NEXPVARS)},
+    {LINK_TEXTLENGTH, READ(charactersOfText(work, state))},
+    {LINK_SCALARS, READ(state.vars.NSCALARVARS)},
+    {LINK_ATTRIBUTES, READ(state.sets.NATTRS)},
+    {LINK_CONSTRAINTNAMES, READ(state.sets.NROWNAMES)},
+    {LINK_NLCONSTRAINTS, READ(state.gen.NNONLIN)},
+    {LINK_DIVERTED, READ(state.io.DIVERTFILE)},
+    {LINK_OUTPUT, READ(state.io.OUTFILE)},
+    {LINK_FIXED, READ(state.gen.NFIXED)},
+    {LINK_COEFFICIENTS, READ(state.gen.RBCOEF.handle)},
+    {LINK_ROWNUMBERS, READ(state.gen.RBROW.handle)},
+    {LINK_COLUMNSTARTS, READ(state.gen.RBCOLSTART.handle)},
+    {61, READ(0)},
+    {LINK_SENSE, READ(senseOfObjective(work, state))},
+    {LINK_COLUMNS, READ(state.gen.NVARS)},
+    {LINK_ROWS, READ(state.gen.NROWS)},
+    {LINK_GLOBALSEARCH, READ(state.gen.NNONLIN > 0 && state.options.GLOBAL > 0)},
+    {LINK_TEXTBOOKFORM, READ(state.reader.SYNTAXMODE), STORE(SETSYNTAXMODE(state, whole != 0))},
+    {LINK_MEGABYTES, READ(state.memory.MEMTOTAL / 1048576 * sizeof(int32_t))},
+    {LINK_LINEWIDTH, READ(state.io.LINEWIDTH)},
+    {LINK_SETS, READ(state.sets.NSETS)},
+    {LINK_ANSWERS, READ(state.solution.NEXTBEST)},
+    {LINK_WORDSUSEDHIGH, READ(wordsInUse(state) / WORDSPERSTEP)},
+    {LINK_TITLELENGTH, READ(state.text.TITLELEN)},
+    {LINK_SOLVEDEPTH, READ(state.solution.SOLVEDEPTH)},
+    {LINK_SEMIDEFINITE, READ(state.vars.NPOSD)},
+    {LINK_STABILITY, READ(state.io.STABILITYFLAG), STORE(state.io.STABILITYFLAG = whole != 0)},
+    {LINK_TRACELEVEL, READ(state.io.TRACELEVEL), STORE(state.io.TRACELEVEL = whole)},
+    {LINK_SILENCE, READ(state.io.OUTSUPPRESS), STORE(state.io.OUTSUPPRESS = whole)},
+};
 #undef READ
+#undef STORE
 // clang-format on
+
+// What an option can't take is refused with a message.
+int linkOption(ENGINESTATE& state, bool store, const char* name, double& real, int& whole) {
+  const OPTIONFIELD& field = OPTIONTABLE[FINDOPTION(state, name)].field;
+  if (store)
+    return SETOPTIONBYNAME(state, name, field.whole ? whole : state.options.IHURDLE, real) != OPTION_DONE;
+  if (field.whole) whole = state.options.*field.whole;
+  if (field.real) real = state.options.*field.real;
+  return 0;
+}
 
 } // namespace
 
 int LINKTOTALM(WORKSPACE& work, ENGINESTATE& state, int direction, int code, double& real, int& whole) {
   const bool store = direction == 1;
-  if (code == LINK_TEXTBOOKFORM && store) return SETSYNTAXMODE(state, whole != 0), 0;
-  if (code == LINK_STABILITY && store) return state.io.STABILITYFLAG = whole != 0, 0;
   // A trace shows the code of the model, and so does its text.
-  if (code == LINK_TRACELEVEL && store && state.text.MODELHIDDEN > 0) return 0;
-  if ((code == LINK_TEXTLENGTH && direction != 0) || (code == LINK_SENSE && store)) return 0; // only read
+  if (code == LINK_TRACELEVEL && store && state.text.MODELHIDDEN > 0) return 1;
+  if ((code == LINK_TEXTLENGTH && direction != 0) || (code == LINK_SENSE && store)) return 1; // only read
+  for (const OPTIONITEM& item : OPTIONITEMS)
+    if (item.code == code) return linkOption(state, store, item.name, real, whole);
   for (const ITEM& item : ITEMS) {
     if (item.code != code) continue;
-    if (item.computed)
-      whole = item.computed(work, state);
-    else if (item.whole)
-      store ? item.whole(state) = whole : whole = item.whole(state);
-    else
-      store ? item.real(state) = real : real = item.real(state);
-    return 0;
+    if (store && item.store) return item.store(state, whole), 0;
+    whole = item.read(work, state);
+    return store;
   }
   if (direction == 0) real = whole = -1;
-  return 0;
+  return 1;
 }

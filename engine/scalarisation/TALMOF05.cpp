@@ -198,7 +198,7 @@ void MODELSCALARISER::run(int number) {
       if (interrupt) return;
       if (ONMAINTHREAD()) {
         QSBUPDT(done);
-        UPDATESTATUSWINDOW(state);
+        SHOWGENERATION(state);
       }
     }
     int row = order.row(i);

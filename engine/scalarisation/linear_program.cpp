@@ -42,7 +42,7 @@ public:
     for (int i = rows.begin(); i < rows.end(); i++) {
       if (i % 256 == 0) {
         QSBUPDT(i);
-        UPDATESTATUSWINDOW(state_);
+        SHOWGENERATION(state_);
         if (int latch = POLLINTERRUPT(state_)) return STOPMESSAGE(latch);
       }
       int row = rows.row(i);

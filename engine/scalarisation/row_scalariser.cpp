@@ -223,8 +223,7 @@ int ROWSCALARISER::date(int opcode) {
   if (count > top_) return MSG_NUMBEREXPECTED;
   top_ -= count;
   for (int i = 1; i <= count; i++)
-    if (entry_[top_ + i].kind == TEXT) return MSG_NUMBEREXPECTED;
-  if (holdsVariable(top_ + 1, count)) return MSG_ILLDEFINED;
+    if (entry_[top_ + i].kind != NUMBER) return MSG_NUMBEREXPECTED;
   if (undefined(top_ + 1, count)) return MSG_GENERATIONARITHMETIC;
   const double* x = value_ + top_;
   DATETIME date;

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/core/solution_values.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/session/persa_adapters.h"
 
@@ -26,6 +27,31 @@ int foldedStatus(const ENGINESTATE& state, int status) {
   if (status == 2 || status == 7) status = QS_OPTIMAL;
   if (state.rows.OBJROW == 0 && (status == QS_OPTIMAL || status == QS_LOCALOPT)) status = QS_FEASIBLE;
   return status;
+}
+
+void tell(ENGINESTATE& state, const SOLVEFIGURES& progress, int solver, bool ended) {
+  int figures[16] = {};
+  figures[NOW_STATUS] = progress.PROGSTATUS;
+  figures[NOW_ENDED] = ended;
+  figures[NOW_SOLVER] = solver;
+  figures[NOW_ITERATIONS] = progress.ITERATIONS;
+  figures[NOW_STEPS] = progress.EXTSTEPS;
+  figures[NOW_STOP] = state.progress.STOPREQUEST;
+  figures[NOW_NONZEROS] = state.gen.NNZ;
+  figures[NOW_NLNONZEROS] = state.gen.NNLNZ;
+  figures[NOW_NLCONSTRAINTS] = state.gen.NNONLIN;
+  figures[NOW_NLVARIABLES] = state.gen.NNLVARS;
+  figures[NOW_OPEN] = progress.PROGACTIVE;
+  figures[NOW_MODELCLASS] = state.gen.MODELCLASS;
+  double values[16] = {};
+  values[NOW_INFEASIBILITY] = progress.PROGINFEAS;
+  values[NOW_OBJECTIVE] = progress.PROGOBJ;
+  values[NOW_BOUND] = progress.PROGBOUND;
+  values[NOW_BEST] = progress.PROGBEST;
+  for (double& value : values)
+    if (std::fabs(value) >= LIBINF) value = state.options.INF; // the same for every host
+  NWATSUPC(state.host.GUICONTEXT, figures, values);
+  state.progress.STOPREQUEST = figures[NOW_STOP];
 }
 
 } // namespace
@@ -81,47 +107,27 @@ void GETSOLVERRESULTS(ENGINESTATE& state) {
     for (double* figure : {&solution.INFEASVALUE, &solution.OBJBOUND})
       if (std::fabs(*figure) >= LIBINF) *figure = -state.options.INF;
     progress.ITERATIONS = count(state, persa::ITEM_NOWITERATIONS, 0);
-    progress.EXTSTEPS = count(state, persa::ITEM_NOWSTEPS, -1);
+    progress.EXTSTEPS =
+        solution.SOLVERKIND == KIND_CONTINUOUS ? -1 : count(state, persa::ITEM_NOWSTEPS, -1);
     if (solution.SOLVERKIND == KIND_MULTI) solution.MSBESTSTEP = count(state, persa::ITEM_BESTSTART, -1) + 1;
   }
   progress.PROGINFEAS = solution.INFEASVALUE;
   progress.PROGOBJ = solution.OBJVALUE;
-  progress.PROGBOUND = progress.PROGBEST = solution.OBJBOUND;
-  UPDATESTATUSWINDOW(state);
+  progress.PROGBOUND = solution.OBJBOUND;
+  progress.PROGBEST = ISSOLVED(solution.SOLSTATUS) ? solution.OBJVALUE : -state.options.INF;
 }
 
 void RESETSOLVERSTATUS(ENGINESTATE& state) {
-  double none = -state.options.INF;
-  state.solution.OBJVALUE = state.solution.INFEASVALUE = state.solution.OBJBOUND = none;
+  state.solution.OBJVALUE = state.solution.INFEASVALUE = state.solution.OBJBOUND = -state.options.INF;
   state.solution.MSBESTSTEP = 0;
   state.solution.CONVEXFLAG = false;
-  PROGRESSSTATE& progress = state.progress;
-  progress.PROGSTATUS = QS_NONE;
-  progress.ITERATIONS = 0;
-  progress.EXTSTEPS = progress.PROGACTIVE = -1;
-  progress.PROGINFEAS = progress.PROGOBJ = progress.PROGBOUND = progress.PROGBEST = none;
+  static_cast<SOLVEFIGURES&>(state.progress) = {};
 }
 
-void UPDATESTATUSWINDOW(ENGINESTATE& state) {
-  PROGRESSSTATE& progress = state.progress;
-  int figures[16] = {};
-  figures[NOW_STATUS] = progress.PROGSTATUS;
-  figures[NOW_ENDED] = !state.solution.SOLVEBUSY;
-  figures[NOW_SOLVER] = state.solution.SOLVERKIND;
-  figures[NOW_ITERATIONS] = progress.ITERATIONS;
-  figures[NOW_STEPS] = progress.EXTSTEPS;
-  figures[NOW_STOP] = progress.STOPREQUEST;
-  figures[NOW_NONZEROS] = state.gen.NNZ;
-  figures[NOW_NLNONZEROS] = state.gen.NNLNZ;
-  figures[NOW_NLCONSTRAINTS] = state.gen.NNONLIN;
-  figures[NOW_NLVARIABLES] = state.gen.NNLVARS;
-  figures[NOW_OPEN] = progress.PROGACTIVE;
-  figures[NOW_MODELCLASS] = state.gen.MODELCLASS;
-  double values[16] = {};
-  values[NOW_INFEASIBILITY] = progress.PROGINFEAS;
-  values[NOW_OBJECTIVE] = progress.PROGOBJ;
-  values[NOW_BOUND] = progress.PROGBOUND;
-  values[NOW_BEST] = progress.PROGBEST;
-  NWATSUPC(state.host.GUICONTEXT, figures, values);
-  progress.STOPREQUEST = figures[NOW_STOP];
+void UPDATESTATUSWINDOW(ENGINESTATE& state, bool ended) {
+  tell(state, state.progress, state.solution.SOLVERKIND, ended);
+}
+
+void SHOWGENERATION(ENGINESTATE& state) {
+  tell(state, {}, 0, false);
 }

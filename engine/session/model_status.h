@@ -12,5 +12,7 @@ int CLASSBYCOUNTS(bool quadratic, bool nonlinear, int integers, int columns);
 
 void GETSOLVERRESULTS(ENGINESTATE& state);
 void RESETSOLVERSTATUS(ENGINESTATE& state);
-// Hands the progress figures to the host, and takes back its wish to stop.
-void UPDATESTATUSWINDOW(ENGINESTATE& state);
+// Hands the progress figures of a solve to the host, and takes back its wish to stop.
+void UPDATESTATUSWINDOW(ENGINESTATE& state, bool ended = false);
+// While a model is generated, nobody wants those of the solve before.
+void SHOWGENERATION(ENGINESTATE& state);

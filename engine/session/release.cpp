@@ -15,7 +15,6 @@ int RLSGENMODEL(WORKSPACE& work, ENGINESTATE& state) {
   state.errors.ERRSEEN = false;
   RLSGENBLOCKS(work, state);
   RLSCOMPANDGEN(work, state);
-  state.progress.PROGSTATUS = state.solution.SOLSTATUS = QS_NONE;
   state.progress.INTLATCH = 0;
   QSdateSetBaseDate(state.options.BASEYR, 1, 1);
   if (int status = GROWOBJECTARRAYS(work, state)) return status;

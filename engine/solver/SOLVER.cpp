@@ -44,6 +44,7 @@
 #include "engine/solver/model_aside.h"
 #include "engine/solver/multiple_solutions.h"
 #include "engine/solver/result_summary.h"
+#include "engine/solver/solution_arrays.h"
 #include "engine/solver/solve_routine.h"
 
 namespace {
@@ -317,8 +318,10 @@ const RUNKIND* findRun(int mode) {
 // A submodel's run begins with its generation: the model's own statements act while it is compiled.
 bool runSubmodels(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUNREQUEST& request) {
   (run.mode == RUN_SUBSOLVE ? state.solution.OWNSOLVES : state.solution.OWNDISPLAYS)++;
-  if (!GENMODEL(work, state, static_cast<int>(request.submodels.size()), request.submodels.data()))
+  if (!GENMODEL(work, state, static_cast<int>(request.submodels.size()), request.submodels.data())) {
+    if (run.mode == RUN_SUBSOLVE) LOSEANSWERS(work, state, request.submodels);
     return false;
+  }
   run.act(work, state, request);
   return true;
 }
@@ -335,12 +338,13 @@ bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUN
   SOLUTIONSTATE& solution = state.solution;
   const int terse = state.options.TERSEO;
   bool skipped = false;
-  solution.OWNSOLVES = solution.OWNDISPLAYS = 0;
+  solution.OWNSOLVES = solution.OWNDISPLAYS = solution.ANSWERS = 0;
+  solution.LOSSES = false;
   const bool generated = POSTCOMPILESTAGE(work, state, 0, nullptr, run.mode == RUN_NOCOMPILE, skipped);
   if (!skipped) showOutline(work, state, generated && request.outline);
   if (!generated) {
     solution.SOLSTATUS = QS_NONE; // whatever CALC has solved before
-    if (!solution.LOOKING) RUNCHANGEDOUTPUTS(work, state);
+    if (!solution.LOOKING) RUNCHANGEDOUTPUTS(work, state, true);
     RLSCOMPANDGEN(work, state);
     RLSGENMODEL(work, state);
     return false;
@@ -348,7 +352,7 @@ bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUN
   if (state.options.LOWMEM > 0 && run.mode != RUN_DISPLAY && run.mode != RUN_NONLINEARROWS) RLSSCALAR(state);
   if (solution.OWNSOLVES > 0 && !solution.LOOKING) {
     // The model has solved by itself, and what is loaded now belongs to its last submodel.
-    RUNCHANGEDOUTPUTS(work, state);
+    RUNCHANGEDOUTPUTS(work, state, false);
     forgetTexts(state);
     return true;
   }

@@ -129,6 +129,7 @@ private:
 
   int shown() {
     GETSOLVERRESULTS(state);
+    UPDATESTATUSWINDOW(state, true);
     if (stopped) ERRMSH(work, state, MSG_DEBUGINTERRUPTED);
     return TOLD;
   }

@@ -175,8 +175,8 @@ void RESULTSUMMARY(WORKSPACE& work, ENGINESTATE& state) {
   const bool solved = ISSOLVED(status);
   if (headline) line(state, headline);
   if (solved) {
-    const double value = state.stoch.SPMODE < 0 ? state.solution.OBJVALUE : state.stoch.SPEV;
-    if (state.rows.OBJROW >= 1) valueLine(state, " Objective value:              ", value);
+    if (state.rows.OBJROW >= 1)
+      valueLine(state, " Objective value:              ", OBJECTIVEVALUE(state));
     writeBoundLine(state);
   }
   if (status == QS_INFEASIBLE) writeScenarioLine(state);

@@ -5,6 +5,8 @@
 
 #include "engine/core/numbering.h"
 #include "engine/core/solution_values.h"
+#include "engine/executors/model_queries.h"
+#include "engine/executors/opcodes.h"
 #include "engine/executors/row_derivative.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
@@ -174,4 +176,27 @@ void NOTEANSWERS(WORKSPACE& work, ENGINESTATE& state) {
     else if (solved && now == ANSWER_NONE)
       now = ANSWER_UNUSED;
   }
+  state.solution.ANSWERS += solved;
+  state.solution.LOSSES |= !solved;
+  if (solved) state.sets.LOSTSETS.clear();
+}
+
+void LOSEANSWERS(WORKSPACE& work, ENGINESTATE& state, const std::vector<int>& submodels) {
+  auto code = ints(work, state, state.program.INSTRLIST), start = ints(work, state, state.program.EXPRSTART);
+  auto answer = chars(work, state, state.vars.VARANSWER);
+  auto kind = ints(work, state, state.vars.VARSTATE);
+  auto lose = [&](int variable) {
+    if (kind[variable] != VS_DATA) answer[variable] = ANSWER_LOST;
+  };
+  for (int e = 1; e <= state.program.NUMEXP; e++) {
+    const int owner = SUBMODELOF(work, state, e);
+    if (submodels.empty() ? owner > 0 : std::count(submodels.begin(), submodels.end(), owner) == 0) continue;
+    for (int at = std::abs(start[e]), end = std::abs(start[e + 1]); at < end; at += INSTRWORDS(code, at)) {
+      if (code[at] == OP_PUSHV) lose(code[at + 1]);
+      if (code[at] != OP_PUSHS) continue;
+      const int first = ints(work, state, state.sets.SETATTRSTART)[code[at + 2]];
+      for (int variable : ATTRIBUTEELEMENTS(work, state, first + code[at + 1] - 1)) lose(variable);
+    }
+  }
+  state.solution.LOSSES = true;
 }

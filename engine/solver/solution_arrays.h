@@ -2,6 +2,8 @@
 // by the engine's own numbers.
 #pragma once
 
+#include <vector>
+
 #include "engine/core/state.h"
 
 // Copies the solution of the loaded model. False when memory is short, which has been reported. Dual prices
@@ -10,3 +12,5 @@ bool READSOLUTION(WORKSPACE& work, ENGINESTATE& state);
 
 // Notes for each variable of the loaded model whether its value is now that of a solution.
 void NOTEANSWERS(WORKSPACE& work, ENGINESTATE& state);
+// The same for submodels (none: the model besides them) that could not even be generated.
+void LOSEANSWERS(WORKSPACE& work, ENGINESTATE& state, const std::vector<int>& submodels);

@@ -109,9 +109,7 @@ int dispatch(WORKSPACE& work, ENGINESTATE& state, const char*& function) {
 // Solves, reports what went wrong, and tells whether there is a result to read.
 bool solve(WORKSPACE& work, ENGINESTATE& state) {
   const char* function = "";
-  state.solution.SOLVEBUSY = true;
   int code = dispatch(work, state, function);
-  state.solution.SOLVEBUSY = false;
   if (code == SOLVEREFUSED) return false;
 
   SETSTATUSCLASS(state, code);
@@ -158,7 +156,6 @@ void readBack(WORKSPACE& work, ENGINESTATE& state) {
   }
   // The text that the solution belongs to, so that a later report can tell when it is out of date.
   state.text.SAVEDTEXT = modelTextHash(work, state);
-  UPDATESTATUSWINDOW(state);
 }
 
 void solveLoadedModel(WORKSPACE& work, ENGINESTATE& state) {
@@ -213,10 +210,12 @@ void SOLVEIT(WORKSPACE& work, ENGINESTATE& state) {
     state.text.SAVEDTEXT = modelTextHash(work, state);
     CLRSTS(1);
     GETSOLVERRESULTS(state);
+    UPDATESTATUSWINDOW(state, true);
     NOTEANSWERS(work, state);
     return;
   }
   solveLoadedModel(work, state);
+  UPDATESTATUSWINDOW(state, true);
   NOTEANSWERS(work, state);
   SETPANE0LOCK2(state, "");
   QSBREMV();

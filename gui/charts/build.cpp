@@ -85,9 +85,12 @@ std::vector<std::string> tipNames(const ChartData& data, int number) {
   return names;
 }
 
-// Room for labels that are turned by 45 degrees, below and on both sides.
+// Room for labels that don't fit side by side, and are turned by 45 degrees: below and on the left. Very long
+// ones are shortened, so that the chart keeps most of its window.
 void placeLabels(Chart& chart) {
-  const int depth = static_cast<int>(chartkit::widestLabel(chart.x.labels) / 1.41421),
+  const int widest = chartkit::widestLabel(chart.x.labels), count = static_cast<int>(chart.x.labels.size());
+  const bool flat = count * (widest + 8) <= chart.width - ACROSS;
+  const int depth = flat ? 0 : std::min(static_cast<int>(widest / 1.41421), chart.height / 5),
             side = std::max(MARGIN, depth);
   chart.plot = area(side, MARGIN, chart.width - 2 * side, chart.height - depth - ACROSS);
 }
@@ -170,6 +173,7 @@ double bubbleScale(const std::vector<Points>& series, const Chart& chart) {
 }
 
 ChartMessage buildBubbles(const ChartData& data, Chart& chart) {
+  constexpr double SMALLEST = 8; // can still be seen, and found with the mouse
   chart.tip = with("{dataSetName} = ({x|g},{value|g},{field0})", data.digits);
   std::vector<Points> series(data.seriesCount());
   ChartMessage message = CHART_FINE;
@@ -188,7 +192,7 @@ ChartMessage buildBubbles(const ChartData& data, Chart& chart) {
       char text[40];
       std::snprintf(text, sizeof text, "%.*g", data.digits, size);
       layer.extra.push_back(text);
-      layer.diameters.push_back(size * scale);
+      layer.diameters.push_back(size > 0 ? std::max(size * scale, SMALLEST) : 0);
     }
     chart.layers.push_back(std::move(layer));
   }

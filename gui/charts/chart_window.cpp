@@ -14,10 +14,25 @@
 
 #include "gui/basics/desk.h"
 
+namespace {
+
+// "Production plan (bar)". Charts of a solution all have the model's title: these go by what they show.
+QString subjectOf(const ChartData& data) {
+  QStringList legends;
+  for (const std::string& legend : data.legends) legends << QString::fromStdString(legend);
+  const QString title = QString::fromStdString(data.title),
+                name = data.fromBuilder || title.isEmpty() ? legends.join(", ") : title,
+                type = QString(CHARTKINDS[data.type].word).toLower();
+  return name.isEmpty() ? type : name + " (" + type + ')';
+}
+
+} // namespace
+
 ChartWindow::ChartWindow(ChartData data) : Document(WINDOW_CHART), given_(std::move(data)) {
   setMinimumSize(120, 90);
   setFocusPolicy(Qt::StrongFocus);
   modelName = QString::fromStdString(given_.source);
+  subject = subjectOf(given_);
   updateTitle();
   prepareData();
 }
@@ -41,17 +56,14 @@ void ChartWindow::prepareData() {
 }
 
 QString ChartWindow::problem() const {
-  return given_.missing.empty() ? chartMessageText(message_) : QString::fromStdString(given_.missing);
+  if (!given_.missing.empty()) return QString::fromStdString(given_.missing);
+  const bool noSlices = given_.type == PIE && (message_ == CHART_UNFORMATTED || message_ == CHART_BADVALUE);
+  return chartMessageText(message_) + QString(noSlices ? " A pie needs values above 0, and none below." : "");
 }
 
 QString ChartWindow::name() const {
   const QString title = QString::fromStdString(given_.title), type = CHARTKINDS[given_.type].word;
   return title.isEmpty() ? type + " chart" : QString("%1 chart \"%2\"").arg(type, title);
-}
-
-QString ChartWindow::listed() const {
-  const QString title = QString::fromStdString(given_.title), type = CHARTKINDS[given_.type].word;
-  return windowTitle() + (title.isEmpty() ? "" : ": " + title) + " (" + type.toLower() + ')';
 }
 
 chartkit::Theme ChartWindow::theme() const {

@@ -14,7 +14,6 @@ public:
   ChartMessage message() const { return message_; } // CHART_FINE when it can be shown
   QString tipAt(const QPoint& place) const;
 
-  QString listed() const override; // with the title and kind of the chart
   std::optional<CommandState> state(Command command) const override;
   bool perform(Command command) override;
   void print(QPrinter& printer) override;

@@ -13,8 +13,8 @@
 namespace {
 
 QString prompt;    // the last one that the engine has shown
-QTextCursor typed; // at the start of the user's lines, which end the text
-bool afterPart;    // the engine has begun that line itself, with more than a prompt
+QTextCursor typed; // where the user's text begins, which ends the window's
+bool afterPrompt;  // the prompt stands before it, and not something else that the engine has written there
 int waitingLines;  // of the user's, handed over as soon as the engine takes one
 bool isOffered;    // the next of them is about to be
 
@@ -22,47 +22,55 @@ bool isPrompt(const QString& text) {
   return text.size() <= 2 && !text.contains('\n');
 }
 
-void beginTyping(const QTextBlock& line) {
-  typed = QTextCursor(line);
-  typed.setKeepPositionOnInsert(true);
+void beginTyping(const QTextCursor& place) {
+  typed = place;
+  typed.setKeepPositionOnInsert(true); // not its anchor, which stays unused
 }
 
-// Text goes before the lines that the user is typing: menu commands may print meanwhile, and one may type the
-// next command before the prompt for it comes.
-void insert(QTextDocument* document, QString text) {
-  QTextCursor place(document);
-  if (afterPart) {
-    place.movePosition(QTextCursor::End);
+QTextCursor beforeTyped() {
+  QTextCursor place(typed.document());
+  place.setPosition(typed.position());
+  return place;
+}
+
+bool isPrompted() {
+  return afterPrompt && typed.block().text().left(typed.positionInBlock()).endsWith(prompt);
+}
+
+QTextCursor beforePrompt(QTextCursor::MoveMode mode) {
+  QTextCursor place = beforeTyped();
+  if (isPrompted()) place.setPosition(place.position() - static_cast<int>(prompt.size()), mode);
+  return place;
+}
+
+// Text goes before the prompt and what the user is typing: menu commands may print meanwhile, and one may
+// type the next command before the prompt for it comes.
+void insert(QString text) {
+  if (isPrompt(text) || !isPrompted()) {
+    QTextCursor place = beforePrompt(QTextCursor::KeepAnchor);
+    place.insertText(text);
+    beginTyping(place);
+    afterPrompt = isPrompt(text);
   } else {
-    place = QTextCursor(typed.block());
-    const QString line = typed.block().text();
-    if (!isPrompt(text) && !text.endsWith('\n') && !line.isEmpty()) text += '\n';
-    if (isPrompt(text) && !prompt.isEmpty() && line.startsWith(prompt))
-      place.movePosition(QTextCursor::NextCharacter, QTextCursor::KeepAnchor,
-                         static_cast<int>(prompt.size()));
+    beforePrompt(QTextCursor::MoveAnchor).insertText(text.endsWith('\n') ? text : text + '\n');
   }
-  place.insertText(text);
-  beginTyping(place.block());
-  afterPart = !isPrompt(text) && !text.endsWith('\n');
-}
-
-void replaceLine(const QTextBlock& line, const QString& text) {
-  QTextCursor place(line);
-  place.movePosition(QTextCursor::EndOfBlock, QTextCursor::KeepAnchor);
-  place.insertText(text);
 }
 
 // Passwords don't stay.
 void giveLine(QTextDocument& text) {
   if (waitingLines == 0 || typed.isNull() || !session().takesLine()) return;
   waitingLines--;
-  const QTextBlock line = typed.block();
-  const std::string given = line.text().toStdString();
-  const bool isCommand = session().isFree(); // else a line of a model
-  if (isCommand) replaceLine(line, QString::fromStdString(WITHOUTSECRET(given)));
-  beginTyping(line.next());
+  QTextCursor line = beforePrompt(QTextCursor::MoveAnchor);
+  line.movePosition(QTextCursor::EndOfBlock, QTextCursor::KeepAnchor);
+  QString given = line.selectedText();
+  if (session().isFree()) {                                                // else it is a line of a model
+    if (given.startsWith(prompt + prompt)) given.remove(0, prompt.size()); // copied from above
+    line.insertText(QString::fromStdString(WITHOUTSECRET(given.toStdString())));
+  }
+  beginTyping(QTextCursor(line.block().next()));
+  afterPrompt = false;
   text.setModified(false);
-  session().giveLine(given);
+  session().giveLine(given.toStdString());
 }
 
 // When the engine waits, its prompt is on the way: what is queued now comes after it.
@@ -76,35 +84,38 @@ void offerLine(TextDocument* window) {
   QMetaObject::invokeMethod(window, give, Qt::QueuedConnection);
 }
 
-// Enter hands over the lines that were typed or pasted, with their prompt: the engine takes one after the
-// other, and the answers stand between them. An older line is repeated at the end first.
-void enterLines(Editor& editor) {
-  if (!session().takesLine()) return;
-  const QTextBlock first = typed.block(), caret = editor.textCursor().block();
-  QTextCursor end(first);
-  end.movePosition(QTextCursor::End, caret < first ? QTextCursor::KeepAnchor : QTextCursor::MoveAnchor);
-  if (caret < first) end.insertText(caret.text().startsWith(prompt) ? caret.text() : prompt + caret.text());
+// Enter hands over the lines that were typed or pasted: the engine takes one after the other, as soon as it
+// waits for one, and the answers stand between them. An older line is repeated at the end first.
+void enterLines(TextDocument* window) {
+  Editor& editor = window->editor();
+  const QTextBlock caret = editor.textCursor().block();
+  const bool again = caret < typed.block();
+  QTextCursor end = beforeTyped();
+  end.movePosition(QTextCursor::NextBlock, QTextCursor::MoveAnchor, waitingLines);
+  end.movePosition(QTextCursor::End, again ? QTextCursor::KeepAnchor : QTextCursor::MoveAnchor);
+  if (again) end.insertText(caret.text().mid(caret.text().startsWith(prompt) ? prompt.size() : 0));
   if (end.block() == typed.block() || !end.block().text().isEmpty()) end.insertText("\n");
   editor.moveCursor(QTextCursor::End);
-  afterPart = false;
   waitingLines = end.blockNumber() - typed.blockNumber();
-  giveLine(*editor.document());
+  offerLine(window);
 }
 
 class EnterKey : public QObject {
 public:
-  explicit EnterKey(Editor& editor) : QObject(&editor), editor_(editor) { editor.installEventFilter(this); }
+  explicit EnterKey(TextDocument* window) : QObject(window), window_(window) {
+    window->editor().installEventFilter(this);
+  }
 
 protected:
   bool eventFilter(QObject*, QEvent* event) override {
     const auto* press = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(event) : nullptr;
     if (!press || (press->key() != Qt::Key_Return && press->key() != Qt::Key_Enter)) return false;
-    enterLines(editor_);
+    enterLines(window_);
     return true;
   }
 
 private:
-  Editor& editor_;
+  TextDocument* window_;
 };
 
 TextDocument* create(const QString& text) {
@@ -112,11 +123,11 @@ TextDocument* create(const QString& text) {
   document->editor().setUndoRedoEnabled(false);
   document->editor().setPlainText(text);
   document->editor().moveCursor(QTextCursor::End);
-  beginTyping(document->editor().document()->lastBlock());
-  afterPart = !isPrompt(text) && !text.endsWith('\n');
+  beginTyping(document->editor().textCursor());
+  afterPrompt = isPrompt(text);
   waitingLines = 0;
   isOffered = false;
-  new EnterKey(document->editor());
+  new EnterKey(document);
   QObject::connect(&session(), &Session::freeChanged, document, [document] { offerLine(document); });
   desk().show(document);
   return document;
@@ -131,7 +142,7 @@ QString lastLines(const QString& text, int count) {
 
 void trim(Editor& editor) {
   OPTIONSTATE options = session().facts().options;
-  int lines = editor.blockCount();
+  const int lines = typed.blockNumber() + 1; // what the user has pasted below is still wanted
   if (lines <= options.WNLINE) return;
   QTextCursor old(editor.document());
   old.movePosition(QTextCursor::NextBlock, QTextCursor::KeepAnchor,
@@ -159,23 +170,23 @@ QString typedLine() {
 }
 
 QString promptedLine() {
-  QString line = typedLine();
-  return line.startsWith(prompt) ? line : "";
+  return hasDesk() && findCommandWindow() && isPrompted() ? typedLine() : "";
 }
 
 void appendToCommandWindow(const QString& text) {
   TextDocument* window = findCommandWindow();
-  if (isPrompt(text) && (!window || typedLine().startsWith(text))) {
+  const bool stands = window && isPrompted() && prompt == text;
+  if (isPrompt(text) && (!window || stands)) {
     prompt = text;
     return;
   }
-  QString shown = lastLines(text, session().facts().options.WNLINE);
+  const QString shown = lastLines(text, session().facts().options.WNLINE);
   if (!window) {
     create(shown);
     return;
   }
   Editor& editor = window->editor();
-  insert(editor.document(), shown);
+  insert(shown);
   if (isPrompt(text)) prompt = text;
   trim(editor);
   editor.document()->setModified(false);

@@ -19,12 +19,12 @@ public:
   virtual void setKind(int kind); // title and what follows from the kind
 
   QString modelName; // call updateTitle after a change
+  QString subject;   // what of the model it shows; "": all
   QString path;      // "" as long as it has no file
-  int number = 1;    // among the reports of this kind on this model
+  int number = 1;    // among those of the same kind and names
   virtual void updateTitle();
-  virtual QString listed() const { return windowTitle(); } // how lists of windows call it
-  const QTime opened = QTime::currentTime();               // tells two reports of a model apart
-  bool working = false;                                    // its run goes on; the window refuses to close
+  const QTime opened = QTime::currentTime(); // tells windows of one title apart
+  bool working = false;                      // its run goes on; the window refuses to close
 
   // Commands come to the window in front first.
   virtual std::optional<CommandState> state(Command) const { return {}; } // nothing: as the main window says

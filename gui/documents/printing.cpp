@@ -7,6 +7,7 @@
 #include <QPrintPreviewDialog>
 #include <QPrinter>
 #include <QPrinterInfo>
+#include <QRegularExpression>
 #include <QTextBlock>
 #include <QTextDocument>
 
@@ -29,13 +30,19 @@ void checkFile(const QPrinter& printer) {
   if (!whole) desk().showError(ERROR_SAVING, printer.outputFileName() + "\nPerhaps the disk is full?");
 }
 
+// A model and its reports get files of their own.
+QString fileOf(const Document& document) {
+  static const QRegularExpression UNUSABLE("[/\\\\:*?\"<>|]+");
+  const QString name = windowKind(document.kind()).asksToSave ? document.modelName : document.windowTitle();
+  return QDir(lastFolder()).filePath(QString(name).remove(UNUSABLE) + ".pdf");
+}
+
 } // namespace
 
 void printDocument(Document& document) {
   QPrinter printer(QPrinter::HighResolution);
   printer.setDocName(document.windowTitle());
-  if (QPrinterInfo::availablePrinters().isEmpty())
-    printer.setOutputFileName(QDir(lastFolder()).filePath(document.modelName + ".pdf"));
+  if (QPrinterInfo::availablePrinters().isEmpty()) printer.setOutputFileName(fileOf(document));
   QPrintDialog dialog(&printer, &desk());
   if (dialog.exec() != QDialog::Accepted) return;
   document.print(printer);

@@ -142,9 +142,6 @@ TextDocument* showReport(int kind, const QString& modelName, const std::string& 
   if (text.find_first_not_of(" \r\n") == text.npos) return nullptr;
   auto* document = new TextDocument(kind);
   document->modelName = modelName;
-  for (const Document* other : desk().documents())
-    if (other->kind() == kind && other->modelName == modelName)
-      document->number = std::max(document->number, other->number + 1);
   document->editor().setPlainText(QString::fromStdString(text));
   desk().show(document);
   return document;

@@ -6,6 +6,7 @@
 
 #include <limits>
 
+#include "engine/core/kept.h"
 #include "engine/session/look.h"
 #include "engine/solver/SOLVER.h"
 #include "gui/basics/desk.h"
@@ -44,6 +45,7 @@ void askLook(TextDocument& model) {
   const int from = choices.looksAtAll ? 1 : choices.firstRow,
             to = choices.looksAtAll ? lines : choices.lastRow;
   reportOn(model, WINDOW_FORMULATION, [=](WORKSPACE& work, ENGINESTATE& state) {
+    const KEPT whole(state.options.LINLEN, HUGECOUNT); // a window has no page's edge
     LOOK2(work, state, from, to, true, true, true, INDENT);
   });
 }

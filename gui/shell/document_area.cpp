@@ -47,8 +47,18 @@ QRect DocumentArea::placeOf(int number) const {
   return {QPoint(step.width(), step.height()), size};
 }
 
+// Windows that can be seen: those behind one that fills the area need no place.
+int DocumentArea::inSight() const {
+  int count = 0;
+  for (const Document* document : documents()) {
+    count++;
+    if (windowOf(document)->isMaximized()) break;
+  }
+  return count;
+}
+
 void DocumentArea::add(Document* document) {
-  int number = static_cast<int>(documents().size());
+  const int number = inSight();
   QMdiSubWindow* window = addSubWindow(document);
   for (QAction* action : window->systemMenu()->actions()) action->setShortcut({}); // the main menu has them
   window->setGeometry(placeOf(number));

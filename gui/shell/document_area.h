@@ -21,6 +21,7 @@ protected:
   void changeEvent(QEvent* event) override;
 
 private:
+  int inSight() const;
   QRect placeOf(int number) const; // of a new window
   QMdiSubWindow* windowOf(const Document* document) const;
   void setColours();

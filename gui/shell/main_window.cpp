@@ -9,6 +9,7 @@
 #include <QToolBar>
 #include <QWindow>
 
+#include "engine/core/kept.h"
 #include "engine/core/model_arrays.h"
 #include "gui/dialogs/error_window.h"
 #include "gui/documents/command_window.h"
@@ -24,6 +25,16 @@
 #include "gui/shell/menus.h"
 #include "gui/shell/status_bar.h"
 #include "gui/shell/window_commands.h"
+
+namespace {
+
+// Whether only a number tells two windows apart. Models have their files.
+bool isAlike(const Document& one, const Document& other) {
+  return !windowKind(one.kind()).asksToSave && one.kind() == other.kind() &&
+         one.modelName == other.modelName && one.subject == other.subject;
+}
+
+} // namespace
 
 MainWindow& mainWindow() {
   return static_cast<MainWindow&>(desk());
@@ -64,6 +75,8 @@ void MainWindow::showBars() {
 Document* MainWindow::show(Document* document) {
   connect(document, &Document::changed, this, &MainWindow::updateCommands);
   connect(document, &Document::titleChanged, this, &MainWindow::updateCommands);
+  for (const Document* other : documents())
+    if (isAlike(*document, *other)) document->number = std::max(document->number, other->number + 1);
   document->updateTitle();
   area_->add(document);
   document->setFocus();
@@ -180,7 +193,15 @@ CommandState MainWindow::state(Command command, const Situation& now) const {
   return general;
 }
 
+// Whoever presses a key twice wants the command once, and doesn't ask the run that it has just begun.
+bool MainWindow::isPressedTwice(Command command) const {
+  return atWork_ == command && sinceBegin_.elapsed() < QApplication::doubleClickInterval();
+}
+
 void MainWindow::perform(Command command) {
+  if (isPressedTwice(command)) return;
+  const KEPT atWork(atWork_, std::optional(command));
+  sinceBegin_.start();
   if (!state(command).enabled) { // things have changed since the menu was shown
     if (!session().isFree()) showError(ERROR_BUSY);
     return;

@@ -1,8 +1,11 @@
 // The main window: documents in windows of their own, menus, toolbar and status bar.
 #pragma once
 
+#include <QElapsedTimer>
 #include <QMap>
 #include <QPointer>
+
+#include <optional>
 
 #include "gui/basics/desk.h"
 
@@ -53,6 +56,7 @@ protected:
 
 private:
   CommandState state(Command command, const Situation& now) const;
+  bool isPressedTwice(Command command) const;
   bool mayCloseAll();
   void nameFront(); // in the title
   void sessionEnded();
@@ -62,6 +66,8 @@ private:
   QToolBar* toolBar_;
   QPointer<QDialog> error_; // the last one that waits to be read
   QMap<Command, QAction*> actions_;
+  std::optional<Command> atWork_; // the last command that has begun and not ended
+  QElapsedTimer sinceBegin_;
   bool exiting_ = false, ended_ = false, solving_ = false;
 };
 

@@ -48,7 +48,7 @@ void addRecentFiles(QMenu* file) {
 // Those of the same name with the time when they were opened.
 QStringList namesOf(const QList<Document*>& documents) {
   QStringList names, all;
-  for (const Document* document : documents) names << document->listed();
+  for (const Document* document : documents) names << document->windowTitle();
   for (qsizetype i = 0; i < names.size(); i++) {
     const bool unique = names.count(names[i]) == 1;
     all << (unique ? names[i] : names[i] + documents[i]->opened.toString(" (HH:mm:ss)"));
@@ -84,6 +84,8 @@ QMap<Command, QAction*> makeActions(MainWindow& window) {
     action->setStatusTip(row.tip);
     action->setToolTip(toolTip(row));
     action->setCheckable(row.checkable);
+    // Held keys go on undoing, finding or changing windows, but solve, open and close once.
+    action->setAutoRepeat(QString(row.menu) == "Edit" || row.command == Command::SendToBack);
     QObject::connect(action, &QAction::triggered, &window, [&window, &row] { window.perform(row.command); });
     actions[row.command] = action;
   }

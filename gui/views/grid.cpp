@@ -29,10 +29,12 @@ QVariant GridTable::headerData(int section, Qt::Orientation orientation, int rol
   return QString::fromStdString(headings_[section]);
 }
 
-GridWindow::GridWindow(const QString& object, LISTTABLE table, std::vector<std::string> headings)
+GridWindow::GridWindow(const QString& model, const QString& object, LISTTABLE table,
+                       std::vector<std::string> headings)
     : Document(WINDOW_GRID), view_(new QTableView) {
   constexpr int SAMPLE = 200, WIDEST = 400;
-  modelName = object;
+  modelName = model;
+  subject = object;
   updateTitle();
   auto* layout = new QVBoxLayout(this);
   layout->setContentsMargins(0, 0, 0, 0);
@@ -51,8 +53,9 @@ GridWindow::GridWindow(const QString& object, LISTTABLE table, std::vector<std::
 
 std::optional<CommandState> GridWindow::state(Command command) const {
   if (command == Command::Copy) return CommandState{view_->selectionModel()->hasSelection()};
-  if (command == Command::SelectAll) return CommandState{true};
-  return {};
+  const bool always =
+      command == Command::SelectAll || command == Command::Print || command == Command::PrintPreview;
+  return always ? std::optional(CommandState{true}) : std::nullopt;
 }
 
 bool GridWindow::perform(Command command) {

@@ -28,7 +28,7 @@ private:
 class GridWindow : public Document {
   Q_OBJECT
 public:
-  GridWindow(const QString& object, LISTTABLE table, std::vector<std::string> headings);
+  GridWindow(const QString& model, const QString& object, LISTTABLE table, std::vector<std::string> headings);
   QTableView& view() const { return *view_; }
   std::optional<CommandState> state(Command command) const override;
   bool perform(Command command) override; // copies the selected cells, with tabs between them

@@ -1,11 +1,14 @@
 #include "gui/views/outline.h"
 
 #include <QContextMenuEvent>
+#include <QFontDatabase>
+#include <QHeaderView>
 #include <QMenu>
 #include <QPainter>
 #include <QSplitter>
 
 #include <map>
+#include <sstream>
 
 #include "engine/core/kept.h"
 #include "engine/reports/list_tables.h"
@@ -67,6 +70,8 @@ const std::map<int, std::vector<ReportItem>> REPORTS = {
       {"L&ist Primal", REPORT_SCALARS, false},
       {"&List All", REPORT_SCALARSALL, false}}},
 };
+
+constexpr int MESSAGELINE = -1; // the kind of entries that tell why there are no others
 
 // A small letter on a coloured ground.
 QIcon iconOf(int kind, const QPalette& palette) {
@@ -151,8 +156,11 @@ int OutlineModel::rowCount(const QModelIndex& parent) const {
 }
 
 QVariant OutlineModel::data(const QModelIndex& index, int role) const {
-  if (role == Qt::DisplayRole) return QString::fromStdString(entries_[place(index)].name);
-  if (role == Qt::DecorationRole) return iconOf(entries_[place(index)].kind, desk().palette());
+  const OBJVIEWENTRY& entry = entries_[place(index)];
+  if (role == Qt::DisplayRole || role == Qt::ToolTipRole) return QString::fromStdString(entry.name);
+  if (role == Qt::DecorationRole && entry.kind != MESSAGELINE) return iconOf(entry.kind, desk().palette());
+  if (role == Qt::FontRole && entry.kind == MESSAGELINE)
+    return QFontDatabase::systemFont(QFontDatabase::FixedFont); // it marks a place in a line
   return {};
 }
 
@@ -161,6 +169,8 @@ OutlineView::OutlineView(TextDocument& model) : model_(model), entries_(new Outl
   entries_->setEntries({{VIEW_MODEL, 0, "MODEL:"}});
   setModel(entries_);
   setHeaderHidden(true);
+  header()->setStretchLastSection(false); // what is longer can be scrolled to
+  header()->setSectionResizeMode(QHeaderView::ResizeToContents);
   setUniformRowHeights(true);
   setAccessibleName("Outline of the model");
   connect(&model, &TextDocument::outlined, this, &OutlineView::fill);
@@ -171,31 +181,49 @@ void OutlineView::focusInEvent(QFocusEvent* event) {
   if (event->reason() != Qt::PopupFocusReason && session().isFree()) refresh();
 }
 
+// The lines that tell why the model can't be generated; none: it can.
+std::vector<OBJVIEWENTRY> OutlineView::generate() {
+  constexpr int SHORT = 64; // characters: there isn't much room beside the model
+  bool generated = false;
+  std::string messages;
+  const QTextCursor caret = model_.editor().textCursor();
+  runOn(model_, [&](WORKSPACE& work, ENGINESTATE& state) {
+    const KEPT terse(state.options.TERSEO, 2), status(state.options.STAWIN, 0),
+        boxes(state.options.ERRDLG, 0), width(state.options.LINLEN, SHORT);
+    output().beginCapture();
+    generated = SOLVER(work, state, {.mode = RUN_GENERATEONLY});
+    messages = output().endCapture();
+  });
+  std::vector<OBJVIEWENTRY> lines;
+  if (generated) return lines;
+  model_.editor().setTextCursor(caret); // messages go to their line, but somebody may write elsewhere
+  std::istringstream text(messages);
+  for (std::string line; std::getline(text, line);)
+    if (line.find_first_not_of(' ') != line.npos) lines.push_back({MESSAGELINE, 1, line});
+  return lines;
+}
+
 void OutlineView::refresh() {
   if (refreshing_ || model_.editor().document()->isEmpty()) return;
   // The engine may have had another model meanwhile.
   bool stands = false, solved = false;
-  OPTIONSTATE before;
   const std::string text = model_.editor().toPlainText().toStdString();
   session().ask([&](WORKSPACE& work, ENGINESTATE& state) {
     const bool same = SAMEMODELTEXT(work, state, text);
     stands = same && shown_ == text;
     solved = same && HOLDSSOLUTION(work, state);
-    before = state.options;
-    if (stands || solved) return;
-    state.options.TERSEO = 3;
-    state.options.STAWIN = 0;
   });
   if (stands) return;
   refreshing_ = true;
-  if (!solved) generateModel(model_);
   std::vector<OBJVIEWENTRY> entries;
-  session().ask([&](WORKSPACE& work, ENGINESTATE& state) {
-    state.options.TERSEO = before.TERSEO;
-    state.options.STAWIN = before.STAWIN;
-    if (state.output.OBJVWENTRIES.empty()) BUILDOUTLINE(work, state); // generated without an outline
-    entries = state.output.OBJVWENTRIES;
-  });
+  if (!solved) entries = generate();
+  if (entries.empty())
+    session().ask([&](WORKSPACE& work, ENGINESTATE& state) {
+      if (state.output.OBJVWENTRIES.empty()) BUILDOUTLINE(work, state); // generated without an outline
+      entries = state.output.OBJVWENTRIES;
+    });
+  else
+    entries.insert(entries.begin(), {VIEW_MODEL, 0, "MODEL:"});
   fill(std::move(entries), text);
   refreshing_ = false;
 }
@@ -204,6 +232,7 @@ void OutlineView::fill(std::vector<OBJVIEWENTRY> entries, std::string text) {
   shown_ = std::move(text);
   entries_->setEntries(std::move(entries));
   expand(entries_->index(0, 0));
+  if (!currentIndex().isValid()) setCurrentIndex(entries_->index(0, 0)); // for the keyboard
 }
 
 void OutlineView::report(int code, bool grid) {
@@ -228,11 +257,12 @@ void OutlineView::report(int code, bool grid) {
   });
   if (!done) return desk().showError(ERROR_BUSY);
   QString title = QString::fromStdString(label);
+  if (title.endsWith(':')) title.chop(1);
   if (!scenario.isEmpty()) {
-    title += (title.endsWith(':') ? " " : ", ") + scenario;
+    title += ", " + scenario;
     if (!text.empty()) text.insert(0, "\n  Values of " + scenario.toStdString() + "\n");
   }
-  if (built) desk().show(new GridWindow(title, std::move(table), std::move(headings)));
+  if (built) desk().show(new GridWindow(model_.modelName, title, std::move(table), std::move(headings)));
   showReport(WINDOW_REPORT, model_.modelName, text);
 }
 
@@ -279,7 +309,7 @@ void toggleOutline(TextDocument& model) {
   } else {
     auto* outline = new OutlineView(model);
     model.panes().addWidget(outline);
-    model.panes().setSizes({2 * model.width() / 3, model.width() / 3});
+    model.panes().setSizes({3 * model.width() / 5, 2 * model.width() / 5});
     outline->setFocus();
   }
   desk().updateCommands();

@@ -43,6 +43,7 @@ protected:
   void contextMenuEvent(QContextMenuEvent* event) override;
 
 private:
+  std::vector<OBJVIEWENTRY> generate();
   void showSolution();
 
   TextDocument& model_;

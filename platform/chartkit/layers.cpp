@@ -136,8 +136,8 @@ struct Bars {
   }
 };
 
-// In each column of pixels a series reaches as far as its longest bars. The series that is smallest in all
-// stands in front; a line along the ends of the bars shows the others.
+// In each column of pixels a series reaches as far as its longest bars. Of several one sees through all, as
+// none may hide another, and a line runs along the ends of their bars.
 void paintLayeredBars(Canvas& canvas, const Plane& plane, const Bars& bars) {
   struct Reach {
     double top = INFINITY, bottom = -INFINITY;
@@ -173,11 +173,15 @@ void paintLayeredBars(Canvas& canvas, const Plane& plane, const Bars& bars) {
     if (bottom > top)
       canvas.painter.fillRect(QRectF(std::floor(plane.plot.left()) + column, top, 1, bottom - top), colour);
   };
-  for (const Series& series : all)
-    for (int c = 0; c < columns; c++) fill(c, series.reaches[c].top, series.reaches[c].bottom, series.colour);
-  constexpr double END = 2;
   const bool lined =
       all.size() > 1 && bars.slot >= 1; // lines of more positions than pixels would hide the rest
+  const float clear = lined ? 0.5F : 0.75F;
+  for (const Series& series : all) {
+    QColor colour = series.colour;
+    if (all.size() > 1) colour.setAlphaF(clear);
+    for (int c = 0; c < columns; c++) fill(c, series.reaches[c].top, series.reaches[c].bottom, colour);
+  }
+  constexpr double END = 2;
   for (const Series& series : all)
     for (int c = 1; c < columns && lined; c++) {
       const Reach& here = series.reaches[c];
@@ -270,16 +274,46 @@ void paintBars(Canvas& canvas, const Plane& plane) {
   }
 }
 
+// Whether a line or one of its dots runs through a place.
+bool isCrossed(const Chart& chart, const Plane& plane, const QRectF& place) {
+  constexpr double APART = 2;
+  for (const Layer& layer : chart.layers) {
+    if (layer.kind != Layer::LINE) continue;
+    const double away = APART + layer.linewidth / 2.0;
+    for (std::size_t i = 0; i < layer.y.size(); i++) {
+      const QPointF at = plane.at(xOf(layer, i), layer.y[i], layer.right);
+      if (square(at, layer.symbol + APART).boundingRect().intersects(place)) return true;
+      if (i == 0) continue;
+      const QPointF before = plane.at(xOf(layer, i - 1), layer.y[i - 1], layer.right);
+      const double left = std::max(place.left(), before.x()), right = std::min(place.right(), at.x());
+      if (left >= right) continue;
+      auto up = [&](double x) {
+        return before.y() + (at.y() - before.y()) * (x - before.x()) / (at.x() - before.x());
+      };
+      const auto [top, bottom] = std::minmax(up(left), up(right));
+      if (top - away < place.bottom() && bottom + away > place.top()) return true;
+    }
+  }
+  return false;
+}
+
+// On top of the bar, or higher up where a line would run through the number.
 void paintBarValues(Canvas& canvas, const Plane& plane) {
+  constexpr double STEP = 2, HIGHEST = 60;
+  constexpr int ABOVE = Qt::AlignHCenter | Qt::AlignBottom;
   const Bars bars(canvas.chart, plane);
   for (std::size_t s = 0; s < bars.series.size(); s++) {
     const Layer& layer = canvas.chart.layers[bars.series[s]];
     for (std::size_t i = 0; i < layer.y.size() && layer.values; i++) {
       const QRectF bar = bars.place(s, i);
       const QString text = shown(number(layer.y[i]));
-      if (std::isfinite(layer.y[i]) && widthOf(boldFont(), text) <= bars.width)
-        writeOver(canvas, boldFont(), canvas.look.text, {bar.center().x(), bar.top() - 1},
-                  Qt::AlignHCenter | Qt::AlignBottom, text);
+      if (!std::isfinite(layer.y[i]) || widthOf(boldFont(), text) > bars.width) continue;
+      const QPointF usual(bar.center().x(), bar.top() - 1);
+      QPointF at = usual;
+      auto place = [&] { return textPlace(boldFont(), at, ABOVE, text); };
+      while (isCrossed(canvas.chart, plane, place()) && usual.y() - at.y() < HIGHEST) at.ry() -= STEP;
+      if (usual.y() - at.y() >= HIGHEST || place().top() < plane.plot.top()) at = usual;
+      writeOver(canvas, boldFont(), canvas.look.text, at, ABOVE, text);
     }
   }
 }

@@ -102,7 +102,7 @@ void paintSlices(Canvas& canvas) {
     } else {
       canvas.painter.setBrush(colour);
     }
-    canvas.painter.setPen(width > EDGED && share < 1 ? QPen(canvas.look.top, width > 8 ? 1.5 : 0.5)
+    canvas.painter.setPen(width > EDGED && share < 1 ? QPen(canvas.look.top, width > 20 ? 1.5 : 0.5)
                                                      : QPen(colour, 0.3));
     const double begin = 90 - painted * 180 / pi;
     if (share < 1)

@@ -189,6 +189,32 @@ void paintCells(Canvas& canvas, const Space& space, const Samples& samples) {
     }
 }
 
+constexpr double TITLE = 36; // with its gaps, beside the numbers
+
+// What title, colours, numbers and the titles of the axes leave of the window.
+QRectF roomFor(const Chart& chart, const Space& space) {
+  constexpr double ABOVE = 36, BELOW = 45, BESIDE = 30, WIDE = 400;
+  const double numbers = widestNumber(chart.z, space.z) + BESIDE;
+  const double colours = chart.width < WIDE ? 0 : numbers + TITLE;
+  return QRectF(QPointF(colours + numbers, ABOVE), QPointF(chart.width - BESIDE, chart.height - BELOW));
+}
+
+QRectF boundsOf(const Space& space) {
+  QPolygonF corners;
+  for (int i = 0; i < 8; i++) corners << space.at(i & 1, i >> 1 & 1, i >> 2);
+  return corners.boundingRect();
+}
+
+// As large as the room allows. A box much wider than high would have to be small.
+void fill(Space& space, const QRectF& room) {
+  constexpr double FLATTEST = 2, LEAST = 30;
+  space.width = std::min(space.width, FLATTEST * space.height);
+  const QRectF before = boundsOf(space);
+  const double scale = std::min(room.width() / before.width(), room.height() / before.height());
+  for (double* side : {&space.width, &space.depth, &space.height}) *side = std::max(*side * scale, LEAST);
+  space.middle += room.center() - boundsOf(space).center();
+}
+
 } // namespace
 
 void paintSurface(Canvas& canvas) {
@@ -221,13 +247,7 @@ void paintSurface(Canvas& canvas) {
               exact(chart.x, rangex, plot.width()),
               exact(chart.y, rangey, depth),
               chooseScale(upright, rangez, plot.height(), ROUND, false)};
-  // In a low window a wide box would reach below it, in a narrow one a deep box to the left.
-  constexpr double SMALLER = 0.9, LEAST = 30, ABOVE = 24, BELOW = 45, BESIDE = 30;
-  const double numbers = widestNumber(chart.z, space.z) + BESIDE;
-  while (space.width > LEAST &&
-         (space.at(0, 0, 0).y() > chart.height - BELOW || space.at(1, 1, 1).y() < ABOVE))
-    space.width *= SMALLER;
-  while (space.depth > LEAST && space.at(0, 1, 0).x() < numbers) space.depth *= SMALLER;
+  fill(space, roomFor(chart, space));
   space.x = exact(chart.x, rangex, space.width);
   space.y = exact(chart.y, rangey, space.depth);
   paintBox(canvas, space);
@@ -244,12 +264,10 @@ void paintSurface(Canvas& canvas) {
             Qt::AlignRight | Qt::AlignTop);
   paintEdge(canvas, chart.z, space.z, space.at(0, 1, 0), space.at(0, 1, 1), {-1, 0},
             Qt::AlignRight | Qt::AlignVCenter);
-  constexpr double TITLE = 36;
-  const Box& bar = chart.colourbar;
-  const double beside = space.at(0, 1, 0).x() - widestNumber(chart.z, space.z) - TITLE;
-  paintColourBar(
-      canvas, space.z, !chart.shaded,
-      QRectF(std::min<double>(bar.left, beside - bar.width), plot.top(), bar.width, plot.height()));
+  const QPointF low = space.at(0, 1, 0), high = space.at(0, 1, 1);
+  const double left = low.x() - widestNumber(chart.z, space.z) - TITLE - chart.colourbar.width;
+  paintColourBar(canvas, space.z, !chart.shaded,
+                 QRectF(left, high.y(), chart.colourbar.width, low.y() - high.y()).toRect());
 }
 
 } // namespace chartkit

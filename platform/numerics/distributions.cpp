@@ -95,7 +95,7 @@ double CONTINUOUS(const DIST& dist, int kind, double x) {
       return BISECT(dist, x);
     }
   }
-  auto [low, high] = support(dist);
+  auto [low, high] = range(dist); // support() leaves out ends that count
   if (x < low) return 0;
   if (x > high) return kind == DIST_DENSITY ? 0 : 1;
   return kind == DIST_DENSITY ? pdf(dist, x) : cdf(dist, x);
@@ -277,7 +277,10 @@ double COMPUTE(int distribution, int kind, const double* p, double x) {
   case DIST_F:
     return CONTINUOUS(fisher_f_distribution<double, QUIET>(std::min(p[0], MOST), std::min(p[1], MOST)), kind,
                       x);
-  case DIST_GAMMA: return CONTINUOUS(gamma_distribution<double, QUIET>(p[1], p[0]), kind, x);
+  case DIST_GAMMA:
+    // At 0 the library says 0 for every shape; Weibull's density begins as this one does.
+    if (kind == DIST_DENSITY && x == 0) return COMPUTE(DIST_WEIBULL, kind, p, x);
+    return CONTINUOUS(gamma_distribution<double, QUIET>(p[1], p[0]), kind, x);
   case DIST_GUMBEL: return CONTINUOUS(extreme_value_distribution<double, QUIET>(p[0], p[1]), kind, x);
   case DIST_LAPLACE: return CONTINUOUS(laplace_distribution<double, QUIET>(p[0], p[1]), kind, x);
   case DIST_LOGNORMAL: return CONTINUOUS(lognormal_distribution<double, QUIET>(p[0], p[1]), kind, x);

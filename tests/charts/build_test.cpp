@@ -75,6 +75,8 @@ TEST(Layout, Bubbles) {
   ASSERT_EQ(spots.size(), 2U);
   EXPECT_EQ(spots[1].tip, "L = (1,2,1)"); // the small one lies in front
   EXPECT_EQ(chartOf(sample(BUBBLE, {{1, 2, 0, 3, 4, -1}}), 400, 300).layers.size(), 1U);
+  EXPECT_EQ(chartOf(sample(BUBBLE, {{1, 2, 0.01, 3, 4, 2}}), 400, 300).layers[0].diameters[0],
+            8); // not a speck
 }
 
 std::vector<std::string> tipsOf(const Chart& chart) {

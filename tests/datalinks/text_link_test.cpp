@@ -25,6 +25,15 @@ TEST(TextLinks, KeepEachValueInItsPlace) {
       {"1, 4\n2, 5\n,\n", "X, Y", "1 2"},
       {"1, 4\n,\n2, 5\n", "X, Y", nullptr},
       {"1 ! , ,\n2", "X", "1 2"},
+      {"a 1\n5\nb 2\n6", "S, X, Y", "1 2"}, // each row in two lines
+      {"1,5,6\n2,7\n3,8\n", "S, X, Y", nullptr},
+      {"1,5\n2,7,6\n3,8,9\n4\n", "S, X, Y", nullptr},
+      {"1,5,6\n2,7,8,9\n3,4\n", "S, X, Y", nullptr},
+      {"1 2,5\n2 3,5\n", "S, X", nullptr}, // commas as decimal points
+      {"1,5,6\n2,7\n", "S, X, Y", nullptr},
+      {"K\u00F6ln,1\nBonn,2", "S, X", "1 2"},
+      {"Bad Ems,1\nBonn,2", "S, X", nullptr},
+      {"Bonn;1\nUlm;2", "S", nullptr}, // divided in another way
   };
   const std::string file =
       std::filesystem::temp_directory_path() / ("talmo_text_" + std::to_string(getpid()));

@@ -175,7 +175,7 @@ private Q_SLOTS:
     });
     pick("TALMO|Solution");
     press(offer, "View");
-    const auto* chart = qobject_cast<ChartWindow*>(window("Talmo Chart - TALMO1 - Solution 3"));
+    const auto* chart = qobject_cast<ChartWindow*>(window("Talmo Chart - TALMO1 - Solution 3: X (bar)"));
     QCOMPARE(chart->data().values.size(), 4);
     offer.findChild<QComboBox*>()->setEditText("NOTHING");
     QCOMPARE(list->topLevelItem(0)->text(2), "N/A");

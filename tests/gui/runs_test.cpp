@@ -107,6 +107,7 @@ private Q_SLOTS:
       QVERIFY(textOf(question).contains("Interrupt the Solver?"));
       press(question, "Yes");
     });
+    QTimer::singleShot(0, this, [&] { pick("TALMO|Solve"); }); // a key pressed twice asks nothing
     QTimer::singleShot(500, this, [&] { pick("TALMO|Solve"); });
     QTimer::singleShot(1000, this, [&] { pick("TALMO|Interrupt"); });
     pick("TALMO|Solve");

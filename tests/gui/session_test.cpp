@@ -99,7 +99,7 @@ private Q_SLOTS:
     QTRY_VERIFY(session().takesLine());
     QCoreApplication::processEvents(); // its prompt is on the way
     for (const char* lines :
-         {"MODEL:\nMAX = X;\nX <= 3;\nEND\nGO", "DBPWD s3cret\nSET TERSEO 2\nSET OROUTE 1\n"}) {
+         {"MODEL:\nMAX = X;\nX <= 3;\nEND\nGO", "DBPWD s3cret\n: SET TERSEO 2\nSET OROUTE 1\n"}) {
       editor.insertPlainText(lines);
       QTest::keyClick(&editor, Qt::Key_Return);
       QTRY_VERIFY(session().isFree() && typedLine() == ": ");
@@ -116,6 +116,35 @@ private Q_SLOTS:
     for (const QString& part : order)
       QVERIFY2((place = shown.indexOf(part, place)) >= 0, qPrintable(part + shown));
     QVERIFY(!shown.contains("s3cret"));
+
+    const int many = session().facts().options.WNLINE + 100; // more than the window keeps
+    editor.insertPlainText("MODEL:\n" + QString("X >= 1;\n").repeated(many) + "END");
+    QTest::keyClick(&editor, Qt::Key_Return);
+    QTRY_VERIFY(session().isFree() && typedLine() == ": ");
+    QCOMPARE(session().facts().lines, many);
+  }
+
+  // As on any terminal: Enter may come before the prompt, or while the engine still works.
+  void takesLinesTypedAhead() {
+    start();
+    Editor& editor = openCommandWindow()->editor();
+    auto enter = [&](const char* line) {
+      editor.insertPlainText(line);
+      QTest::keyClick(&editor, Qt::Key_Return);
+    };
+    enter("MODEL:");
+    enter("MAX = X; X <= 3;");
+    enter("END");
+    enter("LOOK ALL");
+    session().run([&](WORKSPACE&, ENGINESTATE& state) {
+      Session::onWindows([&] { enter("SET TERSEO 1"); });
+      WRITELINE(state, state.io.DIVERTFILE, "Something.");
+    });
+    QTRY_VERIFY(editor.toPlainText().contains("TERSEO") && session().isFree() && typedLine() == ": ");
+    const QString shown = editor.toPlainText();
+    QVERIFY2(shown.contains(": MODEL:\n? MAX = X; X <= 3;\n? END\n: LOOK ALL\n\n MODEL:\n1]MAX = X;"),
+             qPrintable(shown));
+    QVERIFY2(shown.contains("\n: SET TERSEO 1\n") && shown.count("Something.\n") == 1, qPrintable(shown));
   }
 
   void logsCommandsButNoPasswords() {

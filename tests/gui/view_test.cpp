@@ -56,7 +56,7 @@ private Q_SLOTS:
     outline->setCurrentIndex(found[0]);
     pick("TALMO|Solve");
     outline->report(REPORT_ATTRIBUTE, true);
-    auto* grid = qobject_cast<GridWindow*>(window("Grid Report - X"));
+    auto* grid = qobject_cast<GridWindow*>(window("Grid Report - TALMO1: X"));
     QVERIFY(grid);
     picture(*grid, "grid");
     grid->view().selectAll();
@@ -67,6 +67,24 @@ private Q_SLOTS:
     outline->report(REPORT_SETTABLE, false);
     const QString report = text(window("Talmo Report - TALMO1"));
     QVERIFY2(report.contains("  X\n") && report.contains("  C\n"), qPrintable(report));
+  }
+
+  void tellsWhyThereIsNoOutline() {
+    start();
+    type("MAX = X;\nX <= 3 +;");
+    model()->editor().moveCursor(QTextCursor::Start);
+    pick("TALMO|Browser");
+    auto* outline = model()->findChild<OutlineView*>();
+    auto shown = [&] { return names(*outline->model()).join(' '); };
+    QTRY_VERIFY2(shown().contains("syntax error") && shown().contains("2]  X <= 3 +"), qPrintable(shown()));
+    picture(mainWindow(), "outline-mistake");
+    QCOMPARE(model()->editor().textCursor().position(), 0);
+    answer("TALMO Error Message", [](QDialog& error) { error.accept(); });
+    pick("TALMO|Solve");
+    QVERIFY2(shown().contains("syntax error"), qPrintable(shown()));
+    type("MAX = X;\nX <= 3;");
+    outline->refresh();
+    QTRY_VERIFY2(shown().contains("SCALARS"), qPrintable(shown()));
   }
 
   void solvesNothingForAnOutline() {

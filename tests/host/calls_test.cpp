@@ -1,7 +1,9 @@
 // A program that calls the engine as talmo.h says, and is asked.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstring>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -53,16 +55,23 @@ struct SESSION {
     EXPECT_EQ(SETOPTIONBYNAME(state(), name, &value, &none), 0);
   }
   int link(int direction, int code, int value = 0) {
-    double real;
-    LINKTOTALM(&work, state(), &direction, &code, &real, &value);
+    linked = LINKTOTALM(&work, state(), &direction, &code, nullptr, &value);
     return value;
   }
 
   WORKSPACE work;
   std::unique_ptr<char[]> memory;
   std::vector<std::string> questions, answers; // the last one first
-  bool stops = false;
+  int linked = 0;
+  bool stops = false, stopsWhenFound = false, meddles = false;
+  struct FIGURES {
+    int ended;
+    double objective, bound, best;
+  };
+  std::vector<FIGURES> progress;
 };
+
+constexpr double UNKNOWN = 1e30;
 
 } // namespace
 
@@ -79,6 +88,14 @@ int GETCALLINPUT(void* context, char* line, int capacity) {
 }
 void USERINTERRUPT(void* context, int* flag) {
   *flag = context && static_cast<SESSION*>(context)->stops;
+}
+void NWATSUPC(void* context, int progress[16], double values[16]) {
+  auto* session = static_cast<SESSION*>(context);
+  if (!session) return;
+  if (session->meddles) session->solved("MAX = Z; Z <= 9;");
+  session->progress.push_back(
+      {progress[NOW_ENDED], values[NOW_OBJECTIVE], values[NOW_BOUND], values[NOW_BEST]});
+  session->stops |= session->stopsWhenFound && values[NOW_BEST] < UNKNOWN;
 }
 
 namespace {
@@ -98,6 +115,51 @@ TEST(Calls, AskTheProgram) {
   first.answers = {"QUIT", "GO", "END", "MAX = X; X <= " + terms + ";", "MODEL:"};
   COMMND(&first.work, first.state(), &first);
   EXPECT_EQ(first.objective(), 3000);
+}
+
+TEST(Calls, AskAgainButNotForEver) {
+  const struct {
+    std::vector<std::string> answers; // the last one first
+    double objective;
+  } CASES[] = {{{"4", "four"}, 4}, {{"-4", "1,5"}, -4}, {{"4", "four", "four"}, 0}, {{}, 0}};
+  for (const auto& [answers, objective] : CASES) {
+    SESSION session;
+    session.answers = answers;
+    EXPECT_EQ(session.solved("DATA: D = ?; ENDDATA MAX = Y; Y <= D; @FREE( Y);"), objective);
+  }
+}
+
+TEST(Calls, TellHowASolveGoes) {
+  SESSION session;
+  for (const char* model : {"MAX = 3*X + 2*Y; X + Y <= 4.5; X <= 2.5; @GIN( X); @GIN( Y);",
+                            "MAX = X; X <= 3;", "MIN = X ^ 2 - 3 * X; X <= 9;"}) {
+    session.progress.clear();
+    const double objective = session.solved(model);
+    ASSERT_GE(session.progress.size(), 2u) << model;
+    const auto &first = session.progress.front(), &last = session.progress.back();
+    EXPECT_GE(std::min({first.objective, first.bound, first.best}), UNKNOWN) << model;
+    EXPECT_EQ(last.best, objective) << model;
+    for (const auto& now : session.progress) EXPECT_EQ(now.ended, &now == &last) << model;
+  }
+  session.stopsWhenFound = true; // to halve seven sums at once takes hours
+  const double found = session.solved(
+      "SETS: ITEM/ 1..50/: TAKE; PART/ 1..7/: LESS, MORE; ENDSETS MIN = @SUM( PART: LESS + MORE);"
+      "@FOR( PART( I): @SUM( ITEM( J): @MOD( J ^ ( I + 1), 101) * ( TAKE( J) - 0.5)) + LESS( I) - MORE( I) "
+      "= 0.25); @FOR( ITEM: @BIN( TAKE));");
+  EXPECT_EQ(session.status(), QS_FEASIBLE);
+  EXPECT_EQ(session.progress.back().best, found);
+  EXPECT_LT(session.progress.back().bound, found);
+}
+
+TEST(Calls, GiveTheObjectiveThatReportsShow) {
+  SESSION session;
+  EXPECT_EQ(session.solved("CALC: X = 3; ENDCALC"), 0); // none
+  EXPECT_EQ(session.status(), QS_FEASIBLE);
+  // The mean of 3 and 5, not that of the first scenario.
+  EXPECT_EQ(session.solved("SETS: CASE/ LOW HIGH/: SIZE, ODDS; ONE/ 1/: LIMIT; ENDSETS DATA: SIZE = 3 5; "
+                           "ODDS = 0.5 0.5; ENDDATA MAX = X; X <= LIMIT( 1); @SPSTGVAR( 1, X); "
+                           "@SPSTGRNDV( 1, LIMIT( 1)); @SPDISTTABLE( SIZE, LIMIT, ODDS);"),
+            4);
 }
 
 TEST(Calls, NeverPassOffAnOldAnswer) {
@@ -130,6 +192,11 @@ TEST(Calls, KeepOptionsAndSmallValues) {
   session.link(1, LINK_TIMLIM, 20);
   session.option("LINLEN", 90);
   EXPECT_EQ(session.link(0, LINK_TIMLIM), 20);
+  for (auto [code, value] : std::map<int, int>{{LINK_TIMLIM, -1}, {LINK_VARIABLES, 5}, {9, 1}}) {
+    session.link(1, code, value);
+    EXPECT_EQ(session.linked, 1) << code;
+  }
+  EXPECT_EQ(session.link(0, LINK_TIMLIM), 20);
 
   session.solved("SETS: S/1..3/: P, X; ENDSETS DATA: P = 0.0000000001 0.5 2; ENDDATA MAX = @SUM( S: P*X); "
                  "@FOR( S: X <= 1);");
@@ -159,12 +226,20 @@ TEST(Calls, GiveTheNextBestAnswers) {
 TEST(Calls, LetNoFaultOut) {
   SESSION session;
   for (int mode = -2; mode < 40; mode++) {
-    session.load("MAX = X; X <= 3;");
-    session.run(mode);
+    session.solved("MAX = X; X <= 3;");
+    if (!session.run(mode)) {
+      EXPECT_EQ(session.status(), QS_NONE) << mode;
+    }
     EXPECT_EQ(session.solved("MAX = X; X <= 5;"), 5) << mode;
   }
   SESSION small(100);
+  small.meddles = true;
   EXPECT_EQ(small.solved("MAX = X; X <= 3;"), 3);
+  const int beyond = 99;
+  char name[10];
+  int length = sizeof name;
+  VARNAME(&small.work, small.state(), &beyond, name, &length);
+  EXPECT_EQ(length, 0);
 }
 
 TEST(Calls, ComeFromParallelLoops) {

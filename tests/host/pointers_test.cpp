@@ -78,13 +78,13 @@ TEST(Pointers, TellWhatGoesWrong) {
   } CASES[] = {
       {"DATA: X = @POINTER( '2.5'); ENDDATA", {144}},
       {"DATA: X = @POINTER( '1', '2'); ENDDATA", {144}},
-      {"DATA: X = @POINTER( '1'); ENDDATA", {144}}, // refused
+      {"DATA: X = @POINTER( '1'); ENDDATA", {107}}, // refused
       {"CALC: X = @POINTER( 1); ENDCALC", {107}},
       {"CALC: X = @POINTER( '1'); ENDCALC", {217}},
       {"DATA: @POINTER( '10') = X; ENDDATA", {107, 134}},
       {"DATA: @POINTER( '1') = P, X; ENDDATA", {283, 134}},
       {"SETS: Q( P, P)/ @POINTER( 1)/; ENDSETS", {163}},
-      {"SETS: Q/ @POINTER( 2)/; ENDSETS", {284}},
+      {"SETS: Q/ @POINTER( 2)/; ENDSETS", {107}}, // refused
   };
   for (const auto& [statements, errors] : CASES)
     EXPECT_EQ(errorsOf((sets + statements + " MAX = Y; Y <= 1;").c_str()), errors) << statements;

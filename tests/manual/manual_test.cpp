@@ -139,10 +139,9 @@ void expectSame(const WORDS& manual, const WORDS& program) {
 void checkExamples(const fs::path& path) {
   std::string place = (fs::temp_directory_path() / "manual-XXXXXX").string();
   ASSERT_TRUE(mkdtemp(place.data()));
-  for (const char* example : {"workbook.xlsx", "diet.lp"})
+  for (const char* example : {"workbook.xlsx", "diet.lp", "odbc.ini", "shop.db"})
     fs::copy(SOURCE "/examples/" + std::string(example), place);
   fs::copy(SOURCE "/examples", fs::path(place) / "examples");
-  fs::copy(SOURCE "/tests/sessions/databases.d", place);
   const PAGE page = readPage(path);
   for (size_t i = 0; i < page.blocks.size(); i++) {
     const FENCE& block = page.blocks[i];

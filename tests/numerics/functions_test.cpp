@@ -139,6 +139,13 @@ const FUNCTIONCASE FUNCTIONCASES[] = {
     {"PPOISINV", {1e20, 0.5}, 1e20, 1e-6},
     {"PNORMINV", {0, 1, 1.5}, UNDEFINED},
     {"PBETACDF", {0, 1, 0.5}, UNDEFINED},
+    // Densities where their range begins or ends.
+    {"PEXPOPDF", {2, 0}, 2},
+    {"PWEIBPDF", {4, 1, 0}, 0.25},
+    {"PGAMMPDF", {4, 1, 0}, 0.25},
+    {"PGAMMPDF", {4, 2, 0}, 0},
+    {"PGAMMPDF", {4, 0.5, 0}, NUMERICINF},
+    {"PBETAPDF", {3, 1, 1}, 3},
     // Elementary functions and their domains.
     {"DIV", {7, 0.5}, 14},
     {"DIV", {1, 0}, UNDEFINED},

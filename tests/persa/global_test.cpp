@@ -218,6 +218,45 @@ const std::vector<CASE> CASES{
           0.05 * (x * x + y * y),
       {}},
      -9.949107},
+    {"a form that bends the wrong way in two of five directions",
+     {1,
+      "CCCCC",
+      {0, 0, 0, 0, 0},
+      {10, 10, 10, 10, 10},
+      2.6 * x* x + 4.46 * x* y - 0.85 * x* z + 0.59 * x* a - 0.11 * x* b + 11.08 * y* y + 7.08 * y* z -
+          3.42 * y* a - 3.68 * y* b + 6.61 * z* z + 2.29 * z* a - 5.96 * z* b + 0.44 * a* a - 1.06 * a* b +
+          0.58 * b* b + 3.73 * x - 0.76 * y - 0.29 * z - 0.78 * a + 0.85 * b,
+      {0.7 * x - 0.5 * y - 1.4 * z - 1.2 * a + 1.7 * b <= 1.4,
+       0.1 * x + 1.5 * y - z + 0.6 * a + 0.9 * b <= 4.94,
+       -0.1 * x + 2 * y - 0.8 * z + 0.4 * a - 0.1 * b <= 0.48,
+       -1.6 * y - 1.9 * z + 1.5 * a - 1.4 * b <= -3.72}},
+     -19.982664},
+    {"a curved valley down to 0, where terms cancel out",
+     {1,
+      "CCCC",
+      {-10, -10, -10, -10},
+      {10, 10, 10, 10},
+      100 * power(y - power(x, 2), 2) + power(1 - x, 2) + 90 * power(a - power(z, 2), 2) + power(1 - z, 2) +
+          10.1 * (power(y - 1, 2) + power(a - 1, 2)) + 19.8 * (y - 1) * (a - 1),
+      {}},
+     0},
+    {"0 at the best, and hardly less beside it",
+     {-1,
+      "CC",
+      {-1, -10},
+      {19, -5},
+      power(x + x, 2) * (6.5 * call(SC_EXP, {0.5 * y - 2}) + 2 * call(SC_TANH, {y})),
+      {}},
+     0},
+    {"free columns, one of them in thousandths",
+     {1,
+      "CC",
+      {-INF, -INF},
+      {INF, INF},
+      4 * power(x, 2) - 2.1 * power(x, 4) + power(x, 6) / 3 + x*(0.001 * y) - 4 * power(0.001 * y, 2) +
+          4 * power(0.001 * y, 4),
+      {}},
+     -1.031628},
     {"two curves that don't meet",
      {1, "CC", {0, 0}, {INF, INF}, 0, {power(x, 2) + power(y, 2) <= 1, x* y >= 0.6}},
      NAN},
@@ -293,6 +332,25 @@ TEST(Global, PoolsAreProvenSoon) {
   EXPECT_EQ(status, STATUS_OPTIMAL);
   QSgetInfo(model, ITEM_OBJECTIVE, &objective);
   EXPECT_NEAR(objective, 1024.583333, 1e-3);
+}
+
+// A split that leaves the point of the relaxation where it was may still be the right one. The proof takes
+// some 250 steps, and 18,000 where such splits count for nothing.
+TEST(Global, SplitsThatHelpOnlyLaterAreMade) {
+  LOADED model;
+  const FORMULA p = 100 * x, q = 0.1 * y, r = 0.01 * z;
+  ASSERT_EQ(model.load({1,
+                        "CCC",
+                        {-0.1, -100, -1000},
+                        {0.1, 100, 1000},
+                        -1 * p * q * r,
+                        {power(p, 2) + 2 * power(q, 2) + 4 * power(r, 2) <= 48}}),
+            0);
+  int status, steps;
+  EXPECT_EQ(QSsolveGOP(model, &status), 0);
+  EXPECT_EQ(status, STATUS_OPTIMAL);
+  ASSERT_EQ(QSgetInfo(model, ITEM_NOWSTEPS, &steps), 0);
+  EXPECT_LT(steps, 2000);
 }
 
 // The ratio of a gear train, where all errors are small: 16 * 19 / ( 43 * 49) is the best.

@@ -91,7 +91,7 @@ const std::vector<CASE> CASES{
       {5, 5, 5, 5},
       x* w*(x + y + z) + z,
       {x * y * z * w >= 25, x* x + y* y + z* z + w* w == 40}},
-     STATUS_LOCALOPT,
+     STATUS_OPTIMAL,
      17.0140172892,
      {1, 4.7429996435, 3.8211499792, 1.3794082932},
      {0.5522936594, -0.1614685642},
@@ -103,7 +103,7 @@ const std::vector<CASE> CASES{
      {4, 3}},
     {"more equations than columns",
      {1, "CC", {0, 0}, {INF, INF}, 0, {exp(x) == std::exp(1.5), x + y == 4, y - x == 1}},
-     STATUS_LOCALOPT,
+     STATUS_OPTIMAL,
      0,
      {1.5, 2.5}},
     {"convex by its terms",
@@ -130,7 +130,7 @@ const std::vector<CASE> CASES{
      {5, 5, 5}},
     {"a greatest value that is wanted",
      {-1, "CC", {0, 0}, {4, 9}, call(SC_MAX, {2 * x, y}), {}},
-     STATUS_LOCALOPT,
+     STATUS_OPTIMAL,
      9},
     {"a cost that jumps",
      {1, "C", {0}, {100}, call(SC_IF, {call(SC_LTHAN, {x, 50}), 100 - x, x + 10}), {}},
@@ -153,13 +153,17 @@ const std::vector<CASE> CASES{
      3 * std::log(3) - 2,
      {2, 3}},
     {"a pole next to the best integer", {1, "I", {-50}, {50}, 0.4 / (-1 - x), {}}, STATUS_OPTIMAL, -0.4, {0}},
+    {"a ratio of whole numbers, as close as they come",
+     {1, "IIII", {12, 12, 12, 12}, {60, 60, 60, 60}, square(1 / 6.931 - x * y / (z * w)), {}},
+     STATUS_OPTIMAL,
+     0},
     {"infeasible, convex",
      {1, "CC", {-INF, -INF}, {INF, INF}, x, {x * x + y * y <= 1, x + y >= 3}},
      STATUS_INFEASIBLE},
     {"infeasible by its linear rows",
      {1, "CC", {0, 0}, {INF, INF}, x* y, {exp(x) <= 3, x + y <= 1, x + y >= 2}},
      STATUS_INFEASIBLE},
-    {"infeasible, not convex", {1, "C", {-INF}, {INF}, x, {call(SC_SIN, {x}) == 2}}, STATUS_LOCALINFEAS},
+    {"infeasible, not convex", {1, "C", {-INF}, {INF}, x, {call(SC_SIN, {x}) == 2}}, STATUS_INFEASIBLE},
     {"duals beside fixed integers, which leave them open",
      {1,
       "CCII",
@@ -243,9 +247,16 @@ TEST(Nonlinear, ManyThreadsAtOnce) {
   for (std::thread& thread : threads) thread.join();
 }
 
-// Wave after wave with a better one always farther out: the best of many starts.
+// Wave after wave with a better one always farther out, beside more columns than a proof is tried for: the
+// best of many starts.
 TEST(Nonlinear, SeveralStartsFindABetterOptimum) {
-  SMALLMODEL waves{1, "C", {-20}, {20}, square(x - 14) / 20 + 5 * call(SC_COS, {2 * x}), {}};
+  constexpr int MANY = 60;
+  SMALLMODEL waves{1,
+                   std::string(MANY, 'C'),
+                   std::vector<double>(MANY, -20),
+                   std::vector<double>(MANY, 20),
+                   square(x - 14) / 20 + 5 * call(SC_COS, {2 * x}),
+                   {}};
   LOADED model;
   ASSERT_EQ(model.load(waves), 0);
   double one, many;

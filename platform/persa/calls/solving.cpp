@@ -22,6 +22,11 @@ void logProblem(MODEL& model) {
                       " columns, " + std::to_string(problem.byColumn.value.size()) + " linear coefficients");
 }
 
+bool isSolution(const RESULT& result) {
+  return result.status == STATUS_OPTIMAL || result.status == STATUS_LOCALOPT ||
+         result.status == STATUS_FEASIBLE;
+}
+
 // Runs a solver on the model and keeps what it found.
 template <class SOLVER>
 int run(int handle, int* status, int timeLimit, SOLVER solver,
@@ -43,7 +48,8 @@ int run(int handle, int* status, int timeLimit, SOLVER solver,
     model.fixedResult.reset();
     PROGRESS& progress = model.progress;
     progress.infeasibility = model.result.infeasibility;
-    progress.objective = progress.best = model.result.objective;
+    progress.objective = model.result.objective;
+    progress.best = isSolution(model.result) ? model.result.objective : INFINITE;
     progress.bound = model.result.hasBound ? model.result.bound : -model.problem.sense * INFINITE;
     progress.iterations =
         model.result.simplexIterations + model.result.barrierIterations + model.result.nonlinearIterations;

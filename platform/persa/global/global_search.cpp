@@ -91,6 +91,16 @@ double GLOBALSEARCH::noiseAt(const std::vector<double>& x) const {
   return noise;
 }
 
+// By how much relaxations may miss the objective at a point, however small the box: cuts come as close as the
+// linear solver's tolerances, and ranges as rounding errors let them.
+double GLOBALSEARCH::blurAt(const std::vector<double>& all) const {
+  constexpr double CLOSE = 2e-9, SMALLEST = 1e-13;
+  double blur = CLOSE * std::abs(simple.constant);
+  for (int j = 0; j < simple.columns(); ++j)
+    blur += std::abs(simple.cost[j]) * (CLOSE * std::abs(all[j]) + SMALLEST);
+  return blur;
+}
+
 double GLOBALSEARCH::bound() const {
   if (!hasStarted) return -ENDLESS;
   return std::min({bestValue, leastClosed, openBounds.empty() ? ENDLESS : *openBounds.begin()});
@@ -104,8 +114,15 @@ void GLOBALSEARCH::offer(const SEARCHRESULT& found) {
   if (isTrue && !isTrue(found)) return;
   best = found;
   bestValue = problem.sense * found.objective;
-  bestNoise = noiseAt(found.x);
   bestAll = simple.evaluated(found.x);
+  // Where all values of the objective are tiny, so is what may be left open.
+  constexpr double SHARE = 1e-6;
+  std::vector<double> aside = found.x;
+  for (size_t j = 0; j < aside.size(); ++j)
+    aside[j] += (j % 2 ? -0.1 : 0.1) * std::max(1e-3, std::abs(aside[j]));
+  const double swing = std::abs(local.program.objective(aside.data()) - found.objective);
+  const double blur = blurAt(bestAll);
+  bestNoise = std::max(noiseAt(found.x), std::isfinite(swing) ? std::min(blur, SHARE * swing) : blur);
   model.progress.best = model.progress.objective = found.objective;
   model.progress.infeasibility = 0;
   model.progress.status = STATUS_FEASIBLE;
@@ -224,6 +241,15 @@ GLOBALSEARCH::BOX GLOBALSEARCH::pop() {
   boxes.pop_back();
   openBounds.erase(openBounds.find(box.bound));
   return box;
+}
+
+// What the ends of the columns alone say about the objective: in a box that is next to a point, nearly all.
+double GLOBALSEARCH::leastIn(const BOUNDS& bounds) const {
+  double least = simple.constant;
+  for (int j = 0; j < simple.columns(); ++j)
+    if (const double cost = simple.cost[j]; cost != 0)
+      least += cost * (cost > 0 ? bounds.lower[j] : bounds.upper[j]);
+  return least;
 }
 
 void GLOBALSEARCH::process(BOX box) {
@@ -429,7 +455,7 @@ void GLOBALSEARCH::split(BOX box) {
     if (!solveConvex(box)) return;
     box.split = splitter.choose(box.bounds, relaxation, cutoff());
     if (box.split.column < 0) box.split = splitter.chooseWhole(box.bounds, relaxation.x);
-    if (box.split.column < 0) return close(box.bound);
+    if (box.split.column < 0) return close(std::max(box.bound, std::min(leastIn(box.bounds), cutoff())));
   }
   const SPLIT split = box.split;
   box.start = std::make_shared<const WARMSTART>(relaxation.finish());

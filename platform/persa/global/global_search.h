@@ -38,9 +38,10 @@ public:
   double simplexIterations() const { return relaxation.iterations; }
   // The search ends when it has taken as long as so many simplex iterations.
   double mostWork = ENDLESS;
-  bool isTired() const {
+  bool isTired() const { return work() >= mostWork; }
+  double work() const {
     constexpr double BOXWORK = 10, SEARCH = 300; // to begin a box or a local search, be it over at once
-    return relaxation.iterations + localWork + BOXWORK * steps + SEARCH * localSearches >= mostWork;
+    return relaxation.iterations + localWork + BOXWORK * steps + SEARCH * localSearches;
   }
 
 private:
@@ -57,6 +58,7 @@ private:
   double cutoff() const;
   double allowedGap() const;
   double noiseAt(const std::vector<double>& x) const;
+  double blurAt(const std::vector<double>& all) const;
   void start();
   void limit();
   bool mustEnd();
@@ -66,6 +68,7 @@ private:
   // No search goes on there: its bound counts for the final one.
   void close(double bound) { leastClosed = std::min(leastClosed, bound); }
 
+  double leastIn(const BOUNDS& bounds) const;
   void process(BOX box);
   bool relax(BOX& box, const std::vector<double>& known = {});
   bool narrowByCosts(BOX& box);
@@ -100,7 +103,7 @@ private:
 // Solves a problem with proof. False: it has functions about which nothing can be proven.
 bool prove(MODEL& model, const PROBLEM& problem, RESULT& result);
 
-// Goes on from a local optimum of a small problem, which is proven or bettered where that takes little.
+// Goes on from what searches found for a small problem, which is proven or bettered where that takes little.
 void proveFrom(MODEL& model, const PROBLEM& problem, RESULT& result);
 
 // The same for a problem with IF, comparisons, logic or whole parts.

@@ -101,7 +101,9 @@ private:
   }
 
   void takeResult(int column, INTERVAL found) {
-    if (!std::isnan(found.low) && !std::isnan(found.high))
+    if (found.low == 0 && found.high == 0) // exactly, or nobody would see that it can't divide
+      take(column, found);
+    else if (!std::isnan(found.low) && !std::isnan(found.high))
       take(column, {below(found.low), above(found.high)});
   }
 

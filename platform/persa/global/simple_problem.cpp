@@ -37,7 +37,7 @@ std::vector<double> SIMPLEPROBLEM::inUsersUnits(const std::vector<double>& x) co
 // Powers of two, so that nothing is rounded. Columns that are counted against each other, as the flows of a
 // balance, get the same unit.
 std::vector<double> unitsFor(const SIMPLEPROBLEM& simple, const std::vector<double>& x, double farthest) {
-  constexpr double TINY = 1e-6, LARGEST = 1e4; // of the farthest value; where there is no other hint
+  constexpr double TINY = 1e-6, LARGEST = 1e4; // of the farthest value, if it is known; without another hint
   constexpr int ROUNDS = 10;
   BOUNDS bounds{simple.lower, simple.upper};
   std::vector<double> unit(simple.originals, 1);
@@ -45,14 +45,15 @@ std::vector<double> unitsFor(const SIMPLEPROBLEM& simple, const std::vector<doub
   for (int j = 0; j < simple.originals; ++j) {
     if (simple.isInteger[j]) continue;
     const double size = x.empty() ? 0 : std::abs(x[j]);
-    const double end = std::min(farthest, std::max(-bounds.lower[j], bounds.upper[j]));
-    const double wanted = size > TINY * end ? size : end <= LARGEST ? end : 1;
+    const double end = std::max(-bounds.lower[j], bounds.upper[j]);
+    const double wanted = size > TINY * (end < farthest ? end : 1) ? size : end <= LARGEST ? end : 1;
     if (wanted > 0) unit[j] = std::exp2(std::round(std::log2(wanted)));
   }
   const MATRIX& rows = simple.rows;
   for (bool isSettled = false; !isSettled;) {
     isSettled = true;
     for (int i = 0; i < rows.lines(); ++i) {
+      if (simple.isSum[i]) continue;
       std::map<double, double> largest; // unit, by coefficient
       auto each = [&](auto take) {
         for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k)
@@ -119,7 +120,9 @@ private:
       CONVEXPART& part = simple.parts[i];
       if (part.side != side) continue;
       part.isNeeded = true;
-      for (auto [column, factor] : part.sum) covered.push_back(column);
+      for (size_t k = part.sum.size() - part.added; k < part.sum.size(); ++k) mark(part.sum[k].first, -1);
+      if (part.added == 0)
+        for (auto [column, factor] : part.sum) covered.push_back(column);
       for (const FORMENTRY& entry : part.form) {
         mark(entry.first, part.kind == CONVEXPART::PART_LEVEL ? -1 : 0);
         if (entry.second >= 0) mark(entry.second, 0);

@@ -617,7 +617,7 @@ private:
   // Of linear and other terms without a constant, or of a single column with one.
   int sumColumn(SUM& sum) {
     const size_t parts = simple.parts.size();
-    const std::vector<LINEARTERM> terms = closed(sum, simple.rows.lines(), 0);
+    const std::vector<LINEARTERM> terms = closed(sum, false, 0);
     std::vector<double> key{double(TERM_SUM), sum.constant};
     for (const LINEARTERM& term : terms) {
       key.push_back(term.column);
@@ -729,7 +729,7 @@ private:
 
   // The sum with a column for each product. Parts that are convex together are noted for its row, which can
   // only be missed on one side unless `side` is 0.
-  std::vector<LINEARTERM> closed(SUM& sum, int row, int side) {
+  std::vector<LINEARTERM> closed(SUM& sum, bool isCost, int side) {
     tidy(sum);
     if (side != 0 && reformulation >= QUADRATICPARTS) joinForms(sum, side);
     std::vector<LINEARTERM> terms = sum.linear;
@@ -737,6 +737,13 @@ private:
     for (const PRODUCT& product : sum.products) {
       column.push_back(productColumn(product.factors));
       terms.push_back({column.back(), product.factor});
+    }
+    std::vector<CONVEXPART> bent;
+    if (side != 0 && reformulation >= ALLPARTS) bent = findBent(sum.products, column, side);
+    const int row = isCost ? -1 : simple.rows.lines();
+    for (CONVEXPART& part : bent) {
+      part.row = row;
+      simple.parts.push_back(std::move(part));
     }
     if (reformulation >= QUADRATICPARTS) findQuadratics(sum.products, column, row);
     if (reformulation >= ALLPARTS) findEntropies(sum.products, column, row);
@@ -828,6 +835,53 @@ private:
     }
   }
 
+  // Forms that bend the wrong way in a few directions only: the rest is convex, and a column for each of
+  // these directions is all that has to be split.
+  std::vector<CONVEXPART> findBent(const std::vector<PRODUCT>& products, const std::vector<int>& column,
+                                   int side) {
+    constexpr size_t LARGEST = 400, MOSTBENDS = 3; // entries; more directions cost more than they bring
+    std::vector<CONVEXPART> found;
+    std::vector<FORMENTRY> entries;
+    for (const std::vector<int>& group : forms(products, entries)) {
+      if (group.size() > LARGEST) continue;
+      CONVEXPART part{CONVEXPART::PART_QUADRATIC, side, {}, {}};
+      for (int i : group) {
+        part.form.push_back(entries[i]);
+        part.sum.push_back({column[i], entries[i].factor});
+      }
+      double squares = 0;
+      for (const auto& [factor, first, second] : part.form) squares += first == second ? side * factor : 0;
+      if (!(squares > 0)) continue;
+      const std::vector<BEND> bends = wrongBends(part.form, side);
+      if (bends.empty() || bends.size() > MOSTBENDS) continue;
+      for (const BEND& bend : bends) addBend(bend, side, part);
+      if (isConvex(part.form, side)) found.push_back(std::move(part));
+    }
+    return found;
+  }
+
+  void addBend(const BEND& bend, int side, CONVEXPART& part) {
+    SUM sum;
+    for (auto [column, factor] : bend.sum) sum.linear.push_back({column, factor});
+    const int whole = sumColumn(sum);
+    part.sum.push_back({curveColumn({CURVE_POWER, 2}, whole), side * bend.strength});
+    ++part.added;
+    for (size_t i = 0; i < bend.sum.size(); ++i)
+      for (size_t k = i; k < bend.sum.size(); ++k)
+        addEntry(part.form,
+                 {side * bend.strength * bend.sum[i].second * bend.sum[k].second * (i == k ? 1 : 2),
+                  bend.sum[i].first, bend.sum[k].first});
+  }
+
+  static void addEntry(std::vector<FORMENTRY>& form, FORMENTRY more) {
+    for (FORMENTRY& entry : form)
+      if (std::minmax(entry.first, entry.second) == std::minmax(more.first, more.second)) {
+        entry.factor += more.factor;
+        return;
+      }
+    form.push_back(more);
+  }
+
   // x ln x - x ln y
   void findEntropies(const std::vector<PRODUCT>& products, const std::vector<int>& column, int row) {
     auto curveOf = [&](int j, CURVEKIND kind) {
@@ -863,10 +917,7 @@ private:
   }
 
   void closeRow(SUM& sum, double low, double high) {
-    const std::vector<LINEARTERM> terms = closed(sum, simple.rows.lines(),
-                                                 low == -ENDLESS   ? 1
-                                                 : high == ENDLESS ? -1
-                                                                   : 0);
+    const std::vector<LINEARTERM> terms = closed(sum, false, low == -ENDLESS ? 1 : high == ENDLESS ? -1 : 0);
     if (reformulation >= ALLPARTS && terms.size() == 1 && sum.products.size() == 1)
       findLevel(sum.products[0], terms[0].column, low - sum.constant, high - sum.constant);
     simple.addRow(terms, low - sum.constant, high - sum.constant, false);
@@ -874,7 +925,7 @@ private:
 
   void closeObjective(SUM& sum) {
     scale(sum, problem.sense);
-    const std::vector<LINEARTERM> terms = closed(sum, -1, 1);
+    const std::vector<LINEARTERM> terms = closed(sum, true, 1);
     simple.constant = sum.constant;
     simple.cost.resize(simple.columns());
     for (const LINEARTERM& term : terms) simple.cost[term.column] = term.factor;

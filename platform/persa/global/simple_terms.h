@@ -41,8 +41,9 @@ struct CONVEXPART {
   std::vector<FORMENTRY> form;
   std::vector<std::pair<int, double>> sum;
   double constant = 0;
-  int row = -2;                   // that the sum stands in; -1 the cost, -2 none
-  bool isNeeded = false;          // on this side
+  int row = -2;          // that the sum stands in; -1 the cost, -2 none
+  bool isNeeded = false; // on this side
+  int added = 0; // squares at the end of the sum that only make it convex: the others need their own terms
   std::vector<double> shift = {}; // of PART_LOGSUM
 };
 

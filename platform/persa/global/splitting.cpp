@@ -35,7 +35,13 @@ SPLIT SPLITTER::choose(const BOUNDS& box, RELAXATION& relaxation, double enough)
   const std::vector<double>& x = relaxation.x;
   SPLIT best = chooseFraction(box, relaxation, enough);
   if (best.column >= 0) return best;
-  const std::vector<double> score = scores(box, relaxation);
+  constexpr double LITTLE = 0.01;
+  std::vector<double> score = scores(box, relaxation, strategy != 4);
+  // Where prices promise next to nothing of what is missing, one column would be cut ever finer. What holds
+  // the bound down are terms that have no price yet.
+  const double missing = enough - relaxation.bound;
+  if (strategy == 5 && std::isfinite(missing) && std::ranges::max(score) < LITTLE * missing)
+    score = scores(box, relaxation, false);
   double most = 0;
   for (int j = 0; j < simple.columns(); ++j) {
     const INTERVAL range = box.of(j);
@@ -105,16 +111,24 @@ SPLIT SPLITTER::chooseFraction(const BOUNDS& box, RELAXATION& relaxation, double
       ->second;
 }
 
+// The point, or the place next to it that isn't close to an end.
+static double inside(INTERVAL range, double x) {
+  constexpr double LEAST = 0.15;
+  const double margin = LEAST * range.width();
+  return std::clamp(x, range.low + margin, range.high - margin);
+}
+
 // What a split of each column is worth: for its terms, in units of the objective, what their gap shrinks by
-// where the relaxation's point is.
-std::vector<double> SPLITTER::scores(const BOUNDS& box, const RELAXATION& relaxation) const {
+// where the relaxation's point is. That is where the range is thought to end: a product's gap may stay as it
+// is when the cut lies a little beyond, and the next split brings all the more.
+std::vector<double> SPLITTER::scores(const BOUNDS& box, const RELAXATION& relaxation, bool isPriced) const {
   const std::vector<double>& x = relaxation.x;
   std::vector<double> price(simple.terms.size()), score(simple.columns());
   for (size_t i = 0; i < relaxation.cuts.size(); ++i)
     if (relaxation.cuts[i].term >= 0) price[relaxation.cuts[i].term] += std::abs(relaxation.cutDual[i]);
   auto part = [&](int column) {
     INTERVAL range = box.of(column);
-    const double end = point(range, x[column]);
+    const double end = std::isfinite(range.width()) ? inside(range, x[column]) : point(range, x[column]);
     (x[column] < end ? range.high : range.low) = end;
     return range;
   };
@@ -124,7 +138,7 @@ std::vector<double> SPLITTER::scores(const BOUNDS& box, const RELAXATION& relaxa
     const INTERVAL a = box.of(term.a), b = term.b < 0 ? a : box.of(term.b);
     const double gap = gapOf(simple, term, a, b, x);
     if (!(gap > 0)) continue;
-    const double worth = strategy == 4 ? 1 : price[i] + 1e-6;
+    const double worth = isPriced ? price[i] + 1e-6 : 1;
     score[term.a] += worth * (gap - gapOf(simple, term, part(term.a), b, x));
     if (term.b >= 0 && term.b != term.a)
       score[term.b] += worth * (gap - gapOf(simple, term, a, part(term.b), x));
@@ -144,14 +158,13 @@ std::vector<double> SPLITTER::scores(const BOUNDS& box, const RELAXATION& relaxa
 
 // Next to the relaxation's point, but not next to an end. Without an end, twice as far from the other one.
 double SPLITTER::point(INTERVAL range, double x) const {
-  constexpr double LEAST = 0.15, NEAR = 0.7;
+  constexpr double NEAR = 0.7;
   if (!std::isfinite(range.low) && !std::isfinite(range.high)) return x;
   if (!std::isfinite(range.low))
     return std::min(2 * x - range.high, range.high - std::max(1.0, std::abs(range.high)));
   if (!std::isfinite(range.high))
     return std::max(2 * x - range.low, range.low + std::max(1.0, std::abs(range.low)));
-  const double margin = LEAST * range.width(), middle = (range.low + range.high) / 2;
-  return std::clamp(NEAR * x + (1 - NEAR) * middle, range.low + margin, range.high - margin);
+  return inside(range, NEAR * x + (1 - NEAR) * (range.low + range.high) / 2);
 }
 
 SPLIT SPLITTER::at(int column, INTERVAL range, double x) const {

@@ -40,7 +40,7 @@ private:
   };
 
   SPLIT chooseFraction(const BOUNDS& box, RELAXATION& relaxation, double enough);
-  std::vector<double> scores(const BOUNDS& box, const RELAXATION& relaxation) const;
+  std::vector<double> scores(const BOUNDS& box, const RELAXATION& relaxation, bool isPriced) const;
   double point(INTERVAL range, double x) const;
   SPLIT at(int column, INTERVAL range, double x) const;
 

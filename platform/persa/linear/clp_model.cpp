@@ -12,13 +12,27 @@
 
 namespace persa {
 
+namespace {
+
+// Clp takes costs below its tolerance for none, and a row of such coefficients for one that always holds. By
+// this factor the largest of them comes near 1; a power of 2 leaves all their digits.
+double factorFor(double largest, double small, double least) {
+  return largest < least || largest >= small ? 1 : std::ldexp(1, -std::ilogb(largest));
+}
+
+double rowFactor(const PROBLEM& problem, int row) {
+  double largest = 0;
+  for (int k = problem.byRow.begin[row]; k < problem.byRow.begin[row + 1]; ++k)
+    largest = std::max(largest, std::abs(problem.byRow.value[k]));
+  return factorFor(largest, 1e-6, 1e-15);
+}
+
+} // namespace
+
 double costFactor(const PROBLEM& problem) {
-  constexpr double SMALL = 1e-3, LEAST = 1e-200;
   double largest = 0;
   for (double cost : problem.cost) largest = std::max(largest, std::abs(cost));
-  // Clp takes costs below its tolerance for none. A power of 2 leaves all their digits.
-  return largest < LEAST || largest >= SMALL ? problem.sense
-                                             : std::ldexp(problem.sense, -std::ilogb(largest));
+  return problem.sense * factorFor(largest, 1e-3, 1e-200);
 }
 
 // Clp ends the process over much larger numbers.
@@ -82,6 +96,13 @@ std::vector<bool> weakerBounds(const PROBLEM& problem) {
   return isWeaker;
 }
 
+// The matrix with each row's entries by its factor.
+MATRIX scaled(const MATRIX& byColumn, const std::vector<double>& factor) {
+  MATRIX result = byColumn;
+  for (int k = 0; k < result.nonzeros(); ++k) result.value[k] *= factor[result.index[k]];
+  return result;
+}
+
 // The matrix without some of its rows' entries.
 MATRIX without(const MATRIX& byColumn, const std::vector<bool>& isLeftOut) {
   MATRIX result;
@@ -110,14 +131,20 @@ void loadClp(ClpSimplex& clp, const PROBLEM& problem, bool whole) {
     cost[j] = factor * problem.cost[j];
   }
   const std::vector<bool> isLeftOut = whole ? std::vector<bool>() : weakerBounds(problem);
-  const MATRIX fewer = isLeftOut.empty() ? MATRIX() : without(problem.byColumn, isLeftOut);
-  const MATRIX& matrix = isLeftOut.empty() ? problem.byColumn : fewer;
+  std::vector<double> rowScale(rows, 1);
+  for (int i = 0; i < rows && !whole; ++i) rowScale[i] = rowFactor(problem, i);
+  const bool isScaled = std::ranges::any_of(rowScale, [](double scale) { return scale != 1; });
+  MATRIX changed;
+  if (!isLeftOut.empty()) changed = without(problem.byColumn, isLeftOut);
+  if (isScaled) changed = scaled(isLeftOut.empty() ? problem.byColumn : changed, rowScale);
+  const MATRIX& matrix = isLeftOut.empty() && !isScaled ? problem.byColumn : changed;
   for (int i = 0; i < rows; ++i) {
     char type = problem.rowType[i];
     if (!isLeftOut.empty() && isLeftOut[i]) continue;
     double rhs = problem.rhs[i];
     // Cgl forgives a row without columns no rounding error.
     if (problem.byRow.begin[i] == problem.byRow.begin[i + 1] && std::abs(rhs) <= ROUNDING) rhs = 0;
+    if (std::abs(rhs) < INFINITE) rhs *= rowScale[i];
     if (type == 'L' || type == 'E') rowUpper[i] = clpUpper(rhs);
     if (type == 'G' || type == 'E') rowLower[i] = clpLower(rhs);
   }
@@ -429,7 +456,7 @@ void readClp(const ClpSimplex& clp, const PROBLEM& problem, RESULT& result) {
     result.x[j] = x[j];
     result.reducedCost[j] = reduced[j] / factor + 0.0; // no negative zeros
   }
-  for (int i = 0; i < rows; ++i) result.dual[i] = dual[i] / factor + 0.0;
+  for (int i = 0; i < rows; ++i) result.dual[i] = dual[i] * rowFactor(problem, i) / factor + 0.0;
   result.basis.assign(clp.statusArray(), clp.statusArray() + rows + columns);
   measurePoint(problem, result);
 }

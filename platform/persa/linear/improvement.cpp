@@ -10,6 +10,8 @@
 #include <cmath>
 #include <memory>
 #include <numeric>
+#include <queue>
+#include <tuple>
 
 namespace persa {
 
@@ -38,7 +40,15 @@ bool IMPROVEMENT::shouldHeurRun(int where) {
   constexpr int AFTERROOT = 2, PLACES = 7;
   if ((where & PLACES) < AFTERROOT || model_->parentModel() || !model_->bestSolution()) return false;
   const double sofar = model.effort - begun; // most proofs are there before a better plan would help
-  return sofar > 3 * SECOND && fruitless <= 0.08 * sofar && total <= 0.8 * sofar;
+  return sofar > 3 * SECOND && fruitless <= share() * sofar && total <= 10 * share() * sofar;
+}
+
+// Of the effort, for rounds without a gain. Where the bound is near, the proof may be, too, and little is
+// left to gain.
+double IMPROVEMENT::share() const {
+  const double value = model_->getMinimizationObjValue(), bound = model_->getBestPossibleObjValue();
+  const double gap = std::abs(value - bound) / std::max({1e-9, std::abs(value), std::abs(bound)});
+  return std::min(0.02 + 0.2 * gap, 0.08);
 }
 
 int IMPROVEMENT::solution(double& value, double* x) {
@@ -46,20 +56,23 @@ int IMPROVEMENT::solution(double& value, double* x) {
   PLAN plan{{model_->bestSolution(), model_->bestSolution() + model_->getNumCols()},
             model_->getMinimizationObjValue()};
   const double before = plan.value;
-  while (model.effort - start < 0.5 * SECOND && !mustStop(model, 0)) {
+  const double patience = std::min(0.5 * SECOND, share() * (start - begun));
+  while (model.effort - start < patience && !mustStop(model, 0)) {
     KIND& kind = cheapestKind(plan);
-    const double effort = model.effort;
-    const OUTCOME outcome = improve(plan, kind);
-    kind.spent += model.effort - effort;
+    const double effort = model.effort, limit = std::clamp(0.05 * (effort - begun), 0.1 * SECOND, 5 * SECOND);
+    const OUTCOME outcome = improve(plan, kind, effort + limit);
+    const double spent = model.effort - effort;
+    kind.spent += spent;
     kind.gains += outcome == GAIN;
     if (outcome == SEARCHED)
-      kind.size = std::min(1.3 * kind.size, std::max(30.0, 0.6 * model_->numberIntegers()));
+      kind.size = std::min((spent < 0.1 * limit ? 1.4 : 1.1) * kind.size,
+                           std::max(30.0, 0.6 * model_->numberIntegers()));
     if (outcome == UNFINISHED) kind.size = std::max(0.8 * kind.size, 5.0);
   }
   total += model.effort - start;
   fruitless += model.effort - start;
   if (plan.value >= before) return 0;
-  fruitless /= 2;
+  fruitless = 0;
   if (plan.value >= value) return 0;
   value = plan.value;
   std::copy(plan.x.begin(), plan.x.end(), x);
@@ -101,46 +114,69 @@ std::vector<int> IMPROVEMENT::closest(int row, const PLAN& plan) const {
   return columns;
 }
 
-// A random integer and its neighbours, through rows and across continuous columns.
-std::vector<bool> IMPROVEMENT::chooseFree(const PLAN& plan, const KIND& kind) {
+// How far each row is from its limits; rounding errors say nothing.
+std::vector<double> IMPROVEMENT::slacks(const PLAN& plan) const {
+  std::vector<double> slack(whole().getNumRows());
+  whole().getMatrixByCol()->times(plan.x.data(), slack.data());
+  for (size_t i = 0; i < slack.size(); ++i)
+    slack[i] =
+        std::max(1e-6, std::min(slack[i] - whole().getRowLower()[i], whole().getRowUpper()[i] - slack[i]));
+  return slack;
+}
+
+// The rows of a column, first those that bind soonest when it moves.
+std::vector<int> IMPROVEMENT::rowsOf(int column, const std::vector<double>& slack) {
   const CoinPackedMatrix& matrix = *whole().getMatrixByCol();
+  std::vector<std::tuple<double, unsigned, int>> order;
+  for (CoinBigIndex k = matrix.getVectorFirst(column); k < matrix.getVectorLast(column); ++k) {
+    const int i = matrix.getIndices()[k];
+    order.push_back({slack[i] / std::abs(matrix.getElements()[k]), unsigned(random()), i});
+  }
+  std::sort(order.begin(), order.end());
+  std::vector<int> rows;
+  for (const auto& [distance, dice, i] : order) rows.push_back(i);
+  return rows;
+}
+
+// Integers that hang together, through rows and across continuous columns. In every other round all that are
+// around one continuous column come first, so that it can move far: a job to another place of a schedule.
+std::vector<bool> IMPROVEMENT::chooseFree(const PLAN& plan, const KIND& kind) {
   const int columns = whole().getNumCols();
-  std::vector<bool> isFree(columns), isSeen(columns), isDone(whole().getNumRows());
-  std::vector<int> integers, queue;
-  for (int j = 0; j < columns; ++j)
-    if (isInteger(j)) integers.push_back(j);
+  const std::vector<double> slack = slacks(plan);
+  std::vector<bool> isFree(columns), isDone(columns + slack.size()); // the rows stand behind the columns
+  std::vector<int> integers, others;
+  for (int j = 0; j < columns; ++j) (isInteger(j) ? integers : others).push_back(j);
   if (integers.empty()) return isFree;
-  auto see = [&](int j) {
-    if (!isSeen[j]) queue.push_back(j);
-    isSeen[j] = true;
-  };
+  const bool isStar = random() % 2 && !others.empty();
+  const std::vector<int>& starts = isStar ? others : integers;
   const int wanted = int(std::min(kind.size, double(integers.size())));
   for (int found = 0, tries = 0; found < wanted && tries < 2 * wanted; ++tries) {
-    see(integers[random() % integers.size()]);
-    for (size_t next = 0; next < queue.size() && found < wanted; ++next) {
-      const int j = queue[next];
-      if (isInteger(j)) {
-        isFree[j] = true;
-        found += !kind.leavesZeros || std::abs(plan.x[j]) > 0.5;
+    using PLACE = std::tuple<int, double, int>; // legs and length of the way there, and a column or row
+    std::priority_queue<PLACE, std::vector<PLACE>, std::greater<PLACE>> next;
+    next.push({0, 0, starts[random() % starts.size()]});
+    while (!next.empty() && found < wanted) {
+      auto [legs, length, place] = next.top();
+      next.pop();
+      if (isDone[place]) continue;
+      isDone[place] = true;
+      if (place >= columns) {
+        for (int j : closest(place - columns, plan)) next.push({legs, length, j});
+        continue;
       }
-      const int* first = matrix.getIndices() + matrix.getVectorStarts()[j];
-      std::vector<int> rows(first, first + matrix.getVectorLengths()[j]);
-      std::shuffle(rows.begin(), rows.end(), random);
-      for (int i : rows) {
-        if (isDone[i]) continue;
-        isDone[i] = true;
-        for (int neighbour : closest(i, plan)) see(neighbour);
+      if (isInteger(place)) {
+        isFree[place] = true;
+        found += !kind.leavesZeros || std::abs(plan.x[place]) > 0.5;
       }
+      for (int i : rowsOf(place, slack))
+        next.push({legs + isStar, length += 2.0 * double(random()) / double(random.max()), columns + i});
     }
-    queue.clear();
   }
   return isFree;
 }
 
-IMPROVEMENT::OUTCOME IMPROVEMENT::improve(PLAN& plan, const KIND& kind) {
+IMPROVEMENT::OUTCOME IMPROVEMENT::improve(PLAN& plan, const KIND& kind, double limit) {
   const OsiClpSolverInterface& all = whole();
   const std::vector<bool> isFree = chooseFree(plan, kind);
-  const double limit = model.effort + std::clamp(0.05 * (model.effort - begun), 0.1 * SECOND, 5 * SECOND);
   CLPSOLVER part;
   part.messageHandler()->setLogLevel(0);
   part.loadProblem(*all.getMatrixByCol(), all.getColLower(), all.getColUpper(), all.getObjCoefficients(),
@@ -149,11 +185,17 @@ IMPROVEMENT::OUTCOME IMPROVEMENT::improve(PLAN& plan, const KIND& kind) {
   all.getDblParam(OsiObjOffset, offset);
   part.setDblParam(OsiObjOffset, offset);
   listenTo(*part.getModelPtr(), model, COUNTING, limit);
+  double farthest = 1; // that a continuous column goes; this shows the presolve which rows are switched off
+  for (int j = 0; j < all.getNumCols(); ++j)
+    if (!isInteger(j)) farthest = std::max(farthest, std::ceil(std::abs(plan.x[j])));
   for (int j = 0; j < all.getNumCols(); ++j) {
-    if (!all.isInteger(j)) continue;
-    part.setInteger(j);
     const double x = std::round(plan.x[j]);
-    if (isInteger(j) && !isFree[j] && (!kind.leavesZeros || x != 0)) part.setColBounds(j, x, x);
+    if (all.isInteger(j)) part.setInteger(j);
+    if (!isInteger(j))
+      part.setColBounds(j, std::max(all.getColLower()[j], -farthest),
+                        std::min(all.getColUpper()[j], farthest));
+    else if (!isFree[j] && (!kind.leavesZeros || x != 0))
+      part.setColBounds(j, x, x);
   }
   model.effort += 20.0 * all.getNumElements(); // this, too, takes a while
 

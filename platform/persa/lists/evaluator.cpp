@@ -57,7 +57,7 @@ EVALUATOR::EVALUATOR(MODEL& model, const PROBLEM& problem) : model(model), probl
       {0, int(linearTerms.size()), int(products.size()), int(parts.size()), int(rowColumns.size())});
   findPairs();
   partGradient.resize(problem.columns());
-  partRow.resize(problem.columns());
+  partRows.resize(problem.columns());
 }
 
 // Reads a list as nodes, each behind its arguments. What has no variables in it becomes a number.
@@ -174,7 +174,8 @@ void EVALUATOR::addPart(int root, double factor) {
   parts.push_back(part);
   size_t size = part.nodes, slots = arguments.size() - part.firstArgument;
   if (values.size() < size) {
-    for (auto* array : {&values, &adjoints, &tangents, &adjointTangents}) array->resize(size);
+    for (auto* array : {&values, &adjoints}) array->resize(size);
+    for (auto* array : {&tangents, &adjointTangents}) array->resize(size);
     reached.resize(size);
   }
   if (slopes.size() < slots) slopes.resize(slots);
@@ -293,8 +294,8 @@ bool EVALUATOR::hessian(const double* x, double objectiveFactor, const double* f
       sweepBack(part, true);
       const size_t* place = pairPlaces.data() + part.firstPair;
       for (int k = 0; k < part.columns; ++k) {
-        sweepSecond(part, k);
-        for (int j = 0; j <= k; ++j) entry[*place++] += rowFactor * part.factor * partRow[j];
+        if (k % LANES == 0) sweepSecond(part, k);
+        for (int j = 0; j <= k; ++j) entry[*place++] += rowFactor * part.factor * partRows[j][k % LANES];
       }
     }
   }
@@ -445,36 +446,46 @@ void EVALUATOR::sweepBack(const PART& part, bool withSecond) {
   }
 }
 
-// Row `direction` of the part's second derivatives, into partRow: how its derivatives change with that
-// column.
-void EVALUATOR::sweepSecond(const PART& part, int direction) {
+// A steep slope doesn't matter where nothing changes.
+void EVALUATOR::add(LANE& sum, double factor, const LANE& change) {
+  if (std::isfinite(factor))
+    for (int l = 0; l < LANES; ++l) sum[l] += factor * change[l];
+  else
+    for (int l = 0; l < LANES; ++l) sum[l] += change[l] != 0 ? factor * change[l] : 0;
+}
+
+// The part's second derivatives by the columns from `first` on, into partRows: how its derivatives change
+// with each of these.
+void EVALUATOR::sweepSecond(const PART& part, int first) {
   const NODE* node = nodes.data() + part.firstNode;
   const int* argument = arguments.data() + part.firstArgument;
   for (int i = 0; i < part.nodes; ++i) {
     const NODE& n = node[i];
-    double tangent = n.opcode == SC_PUSHVAR && n.argument == direction;
-    if (reached[i])
-      for (int k = 0; k < n.count; ++k)
-        if (double t = tangents[argument[n.argument + k]]; t != 0) tangent += slopes[n.argument + k] * t;
-    tangents[i] = tangent;
+    LANE& tangent = tangents[i];
+    tangent.fill(0);
+    if (n.opcode == SC_PUSHVAR && n.argument >= first && n.argument < first + LANES)
+      tangent[n.argument - first] = 1;
+    for (int k = 0; reached[i] && k < n.count; ++k) {
+      const int a = argument[n.argument + k];
+      if (node[a].opcode != SC_PUSHNUM) add(tangent, slopes[n.argument + k], tangents[a]);
+    }
   }
-  std::fill_n(partRow.begin(), part.columns, 0.0);
-  std::fill_n(adjointTangents.begin(), part.nodes, 0.0);
+  std::fill_n(partRows.begin(), part.columns, LANE{});
+  std::fill_n(adjointTangents.begin(), part.nodes, LANE{});
   for (int i = part.nodes - 1; i >= 0; --i) {
     if (!reached[i]) continue;
     const NODE& n = node[i];
-    if (n.opcode == SC_PUSHVAR) partRow[n.argument] += adjointTangents[i];
+    if (n.opcode == SC_PUSHVAR) add(partRows[n.argument], 1, adjointTangents[i]);
     const int* a = argument + n.argument;
     const bool bends = !choosesArgument(n.opcode) && adjoints[i] != 0;
     const double* h = curvatures.data() + n.second;
     for (int k = 0; k < n.count; ++k) {
       if (node[a[k]].opcode == SC_PUSHNUM) continue;
-      double change = adjointTangents[i] != 0 ? adjointTangents[i] * slopes[n.argument + k] : 0;
+      add(adjointTangents[a[k]], slopes[n.argument + k], adjointTangents[i]);
       for (int l = 0; bends && l < n.count; ++l) {
         const double second = h[std::max(k, l) * (std::max(k, l) + 1) / 2 + std::min(k, l)];
-        if (second != 0 && tangents[a[l]] != 0) change += adjoints[i] * second * tangents[a[l]];
+        if (second != 0) add(adjointTangents[a[k]], adjoints[i] * second, tangents[a[l]]);
       }
-      adjointTangents[a[k]] += change;
     }
   }
 }

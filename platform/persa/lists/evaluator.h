@@ -7,6 +7,7 @@
 #include "platform/persa/model/model.h"
 #include "platform/persa/model/row_check.h"
 
+#include <array>
 #include <optional>
 #include <span>
 
@@ -81,7 +82,7 @@ private:
   double callUser();
   double userSlope(int argument, double value);
   void sweepBack(const PART& part, bool withSecond);
-  void sweepSecond(const PART& part, int direction);
+  void sweepSecond(const PART& part, int first);
   int chosen(const PART& part, const NODE& node) const;
 
   MODEL& model;
@@ -102,9 +103,14 @@ private:
   std::vector<int> listArguments, listBegin, stack;
 
   // One part at one point, by node or by argument.
-  std::vector<double> values, adjoints, tangents, adjointTangents, slopes, curvatures, given;
+  std::vector<double> values, adjoints, slopes, curvatures, given;
+  // How these change with several columns at once.
+  static constexpr int LANES = 8;
+  using LANE = std::array<double, LANES>;
+  static void add(LANE& sum, double factor, const LANE& change);
+  std::vector<LANE> tangents, adjointTangents, partRows;
   std::vector<char> reached; // what the value depends on, not the branches left out
-  std::vector<double> partGradient, partRow;
+  std::vector<double> partGradient;
 };
 
 } // namespace persa

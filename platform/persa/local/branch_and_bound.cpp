@@ -41,6 +41,7 @@ private:
   };
 
   SEARCHRESULT relax(int node);
+  bool hasNoEnd(std::vector<double> x) const;
   void learn(const NODE& node, double value);
   int chooseColumn(const std::vector<double>& x) const;
   void branch(int node, int column, const SEARCHRESULT& relaxed);
@@ -92,6 +93,7 @@ SEARCHRESULT TREE::run(int mostSteps) {
     }
     ++best.steps;
     best.iterations += relaxed.iterations;
+    if (relaxed.outcome == OUT_UNBOUNDED && !hasNoEnd(relaxed.x)) relaxed.outcome = OUT_FAILED;
     if (relaxed.outcome == OUT_UNBOUNDED || (node == 0 && relaxed.outcome == OUT_NOVALUE)) {
       relaxed.steps = best.steps;
       relaxed.iterations = best.iterations;
@@ -126,6 +128,14 @@ SEARCHRESULT TREE::run(int mostSteps) {
   best.hasBound = isConvex && best.isExact && std::abs(bound) < INFINITE;
   best.outcome = model.stopCode ? OUT_STOPPED : best.x.empty() ? OUT_INFEASIBLE : OUT_SOLVED;
   return std::move(best);
+}
+
+// Whether whole numbers have no end either: between them there may be poles that none of them comes near.
+bool TREE::hasNoEnd(std::vector<double> x) const {
+  if (chooseColumn(x) < 0 || program.improvesForever(x)) return true;
+  for (int j = 0; j < problem.columns(); ++j)
+    if (problem.isInteger(j)) x[j] = std::clamp(std::round(x[j]), program.lower[j], program.upper[j]);
+  return program.fallsIntoPole(x);
 }
 
 // The continuous problem of a node, from where its parent's search ended; when that leads nowhere, from the

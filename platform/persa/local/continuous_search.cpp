@@ -213,7 +213,7 @@ public:
       bestPoint = point;
       lastGain = iterations;
     }
-    isStuck = iterations - lastGain >= PATIENCE;
+    isStuck = iterations - lastGain >= (program.evaluator.hasBranches() ? PATIENCEATJUMPS : PATIENCE);
     isUnbounded = feasible && iterations % 25 == 24 && program.improvesForever(point);
     return goOn() && !isStuck && !isUnbounded;
   }
@@ -240,7 +240,7 @@ private:
   // Keeps callbacks alive during long computations. False: the search has to end.
   bool goOn() { return !mustStop(program.model, 0); }
 
-  static constexpr int PATIENCE = 100;
+  static constexpr int PATIENCE = 100, PATIENCEATJUMPS = 25; // in iterations; there others go on better
   PROGRAM& program;
   SEARCHRESULT& result;
   const SEARCHRESULT* const from;

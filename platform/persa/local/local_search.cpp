@@ -75,7 +75,8 @@ bool LOCALSEARCH::hasNoEnd(const SEARCHRESULT& found) {
 void LOCALSEARCH::refine(const SEARCHRESULT& start, SEARCHRESULT& found) {
   constexpr int MOST = 4;
   constexpr double SETTLED = 1e-8, MUCH = 1e-4; // of the objective's terms
-  for (int run = 0; run < MOST && leftToGain(found) > SETTLED * sizeOfObjective(found); ++run) {
+  auto isSettled = [&] { return isPrecise(found) && leftToGain(found) <= SETTLED * sizeOfObjective(found); };
+  for (int run = 0; run < MOST && !isSettled(); ++run) {
     const bool isLost = run == 0 && found.outcome == OUT_INFEASIBLE;
     SEARCHRESULT next = searchContinuous(program, isLost ? &start : &found);
     found.iterations += next.iterations;
@@ -84,7 +85,7 @@ void LOCALSEARCH::refine(const SEARCHRESULT& start, SEARCHRESULT& found) {
     if (next.outcome == OUT_FAILED && isFeasible(next)) walkOn(next);
     const bool wasFeasible = isFeasible(found);
     const double gain = problem.sense * (found.objective - next.objective) / sizeOfObjective(found);
-    if (!isFeasible(next) || (wasFeasible && gain < -SAME)) break;
+    if (!isFeasible(next) || (wasFeasible && !isAsGood(next, found))) break;
     next.iterations = found.iterations;
     found = std::move(next);
     if (wasFeasible && gain <= SAME) break;
@@ -93,6 +94,27 @@ void LOCALSEARCH::refine(const SEARCHRESULT& start, SEARCHRESULT& found) {
   const double left = leftToGain(found), size = sizeOfObjective(found);
   if (left <= SETTLED * size) found.outcome = OUT_SOLVED;
   if (left > MUCH * std::max(1.0, size) && !program.evaluator.hasBranches()) found.outcome = OUT_FAILED;
+}
+
+// Whether the rows hold in their own digits, too: a search ends where all of them are missed by next to
+// nothing, which is much where the terms themselves are small.
+bool LOCALSEARCH::isPrecise(const SEARCHRESULT& found) {
+  constexpr double DIGITS = 1e-7;
+  return std::ranges::all_of(program.rows, [&](int row) {
+    const ROWVALUE value = program.evaluator.measured(row, found.x.data());
+    return !(missed(problem.rowType[row], value.value) > DIGITS * value.size);
+  });
+}
+
+bool LOCALSEARCH::isAsGood(const SEARCHRESULT& next, const SEARCHRESULT& found, double margin) {
+  constexpr double ROUGHLY = 10; // prices change on the way
+  double gained = 0;
+  for (int row : program.rows)
+    if (next.hasDuals && next.dual[row] != 0)
+      gained += std::abs(next.dual[row]) *
+                missed(problem.rowType[row], program.evaluator.value(row, found.x.data()));
+  return problem.sense * (next.objective - found.objective) <=
+         margin * sizeOfObjective(found) + ROUGHLY * gained;
 }
 
 double LOCALSEARCH::leftToGain(const SEARCHRESULT& found) {

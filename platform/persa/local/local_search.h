@@ -17,6 +17,8 @@ public:
 
   // Whether the point solves the problem's rows and bounds.
   bool isFeasible(const SEARCHRESULT& found) const { return found.violation <= program.allowed(); }
+  // Whether a point's objective is no worse than another's, but for what that one gained by missing its rows.
+  bool isAsGood(const SEARCHRESULT& next, const SEARCHRESULT& found, double margin = 1e-9);
   // What the columns could gain, as far as slopes tell, by moving as far as they have come.
   double leftToGain(const SEARCHRESULT& found);
   // What each column's cost would have to fall by.
@@ -34,6 +36,7 @@ public:
 private:
   bool isFixed() const;
   SEARCHRESULT onlyPoint(); // where no column can move
+  bool isPrecise(const SEARCHRESULT& found);
   bool hasNoEnd(const SEARCHRESULT& found);
   void refine(const SEARCHRESULT& start, SEARCHRESULT& found);
   double sizeOfObjective(const SEARCHRESULT& found) {

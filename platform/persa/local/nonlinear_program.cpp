@@ -86,8 +86,8 @@ bool PROGRAM::fallsIntoPole(const std::vector<double>& x) {
   if (!std::isfinite(before) || !evaluator.gradient(-1, x.data(), slope.data())) return false;
   auto columns = evaluator.columns(-1);
   for (size_t k = 0; k < columns.size(); ++k) {
-    if (!(std::abs(slope[k]) > STEEP * std::max(1.0, std::abs(before)))) continue;
     const int j = columns[k];
+    if (problem.isInteger(j) || !(std::abs(slope[k]) > STEEP * std::max(1.0, std::abs(before)))) continue;
     std::vector<double> moved = x;
     auto valueAt = [&](double distance) {
       moved[j] = x[j] - problem.sense * std::copysign(distance, slope[k]);

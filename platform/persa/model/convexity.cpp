@@ -10,6 +10,8 @@
 #include <set>
 
 extern "C" void dpotrf_(const char* half, const int* size, double* matrix, const int* stride, int* failed);
+extern "C" void dsyev_(const char* vectors, const char* half, const int* size, double* matrix,
+                       const int* stride, double* eigenvalue, double* room, const int* roomSize, int* failed);
 
 namespace persa {
 
@@ -32,7 +34,6 @@ public:
   }
   size_t size() const { return columns.size(); }
 
-private:
   std::vector<int> columns;
 };
 
@@ -163,6 +164,31 @@ bool isConvex(const std::vector<FORMENTRY>& form, int side) {
     }
   }
   return matrix.scale() && matrix.isSemidefinite();
+}
+
+std::vector<BEND> wrongBends(const std::vector<FORMENTRY>& form, int side) {
+  constexpr double MORE = 1e-9; // than needed, so that rounding errors can't make the rest bend
+  const PLACES place(form);
+  const int size = int(place.size()), room = 10 * size;
+  std::vector<double> matrix(size_t(size) * size), eigenvalue(size), space(room);
+  for (const auto& [factor, first, second] : form) {
+    const int i = place[first], j = place[second];
+    matrix[i * size + j] += side * factor / 2;
+    matrix[j * size + i] += side * factor / 2;
+  }
+  if (!beginAlgebra()) throw std::bad_alloc();
+  int failed = 0;
+  dsyev_("V", "L", &size, matrix.data(), &size, eigenvalue.data(), space.data(), &room, &failed);
+  std::vector<BEND> bends;
+  if (failed) return bends;
+  const double most = std::max(std::abs(eigenvalue[0]), std::abs(eigenvalue[size - 1]));
+  for (int k = 0; k < size && eigenvalue[k] < -MORE * most; ++k) {
+    BEND bend{-eigenvalue[k] + MORE * most, {}};
+    for (int i = 0; i < size; ++i)
+      if (matrix[k * size + i] != 0) bend.sum.push_back({place.columns[i], matrix[k * size + i]});
+    bends.push_back(std::move(bend));
+  }
+  return bends;
 }
 
 // Whether a row's coefficients may be random, so that nothing is known of them yet.

@@ -134,9 +134,9 @@ struct RESULT {
   int method = 0;                   // 1 primal, 2 dual, 3 barrier
 };
 
-// The figures that callbacks may ask for while a solve runs.
+// The figures that callbacks may ask for while a solve runs. INFINITE, of either sign: there is none yet.
 struct PROGRESS {
-  double infeasibility = 0, objective = 0, best = 0, bound = 0;
+  double infeasibility = 0, objective = 0, best = INFINITE, bound = INFINITE;
   double iterations = 0;
   int status = STATUS_UNKNOWN, steps = 0, open = 0;
 };

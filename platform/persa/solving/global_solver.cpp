@@ -26,8 +26,16 @@ public:
         program(searches.local.program) {}
 
   // For a problem that has been searched already: begins with that point, and gives up after a while.
-  void runFrom(const std::vector<double>& x, double most = 3e4) {
+  void runFrom(const std::vector<double>& x) {
+    constexpr double MUCH = 3e4;
     known = x;
+    mostWork = MUCH;
+    run();
+  }
+
+  // The same where all columns are known, and the searches that led there.
+  void runAfter(const RESULT& found, double most) {
+    searches.continueAfter(found);
     mostWork = most;
     run();
   }
@@ -107,7 +115,7 @@ private:
   bool isWorthwhile() const {
     constexpr double MUCH = 3e6;
     if (tree->isTired()) return false;
-    return isAsked(model) || searches.isConvex || tree->simplexIterations() < MUCH;
+    return isAsked(model) || searches.isConvex || tree->work() < MUCH;
   }
 
   // Down a few branches from one local search to the next, when no box has led to whole numbers yet.
@@ -131,6 +139,10 @@ private:
         result.hasBound = false;
       }
     } else {
+      if (searches.best.x.empty()) searches.best.x = program.start; // a point to measure
+      searches.local.measure(searches.best);
+      searches.conclude();
+      result.hasPoint = result.hasDuals = result.hasBound = false;
       result.status = isProven ? STATUS_INFEASIBLE : model.stopCode ? STATUS_UNKNOWN : STATUS_LOCALINFEAS;
     }
     result.steps = tree->steps;
@@ -154,9 +166,7 @@ private:
     program.lower.assign(problem.lower.begin(), problem.lower.end());
     program.upper.assign(problem.upper.begin(), problem.upper.end());
     const bool isAsGood = settled.outcome == OUT_SOLVED && searches.local.isFeasible(settled) &&
-                          (!isTrue || isTrue(settled)) &&
-                          problem.sense * (settled.objective - tree->best.objective) <=
-                              SAME * std::max(1.0, std::abs(tree->bestValue));
+                          (!isTrue || isTrue(settled)) && searches.local.isAsGood(settled, tree->best, SAME);
     searches.best = std::move(isAsGood ? settled : tree->best);
     searches.best.outcome = OUT_SOLVED;
     program.isExact = false;
@@ -211,13 +221,18 @@ static bool isWorse(const PROBLEM& problem, const RESULT& proof, const RESULT& s
 constexpr int SMALL = 50;
 
 void proveFrom(MODEL& model, const PROBLEM& problem, RESULT& result) {
-  constexpr double LITTLE = 3e3;
-  if (problem.columns() > SMALL || result.status != STATUS_LOCALOPT || model.stopCode) return;
+  constexpr double LITTLE = 1e4;
+  constexpr size_t MANYTERMS = 150; // a fit to many data has few columns, and yet each step takes long
+  const bool isOpen = result.status == STATUS_LOCALOPT || result.status == STATUS_LOCALINFEAS;
+  if (problem.columns() > SMALL || !isOpen || model.stopCode) return;
   std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS));
-  if (!simple) return;
+  if (!simple || simple->terms.size() > MANYTERMS) return;
   RESULT proof;
-  PROVER(model, problem, proof, problem, std::move(*simple), startsOf(model)).runFrom(result.x, LITTLE);
-  if (!isWorse(problem, proof, result)) result = std::move(proof);
+  PROVER(model, problem, proof, problem, std::move(*simple), startsOf(model)).runAfter(result, LITTLE);
+  if (isWorse(problem, proof, result)) return;
+  proof.steps = result.steps; // the searches, as the caller knows them
+  proof.bestStart = result.bestStart;
+  result = std::move(proof);
 }
 
 bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {

@@ -60,6 +60,19 @@ bool MULTISTART::search(int upTo) {
   return true;
 }
 
+void MULTISTART::continueAfter(const RESULT& found) {
+  if (found.x.empty() || !search(0)) return;
+  SEARCHRESULT known;
+  known.outcome = found.hasPoint ? OUT_SOLVED : OUT_INFEASIBLE;
+  known.x = found.x;
+  known.dual = found.dual;
+  known.hasDuals = found.hasDuals;
+  local.measure(known);
+  succeeded = found.hasPoint;
+  number = std::max(1, found.steps);
+  take(std::move(known));
+}
+
 void MULTISTART::take(SEARCHRESULT found) {
   if (haveBest && isBetter(found, best)) asGood = 0;
   asGood += !haveBest || !isBetter(best, found);

@@ -23,6 +23,8 @@ public:
   // Goes on until so many searches have been made, if so many are worthwhile. False: the result is there
   // already.
   bool search(int upTo);
+  // Goes on after what others of its kind have found.
+  void continueAfter(const RESULT& found);
   // Where the next search begins: program.start.
   void setStart();
   // Fills the result from the best point.

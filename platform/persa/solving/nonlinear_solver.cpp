@@ -72,7 +72,7 @@ int solveNonlinear(MODEL& model, const PROBLEM& problem, RESULT& result) {
   return solveSmooth(model, problem, result, !isInteger, [&](const PROBLEM& smooth, RESULT& found) {
     if (!(isInteger && prove(model, smooth, found)) && !solveConditions(model, smooth, found)) {
       MULTISTART(model, smooth, found, starts).run();
-      if (smooth.kind() == QUADRATIC) proveFrom(model, smooth, found);
+      proveFrom(model, smooth, found);
     }
     return model.stopCode;
   });

@@ -1,0 +1,100 @@
+// What CALC makes of an answer that no solve has found is none either. That holds for what is computed from
+// it, and for what a statement assigns, or would have assigned, that runs or doesn't because of it. The next
+// solve that finds an answer ends the second: what it decides counts.
+#include "engine/core/kept.h"
+#include "engine/core/solution_values.h"
+#include "engine/executors/machine.h"
+#include "engine/executors/model_queries.h"
+
+void MACHINE::noteLoss(int variable) {
+  lost_ = lost_ || (!isTarget() && ANSWEROF(work, state, variable) < ANSWER_UNUSED);
+}
+
+void MACHINE::noteLostSet(int set) {
+  if (!state.sets.LOSTSETS.contains(set)) return;
+  if (needsanswers) stop(MSG_NOSOLUTION);
+  lost_ = true;
+}
+
+void MACHINE::noteStored(int variable) {
+  const bool lost = lost_ || isAstray();
+  chars(work, state, state.vars.VARANSWER)[variable] = lost ? ANSWER_LOST : ANSWER_FOUND;
+  state.solution.LOSSES |= lost;
+  if (!lost) lostattributes_.clear();
+}
+
+// A lost value decides where the run goes on. What depends on that is the smallest stretch of code that no
+// jump leaves: both branches of an @IFC, or a whole loop.
+void MACHINE::loseWay() {
+  STRETCH stretch = {IP, IP + 1, state.solution.ANSWERS};
+  for (int at = IP; at < stretch.end;) {
+    const int target = FINDOPCODE(CODE[at])->operands[0] == 'j' ? JUMPTARGET(CODE, at + 1) : at;
+    at += INSTRWORDS(CODE, at);
+    stretch.end = std::max(stretch.end, target);
+    if (target < stretch.first) at = stretch.first = target;
+  }
+  lostprocedures_.clear();
+  loseTargets(CODE, stretch.first, stretch.end, stretch.first == IP); // a loop may leave out later members
+  if (!isAstray()) astray_ = stretch;
+  lost_ = false;
+}
+
+// `here`: only the elements for the members that the open loops are at.
+void MACHINE::loseTargets(const VIEW<int>& code, int first, int end, bool here) {
+  int loops = 0, subscripts = 0, statement = first;
+  std::vector<int> objects; // that the statement names, by their places in the code
+  for (int at = first; at < end; at += INSTRWORDS(code, at)) {
+    size_t targets = 0;
+    switch (code[at]) {
+    case OP_BEGROW:
+      statement = at;
+      objects.clear();
+      break;
+    case OP_SETUP: loops++; break;
+    case OP_POPSET: loops--; break;
+    case OP_BEGSUBSCR: subscripts++; break;
+    case OP_ENDSUBSCR: subscripts--; break;
+    case OP_PUSHV:
+    case OP_PUSHS:
+    case OP_PSHATREF:
+      if (subscripts == 0) objects.push_back(at);
+      break;
+    case OP_RANK: targets = 1; break;
+    case OP_ENDROW: targets = code[at + 1] == ROW_EQ; break;
+    case OP_INSERT: state.sets.LOSTSETS.insert(code[at + 1]); break;
+    case OP_EXECPROC: loseProcedure(code[at + 1]); break;
+    default:
+      if (FINDOPCODE(code[at])->operands[0] == 'L' && code[at + 1] == 0)
+        targets = code[at + 2]; // of a data link
+    }
+    for (size_t i = 0; i < std::min(targets, objects.size()); i++)
+      loseTarget(code, statement, objects[i], here && loops == 0);
+  }
+}
+
+void MACHINE::loseTarget(const VIEW<int>& code, int statement, int position, bool here) {
+  std::vector<int> variables;
+  if (code[position] == OP_PUSHV) {
+    variables = {code[position + 1]};
+  } else if (code[position] == OP_PUSHS && here) {
+    const KEPT place(IP, IP), depth(SP, 0), line(record.LINE, record.LINE), status(record.STATUS, 0);
+    lost_ = false;
+    run(statement + 1, position); // computes its subscripts
+    if (TAG[1] == TAG_VAR && !lost_) variables = {AUX1[1]};
+  }
+  if (variables.empty()) {
+    const int set = code[position] == OP_PUSHS ? code[position + 2] : 0;
+    const int attribute = code[position + 1] + (set > 0 ? SETATTRSTART[set] - 1 : 0);
+    if (lostattributes_.insert(attribute).second) variables = ATTRIBUTEELEMENTS(work, state, attribute);
+  }
+  auto answer = chars(work, state, state.vars.VARANSWER);
+  for (int variable : variables) answer[variable] = ANSWER_LOST;
+  state.solution.LOSSES = true;
+}
+
+// What a procedure assigns, and those that it calls.
+void MACHINE::loseProcedure(int number) {
+  if (!lostprocedures_.insert(number).second) return;
+  auto start = ints(work, state, state.program.SECTSTART);
+  loseTargets(ints(work, state, state.program.HSECTIONCODE), start[number], start[number + 1], false);
+}
