@@ -101,12 +101,15 @@ double GLOBALSEARCH::blurAt(const std::vector<double>& all) const {
   return blur;
 }
 
-// What may be left open where the objective's values are tiny themselves: a share of its own terms. A linear
-// one gets its value from rows, so there it is a share of what it changes by nearby.
+// What may be left open where the objective's values are tiny themselves. In which units it is written is told
+// by its constants, and without any by how much it changes nearby.
 double GLOBALSEARCH::littleAt(const SEARCHRESULT& found) const {
   constexpr double SHARE = 1e-6, ASIDE = 0.1, LEAST = 1e-3;
+  constexpr double NEXTTONOTHING = 1e-60, CONSTANT = 1e-40; // 0 itself is often a pole
   EVALUATOR& evaluator = local.program.evaluator;
-  if (!evaluator.isLinear(-1)) return SHARE * evaluator.measured(-1, found.x.data()).size;
+  const std::vector<double> nothing(found.x.size(), NEXTTONOTHING);
+  const double constants = evaluator.measured(-1, nothing.data()).size;
+  if (constants > CONSTANT && std::isfinite(constants)) return SHARE * constants;
   std::vector<double> aside = found.x;
   for (size_t j = 0; j < aside.size(); ++j)
     aside[j] += (j % 2 ? -ASIDE : ASIDE) * std::max(LEAST, std::abs(aside[j]));
