@@ -24,8 +24,9 @@ namespace {
 constexpr int LONGEST = 255; // name in the library
 
 // Written like the names of this system's own models: x, 12 and X(1,2) are easy to know again in X, _12,
-// X_1_2.
+// X_1_2. The names that LOADNAMES gives to what a model doesn't have stand in no text.
 bool isFamiliar(std::string_view name) {
+  if (name.starts_with("<Dummy_")) return true;
   return name.size() <= NAMEWIDTH && std::all_of(name.begin(), name.end(), [](char c) {
            const char capital = UPCASECHAR(c);
            return (capital >= 'A' && capital <= 'Z') || (c >= '0' && c <= '9') || std::strchr("_(,)", c);

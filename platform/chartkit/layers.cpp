@@ -290,7 +290,7 @@ bool isCrossed(const Chart& chart, const Plane& plane, const QRectF& place) {
       auto up = [&](double x) {
         return before.y() + (at.y() - before.y()) * (x - before.x()) / (at.x() - before.x());
       };
-      const auto [top, bottom] = std::minmax(up(left), up(right));
+      const auto [top, bottom] = std::minmax({up(left), up(right)});
       if (top - away < place.bottom() && bottom + away > place.top()) return true;
     }
   }

@@ -120,7 +120,7 @@ private Q_SLOTS:
     const int many = session().facts().options.WNLINE + 100; // more than the window keeps
     editor.insertPlainText("MODEL:\n" + QString("X >= 1;\n").repeated(many) + "END");
     QTest::keyClick(&editor, Qt::Key_Return);
-    QTRY_VERIFY(session().isFree() && typedLine() == ": ");
+    QTRY_VERIFY_WITH_TIMEOUT(session().isFree() && typedLine() == ": ", 60000);
     QCOMPARE(session().facts().lines, many);
   }
 

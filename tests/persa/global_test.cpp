@@ -367,6 +367,23 @@ TEST(Global, TheGapIsSmallBesideTheObjective) {
   EXPECT_NEAR(objective, 2.700857e-12, 1e-17);
 }
 
+// A charge that fades within microseconds: nearly all that relaxations see of it is 0.
+TEST(Global, NothingIsProvenWithinTheDigitsOfTinyData) {
+  constexpr double TIME[] = {0, 1e-6, 2e-6, 4e-6, 9e-6},
+                   CHARGE[] = {1e-9, 7.8e-10, 6.1e-10, 3.7e-10, 1.06e-10};
+  SMALLMODEL fit{1, "CC", {0, 0}, {INF, INF}, 0, {}};
+  for (int i = 0; i < 5; ++i)
+    fit.objective = fit.objective + power(CHARGE[i] - x * call(SC_EXP, {-TIME[i] / y}), 2);
+  LOADED model;
+  ASSERT_EQ(model.load(fit), 0);
+  ASSERT_EQ(QSsetModelIntParameter(model, PAR_GOPTIMELIMIT, 1), 0);
+  int status;
+  double objective;
+  QSsolveGOP(model, &status);
+  ASSERT_EQ(QSgetInfo(model, ITEM_OBJECTIVE, &objective), 0);
+  EXPECT_TRUE(status != STATUS_OPTIMAL || objective < 1e-21);
+}
+
 // The logarithm has no value where the optimum is, nor is it asked for one.
 TEST(Global, ConditionsGuardFunctions) {
   LOADED model;

@@ -101,6 +101,22 @@ double GLOBALSEARCH::blurAt(const std::vector<double>& all) const {
   return blur;
 }
 
+// What may be left open where the objective's values are tiny themselves. In which units it is written is told
+// by its constants, and without any by how much it changes nearby.
+double GLOBALSEARCH::littleAt(const SEARCHRESULT& found) const {
+  constexpr double SHARE = 1e-6, ASIDE = 0.1, LEAST = 1e-3;
+  constexpr double NEXTTONOTHING = 1e-60, CONSTANT = 1e-40; // 0 itself is often a pole
+  EVALUATOR& evaluator = local.program.evaluator;
+  const std::vector<double> nothing(found.x.size(), NEXTTONOTHING);
+  const double constants = evaluator.measured(-1, nothing.data()).size;
+  if (constants > CONSTANT && std::isfinite(constants)) return SHARE * constants;
+  std::vector<double> aside = found.x;
+  for (size_t j = 0; j < aside.size(); ++j)
+    aside[j] += (j % 2 ? -ASIDE : ASIDE) * std::max(LEAST, std::abs(aside[j]));
+  const double swing = std::abs(evaluator.value(-1, aside.data()) - found.objective);
+  return std::isfinite(swing) ? SHARE * swing : ENDLESS;
+}
+
 double GLOBALSEARCH::bound() const {
   if (!hasStarted) return -ENDLESS;
   return std::min({bestValue, leastClosed, openBounds.empty() ? ENDLESS : *openBounds.begin()});
@@ -115,14 +131,7 @@ void GLOBALSEARCH::offer(const SEARCHRESULT& found) {
   best = found;
   bestValue = problem.sense * found.objective;
   bestAll = simple.evaluated(found.x);
-  // Where all values of the objective are tiny, so is what may be left open.
-  constexpr double SHARE = 1e-6;
-  std::vector<double> aside = found.x;
-  for (size_t j = 0; j < aside.size(); ++j)
-    aside[j] += (j % 2 ? -0.1 : 0.1) * std::max(1e-3, std::abs(aside[j]));
-  const double swing = std::abs(local.program.objective(aside.data()) - found.objective);
-  const double blur = blurAt(bestAll);
-  bestNoise = std::max(noiseAt(found.x), std::isfinite(swing) ? std::min(blur, SHARE * swing) : blur);
+  bestNoise = std::max(noiseAt(found.x), std::min(blurAt(bestAll), littleAt(found)));
   model.progress.best = model.progress.objective = found.objective;
   model.progress.infeasibility = 0;
   model.progress.status = STATUS_FEASIBLE;

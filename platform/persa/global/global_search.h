@@ -59,6 +59,7 @@ private:
   double allowedGap() const;
   double noiseAt(const std::vector<double>& x) const;
   double blurAt(const std::vector<double>& all) const;
+  double littleAt(const SEARCHRESULT& found) const;
   void start();
   void limit();
   bool mustEnd();
