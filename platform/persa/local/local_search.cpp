@@ -156,19 +156,25 @@ void LOCALSEARCH::tidyDuals(SEARCHRESULT& found) {
 // to zero, where the problem does not mind.
 void LOCALSEARCH::tidyPoint(SEARCHRESULT& found) {
   if (!isFeasible(found)) return;
-  SEARCHRESULT tidy = found;
-  for (int j = 0; j < problem.columns(); ++j) {
-    double& x = tidy.x[j];
-    for (double target : {program.lower[j], program.upper[j], std::round(x)})
-      if (std::abs(x - target) <= 1e-7 * std::max(1.0, std::abs(target))) {
-        x = target + 0.0;
-        break;
-      }
+  const bool wasPrecise = isPrecise(found);
+  for (const bool isZeroMeant : {true, false}) { // in small units a value next to nothing is one
+    SEARCHRESULT tidy = found;
+    for (int j = 0; j < problem.columns(); ++j) {
+      double& x = tidy.x[j];
+      for (double target : {program.lower[j], program.upper[j], std::round(x)})
+        if ((isZeroMeant || target != 0) && std::abs(x - target) <= 1e-7 * std::max(1.0, std::abs(target))) {
+          x = target + 0.0;
+          break;
+        }
+    }
+    measure(tidy);
+    if (tidy.violation <= std::max(found.violation, program.tolerance()) &&
+        (!wasPrecise || isPrecise(tidy)) &&
+        problem.sense * (tidy.objective - found.objective) <= 1e-7 * sizeOfObjective(found)) {
+      found = std::move(tidy);
+      return;
+    }
   }
-  measure(tidy);
-  if (tidy.violation <= std::max(found.violation, program.tolerance()) &&
-      problem.sense * (tidy.objective - found.objective) <= 1e-7 * sizeOfObjective(found))
-    found = std::move(tidy);
 }
 
 // Where a bound holds, but hardly matters, an interior point method stops well before it. Tries the search
@@ -194,7 +200,7 @@ void LOCALSEARCH::settleBounds(SEARCHRESULT& found) {
   if (settled.outcome != OUT_SOLVED || settled.x.empty()) return;
   measure(settled);
   tidyPoint(settled);
-  if (!isFeasible(settled) ||
+  if (!isFeasible(settled) || (isPrecise(found) && !isPrecise(settled)) ||
       problem.sense * (settled.objective - found.objective) > SAME * sizeOfObjective(found))
     return;
   settled.iterations += found.iterations;
