@@ -43,6 +43,11 @@ T& placeOf(T* place) {
   return place ? *place : nowhere = T();
 }
 
+// Numbers of things begin at 1.
+bool exists(int number, int count) {
+  return number >= 1 && number <= count;
+}
+
 std::string_view view(const char* text, const int* length) {
   return std::string_view(text, text ? std::max(given(length), 0) : 0);
 }
@@ -180,7 +185,7 @@ int lengthOf(WORKSPACE& work, ENGINESTATE& state, std::string_view name, int wan
 
 // A program may ask for any number, and before there is a model.
 bool has(WORKSPACE& work, const ENGINESTATE& state, int number, int count, BLOCK<double> values) {
-  return number >= 1 && number <= count && values && number <= reals(work, state, values).size();
+  return exists(number, count) && values && number <= reals(work, state, values).size();
 }
 
 } // namespace
@@ -355,13 +360,13 @@ int GETATTRVALUES(WORKSPACE* work, ENGINESTATE* state, const int* number, const 
 
 void GETSETNAME(WORKSPACE* work, ENGINESTATE* state, const int* set, char* text, int* length) {
   const int which = given(set);
-  const bool known = which >= 1 && which <= state->sets.NSETS;
+  const bool known = exists(which, state->sets.NSETS);
   auto name = [&] { return known ? GETNAME(*work, *state, state->sets.SETNAMES, which) : ""; };
   give(asked(state, std::string(), name), text, length);
 }
 int GETSETLENGTH(WORKSPACE* work, ENGINESTATE* state, const int* set) {
   const int which = given(set);
-  const bool known = which >= 1 && which <= state->sets.NSETS;
+  const bool known = exists(which, state->sets.NSETS);
   return known ? ints(*work, *state, state->sets.SETMEMBERCOUNT)[which] : 0;
 }
 int GETSETMEMBERS(WORKSPACE* work, ENGINESTATE* state, const int* set, char* names, int* capacity) {
@@ -369,12 +374,12 @@ int GETSETMEMBERS(WORKSPACE* work, ENGINESTATE* state, const int* set, char* nam
     PACKEDNAMES packed(names, capacity);
     const int which = given(set);
     for (const std::string& name : MEMBERNAMES(*work, *state, which)) packed.add(name);
-    return which < 1 || which > state->sets.NSETS ? 1 : packed.whole() ? 0 : 2;
+    return !exists(which, state->sets.NSETS) ? 1 : packed.whole() ? 0 : 2;
   });
 }
 void GTATTR(WORKSPACE* work, ENGINESTATE* state, const int* attribute, char* text, int* length) {
   const int which = given(attribute);
-  const bool known = which >= 1 && which <= state->sets.NATTRS;
+  const bool known = exists(which, state->sets.NATTRS);
   auto name = [&] { return known ? GETNAME(*work, *state, state->sets.ATTRNAMES, which) : ""; };
   give(asked(state, std::string(), name), text, length);
 }
@@ -404,7 +409,7 @@ void GETOBJVWOBJ(const ENGINESTATE* state, const int* entry, int* kind, int* lev
   static const OBJVIEWENTRY none = {-1, -1, ""};
   const std::vector<OBJVIEWENTRY>& view = state->output.OBJVWENTRIES;
   const int which = given(entry);
-  const bool known = which >= 1 && which <= static_cast<int>(view.size());
+  const bool known = exists(which, static_cast<int>(view.size()));
   const OBJVIEWENTRY& found = known ? view[which - 1] : none;
   placeOf(kind) = found.kind;
   placeOf(level) = found.level;

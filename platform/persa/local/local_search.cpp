@@ -152,29 +152,36 @@ void LOCALSEARCH::tidyDuals(SEARCHRESULT& found) {
   }
 }
 
+// The point moved onto the bounds and whole numbers that it is next to.
+SEARCHRESULT LOCALSEARCH::movedOnto(const SEARCHRESULT& found, bool isZeroMeant) {
+  SEARCHRESULT moved = found;
+  for (int j = 0; j < problem.columns(); ++j) {
+    double& x = moved.x[j];
+    for (double target : {program.lower[j], program.upper[j], std::round(x)})
+      if ((isZeroMeant || target != 0) && std::abs(x - target) <= 1e-7 * std::max(1.0, std::abs(target))) {
+        x = target + 0.0;
+        break;
+      }
+  }
+  measure(moved);
+  return moved;
+}
+
 // An interior point method ends next to the bounds it means: moves the point onto them, and next to nothing
-// to zero, where the problem does not mind.
+// to zero, where the problem does not mind. In small units a value next to nothing is one.
 void LOCALSEARCH::tidyPoint(SEARCHRESULT& found) {
   if (!isFeasible(found)) return;
   const bool wasPrecise = isPrecise(found);
-  for (const bool isZeroMeant : {true, false}) { // in small units a value next to nothing is one
-    SEARCHRESULT tidy = found;
-    for (int j = 0; j < problem.columns(); ++j) {
-      double& x = tidy.x[j];
-      for (double target : {program.lower[j], program.upper[j], std::round(x)})
-        if ((isZeroMeant || target != 0) && std::abs(x - target) <= 1e-7 * std::max(1.0, std::abs(target))) {
-          x = target + 0.0;
-          break;
-        }
-    }
-    measure(tidy);
-    if (tidy.violation <= std::max(found.violation, program.tolerance()) &&
-        (!wasPrecise || isPrecise(tidy)) &&
-        problem.sense * (tidy.objective - found.objective) <= 1e-7 * sizeOfObjective(found)) {
+  auto isKept = [&](const SEARCHRESULT& tidy) {
+    return tidy.violation <= std::max(found.violation, program.tolerance()) &&
+           (!wasPrecise || isPrecise(tidy)) &&
+           problem.sense * (tidy.objective - found.objective) <= 1e-7 * sizeOfObjective(found);
+  };
+  for (const bool isZeroMeant : {true, false})
+    if (SEARCHRESULT tidy = movedOnto(found, isZeroMeant); isKept(tidy)) {
       found = std::move(tidy);
       return;
     }
-  }
 }
 
 // Where a bound holds, but hardly matters, an interior point method stops well before it. Tries the search

@@ -44,6 +44,7 @@ private:
   }
   std::vector<double> slopes(const SEARCHRESULT& found);
   std::vector<double> slopes(const SEARCHRESULT& found, std::vector<double>& scale);
+  SEARCHRESULT movedOnto(const SEARCHRESULT& found, bool isZeroMeant);
   void tidyPoint(SEARCHRESULT& found);
   void tidyDuals(SEARCHRESULT& found);
   void settleBounds(SEARCHRESULT& found);
