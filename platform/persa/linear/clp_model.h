@@ -26,7 +26,8 @@ bool isSteep(double value);
 // Whether the problem has bounds at the wrong infinity or steep numbers: then the result has its status.
 bool isAnswered(const PROBLEM& problem, RESULT& result);
 
-// Loads a linear problem. Unless `whole`, rows that never matter may be empty.
+// Loads a linear problem. Unless `whole`, rows that never matter may be empty, and rows of tiny coefficients
+// are scaled up: readClp takes that back.
 void loadClp(ClpSimplex& clp, const PROBLEM& problem, bool whole = false);
 
 // Silence, tolerances, limits, pricing, and the model's callback.
