@@ -69,7 +69,9 @@ const std::vector<CASE> CASES{
     {"costs that equations give in parts",
      {1, "CCCC", {0, 0, 0, 0}, {INF, INF, INF, INF}, w, {w == z + x * x, z == call(SC_EXP, {y}), x + y >= 2}},
      STATUS_OPTIMAL,
-     3.66196545},
+     3.66196545,
+     {1.1591585046, 0.8408414954, 2.3183170092, 3.6619654481},
+     {1, 1, 2.3183170092}},
     {"stock against a normal demand", // the distribution is 0.85 there
      {1, "C", {-INF}, {INF}, 3 * x + 20 * call(SC_PSL, {x}), {}},
      STATUS_OPTIMAL,
@@ -235,6 +237,25 @@ void check(const CASE& c) {
 
 TEST(Nonlinear, KnownAnswers) {
   for (const CASE& c : CASES) check(c);
+}
+
+TEST(Nonlinear, NewSolutionsHaveTheirDefinedColumns) {
+  LOADED model;
+  ASSERT_EQ(model.load({1, "CCC", {0, -INF, 0}, {9, INF, INF}, z, {y == x - 4, z == y * y + exp(x) / 100}}),
+            0);
+  struct SEEN {
+    int points = 0, wrong = 0;
+  } seen;
+  auto look = [](int, void* user, double objective, const double* x) {
+    SEEN& seen = *static_cast<SEEN*>(user);
+    ++seen.points;
+    seen.wrong += std::abs(x[1] - (x[0] - 4)) > 1e-6 || std::abs(x[2] - objective) > 1e-6;
+    return 0;
+  };
+  QSsetMIPCallback(model, look, &seen);
+  EXPECT_EQ(QSsolveMIP(model, nullptr), 0);
+  EXPECT_GT(seen.points, 0);
+  EXPECT_EQ(seen.wrong, 0);
 }
 
 // The linear algebra below is not made for threads; the library has to be.

@@ -1,5 +1,6 @@
 // Quadratic and nonlinear problems: which search takes them.
 #include "platform/persa/global/global_search.h"
+#include "platform/persa/lists/definitions.h"
 #include "platform/persa/lists/kinks.h"
 #include "platform/persa/solving/multistart.h"
 #include "platform/persa/solving/semidefinite.h"
@@ -52,6 +53,56 @@ int solveSmooth(MODEL& model, const PROBLEM& problem, RESULT& result, bool mayHo
   return solver(problem, result);
 }
 
+// Lets the callback for new solutions see the columns that the solver doesn't know.
+class COMPLETEPOINTS {
+public:
+  COMPLETEPOINTS(MODEL& model, int columns, DEFINITIONS& definitions)
+      : report(model.global ? model.newGlobalSolution : model.newMipSolution),
+        data(model.global ? model.globalData : model.mipData), columns(columns), definitions(definitions),
+        given(report), givenData(data) {
+    if (!given) return;
+    data = this;
+    report = [](int handle, void* self, double objective, const double* x) {
+      return static_cast<COMPLETEPOINTS*>(self)->pass(handle, objective, x);
+    };
+  }
+  ~COMPLETEPOINTS() {
+    report = given;
+    data = givenData;
+  }
+  COMPLETEPOINTS(const COMPLETEPOINTS&) = delete;
+
+private:
+  int pass(int handle, double objective, const double* x) {
+    std::vector<double> whole(x, x + columns);
+    definitions.complete(whole);
+    return given(handle, givenData, objective, whole.data());
+  }
+
+  QSnewSolution& report;
+  void*& data;
+  const int columns;
+  DEFINITIONS& definitions;
+  const QSnewSolution given;
+  void* const givenData;
+};
+
+// Without the columns that only stand for parts of the objective.
+template <class SOLVER>
+int solveDefined(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
+  DEFINITIONS definitions(model, problem);
+  const std::optional<PROBLEM> written = definitions.written();
+  if (!written) return solver(problem, result);
+  COMPLETEPOINTS points(model, problem.columns(), definitions);
+  const int error = solver(*written, result);
+  if (result.status == STATUS_NUMERR) { // in which row?
+    result = RESULT();
+    return solver(problem, result);
+  }
+  definitions.complete(result);
+  return error;
+}
+
 // With conditions and whole parts written with new columns, where that says something about the problem.
 bool solveConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
   if (!proveWithConditions(model, problem, result)) return false;
@@ -64,29 +115,33 @@ bool solveConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
 
 } // namespace
 
-int solveNonlinear(MODEL& model, const PROBLEM& problem, RESULT& result) {
-  if (int error; solveSemidefinite(model, problem, false, result, error)) return error;
-  if (model.parameters.whole(PAR_USEGLOBAL)) return solveGlobal(model, problem, result);
+int solveNonlinear(MODEL& model, const PROBLEM& whole, RESULT& result) {
+  if (int error; solveSemidefinite(model, whole, false, result, error)) return error;
+  if (model.parameters.whole(PAR_USEGLOBAL)) return solveGlobal(model, whole, result);
   const int starts = std::max(1, model.parameters.whole(PAR_STARTS));
-  const bool isInteger = problem.hasIntegers();
-  return solveSmooth(model, problem, result, !isInteger, [&](const PROBLEM& smooth, RESULT& found) {
-    if (!(isInteger && prove(model, smooth, found)) && !solveConditions(model, smooth, found)) {
-      MULTISTART(model, smooth, found, starts).run();
-      proveFrom(model, smooth, found);
-    }
-    return model.stopCode;
+  const bool isInteger = whole.hasIntegers();
+  return solveDefined(model, whole, result, [&](const PROBLEM& problem, RESULT& all) {
+    return solveSmooth(model, problem, all, !isInteger, [&](const PROBLEM& smooth, RESULT& found) {
+      if (!(isInteger && prove(model, smooth, found)) && !solveConditions(model, smooth, found)) {
+        MULTISTART(model, smooth, found, starts).run();
+        proveFrom(model, smooth, found);
+      }
+      return model.stopCode;
+    });
   });
 }
 
-int solveGlobal(MODEL& model, const PROBLEM& problem, RESULT& result) {
-  if (int error; solveSemidefinite(model, problem, true, result, error)) return error;
+int solveGlobal(MODEL& model, const PROBLEM& whole, RESULT& result) {
+  if (int error; solveSemidefinite(model, whole, true, result, error)) return error;
   constexpr int LEAST = 10;
-  if (EVALUATOR(model, problem).isOpaque()) return ERR_NOTGLOBAL;
+  if (EVALUATOR(model, whole).isOpaque()) return ERR_NOTGLOBAL;
   const int starts = std::max(LEAST, model.parameters.whole(PAR_STARTS));
-  return solveSmooth(model, problem, result, false, [&](const PROBLEM& smooth, RESULT& found) {
-    if (!prove(model, smooth, found) && !solveConditions(model, smooth, found))
-      MULTISTART(model, smooth, found, starts, true).run();
-    return model.stopCode;
+  return solveDefined(model, whole, result, [&](const PROBLEM& problem, RESULT& all) {
+    return solveSmooth(model, problem, all, false, [&](const PROBLEM& smooth, RESULT& found) {
+      if (!prove(model, smooth, found) && !solveConditions(model, smooth, found))
+        MULTISTART(model, smooth, found, starts, true).run();
+      return model.stopCode;
+    });
   });
 }
 
