@@ -73,10 +73,10 @@ int infoItem(const MODEL& model, int item, void* value) {
   case ITEM_IISOPEN: return count(model.conflictOpen);
   case ITEM_IISDONE: return count(model.conflictDone);
   case ITEM_NOWINFEASIBILITY: return real(progress.infeasibility);
-  case ITEM_NOWOBJECTIVE: return real(progress.objective);
-  case ITEM_NOWBEST: return real(progress.best);
+  case ITEM_NOWOBJECTIVE: return real(progress.inOwnUnits(progress.objective));
+  case ITEM_NOWBEST: return real(progress.inOwnUnits(progress.best));
   case ITEM_NOWITERATIONS: return count(progress.iterations);
-  case ITEM_NOWBOUND: return real(progress.bound);
+  case ITEM_NOWBOUND: return real(progress.inOwnUnits(progress.bound));
   case ITEM_NOWSTATUS: return count(progress.status);
   case ITEM_NOWSTEPS: return count(progress.steps);
   case ITEM_NOWOPEN: return count(progress.open);

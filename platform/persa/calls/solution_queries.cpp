@@ -66,9 +66,9 @@ int QSgetCurrentMIPSolutionInfo(int handle, int* status, double* objective, doub
     const RESULT& result = model.result;
     const PROGRESS& progress = model.progress;
     give(status, progress.status);
-    give(objective, progress.best);
+    give(objective, progress.inOwnUnits(progress.best));
     give(infeasibility, progress.infeasibility);
-    give(bound, progress.bound);
+    give(bound, progress.inOwnUnits(progress.bound));
     give(simplexIterations, model.busy ? progress.iterations : result.simplexIterations);
     give(barrierIterations, model.busy ? 0.0 : result.barrierIterations);
     give(nlpIterations, model.busy ? 0.0 : result.nonlinearIterations);

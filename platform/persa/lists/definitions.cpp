@@ -22,35 +22,38 @@ void pushNumber(LISTS& lists, double value) {
 
 } // namespace
 
-DEFINITIONS::DEFINITIONS(MODEL& model, const PROBLEM& problem)
-    : model(model), problem(problem), place(problem.columns(), -1), entries(problem.columns()),
-      defines(problem.rows()), cost(problem.cost.begin(), problem.cost.end()), isBent(problem.columns()),
-      lower(problem.lower), upper(problem.upper) {
-  if (problem.parameters == 0 && problem.kind() != LINEAR) find();
+DEFINITIONS::DEFINITIONS(MODEL& model, const PROBLEM& whole)
+    : whole(whole), place(whole.columns(), -1), entries(whole.columns()), defines(whole.rows()),
+      cost(whole.cost.begin(), whole.cost.end()), isBent(whole.columns()), lower(whole.lower),
+      upper(whole.upper) {
+  if (whole.parameters || whole.kind() == LINEAR || !find()) return;
+  problem = written(model);
+  if (problem) evaluator.emplace(model, whole);
 }
 
 // Calls body(column, isLinear) for each entry of a row, or of the objective, -1. A column may have several.
 template <class BODY>
 void DEFINITIONS::eachColumn(int row, BODY body) const {
   if (row < 0) {
-    for (int j = 0; j < problem.columns(); ++j)
-      if (problem.cost[j] != 0) body(j, true);
-    for (int j : problem.objectiveNonlinear) body(j, false);
+    for (int j = 0; j < whole.columns(); ++j)
+      if (whole.cost[j] != 0) body(j, true);
+    for (int j : whole.objectiveNonlinear) body(j, false);
   } else {
-    const MATRIX &linear = problem.byRow, &nonlinear = problem.nonlinear;
+    const MATRIX &linear = whole.byRow, &nonlinear = whole.nonlinear;
     for (int k = linear.begin[row]; k < linear.begin[row + 1]; ++k) body(linear.index[k], true);
-    if (problem.rowKind[row] == NONLINEAR)
+    if (whole.rowKind[row] == NONLINEAR)
       for (int k = nonlinear.begin[row]; k < nonlinear.begin[row + 1]; ++k) body(nonlinear.index[k], false);
   }
-  for (const QUADTERM& term : std::ranges::equal_range(problem.quadratics, row, {}, &QUADTERM::row)) {
+  for (const QUADTERM& term : std::ranges::equal_range(whole.quadratics, row, {}, &QUADTERM::row)) {
     body(term.first, false);
     body(term.second, false);
   }
 }
 
-// From the objective on: where a definition has gone into it, so have the columns that it consists of.
-void DEFINITIONS::find() {
-  for (int i = 0; i < problem.rows(); ++i) eachColumn(i, [&](int j, bool) { ++entries[j]; });
+// From the objective on: where a definition has gone into it, so have the columns that it consists of. False:
+// none would help.
+bool DEFINITIONS::find() {
+  for (int i = 0; i < whole.rows(); ++i) eachColumn(i, [&](int j, bool) { ++entries[j]; });
   std::vector<int> open;
   eachColumn(-1, [&](int j, bool isLinear) {
     isBent[j] |= !isLinear;
@@ -62,27 +65,31 @@ void DEFINITIONS::find() {
     open.pop_back();
     DEFINITION definition;
     if (place[column] >= 0 || !isDefined(column, definition)) continue;
-    const int row = definition.row;
-    place[column] = int(definitions.size());
-    definitions.push_back(definition);
-    defines[row] = true;
-    helps |= problem.rowKind[row] != LINEAR;
-    eachColumn(row, [&](int j, bool isLinear) {
-      --entries[j];
-      isBent[j] |= !isLinear || isBent[column];
-      open.push_back(j);
-    });
-    const MATRIX& rows = problem.byRow;
-    const double price = cost[column] / definition.factor;
-    for (int k = rows.begin[row]; k < rows.begin[row + 1]; ++k) cost[rows.index[k]] -= price * rows.value[k];
+    helps |= whole.rowKind[definition.row] != LINEAR;
+    takeIn(definition, open);
   }
-  if (helps) evaluator.emplace(model, problem);
+  return helps;
+}
+
+void DEFINITIONS::takeIn(const DEFINITION& definition, std::vector<int>& open) {
+  const auto [column, row, factor] = definition;
+  place[column] = int(definitions.size());
+  definitions.push_back(definition);
+  defines[row] = true;
+  eachColumn(row, [&](int j, bool isLinear) {
+    --entries[j];
+    isBent[j] |= !isLinear || isBent[column];
+    open.push_back(j);
+  });
+  const MATRIX& rows = whole.byRow;
+  const double price = cost[column] / factor;
+  for (int k = rows.begin[row]; k < rows.begin[row + 1]; ++k) cost[rows.index[k]] -= price * rows.value[k];
 }
 
 // Whether a single row is left that has the column, and says what it is.
 bool DEFINITIONS::isDefined(int column, DEFINITION& definition) {
-  if (entries[column] != 1 || problem.isInteger(column)) return false;
-  const MATRIX& columns = problem.byColumn;
+  if (entries[column] != 1 || whole.isInteger(column)) return false;
+  const MATRIX& columns = whole.byColumn;
   for (int k = columns.begin[column]; k < columns.begin[column + 1]; ++k)
     if (!defines[columns.index[k]]) {
       definition = {column, columns.index[k], columns.value[k]};
@@ -93,14 +100,14 @@ bool DEFINITIONS::isDefined(int column, DEFINITION& definition) {
 
 bool DEFINITIONS::canStandFor(int column, const DEFINITION& definition) {
   constexpr int FEW = 8; // columns in a function of a sum; with more, everything would depend on everything
-  const char type = problem.rowType[definition.row];
+  const char type = whole.rowType[definition.row];
   // What the objective presses against the row lies on it.
-  const double pressure = isBent[column] ? 0 : problem.sense * cost[column] * definition.factor;
+  const double pressure = isBent[column] ? 0 : whole.sense * cost[column] * definition.factor;
   if (!(type == 'E' || (type == 'G' && pressure > 0) || (type == 'L' && pressure < 0))) return false;
   int columns = 0;
   if (isBent[column]) eachColumn(definition.row, [&](int, bool) { ++columns; });
   if (columns > FEW) return false;
-  const double lower = problem.lower[column], upper = problem.upper[column];
+  const double lower = whole.lower[column], upper = whole.upper[column];
   if (lower <= -INFINITE && upper >= INFINITE) return true;
   const INTERVAL range = rangeOf(definition);
   return (lower <= -INFINITE || range.low >= lower) && (upper >= INFINITE || range.high <= upper);
@@ -110,26 +117,27 @@ bool DEFINITIONS::canStandFor(int column, const DEFINITION& definition) {
 INTERVAL DEFINITIONS::rangeOf(const DEFINITION& definition) {
   const auto [column, row, factor] = definition;
   const double low = std::exchange(lower[column], 0), high = std::exchange(upper[column], 0);
-  INTERVAL rest{-problem.rhs[row], -problem.rhs[row]};
-  if (problem.rowKind[row] == LINEAR) {
-    for (int k = problem.byRow.begin[row]; k < problem.byRow.begin[row + 1]; ++k) {
-      const int j = problem.byRow.index[k];
-      const double value = problem.byRow.value[k];
+  INTERVAL rest{-whole.rhs[row], -whole.rhs[row]};
+  if (whole.rowKind[row] == LINEAR) {
+    for (int k = whole.byRow.begin[row]; k < whole.byRow.begin[row + 1]; ++k) {
+      const int j = whole.byRow.index[k];
+      const double value = whole.byRow.value[k];
       const INTERVAL part = INTERVAL{value, value} * INTERVAL{lower[j], upper[j]};
       rest = {rest.low + part.low, rest.high + part.high};
     }
   } else {
-    rest = rangesOf(readTree(problem.lists, row + 1), problem.lists.number, lower, upper).back();
+    rest = rangesOf(readTree(whole.lists, row + 1), whole.lists.number, lower, upper).back();
   }
   lower[column] = low;
   upper[column] = high;
   return rest * INTERVAL{-1 / factor, -1 / factor};
 }
 
-std::optional<PROBLEM> DEFINITIONS::written() {
-  if (!evaluator) return {};
-  LISTS lists = wholeLists(problem);
-  const size_t words = lists.code.size();
+std::optional<PROBLEM> DEFINITIONS::written(MODEL& model) const {
+  LISTS lists = wholeLists(whole);
+  const size_t most = MOSTGROWTH * lists.code.size();
+  PROBLEM columns = columnsOf(whole);
+  std::vector<char> rowType = whole.rowType;
   auto writeAs = [&](int list, auto body) {
     const int begin = int(lists.code.size());
     body();
@@ -137,25 +145,14 @@ std::optional<PROBLEM> DEFINITIONS::written() {
     lists.length[list] = int(lists.code.size()) - begin;
   };
   bool isShort = true;
-  writeAs(0, [&] { isShort = write(0, -1, lists, MOSTGROWTH * words); });
+  writeAs(0, [&] { isShort = write(0, -1, lists, most); });
   if (!isShort) return {};
-  for (const DEFINITION& definition : definitions) writeAs(definition.row + 1, [&] { pushNumber(lists, 0); });
-
-  PROBLEM columns;
-  columns.sense = problem.sense;
-  columns.columnType = problem.columnType;
-  columns.lower = problem.lower;
-  columns.upper = problem.upper;
-  columns.priority = problem.priority;
-  for (const DEFINITION& definition : definitions)
-    columns.lower[definition.column] = columns.upper[definition.column] = 0;
-  ROWREADER reader(model, std::move(columns));
-  reader.readFrom(lists.code.data(), lists.number.data(), int(lists.number.size()));
-  if (reader.addObjective(lists.begin[0], lists.length[0])) return {};
-  for (int i = 0; i < problem.rows(); ++i)
-    if (reader.addRow(defines[i] ? 'N' : problem.rowType[i], lists.begin[i + 1], lists.length[i + 1]))
-      return {};
-  return reader.finish();
+  for (const auto& [column, row, factor] : definitions) {
+    writeAs(row + 1, [&] { pushNumber(lists, 0); });
+    rowType[row] = 'N';
+    columns.lower[column] = columns.upper[column] = 0;
+  }
+  return problemOf(model, std::move(columns), rowType, lists);
 }
 
 // Appends a list with definitions in place of their columns. Its own column counts as 0. False: it gets too
@@ -180,22 +177,20 @@ bool DEFINITIONS::write(int list, int own, LISTS& lists, size_t most) const {
   return lists.code.size() < most;
 }
 
-void DEFINITIONS::complete(std::vector<double>& x) {
+void DEFINITIONS::restore(std::vector<double>& x, double& objective) {
   for (const auto& [column, row, factor] : std::views::reverse(definitions)) {
     x[column] = 0;
     const double value = -evaluator->value(row, x.data()) / factor;
-    if (std::isfinite(value))
-      x[column] = std::clamp(value + 0.0, problem.lower[column], problem.upper[column]);
+    if (std::isfinite(value)) x[column] = std::clamp(value + 0.0, whole.lower[column], whole.upper[column]);
   }
+  objective = evaluator->value(-1, x.data());
 }
 
-void DEFINITIONS::complete(RESULT& result) {
-  if (!result.x.empty()) complete(result.x);
-  if (!result.hasPoint) return;
-  result.objective = evaluator->value(-1, result.x.data());
+void DEFINITIONS::restore(RESULT& result) {
+  if (!result.x.empty()) restore(result.x, result.objective);
   if (!result.hasDuals) return;
   // A row's price is what the objective changes by with the column that it defines.
-  std::vector<double> cost(problem.columns()), slope(problem.columns());
+  std::vector<double> cost(whole.columns()), slope(whole.columns());
   auto add = [&](int row, double factor) {
     if (!evaluator->gradient(row, result.x.data(), slope.data())) return;
     const std::span<const int> columns = evaluator->columns(row);

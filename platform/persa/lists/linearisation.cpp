@@ -371,12 +371,9 @@ LINEARISATION linearise(MODEL& model, const PROBLEM& problem) {
     lists.length.push_back(0);
     write(int(rowType.size()), sum);
   }
-  ROWREADER reader(model, std::move(columns));
-  reader.readFrom(lists.code.data(), lists.number.data(), int(lists.number.size()));
-  if (reader.addObjective(lists.begin[0], lists.length[0])) return {};
-  for (size_t i = 0; i < rowType.size(); ++i)
-    if (reader.addRow(rowType[i], lists.begin[i + 1], lists.length[i + 1])) return {};
-  return {std::make_shared<PROBLEM>(reader.finish()), lineariser.hasAssumed};
+  std::optional<PROBLEM> linear = problemOf(model, std::move(columns), rowType, lists);
+  if (!linear) return {};
+  return {std::make_shared<PROBLEM>(std::move(*linear)), lineariser.hasAssumed};
 }
 
 bool reachesAssumedBounds(const MODEL& model, const RESULT& result) {

@@ -554,4 +554,24 @@ PROBLEM ROWREADER::finish() {
   return std::move(problem);
 }
 
+PROBLEM columnsOf(const PROBLEM& problem) {
+  PROBLEM columns;
+  columns.sense = problem.sense;
+  columns.columnType = problem.columnType;
+  columns.lower = problem.lower;
+  columns.upper = problem.upper;
+  columns.priority = problem.priority;
+  return columns;
+}
+
+std::optional<PROBLEM> problemOf(MODEL& model, PROBLEM columns, const std::vector<char>& rowType,
+                                 const LISTS& lists) {
+  ROWREADER reader(model, std::move(columns));
+  reader.readFrom(lists.code.data(), lists.number.data(), int(lists.number.size()));
+  if (reader.addObjective(lists.begin[0], lists.length[0])) return {};
+  for (size_t i = 0; i < rowType.size(); ++i)
+    if (reader.addRow(rowType[i], lists.begin[i + 1], lists.length[i + 1])) return {};
+  return reader.finish();
+}
+
 } // namespace persa

@@ -6,6 +6,8 @@
 
 #include "platform/persa/model/model.h"
 
+#include <optional>
+
 namespace persa {
 
 // Builds a problem from lists, one row after the other.
@@ -97,5 +99,12 @@ private:
   std::vector<double> arguments;
   bool isRandom = false;
 };
+
+// A problem's columns alone, for a reader.
+PROBLEM columnsOf(const PROBLEM& problem);
+
+// The problem that lists stand for, the objective first. None where something has no value.
+std::optional<PROBLEM> problemOf(MODEL& model, PROBLEM columns, const std::vector<char>& rowType,
+                                 const LISTS& lists);
 
 } // namespace persa

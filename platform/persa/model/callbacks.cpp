@@ -50,7 +50,7 @@ void logProgress(MODEL& model) {
   std::snprintf(line, sizeof line,
                 "%9.2f s %10.0f iterations %8d steps   objective %.10g   infeasibility %.3g",
                 std::chrono::duration<double>(CLOCK::now() - model.began).count(), progress.iterations,
-                progress.steps, progress.objective, progress.infeasibility);
+                progress.steps, progress.inOwnUnits(progress.objective), progress.infeasibility);
   writeLog(model, line);
 }
 

@@ -8,6 +8,7 @@
 #include "platform/persa/persa9.h"
 
 #include <chrono>
+#include <cmath>
 #include <memory>
 #include <string>
 #include <vector>
@@ -139,6 +140,9 @@ struct PROGRESS {
   double infeasibility = 0, objective = 0, best = INFINITE, bound = INFINITE;
   double iterations = 0;
   int status = STATUS_UNKNOWN, steps = 0, open = 0;
+  double objectiveUnit = 1; // the solver's, in which it counts objective, best and bound
+
+  double inOwnUnits(double value) const { return value * (std::abs(value) < INFINITE ? objectiveUnit : 1); }
 };
 
 class ROWREADER;

@@ -11,8 +11,7 @@ namespace persa {
 
 namespace {
 
-// Without a starting value a column starts here, where few functions have a pole or a flat place.
-constexpr double USUALSTART = 1.2345678806304932, GOLDEN = 0.6180339887498949;
+constexpr double GOLDEN = 0.6180339887498949;
 
 } // namespace
 

@@ -8,6 +8,9 @@
 
 namespace persa {
 
+// Without a starting value a column starts here, where few functions have a pole or a flat place.
+inline constexpr double USUALSTART = 1.2345678806304932;
+
 class MULTISTART {
 public:
   // For a proof (isGlobal) the searches go on until several have ended at the best point, if that takes

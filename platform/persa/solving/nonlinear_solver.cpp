@@ -4,6 +4,7 @@
 #include "platform/persa/lists/kinks.h"
 #include "platform/persa/solving/multistart.h"
 #include "platform/persa/solving/semidefinite.h"
+#include "platform/persa/solving/units.h"
 
 #include <algorithm>
 #include <cmath>
@@ -53,54 +54,70 @@ int solveSmooth(MODEL& model, const PROBLEM& problem, RESULT& result, bool mayHo
   return solver(problem, result);
 }
 
-// Lets the callback for new solutions see the columns that the solver doesn't know.
-class COMPLETEPOINTS {
+// Hands points that the solver reports back to the caller as those of the whole problem.
+class RESTOREDPOINTS {
 public:
-  COMPLETEPOINTS(MODEL& model, int columns, DEFINITIONS& definitions)
+  RESTOREDPOINTS(MODEL& model, int columns, REWRITTEN& rewritten)
       : report(model.global ? model.newGlobalSolution : model.newMipSolution),
-        data(model.global ? model.globalData : model.mipData), columns(columns), definitions(definitions),
+        data(model.global ? model.globalData : model.mipData), columns(columns), rewritten(rewritten),
         given(report), givenData(data) {
     if (!given) return;
     data = this;
     report = [](int handle, void* self, double objective, const double* x) {
-      return static_cast<COMPLETEPOINTS*>(self)->pass(handle, objective, x);
+      return static_cast<RESTOREDPOINTS*>(self)->pass(handle, objective, x);
     };
   }
-  ~COMPLETEPOINTS() {
+  ~RESTOREDPOINTS() {
     report = given;
     data = givenData;
   }
-  COMPLETEPOINTS(const COMPLETEPOINTS&) = delete;
+  RESTOREDPOINTS(const RESTOREDPOINTS&) = delete;
 
 private:
   int pass(int handle, double objective, const double* x) {
-    std::vector<double> whole(x, x + columns);
-    definitions.complete(whole);
-    return given(handle, givenData, objective, whole.data());
+    std::vector<double> point(x, x + columns);
+    rewritten.restore(point, objective);
+    return given(handle, givenData, objective, point.data());
   }
 
   QSnewSolution& report;
   void*& data;
   const int columns;
-  DEFINITIONS& definitions;
+  REWRITTEN& rewritten;
   const QSnewSolution given;
   void* const givenData;
 };
 
-// Without the columns that only stand for parts of the objective.
 template <class SOLVER>
-int solveDefined(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
-  DEFINITIONS definitions(model, problem);
-  const std::optional<PROBLEM> written = definitions.written();
-  if (!written) return solver(problem, result);
-  COMPLETEPOINTS points(model, problem.columns(), definitions);
-  const int error = solver(*written, result);
-  if (result.status == STATUS_NUMERR) { // in which row?
+int solveRewritten(MODEL& model, const PROBLEM& problem, REWRITTEN&& rewritten, RESULT& result,
+                   SOLVER solver) {
+  if (!rewritten.problem) return solver(problem, result);
+  const double unit = model.progress.objectiveUnit;
+  const std::vector<double> start = model.start;
+  if (!rewritten.start.empty()) model.start = rewritten.start;
+  model.progress.objectiveUnit *= rewritten.objectiveUnit;
+  int error = 0;
+  {
+    RESTOREDPOINTS points(model, problem.columns(), rewritten);
+    error = solver(*rewritten.problem, result);
+  }
+  model.start = start;
+  model.progress.objectiveUnit = unit;
+  if (result.status == STATUS_NUMERR) { // who knows in which row?
     result = RESULT();
     return solver(problem, result);
   }
-  definitions.complete(result);
+  rewritten.restore(result);
   return error;
+}
+
+// Without columns that only name a part of the objective, and in units of its own.
+template <class SOLVER>
+int solvePrepared(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
+  return solveRewritten(model, problem, DEFINITIONS(model, problem), result,
+                        [&](const PROBLEM& defined, RESULT& found) {
+                          return solveRewritten(model, defined, UNITS(model, defined), found, solver);
+                        });
 }
 
 // With conditions and whole parts written with new columns, where that says something about the problem.
@@ -120,7 +137,7 @@ int solveNonlinear(MODEL& model, const PROBLEM& whole, RESULT& result) {
   if (model.parameters.whole(PAR_USEGLOBAL)) return solveGlobal(model, whole, result);
   const int starts = std::max(1, model.parameters.whole(PAR_STARTS));
   const bool isInteger = whole.hasIntegers();
-  return solveDefined(model, whole, result, [&](const PROBLEM& problem, RESULT& all) {
+  return solvePrepared(model, whole, result, [&](const PROBLEM& problem, RESULT& all) {
     return solveSmooth(model, problem, all, !isInteger, [&](const PROBLEM& smooth, RESULT& found) {
       if (!(isInteger && prove(model, smooth, found)) && !solveConditions(model, smooth, found)) {
         MULTISTART(model, smooth, found, starts).run();
@@ -136,7 +153,7 @@ int solveGlobal(MODEL& model, const PROBLEM& whole, RESULT& result) {
   constexpr int LEAST = 10;
   if (EVALUATOR(model, whole).isOpaque()) return ERR_NOTGLOBAL;
   const int starts = std::max(LEAST, model.parameters.whole(PAR_STARTS));
-  return solveDefined(model, whole, result, [&](const PROBLEM& problem, RESULT& all) {
+  return solvePrepared(model, whole, result, [&](const PROBLEM& problem, RESULT& all) {
     return solveSmooth(model, problem, all, false, [&](const PROBLEM& smooth, RESULT& found) {
       if (!prove(model, smooth, found) && !solveConditions(model, smooth, found))
         MULTISTART(model, smooth, found, starts, true).run();

@@ -630,12 +630,7 @@ int solveExactly(MODEL& model, const PROBLEM& problem, const std::vector<MATRIXR
 PROBLEM factorised(MODEL& model, const PROBLEM& problem, const std::vector<MATRIXROW>& matrices,
                    std::vector<double>& start) {
   LISTS lists = wholeLists(problem);
-  PROBLEM triangles;
-  triangles.sense = problem.sense;
-  triangles.columnType = problem.columnType;
-  triangles.lower = problem.lower;
-  triangles.upper = problem.upper;
-  triangles.priority = problem.priority;
+  PROBLEM triangles = columnsOf(problem);
   start.resize(problem.columns(), NAN);
   std::vector<char> types = problem.rowType;
   auto push = [&](std::initializer_list<int> words) { lists.code.insert(lists.code.end(), words); };
@@ -670,12 +665,9 @@ PROBLEM factorised(MODEL& model, const PROBLEM& problem, const std::vector<MATRI
     push({SC_MARK, MARK_START, SC_PUSHNUM, int(lists.number.size())});
     lists.number.push_back(0);
   }
-  ROWREADER reader(model, std::move(triangles));
-  reader.readFrom(lists.code.data(), lists.number.data(), int(lists.number.size()));
-  if (reader.addObjective(lists.begin[0], lists.length[0])) throw std::bad_alloc();
-  for (size_t i = 0; i < types.size(); ++i)
-    if (reader.addRow(types[i], lists.begin[i + 1], lists.length[i + 1])) throw std::bad_alloc();
-  return reader.finish();
+  std::optional<PROBLEM> result = problemOf(model, std::move(triangles), types, lists);
+  if (!result) throw std::bad_alloc();
+  return std::move(*result);
 }
 
 } // namespace

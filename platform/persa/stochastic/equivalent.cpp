@@ -15,15 +15,6 @@ OUTCOMEWRITER::OUTCOMEWRITER(const MODEL& model) : lists(wholeLists(model.proble
   lists.number.resize(firstOutcome + model.stochastic.parameters() + SPARES);
 }
 
-PROBLEM columnsOf(const PROBLEM& problem) {
-  PROBLEM columns;
-  columns.sense = problem.sense;
-  columns.columnType = problem.columnType;
-  columns.lower = problem.lower;
-  columns.upper = problem.upper;
-  return columns;
-}
-
 bool isRandom(const LISTS& lists, int list) {
   if (lists.length.empty()) return false;
   const int* word = lists.code.data() + lists.begin[list];

@@ -30,9 +30,6 @@ bool canCorrelate(const STOCHASTIC& data, int kind, const std::vector<CORRELATIO
 // Ends work that would take more memory than the machine has.
 void expectMemory(double bytes);
 
-// The columns of a problem, without rows and costs.
-PROBLEM columnsOf(const PROBLEM& problem);
-
 // Whether a list has random parameters.
 bool isRandom(const LISTS& lists, int list);
 
