@@ -123,6 +123,7 @@ private:
 
   void cutPart(const CONVEXPART& part) {
     if (part.kind == CONVEXPART::PART_LEVEL) return cutLevel(part);
+    constexpr double TINYNORM = 1e-150; // next to it any slope up to 1 will do
     CUT cut;
     cut.isGlobal = true;
     double constant = 0, size = 0; // of the tangent plane
@@ -170,6 +171,21 @@ private:
         add(part.form[i].first, slope);
         constant -= slope * at[part.form[i].first];
         size += std::abs(slope * at[part.form[i].first]);
+      }
+    } else if (part.kind == CONVEXPART::PART_NORM) {
+      std::vector<double> side;
+      double sum = part.constant;
+      for (size_t i = 0; i < part.form.size(); ++i) {
+        side.push_back(part.form[i].factor * at[part.form[i].first] + part.shift[i]);
+        sum += side.back() * side.back();
+      }
+      const double norm = std::sqrt(sum);
+      constant = part.constant / std::max(norm, TINYNORM);
+      for (size_t i = 0; i < part.form.size(); ++i) {
+        const double slope = side[i] / std::max(norm, TINYNORM);
+        add(part.form[i].first, slope * part.form[i].factor);
+        constant += slope * part.shift[i];
+        size += std::abs(slope * part.shift[i]);
       }
     } else {
       const auto &x = part.form[0], &y = part.form[1];

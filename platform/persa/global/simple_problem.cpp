@@ -172,6 +172,8 @@ private:
       for (const FORMENTRY& entry : simple.parts[part].form)
         if (term.kind == TERM_FORM)
           mark(entry.first, 0), mark(entry.second, 0);
+        else if (simple.parts[part].kind == CONVEXPART::PART_NORM)
+          mark(entry.first, 0);
         else
           mark(entry.first, entry.factor > 0 ? side : -side);
       return;

@@ -467,7 +467,11 @@ private:
         return result;
       }
     }
-    if (exponent > 0) return applied({CURVE_POWER, exponent}, base);
+    if (exponent > 0) {
+      result = applied({CURVE_POWER, exponent}, base);
+      if (exponent == 0.5 && reformulation >= ALLPARTS) findNorm(base, result.linear);
+      return result;
+    }
     // A divisor: a column of its own, so that the quotient can be read as a product.
     const SUM one = single(base);
     if (one.isConstant()) return power(one, exponent); // as in 1 / (X - X)
@@ -528,6 +532,30 @@ private:
       part.shift.push_back(power->curve.shift + std::log(term.factor));
     }
     if (hasPart.insert(logarithm[0].column).second) simple.parts.push_back(std::move(part));
+  }
+
+  // The root of a sum of squares is convex, as the distance between two points.
+  void findNorm(SUM of, const std::vector<LINEARTERM>& root) {
+    tidy(of);
+    if (root.empty() || !(of.constant >= 0)) return;
+    CONVEXPART part{CONVEXPART::PART_NORM, 1, {}, {{root[0].column, 1}}, of.constant};
+    auto addSquare = [&](double strength, const CURVE& line, int column) {
+      const double factor = std::sqrt(strength); // not-a-number where it bends the wrong way
+      part.form.push_back({factor * line.scale, column, -1});
+      part.shift.push_back(factor * line.shift);
+      return factor > 0;
+    };
+    for (const LINEARTERM& term : of.linear) {
+      const TERM* square = termOf(term.column);
+      if (!square || square->kind != TERM_CURVE || square->curve.kind != CURVE_POWER ||
+          square->curve.exponent != 2 || !addSquare(term.factor, square->curve, square->a))
+        return;
+    }
+    for (const PRODUCT& term : of.products)
+      if (term.factors.size() != 1 || term.factors[0].exponent != 2 ||
+          !addSquare(term.factor, {}, term.factors[0].column))
+        return;
+    if (hasPart.insert(root[0].column).second) simple.parts.push_back(std::move(part));
   }
 
   // constant + factor * column for a sum of several terms.

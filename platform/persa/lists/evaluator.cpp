@@ -441,7 +441,7 @@ void EVALUATOR::sweepBack(const PART& part, bool withSecond) {
     for (int k = 0; k < n.count; ++k) {
       if (node[a[k]].opcode == SC_PUSHNUM || (d[k] == 0 && choosesArgument(n.opcode))) continue;
       reached[a[k]] = 1;
-      if (adjoints[i] != 0) adjoints[a[k]] += adjoints[i] * d[k];
+      if (adjoints[i] != 0 && d[k] != 0) adjoints[a[k]] += adjoints[i] * d[k];
     }
   }
 }

@@ -217,14 +217,12 @@ static bool isWorse(const PROBLEM& problem, const RESULT& proof, const RESULT& s
                                 SAME * std::max(1.0, std::abs(searched.objective));
 }
 
-// Who hasn't asked for a proof gets one where it takes little.
-constexpr int SMALL = 50;
-
 void proveFrom(MODEL& model, const PROBLEM& problem, RESULT& result) {
   constexpr double LITTLE = 1e4;
   constexpr size_t MANYTERMS = 150; // a fit to many data has few columns, and yet each step takes long
-  const bool isOpen = result.status == STATUS_LOCALOPT || result.status == STATUS_LOCALINFEAS;
-  if (problem.columns() > SMALL || !isOpen || model.stopCode) return;
+  const bool isOpen = result.status == STATUS_LOCALOPT || result.status == STATUS_LOCALINFEAS ||
+                      result.status == STATUS_FEASIBLE;
+  if (problem.columns() > SMALLPROOF || !isOpen || model.stopCode) return;
   std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS));
   if (!simple || simple->terms.size() > MANYTERMS) return;
   RESULT proof;
@@ -253,7 +251,7 @@ bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
   if (hasSearched) {
     MULTISTART(model, problem, searched, startsOf(model), isAsked(model)).run();
     // A large one is only worth a proof where nothing else has led to a point.
-    const bool isEnough = searched.hasPoint && !isAsked(model) && problem.columns() > SMALL;
+    const bool isEnough = searched.hasPoint && !isAsked(model) && problem.columns() > SMALLPROOF;
     if (model.stopCode || isEnough || searched.status == STATUS_UNBOUNDED ||
         searched.status == STATUS_OPTIMAL) {
       result = std::move(searched);

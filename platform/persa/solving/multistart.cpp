@@ -50,7 +50,9 @@ bool MULTISTART::search(int upTo) {
     take(std::move(found));
     if (!isInteger) model.progress.steps = result.steps = number;
     if (model.stopCode || outcome == OUT_UNBOUNDED) break;
-    if ((isConvex && succeeded) || (isConvexForm && outcome == OUT_INFEASIBLE)) break;
+    // At a kink only a proof can tell that the point is the optimum.
+    const bool isEnough = succeeded || (problem.columns() <= SMALLPROOF && local.isFeasible(best));
+    if ((isConvex && isEnough) || (isConvexForm && outcome == OUT_INFEASIBLE)) break;
     if (outcome == OUT_INFEASIBLE && number == 1 && linearPartInfeasible()) {
       result.status = STATUS_INFEASIBLE;
       return false;

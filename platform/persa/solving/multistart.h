@@ -11,6 +11,9 @@ namespace persa {
 // Without a starting value a column starts here, where few functions have a pole or a flat place.
 inline constexpr double USUALSTART = 1.2345678806304932;
 
+// Who hasn't asked for a proof gets one where it takes little: with so many columns at most.
+inline constexpr int SMALLPROOF = 50;
+
 class MULTISTART {
 public:
   // For a proof (isGlobal) the searches go on until several have ended at the best point, if that takes
