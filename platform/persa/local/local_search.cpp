@@ -1,5 +1,7 @@
 #include "platform/persa/local/local_search.h"
 
+#include "platform/persa/local/bundle.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -37,7 +39,7 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
   if (found.outcome == OUT_SOLVED && isFeasible(start) && isWorse) returnTo(start, found);
   const bool isAtBend = found.outcome == OUT_FAILED && isFeasible(found);
   if (isAtBend) walkOn(found);
-  if (!quick && !(isAtBend && program.evaluator.hasBranches())) refine(start, found);
+  if (!quick && found.pull.empty() && !(isAtBend && program.evaluator.hasBranches())) refine(start, found);
   if (!quick && isFeasible(start) && !isFeasible(found) && !model.stopCode) returnTo(start, found);
   if (found.outcome == OUT_SOLVED) {
     tidyPoint(found);
@@ -120,6 +122,7 @@ bool LOCALSEARCH::isAsGood(const SEARCHRESULT& next, const SEARCHRESULT& found, 
 double LOCALSEARCH::leftToGain(const SEARCHRESULT& found) {
   constexpr double BEYOND = 1e12; // a price of which only rounding errors can be the reason
   if (!isFeasible(found) || !found.hasDuals) return INFINITE;
+  if (!found.pull.empty()) return 0;
   SEARCHRESULT priced = found;
   const double most = BEYOND * std::max(1.0, sizeOfObjective(found));
   for (double& dual : priced.dual)
@@ -232,9 +235,8 @@ void LOCALSEARCH::returnTo(SEARCHRESULT& start, SEARCHRESULT& found) {
 }
 
 // Where functions bend or jump an interior point method comes to no end. Goes on from its best point by
-// solving the linear problem that touches there: first with every column still that enters nonlinearly, for
-// which it is exact, then in a box that shrinks when the step is no gain. When the smallest step is none, the
-// point is a local optimum as far as slopes can tell.
+// solving linear problems that touch there: first with every column still that enters nonlinearly, for which
+// one is exact.
 void LOCALSEARCH::walkOn(SEARCHRESULT& found) {
   std::vector<double> reach(problem.columns(), INFINITE);
   for (int column : problem.nonlinear.index) reach[column] = 0;
@@ -242,18 +244,28 @@ void LOCALSEARCH::walkOn(SEARCHRESULT& found) {
   std::optional<PROBLEM> linear = program.evaluator.linearised(found.x);
   if (linear && takeStep(*linear, reach, found)) linear = program.evaluator.linearised(found.x);
 
+  const bool isAtEnd = !program.evaluator.hasBranches() && BUNDLE::isFor(problem)
+                           ? BUNDLE(model, problem, *this).descend(found)
+                           : walkByBoxes(std::move(linear), found);
+  if (isAtEnd) found.outcome = OUT_SOLVED;
+}
+
+// In a box that shrinks when the step is no gain. When the smallest step is none, the point is a local
+// optimum as far as slopes can tell.
+bool LOCALSEARCH::walkByBoxes(std::optional<PROBLEM> linear, SEARCHRESULT& found) {
+  std::vector<double> reach;
   double size = 1;
   for (double x : found.x) size = std::max(size, std::abs(x));
   int stepsLeft = 200;
   for (double box = 0.1 * size; box > 1e-9 * size; box /= 4) {
     reach.assign(problem.columns(), box);
     for (bool gained = true; gained;) {
-      if (!linear || --stepsLeft == 0 || mustStop(model, 0)) return;
+      if (!linear || --stepsLeft == 0 || mustStop(model, 0)) return false;
       gained = takeStep(*linear, reach, found);
       if (gained) linear = program.evaluator.linearised(found.x);
     }
   }
-  found.outcome = OUT_SOLVED;
+  return true;
 }
 
 // Moves the point to the linear problem's optimum within reach of it, if that is a gain.
@@ -304,6 +316,7 @@ std::vector<double> LOCALSEARCH::slopes(const SEARCHRESULT& found, std::vector<d
 // What each column's cost would have to fall by, from the derivatives at the point. What rounding has left of
 // a zero becomes one.
 std::vector<double> LOCALSEARCH::reducedCosts(const SEARCHRESULT& found) {
+  if (!found.pull.empty()) return found.pull;
   std::vector<double> scale, cost = slopes(found, scale);
   for (int j = 0; j < problem.columns(); ++j) {
     double room = std::min(found.x[j] - program.lower[j], program.upper[j] - found.x[j]);

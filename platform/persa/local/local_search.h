@@ -50,6 +50,7 @@ private:
   void settleBounds(SEARCHRESULT& found);
   void returnTo(SEARCHRESULT& start, SEARCHRESULT& found);
   void walkOn(SEARCHRESULT& found);
+  bool walkByBoxes(std::optional<PROBLEM> linear, SEARCHRESULT& found);
   bool takeStep(PROBLEM& linear, const std::vector<double>& reach, SEARCHRESULT& found);
 
   MODEL& model;

@@ -23,6 +23,7 @@ struct SEARCHRESULT {
   OUTCOME outcome = OUT_FAILED;
   std::vector<double> x, dual;
   std::vector<double> lowerDual, upperDual; // of the bounds, for a search that goes on from here; or empty
+  std::vector<double> pull;                 // the reduced costs of a point where functions bend; else empty
   bool hasDuals = false;
   double objective = 0, violation = 0;
   double iterations = 0, bound = 0;

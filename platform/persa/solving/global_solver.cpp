@@ -228,6 +228,7 @@ void proveFrom(MODEL& model, const PROBLEM& problem, RESULT& result) {
   RESULT proof;
   PROVER(model, problem, proof, problem, std::move(*simple), startsOf(model)).runAfter(result, LITTLE);
   if (isWorse(problem, proof, result)) return;
+  if (proof.status == STATUS_LOCALOPT && result.status == STATUS_FEASIBLE) proof.status = STATUS_FEASIBLE;
   proof.steps = result.steps; // the searches, as the caller knows them
   proof.bestStart = result.bestStart;
   result = std::move(proof);

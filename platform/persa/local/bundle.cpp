@@ -1,0 +1,135 @@
+#include "platform/persa/local/bundle.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace persa {
+
+bool BUNDLE::descend(SEARCHRESULT& found) {
+  constexpr int MOSTSTEPS = 200;
+  for (double x : found.x) size = std::max(size, std::abs(x));
+  int steps = 0;
+  STEP last = LOST;
+  for (double reach = 0.1 * size; reach > 1e-7 * size; reach /= 10) do {
+      if (++steps > MOSTSTEPS || mustStop(model, 0)) return false;
+      last = step(found, reach);
+    } while (last == GAINED || (last == SETTLED && probe(found, reach)));
+  return last == SETTLED;
+}
+
+// To where the planes are lowest within reach.
+BUNDLE::STEP BUNDLE::step(SEARCHRESULT& found, double reach) {
+  constexpr double SHARE = 0.1, NOTHING = 1e-6; // of the promised gain, of the objective's terms
+  constexpr double EXACT = 1e-9, LITTLE = 1e-4;
+  const double terms = program.evaluator.measured(-1, found.x.data()).size;
+  begin(found, reach);
+  if (!touch(found, found.x, reach)) return LOST;
+  const int most = 20 + 3 * problem.columns();
+  for (int i = 0; i < most && !mustStop(model, 0); ++i) {
+    RESULT lowest;
+    solveLinear(model, planes, 0, lowest);
+    if (lowest.status != STATUS_OPTIMAL) return LOST;
+    SEARCHRESULT next = found;
+    for (int j = 0; j < problem.columns(); ++j)
+      next.x[j] = std::clamp(found.x[j] + reach * lowest.x[j], program.lower[j], program.upper[j]);
+    search.measure(next);
+    const double gain = problem.sense * (found.objective - next.objective);
+    const double promise = -problem.sense * lowest.objective * reach;
+    const bool isRepaired = found.violation > EXACT && next.violation < SHARE * found.violation;
+    if (isRepaired
+            ? gain > -LITTLE * terms
+            : next.violation <= std::max(found.violation, EXACT) && gain > 0 && gain >= SHARE * promise) {
+      found = std::move(next);
+      return GAINED;
+    }
+    if (promise * size / reach <= NOTHING * terms) {
+      takePrices(lowest, found);
+      return SETTLED;
+    }
+    if (!touch(found, next.x, reach)) return LOST;
+  }
+  return LOST;
+}
+
+void BUNDLE::takePrices(const RESULT& lowest, SEARCHRESULT& found) const {
+  found.dual.assign(problem.rows(), 0);
+  for (size_t k = 0; k < origin.size(); ++k)
+    if (origin[k] >= 0) found.dual[origin[k]] += lowest.dual[k];
+  found.hasDuals = true;
+  found.pull.assign(lowest.reducedCost.begin(), lowest.reducedCost.begin() + problem.columns());
+}
+
+void BUNDLE::begin(const SEARCHRESULT& found, double reach) {
+  const int columns = problem.columns();
+  planes = PROBLEM();
+  origin.clear();
+  planes.sense = problem.sense;
+  planes.columnType.assign(columns + 1, 'C');
+  for (int j = 0; j < columns; ++j) {
+    planes.lower.push_back(std::max((program.lower[j] - found.x[j]) / reach, -1.0));
+    planes.upper.push_back(std::min((program.upper[j] - found.x[j]) / reach, 1.0));
+  }
+  planes.lower.push_back(-INFINITE);
+  planes.upper.push_back(INFINITE);
+  planes.cost.assign(columns + 1, 0);
+  planes.cost.back() = 1;
+}
+
+// Adds the planes that touch at x. None may say that the point itself is worse than it is: where functions
+// bend the other way, they would. False: something has no slope there.
+bool BUNDLE::touch(const SEARCHRESULT& found, const std::vector<double>& x, double reach) {
+  const bool isFirst = origin.empty();
+  std::vector<double> slope(problem.columns());
+  for (int row = -1; row < problem.rows(); ++row) {
+    const char type = row >= 0 ? problem.rowType[row] : problem.sense > 0 ? 'L' : 'G';
+    if (type == 'N' || (!isFirst && (type == 'E' || program.evaluator.isLinear(row)))) continue;
+    if (!program.evaluator.gradient(row, x.data(), slope.data())) return false;
+    const std::span<const int> columns = program.evaluator.columns(row);
+    double there = program.evaluator.value(row, x.data()); // the plane's value at the point
+    for (size_t k = 0; k < columns.size(); ++k) there += slope[k] * (found.x[columns[k]] - x[columns[k]]);
+    const double known = row < 0 ? found.objective : program.evaluator.value(row, found.x.data());
+    if (row < 0) there -= known;
+    // What the point misses a row by, the step makes good as far as it can.
+    const double slack = row < 0 ? 0 : std::clamp(known, -INFINITE, 0.1 * reach);
+    const double excess = row < 0 ? 0 : std::clamp(known, -0.1 * reach, INFINITE);
+    there = type == 'L' ? std::min(there, slack) : type == 'G' ? std::max(there, excess) : 0;
+
+    for (size_t k = 0; k < columns.size(); ++k)
+      if (slope[k] != 0) {
+        planes.byRow.index.push_back(columns[k]);
+        planes.byRow.value.push_back(slope[k]);
+      }
+    if (row < 0) {
+      planes.byRow.index.push_back(problem.columns());
+      planes.byRow.value.push_back(-1);
+    }
+    planes.byRow.closeLine();
+    planes.rowType.push_back(type);
+    planes.rowKind.push_back(LINEAR);
+    planes.rhs.push_back(-there / reach);
+    origin.push_back(row);
+  }
+  planes.byColumn = transposed(planes.byRow, planes.columns());
+  return true;
+}
+
+// Slopes don't tell a highest point from a lowest one: looks around. True: one of the neighbours is better.
+bool BUNDLE::probe(SEARCHRESULT& found, double reach) {
+  constexpr double GAIN = 1e-9;
+  const double least = GAIN * program.evaluator.measured(-1, found.x.data()).size;
+  for (double distance : {reach, 1e-3 * reach})
+    for (int j = 0; j < problem.columns(); ++j)
+      for (double side : {1, -1}) {
+        SEARCHRESULT next = found;
+        next.x[j] = std::clamp(found.x[j] + side * distance, program.lower[j], program.upper[j]);
+        search.measure(next);
+        if (!search.isFeasible(next) || !(problem.sense * (found.objective - next.objective) > least))
+          continue;
+        next.pull.clear();
+        found = std::move(next);
+        return true;
+      }
+  return false;
+}
+
+} // namespace persa
