@@ -373,11 +373,25 @@ bool hasHub(const ClpSimplex& clp) {
   return work > MUCH;
 }
 
+// Where numbers are so far apart that rounding errors of one are as large as another, Clp's presolve loses
+// track of entries when it writes free columns by others, and ends the process.
+bool isWide(const ClpSimplex& clp) {
+  constexpr double WIDE = 1e12;
+  double least = INFINITE, most = 0;
+  for (int k = 0; k < clp.getNumElements(); ++k)
+    if (const double size = std::abs(clp.matrix()->getElements()[k]); size > 0) {
+      least = std::min(least, size);
+      most = std::max(most, size);
+    }
+  return most > WIDE * least;
+}
+
 } // namespace
 
 int runClp(ClpSimplex& clp, MODEL& model, int method) {
   ClpSolve options = solveOptions();
   if (hasHub(clp)) options.setDoDoubleton(false);
+  if (isWide(clp)) options.setDoImpliedFree(false);
   if (method == 1) options.setSolveType(ClpSolve::usePrimal);
   if (method == 2) options.setSolveType(ClpSolve::useDual);
   if (!model.parameters.whole(PAR_PRESOLVE)) options.setPresolveType(ClpSolve::presolveOff);
