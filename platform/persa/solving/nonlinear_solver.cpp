@@ -29,7 +29,7 @@ bool restoreKinks(PROGRAM& program, RESULT& result) {
   result.objective = program.objective(result.x.data());
   for (int i = 0; i < problem.rows(); ++i)
     result.slack[i] = 0.0 - program.evaluator.value(i, result.x.data());
-  return program.violation(result.x.data()) <= 10 * program.tolerance() + result.infeasibility &&
+  return program.violation(result.x.data()) <= program.allowed() &&
          std::abs(result.objective - claimed) <= 1e-5 * std::max(1.0, std::abs(claimed));
 }
 
