@@ -291,6 +291,7 @@ TEST(Nonlinear, SeveralStartsFindABetterOptimum) {
                    std::vector<double>(MANY, 20),
                    square(x - 14) / 20 + 5 * call(SC_COS, {2 * x}),
                    {}};
+  for (int j = 1; j < 9; ++j) waves.objective = waves.objective + square(column(j));
   LOADED model;
   ASSERT_EQ(model.load(waves), 0);
   double one, many;
