@@ -143,15 +143,28 @@ void LOCALSEARCH::measure(SEARCHRESULT& found) {
   if (std::isnan(found.violation) || std::isnan(found.objective)) found.violation = INFINITE;
 }
 
-// Prices that are next to nothing, above all of rows with room, are none.
+// Prices that are next to nothing, above all of rows with room, are none: in units of what they make of the
+// rows' slopes.
 void LOCALSEARCH::tidyDuals(SEARCHRESULT& found) {
-  double largest = 1;
-  for (double dual : found.dual) largest = std::max(largest, std::abs(dual));
+  std::vector<double> slope(problem.columns()), steepest(problem.rows(), 1);
+  auto steepestOf = [&](int row) {
+    const size_t count = program.evaluator.columns(row).size();
+    double most = 0;
+    if (program.evaluator.gradient(row, found.x.data(), slope.data()))
+      for (size_t k = 0; k < count; ++k) most = std::max(most, std::abs(slope[k]));
+    return most > 0 ? most : 1;
+  };
+  double largest = steepestOf(-1);
+  for (int i = 0; i < problem.rows(); ++i)
+    if (found.dual[i] != 0) {
+      steepest[i] = steepestOf(i);
+      largest = std::max(largest, std::abs(found.dual[i]) * steepest[i]);
+    }
   for (int i = 0; i < problem.rows(); ++i) {
     double& dual = found.dual[i];
     const bool hasRoom =
         dual != 0 && missed('E', program.evaluator.measured(i, found.x.data())) > program.allowed();
-    if (std::abs(dual) <= (hasRoom ? 1e-4 : 1e-8) * largest) dual = 0;
+    if (std::abs(dual) * steepest[i] <= (hasRoom ? 1e-4 : 1e-8) * largest) dual = 0;
   }
 }
 

@@ -91,7 +91,7 @@ private:
 template <class SOLVER>
 int solveRewritten(MODEL& model, const PROBLEM& problem, REWRITTEN&& rewritten, RESULT& result,
                    SOLVER solver) {
-  if (!rewritten.problem) return solver(problem, result);
+  if (!rewritten.problem && rewritten.start.empty()) return solver(problem, result);
   const double unit = model.progress.objectiveUnit;
   const std::vector<double> start = model.start;
   if (!rewritten.start.empty()) model.start = rewritten.start;
@@ -99,7 +99,7 @@ int solveRewritten(MODEL& model, const PROBLEM& problem, REWRITTEN&& rewritten, 
   int error = 0;
   {
     RESTOREDPOINTS points(model, problem.columns(), rewritten);
-    error = solver(*rewritten.problem, result);
+    error = solver(rewritten.problem ? *rewritten.problem : problem, result);
   }
   model.start = start;
   model.progress.objectiveUnit = unit;
