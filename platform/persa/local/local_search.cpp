@@ -51,6 +51,10 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
   if (found.outcome == OUT_UNBOUNDED && problem.sense * (found.objective - start.objective) >= 0)
     found.outcome = OUT_FAILED;
   if (hasNoEnd(found)) found.outcome = OUT_UNBOUNDED;
+  if (!quick && isFeasible(found) && !isFounded(found)) {
+    found.outcome = OUT_FAILED;
+    found.violation = INFINITE;
+  }
   return found;
 }
 
@@ -106,6 +110,58 @@ bool LOCALSEARCH::isPrecise(const SEARCHRESULT& found) {
     const ROWVALUE value = program.evaluator.measured(row, found.x.data());
     return !(missed(problem.rowType[row], value.value) > DIGITS * value.size);
   });
+}
+
+// Of a line's terms, or of 1: a change that isn't due to how little a row was missed by.
+constexpr double MUCHCHANGE = 1e-3;
+
+bool LOCALSEARCH::isFounded(const SEARCHRESULT& found) {
+  const std::vector<int> steep = steepRows(found);
+  return steep.empty() || std::ranges::all_of(program.rows, [&](int row) {
+           return missed(problem.rowType[row], program.evaluator.value(row, found.x.data())) == 0 ||
+                  canHold(found, row, steep);
+         });
+}
+
+// Where the distance that rows may be missed by matters; -1: the objective.
+std::vector<int> LOCALSEARCH::steepRows(const SEARCHRESULT& found) {
+  std::vector<int> steep;
+  std::vector<double> slope(problem.columns());
+  for (int row = -1; row < problem.rows(); ++row) {
+    if (program.evaluator.isLinear(row) || !program.evaluator.gradient(row, found.x.data(), slope.data()))
+      continue;
+    const double most =
+        MUCHCHANGE * std::max(1.0, program.evaluator.measured(row, found.x.data()).size) / program.allowed();
+    const size_t columns = program.evaluator.columns(row).size();
+    if (std::any_of(slope.begin(), slope.begin() + columns, [&](double s) { return std::abs(s) > most; }))
+      steep.push_back(row);
+  }
+  return steep;
+}
+
+// Whether some column can move to where this row holds, and leave the steep ones about as they are.
+bool LOCALSEARCH::canHold(const SEARCHRESULT& found, int row, const std::vector<int>& steep) {
+  constexpr double FAR = 1e-2, MOSTLY = 0.5;
+  const double value = program.evaluator.value(row, found.x.data());
+  std::vector<double> moved = found.x, slope(problem.columns());
+  if (!program.evaluator.gradient(row, moved.data(), slope.data())) return false;
+  auto isSame = [&](int other) {
+    const ROWVALUE before = program.evaluator.measured(other, found.x.data());
+    return std::abs(program.evaluator.value(other, moved.data()) - before.value) <=
+           MUCHCHANGE * std::max(1.0, before.size);
+  };
+  bool canMove = false;
+  for (size_t k = 0; int j : program.evaluator.columns(row)) {
+    const double x = found.x[j], step = -value / slope[k++];
+    if (!std::isfinite(step) || program.lower[j] >= program.upper[j]) continue;
+    if (std::abs(step) > FAR * std::max(1.0, std::abs(x))) return true; // who knows?
+    moved[j] = std::clamp(x + step, program.lower[j], program.upper[j]);
+    const bool isThere = std::abs(moved[j] - x) >= MOSTLY * std::abs(step);
+    if (isThere && std::ranges::all_of(steep, isSame)) return true;
+    canMove |= isThere;
+    moved[j] = x;
+  }
+  return !canMove;
 }
 
 bool LOCALSEARCH::isAsGood(const SEARCHRESULT& next, const SEARCHRESULT& found, double margin) {
@@ -291,7 +347,8 @@ bool LOCALSEARCH::takeStep(PROBLEM& linear, const std::vector<double>& reach, SE
   solveLinear(model, linear, 0, step);
   if (step.status != STATUS_OPTIMAL) return false;
   SEARCHRESULT next = found;
-  next.x = step.x;
+  for (int j = 0; j < problem.columns(); ++j) // the linear solver oversteps bounds a little
+    next.x[j] = std::clamp(step.x[j], program.lower[j], std::max(program.lower[j], program.upper[j]));
   next.dual = step.dual;
   next.hasDuals = true;
   measure(next);
