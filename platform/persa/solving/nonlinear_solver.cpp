@@ -89,7 +89,7 @@ private:
 };
 
 template <class SOLVER>
-int solveRewritten(MODEL& model, const PROBLEM& problem, REWRITTEN&& rewritten, RESULT& result,
+int solveRewritten(MODEL& model, const PROBLEM& problem, REWRITTEN& rewritten, RESULT& result,
                    SOLVER solver) {
   if (!rewritten.problem && rewritten.start.empty()) return solver(problem, result);
   const double unit = model.progress.objectiveUnit;
@@ -111,13 +111,33 @@ int solveRewritten(MODEL& model, const PROBLEM& problem, REWRITTEN&& rewritten, 
   return error;
 }
 
-// Without columns that only name a part of the objective, and in units of its own.
+// In units of its own, if need be in those that the solution asks for.
+template <class SOLVER>
+int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
+  constexpr int MANY = 1000; // columns
+  constexpr double SMALL = 1e-3;
+  UNITS units(model, problem);
+  const bool isKnown = units.problem.has_value();
+  const int error = solveRewritten(model, problem, units, result, solver);
+  if (error || !result.hasPoint || problem.columns() > MANY) return error;
+  PROGRAM program(model, problem);
+  const bool isMissed = !missedRows(program, result.x).empty();
+  if (!isMissed && (isKnown || !problem.hasIntegers())) return error;
+  UNITS asked(model, problem, result.x);
+  if (!isMissed && asked.objectiveUnit > SMALL) return error;
+  RESULT closer;
+  const int stopped = solveRewritten(model, problem, asked, closer, solver);
+  if (closer.hasPoint && missedRows(program, closer.x).empty()) result = std::move(closer);
+  return stopped;
+}
+
+// Without columns that only name a part of the objective, too.
 template <class SOLVER>
 int solvePrepared(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
-  return solveRewritten(model, problem, DEFINITIONS(model, problem), result,
-                        [&](const PROBLEM& defined, RESULT& found) {
-                          return solveRewritten(model, defined, UNITS(model, defined), found, solver);
-                        });
+  DEFINITIONS definitions(model, problem);
+  return solveRewritten(model, problem, definitions, result, [&](const PROBLEM& defined, RESULT& found) {
+    return solveInUnits(model, defined, found, solver);
+  });
 }
 
 // With conditions and whole parts written with new columns, where that says something about the problem.

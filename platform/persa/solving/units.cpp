@@ -10,6 +10,7 @@ namespace persa {
 namespace {
 
 constexpr double FARTHEST = 1e15; // where searches begin
+constexpr double NOTHING = 1e-13; // beside data, only rounding errors are so small
 
 // Finds a point where the objective's columns have the sizes that they need: draws many of all sizes, and
 // goes on from the best ones in steps that are a share of each column, whatever its size is.
@@ -232,7 +233,7 @@ private:
 
 } // namespace
 
-UNITS::UNITS(MODEL& model, const PROBLEM& whole) : unit(whole.columns(), 1) {
+UNITS::UNITS(MODEL& model, const PROBLEM& whole) : whole(whole), unit(whole.columns(), 1) {
   constexpr size_t FEW = 6;
   constexpr double SMALL = 1e-3, LARGE = 1e4; // beyond these, numbers want other units
   if (whole.objectiveKind != NONLINEAR || whole.hasIntegers()) return;
@@ -252,11 +253,46 @@ UNITS::UNITS(MODEL& model, const PROBLEM& whole) : unit(whole.columns(), 1) {
                      std::ranges::any_of(size, [](double s) { return s < SMALL || s > LARGE; });
   if (!isOdd) return;
   std::ranges::transform(size, unit.begin(), unitOf);
-  problem = written(model, whole);
+  problem = written(model);
   for (size_t j = 0; j < unit.size(); ++j) start[j] /= unit[j];
 }
 
-std::optional<PROBLEM> UNITS::written(MODEL& model, const PROBLEM& whole) {
+UNITS::UNITS(MODEL& model, const PROBLEM& whole, const std::vector<double>& point)
+    : whole(whole), unit(whole.columns(), 1) {
+  PROGRAM program(model, whole);
+  start = point;
+  // Columns at 0 get the size at which the rows that are missed would notice them.
+  double least = 1;
+  const std::vector<int> missed = missedRows(program, point);
+  auto isNoticed = [&](int row) {
+    constexpr double MUCH = 10;
+    return program.evaluator.measured(row, start.data()).size >
+           MUCH * program.evaluator.measured(row, point.data()).size;
+  };
+  for (; least > NOTHING; least /= 10) {
+    for (int j = 0; j < whole.columns(); ++j)
+      if (point[j] == 0 && !whole.isInteger(j)) start[j] = std::clamp(least, whole.lower[j], whole.upper[j]);
+    if (std::ranges::none_of(missed, isNoticed)) break;
+  }
+  for (int j = 0; j < whole.columns(); ++j)
+    if (!whole.isInteger(j) && start[j] != 0) unit[j] = unitOf(std::abs(start[j]));
+  problem = written(model);
+  for (size_t j = 0; j < unit.size(); ++j) start[j] /= unit[j];
+}
+
+std::vector<int> missedRows(PROGRAM& program, const std::vector<double>& x) {
+  constexpr double TINY = 1e-3, MUCH = 1e-5;
+  std::vector<int> rows;
+  for (int row : program.rows) {
+    const ROWVALUE value = program.evaluator.measured(row, x.data());
+    if (value.size > NOTHING && value.size < TINY &&
+        missed(program.problem.rowType[row], value.value) > MUCH * value.size)
+      rows.push_back(row);
+  }
+  return rows;
+}
+
+std::optional<PROBLEM> UNITS::written(MODEL& model) {
   const LISTS lists = wholeLists(whole);
   SCALEDLISTS scaled(lists, unit, start);
   objectiveUnit = scaled.add(INFINITE);
@@ -278,7 +314,11 @@ void UNITS::restore(RESULT& result) {
   result.bound *= objectiveUnit;
   for (size_t i = 0; i < std::min(rowUnit.size(), result.dual.size()); ++i)
     result.dual[i] *= objectiveUnit / rowUnit[i];
-  for (size_t i = 0; i < std::min(rowUnit.size(), result.slack.size()); ++i) result.slack[i] *= rowUnit[i];
+  if (!rowUnit.empty()) result.infeasibility = 0;
+  for (size_t i = 0; i < std::min(rowUnit.size(), result.slack.size()); ++i) {
+    result.slack[i] *= rowUnit[i];
+    result.infeasibility += missed(whole.rowType[i], -result.slack[i]);
+  }
   for (size_t j = 0; j < std::min(unit.size(), result.reducedCost.size()); ++j)
     result.reducedCost[j] *= objectiveUnit / unit[j];
 }
