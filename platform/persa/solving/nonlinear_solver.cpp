@@ -111,13 +111,42 @@ int solveRewritten(MODEL& model, const PROBLEM& problem, REWRITTEN&& rewritten, 
   return error;
 }
 
+// Whether some row is missed by more than the tolerance beside its own terms. Where these are tiny, any point
+// would else pass for a solution.
+bool missesSmallRows(MODEL& model, const PROBLEM& problem, const std::vector<double>& x) {
+  PROGRAM program(model, problem);
+  return std::ranges::any_of(program.rows, [&](int row) {
+    const ROWVALUE value = program.evaluator.measured(row, x.data());
+    return missed(problem.rowType[row], value.value) > program.allowed() * value.size;
+  });
+}
+
+// Once more in the units of the point that was found, until it solves all rows in their own digits.
+template <class SOLVER>
+int solvePrecisely(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
+  constexpr int MOST = 5;
+  int error = solver(problem, result);
+  for (int round = 0; round < MOST && !error && !problem.hasIntegers(); ++round) {
+    if (!result.hasPoint || result.status == STATUS_UNBOUNDED || !missesSmallRows(model, problem, result.x))
+      break;
+    RESULT next;
+    error = solveRewritten(model, problem, UNITS(model, problem, result.x), next, solver);
+    if (!next.hasPoint) next.infeasibility = PROGRAM(model, problem).violation(result.x.data());
+    result = std::move(next);
+  }
+  return error;
+}
+
 // Without columns that only name a part of the objective, and in units of its own.
 template <class SOLVER>
 int solvePrepared(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
-  return solveRewritten(model, problem, DEFINITIONS(model, problem), result,
-                        [&](const PROBLEM& defined, RESULT& found) {
-                          return solveRewritten(model, defined, UNITS(model, defined), found, solver);
-                        });
+  auto precisely = [&](const PROBLEM& part, RESULT& found) {
+    return solvePrecisely(model, part, found, solver);
+  };
+  auto inUnits = [&](const PROBLEM& part, RESULT& found) {
+    return solveRewritten(model, part, UNITS(model, part), found, precisely);
+  };
+  return solveRewritten(model, problem, DEFINITIONS(model, problem), result, inUnits);
 }
 
 // With conditions and whole parts written with new columns, where that says something about the problem.

@@ -1,6 +1,7 @@
 #include "platform/persa/solving/units.h"
 
 #include "platform/numerics/scalar_opcodes.h"
+#include "platform/persa/lists/evaluator.h"
 #include "platform/persa/lists/row_reader.h"
 #include "platform/persa/lists/scaled_lists.h"
 #include "platform/persa/solving/multistart.h"
@@ -161,6 +162,24 @@ std::optional<PROBLEM> UNITS::written(MODEL& model, const PROBLEM& whole) {
     for (double* bound : {&columns.lower[j], &columns.upper[j]})
       if (std::abs(*bound) < INFINITE) *bound = std::clamp(*bound / unit[j], -INFINITE, INFINITE);
   return problemOf(model, std::move(columns), whole.rowType, scaled.result);
+}
+
+UNITS::UNITS(MODEL& model, const PROBLEM& whole, const std::vector<double>& x) : unit(whole.columns(), 1) {
+  EVALUATOR evaluator(model, whole);
+  // By how much a column changes some row by all that it consists of: the size of one that is next to 0.
+  std::vector<double> slope(whole.columns()), least(whole.columns(), INFINITE);
+  for (int i = 0; i < whole.rows(); ++i) {
+    const double size = evaluator.measured(i, x.data()).size;
+    if (whole.rowType[i] == 'N' || size == 0 || !evaluator.gradient(i, x.data(), slope.data())) continue;
+    const std::span<const int> columns = evaluator.columns(i);
+    for (size_t k = 0; k < columns.size(); ++k)
+      least[columns[k]] = std::min(least[columns[k]], size / std::abs(slope[k]));
+  }
+  start = x;
+  for (size_t j = 0; j < unit.size(); ++j)
+    unit[j] = unitOf(std::max(std::abs(x[j]), least[j] < INFINITE ? least[j] : 0));
+  problem = written(model, whole);
+  for (size_t j = 0; j < unit.size(); ++j) start[j] /= unit[j];
 }
 
 void UNITS::restore(std::vector<double>& x, double& objective) {

@@ -9,6 +9,8 @@ namespace persa {
 class UNITS : public REWRITTEN {
 public:
   UNITS(MODEL& model, const PROBLEM& whole);
+  // In which the rows' terms count as 1 at a point, unless they are larger.
+  UNITS(MODEL& model, const PROBLEM& whole, const std::vector<double>& x);
 
   void restore(std::vector<double>& x, double& objective) override;
   void restore(RESULT& result) override;
