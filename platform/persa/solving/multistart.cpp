@@ -39,8 +39,9 @@ bool MULTISTART::search(int upTo) {
   }
   while (number < upTo && (number < (succeeded ? starts : most) || isWorthwhile())) {
     setStart();
-    SEARCHRESULT found =
-        isInteger ? branchAndBound(local, isConvex, succeeded ? best.objective : NAN) : local.search();
+    SEARCHRESULT found = isInteger     ? branchAndBound(local, isConvex, succeeded ? best.objective : NAN)
+                         : number == 0 ? searchNearby()
+                                       : local.search();
     ++number;
     program.iterationsBefore += found.iterations;
     result.steps += found.steps;
@@ -59,6 +60,31 @@ bool MULTISTART::search(int upTo) {
     }
   }
   return true;
+}
+
+// Where nothing but equations is asked for, all solutions are as good, but who asks for an angle wants none
+// of a thousand turns: looks next to the start before anywhere.
+SEARCHRESULT MULTISTART::searchNearby() {
+  constexpr int FEW = 50;
+  if (problem.columns() > FEW || !program.evaluator.columns(-1).empty() || program.evaluator.hasBranches())
+    return local.search();
+  const std::vector<double> start = program.start, lower = program.lower, upper = program.upper;
+  SEARCHRESULT found;
+  for (double reach : {2.0, 20.0, 1000.0})
+    for (double side : {1.0, 0.1, -0.1, -1.0}) {
+      for (int j = 0; j < problem.columns(); ++j) {
+        const double distance = reach * std::max(1.0, std::abs(start[j]));
+        program.lower[j] = std::max(lower[j], start[j] - distance);
+        program.upper[j] = std::min(upper[j], start[j] + distance);
+        program.start[j] = std::clamp(side * start[j], program.lower[j], program.upper[j]);
+      }
+      found = local.search(true);
+      program.lower = lower;
+      program.upper = upper;
+      if (model.stopCode || (found.outcome == OUT_SOLVED && local.isFeasible(found))) return found;
+    }
+  program.start = start;
+  return local.search();
 }
 
 void MULTISTART::continueAfter(const RESULT& found) {

@@ -45,6 +45,7 @@ public:
 
 private:
   bool isWorthwhile() const;
+  SEARCHRESULT searchNearby();
   void findRanges();
   void mirror();
   void shrink(int power);

@@ -120,6 +120,14 @@ int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
   UNITS units(model, problem);
   int error = solveRewritten(model, problem, units, result, solver);
   PROGRAM program(model, problem);
+  if (!error && !result.hasPoint && int(result.x.size()) == problem.columns() &&
+      result.status != STATUS_UNBOUNDED && problem.columns() <= MANY) {
+    // Far from 1, a search may have been lost.
+    UNITS asked(model, problem, result.x);
+    RESULT next;
+    if (asked.isOdd()) error = solveRewritten(model, problem, asked, next, solver);
+    if (next.hasPoint) result = std::move(next);
+  }
   for (int round = 0; round < MOST && !error && problem.columns() <= MANY; ++round) {
     if (!result.hasPoint || result.status == STATUS_UNBOUNDED) break;
     const bool isMissed = !missedRows(program, result.x).empty();
@@ -141,9 +149,9 @@ int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
 template <class SOLVER>
 int solvePrepared(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
   DEFINITIONS definitions(model, problem);
-  return solveRewritten(
-      model, problem, definitions, result,
-      [&](const PROBLEM& defined, RESULT& found) { return solveInUnits(model, defined, found, solver); });
+  return solveRewritten(model, problem, definitions, result, [&](const PROBLEM& defined, RESULT& found) {
+    return solveInUnits(model, defined, found, solver);
+  });
 }
 
 // With conditions and whole parts written with new columns, where that says something about the problem.

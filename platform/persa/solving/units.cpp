@@ -10,8 +10,9 @@ namespace persa {
 
 namespace {
 
-constexpr double FARTHEST = 1e15; // where searches begin
-constexpr double NOTHING = 1e-13; // beside data, only rounding errors are so small
+constexpr double FARTHEST = 1e15;           // where searches begin
+constexpr double SMALL = 1e-3, LARGE = 1e4; // beyond these, numbers want other units
+constexpr double NOTHING = 1e-13;           // beside data, only rounding errors are so small
 
 // Finds a point where the objective's columns have the sizes that they need: draws many of all sizes, and
 // goes on from the best ones in steps that are a share of each column, whatever its size is.
@@ -236,7 +237,6 @@ private:
 
 UNITS::UNITS(MODEL& model, const PROBLEM& whole) : whole(whole), unit(whole.columns(), 1) {
   constexpr size_t FEW = 6;
-  constexpr double SMALL = 1e-3, LARGE = 1e4; // beyond these, numbers want other units
   if (whole.objectiveKind != NONLINEAR || whole.hasIntegers()) return;
   std::vector<int> columns = whole.objectiveNonlinear;
   for (int j = 0; j < whole.columns(); ++j)
@@ -324,6 +324,10 @@ std::optional<PROBLEM> UNITS::written(MODEL& model) {
     for (double* bound : {&columns.lower[j], &columns.upper[j]})
       if (std::abs(*bound) < INFINITE) *bound = std::clamp(*bound / unit[j], -INFINITE, INFINITE);
   return problemOf(model, std::move(columns), whole.rowType, scaled.result);
+}
+
+bool UNITS::isOdd() const {
+  return std::ranges::any_of(unit, [](double u) { return u < SMALL || u > LARGE; });
 }
 
 void UNITS::restore(std::vector<double>& x, double& objective) {
