@@ -134,7 +134,8 @@ private:
       result.bound = problem.sense * std::min(tree->bound(), problem.sense * result.objective);
       result.hasBound = tree->bound() > -ENDLESS && tree->isWithinLimits();
       result.status = isProven ? STATUS_OPTIMAL : model.stopCode ? STATUS_FEASIBLE : STATUS_LOCALOPT;
-      if (!isProven && (program.improvesForever(result.x) || program.fallsIntoPole(result.x))) {
+      if ((!isProven || std::abs(result.objective) > HUGEVALUE) &&
+          (program.improvesForever(result.x) || program.fallsIntoPole(result.x))) {
         result.status = STATUS_UNBOUNDED;
         result.hasBound = false;
       }
