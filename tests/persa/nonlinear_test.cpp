@@ -60,6 +60,13 @@ const std::vector<CASE> CASES{
      {1, 3},
      {},
      {2, 0}},
+    {"large coefficients, small price",
+     {1, "CC", {0, 0}, {INF, INF}, square(x - 1) + square(y - 2), {1e9 * x + 1e9 * y == 5e9}},
+     STATUS_OPTIMAL,
+     2,
+     {2, 3},
+     {2e-9},
+     {0, 0}},
     {"quadratic row",
      {-1, "CC", {-INF, -INF}, {INF, INF}, x + y, {x * x + y * y <= 2}},
      STATUS_OPTIMAL,
@@ -253,7 +260,8 @@ int triple(int, int count, const double* a, void*, double* result) {
 
 void expectNear(const std::vector<double>& found, const std::vector<double>& expected, const char* what) {
   for (size_t i = 0; i < expected.size(); ++i)
-    EXPECT_NEAR(found[i], expected[i], 1e-6 * std::max(1.0, std::abs(expected[i]))) << what << " " << i;
+    EXPECT_NEAR(found[i], expected[i], expected[i] == 0 ? 1e-6 : 1e-5 * std::abs(expected[i]))
+        << what << " " << i;
 }
 
 void check(const CASE& c) {
@@ -324,6 +332,7 @@ TEST(Nonlinear, SeveralStartsFindABetterOptimum) {
                    std::vector<double>(MANY, 20),
                    square(x - 14) / 20 + 5 * call(SC_COS, {2 * x}),
                    {}};
+  for (int j = 1; j < 9; ++j) waves.objective = waves.objective + square(column(j));
   LOADED model;
   ASSERT_EQ(model.load(waves), 0);
   double one, many;

@@ -127,7 +127,7 @@ void GLOBALSEARCH::offer(const SEARCHRESULT& found) {
   if (!(problem.sense * found.objective < std::min(bestValue, hurdle)) || !local.isFeasible(found)) return;
   for (int j = 0; j < simple.originals; ++j)
     if (problem.isInteger(j) && std::abs(found.x[j] - std::round(found.x[j])) > 1e-9) return;
-  if (isTrue && !isTrue(found)) return;
+  if ((isTrue && !isTrue(found)) || !local.isFounded(found)) return;
   best = found;
   bestValue = problem.sense * found.objective;
   bestAll = simple.evaluated(found.x);

@@ -33,6 +33,8 @@ public:
   bool gained = false; // some column by a good part of its range
 
 private:
+  static constexpr double ROUNDING = 1e-13; // next to a sum's terms
+
   // Room for what rounding does to a result.
   static double below(double x) { return std::isfinite(x) ? x - 1e-9 * std::abs(x) - 1e-14 : x; }
   static double above(double x) { return std::isfinite(x) ? x + 1e-9 * std::abs(x) + 1e-14 : x; }
@@ -59,7 +61,7 @@ private:
   void throughLine(const int* index, const double* value, int count, double low, double high) {
     INTERVAL sum{0, 0};
     int openBelow = 0, openAbove = 0;
-    double size = 0;
+    double sizeBelow = 0, sizeAbove = 0; // of the numbers in each sum
     auto part = [&](int k) {
       const INTERVAL range = bounds.of(index ? index[k] : k);
       return value[k] > 0 ? INTERVAL{value[k] * range.low, value[k] * range.high}
@@ -69,17 +71,17 @@ private:
       if (value[k] == 0) continue;
       const INTERVAL p = part(k);
       if (std::isfinite(p.low))
-        sum.low += p.low, size += std::abs(p.low);
+        sum.low += p.low, sizeBelow += std::abs(p.low);
       else
         ++openBelow;
       if (std::isfinite(p.high))
-        sum.high += p.high, size += std::abs(p.high);
+        sum.high += p.high, sizeAbove += std::abs(p.high);
       else
         ++openAbove;
     }
-    const double error = 1e-13 * size;
-    low -= error;
-    high += error;
+    const double error = ROUNDING * (sizeBelow + sizeAbove);
+    if (sizeAbove > 0) low -= error; // a sum of zeros has none
+    if (sizeBelow > 0) high += error;
     if ((openBelow > 1 || high == ENDLESS) && (openAbove > 1 || low == -ENDLESS)) return;
     for (int k = 0; k < count && !isEmpty; ++k) {
       if (value[k] == 0) continue;
@@ -149,7 +151,7 @@ private:
       for (double end : {term.low, term.high})
         if (std::isfinite(end)) size += std::abs(end);
     }
-    const double error = 1e-13 * size;
+    const double error = ROUNDING * size;
     takeResult(result, {sum.low - error, sum.high + error});
     for (const FORMENTRY& entry : part.form) {
       if (entry.first != entry.second || isEmpty) continue;

@@ -72,7 +72,7 @@ bool DEFINITIONS::find() {
 }
 
 void DEFINITIONS::takeIn(const DEFINITION& definition, std::vector<int>& open) {
-  const auto [column, row, factor] = definition;
+  const int column = definition.column, row = definition.row;
   place[column] = int(definitions.size());
   definitions.push_back(definition);
   defines[row] = true;
@@ -82,7 +82,7 @@ void DEFINITIONS::takeIn(const DEFINITION& definition, std::vector<int>& open) {
     open.push_back(j);
   });
   const MATRIX& rows = whole.byRow;
-  const double price = cost[column] / factor;
+  const double price = cost[column] / definition.factor;
   for (int k = rows.begin[row]; k < rows.begin[row + 1]; ++k) cost[rows.index[k]] -= price * rows.value[k];
 }
 
@@ -92,13 +92,13 @@ bool DEFINITIONS::isDefined(int column, DEFINITION& definition) {
   const MATRIX& columns = whole.byColumn;
   for (int k = columns.begin[column]; k < columns.begin[column + 1]; ++k)
     if (!defines[columns.index[k]]) {
-      definition = {column, columns.index[k], columns.value[k]};
+      definition = {column, columns.index[k], columns.value[k], 'N', 0};
       return canStandFor(column, definition);
     }
   return false;
 }
 
-bool DEFINITIONS::canStandFor(int column, const DEFINITION& definition) {
+bool DEFINITIONS::canStandFor(int column, DEFINITION& definition) {
   constexpr int FEW = 8; // columns in a function of a sum; with more, everything would depend on everything
   const char type = whole.rowType[definition.row];
   // What the objective presses against the row lies on it.
@@ -107,15 +107,21 @@ bool DEFINITIONS::canStandFor(int column, const DEFINITION& definition) {
   int columns = 0;
   if (isBent[column]) eachColumn(definition.row, [&](int, bool) { ++columns; });
   if (columns > FEW) return false;
-  const double lower = whole.lower[column], upper = whole.upper[column];
-  if (lower <= -INFINITE && upper >= INFINITE) return true;
+  const double low = whole.lower[column], high = whole.upper[column];
+  if (low <= -INFINITE && high >= INFINITE) return true;
   const INTERVAL range = rangeOf(definition);
-  return (lower <= -INFINITE || range.low >= lower) && (upper >= INFINITE || range.high <= upper);
+  const bool isHeldBelow = low > -INFINITE && !(range.low >= low),
+             isHeldAbove = high < INFINITE && !(range.high <= high);
+  if (!isHeldBelow && !isHeldAbove) return true;
+  if (isHeldBelow == isHeldAbove || type != 'E') return false;
+  definition.fixedAt = isHeldBelow ? low : high;
+  definition.rest = isHeldBelow == (definition.factor > 0) ? 'L' : 'G';
+  return true;
 }
 
 // What the column can be at all, whatever its own bounds are.
 INTERVAL DEFINITIONS::rangeOf(const DEFINITION& definition) {
-  const auto [column, row, factor] = definition;
+  const int column = definition.column, row = definition.row;
   const double low = std::exchange(lower[column], 0), high = std::exchange(upper[column], 0);
   INTERVAL rest{-whole.rhs[row], -whole.rhs[row]};
   if (whole.rowKind[row] == LINEAR) {
@@ -130,7 +136,7 @@ INTERVAL DEFINITIONS::rangeOf(const DEFINITION& definition) {
   }
   lower[column] = low;
   upper[column] = high;
-  return rest * INTERVAL{-1 / factor, -1 / factor};
+  return rest * INTERVAL{-1 / definition.factor, -1 / definition.factor};
 }
 
 std::optional<PROBLEM> DEFINITIONS::written(MODEL& model) const {
@@ -145,31 +151,39 @@ std::optional<PROBLEM> DEFINITIONS::written(MODEL& model) const {
     lists.length[list] = int(lists.code.size()) - begin;
   };
   bool isShort = true;
-  writeAs(0, [&] { isShort = write(0, -1, lists, most); });
-  if (!isShort) return {};
-  for (const auto& [column, row, factor] : definitions) {
-    writeAs(row + 1, [&] { pushNumber(lists, 0); });
-    rowType[row] = 'N';
-    columns.lower[column] = columns.upper[column] = 0;
+  const LISTS old = lists;
+  writeAs(0, [&] { isShort = write(old, 0, -1, lists, most, false); });
+  for (const DEFINITION& definition : definitions) {
+    const auto& [column, row, factor, rest, fixedAt] = definition;
+    writeAs(row + 1, [&] {
+      if (rest == 'N')
+        pushNumber(lists, 0);
+      else
+        isShort = isShort && write(old, row + 1, column, lists, most, true);
+    });
+    rowType[row] = rest;
+    columns.lower[column] = columns.upper[column] = fixedAt;
   }
+  if (!isShort) return {};
   return problemOf(model, std::move(columns), rowType, lists);
 }
 
-// Appends a list with definitions in place of their columns. Its own column counts as 0. False: it gets too
-// long, since columns stand in it several times.
-bool DEFINITIONS::write(int list, int own, LISTS& lists, size_t most) const {
-  const int end = lists.begin[list] + lists.length[list];
-  for (int at = lists.begin[list]; at < end && lists.code.size() < most; ++at) {
-    const int opcode = lists.code[at];
-    const int operand = HASOPERAND(opcode) ? lists.code[++at] : 0;
+// Appends an old list with definitions in place of their columns. Its own column counts as 0 in the
+// objective, else as the bound that it holds. False: the lists get too long, since columns stand in them
+// several times.
+bool DEFINITIONS::write(const LISTS& old, int list, int own, LISTS& lists, size_t most, bool isRest) const {
+  const int end = old.begin[list] + old.length[list];
+  for (int at = old.begin[list]; at < end && lists.code.size() < most; ++at) {
+    const int opcode = old.code[at];
+    const int operand = HASOPERAND(opcode) ? old.code[++at] : 0;
     if (opcode != SC_PUSHVAR || place[operand] < 0) {
       lists.code.push_back(opcode);
       if (HASOPERAND(opcode)) lists.code.push_back(operand);
     } else if (operand == own) {
-      pushNumber(lists, 0);
+      pushNumber(lists, isRest ? definitions[place[own]].fixedAt : 0);
     } else {
       const DEFINITION& definition = definitions[place[operand]];
-      if (!write(definition.row + 1, operand, lists, most)) return false;
+      if (!write(old, definition.row + 1, operand, lists, most, false)) return false;
       pushNumber(lists, -1 / definition.factor);
       lists.code.push_back(SC_MULTIPLY);
     }
@@ -178,7 +192,7 @@ bool DEFINITIONS::write(int list, int own, LISTS& lists, size_t most) const {
 }
 
 void DEFINITIONS::restore(std::vector<double>& x, double& objective) {
-  for (const auto& [column, row, factor] : std::views::reverse(definitions)) {
+  for (const auto& [column, row, factor, rest, fixedAt] : std::views::reverse(definitions)) {
     x[column] = 0;
     const double value = -evaluator->value(row, x.data()) / factor;
     if (std::isfinite(value)) x[column] = std::clamp(value + 0.0, whole.lower[column], whole.upper[column]);
@@ -197,9 +211,12 @@ void DEFINITIONS::restore(RESULT& result) {
     for (size_t k = 0; k < columns.size(); ++k) cost[columns[k]] += factor * slope[k];
   };
   add(-1, 1);
-  for (const auto& [column, row, factor] : definitions) {
-    result.dual[row] = cost[column] / factor;
+  for (const auto& [column, row, factor, rest, fixedAt] : definitions) {
+    const double held = result.dual[row]; // by the column's own bound
+    result.reducedCost[column] = 0.0 - held * factor;
+    result.dual[row] = cost[column] / factor + held;
     add(row, -result.dual[row]);
+    result.slack[row] = 0;
   }
 }
 

@@ -20,7 +20,9 @@ public:
 private:
   struct DEFINITION {
     int column, row;
-    double factor; // of the column in the row
+    double factor;      // of the column in the row
+    char rest = 'N';    // the type of what is left of the row
+    double fixedAt = 0; // the column's bound that it then holds
   };
 
   template <class BODY>
@@ -28,10 +30,10 @@ private:
   bool find();
   void takeIn(const DEFINITION& definition, std::vector<int>& open);
   bool isDefined(int column, DEFINITION& definition);
-  bool canStandFor(int column, const DEFINITION& definition);
+  bool canStandFor(int column, DEFINITION& definition);
   INTERVAL rangeOf(const DEFINITION& definition);
   std::optional<PROBLEM> written(MODEL& model) const;
-  bool write(int list, int own, LISTS& lists, size_t most) const;
+  bool write(const LISTS& old, int list, int own, LISTS& lists, size_t most, bool isRest) const;
 
   const PROBLEM& whole;
   std::vector<DEFINITION> definitions; // each may depend on later ones

@@ -275,7 +275,14 @@ OUTCOME outcomeOf(Ipopt::ApplicationReturnStatus status) {
   }
 }
 
-void setOptions(Ipopt::OptionsList& options, PROGRAM& program, bool goesOn) {
+// How a run differs from the usual one.
+struct WAY {
+  bool isRelaxed = false;  // every row may be missed by next to nothing
+  bool isWatched = true;   // full steps are tried when the search is slow; some lead to nowhere
+  bool mayOverstep = true; // bounds by next to nothing
+};
+
+void setOptions(Ipopt::OptionsList& options, PROGRAM& program, bool goesOn, WAY way) {
   constexpr double LONG = 1000; // more numbers than this are worth a look at how they hang together
   options.SetIntegerValue("print_level", 0);
   options.SetStringValue("sb", "yes");
@@ -285,7 +292,7 @@ void setOptions(Ipopt::OptionsList& options, PROGRAM& program, bool goesOn) {
   options.SetNumericValue("acceptable_tol", tolerance);
   options.SetNumericValue("constr_viol_tol", program.tolerance());
   options.SetNumericValue("acceptable_constr_viol_tol", program.tolerance());
-  options.SetNumericValue("bound_relax_factor", program.isExact ? 0 : 1e-10);
+  options.SetNumericValue("bound_relax_factor", program.isExact || !way.mayOverstep ? 0 : 1e-10);
   options.SetNumericValue("nlp_lower_bound_inf", -INFINITE);
   options.SetNumericValue("nlp_upper_bound_inf", INFINITE);
   if (!program.hasHessian()) options.SetStringValue("hessian_approximation", "limited-memory");
@@ -322,18 +329,12 @@ OUTCOME judge(PROGRAM& program, const IPOPTPROGRAM& adapter, Ipopt::ApplicationR
   return isLost ? OUT_FAILED : outcome;
 }
 
-// How a run differs from the usual one.
-struct WAY {
-  bool isRelaxed = false; // every row may be missed by next to nothing
-  bool isWatched = true;  // full steps are tried when the search is slow; some lead to nowhere
-};
-
 Ipopt::ApplicationReturnStatus run(PROGRAM& program, const SEARCHRESULT* from, WAY way,
                                    SEARCHRESULT& result) {
   const double before = result.iterations;
   Ipopt::SmartPtr<IPOPTPROGRAM> adapter = new IPOPTPROGRAM(program, result, from);
   Ipopt::SmartPtr<Ipopt::IpoptApplication> ipopt = new Ipopt::IpoptApplication(false);
-  setOptions(*ipopt->Options(), program, from);
+  setOptions(*ipopt->Options(), program, from, way);
   if (!way.isWatched) ipopt->Options()->SetIntegerValue("watchdog_shortened_iter_trigger", 0);
   const int limit = program.model.parameters.whole(PAR_NLPITERLIMIT);
   const int most = from ? std::min(200, program.mostIterations) : program.mostIterations;
@@ -368,6 +369,9 @@ SEARCHRESULT searchContinuous(PROGRAM& program, const SEARCHRESULT* from) {
   if (way.isRelaxed) status = run(program, from, way, result);
   way.isWatched = !(status == Ipopt::Diverging_Iterates && result.outcome == OUT_FAILED);
   if (!way.isWatched) run(program, from, way, result);
+  // Where a coefficient is large, next to nothing is much.
+  way.mayOverstep = !(result.outcome == OUT_SOLVED && program.violation(result.x.data()) > program.allowed());
+  if (!way.mayOverstep) run(program, from, way, result);
   return result;
 }
 

@@ -51,6 +51,10 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
   if (found.outcome == OUT_UNBOUNDED && problem.sense * (found.objective - start.objective) >= 0)
     found.outcome = OUT_FAILED;
   if (hasNoEnd(found)) found.outcome = OUT_UNBOUNDED;
+  if (!quick && isFeasible(found) && !isFounded(found)) {
+    found.outcome = OUT_FAILED;
+    found.violation = INFINITE;
+  }
   return found;
 }
 
@@ -108,6 +112,58 @@ bool LOCALSEARCH::isPrecise(const SEARCHRESULT& found) {
   });
 }
 
+// Of a line's terms, or of 1: a change that isn't due to how little a row was missed by.
+constexpr double MUCHCHANGE = 1e-3;
+
+bool LOCALSEARCH::isFounded(const SEARCHRESULT& found) {
+  const std::vector<int> steep = steepRows(found);
+  return steep.empty() || std::ranges::all_of(program.rows, [&](int row) {
+           return missed(problem.rowType[row], program.evaluator.value(row, found.x.data())) == 0 ||
+                  canHold(found, row, steep);
+         });
+}
+
+// Where the distance that rows may be missed by matters; -1: the objective.
+std::vector<int> LOCALSEARCH::steepRows(const SEARCHRESULT& found) {
+  std::vector<int> steep;
+  std::vector<double> slope(problem.columns());
+  for (int row = -1; row < problem.rows(); ++row) {
+    if (program.evaluator.isLinear(row) || !program.evaluator.gradient(row, found.x.data(), slope.data()))
+      continue;
+    const double most =
+        MUCHCHANGE * std::max(1.0, program.evaluator.measured(row, found.x.data()).size) / program.allowed();
+    const size_t columns = program.evaluator.columns(row).size();
+    if (std::any_of(slope.begin(), slope.begin() + columns, [&](double s) { return std::abs(s) > most; }))
+      steep.push_back(row);
+  }
+  return steep;
+}
+
+// Whether some column can move to where this row holds, and leave the steep ones about as they are.
+bool LOCALSEARCH::canHold(const SEARCHRESULT& found, int row, const std::vector<int>& steep) {
+  constexpr double FAR = 1e-2, MOSTLY = 0.5;
+  const double value = program.evaluator.value(row, found.x.data());
+  std::vector<double> moved = found.x, slope(problem.columns());
+  if (!program.evaluator.gradient(row, moved.data(), slope.data())) return false;
+  auto isSame = [&](int other) {
+    const ROWVALUE before = program.evaluator.measured(other, found.x.data());
+    return std::abs(program.evaluator.value(other, moved.data()) - before.value) <=
+           MUCHCHANGE * std::max(1.0, before.size);
+  };
+  bool canMove = false;
+  for (size_t k = 0; int j : program.evaluator.columns(row)) {
+    const double x = found.x[j], step = -value / slope[k++];
+    if (!std::isfinite(step) || program.lower[j] >= program.upper[j]) continue;
+    if (std::abs(step) > FAR * std::max(1.0, std::abs(x))) return true; // who knows?
+    moved[j] = std::clamp(x + step, program.lower[j], program.upper[j]);
+    const bool isThere = std::abs(moved[j] - x) >= MOSTLY * std::abs(step);
+    if (isThere && std::ranges::all_of(steep, isSame)) return true;
+    canMove |= isThere;
+    moved[j] = x;
+  }
+  return !canMove;
+}
+
 bool LOCALSEARCH::isAsGood(const SEARCHRESULT& next, const SEARCHRESULT& found, double margin) {
   constexpr double ROUGHLY = 10; // prices change on the way
   double gained = 0;
@@ -143,15 +199,28 @@ void LOCALSEARCH::measure(SEARCHRESULT& found) {
   if (std::isnan(found.violation) || std::isnan(found.objective)) found.violation = INFINITE;
 }
 
-// Prices that are next to nothing, above all of rows with room, are none.
+// Prices that are next to nothing, above all of rows with room, are none: in units of what they make of the
+// rows' slopes.
 void LOCALSEARCH::tidyDuals(SEARCHRESULT& found) {
-  double largest = 1;
-  for (double dual : found.dual) largest = std::max(largest, std::abs(dual));
+  std::vector<double> slope(problem.columns()), steepest(problem.rows(), 1);
+  auto steepestOf = [&](int row) {
+    const size_t count = program.evaluator.columns(row).size();
+    double most = 0;
+    if (program.evaluator.gradient(row, found.x.data(), slope.data()))
+      for (size_t k = 0; k < count; ++k) most = std::max(most, std::abs(slope[k]));
+    return most > 0 ? most : 1;
+  };
+  double largest = steepestOf(-1);
+  for (int i = 0; i < problem.rows(); ++i)
+    if (found.dual[i] != 0) {
+      steepest[i] = steepestOf(i);
+      largest = std::max(largest, std::abs(found.dual[i]) * steepest[i]);
+    }
   for (int i = 0; i < problem.rows(); ++i) {
     double& dual = found.dual[i];
     const bool hasRoom =
         dual != 0 && missed('E', program.evaluator.measured(i, found.x.data())) > program.allowed();
-    if (std::abs(dual) <= (hasRoom ? 1e-4 : 1e-8) * largest) dual = 0;
+    if (std::abs(dual) * steepest[i] <= (hasRoom ? 1e-4 : 1e-8) * largest) dual = 0;
   }
 }
 
@@ -278,7 +347,8 @@ bool LOCALSEARCH::takeStep(PROBLEM& linear, const std::vector<double>& reach, SE
   solveLinear(model, linear, 0, step);
   if (step.status != STATUS_OPTIMAL) return false;
   SEARCHRESULT next = found;
-  next.x = step.x;
+  for (int j = 0; j < problem.columns(); ++j) // the linear solver oversteps bounds a little
+    next.x[j] = std::clamp(step.x[j], program.lower[j], std::max(program.lower[j], program.upper[j]));
   next.dual = step.dual;
   next.hasDuals = true;
   measure(next);

@@ -17,6 +17,9 @@ public:
 
   // Whether the point solves the problem's rows and bounds.
   bool isFeasible(const SEARCHRESULT& found) const { return found.violation <= program.allowed(); }
+  // Whether the point's objective and rows are about the same where its rows hold exactly. Next to a pole the
+  // little that a point may miss them by can be worth any amount.
+  bool isFounded(const SEARCHRESULT& found);
   // Whether a point's objective is no worse than another's, but for what that one gained by missing its rows.
   bool isAsGood(const SEARCHRESULT& next, const SEARCHRESULT& found, double margin = 1e-9);
   // What the columns could gain, as far as slopes tell, by moving as far as they have come.
@@ -37,6 +40,8 @@ private:
   bool isFixed() const;
   SEARCHRESULT onlyPoint(); // where no column can move
   bool isPrecise(const SEARCHRESULT& found);
+  std::vector<int> steepRows(const SEARCHRESULT& found);
+  bool canHold(const SEARCHRESULT& found, int row, const std::vector<int>& steep);
   bool hasNoEnd(const SEARCHRESULT& found);
   void refine(const SEARCHRESULT& start, SEARCHRESULT& found);
   double sizeOfObjective(const SEARCHRESULT& found) {

@@ -1,6 +1,8 @@
 // What a search needs to know about a problem's points.
 #include "platform/persa/local/nonlinear_program.h"
 
+#include "platform/persa/lists/list_tree.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -14,6 +16,19 @@ PROGRAM::PROGRAM(MODEL& model, const PROBLEM& problem)
       rows.push_back(i);
       jacobianSize += int(evaluator.columns(i).size());
     }
+}
+
+// Sums of squares and the like can't go on for ever, however far out they seem to.
+bool PROGRAM::hasEnd() {
+  if (!knownEnd) {
+    knownEnd = false;
+    if (problem.objectiveKind != LINEAR) {
+      const INTERVAL all =
+          rangesOf(readTree(problem.lists, 0), problem.lists.number, problem.lower, problem.upper).back();
+      knownEnd = std::isfinite(problem.sense > 0 ? all.low : all.high);
+    }
+  }
+  return *knownEnd;
 }
 
 bool PROGRAM::gradient(int row, const double* x, double* derivative) {
@@ -51,6 +66,7 @@ double PROGRAM::violation(const double* x) {
 bool PROGRAM::improvesForever(std::vector<double> x) {
   constexpr double FAR = 1e5, VERYFAR = 1e15, DEEP = 1e20, FARTHEST = 1e20;
   constexpr int LEAST = 3;
+  if (hasEnd()) return false;
   // The little by which the search oversteps a bound can look like a gain far out.
   double size = 0;
   for (int j = 0; j < problem.columns(); ++j) {
@@ -81,6 +97,7 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
 bool PROGRAM::fallsIntoPole(const std::vector<double>& x) {
   constexpr double STEEP = 1e6, SHARE = 0.99, LEAST = 0.5;
   constexpr int HALVINGS = 60, STEPS = 3;
+  if (hasEnd()) return false;
   std::vector<double> slope(problem.columns());
   const double before = problem.sense * objective(x.data());
   if (!std::isfinite(before) || !evaluator.gradient(-1, x.data(), slope.data())) return false;

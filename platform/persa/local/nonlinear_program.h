@@ -62,6 +62,11 @@ public:
   bool improvesForever(std::vector<double> x);
   // Whether the objective has no end next to the point, as a logarithm next to 0.
   bool fallsIntoPole(const std::vector<double>& x);
+  // Whether the objective can't go on for ever, by its form alone.
+  bool hasEnd();
+
+private:
+  std::optional<bool> knownEnd;
 };
 
 // Ipopt from program.start, within program.lower and upper; integers count as continuous. Its tolerances hold

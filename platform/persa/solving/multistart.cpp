@@ -134,6 +134,8 @@ void MULTISTART::setStart() {
     program.start = given;
     if (number == 1 && draws == 1 && !local.isFeasible(best))
       mirror();
+    else if (draws > 0 && draws % 2 == 0 && least == INFINITE)
+      shrink(draws);
     else if (draws > 0)
       draw(seed, number ? 4 : 4 + 4.0 * draws / most);
     double violation = program.violation(program.start.data());
@@ -150,6 +152,13 @@ void MULTISTART::mirror() {
   for (int j = 0; j < problem.columns(); ++j)
     program.start[j] =
         std::clamp(-program.start[j], std::min(problem.lower[j], problem.upper[j]), problem.upper[j]);
+}
+
+// Where nothing has a value yet, powers of large numbers may be the reason.
+void MULTISTART::shrink(int power) {
+  for (int j = 0; j < problem.columns(); ++j)
+    program.start[j] = std::clamp(program.start[j] * std::pow(10, -power / 10.0),
+                                  std::min(problem.lower[j], problem.upper[j]), problem.upper[j]);
 }
 
 // Moves the start: evenly within bounds that are close, else by distances of all sizes from 0.1 on, over so

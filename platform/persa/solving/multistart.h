@@ -47,6 +47,7 @@ private:
   bool isWorthwhile() const;
   void findRanges();
   void mirror();
+  void shrink(int power);
   void draw(int& seed, double powers);
   void take(SEARCHRESULT found);
   bool isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const;

@@ -89,9 +89,9 @@ private:
 };
 
 template <class SOLVER>
-int solveRewritten(MODEL& model, const PROBLEM& problem, REWRITTEN&& rewritten, RESULT& result,
+int solveRewritten(MODEL& model, const PROBLEM& problem, REWRITTEN& rewritten, RESULT& result,
                    SOLVER solver) {
-  if (!rewritten.problem) return solver(problem, result);
+  if (!rewritten.problem && rewritten.start.empty()) return solver(problem, result);
   const double unit = model.progress.objectiveUnit;
   const std::vector<double> start = model.start;
   if (!rewritten.start.empty()) model.start = rewritten.start;
@@ -99,7 +99,7 @@ int solveRewritten(MODEL& model, const PROBLEM& problem, REWRITTEN&& rewritten, 
   int error = 0;
   {
     RESTOREDPOINTS points(model, problem.columns(), rewritten);
-    error = solver(*rewritten.problem, result);
+    error = solver(rewritten.problem ? *rewritten.problem : problem, result);
   }
   model.start = start;
   model.progress.objectiveUnit = unit;
@@ -111,42 +111,35 @@ int solveRewritten(MODEL& model, const PROBLEM& problem, REWRITTEN&& rewritten, 
   return error;
 }
 
-// Whether some row is missed by more than the tolerance beside its own terms. Where these are tiny, any point
-// would else pass for a solution.
-bool missesSmallRows(MODEL& model, const PROBLEM& problem, const std::vector<double>& x) {
-  PROGRAM program(model, problem);
-  return std::ranges::any_of(program.rows, [&](int row) {
-    const ROWVALUE value = program.evaluator.measured(row, x.data());
-    return missed(problem.rowType[row], value.value) > program.allowed() * value.size;
-  });
-}
-
-// Once more in the units of the point that was found, until it solves all rows in their own digits.
+// In units of its own, if need be in those that the solution asks for.
 template <class SOLVER>
-int solvePrecisely(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
-  constexpr int MOST = 5;
-  int error = solver(problem, result);
-  for (int round = 0; round < MOST && !error && !problem.hasIntegers(); ++round) {
-    if (!result.hasPoint || result.status == STATUS_UNBOUNDED || !missesSmallRows(model, problem, result.x))
-      break;
-    RESULT next;
-    error = solveRewritten(model, problem, UNITS(model, problem, result.x), next, solver);
-    if (!next.hasPoint) next.infeasibility = PROGRAM(model, problem).violation(result.x.data());
-    result = std::move(next);
-  }
-  return error;
+int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
+  constexpr int MANY = 1000; // columns
+  constexpr double SMALL = 1e-3;
+  UNITS units(model, problem);
+  const bool isKnown = units.problem.has_value();
+  const int error = solveRewritten(model, problem, units, result, solver);
+  if (error || !result.hasPoint || problem.columns() > MANY) return error;
+  PROGRAM program(model, problem);
+  const bool isMissed = !missedRows(program, result.x).empty();
+  if (!isMissed && (isKnown || !problem.hasIntegers())) return error;
+  UNITS asked(model, problem, result.x);
+  if (!isMissed && asked.objectiveUnit > SMALL) return error;
+  RESULT closer;
+  const int stopped = solveRewritten(model, problem, asked, closer, solver);
+  const bool hasNone = closer.status == STATUS_INFEASIBLE || closer.status == STATUS_LOCALINFEAS;
+  if (closer.hasPoint ? missedRows(program, closer.x).empty() : isMissed && hasNone)
+    result = std::move(closer);
+  return stopped;
 }
 
-// Without columns that only name a part of the objective, and in units of its own.
+// Without columns that only name a part of the objective, too.
 template <class SOLVER>
 int solvePrepared(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
-  auto precisely = [&](const PROBLEM& part, RESULT& found) {
-    return solvePrecisely(model, part, found, solver);
-  };
-  auto inUnits = [&](const PROBLEM& part, RESULT& found) {
-    return solveRewritten(model, part, UNITS(model, part), found, precisely);
-  };
-  return solveRewritten(model, problem, DEFINITIONS(model, problem), result, inUnits);
+  DEFINITIONS definitions(model, problem);
+  return solveRewritten(model, problem, definitions, result, [&](const PROBLEM& defined, RESULT& found) {
+    return solveInUnits(model, defined, found, solver);
+  });
 }
 
 // With conditions and whole parts written with new columns, where that says something about the problem.

@@ -3,21 +3,27 @@
 #pragma once
 
 #include "platform/persa/lists/rewritten.h"
+#include "platform/persa/local/nonlinear_program.h"
 
 namespace persa {
 
+// Rows of tiny terms that a point misses by much of these, though by less than a search may.
+std::vector<int> missedRows(PROGRAM& program, const std::vector<double>& x);
+
 class UNITS : public REWRITTEN {
 public:
+  // The problem must outlive them. Units from the objective alone, which few columns leave the time for.
   UNITS(MODEL& model, const PROBLEM& whole);
-  // In which the rows' terms count as 1 at a point, unless they are larger.
-  UNITS(MODEL& model, const PROBLEM& whole, const std::vector<double>& x);
+  // From a point that misses tiny rows.
+  UNITS(MODEL& model, const PROBLEM& whole, const std::vector<double>& point);
 
   void restore(std::vector<double>& x, double& objective) override;
   void restore(RESULT& result) override;
 
 private:
-  std::optional<PROBLEM> written(MODEL& model, const PROBLEM& whole);
+  std::optional<PROBLEM> written(MODEL& model);
 
+  const PROBLEM& whole;
   std::vector<double> unit, rowUnit; // by column, by row
 };
 
