@@ -111,35 +111,39 @@ int solveRewritten(MODEL& model, const PROBLEM& problem, REWRITTEN& rewritten, R
   return error;
 }
 
-// In units of its own, if need be in those that the solution asks for.
+// In units of its own, and again in those of the point that was found until that solves all rows in their own
+// digits.
 template <class SOLVER>
 int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
-  constexpr int MANY = 1000; // columns
+  constexpr int MANY = 1000, MOST = 5; // columns, rounds
   constexpr double SMALL = 1e-3;
   UNITS units(model, problem);
-  const bool isKnown = units.problem.has_value();
-  const int error = solveRewritten(model, problem, units, result, solver);
-  if (error || !result.hasPoint || problem.columns() > MANY) return error;
+  int error = solveRewritten(model, problem, units, result, solver);
   PROGRAM program(model, problem);
-  const bool isMissed = !missedRows(program, result.x).empty();
-  if (!isMissed && (isKnown || !problem.hasIntegers())) return error;
-  UNITS asked(model, problem, result.x);
-  if (!isMissed && asked.objectiveUnit > SMALL) return error;
-  RESULT closer;
-  const int stopped = solveRewritten(model, problem, asked, closer, solver);
-  const bool hasNone = closer.status == STATUS_INFEASIBLE || closer.status == STATUS_LOCALINFEAS;
-  if (closer.hasPoint ? missedRows(program, closer.x).empty() : isMissed && hasNone)
-    result = std::move(closer);
-  return stopped;
+  for (int round = 0; round < MOST && !error && problem.columns() <= MANY; ++round) {
+    if (!result.hasPoint || result.status == STATUS_UNBOUNDED) break;
+    const bool isMissed = !missedRows(program, result.x).empty();
+    // Whole numbers beside tiny costs, too: nobody has looked at their size yet.
+    const bool isUnknown = round == 0 && !units.problem && problem.hasIntegers();
+    if (!isMissed && !isUnknown) break;
+    UNITS asked(model, problem, result.x);
+    if (!isMissed && asked.objectiveUnit > SMALL) break;
+    RESULT next;
+    error = solveRewritten(model, problem, asked, next, solver);
+    if (!next.hasPoint && !isMissed) break;
+    if (!next.hasPoint) next.infeasibility = program.violation(result.x.data());
+    result = std::move(next);
+  }
+  return error;
 }
 
 // Without columns that only name a part of the objective, too.
 template <class SOLVER>
 int solvePrepared(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
   DEFINITIONS definitions(model, problem);
-  return solveRewritten(model, problem, definitions, result, [&](const PROBLEM& defined, RESULT& found) {
-    return solveInUnits(model, defined, found, solver);
-  });
+  return solveRewritten(
+      model, problem, definitions, result,
+      [&](const PROBLEM& defined, RESULT& found) { return solveInUnits(model, defined, found, solver); });
 }
 
 // With conditions and whole parts written with new columns, where that says something about the problem.

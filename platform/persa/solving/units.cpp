@@ -1,6 +1,7 @@
 #include "platform/persa/solving/units.h"
 
 #include "platform/numerics/scalar_opcodes.h"
+#include "platform/persa/lists/evaluator.h"
 #include "platform/persa/lists/row_reader.h"
 #include "platform/persa/lists/scaled_lists.h"
 #include "platform/persa/solving/multistart.h"
@@ -257,52 +258,57 @@ UNITS::UNITS(MODEL& model, const PROBLEM& whole) : whole(whole), unit(whole.colu
   for (size_t j = 0; j < unit.size(); ++j) start[j] /= unit[j];
 }
 
-// By column: whether every row would be much the same if it were 0.
-static std::vector<bool> withoutWeight(PROGRAM& program, const std::vector<double>& x) {
-  constexpr double LITTLE = 1e-6;
-  std::vector<bool> result(x.size(), true);
-  std::vector<double> slope(x.size());
-  for (int row : program.rows) {
-    const double size = program.evaluator.measured(row, x.data()).size;
-    const std::span<const int> columns = program.evaluator.columns(row);
-    if (!program.evaluator.gradient(row, x.data(), slope.data())) continue;
-    for (size_t k = 0; k < columns.size(); ++k)
-      if (std::abs(slope[k] * x[columns[k]]) > LITTLE * size) result[columns[k]] = false;
-  }
-  return result;
-}
-
 UNITS::UNITS(MODEL& model, const PROBLEM& whole, const std::vector<double>& point)
     : whole(whole), unit(whole.columns(), 1) {
   PROGRAM program(model, whole);
+  EVALUATOR& evaluator = program.evaluator;
+  // By how much a column changes some row by all that it consists of: the size of one that is next to 0.
+  std::vector<double> slope(whole.columns()), size(whole.columns(), INFINITE);
+  for (int row : program.rows) {
+    const double terms = evaluator.measured(row, point.data()).size;
+    if (terms == 0 || !evaluator.gradient(row, point.data(), slope.data())) continue;
+    const std::span<const int> columns = evaluator.columns(row);
+    for (size_t k = 0; k < columns.size(); ++k)
+      size[columns[k]] = std::min(size[columns[k]], terms / std::abs(slope[k]));
+  }
+  for (int j : evaluator.columns(-1)) size[j] = point[j] == 0 ? size[j] : 0;
   start = point;
-  // Columns next to 0 get the size at which the rows that are missed would notice them.
-  const std::vector<bool> isNothing = withoutWeight(program, point);
-  double least = 1;
+  for (int j = 0; j < whole.columns(); ++j) {
+    if (size[j] >= INFINITE) size[j] = 0;
+    if (size[j] > std::abs(point[j])) start[j] = std::clamp(size[j], whole.lower[j], whole.upper[j]);
+  }
+  moveFromZero(program, point);
+  for (int j = 0; j < whole.columns(); ++j)
+    if (!whole.isInteger(j)) unit[j] = unitOf(std::max(size[j], std::abs(start[j])));
+  problem = written(model);
+  for (int j = 0; j < whole.columns(); ++j)
+    start[j] = (start[j] == 0 ? 0 : point[j] == 0 ? start[j] : point[j]) / unit[j];
+}
+
+// Columns at 0 that no slope tells of, as factors of each other, get the size at which missed rows notice
+// them.
+void UNITS::moveFromZero(PROGRAM& program, const std::vector<double>& point) {
+  constexpr double MUCH = 10;
+  std::vector<int> columns;
+  for (int j = 0; j < whole.columns(); ++j)
+    if (start[j] == 0 && !whole.isInteger(j)) columns.push_back(j);
   const std::vector<int> missed = missedRows(program, point);
   auto isNoticed = [&](int row) {
-    constexpr double MUCH = 10;
     return program.evaluator.measured(row, start.data()).size >
            MUCH * program.evaluator.measured(row, point.data()).size;
   };
-  for (; least > NOTHING; least /= 10) {
-    for (int j = 0; j < whole.columns(); ++j)
-      if (isNothing[j] && !whole.isInteger(j)) start[j] = std::clamp(least, whole.lower[j], whole.upper[j]);
-    if (std::ranges::none_of(missed, isNoticed)) break;
+  for (double size = 1; size > NOTHING; size /= 10) {
+    for (int j : columns) start[j] = std::clamp(size, whole.lower[j], whole.upper[j]);
+    if (std::ranges::none_of(missed, isNoticed)) return;
   }
-  for (int j = 0; j < whole.columns(); ++j)
-    if (!whole.isInteger(j) && start[j] != 0) unit[j] = unitOf(std::abs(start[j]));
-  problem = written(model);
-  for (size_t j = 0; j < unit.size(); ++j) start[j] /= unit[j];
 }
 
 std::vector<int> missedRows(PROGRAM& program, const std::vector<double>& x) {
-  constexpr double TINY = 1e-3, MUCH = 1e-5;
   std::vector<int> rows;
   for (int row : program.rows) {
     const ROWVALUE value = program.evaluator.measured(row, x.data());
-    if (value.size > NOTHING && value.size < TINY &&
-        missed(program.problem.rowType[row], value.value) > MUCH * value.size)
+    if (value.size > NOTHING && value.size < 1 &&
+        missed(program.problem.rowType[row], value.value) > program.allowed() * value.size)
       rows.push_back(row);
   }
   return rows;

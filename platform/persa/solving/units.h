@@ -21,6 +21,7 @@ public:
   void restore(RESULT& result) override;
 
 private:
+  void moveFromZero(PROGRAM& program, const std::vector<double>& point);
   std::optional<PROBLEM> written(MODEL& model);
 
   const PROBLEM& whole;
