@@ -47,6 +47,7 @@ private:
   bool isWorthwhile() const;
   void findRanges();
   void mirror();
+  void followEquations();
   void shrink(int power);
   void draw(int& seed, double powers);
   void take(SEARCHRESULT found);
