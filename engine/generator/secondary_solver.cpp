@@ -56,7 +56,7 @@ private:
 
   ROOT search() {
     const auto [slope, steep] = SYMXEC(work, state, row, bounds);
-    const bool straight = slope.low == slope.high;
+    const bool straight = slope.low == slope.high && std::isfinite(slope.low);
     // With the global solver or several starts only a linear substitution leaves the model as it was.
     const bool onlystraight =
         state.options.SUBOUT == 3 ||

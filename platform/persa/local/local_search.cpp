@@ -194,9 +194,12 @@ double LOCALSEARCH::leftToGain(const SEARCHRESULT& found) {
 }
 
 void LOCALSEARCH::measure(SEARCHRESULT& found) {
+  constexpr double DIGITS = 1e-6; // of huge terms that may be left by rounding
+  const ROWVALUE value = program.evaluator.measured(-1, found.x.data());
   found.violation = program.violation(found.x.data());
-  found.objective = program.objective(found.x.data());
-  if (std::isnan(found.violation) || std::isnan(found.objective)) found.violation = INFINITE;
+  found.objective = value.value;
+  const bool isNoise = value.size > HUGEVALUE && std::abs(value.value) < DIGITS * value.size;
+  if (std::isnan(found.violation) || !std::isfinite(found.objective) || isNoise) found.violation = INFINITE;
 }
 
 // Prices that are next to nothing, above all of rows with room, are none: in units of what they make of the

@@ -73,8 +73,10 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
     x[j] = std::clamp(x[j], lower[j], std::max(lower[j], upper[j]));
     size = std::max(size, std::abs(x[j]));
   }
-  if (size < FAR || !(violation(x.data()) <= allowed())) return false;
   const double value = problem.sense * objective(x.data());
+  const bool isHuge = value < -HUGEVALUE;
+  if ((size < FAR && !isHuge) || !(violation(x.data()) <= allowed())) return false;
+  const double factor = isHuge ? 1.1 : 10;
   if (size > VERYFAR && value < -DEEP) return true;
   // All columns may have to go on together, or only those that have come far.
   auto goesOn = [&](double least) {
@@ -82,10 +84,10 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
     double last = value;
     for (int i = 0; i < LEAST || size * std::pow(10, i) < FARTHEST; ++i) {
       for (int j = 0; j < problem.columns(); ++j) // a gain near zero says nothing about the distance
-        if (std::abs(farther[j]) >= least) farther[j] = std::clamp(10 * farther[j], lower[j], upper[j]);
+        if (std::abs(farther[j]) >= least) farther[j] = std::clamp(factor * farther[j], lower[j], upper[j]);
       const double next = problem.sense * objective(farther.data());
       if (!(violation(farther.data()) <= allowed())) return false;
-      if (next == -HUGE_VAL) return true;
+      if (next == -HUGE_VAL || (isHuge && std::isnan(next))) return true;
       if (!(last - next > 1e-4 * std::max(1.0, std::abs(last)))) return false;
       last = next;
     }

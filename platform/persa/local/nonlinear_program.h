@@ -31,6 +31,9 @@ struct SEARCHRESULT {
   bool hasBound = false, isExact = true; // isExact: no branch was given up for another reason than its value
 };
 
+// Exponentials get farther than this, and soon to the end of all numbers.
+inline constexpr double HUGEVALUE = 1e100;
+
 class PROGRAM {
 public:
   PROGRAM(MODEL& model, const PROBLEM& problem);

@@ -133,8 +133,13 @@ private:
       searches.conclude();
       result.bound = problem.sense * std::min(tree->bound(), problem.sense * result.objective);
       result.hasBound = tree->bound() > -ENDLESS && tree->isWithinLimits();
-      result.status = isProven ? STATUS_OPTIMAL : model.stopCode ? STATUS_FEASIBLE : STATUS_LOCALOPT;
-      if (!isProven && (program.improvesForever(result.x) || program.fallsIntoPole(result.x))) {
+      const OUTCOME outcome = searches.best.outcome;
+      result.status = isProven                                  ? STATUS_OPTIMAL
+                      : model.stopCode || outcome == OUT_FAILED ? STATUS_FEASIBLE
+                                                                : STATUS_LOCALOPT;
+      if ((!isProven || std::abs(result.objective) > HUGEVALUE) &&
+          (outcome == OUT_UNBOUNDED || program.improvesForever(result.x) ||
+           program.fallsIntoPole(result.x))) {
         result.status = STATUS_UNBOUNDED;
         result.hasBound = false;
       }
@@ -167,8 +172,8 @@ private:
     program.upper.assign(problem.upper.begin(), problem.upper.end());
     const bool isAsGood = settled.outcome == OUT_SOLVED && searches.local.isFeasible(settled) &&
                           (!isTrue || isTrue(settled)) && searches.local.isAsGood(settled, tree->best, SAME);
-    searches.best = std::move(isAsGood ? settled : tree->best);
-    searches.best.outcome = OUT_SOLVED;
+    const bool hasNoEnd = settled.outcome == OUT_UNBOUNDED && !tree->isProven();
+    searches.best = std::move(isAsGood || hasNoEnd ? settled : tree->best);
     program.isExact = false;
     model.stopCode = stopCode;
     model.callback = callback;

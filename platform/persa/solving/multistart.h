@@ -48,6 +48,7 @@ private:
   SEARCHRESULT searchNearby();
   void findRanges();
   void mirror();
+  void followEquations();
   void shrink(int power);
   void draw(int& seed, double powers);
   void take(SEARCHRESULT found);
