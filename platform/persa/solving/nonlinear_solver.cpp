@@ -112,30 +112,23 @@ int solveRewritten(MODEL& model, const PROBLEM& problem, REWRITTEN& rewritten, R
 }
 
 // In units of its own, and again in those of the point that was found until that solves all rows in their own
-// digits.
+// digits. Where numbers are far from 1 a search may also have been lost, or nobody has looked at them yet:
+// beside whole numbers.
 template <class SOLVER>
 int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
   constexpr int MANY = 1000, MOST = 5; // columns, rounds
   constexpr double SMALL = 1e-3;
   UNITS units(model, problem);
   int error = solveRewritten(model, problem, units, result, solver);
+  if (problem.columns() > MANY) return error;
   PROGRAM program(model, problem);
-  if (!error && !result.hasPoint && int(result.x.size()) == problem.columns() &&
-      result.status != STATUS_UNBOUNDED && problem.columns() <= MANY) {
-    // Far from 1, a search may have been lost.
+  for (int round = 0; round < MOST && !error && int(result.x.size()) == problem.columns(); ++round) {
+    const bool isMissed = result.hasPoint && !missedRows(program, result.x).empty();
+    const bool isLost = round == 0 && !result.hasPoint;
+    const bool isUnknown = round == 0 && problem.hasIntegers();
+    if (result.status == STATUS_UNBOUNDED || !(isMissed || isLost || isUnknown)) break;
     UNITS asked(model, problem, result.x);
-    RESULT next;
-    if (asked.isOdd()) error = solveRewritten(model, problem, asked, next, solver);
-    if (next.hasPoint) result = std::move(next);
-  }
-  for (int round = 0; round < MOST && !error && problem.columns() <= MANY; ++round) {
-    if (!result.hasPoint || result.status == STATUS_UNBOUNDED) break;
-    const bool isMissed = !missedRows(program, result.x).empty();
-    // Whole numbers beside tiny costs, too: nobody has looked at their size yet.
-    const bool isUnknown = round == 0 && !units.problem && problem.hasIntegers();
-    if (!isMissed && !isUnknown) break;
-    UNITS asked(model, problem, result.x);
-    if (!isMissed && asked.objectiveUnit > SMALL) break;
+    if (!isMissed && !(isLost ? asked.isOdd() : asked.objectiveUnit < SMALL)) break;
     RESULT next;
     error = solveRewritten(model, problem, asked, next, solver);
     if (!next.hasPoint && !isMissed) break;

@@ -304,11 +304,17 @@ void UNITS::moveFromZero(PROGRAM& program, const std::vector<double>& point) {
 }
 
 std::vector<int> missedRows(PROGRAM& program, const std::vector<double>& x) {
+  const PROBLEM& problem = program.problem;
+  std::vector<double> sizes(x.size());
+  std::ranges::transform(x, sizes.begin(), [](double value) { return std::abs(value); });
+  SCALEDLISTS lists(problem.lists, sizes, x);
   std::vector<int> rows;
   for (int row : program.rows) {
     const ROWVALUE value = program.evaluator.measured(row, x.data());
-    if (value.size > NOTHING && value.size < 1 &&
-        missed(program.problem.rowType[row], value.value) > program.allowed() * value.size)
+    const double miss = missed(problem.rowType[row], value.value);
+    auto isMuchOf = [&](double size) { return size < 1 && miss > program.allowed() * size; };
+    if (value.size > NOTHING && isMuchOf(value.size) &&
+        (problem.rowKind[row] == LINEAR || isMuchOf(lists.sizeOf(row + 1))))
       rows.push_back(row);
   }
   return rows;
