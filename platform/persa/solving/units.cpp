@@ -51,7 +51,7 @@ public:
 
   // Where an objective may have no end, a search for sizes may have found the way there.
   bool isLost() {
-    constexpr double FAR = 1e12;
+    constexpr double FAR = 1e20;
     return !program.hasEnd() && std::ranges::any_of(columns, [&](int j) {
       const double size = std::abs(point[j]);
       return size > FAR || size < 1 / FAR;
