@@ -112,8 +112,7 @@ int solveRewritten(MODEL& model, const PROBLEM& problem, REWRITTEN& rewritten, R
 }
 
 // In units of its own, and again in those of the point that was found until that solves all rows in their own
-// digits. Where numbers are far from 1 a search may also have been lost, or nobody has looked at them yet:
-// beside whole numbers.
+// digits. Where numbers are far from 1 a search may also have been lost, or have taken a small gain for none.
 template <class SOLVER>
 int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
   constexpr int MANY = 1000, MOST = 5; // columns, rounds
@@ -125,8 +124,9 @@ int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
   for (int round = 0; round < MOST && !error && int(result.x.size()) == problem.columns(); ++round) {
     const bool isMissed = result.hasPoint && !missedRows(program, result.x).empty();
     const bool isLost = round == 0 && !result.hasPoint;
-    const bool isUnknown = round == 0 && problem.hasIntegers();
-    if (result.status == STATUS_UNBOUNDED || !(isMissed || isLost || isUnknown)) break;
+    const bool isSmall = round == 0 && !units.problem && result.hasPoint &&
+                         program.evaluator.measured(-1, result.x.data()).size < SMALL;
+    if (result.status == STATUS_UNBOUNDED || !(isMissed || isLost || isSmall)) break;
     UNITS asked(model, problem, result.x);
     if (!isMissed && !(isLost ? asked.isOdd() : asked.objectiveUnit < SMALL)) break;
     RESULT next;

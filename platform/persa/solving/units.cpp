@@ -39,11 +39,10 @@ public:
     std::partial_sort(all.begin(), all.begin() + kept, all.end(),
                       [](const CANDIDATE& a, const CANDIDATE& b) { return a.value < b.value; });
     all.resize(kept);
-    double least = program.violation(point.data()) <= program.allowed() ? valueAt(point) : INFINITE;
+    double least = valueAt(point);
     for (CANDIDATE& candidate : all) {
       if (!columns.empty()) goOn(candidate);
-      if (!(candidate.value < least) || !(program.violation(candidate.x.data()) <= program.allowed()))
-        continue;
+      if (!(candidate.value < least)) continue;
       least = candidate.value;
       point = candidate.x;
     }
@@ -91,9 +90,10 @@ private:
     return j < int(model.start.size()) && !std::isnan(model.start[j]) && model.start[j] != USUALSTART;
   }
 
+  // Of points that solve the rows.
   double valueAt(const std::vector<double>& x) {
     const double value = problem.sense * program.objective(x.data());
-    return std::isnan(value) ? INFINITE : value;
+    return std::isnan(value) || !(program.violation(x.data()) <= program.allowed()) ? INFINITE : value;
   }
 
   // The columns' sizes go through all powers of ten in strides that leave no part out. One column settles
