@@ -66,7 +66,11 @@ bool MULTISTART::search(int upTo) {
 // of a thousand turns: looks next to the start before anywhere.
 SEARCHRESULT MULTISTART::searchNearby() {
   constexpr int FEW = 50;
-  if (problem.columns() > FEW || !program.evaluator.columns(-1).empty() || program.evaluator.hasBranches())
+  EVALUATOR& evaluator = program.evaluator;
+  const bool hasBentEquation = std::ranges::any_of(
+      program.rows, [&](int row) { return problem.rowType[row] == 'E' && !evaluator.isLinear(row); });
+  if (problem.columns() > FEW || !evaluator.columns(-1).empty() || evaluator.hasBranches() ||
+      !hasBentEquation)
     return local.search();
   const std::vector<double> start = program.start, lower = program.lower, upper = program.upper;
   SEARCHRESULT found;

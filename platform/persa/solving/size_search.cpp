@@ -89,7 +89,12 @@ double SIZESEARCH::sizeOf(int column) {
     x = std::clamp(USUALSTART, problem.lower[column], problem.upper[column]);
     return 1;
   }
-  const double here = valueAt(point), much = MUCH * sizeOfObjective();
+  // Without the column something has to be left beside which it can be small.
+  std::vector<double> without = point;
+  without[column] = 0;
+  const double rest = program.evaluator.measured(-1, without.data()).size;
+  if (rest == 0) return std::max(1.0, size);
+  const double here = valueAt(point), much = MUCH * (std::isfinite(rest) ? rest : sizeOfObjective());
   auto isMuch = [&](double distance) {
     std::vector<double> aside = point;
     aside[column] = std::min(x + distance, problem.upper[column]);
