@@ -295,6 +295,19 @@ void LOCALSEARCH::settleBounds(SEARCHRESULT& found) {
   found = std::move(settled);
 }
 
+bool LOCALSEARCH::isPricedRight(const SEARCHRESULT& found) {
+  constexpr double NEAR = 1e-6;
+  const std::vector<double> cost = reducedCosts(found);
+  for (int j = 0; j < problem.columns(); ++j) {
+    if (problem.isInteger(j)) continue;
+    const double pull = problem.sense * cost[j];
+    if ((pull > NEAR && found.x[j] > program.lower[j] + NEAR) ||
+        (pull < -NEAR && found.x[j] < program.upper[j] - NEAR))
+      return false;
+  }
+  return true;
+}
+
 // A long first step may end in another valley, worse than where the search began. Walks down from there, then
 // searches again for the exact digits.
 void LOCALSEARCH::returnTo(SEARCHRESULT& start, SEARCHRESULT& found) {
@@ -423,13 +436,7 @@ void LOCALSEARCH::settleDuals(SEARCHRESULT& found) {
   SEARCHRESULT settled = found;
   settled.dual = touching.dual;
   settled.hasDuals = true;
-  const std::vector<double> cost = reducedCosts(settled);
-  for (int j = 0; j < problem.columns(); ++j) {
-    if (problem.isInteger(j)) continue;
-    const double pull = problem.sense * cost[j];
-    if ((pull > NEAR && x[j] > program.lower[j] + NEAR) || (pull < -NEAR && x[j] < program.upper[j] - NEAR))
-      return;
-  }
+  if (!isPricedRight(settled)) return;
   found = std::move(settled);
 }
 

@@ -328,7 +328,9 @@ void MULTISTART::conclude() {
   const bool feasible = !best.x.empty() && local.isFeasible(best);
   if (feasible) {
     if (best.outcome == OUT_SOLVED && program.improvesForever(best.x)) best.outcome = OUT_UNBOUNDED;
-    if ((isInteger || !best.hasDuals) && !model.stopCode) local.settleDuals(best);
+    // Nor do bounds that hold together tell their prices apart.
+    const bool isOpen = isInteger || !best.hasDuals || !local.isPricedRight(best);
+    if (isOpen && !model.stopCode) local.settleDuals(best);
     fill();
     result.status = best.outcome == OUT_UNBOUNDED ? STATUS_UNBOUNDED
                     : best.outcome == OUT_SOLVED && !model.stopCode

@@ -94,11 +94,12 @@ double SIZESEARCH::sizeOf(int column) {
   without[column] = 0;
   const double rest = program.evaluator.measured(-1, without.data()).size;
   if (rest == 0) return std::max(1.0, size);
-  const double here = valueAt(point), much = MUCH * (std::isfinite(rest) ? rest : sizeOfObjective());
+  const double here = program.objective(point.data()),
+               much = MUCH * (std::isfinite(rest) ? rest : sizeOfObjective());
   auto isMuch = [&](double distance) {
     std::vector<double> aside = point;
     aside[column] = std::min(x + distance, problem.upper[column]);
-    return std::abs(valueAt(aside) - here) > much;
+    return !(std::abs(program.objective(aside.data()) - here) <= much);
   };
   for (size = std::max(size, 1 / VAST); size < 1 && !isMuch(size);) size *= 10;
   return std::min(size, std::max(1.0, std::abs(x)));
