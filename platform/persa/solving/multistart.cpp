@@ -23,7 +23,7 @@ void MULTISTART::run() {
 
 bool MULTISTART::search(int upTo) {
   // When no search has succeeded, more are tried from other points.
-  const int most = std::max(starts, isInteger ? 2 : 5);
+  const int manyStarts = std::max(starts, isInteger ? 2 : 5);
   if (number == 0) {
     for (int j = 0; j < problem.columns(); ++j)
       if (problem.lower[j] > problem.upper[j] + program.tolerance()) {
@@ -36,11 +36,16 @@ bool MULTISTART::search(int upTo) {
       return false;
     }
   }
-  while (number < upTo && (number < (succeeded ? starts : most) || isWorthwhile())) {
+  while (number < upTo && (number < (succeeded ? starts : manyStarts) || isWorthwhile())) {
     setStart();
+    // With a good point in hand, no later search need wander about for long.
+    constexpr int LATER = 300;
+    const int most = std::exchange(program.mostIterations, succeeded ? std::min(LATER, program.mostIterations)
+                                                                     : program.mostIterations);
     SEARCHRESULT found = isInteger     ? branchAndBound(local, isConvex, succeeded ? best.objective : NAN)
                          : number == 0 ? searchNearby()
                                        : local.search();
+    program.mostIterations = most;
     ++number;
     program.iterationsBefore += found.iterations;
     result.steps += found.steps;

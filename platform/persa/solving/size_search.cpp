@@ -53,8 +53,9 @@ SIZESEARCH::SIZESEARCH(MODEL& model, const PROBLEM& problem, const std::vector<i
 }
 
 void SIZESEARCH::run() {
-  constexpr double WORK = 2e7; // words read, some hundredths of a second
-  constexpr int MOST = 5000, FEWEST = 100, BEST = 100;
+  constexpr double WORK = 5e6; // words read, some hundredths of a second
+  constexpr int MOST = 5000, FEWEST = 100, BEST = 100, ENOUGH = 5;
+  constexpr double SAME = 1e-3;
   const int draws = int(std::min<double>(WORK / problem.lists.length[0], MOST));
   if (columns.empty() || draws < FEWEST || program.evaluator.isOpaque()) return;
   std::vector<CANDIDATE> all;
@@ -65,11 +66,16 @@ void SIZESEARCH::run() {
   all.resize(kept);
   all.push_back({valueAt(point), point});
   double least = all.back().value;
+  int asGood = 0; // that ended next to the best one
   for (CANDIDATE& candidate : all) {
     goOn(candidate);
-    if (!(candidate.value < least)) continue;
-    least = candidate.value;
-    point = candidate.x;
+    const double gain = least - candidate.value;
+    asGood = gain > SAME * std::abs(least) ? 0 : asGood + (gain > -SAME * std::abs(least));
+    if (gain > 0) {
+      least = candidate.value;
+      point = candidate.x;
+    }
+    if (asGood == ENOUGH) return;
   }
 }
 
