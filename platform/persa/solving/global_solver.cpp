@@ -107,6 +107,7 @@ private:
       if (model.stopCode || tree->run(boxes) || tree->isTired()) break;
     }
     while (!model.stopCode && tree->open() > 0 && isWorthwhile()) tree->run(1000);
+    if (searches.isInteger && tree->open() == 0 && !tree->isProven() && !model.stopCode) dive();
     if (mostWork == ENDLESS) program.mostIterations = mostIterations;
     return true;
   }
