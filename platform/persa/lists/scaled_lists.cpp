@@ -12,16 +12,19 @@ double unitOf(double size) {
   return size > 0 ? std::exp2(std::round(std::log2(size))) : 1;
 }
 
-double SCALEDLISTS::add(double most) {
-  const int list = int(result.begin.size());
+double SCALEDLISTS::sizeOf(int list) {
   nodes = readTree(lists, list);
   value.clear();
   size.clear();
   for (const LISTNODE& node : nodes) {
-    const double found = sizeOf(node);
+    const double found = sizeOfNode(node);
     size.push_back(std::isfinite(found) ? found : 1);
   }
-  const double own = std::min(most, unitOf(size.back()));
+  return size.back();
+}
+
+double SCALEDLISTS::add(double most) {
+  const double own = std::min(most, unitOf(sizeOf(int(result.begin.size()))));
   factor.assign(nodes.size(), 1);
   factor.back() = 1 / own;
   std::vector<double> after(nodes.size());
@@ -49,7 +52,7 @@ void SCALEDLISTS::multiply(double factor) {
 }
 
 // How large the node's value is, or its terms, where these cancel out.
-double SCALEDLISTS::sizeOf(const LISTNODE& node) {
+double SCALEDLISTS::sizeOfNode(const LISTNODE& node) {
   std::vector<double> given;
   for (int i : node.arguments) given.push_back(value[i]);
   auto sizeAt = [&](int i) { return size[node.arguments[i]]; };

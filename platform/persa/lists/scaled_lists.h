@@ -15,13 +15,15 @@ public:
   SCALEDLISTS(const LISTS& lists, const std::vector<double>& unit, const std::vector<double>& point)
       : result{{}, lists.number, {}, {}}, lists(lists), unit(unit), point(point) {}
 
+  // How large the terms of a list are at the point: differences count as large as what they are made of.
+  double sizeOf(int list);
   // Writes the next list so that its value counts in a unit of its own, at most `most`; answers this.
   double add(double most);
 
   LISTS result;
 
 private:
-  double sizeOf(const LISTNODE& node);
+  double sizeOfNode(const LISTNODE& node);
   double scaleArguments(const LISTNODE& node, double wanted);
   void multiply(double factor);
 

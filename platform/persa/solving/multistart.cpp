@@ -39,8 +39,9 @@ bool MULTISTART::search(int upTo) {
   }
   while (number < upTo && (number < (succeeded ? starts : most) || isWorthwhile())) {
     setStart();
-    SEARCHRESULT found =
-        isInteger ? branchAndBound(local, isConvex, succeeded ? best.objective : NAN) : local.search();
+    SEARCHRESULT found = isInteger     ? branchAndBound(local, isConvex, succeeded ? best.objective : NAN)
+                         : number == 0 ? searchNearby()
+                                       : local.search();
     ++number;
     program.iterationsBefore += found.iterations;
     result.steps += found.steps;
@@ -59,6 +60,31 @@ bool MULTISTART::search(int upTo) {
     }
   }
   return true;
+}
+
+// Where nothing but equations is asked for, all solutions are as good, but who asks for an angle wants none
+// of a thousand turns: looks next to the start before anywhere.
+SEARCHRESULT MULTISTART::searchNearby() {
+  constexpr int FEW = 50;
+  if (problem.columns() > FEW || !program.evaluator.columns(-1).empty() || program.evaluator.hasBranches())
+    return local.search();
+  const std::vector<double> start = program.start, lower = program.lower, upper = program.upper;
+  SEARCHRESULT found;
+  for (double reach : {2.0, 20.0, 1000.0})
+    for (double side : {1.0, 0.1, -0.1, -1.0}) {
+      for (int j = 0; j < problem.columns(); ++j) {
+        const double distance = reach * std::max(1.0, std::abs(start[j]));
+        program.lower[j] = std::max(lower[j], start[j] - distance);
+        program.upper[j] = std::min(upper[j], start[j] + distance);
+        program.start[j] = std::clamp(side * start[j], program.lower[j], program.upper[j]);
+      }
+      found = local.search(true);
+      program.lower = lower;
+      program.upper = upper;
+      if (model.stopCode || (found.outcome == OUT_SOLVED && local.isFeasible(found))) return found;
+    }
+  program.start = start;
+  return local.search();
 }
 
 void MULTISTART::continueAfter(const RESULT& found) {
@@ -134,6 +160,8 @@ void MULTISTART::setStart() {
     program.start = given;
     if (number == 1 && draws == 1 && !local.isFeasible(best))
       mirror();
+    else if (number == 2 && draws == 1 && !local.isFeasible(best))
+      followEquations();
     else if (draws > 0 && draws % 2 == 0 && least == INFINITE)
       shrink(draws);
     else if (draws > 0)
@@ -159,6 +187,36 @@ void MULTISTART::shrink(int power) {
   for (int j = 0; j < problem.columns(); ++j)
     program.start[j] = std::clamp(program.start[j] * std::pow(10, -power / 10.0),
                                   std::min(problem.lower[j], problem.upper[j]), problem.upper[j]);
+}
+
+// Gives columns the values that equations like K = EXP( -A / T) say they have, time and again, as a machine
+// comes to run steadily. Keeps to the closest point on the way.
+void MULTISTART::followEquations() {
+  constexpr int MOST = 100;
+  const MATRIX& linear = problem.byRow;
+  std::vector<int> definition(problem.rows(), -1); // by row: its first entry that no other row has taken
+  std::vector<bool> isDefined(problem.columns());
+  for (int row : program.rows)
+    for (int k = linear.begin[row]; k < linear.begin[row + 1] && definition[row] < 0; ++k)
+      if (problem.rowType[row] == 'E' && !isDefined[linear.index[k]]) {
+        isDefined[linear.index[k]] = true;
+        definition[row] = k;
+      }
+  std::vector<double> x = program.start;
+  double least = INFINITE;
+  for (int round = 0; round < MOST; ++round) {
+    for (int row : program.rows) {
+      if (definition[row] < 0) continue;
+      const int j = linear.index[definition[row]];
+      x[j] -= program.evaluator.value(row, x.data()) / linear.value[definition[row]];
+      x[j] = std::clamp(x[j], problem.lower[j], problem.upper[j]);
+    }
+    const double violation = program.violation(x.data());
+    if (std::isnan(violation)) return;
+    if (violation >= least) continue;
+    least = violation;
+    program.start = x;
+  }
 }
 
 // Moves the start: evenly within bounds that are close, else by distances of all sizes from 0.1 on, over so

@@ -42,8 +42,10 @@ public:
 
 private:
   bool isWorthwhile() const;
+  SEARCHRESULT searchNearby();
   void findRanges();
   void mirror();
+  void followEquations();
   void shrink(int power);
   void draw(int& seed, double powers);
   void take(SEARCHRESULT found);

@@ -112,22 +112,23 @@ int solveRewritten(MODEL& model, const PROBLEM& problem, REWRITTEN& rewritten, R
 }
 
 // In units of its own, and again in those of the point that was found until that solves all rows in their own
-// digits.
+// digits. Where numbers are far from 1 a search may also have been lost, or have taken a small gain for none.
 template <class SOLVER>
 int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
   constexpr int MANY = 1000, MOST = 5; // columns, rounds
   constexpr double SMALL = 1e-3;
   UNITS units(model, problem);
   int error = solveRewritten(model, problem, units, result, solver);
+  if (problem.columns() > MANY) return error;
   PROGRAM program(model, problem);
-  for (int round = 0; round < MOST && !error && problem.columns() <= MANY; ++round) {
-    if (!result.hasPoint || result.status == STATUS_UNBOUNDED) break;
-    const bool isMissed = !missedRows(program, result.x).empty();
-    // Whole numbers beside tiny costs, too: nobody has looked at their size yet.
-    const bool isUnknown = round == 0 && !units.problem && problem.hasIntegers();
-    if (!isMissed && !isUnknown) break;
+  for (int round = 0; round < MOST && !error && int(result.x.size()) == problem.columns(); ++round) {
+    const bool isMissed = result.hasPoint && !missedRows(program, result.x).empty();
+    const bool isLost = round == 0 && !result.hasPoint;
+    const bool isSmall = round == 0 && !units.problem && result.hasPoint &&
+                         program.evaluator.measured(-1, result.x.data()).size < SMALL;
+    if (result.status == STATUS_UNBOUNDED || !(isMissed || isLost || isSmall)) break;
     UNITS asked(model, problem, result.x);
-    if (!isMissed && asked.objectiveUnit > SMALL) break;
+    if (!isMissed && !(isLost ? asked.isOdd() : asked.objectiveUnit < SMALL)) break;
     RESULT next;
     error = solveRewritten(model, problem, asked, next, solver);
     if (!next.hasPoint && !isMissed) break;
@@ -141,9 +142,9 @@ int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
 template <class SOLVER>
 int solvePrepared(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
   DEFINITIONS definitions(model, problem);
-  return solveRewritten(
-      model, problem, definitions, result,
-      [&](const PROBLEM& defined, RESULT& found) { return solveInUnits(model, defined, found, solver); });
+  return solveRewritten(model, problem, definitions, result, [&](const PROBLEM& defined, RESULT& found) {
+    return solveInUnits(model, defined, found, solver);
+  });
 }
 
 // With conditions and whole parts written with new columns, where that says something about the problem.

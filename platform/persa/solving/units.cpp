@@ -10,8 +10,9 @@ namespace persa {
 
 namespace {
 
-constexpr double FARTHEST = 1e15; // where searches begin
-constexpr double NOTHING = 1e-13; // beside data, only rounding errors are so small
+constexpr double FARTHEST = 1e15;           // where searches begin
+constexpr double SMALL = 1e-3, LARGE = 1e4; // beyond these, numbers want other units
+constexpr double NOTHING = 1e-13;           // beside data, only rounding errors are so small
 
 // Finds a point where the objective's columns have the sizes that they need: draws many of all sizes, and
 // goes on from the best ones in steps that are a share of each column, whatever its size is.
@@ -38,11 +39,10 @@ public:
     std::partial_sort(all.begin(), all.begin() + kept, all.end(),
                       [](const CANDIDATE& a, const CANDIDATE& b) { return a.value < b.value; });
     all.resize(kept);
-    double least = program.violation(point.data()) <= program.allowed() ? valueAt(point) : INFINITE;
+    double least = valueAt(point);
     for (CANDIDATE& candidate : all) {
       if (!columns.empty()) goOn(candidate);
-      if (!(candidate.value < least) || !(program.violation(candidate.x.data()) <= program.allowed()))
-        continue;
+      if (!(candidate.value < least)) continue;
       least = candidate.value;
       point = candidate.x;
     }
@@ -50,7 +50,7 @@ public:
 
   // Where an objective may have no end, a search for sizes may have found the way there.
   bool isLost() {
-    constexpr double FAR = 1e12;
+    constexpr double FAR = 1e20;
     return !program.hasEnd() && std::ranges::any_of(columns, [&](int j) {
       const double size = std::abs(point[j]);
       return size > FAR || size < 1 / FAR;
@@ -90,9 +90,10 @@ private:
     return j < int(model.start.size()) && !std::isnan(model.start[j]) && model.start[j] != USUALSTART;
   }
 
+  // Of points that solve the rows.
   double valueAt(const std::vector<double>& x) {
     const double value = problem.sense * program.objective(x.data());
-    return std::isnan(value) ? INFINITE : value;
+    return std::isnan(value) || !(program.violation(x.data()) <= program.allowed()) ? INFINITE : value;
   }
 
   // The columns' sizes go through all powers of ten in strides that leave no part out. One column settles
@@ -236,7 +237,6 @@ private:
 
 UNITS::UNITS(MODEL& model, const PROBLEM& whole) : whole(whole), unit(whole.columns(), 1) {
   constexpr size_t FEW = 6;
-  constexpr double SMALL = 1e-3, LARGE = 1e4; // beyond these, numbers want other units
   if (whole.objectiveKind != NONLINEAR || whole.hasIntegers()) return;
   std::vector<int> columns = whole.objectiveNonlinear;
   for (int j = 0; j < whole.columns(); ++j)
@@ -304,11 +304,17 @@ void UNITS::moveFromZero(PROGRAM& program, const std::vector<double>& point) {
 }
 
 std::vector<int> missedRows(PROGRAM& program, const std::vector<double>& x) {
+  const PROBLEM& problem = program.problem;
+  std::vector<double> sizes(x.size());
+  std::ranges::transform(x, sizes.begin(), [](double value) { return std::abs(value); });
+  SCALEDLISTS lists(problem.lists, sizes, x);
   std::vector<int> rows;
   for (int row : program.rows) {
     const ROWVALUE value = program.evaluator.measured(row, x.data());
-    if (value.size > NOTHING && value.size < 1 &&
-        missed(program.problem.rowType[row], value.value) > program.allowed() * value.size)
+    const double miss = missed(problem.rowType[row], value.value);
+    auto isMuchOf = [&](double size) { return size < 1 && miss > program.allowed() * size; };
+    if (value.size > NOTHING && isMuchOf(value.size) &&
+        (problem.rowKind[row] == LINEAR || isMuchOf(lists.sizeOf(row + 1))))
       rows.push_back(row);
   }
   return rows;
@@ -324,6 +330,10 @@ std::optional<PROBLEM> UNITS::written(MODEL& model) {
     for (double* bound : {&columns.lower[j], &columns.upper[j]})
       if (std::abs(*bound) < INFINITE) *bound = std::clamp(*bound / unit[j], -INFINITE, INFINITE);
   return problemOf(model, std::move(columns), whole.rowType, scaled.result);
+}
+
+bool UNITS::isOdd() const {
+  return std::ranges::any_of(unit, [](double u) { return u < SMALL || u > LARGE; });
 }
 
 void UNITS::restore(std::vector<double>& x, double& objective) {
