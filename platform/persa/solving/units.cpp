@@ -37,13 +37,13 @@ public:
       for (int i = 0; i < draws && !mustStop(model, 0); ++i) all.push_back(drawn(i));
     const size_t kept = std::min({BEST, all.size(), size_t(draws / 10)});
     std::partial_sort(all.begin(), all.begin() + kept, all.end(),
-                      [](const CANDIDATE& a, const CANDIDATE& b) { return a.value < b.value; });
+                      [&](const CANDIDATE& a, const CANDIDATE& b) { return costOf(a) < costOf(b); });
     all.resize(kept);
-    double least = valueAt(point);
+    double least = costOf({valueAt(point), point});
     for (CANDIDATE& candidate : all) {
       if (!columns.empty()) goOn(candidate);
-      if (!(candidate.value < least)) continue;
-      least = candidate.value;
+      if (!(costOf(candidate) < least)) continue;
+      least = costOf(candidate);
       point = candidate.x;
     }
   }
@@ -85,6 +85,15 @@ private:
     double value;
     std::vector<double> x;
   };
+
+  // A wave is as high far out as nearby: each power of ten on the way has to be worth a little.
+  double costOf(const CANDIDATE& candidate) const {
+    constexpr double SHARE = 0.01;
+    double powers = 0;
+    for (int j : columns)
+      if (candidate.x[j] != 0) powers = std::max(powers, std::abs(std::log10(std::abs(candidate.x[j]))));
+    return candidate.value + SHARE * powers * std::abs(candidate.value);
+  }
 
   bool isGiven(int j) const {
     return j < int(model.start.size()) && !std::isnan(model.start[j]) && model.start[j] != USUALSTART;
