@@ -153,8 +153,9 @@ void RELAXATION::takePoint(const ClpSimplex& solved) {
   const double* cost = solved.dualColumnSolution();
   x.assign(solved.primalColumnSolution(), solved.primalColumnSolution() + simple.columns());
   for (int j = 0; j < simple.columns(); ++j) {
-    const bool isAnywhere = !std::isfinite(x[j]) || (std::abs(x[j]) > FAR && cost[j] == 0);
-    const double usual = simple.isInteger[j] ? 1 : USUALSTART;
+    const bool isAnywhere =
+        !std::isfinite(x[j]) || (j < simple.originals && std::abs(x[j]) > FAR && cost[j] == 0);
+    const double usual = j >= simple.originals ? 0 : simple.isInteger[j] ? 1 : USUALSTART;
     x[j] = std::clamp(isAnywhere ? usual : x[j], box.lower[j], box.upper[j]);
   }
 }

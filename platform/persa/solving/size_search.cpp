@@ -1,0 +1,218 @@
+#include "platform/persa/solving/size_search.h"
+
+#include "platform/persa/solving/multistart.h"
+
+namespace persa {
+
+namespace {
+
+constexpr double FARTHEST = 1e15; // where searches begin
+
+// The root of x ^ ( n + 1) = x + 1 has powers that fill n dimensions evenly.
+double strideFor(int n) {
+  double x = 2;
+  for (int i = 0; i < 50; ++i) x = std::pow(1 + x, 1.0 / (n + 1));
+  return 1 / x;
+}
+
+// The step to the bottom of what the derivatives say, with more on the diagonal. Empty: there is none.
+std::vector<double> solved(const std::vector<double>& slope, std::vector<double> bend, double damping) {
+  const size_t n = slope.size();
+  double largest = 0;
+  for (size_t i = 0; i < n; ++i) largest = std::max(largest, std::abs(bend[i * n + i]));
+  std::vector<double> step(n);
+  for (size_t i = 0; i < n; ++i) {
+    bend[i * n + i] += damping * (std::abs(bend[i * n + i]) + 1e-6 * largest);
+    step[i] = -slope[i];
+  }
+  for (size_t k = 0; k < n; ++k) {
+    if (!(bend[k * n + k] > 0)) return {}; // not a valley
+    for (size_t i = k + 1; i < n; ++i) {
+      const double factor = bend[i * n + k] / bend[k * n + k];
+      for (size_t j = k; j < n; ++j) bend[i * n + j] -= factor * bend[k * n + j];
+      step[i] -= factor * step[k];
+    }
+  }
+  for (size_t k = n; k-- > 0;) {
+    for (size_t j = k + 1; j < n; ++j) step[k] -= bend[k * n + j] * step[j];
+    step[k] /= bend[k * n + k];
+  }
+  return step;
+}
+
+} // namespace
+
+SIZESEARCH::SIZESEARCH(MODEL& model, const PROBLEM& problem, const std::vector<int>& columns)
+    : point(problem.columns(), USUALSTART), model(model), problem(problem), program(model, problem),
+      columns(columns) {
+  for (int j = 0; j < problem.columns(); ++j) {
+    if (isGiven(j)) point[j] = model.start[j];
+    point[j] = std::clamp(point[j], problem.lower[j], std::max(problem.lower[j], problem.upper[j]));
+  }
+  std::erase_if(this->columns, [&](int j) { return isGiven(j); });
+}
+
+void SIZESEARCH::run() {
+  constexpr double WORK = 2e7; // words read, some hundredths of a second
+  constexpr int MOST = 5000, FEWEST = 100, BEST = 100;
+  const int draws = int(std::min<double>(WORK / problem.lists.length[0], MOST));
+  if (columns.empty() || draws < FEWEST || program.evaluator.isOpaque()) return;
+  std::vector<CANDIDATE> all;
+  for (int i = 0; i < draws && !mustStop(model, 0); ++i) all.push_back(drawn(i));
+  auto isBetter = [&](const CANDIDATE& a, const CANDIDATE& b) { return costOf(a) < costOf(b); };
+  const size_t kept = std::min<size_t>(all.size(), std::min(BEST, draws / 10));
+  std::partial_sort(all.begin(), all.begin() + kept, all.end(), isBetter);
+  all.resize(kept);
+  all.push_back({valueAt(point), point});
+  double least = costOf(all.back());
+  for (CANDIDATE& candidate : all) {
+    goOn(candidate);
+    if (!(costOf(candidate) < least)) continue;
+    least = costOf(candidate);
+    point = candidate.x;
+  }
+}
+
+// A wave is as high far out as nearby: each power of ten on the way has to be worth a little.
+double SIZESEARCH::costOf(const CANDIDATE& candidate) const {
+  constexpr double SHARE = 0.01;
+  double powers = 0;
+  for (int j : columns)
+    if (candidate.x[j] != 0) powers = std::max(powers, std::abs(std::log10(std::abs(candidate.x[j]))));
+  return candidate.value + SHARE * powers * std::abs(candidate.value);
+}
+
+bool SIZESEARCH::isLost() {
+  constexpr double FAR = 1e20;
+  return !program.hasEnd() && std::ranges::any_of(columns, [&](int j) {
+    const double size = std::abs(point[j]);
+    return size > FAR || size < 1 / FAR;
+  });
+}
+
+double SIZESEARCH::sizeOf(int column) {
+  constexpr double VAST = 1e25, MUCH = 1e-2; // MUCH: of the objective's terms
+  double& x = point[column];
+  double size = std::abs(x);
+  if (!(size < VAST)) {
+    x = std::clamp(USUALSTART, problem.lower[column], problem.upper[column]);
+    return 1;
+  }
+  const double here = valueAt(point), much = MUCH * sizeOfObjective();
+  auto isMuch = [&](double distance) {
+    std::vector<double> aside = point;
+    aside[column] = std::min(x + distance, problem.upper[column]);
+    return std::abs(valueAt(aside) - here) > much;
+  };
+  for (size = std::max(size, 1 / VAST); size < 1 && !isMuch(size);) size *= 10;
+  return std::min(size, std::max(1.0, std::abs(x)));
+}
+
+bool SIZESEARCH::isGiven(int j) const {
+  return j < int(model.start.size()) && !std::isnan(model.start[j]) && model.start[j] != USUALSTART;
+}
+
+double SIZESEARCH::valueAt(const std::vector<double>& x) {
+  const double value = problem.sense * program.objective(x.data());
+  return std::isnan(value) || !(program.violation(x.data()) <= program.allowed()) ? INFINITE : value;
+}
+
+// The columns' sizes go through all powers of ten in strides that leave no part out. One column settles
+// after the others.
+SIZESEARCH::CANDIDATE SIZESEARCH::drawn(int number) {
+  const double stride = strideFor(int(columns.size()) + 1);
+  CANDIDATE drawn{0, point};
+  double part = 1;
+  const double sides = std::fmod(number * stride, 1) * double(1 << columns.size());
+  for (size_t i = 0; i < columns.size(); ++i) {
+    const int j = columns[i];
+    part *= stride;
+    const double size = std::pow(FARTHEST, 2 * std::fmod(0.5 + number * part * stride, 1) - 1);
+    const bool isBelow = problem.upper[j] <= 0 || (problem.lower[j] < 0 && (int(sides) >> i) % 2);
+    drawn.x[j] = std::clamp(isBelow ? -size : size, problem.lower[j], problem.upper[j]);
+  }
+  drawn.value = valueAt(drawn.x);
+  CANDIDATE settled = drawn;
+  settle(settled.x, columns[number % columns.size()]);
+  settled.value = valueAt(settled.x);
+  return settled.value < drawn.value ? settled : drawn;
+}
+
+// Moves the column to the end of the parabola through three points: the best place in a sum of squares that
+// are linear in it.
+void SIZESEARCH::settle(std::vector<double>& x, int column) {
+  double size = 1;
+  for (int round = 0; round < 2 && size > 0; ++round) {
+    double value[3];
+    for (int i = 0; i < 3; ++i) {
+      x[column] = i * size;
+      value[i] = valueAt(x);
+    }
+    const double bend = value[2] - 2 * value[1] + value[0], slope = value[1] - value[0] - bend / 2;
+    const double end = -size * slope / bend;
+    x[column] =
+        std::clamp(bend > 0 && std::isfinite(end) ? end : size, problem.lower[column], problem.upper[column]);
+    size = std::abs(x[column]);
+  }
+}
+
+// Newton's method for the logarithms of the columns' sizes.
+void SIZESEARCH::goOn(CANDIDATE& from) {
+  constexpr int STEPS = 20;
+  constexpr double MOST = 10, LITTLE = 1e-3; // of a logarithm; of the value
+  const size_t n = columns.size();
+  double damping = 1e-3;
+  std::vector<double> slope, bend;
+  for (int step = 0; step < STEPS && damping < 1e8 && derive(from.x, slope, bend);) {
+    std::vector<double> change = solved(slope, bend, damping);
+    CANDIDATE next = from;
+    bool isPossible = change.size() == n;
+    for (size_t i = 0; i < n && isPossible; ++i) {
+      const int j = columns[i];
+      isPossible = std::isfinite(change[i]);
+      next.x[j] = std::clamp(from.x[j] * std::exp(std::clamp(change[i], -MOST, MOST)), problem.lower[j],
+                             problem.upper[j]);
+    }
+    next.value = isPossible ? valueAt(next.x) : INFINITE;
+    if (!(next.value < from.value)) {
+      damping *= 10;
+      continue;
+    }
+    const bool isLittle = from.value - next.value < LITTLE * std::abs(from.value);
+    from = std::move(next);
+    damping /= 10;
+    ++step;
+    if (isLittle && damping < 1e-3) return;
+  }
+}
+
+// By the logarithms of the columns' sizes.
+bool SIZESEARCH::derive(const std::vector<double>& x, std::vector<double>& slope, std::vector<double>& bend) {
+  EVALUATOR& evaluator = program.evaluator;
+  const size_t n = columns.size();
+  if (!evaluator.hasHessian()) return false;
+  std::vector<double> all(problem.columns()), second(evaluator.hessianRow.size()), none(problem.rows());
+  if (!evaluator.gradient(-1, x.data(), all.data()) ||
+      !evaluator.hessian(x.data(), 1, none.data(), second.data()))
+    return false;
+  std::vector<int> place(problem.columns(), -1);
+  for (size_t i = 0; i < n; ++i) place[columns[i]] = int(i);
+  slope.assign(n, 0);
+  bend.assign(n * n, 0);
+  const std::span<const int> entries = evaluator.columns(-1);
+  for (size_t k = 0; k < entries.size(); ++k)
+    if (const int i = place[entries[k]]; i >= 0) {
+      slope[i] = problem.sense * all[k] * x[entries[k]];
+      bend[i * n + i] = slope[i];
+    }
+  for (size_t k = 0; k < second.size(); ++k) {
+    const int a = evaluator.hessianRow[k], b = evaluator.hessianColumn[k], i = place[a], j = place[b];
+    if (i < 0 || j < 0) continue;
+    const double value = problem.sense * second[k] * x[a] * x[b];
+    bend[i * n + j] += value;
+    if (i != j) bend[j * n + i] += value;
+  }
+  return true;
+}
+
+} // namespace persa
