@@ -206,11 +206,17 @@ void LOCALSEARCH::measure(SEARCHRESULT& found) {
 // rows' slopes.
 void LOCALSEARCH::tidyDuals(SEARCHRESULT& found) {
   std::vector<double> slope(problem.columns()), steepest(problem.rows(), 1);
+  // At a bound a slope may be as steep as it likes.
+  auto isFree = [&](int j) {
+    const double near = 1e-6 * std::max(1.0, std::abs(found.x[j]));
+    return found.x[j] > program.lower[j] + near && found.x[j] < program.upper[j] - near;
+  };
   auto steepestOf = [&](int row) {
-    const size_t count = program.evaluator.columns(row).size();
+    const std::span<const int> columns = program.evaluator.columns(row);
     double most = 0;
     if (program.evaluator.gradient(row, found.x.data(), slope.data()))
-      for (size_t k = 0; k < count; ++k) most = std::max(most, std::abs(slope[k]));
+      for (size_t k = 0; k < columns.size(); ++k)
+        if (isFree(columns[k])) most = std::max(most, std::abs(slope[k]));
     return most > 0 ? most : 1;
   };
   double largest = steepestOf(-1);
@@ -287,6 +293,19 @@ void LOCALSEARCH::settleBounds(SEARCHRESULT& found) {
     return;
   settled.iterations += found.iterations;
   found = std::move(settled);
+}
+
+bool LOCALSEARCH::isPricedRight(const SEARCHRESULT& found) {
+  constexpr double NEAR = 1e-6;
+  const std::vector<double> cost = reducedCosts(found);
+  for (int j = 0; j < problem.columns(); ++j) {
+    if (problem.isInteger(j)) continue;
+    const double pull = problem.sense * cost[j];
+    if ((pull > NEAR && found.x[j] > program.lower[j] + NEAR) ||
+        (pull < -NEAR && found.x[j] < program.upper[j] - NEAR))
+      return false;
+  }
+  return true;
 }
 
 // A long first step may end in another valley, worse than where the search began. Walks down from there, then
@@ -417,13 +436,7 @@ void LOCALSEARCH::settleDuals(SEARCHRESULT& found) {
   SEARCHRESULT settled = found;
   settled.dual = touching.dual;
   settled.hasDuals = true;
-  const std::vector<double> cost = reducedCosts(settled);
-  for (int j = 0; j < problem.columns(); ++j) {
-    if (problem.isInteger(j)) continue;
-    const double pull = problem.sense * cost[j];
-    if ((pull > NEAR && x[j] > program.lower[j] + NEAR) || (pull < -NEAR && x[j] < program.upper[j] - NEAR))
-      return;
-  }
+  if (!isPricedRight(settled)) return;
   found = std::move(settled);
 }
 

@@ -26,6 +26,8 @@ public:
   double leftToGain(const SEARCHRESULT& found);
   // What each column's cost would have to fall by.
   std::vector<double> reducedCosts(const SEARCHRESULT& found);
+  // Whether no column's reduced cost says that it should leave its place.
+  bool isPricedRight(const SEARCHRESULT& found);
   // Fixed integers leave some duals open, and an interior point method ends anywhere between them; a point
   // may have none at all. Takes those that simplex would find.
   void settleDuals(SEARCHRESULT& found);

@@ -16,6 +16,24 @@ PROGRAM::PROGRAM(MODEL& model, const PROBLEM& problem)
       rows.push_back(i);
       jacobianSize += int(evaluator.columns(i).size());
     }
+  findRanges();
+}
+
+// Many models give their bounds as rows of a single column.
+void PROGRAM::findRanges() {
+  lowest.assign(problem.lower.begin(), problem.lower.end());
+  highest.assign(problem.upper.begin(), problem.upper.end());
+  const MATRIX& rows = problem.byRow;
+  for (int i = 0; i < problem.rows(); ++i) {
+    const char type = problem.rowType[i];
+    const int entry = rows.begin[i];
+    if (rows.begin[i + 1] != entry + 1 || problem.rowKind[i] != LINEAR || type == 'N') continue;
+    const int j = rows.index[entry];
+    const double bound = problem.rhs[i] / rows.value[entry];
+    const bool isUpper = (type == 'L') == (rows.value[entry] > 0);
+    if (type == 'E' || isUpper) highest[j] = std::min(highest[j], bound);
+    if (type == 'E' || !isUpper) lowest[j] = std::max(lowest[j], bound);
+  }
 }
 
 // Sums of squares and the like can't go on for ever, however far out they seem to.
@@ -68,9 +86,13 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
   constexpr int LEAST = 3;
   if (hasEnd()) return false;
   // The little by which the search oversteps a bound can look like a gain far out.
+  auto kept = [&](int j, double value) {
+    const double low = std::max(lower[j], lowest[j]);
+    return std::clamp(value, low, std::max(low, std::min(upper[j], highest[j])));
+  };
   double size = 0;
   for (int j = 0; j < problem.columns(); ++j) {
-    x[j] = std::clamp(x[j], lower[j], std::max(lower[j], upper[j]));
+    x[j] = kept(j, x[j]);
     size = std::max(size, std::abs(x[j]));
   }
   const double value = problem.sense * objective(x.data());
@@ -84,7 +106,7 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
     double last = value;
     for (int i = 0; i < LEAST || size * std::pow(10, i) < FARTHEST; ++i) {
       for (int j = 0; j < problem.columns(); ++j) // a gain near zero says nothing about the distance
-        if (std::abs(farther[j]) >= least) farther[j] = std::clamp(factor * farther[j], lower[j], upper[j]);
+        if (std::abs(farther[j]) >= least) farther[j] = kept(j, factor * farther[j]);
       const double next = problem.sense * objective(farther.data());
       if (!(violation(farther.data()) <= allowed())) return false;
       if (next == -HUGE_VAL || (isHuge && std::isnan(next))) return true;

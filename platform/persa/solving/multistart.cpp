@@ -30,7 +30,6 @@ bool MULTISTART::search(int upTo) {
         result.status = STATUS_INFEASIBLE;
         return false;
       }
-    findRanges();
     if (const int row = fixedWithoutValue(); row >= -1) {
       result.status = STATUS_NUMERR;
       result.errorRow = row;
@@ -66,7 +65,11 @@ bool MULTISTART::search(int upTo) {
 // of a thousand turns: looks next to the start before anywhere.
 SEARCHRESULT MULTISTART::searchNearby() {
   constexpr int FEW = 50;
-  if (problem.columns() > FEW || !program.evaluator.columns(-1).empty() || program.evaluator.hasBranches())
+  EVALUATOR& evaluator = program.evaluator;
+  const bool hasBentEquation = std::ranges::any_of(
+      program.rows, [&](int row) { return problem.rowType[row] == 'E' && !evaluator.isLinear(row); });
+  if (problem.columns() > FEW || !evaluator.columns(-1).empty() || evaluator.hasBranches() ||
+      !hasBentEquation)
     return local.search();
   const std::vector<double> start = program.start, lower = program.lower, upper = program.upper;
   SEARCHRESULT found;
@@ -118,23 +121,6 @@ bool MULTISTART::isWorthwhile() const {
   constexpr double LITTLE = 30000;
   const double size = problem.columns() + program.jacobianSize;
   return isGlobal && !isInteger && asGood < 10 && number < 200 && program.iterationsBefore * size < LITTLE;
-}
-
-// Many models give their bounds as rows of a single column.
-void MULTISTART::findRanges() {
-  lowest.assign(problem.lower.begin(), problem.lower.end());
-  highest.assign(problem.upper.begin(), problem.upper.end());
-  const MATRIX& rows = problem.byRow;
-  for (int i = 0; i < problem.rows(); ++i) {
-    const char type = problem.rowType[i];
-    const int entry = rows.begin[i];
-    if (rows.begin[i + 1] != entry + 1 || problem.rowKind[i] != LINEAR || type == 'N') continue;
-    const int j = rows.index[entry];
-    const double bound = problem.rhs[i] / rows.value[entry];
-    const bool isUpper = (type == 'L') == (rows.value[entry] > 0);
-    if (type == 'E' || isUpper) highest[j] = std::min(highest[j], bound);
-    if (type == 'E' || !isUpper) lowest[j] = std::max(lowest[j], bound);
-  }
 }
 
 // The first start is the caller's. A start where some row has no value is no use, and one far from feasible
@@ -229,7 +215,7 @@ void MULTISTART::draw(int& seed, double powers) {
     return u - std::floor(u);
   };
   for (int j = 0; j < problem.columns(); ++j) {
-    const double low = std::max(lowest[j], -box), high = std::min(highest[j], box);
+    const double low = std::max(program.lowest[j], -box), high = std::min(program.highest[j], box);
     const double u = next(j == 0 ? GOLDEN : 0.2 + 0.6 * UNIFRAND(seed));
     const bool isBelow = next(j == 0 ? 0.5 : 0.2 + 0.6 * UNIFRAND(seed)) < 0.5;
     double x = program.start[j];
@@ -308,11 +294,11 @@ bool MULTISTART::linearPartInfeasible() {
 // A row that has no value whatever the other rows leave to its columns, as 1 / x where x has to be 0; -2:
 // none.
 int MULTISTART::fixedWithoutValue() {
-  auto isFixed = [&](int column) { return lowest[column] == highest[column]; };
+  auto isFixed = [&](int column) { return program.lowest[column] == program.highest[column]; };
   for (int i = -1; i < problem.rows(); ++i) {
     auto columns = program.evaluator.columns(i);
     if (!program.evaluator.isLinear(i) && std::all_of(columns.begin(), columns.end(), isFixed) &&
-        !std::isfinite(program.evaluator.value(i, lowest.data())))
+        !std::isfinite(program.evaluator.value(i, program.lowest.data())))
       return i;
   }
   return -2;
@@ -342,7 +328,9 @@ void MULTISTART::conclude() {
   const bool feasible = !best.x.empty() && local.isFeasible(best);
   if (feasible) {
     if (best.outcome == OUT_SOLVED && program.improvesForever(best.x)) best.outcome = OUT_UNBOUNDED;
-    if ((isInteger || !best.hasDuals) && !model.stopCode) local.settleDuals(best);
+    // Nor do bounds that hold together tell their prices apart.
+    const bool isOpen = isInteger || !best.hasDuals || !local.isPricedRight(best);
+    if (isOpen && !model.stopCode) local.settleDuals(best);
     fill();
     result.status = best.outcome == OUT_UNBOUNDED ? STATUS_UNBOUNDED
                     : best.outcome == OUT_SOLVED && !model.stopCode

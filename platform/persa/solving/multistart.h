@@ -43,7 +43,6 @@ public:
 private:
   bool isWorthwhile() const;
   SEARCHRESULT searchNearby();
-  void findRanges();
   void mirror();
   void followEquations();
   void shrink(int power);
@@ -64,8 +63,7 @@ private:
   PROGRAM& program;
   const int starts;
   const bool isGlobal;
-  std::vector<double> lowest, highest; // by column: where starts are drawn
-  int number = 0;                      // of the next search
+  int number = 0; // of the next search
   bool haveBest = false, succeeded = false;
   int asGood = 0; // searches that ended as well as the best one
 };

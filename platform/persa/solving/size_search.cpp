@@ -98,11 +98,17 @@ double SIZESEARCH::sizeOf(int column) {
     x = std::clamp(USUALSTART, problem.lower[column], problem.upper[column]);
     return 1;
   }
-  const double here = valueAt(point), much = MUCH * sizeOfObjective();
+  // Without the column something has to be left beside which it can be small.
+  std::vector<double> without = point;
+  without[column] = 0;
+  const double rest = program.evaluator.measured(-1, without.data()).size;
+  if (rest == 0) return std::max(1.0, size);
+  const double here = program.objective(point.data()),
+               much = MUCH * (std::isfinite(rest) ? rest : sizeOfObjective());
   auto isMuch = [&](double distance) {
     std::vector<double> aside = point;
     aside[column] = std::min(x + distance, problem.upper[column]);
-    return std::abs(valueAt(aside) - here) > much;
+    return !(std::abs(program.objective(aside.data()) - here) <= much);
   };
   for (size = std::max(size, 1 / VAST); size < 1 && !isMuch(size);) size *= 10;
   return std::min(size, std::max(1.0, std::abs(x)));

@@ -25,13 +25,12 @@ UNITS::UNITS(MODEL& model, const PROBLEM& whole) : whole(whole), unit(whole.colu
   SIZESEARCH search(model, whole, columns);
   search.run();
   if (search.isLost()) return;
-  std::vector<double> size(whole.columns(), 1);
-  for (int j : columns) size[j] = search.sizeOf(j);
+  for (int j : columns) unit[j] = unitOf(search.sizeOf(j));
   start = search.point;
-  const bool isOdd = search.sizeOfObjective() < SMALL ||
-                     std::ranges::any_of(size, [](double s) { return s < SMALL || s > LARGE; });
-  if (!isOdd) return;
-  std::ranges::transform(size, unit.begin(), unitOf);
+  if (!isOdd() && SCALEDLISTS(whole.lists, unit, start).sizeOf(0) >= SMALL) {
+    unit.assign(unit.size(), 1);
+    return;
+  }
   problem = written(model);
   for (size_t j = 0; j < unit.size(); ++j) start[j] /= unit[j];
 }
