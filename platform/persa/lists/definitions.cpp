@@ -24,8 +24,8 @@ void pushNumber(LISTS& lists, double value) {
 
 DEFINITIONS::DEFINITIONS(MODEL& model, const PROBLEM& whole)
     : whole(whole), place(whole.columns(), -1), entries(whole.columns()), defines(whole.rows()),
-      cost(whole.cost.begin(), whole.cost.end()), isBent(whole.columns()), lower(whole.lower),
-      upper(whole.upper) {
+      cost(whole.cost.begin(), whole.cost.end()), isBent(whole.columns()), isKinked(whole.columns()),
+      lower(whole.lower), upper(whole.upper) {
   if (whole.parameters || whole.kind() == LINEAR || !find()) return;
   problem = written(model);
   if (problem) evaluator.emplace(model, whole);
@@ -50,13 +50,20 @@ void DEFINITIONS::eachColumn(int row, BODY body) const {
   }
 }
 
+bool DEFINITIONS::hasKinks(int row) const {
+  const ROWKIND kind = row < 0 ? whole.objectiveKind : whole.rowKind[row];
+  return kind == NONLINEAR && hasAny(whole.lists, row + 1, {SC_ABS, SC_MAX, SC_MIN});
+}
+
 // From the objective on: where a definition has gone into it, so have the columns that it consists of. False:
 // none would help.
 bool DEFINITIONS::find() {
   for (int i = 0; i < whole.rows(); ++i) eachColumn(i, [&](int j, bool) { ++entries[j]; });
   std::vector<int> open;
+  const bool bends = hasKinks(-1);
   eachColumn(-1, [&](int j, bool isLinear) {
     isBent[j] |= !isLinear;
+    isKinked[j] |= !isLinear && bends;
     open.push_back(j);
   });
   bool helps = false;
@@ -76,9 +83,11 @@ void DEFINITIONS::takeIn(const DEFINITION& definition, std::vector<int>& open) {
   place[column] = int(definitions.size());
   definitions.push_back(definition);
   defines[row] = true;
+  const bool bends = hasKinks(row);
   eachColumn(row, [&](int j, bool isLinear) {
     --entries[j];
     isBent[j] |= !isLinear || isBent[column];
+    isKinked[j] |= isKinked[column] || (!isLinear && bends);
     open.push_back(j);
   });
   const MATRIX& rows = whole.byRow;
@@ -104,6 +113,7 @@ bool DEFINITIONS::canStandFor(int column, DEFINITION& definition) {
   // What the objective presses against the row lies on it.
   const double pressure = isBent[column] ? 0 : whole.sense * cost[column] * definition.factor;
   if (!(type == 'E' || (type == 'G' && pressure > 0) || (type == 'L' && pressure < 0))) return false;
+  if (isKinked[column]) return false; // its row's price would be that of one side
   int columns = 0;
   if (isBent[column]) eachColumn(definition.row, [&](int, bool) { ++columns; });
   if (columns > FEW) return false;

@@ -27,6 +27,7 @@ private:
 
   template <class BODY>
   void eachColumn(int row, BODY body) const;
+  bool hasKinks(int row) const;
   bool find();
   void takeIn(const DEFINITION& definition, std::vector<int>& open);
   bool isDefined(int column, DEFINITION& definition);
@@ -41,7 +42,7 @@ private:
   std::vector<int> entries;            // by column: in rows that define nothing
   std::vector<char> defines;           // by row
   std::vector<double> cost;            // by column: what the objective changes by, if it is linear in it
-  std::vector<char> isBent;            // by column: it isn't
+  std::vector<char> isBent, isKinked;  // by column: it isn't; there may be a corner
   LARGELIST<double> lower, upper;
   std::optional<EVALUATOR> evaluator;
 };

@@ -163,20 +163,13 @@ private:
   std::vector<BOUND> waiting;
 };
 
-bool mayBend(const LISTS& lists, int list) {
-  const int* word = lists.code.data() + lists.begin[list];
-  for (int i = 0; i < lists.length[list]; i += HASOPERAND(word[i]) ? 2 : 1)
-    if (word[i] == SC_ABS || word[i] == SC_MAX || word[i] == SC_MIN) return true;
-  return false;
-}
-
 } // namespace
 
 bool replaceKinks(MODEL& model, const PROBLEM& problem, bool hopeful, PROBLEM& smooth) {
   bool bends = false;
   for (int i = -1; i < problem.rows() && !bends; ++i)
-    bends =
-        (i < 0 ? problem.objectiveKind : problem.rowKind[i]) == NONLINEAR && mayBend(problem.lists, i + 1);
+    bends = (i < 0 ? problem.objectiveKind : problem.rowKind[i]) == NONLINEAR &&
+            hasAny(problem.lists, i + 1, {SC_ABS, SC_MAX, SC_MIN});
   if (!bends) return false;
   REWRITER rewriter(problem, hopeful);
   rewriter.run();

@@ -3,7 +3,16 @@
 #include "platform/numerics/functions.h"
 #include "platform/numerics/scalar_opcodes.h"
 
+#include <algorithm>
+
 namespace persa {
+
+bool hasAny(const LISTS& lists, int list, std::initializer_list<int> opcodes) {
+  const int* word = lists.code.data() + lists.begin[list];
+  for (const int* end = word + lists.length[list]; word < end; word += HASOPERAND(*word) ? 2 : 1)
+    if (std::ranges::find(opcodes, *word) != opcodes.end()) return true;
+  return false;
+}
 
 std::vector<LISTNODE> readTree(const LISTS& lists, int list) {
   std::vector<LISTNODE> nodes;

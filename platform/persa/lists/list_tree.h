@@ -4,6 +4,8 @@
 #include "platform/numerics/interval.h"
 #include "platform/persa/model/model.h"
 
+#include <initializer_list>
+
 namespace persa {
 
 // A value of a list and the values it is computed from, which stand right before it from `first` on.
@@ -11,6 +13,9 @@ struct LISTNODE {
   int opcode, operand, first;
   std::vector<int> arguments;
 };
+
+// Whether one of these functions stands in a list.
+bool hasAny(const LISTS& lists, int list, std::initializer_list<int> opcodes);
 
 // The whole list's value comes last.
 std::vector<LISTNODE> readTree(const LISTS& lists, int list);

@@ -328,8 +328,11 @@ void MULTISTART::conclude() {
   const bool feasible = !best.x.empty() && local.isFeasible(best);
   if (feasible) {
     if (best.outcome == OUT_SOLVED && program.improvesForever(best.x)) best.outcome = OUT_UNBOUNDED;
-    // Nor do bounds that hold together tell their prices apart.
-    const bool isOpen = isInteger || !best.hasDuals || !local.isPricedRight(best);
+    // Nor do rows and bounds that hold together tell their prices apart: these grow without end then.
+    constexpr double HUGEPRICE = 1e3;
+    const double most = HUGEPRICE * std::max(1.0, std::abs(best.objective));
+    const bool isOpen = isInteger || !best.hasDuals || !local.isPricedRight(best) ||
+                        std::ranges::any_of(best.dual, [&](double price) { return std::abs(price) > most; });
     if (isOpen && !model.stopCode) local.settleDuals(best);
     fill();
     result.status = best.outcome == OUT_UNBOUNDED ? STATUS_UNBOUNDED

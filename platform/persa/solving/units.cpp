@@ -1,5 +1,7 @@
 #include "platform/persa/solving/units.h"
 
+#include "platform/numerics/scalar_opcodes.h"
+#include "platform/persa/global/simple_terms.h"
 #include "platform/persa/lists/row_reader.h"
 #include "platform/persa/lists/scaled_lists.h"
 #include "platform/persa/solving/size_search.h"
@@ -11,6 +13,21 @@ namespace {
 constexpr double SMALL = 1e-3, LARGE = 1e4; // beyond these, numbers want other units
 constexpr double NOTHING = 1e-13;           // beside data, only rounding errors are so small
 
+// Where all goes round, sizes mean nothing.
+bool hasWaves(const PROBLEM& problem) {
+  return hasAny(problem.lists, 0, {SC_SIN, SC_COS, SC_TAN, SC_MOD, SC_WRAP});
+}
+
+// Whether data say that sizes may be far from 1.
+bool hasOddNumbers(const PROBLEM& problem) {
+  const int* word = problem.lists.code.data() + problem.lists.begin[0];
+  for (const int* end = word + problem.lists.length[0]; word < end; word += HASOPERAND(*word) ? 2 : 1) {
+    const double size = *word == SC_PUSHNUM ? std::abs(problem.lists.number[word[1]]) : 1;
+    if (size != 0 && (size < SMALL || size > LARGE)) return true;
+  }
+  return false;
+}
+
 } // namespace
 
 UNITS::UNITS(MODEL& model, const PROBLEM& whole) : whole(whole), unit(whole.columns(), 1) {
@@ -21,6 +38,8 @@ UNITS::UNITS(MODEL& model, const PROBLEM& whole) : whole(whole), unit(whole.colu
     if (whole.cost[j] != 0) columns.push_back(j);
   std::erase_if(columns, [&](int j) { return whole.lower[j] >= whole.upper[j]; });
   if (columns.empty() || columns.size() > FEW) return;
+
+  if (hasWaves(whole) || (!hasOddNumbers(whole) && isConvexWhereFeasible(whole))) return;
 
   SIZESEARCH search(model, whole, columns);
   search.run();
