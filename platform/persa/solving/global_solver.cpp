@@ -111,6 +111,7 @@ private:
     }
     while (tree->open() > 0 && runBoxes(1000)) {
     }
+    if (searches.isInteger && tree->open() == 0 && !tree->isProven() && !model.stopCode) dive();
     if (mostWork == ENDLESS) program.mostIterations = mostIterations;
     return true;
   }
