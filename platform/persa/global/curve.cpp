@@ -92,6 +92,7 @@ struct PLAIN {
 
   // Over an interval within the domain.
   INTERVAL range(INTERVAL t) const {
+    constexpr double LARGE = 1e30;
     if (kind == CURVE_SIN) {
       // Peaks are at pi / 2 + 2 k pi, valleys half a turn on.
       auto passes = [&](double first) {
@@ -111,6 +112,8 @@ struct PLAIN {
       if (isEven() || !isWhole()) return {std::min(std::abs(a), std::abs(b)), ENDLESS};
       if (crosses) return {};
       return t.low == 0 ? INTERVAL{b, ENDLESS} : INTERVAL{-ENDLESS, a};
+    } else if (kind == CURVE_EXP) {
+      all.low = std::min(all.low, LARGE); // where numbers end, bounds still have to be some
     } else if (kind == CURVE_XLNX) {
       if (t.contains(1 / std::numbers::e)) all.low = -1 / std::numbers::e;
       if (t.high == ENDLESS) all.high = ENDLESS;
@@ -174,7 +177,12 @@ struct PLAIN {
       if (t.high <= 0 && values.low < 0) t.high = std::min(t.high, inverse(values.low));
       return t;
     }
-    return {std::max(t.low, inverse(values.low)), std::min(t.high, inverse(values.high))};
+    INTERVAL where{std::max(t.low, inverse(values.low)), std::min(t.high, inverse(values.high))};
+    if (kind == CURVE_POWER) return where;
+    // Far out the others stay the same, as far as numbers tell: an end that has a right value is right.
+    if (value(t.low) >= values.low) where.low = t.low;
+    if (value(t.high) <= values.high) where.high = t.high;
+    return where;
   }
 
   // The first point from t.low on, and the last one up to t.high, where the sine is among the values.

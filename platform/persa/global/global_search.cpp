@@ -74,13 +74,15 @@ double GLOBALSEARCH::allowedGap() const {
 // What can't be told from the objective's value at a point: rounding errors next to its terms and columns,
 // and what a curve rises by on both sides within the last digits of a search.
 double GLOBALSEARCH::noiseAt(const std::vector<double>& x) const {
-  constexpr double LASTDIGITS = 1e-7, ROUNDING = 1e-9, LEAST = 1e-3, GOLDEN = 0.6180339887498949;
+  constexpr double LASTDIGITS = 1e-7, ROUNDING = 1e-9, LEAST = 1e-3, MOST = 1e5, GOLDEN = 0.6180339887498949;
   EVALUATOR& evaluator = local.program.evaluator;
   const ROWVALUE here = evaluator.measured(-1, x.data());
   auto change = [&](double distance) {
     std::vector<double> near = x;
     for (size_t j = 0; j < x.size(); ++j)
-      near[j] += distance * std::max(LEAST, std::abs(x[j])) * (2 * std::fmod(GOLDEN * double(j + 1), 1) - 1);
+      if (!simple.isInteger[j])
+        near[j] += distance * std::clamp(std::abs(x[j]), LEAST, MOST) *
+                   (2 * std::fmod(GOLDEN * double(j + 1), 1) - 1);
     return evaluator.value(-1, near.data()) - here.value;
   };
   const double above = change(LASTDIGITS), below = change(-LASTDIGITS);
@@ -101,8 +103,8 @@ double GLOBALSEARCH::blurAt(const std::vector<double>& all) const {
   return blur;
 }
 
-// What may be left open where the objective's values are tiny themselves. In which units it is written is told
-// by its constants, and without any by how much it changes nearby.
+// What may be left open where the objective's values are tiny themselves. In which units it is written is
+// told by its constants, and without any by how much it changes nearby.
 double GLOBALSEARCH::littleAt(const SEARCHRESULT& found) const {
   constexpr double SHARE = 1e-6, ASIDE = 0.1, LEAST = 1e-3;
   constexpr double NEXTTONOTHING = 1e-60, CONSTANT = 1e-40; // 0 itself is often a pole

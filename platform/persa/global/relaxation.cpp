@@ -1,6 +1,7 @@
 #include "platform/persa/global/relaxation.h"
 
 #include "platform/persa/linear/clp_model.h"
+#include "platform/persa/model/solvers.h"
 
 namespace persa {
 
@@ -145,12 +146,18 @@ double RELAXATION::boundWith(int column, INTERVAL range, double enough) {
   return std::min(found, enough);
 }
 
-// The solver's point, or what it left of one, within the box.
+// The solver's point, or what it left of one, within the box. A column that costs nothing may stand at the
+// far end of its range, where functions have lost their digits.
 void RELAXATION::takePoint(const ClpSimplex& solved) {
+  constexpr double FAR = 1e8;
+  const double* cost = solved.dualColumnSolution();
   x.assign(solved.primalColumnSolution(), solved.primalColumnSolution() + simple.columns());
-  for (int j = 0; j < simple.columns(); ++j)
-    x[j] = std::isfinite(x[j]) ? std::clamp(x[j], box.lower[j], box.upper[j])
-                               : std::clamp(0.0, box.lower[j], box.upper[j]);
+  for (int j = 0; j < simple.columns(); ++j) {
+    const bool isAnywhere =
+        !std::isfinite(x[j]) || (j < simple.originals && std::abs(x[j]) > FAR && cost[j] == 0);
+    const double usual = j >= simple.originals ? 0 : simple.isInteger[j] ? 1 : USUALSTART;
+    x[j] = std::clamp(isAnywhere ? usual : x[j], box.lower[j], box.upper[j]);
+  }
 }
 
 // Clp's word is no proof that there is no point. A problem in which every row may be missed has duals that

@@ -44,8 +44,8 @@ std::vector<double> unitsFor(const SIMPLEPROBLEM& simple, const std::vector<doub
   if (simple.isEmpty || !narrow(simple, bounds, ENDLESS, ROUNDS)) return unit;
   for (int j = 0; j < simple.originals; ++j) {
     if (simple.isInteger[j]) continue;
-    const double size = x.empty() ? 0 : std::abs(x[j]);
     const double end = std::max(-bounds.lower[j], bounds.upper[j]);
+    const double size = x.empty() ? 0 : std::min(std::abs(x[j]), end); // a search may have lost its way
     const double wanted = size > TINY * (end < farthest ? end : 1) ? size : end <= LARGEST ? end : 1;
     if (wanted > 0) unit[j] = std::exp2(std::round(std::log2(wanted)));
   }

@@ -587,12 +587,12 @@ private:
   SUM applied(CURVE curve, const SUM& argument) {
     const SUM one = single(argument);
     SUM result;
-    if (one.isConstant()) {
-      result.constant = curve.value(one.constant);
+    curve.shift += curve.scale * one.constant;
+    curve.scale *= one.isConstant() ? 0 : one.linear[0].factor;
+    if (curve.scale == 0) { // also of 1 ^ X
+      result.constant = curve.value(0);
       return result;
     }
-    curve.shift += curve.scale * one.constant;
-    curve.scale *= one.linear[0].factor;
     result.linear.push_back({curveColumn(curve, one.linear[0].column), 1});
     return result;
   }

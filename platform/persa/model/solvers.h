@@ -10,6 +10,9 @@
 
 namespace persa {
 
+// Without a starting value a column starts here, where few functions have a pole or a flat place.
+inline constexpr double USUALSTART = 1.2345678806304932;
+
 // Clp. Method: 0 free, 1 primal, 2 dual, 3 barrier. Integers count as continuous. Where the result has a
 // basis, that of a similar problem, it starts from there.
 int solveLinear(MODEL& model, const PROBLEM& problem, int method, RESULT& result);

@@ -2,6 +2,7 @@
 #include "platform/persa/global/global_search.h"
 #include "platform/persa/global/pools.h"
 #include "platform/persa/lists/conditions.h"
+#include "platform/persa/local/alternation.h"
 #include "platform/persa/solving/multistart.h"
 
 #include <climits>
@@ -83,6 +84,7 @@ private:
     constexpr struct {
       int searches, boxes;
     } TURNS[] = {{1, 30}, {3, 100}, {10, 300}, {30, 1000}, {INT_MAX, 1000}};
+    constexpr int LATER = 3; // what is proven sooner needs no better point
     const int mostIterations = std::exchange(program.mostIterations, FEWITERATIONS);
     tree.emplace(model, searches.local, within);
     tree->isTrue = isTrue;
@@ -96,6 +98,7 @@ private:
     }
     for (auto [upTo, boxes] : TURNS) {
       if (searches.isInteger) {
+        if (upTo == LATER && !searches.isConvex) alternate();
         if (upTo == INT_MAX && tree->best.x.empty()) dive();
       } else {
         if (!searches.search(upTo)) return false;
@@ -104,9 +107,11 @@ private:
           return false;
         }
       }
-      if (model.stopCode || tree->run(boxes) || tree->isTired()) break;
+      if (!runBoxes(boxes)) break;
     }
-    while (!model.stopCode && tree->open() > 0 && isWorthwhile()) tree->run(1000);
+    while (tree->open() > 0 && runBoxes(1000)) {
+    }
+    if (searches.isInteger && tree->open() == 0 && !tree->isProven() && !model.stopCode) dive();
     if (mostWork == ENDLESS) program.mostIterations = mostIterations;
     return true;
   }
@@ -114,8 +119,35 @@ private:
   // Who hasn't asked for a proof shall not wait for it as long as it may take.
   bool isWorthwhile() const {
     constexpr double MUCH = 3e6;
-    if (tree->isTired()) return false;
-    return isAsked(model) || searches.isConvex || tree->work() < MUCH;
+    constexpr std::chrono::seconds PATIENCE(10);
+    if (model.stopCode || tree->isTired()) return false;
+    if (isAsked(model) || searches.isConvex) return true;
+    return tree->work() < MUCH && (tree->best.x.empty() || CLOCK::now() - model.began < PATIENCE);
+  }
+
+  // False: nothing is left to search, or worth it.
+  bool runBoxes(int most) {
+    constexpr int FEW = 30;
+    for (; most > 0 && isWorthwhile(); most -= FEW)
+      if (tree->run(std::min(most, FEW))) return false;
+    return isWorthwhile();
+  }
+
+  // Until several turns have ended at the best point.
+  void alternate() {
+    constexpr int MOST = 100, ENOUGH = 5;
+    constexpr double MUCH = 5e5;
+    const double most = program.iterationsBefore + MUCH / (problem.columns() + program.jacobianSize);
+    ALTERNATION alternation(model, problem, searches.local);
+    int seed = 1, asGood = 0;
+    for (int i = 0; i < MOST && asGood < ENOUGH && program.iterationsBefore < most && !model.stopCode; ++i) {
+      searches.setStart();
+      const SEARCHRESULT found = alternation.run(seed, tree->best);
+      if (found.x.empty()) continue;
+      if (!tree->best.x.empty() && !searches.local.isAsGood(tree->best, found)) asGood = 0;
+      tree->offer(found);
+      asGood += !tree->best.x.empty() && searches.local.isAsGood(found, tree->best);
+    }
   }
 
   // Down a few branches from one local search to the next, when no box has led to whole numbers yet.

@@ -8,9 +8,6 @@
 
 namespace persa {
 
-// Without a starting value a column starts here, where few functions have a pole or a flat place.
-inline constexpr double USUALSTART = 1.2345678806304932;
-
 // Who hasn't asked for a proof gets one where it takes little: with so many columns at most.
 inline constexpr int SMALLPROOF = 50;
 

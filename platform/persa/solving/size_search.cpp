@@ -60,23 +60,32 @@ void SIZESEARCH::run() {
   if (columns.empty() || draws < FEWEST || program.evaluator.isOpaque()) return;
   std::vector<CANDIDATE> all;
   for (int i = 0; i < draws && !mustStop(model, 0); ++i) all.push_back(drawn(i));
-  auto isBetter = [](const CANDIDATE& a, const CANDIDATE& b) { return a.value < b.value; };
+  auto isBetter = [&](const CANDIDATE& a, const CANDIDATE& b) { return costOf(a) < costOf(b); };
   const size_t kept = std::min<size_t>(all.size(), std::min(BEST, draws / 10));
   std::partial_sort(all.begin(), all.begin() + kept, all.end(), isBetter);
   all.resize(kept);
   all.push_back({valueAt(point), point});
-  double least = all.back().value;
+  double least = costOf(all.back());
   int asGood = 0; // that ended next to the best one
   for (CANDIDATE& candidate : all) {
     goOn(candidate);
-    const double gain = least - candidate.value;
+    const double gain = least - costOf(candidate);
     asGood = gain > SAME * std::abs(least) ? 0 : asGood + (gain > -SAME * std::abs(least));
     if (gain > 0) {
-      least = candidate.value;
+      least = costOf(candidate);
       point = candidate.x;
     }
     if (asGood == ENOUGH) return;
   }
+}
+
+// A wave is as high far out as nearby: each power of ten on the way has to be worth a little.
+double SIZESEARCH::costOf(const CANDIDATE& candidate) const {
+  constexpr double SHARE = 0.01;
+  double powers = 0;
+  for (int j : columns)
+    if (candidate.x[j] != 0) powers = std::max(powers, std::abs(std::log10(std::abs(candidate.x[j]))));
+  return candidate.value + SHARE * powers * std::abs(candidate.value);
 }
 
 bool SIZESEARCH::isLost() {

@@ -27,6 +27,7 @@ private:
     std::vector<double> x;
   };
 
+  double costOf(const CANDIDATE& candidate) const;
   bool isGiven(int j) const;
   double valueAt(const std::vector<double>& x); // of points that solve the rows
   CANDIDATE drawn(int number);

@@ -106,6 +106,7 @@ std::vector<int> missedRows(PROGRAM& program, const std::vector<double>& x) {
   SCALEDLISTS lists(problem.lists, sizes, x);
   std::vector<int> rows;
   for (int row : program.rows) {
+    if (program.evaluator.columns(row).empty()) continue; // no units can mend it
     const ROWVALUE value = program.evaluator.measured(row, x.data());
     const double miss = missed(problem.rowType[row], value.value);
     auto isMuchOf = [&](double size) { return size < 1 && miss > program.allowed() * size; };

@@ -1,0 +1,122 @@
+#include "platform/persa/local/alternation.h"
+
+#include "platform/numerics/random_numbers.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+namespace persa {
+
+SEARCHRESULT ALTERNATION::run(int& seed, const SEARCHRESULT& known) {
+  constexpr double NEAR = 0.3; // the last digits may be worth so much
+  std::vector<double> x = search.program.start;
+  if (!draw(seed, x)) return SEARCHRESULT();
+  SEARCHRESULT best;
+  do {
+    SEARCHRESULT found = settle(x, true);
+    if (!search.isFeasible(found) || (!best.x.empty() && search.isAsGood(best, found))) break;
+    best = std::move(found);
+  } while (!model.stopCode && chooseWhole(best.x, x));
+  if (best.x.empty() || (!known.x.empty() && !search.isAsGood(best, known, NEAR))) return SEARCHRESULT();
+  return settle(best.x, false);
+}
+
+// Whole numbers to begin with: at first the corner of the linear rows to which random costs lead, later those
+// that are best where the other columns have each come to at some time.
+bool ALTERNATION::draw(int& seed, std::vector<double>& x) {
+  constexpr int FIRST = 5;
+  if (runs++ >= FIRST && !points.empty()) {
+    std::vector<double> at = search.program.start;
+    for (int j = 0; j < problem.columns(); ++j)
+      if (!problem.isInteger(j)) at[j] = points[size_t(UNIFRAND(seed) * double(points.size()))][j];
+    return chooseWhole(at, x);
+  }
+  PROBLEM linear = problem;
+  linear.quadratics.clear();
+  linear.objectiveKind = LINEAR;
+  std::fill(linear.cost.begin(), linear.cost.end(), 0);
+  for (int i = 0; i < problem.rows(); ++i)
+    if (problem.rowKind[i] != LINEAR) linear.rowType[i] = 'N', linear.rowKind[i] = LINEAR;
+  for (int j = 0; j < problem.columns(); ++j) {
+    if (!problem.isInteger(j)) continue;
+    double cost = UNIFRAND(seed) - 0.5;
+    if (cost < 0 ? problem.upper[j] >= INFINITE : problem.lower[j] <= -INFINITE) cost = -cost;
+    linear.cost[j] = problem.sense * cost;
+  }
+  return makeWhole(linear, x);
+}
+
+// The best whole numbers for the other columns' values, as far as slopes tell. False: they are the same.
+bool ALTERNATION::chooseWhole(const std::vector<double>& at, std::vector<double>& x) {
+  std::optional<PROBLEM> linear = search.program.evaluator.linearised(at);
+  if (!linear) return false;
+  auto fix = [&](int j) {
+    if (!problem.isInteger(j)) linear->lower[j] = linear->upper[j] = at[j];
+  };
+  std::ranges::for_each(problem.nonlinear.index, fix);
+  std::ranges::for_each(problem.objectiveNonlinear, fix);
+  for (const QUADTERM& term : problem.quadratics) fix(term.first), fix(term.second);
+  x = at;
+  if (!makeWhole(*linear, x)) return false;
+  for (int j = 0; j < problem.columns(); ++j)
+    if (problem.isInteger(j) && std::abs(x[j] - at[j]) > 0.5) return true;
+  return false;
+}
+
+// Solves the linear problem, and again with the column fixed that is closest to a whole number, until all are
+// whole.
+bool ALTERNATION::makeWhole(PROBLEM& linear, std::vector<double>& x) {
+  constexpr double WHOLE = 1e-6;
+  for (;;) {
+    RESULT solved;
+    solveLinear(model, linear, 0, solved);
+    if (solved.status != STATUS_OPTIMAL) return false;
+    int nearest = -1;
+    double least = 1;
+    for (int j = 0; j < problem.columns(); ++j) {
+      const double distance = std::abs(solved.x[j] - std::round(solved.x[j]));
+      if (problem.isInteger(j) && distance > WHOLE && distance < least) least = distance, nearest = j;
+    }
+    if (nearest < 0) {
+      for (int j = 0; j < problem.columns(); ++j)
+        if (problem.isInteger(j)) x[j] = std::round(solved.x[j]);
+      return true;
+    }
+    linear.lower[nearest] = linear.upper[nearest] = std::round(solved.x[nearest]);
+  }
+}
+
+// The other columns as good as they can be, or roughly: next to a bend the last digits take long.
+SEARCHRESULT ALTERNATION::settle(const std::vector<double>& x, bool isRough) {
+  constexpr int FEWITERATIONS = 50;
+  PROGRAM& program = search.program;
+  const std::vector<double> lower = program.lower, upper = program.upper;
+  program.start = x;
+  for (int j = 0; j < problem.columns(); ++j)
+    if (problem.isInteger(j)) program.lower[j] = program.upper[j] = x[j];
+  SEARCHRESULT found;
+  if (isRough) {
+    const int mostIterations = std::exchange(program.mostIterations, FEWITERATIONS);
+    found = searchContinuous(program);
+    program.mostIterations = mostIterations;
+    SEARCHRESULT start;
+    start.x = x;
+    search.measure(start);
+    if (!found.x.empty()) search.measure(found);
+    if (found.x.empty() || !search.isFeasible(found) ||
+        (search.isFeasible(start) && !search.isAsGood(found, start))) {
+      start.iterations = found.iterations;
+      found = std::move(start);
+    }
+  } else {
+    found = search.search(true);
+  }
+  program.lower = lower;
+  program.upper = upper;
+  program.iterationsBefore += found.iterations;
+  if (search.isFeasible(found)) points.push_back(found.x);
+  return found;
+}
+
+} // namespace persa
