@@ -39,7 +39,10 @@ UNITS::UNITS(MODEL& model, const PROBLEM& whole) : whole(whole), unit(whole.colu
   std::erase_if(columns, [&](int j) { return whole.lower[j] >= whole.upper[j]; });
   if (columns.empty() || columns.size() > FEW) return;
 
-  if (hasWaves(whole) || (!hasOddNumbers(whole) && isConvexWhereFeasible(whole))) return;
+  // Bounds that are close tell the sizes themselves.
+  const bool isBounded = std::ranges::all_of(
+      columns, [&](int j) { return std::max(std::abs(whole.lower[j]), std::abs(whole.upper[j])) <= LARGE; });
+  if (hasWaves(whole) || (!hasOddNumbers(whole) && (isBounded || isConvexWhereFeasible(whole)))) return;
 
   SIZESEARCH search(model, whole, columns);
   search.run();
