@@ -118,11 +118,10 @@ private:
 
   // Who hasn't asked for a proof shall not wait for it as long as it may take.
   bool isWorthwhile() const {
-    constexpr double MUCH = 3e6;
-    constexpr std::chrono::seconds PATIENCE(10);
+    constexpr double MUCH = 3e6, PATIENCE = 4e7; // of all columns: some ten seconds
     if (model.stopCode || tree->isTired()) return false;
     if (isAsked(model) || searches.isConvex) return true;
-    return tree->work() < MUCH && (tree->best.x.empty() || CLOCK::now() - model.began < PATIENCE);
+    return tree->work() < MUCH && (tree->best.x.empty() || tree->work() * simple.columns() < PATIENCE);
   }
 
   // False: nothing is left to search, or worth it.

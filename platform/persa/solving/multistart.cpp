@@ -67,32 +67,32 @@ bool MULTISTART::search(int upTo) {
 }
 
 // Where nothing but equations is asked for, all solutions are as good, but who asks for an angle wants none
-// of a thousand turns: looks next to the start before anywhere.
+// of a thousand turns: when a search has gone far, it looks again next to the start.
 SEARCHRESULT MULTISTART::searchNearby() {
   constexpr int FEW = 50;
-  EVALUATOR& evaluator = program.evaluator;
-  const bool hasBentEquation = std::ranges::any_of(
-      program.rows, [&](int row) { return problem.rowType[row] == 'E' && !evaluator.isLinear(row); });
-  if (problem.columns() > FEW || !evaluator.columns(-1).empty() || evaluator.hasBranches() ||
-      !hasBentEquation)
-    return local.search();
+  constexpr double FAR = 2;
   const std::vector<double> start = program.start, lower = program.lower, upper = program.upper;
-  SEARCHRESULT found;
-  for (double reach : {2.0, 20.0, 1000.0})
+  const SEARCHRESULT first = local.search();
+  auto reachOf = [&](int j) { return FAR * std::max(1.0, std::abs(start[j])); };
+  bool isFar = false;
+  for (int j = 0; j < int(first.x.size()); ++j) isFar |= std::abs(first.x[j] - start[j]) > reachOf(j);
+  if (!isFar || first.outcome != OUT_SOLVED || !local.isFeasible(first) || problem.columns() > FEW ||
+      !program.evaluator.columns(-1).empty())
+    return first;
+  for (double reach : {1.0, 10.0, 500.0})
     for (double side : {1.0, 0.1, -0.1, -1.0}) {
       for (int j = 0; j < problem.columns(); ++j) {
-        const double distance = reach * std::max(1.0, std::abs(start[j]));
-        program.lower[j] = std::max(lower[j], start[j] - distance);
-        program.upper[j] = std::min(upper[j], start[j] + distance);
+        program.lower[j] = std::max(lower[j], start[j] - reach * reachOf(j));
+        program.upper[j] = std::min(upper[j], start[j] + reach * reachOf(j));
         program.start[j] = std::clamp(side * start[j], program.lower[j], program.upper[j]);
       }
-      found = local.search(true);
+      const SEARCHRESULT found = local.search(true);
       program.lower = lower;
       program.upper = upper;
-      if (model.stopCode || (found.outcome == OUT_SOLVED && local.isFeasible(found))) return found;
+      if (model.stopCode) return first;
+      if (found.outcome == OUT_SOLVED && local.isFeasible(found)) return found;
     }
-  program.start = start;
-  return local.search();
+  return first;
 }
 
 void MULTISTART::continueAfter(const RESULT& found) {
