@@ -111,6 +111,42 @@ int solveRewritten(MODEL& model, const PROBLEM& problem, REWRITTEN& rewritten, R
   return error;
 }
 
+// Beside a step no slope tells of better points: looks for them on both sides of every column, near and far.
+void leaveSteps(PROGRAM& program, RESULT& result) {
+  constexpr int MOST = 1000;
+  constexpr double GAIN = 1e-7;
+  const PROBLEM& problem = program.problem;
+  double value = problem.sense * result.objective;
+  auto isBetter = [&](const std::vector<double>& x) {
+    const double next = problem.sense * program.objective(x.data());
+    if (!(next < value - GAIN * std::max(1.0, std::abs(value)))) return false;
+    if (!(program.violation(x.data()) <= program.tolerance())) return false;
+    value = next;
+    return true;
+  };
+  auto move = [&] {
+    for (double distance : {1.0, 0.5, 0.1, 1e-2, 1e-3, 1e-4, 1e-5, 1e-6, 2e-7})
+      for (int j = 0; j < problem.columns(); ++j)
+        for (double side : {1, -1}) {
+          if (problem.isInteger(j) && distance < 1) continue;
+          std::vector<double> x = result.x;
+          const double size = problem.isInteger(j) ? 1 : std::max(1.0, std::abs(x[j]));
+          x[j] = std::clamp(x[j] + side * distance * size, problem.lower[j], problem.upper[j]);
+          if (!isBetter(x)) continue;
+          result.x = std::move(x);
+          return true;
+        }
+    return false;
+  };
+  int moves = 0;
+  while (moves < MOST && !mustStop(program.model, 0) && move()) ++moves;
+  if (moves == 0) return;
+  result.objective = program.objective(result.x.data());
+  for (int i = 0; i < problem.rows(); ++i)
+    result.slack[i] = 0.0 - program.evaluator.value(i, result.x.data());
+  result.hasDuals = false; // they were those of another place
+}
+
 // In units of its own, and again in those of the point that was found until that solves all rows in their own
 // digits. Where numbers are far from 1 a search may also have been lost, or have taken a small gain for none.
 template <class SOLVER>
@@ -135,6 +171,10 @@ int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
     if (!next.hasPoint) next.infeasibility = program.violation(result.x.data());
     result = std::move(next);
   }
+  constexpr int FEW = 50;
+  if (!error && result.status == STATUS_LOCALOPT && program.evaluator.hasBranches() &&
+      problem.columns() <= FEW && !program.evaluator.isOpaque())
+    leaveSteps(program, result);
   return error;
 }
 
