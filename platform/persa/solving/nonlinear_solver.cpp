@@ -164,7 +164,7 @@ int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
                          program.evaluator.measured(-1, result.x.data()).size < SMALL;
     if (result.status == STATUS_UNBOUNDED || !(isMissed || isLost || isSmall)) break;
     UNITS asked(model, problem, result.x);
-    if (!isMissed && !(isLost ? asked.isOdd() : asked.objectiveUnit < SMALL)) break;
+    if (!isMissed && !(isLost ? asked.isAskedFor() : asked.objectiveUnit < SMALL)) break;
     RESULT next;
     error = solveRewritten(model, problem, asked, next, solver);
     if (!next.hasPoint && !isMissed) break;

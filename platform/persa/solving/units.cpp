@@ -132,6 +132,15 @@ std::optional<PROBLEM> UNITS::written(MODEL& model) {
   return problemOf(model, std::move(columns), whole.rowType, scaled.result);
 }
 
+bool UNITS::isAskedFor() const {
+  auto isFar = [](double number) {
+    const double size = std::abs(number);
+    return size != 0 && size < INFINITE && (size < SMALL || size > LARGE);
+  };
+  return isOdd() && (std::ranges::any_of(whole.lists.number, isFar) ||
+                     std::ranges::any_of(whole.byRow.value, isFar) || std::ranges::any_of(whole.rhs, isFar));
+}
+
 bool UNITS::isOdd() const {
   return std::ranges::any_of(unit, [](double u) { return u < SMALL || u > LARGE; });
 }

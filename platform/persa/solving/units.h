@@ -17,7 +17,9 @@ public:
   // From a point that misses tiny rows.
   UNITS(MODEL& model, const PROBLEM& whole, const std::vector<double>& point);
 
-  // Whether columns are far from 1.
+  // Whether columns are far from 1, and data, too.
+  bool isAskedFor() const;
+  // Whether columns are.
   bool isOdd() const;
 
   void restore(std::vector<double>& x, double& objective) override;
