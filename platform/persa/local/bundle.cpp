@@ -5,6 +5,8 @@
 
 namespace persa {
 
+constexpr double EXACT = 1e-9; // by which rows may be missed
+
 bool BUNDLE::descend(SEARCHRESULT& found) {
   constexpr int MOSTSTEPS = 200;
   for (double x : found.x) size = std::max(size, std::abs(x));
@@ -14,13 +16,16 @@ bool BUNDLE::descend(SEARCHRESULT& found) {
       if (++steps > MOSTSTEPS || mustStop(model, 0)) return false;
       last = step(found, reach);
     } while (last == GAINED || (last == SETTLED && probe(found, reach)));
-  return last == SETTLED;
+  // What a point gains by missing its rows is no descent.
+  if (last == SETTLED && found.violation <= 100 * EXACT) return true;
+  found.pull.clear();
+  return false;
 }
 
 // To where the planes are lowest within reach.
 BUNDLE::STEP BUNDLE::step(SEARCHRESULT& found, double reach) {
   constexpr double SHARE = 0.1, NOTHING = 1e-6; // of the promised gain, of the objective's terms
-  constexpr double EXACT = 1e-9, LITTLE = 1e-4;
+  constexpr double LITTLE = 1e-4;
   const double terms = program.evaluator.measured(-1, found.x.data()).size;
   begin(found, reach);
   if (!touch(found, found.x, reach)) return LOST;
