@@ -32,12 +32,7 @@ bool ALTERNATION::draw(int& seed, std::vector<double>& x) {
       if (!problem.isInteger(j)) at[j] = points[size_t(UNIFRAND(seed) * double(points.size()))][j];
     return chooseWhole(at, x);
   }
-  PROBLEM linear = problem;
-  linear.quadratics.clear();
-  linear.objectiveKind = LINEAR;
-  std::fill(linear.cost.begin(), linear.cost.end(), 0);
-  for (int i = 0; i < problem.rows(); ++i)
-    if (problem.rowKind[i] != LINEAR) linear.rowType[i] = 'N', linear.rowKind[i] = LINEAR;
+  PROBLEM linear = linearRowsOf(problem);
   for (int j = 0; j < problem.columns(); ++j) {
     if (!problem.isInteger(j)) continue;
     double cost = UNIFRAND(seed) - 0.5;

@@ -12,10 +12,12 @@ bool BUNDLE::descend(SEARCHRESULT& found) {
   for (double x : found.x) size = std::max(size, std::abs(x));
   int steps = 0;
   STEP last = LOST;
-  for (double reach = 0.1 * size; reach > 1e-7 * size; reach /= 10) do {
+  for (double reach = 0.1 * size; reach > 1e-7 * size; reach /= 10) {
+    do {
       if (++steps > MOSTSTEPS || mustStop(model, 0)) return false;
       last = step(found, reach);
     } while (last == GAINED || (last == SETTLED && probe(found, reach)));
+  }
   // What a point gains by missing its rows is no descent.
   if (last == SETTLED && found.violation <= 100 * EXACT) return true;
   found.pull.clear();

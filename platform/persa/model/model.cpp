@@ -65,6 +65,16 @@ MATRIX transposed(const MATRIX& matrix, int otherLines, int threads) {
   return result;
 }
 
+PROBLEM linearRowsOf(const PROBLEM& problem) {
+  PROBLEM linear = problem;
+  linear.quadratics.clear();
+  linear.objectiveKind = LINEAR;
+  std::fill(linear.cost.begin(), linear.cost.end(), 0);
+  for (int i = 0; i < problem.rows(); ++i)
+    if (problem.rowKind[i] != LINEAR) linear.rowType[i] = 'N', linear.rowKind[i] = LINEAR;
+  return linear;
+}
+
 LISTS wholeLists(const PROBLEM& problem) {
   LISTS whole;
   whole.begin.assign(problem.rows() + 1, 0);

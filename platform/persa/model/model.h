@@ -112,6 +112,9 @@ struct PROBLEM {
 // All lists, those of the linear rows written anew.
 LISTS wholeLists(const PROBLEM& problem);
 
+// The problem without an objective, and without what the rows that aren't linear ask for.
+PROBLEM linearRowsOf(const PROBLEM& problem);
+
 // The name a column or row was given, or C1, C2 ..., R1, R2 ...
 std::string columnName(const PROBLEM& problem, int column);
 std::string rowName(const PROBLEM& problem, int row);

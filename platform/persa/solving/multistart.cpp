@@ -285,14 +285,8 @@ void MULTISTART::leaveCharges() {
 
 // The linear rows alone can prove what a search for a feasible point cannot.
 bool MULTISTART::linearPartInfeasible() {
-  PROBLEM linear = problem;
-  linear.quadratics.clear();
-  linear.objectiveKind = LINEAR;
-  std::fill(linear.cost.begin(), linear.cost.end(), 0);
-  for (int i = 0; i < problem.rows(); ++i)
-    if (problem.rowKind[i] != LINEAR) linear.rowType[i] = 'N', linear.rowKind[i] = LINEAR;
   RESULT proof;
-  solveLinear(model, linear, 0, proof);
+  solveLinear(model, linearRowsOf(problem), 0, proof);
   return proof.status == STATUS_INFEASIBLE;
 }
 

@@ -13,6 +13,14 @@ namespace persa {
 
 namespace {
 
+// The objective and the rows at the result's point.
+void measureAnew(PROGRAM& program, RESULT& result) {
+  result.objective = program.objective(result.x.data());
+  result.slack.resize(program.problem.rows());
+  for (int i = 0; i < program.problem.rows(); ++i)
+    result.slack[i] = 0.0 - program.evaluator.value(i, result.x.data());
+}
+
 // Cuts a result of the problem without kinks down to the columns and rows of the one with them. False: it
 // says nothing about that problem.
 bool restoreKinks(PROGRAM& program, RESULT& result) {
@@ -25,10 +33,7 @@ bool restoreKinks(PROGRAM& program, RESULT& result) {
   if (!result.hasPoint) return result.status == STATUS_INFEASIBLE;
   const double claimed = result.objective;
   result.x.resize(problem.columns());
-  result.slack.resize(problem.rows());
-  result.objective = program.objective(result.x.data());
-  for (int i = 0; i < problem.rows(); ++i)
-    result.slack[i] = 0.0 - program.evaluator.value(i, result.x.data());
+  measureAnew(program, result);
   return program.violation(result.x.data()) <= program.allowed() &&
          std::abs(result.objective - claimed) <= 1e-5 * std::max(1.0, std::abs(claimed));
 }
@@ -141,9 +146,7 @@ void leaveSteps(PROGRAM& program, RESULT& result) {
   int moves = 0;
   while (moves < MOST && !mustStop(program.model, 0) && move()) ++moves;
   if (moves == 0) return;
-  result.objective = program.objective(result.x.data());
-  for (int i = 0; i < problem.rows(); ++i)
-    result.slack[i] = 0.0 - program.evaluator.value(i, result.x.data());
+  measureAnew(program, result);
   result.hasDuals = false; // they were those of another place
 }
 

@@ -50,6 +50,7 @@ SIZESEARCH::SIZESEARCH(MODEL& model, const PROBLEM& problem, const std::vector<i
     point[j] = std::clamp(point[j], problem.lower[j], std::max(problem.lower[j], problem.upper[j]));
   }
   std::erase_if(this->columns, [&](int j) { return isGiven(j); });
+  stride = strideFor(int(this->columns.size()) + 1);
 }
 
 void SIZESEARCH::run() {
@@ -132,7 +133,6 @@ double SIZESEARCH::valueAt(const std::vector<double>& x) {
 // The columns' sizes go through all powers of ten in strides that leave no part out. One column settles
 // after the others.
 SIZESEARCH::CANDIDATE SIZESEARCH::drawn(int number) {
-  const double stride = strideFor(int(columns.size()) + 1);
   CANDIDATE drawn{0, point};
   double part = 1;
   const double sides = std::fmod(number * stride, 1) * double(1 << columns.size());
@@ -175,7 +175,10 @@ void SIZESEARCH::goOn(CANDIDATE& from) {
   const size_t n = columns.size();
   double damping = 1e-3;
   std::vector<double> slope, bend;
-  for (int step = 0; step < STEPS && damping < 1e8 && derive(from.x, slope, bend);) {
+  bool isDerived = false;
+  for (int step = 0; step < STEPS && damping < 1e8;) {
+    if (!isDerived && !derive(from.x, slope, bend)) return;
+    isDerived = true;
     std::vector<double> change = solved(slope, bend, damping);
     CANDIDATE next = from;
     bool isPossible = change.size() == n;
@@ -192,6 +195,7 @@ void SIZESEARCH::goOn(CANDIDATE& from) {
     }
     const bool isLittle = from.value - next.value < LITTLE * std::abs(from.value);
     from = std::move(next);
+    isDerived = false;
     damping /= 10;
     ++step;
     if (isLittle && damping < 1e-3) return;

@@ -38,6 +38,7 @@ private:
   MODEL& model;
   const PROBLEM& problem;
   PROGRAM program;
+  double stride;            // between draws
   std::vector<int> columns; // without those that the caller has given a start
 };
 

@@ -13,6 +13,11 @@ namespace {
 constexpr double SMALL = 1e-3, LARGE = 1e4; // beyond these, numbers want other units
 constexpr double NOTHING = 1e-13;           // beside data, only rounding errors are so small
 
+bool isFar(double number) {
+  const double size = std::abs(number);
+  return size != 0 && size < INFINITE && (size < SMALL || size > LARGE);
+}
+
 // Where all goes round, sizes mean nothing.
 bool hasWaves(const PROBLEM& problem) {
   return hasAny(problem.lists, 0, {SC_SIN, SC_COS, SC_TAN, SC_MOD, SC_WRAP});
@@ -21,10 +26,8 @@ bool hasWaves(const PROBLEM& problem) {
 // Whether data say that sizes may be far from 1.
 bool hasOddNumbers(const PROBLEM& problem) {
   const int* word = problem.lists.code.data() + problem.lists.begin[0];
-  for (const int* end = word + problem.lists.length[0]; word < end; word += HASOPERAND(*word) ? 2 : 1) {
-    const double size = *word == SC_PUSHNUM ? std::abs(problem.lists.number[word[1]]) : 1;
-    if (size != 0 && (size < SMALL || size > LARGE)) return true;
-  }
+  for (const int* end = word + problem.lists.length[0]; word < end; word += HASOPERAND(*word) ? 2 : 1)
+    if (*word == SC_PUSHNUM && isFar(problem.lists.number[word[1]])) return true;
   return false;
 }
 
@@ -133,16 +136,12 @@ std::optional<PROBLEM> UNITS::written(MODEL& model) {
 }
 
 bool UNITS::isAskedFor() const {
-  auto isFar = [](double number) {
-    const double size = std::abs(number);
-    return size != 0 && size < INFINITE && (size < SMALL || size > LARGE);
-  };
   return isOdd() && (std::ranges::any_of(whole.lists.number, isFar) ||
                      std::ranges::any_of(whole.byRow.value, isFar) || std::ranges::any_of(whole.rhs, isFar));
 }
 
 bool UNITS::isOdd() const {
-  return std::ranges::any_of(unit, [](double u) { return u < SMALL || u > LARGE; });
+  return std::ranges::any_of(unit, isFar);
 }
 
 void UNITS::restore(std::vector<double>& x, double& objective) {
