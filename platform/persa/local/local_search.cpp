@@ -1,6 +1,7 @@
 #include "platform/persa/local/local_search.h"
 
 #include "platform/persa/local/bundle.h"
+#include "platform/persa/local/polish.h"
 
 #include <algorithm>
 #include <cmath>
@@ -42,8 +43,9 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
   if (!quick && isFeasible(start) && !isFeasible(found) && !model.stopCode) returnTo(start, found);
   if (found.outcome == OUT_SOLVED) {
     tidyPoint(found);
-    if (!quick) settleBounds(found);
-    tidyDuals(found);
+    polish(found);
+    if (!quick && !getenv("NOSB")) settleBounds(found);
+    if (!getenv("NOTD")) tidyDuals(found);
   }
   if (found.outcome == OUT_SOLVED && !isFeasible(found)) found.outcome = OUT_FAILED;
   // Far out, but no better than at the start: the search has only lost its way.
@@ -102,10 +104,13 @@ constexpr double MUCHCHANGE = 1e-3;
 
 bool LOCALSEARCH::isFounded(const SEARCHRESULT& found) {
   const std::vector<int> steep = steepRows(found);
-  return steep.empty() || std::ranges::all_of(program.rows, [&](int row) {
-           return missed(problem.rowType[row], program.evaluator.value(row, found.x.data())) == 0 ||
-                  canHold(found, row, steep);
-         });
+  std::vector<double> held = found.x;
+  auto isSame = [&](int row) {
+    const ROWVALUE before = program.evaluator.measured(row, found.x.data());
+    return std::abs(program.evaluator.value(row, held.data()) - before.value) <=
+           MUCHCHANGE * std::max(1.0, before.size);
+  };
+  return steep.empty() || (program.followRows(held) && std::ranges::all_of(steep, isSame));
 }
 
 // Where the distance that rows may be missed by matters; -1: the objective.
@@ -122,32 +127,6 @@ std::vector<int> LOCALSEARCH::steepRows(const SEARCHRESULT& found) {
       steep.push_back(row);
   }
   return steep;
-}
-
-// Whether some column can move to where this row holds, and leave the steep ones about as they are.
-bool LOCALSEARCH::canHold(const SEARCHRESULT& found, int row, const std::vector<int>& steep) {
-  constexpr double FAR = 1e-2, MOSTLY = 0.5;
-  const double value = program.evaluator.value(row, found.x.data());
-  std::vector<double> moved = found.x, slope(problem.columns());
-  if (!program.evaluator.gradient(row, moved.data(), slope.data())) return false;
-  auto isSame = [&](int other) {
-    const ROWVALUE before = program.evaluator.measured(other, found.x.data());
-    return std::abs(program.evaluator.value(other, moved.data()) - before.value) <=
-           MUCHCHANGE * std::max(1.0, before.size);
-  };
-  bool canMove = false;
-  for (size_t k = 0; int j : program.evaluator.columns(row)) {
-    const double x = found.x[j], step = -value / slope[k++];
-    if (!std::isfinite(step) || program.lower[j] >= program.upper[j]) continue;
-    if (!program.evaluator.isLinear(row) && std::abs(step) > FAR * std::max(1.0, std::abs(x)))
-      return true; // who knows?
-    moved[j] = std::clamp(x + step, program.lower[j], program.upper[j]);
-    const bool isThere = std::abs(moved[j] - x) >= MOSTLY * std::abs(step);
-    if (isThere && std::ranges::all_of(steep, isSame)) return true;
-    canMove |= isThere;
-    moved[j] = x;
-  }
-  return !canMove;
 }
 
 // A price of which only rounding errors can be the reason.
@@ -251,6 +230,14 @@ void LOCALSEARCH::tidyPoint(SEARCHRESULT& found) {
       found = std::move(tidy);
       return;
     }
+}
+
+void LOCALSEARCH::polish(SEARCHRESULT& found) {
+  constexpr double DIGITS = 1e-9, EXACT = 1e-12;
+  if (!isFeasible(found) || !found.pull.empty()) return;
+  std::optional<SEARCHRESULT> exact = POLISH(*this, found).run();
+  if (!exact || exact->violation > std::max(found.violation, EXACT) || !isAsGood(*exact, found, DIGITS)) return;
+  found = std::move(*exact);
 }
 
 // Where a bound holds, but hardly matters, an interior point method stops well before it. Tries the search
@@ -369,7 +356,6 @@ bool LOCALSEARCH::takeStep(PROBLEM& linear, const std::vector<double>& reach, SE
   return true;
 }
 
-// What the objective changes by with each column, if the rows follow at the price of their duals.
 std::vector<double> LOCALSEARCH::slopes(const SEARCHRESULT& found) {
   std::vector<double> scale;
   return slopes(found, scale);
