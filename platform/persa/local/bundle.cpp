@@ -16,7 +16,7 @@ bool BUNDLE::descend(SEARCHRESULT& found) {
     do {
       if (++steps > MOSTSTEPS || mustStop(model, 0)) return false;
       last = step(found, reach);
-    } while (last == GAINED || (last == SETTLED && !getenv("NOPR") && probe(found, reach)));
+    } while (last == GAINED || (last == SETTLED && probe(found, reach)));
   }
   // What a point gains by missing its rows is no descent.
   if (last == SETTLED && found.violation <= 100 * EXACT) return true;

@@ -52,9 +52,7 @@ private:
   SEARCHRESULT movedOnto(const SEARCHRESULT& found, bool isZeroMeant);
   void tidyPoint(SEARCHRESULT& found);
   void polish(SEARCHRESULT& found);
-  void tidyDuals(SEARCHRESULT& found);
-  void settleBounds(SEARCHRESULT& found);
-  void returnTo(SEARCHRESULT& start, SEARCHRESULT& found);
+  bool touch(double reach, SEARCHRESULT& found);
   void walkOn(SEARCHRESULT& found);
   bool walkByBoxes(std::optional<PROBLEM> linear, SEARCHRESULT& found);
   bool takeStep(PROBLEM& linear, const std::vector<double>& reach, SEARCHRESULT& found);

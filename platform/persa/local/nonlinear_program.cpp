@@ -192,6 +192,7 @@ bool PROGRAM::hasPole(std::vector<double> x, int column, double side) {
   double last = before, lastGain = 0, left = far;
   for (int step = 0; step < STEPS; ++step) {
     const double value = valueAt(far - (left *= 1 - SHARE)), gain = last - value;
+    if (value == -HUGE_VAL) return true; // closer than digits can tell
     if (!(gain > LEAST * std::max(1.0, lastGain))) return false;
     last = value;
     lastGain = gain;

@@ -15,8 +15,8 @@ POLISH::POLISH(LOCALSEARCH& search, SEARCHRESULT found)
     : search(search), program(search.program), problem(program.problem), point(std::move(found)) {}
 
 // What is nearer to its end than to having no price there, holds.
-void POLISH::choose() {
-  constexpr double NEAR = 1e-3;
+void POLISH::choose(bool takesClose) {
+  constexpr double NEAR = 1e-3, CLOSE = 1e-5;
   const double worth = std::max(program.evaluator.measured(-1, point.x.data()).size, 1e-300);
   const std::vector<double> slope = search.slopes(point);
   auto holds = [&](double distance, double price, double size) {
@@ -25,10 +25,13 @@ void POLISH::choose() {
   for (int j = 0; j < problem.columns(); ++j) {
     const double size = std::max(1.0, std::abs(point.x[j])), pull = problem.sense * slope[j];
     double& x = point.x[j];
+    auto isAt = [&](double distance, double price) {
+      return (takesClose && distance <= CLOSE * size) || holds(distance, price, size);
+    };
     if (program.lower[j] >= program.upper[j]) continue;
-    if (holds(x - program.lower[j], pull, size))
+    if (isAt(x - program.lower[j], pull))
       x = program.lower[j];
-    else if (holds(program.upper[j] - x, -pull, size))
+    else if (isAt(program.upper[j] - x, -pull))
       x = program.upper[j];
     else if (search.isUsed[j])
       free.push_back(j);
@@ -120,11 +123,11 @@ bool POLISH::step() {
   return std::isfinite(moved);
 }
 
-std::optional<SEARCHRESULT> POLISH::run() {
+std::optional<SEARCHRESULT> POLISH::run(bool takesClose) {
   constexpr int MOST = 8;
   constexpr double FAR = 1e-2, EXACT = 1e-15;
   if (!program.hasHessian() || !point.hasDuals || problem.columns() + program.rows.size() > MANY) return {};
-  choose();
+  choose(takesClose);
   for (int i = 0; i < MOST; ++i) {
     if (!step() || moved > FAR) return {};
     if (moved <= EXACT) break;

@@ -1,5 +1,5 @@
-// An interior point method finds which bounds and rows hold. Newton's method finds the point where they do, to
-// the last digit, and the prices there.
+// An interior point method finds which bounds and rows hold. Newton's method finds the point where they do,
+// to the last digit, and the prices there.
 #pragma once
 
 #include "platform/persa/local/local_search.h"
@@ -10,11 +10,12 @@ class POLISH {
 public:
   POLISH(LOCALSEARCH& search, SEARCHRESULT point);
 
-  // From a point that a search has ended at: the same with all digits, or nothing.
-  std::optional<SEARCHRESULT> run();
+  // From a point that a search has ended at: the same with all digits, or nothing. Bounds that are close hold,
+  // or only those that have a price.
+  std::optional<SEARCHRESULT> run(bool takesClose);
 
 private:
-  void choose();
+  void choose(bool takesClose);
   bool step();
   std::vector<double> solved(std::vector<std::vector<double>> lines) const;
 
