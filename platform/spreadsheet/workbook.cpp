@@ -108,6 +108,10 @@ std::string WORKBOOK::address(const CELLRANGE& range) const {
   return text;
 }
 
+std::string WORKBOOK::sheet(const CELLRANGE& range) const {
+  return book_->path + "!" + book_->sheets[range.sheet].name;
+}
+
 bool WORKBOOK::read(const CELLRANGE& range, std::vector<CELL>& cells) {
   book_->forgetResults();
   const AREA area = areaOf(range);

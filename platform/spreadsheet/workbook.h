@@ -41,7 +41,8 @@ public:
   enum FINDING { FOUND, UNKNOWN, SCATTERED }; // SCATTERED: several areas
   FINDING find(std::string_view name, CELLRANGE& range);
   std::string address(const CELLRANGE& range) const;
-  static bool exists(const CELLRANGE& range); // it lies within the greatest sheet
+  std::string sheet(const CELLRANGE& range) const; // names its sheet among those of all workbooks
+  static bool exists(const CELLRANGE& range);      // it lies within the greatest sheet
 
   // Leaves out the rows behind the last one in use. False: a cell has no value to read, but an error or a
   // formula that has not been computed; all such cells are UNTOUCHED.
