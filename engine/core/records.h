@@ -19,7 +19,7 @@ struct NAMES {
 };
 
 // Where the names of a set stand that was read from a workbook or a database with blanks among them.
-struct OUTSIDENAMES {
+struct GAPPEDSET {
   std::string where;     // the sheet or the table
   int first = 0;         // row in which they begin, or column
   bool across = false;   // they stand side by side in one row

@@ -112,12 +112,12 @@ std::string tableOf(const LINKCALL& call) {
 }
 
 // Where the names of the objects' set have gaps in the table; null: nowhere.
-const OUTSIDENAMES* gapsOf(WORKSPACE& work, const ENGINESTATE& state, const LINKCALL& call) {
+const GAPPEDSET* gapsOf(WORKSPACE& work, const ENGINESTATE& state, const LINKCALL& call) {
   if (state.sets.SETGAPS.empty()) return nullptr;
   for (const LISTITEM& object : call.objects) {
     const std::vector<int> sets = ELEMENTSETS(work, state, object, call.objects);
     if (sets.size() != 1) continue;
-    if (const OUTSIDENAMES* names = GAPSOFSET(state, sets[0], tableOf(call))) return names;
+    if (const GAPPEDSET* names = GAPSOFSET(state, sets[0], tableOf(call))) return names;
   }
   return nullptr;
 }
@@ -160,7 +160,7 @@ int takeMembers(ENGINESTATE& state, const LINKCALL& call, const std::vector<bool
 // The same for numbers alone. Rows of members may not be empty, but those behind them.
 int takeNumbers(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, size_t width,
                 std::vector<CELL>& cells) {
-  const OUTSIDENAMES* names = gapsOf(work, state, call);
+  const GAPPEDSET* names = gapsOf(work, state, call);
   const size_t members = names ? names->rows.size() : 0;
   std::vector<size_t> rows; // of the members, then those behind all names
   for (size_t row = 0; row < members; row++) rows.push_back(names->rows[row]);
@@ -178,7 +178,7 @@ int takeNumbers(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, size_
 }
 
 // Moves rows to the places that their members have. What stands in between stays.
-LISTTABLE betweenGaps(const LISTTABLE& table, const OUTSIDENAMES* names) {
+LISTTABLE betweenGaps(const LISTTABLE& table, const GAPPEDSET* names) {
   if (!names || names->rows.size() != static_cast<size_t>(table.rows)) return table;
   LISTTABLE wide = {names->rows.back() + 1, table.columns, {}};
   wide.cells.resize(static_cast<size_t>(wide.rows) * wide.columns, CELL::untouched());

@@ -79,13 +79,13 @@ private:
 
 } // namespace
 
-void NOTEMEMBERROWS(ENGINESTATE& state, int set, OUTSIDENAMES names) {
+void NOTEMEMBERROWS(ENGINESTATE& state, int set, GAPPEDSET names) {
   state.sets.SETGAPS.erase(set);
   if (!names.rows.empty() && names.height > static_cast<int>(names.rows.size()))
     state.sets.SETGAPS[set] = std::move(names);
 }
 
-const OUTSIDENAMES* GAPSOFSET(const ENGINESTATE& state, int set, const std::string& where) {
+const GAPPEDSET* GAPSOFSET(const ENGINESTATE& state, int set, const std::string& where) {
   const auto known = state.sets.SETGAPS.find(set);
   return known != state.sets.SETGAPS.end() && known->second.where == where ? &known->second : nullptr;
 }

@@ -8,10 +8,10 @@
 #include "engine/datalinks/list_rows.h"
 
 // Remembers where the names of a set were found.
-void NOTEMEMBERROWS(ENGINESTATE& state, int set, OUTSIDENAMES names);
+void NOTEMEMBERROWS(ENGINESTATE& state, int set, GAPPEDSET names);
 
 // The gaps of a set on a sheet or in a table; null: it has none there.
-const OUTSIDENAMES* GAPSOFSET(const ENGINESTATE& state, int set, const std::string& where);
+const GAPPEDSET* GAPSOFSET(const ENGINESTATE& state, int set, const std::string& where);
 
 // The sets whose members an object's elements are, one by one, or combine: the last set's members fastest.
 // None: the elements follow one another in another way. `objects` are all of the statement; beside the names

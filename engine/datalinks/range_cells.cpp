@@ -13,7 +13,7 @@ RANGELINE oneByOne(int count) {
 }
 
 // In a range that begins with the names, or with the first one after some blanks, and has all their places.
-RANGELINE beside(const OUTSIDENAMES* names, bool across, int first, int count) {
+RANGELINE beside(const GAPPEDSET* names, bool across, int first, int count) {
   if (!names || names->across != across) return {};
   const int before = first - names->first; // places that the range leaves out
   if (before < 0 || before > names->rows.front() || names->rows.back() - before >= count) return {};
@@ -61,7 +61,7 @@ RANGECELLS FINDRANGECELLS(WORKSPACE& work, const ENGINESTATE& state, const LISTI
   RANGELINE rows = sets.size() == 2 ? rowsOf(sets[0]) : RANGELINE(), columns = columnsOf(sets.back());
   // One set both ways: the table has the gaps both ways, too.
   if (sets[0] == sets.back())
-    if (const OUTSIDENAMES* names = GAPSOFSET(state, sets[0], sheet)) {
+    if (const GAPPEDSET* names = GAPSOFSET(state, sets[0], sheet)) {
       if (rows && names->height == range.columns) columns = {names->rows, names->height};
       if (columns && !rows && names->height == range.rows) rows = {names->rows, names->height};
     }

@@ -147,7 +147,7 @@ int readNames(ENGINESTATE& state, std::vector<std::vector<CELL>> ranges, int set
     if (first.columns != dimension) table.columns = 1;
   }
   std::vector<int> rows;
-  const int message = TAKEOUTSIDENAMES(state, table, rows);
+  const int message = TAKEGAPPEDSET(state, table, rows);
   if (first.columns == width)
     NOTEMEMBERROWS(state, set, {sheet, first.row, false, rows, height});
   else if (first.rows == 1 && dimension == 1)
