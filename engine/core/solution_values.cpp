@@ -38,6 +38,7 @@ namespace {
 int range(WORKSPACE& work, const ENGINESTATE& state, int place, int first, int count, BLOCK<double> up,
           BLOCK<double> down, int flags, double& increase, double& decrease) {
   increase = decrease = 0;
+  if (!up && !down) return 0; // nothing has been solved with ranges yet
   if (place < first || place > count) {
     increase = decrease = LIBINF;
     return 2;
