@@ -155,6 +155,40 @@ const std::vector<std::string>& BOOK::sharedTexts() {
   return texts_;
 }
 
+void BOOK::readTables(int sheet) {
+  const std::string& part = sheets[sheet].part;
+  std::string text;
+  pugi::xml_document relations;
+  if (!content(relationsOf(part), text) || !PARSEXML(relations, text)) return;
+  for (pugi::xml_node relation : relations.document_element().children()) {
+    std::string content;
+    pugi::xml_document document;
+    if (lastWord(relation.attribute("Type").value(), '/') != "table" ||
+        !this->content(partOf(part, relation.attribute("Target").value()), content) ||
+        !PARSEXML(document, content))
+      continue;
+    const pugi::xml_node root = document.document_element();
+    const pugi::xml_attribute name = root.attribute("displayName");
+    TABLEAREA table;
+    table.name = (name ? name : root.attribute("name")).value();
+    table.sheet = sheet;
+    table.headings = root.attribute("headerRowCount").as_int(1);
+    table.totals = root.attribute("totalsRowCount").as_int(0);
+    for (pugi::xml_node column : CHILDNAMED(root, "tableColumns").children())
+      if (ISNAMED(column, "tableColumn")) table.columns.push_back(column.attribute("name").value());
+    if (PARSEAREA(root.attribute("ref").value(), table.area)) tables_.push_back(std::move(table));
+  }
+}
+
+const TABLEAREA* BOOK::findTable(std::string_view name) {
+  if (!tablesknown_)
+    for (size_t sheet = 0; sheet < sheets.size(); sheet++) readTables(static_cast<int>(sheet));
+  tablesknown_ = true;
+  for (const TABLEAREA& table : tables_)
+    if (SAMELETTERS(table.name, name)) return &table;
+  return nullptr;
+}
+
 bool BOOK::loadFormulas(SHEET& sheet) {
   if (sheet.loaded) return true;
   std::string text;

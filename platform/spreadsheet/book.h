@@ -8,8 +8,6 @@
 
 #include "platform/spreadsheet/sheet.h"
 
-bool SAMELETTERS(std::string_view a, std::string_view b); // in any letter case
-
 struct BOOK {
   ~BOOK();
   bool open(const std::string& file);
@@ -19,6 +17,7 @@ struct BOOK {
   // What a name stands for when a formula of a sheet uses it; empty: there is no such name.
   std::string definition(std::string_view name, int sheet) const;
   const std::vector<std::string>& sharedTexts();
+  const TABLEAREA* findTable(std::string_view name); // in any letter case; null: there is none
 
   // Removes the stored results of all formulas that depend on the cells written so far.
   void forgetResults();
@@ -34,6 +33,7 @@ private:
   bool readFile();
   bool content(const std::string& part, std::string& text) const;
   bool readParts();
+  void readTables(int sheet);
   bool replace(const std::string& part, const std::string& text);
   bool remove(const std::string& part, std::deque<std::string>& texts);
   void askForCalculation();
@@ -47,4 +47,6 @@ private:
   pugi::xml_document workbook_;
   std::vector<std::string> texts_;
   bool textsknown_ = false;
+  std::vector<TABLEAREA> tables_;
+  bool tablesknown_ = false;
 };

@@ -8,10 +8,6 @@
 
 namespace {
 
-char lower(char c) {
-  return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
-}
-
 // Spreadsheet programs mark a file that they have open by another one beside it.
 bool openElsewhere(const std::string& path) {
   const size_t slash = path.rfind('/') + 1;
@@ -41,11 +37,6 @@ private:
 };
 
 } // namespace
-
-bool SAMELETTERS(std::string_view a, std::string_view b) {
-  return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                    [](char x, char y) { return lower(x) == lower(y); });
-}
 
 WORKBOOK::WORKBOOK() = default;
 WORKBOOK::~WORKBOOK() = default;
@@ -81,7 +72,7 @@ WORKBOOK::FINDING WORKBOOK::find(std::string_view name, CELLRANGE& range) {
     if (!PARSEAREA(text, area)) definition = book_->definition(text, book_->findSheet(sheet));
     text = definition;
   }
-  if (!TAKESHEET(text, sheet)) return UNKNOWN;
+  if (!TAKESHEET(text, sheet)) return findTablePart(definition, range) ? FOUND : UNKNOWN;
   if (!PARSEAREA(text, area)) {
     // Several areas, as in Plan!$A$1:$A$3,Plan!$C$1.
     std::vector<FORMULAREFERENCE> references;
@@ -97,6 +88,20 @@ WORKBOOK::FINDING WORKBOOK::find(std::string_view name, CELLRANGE& range) {
   if (area.lastcolumn == LASTCOLUMN) area.lastcolumn = std::max(cells.lastColumn(), area.column);
   range = {number, area.row, area.column, area.lastrow - area.row + 1, area.lastcolumn - area.column + 1};
   return FOUND;
+}
+
+// A table, or columns of one.
+bool WORKBOOK::findTablePart(const std::string& text, CELLRANGE& range) {
+  std::vector<FORMULAREFERENCE> references;
+  AREA area;
+  if (!FORMULAREFERENCES(text, references) || references.size() != 1) return false;
+  const FORMULAREFERENCE& only = references[0];
+  const TABLEAREA* table = only.name.empty() ? nullptr : book_->findTable(only.name);
+  if (!table || only.name + only.part != text || !table->find(only.part, 0, area)) return false;
+  if (!book_->load(book_->sheets[table->sheet])) return false;
+  range = {table->sheet, area.row, area.column, area.lastrow - area.row + 1,
+           area.lastcolumn - area.column + 1};
+  return true;
 }
 
 std::string WORKBOOK::address(const CELLRANGE& range) const {

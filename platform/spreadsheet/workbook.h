@@ -57,6 +57,7 @@ public:
   bool save();
 
 private:
+  bool findTablePart(const std::string& text, CELLRANGE& range);
   bool writeAnew();
 
   std::unique_ptr<BOOK> book_;
