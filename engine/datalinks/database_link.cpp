@@ -163,17 +163,20 @@ int takeNumbers(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, size_
   const GAPPEDSET* names = gapsOf(work, state, call);
   const size_t members = names ? names->rows.size() : 0;
   std::vector<size_t> rows; // of the members, then those behind all names
-  for (size_t row = 0; row < members; row++) rows.push_back(names->rows[row]);
-  for (size_t row = names ? names->height : 0; row < cells.size() / width; row++) rows.push_back(row);
-  std::vector<CELL> kept;
-  for (size_t row : rows)
-    for (size_t at = row * width; at < (row + 1) * width; at++)
-      kept.push_back(at < cells.size() ? std::move(cells[at]) : CELL());
-  cells = std::move(kept);
+  if (names) {
+    rows.assign(names->rows.begin(), names->rows.end());
+    for (size_t row = names->height; row < cells.size() / width; row++) rows.push_back(row);
+    std::vector<CELL> kept;
+    for (size_t row : rows)
+      for (size_t at = row * width; at < (row + 1) * width; at++)
+        kept.push_back(at < cells.size() ? std::move(cells[at]) : CELL());
+    cells = std::move(kept);
+  }
   while (cells.size() > members * width && std::all_of(cells.end() - width, cells.end(), ISBLANKCELL))
     cells.resize(cells.size() - width);
   for (size_t at = 0; at < cells.size(); at++)
-    if (!takeNumber(state, cells[at])) return failAt(state, call, rows[at / width], at % width, cells[at]);
+    if (!takeNumber(state, cells[at]))
+      return failAt(state, call, names ? rows[at / width] : at / width, at % width, cells[at]);
   return 0;
 }
 

@@ -163,9 +163,11 @@ size_t sizeOf(const CELLRANGE& range) {
 // Tells which cell of a range can't be used.
 int failAt(ENGINESTATE& state, const WORKBOOK& book, CELLRANGE range, size_t place) {
   const int row = static_cast<int>(place / range.columns), column = static_cast<int>(place % range.columns);
-  if (sizeOf(range) > 1)
+  const CELLRANGE cell = {range.sheet, range.row + row, range.column + column, 1, 1};
+  if (sizeOf(range) > 1) state.errors.MSGBUF += ", cell " + book.address(cell);
+  if (book.isUncomputed(cell))
     state.errors.MSGBUF +=
-        ", cell " + book.address({range.sheet, range.row + row, range.column + column, 1, 1});
+        ", whose formula has no result yet. Open the workbook in a spreadsheet program and save it there.";
   return MSG_SOURCENOTREAD;
 }
 

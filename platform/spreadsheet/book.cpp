@@ -136,12 +136,15 @@ int BOOK::findSheet(std::string_view name) const {
 
 std::string BOOK::definition(std::string_view name, int sheet) const {
   std::string local, global, other;
+  int others = 0;
   for (pugi::xml_node entry : CHILDNAMED(workbook_.document_element(), "definedNames").children()) {
     if (!SAMELETTERS(entry.attribute("name").value(), name)) continue;
     pugi::xml_attribute place = entry.attribute("localSheetId");
-    (!place ? global : place.as_int() == sheet ? local : other) = entry.text().get();
+    std::string& found = !place ? global : place.as_int() == sheet ? local : other;
+    found = entry.text().get();
+    others += &found == &other;
   }
-  return !local.empty() ? local : !global.empty() ? global : sheet < 0 ? other : "";
+  return !local.empty() ? local : !global.empty() ? global : sheet < 0 && others == 1 ? other : "";
 }
 
 const std::vector<std::string>& BOOK::sharedTexts() {

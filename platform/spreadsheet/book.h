@@ -14,7 +14,8 @@ struct BOOK {
   bool load(SHEET& sheet);                    // unless it is loaded
   bool loadFormulas(SHEET& sheet);            // false: it has none
   int findSheet(std::string_view name) const; // in any letter case; -1: none
-  // What a name stands for when a formula of a sheet uses it; empty: there is no such name.
+  // What a name stands for when a formula of a sheet uses it, or anybody else (-1); empty: there is no such
+  // name, or several sheets have one.
   std::string definition(std::string_view name, int sheet) const;
   const std::vector<std::string>& sharedTexts();
   const TABLEAREA* findTable(std::string_view name); // in any letter case; null: there is none

@@ -142,6 +142,18 @@ bool WORKBOOK::read(const CELLRANGE& range, std::vector<CELL>& cells) {
   return whole;
 }
 
+bool WORKBOOK::isUncomputed(const CELLRANGE& range) const {
+  SHEET& sheet = book_->sheets[range.sheet];
+  const AREA cell = {range.row, range.column, range.row, range.column};
+  bool waits = !sheet.uncomputed(cell).empty();
+  sheet.each(cell.row, cell.column, cell.row, cell.column, [&](int, int, pugi::xml_node node) {
+    CELL value;
+    waits = waits || (CHILDNAMED(node, "f") && CHILDNAMED(node, "v").text().empty() &&
+                      !sheet.value(node, *book_, value));
+  });
+  return waits;
+}
+
 bool WORKBOOK::write(const std::vector<CELLPATCH>& patches) {
   if (book_->isProtected() || openElsewhere(book_->path)) return false;
   for (const CELLPATCH& patch : patches)

@@ -48,6 +48,9 @@ public:
   // formula that has not been computed; all such cells are UNTOUCHED.
   bool read(const CELLRANGE& range, std::vector<CELL>& cells);
 
+  // Whether the first cell of a range waits for the result of its formula.
+  bool isUncomputed(const CELLRANGE& range) const;
+
   // Writes all or nothing. False: the file is write-protected or open in a spreadsheet program, or cells
   // outside the ranges share a formula with cells inside.
   bool write(const std::vector<CELLPATCH>& patches);

@@ -136,6 +136,14 @@ TEST_F(Workbooks, FindRangesByNameAndByAddress) {
       EXPECT_EQ(book.find(name, range), WORKBOOK::UNKNOWN) << name;
   }
   WORKBOOK book;
+  // Names that sheets have for themselves.
+  ASSERT_TRUE(book.open(made("", "<x:definedName name='COST' localSheetId='0'>S!$A$1</x:definedName>"
+                                 "<x:definedName name='COST' localSheetId='1'>Other!$A$1</x:definedName>"
+                                 "<x:definedName name='ONLY' localSheetId='1'>Other!$A$2</x:definedName>")));
+  CELLRANGE range;
+  EXPECT_EQ(book.find("COST", range), WORKBOOK::UNKNOWN);
+  EXPECT_EQ(book.find("S!COST", range), WORKBOOK::FOUND);
+  EXPECT_EQ(book.find("ONLY", range), WORKBOOK::FOUND);
   EXPECT_FALSE(book.open(folder / "none.xlsx"));
   EXPECT_FALSE(book.open(folder));
   std::ofstream(folder / "text.xlsx") << "no workbook";
