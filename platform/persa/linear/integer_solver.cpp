@@ -157,15 +157,47 @@ private:
   SOLVER* solver;
 };
 
+// Whether an equation of integers comes in steps that miss its right-hand side: 4 X - 6 Y = 3. Cbc would try
+// one number after the other.
+bool hasHollowEquation(const PROBLEM& problem, double tolerance) {
+  const MATRIX& rows = problem.byRow;
+  for (int i = 0; i < problem.rows(); ++i) {
+    if (problem.rowType[i] != 'E') continue;
+    double step = 0, largest = 0, rest = problem.rhs[i];
+    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
+      const int j = rows.index[k];
+      const double size = std::abs(rows.value[k]);
+      if (problem.lower[j] == problem.upper[j])
+        rest -= rows.value[k] * problem.lower[j];
+      else
+        step = problem.isInteger(j) ? commonDivisor(step, size) : INFINITE;
+      if (step >= INFINITE) break;
+      largest = std::max(largest, size);
+    }
+    // Steps that are tiny beside the coefficients are rounding errors.
+    if (step >= INFINITE || step <= 1e-6 * largest) continue;
+    if (std::abs(std::remainder(rest, step)) > std::max(tolerance, 1e-9 * std::abs(rest))) return true;
+  }
+  return false;
+}
+
 // A search would end at once when the continuous model is unbounded. With any feasible point the integer one
-// is too.
+// is too. There are endlessly many places to look for one, so this has a limit.
 int statusOfUnbounded(MODEL& model, PROBLEM problem) {
   if (std::all_of(problem.cost.begin(), problem.cost.end(), [](double cost) { return cost == 0; }))
     return STATUS_NUMERR; // nothing could grow
   std::fill(problem.cost.begin(), problem.cost.end(), 0);
+  constexpr double ENOUGH = 20'000;
+  const PARAMETERS asked = model.parameters;
+  const bool isOurs = asked[PAR_MIPITERLIMIT] < 0 || asked[PAR_MIPITERLIMIT] > ENOUGH;
+  if (isOurs) model.parameters.set(PAR_MIPITERLIMIT, ENOUGH, true);
   RESULT result;
   solveLinearInteger(model, problem, result);
-  return result.status == STATUS_OPTIMAL ? int(STATUS_UNBOUNDED) : result.status;
+  model.parameters = asked;
+  if (result.hasPoint) return STATUS_UNBOUNDED;
+  if (!isOurs || model.stopCode != ERR_ITERLIMIT) return result.status;
+  model.stopCode = 0;
+  return STATUS_INFORUNB;
 }
 
 // The problem without its integers. False: the result has its status.
@@ -416,7 +448,13 @@ bool SOLVER::searchPlainly(double mostIterations) {
 }
 
 int SOLVER::run() {
-  if (isAnswered(problem, result) || !relax()) return model.stopCode;
+  if (isAnswered(problem, result)) return model.stopCode;
+  if (hasHollowEquation(problem, std::max(1e-6, parameters[PAR_FEASTOL]))) {
+    result.status = STATUS_INFEASIBLE;
+    result.infeasibility = INFINITE;
+    return model.stopCode;
+  }
+  if (!relax()) return model.stopCode;
   takeHurdle();
   if (bound >= hurdle) {
     result.status = STATUS_INFEASIBLE;
