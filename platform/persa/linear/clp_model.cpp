@@ -258,8 +258,8 @@ ClpSolve solveOptions() {
   return options;
 }
 
-// Whether all that isn't in the basis is at a bound, or at 0 without one. If not, it may stand at one that Clp
-// has invented, so far out that rounding alone misses the rows.
+// Whether all that isn't in the basis is at a bound, or at 0 without one. If not, it may stand at one that
+// Clp has invented, so far out that rounding alone misses the rows.
 bool isCorner(const ClpSimplex& clp) {
   for (int i = 0; i < clp.numberRows() + clp.numberColumns(); ++i) {
     const ClpSimplex::Status status = clp.getStatus(i);
@@ -334,9 +334,9 @@ void doubtInfeasible(ClpSimplex& clp) {
   if (clp.status() == 1) clp.setProblemStatus(2); // lost on the way to infinity
 }
 
-// Clp sometimes calls a point optimal that is no corner, or where something has a price that is at none of its
-// bounds; then the model may even be unbounded. At an optimum prices times distances from the bounds come to nothing. Nor
-// needs a column to go as far out as Clp takes some.
+// Clp sometimes calls a point optimal that is no corner, or where something has a price that is at none of
+// its bounds; then the model may even be unbounded. At an optimum prices times distances from the bounds come
+// to nothing. Nor needs a column to go as far out as Clp takes some.
 bool doubtOptimal(const ClpSimplex& clp) {
   double gap = 0, dearest = 1;
   for (int j = 0; j < clp.numberColumns(); ++j) dearest = std::max(dearest, std::abs(clp.objective()[j]));
