@@ -67,6 +67,20 @@ bool isAnswered(const PROBLEM& problem, RESULT& result) {
   return true;
 }
 
+void giveUp(const PROBLEM& problem, RESULT& result) {
+  result = RESULT();
+  result.status = STATUS_NUMERR;
+  result.errorRow = -1;
+  double largest = 0;
+  for (double cost : problem.cost) largest = std::max(largest, std::abs(cost));
+  for (int i = 0; i < problem.rows(); ++i)
+    for (int k = problem.byRow.begin[i]; k < problem.byRow.begin[i + 1]; ++k)
+      if (std::abs(problem.byRow.value[k]) > largest) {
+        largest = std::abs(problem.byRow.value[k]);
+        result.errorRow = i;
+      }
+}
+
 namespace {
 
 // Rows that bound a single column, less than another row does. Clp takes long to find out when there are

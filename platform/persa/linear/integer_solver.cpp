@@ -7,7 +7,8 @@
 #include "platform/persa/linear/cbc_model.h"
 #include "platform/persa/linear/integer_tree.h"
 #include "platform/persa/linear/plain_search.h"
-#include "platform/persa/model/groups.h"
+#include "platform/persa/linear/survival.h"
+#include "platform/persa/linear/whole_columns.h"
 #include "platform/persa/model/memory_reserve.h"
 #include "platform/persa/model/row_check.h"
 
@@ -32,40 +33,13 @@ double commonDivisor(double a, double b) {
 }
 
 // The steps that the objective goes in where continuous columns have costs, else 0: Cbc finds them itself.
-// Such columns are whole in some optimal point whenever the integers are if all rows that lead to them state
-// differences of two of them in whole numbers. Without that there are no steps.
 double stepOfObjective(const PROBLEM& problem) {
-  const int columns = problem.columns();
-  GROUPS groups(columns);
-  std::vector<bool> isBroken(columns);
-  auto isMultiple = [](double value, double unit) {
-    return std::abs(value) >= INFINITE || std::abs(std::remainder(value, unit)) <= 1e-12 * unit;
-  };
-  const MATRIX& rows = problem.byRow;
-  for (int i = 0; i < problem.rows(); ++i) {
-    int one = -1, other = -1, count = 0;
-    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k)
-      if (!problem.isInteger(rows.index[k])) other = one, one = k, ++count;
-    if (count == 0 || problem.rowType[i] == 'N') continue;
-    const double unit = std::abs(rows.value[one]);
-    bool isDifference = count == 1 || (count == 2 && rows.value[one] == -rows.value[other]);
-    isDifference = isDifference && isMultiple(problem.rhs[i], unit);
-    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
-      if (!isMultiple(rows.value[k], unit)) isDifference = false;
-      if (!problem.isInteger(rows.index[k])) groups.join(rows.index[k], rows.index[one]);
-    }
-    if (!isDifference) isBroken[rows.index[one]] = true;
-  }
-  for (int j = 0; j < columns; ++j) {
-    if (problem.isInteger(j)) continue;
-    if (isBroken[j] || !isMultiple(problem.lower[j], 1) || !isMultiple(problem.upper[j], 1))
-      isBroken[groups.of(j)] = true;
-  }
+  const std::vector<bool> isWhole = wholeColumns(problem);
   bool hasContinuous = false;
   double step = 0;
-  for (int j = 0; j < columns; ++j) {
+  for (int j = 0; j < problem.columns(); ++j) {
     if (problem.cost[j] == 0) continue;
-    if (!problem.isInteger(j) && isBroken[groups.of(j)]) return 0;
+    if (!problem.isInteger(j) && !isWhole[j]) return 0;
     hasContinuous |= !problem.isInteger(j);
     step = commonDivisor(step, std::abs(problem.cost[j]));
   }
@@ -110,6 +84,7 @@ private:
   void takeHurdle();
   void takeStart();
   bool isDue(const ATTEMPT& attempt) const;
+  ANSWER searched(int means);
   ANSWER searchFast(int means);
   ANSWER searchSlowly(int means);
   ANSWER search(bool preprocess);
@@ -447,6 +422,13 @@ bool SOLVER::searchPlainly(double mostIterations) {
   return isDone;
 }
 
+ANSWER SOLVER::searched(int means) {
+  ANSWER found = WRONG;
+  if (!survives([&] { found = means & PLAIN ? searchSlowly(means) : searchFast(means); }))
+    reduction.release(); // nobody knows what is left of it
+  return found;
+}
+
 int SOLVER::run() {
   if (isAnswered(problem, result)) return model.stopCode;
   if (hasHollowEquation(problem, std::max(1e-6, parameters[PAR_FEASTOL]))) {
@@ -464,8 +446,7 @@ int SOLVER::run() {
   // No point is better than the relaxation, so one that is as good needs no search.
   if (best.value - bound <= std::max(gap(), 1e-9 * std::abs(bound))) answer = PROVEN;
   for (const ATTEMPT& attempt : ATTEMPTS)
-    if (isDue(attempt))
-      answer = attempt.means & PLAIN ? searchSlowly(attempt.means) : searchFast(attempt.means);
+    if (isDue(attempt)) answer = searched(attempt.means);
   conclude();
   return model.stopCode;
 }
@@ -474,7 +455,8 @@ int SOLVER::run() {
 
 int solveLinearInteger(MODEL& model, const PROBLEM& problem, RESULT& result) {
   if (!beginAlgebra()) return model.stopCode = ERR_MEMORY;
-  return SOLVER(model, problem, result).run();
+  if (!survives([&] { SOLVER(model, problem, result).run(); })) giveUp(problem, result);
+  return model.stopCode;
 }
 
 } // namespace persa
