@@ -479,8 +479,12 @@ TEST(Nonlinear, FormsAreConvexOrNot) {
 
 TEST(Nonlinear, ChainsOfDefinitionsMayBeLong) {
   constexpr int LENGTH = 200'000;
-  SMALLMODEL model{1, std::string(LENGTH, 'C'), std::vector<double>(LENGTH, -INF),
-                   std::vector<double>(LENGTH, INF), column(LENGTH - 1), {column(1) == exp(x) - x}};
+  SMALLMODEL model{1,
+                   std::string(LENGTH, 'C'),
+                   std::vector<double>(LENGTH, -INF),
+                   std::vector<double>(LENGTH, INF),
+                   column(LENGTH - 1),
+                   {column(1) == exp(x) - x}};
   for (int j = 2; j < LENGTH; ++j) model.rows.push_back(column(j) == column(j - 1));
   LOADED loaded;
   ASSERT_EQ(loaded.load(model), 0);
