@@ -15,3 +15,6 @@ void DORVRT(WORKSPACE& work, ENGINESTATE& state);
 
 void DOTAKE(WORKSPACE& work, ENGINESTATE& state);
 void CLOSETAKES(WORKSPACE& work, ENGINESTATE& state);
+
+// Ends both, and the output of a program (DVRTOUT); nothing is open after it.
+void CLOSEFILES(WORKSPACE& work, ENGINESTATE& state);
