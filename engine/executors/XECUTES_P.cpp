@@ -223,7 +223,7 @@ void MACHINE::element(int place, int set) {
   if (kind_ == MODELRUN) noteVariable(variable);
   if (kind_ == EVALUATION) readVariable(variable);
   if (kind_ == SECTIONRUN && lost_ && isTarget()) loseTarget(CODE, IP, IP, false); // it may be any element
-  if (kind_ == SECTIONRUN && mayBeLost(VAL[SP])) noteLoss(variable);
+  if (kind_ == SECTIONRUN && (SUBDEPTH > 0 || mayBeLost(VAL[SP]))) noteLoss(variable);
 }
 
 void MACHINE::function(int opcode, int count) {
@@ -444,7 +444,7 @@ void MACHINE::execute(int first, int last) {
       AUX1[sp] = variable;
       if (KIND == MODELRUN) noteVariable(variable);
       if (KIND == EVALUATION) call([&] { readVariable(variable); });
-      if (KIND == SECTIONRUN && mayBeLost(VAL[sp])) call([&] { noteLoss(variable); });
+      if (KIND == SECTIONRUN && (SUBDEPTH > 0 || mayBeLost(VAL[sp]))) call([&] { noteLoss(variable); });
       ip += 2;
       break;
     }
@@ -501,7 +501,9 @@ void MACHINE::execute(int first, int last) {
     case OP_GOTO: jump(); break;
     case OP_IFGOTO: {
       if (TAG[sp] != TAG_NUMBER && operands(sp, 1) == SPOILT) raise(sp);
-      const bool holds = VAL[sp--] != 0 && (SECTION || (INROW ? !INCOMPLETE : known_[FORLEVEL]));
+      const bool known = SECTION || (INROW ? !INCOMPLETE : known_[FORLEVEL]);
+      const bool holds = VAL[sp--] != 0 && known;
+      if (!known && sp > 0) TAG[sp] = TAG_UNFIXED; // nor is what the loop has computed so far
       if (KIND == SECTIONRUN && lost_ && sp == 0) call([&] { loseWay(); });
       if (holds)
         ip += 2;
