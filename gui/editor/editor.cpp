@@ -26,7 +26,7 @@ Pair pairAt(const QTextDocument& text, int caret, Syntax syntax) {
 
 Editor::Editor() : colouring_(new Colouring(document())) {
   setFont(QFontDatabase::systemFont(QFontDatabase::FixedFont));
-  setTabStopDistance(8 * fontMetrics().horizontalAdvance(' '));
+  setTabStopDistance(8 * QFontMetricsF(font()).horizontalAdvance(' ')); // not in whole pixels
   setLineWrapMode(NoWrap);
   colouring_->setColours(syntaxColours(palette()));
   connect(this, &Editor::cursorPositionChanged, this, &Editor::showPair);
