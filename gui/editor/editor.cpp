@@ -94,6 +94,8 @@ void Editor::keyPressEvent(QKeyEvent* event) {
     insertPlainText("\n");
   else if (event->text() == QChar(QChar::Nbsp))
     insertPlainText(" ");
+  else if ((event->modifiers() & ~Qt::ShiftModifier) == Qt::AltModifier && event->text() > " ")
+    event->ignore(); // the key of a menu that doesn't exist
   else
     QPlainTextEdit::keyPressEvent(event);
 }

@@ -237,6 +237,11 @@ private Q_SLOTS:
     for (const auto& c : cases) {
       write("a.tm4", c.file);
       if (!c.text) answerError("Could not open file: a.tm4");
+      if (c.text && c.file.startsWith(marker) && !c.file.contains("\r\n}"))
+        answer("TALMO", [](QDialog& box) {
+          QVERIFY(textOf(box).contains("The end of a.tm4 is missing"));
+          box.accept();
+        });
       TextDocument* document = openFile("a.tm4");
       QCOMPARE(document ? text(document) : "refused", c.text ? QString(c.text) : "refused");
       if (document) {
