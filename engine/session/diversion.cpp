@@ -54,6 +54,15 @@ void DORVRT(WORKSPACE&, ENGINESTATE& state) {
   if (unit != io.OUTFILE && !inUse(io, unit)) CLOSEOUTPUT(state, unit);
 }
 
+SHOWNOUTPUT::SHOWNOUTPUT(IOSTATE& io) : io_(io), depth_(io.DIVDEPTH + 1) {
+  io.DIVSAVED[++io.DIVDEPTH] = io.DIVERTFILE; // a model may write to the same file
+  io.DIVERTFILE = io.OUTFILE;
+}
+
+SHOWNOUTPUT::~SHOWNOUTPUT() {
+  if (io_.DIVDEPTH == depth_) io_.DIVERTFILE = io_.DIVSAVED[io_.DIVDEPTH--]; // else the model has ended it
+}
+
 void DOTAKE(WORKSPACE& work, ENGINESTATE& state) {
   IOSTATE& io = state.io;
   if (io.TAKEDEPTH >= io.TAKEMAX) return ERRMSH(work, state, MSG_TAKETOODEEP);
@@ -69,4 +78,14 @@ void CLOSETAKES(WORKSPACE&, ENGINESTATE& state) {
   for (; io.TAKEDEPTH > 0; io.TAKEDEPTH--)
     if (io.TAKESTACK[io.TAKEDEPTH] > 0) FCLOSEC(state, io.TAKESTACK[io.TAKEDEPTH]);
   io.INUNIT = io.TERMUNIT;
+}
+
+void CLOSEFILES(WORKSPACE& work, ENGINESTATE& state) {
+  while (state.io.DIVDEPTH > 0) DORVRT(work, state);
+  CLOSETAKES(work, state);
+  RVRTOUT(state);
+  for (int i = static_cast<int>(state.io.OPENFILELIST.size()); i > 0; i--) {
+    int unit = i;
+    DISCARDFILE(state, unit);
+  }
 }

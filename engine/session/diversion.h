@@ -13,5 +13,20 @@ int DODIVE(WORKSPACE& work, ENGINESTATE& state, std::string_view name, std::stri
 int DIVERTUNIT(const IOSTATE& io, std::string_view name);
 void DORVRT(WORKSPACE& work, ENGINESTATE& state);
 
+// Output goes to the host while this lives, whatever a script has diverted.
+class SHOWNOUTPUT {
+public:
+  explicit SHOWNOUTPUT(IOSTATE& io);
+  ~SHOWNOUTPUT();
+  SHOWNOUTPUT(const SHOWNOUTPUT&) = delete;
+
+private:
+  IOSTATE& io_;
+  int depth_; // with it
+};
+
 void DOTAKE(WORKSPACE& work, ENGINESTATE& state);
 void CLOSETAKES(WORKSPACE& work, ENGINESTATE& state);
+
+// Ends both, and the output of a program (DVRTOUT); nothing is open after it.
+void CLOSEFILES(WORKSPACE& work, ENGINESTATE& state);

@@ -26,6 +26,9 @@ bool isSteep(double value);
 // Whether the problem has bounds at the wrong infinity or steep numbers: then the result has its status.
 bool isAnswered(const PROBLEM& problem, RESULT& result);
 
+// For a problem that no solver has survived: names the row, or the objective, with the largest number.
+void giveUp(const PROBLEM& problem, RESULT& result);
+
 // Loads a linear problem. Unless `whole`, rows that never matter may be empty, and rows of tiny coefficients
 // are scaled up: readClp takes that back.
 void loadClp(ClpSimplex& clp, const PROBLEM& problem, bool whole = false);
@@ -53,6 +56,8 @@ bool runNearby(ClpSimplex& clp);
 // The simplex methods alone, from any basis. They return their iterations.
 int runDual(ClpSimplex& clp);
 int runPrimal(ClpSimplex& clp, bool fromPoint = false);
+// The same from nothing, for a large problem that becomes much smaller by simple steps beforehand.
+int runPresolved(ClpSimplex& clp);
 
 // Reads point, duals, reduced costs and basis, in the user's signs.
 void readClp(const ClpSimplex& clp, const PROBLEM& problem, RESULT& result);

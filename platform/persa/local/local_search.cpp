@@ -2,6 +2,7 @@
 
 #include "platform/persa/local/bundle.h"
 #include "platform/persa/local/polish.h"
+#include "platform/persa/model/shortcuts.h"
 
 #include <algorithm>
 #include <cmath>
@@ -18,6 +19,7 @@ LOCALSEARCH::LOCALSEARCH(MODEL& model, const PROBLEM& problem)
 }
 
 SEARCHRESULT LOCALSEARCH::search(bool quick) {
+  constexpr double WORSE = 1e-6;
   SEARCHRESULT start;
   start.x = program.start;
   measure(start);
@@ -38,8 +40,9 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
   if (isAtBend) walkOn(found);
   if (!quick && found.pull.empty() && !(isAtBend && program.evaluator.hasBranches())) refine(start, found);
   // A long first step may end in another valley, worse than where the search began.
-  if (found.outcome != OUT_UNBOUNDED && isFeasible(start) &&
-      !(isFeasible(found) && isAsGood(found, start, 1e-6))) {
+  const bool isWorse = !isFeasible(found) ||
+                       (start.violation <= std::max(found.violation, SAME) && !isAsGood(found, start, WORSE));
+  if (found.outcome != OUT_UNBOUNDED && isFeasible(start) && isWorse) {
     start.iterations = found.iterations;
     found = start;
   }
@@ -68,6 +71,7 @@ bool LOCALSEARCH::hasNoEnd(const SEARCHRESULT& found) {
 void LOCALSEARCH::refine(const SEARCHRESULT& start, SEARCHRESULT& found) {
   constexpr int MOST = 4;
   constexpr double SETTLED = 1e-8, MUCH = 1e-4; // of the objective's terms
+  if (!isTaken(SHORTCUT::REFINING)) return;
   auto isSettled = [&] { return isPrecise(found) && leftToGain(found) <= SETTLED * sizeOfObjective(found); };
   for (int run = 0; run < MOST && !isSettled(); ++run) {
     const bool isLost = run == 0 && found.outcome == OUT_INFEASIBLE;
@@ -203,7 +207,7 @@ void LOCALSEARCH::tidyPoint(SEARCHRESULT& found) {
 
 void LOCALSEARCH::polish(SEARCHRESULT& found) {
   constexpr double DIGITS = 1e-9;
-  if (!isFeasible(found) || !found.pull.empty()) return;
+  if (!isFeasible(found) || !found.pull.empty() || !isTaken(SHORTCUT::POLISH)) return;
   for (bool takesClose : {true, false}) {
     std::optional<SEARCHRESULT> exact = POLISH(*this, found).run(takesClose);
     if (!exact || exact->violation > std::max(found.violation, EXACT) || !isAsGood(*exact, found, DIGITS))
@@ -320,13 +324,18 @@ std::vector<double> LOCALSEARCH::reducedCosts(const SEARCHRESULT& found) {
 
 void LOCALSEARCH::settleDuals(SEARCHRESULT& found) {
   constexpr double CLOSE = 1e-3, FAR = 1; // how far columns may move, next to their size
+  const std::vector<double> lower = program.lower, upper = program.upper;
+  for (int j = 0; j < problem.columns(); ++j)
+    if (problem.isInteger(j)) program.lower[j] = program.upper[j] = found.x[j];
   SEARCHRESULT settled = found;
   for (double reach : {CLOSE, CLOSE, FAR}) {
-    if (!touch(reach, settled)) return;
+    if (!touch(reach, settled)) break;
     if (!isPricedRight(settled)) continue;
     found = std::move(settled);
-    return;
+    break;
   }
+  program.lower = lower;
+  program.upper = upper;
 }
 
 // Takes the prices of the linear problem that touches at the point. Where many bounds hold together it also
@@ -340,7 +349,7 @@ bool LOCALSEARCH::touch(double reach, SEARCHRESULT& found) {
     if (problem.rowType[i] != 'E' && std::abs(program.evaluator.value(i, x.data())) > NEAR)
       linear->rowType[i] = 'N';
   for (int j = 0; j < problem.columns(); ++j) {
-    const double most = problem.isInteger(j) ? 0 : reach * std::max(1.0, std::abs(x[j]));
+    const double most = reach * std::max(1.0, std::abs(x[j]));
     linear->lower[j] = std::max(program.lower[j], x[j] - most);
     linear->upper[j] = std::min(program.upper[j], x[j] + most);
   }

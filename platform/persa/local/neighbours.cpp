@@ -1,5 +1,7 @@
 #include "platform/persa/local/neighbours.h"
 
+#include "platform/persa/model/shortcuts.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -44,7 +46,7 @@ bool NEIGHBOURS::move(SEARCHRESULT& found, int column, double by, int other, dou
 bool NEIGHBOURS::descend(SEARCHRESULT& found) {
   constexpr double MUCH = 1e8;
   constexpr int FAR = 100; // gains: many more are a way without an end, which others tell sooner
-  if (whole.empty() || !search.isFeasible(found)) return false;
+  if (whole.empty() || !isTaken(SHORTCUT::NEIGHBOURS) || !search.isFeasible(found)) return false;
   SEARCHRESULT next = found;
   for (int j : whole) next.x[j] = std::round(next.x[j]);
   search.measure(next);

@@ -174,6 +174,7 @@ bool PROGRAM::fallsIntoPole(const std::vector<double>& x) {
 // on, and falls faster and faster, or by the same for each power of ten that is left of the way.
 bool PROGRAM::hasPole(std::vector<double> x, int column, double side) {
   constexpr double SHARE = 0.99, LEAST = 0.5;
+  constexpr double CLOSEST = 1e-15; // that digits can tell
   constexpr int HALVINGS = 60, STEPS = 3;
   if (!followRows(x)) return false;
   auto valueAt = [&](double distance) {
@@ -191,8 +192,9 @@ bool PROGRAM::hasPole(std::vector<double> x, int column, double side) {
   }
   double last = before, lastGain = 0, left = far;
   for (int step = 0; step < STEPS; ++step) {
-    const double value = valueAt(far - (left *= 1 - SHARE)), gain = last - value;
-    if (value == -HUGE_VAL) return true; // closer than digits can tell
+    left *= 1 - SHARE;
+    if (step > 0 && left < CLOSEST * std::abs(x[column])) return true;
+    const double value = valueAt(far - left), gain = last - value;
     if (!(gain > LEAST * std::max(1.0, lastGain))) return false;
     last = value;
     lastGain = gain;

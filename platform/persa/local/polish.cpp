@@ -18,12 +18,12 @@ POLISH::POLISH(LOCALSEARCH& search, SEARCHRESULT found)
 void POLISH::choose(bool takesClose) {
   constexpr double NEAR = 1e-3, CLOSE = 1e-5;
   const double worth = std::max(program.evaluator.measured(-1, point.x.data()).size, 1e-300);
-  const std::vector<double> slope = search.slopes(point);
+  const std::vector<double> cost = search.reducedCosts(point);
   auto holds = [&](double distance, double price, double size) {
     return distance <= NEAR * size && distance / size <= price * size / worth;
   };
   for (int j = 0; j < problem.columns(); ++j) {
-    const double size = std::max(1.0, std::abs(point.x[j])), pull = problem.sense * slope[j];
+    const double size = std::max(1.0, std::abs(point.x[j])), pull = problem.sense * cost[j];
     double& x = point.x[j];
     auto isAt = [&](double distance, double price) {
       return (takesClose && distance <= CLOSE * size) || holds(distance, price, size);

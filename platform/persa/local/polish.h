@@ -10,8 +10,8 @@ class POLISH {
 public:
   POLISH(LOCALSEARCH& search, SEARCHRESULT point);
 
-  // From a point that a search has ended at: the same with all digits, or nothing. Bounds that are close hold,
-  // or only those that have a price.
+  // From a point that a search has ended at: the same with all digits, or nothing. Bounds that are close
+  // hold, or only those that have a price.
   std::optional<SEARCHRESULT> run(bool takesClose);
 
 private:
