@@ -124,6 +124,33 @@ bool FGETSC(ENGINESTATE& state, int unit, std::string& line) {
   }
   if (!line.empty() && line.back() == '\r') line.pop_back();
   DROPUTF8MARK(line);
+  if (MENDBLANKS(line))
+    if (const std::size_t end = line.find('\n'); end != line.npos) { // the rest comes again
+      entry->buffer =
+          line.substr(end + 1) + (entry->ended ? "" : "\n") + entry->buffer.substr(entry->position);
+      entry->position = 0;
+      entry->ended = false;
+      line.resize(end);
+    }
+  return true;
+}
+
+bool MENDBLANKS(std::string& text) {
+  constexpr std::pair<std::string_view, char> MARKS[] = {
+      {"\xE2\x80\xA8", '\n'}, {"\xE2\x80\xA9", '\n'}, {"\xC2\xA0", ' '}};
+  if (std::none_of(std::begin(MARKS), std::end(MARKS),
+                   [&](const auto& mark) { return text.find(mark.first) != text.npos; }))
+    return false;
+  std::size_t size = 0;
+  for (std::size_t place = 0; place < text.size(); size++) {
+    const auto mark = std::find_if(std::begin(MARKS), std::end(MARKS), [&](const auto& each) {
+      return std::string_view(text).substr(place).starts_with(each.first);
+    });
+    const bool found = mark != std::end(MARKS);
+    text[size] = found ? mark->second : text[place];
+    place += found ? mark->first.size() : 1;
+  }
+  text.resize(size);
   return true;
 }
 
