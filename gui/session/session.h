@@ -71,7 +71,7 @@ public:
   // The same without waiting. What is posted is done in its order.
   static void postToWindows(std::function<void()> work);
   ENGINESTATE& state() { return *state_; } // on the thread that has the engine
-  enum Wait { LINE, DROPPED, QUIT };       // the last but one: the command that waits for it shall end
+  enum Wait { LINE, DROPPED, QUIT };       // DROPPED: the command that waits for it shall end
   Wait waitForLine(std::string& line);     // EVENTLOOP
   Output& output() { return *output_; }
 
