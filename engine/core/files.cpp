@@ -10,6 +10,7 @@
 #include <utility>
 
 #include "engine/core/state.h"
+#include "engine/core/text_scanners.h"
 
 namespace fs = std::filesystem;
 
@@ -132,25 +133,6 @@ bool FGETSC(ENGINESTATE& state, int unit, std::string& line) {
       entry->ended = false;
       line.resize(end);
     }
-  return true;
-}
-
-bool MENDBLANKS(std::string& text) {
-  constexpr std::pair<std::string_view, char> MARKS[] = {
-      {"\xE2\x80\xA8", '\n'}, {"\xE2\x80\xA9", '\n'}, {"\xC2\xA0", ' '}};
-  if (std::none_of(std::begin(MARKS), std::end(MARKS),
-                   [&](const auto& mark) { return text.find(mark.first) != text.npos; }))
-    return false;
-  std::size_t size = 0;
-  for (std::size_t place = 0; place < text.size(); size++) {
-    const auto mark = std::find_if(std::begin(MARKS), std::end(MARKS), [&](const auto& each) {
-      return std::string_view(text).substr(place).starts_with(each.first);
-    });
-    const bool found = mark != std::end(MARKS);
-    text[size] = found ? mark->second : text[place];
-    place += found ? mark->first.size() : 1;
-  }
-  text.resize(size);
   return true;
 }
 

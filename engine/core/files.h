@@ -27,9 +27,6 @@ void DISCARDFILE(ENGINESTATE& state, int& unit); // closes a FILE_REPLACE withou
 
 // A line without its end, of any length; false at the end of the file and after a read error.
 bool FGETSC(ENGINESTATE& state, int unit, std::string& line);
-// Letters and web pages have other marks between lines and other blanks, which look the same: they become line
-// feeds and blanks. false: there are none. FGETSC has done it, too.
-bool MENDBLANKS(std::string& text);
 void DROPUTF8MARK(std::string& line); // which some editors put in front of a text; FGETSC has dropped it
 bool FEOFC(const ENGINESTATE& state, int unit); // after FGETSC: the file is at its end, there was no error
 bool FPUTLINE(ENGINESTATE& state, int unit, std::string_view text);
