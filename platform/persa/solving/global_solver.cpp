@@ -150,7 +150,7 @@ private:
   bool isWorthwhile() const {
     constexpr double MUCH = 3e6, PATIENCE = 4e7; // of all columns: some ten seconds
     if (model.stopCode || tree->isTired()) return false;
-    if (isAsked(model) || searches.isConvex) return true;
+    if (isAsked(model) || (searches.isConvex && !tree->best.x.empty())) return true;
     return tree->work() < MUCH && (tree->best.x.empty() || tree->work() * simple.columns() < PATIENCE);
   }
 
