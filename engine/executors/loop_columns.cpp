@@ -152,7 +152,7 @@ bool LOOPCOLUMNS::chunk(WORKSPACE& work, const ENGINESTATE& state, const SETLOOP
       const int width = attributes[step.set + 1] - attributes[step.set];
       const double* first = &values[ints(work, state, state.sets.SETVARSTART)[step.set] + step.place - 1];
       for (int i = 0; i < count; i++) x[i] = first[int64_t(members_[i] - 1) * width];
-      if (std::any_of(x, x + count, ISNOVALUE)) return false;
+      if (COUNTNOVALUES(x, count) > 0) return false;
       depth++;
       break;
     }

@@ -16,8 +16,12 @@ namespace {
 constexpr int MAXTERMS = 128; // arguments of one MAX or MIN
 constexpr int MAXTEXTS = 256;
 
-bool isLogic(int opcode) {
-  return opcode == OP_NOT || (opcode >= OP_CMPEQ && opcode <= OP_OR);
+// Relations of numbers are computed here, so that an @IF knows what it chooses. So are functions that share
+// an opcode of the list with one that is smooth between whole numbers, for searches: of numbers alone they
+// give their own value.
+bool isComputed(int opcode, const NUMERICFUNCTION& function) {
+  return opcode == OP_NOT || (opcode >= OP_CMPEQ && opcode <= OP_OR) ||
+         (function.distribution && FUNCTIONBYSCALAR(function.scalar) != &function);
 }
 } // namespace
 
@@ -104,8 +108,9 @@ int ROWSCALARISER::fold(double value, KIND kind, int text) {
 
 int ROWSCALARISER::number(double value) {
   if (depth_ > 0) return fold(value);
+  constants_ = constants() + 1;
   lists_->number(value);
-  constants_++;
+  behindconstants_ = lists_->words.size();
   return 0;
 }
 
@@ -142,8 +147,7 @@ int ROWSCALARISER::compute(int opcode, int count) {
       pushWord(SC_USER);
     } else {
       if (!function || function->scalar == 0) return MSG_FUNCTIONCODE;
-      const bool shared = function->distribution && FUNCTIONBYSCALAR(function->scalar) != function;
-      if (constants_ >= count && (shared || isLogic(opcode))) // else the list keeps the source form
+      if (constants() >= count && isComputed(opcode, *function)) // else the list keeps the source form
         return computeConstants(*function, count);
       pushWord(function->scalar);
       if (opcode == OP_POWFN) {
@@ -180,15 +184,14 @@ int ROWSCALARISER::compute(int opcode, int count) {
   return fold(value);
 }
 
-// Relations of numbers are computed here, so that an @IF knows what it chooses. So are functions that share
-// an opcode of the list with one that is smooth between whole numbers, for searches: of numbers alone they
-// give their own value.
+// The numbers that end the list make way for the function's value.
 int ROWSCALARISER::computeConstants(const NUMERICFUNCTION& function, int count) {
   double arguments[4];
   std::copy_n(lists_->numbers.end() - count, count, arguments);
   lists_->numbers.resize(lists_->numbers.size() - count);
   lists_->words.resize(lists_->words.size() - 2 * count);
   constants_ -= count;
+  behindconstants_ = lists_->words.size();
   const double value = function.routine(arguments, count);
   return std::isnan(value) ? missing() : number(value);
 }
@@ -254,7 +257,7 @@ int ROWSCALARISER::branch(int position) {
   const bool second = code_[position] == OP_ELSE;
   if (!second) {
     double condition = NAN;
-    if (depth_ == 0 && constants_ > 0) condition = lists_->numbers.back();
+    if (depth_ == 0 && constants() > 0) condition = lists_->numbers.back();
     if (depth_ > 0 && entry_[top_].kind == NUMBER) condition = value_[top_];
     choices_.push_back(std::isnan(condition) ? UNDECIDED : condition != 0 ? FIRST : SECOND);
   }

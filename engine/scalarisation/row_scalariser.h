@@ -67,12 +67,10 @@ private:
   int loadFrame(int row);
   int SCALARIZEROW_P(int position, int end);
   int stepOver(int position);
-  void pushWord(int word) {
-    lists_->words.push_back(word);
-    constants_ = 0;
-  }
+  void pushWord(int word) { lists_->words.push_back(word); }
   int fold(double value, KIND kind = NUMBER, int text = 0);
   int number(double value); // to the list, or to the stack while a constant part is computed
+  int constants() const { return lists_->words.size() == behindconstants_ ? constants_ : 0; }
   int element(int variable);
   int compute(int opcode, int count);
   // Whether one of these values could not be computed: an error where it is used, but an @IF may drop it.
@@ -109,7 +107,8 @@ private:
   int partmembers_ = 0;
   SETLOOPS loops_;
   int terms_[SETLOOPS::MAXLOOPS + 1];
-  int constants_ = 0;           // numbers that end the row's list
+  int constants_ = 0;           // numbers in a row
+  size_t behindconstants_ = 0;  // where they end in the list
   std::vector<CHOICE> choices_; // of the open @IFs
   int depth_ = 0, top_ = 0;
   double value_[MAXFOLD + 1]; // from 1
