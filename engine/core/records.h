@@ -73,11 +73,15 @@ struct MEMBERINDEX {
   std::vector<int> members; // group by group
 };
 
+// The primitive set that each of some indices runs over.
+using INDEXSETS = std::vector<int>;
+
 // An index variable in scope.
 struct INDEXVAR {
   std::string name;
   int slot;
   int previous; // position of an outer variable of the same name, 0 = none
+  int set = 0;  // the primitive set that it runs over
 };
 
 // A matrix declared semidefinite.

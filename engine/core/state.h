@@ -213,7 +213,8 @@ struct SETTABLES {
   NAMES ROWNAMES;                    // named constraints
   int NROWNAMES = 0;                 // their count
   BLOCK<int> ROWNAMEDIM;             // indices of a named constraint
-  std::vector<INDEXVAR> INDEXVARS;   // index variables in scope: name, slot, earlier position
+  std::map<int, INDEXSETS> ROWSETS;  // what they run over, where there are any
+  std::vector<INDEXVAR> INDEXVARS;   // index variables in scope
   int NINDEXVARS = 0;                // their count, at most 48
   int SETCAP = 0;
 };
