@@ -283,7 +283,7 @@ bool tryCandidate(ENGINESTATE& state, const CANDIDATE& candidate, int start, int
 } // namespace
 
 void CANDIDATES::add(const CANDIDATE& candidate) {
-  auto rank = [](const CANDIDATE& c) -> int { return std::strchr("51423", c.text[1]) - "51423"; };
+  auto rank = [](const CANDIDATE& c) { return std::string_view("51423").find(c.text[1]); };
   // "DATA:" goes before "DATA ", which would match "DATA :" as well.
   auto length = [](const CANDIDATE& c) {
     size_t n = std::strlen(c.text);
@@ -447,33 +447,6 @@ char GETINPUTCHAR(ENGINESTATE& state, std::string_view text, int& position, int 
     position += MARKERLENGTH - 1;
   }
   return c;
-}
-
-bool SKIPTOBLANK(ENGINESTATE& state, char comment, std::string_view text, int& position, int end, int line) {
-  position = std::clamp(position, 0, end) + 1;
-  while (position <= end) {
-    char c = text[position - 1];
-    if (c == ' ') return false;
-    if (c == LINEMARK) {
-      if (line >= 0) state.reader.CURLINE = CHR4TOINT(text.substr(position, 4));
-      position += MARKERLENGTH;
-    } else if (c == comment) {
-      size_t close = text.substr(0, end).find(';', position);
-      position = close == text.npos ? end + 1 : static_cast<int>(close) + 2;
-    } else {
-      position++;
-    }
-  }
-  position = end + 1;
-  return true;
-}
-
-bool NEXTLPWORD(WORKSPACE& work, ENGINESTATE& state) {
-  refill(work, state);
-  int position = state.reader.BUFFPTR;
-  if (SKIPTOBLANK(state, ' ', state.reader.INPUTBUF, position, state.reader.BUFFEND)) return true;
-  state.reader.BUFFPTR = position;
-  return false;
 }
 
 int FILBUF(WORKSPACE& work, ENGINESTATE& state) {

@@ -62,6 +62,11 @@ private:
     int text;
   };
   enum CHOICE : char { UNDECIDED, FIRST, SECOND };
+  struct WRITTEN { // a value of the row's list
+    size_t begin;  // its first word
+    double value;  // of a constant
+    bool variable;
+  };
   static constexpr int MAXFOLD = 512;
 
   int loadFrame(int row);
@@ -70,7 +75,6 @@ private:
   void pushWord(int word) { lists_->words.push_back(word); }
   int fold(double value, KIND kind = NUMBER, int text = 0);
   int number(double value); // to the list, or to the stack while a constant part is computed
-  int constants() const { return lists_->words.size() == behindconstants_ ? constants_ : 0; }
   int element(int variable);
   int compute(int opcode, int count);
   // Whether one of these values could not be computed: an error where it is used, but an @IF may drop it.
@@ -82,7 +86,9 @@ private:
     while (count > 0 && !std::isnan(value_[first + count - 1])) count--;
     return count > 0;
   }
+  bool areConstants(int count);
   int computeConstants(const NUMERICFUNCTION& function, int count);
+  void readWritten();
   int computeTexts(int opcode);
   int member(int opcode, int set);
   int date(int opcode);
@@ -107,9 +113,9 @@ private:
   int partmembers_ = 0;
   SETLOOPS loops_;
   int terms_[SETLOOPS::MAXLOOPS + 1];
-  int constants_ = 0;           // numbers in a row
-  size_t behindconstants_ = 0;  // where they end in the list
-  std::vector<CHOICE> choices_; // of the open @IFs
+  std::vector<CHOICE> choices_;  // of the open @IFs
+  std::vector<WRITTEN> written_; // what the first words of the list stand for
+  size_t writtenwords_ = 0;
   int depth_ = 0, top_ = 0;
   double value_[MAXFOLD + 1]; // from 1
   ENTRY entry_[MAXFOLD + 1];
