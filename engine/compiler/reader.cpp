@@ -206,7 +206,7 @@ std::string_view scanName(ENGINESTATE& state) {
   READERSTATE& reader = state.reader;
   int start = reader.BUFFPTR;
   if (start >= reader.BUFFEND || !isNameCharacter(reader.INPUTBUF[start])) return {};
-  if (isDigit(reader.INPUTBUF[start]) && reader.NAMEMODE != 1) return {};
+  if (isDigit(reader.INPUTBUF[start]) && !reader.DIGITNAMES) return {};
   while (reader.BUFFPTR < reader.BUFFEND && isNameCharacter(reader.INPUTBUF[reader.BUFFPTR]))
     reader.BUFFPTR++;
   return std::string_view(reader.INPUTBUF).substr(start, reader.BUFFPTR - start);
@@ -214,7 +214,7 @@ std::string_view scanName(ENGINESTATE& state) {
 
 // Where names may begin with a digit, 1990A is one, but 1E5 is a number.
 bool isMemberName(const READERSTATE& reader) {
-  if (reader.NAMEMODE != 1) return false;
+  if (!reader.DIGITNAMES) return false;
   auto at = [&](int i) { return i < reader.BUFFEND ? reader.INPUTBUF[i] : ' '; };
   int end = reader.BUFFPTR;
   while (isDigit(at(end))) end++;
@@ -504,5 +504,5 @@ void RESETREADER(ENGINESTATE& state) {
   reader.CURLINE = 1;
   reader.QUOTESTATE = '\0';
   reader.NUMWARNCOUNT = 0;
-  reader.NAMEMODE = 11;
+  reader.DIGITNAMES = false;
 }
