@@ -158,6 +158,7 @@ void findKBest(WORKSPACE& work, ENGINESTATE& state) {
     if (!state.host.GUISESSION || state.io.TRACELEVEL > 0) reportSolution(work, state);
     SETPANE0LOCK2(state, " Solving for next best " + std::to_string(solution.NEXTBEST) + "...");
     STOREMULTISOL(work, state);
+    CLOCKCLEAREND(state); // the report has stopped it
     if (solution.NEXTBEST < state.options.KBESTS) SOLVEIT(work, state);
   }
   if (solution.NEXTBEST == 0) {
@@ -387,10 +388,6 @@ bool perform(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& kind, const RUN
 }
 
 } // namespace
-
-bool HOLDSSOLUTION(WORKSPACE& work, const ENGINESTATE& state) {
-  return state.solution.SOLVALID && modelTextHash(work, state) == state.text.SAVEDTEXT;
-}
 
 // Whoever wants a model generated always means for solves: without data from outside it would be the same.
 bool STANDSGENERATED(WORKSPACE& work, ENGINESTATE& state) {
