@@ -230,7 +230,7 @@ void MACHINE::function(int opcode, int count) {
   const NUMERICFUNCTION* row = FUNCTIONBYOPCODE(opcode);
   SP -= count - 1;
   if (count > 0 && operands(SP, count) != KNOWN) return;
-  const double value = (kind_ == EVALUATION ? row->search : row->routine)(VAL + SP, count);
+  const double value = (searches ? row->search : row->routine)(VAL + SP, count);
   if (!std::isnan(value)) {
     VAL[SP] = value;
     TAG[SP] = TAG_NUMBER;

@@ -170,7 +170,10 @@ bool LOOPCOLUMNS::chunk(WORKSPACE& work, const ENGINESTATE& state, const SETLOOP
       auto attributes = ints(work, state, state.sets.SETATTRSTART);
       const int width = attributes[step.set + 1] - attributes[step.set];
       const double* first = &values[ints(work, state, state.sets.SETVARSTART)[step.set] + step.place - 1];
-      for (int i = 0; i < count; i++) x[i] = first[int64_t(members_[i] - 1) * width];
+      if (count > 0 && width == 1 && members_[count - 1] - members_[0] == count - 1) // side by side
+        std::copy_n(first + members_[0] - 1, count, x);
+      else
+        for (int i = 0; i < count; i++) x[i] = first[int64_t(members_[i] - 1) * width];
       if (COUNTNOVALUES(x, count) > 0) return false;
       depth++;
       break;
