@@ -10,6 +10,7 @@
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
+#include "engine/session/data_prompts.h"
 #include "engine/session/interrupts.h"
 
 namespace {
@@ -101,6 +102,7 @@ int computeMembers(WORKSPACE& work, ENGINESTATE& state, int set) {
   PARENTS parents = parentsOf(work, state, set);
   auto conditions = ints(work, state, sets.SETCONDSTART);
   bool conditioned = conditions[set + 1] > conditions[set], stored = conditioned;
+  if (conditioned && !PROMPTVALUES(work, state, PROMPT_DATA)) return 1;
   int64_t combinations = 1;
   for (int i = 0; i < parents.count; i++) {
     stored = stored || ints(work, state, sets.SETKIND)[parents.set[i]] == SET_STORED;
