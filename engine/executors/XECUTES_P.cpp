@@ -501,7 +501,9 @@ void MACHINE::execute(int first, int last) {
     case OP_GOTO: jump(); break;
     case OP_IFGOTO: {
       if (TAG[sp] != TAG_NUMBER && operands(sp, 1) == SPOILT) raise(sp);
-      const bool holds = VAL[sp--] != 0 && (SECTION || (INROW ? !INCOMPLETE : known_[FORLEVEL]));
+      const bool known = SECTION || (INROW ? !INCOMPLETE : known_[FORLEVEL]);
+      const bool holds = VAL[sp--] != 0 && known;
+      if (!known && sp > 0) TAG[sp] = TAG_UNFIXED; // nor is what the loop has computed so far
       if (KIND == SECTIONRUN && lost_ && sp == 0) call([&] { loseWay(); });
       if (holds)
         ip += 2;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/executors/model_functions.h"
 #include "engine/executors/operators.h"
 #include "engine/executors/tuple_positions.h"
 
@@ -118,8 +119,13 @@ bool LOOPCOLUMNS::chunk(WORKSPACE& work, const ENGINESTATE& state, const SETLOOP
     double* x = column(depth); // the next free column; operands stand before it
     switch (step.kind) {
     case STEP::NUMBER:
+      std::fill_n(x, ROWS, step.number);
+      depth++;
+      break;
+
     case STEP::VARIABLE:
-      std::fill_n(x, ROWS, step.kind == STEP::NUMBER ? step.number : values[step.place]);
+      if (ISNOVALUE(values[step.place])) return false;
+      std::fill_n(x, ROWS, values[step.place]);
       depth++;
       break;
 
@@ -146,6 +152,7 @@ bool LOOPCOLUMNS::chunk(WORKSPACE& work, const ENGINESTATE& state, const SETLOOP
       const int width = attributes[step.set + 1] - attributes[step.set];
       const double* first = &values[ints(work, state, state.sets.SETVARSTART)[step.set] + step.place - 1];
       for (int i = 0; i < count; i++) x[i] = first[int64_t(members_[i] - 1) * width];
+      if (std::any_of(x, x + count, ISNOVALUE)) return false;
       depth++;
       break;
     }
@@ -159,7 +166,7 @@ bool LOOPCOLUMNS::chunk(WORKSPACE& work, const ENGINESTATE& state, const SETLOOP
       for (int i = 0; i < count; i++) {
         for (int k = 0; k < indices; k++) tuple[k + 1] = column(depth - 1 + k)[i];
         const int variable = TUPLETOPOSITION(work, state, step.place, step.set, tuple, indices);
-        if (variable < 1) return false;
+        if (variable < 1 || ISNOVALUE(values[variable])) return false;
         column(depth - 1)[i] = values[variable];
       }
       break;

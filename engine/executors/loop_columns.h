@@ -20,7 +20,8 @@ public:
   int line() const { return line_; } // of the model, that the loop ends in
 
   // Runs the next members of the innermost loop, some thousands at the most, and takes their values into
-  // `total`. False: the ordinary way must go on from here, because a value has an error.
+  // `total`. False: the ordinary way must go on from here, because a value has an error or
+  // nobody has given it yet.
   bool run(WORKSPACE& work, const ENGINESTATE& state, SETLOOPS& loops, double& total);
 
 private:

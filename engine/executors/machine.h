@@ -13,6 +13,7 @@
 #include "engine/executors/element_lookup.h"
 #include "engine/executors/loop_columns.h"
 #include "engine/executors/loops.h"
+#include "engine/executors/model_functions.h"
 #include "engine/executors/opcodes.h"
 #include "engine/messages/numbers.h"
 
@@ -167,7 +168,7 @@ private:
   void endStatement();
 
   // What depends in CALC on an answer that no solve has found.
-  bool mayBeLost(double value) const { return value == VARUNSET || state.solution.LOSSES; }
+  bool mayBeLost(double value) const { return ISNOVALUE(value) || state.solution.LOSSES; }
   bool isTarget() const { return SP == 1 && CONDDEPTH == 0 && SUBDEPTH == 0; } // of an assignment
   void noteLoss(int variable);                                                 // that is read
   void noteLostSet(int set);

@@ -3,13 +3,11 @@
 #include <cmath>
 
 #include "engine/core/clock.h"
-#include "engine/core/name_tables.h"
 #include "engine/core/solution_values.h"
 #include "engine/executors/machine.h"
 #include "engine/executors/member_names.h"
 #include "engine/executors/model_queries.h"
 #include "engine/executors/scenario_store.h"
-#include "engine/executors/set_members.h"
 #include "engine/executors/text_formats.h"
 #include "engine/executors/tuple_positions.h"
 #include "engine/executors/user_function.h"
@@ -19,21 +17,14 @@
 // @IN and @INDEX: members are given by number or by name.
 void MACHINE::member(int opcode, int set) {
   if (set >= 1) resolve(set);
-  const int first = set >= 1 ? SETPARSTART[set] : 0;
-  const int dimension = set >= 1 ? SETPARSTART[set + 1] - first : 0, count = std::max(1, dimension);
+  const int count = set >= 1 ? std::max(1, SETPARSTART[set + 1] - SETPARSTART[set]) : 1;
   SP -= count - 1;
   for (int i = 0; i < count; i++) {
-    const int k = SP + i;
-    if (TAG[k] != TAG_TEXT) continue;
-    std::string name = text(k);
-    UPCASELINE(name);
-    int parent = dimension ? ints(work, state, state.sets.PRIMPARENTS)[first + i] : std::max(0, set);
-    VAL[k] = FINDMEMBERNAME(work, state, name, parent);
-    TAG[k] = TAG_NUMBER;
+    if (TAG[SP + i] != TAG_TEXT) continue;
+    VAL[SP + i] = NAMEDMEMBER(work, state, set, i, text(SP + i));
+    TAG[SP + i] = TAG_NUMBER;
   }
-  if (operands(SP, count) != KNOWN || set < 1) return;
-  const int position = TUPLETOPOSITION(work, state, 0, set, VAL, SP + count - 1);
-  VAL[SP] = opcode == OP_IN ? position >= 1 : std::max(0, position);
+  if (operands(SP, count) == KNOWN) VAL[SP] = MEMBERFUNCTION(work, state, opcode, set, VAL + SP);
 }
 
 void MACHINE::memberName(int set) {
@@ -129,31 +120,14 @@ void MACHINE::format() {
   fail(SP, MSG_FORMATARGUMENTS);
 }
 
-// Dates: six numbers to a time stamp, or one part of a stamp.
 void MACHINE::date(int opcode) {
-  if (opcode == OP_STMNOW) return pushNumber(TIMESTAMPNOW(state));
-  const int count = opcode == OP_YMD2STM ? 6 : 1;
+  const int count = FINDOPCODE(opcode)->pops;
   SP -= count - 1;
-  if (operands(SP, count) != KNOWN) return;
-  const double* x = VAL + SP;
-  DATETIME date;
-  double result = 0;
-  bool valid;
-  if (opcode == OP_YMD2STM) {
-    valid =
-        std::all_of(x, x + 5, [](double part) { return std::fabs(part) < 1e9 && part == std::trunc(part); });
-    if (valid) {
-      date = {int(x[0]), int(x[1]), int(x[2]), int(x[3]), int(x[4]), x[5], 1};
-      valid = YMDHMS2STAMP(state, date, result);
-    }
-  } else {
-    valid = STAMP2YMDHMS(state, x[0], date);
-    const double parts[] = {double(date.year),   double(date.month), double(date.day),    double(date.hour),
-                            double(date.minute), date.second,        double(date.weekday)};
-    result = parts[opcode - OP_STM2YR];
-  }
-  if (!valid) return fail(SP, MSG_ARITHMETIC);
-  VAL[SP] = result;
+  if (count > 0 && operands(SP, count) != KNOWN) return;
+  const double value = DATEFUNCTION(state, opcode, VAL + SP);
+  if (std::isnan(value)) return fail(SP, MSG_ARITHMETIC);
+  VAL[SP] = value;
+  TAG[SP] = TAG_NUMBER;
 }
 
 // The scenario that an argument names.

@@ -3,14 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/core/clock.h"
 #include "engine/core/fault.h"
-#include "engine/core/name_tables.h"
-#include "engine/executors/TALMOF02.h"
+#include "engine/executors/model_functions.h"
 #include "engine/executors/opcodes.h"
 #include "engine/executors/operators.h"
-#include "engine/executors/set_members.h"
-#include "engine/executors/tuple_positions.h"
 #include "engine/executors/user_function.h"
 #include "engine/messages/numbers.h"
 #include "platform/numerics/functions.h"
@@ -19,6 +15,10 @@
 namespace {
 constexpr int MAXTERMS = 128; // arguments of one MAX or MIN
 constexpr int MAXTEXTS = 256;
+
+bool isLogic(int opcode) {
+  return opcode == OP_NOT || (opcode >= OP_CMPEQ && opcode <= OP_OR);
+}
 } // namespace
 
 ROWSCALARISER::ROWSCALARISER(WORKSPACE& work, ENGINESTATE& state)
@@ -47,7 +47,8 @@ int ROWSCALARISER::loadFrame(int row) {
   while (loops_.depth() > 0) loops_.close(); // left open by a row that failed
   loops_.NINDEX = length;
   for (int i = 1; i <= length; i++) loops_.INDEXSTACK[i] = frames[start + i - 1];
-  depth_ = top_ = branches_ = 0;
+  depth_ = top_ = constants_ = 0;
+  choices_.clear();
   texts_.clear();
   return 0;
 }
@@ -83,7 +84,8 @@ std::vector<ROWPART> ROWSCALARISER::SPLITROW(int row, int members) {
 int ROWSCALARISER::stepOver(int position) {
   int end = JUMPTARGET(code_, position + 3), members = loops_.innermost().steps; // end: at the POPSET
   bool sum = code_[end - 2] == OP_GOTO && code_[end - 3] == OP_ADD;
-  if (depth_ > 0 || top_ > 0 || loops_.depth() > 1 || !sum || members < 2 * partmembers_) return 0;
+  if (depth_ > 0 || top_ > 0 || !choices_.empty() || loops_.depth() > 1 || !sum || members < 2 * partmembers_)
+    return 0;
   loops_.close();
   parts_->back().end = position;
   for (int first = 1; first <= members; first += partmembers_)
@@ -103,6 +105,7 @@ int ROWSCALARISER::fold(double value, KIND kind, int text) {
 int ROWSCALARISER::number(double value) {
   if (depth_ > 0) return fold(value);
   lists_->number(value);
+  constants_++;
   return 0;
 }
 
@@ -139,6 +142,9 @@ int ROWSCALARISER::compute(int opcode, int count) {
       pushWord(SC_USER);
     } else {
       if (!function || function->scalar == 0) return MSG_FUNCTIONCODE;
+      const bool shared = function->distribution && FUNCTIONBYSCALAR(function->scalar) != function;
+      if (constants_ >= count && (shared || isLogic(opcode))) // else the list keeps the source form
+        return computeConstants(*function, count);
       pushWord(function->scalar);
       if (opcode == OP_POWFN) {
         pushWord(SC_MARK);
@@ -174,6 +180,19 @@ int ROWSCALARISER::compute(int opcode, int count) {
   return fold(value);
 }
 
+// Relations of numbers are computed here, so that an @IF knows what it chooses. So are functions that share
+// an opcode of the list with one that is smooth between whole numbers, for searches: of numbers alone they
+// give their own value.
+int ROWSCALARISER::computeConstants(const NUMERICFUNCTION& function, int count) {
+  double arguments[4];
+  std::copy_n(lists_->numbers.end() - count, count, arguments);
+  lists_->numbers.resize(lists_->numbers.size() - count);
+  lists_->words.resize(lists_->words.size() - 2 * count);
+  constants_ -= count;
+  const double value = function.routine(arguments, count);
+  return std::isnan(value) ? missing() : number(value);
+}
+
 int ROWSCALARISER::computeTexts(int opcode) {
   top_ -= 2;
   const std::string &a = texts_[entry_[top_ + 1].text], &b = texts_[entry_[top_ + 2].text];
@@ -186,68 +205,39 @@ int ROWSCALARISER::computeTexts(int opcode) {
   return fold(static_cast<double>(texts_.back().size()), TEXT, static_cast<int>(texts_.size()) - 1);
 }
 
-// The place of a member that is named by texts or given by its indices; for @IN whether there is one.
+// @IN and @INDEX: members are given by number or by name.
 int ROWSCALARISER::member(int opcode, int set) {
-  int count = set > 0 ? width(set) : 1;
+  const int count = set > 0 ? width(set) : 1;
   if (count > top_) throw ENGINEFAULT("SCALARIZEROW_P: stack");
-  double place = 0;
-  int first = top_ - count + 1;
-  if (holdsVariable(first, count)) return MSG_ILLDEFINED;
-  if (undefined(first, count)) return MSG_GENERATIONARITHMETIC;
-  if (entry_[first].kind == TEXT) {
-    int tuple[SETLOOPS::MAXINDICES] = {};
-    auto parents = ints(work_, state_, state_.sets.PRIMPARENTS);
-    bool known = count <= SETLOOPS::MAXINDICES;
-    for (int i = 1; i <= count && known; i++) {
-      if (entry_[top_ - count + i].kind != TEXT) return MSG_TEXTARITHMETIC;
-      std::string name = texts_[entry_[top_ - count + i].text];
-      UPCASELINE(name);
-      int parent =
-          set > 0 && setparstart_[set + 1] > setparstart_[set] ? parents[setparstart_[set] + i - 1] : set;
-      tuple[i - 1] = FINDMEMBERNAME(work_, state_, name, parent);
-      known = tuple[i - 1] > 0;
-    }
-    if (known)
-      place = set > 0 && setparstart_[set + 1] > setparstart_[set] ? SETHASHFIND(work_, state_, set, tuple)
-                                                                   : tuple[0];
-  } else {
-    place = set > 0 ? TUPLETOPOSITION(work_, state_, 0, set, value_, top_) : value_[top_];
-  }
   top_ -= count;
-  return number(opcode == OP_IN ? place > 0 : place);
+  const int first = top_ + 1;
+  if (holdsVariable(first, count)) return MSG_ILLDEFINED;
+  if (undefined(first, count)) return missing();
+  for (int i = 0; i < count; i++)
+    if (entry_[first + i].kind == TEXT)
+      value_[first + i] = NAMEDMEMBER(work_, state_, set, i, texts_[entry_[first + i].text]);
+  return number(MEMBERFUNCTION(work_, state_, opcode, set, value_ + first));
 }
 
 int ROWSCALARISER::date(int opcode) {
-  if (opcode == OP_STMNOW) return number(TIMESTAMPNOW(state_));
-  int count = opcode == OP_YMD2STM ? 6 : 1;
+  const int count = FINDOPCODE(opcode)->pops;
   if (count > top_) return MSG_NUMBEREXPECTED;
   top_ -= count;
   for (int i = 1; i <= count; i++)
     if (entry_[top_ + i].kind != NUMBER) return MSG_NUMBEREXPECTED;
-  if (undefined(top_ + 1, count)) return MSG_GENERATIONARITHMETIC;
-  const double* x = value_ + top_;
-  DATETIME date;
-  if (opcode == OP_YMD2STM) {
-    date = {static_cast<int>(x[1]),
-            static_cast<int>(x[2]),
-            static_cast<int>(x[3]),
-            static_cast<int>(x[4]),
-            static_cast<int>(x[5]),
-            x[6],
-            1};
-    double stamp;
-    return YMDHMS2STAMP(state_, date, stamp) ? number(stamp) : MSG_GENERATIONARITHMETIC;
-  }
-  if (!STAMP2YMDHMS(state_, x[1], date)) return MSG_GENERATIONARITHMETIC;
-  switch (opcode) {
-  case OP_STM2YR: return number(date.year);
-  case OP_STM2MON: return number(date.month);
-  case OP_STM2DAY: return number(date.day);
-  case OP_STM2HR: return number(date.hour);
-  case OP_STM2MIN: return number(date.minute);
-  case OP_STM2SEC: return number(date.second);
-  default: return number(date.weekday);
-  }
+  if (undefined(top_ + 1, count)) return missing();
+  const double value = DATEFUNCTION(state_, opcode, value_ + top_ + 1);
+  return std::isnan(value) ? missing() : number(value);
+}
+
+// A value that can't be computed is an error where the row uses it. Where the solver may still drop it, it
+// stands as 1 / 0.
+int ROWSCALARISER::missing(int message) {
+  if (depth_ > 0) return fold(NAN);
+  if (!isUndecided()) return message;
+  number(1);
+  number(0);
+  return compute(OP_DIV, 2);
 }
 
 // Joins the last terms of a @MAX or @MIN into one value.
@@ -258,28 +248,41 @@ int ROWSCALARISER::closeTerms(int count, bool greatest) {
   return 0;
 }
 
-// Of an @IF that is computed here only the value chosen is: the other one is passed over, with a 0 in its
-// place.
+// What an @IF doesn't choose is passed over, with a 0 in its place. Only the solver can decide where the
+// condition depends on variables.
 int ROWSCALARISER::branch(int position) {
   const bool second = code_[position] == OP_ELSE;
-  const int condition = top_ - second;
-  if (depth_ == 0) branches_ += !second;
-  if (depth_ == 0 || top_ >= MAXFOLD || entry_[condition].kind != NUMBER || std::isnan(value_[condition]) ||
-      (value_[condition] != 0) != second)
-    return position + 2;
-  fold(0);
+  if (!second) {
+    double condition = NAN;
+    if (depth_ == 0 && constants_ > 0) condition = lists_->numbers.back();
+    if (depth_ > 0 && entry_[top_].kind == NUMBER) condition = value_[top_];
+    choices_.push_back(std::isnan(condition) ? UNDECIDED : condition != 0 ? FIRST : SECOND);
+  }
+  if (choices_.back() != (second ? FIRST : SECOND) || top_ >= MAXFOLD) return position + 2;
+  number(0);
   return JUMPTARGET(code_, position + 1);
 }
 
-// A member of a loop whose condition can't be computed counts as 1 / 0, which an @IF may drop. `position` is
-// that of the jump behind the condition; the answer is where the loop takes up the member's value.
-int ROWSCALARISER::leaveMember(int position) {
-  top_--;
-  number(1);
-  number(0);
-  compute(OP_DIV, 2);
+bool ROWSCALARISER::isUndecided() const {
+  return std::find(choices_.begin(), choices_.end(), UNDECIDED) != choices_.end();
+}
+
+// Where the loop takes up a member's value whose condition ends with the jump at `position`.
+int ROWSCALARISER::endOfMember(int position) const {
   const int head = JUMPTARGET(code_, position + 1), end = JUMPTARGET(code_, head + 1);
   return end - 3; // an operator, GOTO and its word stand there
+}
+
+// A loop over several new indices may have been split into one for each. The inner ones end directly before
+// the jump of those around them, and all count the terms of a @MAX together.
+bool ROWSCALARISER::isInnerPart(int setup) const {
+  return loops_.depth() > 1 && code_[JUMPTARGET(code_, setup + 3) + 1] == OP_GOTO;
+}
+
+// Whether the loop that ends at a position is one of @MAX or @MIN.
+bool ROWSCALARISER::isExtreme(int popset) const {
+  while (code_[popset - 3] == OP_POPSET) popset -= 3;
+  return code_[popset - 3] == OP_MAX || code_[popset - 3] == OP_MIN;
 }
 
 int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
@@ -328,10 +331,16 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
       if (count > top_) throw ENGINEFAULT("SCALARIZEROW_P: stack");
       top_ -= count;
       if (holdsVariable(top_ + 1, count)) return MSG_ILLDEFINED;
-      if (undefined(top_ + 1, count)) return MSG_GENERATIONARITHMETIC;
-      int variable = elements_.find(place, set, value_ + top_ + 1, loops_);
-      status = variable > 0 ? element(variable) : number(0);
       position += 3;
+      if (undefined(top_ + 1, count)) {
+        status = missing();
+        break;
+      }
+      int variable = elements_.find(place, set, value_ + top_ + 1, loops_);
+      if (variable > 0)
+        status = element(variable);
+      else
+        status = depth_ == 0 && isUndecided() ? number(0) : missing();
       break;
     }
     case OP_PUSHX:
@@ -363,7 +372,7 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
 
     case OP_SETUP:
       if (!loops_.open(work_, state_, code_, position)) return MSG_STACKOVERFLOW;
-      terms_[loops_.depth()] = 0;
+      terms_[loops_.depth()] = isInnerPart(position) ? terms_[loops_.depth() - 1] : 0;
       if (int behind = parts_ ? stepOver(position) : 0) {
         position = behind;
         break;
@@ -377,8 +386,9 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
       if (entry_[top_].kind == TEXT) return MSG_TEXTARITHMETIC;
       if (entry_[top_].kind == VARIABLE) return MSG_ILLDEFINED;
       if (std::isnan(value_[top_])) {
-        if (depth_ > 0 || branches_ == 0) return MSG_GENERATIONARITHMETIC;
-        position = leaveMember(position);
+        top_--;
+        status = missing(); // and so is the member's value
+        position = endOfMember(position);
         break;
       }
       position = value_[top_--] != 0 ? position + 2 : JUMPTARGET(code_, position + 1);
@@ -400,15 +410,14 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
       break;
     }
     case OP_POPSET: {
-      int terms = terms_[loops_.depth()];
-      if (std::abs(terms) >= 2) {
-        status = closeTerms(std::abs(terms), terms > 0);
-      } else if (terms == 0 && position > 4 && code_[position - 2] == OP_GOTO &&
-                 (code_[position - 3] == OP_MAX || code_[position - 3] == OP_MIN) &&
-                 code_[position - 4] != OP_CLOSE) {
-        return MSG_VACUOUSMAX;
-      }
+      const int terms = terms_[loops_.depth()];
       loops_.close();
+      if (code_[position + 1] == OP_GOTO)
+        terms_[loops_.depth()] = terms;
+      else if (std::abs(terms) >= 2)
+        status = closeTerms(std::abs(terms), terms > 0);
+      else if (terms == 0 && isExtreme(position))
+        status = missing(MSG_VACUOUSMAX);
       position++;
       break;
     }
@@ -435,7 +444,7 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
       break;
 
     default:
-      branches_ -= opcode == OP_IF && depth_ == 0;
+      if (opcode == OP_IF) choices_.pop_back();
       if (opcode >= OP_YMD2STM && opcode <= OP_STMNOW) {
         status = date(opcode);
       } else if (opcode > 0) {

@@ -9,6 +9,8 @@
 #include "engine/core/numbering.h"
 #include "engine/executors/element_lookup.h"
 #include "engine/executors/loops.h"
+#include "engine/messages/numbers.h"
+#include "platform/numerics/functions.h"
 #include "platform/numerics/large_pages.h"
 #include "platform/numerics/scalar_opcodes.h"
 
@@ -59,12 +61,16 @@ private:
     KIND kind;
     int text;
   };
+  enum CHOICE : char { UNDECIDED, FIRST, SECOND };
   static constexpr int MAXFOLD = 512;
 
   int loadFrame(int row);
   int SCALARIZEROW_P(int position, int end);
   int stepOver(int position);
-  void pushWord(int word) { lists_->words.push_back(word); }
+  void pushWord(int word) {
+    lists_->words.push_back(word);
+    constants_ = 0;
+  }
   int fold(double value, KIND kind = NUMBER, int text = 0);
   int number(double value); // to the list, or to the stack while a constant part is computed
   int element(int variable);
@@ -78,12 +84,17 @@ private:
     while (count > 0 && !std::isnan(value_[first + count - 1])) count--;
     return count > 0;
   }
+  int computeConstants(const NUMERICFUNCTION& function, int count);
   int computeTexts(int opcode);
   int member(int opcode, int set);
   int date(int opcode);
   int closeTerms(int count, bool greatest);
-  int leaveMember(int position);
+  int missing(int message = MSG_GENERATIONARITHMETIC);
+  int endOfMember(int position) const;
+  bool isInnerPart(int setup) const;
+  bool isExtreme(int popset) const;
   int branch(int position);
+  bool isUndecided() const;
   int width(int set) const;
 
   WORKSPACE& work_;
@@ -98,7 +109,8 @@ private:
   int partmembers_ = 0;
   SETLOOPS loops_;
   int terms_[SETLOOPS::MAXLOOPS + 1];
-  int branches_ = 0; // open values of @IF in the row's code, one of which may be dropped
+  int constants_ = 0;           // numbers that end the row's list
+  std::vector<CHOICE> choices_; // of the open @IFs
   int depth_ = 0, top_ = 0;
   double value_[MAXFOLD + 1]; // from 1
   ENTRY entry_[MAXFOLD + 1];
