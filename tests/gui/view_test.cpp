@@ -1,5 +1,6 @@
 // Views of a model: its outline, grids of its values, and the picture of its matrix.
 #include <QClipboard>
+#include <QLineEdit>
 #include <QTableView>
 
 #include "engine/reports/list_tables.h"
