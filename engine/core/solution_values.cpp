@@ -89,6 +89,11 @@ ANSWER ANSWEROF(WORKSPACE& work, const ENGINESTATE& state, int variable) {
   return answer == ANSWER_UNUSED && !HASSOLUTION(state) ? ANSWER_NONE : answer;
 }
 
+bool HASNOFIGURE(WORKSPACE& work, const ENGINESTATE& state, int variable, bool found) {
+  return (found || ints(work, state, state.vars.VARSTATE)[variable] >= VS_ASK) &&
+         ANSWEROF(work, state, variable) < ANSWER_UNUSED;
+}
+
 int VALUETYPECLASS(int status) {
   switch (status) {
   case QS_OPTIMAL: return 0;

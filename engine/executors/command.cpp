@@ -52,7 +52,7 @@ void MACHINE::write(int first) {
 CELL MACHINE::cellOf(int entry) {
   if (TAG[entry] == TAG_ERROR && record.DEFERRED[AUX1[entry] - 1].status == MSG_NOSOLUTION) {
     lacksanswers = true;
-    return CELL::untouched();
+    return {};
   }
   use(entry);
   return TAG[entry] == TAG_TEXT ? CELL(text(entry)) : CELL(VAL[entry]);
@@ -63,7 +63,12 @@ bool MACHINE::output(int opcode) {
   if (opcode != OP_WRITE && opcode != OP_WRITEFOR) return false;
   const int first = opcode == OP_WRITE ? 1 : SP - CODE[IP + 1] + 1;
   columns = SP - first + 1;
-  for (int k = first; k <= SP; k++) cells.push_back(cellOf(k));
+  std::vector<bool>& items = filled[IP];
+  items.resize(columns);
+  for (int k = first; k <= SP; k++) {
+    cells.push_back(cellOf(k));
+    if (cells.back().kind != CELL::EMPTY) items[k - first] = true;
+  }
   SP = first - 1;
   if (SP == 0) ntexts_ = 0;
   IP += INSTRWORDS(CODE, IP);
@@ -293,6 +298,8 @@ bool onlyTells(int opcode) {
 } // namespace
 
 bool MACHINE::command(int opcode) {
+  for (int k = 1; k <= SP && lost_; k++) // to a command lost numbers are numbers
+    if (TAG[k] == TAG_UNFIXED) TAG[k] = TAG_NUMBER, lost_ = ANYTHING;
   if (dataLink(opcode)) return true;
   const int words = INSTRWORDS(CODE, IP), operand = words > 1 ? CODE[IP + 1] : 0;
   auto listed = [&] { return std::vector<int>(&CODE[IP + 1] + 1, &CODE[IP + 1] + 1 + operand); };

@@ -102,12 +102,12 @@ namespace {
 
 TEST(Calls, AskTheProgram) {
   SESSION first, second;
-  first.answers = {"4", ""};
+  first.answers = {"", "4"};
   second.answers = {"7"};
   const std::string model =
       "DATA: D = ?; ENDDATA CALC: @PAUSE( 'Go on?'); ENDCALC MAX = Y; Y <= D; Y <= 50000;";
   EXPECT_EQ(first.solved(model), 4);
-  EXPECT_EQ(first.questions, (std::vector<std::string>{"Go on?", "D ?"}));
+  EXPECT_EQ(first.questions, (std::vector<std::string>{"D ?", "Go on?"}));
   EXPECT_EQ(second.solved("DATA: D = ?; ENDDATA MAX = Y; Y <= D;"), 7);
 
   std::string terms;
@@ -175,6 +175,17 @@ TEST(Calls, NeverPassOffAnOldAnswer) {
   }
   EXPECT_EQ(session.solved("MAX = X; X <= 3; X >= 4;"), 0);
   EXPECT_EQ(session.status(), QS_INFEASIBLE);
+}
+
+TEST(Calls, TakeNoPartOfAProgramForItsAnswer) {
+  for (const char* behind : {"@WHILE( 1: N = N + 1);", "@WHILE( 1: @SOLVE( M));", "@STOP( 'Enough');"}) {
+    SESSION session;
+    session.stopsWhenFound = true;
+    session.load("SUBMODEL M: MAX = X; X <= 3; ENDSUBMODEL CALC: N = 0; @SOLVE( M); " + std::string(behind) +
+                 " ENDCALC");
+    EXPECT_EQ(session.run(), 0) << behind;
+    EXPECT_EQ(session.status(), QS_NONE) << behind;
+  }
 }
 
 TEST(Calls, ReadEveryModelInItsOwnLanguage) {
