@@ -49,6 +49,18 @@ struct INCLUDEFILE {
   std::string rest; // of the line where it was suspended
 };
 
+// Tells whether somebody has written to a file since.
+struct FILESTAMP {
+  int64_t seconds = 0, nanoseconds = 0, size = -1; // -1: there is none
+  bool operator==(const FILESTAMP&) const = default;
+};
+
+// A file that the model was read with: as it is called there, where it was found, and how it was then.
+struct SOURCEFILE {
+  std::string name, path;
+  FILESTAMP stamp;
+};
+
 // A solver-library parameter that the model or a command has set.
 struct APIPARAM {
   int id;
