@@ -128,8 +128,7 @@ bool FGETSC(ENGINESTATE& state, int unit, std::string& line) {
 }
 
 void DROPUTF8MARK(std::string& line) {
-  constexpr std::string_view MARK = "\xEF\xBB\xBF";
-  if (line.starts_with(MARK)) line.erase(0, MARK.size());
+  if (line.starts_with(UTF8MARK)) line.erase(0, UTF8MARK.size());
 }
 
 bool FEOFC(const ENGINESTATE& state, int unit) {

@@ -195,6 +195,7 @@ TEST(Calls, ReadEveryModelInItsOwnLanguage) {
   session.link(1, LINK_TEXTBOOKFORM, 1);
   EXPECT_EQ(session.solved("MAXIMIZE 2X ! doubled; at least\nST\nX<4\nEND\n"), 8);
   EXPECT_EQ(session.solved("MAX = X; X <= 9;"), 9);
+  EXPECT_EQ(session.solved("\xEF\xBB\xBFMAX = X;\r\nX <= 8;\r\n"), 8); // as some editors begin a text
   EXPECT_EQ(session.link(0, LINK_TERSEO), 2);
 }
 
