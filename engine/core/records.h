@@ -18,15 +18,13 @@ struct NAMES {
   int hashsize = 0;
 };
 
-// Where the members of a set stand that was read with blanks between their names.
-struct OUTSIDEROWS {
-  std::vector<int> rows; // of each member, from 0; empty: they follow one another without a gap
-  int height = 0;        // how many there are, with those that belong to no member
-  int across = 0;        // how many of them stand side by side where two sets make a table
-};
+// Where the names of a set stand that was read from a workbook or a database with blanks among them.
 struct GAPPEDSET {
-  std::string table; // of a database; empty: in a workbook
-  OUTSIDEROWS places;
+  std::string where;     // the sheet or the table
+  int first = 0;         // row in which they begin, or column
+  bool across = false;   // they stand side by side in one row
+  std::vector<int> rows; // of each member, from `first` on
+  int height = 0;        // how many there are, with those that belong to no member
 };
 
 // A file that the engine reads or writes; its place in the table is its unit number.

@@ -34,11 +34,12 @@ void GETVARVALUE(WORKSPACE& work, const ENGINESTATE& state, int row, int mode, d
 }
 
 namespace {
-int range(WORKSPACE& work, const ENGINESTATE& state, int place, int count, BLOCK<double> up,
+// What is no column or constraint of the generated model may change without end.
+int range(WORKSPACE& work, const ENGINESTATE& state, int place, int first, int count, BLOCK<double> up,
           BLOCK<double> down, int flags, double& increase, double& decrease) {
   increase = decrease = 0;
-  if (place < 1) return 1;
-  if (place > count) {
+  if (!up && !down) return 0; // nothing has been solved with ranges yet
+  if (place < first || place > count) {
     increase = decrease = LIBINF;
     return 2;
   }
@@ -56,14 +57,14 @@ int GETVARATTRVALUE(WORKSPACE& work, const ENGINESTATE& state, int variable, int
                     double& decrease) {
   const int column = COLUMNORDER(work, state).column(variable) + 1;
   const int columns = std::min(state.gen.NVARS, state.gen.NEXPVARS);
-  return range(work, state, column, columns, state.solution.HOBJINC, state.solution.HOBJDEC, flags, increase,
-               decrease);
+  return range(work, state, column, 1, columns, state.solution.HOBJINC, state.solution.HOBJDEC, flags,
+               increase, decrease);
 }
 
 int GETROWATTRVALUE(WORKSPACE& work, const ENGINESTATE& state, int row, int flags, double& increase,
                     double& decrease) {
   const int place = ROWORDER(work, state).constraint(row) + 2;
-  return range(work, state, place, state.gen.NROWS, state.solution.HRHSINC, state.solution.HRHSDEC, flags,
+  return range(work, state, place, 2, state.gen.NROWS, state.solution.HRHSINC, state.solution.HRHSDEC, flags,
                increase, decrease);
 }
 

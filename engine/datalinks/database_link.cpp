@@ -106,12 +106,20 @@ bool takeNumber(const ENGINESTATE& state, CELL& cell) {
   return true;
 }
 
-// The rows of the table that belong to the members of the objects' set; empty: the first ones.
-OUTSIDEROWS rowsOf(WORKSPACE& work, const ENGINESTATE& state, const LINKCALL& call) {
-  OUTSIDEROWS places;
-  for (const LISTITEM& object : call.objects)
-    if (places.rows.empty()) places = ROWSOUTSIDE(work, state, object, call.arguments[1]);
-  return places;
+// Names the table among those of all data sources.
+std::string tableOf(const LINKCALL& call) {
+  return call.arguments[0] + "." + call.arguments[1];
+}
+
+// Where the names of the objects' set have gaps in the table; null: nowhere.
+const GAPPEDSET* gapsOf(WORKSPACE& work, const ENGINESTATE& state, const LINKCALL& call) {
+  if (state.sets.SETGAPS.empty()) return nullptr;
+  for (const LISTITEM& object : call.objects) {
+    const std::vector<int> sets = ELEMENTSETS(work, state, object, call.objects);
+    if (sets.size() != 1) continue;
+    if (const GAPPEDSET* names = GAPSOFSET(state, sets[0], tableOf(call))) return names;
+  }
+  return nullptr;
 }
 
 int failAt(ENGINESTATE& state, const LINKCALL& call, size_t row, size_t column, const CELL& cell) {
@@ -121,7 +129,7 @@ int failAt(ENGINESTATE& state, const LINKCALL& call, size_t row, size_t column, 
                              " in row " + std::to_string(row + 1));
 }
 
-// Turns the fields into names and numbers, and drops rows with nothing in them.
+// Turns the fields into names and numbers, and drops rows without a name.
 int takeMembers(ENGINESTATE& state, const LINKCALL& call, const std::vector<bool>& named,
                 std::vector<CELL>& cells) {
   const size_t width = named.size();
@@ -129,7 +137,10 @@ int takeMembers(ENGINESTATE& state, const LINKCALL& call, const std::vector<bool
   std::vector<int> rows;
   std::vector<CELL> kept;
   for (size_t first = 0; first < cells.size(); first += width) {
-    if (std::all_of(&cells[first], &cells[first] + width, ISBLANKCELL)) continue;
+    bool member = false;
+    for (size_t column = 0; column < width; column++)
+      member = member || (named[column] && !ISBLANKCELL(cells[first + column]));
+    if (!member) continue;
     rows.push_back(static_cast<int>(first / width));
     for (size_t column = 0; column < width; column++) {
       CELL& cell = cells[first + column];
@@ -142,24 +153,42 @@ int takeMembers(ENGINESTATE& state, const LINKCALL& call, const std::vector<bool
   cells = std::move(kept);
   for (const LISTITEM& object : call.objects)
     if (object.kind == ITEM_SET)
-      NOTEMEMBERROWS(state, object.number, call.arguments[1], {rows, height, height});
+      NOTEMEMBERROWS(state, object.number, {tableOf(call), 0, false, rows, height});
   return 0;
 }
 
 // The same for numbers alone. Rows of members may not be empty, but those behind them.
 int takeNumbers(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, size_t width,
                 std::vector<CELL>& cells) {
-  const OUTSIDEROWS places = rowsOf(work, state, call);
-  const std::vector<int>& rows = places.rows;
-  DROPGAPS(cells, width, places);
-  while (cells.size() > rows.size() * width && std::all_of(cells.end() - width, cells.end(), ISBLANKCELL))
-    cells.resize(cells.size() - width);
-  for (size_t at = 0; at < cells.size(); at++) {
-    const size_t row = at / width;
-    if (!takeNumber(state, cells[at]))
-      return failAt(state, call, row < rows.size() ? rows[row] : row, at % width, cells[at]);
+  const GAPPEDSET* names = gapsOf(work, state, call);
+  const size_t members = names ? names->rows.size() : 0;
+  std::vector<size_t> rows; // of the members, then those behind all names
+  if (names) {
+    rows.assign(names->rows.begin(), names->rows.end());
+    for (size_t row = names->height; row < cells.size() / width; row++) rows.push_back(row);
+    std::vector<CELL> kept;
+    for (size_t row : rows)
+      for (size_t at = row * width; at < (row + 1) * width; at++)
+        kept.push_back(at < cells.size() ? std::move(cells[at]) : CELL());
+    cells = std::move(kept);
   }
+  while (cells.size() > members * width && std::all_of(cells.end() - width, cells.end(), ISBLANKCELL))
+    cells.resize(cells.size() - width);
+  for (size_t at = 0; at < cells.size(); at++)
+    if (!takeNumber(state, cells[at]))
+      return failAt(state, call, names ? rows[at / width] : at / width, at % width, cells[at]);
   return 0;
+}
+
+// Moves rows to the places that their members have. What stands in between stays.
+LISTTABLE betweenGaps(const LISTTABLE& table, const GAPPEDSET* names) {
+  if (!names || names->rows.size() != static_cast<size_t>(table.rows)) return table;
+  LISTTABLE wide = {names->rows.back() + 1, table.columns, {}};
+  wide.cells.resize(static_cast<size_t>(wide.rows) * wide.columns, CELL::untouched());
+  for (int row = 0; row < table.rows; row++)
+    std::copy_n(&table.cells[row * table.columns], table.columns,
+                &wide.cells[static_cast<size_t>(names->rows[row]) * table.columns]);
+  return wide;
 }
 
 // Fields that have the name of their member already keep it as it is spelled there.
@@ -250,8 +279,7 @@ int WRITEDATABASE(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
   traceExport(work, state, call);
   const std::string &source = call.arguments[0], &name = call.arguments[1];
   const std::vector<std::string> columns(call.arguments.begin() + 2, call.arguments.end());
-  LISTTABLE table = tables[0];
-  INSERTGAPS(table, rowsOf(work, state, call).rows);
+  LISTTABLE table = betweenGaps(tables[0], gapsOf(work, state, call));
   if (!OPENDBLINK(state, source)) return MSG_DATABASE;
   DATABASE& database = state.io.HDBLINK->database;
   if (!keepSpelling(work, state, call, database, table)) return failWith(state, database.error());

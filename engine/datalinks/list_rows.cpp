@@ -143,15 +143,10 @@ CELL cellOf(WORKSPACE& work, const ENGINESTATE& state, int element, const KIND& 
         : GETVARBOUNDS(work, state, element, 1, first, second);
     return kind.column == VALUE ? first : second;
   case RANGEUP:
-  case RANGEDOWN: {
-    // The objective and variables that are no columns may change without end.
-    const bool free = row ? ROWORDER(work, state).constraint(element) == OBJECTIVE
-                          : COLUMNORDER(work, state).column(element) < 0;
-    if (free) return LIBINF;
+  case RANGEDOWN:
     row ? GETROWATTRVALUE(work, state, element, 1, first, second)
         : GETVARATTRVALUE(work, state, element, 1, first, second);
     return kind.column == RANGEUP ? first : second;
-  }
   case LOWER: return VARBOUNDS(work, state, element).lower;
   case UPPER: return VARBOUNDS(work, state, element).upper;
   case TYPE: return std::string(VARIABLETYPE(work, state, element));

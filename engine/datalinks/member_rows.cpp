@@ -1,108 +1,105 @@
 #include "engine/datalinks/member_rows.h"
 
-#include <numeric>
+#include <algorithm>
 
 #include "engine/executors/model_queries.h"
+#include "engine/executors/object_resolution.h"
+#include "engine/messages/display_names.h"
 
 namespace {
 
-// The rows of all combinations of members, the last set's members fastest.
-OUTSIDEROWS combined(const std::vector<OUTSIDEROWS>& sets) {
-  OUTSIDEROWS all = {{0}, 1, 1};
-  for (const OUTSIDEROWS& set : sets) {
-    std::vector<int> longer;
-    for (int row : all.rows)
-      for (int next : set.rows) longer.push_back(row * set.height + next);
-    all = {std::move(longer), all.height * set.height, set.height};
-  }
-  return all;
-}
-
-class MEMBERROWS {
+class ELEMENTS {
 public:
-  MEMBERROWS(WORKSPACE& work, const ENGINESTATE& state, const std::string& table)
-      : work_(work), state_(state), table_(table) {}
+  ELEMENTS(WORKSPACE& work, const ENGINESTATE& state) : work_(work), state_(state) {}
 
-  OUTSIDEROWS ofSet(int set) const {
-    const auto known = state_.sets.SETGAPS.find(set);
-    if (known != state_.sets.SETGAPS.end() && known->second.table == table_) return known->second.places;
-    auto starts = ints(work_, state_, state_.sets.SETPARSTART);
-    auto parents = ints(work_, state_, state_.sets.PRIMPARENTS);
-    std::vector<int> sets;
-    for (int i = starts[set]; i < starts[set + 1]; i++) sets.push_back(parents[i]);
-    return ofSets(sets, count(set));
+  std::vector<int> ofAttribute(int set) const {
+    const std::vector<int> parents = parentsOf(set);
+    const bool stored = ints(work_, state_, state_.sets.SETKIND)[set] >= 0;
+    const bool combines = !parents.empty() && !state_.sets.SETGAPS.contains(set) &&
+                          count(set) == combinations(parents) &&
+                          (!stored || inOrder(membersOf(set), parents.size()));
+    return combines ? parents : std::vector<int>{set};
   }
 
-  // Of elements that are all combinations of the sets' members; others follow one another.
-  OUTSIDEROWS ofSets(const std::vector<int>& sets, int elements) const {
-    int64_t combinations = 1;
-    for (int set : sets) combinations *= count(set);
-    OUTSIDEROWS all = {std::vector<int>(elements), elements, elements};
-    std::iota(all.rows.begin(), all.rows.end(), 0);
-    if (sets.empty() || elements == 0 || combinations != elements) return all;
-    std::vector<OUTSIDEROWS> each;
-    for (int set : sets) each.push_back(ofSet(set));
-    return combined(each);
-  }
-
-  OUTSIDEROWS ofConstraint(int constraint) const {
+  std::vector<int> ofConstraint(int constraint) const {
     const std::vector<int> rows = CONSTRAINTROWS(work_, state_, constraint);
     if (rows.empty()) return {};
     auto starts = ints(work_, state_, state_.rows.HROWFRAMESTART);
-    auto frames = ints(work_, state_, state_.rows.HROWFRAMES); // sets, then members
-    const int first = starts[rows[0]], indices = (starts[rows[0] + 1] - first) / 2;
-    std::vector<int> sets;
-    for (int i = 0; i < indices; i++) sets.push_back(frames[first + i]);
-    return ofSets(sets, static_cast<int>(rows.size()));
+    auto frames = ints(work_, state_, state_.rows.HROWFRAMES); // of each row its sets, then their members
+    const int indices = (starts[rows[0] + 1] - starts[rows[0]]) / 2;
+    std::vector<int> sets(indices), members;
+    for (int i = 0; i < indices; i++) sets[i] = frames[starts[rows[0]] + i];
+    for (int row : rows)
+      for (int i = 0; i < indices; i++) members.push_back(frames[starts[row] + indices + i]);
+    if (static_cast<int64_t>(rows.size()) == combinations(sets) && inOrder(members, indices)) return sets;
+    for (const auto& [set, names] : state_.sets.SETGAPS) // one for each member of a derived set
+      if (parentsOf(set) == sets && membersOf(set) == members) return {set};
+    return {};
   }
 
 private:
   int count(int set) const { return ints(work_, state_, state_.sets.SETMEMBERCOUNT)[set]; }
 
+  int64_t combinations(const std::vector<int>& sets) const {
+    int64_t all = !sets.empty();
+    for (int set : sets) all *= count(set);
+    return all;
+  }
+
+  std::vector<int> parentsOf(int set) const {
+    auto starts = ints(work_, state_, state_.sets.SETPARSTART);
+    auto parents = ints(work_, state_, state_.sets.PRIMPARENTS);
+    std::vector<int> sets;
+    for (int i = starts[set]; i < starts[set + 1]; i++) sets.push_back(parents[i]);
+    return sets;
+  }
+
+  // Of a derived set, one tuple after another.
+  std::vector<int> membersOf(int set) const {
+    std::vector<int> members;
+    int tuple[MAXSETDIM + 1];
+    for (int member = 1; member <= count(set); member++) {
+      const int dimension = MEMBERTUPLE(work_, state_, set, member, tuple);
+      members.insert(members.end(), tuple + 1, tuple + 1 + dimension);
+    }
+    return members;
+  }
+
+  static bool inOrder(const std::vector<int>& members, size_t width) {
+    for (size_t at = width; at < members.size(); at += width)
+      if (!std::lexicographical_compare(&members[at - width], &members[at], &members[at],
+                                        &members[at] + width))
+        return false;
+    return true;
+  }
+
   WORKSPACE& work_;
   const ENGINESTATE& state_;
-  const std::string& table_;
 };
 
 } // namespace
 
-void NOTEMEMBERROWS(ENGINESTATE& state, int set, const std::string& table, OUTSIDEROWS places) {
+void NOTEMEMBERROWS(ENGINESTATE& state, int set, GAPPEDSET names) {
   state.sets.SETGAPS.erase(set);
-  if (!places.rows.empty() && places.height > static_cast<int>(places.rows.size()))
-    state.sets.SETGAPS[set] = {table, std::move(places)};
+  if (!names.rows.empty() && names.height > static_cast<int>(names.rows.size()))
+    state.sets.SETGAPS[set] = std::move(names);
 }
 
-OUTSIDEROWS ROWSOUTSIDE(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& object,
-                        const std::string& table) {
-  if (state.sets.SETGAPS.empty()) return {};
-  const MEMBERROWS members(work, state, table);
-  OUTSIDEROWS all;
-  if (object.kind == ITEM_SET)
-    all = members.ofSet(object.number);
-  else if (object.kind / 4 == ITEM_ATTR / 4)
-    all = members.ofSet(ints(work, state, state.sets.ATTRSET)[object.number]);
-  else if (object.kind / 4 == ITEM_ROW / 4 && object.number > 0)
-    all = members.ofConstraint(object.number);
-  return all.height > static_cast<int>(all.rows.size()) ? all : OUTSIDEROWS();
+const GAPPEDSET* GAPSOFSET(const ENGINESTATE& state, int set, const std::string& where) {
+  const auto known = state.sets.SETGAPS.find(set);
+  return known != state.sets.SETGAPS.end() && known->second.where == where ? &known->second : nullptr;
 }
 
-void DROPGAPS(std::vector<CELL>& cells, size_t width, const OUTSIDEROWS& places) {
-  if (places.rows.empty()) return;
-  std::vector<CELL> kept;
-  for (size_t row : places.rows)
-    for (size_t at = row * width; at < (row + 1) * width; at++)
-      kept.push_back(at < cells.size() ? std::move(cells[at]) : CELL());
-  for (size_t at = places.height * width; at < cells.size(); at++) kept.push_back(std::move(cells[at]));
-  cells = std::move(kept);
-}
-
-void INSERTGAPS(LISTTABLE& table, const std::vector<int>& rows) {
-  if (rows.empty() || rows.size() != static_cast<size_t>(table.rows)) return;
-  std::vector<CELL> cells(static_cast<size_t>(rows.back() + 1) * table.columns, CELL::untouched());
-  for (size_t row = 0; row < rows.size(); row++)
-    for (int column = 0; column < table.columns; column++)
-      cells[static_cast<size_t>(rows[row]) * table.columns + column] =
-          std::move(table.cells[row * table.columns + column]);
-  table.cells = std::move(cells);
-  table.rows = rows.back() + 1;
+std::vector<int> ELEMENTSETS(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& object,
+                             const std::vector<LISTITEM>& objects) {
+  const ELEMENTS elements(work, state);
+  if (object.kind / 4 == ITEM_ROW / 4 && object.number > 0) return elements.ofConstraint(object.number);
+  const bool names = object.kind == ITEM_SET;
+  if (!names && object.kind / 4 != ITEM_ATTR / 4) return {};
+  const int set = names ? object.number : ints(work, state, state.sets.ATTRSET)[object.number];
+  const bool listed = std::any_of(objects.begin(), objects.end(), [&](const LISTITEM& other) {
+    return other.kind == ITEM_SET && other.number == set;
+  });
+  const std::vector<int> sets = elements.ofAttribute(set);
+  return listed && sets.size() > 1 ? std::vector<int>{set} : sets;
 }

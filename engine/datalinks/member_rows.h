@@ -1,5 +1,5 @@
-// The rows that members have in a range of a workbook or in a table of a database. A row without a name
-// belongs to none of them: what stands beside the gap is neither read nor written.
+// Names of members that were read with rows in between that have none. Such a row belongs to no member: what
+// stands beside it, on the same sheet or in the same table, is neither read nor written.
 #pragma once
 
 #include <string>
@@ -7,14 +7,14 @@
 
 #include "engine/datalinks/list_rows.h"
 
-// Remembers the rows in which the names of a set were found. A workbook has no `table`.
-void NOTEMEMBERROWS(ENGINESTATE& state, int set, const std::string& table, OUTSIDEROWS places);
+// Remembers where the names of a set were found.
+void NOTEMEMBERROWS(ENGINESTATE& state, int set, GAPPEDSET names);
 
-// The rows of an object's elements.
-OUTSIDEROWS ROWSOUTSIDE(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& object,
-                        const std::string& table);
+// The gaps of a set on a sheet or in a table; null: it has none there.
+const GAPPEDSET* GAPSOFSET(const ENGINESTATE& state, int set, const std::string& where);
 
-// Takes out the rows that belong to no member. What stands behind the names' range stays.
-void DROPGAPS(std::vector<CELL>& cells, size_t width, const OUTSIDEROWS& places);
-// Moves a table's rows to their places. Cells in between stay as they are.
-void INSERTGAPS(LISTTABLE& table, const std::vector<int>& rows);
+// The sets whose members an object's elements are, one by one, or combine: the last set's members fastest.
+// None: the elements follow one another in another way. `objects` are all of the statement; beside the names
+// of its set, an attribute is a list like these.
+std::vector<int> ELEMENTSETS(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& object,
+                             const std::vector<LISTITEM>& objects);

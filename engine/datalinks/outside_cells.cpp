@@ -27,7 +27,7 @@ bool ISNAMECELL(ENGINESTATE& state, CELL cell, const CELL& name) {
          cell == name;
 }
 
-int TAKEOUTSIDENAMES(ENGINESTATE& state, LISTTABLE& table, std::vector<int>& rows) {
+int TAKEGAPPEDSET(ENGINESTATE& state, LISTTABLE& table, std::vector<int>& rows) {
   std::vector<CELL> names;
   for (auto row = table.cells.begin(); row != table.cells.end(); row += table.columns) {
     const auto blanks = std::count_if(row, row + table.columns, ISBLANKCELL);

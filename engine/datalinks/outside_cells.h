@@ -15,7 +15,7 @@ bool ISNAMECELL(ENGINESTATE& state, CELL cell, const CELL& name);
 
 // The same for a table of members, a column for each index. Blank rows are dropped; `rows` has those that
 // stay.
-int TAKEOUTSIDENAMES(ENGINESTATE& state, LISTTABLE& table, std::vector<int>& rows);
+int TAKEGAPPEDSET(ENGINESTATE& state, LISTTABLE& table, std::vector<int>& rows);
 
 // Drops the blank cells at the end. False: there is another one, or a text.
 bool TAKEOUTSIDENUMBERS(std::vector<CELL>& cells);

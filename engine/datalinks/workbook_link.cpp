@@ -10,6 +10,7 @@
 #include "engine/datalinks/link.h"
 #include "engine/datalinks/member_rows.h"
 #include "engine/datalinks/outside_cells.h"
+#include "engine/datalinks/range_cells.h"
 #include "engine/executors/set_members.h"
 #include "engine/messages/numbers.h"
 #include "engine/session/output.h"
@@ -121,12 +122,12 @@ bool readCount(const std::vector<CELL>& cells, int& count) {
   return error == std::errc() && end == text.data() + text.size();
 }
 
-// The members of a set: from one range, row by row, or from one for each index.
-int readNames(ENGINESTATE& state, std::vector<std::vector<CELL>> ranges, int set, int columns,
-              LISTTABLE& table) {
-  const int dimension = table.columns;
-  const int height = static_cast<int>(ranges[0].size()) / (ranges.size() > 1 ? 1 : dimension);
-  NOTEMEMBERROWS(state, set, "", {});
+// The members of a set: from one range, row by row, or from one for each index. `first` is the first one.
+int readNames(ENGINESTATE& state, std::vector<std::vector<CELL>> ranges, int set, const std::string& sheet,
+              const CELLRANGE& first, LISTTABLE& table) {
+  const int dimension = table.columns, width = ranges.size() > 1 ? 1 : dimension;
+  const int height = static_cast<int>(ranges[0].size()) / width;
+  NOTEMEMBERROWS(state, set, {});
   int count;
   if (ranges.size() > 1) {
     for (auto& cells : ranges)
@@ -143,11 +144,14 @@ int readNames(ENGINESTATE& state, std::vector<std::vector<CELL>> ranges, int set
   } else {
     table.cells = std::move(ranges[0]);
     // In a range of another width the names follow one another.
-    if (columns != dimension) table.columns = 1;
+    if (first.columns != dimension) table.columns = 1;
   }
   std::vector<int> rows;
-  const int message = TAKEOUTSIDENAMES(state, table, rows);
-  if (table.columns == dimension) NOTEMEMBERROWS(state, set, "", {rows, height, height});
+  const int message = TAKEGAPPEDSET(state, table, rows);
+  if (first.columns == width)
+    NOTEMEMBERROWS(state, set, {sheet, first.row, false, rows, height});
+  else if (first.rows == 1 && dimension == 1)
+    NOTEMEMBERROWS(state, set, {sheet, first.column, true, rows, height});
   table.columns = dimension;
   return message;
 }
@@ -159,88 +163,113 @@ size_t sizeOf(const CELLRANGE& range) {
 // Tells which cell of a range can't be used.
 int failAt(ENGINESTATE& state, const WORKBOOK& book, CELLRANGE range, size_t place) {
   const int row = static_cast<int>(place / range.columns), column = static_cast<int>(place % range.columns);
-  if (sizeOf(range) > 1)
+  const CELLRANGE cell = {range.sheet, range.row + row, range.column + column, 1, 1};
+  if (sizeOf(range) > 1) state.errors.MSGBUF += ", cell " + book.address(cell);
+  if (book.isUncomputed(cell))
     state.errors.MSGBUF +=
-        ", cell " + book.address({range.sheet, range.row + row, range.column + column, 1, 1});
+        ", whose formula has no result yet. Open the workbook in a spreadsheet program and save it there.";
   return MSG_SOURCENOTREAD;
 }
 
-// A range that lies beside the members' names has a place for each blank among them, too.
-bool liesBeside(const CELLRANGE& range, const OUTSIDEROWS& places) {
-  return sizeOf(range) != places.rows.size() && (range.columns == 1 || range.columns == places.across);
-}
-
-int readNumbers(WORKSPACE& work, ENGINESTATE& state, const LISTITEM& object, const WORKBOOK& book,
-                const CELLRANGE& range, std::vector<CELL>& cells) {
-  OUTSIDEROWS places = ROWSOUTSIDE(work, state, object, "");
-  std::vector<int>& rows = places.rows;
-  if (!liesBeside(range, places)) rows.clear();
-  DROPGAPS(cells, 1, places);
+int readNumbers(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, const LISTITEM& object,
+                const WORKBOOK& book, const CELLRANGE& range, std::vector<CELL>& cells) {
+  const RANGECELLS own = FINDRANGECELLS(work, state, object, call.objects, book.sheet(range), range, 1);
+  std::vector<int> order;
+  if (own) {
+    order = own.order(range.columns, static_cast<int>(cells.size()) / range.columns);
+    std::vector<CELL> ordered;
+    for (size_t cell : order) ordered.push_back(cell < cells.size() ? cells[cell] : CELL());
+    cells = std::move(ordered);
+  }
   if (TAKEOUTSIDENUMBERS(cells)) return 0;
   const size_t wrong =
       std::find_if(cells.begin(), cells.end(), [](const CELL& cell) { return cell.kind != CELL::NUMBER; }) -
       cells.begin();
-  return failAt(state, book, range, wrong < rows.size() ? rows[wrong] : wrong);
+  return failAt(state, book, range, own ? order[wrong] : wrong);
 }
 
-// What each range gets: a table, or a column of one.
-int tablesOfRanges(ENGINESTATE& state, const std::vector<LISTTABLE>& tables, size_t ranges,
-                   std::vector<LISTTABLE>& parts) {
-  if (ranges == tables.size()) return parts = tables, 0;
-  for (const LISTTABLE& table : tables)
-    for (int column = 0; column < table.columns; column++) {
-      LISTTABLE& part = parts.emplace_back(LISTTABLE{table.rows, 1, {}});
+// What a range gets: a table, a column of one, or all of them side by side.
+struct PART {
+  LISTTABLE table;
+  std::vector<LISTITEM> objects; // that it shows; none: results of @WRITE
+  RANGECELLS own = {};           // cells of its range that belong to the objects; none: the first ones
+};
+
+int partsOfRanges(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables,
+                  std::vector<PART>& parts) {
+  const size_t ranges = call.arguments.size() - 1;
+  const bool whole = ranges == tables.size();
+  for (size_t i = 0; i < tables.size(); i++) {
+    const LISTTABLE& table = tables[i];
+    const std::vector<LISTITEM> object(!call.objects.empty(),
+                                       call.objects.empty() ? LISTITEM() : call.objects[i]);
+    if (whole) parts.push_back({table, object});
+    for (int column = 0; column < table.columns && !whole; column++) {
+      LISTTABLE& part = parts.emplace_back(PART{{table.rows, 1, {}}, object}).table;
       for (int row = 0; row < table.rows; row++) part.cells.push_back(table.at(row, column));
     }
+  }
   if (ranges == parts.size()) return 0;
   state.errors.ERRARG[1] = static_cast<int>(ranges);
   state.errors.ERRARG[2] = static_cast<int>(tables.size());
   if (ranges != 1) return MSG_RANGECOUNT;
 
-  LISTTABLE whole = {parts[0].rows, static_cast<int>(parts.size()), {}};
-  for (const LISTTABLE& part : parts)
-    if (part.rows != whole.rows) return MSG_TABLELENGTHS;
-  for (int row = 0; row < whole.rows; row++)
-    for (const LISTTABLE& part : parts) whole.cells.push_back(part.cells[row]);
-  parts = {whole};
+  PART all = {{parts[0].table.rows, static_cast<int>(parts.size()), {}}, call.objects};
+  for (const PART& part : parts)
+    if (part.table.rows != all.table.rows) return MSG_TABLELENGTHS;
+  for (int row = 0; row < all.table.rows; row++)
+    for (const PART& part : parts) all.table.cells.push_back(part.table.cells[row]);
+  parts = {all};
   return 0;
 }
 
+// All columns of a part have the rows of the first object that has any of its own.
+void findCells(WORKSPACE& work, const ENGINESTATE& state, const WORKBOOK& book, const LINKCALL& call,
+               CELLRANGE range, PART& part) {
+  const int width = part.table.columns;
+  if (range.rows == 1 && range.columns == 1) { // it grows, but not for a single row
+    range.rows = part.table.rows > 1 ? HUGECOUNT : 1;
+    range.columns = width;
+  }
+  for (const LISTITEM& object : part.objects) {
+    part.own = FINDRANGECELLS(work, state, object, call.objects, book.sheet(range), range, width);
+    if (part.own && part.own.elements() == part.table.cells.size()) return;
+  }
+  part.own = {};
+}
+
 // Fits the values into their range; a range of one cell grows with them.
-int fit(ENGINESTATE& state, const std::string& name, LISTTABLE& table, CELLPATCH& patch) {
+int fit(ENGINESTATE& state, const PART& part, CELLPATCH& patch) {
+  const LISTTABLE& table = part.table;
+  const RANGECELLS& own = part.own;
+  const std::string& name = patch.name;
   CELLRANGE& range = patch.range;
   if (range.rows == 1 && range.columns == 1 && table.rows > 0) {
-    range.rows = table.rows;
+    range.rows = own ? own.rows.places.back() + 1 : table.rows;
     range.columns = table.columns;
     if (!WORKBOOK::exists(range)) return failFor(state, MSG_DYNAMICRANGE, name);
   }
   const size_t room = sizeOf(range);
-  if (room < table.cells.size()) std::erase(table.cells, CELL::untouched()); // the gaps between members
   if (room < table.cells.size()) {
     state.errors.ERRARG[1] = static_cast<int>(room);
     state.errors.ERRARG[2] = static_cast<int>(table.cells.size());
     return failFor(state, MSG_SMALLRANGE, name);
   }
+  const bool clear = state.options.FILOUT == 1; // the rest
   patch.cells = table.cells;
-  if (state.options.FILOUT == 1) patch.cells.resize(room); // empties the rest
-  return 0;
-}
-
-// Moves members to the rows that they have in the workbook. Answers which of all columns have names.
-std::vector<bool> placeMembers(WORKSPACE& work, const ENGINESTATE& state, WORKBOOK& book,
-                               const LINKCALL& call, std::vector<LISTTABLE>& tables) {
-  const std::vector<LISTITEM>& objects = call.objects;
-  const bool each = call.arguments.size() - 1 == tables.size(); // has a range of its own
-  std::vector<bool> named;
-  for (size_t i = 0; i < tables.size(); i++) {
-    const bool results = objects.empty(); // of @WRITE
-    const OUTSIDEROWS places = results ? OUTSIDEROWS() : ROWSOUTSIDE(work, state, objects[i], "");
-    CELLRANGE range;
-    const bool known = each && book.find(call.arguments[i + 1], range) == WORKBOOK::FOUND;
-    if (!known || liesBeside(range, places)) INSERTGAPS(tables[i], places.rows);
-    named.resize(named.size() + tables[i].columns, !results && objects[i].kind == ITEM_SET);
+  if (!own) {
+    if (clear) patch.cells.resize(room);
+    return 0;
   }
-  return named;
+  const int height = clear ? range.rows : own.rows.places.back() + 1;
+  patch.cells.assign(static_cast<size_t>(height) * range.columns, CELL::untouched());
+  const std::vector<int> order = own.order(range.columns, height);
+  for (size_t i = 0; i < order.size(); i++)
+    if (i < table.cells.size())
+      patch.cells[order[i]] = table.cells[i];
+    else if (clear)
+      patch.cells[order[i]] = CELL();
+  return 0;
 }
 
 // A cell that has the name of the member already stays as people have written it. Names that are plain
@@ -281,11 +310,12 @@ int READWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std:
     table.columns = widthOf(work, state, object);
     std::vector<std::vector<CELL>> ranges(call.arguments.size() - 1 == call.objects.size() ? 1
                                                                                            : table.columns);
-    CELLRANGE range;
+    CELLRANGE range, first;
     for (std::vector<CELL>& cells : ranges) {
       const std::string& name = call.arguments[next++];
       if (int message = findRange(state, *book, name, range))
         return message == MSG_NORANGENAME && object.kind == ITEM_SET ? int{MSG_NOSHEETRANGE} : message;
+      if (&cells == &ranges[0]) first = range;
       state.errors.MSGBUF = name;
       const bool whole = book->read(range, cells);
       if (object.kind == ITEM_SET && !whole)
@@ -294,9 +324,9 @@ int READWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std:
     }
     int message = 0;
     if (object.kind == ITEM_SET)
-      message = readNames(state, std::move(ranges), object.number, range.columns, table);
+      message = readNames(state, std::move(ranges), object.number, book->sheet(first), first, table);
     else
-      message = readNumbers(work, state, object, *book, range, ranges[0]);
+      message = readNumbers(work, state, call, object, *book, range, ranges[0]);
     if (message != 0) return message;
     if (object.kind != ITEM_SET) table.cells = std::move(ranges[0]);
     table.rows = static_cast<int>(table.cells.size()) / table.columns;
@@ -305,15 +335,17 @@ int READWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std:
 }
 
 int WRITEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
-                  const std::vector<LISTTABLE>& results) {
+                  const std::vector<LISTTABLE>& tables) {
   WORKBOOK* book = workbook(state, call.arguments[0], true);
   if (!book) return MSG_FILENOTOPENED;
-  std::vector<LISTTABLE> tables = results, parts;
-  const std::vector<bool> named = placeMembers(work, state, *book, call, tables);
+  std::vector<bool> named; // columns with names of members
+  for (size_t i = 0; i < tables.size(); i++)
+    named.resize(named.size() + tables[i].columns, !call.objects.empty() && call.objects[i].kind == ITEM_SET);
   state.errors.ERRTEXT.clear();
   for (const LISTITEM& object : call.objects)
     if (object.kind >= 0) state.errors.ERRTEXT += OBJECTNAME(work, state, object) + "   ";
-  if (int message = tablesOfRanges(state, tables, call.arguments.size() - 1, parts)) return message;
+  std::vector<PART> parts;
+  if (int message = partsOfRanges(state, call, tables, parts)) return message;
 
   EXPORTSUMMARY summary("OLE");
   summary.text("Workbook", call.arguments[0]);
@@ -326,12 +358,14 @@ int WRITEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
     summary.name(name);
     patches[i].name = name;
     if (int message = findRange(state, *book, name, patches[i].range)) return message;
-    if (int message = fit(state, name, parts[i], patches[i])) return message;
-    const std::vector<CELL>& cells = parts[i].cells;
-    mismatches += sizeOf(patches[i].range) != cells.size();
-    values += cells.size() - std::count(cells.begin(), cells.end(), CELL::untouched());
-    settleNames(state, *book, {column, column + parts[i].columns}, patches[i]);
-    column += parts[i].columns;
+    findCells(work, state, *book, call, patches[i].range, parts[i]);
+    if (int message = fit(state, parts[i], patches[i])) return message;
+    const auto& [table, objects, own] = parts[i];
+    const size_t extent = own ? static_cast<size_t>(own.rows.end) * own.columns.end : table.cells.size();
+    mismatches += sizeOf(patches[i].range) != extent;
+    values += table.cells.size() - std::count(table.cells.begin(), table.cells.end(), CELL::untouched());
+    settleNames(state, *book, {column, column + table.columns}, patches[i]);
+    column += table.columns;
   }
   if (!book->write(patches)) return MSG_WORKBOOKNOTWRITABLE;
   summary.count("Ranges Found", parts.size());

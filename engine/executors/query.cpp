@@ -58,7 +58,7 @@ void MACHINE::constraintRow(int name) {
   const int row = FINDOBJREFENTRY(work, state, name, members, count);
   if (row < 1) return fail(SP, MSG_NOSUCHROW, name);
   double dual;
-  GETVARVALUE(work, state, row, 0, VAL[SP], dual);
+  GETVARVALUE(work, state, row, 1, VAL[SP], dual);
   TAG[SP] = TAG_ROW;
   AUX1[SP] = row;
 }
@@ -73,9 +73,9 @@ void MACHINE::sensitivity(int opcode) {
   if (TAG[SP] != TAG_ROW && TAG[SP] != TAG_VAR) return fail(SP, MSG_REFERENCEEXPECTED, which);
   double first, second;
   if (which == 1)
-    (TAG[SP] == TAG_ROW ? GETVARVALUE : GETVARBOUNDS)(work, state, AUX1[SP], 0, first, second);
+    (TAG[SP] == TAG_ROW ? GETVARVALUE : GETVARBOUNDS)(work, state, AUX1[SP], 1, first, second);
   else
-    (TAG[SP] == TAG_ROW ? GETROWATTRVALUE : GETVARATTRVALUE)(work, state, AUX1[SP], 0, first, second);
+    (TAG[SP] == TAG_ROW ? GETROWATTRVALUE : GETVARATTRVALUE)(work, state, AUX1[SP], 1, first, second);
   VAL[SP] = which == 2 ? first : second;
   TAG[SP] = isLost(SP) ? TAG_UNFIXED : TAG_NUMBER;
 }

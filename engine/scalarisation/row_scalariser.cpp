@@ -114,6 +114,11 @@ int ROWSCALARISER::width(int set) const {
 }
 
 int ROWSCALARISER::element(int variable) {
+  if (KEEPSVARIABLES && depth_ == 0) {
+    pushWord(SC_PUSHVAR);
+    pushWord(variable);
+    return 0;
+  }
   if (varstate_[variable] >= VS_FIXED) return number(varvalue_[variable]);
   if (depth_ > 0) return fold(0, VARIABLE);
   int column = columns_.column(variable);

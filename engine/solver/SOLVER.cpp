@@ -159,6 +159,7 @@ void findKBest(WORKSPACE& work, ENGINESTATE& state) {
     if (!state.host.GUISESSION || state.io.TRACELEVEL > 0) reportSolution(work, state);
     SETPANE0LOCK2(state, " Solving for next best " + std::to_string(solution.NEXTBEST) + "...");
     STOREMULTISOL(work, state);
+    CLOCKCLEAREND(state); // the report has stopped it
     if (solution.NEXTBEST < state.options.KBESTS) SOLVEIT(work, state);
   }
   if (solution.NEXTBEST == 0) {

@@ -38,7 +38,7 @@ CELL cellOf(const COLUMN& column, const std::string& text) {
 }
 
 // Hands over fields of all rows, in the table's order; null for an empty one. Answers the number of rows.
-int64_t scan(const CONNECTION& connection, TABLE& table, const std::vector<COLUMN>& columns,
+int64_t scan(const CONNECTION& connection, TABLE& table, const std::vector<COLUMN>& columns, bool towrite,
              const std::function<void(const COLUMN&, const std::string*)>& take) {
   std::vector<COLUMN> fields = table.key.empty() ? table.columns : table.key;
   std::vector<size_t> places;
@@ -50,7 +50,8 @@ int64_t scan(const CONNECTION& connection, TABLE& table, const std::vector<COLUM
   }
   STATEMENT rows(connection);
   rows.run("SELECT " + listed(fields, ", ", "", &COLUMN::value) + " FROM " + table.sql +
-           (table.key.empty() ? "" : " ORDER BY " + listed(table.key, ", ")));
+           (table.key.empty() ? "" : " ORDER BY " + listed(table.key, ", ")) +
+           (towrite && connection.countsChanges ? " FOR UPDATE" : ""));
 
   std::vector<std::string> texts(fields.size());
   std::vector<bool> filled(fields.size());
@@ -100,24 +101,57 @@ void checkValues(const CONNECTION& connection, const TABLE& table, const std::ve
   }
 }
 
+// Sets the columns of so many rows; the values of each are followed by its key.
+std::string updateOf(const TABLE& table, const std::vector<COLUMN>& columns, size_t rows) {
+  if (rows == 1)
+    return "UPDATE " + table.sql + " SET " + listed(columns, ", ", " = ?") + " WHERE " +
+           listed(table.key, " AND ", " = ?");
+  const std::string fresh = "\"new values\"";
+  std::string set, where, marks;
+  int number = 0;
+  for (const std::vector<COLUMN>* part : {&columns, &table.key})
+    for (const COLUMN& column : *part) {
+      const std::string value = " = " + fresh + ".column" + std::to_string(++number);
+      if (part == &columns)
+        set += (set.empty() ? "" : ", ") + column.sql + value;
+      else
+        where += (where.empty() ? "" : " AND ") + table.sql + "." + column.sql + value;
+      marks += marks.empty() ? "(?" : ", ?";
+    }
+  std::string sql = "UPDATE " + table.sql + " SET " + set + " FROM (VALUES " + marks + ")";
+  for (size_t row = 1; row < rows; row++) sql += ", " + marks + ")";
+  return sql + ") AS " + fresh + " WHERE " + where;
+}
+
 void update(const CONNECTION& connection, const TABLE& table, const std::vector<COLUMN>& columns,
             const std::vector<CELL>& cells, const std::vector<CELL>& keys, int64_t rows) {
   const size_t width = columns.size(), keywidth = table.key.size();
+  std::vector<int64_t> written;
+  for (int64_t row = 0; row < rows; row++)
+    if (row * width >= cells.size() || cells[row * width].kind != CELL::UNTOUCHED) written.push_back(row);
+
+  // SQLite's driver translates a statement whenever it runs.
+  const size_t most = connection.system == "SQLite" ? std::max<size_t>(900 / (width + keywidth), 1) : 1;
   STATEMENT change(connection);
-  change.prepare("UPDATE " + table.sql + " SET " + listed(columns, ", ", " = ?") + " WHERE " +
-                 listed(table.key, " AND ", " = ?"));
-  std::vector<PARAMETER> parameters(width + keywidth);
+  std::vector<PARAMETER> parameters(most * (width + keywidth));
   const CELL nothing;
-  for (int64_t row = 0; row < rows; row++) {
-    if (row * width < cells.size() && cells[row * width].kind == CELL::UNTOUCHED) continue;
-    for (size_t i = 0; i < width; i++) {
-      const size_t at = row * width + i;
-      change.bind(i, columns[i], at < cells.size() ? cells[at] : nothing, parameters[i]);
+  size_t together = 0;
+  for (size_t first = 0; first < written.size(); first += together) {
+    const size_t count = std::min(most, written.size() - first);
+    if (count != together) change.prepare(updateOf(table, columns, together = count));
+    int place = 0;
+    auto bind = [&](const COLUMN& column, const CELL& cell) {
+      change.bind(place, column, cell, parameters[place]);
+      place++;
+    };
+    for (size_t k = first; k < first + count; k++) {
+      const int64_t row = written[k];
+      for (size_t i = 0, at = row * width; i < width; i++, at++)
+        bind(columns[i], at < cells.size() ? cells[at] : nothing);
+      for (size_t i = 0; i < keywidth; i++) bind(table.key[i], keys[row * keywidth + i]);
     }
-    for (size_t i = 0; i < keywidth; i++)
-      change.bind(width + i, table.key[i], keys[row * keywidth + i], parameters[width + i]);
     change.run();
-    if (!connection.countsChanges && change.changed() != 1)
+    if (!connection.countsChanges && change.changed() != static_cast<int64_t>(count))
       throw FAILURE{"A row of table " + table.name + " could not be written"};
   }
 }
@@ -159,7 +193,8 @@ bool DATABASE::read(const std::string& name, const std::vector<std::string>& col
   return attempt([&] {
     cells.clear();
     TABLE& table = content_->table(name);
-    scan(content_->connection, table, table.find(columns),
+    if (table.rows > 0) cells.reserve(table.rows * columns.size());
+    scan(content_->connection, table, table.find(columns), false,
          [&](const COLUMN& column, const std::string* text) {
            cells.push_back(text ? cellOf(column, *text) : CELL());
          });
@@ -174,9 +209,14 @@ bool DATABASE::write(const std::string& name, const std::vector<std::string>& co
     if (!table.writable) throw FAILURE{"Table " + name + " has no primary key"};
     checkValues(content_->connection, table, found, cells);
     TRANSACTION transaction(content_->connection);
+    // Otherwise programs that have both read the rows would wait for each other: they are taken first.
+    if (content_->connection.system == "SQLite")
+      STATEMENT(content_->connection)
+          .run("UPDATE " + table.sql + " SET " + found[0].sql + " = " + found[0].sql + " WHERE 1 = 0");
     const size_t needed = cells.size() / columns.size();
     std::vector<CELL> keys;
-    rows = scan(content_->connection, table, table.key, [&](const COLUMN&, const std::string* text) {
+    if (table.rows > 0) keys.reserve(table.rows * table.key.size());
+    rows = scan(content_->connection, table, table.key, true, [&](const COLUMN&, const std::string* text) {
       if (clear || keys.size() < needed * table.key.size()) keys.push_back(text ? CELL(*text) : CELL());
     });
     if (rows < static_cast<int64_t>(needed)) return;

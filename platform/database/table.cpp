@@ -111,6 +111,7 @@ TABLE FINDTABLE(const CONNECTION& connection, const std::string& name) {
     if (connection.system == "SQLite") // its driver gives 15 digits
       column.value =
           "CASE typeof(" + name + ") WHEN 'real' THEN printf('%!.17g', " + name + ") ELSE " + name + " END";
+    if (connection.countsChanges && column.type == SQL_BIT) column.value = name + " + 0"; // else a raw byte
     table.columns.push_back(column);
   }
   findKey(connection, listed, table);

@@ -136,12 +136,15 @@ int BOOK::findSheet(std::string_view name) const {
 
 std::string BOOK::definition(std::string_view name, int sheet) const {
   std::string local, global, other;
+  int others = 0;
   for (pugi::xml_node entry : CHILDNAMED(workbook_.document_element(), "definedNames").children()) {
     if (!SAMELETTERS(entry.attribute("name").value(), name)) continue;
     pugi::xml_attribute place = entry.attribute("localSheetId");
-    (!place ? global : place.as_int() == sheet ? local : other) = entry.text().get();
+    std::string& found = !place ? global : place.as_int() == sheet ? local : other;
+    found = entry.text().get();
+    others += &found == &other;
   }
-  return !local.empty() ? local : !global.empty() ? global : sheet < 0 ? other : "";
+  return !local.empty() ? local : !global.empty() ? global : sheet < 0 && others == 1 ? other : "";
 }
 
 const std::vector<std::string>& BOOK::sharedTexts() {
@@ -153,6 +156,40 @@ const std::vector<std::string>& BOOK::sharedTexts() {
     for (pugi::xml_node entry : document.document_element().children())
       if (ISNAMED(entry, "si")) texts_.push_back(RICHTEXT(entry));
   return texts_;
+}
+
+void BOOK::readTables(int sheet) {
+  const std::string& part = sheets[sheet].part;
+  std::string text;
+  pugi::xml_document relations;
+  if (!content(relationsOf(part), text) || !PARSEXML(relations, text)) return;
+  for (pugi::xml_node relation : relations.document_element().children()) {
+    std::string content;
+    pugi::xml_document document;
+    if (lastWord(relation.attribute("Type").value(), '/') != "table" ||
+        !this->content(partOf(part, relation.attribute("Target").value()), content) ||
+        !PARSEXML(document, content))
+      continue;
+    const pugi::xml_node root = document.document_element();
+    const pugi::xml_attribute name = root.attribute("displayName");
+    TABLEAREA table;
+    table.name = (name ? name : root.attribute("name")).value();
+    table.sheet = sheet;
+    table.headings = root.attribute("headerRowCount").as_int(1);
+    table.totals = root.attribute("totalsRowCount").as_int(0);
+    for (pugi::xml_node column : CHILDNAMED(root, "tableColumns").children())
+      if (ISNAMED(column, "tableColumn")) table.columns.push_back(column.attribute("name").value());
+    if (PARSEAREA(root.attribute("ref").value(), table.area)) tables_.push_back(std::move(table));
+  }
+}
+
+const TABLEAREA* BOOK::findTable(std::string_view name) {
+  if (!tablesknown_)
+    for (size_t sheet = 0; sheet < sheets.size(); sheet++) readTables(static_cast<int>(sheet));
+  tablesknown_ = true;
+  for (const TABLEAREA& table : tables_)
+    if (SAMELETTERS(table.name, name)) return &table;
+  return nullptr;
 }
 
 bool BOOK::loadFormulas(SHEET& sheet) {

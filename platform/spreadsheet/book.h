@@ -8,17 +8,17 @@
 
 #include "platform/spreadsheet/sheet.h"
 
-bool SAMELETTERS(std::string_view a, std::string_view b); // in any letter case
-
 struct BOOK {
   ~BOOK();
   bool open(const std::string& file);
   bool load(SHEET& sheet);                    // unless it is loaded
   bool loadFormulas(SHEET& sheet);            // false: it has none
   int findSheet(std::string_view name) const; // in any letter case; -1: none
-  // What a name stands for when a formula of a sheet uses it; empty: there is no such name.
+  // What a name stands for when a formula of a sheet uses it, or anybody else (-1); empty: there is no such
+  // name, or several sheets have one.
   std::string definition(std::string_view name, int sheet) const;
   const std::vector<std::string>& sharedTexts();
+  const TABLEAREA* findTable(std::string_view name); // in any letter case; null: there is none
 
   // Removes the stored results of all formulas that depend on the cells written so far.
   void forgetResults();
@@ -34,6 +34,7 @@ private:
   bool readFile();
   bool content(const std::string& part, std::string& text) const;
   bool readParts();
+  void readTables(int sheet);
   bool replace(const std::string& part, const std::string& text);
   bool remove(const std::string& part, std::deque<std::string>& texts);
   void askForCalculation();
@@ -47,4 +48,6 @@ private:
   pugi::xml_document workbook_;
   std::vector<std::string> texts_;
   bool textsknown_ = false;
+  std::vector<TABLEAREA> tables_;
+  bool tablesknown_ = false;
 };

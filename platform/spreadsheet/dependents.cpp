@@ -97,21 +97,29 @@ private:
       }
       FORMULA entry = {sheet, {row, column, row, column}, cell, places_.size(), 0};
       if (type == "array" || type == "dataTable") PARSEAREA(formula.attribute("ref").value(), entry.area);
-      if (pattern.known && addPlaces(pattern.references, sheet, row - pattern.row, column - pattern.column))
+      if (pattern.known &&
+          addPlaces(pattern.references, sheet, row, row - pattern.row, column - pattern.column))
         entry.last = places_.size();
       all.push_back(entry);
     });
   }
 
-  bool addPlaces(const std::vector<FORMULAREFERENCE>& references, int sheet, int rows, int columns) {
+  // For a formula in this row, so many rows and columns away from its pattern. False: they cannot be told.
+  bool addPlaces(const std::vector<FORMULAREFERENCE>& references, int sheet, int row, int rows, int columns) {
     AREA compared; // by a SUMIF
     for (const FORMULAREFERENCE& reference : references) {
       const int there = reference.sheet.empty() ? sheet : book_.findSheet(reference.sheet);
       if (there < 0) continue; // the sheet is gone, and the formula an error
-      if (reference.name.empty())
-        places_.push_back({there, reference.area.moved(rows, columns)});
-      else if (!addName(reference.name, there))
+      if (reference.name.empty()) {
+        PLACE& place = places_.emplace_back(PLACE{there, reference.area.moved(rows, columns)});
+        if (reference.upto >= 0) {
+          const FORMULAREFERENCE& end = references[reference.upto];
+          if (end.sheet != reference.sheet) return false;
+          place.area.include(end.area.moved(rows, columns));
+        }
+      } else if (!addName(reference, there, row)) {
         return false;
+      }
       AREA& area = places_.back().area;
       if (reference.stretched > 0 && reference.argument == 0) compared = area;
       if (reference.stretched > 0 && reference.argument == 2) area.stretch(compared);
@@ -119,8 +127,15 @@ private:
     return true;
   }
 
-  // The places behind a name; false: they cannot be told.
-  bool addName(const std::string& name, int sheet) {
+  // The places behind a name.
+  bool addName(const FORMULAREFERENCE& reference, int sheet, int row) {
+    const std::string& name = reference.name;
+    if (const TABLEAREA* table = book_.findTable(name)) {
+      AREA area;
+      if (!table->find(reference.part, row, area)) return false;
+      places_.push_back({table->sheet, area});
+      return true;
+    }
     auto [entry, fresh] = names_.try_emplace({name, sheet});
     if (fresh) { // a name that refers to itself stays unknown
       std::vector<FORMULAREFERENCE> references;
@@ -130,7 +145,7 @@ private:
                          std::all_of(references.begin(), references.end(), [](const FORMULAREFERENCE& r) {
                            return !r.name.empty() || r.area.moved(1, 1) == r.area;
                          });
-      if (fixed && addPlaces(references, sheet, 0, 0))
+      if (fixed && addPlaces(references, sheet, 0, 0, 0))
         entry->second.emplace(places_.begin() + first, places_.end());
       places_.resize(first);
     }

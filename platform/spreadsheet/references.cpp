@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <utility>
 
 namespace {
 
@@ -130,65 +131,230 @@ std::string QUOTEDSHEET(std::string_view sheet) {
   return text + "'";
 }
 
-bool FORMULAREFERENCES(std::string_view text, std::vector<FORMULAREFERENCE>& references) {
-  references.clear();
-  std::string sheet;
-  bool elsewhere = false; // in another workbook
+bool SAMELETTERS(std::string_view a, std::string_view b) {
+  return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+                    [](char x, char y) { return upper(x) == upper(y); });
+}
+
+namespace {
+
+// What stands in brackets, with all brackets inside it. "'" makes an ordinary character of the next one.
+std::string_view takeBrackets(std::string_view& text) {
+  size_t end = 0;
+  int depth = 0;
+  do {
+    if (text[end] == '\'')
+      end++;
+    else if (text[end] == '[')
+      depth++;
+    else if (text[end] == ']')
+      depth--;
+    end++;
+  } while (depth > 0 && end < text.size());
+  end = std::min(end, text.size());
+  const std::string_view taken = text.substr(0, end);
+  text.remove_prefix(end);
+  return taken;
+}
+
+std::string_view trimmed(std::string_view text) {
+  while (text.starts_with(' ')) text.remove_prefix(1);
+  while (text.ends_with(' ')) text.remove_suffix(1);
+  return text;
+}
+
+// Gathers what a formula reads.
+class FORMULAREADER {
+public:
+  FORMULAREADER(std::string_view formula, std::vector<FORMULAREFERENCE>& references)
+      : text(formula), references(references) {}
+
+  bool read() {
+    while (!text.empty())
+      if (!readNext()) return false;
+    return true;
+  }
+
+private:
+  // A function around the current place, or a mere parenthesis.
   struct CALL {
-    int stretching, argument;
+    int stretching = 0; // number of a SUMIF or AVERAGEIF
+    int argument = 0;
+    bool index = false; // INDEX, whose result may be a corner of an area
+    int array = -1;     // the reference that its first argument is; -1: something else
+    int corner = -1;    // where an area begins that ends with this call's result
   };
-  std::vector<CALL> calls = {{0, 0}}; // around the current place
-  int stretching = 0;
-  while (!text.empty()) {
-    if (text[0] == '"') {
-      takeQuoted(text);
-    } else if (text[0] == '#') { // an error value
-      text.remove_prefix(1);
-      while (!text.empty() && (isLetter(text[0]) || std::strchr("/!?0", text[0]))) text.remove_prefix(1);
-    } else if (text[0] == '[') { // [1]Sheet!A1 or a column of a table
-      const size_t end = text.find(']');
-      if (end == text.npos || !std::all_of(text.begin() + 1, text.begin() + end, isDigit)) return false;
-      text.remove_prefix(end + 1);
-      elsewhere = true;
-    } else if (text[0] == '\'' || isWord(text[0])) {
-      if (TAKESHEET(text, sheet)) {
-        elsewhere = elsewhere || sheet.find('[') != sheet.npos;
-        if (sheet.find(':') != sheet.npos) return false; // several sheets
-        continue;
-      }
-      if (text[0] == '\'') return false;
-      std::string word(takeWord(text));
-      if (text.starts_with('(')) {
-        for (char& c : word) c = upper(c);
-        if (word == "INDIRECT" || word == "OFFSET") return false;
-        calls.push_back({word == "SUMIF" || word == "AVERAGEIF" ? ++stretching : 0, 0});
-        text.remove_prefix(1);
-        continue;
-      }
-      if (text.starts_with('[')) return false;
-      if (text.starts_with(':')) {
-        text.remove_prefix(1);
-        word += ':';
-        word += takeWord(text);
-        if (text.starts_with('!') || text.starts_with('(')) return false;
-      }
-      FORMULAREFERENCE reference = {sheet, {}, {}, calls.back().stretching, calls.back().argument};
-      const bool area = PARSEAREA(word, reference.area);
-      const bool constant =
-          !area && (isDigit(word[0]) || word[0] == '.' || word == "TRUE" || word == "FALSE");
-      if (!area && word.find(':') != word.npos) return false;
-      if (!area) reference.name = word;
-      if (!constant && !elsewhere) references.push_back(reference);
-      sheet.clear();
-      elsewhere = false;
-    } else if (text[0] == ':') {
-      return false; // an area up to the result of a function
-    } else {
-      if (text[0] == '(') calls.push_back(calls.back());
-      if (text[0] == ')' && calls.size() > 1) calls.pop_back();
-      if (text[0] == ',') calls.back().argument++;
-      text.remove_prefix(1);
+
+  bool readNext() {
+    const char c = text[0];
+    if (c == '"') return takeQuoted(text), true;
+    if (c == '#') return skipError();
+    if (c == '[') return skipWorkbook();
+    if (c == '\'' || isWord(c)) return readWord();
+    if (c == ':') return false; // an area up to the result of some function
+    if (c == ')') return closeCall();
+    if (c == '(') openCall({calls.back().stretching, calls.back().argument});
+    if (c == ',') calls.back().argument++;
+    text.remove_prefix(1);
+    return true;
+  }
+
+  bool skipError() {
+    text.remove_prefix(1);
+    while (!text.empty() && (isLetter(text[0]) || std::strchr("/!?0", text[0]))) text.remove_prefix(1);
+    return true;
+  }
+
+  // [1]Sheet!A1
+  bool skipWorkbook() {
+    const std::string_view number = takeBrackets(text);
+    elsewhere = true;
+    return number.size() > 2 && std::all_of(number.begin() + 1, number.end() - 1, isDigit);
+  }
+
+  void openCall(CALL call) {
+    call.corner = std::exchange(corner, -1);
+    calls.push_back(call);
+  }
+
+  bool closeCall() {
+    const CALL call = calls.back();
+    if (calls.size() > 1) calls.pop_back();
+    text.remove_prefix(1);
+    if (call.corner >= 0) {
+      if (!call.index || call.array < 0) return false;
+      references[call.corner].upto = call.array;
     }
+    if (!text.starts_with(':')) return true;
+    text.remove_prefix(1);
+    corner = call.index ? call.array : -1;
+    return corner >= 0;
+  }
+
+  bool readWord() {
+    if (TAKESHEET(text, sheet)) {
+      elsewhere = elsewhere || sheet.find('[') != sheet.npos;
+      return sheet.find(':') == sheet.npos; // not several sheets
+    }
+    if (text[0] == '\'') return false;
+    std::string word(takeWord(text));
+    if (text.starts_with('(')) {
+      for (char& c : word) c = upper(c);
+      if (word == "INDIRECT" || word == "OFFSET") return false;
+      const bool stretches = word == "SUMIF" || word == "AVERAGEIF";
+      openCall({.stretching = stretches ? ++stretching : 0, .index = word == "INDEX"});
+      text.remove_prefix(1);
+      return true;
+    }
+    FORMULAREFERENCE reference = {sheet, {}, {}, {}, calls.back().stretching, calls.back().argument};
+    if (text.starts_with('[')) reference.part = takeBrackets(text);
+    if (text.starts_with(':')) {
+      text.remove_prefix(1);
+      std::string_view rest = text;
+      const std::string_view end = takeWord(rest);
+      if (rest.starts_with('(')) return beginArea(word, reference);
+      if (rest.starts_with('!')) return false;
+      text = rest;
+      word.append(":").append(end);
+    }
+    return add(word, reference);
+  }
+
+  // An area up to the result of a function.
+  bool beginArea(const std::string& word, FORMULAREFERENCE& reference) {
+    if (!PARSEAREA(word, reference.area) || elsewhere || corner >= 0) return false;
+    references.push_back(reference);
+    corner = static_cast<int>(references.size()) - 1;
+    sheet.clear();
+    return true;
+  }
+
+  bool add(const std::string& word, FORMULAREFERENCE& reference) {
+    const bool area = reference.part.empty() && PARSEAREA(word, reference.area);
+    const bool constant = !area && (isDigit(word[0]) || word[0] == '.' || word == "TRUE" || word == "FALSE" ||
+                                    SAMELETTERS(word.substr(0, 6), "_xlpm.")); // what LET and LAMBDA name
+    if (!area && word.find(':') != word.npos) return false;
+    if (!area) reference.name = word;
+    if (corner >= 0) {
+      if (!area || elsewhere) return false;
+      references[corner].upto = static_cast<int>(references.size());
+      corner = -1;
+    }
+    CALL& call = calls.back();
+    if (call.argument == 0)
+      call.array = call.array == -1 && area && !elsewhere ? static_cast<int>(references.size()) : -2;
+    if (!constant && !elsewhere) references.push_back(reference);
+    sheet.clear();
+    elsewhere = false;
+    return true;
+  }
+
+  std::string_view text;
+  std::vector<FORMULAREFERENCE>& references;
+  std::string sheet;      // named before the current place
+  bool elsewhere = false; // in another workbook
+  std::vector<CALL> calls = {CALL()};
+  int stretching = 0;
+  int corner = -1; // where an area begins whose end comes next
+};
+
+} // namespace
+
+bool FORMULAREFERENCES(std::string_view formula, std::vector<FORMULAREFERENCE>& references) {
+  references.clear();
+  return FORMULAREADER(formula, references).read();
+}
+
+bool TABLEAREA::find(std::string_view part, int row, AREA& found) const {
+  found = area;
+  const int first = area.row + headings, last = area.lastrow - totals;
+  found.row = first, found.lastrow = last;
+  if (part.empty()) return true;
+
+  std::string_view inside = trimmed(part.substr(1, part.size() - 2));
+  bool rows = false;
+  int firstcolumn = 0, lastcolumn = 0;
+  auto takeRows = [&](int from, int to) {
+    found.row = rows ? std::min(found.row, from) : from;
+    found.lastrow = rows ? std::max(found.lastrow, to) : to;
+    rows = true;
+    return true;
+  };
+  auto takeItem = [&](std::string_view item) {
+    if (SAMELETTERS(item, "#All")) return takeRows(area.row, area.lastrow);
+    if (SAMELETTERS(item, "#Data")) return takeRows(first, last);
+    if (SAMELETTERS(item, "#Headers")) return takeRows(area.row, first - 1);
+    if (SAMELETTERS(item, "#Totals")) return takeRows(last + 1, area.lastrow);
+    if (SAMELETTERS(item, "#This Row")) return row > 0 && takeRows(row, row);
+    std::string name;
+    for (size_t i = 0; i < item.size(); i++)
+      if (item[i] != '\'' || ++i < item.size()) name += item[i];
+    auto column = std::find_if(columns.begin(), columns.end(),
+                               [&](const std::string& other) { return SAMELETTERS(other, name); });
+    if (column == columns.end()) return false;
+    lastcolumn = area.column + static_cast<int>(column - columns.begin());
+    if (firstcolumn == 0) firstcolumn = lastcolumn;
+    return true;
+  };
+  if (inside.starts_with('@')) { // short for [#This Row]
+    if (!takeItem("#This Row")) return false;
+    inside = trimmed(inside.substr(1));
+  }
+  if (!inside.starts_with('[')) {
+    if (!inside.empty() && !takeItem(inside)) return false;
+  } else {
+    while (!inside.empty()) {
+      if (inside[0] != '[') {
+        inside.remove_prefix(1); // "," or ":" or a blank
+        continue;
+      }
+      const std::string_view item = takeBrackets(inside);
+      if (!takeItem(item.substr(1, item.size() - 2))) return false;
+    }
+  }
+  if (firstcolumn > 0) {
+    found.column = std::min(firstcolumn, lastcolumn);
+    found.lastcolumn = std::max(firstcolumn, lastcolumn);
   }
   return true;
 }

@@ -1,6 +1,7 @@
 // References to cells, as addresses and in the text of formulas.
 #pragma once
 
+#include <algorithm>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -18,6 +19,10 @@ struct AREA {
   bool contains(int r, int c) const { return r >= row && r <= lastrow && c >= column && c <= lastcolumn; }
   bool contains(const AREA& area) const {
     return contains(area.row, area.column) && contains(area.lastrow, area.lastcolumn);
+  }
+  void include(const AREA& area) {
+    row = std::min(row, area.row), lastrow = std::max(lastrow, area.lastrow);
+    column = std::min(column, area.column), lastcolumn = std::max(lastcolumn, area.lastcolumn);
   }
   bool touches(const AREA& area) const {
     return area.row <= lastrow && area.lastrow >= row && area.column <= lastcolumn &&
@@ -38,11 +43,27 @@ std::string QUOTEDSHEET(std::string_view sheet);
 // What a formula reads: areas, and names to be looked up.
 struct FORMULAREFERENCE {
   std::string sheet; // empty: the formula's own
-  std::string name;  // of a range; empty: an area
+  std::string name;  // of a range or a table; empty: an area
   AREA area;
+  std::string part; // of a table: the brackets behind its name
   int stretched =
       0; // number of the SUMIF or AVERAGEIF around it, which reads as much of its third argument as
   int argument = 0; // of its first one; 0: there is none
+  int upto = -1;    // place of another one in the list, where the area ends that begins here
 };
 // False when it cannot be told, as with INDIRECT.
 bool FORMULAREFERENCES(std::string_view formula, std::vector<FORMULAREFERENCE>& references);
+
+// A table of a sheet: an area with a name, whose columns have names, too.
+struct TABLEAREA {
+  std::string name;
+  int sheet = 0;
+  AREA area;
+  int headings = 1, totals = 0; // rows above and below its data
+  std::vector<std::string> columns;
+
+  // The area that a part stands for, such as [[#This Row],[Price]], in a formula of this row; the row is 0
+  // when none is meant. False: there is no such part.
+  bool find(std::string_view part, int row, AREA& found) const;
+};
+bool SAMELETTERS(std::string_view a, std::string_view b); // in any letter case

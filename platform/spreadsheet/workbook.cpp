@@ -8,10 +8,6 @@
 
 namespace {
 
-char lower(char c) {
-  return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
-}
-
 // Spreadsheet programs mark a file that they have open by another one beside it.
 bool openElsewhere(const std::string& path) {
   const size_t slash = path.rfind('/') + 1;
@@ -41,11 +37,6 @@ private:
 };
 
 } // namespace
-
-bool SAMELETTERS(std::string_view a, std::string_view b) {
-  return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                    [](char x, char y) { return lower(x) == lower(y); });
-}
 
 WORKBOOK::WORKBOOK() = default;
 WORKBOOK::~WORKBOOK() = default;
@@ -81,7 +72,7 @@ WORKBOOK::FINDING WORKBOOK::find(std::string_view name, CELLRANGE& range) {
     if (!PARSEAREA(text, area)) definition = book_->definition(text, book_->findSheet(sheet));
     text = definition;
   }
-  if (!TAKESHEET(text, sheet)) return UNKNOWN;
+  if (!TAKESHEET(text, sheet)) return findTablePart(definition, range) ? FOUND : UNKNOWN;
   if (!PARSEAREA(text, area)) {
     // Several areas, as in Plan!$A$1:$A$3,Plan!$C$1.
     std::vector<FORMULAREFERENCE> references;
@@ -99,6 +90,20 @@ WORKBOOK::FINDING WORKBOOK::find(std::string_view name, CELLRANGE& range) {
   return FOUND;
 }
 
+// A table, or columns of one.
+bool WORKBOOK::findTablePart(const std::string& text, CELLRANGE& range) {
+  std::vector<FORMULAREFERENCE> references;
+  AREA area;
+  if (!FORMULAREFERENCES(text, references) || references.size() != 1) return false;
+  const FORMULAREFERENCE& only = references[0];
+  const TABLEAREA* table = only.name.empty() ? nullptr : book_->findTable(only.name);
+  if (!table || only.name + only.part != text || !table->find(only.part, 0, area)) return false;
+  if (!book_->load(book_->sheets[table->sheet])) return false;
+  range = {table->sheet, area.row, area.column, area.lastrow - area.row + 1,
+           area.lastcolumn - area.column + 1};
+  return true;
+}
+
 std::string WORKBOOK::address(const CELLRANGE& range) const {
   const AREA area = areaOf(range);
   std::string text = QUOTEDSHEET(book_->sheets[range.sheet].name) + "!" + COLUMNLETTERS(area.column) +
@@ -106,6 +111,10 @@ std::string WORKBOOK::address(const CELLRANGE& range) const {
   if (range.rows > 1 || range.columns > 1)
     text += ":" + COLUMNLETTERS(area.lastcolumn) + std::to_string(area.lastrow);
   return text;
+}
+
+std::string WORKBOOK::sheet(const CELLRANGE& range) const {
+  return book_->path + "!" + book_->sheets[range.sheet].name;
 }
 
 bool WORKBOOK::read(const CELLRANGE& range, std::vector<CELL>& cells) {
@@ -131,6 +140,18 @@ bool WORKBOOK::read(const CELLRANGE& range, std::vector<CELL>& cells) {
     for (int row = open.row; row <= std::min(open.lastrow, area.row + rows - 1); row++)
       for (int column = open.column; column <= open.lastcolumn; column++) miss(row, column);
   return whole;
+}
+
+bool WORKBOOK::isUncomputed(const CELLRANGE& range) const {
+  SHEET& sheet = book_->sheets[range.sheet];
+  const AREA cell = {range.row, range.column, range.row, range.column};
+  bool waits = !sheet.uncomputed(cell).empty();
+  sheet.each(cell.row, cell.column, cell.row, cell.column, [&](int, int, pugi::xml_node node) {
+    CELL value;
+    waits = waits || (CHILDNAMED(node, "f") && CHILDNAMED(node, "v").text().empty() &&
+                      !sheet.value(node, *book_, value));
+  });
+  return waits;
 }
 
 bool WORKBOOK::write(const std::vector<CELLPATCH>& patches) {

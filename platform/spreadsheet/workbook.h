@@ -41,11 +41,15 @@ public:
   enum FINDING { FOUND, UNKNOWN, SCATTERED }; // SCATTERED: several areas
   FINDING find(std::string_view name, CELLRANGE& range);
   std::string address(const CELLRANGE& range) const;
-  static bool exists(const CELLRANGE& range); // it lies within the greatest sheet
+  std::string sheet(const CELLRANGE& range) const; // names its sheet among those of all workbooks
+  static bool exists(const CELLRANGE& range);      // it lies within the greatest sheet
 
   // Leaves out the rows behind the last one in use. False: a cell has no value to read, but an error or a
   // formula that has not been computed; all such cells are UNTOUCHED.
   bool read(const CELLRANGE& range, std::vector<CELL>& cells);
+
+  // Whether the first cell of a range waits for the result of its formula.
+  bool isUncomputed(const CELLRANGE& range) const;
 
   // Writes all or nothing. False: the file is write-protected or open in a spreadsheet program, or cells
   // outside the ranges share a formula with cells inside.
@@ -56,6 +60,7 @@ public:
   bool save();
 
 private:
+  bool findTablePart(const std::string& text, CELLRANGE& range);
   bool writeAnew();
 
   std::unique_ptr<BOOK> book_;

@@ -159,6 +159,25 @@ TEST_P(Databases, DoNotWaitForEver) {
   EXPECT_EQ(read("PROD", {"MAKE"}), "8 8 8");
 }
 
+TEST_P(Databases, TakeTurns) {
+  connection.setCommits(false);
+  run("delete from PROD");
+  for (int i = 0; i < 1000; i++) run("insert into PROD( PROD) values ('P" + std::to_string(i) + "')");
+  connection.setCommits(true);
+  std::vector<std::thread> programs;
+  for (const char* column : {"PRICE", "MAXIMUM", "PIECES"})
+    programs.emplace_back([&, column] {
+      DATABASE own;
+      int64_t count;
+      ASSERT_TRUE(own.open(GetParam(), "", "")) << own.error();
+      for (int i = 1; i <= 10; i++)
+        EXPECT_TRUE(own.write("PROD", {column}, std::vector<CELL>(1000, 1.0 * i), false, count))
+            << own.error();
+    });
+  for (std::thread& program : programs) program.join();
+  EXPECT_EQ(rows("select count(*) from PROD where PRICE = 10 and MAXIMUM = 10 and PIECES = 10"), "1000");
+}
+
 TEST_P(Databases, FindRowsByAnyKey) {
   run("drop table if exists STOCK");
   run("create table STOCK( SITE char(5), PART bigint, BAY decimal(6,2), AMOUNT integer, primary key( SITE, "
@@ -179,6 +198,17 @@ TEST_P(Databases, FindRowsByAnyKey) {
     EXPECT_FALSE(database.write("LOOSE", {"A"}, {5.0}, false, count));
     EXPECT_EQ(database.error(), "Table LOOSE has no primary key");
   }
+}
+
+TEST_P(Databases, TakeYesAndNoForNumbers) {
+  const bool bits = connection.countsChanges;
+  run("drop table if exists OPEN");
+  run(std::string("create table OPEN( ID integer primary key, YES ") + (bits ? "bit(1))" : "boolean)"));
+  run(std::string("insert into OPEN values (1, true), (2, false)"));
+  EXPECT_EQ(read("OPEN", {"YES"}), "1 0");
+  int64_t count;
+  EXPECT_TRUE(database.write("OPEN", {"YES"}, {0.0, 1.0}, false, count)) << database.error();
+  EXPECT_EQ(read("OPEN", {"YES"}), "0 1");
 }
 
 TEST_P(Databases, NeverRunNames) {

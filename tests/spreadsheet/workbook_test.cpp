@@ -52,6 +52,10 @@ protected:
              "/worksheet\" Target='/xl/other.xml'/><Relationship Id='r3' Type=" + office +
              "/sharedStrings\" Target='texts.xml'/><Relationship Id='r4' Type=" + office +
              "/calcChain\" Target='calcChain.xml'/></Relationships>"},
+        {"xl/_rels/sheet.xml.rels", "<Relationships><Relationship Id='t' Type=" + office +
+                                        "/table\" Target='table.xml'/></Relationships>"},
+        {"xl/table.xml", "<table displayName='Stock' ref='G8:H10'><tableColumns><tableColumn name='Price'/>"
+                         "<tableColumn name='Left [kg]'/></tableColumns></table>"},
         {"xl/workbook.xml", "<x:workbook xmlns:x='x' xmlns:r='r'><x:sheets><x:sheet name='S' "
                             "r:id='r1'/><x:sheet name='Other' r:id='r2'/></x:sheets><x:definedNames>" +
                                 names + "</x:definedNames></x:workbook>"},
@@ -132,6 +136,14 @@ TEST_F(Workbooks, FindRangesByNameAndByAddress) {
       EXPECT_EQ(book.find(name, range), WORKBOOK::UNKNOWN) << name;
   }
   WORKBOOK book;
+  // Names that sheets have for themselves.
+  ASSERT_TRUE(book.open(made("", "<x:definedName name='COST' localSheetId='0'>S!$A$1</x:definedName>"
+                                 "<x:definedName name='COST' localSheetId='1'>Other!$A$1</x:definedName>"
+                                 "<x:definedName name='ONLY' localSheetId='1'>Other!$A$2</x:definedName>")));
+  CELLRANGE range;
+  EXPECT_EQ(book.find("COST", range), WORKBOOK::UNKNOWN);
+  EXPECT_EQ(book.find("S!COST", range), WORKBOOK::FOUND);
+  EXPECT_EQ(book.find("ONLY", range), WORKBOOK::FOUND);
   EXPECT_FALSE(book.open(folder / "none.xlsx"));
   EXPECT_FALSE(book.open(folder));
   std::ofstream(folder / "text.xlsx") << "no workbook";
@@ -203,7 +215,7 @@ TEST_F(Workbooks, FindTheFormulasThatDependOnACell) {
       {"SUM($A:$A)", true},
       {"SUM(3:3)", false},
       {"SUM(Other!A1:B9)", false},
-      {"'S'!A1", true},
+      {"Stock[[#This Row],[Left '[kg']]]", true}, // H9
       {"LOG10(B1)", false},
       {"INDIRECT(\"A\"&amp;1)", true},
       {"\"A1\"&amp;B1", false},
@@ -222,6 +234,15 @@ TEST_F(Workbooks, FindTheFormulasThatDependOnACell) {
       {"SUMIF(B4:B9,\"&gt;0\",H4)", true}, // as many rows as the first argument has
       {"SUMIF(B4:B8,H1,H4)+G9", false},
       {"1+averageif(B4:C9,(0),G4)", true},
+      {"'S'!A1", true},
+      {"Stock[@[Left '[kg']]]+Stock[Price]+ROWS(Stock[#Headers])", false},
+      {"SUM(stock[[#Data],[price]:[Left '[kg']]])", true},
+      {"SUM(Stock)", true},
+      {"LEFTOVER", true},
+      {"Stock[Colour]", true},
+      {"_xlfn.LET(_xlpm.x,B1,_xlpm.x*2)", false},
+      {"SUM(B1:INDEX(B:B,3))+SUM(INDEX(B:B,1):C5)", false},
+      {"SUM(G9:INDEX(I1:I9,9))", true},
   };
   std::string cells = "<x:row r='1'><x:c><x:v>1</x:v></x:c></x:row>";
   int row = 2;
@@ -230,23 +251,25 @@ TEST_F(Workbooks, FindTheFormulasThatDependOnACell) {
              "</x:f><x:v>7</x:v></x:c></x:row>",
         row++;
   // One formula for three cells, each relative to its own place: B1, A1 and an error.
-  cells += "<x:row r='30'><x:c r='C30'><x:f t='shared' si='0' "
-           "ref='C30:C31'>B1</x:f><x:v>7</x:v></x:c></x:row><x:row r='31'><x:c r='B31'><x:f t='shared' "
+  cells += "<x:row r='50'><x:c r='C50'><x:f t='shared' si='0' "
+           "ref='C50:C51'>B1</x:f><x:v>7</x:v></x:c></x:row><x:row r='51'><x:c r='B51'><x:f t='shared' "
            "si='0'/><x:v>7</x:v></x:c></x:row>";
-  cells += "<x:row r='40'><x:c r='A40'><x:f t='array' ref='A40:A41'>A1:A2</x:f><x:v>7</x:v></x:c></x:row>"
-           "<x:row r='41'><x:c r='A41'><x:v>7</x:v></x:c></x:row>";
+  cells += "<x:row r='60'><x:c r='A60'><x:f t='array' ref='A60:A61'>A1:A2</x:f><x:v>7</x:v></x:c></x:row>"
+           "<x:row r='61'><x:c r='A61'><x:v>7</x:v></x:c></x:row>";
   WORKBOOK book;
   ASSERT_TRUE(book.open(made(cells, "<x:definedName name='Fixed'>S!$A$1</x:definedName><x:definedName "
                                     "name='ELSEWHERE'>Other!$A$1</x:definedName>"
+                                    "<x:definedName name='LEFTOVER'>Stock[Left '[kg']]</x:definedName>"
                                     "<x:definedName name='ABOVE'>S!A1048576</x:definedName>")));
   ASSERT_TRUE(writeAt(book, "S!A1", {5.0}) && writeAt(book, "S!H9", {5.0}));
   row = 2;
   for (const auto& [formula, depends] : CASES)
     EXPECT_EQ(readAt(book, "S!F" + std::to_string(row++)), depends ? "?" : "7|") << formula;
-  EXPECT_EQ(readAt(book, "S!C30"), "7|");
-  EXPECT_EQ(readAt(book, "S!A41"), "?");
+  EXPECT_EQ(readAt(book, "LEFTOVER"), "5|-|");
+  EXPECT_EQ(readAt(book, "S!C50"), "7|");
+  EXPECT_EQ(readAt(book, "S!A61"), "?");
   ASSERT_TRUE(book.save() && book.open(folder / "made.xlsx"));
-  EXPECT_EQ(readAt(book, "S!A41"), "?");
+  EXPECT_EQ(readAt(book, "S!A61"), "?");
 }
 
 TEST_F(Workbooks, RefuseWhatWouldLoseData) {

@@ -42,6 +42,7 @@ public:
   std::vector<double> number;
   int columns;
   std::vector<double> newLower, newUpper; // of those behind the problem's own
+  std::vector<int> absolute;              // columns that stand for absolute values
 
 private:
   // The new column is above (L) or below (G) this part of a list, or of what it is when negated.
@@ -134,6 +135,7 @@ private:
           if (node.opcode == SC_ABS)
             waiting.push_back({type, columns, readList, nodes[argument].first, argument, true});
         }
+        if (node.opcode == SC_ABS) absolute.push_back(columns);
         replaced.push_back({i, columns++});
         i = node.first;
         continue;
@@ -191,6 +193,9 @@ bool replaceKinks(MODEL& model, const PROBLEM& problem, bool hopeful, PROBLEM& s
       return false;
   }
   smooth = reader.finish();
+  // Their rows say so, too, but the simplex method is much faster when it knows. Interior ones want room.
+  if (smooth.kind() == LINEAR)
+    for (int j : rewriter.absolute) smooth.lower[j] = std::max(smooth.lower[j], 0.0);
   return true;
 }
 

@@ -1,0 +1,69 @@
+#include "engine/datalinks/range_cells.h"
+
+#include <numeric>
+
+#include "engine/datalinks/member_rows.h"
+
+namespace {
+
+RANGELINE oneByOne(int count) {
+  RANGELINE line = {std::vector<int>(count), count};
+  std::iota(line.places.begin(), line.places.end(), 0);
+  return line;
+}
+
+// In a range that begins with the names, or with the first one after some blanks, and has all their places.
+RANGELINE beside(const GAPPEDSET* names, bool across, int first, int count) {
+  if (!names || names->across != across) return {};
+  const int before = first - names->first; // places that the range leaves out
+  if (before < 0 || before > names->rows.front() || names->rows.back() - before >= count) return {};
+  RANGELINE line = {names->rows, names->height - before};
+  for (int& place : line.places) place -= before;
+  return line;
+}
+
+} // namespace
+
+std::vector<int> RANGECELLS::order(int width, int height) const {
+  std::vector<int> cells;
+  for (int row : rows.places)
+    for (int column : columns.places) cells.push_back(row * width + column);
+  std::vector<bool> named(rows.end);
+  for (int row : rows.places) named[row] = true;
+  for (int row = 0; row < height; row++)
+    for (int column = row < rows.end ? columns.end : 0; column < width; column++)
+      if (row >= rows.end || named[row]) cells.push_back(row * width + column);
+  return cells;
+}
+
+RANGECELLS FINDRANGECELLS(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& object,
+                          const std::vector<LISTITEM>& objects, const std::string& sheet,
+                          const CELLRANGE& range, int width) {
+  if (state.sets.SETGAPS.empty() && range.columns == width) return {};
+  const std::vector<int> sets = ELEMENTSETS(work, state, object, objects);
+  if (sets.empty()) return {};
+  auto rowsOf = [&](int set) { return beside(GAPSOFSET(state, set, sheet), false, range.row, range.rows); };
+  auto columnsOf = [&](int set) {
+    return beside(GAPSOFSET(state, set, sheet), true, range.column, range.columns);
+  };
+  if (sets.size() == 1) {
+    if (range.columns == width)
+      if (RANGELINE rows = rowsOf(sets[0])) return {rows, oneByOne(width)};
+    return {oneByOne(1), width == 1 ? columnsOf(sets[0]) : RANGELINE()};
+  }
+
+  // A table: the members of the last set go across.
+  auto count = [&](int set) { return ints(work, state, state.sets.SETMEMBERCOUNT)[set]; };
+  const int across = count(sets.back());
+  int64_t down = 1;
+  for (size_t i = 0; i + 1 < sets.size(); i++) down *= count(sets[i]);
+  if (range.columns < across || range.rows < down) return {};
+  RANGELINE rows = sets.size() == 2 ? rowsOf(sets[0]) : RANGELINE(), columns = columnsOf(sets.back());
+  // One set both ways: the table has the gaps both ways, too.
+  if (sets[0] == sets.back())
+    if (const GAPPEDSET* names = GAPSOFSET(state, sets[0], sheet)) {
+      if (rows && names->height == range.columns) columns = {names->rows, names->height};
+      if (columns && !rows && names->height == range.rows) rows = {names->rows, names->height};
+    }
+  return {rows ? rows : oneByOne(static_cast<int>(down)), columns ? columns : oneByOne(across)};
+}

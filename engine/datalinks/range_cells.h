@@ -1,0 +1,31 @@
+// Which cells of a workbook's range belong to the elements of an object. Mostly these are the first ones, one
+// after the other. Beside names with gaps, and in a range that is wider than a table, they are not.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/datalinks/list_rows.h"
+#include "platform/spreadsheet/workbook.h"
+
+// Elements along the rows of a range, or along its columns; places count from 0.
+struct RANGELINE {
+  std::vector<int> places;
+  int end = 0; // what lies from here on is beside no name
+
+  explicit operator bool() const { return end > 0; }
+};
+
+struct RANGECELLS {
+  RANGELINE rows, columns; // none: the cells are the first ones
+
+  explicit operator bool() const { return rows && columns; }
+  size_t elements() const { return rows.places.size() * columns.places.size(); }
+  // The elements' cells, counted row by row, then those that no name keeps out, as far as so many rows go.
+  std::vector<int> order(int width, int height) const;
+};
+
+// `sheet` says where the range lies; an element of a set takes `width` cells.
+RANGECELLS FINDRANGECELLS(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& object,
+                          const std::vector<LISTITEM>& objects, const std::string& sheet,
+                          const CELLRANGE& range, int width);
