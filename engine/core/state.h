@@ -187,7 +187,7 @@ struct SETARRAYS {
   BLOCK<int> SETFIRSTMEMBER;        // first member's number in MEMBERNAMES
   BLOCK<int> SETVARSTART;           // first variable, member by member; 0 = none
   BLOCK<int> SETKIND;               // stored or all combinations; starts as -1
-  BLOCK<int> SETDEFINED;            // 1: members known
+  BLOCK<int> SETDEFINED;            // 1: members known, -1: they are being computed
   BLOCK<BLOCK<int>> SETMEMBERS;     // stored tuples, one after another
   BLOCK<BLOCK<int>> PENDINGMEMBERS; // of members added late: their count, then their first variables
   BLOCK<int> HOBJBLOCKS;            // generation's blocks by set

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/kept.h"
 #include "engine/core/solution_values.h"
 #include "engine/core/text_scanners.h"
 #include "engine/executors/error_context.h"
@@ -649,6 +650,12 @@ int XECUTEPROC(WORKSPACE& work, ENGINESTATE& state, int first, int last) {
 }
 
 int XECUTESECTION(WORKSPACE& work, ENGINESTATE& state, int section) {
+  constexpr int DEEPEST = 100;
+  if (state.program.SECTDEPTH >= DEEPEST) {
+    state.errors.ERRARG[1] = DEEPEST;
+    return MSG_RECURSION;
+  }
+  const KEPT depth(state.program.SECTDEPTH, state.program.SECTDEPTH + 1);
   auto start = ints(work, state, state.program.SECTSTART);
   return runSection(work, state, state.program.HSECTIONCODE, start[section], start[section + 1] - 1);
 }

@@ -6,6 +6,7 @@
 #include "engine/core/evaluator.h"
 #include "engine/core/kept.h"
 #include "engine/core/name_tables.h"
+#include "engine/core/text_scanners.h"
 #include "engine/executors/charts.h"
 #include "engine/executors/error_context.h"
 #include "engine/executors/integrals.h"
@@ -22,10 +23,6 @@
 #include "engine/solver/SOLVER.h"
 #include "engine/solver/result_summary.h"
 #include "platform/numerics/ranking.h"
-
-namespace {
-constexpr int MAXPROCEDURES = 100; // that call one another
-} // namespace
 
 // The text that an entry is written as.
 std::string MACHINE::written(int entry) {
@@ -140,6 +137,10 @@ void MACHINE::message(int opcode) {
 void MACHINE::divert(int count) {
   if (count == 0) return DORVRT(work, state);
   const std::string name = textArgument(SP - count + 1), mode = count == 2 ? textArgument(SP) : "";
+  if (trimmed(name).empty()) { // a command would ask for it
+    state.errors.MSGBUF.clear();
+    stop(MSG_DIVERTFAILED);
+  }
   switch (DODIVE(work, state, name, mode)) {
   case DIVERT_DONE: break;
   case DIVERT_TOODEEP: stop(MSG_DIVERTTOODEEP);
@@ -226,11 +227,8 @@ void MACHINE::stopWith(int status) {
 }
 
 void MACHINE::procedure(int number) {
-  if (state.program.SECTDEPTH >= MAXPROCEDURES) stop(MSG_RECURSION, MAXPROCEDURES);
   const KEPT astray(state.solution.ASTRAY, isAstray() ? state.solution.ANSWERS : -1);
-  state.program.SECTDEPTH++;
   const int status = XECUTESECTION(work, state, number);
-  state.program.SECTDEPTH--;
   if (status != 0) {
     record.LINE = state.errors.ERRLINE;
     stopWith(status);
