@@ -180,6 +180,7 @@ void MACHINE::solutionReport(int count) {
 }
 
 void MACHINE::solver(RUNREQUEST request) {
+  PRINTB();
   request.clock = false; // the time of the run around it goes on
   if (request.mode == RUN_SUBSOLVE) state.program.RANQUIETLY = state.solution.LOOKING;
   SOLVER(work, state, request);
