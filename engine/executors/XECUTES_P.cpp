@@ -176,7 +176,7 @@ MACHINE::OPERANDS MACHINE::operands(int entry, int count) {
       if (!error) error = AUX1[i];
     } else if (TAG[i] == TAG_TEXT || TAG[i] < TAG_UNFIXED) {
       stop(MSG_TEXTARITHMETIC);
-    } else if (MODE ? isLost(i) : unfixed(i)) {
+    } else if (MODE ? lost_ && isLost(i) : unfixed(i)) {
       open = true;
     }
   }
