@@ -97,9 +97,11 @@ void shrinkTables(WORKSPACE& work, ENGINESTATE& state) {
   if (program.NUMEXP > 0) SIZEBLK(work, state, program.EXPRSAFE, program.NUMEXP);
 }
 
-// Runs the CALC section at the end of the code and takes it off. False: it has failed or was stopped, and so
-// is the whole run; what it has solved by then is no answer to the model.
-bool runSection(WORKSPACE& work, ENGINESTATE& state, int start, int errpos) {
+enum RUNEND { RUN_DONE, RUN_FAILED, RUN_STOPPED };
+
+// Runs the CALC section at the end of the code and takes it off. A section may stop the whole run: the model
+// text ends there.
+RUNEND runSection(WORKSPACE& work, ENGINESTATE& state, int start, int errpos) {
   int diverted = state.io.DIVDEPTH;
   if (state.io.TRACELEVEL >= 1) {
     DUMPDERIVEDSETS(work, state);
@@ -108,22 +110,32 @@ bool runSection(WORKSPACE& work, ENGINESTATE& state, int start, int errpos) {
     WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
   }
   state.errors.ERRPOSKNOWN = false;
-  if (!PROMPTVALUES(work, state, PROMPT_DATA)) return false;
+  if (!PROMPTVALUES(work, state, PROMPT_DATA)) return RUN_FAILED;
   state.errors.ERRSEEN = true;
   int status = XECUTEPROC(work, state, start, state.program.NUMINS);
-  if (state.sets.NPENDING > 0 && REPACKVARARRAYS(work, state, 0)) return raise(work, state, MSG_NOMEMORY);
+  RUNEND stopped = status == MSG_INTERRUPT ? RUN_STOPPED : RUN_FAILED;
+  if (state.sets.NPENDING > 0 && REPACKVARARRAYS(work, state, 0))
+    return raise(work, state, MSG_NOMEMORY), stopped;
   while (state.io.DIVDEPTH > diverted) DORVRT(work, state);
   PRINTB();
-  if (status == MSG_REPORTED) return false;
+  if (status == MSG_REPORTED) return stopped;
   if (status != 0) {
     if (status == MSG_CALCASSIGNMENT) state.errors.ERRARG[1] = errpos;
     COMPILEERRMSG(work, state, status);
-    return false;
+    return stopped;
   }
   state.program.NUMINS = start - 1;
   state.errors.ERRPOSKNOWN = true;
   state.errors.ERRSEEN = false;
-  return true;
+  return RUN_DONE;
+}
+
+// After a section has stopped the run, what it solved last stands if it holds anything; but the rest of the
+// section might have found something better.
+bool keepSolution(ENGINESTATE& state) {
+  int& status = state.solution.SOLSTATUS;
+  if (status == QS_OPTIMAL || status == QS_LOCALOPT) status = state.progress.PROGSTATUS = QS_FEASIBLE;
+  return status != QS_NUMERR && status != QS_NONE && (state.gen.NVARS >= 1 || state.gen.NROWS >= 1);
 }
 
 // Traces count the compiler's messages from the first of them.
@@ -135,7 +147,7 @@ void countVariables(ENGINESTATE& state) {
   state.vars.NUMVAR = state.vars.NSCALARVARS + state.vars.NTOPVARS;
 }
 
-bool compileText(WORKSPACE& work, ENGINESTATE& state) {
+RUNEND compileText(WORKSPACE& work, ENGINESTATE& state) {
   PROGRAMSTATE& program = state.program;
   int compilerstate = state.reader.SYNTAXMODE ? int{ST_STATEMENT} : int{ST_BEGIN};
   bool submodel = false;
@@ -152,25 +164,26 @@ bool compileText(WORKSPACE& work, ENGINESTATE& state) {
           state.vars.NUMVAR);
     QSBUPDT(state.reader.TEXTPOS);
     STATUPD(state.host.GUICONTEXT, STATUS_VARIABLES, state.vars.NUMVAR);
-    if (INTERRUPTED(work, state)) return false;
+    if (INTERRUPTED(work, state)) return RUN_FAILED;
     if (status != 0) {
       state.errors.ERRARG[1] = errpos;
       state.errors.ERRLINE = state.reader.CURLINE;
       if (status != MSG_REPORTED) COMPILEERRMSG(work, state, status);
       RLSGENMODEL(work, state);
-      return false;
+      return RUN_FAILED;
     }
     if (program.NUMINS < start && proc == 0) continue; // an empty procedure can be called all the same
     if (!section) {
-      if (!fileExpression(work, state, start, safe)) return false;
+      if (!fileExpression(work, state, start, safe)) return RUN_FAILED;
     } else if (proc > 0) {
-      if (!fileProcedure(work, state, start, proc)) return false;
-    } else if (!runSection(work, state, start, errpos)) {
-      return false;
+      if (!fileProcedure(work, state, start, proc)) return RUN_FAILED;
+    } else if (RUNEND end = runSection(work, state, start, errpos); end != RUN_DONE) {
+      return end;
     }
   } while (compilerstate != ST_END && !textEnded(work, state));
   TRACE(state, 2, "COMPILATION COMPLETE...");
-  return !submodel || raise(work, state, MSG_OPENSUBMODEL);
+  if (submodel) return raise(work, state, MSG_OPENSUBMODEL), RUN_FAILED;
+  return RUN_DONE;
 }
 
 bool resolveSets(WORKSPACE& work, ENGINESTATE& state) {
@@ -213,7 +226,8 @@ bool COMPILE(WORKSPACE& work, ENGINESTATE& state) {
     if (MARKASPERSAMODEL(state)) SETSYNTAXMODE(state, 1);
   }
 
-  if (!compileText(work, state)) return false;
+  RUNEND end = compileText(work, state);
+  if (end != RUN_DONE) return end == RUN_STOPPED && keepSolution(state);
   if (state.reader.NUMWARNCOUNT > 0) ERRMSH(work, state, MSG_TRUNCATED);
   if (!resolveSets(work, state)) return false;
   shrinkTables(work, state);

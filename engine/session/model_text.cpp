@@ -83,7 +83,6 @@ TEXTLINES SPLITLINES(std::string_view text) {
   TEXTLINES lines;
   if (text.empty()) return lines;
   text = text.substr(0, text.find(TEXTTERMINATOR));
-  if (text.starts_with(UTF8MARK)) text.remove_prefix(UTF8MARK.size());
   lines.characters.reserve(text.size());
   std::size_t end;
   for (std::size_t start = 0;; start = end) {
