@@ -422,13 +422,13 @@ void EVALUATOR::sweepBack(const PART& part, bool withSecond) {
       for (int k = 0; k < n.count; ++k) given.push_back(values[a[k]]);
       for (int k = 0; k < n.count; ++k) d[k] = node[a[k]].opcode == SC_PUSHNUM ? 0 : userSlope(k, values[i]);
     } else {
-      double point[MAXARGUMENTS];
-      unsigned variable = 0;
+      given.resize(n.count);
+      isVariable.resize(n.count);
       for (int k = 0; k < n.count; ++k) {
-        point[k] = values[a[k]];
-        variable |= unsigned(node[a[k]].opcode != SC_PUSHNUM) << k;
+        given[k] = values[a[k]];
+        isVariable[k] = node[a[k]].opcode != SC_PUSHNUM;
       }
-      derive(n.opcode, point, n.count, variable, values[i], d,
+      derive(n.opcode, given.data(), n.count, isVariable.data(), values[i], d,
              withSecond ? curvatures.data() + n.second : nullptr);
     }
     for (int k = 0; k < n.count; ++k) {

@@ -108,7 +108,8 @@ private:
   using LANE = std::array<double, LANES>;
   static void add(LANE& sum, double factor, const LANE& change);
   std::vector<LANE> tangents, adjointTangents, partRows;
-  std::vector<char> reached; // what the value depends on, not the branches left out
+  std::vector<char> isVariable; // of the arguments given
+  std::vector<char> reached;    // what the value depends on, not the branches left out
   std::vector<double> partGradient;
 };
 
