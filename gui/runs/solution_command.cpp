@@ -1,4 +1,8 @@
 // The solution of a model as its user wants to see it: a report or charts.
+#include <QMessageBox>
+
+#include <algorithm>
+
 #include "engine/core/name_tables.h"
 #include "engine/messages/errmsh.h"
 #include "engine/reports/name_patterns.h"
@@ -63,5 +67,9 @@ void askSolution(TextDocument& model) {
     GATHEROPTIONS(state);
     charts = collect(work, state, request, {}, model.path.isEmpty() ? model.modelName : model.path);
   });
-  for (ChartData& chart : charts) desk().show(new ChartWindow(std::move(chart)));
+  for (ChartData& chart : charts)
+    if (chart.values.empty() && !chart.missing.empty())
+      QMessageBox::warning(&desk(), "TALMO", QString::fromStdString(chart.missing));
+    else
+      desk().show(new ChartWindow(std::move(chart)));
 }

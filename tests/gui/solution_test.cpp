@@ -48,6 +48,20 @@ private Q_SLOTS:
              qPrintable(report));
   }
 
+  void drawsNothingForAMisspeltName() {
+    solve();
+    const qsizetype before = mainWindow().documents().size();
+    answer("TALMO", [](QDialog& box) {
+      QVERIFY(textOf(box).contains("no values of TABELS"));
+      box.accept();
+    });
+    choose([&](QDialog& dialog) {
+      press(dialog, "Chart");
+      names(dialog).setEditText("tabels");
+    });
+    QCOMPARE(mainWindow().documents().size(), before);
+  }
+
   void isOfTheModelThatWasSolved() {
     solve();
     Document* solved = mainWindow().top();
