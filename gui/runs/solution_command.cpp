@@ -67,9 +67,13 @@ void askSolution(TextDocument& model) {
     GATHEROPTIONS(state);
     charts = collect(work, state, request, {}, model.path.isEmpty() ? model.modelName : model.path);
   });
-  for (ChartData& chart : charts)
-    if (chart.values.empty() && !chart.missing.empty())
+  for (ChartData& chart : charts) {
+    if (chart.values.empty() && !chart.missing.empty()) {
       QMessageBox::warning(&desk(), "TALMO", QString::fromStdString(chart.missing));
-    else
-      desk().show(new ChartWindow(std::move(chart)));
+      continue;
+    }
+    auto* window = new ChartWindow(std::move(chart));
+    window->source = &model;
+    desk().show(window);
+  }
 }

@@ -5,6 +5,7 @@
 #include "platform/persa/lists/extension.h"
 #include "platform/persa/lists/list_tree.h"
 #include "platform/persa/lists/row_reader.h"
+#include "platform/persa/model/shortcuts.h"
 
 #include <map>
 #include <set>
@@ -421,7 +422,7 @@ bool replaceConditions(MODEL& model, const PROBLEM& problem, CONDITIONS& result)
   bool hasAny = false;
   for (size_t i = 0; i < code.size(); i += HASOPERAND(code[i]) ? 2 : 1)
     hasAny |= isCondition(code[i]) || isStep(code[i]);
-  if (!hasAny) return false;
+  if (!hasAny || !isTaken(SHORTCUT::CONDITIONS)) return false;
   WRITER writer(problem);
   if (!writer.run()) return false;
   result.isHard = writer.isHard;

@@ -4,6 +4,7 @@
 #include "platform/persa/global/simple_terms.h"
 #include "platform/persa/lists/row_reader.h"
 #include "platform/persa/lists/scaled_lists.h"
+#include "platform/persa/model/shortcuts.h"
 #include "platform/persa/solving/size_search.h"
 
 namespace persa {
@@ -35,7 +36,7 @@ bool hasOddNumbers(const PROBLEM& problem) {
 
 UNITS::UNITS(MODEL& model, const PROBLEM& whole) : whole(whole), unit(whole.columns(), 1) {
   constexpr size_t FEW = 6;
-  if (whole.objectiveKind != NONLINEAR || whole.hasIntegers()) return;
+  if (whole.objectiveKind != NONLINEAR || whole.hasIntegers() || !isTaken(SHORTCUT::UNITS)) return;
   std::vector<int> columns = whole.objectiveNonlinear;
   for (int j = 0; j < whole.columns(); ++j)
     if (whole.cost[j] != 0) columns.push_back(j);
