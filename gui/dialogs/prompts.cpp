@@ -89,7 +89,7 @@ std::optional<double> numberIn(const QString& text) {
 
 std::optional<QString> askText(const QString& prompt, bool secret) {
   constexpr int LONGEST = 199;
-  Question question("Talmo", prompt, "OK", "&Cancel");
+  Question question("TALMO", prompt, "OK", "&Cancel");
   QLineEdit& field = question.addField("");
   field.setMaxLength(LONGEST);
   field.setEchoMode(secret ? QLineEdit::Password : QLineEdit::Normal);

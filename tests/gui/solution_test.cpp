@@ -101,7 +101,7 @@ private Q_SLOTS:
 
   void chartsTheNamesThatWereChosen() {
     solve();
-    answer("Talmo", [](QDialog& refusal) { refusal.accept(); });
+    answer("TALMO", [](QDialog& refusal) { refusal.accept(); });
     choose([&](QDialog& dialog) {
       auto* nonzero = dialog.findChild<QCheckBox*>();
       nonzero->setChecked(true);
