@@ -222,7 +222,7 @@ void display(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
   if (state.gen.NROWS > 0 || state.gen.NVARS > 0)
     FORMULATIONREPORT(work, state, NONLINEAR);
   else if (!NONLINEAR)
-    ERRMSH(work, state, MSG_ALLFIXED);
+    ERRMSH(work, state, EMPTYMESSAGE(state));
 }
 
 void statistics(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {

@@ -11,6 +11,7 @@
 #include "engine/session/output.h"
 #include "engine/session/persa_adapters.h"
 #include "engine/session/value_fields.h"
+#include "platform/numerics/formatted.h"
 
 namespace {
 
@@ -50,9 +51,7 @@ void writeStepLines(ENGINESTATE& state) {
 }
 
 void writeRuntimeLine(ENGINESTATE& state) {
-  char text[80];
-  std::snprintf(text, sizeof text, "  Elapsed runtime seconds:    %26.2f", CLOCKGETRUNTIME(state));
-  line(state, text);
+  line(state, FORMATTED("  Elapsed runtime seconds:    %26.2f", CLOCKGETRUNTIME(state)));
 }
 
 // An integer or global solve may have stopped at a gap that is worth a word.
@@ -96,9 +95,7 @@ void writeSampleNote(ENGINESTATE& state) {
   for (const SPINSTANCE& instance : stoch.SPINSTANCES)
     all *= std::max(1, stoch.SPDISTS[instance.distribution - 1].outcomes);
   if (stoch.SPMODE < 0 || all <= stoch.NSCENARIOS) return;
-  char text[80];
-  std::snprintf(text, sizeof text, "* Solved for a sample of %d of %.6G scenarios. *", stoch.NSCENARIOS, all);
-  line(state, text);
+  line(state, FORMATTED("* Solved for a sample of %d of %.6G scenarios. *", stoch.NSCENARIOS, all));
 }
 
 // What it is worth to know the outcomes before, and what it costs to plan with their means.
@@ -174,8 +171,7 @@ void RESULTSUMMARY(WORKSPACE& work, ENGINESTATE& state) {
   const bool solved = ISSOLVED(status);
   if (headline) line(state, headline);
   if (solved) {
-    if (state.rows.OBJROW >= 1)
-      valueLine(state, " Objective value:              ", OBJECTIVEVALUE(state));
+    if (state.rows.OBJROW >= 1) valueLine(state, " Objective value:              ", OBJECTIVEVALUE(state));
     writeBoundLine(state);
   }
   if (status == QS_INFEASIBLE) writeScenarioLine(state);

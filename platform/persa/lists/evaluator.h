@@ -79,7 +79,6 @@ private:
   const ROW& after(int row) const { return rows[row + 2]; }
 
   double evaluate(const PART& part, const double* x);
-  double callUser();
   double userSlope(int argument, double value);
   void sweepBack(const PART& part, bool withSecond);
   void sweepSecond(const PART& part, int first);
