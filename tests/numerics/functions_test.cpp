@@ -198,10 +198,20 @@ const FUNCTIONCASE FUNCTIONCASES[] = {
     {"ROUND", {1234.5, -2}, 1200},
     {"ROUNDUP", {1.001, 2}, 1.01},
     {"ROUNDUP", {1000.1, 1}, 1000.1},
+    {"ROUNDUP", {100.5, -2}, 200},
+    {"ROUNDUP", {0.65, -1}, 10},
+    {"ROUNDUP", {-300, -2}, -300},
+    {"ROUNDUP", {3.14159, 1.9999999}, 3.15},
     {"ROUNDDOWN", {-1.999, 2}, -1.99},
     {"ROUNDDOWN", {1.25, 1.99999999995}, 1.25},
     {"ROUNDDOWN", {12345.678, 10}, 12345.678},
     {"ROUNDDOWN", {1000000, 8}, 1000000},
+    // Searches hold counts within a tolerance.
+    {"PBINOPDF", {9.9999999, 0.3, 2.0000001}, 0.2334744405},
+    {"PBINOCDF", {10.0000001, 0.3, 1.9999999}, 0.3827827864},
+    {"PHYPGCDF", {9.9999999, 2.9999999, 3, 0.9999999}, 0.81666666666666667},
+    {"PPOISPDF", {3, 0.9999999}, 0.14936120510359183},
+    {"PBTBNPDF", {-0.0000001, 2, 3, 0}, 1},
 };
 
 TEST(Functions, MatchIndependentValuesAndDomains) {
