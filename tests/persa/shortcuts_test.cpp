@@ -111,11 +111,11 @@ public:
     for (int i = below(3) + 1; i >= 0; --i) addColumn();
     if (has(SWITCHES)) addSwitched();
     if (has(POOLS)) addPool();
-    for (int i = below(4); i > 0; --i) addDefinition();
-    for (int i = below(3); i > 0; --i) addRow();
+    for (int i = below(4) + 1; i > 0; --i) addDefinition();
+    for (int i = below(4); i > 0; --i) addRow();
     WRITTEN objective = number(2) * column(model.columnType.size() - 1);
     for (int i = below(3); i > 0; --i) objective = objective + number(2) * any();
-    if (below(2)) objective = objective + piece();
+    if (below(3) == 0) objective = objective + piece();
     if (!std::isfinite(valueOf(objective.formula, point))) objective = column(0);
     model.sense = below(2) ? 1 : -1;
     model.objective = objective.formula;
@@ -144,7 +144,7 @@ public:
       if (model.columnType[j] != 'C') miss = std::max(miss, std::abs(x[j] - std::round(x[j])));
     }
     if (!members.empty() && usedMembers(x) > most) return INF;
-    if (const int j = semicontinuous; j >= 0 && x[j] > 1e-6 * least && x[j] < least * (1 - 1e-6)) return INF;
+    if (const int j = semicontinuous; j >= 0) miss = std::max(miss, std::min(x[j], least - x[j]));
     for (const RELATION& row : model.rows) {
       const double value = valueOf(row.difference, x);
       if (std::isnan(value)) return INF;
@@ -278,7 +278,9 @@ private:
     text += left.text + (type == 'L' ? " <= " : type == 'G' ? " >= " : " = ") + right.text + ";\n";
   }
   void addRow() {
-    const WRITTEN left = below(3) ? found() : found() + number(2) * any();
+    const WRITTEN left = below(3)   ? any() + number(2) * any()
+                         : below(2) ? found()
+                                    : found() + number(2) * any();
     const double value = valueOf(left.formula, point);
     if (!std::isfinite(value)) return;
     const bool isLess = below(2);
@@ -286,16 +288,12 @@ private:
                  end = (isLess ? std::ceil(value * 100) : std::floor(value * 100)) / 100;
     relate(left, isLess ? 'L' : 'G', constant(isLess ? end + room : end - room));
   }
-  // As models name their costs.
+  // As models name their costs, or amounts that rows limit.
   void addDefinition() {
-    const WRITTEN what = found();
-    const double value = valueOf(what.formula, point);
-    const bool isFree = below(2), isTight = below(3) == 0;
-    const int j = newColumn('C',
-                            isFree    ? -INF
-                            : isTight ? std::floor(value * 100) / 100
-                                      : -1000,
-                            isFree || isTight ? INF : 1000, value);
+    const WRITTEN what = below(3) ? found() : number(1) * any() + number(1) * any();
+    const double value = valueOf(what.formula, point), low = std::floor(value);
+    const int room = below(4);
+    const int j = newColumn('C', room == 0 ? -INF : room == 1 ? -1000 : low, room < 3 ? INF : low + 1, value);
     relate(column(j), 'E', what);
   }
   // At most its size while the switch is on, else 0.
@@ -392,7 +390,7 @@ std::string faultOf(const RANDOMMODEL& made, const ANSWER& answer, double best, 
 
 TEST(Shortcuts, ChangeNothingThatIsSaidOfAModel) {
   const char *asked = std::getenv("TALMO_MODELS"), *from = std::getenv("TALMO_FIRST");
-  const int first = from ? std::atoi(from) : 1200, models = asked ? std::atoi(asked) : 86;
+  const int first = from ? std::atoi(from) : 1000, models = asked ? std::atoi(asked) : 86;
   const double patience = asked ? 0.1 : 0.05; // seconds: what is said until then must be true, too
   struct {
     int with, without;
