@@ -1,6 +1,7 @@
 #include "platform/numerics/distributions.h"
 #include "platform/numerics/functions.h"
 #include "platform/numerics/scalar_opcodes.h"
+#include <algorithm>
 #include <cmath>
 #include <gtest/gtest.h>
 #include <limits>
@@ -247,3 +248,32 @@ TEST(Distributions, NameTheArgumentOutsideItsRange) {
 }
 
 } // namespace
+
+// At many arguments: a trait too many would make solvers leave out what counts.
+TEST(Functions, HaveTheirTraits) {
+  const std::vector<double> numbers{-7.3, -2, -1, -0.4, 0, 0.26, 1, 1.7, 2, 5};
+  auto isWhole = [](double value) { return value == std::round(value); };
+  for (int scalar = 1; scalar <= SC_LAST; ++scalar) {
+    const NUMERICFUNCTION* function = FUNCTIONBYSCALAR(scalar);
+    if (!function || !function->traits || scalar == SC_RAND || scalar == SC_MULTINV) continue;
+    SCOPED_TRACE(function->name);
+    const int count = function->arguments < 0 ? 3 : function->arguments;
+    for (int number = 0; number < std::pow(numbers.size(), count); ++number) {
+      std::vector<double> x;
+      for (int i = 0, rest = number; i < count; ++i, rest /= int(numbers.size()))
+        x.push_back(numbers[rest % numbers.size()]);
+      auto valueAt = [&](double distance) {
+        std::vector<double> near = x;
+        near[0] += distance;
+        return function->search(near.data(), count);
+      };
+      auto expect = [&](unsigned trait, bool holds) { EXPECT_TRUE(holds || !(function->traits & trait)); };
+      const double value = valueAt(0);
+      expect(HASVALUES, std::isfinite(value));
+      expect(WHOLE, isWhole(value));
+      expect(KEEPSWHOLE, isWhole(value) || !std::ranges::all_of(x, isWhole));
+      expect(CHOOSES, std::ranges::count(x, value) > 0);
+      expect(STEPS, valueAt(3.3e-6) == valueAt(3.4e-6));
+    }
+  }
+}
