@@ -316,8 +316,9 @@ void proveFrom(MODEL& model, const PROBLEM& problem, RESULT& result) {
   const bool isOpen = result.status == STATUS_LOCALOPT || result.status == STATUS_LOCALINFEAS ||
                       result.status == STATUS_FEASIBLE;
   if (problem.columns() > SMALLPROOF || !isOpen || model.stopCode || !isTaken(SHORTCUT::LATEPROOF)) return;
-  std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS));
-  if (!simple || simple->terms.size() > MANYTERMS) return;
+  std::optional<SIMPLEPROBLEM> simple =
+      withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS), {}, MANYTERMS);
+  if (!simple) return;
   RESULT proof;
   PROVER(model, problem, proof, problem, std::move(*simple), startsOf(model)).runAfter(result, LITTLE);
   if (isWorse(problem, proof, result)) return;
