@@ -26,6 +26,7 @@ enum OPERATORKIND { OPK_TOKEN = 0, OPK_SET = 1, OPK_ATTRIBUTE = 2, OPK_ROW = 3, 
 struct OPERATORENTRY {
   int code;
   OPERATORKIND kind;
+  int line = 0; // of an operator
 };
 
 // An open set loop or @WHILE(.
@@ -154,6 +155,9 @@ int openFunction(const COMPILERREC& rec);
 // Ends the row or assignment that has been read, if there is one: moves its right side to the left and writes
 // its kind.
 void completeStatement(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);
+
+// In CALC: the same if the text goes on with the ")" of the block around it.
+bool endBeforeClose(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);
 
 // Ends the call when nothing is left open.
 ACTION endUnit;

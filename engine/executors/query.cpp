@@ -54,7 +54,7 @@ void MACHINE::constraintRow(int name) {
     return;
   }
   if (needsanswers && !HASSOLUTION(state)) return fail(SP, MSG_NOSOLUTION);
-  lost_ = lost_ || !HASSOLUTION(state);
+  if (!lost_ && !HASSOLUTION(state)) lost_ = SOMEVALUES;
   const int row = FINDOBJREFENTRY(work, state, name, members, count);
   if (row < 1) return fail(SP, MSG_NOSUCHROW, name);
   double dual;
@@ -77,7 +77,7 @@ void MACHINE::sensitivity(int opcode) {
   else
     (TAG[SP] == TAG_ROW ? GETROWATTRVALUE : GETVARATTRVALUE)(work, state, AUX1[SP], 1, first, second);
   VAL[SP] = which == 2 ? first : second;
-  TAG[SP] = TAG_NUMBER;
+  TAG[SP] = isLost(SP) ? TAG_UNFIXED : TAG_NUMBER;
 }
 
 // @TYPE, @CLASS, @NONZ

@@ -153,7 +153,7 @@ bool writeCrossed(WORKSPACE& work, ENGINESTATE& state, int set, int place) {
   std::vector<int> order(dimension);
   for (int k = 0; k < dimension; k++) order[k] = k + 1;
   const int message =
-      WRITEATTRTABLE(work, state, set, place, order, dimension > 1,
+      WRITEATTRTABLE(work, state, set, place, order, dimension > 1, false,
                      [&](const std::string& line) { WRITELINE(state, state.io.DIVERTFILE, line); });
   if (message != 0) return fail(work, state, message);
   WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);

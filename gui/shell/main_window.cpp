@@ -262,6 +262,7 @@ bool MainWindow::event(QEvent* event) {
     nameFront();
     return true;
   }
+  if (event->type() == QEvent::WindowActivate) readChangedFiles(); // another program was in front
   if (event->type() != QEvent::StatusTip) return QMainWindow::event(event);
   bar_->showTip(static_cast<QStatusTipEvent*>(event)->tip());
   return true;

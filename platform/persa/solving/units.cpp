@@ -1,5 +1,6 @@
 #include "platform/persa/solving/units.h"
 
+#include "platform/numerics/functions.h"
 #include "platform/numerics/scalar_opcodes.h"
 #include "platform/persa/global/simple_terms.h"
 #include "platform/persa/lists/row_reader.h"
@@ -21,7 +22,7 @@ bool isFar(double number) {
 
 // Where all goes round, sizes mean nothing.
 bool hasWaves(const PROBLEM& problem) {
-  return hasAny(problem.lists, 0, {SC_SIN, SC_COS, SC_TAN, SC_MOD, SC_WRAP});
+  return hasAny(problem.lists, 0, WAVES);
 }
 
 // Whether data say that sizes may be far from 1.
