@@ -8,6 +8,7 @@
 #include "engine/executors/member_names.h"
 #include "engine/executors/model_queries.h"
 #include "engine/executors/scenario_store.h"
+#include "engine/executors/set_members.h"
 #include "engine/executors/text_formats.h"
 #include "engine/executors/tuple_positions.h"
 #include "engine/executors/user_function.h"
@@ -45,7 +46,7 @@ void MACHINE::constraintRow(int name) {
   if (count == 0) VAL[SP] = 0;
   if (count > 0 && operands(SP, count) != KNOWN) return;
   for (int i = 0; i < count && i < SETLOOPS::MAXINDICES; i++)
-    members[i] = static_cast<int>(std::lround(VAL[SP + i]));
+    members[i] = MEMBERNUMBER(VAL[SP + i]);
   if (kind_ == MODELRUN) {
     // The row may still have to be found; only declarations about it take this.
     rows_.push_back({ROWNOTE::BLOCK, name, 0, {members, members + count}, record.LINE});

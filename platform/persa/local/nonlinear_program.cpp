@@ -84,7 +84,6 @@ double PROGRAM::violation(const double* x) {
 bool PROGRAM::improvesForever(std::vector<double> x) {
   constexpr double FAR = 1e5, VERYFAR = 1e15, DEEP = 1e20, FARTHEST = 1e20;
   constexpr int LEAST = 3;
-  if (hasEnd()) return false;
   // The little by which the search oversteps a bound can look like a gain far out.
   auto kept = [&](int j, double value) {
     const double low = std::max(lower[j], lowest[j]);
@@ -97,7 +96,7 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
   }
   const double value = problem.sense * objective(x.data());
   const bool isHuge = value < -HUGEVALUE;
-  if ((size < FAR && !isHuge) || !(violation(x.data()) <= allowed())) return false;
+  if ((size < FAR && !isHuge) || !(violation(x.data()) <= allowed()) || hasEnd()) return false;
   const double factor = isHuge ? 1.1 : 10;
   if (size > VERYFAR && value < -DEEP) return true;
   // All columns may have to go on together, or only those that have come far.
@@ -158,14 +157,13 @@ bool PROGRAM::followRows(std::vector<double>& x, int fixed) {
 
 bool PROGRAM::fallsIntoPole(const std::vector<double>& x) {
   constexpr double STEEP = 1e6;
-  if (hasEnd()) return false;
   std::vector<double> slope(problem.columns());
   const double value = objective(x.data());
   if (!std::isfinite(value) || !evaluator.gradient(-1, x.data(), slope.data())) return false;
   const std::span<const int> columns = evaluator.columns(-1);
   for (size_t k = 0; k < columns.size(); ++k)
     if (!problem.isInteger(columns[k]) && std::abs(slope[k]) > STEEP * std::max(1.0, std::abs(value)) &&
-        hasPole(x, columns[k], problem.sense * slope[k] > 0 ? -1 : 1))
+        !hasEnd() && hasPole(x, columns[k], problem.sense * slope[k] > 0 ? -1 : 1))
       return true;
   return false;
 }
