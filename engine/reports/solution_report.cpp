@@ -1,6 +1,7 @@
 #include "engine/reports/solution_report.h"
 
 #include <algorithm>
+#include <set>
 #include <string>
 
 #include "engine/compiler/model_stages.h"
@@ -10,6 +11,7 @@
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
 #include "engine/reports/model_statistics.h"
+#include "engine/reports/name_patterns.h"
 #include "engine/reports/solution_table.h"
 #include "engine/reports/stochastic_reports.h"
 #include "engine/reports/variable_order.h"
@@ -25,7 +27,8 @@ constexpr TABLEHEADING VARIABLES{"Variable", 4, "Value", 1, "Reduced Cost"},
 class REPORT {
 public:
   REPORT(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view pattern)
-      : work(work), state(state), all(all), duals(SHOWSDUALS(state)), table(state, pattern, duals) {}
+      : work(work), state(state), all(all), duals(SHOWSDUALS(state)), pattern(pattern),
+        table(state, pattern, duals) {}
 
   // False: the user wants no more.
   template <class LISTED>
@@ -34,7 +37,7 @@ public:
     return FOREACHVARIABLE(work, state, [&](int variable) {
       double value, redcost;
       GETVARBOUNDS(work, state, variable, 1, value, redcost);
-      if ((value == 0 && !all) || !listed(variable)) return true;
+      if ((value == 0 && !all) || !listed(variable) || leavesOut(variable)) return true;
       return table.line(VARNAME(work, state, variable, table.width()), value, redcost);
     });
   }
@@ -62,7 +65,25 @@ public:
     return variables(false, [&](int v) { return kind[v] >= VS_FIXED; });
   }
 
+  // Says which numbers of CALC the tables don't show.
+  void tellLeftOut() {
+    if (leftout.empty()) return;
+    std::string line = "  Not computed from a solution";
+    for (const char* mark = ": "; const std::string& name : leftout) {
+      line += mark + name;
+      mark = ", ";
+    }
+    WRITEAPART(state, state.io.DIVERTFILE, line);
+  }
+
 private:
+  bool leavesOut(int variable) {
+    if (!HASNOFIGURE(work, state, variable)) return false;
+    std::string name = VARNAME(work, state, variable, table.width());
+    if (WRITEWORDS(pattern, name)) leftout.insert(name.substr(0, name.find('(')));
+    return true;
+  }
+
   void begin(TABLEHEADING heading, bool withduals) {
     if (!duals || !withduals) heading.dual = nullptr;
     table.begin(heading);
@@ -71,7 +92,9 @@ private:
   WORKSPACE& work;
   ENGINESTATE& state;
   const bool all, duals;
+  const std::string_view pattern;
   SOLUTIONTABLE table;
+  std::set<std::string> leftout; // variables, and attributes without their indices
 };
 
 // A word may hold one * only.
@@ -120,6 +143,7 @@ void report(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view head
   auto every = [](int) { return true; };
   const bool whole = stochastic ? tables.firstStage() : tables.variables(true, every) && tables.rows(every);
   if (whole) {
+    tables.tellLeftOut();
     if (stochastic) {
       if (all && pattern.empty()) {
         STAGINGREPORT(work, state);

@@ -3,6 +3,7 @@
 #include "platform/persa/global/pools.h"
 #include "platform/persa/lists/conditions.h"
 #include "platform/persa/local/alternation.h"
+#include "platform/persa/local/neighbours.h"
 #include "platform/persa/model/shortcuts.h"
 #include "platform/persa/solving/multistart.h"
 
@@ -15,6 +16,31 @@ namespace {
 bool isAsked(const MODEL& model) {
   return model.global || model.parameters.whole(PAR_USEGLOBAL);
 }
+
+// When time is up, what is left to do gets a moment of its own.
+class MOMENT {
+public:
+  explicit MOMENT(MODEL& model)
+      : model(model), stopCode(std::exchange(model.stopCode, 0)), callback(model.callback),
+        deadline(model.deadline) {
+    if (!stopCode) return;
+    model.callback = nullptr;
+    model.deadline = CLOCK::now() + std::chrono::milliseconds(300);
+  }
+  ~MOMENT() {
+    if (!stopCode) return;
+    model.stopCode = stopCode;
+    model.callback = callback;
+    model.deadline = deadline;
+  }
+  MOMENT(const MOMENT&) = delete;
+
+private:
+  MODEL& model;
+  const int stopCode;
+  const QScallback callback;
+  const CLOCK::time_point deadline;
+};
 
 class PROVER {
 public:
@@ -87,6 +113,7 @@ private:
       int searches, boxes;
     } TURNS[] = {{1, 30}, {3, 100}, {10, 300}, {30, 1000}, {INT_MAX, 1000}};
     constexpr int LATER = 3; // what is proven sooner needs no better point
+    constexpr int FASTER = 3;
     const int mostIterations = std::exchange(program.mostIterations, FEWITERATIONS);
     tree.emplace(model, searches.local, within);
     tree->isTrue = isTrue;
@@ -109,9 +136,10 @@ private:
           return false;
         }
       }
-      if (!runBoxes(boxes)) break;
+      improve();
+      if (!runBoxes(boxes) || (!searches.isConvexForm && branch(boxes / 3))) break;
     }
-    while (tree->open() > 0 && runBoxes(1000)) {
+    for (int steps = 1000; tree->open() > 0 && runBoxes(1000) && !branch(steps); steps *= FASTER) {
     }
     if (searches.isInteger && tree->open() == 0 && !tree->isProven() && !model.stopCode) dive();
     if (mostWork == ENDLESS) program.mostIterations = mostIterations;
@@ -122,7 +150,7 @@ private:
   bool isWorthwhile() const {
     constexpr double MUCH = 3e6, PATIENCE = 4e7; // of all columns: some ten seconds
     if (model.stopCode || tree->isTired()) return false;
-    if (isAsked(model) || searches.isConvex) return true;
+    if (isAsked(model) || (searches.isConvex && !tree->best.x.empty())) return true;
     return tree->work() < MUCH && (tree->best.x.empty() || tree->work() * simple.columns() < PATIENCE);
   }
 
@@ -134,14 +162,18 @@ private:
     return isWorthwhile();
   }
 
-  // Until several turns have ended at the best point.
+  // Until several turns have ended at the best point, and as often as the caller wants.
   void alternate() {
     constexpr int MOST = 100, ENOUGH = 5;
     constexpr double MUCH = 5e5;
     const double most = program.iterationsBefore + MUCH / (problem.columns() + program.jacobianSize);
     ALTERNATION alternation(model, problem, searches.local);
     int seed = 1, asGood = 0;
-    for (int i = 0; i < MOST && asGood < ENOUGH && program.iterationsBefore < most && !model.stopCode; ++i) {
+    const int starts = model.parameters.whole(PAR_STARTS);
+    auto isDue = [&](int i) {
+      return i < starts || (i < MOST && asGood < ENOUGH && program.iterationsBefore < most);
+    };
+    for (int i = 0; isDue(i) && !model.stopCode; ++i) {
       searches.setStart();
       const SEARCHRESULT found = alternation.run(seed, tree->best);
       if (found.x.empty()) continue;
@@ -149,6 +181,34 @@ private:
       tree->offer(found);
       asGood += !tree->best.x.empty() && searches.local.isAsGood(found, tree->best);
     }
+  }
+
+  // The best point's neighbours, and where the other columns can follow them. What the search leaves can't be
+  // bettered by a single unit.
+  void improve() {
+    if (!searches.isInteger || tree->best.x.empty() || tree->isProven()) return;
+    const MOMENT moment(model);
+    NEIGHBOURS neighbours(searches.local);
+    for (SEARCHRESULT next = tree->best; neighbours.descend(next); next = tree->best) {
+      const double before = tree->bestValue;
+      tree->offer(next);
+      tree->searchFrom(tree->best.x);
+      if (!(tree->bestValue < before)) break;
+    }
+  }
+
+  // Branches over local searches, so many at most: where a convex problem has long products, boxes say little
+  // of it. True: that is the proof.
+  bool branch(int mostSteps) {
+    if (!searches.isInteger || !searches.isConvex || model.stopCode) return false;
+    searches.setStart();
+    const double cutoff = tree->best.x.empty() ? NAN : tree->best.objective;
+    const SEARCHRESULT found = branchAndBound(searches.local, true, cutoff, mostSteps);
+    program.iterationsBefore += found.iterations;
+    if (!found.x.empty()) tree->offer(found);
+    if (model.stopCode || found.steps >= mostSteps || !found.isExact || tree->best.x.empty()) return false;
+    tree->endAt(found.hasBound ? std::min(problem.sense * found.bound, tree->bestValue) : tree->bestValue);
+    return true;
   }
 
   // Down a few branches from one local search to the next, when no box has led to whole numbers yet.
@@ -160,6 +220,7 @@ private:
   }
 
   void conclude() {
+    improve();
     const bool isProven = tree->isProven();
     if (!tree->best.x.empty()) {
       settle();
@@ -191,11 +252,7 @@ private:
   // One more search, for the last digits and the duals: also when the time is up, for a moment.
   void settle() {
     constexpr double SAME = 1e-7;
-    const std::chrono::milliseconds MOMENT(300);
-    const int stopCode = std::exchange(model.stopCode, 0);
-    const QScallback callback = std::exchange(model.callback, stopCode ? nullptr : model.callback);
-    const CLOCK::time_point deadline = model.deadline;
-    if (stopCode) model.deadline = CLOCK::now() + MOMENT;
+    const MOMENT moment(model);
     program.isExact = true;
     program.start = tree->best.x;
     for (int j = 0; j < problem.columns(); ++j)
@@ -208,9 +265,6 @@ private:
     const bool hasNoEnd = settled.outcome == OUT_UNBOUNDED && !tree->isProven();
     searches.best = std::move(isAsGood || hasNoEnd ? settled : tree->best);
     program.isExact = false;
-    model.stopCode = stopCode;
-    model.callback = callback;
-    model.deadline = deadline;
   }
 
   MODEL& model;

@@ -87,7 +87,7 @@ bool MULTISTART::search(int upTo) {
     result.steps += found.steps;
     result.nonlinearIterations = program.iterationsBefore;
     const OUTCOME outcome = found.outcome;
-    succeeded |= outcome == OUT_SOLVED && local.isFeasible(found) && !isAtFlatRow(found);
+    succeeded |= outcome == OUT_SOLVED && local.isFeasible(found);
     take(std::move(found));
     if (!isInteger) model.progress.steps = result.steps = number;
     if (model.stopCode || outcome == OUT_UNBOUNDED) break;
@@ -279,23 +279,6 @@ bool MULTISTART::isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const {
   return problem.sense * (b.objective - a.objective) > margin;
 }
 
-// Where a row that holds the point back hardly changes with its columns, as a distance between points that
-// coincide, the search may have ended at the worst of points.
-bool MULTISTART::isAtFlatRow(const SEARCHRESULT& found) {
-  if (isConvex || isInteger || !found.hasDuals) return false;
-  std::vector<double> derivative(problem.columns());
-  for (int i = 0; i < problem.rows(); ++i) {
-    if (found.dual[i] == 0 || program.evaluator.isLinear(i) ||
-        !program.evaluator.gradient(i, found.x.data(), derivative.data()))
-      continue;
-    const int columns = int(program.evaluator.columns(i).size());
-    const auto flat = std::count_if(derivative.begin(), derivative.begin() + columns,
-                                    [](double slope) { return std::abs(slope) < 1e-6; });
-    if (2 * flat > columns) return true;
-  }
-  return false;
-}
-
 // No slope tells of a charge that comes with any amount, as of @IF( X #GT# 0, 100 + X, 0): tries whether the
 // best point gets better without one column after another. What has left stays away.
 void MULTISTART::leaveCharges() {
@@ -382,8 +365,9 @@ void MULTISTART::conclude() {
     result.bound = isInteger ? best.bound : result.objective;
     return;
   }
-  result.infeasibility = INFINITE; // unless there is a point to measure
-  if (!best.x.empty()) fill();
+  if (best.x.empty()) best.x = program.start; // a point to measure
+  fill();
+  if (std::isnan(result.infeasibility)) result.infeasibility = INFINITE;
   result.hasPoint = result.hasDuals = false;
   switch (best.outcome) {
   case OUT_UNBOUNDED: result.status = STATUS_UNBOUNDED; break;
@@ -392,14 +376,17 @@ void MULTISTART::conclude() {
     break;
   case OUT_STOPPED: result.status = STATUS_UNKNOWN; break;
   case OUT_NOVALUE:
-    result.status = STATUS_NUMERR;
     result.errorRow = rowWithoutValue();
+    result.status = result.errorRow == -2 ? STATUS_LOCALINFEAS : STATUS_NUMERR;
     break;
-  default: result.status = best.x.empty() ? STATUS_NUMERR : STATUS_LOCALINFEAS;
+  default: result.status = STATUS_LOCALINFEAS;
   }
 }
 
 void MULTISTART::fill() {
+  constexpr double BEYOND = 1e12; // no step has such a price, as where a row has no slope
+  for (double& price : best.dual)
+    if (!(std::abs(price) < BEYOND * std::max(1.0, std::abs(best.objective)))) price = 0;
   const int columns = problem.columns(), rows = problem.rows();
   result.x = best.x;
   result.hasPoint = true;

@@ -50,7 +50,6 @@ private:
   void draw(int& seed, double powers);
   void take(SEARCHRESULT found);
   bool isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const;
-  bool isAtFlatRow(const SEARCHRESULT& found);
   void leaveCharges();
   bool linearPartInfeasible();
   int fixedWithoutValue();
