@@ -141,6 +141,7 @@ ChartMessage buildHistogram(const ChartData& data, Chart& chart) {
   }
   chart.y.low = 0;
   chart.y.high = 1.2 * largest;
+  if (chart.y.high * chart.y.spacing < chart.plot.height) chart.y.step = 1; // there are no halves
   chart.right = {.low = 0, .high = 100, .step = 10, .unit = "%"};
   chart.legendreversed = true;
   chart.tip = with(data.labels.empty() ? "{value|g}" : "{xLabel} = {value|g}", data.digits);

@@ -17,9 +17,10 @@ const char* chartMessageText(int message) {
       "Insufficient memory to complete chart.",
       "Objects in a chart series must have identical lengths to specify a filter.",
       "Unable to format data for chart.",
-      "An inadmissable data value was found for chart type.",
+      "An inadmissible data value was found for chart type.",
       "Bounds are not supported for this chart type.",
-      "There are no values to show. Variables have none before the model is solved."};
+      "There are no values to show. Variables have none before the model is solved.",
+      "No value lies within the bounds."};
   return message >= 0 && message < static_cast<int>(std::size(TEXTS)) ? TEXTS[message] : "";
 }
 

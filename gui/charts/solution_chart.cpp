@@ -10,6 +10,7 @@
 #include "engine/reports/solution_table.h"
 #include "engine/session/title.h"
 #include "engine/solver/multiple_solutions.h"
+#include "gui/basics/entries.h"
 #include "gui/session/output.h"
 #include "gui/session/recorded_values.h"
 #include "gui/session/session.h"
@@ -67,9 +68,9 @@ Gathered gather(WORKSPACE& work, ENGINESTATE& state, const SolutionRequest& requ
                 const std::vector<QStringList>& series) {
   Gathered found;
   for (const QStringList& words : series) found.words << words;
-  bool isNumber = false;
-  const double number = found.words.size() == 1 ? found.words[0].toDouble(&isNumber) : 0;
-  if (isNumber) {
+  bool isNone = false, isBad = true; // variables may be called INF and NAN
+  const double number = found.words.size() == 1 ? ParseDoubleOrNone(found.words[0], isNone, isBad) : 0;
+  if (!isNone && !isBad) {
     found.entries = {{"", number, 0}};
     found.word = {1};
     return found;
@@ -152,8 +153,8 @@ void addLegends(WORKSPACE& work, ENGINESTATE& state, const SolutionRequest& requ
     const bool point = words.size() > 1 && words.size() == data.coordinates() && data.coordinates() < 4;
     data.legends.push_back((point ? '(' + words.join(',') + ')' : words.join(' ')).toStdString());
   }
-  if (data.type == HISTO && !data.legends.empty())
-    data.legends[0] = "Histogram of " + data.legends[0] + " (N=" + std::to_string(found.entries.size()) + ")";
+  if (data.type == HISTO && !data.legends.empty()) data.legends[0] = "Histogram of " + data.legends[0];
+  data.countvalues = data.type == HISTO;
 }
 
 } // namespace
