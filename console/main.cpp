@@ -49,10 +49,13 @@ int main(int count, char** arguments) {
   const bool isScript = argument.ends_with(".tms");
   if (count > 1) {
     std::ifstream file(argument, std::ios::binary);
-    if (!isScript) std::getline(file, model, '\0'); // all of it
+    if (!isScript) std::getline(file, model, '\0'); // all of it, or there is a zero byte
+    const bool isText = isScript ? !HOLDSZERO(argument) : !file || file.eof();
     DROPUTF8MARK(model);
     if (!file.is_open() || file.bad() || std::filesystem::is_directory(argument))
       return fail("cannot read " + argument);
+    if (!isText)
+      return fail(argument + " is no text file (the desktop program can save its models as text, too)");
     if (isScript && !READSCRIPT(argument)) return fail("cannot read " + argument);
     if (!enterFolderOf(argument)) return fail("cannot enter the folder of " + argument);
   }

@@ -212,6 +212,8 @@ bool COMPILE(WORKSPACE& work, ENGINESTATE& state) {
   if (RLSGENMODEL(work, state) > 0) return raise(work, state, MSG_NOMEMORY);
   if (!createSolverModel(work, state)) return false;
   RESETREADER(state);
+  state.text.READTEXT = modelTextHash(work, state);
+  state.text.SOURCES.clear();
   state.text.TITLELEN = 0;
   if (!makeRoom(work, state, state.program.EXPRSTART, 1)) return raise(work, state, MSG_NOMEMORY);
   ints(work, state, state.program.EXPRSTART)[1] = 1;

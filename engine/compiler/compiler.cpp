@@ -156,12 +156,22 @@ void dropLooseMarks(WORKSPACE& work, ENGINESTATE& state, int start) {
   if (position > last) last = start;
 }
 
-int newRowName(WORKSPACE& work, ENGINESTATE& state, std::string_view name, int nindices) {
+int newRowName(WORKSPACE& work, ENGINESTATE& state, std::string_view name, INDEXSETS indexsets) {
   SETSTATE& sets = state.sets;
   if (!makeRoom(work, state, sets.ROWNAMEDIM, sets.NROWNAMES + 1)) return 0;
   if (INSERTNAME(work, state, sets.ROWNAMES, sets.NROWNAMES, name)) return 0;
-  ints(work, state, sets.ROWNAMEDIM)[sets.NROWNAMES] = nindices;
+  ints(work, state, sets.ROWNAMEDIM)[sets.NROWNAMES] = static_cast<int>(indexsets.size());
+  if (!indexsets.empty()) sets.ROWSETS[sets.NROWNAMES] = std::move(indexsets);
   return sets.NROWNAMES;
+}
+
+INDEXSETS indexSets(WORKSPACE& work, const ENGINESTATE& state, int set) {
+  auto starts = ints(work, state, state.sets.SETPARSTART),
+       parents = ints(work, state, state.sets.PRIMPARENTS);
+  INDEXSETS result;
+  for (int i = starts[set]; i < starts[set + 1]; i++) result.push_back(parents[i]);
+  if (result.empty()) result = {set};
+  return result;
 }
 
 bool MARKSETUSED(WORKSPACE& work, ENGINESTATE& state, int set, bool submodel) {

@@ -165,9 +165,11 @@ bool makeRoom(WORKSPACE& work, ENGINESTATE& state, BLOCK<T>& block, int64_t need
   return size >= needed || SIZEBLK(work, state, block, std::max<int64_t>({2 * size, needed, 16}));
 }
 
-// Enters the name of a constraint with so many indices, those of the loops around it: its number, 0 without
-// memory.
-int newRowName(WORKSPACE& work, ENGINESTATE& state, std::string_view name, int nindices);
+// Enters the name of a constraint whose indices, those of the loops around it, run over these sets: its
+// number, 0 without memory.
+int newRowName(WORKSPACE& work, ENGINESTATE& state, std::string_view name, INDEXSETS sets);
+
+INDEXSETS indexSets(WORKSPACE& work, const ENGINESTATE& state, int set);
 
 // Notes that the submodel being compiled uses a set, or the main model outside submodels. False: no memory.
 bool MARKSETUSED(WORKSPACE& work, ENGINESTATE& state, int set, bool submodel);

@@ -81,13 +81,19 @@ bool beforeListInput(WORKSPACE& work, ENGINESTATE& state) {
   return token.found != nullptr;
 }
 
-// A name with indices but without subscripts takes the innermost index variables in scope.
-bool writeImplicitSubscripts(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int dimension) {
-  int first = state.sets.NINDEXVARS - dimension;
+// A name with indices but without subscripts takes the innermost index variables in scope. Where one of them
+// runs over another set, though there is an index over the right one, that can't be meant.
+bool writeImplicitSubscripts(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, const INDEXSETS& sets) {
+  const std::vector<INDEXVAR>& indices = state.sets.INDEXVARS;
+  const int dimension = static_cast<int>(sets.size()), first = state.sets.NINDEXVARS - dimension;
   if (first < 0) return fail(rec, MSG_INDEXCOUNT), false;
+  for (int i = 0; i < dimension; i++) {
+    auto fits = [&](const INDEXVAR& index) { return index.set == sets[i]; };
+    if (!fits(indices[first + i]) && std::any_of(indices.begin(), indices.end(), fits))
+      return fail(rec, MSG_INDEXCOUNT), false;
+  }
   writeInstruction(work, state, rec, OP_BEGSUBSCR);
-  for (int i = 0; i < dimension; i++)
-    writeInstruction(work, state, rec, OP_PUSHX, {state.sets.INDEXVARS[first + i].slot});
+  for (int i = 0; i < dimension; i++) writeInstruction(work, state, rec, OP_PUSHX, {indices[first + i].slot});
   writeInstruction(work, state, rec, OP_ENDSUBSCR);
   return true;
 }
@@ -128,7 +134,7 @@ void readSet(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int set) {
   int dimension = OBJECTRANGELEN(work, state, set);
   if (PEEKCHARACTER(work, state) == '(') return openReference(rec, dimension, set, OPK_SET);
   if (openFunction(rec) == TK_CHART) return writeInstruction(work, state, rec, OP_PSHSTREF, {set});
-  if (!writeImplicitSubscripts(work, state, rec, dimension)) return;
+  if (!writeImplicitSubscripts(work, state, rec, indexSets(work, state, set))) return;
   writeInstruction(work, state, rec, OP_PUSHSETN, {set});
   rec.SAFE = false;
 }
@@ -151,7 +157,7 @@ void readAttribute(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int at
   }
   if (whole) return writeInstruction(work, state, rec, OP_PSHATREF, {attribute});
   if (rec.SETSTACK.empty()) return fail(rec, MSG_ATTRIBUTEUSE);
-  if (!writeImplicitSubscripts(work, state, rec, dimension)) return;
+  if (!writeImplicitSubscripts(work, state, rec, indexSets(work, state, set))) return;
   int place = attribute - ints(work, state, state.sets.SETATTRSTART)[set] + 1;
   writeInstruction(work, state, rec, OP_PUSHS, {place, set});
 }
@@ -170,7 +176,7 @@ void readRow(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int row) {
   bool subscripts = PEEKCHARACTER(work, state) == '(';
   if (subscripts && dimension > 0) return openReference(rec, dimension, row, OPK_ROW);
   if (rec.RELKIND == ROW_STMT) return writeInstruction(work, state, rec, OP_ROWVEC, {row});
-  if (dimension > 0 && !writeImplicitSubscripts(work, state, rec, dimension)) return;
+  if (dimension > 0 && !writeImplicitSubscripts(work, state, rec, state.sets.ROWSETS[row])) return;
   rec.CANSUBSCR = false;
   writeInstruction(work, state, rec, OP_PUSHSR, {row});
 }

@@ -38,9 +38,10 @@ void openBlock(COMPILERREC& rec, int count) {
   rec.OPSTACK.push_back({rec.TOKEN, OPK_TOKEN});
 }
 
-bool addIndexVariable(ENGINESTATE& state, COMPILERREC& rec, std::string name, int slot, int previous) {
+bool addIndexVariable(ENGINESTATE& state, COMPILERREC& rec, std::string name, int slot, int previous,
+                      int set) {
   if (state.sets.NINDEXVARS >= MAXINDEXVARS) return fail(rec, MSG_INDEXSPACE), false;
-  state.sets.INDEXVARS.push_back({std::move(name), slot, previous});
+  state.sets.INDEXVARS.push_back({std::move(name), slot, previous, set});
   state.sets.NINDEXVARS++;
   return true;
 }
@@ -203,8 +204,8 @@ void readLoopSet(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   writeLineMark(work, state, rec);
   rec.SETSTACK.push_back(std::move(loop));
   if (PEEKCHARACTER(work, state) == '(') return;
-  for (int i = OBJECTRANGELEN(work, state, rec.SETSTACK.back().set); i > 0; i--)
-    if (!addIndexVariable(state, rec, "", ++rec.NSLOTS, 0)) return;
+  for (int set : indexSets(work, state, rec.SETSTACK.back().set))
+    if (!addIndexVariable(state, rec, "", ++rec.NSLOTS, 0, set)) return;
 }
 
 void openIndexList(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
@@ -216,10 +217,15 @@ void readIndexName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   int kind = FINDNAMEINDEX(work, state, rec.scanned.text, previous);
   if (kind != NAME_NONE && kind != NAME_INDEX) return fail(rec, MSG_INDEXNAMEINUSE);
   OPENLOOP& loop = rec.SETSTACK.back();
-  if (state.sets.NINDEXVARS - loop.nindices >= OBJECTRANGELEN(work, state, loop.headset))
-    return fail(rec, MSG_INDEXCOUNT);
-  if (kind == NAME_INDEX) loop.nreused++;
-  addIndexVariable(state, rec, rec.scanned.text, 0, kind == NAME_INDEX ? previous : 0);
+  const INDEXSETS sets = indexSets(work, state, loop.headset);
+  const size_t place = state.sets.NINDEXVARS - loop.nindices;
+  if (place >= sets.size()) return fail(rec, MSG_INDEXCOUNT);
+  if (kind == NAME_INDEX) {
+    // The loop stays at the outer index's member: that of another set can't be meant.
+    if (state.sets.INDEXVARS[previous - 1].set != sets[place]) return fail(rec, MSG_INDEXNAMEINUSE);
+    loop.nreused++;
+  }
+  addIndexVariable(state, rec, rec.scanned.text, 0, kind == NAME_INDEX ? previous : 0, sets[place]);
 }
 
 void closeIndexList(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {

@@ -249,7 +249,7 @@ void LPEXPRESSION::addLabel() {
     state.errors.ERRTEXT = token.text;
     return fail(rec, MSG_NAMEINUSE);
   }
-  int row = newRowName(work, state, token.text, 0);
+  int row = newRowName(work, state, token.text, {});
   if (row == 0) return fail(rec, MSG_COMPILERMEMORY);
   write(OP_ROWNAME, {row});
   lpstate = LPS_START;

@@ -1,6 +1,7 @@
 #include "engine/compiler/model_stages.h"
 
 #include "engine/compiler/reader.h"
+#include "engine/core/files.h"
 #include "engine/core/name_tables.h"
 #include "engine/session/generation_options.h"
 #include "engine/session/model_text.h"
@@ -11,7 +12,8 @@ namespace {
 bool isOutOfDate(WORKSPACE& work, ENGINESTATE& state, BLOCK<char> copy, int length) {
   if (state.options.MREGEN > 1 || !copy || GENOPTSCHANGED(state) || state.options.LOWMEM > 0) return true;
   if (modelText(work, state) != std::string_view(chars(work, state, copy).begin(), length)) return true;
-  return state.options.MREGEN == 1 && state.program.NEXTREFS > 0;
+  if (SOURCESMOVED(state)) return true;
+  return state.options.MREGEN == 1 && (state.program.NEXTREFS > 0 || SOURCESWRITTEN(state));
 }
 
 } // namespace
@@ -45,6 +47,23 @@ bool ISLPTEXT(WORKSPACE& work, ENGINESTATE& state) {
 
 bool NEEDTOGENERATE(WORKSPACE& work, ENGINESTATE& state) {
   return isOutOfDate(work, state, state.text.GENTEXT, state.text.GENTEXTLEN);
+}
+
+bool ISREADMODEL(WORKSPACE& work, const ENGINESTATE& state) {
+  return modelTextHash(work, state) == state.text.READTEXT && !SOURCESMOVED(state) && !SOURCESWRITTEN(state);
+}
+
+bool HOLDSSOLUTION(WORKSPACE& work, const ENGINESTATE& state) {
+  return state.solution.SOLVALID && state.text.SAVEDTEXT == state.text.READTEXT && ISREADMODEL(work, state);
+}
+
+size_t SOLVEDMODEL(const ENGINESTATE& state) {
+  constexpr size_t FACTOR = 1000003; // so that the order counts
+  if (!state.solution.SOLVALID) return 0;
+  size_t mark = state.text.SAVEDTEXT;
+  for (const SOURCEFILE& source : state.text.SOURCES)
+    mark = mark * FACTOR + std::hash<std::string>()(source.path);
+  return mark;
 }
 
 bool NEEDTOCOMPILE(WORKSPACE& work, ENGINESTATE& state) {

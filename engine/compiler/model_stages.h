@@ -12,3 +12,11 @@ bool ISLPTEXT(WORKSPACE& work, ENGINESTATE& state);
 // Whether the compiled and the generated model are out of date.
 bool NEEDTOCOMPILE(WORKSPACE& work, ENGINESTATE& state);
 bool NEEDTOGENERATE(WORKSPACE& work, ENGINESTATE& state);
+
+// A model is its text, the folder in which it is read, and its files. Whether the one that was read last is
+// the one held now: the same text, which would find the same files, unchanged.
+bool ISREADMODEL(WORKSPACE& work, const ENGINESTATE& state);
+bool HOLDSSOLUTION(WORKSPACE& work, const ENGINESTATE& state); // it is, and its solution is held
+// A number of the model whose solution is held, the same after each solve of this text in this folder; 0:
+// none.
+size_t SOLVEDMODEL(const ENGINESTATE& state);

@@ -38,7 +38,7 @@ int openInclude(ENGINESTATE& state, std::string_view text, int& position) {
     close = text.find_first_not_of(' ', close + 1);
     if (close == text.npos || text[close] != ')') return 1;
   }
-  name = MODELSFILE(state, name);
+  name = SOURCEOFMODEL(state, name);
   std::string path = FULLPATHC(name);
   auto known = std::find_if(reader.INCLUDEFILES.begin(), reader.INCLUDEFILES.end(),
                             [&](const INCLUDEFILE& file) { return file.path == path; });

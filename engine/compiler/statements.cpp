@@ -123,7 +123,9 @@ void readRowName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     state.errors.ERRTEXT = rec.scanned.text;
     return fail(rec, MSG_NAMEINUSE);
   }
-  int row = newRowName(work, state, rec.scanned.text, rec.NSLOTS);
+  INDEXSETS indexsets(rec.NSLOTS);
+  for (const INDEXVAR& index : state.sets.INDEXVARS) indexsets[index.slot - 1] = index.set;
+  int row = newRowName(work, state, rec.scanned.text, std::move(indexsets));
   if (row == 0) return fail(rec, MSG_COMPILERMEMORY);
   writeInstruction(work, state, rec, OP_ROWNAME, {row});
 }

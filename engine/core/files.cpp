@@ -3,6 +3,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <cstring>
 #include <filesystem>
@@ -43,6 +44,7 @@ int FOPENC(ENGINESTATE& state, std::string_view name, FILEMODE mode) {
   entry.path = name;
   if (name.empty() || name.find('\0') != name.npos) return 0;
   settleFor(state, name);
+  if (mode == FILE_READ && HOLDSZERO(entry.path)) return 0;
   entry.file = openFile(entry, mode);
   if (!entry.file) return 0;
 
@@ -57,6 +59,19 @@ int FOPENC(ENGINESTATE& state, std::string_view name, FILEMODE mode) {
   if (place == files.size()) files.emplace_back();
   files[place] = std::move(entry);
   return static_cast<int>(place) + 1;
+}
+
+bool HOLDSZERO(const std::string& name) {
+  std::error_code error;
+  if (!fs::is_regular_file(name, error)) return false;
+  std::FILE* file = std::fopen(name.c_str(), "r");
+  if (!file) return false;
+  char part[READAHEAD];
+  bool found = false;
+  for (std::size_t got; !found && (got = std::fread(part, 1, sizeof part, file)) > 0;)
+    found = std::memchr(part, '\0', got) != nullptr;
+  std::fclose(file);
+  return found;
 }
 
 bool FCLOSEC(ENGINESTATE& state, int& unit) {
@@ -191,6 +206,36 @@ std::string FOLDEROFUNIT(const ENGINESTATE& state, int unit) {
 std::string MODELSFILE(const ENGINESTATE& state, const std::string& name) {
   const std::string beside = (fs::path(state.text.FOLDER) / name).string();
   return !FILEEXISTS(name) && FILEEXISTS(beside) ? beside : name;
+}
+
+std::string SOURCEOFMODEL(ENGINESTATE& state, const std::string& name) {
+  std::vector<SOURCEFILE>& sources = state.text.SOURCES;
+  const std::string found = MODELSFILE(state, name);
+  if (std::none_of(sources.begin(), sources.end(), [&](const SOURCEFILE& s) { return s.name == name; }))
+    sources.push_back({name, FULLPATHC(found), STAMPOF(found)});
+  return found;
+}
+
+bool SOURCESMOVED(const ENGINESTATE& state) {
+  return std::any_of(state.text.SOURCES.begin(), state.text.SOURCES.end(), [&](const SOURCEFILE& source) {
+    return FULLPATHC(MODELSFILE(state, source.name)) != source.path;
+  });
+}
+
+bool SOURCESWRITTEN(const ENGINESTATE& state) {
+  return std::any_of(state.text.SOURCES.begin(), state.text.SOURCES.end(),
+                     [](const SOURCEFILE& source) { return STAMPOF(source.path) != source.stamp; });
+}
+
+void WRITTENBYMODEL(ENGINESTATE& state, std::string_view path, const FILESTAMP& before) {
+  for (SOURCEFILE& source : state.text.SOURCES)
+    if (source.path == path && source.stamp == before) source.stamp = STAMPOF(source.path);
+}
+
+FILESTAMP STAMPOF(const std::string& name) {
+  struct stat file;
+  if (stat(name.c_str(), &file) != 0) return {};
+  return {file.st_mtim.tv_sec, file.st_mtim.tv_nsec, file.st_size};
 }
 
 std::string FULLPATHC(std::string_view name) {

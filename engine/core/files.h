@@ -4,6 +4,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/records.h"
+
 struct ENGINESTATE;
 
 enum FILEMODE {
@@ -13,7 +15,9 @@ enum FILEMODE {
   FILE_REPLACE, // written beside the old file, which it replaces when it is closed whole
 };
 
-int FOPENC(ENGINESTATE& state, std::string_view name, FILEMODE mode); // 0: not opened
+// 0: not opened. What is to be read has to be text: behind a zero byte the rest of a line would be lost.
+int FOPENC(ENGINESTATE& state, std::string_view name, FILEMODE mode);
+bool HOLDSZERO(const std::string& name); // false also for what can't be read twice, as a pipe
 // Closes a unit and clears it. false: an error, also one of an earlier write; a file to replace stays as it
 // was.
 bool FCLOSEC(ENGINESTATE& state, int& unit);
@@ -42,5 +46,13 @@ bool FILEEXISTS(std::string_view name);
 std::string FOLDEROFUNIT(const ENGINESTATE& state, int unit); // of its file, as it was asked for
 // A file that a model names: where the program runs, else beside the file that the model was read from.
 std::string MODELSFILE(const ENGINESTATE& state, const std::string& name);
+// The same for a file that is about to be read: the model is another one when it finds another file by this
+// name, or when somebody has written to it.
+std::string SOURCEOFMODEL(ENGINESTATE& state, const std::string& name);
+bool SOURCESMOVED(const ENGINESTATE& state);   // other files would be found now
+bool SOURCESWRITTEN(const ENGINESTATE& state); // or the same ones with other contents
+// The model itself has written to a file, which makes it no other one; `before`: how the file was until then.
+void WRITTENBYMODEL(ENGINESTATE& state, std::string_view path, const FILESTAMP& before);
 std::string FULLPATHC(std::string_view name); // the same for all names and links of a file
+FILESTAMP STAMPOF(const std::string& name);
 void APPENDLINETOFILE(std::string_view name, std::string_view text);

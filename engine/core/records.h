@@ -47,6 +47,18 @@ struct INCLUDEFILE {
   std::string rest; // of the line where it was suspended
 };
 
+// Tells whether somebody has written to a file since.
+struct FILESTAMP {
+  int64_t seconds = 0, nanoseconds = 0, size = -1; // -1: there is none
+  bool operator==(const FILESTAMP&) const = default;
+};
+
+// A file that the model was read with: as it is called there, where it was found, and how it was then.
+struct SOURCEFILE {
+  std::string name, path;
+  FILESTAMP stamp;
+};
+
 // A solver-library parameter that the model or a command has set.
 struct APIPARAM {
   int id;
@@ -71,11 +83,15 @@ struct MEMBERINDEX {
   std::vector<int> members; // group by group
 };
 
+// The primitive set that each of some indices runs over.
+using INDEXSETS = std::vector<int>;
+
 // An index variable in scope.
 struct INDEXVAR {
   std::string name;
   int slot;
   int previous; // position of an outer variable of the same name, 0 = none
+  int set = 0;  // the primitive set that it runs over
 };
 
 // A matrix declared semidefinite.

@@ -86,7 +86,7 @@ struct IOSTATE {
   int DIVERTFILE = 0;                 // current output unit; OUTFILE while nothing is diverted
   int DIVDEPTH = 0;                   // diversions in force
   int DIVMAX = 10;                    // their limit
-  int DIVSAVED[11] = {};              // the DIVERTFILE before each
+  int DIVSAVED[12] = {};              // the DIVERTFILE before each, and before SHOWNOUTPUT
   int LINECOUNT = 0;                  // console lines since the page break
   int LISTED = 0;                     // lines on the terminal since the command began, -1: Ctrl-C, no more
   int OUTSUPPRESS = 0;                // 1 or more: write nothing
@@ -165,14 +165,16 @@ struct WORKEDTEXTS {
 };
 // Model text.
 struct TEXTSTATE : WORKEDTEXTS {
-  int NLINES = 0;       // lines; 0 = no model
-  BLOCK<int> LINESTART; // first character of each line
-  BLOCK<char> HCHARS;   // all characters, no line ends; with the two above it is the MODELTEXT
-  std::string FOLDER;   // of the file that it was read from
-  int MODELHIDDEN = 0;  // above 0: hidden (2 after HIDE)
-  std::string HIDEPWD;  // that shows it again
-  BLOCK<char> HTITLE;   // model title; data source when a link names none
-  int TITLELEN = 0;     // its length
+  int NLINES = 0;                  // lines; 0 = no model
+  BLOCK<int> LINESTART;            // first character of each line
+  BLOCK<char> HCHARS;              // all characters, no line ends; with the two above it is the MODELTEXT
+  std::string FOLDER;              // of the file that it was read from
+  size_t READTEXT = 0;             // a hash of the text that the compiler has read last
+  std::vector<SOURCEFILE> SOURCES; // files that it has read with it
+  int MODELHIDDEN = 0;             // above 0: hidden (2 after HIDE)
+  std::string HIDEPWD;             // that shows it again
+  BLOCK<char> HTITLE;              // model title; data source when a link names none
+  int TITLELEN = 0;                // its length
 };
 
 // Arrays with one entry a set, one more than there are sets: grown together (EACHFIELD).
@@ -213,7 +215,8 @@ struct SETTABLES {
   NAMES ROWNAMES;                    // named constraints
   int NROWNAMES = 0;                 // their count
   BLOCK<int> ROWNAMEDIM;             // indices of a named constraint
-  std::vector<INDEXVAR> INDEXVARS;   // index variables in scope: name, slot, earlier position
+  std::map<int, INDEXSETS> ROWSETS;  // what they run over, where there are any
+  std::vector<INDEXVAR> INDEXVARS;   // index variables in scope
   int NINDEXVARS = 0;                // their count, at most 48
   int SETCAP = 0;
 };

@@ -146,7 +146,7 @@ int COMPLETETEXT(WORKSPACE&, ENGINESTATE&, LINKCALL& call) {
 }
 
 int READTEXT(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables) {
-  const std::string file = MODELSFILE(state, call.arguments[0]);
+  const std::string file = SOURCEOFMODEL(state, call.arguments[0]);
   state.errors.MSGBUF = file;
   state.errors.ERRARG[2] = call.entries;
   std::vector<bool> named;

@@ -26,7 +26,7 @@ int failFor(ENGINESTATE& state, int message, const std::string& subject) {
 
 // The workbook, opened when no statement has done so; null: it cannot be.
 WORKBOOK* workbook(ENGINESTATE& state, const std::string& named, bool towrite) {
-  const std::string name = MODELSFILE(state, named);
+  const std::string name = towrite ? MODELSFILE(state, named) : SOURCEOFMODEL(state, named);
   auto& context = state.io.XLXCONTEXT;
   if (!context) context = std::make_shared<WORKBOOKS>();
   auto [entry, fresh] = context->open.try_emplace(FULLPATHC(name));
@@ -378,7 +378,11 @@ int WRITEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
 bool CLOSEWORKBOOKS(ENGINESTATE& state) {
   if (!state.io.XLXCONTEXT) return true;
   bool saved = true;
-  for (auto& [name, book] : state.io.XLXCONTEXT->open) saved = book.save() && saved;
+  for (auto& [path, book] : state.io.XLXCONTEXT->open) {
+    const FILESTAMP before = STAMPOF(path);
+    saved = book.save() && saved;
+    WRITTENBYMODEL(state, path, before);
+  }
   state.io.XLXCONTEXT.reset();
   return saved;
 }

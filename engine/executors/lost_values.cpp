@@ -7,6 +7,9 @@
 #include "engine/executors/model_queries.h"
 
 void MACHINE::noteLoss(int variable) {
+  // Its number would be some member's all the same.
+  if (SUBDEPTH > 0 && VARSTATE[variable] != VS_DATA && ANSWEROF(work, state, variable) < ANSWER_FOUND)
+    stop(MSG_ILLDEFINED, {{0, -variable}, {}, {}, {}, true});
   lost_ = lost_ || (!isTarget() && ANSWEROF(work, state, variable) < ANSWER_UNUSED);
 }
 

@@ -93,7 +93,8 @@ const PIECE PIECES[] = {
     {"element", [](const ARGUMENTS& a) { return a.element(); }},
     {"expression",
      [](const ARGUMENTS& a) {
-       const int* args = a.state.errors.ERRARG;
+       const int* args = a.state.errors.ERRARG; // a row's name or number, or below 0 a variable of CALC
+       if (args[1] < 0) return a.variable(-args[1]);
        return args[2] < 1 ? FMTINT(args[1]) : a.named(a.state.sets.ROWNAMES, args[2]);
      }},
     {"function",

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string>
 
-#include "engine/compiler/reader.h"
+#include "engine/compiler/model_stages.h"
 #include "engine/core/solution_values.h"
 #include "engine/generator/storage.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -150,6 +150,5 @@ bool TSTOPT(WORKSPACE& work, ENGINESTATE& state) {
   int status = state.solution.SOLSTATUS;
   bool lasting = status == QS_OPTIMAL || status == QS_LOCALOPT || status == QS_CUTOFF ||
                  (status == QS_FEASIBLE && state.rows.OBJROW == 0);
-  if (!state.solution.SOLVALID || !lasting) return false;
-  return modelTextHash(work, state) == state.text.SAVEDTEXT;
+  return lasting && HOLDSSOLUTION(work, state);
 }

@@ -54,6 +54,15 @@ void DORVRT(WORKSPACE&, ENGINESTATE& state) {
   if (unit != io.OUTFILE && !inUse(io, unit)) CLOSEOUTPUT(state, unit);
 }
 
+SHOWNOUTPUT::SHOWNOUTPUT(IOSTATE& io) : io_(io), depth_(io.DIVDEPTH + 1) {
+  io.DIVSAVED[++io.DIVDEPTH] = io.DIVERTFILE; // a model may write to the same file
+  io.DIVERTFILE = io.OUTFILE;
+}
+
+SHOWNOUTPUT::~SHOWNOUTPUT() {
+  if (io_.DIVDEPTH == depth_) io_.DIVERTFILE = io_.DIVSAVED[io_.DIVDEPTH--]; // else the model has ended it
+}
+
 void DOTAKE(WORKSPACE& work, ENGINESTATE& state) {
   IOSTATE& io = state.io;
   if (io.TAKEDEPTH >= io.TAKEMAX) return ERRMSH(work, state, MSG_TAKETOODEEP);

@@ -13,5 +13,17 @@ int DODIVE(WORKSPACE& work, ENGINESTATE& state, std::string_view name, std::stri
 int DIVERTUNIT(const IOSTATE& io, std::string_view name);
 void DORVRT(WORKSPACE& work, ENGINESTATE& state);
 
+// Output goes to the host while this lives, whatever a script has diverted.
+class SHOWNOUTPUT {
+public:
+  explicit SHOWNOUTPUT(IOSTATE& io);
+  ~SHOWNOUTPUT();
+  SHOWNOUTPUT(const SHOWNOUTPUT&) = delete;
+
+private:
+  IOSTATE& io_;
+  int depth_; // with it
+};
+
 void DOTAKE(WORKSPACE& work, ENGINESTATE& state);
 void CLOSETAKES(WORKSPACE& work, ENGINESTATE& state);

@@ -77,24 +77,31 @@ void hide(ENGINESTATE& state, const std::string& password) {
 // A file begins with the first; the second behind it tells that the text is in plain LP syntax.
 constexpr std::string_view FIRSTWORD = "HMODEL2", LPMARK = " LP";
 
-void unseal(WORKSPACE& work, ENGINESTATE& state, std::string sealed, bool isnew, bool lpsyntax) {
+// false: reported.
+bool decipher(WORKSPACE& work, ENGINESTATE& state, std::string sealed, std::string& text,
+              std::string& password) {
   std::erase(sealed, ' ');
-  std::string key, text, password;
-  if (!findKey(state, key)) return ERRMSH(work, state, MSG_NOFILE);
-  if (!DECIPHERMODEL(sealed, key, text, password)) return ERRMSH(work, state, MSG_NOTSEALED);
-  if (!isnew && password != state.text.HIDEPWD) return ERRMSH(work, state, MSG_OTHERPASSWORD);
-  TEXTLINES lines = SPLITLINES(text);
-  if (!isnew) {
-    TEXTLINES held = MODELLINES(work, state);
-    for (int k = 1; k <= lines.count(); k++) held.add(lines.line(k));
-    lines = std::move(held);
-  }
-  if (isnew) RLSCOMPANDGEN(work, state);
+  std::string key;
+  if (!findKey(state, key)) return ERRMSH(work, state, MSG_NOFILE), false;
+  if (!DECIPHERMODEL(sealed, key, text, password)) return ERRMSH(work, state, MSG_NOTSEALED), false;
+  return true;
+}
+
+void take(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines, const std::string& password,
+          bool lpsyntax) {
+  RLSCOMPANDGEN(work, state);
   if (!SETMODELLINES(work, state, lines)) return ERRMSH(work, state, MSG_NOMEMORY);
   hide(state, password);
-  if (!isnew) return;
   SETSYNTAXMODE(state, lpsyntax);
   NULLNAME();
+}
+
+void extendHidden(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines, const std::string& password) {
+  if (password != state.text.HIDEPWD) return ERRMSH(work, state, MSG_OTHERPASSWORD);
+  TEXTLINES held = MODELLINES(work, state);
+  for (int k = 1; k <= lines.count(); k++) held.add(lines.line(k));
+  if (!SETMODELLINES(work, state, held)) return ERRMSH(work, state, MSG_NOMEMORY);
+  hide(state, password);
 }
 
 } // namespace
@@ -120,7 +127,12 @@ void HIDDENENTRY(WORKSPACE& work, ENGINESTATE& state, bool extend) {
   const bool fits = READMODELLINES(state, sealed, false);
   if (!isnew && state.text.MODELHIDDEN == 0) return ERRMSH(work, state, MSG_DISREGARDED);
   if (!fits) return ERRMSH(work, state, MSG_NOMEMORY);
-  unseal(work, state, sealed.characters, isnew, lpsyntax);
+  std::string text, password;
+  if (!decipher(work, state, sealed.characters, text, password)) return;
+  if (isnew)
+    take(work, state, SPLITLINES(text), password, lpsyntax);
+  else
+    extendHidden(work, state, SPLITLINES(text), password);
 }
 
 bool TAKEHIDDENMODEL(WORKSPACE& work, ENGINESTATE& state, std::string_view text) {
@@ -128,7 +140,16 @@ bool TAKEHIDDENMODEL(WORKSPACE& work, ENGINESTATE& state, std::string_view text)
   if (!text.starts_with(FIRSTWORD)) return false;
   std::string sealed;
   for (int k = 2; k <= lines.count() && !ISENDWORD(lines.line(k)); k++) sealed += lines.line(k);
-  unseal(work, state, sealed, true, trimmed(lines.line(1)).ends_with(LPMARK));
+  std::string model, password;
+  if (!decipher(work, state, sealed, model, password)) {
+    RLSCOMPANDGEN(work, state);
+    SETMODELLINES(work, state, {});
+    SHOWMODEL(state);
+    return true;
+  }
+  const bool held = state.text.MODELHIDDEN > 0 && password == state.text.HIDEPWD;
+  if (!held || !SAMEMODELTEXT(work, state, model))
+    take(work, state, SPLITLINES(model), password, trimmed(lines.line(1)).ends_with(LPMARK));
   return true;
 }
 

@@ -112,6 +112,7 @@ bool SAMEMODELTEXT(WORKSPACE& work, const ENGINESTATE& state, std::string_view t
 }
 
 bool LOADMODEL(WORKSPACE& work, ENGINESTATE& state, std::string_view text) {
+  state.text.FOLDER.clear();
   if (state.text.NLINES >= 1 && SAMEMODELTEXT(work, state, text)) return true;
   if (!SETMODELLINES(work, state, SPLITLINES(text))) {
     refuseText(work, state);

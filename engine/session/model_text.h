@@ -22,8 +22,8 @@ struct TEXTLINES {
   }
 };
 
-// Makes a text the model text. A text equal to the one held changes nothing, so what was compiled stays.
-// Lines end with a carriage return, a line feed or both.
+// Makes a text that comes from no file the model text. A text equal to the one held changes nothing, so what
+// was compiled stays. Lines end with a carriage return, a line feed or both.
 bool LOADMODEL(WORKSPACE& work, ENGINESTATE& state, std::string_view text);
 bool SAMEMODELTEXT(WORKSPACE& work, const ENGINESTATE& state, std::string_view text);
 

@@ -388,10 +388,6 @@ bool perform(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& kind, const RUN
 
 } // namespace
 
-bool HOLDSSOLUTION(WORKSPACE& work, const ENGINESTATE& state) {
-  return state.solution.SOLVALID && modelTextHash(work, state) == state.text.SAVEDTEXT;
-}
-
 // Whoever wants a model generated always means for solves: without data from outside it would be the same.
 bool STANDSGENERATED(WORKSPACE& work, ENGINESTATE& state) {
   const KEPT regeneration(state.options.MREGEN, std::min(state.options.MREGEN, 1));

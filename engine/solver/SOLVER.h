@@ -37,8 +37,6 @@ struct RUNREQUEST {
   bool clock = true;               // the run's time begins now
 };
 
-// Whether the solution held is that of the text as it stands.
-bool HOLDSSOLUTION(WORKSPACE& work, const ENGINESTATE& state);
 // Whether the model can be shown or exported without being generated anew.
 bool STANDSGENERATED(WORKSPACE& work, ENGINESTATE& state);
 

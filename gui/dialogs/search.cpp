@@ -157,8 +157,8 @@ public:
 
 private:
   void act(void (SearchWindow::*action)()) {
-    search = {text_->text(), replacement_->text(), wholeWords_->isChecked(), matchCase_->isChecked(),
-              up_->isChecked()};
+    search = {plainLines(text_->text()), plainLines(replacement_->text()), wholeWords_->isChecked(),
+              matchCase_->isChecked(), up_->isChecked()};
     result_->clear();
     if (topText())
       (this->*action)();

@@ -2,10 +2,10 @@
 
 #include <QFileInfo>
 #include <QMessageBox>
-#include <QSaveFile>
 #include <QSplitter>
 #include <QTextBlock>
 
+#include "engine/core/files.h"
 #include "engine/interchange/model_files.h"
 #include "engine/session/model_text.h"
 #include "gui/basics/desk.h"
@@ -16,6 +16,7 @@
 #include "gui/editor/editor.h"
 #include "gui/session/output.h"
 #include "gui/session/session.h"
+#include "platform/replaced_file.h"
 
 namespace {
 
@@ -59,16 +60,13 @@ QByteArray richFile(const QTextDocument& text) {
   return MARKER + writeRichText(pieces);
 }
 
-// As it stands: the editor's own way turns blanks that don't break into others.
-QByteArray plainFile(const QTextDocument& text) {
-  return text.toRawText().replace(QChar::ParagraphSeparator, '\n').toUtf8();
-}
-
 void fill(Editor& editor, const QList<TextPiece>& text) {
   editor.setUndoRedoEnabled(false);
   QTextCursor cursor(editor.document());
   cursor.beginEditBlock();
-  for (const TextPiece& piece : text) cursor.insertText(piece.text, piece.format);
+  cursor.select(QTextCursor::Document);
+  cursor.removeSelectedText();
+  for (const TextPiece& piece : text) cursor.insertText(plainLines(piece.text), piece.format);
   cursor.endEditBlock();
   editor.setUndoRedoEnabled(true);
   editor.document()->setModified(false);
@@ -82,20 +80,49 @@ TextDocument* findOpen(const QString& path) {
   return nullptr;
 }
 
-FileState stateOf(const QString& path) {
-  const QFileInfo file(path);
-  return {file.lastModified(), file.size()};
+FILESTAMP stampOf(const QString& path) {
+  return STAMPOF(QFile::encodeName(path).toStdString());
+}
+
+// "": written; else why not.
+QString writeFile(const QString& path, const QByteArray& text) {
+  REPLACEDFILE place;
+  errno = 0;
+  std::FILE* file = OPENREPLACED(QFile::encodeName(path).toStdString(), place);
+  if (!file) return qt_error_string(errno);
+  const std::size_t size = text.size();
+  const bool written = std::fwrite(text.data(), 1, size, file) == size && SETTLEREPLACED(file, place);
+  const int error = errno;
+  DROPREPLACED(place);
+  std::fclose(file);
+  return written ? "" : qt_error_string(error);
 }
 
 // Asks when another program has written to the window's file.
 bool mayReplace(const TextDocument& document, const QString& path) {
   const bool isOwn = !document.path.isEmpty() && QFileInfo(path) == QFileInfo(document.path);
-  if (!isOwn || !QFileInfo::exists(path) || stateOf(path) == document.fileState) return true;
+  if (!isOwn || !QFileInfo::exists(path) || stampOf(path) == document.fileStamp) return true;
   return QMessageBox::warning(&desk(), "TALMO",
                               "Another program has changed " + QFileInfo(path).fileName() +
                                   " since it was opened.\nReplace it by the text of this window?",
                               QMessageBox::Save | QMessageBox::Cancel,
                               QMessageBox::Cancel) == QMessageBox::Save;
+}
+
+// Whether the text that another program has written may take the place of the window's.
+bool mayReadAnew(const TextDocument& document) {
+  return !document.editor().document()->isModified() ||
+         QMessageBox::warning(&desk(), "TALMO",
+                              "Another program has changed " + QFileInfo(document.path).fileName() +
+                                  " since it was opened.\nReplace the text of this window, with its changes?",
+                              QMessageBox::Yes | QMessageBox::No, QMessageBox::No) == QMessageBox::Yes;
+}
+
+std::optional<QList<TextPiece>> readFile(const QString& path) {
+  QFile file(path);
+  if (!QFileInfo(path).isFile() || !file.open(QFile::ReadOnly)) return {};
+  auto text = readText(file.readAll());
+  return file.error() == QFile::NoError ? text : std::nullopt;
 }
 
 void remember(const QString& path) {
@@ -115,31 +142,30 @@ void closeUnusedModel() {
 
 TextDocument* openFile(const QString& path) {
   constexpr qint64 LARGEST = 500'000'000;
-  if (TextDocument* open = findOpen(path)) {
+  const FILESTAMP stamp = stampOf(path), gone; // before it is read
+  TextDocument* open = findOpen(path);
+  if (open) {
     desk().bringToFront(open);
-    return open;
+    if (stamp == open->fileStamp || stamp == gone || !mayReadAnew(*open)) return open;
   }
   QString extension = QFileInfo(path).suffix().toLower();
   if (QStringList{"mps", "mpi", "lp"}.contains(extension)) return importFile(path, extension);
 
-  const FileState state = stateOf(path); // before it is read
-  QFile file(path);
-  bool readable = QFileInfo(path).isFile() && file.open(QFile::ReadOnly);
-  if (readable && file.size() > LARGEST) {
+  if (stamp.size > LARGEST) {
     desk().showError(ERROR_NOMEMORY);
     return nullptr;
   }
-  std::optional<QList<TextPiece>> text;
-  if (readable) text = readText(file.readAll());
-  if (!text || file.error() != QFile::NoError) {
+  const std::optional<QList<TextPiece>> text = readFile(path);
+  if (!text) {
     desk().showError(ERROR_OPENING, path);
     return nullptr;
   }
-  auto* document = new TextDocument(kindOfFile(path));
+  auto* document = open ? open : new TextDocument(kindOfFile(path));
   document->path = QFileInfo(path).absoluteFilePath();
-  document->fileState = state;
+  document->fileStamp = stamp;
   document->modelName = QFileInfo(path).completeBaseName();
   desk().showDuring("Opening document...", [&] { fill(document->editor(), *text); });
+  if (open) return open;
   closeUnusedModel();
   desk().show(document);
   remember(path);
@@ -179,26 +205,20 @@ bool saveFile(TextDocument& document, const QString& path) {
     return false;
   }
   if (!mayReplace(document, path)) return false;
-  QSaveFile file(path);
-  bool saved = false, isShort = false;
+  QString reason;
   desk().showDuring("Saving document...", [&] {
     const QTextDocument& text = *document.editor().document();
-    QByteArray bytes = kindOfFile(path) == WINDOW_MODEL ? richFile(text) : plainFile(text);
-    // Behind a buffer, a disk that is full would go unnoticed; without one, the write is short.
-    if (!file.open(QFile::WriteOnly | QFile::Unbuffered)) return;
-    isShort = file.write(bytes) != bytes.size();
-    if (isShort) file.cancelWriting();
-    saved = file.commit();
+    reason = writeFile(path, kindOfFile(path) == WINDOW_MODEL ? richFile(text) : text.toPlainText().toUtf8());
   });
-  if (!saved) {
-    desk().showError(ERROR_SAVING, isShort ? "Perhaps the disk is full?" : file.errorString());
+  if (!reason.isEmpty()) {
+    desk().showError(ERROR_SAVING, reason);
     return false;
   }
   remember(path);
   document.editor().document()->setModified(false);
   if (document.kind() == WINDOW_COMMANDS) return true; // stays what it is
   document.path = QFileInfo(path).absoluteFilePath();
-  document.fileState = stateOf(path);
+  document.fileStamp = stampOf(path);
   document.modelName = QFileInfo(path).completeBaseName();
   int kind = kindOfFile(path);
   if (kind == WINDOW_NONE) kind = document.kind() == WINDOW_MODEL ? WINDOW_TEXTMODEL : document.kind();

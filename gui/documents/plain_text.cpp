@@ -5,6 +5,8 @@
 
 #include <algorithm>
 
+#include "gui/editor/editor.h"
+
 QString decode(const char* encoding, QByteArrayView text) {
   bool isAscii = std::all_of(text.begin(), text.end(), [](char c) { return c > 0; });
   if (isAscii) return QString::fromLatin1(text); // much faster
@@ -17,7 +19,7 @@ std::optional<QString> readPlainText(const QByteArray& file) {
   QStringDecoder decoder(QStringDecoder::Utf8); // drops a byte order mark
   QString text = decoder(file);
   if (decoder.hasError()) text = decode("windows-1252", file);
-  text.replace("\r\n", "\n").replace('\r', '\n');
+  text = plainLines(text);
   static const QRegularExpression NUMBER("^ *[0-9]+ *\\]", QRegularExpression::MultilineOption);
   return text.remove(NUMBER);
 }

@@ -1,8 +1,6 @@
 // Every window with text: models, data, scripts, reports and the command window.
 #pragma once
 
-#include <QDateTime>
-
 #include <string>
 
 #include "engine/core/records.h"
@@ -11,13 +9,6 @@
 
 class Editor;
 class QSplitter;
-
-// Tells whether another program has written to a file.
-struct FileState {
-  QDateTime time;
-  qint64 size = 0;
-  bool operator==(const FileState&) const = default;
-};
 
 class TextDocument : public Document {
   Q_OBJECT
@@ -29,7 +20,9 @@ public:
 
   RunChoices choices;
 
-  FileState fileState; // of its file, when it was read or written last
+  size_t solvedModel = 0; // what was solved here last, as Facts know it
+
+  FILESTAMP fileStamp; // of its file, when it was read or written last
 
   bool save();   // asks for a name when it has no file; false: not saved
   bool saveAs(); // asks for a name

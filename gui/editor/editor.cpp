@@ -24,6 +24,15 @@ Pair pairAt(const QTextDocument& text, int caret, Syntax syntax) {
 
 } // namespace
 
+QString plainLines(QString text) {
+  return text.remove(QChar::Null)
+      .replace("\r\n", "\n")
+      .replace('\r', '\n')
+      .replace(QChar::LineSeparator, '\n')
+      .replace(QChar::ParagraphSeparator, '\n')
+      .replace(QChar::Nbsp, ' ');
+}
+
 Editor::Editor() : colouring_(new Colouring(document())) {
   setFont(QFontDatabase::systemFont(QFontDatabase::FixedFont));
   setTabStopDistance(8 * fontMetrics().horizontalAdvance(' '));
@@ -79,9 +88,26 @@ void Editor::changeEvent(QEvent* event) {
   showPair();
 }
 
-// Qt breaks down over a clipboard that holds nothing, as when the program that filled it has ended.
+// Shift is often still down from the capitals before, when Return is pressed.
+void Editor::keyPressEvent(QKeyEvent* event) {
+  if (event->matches(QKeySequence::InsertLineSeparator))
+    insertPlainText("\n");
+  else if (event->text() == QChar(QChar::Nbsp))
+    insertPlainText(" ");
+  else
+    QPlainTextEdit::keyPressEvent(event);
+}
+
+void Editor::inputMethodEvent(QInputMethodEvent* event) {
+  event->setCommitString(plainLines(event->commitString()), event->replacementStart(),
+                         event->replacementLength());
+  QPlainTextEdit::inputMethodEvent(event);
+}
+
 void Editor::insertFromMimeData(const QMimeData* source) {
-  if (!source->formats().isEmpty()) QPlainTextEdit::insertFromMimeData(source);
+  if (!source->hasText()) return;
+  insertPlainText(plainLines(source->text()));
+  ensureCursorVisible();
 }
 
 bool Editor::canInsertFromMimeData(const QMimeData* source) const {

@@ -7,6 +7,10 @@
 
 class Colouring;
 
+// What a text becomes when it enters an editor, however it comes: lines as files and the engine have them.
+// Marks within a line, which look like its end, end it, and blanks that don't break are blanks as others.
+QString plainLines(QString text);
+
 class Editor : public QPlainTextEdit {
   Q_OBJECT
 public:
@@ -20,6 +24,8 @@ public:
 protected:
   bool canInsertFromMimeData(const QMimeData* source) const override; // files are for the main window to open
   void insertFromMimeData(const QMimeData* source) override;
+  void keyPressEvent(QKeyEvent* event) override;
+  void inputMethodEvent(QInputMethodEvent* event) override;
   void changeEvent(QEvent* event) override;
 
 private:

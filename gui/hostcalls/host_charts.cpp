@@ -40,13 +40,12 @@ private:
 Table<ChartData> charts;
 Table<SolutionRequest> requests;
 
-// The file of the model that is in front.
+// The file of the model that draws; "" when a command or a script has given it.
 QString currentFile() {
   QString file;
   Session::onWindows([&] {
-    TextDocument* model = runningModel(); // another chart may already be in front of it
-    if (!model) model = topModel();
-    if (model) file = model->path.isEmpty() ? model->modelName : model->path;
+    if (const TextDocument* model = runningModel())
+      file = model->path.isEmpty() ? model->modelName : model->path;
   });
   return file;
 }

@@ -15,11 +15,9 @@ QWidget* owner() {
   return hasDesk() ? &desk() : nullptr;
 }
 
-// The model that the engine speaks of: the user may have another one in front meanwhile.
+// The window whose model the engine speaks of; null when a command or a script has given it.
 TextDocument* modelAtWork() {
-  if (!hasDesk()) return nullptr;
-  TextDocument* running = runningModel();
-  return running ? running : topModel();
+  return hasDesk() ? runningModel() : nullptr;
 }
 
 QString shown(std::string_view text) {

@@ -3,12 +3,14 @@
 #include <QDir>
 #include <QElapsedTimer>
 #include <QFileInfo>
-#include <QPointer>
+#include <QScopeGuard>
 #include <QSplitter>
 
 #include "engine/commands/hurdle_and_range.h"
 #include "engine/core/kept.h"
 #include "engine/hostcalls/hostcalls.h"
+#include "engine/session/diversion.h"
+#include "engine/session/hidden_model.h"
 #include "engine/session/model_text.h"
 #include "engine/session/syntax_mode.h"
 #include "engine/solver/SOLVER.h"
@@ -21,9 +23,6 @@
 #include "gui/session/solver_figures.h"
 
 namespace {
-
-QPointer<const Document> lastSolved; // null when it was closed
-bool solvedByWindow = false;
 
 int reportKind(int mode) {
   switch (mode) {
@@ -38,22 +37,30 @@ int reportKind(int mode) {
   }
 }
 
-// Hands the window's text to the engine. Files that the model names are looked for beside its own, or where
-// the program was started: what was solved before must not matter.
-Session::Work loadingOf(const TextDocument& model) {
-  return [text = model.editor().toPlainText().toStdString(), persaSyntax = model.kind() == WINDOW_PERSAMODEL,
-          folder = model.path.isEmpty() ? QString::fromStdString(session().startFolder())
-                                        : QFileInfo(model.path).path()](auto& work, auto& state) {
+// Gives the engine the text of a window for some work. Files that the model names are looked for beside its
+// own, or where the program was started, and what it tells goes to windows. Commands find both as they left
+// them.
+Session::Work within(const TextDocument& model, const Session::Work& work) {
+  const QString start = QString::fromStdString(session().startFolder()),
+                folder = model.path.isEmpty() ? start : QFileInfo(model.path).path();
+  return [=, text = model.editor().toPlainText().toStdString(),
+          persaSyntax = model.kind() == WINDOW_PERSAMODEL](WORKSPACE& memory, ENGINESTATE& state) {
+    const SHOWNOUTPUT shown(state.io);
+    const auto back = qScopeGuard([&start] { QDir::setCurrent(start); });
     QDir::setCurrent(folder);
-    SETSYNTAXMODE(state, persaSyntax);
-    LOADMODEL(work, state, text);
+    if (!TAKEHIDDENMODEL(memory, state, text)) {
+      SETSYNTAXMODE(state, persaSyntax);
+      LOADMODEL(memory, state, text);
+    }
+    state.text.FOLDER = folder.toStdString();
+    if (state.text.NLINES > 0) work(memory, state); // else it was refused
   };
 }
 
 // Keeps what is written while it lives, also when the work breaks off.
 class Captured {
 public:
-  explicit Captured(std::string& text) : text_(text) { output().beginCapture(); }
+  explicit Captured(std::string& text) : text_(text) { output().beginReport(); }
   ~Captured() { text_ = output().endCapture(); }
   Captured(const Captured&) = delete;
 
@@ -88,21 +95,25 @@ bool worksElsewhere(const Document* front, const Document* model) {
   return front && model && front != model && front->kind() != WINDOW_CHART;
 }
 
-bool canHoldSolutionOf(const Document* model) {
-  return !solvedByWindow || lastSolved == model;
+bool holdsSolutionOf(const Document* document) {
+  const auto* model = qobject_cast<const TextDocument*>(document);
+  const Facts facts = session().facts();
+  return model && facts.solved && model->solvedModel == facts.solvedModel;
 }
 
 bool runOn(TextDocument& model, const Session::Work& work) {
   model.working = true;
-  const bool done = session().run(
-      [&, load = loadingOf(model), name = model.modelName](WORKSPACE& memory, ENGINESTATE& state) {
-        load(memory, state);
-        tellFigures(false, [&name](SolverFigures& now) { now.model = name; });
-        work(memory, state);
-      });
+  const bool done = session().run(within(model, [&, name = model.modelName](auto& memory, auto& state) {
+    tellFigures(false, [&name](SolverFigures& now) { now.model = name; });
+    work(memory, state);
+  }));
   model.working = false;
   if (!done) desk().showError(ERROR_BUSY);
   return done;
+}
+
+bool askOn(const TextDocument& model, const Session::Work& work) {
+  return session().ask(within(model, work));
 }
 
 bool reportOn(TextDocument& model, int kind, const Session::Work& work) {
@@ -143,10 +154,7 @@ bool runModel(TextDocument& model, int mode, const QString& file) {
     SOLVER(work, state, request);
     entries = state.output.OBJVWENTRIES;
   });
-  if (done && mode == RUN_SOLVE) {
-    lastSolved = &model;
-    solvedByWindow = true;
-  }
+  if (done && mode == RUN_SOLVE) model.solvedModel = session().facts().solvedModel;
   if (mode == RUN_NONLINEARROWS && session().facts().rows > 0 && desk().top() == &model) // no report came
     desk().unlockPane("All rows of the model are linear.");
   if (!entries.empty()) Q_EMIT model.outlined(entries, text);

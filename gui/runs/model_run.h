@@ -6,7 +6,9 @@
 
 // Hands over the text, then does the work. False: the engine is busy, which the user has been told.
 bool runOn(TextDocument& model, const Session::Work& work);
-// The same; what the work writes gets a window of its own.
+// A quick look, without a message when the engine is busy.
+bool askOn(const TextDocument& model, const Session::Work& work);
+// As runOn; what the work writes gets a window of its own.
 bool reportOn(TextDocument& model, int kind, const Session::Work& work);
 
 // Does what the mode (SOLVERMODE) asks; the report gets a window of its own. `file`: where an export writes.
@@ -17,8 +19,8 @@ bool generateModel(TextDocument& model); // without a report; false: refused, or
 // work there, and what the run brings stands behind it.
 bool worksElsewhere(const Document* front, const Document* model);
 
-// Whether the solution that the engine holds can belong to this window: no other one was solved last.
-bool canHoldSolutionOf(const Document* model);
+// Whether the solution that the engine holds is that of the model as it was solved in this window last.
+bool holdsSolutionOf(const Document* document);
 
 // Writes the solution that the engine holds, as a request for text describes it.
 void reportSolution(WORKSPACE& work, ENGINESTATE& state, SolutionRequest& request);

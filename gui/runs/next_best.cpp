@@ -31,7 +31,7 @@ namespace {
 // What the work writes. Messages stand there, too, not in a box for each solution. Duals were not computed.
 std::string textOf(ENGINESTATE& state, const std::function<void()>& work) {
   const KEPT boxes(state.options.ERRDLG, 0), duals(state.options.DUALCO, 0);
-  output().beginCapture();
+  output().beginReport();
   work();
   return output().endCapture();
 }
@@ -143,9 +143,22 @@ private:
 
   bool hasWindow() {
     if (model_ || !hasModel_) return true;
-    QMessageBox::information(this, "TALMO", "The model's window is closed.");
-    close();
+    end("The model's window is closed.");
     return false;
+  }
+
+  void end(const char* reason) {
+    QMessageBox::information(this, "TALMO", reason);
+    close();
+  }
+  void endWithoutSolutions() { end("These solutions are gone: another model has taken their place."); }
+
+  // False: the engine is busy, which the user has been told.
+  bool run(const Session::Work& work) const {
+    if (model_) return runOn(*model_, work);
+    const bool done = session().run(work);
+    if (!done) desk().showError(ERROR_BUSY);
+    return done;
   }
 
   struct View {
@@ -160,7 +173,7 @@ private:
     SolutionRequest request = model_ ? model_->choices.solution : SolutionRequest();
     const QString prefix = model_ ? name() + " - " : "",
                   file = model_ && !model_->path.isEmpty() ? model_->path : name();
-    return session().run([&](WORKSPACE& work, ENGINESTATE& state) {
+    return run([&](WORKSPACE& work, ENGINESTATE& state) {
       for (int row : rows) {
         if (RESTOREMULTISOL(work, state, row) != 0) continue;
         View view{prefix + "Solution " + QString::number(row), "", {}};
@@ -177,8 +190,8 @@ private:
   void view() {
     if (!hasWindow()) return;
     std::vector<View> views;
-    if (!viewsOf(chosen(), views)) return desk().showError(ERROR_BUSY);
-    if (views.empty()) return desk().showError(ERROR_UNKNOWN); // another model has been compiled since
+    if (!viewsOf(chosen(), views)) return;
+    if (views.empty()) return endWithoutSolutions();
     for (View& view : views) {
       showReport(WINDOW_SOLUTION, view.name, view.report);
       for (ChartData& chart : view.charts) {
@@ -194,14 +207,13 @@ private:
     const int row = chosen().front();
     int result = 0;
     std::string report;
-    const bool done = session().run([&](WORKSPACE& work, ENGINESTATE& state) {
+    const bool done = run([&](WORKSPACE& work, ENGINESTATE& state) {
       result = RESTOREMULTISOL(work, state, row);
       if (result == 1) ERRMSH(work, state, MSG_NOMEMORY);
       if (result == 0) report = textOf(state, [&] { ENDRUN(work, state); });
     });
-    if (!done) return desk().showError(ERROR_BUSY);
-    if (result > 1) return desk().showError(ERROR_UNKNOWN);
-    if (result == 1) return;
+    if (!done || result == 1) return;
+    if (result > 1) return endWithoutSolutions();
     if (model_) desk().bringToFront(model_);
     showReport(WINDOW_SOLUTION, name(), report);
     close();

@@ -21,7 +21,7 @@ void Output::append(std::string_view text, bool newline, bool direct) {
 }
 
 bool Output::isCapturing() const {
-  return !captures_.empty() && (captures_.back().isError || session().state().options.OROUTE == 0);
+  return !captures_.empty() && (!captures_.back().isReport || session().state().options.OROUTE == 0);
 }
 
 void Output::flush() {
@@ -37,6 +37,11 @@ void Output::flush() {
 void Output::beginCapture() {
   flush();
   captures_.emplace_back();
+}
+
+void Output::beginReport() {
+  beginCapture();
+  captures_.back().isReport = true;
 }
 
 std::string Output::endCapture() {

@@ -15,6 +15,7 @@ public:
   void append(std::string_view text, bool newline, bool direct); // direct: a prompt, for the command window
   void flush();
   void beginCapture();
+  void beginReport(); // the same, unless the option OROUTE sends reports to the command window
   std::string endCapture();
   bool isCapturing() const;
 
@@ -33,7 +34,7 @@ public:
 private:
   struct Capture {
     std::string text;
-    bool isError = false;
+    bool isError = false, isReport = false;
   };
   void toCommandWindow(std::string_view text);
   bool toLog(std::string_view text); // true: the command window shows the text, too

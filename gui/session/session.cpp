@@ -7,6 +7,7 @@
 #include "engine/commands/command_loop.h"
 #include "engine/commands/configuration_file.h"
 #include "engine/commands/startup.h"
+#include "engine/compiler/model_stages.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/session/diversion.h"
 #include "engine/session/input.h"
@@ -86,7 +87,7 @@ void Session::copyFacts() {
   facts_.rows = state.gen.NROWS;
   facts_.variables = state.gen.NVARS;
   facts_.solved = state.solution.SOLVALID;
-  facts_.diverted = state.io.DIVERTFILE != state.io.OUTFILE;
+  facts_.solvedModel = SOLVEDMODEL(state);
   facts_.solveDepth = state.solution.SOLVEDEPTH;
 }
 

@@ -29,7 +29,7 @@ struct Facts {
   int lines = 0;               // of the model text
   int rows = 0, variables = 0; // of the generated model
   bool solved = false;         // it holds a solution
-  bool diverted = false;       // output goes into a file
+  size_t solvedModel = 0;      // of this model, a SOLVEDMODEL
   int solveDepth = 0;          // above 1: a model's own statements solve
 };
 

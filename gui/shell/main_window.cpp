@@ -165,7 +165,7 @@ Situation MainWindow::situation() const {
   now.statusWindow = isStatusWindowVisible();
   now.free = session().isFree();
   now.solving = solving_;
-  now.solved = session().facts().solved && canHoldSolutionOf(top());
+  now.solved = holdsSolutionOf(top());
   now.log = output().hasLog();
   return now;
 }

@@ -81,6 +81,15 @@ bool readMatrix(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, Matri
 
 } // namespace
 
+bool MatrixData::hasShapeOf(const MatrixData& other) const {
+  auto alike = [](const Entry& a, const Entry& b) { return a.row == b.row && a.nonlinear == b.nonlinear; };
+  return columnnames == other.columnnames && rownames == other.rownames &&
+         std::equal(columns.begin(), columns.end(), other.columns.begin(), other.columns.end(),
+                    [&](const std::vector<Entry>& a, const std::vector<Entry>& b) {
+                      return std::equal(a.begin(), a.end(), b.begin(), b.end(), alike);
+                    });
+}
+
 MatrixPicture::MatrixPicture(const QString& name, MatrixData data, TextDocument* model)
     : Document(WINDOW_PICTURE), data_(std::move(data)), model_(model),
       vertical_(new QScrollBar(Qt::Vertical, this)), horizontal_(new QScrollBar(Qt::Horizontal, this)),
@@ -326,14 +335,14 @@ void MatrixPicture::permute(int kind) {
   const bool done = session().run([&](WORKSPACE& work, ENGINESTATE& state) {
     output().beginCapture();
     read = readMatrix(work, state, kind, blocks_, next);
-    same = next.columnnames == data_.columnnames && next.rownames == data_.rownames;
+    same = next.hasShapeOf(data_);
     errors = output().endCapture();
   });
   working = false;
   if (!done) return desk().showError(ERROR_BUSY);
   if (!same) return desk().showError(ERROR_GRAPHICS); // its text has changed
-  if (!read) next.order = {};
-  data_ = std::move(next);
+  data_.kind = kind;
+  data_.order = read ? std::move(next.order) : MATRIXORDER();
   viewAll();
   updateTitle();
   showReport(WINDOW_REPORT, modelName, errors);

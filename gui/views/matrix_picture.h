@@ -21,6 +21,7 @@ struct MatrixData {
   MATRIXORDER order; // empty: as the model has it
   int kind = 0;      // of matrix_order.h, 0: none
 
+  bool hasShapeOf(const MatrixData& other) const; // on which orders depend, whatever the numbers are
   int rowat(int place) const { return place == 0 || order.rows.empty() ? place : order.rows[place - 1] + 1; }
   int placeof(int row) const { return row == 0 || order.rows.empty() ? row : order.rowPlace[row - 1] + 1; }
   int columnat(int place) const { return order.columns.empty() ? place : order.columns[place]; }

@@ -10,11 +10,11 @@
 #include <map>
 #include <sstream>
 
+#include "engine/compiler/model_stages.h"
 #include "engine/core/kept.h"
 #include "engine/reports/list_tables.h"
 #include "engine/reports/object_view.h"
 #include "engine/reports/solution_report.h"
-#include "engine/session/model_text.h"
 #include "engine/solver/SOLVER.h"
 #include "engine/solver/result_summary.h"
 #include "gui/basics/desk.h"
@@ -208,10 +208,9 @@ void OutlineView::refresh() {
   // The engine may have had another model meanwhile.
   bool stands = false, solved = false;
   const std::string text = model_.editor().toPlainText().toStdString();
-  session().ask([&](WORKSPACE& work, ENGINESTATE& state) {
-    const bool same = SAMEMODELTEXT(work, state, text);
-    stands = same && shown_ == text;
-    solved = same && HOLDSSOLUTION(work, state);
+  askOn(model_, [&](WORKSPACE& work, ENGINESTATE& state) {
+    stands = shown_ == text && ISREADMODEL(work, state);
+    solved = HOLDSSOLUTION(work, state);
   });
   if (stands) return;
   refreshing_ = true;
@@ -236,16 +235,17 @@ void OutlineView::fill(std::vector<OBJVIEWENTRY> entries, std::string text) {
 }
 
 void OutlineView::report(int code, bool grid) {
+  refresh(); // commands may have run since it got the focus
   const OBJVIEWENTRY* entry = entries_->entry(currentIndex());
-  if (!entry) return;
+  if (!entry || entry->kind == MESSAGELINE) return;
   const std::string label = entry->name;
   QString scenario; // whose values a stochastic model shows
   LISTTABLE table;
   std::vector<std::string> headings;
   std::string text;
   bool built = false;
-  const bool done = session().run([&](WORKSPACE& work, ENGINESTATE& state) {
-    output().beginCapture();
+  const bool done = runOn(model_, [&](WORKSPACE& work, ENGINESTATE& state) {
+    output().beginReport();
     KEPT width(state.options.LINLEN, state.io.LINEWIDTH);
     if (grid)
       built = BUILDLISTTABLE(work, state, code, label, table, headings);
@@ -255,7 +255,7 @@ void OutlineView::report(int code, bool grid) {
     if (state.solution.SOLVALID && state.stoch.SCENARIOLOADED > 0)
       scenario = QString("scenario %1 of %2").arg(state.stoch.SCENARIOLOADED).arg(state.stoch.NSCENARIOS);
   });
-  if (!done) return desk().showError(ERROR_BUSY);
+  if (!done) return;
   QString title = QString::fromStdString(label);
   if (title.endsWith(':')) title.chop(1);
   if (!scenario.isEmpty()) {
@@ -267,15 +267,11 @@ void OutlineView::report(int code, bool grid) {
 }
 
 void OutlineView::showSolution() {
-  std::string text;
-  const bool done = session().run([&](WORKSPACE& work, ENGINESTATE& state) {
-    output().beginCapture();
+  refresh();
+  reportOn(model_, WINDOW_SOLUTION, [](WORKSPACE& work, ENGINESTATE& state) {
     RESULTSUMMARY(work, state);
     OUTSOL(work, state, true, "", "", true);
-    text = output().endCapture();
   });
-  if (!done) return desk().showError(ERROR_BUSY);
-  showReport(WINDOW_SOLUTION, model_.modelName, text);
 }
 
 void OutlineView::contextMenuEvent(QContextMenuEvent* event) {

@@ -15,8 +15,9 @@ struct CASE {
   std::string text;
 };
 
-// Every message of the compiler outside the values of DATA sections, with a text that brings it about. The
-// sets PROD, of one index, and STEP, of two, the attribute X and the submodel U are declared before it.
+// Every message of the compiler outside the values of DATA sections, with a text that brings it about, and
+// next to some a text that must pass. The sets PROD and DAY, STEP over PROD twice and PLAN over both, the
+// attributes X, Y, Z and F, one each, and the submodel U are declared before it.
 const CASE CASES[] = {
     {11, "N = * 3;"},
     {11, "N( 1) = 3;"},
@@ -50,6 +51,12 @@ const CASE CASES[] = {
     {26, "@FOR( PROD( I, J): X( I) = 1);"},
     {26, "@FOR( STEP( I): X( I) = 1);"},
     {26, "@FOR( PROD: Z = 1);"},
+    {26, "N = @SUM( PLAN: X * F);"},
+    {26, "@FOR( DAY: @SUM( PROD: F) = 1);"},
+    {26, "CALC: @WRITEFOR( PLAN: PROD); ENDCALC"},
+    {26, "@FOR( PROD: [R] X = 1); DATA: @TEXT() = @WRITEFOR( PLAN: @DUAL( R)); ENDDATA"},
+    {0, "N = @SUM( PLAN: Y * F) + @SUM( STEP: X);"},
+    {0, "@FOR( DAY: X = Y);"}, // lists of the same length side by side
     {28, "[R] N = 1; N = R;"},
     {37, "[PROD] N = 1;"},
     {44, "CALC: @WHILE( N); ENDCALC"},
@@ -60,6 +67,9 @@ const CASE CASES[] = {
     {83, "@SOLVE();"},
     {84, "CALC: @POINTER( 1) = @WRITEFOR( PROD: X); ENDCALC"},
     {161, "@FOR( PROD( X): N = 1);"},
+    {161, "@FOR( DAY( I): @SUM( PROD( I): X( I)) = 1);"},
+    {161, "@FOR( DAY( I): @SUM( PLAN( I, J): F( I, J)) = 1);"},
+    {0, "@FOR( DAY( I): @SUM( PLAN( J, I): F( J, I)) = 1);"},
     {207, "N = 3);"},
     {208, "@WRITEFOR( PROD: X);"},
     {209, "CALC: @WRITE( N) = 3; ENDCALC"},
@@ -89,7 +99,9 @@ const CASE CASES[] = {
 };
 
 TEST(CompilerErrors, EachTextBringsItsMessage) {
-  const std::string before = "SETS: PROD/ A, B/: X; STEP( PROD, PROD): Z; ENDSETS SUBMODEL U: ENDSUBMODEL ";
+  const std::string before =
+      "SETS: PROD/ A, B/: X; DAY/ 1, 2/: Y; STEP( PROD, PROD): Z; PLAN( PROD, DAY): F; "
+      "ENDSETS SUBMODEL U: ENDSUBMODEL ";
   for (const auto& [message, text] : CASES) {
     Engine engine;
     EXPECT_EQ(compile(engine, before + text), message) << text.substr(0, 80);

@@ -181,6 +181,21 @@ private Q_SLOTS:
     QVERIFY(model()->editor().isEmpty());
   }
 
+  // What is solved, saved and counted as lines is what stands there.
+  void takesPlainLinesOnly() {
+    start();
+    Editor& editor = model()->editor();
+    editor.setFocus();
+    QTest::keyClicks(&editor, "MAX =");
+    QTest::keyClick(&editor, Qt::Key_Return, Qt::ShiftModifier);
+    QApplication::clipboard()->setText(QString("\u00a0X;\u2028! of") + QChar(QChar::Null) +
+                                       " today;\r\nX <= 4;");
+    pick("Edit|Paste");
+    QCOMPARE(editor.document()->toRawText(), "MAX =\u2029 X;\u2029! of today;\u2029X <= 4;");
+    pick("Edit|Undo");
+    QCOMPARE(editor.toPlainText(), "MAX =\n");
+  }
+
   void takesCommands() {
     start();
     typeCommand("MODEL:");

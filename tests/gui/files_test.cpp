@@ -100,6 +100,28 @@ private Q_SLOTS:
     pick("File|Save"); // without a question
   }
 
+  void readsAnewWhatOthersHaveWritten() {
+    write("a.tmt", "MAX = 1;");
+    start({"a.tmt"});
+    write("a.tmt", "MAX = 22;");
+    openFile("a.tmt");
+    QCOMPARE(text(model()), "MAX = 22;");
+    insert("! mine;");
+    write("a.tmt", "MAX = 333;");
+    for (const char* button : {"No", "Yes"}) {
+      answer("TALMO", [&](QDialog& question) {
+        QVERIFY(textOf(question).contains("Another program has changed a.tmt"));
+        press(question, button);
+      });
+      openFile("a.tmt");
+      QCOMPARE(text(model()), *button == 'N' ? "! mine;MAX = 22;" : "MAX = 333;");
+    }
+    QFile::remove("a.tmt");
+    openFile("a.tmt");
+    QCOMPARE(text(model()), "MAX = 333;");
+    QCOMPARE(mainWindow().documents().size(), 1);
+  }
+
   // Two windows on one file would overwrite each other's text.
   void keepsOneWindowForAFile() {
     write("one.tmt", "MAX = 1;");

@@ -193,11 +193,12 @@ private Q_SLOTS:
     mainWindow().bringToFront(model);
     type("MAX = Y; Y <= 1;");
     pick("TALMO|Generate|Don't Display Model");
-    for (const char* name : {"View", "Select"}) {
-      answer("TALMO Error Message", [](QDialog& error) { error.accept(); });
-      press(offer, name);
-      QTRY_VERIFY(!QApplication::activeModalWidget());
-    }
+    answer("TALMO", [&](QDialog& box) {
+      QVERIFY(textOf(box).contains("solutions are gone"));
+      box.accept();
+    });
+    press(offer, "View");
+    QVERIFY(offer.isHidden());
   }
 };
 

@@ -60,6 +60,7 @@ double GLOBALSEARCH::cutoff() const {
   return std::min(bestValue - (steps < SHORT ? 0.01 : 1) * allowedGap(), hurdle);
 }
 
+// Digits are those of the objective's terms; the gap that the user asks for is one of its value.
 double GLOBALSEARCH::allowedGap() const {
   constexpr double LITTLE = 1e-6;
   if (bestValue == ENDLESS) return 0;
@@ -67,8 +68,8 @@ double GLOBALSEARCH::allowedGap() const {
   const double size = std::abs(bestValue);
   if (model.global) return std::max(parameters[PAR_GOPOPTTOL] * size, bestNoise);
   const bool isLate = CLOCK::now() - model.began > std::chrono::seconds(parameters.whole(PAR_RELGAPTIME));
-  return std::max(
-      {parameters[PAR_ABSGAP], LITTLE * size, isLate ? parameters[PAR_RELGAP] * size : 0, bestNoise});
+  return std::max({parameters[PAR_ABSGAP], LITTLE * std::max(size, bestTerms),
+                   isLate ? parameters[PAR_RELGAP] * size : 0, bestNoise});
 }
 
 // What can't be told from the objective's value at a point: rounding errors next to its terms and columns,
@@ -132,6 +133,7 @@ void GLOBALSEARCH::offer(const SEARCHRESULT& found) {
   if ((isTrue && !isTrue(found)) || !local.isFounded(found)) return;
   best = found;
   bestValue = problem.sense * found.objective;
+  bestTerms = local.program.evaluator.measured(-1, found.x.data()).size;
   bestAll = simple.evaluated(found.x);
   bestNoise = std::max(noiseAt(found.x), std::min(blurAt(bestAll), littleAt(found)));
   model.progress.best = model.progress.objective = found.objective;
@@ -371,7 +373,7 @@ bool GLOBALSEARCH::shrink(BOX& box) {
 }
 
 bool GLOBALSEARCH::shrinkColumn(BOX& box, int column) {
-  constexpr double NARROW = 1e-6;
+  constexpr double NARROW = 1e-6, CLOSE = 1e-9; // cuts are no closer, next to their largest terms
   if (box.bounds.of(column).width() < NARROW) return true;
   std::vector<double> cost(simple.columns());
   for (int side : {1, -1}) {
@@ -380,7 +382,7 @@ bool GLOBALSEARCH::shrinkColumn(BOX& box, int column) {
     const PROOF proof = relaxation.solve(&cost);
     if (proof == PROOF_INFEASIBLE) return false;
     if (proof == PROOF_NONE || !std::isfinite(relaxation.bound)) continue;
-    const double found = relaxation.bound - 1e-9 * std::max(1.0, std::abs(relaxation.bound));
+    const double found = relaxation.bound - CLOSE * std::max(1.0, relaxation.boundSize);
     double &low = box.bounds.lower[column], &high = box.bounds.upper[column];
     if (side > 0)
       low = std::max(low, simple.isInteger[column] ? roundedUp(found) : found);

@@ -92,6 +92,7 @@ private:
   std::multiset<double> openBounds;
   bool isDeepestFirst;
   double hurdle = ENDLESS;     // only points better than this count
+  double bestTerms = 0;        // the size of the objective's terms there
   double bestNoise = 0;        // by which two values near the best one may differ without meaning
   std::vector<double> bestAll; // the best point with its terms
   double leastClosed = ENDLESS;

@@ -206,6 +206,7 @@ bool narrow(const SIMPLEPROBLEM& simple, BOUNDS& bounds, double cutoff, int roun
 
 void shrinkSwitches(SIMPLEPROBLEM& simple) {
   constexpr int PASSES = 10;
+  constexpr double NOTHING = 1e-6; // of the row's terms: less than this has lost its own digits
   BOUNDS bounds{simple.lower, simple.upper};
   if (simple.isEmpty || !narrow(simple, bounds, ENDLESS, PASSES)) return;
   MATRIX& rows = simple.rows;
@@ -232,7 +233,8 @@ void shrinkSwitches(SIMPLEPROBLEM& simple) {
       if (own < 0 && others < limit - own && others > limit) {
         rows.value[k] = sign * (limit - others);
       } else if (own > 0 && others < limit && others > limit - own) {
-        rows.value[k] = sign * (own - (limit - others));
+        const double left = own - (limit - others);
+        rows.value[k] = left > NOTHING * size ? sign * left : 0;
         end = sign * others;
         most = others + sign * rows.value[k];
       }

@@ -229,6 +229,7 @@ double RELAXATION::provenBound(const std::vector<double>& cost, const double* gi
     sum += left[j] * end;
     error += std::abs(left[j] * end);
   }
+  boundSize = error;
   return sum - 1e-13 * error;
 }
 

@@ -54,6 +54,7 @@ public:
 
   std::vector<double> x;
   double bound = -ENDLESS;         // no point of the box has a lower objective
+  double boundSize = 0;            // of the numbers that it was added up from
   std::vector<double> reducedCost; // behind that bound
   std::vector<CUT> cuts;
   std::vector<double> cutDual;

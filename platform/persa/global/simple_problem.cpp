@@ -209,4 +209,21 @@ bool isConvexWhereFeasible(const PROBLEM& problem) {
   return simple && !simple->isEmpty && simple->markNeeds();
 }
 
+std::optional<PROBLEM> withinDomains(const PROBLEM& problem) {
+  std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, TERMSONLY);
+  if (!simple || simple->isEmpty) return {};
+  std::optional<PROBLEM> within;
+  for (const TERM& term : simple->terms) {
+    if (term.kind != TERM_CURVE || term.a >= simple->originals) continue;
+    const double edge = term.curve.domain().low, other = term.curve.domain().high;
+    const bool hasLow = edge > problem.lower[term.a] && edge < problem.upper[term.a];
+    const bool hasHigh = other < problem.upper[term.a] && other > problem.lower[term.a];
+    if (!hasLow && !hasHigh) continue;
+    if (!within) within = problem;
+    if (hasLow) within->lower[term.a] = std::max(within->lower[term.a], edge);
+    if (hasHigh) within->upper[term.a] = std::min(within->upper[term.a], other);
+  }
+  return within;
+}
+
 } // namespace persa

@@ -117,4 +117,8 @@ std::vector<double> unitsFor(const SIMPLEPROBLEM& simple, const std::vector<doub
 // Whether a nonlinear problem is convex where it is feasible, but for its integers.
 bool isConvexWhereFeasible(const PROBLEM& problem);
 
+// The problem with the edges of functions as bounds, as X >= 2 of a root of X - 2; none if it has them
+// already. Searches would creep along such an edge, or look for points beyond it.
+std::optional<PROBLEM> withinDomains(const PROBLEM& problem);
+
 } // namespace persa

@@ -352,9 +352,23 @@ Ipopt::ApplicationReturnStatus run(PROGRAM& program, const SEARCHRESULT* from, W
   return status;
 }
 
+// Where no column can move, there is but one point.
+SEARCHRESULT onlyPoint(PROGRAM& program) {
+  SEARCHRESULT only;
+  only.x = program.lower;
+  only.dual.assign(program.problem.rows(), 0);
+  only.hasDuals = true;
+  const double violation = program.violation(only.x.data());
+  only.outcome = !std::isfinite(violation + program.objective(only.x.data())) ? OUT_NOVALUE
+                 : violation <= program.allowed()                             ? OUT_SOLVED
+                                                                              : OUT_INFEASIBLE;
+  return only;
+}
+
 } // namespace
 
 SEARCHRESULT searchContinuous(PROGRAM& program, const SEARCHRESULT* from) {
+  if (std::ranges::equal(program.lower, program.upper, std::greater_equal())) return onlyPoint(program);
   SEARCHRESULT result;
   keepHeap();
   TURN turn(program.model);

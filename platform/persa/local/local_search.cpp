@@ -17,7 +17,6 @@ LOCALSEARCH::LOCALSEARCH(MODEL& model, const PROBLEM& problem)
 }
 
 SEARCHRESULT LOCALSEARCH::search(bool quick) {
-  if (isFixed()) return onlyPoint();
   SEARCHRESULT start;
   start.x = program.start;
   measure(start);
@@ -55,20 +54,6 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
     found.outcome = OUT_FAILED;
     found.violation = INFINITE;
   }
-  return found;
-}
-
-bool LOCALSEARCH::isFixed() const {
-  return std::ranges::equal(program.lower, program.upper, std::greater_equal());
-}
-
-SEARCHRESULT LOCALSEARCH::onlyPoint() {
-  SEARCHRESULT found;
-  found.x = program.lower;
-  found.dual.assign(problem.rows(), 0);
-  found.hasDuals = true;
-  measure(found);
-  found.outcome = found.violation == INFINITE ? OUT_NOVALUE : isFeasible(found) ? OUT_SOLVED : OUT_INFEASIBLE;
   return found;
 }
 
@@ -154,7 +139,8 @@ bool LOCALSEARCH::canHold(const SEARCHRESULT& found, int row, const std::vector<
   for (size_t k = 0; int j : program.evaluator.columns(row)) {
     const double x = found.x[j], step = -value / slope[k++];
     if (!std::isfinite(step) || program.lower[j] >= program.upper[j]) continue;
-    if (std::abs(step) > FAR * std::max(1.0, std::abs(x))) return true; // who knows?
+    if (!program.evaluator.isLinear(row) && std::abs(step) > FAR * std::max(1.0, std::abs(x)))
+      return true; // who knows?
     moved[j] = std::clamp(x + step, program.lower[j], program.upper[j]);
     const bool isThere = std::abs(moved[j] - x) >= MOSTLY * std::abs(step);
     if (isThere && std::ranges::all_of(steep, isSame)) return true;
@@ -164,11 +150,14 @@ bool LOCALSEARCH::canHold(const SEARCHRESULT& found, int row, const std::vector<
   return !canMove;
 }
 
+// A price of which only rounding errors can be the reason.
+constexpr double BEYOND = 1e12;
+
 bool LOCALSEARCH::isAsGood(const SEARCHRESULT& next, const SEARCHRESULT& found, double margin) {
   constexpr double ROUGHLY = 10; // prices change on the way
   double gained = 0;
   for (int row : program.rows)
-    if (next.hasDuals && next.dual[row] != 0)
+    if (next.hasDuals && std::abs(next.dual[row]) < BEYOND)
       gained += std::abs(next.dual[row]) *
                 missed(problem.rowType[row], program.evaluator.value(row, found.x.data()));
   return problem.sense * (next.objective - found.objective) <=
@@ -176,7 +165,6 @@ bool LOCALSEARCH::isAsGood(const SEARCHRESULT& next, const SEARCHRESULT& found, 
 }
 
 double LOCALSEARCH::leftToGain(const SEARCHRESULT& found) {
-  constexpr double BEYOND = 1e12; // a price of which only rounding errors can be the reason
   if (!isFeasible(found) || !found.hasDuals) return INFINITE;
   if (!found.pull.empty()) return 0;
   SEARCHRESULT priced = found;
@@ -282,7 +270,7 @@ void LOCALSEARCH::settleBounds(SEARCHRESULT& found) {
       }
   }
   if (!isNear) return;
-  SEARCHRESULT settled = isFixed() ? onlyPoint() : searchContinuous(program, &found);
+  SEARCHRESULT settled = searchContinuous(program, &found);
   program.lower = lower;
   program.upper = upper;
   if (settled.outcome != OUT_SOLVED || settled.x.empty()) return;

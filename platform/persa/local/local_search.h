@@ -39,8 +39,6 @@ public:
   void measure(SEARCHRESULT& found);
 
 private:
-  bool isFixed() const;
-  SEARCHRESULT onlyPoint(); // where no column can move
   bool isPrecise(const SEARCHRESULT& found);
   std::vector<int> steepRows(const SEARCHRESULT& found);
   bool canHold(const SEARCHRESULT& found, int row, const std::vector<int>& steep);

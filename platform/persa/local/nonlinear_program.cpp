@@ -118,40 +118,86 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
   return goesOn(1) || goesOn(1e-3 * size);
 }
 
-bool PROGRAM::fallsIntoPole(const std::vector<double>& x) {
-  constexpr double STEEP = 1e6, SHARE = 0.99, LEAST = 0.5;
-  constexpr int HALVINGS = 60, STEPS = 3;
-  if (hasEnd()) return false;
+// Moves the other columns, each by a share of its size, to where the rows hold in their own digits. Next to a
+// pole the little that a row may be missed by would be worth any amount. False: they can't.
+bool PROGRAM::followRows(std::vector<double>& x, int moved) {
+  constexpr int ROUNDS = 20;
+  constexpr double DIGITS = 1e-9; // of a row's terms
   std::vector<double> slope(problem.columns());
-  const double before = problem.sense * objective(x.data());
-  if (!std::isfinite(before) || !evaluator.gradient(-1, x.data(), slope.data())) return false;
-  auto columns = evaluator.columns(-1);
-  for (size_t k = 0; k < columns.size(); ++k) {
-    const int j = columns[k];
-    if (problem.isInteger(j) || !(std::abs(slope[k]) > STEEP * std::max(1.0, std::abs(before)))) continue;
-    std::vector<double> moved = x;
-    auto valueAt = [&](double distance) {
-      moved[j] = x[j] - problem.sense * std::copysign(distance, slope[k]);
-      return violation(moved.data()) <= allowed() ? problem.sense * objective(moved.data()) : NAN;
-    };
-    // The function has no value from some distance on, and falls faster and faster, or by the same for each
-    // power of ten that is left of the way.
-    double near = 0, far = std::max(1.0, std::abs(x[j]));
-    for (int i = 0; i < HALVINGS; ++i) {
-      const double middle = (near + far) / 2;
-      (valueAt(middle) < before ? near : far) = middle;
+  auto isHeld = [&](int row) {
+    const ROWVALUE value = evaluator.measured(row, x.data());
+    return missed(problem.rowType[row], value.value) <= DIGITS * value.size;
+  };
+  auto hold = [&](int row) {
+    if (!evaluator.gradient(row, x.data(), slope.data())) return false;
+    const std::span<const int> columns = evaluator.columns(row);
+    std::vector<double> share(columns.size());
+    double all = 0;
+    for (size_t k = 0; k < columns.size(); ++k) {
+      if (columns[k] == moved || problem.isInteger(columns[k])) continue;
+      share[k] = slope[k] * x[columns[k]] * x[columns[k]];
+      all += slope[k] * share[k];
     }
-    double last = before, lastGain = 0, left = far;
-    int step = 0;
-    for (; step < STEPS; ++step) {
-      const double value = valueAt(far - (left *= 1 - SHARE)), gain = last - value;
-      if (!(gain > LEAST * std::max(1.0, lastGain))) break;
-      last = value;
-      lastGain = gain;
+    const double step = evaluator.value(row, x.data()) / all;
+    for (size_t k = 0; k < columns.size(); ++k) {
+      const int j = columns[k];
+      x[j] = std::clamp(x[j] - step * share[k], lower[j], std::max(lower[j], upper[j]));
     }
-    if (step == STEPS) return true;
+    return all > 0;
+  };
+  for (int round = 0; round < ROUNDS; ++round) {
+    bool holds = true;
+    for (int row : rows) {
+      if (isHeld(row)) continue;
+      if (!hold(row)) return false;
+      holds = false;
+    }
+    if (holds) return true;
   }
   return false;
+}
+
+bool PROGRAM::fallsIntoPole(const std::vector<double>& x) {
+  constexpr double STEEP = 1e6;
+  if (hasEnd()) return false;
+  std::vector<double> slope(problem.columns());
+  const double value = objective(x.data());
+  if (!std::isfinite(value) || !evaluator.gradient(-1, x.data(), slope.data())) return false;
+  const std::span<const int> columns = evaluator.columns(-1);
+  for (size_t k = 0; k < columns.size(); ++k)
+    if (!problem.isInteger(columns[k]) && std::abs(slope[k]) > STEEP * std::max(1.0, std::abs(value)) &&
+        hasPole(x, columns[k], problem.sense * slope[k] > 0 ? -1 : 1))
+      return true;
+  return false;
+}
+
+// Whether the objective has no end where the column goes on to this side. It has no value from some distance
+// on, and falls faster and faster, or by the same for each power of ten that is left of the way.
+bool PROGRAM::hasPole(std::vector<double> x, int column, double side) {
+  constexpr double SHARE = 0.99, LEAST = 0.5;
+  constexpr int HALVINGS = 60, STEPS = 3;
+  if (!followRows(x, -1)) return false;
+  auto valueAt = [&](double distance) {
+    std::vector<double> moved = x;
+    double& to = moved[column];
+    to += side * distance;
+    const bool isWithin = to >= lower[column] && to <= upper[column];
+    return isWithin && followRows(moved, column) ? problem.sense * objective(moved.data()) : NAN;
+  };
+  const double before = valueAt(0);
+  double near = 0, far = std::max(1.0, std::abs(x[column]));
+  for (int i = 0; i < HALVINGS; ++i) {
+    const double middle = (near + far) / 2;
+    (valueAt(middle) < before ? near : far) = middle;
+  }
+  double last = before, lastGain = 0, left = far;
+  for (int step = 0; step < STEPS; ++step) {
+    const double value = valueAt(far - (left *= 1 - SHARE)), gain = last - value;
+    if (!(gain > LEAST * std::max(1.0, lastGain))) return false;
+    last = value;
+    lastGain = gain;
+  }
+  return true;
 }
 
 } // namespace persa

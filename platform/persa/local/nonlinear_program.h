@@ -70,6 +70,8 @@ public:
   bool hasEnd();
 
 private:
+  bool followRows(std::vector<double>& x, int moved);
+  bool hasPole(std::vector<double> x, int column, double side);
   void findRanges();
   std::optional<bool> knownEnd;
 };

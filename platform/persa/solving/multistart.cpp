@@ -261,26 +261,30 @@ bool MULTISTART::isAtFlatRow(const SEARCHRESULT& found) {
 }
 
 // No slope tells of a charge that comes with any amount, as of @IF( X #GT# 0, 100 + X, 0): tries whether the
-// best point gets better without one column after another.
+// best point gets better without one column after another. What has left stays away.
 void MULTISTART::leaveCharges() {
   constexpr double MUCH = 200000;
   const double size = problem.columns() + program.jacobianSize, most = program.iterationsBefore + MUCH / size;
+  const std::vector<double> upper = program.upper;
   for (bool gained = true; gained;) {
     gained = false;
     for (int j = 0; j < problem.columns(); ++j) {
       const double low = program.lower[j], high = program.upper[j];
       if (low <= -INFINITE || best.x[j] <= low + program.tolerance() || !local.isUsed[j]) continue;
-      if (model.stopCode || program.iterationsBefore + best.iterations > most) return;
+      if (model.stopCode || program.iterationsBefore + best.iterations > most) break;
       program.start = best.x;
       program.start[j] = program.upper[j] = low;
       const SEARCHRESULT found = local.search();
-      program.upper[j] = high;
       program.iterationsBefore += found.iterations;
-      if (found.outcome != OUT_SOLVED || !local.isFeasible(found) || !isBetter(found, best)) continue;
-      best = found;
-      gained = true;
+      if (found.outcome == OUT_SOLVED && local.isFeasible(found) && isBetter(found, best)) {
+        best = found;
+        gained = true;
+      } else {
+        program.upper[j] = high;
+      }
     }
   }
+  program.upper = upper;
 }
 
 // The linear rows alone can prove what a search for a feasible point cannot.

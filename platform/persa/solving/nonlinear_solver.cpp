@@ -38,6 +38,13 @@ bool restoreKinks(PROGRAM& program, RESULT& result) {
          std::abs(result.objective - claimed) <= 1e-5 * std::max(1.0, std::abs(claimed));
 }
 
+// When time is up, a point that was refused is none.
+void refusePoint(RESULT& result) {
+  if (!result.hasPoint) return;
+  result = RESULT();
+  result.status = STATUS_UNKNOWN;
+}
+
 // Without kinks, if that says the same, or with `mayHope` if it turns out to. `solver` takes the one problem
 // or the other.
 template <class SOLVER>
@@ -51,7 +58,9 @@ int solveSmooth(MODEL& model, const PROBLEM& problem, RESULT& result, bool mayHo
                 : smooth.hasIntegers()  ? solveLinearInteger(model, smooth, found)
                                         : solveLinear(model, smooth, 0, found);
     PROGRAM program(model, problem);
-    if (restoreKinks(program, found) || !hopeful || error) {
+    const bool isTrue = restoreKinks(program, found);
+    if (isTrue || !hopeful || error) {
+      if (!isTrue && error) refusePoint(found);
       result = std::move(found);
       return error;
     }
@@ -171,6 +180,7 @@ int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
     RESULT next;
     error = solveRewritten(model, problem, asked, next, solver);
     if (!next.hasPoint && !isMissed) break;
+    if (error && result.hasPoint) break; // what was interrupted replaces nothing that was finished
     if (!next.hasPoint) next.infeasibility = program.violation(result.x.data());
     result = std::move(next);
   }
@@ -181,9 +191,11 @@ int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
   return error;
 }
 
-// Without columns that only name a part of the objective, too.
+// Within the functions' domains, and without columns that only name a part of the objective.
 template <class SOLVER>
-int solvePrepared(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
+int solvePrepared(MODEL& model, const PROBLEM& whole, RESULT& result, SOLVER solver) {
+  const std::optional<PROBLEM> within = withinDomains(whole);
+  const PROBLEM& problem = within ? *within : whole;
   DEFINITIONS definitions(model, problem);
   return solveRewritten(model, problem, definitions, result, [&](const PROBLEM& defined, RESULT& found) {
     return solveInUnits(model, defined, found, solver);
@@ -194,10 +206,9 @@ int solvePrepared(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER s
 bool solveConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
   if (!proveWithConditions(model, problem, result)) return false;
   PROGRAM program(model, problem);
-  if (restoreKinks(program, result) || model.stopCode) return true;
-  result = RESULT();
-  result.status = STATUS_UNKNOWN;
-  return false;
+  if (restoreKinks(program, result)) return true;
+  refusePoint(result);
+  return model.stopCode != 0;
 }
 
 } // namespace

@@ -132,7 +132,13 @@ std::optional<PROBLEM> UNITS::written(MODEL& model) {
   for (int j = 0; j < whole.columns(); ++j)
     for (double* bound : {&columns.lower[j], &columns.upper[j]})
       if (std::abs(*bound) < INFINITE) *bound = std::clamp(*bound / unit[j], -INFINITE, INFINITE);
-  return problemOf(model, std::move(columns), whole.rowType, scaled.result);
+  std::optional<PROBLEM> result = problemOf(model, std::move(columns), whole.rowType, scaled.result);
+  if (!result) { // some number can't be written so: then nothing is to be restored either
+    unit.assign(unit.size(), 1);
+    rowUnit.clear();
+    objectiveUnit = 1;
+  }
+  return result;
 }
 
 bool UNITS::isAskedFor() const {
