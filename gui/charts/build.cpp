@@ -58,8 +58,12 @@ bool pointsOf(const ChartData& data, int number, int coordinates, Points& points
   return true;
 }
 
+// Among others that have a name, each series needs one.
 std::string legendOf(const ChartData& data, int number) {
-  return number < static_cast<int>(data.legends.size()) ? data.legends[number] : "";
+  const std::string own = number < static_cast<int>(data.legends.size()) ? data.legends[number] : "";
+  const bool named = std::any_of(data.legends.begin(), data.legends.end(),
+                                 [](const std::string& legend) { return !legend.empty(); });
+  return own.empty() && named && data.seriesCount() > 1 ? "Series " + std::to_string(number + 1) : own;
 }
 
 // What tips call the values of a series: by its name and the member, unless one of them says it all.

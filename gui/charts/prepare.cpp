@@ -170,8 +170,8 @@ std::string categoryOf(std::string label) {
   if (label.find(',') == label.npos)
     label.erase(std::remove_if(label.begin(), label.end(), [](char c) { return c == '(' || c == ')'; }),
                 label.end());
-  const std::size_t first = std::min(label.find_first_not_of(' '), label.size());
-  return label.substr(first, label.find_last_not_of(' ') + 1 - first);
+  std::erase(label, ' ');
+  return label;
 }
 
 // A series of several attributes needs their names: its labels stay whole.

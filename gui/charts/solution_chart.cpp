@@ -49,8 +49,10 @@ std::vector<std::string> ownTexts(const QString& names, std::size_t most) {
 std::vector<std::string> membersOf(WORKSPACE& work, const ENGINESTATE& state, const QString& name) {
   int set;
   const std::string upper = name.trimmed().toUpper().toStdString();
-  return FINDNAMEINDEX(work, state, upper, set) == NAME_SET ? MEMBERNAMES(work, state, set)
-                                                            : std::vector<std::string>();
+  if (FINDNAMEINDEX(work, state, upper, set) != NAME_SET) return {};
+  std::vector<std::string> members = MEMBERNAMES(work, state, set);
+  for (std::string& member : members) std::erase(member, ' ');
+  return members;
 }
 
 int attributeOf(WORKSPACE& work, const ENGINESTATE& state, const QString& word) {

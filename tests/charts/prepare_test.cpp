@@ -79,7 +79,7 @@ TEST(Preparation, FindsWhatSeriesHaveInCommon) {
   EXPECT_TRUE(ready.categories.empty());
   setlabels(data, {"X( A, C)", "X( B, C)", "Y( A, C)", "Y( B, C)"}, true);
   prepare(data, ready);
-  EXPECT_EQ(ready.categories, (Texts{"( A, C)", "( B, C)"}));
+  EXPECT_EQ(ready.categories, (Texts{"(A,C)", "(B,C)"}));
 
   data = sample(BAR, {{}, {1, 2}}); // nothing is known of the first
   setlabels(data, {"X( A)", "X( B)"}, true);
