@@ -34,6 +34,8 @@ void settleFor(ENGINESTATE& state, std::string_view name) {
 
 std::FILE* openFile(OPENFILE& entry, FILEMODE mode) {
   if (mode == FILE_REPLACE) return OPENREPLACED(entry.path, entry.replaced);
+  if (const int standard = mode == FILE_READ ? -1 : STANDARDOUTPUT(entry.path); standard >= 0)
+    return fdopen(dup(standard), "w"); // goes on behind what was printed
   return std::fopen(entry.path.c_str(), mode == FILE_READ ? "r" : mode == FILE_WRITE ? "w" : "a");
 }
 
@@ -145,9 +147,10 @@ bool FPUTTEXT(ENGINESTATE& state, int unit, std::string_view text) {
   return false;
 }
 
-void FLUSHC(ENGINESTATE& state, int unit) {
+bool FLUSHC(ENGINESTATE& state, int unit) {
   OPENFILE* entry = fileOf(state, unit);
-  if (entry && std::fflush(entry->file) != 0) entry->failed = true;
+  if (entry && !HASARRIVED(entry->file)) entry->failed = true;
+  return entry && !entry->failed;
 }
 
 bool FPUTLINE(ENGINESTATE& state, int unit, std::string_view text) {
