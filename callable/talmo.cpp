@@ -13,6 +13,7 @@
 #include "engine/commands/startup.h"
 #include "engine/compiler/model_stages.h"
 #include "engine/core/clock.h"
+#include "engine/core/files.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/solution_values.h"
@@ -22,6 +23,7 @@
 #include "engine/messages/display_names.h"
 #include "engine/reports/object_view.h"
 #include "engine/reports/state_access.h"
+#include "engine/session/diversion.h"
 #include "engine/session/model_text.h"
 #include "engine/session/options.h"
 #include "engine/session/output.h"
@@ -59,12 +61,31 @@ std::string nameIn(const char* text, const int* length) {
   return name;
 }
 
+// The sessions that this thread is in, the innermost first: what the engine asks of a program may not end
+// one.
+struct CALLED {
+  explicit CALLED(const ENGINESTATE& state) : state(state), outer(innermost) { innermost = this; }
+  ~CALLED() { innermost = outer; }
+  CALLED(const CALLED&) = delete;
+
+  const ENGINESTATE& state;
+  const CALLED* const outer;
+  static inline thread_local const CALLED* innermost = nullptr;
+};
+template <class WANTED>
+bool isCalled(WANTED wanted) {
+  const CALLED* call = CALLED::innermost;
+  while (call && !wanted(call->state)) call = call->outer;
+  return call;
+}
+
 // Nothing that goes wrong may leave a function that programs in C call. And they may call from a parallel
 // loop of their own, of which the engine's loops know nothing: they want to begin on a thread with the number
 // 0.
 template <class CALL>
 void run(ENGINESTATE& state, CALL&& call) noexcept {
   auto guarded = [&] {
+    const CALLED now(state);
     try {
       call();
     } catch (...) {
@@ -206,7 +227,13 @@ void SETCONTEXT(ENGINESTATE* state, void* context) {
 }
 
 void ENDSTATE(ENGINESTATE* state) {
-  DELETEPERSA(*state);
+  if (isCalled([&](const ENGINESTATE& called) { return &called == state; })) return;
+  asked(state, 0, [&] {
+    WORKSPACE none;
+    CLOSEFILES(none, *state);
+    FREELIBRARY(*state);
+    return DELETEPERSA(*state);
+  });
   state->~ENGINESTATE();
 }
 
@@ -220,7 +247,8 @@ int CREATEWORKSPACE(WORKSPACE* work, const long long* words) {
   return CREATEWORKSPACE(*work, std::max(given(words), LEAST));
 }
 void DELETEWORKSPACE(WORKSPACE* work) {
-  DELETEWORKSPACE(*work);
+  if (!isCalled([&](const ENGINESTATE& called) { return called.memory.WORKBASE == work; }))
+    DELETEWORKSPACE(*work);
 }
 void INTMEM(WORKSPACE* work, ENGINESTATE* state) {
   if (!state->host.WORKING) asked(state, 0, [&] { return INTMEM(*work, *state), 0; });
@@ -233,7 +261,8 @@ void COMMND(WORKSPACE* work, ENGINESTATE* state, void* context) {
 
 int LOADMODEL(WORKSPACE* work, ENGINESTATE* state, const char* text, const int* length) {
   return done(work, state, [&] {
-    const std::string_view model = view(text, length);
+    std::string_view model = view(text, length);
+    DROPUTF8MARK(model);
     if (state->text.NLINES >= 1 && SAMEMODELTEXT(*work, *state, model)) return 1;
     RLSGENMODEL(*work, *state);
     const bool fits = LOADMODEL(*work, *state, model);

@@ -12,18 +12,20 @@ struct ENGINESTATE;
 #ifdef __cplusplus
 extern "C" {
 #endif
+#pragma GCC visibility push(default) /* or the engine would not find the functions that a program defines */
 
 /* What the engine asks of the program. The library has a plain function for each, so that a program defines
  * only those that it needs, under the same names. `context` tells sessions apart: it is what the program gave
- * to SETCONTEXT, TALMO or COMMND. They may read that session's values; while it works, it takes no other work.
- */
+ * to SETCONTEXT, TALMO or COMMND. They may read that session's values; while it works, it takes no other
+ * work, and ENDSTATE and DELETEWORKSPACE do nothing. An exception that leaves one ends the work with a
+ * message. */
 
 /* Stores a line without its end and answers its length, -1: there is none. Before the call `line` holds what
  * is asked for, with a NUL, and nobody has seen it yet: ": " a command, "? " a line of a model, else a
  * question. When the line is longer than `capacity`, the answer is its length alone, and the engine asks for
  * it again, with room enough. Plain: -1. */
 int GETCALLINPUT(void* context, char* line, int capacity);
-/* A message, as it was printed. */
+/* A message, as it was printed. 0 is a number, too: there was not enough memory. */
 void SIGERROR(void* context, int error, const char* text, int length);
 /* An information. Plain: prints it. */
 void SIGBOXF(void* context, const char* text, int length);
@@ -46,8 +48,8 @@ int PUTPTRSET(void* context, int pointer, int count, int width, const char* name
 int SETCALLBACK(const char* name, void (*function)(void));
 
 /* A session: INIT constructs the state in SIZEOFTMQTYPE() bytes of the program's, TALMO runs commands until
- * QUIT (0: not enough memory), ENDSTATE gives back what the state holds. Sessions may run in several threads,
- * each in one at a time. */
+ * QUIT (0: not enough memory), ENDSTATE, called once, gives back what the state holds and closes its files.
+ * Sessions may run in several threads, each in one at a time. */
 int SIZEOFTMQTYPE(void);
 void INIT(struct ENGINESTATE* state);
 void SETCONTEXT(struct ENGINESTATE* state, void* context);
@@ -143,12 +145,13 @@ int LINKTOTALM(struct WORKSPACE* work, struct ENGINESTATE* state, const int* dir
 
 double CLOCKGETRUNTIME(const struct ENGINESTATE* state);
 
-/* Options, by their six letters, with a whole or a real value as the option has it; 0: set. Output into a file
- * until RVRTOUT; 0: done. */
+/* Options, by their six letters and a NUL, with a whole or a real value as the option has it; 0: set. Output
+ * into a file until RVRTOUT or ENDSTATE; 0: done. */
 int SETOPTIONBYNAME(struct ENGINESTATE* state, const char* name, const int* whole, const double* real);
 int DVRTOUT(struct ENGINESTATE* state, const char* name, const int* length);
 void RVRTOUT(struct ENGINESTATE* state);
 
+#pragma GCC visibility pop
 #ifdef __cplusplus
 }
 #endif

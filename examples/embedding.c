@@ -8,11 +8,11 @@
 #include <talmo.h>
 
 static const char* PLAN = "SETS: PRODUCT/ CHAIR TABLE/: PROFIT, HOURS, MAKE; ENDSETS\n"
-                          "DATA: PROFIT = @POINTER( 1); HOURS = @POINTER( 2); LABOUR = ?;\n"
-                          "  @POINTER( 3) = MAKE; ENDDATA\n"
+                          "DATA: PROFIT = @POINTER( 1); HOURS = @POINTER( 2); LABOUR = ?; ENDDATA\n"
                           "MAX = @SUM( PRODUCT: PROFIT * MAKE);\n"
-                          "@SUM( PRODUCT: HOURS * MAKE) <= LABOUR;\n"
-                          "@FOR( PRODUCT: MAKE <= 50);\n";
+                          "[WORK] @SUM( PRODUCT: HOURS * MAKE) <= LABOUR;\n"
+                          "@FOR( PRODUCT: MAKE <= 50);\n"
+                          "DATA: @POINTER( 3) = MAKE; @POINTER( 4) = @DUAL( WORK); ENDDATA\n";
 /* Halves seven sums at once: a solution is found at once, but to prove the best one takes hours. */
 static const char* SEARCH = "SETS: ITEM/ 1..50/: TAKE; PART/ 1..7/: LESS, MORE; ENDSETS\n"
                             "MIN = @SUM( PART: LESS + MORE);\n"
@@ -25,7 +25,7 @@ static const char* MISTAKE = "MAX = 3 * * X;\n";
 struct SITE {
   const char* name;
   int labour;
-  double data[3][2]; /* what @POINTER( 1) to @POINTER( 3) mean */
+  double data[4][2]; /* what @POINTER( 1) to @POINTER( 4) mean */
   double profit;
   int found, status, error;
 };
@@ -43,8 +43,8 @@ int GETPTRVALS(void* context, int pointer, int count, double* values) {
 }
 int PUTPTRVALS(void* context, int pointer, int count, const double* values) {
   struct SITE* site = context;
-  if (pointer != 3 || count != 2) return 1;
-  memcpy(site->data[2], values, sizeof site->data[0]);
+  if (pointer < 3 || pointer > 4 || count > 2) return 1;
+  memcpy(site->data[pointer - 1], values, count * sizeof *values);
   return 0;
 }
 void NWATSUPC(void* context, int progress[16], double values[16]) {
@@ -81,7 +81,7 @@ static void* plan(void* context) {
     site->status = solve(&work, state, SEARCH, &objective);
     solve(&work, state, MISTAKE, &objective);
   }
-  ENDSTATE(state);
+  ENDSTATE(state); /* closes the file, too */
   DELETEWORKSPACE(&work);
   free(state);
   return NULL;
@@ -95,7 +95,9 @@ int main(void) {
   for (int i = 0; i < 2; i++) {
     const struct SITE* site = &sites[i];
     pthread_join(threads[i], NULL);
-    printf("%s: %g with %g chairs and %g tables; search: status %d; mistake: error %d\n", site->name,
-           site->profit, site->data[2][0], site->data[2][1], site->status, site->error);
+    printf("%s: %g with %g chairs and %g tables, %g more for another hour; search: status %d; mistake: error "
+           "%d\n",
+           site->name, site->profit, site->data[2][0], site->data[2][1], site->data[3][0], site->status,
+           site->error);
   }
 }

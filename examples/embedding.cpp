@@ -12,7 +12,7 @@
 struct Site {
   std::string name;
   int labour;
-  std::vector<double> profits, hours, make = {}; // @POINTER( 1) to @POINTER( 3)
+  std::vector<double> profits, hours, make = {}, worth = {}; // @POINTER( 1) to @POINTER( 4)
   double profit = 0;
   bool found = false;
   int status = 0, error = 0;
@@ -32,8 +32,8 @@ int GETPTRVALS(void* context, int pointer, int count, double* values) {
   std::memcpy(values, data.data(), count * sizeof *values);
   return 0;
 }
-int PUTPTRVALS(void* context, int, int count, const double* values) {
-  siteOf(context).make.assign(values, values + count);
+int PUTPTRVALS(void* context, int pointer, int count, const double* values) {
+  (pointer == 3 ? siteOf(context).make : siteOf(context).worth).assign(values, values + count);
   return 0;
 }
 void NWATSUPC(void* context, int progress[16], double values[16]) {
@@ -58,7 +58,7 @@ public:
     DVRTOUT(state(), "/dev/null", &length); // no reports on the standard output
   }
   ~Session() {
-    ENDSTATE(state());
+    ENDSTATE(state()); // closes the file, too
     DELETEWORKSPACE(&work_);
   }
   Session(const Session&) = delete;
@@ -79,10 +79,11 @@ static void plan(Site& site) {
   Session session(site);
   double objective;
   if (session.solve(R"(SETS: PRODUCT/ CHAIR TABLE/: PROFIT, HOURS, MAKE; ENDSETS
-      DATA: PROFIT = @POINTER( 1); HOURS = @POINTER( 2); LABOUR = ?; @POINTER( 3) = MAKE; ENDDATA
+      DATA: PROFIT = @POINTER( 1); HOURS = @POINTER( 2); LABOUR = ?; ENDDATA
       MAX = @SUM( PRODUCT: PROFIT * MAKE);
-      @SUM( PRODUCT: HOURS * MAKE) <= LABOUR;
-      @FOR( PRODUCT: MAKE <= 50);)",
+      [WORK] @SUM( PRODUCT: HOURS * MAKE) <= LABOUR;
+      @FOR( PRODUCT: MAKE <= 50);
+      DATA: @POINTER( 3) = MAKE; @POINTER( 4) = @DUAL( WORK); ENDDATA)",
                     objective) == QS_OPTIMAL)
     site.profit = objective;
   site.status = session.solve(R"(SETS: ITEM/ 1..50/: TAKE; PART/ 1..7/: LESS, MORE; ENDSETS
@@ -100,6 +101,8 @@ int main() {
   first.join();
   second.join();
   for (const Site& site : sites)
-    std::printf("%s: %g with %g chairs and %g tables; search: status %d; mistake: error %d\n",
-                site.name.c_str(), site.profit, site.make[0], site.make[1], site.status, site.error);
+    std::printf("%s: %g with %g chairs and %g tables, %g more for another hour; search: status %d; "
+                "mistake: error %d\n",
+                site.name.c_str(), site.profit, site.make[0], site.make[1], site.worth[0], site.status,
+                site.error);
 }

@@ -4,8 +4,9 @@ INT, REALS, TEXT = C.c_int, C.POINTER(C.c_double), C.c_void_p
 talmo = C.CDLL(sys.argv[1] if len(sys.argv) > 1 else "libtalmfd15.so")
 
 PLAN = b"""SETS: PRODUCT/ CHAIR TABLE/: PROFIT, HOURS, MAKE; ENDSETS
-DATA: PROFIT = @POINTER( 1); HOURS = @POINTER( 2); LABOUR = ?; @POINTER( 3) = MAKE; ENDDATA
-MAX = @SUM( PRODUCT: PROFIT * MAKE); @SUM( PRODUCT: HOURS * MAKE) <= LABOUR; @FOR( PRODUCT: MAKE <= 50);"""
+DATA: PROFIT = @POINTER( 1); HOURS = @POINTER( 2); LABOUR = ?; ENDDATA
+MAX = @SUM( PRODUCT: PROFIT * MAKE); [WORK] @SUM( PRODUCT: HOURS * MAKE) <= LABOUR; @FOR( PRODUCT: MAKE <= 50);
+DATA: @POINTER( 3) = MAKE; @POINTER( 4) = @DUAL( WORK); ENDDATA"""
 SEARCH = b"""SETS: ITEM/ 1..50/: TAKE; PART/ 1..7/: LESS, MORE; ENDSETS MIN = @SUM( PART: LESS + MORE);
 @FOR( PART( I): @SUM( ITEM( J): @MOD( J^( I + 1), 101) * ( TAKE( J) - 0.5)) + LESS( I) - MORE( I) = 0.25);
 @FOR( ITEM: @BIN( TAKE));"""
@@ -46,12 +47,12 @@ def plan(number, site):
         talmo.SOLVER(work, state, C.byref(INT(0)))
         objective = C.c_double()
         site["answers"].append((talmo.SOLUTIONSTATUS(state, C.byref(objective)), objective.value))
-    talmo.ENDSTATE(state)
+    talmo.ENDSTATE(state)  # closes the file, too
     talmo.DELETEWORKSPACE(work)
 
 threads = [threading.Thread(target=plan, args=site) for site in sites.items()]
 for thread in threads: thread.start()
 for thread in threads: thread.join()
 for site in sites.values():
-    print("%s: %g with %g chairs and %g tables; search: status %d; mistake: error %d" % (
-        site["name"], site["answers"][0][1], *site[3], site["answers"][1][0], site["error"]))
+    print("%s: %g with %g chairs and %g tables, %g more for another hour; search: status %d; mistake: error %d" % (
+        site["name"], site["answers"][0][1], *site[3], *site[4], site["answers"][1][0], site["error"]))

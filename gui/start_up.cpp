@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "engine/messages/errmsh.h"
+#include "gui/basics/plain_labels.h"
 #include "gui/basics/settings.h"
 #include "gui/documents/model_file.h"
 #include "gui/documents/text_document.h"
@@ -83,6 +84,7 @@ Arguments readArguments(const QStringList& arguments) {
 bool startProgram(const QStringList& list) {
   // The window system has switched to the user's locale, in which C might write 1,50. Models have a point.
   std::setlocale(LC_NUMERIC, "C");
+  showPlainLabels();
   const QString program = QCoreApplication::applicationDirPath();
   QDir::setSearchPaths("manual", {program + "/manual", program + "/" DOCUMENTS "/manual"});
   Trace trace;
@@ -115,9 +117,8 @@ bool startProgram(const QStringList& list) {
     theWindow->showError(ERROR_LOGOPENING);
   trace.done({520});
   if (!arguments.script.isEmpty()) session().takeScript(arguments.script.toStdString());
-  // Who opens a stranger's model beside it doesn't want it run.
-  const bool alone = arguments.script.isEmpty() && arguments.files.isEmpty();
-  if (alone && QFileInfo::exists("AUTOTM.DAT")) session().takeScript("AUTOTM.DAT");
+  // Before that script; but who opens a stranger's model beside it doesn't want it run.
+  if (arguments.files.isEmpty() && QFileInfo::exists("AUTOTM.DAT")) session().takeScript("AUTOTM.DAT");
   trace.done({550});
   if (arguments.files.isEmpty() && arguments.log.isEmpty() && arguments.script.isEmpty()) newModel();
   trace.done({580});

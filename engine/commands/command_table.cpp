@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
 
 #include "engine/commands/alter.h"
 #include "engine/commands/command_loop.h"
@@ -27,6 +26,7 @@
 #include "engine/session/solver_log.h"
 #include "engine/solver/SOLVER.h"
 #include "engine/solver/result_summary.h"
+#include "platform/numerics/formatted.h"
 
 namespace {
 
@@ -158,10 +158,9 @@ void listCommands(ENGINESTATE& state, bool menu) {
 void elapsed(WORKSPACE&, ENGINESTATE& state) {
   const int days = DATETODAY() - state.host.SESSIONSTARTDAY;
   const int seconds = days * 86400 + static_cast<int>(CLOCKSECONDS()) - state.host.SESSIONSTARTSECS;
-  char line[80];
-  std::snprintf(line, sizeof line, " Session time: %d hours, %d minutes, %d seconds", seconds / 3600,
-                seconds / 60 % 60, seconds % 60);
-  WRITEAPART(state, state.io.DIVERTFILE, line);
+  WRITEAPART(state, state.io.DIVERTFILE,
+             FORMATTED(" Session time: %d hours, %d minutes, %d seconds", seconds / 3600, seconds / 60 % 60,
+                       seconds % 60));
 }
 
 // Settings.

@@ -1,6 +1,7 @@
 #include "engine/commands/configuration_file.h"
 
 #include <algorithm>
+#include <charconv>
 #include <cmath>
 #include <cstdlib>
 
@@ -9,6 +10,7 @@
 #include "engine/core/text_scanners.h"
 #include "engine/session/options.h"
 #include "engine/session/output.h"
+#include "platform/numerics/formatted.h"
 
 namespace {
 
@@ -86,11 +88,11 @@ std::string optionLine(const ENGINESTATE& state, int i) {
   const OPTION& option = OPTIONTABLE[i];
   std::string name = std::string(option.name) + "=";
   if (option.kind == OPTION_INTEGER) return name + "  " + std::to_string(state.options.IOPTVAL[i]);
-  char value[40];
-  double exact = state.options.DOPTVAL[i];
-  std::snprintf(value, sizeof value, "%16.8G", exact);
-  if (std::strtod(value, nullptr) != exact) std::snprintf(value, sizeof value, "%16.17G", exact);
-  return name + value;
+  const double exact = state.options.DOPTVAL[i];
+  const std::string brief = FORMATTED("%16.8G", exact);
+  double read = 0;
+  std::from_chars(brief.data() + brief.find_first_not_of(' '), brief.data() + brief.size(), read);
+  return name + (read == exact ? brief : FORMATTED("%16.17G", exact));
 }
 
 bool isDefault(const ENGINESTATE& state, int i) {

@@ -1,7 +1,6 @@
 #include "engine/commands/help.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <string_view>
 
 #include "engine/commands/command_table.h"
@@ -9,6 +8,7 @@
 #include "engine/session/api_parameters.h"
 #include "engine/session/options.h"
 #include "engine/session/output.h"
+#include "platform/numerics/formatted.h"
 
 namespace {
 
@@ -27,15 +27,12 @@ void setHelp(ENGINESTATE& state, int unit) {
     const char mark = OPTMARK(state, k);
     changed = changed || mark != ' ';
     if (!*option.help) continue;
-    char value[32], line[160];
-    if (option.kind == OPTION_INTEGER)
-      std::snprintf(value, sizeof value, "%d", state.options.IOPTVAL[k]);
-    else if (option.kind == OPTION_HURDLE && state.options.IOPTVAL[k] == 0)
-      std::snprintf(value, sizeof value, "NONE");
-    else
-      std::snprintf(value, sizeof value, "%.6g", state.options.DOPTVAL[k]);
-    std::snprintf(line, sizeof line, "%c%6d   %s%14s   %s", mark, k, option.name, value, option.help);
-    WRITELINE(state, unit, line);
+    const bool none = option.kind == OPTION_HURDLE && state.options.IOPTVAL[k] == 0;
+    const std::string value = option.kind == OPTION_INTEGER ? std::to_string(state.options.IOPTVAL[k])
+                              : none                        ? "NONE"
+                                                            : FORMATTED("%.6g", state.options.DOPTVAL[k]);
+    WRITELINE(state, unit,
+              FORMATTED("%c%6d   %s%14s   %s", mark, k, option.name, value.c_str(), option.help));
   }
   if (changed) {
     WRITEBLANKLINES(state, unit, 1);

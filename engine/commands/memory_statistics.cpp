@@ -1,6 +1,7 @@
 #include "engine/commands/memory_statistics.h"
 
 #include "engine/session/output.h"
+#include "platform/numerics/formatted.h"
 
 void PRINTMEMSTATS(WORKSPACE&, ENGINESTATE& state) {
   const MEMORYSTATE& memory = state.memory;
@@ -30,8 +31,6 @@ void PRINTMEMSTATS(WORKSPACE&, ENGINESTATE& state) {
     const double behind = memory.MEMTOTAL - memory.table.start[last] - memory.table.size[last] + 1.0;
     scattered = 1 - behind / memory.MEMFREE;
   }
-  char ratio[32];
-  std::snprintf(ratio, sizeof ratio, "%14.3f", scattered);
-  WRITELINE(state, unit, std::string("  Fragmentation ratio           ") + ratio);
+  WRITELINE(state, unit, FORMATTED("  Fragmentation ratio           %14.3f", scattered));
   WRITEBLANKLINES(state, unit, 1);
 }

@@ -128,9 +128,11 @@ RUNEND runSection(WORKSPACE& work, ENGINESTATE& state, int start, int errpos) {
   return RUN_DONE;
 }
 
-// After a section has stopped the run, what it solved last stands if it holds anything.
-bool hasUsableSolution(const ENGINESTATE& state) {
-  int status = state.solution.SOLSTATUS;
+// After a section has stopped the run, what it solved last stands if it holds anything; but the rest of the
+// section might have found something better.
+bool keepSolution(ENGINESTATE& state) {
+  int& status = state.solution.SOLSTATUS;
+  if (status == QS_OPTIMAL || status == QS_LOCALOPT) status = state.progress.PROGSTATUS = QS_FEASIBLE;
   return status != QS_NUMERR && status != QS_NONE && (state.gen.NVARS >= 1 || state.gen.NROWS >= 1);
 }
 
@@ -223,7 +225,7 @@ bool COMPILE(WORKSPACE& work, ENGINESTATE& state) {
   }
 
   RUNEND end = compileText(work, state);
-  if (end != RUN_DONE) return end == RUN_STOPPED && hasUsableSolution(state);
+  if (end != RUN_DONE) return end == RUN_STOPPED && keepSolution(state);
   if (state.reader.NUMWARNCOUNT > 0) ERRMSH(work, state, MSG_TRUNCATED);
   if (!resolveSets(work, state)) return false;
   shrinkTables(work, state);

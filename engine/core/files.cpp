@@ -130,8 +130,14 @@ bool FGETSC(ENGINESTATE& state, int unit, std::string& line) {
 }
 
 void DROPUTF8MARK(std::string& line) {
+  std::string_view rest = line;
+  DROPUTF8MARK(rest);
+  line.erase(0, line.size() - rest.size());
+}
+
+void DROPUTF8MARK(std::string_view& text) {
   constexpr std::string_view MARK = "\xEF\xBB\xBF";
-  if (line.starts_with(MARK)) line.erase(0, MARK.size());
+  if (text.starts_with(MARK)) text.remove_prefix(MARK.size());
 }
 
 bool FEOFC(const ENGINESTATE& state, int unit) {

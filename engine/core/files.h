@@ -27,7 +27,9 @@ void DISCARDFILE(ENGINESTATE& state, int& unit); // closes a FILE_REPLACE withou
 
 // A line without its end, of any length; false at the end of the file and after a read error.
 bool FGETSC(ENGINESTATE& state, int unit, std::string& line);
-void DROPUTF8MARK(std::string& line); // which some editors put in front of a text; FGETSC has dropped it
+// A mark that some editors put in front of a text; FGETSC has dropped it.
+void DROPUTF8MARK(std::string& line);
+void DROPUTF8MARK(std::string_view& text);
 bool FEOFC(const ENGINESTATE& state, int unit); // after FGETSC: the file is at its end, there was no error
 bool FPUTLINE(ENGINESTATE& state, int unit, std::string_view text);
 bool FLUSHC(ENGINESTATE& state, int unit); // what was written is in the file; false: not all of it

@@ -1,12 +1,12 @@
 #include "engine/core/member_ranges.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <cstdlib>
 #include <string>
 
 #include "engine/core/name_tables.h"
 #include "engine/core/text_scanners.h"
+#include "platform/numerics/formatted.h"
 
 namespace {
 
@@ -86,9 +86,7 @@ std::string memberOf(const RANGE& range, int64_t i) {
   case MONTH: return std::string(MONTHS[place % 12]);
   case LETTER: return std::string(1, static_cast<char>(place));
   case MONTHYEAR: {
-    char year[16];
-    std::snprintf(year, sizeof year, "%04d", static_cast<int>(place / 12));
-    return std::string(MONTHS[place % 12]) + year;
+    return std::string(MONTHS[place % 12]) + FORMATTED("%04d", static_cast<int>(place / 12));
   }
   case NUMBERED: {
     const std::string number = std::to_string(place);

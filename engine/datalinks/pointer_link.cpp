@@ -1,4 +1,5 @@
 // @POINTER: memory of the program that embeds the engine, by a number that both sides have agreed on.
+#include <algorithm>
 #include <cmath>
 
 #include "engine/core/member_ranges.h"
@@ -44,9 +45,9 @@ int COMPLETEPOINTER(WORKSPACE&, ENGINESTATE& state, LINKCALL& call) {
   int position = 0, length = static_cast<int>(number.size());
   double value;
   if (TXT2NM(state, number, position, length, value) == 1 || position != length ||
-      std::fabs(value - std::round(value)) > 1e-6)
+      std::fabs(value - std::round(value)) > 1e-6 || value > HUGECOUNT)
     return MSG_POINTERARGUMENTS;
-  number = value > HUGECOUNT ? "0" : std::to_string(std::lround(value));
+  number = std::to_string(std::lround(value));
   return 0;
 }
 
@@ -57,7 +58,9 @@ int READPOINTER(WORKSPACE&, ENGINESTATE& state, const LINKCALL& call, std::vecto
     return call.objects.size() > 1 ? MSG_SECONDPOINTERSET : readNames(state, pointer, cells);
   if (call.entries == HUGECOUNT) return MSG_NULLSET;
   std::vector<double> values(call.entries);
-  if (GETPTRVALS(state.host.GUICONTEXT, pointer, call.entries, values.data())) return refuse(state, pointer);
+  if (GETPTRVALS(state.host.GUICONTEXT, pointer, call.entries, values.data()) ||
+      std::any_of(values.begin(), values.end(), [](double value) { return std::isnan(value); }))
+    return refuse(state, pointer); // a missing number would count as one in conditions and sums
   cells.assign(values.begin(), values.end());
   return 0;
 }

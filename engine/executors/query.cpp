@@ -175,6 +175,7 @@ bool MACHINE::query(int opcode) {
   case OP_USER:
     SP -= operand - 1;
     if (operands(SP, operand) == KNOWN) VAL[SP] = USERPROMPT(state, operand, VAL + SP);
+    poll();
     break;
 
   case OP_DUAL:

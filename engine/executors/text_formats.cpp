@@ -1,21 +1,18 @@
 #include "engine/executors/text_formats.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <cstring>
 
 #include "engine/core/text_scanners.h"
+#include "platform/numerics/formatted.h"
 
 namespace {
 template <class VALUE>
 std::string formatted(const std::string& format, VALUE value) {
 #pragma GCC diagnostic push
 #pragma GCC diagnostic ignored "-Wformat-nonliteral"
-  const int length = std::snprintf(nullptr, 0, format.c_str(), value);
-  std::string text(length < 0 ? 0 : length, '\0');
-  std::snprintf(text.data(), text.size() + 1, format.c_str(), value);
+  return FORMATTED(format.c_str(), value);
 #pragma GCC diagnostic pop
-  return text;
 }
 } // namespace
 

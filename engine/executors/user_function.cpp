@@ -1,13 +1,13 @@
 #include "engine/executors/user_function.h"
 
 #include <cmath>
-#include <cstdio>
 #include <vector>
 
 #include "engine/executors/user_library.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/session/input.h"
 #include "engine/session/output.h"
+#include "platform/numerics/formatted.h"
 
 namespace {
 
@@ -34,10 +34,8 @@ void explain(ENGINESTATE& state, int count, const double arguments[]) {
       mantissa /= 10;
       exponent++;
     }
-    char digits[40], line[60];
-    std::snprintf(digits, sizeof digits, "%s%.4fE%+03d", x < 0 ? "-" : "", mantissa, exponent);
-    std::snprintf(line, sizeof line, "   %12s", digits);
-    WRITELINE(state, unit, line);
+    const std::string digits = FORMATTED("%s%.4fE%+03d", x < 0 ? "-" : "", mantissa, exponent);
+    WRITELINE(state, unit, "   " + FLUSHRIGHT(digits, 12));
   }
   WRITEBLANKLINES(state, unit, 1);
   PRINTB();
@@ -54,8 +52,16 @@ double USERPROMPT(ENGINESTATE& state, int count, const double arguments[]) {
   }
   if (state.host.USERANSWERED) return state.host.USERANSWER;
   if (state.options.TERSEO < 1) explain(state, count, arguments);
+  const IOSTATE& io = state.io;
+  const int source = io.INUNIT;
   state.io.CMDLEN = 0;
   PROMPTREAD(state, "Please input a value for @USER to return for this run:");
+  if (io.CMDLEN == 0 &&
+      (io.INPUTENDED || io.INUNIT != source)) { // nobody answers: the work ends, as for a `?`
+    int none = 0;
+    state.progress.INTLATCH.compare_exchange_strong(none, STOP_USER);
+    return NAN;
+  }
   double sign = GETCMDSIGN(state), value = 0;
   if (GETCMDNUMBER(state, value) != 0) value = 0;
   state.host.USERANSWER = sign < 0 ? -value : value;

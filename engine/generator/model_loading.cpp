@@ -1,6 +1,7 @@
 #include "engine/generator/model_loading.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/core/clock.h"
 #include "engine/core/numbering.h"
@@ -29,7 +30,7 @@ bool fail(WORKSPACE& work, ENGINESTATE& state, int message) {
 // The library's value of @USER.
 int userCalc(int, int count, const double* arguments, void* state, double* result) {
   *result = USERPROMPT(*static_cast<ENGINESTATE*>(state), count, arguments);
-  return 0;
+  return std::isnan(*result);
 }
 
 bool loadSets(WORKSPACE& work, ENGINESTATE& state) {

@@ -6,6 +6,7 @@
 #include "engine/generator/stochastic_checks.h"
 #include "engine/messages/display_names.h"
 #include "engine/session/output.h"
+#include "platform/numerics/formatted.h"
 
 namespace {
 constexpr int NAMECOLUMNS = 32;
@@ -46,9 +47,7 @@ private:
   }
   std::string name(int variable, int width) { return wide(VARNAME(work, state, variable, width), width); }
   static std::string number(double value, int width, int decimals) {
-    char text[400];
-    std::snprintf(text, sizeof text, "%*.*f", width, decimals, value);
-    return text;
+    return FORMATTED("%*.*f", width, decimals, value);
   }
 
   template <class AT>

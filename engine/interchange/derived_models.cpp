@@ -9,6 +9,7 @@
 #include "engine/messages/errmsh.h"
 #include "engine/scalarisation/solver_model.h"
 #include "engine/session/look.h"
+#include "engine/session/model_status.h"
 #include "engine/session/output.h"
 #include "engine/session/persa_adapters.h"
 #include "engine/session/title.h"
@@ -31,7 +32,7 @@ void SHOWDERIVEDMODEL(WORKSPACE& work, ENGINESTATE& state, int model, std::strin
 
 void DUALMODEL(WORKSPACE& work, ENGINESTATE& state, bool keep) {
   if (state.stoch.SPMODE >= 0) return ERRMSH(work, state, MSG_DUALNOTLINEAR);
-  if (state.gen.NROWS <= 0 && state.gen.NVARS <= 0) return ERRMSH(work, state, MSG_ALLFIXED);
+  if (state.gen.NROWS <= 0 && state.gen.NVARS <= 0) return ERRMSH(work, state, EMPTYMESSAGE(state));
   if (const int status = LOADNAMES(work, state, state.options.RCMPSN))
     return ERRMSH(work, state, FAILUREMESSAGE(status));
   int error = 0, dual = QScreateModel(state.gen.QSENV, &error);

@@ -12,6 +12,7 @@
 #include "engine/session/api_parameters.h"
 #include "engine/session/diversion.h"
 #include "engine/session/environment.h"
+#include "engine/session/model_status.h"
 #include "engine/session/output.h"
 #include "engine/session/persa_adapters.h"
 
@@ -108,7 +109,7 @@ int writeStochastic(WORKSPACE& work, ENGINESTATE& state, const std::string& name
 } // namespace
 
 void WRITEMODELFILE(WORKSPACE& work, ENGINESTATE& state, const std::string& name, int kind) {
-  if (state.gen.NROWS <= 0 && state.gen.NVARS <= 0) return ERRMSH(work, state, MSG_ALLFIXED);
+  if (state.gen.NROWS <= 0 && state.gen.NVARS <= 0) return ERRMSH(work, state, EMPTYMESSAGE(state));
   if (const int status = LOADNAMES(work, state, state.options.RCMPSN))
     return ERRMSH(work, state, FAILUREMESSAGE(status));
   const int model = state.gen.QSMODEL;

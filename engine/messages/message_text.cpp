@@ -10,6 +10,7 @@
 #include "engine/messages/display_names.h"
 #include "engine/session/option_table.h"
 #include "engine/session/output.h"
+#include "platform/numerics/formatted.h"
 
 namespace {
 
@@ -56,12 +57,6 @@ bool namesFunction(const ARGUMENTS& a) {
   return number >= 1 && number <= static_cast<int>(std::size(REFERENCEFUNCTIONS));
 }
 
-std::string formatted(const char* format, double value) {
-  char text[60];
-  std::snprintf(text, sizeof text, format, value);
-  return text;
-}
-
 struct PIECE {
   const char* name;
   std::string (*text)(const ARGUMENTS& a);
@@ -105,11 +100,11 @@ const PIECE PIECES[] = {
     {"lines", [](const ARGUMENTS& a) { return a.whole(a.state.text.NLINES); }},
     {"linewidth", [](const ARGUMENTS& a) { return a.whole(a.state.io.LINEWIDTH); }},
     {"namewidth", [](const ARGUMENTS& a) { return a.whole(NAMEWIDTH); }},
-    {"infinity", [](const ARGUMENTS& a) { return formatted("%12.4E", a.state.options.INF); }},
+    {"infinity", [](const ARGUMENTS& a) { return FORMATTED("%12.4E", a.state.options.INF); }},
     {"truncated",
      [](const ARGUMENTS& a) {
        return std::to_string(a.state.reader.NUMWARNCOUNT) +
-              formatted(" large number(s) were truncated to a value of: %.3g", a.state.options.INF);
+              FORMATTED(" large number(s) were truncated to a value of: %.3g", a.state.options.INF);
      }},
 };
 

@@ -102,6 +102,24 @@ bool unknown(WORKSPACE& work, ENGINESTATE& state, std::string_view label) {
   return fail(work, state, MSG_UNKNOWNVARIABLE);
 }
 
+// Behind numbers is room for an exponent. Where none has one, it goes; else words and the heading keep it,
+// too.
+void alignExponents(const LISTTABLE& table, int column, std::vector<std::string>& cells) {
+  const std::string room(4, ' ');
+  auto isNumber = [&](int row) {
+    const CELL& cell = table.at(row, column);
+    return cell.kind == CELL::NUMBER && !LIMITWORD(cell);
+  };
+  bool none = true;
+  for (int r = 0; r < table.rows; r++) none = none && (!isNumber(r) || cells[r + 1].ends_with(room));
+  if (!none) cells[0] += room;
+  for (int r = 0; r < table.rows; r++) {
+    std::string& cell = cells[r + 1];
+    if (none && isNumber(r)) cell.resize(cell.size() - room.size());
+    if (!none && !isNumber(r)) cell += room;
+  }
+}
+
 // Text columns begin under their heading, numbers end there.
 void writeTable(ENGINESTATE& state, const LISTTABLE& table, const std::vector<std::string>& headings) {
   std::vector<std::string> lines(table.rows + 1);
@@ -113,6 +131,7 @@ void writeTable(ENGINESTATE& state, const LISTTABLE& table, const std::vector<st
       const char* word = LIMITWORD(cell);
       cells.push_back(word ? word : cell.kind == CELL::NUMBER ? SOLUTIONCELL(state, cell.number) : cell.text);
     }
+    if (!isText) alignExponents(table, c, cells);
     std::size_t width = 0;
     for (const std::string& cell : cells) width = std::max(width, cell.size());
     for (std::size_t i = 0; i < cells.size(); i++) {

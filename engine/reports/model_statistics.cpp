@@ -12,6 +12,7 @@
 #include "engine/messages/errmsh.h"
 #include "engine/session/output.h"
 #include "engine/session/persa_adapters.h"
+#include "platform/numerics/formatted.h"
 
 namespace {
 
@@ -75,9 +76,7 @@ void PRINTMODELSTATS(WORKSPACE& work, ENGINESTATE& state) {
   double cells = static_cast<double>(rows) * variables, density = cells > 0 ? all / cells : 0;
 
   auto line = [&state](const char* format, auto... values) {
-    char text[200];
-    std::snprintf(text, sizeof text, format, values...);
-    WRITELINE(state, state.io.DIVERTFILE, text);
+    WRITELINE(state, state.io.DIVERTFILE, FORMATTED(format, values...));
   };
   if (linear) {
     WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);

@@ -9,6 +9,7 @@
 #include "engine/executors/operators.h"
 #include "engine/executors/user_function.h"
 #include "engine/messages/numbers.h"
+#include "engine/session/interrupts.h"
 #include "platform/numerics/functions.h"
 #include "platform/numerics/scalar_opcodes.h"
 
@@ -114,6 +115,11 @@ int ROWSCALARISER::width(int set) const {
 }
 
 int ROWSCALARISER::element(int variable) {
+  if (KEEPSVARIABLES && depth_ == 0) {
+    pushWord(SC_PUSHVAR);
+    pushWord(variable);
+    return 0;
+  }
   if (varstate_[variable] >= VS_FIXED) return number(varvalue_[variable]);
   if (depth_ > 0) return fold(0, VARIABLE);
   int column = columns_.column(variable);
@@ -174,7 +180,10 @@ int ROWSCALARISER::compute(int opcode, int count) {
   case OP_ADD: value = arguments[0] + arguments[1]; break;
   case OP_SUB: value = arguments[0] - arguments[1]; break;
   case OP_MUL: value = arguments[0] * arguments[1]; break;
-  case OP_USER: value = USERPROMPT(state_, count, arguments); break;
+  case OP_USER:
+    value = USERPROMPT(state_, count, arguments);
+    if (const int latch = POLLINTERRUPT(state_)) return STOPMESSAGE(latch);
+    break;
   default: value = function->routine(arguments, count);
   }
   return fold(value);

@@ -48,6 +48,9 @@ public:
   // Divides a row by its long sums; their parts have about so many members.
   std::vector<ROWPART> SPLITROW(int row, int members);
 
+  // Every variable stays one, by its own number, also where generation has fixed it.
+  bool KEEPSVARIABLES = false;
+
   // About the last row:
   int STAGE = -1;      // highest stage of its variables
   int PROPERTY = 0;    // 1 declared convex below, 2 above a bound

@@ -10,6 +10,7 @@
 #include "engine/session/input.h"
 #include "engine/session/output.h"
 #include "engine/session/persa_adapters.h"
+#include "platform/numerics/formatted.h"
 
 namespace {
 
@@ -72,14 +73,10 @@ void LISTAPIPARAMS(WORKSPACE&, ENGINESTATE& state) {
   WRITELINE(state, unit, " Custom Persa API Parameter Settings:");
   WRITEBLANKLINES(state, unit, 1);
   WRITELINE(state, unit, "   Index    Type           Value");
-  for (const APIPARAM& p : state.options.APIPARAMS) {
-    char line[400];
-    if (p.type == INTEGER)
-      std::snprintf(line, sizeof line, "%9d    int%17d", p.id, static_cast<int>(p.value));
-    else
-      std::snprintf(line, sizeof line, "%9d    double%18.6f", p.id, p.value);
-    WRITELINE(state, unit, line);
-  }
+  for (const APIPARAM& p : state.options.APIPARAMS)
+    WRITELINE(state, unit,
+              p.type == INTEGER ? FORMATTED("%9d    int%17d", p.id, static_cast<int>(p.value))
+                                : FORMATTED("%9d    double%18.6f", p.id, p.value));
 }
 
 void DOAPISET(WORKSPACE& work, ENGINESTATE& state) {

@@ -79,3 +79,13 @@ void CLOSETAKES(WORKSPACE&, ENGINESTATE& state) {
     if (io.TAKESTACK[io.TAKEDEPTH] > 0) FCLOSEC(state, io.TAKESTACK[io.TAKEDEPTH]);
   io.INUNIT = io.TERMUNIT;
 }
+
+void CLOSEFILES(WORKSPACE& work, ENGINESTATE& state) {
+  while (state.io.DIVDEPTH > 0) DORVRT(work, state);
+  CLOSETAKES(work, state);
+  RVRTOUT(state);
+  for (int i = static_cast<int>(state.io.OPENFILELIST.size()); i > 0; i--) {
+    int unit = i;
+    DISCARDFILE(state, unit);
+  }
+}

@@ -27,3 +27,6 @@ private:
 
 void DOTAKE(WORKSPACE& work, ENGINESTATE& state);
 void CLOSETAKES(WORKSPACE& work, ENGINESTATE& state);
+
+// Ends both, and the output of a program (DVRTOUT); nothing is open after it.
+void CLOSEFILES(WORKSPACE& work, ENGINESTATE& state);

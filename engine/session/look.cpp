@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/name_tables.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/model_text.h"
 #include "engine/session/output.h"
@@ -12,6 +13,23 @@ std::string LINENUMBER(int line, int last, int indent) {
   return std::string(std::max(indent, 0), ' ') + FMTFIXED(line, width) + "]";
 }
 
+namespace {
+
+// Whether the first word behind all comments is "MODEL:".
+bool hasTitle(WORKSPACE& work, const ENGINESTATE& state) {
+  bool comment = false;
+  std::string word;
+  for (int k = 1; k <= state.text.NLINES && word.size() < 6; k++)
+    for (const char c : MODELLINE(work, state, k)) {
+      if (c == '!') comment = true;
+      if (!comment && c != ' ') word += UPCASECHAR(c);
+      if (c == ';') comment = false;
+    }
+  return word.starts_with("MODEL:");
+}
+
+} // namespace
+
 void LOOK2(WORKSPACE& work, ENGINESTATE& state, int first, int last, bool title, bool cut, bool numbers,
            int indent) {
   first = std::max(first, 1);
@@ -19,7 +37,9 @@ void LOOK2(WORKSPACE& work, ENGINESTATE& state, int first, int last, bool title,
   if (first > last || state.text.MODELHIDDEN > 0) return;
   const int unit = state.io.DIVERTFILE;
   const bool lpsyntax = state.reader.SYNTAXMODE;
-  if (title && !lpsyntax && !BEGINSMODEL(work, state)) WRITELINE(state, unit, " MODEL:");
+  if (title && !lpsyntax && !hasTitle(work, state)) WRITELINE(state, unit, " MODEL:");
+  if (last == state.text.NLINES && last > first && MODELLINE(work, state, last).empty())
+    last--; // nothing stands behind the last line end
 
   std::string line;
   for (int k = first; k <= last; k++) {

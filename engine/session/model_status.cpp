@@ -4,6 +4,7 @@
 
 #include "engine/core/solution_values.h"
 #include "engine/hostcalls/hostcalls.h"
+#include "engine/messages/numbers.h"
 #include "engine/session/persa_adapters.h"
 
 namespace {
@@ -67,6 +68,10 @@ int GETMODELSTATUS(ENGINESTATE& state) {
   return 0;
 }
 
+int EMPTYMESSAGE(const ENGINESTATE& state) {
+  return state.vars.NUMVAR > 0 ? MSG_ALLFIXED : MSG_NOMODEL;
+}
+
 int CLASSBYCOUNTS(bool quadratic, bool nonlinear, int integers, int columns) {
   const int base = quadratic ? MODEL_QUADRATIC : nonlinear ? MODEL_NONLINEAR : MODEL_LINEAR;
   return base + (integers < 1 ? 0 : integers >= columns ? 1 : 2);
@@ -107,8 +112,7 @@ void GETSOLVERRESULTS(ENGINESTATE& state) {
     for (double* figure : {&solution.INFEASVALUE, &solution.OBJBOUND})
       if (std::fabs(*figure) >= LIBINF) *figure = -state.options.INF;
     progress.ITERATIONS = count(state, persa::ITEM_NOWITERATIONS, 0);
-    progress.EXTSTEPS =
-        solution.SOLVERKIND == KIND_CONTINUOUS ? -1 : count(state, persa::ITEM_NOWSTEPS, -1);
+    progress.EXTSTEPS = solution.SOLVERKIND == KIND_CONTINUOUS ? -1 : count(state, persa::ITEM_NOWSTEPS, -1);
     if (solution.SOLVERKIND == KIND_MULTI) solution.MSBESTSTEP = count(state, persa::ITEM_BESTSTART, -1) + 1;
   }
   progress.PROGINFEAS = solution.INFEASVALUE;

@@ -7,6 +7,8 @@
 int GETMODELSTATUS(ENGINESTATE& state);
 int GETMODELCLASS(ENGINESTATE& state); // of quadratic and semidefinite models; it stays for all others
 
+int EMPTYMESSAGE(const ENGINESTATE& state); // why the generated model has no rows and no variables
+
 // The class of a model with these counts, as MODELCLASS has it: continuous, all columns integer, or some.
 int CLASSBYCOUNTS(bool quadratic, bool nonlinear, int integers, int columns);
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
-#include <cstdio>
 #include <iterator>
 #include <utility>
 
@@ -15,6 +14,7 @@
 #include "engine/session/arguments.h"
 #include "engine/session/diversion.h"
 #include "engine/session/input.h"
+#include "platform/numerics/formatted.h"
 
 namespace {
 
@@ -64,12 +64,6 @@ void tellFailure(ENGINESTATE& state, int unit) {
 
 void writeToFile(ENGINESTATE& state, int unit, std::string_view text, bool endline) {
   if (!(endline ? FPUTLINE(state, unit, text) : FPUTTEXT(state, unit, text))) tellFailure(state, unit);
-}
-
-std::string formatted(const char* format, int precision, double value) {
-  char text[400];
-  int length = std::snprintf(text, sizeof text, format, precision, value);
-  return std::string(text, length);
 }
 
 } // namespace
@@ -176,11 +170,11 @@ std::string FMTGENERAL(double value, int width, int digits, int exponentdigits) 
   if (!std::isfinite(value)) {
     text = std::isnan(value) ? "NaN" : value > 0 ? "Infinity" : "-Infinity";
   } else {
-    text = formatted("%.*E", digits - 1, value == 0 ? 0 : value);
+    text = FORMATTED("%.*E", digits - 1, value == 0 ? 0 : value);
     std::size_t exponent = text.find('E') + 2;
     int power = std::atoi(text.c_str() + exponent - 1);
     if (magnitude == 0 || (power >= -1 && power < digits)) {
-      text = formatted("%.*f", digits - 1 - power, value == 0 ? 0 : value);
+      text = FORMATTED("%.*f", digits - 1 - power, value == 0 ? 0 : value);
       text.append(exponentdigits + 2, ' ');
     } else {
       std::size_t given = text.size() - exponent;

@@ -159,6 +159,7 @@ void findKBest(WORKSPACE& work, ENGINESTATE& state) {
     if (!state.host.GUISESSION || state.io.TRACELEVEL > 0) reportSolution(work, state);
     SETPANE0LOCK2(state, " Solving for next best " + std::to_string(solution.NEXTBEST) + "...");
     STOREMULTISOL(work, state);
+    CLOCKCLEAREND(state); // the report has stopped it
     if (solution.NEXTBEST < state.options.KBESTS) SOLVEIT(work, state);
   }
   if (solution.NEXTBEST == 0) {
@@ -222,7 +223,7 @@ void display(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
   if (state.gen.NROWS > 0 || state.gen.NVARS > 0)
     FORMULATIONREPORT(work, state, NONLINEAR);
   else if (!NONLINEAR)
-    ERRMSH(work, state, MSG_ALLFIXED);
+    ERRMSH(work, state, EMPTYMESSAGE(state));
 }
 
 void statistics(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {

@@ -73,8 +73,8 @@ private:
     const ROWORDER rows(work, state);
     auto fixed = ints(work, state, state.rows.HROWVARSTART);
     for (int constraint : fault.constraints) {
-      const int row = rows.row(constraint);
-      if (fixed[row + 1] > fixed[row]) return true;
+      const int row = rows.row(constraint); // the library has rows of its own behind the model's
+      if (row <= state.rows.NUMCON && fixed[row + 1] > fixed[row]) return true;
     }
     return false;
   }

@@ -12,6 +12,7 @@
 #include "engine/session/output.h"
 #include "engine/session/persa_adapters.h"
 #include "engine/session/value_fields.h"
+#include "platform/numerics/formatted.h"
 
 namespace {
 
@@ -51,9 +52,7 @@ void writeStepLines(ENGINESTATE& state) {
 }
 
 void writeRuntimeLine(ENGINESTATE& state) {
-  char text[80];
-  std::snprintf(text, sizeof text, "  Elapsed runtime seconds:    %26.2f", CLOCKGETRUNTIME(state));
-  line(state, text);
+  line(state, FORMATTED("  Elapsed runtime seconds:    %26.2f", CLOCKGETRUNTIME(state)));
 }
 
 // An integer or global solve may have stopped at a gap that is worth a word.
@@ -100,9 +99,7 @@ void writeSampleNote(WORKSPACE& work, ENGINESTATE& state) {
     all *= std::max(1, outcomes.possible());
   }
   if (stoch.SPMODE < 0 || all <= stoch.NSCENARIOS) return;
-  char text[80];
-  std::snprintf(text, sizeof text, "* Solved for a sample of %d of %.6G scenarios. *", stoch.NSCENARIOS, all);
-  line(state, text);
+  line(state, FORMATTED("* Solved for a sample of %d of %.6G scenarios. *", stoch.NSCENARIOS, all));
 }
 
 // What it is worth to know the outcomes before, and what it costs to plan with their means.

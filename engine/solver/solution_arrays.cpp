@@ -7,11 +7,11 @@
 #include "engine/core/solution_values.h"
 #include "engine/executors/model_queries.h"
 #include "engine/executors/opcodes.h"
-#include "engine/executors/row_derivative.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/interrupts.h"
 #include "engine/session/persa_adapters.h"
+#include "engine/solver/row_derivatives.h"
 
 namespace {
 
@@ -62,20 +62,13 @@ void computeFixedDuals(WORKSPACE& work, ENGINESTATE& state, bool maximise) {
   ROWSTATE& rows = state.rows;
   int fixed = state.gen.NFIXED;
   std::vector<double> owed(fixed + 1, 0);
+  ROWDERIVATIVES derivatives(work, state);
+  const auto start = ints(work, state, rows.HROWVARSTART), place = ints(work, state, state.vars.HVARPOS);
 
   // Charges a row's price to the fixed variables in it, but for the one that it fixes itself.
-  auto charge = [&](int row, double dual, int own) {
-    int first = ints(work, state, rows.HROWVARSTART)[row],
-        end = ints(work, state, rows.HROWVARSTART)[row + 1];
-    for (int i = first; i < end; i++) {
-      int variable = ints(work, state, rows.HROWVARS)[i];
-      int position = ints(work, state, state.vars.HVARPOS)[variable];
-      if (variable == own || position > fixed) continue;
-      double derivative;
-      if (NUMDERIV(work, state, row, variable, derivative) != 0) return false;
-      owed[position] -= derivative * dual;
-    }
-    return true;
+  auto charge = [&](double dual, int own) {
+    for (auto [variable, derivative] : derivatives.terms)
+      if (variable != own && place[variable] <= fixed) owed[place[variable]] -= derivative * dual;
   };
 
   int status = state.solution.SOLSTATUS;
@@ -88,7 +81,10 @@ void computeFixedDuals(WORKSPACE& work, ENGINESTATE& state, bool maximise) {
                   : infeasible       ? 0
                   : maximise         ? -1
                                      : 1;
-    if (dual != 0) done = charge(row, dual, 0);
+    if (dual != 0 && start[row + 1] > start[row]) {
+      done = derivatives.find(row);
+      charge(dual, 0);
+    }
     QSBUPDT(q - fixed);
     if (done && q % 100 == 0) done = !INTERRUPTED(work, state);
   }
@@ -98,10 +94,11 @@ void computeFixedDuals(WORKSPACE& work, ENGINESTATE& state, bool maximise) {
     int row = ints(work, state, rows.HROWPERM)[p], own = ints(work, state, state.vars.HFIXVARS)[p];
     double dual = 0;
     if (owed[p] != 0) {
-      double derivative;
-      done = NUMDERIV(work, state, row, own, derivative) == 0;
-      if (done) dual = derivative == 0 ? state.options.INF : owed[p] / derivative;
-      if (done && derivative != 0) done = charge(row, dual, own);
+      done = derivatives.find(row);
+      double slope = 0;
+      for (auto [variable, derivative] : derivatives.terms) slope += variable == own ? derivative : 0;
+      dual = slope == 0 ? state.options.INF : owed[p] / slope;
+      if (slope != 0) charge(dual, own);
     }
     reals(work, state, state.solution.ROWDUAL)[row] = dual;
     QSBUPDT(fixed - p + 1);

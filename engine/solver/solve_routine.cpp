@@ -186,8 +186,8 @@ void solveLoadedModel(WORKSPACE& work, ENGINESTATE& state) {
     readBack(work, state);
     state.options.TIMLIM = limit;
     state.progress.INTLATCH = std::max<int>(latch, state.progress.INTLATCH);
-    // Whoever was stopped can't tell that there is no solution.
-    if (latch != 0 && solution.SOLSTATUS == QS_LOCALINFEAS)
+    // Whoever was stopped can't tell that there is no solution, or that it can't be computed.
+    if (latch != 0 && (solution.SOLSTATUS == QS_LOCALINFEAS || solution.SOLSTATUS == QS_NUMERR))
       solution.SOLSTATUS = state.progress.PROGSTATUS = QS_NONE;
   }
   QSsetCallback(state.gen.QSMODEL, nullptr, nullptr); // it may be another one by now

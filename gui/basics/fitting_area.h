@@ -8,7 +8,8 @@ class QDialog;
 class FittingArea : public QScrollArea {
 public:
   explicit FittingArea(QWidget* content);
-  QSize sizeHint() const override { return widget()->sizeHint(); }
+  // On scaled screens, windows may become a pixel smaller than they ask for.
+  QSize sizeHint() const override { return widget()->sizeHint() + QSize(1, 1); }
 };
 
 void fitToScreen(QDialog& dialog); // once it holds everything

@@ -25,7 +25,7 @@ void addColour(QComboBox& list, const QString& name, const QColor& colour) {
 
 // What is as everywhere in the window becomes no format, so that it follows the window.
 void selectFont(Editor& editor) {
-  constexpr int SMALLEST = 4, LARGEST = 200;
+  constexpr int SMALLEST = 6, LARGEST = 200;
   QTextCursor selection = editor.textCursor();
   QTextCursor first(editor.document());
   first.setPosition(selection.selectionStart() + 1); // a format belongs to the character before

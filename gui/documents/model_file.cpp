@@ -23,9 +23,9 @@ namespace {
 const QByteArray MARKER("\xec\x8b\x01\x00", 4); // files of models with fonts begin with it
 constexpr int SHORTEST = 16;
 
-std::optional<QList<TextPiece>> readText(const QByteArray& file) {
+std::optional<QList<TextPiece>> readText(const QByteArray& file, bool& isWhole) {
   if (file.startsWith(MARKER) && file.size() >= SHORTEST) {
-    if (auto rich = readRichText(QByteArrayView(file).sliced(MARKER.size()))) return rich;
+    if (auto rich = readRichText(QByteArrayView(file).sliced(MARKER.size()), &isWhole)) return rich;
   }
   std::optional<QString> plain = readPlainText(file);
   if (!plain) return {};
@@ -118,10 +118,10 @@ bool mayReadAnew(const TextDocument& document) {
                               QMessageBox::Yes | QMessageBox::No, QMessageBox::No) == QMessageBox::Yes;
 }
 
-std::optional<QList<TextPiece>> readFile(const QString& path) {
+std::optional<QList<TextPiece>> readFile(const QString& path, bool& isWhole) {
   QFile file(path);
   if (!QFileInfo(path).isFile() || !file.open(QFile::ReadOnly)) return {};
-  auto text = readText(file.readAll());
+  auto text = readText(file.readAll(), isWhole);
   return file.error() == QFile::NoError ? text : std::nullopt;
 }
 
@@ -155,7 +155,8 @@ TextDocument* openFile(const QString& path) {
     desk().showError(ERROR_NOMEMORY);
     return nullptr;
   }
-  const std::optional<QList<TextPiece>> text = readFile(path);
+  bool isWhole = true;
+  const std::optional<QList<TextPiece>> text = readFile(path, isWhole);
   if (!text) {
     desk().showError(ERROR_OPENING, path);
     return nullptr;
@@ -165,10 +166,14 @@ TextDocument* openFile(const QString& path) {
   document->fileStamp = stamp;
   document->modelName = QFileInfo(path).completeBaseName();
   desk().showDuring("Opening document...", [&] { fill(document->editor(), *text); });
-  if (open) return open;
-  closeUnusedModel();
-  desk().show(document);
-  remember(path);
+  if (!open) {
+    closeUnusedModel();
+    desk().show(document);
+    remember(path);
+  }
+  if (!isWhole)
+    QMessageBox::warning(&desk(), "TALMO",
+                         "The end of " + QFileInfo(path).fileName() + " is missing, and text with it.");
   return document;
 }
 

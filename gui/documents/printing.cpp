@@ -11,7 +11,8 @@
 #include <QTextBlock>
 #include <QTextDocument>
 
-#include <memory>
+#include <algorithm>
+#include <vector>
 
 #include "gui/basics/desk.h"
 #include "gui/basics/settings.h"
@@ -37,6 +38,46 @@ QString fileOf(const Document& document) {
   return QDir(lastFolder()).filePath(QString(name).remove(UNUSABLE) + ".pdf");
 }
 
+template <class VISIT>
+void visitParts(const QTextBlock& line, VISIT visit) {
+  for (auto part = line.begin(); !part.atEnd(); ++part) visit(part.fragment());
+}
+
+// In the printer's units. Words may have fonts of their own.
+double widestLine(const QTextDocument& text, const QPrinter& printer) {
+  double widest = 1;
+  for (QTextBlock line = text.begin(); line.isValid(); line = line.next()) {
+    double width = 0;
+    visitParts(line, [&](const QTextFragment& part) {
+      const QFont font = part.charFormat().font().resolve(text.defaultFont());
+      width += QFontMetricsF(font, &printer).horizontalAdvance(part.text().replace('\t', "        "));
+    });
+    widest = std::max(widest, width);
+  }
+  return widest;
+}
+
+void scaleOwnSizes(QTextDocument& text, double scale) {
+  struct Own {
+    int first, length;
+    double size;
+  };
+  std::vector<Own> parts;
+  for (QTextBlock line = text.begin(); line.isValid(); line = line.next())
+    visitParts(line, [&](const QTextFragment& part) {
+      if (const double size = part.charFormat().fontPointSize(); size > 0)
+        parts.push_back({part.position(), part.length(), size});
+    });
+  for (const Own& part : parts) {
+    QTextCursor words(&text);
+    words.setPosition(part.first);
+    words.setPosition(part.first + part.length, QTextCursor::KeepAnchor);
+    QTextCharFormat size;
+    size.setFontPointSize(part.size * scale);
+    words.mergeCharFormat(size);
+  }
+}
+
 } // namespace
 
 void printDocument(Document& document) {
@@ -59,22 +100,26 @@ void previewDocument(Document& document) {
   if (dialog.exec() == QDialog::Accepted) checkFile(printer);
 }
 
-void printText(const QTextDocument& text, QPrinter& printer, Syntax syntax) {
+std::unique_ptr<QTextDocument> textForPaper(const QTextDocument& text, QPrinter& printer, Syntax syntax) {
   constexpr double MARGINS = 2 * 2 / 2.54 * 72, SMALLEST = 6; // points; two centimetres on each side
   std::unique_ptr<QTextDocument> copy(text.clone());
   QFont font = text.defaultFont();
-  QFontMetricsF metrics(font, &printer);
-  double widest = 0;
-  for (QTextBlock line = text.begin(); line.isValid(); line = line.next())
-    widest = std::max(widest, metrics.horizontalAdvance(line.text().replace('\t', "        ")));
-  double room = (printer.pageRect(QPrinter::Point).width() - MARGINS) * printer.resolution() / 72;
-  if (widest > room) font.setPointSizeF(std::max(font.pointSizeF() * room / widest, SMALLEST));
+  const double room = (printer.pageRect(QPrinter::Point).width() - MARGINS) * printer.resolution() / 72,
+               scale =
+                   std::min(1.0, std::max(room / widestLine(text, printer), SMALLEST / font.pointSizeF()));
+  font.setPointSizeF(font.pointSizeF() * scale);
   copy->setDefaultFont(font);
+  if (scale < 1) scaleOwnSizes(*copy, scale);
   QTextOption option = copy->defaultTextOption();
-  option.setTabStopDistance(option.tabStopDistance() * font.pointSizeF() / text.defaultFont().pointSizeF());
+  option.setTabStopDistance(option.tabStopDistance() * scale);
+  option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
   copy->setDefaultTextOption(option);
-  Colouring colours(copy.get());
-  colours.setColours(syntaxColours(QPalette(Qt::white)));
-  colours.setSyntax(syntax);
-  copy->print(&printer);
+  auto* colours = new Colouring(copy.get()); // goes with it
+  colours->setColours(syntaxColours(QPalette(Qt::white)));
+  colours->setSyntax(syntax);
+  return copy;
+}
+
+void printText(const QTextDocument& text, QPrinter& printer, Syntax syntax) {
+  textForPaper(text, printer, syntax)->print(&printer);
 }

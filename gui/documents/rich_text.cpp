@@ -324,8 +324,9 @@ void Reader::dropCommonFont() {
 
 } // namespace
 
-std::optional<QList<TextPiece>> readRichText(QByteArrayView file) {
+std::optional<QList<TextPiece>> readRichText(QByteArrayView file, bool* isWhole) {
   Reader reader{file};
   if (!reader.read()) return {};
+  if (isWhole) *isWhole = reader.outer.isEmpty();
   return reader.text;
 }

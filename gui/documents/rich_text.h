@@ -13,4 +13,5 @@ struct TextPiece {
 };
 
 QByteArray writeRichText(const QList<TextPiece>& text);
-std::optional<QList<TextPiece>> readRichText(QByteArrayView file); // nothing when it is none
+// Nothing when it is none. A file that was cut off is not whole.
+std::optional<QList<TextPiece>> readRichText(QByteArrayView file, bool* isWhole = nullptr);

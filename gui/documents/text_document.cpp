@@ -18,7 +18,8 @@ namespace {
 // Reports and commands are not coloured.
 Syntax syntaxOf(int kind) {
   if (kind == WINDOW_PERSAMODEL) return Syntax::LP;
-  bool written = isModelKind(kind) || kind == WINDOW_DATA || kind == WINDOW_SCRIPT;
+  if (kind == WINDOW_SCRIPT) return Syntax::SCRIPT;
+  bool written = isModelKind(kind) || kind == WINDOW_DATA;
   return written ? Syntax::MODEL : Syntax::NONE;
 }
 

@@ -3,12 +3,35 @@
 #include <QPalette>
 #include <QTextDocument>
 
+#include <algorithm>
+#include <cmath>
+
 #include "gui/session/session.h"
 
-const SyntaxColours& syntaxColours(const QPalette& palette) {
-  static const SyntaxColours LIGHT = {0x0550ae, 0x1a7f37, 0x953800, 0xb35900},
-                             DARK = {0x6cb6ff, 0x8ec07c, 0xe0a070, 0xffb000};
-  return palette.base().color().lightness() < palette.text().color().lightness() ? DARK : LIGHT;
+namespace {
+
+// From 0 to 1, as an eye sees it.
+double brightness(const QColor& colour) {
+  auto linear = [](double share) { return std::pow(share, 2.2); };
+  return 0.2126 * linear(colour.redF()) + 0.7152 * linear(colour.greenF()) + 0.0722 * linear(colour.blueF());
+}
+
+// 1 for the same colour, 21 for black on white.
+double contrast(const QColor& a, const QColor& b) {
+  const auto [darker, lighter] = std::minmax(brightness(a), brightness(b));
+  return (lighter + 0.05) / (darker + 0.05);
+}
+
+QColor between(const QColor& a, const QColor& b) {
+  return QColor((a.red() + b.red()) / 2, (a.green() + b.green()) / 2, (a.blue() + b.blue()) / 2);
+}
+
+} // namespace
+
+SyntaxColours syntaxColours(const QPalette& palette) {
+  const QColor text = palette.text().color(), paper = palette.base().color();
+  if (paper.lightness() < text.lightness()) return {0x6cb6ff, 0x8ec07c, 0xe0a070, 0xffb000, text, paper};
+  return {0x0550ae, 0x1a7f37, 0x953800, 0xb35900, text, paper};
 }
 
 Colouring::Colouring(QTextDocument* document) : QSyntaxHighlighter(document) {
@@ -31,7 +54,7 @@ void Colouring::setSyntax(Syntax syntax) {
 
 void Colouring::setColours(const SyntaxColours& colours) {
   colours_ = colours;
-  if (isOn()) rehighlight();
+  rehighlight();
 }
 
 bool Colouring::isOn() const {
@@ -47,6 +70,28 @@ void Colouring::adjust() {
 }
 
 void Colouring::highlightBlock(const QString& line) {
+  colourSyntax(line);
+  for (auto part = currentBlock().begin(); !part.atEnd(); ++part) {
+    const QTextFragment words = part.fragment();
+    const QTextCharFormat shown = legible(words.charFormat());
+    if (!shown.isEmpty()) setFormat(words.position() - currentBlock().position(), words.length(), shown);
+  }
+}
+
+QTextCharFormat Colouring::legible(const QTextCharFormat& own) const {
+  constexpr double LEASTCONTRAST = 2.5, SMALLEST = 6; // points
+  QTextCharFormat shown;
+  if (own.hasProperty(QTextFormat::ForegroundBrush)) {
+    QColor colour = own.foreground().color();
+    for (int i = 0; i < 4 && contrast(colour, colours_.paper) < LEASTCONTRAST; i++)
+      colour = between(colour, colours_.text);
+    shown.setForeground(colour);
+  }
+  if (own.fontPointSize() > 0 && own.fontPointSize() < SMALLEST) shown.setFontPointSize(SMALLEST);
+  return shown;
+}
+
+void Colouring::colourSyntax(const QString& line) {
   if (!isOn()) return;
   if (delay_ > 0 && waits_) {
     setCurrentBlockState(currentBlockState()); // the lines below wait, too
@@ -61,9 +106,4 @@ void Colouring::highlightBlock(const QString& line) {
     setFormat(static_cast<int>(span.start), static_cast<int>(span.length), colour);
   }
   setCurrentBlockState(inComment ? COMMENT : CODE);
-  for (auto part = currentBlock().begin(); !part.atEnd(); ++part) {
-    QTextFragment words = part.fragment();
-    if (words.charFormat().hasProperty(QTextFormat::ForegroundBrush))
-      setFormat(words.position() - currentBlock().position(), words.length(), QTextCharFormat());
-  }
 }

@@ -1,5 +1,6 @@
 // Colours keywords, comments and quoted texts while somebody writes. The colours are no part of the text, so
-// no file holds them; colours that the user has chosen for a word win.
+// no file holds them; colours that the user has chosen for a word win. But no text can hide: what is tiny, or
+// has nearly the colour of the paper, is shown larger or darker than its file says.
 #pragma once
 
 #include <QSyntaxHighlighter>
@@ -10,9 +11,9 @@
 class QPalette;
 
 struct SyntaxColours {
-  QColor keyword, comment, quoted, parenthesis;
+  QColor keyword, comment, quoted, parenthesis, text, paper;
 };
-const SyntaxColours& syntaxColours(const QPalette& palette); // for light and for dark windows
+SyntaxColours syntaxColours(const QPalette& palette); // for light and for dark windows
 
 class Colouring : public QSyntaxHighlighter {
   Q_OBJECT
@@ -27,6 +28,8 @@ protected:
 
 private:
   void adjust(); // to the options and the length of the text
+  void colourSyntax(const QString& line);
+  QTextCharFormat legible(const QTextCharFormat& own) const;
 
   Syntax syntax_ = Syntax::NONE;
   SyntaxColours colours_;

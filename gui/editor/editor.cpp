@@ -35,7 +35,7 @@ QString plainLines(QString text) {
 
 Editor::Editor() : colouring_(new Colouring(document())) {
   setFont(QFontDatabase::systemFont(QFontDatabase::FixedFont));
-  setTabStopDistance(8 * fontMetrics().horizontalAdvance(' '));
+  setTabStopDistance(8 * QFontMetricsF(font()).horizontalAdvance(' ')); // not in whole pixels
   setLineWrapMode(NoWrap);
   colouring_->setColours(syntaxColours(palette()));
   connect(this, &Editor::cursorPositionChanged, this, &Editor::showPair);
@@ -94,6 +94,8 @@ void Editor::keyPressEvent(QKeyEvent* event) {
     insertPlainText("\n");
   else if (event->text() == QChar(QChar::Nbsp))
     insertPlainText(" ");
+  else if ((event->modifiers() & ~Qt::ShiftModifier) == Qt::AltModifier && event->text() > " ")
+    event->ignore(); // the key of a menu that doesn't exist
   else
     QPlainTextEdit::keyPressEvent(event);
 }

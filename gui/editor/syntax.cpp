@@ -53,6 +53,6 @@ std::vector<Span> spansOf(QStringView line, Syntax syntax, bool& inComment) {
       i++;
     }
   }
-  if (syntax == Syntax::LP) inComment = false;
+  if (syntax != Syntax::MODEL) inComment = false;
   return spans;
 }

@@ -6,9 +6,10 @@
 #include <vector>
 
 enum class Syntax {
-  NONE,  // reports
-  MODEL, // comments go from "!" to ";"
-  LP     // the plain LP syntax: they end with their line
+  NONE,   // reports
+  MODEL,  // comments go from "!" to ";"
+  LP,     // the plain LP syntax: they end with their line
+  SCRIPT, // commands, where they do so, too, and models
 };
 
 struct Span {

@@ -48,13 +48,14 @@ QString OptionEntry::shown(double value) const {
 
 void OptionEntry::setValue(double value, bool none) {
   lineEdit()->setText(none ? "None" : shown(value));
+  lineEdit()->setCursorPosition(0); // a long number shows its beginning
 }
 
 double OptionEntry::value(bool& isNone, bool& isBad) const {
   QString text = lineEdit()->text();
   isNone = isBad = false;
   const bool threads = std::strcmp(row_.option, "NTHRDS") == 0; // "maximum" is one of its words
-  if (threads && text.trimmed().isEmpty()) isBad = true;
+  if (threads && text.trimmed().isEmpty()) return isBad = true, 0;
   bool isNumber;
   text.toDouble(&isNumber);
   if (threads && !isNumber) text = text.trimmed().left(3);

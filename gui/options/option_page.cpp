@@ -28,8 +28,7 @@ QString tipOf(int option) {
                   : row.upper == NO_LIMIT   ? number(row.lower) + " or more"
                                             : number(row.lower) + " to " + number(row.upper);
   const QString initial = row.kind == OPTION_HURDLE ? "None" : number(row.initial);
-  const QString help = row.lower > 0 ? QString(row.help).remove(" (0:none)") : row.help;
-  return QString("%1\nSET %2, %3, default %4").arg(help, row.name, range, initial);
+  return QString("%1\nSET %2, %3, default %4").arg(row.help, row.name, range, initial);
 }
 
 } // namespace
@@ -58,6 +57,14 @@ OptionPage::OptionPage(const char* page) : name(page) {
     heights[shorter] += box->sizeHint().height();
   }
   for (QVBoxLayout* side : sides) side->addStretch();
+}
+
+// What nothing obeys looks like what can't be changed; but it can, for files that others read.
+void OptionPage::paleIfUnused(QWidget& widget, int option) {
+  if (!QString(OPTIONTABLE[option].help).contains("(no effect)")) return;
+  QPalette pale = widget.palette();
+  pale.setColor(QPalette::WindowText, pale.color(QPalette::Disabled, QPalette::WindowText));
+  widget.setPalette(pale);
 }
 
 // Keeps the underlined letter of a caption unless another one or a button of the sheet has it, too: such a
@@ -90,6 +97,7 @@ void OptionPage::addBox(const std::vector<const OptionRow*>& rows, QWidget* pare
     auto* label = new QLabel(withOwnKey(row->label));
     label->setBuddy(control);
     label->setToolTip(control->toolTip());
+    paleIfUnused(*label, controls_.back().option);
     form->addRow(label, control);
     controls_.back().label = label;
   }
@@ -138,6 +146,7 @@ QWidget* OptionPage::makeControl(const OptionRow& row) {
   }
   widget->setObjectName(row.option);
   widget->setToolTip(tipOf(option));
+  paleIfUnused(*widget, option);
   controls_.push_back({row, option, widget, nullptr});
   return widget;
 }

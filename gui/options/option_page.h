@@ -39,6 +39,7 @@ private:
   void enableControls();
 
   QString withOwnKey(QString caption);
+  static void paleIfUnused(QWidget& widget, int option);
 
   std::vector<Control> controls_;
   QList<QKeySequence> keys_; // that are taken

@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr const char* RESTART = "You must restart Talmo to have\nthe new memory limit take affect.";
+constexpr const char* RESTART = "You must restart Talmo to have\nthe new memory limit take effect.";
 
 int lastPage = 0; // that was open
 
@@ -129,7 +129,7 @@ void OptionSheet::finish() {
     const auto answer =
         QMessageBox::question(this, "TALMO",
                               "You will need to save your\noptions and restart Talmo to\nhave the new "
-                              "memory limit take\naffect.\n\nSave your options now?",
+                              "memory limit take\neffect.\n\nSave your options now?",
                               QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel);
     if (answer == QMessageBox::Cancel) return;
     if (answer == QMessageBox::Yes) {

@@ -1,6 +1,7 @@
 // The solution of a model as its user wants to see it: a report or charts.
 #include "engine/core/name_tables.h"
 #include "engine/messages/errmsh.h"
+#include "engine/reports/name_patterns.h"
 #include "engine/reports/solution_report.h"
 #include "engine/session/options.h"
 #include "engine/session/output.h"
@@ -27,8 +28,14 @@ void reportSolution(WORKSPACE& work, ENGINESTATE& state, SolutionRequest& reques
   if (header.empty()) RESULTSUMMARY(work, state);
   const ValueRecorder listed;
   OUTSOL(work, state, !request.nonzeroOnly, header, words.join(' ').toUpper().toStdString(), header.empty());
-  if (listed.values.empty() && !words.isEmpty() && state.solution.SOLVALID)
-    WRITELINE(state, state.io.DIVERTFILE, " The solution has no such values.");
+  for (const QString& word : words) {
+    const std::string name = word.toUpper().toStdString();
+    const bool found = std::any_of(listed.values.begin(), listed.values.end(),
+                                   [&](const RecordedValue& value) { return WRITEWORDS(name, value.name); });
+    if (!found && state.solution.SOLVALID)
+      WRITELINE(state, state.io.DIVERTFILE,
+                " There is nothing to list" + (name == "*" ? "" : " for " + name) + '.');
+  }
 }
 
 void askSolution(TextDocument& model) {

@@ -6,6 +6,7 @@
 #include <QFontDatabase>
 #include <QFormLayout>
 #include <QGroupBox>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QPointer>
 #include <QPushButton>
@@ -157,6 +158,10 @@ public:
   bool unwanted = false; // somebody has closed it during this run, which may solve many models
 
 protected:
+  void keyPressEvent(QKeyEvent* event) override {
+    const bool isReturn = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    if (!isReturn || !interval_->hasFocus()) QDialog::keyPressEvent(event); // there it ends the number
+  }
   void showEvent(QShowEvent* event) override {
     QDialog::showEvent(event);
     desk().updateCommands();

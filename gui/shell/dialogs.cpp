@@ -52,6 +52,9 @@ void askTile() {
 }
 
 void showAbout() {
-  QMessageBox::about(&mainWindow(), "About TALMO",
-                     QString("<h3>TALMO %1</h3><p>Optimisation modelling</p>").arg(TALMOVERSION));
+  QMessageBox box(&mainWindow());
+  box.setWindowTitle("About TALMO");
+  box.setTextFormat(Qt::RichText);
+  box.setText(QString("<h3>TALMO %1</h3><p>Optimisation modelling</p>").arg(TALMOVERSION));
+  box.exec();
 }

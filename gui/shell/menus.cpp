@@ -1,5 +1,6 @@
 #include "gui/shell/menus.h"
 
+#include <QFileInfo>
 #include <QMenuBar>
 #include <QToolBar>
 
@@ -45,13 +46,15 @@ void addRecentFiles(QMenu* file) {
   });
 }
 
-// Those of the same name with the time when they were opened.
+// Those of the same name with the folder of their file, or the time when they were opened.
 QStringList namesOf(const QList<Document*>& documents) {
   QStringList names, all;
   for (const Document* document : documents) names << document->windowTitle();
   for (qsizetype i = 0; i < names.size(); i++) {
-    const bool unique = names.count(names[i]) == 1;
-    all << (unique ? names[i] : names[i] + documents[i]->opened.toString(" (HH:mm:ss)"));
+    const Document& document = *documents[i];
+    const QString mark = document.path.isEmpty() ? document.opened.toString("HH:mm:ss")
+                                                 : QFileInfo(document.path).absolutePath();
+    all << (names.count(names[i]) == 1 ? names[i] : names[i] + " (" + mark + ')');
   }
   return all;
 }

@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QClipboard>
+#include <QFontDatabase>
 #include <QHeaderView>
 #include <QTableView>
 #include <QTextDocument>
@@ -15,9 +16,12 @@ QVariant GridTable::data(const QModelIndex& index, int role) const {
   const CELL& cell = table_.at(index.row(), index.column());
   if (role == Qt::TextAlignmentRole)
     return static_cast<int>((cell.kind == CELL::TEXT ? Qt::AlignLeft : Qt::AlignRight) | Qt::AlignVCenter);
-  if (role != Qt::DisplayRole) return {};
+  if (role != Qt::DisplayRole && role != WHOLE) return {};
   if (const char* word = LIMITWORD(cell)) return word;
-  if (cell.kind == CELL::NUMBER) return QString::asprintf("%.8G", cell.number == 0 ? 0 : cell.number);
+  if (cell.kind == CELL::NUMBER) {
+    const double number = cell.number == 0 ? 0 : cell.number; // no -0
+    return QString::asprintf(role == WHOLE ? "%.15G" : "%.8G", number);
+  }
   return QString::fromStdString(cell.text);
 }
 
@@ -73,7 +77,7 @@ bool GridWindow::perform(Command command) {
   if (whole) text += '\n';
   for (qsizetype i = 0; i < cells.size(); i++) {
     if (i > 0) text += cells[i].row() == cells[i - 1].row() ? '\t' : '\n';
-    text += cells[i].data().toString();
+    text += cells[i].data(GridTable::WHOLE).toString();
   }
   QApplication::clipboard()->setText(text);
   return true;
@@ -99,6 +103,7 @@ void GridWindow::print(QPrinter& printer) {
     }
     lines += '\n';
   }
-  const QTextDocument document(lines);
+  QTextDocument document(lines);
+  document.setDefaultFont(QFontDatabase::systemFont(QFontDatabase::FixedFont));
   printText(document, printer);
 }

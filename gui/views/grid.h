@@ -11,6 +11,7 @@ class QTableView;
 class GridTable : public QAbstractTableModel {
   Q_OBJECT
 public:
+  static constexpr int WHOLE = Qt::UserRole; // numbers with all their digits, for other programs
   GridTable(LISTTABLE table, std::vector<std::string> headings)
       : table_(std::move(table)), headings_(std::move(headings)) {}
   int rowCount(const QModelIndex& parent = {}) const override { return parent.isValid() ? 0 : table_.rows; }

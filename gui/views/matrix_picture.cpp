@@ -17,6 +17,7 @@
 #include "engine/generator/read_back.h"
 #include "engine/interchange/matrix_names.h"
 #include "engine/messages/errmsh.h"
+#include "engine/session/model_status.h"
 #include "gui/basics/desk.h"
 #include "gui/basics/form_dialog.h"
 #include "gui/basics/number_field.h"
@@ -416,7 +417,7 @@ void showMatrixPicture(TextDocument& model) {
   if (!session().run([&](WORKSPACE& work, ENGINESTATE& state) {
         output().beginCapture();
         read = readMatrix(work, state, 0, 0, data);
-        if (read && data.columnnames.empty()) ERRMSH(work, state, MSG_ALLFIXED);
+        if (read && data.columnnames.empty()) ERRMSH(work, state, EMPTYMESSAGE(state));
         errors = output().endCapture();
       }))
     return desk().showError(ERROR_BUSY);

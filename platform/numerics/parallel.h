@@ -3,11 +3,17 @@
 #pragma once
 
 #include <omp.h>
+#include <pthread.h>
 
 #include <algorithm>
 #include <atomic>
 #include <cstdint>
 #include <exception>
+
+// A forked process has but the thread that forked; its next loop would wait for the others for ever. So they
+// end before, and the next loop of either process starts new ones.
+inline const bool READYTOFORK =
+    pthread_atfork([] { omp_pause_resource_all(omp_pause_hard); }, nullptr, nullptr) == 0;
 
 // Calls body(piece) for the pieces 0 to count - 1. The calling thread takes part; inside, ONMAINTHREAD()
 // tells it from the others. A piece that throws ends the loop; then the exception of the first such piece

@@ -52,7 +52,8 @@ enum Status : int {
   STATUS_OPTIMAL = 1,
   STATUS_INFEASIBLE = 3, // also: nothing better than the hurdle
   STATUS_UNBOUNDED = 4,
-  STATUS_FEASIBLE = 5, // stopped early with a solution
+  STATUS_FEASIBLE = 5,  // stopped early with a solution
+  STATUS_INFORUNB = 6,  // infeasible or unbounded: nobody knows
   STATUS_LOCALOPT = 8,
   STATUS_LOCALINFEAS = 9,
   STATUS_CUTOFF = 10, // stopped at the hurdle with a solution

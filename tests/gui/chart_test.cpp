@@ -1,5 +1,8 @@
 // Charts that models ask for, from the text of a CALC section to the window.
 #include <QClipboard>
+#include <QLabel>
+#include <QMessageBox>
+#include <QToolTip>
 
 #include "gui/charts/chart_window.h"
 #include "gui/charts/solution_chart.h"
@@ -81,6 +84,23 @@ private Q_SLOTS:
     QVERIFY(solveAndFind());
     QVERIFY(!canPick("Edit|Copy")); // there is only the message to see
     QTRY_VERIFY2(told.contains("PIE chart \"Shares\""), qPrintable(told));
+  }
+
+  // Else a model could have any file read, or lose a part of its own text.
+  void showsTextsAsTheyAreWritten() {
+    start();
+    const QString text = "<b>Low</b> <img src='x'> <5";
+    QToolTip::showText(mainWindow().pos(), text, &mainWindow());
+    int tips = 0;
+    for (const QWidget* widget : QApplication::topLevelWidgets())
+      if (auto* tip = qobject_cast<const QLabel*>(widget); tip && tip->text() == text)
+        tips += tip->textFormat() == Qt::PlainText;
+    QCOMPARE(tips, 1);
+    answer("TALMO", [&](QDialog& box) {
+      for (const QLabel* label : box.findChildren<QLabel*>()) QCOMPARE(label->textFormat(), Qt::PlainText);
+      press(box, "OK");
+    });
+    QMessageBox::information(&mainWindow(), "TALMO", text);
   }
 
   void saysWhatIsMissing() {

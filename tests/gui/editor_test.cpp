@@ -60,8 +60,10 @@ private Q_SLOTS:
     QCOMPARE(colours(editor, 2), "cccccccc.....kkkkk..qqqqqqqq..");
     QCOMPARE(colours(editor, 3), "..........");
     QVERIFY(!text(model()).isEmpty() && !editor.toPlainText().contains('\r'));
-    model()->setKind(WINDOW_PERSAMODEL); // here a comment ends with its line
-    QCOMPARE(colours(editor, 2), ".............kkkkk..qqqqqqqq..");
+    for (Syntax syntax : {Syntax::SCRIPT, Syntax::LP}) { // here a comment ends with its line
+      editor.setSyntax(syntax);
+      QCOMPARE(colours(editor, 2), ".............kkkkk..qqqqqqqq..");
+    }
 
     QTextCursor word(editor.document());
     word.movePosition(QTextCursor::EndOfWord, QTextCursor::KeepAnchor);
@@ -72,6 +74,12 @@ private Q_SLOTS:
 
     session().run([](WORKSPACE&, ENGINESTATE& state) { state.options.SCLRLM = 2; });
     QCOMPARE(colours(editor, 2), QString(30, '.'));
+  }
+
+  void leavesKeysOfMenusAlone() {
+    start();
+    QTest::keyClick(&model()->editor(), Qt::Key_J, Qt::AltModifier);
+    QVERIFY(model()->editor().isEmpty());
   }
 
   void coloursAfterAPause() {

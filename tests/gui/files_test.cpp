@@ -3,12 +3,16 @@
 #include <QCheckBox>
 #include <QFileDialog>
 #include <QLineEdit>
+#include <QPrinter>
+#include <QTextBlock>
+#include <QTextLayout>
 
 #include <csignal>
 #include <sys/resource.h>
 
 #include "gui/basics/settings.h"
 #include "gui/documents/model_file.h"
+#include "gui/documents/printing.h"
 #include "gui/documents/rich_text.h"
 #include "tests/gui/gui_test.h"
 
@@ -75,6 +79,46 @@ private Q_SLOTS:
     QCOMPARE(read("b.tmt"), "MAX = 20*A;\n");
     QCOMPARE(mainWindow().top()->windowTitle(), "Talmo Model (Text Only) - b");
     QCOMPARE(recentFiles().size(), 2);
+  }
+
+  // Statements in the colour of the paper, or in tiny letters, would run unread.
+  void showsWhatAFileHides() {
+    write("a.tm4", marker + "{\\rtf1{\\colortbl ;\\red250\\green250\\blue250;}\\plain MAX = X;"
+                            "\\plain\\fs2\\cf1  @DIVERT( 'x');\\plain}");
+    start();
+    const QTextBlock line = openFile("a.tm4")->editor().document()->firstBlock();
+    QTRY_VERIFY(!line.layout()->formats().isEmpty());
+    bool found = false;
+    for (const QTextLayout::FormatRange& range : line.layout()->formats()) {
+      if (range.start != 8) continue;
+      found = range.format.foreground().color().lightness() < 150 && range.format.fontPointSize() >= 6;
+    }
+    QVERIFY(found);
+    QTextCursor word(line);
+    word.setPosition(12);
+    QCOMPARE(word.charFormat().fontPointSize(), 1); // for the file
+  }
+
+  void printsWholeLines() {
+    start();
+    QTextDocument text(QString(40, 'A') + '\n' + QString("wide ").repeated(100));
+    QPrinter printer(QPrinter::HighResolution);
+    printer.setOutputFileName("a.pdf");
+    for (int size : {0, 40}) {
+      QTextCursor all(&text);
+      all.select(QTextCursor::Document);
+      QTextCharFormat format;
+      if (size > 0) format.setFontPointSize(size);
+      all.setCharFormat(format);
+      QTextOption option = text.defaultTextOption();
+      option.setWrapMode(QTextOption::NoWrap); // as in an editor
+      text.setDefaultTextOption(option);
+      const std::unique_ptr<QTextDocument> paper = textForPaper(text, printer, Syntax::NONE);
+      constexpr double WIDTH = 600;
+      paper->setTextWidth(WIDTH);
+      QVERIFY(paper->size().width() <= WIDTH);
+      QCOMPARE(paper->toPlainText(), text.toPlainText());
+    }
   }
 
   void asksBeforeItReplacesWorkOfOthers() {
@@ -193,6 +237,11 @@ private Q_SLOTS:
     for (const auto& c : cases) {
       write("a.tm4", c.file);
       if (!c.text) answerError("Could not open file: a.tm4");
+      if (c.text && c.file.startsWith(marker) && !c.file.contains("\r\n}"))
+        answer("TALMO", [](QDialog& box) {
+          QVERIFY(textOf(box).contains("The end of a.tm4 is missing"));
+          box.accept();
+        });
       TextDocument* document = openFile("a.tm4");
       QCOMPARE(document ? text(document) : "refused", c.text ? QString(c.text) : "refused");
       if (document) {

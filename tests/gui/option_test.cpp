@@ -68,8 +68,8 @@ private Q_SLOTS:
     answer("Talmo Options", [this](QDialog& sheet) {
       const struct {
         const char *option, *text;
-      } cases[] = {
-          {"LINLEN", "None"}, {"FLFTOL", "None"}, {"GLBVBD", "none"}, {"PRECIS", "0"}, {"SPSMSZ", "0"}};
+      } cases[] = {{"LINLEN", "None"}, {"FLFTOL", "None"}, {"GLBVBD", "none"},
+                   {"PRECIS", "0"},    {"SPSMSZ", "0"},    {"NTHRDS", ""}};
       for (const auto& c : cases) {
         const QString before = entry(sheet, c.option)->text();
         entry(sheet, c.option)->setText(c.text);

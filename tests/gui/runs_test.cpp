@@ -49,24 +49,25 @@ private Q_SLOTS:
 
   void listsTheRowsThatWereChosen() {
     start();
-    type("MODEL:\nMAX = A;\nA <= 60;\nEND");
+    type("! A comment;\nMODEL:\nMAX = A;\nA <= 60;\nEND\n");
     auto look = [&](std::function<void(QDialog&)> choose) {
       answer("View Formulation", std::move(choose));
       return reportOf("TALMO|Look", "Model Formulation Report - TALMO1");
     };
-    QCOMPARE(look([](QDialog& dialog) { dialog.accept(); }).count(']'), 4);
+    const QString all = look([](QDialog& dialog) { dialog.accept(); });
+    QVERIFY2(all.count("MODEL:") == 1 && all.count(']') == 5, qPrintable(all));
     auto chooses = [&](QDialog& dialog) {
       const QList<QSpinBox*> rows = dialog.findChildren<QSpinBox*>();
       QVERIFY(!rows[0]->isEnabled());
       press(dialog, "Selected");
-      rows[0]->setValue(3);
-      QCOMPARE(rows[1]->value(), 3);
+      rows[0]->setValue(4);
+      QCOMPARE(rows[1]->value(), 4);
       picture(dialog, "look");
       dialog.accept();
     };
-    QCOMPARE(look(chooses).trimmed(), "3]A <= 60;");
+    QCOMPARE(look(chooses).trimmed(), "4]A <= 60;");
     // The dialog keeps what was chosen.
-    QCOMPARE(look([](QDialog& dialog) { dialog.accept(); }).trimmed(), "3]A <= 60;");
+    QCOMPARE(look([](QDialog& dialog) { dialog.accept(); }).trimmed(), "4]A <= 60;");
   }
 
   void showsTheScenarioThatWasChosen() {

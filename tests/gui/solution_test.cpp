@@ -38,11 +38,13 @@ private Q_SLOTS:
     choose([&](QDialog& dialog) {
       picture(dialog, "solution-text");
       QVERIFY(names(dialog).findText("LOW") >= 0);
-      names(dialog).setEditText("x");
+      names(dialog).setEditText("x tabels");
       press(dialog, "Nonzero Vars and Binding Rows Only");
     });
     const QString report = text(window("Solution Report - TALMO1"));
     QVERIFY2(report.contains("X( C)") && !report.contains("COST") && !report.contains("LOW"),
+             qPrintable(report));
+    QVERIFY2(report.contains("nothing to list for TABELS.") && report.count("nothing") == 1,
              qPrintable(report));
   }
 

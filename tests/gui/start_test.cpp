@@ -66,15 +66,15 @@ private Q_SLOTS:
   // As a user starts it, with a process of its own.
   void runsAScriptToItsEnd() {
     write("run.tms", "MODEL:\nMAX = 20*A + 30*C; A <= 60; C <= 50; A + 2*C <= 120;\nEND\nGO\nQUIT\n");
-    write("AUTOTM.DAT", "SET TIMLIM 77\nQUIT\n");
     write("run.log", "old\n");
     QProcess program;
-    for (const bool alone : {false, true}) { // a script or a model starts without AUTOTM.DAT
+    for (const bool alone : {false, true}) { // AUTOTM.DAT comes first
+      write("AUTOTM.DAT", alone ? "SET TIMLIM 77\nQUIT\n" : "SET TIMLIM 77\n");
       program.start(TALMO15, alone ? QStringList{"/Lrun.log"} : QStringList{"/Lrun.log", "/Trun.tms"});
       QVERIFY(program.waitForFinished(60000));
       QCOMPARE(program.exitCode(), 0);
       const QByteArray log = read("run.log");
-      QVERIFY2(log.contains("TIMLIM") == alone && log.contains("2100.000") == !alone, log);
+      QVERIFY2(log.contains("TIMLIM") && log.contains("2100.000") == !alone, log);
       QVERIFY(!log.contains("old"));
     }
   }

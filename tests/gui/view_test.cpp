@@ -69,6 +69,15 @@ private Q_SLOTS:
     QVERIFY2(report.contains("  X\n") && report.contains("  C\n"), qPrintable(report));
   }
 
+  void copiesWholeNumbers() {
+    LISTTABLE table;
+    table.rows = table.columns = 1;
+    table.cells = {CELL(123456789.123)};
+    GridTable grid(table, {"X"});
+    QCOMPARE(grid.index(0, 0).data(), QVariant("1.2345679E+08"));
+    QCOMPARE(grid.index(0, 0).data(GridTable::WHOLE), QVariant("123456789.123"));
+  }
+
   void tellsWhyThereIsNoOutline() {
     start();
     type("MAX = X;\nX <= 3 +;");

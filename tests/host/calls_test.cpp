@@ -1,10 +1,20 @@
 // A program that calls the engine as talmo.h says, and is asked.
 #include <gtest/gtest.h>
 
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <algorithm>
+#include <clocale>
+#include <cstdlib>
 #include <cstring>
+#include <filesystem>
+#include <fstream>
 #include <map>
 #include <memory>
+#include <regex>
+#include <sstream>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -64,6 +74,7 @@ struct SESSION {
   std::vector<std::string> questions, answers; // the last one first
   int linked = 0;
   bool stops = false, stopsWhenFound = false, meddles = false;
+  int untilthrow = 0; // calls of USERINTERRUPT
   struct FIGURES {
     int ended;
     double objective, bound, best;
@@ -72,6 +83,32 @@ struct SESSION {
 };
 
 constexpr double UNKNOWN = 1e30;
+
+// To halve seven sums at once takes hours.
+const char* const SEARCH =
+    "SETS: ITEM/ 1..50/: TAKE; PART/ 1..7/: LESS, MORE; ENDSETS MIN = @SUM( PART: LESS + MORE);"
+    "@FOR( PART( I): @SUM( ITEM( J): @MOD( J ^ ( I + 1), 101) * ( TAKE( J) - 0.5)) + LESS( I) - MORE( I) "
+    "= 0.25); @FOR( ITEM: @BIN( TAKE));";
+
+// A folder that the test works in.
+struct FOLDER {
+  FOLDER() : before(std::filesystem::current_path()) {
+    path = std::filesystem::path(testing::TempDir()) / ("talmo_host_" + std::to_string(getpid()));
+    std::filesystem::create_directories(path);
+    std::filesystem::current_path(path);
+  }
+  ~FOLDER() {
+    std::filesystem::current_path(before);
+    std::filesystem::remove_all(path);
+  }
+  std::filesystem::path before, path;
+};
+
+std::string textOf(const char* file) {
+  std::stringstream text;
+  text << std::ifstream(file).rdbuf();
+  return text.str();
+}
 
 } // namespace
 
@@ -87,12 +124,19 @@ int GETCALLINPUT(void* context, char* line, int capacity) {
   return length;
 }
 void USERINTERRUPT(void* context, int* flag) {
-  *flag = context && static_cast<SESSION*>(context)->stops;
+  auto* session = static_cast<SESSION*>(context);
+  *flag = session && session->stops;
+  if (session && session->untilthrow > 0 && --session->untilthrow == 0)
+    throw std::runtime_error("the program's own");
 }
 void NWATSUPC(void* context, int progress[16], double values[16]) {
   auto* session = static_cast<SESSION*>(context);
   if (!session) return;
-  if (session->meddles) session->solved("MAX = Z; Z <= 9;");
+  if (session->meddles) {
+    session->solved("MAX = Z; Z <= 9;");
+    ENDSTATE(session->state());
+    DELETEWORKSPACE(&session->work);
+  }
   session->progress.push_back(
       {progress[NOW_ENDED], values[NOW_OBJECTIVE], values[NOW_BOUND], values[NOW_BEST]});
   session->stops |= session->stopsWhenFound && values[NOW_BEST] < UNKNOWN;
@@ -127,6 +171,17 @@ TEST(Calls, AskAgainButNotForEver) {
     session.answers = answers;
     EXPECT_EQ(session.solved("DATA: D = ?; ENDDATA MAX = Y; Y <= D; @FREE( Y);"), objective);
   }
+  // What the user's own function is worth, too, in constants, in CALC and in what the solver computes.
+  for (const char* model :
+       {"MAX = X; X <= 5 + @USER( 1);", "CALC: B = @USER( 1); ENDCALC MAX = X; X <= 5 + B;",
+        "MIN = @USER( X) - X; X <= 5;"}) {
+    SESSION session;
+    session.solved(model);
+    EXPECT_EQ(session.status(), QS_NONE) << model;
+    session.answers = {"2"};
+    session.solved(model);
+    EXPECT_NE(session.status(), QS_NONE) << model;
+  }
 }
 
 TEST(Calls, TellHowASolveGoes) {
@@ -141,14 +196,15 @@ TEST(Calls, TellHowASolveGoes) {
     EXPECT_EQ(last.best, objective) << model;
     for (const auto& now : session.progress) EXPECT_EQ(now.ended, &now == &last) << model;
   }
-  session.stopsWhenFound = true; // to halve seven sums at once takes hours
-  const double found = session.solved(
-      "SETS: ITEM/ 1..50/: TAKE; PART/ 1..7/: LESS, MORE; ENDSETS MIN = @SUM( PART: LESS + MORE);"
-      "@FOR( PART( I): @SUM( ITEM( J): @MOD( J ^ ( I + 1), 101) * ( TAKE( J) - 0.5)) + LESS( I) - MORE( I) "
-      "= 0.25); @FOR( ITEM: @BIN( TAKE));");
+  session.stopsWhenFound = true;
+  const double found = session.solved(SEARCH);
   EXPECT_EQ(session.status(), QS_FEASIBLE);
   EXPECT_EQ(session.progress.back().best, found);
   EXPECT_LT(session.progress.back().bound, found);
+  // A program stopped between two of its solves may have wanted more.
+  session.solved("SETS: P/1..100000/: T; ENDSETS SUBMODEL S: MAX = X; X <= B; ENDSUBMODEL "
+                 "CALC: @FOR( P( I): B = I; @SOLVE( S); T( I) = X); ENDCALC");
+  EXPECT_NE(session.status(), QS_OPTIMAL);
 }
 
 TEST(Calls, GiveTheObjectiveThatReportsShow) {
@@ -183,7 +239,7 @@ TEST(Calls, ReadEveryModelInItsOwnLanguage) {
   EXPECT_EQ(session.solved("MAX = X; X <= 8;"), 8);
   session.link(1, LINK_TEXTBOOKFORM, 1);
   EXPECT_EQ(session.solved("MAXIMIZE 2X ! doubled; at least\nST\nX<4\nEND\n"), 8);
-  EXPECT_EQ(session.solved("MAX = X; X <= 9;"), 9);
+  EXPECT_EQ(session.solved("\xEF\xBB\xBFMAX = X; X <= 9;"), 9); // as some editors save it
   EXPECT_EQ(session.link(0, LINK_TERSEO), 2);
 }
 
@@ -240,6 +296,97 @@ TEST(Calls, LetNoFaultOut) {
   int length = sizeof name;
   VARNAME(&small.work, small.state(), &beyond, name, &length);
   EXPECT_EQ(length, 0);
+}
+
+TEST(Calls, SurviveWhatCallbacksThrow) {
+  SESSION session;
+  for (int moment = 1; moment <= 8; moment++) { // the search is at something else in each
+    session.untilthrow = moment;
+    session.solved(SEARCH);
+    EXPECT_EQ(session.status(), QS_NONE) << moment;
+    EXPECT_EQ(session.solved("MAX = X; X <= 5;"), 5);
+  }
+}
+
+TEST(Calls, GiveBackFilesWithTheSession) {
+  const FOLDER folder;
+  auto descriptors = [] {
+    const std::filesystem::directory_iterator all("/proc/self/fd");
+    return std::distance(begin(all), end(all));
+  };
+  SESSION().solved("MAX = X; X <= 5;");
+  const auto before = descriptors();
+  {
+    SESSION session;
+    const int length = 10;
+    DVRTOUT(session.state(), "report.txt", &length);
+    session.option("TERSEO", 0);
+    session.answers = {"QUIT", "GO", "DIVERT inner.txt"};
+    session.load("MAX = X; X <= 5;");
+    COMMND(&session.work, session.state(), &session);
+  }
+  EXPECT_EQ(descriptors(), before);
+  EXPECT_NE(textOf("inner.txt").find("Objective value:"), std::string::npos);
+}
+
+TEST(Calls, GoOnInAForkedProcess) {
+  SESSION session(20'000'000);
+  const std::string model = "SETS: P/1..200/: X; Q( P, P): Y; ENDSETS MAX = @SUM( Q: Y);"
+                            "@FOR( P( I): @SUM( Q( I, J): Y( I, J)) <= 9);";
+  for (const char* option : {"NTHRDS", "LCORES"}) {
+    session.option(option, 2);
+    EXPECT_EQ(session.solved(model), 1800);
+    const pid_t child = fork();
+    if (child == 0) {
+      alarm(60);
+      session.run();
+      _exit(session.objective() == 1800 ? 0 : 1);
+    }
+    int status;
+    waitpid(child, &status, 0);
+    EXPECT_EQ(status, 0) << option;
+  }
+}
+
+// What commands write that print and save numbers, but for the seconds.
+std::string numbersWritten() {
+  {
+    SESSION session;
+    session.option("TERSEO", 0);
+    session.answers = {"QUIT",
+                       "MEM",
+                       "STATS",
+                       "GEN",
+                       "HELP SET",
+                       "RANGE",
+                       "GO",
+                       "END",
+                       "X <= 3.5;",
+                       "MAX = 2.5 * X;",
+                       "ENDCALC",
+                       "@WRITE( @FORMAT( 1.5, '8.3f'));",
+                       "CALC:",
+                       "MODEL:",
+                       "FREEZE",
+                       "SET DUALCO 2",
+                       "SET IPTOLR 0.25",
+                       "DIVERT all.txt"};
+    COMMND(&session.work, session.state(), &session);
+  }
+  return std::regex_replace(textOf("all.txt") + textOf("TALMO.CNF"), std::regex("seconds:.*"), "");
+}
+
+TEST(Calls, WriteADecimalPointInEveryLocale) {
+  const FOLDER folder;
+  setenv("LOCPATH", folder.path.c_str(), 1);
+  const bool made = std::system("localedef -i de_DE -f UTF-8 ./de_DE.UTF-8 >/dev/null 2>&1") == 0;
+  const bool chosen = made && std::setlocale(LC_ALL, "de_DE.UTF-8");
+  unsetenv("LOCPATH");
+  if (!chosen) GTEST_SKIP() << "this machine has no locale with a comma";
+  const std::string here = numbersWritten();
+  std::setlocale(LC_ALL, "C");
+  EXPECT_EQ(here, numbersWritten());
+  EXPECT_NE(here.find("IPTOLR=            0.25"), std::string::npos) << here;
 }
 
 TEST(Calls, ComeFromParallelLoops) {

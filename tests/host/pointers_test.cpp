@@ -1,5 +1,6 @@
 // A program that shares its memory with models. What else the engine asks is answered by the library.
 #include <algorithm>
+#include <cmath>
 #include <map>
 
 #include "callable/talmo.h"
@@ -71,6 +72,7 @@ TEST(Pointers, HandOverSetsAndValuesInBothDirections) {
 TEST(Pointers, TellWhatGoesWrong) {
   program = {};
   program.names = {{1, {"A", "B", "C"}}};
+  program.values = {{3, {1, NAN}}};
   const std::string sets = "SETS: P/ A B/: X; ENDSETS ";
   const struct {
     const char* statements;
@@ -78,6 +80,8 @@ TEST(Pointers, TellWhatGoesWrong) {
   } CASES[] = {
       {"DATA: X = @POINTER( '2.5'); ENDDATA", {144}},
       {"DATA: X = @POINTER( '1', '2'); ENDDATA", {144}},
+      {"DATA: X = @POINTER( '3000000000'); ENDDATA", {144}},
+      {"DATA: X = @POINTER( '3'); ENDDATA", {107}}, // one is missing
       {"DATA: X = @POINTER( '1'); ENDDATA", {107}}, // refused
       {"CALC: X = @POINTER( 1); ENDCALC", {107}},
       {"CALC: X = @POINTER( '1'); ENDCALC", {217}},

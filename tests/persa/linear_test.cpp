@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 using namespace persa;
 
 // A production plan, word by word as the engine sends it.
@@ -98,6 +100,24 @@ TEST(LinearSolver, GivesTheRangesOfTheOptimalBasis) {
     expectNear(c.rhsUp, rhsUp, 1e-9, "rhsUp");
     expectNear(c.rhsDown, rhsDown, 1e-9, "rhsDown");
   }
+}
+
+// All corners of an assignment are whole.
+TEST(LinearSolver, EndsAtACornerAfterTheInteriorMethod) {
+  const double cost[] = {4, 6, 8, 4, 6, 8, 5, 6, 8};
+  SMALLMODEL model{1, "CCCCCCCCC", std::vector<double>(9, 0), std::vector<double>(9, 1e30), 0, {}};
+  for (int j = 0; j < 9; ++j) model.objective = model.objective + cost[j] * column(j);
+  for (int i = 0; i < 3; ++i) {
+    model.rows.push_back(column(3 * i) + column(3 * i + 1) + column(3 * i + 2) == 1);
+    model.rows.push_back(column(i) + column(i + 3) + column(i + 6) == 1);
+  }
+  LOADED loaded;
+  ASSERT_EQ(loaded.load(model), 0);
+  constexpr int INTERIOR = 3;
+  ASSERT_EQ(QSoptimize(loaded, INTERIOR, nullptr), 0);
+  std::vector<double> x(9);
+  ASSERT_EQ(QSgetPrimalSolution(loaded, x.data()), 0);
+  for (double value : x) EXPECT_NEAR(value, std::round(value), 1e-9);
 }
 
 // The solver is spared thousands of bounds that are weaker than another, but one that moves soon meets them.

@@ -476,3 +476,21 @@ TEST(Nonlinear, FormsAreConvexOrNot) {
     }
   EXPECT_EQ(classOf(5e5 * square(x) + 10 * x * y + 0.4 * y, 2), CLASS_QP);
 }
+
+TEST(Nonlinear, ChainsOfDefinitionsMayBeLong) {
+  constexpr int LENGTH = 200'000;
+  SMALLMODEL model{1,
+                   std::string(LENGTH, 'C'),
+                   std::vector<double>(LENGTH, -INF),
+                   std::vector<double>(LENGTH, INF),
+                   column(LENGTH - 1),
+                   {column(1) == exp(x) - x}};
+  for (int j = 2; j < LENGTH; ++j) model.rows.push_back(column(j) == column(j - 1));
+  LOADED loaded;
+  ASSERT_EQ(loaded.load(model), 0);
+  int status;
+  double objective;
+  EXPECT_EQ(QSsolveMIP(loaded, &status), 0);
+  QSgetInfo(loaded, ITEM_OBJECTIVE, &objective);
+  EXPECT_NEAR(objective, 1, 1e-6);
+}

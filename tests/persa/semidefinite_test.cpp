@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cmath>
 #include <gtest/gtest.h>
+#include <random>
 
 using namespace persa;
 
@@ -203,4 +204,31 @@ TEST(Semidefinite, StopsWithinAnIteration) {
   int status;
   EXPECT_EQ(QSoptimizeQP(model, &status), ERR_STOPPED);
   EXPECT_LT(std::chrono::duration<double>(CLOCK::now() - began).count(), 2);
+}
+
+// What a matrix of costs makes of a trace of at most 6 is its least eigenvalue, if that is negative: then
+// there is no end where only the first element has a limit, from below.
+TEST(Semidefinite, AnyCostsLeadToTheirLeastEigenvalue) {
+  std::mt19937 random(1);
+  std::uniform_int_distribution<int> number(-100, 100);
+  for (int i = 0; i < 1000; ++i) {
+    const double p = std::abs(number(random)) / 10.0, q = number(random) / 10.0,
+                 r = std::abs(number(random)) / 10.0;
+    const double least = (p + r - std::hypot(p - r, q)) / 2;
+    SCOPED_TRACE(std::to_string(p) + " " + std::to_string(q) + " " + std::to_string(r));
+    SMALLMODEL model{1, "CCC", {0, -INF, 0}, {INF, INF, INF}, p * a + q * b + r * c, {a + c <= 6}};
+    model.rows.push_back(semidefinite({a, b, c}));
+    LOADED limited;
+    ASSERT_EQ(limited.load(model), 0);
+    const ANSWER answer = solved(limited, 3, 2);
+    EXPECT_EQ(answer.status, STATUS_OPTIMAL);
+    EXPECT_NEAR(answer.objective, 6 * std::min(0.0, least), 1e-5);
+
+    model.rows[0] = a >= 1;
+    LOADED open;
+    ASSERT_EQ(open.load(model), 0);
+    if (std::abs(least) > 0.1) {
+      EXPECT_EQ(solved(open, 3, 2).status, least < 0 ? STATUS_UNBOUNDED : STATUS_OPTIMAL);
+    }
+  }
 }

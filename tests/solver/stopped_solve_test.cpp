@@ -63,3 +63,14 @@ TEST(StoppedSolve, KeepsTheBestPointAndTheEngine) {
   }
   std::signal(SIGINT, SIG_DFL);
 }
+
+// Each answer is found at once, but there are more than anybody can wait for.
+TEST(StoppedSolve, HasOneTimeLimitForAllOfTheBestAnswers) {
+  SolvingEngine engine(4'000'000);
+  auto& [work, state] = engine;
+  state.options.TIMLIM = PATIENCE;
+  state.options.KBESTS = 1'000'000;
+  engine.solve("SETS: ITEM/ 1..30/: TAKE; ENDSETS MAX = @SUM( ITEM: TAKE); @FOR( ITEM: @BIN( TAKE));");
+  EXPECT_EQ(state.errors.LASTERROR, 90);
+  EXPECT_GT(state.solution.MULTISOLSTORE.size(), 1);
+}

@@ -111,7 +111,11 @@ int QSgetDualMIPsolution(int handle, double* x, double* dual, double* reducedCos
   return changing(handle, [&](MODEL& model) -> int {
     if (!model.result.hasPoint || model.problem.parameters) return ERR_NORESULT;
     if (!model.result.hasDuals && !model.fixedResult) {
-      WORKING working(model, model.parameters.whole(PAR_MIPTIMELIMIT));
+      // The time for this is what the solve has left, or a little more: an answer needs its prices.
+      const CLOCK::time_point end = model.deadline;
+      const CLOCK::duration least = (end - model.began) / 10;
+      WORKING working(model, -1);
+      model.deadline = std::max(end, model.began + least);
       auto fixed = std::make_shared<RESULT>();
       int error = mustStop(model, 22, true) ? model.stopCode : solveFixed(model, *fixed);
       mustStop(model, 23, true);

@@ -307,7 +307,7 @@ private:
       value = std::move(a[0]);
       scale(value, -1);
       return true;
-    case SC_MULTIPLY: value = multiplied(a[0], a[1]); return true;
+    case SC_MULTIPLY: value = multiplied(std::move(a[0]), std::move(a[1])); return true;
     case SC_DIVIDE: value = multiplied(a[0], power(a[1], -1)); return true;
     case SC_SQR: value = power(a[0], 2); return true;
     case SC_SQRT: value = power(a[0], 0.5); return true;
@@ -431,6 +431,11 @@ private:
   }
 
   SUM multiplied(SUM a, SUM b) {
+    if (a.isConstant()) std::swap(a, b);
+    if (b.isConstant()) { // chains of definitions have many
+      scale(a, b.constant);
+      return a;
+    }
     if (a.terms() * b.terms() > MOSTPRODUCTS) {
       if (a.terms() > 1) a = single(a);
       if (b.terms() > 1) b = single(b);

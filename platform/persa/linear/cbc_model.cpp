@@ -1,5 +1,6 @@
 #include "platform/persa/linear/cbc_model.h"
 
+#include "platform/persa/linear/whole_columns.h"
 #include "platform/persa/lists/extension.h"
 
 #include <CbcModel.hpp>
@@ -80,8 +81,12 @@ void loadCbc(CLPSOLVER& solver, const PROBLEM& problem, MODEL& model) {
 
 void allowBranches(CLPSOLVER& solver, const PROBLEM& problem, MODEL& model) {
   ClpSimplex& clp = *solver.getModelPtr();
-  for (int j = 0; j < problem.columns(); ++j)
-    if (problem.isInteger(j)) solver.setInteger(j);
+  // Cuts are stronger when they know of all that is whole. Free columns would take Cbc's preprocessing astray.
+  const std::vector<bool> isWhole = wholeColumns(problem, true);
+  for (int j = 0; j < problem.columns(); ++j) {
+    const bool isFree = problem.lower[j] <= -INFINITE && problem.upper[j] >= INFINITE;
+    if (problem.isInteger(j) || (isWhole[j] && !isFree)) solver.setInteger(j);
+  }
   solver.setCleanupScaling(1); // else points count that miss rows which scaling has made small
   listenTo(clp, model, COUNTING);
   clp.setMaximumIterations(std::numeric_limits<int>::max()); // all counted together from now on
@@ -137,12 +142,14 @@ bool REDUCTION::preprocess() {
   return true;
 }
 
+bool REDUCTION::needsBranches(int column) const {
+  const int before = originalColumn(column);
+  return before < original.columns() && original.isInteger(before);
+}
+
 void REDUCTION::describe(CbcModel& tree) {
-  for (int j = 0; j < problem().getNumCols(); ++j) {
-    const int column = originalColumn(j);
-    if (problem().isInteger(j) && (column >= original.columns() || !original.isInteger(column)))
-      tree.setOptionalInteger(j);
-  }
+  for (int j = 0; j < problem().getNumCols(); ++j)
+    if (problem().isInteger(j) && !needsBranches(j)) tree.setOptionalInteger(j);
   if (!reduced || !process.numberSOS()) return;
   std::vector<CbcSOS> sets;
   std::vector<OsiObject*> objects;
@@ -161,7 +168,7 @@ std::vector<double> REDUCTION::restored(const double* point) {
   std::unique_ptr<OsiSolverInterface> fixed(reduced->clone());
   listenTo(*dynamic_cast<OsiClpSolverInterface&>(*fixed).getModelPtr(), model, PATIENTLY);
   for (int j = 0; j < fixed->getNumCols(); ++j)
-    if (fixed->isInteger(j)) fixed->setColBounds(j, std::round(point[j]), std::round(point[j]));
+    if (fixed->isInteger(j) && needsBranches(j)) fixed->setColBounds(j, std::round(point[j]), std::round(point[j]));
   fixed->resolve();
   process.postProcess(*fixed, 0);
   const double* x = whole.getColSolution();

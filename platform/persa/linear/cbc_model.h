@@ -38,6 +38,8 @@ public:
 
   OsiSolverInterface& problem() { return reduced ? *reduced : whole; }
   int originalColumn(int column) const { return reduced ? columns[column] : column; }
+  // Whether a column is one of the model's integers. Others are whole by themselves.
+  bool needsBranches(int column) const;
   // Tells the search which columns need no branches to be whole, and the sets that the preprocessing has
   // found.
   void describe(CbcModel& tree);

@@ -67,6 +67,20 @@ bool isAnswered(const PROBLEM& problem, RESULT& result) {
   return true;
 }
 
+void giveUp(const PROBLEM& problem, RESULT& result) {
+  result = RESULT();
+  result.status = STATUS_NUMERR;
+  result.errorRow = -1;
+  double largest = 0;
+  for (double cost : problem.cost) largest = std::max(largest, std::abs(cost));
+  for (int i = 0; i < problem.rows(); ++i)
+    for (int k = problem.byRow.begin[i]; k < problem.byRow.begin[i + 1]; ++k)
+      if (std::abs(problem.byRow.value[k]) > largest) {
+        largest = std::abs(problem.byRow.value[k]);
+        result.errorRow = i;
+      }
+}
+
 namespace {
 
 // Rows that bound a single column, less than another row does. Clp takes long to find out when there are
@@ -258,6 +272,18 @@ ClpSolve solveOptions() {
   return options;
 }
 
+// Whether all that isn't in the basis is at a bound, or at 0 without one. If not, it may stand at one that
+// Clp has invented, so far out that rounding alone misses the rows.
+bool isCorner(const ClpSimplex& clp) {
+  for (int i = 0; i < clp.numberRows() + clp.numberColumns(); ++i) {
+    const ClpSimplex::Status status = clp.getStatus(i);
+    if (status == ClpSimplex::superBasic) return false;
+    if (i < clp.numberColumns() && status == ClpSimplex::isFree && clp.primalColumnSolution()[i] != 0)
+      return false;
+  }
+  return true;
+}
+
 // Clp's barrier ends the process, or claims an optimum far out, where a problem has none. So it gets one that
 // always has: every row may be missed at a high price, and no column goes far out. False: that was needed, or
 // the run has failed.
@@ -291,6 +317,10 @@ bool runBarrier(ClpSimplex& clp, bool toCorner) {
     for (int i = 0; i < rows; ++i) clp.setRowStatus(i, safe.getRowStatus(i));
     clp.primal(1);
     iterations += clp.numberIterations();
+    if (!isCorner(clp)) { // this leaves alone what the crossover has left between its bounds
+      clp.primal();
+      iterations += clp.numberIterations();
+    }
   } else {
     clp.setProblemStatus(0);
   }
@@ -318,9 +348,9 @@ void doubtInfeasible(ClpSimplex& clp) {
   if (clp.status() == 1) clp.setProblemStatus(2); // lost on the way to infinity
 }
 
-// Clp sometimes calls a point optimal where something has a price that is at none of its bounds; then the
-// model may even be unbounded. At an optimum prices times distances from the bounds come to nothing. Nor
-// needs a column to go as far out as Clp takes some.
+// Clp sometimes calls a point optimal that is no corner, or where something has a price that is at none of
+// its bounds; then the model may even be unbounded. At an optimum prices times distances from the bounds come
+// to nothing. Nor needs a column to go as far out as Clp takes some.
 bool doubtOptimal(const ClpSimplex& clp) {
   double gap = 0, dearest = 1;
   for (int j = 0; j < clp.numberColumns(); ++j) dearest = std::max(dearest, std::abs(clp.objective()[j]));
@@ -335,7 +365,7 @@ bool doubtOptimal(const ClpSimplex& clp) {
   add(clp.numberRows(), clp.dualRowSolution(), clp.primalRowSolution(), clp.rowLower(), clp.rowUpper());
   constexpr double FAR = 1e10;
   const double* x = clp.primalColumnSolution();
-  return !(gap <= 1e-5 * (1 + std::abs(clp.objectiveValue()))) ||
+  return !(gap <= 1e-5 * (1 + std::abs(clp.objectiveValue()))) || !isCorner(clp) ||
          std::any_of(x, x + clp.numberColumns(), [](double value) { return std::abs(value) > FAR; });
 }
 
@@ -398,6 +428,11 @@ int runClp(ClpSimplex& clp, MODEL& model, int method) {
   if (method != 3 || !runBarrier(clp, model.parameters.whole(PAR_CROSSOVER))) {
     if (method == 3) clp.allSlackBasis(true);
     clp.initialSolve(options);
+    constexpr int GAVEUP = 4;
+    if (clp.status() == GAVEUP) { // one method may know where another doesn't
+      clp.allSlackBasis(true);
+      method == 1 ? clp.dual() : clp.primal();
+    }
     if (clp.status() == 0 && doubtOptimal(clp)) {
       clp.allSlackBasis(true);
       clp.primal();

@@ -26,6 +26,9 @@ bool isSteep(double value);
 // Whether the problem has bounds at the wrong infinity or steep numbers: then the result has its status.
 bool isAnswered(const PROBLEM& problem, RESULT& result);
 
+// For a problem that no solver has survived: names the row, or the objective, with the largest number.
+void giveUp(const PROBLEM& problem, RESULT& result);
+
 // Loads a linear problem. Unless `whole`, rows that never matter may be empty, and rows of tiny coefficients
 // are scaled up: readClp takes that back.
 void loadClp(ClpSimplex& clp, const PROBLEM& problem, bool whole = false);

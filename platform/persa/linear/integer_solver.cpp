@@ -7,7 +7,8 @@
 #include "platform/persa/linear/cbc_model.h"
 #include "platform/persa/linear/integer_tree.h"
 #include "platform/persa/linear/plain_search.h"
-#include "platform/persa/model/groups.h"
+#include "platform/persa/linear/survival.h"
+#include "platform/persa/linear/whole_columns.h"
 #include "platform/persa/model/memory_reserve.h"
 #include "platform/persa/model/row_check.h"
 
@@ -32,40 +33,13 @@ double commonDivisor(double a, double b) {
 }
 
 // The steps that the objective goes in where continuous columns have costs, else 0: Cbc finds them itself.
-// Such columns are whole in some optimal point whenever the integers are if all rows that lead to them state
-// differences of two of them in whole numbers. Without that there are no steps.
 double stepOfObjective(const PROBLEM& problem) {
-  const int columns = problem.columns();
-  GROUPS groups(columns);
-  std::vector<bool> isBroken(columns);
-  auto isMultiple = [](double value, double unit) {
-    return std::abs(value) >= INFINITE || std::abs(std::remainder(value, unit)) <= 1e-12 * unit;
-  };
-  const MATRIX& rows = problem.byRow;
-  for (int i = 0; i < problem.rows(); ++i) {
-    int one = -1, other = -1, count = 0;
-    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k)
-      if (!problem.isInteger(rows.index[k])) other = one, one = k, ++count;
-    if (count == 0 || problem.rowType[i] == 'N') continue;
-    const double unit = std::abs(rows.value[one]);
-    bool isDifference = count == 1 || (count == 2 && rows.value[one] == -rows.value[other]);
-    isDifference = isDifference && isMultiple(problem.rhs[i], unit);
-    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
-      if (!isMultiple(rows.value[k], unit)) isDifference = false;
-      if (!problem.isInteger(rows.index[k])) groups.join(rows.index[k], rows.index[one]);
-    }
-    if (!isDifference) isBroken[rows.index[one]] = true;
-  }
-  for (int j = 0; j < columns; ++j) {
-    if (problem.isInteger(j)) continue;
-    if (isBroken[j] || !isMultiple(problem.lower[j], 1) || !isMultiple(problem.upper[j], 1))
-      isBroken[groups.of(j)] = true;
-  }
+  const std::vector<bool> isWhole = wholeColumns(problem);
   bool hasContinuous = false;
   double step = 0;
-  for (int j = 0; j < columns; ++j) {
+  for (int j = 0; j < problem.columns(); ++j) {
     if (problem.cost[j] == 0) continue;
-    if (!problem.isInteger(j) && isBroken[groups.of(j)]) return 0;
+    if (!problem.isInteger(j) && !isWhole[j]) return 0;
     hasContinuous |= !problem.isInteger(j);
     step = commonDivisor(step, std::abs(problem.cost[j]));
   }
@@ -110,6 +84,7 @@ private:
   void takeHurdle();
   void takeStart();
   bool isDue(const ATTEMPT& attempt) const;
+  ANSWER searched(int means);
   ANSWER searchFast(int means);
   ANSWER searchSlowly(int means);
   ANSWER search(bool preprocess);
@@ -157,15 +132,47 @@ private:
   SOLVER* solver;
 };
 
+// Whether an equation of integers comes in steps that miss its right-hand side: 4 X - 6 Y = 3. Cbc would try
+// one number after the other.
+bool hasHollowEquation(const PROBLEM& problem, double tolerance) {
+  const MATRIX& rows = problem.byRow;
+  for (int i = 0; i < problem.rows(); ++i) {
+    if (problem.rowType[i] != 'E') continue;
+    double step = 0, largest = 0, rest = problem.rhs[i];
+    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
+      const int j = rows.index[k];
+      const double size = std::abs(rows.value[k]);
+      if (problem.lower[j] == problem.upper[j])
+        rest -= rows.value[k] * problem.lower[j];
+      else
+        step = problem.isInteger(j) ? commonDivisor(step, size) : INFINITE;
+      if (step >= INFINITE) break;
+      largest = std::max(largest, size);
+    }
+    // Steps that are tiny beside the coefficients are rounding errors.
+    if (step >= INFINITE || step <= 1e-6 * largest) continue;
+    if (std::abs(std::remainder(rest, step)) > std::max(tolerance, 1e-9 * std::abs(rest))) return true;
+  }
+  return false;
+}
+
 // A search would end at once when the continuous model is unbounded. With any feasible point the integer one
-// is too.
+// is too. There are endlessly many places to look for one, so this has a limit.
 int statusOfUnbounded(MODEL& model, PROBLEM problem) {
   if (std::all_of(problem.cost.begin(), problem.cost.end(), [](double cost) { return cost == 0; }))
     return STATUS_NUMERR; // nothing could grow
   std::fill(problem.cost.begin(), problem.cost.end(), 0);
+  constexpr double ENOUGH = 20'000;
+  const PARAMETERS asked = model.parameters;
+  const bool isOurs = asked[PAR_MIPITERLIMIT] < 0 || asked[PAR_MIPITERLIMIT] > ENOUGH;
+  if (isOurs) model.parameters.set(PAR_MIPITERLIMIT, ENOUGH, true);
   RESULT result;
   solveLinearInteger(model, problem, result);
-  return result.status == STATUS_OPTIMAL ? int(STATUS_UNBOUNDED) : result.status;
+  model.parameters = asked;
+  if (result.hasPoint) return STATUS_UNBOUNDED;
+  if (!isOurs || model.stopCode != ERR_ITERLIMIT) return result.status;
+  model.stopCode = 0;
+  return STATUS_INFORUNB;
 }
 
 // The problem without its integers. False: the result has its status.
@@ -415,8 +422,21 @@ bool SOLVER::searchPlainly(double mostIterations) {
   return isDone;
 }
 
+ANSWER SOLVER::searched(int means) {
+  ANSWER found = WRONG;
+  if (!survives([&] { found = means & PLAIN ? searchSlowly(means) : searchFast(means); }))
+    reduction.release(); // nobody knows what is left of it
+  return found;
+}
+
 int SOLVER::run() {
-  if (isAnswered(problem, result) || !relax()) return model.stopCode;
+  if (isAnswered(problem, result)) return model.stopCode;
+  if (hasHollowEquation(problem, std::max(1e-6, parameters[PAR_FEASTOL]))) {
+    result.status = STATUS_INFEASIBLE;
+    result.infeasibility = INFINITE;
+    return model.stopCode;
+  }
+  if (!relax()) return model.stopCode;
   takeHurdle();
   if (bound >= hurdle) {
     result.status = STATUS_INFEASIBLE;
@@ -426,8 +446,7 @@ int SOLVER::run() {
   // No point is better than the relaxation, so one that is as good needs no search.
   if (best.value - bound <= std::max(gap(), 1e-9 * std::abs(bound))) answer = PROVEN;
   for (const ATTEMPT& attempt : ATTEMPTS)
-    if (isDue(attempt))
-      answer = attempt.means & PLAIN ? searchSlowly(attempt.means) : searchFast(attempt.means);
+    if (isDue(attempt)) answer = searched(attempt.means);
   conclude();
   return model.stopCode;
 }
@@ -436,7 +455,8 @@ int SOLVER::run() {
 
 int solveLinearInteger(MODEL& model, const PROBLEM& problem, RESULT& result) {
   if (!beginAlgebra()) return model.stopCode = ERR_MEMORY;
-  return SOLVER(model, problem, result).run();
+  if (!survives([&] { SOLVER(model, problem, result).run(); })) giveUp(problem, result);
+  return model.stopCode;
 }
 
 } // namespace persa

@@ -1,5 +1,6 @@
 #include "platform/persa/linear/integer_tree.h"
 
+#include "platform/persa/linear/balance_cuts.h"
 #include "platform/persa/linear/cbc_model.h"
 #include "platform/persa/linear/improvement.h"
 #include "platform/persa/persa9.h"
@@ -68,6 +69,8 @@ void addCuts(CbcModel& tree, const PARAMETERS& parameters) {
   CglMixedIntegerRounding2 rounding;
   rounding.setDoPreproc(1);
   add(rounding, CUT_ROUNDED);
+  BALANCECUTS balances;
+  add(balances, CUT_ROUNDED);
   CglFlowCover flow;
   add(flow, CUT_FLOWS);
   CglTwomir twoStep;

@@ -1,12 +1,12 @@
 // Linear programs, solved by Clp.
 #include "platform/persa/linear/clp_model.h"
+#include "platform/persa/linear/survival.h"
 
 #include <algorithm>
 
 namespace persa {
 
-int solveLinear(MODEL& model, const PROBLEM& problem, int method, RESULT& result) {
-  if (isAnswered(problem, result)) return 0;
+static void solve(MODEL& model, const PROBLEM& problem, int method, RESULT& result) {
   ClpSimplex clp;
   loadClp(clp, problem);
   prepareClp(clp, model);
@@ -28,6 +28,18 @@ int solveLinear(MODEL& model, const PROBLEM& problem, int method, RESULT& result
     result.bound = result.objective;
     result.hasBound = true;
   }
+}
+
+int solveLinear(MODEL& model, const PROBLEM& problem, int method, RESULT& result) {
+  if (isAnswered(problem, result)) return 0;
+  if (survives([&] { solve(model, problem, method, result); })) return model.stopCode;
+  // Most assertions are those of the presolve. Without it a point can still be judged, but nothing else.
+  const PARAMETERS asked = model.parameters;
+  model.parameters.set(PAR_PRESOLVE, 0, false);
+  result = RESULT();
+  const bool isDone = survives([&] { solve(model, problem, 0, result); });
+  if (!model.stopCode && !(isDone && result.hasPoint)) giveUp(problem, result);
+  model.parameters = asked;
   return model.stopCode;
 }
 

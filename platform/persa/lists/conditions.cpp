@@ -180,7 +180,8 @@ private:
     return whole;
   }
 
-  // otherwise + truth * ( value - otherwise)
+  // ( 1 - truth) * otherwise + truth * value: a part that may have no value stands there once, or its copies
+  // wouldn't cancel out.
   void writeChoice(const LISTNODE& node) {
     const int condition = node.arguments[0], value = node.arguments[1], otherwise = node.arguments[2];
     auto writeValue = [&](int at, bool isElse) {
@@ -195,11 +196,12 @@ private:
       write(at);
       guard = before;
     };
+    writeTruth(condition, true);
     writeValue(otherwise, true);
+    code.push_back(SC_MULTIPLY);
     writeTruth(condition, false);
     writeValue(value, false);
-    writeValue(otherwise, true);
-    push({SC_MINUS, SC_MULTIPLY, SC_PLUS});
+    push({SC_MULTIPLY, SC_PLUS});
   }
 
   // A function that has no value for some arguments: where it doesn't count, its argument is another one.
@@ -318,15 +320,12 @@ private:
     const int size = newColumn('C', -INFINITE, INFINITE), holds = newColumn('B', 0, 1);
     difference.insert(difference.end(), {SC_PUSHVAR, size, SC_MINUS});
     rows.push_back({'E', std::move(difference)});
-    // What holds does so by a margin; what doesn't, stays away from the border unless it can't be less.
+    // What holds does so by a margin; what doesn't, may lie on the border.
     const int margin = newNumber(1);
     if (!areWhole) margins.push_back(margin);
     rows.push_back({'G', {SC_PUSHVAR, size, SC_PUSHNUM, margin, SC_MINUS, SC_PUSHVAR, holds, SC_MULTIPLY}});
-    const int away = newNumber(0);
-    if (!areWhole && first.low < second.high) margins.push_back(away);
-    rows.push_back({'L',
-                    {SC_PUSHVAR, size, SC_PUSHNUM, away, SC_PLUS, SC_PUSHNUM, newNumber(1), SC_PUSHVAR, holds,
-                     SC_MINUS, SC_MULTIPLY}});
+    rows.push_back(
+        {'L', {SC_PUSHVAR, size, SC_PUSHNUM, newNumber(1), SC_PUSHVAR, holds, SC_MINUS, SC_MULTIPLY}});
     return place->second = holds;
   }
 

@@ -50,9 +50,10 @@ void DEFINITIONS::eachColumn(int row, BODY body) const {
   }
 }
 
+// Beyond a kink a definition's price is another one; in a branch of IF it need not even have a value.
 bool DEFINITIONS::hasKinks(int row) const {
   const ROWKIND kind = row < 0 ? whole.objectiveKind : whole.rowKind[row];
-  return kind == NONLINEAR && hasAny(whole.lists, row + 1, {SC_ABS, SC_MAX, SC_MIN});
+  return kind == NONLINEAR && hasAny(whole.lists, row + 1, {SC_ABS, SC_MAX, SC_MIN, SC_IF});
 }
 
 // From the objective on: where a definition has gone into it, so have the columns that it consists of. False:
@@ -85,7 +86,7 @@ void DEFINITIONS::takeIn(const DEFINITION& definition, std::vector<int>& open) {
   defines[row] = true;
   const bool bends = hasKinks(row);
   eachColumn(row, [&](int j, bool isLinear) {
-    --entries[j];
+    if (definition.rest == 'N') --entries[j]; // else the row stays, and holds them
     isBent[j] |= !isLinear || isBent[column];
     isKinked[j] |= isKinked[column] || (!isLinear && bends);
     open.push_back(j);
@@ -113,7 +114,7 @@ bool DEFINITIONS::canStandFor(int column, DEFINITION& definition) {
   // What the objective presses against the row lies on it.
   const double pressure = isBent[column] ? 0 : whole.sense * cost[column] * definition.factor;
   if (!(type == 'E' || (type == 'G' && pressure > 0) || (type == 'L' && pressure < 0))) return false;
-  if (isKinked[column]) return false; // its row's price would be that of one side
+  if (isKinked[column]) return false;
   int columns = 0;
   if (isBent[column]) eachColumn(definition.row, [&](int, bool) { ++columns; });
   if (columns > FEW) return false;
@@ -182,23 +183,36 @@ std::optional<PROBLEM> DEFINITIONS::written(MODEL& model) const {
 // objective, else as the bound that it holds. False: the lists get too long, since columns stand in them
 // several times.
 bool DEFINITIONS::write(const LISTS& old, int list, int own, LISTS& lists, size_t most, bool isRest) const {
-  const int end = old.begin[list] + old.length[list];
-  for (int at = old.begin[list]; at < end && lists.code.size() < most; ++at) {
-    const int opcode = old.code[at];
-    const int operand = HASOPERAND(opcode) ? old.code[++at] : 0;
+  struct OPENLIST { // chains of definitions may be as long as the model
+    int at, end, own;
+  };
+  std::vector<OPENLIST> open;
+  auto begin = [&](int list, int own) {
+    open.push_back({old.begin[list], old.begin[list] + old.length[list], own});
+  };
+  begin(list, own);
+  while (lists.code.size() < most) {
+    OPENLIST& current = open.back();
+    if (current.at == current.end) {
+      const int column = current.own;
+      open.pop_back();
+      if (open.empty()) return true;
+      pushNumber(lists, -1 / definitions[place[column]].factor);
+      lists.code.push_back(SC_MULTIPLY);
+      continue;
+    }
+    const int opcode = old.code[current.at++];
+    const int operand = HASOPERAND(opcode) ? old.code[current.at++] : 0;
     if (opcode != SC_PUSHVAR || place[operand] < 0) {
       lists.code.push_back(opcode);
       if (HASOPERAND(opcode)) lists.code.push_back(operand);
-    } else if (operand == own) {
-      pushNumber(lists, isRest ? definitions[place[own]].fixedAt : 0);
+    } else if (operand == current.own) {
+      pushNumber(lists, isRest && open.size() == 1 ? definitions[place[own]].fixedAt : 0);
     } else {
-      const DEFINITION& definition = definitions[place[operand]];
-      if (!write(old, definition.row + 1, operand, lists, most, false)) return false;
-      pushNumber(lists, -1 / definition.factor);
-      lists.code.push_back(SC_MULTIPLY);
+      begin(definitions[place[operand]].row + 1, operand);
     }
   }
-  return lists.code.size() < most;
+  return false;
 }
 
 void DEFINITIONS::restore(std::vector<double>& x, double& objective) {

@@ -134,10 +134,8 @@ bool isCount(const NUMERICFUNCTION& function, int argument) {
 // density.
 class DIFFERENCES {
 public:
-  DIFFERENCES(const NUMERICFUNCTION& function, const double* argument, int count)
-      : function(function), count(count) {
-    std::copy_n(argument, count, a);
-  }
+  DIFFERENCES(const NUMERICFUNCTION& function, double* argument, int count)
+      : function(function), count(count), a(argument) {}
 
   double first(int i) {
     if (function.distribution && i == count - 1 && !isDiscrete(function.distribution)) {
@@ -172,12 +170,12 @@ private:
 
   const NUMERICFUNCTION& function;
   int count;
-  double a[MAXARGUMENTS];
+  double* const a;
 };
 
 } // namespace
 
-void derive(int opcode, const double* argument, int count, unsigned variable, double value, double* first,
+void derive(int opcode, double* argument, int count, const char* variable, double value, double* first,
             double* second) {
   constexpr double VERTICAL = 1e8;
   SLOPE slope;
@@ -190,11 +188,10 @@ void derive(int opcode, const double* argument, int count, unsigned variable, do
   } else {
     DIFFERENCES differences(*FUNCTIONBYSCALAR(opcode), argument, count);
     for (int i = 0, place = 0; i < count; ++i) {
-      bool varies = variable >> i & 1;
-      first[i] = varies ? differences.first(i) : 0;
+      first[i] = variable[i] ? differences.first(i) : 0;
       if (second)
         for (int j = 0; j <= i; ++j, ++place)
-          second[place] = varies && (variable >> j & 1) ? differences.second(i, j) : 0;
+          second[place] = variable[i] && variable[j] ? differences.second(i, j) : 0;
     }
   }
   // A search can follow a steep slope, as that of a root next to 0, but none that goes straight up.

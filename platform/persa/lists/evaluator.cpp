@@ -3,6 +3,7 @@
 #include "platform/numerics/functions.h"
 #include "platform/numerics/scalar_opcodes.h"
 #include "platform/persa/lists/derivatives.h"
+#include "platform/persa/model/solvers.h"
 
 #include <algorithm>
 #include <cmath>
@@ -94,7 +95,7 @@ void EVALUATOR::readList(int list) {
     if (std::all_of(argument, argument + count, [&](int a) { return listNodes[a].opcode == SC_PUSHNUM; })) {
       given.clear();
       for (int i = 0; i < count; ++i) given.push_back(listNodes[argument[i]].number);
-      double value = function ? function->search(given.data(), count) : callUser();
+      double value = function ? function->search(given.data(), count) : userValue(model, given);
       stack.resize(stack.size() - count);
       listNodes.resize(begin);
       listBegin.resize(begin);
@@ -362,7 +363,7 @@ double EVALUATOR::evaluate(const PART& part, const double* x) {
         missing |= std::isnan(v[a[k]]);
       }
       v[i] = missing                   ? NAN
-             : node->opcode == SC_USER ? callUser()
+             : node->opcode == SC_USER ? userValue(model, given)
                                        : FUNCTIONBYSCALAR(node->opcode)->search(given.data(), node->count);
     }
     }
@@ -370,21 +371,13 @@ double EVALUATOR::evaluate(const PART& part, const double* x) {
   return v[part.nodes - 1];
 }
 
-double EVALUATOR::callUser() {
-  double value = NAN;
-  if (!model.userFunction ||
-      model.userFunction(model.handle, int(given.size()), given.data(), model.userData, &value))
-    return NAN;
-  return value;
-}
-
 // The derivative of the user's function, whose value is known, by one of the given arguments.
 double EVALUATOR::userSlope(int argument, double value) {
   double middle = given[argument], step = 6e-6 * std::max(1.0, std::abs(middle));
   given[argument] = middle + step;
-  double above = callUser();
+  double above = userValue(model, given);
   given[argument] = middle - step;
-  double below = callUser();
+  double below = userValue(model, given);
   given[argument] = middle;
   if (std::isnan(above)) return (value - below) / step;
   return std::isnan(below) ? (above - value) / step : (above - below) / (2 * step);
@@ -429,13 +422,13 @@ void EVALUATOR::sweepBack(const PART& part, bool withSecond) {
       for (int k = 0; k < n.count; ++k) given.push_back(values[a[k]]);
       for (int k = 0; k < n.count; ++k) d[k] = node[a[k]].opcode == SC_PUSHNUM ? 0 : userSlope(k, values[i]);
     } else {
-      double point[MAXARGUMENTS];
-      unsigned variable = 0;
+      given.resize(n.count);
+      isVariable.resize(n.count);
       for (int k = 0; k < n.count; ++k) {
-        point[k] = values[a[k]];
-        variable |= unsigned(node[a[k]].opcode != SC_PUSHNUM) << k;
+        given[k] = values[a[k]];
+        isVariable[k] = node[a[k]].opcode != SC_PUSHNUM;
       }
-      derive(n.opcode, point, n.count, variable, values[i], d,
+      derive(n.opcode, given.data(), n.count, isVariable.data(), values[i], d,
              withSecond ? curvatures.data() + n.second : nullptr);
     }
     for (int k = 0; k < n.count; ++k) {

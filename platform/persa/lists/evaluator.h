@@ -79,7 +79,6 @@ private:
   const ROW& after(int row) const { return rows[row + 2]; }
 
   double evaluate(const PART& part, const double* x);
-  double callUser();
   double userSlope(int argument, double value);
   void sweepBack(const PART& part, bool withSecond);
   void sweepSecond(const PART& part, int first);
@@ -109,7 +108,8 @@ private:
   using LANE = std::array<double, LANES>;
   static void add(LANE& sum, double factor, const LANE& change);
   std::vector<LANE> tangents, adjointTangents, partRows;
-  std::vector<char> reached; // what the value depends on, not the branches left out
+  std::vector<char> isVariable; // of the arguments given
+  std::vector<char> reached;    // what the value depends on, not the branches left out
   std::vector<double> partGradient;
 };
 

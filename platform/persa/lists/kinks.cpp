@@ -42,6 +42,7 @@ public:
   std::vector<double> number;
   int columns;
   std::vector<double> newLower, newUpper; // of those behind the problem's own
+  std::vector<int> absolute;              // columns that stand for absolute values
 
 private:
   // The new column is above (L) or below (G) this part of a list, or of what it is when negated.
@@ -90,40 +91,21 @@ private:
     ranges = rangesOf(nodes, problem.lists.number, lower, upper);
   }
 
-  // How a function moves with one of its arguments: 1 with it, -1 against it, 0 either way.
-  int direction(const LISTNODE& node, int argument) const {
-    auto sign = [&](int other) {
-      const LISTNODE& n = nodes[node.arguments[other]];
-      double value = n.opcode == SC_PUSHNUM ? number[n.operand] : 0;
-      return (value > 0) - (value < 0);
-    };
-    switch (node.opcode) {
-    case SC_PLUS:
-    case SC_EXP:
-    case SC_LN:
-    case SC_LOG10:
-    case SC_SQRT:
-    case SC_MAX:
-    case SC_MIN: return 1;
-    case SC_MINUS: return argument == 0 ? 1 : -1;
-    case SC_NEGATE: return -1;
-    case SC_MULTIPLY: return sign(1 - argument);
-    case SC_DIVIDE: return argument == 0 ? sign(1) : 0;
-    case SC_IF: return argument == 0 ? 0 : 1;
-    }
-    return 0;
-  }
-
-  // Writes nodes first to last as a value that is pressed down (1), up (-1) or neither (0).
+  // Writes nodes first to last as a value that is pressed down (1), up (-1) or neither (0). What stands in a
+  // branch of IF stays there: it need not have a value where the branch isn't taken, but a row of its own
+  // does.
   void write(int first, int last, int sign, bool negated) {
     std::vector<int> pressed(last - first + 1);
+    std::vector<char> stays(last - first + 1);
     std::vector<std::pair<int, int>> replaced; // node, column
     pressed[last - first] = negated ? -sign : sign;
     for (int i = last; i >= first; --i) {
       const LISTNODE& node = nodes[i];
       int press = pressed[i - first];
       if (press == 0 && hopeful) press = node.opcode == SC_MIN ? -1 : 1;
-      if (node.opcode == SC_MIN ? press < 0 : (node.opcode == SC_MAX || node.opcode == SC_ABS) && press > 0) {
+      const bool canGo =
+          node.opcode == SC_MIN ? press < 0 : (node.opcode == SC_MAX || node.opcode == SC_ABS) && press > 0;
+      if (canGo && !stays[i - first]) {
         char type = press > 0 ? 'L' : 'G';
         // Nothing is gained far beyond the values that it can have, but searches want room.
         const double least = ranges[i].low, most = ranges[i].high;
@@ -134,12 +116,15 @@ private:
           if (node.opcode == SC_ABS)
             waiting.push_back({type, columns, readList, nodes[argument].first, argument, true});
         }
+        if (node.opcode == SC_ABS) absolute.push_back(columns);
         replaced.push_back({i, columns++});
         i = node.first;
         continue;
       }
-      for (size_t k = 0; k < node.arguments.size(); ++k)
-        pressed[node.arguments[k] - first] = pressed[i - first] * direction(node, int(k));
+      for (size_t k = 0; k < node.arguments.size(); ++k) {
+        pressed[node.arguments[k] - first] = pressed[i - first] * directionOf(ranges, node, int(k));
+        stays[node.arguments[k] - first] = stays[i - first] || (node.opcode == SC_IF && k > 0);
+      }
     }
     for (int i = first; i <= last; ++i) {
       if (!replaced.empty() && nodes[replaced.back().first].first == i) {
@@ -191,6 +176,9 @@ bool replaceKinks(MODEL& model, const PROBLEM& problem, bool hopeful, PROBLEM& s
       return false;
   }
   smooth = reader.finish();
+  // Their rows say so, too, but the simplex method is much faster when it knows. Interior ones want room.
+  if (smooth.kind() == LINEAR)
+    for (int j : rewriter.absolute) smooth.lower[j] = std::max(smooth.lower[j], 0.0);
   return true;
 }
 

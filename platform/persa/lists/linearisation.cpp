@@ -5,6 +5,7 @@
 #include "platform/numerics/scalar_opcodes.h"
 #include "platform/persa/lists/evaluator.h"
 #include "platform/persa/lists/extension.h"
+#include "platform/persa/lists/list_tree.h"
 #include "platform/persa/lists/row_reader.h"
 
 #include <algorithm>
@@ -41,8 +42,8 @@ SUM operator+(SUM a, const SUM& b) {
   return a;
 }
 
-SUM operator-(const SUM& a, const SUM& b) {
-  return a + -1 * b;
+SUM operator-(SUM a, const SUM& b) {
+  return std::move(a) + -1 * b;
 }
 
 SUM number(double value) {
@@ -69,10 +70,8 @@ public:
   std::optional<SUM> read(int list, int press) {
     const size_t rowsBefore = rows.size(), columnsBefore = columnType.size();
     const bool assumedBefore = hasAssumed;
-    failed = false;
-    parse(list);
-    SUM sum = nodes.empty() ? SUM() : build(int(nodes.size()) - 1, press);
-    if (!failed && !nodes.empty()) return sum;
+    failed = !buildAll(readTree(problem.lists, list), press);
+    if (!failed) return std::move(sums.back());
     rows.resize(rowsBefore);
     columnType.resize(columnsBefore);
     while (!whole.empty() && whole.back() >= int(columnsBefore)) whole.pop_back();
@@ -90,28 +89,17 @@ public:
   bool hasAssumed = false; // a big M stands where there are no bounds
 
 private:
-  struct NODE {
-    int opcode, operand;
-    std::vector<int> arguments;
-  };
-
-  void parse(int list) {
-    nodes.clear();
-    std::vector<int> stack;
-    const int* word = problem.lists.code.data() + problem.lists.begin[list];
-    const int* end = word + problem.lists.length[list];
-    while (word < end) {
-      NODE node{*word++, 0, {}};
-      if (HASOPERAND(node.opcode)) node.operand = *word++;
-      if (node.opcode == SC_MARK) continue;
-      if (node.opcode != SC_PUSHNUM && node.opcode != SC_PUSHVAR && node.opcode != SC_PUSHRNDV) {
-        const int count = HASOPERAND(node.opcode) ? node.operand : FUNCTIONBYSCALAR(node.opcode)->arguments;
-        node.arguments.assign(stack.end() - count, stack.end());
-        stack.resize(stack.size() - count);
-      }
-      stack.push_back(int(nodes.size()));
-      nodes.push_back(std::move(node));
-    }
+  // Each node behind its arguments, since a long sum is a deep tree. False: one can't be written.
+  bool buildAll(const std::vector<LISTNODE>& nodes, int press) {
+    const std::vector<INTERVAL> ranges = rangesOf(nodes, problem.lists.number, lower, upper);
+    std::vector<int> pressed(nodes.size(), press);
+    for (size_t i = nodes.size(); i-- > 0;)
+      for (size_t k = 0; k < nodes[i].arguments.size(); ++k)
+        pressed[nodes[i].arguments[k]] = pressed[i] * directionOf(ranges, nodes[i], int(k));
+    sums.assign(nodes.size(), {});
+    failed = false;
+    for (size_t i = 0; i < nodes.size() && !failed; ++i) sums[i] = build(nodes[i], pressed[i]);
+    return !failed && !nodes.empty();
   }
 
   SUM fail() {
@@ -119,41 +107,40 @@ private:
     return {};
   }
 
-  SUM build(int at, int press) {
-    if (failed) return {};
-    const NODE& node = nodes[at];
-    auto argument = [&](int i, int pressed) { return build(node.arguments[i], pressed); };
+  // The sum that a node stands for, from those of its arguments.
+  SUM build(const LISTNODE& node, int press) {
+    auto argument = [&](int i) { return std::move(sums[node.arguments[i]]); };
     switch (node.opcode) {
     case SC_PUSHNUM: return number(problem.lists.number[node.operand]);
     case SC_PUSHVAR: return {0, {{node.operand, 1}}, isBinary(node.operand)};
-    case SC_PLUS: return argument(0, press) + argument(1, press);
-    case SC_MINUS: return argument(0, press) - argument(1, -press);
-    case SC_NEGATE: return -1 * argument(0, -press);
-    case SC_MULTIPLY: return product(node, press);
+    case SC_PLUS: return argument(0) + argument(1);
+    case SC_MINUS: return argument(0) - argument(1);
+    case SC_NEGATE: return -1 * argument(0);
+    case SC_MULTIPLY: return product(argument(0), argument(1));
     case SC_DIVIDE: {
-      const SUM divisor = argument(1, 0);
-      if (!divisor.isConstant() || divisor.constant == 0) return fail();
-      return 1 / divisor.constant * argument(0, divisor.constant > 0 ? press : -press);
+      const SUM divisor = argument(1);
+      return divisor.isConstant() && divisor.constant != 0 ? 1 / divisor.constant * argument(0) : fail();
     }
     case SC_ABS: {
-      const SUM sum = argument(0, 0);
+      const SUM sum = argument(0);
       return greatest({sum, -1 * sum}, press);
     }
     case SC_MAX:
     case SC_MIN: {
       const int sign = node.opcode == SC_MAX ? 1 : -1;
       std::vector<SUM> values;
-      for (int i : node.arguments) values.push_back(sign * build(i, press));
+      for (size_t i = 0; i < node.arguments.size(); ++i) values.push_back(sign * argument(int(i)));
       return sign * greatest(std::move(values), sign * press);
     }
     }
     return withLogic ? buildLogic(node, press) : fail();
   }
 
-  SUM buildLogic(const NODE& node, int press) {
-    auto difference = [&] { return build(node.arguments[0], 0) - build(node.arguments[1], 0); };
+  SUM buildLogic(const LISTNODE& node, int press) {
+    auto argument = [&](int i) { return std::move(sums[node.arguments[i]]); };
+    auto difference = [&] { return argument(0) - argument(1); };
     auto truth = [&](int i) {
-      const SUM sum = build(node.arguments[i], 0);
+      const SUM sum = argument(i);
       return sum.isLogical ? sum : negation(isZero(sum));
     };
     switch (node.opcode) {
@@ -167,22 +154,14 @@ private:
     case SC_AND: return both(truth(0), truth(1));
     case SC_OR: return negation(both(negation(truth(0)), negation(truth(1))));
     case SC_IF: {
-      const SUM condition = truth(0), otherwise = build(node.arguments[2], press);
-      const SUM gain = build(node.arguments[1], press) - otherwise;
-      return otherwise + switched(condition, gain);
+      const SUM otherwise = argument(2);
+      return otherwise + switched(truth(0), argument(1) - otherwise);
     }
     }
     return fail();
   }
 
-  SUM product(const NODE& node, int press) {
-    for (int i : {0, 1}) {
-      const NODE& factor = nodes[node.arguments[i]];
-      if (factor.opcode != SC_PUSHNUM) continue;
-      const double value = problem.lists.number[factor.operand];
-      return value * build(node.arguments[1 - i], value > 0 ? press : -press);
-    }
-    const SUM a = build(node.arguments[0], 0), b = build(node.arguments[1], 0);
+  SUM product(const SUM& a, const SUM& b) {
     if (a.isConstant()) return a.constant * b;
     if (b.isConstant()) return b.constant * a;
     if (withLogic && a.isLogical) return switched(a, b);
@@ -315,7 +294,7 @@ private:
   const bool withLogic;
   const double bigM, delta;
   const PROBLEM& problem;
-  std::vector<NODE> nodes;
+  std::vector<SUM> sums;  // by node, until another one is made of it
   std::vector<int> whole; // new columns that can only be whole
   bool failed = false;
 

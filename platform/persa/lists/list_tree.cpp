@@ -23,7 +23,7 @@ std::vector<LISTNODE> readTree(const LISTS& lists, int list) {
     LISTNODE node{*word++, 0, int(nodes.size()), {}};
     if (HASOPERAND(node.opcode)) node.operand = *word++;
     if (node.opcode == SC_MARK) continue;
-    if (node.opcode != SC_PUSHNUM && node.opcode != SC_PUSHVAR) {
+    if (node.opcode != SC_PUSHNUM && node.opcode != SC_PUSHVAR && node.opcode != SC_PUSHRNDV) {
       const int count = HASOPERAND(node.opcode) ? node.operand : FUNCTIONBYSCALAR(node.opcode)->arguments;
       node.arguments.assign(stack.end() - count, stack.end());
       stack.resize(stack.size() - count);
@@ -103,6 +103,28 @@ std::vector<INTERVAL> rangesOf(const std::vector<LISTNODE>& nodes, const std::ve
     ranges.push_back(std::isnan(range.low) || std::isnan(range.high) ? INTERVAL{} : range);
   }
   return ranges;
+}
+
+int directionOf(const std::vector<INTERVAL>& ranges, const LISTNODE& node, int argument) {
+  auto signOf = [&](int other) { // of a constant
+    const auto [low, high] = ranges[node.arguments[other]];
+    return low == high ? (low > 0) - (low < 0) : 0;
+  };
+  switch (node.opcode) {
+  case SC_PLUS:
+  case SC_EXP:
+  case SC_LN:
+  case SC_LOG10:
+  case SC_SQRT:
+  case SC_MAX:
+  case SC_MIN: return 1;
+  case SC_MINUS: return argument == 0 ? 1 : -1;
+  case SC_NEGATE: return -1;
+  case SC_MULTIPLY: return signOf(1 - argument);
+  case SC_DIVIDE: return argument == 0 ? signOf(1) : 0;
+  case SC_IF: return argument == 0 ? 0 : 1;
+  }
+  return 0;
 }
 
 } // namespace persa

@@ -24,4 +24,7 @@ std::vector<LISTNODE> readTree(const LISTS& lists, int list);
 std::vector<INTERVAL> rangesOf(const std::vector<LISTNODE>& nodes, const std::vector<double>& number,
                                const LARGELIST<double>& lower, const LARGELIST<double>& upper);
 
+// How a node moves with one of its arguments: 1 with it, -1 against it, 0 either way, or nobody knows.
+int directionOf(const std::vector<INTERVAL>& ranges, const LISTNODE& node, int argument);
+
 } // namespace persa

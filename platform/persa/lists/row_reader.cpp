@@ -3,6 +3,7 @@
 #include "platform/numerics/functions.h"
 #include "platform/numerics/parallel.h"
 #include "platform/numerics/scalar_opcodes.h"
+#include "platform/persa/model/solvers.h"
 
 #include <algorithm>
 #include <cmath>
@@ -186,9 +187,7 @@ int ROWREADER::callFunction(int opcode, int count) {
   double result = NAN;
   if (opcode == SC_USER) {
     if (!callsUser) return ERR_NOTNOW;
-    if (!model.userFunction ||
-        model.userFunction(model.handle, count, arguments.data(), model.userData, &result))
-      result = NAN;
+    result = userValue(model, arguments);
     if (std::isnan(result) && !isRandom) return ERR_NOVALUE;
   } else if (std::none_of(arguments.begin(), arguments.end(), [](double x) { return std::isnan(x); })) {
     result = FUNCTIONBYSCALAR(opcode)->search(arguments.data(), count);

@@ -5,6 +5,9 @@
 #include "platform/persa/model/solvers.h"
 
 #include <mutex>
+#include <new>
+
+#include <pthread.h>
 
 namespace persa {
 
@@ -29,6 +32,10 @@ public:
 private:
   static inline std::timed_mutex mutex;
   static inline thread_local bool solving = false;
+  // A forked process has none of the threads that may hold it.
+  static inline const bool readyToFork = pthread_atfork(nullptr, nullptr, [] {
+                                           if (!solving) new (&mutex) std::timed_mutex;
+                                         }) == 0;
   std::unique_lock<std::timed_mutex> lock{mutex, std::defer_lock};
 };
 

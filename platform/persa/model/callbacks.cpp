@@ -1,13 +1,28 @@
 // What runs between a solver and its caller's callbacks: progress, stops, limits, log lines.
+#include "platform/numerics/formatted.h"
 #include "platform/persa/model/registry.h"
 #include "platform/persa/model/solvers.h"
 
-#include <cstdio>
+#include <cmath>
 
 using namespace persa;
 using namespace std::chrono_literals;
 
 namespace persa {
+
+namespace {
+
+// What a callback answers or throws ends the work. No exception passes through the solvers, which might stop
+// halfway in what they do with their own memory: `changing` tells the caller.
+template <class CALL>
+void hear(MODEL& model, CALL call) {
+  bool stops = false;
+  const int thrown = guarded([&] { return stops = call(), 0; });
+  if (thrown) model.thrown = thrown;
+  if (!model.stopCode) model.stopCode = thrown ? thrown : stops ? int(ERR_STOPPED) : 0;
+}
+
+} // namespace
 
 WORKING::WORKING(MODEL& model, int seconds) : model(model) {
   model.busy = true;
@@ -31,32 +46,40 @@ bool mustStop(MODEL& model, int location, bool now) {
     model.lastLogged = time;
     logProgress(model);
   }
-  if (model.callback && model.callback(model.handle, location, model.callbackData) && !model.stopCode)
-    model.stopCode = ERR_STOPPED;
+  if (model.callback) hear(model, [&] { return model.callback(model.handle, location, model.callbackData); });
   return model.stopCode != 0;
 }
 
 bool reportSolution(MODEL& model, double objective, const double* x) {
   QSnewSolution report = model.global ? model.newGlobalSolution : model.newMipSolution;
   void* data = model.global ? model.globalData : model.mipData;
-  if (report && report(model.handle, data, objective, x) && !model.stopCode) model.stopCode = ERR_STOPPED;
+  if (report) hear(model, [&] { return report(model.handle, data, objective, x); });
   return model.stopCode != 0;
 }
 
 void logProgress(MODEL& model) {
   if (!model.log) return;
   const PROGRESS& progress = model.progress;
-  char line[200];
-  std::snprintf(line, sizeof line,
-                "%9.2f s %10.0f iterations %8d steps   objective %.10g   infeasibility %.3g",
-                std::chrono::duration<double>(CLOCK::now() - model.began).count(), progress.iterations,
-                progress.steps, progress.inOwnUnits(progress.objective), progress.infeasibility);
-  writeLog(model, line);
+  writeLog(model,
+           FORMATTED("%9.2f s %10.0f iterations %8d steps   objective %.10g   infeasibility %.3g",
+                     std::chrono::duration<double>(CLOCK::now() - model.began).count(), progress.iterations,
+                     progress.steps, progress.inOwnUnits(progress.objective), progress.infeasibility));
 }
 
 void writeLog(MODEL& model, const std::string& line) {
-  if (model.log && model.log(model.handle, line.c_str(), model.logData) && !model.stopCode && model.busy)
-    model.stopCode = ERR_STOPPED;
+  if (model.log) hear(model, [&] { return model.log(model.handle, line.c_str(), model.logData); });
+}
+
+double userValue(MODEL& model, const std::vector<double>& arguments) {
+  double value = NAN;
+  bool failed = true;
+  if (model.userFunction)
+    hear(model, [&] {
+      failed =
+          model.userFunction(model.handle, int(arguments.size()), arguments.data(), model.userData, &value);
+      return false;
+    });
+  return failed ? NAN : value;
 }
 
 } // namespace persa

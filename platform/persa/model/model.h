@@ -209,6 +209,7 @@ struct MODEL {
   bool busy = false;   // a load or a solve runs: nothing may change
   bool global = false; // the work that runs is the global solver's
   int stopCode = 0; // why the running work has to end: ERR_STOPPED, ERR_TIMELIMIT, ERR_ITERLIMIT, 0 = go on
+  int thrown = 0;   // the error code of a callback's exception, until the work has ended
   CLOCK::time_point began, lastReport, lastLogged, deadline = CLOCK::time_point::max();
 };
 

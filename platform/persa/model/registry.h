@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <memory>
 #include <new>
+#include <utility>
 
 namespace persa {
 
@@ -57,7 +58,11 @@ int reading(int handle, BODY body) {
 // ... and for one that changes it, which a callback may not do.
 template <class BODY>
 int changing(int handle, BODY body) {
-  return reading(handle, [&](MODEL& model) { return model.busy ? int(ERR_NOTNOW) : body(model); });
+  return reading(handle, [&](MODEL& model) {
+    if (model.busy) return int(ERR_NOTNOW);
+    const int error = body(model);
+    return model.thrown ? std::exchange(model.thrown, 0) : error;
+  });
 }
 
 // Answers go to pointers that may be null.

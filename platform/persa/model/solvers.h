@@ -60,6 +60,9 @@ bool mustStop(MODEL& model, int location, bool now = false);
 // Hands a new incumbent to the callback for it. True: end the work.
 bool reportSolution(MODEL& model, double objective, const double* x);
 
+// The value of the user's own function; not-a-number: it has none.
+double userValue(MODEL& model, const std::vector<double>& arguments);
+
 // One line for the log callback.
 void writeLog(MODEL& model, const std::string& line);
 void logProgress(MODEL& model); // a line with the figures of the moment

@@ -21,6 +21,7 @@ thread_local persa::MODEL* solved = nullptr;        // the functions below get n
 thread_local persa::HANDEDPOINTS* handed = nullptr; // only in a process of CSDP's own
 thread_local double constant = 0;                   // of the objective, which CSDP knows nothing of
 thread_local double perturbation = 0;               // how much CSDP changes the objective on its way
+thread_local double costUnit = 1;                   // what CSDP's objective counts in
 
 // All that CSDP has of a point, in one order.
 struct POINT {
@@ -65,8 +66,8 @@ struct POINT {
 
 void showProgress(persa::MODEL& model, double iterations, double primal, double dual) {
   model.progress.iterations = iterations;
-  model.progress.objective = constant - model.problem.sense * primal;
-  model.progress.bound = constant - model.problem.sense * dual;
+  model.progress.objective = constant - model.problem.sense * costUnit * primal;
+  model.progress.bound = constant - model.problem.sense * costUnit * dual;
 }
 } // namespace
 
@@ -150,13 +151,15 @@ double leastEigenvalue(const MATRIXROW& matrix, const std::vector<double>& x) {
 
 // Whether a point's matrices are semidefinite, but for rounding next to their largest elements.
 bool holdsMatrices(const std::vector<MATRIXROW>& matrices, const std::vector<double>& x, double rounding) {
+  constexpr double NOTHING = 1e-9; // where all elements should be 0, the largest is a rounding error itself
   return std::all_of(matrices.begin(), matrices.end(), [&](const MATRIXROW& matrix) {
     std::vector<double> whole(size_t(matrix.size) * matrix.size);
     matrix.eachElement([&](const MATRIXROW::ELEMENT& element, int i, int j) {
       const double value = element.column < 0 ? element.value : x[element.column];
       whole[size_t(i) * matrix.size + j] = whole[size_t(j) * matrix.size + i] = value;
     });
-    return isSemidefinite(whole, matrix.size, rounding);
+    return std::ranges::all_of(whole, [](double value) { return std::abs(value) < NOTHING; }) ||
+           isSemidefinite(whole, matrix.size, rounding);
   });
 }
 
@@ -403,12 +406,12 @@ blockmatrix CSDPPROGRAM::newObjective() const {
     const PLACE& place = places[term.cell];
     blockrec& block = objective.blocks[place.block + 1];
     if (place.block == diagonal())
-      block.data.vec[place.i + 1] = term.value;
+      block.data.vec[place.i + 1] = term.value / costUnit;
     else if (place.i == place.j)
-      block.data.mat[size_t(place.i) * block.blocksize + place.i] = term.value;
+      block.data.mat[size_t(place.i) * block.blocksize + place.i] = term.value / costUnit;
     else
       block.data.mat[size_t(place.i) * block.blocksize + place.j] =
-          block.data.mat[size_t(place.j) * block.blocksize + place.i] = term.value / 2;
+          block.data.mat[size_t(place.j) * block.blocksize + place.i] = term.value / 2 / costUnit;
   }
   return objective;
 }
@@ -451,7 +454,7 @@ void CSDPPROGRAM::readPoint(const blockmatrix& point, const double* dual, RESULT
   std::vector<double> value(places.size()), multiplier(equations.all.size());
   for (size_t cell = 0; cell < places.size(); ++cell)
     if (places[cell].i >= 0) value[cell] = valueAt(point, places[cell]);
-  for (size_t k = 0; k < kept.size(); ++k) multiplier[kept[k]] = dual[k + 1];
+  for (size_t k = 0; k < kept.size(); ++k) multiplier[kept[k]] = costUnit * dual[k + 1];
   equations.restore(value, multiplier);
   for (int j = 0; j < problem.columns(); ++j)
     if (columns[j].cell >= 0) result.x[j] += columns[j].sign * value[columns[j].cell];
@@ -459,16 +462,23 @@ void CSDPPROGRAM::readPoint(const blockmatrix& point, const double* dual, RESULT
     if (equationOf[i] >= 0) result.dual[i] = 0.0 - problem.sense * multiplier[equationOf[i]];
 }
 
-// A changed objective helps where the best prices have no limit, and spoils the end of small problems.
+// CSDP may stop short of the optimum, mostly where it is 0 or a matrix of low rank. The same costs in another
+// unit take it another way. A changed objective helps where the best prices have no limit, and spoils the end
+// of small problems.
 int CSDPPROGRAM::solve(MODEL& model, RESULT& result) {
-  perturbation = 1;
-  const int answer = attempt(model, result);
-  if (answer <= NODUALPOINT || answer == STOPPED) return answer;
+  perturbation = costUnit = 1;
+  const int first = attempt(model, result);
+  if (first <= NODUALPOINT || first == STOPPED) return first;
   perturbation = 0;
-  RESULT plain;
-  const int again = attempt(model, plain);
-  if (again == SOLVED) result = std::move(plain);
-  return again == SOLVED || again == STOPPED ? again : answer;
+  for (double unit : {1.0, 0.5, 2.0, 10.0, 0.1, 5.0, 0.2}) {
+    costUnit = unit;
+    RESULT next;
+    const int answer = attempt(model, next);
+    if (answer == SOLVED) result = std::move(next);
+    if (answer == SOLVED || answer == STOPPED) return answer;
+    if (isLong()) break;
+  }
+  return first;
 }
 
 int CSDPPROGRAM::attempt(MODEL& model, RESULT& result) {
@@ -502,12 +512,12 @@ int CSDPPROGRAM::attempt(MODEL& model, RESULT& result) {
       isLong() ? runApart(model, {primalValue, dualValue, point, slack, dual, count}, run) : run();
   solved = nullptr;
 
-  result.bound = constant - problem.sense * dualValue;
+  result.bound = constant - problem.sense * costUnit * dualValue;
   readPoint(point, dual, result);
   // Each unit more that the least eigenvalue must have costs the trace of the matrix's prices.
   for (int b = 0; b < int(matrices.size()); ++b)
     for (int i = 0; i < matrices[b].size; ++i)
-      result.dual[matrices[b].row] += problem.sense * valueAt(slack, {b, i, i});
+      result.dual[matrices[b].row] += problem.sense * costUnit * valueAt(slack, {b, i, i});
   result.reducedCost.assign(problem.cost.begin(), problem.cost.end());
   for (int j = 0; j < problem.columns(); ++j)
     for (int k = problem.byColumn.begin[j]; k < problem.byColumn.begin[j + 1]; ++k)
@@ -529,7 +539,7 @@ void measureMatrices(const PROBLEM& problem, const std::vector<MATRIXROW>& matri
 // problem: the best way within a box tells. It has to gain much while it misses hardly anything, for a miss
 // of d may bring a gain of the square root of d. Integers may go such a way in steps.
 bool improvesForever(MODEL& model, PROBLEM problem, std::vector<MATRIXROW> matrices) {
-  constexpr double MUCH = 0.05, NOTHING = 1e-7;
+  constexpr double MUCH = 1e-3, NOTHING = 1e-7;
   problem.constant = 0;
   std::fill(problem.rhs.begin(), problem.rhs.end(), 0);
   for (int j = 0; j < problem.columns(); ++j) {
@@ -616,8 +626,9 @@ int solveExactly(MODEL& model, const PROBLEM& problem, const std::vector<MATRIXR
   for (double value : result.x) far = std::max(far, std::abs(value));
   const bool isFeasible = result.infeasibility <= CLOSE * far * (1 + problem.rows()) &&
                           holdsMatrices(matrices, result.x, ROUNDING);
-  const double gap = std::abs(result.objective - result.bound);
-  const bool isProven = gap <= CLOSE * (1 + std::abs(result.objective));
+  double size = 1 + std::abs(problem.constant); // of the objective's terms, which may cancel out
+  for (int j = 0; j < problem.columns(); ++j) size += std::abs(problem.cost[j] * result.x[j]);
+  const bool isProven = std::abs(result.objective - result.bound) <= CLOSE * size;
   result.hasPoint = isFeasible;
   result.hasBound = result.hasDuals = isFeasible && isProven;
   result.status = !isFeasible ? STATUS_UNKNOWN : isProven ? STATUS_OPTIMAL : STATUS_FEASIBLE;
