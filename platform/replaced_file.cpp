@@ -78,8 +78,9 @@ bool giveName(int draft, REPLACEDFILE& place) {
 
 // Not every file system has files without a name.
 int openDraft(REPLACEDFILE& place) {
-  const fs::path folder = fs::path(place.target).parent_path();
-  place.draft = place.target + ".";
+  constexpr size_t LONGEST = 200; // there has to be room for a number behind it
+  const fs::path target = place.target, folder = target.parent_path();
+  place.draft = (folder / target.filename().string().substr(0, LONGEST)).string() + ".";
   const int draft = open(folder.empty() ? "." : folder.c_str(), O_TMPFILE | O_RDWR | O_CLOEXEC, 0600);
   if (draft >= 0) return draft;
   place.draft += "XXXXXX";
