@@ -19,35 +19,24 @@
 
 namespace {
 
-constexpr TABLEHEADING VARIABLES{"Variable", 4, "Value", 1, "Reduced Cost"},
-    ROWS{"Row", -3, "Slack or Surplus", -1, "Dual Price"};
-
 class REPORT {
 public:
   REPORT(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view pattern)
-      : work(work), state(state), all(all), duals(SHOWSDUALS(state)), table(state, pattern, duals) {}
+      : work(work), state(state), table(work, state, all, pattern, SHOWSDUALS(state)) {}
 
   // False: the user wants no more.
   template <class LISTED>
   bool variables(bool redcosts, LISTED listed) {
-    begin(VARIABLES, redcosts);
-    return FOREACHVARIABLE(work, state, [&](int variable) {
-      double value, redcost;
-      GETVARBOUNDS(work, state, variable, 1, value, redcost);
-      if ((value == 0 && !all) || !listed(variable)) return true;
-      return table.line(VARNAME(work, state, variable, table.width()), value, redcost);
-    });
+    table.begin(VARIABLETABLE, redcosts);
+    return FOREACHVARIABLE(work, state,
+                           [&](int variable) { return !listed(variable) || table.line(variable); });
   }
 
   template <class LISTED>
   bool rows(LISTED listed) {
-    begin(ROWS, true);
-    for (int row = 1; row <= state.rows.NUMCON; row++) {
-      double slack, dual;
-      GETVARVALUE(work, state, row, 1, slack, dual);
-      if ((slack != 0 && !all) || !listed(row)) continue;
-      if (!table.line(ROWNAME(work, state, row, table.width()), slack, dual)) return false;
-    }
+    table.begin(ROWTABLE);
+    for (int row = 1; row <= state.rows.NUMCON; row++)
+      if (listed(row) && !table.line(row)) return false;
     return true;
   }
 
@@ -63,14 +52,8 @@ public:
   }
 
 private:
-  void begin(TABLEHEADING heading, bool withduals) {
-    if (!duals || !withduals) heading.dual = nullptr;
-    table.begin(heading);
-  }
-
   WORKSPACE& work;
   ENGINESTATE& state;
-  const bool all, duals;
   SOLUTIONTABLE table;
 };
 
