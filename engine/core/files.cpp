@@ -118,6 +118,7 @@ bool FGETSC(ENGINESTATE& state, int unit, std::string& line) {
     std::size_t got = std::fread(entry->buffer.data(), 1, READAHEAD, entry->file);
     entry->buffer.resize(got);
     entry->position = 0;
+    if (std::memchr(entry->buffer.data(), '\0', got)) return false; // no text, and perhaps without an end
     if (got == 0) {
       entry->ended = !std::ferror(entry->file);
       if (!entry->ended || !found) return false;

@@ -32,8 +32,9 @@ TERM equality(const TERM& a, const TERM& b, int first, int dimension) {
   const TERM* sides[] = {&a, &b};
   for (int i = 0; i < 2; i++) {
     const TERM &own = *sides[i], &other = *sides[1 - i];
+    if (own.kind != TERM::INDEX) continue;
     const int place = static_cast<int>(own.value) - first;
-    if (own.kind != TERM::INDEX || place < 0 || place >= dimension) continue;
+    if (place < 0 || place >= dimension) continue;
     if (other.kind == TERM::INDEX && other.value < first)
       return {TERM::OTHER, 0, {{place, static_cast<int>(other.value), 0}}};
     if (other.kind == TERM::NUMBER && std::fabs(other.value) < HUGECOUNT &&
