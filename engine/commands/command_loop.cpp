@@ -43,6 +43,8 @@ void RUNGUARDED(WORKSPACE& work, ENGINESTATE& state,
   try {
     command(work, state);
     return;
+  } catch (const COMMANDDROPPED&) {
+    return; // it was still asking
   } catch (const std::bad_alloc&) {
     message = MSG_NOMEMORY;
   } catch (...) { // a callback of a program may throw anything

@@ -93,6 +93,7 @@ void closeRank(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   rec.PARENDEPTH--;
   rec.NAMELIST.insert(rec.NAMELIST.begin(), static_cast<int>(rec.NAMELIST.size()));
   writeInstruction(work, state, rec, OP_RANK, rec.NAMELIST);
+  endBeforeClose(work, state, rec);
 }
 
 void openCalcInput(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {

@@ -37,7 +37,7 @@ bool inSection(const COMPILERREC& rec) {
 void step(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   READERSTATE& reader = state.reader;
   int trace = state.io.TRACELEVEL;
-  reader.NAMEMODE = STATETABLE[rec.STATE].kind == STATEKIND::MEMBERNEXT ? 1 : 11;
+  reader.DIGITNAMES = STATETABLE[rec.STATE].kind == STATEKIND::MEMBERNEXT;
   SCANTOKEN(work, state, TOKENSOFSTATE(rec.STATE), rec.scanned);
   if (trace >= 4)
     WRITELINE(state, state.io.DIVERTFILE,
@@ -102,7 +102,7 @@ int COMPILER(WORKSPACE& work, ENGINESTATE& state, int& compilerstate, int& errpo
   while (!rec.DONE && rec.NERR == 0) step(work, state, rec);
 
   dropLooseMarks(work, state, rec.STARTINS);
-  state.reader.NAMEMODE = 11;
+  state.reader.DIGITNAMES = false;
   compilerstate = rec.STATE;
   errpos = state.reader.TOKENSTART;
   section = rec.INCALC;

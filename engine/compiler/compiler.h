@@ -155,6 +155,9 @@ int openFunction(const COMPILERREC& rec);
 // its kind.
 void completeStatement(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);
 
+// In CALC: the same if the text goes on with the ")" of the block around it.
+bool endBeforeClose(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);
+
 // Ends the call when nothing is left open.
 ACTION endUnit;
 

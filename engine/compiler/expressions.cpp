@@ -131,6 +131,7 @@ void readSet(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int set) {
   if (atTarget(rec) && rec.OPENHEADS == 0) return fail(rec, MSG_SETINITPLACE);
   if (!rec.INCALC && !MARKSETUSED(work, state, set, rec.SUBMODEL)) return fail(rec, MSG_COMPILERMEMORY);
   rec.CANSUBSCR = true;
+  endTargets(rec);
   int dimension = OBJECTRANGELEN(work, state, set);
   if (PEEKCHARACTER(work, state) == '(') return openReference(rec, dimension, set, OPK_SET);
   if (openFunction(rec) == TK_CHART) return writeInstruction(work, state, rec, OP_PSHSTREF, {set});
@@ -314,6 +315,7 @@ void readSize(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 
 void openMembership(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (rec.TOKEN == TK_INSERT && !standsAlone(rec)) return fail(rec, MSG_SYNTAX);
+  endTargets(rec);
   std::string name = SCANNAMETOKEN(work, state);
   int set = name.empty() ? 0 : LOOKUPNAME(work, state, state.sets.SETNAMES, name);
   if (set < 1) return fail(rec, MSG_INUSE);

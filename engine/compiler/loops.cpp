@@ -150,6 +150,13 @@ void openWriteFor(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   state.program.NOUTFUNCS++;
 }
 
+// Its first statement is one like any other.
+void beginBlock(COMPILERREC& rec) {
+  rec.STARTED = false;
+  rec.NTARGETS = 0;
+  if (rec.INCALC) rec.STATE = ST_STATEMENT;
+}
+
 void closeIf(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   patch(work, state, rec.IFSTACK.back().patch, nextPosition(state));
   rec.IFSTACK.pop_back();
@@ -262,8 +269,7 @@ void readColon(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     return fail(rec, MSG_NORIGHTPAREN);
   rec.OPENHEADS--;
   bool block = token == TK_IFC || token == TK_WHILE || token == TK_FOR;
-  if (block) rec.STARTED = false;
-  if (block && rec.INCALC) rec.STATE = ST_STATEMENT;
+  if (block) beginBlock(rec);
 
   if (token == TK_IFC) {
     writeInstruction(work, state, rec, OP_ENDCND);
@@ -317,6 +323,7 @@ void readElse(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   int jump = writeJump(work, state, rec, OP_GOTO);
   if (rec.NERR == 0) patch(work, state, open.patch, nextPosition(state));
   open.patch = jump;
+  beginBlock(rec);
 }
 
 void openWhile(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {

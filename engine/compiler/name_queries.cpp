@@ -6,8 +6,3 @@ std::string GTSCLR(WORKSPACE& work, const ENGINESTATE& state, int variable) {
   if (variable < 1 || variable > state.vars.NSCALARVARS) return {};
   return GETNAME(work, state, state.sets.SCALARNAMES, variable);
 }
-
-std::string GTROWN(WORKSPACE& work, const ENGINESTATE& state, int constraint) {
-  if (constraint < 1 || constraint > state.sets.NROWNAMES) return {};
-  return GETNAME(work, state, state.sets.ROWNAMES, constraint);
-}

@@ -1,4 +1,4 @@
-// Names of the compiled model by their numbers; "" for a number that is none.
+// The name of a scalar variable by its number; "" for a number that is none.
 #pragma once
 
 #include <string>
@@ -6,5 +6,4 @@
 struct ENGINESTATE;
 struct WORKSPACE;
 
-std::string GTSCLR(WORKSPACE& work, const ENGINESTATE& state, int variable);   // a scalar variable
-std::string GTROWN(WORKSPACE& work, const ENGINESTATE& state, int constraint); // a named constraint
+std::string GTSCLR(WORKSPACE& work, const ENGINESTATE& state, int variable);

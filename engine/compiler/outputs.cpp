@@ -132,13 +132,17 @@ void closeOutputLink(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
 void addItem(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   int number, modifier = rec.OUTPUT.modifier;
   switch (FINDNAMEINDEX(work, state, rec.scanned.text, number)) {
-  case NAME_SCALAR: return addItemCode(rec, number, ITEM_SCALAR + modifier);
-  case NAME_ATTR: return addItemCode(rec, number, ITEM_ATTR + modifier);
-  case NAME_ROW: return addItemCode(rec, number, ITEM_ROW + modifier);
-  case NAME_SET: return modifier ? fail(rec, MSG_TEXTMODIFIER) : addItemCode(rec, number, ITEM_SET);
+  case NAME_SCALAR: addItemCode(rec, number, ITEM_SCALAR + modifier); break;
+  case NAME_ATTR: addItemCode(rec, number, ITEM_ATTR + modifier); break;
+  case NAME_ROW: addItemCode(rec, number, ITEM_ROW + modifier); break;
+  case NAME_SET:
+    if (modifier) return fail(rec, MSG_TEXTMODIFIER);
+    addItemCode(rec, number, ITEM_SET);
+    break;
   case NAME_SUBMODEL: return fail(rec, MSG_SUBMODELNAMEUSE);
   default: return fail(rec, MSG_OUTPUTNAME);
   }
+  if (!modifier) endBeforeClose(work, state, rec);
 }
 
 void addTextItem(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
@@ -151,6 +155,7 @@ void addTextItem(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   for (char c : rec.scanned.text) texts[++output.OUTTEXTLEN] = c;
   texts[++output.OUTTEXTLEN] = TEXTTERMINATOR;
   addItemCode(rec, start, ITEM_TEXT);
+  endBeforeClose(work, state, rec);
 }
 
 void commaInItems(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
@@ -162,17 +167,22 @@ void openModifier(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
   rec.OUTPUT.modifier = rec.TOKEN == TK_DUAL ? 1 : rec.TOKEN == TK_RANGEU ? 2 : 3;
 }
 
-void closeModifier(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+void closeModifier(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (!rec.OUTPUT.modifier) return fail(rec, MSG_NORIGHTPAREN);
   rec.OUTPUT.modifier = 0;
+  endBeforeClose(work, state, rec);
 }
 
-// @STATUS(), @ITERS(), @TIME() or @OBJBND() alone; its ")" and the ";" are read here.
+// @STATUS(), @ITERS(), @TIME() or @OBJBND() alone; its ")" and the end of the statement are read here.
 void addStatusItem(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   int code = rec.TOKEN == TK_STATUS ? -1 : rec.TOKEN == TK_ITERS ? -2 : rec.TOKEN == TK_TIME ? -3 : -4;
-  if (NEXTCHARACTER(work, state) != ')' || NEXTCHARACTER(work, state) != ';') return fail(rec, MSG_SYNTAX);
+  if (NEXTCHARACTER(work, state) != ')') return fail(rec, MSG_SYNTAX);
   if (rec.INCALC) {
     addItemCode(rec, code, code);
+    if (endBeforeClose(work, state, rec)) return;
+  }
+  if (NEXTCHARACTER(work, state) != ';') return fail(rec, MSG_SYNTAX);
+  if (rec.INCALC) {
     rec.STATE = ST_STATEMENT;
     return completeStatement(work, state, rec);
   }
@@ -223,10 +233,15 @@ void endOutput(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (rec.INCALC) {
     if (rec.OUTPUT.tableset > 0)
       for (int number : tableLayout(work, state, rec)) addItemCode(rec, number, ITEM_TABLE);
+    if (rec.TOKEN == TK_CLOSE) {
+      if (!endBeforeClose(work, state, rec)) fail(rec, MSG_SYNTAX);
+      return;
+    }
     rec.STATE = ST_STATEMENT;
     return completeStatement(work, state, rec);
   }
   if (rec.OUTPUT.modifier) return fail(rec, MSG_NORIGHTPAREN);
+  if (rec.TOKEN == TK_CLOSE) return fail(rec, MSG_SYNTAX); // behind a table without ";"
   std::vector<int> record;
   std::vector<LISTITEM> objects;
   if (state.program.NOUTFUNCS > 0) {

@@ -206,7 +206,7 @@ std::string_view scanName(ENGINESTATE& state) {
   READERSTATE& reader = state.reader;
   int start = reader.BUFFPTR;
   if (start >= reader.BUFFEND || !isNameCharacter(reader.INPUTBUF[start])) return {};
-  if (isDigit(reader.INPUTBUF[start]) && reader.NAMEMODE != 1) return {};
+  if (isDigit(reader.INPUTBUF[start]) && !reader.DIGITNAMES) return {};
   while (reader.BUFFPTR < reader.BUFFEND && isNameCharacter(reader.INPUTBUF[reader.BUFFPTR]))
     reader.BUFFPTR++;
   return std::string_view(reader.INPUTBUF).substr(start, reader.BUFFPTR - start);
@@ -214,7 +214,7 @@ std::string_view scanName(ENGINESTATE& state) {
 
 // Where names may begin with a digit, 1990A is one, but 1E5 is a number.
 bool isMemberName(const READERSTATE& reader) {
-  if (reader.NAMEMODE != 1) return false;
+  if (!reader.DIGITNAMES) return false;
   auto at = [&](int i) { return i < reader.BUFFEND ? reader.INPUTBUF[i] : ' '; };
   int end = reader.BUFFPTR;
   while (isDigit(at(end))) end++;
@@ -283,7 +283,7 @@ bool tryCandidate(ENGINESTATE& state, const CANDIDATE& candidate, int start, int
 } // namespace
 
 void CANDIDATES::add(const CANDIDATE& candidate) {
-  auto rank = [](const CANDIDATE& c) -> int { return std::strchr("51423", c.text[1]) - "51423"; };
+  auto rank = [](const CANDIDATE& c) { return std::string_view("51423").find(c.text[1]); };
   // "DATA:" goes before "DATA ", which would match "DATA :" as well.
   auto length = [](const CANDIDATE& c) {
     size_t n = std::strlen(c.text);
@@ -449,33 +449,6 @@ char GETINPUTCHAR(ENGINESTATE& state, std::string_view text, int& position, int 
   return c;
 }
 
-bool SKIPTOBLANK(ENGINESTATE& state, char comment, std::string_view text, int& position, int end, int line) {
-  position = std::clamp(position, 0, end) + 1;
-  while (position <= end) {
-    char c = text[position - 1];
-    if (c == ' ') return false;
-    if (c == LINEMARK) {
-      if (line >= 0) state.reader.CURLINE = CHR4TOINT(text.substr(position, 4));
-      position += MARKERLENGTH;
-    } else if (c == comment) {
-      size_t close = text.substr(0, end).find(';', position);
-      position = close == text.npos ? end + 1 : static_cast<int>(close) + 2;
-    } else {
-      position++;
-    }
-  }
-  position = end + 1;
-  return true;
-}
-
-bool NEXTLPWORD(WORKSPACE& work, ENGINESTATE& state) {
-  refill(work, state);
-  int position = state.reader.BUFFPTR;
-  if (SKIPTOBLANK(state, ' ', state.reader.INPUTBUF, position, state.reader.BUFFEND)) return true;
-  state.reader.BUFFPTR = position;
-  return false;
-}
-
 int FILBUF(WORKSPACE& work, ENGINESTATE& state) {
   READERSTATE& reader = state.reader;
   // What has been read of the current line stays, so that a message can show the line.
@@ -531,5 +504,5 @@ void RESETREADER(ENGINESTATE& state) {
   reader.CURLINE = 1;
   reader.QUOTESTATE = '\0';
   reader.NUMWARNCOUNT = 0;
-  reader.NAMEMODE = 11;
+  reader.DIGITNAMES = false;
 }

@@ -70,11 +70,6 @@ char GETKX3(ENGINESTATE& state, char comment, char& quote, std::string_view text
 // The next character as it stands; LINEMARK for a line marker and at the end of the text.
 char GETINPUTCHAR(ENGINESTATE& state, std::string_view text, int& position, int end, int line = 0);
 
-// Moves to the blank behind the current word; true when the text ends first.
-bool SKIPTOBLANK(ENGINESTATE& state, char comment, std::string_view text, int& position, int end,
-                 int line = 0);
-bool NEXTLPWORD(WORKSPACE& work, ENGINESTATE& state);
-
 // Refills INPUTBUF; the answer is the status of an include file that failed, else 0.
 int FILBUF(WORKSPACE& work, ENGINESTATE& state);
 

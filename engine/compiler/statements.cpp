@@ -79,6 +79,15 @@ void completeStatement(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   noutfuncs = 0;
 }
 
+// The last statement of a block needs no ";". Most are completed with the block; this is for those whose grammar
+// knows no other ")" at their end.
+bool endBeforeClose(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+  if (!rec.INCALC || PEEKCHARACTER(work, state) != ')') return false;
+  completeStatement(work, state, rec);
+  rec.STATE = ST_STATEMENT;
+  return true;
+}
+
 void endStatement(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (rec.OLDSTATE == ST_TITLETEXT) return endUnit(work, state, rec);
   reduceOperators(work, state, rec);

@@ -10,6 +10,7 @@
 #include <utility>
 
 #include "engine/core/state.h"
+#include "engine/core/text_scanners.h"
 
 namespace fs = std::filesystem;
 
@@ -127,6 +128,14 @@ bool FGETSC(ENGINESTATE& state, int unit, std::string& line) {
   }
   if (!line.empty() && line.back() == '\r') line.pop_back();
   DROPUTF8MARK(line);
+  if (MENDBLANKS(line))
+    if (const std::size_t end = line.find('\n'); end != line.npos) { // the rest comes again
+      entry->buffer =
+          line.substr(end + 1) + (entry->ended ? "" : "\n") + entry->buffer.substr(entry->position);
+      entry->position = 0;
+      entry->ended = false;
+      line.resize(end);
+    }
   return true;
 }
 

@@ -123,7 +123,7 @@ struct READERSTATE {
   bool SYNTAXMODE = false;   // plain LP syntax
   bool ENDSROW = false;      // a number that comes now ends a row of it, or is a bound
   bool LPSYNTAXSEEN = false; // after the first switch to it
-  int NAMEMODE = 11;         // 1: names may begin with a digit
+  bool DIGITNAMES = false;   // names may begin with a digit
 };
 
 inline constexpr int NOPTIONS = 0

@@ -140,3 +140,22 @@ int CHR4TOINT(std::string_view bytes) {
   for (int i = 0; i < 4; i++) bits |= static_cast<unsigned>(static_cast<unsigned char>(bytes[i])) << 8 * i;
   return static_cast<int>(bits);
 }
+
+bool MENDBLANKS(std::string& text) {
+  constexpr std::pair<std::string_view, char> MARKS[] = {
+      {"\xE2\x80\xA8", '\n'}, {"\xE2\x80\xA9", '\n'}, {"\xC2\xA0", ' '}};
+  if (std::none_of(std::begin(MARKS), std::end(MARKS),
+                   [&](const auto& mark) { return text.find(mark.first) != text.npos; }))
+    return false;
+  std::size_t size = 0;
+  for (std::size_t place = 0; place < text.size(); size++) {
+    const auto mark = std::find_if(std::begin(MARKS), std::end(MARKS), [&](const auto& each) {
+      return std::string_view(text).substr(place).starts_with(each.first);
+    });
+    const bool found = mark != std::end(MARKS);
+    text[size] = found ? mark->second : text[place];
+    place += found ? mark->first.size() : 1;
+  }
+  text.resize(size);
+  return true;
+}

@@ -37,3 +37,7 @@ std::string GETTEXTITEM(WORKSPACE& work, const ENGINESTATE& state, BLOCK<char> b
 // The number in a line marker of INPUTBUF.
 std::string INTTOCHR4(int value);
 int CHR4TOINT(std::string_view bytes);
+
+// Letters and web pages have other marks between lines and other blanks, which look the same: they become
+// line feeds and blanks. false: there are none. FGETSC has done it, too.
+bool MENDBLANKS(std::string& text);

@@ -230,7 +230,7 @@ void MACHINE::function(int opcode, int count) {
   const NUMERICFUNCTION* row = FUNCTIONBYOPCODE(opcode);
   SP -= count - 1;
   if (count > 0 && operands(SP, count) != KNOWN) return;
-  const double value = (kind_ == EVALUATION ? row->search : row->routine)(VAL + SP, count);
+  const double value = (searches ? row->search : row->routine)(VAL + SP, count);
   if (!std::isnan(value)) {
     VAL[SP] = value;
     TAG[SP] = TAG_NUMBER;
@@ -283,6 +283,12 @@ void MACHINE::beginRow() {
 // A condition over a variable without a value yet is taken as false, and the run comes back in a later pass.
 void MACHINE::endCondition() {
   CONDDEPTH--;
+  if (TAG[SP] == TAG_ERROR && SP > 1) { // of a loop in an expression, whose value has the error then
+    TAG[SP - 1] = TAG_ERROR;
+    AUX1[SP - 1] = AUX1[SP];
+    TAG[SP] = TAG_NUMBER;
+    VAL[SP] = 0;
+  }
   use(SP);
   if (!unfixed(SP)) return;
   if (!record.UNFINISHED) {

@@ -27,6 +27,7 @@ EVALRESULT EVALINSTR(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, int f
                      const int indices[], int count, const int tuple[]) {
   MACHINE machine(work, state, code, EVALUATION);
   machine.tuple = tuple;
+  machine.searches = !tuple; // a row
   return evaluate(machine, first, last, indices, count);
 }
 

@@ -110,9 +110,41 @@ bool LOOPCOLUMNS::run(WORKSPACE& work, const ENGINESTATE& state, SETLOOPS& loops
   return true;
 }
 
+// The index at a place of the stack, for each member.
+void LOOPCOLUMNS::indexColumn(const SETLOOPS& loops, int indexplace, int count, double* x) const {
+  const SETLOOPS::LOOP& loop = loops.innermost();
+  const int place = indexplace - loop.first;
+  if (place < 0) {
+    std::fill_n(x, ROWS, loops.INDEXSTACK[indexplace]);
+  } else if (loop.dimension == 0) {
+    for (int i = 0; i < count; i++) x[i] = members_[i];
+  } else if (loop.tuples) {
+    for (int i = 0; i < count; i++) x[i] = loop.tuples[int64_t(members_[i] - 1) * loop.dimension + place];
+  } else {
+    const int* size = loops.sizes(loop);
+    int behind = 1;
+    for (int i = place + 1; i < loop.dimension; i++) behind *= size[i];
+    for (int i = 0; i < count; i++) x[i] = (members_[i] - 1) / behind % size[place] + 1;
+  }
+}
+
+// Replaces the columns of an element's indices, the first of which is x, by its values.
+bool LOOPCOLUMNS::elementColumn(WORKSPACE& work, const ENGINESTATE& state, const STEP& step, int indices,
+                                int count, double* x) const {
+  if (ints(work, state, state.sets.SETDEFINED)[step.set] < 1) return false;
+  auto values = reals(work, state, state.vars.VARVALUE);
+  double tuple[SETLOOPS::MAXINDICES + 1];
+  for (int i = 0; i < count; i++) {
+    for (int k = 0; k < indices; k++) tuple[k + 1] = x[k * ROWS + i];
+    const int variable = TUPLETOPOSITION(work, state, step.place, step.set, tuple, indices);
+    if (variable < 1 || ISNOVALUE(values[variable])) return false;
+    x[i] = values[variable];
+  }
+  return true;
+}
+
 bool LOOPCOLUMNS::chunk(WORKSPACE& work, const ENGINESTATE& state, const SETLOOPS& loops, int count,
                         double& total) {
-  const SETLOOPS::LOOP& loop = loops.innermost();
   auto values = reals(work, state, state.vars.VARVALUE);
   int depth = 0;
   for (const STEP& step : steps_) {
@@ -129,30 +161,20 @@ bool LOOPCOLUMNS::chunk(WORKSPACE& work, const ENGINESTATE& state, const SETLOOP
       depth++;
       break;
 
-    case STEP::INDEX: {
-      const int place = step.place - loop.first;
-      if (place < 0) {
-        std::fill_n(x, ROWS, loops.INDEXSTACK[step.place]);
-      } else if (loop.dimension == 0) {
-        for (int i = 0; i < count; i++) x[i] = members_[i];
-      } else if (loop.tuples) {
-        for (int i = 0; i < count; i++) x[i] = loop.tuples[int64_t(members_[i] - 1) * loop.dimension + place];
-      } else {
-        const int* size = loops.sizes(loop);
-        int behind = 1;
-        for (int i = place + 1; i < loop.dimension; i++) behind *= size[i];
-        for (int i = 0; i < count; i++) x[i] = (members_[i] - 1) / behind % size[place] + 1;
-      }
+    case STEP::INDEX:
+      indexColumn(loops, step.place, count, x);
       depth++;
       break;
-    }
 
     case STEP::OWNELEMENT: {
       auto attributes = ints(work, state, state.sets.SETATTRSTART);
       const int width = attributes[step.set + 1] - attributes[step.set];
       const double* first = &values[ints(work, state, state.sets.SETVARSTART)[step.set] + step.place - 1];
-      for (int i = 0; i < count; i++) x[i] = first[int64_t(members_[i] - 1) * width];
-      if (std::any_of(x, x + count, ISNOVALUE)) return false;
+      if (count > 0 && width == 1 && members_[count - 1] - members_[0] == count - 1) // side by side
+        std::copy_n(first + members_[0] - 1, count, x);
+      else
+        for (int i = 0; i < count; i++) x[i] = first[int64_t(members_[i] - 1) * width];
+      if (COUNTNOVALUES(x, count) > 0) return false;
       depth++;
       break;
     }
@@ -160,15 +182,8 @@ bool LOOPCOLUMNS::chunk(WORKSPACE& work, const ENGINESTATE& state, const SETLOOP
     case STEP::ELEMENT: {
       auto start = ints(work, state, state.sets.SETPARSTART);
       const int indices = std::max(1, start[step.set + 1] - start[step.set]);
-      if (ints(work, state, state.sets.SETDEFINED)[step.set] < 1) return false;
       depth -= indices - 1;
-      double tuple[SETLOOPS::MAXINDICES + 1];
-      for (int i = 0; i < count; i++) {
-        for (int k = 0; k < indices; k++) tuple[k + 1] = column(depth - 1 + k)[i];
-        const int variable = TUPLETOPOSITION(work, state, step.place, step.set, tuple, indices);
-        if (variable < 1 || ISNOVALUE(values[variable])) return false;
-        column(depth - 1)[i] = values[variable];
-      }
+      if (!elementColumn(work, state, step, indices, count, column(depth - 1))) return false;
       break;
     }
 

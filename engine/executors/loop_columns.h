@@ -36,6 +36,9 @@ private:
   };
   void translate(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code);
   bool chunk(WORKSPACE& work, const ENGINESTATE& state, const SETLOOPS& loops, int count, double& total);
+  void indexColumn(const SETLOOPS& loops, int indexplace, int count, double* x) const;
+  bool elementColumn(WORKSPACE& work, const ENGINESTATE& state, const STEP& step, int indices, int count,
+                     double* x) const;
   double* column(int i) { return columns_.data() + i * ROWS; }
 
   int setup_, first_;

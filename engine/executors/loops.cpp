@@ -32,8 +32,7 @@ TERM equality(const TERM& a, const TERM& b, int first, int dimension) {
   const TERM* sides[] = {&a, &b};
   for (int i = 0; i < 2; i++) {
     const TERM &own = *sides[i], &other = *sides[1 - i];
-    if (own.kind != TERM::INDEX) continue;
-    const int place = static_cast<int>(own.value) - first;
+    const int place = own.kind == TERM::INDEX ? static_cast<int>(own.value) - first : -1;
     if (place < 0 || place >= dimension) continue;
     if (other.kind == TERM::INDEX && other.value < first)
       return {TERM::OTHER, 0, {{place, static_cast<int>(other.value), 0}}};

@@ -89,6 +89,7 @@ public:
   SETLOOPS loops;             // may have the loop indices of a row before the run
   const int* tuple = nullptr; // indices of the member that a set condition looks at
   bool unknown = false;       // a variable without a fixed value was read
+  bool searches = false;      // for a root: functions lead back from where they have no value
   int position = 0;           // where it ended
   std::vector<CELL> cells;    // of @WRITE and @WRITEFOR
   int columns = 0;            // cells in a row

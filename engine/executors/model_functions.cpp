@@ -9,25 +9,18 @@
 #include "engine/executors/set_members.h"
 #include "engine/executors/tuple_positions.h"
 #include "engine/messages/display_names.h"
-
-namespace {
-// A part of a date, which has to be a whole number. What computing leaves behind it doesn't matter.
-bool readWhole(double value, int& whole) {
-  const double nearest = std::round(value);
-  if (!(std::fabs(value) < 1e9 && std::fabs(value - nearest) <= 1e-9 * std::max(1.0, std::fabs(value))))
-    return false;
-  whole = static_cast<int>(nearest);
-  return true;
-}
-} // namespace
+#include "platform/numerics/rounding.h"
 
 double DATEFUNCTION(const ENGINESTATE& state, int opcode, const double* argument) {
   DATETIME date;
   if (opcode == OP_STMNOW) return TIMESTAMPNOW(state);
   if (opcode == OP_YMD2STM) {
     int* parts[] = {&date.year, &date.month, &date.day, &date.hour, &date.minute};
-    for (int i = 0; i < 5; i++)
-      if (!readWhole(argument[i], *parts[i])) return NAN;
+    for (int i = 0; i < 5; i++) {
+      const double part = COUNTED(argument[i]);
+      if (!(std::fabs(part) < 1e9 && part == std::trunc(part))) return NAN;
+      *parts[i] = static_cast<int>(part);
+    }
     date.second = argument[5];
     double stamp;
     return YMDHMS2STAMP(state, date, stamp) ? stamp : NAN;

@@ -12,6 +12,13 @@
 inline bool ISNOVALUE(double value) {
   return value == VARUNSET || std::fabs(value) >= ENGINEINF;
 }
+// How many of them: in this form the compiler makes it fast.
+inline double COUNTNOVALUES(const double* values, int count) {
+  double missing = 0;
+  _Pragma("omp simd reduction(+ : missing)") for (int i = 0; i < count; i++) missing +=
+      ISNOVALUE(values[i]) ? 1.0 : 0.0;
+  return missing;
+}
 
 // The date functions, OP_YMD2STM to OP_STMNOW; not-a-number where there is no such date.
 double DATEFUNCTION(const ENGINESTATE& state, int opcode, const double* argument);

@@ -6,6 +6,7 @@
 #include "engine/generator/row_solving.h"
 #include "engine/scalarisation/row_scalariser.h"
 #include "platform/numerics/functions.h"
+#include "platform/numerics/rounded.h"
 
 using persa::ENDLESS;
 using persa::INTERVAL;
@@ -22,7 +23,8 @@ struct VALUE {
 constexpr VALUE ANYTHING{{}, {{}, false}}, UNKNOWN{{}, {}}; // the second is a constant
 
 INTERVAL operator+(INTERVAL a, INTERVAL b) {
-  const INTERVAL sum{a.low + b.low, a.high + b.high};
+  auto add = [](ROUNDED x, double y) -> double { return x += y; };
+  const INTERVAL sum{add(a.low, b.low), add(a.high, b.high)};
   return std::isnan(sum.low) || std::isnan(sum.high) ? INTERVAL{} : sum;
 }
 INTERVAL operator-(INTERVAL a) {

@@ -18,7 +18,8 @@ void TEXTOUTF(std::string_view text, bool newline, bool direct);
 void RECORD(ENGINESTATE& state, int mode); // 1: record what follows as an error's text, 0: hand it over
 void EBOX(int error);                      // the error window, with the text recorded
 // Waits for a line. `quit`: there is none any more. An empty line without quit: go on with a script that the
-// program has started meanwhile.
+// program has started meanwhile. It may throw COMMANDDROPPED: the command that asks for the line ends.
+struct COMMANDDROPPED {};
 void EVENTLOOP(void* context, std::string& line, bool& quit);
 std::string READCL();     // last line of the command window
 void MORE(void* context); // a page is full

@@ -40,13 +40,17 @@ char ROWTYPELETTER(int type) {
   return type == ROW_GE ? 'G' : type == ROW_LE ? 'L' : 'E';
 }
 
-void NOTEROWFAILURE(WORKSPACE& work, ENGINESTATE& state, int message, int line, int row, int set) {
+void NOTEROWFAILURE(WORKSPACE& work, ENGINESTATE& state, int message, int line, int row, int argument) {
   state.errors.ERRLINE = line;
   if (message == MSG_ILLDEFINED) {
     state.errors.ERRARG[1] = row;
     state.errors.ERRARG[2] = ints(work, state, state.rows.ROWNAMENO)[row];
   } else if (message == MSG_SETREFERENCE) {
-    state.errors.ERRARG[2] = set;
+    state.errors.ERRARG[2] = argument;
+  } else if (message == MSG_ATTRIBUTESUBSCRIPT) {
+    const int set = ints(work, state, state.sets.ATTRSET)[argument];
+    state.errors.ERRARG[1] = set;
+    state.errors.ERRARG[2] = argument - ints(work, state, state.sets.SETATTRSTART)[set] + 1;
   }
 }
 
@@ -77,7 +81,7 @@ struct OWNPIECES {
 // The first piece that could not be scalarised, and why.
 struct FAILURE {
   std::atomic<int> piece;
-  int status, line, row, set;
+  int status, line, row, argument;
 };
 
 // Where an expression stands that only the main thread may run.
@@ -212,7 +216,7 @@ void MODELSCALARISER::run(int number) {
       failure.status = status;
       failure.line = scalariser->LINE;
       failure.row = row;
-      failure.set = scalariser->ARGUMENT;
+      failure.argument = scalariser->ARGUMENT;
       return;
     }
     int length = static_cast<int>(lists.words.size()) - begin;
@@ -281,7 +285,7 @@ int MODELSCALARISER::runAll() {
   for (int number = 0; number < count; number++)
     if (!pieces[number].safe) run(number);
   if (failure.piece < count) {
-    NOTEROWFAILURE(work, state, failure.status, failure.line, failure.row, failure.set);
+    NOTEROWFAILURE(work, state, failure.status, failure.line, failure.row, failure.argument);
     return failure.status;
   }
   return STOPMESSAGE(interrupt);

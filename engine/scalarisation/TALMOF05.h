@@ -13,4 +13,4 @@ int SCALARIZEMODEL_P(WORKSPACE& work, ENGINESTATE& state, int entries = -1);
 // failed with gets what it tells: the line, and the row or the set that is in the way.
 void NUMBERROWS(WORKSPACE& work, ENGINESTATE& state);
 char ROWTYPELETTER(int type);
-void NOTEROWFAILURE(WORKSPACE& work, ENGINESTATE& state, int message, int line, int row, int set);
+void NOTEROWFAILURE(WORKSPACE& work, ENGINESTATE& state, int message, int line, int row, int argument);

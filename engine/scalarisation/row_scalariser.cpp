@@ -16,10 +16,6 @@
 namespace {
 constexpr int MAXTERMS = 128; // arguments of one MAX or MIN
 constexpr int MAXTEXTS = 256;
-
-bool isLogic(int opcode) {
-  return opcode == OP_NOT || (opcode >= OP_CMPEQ && opcode <= OP_OR);
-}
 } // namespace
 
 ROWSCALARISER::ROWSCALARISER(WORKSPACE& work, ENGINESTATE& state)
@@ -48,7 +44,7 @@ int ROWSCALARISER::loadFrame(int row) {
   while (loops_.depth() > 0) loops_.close(); // left open by a row that failed
   loops_.NINDEX = length;
   for (int i = 1; i <= length; i++) loops_.INDEXSTACK[i] = frames[start + i - 1];
-  depth_ = top_ = constants_ = 0;
+  depth_ = top_ = 0;
   choices_.clear();
   texts_.clear();
   return 0;
@@ -57,6 +53,8 @@ int ROWSCALARISER::loadFrame(int row) {
 int ROWSCALARISER::LOADROWFRAME_P(int row, SCALARLISTS& lists, const ROWPART& part) {
   if (int status = loadFrame(row)) return status;
   lists_ = &lists;
+  written_.clear();
+  writtenwords_ = lists.words.size();
   if (part.begin == 0) {
     pushWord(SC_MARK);
     pushWord(MARK_START);
@@ -106,7 +104,6 @@ int ROWSCALARISER::fold(double value, KIND kind, int text) {
 int ROWSCALARISER::number(double value) {
   if (depth_ > 0) return fold(value);
   lists_->number(value);
-  constants_++;
   return 0;
 }
 
@@ -149,8 +146,7 @@ int ROWSCALARISER::compute(int opcode, int count) {
     } else {
       if (!function || function->scalar == 0) return MSG_FUNCTIONCODE;
       const bool shared = function->distribution && FUNCTIONBYSCALAR(function->scalar) != function;
-      if (constants_ >= count && (shared || isLogic(opcode))) // else the list keeps the source form
-        return computeConstants(*function, count);
+      if (shared && areConstants(count)) return computeConstants(*function, count);
       pushWord(function->scalar);
       if (opcode == OP_POWFN) {
         pushWord(SC_MARK);
@@ -189,17 +185,52 @@ int ROWSCALARISER::compute(int opcode, int count) {
   return fold(value);
 }
 
-// Relations of numbers are computed here, so that an @IF knows what it chooses. So are functions that share
-// an opcode of the list with one that is smooth between whole numbers, for searches: of numbers alone they
-// give their own value.
+bool ROWSCALARISER::areConstants(int count) {
+  readWritten();
+  return written_.size() >= size_t(count) && std::none_of(written_.end() - count, written_.end(),
+                                                          [](const WRITTEN& one) { return one.variable; });
+}
+
+// Some functions share an opcode of the list with one that is smooth between whole numbers, for searches. Of
+// constants they give their own value, which takes their place.
 int ROWSCALARISER::computeConstants(const NUMERICFUNCTION& function, int count) {
-  double arguments[4];
-  std::copy_n(lists_->numbers.end() - count, count, arguments);
-  lists_->numbers.resize(lists_->numbers.size() - count);
-  lists_->words.resize(lists_->words.size() - 2 * count);
-  constants_ -= count;
-  const double value = function.routine(arguments, count);
+  const auto first = written_.end() - count;
+  std::vector<double> arguments;
+  std::transform(first, written_.end(), std::back_inserter(arguments),
+                 [](const WRITTEN& one) { return one.value; });
+  const double value = function.routine(arguments.data(), count);
+  lists_->words.resize(first->begin);
+  writtenwords_ = first->begin;
+  written_.erase(first, written_.end());
   return std::isnan(value) ? missing() : number(value);
+}
+
+// Follows the list to its end, as the solver will.
+void ROWSCALARISER::readWritten() {
+  const auto& words = lists_->words;
+  std::vector<double> arguments;
+  while (writtenwords_ < words.size()) {
+    const size_t begin = writtenwords_;
+    const int opcode = words[writtenwords_++], operand = HASOPERAND(opcode) ? words[writtenwords_++] : 0;
+    if (opcode == SC_MARK) continue;
+    if (opcode == SC_PUSHNUM) {
+      written_.push_back({begin, lists_->numbers[operand - lists_->base], false});
+      continue;
+    }
+    const NUMERICFUNCTION* function = FUNCTIONBYSCALAR(opcode);
+    const bool variable = opcode == SC_PUSHVAR || opcode == SC_PUSHRNDV;
+    const size_t count = variable ? 0 : function && function->arguments >= 0 ? function->arguments : operand;
+    WRITTEN result{begin, 0, variable || !function || count > written_.size()};
+    arguments.clear();
+    for (size_t i = written_.size() - std::min(count, written_.size()); i < written_.size(); i++) {
+      if (arguments.empty()) result.begin = written_[i].begin;
+      arguments.push_back(written_[i].value);
+      result.variable = result.variable || written_[i].variable;
+    }
+    if (!result.variable) result.value = function->routine(arguments.data(), static_cast<int>(count));
+    written_.resize(written_.size() - arguments.size());
+    written_.push_back(result);
+  }
 }
 
 int ROWSCALARISER::computeTexts(int opcode) {
@@ -263,8 +294,9 @@ int ROWSCALARISER::branch(int position) {
   const bool second = code_[position] == OP_ELSE;
   if (!second) {
     double condition = NAN;
-    if (depth_ == 0 && constants_ > 0) condition = lists_->numbers.back();
     if (depth_ > 0 && entry_[top_].kind == NUMBER) condition = value_[top_];
+    if (depth_ == 0) readWritten();
+    if (depth_ == 0 && !written_.back().variable) condition = written_.back().value;
     choices_.push_back(std::isnan(condition) ? UNDECIDED : condition != 0 ? FIRST : SECOND);
   }
   if (choices_.back() != (second ? FIRST : SECOND) || top_ >= MAXFOLD) return position + 2;
@@ -346,10 +378,14 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
         break;
       }
       int variable = elements_.find(place, set, value_ + top_ + 1, loops_);
-      if (variable > 0)
+      if (variable > 0) {
         status = element(variable);
-      else
-        status = depth_ == 0 && isUndecided() ? number(0) : missing();
+      } else if (depth_ == 0 && isUndecided()) {
+        status = number(0); // a guard such as B #AND# I #GT# 1 is enough, and the search has no hole
+      } else {
+        ARGUMENT = ints(work_, state_, state_.sets.SETATTRSTART)[set] + place - 1;
+        status = missing(MSG_ATTRIBUTESUBSCRIPT);
+      }
       break;
     }
     case OP_PUSHX:

@@ -65,15 +65,17 @@ private:
     int text;
   };
   enum CHOICE : char { UNDECIDED, FIRST, SECOND };
+  struct WRITTEN { // a value of the row's list
+    size_t begin;  // its first word
+    double value;  // of a constant
+    bool variable;
+  };
   static constexpr int MAXFOLD = 512;
 
   int loadFrame(int row);
   int SCALARIZEROW_P(int position, int end);
   int stepOver(int position);
-  void pushWord(int word) {
-    lists_->words.push_back(word);
-    constants_ = 0;
-  }
+  void pushWord(int word) { lists_->words.push_back(word); }
   int fold(double value, KIND kind = NUMBER, int text = 0);
   int number(double value); // to the list, or to the stack while a constant part is computed
   int element(int variable);
@@ -87,7 +89,9 @@ private:
     while (count > 0 && !std::isnan(value_[first + count - 1])) count--;
     return count > 0;
   }
+  bool areConstants(int count);
   int computeConstants(const NUMERICFUNCTION& function, int count);
+  void readWritten();
   int computeTexts(int opcode);
   int member(int opcode, int set);
   int date(int opcode);
@@ -112,8 +116,9 @@ private:
   int partmembers_ = 0;
   SETLOOPS loops_;
   int terms_[SETLOOPS::MAXLOOPS + 1];
-  int constants_ = 0;           // numbers that end the row's list
-  std::vector<CHOICE> choices_; // of the open @IFs
+  std::vector<CHOICE> choices_;  // of the open @IFs
+  std::vector<WRITTEN> written_; // what the first words of the list stand for
+  size_t writtenwords_ = 0;
   int depth_ = 0, top_ = 0;
   double value_[MAXFOLD + 1]; // from 1
   ENTRY entry_[MAXFOLD + 1];

@@ -50,15 +50,16 @@ bool ISENDWORD(std::string_view line) {
   return rest.empty();
 }
 
-TEXTLINES SPLITLINES(std::string_view text) {
+TEXTLINES SPLITLINES(std::string_view given) {
   TEXTLINES lines;
-  if (text.empty()) return lines;
-  text = text.substr(0, text.find(TEXTTERMINATOR));
+  if (given.empty()) return lines;
+  std::string text(given.substr(0, given.find(TEXTTERMINATOR)));
+  MENDBLANKS(text);
   lines.characters.reserve(text.size());
   std::size_t end;
   for (std::size_t start = 0;; start = end) {
     end = std::min(text.find_first_of("\r\n", start), text.size());
-    lines.add(text.substr(start, end - start));
+    lines.add(std::string_view(text).substr(start, end - start));
     if (end == text.size()) break;
     while (end < text.size() && text[end] == '\r') end++;
     if (end < text.size() && text[end] == '\n') end++;

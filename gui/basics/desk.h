@@ -32,8 +32,8 @@ public:
   virtual Document* show(Document* document) = 0; // opens it in a window and gives it the focus
   virtual bool close(Document* document) = 0;     // false: it stays open
   virtual void bringToFront(Document* document) = 0;
-  virtual QList<Document*> documents() const = 0;        // the one in front first
-  Document* top() const { return documents().value(0); } // null: no window
+  virtual QList<Document*> documents() const = 0; // the one in front first
+  virtual Document* top() const = 0;              // that one; null: no window, or all are minimised
 
   virtual void showError(WindowError code, const QString& argument = {}) = 0; // goes on at once
   virtual void lockPane(const QString& text) = 0; // in the status bar, until it is unlocked

@@ -2,6 +2,7 @@
 
 #include <QAbstractButton>
 #include <QAbstractTextDocumentLayout>
+#include <QApplication>
 #include <QFileInfo>
 #include <QLineEdit>
 #include <QListWidget>
@@ -18,6 +19,7 @@
 
 #include "gui/basics/desk.h"
 #include "gui/basics/manual.h"
+#include "gui/basics/placing.h"
 
 namespace {
 
@@ -176,6 +178,10 @@ void showHelp(const QString& topic) {
     QObject::connect(&desk(), &QObject::destroyed, window, [help = window.data()] { delete help; });
   }
   window->show(); // first, as only a page of known width can be scrolled to a heading
+  if (QWidget* asking = QApplication::activeModalWidget()) { // which wants to be read beside it
+    uncover(*window, asking->frameGeometry());
+    uncover(*asking, window->frameGeometry());
+  }
   window->openTopic(topic);
   window->raise();
   window->activateWindow();

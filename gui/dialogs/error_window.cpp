@@ -1,10 +1,10 @@
 #include "gui/dialogs/error_window.h"
 
+#include <QApplication>
 #include <QClipboard>
 #include <QDialogButtonBox>
 #include <QFontDatabase>
 #include <QFormLayout>
-#include <QGuiApplication>
 #include <QLabel>
 #include <QMessageBox>
 #include <QPushButton>
@@ -73,6 +73,11 @@ ErrorWindow::ErrorWindow(int code, const QString& text, bool runs, QWidget* pare
   layout->addRow(buttons);
 }
 
+QWidget* ErrorWindow::owner() {
+  if (auto* other = qobject_cast<ErrorWindow*>(QApplication::activeModalWidget())) return other;
+  return hasDesk() ? &desk() : nullptr;
+}
+
 void ErrorWindow::copy() const {
   const QString line(80, '-');
   QString text = line + QString("\n [Error Code:%1]\n\n").arg(code_, 5) + text_;
@@ -87,7 +92,7 @@ void ErrorWindow::interrupt() {
 }
 
 void showErrorWindow(int code, const QString& text, bool runs) {
-  (new ErrorWindow(code, text, runs, hasDesk() ? &desk() : nullptr))->exec();
+  (new ErrorWindow(code, text, runs, ErrorWindow::owner()))->exec();
 }
 
 QString guiErrorText(WindowError code, const QString& argument) {

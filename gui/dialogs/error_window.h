@@ -10,6 +10,9 @@ class ErrorWindow : public QDialog {
 public:
   // `runs`: a solver is at work, which the user may want to stop.
   ErrorWindow(int code, const QString& text, bool runs, QWidget* parent);
+  // For one that comes at once: a message that waits to be read, or the main window. Of two messages that lie
+  // on each other, neither would get the keys.
+  static QWidget* owner();
 
 private:
   void copy() const;

@@ -43,15 +43,20 @@ public:
 
   // It comes back to the place where the user has left the last one of this title.
   bool ask() {
-    static QMap<QString, QPoint> places;
     const auto place = places.find(windowTitle());
-    if (place != places.end()) move(*place);
-    const bool accepted = exec() == Accepted;
-    places[windowTitle()] = pos();
-    return accepted;
+    adjustSize();
+    if (place != places.end()) setGeometry(QRect(*place, size()));
+    return exec() == Accepted;
+  }
+
+  void done(int result) override {
+    places[windowTitle()] = geometry().topLeft(); // with the frame, which comes later, it would creep away
+    QDialog::done(result);
   }
 
 private:
+  static inline QMap<QString, QPoint> places;
+
   void addText(const QString& text) {
     auto* label = new QLabel(text);
     label->setTextFormat(Qt::PlainText);

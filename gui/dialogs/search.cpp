@@ -16,6 +16,7 @@
 #include "gui/basics/form_dialog.h"
 #include "gui/basics/help.h"
 #include "gui/basics/number_field.h"
+#include "gui/basics/placing.h"
 #include "gui/documents/text_document.h"
 #include "gui/editor/editor.h"
 
@@ -42,6 +43,21 @@ QTextDocument::FindFlags caseFlag() {
   return search.matchCase ? QTextDocument::FindCaseSensitively : QTextDocument::FindFlags();
 }
 
+QPointer<QDialog> windows[2]; // by their SearchKind
+
+// Moves the windows to search in off the place that is selected, to its side: the next one may lie below.
+void showFound(const Editor& editor) {
+  const QWidget& text = *editor.viewport();
+  const QTextCursor selection = editor.textCursor();
+  QTextCursor start = selection;
+  start.setPosition(selection.selectionStart());
+  const QRect found = editor.cursorRect(start) | editor.cursorRect(selection);
+  const QRect place(text.mapToGlobal(found.topLeft()), found.size());
+  const QRect column(place.left(), text.mapToGlobal(QPoint()).y(), place.width(), text.height());
+  for (QDialog* window : windows)
+    if (window && window->isVisible() && window->frameGeometry().intersects(place)) uncover(*window, column);
+}
+
 // Selects the next place, going on at the other end of the text. False: there is none.
 bool selectNext(Editor& editor) {
   const QTextDocument& text = *editor.document();
@@ -55,6 +71,7 @@ bool selectNext(Editor& editor) {
   }
   if (found.isNull()) return false;
   editor.setTextCursor(found);
+  showFound(editor);
   return true;
 }
 
@@ -195,10 +212,8 @@ private:
 } // namespace
 
 void openSearch(SearchKind kind) {
-  static QPointer<SearchWindow> windows[2];
-  QPointer<SearchWindow>& window = windows[kind];
-  if (!window) window = new SearchWindow(kind);
-  window->begin();
+  if (!windows[kind]) windows[kind] = new SearchWindow(kind);
+  static_cast<SearchWindow*>(windows[kind].data())->begin();
 }
 
 void findNext() {

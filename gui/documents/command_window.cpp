@@ -173,6 +173,14 @@ QString promptedLine() {
   return hasDesk() && findCommandWindow() && isPrompted() ? typedLine() : "";
 }
 
+void dropQuestion() {
+  const TextDocument* window = findCommandWindow();
+  if (!window) return;
+  waitingLines = 0;
+  afterPrompt = false; // what is told now stands behind it
+  insert("\n  Command disregarded.\n");
+}
+
 void appendToCommandWindow(const QString& text) {
   TextDocument* window = findCommandWindow();
   const bool stands = window && isPrompted() && prompt == text;

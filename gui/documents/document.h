@@ -1,6 +1,7 @@
 // Whatever stands in a window of its own: texts, charts, grids, pictures.
 #pragma once
 
+#include <QPointer>
 #include <QTime>
 #include <QWidget>
 
@@ -18,10 +19,11 @@ public:
   int kind() const { return kind_; }
   virtual void setKind(int kind); // title and what follows from the kind
 
-  QString modelName; // call updateTitle after a change
-  QString subject;   // what of the model it shows; "": all
-  QString path;      // "" as long as it has no file
-  int number = 1;    // among those of the same kind and names
+  QString modelName;         // call updateTitle after a change
+  QString subject;           // what of the model it shows; "": all
+  QString path;              // "" as long as it has no file
+  QPointer<Document> source; // the model that a report or a chart tells of, while its window is open
+  int number = 1;            // among those of the same kind and names
   virtual void updateTitle();
   const QTime opened = QTime::currentTime(); // tells windows of one title apart
   bool working = false;                      // its run goes on; the window refuses to close

@@ -22,6 +22,7 @@ namespace {
 
 const QByteArray MARKER("\xec\x8b\x01\x00", 4); // files of models with fonts begin with it
 constexpr int SHORTEST = 16;
+constexpr qint64 LARGEST = 500'000'000;
 
 std::optional<QList<TextPiece>> readText(const QByteArray& file, bool& isWhole) {
   if (file.startsWith(MARKER) && file.size() >= SHORTEST) {
@@ -140,8 +141,25 @@ void closeUnusedModel() {
 
 } // namespace
 
+void readChangedFiles() {
+  for (Document* each : desk().documents()) {
+    auto* document = qobject_cast<TextDocument*>(each);
+    if (!document || document->path.isEmpty() || document->working) continue;
+    const FILESTAMP stamp = stampOf(document->path);
+    Editor& editor = document->editor();
+    if (stamp == document->fileStamp || stamp.size > LARGEST || editor.document()->isModified()) continue;
+    bool isWhole = true;
+    const std::optional<QList<TextPiece>> text = readFile(document->path, isWhole);
+    if (!text || !isWhole) continue; // it may still be written
+    const int line = editor.lineOfCaret();
+    fill(editor, *text);
+    editor.goToLine(line);
+    document->fileStamp = stamp;
+    desk().unlockPane(QFileInfo(document->path).fileName() + " was changed by another program.");
+  }
+}
+
 TextDocument* openFile(const QString& path) {
-  constexpr qint64 LARGEST = 500'000'000;
   const FILESTAMP stamp = stampOf(path), gone; // before it is read
   TextDocument* open = findOpen(path);
   if (open) {

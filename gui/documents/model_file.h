@@ -11,6 +11,9 @@ class TextDocument;
 TextDocument* openFile(const QString& path);
 TextDocument* importFile(const QString& path, const QString& extension); // "mps", "mpi" or "lp"
 
+// Takes over what other programs have written to files that are open, unless their text was changed here, too.
+void readChangedFiles();
+
 // false after ERROR_SAVING, when another window has this file, or when another program has written to it and
 // the user wants to keep that. The old file is whole then, and the text counts as modified. Else the window
 // takes the name of the file, and what kind it is.

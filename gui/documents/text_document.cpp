@@ -110,6 +110,11 @@ TextDocument* topModel() {
   return document && isModelKind(document->kind()) ? document : nullptr;
 }
 
+TextDocument* modelInSight() {
+  const Document* front = desk().top();
+  return !front || topModel() ? topModel() : qobject_cast<TextDocument*>(front->source.data());
+}
+
 TextDocument* runningModel() {
   for (Document* document : desk().documents())
     if (document->working) return qobject_cast<TextDocument*>(document);
@@ -139,10 +144,11 @@ TextDocument* newDocument(int kind) {
   return document;
 }
 
-TextDocument* showReport(int kind, const QString& modelName, const std::string& text) {
+TextDocument* showReport(int kind, const QString& modelName, const std::string& text, Document* source) {
   if (text.find_first_not_of(" \r\n") == text.npos) return nullptr;
   auto* document = new TextDocument(kind);
   document->modelName = modelName;
+  document->source = source;
   document->editor().setPlainText(QString::fromStdString(text));
   desk().show(document);
   return document;

@@ -43,9 +43,11 @@ private:
 
 TextDocument* topText();             // null unless a text is in front
 TextDocument* topModel();            // null unless a model is in front
+TextDocument* modelInSight();        // that one, or the one that the report or chart in front tells of
 TextDocument* runningModel();        // null: none, or a command has started the run
 int modelKind();                     // that the option FILFMT names
 TextDocument* newModel();            // of this kind
 TextDocument* newDocument(int kind); // empty, with a name of its own
-// A report in a window of its own; null when the text is nothing but blanks.
-TextDocument* showReport(int kind, const QString& modelName, const std::string& text);
+// A report on a model in a window of its own; null when the text is nothing but blanks.
+TextDocument* showReport(int kind, const QString& modelName, const std::string& text,
+                         Document* source = nullptr);

@@ -54,7 +54,9 @@ bool show(ChartData data) {
   bool shown = false;
   Session::onWindows([&] {
     Document* front = desk().top();
-    shown = desk().show(new ChartWindow(std::move(data))) != nullptr;
+    auto* window = new ChartWindow(std::move(data));
+    window->source = runningModel();
+    shown = desk().show(window) != nullptr;
     if (worksElsewhere(front, runningModel())) desk().bringToFront(front);
   });
   return shown;

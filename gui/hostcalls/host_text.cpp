@@ -30,7 +30,12 @@ void EBOX(int error) {
 }
 
 void EVENTLOOP(void*, std::string& line, bool& quit) {
-  quit = !session().waitForLine(line);
+  const Session::Wait end = session().waitForLine(line);
+  if (end == Session::DROPPED) {
+    Session::postToWindows(dropQuestion);
+    throw COMMANDDROPPED();
+  }
+  quit = end == Session::QUIT;
   const bool isCommand = session().busy <= 0; // else a line of a model
   if (!line.empty()) output().logLine(isCommand ? WITHOUTSECRET(line) : line);
 }

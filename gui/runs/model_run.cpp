@@ -92,7 +92,7 @@ private:
 } // namespace
 
 bool worksElsewhere(const Document* front, const Document* model) {
-  return front && model && front != model && front->kind() != WINDOW_CHART;
+  return front && model && front != model && front->source != model && front->kind() != WINDOW_CHART;
 }
 
 bool holdsSolutionOf(const Document* document) {
@@ -131,8 +131,10 @@ bool reportOn(TextDocument& model, int kind, const Session::Work& work) {
   // tells of an error. It also stands behind a window where somebody writes: the keys are meant for that one.
   Document* front = desk().top();
   const bool busy = worksElsewhere(front, &model) || (front == &model && writing.now());
-  const TextDocument* shown = showReport(kind, model.modelName, report);
+  const TextDocument* shown = showReport(kind, model.modelName, report, &model);
   if (busy || (!failed && front && front->kind() == WINDOW_CHART)) desk().bringToFront(front);
+  if (failed && !shown && !busy && front != &model)
+    desk().bringToFront(&model); // the caret stands at the mistake
   if (busy && shown) desk().unlockPane(shown->windowTitle() + " is ready.");
   if (!busy && session().facts().options.OROUTE != 0 && findCommandWindow()) openCommandWindow();
   return true;

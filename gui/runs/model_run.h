@@ -15,8 +15,8 @@ bool reportOn(TextDocument& model, int kind, const Session::Work& work);
 bool runModel(TextDocument& model, int mode, const QString& file = ""); // false: refused
 bool generateModel(TextDocument& model); // without a report; false: refused, or it can't be generated
 
-// Whether another window than the model has come to the front, one that its run hasn't opened: somebody is at
-// work there, and what the run brings stands behind it.
+// Whether another window than the model and what tells of it has come to the front: somebody is at work
+// there, and what the run brings stands behind it.
 bool worksElsewhere(const Document* front, const Document* model);
 
 // Whether the solution that the engine holds is that of the model as it was solved in this window last.

@@ -193,10 +193,11 @@ private:
     if (!viewsOf(chosen(), views)) return;
     if (views.empty()) return endWithoutSolutions();
     for (View& view : views) {
-      showReport(WINDOW_SOLUTION, view.name, view.report);
+      showReport(WINDOW_SOLUTION, view.name, view.report, model_);
       for (ChartData& chart : view.charts) {
         auto* window = new ChartWindow(std::move(chart));
         window->modelName = view.name;
+        window->source = model_.data();
         desk().show(window);
       }
     }
@@ -215,7 +216,7 @@ private:
     if (!done || result == 1) return;
     if (result > 1) return endWithoutSolutions();
     if (model_) desk().bringToFront(model_);
-    showReport(WINDOW_SOLUTION, name(), report);
+    showReport(WINDOW_SOLUTION, name(), report, model_);
     close();
   }
 

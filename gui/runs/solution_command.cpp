@@ -63,5 +63,9 @@ void askSolution(TextDocument& model) {
     GATHEROPTIONS(state);
     charts = collect(work, state, request, {}, model.path.isEmpty() ? model.modelName : model.path);
   });
-  for (ChartData& chart : charts) desk().show(new ChartWindow(std::move(chart)));
+  for (ChartData& chart : charts) {
+    auto* window = new ChartWindow(std::move(chart));
+    window->source = &model;
+    desk().show(window);
+  }
 }

@@ -75,6 +75,22 @@ bool Session::isFree() const {
   return freeNow();
 }
 
+bool Session::canBeFree() const {
+  return isFree() || takesLine();
+}
+
+bool Session::beFree() {
+  if (isFree()) return true;
+  if (!takesLine()) return false;
+  {
+    std::lock_guard lock(mutex_);
+    dropped_ = true;
+  }
+  wake_.notify_all();
+  while (!isFree() && !quit_) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+  return isFree();
+}
+
 Facts Session::facts() const {
   std::lock_guard lock(mutex_);
   return facts_;
@@ -111,6 +127,7 @@ bool Session::ask(const Work& work) {
 
 bool Session::run(const Work& work) {
   Job job{work};
+  if (!beFree()) return false;
   {
     std::unique_lock lock(mutex_);
     if (!freeNow()) return false;
@@ -160,7 +177,7 @@ bool Session::giveLine(const std::string& line) {
 }
 
 bool Session::takeScript(const std::string& file) {
-  if (!ask([&](WORKSPACE& work, ENGINESTATE& state) { TAKE(work, state, file); })) return false;
+  if (!beFree() || !ask([&](WORKSPACE& work, ENGINESTATE& state) { TAKE(work, state, file); })) return false;
   {
     std::lock_guard lock(mutex_);
     scriptCame_ = turn_ == WAITING;
@@ -177,22 +194,24 @@ void Session::quit() {
   wake_.notify_all();
 }
 
-bool Session::waitForLine(std::string& line) {
+Session::Wait Session::waitForLine(std::string& line) {
   line.clear();
   // Only the engine's thread can wait. Work that the windows do themselves gets no answer.
-  if (onWindowsThread()) return true;
+  if (onWindowsThread()) return LINE;
 
   std::unique_lock lock(mutex_);
   turn_ = WAITING;
   copyFacts();
   postToWindows([] { Q_EMIT session().freeChanged(); });
-  auto somethingCame = [this] { return turn_ == WAITING && (job_ || hasLine_ || scriptCame_ || quit_); };
+  auto somethingCame = [this] {
+    return turn_ == WAITING && (job_ || hasLine_ || scriptCame_ || dropped_ || quit_);
+  };
   for (wake_.wait(lock, somethingCame); job_; wake_.wait(lock, somethingCame)) doJob(lock);
   turn_ = WORKING;
   if (hasLine_) line = std::exchange(line_, "");
-  bool quit = quit_ && !hasLine_;
-  hasLine_ = scriptCame_ = false;
-  return !quit;
+  const Wait end = dropped_ ? DROPPED : quit_ && !hasLine_ ? QUIT : LINE;
+  hasLine_ = scriptCame_ = dropped_ = false;
+  return end;
 }
 
 void Session::commandLoop() {

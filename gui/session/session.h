@@ -44,9 +44,11 @@ public:
   bool hasMemory() const { return hasMemory_; }       // false: nothing else may be called
   bool isConfigured() const { return isConfigured_; } // false: the configuration file has errors
 
-  bool isFree() const; // the engine waits for a command, and no question is open
+  bool isFree() const;    // the engine waits for a command, and no question is open
+  bool canBeFree() const; // or a command asks for a line, which may never come
+  bool beFree();          // drops that command; false: the engine works
   Facts facts() const;
-  bool run(const Work& work); // false: busy, nothing done
+  bool run(const Work& work); // false: busy, nothing done. A command that asks is dropped
   bool ask(const Work& work); // false: busy, nothing done
 
   bool takesLine() const;                   // the engine waits for a command, an answer or model text
@@ -69,7 +71,8 @@ public:
   // The same without waiting. What is posted is done in its order.
   static void postToWindows(std::function<void()> work);
   ENGINESTATE& state() { return *state_; } // on the thread that has the engine
-  bool waitForLine(std::string& line);     // EVENTLOOP; false: quit
+  enum Wait { LINE, DROPPED, QUIT };       // DROPPED: the command that waits for it shall end
+  Wait waitForLine(std::string& line);     // EVENTLOOP
   Output& output() { return *output_; }
 
   std::atomic<bool> interrupted = false; // the user wants the work to stop
@@ -113,7 +116,7 @@ private:
   Job* job_ = nullptr;
   bool jobWorks_ = false;
   int questions_ = 0; // open, of work that `ask` does
-  bool hasLine_ = false, scriptCame_ = false, quit_ = false;
+  bool hasLine_ = false, scriptCame_ = false, dropped_ = false, quit_ = false;
   std::string line_;
   Facts facts_;
   static std::atomic<bool> closing_;

@@ -22,10 +22,10 @@ CommandState commandState(Command command, const Situation& now) {
   case LogOutput: return {true, now.log};
   case StatusWindow: return {true, now.statusWindow};
 
-  case Close: return {now.windows > 0};
+  case Close: return {now.kind >= 0};
   case SendToBack:
-  case Tile:
-  case CloseAllExceptThis: return {now.windows > 1};
+  case Tile: return {now.windows > 1};
+  case CloseAllExceptThis: return {now.kind >= 0 && now.windows > 1};
   case CloseAll: return {now.windows > 0 || now.tools};
 
   case Save:
@@ -48,7 +48,7 @@ CommandState commandState(Command command, const Situation& now) {
   case Copy:
   case SelectFont: return {now.selection};
 
-  case Solve: return {now.solving || (model && now.hasText), now.solving};
+  case Solve: return {now.solving || (model && now.hasText) || now.ofModel, now.solving};
   case Interrupt: return {now.solving};
   case Solution:
   case Range: return {model && now.free && now.solved};

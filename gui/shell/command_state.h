@@ -9,6 +9,7 @@ struct Situation {
   int kind = -1;          // of the window in front
   bool isText = false;    // it holds text, not a picture or a chart
   bool hasText = false;   // at least one character
+  bool ofModel = false;   // it tells of a model that is open, too
   bool selection = false; // part of the text is selected
   bool undo = false, redo = false;
   bool outline = false;      // it shows its outline

@@ -8,6 +8,8 @@
 
 #include "gui/documents/document.h"
 
+static constexpr int PLACES = 8; // for new windows
+
 DocumentArea::DocumentArea() {
   setOption(DontMaximizeSubWindowOnActivation); // a report leaves its model in sight
   setActivationOrder(ActivationHistoryOrder);   // a closed one gives way to the one used before
@@ -24,12 +26,18 @@ void DocumentArea::changeEvent(QEvent* event) {
 }
 
 QList<Document*> DocumentArea::documents() const {
-  QList<Document*> list;
+  QList<Document*> open, minimised;
   for (const QMdiSubWindow* window : subWindowList(StackingOrder)) {
     auto* document = qobject_cast<Document*>(window->widget());
-    if (document && !window->isHidden()) list.prepend(document); // a closed one is hidden until it is deleted
+    if (!document || window->isHidden()) continue; // a closed one is hidden until it is deleted
+    (window->isMinimized() ? minimised : open).prepend(document);
   }
-  return list;
+  return open + minimised;
+}
+
+Document* DocumentArea::top() const {
+  Document* first = documents().value(0);
+  return first && !windowOf(first)->isMinimized() ? first : nullptr;
 }
 
 QMdiSubWindow* DocumentArea::windowOf(const Document* document) const {
@@ -40,7 +48,6 @@ QMdiSubWindow* DocumentArea::windowOf(const Document* document) const {
 
 // Two thirds of the area, from its ends inwards in turn, so that a model and its report both stay in sight.
 QRect DocumentArea::placeOf(int number) const {
-  constexpr int PLACES = 8;
   QSize size = viewport()->size() * 2 / 3;
   const int place = number % PLACES, steps = place % 2 == 0 ? place / 2 : PLACES - 1 - place / 2;
   QSize step = (viewport()->size() - size) * steps / (PLACES - 1);
@@ -57,11 +64,37 @@ int DocumentArea::inSight() const {
   return count;
 }
 
+// One where no other window lies exactly.
+QRect DocumentArea::freePlace() const {
+  const QList<Document*> all = documents();
+  auto taken = [&](const QRect& place) {
+    return std::any_of(all.begin(), all.end(), [&](const Document* document) {
+      const QMdiSubWindow* window = windowOf(document);
+      return !window->isMinimized() && window->pos() == place.topLeft();
+    });
+  };
+  const int first = inSight();
+  for (int number = first; number < first + PLACES; number++)
+    if (const QRect place = placeOf(number); !taken(place)) return place;
+  return placeOf(first);
+}
+
+// Qt leaves a minimised window active, so that keys would go where nobody sees it.
+void DocumentArea::noteState(QMdiSubWindow* window) {
+  Document* next = top();
+  if (window->isMinimized() && next) bringToFront(next);
+  if (auto* document = qobject_cast<Document*>(window->widget())) Q_EMIT document->changed();
+}
+
 void DocumentArea::add(Document* document) {
   const int number = inSight();
+  const QRect place = freePlace();
   QMdiSubWindow* window = addSubWindow(document);
   for (QAction* action : window->systemMenu()->actions()) action->setShortcut({}); // the main menu has them
-  window->setGeometry(placeOf(number));
+  connect(
+      window, &QMdiSubWindow::windowStateChanged, window, [this, window] { noteState(window); },
+      Qt::QueuedConnection);
+  window->setGeometry(place);
   if (number > 0) return window->show();
   // The first one fills the area, which is still small when the program starts: its own place comes later.
   window->showMaximized();
@@ -88,6 +121,7 @@ void DocumentArea::sendToBack() {
 }
 
 void DocumentArea::tile(Qt::Orientation direction) {
+  Document* front = top();
   QList<QMdiSubWindow*> windows;
   for (const Document* document : documents())
     if (QMdiSubWindow* window = windowOf(document); !window->isMinimized()) windows << window;
@@ -103,6 +137,7 @@ void DocumentArea::tile(Qt::Orientation direction) {
       windows[next++]->setGeometry(place);
     }
   }
+  if (front) bringToFront(front);
 }
 
 bool DocumentArea::close(Document* document) {

@@ -11,7 +11,8 @@ public:
   DocumentArea();
 
   void add(Document* document);       // opens a window for it
-  QList<Document*> documents() const; // the one in front first
+  QList<Document*> documents() const; // the one in front first, minimised ones last
+  Document* top() const;              // null: none, or all are minimised
   void bringToFront(Document* document);
   void sendToBack();                    // the window in front; the next one gets the focus
   void tile(Qt::Orientation direction); // horizontal: one below another
@@ -23,6 +24,8 @@ protected:
 private:
   int inSight() const;
   QRect placeOf(int number) const; // of a new window
+  QRect freePlace() const;
+  void noteState(QMdiSubWindow* window); // it was minimised, maximised or restored
   QMdiSubWindow* windowOf(const Document* document) const;
   void setColours();
 };

@@ -101,6 +101,10 @@ QList<Document*> MainWindow::documents() const {
   return area_->documents();
 }
 
+Document* MainWindow::top() const {
+  return area_->top();
+}
+
 QList<QDialog*> MainWindow::tools() const {
   QList<QDialog*> list;
   for (auto* dialog : findChildren<QDialog*>(Qt::FindDirectChildrenOnly))
@@ -119,7 +123,8 @@ void MainWindow::closeAll(const Document* exception) {
 
 void MainWindow::showError(WindowError code, const QString& argument) {
   // One after the other: of two that lie on each other, neither would get the keys.
-  auto* next = new ErrorWindow(code, guiErrorText(code, argument), false, this);
+  auto* next =
+      new ErrorWindow(code, guiErrorText(code, argument), false, error_ ? this : ErrorWindow::owner());
   if (error_)
     connect(error_, &QDialog::finished, next, &QDialog::open);
   else
@@ -149,9 +154,9 @@ void MainWindow::setSolving(bool solving) {
 
 Situation MainWindow::situation() const {
   Situation now;
-  QList<Document*> all = documents();
-  now.windows = static_cast<int>(all.size());
-  if (!all.isEmpty()) now.kind = all.first()->kind();
+  now.windows = static_cast<int>(documents().size());
+  if (top()) now.kind = top()->kind();
+  now.ofModel = !topModel() && modelInSight();
   if (const TextDocument* text = topText()) {
     const Editor& editor = text->editor();
     now.isText = true;
@@ -163,7 +168,7 @@ Situation MainWindow::situation() const {
   }
   now.tools = !tools().isEmpty();
   now.statusWindow = isStatusWindowVisible();
-  now.free = session().isFree();
+  now.free = session().canBeFree();
   now.solving = solving_;
   now.solved = holdsSolutionOf(top());
   now.log = output().hasLog();
@@ -219,11 +224,9 @@ bool MainWindow::mayCloseAll() {
 }
 
 bool MainWindow::exitProgram() {
-  // Also while it waits for an answer or for model text that nobody will type any more.
-  auto mayEnd = [] { return session().isFree() || session().takesLine(); };
   if (exiting_) return true;
-  if (mayEnd() && !mayCloseAll()) return false;
-  if (!mayEnd()) {
+  if (session().canBeFree() && !mayCloseAll()) return false;
+  if (!session().beFree()) {
     showError(ERROR_BUSY);
     return false;
   }
@@ -259,6 +262,7 @@ bool MainWindow::event(QEvent* event) {
     nameFront();
     return true;
   }
+  if (event->type() == QEvent::WindowActivate) readChangedFiles(); // another program was in front
   if (event->type() != QEvent::StatusTip) return QMainWindow::event(event);
   bar_->showTip(static_cast<QStatusTipEvent*>(event)->tip());
   return true;

@@ -27,6 +27,7 @@ public:
   bool close(Document* document) override;
   void bringToFront(Document* document) override;
   QList<Document*> documents() const override;
+  Document* top() const override;
   Document* open(int kind);                           // a new, empty window; null when the kind is no text
   void closeAll(const Document* exception = nullptr); // up to the first one that stays open
   QList<QDialog*> tools() const; // open windows beside the documents: solver status, search

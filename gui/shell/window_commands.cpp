@@ -12,6 +12,7 @@
 #include "gui/options/option_sheet.h"
 #include "gui/runs/model_run.h"
 #include "gui/runs/status_window.h"
+#include "gui/session/session.h"
 #include "gui/shell/command_state.h"
 #include "gui/shell/dialogs.h"
 #include "gui/shell/document_area.h"
@@ -41,7 +42,15 @@ std::function<void()> withModel(void (*action)(TextDocument&)) {
 
 void solveOrInterrupt() {
   if (mainWindow().situation().solving) return askInterrupt();
-  runModel(*topModel(), RUN_SOLVE);
+  runModel(*modelInSight(), RUN_SOLVE);
+}
+
+// They look at what the engine knows; whether it is free, they find out themselves.
+std::function<void()> onEngine(void (*action)()) {
+  return [action] {
+    session().beFree();
+    action();
+  };
 }
 
 } // namespace
@@ -57,9 +66,9 @@ const std::map<Command, std::function<void()>> ACTIONS = {
     {ExportMpi, [] { exportModel(*topModel(), RUN_EXPORTMPI); }},
     {TakeCommands, takeCommands},
     {LogOutput, toggleLog},
-    {DatabaseUser, askDatabaseUser},
+    {DatabaseUser, onEngine(askDatabaseUser)},
     {Print, [] { printDocument(*mainWindow().top()); }},
-    {Options, askOptions},
+    {Options, onEngine(askOptions)},
     {Picture, withModel(showMatrixPicture)},
     {Browser, withModel(toggleOutline)},
     {PrintPreview, [] { previewDocument(*mainWindow().top()); }},

@@ -96,6 +96,7 @@ MatrixPicture::MatrixPicture(const QString& name, MatrixData data, TextDocument*
       vertical_(new QScrollBar(Qt::Vertical, this)), horizontal_(new QScrollBar(Qt::Horizontal, this)),
       band_(new QRubberBand(QRubberBand::Rectangle, this)) {
   modelName = name;
+  source = model;
   visible_ = QRect(0, 0, columns(), rows());
   setFocusPolicy(Qt::StrongFocus);
   connect(vertical_, &QScrollBar::valueChanged, this,

@@ -1,6 +1,7 @@
 #include "gui/views/outline.h"
 
 #include <QContextMenuEvent>
+#include <QCoreApplication>
 #include <QFontDatabase>
 #include <QHeaderView>
 #include <QMenu>
@@ -181,6 +182,15 @@ void OutlineView::focusInEvent(QFocusEvent* event) {
   if (event->reason() != Qt::PopupFocusReason && session().isFree()) refresh();
 }
 
+// Keys that write belong to the text: whoever has opened the outline goes on writing there.
+void OutlineView::keyPressEvent(QKeyEvent* event) {
+  const bool isCommand = event->modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
+  if (event->text().isEmpty() || isCommand || event->key() == Qt::Key_Escape)
+    return QTreeView::keyPressEvent(event);
+  model_.editor().setFocus();
+  QCoreApplication::sendEvent(&model_.editor(), event);
+}
+
 // The lines that tell why the model can't be generated; none: it can.
 std::vector<OBJVIEWENTRY> OutlineView::generate() {
   constexpr int SHORT = 64; // characters: there isn't much room beside the model
@@ -262,8 +272,12 @@ void OutlineView::report(int code, bool grid) {
     title += ", " + scenario;
     if (!text.empty()) text.insert(0, "\n  Values of " + scenario.toStdString() + "\n");
   }
-  if (built) desk().show(new GridWindow(model_.modelName, title, std::move(table), std::move(headings)));
-  showReport(WINDOW_REPORT, model_.modelName, text);
+  if (built) {
+    auto* window = new GridWindow(model_.modelName, title, std::move(table), std::move(headings));
+    window->source = &model_;
+    desk().show(window);
+  }
+  showReport(WINDOW_REPORT, model_.modelName, text, &model_);
 }
 
 void OutlineView::showSolution() {
@@ -303,6 +317,7 @@ void toggleOutline(TextDocument& model) {
     delete model.panes().widget(1);
     model.editor().setFocus();
   } else {
+    session().beFree();
     auto* outline = new OutlineView(model);
     model.panes().addWidget(outline);
     model.panes().setSizes({3 * model.width() / 5, 2 * model.width() / 5});

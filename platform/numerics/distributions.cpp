@@ -20,7 +20,7 @@ using QUIET =
 constexpr double UNDEFINED = std::numeric_limits<double>::quiet_NaN();
 constexpr double INFINITE = std::numeric_limits<double>::infinity();
 
-enum RANGE { ANY, POSITIVE, NOTNEGATIVE, FROMONE, SHARE, SHAREABOVE0, SHAREINSIDE, EXPONENT };
+enum RANGE { ANY, POSITIVE, COUNT, COUNTFROMONE, SHARE, SHAREABOVE0, SHAREINSIDE, EXPONENT };
 
 struct PARAMETERS {
   int distribution, count;
@@ -28,12 +28,12 @@ struct PARAMETERS {
 };
 
 constexpr PARAMETERS PARAMETERTABLE[] = {
-    {DIST_BINOMIAL, 2, {NOTNEGATIVE, SHARE}},
+    {DIST_BINOMIAL, 2, {COUNT, SHARE}},
     {DIST_NEGATIVEBINOMIAL, 2, {POSITIVE, SHAREINSIDE}},
     {DIST_GEOMETRIC, 1, {SHAREABOVE0}},
     {DIST_POISSON, 1, {POSITIVE}},
     {DIST_LOGARITHMIC, 1, {SHAREINSIDE}},
-    {DIST_HYPERGEOMETRIC, 3, {FROMONE, NOTNEGATIVE, FROMONE}},
+    {DIST_HYPERGEOMETRIC, 3, {COUNTFROMONE, COUNT, COUNTFROMONE}},
     {DIST_BETA, 2, {POSITIVE, POSITIVE}},
     {DIST_CAUCHY, 2, {ANY, POSITIVE}},
     {DIST_CHISQUARE, 1, {POSITIVE}},
@@ -50,7 +50,7 @@ constexpr PARAMETERS PARAMETERTABLE[] = {
     {DIST_TRIANGULAR, 3, {ANY, ANY, ANY}},
     {DIST_UNIFORM, 2, {ANY, ANY}},
     {DIST_WEIBULL, 2, {POSITIVE, POSITIVE}},
-    {DIST_BETABINOMIAL, 3, {NOTNEGATIVE, POSITIVE, POSITIVE}},
+    {DIST_BETABINOMIAL, 3, {COUNT, POSITIVE, POSITIVE}},
     {DIST_STABLE, 1, {EXPONENT}},
 };
 
@@ -64,8 +64,8 @@ bool INRANGE(RANGE range, double x) {
   switch (range) {
   case ANY: return x == x;
   case POSITIVE: return x > 0;
-  case NOTNEGATIVE: return x >= 0;
-  case FROMONE: return x >= 1;
+  case COUNT: return COUNTED(x) >= 0;
+  case COUNTFROMONE: return COUNTED(x) >= 1;
   case SHARE: return x >= 0 && x <= 1;
   case SHAREABOVE0: return x > 0 && x <= 1;
   case SHAREINSIDE: return x > 0 && x < 1;
@@ -294,18 +294,19 @@ double COMPUTE(int distribution, int kind, const double* p, double x) {
   case DIST_STABLE: return STABLE(p[0], kind, x);
   }
   // Discrete: counts are whole numbers.
-  double parameter[] = {p[0], 0, 0};
-  for (int i = 1; i < DISTPARAMCOUNT(distribution); ++i) parameter[i] = p[i];
-  if (distribution == DIST_HYPERGEOMETRIC) {
-    for (double& count : parameter) count = TOLINT(count);
-    if (parameter[1] > parameter[0] || parameter[2] > parameter[0]) return UNDEFINED;
+  const PARAMETERS& row = *FINDPARAMETERS(distribution);
+  double parameter[3] = {};
+  for (int i = 0; i < row.count; ++i) {
+    const bool count = row.range[i] == COUNT || row.range[i] == COUNTFROMONE;
+    parameter[i] = count ? std::floor(COUNTED(p[i])) : p[i];
   }
-  if (distribution == DIST_BINOMIAL || distribution == DIST_BETABINOMIAL) parameter[0] = TOLINT(p[0]);
+  if (distribution == DIST_HYPERGEOMETRIC && std::max(parameter[1], parameter[2]) > parameter[0])
+    return UNDEFINED;
   // These sum over every count.
   if (distribution == DIST_BETABINOMIAL && parameter[0] > 1e7) return UNDEFINED;
   if (kind == DIST_INVERSE) return DISCRETEINVERSE(distribution, parameter, x);
-  double whole = TOLFLOOR(x);
-  if (whole < 0 || (kind == DIST_DENSITY && std::fabs(x - whole) > 1e-9)) return 0;
+  double value = COUNTED(x), whole = std::floor(value);
+  if (whole < 0 || (kind == DIST_DENSITY && value != whole)) return 0;
   return DISCRETE(distribution, parameter, kind == DIST_DENSITY, whole);
 }
 

@@ -12,8 +12,7 @@ double TOLERANCE(double x) {
 }
 
 int PLACES(double digits) {
-  return static_cast<int>(
-      TOLINT(std::clamp(digits + (digits < 0 ? -1e-8 : 1e-8), -14.00000001, 14.00000001)));
+  return static_cast<int>(std::clamp(COUNTED(digits), -14.0, 14.0));
 }
 
 // Cuts |x| to the places kept and raises the last of them when raise(rest, half a unit, noise) says so. With
@@ -25,8 +24,8 @@ double ROUNDBY(double x, double digits, RAISE raise) {
   double magnitude = std::fabs(x), whole = std::floor(magnitude), scale = std::pow(10.0, std::abs(places));
   double noise = std::max(1e-15, 4e-16 * magnitude), rounded;
   if (places < 0) {
-    double units = TOLINT(whole / scale);
-    if (raise(whole - units * scale, scale / 2, noise)) ++units;
+    double units = TOLINT(magnitude / scale);
+    if (raise(magnitude - units * scale, scale / 2, noise)) ++units;
     rounded = units * scale;
   } else {
     double part = magnitude - whole, units = TOLINT(part * scale);
@@ -48,6 +47,12 @@ double TOLINT(double x) {
 double TOLFLOOR(double x) {
   double nearest = std::round(x);
   return (std::fabs(nearest - x) < TOLERANCE(x) ? nearest : std::floor(x)) + 0.0;
+}
+
+double COUNTED(double x) {
+  constexpr double TOLERANCE = 1e-6;
+  double nearest = std::round(x);
+  return std::fabs(x - nearest) <= TOLERANCE ? nearest + 0.0 : x;
 }
 
 double ROUNDDIGITS(double x, double digits) {

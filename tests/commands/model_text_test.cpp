@@ -22,6 +22,7 @@ TEST(ModelText, SplitsAtEveryKindOfLineEnd) {
       {"A\nB\n", {"A", "B", ""}},
       {"A\r\n\r\nB", {"A", "", "B"}},
       {"\tA", {" A"}},
+      {"A\u2028B\u2029C\u00a0D", {"A", "B", "C D"}},
       {std::string("A\0B", 3), {"A"}},
       {"", {}},
   };

@@ -40,3 +40,19 @@ TEST(TextFiles, WithAZeroByteAreRefused) {
   }
   std::filesystem::remove_all(folder);
 }
+
+// Other programs show a mark within a line as its end, and a blank that doesn't break as any other.
+TEST(TextFiles, HaveTheLinesThatOneSees) {
+  const auto folder = std::filesystem::path(testing::TempDir()) / ("lines" + std::to_string(getpid()));
+  std::filesystem::create_directory(folder);
+  const std::string model = "MAX 20 CHAIRS\nST\nCHAIRS <= 100 ! the mill\u2028CHAIRS\u00a0<= 60\u2028END",
+                    path = folder;
+  std::ofstream(folder / "a.ptx") << model;
+  std::ofstream(folder / "take") << "TAKE " << path << "/a.ptx\nGO\n";
+  for (const std::string& command :
+       {std::string(TALMO) + ' ' + path + "/a.ptx", std::string(TALMO) + " < " + path + "/take"}) {
+    const std::string output = outputOf(command);
+    EXPECT_NE(output.find(" 1200.000"), output.npos) << command << '\n' << output;
+  }
+  std::filesystem::remove_all(folder);
+}

@@ -160,22 +160,25 @@ TEST_P(Databases, DoNotWaitForEver) {
 }
 
 TEST_P(Databases, TakeTurns) {
+  const int count =
+      sqlite() ? 1000 : 50; // the servers wait for half a second only, however busy the machine is
   connection.setCommits(false);
   run("delete from PROD");
-  for (int i = 0; i < 1000; i++) run("insert into PROD( PROD) values ('P" + std::to_string(i) + "')");
+  for (int i = 0; i < count; i++) run("insert into PROD( PROD) values ('P" + std::to_string(i) + "')");
   connection.setCommits(true);
   std::vector<std::thread> programs;
   for (const char* column : {"PRICE", "MAXIMUM", "PIECES"})
     programs.emplace_back([&, column] {
       DATABASE own;
-      int64_t count;
+      int64_t written;
       ASSERT_TRUE(own.open(GetParam(), "", "")) << own.error();
       for (int i = 1; i <= 10; i++)
-        EXPECT_TRUE(own.write("PROD", {column}, std::vector<CELL>(1000, 1.0 * i), false, count))
+        EXPECT_TRUE(own.write("PROD", {column}, std::vector<CELL>(count, 1.0 * i), false, written))
             << own.error();
     });
   for (std::thread& program : programs) program.join();
-  EXPECT_EQ(rows("select count(*) from PROD where PRICE = 10 and MAXIMUM = 10 and PIECES = 10"), "1000");
+  EXPECT_EQ(rows("select count(*) from PROD where PRICE = 10 and MAXIMUM = 10 and PIECES = 10"),
+            std::to_string(count));
 }
 
 TEST_P(Databases, FindRowsByAnyKey) {

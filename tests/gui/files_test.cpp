@@ -150,6 +150,12 @@ private Q_SLOTS:
     write("a.tmt", "MAX = 22;");
     openFile("a.tmt");
     QCOMPARE(text(model()), "MAX = 22;");
+    write("a.tmt", "MAX = 1;\nMAX = 4444;");
+    QEvent back(QEvent::WindowActivate); // from that program
+    QCoreApplication::sendEvent(&mainWindow(), &back);
+    QCOMPARE(text(model()), "MAX = 1;\nMAX = 4444;");
+    write("a.tmt", "MAX = 22;");
+    openFile("a.tmt");
     insert("! mine;");
     write("a.tmt", "MAX = 333;");
     for (const char* button : {"No", "Yes"}) {

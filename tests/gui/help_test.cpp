@@ -55,6 +55,16 @@ private Q_SLOTS:
     QCOMPARE(manual[found[0]].heading, "What is a set?");
   }
 
+  void explainsTheMessagesOfTheWindows() {
+    const QList<ManualSection> manual = readManual(QFINDTESTDATA("../../docs/manual"));
+    for (int code : {ERROR_NOPARENTHESIS, ERROR_BUSY, ERROR_LOGWRITING, ERROR_LOGOPENING, ERROR_OPENING,
+                     ERROR_NOMEMORY, ERROR_GRAPHICS, ERROR_SAVING}) {
+      const int place = findTopic(manual, QString::number(code));
+      QVERIFY2(place >= 0 && manual[place].heading.startsWith("Messages of"),
+               qPrintable(QString::number(code)));
+    }
+  }
+
   void opensAtTheTopic() {
     start();
     answer("TALMO", [](QDialog& box) { box.accept(); }); // not installed

@@ -48,7 +48,7 @@ private Q_SLOTS:
     // n: no window, e: an empty model, m: a model, s: solved, b: while it is solved, r: a report, p: a
     // picture
     const std::map<Command, QString> rules = {
-        {Solve, "msb"},      {DisplayModel, "ms"}, {Generate, "ms"},       {NonlinearRows, "ms"},
+        {Solve, "msbr"},     {DisplayModel, "ms"}, {Generate, "ms"},       {NonlinearRows, "ms"},
         {Dual, "ms"},        {Scenario, "ms"},     {Debug, "ms"},          {DeterministicEquivalent, "ms"},
         {Statistics, "ms"},  {ExportMps, "ms"},    {ExportMpi, "ms"},      {Look, "ms"},
         {Picture, "ms"},     {Solution, "s"},      {Range, "s"},           {Interrupt, "b"},
@@ -174,7 +174,43 @@ private Q_SLOTS:
         QSize expected = *style == 'V' ? area.transposed() : area;
         QCOMPARE(size, QSize(expected.width(), expected.height() / 3));
       }
+      QCOMPARE(titles().first(), "Talmo Model - TALMO1");
     }
+  }
+
+  // Commands and keys belong to the window that one sees.
+  void leavesMinimisedWindowsAlone() {
+    start();
+    type("MAX = X; X <= 4;");
+    pick("File|New");
+    type("MAX = Y; Y <= 50;");
+    Document* second = mainWindow().top();
+    second->parentWidget()->showMinimized();
+    QTRY_VERIFY(this->model()->editor().hasFocus());
+    QCOMPARE(titles(), (QStringList{"Talmo Model - TALMO1", "Talmo Model - TALMO2"}));
+    pick("TALMO|Solve");
+    QVERIFY(text(mainWindow().top()).contains(" 4.000000"));
+    pick("TALMO|Solve"); // the report's model
+    QCOMPARE(mainWindow().top()->windowTitle(), "Solution Report - TALMO1 (2)");
+    pick("File|Close");
+    pick("File|Close");
+    QCOMPARE(mainWindow().top()->windowTitle(), "Talmo Model - TALMO1");
+    mainWindow().top()->parentWidget()->showMinimized();
+    QTRY_VERIFY(!canPick("TALMO|Solve") && !canPick("File|Close"));
+    QVERIFY(!mainWindow().top());
+    mainWindow().bringToFront(second);
+    QCOMPARE(mainWindow().top(), second);
+  }
+
+  void opensWindowsWhereNoneLies() {
+    start();
+    type("MAX = X; X <= 4;");
+    Document* model = mainWindow().top();
+    pick("TALMO|Solve");
+    Document* report = mainWindow().top();
+    mainWindow().close(model);
+    pick("File|New");
+    QVERIFY(mainWindow().top()->parentWidget()->pos() != report->parentWidget()->pos());
   }
 
   void returnsToTheWindowUsedBefore() {

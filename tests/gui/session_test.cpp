@@ -80,6 +80,25 @@ private Q_SLOTS:
     QTRY_VERIFY(session().isFree());
   }
 
+  // Nobody may come back to answer it.
+  void dropsACommandThatAsks() {
+    start();
+    type("MAX = X; X <= 4;");
+    Document* model = mainWindow().top();
+    for (const char* line : {"MODEL:", "MAX = Y; Y <= 50;"}) {
+      QTRY_VERIFY(session().takesLine());
+      QVERIFY(session().giveLine(line));
+    }
+    openCommandWindow();
+    QTRY_VERIFY(session().takesLine() && !session().isFree());
+    mainWindow().bringToFront(model);
+    pick("TALMO|Solve");
+    QVERIFY(text(window("Solution Report - TALMO1")).contains(" 4.000000"));
+    QTRY_VERIFY(text(findCommandWindow()).endsWith("disregarded.\n: "));
+    QVERIFY(session().giveLine("LOOK ALL"));
+    QTRY_VERIFY(text(findCommandWindow()).contains("1]MAX = X; X <= 4;"));
+  }
+
   // A menu command may print while the user is typing a line.
   void leavesTheTypedLineWhole() {
     start();

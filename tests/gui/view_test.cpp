@@ -69,6 +69,19 @@ private Q_SLOTS:
     QVERIFY2(report.contains("  X\n") && report.contains("  C\n"), qPrintable(report));
   }
 
+  void leavesTheKeysThatWriteToTheText() {
+    start();
+    type("MAX = X;");
+    model()->editor().moveCursor(QTextCursor::End);
+    pick("TALMO|Browser");
+    auto* outline = model()->findChild<OutlineView*>();
+    QTRY_VERIFY(outline->hasFocus());
+    QTest::keyClick(outline, Qt::Key_Down);
+    QVERIFY(outline->hasFocus());
+    for (const char key : {'\r', 'X', '<', '4', ';'}) QTest::keyClick(QApplication::focusWidget(), key);
+    QCOMPARE(text(model()), "MAX = X;\nX<4;");
+  }
+
   void copiesWholeNumbers() {
     LISTTABLE table;
     table.rows = table.columns = 1;

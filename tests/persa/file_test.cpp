@@ -323,6 +323,7 @@ TEST(Files, NameTheLineThatIsWrong) {
       {QSreadLPFile, "min\n x + y\nst\n x + y <= \n <= 3\nend\n", 5},
       {QSreadLPFile, "max x st\n x <= 3\nbounds\n x < y\nend", 4},
       {QSreadLPFile, "max x st\n c: x <= 3\n c: x <= 4\nend", 3},
+      {QSreadLPFile, "max x st\n c: x <= 3 + y\n d: x <= 4\nend", 2},
       {QSreadLPFile, "max x st\n x <= 3\nsos\n s1: x:1\nend", 4}, // of which kind?
       {QSreadLPFile, "max x st\n x <= 3\nsos\n s1: s2: S1:: x:1\nend", 4},
       {QSreadMPIFile, "PERSA-MPI 1\nSENSE 1\nCOLUMNTYPES CC\nLOWER 0 zero\nEND\n", 4},
@@ -387,6 +388,7 @@ TEST(Files, MeanWhatTheyMeanElsewhere) {
       {QSreadLPFile, "max\n x + 2 y\nst\n 2 x + 2 y <= 7\nBounds x <= 1\nGeneral x y\nEnd", 6},
       {QSreadLPFile, "max\n x + 2 y\nst\n 2 x + 2 y <= 7\nBinary x y\nEnd", 3},
       {QSreadLPFile, "min\n x\nst\n x + bin >= 2\n bin <= 1\nbounds -3 <= free <= 1\nend", 1},
+      {QSreadLPFile, "min\n x + 3 st + such\nst\n st + such >= 2\nend", 2},
       {QSreadLPFile, lp + "sos\n s1: S1:: x:1 y:2\nend", 4},
       {QSreadLPFile, lp + "sos2\n s1: x:1 y:3 z:2\n s2:: x:1 y:2\nend", 4},
   };

@@ -47,6 +47,13 @@ TEST(Structure, BlocksAreWhatIsLeftWithoutTheDensestRows) {
   ASSERT_EQ(QSgetBlockStructure(model, nullptr, nullptr, columnBlock.data(), nullptr), 0);
   EXPECT_EQ(columnBlock, (INTS{0, 2, 0, 0, 2, 1}));
 
+  // The same parts, linked by the shortest row.
+  ASSERT_EQ(model.load(withPattern(6, {{0, 3, 4}, {2, 5, 1}, {0, 1}, {3, 4, 0}, {1, 2, 5}, {3}})), 0);
+  ASSERT_EQ(QSdisplayBlockStructure(model, 2, nullptr, nullptr, nullptr, nullptr), 0);
+  ASSERT_EQ(QSgetBlockStructure(model, &blocks, rowBlock.data(), columnBlock.data(), nullptr), 0);
+  EXPECT_EQ(rowBlock, (INTS{1, 2, 0, 1, 2, 1}));
+  EXPECT_EQ(columnBlock, (INTS{1, 2, 2, 1, 1, 2}));
+
   ASSERT_EQ(model.load(withPattern(3, {{0, 1}, {1, 2}, {0, 2}})), 0);
   EXPECT_EQ(QSdisplayBlockStructure(model, 2, nullptr, nullptr, nullptr, nullptr), ERR_NOBLOCKS);
 }

@@ -48,17 +48,12 @@ void placeColumns(const MATRIX& rows, BLOCKS& blocks, int columns) {
   for (int& block : blocks.column) block = std::max(block, 0);
 }
 
-// Takes out the lines (rows or columns) with the most entries, as few as possible, until the others fall into
-// `wanted` parts; returns the part of each line from 1, 0 for those taken out, or nothing.
-std::vector<int> splitLines(const MATRIX& lines, int others, int wanted) {
-  int count = lines.lines();
-  std::vector<int> order(count);
-  std::iota(order.begin(), order.end(), 0);
-  auto length = [&](int i) { return lines.begin[i + 1] - lines.begin[i]; };
-  std::stable_sort(order.begin(), order.end(), [&](int a, int b) { return length(a) < length(b); });
-
+// The blocks that lines in this order fall into before the last ones join all: of each line from 1, 0 for
+// those left out, or nothing.
+std::vector<int> splitInOrder(const MATRIX& lines, int others, int wanted, const std::vector<int>& order) {
+  const int count = lines.lines();
   GROUPS groups(count + others);
-  // Lines go in from the shortest; the last moment with enough parts is kept, if most lines are in by then.
+  // The last moment with enough parts is kept, if most lines are in by then.
   int parts = 0, kept = 0;
   for (int at = 0; at < count; ++at) {
     int line = order[at];
@@ -91,6 +86,46 @@ std::vector<int> splitLines(const MATRIX& lines, int others, int wanted) {
     for (int line : *part) result[line] = int(block) + 1;
   }
   return result;
+}
+
+// Puts back what was left out though it links nothing.
+void takeBack(const MATRIX& lines, int others, std::vector<int>& block) {
+  std::vector<int> blockOf(others); // 0: of none yet
+  auto take = [&](int line) {
+    for (int k = lines.begin[line]; k < lines.begin[line + 1]; ++k) blockOf[lines.index[k]] = block[line];
+  };
+  for (int line = 0; line < lines.lines(); ++line)
+    if (block[line]) take(line);
+  for (int line = 0; line < lines.lines(); ++line) {
+    if (block[line]) continue;
+    int only = 0;
+    bool links = false;
+    for (int k = lines.begin[line]; k < lines.begin[line + 1]; ++k) {
+      const int here = blockOf[lines.index[k]];
+      links |= here && only && here != only;
+      if (here) only = here;
+    }
+    if (links || !only) continue;
+    block[line] = only;
+    take(line);
+  }
+}
+
+// Takes out as few lines (rows or columns) as it can for the others to fall into `wanted` parts: those with
+// the most entries, or the shortest ones where they are what the others share. Returns the part of each line
+// from 1, 0 for those taken out, or nothing.
+std::vector<int> splitLines(const MATRIX& lines, int others, int wanted) {
+  std::vector<int> order(lines.lines()), best;
+  std::iota(order.begin(), order.end(), 0);
+  auto length = [&](int i) { return lines.begin[i + 1] - lines.begin[i]; };
+  for (int sign : {1, -1}) {
+    std::ranges::stable_sort(order, {}, [&](int i) { return sign * length(i); });
+    std::vector<int> found = splitInOrder(lines, others, wanted, order);
+    if (found.empty()) continue;
+    takeBack(lines, others, found);
+    if (best.empty() || std::ranges::count(found, 0) < std::ranges::count(best, 0)) best = std::move(found);
+  }
+  return best;
 }
 
 // Rows whose names have the same first index in parentheses belong together.

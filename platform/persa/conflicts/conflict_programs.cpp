@@ -4,6 +4,7 @@
 #include <climits>
 #include <cmath>
 #include <numeric>
+#include <utility>
 
 namespace persa {
 
@@ -25,12 +26,12 @@ void FAULTPROGRAM::keepOnly(const std::vector<int>& members) {
   narrow();
 }
 
-bool FAULTPROGRAM::run(ClpSimplex& clp, bool fromPoint) {
+bool FAULTPROGRAM::run(ClpSimplex& clp, START start) {
   const double limit = model.parameters[PAR_IISITERLIMIT], elements = clp.getNumElements();
   const double effort = 4.0 * clp.numberRows() + elements; // of an iteration
   const double allowed = limit < 0 ? INFINITE : std::max(0.0, limit - model.conflictIterations);
-  clp.setMaximumIterations(int(std::min({allowed, patience / effort, double(INT_MAX)})));
-  const int iterations = runPrimal(clp, fromPoint);
+  clp.setMaximumIterations(int(std::min(allowed, double(INT_MAX))));
+  const int iterations = start == FROMNOTHING ? runPresolved(clp) : runPrimal(clp, start == FROMPOINT);
   if (clp.status() == 3 && !model.stopCode && iterations >= allowed) model.stopCode = ERR_ITERLIMIT;
   model.conflictIterations += iterations;
   constexpr double START = 50; // iterations that a run costs without any
@@ -113,6 +114,7 @@ void ELASTICPROGRAM::build() {
   clp.loadProblem(own, rows, byColumn.begin.data(), byColumn.index.data(), byColumn.value.data(),
                   lower.data(), upper.data(), cost.data(), rowLower.data(), rowUpper.data());
   firstWay = letRowsMiss(clp, 1);
+  isNew = true;
 }
 
 void ELASTICPROGRAM::narrow() {
@@ -148,10 +150,10 @@ bool ELASTICPROGRAM::isImpossible() {
 
 FAULTPROGRAM::ANSWER ELASTICPROGRAM::answer() {
   if (isImpossible()) return FAULTY;
-  enum { FROMBASIS, FROMPOINT, FROMNOTHING, ATTEMPTS };
-  for (int attempt = 0; attempt < ATTEMPTS; ++attempt) {
-    if (attempt == FROMNOTHING) clp.allSlackBasis(true);
-    if (!run(clp, attempt == FROMPOINT)) return UNKNOWN;
+  if (std::exchange(isNew, false) && !run(clp, FROMNOTHING)) return UNKNOWN;
+  for (START start : {FROMBASIS, FROMPOINT, FROMSLACKS}) {
+    if (start == FROMSLACKS) clp.allSlackBasis(true);
+    if (!run(clp, start)) return UNKNOWN;
     if (clp.objectiveValue() <= MISSED) return SOUND;
     constexpr double EXACT = 1e-9, NEARLY = 1e-5;
     const double error = readProof();
@@ -274,6 +276,7 @@ std::vector<int> ELASTICPROGRAM::oneConflict() {
 }
 
 void ELASTICPROGRAM::startFrom(const std::vector<unsigned char>& basis) {
+  isNew = false;
   clp.createStatus();
   unsigned char* status = clp.statusArray();
   for (size_t place = 0; place < column.size(); ++place) status[place] = basis[column[place]];

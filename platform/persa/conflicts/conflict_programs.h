@@ -28,9 +28,6 @@ public:
   // Members of which none can go: found fast, but there may be far fewer. Empty: it has no fast way.
   virtual std::vector<int> oneConflict() { return {}; }
 
-  // A solve that has cost so much effort without an end answers UNKNOWN.
-  double patience = INFINITE;
-
   // Makes the next solve start from where the program was when it was told to remember.
   virtual void remember() {}
   virtual void goBack() {}
@@ -39,7 +36,8 @@ protected:
   virtual void change(int member) = 0; // it went in or out
   virtual void narrow() {}             // only what is in now will ever be
   // Runs Clp; false: it has not found an optimum.
-  bool run(ClpSimplex& clp, bool fromPoint = false);
+  enum START { FROMNOTHING, FROMBASIS, FROMPOINT, FROMSLACKS };
+  bool run(ClpSimplex& clp, START start = FROMBASIS);
 
   std::vector<bool> isIn;
   MODEL& model;
@@ -91,6 +89,7 @@ private:
   MATRIX matrix;                          // of these columns by row, each row's longest coefficient being 1
   std::vector<int> firstWay;              // of each row: the first column by which it may be missed
   ClpSimplex clp;
+  bool isNew = true;     // it has no basis yet
   bool isSolved = false; // and faulty, as it is now
 
   struct {

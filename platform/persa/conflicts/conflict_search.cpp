@@ -176,23 +176,6 @@ void keepSufficientBriefly(MODEL& model, FAULTPROGRAM& whole, std::vector<int>& 
   if (model.stopCode == ERR_TIMELIMIT && CLOCK::now() < deadline) model.stopCode = 0;
 }
 
-// Whether the linear rows and bounds contradict each other. A program that takes long is easier to solve from
-// where a solver of the whole model gives up.
-FAULTPROGRAM::ANSWER firstAnswer(MODEL& model, const PROBLEM& problem, ELASTICPROGRAM& linear, bool isPlain) {
-  const size_t size = size_t(problem.rows()) + problem.columns();
-  if (model.result.basis.size() == size)
-    linear.startFrom(model.result.basis);
-  else if (isPlain)
-    linear.patience = 5 * MUCHEFFORT;
-  FAULTPROGRAM::ANSWER answer = linear.answer();
-  if (answer != FAULTPROGRAM::UNKNOWN || !isPlain || model.stopCode) return answer;
-  linear.patience = INFINITE;
-  RESULT result;
-  solveLinear(model, problem, 0, result);
-  if (result.basis.size() == size) linear.startFrom(result.basis);
-  return linear.answer();
-}
-
 void findInfeasibleSet(MODEL& model) {
   const PROBLEM helped = needsExtension(model) ? extended(model) : PROBLEM();
   const PROBLEM& problem = needsExtension(model) ? helped : model.problem;
@@ -206,7 +189,9 @@ void findInfeasibleSet(MODEL& model) {
   SOLVEDPROGRAM solved(model, problem, &members);
   const bool isPlain = problem.kind() == LINEAR && !problem.hasIntegers();
   bool isSettled = false;
-  const bool isFaulty = firstAnswer(model, problem, linear, isPlain) == FAULTPROGRAM::FAULTY;
+  if (model.result.basis.size() == size_t(problem.rows()) + problem.columns())
+    linear.startFrom(model.result.basis);
+  const bool isFaulty = linear.answer() == FAULTPROGRAM::FAULTY;
   constexpr double BARELY = 1e-5; // a solver may take it for feasible
   if (isPlain && model.result.status == STATUS_LOADED && !(isFaulty && linear.missing() > BARELY)) {
     model.infeasibleSet = std::make_shared<CONFLICT>(); // until one has been asked

@@ -167,10 +167,16 @@ private:
     return sign;
   }
 
+  bool beginsLine() const {
+    const size_t before = at == 0 ? std::string_view::npos : text.find_last_not_of(" \t\r", at - 1);
+    return before == std::string_view::npos || text[before] == '\n';
+  }
+
   // Stops at what cannot go on a sum: a relation, a new name, the end.
   EXPRESSION readExpression() {
     EXPRESSION sum;
     for (bool isFirst = true; isFirst || isSign('+') || isSign('-'); isFirst = false) {
+      const bool hasSign = isSign('+') || isSign('-');
       double coefficient = readSigns();
       bool hasNumber = kind == NUMBER;
       if (hasNumber) {
@@ -178,9 +184,11 @@ private:
         step();
         if (isSign('*')) step();
       }
+      // Where a column is due, words that end the objective are names.
+      const bool mayEnd = hasNumber ? beginsLine() : !hasSign;
       if (isSign('[')) {
         readProducts(sum, coefficient);
-      } else if (kind == NAME && !isEndOfObjective()) {
+      } else if (kind == NAME && !(mayEnd && isEndOfObjective())) {
         sum.terms.push_back({readColumn(), coefficient});
       } else if (hasNumber) {
         sum.constant += coefficient;
@@ -284,6 +292,7 @@ private:
         other = readValue();
       }
     }
+    if ((isSign('+') || isSign('-')) && !beginsLine()) fail(); // only a number may stand there
     builder.problem.rowType[row] = type;
     builder.problem.rhs[row] = rhs - sum.constant;
     addExpression(row, sum);

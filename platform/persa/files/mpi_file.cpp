@@ -1,5 +1,6 @@
 // Model files that hold any model with its instruction lists: lines of a key and its values, the version
 // first.
+#include "platform/persa/lists/list_tree.h"
 #include "platform/persa/lists/row_reader.h"
 #include "platform/persa/model/registry.h"
 #include "platform/persa/model/text_file.h"
@@ -300,7 +301,9 @@ int QSreadMPIFile(int handle, const char* file) {
 }
 
 int QSwriteMPIFile(int handle, const char* file) {
-  return reading(handle, [&](MODEL& model) {
+  return reading(handle, [&](MODEL& model) -> int {
+    for (int list = 0; list < int(model.problem.lists.begin.size()); ++list) // the format has no matrices
+      if (hasAny(model.problem.lists, list, {SC_EP_POSD})) return ERR_FORMAT;
     FILEWRITER writer(file);
     MPIWRITER(model, writer);
     return writer.finish();

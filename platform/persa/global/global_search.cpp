@@ -2,6 +2,7 @@
 
 #include "platform/persa/global/cutting.h"
 #include "platform/persa/global/pools.h"
+#include "platform/persa/model/shortcuts.h"
 #include "platform/persa/model/solvers.h"
 
 #include <algorithm>
@@ -38,8 +39,8 @@ std::vector<double> middleOf(const BOUNDS& bounds) {
 }
 
 SIMPLEPROBLEM prepared(SIMPLEPROBLEM simple) {
-  addImpliedRows(simple);
-  shrinkSwitches(simple);
+  if (isTaken(SHORTCUT::POOLROWS)) addImpliedRows(simple);
+  if (isTaken(SHORTCUT::SWITCHES)) shrinkSwitches(simple);
   return simple;
 }
 
@@ -280,11 +281,11 @@ void GLOBALSEARCH::process(BOX box) {
     findPoints(box, repeat == 0);
     if (box.bound >= cutoff()) return close(box.bound);
     const BOUNDS old = box.bounds;
-    if (!narrowByCosts(box)) return close(cutoff());
+    if (isTaken(SHORTCUT::COSTS) && !narrowByCosts(box)) return close(cutoff());
     if (greatestLoss(old, box.bounds) < MUCH) break;
   }
   if (box.depth == 0) {
-    if (!shrink(box)) return close(cutoff());
+    if (isTaken(SHORTCUT::SHRINKING) && !shrink(box)) return close(cutoff());
     root = box.bounds;
   }
   split(std::move(box));
@@ -410,7 +411,8 @@ void GLOBALSEARCH::findPoints(const BOX& box, bool mayTakeLong) {
   local.measure(point);
   if (local.program.problem.sense * point.objective < bestValue && local.isFeasible(point))
     offer(point);
-  else if (box.depth == 0 || (mayTakeLong && localWork < SHARE * relaxation.iterations))
+  else if (isTaken(SHORTCUT::BOXSEARCHES) &&
+           (box.depth == 0 || (mayTakeLong && localWork < SHARE * relaxation.iterations)))
     searchFrom(x);
 }
 

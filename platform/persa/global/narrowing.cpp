@@ -1,5 +1,7 @@
 #include "platform/persa/global/narrowing.h"
 
+#include "platform/persa/model/shortcuts.h"
+
 namespace persa {
 
 double roundedUp(double bound) {
@@ -199,7 +201,7 @@ bool narrow(const SIMPLEPROBLEM& simple, BOUNDS& bounds, double cutoff, int roun
   NARROWER narrower(simple, bounds);
   for (int round = 0; round < rounds; ++round) {
     if (!narrower.pass(cutoff)) return false;
-    if (!narrower.gained) break;
+    if (!narrower.gained || !isTaken(SHORTCUT::NARROWING)) break;
   }
   return true;
 }

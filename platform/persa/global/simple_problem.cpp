@@ -1,5 +1,6 @@
 // What can be said of a problem once it consists of simple terms.
 #include "platform/persa/global/narrowing.h"
+#include "platform/persa/model/shortcuts.h"
 
 #include <map>
 
@@ -204,7 +205,7 @@ bool SIMPLEPROBLEM::markNeeds() {
 
 bool isConvexWhereFeasible(const PROBLEM& problem) {
   constexpr size_t MANY = 20'000; // quadratic terms
-  if (problem.quadratics.size() > MANY) return false;
+  if (problem.quadratics.size() > MANY || !isTaken(SHORTCUT::CONVEXITY)) return false;
   std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, ALLPARTS);
   return simple && !simple->isEmpty && simple->markNeeds();
 }

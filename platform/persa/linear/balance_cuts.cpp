@@ -17,8 +17,8 @@ void BALANCECUTS::generateCuts(const OsiSolverInterface& solver, OsiCuts& cuts, 
   const std::unique_ptr<OsiSolverInterface> balances(solver.clone());
   balances->deleteRows(int(others.size()), others.data());
 
-  // Only continuous columns link rows that are added up. So whole stocks count as such, which makes the cuts a
-  // little weaker.
+  // Only continuous columns link rows that are added up. So whole stocks count as such, which makes the cuts
+  // a little weaker.
   const CoinPackedMatrix& matrix = *balances->getMatrixByCol();
   for (int j = 0; j < balances->getNumCols(); ++j) {
     const CoinBigIndex begin = matrix.getVectorStarts()[j], end = begin + matrix.getVectorLengths()[j];

@@ -1,5 +1,5 @@
-// Cuts by rounding over several equations at once. The stocks of consecutive periods need them: that whole lots
-// can't just meet the demand of a while shows only when its balances are added up.
+// Cuts by rounding over several equations at once. The stocks of consecutive periods need them: that whole
+// lots can't just meet the demand of a while shows only when its balances are added up.
 #pragma once
 
 #include <CglCutGenerator.hpp>

@@ -81,7 +81,8 @@ void loadCbc(CLPSOLVER& solver, const PROBLEM& problem, MODEL& model) {
 
 void allowBranches(CLPSOLVER& solver, const PROBLEM& problem, MODEL& model) {
   ClpSimplex& clp = *solver.getModelPtr();
-  // Cuts are stronger when they know of all that is whole. Free columns would take Cbc's preprocessing astray.
+  // Cuts are stronger when they know of all that is whole. Free columns would take Cbc's preprocessing
+  // astray.
   const std::vector<bool> isWhole = wholeColumns(problem, true);
   for (int j = 0; j < problem.columns(); ++j) {
     const bool isFree = problem.lower[j] <= -INFINITE && problem.upper[j] >= INFINITE;
@@ -168,7 +169,8 @@ std::vector<double> REDUCTION::restored(const double* point) {
   std::unique_ptr<OsiSolverInterface> fixed(reduced->clone());
   listenTo(*dynamic_cast<OsiClpSolverInterface&>(*fixed).getModelPtr(), model, PATIENTLY);
   for (int j = 0; j < fixed->getNumCols(); ++j)
-    if (fixed->isInteger(j) && needsBranches(j)) fixed->setColBounds(j, std::round(point[j]), std::round(point[j]));
+    if (fixed->isInteger(j) && needsBranches(j))
+      fixed->setColBounds(j, std::round(point[j]), std::round(point[j]));
   fixed->resolve();
   process.postProcess(*fixed, 0);
   const double* x = whole.getColSolution();

@@ -416,12 +416,17 @@ bool isWide(const ClpSimplex& clp) {
   return most > WIDE * least;
 }
 
-} // namespace
-
-int runClp(ClpSimplex& clp, MODEL& model, int method) {
+ClpSolve presolveOptions(const ClpSimplex& clp) {
   ClpSolve options = solveOptions();
   if (hasHub(clp)) options.setDoDoubleton(false);
   if (isWide(clp)) options.setDoImpliedFree(false);
+  return options;
+}
+
+} // namespace
+
+int runClp(ClpSimplex& clp, MODEL& model, int method) {
+  ClpSolve options = presolveOptions(clp);
   if (method == 1) options.setSolveType(ClpSolve::usePrimal);
   if (method == 2) options.setSolveType(ClpSolve::useDual);
   if (!model.parameters.whole(PAR_PRESOLVE)) options.setPresolveType(ClpSolve::presolveOff);
@@ -479,6 +484,13 @@ static void mendBasis(ClpSimplex& clp) {
 int runDual(ClpSimplex& clp) {
   mendBasis(clp);
   clp.dual();
+  return clp.numberIterations();
+}
+
+int runPresolved(ClpSimplex& clp) {
+  ClpSolve options = presolveOptions(clp);
+  options.setSolveType(ClpSolve::usePrimal);
+  clp.initialSolve(options);
   return clp.numberIterations();
 }
 

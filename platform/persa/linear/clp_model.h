@@ -56,6 +56,8 @@ bool runNearby(ClpSimplex& clp);
 // The simplex methods alone, from any basis. They return their iterations.
 int runDual(ClpSimplex& clp);
 int runPrimal(ClpSimplex& clp, bool fromPoint = false);
+// The same from nothing, for a large problem that becomes much smaller by simple steps beforehand.
+int runPresolved(ClpSimplex& clp);
 
 // Reads point, duals, reduced costs and basis, in the user's signs.
 void readClp(const ClpSimplex& clp, const PROBLEM& problem, RESULT& result);

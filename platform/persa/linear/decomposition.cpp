@@ -87,7 +87,8 @@ void putIn(const PIECE& piece, const RESULT& part, RESULT& result) {
 
 // The worst that any block says. One without a feasible point leaves the whole without.
 int together(int a, int b) {
-  for (int status : {STATUS_INFEASIBLE, STATUS_NUMERR, STATUS_UNKNOWN, STATUS_INFORUNB, STATUS_UNBOUNDED, STATUS_FEASIBLE})
+  for (int status :
+       {STATUS_INFEASIBLE, STATUS_NUMERR, STATUS_UNKNOWN, STATUS_INFORUNB, STATUS_UNBOUNDED, STATUS_FEASIBLE})
     if (a == status || b == status) return status;
   return a;
 }

@@ -2,6 +2,7 @@
 
 #include <csetjmp>
 #include <csignal>
+#include <mutex>
 
 namespace persa {
 
@@ -17,17 +18,31 @@ void escape(int signal) {
   raise(signal);
 }
 
-bool listen() {
-  struct sigaction action = {};
-  action.sa_handler = escape;
-  action.sa_flags = SA_NODEFER;
-  return sigaction(SIGABRT, &action, &usual) == 0;
-}
+// Signals belong to the program around: the first to work listens, the last to end gives back what was there.
+class LISTENING {
+public:
+  LISTENING() {
+    const std::lock_guard turn(guard);
+    if (count++ > 0) return;
+    struct sigaction action = {};
+    action.sa_handler = escape;
+    action.sa_flags = SA_NODEFER;
+    sigaction(SIGABRT, &action, &usual);
+  }
+  ~LISTENING() {
+    const std::lock_guard turn(guard);
+    if (--count == 0) sigaction(SIGABRT, &usual, nullptr);
+  }
+
+private:
+  static inline std::mutex guard;
+  static inline int count = 0;
+};
 
 } // namespace
 
 bool survives(const std::function<void()>& work) {
-  [[maybe_unused]] static const bool listens = listen();
+  const LISTENING listening;
   struct BEFORE {
     sigjmp_buf* refuge = persa::refuge;
     ~BEFORE() { persa::refuge = refuge; }

@@ -28,8 +28,9 @@ class FINDER {
 public:
   explicit FINDER(const PROBLEM& problem)
       : problem(problem), groups(problem.columns()), rowTurns(problem.rows()), columnTurns(problem.columns()),
-        isBroken(problem.columns()), hasCounts(problem.columns()), hasWideRow(problem.columns()), hasLongColumn(problem.columns()),
-        entries(problem.columns()), lastRow(problem.columns()), lastSign(problem.columns()) {}
+        isBroken(problem.columns()), hasCounts(problem.columns()), hasWideRow(problem.columns()),
+        hasLongColumn(problem.columns()), entries(problem.columns()), lastRow(problem.columns()),
+        lastSign(problem.columns()) {}
 
   std::vector<bool> run(bool besideCounts) {
     for (int i = 0; i < problem.rows(); ++i)

@@ -5,6 +5,7 @@
 #include "platform/persa/lists/extension.h"
 #include "platform/persa/lists/list_tree.h"
 #include "platform/persa/lists/row_reader.h"
+#include "platform/persa/model/shortcuts.h"
 
 #include <map>
 #include <set>
@@ -338,18 +339,13 @@ private:
     switch (node.opcode) {
     case SC_PUSHNUM: return lists.number[node.operand] == std::round(lists.number[node.operand]);
     case SC_PUSHVAR: return columnType[node.operand] != 'C';
-    case SC_FLOOR:
-    case SC_INT: return true;
     case SC_EP_ROUND:
+    case SC_EP_ROUNDUP:
     case SC_EP_ROUNDDOWN: return constantOf(node.arguments[1]) <= 0;
-    case SC_PLUS:
-    case SC_MINUS:
-    case SC_NEGATE:
-    case SC_MULTIPLY:
-    case SC_SQR:
-      return std::all_of(node.arguments.begin(), node.arguments.end(), [&](int i) { return isWhole(i); });
     }
-    return false;
+    return HASTRAIT(node.opcode, WHOLE) ||
+           (HASTRAIT(node.opcode, KEEPSWHOLE) &&
+            std::all_of(node.arguments.begin(), node.arguments.end(), [&](int i) { return isWhole(i); }));
   }
 
   // Whether the node has a value wherever its columns are, also where the condition is not met.
@@ -367,22 +363,7 @@ private:
     };
     switch (node.opcode) {
     case SC_PUSHNUM:
-    case SC_PUSHVAR:
-    case SC_PLUS:
-    case SC_MINUS:
-    case SC_MULTIPLY:
-    case SC_NEGATE:
-    case SC_SQR:
-    case SC_ABS:
-    case SC_EXP:
-    case SC_SIN:
-    case SC_COS:
-    case SC_ATAN:
-    case SC_TANH:
-    case SC_PSN:
-    case SC_PSL:
-    case SC_MAX:
-    case SC_MIN: return true;
+    case SC_PUSHVAR: return true;
     case SC_SQRT: return isAbove(0, true);
     case SC_LN:
     case SC_LOG10: return isAbove(0, false);
@@ -392,7 +373,7 @@ private:
       return exponent > 0 && (exponent == std::round(exponent) || isAbove(0, true));
     }
     }
-    return isCondition(node.opcode) || isStep(node.opcode);
+    return HASTRAIT(node.opcode, HASVALUES) || isStep(node.opcode);
   }
 
   const PROBLEM& problem;
@@ -421,7 +402,7 @@ bool replaceConditions(MODEL& model, const PROBLEM& problem, CONDITIONS& result)
   bool hasAny = false;
   for (size_t i = 0; i < code.size(); i += HASOPERAND(code[i]) ? 2 : 1)
     hasAny |= isCondition(code[i]) || isStep(code[i]);
-  if (!hasAny) return false;
+  if (!hasAny || !isTaken(SHORTCUT::CONDITIONS)) return false;
   WRITER writer(problem);
   if (!writer.run()) return false;
   result.isHard = writer.isHard;

@@ -3,6 +3,7 @@
 #include "platform/numerics/scalar_opcodes.h"
 #include "platform/persa/lists/list_tree.h"
 #include "platform/persa/lists/row_reader.h"
+#include "platform/persa/model/shortcuts.h"
 
 #include <algorithm>
 #include <cmath>
@@ -26,7 +27,7 @@ DEFINITIONS::DEFINITIONS(MODEL& model, const PROBLEM& whole)
     : whole(whole), place(whole.columns(), -1), entries(whole.columns()), defines(whole.rows()),
       cost(whole.cost.begin(), whole.cost.end()), isBent(whole.columns()), isKinked(whole.columns()),
       lower(whole.lower), upper(whole.upper) {
-  if (whole.parameters || whole.kind() == LINEAR || !find()) return;
+  if (!isTaken(SHORTCUT::DEFINITIONS) || whole.parameters || whole.kind() == LINEAR || !find()) return;
   problem = written(model);
   if (problem) evaluator.emplace(model, whole);
 }

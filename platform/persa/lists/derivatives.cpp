@@ -53,11 +53,6 @@ bool deriveUnary(int opcode, double a, double v, SLOPE& d) {
     d = {1 / density, v / (density * density)};
     return true;
   }
-  case SC_NOT:
-  case SC_SIGN:
-  case SC_FLOOR:
-  case SC_INT:
-  case SC_RAND: d = {0, 0}; return true;
   }
   return false;
 }
@@ -92,17 +87,6 @@ bool deriveBinary(int opcode, double a, double b, double v, double* d, double* h
   }
   case SC_MOD: return set(1, -std::trunc(a / b));
   case SC_WRAP: return set(1, std::round((v - a) / b));
-  case SC_EQUAL:
-  case SC_NOTEQUAL:
-  case SC_LTOREQ:
-  case SC_GTOREQ:
-  case SC_LTHAN:
-  case SC_GTHAN:
-  case SC_AND:
-  case SC_OR:
-  case SC_EP_ROUND:
-  case SC_EP_ROUNDUP:
-  case SC_EP_ROUNDDOWN: return set(0, 0);
   }
   return false;
 }
@@ -185,6 +169,9 @@ void derive(int opcode, double* argument, int count, const char* variable, doubl
     if (second) second[0] = slope.second;
   } else if (count == 2 && deriveBinary(opcode, argument[0], argument[1], value, first, triangle)) {
     if (second) std::copy_n(triangle, 3, second);
+  } else if (HASTRAIT(opcode, STEPS)) {
+    std::fill_n(first, count, 0.0);
+    if (second) std::fill_n(second, count * (count + 1) / 2, 0.0);
   } else {
     DIFFERENCES differences(*FUNCTIONBYSCALAR(opcode), argument, count);
     for (int i = 0, place = 0; i < count; ++i) {

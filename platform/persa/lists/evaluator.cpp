@@ -18,17 +18,6 @@ constexpr double MAXWORK = 1e8;
 
 constexpr double MAXSLOPE = 1e15;
 
-// Functions whose value is one of their arguments; the others do not matter at the point.
-bool choosesArgument(int opcode) {
-  return opcode == SC_IF || opcode == SC_MIN || opcode == SC_MAX || opcode == SC_MULTINV;
-}
-
-// Functions whose slopes don't tell where they lead.
-bool jumps(int opcode) {
-  return opcode == SC_IF || opcode == SC_FLOOR || opcode == SC_INT || opcode == SC_SIGN ||
-         opcode == SC_EP_ROUND || opcode == SC_EP_ROUNDUP || opcode == SC_EP_ROUNDDOWN;
-}
-
 } // namespace
 
 EVALUATOR::EVALUATOR(MODEL& model, const PROBLEM& problem) : model(model), problem(problem) {
@@ -103,8 +92,8 @@ void EVALUATOR::readList(int list) {
       continue;
     }
     opaque |= opcode == SC_USER || opcode == SC_RAND;
-    branches |= jumps(opcode);
-    NODE node{opcode, count, int(listArguments.size()), 0, 0};
+    branches |= HASTRAIT(opcode, STEPS | JUMPS);
+    NODE node{opcode, count, int(listArguments.size()), 0, 0, HASTRAIT(opcode, CHOOSES)};
     listArguments.insert(listArguments.end(), argument, argument + count);
     stack.resize(stack.size() - count);
     push(node, begin);
@@ -167,7 +156,7 @@ void EVALUATOR::addPart(int root, double factor) {
       node.second = seconds;
       if (node.opcode == SC_USER)
         secondOrder = false;
-      else if (!choosesArgument(node.opcode))
+      else if (!node.chooses)
         seconds += node.count * (node.count + 1) / 2;
     }
     nodes.push_back(node);
@@ -414,7 +403,7 @@ void EVALUATOR::sweepBack(const PART& part, bool withSecond) {
     if (!n.count) continue;
     const int* a = argument + n.argument;
     double* d = slopes.data() + n.argument;
-    if (choosesArgument(n.opcode)) {
+    if (n.chooses) {
       std::fill_n(d, n.count, 0.0);
       d[chosen(part, n)] = 1;
     } else if (n.opcode == SC_USER) {
@@ -432,7 +421,7 @@ void EVALUATOR::sweepBack(const PART& part, bool withSecond) {
              withSecond ? curvatures.data() + n.second : nullptr);
     }
     for (int k = 0; k < n.count; ++k) {
-      if (node[a[k]].opcode == SC_PUSHNUM || (d[k] == 0 && choosesArgument(n.opcode))) continue;
+      if (node[a[k]].opcode == SC_PUSHNUM || (d[k] == 0 && n.chooses)) continue;
       reached[a[k]] = 1;
       if (adjoints[i] != 0 && d[k] != 0) adjoints[a[k]] += adjoints[i] * d[k];
     }
@@ -470,7 +459,7 @@ void EVALUATOR::sweepSecond(const PART& part, int first) {
     const NODE& n = node[i];
     if (n.opcode == SC_PUSHVAR) add(partRows[n.argument], 1, adjointTangents[i]);
     const int* a = argument + n.argument;
-    const bool bends = !choosesArgument(n.opcode) && adjoints[i] != 0;
+    const bool bends = !n.chooses && adjoints[i] != 0;
     const double* h = curvatures.data() + n.second;
     for (int k = 0; k < n.count; ++k) {
       if (node[a[k]].opcode == SC_PUSHNUM) continue;

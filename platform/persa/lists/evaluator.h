@@ -48,6 +48,7 @@ private:
     int argument; // column; or place of the first argument in `arguments`
     int second;   // place of the second derivatives
     double number;
+    bool chooses = false; // its value is one of its arguments
   };
   // factor x the value of the last of some nodes. Argument numbers count from the part's first node; a column
   // is its place among the part's own columns.

@@ -1,5 +1,7 @@
 #include "platform/persa/lists/extension.h"
 
+#include "platform/persa/model/shortcuts.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -14,7 +16,7 @@ SEMICONTINUOUS withinBounds(const PROBLEM& problem, SEMICONTINUOUS range) {
 void impliedBounds(const PROBLEM& problem, LARGELIST<double>& lower, LARGELIST<double>& upper) {
   constexpr int PASSES = 5;
   const MATRIX& rows = problem.byRow;
-  bool changed = true;
+  bool changed = isTaken(SHORTCUT::IMPLIEDBOUNDS);
   for (int pass = 0; pass < PASSES && changed; ++pass) {
     changed = false;
     for (int i = 0; i < problem.rows(); ++i) {

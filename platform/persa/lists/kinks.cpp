@@ -5,6 +5,7 @@
 #include "platform/persa/lists/extension.h"
 #include "platform/persa/lists/list_tree.h"
 #include "platform/persa/lists/row_reader.h"
+#include "platform/persa/model/shortcuts.h"
 
 #include <algorithm>
 
@@ -152,6 +153,7 @@ private:
 
 bool replaceKinks(MODEL& model, const PROBLEM& problem, bool hopeful, PROBLEM& smooth) {
   bool bends = false;
+  if (!isTaken(SHORTCUT::KINKS)) return false;
   for (int i = -1; i < problem.rows() && !bends; ++i)
     bends = (i < 0 ? problem.objectiveKind : problem.rowKind[i]) == NONLINEAR &&
             hasAny(problem.lists, i + 1, {SC_ABS, SC_MAX, SC_MIN});

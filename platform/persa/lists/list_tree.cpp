@@ -7,11 +7,21 @@
 
 namespace persa {
 
-bool hasAny(const LISTS& lists, int list, std::initializer_list<int> opcodes) {
+template <class CONDITION>
+static bool hasAnyThat(const LISTS& lists, int list, CONDITION condition) {
   const int* word = lists.code.data() + lists.begin[list];
   for (const int* end = word + lists.length[list]; word < end; word += HASOPERAND(*word) ? 2 : 1)
-    if (std::ranges::find(opcodes, *word) != opcodes.end()) return true;
+    if (condition(*word)) return true;
   return false;
+}
+
+bool hasAny(const LISTS& lists, int list, std::initializer_list<int> opcodes) {
+  return hasAnyThat(lists, list,
+                    [&](int opcode) { return std::ranges::find(opcodes, opcode) != opcodes.end(); });
+}
+
+bool hasAny(const LISTS& lists, int list, unsigned traits) {
+  return hasAnyThat(lists, list, [&](int opcode) { return HASTRAIT(opcode, traits); });
 }
 
 std::vector<LISTNODE> readTree(const LISTS& lists, int list) {

@@ -16,6 +16,8 @@ struct LISTNODE {
 
 // Whether one of these functions stands in a list.
 bool hasAny(const LISTS& lists, int list, std::initializer_list<int> opcodes);
+// Whether one with such traits does.
+bool hasAny(const LISTS& lists, int list, unsigned traits);
 
 // The whole list's value comes last.
 std::vector<LISTNODE> readTree(const LISTS& lists, int list);

@@ -74,7 +74,7 @@ bool ROWREADER::isConstant(size_t value) const {
 // The last value or, when the last is a constant, the one before it.
 void ROWREADER::scale(size_t value, double factor, bool divide) {
   VALUE& v = values[value];
-  auto apply = [&](double& number) { number = divide ? number / factor : number * factor; };
+  auto apply = [&](auto& number) { divide ? number /= factor : number *= factor; };
   apply(v.constant);
   for (size_t i = v.terms; i < terms.size(); ++i) apply(terms[i].coefficient);
   for (size_t i = v.products; i < products.size(); ++i) apply(products[i].value);
@@ -328,7 +328,7 @@ int ROWREADER::read(int begin, int length) {
 }
 
 void ROWREADER::forgiveRandom() {
-  auto forgive = [](double& number, double instead) {
+  auto forgive = [](auto& number, double instead) {
     if (!std::isfinite(number)) number = instead;
   };
   forgive(values[0].constant, 0);
@@ -360,9 +360,10 @@ void ROWREADER::tidy() {
     std::stable_sort(terms.begin(), terms.end(), before);
   size_t kept = 0;
   for (size_t i = 0; i < terms.size();) {
-    TERM sum = terms[i++];
-    for (; i < terms.size() && terms[i].column == sum.column; ++i) sum.coefficient += terms[i].coefficient;
-    if (sum.coefficient != 0 && !contains(columns, sum.column)) terms[kept++] = sum;
+    const int column = terms[i].column;
+    ROUNDED sum = terms[i++].coefficient;
+    for (; i < terms.size() && terms[i].column == column; ++i) sum += terms[i].coefficient;
+    if (sum != 0 && !contains(columns, column)) terms[kept++] = {column, sum};
   }
   terms.resize(kept);
 }
@@ -373,14 +374,16 @@ void ROWREADER::mergeProducts() {
     return a.first != b.first ? a.first < b.first : a.second < b.second;
   });
   size_t kept = 0;
-  for (const QUADTERM& product : products) {
-    if (kept && products[kept - 1].first == product.first && products[kept - 1].second == product.second)
-      products[kept - 1].value += product.value;
-    else
-      products[kept++] = product;
+  for (size_t i = 0; i < products.size();) {
+    QUADTERM product = products[i++];
+    ROUNDED sum = product.value;
+    for (; i < products.size() && products[i].first == product.first && products[i].second == product.second;
+         ++i)
+      sum += products[i].value;
+    product.value = sum;
+    if (sum != 0) products[kept++] = product;
   }
   products.resize(kept);
-  std::erase_if(products, [](const QUADTERM& product) { return product.value == 0; });
 }
 
 ROWKIND ROWREADER::kind() const {
@@ -418,7 +421,7 @@ int ROWREADER::addObjective(int begin, int length, bool onlyLinear) {
   if (int error = read(begin, length)) return error;
   if (onlyLinear && kind() != LINEAR) return ERR_NOTLINEAR;
   problem.objectiveKind = kind();
-  problem.constant = kind() == NONLINEAR ? 0 : values[0].constant;
+  problem.constant = kind() == NONLINEAR ? 0 : double(values[0].constant);
   problem.cost.resize(variables);
   RUNSTRETCHES(threads, variables, [&](int first, int last) {
     std::fill(problem.cost.begin() + first, problem.cost.begin() + last, 0);

@@ -4,6 +4,7 @@
 // out, and what has no value with these numbers may have one for the outcomes.
 #pragma once
 
+#include "platform/numerics/rounded.h"
 #include "platform/persa/model/model.h"
 
 #include <optional>
@@ -49,7 +50,7 @@ private:
   // A value's entries lie between those of the values under and above it, so adding two values moves nothing.
   // What cannot be computed has the constant NAN: an error, unless an SC_IF drops it.
   struct VALUE {
-    double constant;
+    ROUNDED constant;
     size_t terms, products, columns;
   };
   struct TERM {

@@ -1,6 +1,7 @@
 #include "platform/persa/local/local_search.h"
 
 #include "platform/persa/local/bundle.h"
+#include "platform/persa/model/shortcuts.h"
 
 #include <algorithm>
 #include <cmath>
@@ -66,6 +67,7 @@ bool LOCALSEARCH::hasNoEnd(const SEARCHRESULT& found) {
 void LOCALSEARCH::refine(const SEARCHRESULT& start, SEARCHRESULT& found) {
   constexpr int MOST = 4;
   constexpr double SETTLED = 1e-8, MUCH = 1e-4; // of the objective's terms
+  if (!isTaken(SHORTCUT::REFINING)) return;
   auto isSettled = [&] { return isPrecise(found) && leftToGain(found) <= SETTLED * sizeOfObjective(found); };
   for (int run = 0; run < MOST && !isSettled(); ++run) {
     const bool isLost = run == 0 && found.outcome == OUT_INFEASIBLE;

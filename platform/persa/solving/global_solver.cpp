@@ -3,6 +3,7 @@
 #include "platform/persa/global/pools.h"
 #include "platform/persa/lists/conditions.h"
 #include "platform/persa/local/alternation.h"
+#include "platform/persa/model/shortcuts.h"
 #include "platform/persa/solving/multistart.h"
 
 #include <climits>
@@ -73,7 +74,8 @@ private:
       if (!isOpen) return false;
     }
     std::vector<double> units = unitsFor(simple, searches.best.x, model.parameters[PAR_BOXBOUND]);
-    if (std::ranges::all_of(units, [](double unit) { return unit == 1; })) return true;
+    if (!isTaken(SHORTCUT::BOXUNITS) || std::ranges::all_of(units, [](double unit) { return unit == 1; }))
+      return true;
     simple = *withSimpleTerms(written, model.parameters.whole(PAR_BOXTERMS), std::move(units));
     return true;
   }
@@ -98,7 +100,7 @@ private:
     }
     for (auto [upTo, boxes] : TURNS) {
       if (searches.isInteger) {
-        if (upTo == LATER && !searches.isConvex) alternate();
+        if (upTo == LATER && !searches.isConvex && isTaken(SHORTCUT::ALTERNATION)) alternate();
         if (upTo == INT_MAX && tree->best.x.empty()) dive();
       } else {
         if (!searches.search(upTo)) return false;
@@ -233,7 +235,8 @@ static int startsOf(const MODEL& model) {
 bool prove(MODEL& model, const PROBLEM& problem, RESULT& result) {
   std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS));
   if (!simple) return false;
-  const std::vector<std::pair<int, INTERVAL>> ranges = rangesOfQualities(*simple);
+  std::vector<std::pair<int, INTERVAL>> ranges;
+  if (isTaken(SHORTCUT::QUALITIES)) ranges = rangesOfQualities(*simple);
   std::optional<PROBLEM> closer;
   if (!ranges.empty()) closer = problem;
   for (auto [column, range] : ranges) {
@@ -258,7 +261,7 @@ void proveFrom(MODEL& model, const PROBLEM& problem, RESULT& result) {
   constexpr size_t MANYTERMS = 150; // a fit to many data has few columns, and yet each step takes long
   const bool isOpen = result.status == STATUS_LOCALOPT || result.status == STATUS_LOCALINFEAS ||
                       result.status == STATUS_FEASIBLE;
-  if (problem.columns() > SMALLPROOF || !isOpen || model.stopCode) return;
+  if (problem.columns() > SMALLPROOF || !isOpen || model.stopCode || !isTaken(SHORTCUT::LATEPROOF)) return;
   std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS));
   if (!simple || simple->terms.size() > MANYTERMS) return;
   RESULT proof;

@@ -2,6 +2,7 @@
 #include "platform/persa/solving/multistart.h"
 
 #include "platform/numerics/random_numbers.h"
+#include "platform/persa/model/shortcuts.h"
 
 #include <algorithm>
 #include <climits>
@@ -17,7 +18,8 @@ constexpr double GOLDEN = 0.6180339887498949;
 
 void MULTISTART::run() {
   if (!search(INT_MAX)) return;
-  if (succeeded && !isInteger && program.evaluator.hasBranches()) leaveCharges();
+  if (succeeded && !isInteger && program.evaluator.hasBranches() && isTaken(SHORTCUT::CHARGES))
+    leaveCharges();
   conclude();
 }
 

@@ -2,6 +2,7 @@
 #include "platform/persa/global/global_search.h"
 #include "platform/persa/lists/definitions.h"
 #include "platform/persa/lists/kinks.h"
+#include "platform/persa/model/shortcuts.h"
 #include "platform/persa/solving/multistart.h"
 #include "platform/persa/solving/semidefinite.h"
 #include "platform/persa/solving/units.h"
@@ -51,7 +52,7 @@ template <class SOLVER>
 int solveSmooth(MODEL& model, const PROBLEM& problem, RESULT& result, bool mayHope, SOLVER solver) {
   PROBLEM smooth;
   for (bool hopeful : {true, false}) {
-    if (hopeful && !mayHope) continue;
+    if (hopeful && !(mayHope && isTaken(SHORTCUT::HOPEFULKINKS))) continue;
     if (!replaceKinks(model, problem, hopeful, smooth)) break;
     RESULT found;
     int error = smooth.kind() != LINEAR ? solver(smooth, found)
@@ -169,7 +170,8 @@ int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
   int error = solveRewritten(model, problem, units, result, solver);
   if (problem.columns() > MANY) return error;
   PROGRAM program(model, problem);
-  for (int round = 0; round < MOST && !error && int(result.x.size()) == problem.columns(); ++round) {
+  const int most = isTaken(SHORTCUT::POINTUNITS) ? MOST : 0;
+  for (int round = 0; round < most && !error && int(result.x.size()) == problem.columns(); ++round) {
     const bool isMissed = result.hasPoint && !missedRows(program, result.x).empty();
     const bool isLost = round == 0 && !result.hasPoint;
     const bool isSmall = round == 0 && !units.problem && result.hasPoint &&
@@ -185,8 +187,8 @@ int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
     result = std::move(next);
   }
   constexpr int FEW = 50;
-  if (!error && result.status == STATUS_LOCALOPT && program.evaluator.hasBranches() &&
-      problem.columns() <= FEW && !program.evaluator.isOpaque())
+  if (isTaken(SHORTCUT::JUMPS) && !error && result.status == STATUS_LOCALOPT &&
+      program.evaluator.hasBranches() && problem.columns() <= FEW && !program.evaluator.isOpaque())
     leaveSteps(program, result);
   return error;
 }
@@ -194,7 +196,7 @@ int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
 // Within the functions' domains, and without columns that only name a part of the objective.
 template <class SOLVER>
 int solvePrepared(MODEL& model, const PROBLEM& whole, RESULT& result, SOLVER solver) {
-  const std::optional<PROBLEM> within = withinDomains(whole);
+  const std::optional<PROBLEM> within = isTaken(SHORTCUT::DOMAINS) ? withinDomains(whole) : std::nullopt;
   const PROBLEM& problem = within ? *within : whole;
   DEFINITIONS definitions(model, problem);
   return solveRewritten(model, problem, definitions, result, [&](const PROBLEM& defined, RESULT& found) {

@@ -1,9 +1,11 @@
 #include "platform/persa/solving/units.h"
 
+#include "platform/numerics/functions.h"
 #include "platform/numerics/scalar_opcodes.h"
 #include "platform/persa/global/simple_terms.h"
 #include "platform/persa/lists/row_reader.h"
 #include "platform/persa/lists/scaled_lists.h"
+#include "platform/persa/model/shortcuts.h"
 #include "platform/persa/solving/size_search.h"
 
 namespace persa {
@@ -20,7 +22,7 @@ bool isFar(double number) {
 
 // Where all goes round, sizes mean nothing.
 bool hasWaves(const PROBLEM& problem) {
-  return hasAny(problem.lists, 0, {SC_SIN, SC_COS, SC_TAN, SC_MOD, SC_WRAP});
+  return hasAny(problem.lists, 0, WAVES);
 }
 
 // Whether data say that sizes may be far from 1.
@@ -35,7 +37,7 @@ bool hasOddNumbers(const PROBLEM& problem) {
 
 UNITS::UNITS(MODEL& model, const PROBLEM& whole) : whole(whole), unit(whole.columns(), 1) {
   constexpr size_t FEW = 6;
-  if (whole.objectiveKind != NONLINEAR || whole.hasIntegers()) return;
+  if (whole.objectiveKind != NONLINEAR || whole.hasIntegers() || !isTaken(SHORTCUT::UNITS)) return;
   std::vector<int> columns = whole.objectiveNonlinear;
   for (int j = 0; j < whole.columns(); ++j)
     if (whole.cost[j] != 0) columns.push_back(j);

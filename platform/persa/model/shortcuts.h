@@ -1,0 +1,48 @@
+// What solving does only to be quicker or more exact: it rewrites a problem, leaves parts of it out of
+// account, or searches where a better point is likely. What is said of a model must not depend on it. So a
+// test leaves one shortcut out after the other, and compares.
+#pragma once
+
+namespace persa {
+
+enum class SHORTCUT {
+  DOMAINS,       // where a function ends, its column has a bound
+  DEFINITIONS,   // columns that name a part of the objective go into it
+  UNITS,         // from the objective alone
+  POINTUNITS,    // from a point that was found: solves again
+  KINKS,         // ABS, MAX and MIN become rows
+  HOPEFULKINKS,  // also where these say less
+  CONDITIONS,    // IF, logic and whole parts become integer columns
+  IMPLIEDBOUNDS, // of columns, by linear rows
+  CONVEXITY,     // a convex problem needs one search, and no boxes
+  LATEPROOF,     // of what a search has found
+  BOXUNITS,      // of the columns in boxes
+  QUALITIES,     // ranges of what leaves a pool
+  POOLROWS,      // products of rows
+  SWITCHES,      // smaller coefficients of 0/1 columns
+  NARROWING,     // of boxes by rows and terms, more than once
+  COSTS,         // narrow boxes, too
+  SHRINKING,     // of the first box, column by column
+  BOXSEARCHES,   // from the points of relaxations
+  ALTERNATION,   // between whole numbers and the other columns
+  REFINING,      // of a search's last digits
+  CHARGES,       // looks for better points without some columns
+  JUMPS,         // looks for better points beside steps
+  COUNT
+};
+
+inline constexpr const char* SHORTCUTNAMES[] = {
+    "domains",     "definitions",    "units",     "point units", "kinks",     "hopeful kinks",
+    "conditions",  "implied bounds", "convexity", "late proof",  "box units", "qualities",
+    "pool rows",   "switches",       "narrowing", "costs",       "shrinking", "box searches",
+    "alternation", "refining",       "charges",   "jumps"};
+static_assert(sizeof SHORTCUTNAMES / sizeof *SHORTCUTNAMES == int(SHORTCUT::COUNT));
+
+// One bit each. Only a test sets any.
+__attribute__((visibility("default"))) inline unsigned leftOut = 0;
+
+inline bool isTaken(SHORTCUT shortcut) {
+  return !(leftOut >> int(shortcut) & 1);
+}
+
+} // namespace persa
