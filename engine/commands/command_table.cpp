@@ -157,7 +157,7 @@ void listCommands(ENGINESTATE& state, bool menu) {
 
 void elapsed(WORKSPACE&, ENGINESTATE& state) {
   const int days = DATETODAY() - state.host.SESSIONSTARTDAY;
-  const int seconds = days * 86400 + static_cast<int>(CLOCKSECONDS()) - state.host.SESSIONSTARTSECS;
+  const int seconds = static_cast<int>(days * 86400 + CLOCKSECONDS() - state.host.SESSIONSTARTSECS);
   WRITEAPART(state, state.io.DIVERTFILE,
              FORMATTED(" Session time: %d hours, %d minutes, %d seconds", seconds / 3600, seconds / 60 % 60,
                        seconds % 60));

@@ -15,6 +15,7 @@
 #include "engine/executors/set_listing.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
+#include "engine/session/data_prompts.h"
 #include "engine/session/diversion.h"
 #include "engine/session/environment.h"
 #include "engine/session/interrupts.h"
@@ -109,6 +110,7 @@ RUNEND runSection(WORKSPACE& work, ENGINESTATE& state, int start, int errpos) {
     WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
   }
   state.errors.ERRPOSKNOWN = false;
+  if (!PROMPTVALUES(work, state, PROMPT_DATA)) return RUN_FAILED;
   state.errors.ERRSEEN = true;
   int status = XECUTEPROC(work, state, start, state.program.NUMINS);
   RUNEND stopped = status == MSG_INTERRUPT ? RUN_STOPPED : RUN_FAILED;

@@ -33,6 +33,24 @@ bool inSection(const COMPILERREC& rec) {
   return rec.INCALC || rec.INDATA || rec.ININIT || rec.INSETS;
 }
 
+// The message for a token that stands in the wrong place. What only CALC takes has its own.
+int misplaced(int token, int otherwise) {
+  switch (TOKENTABLE[token].kind) {
+  case TC_COMMAND:
+  case TC_EXPORT: return MSG_SOLVEPLACE;
+  case TC_SETTING:
+  case TC_CHART: return MSG_CALCONLY;
+  default: return otherwise;
+  }
+}
+
+int unreadable(WORKSPACE& work, ENGINESTATE& state, const COMPILERREC& rec) {
+  if (rec.scanned.ended) return rec.PARENDEPTH > 0 ? MSG_NORIGHTPAREN : MSG_SYNTAX;
+  SCANNED inCalc;
+  if (!rec.INCALC) SCANTOKEN(work, state, TOKENSOFSTATE(ST_CALC), inCalc);
+  return inCalc.found ? misplaced(inCalc.found->token, MSG_SYNTAX) : MSG_SYNTAX;
+}
+
 // Reads one token, goes to the state that it leads to and runs that state's action.
 void step(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   READERSTATE& reader = state.reader;
@@ -54,7 +72,7 @@ void step(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     bool between = rec.STATE == ST_STATEMENT || rec.STATE == ST_BEGIN || rec.STATE == ST_MODELCOLON;
     if (rec.scanned.ended && between && !inSection(rec) && rec.OPSTACK.empty())
       return endUnit(work, state, rec);
-    return fail(rec, rec.scanned.ended && rec.PARENDEPTH > 0 ? MSG_NORIGHTPAREN : MSG_SYNTAX);
+    return fail(rec, unreadable(work, state, rec));
   }
 
   rec.LASTTOKEN = rec.TOKEN;
@@ -63,7 +81,7 @@ void step(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (rec.TOKEN == TK_NAME && rec.scanned.text.size() > NAMEWIDTH) return fail(rec, MSG_LONGNAME);
   const TOKEN& token = TOKENTABLE[rec.TOKEN];
   if (!(token.flags & INMODEL) && !inSection(rec) && !rec.OUTLINK && state.program.NOUTFUNCS == 0)
-    return fail(rec, MSG_NOTINMODEL);
+    return fail(rec, misplaced(rec.TOKEN, MSG_NOTINMODEL));
   rec.SAFE = rec.SAFE && token.flags & THREADSAFE;
   rec.OLDSTATE = rec.STATE;
   rec.STATE = static_cast<COMPILERSTATE>(rec.scanned.found->next);

@@ -26,6 +26,7 @@ enum OPERATORKIND { OPK_TOKEN = 0, OPK_SET = 1, OPK_ATTRIBUTE = 2, OPK_ROW = 3, 
 struct OPERATORENTRY {
   int code;
   OPERATORKIND kind;
+  int line = 0; // of an operator
 };
 
 // An open set loop or @WHILE(.

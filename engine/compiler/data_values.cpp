@@ -26,11 +26,15 @@ bool isGiven(int variablestate) {
   return variablestate == VS_ASK || variablestate == VS_DATA;
 }
 
-int defineImplicitly(WORKSPACE& work, ENGINESTATE& state, int set, int members);
+// A set that has to get so many members.
+struct DEFINITION {
+  int set, members;
+};
 
 // A derived set with one empty parent: that parent has as many members as make the number come out.
-int defineEmptyParent(WORKSPACE& work, ENGINESTATE& state, int set, int members) {
+int findEmptyParent(WORKSPACE& work, ENGINESTATE& state, DEFINITION& derived) {
   SETSTATE& sets = state.sets;
+  const int set = derived.set;
   int empty = 0;
   int64_t others = 1;
   for (int i = ints(work, state, sets.SETDIRSTART)[set]; i < ints(work, state, sets.SETDIRSTART)[set + 1];
@@ -45,22 +49,29 @@ int defineEmptyParent(WORKSPACE& work, ENGINESTATE& state, int set, int members)
       if (others > HUGECOUNT) return failFor(state, set, MSG_DYNAMICSET);
     }
   }
-  if (empty == 0 || others == 0 || members % others != 0) return failFor(state, set, MSG_DYNAMICSET);
-  return defineImplicitly(work, state, empty, static_cast<int>(members / others));
+  if (empty == 0 || others == 0 || derived.members % others != 0) return failFor(state, set, MSG_DYNAMICSET);
+  derived = {empty, static_cast<int>(derived.members / others)};
+  return 0;
 }
 
 // Gives an empty set so many members: a primitive one the names 1, 2 and so on.
 int defineImplicitly(WORKSPACE& work, ENGINESTATE& state, int set, int members) {
-  if (OBJECTDIM(work, state, set) > 0) {
-    if (int message = defineEmptyParent(work, state, set, members)) return message;
-  } else {
-    ints(work, state, state.sets.SETDEFINED)[set] = 0; // it may have been said to have none
-    for (int i = 1; i <= members; i++)
-      if (int message = appendMember(work, state, set, std::to_string(i))) return message;
+  std::vector<DEFINITION> chain; // each one's empty parent behind it
+  DEFINITION next = {set, members};
+  while (OBJECTDIM(work, state, next.set) > 0) {
+    chain.push_back(next);
+    if (int message = findEmptyParent(work, state, next)) return message;
   }
-  if (RESOLVEOBJECT(work, state, set)) return MSG_REPORTED;
-  return ints(work, state, state.sets.SETMEMBERCOUNT)[set] == members ? 0
-                                                                      : failFor(state, set, MSG_DYNAMICSET);
+  ints(work, state, state.sets.SETDEFINED)[next.set] = 0; // it may have been said to have none
+  for (int i = 1; i <= next.members; i++)
+    if (int message = appendMember(work, state, next.set, std::to_string(i))) return message;
+  for (chain.push_back(next); !chain.empty(); chain.pop_back()) {
+    const DEFINITION& defined = chain.back();
+    if (RESOLVEOBJECT(work, state, defined.set)) return MSG_REPORTED;
+    if (ints(work, state, state.sets.SETMEMBERCOUNT)[defined.set] != defined.members)
+      return failFor(state, defined.set, MSG_DYNAMICSET);
+  }
+  return 0;
 }
 
 void findVariables(WORKSPACE& work, const ENGINESTATE& state, DATACOLUMN& column) {

@@ -45,8 +45,12 @@ int lastPriority(const ENGINESTATE& state, const COMPILERREC& rec) {
 }
 
 void popOperator(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  int code = rec.OPSTACK.back().code;
+  const auto [code, kind, line] = rec.OPSTACK.back();
   rec.OPSTACK.pop_back();
+  if (line < state.program.LASTLINE && !rec.INSETS) { // its second operand ends in front of the next line
+    writeInstruction(work, state, rec, OP_LINEMARK, {line});
+    state.program.LASTLINE = line;
+  }
   writeInstruction(work, state, rec, code == UNARYMINUS ? int{OP_NEGATE} : TOKENTABLE[code].TOKENOPCODE);
 }
 
@@ -206,16 +210,16 @@ void reduceOperators(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   while (!rec.OPSTACK.empty() && isOperator(rec.OPSTACK.back())) popOperator(work, state, rec);
 }
 
-void readSign(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
-  if (rec.TOKEN == TK_MINUS) rec.OPSTACK.push_back({UNARYMINUS, OPK_TOKEN});
-  if (rec.TOKEN == TK_NOT) rec.OPSTACK.push_back({TK_NOT, OPK_TOKEN});
+void readSign(WORKSPACE&, ENGINESTATE& state, COMPILERREC& rec) {
+  if (rec.TOKEN == TK_MINUS) rec.OPSTACK.push_back({UNARYMINUS, OPK_TOKEN, state.reader.CURLINE});
+  if (rec.TOKEN == TK_NOT) rec.OPSTACK.push_back({TK_NOT, OPK_TOKEN, state.reader.CURLINE});
 }
 
 void readOperator(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (rec.LASTWORD != OP_POPSET && FINDOPCODE(rec.LASTWORD)->pushes == 0)
     return fail(rec, MSG_SYNTAX); // behind a statement
   while (lastPriority(state, rec) >= priority(state, rec.TOKEN)) popOperator(work, state, rec);
-  rec.OPSTACK.push_back({rec.TOKEN, OPK_TOKEN});
+  rec.OPSTACK.push_back({rec.TOKEN, OPK_TOKEN, state.reader.CURLINE});
 }
 
 void readOperand(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {

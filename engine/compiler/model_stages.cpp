@@ -10,6 +10,7 @@ namespace {
 
 // Whether a model built from `copy` no longer fits the text, the options or data outside.
 bool isOutOfDate(WORKSPACE& work, ENGINESTATE& state, BLOCK<char> copy, int length) {
+  if (state.program.UNASKED && !state.solution.ASKSNOTHING) return true;
   if (state.options.MREGEN > 1 || !copy || GENOPTSCHANGED(state) || state.options.LOWMEM > 0) return true;
   if (modelText(work, state) != std::string_view(chars(work, state, copy).begin(), length)) return true;
   if (SOURCESMOVED(state)) return true;

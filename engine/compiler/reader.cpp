@@ -56,6 +56,20 @@ int openInclude(ENGINESTATE& state, std::string_view text, int& position) {
   return 0;
 }
 
+// Whether a quote begins a text. It doesn't when nothing in its line closes it, or in a title without quotes
+// around it, which ends at its ";".
+bool opensText(std::string_view line, size_t quote) {
+  if (line.find(line[quote], quote + 1) == line.npos) return false;
+  std::string before(line.substr(0, quote));
+  before.erase(0, before.rfind(';') + 1); // npos + 1 is 0
+  before.resize(std::min(before.find_first_of("'\"(="), before.size()));
+  UPCASELINE(before);
+  constexpr std::string_view WORD = "TITLE ";
+  const size_t title = before.find(WORD);
+  return title == before.npos || (title > 0 && isNameCharacter(before[title - 1])) ||
+         before.find_first_not_of(' ', title + WORD.size()) == before.npos;
+}
+
 // Appends the next character of the include file, with a blank before it for the blanks, comments and line
 // ends that it skipped.
 int readInclude(ENGINESTATE& state) {
@@ -66,6 +80,7 @@ int readInclude(ENGINESTATE& state) {
     while (reader.INCLUDEPOS >= static_cast<int>(reader.INCLUDELINE.size())) {
       gap = true;
       reader.INCLUDEPOS = 0;
+      reader.QUOTESTATE = '\0';
       if (!FGETSC(state, file.unit, reader.INCLUDELINE)) {
         bool whole = FEOFC(state, file.unit);
         if (!whole) state.errors.MSGBUF = file.path;
@@ -79,6 +94,11 @@ int readInclude(ENGINESTATE& state) {
       reader.INCLUDELINE.resize(std::min(reader.INCLUDELINE.find('\0'), reader.INCLUDELINE.size()));
     }
     char c = reader.INCLUDELINE[reader.INCLUDEPOS++];
+    if (reader.QUOTESTATE) {
+      if (c == reader.QUOTESTATE) reader.QUOTESTATE = '\0';
+      reader.INPUTBUF += c == '\t' ? ' ' : c;
+      return 0;
+    }
     if (comment) {
       comment = c != ';';
     } else if (c == ' ' || c == '\t') {
@@ -92,6 +112,8 @@ int readInclude(ENGINESTATE& state) {
       reader.INPUTBUF += ' ';
       return 0;
     } else {
+      if ((c == '\'' || c == '"') && opensText(reader.INCLUDELINE, reader.INCLUDEPOS - 1))
+        reader.QUOTESTATE = c;
       if (gap) reader.INPUTBUF += ' ';
       reader.INPUTBUF += c;
       return 0;
@@ -109,8 +131,7 @@ int CHARREADER(WORKSPACE& work, ENGINESTATE& state, std::string_view text, bool&
   auto linestart = ints(work, state, state.text.LINESTART);
   int end = static_cast<int>(text.size());
   int before = std::clamp(reader.TEXTPOS, 0, end);
-  // A text ends with its line at the latest, so a quote left open there was an apostrophe.
-  if (before + 1 >= linestart[reader.READERLINE + 1]) reader.QUOTESTATE = '\0';
+  const bool quoted = reader.QUOTESTATE;
   char c = GETKX3(state, state.io.COMMENTCHAR, reader.QUOTESTATE, text, reader.TEXTPOS, end, true);
   bool gap = reader.TEXTPOS > before + 1;
   // In plain LP syntax a comment ends with its line.
@@ -128,6 +149,12 @@ int CHARREADER(WORKSPACE& work, ENGINESTATE& state, std::string_view text, bool&
     gap = true;
   }
   if (gap) reader.INPUTBUF += ' ';
+  if (reader.QUOTESTATE && !quoted) {
+    const int first = linestart[reader.READERLINE] - 1;
+    if (!opensText(text.substr(first, linestart[reader.READERLINE + 1] - 1 - first),
+                   reader.TEXTPOS - 1 - first))
+      reader.QUOTESTATE = '\0';
+  }
 
   if (c == '@' && reader.QUOTESTATE == '\0') {
     int position = reader.TEXTPOS, matched = 0;

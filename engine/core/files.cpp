@@ -259,7 +259,7 @@ FILESTAMP STAMPOF(const std::string& name) {
 
 std::string FULLPATHC(std::string_view name) {
   std::error_code error;
-  fs::path path = fs::weakly_canonical(fs::absolute(name), error);
+  fs::path path = fs::weakly_canonical(fs::absolute(name, error), error);
   return error ? std::string(name) : path.string();
 }
 

@@ -82,13 +82,17 @@ bool HASSOLUTION(const ENGINESTATE& state) {
 
 ANSWER ANSWEROF(WORKSPACE& work, const ENGINESTATE& state, int variable) {
   const int kind = ints(work, state, state.vars.VARSTATE)[variable];
-  if (kind == VS_ASK) // above INF until somebody has typed it
-    return std::fabs(reals(work, state, state.vars.VARVALUE)[variable]) < state.options.INF ? ANSWER_FOUND
-                                                                                            : ANSWER_NONE;
   const auto answer = static_cast<ANSWER>(chars(work, state, state.vars.VARANSWER)[variable]);
-  if (kind == VS_DATA) return answer == ANSWER_LOST ? ANSWER_LOST : ANSWER_FOUND; // CALC made it of lost ones
+  if (kind == VS_ASK && std::fabs(reals(work, state, state.vars.VARVALUE)[variable]) >= state.options.INF)
+    return ANSWER_NONE;                                                          // nobody has typed it yet
+  if (kind >= VS_ASK) return answer == ANSWER_LOST ? ANSWER_LOST : ANSWER_FOUND; // CALC made it of lost ones
   // A program that has failed might have given it a value still.
   return answer == ANSWER_UNUSED && !HASSOLUTION(state) ? ANSWER_NONE : answer;
+}
+
+bool HASNOFIGURE(WORKSPACE& work, const ENGINESTATE& state, int variable, bool found) {
+  return (found || ints(work, state, state.vars.VARSTATE)[variable] >= VS_ASK) &&
+         ANSWEROF(work, state, variable) < ANSWER_UNUSED;
 }
 
 int VALUETYPECLASS(int status) {

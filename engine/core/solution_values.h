@@ -29,6 +29,9 @@ double OBJECTIVEVALUE(const ENGINESTATE& state);
 bool HASSOLUTION(const ENGINESTATE& state);
 // Whether a variable has its value from data, CALC or a solve: an ANSWER.
 ANSWER ANSWEROF(WORKSPACE& work, const ENGINESTATE& state, int variable);
+// Whether its number is none to be shown, as no solve has found it, or what CALC has computed it from. The
+// last point of a model without a solution may be shown, unless it has to be `found`.
+bool HASNOFIGURE(WORKSPACE& work, const ENGINESTATE& state, int variable, bool found = false);
 
 // What @STATUS() says for a solution status (QS_...).
 int VALUETYPECLASS(int status);

@@ -187,7 +187,7 @@ struct SETARRAYS {
   BLOCK<int> SETFIRSTMEMBER;        // first member's number in MEMBERNAMES
   BLOCK<int> SETVARSTART;           // first variable, member by member; 0 = none
   BLOCK<int> SETKIND;               // stored or all combinations; starts as -1
-  BLOCK<int> SETDEFINED;            // 1: members known
+  BLOCK<int> SETDEFINED;            // 1: members known, -1: they are being computed
   BLOCK<BLOCK<int>> SETMEMBERS;     // stored tuples, one after another
   BLOCK<BLOCK<int>> PENDINGMEMBERS; // of members added late: their count, then their first variables
   BLOCK<int> HOBJBLOCKS;            // generation's blocks by set
@@ -244,6 +244,7 @@ struct PROGRAMSTATE {
   BLOCK<int> SUBMODELSETN;        // words in each entry
   int NEXTREFS = 0;               // references to things outside the text
   bool RANQUIETLY = false;        // CALC sections have let nothing out
+  bool UNASKED = false;           // values that the text leaves open have not been asked for
   int NOUTFUNCS = 0;              // output functions in the statement
   int INSTRCAP = 0;
   std::vector<POSDMATRIX> POSDMATRICES; // @POSD declarations
@@ -418,13 +419,15 @@ struct SOLVINGSTATE {
 };
 // The run that goes on.
 struct RUNSTATE {
-  int SOLVEDEPTH = 0;   // nested SOLVER calls
-  bool LOOKING = false; // it only shows or exports: CALC sections let nothing out
-  int OWNSOLVES = 0;    // solves run by the model's own statements
-  int OWNDISPLAYS = 0;  // submodels that they show or write, without solving
-  int ANSWERS = 0;      // solves that have found an answer
-  bool LOSSES = false;  // some variables have lost theirs: ANSWER_LOST
-  int ASTRAY = -1;      // a procedure runs because of such a value: ANSWERS at its call
+  int SOLVEDEPTH = 0;       // nested SOLVER calls
+  bool LOOKING = false;     // it only shows or exports: CALC sections let nothing out
+  bool ASKSNOTHING = false; // values that the text leaves open stay so
+  int OWNSOLVES = 0;        // solves run by the model's own statements
+  int OWNDISPLAYS = 0;      // submodels that they show or write, without solving
+  int ANSWERS = 0;          // solves that have found an answer
+  bool WITHHELD = false;    // some output was left out, as no solve has found it
+  bool LOSSES = false;      // some variables have lost theirs: ANSWER_LOST
+  int ASTRAY = -1;          // a procedure runs because of such a value: ANSWERS at its call
 };
 // Solutions and solving.
 struct SOLUTIONSTATE : RUNSTATE, SOLVINGSTATE, SOLUTIONARRAYS {};

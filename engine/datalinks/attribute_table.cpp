@@ -26,7 +26,7 @@ bool advance(std::vector<int>& index, const std::vector<int>& size, int first, i
 } // namespace
 
 int WRITEATTRTABLE(WORKSPACE& work, ENGINESTATE& state, int set, int place, const std::vector<int>& order,
-                   int across, const std::function<void(const std::string&)>& line) {
+                   int across, bool found, const std::function<void(const std::string&)>& line) {
   int dimension = static_cast<int>(order.size());
   if (dimension > MAXDIMENSIONS) {
     state.errors.ERRARG[1] = MAXDIMENSIONS;
@@ -58,8 +58,10 @@ int WRITEATTRTABLE(WORKSPACE& work, ENGINESTATE& state, int set, int place, cons
     int member = primitive ? tuple[0] : SETHASHFIND(work, state, set, tuple);
     if (member < 1) return {};
     if (place == 0) return "X";
+    const int variable = MEMBERVARIABLE(work, state, set, member, place);
+    if (HASNOFIGURE(work, state, variable, found)) return {};
     double value, redcost;
-    GETVARBOUNDS(work, state, MEMBERVARIABLE(work, state, set, member, place), 1, value, redcost);
+    GETVARBOUNDS(work, state, variable, 1, value, redcost);
     std::string text = FORMATVALUEFIELD(state, value, MAXFIELDWIDTH, false);
     if (text.ends_with("E+00")) text.resize(text.size() - 4);
     return text.substr(text.find_first_not_of(' '));
@@ -122,7 +124,7 @@ int TABLELINES(WORKSPACE& work, ENGINESTATE& state, const TABLELAYOUT& layout, L
   std::vector<CELL> cells;
   const int message =
       WRITEATTRTABLE(work, state, layout.set, layout.place, layout.order, dimension == 1 ? 0 : layout.across,
-                     [&](const std::string& line) { cells.emplace_back(line); });
+                     true, [&](const std::string& line) { cells.emplace_back(line); });
   lines = RESULTTABLE(std::move(cells), 1);
   return message;
 }

@@ -46,14 +46,14 @@ const DATALINK* FINDLINK(int opcode) {
 int LINKTABLES(WORKSPACE& work, ENGINESTATE& state, const DATALINK& link,
                const std::vector<LISTITEM>& objects, std::vector<LISTTABLE>& tables) {
   tables.clear();
-  if (!HASANSWERS(work, state, objects)) return LIST_NOANSWER;
+  if (!HASANSWERS(work, state, objects, link.traits & TAKESNUMBERS)) return LIST_NOANSWER;
   if (link.traits & WRITESROWS) {
-    const int status = SELECTLISTROWS(work, state, objects, tables.emplace_back());
+    const int status = SELECTLISTROWS(work, state, objects, tables.emplace_back(), true);
     if (status == LIST_LENGTHS) state.errors.ERRTEXT = state.errors.MSGBUF;
     return status;
   }
   for (const LISTITEM& object : objects)
-    if (int status = SELECTLISTROWS(work, state, {object}, tables.emplace_back())) return status;
+    if (int status = SELECTLISTROWS(work, state, {object}, tables.emplace_back(), true)) return status;
   return LIST_DONE;
 }
 
@@ -69,6 +69,7 @@ int LISTMESSAGE(int status) {
 }
 
 void TELLNOANSWER(WORKSPACE& work, ENGINESTATE& state, const DATALINK& link, const LINKCALL& call) {
+  state.solution.WITHHELD = true;
   constexpr int NOTHING = 3; // is told at this level of TERSEO
   if (state.options.TERSEO >= NOTHING) return;
   std::string line = "  No solution to write";
@@ -77,7 +78,8 @@ void TELLNOANSWER(WORKSPACE& work, ENGINESTATE& state, const DATALINK& link, con
   std::string names;
   for (const LISTITEM& object : call.objects) {
     const std::string name = (names.empty() ? ": " : ", ") + OBJECTNAME(work, state, object);
-    if (!HASANSWERS(work, state, {object}) && !names.ends_with(name.substr(1))) names += name;
+    if (!HASANSWERS(work, state, {object}, link.traits & TAKESNUMBERS) && !names.ends_with(name.substr(1)))
+      names += name;
   }
   line += names;
   WRITELINE(state, state.io.DIVERTFILE, line);

@@ -128,8 +128,9 @@ int missing(WORKSPACE& work, const ENGINESTATE& state, const SOURCE& source) {
   return substituted ? LIST_SUBSTITUTED : LIST_DONE;
 }
 
-CELL cellOf(WORKSPACE& work, const ENGINESTATE& state, int element, const KIND& kind) {
+CELL cellOf(WORKSPACE& work, const ENGINESTATE& state, int element, const KIND& kind, bool found) {
   const bool row = kind.family == ROWS;
+  if (!row && kind.column == VALUE && HASNOFIGURE(work, state, element, found)) return {};
   double first = 0, second = 0;
   switch (kind.column) {
   case VALUE: // what was not found by a solver is no rounding error, however small it is
@@ -188,7 +189,7 @@ std::string OBJECTNAME(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM
   }
 }
 
-bool HASANSWERS(WORKSPACE& work, const ENGINESTATE& state, const std::vector<LISTITEM>& items) {
+bool HASANSWERS(WORKSPACE& work, const ENGINESTATE& state, const std::vector<LISTITEM>& items, bool whole) {
   // While CALC goes on, what a submodel did without may still get its value.
   const ANSWER needed = state.solution.SOLVEDEPTH > 1 ? ANSWER_FOUND : ANSWER_UNUSED;
   return std::all_of(items.begin(), items.end(), [&](const LISTITEM& item) {
@@ -198,13 +199,19 @@ bool HASANSWERS(WORKSPACE& work, const ENGINESTATE& state, const std::vector<LIS
     if (family == MEMBERS) return !state.sets.LOSTSETS.contains(item.number);
     if (family == LITERAL || source.kind->column > RANGEDOWN) return true;
     if (family == ROWS || source.kind->column != VALUE) return HASSOLUTION(state);
-    ANSWER least = ANSWER_FOUND, most = ANSWER_LOST;
+    // Data among the elements don't make up for what a solve or CALC has to find.
+    ANSWER least[2] = {ANSWER_FOUND, ANSWER_FOUND}, most[2] = {ANSWER_LOST, ANSWER_LOST};
     for (int variable : source.elements) {
       const ANSWER answer = ANSWEROF(work, state, variable);
-      least = std::min(least, answer);
-      most = std::max(most, answer);
+      const bool given = ints(work, state, state.vars.VARSTATE)[variable] >= VS_ASK;
+      least[given] = std::min(least[given], answer);
+      most[given] = std::max(most[given], answer);
     }
-    return source.elements.empty() || (least >= ANSWER_UNUSED && most >= needed);
+    auto enough = [&](bool given) {
+      return least[given] >= ANSWER_UNUSED ||
+             (!whole && state.solution.ANSWERS > 0 && most[given] >= ANSWER_UNUSED);
+    };
+    return source.elements.empty() || (enough(false) && enough(true) && std::max(most[0], most[1]) >= needed);
   });
 }
 
@@ -213,8 +220,8 @@ LISTTABLE RESULTTABLE(std::vector<CELL> cells, int columns) {
   return {rows, columns, std::move(cells)};
 }
 
-int SELECTLISTROWS(WORKSPACE& work, ENGINESTATE& state, const std::vector<LISTITEM>& items,
-                   LISTTABLE& table) {
+int SELECTLISTROWS(WORKSPACE& work, ENGINESTATE& state, const std::vector<LISTITEM>& items, LISTTABLE& table,
+                   bool found) {
   table = {};
   if (!items.empty() && items[0].kind < 0) {
     table = RESULTTABLE({PROGRESSVALUE(state, items[0].kind)}, 1);
@@ -247,7 +254,7 @@ int SELECTLISTROWS(WORKSPACE& work, ENGINESTATE& state, const std::vector<LISTIT
       else if (kind.family == MEMBERS || kind.column == INDICES)
         nameCells(work, state, items[i], sources[i], r, cell);
       else
-        *cell = cellOf(work, state, sources[i].elements[r], kind);
+        *cell = cellOf(work, state, sources[i].elements[r], kind, found);
     }
   }
   return LIST_DONE;
@@ -290,6 +297,8 @@ std::vector<std::string> LISTLINES(const ENGINESTATE& state, const LISTTABLE& ta
       if (c > 0) line += ' ';
       if (cell.kind == CELL::TEXT) {
         line += cell.text + std::string(width[c] - cell.text.size(), ' ');
+      } else if (cell.kind == CELL::EMPTY) {
+        line += std::string(MAXFIELDWIDTH, ' ');
       } else {
         line += exact ? exactField(state, cell.number) : shownField(state, cell.number);
       }

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/kept.h"
 #include "engine/core/solution_values.h"
 #include "engine/core/text_scanners.h"
 #include "engine/executors/error_context.h"
@@ -175,13 +176,13 @@ MACHINE::OPERANDS MACHINE::operands(int entry, int count) {
       if (!error) error = AUX1[i];
     } else if (TAG[i] == TAG_TEXT || TAG[i] < TAG_UNFIXED) {
       stop(MSG_TEXTARITHMETIC);
-    } else if (unfixed(i)) {
+    } else if (MODE ? lost_ && isLost(i) : unfixed(i)) {
       open = true;
     }
   }
   TAG[entry] = error ? TAG_ERROR : open ? TAG_UNFIXED : TAG_NUMBER;
   AUX1[entry] = error ? error : -1;
-  return error ? SPOILT : open ? UNFIXED : KNOWN;
+  return error ? SPOILT : open && !MODE ? UNFIXED : KNOWN;
 }
 
 // Which variables a row has.
@@ -217,12 +218,13 @@ void MACHINE::element(int place, int set) {
   case KNOWN: variable = elements_.find(place, set, VAL + SP, loops);
   }
   if (variable < 1) return fail(SP, MSG_ATTRIBUTESUBSCRIPT, set, place);
+  if (TAG[SP] == TAG_UNFIXED) lost_ = ANYTHING; // a subscript is: it may be any element
   TAG[SP] = TAG_VAR;
   AUX1[SP] = variable;
   VAL[SP] = VARVALUE[variable];
   if (kind_ == MODELRUN) noteVariable(variable);
   if (kind_ == EVALUATION) readVariable(variable);
-  if (kind_ == SECTIONRUN && lost_ && isTarget()) loseTarget(CODE, IP, IP, false); // it may be any element
+  if (kind_ == SECTIONRUN && lost_ && isTarget()) loseTarget(CODE, IP, IP, false);
   if (kind_ == SECTIONRUN && (SUBDEPTH > 0 || mayBeLost(VAL[SP]))) noteLoss(variable);
 }
 
@@ -233,7 +235,7 @@ void MACHINE::function(int opcode, int count) {
   const double value = (searches ? row->search : row->routine)(VAL + SP, count);
   if (!std::isnan(value)) {
     VAL[SP] = value;
-    TAG[SP] = TAG_NUMBER;
+    if (count == 0) TAG[SP] = TAG_NUMBER;
     return;
   }
   const int bad = row->distribution ? BADDISTARGUMENT(row->distribution, row->kind, VAL + SP) : -1;
@@ -275,7 +277,7 @@ void MACHINE::beginRow() {
   rows_.clear();
   STMTPOS = IP;
   STMTNO = 0;
-  lost_ = false;
+  lost_ = NOTHING;
   INROW = true;
   INCOMPLETE = false;
 }
@@ -353,6 +355,7 @@ void MACHINE::assign() {
   if (TAG[SP] == TAG_TEXT || TAG[SP] < TAG_UNFIXED) stop(MSG_TEXTARITHMETIC);
   use(SP - 1);
   if (TAG[SP - 1] != TAG_VAR) stop(MSG_CALCASSIGNMENT);
+  if (!isLost(SP)) lost_ = NOTHING;
   store(AUX1[SP - 1], VAL[SP]);
   VAL[1] = VAL[SP];
   endStatement();
@@ -388,7 +391,7 @@ void MACHINE::execute(int first, int last) {
     sp--;
     const int a = TAG[sp], b = TAG[sp + 1];
     if (a == TAG_NUMBER && b == TAG_NUMBER) return true;
-    if (SECTION && (a == TAG_NUMBER || a == TAG_VAR) && (b == TAG_NUMBER || b == TAG_VAR)) {
+    if (SECTION && !lost_ && (a == TAG_NUMBER || a == TAG_VAR) && (b == TAG_NUMBER || b == TAG_VAR)) {
       TAG[sp] = TAG_NUMBER;
       return true;
     }
@@ -396,7 +399,7 @@ void MACHINE::execute(int first, int last) {
       call([&] { joinTexts(CODE[ip]); });
       return false;
     }
-    return operands(sp, 2) != SPOILT;
+    return (SECTION && settles(CODE[ip], sp)) || operands(sp, 2) != SPOILT;
   };
   auto jump = [&]() __attribute__((always_inline)) {
     if ((++jumps_ & 1023) == 0) call([&] { poll(); });
@@ -510,7 +513,7 @@ void MACHINE::execute(int first, int last) {
       const bool known = SECTION || (INROW ? !INCOMPLETE : known_[FORLEVEL]);
       const bool holds = VAL[sp--] != 0 && known;
       if (!known && sp > 0) TAG[sp] = TAG_UNFIXED; // nor is what the loop has computed so far
-      if (KIND == SECTIONRUN && lost_ && sp == 0) call([&] { loseWay(); });
+      if (KIND == SECTIONRUN && lost_) call([&] { noteWay(); });
       if (holds)
         ip += 2;
       else
@@ -518,7 +521,7 @@ void MACHINE::execute(int first, int last) {
       break;
     }
     case OP_BEGCND:
-      if (sp == 0) lost_ = false;
+      if (sp == 0) lost_ = NOTHING;
       CONDDEPTH++;
       ip++;
       break;
@@ -547,7 +550,7 @@ void MACHINE::execute(int first, int last) {
       break;
     case OP_BEGFOR:
       if (FORLEVEL == 32) stop(MSG_NESTEDFOR, 0, 0, ip);
-      lost_ = false;
+      lost_ = NOTHING;
       known_[FORLEVEL + 1] = known_[FORLEVEL];
       FORLEVEL++;
       INROW = false;
@@ -598,6 +601,7 @@ void MACHINE::execute(int first, int last) {
       const OPERANDS condition = operands(sp, 1);
       if (condition == KNOWN) {
         const int branch = VAL[sp] != 0 ? sp + 1 : sp + 2;
+        if (TAG[sp] == TAG_UNFIXED) lost_ = ANYTHING;
         VAL[sp] = VAL[branch];
         TAG[sp] = TAG[branch];
         AUX1[sp] = AUX1[branch];
@@ -652,6 +656,12 @@ int XECUTEPROC(WORKSPACE& work, ENGINESTATE& state, int first, int last) {
 }
 
 int XECUTESECTION(WORKSPACE& work, ENGINESTATE& state, int section) {
+  constexpr int DEEPEST = 100;
+  if (state.program.SECTDEPTH >= DEEPEST) {
+    state.errors.ERRARG[1] = DEEPEST;
+    return MSG_RECURSION;
+  }
+  const KEPT depth(state.program.SECTDEPTH, state.program.SECTDEPTH + 1);
   auto start = ints(work, state, state.program.SECTSTART);
   return runSection(work, state, state.program.HSECTIONCODE, start[section], start[section + 1] - 1);
 }

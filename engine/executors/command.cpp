@@ -6,6 +6,7 @@
 #include "engine/core/evaluator.h"
 #include "engine/core/kept.h"
 #include "engine/core/name_tables.h"
+#include "engine/core/text_scanners.h"
 #include "engine/executors/charts.h"
 #include "engine/executors/error_context.h"
 #include "engine/executors/integrals.h"
@@ -22,10 +23,6 @@
 #include "engine/solver/SOLVER.h"
 #include "engine/solver/result_summary.h"
 #include "platform/numerics/ranking.h"
-
-namespace {
-constexpr int MAXPROCEDURES = 100; // that call one another
-} // namespace
 
 // The text that an entry is written as.
 std::string MACHINE::written(int entry) {
@@ -52,7 +49,7 @@ void MACHINE::write(int first) {
 CELL MACHINE::cellOf(int entry) {
   if (TAG[entry] == TAG_ERROR && record.DEFERRED[AUX1[entry] - 1].status == MSG_NOSOLUTION) {
     lacksanswers = true;
-    return CELL::untouched();
+    return {};
   }
   use(entry);
   return TAG[entry] == TAG_TEXT ? CELL(text(entry)) : CELL(VAL[entry]);
@@ -63,7 +60,12 @@ bool MACHINE::output(int opcode) {
   if (opcode != OP_WRITE && opcode != OP_WRITEFOR) return false;
   const int first = opcode == OP_WRITE ? 1 : SP - CODE[IP + 1] + 1;
   columns = SP - first + 1;
-  for (int k = first; k <= SP; k++) cells.push_back(cellOf(k));
+  std::vector<bool>& items = filled[IP];
+  items.resize(columns);
+  for (int k = first; k <= SP; k++) {
+    cells.push_back(cellOf(k));
+    if (cells.back().kind != CELL::EMPTY) items[k - first] = true;
+  }
   SP = first - 1;
   if (SP == 0) ntexts_ = 0;
   IP += INSTRWORDS(CODE, IP);
@@ -135,6 +137,10 @@ void MACHINE::message(int opcode) {
 void MACHINE::divert(int count) {
   if (count == 0) return DORVRT(work, state);
   const std::string name = textArgument(SP - count + 1), mode = count == 2 ? textArgument(SP) : "";
+  if (trimmed(name).empty()) { // a command would ask for it
+    state.errors.MSGBUF.clear();
+    stop(MSG_DIVERTFAILED);
+  }
   switch (DODIVE(work, state, name, mode)) {
   case DIVERT_DONE: break;
   case DIVERT_TOODEEP: stop(MSG_DIVERTTOODEEP);
@@ -174,6 +180,7 @@ void MACHINE::solutionReport(int count) {
 }
 
 void MACHINE::solver(RUNREQUEST request) {
+  PRINTB();
   request.clock = false; // the time of the run around it goes on
   if (request.mode == RUN_SUBSOLVE) state.program.RANQUIETLY = state.solution.LOOKING;
   SOLVER(work, state, request);
@@ -221,11 +228,8 @@ void MACHINE::stopWith(int status) {
 }
 
 void MACHINE::procedure(int number) {
-  if (state.program.SECTDEPTH >= MAXPROCEDURES) stop(MSG_RECURSION, MAXPROCEDURES);
   const KEPT astray(state.solution.ASTRAY, isAstray() ? state.solution.ANSWERS : -1);
-  state.program.SECTDEPTH++;
   const int status = XECUTESECTION(work, state, number);
-  state.program.SECTDEPTH--;
   if (status != 0) {
     record.LINE = state.errors.ERRLINE;
     stopWith(status);
@@ -293,6 +297,8 @@ bool onlyTells(int opcode) {
 } // namespace
 
 bool MACHINE::command(int opcode) {
+  for (int k = 1; k <= SP && lost_; k++) // to a command lost numbers are numbers
+    if (TAG[k] == TAG_UNFIXED) TAG[k] = TAG_NUMBER, lost_ = ANYTHING;
   if (dataLink(opcode)) return true;
   const int words = INSTRWORDS(CODE, IP), operand = words > 1 ? CODE[IP + 1] : 0;
   auto listed = [&] { return std::vector<int>(&CODE[IP + 1] + 1, &CODE[IP + 1] + 1 + operand); };

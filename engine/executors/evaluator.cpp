@@ -36,6 +36,12 @@ EVALRESULT EVALOUTPUT(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, int 
   MACHINE machine(work, state, code, EVALUATION);
   machine.needsanswers = true;
   EVALRESULT result = evaluate(machine, first, last, indices, count);
-  if (result.STATUS == 0 && machine.lacksanswers && !machine.tellsofrun) result.STATUS = MSG_NOSOLUTION;
+  auto hasAll = [](const auto& statement) { // its items, some of them for some members only
+    return std::find(statement.second.begin(), statement.second.end(), false) == statement.second.end();
+  };
+  const bool enough =
+      state.solution.ANSWERS > 0 && std::all_of(machine.filled.begin(), machine.filled.end(), hasAll);
+  if (result.STATUS == 0 && machine.lacksanswers && !machine.tellsofrun && !enough)
+    result.STATUS = MSG_NOSOLUTION;
   return result;
 }

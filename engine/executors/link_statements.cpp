@@ -61,7 +61,7 @@ void MACHINE::readLink(const DATALINK& link, LINKCALL& call) {
   std::vector<LISTTABLE> tables;
   check(link.read(work, state, call, tables));
   refresh();
-  lost_ = false; // whatever the targets held
+  lost_ = NOTHING; // whatever the targets held
 
   if (link.secondset) { // one table, a column for each object
     state.errors.ERRARG[2] = call.entries;

@@ -10,13 +10,30 @@ void MACHINE::noteLoss(int variable) {
   // Its number would be some member's all the same.
   if (SUBDEPTH > 0 && VARSTATE[variable] != VS_DATA && ANSWEROF(work, state, variable) < ANSWER_FOUND)
     stop(MSG_ILLDEFINED, {{0, -variable}, {}, {}, {}, true});
-  lost_ = lost_ || (!isTarget() && ANSWEROF(work, state, variable) < ANSWER_UNUSED);
+  if (!lost_ && !isTarget() && ANSWEROF(work, state, variable) < ANSWER_UNUSED) lost_ = SOMEVALUES;
+}
+
+bool MACHINE::isLost(int entry) const {
+  return lost_ == ANYTHING ||
+         (lost_ && (TAG[entry] == TAG_UNFIXED || (TAG[entry] == TAG_ROW && !HASSOLUTION(state)) ||
+                    (TAG[entry] == TAG_VAR && ANSWEROF(work, state, AUX1[entry]) < ANSWER_UNUSED)));
+}
+
+bool MACHINE::settles(int opcode, int entry) {
+  if (opcode != OP_AND && opcode != OP_OR) return false;
+  auto lacks = [&](int side) {
+    return TAG[side] == TAG_ERROR ? record.DEFERRED[AUX1[side] - 1].status == MSG_NOSOLUTION : isLost(side);
+  };
+  const bool first = lacks(entry), second = lacks(entry + 1);
+  if (first == second || (VAL[first ? entry + 1 : entry] != 0) != (opcode == OP_OR)) return false;
+  TAG[entry] = TAG_NUMBER;
+  return true;
 }
 
 void MACHINE::noteLostSet(int set) {
   if (!state.sets.LOSTSETS.contains(set)) return;
   if (needsanswers) stop(MSG_NOSOLUTION);
-  lost_ = true;
+  lost_ = ANYTHING;
 }
 
 void MACHINE::noteStored(int variable) {
@@ -24,6 +41,18 @@ void MACHINE::noteStored(int variable) {
   chars(work, state, state.vars.VARANSWER)[variable] = lost ? ANSWER_LOST : ANSWER_FOUND;
   state.solution.LOSSES |= lost;
   if (!lost) lostattributes_.clear();
+}
+
+// Within a formula, a lost condition decides on members of a sum or the like; else on statements.
+void MACHINE::noteWay() {
+  const bool lost = isLost(SP + 1);
+  if (SP > 0) {
+    if (lost) TAG[SP] = TAG_UNFIXED;
+  } else if (lost) {
+    loseWay();
+  } else {
+    lost_ = NOTHING;
+  }
 }
 
 // A lost value decides where the run goes on. What depends on that is the smallest stretch of code that no
@@ -39,7 +68,7 @@ void MACHINE::loseWay() {
   lostprocedures_.clear();
   loseTargets(CODE, stretch.first, stretch.end, stretch.first == IP); // a loop may leave out later members
   if (!isAstray()) astray_ = stretch;
-  lost_ = false;
+  lost_ = NOTHING;
 }
 
 // `here`: only the elements for the members that the open loops are at.
@@ -81,7 +110,7 @@ void MACHINE::loseTarget(const VIEW<int>& code, int statement, int position, boo
     variables = {code[position + 1]};
   } else if (code[position] == OP_PUSHS && here) {
     const KEPT place(IP, IP), depth(SP, 0), line(record.LINE, record.LINE), status(record.STATUS, 0);
-    lost_ = false;
+    lost_ = NOTHING;
     run(statement + 1, position); // computes its subscripts
     if (TAG[1] == TAG_VAR && !lost_) variables = {AUX1[1]};
   }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <algorithm>
+#include <map>
 #include <set>
 #include <string>
 #include <utility>
@@ -95,7 +96,9 @@ public:
   int columns = 0;            // cells in a row
   bool needsanswers = false;  // what no solve has found is no value
   bool lacksanswers = false;  // and cells are empty because of that
-  bool tellsofrun = false;    // it read @STATUS() or another figure of the run
+  std::map<int, std::vector<bool>>
+      filled;              // which items had a value at least once, by their statement's place
+  bool tellsofrun = false; // it read @STATUS() or another figure of the run
 
 private:
   static constexpr int STACKSIZE = 510;
@@ -168,10 +171,13 @@ private:
   void store(int variable, double value);
   void endStatement();
 
-  // What depends in CALC on an answer that no solve has found.
+  // What depends in CALC on an answer that no solve has found. Such a value is tagged TAG_UNFIXED.
   bool mayBeLost(double value) const { return ISNOVALUE(value) || state.solution.LOSSES; }
   bool isTarget() const { return SP == 1 && CONDDEPTH == 0 && SUBDEPTH == 0; } // of an assignment
   void noteLoss(int variable);                                                 // that is read
+  bool isLost(int entry) const;
+  bool settles(int opcode, int entry); // one side of #AND# or #OR#, whatever a lost one would be
+  void noteWay();                      // a condition, just taken off the stack, has been followed
   void noteLostSet(int set);
   void noteStored(int variable);
   void loseWay();
@@ -275,7 +281,8 @@ private:
 
   std::vector<std::string> texts_;
   int ntexts_ = 0;
-  bool lost_ = false;            // the statement, or a condition, has read what no solve has found
+  // What the statement, or a condition, has read that no solve has found: values that are told apart, or not.
+  enum { NOTHING, SOMEVALUES, ANYTHING } lost_ = NOTHING;
   STRETCH astray_;               // runs, or not, because of that
   std::set<int> lostprocedures_; // that may be called there
   std::set<int> lostattributes_; // all of whose elements are lost, as long as that is sure

@@ -10,6 +10,7 @@
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
+#include "engine/session/data_prompts.h"
 #include "engine/session/interrupts.h"
 
 namespace {
@@ -101,6 +102,7 @@ int computeMembers(WORKSPACE& work, ENGINESTATE& state, int set) {
   PARENTS parents = parentsOf(work, state, set);
   auto conditions = ints(work, state, sets.SETCONDSTART);
   bool conditioned = conditions[set + 1] > conditions[set], stored = conditioned;
+  if (conditioned && !PROMPTVALUES(work, state, PROMPT_DATA)) return 1;
   int64_t combinations = 1;
   for (int i = 0; i < parents.count; i++) {
     stored = stored || ints(work, state, sets.SETKIND)[parents.set[i]] == SET_STORED;
@@ -118,8 +120,12 @@ int compute(WORKSPACE& work, ENGINESTATE& state, int set) {
   SETSTATE& sets = state.sets;
   WINDOZ(state.host.GUICONTEXT);
   bool derived = OBJECTDIM(work, state, set) > 0;
-  if (derived && ints(work, state, sets.SETMEMBERCOUNT)[set] == 0 && computeMembers(work, state, set))
-    return 1;
+  if (derived && ints(work, state, sets.SETMEMBERCOUNT)[set] == 0) {
+    ints(work, state, sets.SETDEFINED)[set] = -1;
+    const int failed = computeMembers(work, state, set);
+    ints(work, state, sets.SETDEFINED)[set] = 0;
+    if (failed) return 1;
+  }
   if (RESERVEVARIABLES(work, state, set)) return fail(work, state, set, 0, MSG_SETMEMORY);
   ints(work, state, sets.SETDEFINED)[set] = 1;
   return 0;
@@ -134,6 +140,10 @@ int RESOLVEOBJECT(WORKSPACE& work, ENGINESTATE& state, int set) {
            (ints(work, state, state.sets.SETMEMBERCOUNT)[s] == 0 && OBJECTDIM(work, state, s) == 0);
   };
   if (isKnown(set)) return 0;
+  if (ints(work, state, state.sets.SETDEFINED)[set] < 0) { // its condition asks for itself
+    state.errors.ERRARG[1] = set;
+    return fail(work, state, set, MSG_UNALLOCATEDSET);
+  }
   std::vector<int> waiting{set}; // a set stands below the parents that it waits for
   while (!waiting.empty()) {
     int top = waiting.back();

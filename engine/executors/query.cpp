@@ -8,6 +8,7 @@
 #include "engine/executors/member_names.h"
 #include "engine/executors/model_queries.h"
 #include "engine/executors/scenario_store.h"
+#include "engine/executors/set_members.h"
 #include "engine/executors/text_formats.h"
 #include "engine/executors/tuple_positions.h"
 #include "engine/executors/user_function.h"
@@ -45,7 +46,7 @@ void MACHINE::constraintRow(int name) {
   if (count == 0) VAL[SP] = 0;
   if (count > 0 && operands(SP, count) != KNOWN) return;
   for (int i = 0; i < count && i < SETLOOPS::MAXINDICES; i++)
-    members[i] = static_cast<int>(std::lround(VAL[SP + i]));
+    members[i] = MEMBERNUMBER(VAL[SP + i]);
   if (kind_ == MODELRUN) {
     // The row may still have to be found; only declarations about it take this.
     rows_.push_back({ROWNOTE::BLOCK, name, 0, {members, members + count}, record.LINE});
@@ -54,7 +55,7 @@ void MACHINE::constraintRow(int name) {
     return;
   }
   if (needsanswers && !HASSOLUTION(state)) return fail(SP, MSG_NOSOLUTION);
-  lost_ = lost_ || !HASSOLUTION(state);
+  if (!lost_ && !HASSOLUTION(state)) lost_ = SOMEVALUES;
   const int row = FINDOBJREFENTRY(work, state, name, members, count);
   if (row < 1) return fail(SP, MSG_NOSUCHROW, name);
   double dual;
@@ -77,7 +78,7 @@ void MACHINE::sensitivity(int opcode) {
   else
     (TAG[SP] == TAG_ROW ? GETROWATTRVALUE : GETVARATTRVALUE)(work, state, AUX1[SP], 1, first, second);
   VAL[SP] = which == 2 ? first : second;
-  TAG[SP] = TAG_NUMBER;
+  TAG[SP] = isLost(SP) ? TAG_UNFIXED : TAG_NUMBER;
 }
 
 // @TYPE, @CLASS, @NONZ

@@ -383,7 +383,7 @@ int ANALYSER::onePass(bool& again) {
   IPASS++;
   int before = state.rows.NUMCON;
   QSBREMV();
-  QSBPOST(state, state.program.NUMEXP, "Structural analysis, pass " + std::to_string(IPASS) + " ...");
+  QSBPOST(state, state.program.NUMEXP, " Structural analysis, pass " + std::to_string(IPASS) + " ...");
   TRACE(state, 1, "BEGIN S.A. PASS:", IPASS);
   std::vector<STRETCH> parts = stretches();
   int status = runAll(parts);

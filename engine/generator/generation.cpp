@@ -13,7 +13,6 @@
 #include "engine/executors/object_resolution.h"
 #include "engine/executors/set_listing.h"
 #include "engine/generator/ZNEWFILE_P.h"
-#include "engine/generator/data_prompts.h"
 #include "engine/generator/fixed_variables.h"
 #include "engine/generator/model_loading.h"
 #include "engine/generator/name_clash.h"
@@ -27,6 +26,7 @@
 #include "engine/scalarisation/semidefinite_rows.h"
 #include "engine/session/api_parameters.h"
 #include "engine/session/environment.h"
+#include "engine/session/data_prompts.h"
 #include "engine/session/generation_options.h"
 #include "engine/session/interrupts.h"
 #include "engine/session/model_text.h"
@@ -82,11 +82,7 @@ bool GENERATION::prepare(int nsub, const int list[]) {
   if (!newModel() || !resolveSets(nsub, list)) return false;
   SLIDEVECTORS(work, state);
   if (!resetVariables()) return fail(MSG_NOMEMORY);
-  if (state.vars.NDATAPROMPTS > 0) {
-    if (PROMPTVALUES(work, state, PROMPT_DATA) > 0) return fail(MSG_INTERRUPT);
-    RLSBLK(state, state.vars.DATAPROMPTS);
-    state.vars.NDATAPROMPTS = 0;
-  }
+  if (!PROMPTVALUES(work, state, PROMPT_DATA)) return false;
   if (state.io.TRACELEVEL >= 1) {
     DUMPDERIVEDSETS(work, state);
     LISTSUBMODEL(work, state);

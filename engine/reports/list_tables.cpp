@@ -129,7 +129,11 @@ void writeTable(ENGINESTATE& state, const LISTTABLE& table, const std::vector<st
     for (int r = 0; r < table.rows; r++) {
       const CELL& cell = table.at(r, c);
       const char* word = LIMITWORD(cell);
-      cells.push_back(word ? word : cell.kind == CELL::NUMBER ? SOLUTIONCELL(state, cell.number) : cell.text);
+      std::string text = word                        ? word
+                         : cell.kind == CELL::NUMBER ? SOLUTIONCELL(state, cell.number)
+                                                     : cell.text;
+      if (!isText) text.erase(0, text.find_first_not_of(' ')); // no wider than it has to be
+      cells.push_back(std::move(text));
     }
     if (!isText) alignExponents(table, c, cells);
     std::size_t width = 0;
@@ -149,7 +153,7 @@ bool writeCrossed(WORKSPACE& work, ENGINESTATE& state, int set, int place) {
   std::vector<int> order(dimension);
   for (int k = 0; k < dimension; k++) order[k] = k + 1;
   const int message =
-      WRITEATTRTABLE(work, state, set, place, order, dimension > 1,
+      WRITEATTRTABLE(work, state, set, place, order, dimension > 1, false,
                      [&](const std::string& line) { WRITELINE(state, state.io.DIVERTFILE, line); });
   if (message != 0) return fail(work, state, message);
   WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);

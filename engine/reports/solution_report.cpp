@@ -1,6 +1,7 @@
 #include "engine/reports/solution_report.h"
 
 #include <algorithm>
+#include <set>
 #include <string>
 
 #include "engine/compiler/model_stages.h"
@@ -10,6 +11,7 @@
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
 #include "engine/reports/model_statistics.h"
+#include "engine/reports/name_patterns.h"
 #include "engine/reports/solution_table.h"
 #include "engine/reports/stochastic_reports.h"
 #include "engine/reports/variable_order.h"
@@ -22,14 +24,15 @@ namespace {
 class REPORT {
 public:
   REPORT(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view pattern)
-      : work(work), state(state), table(work, state, all, pattern, SHOWSDUALS(state)) {}
+      : work(work), state(state), pattern(pattern), table(work, state, all, pattern, SHOWSDUALS(state)) {}
 
   // False: the user wants no more.
   template <class LISTED>
   bool variables(bool redcosts, LISTED listed) {
     table.begin(VARIABLETABLE, redcosts);
-    return FOREACHVARIABLE(work, state,
-                           [&](int variable) { return !listed(variable) || table.line(variable); });
+    return FOREACHVARIABLE(work, state, [&](int variable) {
+      return !listed(variable) || leavesOut(variable) || table.line(variable);
+    });
   }
 
   template <class LISTED>
@@ -51,10 +54,30 @@ public:
     return variables(false, [&](int v) { return kind[v] >= VS_FIXED; });
   }
 
+  // Says which numbers of CALC the tables don't show.
+  void tellLeftOut() {
+    if (leftout.empty()) return;
+    std::string line = "  Not computed from a solution";
+    for (const char* mark = ": "; const std::string& name : leftout) {
+      line += mark + name;
+      mark = ", ";
+    }
+    WRITEAPART(state, state.io.DIVERTFILE, line);
+  }
+
 private:
+  bool leavesOut(int variable) {
+    if (!HASNOFIGURE(work, state, variable)) return false;
+    std::string name = VARNAME(work, state, variable);
+    if (WRITEWORDS(pattern, name)) leftout.insert(name.substr(0, name.find('(')));
+    return true;
+  }
+
   WORKSPACE& work;
   ENGINESTATE& state;
+  const std::string_view pattern;
   SOLUTIONTABLE table;
+  std::set<std::string> leftout; // variables, and attributes without their indices
 };
 
 // A word may hold one * only.
@@ -103,6 +126,7 @@ void report(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view head
   auto every = [](int) { return true; };
   const bool whole = stochastic ? tables.firstStage() : tables.variables(true, every) && tables.rows(every);
   if (whole) {
+    tables.tellLeftOut();
     if (stochastic) {
       if (all && pattern.empty()) {
         STAGINGREPORT(work, state);

@@ -98,9 +98,8 @@ void take(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines, const std
 
 void extendHidden(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines, const std::string& password) {
   if (password != state.text.HIDEPWD) return ERRMSH(work, state, MSG_OTHERPASSWORD);
-  TEXTLINES held = MODELLINES(work, state);
-  for (int k = 1; k <= lines.count(); k++) held.add(lines.line(k));
-  if (!SETMODELLINES(work, state, held)) return ERRMSH(work, state, MSG_NOMEMORY);
+  if (!SETMODELLINES(work, state, EXTENDED(MODELLINES(work, state), lines)))
+    return ERRMSH(work, state, MSG_NOMEMORY);
   hide(state, password);
 }
 

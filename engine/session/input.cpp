@@ -290,6 +290,10 @@ void READLINERANGE(ENGINESTATE& state, int& first, int& last) {
     first = last = READLINENUMBER(state);
     int pos = io.CMDPOS - 1;
     char next = NEXTNONBLANK(io.CMDLINE, pos, io.CMDLEN); // ALTER's texts may follow
+    if (next == ',') {
+      io.CMDPOS = pos + 1;
+      next = NEXTNONBLANK(io.CMDLINE, pos, io.CMDLEN);
+    }
     if (first > 0 && next >= '0' && next <= '9') last = READLINENUMBER(state);
     if (first > 0 && last >= first) return;
     ERRMSH(state, MSG_LINENUMBERS);

@@ -13,6 +13,7 @@ int POLLINTERRUPT(ENGINESTATE& state) {
   double now = MONOTONICSECONDS();
   if (now - state.progress.LASTPOLL < 0.05) return 0;
   state.progress.LASTPOLL = now;
+  PRINTB(); // whoever reads along sees how far a program has come
 
   int stop = 0;
   USERINTERRUPT(state.host.GUICONTEXT, stop);

@@ -44,10 +44,39 @@ bool ISENDWORD(std::string_view line) {
   std::string_view rest = "END";
   for (const char c : line) {
     if (c == ' ') continue;
-    if (rest.empty() || UPCASECHAR(c) != rest.front()) return false;
+    if (rest.empty()) return c == '!';
+    if (UPCASECHAR(c) != rest.front()) return false;
     rest.remove_prefix(1);
   }
   return rest.empty();
+}
+
+std::size_t FINDEND(std::string_view line) {
+  for (std::size_t start = 0;; start++) {
+    if (ISENDWORD(line.substr(start))) return start;
+    start = line.find(';', start);
+    if (start == line.npos) return start;
+  }
+}
+
+TEXTLINES EXTENDED(const TEXTLINES& model, const TEXTLINES& more) {
+  TEXTLINES lines;
+  bool done = false;
+  auto extend = [&] {
+    for (int k = 1; k <= more.count(); k++) lines.add(more.line(k));
+    done = true;
+  };
+  for (int k = 1; k <= model.count(); k++) {
+    std::string_view line = model.line(k);
+    if (const std::size_t end = done ? line.npos : FINDEND(line); end != line.npos) {
+      if (end > 0) lines.add(line.substr(0, end));
+      extend();
+      line.remove_prefix(end);
+    }
+    lines.add(line);
+  }
+  if (!done) extend();
+  return lines;
 }
 
 TEXTLINES SPLITLINES(std::string_view given) {
@@ -167,11 +196,11 @@ bool READMODELLINES(ENGINESTATE& state, TEXTLINES& lines, bool keepsend) {
       WRITELINE(state, state.io.OUTFILE, " The input ended before the END of the model.");
       break;
     }
-    const bool end = ISENDWORD(line);
-    if (end && !keepsend) break;
+    const std::size_t end = keepsend ? (ISENDWORD(line) ? 0 : line.npos) : FINDEND(line);
+    if (end == 0 && !keepsend) break;
     fits = fits && lines.characters.size() + lines.starts.size() * sizeof(int) < most;
-    if (fits) lines.add(end ? trimmed(line) : withoutNumber(line));
-    if (end) break;
+    if (fits) lines.add(end == 0 ? trimmed(line) : withoutNumber(std::string_view(line).substr(0, end)));
+    if (end != line.npos) break;
   }
   state.io.CMDLEN = 0;
   return fits;
@@ -182,13 +211,19 @@ void MODELENTRY(WORKSPACE& work, ENGINESTATE& state, bool extend, bool lpsyntax,
   if (extend && state.text.MODELHIDDEN > 0) return ERRMSH(work, state, MSG_DISREGARDED);
   const bool isnew = !extend || state.text.NLINES < 1;
   TEXTLINES lines;
-  if (!isnew) lines = MODELLINES(work, state);
-  if (thisline || (!extend && io.CMDLEN >= io.CMDPOS))
-    lines.add(std::string_view(io.ORIGLINE).substr(0, io.CMDLEN));
+  if (!isnew && lpsyntax) lines = MODELLINES(work, state); // goes on behind its END
+  bool ended = thisline;
+  if (thisline || (!extend && io.CMDLEN >= io.CMDPOS)) {
+    const std::string_view first = std::string_view(io.ORIGLINE).substr(0, io.CMDLEN);
+    const std::size_t end = lpsyntax ? first.npos : FINDEND(first);
+    lines.add(first.substr(0, end));
+    ended |= end != first.npos;
+  }
 
   const std::string folder = FOLDEROFUNIT(state, io.INUNIT);
-  const bool fits = thisline || READMODELLINES(state, lines, lpsyntax && isnew);
+  const bool fits = ended || READMODELLINES(state, lines, lpsyntax && isnew);
   io.CMDLEN = 0;
+  if (!isnew && !lpsyntax) lines = EXTENDED(MODELLINES(work, state), lines);
 
   if (isnew) {
     RLSCOMPANDGEN(work, state);

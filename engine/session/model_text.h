@@ -56,5 +56,9 @@ bool STOREMODELTEXT(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines)
 std::string GETMODEL(WORKSPACE& work, const ENGINESTATE& state);
 int64_t GETMODELSIZE(WORKSPACE& work, const ENGINESTATE& state); // enough for it and a NUL
 // Whether a line is the word that ends a model, and whether the text held begins with the one that opens it.
-bool ISENDWORD(std::string_view line);
+bool ISENDWORD(std::string_view line); // with or without a comment behind it
+// Where in a line the END stands that ends a model, also behind another statement; npos: nowhere.
+std::size_t FINDEND(std::string_view line);
+// A model with more lines before its END, if it has one.
+TEXTLINES EXTENDED(const TEXTLINES& model, const TEXTLINES& more);
 bool BEGINSMODEL(WORKSPACE& work, const ENGINESTATE& state);

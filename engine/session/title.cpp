@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/text_scanners.h"
 #include "engine/session/output.h"
 
 int STORETITLE(WORKSPACE& work, ENGINESTATE& state, std::string_view text) {
@@ -25,7 +26,7 @@ std::string TITLESTATEMENT(std::string title, std::size_t longest) {
     if (quote == "\"") std::replace(title.begin(), title.end(), '"', '\'');
   }
   const std::size_t others = std::string_view("TITLE ;").size() + 2 * quote.size();
-  title.resize(std::min(title.size(), longest - others));
+  title = FIRSTCHARACTERS(title, longest - others);
   std::string statement = "TITLE ";
   ((statement += quote) += title) += quote;
   return statement += ';';
@@ -37,5 +38,5 @@ void PRINTTITLE(WORKSPACE& work, ENGINESTATE& state, int unit, int mode) {
   const std::size_t width = state.options.LINLEN;
   WRITELINE(state, unit,
             mode == TITLE_STATEMENT ? TITLESTATEMENT(title, width)
-                                    : (" Model Title: " + title).substr(0, width));
+                                    : std::string(FIRSTCHARACTERS(" Model Title: " + title, width)));
 }

@@ -59,12 +59,13 @@ void forgetTexts(ENGINESTATE& state) {
 // The outermost run: what it borrows or changes is put back on every way out.
 class WHOLERUN {
 public:
-  WHOLERUN(ENGINESTATE& state, bool looking)
+  WHOLERUN(ENGINESTATE& state, bool looking, bool asks)
       : state_(state), clock_(state.host), parameters_(state.options.APIPARAMS) {
     GATHEROPTIONS(state);
     std::copy(std::begin(state.options.IOPTVAL), std::end(state.options.IOPTVAL), integers_);
     std::copy(std::begin(state.options.DOPTVAL), std::end(state.options.DOPTVAL), reals_);
     state.solution.LOOKING = looking;
+    state.solution.ASKSNOTHING = !asks;
     state.errors.ONCEMSGCOUNT = 0;
     CLEARSOLVEINTERRUPT(state);
     STATUPD(state.host.GUICONTEXT, STATUS_RUN, 0);
@@ -83,7 +84,7 @@ public:
     state_.errors.ONCEMSGCOUNT = 0;
     CLOCKSTOP(state_);
     if (state_.solution.LOOKING) static_cast<RUNCLOCK&>(state_.host) = clock_; // that of the solution
-    state_.solution.LOOKING = false;
+    state_.solution.LOOKING = state_.solution.ASKSNOTHING = false;
     ENDSOLVERLOG(state_);
     const bool closed = CLOSEOPENFILES(state_, 0);
     CLOSEDBLINK(state_);
@@ -341,7 +342,7 @@ bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUN
   const int terse = state.options.TERSEO;
   bool skipped = false;
   solution.OWNSOLVES = solution.OWNDISPLAYS = solution.ANSWERS = 0;
-  solution.LOSSES = false;
+  solution.LOSSES = solution.WITHHELD = false;
   const bool generated = POSTCOMPILESTAGE(work, state, 0, nullptr, run.mode == RUN_NOCOMPILE, skipped);
   if (!skipped) showOutline(work, state, generated && request.outline);
   if (!generated) {
@@ -413,7 +414,7 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
 
   SOLUTIONSTATE& solution = state.solution;
   std::optional<WHOLERUN> whole;
-  if (solution.SOLVEDEPTH == 0) whole.emplace(state, kind->mode != RUN_SOLVE);
+  if (solution.SOLVEDEPTH == 0) whole.emplace(state, kind->mode != RUN_SOLVE, request.asks);
   if (request.clock)
     CLOCKSTART(state);
   else

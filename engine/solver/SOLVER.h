@@ -34,6 +34,7 @@ struct RUNREQUEST {
   int blocks = 4;                  // wanted in a picture
   bool replaces = false;           // a derived model takes the place of the text
   bool outline = false;            // build the object view anew at the end
+  bool asks = true;                // for values that the text leaves open
   bool clock = true;               // the run's time begins now
 };
 

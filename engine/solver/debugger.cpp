@@ -105,6 +105,7 @@ private:
     if (const int latch = state.progress.INTLATCH) return STOPMESSAGE(latch); // the solve was silent
     const int status = state.solution.SOLSTATUS;
     fault.unbounded = status == QS_UNBOUNDED;
+    if (status == QS_INFORUNB) return MSG_NOSOLUTION; // which of them nobody knows
     if (!fault.unbounded && status != QS_INFEASIBLE && status != QS_LOCALINFEAS) return MSG_NOFAULT;
     if (state.stoch.SPMODE >= 0) return MSG_STOCHASTICDEBUG;
     if (!search()) return MSG_LIBRARY;

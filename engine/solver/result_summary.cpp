@@ -126,14 +126,13 @@ void writeExpectedValues(ENGINESTATE& state) {
   measure("    Modeling uncertainty (EVMU = |EM - EV|):", stoch.SPEVMU);
 }
 
-// The library names the constraint, or -1 for the objective; without one the solver itself has failed.
+// The library names the constraint, or -1 for the objective. Without one several formulas together have no value
+// where it looked; a model without formulas can't come to that, so the solver itself has failed.
 void reportNumericError(WORKSPACE& work, ENGINESTATE& state) {
   int constraint;
-  if (QSgetErrorRowIndex(state.gen.QSMODEL, &constraint) != 0 || constraint < -1) {
-    ERRMSH(work, state, MSG_INTERNAL);
-    return;
-  }
-  state.errors.ERRARG[1] = ROWORDER(work, state).row(constraint);
+  const bool isKnown = QSgetErrorRowIndex(state.gen.QSMODEL, &constraint) == 0 && constraint >= -1;
+  if (!isKnown && state.gen.NNONLIN == 0) return ERRMSH(work, state, MSG_INTERNAL);
+  state.errors.ERRARG[1] = isKnown ? ROWORDER(work, state).row(constraint) : 0;
   state.errors.ERRARG[2] = 0;
   ERRMSH(work, state, MSG_ARITHMETIC);
 }

@@ -5,13 +5,13 @@
 
 #include "engine/compiler/reader.h"
 #include "engine/core/solution_values.h"
-#include "engine/generator/data_prompts.h"
 #include "engine/generator/solver_hints.h"
 #include "engine/generator/solver_parameters.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/scalarisation/solver_model.h"
 #include "engine/session/api_parameters.h"
+#include "engine/session/data_prompts.h"
 #include "engine/session/interrupts.h"
 #include "engine/session/model_status.h"
 #include "engine/session/output.h"
@@ -70,15 +70,7 @@ bool loadHints(WORKSPACE& work, ENGINESTATE& state) {
   if (state.solution.SOLVERKIND == KIND_BNP && state.options.BNPBLK == -1) status = LOADNAMES(work, state, 0);
   if (state.solution.SOLVERKIND == KIND_BNP && state.options.BNPBLK == 1)
     status = LOADBLOCKSTRUCTURE(work, state);
-  if (status == 0 && state.vars.NINITPROMPTS > 0) {
-    bool cancelled = PROMPTVALUES(work, state, PROMPT_START) != 0;
-    RLSBLK(state, state.vars.INITPROMPTS);
-    state.vars.NINITPROMPTS = 0;
-    if (cancelled) {
-      ERRMSH(work, state, MSG_INTERRUPT);
-      return false;
-    }
-  }
+  if (status == 0 && !PROMPTVALUES(work, state, PROMPT_START)) return false;
   if (status == 0) {
     SETSOLVERPARAMS(work, state);
     READAPIPARAMS(work, state, false); // what is refused was told when the model was generated

@@ -17,6 +17,8 @@
 #include <QTextTable>
 #include <QToolBar>
 
+#include <algorithm>
+
 #include "gui/basics/desk.h"
 #include "gui/basics/manual.h"
 #include "gui/basics/placing.h"
@@ -100,6 +102,7 @@ public:
     back->setShortcut(QKeySequence::Back);
     back->setEnabled(false);
     connect(page_, &QTextBrowser::backwardAvailable, back, &QAction::setEnabled);
+    connect(page_, &QTextBrowser::sourceChanged, this, &HelpWindow::mark);
     bar->addAction("&First Page", this, [this] { open(0); });
     search_->setPlaceholderText("Search");
     search_->setClearButtonEnabled(true);
@@ -140,6 +143,27 @@ private:
     page_->setSource(address, QTextDocument::MarkdownResource);
   }
 
+  // The entry of the section that is shown, or of the one in which it stands.
+  void mark(const QUrl& address) {
+    auto isShown = [&](const ManualSection& section) {
+      return section.page == address.fileName() && anchorOf(section.heading) == address.fragment();
+    };
+    const auto place = std::find_if(manual_.begin(), manual_.end(), isShown) - manual_.begin();
+    int nearest = -1;
+    QListWidgetItem* shown = nullptr;
+    for (int row = 0; row < contents_->count(); row++) {
+      QListWidgetItem* item = contents_->item(row);
+      const int section = item->data(Qt::UserRole).toInt();
+      if (!item->flags() || section > place || section <= nearest ||
+          manual_[section].page != address.fileName())
+        continue;
+      nearest = section;
+      shown = item;
+    }
+    const QSignalBlocker quiet(contents_);
+    contents_->setCurrentItem(shown);
+  }
+
   // The pages with their main headings, or what the search has found.
   void list() {
     const QSignalBlocker quiet(contents_);
@@ -155,6 +179,7 @@ private:
       for (int i : searchManual(manual_, search_->text())) add(i, manual_[i].heading);
       if (contents_->count() == 0) (new QListWidgetItem("Nothing found", contents_))->setFlags({});
     }
+    mark(page_->source());
   }
 
   QList<ManualSection> manual_;

@@ -86,7 +86,7 @@ void ErrorWindow::copy() const {
 }
 
 void ErrorWindow::interrupt() {
-  if (QMessageBox::question(this, "Talmo", "Interrupt the Solver?") != QMessageBox::Yes) return;
+  if (QMessageBox::question(this, "TALMO", "Interrupt the Solver?") != QMessageBox::Yes) return;
   session().interrupt();
   accept();
 }

@@ -39,6 +39,12 @@ public:
     return *field;
   }
 
+  QLabel& addHint() { // below the field
+    auto* hint = new QLabel;
+    layout_->insertWidget(2, hint);
+    return *hint;
+  }
+
   QPushButton& acceptButton() { return *accept_; }
 
   // It comes back to the place where the user has left the last one of this title.
@@ -83,7 +89,7 @@ std::optional<double> numberIn(const QString& text) {
 
 std::optional<QString> askText(const QString& prompt, bool secret) {
   constexpr int LONGEST = 199;
-  Question question("Talmo", prompt, "OK", "&Cancel");
+  Question question("TALMO", prompt, "OK", "&Cancel");
   QLineEdit& field = question.addField("");
   field.setMaxLength(LONGEST);
   field.setEchoMode(secret ? QLineEdit::Password : QLineEdit::Normal);
@@ -94,8 +100,11 @@ std::optional<QString> askText(const QString& prompt, bool secret) {
 std::optional<double> askNumber(const QString& prompt, const QString& name) {
   Question question("Talmo Runtime Input", prompt + "\n\n" + name, "OK", "&Cancel");
   QLineEdit& field = question.addField("0");
-  QObject::connect(&field, &QLineEdit::textChanged, [&question](const QString& text) {
-    question.acceptButton().setEnabled(numberIn(text).has_value());
+  QLabel& hint = question.addHint();
+  QObject::connect(&field, &QLineEdit::textChanged, [&](const QString& text) {
+    const bool isNumber = numberIn(text).has_value();
+    question.acceptButton().setEnabled(isNumber);
+    hint.setText(isNumber || text.isEmpty() ? "" : "Numbers are written like 3.5.");
   });
   if (!question.ask()) return {};
   return numberIn(field.text());

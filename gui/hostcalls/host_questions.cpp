@@ -28,7 +28,7 @@ QString shown(std::string_view text) {
 
 void MORE(void*) {
   if (output().isCapturing()) return;
-  Session::onWindows([] { askToGoOn("Talmo", "", "...&More..."); });
+  Session::onWindows([] { askToGoOn("TALMO", "", "...&More..."); });
 }
 
 std::string GETRSPC(void*, std::string_view prompt, bool secret) {
@@ -68,7 +68,7 @@ bool MARKASPERSAMODEL(ENGINESTATE&) {
   bool yes = false;
   Session::onWindows([&] {
     yes = QMessageBox::question(
-              owner(), "Talmo",
+              owner(), "TALMO",
               "The model appears to be using Persa syntax (as opposed to default Talmo syntax).\n"
               "Do you wish to process it using the PERSA compiler?") == QMessageBox::Yes;
     TextDocument* model = modelAtWork();
@@ -78,7 +78,7 @@ bool MARKASPERSAMODEL(ENGINESTATE&) {
 }
 
 void SIGBOXF(void*, std::string_view text) {
-  Session::onWindows([&] { askToGoOn("Talmo", shown(text), "OK"); });
+  Session::onWindows([&] { askToGoOn("TALMO", shown(text), "OK"); });
 }
 
 int QV() {

@@ -62,7 +62,7 @@ void askScenario(TextDocument& model) {
 
 // The run goes on meanwhile; the question closes when it has ended.
 void askInterrupt() {
-  auto* question = new QMessageBox(QMessageBox::Question, "Talmo", "Interrupt the Solver?",
+  auto* question = new QMessageBox(QMessageBox::Question, "TALMO", "Interrupt the Solver?",
                                    QMessageBox::Yes | QMessageBox::No, &desk());
   question->setAttribute(Qt::WA_DeleteOnClose);
   QObject::connect(question, &QMessageBox::accepted, [] { session().interrupt(); });

@@ -1,4 +1,8 @@
 // The solution of a model as its user wants to see it: a report or charts.
+#include <QMessageBox>
+
+#include <algorithm>
+
 #include "engine/core/name_tables.h"
 #include "engine/messages/errmsh.h"
 #include "engine/reports/name_patterns.h"
@@ -64,6 +68,10 @@ void askSolution(TextDocument& model) {
     charts = collect(work, state, request, {}, model.path.isEmpty() ? model.modelName : model.path);
   });
   for (ChartData& chart : charts) {
+    if (chart.values.empty() && !chart.missing.empty()) {
+      QMessageBox::warning(&desk(), "TALMO", QString::fromStdString(chart.missing));
+      continue;
+    }
     auto* window = new ChartWindow(std::move(chart));
     window->source = &model;
     desk().show(window);

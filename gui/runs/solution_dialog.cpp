@@ -194,7 +194,7 @@ private:
     if (isNone) return true;
     bound = ParseDoubleOrNone(text, isNone, isBad);
     if (!isNone && !isBad) return true;
-    QMessageBox::warning(this, "Talmo", QString("Input a number or 'None' for %1 bound.").arg(which));
+    QMessageBox::warning(this, "TALMO", QString("Input a number or 'None' for %1 bound.").arg(which));
     field.setFocus();
     field.selectAll();
     return false;

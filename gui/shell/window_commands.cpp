@@ -108,6 +108,6 @@ const std::map<Command, std::function<void()>> ACTIONS = {
     {Tile, askTile},
     {CloseAll, [] { mainWindow().closeAll(); }},
     {CloseAllExceptThis, [] { mainWindow().closeAll(mainWindow().top()); }},
-    {HelpCommands, [] { showHelp(""); }},
+    {HelpCommands, [] { showHelp("Commands"); }},
     {About, showAbout},
 };

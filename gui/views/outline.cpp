@@ -201,7 +201,7 @@ std::vector<OBJVIEWENTRY> OutlineView::generate() {
     const KEPT terse(state.options.TERSEO, 2), status(state.options.STAWIN, 0),
         boxes(state.options.ERRDLG, 0), width(state.options.LINLEN, SHORT);
     output().beginCapture();
-    generated = SOLVER(work, state, {.mode = RUN_GENERATEONLY});
+    generated = SOLVER(work, state, {.mode = RUN_GENERATEONLY, .asks = false});
     messages = output().endCapture();
   });
   std::vector<OBJVIEWENTRY> lines;

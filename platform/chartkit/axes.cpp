@@ -8,7 +8,8 @@ namespace chartkit {
 
 namespace {
 
-constexpr double MARGIN = 5; // pixels that stay free between marks and frame
+// Pixels that stay free between marks and frame, and beside the outermost points.
+constexpr double MARGIN = 5, ASIDE = 12;
 
 int powerOf(double value) {
   return static_cast<int>(std::floor(std::log10(value)));
@@ -40,7 +41,7 @@ Scale chooseScale(const Axis& axis, Range data, double pixels, Ends ends, bool z
   pixels = std::max(pixels, 1.0);
   constexpr double LINE = 16;
   const double spacing = std::min({double(axis.spacing), std::max(pixels / 4, LINE), pixels / 2}),
-               margin = std::min(MARGIN, pixels / 20);
+               margin = std::min(ends == DATA ? ASIDE : MARGIN, pixels / 20);
   if (!std::isnan(axis.low)) data.low = axis.low;
   if (!std::isnan(axis.high)) data.high = axis.high;
   if (data.empty()) data = {0, 1};

@@ -105,9 +105,16 @@ double EXPONENTIALINSIDE(double x) {
   return x <= -NUMERICLOGINF ? 1 / NUMERICINF : std::exp(x);
 }
 
+// Of whole units, x is a count.
+double REMAINDER(double x, double unit) {
+  if (std::fabs(unit) < TINY) return UNDEFINED;
+  double whole = COUNTED(unit);
+  return whole != 0 && whole == std::trunc(whole) ? std::fmod(COUNTED(x), whole) : std::fmod(x, unit);
+}
+
 double WRAP(double index, double limit) {
   if (!(limit >= TINY)) return UNDEFINED;
-  double wrapped = std::fmod(index - 1, limit) + 1;
+  double wrapped = REMAINDER(index - 1, limit) + 1;
   return wrapped < 1 ? wrapped + limit : wrapped;
 }
 
@@ -176,7 +183,7 @@ constexpr NUMERICFUNCTION ROWS[] = {
     {"SQRT", 1, SC_SQRT, 0, F(std::sqrt(x[0]))},
     {"POWFN", 2, SC_POWER, 0, CALL<POWER>},
     {"SQR", 1, SC_SQR, HASVALUES | KEEPSWHOLE, F(x[0] * x[0])},
-    {"MOD", 2, SC_MOD, JUMPS | WAVES, F(std::fabs(x[1]) < TINY ? UNDEFINED : std::fmod(x[0], x[1]))},
+    {"MOD", 2, SC_MOD, JUMPS | WAVES, CALL<REMAINDER>},
     {"NORMSINV", 1, SC_NORMSINV, 0, CALL<NORMSINVERSE>},
     {"LOG10", 1, SC_LOG10, 0, F(x[0] < TINY ? UNDEFINED : std::log10(x[0]))},
     {"PI", 0, SC_PI, 0, [](const double*, int) { return 3.141592653589793; }},

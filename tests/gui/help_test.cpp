@@ -89,6 +89,8 @@ private Q_SLOTS:
     picture(*help, "help");
     page->backward();
     QTRY_COMPARE(firstLine(), "73. Message");
+    search->clear();
+    QCOMPARE(help->findChild<QListWidget*>()->currentItem()->text().trimmed(), "73. Message");
     QTest::keyClick(help, Qt::Key_Escape);
     QTRY_VERIFY(!helpWindow());
     type("MAX = X;");

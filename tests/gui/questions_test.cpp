@@ -107,7 +107,7 @@ private Q_SLOTS:
          "seen'); ENDCALC");
     answer("TALMO Error Message", [&](QDialog& error) {
       QVERIFY(textOf(error).contains("No feasible solution found."));
-      answer("Talmo", [&](QDialog& question) {
+      answer("TALMO", [&](QDialog& question) {
         QVERIFY(textOf(question).contains("Interrupt the Solver?"));
         QTest::qWait(100); // nobody is faster, and the engine looks at the interrupt less often
         press(question, "Yes");
@@ -127,7 +127,7 @@ private Q_SLOTS:
     type("MAX = X; X <= 4;");
     pick("TALMO|Generate|Don't Display Model");
     for (int i = 0; i < 2; i++)
-      answer("Talmo", [&](QDialog& question) {
+      answer("TALMO", [&](QDialog& question) {
         auto* field = question.findChild<QLineEdit*>();
         QCOMPARE(field->echoMode(), QLineEdit::Password);
         field->setText(QString(300, 's'));

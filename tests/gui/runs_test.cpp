@@ -103,8 +103,8 @@ private Q_SLOTS:
     start();
     type(LONGMODEL);
     set(&OPTIONSTATE::ERRDLG, 0);
-    answer("Talmo", [&](QDialog& question) { press(question, "No"); });
-    answer("Talmo", [&](QDialog& question) {
+    answer("TALMO", [&](QDialog& question) { press(question, "No"); });
+    answer("TALMO", [&](QDialog& question) {
       QVERIFY(textOf(question).contains("Interrupt the Solver?"));
       press(question, "Yes");
     });
@@ -145,7 +145,7 @@ private Q_SLOTS:
     type(LONGMODEL);
     set(&OPTIONSTATE::ERRDLG, 0);
     bool closed = false;
-    answer("Talmo", [&](QDialog& question) {
+    answer("TALMO", [&](QDialog& question) {
       connect(&question, &QDialog::finished, this, [&] { closed = true; });
       session().interrupt(); // as the status window does
     });

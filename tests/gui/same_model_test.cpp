@@ -102,7 +102,7 @@ private Q_SLOTS:
     start();
     type("MAX = Z;\nZ <= 3;");
     write("run.tms", "MODEL:\nMAX 20 X + 30 Y\nST\nX <= 50\nX + 2 Y <= 120\nEND\nGO\n");
-    answer("Talmo", [&](QDialog& question) { press(question, "Yes"); });
+    answer("TALMO", [&](QDialog& question) { press(question, "Yes"); });
     take("run.tms");
     QVERIFY(text(window("Command Window")).contains("2050."));
     bring("");

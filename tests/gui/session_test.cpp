@@ -44,7 +44,7 @@ private Q_SLOTS:
     start();
     for (bool quick : {true, false}) {
       bool free = true;
-      answer("Talmo", [&](QDialog& box) {
+      answer("TALMO", [&](QDialog& box) {
         free = session().isFree() || session().ask(nothing) || session().run(nothing);
         box.accept();
       });

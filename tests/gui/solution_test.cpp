@@ -48,6 +48,20 @@ private Q_SLOTS:
              qPrintable(report));
   }
 
+  void drawsNothingForAMisspeltName() {
+    solve();
+    const qsizetype before = mainWindow().documents().size();
+    answer("TALMO", [](QDialog& box) {
+      QVERIFY(textOf(box).contains("no values of TABELS"));
+      box.accept();
+    });
+    choose([&](QDialog& dialog) {
+      press(dialog, "Chart");
+      names(dialog).setEditText("tabels");
+    });
+    QCOMPARE(mainWindow().documents().size(), before);
+  }
+
   void isOfTheModelThatWasSolved() {
     solve();
     Document* solved = mainWindow().top();
@@ -87,7 +101,7 @@ private Q_SLOTS:
 
   void chartsTheNamesThatWereChosen() {
     solve();
-    answer("Talmo", [](QDialog& refusal) { refusal.accept(); });
+    answer("TALMO", [](QDialog& refusal) { refusal.accept(); });
     choose([&](QDialog& dialog) {
       auto* nonzero = dialog.findChild<QCheckBox*>();
       nonzero->setChecked(true);

@@ -90,7 +90,7 @@ private Q_SLOTS:
     start();
     type(LONGMODEL);
     session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.ERRDLG = 0; });
-    answer("Talmo", [&](QDialog& question) { press(question, "Yes"); });
+    answer("TALMO", [&](QDialog& question) { press(question, "Yes"); });
     QTimer watch; // until the solver is at work
     connect(&watch, &QTimer::timeout, this, [&] {
       if (!status() || shown("Variables", "Nonlinear:") != "1500" ||

@@ -1,5 +1,6 @@
 // Views of a model: its outline, grids of its values, and the picture of its matrix.
 #include <QClipboard>
+#include <QLineEdit>
 #include <QTableView>
 
 #include "engine/reports/list_tables.h"
@@ -125,6 +126,21 @@ private Q_SLOTS:
     outline->setFocus();
     disconnect(counting);
     QCOMPARE(runs, 0);
+  }
+
+  void asksNothingForAnOutline() {
+    start();
+    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.MREGEN = 0; });
+    type("DATA: N = ?; ENDDATA CALC: M = 2 * N; ENDCALC MAX = X; X <= M;");
+    pick("TALMO|Browser"); // a question would wait for ever
+    auto* outline = model()->findChild<OutlineView*>();
+    QTRY_VERIFY(names(*outline->model()).join(' ').contains("SCALARS: (N M X)"));
+    answer("Talmo Runtime Input", [&](QDialog& question) {
+      question.findChild<QLineEdit*>()->setText("7");
+      press(question, "OK");
+    });
+    pick("TALMO|Solve");
+    QVERIFY(text(window("Solution Report - TALMO1")).contains("14.00000"));
   }
 
   void drawsTheMatrix() {

@@ -146,12 +146,12 @@ namespace {
 
 TEST(Calls, AskTheProgram) {
   SESSION first, second;
-  first.answers = {"4", ""};
+  first.answers = {"", "4"};
   second.answers = {"7"};
   const std::string model =
       "DATA: D = ?; ENDDATA CALC: @PAUSE( 'Go on?'); ENDCALC MAX = Y; Y <= D; Y <= 50000;";
   EXPECT_EQ(first.solved(model), 4);
-  EXPECT_EQ(first.questions, (std::vector<std::string>{"Go on?", "D ?"}));
+  EXPECT_EQ(first.questions, (std::vector<std::string>{"D ?", "Go on?"}));
   EXPECT_EQ(second.solved("DATA: D = ?; ENDDATA MAX = Y; Y <= D;"), 7);
 
   std::string terms;

@@ -111,11 +111,11 @@ public:
     for (int i = below(3) + 1; i >= 0; --i) addColumn();
     if (has(SWITCHES)) addSwitched();
     if (has(POOLS)) addPool();
-    for (int i = below(4); i > 0; --i) addDefinition();
-    for (int i = below(3); i > 0; --i) addRow();
+    for (int i = below(4) + 1; i > 0; --i) addDefinition();
+    for (int i = below(4); i > 0; --i) addRow();
     WRITTEN objective = number(2) * column(model.columnType.size() - 1);
     for (int i = below(3); i > 0; --i) objective = objective + number(2) * any();
-    if (below(2)) objective = objective + piece();
+    if (below(3) == 0) objective = objective + piece();
     if (!std::isfinite(valueOf(objective.formula, point))) objective = column(0);
     model.sense = below(2) ? 1 : -1;
     model.objective = objective.formula;
@@ -123,31 +123,34 @@ public:
     if (has(SETS)) addSet();
   }
 
-  int load(int handle) const {
-    if (!members.empty()) {
-      const int begin[] = {0, int(members.size())};
-      if (int error = QSloadSETSData(handle, 1, &setKind, &most, begin, members.data())) return error;
-    }
-    return 0;
+  // 0: loaded.
+  int load(LOADED& loaded) const {
+    const char kind = SET_CARDINALITY;
+    const int begin[] = {0, int(members.size())}, j = semicontinuous;
+    int error = loaded.load(model);
+    if (!error && !members.empty()) error = QSloadSETSData(loaded, 1, &kind, &most, begin, members.data());
+    return error || j < 0 ? error : QSloadSemiContData(loaded, 1, &j, &least, &model.upper[j]);
   }
 
   double objective(const std::vector<double>& x) const { return valueOf(model.objective, x); }
 
   // By how much a point misses bounds, whole numbers and rows at the most.
   double missedBy(const std::vector<double>& x) const {
-    double most = 0, far = 1;
+    double miss = 0, far = 1;
     for (double value : x) far = std::max(far, std::abs(value));
     for (size_t j = 0; j < x.size(); ++j) {
       const double size = std::max(1.0, std::abs(x[j]));
-      most = std::max({most, (model.lower[j] - x[j]) / size, (x[j] - model.upper[j]) / size});
-      if (model.columnType[j] != 'C') most = std::max(most, std::abs(x[j] - std::round(x[j])));
+      miss = std::max({miss, (model.lower[j] - x[j]) / size, (x[j] - model.upper[j]) / size});
+      if (model.columnType[j] != 'C') miss = std::max(miss, std::abs(x[j] - std::round(x[j])));
     }
+    if (!members.empty() && usedMembers(x) > most) return INF;
+    if (const int j = semicontinuous; j >= 0) miss = std::max(miss, std::min(x[j], least - x[j]));
     for (const RELATION& row : model.rows) {
       const double value = valueOf(row.difference, x);
       if (std::isnan(value)) return INF;
-      most = std::max(most, (row.type == 'L' ? value : row.type == 'G' ? -value : std::abs(value)) / far);
+      miss = std::max(miss, (row.type == 'L' ? value : row.type == 'G' ? -value : std::abs(value)) / far);
     }
-    return most;
+    return miss;
   }
 
   SMALLMODEL model;
@@ -254,7 +257,9 @@ private:
     case 1: return apply(SC_SQR, "@SQR", {sum()});
     case 2: return apply(SC_EXP, "@EXP", {sum() / constant(4)});
     case 3: return apply(SC_SQRT, "@SQRT", {sum()});
-    case 4: return has(WAVES) ? apply(SC_SIN, "@SIN", {sum()}) : apply(SC_LN, "@LOG", {sum() + constant(1)});
+    case 4:
+      if (!has(WAVES)) return apply(SC_LN, "@LOG", {sum() + constant(1)});
+      return below(2) ? apply(SC_SIN, "@SIN", {sum()}) : apply(SC_TAN, "@TAN", {sum() / constant(10)});
     default:
       return has(PERSPECTIVES) ? apply(SC_SQR, "@SQR", {sum()}) / (any() + constant(0.01))
                                : constant(2) / sum();
@@ -273,7 +278,9 @@ private:
     text += left.text + (type == 'L' ? " <= " : type == 'G' ? " >= " : " = ") + right.text + ";\n";
   }
   void addRow() {
-    const WRITTEN left = below(3) ? found() : found() + number(2) * any();
+    const WRITTEN left = below(3)   ? any() + number(2) * any()
+                         : below(2) ? found()
+                                    : found() + number(2) * any();
     const double value = valueOf(left.formula, point);
     if (!std::isfinite(value)) return;
     const bool isLess = below(2);
@@ -281,16 +288,12 @@ private:
                  end = (isLess ? std::ceil(value * 100) : std::floor(value * 100)) / 100;
     relate(left, isLess ? 'L' : 'G', constant(isLess ? end + room : end - room));
   }
-  // As models name their costs.
+  // As models name their costs, or amounts that rows limit.
   void addDefinition() {
-    const WRITTEN what = found();
-    const double value = valueOf(what.formula, point);
-    const bool isFree = below(2), isTight = below(3) == 0;
-    const int j = newColumn('C',
-                            isFree    ? -INF
-                            : isTight ? std::floor(value * 100) / 100
-                                      : -1000,
-                            isFree || isTight ? INF : 1000, value);
+    const WRITTEN what = below(3) ? found() : number(1) * any() + number(1) * any();
+    const double value = valueOf(what.formula, point), low = std::floor(value);
+    const int room = below(4);
+    const int j = newColumn('C', room == 0 ? -INF : room == 1 ? -1000 : low, room < 3 ? INF : low + 1, value);
     relate(column(j), 'E', what);
   }
   // At most its size while the switch is on, else 0.
@@ -307,26 +310,31 @@ private:
     relate(column(quality) * (column(a) + column(b)), 'E', column(a) + constant(3) * column(b));
     if (below(2)) relate(column(quality), 'L', constant(std::ceil(point[quality] * 10) / 10));
   }
-  // Of as many members as the point has.
+  // Of as many nonzero members as the point has. One column may also be nothing or at least so much.
   void addSet() {
-    int used = 0;
     for (size_t j = 0; j < point.size(); ++j)
-      if (model.lower[j] == 0 && model.upper[j] < INF) {
-        members.push_back(int(j));
-        used += point[j] != 0;
-        text += "@CARD( 'S', X" + std::to_string(j) + "); ";
-      }
-    most = std::max(1, used);
-    if (!members.empty()) text += "@CARD( 'S', " + std::to_string(most) + ");\n";
+      if (model.lower[j] == 0 && model.upper[j] < INF) members.push_back(int(j));
+    if (members.empty()) return;
+    most = std::max(1, usedMembers(point));
+    for (int j : members) text += "@CARD( 'S', X" + std::to_string(j) + "); ";
+    text += "@CARD( 'S', " + std::to_string(most) + ");\n";
+    const int j = members[below(int(members.size()))];
+    if (below(2) || model.columnType[j] != 'C') return;
+    semicontinuous = j;
+    least = point[j] > 0 ? point[j] : model.upper[j] / 2;
+    text += "@SEMIC( " + textOf(least) + ", X" + std::to_string(j) + ", " + textOf(model.upper[j]) + ");\n";
+  }
+  int usedMembers(const std::vector<double>& x) const {
+    return int(std::ranges::count_if(members, [&](int j) { return std::abs(x[j]) > 1e-6 * model.upper[j]; }));
   }
 
   std::mt19937 random;
   int depth = 0; // of pieces in pieces
   std::vector<KIND> kinds;
   std::vector<double> unit; // by column
-  std::vector<int> members; // of a set
-  int most = 0;
-  char setKind = SET_CARDINALITY;
+  std::vector<int> members; // of a set, of which so many may be used
+  int most = 0, semicontinuous = -1;
+  double least = 0;
 };
 
 struct ANSWER {
@@ -341,7 +349,6 @@ ANSWER solved(const RANDOMMODEL& made, bool isGlobal, int without, double patien
   ANSWER answer;
   answer.without = without < 0 ? "all shortcuts" : std::string("no ") + SHORTCUTNAMES[without];
   LOADED model;
-  EXPECT_EQ(model.load(made.model), 0);
   EXPECT_EQ(made.load(model), 0);
   const std::clock_t begin = std::clock();
   std::clock_t end = begin + std::clock_t(patience * CLOCKS_PER_SEC);
@@ -383,8 +390,8 @@ std::string faultOf(const RANDOMMODEL& made, const ANSWER& answer, double best, 
 
 TEST(Shortcuts, ChangeNothingThatIsSaidOfAModel) {
   const char *asked = std::getenv("TALMO_MODELS"), *from = std::getenv("TALMO_FIRST");
-  const int first = from ? std::atoi(from) : 1200, models = asked ? std::atoi(asked) : 86;
-  const double patience = asked ? 0.2 : 0.05; // seconds: what is said until then must be true, too
+  const int first = from ? std::atoi(from) : 1000, models = asked ? std::atoi(asked) : 86;
+  const double patience = asked ? 0.1 : 0.05; // seconds: what is said until then must be true, too
   struct {
     int with, without;
     double secondsWith, secondsWithout;

@@ -159,6 +159,15 @@ TEST(DataSections, NumberTheMembersThatValuesImply) {
   EXPECT_EQ(m.members("N"), "(A,1) (A,2) (B,1) (B,2) (C,1) (C,2)");
 }
 
+TEST(DataSections, NumberMembersThroughAnyNumberOfSets) {
+  std::string sets = "SETS: S0; ";
+  const int last = 100000;
+  for (int i = 1; i <= last; i++) sets += "S" + std::to_string(i) + "( S" + std::to_string(i - 1) + "); ";
+  Model m(sets + "T( S" + std::to_string(last) + "): X; ENDSETS DATA: X = 4 5 6; ENDDATA", 1 << 26);
+  ASSERT_EQ(m.message, 0);
+  EXPECT_EQ(m.values("X"), "4 5 6");
+}
+
 TEST(DataSections, RefuseWhatDoesNotFit) {
   struct {
     const char* statements;

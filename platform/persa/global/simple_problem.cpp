@@ -211,6 +211,7 @@ bool isConvexWhereFeasible(const PROBLEM& problem) {
 }
 
 std::optional<PROBLEM> withinDomains(const PROBLEM& problem) {
+  if (problem.kind() != NONLINEAR) return {};
   std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, TERMSONLY);
   if (!simple || simple->isEmpty) return {};
   std::optional<PROBLEM> within;

@@ -13,8 +13,6 @@ namespace persa {
 
 namespace {
 
-// More terms than this would keep a search from ever finishing its first box.
-constexpr int MOSTTERMS = 200'000;
 // A product of sums is multiplied out up to so many terms; beyond, sums get columns of their own.
 constexpr size_t MOSTPRODUCTS = 6;
 
@@ -53,8 +51,9 @@ bool isWhole(double x) {
 
 class WRITER {
 public:
-  WRITER(const PROBLEM& problem, int reformulation, int mostEntries, const std::vector<double>& units)
-      : problem(problem), reformulation(reformulation) {
+  WRITER(const PROBLEM& problem, int reformulation, int mostEntries, const std::vector<double>& units,
+         size_t mostTerms)
+      : problem(problem), reformulation(reformulation), mostTerms(mostTerms) {
     const int columns = problem.columns();
     simple.originals = columns;
     simple.unit = units;
@@ -91,7 +90,7 @@ public:
             sum.products.push_back({{{std::min(first, second), 1}, {std::max(first, second), 1}}, factor});
         }
       }
-      if (!std::isfinite(sum.constant) || int(simple.terms.size()) > MOSTTERMS) return false;
+      if (!std::isfinite(sum.constant) || simple.terms.size() > mostTerms) return false;
       if (i < 0)
         closeObjective(sum);
       else if (type != 'N')
@@ -278,7 +277,7 @@ private:
         continue;
       }
       SUM value;
-      if (!call(opcode, arguments, count, value)) return false;
+      if (!call(opcode, arguments, count, value) || simple.terms.size() > mostTerms) return false;
       stack.resize(stack.size() - count);
       stack.push_back(std::move(value));
     }
@@ -966,6 +965,7 @@ private:
 
   const PROBLEM& problem;
   const int reformulation;
+  const size_t mostTerms;
   std::map<int, SUM> defined; // columns that an equation gives by others
   std::map<std::vector<double>, int> known;
   std::set<int> hasPart;
@@ -974,12 +974,12 @@ private:
 } // namespace
 
 std::optional<SIMPLEPROBLEM> withSimpleTerms(const PROBLEM& problem, int reformulation,
-                                             std::vector<double> units) {
+                                             std::vector<double> units, size_t mostTerms) {
   // Defined columns multiply terms: they pay only where all is convex then.
   constexpr int SEVERAL = 5;
   std::optional<SIMPLEPROBLEM> found;
   for (int mostEntries : {0, SEVERAL}) {
-    WRITER writer(problem, reformulation, mostEntries, units);
+    WRITER writer(problem, reformulation, mostEntries, units, mostTerms);
     if (!writer.run()) break;
     const bool isConvex = !writer.simple.isEmpty && writer.simple.markNeeds();
     if (!found || isConvex) found = std::move(writer.simple);

@@ -107,9 +107,13 @@ struct SIMPLEPROBLEM {
 // How much is done to find convex parts: PAR_BOXTERMS's values.
 enum REFORMULATION { TERMSONLY = 0, SHAREDPOWERS = 2, QUADRATICPARTS = 6, ALLPARTS = 18 };
 
-// None when the problem has functions that no term stands for. Without `units` they are all 1.
+// More terms than this would keep a search from ever finishing its first box.
+inline constexpr size_t MOSTTERMS = 200'000;
+
+// None when the problem has functions that no term stands for, or too many terms. Without `units` they are
+// all 1.
 std::optional<SIMPLEPROBLEM> withSimpleTerms(const PROBLEM& problem, int reformulation,
-                                             std::vector<double> units = {});
+                                             std::vector<double> units = {}, size_t mostTerms = MOSTTERMS);
 
 // Units in which the columns are near 1, from a point that is about as large as solutions are.
 std::vector<double> unitsFor(const SIMPLEPROBLEM& simple, const std::vector<double>& x, double farthest);

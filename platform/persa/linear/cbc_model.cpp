@@ -207,13 +207,15 @@ bool canProbeObjective(const OsiSolverInterface& problem) {
   return true;
 }
 
-// Cbc's rounding, which the feasibility pump calls as well, moves an integer by one at a time for as long as
-// it pays, and can't be stopped.
+// Cbc's rounding, which the feasibility pump calls as well with costs of its own, moves an integer by one at
+// a time for as long as it pays, and can't be stopped. The limits that helpers set are too far for that.
 bool canRound(const OsiSolverInterface& solver) {
-  constexpr double LONG = 1e6;
+  constexpr double LONG = 1e6, HELPERS = 1e8;
   for (int j = 0; j < solver.getNumCols(); ++j) {
-    const double cost = solver.getObjCoefficients()[j] * solver.getObjSense();
-    if (!solver.isInteger(j) || cost == 0) continue;
+    const double cost = solver.getObjCoefficients()[j] * solver.getObjSense(), most = solver.getColUpper()[j];
+    if (!solver.isInteger(j)) continue;
+    if (most >= HELPERS && most < COIN_DBL_MAX) return false;
+    if (cost == 0) continue;
     if (cost < 0 ? solver.getColUpper()[j] > LONG : solver.getColLower()[j] < -LONG) return false;
   }
   return true;

@@ -134,7 +134,7 @@ private:
 
 // Whether an equation of integers comes in steps that miss its right-hand side: 4 X - 6 Y = 3. Cbc would try
 // one number after the other.
-bool hasHollowEquation(const PROBLEM& problem, double tolerance) {
+bool hasImpossibleEquation(const PROBLEM& problem, double tolerance) {
   const MATRIX& rows = problem.byRow;
   for (int i = 0; i < problem.rows(); ++i) {
     if (problem.rowType[i] != 'E') continue;
@@ -431,7 +431,7 @@ ANSWER SOLVER::searched(int means) {
 
 int SOLVER::run() {
   if (isAnswered(problem, result)) return model.stopCode;
-  if (hasHollowEquation(problem, std::max(1e-6, parameters[PAR_FEASTOL]))) {
+  if (hasImpossibleEquation(problem, std::max(1e-6, parameters[PAR_FEASTOL]))) {
     result.status = STATUS_INFEASIBLE;
     result.infeasibility = INFINITE;
     return model.stopCode;

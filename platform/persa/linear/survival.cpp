@@ -1,5 +1,7 @@
 #include "platform/persa/linear/survival.h"
 
+#include <CoinError.hpp>
+
 #include <csetjmp>
 #include <csignal>
 #include <mutex>
@@ -50,7 +52,11 @@ bool survives(const std::function<void()>& work) {
   sigjmp_buf here;
   if (sigsetjmp(here, 0) != 0) return false;
   refuge = &here;
-  work();
+  try {
+    work();
+  } catch (const CoinError&) { // what some of their assertions throw instead
+    return false;
+  }
   return true;
 }
 

@@ -45,7 +45,7 @@ private:
   void learn(const NODE& node, double value);
   int chooseColumn(const std::vector<double>& x) const;
   void branch(int node, int column, const SEARCHRESULT& relaxed);
-  void leaveNumber(int node, const SEARCHRESULT& relaxed);
+  bool leaveNumber(int node, const SEARCHRESULT& relaxed);
   bool tryIntegers(const std::vector<double>& x);
   double accuracy() const { return 1e-7 * std::max(1.0, std::abs(bestValue)); } // of a search
   double margin() const;
@@ -70,6 +70,7 @@ private:
 };
 
 SEARCHRESULT TREE::run(int mostSteps) {
+  constexpr int MANY = 100;
   best.violation = INFINITE;
   nodes.emplace_back();
   next = 0;
@@ -94,6 +95,10 @@ SEARCHRESULT TREE::run(int mostSteps) {
     ++best.steps;
     best.iterations += relaxed.iterations;
     if (relaxed.outcome == OUT_UNBOUNDED && !hasNoEnd(relaxed.x)) relaxed.outcome = OUT_FAILED;
+    if (relaxed.outcome == OUT_NOVALUE && best.steps < MANY) { // between whole numbers that may have one
+      if (relaxed.x.empty()) relaxed.x = program.start;
+      if (leaveNumber(node, relaxed)) continue;
+    }
     if (relaxed.outcome == OUT_UNBOUNDED || (node == 0 && relaxed.outcome == OUT_NOVALUE)) {
       relaxed.steps = best.steps;
       relaxed.iterations = best.iterations;
@@ -209,8 +214,8 @@ void TREE::branch(int node, int column, const SEARCHRESULT& relaxed) {
 }
 
 // The search ended next to integers that are none of the problem's solutions, as at a pole. Sets one of them
-// apart from the numbers below and above it.
-void TREE::leaveNumber(int node, const SEARCHRESULT& relaxed) {
+// apart from the numbers below and above it. False: there is none left to choose.
+bool TREE::leaveNumber(int node, const SEARCHRESULT& relaxed) {
   for (int j = 0; j < problem.columns(); ++j) {
     if (!problem.isInteger(j) || !search.isUsed[j] || program.lower[j] >= program.upper[j]) continue;
     const double number = std::round(relaxed.x[j]);
@@ -225,8 +230,9 @@ void TREE::leaveNumber(int node, const SEARCHRESULT& relaxed) {
       open.push({child.value, int(nodes.size())});
       nodes.push_back(std::move(child));
     }
-    return;
+    return true;
   }
+  return false;
 }
 
 // The point with the integers rounded, and the rest as good as it can be with them. False: there is none.

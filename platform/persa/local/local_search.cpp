@@ -1,6 +1,7 @@
 #include "platform/persa/local/local_search.h"
 
 #include "platform/persa/local/bundle.h"
+#include "platform/persa/local/polish.h"
 #include "platform/persa/model/shortcuts.h"
 
 #include <algorithm>
@@ -8,8 +9,8 @@
 
 namespace persa {
 
-// Objectives that differ by less of their terms are equal.
-constexpr double SAME = 1e-9;
+// Objectives that differ by less of their terms are equal, and rows missed by less hold.
+constexpr double SAME = 1e-9, EXACT = 1e-12;
 
 LOCALSEARCH::LOCALSEARCH(MODEL& model, const PROBLEM& problem)
     : program(model, problem), isUsed(problem.columns()), model(model), problem(problem) {
@@ -18,6 +19,7 @@ LOCALSEARCH::LOCALSEARCH(MODEL& model, const PROBLEM& problem)
 }
 
 SEARCHRESULT LOCALSEARCH::search(bool quick) {
+  constexpr double WORSE = 1e-6;
   SEARCHRESULT start;
   start.x = program.start;
   measure(start);
@@ -34,17 +36,19 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
     found.outcome = OUT_UNBOUNDED;
     return found;
   }
-  const double margin = 1e-6 * std::max(1.0, std::abs(start.objective));
-  const bool isWorse = problem.sense * (found.objective - start.objective) > margin;
-  if (found.outcome == OUT_SOLVED && isFeasible(start) && isWorse) returnTo(start, found);
   const bool isAtBend = found.outcome == OUT_FAILED && isFeasible(found);
   if (isAtBend) walkOn(found);
   if (!quick && found.pull.empty() && !(isAtBend && program.evaluator.hasBranches())) refine(start, found);
-  if (!quick && isFeasible(start) && !isFeasible(found) && !model.stopCode) returnTo(start, found);
+  // A long first step may end in another valley, worse than where the search began.
+  const bool isWorse = !isFeasible(found) ||
+                       (start.violation <= std::max(found.violation, SAME) && !isAsGood(found, start, WORSE));
+  if (found.outcome != OUT_UNBOUNDED && isFeasible(start) && isWorse) {
+    start.iterations = found.iterations;
+    found = start;
+  }
   if (found.outcome == OUT_SOLVED) {
     tidyPoint(found);
-    if (!quick) settleBounds(found);
-    tidyDuals(found);
+    polish(found);
   }
   if (found.outcome == OUT_SOLVED && !isFeasible(found)) found.outcome = OUT_FAILED;
   // Far out, but no better than at the start: the search has only lost its way.
@@ -104,10 +108,13 @@ constexpr double MUCHCHANGE = 1e-3;
 
 bool LOCALSEARCH::isFounded(const SEARCHRESULT& found) {
   const std::vector<int> steep = steepRows(found);
-  return steep.empty() || std::ranges::all_of(program.rows, [&](int row) {
-           return missed(problem.rowType[row], program.evaluator.value(row, found.x.data())) == 0 ||
-                  canHold(found, row, steep);
-         });
+  std::vector<double> held = found.x;
+  auto isSame = [&](int row) {
+    const ROWVALUE before = program.evaluator.measured(row, found.x.data());
+    return std::abs(program.evaluator.value(row, held.data()) - before.value) <=
+           MUCHCHANGE * std::max(1.0, before.size);
+  };
+  return steep.empty() || (program.followRows(held) && std::ranges::all_of(steep, isSame));
 }
 
 // Where the distance that rows may be missed by matters; -1: the objective.
@@ -124,32 +131,6 @@ std::vector<int> LOCALSEARCH::steepRows(const SEARCHRESULT& found) {
       steep.push_back(row);
   }
   return steep;
-}
-
-// Whether some column can move to where this row holds, and leave the steep ones about as they are.
-bool LOCALSEARCH::canHold(const SEARCHRESULT& found, int row, const std::vector<int>& steep) {
-  constexpr double FAR = 1e-2, MOSTLY = 0.5;
-  const double value = program.evaluator.value(row, found.x.data());
-  std::vector<double> moved = found.x, slope(problem.columns());
-  if (!program.evaluator.gradient(row, moved.data(), slope.data())) return false;
-  auto isSame = [&](int other) {
-    const ROWVALUE before = program.evaluator.measured(other, found.x.data());
-    return std::abs(program.evaluator.value(other, moved.data()) - before.value) <=
-           MUCHCHANGE * std::max(1.0, before.size);
-  };
-  bool canMove = false;
-  for (size_t k = 0; int j : program.evaluator.columns(row)) {
-    const double x = found.x[j], step = -value / slope[k++];
-    if (!std::isfinite(step) || program.lower[j] >= program.upper[j]) continue;
-    if (!program.evaluator.isLinear(row) && std::abs(step) > FAR * std::max(1.0, std::abs(x)))
-      return true; // who knows?
-    moved[j] = std::clamp(x + step, program.lower[j], program.upper[j]);
-    const bool isThere = std::abs(moved[j] - x) >= MOSTLY * std::abs(step);
-    if (isThere && std::ranges::all_of(steep, isSame)) return true;
-    canMove |= isThere;
-    moved[j] = x;
-  }
-  return !canMove;
 }
 
 // A price of which only rounding errors can be the reason.
@@ -192,37 +173,6 @@ void LOCALSEARCH::measure(SEARCHRESULT& found) {
   if (std::isnan(found.violation) || !std::isfinite(found.objective) || isNoise) found.violation = INFINITE;
 }
 
-// Prices that are next to nothing, above all of rows with room, are none: in units of what they make of the
-// rows' slopes.
-void LOCALSEARCH::tidyDuals(SEARCHRESULT& found) {
-  std::vector<double> slope(problem.columns()), steepest(problem.rows(), 1);
-  // At a bound a slope may be as steep as it likes.
-  auto isFree = [&](int j) {
-    const double near = 1e-6 * std::max(1.0, std::abs(found.x[j]));
-    return found.x[j] > program.lower[j] + near && found.x[j] < program.upper[j] - near;
-  };
-  auto steepestOf = [&](int row) {
-    const std::span<const int> columns = program.evaluator.columns(row);
-    double most = 0;
-    if (program.evaluator.gradient(row, found.x.data(), slope.data()))
-      for (size_t k = 0; k < columns.size(); ++k)
-        if (isFree(columns[k])) most = std::max(most, std::abs(slope[k]));
-    return most > 0 ? most : 1;
-  };
-  double largest = steepestOf(-1);
-  for (int i = 0; i < problem.rows(); ++i)
-    if (found.dual[i] != 0) {
-      steepest[i] = steepestOf(i);
-      largest = std::max(largest, std::abs(found.dual[i]) * steepest[i]);
-    }
-  for (int i = 0; i < problem.rows(); ++i) {
-    double& dual = found.dual[i];
-    const bool hasRoom =
-        dual != 0 && missed('E', program.evaluator.measured(i, found.x.data())) > program.allowed();
-    if (std::abs(dual) * steepest[i] <= (hasRoom ? 1e-4 : 1e-8) * largest) dual = 0;
-  }
-}
-
 // The point moved onto the bounds and whole numbers that it is next to.
 SEARCHRESULT LOCALSEARCH::movedOnto(const SEARCHRESULT& found, bool isZeroMeant) {
   SEARCHRESULT moved = found;
@@ -255,34 +205,17 @@ void LOCALSEARCH::tidyPoint(SEARCHRESULT& found) {
     }
 }
 
-// Where a bound holds, but hardly matters, an interior point method stops well before it. Tries the search
-// again with such columns at their bounds, and keeps the result when it is as good.
-void LOCALSEARCH::settleBounds(SEARCHRESULT& found) {
-  if (model.stopCode) return;
-  const std::vector<double> lower = program.lower, upper = program.upper;
-  bool isNear = false;
-  for (int j = 0; j < problem.columns(); ++j) {
-    if (lower[j] >= upper[j]) continue;
-    for (double bound : {lower[j], upper[j]})
-      if (double distance = std::abs(found.x[j] - bound);
-          distance > 0 && distance <= 1e-3 * std::max(1.0, std::abs(bound))) {
-        program.lower[j] = program.upper[j] = bound;
-        isNear = true;
-        break;
-      }
-  }
-  if (!isNear) return;
-  SEARCHRESULT settled = searchContinuous(program, &found);
-  program.lower = lower;
-  program.upper = upper;
-  if (settled.outcome != OUT_SOLVED || settled.x.empty()) return;
-  measure(settled);
-  tidyPoint(settled);
-  if (!isFeasible(settled) || (isPrecise(found) && !isPrecise(settled)) ||
-      problem.sense * (settled.objective - found.objective) > SAME * sizeOfObjective(found))
+void LOCALSEARCH::polish(SEARCHRESULT& found) {
+  constexpr double DIGITS = 1e-9;
+  if (!isFeasible(found) || !found.pull.empty() || !isTaken(SHORTCUT::POLISH)) return;
+  for (bool takesClose : {true, false}) {
+    std::optional<SEARCHRESULT> exact = POLISH(*this, found).run(takesClose);
+    if (!exact || exact->violation > std::max(found.violation, EXACT) || !isAsGood(*exact, found, DIGITS))
+      continue;
+    found = std::move(*exact);
+    tidyPoint(found); // what rounding errors have left of whole numbers
     return;
-  settled.iterations += found.iterations;
-  found = std::move(settled);
+  }
 }
 
 bool LOCALSEARCH::isPricedRight(const SEARCHRESULT& found) {
@@ -296,23 +229,6 @@ bool LOCALSEARCH::isPricedRight(const SEARCHRESULT& found) {
       return false;
   }
   return true;
-}
-
-// A long first step may end in another valley, worse than where the search began. Walks down from there, then
-// searches again for the exact digits.
-void LOCALSEARCH::returnTo(SEARCHRESULT& start, SEARCHRESULT& found) {
-  start.iterations = found.iterations;
-  start.dual.assign(problem.rows(), 0);
-  start.hasDuals = true;
-  walkOn(start);
-  program.start = start.x;
-  SEARCHRESULT next = searchContinuous(program);
-  next.iterations += start.iterations;
-  if (!next.x.empty()) measure(next);
-  const bool isAsGood =
-      next.outcome == OUT_SOLVED && isFeasible(next) &&
-      problem.sense * (next.objective - start.objective) <= 1e-6 * std::max(1.0, std::abs(start.objective));
-  found = std::move(isAsGood ? next : start);
 }
 
 // Where functions bend or jump an interior point method comes to no end. Goes on from its best point by
@@ -371,7 +287,6 @@ bool LOCALSEARCH::takeStep(PROBLEM& linear, const std::vector<double>& reach, SE
   return true;
 }
 
-// What the objective changes by with each column, if the rows follow at the price of their duals.
 std::vector<double> LOCALSEARCH::slopes(const SEARCHRESULT& found) {
   std::vector<double> scale;
   return slopes(found, scale);
@@ -408,26 +323,50 @@ std::vector<double> LOCALSEARCH::reducedCosts(const SEARCHRESULT& found) {
 }
 
 void LOCALSEARCH::settleDuals(SEARCHRESULT& found) {
-  std::optional<PROBLEM> linear = program.evaluator.linearised(found.x);
-  if (!linear) return;
+  constexpr double CLOSE = 1e-3, FAR = 1; // how far columns may move, next to their size
+  const std::vector<double> lower = program.lower, upper = program.upper;
+  for (int j = 0; j < problem.columns(); ++j)
+    if (problem.isInteger(j)) program.lower[j] = program.upper[j] = found.x[j];
+  SEARCHRESULT settled = found;
+  for (double reach : {CLOSE, CLOSE, FAR}) {
+    if (!touch(reach, settled)) break;
+    if (!isPricedRight(settled)) continue;
+    found = std::move(settled);
+    break;
+  }
+  program.lower = lower;
+  program.upper = upper;
+}
+
+// Takes the prices of the linear problem that touches at the point. Where many bounds hold together it also
+// has the corner that the search has only come close to. False: it has none.
+bool LOCALSEARCH::touch(double reach, SEARCHRESULT& found) {
   constexpr double NEAR = 1e-6;
+  std::optional<PROBLEM> linear = program.evaluator.linearised(found.x);
+  if (!linear) return false;
   const std::vector<double>& x = found.x;
   for (int i = 0; i < problem.rows(); ++i)
     if (problem.rowType[i] != 'E' && std::abs(program.evaluator.value(i, x.data())) > NEAR)
       linear->rowType[i] = 'N';
   for (int j = 0; j < problem.columns(); ++j) {
-    const double reach = problem.isInteger(j) ? 0 : std::max(1.0, std::abs(x[j]));
-    linear->lower[j] = std::max(program.lower[j], x[j] - reach);
-    linear->upper[j] = std::min(program.upper[j], x[j] + reach);
+    const double most = reach * std::max(1.0, std::abs(x[j]));
+    linear->lower[j] = std::max(program.lower[j], x[j] - most);
+    linear->upper[j] = std::min(program.upper[j], x[j] + most);
   }
   RESULT touching;
   solveLinear(model, *linear, 0, touching);
-  if (touching.status != STATUS_OPTIMAL) return;
-  SEARCHRESULT settled = found;
-  settled.dual = touching.dual;
-  settled.hasDuals = true;
-  if (!isPricedRight(settled)) return;
-  found = std::move(settled);
+  if (touching.status != STATUS_OPTIMAL) return false;
+  found.dual = touching.dual;
+  found.hasDuals = true;
+  found.pull.clear();
+  SEARCHRESULT corner = found;
+  for (int j = 0; j < problem.columns(); ++j)
+    corner.x[j] = std::clamp(touching.x[j], program.lower[j], std::max(program.lower[j], program.upper[j]));
+  measure(corner);
+  polish(corner);
+  if (corner.violation <= std::max(found.violation, EXACT) && isAsGood(corner, found))
+    found = std::move(corner);
+  return true;
 }
 
 } // namespace persa

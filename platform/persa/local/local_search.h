@@ -26,6 +26,8 @@ public:
   double leftToGain(const SEARCHRESULT& found);
   // What each column's cost would have to fall by.
   std::vector<double> reducedCosts(const SEARCHRESULT& found);
+  // What the objective changes by with each column, if the rows follow at the price of their duals.
+  std::vector<double> slopes(const SEARCHRESULT& found);
   // Whether no column's reduced cost says that it should leave its place.
   bool isPricedRight(const SEARCHRESULT& found);
   // Fixed integers leave some duals open, and an interior point method ends anywhere between them; a point
@@ -41,19 +43,16 @@ public:
 private:
   bool isPrecise(const SEARCHRESULT& found);
   std::vector<int> steepRows(const SEARCHRESULT& found);
-  bool canHold(const SEARCHRESULT& found, int row, const std::vector<int>& steep);
   bool hasNoEnd(const SEARCHRESULT& found);
   void refine(const SEARCHRESULT& start, SEARCHRESULT& found);
   double sizeOfObjective(const SEARCHRESULT& found) {
     return program.evaluator.measured(-1, found.x.data()).size;
   }
-  std::vector<double> slopes(const SEARCHRESULT& found);
   std::vector<double> slopes(const SEARCHRESULT& found, std::vector<double>& scale);
   SEARCHRESULT movedOnto(const SEARCHRESULT& found, bool isZeroMeant);
   void tidyPoint(SEARCHRESULT& found);
-  void tidyDuals(SEARCHRESULT& found);
-  void settleBounds(SEARCHRESULT& found);
-  void returnTo(SEARCHRESULT& start, SEARCHRESULT& found);
+  void polish(SEARCHRESULT& found);
+  bool touch(double reach, SEARCHRESULT& found);
   void walkOn(SEARCHRESULT& found);
   bool walkByBoxes(std::optional<PROBLEM> linear, SEARCHRESULT& found);
   bool takeStep(PROBLEM& linear, const std::vector<double>& reach, SEARCHRESULT& found);

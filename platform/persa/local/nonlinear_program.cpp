@@ -84,7 +84,6 @@ double PROGRAM::violation(const double* x) {
 bool PROGRAM::improvesForever(std::vector<double> x) {
   constexpr double FAR = 1e5, VERYFAR = 1e15, DEEP = 1e20, FARTHEST = 1e20;
   constexpr int LEAST = 3;
-  if (hasEnd()) return false;
   // The little by which the search oversteps a bound can look like a gain far out.
   auto kept = [&](int j, double value) {
     const double low = std::max(lower[j], lowest[j]);
@@ -97,7 +96,7 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
   }
   const double value = problem.sense * objective(x.data());
   const bool isHuge = value < -HUGEVALUE;
-  if ((size < FAR && !isHuge) || !(violation(x.data()) <= allowed())) return false;
+  if ((size < FAR && !isHuge) || !(violation(x.data()) <= allowed()) || hasEnd()) return false;
   const double factor = isHuge ? 1.1 : 10;
   if (size > VERYFAR && value < -DEEP) return true;
   // All columns may have to go on together, or only those that have come far.
@@ -118,12 +117,11 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
   return goesOn(1) || goesOn(1e-3 * size);
 }
 
-// Moves the other columns, each by a share of its size, to where the rows hold in their own digits. Next to a
-// pole the little that a row may be missed by would be worth any amount. False: they can't.
-bool PROGRAM::followRows(std::vector<double>& x, int moved) {
+bool PROGRAM::followRows(std::vector<double>& x, int fixed) {
   constexpr int ROUNDS = 20;
   constexpr double DIGITS = 1e-9; // of a row's terms
   std::vector<double> slope(problem.columns());
+  for (int j = 0; j < problem.columns(); ++j) x[j] = std::clamp(x[j], lower[j], std::max(lower[j], upper[j]));
   auto isHeld = [&](int row) {
     const ROWVALUE value = evaluator.measured(row, x.data());
     return missed(problem.rowType[row], value.value) <= DIGITS * value.size;
@@ -134,7 +132,7 @@ bool PROGRAM::followRows(std::vector<double>& x, int moved) {
     std::vector<double> share(columns.size());
     double all = 0;
     for (size_t k = 0; k < columns.size(); ++k) {
-      if (columns[k] == moved || problem.isInteger(columns[k])) continue;
+      if (columns[k] == fixed || problem.isInteger(columns[k])) continue;
       share[k] = slope[k] * x[columns[k]] * x[columns[k]];
       all += slope[k] * share[k];
     }
@@ -159,14 +157,13 @@ bool PROGRAM::followRows(std::vector<double>& x, int moved) {
 
 bool PROGRAM::fallsIntoPole(const std::vector<double>& x) {
   constexpr double STEEP = 1e6;
-  if (hasEnd()) return false;
   std::vector<double> slope(problem.columns());
   const double value = objective(x.data());
   if (!std::isfinite(value) || !evaluator.gradient(-1, x.data(), slope.data())) return false;
   const std::span<const int> columns = evaluator.columns(-1);
   for (size_t k = 0; k < columns.size(); ++k)
     if (!problem.isInteger(columns[k]) && std::abs(slope[k]) > STEEP * std::max(1.0, std::abs(value)) &&
-        hasPole(x, columns[k], problem.sense * slope[k] > 0 ? -1 : 1))
+        !hasEnd() && hasPole(x, columns[k], problem.sense * slope[k] > 0 ? -1 : 1))
       return true;
   return false;
 }
@@ -175,8 +172,9 @@ bool PROGRAM::fallsIntoPole(const std::vector<double>& x) {
 // on, and falls faster and faster, or by the same for each power of ten that is left of the way.
 bool PROGRAM::hasPole(std::vector<double> x, int column, double side) {
   constexpr double SHARE = 0.99, LEAST = 0.5;
+  constexpr double CLOSEST = 1e-15; // that digits can tell
   constexpr int HALVINGS = 60, STEPS = 3;
-  if (!followRows(x, -1)) return false;
+  if (!followRows(x)) return false;
   auto valueAt = [&](double distance) {
     std::vector<double> moved = x;
     double& to = moved[column];
@@ -192,7 +190,9 @@ bool PROGRAM::hasPole(std::vector<double> x, int column, double side) {
   }
   double last = before, lastGain = 0, left = far;
   for (int step = 0; step < STEPS; ++step) {
-    const double value = valueAt(far - (left *= 1 - SHARE)), gain = last - value;
+    left *= 1 - SHARE;
+    if (step > 0 && left < CLOSEST * std::abs(x[column])) return true;
+    const double value = valueAt(far - left), gain = last - value;
     if (!(gain > LEAST * std::max(1.0, lastGain))) return false;
     last = value;
     lastGain = gain;

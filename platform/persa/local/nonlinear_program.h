@@ -62,6 +62,10 @@ public:
   // How far a search may miss a row, and how far the point that it leaves.
   double tolerance() const { return isExact ? 1e-9 : std::max(1e-9, model.parameters[PAR_NLPFEASTOL]); }
   double allowed() const { return 2 * tolerance(); }
+  // Moves the columns, each by a share of its size, to where the rows hold in their own digits: next to a
+  // pole the little that a row may be missed by would be worth any amount. One column may stay. False: they
+  // can't.
+  bool followRows(std::vector<double>& x, int fixed = -1);
   // Far out a search may end though the way goes on: then points much farther out are feasible and better.
   bool improvesForever(std::vector<double> x);
   // Whether the objective has no end next to the point, as a logarithm next to 0.
@@ -70,7 +74,6 @@ public:
   bool hasEnd();
 
 private:
-  bool followRows(std::vector<double>& x, int moved);
   bool hasPole(std::vector<double> x, int column, double side);
   void findRanges();
   std::optional<bool> knownEnd;

@@ -28,6 +28,8 @@ enum class SHORTCUT {
   REFINING,      // of a search's last digits
   CHARGES,       // looks for better points without some columns
   JUMPS,         // looks for better points beside steps
+  POLISH,        // last digits by Newton's method
+  NEIGHBOURS,    // of the best whole numbers
   COUNT
 };
 
@@ -35,7 +37,7 @@ inline constexpr const char* SHORTCUTNAMES[] = {
     "domains",     "definitions",    "units",     "point units", "kinks",     "hopeful kinks",
     "conditions",  "implied bounds", "convexity", "late proof",  "box units", "qualities",
     "pool rows",   "switches",       "narrowing", "costs",       "shrinking", "box searches",
-    "alternation", "refining",       "charges",   "jumps"};
+    "alternation", "refining",       "charges",   "jumps",       "polish",    "neighbours"};
 static_assert(sizeof SHORTCUTNAMES / sizeof *SHORTCUTNAMES == int(SHORTCUT::COUNT));
 
 // One bit each. Only a test sets any.

@@ -25,6 +25,7 @@ int readFile(const char* name, std::string& text) {
   char buffer[1 << 16];
   size_t size;
   while ((size = std::fread(buffer, 1, sizeof buffer, file)) > 0) text.append(buffer, size);
+  if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3); // the mark that some editors put in front
   return std::ferror(file) ? ERR_OPEN : ERR_NONE;
 }
 

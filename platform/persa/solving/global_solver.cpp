@@ -3,6 +3,7 @@
 #include "platform/persa/global/pools.h"
 #include "platform/persa/lists/conditions.h"
 #include "platform/persa/local/alternation.h"
+#include "platform/persa/local/neighbours.h"
 #include "platform/persa/model/shortcuts.h"
 #include "platform/persa/solving/multistart.h"
 
@@ -15,6 +16,31 @@ namespace {
 bool isAsked(const MODEL& model) {
   return model.global || model.parameters.whole(PAR_USEGLOBAL);
 }
+
+// When time is up, what is left to do gets a moment of its own.
+class MOMENT {
+public:
+  explicit MOMENT(MODEL& model)
+      : model(model), stopCode(std::exchange(model.stopCode, 0)), callback(model.callback),
+        deadline(model.deadline) {
+    if (!stopCode) return;
+    model.callback = nullptr;
+    model.deadline = CLOCK::now() + std::chrono::milliseconds(300);
+  }
+  ~MOMENT() {
+    if (!stopCode) return;
+    model.stopCode = stopCode;
+    model.callback = callback;
+    model.deadline = deadline;
+  }
+  MOMENT(const MOMENT&) = delete;
+
+private:
+  MODEL& model;
+  const int stopCode;
+  const QScallback callback;
+  const CLOCK::time_point deadline;
+};
 
 class PROVER {
 public:
@@ -109,6 +135,7 @@ private:
           return false;
         }
       }
+      improve();
       if (!runBoxes(boxes)) break;
     }
     while (tree->open() > 0 && runBoxes(1000)) {
@@ -134,20 +161,38 @@ private:
     return isWorthwhile();
   }
 
-  // Until several turns have ended at the best point.
+  // Until several turns have ended at the best point, and as often as the caller wants.
   void alternate() {
     constexpr int MOST = 100, ENOUGH = 5;
     constexpr double MUCH = 5e5;
     const double most = program.iterationsBefore + MUCH / (problem.columns() + program.jacobianSize);
     ALTERNATION alternation(model, problem, searches.local);
     int seed = 1, asGood = 0;
-    for (int i = 0; i < MOST && asGood < ENOUGH && program.iterationsBefore < most && !model.stopCode; ++i) {
+    const int starts = model.parameters.whole(PAR_STARTS);
+    auto isDue = [&](int i) {
+      return i < starts || (i < MOST && asGood < ENOUGH && program.iterationsBefore < most);
+    };
+    for (int i = 0; isDue(i) && !model.stopCode; ++i) {
       searches.setStart();
       const SEARCHRESULT found = alternation.run(seed, tree->best);
       if (found.x.empty()) continue;
       if (!tree->best.x.empty() && !searches.local.isAsGood(tree->best, found)) asGood = 0;
       tree->offer(found);
       asGood += !tree->best.x.empty() && searches.local.isAsGood(found, tree->best);
+    }
+  }
+
+  // The best point's neighbours, and where the other columns can follow them. What the search leaves can't be
+  // bettered by a single unit.
+  void improve() {
+    if (!searches.isInteger || tree->best.x.empty() || tree->isProven()) return;
+    const MOMENT moment(model);
+    NEIGHBOURS neighbours(searches.local);
+    for (SEARCHRESULT next = tree->best; neighbours.descend(next); next = tree->best) {
+      const double before = tree->bestValue;
+      tree->offer(next);
+      tree->searchFrom(tree->best.x);
+      if (!(tree->bestValue < before)) break;
     }
   }
 
@@ -160,6 +205,7 @@ private:
   }
 
   void conclude() {
+    improve();
     const bool isProven = tree->isProven();
     if (!tree->best.x.empty()) {
       settle();
@@ -191,11 +237,7 @@ private:
   // One more search, for the last digits and the duals: also when the time is up, for a moment.
   void settle() {
     constexpr double SAME = 1e-7;
-    const std::chrono::milliseconds MOMENT(300);
-    const int stopCode = std::exchange(model.stopCode, 0);
-    const QScallback callback = std::exchange(model.callback, stopCode ? nullptr : model.callback);
-    const CLOCK::time_point deadline = model.deadline;
-    if (stopCode) model.deadline = CLOCK::now() + MOMENT;
+    const MOMENT moment(model);
     program.isExact = true;
     program.start = tree->best.x;
     for (int j = 0; j < problem.columns(); ++j)
@@ -208,9 +250,6 @@ private:
     const bool hasNoEnd = settled.outcome == OUT_UNBOUNDED && !tree->isProven();
     searches.best = std::move(isAsGood || hasNoEnd ? settled : tree->best);
     program.isExact = false;
-    model.stopCode = stopCode;
-    model.callback = callback;
-    model.deadline = deadline;
   }
 
   MODEL& model;
@@ -262,8 +301,9 @@ void proveFrom(MODEL& model, const PROBLEM& problem, RESULT& result) {
   const bool isOpen = result.status == STATUS_LOCALOPT || result.status == STATUS_LOCALINFEAS ||
                       result.status == STATUS_FEASIBLE;
   if (problem.columns() > SMALLPROOF || !isOpen || model.stopCode || !isTaken(SHORTCUT::LATEPROOF)) return;
-  std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS));
-  if (!simple || simple->terms.size() > MANYTERMS) return;
+  std::optional<SIMPLEPROBLEM> simple =
+      withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS), {}, MANYTERMS);
+  if (!simple) return;
   RESULT proof;
   PROVER(model, problem, proof, problem, std::move(*simple), startsOf(model)).runAfter(result, LITTLE);
   if (isWorse(problem, proof, result)) return;

@@ -16,6 +16,40 @@ constexpr double GOLDEN = 0.6180339887498949;
 
 } // namespace
 
+// Whether the objective, if no row has a part in it, is seen to bend down in two of its columns. With many
+// terms that takes much less time than the proof that it never does.
+bool MULTISTART::bendsDown() {
+  constexpr int POINTS = 5;
+  constexpr double NEAR = 10, ROUNDING = 1e-6;
+  PROGRAM& program = local.program;
+  EVALUATOR& evaluator = program.evaluator;
+  const PROBLEM& problem = program.problem;
+  if (!evaluator.hasHessian()) return false;
+  std::vector<bool> isInRow(problem.columns());
+  for (int i = 0; i < problem.rows(); ++i)
+    for (int j : evaluator.columns(i)) isInRow[j] = true;
+  if (std::ranges::any_of(evaluator.columns(-1), [&](int j) { return isInRow[j]; })) return false;
+  const std::vector<int>&row = evaluator.hessianRow, &column = evaluator.hessianColumn;
+  std::vector<double> x(problem.columns()), own(x), entry(row.size()), none(problem.rows());
+  auto isFree = [&](int j) { return problem.lower[j] < problem.upper[j]; };
+  int seed = 7919;
+  for (int point = 0; point < POINTS; ++point) {
+    for (int j = 0; j < problem.columns(); ++j) {
+      const double low = std::max(problem.lower[j], std::min(problem.upper[j], NEAR) - 2 * NEAR);
+      x[j] = low + UNIFRAND(seed) * (std::min(problem.upper[j], low + 2 * NEAR) - low);
+    }
+    if (!evaluator.hessian(x.data(), problem.sense, none.data(), entry.data())) continue;
+    for (size_t k = 0; k < row.size(); ++k)
+      if (row[k] == column[k]) own[row[k]] = entry[k];
+    for (size_t k = 0; k < row.size(); ++k) {
+      if (!isFree(row[k]) || !isFree(column[k])) continue;
+      const double a = own[row[k]], b = own[column[k]], between = row[k] == column[k] ? 0 : entry[k];
+      if (std::isfinite(a * b) && (a < 0 || b < 0 || between * between > (1 + ROUNDING) * a * b)) return true;
+    }
+  }
+  return false;
+}
+
 void MULTISTART::run() {
   if (!search(INT_MAX)) return;
   if (succeeded && !isInteger && program.evaluator.hasBranches() && isTaken(SHORTCUT::CHARGES))
@@ -53,7 +87,7 @@ bool MULTISTART::search(int upTo) {
     result.steps += found.steps;
     result.nonlinearIterations = program.iterationsBefore;
     const OUTCOME outcome = found.outcome;
-    succeeded |= outcome == OUT_SOLVED && local.isFeasible(found) && !isAtFlatRow(found);
+    succeeded |= outcome == OUT_SOLVED && local.isFeasible(found);
     take(std::move(found));
     if (!isInteger) model.progress.steps = result.steps = number;
     if (model.stopCode || outcome == OUT_UNBOUNDED) break;
@@ -245,23 +279,6 @@ bool MULTISTART::isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const {
   return problem.sense * (b.objective - a.objective) > margin;
 }
 
-// Where a row that holds the point back hardly changes with its columns, as a distance between points that
-// coincide, the search may have ended at the worst of points.
-bool MULTISTART::isAtFlatRow(const SEARCHRESULT& found) {
-  if (isConvex || isInteger || !found.hasDuals) return false;
-  std::vector<double> derivative(problem.columns());
-  for (int i = 0; i < problem.rows(); ++i) {
-    if (found.dual[i] == 0 || program.evaluator.isLinear(i) ||
-        !program.evaluator.gradient(i, found.x.data(), derivative.data()))
-      continue;
-    const int columns = int(program.evaluator.columns(i).size());
-    const auto flat = std::count_if(derivative.begin(), derivative.begin() + columns,
-                                    [](double slope) { return std::abs(slope) < 1e-6; });
-    if (2 * flat > columns) return true;
-  }
-  return false;
-}
-
 // No slope tells of a charge that comes with any amount, as of @IF( X #GT# 0, 100 + X, 0): tries whether the
 // best point gets better without one column after another. What has left stays away.
 void MULTISTART::leaveCharges() {
@@ -348,8 +365,9 @@ void MULTISTART::conclude() {
     result.bound = isInteger ? best.bound : result.objective;
     return;
   }
-  result.infeasibility = INFINITE; // unless there is a point to measure
-  if (!best.x.empty()) fill();
+  if (best.x.empty()) best.x = program.start; // a point to measure
+  fill();
+  if (std::isnan(result.infeasibility)) result.infeasibility = INFINITE;
   result.hasPoint = result.hasDuals = false;
   switch (best.outcome) {
   case OUT_UNBOUNDED: result.status = STATUS_UNBOUNDED; break;
@@ -358,10 +376,10 @@ void MULTISTART::conclude() {
     break;
   case OUT_STOPPED: result.status = STATUS_UNKNOWN; break;
   case OUT_NOVALUE:
-    result.status = STATUS_NUMERR;
     result.errorRow = rowWithoutValue();
+    result.status = result.errorRow == -2 ? STATUS_LOCALINFEAS : STATUS_NUMERR;
     break;
-  default: result.status = best.x.empty() ? STATUS_NUMERR : STATUS_LOCALINFEAS;
+  default: result.status = STATUS_LOCALINFEAS;
   }
 }
 

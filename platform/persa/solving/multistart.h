@@ -17,8 +17,8 @@ public:
   // little time.
   MULTISTART(MODEL& model, const PROBLEM& problem, RESULT& result, int starts, bool isGlobal = false)
       : local(model, problem), isInteger(problem.hasIntegers()), isConvexForm(persa::isConvex(problem)),
-        isConvex(isConvexForm || isConvexWhereFeasible(problem)), model(model), problem(problem),
-        result(result), program(local.program), starts(starts), isGlobal(isGlobal) {}
+        isConvex(isConvexForm || (!bendsDown() && isConvexWhereFeasible(problem))), model(model),
+        problem(problem), result(result), program(local.program), starts(starts), isGlobal(isGlobal) {}
 
   // All searches, and the result of the best.
   void run();
@@ -41,6 +41,7 @@ public:
   std::function<void(const SEARCHRESULT&)> onBetter; // in place of the model's callback
 
 private:
+  bool bendsDown();
   bool isWorthwhile() const;
   SEARCHRESULT searchNearby();
   void mirror();
@@ -49,7 +50,6 @@ private:
   void draw(int& seed, double powers);
   void take(SEARCHRESULT found);
   bool isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const;
-  bool isAtFlatRow(const SEARCHRESULT& found);
   void leaveCharges();
   bool linearPartInfeasible();
   int fixedWithoutValue();

@@ -169,7 +169,18 @@ int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
   UNITS units(model, problem);
   int error = solveRewritten(model, problem, units, result, solver);
   if (problem.columns() > MANY) return error;
-  PROGRAM program(model, problem);
+  LOCALSEARCH search(model, problem);
+  PROGRAM& program = search.program;
+  // Next to 0/0 any units lead on to smaller numbers.
+  auto isFounded = [&](const RESULT& found) {
+    SEARCHRESULT point;
+    point.x = found.x;
+    return !found.hasPoint || search.isFounded(point);
+  };
+  if (units.problem && !error && !isFounded(result)) {
+    result = RESULT();
+    error = solver(problem, result);
+  }
   const int most = isTaken(SHORTCUT::POINTUNITS) ? MOST : 0;
   for (int round = 0; round < most && !error && int(result.x.size()) == problem.columns(); ++round) {
     const bool isMissed = result.hasPoint && !missedRows(program, result.x).empty();
@@ -182,6 +193,7 @@ int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
     RESULT next;
     error = solveRewritten(model, problem, asked, next, solver);
     if (!next.hasPoint && !isMissed) break;
+    if (!isFounded(next)) break;
     if (error && result.hasPoint) break; // what was interrupted replaces nothing that was finished
     if (!next.hasPoint) next.infeasibility = program.violation(result.x.data());
     result = std::move(next);

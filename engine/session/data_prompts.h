@@ -4,6 +4,7 @@
 #include "engine/core/state.h"
 
 enum { PROMPT_DATA = 1, PROMPT_START = 2 }; // `which` values: data, or starting values
-// The answer is 1 when the user cancelled.
-int PROMPTVALUES(WORKSPACE& work, ENGINESTATE& state, int which);
-int PROMPTONEVALUE(WORKSPACE& work, ENGINESTATE& state, int variable, int which);
+
+// Whoever is about to read such values calls this first; each is asked for once. False: the user cancelled,
+// which has been reported.
+bool PROMPTVALUES(WORKSPACE& work, ENGINESTATE& state, int which);

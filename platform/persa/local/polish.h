@@ -1,0 +1,30 @@
+// An interior point method finds which bounds and rows hold. Newton's method finds the point where they do,
+// to the last digit, and the prices there.
+#pragma once
+
+#include "platform/persa/local/local_search.h"
+
+namespace persa {
+
+class POLISH {
+public:
+  POLISH(LOCALSEARCH& search, SEARCHRESULT point);
+
+  // From a point that a search has ended at: the same with all digits, or nothing. Bounds that are close
+  // hold, or only those that have a price.
+  std::optional<SEARCHRESULT> run(bool takesClose);
+
+private:
+  void choose(bool takesClose);
+  bool step();
+  std::vector<double> solved(std::vector<std::vector<double>> lines) const;
+
+  LOCALSEARCH& search;
+  PROGRAM& program;
+  const PROBLEM& problem;
+  SEARCHRESULT point;
+  std::vector<int> free, held; // columns, rows
+  double moved = 0;            // by the last step, of the columns' sizes
+};
+
+} // namespace persa
