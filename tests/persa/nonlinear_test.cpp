@@ -477,6 +477,30 @@ TEST(Nonlinear, FormsAreConvexOrNot) {
   EXPECT_EQ(classOf(5e5 * square(x) + 10 * x * y + 0.4 * y, 2), CLASS_QP);
 }
 
+// Revenue is convex in the quantities alone, though not in prices and quantities.
+TEST(Nonlinear, PricesThatFollowQuantitiesAreProven) {
+  constexpr int GOODS = 20;
+  SMALLMODEL model{-1,
+                   std::string(2 * GOODS, 'C'),
+                   std::vector<double>(2 * GOODS, 0),
+                   std::vector<double>(2 * GOODS, INF),
+                   0,
+                   {}};
+  FORMULA prices = 0;
+  for (int i = 0; i < GOODS; ++i) {
+    const FORMULA price = column(i), quantity = column(GOODS + i), next = column(GOODS + (i + 1) % GOODS);
+    model.objective = model.objective + price * quantity;
+    model.rows.push_back(price == 20 + i - 0.5 * quantity - 0.1 * next);
+    prices = prices + price;
+  }
+  model.rows.push_back(prices <= 12.0 * GOODS);
+  LOADED loaded;
+  ASSERT_EQ(loaded.load(model), 0);
+  int status;
+  EXPECT_EQ(QSoptimizeQP(loaded, &status), 0);
+  EXPECT_EQ(status, STATUS_OPTIMAL);
+}
+
 TEST(Nonlinear, ChainsOfDefinitionsMayBeLong) {
   constexpr int LENGTH = 200'000;
   SMALLMODEL model{1,
