@@ -46,6 +46,8 @@ EVALUATOR::EVALUATOR(MODEL& model, const PROBLEM& problem) : model(model), probl
   rows.push_back(
       {0, int(linearTerms.size()), int(products.size()), int(parts.size()), int(rowColumns.size())});
   findPairs();
+  lastPoint.resize(partColumns.size(), NAN);
+  nodeValues.resize(nodes.size());
   partGradient.resize(problem.columns());
   partRows.resize(problem.columns());
 }
@@ -163,8 +165,8 @@ void EVALUATOR::addPart(int root, double factor) {
   }
   parts.push_back(part);
   size_t size = part.nodes, slots = arguments.size() - part.firstArgument;
-  if (values.size() < size) {
-    for (auto* array : {&values, &adjoints}) array->resize(size);
+  if (adjoints.size() < size) {
+    adjoints.resize(size);
     for (auto* array : {&tangents, &adjointTangents}) array->resize(size);
     reached.resize(size);
   }
@@ -332,7 +334,13 @@ double EVALUATOR::evaluate(const PART& part, const double* x) {
   const NODE* node = nodes.data() + part.firstNode;
   const int *argument = arguments.data() + part.firstArgument,
             *column = partColumns.data() + part.firstColumn;
-  double* v = values.data();
+  double *v = values = nodeValues.data() + part.firstNode, *last = lastPoint.data() + part.firstColumn;
+  bool isKnown = !opaque && part.columns > 0;
+  for (int k = 0; k < part.columns; ++k) {
+    isKnown &= last[k] == x[column[k]];
+    last[k] = x[column[k]];
+  }
+  if (isKnown) return v[part.nodes - 1];
   for (int i = 0; i < part.nodes; ++i, ++node) {
     const int* a = argument + node->argument;
     switch (node->opcode) {
