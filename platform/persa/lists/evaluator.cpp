@@ -21,6 +21,7 @@ constexpr double MAXSLOPE = 1e15;
 } // namespace
 
 EVALUATOR::EVALUATOR(MODEL& model, const PROBLEM& problem) : model(model), problem(problem) {
+  nodes.reserve(problem.lists.code.size());
   auto quadratic = problem.quadratics.begin();
   for (int i = -1; i < problem.rows(); ++i) {
     ROWKIND kind = i < 0 ? problem.objectiveKind : problem.rowKind[i];
