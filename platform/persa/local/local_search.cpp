@@ -104,7 +104,7 @@ bool LOCALSEARCH::isPrecise(const SEARCHRESULT& found) {
 }
 
 // Of a line's terms, or of 1: a change that isn't due to how little a row was missed by.
-constexpr double MUCHCHANGE = 1e-3;
+constexpr double MUCHCHANGE = 1e-5;
 
 bool LOCALSEARCH::isFounded(const SEARCHRESULT& found) {
   const std::vector<int> steep = steepRows(found);
