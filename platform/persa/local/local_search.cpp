@@ -63,8 +63,7 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
 }
 
 bool LOCALSEARCH::hasNoEnd(const SEARCHRESULT& found) {
-  return found.outcome != OUT_INFEASIBLE &&
-         (program.improvesForever(found.x) || program.fallsIntoPole(found.x));
+  return found.outcome != OUT_INFEASIBLE && program.hasNoEnd(found.x);
 }
 
 // Judges the point in its own units, and searches on from there while that gains something.

@@ -189,8 +189,6 @@ void MULTISTART::setStart() {
       mirror();
     else if (number == 2 && draws == 1 && !local.isFeasible(best))
       followEquations();
-    else if (draws > 0 && draws % 2 == 0 && least == INFINITE)
-      shrink(draws);
     else if (draws > 0)
       draw(seed, number ? 4 : 4 + 4.0 * draws / most);
     double violation = program.violation(program.start.data());
@@ -207,13 +205,6 @@ void MULTISTART::mirror() {
   for (int j = 0; j < problem.columns(); ++j)
     program.start[j] =
         std::clamp(-program.start[j], std::min(problem.lower[j], problem.upper[j]), problem.upper[j]);
-}
-
-// Where nothing has a value yet, powers of large numbers may be the reason.
-void MULTISTART::shrink(int power) {
-  for (int j = 0; j < problem.columns(); ++j)
-    program.start[j] = std::clamp(program.start[j] * std::pow(10, -power / 10.0),
-                                  std::min(problem.lower[j], problem.upper[j]), problem.upper[j]);
 }
 
 // Gives columns the values that equations like K = EXP( -A / T) say they have, time and again, as a machine
