@@ -159,6 +159,9 @@ bool runModel(TextDocument& model, int mode, const QString& file) {
   if (done && mode == RUN_SOLVE) model.solvedModel = session().facts().solvedModel;
   if (mode == RUN_NONLINEARROWS && session().facts().rows > 0 && desk().top() == &model) // no report came
     desk().unlockPane("All rows of the model are linear.");
+  constexpr int NOREPORTS = 2; // a script may have left it so
+  if (done && mode == RUN_SOLVE && session().facts().options.TERSEO >= NOREPORTS && desk().top() == &model)
+    desk().unlockPane("The solver is done. Option TERSEO keeps its report back.");
   if (!entries.empty()) Q_EMIT model.outlined(entries, text);
   return done;
 }
