@@ -118,7 +118,9 @@ bool askOn(const TextDocument& model, const Session::Work& work) {
 
 bool reportOn(TextDocument& model, int kind, const Session::Work& work) {
   std::string report;
-  bool failed = false;
+  bool failed = false, printed = false; // into the command window, as option OROUTE asks
+  const QObject watch;
+  QObject::connect(&session(), &Session::printed, &watch, [&printed] { printed = true; });
   const Writing writing(model.editor());
   const bool done = runOn(model, [&](WORKSPACE& memory, ENGINESTATE& state) {
     const Captured captured(report);
@@ -136,7 +138,7 @@ bool reportOn(TextDocument& model, int kind, const Session::Work& work) {
   if (failed && !shown && !busy && front != &model)
     desk().bringToFront(&model); // the caret stands at the mistake
   if (busy && shown) desk().unlockPane(shown->windowTitle() + " is ready.");
-  if (!busy && session().facts().options.OROUTE != 0 && findCommandWindow()) openCommandWindow();
+  if (!busy && printed && session().facts().options.OROUTE != 0 && findCommandWindow()) openCommandWindow();
   return true;
 }
 
