@@ -72,6 +72,7 @@ TEST_F(Terminal, InterruptEndsAListingAndKeepsTheModel) {
   terminal.type("LOOK ALL\r");
   terminal.wait("! line 100;");
   terminal.type("\x03\x03");
+  terminal.wait("<...truncated...>");
   terminal.wait("A user interrupt occurred.");
   terminal.waitForEditor();
   kill(program.process, SIGINT); // at the prompt there is nothing to stop
