@@ -209,7 +209,7 @@ const HELPTOPIC HELPTOPICS[] = {
      @SQR( X)
      @SQRT( X)
 
-    Probabilty:
+    Probability:
      @EXPOINV( P, MEAN)
      @MULTINV( P, P1, ..., PN, V1, ..., VN)
      @NORMINV( P, MU, SIGMA)

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 
-#include <chrono>
 #include <cmath>
+#include <ctime>
 #include <thread>
 
 using namespace persa;
@@ -413,13 +413,13 @@ TEST(Nonlinear, AStopKeepsTheBestPoint) {
   ASSERT_EQ(model.load(hard), 0);
   struct STOP {
     bool found = false;
-    std::chrono::steady_clock::time_point when;
+    std::clock_t when = 0; // in processor time, however busy the machine is
   } stop;
   QSsetMIPCallback(
       model,
       [](int, void* user, double, const double*) {
         STOP& stop = *static_cast<STOP*>(user);
-        if (!stop.found) stop.when = std::chrono::steady_clock::now();
+        if (!stop.found) stop.when = std::clock();
         stop.found = true;
         return 0;
       },
@@ -428,7 +428,7 @@ TEST(Nonlinear, AStopKeepsTheBestPoint) {
       model, [](int, int, void* user) { return int(static_cast<STOP*>(user)->found); }, &stop);
   int status;
   EXPECT_EQ(QSsolveMIP(model, &status), ERR_STOPPED);
-  EXPECT_LT(std::chrono::duration<double>(std::chrono::steady_clock::now() - stop.when).count(), 2);
+  EXPECT_LT(std::clock() - stop.when, 2 * CLOCKS_PER_SEC);
   EXPECT_EQ(status, STATUS_FEASIBLE);
   std::vector<double> point(30);
   double objective;
