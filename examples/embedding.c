@@ -95,9 +95,8 @@ int main(void) {
   for (int i = 0; i < 2; i++) {
     const struct SITE* site = &sites[i];
     pthread_join(threads[i], NULL);
-    printf("%s: %g with %g chairs and %g tables, %g more for another hour; search: status %d; mistake: error "
-           "%d\n",
-           site->name, site->profit, site->data[2][0], site->data[2][1], site->data[3][0], site->status,
-           site->error);
+    printf("%s: %g with %g chairs and %g tables, %g more for another hour; ", site->name, site->profit,
+           site->data[2][0], site->data[2][1], site->data[3][0]);
+    printf("search: status %d; mistake: error %d\n", site->status, site->error);
   }
 }

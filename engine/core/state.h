@@ -526,6 +526,7 @@ struct HOSTSTATE : RUNCLOCK {
   double USERANSWER = 0;             // the answer
   bool SOLVERLOGON = false;          // write a solver log
   std::string SOLVERLOGNAME;         // its file
+  int SOLVERLOGUNIT = 0;             // the file while a run writes it
   bool PARAMFILEON = false;          // write solver parameters
   std::string PARAMFILENAME;         // their file
   int SESSIONSTARTDAY = 0;           // start of the session

@@ -322,6 +322,8 @@ bool MACHINE::command(int opcode) {
   case OP_DIVERT: divert(operand); break;
   case OP_RELEASE:
     if (TAG[SP] != TAG_VAR) stop(MSG_RELEASEARGUMENT);
+    if (char& answer = chars(work, state, state.vars.VARANSWER)[AUX1[SP]]; answer == ANSWER_UNUSED)
+      answer = ANSWER_NONE;
     VARSTATE[AUX1[SP]] = VS_OPEN;
     VARLEVEL[AUX1[SP]] = HUGECOUNT;
     SP--;

@@ -7,8 +7,10 @@
 #include "engine/executors/model_queries.h"
 
 void MACHINE::noteLoss(int variable) {
-  // Its number would be some member's all the same.
-  if (SUBDEPTH > 0 && VARSTATE[variable] != VS_DATA && ANSWEROF(work, state, variable) < ANSWER_FOUND)
+  // In a subscript its number would be some member's all the same. What has been released keeps its value.
+  const char answer = chars(work, state, state.vars.VARANSWER)[variable];
+  if (SUBDEPTH > 0 && VARSTATE[variable] != VS_DATA &&
+      (VARVALUE[variable] == VARUNSET || answer == ANSWER_LOST || answer == ANSWER_UNUSED))
     stop(MSG_ILLDEFINED, {{0, -variable}, {}, {}, {}, true});
   if (!lost_ && !isTarget() && ANSWEROF(work, state, variable) < ANSWER_UNUSED) lost_ = SOMEVALUES;
 }

@@ -208,7 +208,6 @@ int ROWSCALARISER::computeConstants(const NUMERICFUNCTION& function, int count) 
 // Follows the list to its end, as the solver will.
 void ROWSCALARISER::readWritten() {
   const auto& words = lists_->words;
-  std::vector<double> arguments;
   while (writtenwords_ < words.size()) {
     const size_t begin = writtenwords_;
     const int opcode = words[writtenwords_++], operand = HASOPERAND(opcode) ? words[writtenwords_++] : 0;
@@ -221,14 +220,14 @@ void ROWSCALARISER::readWritten() {
     const bool variable = opcode == SC_PUSHVAR || opcode == SC_PUSHRNDV;
     const size_t count = variable ? 0 : function && function->arguments >= 0 ? function->arguments : operand;
     WRITTEN result{begin, 0, variable || !function || count > written_.size()};
-    arguments.clear();
+    arguments_.clear();
     for (size_t i = written_.size() - std::min(count, written_.size()); i < written_.size(); i++) {
-      if (arguments.empty()) result.begin = written_[i].begin;
-      arguments.push_back(written_[i].value);
+      if (arguments_.empty()) result.begin = written_[i].begin;
+      arguments_.push_back(written_[i].value);
       result.variable = result.variable || written_[i].variable;
     }
-    if (!result.variable) result.value = function->routine(arguments.data(), static_cast<int>(count));
-    written_.resize(written_.size() - arguments.size());
+    if (!result.variable) result.value = function->routine(arguments_.data(), static_cast<int>(count));
+    written_.resize(written_.size() - arguments_.size());
     written_.push_back(result);
   }
 }

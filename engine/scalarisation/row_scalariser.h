@@ -119,6 +119,7 @@ private:
   std::vector<CHOICE> choices_;  // of the open @IFs
   std::vector<WRITTEN> written_; // what the first words of the list stand for
   size_t writtenwords_ = 0;
+  std::vector<double> arguments_; // of one of them
   int depth_ = 0, top_ = 0;
   double value_[MAXFOLD + 1]; // from 1
   ENTRY entry_[MAXFOLD + 1];

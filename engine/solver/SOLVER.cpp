@@ -70,7 +70,7 @@ public:
     CLEARSOLVEINTERRUPT(state);
     STATUPD(state.host.GUICONTEXT, STATUS_RUN, 0);
     SETINTBUTTON(1);
-    EMPTYSOLVERLOG(state);
+    BEGINSOLVERLOG(state);
   }
   ~WHOLERUN() {
     std::copy(std::begin(integers_), std::end(integers_), state_.options.IOPTVAL);
@@ -85,6 +85,7 @@ public:
     CLOCKSTOP(state_);
     if (state_.solution.LOOKING) static_cast<RUNCLOCK&>(state_.host) = clock_; // that of the solution
     state_.solution.LOOKING = state_.solution.ASKSNOTHING = false;
+    ENDSOLVERLOG(state_);
     const bool closed = CLOSEOPENFILES(state_, 0);
     CLOSEDBLINK(state_);
     if (!CLOSEWORKBOOKS(state_) || !closed) ERRMSH(state_, MSG_NOTWRITTEN);

@@ -1,5 +1,7 @@
 #include "gui/editor/colouring.h"
 
+#include <QFontDatabase>
+#include <QFontInfo>
 #include <QPalette>
 #include <QTextDocument>
 
@@ -20,6 +22,12 @@ double brightness(const QColor& colour) {
 double contrast(const QColor& a, const QColor& b) {
   const auto [darker, lighter] = std::minmax(brightness(a), brightness(b));
   return (lighter + 0.05) / (darker + 0.05);
+}
+
+// Letters look like ornaments in such a font.
+bool hasSymbols(const QString& family) {
+  const QString found = QFontInfo(QFont(family)).family(); // which may have another name
+  return QFontDatabase::writingSystems(found).contains(QFontDatabase::Symbol);
 }
 
 QColor between(const QColor& a, const QColor& b) {
@@ -88,6 +96,8 @@ QTextCharFormat Colouring::legible(const QTextCharFormat& own) const {
     shown.setForeground(colour);
   }
   if (own.fontPointSize() > 0 && own.fontPointSize() < SMALLEST) shown.setFontPointSize(SMALLEST);
+  if (own.hasProperty(QTextFormat::FontFamilies) && hasSymbols(own.fontFamilies().toStringList().value(0)))
+    shown.setFontFamilies(document()->defaultFont().families());
   return shown;
 }
 

@@ -278,8 +278,9 @@ int QSwriteModelParameter(int model, const char* file); // all parameters in tha
 
 // Callbacks: a null function removes one. They run on the thread that called the solve or the load, at its
 // start, at least four times a second, and once at the end with the final figures (that answer is ignored).
-// Any other nonzero answer stops the work, which then returns ERR_STOPPED and keeps what it has. A callback
-// may query its model, not change or solve it (ERR_NOTNOW).
+// Any other nonzero answer stops the work, which then returns ERR_STOPPED and keeps what it has; an exception
+// stops it with ERR_SOLVER, or ERR_MEMORY. A callback may query its model, not change or solve it
+// (ERR_NOTNOW).
 int QSsetCallback(int model, QScallback f, void* user);
 int QSsetMIPCallback(int model, QSnewSolution f, void* user); // each new incumbent
 int QSsetGOPCallback(int model, QSnewSolution f, void* user); // the same for the global solver

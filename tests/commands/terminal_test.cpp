@@ -77,6 +77,7 @@ TEST_F(Terminal, InterruptEndsAListingAndKeepsTheModel) {
   terminal.wait("! line 100;");
   program.keepOutput();
   terminal.type("\x03\x03");
+  terminal.wait("<...truncated...>");
   terminal.wait("A user interrupt occurred.");
   terminal.waitForEditor();
   kill(program.process, SIGINT); // at the prompt there is nothing to stop

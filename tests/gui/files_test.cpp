@@ -2,6 +2,7 @@
 // can't be written.
 #include <QCheckBox>
 #include <QFileDialog>
+#include <QFontDatabase>
 #include <QLineEdit>
 #include <QPrinter>
 #include <QTextBlock>
@@ -81,17 +82,20 @@ private Q_SLOTS:
     QCOMPARE(recentFiles().size(), 2);
   }
 
-  // Statements in the colour of the paper, or in tiny letters, would run unread.
+  // Statements in the colour of the paper, in tiny letters or in ornaments would run unread.
   void showsWhatAFileHides() {
-    write("a.tm4", marker + "{\\rtf1{\\colortbl ;\\red250\\green250\\blue250;}\\plain MAX = X;"
-                            "\\plain\\fs2\\cf1  @DIVERT( 'x');\\plain}");
     start();
+    const QByteArray ornaments = QFontDatabase::families(QFontDatabase::Symbol).value(0).toUtf8(); // "": none
+    write("a.tm4", marker + "{\\rtf1{\\fonttbl{\\f1 " + ornaments +
+                       ";}}{\\colortbl ;\\red250\\green250\\blue250;}\\plain MAX = X;"
+                       "\\plain\\f1\\fs2\\cf1  @DIVERT( 'x');\\plain}");
     const QTextBlock line = openFile("a.tm4")->editor().document()->firstBlock();
     QTRY_VERIFY(!line.layout()->formats().isEmpty());
     bool found = false;
     for (const QTextLayout::FormatRange& range : line.layout()->formats()) {
       if (range.start != 8) continue;
-      found = range.format.foreground().color().lightness() < 150 && range.format.fontPointSize() >= 6;
+      found = range.format.foreground().color().lightness() < 150 && range.format.fontPointSize() >= 6 &&
+              (ornaments.isEmpty() || range.format.hasProperty(QTextFormat::FontFamilies));
     }
     QVERIFY(found);
     QTextCursor word(line);

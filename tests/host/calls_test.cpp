@@ -339,8 +339,9 @@ TEST(Calls, GoOnInAForkedProcess) {
     const pid_t child = fork();
     if (child == 0) {
       alarm(60);
-      session.run();
-      _exit(session.objective() == 1800 ? 0 : 1);
+      SESSION own(20'000'000); // builds that look for stale pointers share the work area of the parent
+      own.option(option, 2);
+      _exit(own.solved(model) == 1800 ? 0 : 1);
     }
     int status;
     waitpid(child, &status, 0);

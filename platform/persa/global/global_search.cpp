@@ -219,6 +219,13 @@ bool GLOBALSEARCH::isProven() const {
   return hasStarted && boxes.empty() && leastClosed >= bestValue - allowedGap() && isWithinLimits();
 }
 
+void GLOBALSEARCH::endAt(double bound) {
+  hasStarted = true;
+  boxes.clear();
+  openBounds.clear();
+  leastClosed = bound;
+}
+
 bool GLOBALSEARCH::mustEnd() {
   PROGRESS& progress = model.progress;
   progress.steps = steps;

@@ -29,6 +29,8 @@ public:
   double bound() const;
   // No point is better than the best one, but for the gap that the caller allows.
   bool isProven() const;
+  // Another search has proven that no point is better than that, and ended this one.
+  void endAt(double bound);
   // Whether bounds hold for the whole problem: not once the best point lies where no box is.
   bool isWithinLimits() const;
   // Whether the boxes had the whole numbers of the best point: not if it misses a row by what points may.

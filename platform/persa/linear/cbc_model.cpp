@@ -19,6 +19,7 @@ namespace persa {
 void CLPSOLVER::initialSolve() {
   for (int j = 0; j < getNumCols(); ++j)
     if (getColUpper()[j] <= -INFINITE || getColLower()[j] >= INFINITE) setColBounds(j, 0, 0);
+  if (isWide(*getModelPtr())) setHintParam(OsiDoPresolveInInitial, false, OsiHintDo);
   OsiClpSolverInterface::initialSolve();
 }
 

@@ -403,6 +403,8 @@ bool hasHub(const ClpSimplex& clp) {
   return work > MUCH;
 }
 
+} // namespace
+
 // Where numbers are so far apart that rounding errors of one are as large as another, Clp's presolve loses
 // track of entries when it writes free columns by others, and ends the process.
 bool isWide(const ClpSimplex& clp) {
@@ -415,6 +417,8 @@ bool isWide(const ClpSimplex& clp) {
     }
   return most > WIDE * least;
 }
+
+namespace {
 
 ClpSolve presolveOptions(const ClpSimplex& clp) {
   ClpSolve options = solveOptions();

@@ -42,6 +42,9 @@ void prepareClp(ClpSimplex& clp, MODEL& model);
 enum LISTENING { WITHFIGURES, COUNTING, PATIENTLY, QUIETLY };
 void listenTo(ClpSimplex& clp, MODEL& model, LISTENING how, double limit = INFINITE);
 
+// Whether the coefficients are so far apart that Clp's presolve can't be trusted with all it does.
+bool isWide(const ClpSimplex& clp);
+
 // Adds columns by which the rows may be missed where they have a limit, at a price. Tells the first one of
 // each row, and behind them the number of all columns.
 std::vector<int> letRowsMiss(ClpSimplex& clp, double price);

@@ -60,8 +60,8 @@ public:
   double violation(const double* x);
   double objective(const double* x) { return evaluator.value(-1, x); }
   // How far a search may miss a row, and how far the point that it leaves.
-  double tolerance() const { return isExact ? 1e-9 : std::max(1e-9, model.parameters[PAR_NLPFEASTOL]); }
-  double allowed() const { return 2 * tolerance(); }
+  double tolerance() const { return allowed() / 2; }
+  double allowed() const { return isExact ? 2e-9 : std::max(2e-9, model.parameters[PAR_NLPFEASTOL]); }
   // Moves the columns, each by a share of its size, to where the rows hold in their own digits: next to a
   // pole the little that a row may be missed by would be worth any amount. One column may stay. False: they
   // can't.

@@ -49,12 +49,21 @@ void POLISH::choose(bool takesClose) {
 // Solves the linear equations, the right side last. What they leave open is 0.
 std::vector<double> POLISH::solved(std::vector<std::vector<double>> lines) const {
   constexpr double NOTHING = 1e-11;
+  constexpr int PASSES = 4;
   const size_t count = lines.size();
-  for (auto& line : lines) {
-    double most = 0;
-    for (size_t k = 0; k < count; ++k) most = std::max(most, std::abs(line[k]));
-    for (double& value : line) value /= most > 0 ? most : 1;
-  }
+  // Lines and columns in units in which their largest numbers are about 1.
+  std::vector<double> unit(count, 1);
+  for (int pass = 0; pass < PASSES; ++pass)
+    for (size_t k = 0; k < count; ++k) {
+      double most = 0;
+      for (size_t c = 0; c < count; ++c)
+        most = std::max({most, std::abs(lines[k][c]), std::abs(lines[c][k])});
+      if (most == 0) continue;
+      const double factor = 1 / std::sqrt(most);
+      unit[k] *= factor;
+      for (double& value : lines[k]) value *= factor;
+      for (size_t c = 0; c < count; ++c) lines[c][k] *= factor;
+    }
   std::vector<int> lineOf(count, -1);
   std::vector<char> isTaken(count);
   for (size_t k = 0; k < count; ++k) {
@@ -72,7 +81,7 @@ std::vector<double> POLISH::solved(std::vector<std::vector<double>> lines) const
   }
   std::vector<double> result(count);
   for (size_t k = 0; k < count; ++k)
-    if (lineOf[k] >= 0) result[k] = lines[lineOf[k]][count] / lines[lineOf[k]][k];
+    if (lineOf[k] >= 0) result[k] = unit[k] * lines[lineOf[k]][count] / lines[lineOf[k]][k];
   return result;
 }
 

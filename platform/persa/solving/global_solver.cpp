@@ -113,6 +113,7 @@ private:
       int searches, boxes;
     } TURNS[] = {{1, 30}, {3, 100}, {10, 300}, {30, 1000}, {INT_MAX, 1000}};
     constexpr int LATER = 3; // what is proven sooner needs no better point
+    constexpr int FASTER = 3;
     const int mostIterations = std::exchange(program.mostIterations, FEWITERATIONS);
     tree.emplace(model, searches.local, within);
     tree->isTrue = isTrue;
@@ -136,9 +137,9 @@ private:
         }
       }
       improve();
-      if (!runBoxes(boxes)) break;
+      if (!runBoxes(boxes) || (!searches.isConvexForm && branch(boxes / 3))) break;
     }
-    while (tree->open() > 0 && runBoxes(1000)) {
+    for (int steps = 1000; tree->open() > 0 && runBoxes(1000) && !branch(steps); steps *= FASTER) {
     }
     if (searches.isInteger && tree->open() == 0 && !tree->isProven() && !model.stopCode) dive();
     if (mostWork == ENDLESS) program.mostIterations = mostIterations;
@@ -149,7 +150,7 @@ private:
   bool isWorthwhile() const {
     constexpr double MUCH = 3e6, PATIENCE = 4e7; // of all columns: some ten seconds
     if (model.stopCode || tree->isTired()) return false;
-    if (isAsked(model) || searches.isConvex) return true;
+    if (isAsked(model) || (searches.isConvex && !tree->best.x.empty())) return true;
     return tree->work() < MUCH && (tree->best.x.empty() || tree->work() * simple.columns() < PATIENCE);
   }
 
@@ -194,6 +195,20 @@ private:
       tree->searchFrom(tree->best.x);
       if (!(tree->bestValue < before)) break;
     }
+  }
+
+  // Branches over local searches, so many at most: where a convex problem has long products, boxes say little
+  // of it. True: that is the proof.
+  bool branch(int mostSteps) {
+    if (!searches.isInteger || !searches.isConvex || model.stopCode) return false;
+    searches.setStart();
+    const double cutoff = tree->best.x.empty() ? NAN : tree->best.objective;
+    const SEARCHRESULT found = branchAndBound(searches.local, true, cutoff, mostSteps);
+    program.iterationsBefore += found.iterations;
+    if (!found.x.empty()) tree->offer(found);
+    if (model.stopCode || found.steps >= mostSteps || !found.isExact || tree->best.x.empty()) return false;
+    tree->endAt(found.hasBound ? std::min(problem.sense * found.bound, tree->bestValue) : tree->bestValue);
+    return true;
   }
 
   // Down a few branches from one local search to the next, when no box has led to whole numbers yet.

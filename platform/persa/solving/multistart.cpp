@@ -384,6 +384,9 @@ void MULTISTART::conclude() {
 }
 
 void MULTISTART::fill() {
+  constexpr double BEYOND = 1e12; // no step has such a price, as where a row has no slope
+  for (double& price : best.dual)
+    if (!(std::abs(price) < BEYOND * std::max(1.0, std::abs(best.objective)))) price = 0;
   const int columns = problem.columns(), rows = problem.rows();
   result.x = best.x;
   result.hasPoint = true;

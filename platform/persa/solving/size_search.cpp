@@ -47,7 +47,7 @@ SIZESEARCH::SIZESEARCH(MODEL& model, const PROBLEM& problem, const std::vector<i
       columns(columns) {
   for (int j = 0; j < problem.columns(); ++j) {
     if (isGiven(j)) point[j] = model.start[j];
-    point[j] = std::clamp(point[j], problem.lower[j], std::max(problem.lower[j], problem.upper[j]));
+    point[j] = inRange(j, point[j]);
   }
   std::erase_if(this->columns, [&](int j) { return isGiven(j); });
   stride = strideFor(int(this->columns.size()) + 1);
@@ -102,7 +102,7 @@ double SIZESEARCH::sizeOf(int column) {
   double& x = point[column];
   double size = std::abs(x);
   if (!(size < VAST)) {
-    x = std::clamp(USUALSTART, problem.lower[column], problem.upper[column]);
+    x = inRange(column, USUALSTART);
     return 1;
   }
   // Without the column something has to be left beside which it can be small.
@@ -114,7 +114,7 @@ double SIZESEARCH::sizeOf(int column) {
                much = MUCH * (std::isfinite(rest) ? rest : sizeOfObjective());
   auto isMuch = [&](double distance) {
     std::vector<double> aside = point;
-    aside[column] = std::min(x + distance, problem.upper[column]);
+    aside[column] = std::min(x + distance, program.highest[column]);
     return !(std::abs(program.objective(aside.data()) - here) <= much);
   };
   for (size = std::max(size, 1 / VAST); size < 1 && !isMuch(size);) size *= 10;
@@ -140,8 +140,8 @@ SIZESEARCH::CANDIDATE SIZESEARCH::drawn(int number) {
     const int j = columns[i];
     part *= stride;
     const double size = std::pow(FARTHEST, 2 * std::fmod(0.5 + number * part * stride, 1) - 1);
-    const bool isBelow = problem.upper[j] <= 0 || (problem.lower[j] < 0 && (int(sides) >> i) % 2);
-    drawn.x[j] = std::clamp(isBelow ? -size : size, problem.lower[j], problem.upper[j]);
+    const bool isBelow = program.highest[j] <= 0 || (program.lowest[j] < 0 && (int(sides) >> i) % 2);
+    drawn.x[j] = inRange(j, isBelow ? -size : size);
   }
   drawn.value = valueAt(drawn.x);
   CANDIDATE settled = drawn;
@@ -162,8 +162,7 @@ void SIZESEARCH::settle(std::vector<double>& x, int column) {
     }
     const double bend = value[2] - 2 * value[1] + value[0], slope = value[1] - value[0] - bend / 2;
     const double end = -size * slope / bend;
-    x[column] =
-        std::clamp(bend > 0 && std::isfinite(end) ? end : size, problem.lower[column], problem.upper[column]);
+    x[column] = inRange(column, bend > 0 && std::isfinite(end) ? end : size);
     size = std::abs(x[column]);
   }
 }
@@ -185,8 +184,7 @@ void SIZESEARCH::goOn(CANDIDATE& from) {
     for (size_t i = 0; i < n && isPossible; ++i) {
       const int j = columns[i];
       isPossible = std::isfinite(change[i]);
-      next.x[j] = std::clamp(from.x[j] * std::exp(std::clamp(change[i], -MOST, MOST)), problem.lower[j],
-                             problem.upper[j]);
+      next.x[j] = inRange(j, from.x[j] * std::exp(std::clamp(change[i], -MOST, MOST)));
     }
     next.value = isPossible ? valueAt(next.x) : INFINITE;
     if (!(next.value < from.value)) {

@@ -27,6 +27,10 @@ private:
     std::vector<double> x;
   };
 
+  // Within the bounds that the column has, or that rows give it.
+  double inRange(int j, double x) const {
+    return std::clamp(x, program.lowest[j], std::max(program.lowest[j], program.highest[j]));
+  }
   double costOf(const CANDIDATE& candidate) const;
   bool isGiven(int j) const;
   double valueAt(const std::vector<double>& x); // of points that solve the rows
