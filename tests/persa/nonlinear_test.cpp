@@ -477,6 +477,30 @@ TEST(Nonlinear, FormsAreConvexOrNot) {
   EXPECT_EQ(classOf(5e5 * square(x) + 10 * x * y + 0.4 * y, 2), CLASS_QP);
 }
 
+// Revenue is convex in the quantities alone, though not in prices and quantities.
+TEST(Nonlinear, PricesThatFollowQuantitiesAreProven) {
+  constexpr int GOODS = 20;
+  SMALLMODEL model{-1,
+                   std::string(2 * GOODS, 'C'),
+                   std::vector<double>(2 * GOODS, 0),
+                   std::vector<double>(2 * GOODS, INF),
+                   0,
+                   {}};
+  FORMULA prices = 0;
+  for (int i = 0; i < GOODS; ++i) {
+    const FORMULA price = column(i), quantity = column(GOODS + i), next = column(GOODS + (i + 1) % GOODS);
+    model.objective = model.objective + price * quantity;
+    model.rows.push_back(price == 20 + i - 0.5 * quantity - 0.1 * next);
+    prices = prices + price;
+  }
+  model.rows.push_back(prices <= 12.0 * GOODS);
+  LOADED loaded;
+  ASSERT_EQ(loaded.load(model), 0);
+  int status;
+  EXPECT_EQ(QSoptimizeQP(loaded, &status), 0);
+  EXPECT_EQ(status, STATUS_OPTIMAL);
+}
+
 TEST(Nonlinear, ChainsOfDefinitionsMayBeLong) {
   constexpr int LENGTH = 200'000;
   SMALLMODEL model{1,
@@ -493,4 +517,31 @@ TEST(Nonlinear, ChainsOfDefinitionsMayBeLong) {
   EXPECT_EQ(QSsolveMIP(loaded, &status), 0);
   QSgetInfo(loaded, ITEM_OBJECTIVE, &objective);
   EXPECT_NEAR(objective, 1, 1e-6);
+}
+
+// Alone, the products would bend both ways. There are more of them than boxes could take in.
+TEST(Nonlinear, PricesThatFollowQuantitiesLeaveAModelConvex) {
+  constexpr int GOODS = 60;
+  SMALLMODEL sales;
+  sales.sense = -1;
+  sales.columnType.assign(2 * GOODS, 'C');
+  sales.lower.assign(2 * GOODS, 0);
+  sales.upper.assign(2 * GOODS, INF);
+  sales.objective = 0;
+  FORMULA all = 0;
+  for (int i = 0; i < GOODS; ++i) {
+    const FORMULA price = column(i), quantity = column(GOODS + i);
+    sales.objective = sales.objective + price * quantity;
+    sales.rows.push_back(price + 2 * quantity == 100);
+    all = all + quantity;
+  }
+  sales.rows.push_back(all <= 700);
+  LOADED model;
+  ASSERT_EQ(model.load(sales), 0);
+  int status;
+  double objective;
+  ASSERT_EQ(QSsolveMIP(model, &status), 0);
+  ASSERT_EQ(QSgetInfo(model, ITEM_OBJECTIVE, &objective), 0);
+  EXPECT_EQ(status, STATUS_OPTIMAL);
+  EXPECT_NEAR(objective, 53666.66667, 1e-3);
 }
