@@ -85,7 +85,7 @@ bool SOLUTIONTABLE::line(int item, bool printed) {
   std::string text = FLUSHRIGHT(FITNAME(name, width_), width_);
   double price = 0;
   for (const TABLECOLUMN& column : columns) {
-    const double number = column.number(work_, state_, item);
+    const double number = &column == &columns[0] ? value : column.number(work_, state_, item);
     if (column.price) price = number;
     if (printed && shows(column)) text += SOLUTIONCELL(state_, number);
   }
