@@ -198,10 +198,6 @@ bool FLUSHOPENFILES(ENGINESTATE& state) {
   return whole;
 }
 
-void INITOPENFILES(ENGINESTATE& state) {
-  CLOSEOPENFILES(state, 0);
-}
-
 bool CLOSEOPENFILES(ENGINESTATE& state, int count) {
   auto& kept = state.io.KEPTFILES;
   bool whole = true;

@@ -41,7 +41,6 @@ bool FPUTTEXT(ENGINESTATE& state, int unit, std::string_view text);
 int FINDOPENFILE(const ENGINESTATE& state, std::string_view path); // the unit, 0: none
 void ADDOPENFILE(ENGINESTATE& state, int unit);
 bool FLUSHOPENFILES(ENGINESTATE& state); // false: not all that was written has arrived
-void INITOPENFILES(ENGINESTATE& state);
 bool CLOSEOPENFILES(ENGINESTATE& state, int count);
 
 bool FILEEXISTS(std::string_view name);

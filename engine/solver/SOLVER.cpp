@@ -341,7 +341,7 @@ bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUN
   SOLUTIONSTATE& solution = state.solution;
   const int terse = state.options.TERSEO;
   bool skipped = false;
-  solution.OWNSOLVES = solution.OWNDISPLAYS = solution.ANSWERS = 0;
+  solution.OWNSOLVES = solution.OWNDISPLAYS = solution.ANSWERS = solution.FAILURES = 0;
   solution.LOSSES = solution.WITHHELD = false;
   const bool generated = POSTCOMPILESTAGE(work, state, 0, nullptr, run.mode == RUN_NOCOMPILE, skipped);
   if (!skipped) showOutline(work, state, generated && request.outline);

@@ -182,7 +182,7 @@ TEST_F(Files, AreFoundAgainByTheirPathWhileTheyAreKept) {
   CLOSEOPENFILES(state, 1);
   EXPECT_EQ(FINDOPENFILE(state, path("b")), 0);
   EXPECT_EQ(FINDOPENFILE(state, path("a")), a);
-  INITOPENFILES(state);
+  CLOSEOPENFILES(state, 0);
   EXPECT_EQ(FINDOPENFILE(state, path("a")), 0);
 }
 
