@@ -21,6 +21,7 @@ constexpr double MAXSLOPE = 1e15;
 } // namespace
 
 EVALUATOR::EVALUATOR(MODEL& model, const PROBLEM& problem) : model(model), problem(problem) {
+  nodes.reserve(problem.lists.code.size());
   auto quadratic = problem.quadratics.begin();
   for (int i = -1; i < problem.rows(); ++i) {
     ROWKIND kind = i < 0 ? problem.objectiveKind : problem.rowKind[i];
@@ -46,6 +47,8 @@ EVALUATOR::EVALUATOR(MODEL& model, const PROBLEM& problem) : model(model), probl
   rows.push_back(
       {0, int(linearTerms.size()), int(products.size()), int(parts.size()), int(rowColumns.size())});
   findPairs();
+  lastPoint.resize(partColumns.size(), NAN);
+  nodeValues.resize(nodes.size());
   partGradient.resize(problem.columns());
   partRows.resize(problem.columns());
 }
@@ -163,8 +166,8 @@ void EVALUATOR::addPart(int root, double factor) {
   }
   parts.push_back(part);
   size_t size = part.nodes, slots = arguments.size() - part.firstArgument;
-  if (values.size() < size) {
-    for (auto* array : {&values, &adjoints}) array->resize(size);
+  if (adjoints.size() < size) {
+    adjoints.resize(size);
     for (auto* array : {&tangents, &adjointTangents}) array->resize(size);
     reached.resize(size);
   }
@@ -332,7 +335,13 @@ double EVALUATOR::evaluate(const PART& part, const double* x) {
   const NODE* node = nodes.data() + part.firstNode;
   const int *argument = arguments.data() + part.firstArgument,
             *column = partColumns.data() + part.firstColumn;
-  double* v = values.data();
+  double *v = values = nodeValues.data() + part.firstNode, *last = lastPoint.data() + part.firstColumn;
+  bool isKnown = !opaque && part.columns > 0;
+  for (int k = 0; k < part.columns; ++k) {
+    isKnown &= last[k] == x[column[k]];
+    last[k] = x[column[k]];
+  }
+  if (isKnown) return v[part.nodes - 1];
   for (int i = 0; i < part.nodes; ++i, ++node) {
     const int* a = argument + node->argument;
     switch (node->opcode) {

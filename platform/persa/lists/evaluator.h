@@ -102,8 +102,12 @@ private:
   std::vector<NODE> listNodes;
   std::vector<int> listArguments, listBegin, stack;
 
+  // Of each part the point where it was computed last, and the values of its nodes there: a solver asks for a
+  // value and for derivatives at the same point.
+  std::vector<double> lastPoint, nodeValues;
   // One part at one point, by node or by argument.
-  std::vector<double> values, adjoints, slopes, curvatures, given;
+  double* values = nullptr; // of its nodes
+  std::vector<double> adjoints, slopes, curvatures, given;
   // How these change with several columns at once.
   static constexpr int LANES = 8;
   using LANE = std::array<double, LANES>;

@@ -172,7 +172,7 @@ void leaveSteps(PROGRAM& program, RESULT& result) {
           std::vector<double> x = result.x;
           const double size = problem.isInteger(j) ? 1 : std::max(1.0, std::abs(x[j]));
           x[j] = std::clamp(x[j] + side * distance * size, problem.lower[j], problem.upper[j]);
-          if (!isBetter(x)) continue;
+          if (!program.followRows(x, j) || !isBetter(x)) continue;
           result.x = std::move(x);
           return true;
         }

@@ -91,10 +91,11 @@ double SIZESEARCH::costOf(const CANDIDATE& candidate) const {
 
 bool SIZESEARCH::isLost() {
   constexpr double FAR = 1e20;
-  return !program.hasEnd() && std::ranges::any_of(columns, [&](int j) {
+  const bool isFar = std::ranges::any_of(columns, [&](int j) {
     const double size = std::abs(point[j]);
     return size > FAR || size < 1 / FAR;
   });
+  return isFar && !program.hasEnd();
 }
 
 double SIZESEARCH::sizeOf(int column) {
