@@ -45,6 +45,7 @@ int main(int count, char** arguments) {
   if (argument == "--help") return std::fputs(HELP, stdout) < 0;
   if (argument == "--version") return std::printf("talmo %s\n", TALMOVERSION) < 0;
 
+  ANCHORENVIRONMENT();
   std::string model;
   const bool isScript = argument.ends_with(".tms");
   if (count > 1) {

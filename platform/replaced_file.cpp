@@ -5,6 +5,7 @@
 #include <sys/xattr.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <filesystem>
 
 namespace fs = std::filesystem;
@@ -49,15 +50,43 @@ bool reserve(int file, off_t old, off_t size) {
 
 // Writes a draft into its target, which also may be a pipe or a device.
 bool pour(int draft, const std::string& target) {
-  const int to = open(target.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0666);
+  const int standard = STANDARDOUTPUT(target);
+  if (standard >= 0) std::fflush(nullptr); // what was printed before stands before it
+  const int to = standard >= 0 ? dup(standard) : open(target.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0666);
   struct stat text, old;
   const bool known = to >= 0 && fstat(draft, &text) == 0 && fstat(to, &old) == 0;
-  const bool regular = known && S_ISREG(old.st_mode);
+  const bool regular = known && S_ISREG(old.st_mode) && standard < 0;
   const bool whole = known && (!regular || reserve(to, old.st_size, text.st_size)) && copy(draft, to) &&
-                     (!regular || ftruncate(to, text.st_size) == 0) && fcntl(to, F_SETFL, O_APPEND) == 0 &&
-                     dup2(to, draft) >= 0;
+                     (!regular || ftruncate(to, text.st_size) == 0) &&
+                     (standard >= 0 || fcntl(to, F_SETFL, O_APPEND) == 0) && dup2(to, draft) >= 0;
   if (to >= 0) close(to);
   return whole;
+}
+
+// Gives a draft a name that is free.
+bool giveName(int draft, REPLACEDFILE& place) {
+  const std::string file = "/proc/self/fd/" + std::to_string(draft);
+  for (int number = 0;; number++) {
+    const std::string name = place.draft + std::to_string(getpid()) + "-" + std::to_string(number);
+    if (linkat(AT_FDCWD, file.c_str(), AT_FDCWD, name.c_str(), AT_SYMLINK_FOLLOW) == 0) {
+      place.draft = name;
+      return place.named = true;
+    }
+    if (errno != EEXIST) return false;
+  }
+}
+
+// Not every file system has files without a name.
+int openDraft(REPLACEDFILE& place) {
+  constexpr size_t LONGEST = 200; // there has to be room for a number behind it
+  const fs::path target = place.target, folder = target.parent_path();
+  place.draft = (folder / target.filename().string().substr(0, LONGEST)).string() + ".";
+  const int draft = open(folder.empty() ? "." : folder.c_str(), O_TMPFILE | O_RDWR | O_CLOEXEC, 0600);
+  if (draft >= 0) return draft;
+  place.draft += "XXXXXX";
+  const int named = mkstemp(place.draft.data());
+  place.named = named >= 0;
+  return named;
 }
 
 } // namespace
@@ -65,30 +94,45 @@ bool pour(int draft, const std::string& target) {
 std::FILE* OPENREPLACED(const std::string& name, REPLACEDFILE& place) {
   place.target = behindLinks(name);
   if (!CANWRITEFILE(place.target)) return nullptr;
-  place.draft = place.target + ".XXXXXX";
-  const int draft = mkstemp(place.draft.data());
-  if (draft >= 0 && takeRights(draft, place.target)) return fdopen(draft, "a");
-  if (draft >= 0) {
-    close(draft);
-    unlink(place.draft.c_str());
+  if (STANDARDOUTPUT(place.target) < 0) {
+    const int draft = openDraft(place);
+    if (draft >= 0 && takeRights(draft, place.target)) return fdopen(draft, "a");
+    if (draft >= 0) close(draft);
+    if (place.named) unlink(place.draft.c_str());
   }
   place.draft.clear();
+  place.named = false;
   return std::tmpfile();
 }
 
-bool SETTLEREPLACED(std::FILE* file, REPLACEDFILE& place) {
+bool HASARRIVED(std::FILE* file) {
   // Closing a copy shows what some file systems only tell at the end.
-  if (std::fflush(file) != 0 || std::ferror(file) || close(dup(fileno(file))) != 0) return false;
+  return std::fflush(file) == 0 && !std::ferror(file) && close(dup(fileno(file))) == 0;
+}
+
+bool SETTLEREPLACED(std::FILE* file, REPLACEDFILE& place) {
+  if (!HASARRIVED(file)) return false;
   if (place.target.empty()) return true;
-  const bool settled = place.draft.empty() ? pour(fileno(file), place.target)
-                                           : std::rename(place.draft.c_str(), place.target.c_str()) == 0;
+  const int draft = fileno(file);
+  const bool settled = place.draft.empty() ? pour(draft, place.target)
+                                           : (place.named || giveName(draft, place)) &&
+                                                 std::rename(place.draft.c_str(), place.target.c_str()) == 0;
   if (settled) place = {};
   return settled;
 }
 
 void DROPREPLACED(REPLACEDFILE& place) {
-  if (!place.draft.empty()) unlink(place.draft.c_str());
+  if (place.named) unlink(place.draft.c_str());
   place = {};
+}
+
+int STANDARDOUTPUT(const std::string& name) {
+  struct stat file, standard;
+  if (stat(name.c_str(), &file) != 0 || !S_ISREG(file.st_mode)) return -1;
+  for (int descriptor : {STDOUT_FILENO, STDERR_FILENO})
+    if (fstat(descriptor, &standard) == 0 && standard.st_dev == file.st_dev && standard.st_ino == file.st_ino)
+      return descriptor;
+  return -1;
 }
 
 bool CANWRITEFILE(std::string_view name) {

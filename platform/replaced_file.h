@@ -1,5 +1,6 @@
 // Files that take the place of older ones when they are whole. Links, owners, groups and rights stay: where a
-// new file can't have them, its text goes into the old one.
+// new file can't have them, its text goes into the old one. What the program prints into is never replaced:
+// the text goes on there.
 #pragma once
 
 #include <cstdio>
@@ -8,7 +9,8 @@
 
 struct REPLACEDFILE {
   std::string target; // the file behind all links; empty: the text is in its place
-  std::string draft;  // the new file beside it; empty: it has no name
+  std::string draft;  // the new file beside it; empty: it can't take the target's place
+  bool named = false; // the draft has its name already; else an ended program leaves nothing behind
 };
 
 // Opens an empty draft. Null: the file can't be written.
@@ -17,5 +19,11 @@ std::FILE* OPENREPLACED(const std::string& name, REPLACEDFILE& place);
 // old file stays as it was.
 bool SETTLEREPLACED(std::FILE* file, REPLACEDFILE& place);
 void DROPREPLACED(REPLACEDFILE& place); // the old file stays
+
+// All that was written has arrived, and only has to be settled.
+bool HASARRIVED(std::FILE* file);
+
+// The descriptor of standard output or standard error, if the file is what they are written to; -1: it isn't.
+int STANDARDOUTPUT(const std::string& name);
 
 bool CANWRITEFILE(std::string_view name); // without emptying it or leaving it behind

@@ -12,7 +12,7 @@ void GETCONFIG(ENGINESTATE& state, std::string_view first, std::string_view seco
 bool PUTCONFIG(ENGINESTATE& state, std::string_view first, std::string_view second); // false: not written
 std::string GETCFGLOC(const ENGINESTATE& state); // a blank when there is none
 
-// Arrays are numbered from 1, one element an option.
+// For programs around the engine; nothing here calls them. Arrays are numbered from 1, one element an option.
 void RETTOLS(ENGINESTATE& state, int& count, int kind[], double real[], double realinitial[],
              double reallower[], double realupper[], int whole[], int wholeinitial[], int wholelower[],
              int wholeupper[]);

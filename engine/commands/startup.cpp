@@ -1,6 +1,8 @@
 #include "engine/commands/startup.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <filesystem>
 #include <new>
 
 #include "engine/commands/command_loop.h"
@@ -125,6 +127,14 @@ void ENDSESSION(WORKSPACE& work, ENGINESTATE& state) {
   DELETEPERSA(state);
   state.memory.WORKBASE = nullptr;
   DELETEWORKSPACE(work);
+}
+
+void ANCHORENVIRONMENT() {
+  for (const char* name :
+       {"ODBCINI", "ODBCSYSINI", "TALMO_15_CNF_FILE", "TALMO_15_HOME", "TALMO_15_HIDE_KEY_FILE"}) {
+    const char* path = std::getenv(name);
+    if (path && FILEEXISTS(path)) setenv(name, std::filesystem::absolute(path).c_str(), 1);
+  }
 }
 
 void WNDPARAM(ENGINESTATE& state) {

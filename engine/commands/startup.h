@@ -9,6 +9,9 @@ struct WORKSPACE;
 inline constexpr const char* TALMOVERSION = "15.0.1.9";
 
 void INIT(ENGINESTATE& state);
+// Files that variables of the environment name are found from where the program was started, also when it
+// enters a model's folder later.
+void ANCHORENVIRONMENT();
 // A whole session: banner, configuration, work area, start-up script, command loop. 0: not enough memory.
 int TALMO(ENGINESTATE& state, void* context);
 // The same, the start-up script only if it is wanted. `done`: no error has ended the commands (BATCH).
@@ -20,8 +23,10 @@ int SOLVEMODEL(ENGINESTATE& state, void* context, std::string_view text, bool& s
 bool BEGINSESSION(WORKSPACE& work, ENGINESTATE& state);
 void ENDSESSION(WORKSPACE& work, ENGINESTATE& state);
 
-void WNDPARAM(ENGINESTATE& state);                   // the program has windows
+void WNDPARAM(ENGINESTATE& state); // the program has windows
+void FREELIBRARY(ENGINESTATE& state);
+
+// For programs around the engine; nothing here calls them.
 int TALMHEAPSZ(ENGINESTATE& state, long long bytes); // words of memory allowed
 int GETSCALARCLASS(WORKSPACE& work, ENGINESTATE& state,
                    std::string_view name); // VARSTATE, -1: no scalar variable
-void FREELIBRARY(ENGINESTATE& state);

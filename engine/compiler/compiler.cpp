@@ -62,7 +62,7 @@ void step(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
               RUNTOGETHER("BACK FROM GETSYM: SYM INDEX, VAL8, KWRK200B, NERR=",
                           rec.scanned.found ? rec.scanned.found->token : 0, rec.scanned.real,
                           rec.scanned.text.substr(0, 8), rec.scanned.status));
-  if (rec.scanned.status > 0) return fail(rec, MSG_FILENAME - 1 + rec.scanned.status);
+  if (rec.scanned.status > 0) return fail(rec, rec.scanned.status);
 
   // What is written for statements inside a DATA, INIT or SETS section is no row of the model.
   bool marked = !rec.INSETS && !rec.ININIT && (!rec.INDATA || rec.OUTLINK);

@@ -186,7 +186,7 @@ int LPEXPRESSION::compile(int& errpos) {
     state.reader.ENDSROW = rightside || declaration != 0;
     SCANTOKEN(work, state, wordsOfState(lpstate), token);
     errpos = state.reader.TOKENSTART;
-    if (token.status > 0) return MSG_FILENAME - 1 + token.status;
+    if (token.status > 0) return token.status;
     if (!marked || state.program.LASTLINE < state.reader.CURLINE) writeLineMark(work, state, rec);
     marked = true;
     if (!token.found) {

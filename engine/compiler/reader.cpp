@@ -7,6 +7,7 @@
 #include "engine/core/files.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/text_scanners.h"
+#include "engine/messages/numbers.h"
 #include "engine/session/output.h"
 
 namespace {
@@ -22,7 +23,7 @@ void appendMarker(std::string& text, int line) {
 }
 
 // Takes the file name of an @FILE( request, whose "FILE(" ends at `position`, and opens the file, or goes on
-// with it where it was suspended.
+// with it where it was suspended. The answer is 0 or a message.
 int openInclude(ENGINESTATE& state, std::string_view text, int& position) {
   READERSTATE& reader = state.reader;
   int end = static_cast<int>(text.size());
@@ -33,19 +34,19 @@ int openInclude(ENGINESTATE& state, std::string_view text, int& position) {
   std::string name(text.substr(start, std::min(close, text.size()) - start));
   if (quote == ')') name.erase(name.find_last_not_of(' ') + 1);
   state.errors.MSGBUF = name.substr(0, MAXPATH);
-  if (close == text.npos || name.size() > MAXPATH) return 1;
+  if (close == text.npos || name.size() > MAXPATH) return MSG_FILENAME;
   if (quote != ')') {
     close = text.find_first_not_of(' ', close + 1);
-    if (close == text.npos || text[close] != ')') return 1;
+    if (close == text.npos || text[close] != ')') return MSG_FILENAME;
   }
   name = SOURCEOFMODEL(state, name);
   std::string path = FULLPATHC(name);
   auto known = std::find_if(reader.INCLUDEFILES.begin(), reader.INCLUDEFILES.end(),
                             [&](const INCLUDEFILE& file) { return file.path == path; });
   if (known == reader.INCLUDEFILES.end()) {
-    if (reader.INCLUDEFILES.size() >= MAXINCLUDES) return 2;
+    if (reader.INCLUDEFILES.size() >= MAXINCLUDES) return MSG_MANYFILES;
     int unit = FOPENC(state, name, FILE_READ);
-    if (!unit) return 3;
+    if (!unit) return MSG_FILENOTOPENED;
     reader.INCLUDEFILES.push_back({path, unit, {}});
     known = reader.INCLUDEFILES.end() - 1;
   }
@@ -89,7 +90,7 @@ int readInclude(ENGINESTATE& state) {
         reader.INCLUDE = 0;
         reader.INCLUDELINE.clear();
         reader.INPUTBUF += ' ';
-        return whole ? 0 : 4;
+        return whole ? 0 : int{MSG_FILENOTREAD};
       }
       reader.INCLUDELINE.resize(std::min(reader.INCLUDELINE.find('\0'), reader.INCLUDELINE.size()));
     }

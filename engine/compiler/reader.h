@@ -35,7 +35,7 @@ struct CANDIDATES {
 struct SCANNED {
   const CANDIDATE* found = nullptr; // null: none fits, or the text has ended
   bool ended = false;               // nothing is left but blanks
-  int status = 0;                   // 1 to 4: an include file failed; its name stands in MSGBUF
+  int status = 0;                   // message of an include file that failed; its name stands in MSGBUF
 
   double real = 0;  // value of a number
   int integer = 0;  // value of an integer
@@ -70,7 +70,7 @@ char GETKX3(ENGINESTATE& state, char comment, char& quote, std::string_view text
 // The next character as it stands; LINEMARK for a line marker and at the end of the text.
 char GETINPUTCHAR(ENGINESTATE& state, std::string_view text, int& position, int end, int line = 0);
 
-// Refills INPUTBUF; the answer is the status of an include file that failed, else 0.
+// Refills INPUTBUF; the answer is the message of an include file that failed, else 0.
 int FILBUF(WORKSPACE& work, ENGINESTATE& state);
 
 // Fills the buffer, so that a look at the next few tokens does not move it.

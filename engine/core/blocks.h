@@ -7,7 +7,7 @@
 
 #include <cstdint>
 
-#include "callable/talmo_numbers.h" // WORKSPACE
+#include "engine/core/talmo_numbers.h" // WORKSPACE
 
 struct ENGINESTATE;
 

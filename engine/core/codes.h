@@ -2,7 +2,7 @@
 // Opcodes stand in engine/executors/opcodes.h, message numbers with their texts.
 #pragma once
 
-#include "callable/talmo_numbers.h" // codes that programs around the engine know, too
+#include "engine/core/talmo_numbers.h" // codes that programs around the engine know, too
 
 // Set kind (SETKIND): test < 0.
 inline constexpr int SET_STORED = 0; // tuples in SETMEMBERS: listed, conditioned, or over such a parent

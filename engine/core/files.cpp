@@ -35,6 +35,8 @@ void settleFor(ENGINESTATE& state, std::string_view name) {
 
 std::FILE* openFile(OPENFILE& entry, FILEMODE mode) {
   if (mode == FILE_REPLACE) return OPENREPLACED(entry.path, entry.replaced);
+  if (const int standard = mode == FILE_READ ? -1 : STANDARDOUTPUT(entry.path); standard >= 0)
+    return fdopen(dup(standard), "w"); // goes on behind what was printed
   return std::fopen(entry.path.c_str(), mode == FILE_READ ? "r" : mode == FILE_WRITE ? "w" : "a");
 }
 
@@ -117,6 +119,7 @@ bool FGETSC(ENGINESTATE& state, int unit, std::string& line) {
     std::size_t got = std::fread(entry->buffer.data(), 1, READAHEAD, entry->file);
     entry->buffer.resize(got);
     entry->position = 0;
+    if (std::memchr(entry->buffer.data(), '\0', got)) return false; // no text, and perhaps without an end
     if (got == 0) {
       entry->ended = !std::ferror(entry->file);
       if (!entry->ended || !found) return false;
@@ -160,9 +163,10 @@ bool FPUTTEXT(ENGINESTATE& state, int unit, std::string_view text) {
   return false;
 }
 
-void FLUSHC(ENGINESTATE& state, int unit) {
+bool FLUSHC(ENGINESTATE& state, int unit) {
   OPENFILE* entry = fileOf(state, unit);
-  if (entry && std::fflush(entry->file) != 0) entry->failed = true;
+  if (entry && !HASARRIVED(entry->file)) entry->failed = true;
+  return entry && !entry->failed;
 }
 
 bool FPUTLINE(ENGINESTATE& state, int unit, std::string_view text) {
@@ -192,10 +196,6 @@ bool FLUSHOPENFILES(ENGINESTATE& state) {
     whole = false;
   }
   return whole;
-}
-
-void INITOPENFILES(ENGINESTATE& state) {
-  CLOSEOPENFILES(state, 0);
 }
 
 bool CLOSEOPENFILES(ENGINESTATE& state, int count) {

@@ -32,7 +32,7 @@ void DROPUTF8MARK(std::string& line);
 void DROPUTF8MARK(std::string_view& text);
 bool FEOFC(const ENGINESTATE& state, int unit); // after FGETSC: the file is at its end, there was no error
 bool FPUTLINE(ENGINESTATE& state, int unit, std::string_view text);
-void FLUSHC(ENGINESTATE& state, int unit); // what was written is in the file, whatever happens next
+bool FLUSHC(ENGINESTATE& state, int unit); // what was written is in the file; false: not all of it
 bool FPUTTEXT(ENGINESTATE& state, int unit, std::string_view text);
 
 // Files that statements keep open, found again by their path: a model's includes and the text files that it
@@ -41,7 +41,6 @@ bool FPUTTEXT(ENGINESTATE& state, int unit, std::string_view text);
 int FINDOPENFILE(const ENGINESTATE& state, std::string_view path); // the unit, 0: none
 void ADDOPENFILE(ENGINESTATE& state, int unit);
 bool FLUSHOPENFILES(ENGINESTATE& state); // false: not all that was written has arrived
-void INITOPENFILES(ENGINESTATE& state);
 bool CLOSEOPENFILES(ENGINESTATE& state, int count);
 
 bool FILEEXISTS(std::string_view name);

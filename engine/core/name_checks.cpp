@@ -34,17 +34,6 @@ bool NORMALIZENAME(std::string& text, bool leaddigit) {
   return valid;
 }
 
-int VALIDATENAMELIST(std::vector<std::string>& names, bool leaddigit, bool& blank) {
-  int changed = 0;
-  blank = false;
-  for (std::string& name : names) {
-    name.erase(name.find_last_not_of(' ') + 1);
-    blank = blank || name.empty();
-    if (!NORMALIZENAME(name, leaddigit)) changed++;
-  }
-  return changed;
-}
-
 bool TAKEOUTSIDENAME(std::string& name) {
   UPCASELINE(name);
   replaceLetters(name);

@@ -2,13 +2,9 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 // Answers true when the text was a valid name already. `leaddigit` puts "_" before a leading digit.
 bool NORMALIZENAME(std::string& text, bool leaddigit);
-
-// The same for a list; answers how many names changed. `blank` tells that there was an empty one.
-int VALIDATENAMELIST(std::vector<std::string>& names, bool leaddigit, bool& blank);
 
 // Turns the name of a member that comes from outside the model text into capitals, and letters beyond A to Z into
 // "_". False when it is no name: other signs may come from a table that is divided in another way.

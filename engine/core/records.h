@@ -123,6 +123,7 @@ struct SPDISTRIBUTION {
   int outcomes = 0, width = 1;      // of a table: outcomes planned, random variables
   // Attributes that hold the outcomes, the random variables, and the probabilities if they differ.
   int outcomeattribute = 0, randomattribute = 0, probabilityattribute = 0;
+  std::vector<int> order = {}; // the members with the values of each outcome, from 0
 };
 
 // Random variables that follow a distribution.

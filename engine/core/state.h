@@ -425,6 +425,7 @@ struct RUNSTATE {
   int OWNSOLVES = 0;        // solves run by the model's own statements
   int OWNDISPLAYS = 0;      // submodels that they show or write, without solving
   int ANSWERS = 0;          // solves that have found an answer
+  int FAILURES = 0;         // and those that have found none
   bool WITHHELD = false;    // some output was left out, as no solve has found it
   bool LOSSES = false;      // some variables have lost theirs: ANSWER_LOST
   int ASTRAY = -1;          // a procedure runs because of such a value: ANSWERS at its call
@@ -526,6 +527,7 @@ struct HOSTSTATE : RUNCLOCK {
   double USERANSWER = 0;             // the answer
   bool SOLVERLOGON = false;          // write a solver log
   std::string SOLVERLOGNAME;         // its file
+  int SOLVERLOGUNIT = 0;             // the file while a run writes it
   bool PARAMFILEON = false;          // write solver parameters
   std::string PARAMFILENAME;         // their file
   int SESSIONSTARTDAY = 0;           // start of the session

@@ -101,33 +101,6 @@ int TXT2INT(std::string_view source, int& pos, int end, int& value) {
   return 0;
 }
 
-int GROWCOMPILERBLOCK(WORKSPACE& work, ENGINESTATE& state, BLOCK<char>& block, int& used, int& capacity,
-                      std::string_view text) {
-  if (block.handle < 0 || used < 0 || capacity < 0) return 1;
-  int64_t count = static_cast<int64_t>(text.size());
-  if (used + count >= capacity) {
-    int64_t wanted = std::max<int64_t>(256, 2 * (used + count) + 2);
-    if (wanted > HUGECOUNT || !SIZEBLK(work, state, block, wanted)) return 2;
-    capacity = static_cast<int>(wanted);
-  }
-  auto target = chars(work, state, block);
-  for (char c : text) target[++used] = c;
-  target[++used] = TEXTTERMINATOR;
-  return 0;
-}
-
-std::string GETTEXTITEM(WORKSPACE& work, const ENGINESTATE& state, BLOCK<char> block, int start) {
-  auto source = chars(work, state, block);
-  std::string text;
-  while (static_cast<int>(text.size()) < state.io.LINEWIDTH - 1 &&
-         start + static_cast<int64_t>(text.size()) <= source.size()) {
-    char c = source[start + static_cast<int64_t>(text.size())];
-    if (c == TEXTTERMINATOR) break;
-    text += c;
-  }
-  return text;
-}
-
 std::string INTTOCHR4(int value) {
   unsigned bits = static_cast<unsigned>(value);
   std::string bytes(4, '\0');

@@ -1,10 +1,8 @@
-// Numbers read out of text, and texts kept in growing character blocks.
+// Numbers read out of text.
 #pragma once
 
 #include <string>
 #include <string_view>
-
-#include "engine/core/blocks.h"
 
 struct ENGINESTATE;
 
@@ -27,12 +25,6 @@ std::string_view FIRSTCHARACTERS(std::string_view text, std::size_t count);
 int TXT2NM(const ENGINESTATE& state, std::string_view text, int& pos, int end, double& value);
 int SCANREAL(std::string_view text, int& pos, int end, bool exponents, double infinity, double& value);
 int TXT2INT(std::string_view text, int& pos, int end, int& value);
-
-// Appends a text and its terminator to a block that grows; 0: done, 1: bad arguments, 2: no memory.
-int GROWCOMPILERBLOCK(WORKSPACE& work, ENGINESTATE& state, BLOCK<char>& block, int& used, int& capacity,
-                      std::string_view text);
-// The text that starts at a position of such a block, cut to the longest text operand.
-std::string GETTEXTITEM(WORKSPACE& work, const ENGINESTATE& state, BLOCK<char> block, int start);
 
 // The number in a line marker of INPUTBUF.
 std::string INTTOCHR4(int value);

@@ -115,7 +115,7 @@ std::string tableOf(const LINKCALL& call) {
 const GAPPEDSET* gapsOf(WORKSPACE& work, const ENGINESTATE& state, const LINKCALL& call) {
   if (state.sets.SETGAPS.empty()) return nullptr;
   for (const LISTITEM& object : call.objects) {
-    const std::vector<int> sets = ELEMENTSETS(work, state, object, call.objects);
+    const std::vector<int> sets = ELEMENTSETS(work, state, object, call.objects, tableOf(call));
     if (sets.size() != 1) continue;
     if (const GAPPEDSET* names = GAPSOFSET(state, sets[0], tableOf(call))) return names;
   }

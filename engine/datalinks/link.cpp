@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <iterator>
 
+#include "engine/core/solution_values.h"
+#include "engine/executors/model_queries.h"
 #include "engine/executors/opcodes.h"
 #include "engine/messages/numbers.h"
 #include "engine/session/output.h"
@@ -68,6 +70,18 @@ int LISTMESSAGE(int status) {
   }
 }
 
+namespace {
+// Whether CALC has computed some of its values from names that had none: no solve is to blame.
+bool restsOnNothing(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& object) {
+  if (state.solution.FAILURES > 0 || (object.kind != ITEM_SCALAR && object.kind != ITEM_ATTR)) return false;
+  const std::vector<int> variables = object.kind == ITEM_SCALAR
+                                         ? std::vector<int>{object.number}
+                                         : ATTRIBUTEELEMENTS(work, state, object.number);
+  return std::any_of(variables.begin(), variables.end(),
+                     [&](int variable) { return HASNOFIGURE(work, state, variable); });
+}
+} // namespace
+
 void TELLNOANSWER(WORKSPACE& work, ENGINESTATE& state, const DATALINK& link, const LINKCALL& call) {
   state.solution.WITHHELD = true;
   constexpr int NOTHING = 3; // is told at this level of TERSEO
@@ -77,7 +91,8 @@ void TELLNOANSWER(WORKSPACE& work, ENGINESTATE& state, const DATALINK& link, con
     line += (link.traits & TAKESNUMBERS ? " to pointer " : " to ") + call.arguments[0];
   std::string names;
   for (const LISTITEM& object : call.objects) {
-    const std::string name = (names.empty() ? ": " : ", ") + OBJECTNAME(work, state, object);
+    std::string name = (names.empty() ? ": " : ", ") + OBJECTNAME(work, state, object);
+    if (restsOnNothing(work, state, object)) name += " (computed from names without a value)";
     if (!HASANSWERS(work, state, {object}, link.traits & TAKESNUMBERS) && !names.ends_with(name.substr(1)))
       names += name;
   }

@@ -129,7 +129,6 @@ int missing(WORKSPACE& work, const ENGINESTATE& state, const SOURCE& source) {
 }
 
 CELL cellOf(WORKSPACE& work, const ENGINESTATE& state, int element, const KIND& kind, bool found) {
-  constexpr int LONGEST = 512;
   const bool row = kind.family == ROWS;
   if (!row && kind.column == VALUE && HASNOFIGURE(work, state, element, found)) return {};
   double first = 0, second = 0;
@@ -152,7 +151,7 @@ CELL cellOf(WORKSPACE& work, const ENGINESTATE& state, int element, const KIND& 
   case TYPE: return std::string(VARIABLETYPE(work, state, element));
   case SENSE: return std::string(ROWSENSE(work, state, element));
   case CLASS: return std::string((row ? ROWCLASS : VARIABLECLASS)(work, state, element));
-  default: return row ? ROWNAME(work, state, element, LONGEST) : VARNAME(work, state, element, LONGEST);
+  default: return row ? ROWNAME(work, state, element) : VARNAME(work, state, element);
   }
 }
 

@@ -10,12 +10,13 @@ namespace {
 
 class ELEMENTS {
 public:
-  ELEMENTS(WORKSPACE& work, const ENGINESTATE& state) : work_(work), state_(state) {}
+  ELEMENTS(WORKSPACE& work, const ENGINESTATE& state, const std::string& where)
+      : work_(work), state_(state), where_(where) {}
 
   std::vector<int> ofAttribute(int set) const {
     const std::vector<int> parents = parentsOf(set);
     const bool stored = ints(work_, state_, state_.sets.SETKIND)[set] >= 0;
-    const bool combines = !parents.empty() && !state_.sets.SETGAPS.contains(set) &&
+    const bool combines = !parents.empty() && !GAPSOFSET(state_, set, where_) &&
                           count(set) == combinations(parents) &&
                           (!stored || inOrder(membersOf(set), parents.size()));
     return combines ? parents : std::vector<int>{set};
@@ -31,10 +32,10 @@ public:
     for (int i = 0; i < indices; i++) sets[i] = frames[starts[rows[0]] + i];
     for (int row : rows)
       for (int i = 0; i < indices; i++) members.push_back(frames[starts[row] + indices + i]);
-    if (static_cast<int64_t>(rows.size()) == combinations(sets) && inOrder(members, indices)) return sets;
     for (const auto& [set, names] : state_.sets.SETGAPS) // one for each member of a derived set
-      if (parentsOf(set) == sets && membersOf(set) == members) return {set};
-    return {};
+      if (names.where == where_ && parentsOf(set) == sets && membersOf(set) == members) return {set};
+    const bool all = static_cast<int64_t>(rows.size()) == combinations(sets) && inOrder(members, indices);
+    return all ? sets : std::vector<int>();
   }
 
 private:
@@ -75,6 +76,7 @@ private:
 
   WORKSPACE& work_;
   const ENGINESTATE& state_;
+  const std::string& where_;
 };
 
 } // namespace
@@ -91,8 +93,8 @@ const GAPPEDSET* GAPSOFSET(const ENGINESTATE& state, int set, const std::string&
 }
 
 std::vector<int> ELEMENTSETS(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& object,
-                             const std::vector<LISTITEM>& objects) {
-  const ELEMENTS elements(work, state);
+                             const std::vector<LISTITEM>& objects, const std::string& where) {
+  const ELEMENTS elements(work, state, where);
   if (object.kind / 4 == ITEM_ROW / 4 && object.number > 0) return elements.ofConstraint(object.number);
   const bool names = object.kind == ITEM_SET;
   if (!names && object.kind / 4 != ITEM_ATTR / 4) return {};

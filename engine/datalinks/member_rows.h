@@ -14,7 +14,7 @@ void NOTEMEMBERROWS(ENGINESTATE& state, int set, GAPPEDSET names);
 const GAPPEDSET* GAPSOFSET(const ENGINESTATE& state, int set, const std::string& where);
 
 // The sets whose members an object's elements are, one by one, or combine: the last set's members fastest.
-// None: the elements follow one another in another way. `objects` are all of the statement; beside the names
-// of its set, an attribute is a list like these.
+// None: the elements follow one another in another way. `objects` are all of the statement: beside the names
+// of its set, there or at other places of the sheet or table, an attribute is a list like these.
 std::vector<int> ELEMENTSETS(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& object,
-                             const std::vector<LISTITEM>& objects);
+                             const std::vector<LISTITEM>& objects, const std::string& where);

@@ -40,7 +40,7 @@ RANGECELLS FINDRANGECELLS(WORKSPACE& work, const ENGINESTATE& state, const LISTI
                           const std::vector<LISTITEM>& objects, const std::string& sheet,
                           const CELLRANGE& range, int width) {
   if (state.sets.SETGAPS.empty() && range.columns == width) return {};
-  const std::vector<int> sets = ELEMENTSETS(work, state, object, objects);
+  const std::vector<int> sets = ELEMENTSETS(work, state, object, objects, sheet);
   if (sets.empty()) return {};
   auto rowsOf = [&](int set) { return beside(GAPSOFSET(state, set, sheet), false, range.row, range.rows); };
   auto columnsOf = [&](int set) {

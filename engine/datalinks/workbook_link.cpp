@@ -272,8 +272,17 @@ int fit(ENGINESTATE& state, const PART& part, CELLPATCH& patch) {
   return 0;
 }
 
-// A cell that has the name of the member already stays as people have written it. Names that are plain
-// numbers are written as numbers, or nobody could look them up.
+// Names that are plain numbers are written as numbers, or nobody could look them up.
+void settleNumbers(const ENGINESTATE& state, std::vector<CELL>& cells) {
+  for (CELL& cell : cells) {
+    double number;
+    if (cell.kind == CELL::TEXT && !cell.text.empty() && READNUMBER(state, cell.text, number) &&
+        FMTDBL16G(number) == cell.text)
+      cell = number;
+  }
+}
+
+// A cell that has the name of the member already stays as people have written it.
 void settleNames(ENGINESTATE& state, WORKBOOK& book, const std::vector<bool>& named, CELLPATCH& patch) {
   if (std::count(named.begin(), named.end(), true) == 0) return;
   std::vector<CELL> old;
@@ -281,12 +290,8 @@ void settleNames(ENGINESTATE& state, WORKBOOK& book, const std::vector<bool>& na
   old.resize(std::max(old.size(), patch.cells.size()));
   for (size_t i = 0; i < patch.cells.size(); i++) {
     CELL& cell = patch.cells[i];
-    double number;
-    if (cell.kind != CELL::TEXT || !named[i % named.size()]) continue;
-    if (ISNAMECELL(state, old[i], cell))
+    if (cell.kind == CELL::TEXT && named[i % named.size()] && ISNAMECELL(state, old[i], cell))
       cell = CELL::untouched();
-    else if (READNUMBER(state, cell.text, number) && FMTDBL16G(number) == cell.text)
-      cell = number;
   }
 }
 
@@ -365,6 +370,7 @@ int WRITEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
     mismatches += sizeOf(patches[i].range) != extent;
     values += table.cells.size() - std::count(table.cells.begin(), table.cells.end(), CELL::untouched());
     settleNames(state, *book, {column, column + table.columns}, patches[i]);
+    settleNumbers(state, patches[i].cells);
     column += table.columns;
   }
   if (!book->write(patches)) return MSG_WORKBOOKNOTWRITABLE;

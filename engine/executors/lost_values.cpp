@@ -49,7 +49,7 @@ void MACHINE::noteStored(int variable) {
 void MACHINE::noteWay() {
   const bool lost = isLost(SP + 1);
   if (SP > 0) {
-    if (lost) TAG[SP] = TAG_UNFIXED;
+    if (lost && TAG[SP] != TAG_ERROR) TAG[SP] = TAG_UNFIXED;
   } else if (lost) {
     loseWay();
   } else {

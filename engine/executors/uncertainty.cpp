@@ -7,6 +7,7 @@
 #include "engine/core/name_tables.h"
 #include "engine/executors/distribution_kinds.h"
 #include "engine/executors/machine.h"
+#include "engine/executors/outcome_order.h"
 #include "platform/numerics/distributions.h"
 
 namespace {
@@ -198,7 +199,10 @@ void MACHINE::attributeTable() {
   if (count * width != outcomes.count || count == 0 ||
       (probability > 0 && ELEMENTS(work, state, probability).count != count))
     stop(MSG_OUTCOMECOUNT, about(GETNAME(work, state, state.sets.ATTRNAMES, AUX1[1])));
-  state.stoch.SPDISTS.push_back({DIST_ATTRIBUTES, "", {}, count, width, AUX1[1], AUX1[2], probability});
+  std::vector<int> order = OUTCOMEORDER(work, state, AUX1[1], AUX1[2], probability);
+  if (order.empty()) stop(MSG_OUTCOMECOUNT, about(GETNAME(work, state, state.sets.ATTRNAMES, AUX1[1])));
+  state.stoch.SPDISTS.push_back(
+      {DIST_ATTRIBUTES, "", {}, count, width, AUX1[1], AUX1[2], probability, std::move(order)});
   const int number = newInstance("", static_cast<int>(state.stoch.SPDISTS.size()));
   for (int member = 0; member < width; member++) bind(random[member], number);
 }

@@ -16,21 +16,21 @@ bool READOUTCOMES(WORKSPACE& work, const ENGINESTATE& state, const SPDISTRIBUTIO
       (k % (table.width + 1) == 0 ? outcomes.probability : outcomes.value).push_back(table.numbers[k]);
     return true;
   }
+  if (table.kind != DIST_ATTRIBUTES) return true;
   auto value = reals(work, state, state.vars.VARVALUE);
   auto kind = ints(work, state, state.vars.VARSTATE);
   bool known = true;
-  auto read = [&](int attribute, std::vector<double>& to) {
-    const ELEMENTS elements(work, state, attribute);
-    for (int member = 0; member < elements.count; member++) {
-      known = known && kind[elements[member]] >= VS_FIXED;
-      to.push_back(value[elements[member]]);
-    }
+  auto read = [&](int element, std::vector<double>& to) {
+    known = known && kind[element] >= VS_FIXED;
+    to.push_back(value[element]);
   };
-  read(table.outcomeattribute, outcomes.value);
-  if (table.probabilityattribute > 0)
-    read(table.probabilityattribute, outcomes.probability);
-  else
-    outcomes.probability.assign(table.outcomes, 1.0 / table.outcomes);
+  const ELEMENTS values(work, state, table.outcomeattribute);
+  for (int member : table.order) read(values[member], outcomes.value);
+  if (table.probabilityattribute > 0) {
+    const ELEMENTS chances(work, state, table.probabilityattribute);
+    for (int member = 0; member < chances.count; member++) read(chances[member], outcomes.probability);
+  }
+  if (table.probabilityattribute == 0) outcomes.probability.assign(table.outcomes, 1.0 / table.outcomes);
   return known;
 }
 
@@ -85,10 +85,25 @@ private:
       if (outcomes.probability.empty()) return MSG_NOOUTCOME;
       double& sum = state.errors.ERRVALUE[1];
       sum = 0;
-      for (double probability : outcomes.probability) sum += probability;
+      for (double probability : outcomes.probability) {
+        if (probability < 0) return badChance(table, probability);
+        sum += probability;
+      }
       if (!(std::fabs(sum - 1) <= ROUNDING)) return MSG_PROBABILITYSUM;
     }
     return 0;
+  }
+
+  void noteLine(const SPINSTANCE& instance) {
+    state.errors.ERRSEEN = true;
+    state.errors.ERRLINE = instance.line;
+  }
+
+  int badChance(const SPDISTRIBUTION& table, double probability) {
+    for (const SPINSTANCE& instance : stoch.SPINSTANCES)
+      if (&stoch.SPDISTS[instance.distribution - 1] == &table) noteLine(instance);
+    state.errors.ERRVALUE[1] = probability;
+    return MSG_DISTRIBUTIONPARAMETER;
   }
 
   // Which of a table's attributes has an element without a value.
@@ -153,6 +168,7 @@ private:
         if (stage[variable] != stage[instance.variables[0]]) {
           const SPDISTRIBUTION& table = stoch.SPDISTS[instance.distribution - 1];
           if (table.kind == DIST_ATTRIBUTES) return about(MSG_SEVERALSTAGES, table.randomattribute);
+          noteLine(instance);
           return MSG_DISTRIBUTION;
         }
     return 0;

@@ -36,9 +36,9 @@ constexpr OPERATOR OPERATORS[] = {
     {" #EQ#", RELATION}, {" #NE#", RELATION}, {" #LE#", RELATION}, {" #GE#", RELATION}, {" #LT#", RELATION},
     {" #GT#", RELATION}, {" #AND#", LOGICAL}, {" #OR#", LOGICAL}};
 
-class WRITER {
+class EXPRESSIONWRITER {
 public:
-  WRITER(const SCALARLIST& list, TEXTRELATION relation, int property, const NAMEOF& name)
+  EXPRESSIONWRITER(const SCALARLIST& list, TEXTRELATION relation, int property, const NAMEOF& name)
       : list(list), relation(relation), property(property), name(name) {}
 
   // 0, or the opcode that cannot be written.
@@ -153,7 +153,7 @@ private:
 
 bool INSTRTOTEXT(const SCALARLIST& list, TEXTRELATION relation, int property, const NAMEOF& name,
                  std::string& text, int& opcode) {
-  WRITER writer(list, relation, property, name);
+  EXPRESSIONWRITER writer(list, relation, property, name);
   opcode = writer.run();
   if (opcode != 0) return false;
   text = writer.result();

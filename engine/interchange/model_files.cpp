@@ -90,11 +90,13 @@ int writeStochastic(WORKSPACE& work, ENGINESTATE& state, const std::string& name
   for (const std::string& file : files)
     if (!CANWRITEMODELFILE(work, state, file)) return 0;
   const char *core = files[1].c_str(), *time = files[2].c_str(), *stochastic = files[3].c_str();
-  const int code = kind == FILE_MPS ? QSwriteSMPSFile(model, core, time, stochastic, 0)
-                                    : QSwriteSMPIFile(model, core, time, stochastic);
-  if (code != 0) return code;
+  // The list is ready before the files are replaced that it names, and settled behind them.
   int unit = FOPENC(state, files[0], FILE_REPLACE);
   for (int i = 1; i <= 3; i++) FPUTLINE(state, unit, "    " + files[i]);
+  const int code = !FLUSHC(state, unit) ? int{persa::ERR_WRITE}
+                   : kind == FILE_MPS   ? QSwriteSMPSFile(model, core, time, stochastic, 0)
+                                        : QSwriteSMPIFile(model, core, time, stochastic);
+  if (code != 0) return DISCARDFILE(state, unit), code;
   CLOSEOUTPUT(state, unit);
   if (state.options.TERSEO != 0) return 0;
   KEPT whole(state.options.LINLEN, HUGECOUNT);

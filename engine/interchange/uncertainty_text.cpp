@@ -8,9 +8,9 @@
 #include "engine/session/output.h"
 
 namespace {
-class WRITER {
+class UNCERTAINTYWRITER {
 public:
-  WRITER(WORKSPACE& work, ENGINESTATE& state, const MODELNAMES& names, LIBRARYTEXT& text)
+  UNCERTAINTYWRITER(WORKSPACE& work, ENGINESTATE& state, const MODELNAMES& names, LIBRARYTEXT& text)
       : work(work), state(state), stoch(state.stoch), names(names), text(text), columns(work, state),
         rows(work, state), single(stoch.SPMODE == 0) {}
 
@@ -116,5 +116,5 @@ private:
 } // namespace
 
 void WRITEUNCERTAINTY(WORKSPACE& work, ENGINESTATE& state, const MODELNAMES& names, LIBRARYTEXT& text) {
-  if (state.stoch.SPMODE >= 0) WRITER(work, state, names, text).write();
+  if (state.stoch.SPMODE >= 0) UNCERTAINTYWRITER(work, state, names, text).write();
 }

@@ -73,6 +73,41 @@ std::string VARNAME(WORKSPACE& work, const ENGINESTATE& state, int variable, int
   return name.substr(0, std::max(max, 0));
 }
 
+std::string FITNAME(const std::string& name, int width) {
+  constexpr std::string_view BETWEEN = " (,)", CUT = "..";
+  constexpr size_t SHORTEST = 6;
+  int excess = static_cast<int>(name.size()) - width;
+  if (excess <= 0) return name;
+  struct WORD {
+    size_t begin, length, room;
+  };
+  std::vector<WORD> words;
+  for (size_t at = 0; (at = name.find_first_not_of(BETWEEN, at)) != name.npos;) {
+    const size_t end = std::min(name.find_first_of(BETWEEN, at), name.size());
+    words.push_back({at, end - at, end - at});
+    at = end;
+  }
+  for (; excess > 0; excess--) {
+    const auto longest =
+        std::max_element(words.begin(), words.end(), [](auto& a, auto& b) { return a.room < b.room; });
+    if (longest->room <= SHORTEST) return name.substr(0, std::max(width, 0));
+    longest->room--;
+  }
+  std::string text;
+  size_t done = 0;
+  for (const auto& [begin, length, room] : words) {
+    text.append(name, done, begin - done);
+    done = begin + length;
+    if (room == length) {
+      text.append(name, begin, length);
+      continue;
+    }
+    const size_t kept = room - CUT.size(), head = kept / 3;
+    text.append(name, begin, head).append(CUT).append(name, done - (kept - head), kept - head);
+  }
+  return text.append(name, done);
+}
+
 std::string ROWNAME(WORKSPACE& work, const ENGINESTATE& state, int row, int max) {
   std::string name;
   if (row < 1)

@@ -7,8 +7,12 @@ struct ENGINESTATE;
 struct WORKSPACE;
 
 // The name, cut to at most `max` characters.
-std::string VARNAME(WORKSPACE& work, const ENGINESTATE& state, int variable, int max);
-std::string ROWNAME(WORKSPACE& work, const ENGINESTATE& state, int row, int max);
+inline constexpr int WHOLENAME = 100000;
+std::string VARNAME(WORKSPACE& work, const ENGINESTATE& state, int variable, int max = WHOLENAME);
+std::string ROWNAME(WORKSPACE& work, const ENGINESTATE& state, int row, int max = WHOLENAME);
+// The name for a column of a report. Where it is too long, its longest words lack their middles: the names of
+// members mostly differ at the end.
+std::string FITNAME(const std::string& name, int width);
 
 // A prefix and a number with zeros between them, `width` characters in all.
 std::string COPYNAMETEXT(std::string_view prefix, int width, int number);

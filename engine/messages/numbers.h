@@ -3,8 +3,10 @@
 
 enum MESSAGENUMBER : int {
 #define MESSAGE(NAME, NUMBER, VIEW, TEXT) MSG_##NAME = NUMBER,
+#define OLDMESSAGE(NUMBER, VIEW, TEXT)
 #include "engine/messages/catalogue.inc"
 #undef MESSAGE
+#undef OLDMESSAGE
   MSG_UNEXPECTED = 142, // has the text of all numbers without one of their own
   MSG_REPORTED = -1,    // in place of the number where the message has been raised already
 };

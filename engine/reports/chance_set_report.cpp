@@ -62,7 +62,7 @@ private:
          (!weighted         ? ""
           : one.weight != 0 ? value(one.weight)
                             : FLUSHRIGHT("N/A", cell)));
-    for (int row : one.rows) line(FLUSHRIGHT(ROWNAME(work, state, row, name), name));
+    for (int row : one.rows) line(FLUSHRIGHT(FITNAME(ROWNAME(work, state, row), name), name));
   }
 
   WORKSPACE& work;

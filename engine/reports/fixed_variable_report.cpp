@@ -25,8 +25,9 @@ void FIXEDVARREPORT(WORKSPACE& work, ENGINESTATE& state) {
     int variable = ints(work, state, state.vars.HFIXVARS)[k], row = ints(work, state, state.rows.HROWPERM)[k];
     double value = reals(work, state, state.vars.VARVALUE)[variable];
     WRITELINE(state, unit,
-              ' ' + column(VARNAME(work, state, variable, width)) + column(ROWNAME(work, state, row, width)) +
-                  SOLUTIONCELL(state, value));
+              ' ' + column(FITNAME(VARNAME(work, state, variable), width)) +
+                  column(FITNAME(ROWNAME(work, state, row), width)) +
+                  FORMATVALUEFIELD(state, value, valueWidth, true));
   }
   WRITEBLANKLINES(state, unit, 1);
 }

@@ -45,7 +45,7 @@ public:
     line(BLANKS(width + 1 - static_cast<int>(heading.size())) + heading + BLANKS(precision + 3) + "Mean" +
          BLANKS(precision + 1) + "StdDev      Distribution");
     for (int r = 0; r < state.gen.NRANDPARAMS; r++) {
-      const std::string name = VARNAME(work, state, columns.random(r), width);
+      const std::string name = FITNAME(VARNAME(work, state, columns.random(r)), width);
       line(BLANKS(1 + width - static_cast<int>(name.size())) + name + text(r));
     }
   }

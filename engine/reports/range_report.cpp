@@ -70,7 +70,7 @@ void report(WORKSPACE& work, ENGINESTATE& state) {
   FOREACHVARIABLE(work, state, [&](int variable) {
     int column = COLUMNORDER(work, state).column(variable) + 1;
     if (column < 1 || column > std::min(gen.NVARS, gen.NEXPVARS)) return true;
-    writeLine(state, layout, VARNAME(work, state, variable, layout.name),
+    writeLine(state, layout, FITNAME(VARNAME(work, state, variable), layout.name),
               reals(work, state, gen.RBOBJ)[column], reals(work, state, solution.HOBJINC)[column],
               reals(work, state, solution.HOBJDEC)[column],
               gen.RBVARNL && (ints(work, state, gen.RBVARNL)[column] & 1));
@@ -88,7 +88,7 @@ void report(WORKSPACE& work, ENGINESTATE& state) {
            decrease = reals(work, state, solution.HRHSDEC)[i + 2];
     ZEROTOL(state, increase);
     ZEROTOL(state, decrease);
-    writeLine(state, layout, ROWNAME(work, state, rows.row(i), layout.name),
+    writeLine(state, layout, FITNAME(ROWNAME(work, state, rows.row(i)), layout.name),
               reals(work, state, gen.RBRHS)[i + 2], increase, decrease,
               gen.RBROWNL && (ints(work, state, gen.RBROWNL)[i + 2] & 1));
     QSBUPDT(++written);

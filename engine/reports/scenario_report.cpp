@@ -22,9 +22,9 @@ constexpr int VALUEWIDTH = 24;
 class REPORT {
 public:
   REPORT(WORKSPACE& work, ENGINESTATE& state, int number, bool all, std::string_view pattern)
-      : work(work), state(state), scenario(state.stoch.SCENARIOSTORE[number - 1]), number(number), all(all),
-        whole(pattern.empty()), staged(state.stoch.SPMODE > 0), duals(SHOWSDUALS(state) && staged),
-        table(state, pattern, duals, number) {}
+      : work(work), state(state), scenario(state.stoch.SCENARIOSTORE[number - 1]), number(number),
+        whole(pattern.empty()), staged(state.stoch.SPMODE > 0),
+        table(work, state, all, pattern, SHOWSDUALS(state) && staged, number) {}
 
   // False: the user wants no more.
   bool write() {
@@ -73,24 +73,17 @@ private:
 
   bool randomVariables() {
     const COLUMNORDER columns(work, state);
-    table.begin({"Random Variable", 4, "Value", 0, nullptr});
-    for (int r = 0; r < state.gen.NRANDPARAMS; r++) {
-      double value, redcost;
-      GETVARBOUNDS(work, state, columns.random(r), 1, value, redcost);
-      if (!table.line(VARNAME(work, state, columns.random(r), table.width()), value, 0)) return false;
-    }
+    table.begin(RANDOMTABLE);
+    for (int r = 0; r < state.gen.NRANDPARAMS; r++)
+      if (!table.line(columns.random(r))) return false;
     return true;
   }
 
   bool variables() {
     const COLUMNORDER columns(work, state);
-    table.begin({"Variable", 4, "Value", 1, duals ? "Reduced Cost" : nullptr});
-    for (int j = 0; j < columns.count(); j++) {
-      double value, redcost;
-      GETVARBOUNDS(work, state, columns.variable(j), 1, value, redcost);
-      if (value == 0 && !all) continue;
-      if (!table.line(VARNAME(work, state, columns.variable(j), table.width()), value, redcost)) return false;
-    }
+    table.begin(VARIABLETABLE);
+    for (int j = 0; j < columns.count(); j++)
+      if (!table.line(columns.variable(j))) return false;
     return true;
   }
 
@@ -116,15 +109,9 @@ private:
   bool rows() {
     const ROWORDER order(work, state);
     auto random = ints(work, state, state.rows.HROWCHANCE);
-    table.begin({"Row", 4, "Value", 3, duals ? "Dual Price" : nullptr});
-    for (int i = order.begin(); i < order.end(); i++) {
-      const int row = order.row(i);
-      double slack, dual;
-      GETVARVALUE(work, state, row, 1, slack, dual);
-      if (slack != 0 && !all) continue;
-      if (!table.line(ROWNAME(work, state, row, table.width()), slack, dual, staged || random[row] != 0))
-        return false;
-    }
+    table.begin(SCENARIOROWTABLE);
+    for (int i = order.begin(); i < order.end(); i++)
+      if (!table.line(order.row(i), staged || random[order.row(i)] != 0)) return false;
     return true;
   }
 
@@ -132,7 +119,7 @@ private:
   ENGINESTATE& state;
   const SCENARIO& scenario;
   const int number;
-  const bool all, whole, staged, duals;
+  const bool whole, staged;
   SOLUTIONTABLE table;
 };
 

@@ -21,36 +21,25 @@
 
 namespace {
 
-constexpr TABLEHEADING VARIABLES{"Variable", 4, "Value", 1, "Reduced Cost"},
-    ROWS{"Row", -3, "Slack or Surplus", -1, "Dual Price"};
-
 class REPORT {
 public:
   REPORT(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view pattern)
-      : work(work), state(state), all(all), duals(SHOWSDUALS(state)), pattern(pattern),
-        table(state, pattern, duals) {}
+      : work(work), state(state), pattern(pattern), table(work, state, all, pattern, SHOWSDUALS(state)) {}
 
   // False: the user wants no more.
   template <class LISTED>
   bool variables(bool redcosts, LISTED listed) {
-    begin(VARIABLES, redcosts);
+    table.begin(VARIABLETABLE, redcosts);
     return FOREACHVARIABLE(work, state, [&](int variable) {
-      double value, redcost;
-      GETVARBOUNDS(work, state, variable, 1, value, redcost);
-      if ((value == 0 && !all) || !listed(variable) || leavesOut(variable)) return true;
-      return table.line(VARNAME(work, state, variable, table.width()), value, redcost);
+      return !listed(variable) || leavesOut(variable) || table.line(variable);
     });
   }
 
   template <class LISTED>
   bool rows(LISTED listed) {
-    begin(ROWS, true);
-    for (int row = 1; row <= state.rows.NUMCON; row++) {
-      double slack, dual;
-      GETVARVALUE(work, state, row, 1, slack, dual);
-      if ((slack != 0 && !all) || !listed(row)) continue;
-      if (!table.line(ROWNAME(work, state, row, table.width()), slack, dual)) return false;
-    }
+    table.begin(ROWTABLE);
+    for (int row = 1; row <= state.rows.NUMCON; row++)
+      if (listed(row) && !table.line(row)) return false;
     return true;
   }
 
@@ -79,19 +68,13 @@ public:
 private:
   bool leavesOut(int variable) {
     if (!HASNOFIGURE(work, state, variable)) return false;
-    std::string name = VARNAME(work, state, variable, table.width());
+    std::string name = VARNAME(work, state, variable);
     if (WRITEWORDS(pattern, name)) leftout.insert(name.substr(0, name.find('(')));
     return true;
   }
 
-  void begin(TABLEHEADING heading, bool withduals) {
-    if (!duals || !withduals) heading.dual = nullptr;
-    table.begin(heading);
-  }
-
   WORKSPACE& work;
   ENGINESTATE& state;
-  const bool all, duals;
   const std::string_view pattern;
   SOLUTIONTABLE table;
   std::set<std::string> leftout; // variables, and attributes without their indices

@@ -6,14 +6,20 @@
 
 #include "engine/core/state.h"
 
-// Headings of the columns. The gaps are the blanks beyond PRECIS in front of them.
-struct TABLEHEADING {
-  const char* name;
-  int gap;
-  const char* value;
-  int dualgap;
-  const char* dual; // null: there is no such column
+// What a table lists.
+struct TABLEKIND {
+  const char* heading; // of the names
+  // Of the numbers. They stand over the last digit; a long one reaches over the exponent, too.
+  struct COLUMN {
+    const char* heading;
+    int further;
+  } value, dual;
+  std::string (*name)(WORKSPACE& work, const ENGINESTATE& state, int number, int max);
+  void (*values)(WORKSPACE& work, const ENGINESTATE& state, int number, int flags, double& value,
+                 double& dual);
+  enum { ALL, NONZERO, BINDING } nonz; // what the command NONZ shows
 };
+extern const TABLEKIND VARIABLETABLE, ROWTABLE, RANDOMTABLE, SCENARIOROWTABLE;
 
 // Whether solutions are shown with reduced costs and dual prices.
 bool SHOWSDUALS(const ENGINESTATE& state);
@@ -23,33 +29,38 @@ int NAMECOLUMN(const ENGINESTATE& state, bool duals);
 
 class SOLUTIONTABLE {
 public:
-  // `duals`: leaves room for them, also where the heading has none. A name may be too long for its column.
-  SOLUTIONTABLE(ENGINESTATE& state, std::string_view pattern, bool duals, int scenario = 0)
-      : state_(state), pattern_(pattern), width_(NAMECOLUMN(state, duals)), scenario_(scenario) {}
+  // `all`: not only what NONZ shows. `duals`: leaves room for them, also in a table that has none.
+  SOLUTIONTABLE(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view pattern, bool duals,
+                int scenario = 0)
+      : work_(work), state_(state), all_(all), duals_(duals), pattern_(pattern),
+        width_(NAMECOLUMN(state, duals)), scenario_(scenario) {}
 
-  int width() const { return width_; }
+  int width() const { return width_; } // of the names
 
   // The title of the tables to come, which stands before their first line.
   void section(std::string title) { section_ = std::move(title); }
   void writeSection(); // unless that has been done
   // Begins a new table, whose heading comes before its first line.
-  void begin(const TABLEHEADING& heading) {
-    heading_ = heading;
+  void begin(const TABLEKIND& kind, bool withduals = true) {
+    kind_ = &kind;
+    showsduals_ = duals_ && withduals && kind.dual.heading;
     headed_ = false;
   }
-  // A line, if the pattern selects the name; not printed, it only goes to the host. False: the user wants no
-  // more.
-  bool line(const std::string& name, double value, double dual, bool printed = true);
+  // A variable or row, if the pattern selects its name; not printed, it only goes to the host. False: the
+  // user wants no more.
+  bool line(int number, bool printed = true);
 
 private:
   void writeHeading();
   void write(const std::string& text);
 
+  WORKSPACE& work_;
   ENGINESTATE& state_;
+  const bool all_, duals_;
   const std::string_view pattern_;
   const int width_, scenario_;
   std::string section_;
-  TABLEHEADING heading_{};
-  bool headed_ = false;
+  const TABLEKIND* kind_ = nullptr;
+  bool showsduals_ = false, headed_ = false;
   int count_ = 0;
 };

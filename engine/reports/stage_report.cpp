@@ -28,7 +28,7 @@ void STAGINGREPORT(WORKSPACE& work, ENGINESTATE& state) {
 
   const COLUMNORDER columns(work, state);
   auto stage = ints(work, state, state.vars.VARSTAGE), given = ints(work, state, state.vars.VARSTAGESET);
-  auto name = [&](int variable) { return VARNAME(work, state, variable, width); };
+  auto name = [&](int variable) { return FITNAME(VARNAME(work, state, variable), width); };
   heading("Random Variable");
   for (int r = 0; r < state.gen.NRANDPARAMS; r++)
     item(name(columns.random(r)), -stage[columns.random(r)] - 1, true);
@@ -41,7 +41,9 @@ void STAGINGREPORT(WORKSPACE& work, ENGINESTATE& state) {
   const ROWORDER rows(work, state);
   auto rowstage = ints(work, state, state.rows.ROWSTAGE),
        rowgiven = ints(work, state, state.rows.ROWSTAGESET);
-  auto rowitem = [&](int row) { item(ROWNAME(work, state, row, width), rowstage[row], rowgiven[row] > 0); };
+  auto rowitem = [&](int row) {
+    item(FITNAME(ROWNAME(work, state, row), width), rowstage[row], rowgiven[row] > 0);
+  };
   if (state.rows.OBJROW != 0 || rows.begin() < rows.end()) heading("Row");
   if (state.rows.OBJROW != 0) rowitem(state.rows.OBJROW);
   for (int i = rows.begin(); i < rows.end(); i++) rowitem(rows.row(i));

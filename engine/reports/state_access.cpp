@@ -1,7 +1,7 @@
 #include "engine/reports/state_access.h"
 
-#include "callable/talmo_numbers.h"
 #include "engine/core/MEM.h"
+#include "engine/core/talmo_numbers.h"
 #include "engine/session/options.h"
 #include "engine/session/syntax_mode.h"
 

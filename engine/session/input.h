@@ -24,6 +24,7 @@ std::string WITHOUTSECRET(std::string line);
 
 // Command scripts.
 void TAKE(WORKSPACE& work, ENGINESTATE& state, std::string_view name);
+// For programs around the engine; nothing here calls them.
 bool DOMEMTAKE(ENGINESTATE& state); // commands come from the program's memory; false: too many scripts
 void UNDOMEMTAKE(ENGINESTATE& state);
 

@@ -38,6 +38,7 @@ bool hasEnded(ENGINESTATE& state) {
   int stop = 0;
   USERINTERRUPT(state.host.GUICONTEXT, stop);
   if (!stop) return false;
+  TEXTOUTF("\n<...truncated...>", true, false);
   io.LISTED = 0; // a second Ctrl-C doesn't cut the message
   ERRMSH(state, MSG_INTERRUPT);
   state.progress.INTLATCH = STOP_USER;

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/core/files.h"
 #include "engine/core/state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/session/interrupts.h"
 #include "engine/session/model_status.h"
+#include "engine/session/solver_log.h"
 #include "platform/persa/persa9.h"
 
 namespace {
@@ -74,6 +74,6 @@ int STOPCALLBACK(int, int, void* user) {
 
 int SOLVERLOGLINE(int, const char* line, void* user) {
   WINDOZ(stateOf(user).host.GUICONTEXT);
-  APPENDLINETOFILE(stateOf(user).host.SOLVERLOGNAME, line);
+  ADDTOSOLVERLOG(stateOf(user), line);
   return 0;
 }

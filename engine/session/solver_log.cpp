@@ -8,6 +8,7 @@
 #include "engine/messages/errmsh.h"
 #include "engine/session/arguments.h"
 #include "engine/session/input.h"
+#include "engine/session/output.h"
 #include "engine/session/persa_adapters.h"
 #include "engine/session/solver_callbacks.h"
 
@@ -46,6 +47,7 @@ bool SETPARAMFILE(ENGINESTATE& state, std::string_view name) {
 
 int SETSOLVERLOG(ENGINESTATE& state, std::string_view name) {
   if (!canWrite(state, name)) return 1;
+  ENDSOLVERLOG(state);
   state.host.SOLVERLOGON = !name.empty();
   state.host.SOLVERLOGNAME = name;
   return ATTACHSOLVERLOG(state);
@@ -59,8 +61,19 @@ int ATTACHSOLVERLOG(ENGINESTATE& state) {
   return LIBFAILED(state, "QSsetModelLogfunc", code) ? 2 : 0;
 }
 
-void EMPTYSOLVERLOG(ENGINESTATE& state) {
-  if (!state.host.SOLVERLOGON) return;
-  int unit = FOPENC(state, state.host.SOLVERLOGNAME, FILE_WRITE);
-  if (unit != 0) FCLOSEC(state, unit);
+void BEGINSOLVERLOG(ENGINESTATE& state) {
+  HOSTSTATE& host = state.host;
+  if (host.SOLVERLOGON) host.SOLVERLOGUNIT = FOPENC(state, host.SOLVERLOGNAME, FILE_REPLACE);
+}
+
+void ADDTOSOLVERLOG(ENGINESTATE& state, std::string_view line) {
+  const int unit = state.host.SOLVERLOGUNIT;
+  if (unit == 0) return APPENDLINETOFILE(state.host.SOLVERLOGNAME, line);
+  if (line.ends_with('\n')) line.remove_suffix(1);
+  FPUTLINE(state, unit, line);
+  if (FLUSHC(state, unit)) SETTLEFILE(state, unit);
+}
+
+void ENDSOLVERLOG(ENGINESTATE& state) {
+  if (state.host.SOLVERLOGUNIT != 0) CLOSEOUTPUT(state, state.host.SOLVERLOGUNIT);
 }

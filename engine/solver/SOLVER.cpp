@@ -70,7 +70,7 @@ public:
     CLEARSOLVEINTERRUPT(state);
     STATUPD(state.host.GUICONTEXT, STATUS_RUN, 0);
     SETINTBUTTON(1);
-    EMPTYSOLVERLOG(state);
+    BEGINSOLVERLOG(state);
   }
   ~WHOLERUN() {
     std::copy(std::begin(integers_), std::end(integers_), state_.options.IOPTVAL);
@@ -85,6 +85,7 @@ public:
     CLOCKSTOP(state_);
     if (state_.solution.LOOKING) static_cast<RUNCLOCK&>(state_.host) = clock_; // that of the solution
     state_.solution.LOOKING = state_.solution.ASKSNOTHING = false;
+    ENDSOLVERLOG(state_);
     const bool closed = CLOSEOPENFILES(state_, 0);
     CLOSEDBLINK(state_);
     if (!CLOSEWORKBOOKS(state_) || !closed) ERRMSH(state_, MSG_NOTWRITTEN);
@@ -340,7 +341,7 @@ bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUN
   SOLUTIONSTATE& solution = state.solution;
   const int terse = state.options.TERSEO;
   bool skipped = false;
-  solution.OWNSOLVES = solution.OWNDISPLAYS = solution.ANSWERS = 0;
+  solution.OWNSOLVES = solution.OWNDISPLAYS = solution.ANSWERS = solution.FAILURES = 0;
   solution.LOSSES = solution.WITHHELD = false;
   const bool generated = POSTCOMPILESTAGE(work, state, 0, nullptr, run.mode == RUN_NOCOMPILE, skipped);
   if (!skipped) showOutline(work, state, generated && request.outline);

@@ -7,6 +7,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/numbering.h"
 #include "engine/core/solution_values.h"
+#include "engine/generator/stochastic_checks.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/output.h"
 #include "engine/session/persa_adapters.h"
@@ -89,11 +90,14 @@ void writeScenarioLine(ENGINESTATE& state) {
 }
 
 // Where the tables make more scenarios than there are, a sample stands for them.
-void writeSampleNote(ENGINESTATE& state) {
+void writeSampleNote(WORKSPACE& work, ENGINESTATE& state) {
   const STOCHASTICSTATE& stoch = state.stoch;
   double all = 1;
-  for (const SPINSTANCE& instance : stoch.SPINSTANCES)
-    all *= std::max(1, stoch.SPDISTS[instance.distribution - 1].outcomes);
+  for (const SPINSTANCE& instance : stoch.SPINSTANCES) {
+    OUTCOMES outcomes;
+    READOUTCOMES(work, state, stoch.SPDISTS[instance.distribution - 1], outcomes);
+    all *= std::max(1, outcomes.possible());
+  }
   if (stoch.SPMODE < 0 || all <= stoch.NSCENARIOS) return;
   line(state, FORMATTED("* Solved for a sample of %d of %.6G scenarios. *", stoch.NSCENARIOS, all));
 }
@@ -181,7 +185,7 @@ void RESULTSUMMARY(WORKSPACE& work, ENGINESTATE& state) {
     writeRuntimeLine(state);
   }
   if (status == QS_OPTIMAL || status == QS_LOCALOPT) writeToleranceNote(state);
-  writeSampleNote(state);
+  writeSampleNote(work, state);
   writeModelRemarks(state);
   writeExpectedValues(state);
   WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);

@@ -173,7 +173,7 @@ void NOTEANSWERS(WORKSPACE& work, ENGINESTATE& state) {
     else if (solved && now == ANSWER_NONE)
       now = ANSWER_UNUSED;
   }
-  state.solution.ANSWERS += solved;
+  (solved ? state.solution.ANSWERS : state.solution.FAILURES)++;
   state.solution.LOSSES |= !solved;
   if (solved) state.sets.LOSTSETS.clear();
 }
@@ -196,4 +196,5 @@ void LOSEANSWERS(WORKSPACE& work, ENGINESTATE& state, const std::vector<int>& su
     }
   }
   state.solution.LOSSES = true;
+  state.solution.FAILURES++;
 }

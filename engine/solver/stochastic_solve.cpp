@@ -1,5 +1,6 @@
 #include "engine/solver/stochastic_solve.h"
 
+#include <algorithm>
 #include <cmath>
 #include <new>
 
@@ -7,6 +8,7 @@
 #include "engine/core/solution_values.h"
 #include "engine/executors/scenario_store.h"
 #include "engine/generator/solver_parameters.h"
+#include "engine/generator/stochastic_checks.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/model_status.h"
@@ -64,6 +66,15 @@ void readMeasures(ENGINESTATE& state) {
   stoch.INFEASSCEN = known ? infeasible + 1 : -1;
 }
 
+// Who gives an outcome the chance 0 may leave a single scenario, to compare with.
+bool hasImpossibleOutcome(WORKSPACE& work, const ENGINESTATE& state) {
+  return std::any_of(state.stoch.SPDISTS.begin(), state.stoch.SPDISTS.end(), [&](const SPDISTRIBUTION& one) {
+    OUTCOMES outcomes;
+    READOUTCOMES(work, state, one, outcomes);
+    return outcomes.possible() < static_cast<int>(outcomes.probability.size());
+  });
+}
+
 SCENARIO readScenario(WORKSPACE& work, ENGINESTATE& state, int number) {
   const int model = state.gen.QSMODEL, columns = state.gen.NEXPVARS, random = state.gen.NRANDPARAMS;
   const bool maximise = MAXIMISES(work, state);
@@ -103,7 +114,7 @@ int SOLVESTOCHASTIC(WORKSPACE& work, ENGINESTATE& state, const char*& function) 
   double scenarios = 0;
   if (QSgetStocInfo(model, persa::ITEM_SCENARIOS, 0, &scenarios) != 0) scenarios = 0;
   state.stoch.NSCENARIOS = static_cast<int>(scenarios);
-  if (scenarios < 2) {
+  if (scenarios < 2 && !hasImpossibleOutcome(work, state)) {
     ERRMSH(work, state, MSG_FEWSCENARIOS);
     return SOLVEREFUSED;
   }

@@ -58,8 +58,12 @@ bool pointsOf(const ChartData& data, int number, int coordinates, Points& points
   return true;
 }
 
+// Among others that have a name, each series needs one.
 std::string legendOf(const ChartData& data, int number) {
-  return number < static_cast<int>(data.legends.size()) ? data.legends[number] : "";
+  const std::string own = number < static_cast<int>(data.legends.size()) ? data.legends[number] : "";
+  const bool named = std::any_of(data.legends.begin(), data.legends.end(),
+                                 [](const std::string& legend) { return !legend.empty(); });
+  return own.empty() && named && data.seriesCount() > 1 ? "Series " + std::to_string(number + 1) : own;
 }
 
 // What tips call the values of a series: by its name and the member, unless one of them says it all.
@@ -141,6 +145,7 @@ ChartMessage buildHistogram(const ChartData& data, Chart& chart) {
   }
   chart.y.low = 0;
   chart.y.high = 1.2 * largest;
+  if (chart.y.high * chart.y.spacing < chart.plot.height) chart.y.step = 1; // there are no halves
   chart.right = {.low = 0, .high = 100, .step = 10, .unit = "%"};
   chart.legendreversed = true;
   chart.tip = with(data.labels.empty() ? "{value|g}" : "{xLabel} = {value|g}", data.digits);

@@ -19,7 +19,8 @@ const char* chartMessageText(int message) {
       "Unable to format data for chart.",
       "An inadmissible data value was found for chart type.",
       "Bounds are not supported for this chart type.",
-      "There are no values to show. Variables have none before the model is solved."};
+      "There are no values to show. Variables have none before the model is solved.",
+      "No value lies within the bounds."};
   return message >= 0 && message < static_cast<int>(std::size(TEXTS)) ? TEXTS[message] : "";
 }
 

@@ -28,7 +28,8 @@ enum ChartMessage {
   CHART_UNFORMATTED, // there is nothing to show
   CHART_BADVALUE,
   CHART_NOBOUNDS,
-  CHART_NOVALUES // none of them is a number
+  CHART_NOVALUES, // none of them is a number
+  CHART_NONEWITHIN // the bounds
 };
 const char* chartMessageText(int message);
 
@@ -42,6 +43,7 @@ struct ChartData {
   std::vector<int> series; // first object of each series, then the number of objects
   std::vector<std::string> legends, labels;
   bool labelspervalue = false, fromBuilder = false, binlabels = true, shaded = true;
+  bool countvalues = false;                // in the legend of a histogram
   double low = -INFINITY, high = INFINITY; // values outside are left out
   int bins = 0, digits = 8;
 

@@ -19,7 +19,8 @@ namespace {
 // "Production plan (bar)". Charts of a solution all have the model's title: these go by what they show.
 QString subjectOf(const ChartData& data) {
   QStringList legends;
-  for (const std::string& legend : data.legends) legends << QString::fromStdString(legend);
+  for (const std::string& legend : data.legends)
+    if (!legend.empty()) legends << QString::fromStdString(legend);
   const QString title = QString::fromStdString(data.title),
                 name = data.fromBuilder || title.isEmpty() ? legends.join(", ") : title,
                 type = QString(CHARTKINDS[data.type].word).toLower();

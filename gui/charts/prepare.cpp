@@ -15,6 +15,10 @@ bool isNetwork(const ChartData& data) {
   return data.coordinates() == 4;
 }
 
+bool isBounded(const ChartData& data) {
+  return data.low > -INFINITY || data.high < INFINITY;
+}
+
 // Where each object begins, after its values have been put together.
 void countObjects(ChartData& data) {
   int objects = data.series.empty() ? 0 : data.series.back();
@@ -113,10 +117,14 @@ ChartMessage filterPositions(ChartData& data, const std::function<bool(double)>&
   for (int g = 1; g < data.seriesCount(); g++)
     if (data.valuesOfSeries(g).size() != first.size()) return CHART_LENGTHS;
   std::vector<std::size_t> order;
+  std::vector<std::string> labels; // of the positions
   for (std::size_t i = 0; i < data.values.size() && !first.empty(); i++) {
     const double value = first[i % first.size()];
-    if (passes(value) && !(data.type == PIE && value == 0)) order.push_back(i);
+    if (!passes(value) || (data.type == PIE && value == 0)) continue;
+    order.push_back(i);
+    if (i < first.size()) labels.push_back(i < data.labels.size() ? data.labels[i] : "");
   }
+  if (!data.labelspervalue && !data.labels.empty() && data.type != HISTO) data.labels = std::move(labels);
   keep(data, order);
   return CHART_FINE;
 }
@@ -147,7 +155,7 @@ ChartMessage filterPoints(ChartData& data, const std::function<bool(double)>& pa
 }
 
 ChartMessage filter(ChartData& data) {
-  const bool filtering = data.low > -INFINITY || data.high < INFINITY;
+  const bool filtering = isBounded(data);
   auto passes = [&](double value) { return value >= data.low && value <= data.high; };
   if (data.coordinates() == 1) return filterPositions(data, passes, filtering);
   if (!filtering) return CHART_FINE;
@@ -162,8 +170,8 @@ std::string categoryOf(std::string label) {
   if (label.find(',') == label.npos)
     label.erase(std::remove_if(label.begin(), label.end(), [](char c) { return c == '(' || c == ')'; }),
                 label.end());
-  const std::size_t first = std::min(label.find_first_not_of(' '), label.size());
-  return label.substr(first, label.find_last_not_of(' ') + 1 - first);
+  std::erase(label, ' ');
+  return label;
 }
 
 // A series of several attributes needs their names: its labels stay whole.
@@ -195,30 +203,6 @@ void findCategories(ChartData& data) {
   data.categories = std::move(categories);
 }
 
-struct Bins {
-  double low, high;
-  int count;
-};
-
-// Bins with round ends. A number of bins that is asked for is kept: where no round ends give it, they part
-// the range of the values.
-Bins chooseBins(double least, double greatest, int wanted, bool exactly) {
-  static const std::vector<double> PLAIN = {1, 2, 2.5, 4, 5, 10},
-                                   ALL = {1, 1.25, 1.5, 2,   2.5, 3, 3.5, 4,    4.5,
-                                          5, 6,    7,   7.5, 8,   9, 10,  12.5, 15};
-  const double width = (greatest - least) / wanted;
-  if (!(width > 0) || !std::isfinite(width)) return {0, 0, exactly ? wanted : 1};
-  constexpr double ROUNDING = 1e-9;
-  const double power = std::pow(10, std::floor(std::log10(width)));
-  for (double factor : exactly ? ALL : PLAIN) {
-    const double step = factor * power, first = std::floor(least / step + ROUNDING),
-                 last = std::ceil(greatest / step - ROUNDING);
-    if (step >= width * (1 - ROUNDING) && (!exactly || last - first == wanted))
-      return {std::min(first * step, least), std::max(last * step, greatest), static_cast<int>(last - first)};
-  }
-  return {least, greatest, wanted};
-}
-
 ChartMessage countBins(ChartData& data) {
   if (data.type != HISTO) return CHART_FINE;
   if (data.seriesCount() != 1) return CHART_INCONSISTENT;
@@ -229,15 +213,17 @@ ChartMessage countBins(ChartData& data) {
   const int count = static_cast<int>(values.size());
   constexpr int MOST = 100000;
   const bool exactly = data.bins > 0;
-  int wanted = std::min(std::max(data.bins, 0), MOST);
-  if (!exactly) // asks how many there should be
-    QSgetHistogram(0, count, values.data(), nullptr, 0, 0, &wanted, nullptr, nullptr, nullptr, nullptr,
-                   nullptr, nullptr);
+  if (data.countvalues) data.legends[0] += " (N=" + std::to_string(count) + ")";
+  int bins = std::min(std::max(data.bins, 0), MOST);
   const auto [least, greatest] = std::minmax_element(values.begin(), values.end());
-  auto [low, high, bins] = chooseBins(*least, *greatest, wanted, exactly);
+  if (!exactly && *least == *greatest)
+    bins = 1;
+  else if (!exactly) // asks how many there should be
+    QSgetHistogram(0, count, values.data(), nullptr, 0, 0, &bins, nullptr, nullptr, nullptr, nullptr, nullptr,
+                   nullptr);
   std::vector<int> frequency(bins);
   std::vector<double> share(bins), sum(bins), middle(bins), lower(bins), upper(bins);
-  if (const int error = QSgetHistogram(0, count, values.data(), nullptr, low, high, &bins, frequency.data(),
+  if (const int error = QSgetHistogram(0, count, values.data(), nullptr, 0, 0, &bins, frequency.data(),
                                        share.data(), sum.data(), middle.data(), lower.data(), upper.data()))
     return error == persa::ERR_MEMORY ? CHART_NOMEMORY : CHART_UNFORMATTED; // numbers too close or too far
   data.bins = bins;
@@ -265,7 +251,10 @@ ChartMessage prepare(const ChartData& given, ChartData& ready) {
   if (given.type == HISTO && !ready.legends[0].empty()) ready.legends[1] = "Cumulative Percent";
   groupByObject(ready);
   for (auto step : {expandNodes, filter, countBins})
-    if (ChartMessage message = step(ready); message != CHART_FINE) return message;
+    if (ChartMessage message = step(ready); message != CHART_FINE)
+      return message;
+    else if (ready.values.empty() && isBounded(ready))
+      return CHART_NONEWITHIN;
   if (given.type == PIE) { // of what the bounds and zeros have left
     if (ready.values.empty()) return CHART_UNFORMATTED;
     if (*std::min_element(ready.values.begin(), ready.values.end()) < 0) return CHART_BADVALUE;

@@ -10,6 +10,7 @@
 #include "engine/reports/solution_table.h"
 #include "engine/session/title.h"
 #include "engine/solver/multiple_solutions.h"
+#include "gui/basics/entries.h"
 #include "gui/session/output.h"
 #include "gui/session/recorded_values.h"
 #include "gui/session/session.h"
@@ -48,8 +49,10 @@ std::vector<std::string> ownTexts(const QString& names, std::size_t most) {
 std::vector<std::string> membersOf(WORKSPACE& work, const ENGINESTATE& state, const QString& name) {
   int set;
   const std::string upper = name.trimmed().toUpper().toStdString();
-  return FINDNAMEINDEX(work, state, upper, set) == NAME_SET ? MEMBERNAMES(work, state, set)
-                                                            : std::vector<std::string>();
+  if (FINDNAMEINDEX(work, state, upper, set) != NAME_SET) return {};
+  std::vector<std::string> members = MEMBERNAMES(work, state, set);
+  for (std::string& member : members) std::erase(member, ' ');
+  return members;
 }
 
 int attributeOf(WORKSPACE& work, const ENGINESTATE& state, const QString& word) {
@@ -67,9 +70,9 @@ Gathered gather(WORKSPACE& work, ENGINESTATE& state, const SolutionRequest& requ
                 const std::vector<QStringList>& series) {
   Gathered found;
   for (const QStringList& words : series) found.words << words;
-  bool isNumber = false;
-  const double number = found.words.size() == 1 ? found.words[0].toDouble(&isNumber) : 0;
-  if (isNumber) {
+  bool isNone = false, isBad = true; // variables may be called INF and NAN
+  const double number = found.words.size() == 1 ? ParseDoubleOrNone(found.words[0], isNone, isBad) : 0;
+  if (!isNone && !isBad) {
     found.entries = {{"", number, 0}};
     found.word = {1};
     return found;
@@ -152,8 +155,8 @@ void addLegends(WORKSPACE& work, ENGINESTATE& state, const SolutionRequest& requ
     const bool point = words.size() > 1 && words.size() == data.coordinates() && data.coordinates() < 4;
     data.legends.push_back((point ? '(' + words.join(',') + ')' : words.join(' ')).toStdString());
   }
-  if (data.type == HISTO && !data.legends.empty())
-    data.legends[0] = "Histogram of " + data.legends[0] + " (N=" + std::to_string(found.entries.size()) + ")";
+  if (data.type == HISTO && !data.legends.empty()) data.legends[0] = "Histogram of " + data.legends[0];
+  data.countvalues = data.type == HISTO;
 }
 
 } // namespace

@@ -229,7 +229,7 @@ void askLine() {
   for (auto [button, number] : {std::pair(&top, 1), std::pair(&bottom, editor.blockCount())}) {
     ends.addWidget(button);
     button->setAutoDefault(false);
-    QObject::connect(button, &QPushButton::clicked, &dialog, [&, number] {
+    QObject::connect(button, &QPushButton::clicked, &dialog, [&, number = number] {
       line.setValue(number);
       dialog.accept();
     });

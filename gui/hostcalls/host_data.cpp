@@ -6,19 +6,8 @@
 #include "gui/session/recorded_values.h"
 #include "gui/session/session.h"
 
-namespace {
-ValueRecorder* recorder = nullptr;
-}
-
-ValueRecorder::ValueRecorder() : before_(recorder) {
-  recorder = this;
-}
-ValueRecorder::~ValueRecorder() {
-  recorder = before_;
-}
-
 void RECVAR(std::string_view name, double value, double dual) {
-  if (recorder) recorder->values.push_back({std::string(name), value, dual});
+  if (auto* recorder = ValueRecorder::current) recorder->values.push_back({std::string(name), value, dual});
 }
 
 void SELECTMULTIMIPSOLUTION(ENGINESTATE& state) {

@@ -58,7 +58,7 @@ int PAWS(ENGINESTATE&, std::string_view text) {
   PRINTB();
   QString reason = shown(text);
   if (reason.isEmpty())
-    reason = "Talmo has encountered a pause commmand.  Please press the Resume button to proceed.";
+    reason = "Talmo has encountered a pause command.  Please press the Resume button to proceed.";
   bool goOn = false;
   Session::onWindows([&] { goOn = askToGoOn("Talmo Pause", reason, "&Resume", "&Interrupt"); });
   return !goOn;

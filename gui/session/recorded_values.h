@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <utility>
 #include <vector>
 
 struct RecordedValue {
@@ -12,10 +13,11 @@ struct RecordedValue {
 // While it lives, on the thread that has the engine, it gets what is listed.
 class ValueRecorder {
 public:
-  ValueRecorder();
-  ~ValueRecorder();
+  ValueRecorder() : before_(std::exchange(current, this)) {}
+  ~ValueRecorder() { current = before_; }
   ValueRecorder(const ValueRecorder&) = delete;
   std::vector<RecordedValue> values;
+  inline static ValueRecorder* current = nullptr;
 
 private:
   ValueRecorder* before_;

@@ -17,6 +17,6 @@ void fillFunctionMenu(QMenu& menu) {
     if (text.startsWith('@') && group)
       group->addAction(text, [text] { topText()->editor().insertPlainText(text); });
     else if (text.endsWith(':') && line.indexOf(text) == 4)
-      group = menu.addMenu(text.chopped(1).replace("Probabilty", "Probability"));
+      group = menu.addMenu(text.chopped(1));
   }
 }

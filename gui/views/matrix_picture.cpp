@@ -337,7 +337,7 @@ void MatrixPicture::permute(int kind) {
   const bool done = session().run([&](WORKSPACE& work, ENGINESTATE& state) {
     output().beginCapture();
     read = readMatrix(work, state, kind, blocks_, next);
-    same = next.hasShapeOf(data_);
+    same = !read || next.hasShapeOf(data_); // else `errors` says why
     errors = output().endCapture();
   });
   working = false;

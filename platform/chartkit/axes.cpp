@@ -49,7 +49,7 @@ Scale chooseScale(const Axis& axis, Range data, double pixels, Ends ends, bool z
   if (zero || (data.high < 0 && data.high > 0.25 * data.low)) data.high = std::max(data.high, 0.0);
   if (data.high - data.low <= 1e-12 * std::max(std::fabs(data.low), std::fabs(data.high))) {
     const double room = data.low == 0 ? 1 : std::fabs(data.low) * 0.1;
-    if (std::isnan(axis.low)) data.low -= room;
+    if (std::isnan(axis.low) && !zero) data.low -= room;
     if (std::isnan(axis.high)) data.high += room;
     if (!(data.high > data.low)) data.high = data.low + room;
   }

@@ -23,6 +23,16 @@ void writeAlong(Canvas& canvas, const QFont& font, const QColor& colour, QPointF
 
 constexpr double TITLE = 18, LABEL = 20; // heights of an axis title and of labels that lie flat
 
+// Every 5th, 10th, 20th, 50th … is easier to count than others.
+double plainCount(double least) {
+  constexpr double FEW = 4;
+  if (least <= FEW) return least;
+  const double power = std::pow(10, std::floor(std::log10(least)));
+  for (double factor : {1.0, 2.0, 5.0})
+    if (factor * power >= least) return factor * power;
+  return 10 * power;
+}
+
 // Labels of positions: flat while they fit, then turned, then only every second, third …
 void paintLabels(Canvas& canvas, const Plane& plane, double& depth) {
   constexpr double BETWEEN = 8, ANGLE = 45, LEASTDEPTH = 45, LONGEST = 200, BORDER = 10;
@@ -35,7 +45,7 @@ void paintLabels(Canvas& canvas, const Plane& plane, double& depth) {
   const bool flat = widest + BETWEEN <= slot || below < std::min(widest / std::sqrt(2), LEASTDEPTH);
   const double room = flat ? LONGEST : std::max(below, LABEL) * std::sqrt(2);
   const double each = flat ? std::min(widest, room) + BETWEEN : line * std::sqrt(2);
-  const std::size_t every = static_cast<std::size_t>(std::max(1.0, std::ceil(each / slot)));
+  const std::size_t every = static_cast<std::size_t>(plainCount(std::max(1.0, std::ceil(each / slot))));
   double end = -INFINITY; // of the label before
   for (std::size_t i = 0; i < labels.size() && i < static_cast<std::size_t>(plane.positions); i += every) {
     if (labels[i].empty()) continue;

@@ -20,19 +20,30 @@ double radiusOf(const Canvas& canvas, const std::vector<std::string>& labels, do
 struct Label {
   QString text;
   QPointF edge; // on the circle
-  double y, share;
+  double wanted, share;
+  double y = wanted; // where it has found room
 };
 
-// Pushes labels of one side apart until none touch, keeping them between top and bottom. When there are too
-// many, only the greatest slices have one.
+// Only the greatest slices keep their labels; of equal ones every second, third …
+void thinOut(std::vector<Label>& labels, std::size_t most) {
+  if (labels.size() <= most) return;
+  std::stable_sort(labels.begin(), labels.end(),
+                   [](const Label& a, const Label& b) { return a.share > b.share; });
+  constexpr double ALIKE = 1e-9;
+  const double least = most > 0 ? labels[most - 1].share : 1;
+  const auto first = std::find_if(labels.begin(), labels.end(),
+                                  [&](const Label& label) { return label.share <= least + ALIKE; });
+  const auto last =
+      std::find_if(first, labels.end(), [&](const Label& label) { return label.share < least - ALIKE; });
+  const std::size_t alike = last - first, kept = most - (first - labels.begin());
+  for (std::size_t i = 0; i < kept; i++) std::swap(first[i], first[i * alike / kept]);
+  labels.resize(most);
+}
+
+// Pushes labels of one side apart until none touch, keeping them between top and bottom.
 void spread(std::vector<Label>& labels, double top, double bottom) {
   constexpr double LINE = 14;
-  const std::size_t most = static_cast<std::size_t>(std::max(bottom - top, 0.0) / LINE) + 1;
-  if (labels.size() > most) {
-    std::stable_sort(labels.begin(), labels.end(),
-                     [](const Label& a, const Label& b) { return a.share > b.share; });
-    labels.resize(most);
-  }
+  thinOut(labels, static_cast<std::size_t>(std::max(bottom - top, 0.0) / LINE) + 1);
   std::sort(labels.begin(), labels.end(), [](const Label& a, const Label& b) { return a.y < b.y; });
   double free = top;
   for (Label& label : labels) free = (label.y = std::max(label.y, free)) + LINE;
@@ -48,12 +59,21 @@ double armOf(double radius) {
 void paintSide(Canvas& canvas, std::vector<Label>& labels, QPointF middle, double radius, double out) {
   constexpr double FOOT = 8;
   const double arm = armOf(radius);
-  spread(labels, 34, canvas.chart.captiony > 0 ? canvas.chart.captiony - 8 : canvas.chart.height - 10);
+  auto kneeOf = [&](const Label& label) {
+    const double x = (radius + arm) * (label.y < middle.y() - radius ? 0.5 : 1);
+    return QPointF(std::max(x, out * (label.edge.x() - middle.x()) + FOOT) * out + middle.x(), label.y);
+  };
+  auto liesOverSlices = [&](const Label& label) { // its line
+    return QPointF::dotProduct(kneeOf(label) - label.edge, label.edge - middle) < 0;
+  };
+  do {
+    spread(labels, 34, canvas.chart.captiony > 0 ? canvas.chart.captiony - 8 : canvas.chart.height - 10);
+    if (std::none_of(labels.begin(), labels.end(), liesOverSlices)) break;
+    for (Label& label : labels) label.y = label.wanted;
+    thinOut(labels, labels.size() - 1);
+  } while (!labels.empty());
   for (const Label& label : labels) {
-    const double x = middle.x() + out * (radius + arm) * (label.y < middle.y() - radius ? 0.5 : 1);
-    const QPointF knee(std::max(out * (x - middle.x()), out * (label.edge.x() - middle.x()) + FOOT) * out +
-                           middle.x(),
-                       label.y);
+    const QPointF knee = kneeOf(label);
     const double begin = knee.x() + out * (FOOT + 4);
     const double room = out > 0 ? canvas.chart.width - begin - 2 : begin - 2;
     const QString text = fitted(labelFont(), label.text, room, Qt::ElideMiddle);

@@ -212,6 +212,17 @@ std::vector<Place> borderOf(const std::vector<double>& x, const std::vector<doub
   return border;
 }
 
+// How wide it is across its length.
+double widthOf(const std::vector<Place>& border) {
+  double area = 0, length = 0; // twice the area
+  for (std::size_t i = 0; i < border.size(); i++) {
+    const Place &a = border[i], &b = border[(i + 1) % border.size()];
+    area += a.column * b.row - b.column * a.row;
+    length += std::hypot(b.column - a.column, b.row - a.row);
+  }
+  return length > 0 ? area / length : 0;
+}
+
 } // namespace
 
 std::vector<int> triangulate(const std::vector<double>& x, const std::vector<double>& y) {
@@ -235,12 +246,13 @@ Samples sampleSurface(std::vector<double> x, std::vector<double> y, std::vector<
   for (double& value : x) value = (value - left) / (right - left) * (columns - 1);
   for (double& value : y) value = (value - bottom) / (top - bottom) * (rows - 1);
   const std::vector<int> corners = triangulate(x, y);
-  if (corners.empty()) return {};
+  const std::vector<Place> border = borderOf(x, y);
+  constexpr double THINNEST = 1; // else there is nothing to be seen between points that are nearly on a line
+  if (corners.empty() || widthOf(border) < THINNEST) return {};
   const Slopes slope = slopesOf(corners, x, y, z);
   const auto [least, greatest] = std::minmax_element(z.begin(), z.end());
 
-  Samples samples{columns, rows, std::vector<double>(static_cast<std::size_t>(columns) * rows, NAN),
-                  borderOf(x, y)};
+  Samples samples{columns, rows, std::vector<double>(static_cast<std::size_t>(columns) * rows, NAN), border};
   for (std::size_t t = 0; t < corners.size(); t += 3) {
     const int a = corners[t], b = corners[t + 1], c = corners[t + 2];
     const double area = (x[b] - x[a]) * (y[c] - y[a]) - (y[b] - y[a]) * (x[c] - x[a]);

@@ -49,7 +49,11 @@ QColor dataColour(Theme theme, int number) {
 }
 
 QColor colourOf(Theme theme, const Layer& layer, int number) {
-  if (layer.colour & EXACT && layer.colour > 0) return QColor(QRgb(layer.colour & 0xFFFFFF));
+  if (layer.colour & EXACT && layer.colour > 0) {
+    constexpr int LIGHTER = 125; // per cent: they are chosen for the light theme
+    const QColor colour(QRgb(layer.colour & 0xFFFFFF));
+    return theme == DARK ? colour.lighter(LIGHTER) : colour;
+  }
   return dataColour(theme, layer.colour == NEXTCOLOUR ? number : layer.colour);
 }
 

@@ -76,8 +76,9 @@ bool BOOK::isProtected() const {
 
 bool BOOK::content(const std::string& part, std::string& text) const {
   zip_stat_t about;
+  constexpr zip_uint64_t MOST = 1 << 30; // no sheet is so long, but a few bytes can claim to be
   if (part.empty() || zip_stat(zip_, part.c_str(), ZIP_FL_NOCASE, &about) != 0 ||
-      !(about.valid & ZIP_STAT_SIZE))
+      !(about.valid & ZIP_STAT_SIZE) || about.size > MOST)
     return false;
   const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> file(zip_fopen_index(zip_, about.index, 0),
                                                                zip_fclose);

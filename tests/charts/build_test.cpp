@@ -94,7 +94,7 @@ TEST(Tips, NameSeriesAndMember) {
   } cases[] = {{"Make", "CHAIRS", "Make(CHAIRS) = 10"},
                {"MAKE", "MAKE( CHAIRS)", "MAKE(CHAIRS) = 10"},
                {"MAKE(CHAIRS)", "MAKE( CHAIRS)", "MAKE(CHAIRS) = 10"},
-               {"SHIP", "SHIP( W1, C1)", "SHIP( W1, C1) = 10"},
+               {"SHIP", "SHIP( W1, C1)", "SHIP(W1,C1) = 10"},
                {"Z", "Z", "Z = 10"},
                {"", "CHAIRS", "CHAIRS = 10"},
                {"A", "", "A = 10"},

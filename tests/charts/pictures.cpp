@@ -252,6 +252,24 @@ int main(int count, char** arguments) {
   save(sample(RADAR, {{5, 5, NAN, 5}}), "radar-gap");
   save(sample(HISTO, {{5, 5, 5, 5}}), "histogram-all-equal");
   save(sample(PIE, {{5}}), "pie-one-slice");
+  std::vector<double> falling;
+  for (int i = 1; i <= 60; i++) falling.push_back(1000 / std::pow(i, 1.5));
+  ChartData parts = sample(PIE, {falling});
+  parts.labels = names("PART_", 60);
+  save(parts, "pie-60-falling");
+  parts = sample(PIE, {std::vector<double>(100, 1)});
+  parts.labels = names("PART_", 100);
+  save(parts, "pie-100-equal");
+  std::vector<std::vector<double>> diagonal(3);
+  for (int i = 1; i <= 7; i++)
+    for (int k = 0; k < 3; k++) diagonal[k].push_back(k == 0 ? i * 0.1 : k == 1 ? i * 0.3 : i * i);
+  save(sample(CONTOUR, diagonal, 3), "contour-on-a-line");
+  save(sample(SURFACE, diagonal, 3), "surface-on-a-line");
+  std::vector<double> even;
+  for (int i = 1; i <= 1000; i++) even.push_back(20.2 * i / 1000);
+  save(sample(HISTO, {even}), "histogram-even");
+  save(sample(HISTO, {{1, 2, 2, 5}}), "histogram-few");
+  save(sample(RADAR, {{0, 0, 0, 0, 0}}), "radar-zeros");
   save(sample(SURFACE, {{1}, {2}, {3}}, 3), "surface-one-point");
   save(sample(CURVE, {{1}, {2}}, 2), "curve-one-point");
   save(sample(CURVE, {{5, 5, 5}, {2, 2, 2}}, 2), "curve-one-place");

@@ -16,9 +16,18 @@ TEST(Preparation, LeavesOutWhatTheBoundsExclude) {
   EXPECT_EQ(ready.values, (Values{1.5, 20}));
   EXPECT_EQ(ready.categories, Texts{"B"});
 
+  setlabels(bars, {"A", "B", "C"}, false); // of the positions
+  EXPECT_EQ(prepare(bars, ready), CHART_FINE);
+  EXPECT_EQ(ready.labels, Texts{"B"});
+  bars.low = 2.1;
+  bars.high = 2.2;
+  EXPECT_EQ(prepare(bars, ready), CHART_NONEWITHIN);
+
   ChartData pie = sample(PIE, {{3, 0, 2}});
+  setlabels(pie, {"TENT", "STOVE", "ROPE"}, false);
   EXPECT_EQ(prepare(pie, ready), CHART_FINE);
   EXPECT_EQ(ready.values, (Values{3, 2}));
+  EXPECT_EQ(ready.labels, (Texts{"TENT", "ROPE"}));
 
   pie = sample(PIE, {{3, -1, 2}});
   pie.low = 0; // without the value that has no share
@@ -70,7 +79,7 @@ TEST(Preparation, FindsWhatSeriesHaveInCommon) {
   EXPECT_TRUE(ready.categories.empty());
   setlabels(data, {"X( A, C)", "X( B, C)", "Y( A, C)", "Y( B, C)"}, true);
   prepare(data, ready);
-  EXPECT_EQ(ready.categories, (Texts{"( A, C)", "( B, C)"}));
+  EXPECT_EQ(ready.categories, (Texts{"(A,C)", "(B,C)"}));
 
   data = sample(BAR, {{}, {1, 2}}); // nothing is known of the first
   setlabels(data, {"X( A)", "X( B)"}, true);
@@ -90,18 +99,18 @@ TEST(Preparation, CountsBins) {
   EXPECT_EQ(chart.x.title + chart.y.title, "Bin RangesFrequency");
 }
 
-TEST(Preparation, ChoosesBinsWithRoundEnds) {
+TEST(Preparation, MakesEqualBinsFromTheLeastToTheGreatestValue) {
   const struct {
     Values values;
     int bins;
     const char* labels;
   } cases[] = {
       {{0.2, 0.3, 0.4, 0.5}, 0, "[0.2, 0.3) [0.3, 0.4) [0.4, 0.5] "},
-      {{-11.7, 3, 4, 5.5, 14.2}, 0, "[-20, -10) [-10, 0) [0, 10) [10, 20] "},
-      {{123456, 123461}, 0, "[123455, 123457.5) [123457.5, 123460) [123460, 123462.5] "},
-      {{1, 100}, 3, "[0, 35) [35, 70) [70, 105] "},
+      {{-11.7, 3, 4, 5.5, 14.2}, 0, "[-11.7, -5.225) [-5.225, 1.25) [1.25, 7.725) [7.725, 14.2] "},
+      {{123456, 123461}, 0, "[123456, 123458.5) [123458.5, 123461] "},
+      {{1, 100}, 3, "[1, 34) [34, 67) [67, 100] "},
       {{1, 2, 8}, 7, "[1, 2) [2, 3) [3, 4) [4, 5) [5, 6) [6, 7) [7, 8] "},
-      {{0, 0.7, 1}, 3, "[0, 0.35) [0.35, 0.7) [0.7, 1.05] "},
+      {{0, 0.7, 1}, 3, "[0, 0.3333) [0.3333, 0.6667) [0.6667, 1] "},
       {{5, 5, 5}, 0, "[4.5, 5.5] "},
       {{1e30, 1e30}, 0, "[9.99e+29, 1.001e+30] "},
   };

@@ -16,13 +16,17 @@ struct PROGRAM {
   explicit PROGRAM(const char* argument = nullptr) {
     process = forkpty(&file, nullptr, nullptr, nullptr);
     if (process != 0) return;
-    termios modes; // Ctrl-C throws away what has been written but not read yet, unless told not to
-    tcgetattr(0, &modes);
-    modes.c_lflag |= NOFLSH;
-    tcsetattr(0, TCSANOW, &modes);
     setenv("TERM", "xterm", 1);
     execl(TALMO, "talmo", argument, nullptr);
     _exit(127);
+  }
+  // From here on Ctrl-C doesn't throw away what the program has written and nobody read yet. Each prompt ends
+  // it.
+  void keepOutput() {
+    termios modes;
+    tcgetattr(file, &modes);
+    modes.c_lflag |= NOFLSH;
+    tcsetattr(file, TCSANOW, &modes);
   }
   int end() {
     int status = -1;
@@ -71,7 +75,9 @@ TEST_F(Terminal, InterruptEndsAListingAndKeepsTheModel) {
   terminal.waitForEditor();
   terminal.type("LOOK ALL\r");
   terminal.wait("! line 100;");
+  program.keepOutput();
   terminal.type("\x03\x03");
+  terminal.wait("<...truncated...>");
   terminal.wait("A user interrupt occurred.");
   terminal.waitForEditor();
   kill(program.process, SIGINT); // at the prompt there is nothing to stop

@@ -14,7 +14,7 @@ std::string stream(Engine& engine, std::string_view text) {
   RESETREADER(engine.state);
   LOADMODEL(engine.work, engine.state, text);
   int status = FILBUF(engine.work, engine.state);
-  if (status > 0) return "status " + std::to_string(status);
+  if (status > 0) return "message " + std::to_string(status);
   const std::string& buffer = engine.state.reader.INPUTBUF;
   std::string shown;
   for (size_t i = 0; i < buffer.size(); i++) {
@@ -47,8 +47,8 @@ TEST(Reader, SplicesIncludeFiles) {
   EXPECT_EQ(stream(engine, "A = @file( '" + path + "' ); B = @FILE( " + path + " );"), whole);
   EXPECT_EQ(stream(engine, "@WRITE( 'as @FILE( x)');"), "{1}{1} @WRITE( 'as @FILE( x)');");
   EXPECT_EQ(stream(engine, "@FILES( X)"), "{1}{1} @FILES( X)");
-  EXPECT_EQ(stream(engine, "@FILE( 'x' y)"), "status 1");
-  EXPECT_EQ(stream(engine, "@FILE( " + path + "x)"), "status 3");
+  EXPECT_EQ(stream(engine, "@FILE( 'x' y)"), "message 46");
+  EXPECT_EQ(stream(engine, "@FILE( " + path + "x)"), "message 48");
   EXPECT_EQ(engine.state.errors.MSGBUF, path + "x");
 }
 

@@ -132,6 +132,39 @@ TEST_F(Files, KeepWhoAndWhatAFileBelongsTo) {
   }
 }
 
+// As after `talmo > log`, where a model writes to /dev/stdout, or to log.
+TEST_F(Files, GoOnBehindWhatWasPrinted) {
+  std::fflush(stdout);
+  const int terminal = dup(STDOUT_FILENO);
+  put("log", "");
+  const int log = open(path("log").c_str(), O_WRONLY);
+  dup2(log, STDOUT_FILENO);
+  for (FILEMODE mode : {FILE_REPLACE, FILE_WRITE, FILE_APPEND}) {
+    std::fputs("printed ", stdout);
+    int unit = FOPENC(state, "/dev/stdout", mode);
+    FPUTTEXT(state, unit, "written ");
+    EXPECT_TRUE(FCLOSEC(state, unit));
+  }
+  std::fputs("end", stdout);
+  std::fflush(stdout);
+  dup2(terminal, STDOUT_FILENO);
+  close(terminal);
+  close(log);
+  EXPECT_EQ(get("log"), "printed written printed written printed written end");
+}
+
+TEST_F(Files, LeaveNothingBehindWhenTheProgramIsEnded) {
+  put("old", "whole");
+  const int nameless = open(folder.c_str(), O_TMPFILE | O_RDWR, 0600);
+  if (nameless < 0) GTEST_SKIP() << "this file system has no files without a name";
+  close(nameless);
+  int unit = FOPENC(state, path("old"), FILE_REPLACE);
+  FPUTTEXT(state, unit, "half");
+  EXPECT_EQ(count(), 1u);
+  DISCARDFILE(state, unit);
+  EXPECT_EQ(get("old"), "whole");
+}
+
 TEST_F(Files, TellThatADiskIsFull) {
   int unit = FOPENC(state, "/dev/full", FILE_REPLACE);
   ASSERT_GT(unit, 0);
@@ -149,7 +182,7 @@ TEST_F(Files, AreFoundAgainByTheirPathWhileTheyAreKept) {
   CLOSEOPENFILES(state, 1);
   EXPECT_EQ(FINDOPENFILE(state, path("b")), 0);
   EXPECT_EQ(FINDOPENFILE(state, path("a")), a);
-  INITOPENFILES(state);
+  CLOSEOPENFILES(state, 0);
   EXPECT_EQ(FINDOPENFILE(state, path("a")), 0);
 }
 

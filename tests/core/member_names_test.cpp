@@ -65,11 +65,6 @@ TEST(NameChecks, MakeAValidNameOfAnyText) {
     EXPECT_EQ(NORMALIZENAME(text, c.leaddigit), c.valid) << c.text;
     EXPECT_EQ(text, c.name);
   }
-  std::vector<std::string> names{"A", "b ", " "};
-  bool blank;
-  EXPECT_EQ(VALIDATENAMELIST(names, true, blank), 1);
-  EXPECT_TRUE(blank);
-  EXPECT_EQ(names[1], "B");
 }
 
 } // namespace

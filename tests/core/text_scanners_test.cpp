@@ -51,18 +51,4 @@ TEST(TextScanners, ReadIntegersUpToTheLargestOneAccepted) {
   EXPECT_EQ(TXT2INT("X", pos, 1, value), 1);
 }
 
-TEST(TextScanners, KeepTextsInAGrowingBlock) {
-  Engine engine;
-  BLOCK<char> block;
-  int used = 0, capacity = 0;
-  EXPECT_EQ(GROWCOMPILERBLOCK(engine.work, engine.state, block, used, capacity, "FIRST"), 0);
-  EXPECT_EQ(used, 6);
-  EXPECT_EQ(capacity, 256);
-  int second = used + 1;
-  std::string longtext(1000, 'X');
-  EXPECT_EQ(GROWCOMPILERBLOCK(engine.work, engine.state, block, used, capacity, longtext), 0);
-  EXPECT_EQ(GETTEXTITEM(engine.work, engine.state, block, 1), "FIRST");
-  EXPECT_EQ(GETTEXTITEM(engine.work, engine.state, block, second), longtext.substr(0, 799));
-}
-
 } // namespace

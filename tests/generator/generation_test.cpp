@@ -7,6 +7,7 @@
 #include "engine/scalarisation/TALMOF05.h"
 #include "engine/session/environment.h"
 #include "engine/session/persa_adapters.h"
+#include "platform/numerics/scalar_opcodes.h"
 #include "tests/support/sample_program.h"
 
 namespace {
@@ -26,19 +27,45 @@ struct Generator : SampleProgram {
   bool generate() { return GENMODEL(work, state, 0, nullptr); }
   // A linear model's lists do not outlive its generation.
   bool scalarise() { return generate() && SCALARIZEMODEL_P(work, state) == 0; }
-  template <class T>
-  std::string list(BLOCK<T> block, int count) {
-    auto values = elements(work, state, block);
-    return list(values.begin(), values.begin() + count);
-  }
-  template <class LIST>
-  static std::string list(const LIST& values) {
-    return list(values.data(), values.data() + values.size());
-  }
-  template <class T>
-  static std::string list(const T* first, const T* last) {
+
+  // A scalar list in words. Numbers stand for themselves, V2 for column 2.
+  std::string listing(int start, int length) const {
+    const SCALARSTATE& store = state.scalar;
+    const std::map<int, std::string> marks = {
+        {MARK_START, "START"}, {MARK_PARENS, "()"}, {MARK_POWFN, "AS-FUNCTION"}};
     std::ostringstream text;
-    for (const T* value = first; value != last; value++) text << (value == first ? "" : " ") << *value;
+    for (int i = start; i < start + length; i++) {
+      const int opcode = store.SCALARINS[i], operand = HASOPERAND(opcode) ? store.SCALARINS[++i] : 0;
+      text << (text.tellp() > 0 ? " " : "");
+      if (opcode == SC_PUSHNUM)
+        text << store.SCALARCONST[operand];
+      else if (opcode == SC_PUSHVAR)
+        text << 'V' << operand;
+      else if (opcode == SC_MARK)
+        text << marks.at(operand);
+      else
+        text << SCALARNAME(opcode) << (HASOPERAND(opcode) ? " " + std::to_string(operand) : "");
+    }
+    return text.str();
+  }
+
+  // The objective and the constraints as one reads them.
+  std::string matrix() {
+    const GENERATEDSTATE& gen = state.gen;
+    const auto start = ints(work, state, gen.RBCOLSTART), row = ints(work, state, gen.RBROW);
+    const auto type = ints(work, state, gen.RBROWTYPE);
+    const auto coefficient = reals(work, state, gen.RBCOEF), limit = reals(work, state, gen.RBRHS);
+    std::vector<std::vector<double>> rows(gen.NROWS + 1, std::vector<double>(gen.NVARS));
+    for (int column = 1; column <= gen.NVARS; column++)
+      for (int i = start[column]; i < start[column + 1]; i++) rows[row[i]][column - 1] = coefficient[i];
+    std::ostringstream text;
+    text << (type[1] < 0 ? "MAX" : "MIN");
+    for (double value : elements(work, state, gen.RBOBJ)) text << ' ' << value;
+    for (int i = 2; i <= gen.NROWS; i++) {
+      text << '\n';
+      for (double value : rows[i]) text << value << ' ';
+      text << (type[i] < 0 ? ">= " : type[i] > 0 ? "<= " : "= ") << limit[i];
+    }
     return text.str();
   }
 };
@@ -46,34 +73,19 @@ struct Generator : SampleProgram {
 TEST(Generation, NumbersRowsAndVariables) {
   Generator model;
   ASSERT_TRUE(model.generate());
-  const ROWSTATE& rows = model.state.rows;
-  const VARIABLESTATE& vars = model.state.vars;
-  const GENERATEDSTATE& gen = model.state.gen;
-  EXPECT_EQ(rows.NUMCON, 7);
-  EXPECT_EQ(rows.OBJROW, 1);
-  EXPECT_EQ(gen.NFIXED, 1);
-  EXPECT_EQ(gen.NEXPVARS, 3);
-  EXPECT_EQ(gen.NPARAMS, 6);
-  EXPECT_EQ(gen.NDUMMY, 0);
-  EXPECT_EQ(model.list(rows.NRTYPE, 7), "2 0 1 1 -1 -1 0");
-  EXPECT_EQ(model.list(rows.HROWCODE, 7), "4 37 78 78 113 113 140");
-  EXPECT_EQ(model.list(rows.ROWNAMENO, 7), "1 0 2 2 3 3 0");
-  EXPECT_EQ(model.list(rows.HEQNVARS, 7), "0 1 0 0 0 0 3");
-  EXPECT_EQ(model.list(rows.HROWFRAMES, 12), "1 1 1 3 1 1 1 2 1 1 2 3");
-  EXPECT_EQ(model.list(rows.HROWFRAMESTART, 8), "1 1 1 3 5 9 13 13");
-  EXPECT_EQ(model.list(rows.HROWPERM, 7), "2 1 3 4 5 6 7");
-  EXPECT_EQ(model.list(rows.HROWPOS, 7), "2 1 3 4 5 6 7");
-  EXPECT_EQ(model.list(rows.HROWVARS, 2), "1 1");
-  EXPECT_EQ(model.list(rows.HROWVARSTART, 8), "1 1 2 2 2 2 2 3");
-  EXPECT_EQ(model.list(vars.HFIXVARS, 10), "1 4 7 10 9 8 6 5 3 2");
-  EXPECT_EQ(model.list(vars.HVARPOS, 10), "1 10 9 2 8 7 3 6 5 4");
+  const COLUMNORDER columns(model.work, model.state);
+  ASSERT_EQ(columns.count(), 3); // X of A, B and C; the second row fixes N
+  for (int column : {0, 1, 2}) EXPECT_EQ(columns.variable(column), 4 + 3 * column);
+  EXPECT_LT(columns.column(1), 0);
 
-  const ROWORDER order(model.work, model.state);
-  std::vector<int> constraint, row;
-  for (int i = 1; i <= 7; i++) constraint.push_back(order.constraint(i));
-  for (int i = OBJECTIVE; i < order.end(); i++) row.push_back(order.row(i));
-  EXPECT_EQ(model.list(constraint), "-1 -2 0 1 2 3 4");
-  EXPECT_EQ(model.list(row), "1 3 4 5 6 7");
+  const ROWORDER rows(model.work, model.state);
+  EXPECT_EQ(rows.row(OBJECTIVE), 1);
+  EXPECT_EQ(rows.constraint(2), NOCONSTRAINT);
+  ASSERT_EQ(rows.end(), 5);
+  for (int constraint : {0, 1, 2, 3, 4}) {
+    EXPECT_EQ(rows.row(constraint), constraint + 3);
+    EXPECT_EQ(rows.constraint(constraint + 3), constraint);
+  }
 }
 
 TEST(Generation, WritesScalarLists) {
@@ -82,24 +94,22 @@ TEST(Generation, WritesScalarLists) {
     model.state.options.NTHRDS = threads;
     ASSERT_TRUE(model.scalarise());
     const SCALARSTATE& store = model.state.scalar;
-    EXPECT_EQ(
-        model.list(store.SCALARINS),
-        "1070 -101 1062 0 1062 1 1063 0 1003 1001 1062 2 1063 1 1003 1001 1062 3 1063 2 1003 1001 1070 -200 "
-        "1070 -101 1063 0 1062 4 1002 "
-        "1070 -101 1063 2 1062 5 1002 "
-        "1070 -101 1063 0 1062 6 1001 1063 1 1002 "
-        "1070 -101 1063 1 1062 7 1001 1063 2 1002 "
-        "1070 -101 1062 8 1063 0 1001 1063 1 1001 1070 -200 1062 9 1062 10 1003 1002");
-    EXPECT_EQ(model.list(store.SCALARCONST), "0 3 2 4 5 6 2 2 0 3 2");
     EXPECT_EQ(store.OBJSENSE, -1);
-    EXPECT_EQ(store.OBJINSSTART, 0);
-    EXPECT_EQ(store.OBJINSLEN, 24);
-    EXPECT_EQ(model.list(store.ROWINSSTART), "24 31 38 48 58");
-    EXPECT_EQ(model.list(store.ROWINSLEN), "7 7 10 10 18");
-    EXPECT_EQ(model.list(store.ROWTYPECHAR), "L L G G E");
-    EXPECT_EQ(model.list(store.VARTYPECHAR), "C C C C");
-    EXPECT_EQ(model.list(store.COLLOWER), "0 0 0 0");
-    EXPECT_EQ(model.list(store.COLUPPER), "1e+307 3 1e+307 1e+307");
+    EXPECT_EQ(model.listing(store.OBJINSSTART, store.OBJINSLEN),
+              "START 0 3 V0 MULTIPLY PLUS 2 V1 MULTIPLY PLUS 4 V2 MULTIPLY PLUS ()");
+    const std::pair<char, const char*> rows[] = {{'L', "START V0 5 MINUS"},
+                                                 {'L', "START V2 6 MINUS"},
+                                                 {'G', "START V0 2 PLUS V1 MINUS"},
+                                                 {'G', "START V1 2 PLUS V2 MINUS"},
+                                                 {'E', "START 0 V0 PLUS V1 PLUS () 3 2 MULTIPLY MINUS"}};
+    ASSERT_EQ(store.ROWINSSTART.size(), std::size(rows));
+    for (std::size_t row = 0; row < std::size(rows); row++) {
+      EXPECT_EQ(store.ROWTYPECHAR[row], rows[row].first);
+      EXPECT_EQ(model.listing(store.ROWINSSTART[row], store.ROWINSLEN[row]), rows[row].second);
+    }
+    EXPECT_EQ(std::string(store.VARTYPECHAR.begin(), store.VARTYPECHAR.end()), "CCCC");
+    EXPECT_EQ(store.COLLOWER, LARGELIST<double>(4, 0));
+    EXPECT_EQ(store.COLUPPER, (LARGELIST<double>{1e307, 3, 1e307, 1e307})); // @BND
   }
 }
 
@@ -108,39 +118,36 @@ TEST(Generation, ReadsTheMatrixBack) {
   for (int linear : {0, 1}) {
     model.state.options.LINEAR = linear;
     ASSERT_TRUE(model.generate());
-    const GENERATEDSTATE& gen = model.state.gen;
-    EXPECT_EQ(gen.NROWS, 6);
-    EXPECT_EQ(gen.NVARS, 3);
-    EXPECT_EQ(gen.NNZ, 11);
-    EXPECT_EQ(gen.MODELCLASS, 1);
-    EXPECT_EQ(model.list(gen.RBCOLSTART, 4), "1 5 9 12");
-    EXPECT_EQ(model.list(gen.RBROW, 11), "1 2 4 6 1 4 5 6 1 3 5");
-    EXPECT_EQ(model.list(gen.RBCOEF, 11), "-3 1 1 1 -2 -1 1 1 -4 1 -1");
-    EXPECT_EQ(model.list(gen.RBRHS, 6), "0 5 6 -2 -2 6");
-    EXPECT_EQ(model.list(gen.RBROWTYPE, 6), "-1 1 1 -1 -1 0");
-    EXPECT_EQ(model.list(gen.RBOBJ, 3), "3 2 4");
+    EXPECT_EQ(model.state.gen.MODELCLASS, 1);
+    EXPECT_EQ(model.state.gen.NNZ, 11);
+    EXPECT_EQ(model.matrix(), "MAX 3 2 4\n"
+                              "1 0 0 <= 5\n"
+                              "0 0 1 <= 6\n"
+                              "1 -1 0 >= -2\n"
+                              "0 1 -1 >= -2\n"
+                              "1 1 0 = 6");
   }
 }
 
-// The objective's list, without the words that open it.
+// The objective's list, without the mark that opens it.
 TEST(Scalariser, TranslatesExpressions) {
-  // N is column 0, X( A), X( B) and X( C) are 1 to 3; k stands for a number.
+  // N is column 0, X( A), X( B) and X( C) are 1 to 3.
   const std::pair<const char*, const char*> cases[] = {
-      {"PUSHN {5}", "1062 k"},
+      {"PUSHN {5}", "5"},
       {"PUSHINF NEGATE SETUP 1 GETNEXT 13 LINEMARK 8 BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 3 1 MAX GOTO -13 "
        "POPSET CLOSE 69",
-       "1063 1 1063 2 1063 3 1058 3"}, // @MAX
+       "V1 V2 V3 MAX 3"}, // @MAX
       {"PUSHINF SETUP 1 GETNEXT 11 BEGSUBSCR PUSHX 1 ENDSUBSCR PUSHS 3 1 MIN GOTO -11 POPSET",
-       "1063 1 1063 2 1063 3 1057 3"},
+       "V1 V2 V3 MIN 3"},
       {"PUSHZ 1 SETUP 2 GETNEXT 11 BEGSUBSCR PUSHX 2 ENDSUBSCR PUSHS 3 1 ADD GOTO -11 POPSET",
-       "1062 k 1063 2 1001 1063 3 1001"},
-      {"PUSHV 1 PUSHN {2} POWFN", "1063 0 1062 k 1005 1070 -201"}, // @POW
-      {"PUSHV 1 PUSHN {2} POW NEGATE", "1063 0 1062 k 1005 1017"},
-      {"PUSHN {1} PUSHV 1 SMAX 2", "1062 k 1063 0 1058 2"}, // @SMAX
-      {"BEGSUBSCR PUSHN {1} PUSHN {1} ADD ENDSUBSCR PUSHS 3 1 EXP", "1063 2 1030"},
-      {"BEGSUBSCR PUSHN {1} ENDSUBSCR PUSHS 1 1 PUSHV 1 MUL", "1062 k 1063 0 1003"},
-      {"BEGSUBSCR PUSHSTR 'B' INDEX 1 ENDSUBSCR PUSHS 3 1", "1063 2"},                       // @INDEX
-      {"BEGSUBSCR PUSHSTR 'A' IN 1 PUSHSTR 'X' IN 1 NOT ADD ENDSUBSCR PUSHS 3 1", "1063 2"}, // @IN
+       "0 V2 PLUS V3 PLUS"},
+      {"PUSHV 1 PUSHN {2} POWFN", "V0 2 POWER AS-FUNCTION"}, // @POW
+      {"PUSHV 1 PUSHN {2} POW NEGATE", "V0 2 POWER NEGATE"},
+      {"PUSHN {1} PUSHV 1 SMAX 2", "1 V0 MAX 2"}, // @SMAX
+      {"BEGSUBSCR PUSHN {1} PUSHN {1} ADD ENDSUBSCR PUSHS 3 1 EXP", "V2 EXP"},
+      {"BEGSUBSCR PUSHN {1} ENDSUBSCR PUSHS 1 1 PUSHV 1 MUL", "3 V0 MULTIPLY"},
+      {"BEGSUBSCR PUSHSTR 'B' INDEX 1 ENDSUBSCR PUSHS 3 1", "V2"},                       // @INDEX
+      {"BEGSUBSCR PUSHSTR 'A' IN 1 PUSHSTR 'X' IN 1 NOT ADD ENDSUBSCR PUSHS 3 1", "V2"}, // @IN
   };
   for (auto& [code, expected] : cases) {
     Generator model;
@@ -148,12 +155,7 @@ TEST(Scalariser, TranslatesExpressions) {
     model.put(model.state.program.EXPRSAFE, {1});
     ASSERT_TRUE(model.scalarise()) << code;
     const SCALARSTATE& store = model.state.scalar;
-    std::string words;
-    for (int i = store.OBJINSSTART + 2; i < store.OBJINSSTART + store.OBJINSLEN; i++) {
-      bool number = i > store.OBJINSSTART + 2 && store.SCALARINS[i - 1] == 1062;
-      words += (words.empty() ? "" : " ") + (number ? "k" : std::to_string(store.SCALARINS[i]));
-    }
-    EXPECT_EQ(words, expected) << code;
+    EXPECT_EQ(model.listing(store.OBJINSSTART + 2, store.OBJINSLEN - 2), expected) << code;
   }
 }
 

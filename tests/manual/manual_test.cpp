@@ -15,7 +15,6 @@
 #include "engine/commands/command_table.h"
 #include "engine/commands/help_texts.h"
 #include "engine/compiler/token_table.h"
-#include "engine/messages/catalogue.h"
 #include "engine/session/option_table.h"
 
 namespace fs = std::filesystem;
@@ -233,7 +232,11 @@ TEST(Manual, NamesAllCommands) {
 
 TEST(Manual, NamesAllMessages) {
   WORDS messages;
-  for (int k = 0; k < NMESSAGES; k++) messages.insert(std::to_string(MESSAGES[k].number));
+#define MESSAGE(NAME, NUMBER, VIEW, TEXT) messages.insert(#NUMBER);
+#define OLDMESSAGE(NUMBER, VIEW, TEXT)
+#include "engine/messages/catalogue.inc"
+#undef MESSAGE
+#undef OLDMESSAGE
   expectSame(documented("messages.md", std::regex("^#+ ([0-9]+)\\. ")), messages);
 }
 

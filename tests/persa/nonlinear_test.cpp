@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 
-#include <chrono>
 #include <cmath>
+#include <ctime>
 #include <thread>
 
 using namespace persa;
@@ -413,13 +413,13 @@ TEST(Nonlinear, AStopKeepsTheBestPoint) {
   ASSERT_EQ(model.load(hard), 0);
   struct STOP {
     bool found = false;
-    std::chrono::steady_clock::time_point when;
+    std::clock_t when = 0; // in processor time, however busy the machine is
   } stop;
   QSsetMIPCallback(
       model,
       [](int, void* user, double, const double*) {
         STOP& stop = *static_cast<STOP*>(user);
-        if (!stop.found) stop.when = std::chrono::steady_clock::now();
+        if (!stop.found) stop.when = std::clock();
         stop.found = true;
         return 0;
       },
@@ -428,7 +428,7 @@ TEST(Nonlinear, AStopKeepsTheBestPoint) {
       model, [](int, int, void* user) { return int(static_cast<STOP*>(user)->found); }, &stop);
   int status;
   EXPECT_EQ(QSsolveMIP(model, &status), ERR_STOPPED);
-  EXPECT_LT(std::chrono::duration<double>(std::chrono::steady_clock::now() - stop.when).count(), 2);
+  EXPECT_LT(std::clock() - stop.when, 2 * CLOCKS_PER_SEC);
   EXPECT_EQ(status, STATUS_FEASIBLE);
   std::vector<double> point(30);
   double objective;
@@ -477,6 +477,30 @@ TEST(Nonlinear, FormsAreConvexOrNot) {
   EXPECT_EQ(classOf(5e5 * square(x) + 10 * x * y + 0.4 * y, 2), CLASS_QP);
 }
 
+// Revenue is convex in the quantities alone, though not in prices and quantities.
+TEST(Nonlinear, PricesThatFollowQuantitiesAreProven) {
+  constexpr int GOODS = 20;
+  SMALLMODEL model{-1,
+                   std::string(2 * GOODS, 'C'),
+                   std::vector<double>(2 * GOODS, 0),
+                   std::vector<double>(2 * GOODS, INF),
+                   0,
+                   {}};
+  FORMULA prices = 0;
+  for (int i = 0; i < GOODS; ++i) {
+    const FORMULA price = column(i), quantity = column(GOODS + i), next = column(GOODS + (i + 1) % GOODS);
+    model.objective = model.objective + price * quantity;
+    model.rows.push_back(price == 20 + i - 0.5 * quantity - 0.1 * next);
+    prices = prices + price;
+  }
+  model.rows.push_back(prices <= 12.0 * GOODS);
+  LOADED loaded;
+  ASSERT_EQ(loaded.load(model), 0);
+  int status;
+  EXPECT_EQ(QSoptimizeQP(loaded, &status), 0);
+  EXPECT_EQ(status, STATUS_OPTIMAL);
+}
+
 TEST(Nonlinear, ChainsOfDefinitionsMayBeLong) {
   constexpr int LENGTH = 200'000;
   SMALLMODEL model{1,
@@ -493,4 +517,31 @@ TEST(Nonlinear, ChainsOfDefinitionsMayBeLong) {
   EXPECT_EQ(QSsolveMIP(loaded, &status), 0);
   QSgetInfo(loaded, ITEM_OBJECTIVE, &objective);
   EXPECT_NEAR(objective, 1, 1e-6);
+}
+
+// Alone, the products would bend both ways. There are more of them than boxes could take in.
+TEST(Nonlinear, PricesThatFollowQuantitiesLeaveAModelConvex) {
+  constexpr int GOODS = 60;
+  SMALLMODEL sales;
+  sales.sense = -1;
+  sales.columnType.assign(2 * GOODS, 'C');
+  sales.lower.assign(2 * GOODS, 0);
+  sales.upper.assign(2 * GOODS, INF);
+  sales.objective = 0;
+  FORMULA all = 0;
+  for (int i = 0; i < GOODS; ++i) {
+    const FORMULA price = column(i), quantity = column(GOODS + i);
+    sales.objective = sales.objective + price * quantity;
+    sales.rows.push_back(price + 2 * quantity == 100);
+    all = all + quantity;
+  }
+  sales.rows.push_back(all <= 700);
+  LOADED model;
+  ASSERT_EQ(model.load(sales), 0);
+  int status;
+  double objective;
+  ASSERT_EQ(QSsolveMIP(model, &status), 0);
+  ASSERT_EQ(QSgetInfo(model, ITEM_OBJECTIVE, &objective), 0);
+  EXPECT_EQ(status, STATUS_OPTIMAL);
+  EXPECT_NEAR(objective, 53666.66667, 1e-3);
 }

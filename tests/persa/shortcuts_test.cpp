@@ -153,6 +153,20 @@ public:
     return miss;
   }
 
+  // Some point that solves the equations, and often the other rows.
+  std::vector<double> drawn(std::mt19937& random) const {
+    std::vector<double> x(point.size());
+    for (size_t j = 0; j < x.size(); ++j) {
+      const double low = model.lower[j], high = std::min(model.upper[j], low + 10),
+                   share = random() % 101 / 100.0;
+      const double choices[] = {low, high, point[j], low + share * (high - low)};
+      x[j] = choices[random() % 4];
+      if (model.columnType[j] != 'C') x[j] = std::round(x[j]);
+    }
+    for (const auto& [column, formula] : definitions) x[column] = valueOf(formula, x);
+    return x;
+  }
+
   SMALLMODEL model;
   std::vector<double> point; // that solves it
   std::string text;
@@ -295,6 +309,7 @@ private:
     const int room = below(4);
     const int j = newColumn('C', room == 0 ? -INF : room == 1 ? -1000 : low, room < 3 ? INF : low + 1, value);
     relate(column(j), 'E', what);
+    definitions.push_back({j, what.formula});
   }
   // At most its size while the switch is on, else 0.
   void addSwitched() {
@@ -307,7 +322,9 @@ private:
     const double first = below(5), second = below(5) + 1;
     const int a = newColumn('C', 0, 10, first), b = newColumn('C', 0, 10, second),
               quality = newColumn('C', 0, 3, (first + 3 * second) / (first + second));
-    relate(column(quality) * (column(a) + column(b)), 'E', column(a) + constant(3) * column(b));
+    const WRITTEN all = column(a) + column(b), sum = column(a) + constant(3) * column(b);
+    relate(column(quality) * all, 'E', sum);
+    definitions.push_back({quality, (sum / all).formula});
     if (below(2)) relate(column(quality), 'L', constant(std::ceil(point[quality] * 10) / 10));
   }
   // Of as many nonzero members as the point has. One column may also be nothing or at least so much.
@@ -329,7 +346,8 @@ private:
   }
 
   std::mt19937 random;
-  int depth = 0; // of pieces in pieces
+  int depth = 0;                                    // of pieces in pieces
+  std::vector<std::pair<int, FORMULA>> definitions; // of columns, by earlier ones
   std::vector<KIND> kinds;
   std::vector<double> unit; // by column
   std::vector<int> members; // of a set, of which so many may be used
@@ -391,6 +409,7 @@ std::string faultOf(const RANDOMMODEL& made, const ANSWER& answer, double best, 
 TEST(Shortcuts, ChangeNothingThatIsSaidOfAModel) {
   const char *asked = std::getenv("TALMO_MODELS"), *from = std::getenv("TALMO_FIRST");
   const int first = from ? std::atoi(from) : 1000, models = asked ? std::atoi(asked) : 86;
+  const int draws = asked ? 500 : 100;
   const double patience = asked ? 0.1 : 0.05; // seconds: what is said until then must be true, too
   struct {
     int with, without;
@@ -403,6 +422,10 @@ TEST(Shortcuts, ChangeNothingThatIsSaidOfAModel) {
     const ANSWER answers[] = {solved(made, isGlobal, -1, patience),
                               solved(made, isGlobal, without, patience)};
     double best = made.objective(made.point);
+    std::mt19937 random(number);
+    for (int i = 0; i < draws; ++i)
+      if (const std::vector<double> x = made.drawn(random); made.missedBy(x) < 1e-9)
+        best = made.model.sense * std::min(made.model.sense * best, made.model.sense * made.objective(x));
     bool isBounded = false;
     for (const ANSWER& answer : answers) {
       isBounded |= answer.status == STATUS_OPTIMAL && !isHuge(answer.objective);

@@ -19,26 +19,9 @@ TEST(SetSections, FillTheTablesOfAModel) {
   Model m("SETS:\n PROD/ A, B, C/: PRICE, CAP, X;\n STEP( PROD, PROD) | &2 #EQ# &1 + 1;\nENDSETS\n"
           "DATA:\n PRICE, CAP = 3 5  2 0  4 6;\nENDDATA\n");
   ASSERT_EQ(m.message, 0);
-  SETSTATE& sets = m.state.sets;
-  EXPECT_EQ(listOf(m, sets.ATTRSET, 3), "1 1 1");
-  EXPECT_EQ(listOf(m, sets.SETPARSTART, 3), "1 1 3");
-  EXPECT_EQ(listOf(m, sets.PRIMPARENTS, 2), "1 1");
-  EXPECT_EQ(listOf(m, sets.SETDIRSTART, 3), "1 1 3");
-  EXPECT_EQ(listOf(m, sets.DIRPARENTS, 2), "1 1");
-  EXPECT_EQ(listOf(m, sets.SETATTRSTART, 3), "1 4 4");
-  EXPECT_EQ(listOf(m, sets.SETFIRSTMEMBER, 2), "1 0");
-  EXPECT_EQ(listOf(m, sets.SETMEMBERCOUNT, 2), "3 2");
-  EXPECT_EQ(listOf(m, sets.SETKIND, 2), "-1 0");
-  EXPECT_EQ(listOf(m, sets.SETDEFINED, 2), "1 1");
-  EXPECT_EQ(listOf(m, handles(m.work, m.state, sets.SETMEMBERS)[2], 4), "1 2 2 3");
-  EXPECT_EQ(listOf(m, sets.SETCONDSTART, 3), "1 1 10");
-  EXPECT_EQ(listOf(m, sets.SETCONDCODE, 9), "12 2 12 1 1 0 1072693248 31 36");
-  EXPECT_EQ(listOf(m, sets.SETVARSTART, 2), "248 0");
-  EXPECT_EQ(m.state.vars.NTOPVARS, 9);
-  EXPECT_EQ(m.state.program.NUMINS, 0);
+  EXPECT_EQ(m.members("PROD") + "; " + m.members("STEP"), "A B C; (A,B) (B,C)");
   EXPECT_EQ(m.values("PRICE") + "; " + m.values("CAP") + "; " + m.values("X"), "3 2 4; 5 0 6; - - -");
   EXPECT_EQ(m.status("CAP", 3), VS_DATA);
-  EXPECT_EQ(ints(m.work, m.state, m.state.vars.VARLEVEL)[m.variable("CAP", 3)], 0);
   EXPECT_EQ(m.status("X", 3), VS_OPEN);
   EXPECT_FALSE(CHECKSPARSESETS(m.work, m.state));
 }

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
+#include <csignal>
 #include <filesystem>
+#include <fstream>
 
 #include "platform/persa/persa9.h"
 #include "tests/support/solving_engine.h"
@@ -49,4 +52,27 @@ TEST(StochasticModels, AreTheSameReadFromTheirFiles) {
     QSdeleteModel(&model);
   }
   for (const char* part : {".SMPS", ".SMPI", ".CORE", ".TIME", ".STOC"}) std::filesystem::remove(base + part);
+}
+
+// As on a disk that has room for the small files but not for the scenarios.
+TEST(StochasticModels, ReplaceTheirFilesTogetherOrNotAtAll) {
+  SolvingEngine engine;
+  engine.solve(SAMPLED);
+  const std::string base = std::filesystem::temp_directory_path() / ("full_" + std::to_string(getpid()));
+  const char* const PARTS[] = {".SMPS", ".CORE", ".TIME", ".STOC"};
+  for (const char* part : PARTS) std::ofstream(base + part) << "old";
+  rlimit limit, whole;
+  getrlimit(RLIMIT_FSIZE, &whole);
+  std::signal(SIGXFSZ, SIG_IGN);
+  limit = {4096, whole.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &limit);
+  SOLVER(engine.work, engine.state, {.mode = RUN_EXPORTMPS, .file = base + ".MPS"});
+  EXPECT_TRUE(engine.state.errors.FAILED);
+  setrlimit(RLIMIT_FSIZE, &whole);
+  for (const char* part : PARTS) {
+    std::string text;
+    std::getline(std::ifstream(base + part), text);
+    EXPECT_EQ(text, "old") << part;
+    std::filesystem::remove(base + part);
+  }
 }

@@ -227,8 +227,8 @@ int QSgetLPConstraintDatai(int handle, int row, char* type, double* rhs, int* co
     give(rhs, problem.rhs[row]);
     int begin = problem.byRow.begin[row], end = problem.byRow.begin[row + 1];
     give(count, end - begin);
-    if (column) std::copy(&problem.byRow.index[0] + begin, &problem.byRow.index[0] + end, column);
-    if (coef) std::copy(&problem.byRow.value[0] + begin, &problem.byRow.value[0] + end, coef);
+    if (column) std::copy(problem.byRow.index.data() + begin, problem.byRow.index.data() + end, column);
+    if (coef) std::copy(problem.byRow.value.data() + begin, problem.byRow.value.data() + end, coef);
     return 0;
   });
 }

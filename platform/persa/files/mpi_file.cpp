@@ -37,7 +37,8 @@ std::string decoded(std::string_view text) {
     if (text[i] != '%') {
       name += text[i];
     } else if (i + 2 < text.size() &&
-               std::from_chars(&text[i + 1], &text[i + 3], code, 16).ptr == &text[i + 3]) {
+               std::from_chars(text.data() + i + 1, text.data() + i + 3, code, 16).ptr ==
+                   text.data() + i + 3) {
       name += char(code);
       i += 2;
     }
@@ -288,6 +289,10 @@ private:
 int persa::readMpiCore(int handle, const char* file) {
   return readModel(handle, file,
                    [](MODEL& model, std::string_view text) { return MPIREADER(model, text, true).read(); });
+}
+
+void persa::writeMpi(const MODEL& model, FILEWRITER& file) {
+  MPIWRITER(model, file);
 }
 
 int QSreadMPIFile(int handle, const char* file) {

@@ -533,13 +533,12 @@ PROBLEM readMps(std::string_view text) {
   return MPSREADER(text).read();
 }
 
-int writeMps(const PROBLEM& problem, const char* file, bool isFixed) {
+int writeMps(const PROBLEM& problem, FILEWRITER& file, bool isFixed) {
   if (problem.kind() == NONLINEAR || problem.parameters) return ERR_FORMAT;
   for (char kind : problem.sets.kind)
     if (kind != SET_SOS1 && kind != SET_SOS2) return ERR_FORMAT;
-  FILEWRITER writer(file);
-  MPSWRITER(problem, writer, isFixed).write();
-  return writer.finish();
+  MPSWRITER(problem, file, isFixed).write();
+  return ERR_NONE;
 }
 
 } // namespace persa
@@ -549,5 +548,9 @@ int QSreadMPSFile(int handle, const char* file, int) {
 }
 
 int QSwriteMPSFile(int handle, const char* file, int format) {
-  return reading(handle, [&](MODEL& model) { return writeMps(model.problem, file, format == 1); });
+  return reading(handle, [&](MODEL& model) -> int {
+    FILEWRITER writer(file);
+    if (int error = writeMps(model.problem, writer, format == 1)) return error;
+    return writer.finish();
+  });
 }

@@ -181,9 +181,11 @@ int QSwriteSMPIFile(int handle, const char* core, const char* time, const char* 
     if (!data.stages) return ERR_NOTNOW;
     // Scenarios that were read as such don't follow from anything that could be written.
     if (std::count(data.isDistributed.begin(), data.isDistributed.end(), false)) return ERR_FORMAT;
-    if (int error = QSwriteMPIFile(handle, core)) return error;
-    if (int error = writeFile(time, stageText(data))) return error;
-    return writeFile(stoc, randomText(model));
+    FILEWRITER files[] = {FILEWRITER(core), FILEWRITER(time), FILEWRITER(stoc)};
+    writeMpi(model, files[0]);
+    files[1].text = stageText(data);
+    files[2].text = randomText(model);
+    return FILEWRITER::finish({&files[0], &files[1], &files[2]});
   });
 }
 

@@ -25,9 +25,11 @@ public:
   }
 
   int write(const char* coreFile, const char* timeFile, const char* stocFile, bool isFixed) {
-    if (int error = writeMps(ordered, coreFile, isFixed)) return error;
-    if (int error = writeFile(timeFile, timeText())) return error;
-    return writeScenarios(stocFile);
+    FILEWRITER files[] = {FILEWRITER(coreFile), FILEWRITER(timeFile), FILEWRITER(stocFile)};
+    if (int error = writeMps(ordered, files[0], isFixed)) return error;
+    files[1].text = timeText();
+    writeScenarios(files[2]);
+    return FILEWRITER::finish({&files[0], &files[1], &files[2]});
   }
 
 private:
@@ -207,8 +209,7 @@ private:
              row < 0 ? ordered.names.objective : ordered.names.row[rows.place[row]], numberText(value)});
   }
 
-  int writeScenarios(const char* name) {
-    FILEWRITER file(name);
+  void writeScenarios(FILEWRITER& file) {
     file.text = "STOCH         " + ordered.names.title + "\nSCENARIOS     DISCRETE                REPLACE\n";
     std::vector<std::vector<int>> visited; // by node: the first scenario that went through it
     for (const SCENARIOTREE::LEVEL& level : tree.level) visited.emplace_back(level.nodes(), -1);
@@ -236,7 +237,6 @@ private:
       file.pass();
     }
     file.text += "ENDATA\n";
-    return file.finish();
   }
 
   MODEL& model;

@@ -218,7 +218,8 @@ private:
                    node.opcode == SC_LOG10);
     if (!isPossible) return pushNumber(0);
     const double low = std::max(range.low, isRoot ? 0 : -INFINITE), high = std::min(range.high, INFINITE);
-    const int instead = newColumn('C', low, std::max(low, high));
+    // Where the argument can only be one number, the function need not have a value there.
+    const int instead = newColumn('C', low, high > low ? high : low + 1);
     std::vector<int> outside = std::exchange(code, {});
     write(argument);
     push({SC_PUSHVAR, instead, SC_MINUS});

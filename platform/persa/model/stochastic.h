@@ -6,6 +6,7 @@
 // decided.
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <vector>
 
@@ -19,6 +20,18 @@ struct OUTCOMETABLE {
   std::vector<double> value;       // outcome after outcome, a number for each parameter
 
   int outcomes() const { return int(probability.size()); }
+  // What can't happen has no place in a plan, however dear it would be.
+  void leaveOutImpossible() {
+    size_t kept = 0;
+    for (size_t k = 0; k < probability.size(); ++k) {
+      if (probability[k] == 0) continue;
+      std::copy_n(value.begin() + k * parameter.size(), parameter.size(),
+                  value.begin() + kept * parameter.size());
+      probability[kept++] = probability[k];
+    }
+    probability.resize(kept);
+    value.resize(kept * parameter.size());
+  }
 };
 
 struct DISTRIBUTED {

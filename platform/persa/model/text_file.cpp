@@ -52,9 +52,22 @@ void FILEWRITER::pass() {
   text.clear();
 }
 
+bool FILEWRITER::arrive() {
+  whole = whole && std::fwrite(text.data(), 1, text.size(), file) == text.size() && HASARRIVED(file);
+  text.clear();
+  return whole;
+}
+
 int FILEWRITER::finish() {
-  whole = whole && std::fwrite(text.data(), 1, text.size(), file) == text.size();
-  return whole && SETTLEREPLACED(file, place) ? ERR_NONE : ERR_WRITE;
+  return arrive() && SETTLEREPLACED(file, place) ? ERR_NONE : ERR_WRITE;
+}
+
+int FILEWRITER::finish(std::initializer_list<FILEWRITER*> files) {
+  if (!std::all_of(files.begin(), files.end(), [](FILEWRITER* one) { return one->arrive(); }))
+    return ERR_WRITE;
+  return std::all_of(files.begin(), files.end(), [](FILEWRITER* one) { return one->finish() == 0; })
+             ? ERR_NONE
+             : ERR_WRITE;
 }
 
 void appendNumber(std::string& text, double value) {
@@ -266,8 +279,8 @@ MATRIX TABLEBUILDER::takeEntries() {
   entries = {};
   for (auto [row, twin] : twins) {
     int from = begin[row], length = begin[row + 1] - from;
-    std::copy_n(&matrix.index[0] + from, length, &matrix.index[0] + begin[twin + 1]);
-    std::copy_n(&matrix.value[0] + from, length, &matrix.value[0] + begin[twin + 1]);
+    std::copy_n(matrix.index.data() + from, length, matrix.index.data() + begin[twin + 1]);
+    std::copy_n(matrix.value.data() + from, length, matrix.value.data() + begin[twin + 1]);
     begin[twin + 1] += length;
   }
   begin.pop_back();

@@ -24,10 +24,14 @@ public:
   FILEWRITER(const FILEWRITER&) = delete;
   void pass(); // to be called often: what is long already goes into the file, and `text` is empty again
   int finish();
+  // Files that belong together: none is replaced unless all are whole.
+  static int finish(std::initializer_list<FILEWRITER*> files);
 
   std::string text;
 
 private:
+  bool arrive(); // in the draft
+
   REPLACEDFILE place;
   std::FILE* file = nullptr;
   bool whole = false;
@@ -138,12 +142,13 @@ private:
 
 // MPS files, also as a part of others. Writing answers ERR_FORMAT for what they can't hold.
 PROBLEM readMps(std::string_view text);
-int writeMps(const PROBLEM& problem, const char* file, bool isFixed);
+int writeMps(const PROBLEM& problem, FILEWRITER& file, bool isFixed);
 // The names that columns, rows and objective get there.
 NAMES mpsNames(const PROBLEM& problem, bool isFixed);
 
 // An MPI file that has random parameters, as the core of a stochastic model.
 int readMpiCore(int handle, const char* file);
+void writeMpi(const MODEL& model, FILEWRITER& file);
 
 // Writes the instruction lists of a problem's quadratic rows; the others need none.
 void writeLists(PROBLEM& problem);

@@ -122,6 +122,7 @@ public:
     if (std::find(data.isDistributed.begin(), data.isDistributed.end(), false) != data.isDistributed.end())
       return ERR_VALUE;
     if (int error = findStages(model)) return error; // rows may have been put before their columns since
+    for (OUTCOMETABLE& table : data.tables) table.leaveOutImpossible();
     const int levels = std::max(2, data.stages);
     tree.level.resize(levels);
     tree.level[0].parent = {0};
