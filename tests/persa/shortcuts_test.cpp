@@ -143,7 +143,7 @@ public:
       if (model.columnType[j] != 'C') miss = std::max(miss, std::abs(x[j] - std::round(x[j])));
     }
     if (!members.empty() && usedMembers(x) > most) return INF;
-    if (const int j = semicontinuous; j >= 0) miss = std::max(miss, std::min(x[j], least - x[j]));
+    if (const int j = semicontinuous; j >= 0) miss = std::max(miss, std::min(x[j], least - x[j]) / least);
     for (const RELATION& row : model.rows) {
       const double value = valueOf(row.difference, x);
       if (std::isnan(value)) return INF;
