@@ -48,9 +48,10 @@ const std::string_view SETHELPTAIL = R"(
 
     SET <tolerance-index>
 
- The  FREEZE  command  saves  the current tolerance values to
- disk.  They are in force again when TALMO next  starts,  and
- in all later runs of the program.  MXMEMB  counts only then.)";
+ The  FREEZE  command saves the current tolerance values in a
+ file,  TALMO.CNF,  in the current folder.  They hold for the
+ models in this folder from the next start on.  MXMEMB counts
+ only then.)";
 
 const HELPTOPIC HELPTOPICS[] = {
     {"MODEL", R"( MODEL command:
@@ -641,7 +642,7 @@ const HELPTOPIC HELPTOPICS[] = {
     END
 
  The  TALMO  syntax  is  recommended,  because  it offers all
- features of the modeling language.)"},
+ features of the modeling language.  Type "MODEL:" before it.)"},
 
     {"BIP", R"( BIP command:
 
@@ -676,9 +677,10 @@ const HELPTOPIC HELPTOPICS[] = {
 
     {"FREEZE", R"( FREEZE command:
 
- Saves  all  current  tolerance  settings  to disk.  They are
- loaded again when TALMO next starts.  See  the  SET  command
- for the tolerances that can be saved.)"},
+ Saves all current tolerance settings in a file,   TALMO.CNF,
+ in the current folder.  They are loaded again when TALMO next
+ starts there or solves a model from there.  See  the  SET
+ command for the tolerances that can be saved.)"},
 
     {"STATS", R"( STATS command:
 

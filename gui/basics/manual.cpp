@@ -23,12 +23,27 @@ QString readable(QString heading) {
   return heading.replace(link, "\\1").replace(stressed, "\\1").remove('`').trimmed();
 }
 
+// README.md, and the others as it names them.
+QStringList inReadingOrder(const QDir& pages) {
+  QStringList names = pages.entryList({"*.md"}, QDir::Files, QDir::Name);
+  QFile first(pages.filePath("README.md"));
+  if (!first.open(QFile::ReadOnly)) return names;
+  const QString list = "README.md " + QString::fromUtf8(first.readAll());
+  auto place = [&](const QString& name) { return static_cast<size_t>(list.indexOf(name)); }; // none: last
+  std::stable_sort(names.begin(), names.end(),
+                   [&](const QString& a, const QString& b) { return place(a) < place(b); });
+  return names;
+}
+
+bool isNumber(const QString& text) {
+  return !text.isEmpty() && text[0].isDigit();
+}
+
 } // namespace
 
 QList<ManualSection> readManual(const QString& folder) {
-  QDir pages(folder);
-  QStringList names = pages.entryList({"*.md"}, QDir::Files, QDir::Name);
-  std::stable_partition(names.begin(), names.end(), [](const QString& name) { return name == "README.md"; });
+  const QDir pages(folder);
+  const QStringList names = inReadingOrder(pages);
   QList<ManualSection> manual;
   for (const QString& name : names) {
     QFile file(pages.filePath(name));
@@ -75,19 +90,18 @@ int findTopic(const QList<ManualSection>& manual, const QString& topic) {
 }
 
 QList<int> searchManual(const QList<ManualSection>& manual, const QString& words) {
-  QStringList wanted = words.split(' ', Qt::SkipEmptyParts);
-  QList<int> inHeading, inText;
+  const QStringList wanted = words.split(' ', Qt::SkipEmptyParts);
+  QList<int> found[4];
   for (int i = 0; i < manual.size(); i++) {
     const ManualSection& section = manual[i];
+    auto named = [&](const QString& word) { return section.heading.contains(word, Qt::CaseInsensitive); };
     auto holds = [&](const QString& word) {
-      return section.heading.contains(word, Qt::CaseInsensitive) ||
-             section.text.contains(word, Qt::CaseInsensitive);
+      return named(word) || section.text.contains(word, Qt::CaseInsensitive);
     };
     if (wanted.isEmpty() || !std::all_of(wanted.begin(), wanted.end(), holds)) continue;
-    bool named = std::any_of(wanted.begin(), wanted.end(), [&](const QString& word) {
-      return section.heading.contains(word, Qt::CaseInsensitive);
-    });
-    (named ? inHeading : inText) << i;
+    const bool inText = std::none_of(wanted.begin(), wanted.end(), named);
+    const bool message = isNumber(section.heading) && !isNumber(wanted[0]);
+    found[2 * message + inText] << i;
   }
-  return inHeading + inText;
+  return found[0] + found[1] + found[2] + found[3];
 }

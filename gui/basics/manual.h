@@ -11,11 +11,11 @@ struct ManualSection {
   QString text; // up to the next heading
 };
 
-// All sections, page after page; README.md is the first page.
+// All sections, page after page, in the order in which README.md names the pages.
 QList<ManualSection> readManual(const QString& folder);
 // The end of a link to a heading: "what-is-a-set" for "What is a set?".
 QString anchorOf(const QString& heading);
 // The place of the section for a topic, else -1.
 int findTopic(const QList<ManualSection>& manual, const QString& topic);
-// Sections that hold all the words, those with a word in the heading first.
+// Sections that hold all the words, those with a word in the heading first, and messages last.
 QList<int> searchManual(const QList<ManualSection>& manual, const QString& words);

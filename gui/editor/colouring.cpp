@@ -20,7 +20,7 @@ double brightness(const QColor& colour) {
 
 // 1 for the same colour, 21 for black on white.
 double contrast(const QColor& a, const QColor& b) {
-  const auto [darker, lighter] = std::minmax(brightness(a), brightness(b));
+  const auto [darker, lighter] = std::minmax({brightness(a), brightness(b)});
   return (lighter + 0.05) / (darker + 0.05);
 }
 

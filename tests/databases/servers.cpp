@@ -68,7 +68,7 @@ SERVERS::SERVERS() : folder("/tmp/talmo-XXXXXX") {
                       SIGQUIT});
 
   std::ofstream(folder + "/odbc.ini")
-      << "[SQLite]\nDriver=SQLite3\nTimeout=500\nDatabase=" << folder << "/shop.db\n"
+      << "[SQLite]\nDriver=SQLite3\nTimeout=5000\nDatabase=" << folder << "/shop.db\n"
       << "[PostgreSQL]\nDriver=PostgreSQL Unicode\nDatabase=postgres\nUsername=talmo\nServername=" << folder
       << "\n[MariaDB]\nDriver=MariaDB Unicode\nDatabase=shop\nUser=root\nSocket=" << folder
       << "/maria.sock\n";

@@ -55,6 +55,26 @@ private Q_SLOTS:
     QCOMPARE(manual[found[0]].heading, "What is a set?");
   }
 
+  // The first page that a search finds explains the matter; messages come behind.
+  void findsWhatPeopleType() {
+    const QList<ManualSection> manual = readManual(QFINDTESTDATA("../../docs/manual"));
+    QCOMPARE(manual[2].page, "first-steps.md"); // behind both sections of README.md
+    QCOMPARE(manual.last().page, "messages.md");
+    const struct {
+      const char *words, *heading;
+    } searches[] = {{"integer", "Kinds of variables: integer, binary, free"},
+                    {"absolute", "How to say it"},
+                    {"shadow price", "Reading the report"},
+                    {"csv", "Text files (CSV)"},
+                    {"unbounded", "Unbounded"},
+                    {"63", "63. The model is ill defined"}};
+    for (const auto& search : searches) {
+      const QList<int> found = searchManual(manual, search.words);
+      QVERIFY2(!found.isEmpty(), search.words);
+      QCOMPARE(manual[found[0]].heading, search.heading);
+    }
+  }
+
   void explainsTheMessagesOfTheWindows() {
     const QList<ManualSection> manual = readManual(QFINDTESTDATA("../../docs/manual"));
     for (int code : {ERROR_NOPARENTHESIS, ERROR_BUSY, ERROR_LOGWRITING, ERROR_LOGOPENING, ERROR_OPENING,

@@ -518,3 +518,30 @@ TEST(Nonlinear, ChainsOfDefinitionsMayBeLong) {
   QSgetInfo(loaded, ITEM_OBJECTIVE, &objective);
   EXPECT_NEAR(objective, 1, 1e-6);
 }
+
+// Alone, the products would bend both ways. There are more of them than boxes could take in.
+TEST(Nonlinear, PricesThatFollowQuantitiesLeaveAModelConvex) {
+  constexpr int GOODS = 60;
+  SMALLMODEL sales;
+  sales.sense = -1;
+  sales.columnType.assign(2 * GOODS, 'C');
+  sales.lower.assign(2 * GOODS, 0);
+  sales.upper.assign(2 * GOODS, INF);
+  sales.objective = 0;
+  FORMULA all = 0;
+  for (int i = 0; i < GOODS; ++i) {
+    const FORMULA price = column(i), quantity = column(GOODS + i);
+    sales.objective = sales.objective + price * quantity;
+    sales.rows.push_back(price + 2 * quantity == 100);
+    all = all + quantity;
+  }
+  sales.rows.push_back(all <= 700);
+  LOADED model;
+  ASSERT_EQ(model.load(sales), 0);
+  int status;
+  double objective;
+  ASSERT_EQ(QSsolveMIP(model, &status), 0);
+  ASSERT_EQ(QSgetInfo(model, ITEM_OBJECTIVE, &objective), 0);
+  EXPECT_EQ(status, STATUS_OPTIMAL);
+  EXPECT_NEAR(objective, 53666.66667, 1e-3);
+}

@@ -63,8 +63,7 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
 }
 
 bool LOCALSEARCH::hasNoEnd(const SEARCHRESULT& found) {
-  return found.outcome != OUT_INFEASIBLE &&
-         (program.improvesForever(found.x) || program.fallsIntoPole(found.x));
+  return found.outcome != OUT_INFEASIBLE && program.hasNoEnd(found.x);
 }
 
 // Judges the point in its own units, and searches on from there while that gains something.
@@ -104,7 +103,7 @@ bool LOCALSEARCH::isPrecise(const SEARCHRESULT& found) {
 }
 
 // Of a line's terms, or of 1: a change that isn't due to how little a row was missed by.
-constexpr double MUCHCHANGE = 1e-3;
+constexpr double MUCHCHANGE = 1e-5;
 
 bool LOCALSEARCH::isFounded(const SEARCHRESULT& found) {
   const std::vector<int> steep = steepRows(found);

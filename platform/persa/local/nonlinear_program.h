@@ -66,9 +66,10 @@ public:
   // pole the little that a row may be missed by would be worth any amount. One column may stay. False: they
   // can't.
   bool followRows(std::vector<double>& x, int fixed = -1);
-  // Far out a search may end though the way goes on: then points much farther out are feasible and better.
+  // Whether the objective has no end: far out, where points much farther out are feasible and better, or next
+  // to the point, as a logarithm has none next to 0.
+  bool hasNoEnd(const std::vector<double>& x) { return improvesForever(x) || fallsIntoPole(x); }
   bool improvesForever(std::vector<double> x);
-  // Whether the objective has no end next to the point, as a logarithm next to 0.
   bool fallsIntoPole(const std::vector<double>& x);
   // Whether the objective can't go on for ever, by its form alone.
   bool hasEnd();

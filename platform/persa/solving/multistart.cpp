@@ -189,8 +189,6 @@ void MULTISTART::setStart() {
       mirror();
     else if (number == 2 && draws == 1 && !local.isFeasible(best))
       followEquations();
-    else if (draws > 0 && draws % 2 == 0 && least == INFINITE)
-      shrink(draws);
     else if (draws > 0)
       draw(seed, number ? 4 : 4 + 4.0 * draws / most);
     double violation = program.violation(program.start.data());
@@ -207,13 +205,6 @@ void MULTISTART::mirror() {
   for (int j = 0; j < problem.columns(); ++j)
     program.start[j] =
         std::clamp(-program.start[j], std::min(problem.lower[j], problem.upper[j]), problem.upper[j]);
-}
-
-// Where nothing has a value yet, powers of large numbers may be the reason.
-void MULTISTART::shrink(int power) {
-  for (int j = 0; j < problem.columns(); ++j)
-    program.start[j] = std::clamp(program.start[j] * std::pow(10, -power / 10.0),
-                                  std::min(problem.lower[j], problem.upper[j]), problem.upper[j]);
 }
 
 // Gives columns the values that equations like K = EXP( -A / T) say they have, time and again, as a machine
@@ -275,8 +266,10 @@ bool MULTISTART::isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const {
   if ((a.outcome == OUT_UNBOUNDED) != (b.outcome == OUT_UNBOUNDED)) return a.outcome == OUT_UNBOUNDED;
   if (local.isFeasible(a) != local.isFeasible(b)) return local.isFeasible(a);
   if (!local.isFeasible(a)) return a.violation < b.violation;
-  double margin = 1e-9 * std::max(1.0, std::abs(b.objective));
-  return problem.sense * (b.objective - a.objective) > margin;
+  const double margin = 1e-9 * std::max(1.0, std::abs(b.objective));
+  const double gain = problem.sense * (b.objective - a.objective);
+  const bool isMoreCertain = a.outcome == OUT_SOLVED && b.outcome != OUT_SOLVED;
+  return gain > (isMoreCertain ? -margin : margin);
 }
 
 // No slope tells of a charge that comes with any amount, as of @IF( X #GT# 0, 100 + X, 0): tries whether the

@@ -46,7 +46,6 @@ private:
   SEARCHRESULT searchNearby();
   void mirror();
   void followEquations();
-  void shrink(int power);
   void draw(int& seed, double powers);
   void take(SEARCHRESULT found);
   bool isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const;
