@@ -30,14 +30,16 @@ enum class SHORTCUT {
   JUMPS,         // looks for better points beside steps
   POLISH,        // last digits by Newton's method
   NEIGHBOURS,    // of the best whole numbers
+  BRANCHING,     // over local searches, where all but the whole numbers is convex
   COUNT
 };
 
 inline constexpr const char* SHORTCUTNAMES[] = {
-    "domains",     "definitions",    "units",     "point units", "kinks",     "hopeful kinks",
-    "conditions",  "implied bounds", "convexity", "late proof",  "box units", "qualities",
-    "pool rows",   "switches",       "narrowing", "costs",       "shrinking", "box searches",
-    "alternation", "refining",       "charges",   "jumps",       "polish",    "neighbours"};
+    "domains",       "definitions", "units",          "point units", "kinks",
+    "hopeful kinks", "conditions",  "implied bounds", "convexity",   "late proof",
+    "box units",     "qualities",   "pool rows",      "switches",    "narrowing",
+    "costs",         "shrinking",   "box searches",   "alternation", "refining",
+    "charges",       "jumps",       "polish",         "neighbours",  "branching"};
 static_assert(sizeof SHORTCUTNAMES / sizeof *SHORTCUTNAMES == int(SHORTCUT::COUNT));
 
 // One bit each. Only a test sets any.

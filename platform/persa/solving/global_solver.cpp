@@ -200,7 +200,8 @@ private:
   // Branches over local searches, so many at most: where a convex problem has long products, boxes say little
   // of it. True: that is the proof.
   bool branch(int mostSteps) {
-    if (!searches.isInteger || !searches.isConvex || model.stopCode) return false;
+    if (!searches.isInteger || !searches.isConvex || model.stopCode || !isTaken(SHORTCUT::BRANCHING))
+      return false;
     searches.setStart();
     const double cutoff = tree->best.x.empty() ? NAN : tree->best.objective;
     const SEARCHRESULT found = branchAndBound(searches.local, true, cutoff, mostSteps);
