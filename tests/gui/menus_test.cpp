@@ -135,6 +135,10 @@ private Q_SLOTS:
     pick("TALMO|Generate|Display Nonlinear Rows"); // there are none to report
     QTest::qWait(50);
     QVERIFY(barShows("All rows of the model are linear."));
+    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.TERSEO = 2; });
+    pick("TALMO|Solve");
+    QTest::qWait(50);
+    QVERIFY(barShows("The solver is done. Option TERSEO keeps its report back."));
   }
 
   void tellsTheTimeAndTheProgress() {
@@ -208,6 +212,9 @@ private Q_SLOTS:
     Document* model = mainWindow().top();
     pick("TALMO|Solve");
     Document* report = mainWindow().top();
+    const int width = report->parentWidget()->width();
+    mainWindow().resize(mainWindow().size() * 2); // as when it gets its place at the start
+    QTRY_VERIFY(report->parentWidget()->width() > width * 3 / 2);
     mainWindow().close(model);
     pick("File|New");
     QVERIFY(mainWindow().top()->parentWidget()->pos() != report->parentWidget()->pos());

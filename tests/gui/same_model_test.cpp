@@ -54,12 +54,29 @@ private Q_SLOTS:
     start({"p/m.tmt", "q/m.tmt"});
     bring("p/m.tmt");
     QVERIFY(solved().contains(" 6.000000"));
+    QCOMPARE(mainWindow().top()->windowTitle(), "Solution Report - m in p");
     bring("q/m.tmt");
+    QCOMPARE(model()->windowTitle(), "Talmo Model (Text Only) - m in q");
     pick("TALMO|Generate|Display Model");
     QVERIFY2(text(mainWindow().top()).contains("600"), qPrintable(text(mainWindow().top())));
     write("p/limit.txt", "77");
     runModel(*bring("p/m.tmt"), RUN_EXPORTMPS, "out.mps");
     QVERIFY2(read("p/out.mps").contains("77"), read("p/out.mps"));
+  }
+
+  void tellsOfChangesThatItHasNotRead() {
+    writeFolders();
+    start({"p/m.tmt"});
+    openFile("p/limit.txt")->editor().insertPlainText("7");
+    bring("p/m.tmt");
+    answer("TALMO", [&](QDialog& message) {
+      QVERIFY(textOf(message).contains("limit.txt"));
+      message.accept();
+    });
+    QVERIFY(solved().contains(" 6.000000"));
+    QVERIFY(openFile("p/limit.txt")->save());
+    bring("p/m.tmt");
+    QVERIFY(solved().contains(" 76.00000"));
   }
 
   void isLeftAloneByScripts() {
