@@ -43,6 +43,7 @@ int run(int handle, int* status, int timeLimit, SOLVER solver,
     RESULT result;
     result.status = STATUS_UNKNOWN;
     int error = mustStop(model, 0, true) ? model.stopCode : solver(model, result);
+    model.global = false;
     restoreBends(model, result);
     model.result = std::move(result);
     model.fixedResult.reset();
@@ -99,7 +100,7 @@ int QSgetNextBestMIPSol(int handle, int* status) {
 }
 
 int QSsolveGOP(int handle, int* status) {
-  return run(handle, status, PAR_GOPTIMELIMIT, solveMixedGlobally);
+  return run(handle, status, PAR_GOPTIMELIMIT, solveMixed);
 }
 
 int QSsolveSP(int handle, int* status) {

@@ -21,17 +21,17 @@ int solveLinear(MODEL& model, const PROBLEM& problem, int method, RESULT& result
 int solveLinearInteger(MODEL& model, const PROBLEM& problem, RESULT& result);
 
 // Ipopt, under a branch and bound when the problem has integers: quadratic and nonlinear problems, from
-// model.start. With PAR_STARTS above 1 or PAR_USEGLOBAL it is the best of several starts.
+// model.start. Who wants a proof gets one where the problem consists of functions that proofs know, else the
+// best of many starts.
 int solveNonlinear(MODEL& model, const PROBLEM& problem, RESULT& result);
 
-// The same with proof that there is no better point, where the problem consists of functions that the proof
-// knows; else the best of many starts.
-int solveGlobal(MODEL& model, const PROBLEM& problem, RESULT& result);
+inline bool wantsProof(const MODEL& model) {
+  return model.global || model.parameters.whole(PAR_USEGLOBAL);
+}
 
 // The model's own problem, with helpers where it has semicontinuous columns, sets or forbidden points, by
 // whichever of these fits.
 int solveMixed(MODEL& model, RESULT& result);
-int solveMixedGlobally(MODEL& model, RESULT& result); // with a proof where solveGlobal has one
 
 // The duals of an integer solution are those of the problem that is left when its discrete choices are fixed.
 int solveFixed(MODEL& model, RESULT& fixed);

@@ -13,10 +13,6 @@ namespace persa {
 
 namespace {
 
-bool isAsked(const MODEL& model) {
-  return model.global || model.parameters.whole(PAR_USEGLOBAL);
-}
-
 // When time is up, what is left to do gets a moment of its own.
 class MOMENT {
 public:
@@ -48,10 +44,9 @@ public:
 
   // `written`: what the simple terms stand for.
   PROVER(MODEL& model, const PROBLEM& problem, RESULT& result, const PROBLEM& written, SIMPLEPROBLEM simple,
-         int starts, CHECK isTrue = {})
+         CHECK isTrue = {})
       : model(model), problem(problem), result(result), written(written), simple(std::move(simple)),
-        isTrue(std::move(isTrue)), searches(model, problem, result, starts, true),
-        program(searches.local.program) {}
+        isTrue(std::move(isTrue)), searches(model, problem, result, true), program(searches.local.program) {}
 
   // For a problem that has been searched already: begins with that point, and gives up after a while.
   void runFrom(const std::vector<double>& x) {
@@ -139,8 +134,8 @@ private:
       improve();
       if (!runBoxes(boxes) || (!searches.isConvexForm && branch(boxes / 3))) break;
     }
-    for (int steps = 1000; tree->open() > 0 && runBoxes(1000) && !branch(steps); steps *= FASTER) {
-    }
+    for (int steps = 1000; tree->open() > 0 && runBoxes(1000) && !branch(steps);)
+      steps = std::min(steps, INT_MAX / FASTER) * FASTER;
     if (searches.isInteger && tree->open() == 0 && !tree->isProven() && !model.stopCode) dive();
     if (mostWork == ENDLESS) program.mostIterations = mostIterations;
     return true;
@@ -150,7 +145,7 @@ private:
   bool isWorthwhile() const {
     constexpr double MUCH = 3e6, PATIENCE = 4e7; // of all columns: some ten seconds
     if (model.stopCode || tree->isTired()) return false;
-    if (isAsked(model) || (searches.isConvex && !tree->best.x.empty())) return true;
+    if (wantsProof(model) || (searches.isConvex && !tree->best.x.empty())) return true;
     return tree->work() < MUCH && (tree->best.x.empty() || tree->work() * simple.columns() < PATIENCE);
   }
 
@@ -282,10 +277,6 @@ private:
 
 } // namespace
 
-static int startsOf(const MODEL& model) {
-  return std::max(isAsked(model) ? 10 : 1, model.parameters.whole(PAR_STARTS));
-}
-
 bool prove(MODEL& model, const PROBLEM& problem, RESULT& result) {
   std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS));
   if (!simple) return false;
@@ -298,7 +289,7 @@ bool prove(MODEL& model, const PROBLEM& problem, RESULT& result) {
     simple->upper[column] = closer->upper[column] = range.high;
   }
   const PROBLEM& proven = closer ? *closer : problem;
-  PROVER(model, proven, result, proven, std::move(*simple), startsOf(model)).run();
+  PROVER(model, proven, result, proven, std::move(*simple)).run();
   return true;
 }
 
@@ -320,7 +311,7 @@ void proveFrom(MODEL& model, const PROBLEM& problem, RESULT& result) {
       withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS), {}, MANYTERMS);
   if (!simple) return;
   RESULT proof;
-  PROVER(model, problem, proof, problem, std::move(*simple), startsOf(model)).runAfter(result, LITTLE);
+  PROVER(model, problem, proof, problem, std::move(*simple)).runAfter(result, LITTLE);
   if (isWorse(problem, proof, result)) return;
   if (proof.status == STATUS_LOCALOPT && result.status == STATUS_FEASIBLE) proof.status = STATUS_FEASIBLE;
   proof.steps = result.steps; // the searches, as the caller knows them
@@ -342,19 +333,18 @@ bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
            original.violation(found.x.data()) <= original.allowed();
   };
   RESULT searched;
-  const bool hasSearched = conditions.isHard || !isAsked(model);
+  const bool hasSearched = conditions.isHard || !wantsProof(model);
   if (hasSearched) {
-    MULTISTART(model, problem, searched, startsOf(model), isAsked(model)).run();
+    MULTISTART(model, problem, searched, wantsProof(model)).run();
     // A large one is only worth a proof where nothing else has led to a point.
-    const bool isEnough = searched.hasPoint && !isAsked(model) && problem.columns() > SMALLPROOF;
+    const bool isEnough = searched.hasPoint && !wantsProof(model) && problem.columns() > SMALLPROOF;
     if (model.stopCode || isEnough || searched.status == STATUS_UNBOUNDED ||
         searched.status == STATUS_OPTIMAL) {
       result = std::move(searched);
       return true;
     }
   }
-  PROVER prover(model, conditions.strict, result, conditions.closed, std::move(*closed), startsOf(model),
-                isTrue);
+  PROVER prover(model, conditions.strict, result, conditions.closed, std::move(*closed), isTrue);
   hasSearched ? prover.runFrom(searched.hasPoint ? searched.x : std::vector<double>()) : prover.run();
   if (isWorse(problem, result, searched)) {
     result = std::move(searched);

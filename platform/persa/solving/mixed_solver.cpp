@@ -88,7 +88,7 @@ int solveWithHelpers(MODEL& model, RESULT& result, SOLVER solver) {
   return error;
 }
 
-int solveLocal(MODEL& model, const PROBLEM& problem, RESULT& result) {
+int solvePlain(MODEL& model, const PROBLEM& problem, RESULT& result) {
   if (problem.kind() != LINEAR) return solveNonlinear(model, problem, result);
   return solveByBlocks(model, problem, result, [&](const PROBLEM& part, RESULT& found) {
     return part.hasIntegers() ? solveLinearInteger(model, part, found) : solveLinear(model, part, 0, found);
@@ -99,11 +99,11 @@ int solveLocal(MODEL& model, const PROBLEM& problem, RESULT& result) {
 
 int solveMixed(MODEL& model, RESULT& result) {
   int error = solveWithHelpers(model, result,
-                               [&](const PROBLEM& problem) { return solveLocal(model, problem, result); });
+                               [&](const PROBLEM& problem) { return solvePlain(model, problem, result); });
   if (error || !reachesAssumedBounds(model, result) || needsExtension(model)) return error;
   // Then the problem that was made linear has the last word.
   RESULT bent;
-  error = solveLocal(model, *model.bending, bent);
+  error = solvePlain(model, *model.bending, bent);
   const double gain = model.problem.sense * (result.objective - bent.objective);
   if (bent.status != STATUS_UNBOUNDED && !(bent.hasPoint && (!result.hasPoint || gain > 0))) return error;
   result = std::move(bent);
@@ -111,13 +111,6 @@ int solveMixed(MODEL& model, RESULT& result) {
   if (result.hasPoint) result.x.resize(columns), result.slack.resize(rows);
   if (result.hasDuals) result.reducedCost.resize(columns), result.dual.resize(rows);
   return error;
-}
-
-int solveMixedGlobally(MODEL& model, RESULT& result) {
-  return solveWithHelpers(model, result, [&](const PROBLEM& problem) {
-    return problem.kind() == LINEAR ? solveLocal(model, problem, result)
-                                    : solveGlobal(model, problem, result);
-  });
 }
 
 int solveFixed(MODEL& model, RESULT& fixed) {

@@ -15,10 +15,12 @@ class MULTISTART {
 public:
   // For a proof (isGlobal) the searches go on until several have ended at the best point, if that takes
   // little time.
-  MULTISTART(MODEL& model, const PROBLEM& problem, RESULT& result, int starts, bool isGlobal = false)
+  MULTISTART(MODEL& model, const PROBLEM& problem, RESULT& result, bool isGlobal)
       : local(model, problem), isInteger(problem.hasIntegers()), isConvexForm(persa::isConvex(problem)),
         isConvex(isConvexForm || (!bendsDown() && isConvexWhereFeasible(problem))), model(model),
-        problem(problem), result(result), program(local.program), starts(starts), isGlobal(isGlobal) {}
+        problem(problem), result(result), program(local.program),
+        starts(std::max(wantsProof(model) ? 10 : 1, model.parameters.whole(PAR_STARTS))), isGlobal(isGlobal) {
+  }
 
   // All searches, and the result of the best.
   void run();

@@ -85,7 +85,7 @@ int solveSmooth(MODEL& model, const PROBLEM& problem, RESULT& result, bool mayHo
                                         : solveLinear(model, smooth, 0, found);
     PROGRAM program(model, problem);
     const bool isTrue = restoreKinks(program, found);
-    if (isTrue || !hopeful || error) {
+    if (isTrue || (!hopeful && !found.hasPoint) || error) {
       if (!isTrue && error) refusePoint(found);
       result = std::move(found);
       return error;
@@ -253,30 +253,15 @@ bool solveConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
 } // namespace
 
 int solveNonlinear(MODEL& model, const PROBLEM& whole, RESULT& result) {
-  if (int error; solveSemidefinite(model, whole, false, result, error)) return error;
-  if (model.parameters.whole(PAR_USEGLOBAL)) return solveGlobal(model, whole, result);
-  const int starts = std::max(1, model.parameters.whole(PAR_STARTS));
-  const bool isInteger = whole.hasIntegers();
+  if (int error; solveSemidefinite(model, whole, result, error)) return error;
+  if (wantsProof(model) && EVALUATOR(model, whole).isOpaque()) return ERR_NOTGLOBAL;
+  const bool isProof = wantsProof(model) || whole.hasIntegers();
   return solvePrepared(model, whole, result, [&](const PROBLEM& problem, RESULT& all) {
-    return solveSmooth(model, problem, all, !isInteger, [&](const PROBLEM& smooth, RESULT& found) {
-      if (!(isInteger && prove(model, smooth, found)) && !solveConditions(model, smooth, found)) {
-        MULTISTART(model, smooth, found, starts).run();
+    return solveSmooth(model, problem, all, !isProof, [&](const PROBLEM& smooth, RESULT& found) {
+      if (!(isProof && prove(model, smooth, found)) && !solveConditions(model, smooth, found)) {
+        MULTISTART(model, smooth, found, wantsProof(model)).run();
         proveFrom(model, smooth, found);
       }
-      return model.stopCode;
-    });
-  });
-}
-
-int solveGlobal(MODEL& model, const PROBLEM& whole, RESULT& result) {
-  if (int error; solveSemidefinite(model, whole, true, result, error)) return error;
-  constexpr int LEAST = 10;
-  if (EVALUATOR(model, whole).isOpaque()) return ERR_NOTGLOBAL;
-  const int starts = std::max(LEAST, model.parameters.whole(PAR_STARTS));
-  return solvePrepared(model, whole, result, [&](const PROBLEM& problem, RESULT& all) {
-    return solveSmooth(model, problem, all, false, [&](const PROBLEM& smooth, RESULT& found) {
-      if (!prove(model, smooth, found) && !solveConditions(model, smooth, found))
-        MULTISTART(model, smooth, found, starts, true).run();
       return model.stopCode;
     });
   });

@@ -689,7 +689,7 @@ int countMatrices(const PROBLEM& problem, bool& isLinearElse) {
   return int(count);
 }
 
-bool solveSemidefinite(MODEL& model, const PROBLEM& problem, bool global, RESULT& result, int& error) {
+bool solveSemidefinite(MODEL& model, const PROBLEM& problem, RESULT& result, int& error) {
   const std::vector<MATRIXROW> matrices = readMatrices(problem);
   if (matrices.empty()) return false;
   const bool isLinearElse = isLinearBeside(problem, matrices.size());
@@ -703,7 +703,7 @@ bool solveSemidefinite(MODEL& model, const PROBLEM& problem, bool global, RESULT
   std::vector<double> start = model.start;
   const PROBLEM triangles = factorised(model, problem, matrices, start);
   std::swap(model.start, start);
-  error = (global ? solveGlobal : solveNonlinear)(model, triangles, result);
+  error = solveNonlinear(model, triangles, result);
   std::swap(model.start, start);
   result.basis.clear();
   result.hasDuals = false; // of rows that the model does not have
