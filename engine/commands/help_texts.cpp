@@ -677,7 +677,7 @@ const HELPTOPIC HELPTOPICS[] = {
 
     {"FREEZE", R"( FREEZE command:
 
- Saves all current tolerance settings in a file,   TALMO.CNF,
+ Saves  all  current tolerance settings in a file, TALMO.CNF,
  in the current folder.  They are loaded again when TALMO next
  starts there or solves a model from there.  See  the  SET
  command for the tolerances that can be saved.)"},

@@ -8,6 +8,7 @@
 #include "engine/executors/opcodes.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/session/output.h"
+#include "platform/numerics/formatted.h"
 
 namespace {
 
@@ -18,7 +19,7 @@ std::string operand(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& 
     return "   " + (word >= 1 && word <= count ? GETNAME(work, state, names, word) : FMTFIXED(word, 0));
   };
   switch (kind) {
-  case 'r': return "   " + FMTDBL16G(REALCONSTANT(code, position));
+  case 'r': return FORMATTED("%20.8E", REALCONSTANT(code, position));
   case 's': return named(state.sets.SETNAMES, state.sets.NSETS);
   case 'a': return named(state.sets.ATTRNAMES, state.sets.NATTRS);
   case 'n': return named(state.sets.ROWNAMES, state.sets.NROWNAMES);

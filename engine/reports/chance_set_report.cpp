@@ -12,9 +12,9 @@
 namespace {
 constexpr int COUNTWIDTH = 13, SENSEWIDTH = 6;
 
-class REPORT {
+class CHANCESETREPORT {
 public:
-  REPORT(WORKSPACE& work, ENGINESTATE& state)
+  CHANCESETREPORT(WORKSPACE& work, ENGINESTATE& state)
       : work(work), state(state), sets(state.stoch.CCPSETS), cell(state.options.PRECIS + 9),
         weighted(std::any_of(sets.begin(), sets.end(), [](const CHANCESET& set) { return set.weight != 0; })),
         name(state.options.LINLEN - 2 * state.options.PRECIS - 37 - (weighted ? cell : 0)) {}
@@ -76,7 +76,7 @@ private:
 
 void CCPSETSREPORT(WORKSPACE& work, ENGINESTATE& state) {
   if (state.stoch.CCPSETS.empty()) return;
-  REPORT(work, state).write();
+  CHANCESETREPORT(work, state).write();
   WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
   PRINTB();
 }

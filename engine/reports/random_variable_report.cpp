@@ -12,9 +12,9 @@
 #include "engine/session/value_fields.h"
 
 namespace {
-class REPORT {
+class RANDOMVARIABLEREPORT {
 public:
-  REPORT(WORKSPACE& work, ENGINESTATE& state) : work(work), state(state), columns(work, state) {
+  RANDOMVARIABLEREPORT(WORKSPACE& work, ENGINESTATE& state) : work(work), state(state), columns(work, state) {
     for (int r = 0; r < state.gen.NRANDPARAMS; r++)
       statistics.push_back(GETVARSOLUTION(work, state, columns.random(r)));
   }
@@ -87,5 +87,5 @@ private:
 } // namespace
 
 void RVDISTREPORT(WORKSPACE& work, ENGINESTATE& state) {
-  if (state.stoch.SPMODE >= 0) REPORT(work, state).write();
+  if (state.stoch.SPMODE >= 0) RANDOMVARIABLEREPORT(work, state).write();
 }

@@ -19,9 +19,9 @@
 namespace {
 constexpr int VALUEWIDTH = 24;
 
-class REPORT {
+class SCENARIOREPORT {
 public:
-  REPORT(WORKSPACE& work, ENGINESTATE& state, int number, bool all, std::string_view pattern)
+  SCENARIOREPORT(WORKSPACE& work, ENGINESTATE& state, int number, bool all, std::string_view pattern)
       : work(work), state(state), scenario(state.stoch.SCENARIOSTORE[number - 1]), number(number),
         whole(pattern.empty()), staged(state.stoch.SPMODE > 0),
         table(work, state, all, pattern, SHOWSDUALS(state) && staged, number) {}
@@ -143,7 +143,7 @@ bool SCENARIOREPORTS(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_
     if (state.io.TRACELEVEL >= FILES && !writeFile(work, state, k)) break;
     if (!GETSCENARIOOUTCOMES(work, state, k))
       message = MSG_ARITHMETIC;
-    else if (!REPORT(work, state, k, all, pattern).write())
+    else if (!SCENARIOREPORT(work, state, k, all, pattern).write())
       message = MSG_INTERRUPT;
     if (progress) QSBUPDT(k);
   }

@@ -21,9 +21,9 @@
 
 namespace {
 
-class REPORT {
+class SOLUTIONREPORT {
 public:
-  REPORT(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view pattern)
+  SOLUTIONREPORT(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view pattern)
       : work(work), state(state), pattern(pattern), table(work, state, all, pattern, SHOWSDUALS(state)) {}
 
   // False: the user wants no more.
@@ -122,7 +122,7 @@ void report(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view head
   SLIDEVECTORS(work, state);
 
   if (stochastic && all && pattern.empty()) CCPSETSREPORT(work, state);
-  REPORT tables(work, state, all, pattern);
+  SOLUTIONREPORT tables(work, state, all, pattern);
   auto every = [](int) { return true; };
   const bool whole = stochastic ? tables.firstStage() : tables.variables(true, every) && tables.rows(every);
   if (whole) {

@@ -9,11 +9,28 @@
 #include "engine/session/output.h"
 #include "engine/session/value_fields.h"
 
-const TABLEKIND VARIABLETABLE{"Variable", {"Value", 0}, {"Reduced Cost", 0},
-                              VARNAME,    GETVARBOUNDS, TABLEKIND::NONZERO},
-    ROWTABLE{"Row", {"Slack or Surplus", 4}, {"Dual Price", 0}, ROWNAME, GETVARVALUE, TABLEKIND::BINDING},
-    RANDOMTABLE{"Random Variable", {"Value", 0}, {nullptr, 0}, VARNAME, GETVARBOUNDS, TABLEKIND::ALL},
-    SCENARIOROWTABLE{"Row", {"Value", 0}, {"Dual Price", 0}, ROWNAME, GETVARVALUE, TABLEKIND::BINDING};
+namespace {
+
+using GETTER = void (*)(WORKSPACE&, const ENGINESTATE&, int, int, double&, double&);
+
+template <GETTER GET, bool PRICE>
+double number(WORKSPACE& work, const ENGINESTATE& state, int item) {
+  double value, price;
+  GET(work, state, item, 1, value, price);
+  return PRICE ? price : value;
+}
+constexpr auto VALUE = number<GETVARBOUNDS, false>, REDUCEDCOST = number<GETVARBOUNDS, true>,
+               SLACK = number<GETVARVALUE, false>, PRICE = number<GETVARVALUE, true>;
+
+} // namespace
+
+const TABLEKIND VARIABLETABLE{
+    "Variable", VARNAME, TABLEKIND::NONZERO, {{"Value", 0, VALUE}, {"Reduced Cost", 0, REDUCEDCOST, true}}},
+    ROWTABLE{
+        "Row", ROWNAME, TABLEKIND::BINDING, {{"Slack or Surplus", 4, SLACK}, {"Dual Price", 0, PRICE, true}}},
+    RANDOMTABLE{"Random Variable", VARNAME, TABLEKIND::ALL, {{"Value", 0, VALUE}}},
+    SCENARIOROWTABLE{
+        "Row", ROWNAME, TABLEKIND::BINDING, {{"Value", 0, SLACK}, {"Dual Price", 0, PRICE, true}}};
 
 bool SHOWSDUALS(const ENGINESTATE& state) {
   return state.rows.OBJROW != 0 && state.options.DUALCO >= 1 && state.solution.DUALSVALID;
@@ -21,7 +38,10 @@ bool SHOWSDUALS(const ENGINESTATE& state) {
 
 int NAMECOLUMN(const ENGINESTATE& state, bool duals) {
   constexpr int MARGIN = 6;
-  return state.options.LINLEN - MARGIN - (duals ? 2 : 1) * SOLUTIONCELLWIDTH(state);
+  const auto& columns = VARIABLETABLE.columns;
+  const auto shown = std::count_if(columns.begin(), columns.end(),
+                                   [&](const TABLECOLUMN& column) { return !column.price || duals; });
+  return state.options.LINLEN - MARGIN - static_cast<int>(shown) * SOLUTIONCELLWIDTH(state);
 }
 
 void SOLUTIONTABLE::write(const std::string& text) {
@@ -40,33 +60,38 @@ void SOLUTIONTABLE::writeHeading() {
   constexpr int EXPONENT = 4; // the end of a cell, mostly blank
   std::string text = FLUSHRIGHT(kind_->heading, width_);
   int end = width_ - EXPONENT;
-  auto add = [&](const TABLEKIND::COLUMN& column) {
+  for (const TABLECOLUMN& column : kind_->columns) {
+    if (!shows(column)) continue;
     end += SOLUTIONCELLWIDTH(state_);
     const std::string heading = column.heading;
     text +=
         BLANKS(std::max(end + column.further - static_cast<int>(text.size() + heading.size()), 1)) + heading;
-  };
-  add(kind_->value);
-  if (showsduals_) add(kind_->dual);
+  }
   writeSection();
   WRITEBLANKLINES(state_, state_.io.DIVERTFILE, 1);
   write(text);
   headed_ = true;
 }
 
-bool SOLUTIONTABLE::line(int number, bool printed) {
-  double value, dual;
-  kind_->values(work_, state_, number, 1, value, dual);
-  if (!all_ &&
-      (kind_->nonz == TABLEKIND::NONZERO ? value == 0 : kind_->nonz == TABLEKIND::BINDING && value != 0))
+bool SOLUTIONTABLE::line(int item, bool printed) {
+  const std::vector<TABLECOLUMN>& columns = kind_->columns;
+  const double value = columns[0].number(work_, state_, item);
+  if (!all_ && (kind_->nonz == TABLEKIND::NONZERO   ? value == 0
+                : kind_->nonz == TABLEKIND::BINDING ? value != 0
+                                                    : false))
     return true;
-  const std::string name = kind_->name(work_, state_, number, WHOLENAME);
+  const std::string name = kind_->name(work_, state_, item, WHOLENAME);
   if (!WRITEWORDS(pattern_, name)) return true;
-  RECVAR(scenario_ == 0 ? name : name + '[' + std::to_string(scenario_) + ']', value, dual);
+  std::string text = FLUSHRIGHT(FITNAME(name, width_), width_);
+  double price = 0;
+  for (const TABLECOLUMN& column : columns) {
+    const double number = &column == &columns[0] ? value : column.number(work_, state_, item);
+    if (column.price) price = number;
+    if (printed && shows(column)) text += SOLUTIONCELL(state_, number);
+  }
+  RECVAR(scenario_ == 0 ? name : name + '[' + std::to_string(scenario_) + ']', value, price);
   if (!printed) return true;
   if (!headed_) writeHeading();
-  std::string text = FLUSHRIGHT(FITNAME(name, width_), width_) + SOLUTIONCELL(state_, value);
-  if (showsduals_) text += SOLUTIONCELL(state_, dual);
   write(text);
   if (++count_ % 100 != 0) return true;
   QSBUPDT(count_);

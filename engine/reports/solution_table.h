@@ -3,21 +3,22 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/core/state.h"
 
+struct TABLECOLUMN {
+  const char* heading; // stands over the last digit
+  int further;         // a long one reaches over the exponent, too
+  double (*number)(WORKSPACE& work, const ENGINESTATE& state, int item);
+  bool price = false; // shown if there are dual prices
+};
 // What a table lists.
 struct TABLEKIND {
   const char* heading; // of the names
-  // Of the numbers. They stand over the last digit; a long one reaches over the exponent, too.
-  struct COLUMN {
-    const char* heading;
-    int further;
-  } value, dual;
-  std::string (*name)(WORKSPACE& work, const ENGINESTATE& state, int number, int max);
-  void (*values)(WORKSPACE& work, const ENGINESTATE& state, int number, int flags, double& value,
-                 double& dual);
-  enum { ALL, NONZERO, BINDING } nonz; // what the command NONZ shows
+  std::string (*name)(WORKSPACE& work, const ENGINESTATE& state, int item, int max);
+  enum { ALL, NONZERO, BINDING } nonz; // what the command NONZ shows, by the first column
+  std::vector<TABLECOLUMN> columns;
 };
 extern const TABLEKIND VARIABLETABLE, ROWTABLE, RANDOMTABLE, SCENARIOROWTABLE;
 
@@ -43,14 +44,15 @@ public:
   // Begins a new table, whose heading comes before its first line.
   void begin(const TABLEKIND& kind, bool withduals = true) {
     kind_ = &kind;
-    showsduals_ = duals_ && withduals && kind.dual.heading;
+    showsprices_ = duals_ && withduals;
     headed_ = false;
   }
   // A variable or row, if the pattern selects its name; not printed, it only goes to the host. False: the
   // user wants no more.
-  bool line(int number, bool printed = true);
+  bool line(int item, bool printed = true);
 
 private:
+  bool shows(const TABLECOLUMN& column) const { return !column.price || showsprices_; }
   void writeHeading();
   void write(const std::string& text);
 
@@ -61,6 +63,6 @@ private:
   const int width_, scenario_;
   std::string section_;
   const TABLEKIND* kind_ = nullptr;
-  bool showsduals_ = false, headed_ = false;
+  bool showsprices_ = false, headed_ = false;
   int count_ = 0;
 };

@@ -276,12 +276,12 @@ enum {
   REVEALS = 4,            // refused while the model is hidden
   SHOWSROWS = 8 | REVEALS // which are not linearised
 };
-struct RUNKIND {
+struct RUN {
   int mode;
   int flags;
   void (*act)(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request);
 };
-const RUNKIND RUNTABLE[] = {
+const RUN RUNTABLE[] = {
     {RUN_SOLVE, PLAIN, solveModel},
     {RUN_DISPLAY, SHOWSROWS, display<false>},
     {RUN_GENERATE, PLAIN, nothing},
@@ -312,14 +312,14 @@ const RUNKIND RUNTABLE[] = {
     {RUN_SUBDEBUG, GENERATES, debug<false>},
 };
 
-const RUNKIND* findRun(int mode) {
-  for (const RUNKIND& run : RUNTABLE)
+const RUN* findRun(int mode) {
+  for (const RUN& run : RUNTABLE)
     if (run.mode == mode) return &run;
   return nullptr;
 }
 
 // A submodel's run begins with its generation: the model's own statements act while it is compiled.
-bool runSubmodels(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUNREQUEST& request) {
+bool runSubmodels(WORKSPACE& work, ENGINESTATE& state, const RUN& run, const RUNREQUEST& request) {
   (run.mode == RUN_SUBSOLVE ? state.solution.OWNSOLVES : state.solution.OWNDISPLAYS)++;
   if (!GENMODEL(work, state, static_cast<int>(request.submodels.size()), request.submodels.data())) {
     if (run.mode == RUN_SUBSOLVE) LOSEANSWERS(work, state, request.submodels);
@@ -337,7 +337,7 @@ void showOutline(WORKSPACE& work, ENGINESTATE& state, bool wanted) {
   if (!state.reader.SYNTAXMODE) NEWOUTLINESREADY();
 }
 
-bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUNREQUEST& request) {
+bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUN& run, const RUNREQUEST& request) {
   SOLUTIONSTATE& solution = state.solution;
   const int terse = state.options.TERSEO;
   bool skipped = false;
@@ -365,14 +365,14 @@ bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& run, const RUN
 }
 
 // Whoever only shows or exports a model that has been solved finds its solution again afterwards.
-std::unique_ptr<MODELASIDE> putAside(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& kind) {
+std::unique_ptr<MODELASIDE> putAside(WORKSPACE& work, ENGINESTATE& state, const RUN& kind) {
   if (state.solution.SOLVEDEPTH > 1)
     return kind.mode == RUN_SUBSOLVE || !state.solution.SOLVALID ? nullptr : PUTSUBMODELASIDE(work, state);
   if (!state.solution.LOOKING || !HOLDSSOLUTION(work, state)) return nullptr;
   return !(kind.flags & GENERATES) && STANDSGENERATED(work, state) ? nullptr : PUTMODELASIDE(work, state);
 }
 
-bool perform(WORKSPACE& work, ENGINESTATE& state, const RUNKIND& kind, const RUNREQUEST& request) {
+bool perform(WORKSPACE& work, ENGINESTATE& state, const RUN& kind, const RUNREQUEST& request) {
   OPTIONSTATE& options = state.options;
   const bool aswritten = (kind.flags & SHOWSROWS) == SHOWSROWS && state.io.TRACELEVEL == 0;
   const KEPT linearisation(options.LNRISE, aswritten ? std::min(options.LNRISE, 1) : options.LNRISE);
@@ -398,7 +398,7 @@ bool STANDSGENERATED(WORKSPACE& work, ENGINESTATE& state) {
 }
 
 bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
-  const RUNKIND* kind = findRun(request.mode);
+  const RUN* kind = findRun(request.mode);
   if (!kind) throw ENGINEFAULT("SOLVER mode");
   // A model can run commands on itself, and ALTER can write them into any hidden one.
   if ((kind->flags & REVEALS) && state.text.MODELHIDDEN > 0) {

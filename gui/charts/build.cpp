@@ -52,7 +52,7 @@ bool pointsOf(const ChartData& data, int number, int coordinates, Points& points
   }
   if (count != coordinates) return false;
   for (int k = 0; k < coordinates; k++) {
-    points.coordinate[k] = data.valuesof(first + k, first + k + 1);
+    points.coordinate[k] = data.valuesOfObjects(first + k, first + k + 1);
     if (points.coordinate[k].size() != points.coordinate[0].size()) return false;
   }
   return true;

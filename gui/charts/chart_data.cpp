@@ -24,7 +24,7 @@ const char* chartMessageText(int message) {
   return message >= 0 && message < static_cast<int>(std::size(TEXTS)) ? TEXTS[message] : "";
 }
 
-std::vector<double> ChartData::valuesof(int firstobject, int lastobject) const {
+std::vector<double> ChartData::valuesOfObjects(int firstobject, int lastobject) const {
   const int objects = static_cast<int>(objectstart.size()) - 1;
   if (firstobject < 0 || lastobject > objects || firstobject >= lastobject) return {};
   return {values.begin() + objectstart[firstobject], values.begin() + objectstart[lastobject]};

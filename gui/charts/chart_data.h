@@ -28,7 +28,7 @@ enum ChartMessage {
   CHART_UNFORMATTED, // there is nothing to show
   CHART_BADVALUE,
   CHART_NOBOUNDS,
-  CHART_NOVALUES, // none of them is a number
+  CHART_NOVALUES,  // none of them is a number
   CHART_NONEWITHIN // the bounds
 };
 const char* chartMessageText(int message);
@@ -55,9 +55,9 @@ struct ChartData {
 
   int coordinates() const { return CHARTKINDS[type].coordinates; }
   int seriesCount() const { return static_cast<int>(series.size()) - 1; }
-  std::vector<double> valuesof(int firstobject, int lastobject) const; // the last one is left out
+  std::vector<double> valuesOfObjects(int firstobject, int lastobject) const; // the last one is left out
   std::vector<double> valuesOfSeries(int number) const {
-    return valuesof(series[number], series[number + 1]);
+    return valuesOfObjects(series[number], series[number + 1]);
   }
 };
 

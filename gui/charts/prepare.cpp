@@ -69,13 +69,13 @@ ChartMessage expandNodes(ChartData& data) {
     const int first = data.series[g], count = data.series[g + 1] - first;
     std::vector<double> x, y, from, to;
     if (count == 4) {
-      x = data.valuesof(first, first + 1);
-      y = data.valuesof(first + 1, first + 2);
-      from = data.valuesof(first + 2, first + 3);
-      to = data.valuesof(first + 3, first + 4);
+      x = data.valuesOfObjects(first, first + 1);
+      y = data.valuesOfObjects(first + 1, first + 2);
+      from = data.valuesOfObjects(first + 2, first + 3);
+      to = data.valuesOfObjects(first + 3, first + 4);
     } else if (count == 2) {
-      const std::vector<double> nodes = data.valuesof(first, first + 1),
-                                arcs = data.valuesof(first + 1, first + 2);
+      const std::vector<double> nodes = data.valuesOfObjects(first, first + 1),
+                                arcs = data.valuesOfObjects(first + 1, first + 2);
       if (nodes.size() % 2 || arcs.size() % 2) return CHART_INCONSISTENT;
       split(nodes, x, y);
       split(arcs, from, to);

@@ -20,6 +20,7 @@ void Document::updateTitle() {
     title = modelName;
   else if (named && !modelName.isEmpty())
     title += " - " + modelName;
+  if (!folder.isEmpty()) title += " in " + folder;
   if (!subject.isEmpty()) title += ": " + subject;
   if (number > 1) title += " (" + QString::number(number) + ')';
   setWindowTitle(title);

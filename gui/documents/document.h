@@ -22,6 +22,7 @@ public:
   QString modelName;         // call updateTitle after a change
   QString subject;           // what of the model it shows; "": all
   QString path;              // "" as long as it has no file
+  QString folder;            // that of the model; "" while no other one of its name is open
   QPointer<Document> source; // the model that a report or a chart tells of, while its window is open
   int number = 1;            // among those of the same kind and names
   virtual void updateTitle();

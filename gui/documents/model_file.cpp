@@ -61,8 +61,9 @@ QByteArray richFile(const QTextDocument& text) {
   return MARKER + writeRichText(pieces);
 }
 
-void fill(Editor& editor, const QList<TextPiece>& text) {
-  editor.setUndoRedoEnabled(false);
+// The text takes the place of the old one, which a window that has shown it can bring back.
+void fill(Editor& editor, const QList<TextPiece>& text, bool isNew) {
+  if (isNew) editor.setUndoRedoEnabled(false);
   QTextCursor cursor(editor.document());
   cursor.beginEditBlock();
   cursor.select(QTextCursor::Document);
@@ -152,10 +153,10 @@ void readChangedFiles() {
     const std::optional<QList<TextPiece>> text = readFile(document->path, isWhole);
     if (!text || !isWhole) continue; // it may still be written
     const int line = editor.lineOfCaret();
-    fill(editor, *text);
+    fill(editor, *text, false);
     editor.goToLine(line);
     document->fileStamp = stamp;
-    desk().unlockPane(QFileInfo(document->path).fileName() + " was changed by another program.");
+    desk().unlockPane(QFileInfo(document->path).fileName() + " has changed and was read anew.");
   }
 }
 
@@ -183,7 +184,7 @@ TextDocument* openFile(const QString& path) {
   document->path = QFileInfo(path).absoluteFilePath();
   document->fileStamp = stamp;
   document->modelName = QFileInfo(path).completeBaseName();
-  desk().showDuring("Opening document...", [&] { fill(document->editor(), *text); });
+  desk().showDuring("Opening document...", [&] { fill(document->editor(), *text, !open); });
   if (!open) {
     closeUnusedModel();
     desk().show(document);

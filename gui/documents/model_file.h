@@ -11,7 +11,8 @@ class TextDocument;
 TextDocument* openFile(const QString& path);
 TextDocument* importFile(const QString& path, const QString& extension); // "mps", "mpi" or "lp"
 
-// Takes over what other programs have written to files that are open, unless their text was changed here, too.
+// Takes over what other programs, models and commands have written to files that are open, unless their text
+// was changed here, too.
 void readChangedFiles();
 
 // false after ERROR_SAVING, when another window has this file, or when another program has written to it and

@@ -118,7 +118,9 @@ bool askOn(const TextDocument& model, const Session::Work& work) {
 
 bool reportOn(TextDocument& model, int kind, const Session::Work& work) {
   std::string report;
-  bool failed = false;
+  bool failed = false, printed = false; // into the command window, as option OROUTE asks
+  const QObject watch;
+  QObject::connect(&session(), &Session::printed, &watch, [&printed] { printed = true; });
   const Writing writing(model.editor());
   const bool done = runOn(model, [&](WORKSPACE& memory, ENGINESTATE& state) {
     const Captured captured(report);
@@ -136,7 +138,7 @@ bool reportOn(TextDocument& model, int kind, const Session::Work& work) {
   if (failed && !shown && !busy && front != &model)
     desk().bringToFront(&model); // the caret stands at the mistake
   if (busy && shown) desk().unlockPane(shown->windowTitle() + " is ready.");
-  if (!busy && session().facts().options.OROUTE != 0 && findCommandWindow()) openCommandWindow();
+  if (!busy && printed && session().facts().options.OROUTE != 0 && findCommandWindow()) openCommandWindow();
   return true;
 }
 
@@ -159,6 +161,9 @@ bool runModel(TextDocument& model, int mode, const QString& file) {
   if (done && mode == RUN_SOLVE) model.solvedModel = session().facts().solvedModel;
   if (mode == RUN_NONLINEARROWS && session().facts().rows > 0 && desk().top() == &model) // no report came
     desk().unlockPane("All rows of the model are linear.");
+  constexpr int NOREPORTS = 2; // a script may have left it so
+  if (done && mode == RUN_SOLVE && session().facts().options.TERSEO >= NOREPORTS && desk().top() == &model)
+    desk().unlockPane("The solver is done. Option TERSEO keeps its report back.");
   if (!entries.empty()) Q_EMIT model.outlined(entries, text);
   return done;
 }

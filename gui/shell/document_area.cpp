@@ -83,7 +83,13 @@ QRect DocumentArea::freePlace() const {
 void DocumentArea::noteState(QMdiSubWindow* window) {
   Document* next = top();
   if (window->isMinimized() && next) bringToFront(next);
-  if (auto* document = qobject_cast<Document*>(window->widget())) Q_EMIT document->changed();
+  auto* document = qobject_cast<Document*>(window->widget());
+  if (!document) return;
+  // Only the beginning of a minimised window's title is seen, which is the same for all models.
+  const bool isShort = window->isMinimized() && !document->modelName.isEmpty();
+  window->setWindowTitle(isShort ? document->modelName + ": " + document->windowTitle()
+                                 : document->windowTitle());
+  Q_EMIT document->changed();
 }
 
 void DocumentArea::add(Document* document) {

@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QCloseEvent>
 #include <QDialog>
+#include <QDir>
 #include <QMdiSubWindow>
 #include <QMimeData>
 #include <QSplitter>
@@ -34,6 +35,20 @@ bool isAlike(const Document& one, const Document& other) {
          one.modelName == other.modelName && one.subject == other.subject;
 }
 
+// The titles of models that only their folders tell apart name these, and so do those of their reports.
+void nameFolders(const QList<Document*>& documents) {
+  for (Document* document : documents) {
+    const Document& model = document->source ? *document->source : *document;
+    if (model.path.isEmpty()) continue; // or closed: its reports keep their titles
+    const bool isShared = std::any_of(documents.begin(), documents.end(), [&](const Document* other) {
+      return other != &model && !other->path.isEmpty() && other->modelName == model.modelName &&
+             other->kind() == model.kind();
+    });
+    const QString folder = isShared ? QFileInfo(model.path).dir().dirName() : "";
+    if (std::exchange(document->folder, folder) != folder) document->updateTitle();
+  }
+}
+
 } // namespace
 
 MainWindow& mainWindow() {
@@ -56,6 +71,8 @@ MainWindow::MainWindow() : area_(new DocumentArea), bar_(new StatusBar) {
   connect(&session(), &Session::freeChanged, this, [this] {
     if (session().isFree()) unlockPane(); // what the engine did last is over
   });
+  // Models and commands write files, too. Queued, as the run has still to show what it did.
+  connect(&session(), &Session::freeChanged, this, readChangedFiles, Qt::QueuedConnection);
   connect(&session(), &Session::printed, this, appendToCommandWindow);
   connect(&session(), &Session::ended, this, &MainWindow::sessionEnded);
   showBars();
@@ -79,6 +96,7 @@ Document* MainWindow::show(Document* document) {
     if (isAlike(*document, *other)) document->number = std::max(document->number, other->number + 1);
   document->updateTitle();
   area_->add(document);
+  nameFolders(documents());
   document->setFocus();
   return document;
 }
@@ -207,6 +225,7 @@ void MainWindow::perform(Command command) {
   if (isPressedTwice(command)) return;
   const KEPT atWork(atWork_, std::optional(command));
   sinceBegin_.start();
+  readChangedFiles();            // programs in the background write, too
   if (!state(command).enabled) { // things have changed since the menu was shown
     if (!session().isFree()) showError(ERROR_BUSY);
     return;

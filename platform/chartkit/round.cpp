@@ -63,8 +63,11 @@ void paintSide(Canvas& canvas, std::vector<Label>& labels, QPointF middle, doubl
     const double x = (radius + arm) * (label.y < middle.y() - radius ? 0.5 : 1);
     return QPointF(std::max(x, out * (label.edge.x() - middle.x()) + FOOT) * out + middle.x(), label.y);
   };
-  auto liesOverSlices = [&](const Label& label) { // its line
-    return QPointF::dotProduct(kneeOf(label) - label.edge, label.edge - middle) < 0;
+  auto liesOverSlices = [&](const Label& label) { // its line, more than a little
+    constexpr double STEEPEST = 0.25;
+    const QPointF line = kneeOf(label) - label.edge;
+    return QPointF::dotProduct(line, label.edge - middle) <
+           -STEEPEST * radius * std::hypot(line.x(), line.y());
   };
   do {
     spread(labels, 34, canvas.chart.captiony > 0 ? canvas.chart.captiony - 8 : canvas.chart.height - 10);

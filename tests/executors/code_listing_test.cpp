@@ -24,7 +24,7 @@ TEST(CodeListing, NamesOperandsAndGoesOnBehindUnknownCodes) {
       "         2)   ROWNAME        LIM",
       "         4)   SETUP          PROD",
       "         6)   GETNEXT             16   *****>     23",
-      "         8)   PUSHN          2.5",
+      "         8)   PUSHN             2.50000000E+00",
       "        11)   BEGSUBSCR",
       "        12)   PUSHX                1",
       "        14)   ENDSUBSCR",

@@ -158,6 +158,9 @@ private Q_SLOTS:
     QEvent back(QEvent::WindowActivate); // from that program
     QCoreApplication::sendEvent(&mainWindow(), &back);
     QCOMPARE(text(model()), "MAX = 1;\nMAX = 4444;");
+    pick("Edit|Undo");
+    QCOMPARE(text(model()), "MAX = 22;");
+    pick("Edit|Redo");
     write("a.tmt", "MAX = 22;");
     openFile("a.tmt");
     insert("! mine;");
@@ -174,6 +177,16 @@ private Q_SLOTS:
     openFile("a.tmt");
     QCOMPARE(text(model()), "MAX = 333;");
     QCOMPARE(mainWindow().documents().size(), 1);
+  }
+
+  void showsFilesThatTheEngineWrites() {
+    write("plan.txt", "old");
+    start({"plan.txt"});
+    TextDocument& plan = *topText();
+    newModel();
+    insert("MAX = X; X <= 7; DATA: @TEXT( 'plan.txt') = X; ENDDATA");
+    pick("TALMO|Solve");
+    QTRY_COMPARE(text(&plan).trimmed(), "7");
   }
 
   // Two windows on one file would overwrite each other's text.

@@ -64,7 +64,7 @@ void GuiTest::start(const QStringList& arguments) {
   mainWindow().activateWindow(); // without a desktop the greeting has the keys
   bool script = std::any_of(arguments.begin(), arguments.end(),
                             [](const QString& argument) { return argument.startsWith("/T"); });
-  if (!script && !QTest::qWaitFor([] { return session().isFree(); }))
+  if (!script && !QTest::qWaitFor([] { return session().isFree(); }, PATIENCE))
     fail("The engine doesn't begin to wait");
 }
 
@@ -156,7 +156,7 @@ Document* GuiTest::window(const QString& title) {
           if (document->windowTitle() == title) found = document;
         return found != nullptr;
       },
-      60000);
+      PATIENCE);
   if (!came) fail("No window: " + title);
   return found;
 }

@@ -35,6 +35,13 @@
 #include "gui/session/session.h"
 #include "gui/shell/main_window.h"
 
+// Qt's own 5 seconds are too few where many programs share a core. Only what fails takes longer.
+inline constexpr int PATIENCE = 60'000; // milliseconds
+#undef QTRY_VERIFY
+#undef QTRY_COMPARE
+#define QTRY_VERIFY(condition) QTRY_VERIFY_WITH_TIMEOUT((condition), PATIENCE)
+#define QTRY_COMPARE(value, expected) QTRY_COMPARE_WITH_TIMEOUT((value), (expected), PATIENCE)
+
 // A model that no solver finishes soon.
 inline const char* const LONGMODEL =
     "SETS: I /1..1500/: X, C; ENDSETS\n"

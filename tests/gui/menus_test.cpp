@@ -135,6 +135,10 @@ private Q_SLOTS:
     pick("TALMO|Generate|Display Nonlinear Rows"); // there are none to report
     QTest::qWait(50);
     QVERIFY(barShows("All rows of the model are linear."));
+    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.TERSEO = 2; });
+    pick("TALMO|Solve");
+    QTest::qWait(50);
+    QVERIFY(barShows("The solver is done. Option TERSEO keeps its report back."));
   }
 
   void tellsTheTimeAndTheProgress() {

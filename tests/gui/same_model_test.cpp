@@ -54,7 +54,9 @@ private Q_SLOTS:
     start({"p/m.tmt", "q/m.tmt"});
     bring("p/m.tmt");
     QVERIFY(solved().contains(" 6.000000"));
+    QCOMPARE(mainWindow().top()->windowTitle(), "Solution Report - m in p");
     bring("q/m.tmt");
+    QCOMPARE(model()->windowTitle(), "Talmo Model (Text Only) - m in q");
     pick("TALMO|Generate|Display Model");
     QVERIFY2(text(mainWindow().top()).contains("600"), qPrintable(text(mainWindow().top())));
     write("p/limit.txt", "77");

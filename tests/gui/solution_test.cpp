@@ -126,6 +126,20 @@ private Q_SLOTS:
     QCOMPARE(chart->data().values, (std::vector<double>{1, 2, 3}));
     picture(*chart, "solution-pie");
   }
+
+  void chartsAVariableThatReadsLikeANumber() {
+    start();
+    type("MIN = INF; INF >= 3;");
+    pick("TALMO|Solve");
+    delete window("Solution Report - TALMO1")->parentWidget();
+    choose([&](QDialog& dialog) {
+      press(dialog, "Chart");
+      names(dialog).setEditText("inf");
+    });
+    auto* chart = qobject_cast<ChartWindow*>(mainWindow().top());
+    QVERIFY(chart);
+    QCOMPARE(chart->data().values, std::vector<double>{3});
+  }
 };
 
 GUI_TEST(SolutionTest)

@@ -5,6 +5,9 @@
 #include <gtest/gtest.h>
 #include <random>
 
+#include <sys/times.h>
+#include <unistd.h>
+
 using namespace persa;
 
 namespace {
@@ -191,11 +194,19 @@ TEST(Semidefinite, SolvesLargeMatrices) {
   EXPECT_NEAR(answer.dual[0], 1, 1e-4);
 }
 
+// The time that this process has worked, and those that it has ended: a busy machine changes nothing.
+double workTime() {
+  tms ticks;
+  times(&ticks);
+  return double(ticks.tms_utime + ticks.tms_cutime) / sysconf(_SC_CLK_TCK);
+}
+
 // One iteration takes seconds here; the first call after half a second stops the solve.
 TEST(Semidefinite, StopsWithinAnIteration) {
   using CLOCK = std::chrono::steady_clock;
   LOADED model;
   ASSERT_EQ(model.load(correlations(130, 0)), 0);
+  const double worked = workTime();
   CLOCK::time_point began = CLOCK::now();
   auto stopSoon = [](int, int, void* began) {
     return int(CLOCK::now() - *static_cast<CLOCK::time_point*>(began) > std::chrono::milliseconds(500));
@@ -203,7 +214,7 @@ TEST(Semidefinite, StopsWithinAnIteration) {
   ASSERT_EQ(QSsetCallback(model, stopSoon, &began), 0);
   int status;
   EXPECT_EQ(QSoptimizeQP(model, &status), ERR_STOPPED);
-  EXPECT_LT(std::chrono::duration<double>(CLOCK::now() - began).count(), 2);
+  EXPECT_LT(workTime() - worked, 2);
 }
 
 // What a matrix of costs makes of a trace of at most 6 is its least eigenvalue, if that is negative: then

@@ -136,19 +136,18 @@ public:
 
   // By how much a point misses bounds, whole numbers and rows at the most.
   double missedBy(const std::vector<double>& x) const {
-    double miss = 0, far = 1;
-    for (double value : x) far = std::max(far, std::abs(value));
+    double miss = 0;
     for (size_t j = 0; j < x.size(); ++j) {
       const double size = std::max(1.0, std::abs(x[j]));
       miss = std::max({miss, (model.lower[j] - x[j]) / size, (x[j] - model.upper[j]) / size});
       if (model.columnType[j] != 'C') miss = std::max(miss, std::abs(x[j] - std::round(x[j])));
     }
     if (!members.empty() && usedMembers(x) > most) return INF;
-    if (const int j = semicontinuous; j >= 0) miss = std::max(miss, std::min(x[j], least - x[j]));
+    if (const int j = semicontinuous; j >= 0) miss = std::max(miss, std::min(x[j], least - x[j]) / least);
     for (const RELATION& row : model.rows) {
       const double value = valueOf(row.difference, x);
       if (std::isnan(value)) return INF;
-      miss = std::max(miss, (row.type == 'L' ? value : row.type == 'G' ? -value : std::abs(value)) / far);
+      miss = std::max(miss, row.type == 'L' ? value : row.type == 'G' ? -value : std::abs(value));
     }
     return miss;
   }
@@ -396,7 +395,9 @@ std::string faultOf(const RANDOMMODEL& made, const ANSWER& answer, double best, 
   if (answer.status == STATUS_INFEASIBLE) return "is called infeasible";
   if (answer.status == STATUS_UNBOUNDED && isBounded) return "is called unbounded";
   if (answer.x.empty() || isHuge(answer.objective) || std::ranges::any_of(answer.x, isHuge)) return "";
-  if (made.missedBy(answer.x) > MISS) return "misses a row";
+  double far = 1;
+  for (double value : answer.x) far = std::max(far, std::abs(value));
+  if (made.missedBy(answer.x) > MISS * far) return "misses a row";
   const double size = std::max(1.0, std::abs(answer.objective));
   if (!(std::abs(made.objective(answer.x) - answer.objective) <= GAIN * size)) return "has another objective";
   if (answer.status == STATUS_OPTIMAL && made.model.sense * (answer.objective - best) > GAIN * size)

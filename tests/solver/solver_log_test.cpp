@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
+#include <csignal>
 #include <filesystem>
 #include <fstream>
 
@@ -23,5 +25,24 @@ TEST(SolverLog, HoldsTheLastRun) {
   EXPECT_EQ(last, "Status 1");
   EXPECT_EQ(SETSOLVERLOG(state, "/no/such/folder/log"), 1);
   EXPECT_EQ(state.host.SOLVERLOGNAME, name); // a refused name changes nothing
+  std::filesystem::remove(name);
+}
+
+TEST(SolverLog, StaysOnAFullDisk) {
+  SolvingEngine engine;
+  const std::string name = std::filesystem::temp_directory_path() / ("old_log_" + std::to_string(getpid()));
+  std::ofstream(name) << "old";
+  ASSERT_EQ(SETSOLVERLOG(engine.state, name), 0);
+  rlimit limit, whole;
+  getrlimit(RLIMIT_FSIZE, &whole);
+  std::signal(SIGXFSZ, SIG_IGN);
+  limit = {0, whole.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &limit);
+  engine.solve("MAX = X;\nX <= 3;\n");
+  setrlimit(RLIMIT_FSIZE, &whole);
+  EXPECT_TRUE(engine.state.errors.FAILED); // it has been told
+  std::string text;
+  std::getline(std::ifstream(name), text);
+  EXPECT_EQ(text, "old");
   std::filesystem::remove(name);
 }

@@ -105,7 +105,6 @@ private:
   }
 
   void takeResult(int column, INTERVAL found) {
-    isEmpty |= found.low == ENDLESS || found.high == -ENDLESS; // beyond all numbers
     if (found.low == 0 && found.high == 0) // exactly, or nobody would see that it can't divide
       take(column, found);
     else if (!std::isnan(found.low) && !std::isnan(found.high))

@@ -22,9 +22,9 @@ struct ENTRY {
   double value;
 };
 
-class WRITER {
+class POOLWRITER {
 public:
-  explicit WRITER(SIMPLEPROBLEM& simple) : simple(simple), isElsewhere(simple.columns()) {
+  explicit POOLWRITER(SIMPLEPROBLEM& simple) : simple(simple), isElsewhere(simple.columns()) {
     for (const TERM& term : simple.terms)
       if (term.kind == TERM_PRODUCT && term.a != term.b) {
         product[{term.a, term.b}] = product[{term.b, term.a}] = term.result;
@@ -311,14 +311,14 @@ private:
 
 void addImpliedRows(SIMPLEPROBLEM& simple) {
   if (simple.isEmpty || simple.markNeeds()) return; // what is convex has all it needs
-  WRITER writer(simple);
+  POOLWRITER writer(simple);
   writer.multiplyRows();
   writer.addPools();
 }
 
 std::vector<std::pair<int, INTERVAL>> rangesOfQualities(SIMPLEPROBLEM simple) {
   if (simple.isEmpty) return {};
-  WRITER writer(simple);
+  POOLWRITER writer(simple);
   writer.addPools();
   std::vector<std::pair<int, INTERVAL>> found;
   for (auto [column, range] : writer.ranges) {

@@ -49,10 +49,10 @@ bool isWhole(double x) {
   return x == std::round(x);
 }
 
-class WRITER {
+class TERMWRITER {
 public:
-  WRITER(const PROBLEM& problem, int reformulation, int mostEntries, const std::vector<double>& units,
-         size_t mostTerms)
+  TERMWRITER(const PROBLEM& problem, int reformulation, int mostEntries, const std::vector<double>& units,
+             size_t mostTerms)
       : problem(problem), reformulation(reformulation), mostTerms(mostTerms) {
     const int columns = problem.columns();
     simple.originals = columns;
@@ -979,7 +979,7 @@ std::optional<SIMPLEPROBLEM> withSimpleTerms(const PROBLEM& problem, int reformu
   constexpr int SEVERAL = 5;
   std::optional<SIMPLEPROBLEM> found;
   for (int mostEntries : {0, SEVERAL}) {
-    WRITER writer(problem, reformulation, mostEntries, units, mostTerms);
+    TERMWRITER writer(problem, reformulation, mostEntries, units, mostTerms);
     if (!writer.run()) break;
     const bool isConvex = !writer.simple.isEmpty && writer.simple.markNeeds();
     if (!found || isConvex) found = std::move(writer.simple);

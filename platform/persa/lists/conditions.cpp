@@ -40,9 +40,9 @@ bool isStep(int opcode) {
   return opcode == SC_FLOOR || opcode == SC_INT || opcode == SC_MOD || isRounding(opcode);
 }
 
-class WRITER {
+class CONDITIONWRITER {
 public:
-  WRITER(const PROBLEM& problem)
+  CONDITIONWRITER(const PROBLEM& problem)
       : problem(problem), columnType(problem.columnType), lower(problem.lower), upper(problem.upper),
         lists(wholeLists(problem)) {
     impliedBounds(problem, lower, upper);
@@ -404,7 +404,7 @@ bool replaceConditions(MODEL& model, const PROBLEM& problem, CONDITIONS& result)
   for (size_t i = 0; i < code.size(); i += HASOPERAND(code[i]) ? 2 : 1)
     hasAny |= isCondition(code[i]) || isStep(code[i]);
   if (!hasAny || !isTaken(SHORTCUT::CONDITIONS)) return false;
-  WRITER writer(problem);
+  CONDITIONWRITER writer(problem);
   if (!writer.run()) return false;
   result.isHard = writer.isHard;
   result.strict = writer.problemWith(model, MARGIN);

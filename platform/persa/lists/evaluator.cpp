@@ -49,8 +49,10 @@ EVALUATOR::EVALUATOR(MODEL& model, const PROBLEM& problem) : model(model), probl
   rows.push_back(
       {0, int(linearTerms.size()), int(products.size()), int(parts.size()), int(rowColumns.size())});
   findPairs();
-  lastPoint.resize(partColumns.size(), NAN);
-  nodeValues.resize(nodes.size());
+  constexpr size_t MANYNODES = 300'000; // memory would be slower than computing them again
+  keepsValues = !opaque && nodes.size() <= MANYNODES;
+  if (keepsValues) lastPoint.resize(partColumns.size(), NAN);
+  nodeValues.resize(keepsValues ? nodes.size() : adjoints.size());
   partGradient.resize(problem.columns());
   partRows.resize(problem.columns());
 }
@@ -354,13 +356,16 @@ double EVALUATOR::evaluate(const PART& part, const double* x) {
   const NODE* node = nodes.data() + part.firstNode;
   const int *argument = arguments.data() + part.firstArgument,
             *column = partColumns.data() + part.firstColumn;
-  double *v = values = nodeValues.data() + part.firstNode, *last = lastPoint.data() + part.firstColumn;
-  bool isKnown = !opaque && part.columns > 0;
-  for (int k = 0; k < part.columns; ++k) {
-    isKnown &= last[k] == x[column[k]];
-    last[k] = x[column[k]];
+  double* v = values = nodeValues.data() + (keepsValues ? part.firstNode : 0);
+  if (keepsValues) {
+    double* last = lastPoint.data() + part.firstColumn;
+    bool isKnown = part.columns > 0;
+    for (int k = 0; k < part.columns; ++k) {
+      isKnown &= last[k] == x[column[k]];
+      last[k] = x[column[k]];
+    }
+    if (isKnown) return v[part.nodes - 1];
   }
-  if (isKnown) return v[part.nodes - 1];
   for (int i = 0; i < part.nodes; ++i, ++node) {
     const int* a = argument + node->argument;
     switch (node->opcode) {

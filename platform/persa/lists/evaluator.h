@@ -109,6 +109,7 @@ private:
   // Of each part the point where it was computed last, and the values of its nodes there: a solver asks for a
   // value and for derivatives at the same point.
   std::vector<double> lastPoint, nodeValues;
+  bool keepsValues = false;
   // One part at one point, by node or by argument.
   double* values = nullptr; // of its nodes
   std::vector<double> adjoints, slopes, curvatures;
