@@ -169,6 +169,12 @@ void derive(int opcode, double* argument, int count, const char* variable, doubl
     if (second) std::fill_n(second, 3, 0.0);
     return;
   }
+  if (opcode == SC_MULTIPLY && std::isfinite(value)) {
+    first[0] = argument[1];
+    first[1] = argument[0];
+    if (second) second[0] = second[2] = 0, second[1] = 1;
+    return;
+  }
   constexpr double VERTICAL = 1e8;
   SLOPE slope;
   double triangle[3];

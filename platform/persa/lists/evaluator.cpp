@@ -105,7 +105,9 @@ void EVALUATOR::readList(int list) {
     opaque |= opcode == SC_USER || opcode == SC_RAND;
     branches |= HASTRAIT(opcode, STEPS | JUMPS);
     const bool chooses = HASTRAIT(opcode, CHOOSES);
-    const bool isStraight = chooses || opcode == SC_PLUS || opcode == SC_MINUS || opcode == SC_NEGATE;
+    auto isNumber = [&](int i) { return listNodes[argument[i]].opcode == SC_PUSHNUM; };
+    const bool isStraight = chooses || opcode == SC_PLUS || opcode == SC_MINUS || opcode == SC_NEGATE ||
+                            (opcode == SC_MULTIPLY && (isNumber(0) || isNumber(1)));
     const NODE node{short(opcode), chooses, isStraight, count, int(listArguments.size()), 0, 0};
     listArguments.insert(listArguments.end(), argument, argument + count);
     stack.resize(stack.size() - count);
@@ -428,15 +430,17 @@ int EVALUATOR::chosen(const PART& part, const NODE& node) const {
 void EVALUATOR::sweepBack(const PART& part, bool withSecond) {
   const NODE* node = nodes.data() + part.firstNode;
   const int* argument = arguments.data() + part.firstArgument;
+  double* const adjoint = adjoints.data();
+  char* const isReached = reached.data();
   std::fill_n(partGradient.begin(), part.columns, 0.0);
-  std::fill_n(adjoints.begin(), part.nodes, 0.0);
-  std::fill_n(reached.begin(), part.nodes, 0);
-  adjoints[part.nodes - 1] = 1;
-  reached[part.nodes - 1] = 1;
+  std::fill_n(adjoint, part.nodes, 0.0);
+  std::fill_n(isReached, part.nodes, 0);
+  adjoint[part.nodes - 1] = 1;
+  isReached[part.nodes - 1] = 1;
   for (int i = part.nodes - 1; i >= 0; --i) {
-    if (!reached[i]) continue;
+    if (!isReached[i]) continue;
     const NODE& n = node[i];
-    if (n.opcode == SC_PUSHVAR) partGradient[n.argument] += adjoints[i];
+    if (n.opcode == SC_PUSHVAR) partGradient[n.argument] += adjoint[i];
     if (!n.count) continue;
     const int* a = argument + n.argument;
     double* d = slopes.data() + n.argument;
@@ -457,8 +461,8 @@ void EVALUATOR::sweepBack(const PART& part, bool withSecond) {
     }
     for (int k = 0; k < n.count; ++k) {
       if (node[a[k]].opcode == SC_PUSHNUM || (d[k] == 0 && n.chooses)) continue;
-      reached[a[k]] = 1;
-      if (adjoints[i] != 0 && d[k] != 0) adjoints[a[k]] += adjoints[i] * d[k];
+      isReached[a[k]] = 1;
+      if (adjoint[i] != 0 && d[k] != 0) adjoint[a[k]] += adjoint[i] * d[k];
     }
   }
 }
@@ -480,6 +484,7 @@ void EVALUATOR::sweepSecond(const PART& part, int first) {
   const int* argument = arguments.data() + part.firstArgument;
   for (int i = 0; i < part.nodes; ++i) {
     const NODE& n = node[i];
+    if (n.opcode == SC_PUSHNUM) continue;
     LANE& tangent = tangents[i];
     std::fill_n(tangent.begin(), WIDTH, 0.0);
     if (n.opcode == SC_PUSHVAR && n.argument >= first && n.argument < first + WIDTH)
@@ -502,6 +507,7 @@ void EVALUATOR::sweepSecond(const PART& part, int first) {
       if (node[a[k]].opcode == SC_PUSHNUM) continue;
       add<WIDTH>(adjointTangents[a[k]], slopes[n.argument + k], adjointTangents[i]);
       for (int l = 0; bends && l < n.count; ++l) {
+        if (node[a[l]].opcode == SC_PUSHNUM) continue;
         const double second = h[std::max(k, l) * (std::max(k, l) + 1) / 2 + std::min(k, l)];
         if (second != 0) add<WIDTH>(adjointTangents[a[k]], adjoints[i] * second, tangents[a[l]]);
       }
