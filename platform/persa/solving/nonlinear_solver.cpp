@@ -65,8 +65,7 @@ bool restoreKinks(PROGRAM& program, RESULT& result) {
   forgetHelpers(program.problem, result);
   if (!result.hasPoint) return result.status == STATUS_INFEASIBLE;
   const double claimed = std::exchange(result.objective, program.objective(result.x.data()));
-  return program.violation(result.x.data()) <= program.allowed() &&
-         std::abs(result.objective - claimed) <= 1e-5 * std::max(1.0, std::abs(claimed));
+  return program.confirms(result.x, claimed);
 }
 
 // When time is up, a point that was refused is none.
@@ -159,12 +158,11 @@ int solveRewritten(MODEL& model, const PROBLEM& problem, REWRITTEN& rewritten, R
 // Beside a step no slope tells of better points: looks for them on both sides of every column, near and far.
 void leaveSteps(PROGRAM& program, RESULT& result) {
   constexpr int MOST = 1000;
-  constexpr double GAIN = 1e-7;
   const PROBLEM& problem = program.problem;
   double value = problem.sense * result.objective;
   auto isBetter = [&](const std::vector<double>& x) {
     const double next = problem.sense * program.objective(x.data());
-    if (!(next < value - GAIN * std::max(1.0, std::abs(value)))) return false;
+    if (!(next < value - LASTDIGITS * std::max(1.0, std::abs(value)))) return false;
     if (!(program.violation(x.data()) <= program.tolerance())) return false;
     value = next;
     return true;
