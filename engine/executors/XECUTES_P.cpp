@@ -405,6 +405,9 @@ void MACHINE::execute(int first, int last) {
     if ((++jumps_ & 1023) == 0) call([&] { poll(); });
     ip = JUMPTARGET(CODE, ip + 1);
   };
+  auto turn = [&]() __attribute__((always_inline)) { // a loop may come to the same code again
+    if (KIND == SECTIONRUN && astray_.end > 0) call([&] { leaveStretch(); });
+  };
 #define OPERATOR(name, expression)                                                                           \
   case name:                                                                                                 \
     if (two()) {                                                                                             \
@@ -501,13 +504,19 @@ void MACHINE::execute(int first, int last) {
       ip += 2;
       if (KIND == SECTIONRUN && lost_ && sp == 0) call([&] { loseWay(); });
       break;
-    case OP_GETNEXT: ip = loops.next() ? ip + 2 : JUMPTARGET(CODE, ip + 1); break;
+    case OP_GETNEXT:
+      turn();
+      ip = loops.next() ? ip + 2 : JUMPTARGET(CODE, ip + 1);
+      break;
     case OP_POPSET:
       loops.close();
       if (KIND == MODELRUN && loops.depth() == 0 && place_ == INSIDE) place_ = BEHIND;
       ip++;
       break;
-    case OP_GOTO: jump(); break;
+    case OP_GOTO:
+      turn();
+      jump();
+      break;
     case OP_IFGOTO: {
       if (TAG[sp] != TAG_NUMBER && operands(sp, 1) == SPOILT) raise(sp);
       const bool known = SECTION || (INROW ? !INCOMPLETE : known_[FORLEVEL]);

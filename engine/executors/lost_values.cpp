@@ -58,24 +58,30 @@ void MACHINE::noteWay() {
 }
 
 // A lost value decides where the run goes on. What depends on that is the smallest stretch of code that no
-// jump leaves: both branches of an @IFC, or a whole loop.
+// jump leaves: both branches of an @IFC, one turn of a loop whose condition it is, or a whole loop.
 void MACHINE::loseWay() {
   STRETCH stretch = {IP, IP + 1, state.solution.ANSWERS};
-  for (int at = IP; at < stretch.end;) {
+  int at = IP;
+  if (const int top = CODE[IP] == OP_IFGOTO ? JUMPTARGET(CODE, IP + 1) : IP;
+      CODE[top] == OP_GETNEXT && top < IP) {
+    at += INSTRWORDS(CODE, at);
+    stretch.end = JUMPTARGET(CODE, top + 1) - 2; // the jump back to the top
+  }
+  while (at < stretch.end) {
     const int target = FINDOPCODE(CODE[at])->operands[0] == 'j' ? JUMPTARGET(CODE, at + 1) : at;
     at += INSTRWORDS(CODE, at);
     stretch.end = std::max(stretch.end, target);
     if (target < stretch.first) at = stretch.first = target;
   }
   lostprocedures_.clear();
-  loseTargets(CODE, stretch.first, stretch.end, stretch.first == IP); // a loop may leave out later members
+  loseTargets(CODE, stretch.first, stretch.end, CODE[IP] == OP_IFGOTO && stretch.first == IP);
   if (!isAstray()) astray_ = stretch;
   lost_ = NOTHING;
 }
 
 // `here`: only the elements for the members that the open loops are at.
 void MACHINE::loseTargets(const VIEW<int>& code, int first, int end, bool here) {
-  int loops = 0, subscripts = 0, statement = first;
+  int depth = 0, subscripts = 0, statement = first;
   std::vector<int> objects; // that the statement names, by their places in the code
   for (int at = first; at < end; at += INSTRWORDS(code, at)) {
     size_t targets = 0;
@@ -84,8 +90,14 @@ void MACHINE::loseTargets(const VIEW<int>& code, int first, int end, bool here) 
       statement = at;
       objects.clear();
       break;
-    case OP_SETUP: loops++; break;
-    case OP_POPSET: loops--; break;
+    case OP_BEGFOR: // SETUP and GETNEXT follow
+      if (!here || SETDEFINED[code[at + 2]] < 1 || !loops.open(work, state, code, at + 1)) break;
+      while (loops.next()) loseTargets(code, at + 5, JUMPTARGET(code, at + 4), true);
+      loops.close();
+      at = JUMPTARGET(code, at + 4);
+      break;
+    case OP_SETUP: depth++; break;
+    case OP_POPSET: depth--; break;
     case OP_BEGSUBSCR: subscripts++; break;
     case OP_ENDSUBSCR: subscripts--; break;
     case OP_PUSHV:
@@ -102,7 +114,7 @@ void MACHINE::loseTargets(const VIEW<int>& code, int first, int end, bool here) 
         targets = code[at + 2]; // of a data link
     }
     for (size_t i = 0; i < std::min(targets, objects.size()); i++)
-      loseTarget(code, statement, objects[i], here && loops == 0);
+      loseTarget(code, statement, objects[i], here && depth == 0);
   }
 }
 

@@ -187,6 +187,9 @@ private:
   bool isAstray() const {
     return IP >= astray_.first && IP < astray_.end && astray_.answers == state.solution.ANSWERS;
   }
+  void leaveStretch() {
+    if (!isAstray()) astray_ = {};
+  }
 
   // Statements and functions by family. Each leaves IP behind the instruction, and answers false when the
   // opcode is none of its own.

@@ -42,7 +42,7 @@ void WINDOZ(void* context);                       // lets the program handle its
 void STATUPD(void* context, int item, int value); // STATUS_VARIABLES ...
 void NWATSUPC(void* context, int progress[16], double values[16]);
 }
-void GETGENERATESTATUS(int counts[7]);
+void GETGENERATESTATUS(int counts[7]); // known to programs; the engine no longer asks for it
 void CLRSTS(int flag);
 void CLRSTAT(int flag);
 void NULLNAME();
@@ -51,7 +51,7 @@ void SHOWSTATUSWINDOW(int flag);
 void DISPLAYSTATUSBAR(int flag);
 void SETINTBUTTON(int flag);
 void SETTALMOSTABILITYFLAG(int flag); // not 0: the engine waits, 0: it works
-void UPDATESOLVEBUTTONS(int step);
+void UPDATESOLVEBUTTONS(int step);    // likewise
 void QSBPOST(ENGINESTATE& state, int maximum, std::string_view caption); // progress bar
 void QSBUPDT(int position);
 void QSBREMV();

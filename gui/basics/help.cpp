@@ -9,6 +9,7 @@
 #include <QMainWindow>
 #include <QMessageBox>
 #include <QPointer>
+#include <QScreen>
 #include <QScrollBar>
 #include <QShortcut>
 #include <QSplitter>
@@ -94,7 +95,8 @@ public:
       : manual_(readManual(folder())), search_(new QLineEdit), contents_(new QListWidget), page_(new Page) {
     setAttribute(Qt::WA_DeleteOnClose);
     setWindowTitle("TALMO Manual");
-    resize(fontMetrics().averageCharWidth() * 130, fontMetrics().height() * 40);
+    const QSize wanted(fontMetrics().averageCharWidth() * 130, fontMetrics().height() * 40);
+    resize(wanted.boundedTo(screen()->availableSize() * 9 / 10));
 
     auto* bar = addToolBar("Manual");
     bar->setMovable(false);

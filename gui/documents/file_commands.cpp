@@ -6,6 +6,7 @@
 #include "gui/basics/settings.h"
 #include "gui/documents/file_dialogs.h"
 #include "gui/documents/model_file.h"
+#include "gui/documents/text_document.h"
 #include "gui/documents/window_kinds.h"
 #include "gui/session/output.h"
 #include "gui/session/session.h"
@@ -24,6 +25,8 @@ void takeCommands() {
   QString file = askFileToOpen("Take Commands", {saveFilters(WINDOW_SCRIPT).first(), "All Files (*)"});
   if (file.isEmpty()) return;
   keepFolderOf(file);
+  TextDocument* open = findOpen(file); // somebody may be writing it
+  if (open && !open->mayClose()) return;
   if (!session().takeScript(file.toStdString())) desk().showError(ERROR_BUSY);
 }
 

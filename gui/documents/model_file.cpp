@@ -75,13 +75,6 @@ void fill(Editor& editor, const QList<TextPiece>& text, bool isNew) {
   editor.moveCursor(QTextCursor::Start);
 }
 
-TextDocument* findOpen(const QString& path) {
-  for (Document* document : desk().documents())
-    if (!document->path.isEmpty() && QFileInfo(document->path) == QFileInfo(path))
-      return qobject_cast<TextDocument*>(document);
-  return nullptr;
-}
-
 FILESTAMP stampOf(const QString& path) {
   return STAMPOF(QFile::encodeName(path).toStdString());
 }
@@ -141,6 +134,13 @@ void closeUnusedModel() {
 }
 
 } // namespace
+
+TextDocument* findOpen(const QString& path) {
+  for (Document* document : desk().documents())
+    if (!document->path.isEmpty() && QFileInfo(document->path) == QFileInfo(path))
+      return qobject_cast<TextDocument*>(document);
+  return nullptr;
+}
 
 void readChangedFiles() {
   for (Document* each : desk().documents()) {

@@ -11,6 +11,8 @@ class TextDocument;
 TextDocument* openFile(const QString& path);
 TextDocument* importFile(const QString& path, const QString& extension); // "mps", "mpi" or "lp"
 
+TextDocument* findOpen(const QString& path); // the window that has this file, or null
+
 // Takes over what other programs, models and commands have written to files that are open, unless their text
 // was changed here, too.
 void readChangedFiles();

@@ -3,10 +3,12 @@
 #include <QDir>
 #include <QElapsedTimer>
 #include <QFileInfo>
+#include <QMessageBox>
 #include <QScopeGuard>
 #include <QSplitter>
 
 #include "engine/commands/hurdle_and_range.h"
+#include "engine/core/files.h"
 #include "engine/core/kept.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/session/diversion.h"
@@ -89,6 +91,22 @@ private:
   QElapsedTimer last_;
 };
 
+// Models read files, not the windows where somebody may be changing them.
+void tellUnsaved(const std::vector<SOURCEFILE>& files) {
+  QStringList unsaved;
+  for (Document* document : desk().documents()) {
+    auto* text = qobject_cast<TextDocument*>(document);
+    if (!text || text->path.isEmpty() || !text->editor().document()->isModified()) continue;
+    const std::string path = FULLPATHC(text->path.toStdString());
+    if (std::any_of(files.begin(), files.end(), [&](const SOURCEFILE& file) { return file.path == path; }))
+      unsaved << QFileInfo(text->path).fileName();
+  }
+  if (unsaved.isEmpty()) return;
+  QMessageBox::warning(&desk(), "TALMO",
+                       "The model has read " + unsaved.join(", ") +
+                           " as last saved,\nwithout the changes that its window shows.");
+}
+
 } // namespace
 
 bool worksElsewhere(const Document* front, const Document* model) {
@@ -145,6 +163,7 @@ bool reportOn(TextDocument& model, int kind, const Session::Work& work) {
 bool runModel(TextDocument& model, int mode, const QString& file) {
   if (!isModelKind(model.kind())) return false;
   std::vector<OBJVIEWENTRY> entries;
+  std::vector<SOURCEFILE> files;
   const std::string text = model.editor().toPlainText().toStdString();
   const RUNREQUEST request = {.mode = mode,
                               .file = file.toStdString(),
@@ -157,6 +176,7 @@ bool runModel(TextDocument& model, int mode, const QString& file) {
     const KEPT window(state.options.STAWIN, atonce ? 0 : state.options.STAWIN);
     SOLVER(work, state, request);
     entries = state.output.OBJVWENTRIES;
+    files = state.text.SOURCES;
   });
   if (done && mode == RUN_SOLVE) model.solvedModel = session().facts().solvedModel;
   if (mode == RUN_NONLINEARROWS && session().facts().rows > 0 && desk().top() == &model) // no report came
@@ -165,6 +185,7 @@ bool runModel(TextDocument& model, int mode, const QString& file) {
   if (done && mode == RUN_SOLVE && session().facts().options.TERSEO >= NOREPORTS && desk().top() == &model)
     desk().unlockPane("The solver is done. Option TERSEO keeps its report back.");
   if (!entries.empty()) Q_EMIT model.outlined(entries, text);
+  tellUnsaved(files);
   return done;
 }
 

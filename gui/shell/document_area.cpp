@@ -25,6 +25,16 @@ void DocumentArea::changeEvent(QEvent* event) {
   QMdiArea::changeEvent(event);
 }
 
+// New windows keep their part of the area, which may still be small when the program starts.
+void DocumentArea::resizeEvent(QResizeEvent* event) {
+  QMdiArea::resizeEvent(event);
+  placed_.removeIf([](const Placed& each) { return !each.window || each.window->geometry() != each.place; });
+  for (Placed& each : placed_) {
+    each.place = placeOf(each.number);
+    each.window->setGeometry(each.place);
+  }
+}
+
 QList<Document*> DocumentArea::documents() const {
   QList<Document*> open, minimised;
   for (const QMdiSubWindow* window : subWindowList(StackingOrder)) {
@@ -65,7 +75,7 @@ int DocumentArea::inSight() const {
 }
 
 // One where no other window lies exactly.
-QRect DocumentArea::freePlace() const {
+int DocumentArea::freePlace() const {
   const QList<Document*> all = documents();
   auto taken = [&](const QRect& place) {
     return std::any_of(all.begin(), all.end(), [&](const Document* document) {
@@ -75,8 +85,8 @@ QRect DocumentArea::freePlace() const {
   };
   const int first = inSight();
   for (int number = first; number < first + PLACES; number++)
-    if (const QRect place = placeOf(number); !taken(place)) return place;
-  return placeOf(first);
+    if (!taken(placeOf(number))) return number;
+  return first;
 }
 
 // Qt leaves a minimised window active, so that keys would go where nobody sees it.
@@ -94,14 +104,18 @@ void DocumentArea::noteState(QMdiSubWindow* window) {
 
 void DocumentArea::add(Document* document) {
   const int number = inSight();
-  const QRect place = freePlace();
+  const int free = freePlace();
+  const QRect place = placeOf(free);
   QMdiSubWindow* window = addSubWindow(document);
   for (QAction* action : window->systemMenu()->actions()) action->setShortcut({}); // the main menu has them
   connect(
       window, &QMdiSubWindow::windowStateChanged, window, [this, window] { noteState(window); },
       Qt::QueuedConnection);
   window->setGeometry(place);
-  if (number > 0) return window->show();
+  if (number > 0) {
+    placed_ << Placed{window, free, place};
+    return window->show();
+  }
   // The first one fills the area, which is still small when the program starts: its own place comes later.
   window->showMaximized();
   connect(

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QMdiArea>
+#include <QPointer>
 
 class Document;
 
@@ -20,12 +21,20 @@ public:
 
 protected:
   void changeEvent(QEvent* event) override;
+  void resizeEvent(QResizeEvent* event) override;
 
 private:
+  struct Placed {
+    QPointer<QMdiSubWindow> window;
+    int number;
+    QRect place;
+  };
   int inSight() const;
   QRect placeOf(int number) const; // of a new window
-  QRect freePlace() const;
+  int freePlace() const;
   void noteState(QMdiSubWindow* window); // it was minimised, maximised or restored
   QMdiSubWindow* windowOf(const Document* document) const;
   void setColours();
+
+  QList<Placed> placed_; // windows that nobody has moved since they came
 };

@@ -189,6 +189,20 @@ private Q_SLOTS:
     QTRY_COMPARE(text(&plan).trimmed(), "7");
   }
 
+  void savesAScriptBeforeItIsTaken() {
+    write("run.tms", "SET TERSEO 0\n");
+    start({"run.tms"});
+    topText()->editor().setPlainText("SET TERSEO 1\n");
+    topText()->editor().document()->setModified(true);
+    answer("Take Commands", [](QDialog& dialog) {
+      dialog.findChild<QLineEdit*>()->setText("run.tms");
+      dialog.accept();
+    });
+    answer("TALMO", [this](QDialog& question) { press(question, "Yes"); });
+    pick("File|Take Commands");
+    QTRY_COMPARE(session().facts().options.TERSEO, 1);
+  }
+
   // Two windows on one file would overwrite each other's text.
   void keepsOneWindowForAFile() {
     write("one.tmt", "MAX = 1;");

@@ -212,6 +212,9 @@ private Q_SLOTS:
     Document* model = mainWindow().top();
     pick("TALMO|Solve");
     Document* report = mainWindow().top();
+    const int width = report->parentWidget()->width();
+    mainWindow().resize(mainWindow().size() * 2); // as when it gets its place at the start
+    QTRY_VERIFY(report->parentWidget()->width() > width * 3 / 2);
     mainWindow().close(model);
     pick("File|New");
     QVERIFY(mainWindow().top()->parentWidget()->pos() != report->parentWidget()->pos());

@@ -64,6 +64,21 @@ private Q_SLOTS:
     QVERIFY2(read("p/out.mps").contains("77"), read("p/out.mps"));
   }
 
+  void tellsOfChangesThatItHasNotRead() {
+    writeFolders();
+    start({"p/m.tmt"});
+    openFile("p/limit.txt")->editor().insertPlainText("7");
+    bring("p/m.tmt");
+    answer("TALMO", [&](QDialog& message) {
+      QVERIFY(textOf(message).contains("limit.txt"));
+      message.accept();
+    });
+    QVERIFY(solved().contains(" 6.000000"));
+    QVERIFY(openFile("p/limit.txt")->save());
+    bring("p/m.tmt");
+    QVERIFY(solved().contains(" 76.00000"));
+  }
+
   void isLeftAloneByScripts() {
     writeFolders();
     start({"p/m.tmt"});

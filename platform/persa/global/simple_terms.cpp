@@ -317,6 +317,7 @@ private:
         if (!(a[0].constant > 0)) return false;
         value = curve(CURVE_EXP, a[1], std::log(a[0].constant));
       } else {
+        if (!isPositive(a[0])) return false; // 0 and whole powers of what is negative have no logarithm
         value = curve(CURVE_EXP, multiplied(a[1], logarithm(a[0])));
       }
       return true;
@@ -579,6 +580,13 @@ private:
       result.linear.push_back({sumColumn(sum), factor});
     }
     return result;
+  }
+
+  bool isPositive(const SUM& sum) {
+    const SUM one = single(sum);
+    if (one.isConstant()) return one.constant > 0; // as X - X
+    const double factor = one.linear[0].factor;
+    return one.constant + (INTERVAL{factor, factor} * range(one.linear[0].column)).low > 0;
   }
 
   // A column for all of a sum, its constant included.

@@ -134,8 +134,8 @@ private:
       improve();
       if (!runBoxes(boxes) || (!searches.isConvexForm && branch(boxes / 3))) break;
     }
-    for (int steps = 1000; tree->open() > 0 && runBoxes(1000) && !branch(steps); steps *= FASTER) {
-    }
+    for (int steps = 1000; tree->open() > 0 && runBoxes(1000) && !branch(steps);)
+      steps = std::min(steps, INT_MAX / FASTER) * FASTER;
     if (searches.isInteger && tree->open() == 0 && !tree->isProven() && !model.stopCode) dive();
     if (mostWork == ENDLESS) program.mostIterations = mostIterations;
     return true;

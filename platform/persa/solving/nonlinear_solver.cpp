@@ -89,7 +89,7 @@ int solveSmooth(MODEL& model, const PROBLEM& problem, RESULT& result, bool mayHo
                                         : solveLinear(model, smooth, 0, found);
     PROGRAM program(model, problem);
     const bool isTrue = restoreKinks(program, found);
-    if (isTrue || !hopeful || error) {
+    if (isTrue || (!hopeful && !found.hasPoint) || error) {
       if (!isTrue && error) refusePoint(found);
       result = std::move(found);
       return error;
