@@ -79,6 +79,19 @@ void writeIndexTests(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, cons
   }
 }
 
+// Whether the set holds a list of members, not all combinations of its parents. These are found by their
+// indices; a loop over all combinations would take far longer.
+bool storesMembers(WORKSPACE& work, const ENGINESTATE& state, int set) {
+  const SETSTATE& sets = state.sets;
+  const auto conditions = ints(work, state, sets.SETCONDSTART), parents = ints(work, state, sets.DIRPARENTS),
+             begin = ints(work, state, sets.SETDIRSTART);
+  if (ints(work, state, sets.SETKIND)[set] == SET_STORED || conditions[set + 1] > conditions[set])
+    return true;
+  for (int i = begin[set]; i < begin[set + 1]; i++)
+    if (storesMembers(work, state, parents[i])) return true;
+  return false;
+}
+
 // Under LOOPOP 1 a head that names indices of outer loops among new ones becomes a loop for each new index.
 void splitLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int first) {
   OPENLOOP head = std::move(rec.SETSTACK.back());
@@ -241,7 +254,8 @@ void closeIndexList(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   int first = loop.nindices, dimension = OBJECTRANGELEN(work, state, loop.headset);
   if (state.sets.NINDEXVARS - first != dimension) return fail(rec, MSG_INDEXCOUNT);
   // @BREAK could leave only the innermost of several loops, so those of CALC stay whole.
-  if (state.options.LOOPOP && !rec.INCALC && loop.nreused > 0 && loop.nreused < dimension)
+  if (state.options.LOOPOP && !rec.INCALC && loop.nreused > 0 && loop.nreused < dimension &&
+      !storesMembers(work, state, loop.headset))
     return splitLoop(work, state, rec, first);
   for (int i = first; i < state.sets.NINDEXVARS; i++) state.sets.INDEXVARS[i].slot = ++rec.NSLOTS;
 }

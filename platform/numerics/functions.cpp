@@ -274,8 +274,8 @@ double POWER(double a, double b) {
   if (a == 0) return b > 0 ? 0 : UNDEFINED;
   double size = std::fabs(a), rest = a < 0 ? std::fabs(std::fmod(b, 2)) : 0;
   if (rest != 0 && rest != 1) return UNDEFINED;
-  if (std::fabs(b) > 1 && std::fabs(b * std::log(size)) > NUMERICLOGINF)
-    return (size > 1) == (b > 0) ? UNDEFINED : 0;
-  double power = std::pow(size, b);
+  const double power = b == 2 ? size * size : std::pow(size, b);
+  if (std::fabs(b) > 1 && power > NUMERICINF) return UNDEFINED;
+  if (std::fabs(b) > 1 && power < 1 / NUMERICINF) return 0;
   return rest == 1 ? -power : power;
 }

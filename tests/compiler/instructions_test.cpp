@@ -90,11 +90,16 @@ TEST(Instructions, Loops) {
   for (auto [text, words] : cases) EXPECT_EQ(compiled(text), words) << text;
 }
 
-// A head that names an index of an outer loop and a new one runs over the new one's set alone.
+// A head that names an index of an outer loop and a new one runs over the new one's set alone, unless its set
+// has a list of members.
 TEST(Instructions, Options) {
-  EXPECT_EQ(compiled("@FOR( PROD( I): @FOR( STEP( I, J) | J #GT# 2: X( J) = 0));", 1),
+  const std::string loops = "@FOR( PROD( I): @FOR( STEP( I, J) | J #GT# 2: X( J) = 0));";
+  EXPECT_EQ(compiled(loops, 1), compiled(loops, 0));
+  EXPECT_EQ(compiled("SETS: PAIR( PROD, PROD); ENDSETS "
+                     "@FOR( PROD( I): @FOR( PAIR( I, J) | J #GT# 2: X( J) = 0));",
+                     1),
             "BEGFOR SETUP 1 GETNEXT 54 BEGFOR SETUP 1 GETNEXT 43 BEGCND STOPGEN PUSHX 1 PUSHX 2 BEGINGEN "
-            "IN 2 DUPETOS IFGOTO 8 PUSHX 2 PUSHN {2} CMPGT AND ENDCND IFGOTO -25 BEGROW BEGSUBSCR PUSHX 2 "
+            "IN 3 DUPETOS IFGOTO 8 PUSHX 2 PUSHN {2} CMPGT AND ENDCND IFGOTO -25 BEGROW BEGSUBSCR PUSHX 2 "
             "ENDSUBSCR PUSHS 3 1 PUSHN {0} SUB ENDROW 0 GOTO -43 POPSET ENDFOR GOTO -54 POPSET ENDFOR");
   EXPECT_EQ(compiled("N = -N ^ 2;", 0, 0), "BEGROW PUSHV 1 PUSHV 1 PUSHN {2} POW NEGATE SUB ENDROW 0");
   EXPECT_EQ(compiled("N = 10 / -N * 5;", 0, 0),

@@ -1,4 +1,6 @@
 // What can be said of a problem once it consists of simple terms.
+#include "platform/numerics/functions.h"
+#include "platform/numerics/scalar_opcodes.h"
 #include "platform/persa/global/narrowing.h"
 #include "platform/persa/model/shortcuts.h"
 
@@ -210,8 +212,22 @@ bool isConvexWhereFeasible(const PROBLEM& problem) {
   return simple && !simple->isEmpty && simple->markNeeds();
 }
 
+// Whether some function in the lists may have no value. Powers with whole exponents have one.
+static bool hasEdges(const LISTS& lists) {
+  for (size_t list = 0; list < lists.begin.size(); ++list) {
+    const int *word = lists.code.data() + lists.begin[list], *end = word + lists.length[list];
+    for (double number = NAN; word < end; word += HASOPERAND(*word) ? 2 : 1) {
+      const bool isWholePower = *word == SC_POWER && number >= 0 && number == std::trunc(number);
+      number = *word == SC_PUSHNUM ? lists.number[word[1]] : NAN;
+      const bool isValue = *word == SC_PUSHNUM || *word == SC_PUSHVAR || *word == SC_MARK;
+      if (!isValue && !isWholePower && !HASTRAIT(*word, HASVALUES)) return true;
+    }
+  }
+  return false;
+}
+
 std::optional<PROBLEM> withinDomains(const PROBLEM& problem) {
-  if (problem.kind() != NONLINEAR) return {};
+  if (problem.kind() != NONLINEAR || !hasEdges(problem.lists)) return {};
   std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, TERMSONLY);
   if (!simple || simple->isEmpty) return {};
   std::optional<PROBLEM> within;

@@ -57,22 +57,23 @@ bool deriveUnary(int opcode, double a, double v, SLOPE& d) {
   return false;
 }
 
-// The same for two numbers: d[0] d[1], and h[0] for aa, h[1] for ab, h[2] for bb.
-bool deriveBinary(int opcode, double a, double b, double v, double* d, double* h) {
+// The same for two numbers: d[0] d[1], and h[0] for aa, h[1] for ab, h[2] for bb. Those by a constant may be
+// left at 0.
+bool deriveBinary(int opcode, double a, double b, const char* variable, double v, double* d, double* h) {
   auto set = [&](double da, double db, double aa = 0, double ab = 0, double bb = 0) {
     d[0] = da, d[1] = db;
     h[0] = aa, h[1] = ab, h[2] = bb;
     return true;
   };
   switch (opcode) {
-  case SC_PLUS: return set(1, 1);
-  case SC_MINUS: return set(1, -1);
   case SC_MULTIPLY: return set(b, a, 0, 1, 0);
   case SC_DIVIDE: return set(1 / b, -v / b, 0, -1 / (b * b), 2 * v / (b * b));
   case SC_POWER: {
-    double da = b == 0 ? 0 : b * std::pow(a, b - 1),
-           aa = b == 0 || b == 1 ? 0 : b * (b - 1) * std::pow(a, b - 2);
-    if (a <= 0) return set(da, 0, aa); // the exponent has to stay what it is
+    auto power = [&](double exponent) {
+      return exponent == 0 ? 1 : exponent == 1 ? a : std::pow(a, exponent);
+    };
+    double da = b == 0 ? 0 : b * power(b - 1), aa = b == 0 || b == 1 ? 0 : b * (b - 1) * power(b - 2);
+    if (a <= 0 || !variable[1]) return set(da, 0, aa); // the exponent has to stay what it is
     double log = std::log(a);
     return set(da, v * log, aa, std::pow(a, b - 1) * (1 + b * log), v * log * log);
   }
@@ -161,13 +162,26 @@ private:
 
 void derive(int opcode, double* argument, int count, const char* variable, double value, double* first,
             double* second) {
+  // What most lists consist of.
+  if (opcode == SC_PLUS || opcode == SC_MINUS) {
+    first[0] = 1;
+    first[1] = opcode == SC_PLUS ? 1 : -1;
+    if (second) std::fill_n(second, 3, 0.0);
+    return;
+  }
+  if (opcode == SC_MULTIPLY && std::isfinite(value)) {
+    first[0] = argument[1];
+    first[1] = argument[0];
+    if (second) second[0] = second[2] = 0, second[1] = 1;
+    return;
+  }
   constexpr double VERTICAL = 1e8;
   SLOPE slope;
   double triangle[3];
   if (count == 1 && deriveUnary(opcode, argument[0], value, slope)) {
     first[0] = slope.first;
     if (second) second[0] = slope.second;
-  } else if (count == 2 && deriveBinary(opcode, argument[0], argument[1], value, first, triangle)) {
+  } else if (count == 2 && deriveBinary(opcode, argument[0], argument[1], variable, value, first, triangle)) {
     if (second) std::copy_n(triangle, 3, second);
   } else if (HASTRAIT(opcode, STEPS)) {
     std::fill_n(first, count, 0.0);

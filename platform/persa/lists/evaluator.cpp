@@ -22,6 +22,8 @@ constexpr double MAXSLOPE = 1e15;
 
 EVALUATOR::EVALUATOR(MODEL& model, const PROBLEM& problem) : model(model), problem(problem) {
   nodes.reserve(problem.lists.code.size());
+  products.reserve(problem.quadratics.size());
+  placeInRow.assign(problem.columns(), -1);
   auto quadratic = problem.quadratics.begin();
   for (int i = -1; i < problem.rows(); ++i) {
     ROWKIND kind = i < 0 ? problem.objectiveKind : problem.rowKind[i];
@@ -60,9 +62,13 @@ void EVALUATOR::readList(int list) {
   const int* code = problem.lists.code.data() + problem.lists.begin[list];
   const int length = problem.lists.length[list];
   listNodes.clear();
+  listNodes.reserve(length / 2);
   listArguments.clear();
   listBegin.clear();
   stack.clear();
+  auto leaf = [](int opcode, int column, double number) {
+    return NODE{short(opcode), false, true, 0, column, 0, number};
+  };
   auto push = [&](const NODE& node, int begin) {
     stack.push_back(int(listNodes.size()));
     listNodes.push_back(node);
@@ -75,11 +81,11 @@ void EVALUATOR::readList(int list) {
       continue;
     }
     if (opcode == SC_PUSHNUM) {
-      push({opcode, 0, 0, 0, problem.lists.number[code[at++]]}, next);
+      push(leaf(opcode, 0, problem.lists.number[code[at++]]), next);
       continue;
     }
     if (opcode == SC_PUSHVAR) {
-      push({opcode, 0, code[at++], 0, 0}, next);
+      push(leaf(opcode, code[at++], 0), next);
       continue;
     }
     const NUMERICFUNCTION* function = opcode == SC_USER ? nullptr : FUNCTIONBYSCALAR(opcode);
@@ -93,12 +99,16 @@ void EVALUATOR::readList(int list) {
       stack.resize(stack.size() - count);
       listNodes.resize(begin);
       listBegin.resize(begin);
-      push({SC_PUSHNUM, 0, 0, 0, value}, begin);
+      push(leaf(SC_PUSHNUM, 0, value), begin);
       continue;
     }
     opaque |= opcode == SC_USER || opcode == SC_RAND;
     branches |= HASTRAIT(opcode, STEPS | JUMPS);
-    NODE node{opcode, count, int(listArguments.size()), 0, 0, HASTRAIT(opcode, CHOOSES)};
+    const bool chooses = HASTRAIT(opcode, CHOOSES);
+    auto isNumber = [&](int i) { return listNodes[argument[i]].opcode == SC_PUSHNUM; };
+    const bool isStraight = chooses || opcode == SC_PLUS || opcode == SC_MINUS || opcode == SC_NEGATE ||
+                            (opcode == SC_MULTIPLY && (isNumber(0) || isNumber(1)));
+    const NODE node{short(opcode), chooses, isStraight, count, int(listArguments.size()), 0, 0};
     listArguments.insert(listArguments.end(), argument, argument + count);
     stack.resize(stack.size() - count);
     push(node, begin);
@@ -159,9 +169,10 @@ void EVALUATOR::addPart(int root, double factor) {
       node.argument = int(arguments.size()) - part.firstArgument;
       for (int k = 0; k < node.count; ++k) arguments.push_back(argument[k] - begin);
       node.second = seconds;
+      if (operands.size() < size_t(node.count)) operands.resize(node.count), isVariable.resize(node.count);
       if (node.opcode == SC_USER)
         secondOrder = false;
-      else if (!node.chooses)
+      else if (!node.isStraight)
         seconds += node.count * (node.count + 1) / 2;
     }
     nodes.push_back(node);
@@ -179,24 +190,28 @@ void EVALUATOR::addPart(int root, double factor) {
 
 // Finds the columns of the row whose terms were added last, and where each term's derivatives go.
 void EVALUATOR::closeRow(const ROW& row) {
-  for (size_t i = row.linear; i < linearTerms.size(); ++i) rowColumns.push_back(linearTerms[i].column);
-  for (size_t i = row.product; i < products.size(); ++i) {
-    rowColumns.push_back(products[i].first);
-    rowColumns.push_back(products[i].second);
-  }
+  auto take = [&](int column) {
+    if (placeInRow[column] >= 0) return;
+    placeInRow[column] = 0;
+    rowColumns.push_back(column);
+  };
   const size_t firstPartColumn = partPlaces.size();
-  rowColumns.insert(rowColumns.end(), partColumns.begin() + firstPartColumn, partColumns.end());
-  auto first = rowColumns.begin() + row.column;
-  std::sort(first, rowColumns.end());
-  rowColumns.erase(std::unique(first, rowColumns.end()), rowColumns.end());
-  auto place = [&](int column) { return int(std::lower_bound(first, rowColumns.end(), column) - first); };
+  for (size_t i = row.linear; i < linearTerms.size(); ++i) take(linearTerms[i].column);
+  for (size_t i = row.product; i < products.size(); ++i) take(products[i].first), take(products[i].second);
+  for (size_t i = firstPartColumn; i < partColumns.size(); ++i) take(partColumns[i]);
+  const std::span<int> columns(rowColumns.begin() + row.column, rowColumns.end());
+  std::sort(columns.begin(), columns.end());
+  for (size_t k = 0; k < columns.size(); ++k) placeInRow[columns[k]] = int(k);
+
   for (size_t i = row.linear; i < linearTerms.size(); ++i)
-    linearTerms[i].place = place(linearTerms[i].column);
+    linearTerms[i].place = placeInRow[linearTerms[i].column];
   for (size_t i = row.product; i < products.size(); ++i) {
-    products[i].firstPlace = place(products[i].first);
-    products[i].secondPlace = place(products[i].second);
+    products[i].firstPlace = placeInRow[products[i].first];
+    products[i].secondPlace = placeInRow[products[i].second];
   }
-  for (size_t i = firstPartColumn; i < partColumns.size(); ++i) partPlaces.push_back(place(partColumns[i]));
+  for (size_t i = firstPartColumn; i < partColumns.size(); ++i)
+    partPlaces.push_back(placeInRow[partColumns[i]]);
+  for (int column : columns) placeInRow[column] = -1;
   rows.push_back(row);
 }
 
@@ -211,7 +226,8 @@ void EVALUATOR::findPairs() {
 
   using KEY = unsigned long long;
   std::vector<KEY> keys;
-  auto key = [](int a, int b) { return KEY(std::max(a, b)) << 32 | unsigned(std::min(a, b)); };
+  keys.reserve(size_t(count));
+  auto key = [](int a, int b) { return KEY(std::min(a, b)) << 32 | unsigned(std::max(a, b)); };
   auto ofPart = [&](const PART& part, auto body) {
     const int* column = partColumns.data() + part.firstColumn;
     for (int i = 0; i < part.columns; ++i)
@@ -219,10 +235,14 @@ void EVALUATOR::findPairs() {
   };
   for (const PRODUCT& product : products) keys.push_back(key(product.first, product.second));
   for (const PART& part : parts) ofPart(part, [&](KEY pair) { keys.push_back(pair); });
-  std::sort(keys.begin(), keys.end());
+  if (!std::is_sorted(keys.begin(), keys.end())) std::sort(keys.begin(), keys.end());
   keys.erase(std::unique(keys.begin(), keys.end()), keys.end());
+  // Products come in the order of their keys, so the next one is mostly the one behind the last.
+  size_t next = 0;
   auto place = [&](KEY pair) {
-    return size_t(std::lower_bound(keys.begin(), keys.end(), pair) - keys.begin());
+    if (next == keys.size() || keys[next] != pair)
+      next = std::lower_bound(keys.begin(), keys.end(), pair) - keys.begin();
+    return next++;
   };
   for (PRODUCT& product : products) product.pair = place(key(product.first, product.second));
   for (PART& part : parts) {
@@ -230,8 +250,8 @@ void EVALUATOR::findPairs() {
     ofPart(part, [&](KEY pair) { pairPlaces.push_back(place(pair)); });
   }
   for (KEY pair : keys) {
-    hessianRow.push_back(int(pair >> 32));
-    hessianColumn.push_back(int(pair & 0xffffffff));
+    hessianRow.push_back(int(pair & 0xffffffff));
+    hessianColumn.push_back(int(pair >> 32));
   }
 }
 
@@ -289,7 +309,8 @@ bool EVALUATOR::hessian(const double* x, double objectiveFactor, const double* f
       sweepBack(part, true);
       const size_t* place = pairPlaces.data() + part.firstPair;
       for (int k = 0; k < part.columns; ++k) {
-        if (k % LANES == 0) sweepSecond(part, k);
+        if (k % LANES == 0)
+          part.columns - k > LANES / 2 ? sweepSecond<LANES>(part, k) : sweepSecond<LANES / 2>(part, k);
         for (int j = 0; j <= k; ++j) entry[*place++] += rowFactor * part.factor * partRows[j][k % LANES];
       }
     }
@@ -359,15 +380,19 @@ double EVALUATOR::evaluate(const PART& part, const double* x) {
     case SC_SQR: v[i] = v[a[0]] * v[a[0]]; break;
     case SC_IF: v[i] = std::isnan(v[a[0]]) ? NAN : v[a[v[a[0]] != 0 ? 1 : 2]]; break;
     default: {
-      given.clear();
       bool missing = false;
       for (int k = 0; k < node->count; ++k) {
-        given.push_back(v[a[k]]);
+        operands[k] = v[a[k]];
         missing |= std::isnan(v[a[k]]);
       }
-      v[i] = missing                   ? NAN
-             : node->opcode == SC_USER ? userValue(model, given)
-                                       : FUNCTIONBYSCALAR(node->opcode)->search(given.data(), node->count);
+      if (missing) {
+        v[i] = NAN;
+      } else if (node->opcode == SC_USER) {
+        given.assign(operands.begin(), operands.begin() + node->count);
+        v[i] = userValue(model, given);
+      } else {
+        v[i] = FUNCTIONBYSCALAR(node->opcode)->search(operands.data(), node->count);
+      }
     }
     }
   }
@@ -405,15 +430,17 @@ int EVALUATOR::chosen(const PART& part, const NODE& node) const {
 void EVALUATOR::sweepBack(const PART& part, bool withSecond) {
   const NODE* node = nodes.data() + part.firstNode;
   const int* argument = arguments.data() + part.firstArgument;
+  double* const adjoint = adjoints.data();
+  char* const isReached = reached.data();
   std::fill_n(partGradient.begin(), part.columns, 0.0);
-  std::fill_n(adjoints.begin(), part.nodes, 0.0);
-  std::fill_n(reached.begin(), part.nodes, 0);
-  adjoints[part.nodes - 1] = 1;
-  reached[part.nodes - 1] = 1;
+  std::fill_n(adjoint, part.nodes, 0.0);
+  std::fill_n(isReached, part.nodes, 0);
+  adjoint[part.nodes - 1] = 1;
+  isReached[part.nodes - 1] = 1;
   for (int i = part.nodes - 1; i >= 0; --i) {
-    if (!reached[i]) continue;
+    if (!isReached[i]) continue;
     const NODE& n = node[i];
-    if (n.opcode == SC_PUSHVAR) partGradient[n.argument] += adjoints[i];
+    if (n.opcode == SC_PUSHVAR) partGradient[n.argument] += adjoint[i];
     if (!n.count) continue;
     const int* a = argument + n.argument;
     double* d = slopes.data() + n.argument;
@@ -425,45 +452,46 @@ void EVALUATOR::sweepBack(const PART& part, bool withSecond) {
       for (int k = 0; k < n.count; ++k) given.push_back(values[a[k]]);
       for (int k = 0; k < n.count; ++k) d[k] = node[a[k]].opcode == SC_PUSHNUM ? 0 : userSlope(k, values[i]);
     } else {
-      given.resize(n.count);
-      isVariable.resize(n.count);
       for (int k = 0; k < n.count; ++k) {
-        given[k] = values[a[k]];
+        operands[k] = values[a[k]];
         isVariable[k] = node[a[k]].opcode != SC_PUSHNUM;
       }
-      derive(n.opcode, given.data(), n.count, isVariable.data(), values[i], d,
-             withSecond ? curvatures.data() + n.second : nullptr);
+      derive(n.opcode, operands.data(), n.count, isVariable.data(), values[i], d,
+             withSecond && !n.isStraight ? curvatures.data() + n.second : nullptr);
     }
     for (int k = 0; k < n.count; ++k) {
       if (node[a[k]].opcode == SC_PUSHNUM || (d[k] == 0 && n.chooses)) continue;
-      reached[a[k]] = 1;
-      if (adjoints[i] != 0 && d[k] != 0) adjoints[a[k]] += adjoints[i] * d[k];
+      isReached[a[k]] = 1;
+      if (adjoint[i] != 0 && d[k] != 0) adjoint[a[k]] += adjoint[i] * d[k];
     }
   }
 }
 
 // A steep slope doesn't matter where nothing changes.
-void EVALUATOR::add(LANE& sum, double factor, const LANE& change) {
+template <int WIDTH>
+inline void EVALUATOR::add(LANE& sum, double factor, const LANE& change) {
   if (std::isfinite(factor))
-    for (int l = 0; l < LANES; ++l) sum[l] += factor * change[l];
+    for (int l = 0; l < WIDTH; ++l) sum[l] += factor * change[l];
   else
-    for (int l = 0; l < LANES; ++l) sum[l] += change[l] != 0 ? factor * change[l] : 0;
+    for (int l = 0; l < WIDTH; ++l) sum[l] += change[l] != 0 ? factor * change[l] : 0;
 }
 
-// The part's second derivatives by the columns from `first` on, into partRows: how its derivatives change
+// The part's second derivatives by WIDTH columns from `first` on, into partRows: how its derivatives change
 // with each of these.
+template <int WIDTH>
 void EVALUATOR::sweepSecond(const PART& part, int first) {
   const NODE* node = nodes.data() + part.firstNode;
   const int* argument = arguments.data() + part.firstArgument;
   for (int i = 0; i < part.nodes; ++i) {
     const NODE& n = node[i];
+    if (n.opcode == SC_PUSHNUM) continue;
     LANE& tangent = tangents[i];
-    tangent.fill(0);
-    if (n.opcode == SC_PUSHVAR && n.argument >= first && n.argument < first + LANES)
+    std::fill_n(tangent.begin(), WIDTH, 0.0);
+    if (n.opcode == SC_PUSHVAR && n.argument >= first && n.argument < first + WIDTH)
       tangent[n.argument - first] = 1;
     for (int k = 0; reached[i] && k < n.count; ++k) {
       const int a = argument[n.argument + k];
-      if (node[a].opcode != SC_PUSHNUM) add(tangent, slopes[n.argument + k], tangents[a]);
+      if (node[a].opcode != SC_PUSHNUM) add<WIDTH>(tangent, slopes[n.argument + k], tangents[a]);
     }
   }
   std::fill_n(partRows.begin(), part.columns, LANE{});
@@ -471,16 +499,17 @@ void EVALUATOR::sweepSecond(const PART& part, int first) {
   for (int i = part.nodes - 1; i >= 0; --i) {
     if (!reached[i]) continue;
     const NODE& n = node[i];
-    if (n.opcode == SC_PUSHVAR) add(partRows[n.argument], 1, adjointTangents[i]);
+    if (n.opcode == SC_PUSHVAR) add<WIDTH>(partRows[n.argument], 1, adjointTangents[i]);
     const int* a = argument + n.argument;
-    const bool bends = !n.chooses && adjoints[i] != 0;
+    const bool bends = !n.isStraight && adjoints[i] != 0;
     const double* h = curvatures.data() + n.second;
     for (int k = 0; k < n.count; ++k) {
       if (node[a[k]].opcode == SC_PUSHNUM) continue;
-      add(adjointTangents[a[k]], slopes[n.argument + k], adjointTangents[i]);
+      add<WIDTH>(adjointTangents[a[k]], slopes[n.argument + k], adjointTangents[i]);
       for (int l = 0; bends && l < n.count; ++l) {
+        if (node[a[l]].opcode == SC_PUSHNUM) continue;
         const double second = h[std::max(k, l) * (std::max(k, l) + 1) / 2 + std::min(k, l)];
-        if (second != 0) add(adjointTangents[a[k]], adjoints[i] * second, tangents[a[l]]);
+        if (second != 0) add<WIDTH>(adjointTangents[a[k]], adjoints[i] * second, tangents[a[l]]);
       }
     }
   }

@@ -44,11 +44,13 @@ public:
 
 private:
   struct NODE {
-    int opcode, count;
+    short opcode;
+    bool chooses;    // its value is one of its arguments
+    bool isStraight; // its second derivatives are all 0
+    int count;
     int argument; // column; or place of the first argument in `arguments`
     int second;   // place of the second derivatives
     double number;
-    bool chooses = false; // its value is one of its arguments
   };
   // factor x the value of the last of some nodes. Argument numbers count from the part's first node; a column
   // is its place among the part's own columns.
@@ -82,6 +84,7 @@ private:
   double evaluate(const PART& part, const double* x);
   double userSlope(int argument, double value);
   void sweepBack(const PART& part, bool withSecond);
+  template <int WIDTH>
   void sweepSecond(const PART& part, int first);
   int chosen(const PART& part, const NODE& node) const;
 
@@ -101,6 +104,7 @@ private:
   // The list being read: nodes with absolute numbers, and where each one's subtree begins.
   std::vector<NODE> listNodes;
   std::vector<int> listArguments, listBegin, stack;
+  std::vector<int> placeInRow; // of each column, in the row being closed; -1: not in it
 
   // Of each part the point where it was computed last, and the values of its nodes there: a solver asks for a
   // value and for derivatives at the same point.
@@ -108,13 +112,16 @@ private:
   bool keepsValues = false;
   // One part at one point, by node or by argument.
   double* values = nullptr; // of its nodes
-  std::vector<double> adjoints, slopes, curvatures, given;
+  std::vector<double> adjoints, slopes, curvatures;
   // How these change with several columns at once.
   static constexpr int LANES = 8;
   using LANE = std::array<double, LANES>;
+  template <int WIDTH>
   static void add(LANE& sum, double factor, const LANE& change);
   std::vector<LANE> tangents, adjointTangents, partRows;
-  std::vector<char> isVariable; // of the arguments given
+  std::vector<double> operands; // of one node: the arguments' values
+  std::vector<char> isVariable; // of these
+  std::vector<double> given;    // to the user's function
   std::vector<char> reached;    // what the value depends on, not the branches left out
   std::vector<double> partGradient;
 };
