@@ -61,9 +61,11 @@ QByteArray richFile(const QTextDocument& text) {
   return MARKER + writeRichText(pieces);
 }
 
-// The text takes the place of the old one, which a window that has shown it can bring back.
+// The text takes the place of the old one, which a window that has shown it can bring back. Not if it is
+// long: a file that each solve writes anew would fill the memory.
 void fill(Editor& editor, const QList<TextPiece>& text, bool isNew) {
-  if (isNew) editor.setUndoRedoEnabled(false);
+  constexpr int LONG = 1'000'000;
+  if (isNew || editor.document()->characterCount() > LONG) editor.setUndoRedoEnabled(false);
   QTextCursor cursor(editor.document());
   cursor.beginEditBlock();
   cursor.select(QTextCursor::Document);

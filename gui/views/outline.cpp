@@ -283,8 +283,8 @@ void OutlineView::report(int code, bool grid) {
 void OutlineView::showSolution() {
   refresh();
   reportOn(model_, WINDOW_SOLUTION, [](WORKSPACE& work, ENGINESTATE& state) {
-    RESULTSUMMARY(work, state);
-    OUTSOL(work, state, true, "", "", true);
+    RESULTSUMMARY(work, state); // says why there is none
+    if (state.solution.SOLVALID) OUTSOL(work, state, true, "", "", true);
   });
 }
 

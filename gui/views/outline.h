@@ -37,6 +37,7 @@ public:
   void refresh(); // generates the model if its text has changed
   void fill(std::vector<OBJVIEWENTRY> entries, std::string text); // of the model that they outline
   void report(int code, bool grid); // on the entry that is selected, a LISTREPORT
+  void showSolution();
 
 protected:
   void focusInEvent(QFocusEvent* event) override;
@@ -45,7 +46,6 @@ protected:
 
 private:
   std::vector<OBJVIEWENTRY> generate();
-  void showSolution();
 
   TextDocument& model_;
   OutlineModel* entries_;

@@ -54,8 +54,11 @@ private Q_SLOTS:
     start();
     type("DATA: A = 5; ! A comment (MAX)\n"
          "goes on; B = @file( 'MAX! b');\n"
-         "X_MAX = 2;");
+         "X_MAX = 2;\n"
+         " End\n"
+         "MAX = 3;");
     Editor& editor = model()->editor();
+    QCOMPARE(colours(editor, 5), "cccccccc"); // no part of the model
     QCOMPARE(colours(editor, 1), "kkkk.........ccccccccccccccccc");
     QCOMPARE(colours(editor, 2), "cccccccc.....kkkkk..qqqqqqqq..");
     QCOMPARE(colours(editor, 3), "..........");

@@ -143,6 +143,13 @@ private Q_SLOTS:
       refusal.accept();
     });
     outline->report(REPORT_ROW, false);
+    const qsizetype windows = mainWindow().documents().size();
+    answer("TALMO Error Message", [&](QDialog& refusal) {
+      QVERIFY2(textOf(refusal).contains("not available"), qPrintable(textOf(refusal)));
+      refusal.accept();
+    });
+    outline->showSolution(); // one message, no report
+    QCOMPARE(mainWindow().documents().size(), windows);
     for (Document* document : mainWindow().documents())
       if (document->kind() == WINDOW_REPORT)
         QVERIFY2(!text(document).contains("4.0000"), qPrintable(text(document)));

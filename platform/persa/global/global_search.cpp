@@ -76,7 +76,7 @@ double GLOBALSEARCH::allowedGap() const {
 // What can't be told from the objective's value at a point: rounding errors next to its terms and columns,
 // and what a curve rises by on both sides within the last digits of a search.
 double GLOBALSEARCH::noiseAt(const std::vector<double>& x) const {
-  constexpr double LASTDIGITS = 1e-7, ROUNDING = 1e-9, LEAST = 1e-3, MOST = 1e5, GOLDEN = 0.6180339887498949;
+  constexpr double LEAST = 1e-3, MOST = 1e5, GOLDEN = 0.6180339887498949;
   EVALUATOR& evaluator = local.program.evaluator;
   const ROWVALUE here = evaluator.measured(-1, x.data());
   auto change = [&](double distance) {
@@ -88,10 +88,9 @@ double GLOBALSEARCH::noiseAt(const std::vector<double>& x) const {
     return evaluator.value(-1, near.data()) - here.value;
   };
   const double above = change(LASTDIGITS), below = change(-LASTDIGITS);
-  double noise = ROUNDING * here.size;
+  double noise = SAME * here.size;
   if (std::isfinite(above + below))
-    noise =
-        std::max({noise, std::abs(above + below), 10 * ROUNDING / LASTDIGITS * std::abs(above - below) / 2});
+    noise = std::max({noise, std::abs(above + below), 10 * SAME / LASTDIGITS * std::abs(above - below) / 2});
   return noise;
 }
 

@@ -227,8 +227,6 @@ void DEFINITIONS::restore(std::vector<double>& x, double& objective) {
 
 void DEFINITIONS::restore(RESULT& result) {
   if (!result.x.empty()) restore(result.x, result.objective);
-  for (const DEFINITION& definition : definitions) // what is left of the row said how far its bound is
-    if (!result.slack.empty()) result.slack[definition.row] = 0;
   if (!result.hasDuals) return;
   // A row's price is what the objective changes by with the column that it defines.
   std::vector<double> cost(whole.columns()), slope(whole.columns());

@@ -18,7 +18,7 @@ public:
 
   // Takes a point of the new problem back to the old one.
   virtual void restore(std::vector<double>& x, double& objective) = 0;
-  // The same for all that a solve has found.
+  // The same for all that a solve has found, but for what can be measured at the point.
   virtual void restore(RESULT& result) = 0;
 };
 

@@ -47,7 +47,7 @@ private:
   void branch(int node, int column, const SEARCHRESULT& relaxed);
   bool leaveNumber(int node, const SEARCHRESULT& relaxed);
   bool tryIntegers(const std::vector<double>& x);
-  double accuracy() const { return 1e-7 * std::max(1.0, std::abs(bestValue)); } // of a search
+  double accuracy() const { return LASTDIGITS * std::max(1.0, std::abs(bestValue)); }
   double margin() const;
   bool isHopeless(double value) const { return value >= bestValue - margin(); }
   void leave(double value) { leftValue = std::min(leftValue, value); }

@@ -122,8 +122,7 @@ bool BUNDLE::touch(const SEARCHRESULT& found, const std::vector<double>& x, doub
 
 // Slopes don't tell a highest point from a lowest one: looks around. True: one of the neighbours is better.
 bool BUNDLE::probe(SEARCHRESULT& found, double reach) {
-  constexpr double GAIN = 1e-9;
-  const double least = GAIN * program.evaluator.measured(-1, found.x.data()).size;
+  const double least = SAME * program.evaluator.measured(-1, found.x.data()).size;
   for (double distance : {reach, 1e-3 * reach})
     for (int j = 0; j < problem.columns(); ++j)
       for (double side : {1, -1}) {

@@ -186,7 +186,7 @@ public:
     result.upperDual.assign(upperZ, upperZ + columns);
     result.x.resize(columns);
     for (int j = 0; j < columns; ++j) // the search may overstep bounds a little
-      result.x[j] = std::clamp(x[j], program.lower[j], std::max(program.lower[j], program.upper[j]));
+      result.x[j] = program.within(j, x[j]);
     result.hasDuals = true;
     result.dual.assign(program.problem.rows(), 0);
     for (int i = 0; i < rows; ++i) result.dual[solved[i]] = -program.problem.sense * lambda[i];
@@ -208,7 +208,7 @@ public:
       lastGain = iterations;
     }
     if (feasible && mode == Ipopt::RegularMode &&
-        objective < bestObjective - 1e-7 * std::max(1.0, std::abs(bestObjective))) {
+        objective < bestObjective - LASTDIGITS * std::max(1.0, std::abs(bestObjective))) {
       bestObjective = objective;
       bestPoint = point;
       lastGain = iterations;

@@ -9,8 +9,7 @@
 
 namespace persa {
 
-// Objectives that differ by less of their terms are equal, and rows missed by less hold.
-constexpr double SAME = 1e-9, EXACT = 1e-12;
+constexpr double EXACT = 1e-12; // rows missed by less hold
 
 LOCALSEARCH::LOCALSEARCH(MODEL& model, const PROBLEM& problem)
     : program(model, problem), isUsed(problem.columns()), model(model), problem(problem) {
@@ -19,7 +18,6 @@ LOCALSEARCH::LOCALSEARCH(MODEL& model, const PROBLEM& problem)
 }
 
 SEARCHRESULT LOCALSEARCH::search(bool quick) {
-  constexpr double WORSE = 1e-6;
   SEARCHRESULT start;
   start.x = program.start;
   measure(start);
@@ -29,8 +27,7 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
     return found;
   }
   for (int j = 0; j < problem.columns(); ++j)
-    if (!isUsed[j])
-      found.x[j] = std::clamp(0.0, program.lower[j], std::max(program.lower[j], program.upper[j]));
+    if (!isUsed[j]) found.x[j] = program.within(j, 0);
   measure(found);
   if (hasNoEnd(found)) { // closer to a pole that couldn't be told
     found.outcome = OUT_UNBOUNDED;
@@ -40,8 +37,8 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
   if (isAtBend) walkOn(found);
   if (!quick && found.pull.empty() && !(isAtBend && program.evaluator.hasBranches())) refine(start, found);
   // A long first step may end in another valley, worse than where the search began.
-  const bool isWorse = !isFeasible(found) ||
-                       (start.violation <= std::max(found.violation, SAME) && !isAsGood(found, start, WORSE));
+  const bool isWorse = !isFeasible(found) || (start.violation <= std::max(found.violation, SAME) &&
+                                              !isAsGood(found, start, LASTDIGITS));
   if (found.outcome != OUT_UNBOUNDED && isFeasible(start) && isWorse) {
     start.iterations = found.iterations;
     found = start;
@@ -95,10 +92,9 @@ void LOCALSEARCH::refine(const SEARCHRESULT& start, SEARCHRESULT& found) {
 // Whether the rows hold in their own digits, too: a search ends where all of them are missed by next to
 // nothing, which is much where the terms themselves are small.
 bool LOCALSEARCH::isPrecise(const SEARCHRESULT& found) {
-  constexpr double DIGITS = 1e-7;
   return std::ranges::all_of(program.rows, [&](int row) {
     const ROWVALUE value = program.evaluator.measured(row, found.x.data());
-    return !(missed(problem.rowType[row], value.value) > DIGITS * value.size);
+    return !(missed(problem.rowType[row], value.value) > LASTDIGITS * value.size);
   });
 }
 
@@ -195,7 +191,7 @@ void LOCALSEARCH::tidyPoint(SEARCHRESULT& found) {
   auto isKept = [&](const SEARCHRESULT& tidy) {
     return tidy.violation <= std::max(found.violation, program.tolerance()) &&
            (!wasPrecise || isPrecise(tidy)) &&
-           problem.sense * (tidy.objective - found.objective) <= 1e-7 * sizeOfObjective(found);
+           problem.sense * (tidy.objective - found.objective) <= LASTDIGITS * sizeOfObjective(found);
   };
   for (const bool isZeroMeant : {true, false})
     if (SEARCHRESULT tidy = movedOnto(found, isZeroMeant); isKept(tidy)) {
@@ -205,12 +201,10 @@ void LOCALSEARCH::tidyPoint(SEARCHRESULT& found) {
 }
 
 void LOCALSEARCH::polish(SEARCHRESULT& found) {
-  constexpr double DIGITS = 1e-9;
   if (!isFeasible(found) || !found.pull.empty() || !isTaken(SHORTCUT::POLISH)) return;
   for (bool takesClose : {true, false}) {
     std::optional<SEARCHRESULT> exact = POLISH(*this, found).run(takesClose);
-    if (!exact || exact->violation > std::max(found.violation, EXACT) || !isAsGood(*exact, found, DIGITS))
-      continue;
+    if (!exact || exact->violation > std::max(found.violation, EXACT) || !isAsGood(*exact, found)) continue;
     found = std::move(*exact);
     tidyPoint(found); // what rounding errors have left of whole numbers
     return;
@@ -275,12 +269,12 @@ bool LOCALSEARCH::takeStep(PROBLEM& linear, const std::vector<double>& reach, SE
   if (step.status != STATUS_OPTIMAL) return false;
   SEARCHRESULT next = found;
   for (int j = 0; j < problem.columns(); ++j) // the linear solver oversteps bounds a little
-    next.x[j] = std::clamp(step.x[j], program.lower[j], std::max(program.lower[j], program.upper[j]));
+    next.x[j] = program.within(j, step.x[j]);
   next.dual = step.dual;
   next.hasDuals = true;
   measure(next);
-  if (!isFeasible(next) || !(problem.sense * (found.objective - next.objective) >
-                             1e-10 * std::max(1.0, std::abs(found.objective))))
+  if (!isFeasible(next) ||
+      !(problem.sense * (found.objective - next.objective) > SAME * sizeOfObjective(found)))
     return false;
   found = std::move(next);
   return true;
@@ -359,8 +353,7 @@ bool LOCALSEARCH::touch(double reach, SEARCHRESULT& found) {
   found.hasDuals = true;
   found.pull.clear();
   SEARCHRESULT corner = found;
-  for (int j = 0; j < problem.columns(); ++j)
-    corner.x[j] = std::clamp(touching.x[j], program.lower[j], std::max(program.lower[j], program.upper[j]));
+  for (int j = 0; j < problem.columns(); ++j) corner.x[j] = program.within(j, touching.x[j]);
   measure(corner);
   polish(corner);
   if (corner.violation <= std::max(found.violation, EXACT) && isAsGood(corner, found))

@@ -21,7 +21,7 @@ public:
   // little that a point may miss them by can be worth any amount.
   bool isFounded(const SEARCHRESULT& found);
   // Whether a point's objective is no worse than another's, but for what that one gained by missing its rows.
-  bool isAsGood(const SEARCHRESULT& next, const SEARCHRESULT& found, double margin = 1e-9);
+  bool isAsGood(const SEARCHRESULT& next, const SEARCHRESULT& found, double margin = SAME);
   // What the columns could gain, as far as slopes tell, by moving as far as they have come.
   double leftToGain(const SEARCHRESULT& found);
   // What each column's cost would have to fall by.

@@ -24,7 +24,6 @@ bool NEIGHBOURS::holds(const std::vector<double>& x, int column) const {
 
 // Moves one column or two, if that is better.
 bool NEIGHBOURS::move(SEARCHRESULT& found, int column, double by, int other, double otherBy) {
-  constexpr double GAIN = 1e-9; // of the objective's terms
   std::vector<double>& x = found.x;
   auto isWithin = [&](int j, double value) { return value >= program.lower[j] && value <= program.upper[j]; };
   if (work <= 0 || !isWithin(column, x[column] + by) || (other >= 0 && !isWithin(other, x[other] + otherBy)))
@@ -33,7 +32,7 @@ bool NEIGHBOURS::move(SEARCHRESULT& found, int column, double by, int other, dou
   x[column] += by;
   if (other >= 0) x[other] += otherBy;
   const ROWVALUE value = program.evaluator.measured(-1, x.data());
-  if (problem.sense * (found.objective - value.value) > GAIN * value.size && holds(x, column) &&
+  if (problem.sense * (found.objective - value.value) > SAME * value.size && holds(x, column) &&
       holds(x, other)) {
     found.objective = value.value;
     return true;

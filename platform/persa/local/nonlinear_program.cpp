@@ -121,7 +121,7 @@ bool PROGRAM::followRows(std::vector<double>& x, int fixed) {
   constexpr int ROUNDS = 20;
   constexpr double DIGITS = 1e-9; // of a row's terms
   std::vector<double> slope(problem.columns());
-  for (int j = 0; j < problem.columns(); ++j) x[j] = std::clamp(x[j], lower[j], std::max(lower[j], upper[j]));
+  for (int j = 0; j < problem.columns(); ++j) x[j] = within(j, x[j]);
   auto isHeld = [&](int row) {
     const ROWVALUE value = evaluator.measured(row, x.data());
     return missed(problem.rowType[row], value.value) <= DIGITS * value.size;
@@ -139,7 +139,7 @@ bool PROGRAM::followRows(std::vector<double>& x, int fixed) {
     const double step = evaluator.value(row, x.data()) / all;
     for (size_t k = 0; k < columns.size(); ++k) {
       const int j = columns[k];
-      x[j] = std::clamp(x[j] - step * share[k], lower[j], std::max(lower[j], upper[j]));
+      x[j] = within(j, x[j] - step * share[k]);
     }
     return all > 0;
   };

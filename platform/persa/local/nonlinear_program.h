@@ -31,6 +31,11 @@ struct SEARCHRESULT {
   bool hasBound = false, isExact = true; // isExact: no branch was given up for another reason than its value
 };
 
+// Objectives are as good as each other when they differ by less of their size. What the user asks for beyond
+// that is in the parameters.
+inline constexpr double SAME = 1e-9;       // of points that are as exact as digits allow
+inline constexpr double LASTDIGITS = 1e-7; // of points where searches have ended
+
 // Exponentials get farther than this, and soon to the end of all numbers.
 inline constexpr double HUGEVALUE = 1e100;
 
@@ -50,6 +55,11 @@ public:
   double leeway = 0;           // by which the solver may miss every row
   bool isExact = false;        // allows no more than a search can do, whatever the model's tolerance
 
+  // The place next to x that the column may take.
+  double within(int column, double x) const {
+    return std::clamp(x, lower[column], std::max(lower[column], upper[column]));
+  }
+
   // The derivatives of a row as EVALUATOR::gradient gives them, or from differences if the caller prefers
   // these.
   bool gradient(int row, const double* x, double* derivative);
@@ -59,6 +69,12 @@ public:
   // By how much the point misses a row or bound at most; not-a-number when a row has no value.
   double violation(const double* x);
   double objective(const double* x) { return evaluator.value(-1, x); }
+  // Whether the point solves the problem, and is worth what was found in another form of it.
+  bool confirms(const std::vector<double>& x, double found) {
+    const double value = objective(x.data());
+    return violation(x.data()) <= allowed() &&
+           std::abs(value - found) <= 10 * LASTDIGITS * std::max(1.0, std::abs(value));
+  }
   // How far a search may miss a row, and how far the point that it leaves.
   double tolerance() const { return allowed() / 2; }
   double allowed() const { return isExact ? 2e-9 : std::max(2e-9, model.parameters[PAR_NLPFEASTOL]); }

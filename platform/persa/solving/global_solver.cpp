@@ -246,7 +246,6 @@ private:
 
   // One more search, for the last digits and the duals: also when the time is up, for a moment.
   void settle() {
-    constexpr double SAME = 1e-7;
     const MOMENT moment(model);
     program.isExact = true;
     program.start = tree->best.x;
@@ -256,7 +255,8 @@ private:
     program.lower.assign(problem.lower.begin(), problem.lower.end());
     program.upper.assign(problem.upper.begin(), problem.upper.end());
     const bool isAsGood = settled.outcome == OUT_SOLVED && searches.local.isFeasible(settled) &&
-                          (!isTrue || isTrue(settled)) && searches.local.isAsGood(settled, tree->best, SAME);
+                          (!isTrue || isTrue(settled)) &&
+                          searches.local.isAsGood(settled, tree->best, LASTDIGITS);
     const bool hasNoEnd = settled.outcome == OUT_UNBOUNDED && !tree->isProven();
     searches.best = std::move(isAsGood || hasNoEnd ? settled : tree->best);
     program.isExact = false;
@@ -295,10 +295,9 @@ bool prove(MODEL& model, const PROBLEM& problem, RESULT& result) {
 
 // Whether the proof came to no point, or to a worse one than the searches before it.
 static bool isWorse(const PROBLEM& problem, const RESULT& proof, const RESULT& searched) {
-  constexpr double SAME = 1e-6;
   if (!searched.hasPoint) return false;
   return !proof.hasPoint || problem.sense * (proof.objective - searched.objective) >
-                                SAME * std::max(1.0, std::abs(searched.objective));
+                                LASTDIGITS * std::max(1.0, std::abs(searched.objective));
 }
 
 void proveFrom(MODEL& model, const PROBLEM& problem, RESULT& result) {
@@ -327,11 +326,7 @@ bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
   if (!closed) return false;
   // Rounding errors at the border of a condition may take a point to its other side.
   PROGRAM original(model, problem);
-  auto isTrue = [&](const SEARCHRESULT& found) {
-    const double value = original.objective(found.x.data());
-    return std::abs(value - found.objective) <= 1e-6 * std::max(1.0, std::abs(value)) &&
-           original.violation(found.x.data()) <= original.allowed();
-  };
+  auto isTrue = [&](const SEARCHRESULT& found) { return original.confirms(found.x, found.objective); };
   RESULT searched;
   const bool hasSearched = conditions.isHard || !wantsProof(model);
   if (hasSearched) {

@@ -266,7 +266,7 @@ bool MULTISTART::isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const {
   if ((a.outcome == OUT_UNBOUNDED) != (b.outcome == OUT_UNBOUNDED)) return a.outcome == OUT_UNBOUNDED;
   if (local.isFeasible(a) != local.isFeasible(b)) return local.isFeasible(a);
   if (!local.isFeasible(a)) return a.violation < b.violation;
-  const double margin = 1e-9 * std::max(1.0, std::abs(b.objective));
+  const double margin = SAME * std::max(1.0, std::abs(b.objective));
   const double gain = problem.sense * (b.objective - a.objective);
   const bool isMoreCertain = a.outcome == OUT_SOLVED && b.outcome != OUT_SOLVED;
   return gain > (isMoreCertain ? -margin : margin);
@@ -360,7 +360,6 @@ void MULTISTART::conclude() {
   }
   if (best.x.empty()) best.x = program.start; // a point to measure
   fill();
-  if (std::isnan(result.infeasibility)) result.infeasibility = INFINITE;
   result.hasPoint = result.hasDuals = false;
   switch (best.outcome) {
   case OUT_UNBOUNDED: result.status = STATUS_UNBOUNDED; break;
@@ -380,21 +379,9 @@ void MULTISTART::fill() {
   constexpr double BEYOND = 1e12; // no step has such a price, as where a row has no slope
   for (double& price : best.dual)
     if (!(std::abs(price) < BEYOND * std::max(1.0, std::abs(best.objective)))) price = 0;
-  const int columns = problem.columns(), rows = problem.rows();
   result.x = best.x;
   result.hasPoint = true;
   result.objective = best.objective;
-  result.infeasibility = result.integerInfeasibility = 0;
-  for (int j = 0; j < columns; ++j) {
-    result.infeasibility += std::max({problem.lower[j] - best.x[j], best.x[j] - problem.upper[j], 0.0});
-    if (problem.isInteger(j)) result.integerInfeasibility += std::abs(best.x[j] - std::round(best.x[j]));
-  }
-  result.slack.resize(rows);
-  for (int i = 0; i < rows; ++i) {
-    const double slack = result.slack[i] = 0.0 - program.evaluator.value(i, best.x.data());
-    result.infeasibility += missed(problem.rowType[i], -slack);
-    if (best.hasDuals && best.dual[i] != 0 && std::abs(slack) <= program.tolerance()) result.slack[i] = 0;
-  }
   result.hasDuals = best.hasDuals;
   if (result.hasDuals) {
     result.dual = best.dual;

@@ -26,6 +26,7 @@
 // about poles.
 #include "platform/persa/global/global_search.h"
 #include "platform/persa/lists/definitions.h"
+#include "platform/persa/lists/extension.h"
 #include "platform/persa/lists/kinks.h"
 #include "platform/persa/model/shortcuts.h"
 #include "platform/persa/solving/multistart.h"
@@ -39,29 +40,32 @@ namespace persa {
 
 namespace {
 
-// The objective and the rows at the result's point.
-void measureAnew(PROGRAM& program, RESULT& result) {
-  result.objective = program.objective(result.x.data());
-  result.slack.resize(program.problem.rows());
-  for (int i = 0; i < program.problem.rows(); ++i)
-    result.slack[i] = 0.0 - program.evaluator.value(i, result.x.data());
+// What the result's point leaves of rows, bounds and whole numbers in the problem as it was written.
+void measureLeft(PROGRAM& program, RESULT& result) {
+  const PROBLEM& problem = program.problem;
+  const std::vector<double>& x = result.x;
+  if (int(x.size()) != problem.columns()) return;
+  result.infeasibility = result.integerInfeasibility = 0;
+  for (int j = 0; j < problem.columns(); ++j) {
+    result.infeasibility += std::max({problem.lower[j] - x[j], x[j] - problem.upper[j], 0.0});
+    if (problem.isInteger(j)) result.integerInfeasibility += std::abs(x[j] - std::round(x[j]));
+  }
+  result.slack.resize(problem.rows());
+  for (int i = 0; i < problem.rows(); ++i) {
+    double& slack = result.slack[i] = 0.0 - program.evaluator.value(i, x.data());
+    result.infeasibility += missed(problem.rowType[i], -slack);
+    if (result.hasDuals && result.dual[i] != 0 && std::abs(slack) <= program.tolerance()) slack = 0;
+  }
+  if (std::isnan(result.infeasibility)) result.infeasibility = INFINITE;
 }
 
 // Cuts a result of the problem without kinks down to the columns and rows of the one with them. False: it
 // says nothing about that problem.
 bool restoreKinks(PROGRAM& program, RESULT& result) {
-  const PROBLEM& problem = program.problem;
-  if (result.hasDuals) {
-    result.dual.resize(problem.rows());
-    result.reducedCost.resize(problem.columns());
-  }
-  result.basis.clear();
+  forgetHelpers(program.problem, result);
   if (!result.hasPoint) return result.status == STATUS_INFEASIBLE;
-  const double claimed = result.objective;
-  result.x.resize(problem.columns());
-  measureAnew(program, result);
-  return program.violation(result.x.data()) <= program.allowed() &&
-         std::abs(result.objective - claimed) <= 1e-5 * std::max(1.0, std::abs(claimed));
+  const double claimed = std::exchange(result.objective, program.objective(result.x.data()));
+  return program.confirms(result.x, claimed);
 }
 
 // When time is up, a point that was refused is none.
@@ -154,12 +158,11 @@ int solveRewritten(MODEL& model, const PROBLEM& problem, REWRITTEN& rewritten, R
 // Beside a step no slope tells of better points: looks for them on both sides of every column, near and far.
 void leaveSteps(PROGRAM& program, RESULT& result) {
   constexpr int MOST = 1000;
-  constexpr double GAIN = 1e-7;
   const PROBLEM& problem = program.problem;
   double value = problem.sense * result.objective;
   auto isBetter = [&](const std::vector<double>& x) {
     const double next = problem.sense * program.objective(x.data());
-    if (!(next < value - GAIN * std::max(1.0, std::abs(value)))) return false;
+    if (!(next < value - LASTDIGITS * std::max(1.0, std::abs(value)))) return false;
     if (!(program.violation(x.data()) <= program.tolerance())) return false;
     value = next;
     return true;
@@ -181,7 +184,7 @@ void leaveSteps(PROGRAM& program, RESULT& result) {
   int moves = 0;
   while (moves < MOST && !mustStop(program.model, 0) && move()) ++moves;
   if (moves == 0) return;
-  measureAnew(program, result);
+  result.objective = problem.sense * value;
   result.hasDuals = false; // they were those of another place
 }
 
@@ -220,7 +223,6 @@ int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
     if (!next.hasPoint && !isMissed) break;
     if (!isFounded(next)) break;
     if (error && result.hasPoint) break; // what was interrupted replaces nothing that was finished
-    if (!next.hasPoint) next.infeasibility = program.violation(result.x.data());
     result = std::move(next);
   }
   constexpr int FEW = 50;
@@ -256,7 +258,7 @@ int solveNonlinear(MODEL& model, const PROBLEM& whole, RESULT& result) {
   if (int error; solveSemidefinite(model, whole, result, error)) return error;
   if (wantsProof(model) && EVALUATOR(model, whole).isOpaque()) return ERR_NOTGLOBAL;
   const bool isProof = wantsProof(model) || whole.hasIntegers();
-  return solvePrepared(model, whole, result, [&](const PROBLEM& problem, RESULT& all) {
+  const int error = solvePrepared(model, whole, result, [&](const PROBLEM& problem, RESULT& all) {
     return solveSmooth(model, problem, all, !isProof, [&](const PROBLEM& smooth, RESULT& found) {
       if (!(isProof && prove(model, smooth, found)) && !solveConditions(model, smooth, found)) {
         MULTISTART(model, smooth, found, wantsProof(model)).run();
@@ -265,6 +267,9 @@ int solveNonlinear(MODEL& model, const PROBLEM& whole, RESULT& result) {
       return model.stopCode;
     });
   });
+  PROGRAM program(model, whole);
+  measureLeft(program, result);
+  return error;
 }
 
 } // namespace persa

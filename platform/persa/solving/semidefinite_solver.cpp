@@ -1,6 +1,7 @@
 // Models with matrices of columns that must be positive semidefinite.
 #include "platform/numerics/functions.h"
 #include "platform/numerics/scalar_opcodes.h"
+#include "platform/persa/lists/extension.h"
 #include "platform/persa/lists/row_reader.h"
 #include "platform/persa/local/turn.h"
 #include "platform/persa/model/convexity.h"
@@ -705,11 +706,9 @@ bool solveSemidefinite(MODEL& model, const PROBLEM& problem, RESULT& result, int
   std::swap(model.start, start);
   error = solveNonlinear(model, triangles, result);
   std::swap(model.start, start);
-  result.basis.clear();
+  forgetHelpers(problem, result);
   result.hasDuals = false; // of rows that the model does not have
   if (!result.hasPoint) return true;
-  result.x.resize(problem.columns());
-  result.slack.resize(problem.rows());
   for (const MATRIXROW& matrix : matrices) result.slack[matrix.row] = 0.0 - leastEigenvalue(matrix, result.x);
   constexpr double ROUNDING = 1e-5;
   if (!holdsMatrices(matrices, result.x, ROUNDING)) {

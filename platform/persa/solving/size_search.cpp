@@ -56,7 +56,7 @@ SIZESEARCH::SIZESEARCH(MODEL& model, const PROBLEM& problem, const std::vector<i
 void SIZESEARCH::run() {
   constexpr double WORK = 5e6; // words read, some hundredths of a second
   constexpr int MOST = 5000, FEWEST = 100, BEST = 100, ENOUGH = 5;
-  constexpr double SAME = 1e-3;
+  constexpr double CLOSE = 1e-3;
   const int draws = int(std::min<double>(WORK / problem.lists.length[0], MOST));
   if (columns.empty() || draws < FEWEST || program.evaluator.isOpaque()) return;
   std::vector<CANDIDATE> all;
@@ -71,7 +71,7 @@ void SIZESEARCH::run() {
   for (CANDIDATE& candidate : all) {
     goOn(candidate);
     const double gain = least - costOf(candidate);
-    asGood = gain > SAME * std::abs(least) ? 0 : asGood + (gain > -SAME * std::abs(least));
+    asGood = gain > CLOSE * std::abs(least) ? 0 : asGood + (gain > -CLOSE * std::abs(least));
     if (gain > 0) {
       least = costOf(candidate);
       point = candidate.x;

@@ -162,11 +162,6 @@ void UNITS::restore(RESULT& result) {
   result.bound *= objectiveUnit;
   for (size_t i = 0; i < std::min(rowUnit.size(), result.dual.size()); ++i)
     result.dual[i] *= objectiveUnit / rowUnit[i];
-  if (!rowUnit.empty()) result.infeasibility = 0;
-  for (size_t i = 0; i < std::min(rowUnit.size(), result.slack.size()); ++i) {
-    result.slack[i] *= rowUnit[i];
-    result.infeasibility += missed(whole.rowType[i], -result.slack[i]);
-  }
   for (size_t j = 0; j < std::min(unit.size(), result.reducedCost.size()); ++j)
     result.reducedCost[j] *= objectiveUnit / unit[j];
 }
