@@ -140,6 +140,16 @@ TEST(Callbacks, HearOfModelsAroundOneColumn) {
 
 constexpr int LIMIT = PATIENCE + 4; // seconds, in which a busy machine finds a first point, too
 
+// Assertions of the solver packages are survived, those of the program around are not.
+TEST(Callbacks, MayEndTheProgram) {
+  LOADED model;
+  ASSERT_EQ(model.load(longInteger()), 0);
+  QSsetMIPCallback(
+      model, [](int, void*, double, const double*) -> int { abort(); }, nullptr);
+  ASSERT_EQ(QSsetModelIntParameter(model, PAR_MIPTIMELIMIT, LIMIT), 0);
+  EXPECT_EXIT(QSsolveMIP(model, nullptr), testing::KilledBySignal(SIGABRT), "");
+}
+
 TEST(Callbacks, SeeTheGivenStartAsTheFirstIncumbent) {
   SMALLMODEL problem = longInteger();
   LOADED model;

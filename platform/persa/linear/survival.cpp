@@ -1,8 +1,9 @@
 #include "platform/persa/linear/survival.h"
 
+#include "platform/persa/model/refuge.h"
+
 #include <CoinError.hpp>
 
-#include <csetjmp>
 #include <csignal>
 #include <mutex>
 
@@ -10,7 +11,6 @@ namespace persa {
 
 namespace {
 
-thread_local sigjmp_buf* refuge = nullptr;
 struct sigaction usual;
 
 // An assertion calls abort(), which ends the process only if this returns.
