@@ -47,6 +47,7 @@ bool ISLPTEXT(WORKSPACE& work, ENGINESTATE& state) {
 }
 
 bool NEEDTOGENERATE(WORKSPACE& work, ENGINESTATE& state) {
+  if (state.gen.LINEARISATION > 1 && state.gen.LINEARISED == state.solution.SHOWSROWS) return true;
   return isOutOfDate(work, state, state.text.GENTEXT, state.text.GENTEXTLEN);
 }
 

@@ -342,6 +342,8 @@ struct ROWSTATE : ROWLISTS, ROWARRAYS, ROWSTAGES {};
 
 // Generated model and solver columns.
 struct GENERATEDSTATE {
+  int LINEARISATION = 0; // how the model is to be linearised, as CALC may have chosen
+  bool LINEARISED = false;
   int QSENV = 0;         // solver library's environment
   int QSMODEL = 0;       // its current model
   int NFIXED = 0;        // fixed variables, and rows that fix them
@@ -422,6 +424,7 @@ struct RUNSTATE {
   int SOLVEDEPTH = 0;       // nested SOLVER calls
   bool LOOKING = false;     // it only shows or exports: CALC sections let nothing out
   bool ASKSNOTHING = false; // values that the text leaves open stay so
+  bool SHOWSROWS = false;   // as they are written: they aren't linearised
   int OWNSOLVES = 0;        // solves run by the model's own statements
   int OWNDISPLAYS = 0;      // submodels that they show or write, without solving
   int ANSWERS = 0;          // solves that have found an answer

@@ -225,7 +225,7 @@ void MACHINE::element(int place, int set) {
   if (kind_ == MODELRUN) noteVariable(variable);
   if (kind_ == EVALUATION) readVariable(variable);
   if (kind_ == SECTIONRUN && lost_ && isTarget()) loseTarget(CODE, IP, IP, false);
-  if (kind_ == SECTIONRUN && (SUBDEPTH > 0 || mayBeLost(VAL[SP]))) noteLoss(variable);
+  if (kind_ == SECTIONRUN && (isOpenSubscript(variable) || mayBeLost(VAL[SP]))) noteLoss(variable);
 }
 
 void MACHINE::function(int opcode, int count) {
@@ -456,7 +456,8 @@ void MACHINE::execute(int first, int last) {
       AUX1[sp] = variable;
       if (KIND == MODELRUN) noteVariable(variable);
       if (KIND == EVALUATION) call([&] { readVariable(variable); });
-      if (KIND == SECTIONRUN && (SUBDEPTH > 0 || mayBeLost(VAL[sp]))) call([&] { noteLoss(variable); });
+      if (KIND == SECTIONRUN && (isOpenSubscript(variable) || mayBeLost(VAL[sp])))
+        call([&] { noteLoss(variable); });
       ip += 2;
       break;
     }

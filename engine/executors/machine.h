@@ -173,6 +173,7 @@ private:
 
   // What depends in CALC on an answer that no solve has found. Such a value is tagged TAG_UNFIXED.
   bool mayBeLost(double value) const { return ISNOVALUE(value) || state.solution.LOSSES; }
+  bool isOpenSubscript(int variable) const { return SUBDEPTH > 0 && VARSTATE[variable] != VS_DATA; }
   bool isTarget() const { return SP == 1 && CONDDEPTH == 0 && SUBDEPTH == 0; } // of an assignment
   void noteLoss(int variable);                                                 // that is read
   bool isLost(int entry) const;

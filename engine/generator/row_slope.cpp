@@ -44,13 +44,16 @@ SLOPE operator*(SLOPE slope, INTERVAL by) {
   return {slope.range * by, slope.steep};
 }
 
+// Most values of a long row are constants, whose slope stays 0.
 VALUE operator+(VALUE a, VALUE b) {
+  if (!a.varies() && !b.varies()) return {a.range + b.range, {}};
   return {a.range + b.range, a.slope + b.slope};
 }
 VALUE operator-(VALUE a) {
   return {-a.range, a.slope * INTERVAL{-1, -1}};
 }
 VALUE operator*(VALUE a, VALUE b) {
+  if (!a.varies() && !b.varies()) return {a.range * b.range, {}};
   return {a.range * b.range, a.slope * b + b.slope * a};
 }
 

@@ -127,7 +127,10 @@ void SETSOLVERPARAMS(WORKSPACE& work, ENGINESTATE& state) {
   set.both(PAR_DERIVATIVES, DERIVATIVES[derivatives]);
   set.both(PAR_STARTS, option.MULTISTARTS);
   set.model(PAR_QUADRATICS, option.USEQPR);
-  set.model(PAR_LINEARISE, option.GLOBAL == 1 || state.stoch.SPMODE > 0 ? 1 : option.LNRISE);
+  state.gen.LINEARISATION = option.GLOBAL == 1 || state.stoch.SPMODE > 0 ? 1 : option.LNRISE;
+  state.gen.LINEARISED = !state.solution.SHOWSROWS && state.gen.LINEARISATION > 1;
+  set.model(PAR_LINEARISE,
+            state.gen.LINEARISED ? state.gen.LINEARISATION : std::min(state.gen.LINEARISATION, 1));
   set.model(PAR_LINEARBIGM, option.LNBIGM);
   set.model(PAR_LINEARDELTA, option.LNDLTA);
   set.both(PAR_NLPSOLVER, option.NSLPSV == 0 ? 9 : 8);

@@ -375,7 +375,7 @@ std::unique_ptr<MODELASIDE> putAside(WORKSPACE& work, ENGINESTATE& state, const 
 bool perform(WORKSPACE& work, ENGINESTATE& state, const RUN& kind, const RUNREQUEST& request) {
   OPTIONSTATE& options = state.options;
   const bool aswritten = (kind.flags & SHOWSROWS) == SHOWSROWS && state.io.TRACELEVEL == 0;
-  const KEPT linearisation(options.LNRISE, aswritten ? std::min(options.LNRISE, 1) : options.LNRISE);
+  const KEPT showing(state.solution.SHOWSROWS, aswritten);
   GATHEROPTIONS(state);
   if (state.solution.SOLVEDEPTH == 1) {
     if (state.solution.LOOKING) options.MREGEN = std::min(options.MREGEN, 1);

@@ -143,10 +143,11 @@ private:
 
   // Who hasn't asked for a proof shall not wait for it as long as it may take.
   bool isWorthwhile() const {
-    constexpr double MUCH = 3e6, PATIENCE = 4e7; // of all columns: some ten seconds
+    constexpr double MUCH = 3e6, PATIENCE = 4e7; // of all columns: some seconds
     if (model.stopCode || tree->isTired()) return false;
     if (wantsProof(model) || (searches.isConvex && !tree->best.x.empty())) return true;
-    return tree->work() < MUCH && (tree->best.x.empty() || tree->work() * simple.columns() < PATIENCE);
+    const double work = tree->work() / patience;
+    return work < MUCH && (tree->best.x.empty() || work * simple.columns() < PATIENCE);
   }
 
   // False: nothing is left to search, or worth it.
@@ -187,9 +188,24 @@ private:
     for (SEARCHRESULT next = tree->best; neighbours.descend(next); next = tree->best) {
       const double before = tree->bestValue;
       tree->offer(next);
-      tree->searchFrom(tree->best.x);
+      tree->searchFrom(simple.evaluated(tree->best.x));
       if (!(tree->bestValue < before)) break;
     }
+  }
+
+  // Boxes may stop short of whole numbers that a few branches over local searches find, where other columns
+  // have to follow them.
+  void lookOn() {
+    constexpr double MOST = 100, MUCH = 1e5; // steps, of all sizes
+    const bool isMixed = searches.isInteger && std::ranges::count(problem.columnType, 'C') > 0;
+    if (!isMixed || searches.isConvex || tree->best.x.empty() || tree->isProven() || model.stopCode) return;
+    const int steps = int(std::min(MOST, MUCH / (problem.columns() + program.jacobianSize)));
+    const double before = tree->bestValue;
+    searches.setStart();
+    const SEARCHRESULT found = branchAndBound(searches.local, false, tree->best.objective, steps);
+    program.iterationsBefore += found.iterations;
+    if (!found.x.empty()) tree->offer(found);
+    if (tree->bestValue < before) tree->run(steps); // that may be the proof
   }
 
   // Branches over local searches, so many at most: where a convex problem has long products, boxes say little
@@ -216,6 +232,7 @@ private:
   }
 
   void conclude() {
+    lookOn();
     improve();
     const bool isProven = tree->isProven();
     if (!tree->best.x.empty()) {
@@ -273,6 +290,8 @@ private:
   std::optional<GLOBALSEARCH> tree;
   std::vector<double> known; // the first columns of a point
   double mostWork = ENDLESS; // in simplex iterations
+  // With whole numbers, what other problems get as starts.
+  const double patience = std::max(1, model.parameters.whole(PAR_STARTS));
 };
 
 } // namespace
