@@ -47,9 +47,10 @@ void MACHINE::write(int first) {
 }
 
 CELL MACHINE::cellOf(int entry) {
-  if (TAG[entry] == TAG_ERROR && record.DEFERRED[AUX1[entry] - 1].status == MSG_NOSOLUTION) {
+  if (lacksAnswer(entry)) {
     lacksanswers = true;
-    return {};
+    const int width = record.DEFERRED[AUX1[entry] - 1].args[1]; // from @FORMAT
+    return width > 0 ? CELL(std::string(width, ' ')) : CELL();
   }
   use(entry);
   return TAG[entry] == TAG_TEXT ? CELL(text(entry)) : CELL(VAL[entry]);
@@ -64,7 +65,7 @@ bool MACHINE::output(int opcode) {
   items.resize(columns);
   for (int k = first; k <= SP; k++) {
     cells.push_back(cellOf(k));
-    if (cells.back().kind != CELL::EMPTY) items[k - first] = true;
+    if (!lacksAnswer(k)) items[k - first] = true;
   }
   SP = first - 1;
   if (SP == 0) ntexts_ = 0;

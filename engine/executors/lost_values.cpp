@@ -23,9 +23,7 @@ bool MACHINE::isLost(int entry) const {
 
 bool MACHINE::settles(int opcode, int entry) {
   if (opcode != OP_AND && opcode != OP_OR) return false;
-  auto lacks = [&](int side) {
-    return TAG[side] == TAG_ERROR ? record.DEFERRED[AUX1[side] - 1].status == MSG_NOSOLUTION : isLost(side);
-  };
+  auto lacks = [&](int side) { return TAG[side] == TAG_ERROR ? lacksAnswer(side) : isLost(side); };
   const bool first = lacks(entry), second = lacks(entry + 1);
   if (first == second || (VAL[first ? entry + 1 : entry] != 0) != (opcode == OP_OR)) return false;
   TAG[entry] = TAG_NUMBER;

@@ -177,6 +177,9 @@ private:
   bool isTarget() const { return SP == 1 && CONDDEPTH == 0 && SUBDEPTH == 0; } // of an assignment
   void noteLoss(int variable);                                                 // that is read
   bool isLost(int entry) const;
+  bool lacksAnswer(int entry) const { // where answers are needed
+    return TAG[entry] == TAG_ERROR && record.DEFERRED[AUX1[entry] - 1].status == MSG_NOSOLUTION;
+  }
   bool settles(int opcode, int entry); // one side of #AND# or #OR#, whatever a lost one would be
   void noteWay();                      // a condition, just taken off the stack, has been followed
   void noteLostSet(int set);

@@ -4,6 +4,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/solution_values.h"
+#include "engine/core/text_scanners.h"
 #include "engine/executors/machine.h"
 #include "engine/executors/member_names.h"
 #include "engine/executors/model_queries.h"
@@ -45,8 +46,7 @@ void MACHINE::constraintRow(int name) {
   SP -= count - 1;
   if (count == 0) VAL[SP] = 0;
   if (count > 0 && operands(SP, count) != KNOWN) return;
-  for (int i = 0; i < count && i < SETLOOPS::MAXINDICES; i++)
-    members[i] = MEMBERNUMBER(VAL[SP + i]);
+  for (int i = 0; i < count && i < SETLOOPS::MAXINDICES; i++) members[i] = MEMBERNUMBER(VAL[SP + i]);
   if (kind_ == MODELRUN) {
     // The row may still have to be found; only declarations about it take this.
     rows_.push_back({ROWNOTE::BLOCK, name, 0, {members, members + count}, record.LINE});
@@ -104,6 +104,11 @@ void MACHINE::modelProperty(int opcode) {
 // @FORMAT: the value and the format may stand in either order.
 void MACHINE::format() {
   SP--;
+  const int missing = lacksAnswer(SP) ? SP : lacksAnswer(SP + 1) ? SP + 1 : 0;
+  if (missing > 0) { // its place stays as wide as a 0
+    TAG[missing] = TAG_NUMBER;
+    VAL[missing] = 0;
+  }
   use(SP);
   use(SP + 1);
   int value = SP, format = SP + 1;
@@ -113,6 +118,7 @@ void MACHINE::format() {
     std::string pattern = OUTPUTFORMAT(text(format));
     if (FIXCFORMAT(pattern, numeric)) {
       std::string result = numeric ? SPRINTFDBL(pattern, VAL[value]) : SPRINTFC(pattern, text(value));
+      if (missing > 0) return fail(SP, MSG_NOSOLUTION, static_cast<int>(CHARACTERCOUNT(result)));
       newText() = std::move(result);
       return putText(SP);
     }
