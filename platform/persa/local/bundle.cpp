@@ -16,7 +16,7 @@ bool BUNDLE::descend(SEARCHRESULT& found) {
     do {
       if (++steps > MOSTSTEPS || mustStop(model, 0)) return false;
       last = step(found, reach);
-    } while (last == GAINED || (last == SETTLED && probe(found, reach)));
+    } while (last == GAINED);
   }
   // What a point gains by missing its rows is no descent.
   if (last == SETTLED && found.violation <= 100 * EXACT) return true;
@@ -118,24 +118,6 @@ bool BUNDLE::touch(const SEARCHRESULT& found, const std::vector<double>& x, doub
   }
   planes.byColumn = transposed(planes.byRow, planes.columns());
   return true;
-}
-
-// Slopes don't tell a highest point from a lowest one: looks around. True: one of the neighbours is better.
-bool BUNDLE::probe(SEARCHRESULT& found, double reach) {
-  const double least = SAME * program.evaluator.measured(-1, found.x.data()).size;
-  for (double distance : {reach, 1e-3 * reach})
-    for (int j = 0; j < problem.columns(); ++j)
-      for (double side : {1, -1}) {
-        SEARCHRESULT next = found;
-        next.x[j] = std::clamp(found.x[j] + side * distance, program.lower[j], program.upper[j]);
-        search.measure(next);
-        if (!search.isFeasible(next) || !(problem.sense * (found.objective - next.objective) > least))
-          continue;
-        next.pull.clear();
-        found = std::move(next);
-        return true;
-      }
-  return false;
 }
 
 } // namespace persa

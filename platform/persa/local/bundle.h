@@ -23,7 +23,6 @@ private:
   void takePrices(const RESULT& lowest, SEARCHRESULT& found) const;
   void begin(const SEARCHRESULT& found, double reach);
   bool touch(const SEARCHRESULT& found, const std::vector<double>& x, double reach);
-  bool probe(SEARCHRESULT& found, double reach);
 
   MODEL& model;
   const PROBLEM& problem;

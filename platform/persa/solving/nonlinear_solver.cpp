@@ -225,6 +225,11 @@ int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
     if (error && result.hasPoint) break; // what was interrupted replaces nothing that was finished
     result = std::move(next);
   }
+  // In the user's units a pole may be seen that was next to nothing in others.
+  if (!error && result.hasPoint && result.status == STATUS_LOCALOPT && program.fallsIntoPole(result.x)) {
+    result.status = STATUS_UNBOUNDED;
+    result.hasBound = false;
+  }
   constexpr int FEW = 50;
   if (isTaken(SHORTCUT::JUMPS) && !error && result.status == STATUS_LOCALOPT &&
       program.evaluator.hasBranches() && problem.columns() <= FEW && !program.evaluator.isOpaque())
