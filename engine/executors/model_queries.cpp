@@ -51,20 +51,14 @@ int ATTRINDEXOFMEMBER(WORKSPACE& work, const ENGINESTATE& state, int attribute) 
 std::vector<int> ATTRIBUTEELEMENTS(WORKSPACE& work, const ENGINESTATE& state, int attribute) {
   std::vector<int> elements(ATTRINDEXOFMEMBER(work, state, attribute));
   if (elements.empty()) return elements;
-  // The values of a set's attributes stand member by member.
   const int set = ints(work, state, state.sets.ATTRSET)[attribute];
-  auto attributes = ints(work, state, state.sets.SETATTRSTART);
-  int variable = ints(work, state, state.sets.SETVARSTART)[set] + attribute - attributes[set];
-  for (int& element : elements) {
-    element = variable;
-    variable += attributes[set + 1] - attributes[set];
-  }
+  const int place = attribute - ints(work, state, state.sets.SETATTRSTART)[set] + 1;
+  for (int member = 1; int& element : elements) element = MEMBERVARIABLE(work, state, set, member++, place);
   return elements;
 }
 
 std::vector<double> ATTRIBUTEVALUES(WORKSPACE& work, ENGINESTATE& state, int attribute) {
   std::vector<double> values;
-  if (state.sets.NPENDING > 0 && REPACKVARARRAYS(work, state, 0) != 0) return values;
   auto value = reals(work, state, state.vars.VARVALUE);
   for (int variable : ATTRIBUTEELEMENTS(work, state, attribute)) values.push_back(value[variable]);
   return values;

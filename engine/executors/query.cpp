@@ -159,9 +159,33 @@ void MACHINE::runFigure(int opcode) {
                                   : state.progress.PROGBOUND);
 }
 
+namespace {
+bool asksOneValue(int opcode) {
+  switch (opcode) {
+  case OP_DUAL:
+  case OP_RANGEU:
+  case OP_RANGED:
+  case OP_NONZ:
+  case OP_TYPE:
+  case OP_CLASS:
+  case OP_SPMEAN:
+  case OP_SPSTDDEV:
+  case OP_SPMIN:
+  case OP_SPMAX:
+  case OP_STRLEN:
+  case OP_NAME: return true;
+  default: return false;
+  }
+}
+} // namespace
+
 bool MACHINE::query(int opcode) {
   const int operand = opcode == OP_PUSHDEFARG || IP + 1 > CODE.size() ? 0 : CODE[IP + 1];
   const int words = INSTRWORDS(CODE, IP);
+  if (asksOneValue(opcode) && lacksAnswer(SP)) { // and stays without
+    IP += words;
+    return true;
+  }
   switch (opcode) {
   case OP_PUSHSTR: {
     const char* characters = reinterpret_cast<const char*>(&CODE[IP + 1] + 1);

@@ -1,6 +1,7 @@
 #include "engine/messages/display_names.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "engine/core/name_tables.h"
 #include "engine/core/state.h"
@@ -15,26 +16,40 @@ std::string memberName(WORKSPACE& work, const ENGINESTATE& state, int set, int m
                  ints(work, state, state.sets.SETFIRSTMEMBER)[set] + member - 1);
 }
 
-// The set whose attributes' elements hold the variable; 0: none.
-int setOfVariable(WORKSPACE& work, const ENGINESTATE& state, int variable) {
-  auto first = ints(work, state, state.sets.SETVARSTART);
-  auto members = ints(work, state, state.sets.SETMEMBERCOUNT);
-  auto attribute = ints(work, state, state.sets.SETATTRSTART);
-  for (int set = 1; set <= state.sets.NSETS; set++) {
-    int64_t count = static_cast<int64_t>(members[set]) * (attribute[set + 1] - attribute[set]);
-    if (variable >= first[set] && variable < first[set] + count) return set;
+struct ELEMENT {
+  int set = 0; // 0: the variable is no element of an attribute
+  int member = 0, place = 0;
+};
+
+// Members that have come late have their variables apart, those of the last one first.
+ELEMENT elementOf(WORKSPACE& work, const ENGINESTATE& state, int variable) {
+  const SETSTATE& sets = state.sets;
+  auto first = ints(work, state, sets.SETVARSTART);
+  auto members = ints(work, state, sets.SETMEMBERCOUNT);
+  auto attribute = ints(work, state, sets.SETATTRSTART);
+  for (int set = 1; set <= sets.NSETS; set++) {
+    const int width = attribute[set + 1] - attribute[set];
+    int count = members[set];
+    if (BLOCK<int> late = sets.NPENDING > 0 ? handles(work, state, sets.PENDINGMEMBERS)[set] : BLOCK<int>()) {
+      auto variables = ints(work, state, late);
+      const int *begin = &variables[2], *end = begin + variables[1];
+      count -= variables[1];
+      const int* found = std::lower_bound(begin, end, variable, std::greater<>());
+      if (found != end && variable < *found + width)
+        return {set, count + static_cast<int>(found - begin) + 1, variable - *found};
+    }
+    const int64_t offset = int64_t{variable} - first[set];
+    if (offset >= 0 && offset < int64_t{count} * width)
+      return {set, static_cast<int>(offset / width) + 1, static_cast<int>(offset % width)};
   }
-  return 0;
+  return {};
 }
 
-std::string elementName(WORKSPACE& work, const ENGINESTATE& state, int set, int variable) {
+std::string elementName(WORKSPACE& work, const ENGINESTATE& state, const ELEMENT& element) {
   const SETSTATE& sets = state.sets;
-  auto attributes = ints(work, state, sets.SETATTRSTART);
-  int count = attributes[set + 1] - attributes[set];
-  int offset = variable - ints(work, state, sets.SETVARSTART)[set];
-  int member = offset / count + 1;
-
-  std::string name = GETNAME(work, state, sets.ATTRNAMES, attributes[set] + offset % count) + "( ";
+  const auto [set, member, place] = element;
+  std::string name =
+      GETNAME(work, state, sets.ATTRNAMES, ints(work, state, sets.SETATTRSTART)[set] + place) + "( ";
   int tuple[MAXINDICES + 1];
   int dimension = MEMBERTUPLE(work, state, set, member, tuple);
   if (dimension < 1) return name + memberName(work, state, set, member) + ")";
@@ -66,8 +81,8 @@ std::string VARNAME(WORKSPACE& work, const ENGINESTATE& state, int variable, int
     return name;
   else if (variable <= state.vars.NSCALARVARS)
     name = GETNAME(work, state, state.sets.SCALARNAMES, variable);
-  else if (int set = setOfVariable(work, state, variable))
-    name = elementName(work, state, set, variable);
+  else if (const ELEMENT element = elementOf(work, state, variable); element.set > 0)
+    name = elementName(work, state, element);
   else if (variable > state.vars.NUMVAR)
     name = COPYNAMETEXT("_C", state.gen.GENCOLWIDTH, variable - state.vars.NUMVAR);
   return name.substr(0, std::max(max, 0));
