@@ -5,10 +5,9 @@
 //   1. Matrices have a solver of their own (semidefinite_solver.cpp).
 //   2. Where a function ends, its column gets a bound: "roots that end at the optimum".
 //   3. Columns that only name a part of the objective go into it (lists/definitions.cpp): "the decay of a
-//   charge".
-//   4. Numbers far from 1 get other units (units.cpp), told by the objective, and once more by the point that
-//   was
-//      found if it misses tiny rows: "a product that is".
+//      charge".
+//   4. Numbers far from 1 get other units (units.cpp), told by the objective, and once more by the point
+//      that was found if it misses tiny rows: "a product that is", "a power and its factor".
 //   5. ABS, MAX and MIN become rows (lists/kinks.cpp), where that says less only in the hope that the answer
 //      solves the problem as it was written: "a project plan".
 //   6. With whole numbers, or if a proof is asked for: boxes and local searches by turns (global_solver.cpp),
@@ -17,13 +16,14 @@
 //   7. IF, logic and whole parts are searched as they are, and proven with new columns in their place
 //      (lists/conditions.cpp): "conditions that hold at one value only".
 //   8. All others: local searches (multistart.cpp), one, or several if none succeeds. Then some columns are
-//   left
-//      out by turns: "many charges, of which one is enough". Small problems get a short proof from there,
-//      which also finds better points: "a form that isn't convex".
+//      left out by turns: "many charges, of which one is enough". Small problems get a short proof from
+//      there, which also finds better points: "a form that isn't convex".
 //   9. Beside steps no slope tells of better points: a look at both sides (leaveSteps).
+// At the end, what the point leaves of rows and bounds is measured in the problem as it was written.
+//
 // A local search (local/local_search.cpp) is a run of Ipopt and what it leaves to do: a way down where
 // functions bend (walkOn), more runs in the point's own units (refine), the last digits (polish), and doubts
-// about poles.
+// about poles. By how much two points may differ and be as good stands in local/nonlinear_program.h.
 #include "platform/persa/global/global_search.h"
 #include "platform/persa/lists/definitions.h"
 #include "platform/persa/lists/extension.h"
@@ -35,6 +35,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace persa {
 
