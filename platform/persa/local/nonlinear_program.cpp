@@ -36,11 +36,15 @@ void PROGRAM::findRanges() {
   }
 }
 
-// Sums of squares and the like can't go on for ever, however far out they seem to.
+// Sums of squares and the like can't go on for ever, however far out they seem to, nor can whole numbers within
+// bounds.
 bool PROGRAM::hasEnd() {
   if (!knownEnd) {
-    knownEnd = false;
-    if (problem.objectiveKind != LINEAR) {
+    const std::span<const int> columns = evaluator.columns(-1);
+    knownEnd = std::ranges::all_of(columns, [&](int j) {
+      return problem.isInteger(j) && lowest[j] > -INFINITE && highest[j] < INFINITE;
+    });
+    if (!*knownEnd && problem.objectiveKind != LINEAR) {
       const INTERVAL all =
           rangesOf(readTree(problem.lists, 0), problem.lists.number, problem.lower, problem.upper).back();
       knownEnd = std::isfinite(problem.sense > 0 ? all.low : all.high);
