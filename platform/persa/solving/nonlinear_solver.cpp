@@ -80,14 +80,14 @@ void refusePoint(RESULT& result) {
 // or the other.
 template <class SOLVER>
 int solveSmooth(MODEL& model, const PROBLEM& problem, RESULT& result, bool mayHope, SOLVER solver) {
-  PROBLEM smooth;
   for (bool hopeful : {true, false}) {
     if (hopeful && !(mayHope && isTaken(SHORTCUT::HOPEFULKINKS))) continue;
-    if (!replaceKinks(model, problem, hopeful, smooth)) break;
+    const std::optional<PROBLEM> smooth = withoutKinks(model, problem, hopeful);
+    if (!smooth) break;
     RESULT found;
-    int error = smooth.kind() != LINEAR ? solver(smooth, found)
-                : smooth.hasIntegers()  ? solveLinearInteger(model, smooth, found)
-                                        : solveLinear(model, smooth, 0, found);
+    int error = smooth->kind() != LINEAR ? solver(*smooth, found)
+                : smooth->hasIntegers()  ? solveLinearInteger(model, *smooth, found)
+                                         : solveLinear(model, *smooth, 0, found);
     PROGRAM program(model, problem);
     const bool isTrue = restoreKinks(program, found);
     if (isTrue || (!hopeful && !found.hasPoint) || error) {
@@ -267,8 +267,9 @@ int solveNonlinear(MODEL& model, const PROBLEM& whole, RESULT& result) {
   const int error = solvePrepared(model, whole, result, [&](const PROBLEM& problem, RESULT& all) {
     return solveSmooth(model, problem, all, !isProof, [&](const PROBLEM& smooth, RESULT& found) {
       if (!(isProof && prove(model, smooth, found)) && !solveConditions(model, smooth, found)) {
-        MULTISTART(model, smooth, found, wantsProof(model)).run();
-        proveFrom(model, smooth, found);
+        MULTISTART searches(model, smooth, found, wantsProof(model));
+        searches.run();
+        proveFrom(model, searches);
       }
       return model.stopCode;
     });
