@@ -267,8 +267,9 @@ int solveNonlinear(MODEL& model, const PROBLEM& whole, RESULT& result) {
   const int error = solvePrepared(model, whole, result, [&](const PROBLEM& problem, RESULT& all) {
     return solveSmooth(model, problem, all, !isProof, [&](const PROBLEM& smooth, RESULT& found) {
       if (!(isProof && prove(model, smooth, found)) && !solveConditions(model, smooth, found)) {
-        MULTISTART(model, smooth, found, wantsProof(model)).run();
-        proveFrom(model, smooth, found);
+        MULTISTART searches(model, smooth, found, wantsProof(model));
+        searches.run();
+        proveFrom(model, searches);
       }
       return model.stopCode;
     });
