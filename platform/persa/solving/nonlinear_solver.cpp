@@ -22,8 +22,9 @@
 // At the end, what the point leaves of rows and bounds is measured in the problem as it was written.
 //
 // A local search (local/local_search.cpp) is a run of Ipopt and what it leaves to do: a way down where
-// functions bend (walkOn), more runs in the point's own units (refine), the last digits (polish), and doubts
-// about poles. By how much two points may differ and be as good stands in local/nonlinear_program.h.
+// functions bend (walkOn: "output that follows its targets slowly"), more runs in the point's own units
+// (refine), the last digits (polish), and doubts about poles. By how much two points may differ and be as
+// good stands in local/nonlinear_program.h.
 #include "platform/persa/global/global_search.h"
 #include "platform/persa/lists/definitions.h"
 #include "platform/persa/lists/extension.h"
