@@ -104,11 +104,14 @@ private:
   bool hasStarted = false;
 };
 
+class MULTISTART;
+
 // Solves a problem with proof. False: it has functions about which nothing can be proven.
 bool prove(MODEL& model, const PROBLEM& problem, RESULT& result);
 
-// Goes on from what searches found for a small problem, which is proven or bettered where that takes little.
-void proveFrom(MODEL& model, const PROBLEM& problem, RESULT& result);
+// Goes on from what the searches found for a small problem, which is proven or bettered where that takes
+// little.
+void proveFrom(MODEL& model, MULTISTART& searches);
 
 // The same for a problem with IF, comparisons, logic or whole parts.
 bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result);

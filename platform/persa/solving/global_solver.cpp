@@ -43,25 +43,13 @@ public:
   using CHECK = std::function<bool(const SEARCHRESULT&)>;
 
   // `written`: what the simple terms stand for.
-  PROVER(MODEL& model, const PROBLEM& problem, RESULT& result, const PROBLEM& written, SIMPLEPROBLEM simple,
-         CHECK isTrue = {})
-      : model(model), problem(problem), result(result), written(written), simple(std::move(simple)),
-        isTrue(std::move(isTrue)), searches(model, problem, result, true), program(searches.local.program) {}
+  PROVER(MODEL& model, MULTISTART& searches, const PROBLEM& written, SIMPLEPROBLEM simple, CHECK isTrue = {})
+      : model(model), problem(searches.problem), result(searches.result), written(written),
+        simple(std::move(simple)), isTrue(std::move(isTrue)), searches(searches),
+        program(searches.local.program) {}
 
-  // For a problem that has been searched already: begins with that point, and gives up after a while.
-  void runFrom(const std::vector<double>& x) {
-    constexpr double MUCH = 3e4;
-    known = x;
-    mostWork = MUCH;
-    run();
-  }
-
-  // The same where all columns are known, and the searches that led there.
-  void runAfter(const RESULT& found, double most) {
-    searches.continueAfter(found);
-    mostWork = most;
-    run();
-  }
+  std::vector<double> known; // the first columns of a point to begin with
+  double mostWork = ENDLESS; // in simplex iterations
 
   void run() {
     program.isExact = true;
@@ -111,6 +99,7 @@ private:
     constexpr int FASTER = 3;
     const int mostIterations = std::exchange(program.mostIterations, FEWITERATIONS);
     tree.emplace(model, searches.local, within);
+    hasBranched = false;
     tree->isTrue = isTrue;
     tree->mostWork = mostWork;
     if (!searches.best.x.empty()) tree->offer(searches.best);
@@ -146,8 +135,9 @@ private:
     constexpr double MUCH = 3e6, PATIENCE = 4e7; // of all columns: some seconds
     if (model.stopCode || tree->isTired()) return false;
     if (wantsProof(model) || (searches.isConvex && !tree->best.x.empty())) return true;
+    if (tree->best.x.empty()) return tree->work() < MUCH;
     const double work = tree->work() / patience;
-    return work < MUCH && (tree->best.x.empty() || work * simple.columns() < PATIENCE);
+    return work < MUCH && work * simple.columns() < PATIENCE;
   }
 
   // False: nothing is left to search, or worth it.
@@ -173,9 +163,9 @@ private:
       searches.setStart();
       const SEARCHRESULT found = alternation.run(seed, tree->best);
       if (found.x.empty()) continue;
-      if (!tree->best.x.empty() && !searches.local.isAsGood(tree->best, found)) asGood = 0;
+      if (!tree->best.x.empty() && !searches.local.isAsGood(tree->best, found, LASTDIGITS)) asGood = 0;
       tree->offer(found);
-      asGood += !tree->best.x.empty() && searches.local.isAsGood(found, tree->best);
+      asGood += !tree->best.x.empty() && searches.local.isAsGood(found, tree->best, LASTDIGITS);
     }
   }
 
@@ -211,11 +201,13 @@ private:
   // Branches over local searches, so many at most: where a convex problem has long products, boxes say little
   // of it. True: that is the proof.
   bool branch(int mostSteps) {
-    if (!searches.isInteger || !searches.isConvex || model.stopCode || !isTaken(SHORTCUT::BRANCHING))
+    if (!searches.isInteger || !searches.isConvex || hasBranched || model.stopCode ||
+        !isTaken(SHORTCUT::BRANCHING))
       return false;
     searches.setStart();
     const double cutoff = tree->best.x.empty() ? NAN : tree->best.objective;
     const SEARCHRESULT found = branchAndBound(searches.local, true, cutoff, mostSteps);
+    hasBranched = found.steps < mostSteps;
     program.iterationsBefore += found.iterations;
     if (!found.x.empty()) tree->offer(found);
     if (model.stopCode || found.steps >= mostSteps || !found.isExact || tree->best.x.empty()) return false;
@@ -285,12 +277,11 @@ private:
   const PROBLEM& written;
   SIMPLEPROBLEM simple;
   CHECK isTrue;
-  MULTISTART searches;
+  MULTISTART& searches;
   PROGRAM& program;
   std::optional<GLOBALSEARCH> tree;
-  std::vector<double> known; // the first columns of a point
-  double mostWork = ENDLESS; // in simplex iterations
-  // With whole numbers, what other problems get as starts.
+  bool hasBranched = false; // to the end: more steps would lead nowhere else
+  // With whole numbers, what other problems get as starts: for better points, not for a first one.
   const double patience = std::max(1, model.parameters.whole(PAR_STARTS));
 };
 
@@ -308,7 +299,8 @@ bool prove(MODEL& model, const PROBLEM& problem, RESULT& result) {
     simple->upper[column] = closer->upper[column] = range.high;
   }
   const PROBLEM& proven = closer ? *closer : problem;
-  PROVER(model, proven, result, proven, std::move(*simple)).run();
+  MULTISTART searches(model, proven, result, true);
+  PROVER(model, searches, proven, std::move(*simple)).run();
   return true;
 }
 
@@ -319,22 +311,29 @@ static bool isWorse(const PROBLEM& problem, const RESULT& proof, const RESULT& s
                                 LASTDIGITS * std::max(1.0, std::abs(searched.objective));
 }
 
-void proveFrom(MODEL& model, const PROBLEM& problem, RESULT& result) {
+void proveFrom(MODEL& model, MULTISTART& searches) {
   constexpr double LITTLE = 1e4;
   constexpr size_t MANYTERMS = 150; // a fit to many data has few columns, and yet each step takes long
+  const PROBLEM& problem = searches.problem;
+  RESULT& result = searches.result;
   const bool isOpen = result.status == STATUS_LOCALOPT || result.status == STATUS_LOCALINFEAS ||
                       result.status == STATUS_FEASIBLE;
   if (problem.columns() > SMALLPROOF || !isOpen || model.stopCode || !isTaken(SHORTCUT::LATEPROOF)) return;
   std::optional<SIMPLEPROBLEM> simple =
       withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS), {}, MANYTERMS);
   if (!simple) return;
-  RESULT proof;
-  PROVER(model, problem, proof, problem, std::move(*simple)).runAfter(result, LITTLE);
-  if (isWorse(problem, proof, result)) return;
-  if (proof.status == STATUS_LOCALOPT && result.status == STATUS_FEASIBLE) proof.status = STATUS_FEASIBLE;
-  proof.steps = result.steps; // the searches, as the caller knows them
-  proof.bestStart = result.bestStart;
-  result = std::move(proof);
+  RESULT searched = result;
+  searches.startProof();
+  PROVER prover(model, searches, problem, std::move(*simple));
+  prover.mostWork = LITTLE;
+  prover.run();
+  if (isWorse(problem, result, searched)) {
+    result = std::move(searched);
+    return;
+  }
+  if (result.status == STATUS_LOCALOPT && searched.status == STATUS_FEASIBLE) result.status = STATUS_FEASIBLE;
+  result.steps = searched.steps; // the searches, as the caller knows them
+  result.bestStart = searched.bestStart;
 }
 
 bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
@@ -346,6 +345,7 @@ bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
   // Rounding errors at the border of a condition may take a point to its other side.
   PROGRAM original(model, problem);
   auto isTrue = [&](const SEARCHRESULT& found) { return original.confirms(found.x, found.objective); };
+  constexpr double MUCH = 3e4;
   RESULT searched;
   const bool hasSearched = conditions.isHard || !wantsProof(model);
   if (hasSearched) {
@@ -358,8 +358,11 @@ bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
       return true;
     }
   }
-  PROVER prover(model, conditions.strict, result, conditions.closed, std::move(*closed), isTrue);
-  hasSearched ? prover.runFrom(searched.hasPoint ? searched.x : std::vector<double>()) : prover.run();
+  MULTISTART searches(model, conditions.strict, result, true);
+  PROVER prover(model, searches, conditions.closed, std::move(*closed), isTrue);
+  if (hasSearched) prover.mostWork = MUCH;
+  if (searched.hasPoint) prover.known = searched.x;
+  prover.run();
   if (isWorse(problem, result, searched)) {
     result = std::move(searched);
     result.status = model.stopCode ? STATUS_FEASIBLE : STATUS_LOCALOPT;

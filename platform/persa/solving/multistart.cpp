@@ -131,17 +131,14 @@ SEARCHRESULT MULTISTART::searchNearby() {
   return first;
 }
 
-void MULTISTART::continueAfter(const RESULT& found) {
-  if (found.x.empty() || !search(0)) return;
-  SEARCHRESULT known;
-  known.outcome = found.hasPoint ? OUT_SOLVED : OUT_INFEASIBLE;
-  known.x = found.x;
-  known.dual = found.dual;
-  known.hasDuals = found.hasDuals;
-  local.measure(known);
-  succeeded = found.hasPoint;
-  number = std::max(1, found.steps);
-  take(std::move(known));
+void MULTISTART::startProof() {
+  succeeded = local.isFeasible(best);
+  best.outcome = succeeded ? OUT_SOLVED : OUT_INFEASIBLE;
+  number = std::max(1, result.steps);
+  asGood = 1;
+  program.iterationsBefore = 0;
+  isGlobal = true;
+  result = RESULT();
 }
 
 void MULTISTART::take(SEARCHRESULT found) {

@@ -16,9 +16,10 @@ public:
   // For a proof (isGlobal) the searches go on until several have ended at the best point, if that takes
   // little time.
   MULTISTART(MODEL& model, const PROBLEM& problem, RESULT& result, bool isGlobal)
-      : local(model, problem), isInteger(problem.hasIntegers()), isConvexForm(persa::isConvex(problem)),
+      : problem(problem), result(result), local(model, problem), isInteger(problem.hasIntegers()),
+        isConvexForm(persa::isConvex(problem)),
         isConvex(isConvexForm || (!bendsDown() && isConvexWhereFeasible(problem))), model(model),
-        problem(problem), result(result), program(local.program),
+        program(local.program),
         starts(std::max(wantsProof(model) ? 10 : 1, model.parameters.whole(PAR_STARTS))), isGlobal(isGlobal) {
   }
 
@@ -28,13 +29,15 @@ public:
   // Goes on until so many searches have been made, if so many are worthwhile. False: the result is there
   // already.
   bool search(int upTo);
-  // Goes on after what others of its kind have found.
-  void continueAfter(const RESULT& found);
+  // Begins anew for a proof, with what has been found as its first search.
+  void startProof();
   // Where the next search begins: program.start.
   void setStart();
   // Fills the result from the best point.
   void conclude();
 
+  const PROBLEM& problem;
+  RESULT& result;
   LOCALSEARCH local;
   const bool isInteger;
   const bool isConvexForm; // quadratic: infeasible if a search says so
@@ -59,11 +62,9 @@ private:
   void fill();
 
   MODEL& model;
-  const PROBLEM& problem;
-  RESULT& result;
   PROGRAM& program;
   const int starts;
-  const bool isGlobal;
+  bool isGlobal;
   int number = 0; // of the next search
   bool haveBest = false, succeeded = false;
   int asGood = 0; // searches that ended as well as the best one
