@@ -36,8 +36,8 @@ void PROGRAM::findRanges() {
   }
 }
 
-// Sums of squares and the like can't go on for ever, however far out they seem to, nor can whole numbers within
-// bounds.
+// Sums of squares and the like can't go on for ever, however far out they seem to, nor can whole numbers
+// within bounds.
 bool PROGRAM::hasEnd() {
   if (!knownEnd) {
     const std::span<const int> columns = evaluator.columns(-1);
@@ -123,9 +123,11 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
 
 bool PROGRAM::followRows(std::vector<double>& x, int fixed) {
   constexpr int ROUNDS = 20;
-  constexpr double DIGITS = 1e-9; // of a row's terms
+  constexpr double DIGITS = 1e-9;    // of a row's terms
+  constexpr double LASTBITS = 1e-15; // of a column: where a root ends they may be more than a row's digits
   std::vector<double> slope(problem.columns());
   for (int j = 0; j < problem.columns(); ++j) x[j] = within(j, x[j]);
+  bool hasMoved = false;
   auto isHeld = [&](int row) {
     const ROWVALUE value = evaluator.measured(row, x.data());
     return missed(problem.rowType[row], value.value) <= DIGITS * value.size;
@@ -143,18 +145,16 @@ bool PROGRAM::followRows(std::vector<double>& x, int fixed) {
     const double step = evaluator.value(row, x.data()) / all;
     for (size_t k = 0; k < columns.size(); ++k) {
       const int j = columns[k];
+      hasMoved |= !(std::abs(step * share[k]) <= LASTBITS * std::abs(x[j]));
       x[j] = within(j, x[j] - step * share[k]);
     }
     return all > 0;
   };
   for (int round = 0; round < ROUNDS; ++round) {
-    bool holds = true;
-    for (int row : rows) {
-      if (isHeld(row)) continue;
-      if (!hold(row)) return false;
-      holds = false;
-    }
-    if (holds) return true;
+    hasMoved = false;
+    for (int row : rows)
+      if (!isHeld(row) && !hold(row)) return false;
+    if (!hasMoved) return true;
   }
   return false;
 }

@@ -99,6 +99,7 @@ private:
     constexpr int FASTER = 3;
     const int mostIterations = std::exchange(program.mostIterations, FEWITERATIONS);
     tree.emplace(model, searches.local, within);
+    hasBranched = false;
     tree->isTrue = isTrue;
     tree->mostWork = mostWork;
     if (!searches.best.x.empty()) tree->offer(searches.best);
@@ -134,8 +135,9 @@ private:
     constexpr double MUCH = 3e6, PATIENCE = 4e7; // of all columns: some seconds
     if (model.stopCode || tree->isTired()) return false;
     if (wantsProof(model) || (searches.isConvex && !tree->best.x.empty())) return true;
+    if (tree->best.x.empty()) return tree->work() < MUCH;
     const double work = tree->work() / patience;
-    return work < MUCH && (tree->best.x.empty() || work * simple.columns() < PATIENCE);
+    return work < MUCH && work * simple.columns() < PATIENCE;
   }
 
   // False: nothing is left to search, or worth it.
@@ -161,9 +163,9 @@ private:
       searches.setStart();
       const SEARCHRESULT found = alternation.run(seed, tree->best);
       if (found.x.empty()) continue;
-      if (!tree->best.x.empty() && !searches.local.isAsGood(tree->best, found)) asGood = 0;
+      if (!tree->best.x.empty() && !searches.local.isAsGood(tree->best, found, LASTDIGITS)) asGood = 0;
       tree->offer(found);
-      asGood += !tree->best.x.empty() && searches.local.isAsGood(found, tree->best);
+      asGood += !tree->best.x.empty() && searches.local.isAsGood(found, tree->best, LASTDIGITS);
     }
   }
 
@@ -199,11 +201,13 @@ private:
   // Branches over local searches, so many at most: where a convex problem has long products, boxes say little
   // of it. True: that is the proof.
   bool branch(int mostSteps) {
-    if (!searches.isInteger || !searches.isConvex || model.stopCode || !isTaken(SHORTCUT::BRANCHING))
+    if (!searches.isInteger || !searches.isConvex || hasBranched || model.stopCode ||
+        !isTaken(SHORTCUT::BRANCHING))
       return false;
     searches.setStart();
     const double cutoff = tree->best.x.empty() ? NAN : tree->best.objective;
     const SEARCHRESULT found = branchAndBound(searches.local, true, cutoff, mostSteps);
+    hasBranched = found.steps < mostSteps;
     program.iterationsBefore += found.iterations;
     if (!found.x.empty()) tree->offer(found);
     if (model.stopCode || found.steps >= mostSteps || !found.isExact || tree->best.x.empty()) return false;
@@ -276,7 +280,8 @@ private:
   MULTISTART& searches;
   PROGRAM& program;
   std::optional<GLOBALSEARCH> tree;
-  // With whole numbers, what other problems get as starts.
+  bool hasBranched = false; // to the end: more steps would lead nowhere else
+  // With whole numbers, what other problems get as starts: for better points, not for a first one.
   const double patience = std::max(1, model.parameters.whole(PAR_STARTS));
 };
 
