@@ -16,11 +16,6 @@ namespace {
 
 constexpr size_t MOSTGROWTH = 5; // of the lists
 
-void pushNumber(LISTS& lists, double value) {
-  lists.code.insert(lists.code.end(), {SC_PUSHNUM, int(lists.number.size())});
-  lists.number.push_back(value);
-}
-
 } // namespace
 
 DEFINITIONS::DEFINITIONS(MODEL& model, const PROBLEM& whole)

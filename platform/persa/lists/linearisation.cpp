@@ -312,14 +312,10 @@ LINEARISATION linearise(MODEL& model, const PROBLEM& problem) {
   LISTS lists = wholeLists(problem);
   auto write = [&](int list, const SUM& sum) {
     lists.begin[list] = int(lists.code.size());
-    auto push = [&](double value) {
-      lists.code.insert(lists.code.end(), {SC_PUSHNUM, int(lists.number.size())});
-      lists.number.push_back(value);
-    };
     lists.code.insert(lists.code.end(), {SC_MARK, MARK_START});
-    push(sum.constant);
+    pushNumber(lists, sum.constant);
     for (auto [column, coefficient] : sum.terms) {
-      push(coefficient);
+      pushNumber(lists, coefficient);
       lists.code.insert(lists.code.end(), {SC_PUSHVAR, column, SC_MULTIPLY, SC_PLUS});
     }
     lists.length[list] = int(lists.code.size()) - lists.begin[list];

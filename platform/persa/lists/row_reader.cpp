@@ -574,11 +574,6 @@ int addColumn(PROBLEM& columns, char type, double lower, double upper) {
   return columns.columns() - 1;
 }
 
-void closeList(LISTS& lists) {
-  lists.begin.push_back(lists.begin.empty() ? 0 : lists.begin.back() + lists.length.back());
-  lists.length.push_back(int(lists.code.size()) - lists.begin.back());
-}
-
 std::optional<PROBLEM> problemOf(MODEL& model, PROBLEM columns, const std::vector<char>& rowType,
                                  const LISTS& lists) {
   ROWREADER reader(model, std::move(columns));

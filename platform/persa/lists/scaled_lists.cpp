@@ -30,25 +30,23 @@ double SCALEDLISTS::add(double most) {
   std::vector<double> after(nodes.size());
   for (size_t i = nodes.size(); i-- > 0;) after[i] = scaleArguments(nodes[i], factor[i]);
 
-  result.begin.push_back(int(result.code.size()));
   for (size_t i = 0; i < nodes.size(); ++i) {
     const auto& [opcode, operand, first, arguments] = nodes[i];
-    result.code.push_back(opcode);
     if (opcode == SC_PUSHNUM) {
-      result.code.push_back(int(result.number.size()));
-      result.number.push_back(lists.number[operand] * after[i]);
+      pushNumber(result, lists.number[operand] * after[i]);
       continue;
     }
+    result.code.push_back(opcode);
     if (HASOPERAND(opcode)) result.code.push_back(operand);
     if (after[i] != 1) multiply(after[i]);
   }
-  result.length.push_back(int(result.code.size()) - result.begin.back());
+  closeList(result);
   return own;
 }
 
 void SCALEDLISTS::multiply(double factor) {
-  result.code.insert(result.code.end(), {SC_PUSHNUM, int(result.number.size()), SC_MULTIPLY});
-  result.number.push_back(factor);
+  pushNumber(result, factor);
+  result.code.push_back(SC_MULTIPLY);
 }
 
 // How large the node's value is, or its terms, where these cancel out.

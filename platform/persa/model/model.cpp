@@ -75,34 +75,37 @@ PROBLEM linearRowsOf(const PROBLEM& problem) {
   return linear;
 }
 
+void pushNumber(LISTS& lists, double value) {
+  lists.code.insert(lists.code.end(), {SC_PUSHNUM, int(lists.number.size())});
+  lists.number.push_back(value);
+}
+
+void closeList(LISTS& lists) {
+  lists.begin.push_back(lists.begin.empty() ? 0 : lists.begin.back() + lists.length.back());
+  lists.length.push_back(int(lists.code.size()) - lists.begin.back());
+}
+
 LISTS wholeLists(const PROBLEM& problem) {
   LISTS whole;
-  whole.begin.assign(problem.rows() + 1, 0);
-  whole.length = whole.begin;
-  auto push = [&](double value) {
-    whole.code.insert(whole.code.end(), {SC_PUSHNUM, int(whole.number.size())});
-    whole.number.push_back(value);
-  };
   auto writeLinear = [&](double constant, int terms, auto column, auto coefficient) {
     bool first = constant == 0 && terms > 0;
     whole.code.insert(whole.code.end(), {SC_MARK, MARK_START});
-    if (!first) push(constant);
+    if (!first) pushNumber(whole, constant);
     for (int i = 0; i < terms; ++i) {
-      push(coefficient(i));
+      pushNumber(whole, coefficient(i));
       whole.code.insert(whole.code.end(), {SC_PUSHVAR, column(i), SC_MULTIPLY});
       if (!first) whole.code.push_back(SC_PLUS);
       first = false;
     }
   };
   for (int list = 0; list <= problem.rows(); ++list) {
-    whole.begin[list] = int(whole.code.size());
     const int length = problem.lists.length.empty() ? 0 : problem.lists.length[list];
     if (length > 0) {
       const int begin = problem.lists.begin[list];
       for (int at = begin; at < begin + length; ++at) {
         int opcode = problem.lists.code[at];
         if (opcode == SC_PUSHNUM) {
-          push(problem.lists.number[problem.lists.code[++at]]);
+          pushNumber(whole, problem.lists.number[problem.lists.code[++at]]);
           continue;
         }
         whole.code.push_back(opcode);
@@ -122,7 +125,7 @@ LISTS wholeLists(const PROBLEM& problem) {
           [&](int i) { return problem.byRow.index[first + i]; },
           [&](int i) { return problem.byRow.value[first + i]; });
     }
-    whole.length[list] = int(whole.code.size()) - whole.begin[list];
+    closeList(whole);
   }
   return whole;
 }

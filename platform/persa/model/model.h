@@ -109,6 +109,11 @@ struct PROBLEM {
   ROWKIND kind() const;
 };
 
+// Appends a number to the list being written.
+void pushNumber(LISTS& lists, double value);
+// What has been written since the last list becomes the next one.
+void closeList(LISTS& lists);
+
 // All lists, those of the linear rows written anew.
 LISTS wholeLists(const PROBLEM& problem);
 

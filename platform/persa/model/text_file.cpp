@@ -357,10 +357,6 @@ void writeLists(PROBLEM& problem) {
   LISTS& lists = problem.lists = LISTS();
   if (problem.kind() == LINEAR) return;
   auto push = [&](std::initializer_list<int> words) { lists.code.insert(lists.code.end(), words); };
-  auto pushNumber = [&](double value) {
-    push({SC_PUSHNUM, int(lists.number.size())});
-    lists.number.push_back(value);
-  };
   size_t quadratic = 0;
   for (int row = -1; row < problem.rows(); ++row) {
     size_t begin = lists.code.size();
@@ -375,7 +371,7 @@ void writeLists(PROBLEM& problem) {
       const bool isSubtracted = coefficient < 0 && !isFirst;
       if (isSubtracted) coefficient = -coefficient;
       bool isFactor = coefficient != 1;
-      if (isFactor) pushNumber(coefficient);
+      if (isFactor) pushNumber(lists, coefficient);
       for (int column : columns) {
         push({SC_PUSHVAR, column});
         if (isFactor) push({SC_MULTIPLY});
@@ -397,7 +393,7 @@ void writeLists(PROBLEM& problem) {
     }
     double constant = row < 0 ? problem.constant : -problem.rhs[row];
     if (isFirst || constant != 0) {
-      pushNumber(isFirst ? constant : std::abs(constant));
+      pushNumber(lists, isFirst ? constant : std::abs(constant));
       if (!isFirst) push({constant < 0 ? SC_MINUS : SC_PLUS});
     }
     lists.begin.push_back(int(begin));

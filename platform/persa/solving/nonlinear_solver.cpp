@@ -61,9 +61,9 @@ void measureLeft(PROGRAM& program, RESULT& result) {
   if (std::isnan(result.infeasibility)) result.infeasibility = INFINITE;
 }
 
-// Cuts a result of the problem without kinks down to the columns and rows of the one with them. False: it
-// says nothing about that problem.
-bool restoreKinks(PROGRAM& program, RESULT& result) {
+// Cuts a result down to the problem's columns and rows, behind which stand those that kinks or conditions
+// were written with. False: it says nothing about the problem.
+bool restoreExtended(PROGRAM& program, RESULT& result) {
   forgetHelpers(program.problem, result);
   if (!result.hasPoint) return result.status == STATUS_INFEASIBLE;
   const double claimed = std::exchange(result.objective, program.objective(result.x.data()));
@@ -90,7 +90,7 @@ int solveSmooth(MODEL& model, const PROBLEM& problem, RESULT& result, bool mayHo
                 : smooth->hasIntegers()  ? solveLinearInteger(model, *smooth, found)
                                          : solveLinear(model, *smooth, 0, found);
     PROGRAM program(model, problem);
-    const bool isTrue = restoreKinks(program, found);
+    const bool isTrue = restoreExtended(program, found);
     if (isTrue || (!hopeful && !found.hasPoint) || error) {
       if (!isTrue && error) refusePoint(found);
       result = std::move(found);
@@ -254,7 +254,7 @@ int solvePrepared(MODEL& model, const PROBLEM& whole, RESULT& result, SOLVER sol
 bool solveConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
   if (!proveWithConditions(model, problem, result)) return false;
   PROGRAM program(model, problem);
-  if (restoreKinks(program, result)) return true;
+  if (restoreExtended(program, result)) return true;
   refusePoint(result);
   return model.stopCode != 0;
 }

@@ -650,22 +650,17 @@ PROBLEM factorised(MODEL& model, const PROBLEM& problem, const std::vector<MATRI
     const int first = triangles.columns();
     auto place = [&](int i, int k) { return first + i * (i + 1) / 2 + k; };
     matrix.eachElement([&](const MATRIXROW::ELEMENT&, int i, int j) {
-      triangles.columnType.push_back('C');
-      triangles.lower.push_back(i == j ? 0 : -INFINITE);
-      triangles.upper.push_back(INFINITE);
-      if (!triangles.priority.empty()) triangles.priority.push_back(0);
+      addColumn(triangles, 'C', i == j ? 0 : -INFINITE, INFINITE);
       start.push_back(i == j); // at 0 no direction leads away
     });
     types[matrix.row] = 'N';
     matrix.eachElement([&](const MATRIXROW::ELEMENT& element, int i, int j) {
       lists.begin.push_back(int(lists.code.size()));
       push({SC_MARK, MARK_START});
-      if (element.column >= 0) {
+      if (element.column >= 0)
         push({SC_PUSHVAR, element.column});
-      } else {
-        push({SC_PUSHNUM, int(lists.number.size())});
-        lists.number.push_back(element.value);
-      }
+      else
+        pushNumber(lists, element.value);
       for (int k = 0; k <= j; ++k)
         push({SC_PUSHVAR, place(i, k), SC_PUSHVAR, place(j, k), SC_MULTIPLY, SC_MINUS});
       lists.length.push_back(int(lists.code.size()) - lists.begin.back());
@@ -674,8 +669,8 @@ PROBLEM factorised(MODEL& model, const PROBLEM& problem, const std::vector<MATRI
     // The row itself asks for nothing any more.
     lists.begin[matrix.row + 1] = int(lists.code.size());
     lists.length[matrix.row + 1] = 4;
-    push({SC_MARK, MARK_START, SC_PUSHNUM, int(lists.number.size())});
-    lists.number.push_back(0);
+    push({SC_MARK, MARK_START});
+    pushNumber(lists, 0);
   }
   std::optional<PROBLEM> result = problemOf(model, std::move(triangles), types, lists);
   if (!result) throw std::bad_alloc();
