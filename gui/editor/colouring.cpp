@@ -107,19 +107,13 @@ void Colouring::colourSyntax(const QString& line) {
     setCurrentBlockState(currentBlockState()); // the lines below wait, too
     return pause_.start(delay_ * 1000);
   }
-  enum { CODE, COMMENT, BEHIND };       // states at the end of a line
-  if (previousBlockState() == BEHIND) { // behind END nothing belongs to the model
-    setFormat(0, static_cast<int>(line.size()), colours_.comment);
-    return setCurrentBlockState(BEHIND);
-  }
-  bool inComment = previousBlockState() == COMMENT;
-  const bool ends = syntax_ == Syntax::MODEL && !inComment &&
-                    line.section('!', 0, 0).trimmed().compare("END", Qt::CaseInsensitive) == 0;
-  for (const Span& span : spansOf(line, syntax_, inComment)) {
+  const int before = previousBlockState(); // -1: there is no line above
+  Place place = before < 0 ? beginningOf(syntax_) : static_cast<Place>(before);
+  for (const Span& span : spansOf(line, syntax_, place)) {
     const QColor& colour = span.kind == Span::KEYWORD   ? colours_.keyword
                            : span.kind == Span::COMMENT ? colours_.comment
                                                         : colours_.quoted;
     setFormat(static_cast<int>(span.start), static_cast<int>(span.length), colour);
   }
-  setCurrentBlockState(ends ? BEHIND : inComment ? COMMENT : CODE);
+  setCurrentBlockState(static_cast<int>(place));
 }

@@ -15,12 +15,12 @@ int partnerOf(const QTextDocument& text, int position, Syntax syntax) {
   const QChar here = text.characterAt(position);
   if (here != '(' && here != ')') return -1;
   std::vector<Parenthesis> open; // the innermost ones last
-  bool inComment = false;
+  Place next = beginningOf(syntax);
   int places = 0;
   for (QTextBlock block = text.begin(); block.isValid(); block = block.next()) {
     const QString line = block.text();
-    const bool goesOn = inComment;
-    const std::vector<Span> spans = spansOf(line, syntax, inComment);
+    const bool goesOn = next == Place::COMMENT || next == Place::BEHIND;
+    const std::vector<Span> spans = spansOf(line, syntax, next);
     auto span = spans.begin();
     for (int i = 0; i < line.size(); i++) {
       while (span != spans.end() && span->start + span->length <= i) ++span;

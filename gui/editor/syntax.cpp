@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "engine/compiler/token_table.h"
+#include "engine/session/model_text.h"
 
 namespace {
 
@@ -25,20 +26,37 @@ bool continuesWord(QChar c) {
   return c.isLetterOrNumber() || c == '_';
 }
 
+// As the engine sees it. What is left of a comment from above doesn't count.
+bool endsModel(QStringView line, bool inComment) {
+  const qsizetype start = inComment ? line.indexOf(';') : 0;
+  if (start < 0) return false;
+  const std::string code = line.sliced(start).toString().replace('\t', ' ').toStdString();
+  return FINDEND(code) != std::string::npos;
+}
+
 } // namespace
 
 bool isKeyword(QStringView word) {
   return KEYWORDS.contains(word.toString().toUpper().toStdString());
 }
 
-std::vector<Span> spansOf(QStringView line, Syntax syntax, bool& inComment) {
+Place beginningOf(Syntax syntax) {
+  return syntax == Syntax::SCRIPT ? Place::COMMANDS : Place::CODE;
+}
+
+std::vector<Span> spansOf(QStringView line, Syntax syntax, Place& place) {
   std::vector<Span> spans;
   const qsizetype size = line.size();
   if (syntax == Syntax::NONE) return spans;
+  if (place == Place::BEHIND) return {{0, size, Span::COMMENT}};
+  if (place == Place::COMMANDS && line.trimmed().startsWith(u"MODEL:", Qt::CaseInsensitive)) place = Place::CODE;
+  const bool wholeLines = syntax == Syntax::LP || place == Place::COMMANDS;
+  const bool ends = !wholeLines && endsModel(line, place == Place::COMMENT);
+  bool inComment = place == Place::COMMENT;
   for (qsizetype i = 0, start = 0; i < size; start = i) {
     const QChar first = line[i];
     if (inComment || first == '!') {
-      const qsizetype end = syntax == Syntax::LP ? -1 : line.indexOf(';', i);
+      const qsizetype end = wholeLines ? -1 : line.indexOf(';', i);
       inComment = end < 0;
       i = inComment ? size : end + 1;
       spans.push_back({start, i - start, Span::COMMENT});
@@ -53,6 +71,7 @@ std::vector<Span> spansOf(QStringView line, Syntax syntax, bool& inComment) {
       i++;
     }
   }
-  if (syntax != Syntax::MODEL) inComment = false;
+  if (ends) place = syntax == Syntax::SCRIPT ? Place::COMMANDS : Place::BEHIND;
+  else if (!wholeLines) place = inComment ? Place::COMMENT : Place::CODE;
   return spans;
 }

@@ -12,6 +12,10 @@ enum class Syntax {
   SCRIPT, // commands, where they do so, too, and models
 };
 
+// In what a line begins.
+enum class Place { CODE, COMMENT, BEHIND /* the model's END */, COMMANDS };
+Place beginningOf(Syntax syntax);
+
 struct Span {
   enum Kind { KEYWORD, COMMENT, QUOTED };
   qsizetype start, length;
@@ -19,5 +23,5 @@ struct Span {
 };
 
 bool isKeyword(QStringView word); // in upper or lower case
-// What stands out in a line, from left to right. A comment may go on from line to line.
-std::vector<Span> spansOf(QStringView line, Syntax syntax, bool& inComment);
+// What stands out in a line, from left to right. `place` becomes that of the next line.
+std::vector<Span> spansOf(QStringView line, Syntax syntax, Place& place);

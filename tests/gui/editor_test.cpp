@@ -63,10 +63,8 @@ private Q_SLOTS:
     QCOMPARE(colours(editor, 2), "cccccccc.....kkkkk..qqqqqqqq..");
     QCOMPARE(colours(editor, 3), "..........");
     QVERIFY(!text(model()).isEmpty() && !editor.toPlainText().contains('\r'));
-    for (Syntax syntax : {Syntax::SCRIPT, Syntax::LP}) { // here a comment ends with its line
-      editor.setSyntax(syntax);
-      QCOMPARE(colours(editor, 2), ".............kkkkk..qqqqqqqq..");
-    }
+    editor.setSyntax(Syntax::LP); // here a comment ends with its line
+    QCOMPARE(colours(editor, 2), ".............kkkkk..qqqqqqqq..");
 
     QTextCursor word(editor.document());
     word.movePosition(QTextCursor::EndOfWord, QTextCursor::KeepAnchor);
@@ -77,6 +75,22 @@ private Q_SLOTS:
 
     session().run([](WORKSPACE&, ENGINESTATE& state) { state.options.SCLRLM = 2; });
     QCOMPARE(colours(editor, 2), QString(30, '.'));
+  }
+
+  void coloursModelsAndCommandsOfScripts() {
+    start();
+    type("! A; GO\n"
+         "MODEL:\n"
+         "! A; X;\n"
+         "! A\n"
+         "END\n"
+         "; X; END\n"
+         "! A; GO\n"
+         "GO");
+    Editor& editor = model()->editor();
+    editor.setSyntax(Syntax::SCRIPT);
+    const char* expected[] = {"ccccccc", "kkkkk.", "cccc...", "ccc", "ccc", "c....kkk", "ccccccc", ".."};
+    for (int i = 0; i < 8; i++) QCOMPARE(colours(editor, i + 1), expected[i]);
   }
 
   void leavesKeysOfMenusAlone() {

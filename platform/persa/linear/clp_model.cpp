@@ -494,6 +494,9 @@ int runDual(ClpSimplex& clp) {
 int runPresolved(ClpSimplex& clp) {
   ClpSolve options = presolveOptions(clp);
   options.setSolveType(ClpSolve::usePrimal);
+  // With so many rows, mostly sparse ones, a new factorization costs more than many steps on an old one.
+  constexpr int MANYROWS = 20'000, SELDOM = 1000;
+  if (clp.numberRows() > MANYROWS) clp.setFactorizationFrequency(SELDOM);
   clp.initialSolve(options);
   return clp.numberIterations();
 }

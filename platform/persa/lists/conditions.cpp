@@ -43,7 +43,7 @@ bool isStep(int opcode) {
 class CONDITIONWRITER {
 public:
   CONDITIONWRITER(const PROBLEM& problem)
-      : problem(problem), columnType(problem.columnType), lower(problem.lower), upper(problem.upper),
+      : problem(problem), columns(columnsOf(problem)), lower(problem.lower), upper(problem.upper),
         lists(wholeLists(problem)) {
     impliedBounds(problem, lower, upper);
   }
@@ -52,37 +52,22 @@ public:
   bool run() {
     for (int list = 0; list <= problem.rows(); ++list) {
       if (!read(list)) return false;
-      begin.push_back(int(code.size()));
       write(int(nodes.size()) - 1);
       if (!isPossible) return false;
+      addList(std::exchange(code, {}));
     }
     for (const ROW& row : rows) {
-      begin.push_back(int(code.size()));
       rowType.push_back(row.type);
-      code.insert(code.end(), row.code.begin(), row.code.end());
+      addList(row.code);
     }
-    begin.push_back(int(code.size()));
     return conditions > 0;
   }
 
   // With other margins than these.
-  PROBLEM problemWith(MODEL& model, double margin) const {
-    PROBLEM columns;
-    columns.sense = problem.sense;
-    columns.columnType = columnType;
-    columns.lower = problem.lower;
-    columns.upper = problem.upper;
-    columns.lower.insert(columns.lower.end(), newLower.begin(), newLower.end());
-    columns.upper.insert(columns.upper.end(), newUpper.begin(), newUpper.end());
-    std::vector<double> number = lists.number;
-    for (int place : margins) number[place] = margin;
-    ROWREADER reader(model, std::move(columns));
-    reader.readFrom(code.data(), number.data(), int(number.size()));
-    auto length = [&](size_t list) { return begin[list + 1] - begin[list]; };
-    if (reader.addObjective(begin[0], length(0))) return {};
-    for (size_t i = 0; i < rowType.size(); ++i)
-      if (reader.addRow(rowType[i], begin[i + 1], length(i + 1))) return {};
-    return reader.finish();
+  std::optional<PROBLEM> problemWith(MODEL& model, double margin) {
+    written.number = lists.number;
+    for (int place : margins) written.number[place] = margin;
+    return problemOf(model, columns, rowType, written);
   }
 
   bool isHard = false;
@@ -92,6 +77,11 @@ private:
     char type;
     std::vector<int> code;
   };
+
+  void addList(const std::vector<int>& words) {
+    written.code.insert(written.code.end(), words.begin(), words.end());
+    closeList(written);
+  }
 
   // False: there are too many conditions.
   bool read(int list) {
@@ -262,7 +252,7 @@ private:
         return;
       }
     }
-    const bool isBinary = node.opcode == SC_PUSHVAR && columnType[node.operand] != 'C' &&
+    const bool isBinary = node.opcode == SC_PUSHVAR && columns.columnType[node.operand] != 'C' &&
                           lower[node.operand] >= 0 && upper[node.operand] <= 1;
     if (!isBinary) return writeDifferent(at, -1, isNegated);
     if (isNegated) pushNumber(1);
@@ -287,12 +277,9 @@ private:
   }
 
   int newColumn(char type, double low, double high) {
-    columnType.push_back(type);
-    newLower.push_back(low);
-    newUpper.push_back(high);
     lower.push_back(low);
     upper.push_back(high);
-    return int(columnType.size()) - 1;
+    return addColumn(columns, type, low, high);
   }
 
   // The column that is 1 where a > b, else 0; node -1 is 0. The same condition has the same column.
@@ -339,7 +326,7 @@ private:
     const LISTNODE& node = nodes[at];
     switch (node.opcode) {
     case SC_PUSHNUM: return lists.number[node.operand] == std::round(lists.number[node.operand]);
-    case SC_PUSHVAR: return columnType[node.operand] != 'C';
+    case SC_PUSHVAR: return columns.columnType[node.operand] != 'C';
     case SC_EP_ROUND:
     case SC_EP_ROUNDUP:
     case SC_EP_ROUNDDOWN: return constantOf(node.arguments[1]) <= 0;
@@ -378,10 +365,9 @@ private:
   }
 
   const PROBLEM& problem;
-  std::vector<char> columnType;
+  PROBLEM columns;                // the new ones behind the problem's own
   LARGELIST<double> lower, upper; // with what the rows imply
-  std::vector<double> newLower, newUpper;
-  LISTS lists; // the numbers of the new ones, too
+  LISTS lists;                    // the numbers of the new ones, too
   std::vector<LISTNODE> nodes;
   std::vector<INTERVAL> ranges; // of the nodes
   size_t conditions = 0;
@@ -392,7 +378,8 @@ private:
   std::vector<ROW> rows;
   std::vector<int> margins; // places of numbers
 
-  std::vector<int> code, begin; // the objective first
+  std::vector<int> code; // of the list being written
+  LISTS written;         // the objective first
   std::vector<char> rowType{problem.rowType};
 };
 
@@ -407,9 +394,11 @@ bool replaceConditions(MODEL& model, const PROBLEM& problem, CONDITIONS& result)
   CONDITIONWRITER writer(problem);
   if (!writer.run()) return false;
   result.isHard = writer.isHard;
-  result.strict = writer.problemWith(model, MARGIN);
-  result.closed = writer.problemWith(model, 0);
-  return result.strict.columns() > 0 && result.closed.columns() > 0;
+  std::optional<PROBLEM> strict = writer.problemWith(model, MARGIN), closed = writer.problemWith(model, 0);
+  if (!strict || !closed) return false;
+  result.strict = std::move(*strict);
+  result.closed = std::move(*closed);
+  return true;
 }
 
 } // namespace persa

@@ -49,6 +49,7 @@ EVALUATOR::EVALUATOR(MODEL& model, const PROBLEM& problem) : model(model), probl
   rows.push_back(
       {0, int(linearTerms.size()), int(products.size()), int(parts.size()), int(rowColumns.size())});
   findPairs();
+  for (size_t i = 1; i < rows.size(); ++i) findAlike(rows[i - 1], rows[i]);
   constexpr size_t MANYNODES = 300'000; // memory would be slower than computing them again
   keepsValues = !opaque && nodes.size() <= MANYNODES;
   if (keepsValues) lastPoint.resize(partColumns.size(), NAN);
@@ -75,7 +76,8 @@ void EVALUATOR::readList(int list) {
     listBegin.push_back(begin);
   };
   for (int at = 0; at < length;) {
-    const int opcode = code[at++], next = int(listNodes.size());
+    const int next = int(listNodes.size());
+    int opcode = code[at++];
     if (opcode == SC_MARK) {
       ++at;
       continue;
@@ -89,7 +91,7 @@ void EVALUATOR::readList(int list) {
       continue;
     }
     const NUMERICFUNCTION* function = opcode == SC_USER ? nullptr : FUNCTIONBYSCALAR(opcode);
-    const int count = function && function->arguments >= 0 ? function->arguments : code[at++];
+    int count = function && function->arguments >= 0 ? function->arguments : code[at++];
     const int* argument = stack.data() + stack.size() - count;
     const int begin = count ? listBegin[argument[0]] : next;
     if (std::all_of(argument, argument + count, [&](int a) { return listNodes[a].opcode == SC_PUSHNUM; })) {
@@ -101,6 +103,15 @@ void EVALUATOR::readList(int list) {
       listBegin.resize(begin);
       push(leaf(SC_PUSHNUM, 0, value), begin);
       continue;
+    }
+    if (opcode == SC_POWER && listNodes[argument[1]].opcode == SC_PUSHNUM &&
+        listNodes[argument[1]].number == 2) {
+      // The exponent was read last.
+      opcode = SC_SQR;
+      --count;
+      stack.pop_back();
+      listNodes.pop_back();
+      listBegin.pop_back();
     }
     opaque |= opcode == SC_USER || opcode == SC_RAND;
     branches |= HASTRAIT(opcode, STEPS | JUMPS);
@@ -150,8 +161,8 @@ void EVALUATOR::splitList(ROW& row) {
 
 void EVALUATOR::addPart(int root, double factor) {
   const int begin = listBegin[root];
-  PART part{factor, int(nodes.size()), root + 1 - begin, int(arguments.size()), int(partColumns.size()), 0,
-            0};
+  PART part{factor, int(nodes.size()), root + 1 - begin, int(arguments.size()), int(partColumns.size()), 0, 0,
+            -1};
   for (int i = begin; i <= root; ++i)
     if (listNodes[i].opcode == SC_PUSHVAR) partColumns.push_back(listNodes[i].argument);
   auto first = partColumns.begin() + part.firstColumn;
@@ -271,7 +282,15 @@ ROWVALUE EVALUATOR::measured(int row, const double* x) {
     const PRODUCT& p = products[i];
     sum.add(p.value * x[p.first] * x[p.second] * (p.first == p.second ? 0.5 : 1));
   }
-  for (int i = begin.part; i < end.part; ++i) sum.add(parts[i].factor * evaluate(parts[i], x));
+  for (int i = begin.part; i < end.part; ++i) {
+    if (parts[i].together < 0) {
+      sum.add(parts[i].factor * evaluate(parts[i], x));
+      continue;
+    }
+    const TOGETHER& value = evaluateAlike(&parts[i], x);
+    for (int l = 0; l < LANES; ++l) sum.add(parts[i + l].factor * value[l]);
+    i += LANES - 1;
+  }
   return sum;
 }
 
@@ -287,6 +306,16 @@ bool EVALUATOR::gradient(int row, const double* x, double* derivative) {
   }
   for (int i = begin.part; i < end.part; ++i) {
     const PART& part = parts[i];
+    if (part.together >= 0) {
+      evaluateAlike(&part, x);
+      if (sweepBackAlike(part, false)) {
+        for (int l = 0; l < LANES; ++l)
+          for (int k = 0; k < part.columns; ++k)
+            derivative[partPlaces[parts[i + l].firstColumn + k]] += parts[i + l].factor * allFirst[k][l];
+        i += LANES - 1;
+        continue;
+      }
+    }
     if (std::isnan(evaluate(part, x))) return false;
     sweepBack(part, false);
     for (int k = 0; k < part.columns; ++k)
@@ -305,6 +334,18 @@ bool EVALUATOR::hessian(const double* x, double objectiveFactor, const double* f
       entry[products[i].pair] += rowFactor * products[i].value;
     for (int i = begin.part; i < end.part; ++i) {
       const PART& part = parts[i];
+      if (part.together >= 0) {
+        evaluateAlike(&part, x);
+        if (sweepBackAlike(part, true) && sweepSecondAlike(part)) {
+          const int pairs = part.columns * (part.columns + 1) / 2;
+          for (int l = 0; l < LANES; ++l)
+            for (int k = 0; k < pairs; ++k)
+              entry[pairPlaces[parts[i + l].firstPair + k]] +=
+                  rowFactor * parts[i + l].factor * allSecond[k][l];
+          i += LANES - 1;
+          continue;
+        }
+      }
       if (std::isnan(evaluate(part, x))) return false;
       sweepBack(part, true);
       const size_t* place = pairPlaces.data() + part.firstPair;
@@ -379,24 +420,21 @@ double EVALUATOR::evaluate(const PART& part, const double* x) {
     case SC_NEGATE: v[i] = -v[a[0]]; break;
     case SC_SQR: v[i] = v[a[0]] * v[a[0]]; break;
     case SC_IF: v[i] = std::isnan(v[a[0]]) ? NAN : v[a[v[a[0]] != 0 ? 1 : 2]]; break;
-    default: {
-      bool missing = false;
-      for (int k = 0; k < node->count; ++k) {
-        operands[k] = v[a[k]];
-        missing |= std::isnan(v[a[k]]);
-      }
-      if (missing) {
-        v[i] = NAN;
-      } else if (node->opcode == SC_USER) {
-        given.assign(operands.begin(), operands.begin() + node->count);
-        v[i] = userValue(model, given);
-      } else {
-        v[i] = FUNCTIONBYSCALAR(node->opcode)->search(operands.data(), node->count);
-      }
-    }
+    default:
+      for (int k = 0; k < node->count; ++k) operands[k] = v[a[k]];
+      v[i] = applied(*node);
     }
   }
   return v[part.nodes - 1];
+}
+
+// The value of a function of the operands.
+double EVALUATOR::applied(const NODE& node) {
+  for (int k = 0; k < node.count; ++k)
+    if (std::isnan(operands[k])) return NAN;
+  if (node.opcode != SC_USER) return FUNCTIONBYSCALAR(node.opcode)->search(operands.data(), node.count);
+  given.assign(operands.begin(), operands.begin() + node.count);
+  return userValue(model, given);
 }
 
 // The derivative of the user's function, whose value is known, by one of the given arguments.

@@ -43,6 +43,8 @@ public:
   std::optional<PROBLEM> linearised(const std::vector<double>& x);
 
 private:
+  static constexpr int LANES = 8;
+  typedef double TOGETHER __attribute__((vector_size(LANES * sizeof(double))));
   struct NODE {
     short opcode;
     bool chooses;    // its value is one of its arguments
@@ -58,6 +60,7 @@ private:
     double factor;
     int firstNode, nodes, firstArgument, firstColumn, columns;
     size_t firstPair;
+    int together; // where the values of it and the next parts are, if they are computed at once; else -1
   };
   struct LINEARTERM {
     int column, place;
@@ -87,6 +90,17 @@ private:
   template <int WIDTH>
   void sweepSecond(const PART& part, int first);
   int chosen(const PART& part, const NODE& node) const;
+  double applied(const NODE& node);
+
+  // LANES parts at once, from the given one on, that differ only in their columns and numbers, as the terms
+  // of a sum over a set do. No derivatives (false) where some are infinite: single parts know what to do
+  // then.
+  void findAlike(const ROW& begin, const ROW& end);
+  bool areAlike(const PART& a, const PART& b) const;
+  const TOGETHER& evaluateAlike(const PART* part, const double* x);
+  bool sweepBackAlike(const PART& part, bool withSecond);
+  void deriveAlike(const PART& part, int place, bool withSecond);
+  bool sweepSecondAlike(const PART& part);
 
   MODEL& model;
   const PROBLEM& problem;
@@ -114,15 +128,18 @@ private:
   double* values = nullptr; // of its nodes
   std::vector<double> adjoints, slopes, curvatures;
   // How these change with several columns at once.
-  static constexpr int LANES = 8;
   using LANE = std::array<double, LANES>;
   template <int WIDTH>
   static void add(LANE& sum, double factor, const LANE& change);
   std::vector<LANE> tangents, adjointTangents, partRows;
-  std::vector<double> operands; // of one node: the arguments' values
-  std::vector<char> isVariable; // of these
-  std::vector<double> given;    // to the user's function
-  std::vector<char> reached;    // what the value depends on, not the branches left out
+  // Of parts computed at once: the values of all nodes, which stay from point to point, and what the arrays
+  // above hold of a single part.
+  std::vector<TOGETHER> allValues, allAdjoints, allSlopes, allCurvatures, allTangents, allAdjointTangents;
+  std::vector<TOGETHER> allFirst, allSecond; // the result, by column and by pair of columns
+  std::vector<double> operands;              // of one node: the arguments' values
+  std::vector<char> isVariable;              // of these
+  std::vector<double> given;                 // to the user's function
+  std::vector<char> reached;                 // what the value depends on, not the branches left out
   std::vector<double> partGradient;
 };
 

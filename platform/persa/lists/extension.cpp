@@ -1,5 +1,6 @@
 #include "platform/persa/lists/extension.h"
 
+#include "platform/persa/lists/row_reader.h"
 #include "platform/persa/model/shortcuts.h"
 
 #include <algorithm>
@@ -88,12 +89,8 @@ public:
 
 private:
   int addBinary() {
-    problem.columnType.push_back('B');
-    problem.lower.push_back(0);
-    problem.upper.push_back(1);
     problem.cost.push_back(0);
-    if (!problem.priority.empty()) problem.priority.push_back(0);
-    return problem.columns() - 1;
+    return addColumn(problem, 'B', 0, 1);
   }
 
   void addRow(char type, const std::vector<std::pair<int, double>>& terms, double rhs) {

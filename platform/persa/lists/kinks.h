@@ -4,11 +4,13 @@
 
 #include "platform/persa/model/model.h"
 
+#include <optional>
+
 namespace persa {
 
 // Replaces ABS, MAX and MIN where it can. The new columns and rows stand behind the problem's own. With
 // `hopeful` also where nothing presses, as in an equation: then a solution counts only if it solves the
-// problem itself. False: nothing to replace.
-bool replaceKinks(MODEL& model, const PROBLEM& problem, bool hopeful, PROBLEM& smooth);
+// problem itself. None: nothing to replace.
+std::optional<PROBLEM> withoutKinks(MODEL& model, const PROBLEM& problem, bool hopeful);
 
 } // namespace persa

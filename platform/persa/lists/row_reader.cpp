@@ -566,6 +566,19 @@ PROBLEM columnsOf(const PROBLEM& problem) {
   return columns;
 }
 
+int addColumn(PROBLEM& columns, char type, double lower, double upper) {
+  columns.columnType.push_back(type);
+  columns.lower.push_back(lower);
+  columns.upper.push_back(upper);
+  if (!columns.priority.empty()) columns.priority.push_back(0);
+  return columns.columns() - 1;
+}
+
+void closeList(LISTS& lists) {
+  lists.begin.push_back(lists.begin.empty() ? 0 : lists.begin.back() + lists.length.back());
+  lists.length.push_back(int(lists.code.size()) - lists.begin.back());
+}
+
 std::optional<PROBLEM> problemOf(MODEL& model, PROBLEM columns, const std::vector<char>& rowType,
                                  const LISTS& lists) {
   ROWREADER reader(model, std::move(columns));

@@ -103,6 +103,11 @@ private:
 
 // A problem's columns alone, for a reader.
 PROBLEM columnsOf(const PROBLEM& problem);
+// Adds one more, and tells its place.
+int addColumn(PROBLEM& columns, char type, double lower, double upper);
+
+// What has been written since the last list becomes the next one.
+void closeList(LISTS& lists);
 
 // The problem that lists stand for, the objective first. None where something has no value.
 std::optional<PROBLEM> problemOf(MODEL& model, PROBLEM columns, const std::vector<char>& rowType,

@@ -22,8 +22,9 @@
 // At the end, what the point leaves of rows and bounds is measured in the problem as it was written.
 //
 // A local search (local/local_search.cpp) is a run of Ipopt and what it leaves to do: a way down where
-// functions bend (walkOn), more runs in the point's own units (refine), the last digits (polish), and doubts
-// about poles. By how much two points may differ and be as good stands in local/nonlinear_program.h.
+// functions bend (walkOn: "output that follows its targets slowly"), more runs in the point's own units
+// (refine), the last digits (polish), and doubts about poles. By how much two points may differ and be as
+// good stands in local/nonlinear_program.h.
 #include "platform/persa/global/global_search.h"
 #include "platform/persa/lists/definitions.h"
 #include "platform/persa/lists/extension.h"
@@ -80,14 +81,14 @@ void refusePoint(RESULT& result) {
 // or the other.
 template <class SOLVER>
 int solveSmooth(MODEL& model, const PROBLEM& problem, RESULT& result, bool mayHope, SOLVER solver) {
-  PROBLEM smooth;
   for (bool hopeful : {true, false}) {
     if (hopeful && !(mayHope && isTaken(SHORTCUT::HOPEFULKINKS))) continue;
-    if (!replaceKinks(model, problem, hopeful, smooth)) break;
+    const std::optional<PROBLEM> smooth = withoutKinks(model, problem, hopeful);
+    if (!smooth) break;
     RESULT found;
-    int error = smooth.kind() != LINEAR ? solver(smooth, found)
-                : smooth.hasIntegers()  ? solveLinearInteger(model, smooth, found)
-                                        : solveLinear(model, smooth, 0, found);
+    int error = smooth->kind() != LINEAR ? solver(*smooth, found)
+                : smooth->hasIntegers()  ? solveLinearInteger(model, *smooth, found)
+                                         : solveLinear(model, *smooth, 0, found);
     PROGRAM program(model, problem);
     const bool isTrue = restoreKinks(program, found);
     if (isTrue || (!hopeful && !found.hasPoint) || error) {
