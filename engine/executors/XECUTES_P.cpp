@@ -169,6 +169,13 @@ void MACHINE::resolve(int set) {
 }
 
 MACHINE::OPERANDS MACHINE::operands(int entry, int count) {
+  int numbers = 0; // as almost always
+  while (numbers < count && TAG[entry + numbers] == TAG_NUMBER) numbers++;
+  if (numbers == count && !lost_) {
+    TAG[entry] = TAG_NUMBER; // without operands, too
+    AUX1[entry] = -1;
+    return KNOWN;
+  }
   bool open = false;
   int error = 0;
   for (int i = entry; i < entry + count; i++) {

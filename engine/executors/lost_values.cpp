@@ -8,10 +8,11 @@
 
 void MACHINE::noteLoss(int variable) {
   // In a subscript its number would be some member's all the same. What has been released keeps its value.
-  const char answer = chars(work, state, state.vars.VARANSWER)[variable];
-  if (isOpenSubscript(variable) &&
-      (VARVALUE[variable] == VARUNSET || answer == ANSWER_LOST || answer == ANSWER_UNUSED))
-    stop(MSG_ILLDEFINED, {{0, -variable}, {}, {}, {}, true});
+  if (isOpenSubscript(variable)) {
+    const char answer = chars(work, state, state.vars.VARANSWER)[variable];
+    if (VARVALUE[variable] == VARUNSET || answer == ANSWER_LOST || answer == ANSWER_UNUSED)
+      stop(MSG_ILLDEFINED, {{0, -variable}, {}, {}, {}, true});
+  }
   if (!lost_ && !isTarget() && ANSWEROF(work, state, variable) < ANSWER_UNUSED) lost_ = SOMEVALUES;
 }
 
