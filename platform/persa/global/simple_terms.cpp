@@ -350,9 +350,11 @@ private:
           if ((difference.constant > 0) == (opcode == SC_MIN)) value = a[i];
           continue;
         }
+        const INTERVAL between = chosenRange(value, a[i], opcode == SC_MAX);
         add(value, std::move(a[i]), 1);
         add(value, curve(CURVE_ABS, difference), opcode == SC_MAX ? 1 : -1);
         scale(value, 0.5);
+        value = within(between, value);
       }
       return true;
     }
@@ -580,6 +582,35 @@ private:
       result.linear.push_back({sumColumn(sum), factor});
     }
     return result;
+  }
+
+  INTERVAL rangeOf(const SUM& sum) const {
+    if (!sum.products.empty()) return {-ENDLESS, ENDLESS};
+    INTERVAL all{sum.constant, sum.constant};
+    for (const LINEARTERM& term : sum.linear) {
+      const INTERVAL part = INTERVAL{term.factor, term.factor} * range(term.column);
+      all = {all.low + part.low, all.high + part.high};
+    }
+    return all;
+  }
+
+  // Of the greater or the smaller of two.
+  INTERVAL chosenRange(const SUM& first, const SUM& second, bool isGreater) const {
+    const INTERVAL a = rangeOf(first), b = rangeOf(second);
+    if (isGreater) return {std::max(a.low, b.low), std::max(a.high, b.high)};
+    return {std::min(a.low, b.low), std::min(a.high, b.high)};
+  }
+
+  // A sum that is known to stay within closer limits than its terms tell.
+  SUM within(INTERVAL limits, const SUM& sum) {
+    const INTERVAL known = rangeOf(sum);
+    if (!(limits.low > known.low || limits.high < known.high)) return sum;
+    const SUM one = single(sum);
+    if (one.isConstant()) return one;
+    const auto [column, factor] = one.linear[0];
+    cut(column,
+        INTERVAL{1 / factor, 1 / factor} * INTERVAL{limits.low - one.constant, limits.high - one.constant});
+    return one;
   }
 
   bool isPositive(const SUM& sum) {

@@ -112,13 +112,16 @@ std::vector<int> missedRows(PROGRAM& program, const std::vector<double>& x) {
   std::vector<double> sizes(x.size());
   std::ranges::transform(x, sizes.begin(), [](double value) { return std::abs(value); });
   SCALEDLISTS lists(problem.lists, sizes, x);
+  // What a row asks for is no rounding error, however small.
+  const std::vector<double> nothing(x.size());
+  auto hasConstant = [&](int row) { return program.evaluator.measured(row, nothing.data()).size > 0; };
   std::vector<int> rows;
   for (int row : program.rows) {
     if (program.evaluator.columns(row).empty()) continue; // no units can mend it
     const ROWVALUE value = program.evaluator.measured(row, x.data());
     const double miss = missed(problem.rowType[row], value.value);
     auto isMuchOf = [&](double size) { return size < 1 && miss > program.allowed() * size; };
-    if (value.size > NOTHING && isMuchOf(value.size) &&
+    if ((value.size > NOTHING || hasConstant(row)) && isMuchOf(value.size) &&
         (problem.rowKind[row] == LINEAR || isMuchOf(lists.sizeOf(row + 1))))
       rows.push_back(row);
   }
