@@ -40,9 +40,10 @@ void impliedBounds(const PROBLEM& problem, LARGELIST<double>& lower, LARGELIST<d
           double a = sign * rows.value[k], end = a > 0 ? lower[j] : upper[j];
           bool isOpen = std::abs(end) >= INFINITE;
           double& bound = a > 0 ? upper[j] : lower[j];
-          if ((unbounded && !isOpen) || std::abs(bound) < INFINITE) continue;
+          const bool isAlone = rows.begin[i + 1] == rows.begin[i] + 1;
+          if ((unbounded && !isOpen) || (std::abs(bound) < INFINITE && !isAlone)) continue;
           double implied = (sign * problem.rhs[i] - (isOpen ? least : least - a * end)) / a;
-          if (std::abs(implied) >= INFINITE) continue;
+          if (std::abs(implied) >= INFINITE || (a > 0 ? implied >= bound : implied <= bound)) continue;
           bound = implied;
           changed = true;
         }

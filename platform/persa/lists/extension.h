@@ -6,7 +6,8 @@
 
 namespace persa {
 
-// Tightens infinite bounds by what the linear rows imply, since an indicator works badly over a large range.
+// Tightens bounds by rows of a single column, as many models give them, and infinite ones by what all linear
+// rows imply: an indicator works badly over a large range.
 void impliedBounds(const PROBLEM& problem, LARGELIST<double>& lower, LARGELIST<double>& upper);
 
 // What a semicontinuous column's own bounds leave of its range. Those that every column begins with, from 0

@@ -1,6 +1,7 @@
 // What a search needs to know about a problem's points.
 #include "platform/persa/local/nonlinear_program.h"
 
+#include "platform/persa/lists/extension.h"
 #include "platform/persa/lists/list_tree.h"
 
 #include <algorithm>
@@ -10,30 +11,14 @@ namespace persa {
 
 PROGRAM::PROGRAM(MODEL& model, const PROBLEM& problem)
     : model(model), problem(problem), evaluator(model, problem),
-      lower(problem.lower.begin(), problem.lower.end()), upper(problem.upper.begin(), problem.upper.end()) {
+      lower(problem.lower.begin(), problem.lower.end()), upper(problem.upper.begin(), problem.upper.end()),
+      lowest(problem.lower), highest(problem.upper) {
   for (int i = 0; i < problem.rows(); ++i)
     if (problem.rowType[i] != 'N') {
       rows.push_back(i);
       jacobianSize += int(evaluator.columns(i).size());
     }
-  findRanges();
-}
-
-// Many models give their bounds as rows of a single column.
-void PROGRAM::findRanges() {
-  lowest.assign(problem.lower.begin(), problem.lower.end());
-  highest.assign(problem.upper.begin(), problem.upper.end());
-  const MATRIX& rows = problem.byRow;
-  for (int i = 0; i < problem.rows(); ++i) {
-    const char type = problem.rowType[i];
-    const int entry = rows.begin[i];
-    if (rows.begin[i + 1] != entry + 1 || problem.rowKind[i] != LINEAR || type == 'N') continue;
-    const int j = rows.index[entry];
-    const double bound = problem.rhs[i] / rows.value[entry];
-    const bool isUpper = (type == 'L') == (rows.value[entry] > 0);
-    if (type == 'E' || isUpper) highest[j] = std::min(highest[j], bound);
-    if (type == 'E' || !isUpper) lowest[j] = std::max(lowest[j], bound);
-  }
+  impliedBounds(problem, lowest, highest);
 }
 
 // Sums of squares and the like can't go on for ever, however far out they seem to, nor can whole numbers

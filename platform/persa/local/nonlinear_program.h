@@ -48,7 +48,7 @@ public:
   EVALUATOR evaluator;
   std::vector<int> rows;                   // of the problem, without those that state nothing
   std::vector<double> lower, upper, start; // at first the problem's bounds; a search may draw them closer
-  std::vector<double> lowest, highest;     // the problem's bounds, and those that rows of one column give
+  LARGELIST<double> lowest, highest;       // the problem's bounds, with what the linear rows imply
   int jacobianSize = 0;
   double iterationsBefore = 0; // of earlier searches
   int mostIterations = 3000;   // of one search
@@ -92,7 +92,6 @@ public:
 
 private:
   bool hasPole(std::vector<double> x, int column, double side);
-  void findRanges();
   std::optional<bool> knownEnd;
 };
 
