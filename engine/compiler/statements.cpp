@@ -79,8 +79,8 @@ void completeStatement(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   noutfuncs = 0;
 }
 
-// The last statement of a block needs no ";". Most are completed with the block; this is for those whose grammar
-// knows no other ")" at their end.
+// The last statement of a block needs no ";". Most are completed with the block; this is for those whose
+// grammar knows no other ")" at their end.
 bool endBeforeClose(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (!rec.INCALC || PEEKCHARACTER(work, state) != ')') return false;
   completeStatement(work, state, rec);

@@ -105,8 +105,8 @@ std::string rightHandSide(WORKSPACE& work, const ENGINESTATE& state, const DRAWI
   const double value = reals(work, state, state.gen.RBRHS)[row];
   // That of a nonlinear row stands in its formula.
   const std::vector<ENTRY>& entries = drawing.entries[row];
-  const bool inside =
-      value == 0 && std::any_of(entries.begin(), entries.end(), [](const ENTRY& entry) { return entry.open; });
+  const bool inside = value == 0 && std::any_of(entries.begin(), entries.end(),
+                                                [](const ENTRY& entry) { return entry.open; });
   if (inside || drawing.random.contains({row, -1})) return {' ', relation, ' ', '?'};
   return {' ', relation, value < 0 ? '-' : ' ', value == 0 ? '0' : MAGNITUDECODE(value)};
 }

@@ -126,8 +126,8 @@ void writeExpectedValues(ENGINESTATE& state) {
   measure("    Modeling uncertainty (EVMU = |EM - EV|):", stoch.SPEVMU);
 }
 
-// The library names the constraint, or -1 for the objective. Without one several formulas together have no value
-// where it looked; a model without formulas can't come to that, so the solver itself has failed.
+// The library names the constraint, or -1 for the objective. Without one several formulas together have no
+// value where it looked; a model without formulas can't come to that, so the solver itself has failed.
 void reportNumericError(WORKSPACE& work, ENGINESTATE& state) {
   int constraint;
   const bool isKnown = QSgetErrorRowIndex(state.gen.QSMODEL, &constraint) == 0 && constraint >= -1;

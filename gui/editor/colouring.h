@@ -1,6 +1,6 @@
 // Colours keywords, comments and quoted texts while somebody writes. The colours are no part of the text, so
-// no file holds them; colours that the user has chosen for a word win. But no text can hide: what is tiny, has
-// nearly the colour of the paper or stands in a font of ornaments is shown so that it can be read.
+// no file holds them; colours that the user has chosen for a word win. But no text can hide: what is tiny,
+// has nearly the colour of the paper or stands in a font of ornaments is shown so that it can be read.
 #pragma once
 
 #include <QSyntaxHighlighter>

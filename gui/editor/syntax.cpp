@@ -49,7 +49,8 @@ std::vector<Span> spansOf(QStringView line, Syntax syntax, Place& place) {
   const qsizetype size = line.size();
   if (syntax == Syntax::NONE) return spans;
   if (place == Place::BEHIND) return {{0, size, Span::COMMENT}};
-  if (place == Place::COMMANDS && line.trimmed().startsWith(u"MODEL:", Qt::CaseInsensitive)) place = Place::CODE;
+  if (place == Place::COMMANDS && line.trimmed().startsWith(u"MODEL:", Qt::CaseInsensitive))
+    place = Place::CODE;
   const bool wholeLines = syntax == Syntax::LP || place == Place::COMMANDS;
   const bool ends = !wholeLines && endsModel(line, place == Place::COMMENT);
   bool inComment = place == Place::COMMENT;
@@ -71,7 +72,9 @@ std::vector<Span> spansOf(QStringView line, Syntax syntax, Place& place) {
       i++;
     }
   }
-  if (ends) place = syntax == Syntax::SCRIPT ? Place::COMMANDS : Place::BEHIND;
-  else if (!wholeLines) place = inComment ? Place::COMMENT : Place::CODE;
+  if (ends)
+    place = syntax == Syntax::SCRIPT ? Place::COMMANDS : Place::BEHIND;
+  else if (!wholeLines)
+    place = inComment ? Place::COMMENT : Place::CODE;
   return spans;
 }

@@ -52,8 +52,8 @@ enum Status : int {
   STATUS_OPTIMAL = 1,
   STATUS_INFEASIBLE = 3, // also: nothing better than the hurdle
   STATUS_UNBOUNDED = 4,
-  STATUS_FEASIBLE = 5,  // stopped early with a solution
-  STATUS_INFORUNB = 6,  // infeasible or unbounded: nobody knows
+  STATUS_FEASIBLE = 5, // stopped early with a solution
+  STATUS_INFORUNB = 6, // infeasible or unbounded: nobody knows
   STATUS_LOCALOPT = 8,
   STATUS_LOCALINFEAS = 9,
   STATUS_CUTOFF = 10, // stopped at the hurdle with a solution
@@ -405,7 +405,7 @@ int QSreadMPSFile(int model, const char* file, int format);
 int QSreadLPFile(int model, const char* file); // sections Minimize, Subject To, Bounds, General, End
 int QSreadMPIFile(int model, const char* file);
 int QSgetFileError(int model, int* line, char* text);
-int QSsetRemark(int model, const char* text); // stands at the head of files that are written
+int QSsetRemark(int model, const char* text);                // stands at the head of files that are written
 int QSwriteMPSFile(int model, const char* file, int format); // nonlinear model: ERR_FORMAT
 int QSwriteMPIFile(int model, const char* file);
 int QSwritePERSAFile(int model, const char* file); // plain algebraic text; linear models, else ERR_FORMAT
