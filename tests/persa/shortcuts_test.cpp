@@ -11,6 +11,7 @@
 #include <chrono>
 #include <cmath>
 #include <cstdlib>
+#include <functional>
 #include <random>
 
 using namespace persa;
@@ -451,4 +452,46 @@ TEST(Shortcuts, ChangeNothingThatIsSaidOfAModel) {
     std::printf("%-15s proven only with it %d, without %d; seconds with it %.1f, without %.1f\n",
                 SHORTCUTNAMES[i], gains[i].with, gains[i].without, gains[i].secondsWith,
                 gains[i].secondsWithout);
+}
+
+// A search takes the same steps, so values and both derivatives are the same.
+TEST(Shortcuts, ComputeAlikeTermsAsSingleOnes) {
+  const FORMULA half = 0.5;
+  auto square = [](const FORMULA& a) { return call(SC_SQR, {a}); };
+  const std::function<FORMULA(const FORMULA&, const FORMULA&, double)> TERMS[] = {
+      [&](auto& x, auto& y, double c) { return square(call(SC_EXP, {half * x}) - (c - y)); },
+      [&](auto& x, auto& y, double c) { return call(SC_EXP, {-(x * y)}) * c; },
+      [&](auto& x, auto& y, double c) { return call(SC_LN, {1 + square(x * y - c)}); },
+      [&](auto& x, auto& y, double c) { return call(SC_SQRT, {square(x + y) + c}) / (1 + square(y)); },
+  };
+  for (const auto& term : TERMS) {
+    constexpr int COUNT = 8;
+    SMALLMODEL model{1,
+                     std::string(2 * COUNT, 'C'),
+                     std::vector<double>(2 * COUNT, 0),
+                     std::vector<double>(2 * COUNT, 5),
+                     0,
+                     {}};
+    FORMULA sum = 0;
+    for (int j = 0; j < COUNT; ++j) {
+      const FORMULA x = column(2 * j), y = column(2 * j + 1);
+      model.objective = model.objective + term(x, y, 1 + 0.3 * j);
+      sum = sum + x + 2 * y;
+    }
+    model.rows = {sum == 20};
+    int steps[2];
+    double objective[2];
+    for (const bool isAlike : {false, true}) {
+      LOADED loaded;
+      ASSERT_EQ(loaded.load(model), 0);
+      leftOut = isAlike ? 0 : 1u << int(SHORTCUT::ALIKE);
+      int status;
+      EXPECT_EQ(QSsolveMIP(loaded, &status), 0);
+      leftOut = 0;
+      EXPECT_EQ(QSgetInfo(loaded, ITEM_OBJECTIVE, &objective[isAlike]), 0);
+      EXPECT_EQ(QSgetInfo(loaded, ITEM_NOWITERATIONS, &steps[isAlike]), 0);
+    }
+    EXPECT_EQ(steps[0], steps[1]);
+    EXPECT_NEAR(objective[0], objective[1], 1e-9);
+  }
 }

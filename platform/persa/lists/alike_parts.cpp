@@ -4,6 +4,7 @@
 #include "platform/numerics/scalar_opcodes.h"
 #include "platform/persa/lists/derivatives.h"
 #include "platform/persa/lists/evaluator.h"
+#include "platform/persa/model/shortcuts.h"
 
 #include <algorithm>
 #include <cmath>
@@ -23,6 +24,7 @@ bool EVALUATOR::areAlike(const PART& a, const PART& b) const {
 }
 
 void EVALUATOR::findAlike(const ROW& begin, const ROW& end) {
+  if (!isTaken(SHORTCUT::ALIKE)) return;
   constexpr int MANYCOLUMNS = 16; // these are quick by themselves
   auto isFit = [](const NODE& n) { return !n.chooses && n.opcode != SC_USER && n.opcode != SC_RAND; };
   // Several terms for each member come in turn.

@@ -31,15 +31,16 @@ enum class SHORTCUT {
   POLISH,        // last digits by Newton's method
   NEIGHBOURS,    // of the best whole numbers
   BRANCHING,     // over local searches, where all but the whole numbers is convex
+  ALIKE,         // terms are computed at once
   COUNT
 };
 
 inline constexpr const char* SHORTCUTNAMES[] = {
-    "domains",       "definitions", "units",          "point units", "kinks",
-    "hopeful kinks", "conditions",  "implied bounds", "convexity",   "late proof",
-    "box units",     "qualities",   "pool rows",      "switches",    "narrowing",
-    "costs",         "shrinking",   "box searches",   "alternation", "refining",
-    "charges",       "jumps",       "polish",         "neighbours",  "branching"};
+    "domains",     "definitions",    "units",     "point units", "kinks",     "hopeful kinks",
+    "conditions",  "implied bounds", "convexity", "late proof",  "box units", "qualities",
+    "pool rows",   "switches",       "narrowing", "costs",       "shrinking", "box searches",
+    "alternation", "refining",       "charges",   "jumps",       "polish",    "neighbours",
+    "branching",   "alike"};
 static_assert(sizeof SHORTCUTNAMES / sizeof *SHORTCUTNAMES == int(SHORTCUT::COUNT));
 
 // One bit each. Only a test sets any.
