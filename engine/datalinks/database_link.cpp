@@ -135,22 +135,22 @@ int takeMembers(ENGINESTATE& state, const LINKCALL& call, const std::vector<bool
   const size_t width = named.size();
   const int height = static_cast<int>(cells.size() / width);
   std::vector<int> rows;
-  std::vector<CELL> kept;
   for (size_t first = 0; first < cells.size(); first += width) {
     bool member = false;
     for (size_t column = 0; column < width; column++)
       member = member || (named[column] && !ISBLANKCELL(cells[first + column]));
     if (!member) continue;
+    const size_t place = rows.size() * width;
     rows.push_back(static_cast<int>(first / width));
     for (size_t column = 0; column < width; column++) {
       CELL& cell = cells[first + column];
       if (named[column] && ISBLANKCELL(cell)) return MSG_BLANKMEMBER;
       if (int message = named[column] ? TAKENAMECELL(state, cell) : 0) return message;
       if (!named[column] && !takeNumber(state, cell)) return failAt(state, call, rows.back(), column, cell);
-      kept.push_back(std::move(cell));
+      if (place < first) cells[place + column] = std::move(cell);
     }
   }
-  cells = std::move(kept);
+  cells.resize(rows.size() * width);
   for (const LISTITEM& object : call.objects)
     if (object.kind == ITEM_SET)
       NOTEMEMBERROWS(state, object.number, {tableOf(call), 0, false, rows, height});

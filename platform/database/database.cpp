@@ -101,7 +101,8 @@ void checkValues(const CONNECTION& connection, const TABLE& table, const std::ve
   }
 }
 
-// Sets the columns of so many rows; the values of each are followed by its key.
+// Sets the columns of so many rows; the values of each are followed by its key. SQLite's driver translates an
+// UPDATE whenever it runs, but keeps what begins with WITH.
 std::string updateOf(const TABLE& table, const std::vector<COLUMN>& columns, size_t rows) {
   if (rows == 1)
     return "UPDATE " + table.sql + " SET " + listed(columns, ", ", " = ?") + " WHERE " +
@@ -118,9 +119,19 @@ std::string updateOf(const TABLE& table, const std::vector<COLUMN>& columns, siz
         where += (where.empty() ? "" : " AND ") + table.sql + "." + column.sql + value;
       marks += marks.empty() ? "(?" : ", ?";
     }
-  std::string sql = "UPDATE " + table.sql + " SET " + set + " FROM (VALUES " + marks + ")";
+  std::string sql = "WITH " + fresh + " AS (VALUES " + marks + ")";
   for (size_t row = 1; row < rows; row++) sql += ", " + marks + ")";
-  return sql + ") AS " + fresh + " WHERE " + where;
+  return sql + ") UPDATE " + table.sql + " SET " + set + " FROM " + fresh + " WHERE " + where;
+}
+
+// The rows that SQLite's last statement has changed; its driver doesn't tell when it has kept that.
+int64_t changesOf(const CONNECTION& sqlite) {
+  STATEMENT question(sqlite);
+  question.run("SELECT changes()");
+  std::string answer;
+  question.next();
+  question.read(0, answer);
+  return std::stoll(answer);
 }
 
 void update(const CONNECTION& connection, const TABLE& table, const std::vector<COLUMN>& columns,
@@ -130,8 +141,8 @@ void update(const CONNECTION& connection, const TABLE& table, const std::vector<
   for (int64_t row = 0; row < rows; row++)
     if (row * width >= cells.size() || cells[row * width].kind != CELL::UNTOUCHED) written.push_back(row);
 
-  // SQLite's driver translates a statement whenever it runs.
-  const size_t most = connection.system == "SQLite" ? std::max<size_t>(900 / (width + keywidth), 1) : 1;
+  const bool sqlite = connection.system == "SQLite";
+  const size_t most = sqlite ? std::max<size_t>(900 / (width + keywidth), 1) : 1;
   STATEMENT change(connection);
   std::vector<PARAMETER> parameters(most * (width + keywidth));
   const CELL nothing;
@@ -151,7 +162,8 @@ void update(const CONNECTION& connection, const TABLE& table, const std::vector<
       for (size_t i = 0; i < keywidth; i++) bind(table.key[i], keys[row * keywidth + i]);
     }
     change.run();
-    if (!connection.countsChanges && change.changed() != static_cast<int64_t>(count))
+    const int64_t changed = sqlite ? changesOf(connection) : change.changed();
+    if (!connection.countsChanges && changed != static_cast<int64_t>(count))
       throw FAILURE{"A row of table " + table.name + " could not be written"};
   }
 }
