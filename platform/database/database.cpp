@@ -37,9 +37,9 @@ CELL cellOf(const COLUMN& column, const std::string& text) {
   return text;
 }
 
-// Hands over fields of all rows, in the table's order; null for an empty one. Answers the number of rows.
-int64_t scan(const CONNECTION& connection, TABLE& table, const std::vector<COLUMN>& columns, bool towrite,
-             const std::function<void(const COLUMN&, const std::string*)>& take) {
+// The fields of all rows, in the table's order; to write into these, as texts, which find a key again.
+std::vector<CELL> scan(const CONNECTION& connection, TABLE& table, const std::vector<COLUMN>& columns,
+                       bool towrite) {
   std::vector<COLUMN> fields = table.key.empty() ? table.columns : table.key;
   std::vector<size_t> places;
   for (const COLUMN& column : columns) {
@@ -53,13 +53,18 @@ int64_t scan(const CONNECTION& connection, TABLE& table, const std::vector<COLUM
            (table.key.empty() ? "" : " ORDER BY " + listed(table.key, ", ")) +
            (towrite && connection.countsChanges ? " FOR UPDATE" : ""));
 
+  std::vector<CELL> cells;
+  if (table.rows > 0) cells.reserve(table.rows * columns.size());
   std::vector<std::string> texts(fields.size());
   std::vector<bool> filled(fields.size());
   int64_t count = 0;
   size_t mark = 0, before = 0; // `before`: of as many rows as there were at first
   while (rows.next()) {
     for (size_t i = 0; i < fields.size(); i++) filled[i] = rows.read(static_cast<int>(i), texts[i]);
-    for (size_t place : places) take(fields[place], filled[place] ? &texts[place] : nullptr);
+    for (size_t place : places)
+      cells.push_back(!filled[place] ? CELL()
+                      : towrite      ? CELL(texts[place])
+                                     : cellOf(fields[place], texts[place]));
     for (size_t i = 0; i < table.key.size(); i++)
       mark = mark * 1'099'511'628'211 + std::hash<std::string>()(texts[i]);
     if (++count == table.rows) before = mark;
@@ -70,7 +75,7 @@ int64_t scan(const CONNECTION& connection, TABLE& table, const std::vector<COLUM
   } else if (before != table.mark) {
     throw FAILURE{"The rows of table " + table.name + " have changed since they were read"};
   }
-  return count;
+  return cells;
 }
 
 // Takes back what has not been committed.
@@ -203,13 +208,8 @@ bool DATABASE::open(const std::string& source, const std::string& user, const st
 bool DATABASE::read(const std::string& name, const std::vector<std::string>& columns,
                     std::vector<CELL>& cells) {
   return attempt([&] {
-    cells.clear();
     TABLE& table = content_->table(name);
-    if (table.rows > 0) cells.reserve(table.rows * columns.size());
-    scan(content_->connection, table, table.find(columns), false,
-         [&](const COLUMN& column, const std::string* text) {
-           cells.push_back(text ? cellOf(column, *text) : CELL());
-         });
+    cells = scan(content_->connection, table, table.find(columns), false);
   });
 }
 
@@ -226,11 +226,8 @@ bool DATABASE::write(const std::string& name, const std::vector<std::string>& co
       STATEMENT(content_->connection)
           .run("UPDATE " + table.sql + " SET " + found[0].sql + " = " + found[0].sql + " WHERE 1 = 0");
     const size_t needed = cells.size() / columns.size();
-    std::vector<CELL> keys;
-    if (table.rows > 0) keys.reserve(table.rows * table.key.size());
-    rows = scan(content_->connection, table, table.key, true, [&](const COLUMN&, const std::string* text) {
-      if (clear || keys.size() < needed * table.key.size()) keys.push_back(text ? CELL(*text) : CELL());
-    });
+    const std::vector<CELL> keys = scan(content_->connection, table, table.key, true);
+    rows = keys.size() / table.key.size();
     if (rows < static_cast<int64_t>(needed)) return;
     update(content_->connection, table, found, cells, keys, clear ? rows : needed);
     transaction.commit();
