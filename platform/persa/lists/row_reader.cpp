@@ -370,7 +370,7 @@ void ROWREADER::tidy() {
 
 void ROWREADER::mergeProducts() {
   if (products.empty()) return;
-  std::sort(products.begin(), products.end(), [](const QUADTERM& a, const QUADTERM& b) {
+  std::stable_sort(products.begin(), products.end(), [](const QUADTERM& a, const QUADTERM& b) {
     return a.first != b.first ? a.first < b.first : a.second < b.second;
   });
   size_t kept = 0;
@@ -394,26 +394,23 @@ ROWKIND ROWREADER::kind() const {
 void ROWREADER::keepList(int row, int begin, int length) {
   LISTS& lists = problem.lists;
   kept.push_back({row, int(lists.code.size()), length});
-  for (int at = begin; at < begin + length; ++at) {
-    lists.code.push_back(code[at]);
-    if (!HASOPERAND(code[at])) continue;
-    if (code[at++] == SC_PUSHNUM) {
-      lists.code.push_back(int(lists.number.size()));
-      lists.number.push_back(number[code[at]]);
-    } else {
-      lists.code.push_back(code[at]);
+  lists.code.insert(lists.code.end(), code + begin, code + begin + length);
+  int* const end = lists.code.data() + lists.code.size();
+  for (int* word = end - length; word < end; word += HASOPERAND(*word) ? 2 : 1)
+    if (*word == SC_PUSHNUM) {
+      lists.number.push_back(number[word[1]]);
+      word[1] = int(lists.number.size()) - 1;
     }
-  }
 }
 
 // What the row that was read last has besides its linear terms.
 void ROWREADER::keepOthers(int row, int begin, int length) {
   if (kind() == LINEAR && !isRandom) return;
-  for (QUADTERM product : products) {
+  for (QUADTERM& product : products) {
     product.row = row;
     if (product.first == product.second) product.value *= 2;
-    problem.quadratics.push_back(product);
   }
+  problem.quadratics.insert(problem.quadratics.end(), products.begin(), products.end());
   keepList(row, begin, length);
 }
 

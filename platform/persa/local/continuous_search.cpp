@@ -288,7 +288,8 @@ void setOptions(Ipopt::OptionsList& options, PROGRAM& program, bool goesOn, WAY 
   options.SetStringValue("sb", "yes");
   // Tighter than asked for, so that the printed digits are right; what was asked for is acceptable.
   const double tolerance = std::clamp(program.model.parameters[PAR_NLPOPTTOL], 1e-12, 1e-2);
-  options.SetNumericValue("tol", std::max(1e-12, tolerance / 100));
+  options.SetNumericValue("tol", std::max(1e-12, tolerance / (program.isConvexForm ? 1e4 : 100)));
+  if (program.isConvexForm) options.SetStringValue("mu_strategy", "adaptive");
   options.SetNumericValue("acceptable_tol", tolerance);
   options.SetNumericValue("constr_viol_tol", program.tolerance());
   options.SetNumericValue("acceptable_constr_viol_tol", program.tolerance());

@@ -54,6 +54,7 @@ public:
   int mostIterations = 3000;   // of one search
   double leeway = 0;           // by which the solver may miss every row
   bool isExact = false;        // allows no more than a search can do, whatever the model's tolerance
+  bool isConvexForm = false;   // known to be one: searches may take larger steps
 
   // The place next to x that the column may take.
   double within(int column, double x) const {

@@ -24,10 +24,12 @@ class PLACES {
 public:
   explicit PLACES(const std::vector<FORMENTRY>& form) {
     for (const FORMENTRY& entry : form)
-      for (int column : {entry.first, entry.second})
-        if (columns.empty() || columns.back() != column) columns.push_back(column);
-    std::sort(columns.begin(), columns.end());
-    columns.erase(std::unique(columns.begin(), columns.end()), columns.end());
+      if (columns.empty() || columns.back() != entry.first) columns.push_back(entry.first);
+    tidy();
+    const std::vector<int> known = columns; // of many entries most second columns are among these
+    for (const FORMENTRY& entry : form)
+      if (!std::ranges::binary_search(known, entry.second)) columns.push_back(entry.second);
+    tidy();
   }
   int operator[](int column) const {
     return int(std::lower_bound(columns.begin(), columns.end(), column) - columns.begin());
@@ -35,6 +37,12 @@ public:
   size_t size() const { return columns.size(); }
 
   std::vector<int> columns;
+
+private:
+  void tidy() {
+    std::sort(columns.begin(), columns.end());
+    columns.erase(std::unique(columns.begin(), columns.end()), columns.end());
+  }
 };
 
 // A symmetric matrix with few entries, and what is left of it while its columns are eliminated.

@@ -21,6 +21,7 @@ public:
         isConvex(isConvexForm || (!bendsDown() && isConvexWhereFeasible(problem))), model(model),
         program(local.program),
         starts(std::max(wantsProof(model) ? 10 : 1, model.parameters.whole(PAR_STARTS))), isGlobal(isGlobal) {
+    program.isConvexForm = isConvexForm;
   }
 
   // All searches, and the result of the best.
