@@ -123,8 +123,12 @@ int ROWREADER::multiply() {
         products.push_back({0, std::min(terms[i].column, terms[j].column),
                             std::max(terms[i].column, terms[j].column),
                             terms[i].coefficient * terms[j].coefficient});
-    for (size_t i = a.terms; i < b.terms; ++i) terms[i].coefficient *= b.constant;
-    for (size_t j = b.terms; j < terms.size(); ++j) terms[j].coefficient *= a.constant;
+    size_t kept = a.terms; // most have no coefficient left
+    for (size_t i = a.terms; i < terms.size(); ++i) {
+      terms[i].coefficient *= i < b.terms ? b.constant : a.constant;
+      if (terms[i].coefficient != 0) terms[kept++] = terms[i];
+    }
+    terms.resize(kept);
     values[first].constant *= b.constant;
   }
   values.pop_back();
@@ -368,11 +372,29 @@ void ROWREADER::tidy() {
   terms.resize(kept);
 }
 
+// By their columns. Where there are many they are dealt out, by the second column and then by the first.
+void ROWREADER::sortProducts() {
+  auto before = [](const QUADTERM& a, const QUADTERM& b) {
+    return a.first != b.first ? a.first < b.first : a.second < b.second;
+  };
+  if (std::is_sorted(products.begin(), products.end(), before)) return;
+  if (products.size() < variables) {
+    std::stable_sort(products.begin(), products.end(), before);
+    return;
+  }
+  std::vector<QUADTERM> dealt(products.size());
+  for (int QUADTERM::*column : {&QUADTERM::second, &QUADTERM::first}) {
+    std::vector<size_t> place(variables + 1);
+    for (const QUADTERM& product : products) ++place[product.*column + 1];
+    std::partial_sum(place.begin(), place.end(), place.begin());
+    for (const QUADTERM& product : products) dealt[place[product.*column]++] = product;
+    products.swap(dealt);
+  }
+}
+
 void ROWREADER::mergeProducts() {
   if (products.empty()) return;
-  std::stable_sort(products.begin(), products.end(), [](const QUADTERM& a, const QUADTERM& b) {
-    return a.first != b.first ? a.first < b.first : a.second < b.second;
-  });
+  sortProducts();
   size_t kept = 0;
   for (size_t i = 0; i < products.size();) {
     QUADTERM product = products[i++];
