@@ -371,7 +371,7 @@ void ROWREADER::tidy() {
 void ROWREADER::mergeProducts() {
   if (products.empty()) return;
   std::stable_sort(products.begin(), products.end(), [](const QUADTERM& a, const QUADTERM& b) {
-    return a.first != b.first ? a.first < b.first : a.second < b.second;
+    return a.second != b.second ? a.second < b.second : a.first < b.first;
   });
   size_t kept = 0;
   for (size_t i = 0; i < products.size();) {
