@@ -118,14 +118,19 @@ int ROWREADER::multiply() {
       makeNonlinear(2);
       return 0;
     }
+    double nothing = 0; // or not a number, if some coefficient has become infinite
     for (size_t i = a.terms; i < b.terms; ++i)
-      for (size_t j = b.terms; j < terms.size(); ++j)
+      for (size_t j = b.terms; j < terms.size(); ++j) {
+        const double value = terms[i].coefficient * terms[j].coefficient;
+        nothing += 0 * value;
         products.push_back({0, std::min(terms[i].column, terms[j].column),
-                            std::max(terms[i].column, terms[j].column),
-                            terms[i].coefficient * terms[j].coefficient});
-    for (size_t i = a.terms; i < b.terms; ++i) terms[i].coefficient *= b.constant;
+                            std::max(terms[i].column, terms[j].column), value});
+      }
+    if (a.constant == 0 && b.constant == 0) terms.resize(a.terms);
+    for (size_t i = a.terms; i < std::min(b.terms, terms.size()); ++i) terms[i].coefficient *= b.constant;
     for (size_t j = b.terms; j < terms.size(); ++j) terms[j].coefficient *= a.constant;
     values[first].constant *= b.constant;
+    values[first].constant += nothing;
   }
   values.pop_back();
   return 0;

@@ -24,12 +24,12 @@ class PLACES {
 public:
   explicit PLACES(const std::vector<FORMENTRY>& form) {
     for (const FORMENTRY& entry : form)
-      if (columns.empty() || columns.back() != entry.first) columns.push_back(entry.first);
+      if (columns.empty() || columns.back() != entry.second) columns.push_back(entry.second);
     tidy();
     std::vector<int> others; // few, where many columns stand beside each other
     for (const FORMENTRY& entry : form)
-      if (const size_t place = (*this)[entry.second]; place == size() || columns[place] != entry.second)
-        others.push_back(entry.second);
+      if (const size_t place = (*this)[entry.first]; place == size() || columns[place] != entry.first)
+        others.push_back(entry.first);
     columns.insert(columns.end(), others.begin(), others.end());
     tidy();
   }
