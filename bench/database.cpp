@@ -1,5 +1,5 @@
 // Times databases of each kind, on servers that it starts: reading 1,000,000 numbers and writing 10,000. Then
-// talmo and glpsol (glpk-utils) read the same table into a model.
+// talmo and glpsol (glpk-utils) read the same table into a model, and talmo and Python change a column of it.
 //
 //   bin/bench_database bin/talmo
 #include <sys/resource.h>
@@ -53,7 +53,7 @@ void fill(const char* source) {
     }
   };
   make("LARGE", 1'000'000);
-  make("MIDDLE", 200'000);
+  make("MIDDLE", 100'000);
   make("SMALL", 10'000);
 }
 
@@ -71,7 +71,8 @@ void compare(const char* name, const std::string& folder, const std::string& com
     int status;
     rusage used;
     wait4(child, &status, 0, &used);
-    if (status != 0) return static_cast<void>(std::printf("%-12s has failed\n", name));
+    if (status != 0 || std::system(("grep -q 'Error Code' " + folder + "/output").c_str()) == 0)
+      return static_cast<void>(std::printf("%-12s has failed\n", name));
     auto time = [](const timeval& part) { return part.tv_sec + part.tv_usec * 1e-6; };
     least = std::min(least, time(used.ru_utime) + time(used.ru_stime));
     megabytes = used.ru_maxrss / 1024;
@@ -90,9 +91,23 @@ void compareModels(const std::string& folder, const std::string& program) {
          "var y >= 0; s.t. c: y >= sum{p in P} x[p]; minimize z: y; solve; end;\n";
   // It asks for another driver manager, whose calls are the same.
   std::filesystem::create_symlink("/usr/lib/x86_64-linux-gnu/libodbc.so.2", folder + "/libiodbc.so");
-  std::puts("read 200,000 rows into a model and solve it");
+  std::puts("read 100,000 rows into a model and solve it");
   compare("talmo", folder, program + " model.tms");
   compare("glpsol", folder, "env LD_LIBRARY_PATH=. glpsol -m model.mod");
+
+  std::ofstream(folder + "/change.tms")
+      << "MODEL:\nSETS: P: K, X; ENDSETS\n"
+         "DATA: P, K, X = @ODBC( 'SQLite', 'MIDDLE', 'NAME', 'ID', 'AMOUNT'); ENDDATA\n"
+         "CALC: @FOR( P: X = X + K); @ODBC( 'SQLite', 'MIDDLE', 'AMOUNT') = X; ENDCALC\nEND\nGO\n";
+  std::ofstream(folder + "/change.py")
+      << "import sqlite3\n"
+         "base = sqlite3.connect('../shop.db')\n"
+         "rows = base.execute('SELECT NAME, ID, AMOUNT FROM MIDDLE').fetchall()\n"
+         "base.executemany('UPDATE MIDDLE SET AMOUNT = ? WHERE ID = ?', [(x + k, k) for _, k, x in rows])\n"
+         "base.commit()\n";
+  std::puts("\nread names and two columns of 100,000 rows, write one");
+  compare("talmo", folder, program + " change.tms");
+  compare("python3", folder, "python3 change.py");
 }
 
 } // namespace

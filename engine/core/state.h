@@ -330,6 +330,7 @@ struct ROWLISTS {
   int NFRAMEWORDS = 0;   // words in it
   BLOCK<int> HROWVARS;   // variables of all rows
   int NROWVARWORDS = 0;  // words in it
+  int NREFERENCES = 0;   // how often the rows name a variable
   BLOCK<int> ROWBLOCK;   // block of @BLOCKROW by row, while there are such declarations
   int NROWVALUE = 0;     // they
   int ENTRYCURSOR = 0;   // last row that FINDOBJREFENTRY found

@@ -18,10 +18,6 @@
 #include "platform/numerics/distributions.h"
 #include "platform/numerics/functions.h"
 
-namespace {
-constexpr int LONGLOOP = 64; // members from which on columns pay
-} // namespace
-
 void VARIABLEMARKS::markAll(const std::vector<int>& list) {
   last_ = UNORDERED;
   count_ = 0;
@@ -72,7 +68,8 @@ void FINISHED::add(const RUNREC& run) {
 }
 
 MACHINE::MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, RUNKIND kind)
-    : work(work), state(state), code_(code), kind_(kind), MODE(kind != MODELRUN), CODE(nullptr, 0),
+    : work(work), state(state), code_(code), kind_(kind), MODE(kind != MODELRUN),
+      columns_(kind == MODELRUN ? LOOPCOLUMNS::UNKNOWNS : LOOPCOLUMNS::VALUES), CODE(nullptr, 0),
       VARSTATE(nullptr, 0), VARLEVEL(nullptr, 0), SETPARSTART(nullptr, 0), SETATTRSTART(nullptr, 0),
       SETMEMBERCOUNT(nullptr, 0), SETDEFINED(nullptr, 0), VARVALUE(nullptr, 0) {
   if (kind == SECTIONRUN) loops.indexer = &state;
@@ -194,9 +191,11 @@ MACHINE::OPERANDS MACHINE::operands(int entry, int count) {
 
 // Which variables a row has.
 void MACHINE::noteVariable(int variable) {
-  if (INROW && CONDDEPTH == 0 && SUBDEPTH == 0 && VARSTATE[variable] != VS_ASK &&
-      VARSTATE[variable] != VS_DATA && noted() && marks_.add(variable, record.ROWVARS))
-    record.ROWVARS.push_back(variable);
+  if (!INROW || CONDDEPTH > 0 || SUBDEPTH > 0 || VARSTATE[variable] == VS_ASK ||
+      VARSTATE[variable] == VS_DATA || !noted())
+    return;
+  record.REFERENCES++;
+  if (marks_.add(variable, record.ROWVARS)) record.ROWVARS.push_back(variable);
 }
 
 void MACHINE::readVariable(int variable) {
@@ -370,14 +369,31 @@ void MACHINE::assign() {
 
 // Runs as much of a long loop as can be run by columns; the ordinary way does the rest.
 void MACHINE::runColumns() {
-  if (state.solution.LOSSES) return;
-  auto loop =
-      std::find_if(columns_.begin(), columns_.end(), [&](auto& other) { return other.position() == IP; });
-  if (loop == columns_.end()) loop = columns_.emplace(loop, work, state, CODE, IP, loops.innermost().first);
-  if (!loop->usable()) return;
-  const SETLOOPS::LOOP& members = loops.innermost();
-  while (members.step < members.steps && loop->run(work, state, loops, VAL[SP])) poll();
-  if (loop->line()) record.LINE = loop->line();
+  if (INCOMPLETE || lost_ || state.solution.LOSSES || !columns_.begin(work, state, CODE, IP, loops)) return;
+  if (kind_ == SECTIONRUN)
+    for (int set : columns_.sets()) resolve(set);
+  while (columns_.next(work, state, CODE, loops)) {
+    if (kind_ == MODELRUN) noteColumns();
+    for (const auto& assignment : columns_.assignments()) {
+      const int* variable = columns_.variables(assignment.target);
+      const double* value = columns_.values(assignment);
+      for (int i = 0; i < columns_.count(); i++) store(variable[i], value[i]);
+    }
+    if (columns_.isKnown())
+      columns_.addTo(VAL[SP]);
+    else
+      TAG[SP] = TAG_UNFIXED;
+    if ((++jumps_ & 63) == 0) poll();
+  }
+  if (columns_.line()) record.LINE = columns_.line();
+}
+
+// The variables in the order in which the members have them.
+void MACHINE::noteColumns() {
+  for (int i = 0; i < columns_.count(); i++)
+    for (const LOOPCOLUMNS::STEP& step : columns_.row())
+      noteVariable(step.kind == LOOPCOLUMNS::STEP::VARIABLE ? step.place
+                                                            : columns_.variables(step.column)[i]);
 }
 
 // The common instructions work on copies of IP and SP that the compiler can keep in registers; whatever is
@@ -507,7 +523,8 @@ void MACHINE::execute(int first, int last) {
       call([&] { resolve(CODE[ip + 1]); });
       if (!loops.open(work, state, CODE, ip)) stop(MSG_STACKOVERFLOW);
       if (KIND == MODELRUN && share.shares > 1 && place_ == BEFORE) beginShare();
-      if (KIND == SECTIONRUN && loops.innermost().steps >= LONGLOOP && sp > 0 && TAG[sp] == TAG_NUMBER)
+      if (KIND != EVALUATION && loops.innermost().steps >= LOOPCOLUMNS::LEASTMEMBERS &&
+          (sp > 0 ? TAG[sp] == TAG_NUMBER : KIND == SECTIONRUN))
         call([&] { runColumns(); });
       ip += 2;
       if (KIND == SECTIONRUN && lost_ && sp == 0) call([&] { loseWay(); });

@@ -48,6 +48,7 @@ struct RUNREC {
   std::vector<FOUNDROW> ROWS;          // the rows found
   std::vector<int> FRAMES;  // loop indices; a named row has the sets that they run over before them
   std::vector<int> ROWVARS; // variables
+  int64_t REFERENCES = 0;   // how often the rows name one
   int OBJLOCAL = 0;         // the objective among them, from 1; 0 = none
   std::vector<ROWNOTE> ROWNOTES;
   std::vector<int> DECLARED; // declarations that took effect: first word, number of loop indices, indices

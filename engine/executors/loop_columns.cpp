@@ -3,261 +3,457 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/executors/TALMOF02.h"
 #include "engine/executors/model_functions.h"
+#include "engine/executors/object_resolution.h"
 #include "engine/executors/operators.h"
-#include "engine/executors/tuple_positions.h"
+#include "engine/executors/set_members.h"
 
-LOOPCOLUMNS::LOOPCOLUMNS(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, int setup,
-                         int firstindex)
-    : setup_(setup), first_(firstindex) {
-  translate(work, state, code);
-  if (usable_) columns_.resize(ROWS * DEPTH);
-}
+// Turns the body of a loop into steps. Not every loop can be run by columns: its code must consist of
+// numbers, and no member may need what another one assigns.
+class LOOPCOLUMNS::TRANSLATOR {
+public:
+  TRANSLATOR(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, PURPOSE purpose, BODY& body)
+      : code_(code), parents_(ints(work, state, state.sets.SETPARSTART)), purpose_(purpose), body_(body) {}
 
-// The loop must consist of numbers only, with no loop inside it, and end by taking one value into its total.
-void LOOPCOLUMNS::translate(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code) {
-  const int set = code[setup_ + 1], top = setup_ + 2;
-  auto start = ints(work, state, state.sets.SETPARSTART);
-  const int own = std::max(1, start[set + 1] - start[set]);
-  int depth = 0;
-  for (int position = top + 2;; position += INSTRWORDS(code, position)) {
-    const int opcode = code[position];
-    STEP step{STEP::FUNCTION, opcode};
-    int takes = 0;
+  bool translate() {
+    for (at_ = body_.setup + 4; !done_; at_ += INSTRWORDS(code_, at_)) {
+      const int opcode = code_[at_];
+      if (body_.total && opcode != OP_LINEMARK && opcode != OP_CLOSE && opcode != OP_GOTO) return false;
+      if (!instruction(opcode)) return false;
+    }
+    if (purpose_ != LISTS && (body_.total != 0) != body_.assignments.empty()) return false;
+    return depth_ == body_.assignments.size() && areApart();
+  }
+
+private:
+  struct READ { // of an attribute
+    int set, place;
+    bool own;
+    size_t assignment;
+  };
+  struct INNERLOOP {
+    int top;     // position of its GETNEXT
+    size_t turn; // and the step
+  };
+
+  bool inRow() const { return subscripts_ + conditions_ == 0; }
+  // Variables that a search will change decide neither on members nor, in statements, on subscripts.
+  bool mustBeSettled() const { return purpose_ == VALUES ? subscripts_ > 0 : !inRow(); }
+  bool wantsTarget() const { return inRow() && !body_.assignments.empty() && !hastarget_; }
+  bool push(STEP step) {
+    if (wantsTarget()) return false; // a variable alone takes what each member gives it
+    step.isSettled = mustBeSettled();
+    if (inRow() && (purpose_ == LISTS || (purpose_ == UNKNOWNS && step.kind == STEP::VARIABLE)))
+      body_.row.push_back(step);
+    if (inRow() && purpose_ == LISTS) return true;
+    body_.steps.push_back(step);
+    return ++depth_ <= DEPTH;
+  }
+
+  bool instruction(int opcode) {
     switch (opcode) {
-    case OP_LINEMARK: line_ = code[position + 1]; continue;
+    case OP_LINEMARK: body_.line = code_[at_ + 1]; return true;
     case OP_CLOSE:
-    case OP_BEGSUBSCR:
-    case OP_ENDSUBSCR:
-    case OP_BEGCND:
-    case OP_ENDCND:
+      if (purpose_ == LISTS && inRow() && code_[at_ + 1] == OP_MAX) body_.row.push_back({STEP::PARENS});
+      return true;
+    case OP_BEGSUBSCR: subscripts_++; return true;
+    case OP_ENDSUBSCR: subscripts_--; return true;
+    case OP_BEGCND: conditions_++; return true;
+    case OP_ENDCND: conditions_--; return true;
     case OP_BEGINGEN:
     case OP_STOPGEN:
     case OP_THEN:
-    case OP_ELSE: continue;
-    case OP_PUSHN:
-      step.kind = STEP::NUMBER;
-      step.number = REALCONSTANT(code, position + 1);
-      break;
-    case OP_PUSHV:
-      step.kind = STEP::VARIABLE;
-      step.place = code[position + 1];
-      break;
-    case OP_PUSHX:
-      step.kind = STEP::INDEX;
-      step.place = code[position + 1];
-      break;
-    case OP_PUSHS: {
-      step = {STEP::ELEMENT, opcode, code[position + 1], code[position + 2]};
-      takes = std::max(1, start[step.set + 1] - start[step.set]);
-      // An element of the loop's own set, at its own indices?
-      bool same = step.set == set && takes == own && static_cast<int>(steps_.size()) >= own;
-      for (int i = 0; same && i < own; i++) {
-        const STEP& index = steps_[steps_.size() - own + i];
-        same = index.kind == STEP::INDEX && index.place == first_ + i;
-      }
-      if (same) {
-        step.kind = STEP::OWNELEMENT;
-        steps_.resize(steps_.size() - own);
-        depth -= own;
-        takes = 0;
-      }
-      break;
-    }
-    case OP_DUPETOS:
-      // "9" behind it passes over the rest of a condition that is false already.
-      if (code[position + 1] != OP_IFGOTO) return;
-      position += 2;
-      continue;
+    case OP_ELSE: always_ = false; return purpose_ == VALUES;
+
+    case OP_PUSHN: return push({STEP::NUMBER, opcode, 0, 0, REALCONSTANT(code_, at_ + 1)});
+    case OP_PUSHZ: return code_[at_ + 1] == 1 && push({STEP::NUMBER});
+    case OP_PUSHV: return push({STEP::VARIABLE, opcode, code_[at_ + 1]});
+    case OP_PUSHX: return push({STEP::INDEX, opcode, code_[at_ + 1]});
+    case OP_PUSHS: return element(code_[at_ + 1], code_[at_ + 2]);
+
+    case OP_DUPETOS: // and a jump over the rest of a condition that is false already
+      at_++;
+      return code_[at_] == OP_IFGOTO;
     case OP_IFGOTO:
-      if (JUMPTARGET(code, position + 1) != top || depth != 1) return;
-      step.kind = STEP::FILTER;
-      takes = 1;
-      break;
+      if (JUMPTARGET(code_, at_ + 1) != body_.setup + 2 || depth_ != 1 || !loops_.empty()) return false;
+      body_.steps.push_back({STEP::FILTER});
+      depth_--;
+      always_ = false;
+      return true;
     case OP_IF:
-      step.kind = STEP::CHOOSE;
-      takes = 3;
-      break;
-    case OP_GOTO: usable_ = depth == 0 && !steps_.empty() && steps_.back().kind == STEP::REDUCE; return;
-    default:
-      step.function = FUNCTIONBYOPCODE(opcode);
-      if (!step.function) return;
-      takes = step.place = step.function->arguments < 0 ? code[position + 1] : step.function->arguments;
-      if (takes == 2 && depth == 1) {
-        if (opcode != OP_ADD && opcode != OP_MUL && opcode != OP_MAX && opcode != OP_MIN) return;
-        step.kind = STEP::REDUCE;
-        takes = 1;
-      }
-    }
-    if (takes > depth) return;
-    depth -= takes;
-    if (step.kind != STEP::FILTER && step.kind != STEP::REDUCE) depth++;
-    if (depth > DEPTH) return;
-    steps_.push_back(step);
-  }
-}
+      if (purpose_ != VALUES || depth_ < 3) return false;
+      body_.steps.push_back({STEP::CHOOSE});
+      depth_ -= 2;
+      return true;
 
-bool LOOPCOLUMNS::run(WORKSPACE& work, const ENGINESTATE& state, SETLOOPS& loops, double& total) {
-  SETLOOPS::LOOP& loop = loops.innermost();
-  if (state.sets.NPENDING > 0 || (loop.fixed && !loop.members)) return false;
-  for (int chunks = 0; chunks < 64 && loop.step < loop.steps; chunks++) {
-    const int count = std::min(ROWS, loop.steps - loop.step);
-    for (int i = 0; i < count; i++)
-      members_[i] = loop.members ? loop.members[loop.step + i] : loop.step + i + 1;
-    if (!chunk(work, state, loops, count, total)) return false;
-    loop.step += count;
+    case OP_SETUP:
+      if (purpose_ != VALUES || !inRow() || !loops_.empty()) return false;
+      use(code_[at_ + 1]);
+      always_ = false;
+      body_.steps.push_back({STEP::LOOP, opcode, at_});
+      loops_.push_back({at_ + 2, body_.steps.size()});
+      return true;
+    case OP_GETNEXT: body_.steps.push_back({STEP::TURN}); return true;
+    case OP_GOTO:
+      done_ = loops_.empty();
+      if (done_) return true;
+      body_.steps.push_back({STEP::GOTO, opcode, static_cast<int>(loops_.back().turn)});
+      return JUMPTARGET(code_, at_ + 1) == loops_.back().top;
+    case OP_POPSET:
+      body_.steps[loops_.back().turn].place = static_cast<int>(body_.steps.size());
+      loops_.pop_back();
+      return true;
+
+    case OP_BEGROW:
+      body_.assignments.emplace_back();
+      hastarget_ = false;
+      return purpose_ == VALUES;
+    default: return endsStatement() || function(opcode);
+    }
   }
+
+  void use(int set) {
+    if (always_) body_.sets.push_back(set);
+  }
+
+  bool element(int place, int set) {
+    const int indices = std::max(1, parents_[set + 1] - parents_[set]);
+    if (depth_ < static_cast<size_t>(indices)) return false;
+    depth_ -= indices;
+    STEP step{STEP::ELEMENT, OP_PUSHS, place, set};
+    step.isSettled = mustBeSettled();
+    std::vector<STEP>& steps = body_.steps;
+    bool own = set == code_[body_.setup + 1] && static_cast<int>(steps.size()) >= indices;
+    for (int i = 0; own && i < indices; i++) {
+      const STEP& index = steps[steps.size() - indices + i];
+      own = index.kind == STEP::INDEX && index.place == body_.first + i;
+    }
+    if (own) {
+      step.kind = STEP::OWNELEMENT;
+      steps.resize(steps.size() - indices);
+    } else {
+      step.indices = indices;
+    }
+    use(set);
+    const bool target = wantsTarget();
+    if (target) {
+      hastarget_ = true;
+      body_.assignments.back() = {body_.elements + 1, static_cast<int>(depth_), set, place, own};
+    } else {
+      reads_.push_back({set, place, own, body_.assignments.size()});
+    }
+    if (target || (inRow() && purpose_ != VALUES)) step.column = ++body_.elements;
+    if (inRow() && purpose_ != VALUES) body_.row.push_back(step);
+    step.isRead = !target && (!inRow() || purpose_ != LISTS);
+    steps.push_back(step);
+    depth_ += step.isRead;
+    return depth_ <= DEPTH;
+  }
+
+  // An assignment is compiled as a difference that ends its statement.
+  bool endsStatement() {
+    if (body_.assignments.empty() || code_[at_] != OP_SUB) return false;
+    int next = at_ + 1;
+    while (code_[next] == OP_LINEMARK) next += 2;
+    if (code_[next] != OP_ENDROW || code_[next + 1] != ROW_EQ) return false;
+    if (!hastarget_ || !inRow() || !loops_.empty() || depth_ != body_.assignments.size()) return false;
+    at_ = next;
+    return true;
+  }
+
+  bool function(int opcode) {
+    STEP step{STEP::FUNCTION, opcode};
+    step.function = FUNCTIONBYOPCODE(opcode);
+    if (!step.function) return false;
+    const size_t takes = step.function->arguments < 0 ? code_[at_ + 1] : step.function->arguments;
+    step.place = static_cast<int>(takes);
+    if (inRow() && purpose_ == LISTS) {
+      if (opcode == OP_MAX || opcode == OP_MIN) return false; // their terms are counted
+      body_.row.push_back(step);
+      return true;
+    }
+    if (takes == 2 && depth_ == 1 && body_.assignments.empty()) {
+      body_.total = opcode;
+      depth_ = 0;
+      return opcode == OP_ADD || opcode == OP_MUL || opcode == OP_MAX || opcode == OP_MIN;
+    }
+    if (takes > depth_) return false;
+    depth_ += 1 - takes;
+    body_.steps.push_back(step);
+    return depth_ <= DEPTH;
+  }
+
+  // Whether no member reads what the loop assigns, but for its own element.
+  bool areApart() const {
+    const auto& assignments = body_.assignments;
+    for (size_t a = 0; a < assignments.size(); a++) {
+      const ASSIGNMENT& one = assignments[a];
+      auto isSame = [&](const auto& other) { return other.set == one.set && other.place == one.place; };
+      if (std::count_if(assignments.begin(), assignments.end(), isSame) > 1) return false;
+      for (const READ& read : reads_)
+        if (isSame(read) && !(one.own && read.own && read.assignment == a + 1)) return false;
+    }
+    return true;
+  }
+
+  const VIEW<int> code_, parents_;
+  const PURPOSE purpose_;
+  BODY& body_;
+  int at_ = 0, subscripts_ = 0, conditions_ = 0;
+  size_t depth_ = 0;
+  bool done_ = false, hastarget_ = false;
+  bool always_ = true; // every member comes here
+  std::vector<INNERLOOP> loops_;
+  std::vector<READ> reads_;
+};
+
+bool LOOPCOLUMNS::begin(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, int setup,
+                        const SETLOOPS& loops) {
+  if (state.sets.NPENDING > 0 || !state.sets.LOSTSETS.empty()) return false;
+  bodies_.resize(16);
+  body_ = &bodies_[setup % bodies_.size()];
+  if (body_->setup != setup) {
+    const SETLOOPS::LOOP& loop = loops.innermost();
+    *body_ = {};
+    body_->setup = setup;
+    body_->first = loop.first;
+    body_->dimension = std::max(1, loop.dimension);
+    body_->usable = TRANSLATOR(work, state, code, purpose_, *body_).translate();
+  }
+  if (!body_->usable) return false;
+  columns_.resize(DEPTH * ROWS);
+  if (const size_t size = body_->dimension * ROWS; indices_.size() < size) indices_.resize(size);
+  if (const size_t size = (body_->elements + 1) * ROWS; variables_.size() < size) variables_.resize(size);
   return true;
 }
 
-// The index at a place of the stack, for each member.
-void LOOPCOLUMNS::indexColumn(const SETLOOPS& loops, int indexplace, int count, double* x) const {
+bool LOOPCOLUMNS::next(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, SETLOOPS& loops) {
+  const int depth = loops.depth();
+  const SETLOOPS::LOOP before = loops.innermost();
+  if (before.step >= before.steps) return false;
+  int indices[SETLOOPS::MAXINDICES];
+  std::copy_n(loops.INDEXSTACK + body_->first, body_->dimension, indices);
+  takeMembers(loops);
+  if (run(work, state, code, loops)) return true;
+  while (loops.depth() > depth) loops.close();
+  loops.innermost() = before;
+  std::copy_n(indices, body_->dimension, loops.INDEXSTACK + body_->first);
+  return false;
+}
+
+void LOOPCOLUMNS::takeMembers(SETLOOPS& loops) {
   const SETLOOPS::LOOP& loop = loops.innermost();
-  const int place = indexplace - loop.first;
-  if (place < 0) {
-    std::fill_n(x, ROWS, loops.INDEXSTACK[indexplace]);
-  } else if (loop.dimension == 0) {
-    for (int i = 0; i < count; i++) x[i] = members_[i];
-  } else if (loop.tuples) {
-    for (int i = 0; i < count; i++) x[i] = loop.tuples[int64_t(members_[i] - 1) * loop.dimension + place];
-  } else {
-    const int* size = loops.sizes(loop);
-    int behind = 1;
-    for (int i = place + 1; i < loop.dimension; i++) behind *= size[i];
-    for (int i = 0; i < count; i++) x[i] = (members_[i] - 1) / behind % size[place] + 1;
+  for (count_ = 0; count_ < ROWS && loop.step < loop.steps; count_++) {
+    loops.next();
+    members_[count_] = loops.member();
+    for (int k = 0; k < body_->dimension; k++)
+      indices_[k * ROWS + count_] = loops.INDEXSTACK[body_->first + k];
   }
 }
 
-// Replaces the columns of an element's indices, the first of which is x, by its values.
-bool LOOPCOLUMNS::elementColumn(WORKSPACE& work, const ENGINESTATE& state, const STEP& step, int indices,
-                                int count, double* x) const {
-  if (ints(work, state, state.sets.SETDEFINED)[step.set] < 1) return false;
-  auto values = reals(work, state, state.vars.VARVALUE);
-  double tuple[SETLOOPS::MAXINDICES + 1];
-  for (int i = 0; i < count; i++) {
-    for (int k = 0; k < indices; k++) tuple[k + 1] = x[k * ROWS + i];
-    const int variable = TUPLETOPOSITION(work, state, step.place, step.set, tuple, indices);
-    if (variable < 1 || ISNOVALUE(values[variable])) return false;
-    x[i] = values[variable];
+// The numbers of a set's members whose indices stand in the columns from x on, one less each. False: one is
+// no member.
+bool LOOPCOLUMNS::findMembers(WORKSPACE& work, const ENGINESTATE& state, int set, const double* x,
+                              double* number) const {
+  const SETSTATE& sets = state.sets;
+  const int start = ints(work, state, sets.SETPARSTART)[set], count = count_,
+            indices = ints(work, state, sets.SETPARSTART)[set + 1] - start;
+  bool found = true;
+  if (indices > 0 && ints(work, state, sets.SETKIND)[set] != SET_ALL) {
+    for (int i = 0; i < count; i++) {
+      int tuple[MAXSETDIM];
+      for (int k = 0; k < indices; k++) tuple[k] = MEMBERNUMBER(x[k * ROWS + i]);
+      number[i] = SETHASHFIND(work, state, set, tuple) - 1;
+      found &= number[i] >= 0;
+    }
+    return found;
   }
+  auto members = ints(work, state, sets.SETMEMBERCOUNT), parents = ints(work, state, sets.PRIMPARENTS);
+  std::fill_n(number, count, 0);
+  for (int k = 0; k < std::max(1, indices); k++, x += ROWS) { // the last index runs fastest
+    const double size = members[indices > 0 ? parents[start + k] : set];
+    for (int i = 0; i < count; i++) {
+      const double index = MEMBERNUMBER(x[i]);
+      found &= index >= 1 && index <= size;
+      number[i] = number[i] * size + index - 1;
+    }
+  }
+  return found;
+}
+
+// The variables of an attribute, likewise.
+bool LOOPCOLUMNS::findElements(WORKSPACE& work, const ENGINESTATE& state, const STEP& step, const double* x,
+                               int* variable) const {
+  const SETSTATE& sets = state.sets;
+  const int set = step.set, count = count_;
+  auto attributes = ints(work, state, sets.SETATTRSTART);
+  const int width = attributes[set + 1] - attributes[set], start = ints(work, state, sets.SETVARSTART)[set];
+  if (ints(work, state, sets.SETDEFINED)[set] < 1 || start < 1) return false;
+  const int first = start + step.place - 1;
+  if (step.kind == STEP::OWNELEMENT) {
+    for (int i = 0; i < count; i++) variable[i] = first + (members_[i] - 1) * width;
+    return true;
+  }
+  double number[ROWS];
+  if (!findMembers(work, state, set, x, number)) return false;
+  for (int i = 0; i < count; i++) variable[i] = first + static_cast<int>(number[i]) * width;
   return true;
 }
 
-bool LOOPCOLUMNS::chunk(WORKSPACE& work, const ENGINESTATE& state, const SETLOOPS& loops, int count,
-                        double& total) {
+// Their values, as far as they are wanted. False: the ordinary way knows what to do.
+bool LOOPCOLUMNS::read(WORKSPACE& work, const ENGINESTATE& state, const STEP& step, const int* variable,
+                       double* x, STATE& known) const {
   auto values = reals(work, state, state.vars.VARVALUE);
-  int depth = 0;
-  for (const STEP& step : steps_) {
-    double* x = column(depth); // the next free column; operands stand before it
-    switch (step.kind) {
-    case STEP::NUMBER:
-      std::fill_n(x, ROWS, step.number);
-      depth++;
-      break;
-
-    case STEP::VARIABLE:
-      if (ISNOVALUE(values[step.place])) return false;
-      std::fill_n(x, ROWS, values[step.place]);
-      depth++;
-      break;
-
-    case STEP::INDEX:
-      indexColumn(loops, step.place, count, x);
-      depth++;
-      break;
-
-    case STEP::OWNELEMENT: {
-      auto attributes = ints(work, state, state.sets.SETATTRSTART);
-      const int width = attributes[step.set + 1] - attributes[step.set];
-      const double* first = &values[ints(work, state, state.sets.SETVARSTART)[step.set] + step.place - 1];
-      if (count > 0 && width == 1 && members_[count - 1] - members_[0] == count - 1) // side by side
-        std::copy_n(first + members_[0] - 1, count, x);
-      else
-        for (int i = 0; i < count; i++) x[i] = first[int64_t(members_[i] - 1) * width];
-      if (COUNTNOVALUES(x, count) > 0) return false;
-      depth++;
-      break;
+  auto states = ints(work, state, state.vars.VARSTATE);
+  const int count = count_;
+  known = KNOWN;
+  if (purpose_ != VALUES || step.isSettled) {
+    const int least = purpose_ == VALUES ? VS_DATA : VS_FIXED;
+    int fixed = 0;
+    for (int i = 0; i < count; i++) fixed += states[variable[i]] >= least;
+    if (fixed < count) {
+      known = fixed == 0 ? UNKNOWN : MIXED;
+      return !step.isSettled && purpose_ == UNKNOWNS;
     }
+  }
+  if (step.kind == STEP::OWNELEMENT && count > 0 && variable[count - 1] - variable[0] == count - 1)
+    std::copy_n(&values[variable[0]], count, x); // side by side
+  else
+    for (int i = 0; i < count; i++) x[i] = values[variable[i]];
+  return purpose_ != VALUES || COUNTNOVALUES(x, count) == 0;
+}
 
-    case STEP::ELEMENT: {
-      auto start = ints(work, state, state.sets.SETPARSTART);
-      const int indices = std::max(1, start[step.set + 1] - start[step.set]);
-      depth -= indices - 1;
-      if (!elementColumn(work, state, step, indices, count, column(depth - 1))) return false;
-      break;
-    }
-
-    case STEP::FUNCTION: {
-      const int arguments = step.place;
-      depth -= arguments - 1;
-      double* result = column(depth - 1);
-      switch (step.opcode) {
+// A function of the columns from `first` on, whose value takes the place of the first one. What depends on
+// unknown variables isn't computed.
+bool LOOPCOLUMNS::compute(const STEP& step, int first) {
+  const int arguments = step.place, count = count_;
+  double* result = column(first);
+  const STATE known = arguments > 0 ? *std::max_element(known_ + first, known_ + first + arguments) : KNOWN;
+  switch (step.opcode) {
 #define OPERATOR(name, expression)                                                                           \
   case name: {                                                                                               \
+    if (known != KNOWN) break;                                                                               \
     const double* second = result + ROWS;                                                                    \
-    _Pragma("omp simd") for (int i = 0; i < ROWS; i++) {                                                     \
+    _Pragma("omp simd") for (int i = 0; i < count; i++) {                                                    \
       const double a = result[i], b = second[i];                                                             \
       result[i] = expression;                                                                                \
     }                                                                                                        \
     break;                                                                                                   \
   }
-        OPERATOR(OP_SUB, a - b)
-        SIMPLEOPERATORS(OPERATOR)
+    OPERATOR(OP_SUB, a - b)
+    SIMPLEOPERATORS(OPERATOR)
 #undef OPERATOR
-      case OP_NEGATE:
-        for (int i = 0; i < count; i++) result[i] = 0 - result[i];
-        break;
-      default:
-        for (int i = 0; i < count; i++) {
-          double argument[DEPTH];
-          for (int k = 0; k < arguments; k++) argument[k] = result[k * ROWS + i];
-          result[i] = step.function->routine(argument, arguments);
-          if (std::isnan(result[i])) return false;
-        }
-      }
+  case OP_NEGATE:
+    for (int i = 0; i < count; i++) result[i] = 0 - result[i];
+    break;
+  default:
+    if (known == MIXED) return false; // some members' values may be errors
+    for (int i = 0; i < count_ && known == KNOWN; i++) {
+      double argument[DEPTH];
+      for (int k = 0; k < arguments; k++) argument[k] = result[k * ROWS + i];
+      result[i] = step.function->routine(argument, arguments);
+      if (std::isnan(result[i])) return false;
+    }
+  }
+  known_[first] = known;
+  return true;
+}
+
+// Keeps the members whose value in a column isn't 0.
+void LOOPCOLUMNS::filter(const double* chosen) {
+  int left = 0;
+  for (int i = 0; i < count_; i++) {
+    members_[left] = members_[i];
+    for (int k = 0; k < body_->dimension; k++) indices_[k * ROWS + left] = indices_[k * ROWS + i];
+    left += chosen[i] != 0;
+  }
+  count_ = left;
+}
+
+bool LOOPCOLUMNS::run(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, SETLOOPS& loops) {
+  const std::vector<STEP>& steps = body_->steps;
+  int depth = 0;
+  for (size_t at = 0; at < steps.size(); at++) {
+    const STEP& step = steps[at];
+    double* x = column(depth); // the next free column; operands stand before it
+    switch (step.kind) {
+    case STEP::NUMBER:
+      std::fill_n(x, count_, step.number);
+      known_[depth++] = KNOWN;
+      break;
+    case STEP::INDEX:
+      if (const int own = step.place - body_->first; own >= 0 && own < body_->dimension)
+        std::copy_n(&indices_[own * ROWS], count_, x);
+      else
+        std::fill_n(x, count_, loops.INDEXSTACK[step.place]);
+      known_[depth++] = KNOWN;
+      break;
+    case STEP::VARIABLE: {
+      int* variable = &variables_[0];
+      std::fill_n(variable, count_, step.place);
+      if (!read(work, state, step, variable, x, known_[depth++])) return false;
       break;
     }
-
+    case STEP::OWNELEMENT:
+    case STEP::ELEMENT: {
+      depth -= step.indices;
+      int* variable = &variables_[std::max(0, step.column) * ROWS];
+      if (!findElements(work, state, step, column(depth), variable)) return false;
+      if (step.isRead && !read(work, state, step, variable, column(depth), known_[depth])) return false;
+      depth += step.isRead;
+      break;
+    }
+    case STEP::FUNCTION:
+      depth -= step.place - 1;
+      if (!compute(step, depth - 1)) return false;
+      break;
     case STEP::CHOOSE: {
       depth -= 2;
       double* result = column(depth - 1);
-      for (int i = 0; i < count; i++) result[i] = result[i] != 0 ? result[ROWS + i] : result[2 * ROWS + i];
+      for (int i = 0; i < count_; i++) result[i] = result[i] != 0 ? result[ROWS + i] : result[2 * ROWS + i];
       break;
     }
+    case STEP::FILTER: filter(column(--depth)); break;
 
-    case STEP::FILTER: {
-      depth--;
-      const double* chosen = column(depth);
-      int left = 0;
-      for (int i = 0; i < count; i++) {
-        members_[left] = members_[i];
-        left += chosen[i] != 0;
-      }
-      count = left;
+    case STEP::LOOP: {
+      const int set = code[step.place + 1];
+      if (ints(work, state, state.sets.SETDEFINED)[set] < 1 || !loops.open(work, state, code, step.place) ||
+          loops.innermost().fixed) // which members there are depends on the member outside
+        return false;
       break;
     }
-
-    case STEP::REDUCE: {
-      depth--;
-      const double* x = column(depth);
-      double a = total;
-      switch (step.opcode) {
-      case OP_ADD:
-        for (int i = 0; i < count; i++) a += x[i];
-        break;
-      case OP_MUL:
-        for (int i = 0; i < count; i++) a *= x[i];
-        break;
-      case OP_MAX:
-        for (int i = 0; i < count; i++) a = a > x[i] ? a : x[i];
-        break;
-      case OP_MIN:
-        for (int i = 0; i < count; i++) a = a < x[i] ? a : x[i];
-        break;
-      }
-      total = a;
-    }
+    case STEP::TURN:
+      if (loops.next()) break;
+      loops.close();
+      at = step.place - 1;
+      break;
+    case STEP::GOTO: at = step.place - 1; break;
+    case STEP::PARENS: break;
     }
   }
-  return true;
+  return std::all_of(body_->assignments.begin(), body_->assignments.end(), [&](const ASSIGNMENT& assignment) {
+    const double* x = values(assignment);
+    return std::all_of(x, x + count_, [](double value) { return std::isfinite(value); });
+  });
+}
+
+void LOOPCOLUMNS::addTo(double& total) const {
+  const double* x = columns_.data();
+  double a = total;
+  switch (body_->total) {
+  case OP_ADD:
+    for (int i = 0; i < count_; i++) a += x[i];
+    break;
+  case OP_MUL:
+    for (int i = 0; i < count_; i++) a *= x[i];
+    break;
+  case OP_MAX:
+    for (int i = 0; i < count_; i++) a = a > x[i] ? a : x[i];
+    break;
+  case OP_MIN:
+    for (int i = 0; i < count_; i++) a = a < x[i] ? a : x[i];
+    break;
+  }
+  total = a;
 }

@@ -1,6 +1,8 @@
-// Runs a sum, product, least or greatest value over a set for many members at a time: each instruction of the
-// loop works on a column of values before the next one runs. That makes long loops in CALC sections about as
-// fast as compiled code. The results are the same, to the last bit, as those of the machine's ordinary way.
+// Runs a loop of the instruction code for many members at a time: each instruction works on a column of
+// values before the next one runs. That makes long loops about as fast as compiled code. The results are the
+// same, to the last bit, as those of the ordinary way, a member after the other. That way has to be there as
+// well: not every loop can be run by columns, and where a member has an error, or needs what nobody knows
+// yet, it goes on.
 #pragma once
 
 #include <vector>
@@ -8,43 +10,111 @@
 #include "engine/core/state.h"
 #include "engine/executors/loops.h"
 #include "platform/numerics/functions.h"
+#include "platform/numerics/large_pages.h"
 
 class LOOPCOLUMNS {
 public:
-  // Translates the loop whose SETUP stands at a position. Not every loop can be run in this way: see
-  // usable().
-  LOOPCOLUMNS(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, int setup, int firstindex);
+  // What the loops are run for decides about the variables that stand in a row, not in a subscript or
+  // condition.
+  enum PURPOSE {
+    VALUES,   // each must have a value
+    UNKNOWNS, // they are told one by one, and what depends on one without a value has none either
+    LISTS     // rows are written down, not computed
+  };
+  explicit LOOPCOLUMNS(PURPOSE purpose) : purpose_(purpose) {}
 
-  bool usable() const { return usable_; }
-  int position() const { return setup_; }
-  int line() const { return line_; } // of the model, that the loop ends in
+  static inline int LEASTMEMBERS = 4; // from which on columns pay; a test compares with the ordinary way
 
-  // Runs the next members of the innermost loop, some thousands at the most, and takes their values into
-  // `total`. False: the ordinary way must go on from here, because a value has an error or
-  // nobody has given it yet.
-  bool run(WORKSPACE& work, const ENGINESTATE& state, SETLOOPS& loops, double& total);
+  // Gets ready for the innermost loop, which was just opened at this position. False: use the ordinary way.
+  bool begin(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, int setup,
+             const SETLOOPS& loops);
+  // Runs the next members, some hundred at most. False: the ordinary way must go on with those that are left.
+  bool next(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, SETLOOPS& loops);
 
-private:
-  static constexpr int ROWS = 256, DEPTH = 12;
   struct STEP {
-    enum { NUMBER, VARIABLE, INDEX, OWNELEMENT, ELEMENT, FUNCTION, CHOOSE, FILTER, REDUCE } kind;
+    enum KIND {
+      NUMBER,
+      VARIABLE,
+      INDEX,
+      OWNELEMENT,
+      ELEMENT,
+      FUNCTION,
+      CHOOSE,
+      FILTER,
+      PARENS,
+      LOOP,
+      TURN,
+      GOTO
+    };
+    KIND kind;
     int opcode = 0;
     int place = 0; // of an index on the stack; of an attribute in its set; arguments of a function
     int set = 0;
     double number = 0;
+    int indices = 0;        // columns that an element takes
+    int column = -1;        // where the variables are kept that it has found
+    bool isRead = true;     // their values are wanted, too
+    bool isSettled = false; // and no search may change them
     const NUMERICFUNCTION* function = nullptr;
   };
-  void translate(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code);
-  bool chunk(WORKSPACE& work, const ENGINESTATE& state, const SETLOOPS& loops, int count, double& total);
-  void indexColumn(const SETLOOPS& loops, int indexplace, int count, double* x) const;
-  bool elementColumn(WORKSPACE& work, const ENGINESTATE& state, const STEP& step, int indices, int count,
-                     double* x) const;
-  double* column(int i) { return columns_.data() + i * ROWS; }
+  // An assignment in the loop: elements, and the values that they get.
+  struct ASSIGNMENT {
+    int target, value;
+    int set, place;
+    bool own; // of the member that the loop is at
+  };
 
-  int setup_, first_;
-  int line_ = 0;
-  bool usable_ = false;
-  std::vector<STEP> steps_;
-  std::vector<double> columns_;
-  int members_[ROWS]; // numbers of the members in the columns
+  int line() const { return body_->line; } // of the model, that the loop ends in
+  // Sets that every member needs.
+  const std::vector<int>& sets() const { return body_->sets; }
+
+  // What the last members have yielded:
+  int count() const { return count_; } // those that the loop's condition has let pass
+  bool isKnown() const { return known_[0] == KNOWN; }
+  void addTo(double& total) const; // or whatever the loop does with its values
+  const std::vector<ASSIGNMENT>& assignments() const { return body_->assignments; }
+  const double* values(const ASSIGNMENT& assignment) const { return &columns_[assignment.value * ROWS]; }
+  const int* variables(int column) const { return &variables_[column * ROWS]; }
+
+  // In the order of the code: the variables of UNKNOWNS, and all that belongs in the rows of LISTS.
+  const std::vector<STEP>& row() const { return body_->row; }
+  double index(const STEP& step, const SETLOOPS& loops, int i) const {
+    const int own = step.place - body_->first;
+    return own < 0 ? loops.INDEXSTACK[step.place] : indices_[own * ROWS + i];
+  }
+
+private:
+  static constexpr int ROWS = 256, DEPTH = 24;
+  enum STATE : char { KNOWN, MIXED, UNKNOWN }; // have the variables of a column a value?
+
+  struct BODY {
+    int setup = 0, first = 0, dimension = 0;
+    bool usable = false;
+    int line = 0, elements = 0;
+    int total = 0; // opcode that takes the values into the total, 0: there is none
+    std::vector<STEP> steps, row;
+    std::vector<ASSIGNMENT> assignments;
+    std::vector<int> sets;
+  };
+  class TRANSLATOR;
+
+  bool run(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, SETLOOPS& loops);
+  void takeMembers(SETLOOPS& loops);
+  bool findMembers(WORKSPACE& work, const ENGINESTATE& state, int set, const double* x, double* number) const;
+  bool findElements(WORKSPACE& work, const ENGINESTATE& state, const STEP& step, const double* x,
+                    int* variable) const;
+  bool read(WORKSPACE& work, const ENGINESTATE& state, const STEP& step, const int* variable, double* x,
+            STATE& known) const;
+  bool compute(const STEP& step, int first);
+  void filter(const double* chosen);
+  double* column(int i) { return &columns_[i * ROWS]; }
+
+  const PURPOSE purpose_;
+  std::vector<BODY> bodies_; // the last ones met, by position
+  BODY* body_ = nullptr;
+  int count_ = 0;
+  int members_[ROWS]; // their numbers
+  LARGELIST<double> indices_, columns_;
+  LARGELIST<int> variables_;
+  STATE known_[DEPTH + 1] = {};
 };

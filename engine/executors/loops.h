@@ -57,8 +57,17 @@ public:
   };
   LOOP& innermost() { return loops_[depth_]; }
   const LOOP& innermost() const { return loops_[depth_]; }
-  // Members of each index's set, where a loop runs over all combinations.
-  const int* sizes(const LOOP& loop) const { return sizes_ + loop.first; }
+  // The number of the member that the innermost loop is at.
+  int member() const {
+    const LOOP& loop = loops_[depth_];
+    if (loop.dimension == 0) return INDEXSTACK[loop.first];
+    if (loop.members) return loop.members[loop.step - 1];
+    if (loop.tuples || !loop.fixed) return loop.step;
+    int before = 0; // of all combinations
+    for (int i = 0; i < loop.dimension; i++)
+      before = before * sizes(loop)[i] + INDEXSTACK[loop.first + i] - 1;
+    return before + 1;
+  }
 
   // The number of the stored set's member with these indices, if an open loop stands there, else 0.
   int memberAt(int set, const double indices[]) const {
@@ -95,6 +104,8 @@ private:
   void step(LOOP& loop);
   void findTuples(WORKSPACE& work, const ENGINESTATE& state, LOOP& loop);
   void fix(WORKSPACE& work, const ENGINESTATE& state, LOOP& loop, const HEAD& head);
+  // Members of each index's set, where a loop runs over all combinations.
+  const int* sizes(const LOOP& loop) const { return sizes_ + loop.first; }
 
   int depth_ = 0;
   LOOP loops_[MAXLOOPS + 1];

@@ -164,6 +164,7 @@ private:
   void joinTexts(int opcode); // or compares them
 
   void runColumns();
+  void noteColumns();
   void beginRow();
   void endCondition();
   void endRow(int kind);
@@ -295,7 +296,7 @@ private:
   std::set<int> lostattributes_; // all of whose elements are lost, as long as that is sure
   std::vector<int> rownonzeros_; // by row of the generated model, once @NONZ has asked
   unsigned jumps_ = 0;
-  std::vector<LOOPCOLUMNS> columns_; // of the long loops met so far
+  LOOPCOLUMNS columns_; // of long loops
 
   // Blocks that almost every instruction reads.
   VIEW<int> CODE, VARSTATE, VARLEVEL, SETPARSTART, SETATTRSTART, SETMEMBERCOUNT, SETDEFINED;

@@ -29,6 +29,7 @@ struct STRETCH {
   bool safe; // may run on any thread
   std::vector<FOUNDROW> rows;
   std::vector<int> frames, variables;
+  int64_t references = 0;
   std::vector<ROWNOTE> notes;
   std::vector<int> objectives; // places among the rows, from 1
   FINISHED finished;
@@ -184,6 +185,7 @@ void ANALYSER::run(STRETCH& stretch) {
       stretch.variables.insert(stretch.variables.end(), run.ROWVARS.begin(), run.ROWVARS.end());
     }
     std::move(run.ROWNOTES.begin(), run.ROWNOTES.end(), std::back_inserter(stretch.notes));
+    stretch.references += run.REFERENCES;
     found += static_cast<int>(run.ROWS.size());
     if (run.UNFINISHED) {
       stretch.unfinished = e;
@@ -273,15 +275,17 @@ int ANALYSER::runAll(std::vector<STRETCH>& stretches) {
 
 int ANALYSER::merge(std::vector<STRETCH>& stretches) {
   ROWSTATE& rows = state.rows;
-  int64_t newrows = 0, newframes = 0, newvariables = 0;
+  int64_t newrows = 0, newframes = 0, newvariables = 0, references = rows.NREFERENCES;
   for (const STRETCH& stretch : stretches) {
     newrows += static_cast<int64_t>(stretch.rows.size());
     newframes += static_cast<int64_t>(stretch.frames.size());
     newvariables += static_cast<int64_t>(stretch.variables.size());
+    references += stretch.references;
   }
   if (rows.NUMCON + newrows >= HUGECOUNT || rows.NFRAMEWORDS + newframes >= HUGECOUNT ||
       rows.NROWVARWORDS + newvariables >= HUGECOUNT)
     return MSG_GENERATIONSPACE;
+  rows.NREFERENCES = static_cast<int>(std::min<int64_t>(references, HUGECOUNT));
   // The first pass finds almost everything, so it gets exactly what it needs.
   auto grow = [&](BLOCK<int>& block, int& capacity, int64_t needed) {
     if (block && needed <= capacity) return true;
@@ -427,7 +431,7 @@ std::vector<char> ANALYSER::awaitedVariables() {
 
 int ANALYSER::analyse(int nsub, const int list[]) {
   ROWSTATE& rows = state.rows;
-  rows.NUMCON = rows.OBJROW = rows.NFRAMEWORDS = rows.NROWVARWORDS = rows.NROWVALUE = 0;
+  rows.NUMCON = rows.OBJROW = rows.NFRAMEWORDS = rows.NROWVARWORDS = rows.NREFERENCES = rows.NROWVALUE = 0;
   state.gen.NFIXED = 0;
   if (!choose(nsub, list)) return 0;
   INDEXLOOPS(work, state);

@@ -67,7 +67,7 @@ private:
   bool shrink();
   void keepFixedEntries();
   void orderParameters();
-  bool load(int entries);
+  bool load();
 
   WORKSPACE& work;
   ENGINESTATE& state;
@@ -227,7 +227,7 @@ void GENERATION::orderParameters() {
   STATUPD(state.host.GUICONTEXT, -STATUS_CONSTRAINTS, state.rows.NUMCON - fixed);
 }
 
-bool GENERATION::load(int entries) {
+bool GENERATION::load() {
   GENERATEDSTATE& gen = state.gen;
   SETSOLVERPARAMS(work, state);
   READAPIPARAMS(work, state);
@@ -242,7 +242,7 @@ bool GENERATION::load(int entries) {
   state.errors.ERRSEEN = true;
   double start = CLOCKSECONDS();
   const bool linear = state.options.LINEAR >= 1 && state.vars.NPOSD == 0;
-  int status = linear ? GENLP(work, state) : SCALARIZEMODEL_P(work, state, entries);
+  int status = linear ? GENLP(work, state) : SCALARIZEMODEL_P(work, state, state.rows.NREFERENCES);
   if (status > 0) return fail(status);
   if (EXPANDPOSD(work, state) != EXPAND_DONE) return fail(MSG_POSDUSE);
   if (!linear) {
@@ -261,7 +261,6 @@ bool GENERATION::finish(int status) {
   if (!analysed(status)) return false;
   state.progress.INTLATCH = 0;
   if (!shrink()) return fail(MSG_NOMEMORY);
-  int entries = state.rows.NROWVARWORDS;
   keepFixedEntries();
   orderParameters();
   if (INTERRUPTED(work, state)) return false;
@@ -269,7 +268,7 @@ bool GENERATION::finish(int status) {
   TRACE(state, 2, "FINAL EXPLICIT VAR COUNT:", gen.NEXPVARS);
   TRACE(state, 2, "FINAL EXPLICIT ROW COUNT:", state.rows.NUMCON - gen.NFIXED);
   TRACE(state, 2, "CALL MATRIX GENERATOR...");
-  if (!load(entries)) return false;
+  if (!load()) return false;
   COPYTEXTLIST(work, state, state.text.GENTEXT, state.text.GENTEXTLEN);
 
   SOLVERDIMS size = GETSOLVERDIMS(state);

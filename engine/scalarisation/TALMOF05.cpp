@@ -106,7 +106,7 @@ private:
   std::vector<RANGE> ranges_;
 };
 
-std::vector<PIECE> makePieces(WORKSPACE& work, ENGINESTATE& state, int entries, int threads) {
+std::vector<PIECE> makePieces(WORKSPACE& work, ENGINESTATE& state, int references, int threads) {
   std::vector<PIECE> pieces;
   UNSAFECODE unsafe(work, state);
   const ROWORDER order(work, state);
@@ -120,8 +120,8 @@ std::vector<PIECE> makePieces(WORKSPACE& work, ENGINESTATE& state, int entries, 
   }
   // Some rows may be a thousand times as long as others: the pieces get smaller, so that all threads end
   // together, down to some that are worth the trouble on average.
-  constexpr int64_t FEWENTRIES = 64;
-  int least = entries > 0 ? static_cast<int>(FEWENTRIES * order.end() / entries) : 1;
+  constexpr int64_t FEWREFERENCES = 64;
+  int least = references > 0 ? static_cast<int>(FEWREFERENCES * order.end() / references) : 1;
   for (int i = order.begin(), size = 0; i < order.end(); i++) {
     bool safe = !unsafe.holds(code[order.row(i)]);
     if (i == order.begin() || pieces.back().safe != safe || i - pieces.back().first >= size) {
@@ -137,7 +137,7 @@ class MODELSCALARISER {
 public:
   MODELSCALARISER(WORKSPACE& work, ENGINESTATE& state)
       : work(work), state(state), store(state.scalar), threads(GETNUMTHREADS(state)) {}
-  int scalarise(int entries);
+  int scalarise(int references);
 
 private:
   SCALARLISTS beginning();
@@ -291,7 +291,7 @@ int MODELSCALARISER::runAll() {
   return STOPMESSAGE(interrupt);
 }
 
-int MODELSCALARISER::scalarise(int entries) {
+int MODELSCALARISER::scalarise(int references) {
   const int constraints = ROWORDER(work, state).end(), rows = constraints + 1;
   BUILDVTYPEARRAY(work, state);
   store.ROWINSSTART.resize(constraints);
@@ -300,9 +300,9 @@ int MODELSCALARISER::scalarise(int entries) {
 
   double start = CLOCKSECONDS();
   constexpr int FEW = 30000;
-  if (entries >= 0 && entries < FEW && rows < FEW) threads = 1;
-  entries = std::max(0, entries);
-  pieces = makePieces(work, state, entries, threads);
+  if (references >= 0 && references < FEW && rows < FEW) threads = 1;
+  references = std::max(0, references);
+  pieces = makePieces(work, state, references, threads);
   own.resize(threads);
   SCALARLISTS first = beginning();
   words = static_cast<int64_t>(first.words.size());
@@ -314,8 +314,8 @@ int MODELSCALARISER::scalarise(int entries) {
   store.SCALARINS = std::move(first.words);
   store.SCALARCONST = std::move(first.numbers);
   // A term takes up to six words; memory that stays untouched costs nothing.
-  store.SCALARINS.resize(words + 6 * int64_t{entries} + 16 * int64_t{rows});
-  store.SCALARCONST.resize(numbers + entries + 4 * int64_t{rows});
+  store.SCALARINS.resize(words + 6 * int64_t{references} + 16 * int64_t{rows});
+  store.SCALARCONST.resize(numbers + references + 4 * int64_t{rows});
   if (int status = runAll()) return status;
   placePieces();
   if (words > HUGECOUNT || numbers > HUGECOUNT) return MSG_SYSTEMMEMORY;
@@ -340,14 +340,14 @@ int MODELSCALARISER::scalarise(int entries) {
 }
 } // namespace
 
-int SCALARIZEMODEL_P(WORKSPACE& work, ENGINESTATE& state, int entries) {
+int SCALARIZEMODEL_P(WORKSPACE& work, ENGINESTATE& state, int references) {
   FREESCALARHEAP(state);
   RLSSCALAR(state);
   NUMBERROWS(work, state);
   QSBPOST(state, state.rows.NUMCON - state.gen.NFIXED, " Scalarizing model ...");
   int status;
   try {
-    status = MODELSCALARISER(work, state).scalarise(entries);
+    status = MODELSCALARISER(work, state).scalarise(references);
   } catch (const std::bad_alloc&) {
     status = MSG_SYSTEMMEMORY;
   }

@@ -3,10 +3,10 @@
 
 #include "engine/core/state.h"
 
-// Fills the scalar store. 0 done, else the message to raise. `entries` is how many variables all rows hold
-// together, -1 when that isn't known: it tells how much room the lists need, and whether it pays to start
-// other threads.
-int SCALARIZEMODEL_P(WORKSPACE& work, ENGINESTATE& state, int entries = -1);
+// Fills the scalar store. 0 done, else the message to raise. `references` is how often all rows
+// together name a variable, -1 when that isn't known: it tells how much room the lists need, and whether it
+// pays to start other threads.
+int SCALARIZEMODEL_P(WORKSPACE& work, ENGINESTATE& state, int references = -1);
 
 // What the two roads into the solver library share: the objective becomes the first of the rows, a
 // placeholder is added where one is needed, a row's type becomes its letter, and the message that a row has

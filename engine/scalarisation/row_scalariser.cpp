@@ -64,6 +64,7 @@ int ROWSCALARISER::LOADROWFRAME_P(int row, SCALARLISTS& lists, const ROWPART& pa
   if (!loops_.open(work_, state_, code_, part.begin)) return MSG_STACKOVERFLOW;
   terms_[loops_.depth()] = 0;
   loops_.visit(part.first, part.last);
+  if (int status = writeColumns(part.begin)) return status;
   return SCALARIZEROW_P(part.begin + 2, part.end);
 }
 
@@ -91,6 +92,33 @@ int ROWSCALARISER::stepOver(int position) {
     parts_->push_back({position, end, first, std::min(first + partmembers_ - 1, members)});
   parts_->push_back({end + 1, 0, 0, 0});
   return end + 1;
+}
+
+// Writes as much of a long sum as can be run by columns; the ordinary way does the rest.
+int ROWSCALARISER::writeColumns(int setup) {
+  using STEP = LOOPCOLUMNS::STEP;
+  if (depth_ > 0 || loops_.innermost().steps < LOOPCOLUMNS::LEASTMEMBERS ||
+      !columnloops_.begin(work_, state_, code_, setup, loops_))
+    return 0;
+  int status = 0;
+  while (columnloops_.next(work_, state_, code_, loops_))
+    for (int i = 0; i < columnloops_.count(); i++)
+      for (const STEP& step : columnloops_.row()) {
+        switch (step.kind) {
+        case STEP::NUMBER: status = number(step.number); break;
+        case STEP::INDEX: status = number(columnloops_.index(step, loops_, i)); break;
+        case STEP::VARIABLE: status = element(step.place); break;
+        case STEP::FUNCTION: status = compute(step.opcode, step.place); break;
+        case STEP::PARENS:
+          pushWord(SC_MARK);
+          pushWord(MARK_PARENS);
+          break;
+        default: status = element(columnloops_.variables(step.column)[i]);
+        }
+        if (status != 0) return status;
+      }
+  if (columnloops_.line()) LINE = columnloops_.line();
+  return 0;
 }
 
 int ROWSCALARISER::fold(double value, KIND kind, int text) {
@@ -421,6 +449,7 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
         position = behind;
         break;
       }
+      status = writeColumns(position);
       position += 2;
       break;
     case OP_GETNEXT: position = loops_.next() ? position + 2 : JUMPTARGET(code_, position + 1); break;

@@ -8,6 +8,7 @@
 
 #include "engine/core/numbering.h"
 #include "engine/executors/element_lookup.h"
+#include "engine/executors/loop_columns.h"
 #include "engine/executors/loops.h"
 #include "engine/messages/numbers.h"
 #include "platform/numerics/functions.h"
@@ -75,6 +76,7 @@ private:
   int loadFrame(int row);
   int SCALARIZEROW_P(int position, int end);
   int stepOver(int position);
+  int writeColumns(int setup);
   void pushWord(int word) { lists_->words.push_back(word); }
   int fold(double value, KIND kind = NUMBER, int text = 0);
   int number(double value); // to the list, or to the stack while a constant part is computed
@@ -115,6 +117,7 @@ private:
   std::vector<ROWPART>* parts_ = nullptr; // while a row is divided
   int partmembers_ = 0;
   SETLOOPS loops_;
+  LOOPCOLUMNS columnloops_{LOOPCOLUMNS::LISTS};
   int terms_[SETLOOPS::MAXLOOPS + 1];
   std::vector<CHOICE> choices_;  // of the open @IFs
   std::vector<WRITTEN> written_; // what the first words of the list stand for

@@ -37,9 +37,9 @@ CELL cellOf(const COLUMN& column, const std::string& text) {
   return text;
 }
 
-// Hands over fields of all rows, in the table's order; null for an empty one. Answers the number of rows.
-int64_t scan(const CONNECTION& connection, TABLE& table, const std::vector<COLUMN>& columns, bool towrite,
-             const std::function<void(const COLUMN&, const std::string*)>& take) {
+// The fields of all rows, in the table's order; to write into these, as texts, which find a key again.
+std::vector<CELL> scan(const CONNECTION& connection, TABLE& table, const std::vector<COLUMN>& columns,
+                       bool towrite) {
   std::vector<COLUMN> fields = table.key.empty() ? table.columns : table.key;
   std::vector<size_t> places;
   for (const COLUMN& column : columns) {
@@ -51,15 +51,20 @@ int64_t scan(const CONNECTION& connection, TABLE& table, const std::vector<COLUM
   STATEMENT rows(connection);
   rows.run("SELECT " + listed(fields, ", ", "", &COLUMN::value) + " FROM " + table.sql +
            (table.key.empty() ? "" : " ORDER BY " + listed(table.key, ", ")) +
-           (towrite && connection.countsChanges ? " FOR UPDATE" : ""));
+           (towrite && connection.takesRows ? " FOR UPDATE" : ""));
 
+  std::vector<CELL> cells;
+  if (table.rows > 0) cells.reserve(table.rows * columns.size());
   std::vector<std::string> texts(fields.size());
   std::vector<bool> filled(fields.size());
   int64_t count = 0;
   size_t mark = 0, before = 0; // `before`: of as many rows as there were at first
   while (rows.next()) {
     for (size_t i = 0; i < fields.size(); i++) filled[i] = rows.read(static_cast<int>(i), texts[i]);
-    for (size_t place : places) take(fields[place], filled[place] ? &texts[place] : nullptr);
+    for (size_t place : places)
+      cells.push_back(!filled[place] ? CELL()
+                      : towrite      ? CELL(texts[place])
+                                     : cellOf(fields[place], texts[place]));
     for (size_t i = 0; i < table.key.size(); i++)
       mark = mark * 1'099'511'628'211 + std::hash<std::string>()(texts[i]);
     if (++count == table.rows) before = mark;
@@ -70,7 +75,7 @@ int64_t scan(const CONNECTION& connection, TABLE& table, const std::vector<COLUM
   } else if (before != table.mark) {
     throw FAILURE{"The rows of table " + table.name + " have changed since they were read"};
   }
-  return count;
+  return cells;
 }
 
 // Takes back what has not been committed.
@@ -101,26 +106,28 @@ void checkValues(const CONNECTION& connection, const TABLE& table, const std::ve
   }
 }
 
-// Sets the columns of so many rows; the values of each are followed by its key. SQLite's driver translates an
-// UPDATE whenever it runs, but keeps what begins with WITH.
+// Sets the columns of so many rows; the values of each are followed by its key. A first row without values
+// gives all their types. SQLite's driver translates an UPDATE whenever it runs, but keeps what begins with
+// WITH.
 std::string updateOf(const TABLE& table, const std::vector<COLUMN>& columns, size_t rows) {
   if (rows == 1)
     return "UPDATE " + table.sql + " SET " + listed(columns, ", ", " = ?") + " WHERE " +
            listed(table.key, " AND ", " = ?");
   const std::string fresh = "\"new values\"";
-  std::string set, where, marks;
+  std::string set, where, types, marks;
   int number = 0;
   for (const std::vector<COLUMN>* part : {&columns, &table.key})
     for (const COLUMN& column : *part) {
-      const std::string value = " = " + fresh + ".column" + std::to_string(++number);
+      const std::string value = column.sql + " = " + fresh + ".column" + std::to_string(++number);
       if (part == &columns)
-        set += (set.empty() ? "" : ", ") + column.sql + value;
+        set += (set.empty() ? "" : ", ") + value;
       else
-        where += (where.empty() ? "" : " AND ") + table.sql + "." + column.sql + value;
-      marks += marks.empty() ? "(?" : ", ?";
+        where += (where.empty() ? "" : " AND ") + table.sql + "." + value;
+      types += (number > 1 ? ", " : "") + ("(SELECT " + column.sql) + " FROM " + table.sql + " WHERE 1 = 0)";
+      marks += number > 1 ? ", ?" : "?";
     }
-  std::string sql = "WITH " + fresh + " AS (VALUES " + marks + ")";
-  for (size_t row = 1; row < rows; row++) sql += ", " + marks + ")";
+  std::string sql = "WITH " + fresh + " AS (VALUES (" + types + ")";
+  for (size_t row = 0; row < rows; row++) sql += ", (" + marks + ")";
   return sql + ") UPDATE " + table.sql + " SET " + set + " FROM " + fresh + " WHERE " + where;
 }
 
@@ -141,8 +148,8 @@ void update(const CONNECTION& connection, const TABLE& table, const std::vector<
   for (int64_t row = 0; row < rows; row++)
     if (row * width >= cells.size() || cells[row * width].kind != CELL::UNTOUCHED) written.push_back(row);
 
-  const bool sqlite = connection.system == "SQLite";
-  const size_t most = sqlite ? std::max<size_t>(900 / (width + keywidth), 1) : 1;
+  const bool sqlite = connection.system == "SQLite", many = sqlite || connection.system == "PostgreSQL";
+  const size_t most = many ? std::max<size_t>(900 / (width + keywidth), 1) : 1;
   STATEMENT change(connection);
   std::vector<PARAMETER> parameters(most * (width + keywidth));
   const CELL nothing;
@@ -203,13 +210,8 @@ bool DATABASE::open(const std::string& source, const std::string& user, const st
 bool DATABASE::read(const std::string& name, const std::vector<std::string>& columns,
                     std::vector<CELL>& cells) {
   return attempt([&] {
-    cells.clear();
     TABLE& table = content_->table(name);
-    if (table.rows > 0) cells.reserve(table.rows * columns.size());
-    scan(content_->connection, table, table.find(columns), false,
-         [&](const COLUMN& column, const std::string* text) {
-           cells.push_back(text ? cellOf(column, *text) : CELL());
-         });
+    cells = scan(content_->connection, table, table.find(columns), false);
   });
 }
 
@@ -226,11 +228,8 @@ bool DATABASE::write(const std::string& name, const std::vector<std::string>& co
       STATEMENT(content_->connection)
           .run("UPDATE " + table.sql + " SET " + found[0].sql + " = " + found[0].sql + " WHERE 1 = 0");
     const size_t needed = cells.size() / columns.size();
-    std::vector<CELL> keys;
-    if (table.rows > 0) keys.reserve(table.rows * table.key.size());
-    rows = scan(content_->connection, table, table.key, true, [&](const COLUMN&, const std::string* text) {
-      if (clear || keys.size() < needed * table.key.size()) keys.push_back(text ? CELL(*text) : CELL());
-    });
+    const std::vector<CELL> keys = scan(content_->connection, table, table.key, true);
+    rows = keys.size() / table.key.size();
     if (rows < static_cast<int64_t>(needed)) return;
     update(content_->connection, table, found, cells, keys, clear ? rows : needed);
     transaction.commit();

@@ -6,6 +6,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "platform/cell.h"
 
@@ -34,6 +35,7 @@ struct CONNECTION {
   std::string catalog;        // the database in use, where a server has several
   std::string quote;          // around names
   bool countsChanges = false; // not the rows that a statement finds
+  bool takesRows = false;     // with SELECT ... FOR UPDATE, so that programs that write them take turns
 };
 
 bool ISWHOLE(double number); // or as good as: what a solver finds is seldom quite whole
@@ -79,5 +81,10 @@ public:
   bool read(int column, std::string& text); // from left to right; false: the field is empty
 
 private:
+  struct FIELD {
+    char text[64];
+    SQLLEN length;
+  };
   SQLHSTMT handle_ = nullptr;
+  std::vector<FIELD> fields_; // those of the row, which come together; none: they are asked for one by one
 };

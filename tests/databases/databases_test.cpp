@@ -160,8 +160,8 @@ TEST_P(Databases, DoNotWaitForEver) {
 }
 
 TEST_P(Databases, TakeTurns) {
-  const int count =
-      sqlite() ? 1000 : 50; // the servers wait for half a second only, however busy the machine is
+  // MariaDB's are written one by one, while the others wait for a second only, however busy the machine is.
+  const int count = connection.countsChanges ? 50 : 1000;
   connection.setCommits(false);
   run("delete from PROD");
   for (int i = 0; i < count; i++) run("insert into PROD( PROD) values ('P" + std::to_string(i) + "')");
@@ -201,6 +201,15 @@ TEST_P(Databases, FindRowsByAnyKey) {
     EXPECT_FALSE(database.write("LOOSE", {"A"}, {5.0}, false, count));
     EXPECT_EQ(database.error(), "Table LOOSE has no primary key");
   }
+}
+
+TEST_P(Databases, ReadTextsOfAnyLength) {
+  run("drop table if exists NOTES");
+  run("create table NOTES( ID integer primary key, NOTE text, AMOUNT integer)");
+  const std::string fitting(63, 'x'), longer(64, 'y'), longest(5000, 'z');
+  run("insert into NOTES values (1, '" + fitting + "', 1), (2, '" + longer + "', 2), (3, null, null), (4, '" +
+      longest + "', 4), (5, '', 5)");
+  EXPECT_EQ(read("NOTES", {"NOTE", "AMOUNT"}), fitting + " 1 " + longer + " 2 - - " + longest + " 4  5");
 }
 
 TEST_P(Databases, TakeYesAndNoForNumbers) {

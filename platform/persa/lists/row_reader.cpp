@@ -118,19 +118,18 @@ int ROWREADER::multiply() {
       makeNonlinear(2);
       return 0;
     }
-    double nothing = 0; // or not a number, if some coefficient has become infinite
     for (size_t i = a.terms; i < b.terms; ++i)
-      for (size_t j = b.terms; j < terms.size(); ++j) {
-        const double value = terms[i].coefficient * terms[j].coefficient;
-        nothing += 0 * value;
+      for (size_t j = b.terms; j < terms.size(); ++j)
         products.push_back({0, std::min(terms[i].column, terms[j].column),
-                            std::max(terms[i].column, terms[j].column), value});
-      }
-    if (a.constant == 0 && b.constant == 0) terms.resize(a.terms);
-    for (size_t i = a.terms; i < std::min(b.terms, terms.size()); ++i) terms[i].coefficient *= b.constant;
-    for (size_t j = b.terms; j < terms.size(); ++j) terms[j].coefficient *= a.constant;
+                            std::max(terms[i].column, terms[j].column),
+                            terms[i].coefficient * terms[j].coefficient});
+    size_t kept = a.terms; // most have no coefficient left
+    for (size_t i = a.terms; i < terms.size(); ++i) {
+      terms[i].coefficient *= i < b.terms ? b.constant : a.constant;
+      if (terms[i].coefficient != 0) terms[kept++] = terms[i];
+    }
+    terms.resize(kept);
     values[first].constant *= b.constant;
-    values[first].constant += nothing;
   }
   values.pop_back();
   return 0;
@@ -373,11 +372,29 @@ void ROWREADER::tidy() {
   terms.resize(kept);
 }
 
+// By their second column, then by the first: where there are many, they are dealt out the other way round.
+void ROWREADER::sortProducts() {
+  auto before = [](const QUADTERM& a, const QUADTERM& b) {
+    return a.second != b.second ? a.second < b.second : a.first < b.first;
+  };
+  if (std::is_sorted(products.begin(), products.end(), before)) return;
+  if (products.size() < variables) {
+    std::stable_sort(products.begin(), products.end(), before);
+    return;
+  }
+  std::vector<QUADTERM> dealt(products.size());
+  for (int QUADTERM::*column : {&QUADTERM::first, &QUADTERM::second}) {
+    std::vector<size_t> place(variables + 1);
+    for (const QUADTERM& product : products) ++place[product.*column + 1];
+    std::partial_sum(place.begin(), place.end(), place.begin());
+    for (const QUADTERM& product : products) dealt[place[product.*column]++] = product;
+    products.swap(dealt);
+  }
+}
+
 void ROWREADER::mergeProducts() {
   if (products.empty()) return;
-  std::stable_sort(products.begin(), products.end(), [](const QUADTERM& a, const QUADTERM& b) {
-    return a.second != b.second ? a.second < b.second : a.first < b.first;
-  });
+  sortProducts();
   size_t kept = 0;
   for (size_t i = 0; i < products.size();) {
     QUADTERM product = products[i++];

@@ -74,6 +74,7 @@ private:
   void scale(size_t value, double factor, bool divide = false);
   void cutTo(const VALUE& value);
   void makeNonlinear(size_t count);
+  void sortProducts();
   void mergeProducts();
   void tidy();
   void forgiveRandom();
