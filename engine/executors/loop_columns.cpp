@@ -210,9 +210,17 @@ private:
 
 bool LOOPCOLUMNS::begin(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, int setup,
                         const SETLOOPS& loops) {
+  constexpr int ONCE = 32; // members from which on it pays to translate a loop that may not come again
   if (state.sets.NPENDING > 0 || !state.sets.LOSTSETS.empty()) return false;
-  bodies_.resize(16);
-  body_ = &bodies_[setup % bodies_.size()];
+  auto place = std::find(setups_.begin(), setups_.end(), setup);
+  if (place == setups_.end()) {
+    place = setups_.begin() + oldest_;
+    oldest_ = (oldest_ + 1) % setups_.size();
+    *place = setup;
+    if (loops.innermost().steps < ONCE) return false;
+  }
+  bodies_.resize(setups_.size());
+  body_ = &bodies_[place - setups_.begin()];
   if (body_->setup != setup) {
     const SETLOOPS::LOOP& loop = loops.innermost();
     *body_ = {};

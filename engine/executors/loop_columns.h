@@ -5,6 +5,7 @@
 // yet, it goes on.
 #pragma once
 
+#include <array>
 #include <vector>
 
 #include "engine/core/state.h"
@@ -110,7 +111,9 @@ private:
   double* column(int i) { return &columns_[i * ROWS]; }
 
   const PURPOSE purpose_;
-  std::vector<BODY> bodies_; // the last ones met, by position
+  std::array<int, 16> setups_ = {}; // positions of the last loops
+  size_t oldest_ = 0;               // of them
+  std::vector<BODY> bodies_;        // what they were translated to
   BODY* body_ = nullptr;
   int count_ = 0;
   int members_[ROWS]; // their numbers
