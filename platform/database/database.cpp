@@ -51,7 +51,7 @@ std::vector<CELL> scan(const CONNECTION& connection, TABLE& table, const std::ve
   STATEMENT rows(connection);
   rows.run("SELECT " + listed(fields, ", ", "", &COLUMN::value) + " FROM " + table.sql +
            (table.key.empty() ? "" : " ORDER BY " + listed(table.key, ", ")) +
-           (towrite && connection.countsChanges ? " FOR UPDATE" : ""));
+           (towrite && connection.takesRows ? " FOR UPDATE" : ""));
 
   std::vector<CELL> cells;
   if (table.rows > 0) cells.reserve(table.rows * columns.size());
@@ -106,26 +106,28 @@ void checkValues(const CONNECTION& connection, const TABLE& table, const std::ve
   }
 }
 
-// Sets the columns of so many rows; the values of each are followed by its key. SQLite's driver translates an
-// UPDATE whenever it runs, but keeps what begins with WITH.
+// Sets the columns of so many rows; the values of each are followed by its key. A first row without values
+// gives all their types. SQLite's driver translates an UPDATE whenever it runs, but keeps what begins with
+// WITH.
 std::string updateOf(const TABLE& table, const std::vector<COLUMN>& columns, size_t rows) {
   if (rows == 1)
     return "UPDATE " + table.sql + " SET " + listed(columns, ", ", " = ?") + " WHERE " +
            listed(table.key, " AND ", " = ?");
   const std::string fresh = "\"new values\"";
-  std::string set, where, marks;
+  std::string set, where, types, marks;
   int number = 0;
   for (const std::vector<COLUMN>* part : {&columns, &table.key})
     for (const COLUMN& column : *part) {
-      const std::string value = " = " + fresh + ".column" + std::to_string(++number);
+      const std::string value = column.sql + " = " + fresh + ".column" + std::to_string(++number);
       if (part == &columns)
-        set += (set.empty() ? "" : ", ") + column.sql + value;
+        set += (set.empty() ? "" : ", ") + value;
       else
-        where += (where.empty() ? "" : " AND ") + table.sql + "." + column.sql + value;
-      marks += marks.empty() ? "(?" : ", ?";
+        where += (where.empty() ? "" : " AND ") + table.sql + "." + value;
+      types += (number > 1 ? ", " : "") + ("(SELECT " + column.sql) + " FROM " + table.sql + " WHERE 1 = 0)";
+      marks += number > 1 ? ", ?" : "?";
     }
-  std::string sql = "WITH " + fresh + " AS (VALUES " + marks + ")";
-  for (size_t row = 1; row < rows; row++) sql += ", " + marks + ")";
+  std::string sql = "WITH " + fresh + " AS (VALUES (" + types + ")";
+  for (size_t row = 0; row < rows; row++) sql += ", (" + marks + ")";
   return sql + ") UPDATE " + table.sql + " SET " + set + " FROM " + fresh + " WHERE " + where;
 }
 
@@ -146,8 +148,8 @@ void update(const CONNECTION& connection, const TABLE& table, const std::vector<
   for (int64_t row = 0; row < rows; row++)
     if (row * width >= cells.size() || cells[row * width].kind != CELL::UNTOUCHED) written.push_back(row);
 
-  const bool sqlite = connection.system == "SQLite";
-  const size_t most = sqlite ? std::max<size_t>(900 / (width + keywidth), 1) : 1;
+  const bool sqlite = connection.system == "SQLite", many = sqlite || connection.system == "PostgreSQL";
+  const size_t most = many ? std::max<size_t>(900 / (width + keywidth), 1) : 1;
   STATEMENT change(connection);
   std::vector<PARAMETER> parameters(most * (width + keywidth));
   const CELL nothing;

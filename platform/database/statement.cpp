@@ -45,6 +45,7 @@ void CONNECTION::open() {
   catalog = ask(SQL_DATABASE_NAME);
   quote = ask(SQL_IDENTIFIER_QUOTE_CHAR);
   countsChanges = system == "MariaDB" || system == "MySQL";
+  takesRows = countsChanges || system == "PostgreSQL";
   // Nobody may delete the rows that an output has found.
   if (countsChanges)
     check(SQLSetConnectAttr(handle, SQL_ATTR_TXN_ISOLATION,

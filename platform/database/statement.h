@@ -34,6 +34,7 @@ struct CONNECTION {
   std::string catalog;        // the database in use, where a server has several
   std::string quote;          // around names
   bool countsChanges = false; // not the rows that a statement finds
+  bool takesRows = false;     // with SELECT ... FOR UPDATE, so that programs that write them take turns
 };
 
 bool ISWHOLE(double number); // or as good as: what a solver finds is seldom quite whole

@@ -160,8 +160,8 @@ TEST_P(Databases, DoNotWaitForEver) {
 }
 
 TEST_P(Databases, TakeTurns) {
-  const int count =
-      sqlite() ? 1000 : 50; // the servers wait for half a second only, however busy the machine is
+  // MariaDB's are written one by one, while the others wait for a second only, however busy the machine is.
+  const int count = connection.countsChanges ? 50 : 1000;
   connection.setCommits(false);
   run("delete from PROD");
   for (int i = 0; i < count; i++) run("insert into PROD( PROD) values ('P" + std::to_string(i) + "')");
