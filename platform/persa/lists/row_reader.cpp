@@ -372,7 +372,7 @@ void ROWREADER::tidy() {
   terms.resize(kept);
 }
 
-// By their second column, then by the first: where there are many, they are dealt out the other way round.
+// By the second column, and then by the first. Where there are many they are dealt out.
 void ROWREADER::sortProducts() {
   auto before = [](const QUADTERM& a, const QUADTERM& b) {
     return a.second != b.second ? a.second < b.second : a.first < b.first;
