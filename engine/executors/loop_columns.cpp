@@ -124,17 +124,20 @@ private:
     STEP step{STEP::ELEMENT, OP_PUSHS, place, set};
     step.isSettled = mustBeSettled();
     std::vector<STEP>& steps = body_.steps;
-    bool own = set == code_[body_.setup + 1] && static_cast<int>(steps.size()) >= indices;
-    for (int i = 0; own && i < indices; i++) {
-      const STEP& index = steps[steps.size() - indices + i];
-      own = index.kind == STEP::INDEX && index.place == body_.first + i;
-    }
-    if (own) {
-      step.kind = STEP::OWNELEMENT;
-      steps.resize(steps.size() - indices);
+    const auto subscripts = steps.end() - std::min<size_t>(steps.size(), indices);
+    bool own = set == code_[body_.setup + 1];
+    if (std::all_of(subscripts, steps.end(), [](const STEP& index) { return index.kind == STEP::INDEX; })) {
+      step.plain = static_cast<int>(body_.subscripts.size());
+      for (auto index = subscripts; index != steps.end(); ++index) {
+        own &= index->place == body_.first + (index - subscripts);
+        body_.subscripts.push_back(index->place);
+      }
+      steps.erase(subscripts, steps.end());
     } else {
-      step.indices = indices;
+      own = false;
+      step.computed = indices;
     }
+    if (own) step.kind = STEP::OWNELEMENT;
     use(set);
     const bool target = wantsTarget();
     if (target) {
@@ -169,7 +172,9 @@ private:
     const size_t takes = step.function->arguments < 0 ? code_[at_ + 1] : step.function->arguments;
     step.place = static_cast<int>(takes);
     if (inRow() && purpose_ == LISTS) {
-      if (opcode == OP_MAX || opcode == OP_MIN) return false; // their terms are counted
+      // The terms of @MAX are counted, and of constants a distribution may give a constant.
+      if (opcode == OP_MAX || opcode == OP_MIN || step.function->distribution || !step.function->scalar)
+        return false;
       body_.row.push_back(step);
       return true;
     }
@@ -210,9 +215,17 @@ private:
 
 bool LOOPCOLUMNS::begin(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, int setup,
                         const SETLOOPS& loops) {
+  constexpr int ONCE = 32; // members from which on it pays to translate a loop that may not come again
   if (state.sets.NPENDING > 0 || !state.sets.LOSTSETS.empty()) return false;
-  bodies_.resize(16);
-  body_ = &bodies_[setup % bodies_.size()];
+  auto place = std::find(setups_.begin(), setups_.end(), setup);
+  if (place == setups_.end()) {
+    place = setups_.begin() + oldest_;
+    oldest_ = (oldest_ + 1) % setups_.size();
+    *place = setup;
+    if (loops.innermost().steps < ONCE) return false;
+  }
+  bodies_.resize(setups_.size());
+  body_ = &bodies_[place - setups_.begin()];
   if (body_->setup != setup) {
     const SETLOOPS::LOOP& loop = loops.innermost();
     *body_ = {};
@@ -252,52 +265,66 @@ void LOOPCOLUMNS::takeMembers(SETLOOPS& loops) {
   }
 }
 
-// The numbers of a set's members whose indices stand in the columns from x on, one less each. False: one is
-// no member.
-bool LOOPCOLUMNS::findMembers(WORKSPACE& work, const ENGINESTATE& state, int set, const double* x,
-                              double* number) const {
-  const SETSTATE& sets = state.sets;
-  const int start = ints(work, state, sets.SETPARSTART)[set], count = count_,
-            indices = ints(work, state, sets.SETPARSTART)[set + 1] - start;
-  bool found = true;
-  if (indices > 0 && ints(work, state, sets.SETKIND)[set] != SET_ALL) {
-    for (int i = 0; i < count; i++) {
-      int tuple[MAXSETDIM];
-      for (int k = 0; k < indices; k++) tuple[k] = MEMBERNUMBER(x[k * ROWS + i]);
-      number[i] = SETHASHFIND(work, state, set, tuple) - 1;
-      found &= number[i] >= 0;
-    }
-    return found;
+// One subscript of an element for each member: that of a plain index, or what has been computed in a column.
+const int* LOOPCOLUMNS::subscript(const STEP& step, int k, const SETLOOPS& loops, const double* x,
+                                  int* room) const {
+  if (step.plain < 0) {
+    for (int i = 0; i < count_; i++) room[i] = MEMBERNUMBER(x[k * ROWS + i]);
+    return room;
   }
-  auto members = ints(work, state, sets.SETMEMBERCOUNT), parents = ints(work, state, sets.PRIMPARENTS);
-  std::fill_n(number, count, 0);
-  for (int k = 0; k < std::max(1, indices); k++, x += ROWS) { // the last index runs fastest
-    const double size = members[indices > 0 ? parents[start + k] : set];
-    for (int i = 0; i < count; i++) {
-      const double index = MEMBERNUMBER(x[i]);
-      found &= index >= 1 && index <= size;
-      number[i] = number[i] * size + index - 1;
-    }
-  }
-  return found;
+  const int place = body_->subscripts[step.plain + k], own = place - body_->first;
+  if (own >= 0 && own < body_->dimension) return &indices_[own * ROWS];
+  std::fill_n(room, count_, loops.INDEXSTACK[place]);
+  return room;
 }
 
-// The variables of an attribute, likewise.
-bool LOOPCOLUMNS::findElements(WORKSPACE& work, const ENGINESTATE& state, const STEP& step, const double* x,
-                               int* variable) const {
+// The numbers of the set's members that an element's subscripts name. False: one is no member.
+bool LOOPCOLUMNS::findMembers(WORKSPACE& work, const ENGINESTATE& state, const STEP& step,
+                              const SETLOOPS& loops, const double* x, int* number) {
+  const SETSTATE& sets = state.sets;
+  const int set = step.set, count = count_, start = ints(work, state, sets.SETPARSTART)[set],
+            dimension = ints(work, state, sets.SETPARSTART)[set + 1] - start;
+  int outside = 0;
+  if (dimension > 0 && ints(work, state, sets.SETKIND)[set] != SET_ALL) {
+    const int* index[MAXSETDIM];
+    rooms_.resize(dimension * ROWS);
+    for (int k = 0; k < dimension; k++) index[k] = subscript(step, k, loops, x, &rooms_[k * ROWS]);
+    for (int i = 0; i < count; i++) {
+      int tuple[MAXSETDIM];
+      for (int k = 0; k < dimension; k++) tuple[k] = index[k][i];
+      number[i] = SETHASHFIND(work, state, set, tuple);
+      outside |= number[i] < 1;
+    }
+    return !outside;
+  }
+  auto members = ints(work, state, sets.SETMEMBERCOUNT), parents = ints(work, state, sets.PRIMPARENTS);
+  std::fill_n(number, count, 1);
+  for (int k = 0; k < std::max(1, dimension); k++) { // the last index runs fastest
+    int room[ROWS];
+    const int* index = subscript(step, k, loops, x, room);
+    const int size = members[dimension > 0 ? parents[start + k] : set];
+    _Pragma("omp simd reduction(| : outside)") for (int i = 0; i < count; i++) outside |=
+        (index[i] < 1) | (index[i] > size);
+    if (outside) return false;
+    _Pragma("omp simd") for (int i = 0; i < count; i++) number[i] = (number[i] - 1) * size + index[i];
+  }
+  return true;
+}
+
+// The variables of an element, likewise.
+bool LOOPCOLUMNS::findElements(WORKSPACE& work, const ENGINESTATE& state, const STEP& step,
+                               const SETLOOPS& loops, const double* x, int* variable) {
   const SETSTATE& sets = state.sets;
   const int set = step.set, count = count_;
   auto attributes = ints(work, state, sets.SETATTRSTART);
-  const int width = attributes[set + 1] - attributes[set], start = ints(work, state, sets.SETVARSTART)[set];
+  const int width = attributes[set + 1] - attributes[set], start = ints(work, state, sets.SETVARSTART)[set],
+            first = start + step.place - 1;
   if (ints(work, state, sets.SETDEFINED)[set] < 1 || start < 1) return false;
-  const int first = start + step.place - 1;
-  if (step.kind == STEP::OWNELEMENT) {
-    for (int i = 0; i < count; i++) variable[i] = first + (members_[i] - 1) * width;
-    return true;
-  }
-  double number[ROWS];
-  if (!findMembers(work, state, set, x, number)) return false;
-  for (int i = 0; i < count; i++) variable[i] = first + static_cast<int>(number[i]) * width;
+  if (step.kind == STEP::OWNELEMENT)
+    std::copy_n(members_, count, variable);
+  else if (!findMembers(work, state, step, loops, x, variable))
+    return false;
+  _Pragma("omp simd") for (int i = 0; i < count; i++) variable[i] = first + (variable[i] - 1) * width;
   return true;
 }
 
@@ -397,9 +424,9 @@ bool LOOPCOLUMNS::run(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>
     }
     case STEP::OWNELEMENT:
     case STEP::ELEMENT: {
-      depth -= step.indices;
+      depth -= step.computed;
       int* variable = &variables_[std::max(0, step.column) * ROWS];
-      if (!findElements(work, state, step, column(depth), variable)) return false;
+      if (!findElements(work, state, step, loops, column(depth), variable)) return false;
       if (step.isRead && !read(work, state, step, variable, column(depth), known_[depth])) return false;
       depth += step.isRead;
       break;

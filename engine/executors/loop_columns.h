@@ -5,6 +5,7 @@
 // yet, it goes on.
 #pragma once
 
+#include <array>
 #include <vector>
 
 #include "engine/core/state.h"
@@ -51,7 +52,8 @@ public:
     int place = 0; // of an index on the stack; of an attribute in its set; arguments of a function
     int set = 0;
     double number = 0;
-    int indices = 0;        // columns that an element takes
+    int plain = -1;         // place of an element's subscripts in the body, if all are indices
+    int computed = 0;       // else columns that it takes
     int column = -1;        // where the variables are kept that it has found
     bool isRead = true;     // their values are wanted, too
     bool isSettled = false; // and no search may change them
@@ -95,14 +97,17 @@ private:
     std::vector<STEP> steps, row;
     std::vector<ASSIGNMENT> assignments;
     std::vector<int> sets;
+    std::vector<int> subscripts; // places of indices
   };
   class TRANSLATOR;
 
   bool run(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, SETLOOPS& loops);
   void takeMembers(SETLOOPS& loops);
-  bool findMembers(WORKSPACE& work, const ENGINESTATE& state, int set, const double* x, double* number) const;
-  bool findElements(WORKSPACE& work, const ENGINESTATE& state, const STEP& step, const double* x,
-                    int* variable) const;
+  const int* subscript(const STEP& step, int k, const SETLOOPS& loops, const double* x, int* room) const;
+  bool findMembers(WORKSPACE& work, const ENGINESTATE& state, const STEP& step, const SETLOOPS& loops,
+                   const double* x, int* number);
+  bool findElements(WORKSPACE& work, const ENGINESTATE& state, const STEP& step, const SETLOOPS& loops,
+                    const double* x, int* variable);
   bool read(WORKSPACE& work, const ENGINESTATE& state, const STEP& step, const int* variable, double* x,
             STATE& known) const;
   bool compute(const STEP& step, int first);
@@ -110,11 +115,13 @@ private:
   double* column(int i) { return &columns_[i * ROWS]; }
 
   const PURPOSE purpose_;
-  std::vector<BODY> bodies_; // the last ones met, by position
+  std::array<int, 16> setups_ = {}; // positions of the last loops
+  size_t oldest_ = 0;               // of them
+  std::vector<BODY> bodies_;        // what they were translated to
   BODY* body_ = nullptr;
   int count_ = 0;
   int members_[ROWS]; // their numbers
-  LARGELIST<double> indices_, columns_;
-  LARGELIST<int> variables_;
+  LARGELIST<double> columns_;
+  LARGELIST<int> indices_, variables_, rooms_;
   STATE known_[DEPTH + 1] = {};
 };

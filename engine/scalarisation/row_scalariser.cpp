@@ -100,23 +100,26 @@ int ROWSCALARISER::writeColumns(int setup) {
   if (depth_ > 0 || loops_.innermost().steps < LOOPCOLUMNS::LEASTMEMBERS ||
       !columnloops_.begin(work_, state_, code_, setup, loops_))
     return 0;
-  int status = 0;
-  while (columnloops_.next(work_, state_, code_, loops_))
+  LARGELIST<int>& words = lists_->words;
+  const std::vector<STEP>& row = columnloops_.row();
+  while (columnloops_.next(work_, state_, code_, loops_)) {
+    const size_t before = words.size();
+    words.resize(before + columnloops_.count() * row.size() * MOSTWORDS);
+    int* to = words.data() + before;
     for (int i = 0; i < columnloops_.count(); i++)
-      for (const STEP& step : columnloops_.row()) {
-        switch (step.kind) {
-        case STEP::NUMBER: status = number(step.number); break;
-        case STEP::INDEX: status = number(columnloops_.index(step, loops_, i)); break;
-        case STEP::VARIABLE: status = element(step.place); break;
-        case STEP::FUNCTION: status = compute(step.opcode, step.place); break;
+      for (const STEP& step : row) switch (step.kind) {
+        case STEP::NUMBER: to = lists_->writeNumber(step.number, to); break;
+        case STEP::INDEX: to = lists_->writeNumber(columnloops_.index(step, loops_, i), to); break;
+        case STEP::VARIABLE: to = writeVariable(step.place, to); break;
+        case STEP::FUNCTION: to = writeFunction(*step.function, step.opcode, step.place, to); break;
         case STEP::PARENS:
-          pushWord(SC_MARK);
-          pushWord(MARK_PARENS);
+          *to++ = SC_MARK;
+          *to++ = MARK_PARENS;
           break;
-        default: status = element(columnloops_.variables(step.column)[i]);
+        default: to = writeVariable(columnloops_.variables(step.column)[i], to);
         }
-        if (status != 0) return status;
-      }
+    words.resize(to - words.data());
+  }
   if (columnloops_.line()) LINE = columnloops_.line();
   return 0;
 }
@@ -140,27 +143,40 @@ int ROWSCALARISER::width(int set) const {
 }
 
 int ROWSCALARISER::element(int variable) {
-  if (KEEPSVARIABLES && depth_ == 0) {
-    pushWord(SC_PUSHVAR);
-    pushWord(variable);
-    return 0;
-  }
-  if (varstate_[variable] >= VS_FIXED) return number(varvalue_[variable]);
-  if (depth_ > 0) return fold(0, VARIABLE);
-  int column = columns_.column(variable);
-  if (state_.stoch.SPMODE >= 0) {
-    int stage = varstage_[variable];
+  if (depth_ > 0) return varstate_[variable] >= VS_FIXED ? fold(varvalue_[variable]) : fold(0, VARIABLE);
+  int words[MOSTWORDS];
+  pushWords(words, writeVariable(variable, words));
+  return 0;
+}
+
+// What stands for a variable in a list, or for what is known of it. The answer is where the words end.
+int* ROWSCALARISER::writeVariable(int variable, int* to) {
+  const bool known = varstate_[variable] >= VS_FIXED;
+  if (known && !KEEPSVARIABLES) return lists_->writeNumber(varvalue_[variable], to);
+  int opcode = SC_PUSHVAR, column = KEEPSVARIABLES ? variable : columns_.column(variable);
+  if (state_.stoch.SPMODE >= 0 && !KEEPSVARIABLES) {
+    const int stage = varstage_[variable];
     if (stage != HUGECOUNT) STAGE = std::max(STAGE, stage < 0 ? -stage - 1 : stage);
     if (!columns_.holds(column)) {
-      pushWord(SC_PUSHRNDV);
-      pushWord(column - columns_.count());
+      opcode = SC_PUSHRNDV;
+      column -= columns_.count();
       RANDOM = true;
-      return 0;
     }
   }
-  pushWord(SC_PUSHVAR);
-  pushWord(column);
-  return 0;
+  *to++ = opcode;
+  *to++ = column;
+  return to;
+}
+
+// A function of the last `count` values, likewise.
+int* ROWSCALARISER::writeFunction(const NUMERICFUNCTION& function, int opcode, int count, int* to) {
+  *to++ = function.scalar;
+  if (opcode == OP_POWFN) {
+    *to++ = SC_MARK;
+    *to++ = MARK_POWFN;
+  }
+  if (function.arguments < 0) *to++ = count;
+  return to;
 }
 
 // An operator or function of the last `count` values.
@@ -175,12 +191,9 @@ int ROWSCALARISER::compute(int opcode, int count) {
       if (!function || function->scalar == 0) return MSG_FUNCTIONCODE;
       const bool shared = function->distribution && FUNCTIONBYSCALAR(function->scalar) != function;
       if (shared && areConstants(count)) return computeConstants(*function, count);
-      pushWord(function->scalar);
-      if (opcode == OP_POWFN) {
-        pushWord(SC_MARK);
-        pushWord(MARK_POWFN);
-      }
-      if (function->arguments >= 0) return 0;
+      int words[MOSTWORDS];
+      pushWords(words, writeFunction(*function, opcode, count, words));
+      return 0;
     }
     pushWord(count);
     return 0;

@@ -23,9 +23,16 @@ struct alignas(128) SCALARLISTS {
   int base = 0;
 
   void number(double value) {
-    words.push_back(SC_PUSHNUM);
-    words.push_back(base + static_cast<int>(numbers.size()));
+    int pair[2];
+    writeNumber(value, pair);
+    words.insert(words.end(), pair, pair + 2);
+  }
+  // The answer is where the words end.
+  int* writeNumber(double value, int* to) {
+    *to++ = SC_PUSHNUM;
+    *to++ = base + static_cast<int>(numbers.size());
     numbers.push_back(value);
+    return to;
   }
 };
 
@@ -72,15 +79,19 @@ private:
     bool variable;
   };
   static constexpr int MAXFOLD = 512;
+  static constexpr int MOSTWORDS = 4; // of one value or function
 
   int loadFrame(int row);
   int SCALARIZEROW_P(int position, int end);
   int stepOver(int position);
   int writeColumns(int setup);
   void pushWord(int word) { lists_->words.push_back(word); }
+  void pushWords(const int* begin, const int* end) { lists_->words.insert(lists_->words.end(), begin, end); }
   int fold(double value, KIND kind = NUMBER, int text = 0);
   int number(double value); // to the list, or to the stack while a constant part is computed
   int element(int variable);
+  int* writeVariable(int variable, int* to);
+  int* writeFunction(const NUMERICFUNCTION& function, int opcode, int count, int* to);
   int compute(int opcode, int count);
   // Whether one of these values could not be computed: an error where it is used, but an @IF may drop it.
   bool holdsVariable(int first, int count) const {

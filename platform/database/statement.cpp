@@ -147,6 +147,9 @@ void STATEMENT::run() {
 
 void STATEMENT::run(const std::string& sql) {
   check(SQLExecDirect(handle_, ODBCTEXT(sql), SQL_NTS));
+  fields_.resize(columns());
+  for (size_t i = 0; i < fields_.size(); i++)
+    check(SQLBindCol(handle_, i + 1, SQL_C_CHAR, fields_[i].text, sizeof(FIELD::text), &fields_[i].length));
 }
 
 int64_t STATEMENT::changed() const {
@@ -179,6 +182,14 @@ bool STATEMENT::next() {
 
 bool STATEMENT::read(int column, std::string& text) {
   text.clear();
+  if (!fields_.empty()) {
+    const FIELD& field = fields_[column];
+    if (field.length == SQL_NULL_DATA) return false;
+    if (field.length >= 0 && field.length < SQLLEN{sizeof field.text})
+      return text.assign(field.text, field.length), true;
+    SQLFreeStmt(handle_, SQL_UNBIND); // a long text comes in parts
+    fields_.clear();
+  }
   for (;;) {
     char part[256];
     SQLLEN length;

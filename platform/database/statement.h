@@ -6,6 +6,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "platform/cell.h"
 
@@ -80,5 +81,10 @@ public:
   bool read(int column, std::string& text); // from left to right; false: the field is empty
 
 private:
+  struct FIELD {
+    char text[64];
+    SQLLEN length;
+  };
   SQLHSTMT handle_ = nullptr;
+  std::vector<FIELD> fields_; // those of the row, which come together; none: they are asked for one by one
 };

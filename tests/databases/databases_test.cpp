@@ -203,6 +203,15 @@ TEST_P(Databases, FindRowsByAnyKey) {
   }
 }
 
+TEST_P(Databases, ReadTextsOfAnyLength) {
+  run("drop table if exists NOTES");
+  run("create table NOTES( ID integer primary key, NOTE text, AMOUNT integer)");
+  const std::string fitting(63, 'x'), longer(64, 'y'), longest(5000, 'z');
+  run("insert into NOTES values (1, '" + fitting + "', 1), (2, '" + longer + "', 2), (3, null, null), (4, '" +
+      longest + "', 4), (5, '', 5)");
+  EXPECT_EQ(read("NOTES", {"NOTE", "AMOUNT"}), fitting + " 1 " + longer + " 2 - - " + longest + " 4  5");
+}
+
 TEST_P(Databases, TakeYesAndNoForNumbers) {
   const bool bits = connection.countsChanges;
   run("drop table if exists OPEN");

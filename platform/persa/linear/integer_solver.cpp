@@ -5,6 +5,7 @@
 // finds counts only when Clp comes to the same value with the integers fixed. If not, the search is repeated
 // without Cbc's preprocessing, and then by Clp alone.
 #include "platform/persa/linear/cbc_model.h"
+#include "platform/persa/linear/endless_integers.h"
 #include "platform/persa/linear/integer_tree.h"
 #include "platform/persa/linear/plain_search.h"
 #include "platform/persa/linear/survival.h"
@@ -24,13 +25,6 @@
 namespace persa {
 
 namespace {
-
-// What two numbers are whole multiples of; about 0 if there is no such thing.
-double commonDivisor(double a, double b) {
-  const double nothing = 1e-9 * std::max(a, b);
-  while (b > nothing) a = std::exchange(b, std::abs(std::remainder(a, b)));
-  return a;
-}
 
 // The steps that the objective goes in where continuous columns have costs, else 0: Cbc finds them itself.
 double stepOfObjective(const PROBLEM& problem) {
@@ -72,8 +66,8 @@ constexpr ATTEMPT ATTEMPTS[] = {
 
 class SOLVER {
 public:
-  SOLVER(MODEL& model, const PROBLEM& problem, RESULT& result)
-      : model(model), problem(problem), parameters(model.parameters), result(result),
+  SOLVER(MODEL& model, const PROBLEM& problem, RESULT& result, bool areEndless)
+      : model(model), problem(problem), parameters(model.parameters), result(result), areEndless(areEndless),
         factor(costFactor(problem)) {}
   int run();
   // Called at every event of the search. False: it has to end.
@@ -84,6 +78,8 @@ private:
   void takeHurdle();
   void takeStart();
   bool isDue(const ATTEMPT& attempt) const;
+  ANSWER searchCombined(const PROBLEM& wanted);
+  ANSWER searchEndless();
   ANSWER searched(int means);
   ANSWER searchFast(int means);
   ANSWER searchSlowly(int means);
@@ -98,6 +94,8 @@ private:
   void takeFigures(const CbcModel& search);
   void report();
   void conclude();
+  // No point is better than the relaxation, so one that is as good needs no search.
+  bool isAtBound() const { return best.value - bound <= std::max(gap(), 1e-9 * std::abs(bound)); }
   double gap() const { return std::max(1e-10, std::abs(factor) * parameters[PAR_ABSGAP]); }
   // A value of what Clp minimises as one of the objective.
   double told(double value) const {
@@ -108,6 +106,7 @@ private:
   const PROBLEM& problem;
   const PARAMETERS& parameters;
   RESULT& result;
+  const bool areEndless; // the integers, perhaps
   const double factor;
   CLPSOLVER relaxation; // solved
   std::unique_ptr<REDUCTION> reduction;
@@ -132,47 +131,37 @@ private:
   SOLVER* solver;
 };
 
-// Whether an equation of integers comes in steps that miss its right-hand side: 4 X - 6 Y = 3. Cbc would try
-// one number after the other.
-bool hasImpossibleEquation(const PROBLEM& problem, double tolerance) {
-  const MATRIX& rows = problem.byRow;
-  for (int i = 0; i < problem.rows(); ++i) {
-    if (problem.rowType[i] != 'E') continue;
-    double step = 0, largest = 0, rest = problem.rhs[i];
-    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
-      const int j = rows.index[k];
-      const double size = std::abs(rows.value[k]);
-      if (problem.lower[j] == problem.upper[j])
-        rest -= rows.value[k] * problem.lower[j];
-      else
-        step = problem.isInteger(j) ? commonDivisor(step, size) : INFINITE;
-      if (step >= INFINITE) break;
-      largest = std::max(largest, size);
-    }
-    // Steps that are tiny beside the coefficients are rounding errors.
-    if (step >= INFINITE || step <= 1e-6 * largest) continue;
-    if (std::abs(std::remainder(rest, step)) > std::max(tolerance, 1e-9 * std::abs(rest))) return true;
-  }
-  return false;
-}
+void search(MODEL& model, const PROBLEM& problem, RESULT& result, bool areEndless);
 
-// A search would end at once when the continuous model is unbounded. With any feasible point the integer one
-// is too. There are endlessly many places to look for one, so this has a limit.
-int statusOfUnbounded(MODEL& model, PROBLEM problem) {
-  if (std::all_of(problem.cost.begin(), problem.cost.end(), [](double cost) { return cost == 0; }))
-    return STATUS_NUMERR; // nothing could grow
-  std::fill(problem.cost.begin(), problem.cost.end(), 0);
+// There may be endlessly many places to look for a point, so this has a limit.
+RESULT searchBriefly(MODEL& model, const PROBLEM& problem, bool areEndless) {
   constexpr double ENOUGH = 20'000;
   const PARAMETERS asked = model.parameters;
   const bool isOurs = asked[PAR_MIPITERLIMIT] < 0 || asked[PAR_MIPITERLIMIT] > ENOUGH;
   if (isOurs) model.parameters.set(PAR_MIPITERLIMIT, ENOUGH, true);
+  const QSnewSolution report =
+      std::exchange(model.newMipSolution, nullptr); // what is found is none of its own
   RESULT result;
-  solveLinearInteger(model, problem, result);
+  search(model, problem, result, areEndless);
+  model.newMipSolution = report;
   model.parameters = asked;
-  if (result.hasPoint) return STATUS_UNBOUNDED;
-  if (!isOurs || model.stopCode != ERR_ITERLIMIT) return result.status;
-  model.stopCode = 0;
-  return STATUS_INFORUNB;
+  if (isOurs && model.stopCode == ERR_ITERLIMIT) model.stopCode = 0;
+  return result;
+}
+
+PROBLEM withoutCosts(PROBLEM problem) {
+  std::fill(problem.cost.begin(), problem.cost.end(), 0);
+  return problem;
+}
+
+// A search would end at once when the continuous model is unbounded. With any feasible point the integer one
+// is too.
+int statusOfUnbounded(MODEL& model, const PROBLEM& problem) {
+  if (std::all_of(problem.cost.begin(), problem.cost.end(), [](double cost) { return cost == 0; }))
+    return STATUS_NUMERR; // nothing could grow
+  const RESULT found = searchBriefly(model, withoutCosts(problem), true);
+  const bool isUnknown = found.status == STATUS_UNKNOWN && !model.stopCode;
+  return found.hasPoint ? STATUS_UNBOUNDED : isUnknown ? STATUS_INFORUNB : found.status;
 }
 
 // The problem without its integers. False: the result has its status.
@@ -422,6 +411,33 @@ bool SOLVER::searchPlainly(double mostIterations) {
   return isDone;
 }
 
+// Where integers can go on for ever, looks for those that stay where they are.
+ANSWER SOLVER::searchCombined(const PROBLEM& wanted) {
+  const ENDLESSINTEGERS endless(model, wanted);
+  if (!endless.combined()) return UNSEARCHED;
+  RESULT found;
+  found.status = STATUS_OPTIMAL;
+  found.objective = wanted.constant; // where all can go anywhere
+  if (endless.combined()->columns() > 0) found = searchBriefly(model, *endless.combined(), false);
+  result.simplexIterations += found.simplexIterations;
+  result.steps += found.steps;
+  if (found.status == STATUS_INFEASIBLE) return NOTHING;
+  if (found.status != STATUS_OPTIMAL) return UNSEARCHED;
+  for (double room : {0.0, 0.5, 5.0, 50.0, 5000.0}) {
+    const INCUMBENT point = complete(endless.restored(found.x, room));
+    improve(point);
+    if (point.value <= factor * found.objective + std::max(gap(), 1e-9 * std::abs(point.value)))
+      return PROVEN;
+  }
+  return UNSEARCHED;
+}
+
+// Without an end a search may never tell that there is no point. So that comes first.
+ANSWER SOLVER::searchEndless() {
+  if (best.x.empty() && (searchCombined(withoutCosts(problem)) == NOTHING || isAtBound())) return PROVEN;
+  return searchCombined(problem) == PROVEN ? PROVEN : UNSEARCHED;
+}
+
 ANSWER SOLVER::searched(int means) {
   ANSWER found = WRONG;
   if (!survives([&] { found = means & PLAIN ? searchSlowly(means) : searchFast(means); }))
@@ -431,11 +447,6 @@ ANSWER SOLVER::searched(int means) {
 
 int SOLVER::run() {
   if (isAnswered(problem, result)) return model.stopCode;
-  if (hasImpossibleEquation(problem, std::max(1e-6, parameters[PAR_FEASTOL]))) {
-    result.status = STATUS_INFEASIBLE;
-    result.infeasibility = INFINITE;
-    return model.stopCode;
-  }
   if (!relax()) return model.stopCode;
   takeHurdle();
   if (bound >= hurdle) {
@@ -443,19 +454,23 @@ int SOLVER::run() {
     return model.stopCode;
   }
   takeStart();
-  // No point is better than the relaxation, so one that is as good needs no search.
-  if (best.value - bound <= std::max(gap(), 1e-9 * std::abs(bound))) answer = PROVEN;
+  if (isAtBound()) answer = PROVEN;
+  if (answer == UNSEARCHED && areEndless) answer = searchEndless();
   for (const ATTEMPT& attempt : ATTEMPTS)
     if (isDue(attempt)) answer = searched(attempt.means);
   conclude();
   return model.stopCode;
 }
 
+void search(MODEL& model, const PROBLEM& problem, RESULT& result, bool areEndless) {
+  if (!survives([&] { SOLVER(model, problem, result, areEndless).run(); })) giveUp(problem, result);
+}
+
 } // namespace
 
 int solveLinearInteger(MODEL& model, const PROBLEM& problem, RESULT& result) {
   if (!beginAlgebra()) return model.stopCode = ERR_MEMORY;
-  if (!survives([&] { SOLVER(model, problem, result).run(); })) giveUp(problem, result);
+  search(model, problem, result, true);
   return model.stopCode;
 }
 

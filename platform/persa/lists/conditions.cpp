@@ -386,6 +386,7 @@ private:
 } // namespace
 
 bool replaceConditions(MODEL& model, const PROBLEM& problem, CONDITIONS& result) {
+  if (problem.kind() != NONLINEAR) return false;
   const std::vector<int>& code = problem.lists.code;
   bool hasAny = false;
   for (size_t i = 0; i < code.size(); i += HASOPERAND(code[i]) ? 2 : 1)

@@ -372,10 +372,10 @@ void ROWREADER::tidy() {
   terms.resize(kept);
 }
 
-// By their columns. Where there are many they are dealt out, by the second column and then by the first.
+// By the second column, and then by the first. Where there are many they are dealt out.
 void ROWREADER::sortProducts() {
   auto before = [](const QUADTERM& a, const QUADTERM& b) {
-    return a.first != b.first ? a.first < b.first : a.second < b.second;
+    return a.second != b.second ? a.second < b.second : a.first < b.first;
   };
   if (std::is_sorted(products.begin(), products.end(), before)) return;
   if (products.size() < variables) {
@@ -383,7 +383,7 @@ void ROWREADER::sortProducts() {
     return;
   }
   std::vector<QUADTERM> dealt(products.size());
-  for (int QUADTERM::*column : {&QUADTERM::second, &QUADTERM::first}) {
+  for (int QUADTERM::*column : {&QUADTERM::first, &QUADTERM::second}) {
     std::vector<size_t> place(variables + 1);
     for (const QUADTERM& product : products) ++place[product.*column + 1];
     std::partial_sum(place.begin(), place.end(), place.begin());
