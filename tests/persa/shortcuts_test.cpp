@@ -454,7 +454,7 @@ TEST(Shortcuts, ChangeNothingThatIsSaidOfAModel) {
                 gains[i].secondsWithout);
 }
 
-// A search takes the same steps, so values and both derivatives are the same.
+// A single search takes the same steps, so values and both derivatives are the same.
 TEST(Shortcuts, ComputeAlikeTermsAsSingleOnes) {
   const FORMULA half = 0.5;
   auto square = [](const FORMULA& a) { return call(SC_SQR, {a}); };
@@ -484,7 +484,8 @@ TEST(Shortcuts, ComputeAlikeTermsAsSingleOnes) {
     for (const bool isAlike : {false, true}) {
       LOADED loaded;
       ASSERT_EQ(loaded.load(model), 0);
-      leftOut = isAlike ? 0 : 1u << int(SHORTCUT::ALIKE);
+      leftOut = 1u << int(SHORTCUT::LATEPROOF) | (isAlike ? 0 : 1u << int(SHORTCUT::ALIKE));
+      QSsetModelIntParameter(loaded, PAR_STARTS, 1);
       int status;
       EXPECT_EQ(QSsolveMIP(loaded, &status), 0);
       leftOut = 0;

@@ -4,72 +4,48 @@
 #include "platform/numerics/scalar_opcodes.h"
 #include "platform/persa/lists/derivatives.h"
 #include "platform/persa/lists/evaluator.h"
-#include "platform/persa/model/shortcuts.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
+
+// Machines with wider vectors get code of their own, which gives the same numbers.
+#define FORALLMACHINES __attribute__((target_clones("avx512f", "avx2", "default")))
+#define PARTOFTHESE inline __attribute__((always_inline))
 
 namespace persa {
 
-bool EVALUATOR::areAlike(const PART& a, const PART& b) const {
-  const NODE *first = nodes.data() + a.firstNode, *second = nodes.data() + b.firstNode;
-  const int *argument = arguments.data() + a.firstArgument, *other = arguments.data() + b.firstArgument;
-  return a.nodes == b.nodes && a.columns == b.columns &&
-         std::equal(first, first + a.nodes, second, [&](const NODE& m, const NODE& n) {
-           return m.opcode == n.opcode && m.count == n.count && m.argument == n.argument &&
-                  m.isStraight == n.isStraight &&
-                  (!m.count ||
-                   std::equal(argument + m.argument, argument + m.argument + m.count, other + n.argument));
-         });
+namespace {
+
+template <class TOGETHER>
+PARTOFTHESE bool areFinite(const TOGETHER* value, int count) {
+  TOGETHER sum{}; // of zeros, or not a number
+  for (int i = 0; i < count; ++i) sum += 0 * value[i];
+  for (size_t l = 0; l < sizeof sum / sizeof sum[0]; ++l)
+    if (sum[l] != 0) return false;
+  return true;
 }
 
-void EVALUATOR::findAlike(const ROW& begin, const ROW& end) {
-  if (!isTaken(SHORTCUT::ALIKE)) return;
-  constexpr int MANYCOLUMNS = 16; // these are quick by themselves
-  auto isFit = [](const NODE& n) { return !n.chooses && n.opcode != SC_USER && n.opcode != SC_RAND; };
-  // Several terms for each member come in turn.
-  std::stable_sort(parts.begin() + begin.part, parts.begin() + end.part,
-                   [](const PART& a, const PART& b) { return a.nodes < b.nodes; });
-  for (int i = begin.part, next; i + LANES <= end.part; i = next) {
-    PART& part = parts[i];
-    for (next = i + 1; next < i + LANES && areAlike(part, parts[next]);) ++next;
-    const NODE* node = nodes.data() + part.firstNode;
-    if (next < i + LANES || !part.columns || part.columns > MANYCOLUMNS ||
-        !std::all_of(node, node + part.nodes, isFit))
-      continue;
-    part.together = int(allValues.size());
-    for (int k = 0; k < part.nodes; ++k) {
-      TOGETHER& value = allValues.emplace_back();
-      for (int l = 0; l < LANES; ++l)
-        value[l] = node[k].opcode == SC_PUSHNUM ? nodes[parts[i + l].firstNode + k].number : NAN;
-    }
-  }
-  if (allValues.empty() || !allSecond.empty()) return;
-  for (auto* array : {&allAdjoints, &allTangents, &allAdjointTangents}) array->resize(adjoints.size());
-  allSlopes.resize(slopes.size());
-  allCurvatures.resize(curvatures.size());
-  allFirst.resize(MANYCOLUMNS);
-  allSecond.resize(MANYCOLUMNS * (MANYCOLUMNS + 1) / 2);
-}
+} // namespace
 
-const EVALUATOR::TOGETHER& EVALUATOR::evaluateAlike(const PART* part, const double* x) {
-  const NODE* node = nodes.data() + part->firstNode;
-  const int* argument = arguments.data() + part->firstArgument;
-  TOGETHER* v = allValues.data() + part->together;
+PARTOFTHESE const EVALUATOR::TOGETHER& EVALUATOR::evaluateAlike(const PART* part, const double* x) {
+  const FORMULA& formula = formulas[part->formula];
+  const NODE* node = nodes.data() + formula.firstNode;
+  const int* argument = arguments.data() + formula.firstArgument;
+  TOGETHER *v = valuesAlike(*part), *point = v - formula.columns;
   bool isKnown = true;
-  for (int i = 0; i < part->nodes; ++i) {
-    if (node[i].opcode != SC_PUSHVAR) continue;
-    for (int l = 0; l < LANES; ++l) {
-      const double value = x[partColumns[part[l].firstColumn + node[i].argument]];
-      isKnown &= v[i][l] == value;
-      v[i][l] = value;
+  for (int l = 0; l < LANES; ++l) {
+    const int* column = partColumns.data() + sets[part[l].set].firstColumn;
+    for (int k = 0; k < formula.columns; ++k) {
+      isKnown &= point[k][l] == x[column[k]];
+      point[k][l] = x[column[k]];
     }
   }
-  for (int i = 0; i < part->nodes && !isKnown; ++i) {
+  for (int i = 0; i < formula.nodes && !isKnown; ++i) {
     const int* a = argument + node[i].argument;
     switch (node[i].opcode) {
-    case SC_PUSHNUM:
-    case SC_PUSHVAR: break;
+    case SC_PUSHNUM: break;
+    case SC_PUSHVAR: v[i] = point[node[i].argument]; break;
     case SC_PLUS: v[i] = v[a[0]] + v[a[1]]; break;
     case SC_MINUS: v[i] = v[a[0]] - v[a[1]]; break;
     case SC_MULTIPLY: v[i] = v[a[0]] * v[a[1]]; break;
@@ -82,14 +58,15 @@ const EVALUATOR::TOGETHER& EVALUATOR::evaluateAlike(const PART* part, const doub
       }
     }
   }
-  return v[part->nodes - 1];
+  return v[formula.nodes - 1];
 }
 
 // The derivatives of one node by its arguments.
-void EVALUATOR::deriveAlike(const PART& part, int place, bool withSecond) {
-  const NODE *node = nodes.data() + part.firstNode, &n = node[place];
-  const int* a = arguments.data() + part.firstArgument + n.argument;
-  const TOGETHER* v = allValues.data() + part.together;
+PARTOFTHESE void EVALUATOR::deriveNode(const PART& part, int place, bool withSecond) {
+  const FORMULA& formula = formulas[part.formula];
+  const NODE *node = nodes.data() + formula.firstNode, &n = node[place];
+  const int* a = arguments.data() + formula.firstArgument + n.argument;
+  const TOGETHER* v = valuesAlike(part);
   TOGETHER *slope = allSlopes.data() + n.argument, *curvature = allCurvatures.data() + n.second;
   constexpr TOGETHER NONE{};
   withSecond &= !n.isStraight;
@@ -124,76 +101,119 @@ void EVALUATOR::deriveAlike(const PART& part, int place, bool withSecond) {
   }
 }
 
-namespace {
-
-template <class TOGETHER>
-bool areFinite(const TOGETHER* value, int count) {
-  TOGETHER sum{}; // of zeros, or not a number
-  for (int i = 0; i < count; ++i) sum += 0 * value[i];
-  for (size_t l = 0; l < sizeof sum / sizeof sum[0]; ++l)
-    if (sum[l] != 0) return false;
-  return true;
-}
-
-} // namespace
-
 // From the values to the derivatives by the parts' columns, in allFirst.
-bool EVALUATOR::sweepBackAlike(const PART& part, bool withSecond) {
-  const NODE* node = nodes.data() + part.firstNode;
+PARTOFTHESE bool EVALUATOR::sweepBackAlike(const PART& part, bool withSecond) {
+  const FORMULA& formula = formulas[part.formula];
+  const NODE* node = nodes.data() + formula.firstNode;
+  const TOGETHER* v = valuesAlike(part);
   TOGETHER zero{};
-  std::fill_n(allFirst.begin(), part.columns, TOGETHER{});
-  std::fill_n(allAdjoints.begin(), part.nodes, TOGETHER{});
-  allAdjoints[part.nodes - 1] += 1;
-  for (int i = part.nodes - 1; i >= 0; --i) {
+  std::fill_n(allFirst.begin(), formula.columns, TOGETHER{});
+  std::fill_n(allAdjoints.begin(), formula.nodes, TOGETHER{});
+  allAdjoints[formula.nodes - 1] += 1;
+  for (int i = formula.nodes - 1; i >= 0; --i) {
     const NODE& n = node[i];
     if (n.opcode == SC_PUSHVAR) allFirst[n.argument] += allAdjoints[i];
     if (!n.count) continue;
-    zero += 0 * allValues[part.together + i]; // stays 0 unless that is infinite
-    deriveAlike(part, i, withSecond);
-    const int* a = arguments.data() + part.firstArgument + n.argument;
+    zero += 0 * v[i]; // stays 0 unless that is infinite
+    deriveNode(part, i, withSecond);
+    const int* a = arguments.data() + formula.firstArgument + n.argument;
     for (int k = 0; k < n.count; ++k)
       if (node[a[k]].opcode != SC_PUSHNUM) allAdjoints[a[k]] += allAdjoints[i] * allSlopes[n.argument + k];
   }
-  return areFinite(&zero, 1) && areFinite(allFirst.data(), part.columns);
+  return areFinite(&zero, 1) && areFinite(allFirst.data(), formula.columns);
 }
 
-// The second derivatives, into allSecond: for one column after another, how the first ones change with it.
-bool EVALUATOR::sweepSecondAlike(const PART& part) {
-  const NODE* node = nodes.data() + part.firstNode;
-  const int* argument = arguments.data() + part.firstArgument;
-  char* const moves = reached.data();
-  TOGETHER* row = allSecond.data();
-  for (int column = 0; column < part.columns; row += ++column) {
-    for (int i = 0; i < part.nodes; ++i) {
-      const NODE& n = node[i];
-      moves[i] = n.opcode == SC_PUSHVAR && n.argument == column;
-      allTangents[i] = TOGETHER{} + double(moves[i]);
-      for (int k = 0; k < n.count; ++k) {
-        const int a = argument[n.argument + k];
-        if (!moves[a]) continue;
-        moves[i] = true;
-        allTangents[i] += allSlopes[n.argument + k] * allTangents[a];
-      }
+// The second derivatives, into allSecond. Columns only have to do with each other where a node bends: there
+// it counts how its arguments change with each of them.
+PARTOFTHESE bool EVALUATOR::sweepSecondAlike(const PART& part) {
+  const FORMULA& formula = formulas[part.formula];
+  const int columns = formula.columns, pairs = columns * (columns + 1) / 2;
+  TOGETHER* const second = allSecond.data();
+  std::fill_n(second, pairs, TOGETHER{});
+  for (int i = 0; i < formula.nodes; ++i) {
+    const NODE& n = nodes[formula.firstNode + i];
+    const int* a = arguments.data() + formula.firstArgument + n.argument;
+    TOGETHER* const tangent = allTangents.data() + i * columns;
+    reached[i] = 0;
+    if (n.opcode == SC_PUSHVAR) {
+      reached[i] = 1u << n.argument;
+      tangent[n.argument] = TOGETHER{} + 1;
     }
-    std::fill_n(allFirst.begin(), part.columns, TOGETHER{});
-    std::fill_n(allAdjointTangents.begin(), part.nodes, TOGETHER{});
-    for (int i = part.nodes - 1; i >= 0; --i) {
-      const NODE& n = node[i];
-      if (n.opcode == SC_PUSHVAR) allFirst[n.argument] += allAdjointTangents[i];
-      const int* a = argument + n.argument;
-      for (int k = 0; k < n.count; ++k) {
-        if (node[a[k]].opcode == SC_PUSHNUM) continue;
-        TOGETHER& change = allAdjointTangents[a[k]];
-        change += allSlopes[n.argument + k] * allAdjointTangents[i];
-        for (int m = 0; !n.isStraight && m < n.count; ++m) {
-          const int high = std::max(k, m), second = n.second + high * (high + 1) / 2 + std::min(k, m);
-          if (moves[a[m]]) change += allAdjoints[i] * allCurvatures[second] * allTangents[a[m]];
+    for (int k = 0; k < n.count; reached[i] |= reached[a[k++]])
+      for (unsigned left = reached[a[k]]; left; left &= left - 1) {
+        const int c = std::countr_zero(left);
+        const TOGETHER change = allSlopes[n.argument + k] * allTangents[a[k] * columns + c];
+        tangent[c] = reached[i] >> c & 1 ? tangent[c] + change : change;
+      }
+    if (n.isStraight) continue;
+    for (int k = 0, place = n.second; k < n.count; ++k)
+      for (int m = 0; m <= k; ++m, ++place) {
+        if (n.opcode == SC_MULTIPLY && m == k) continue;
+        const TOGETHER bend = allAdjoints[i] * allCurvatures[place];
+        for (unsigned left = reached[a[k]]; left; left &= left - 1) {
+          const int c = std::countr_zero(left);
+          const TOGETHER change = bend * allTangents[a[k] * columns + c];
+          for (unsigned others = reached[a[m]]; others; others &= others - 1) {
+            const int d = std::countr_zero(others), high = std::max(c, d);
+            if (m == k && d > c) break;
+            const double times = m != k && d == c ? 2 : 1;
+            second[high * (high + 1) / 2 + std::min(c, d)] +=
+                times * change * allTangents[a[m] * columns + d];
+          }
         }
       }
-    }
-    std::copy_n(allFirst.begin(), column + 1, row);
   }
-  return areFinite(allSecond.data(), part.columns * (part.columns + 1) / 2);
+  return areFinite(second, pairs);
+}
+
+// Adds up the values of each part, times its factor, where they belong: `places` has them from `first` on.
+PARTOFTHESE void EVALUATOR::addUp(const PART* part, const VECTORS& value, int count, double factor,
+                                  const std::vector<int>& places, int COLUMNSET::*first, double* sum) const {
+  const TOGETHER factors = factor * allValues[part->together];
+  const bool isOneSet = part->set == part[LANES - 1].set;
+  for (int k = 0; k < count; ++k) {
+    const TOGETHER term = factors * value[k];
+    if (isOneSet) {
+      double all = 0;
+      for (int l = 0; l < LANES; ++l) all += term[l];
+      sum[places[sets[part->set].*first + k]] += all;
+    } else {
+      for (int l = 0; l < LANES; ++l) sum[places[sets[part[l].set].*first + k]] += term[l];
+    }
+  }
+}
+
+FORALLMACHINES int EVALUATOR::measureAlike(int i, int end, const double* x, ROWVALUE& sum) {
+  if (i >= end || parts[i].together < 0) return i;
+  TOGETHER value{}, size{};
+  for (; i < end && parts[i].together >= 0; i += LANES) {
+    const TOGETHER term = allValues[parts[i].together] * evaluateAlike(&parts[i], x);
+    value += term;
+    size += term < 0 ? -term : term;
+  }
+  for (int l = 0; l < LANES; ++l) sum.value += value[l], sum.size += size[l];
+  return i;
+}
+
+FORALLMACHINES int EVALUATOR::deriveAlike(int i, int end, const double* x, double* derivative) {
+  for (; i < end && parts[i].together >= 0; i += LANES) {
+    evaluateAlike(&parts[i], x);
+    if (!sweepBackAlike(parts[i], false)) break;
+    addUp(&parts[i], allFirst, formulas[parts[i].formula].columns, 1, partPlaces, &COLUMNSET::firstColumn,
+          derivative);
+  }
+  return i;
+}
+
+FORALLMACHINES int EVALUATOR::bendAlike(int i, int end, const double* x, double factor, double* entry) {
+  for (; i < end && parts[i].together >= 0; i += LANES) {
+    evaluateAlike(&parts[i], x);
+    if (!sweepBackAlike(parts[i], true) || !sweepSecondAlike(parts[i])) break;
+    const int columns = formulas[parts[i].formula].columns;
+    addUp(&parts[i], allSecond, columns * (columns + 1) / 2, factor, pairPlaces, &COLUMNSET::firstPair,
+          entry);
+  }
+  return i;
 }
 
 } // namespace persa

@@ -10,262 +10,6 @@
 
 namespace persa {
 
-namespace {
-
-// Beyond these the second derivatives cost more than they are worth.
-constexpr size_t MAXPAIRS = 5'000'000;
-constexpr double MAXWORK = 1e8;
-
-constexpr double MAXSLOPE = 1e15;
-
-} // namespace
-
-EVALUATOR::EVALUATOR(MODEL& model, const PROBLEM& problem) : model(model), problem(problem) {
-  nodes.reserve(problem.lists.code.size());
-  products.reserve(problem.quadratics.size());
-  placeInRow.assign(problem.columns(), -1);
-  auto quadratic = problem.quadratics.begin();
-  for (int i = -1; i < problem.rows(); ++i) {
-    ROWKIND kind = i < 0 ? problem.objectiveKind : problem.rowKind[i];
-    ROW row{i < 0 ? problem.constant : -problem.rhs[i], int(linearTerms.size()), int(products.size()),
-            int(parts.size()), int(rowColumns.size())};
-    if (kind == NONLINEAR) {
-      row.constant = 0;
-      readList(i + 1);
-      splitList(row);
-    } else {
-      if (i < 0) {
-        for (int j = 0; j < problem.columns(); ++j)
-          if (problem.cost[j] != 0) linearTerms.push_back({j, 0, problem.cost[j]});
-      } else {
-        for (int k = problem.byRow.begin[i]; k < problem.byRow.begin[i + 1]; ++k)
-          linearTerms.push_back({problem.byRow.index[k], 0, problem.byRow.value[k]});
-      }
-      for (; quadratic != problem.quadratics.end() && quadratic->row == i; ++quadratic)
-        products.push_back({quadratic->first, quadratic->second, 0, 0, 0, quadratic->value});
-    }
-    closeRow(row);
-  }
-  rows.push_back(
-      {0, int(linearTerms.size()), int(products.size()), int(parts.size()), int(rowColumns.size())});
-  findPairs();
-  for (size_t i = 1; i < rows.size(); ++i) findAlike(rows[i - 1], rows[i]);
-  constexpr size_t MANYNODES = 300'000; // memory would be slower than computing them again
-  keepsValues = !opaque && nodes.size() <= MANYNODES;
-  if (keepsValues) lastPoint.resize(partColumns.size(), NAN);
-  nodeValues.resize(keepsValues ? nodes.size() : adjoints.size());
-  partGradient.resize(problem.columns());
-  partRows.resize(problem.columns());
-}
-
-// Reads a list as nodes, each behind its arguments. What has no variables in it becomes a number.
-void EVALUATOR::readList(int list) {
-  const int* code = problem.lists.code.data() + problem.lists.begin[list];
-  const int length = problem.lists.length[list];
-  listNodes.clear();
-  listNodes.reserve(length / 2);
-  listArguments.clear();
-  listBegin.clear();
-  stack.clear();
-  auto leaf = [](int opcode, int column, double number) {
-    return NODE{short(opcode), false, true, 0, column, 0, number};
-  };
-  auto push = [&](const NODE& node, int begin) {
-    stack.push_back(int(listNodes.size()));
-    listNodes.push_back(node);
-    listBegin.push_back(begin);
-  };
-  for (int at = 0; at < length;) {
-    const int next = int(listNodes.size());
-    int opcode = code[at++];
-    if (opcode == SC_MARK) {
-      ++at;
-      continue;
-    }
-    if (opcode == SC_PUSHNUM) {
-      push(leaf(opcode, 0, problem.lists.number[code[at++]]), next);
-      continue;
-    }
-    if (opcode == SC_PUSHVAR) {
-      push(leaf(opcode, code[at++], 0), next);
-      continue;
-    }
-    const NUMERICFUNCTION* function = opcode == SC_USER ? nullptr : FUNCTIONBYSCALAR(opcode);
-    int count = function && function->arguments >= 0 ? function->arguments : code[at++];
-    const int* argument = stack.data() + stack.size() - count;
-    const int begin = count ? listBegin[argument[0]] : next;
-    if (std::all_of(argument, argument + count, [&](int a) { return listNodes[a].opcode == SC_PUSHNUM; })) {
-      given.clear();
-      for (int i = 0; i < count; ++i) given.push_back(listNodes[argument[i]].number);
-      double value = function ? function->search(given.data(), count) : userValue(model, given);
-      stack.resize(stack.size() - count);
-      listNodes.resize(begin);
-      listBegin.resize(begin);
-      push(leaf(SC_PUSHNUM, 0, value), begin);
-      continue;
-    }
-    if (opcode == SC_POWER && listNodes[argument[1]].opcode == SC_PUSHNUM &&
-        listNodes[argument[1]].number == 2) {
-      // The exponent was read last.
-      opcode = SC_SQR;
-      --count;
-      stack.pop_back();
-      listNodes.pop_back();
-      listBegin.pop_back();
-    }
-    opaque |= opcode == SC_USER || opcode == SC_RAND;
-    branches |= HASTRAIT(opcode, STEPS | JUMPS);
-    const bool chooses = HASTRAIT(opcode, CHOOSES);
-    auto isNumber = [&](int i) { return listNodes[argument[i]].opcode == SC_PUSHNUM; };
-    const bool isStraight = chooses || opcode == SC_PLUS || opcode == SC_MINUS || opcode == SC_NEGATE ||
-                            (opcode == SC_MULTIPLY && (isNumber(0) || isNumber(1)));
-    const NODE node{short(opcode), chooses, isStraight, count, int(listArguments.size()), 0, 0};
-    listArguments.insert(listArguments.end(), argument, argument + count);
-    stack.resize(stack.size() - count);
-    push(node, begin);
-  }
-}
-
-// Takes sums and constant factors apart from the root down.
-void EVALUATOR::splitList(ROW& row) {
-  std::vector<std::pair<int, double>> open{{stack.back(), 1.0}};
-  while (!open.empty()) {
-    auto [place, factor] = open.back();
-    open.pop_back();
-    const NODE& node = listNodes[place];
-    const int* argument = listArguments.data() + node.argument;
-    auto isNumber = [&](int i) { return listNodes[argument[i]].opcode == SC_PUSHNUM; };
-    auto number = [&](int i) { return listNodes[argument[i]].number; };
-    if (factor == 0 && node.opcode == SC_PUSHVAR) {
-      continue; // a column that doesn't matter
-    } else if (node.opcode == SC_PUSHNUM) {
-      row.constant += factor * node.number;
-    } else if (node.opcode == SC_PUSHVAR) {
-      linearTerms.push_back({node.argument, 0, factor});
-    } else if (node.opcode == SC_PLUS || node.opcode == SC_MINUS) {
-      open.push_back({argument[1], node.opcode == SC_PLUS ? factor : -factor});
-      open.push_back({argument[0], factor});
-    } else if (node.opcode == SC_NEGATE) {
-      open.push_back({argument[0], -factor});
-    } else if (node.opcode == SC_MULTIPLY && isNumber(0)) {
-      open.push_back({argument[1], factor * number(0)});
-    } else if (node.opcode == SC_MULTIPLY && isNumber(1)) {
-      open.push_back({argument[0], factor * number(1)});
-    } else if (node.opcode == SC_DIVIDE && isNumber(1)) {
-      open.push_back({argument[0], factor / number(1)});
-    } else {
-      addPart(place, factor);
-    }
-  }
-}
-
-void EVALUATOR::addPart(int root, double factor) {
-  const int begin = listBegin[root];
-  PART part{factor, int(nodes.size()), root + 1 - begin, int(arguments.size()), int(partColumns.size()), 0, 0,
-            -1};
-  for (int i = begin; i <= root; ++i)
-    if (listNodes[i].opcode == SC_PUSHVAR) partColumns.push_back(listNodes[i].argument);
-  auto first = partColumns.begin() + part.firstColumn;
-  std::sort(first, partColumns.end());
-  partColumns.erase(std::unique(first, partColumns.end()), partColumns.end());
-  part.columns = int(partColumns.size()) - part.firstColumn;
-
-  int seconds = 0;
-  for (int i = begin; i <= root; ++i) {
-    NODE node = listNodes[i];
-    if (node.opcode == SC_PUSHVAR) {
-      node.argument = int(std::lower_bound(first, partColumns.end(), node.argument) - first);
-    } else if (node.count) {
-      const int* argument = listArguments.data() + node.argument;
-      node.argument = int(arguments.size()) - part.firstArgument;
-      for (int k = 0; k < node.count; ++k) arguments.push_back(argument[k] - begin);
-      node.second = seconds;
-      if (operands.size() < size_t(node.count)) operands.resize(node.count), isVariable.resize(node.count);
-      if (node.opcode == SC_USER)
-        secondOrder = false;
-      else if (!node.isStraight)
-        seconds += node.count * (node.count + 1) / 2;
-    }
-    nodes.push_back(node);
-  }
-  parts.push_back(part);
-  size_t size = part.nodes, slots = arguments.size() - part.firstArgument;
-  if (adjoints.size() < size) {
-    adjoints.resize(size);
-    for (auto* array : {&tangents, &adjointTangents}) array->resize(size);
-    reached.resize(size);
-  }
-  if (slopes.size() < slots) slopes.resize(slots);
-  if (curvatures.size() < size_t(seconds)) curvatures.resize(seconds);
-}
-
-// Finds the columns of the row whose terms were added last, and where each term's derivatives go.
-void EVALUATOR::closeRow(const ROW& row) {
-  auto take = [&](int column) {
-    if (placeInRow[column] >= 0) return;
-    placeInRow[column] = 0;
-    rowColumns.push_back(column);
-  };
-  const size_t firstPartColumn = partPlaces.size();
-  for (size_t i = row.linear; i < linearTerms.size(); ++i) take(linearTerms[i].column);
-  for (size_t i = row.product; i < products.size(); ++i) take(products[i].first), take(products[i].second);
-  for (size_t i = firstPartColumn; i < partColumns.size(); ++i) take(partColumns[i]);
-  const std::span<int> columns(rowColumns.begin() + row.column, rowColumns.end());
-  std::sort(columns.begin(), columns.end());
-  for (size_t k = 0; k < columns.size(); ++k) placeInRow[columns[k]] = int(k);
-
-  for (size_t i = row.linear; i < linearTerms.size(); ++i)
-    linearTerms[i].place = placeInRow[linearTerms[i].column];
-  for (size_t i = row.product; i < products.size(); ++i) {
-    products[i].firstPlace = placeInRow[products[i].first];
-    products[i].secondPlace = placeInRow[products[i].second];
-  }
-  for (size_t i = firstPartColumn; i < partColumns.size(); ++i)
-    partPlaces.push_back(placeInRow[partColumns[i]]);
-  for (int column : columns) placeInRow[column] = -1;
-  rows.push_back(row);
-}
-
-void EVALUATOR::findPairs() {
-  double count = products.size(), work = 0;
-  for (const PART& part : parts) {
-    count += 0.5 * part.columns * (part.columns + 1.0);
-    work += double(part.columns) * part.nodes;
-  }
-  secondOrder = secondOrder && count <= MAXPAIRS && work <= MAXWORK;
-  if (!secondOrder) return;
-
-  using KEY = unsigned long long;
-  std::vector<KEY> keys;
-  keys.reserve(size_t(count));
-  auto key = [](int a, int b) { return KEY(std::min(a, b)) << 32 | unsigned(std::max(a, b)); };
-  auto ofPart = [&](const PART& part, auto body) {
-    const int* column = partColumns.data() + part.firstColumn;
-    for (int i = 0; i < part.columns; ++i)
-      for (int j = 0; j <= i; ++j) body(key(column[i], column[j]));
-  };
-  for (const PRODUCT& product : products) keys.push_back(key(product.first, product.second));
-  for (const PART& part : parts) ofPart(part, [&](KEY pair) { keys.push_back(pair); });
-  if (!std::is_sorted(keys.begin(), keys.end())) std::sort(keys.begin(), keys.end());
-  keys.erase(std::unique(keys.begin(), keys.end()), keys.end());
-  // Products come in the order of their keys, so the next one is mostly the one behind the last.
-  size_t next = 0;
-  auto place = [&](KEY pair) {
-    if (next == keys.size() || keys[next] != pair)
-      next = std::lower_bound(keys.begin(), keys.end(), pair) - keys.begin();
-    return next++;
-  };
-  for (PRODUCT& product : products) product.pair = place(key(product.first, product.second));
-  for (PART& part : parts) {
-    part.firstPair = pairPlaces.size();
-    ofPart(part, [&](KEY pair) { pairPlaces.push_back(place(pair)); });
-  }
-  for (KEY pair : keys) {
-    hessianRow.push_back(int(pair & 0xffffffff));
-    hessianColumn.push_back(int(pair >> 32));
-  }
-}
-
 std::span<const int> EVALUATOR::columns(int row) const {
   return {rowColumns.data() + at(row).column, size_t(after(row).column - at(row).column)};
 }
@@ -276,50 +20,36 @@ bool EVALUATOR::isLinear(int row) const {
 
 ROWVALUE EVALUATOR::measured(int row, const double* x) {
   const ROW &begin = at(row), &end = after(row);
+  const int* column = rowColumns.data() + begin.column;
   ROWVALUE sum{begin.constant, std::abs(begin.constant)};
   for (int i = begin.linear; i < end.linear; ++i) sum.add(linearTerms[i].factor * x[linearTerms[i].column]);
   for (int i = begin.product; i < end.product; ++i) {
     const PRODUCT& p = products[i];
-    sum.add(p.value * x[p.first] * x[p.second] * (p.first == p.second ? 0.5 : 1));
+    sum.add(p.value * x[column[p.first]] * x[column[p.second]] * (p.first == p.second ? 0.5 : 1));
   }
-  for (int i = begin.part; i < end.part; ++i) {
-    if (parts[i].together < 0) {
-      sum.add(parts[i].factor * evaluate(parts[i], x));
-      continue;
-    }
-    const TOGETHER& value = evaluateAlike(&parts[i], x);
-    for (int l = 0; l < LANES; ++l) sum.add(parts[i + l].factor * value[l]);
-    i += LANES - 1;
-  }
+  for (int i = measureAlike(begin.part, end.part, x, sum); i < end.part;
+       i = measureAlike(i + 1, end.part, x, sum))
+    sum.add(parts[i].factor * evaluate(parts[i], x));
   return sum;
 }
 
 bool EVALUATOR::gradient(int row, const double* x, double* derivative) {
   const ROW &begin = at(row), &end = after(row);
-  const int count = end.column - begin.column;
+  const int count = end.column - begin.column, *column = rowColumns.data() + begin.column;
   std::fill_n(derivative, count, 0.0);
   for (int i = begin.linear; i < end.linear; ++i) derivative[linearTerms[i].place] += linearTerms[i].factor;
   for (int i = begin.product; i < end.product; ++i) {
     const PRODUCT& p = products[i];
-    derivative[p.firstPlace] += p.value * x[p.second];
-    if (p.first != p.second) derivative[p.secondPlace] += p.value * x[p.first];
+    derivative[p.first] += p.value * x[column[p.second]];
+    if (p.first != p.second) derivative[p.second] += p.value * x[column[p.first]];
   }
-  for (int i = begin.part; i < end.part; ++i) {
+  for (int i = deriveAlike(begin.part, end.part, x, derivative); i < end.part;
+       i = deriveAlike(i + 1, end.part, x, derivative)) {
     const PART& part = parts[i];
-    if (part.together >= 0) {
-      evaluateAlike(&part, x);
-      if (sweepBackAlike(part, false)) {
-        for (int l = 0; l < LANES; ++l)
-          for (int k = 0; k < part.columns; ++k)
-            derivative[partPlaces[parts[i + l].firstColumn + k]] += parts[i + l].factor * allFirst[k][l];
-        i += LANES - 1;
-        continue;
-      }
-    }
     if (std::isnan(evaluate(part, x))) return false;
     sweepBack(part, false);
-    for (int k = 0; k < part.columns; ++k)
-      derivative[partPlaces[part.firstColumn + k]] += part.factor * partGradient[k];
+    for (int k = 0; k < formulas[part.formula].columns; ++k)
+      derivative[partPlaces[sets[part.set].firstColumn + k]] += part.factor * partGradient[k];
   }
   return std::all_of(derivative, derivative + count, [](double d) { return std::isfinite(d); });
 }
@@ -332,26 +62,16 @@ bool EVALUATOR::hessian(const double* x, double objectiveFactor, const double* f
     const ROW &begin = at(row), &end = after(row);
     for (int i = begin.product; i < end.product; ++i)
       entry[products[i].pair] += rowFactor * products[i].value;
-    for (int i = begin.part; i < end.part; ++i) {
+    for (int i = bendAlike(begin.part, end.part, x, rowFactor, entry); i < end.part;
+         i = bendAlike(i + 1, end.part, x, rowFactor, entry)) {
       const PART& part = parts[i];
-      if (part.together >= 0) {
-        evaluateAlike(&part, x);
-        if (sweepBackAlike(part, true) && sweepSecondAlike(part)) {
-          const int pairs = part.columns * (part.columns + 1) / 2;
-          for (int l = 0; l < LANES; ++l)
-            for (int k = 0; k < pairs; ++k)
-              entry[pairPlaces[parts[i + l].firstPair + k]] +=
-                  rowFactor * parts[i + l].factor * allSecond[k][l];
-          i += LANES - 1;
-          continue;
-        }
-      }
+      const int columns = formulas[part.formula].columns;
       if (std::isnan(evaluate(part, x))) return false;
       sweepBack(part, true);
-      const size_t* place = pairPlaces.data() + part.firstPair;
-      for (int k = 0; k < part.columns; ++k) {
+      const int* place = pairPlaces.data() + sets[part.set].firstPair;
+      for (int k = 0; k < columns; ++k) {
         if (k % LANES == 0)
-          part.columns - k > LANES / 2 ? sweepSecond<LANES>(part, k) : sweepSecond<LANES / 2>(part, k);
+          columns - k > LANES / 2 ? sweepSecond<LANES>(part, k) : sweepSecond<LANES / 2>(part, k);
         for (int j = 0; j <= k; ++j) entry[*place++] += rowFactor * part.factor * partRows[j][k % LANES];
       }
     }
@@ -360,6 +80,7 @@ bool EVALUATOR::hessian(const double* x, double objectiveFactor, const double* f
 }
 
 std::optional<PROBLEM> EVALUATOR::linearised(const std::vector<double>& x) {
+  constexpr double MAXSLOPE = 1e15;
   PROBLEM linear;
   linear.sense = problem.sense;
   linear.columnType.assign(problem.columns(), 'C');
@@ -396,24 +117,22 @@ std::optional<PROBLEM> EVALUATOR::linearised(const std::vector<double>& x) {
 }
 
 double EVALUATOR::evaluate(const PART& part, const double* x) {
-  const NODE* node = nodes.data() + part.firstNode;
-  const int *argument = arguments.data() + part.firstArgument,
-            *column = partColumns.data() + part.firstColumn;
-  double* v = values = nodeValues.data() + (keepsValues ? part.firstNode : 0);
-  if (keepsValues) {
-    double* last = lastPoint.data() + part.firstColumn;
-    bool isKnown = part.columns > 0;
-    for (int k = 0; k < part.columns; ++k) {
-      isKnown &= last[k] == x[column[k]];
-      last[k] = x[column[k]];
-    }
-    if (isKnown) return v[part.nodes - 1];
+  const FORMULA& formula = formulas[part.formula];
+  const NODE* node = nodes.data() + formula.firstNode;
+  const int* argument = arguments.data() + formula.firstArgument;
+  const std::span<const int> column = columnsOf(sets[part.set]);
+  double *point = keptValues.data() + part.firstValue, *v = values = point + formula.columns;
+  bool isKnown = part.firstValue > 0 && formula.columns > 0;
+  for (int k = 0; k < formula.columns; ++k) {
+    isKnown &= point[k] == x[column[k]];
+    point[k] = x[column[k]];
   }
-  for (int i = 0; i < part.nodes; ++i, ++node) {
+  if (isKnown) return v[formula.nodes - 1];
+  for (int i = 0; i < formula.nodes; ++i, ++node) {
     const int* a = argument + node->argument;
     switch (node->opcode) {
-    case SC_PUSHNUM: v[i] = node->number; break;
-    case SC_PUSHVAR: v[i] = x[column[node->argument]]; break;
+    case SC_PUSHNUM: v[i] = numbers[part.firstNumber + node->argument]; break;
+    case SC_PUSHVAR: v[i] = point[node->argument]; break;
     case SC_PLUS: v[i] = v[a[0]] + v[a[1]]; break;
     case SC_MINUS: v[i] = v[a[0]] - v[a[1]]; break;
     case SC_MULTIPLY: v[i] = v[a[0]] * v[a[1]]; break;
@@ -425,7 +144,7 @@ double EVALUATOR::evaluate(const PART& part, const double* x) {
       v[i] = applied(*node);
     }
   }
-  return v[part.nodes - 1];
+  return v[formula.nodes - 1];
 }
 
 // The value of a function of the operands.
@@ -451,7 +170,7 @@ double EVALUATOR::userSlope(int argument, double value) {
 
 // The argument that gave a choosing function its value.
 int EVALUATOR::chosen(const PART& part, const NODE& node) const {
-  const int* a = arguments.data() + part.firstArgument + node.argument;
+  const int* a = arguments.data() + formulas[part.formula].firstArgument + node.argument;
   if (node.opcode == SC_IF) return values[a[0]] != 0 ? 1 : 2;
   if (node.opcode == SC_MULTINV) {
     int outcomes = (node.count - 1) / 2, j = 1;
@@ -466,16 +185,17 @@ int EVALUATOR::chosen(const PART& part, const NODE& node) const {
 
 // From the values at the point: the part's derivatives, into partGradient.
 void EVALUATOR::sweepBack(const PART& part, bool withSecond) {
-  const NODE* node = nodes.data() + part.firstNode;
-  const int* argument = arguments.data() + part.firstArgument;
+  const FORMULA& formula = formulas[part.formula];
+  const NODE* node = nodes.data() + formula.firstNode;
+  const int* argument = arguments.data() + formula.firstArgument;
   double* const adjoint = adjoints.data();
-  char* const isReached = reached.data();
-  std::fill_n(partGradient.begin(), part.columns, 0.0);
-  std::fill_n(adjoint, part.nodes, 0.0);
-  std::fill_n(isReached, part.nodes, 0);
-  adjoint[part.nodes - 1] = 1;
-  isReached[part.nodes - 1] = 1;
-  for (int i = part.nodes - 1; i >= 0; --i) {
+  unsigned* const isReached = reached.data();
+  std::fill_n(partGradient.begin(), formula.columns, 0.0);
+  std::fill_n(adjoint, formula.nodes, 0.0);
+  std::fill_n(isReached, formula.nodes, 0);
+  adjoint[formula.nodes - 1] = 1;
+  isReached[formula.nodes - 1] = 1;
+  for (int i = formula.nodes - 1; i >= 0; --i) {
     if (!isReached[i]) continue;
     const NODE& n = node[i];
     if (n.opcode == SC_PUSHVAR) partGradient[n.argument] += adjoint[i];
@@ -518,9 +238,10 @@ inline void EVALUATOR::add(LANE& sum, double factor, const LANE& change) {
 // with each of these.
 template <int WIDTH>
 void EVALUATOR::sweepSecond(const PART& part, int first) {
-  const NODE* node = nodes.data() + part.firstNode;
-  const int* argument = arguments.data() + part.firstArgument;
-  for (int i = 0; i < part.nodes; ++i) {
+  const FORMULA& formula = formulas[part.formula];
+  const NODE* node = nodes.data() + formula.firstNode;
+  const int* argument = arguments.data() + formula.firstArgument;
+  for (int i = 0; i < formula.nodes; ++i) {
     const NODE& n = node[i];
     if (n.opcode == SC_PUSHNUM) continue;
     LANE& tangent = tangents[i];
@@ -532,9 +253,9 @@ void EVALUATOR::sweepSecond(const PART& part, int first) {
       if (node[a].opcode != SC_PUSHNUM) add<WIDTH>(tangent, slopes[n.argument + k], tangents[a]);
     }
   }
-  std::fill_n(partRows.begin(), part.columns, LANE{});
-  std::fill_n(adjointTangents.begin(), part.nodes, LANE{});
-  for (int i = part.nodes - 1; i >= 0; --i) {
+  std::fill_n(partRows.begin(), formula.columns, LANE{});
+  std::fill_n(adjointTangents.begin(), formula.nodes, LANE{});
+  for (int i = formula.nodes - 1; i >= 0; --i) {
     if (!reached[i]) continue;
     const NODE& n = node[i];
     if (n.opcode == SC_PUSHVAR) add<WIDTH>(partRows[n.argument], 1, adjointTangents[i]);

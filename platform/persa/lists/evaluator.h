@@ -8,10 +8,24 @@
 #include "platform/persa/model/row_check.h"
 
 #include <array>
+#include <new>
 #include <optional>
 #include <span>
+#include <unordered_map>
 
 namespace persa {
+
+// Memory for vectors that some machines only take from places that are multiples of their size.
+template <class VECTOR>
+struct VECTORMEMORY {
+  using value_type = VECTOR;
+  static constexpr std::align_val_t PLACE{sizeof(VECTOR)};
+  VECTOR* allocate(size_t count) {
+    return static_cast<VECTOR*>(::operator new(count * sizeof(VECTOR), PLACE));
+  }
+  void deallocate(VECTOR* memory, size_t) { ::operator delete(memory, PLACE); }
+  bool operator==(const VECTORMEMORY&) const { return true; }
+};
 
 class EVALUATOR {
 public:
@@ -45,30 +59,43 @@ public:
 private:
   static constexpr int LANES = 8;
   typedef double TOGETHER __attribute__((vector_size(LANES * sizeof(double))));
+  using VECTORS = std::vector<TOGETHER, VECTORMEMORY<TOGETHER>>;
   struct NODE {
     short opcode;
     bool chooses;    // its value is one of its arguments
     bool isStraight; // its second derivatives are all 0
     int count;
-    int argument; // column; or place of the first argument in `arguments`
-    int second;   // place of the second derivatives
-    double number;
+    int argument;  // place of a column or number; or of the first argument in `arguments`
+    int second;    // place of the second derivatives
+    double number; // while a list is read
+    bool operator==(const NODE&) const = default;
   };
-  // factor x the value of the last of some nodes. Argument numbers count from the part's first node; a column
-  // is its place among the part's own columns.
+  // What parts have in common that differ only in their columns and numbers, as the terms of a sum over a set
+  // do. Argument numbers count from the first node.
+  struct FORMULA {
+    int firstNode, nodes, firstArgument, columns;
+    bool isFit;  // for several parts at once
+    int lastSet; // of the last part that has it
+  };
+  // The columns of a part, and where each pair of them has its second derivative. Parts of a row may share
+  // it.
+  struct COLUMNSET {
+    int firstColumn, columns, firstPair;
+  };
+  // factor x the value of a formula's last node.
   struct PART {
     double factor;
-    int firstNode, nodes, firstArgument, firstColumn, columns;
-    size_t firstPair;
-    int together; // where the values of it and the next parts are, if they are computed at once; else -1
+    int formula, set, firstNumber;
+    int firstValue; // where its values are kept; 0: nowhere
+    int together;   // where the values of it and the next parts are, if they are computed at once; else -1
   };
   struct LINEARTERM {
     int column, place;
     double factor;
   };
   struct PRODUCT {
-    int first, second, firstPlace, secondPlace;
-    size_t pair;
+    int first, second; // columns, as places in the row
+    int pair;
     double value;
   };
   struct ROW {
@@ -79,10 +106,15 @@ private:
   void readList(int list);
   void splitList(ROW& row);
   void addPart(int root, double factor);
+  int formulaOf(int begin, int root, std::span<const int> columns);
   void closeRow(const ROW& row);
   void findPairs();
+  void makeRoom();
   const ROW& at(int row) const { return rows[row + 1]; }
   const ROW& after(int row) const { return rows[row + 2]; }
+  std::span<const int> columnsOf(const COLUMNSET& set) const {
+    return {partColumns.data() + set.firstColumn, size_t(set.columns)};
+  }
 
   double evaluate(const PART& part, const double* x);
   double userSlope(int argument, double value);
@@ -92,38 +124,46 @@ private:
   int chosen(const PART& part, const NODE& node) const;
   double applied(const NODE& node);
 
-  // LANES parts at once, from the given one on, that differ only in their columns and numbers, as the terms
-  // of a sum over a set do. No derivatives (false) where some are infinite: single parts know what to do
-  // then.
-  void findAlike(const ROW& begin, const ROW& end);
-  bool areAlike(const PART& a, const PART& b) const;
+  // The same for LANES parts at once, from this one on to the last that can be taken so. They answer which is
+  // next. There are no derivatives where some are infinite: single parts know what to do then.
+  int measureAlike(int part, int end, const double* x, ROWVALUE& sum);
+  int deriveAlike(int part, int end, const double* x, double* derivative);
+  int bendAlike(int part, int end, const double* x, double factor, double* entry);
+  TOGETHER* valuesAlike(const PART& part) {
+    return allValues.data() + part.together + 1 + formulas[part.formula].columns;
+  }
   const TOGETHER& evaluateAlike(const PART* part, const double* x);
+  void deriveNode(const PART& part, int place, bool withSecond);
   bool sweepBackAlike(const PART& part, bool withSecond);
-  void deriveAlike(const PART& part, int place, bool withSecond);
   bool sweepSecondAlike(const PART& part);
+  void addUp(const PART* part, const VECTORS& value, int count, double factor, const std::vector<int>& places,
+             int COLUMNSET::*first, double* sum) const;
 
   MODEL& model;
   const PROBLEM& problem;
   std::vector<ROW> rows;
   std::vector<LINEARTERM> linearTerms;
   std::vector<PRODUCT> products;
+  std::vector<FORMULA> formulas;
   std::vector<PART> parts;
-  std::vector<int> rowColumns;              // by row
-  std::vector<int> partColumns, partPlaces; // by part: the column, and its place in the row
-  std::vector<size_t> pairPlaces;           // by part: where each second derivative goes
-  std::vector<NODE> nodes;
+  std::vector<int> rowColumns; // by row
+  std::vector<COLUMNSET> sets;
+  std::vector<int> partColumns, partPlaces; // by set: the column, and its place in the row
+  std::vector<int> pairPlaces;              // by set: where each second derivative goes
+  std::vector<double> numbers;              // by part
+  std::vector<NODE> nodes;                  // by formula
   std::vector<int> arguments;
   bool secondOrder = true, opaque = false, branches = false;
 
   // The list being read: nodes with absolute numbers, and where each one's subtree begins.
   std::vector<NODE> listNodes;
   std::vector<int> listArguments, listBegin, stack;
-  std::vector<int> placeInRow; // of each column, in the row being closed; -1: not in it
+  std::vector<int> placeInRow;                // of each column, in the row being closed; -1: not in it
+  std::unordered_multimap<size_t, int> known; // formulas by a number made of all that is in them
 
-  // Of each part the point where it was computed last, and the values of its nodes there: a solver asks for a
-  // value and for derivatives at the same point.
-  std::vector<double> lastPoint, nodeValues;
-  bool keepsValues = false;
+  // Of each part its columns where it was computed last, and the values of its nodes there: a solver asks for
+  // a value and for derivatives at the same point. What isn't kept takes turns at the beginning.
+  std::vector<double> keptValues;
   // One part at one point, by node or by argument.
   double* values = nullptr; // of its nodes
   std::vector<double> adjoints, slopes, curvatures;
@@ -132,14 +172,15 @@ private:
   template <int WIDTH>
   static void add(LANE& sum, double factor, const LANE& change);
   std::vector<LANE> tangents, adjointTangents, partRows;
-  // Of parts computed at once: the values of all nodes, which stay from point to point, and what the arrays
-  // above hold of a single part.
-  std::vector<TOGETHER> allValues, allAdjoints, allSlopes, allCurvatures, allTangents, allAdjointTangents;
-  std::vector<TOGETHER> allFirst, allSecond; // the result, by column and by pair of columns
-  std::vector<double> operands;              // of one node: the arguments' values
-  std::vector<char> isVariable;              // of these
-  std::vector<double> given;                 // to the user's function
-  std::vector<char> reached;                 // what the value depends on, not the branches left out
+  // Of parts computed at once: their factors, and what is kept of each; and what the arrays above hold of a
+  // single part, the tangents by node and column.
+  VECTORS allValues, allAdjoints, allSlopes, allCurvatures, allTangents;
+  VECTORS allFirst, allSecond;   // the result, by column and by pair of columns
+  std::vector<double> operands;  // of one node: the arguments' values
+  std::vector<char> isVariable;  // of these
+  std::vector<double> given;     // to the user's function
+  std::vector<unsigned> reached; // what the value depends on, not the branches left out; or one
+                                 // bit for each column that a node depends on
   std::vector<double> partGradient;
 };
 

@@ -250,17 +250,21 @@ private:
   int lastGain = 0;
 };
 
-// The linear algebra under Ipopt takes and frees megabytes in every iteration. Left alone, the heap goes back
-// to the system each time, which costs more than the computation.
-void keepHeap() {
-  static const bool once = [] {
-    mallopt(M_MMAP_THRESHOLD, 32 << 20);
+// The linear algebra under Ipopt takes and frees megabytes in every iteration. Left alone, the system gets them
+// back each time, which costs more than the computation.
+class KEPTHEAP {
+public:
+  KEPTHEAP() {
+    mallopt(M_MMAP_MAX, 0);
     mallopt(M_TRIM_THRESHOLD, 128 << 20);
     mallopt(M_TOP_PAD, 16 << 20);
-    return true;
-  }();
-  (void)once;
-}
+  }
+  ~KEPTHEAP() { mallopt(M_MMAP_MAX, USUAL); }
+  KEPTHEAP(const KEPTHEAP&) = delete;
+
+private:
+  static constexpr int USUAL = 1 << 16;
+};
 
 OUTCOME outcomeOf(Ipopt::ApplicationReturnStatus status) {
   switch (status) {
@@ -371,8 +375,8 @@ SEARCHRESULT onlyPoint(PROGRAM& program) {
 SEARCHRESULT searchContinuous(PROGRAM& program, const SEARCHRESULT* from) {
   if (std::ranges::equal(program.lower, program.upper, std::greater_equal())) return onlyPoint(program);
   SEARCHRESULT result;
-  keepHeap();
   TURN turn(program.model);
+  KEPTHEAP heap;
   if (program.model.stopCode) {
     result.outcome = OUT_STOPPED;
     return result;

@@ -24,14 +24,18 @@ class PLACES {
 public:
   explicit PLACES(const std::vector<FORMENTRY>& form) {
     for (const FORMENTRY& entry : form)
-      if (columns.empty() || columns.back() != entry.first) columns.push_back(entry.first);
+      if (columns.empty() || columns.back() != entry.second) columns.push_back(entry.second);
     tidy();
-    const std::vector<int> known = columns; // of many entries most second columns are among these
+    std::vector<int> others; // few, where many columns stand beside each other
     for (const FORMENTRY& entry : form)
-      if (!std::ranges::binary_search(known, entry.second)) columns.push_back(entry.second);
+      if (const size_t place = (*this)[entry.first]; place == size() || columns[place] != entry.first)
+        others.push_back(entry.first);
+    columns.insert(columns.end(), others.begin(), others.end());
     tidy();
   }
   int operator[](int column) const {
+    const size_t likely = column - columns[0]; // if none is missing
+    if (likely < size() && columns[likely] == column) return int(likely);
     return int(std::lower_bound(columns.begin(), columns.end(), column) - columns.begin());
   }
   size_t size() const { return columns.size(); }
