@@ -31,6 +31,8 @@ class EVALUATOR {
 public:
   // Both must outlive the evaluator. The model is asked for the user's function.
   EVALUATOR(MODEL& model, const PROBLEM& problem);
+  // The one that somebody has of the same problem already, or else a new one.
+  static std::shared_ptr<EVALUATOR> shared(MODEL& model, const PROBLEM& problem);
 
   // Row -1 is the objective. A row's value is what its relation compares with 0. Not-a-number: no value
   // there.

@@ -47,6 +47,13 @@ EVALUATOR::EVALUATOR(MODEL& model, const PROBLEM& problem) : model(model), probl
   known.clear();
 }
 
+std::shared_ptr<EVALUATOR> EVALUATOR::shared(MODEL& model, const PROBLEM& problem) {
+  std::shared_ptr<EVALUATOR> last = model.evaluator.lock();
+  if (!last || &last->problem != &problem || &last->model != &model)
+    model.evaluator = last = std::make_shared<EVALUATOR>(model, problem);
+  return last;
+}
+
 // Reads a list as nodes, each behind its arguments. What has no variables in it becomes a number.
 void EVALUATOR::readList(int list) {
   const int* code = problem.lists.code.data() + problem.lists.begin[list];
