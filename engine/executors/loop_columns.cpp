@@ -83,7 +83,7 @@ private:
       return true;
     case OP_IF:
       if (purpose_ != VALUES || depth_ < 3) return false;
-      body_.steps.push_back({STEP::CHOOSE});
+      body_.steps.push_back({STEP::IF});
       depth_ -= 2;
       return true;
 
@@ -435,7 +435,7 @@ bool LOOPCOLUMNS::run(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>
       depth -= step.place - 1;
       if (!compute(step, depth - 1)) return false;
       break;
-    case STEP::CHOOSE: {
+    case STEP::IF: {
       depth -= 2;
       double* result = column(depth - 1);
       for (int i = 0; i < count_; i++) result[i] = result[i] != 0 ? result[ROWS + i] : result[2 * ROWS + i];

@@ -40,7 +40,7 @@ public:
       OWNELEMENT,
       ELEMENT,
       FUNCTION,
-      CHOOSE,
+      IF,
       FILTER,
       PARENS,
       LOOP,

@@ -138,10 +138,6 @@ int ROWSCALARISER::number(double value) {
   return 0;
 }
 
-int ROWSCALARISER::width(int set) const {
-  return std::max(1, setparstart_[set + 1] - setparstart_[set]);
-}
-
 int ROWSCALARISER::element(int variable) {
   if (depth_ > 0) return varstate_[variable] >= VS_FIXED ? fold(varvalue_[variable]) : fold(0, VARIABLE);
   int words[MOSTWORDS];

@@ -23,9 +23,8 @@ struct alignas(128) SCALARLISTS {
   int base = 0;
 
   void number(double value) {
-    int pair[2];
-    writeNumber(value, pair);
-    words.insert(words.end(), pair, pair + 2);
+    words.resize(words.size() + 2);
+    writeNumber(value, &words.back() - 1);
   }
   // The answer is where the words end.
   int* writeNumber(double value, int* to) {
@@ -86,7 +85,9 @@ private:
   int stepOver(int position);
   int writeColumns(int setup);
   void pushWord(int word) { lists_->words.push_back(word); }
-  void pushWords(const int* begin, const int* end) { lists_->words.insert(lists_->words.end(), begin, end); }
+  void pushWords(const int* begin, const int* end) {
+    while (begin != end) pushWord(*begin++);
+  }
   int fold(double value, KIND kind = NUMBER, int text = 0);
   int number(double value); // to the list, or to the stack while a constant part is computed
   int element(int variable);
@@ -115,7 +116,7 @@ private:
   bool isExtreme(int popset) const;
   int branch(int position);
   bool isUndecided() const;
-  int width(int set) const;
+  int width(int set) const { return std::max(1, setparstart_[set + 1] - setparstart_[set]); }
 
   WORKSPACE& work_;
   ENGINESTATE& state_;

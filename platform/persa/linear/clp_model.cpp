@@ -369,8 +369,16 @@ bool doubtOptimal(const ClpSimplex& clp) {
          std::any_of(x, x + clp.numberColumns(), [](double value) { return std::abs(value) > FAR; });
 }
 
-// Clp scales problems. A point that is feasible there may miss rows of the real one by far more than it
-// should, and then its objective is too good as well.
+bool isWithinBounds(const ClpSimplex& clp) {
+  for (int j = 0; j < clp.numberColumns(); ++j) {
+    const double x = clp.primalColumnSolution()[j], leeway = 1e-6 * std::max(1.0, std::abs(x));
+    if (x < clp.columnLower()[j] - leeway || x > clp.columnUpper()[j] + leeway) return false;
+  }
+  return true;
+}
+
+// Clp scales problems. A point that is feasible there may miss rows and bounds of the real one by far more
+// than it should, and then its objective is too good as well.
 void solveUnscaled(ClpSimplex& clp) {
   constexpr int MISSESROWS = 2, MISSESBOTH = 4; // the rows, or prices too
   if (clp.status() != 0 || (clp.secondaryStatus() != MISSESROWS && clp.secondaryStatus() != MISSESBOTH))
@@ -379,7 +387,7 @@ void solveUnscaled(ClpSimplex& clp) {
   plain.scaling(0);
   plain.setPrimalTolerance(std::min(clp.primalTolerance(), 1e-9));
   plain.primal();
-  if (plain.status() == 0) clp = plain;
+  if (plain.status() == 0 || (plain.status() == 1 && !isWithinBounds(clp))) clp = plain;
 }
 
 // Clp's presolve uses equations of two columns to write one column by the other. It goes through the whole
@@ -408,7 +416,7 @@ bool hasHub(const ClpSimplex& clp) {
 // Where numbers are so far apart that rounding errors of one are as large as another, Clp's presolve loses
 // track of entries when it writes free columns by others, and ends the process.
 bool isWide(const ClpSimplex& clp) {
-  constexpr double WIDE = 1e12;
+  constexpr double WIDE = 1e7;
   double least = INFINITE, most = 0;
   for (int k = 0; k < clp.getNumElements(); ++k)
     if (const double size = std::abs(clp.matrix()->getElements()[k]); size > 0) {

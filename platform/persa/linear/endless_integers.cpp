@@ -127,15 +127,19 @@ ENDLESSINTEGERS::ENDLESSINTEGERS(MODEL& model, const PROBLEM& problem) : model(m
 }
 
 void ENDLESSINTEGERS::add(char type, double rhs, const std::vector<double>& value) {
-  constexpr double MOST = 1e9;
-  double unit = 0;
-  for (double one : value) unit = commonDivisor(unit, std::abs(one));
-  if (unit == 0) return;
+  constexpr double MOST = 1e6, ROUNDING = 1e-12;
+  double unit = 0, largest = 0;
+  for (double one : value) {
+    unit = commonDivisor(unit, std::abs(one));
+    largest = std::max(largest, std::abs(one));
+  }
+  if (largest == 0) return;
+  if (largest > MOST * unit) throw TOOLARGE();
+  unit = largest / std::round(largest / unit);
   LINE line{type, rhs / unit, {}};
   for (double one : value) {
-    const double count = std::round(one / unit);
-    if (std::abs(count) > MOST || std::abs(count * unit - one) > 1e-9 * std::abs(one)) throw TOOLARGE();
-    line.value.push_back(long(count));
+    line.value.push_back(std::lround(one / unit));
+    if (std::abs(double(line.value.back()) * unit - one) > ROUNDING * largest) throw TOOLARGE();
   }
   lines.push_back(line);
 }

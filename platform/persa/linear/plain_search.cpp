@@ -30,7 +30,10 @@ bool PLAINSEARCH::run(double mostIterations) {
     const double claimed = clp.objectiveValue(), found = tryPoint(clp.primalColumnSolution());
     cutoff = std::min(cutoff, found);
     if (isHopeless(claimed)) continue;
-    if (int column = mostBroken(-1); column >= 0) setApart(column);
+    if (int column = mostBroken(-1); column >= 0)
+      setApart(column);
+    else if (found >= INFINITE)
+      isSure = false; // the two disagree
   }
   return isSure;
 }

@@ -1,6 +1,5 @@
 // What runs between a solver and its caller's callbacks: progress, stops, limits, log lines.
 #include "platform/numerics/formatted.h"
-#include "platform/persa/model/refuge.h"
 #include "platform/persa/model/registry.h"
 #include "platform/persa/model/solvers.h"
 
@@ -17,7 +16,6 @@ namespace {
 // halfway in what they do with their own memory: `changing` tells the caller.
 template <class CALL>
 void hear(MODEL& model, CALL call) {
-  const EXPOSED callback;
   bool stops = false;
   const int thrown = guarded([&] { return stops = call(), 0; });
   if (thrown) model.thrown = thrown;

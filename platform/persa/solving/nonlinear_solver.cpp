@@ -19,7 +19,8 @@
 //      left out by turns: "many charges, of which one is enough". Small problems get a short proof from
 //      there, which also finds better points: "a form that isn't convex".
 //   9. Beside steps no slope tells of better points: a look at both sides (leaveSteps).
-// At the end, what the point leaves of rows and bounds is measured in the problem as it was written.
+// At the end, what the point leaves of rows and bounds is measured in the problem as it was written, and so are
+// prices that slopes leave open (open_prices.h).
 //
 // A local search (local/local_search.cpp) is a run of Ipopt and what it leaves to do: a way down where
 // functions bend (walkOn: "output that follows its targets slowly"), more runs in the point's own units
@@ -31,6 +32,7 @@
 #include "platform/persa/lists/kinks.h"
 #include "platform/persa/model/shortcuts.h"
 #include "platform/persa/solving/multistart.h"
+#include "platform/persa/solving/open_prices.h"
 #include "platform/persa/solving/semidefinite.h"
 #include "platform/persa/solving/units.h"
 
@@ -277,6 +279,7 @@ int solveNonlinear(MODEL& model, const PROBLEM& whole, RESULT& result) {
     });
   });
   measureLeft(program, result);
+  if (!error) measureOpenPrices(model, whole, result);
   return error;
 }
 
