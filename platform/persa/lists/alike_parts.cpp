@@ -108,8 +108,7 @@ PARTOFTHESE bool EVALUATOR::sweepBackAlike(const PART& part, bool withSecond) {
   const TOGETHER* v = valuesAlike(part);
   TOGETHER zero{};
   std::fill_n(allFirst.begin(), formula.columns, TOGETHER{});
-  std::fill_n(allAdjoints.begin(), formula.nodes, TOGETHER{});
-  allAdjoints[formula.nodes - 1] += 1;
+  allAdjoints[formula.nodes - 1] = TOGETHER{} + 1;
   for (int i = formula.nodes - 1; i >= 0; --i) {
     const NODE& n = node[i];
     if (n.opcode == SC_PUSHVAR) allFirst[n.argument] += allAdjoints[i];
@@ -118,7 +117,7 @@ PARTOFTHESE bool EVALUATOR::sweepBackAlike(const PART& part, bool withSecond) {
     deriveNode(part, i, withSecond);
     const int* a = arguments.data() + formula.firstArgument + n.argument;
     for (int k = 0; k < n.count; ++k)
-      if (node[a[k]].opcode != SC_PUSHNUM) allAdjoints[a[k]] += allAdjoints[i] * allSlopes[n.argument + k];
+      allAdjoints[a[k]] = allAdjoints[i] * allSlopes[n.argument + k];
   }
   return areFinite(&zero, 1) && areFinite(allFirst.data(), formula.columns);
 }
