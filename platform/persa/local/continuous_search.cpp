@@ -250,8 +250,8 @@ private:
   int lastGain = 0;
 };
 
-// The linear algebra under Ipopt takes and frees megabytes in every iteration. Left alone, the system gets them
-// back each time, which costs more than the computation.
+// The linear algebra under Ipopt takes and frees megabytes in every iteration. Left alone, the system gets
+// them back each time, which costs more than the computation.
 class KEPTHEAP {
 public:
   KEPTHEAP() {
@@ -284,6 +284,7 @@ struct WAY {
   bool isRelaxed = false;  // every row may be missed by next to nothing
   bool isWatched = true;   // full steps are tried when the search is slow; some lead to nowhere
   bool mayOverstep = true; // bounds by next to nothing
+  bool isHasty = false;    // for convex forms: towards the optimum in fewer steps, to more digits
 };
 
 void setOptions(Ipopt::OptionsList& options, PROGRAM& program, bool goesOn, WAY way) {
@@ -292,8 +293,8 @@ void setOptions(Ipopt::OptionsList& options, PROGRAM& program, bool goesOn, WAY 
   options.SetStringValue("sb", "yes");
   // Tighter than asked for, so that the printed digits are right; what was asked for is acceptable.
   const double tolerance = std::clamp(program.model.parameters[PAR_NLPOPTTOL], 1e-12, 1e-2);
-  options.SetNumericValue("tol", std::max(1e-12, tolerance / (program.isConvexForm ? 1e4 : 100)));
-  if (program.isConvexForm) options.SetStringValue("mu_strategy", "adaptive");
+  options.SetNumericValue("tol", std::max(1e-12, tolerance / (way.isHasty ? 1e4 : 100)));
+  if (way.isHasty) options.SetStringValue("mu_strategy", "adaptive");
   options.SetNumericValue("acceptable_tol", tolerance);
   options.SetNumericValue("constr_viol_tol", program.tolerance());
   options.SetNumericValue("acceptable_constr_viol_tol", program.tolerance());
@@ -382,7 +383,10 @@ SEARCHRESULT searchContinuous(PROGRAM& program, const SEARCHRESULT* from) {
     return result;
   }
   WAY way;
+  way.isHasty = program.isConvexForm;
   Ipopt::ApplicationReturnStatus status = run(program, from, way, result);
+  way.isHasty &= result.outcome != OUT_INFEASIBLE && result.outcome != OUT_FAILED;
+  if (program.isConvexForm && !way.isHasty) status = run(program, from, way, result);
   // Ipopt refuses more equations than variables.
   way.isRelaxed = status == Ipopt::Not_Enough_Degrees_Of_Freedom;
   if (way.isRelaxed) status = run(program, from, way, result);

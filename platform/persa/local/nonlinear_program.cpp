@@ -3,6 +3,7 @@
 
 #include "platform/persa/lists/extension.h"
 #include "platform/persa/lists/list_tree.h"
+#include "platform/persa/lists/row_reader.h"
 
 #include <algorithm>
 #include <cmath>
@@ -85,7 +86,9 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
   }
   const double value = problem.sense * objective(x.data());
   const bool isHuge = value < -HUGEVALUE;
-  if ((size < FAR && !isHuge) || !(violation(x.data()) <= allowed()) || hasEnd()) return false;
+  if ((size < FAR && !isHuge) || !(violation(x.data()) <= allowed())) return false;
+  if (isConvexForm && hasLinearRows() && hasRay()) return true;
+  if (hasEnd()) return false;
   const double factor = isHuge ? 1.1 : 10;
   if (size > VERYFAR && value < -DEEP) return true;
   // All columns may have to go on together, or only those that have come far.
@@ -104,6 +107,57 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
     return true;
   };
   return goesOn(1) || goesOn(1e-3 * size);
+}
+
+// Whether a convex form falls for ever within linear rows: in a direction that none of these ends, and in
+// which the form doesn't bend.
+bool PROGRAM::hasRay() {
+  constexpr double GAIN = 1e-7, ROUNDING = 1e-12; // of a step of 1
+  if (knownRay) return *knownRay;
+  PROBLEM directions = columnsOf(problem);
+  directions.columnType.assign(problem.columns(), 'C');
+  for (int j = 0; j < problem.columns(); ++j) {
+    directions.lower[j] = problem.lower[j] > -INFINITE ? 0 : -1;
+    directions.upper[j] = problem.upper[j] < INFINITE ? 0 : 1;
+  }
+  directions.cost = problem.cost;
+  directions.byRow = problem.byRow;
+  directions.rowType = problem.rowType;
+  std::vector<std::vector<std::pair<int, double>>> slopes(problem.columns());
+  for (const auto& [row, first, second, value] : problem.quadratics) {
+    slopes[first].push_back({second, value});
+    if (first != second) slopes[second].push_back({first, value});
+  }
+  for (const auto& slope : slopes) {
+    if (slope.empty()) continue;
+    for (auto [column, value] : slope) {
+      directions.byRow.index.push_back(column);
+      directions.byRow.value.push_back(value);
+    }
+    directions.byRow.closeLine();
+    directions.rowType.push_back('E');
+  }
+  directions.rowKind.assign(directions.rows(), LINEAR);
+  directions.rhs.assign(directions.rows(), 0);
+  MATRIX& rows = directions.byRow;
+  auto eachEntry = [&](int row, auto body) {
+    for (int k = rows.begin[row]; k < rows.begin[row + 1]; ++k) body(rows.index[k], rows.value[k]);
+  };
+  for (int i = 0; i < directions.rows(); ++i) { // or small coefficients that are in the way are overlooked
+    double largest = 0;
+    eachEntry(i, [&](int, double value) { largest = std::max(largest, std::abs(value)); });
+    eachEntry(i, [&](int, double& value) { value /= largest; });
+  }
+  directions.byColumn = transposed(rows, problem.columns());
+  RESULT ray;
+  solveLinear(model, directions, 0, ray);
+  knownRay = ray.status == STATUS_OPTIMAL && -problem.sense * ray.objective > GAIN;
+  for (int i = 0; i < directions.rows() && *knownRay; ++i) {
+    ROWVALUE sum;
+    eachEntry(i, [&](int column, double value) { sum.add(value * ray.x[column]); });
+    knownRay = missed(directions.rowType[i], sum) <= ROUNDING;
+  }
+  return *knownRay;
 }
 
 bool PROGRAM::followRows(std::vector<double>& x, int fixed) {

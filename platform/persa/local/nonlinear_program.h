@@ -55,7 +55,7 @@ public:
   int mostIterations = 3000;   // of one search
   double leeway = 0;           // by which the solver may miss every row
   bool isExact = false;        // allows no more than a search can do, whatever the model's tolerance
-  bool isConvexForm = false;   // known to be one: searches may take larger steps
+  bool isConvexForm = false;   // the problem is known to be one
 
   // The place next to x that the column may take.
   double within(int column, double x) const {
@@ -65,6 +65,7 @@ public:
   // The derivatives of a row as EVALUATOR::gradient gives them, or from differences if the caller prefers
   // these.
   bool gradient(int row, const double* x, double* derivative);
+  bool hasLinearRows() const { return std::ranges::count(problem.rowKind, LINEAR) == problem.rows(); }
   bool usesDifferences() const { return model.parameters.whole(PAR_DERIVATIVES) != 0; }
   bool hasHessian() const { return evaluator.hasHessian() && !usesDifferences(); }
 
@@ -93,8 +94,9 @@ public:
   bool hasEnd();
 
 private:
+  bool hasRay();
   bool hasPole(std::vector<double> x, int column, double side);
-  std::optional<bool> knownEnd;
+  std::optional<bool> knownEnd, knownRay;
 };
 
 // Ipopt from program.start, within program.lower and upper; integers count as continuous. Its tolerances hold

@@ -91,13 +91,13 @@ bool MULTISTART::search(int upTo) {
     take(std::move(found));
     if (!isInteger) model.progress.steps = result.steps = number;
     if (model.stopCode || outcome == OUT_UNBOUNDED) break;
-    // At a kink only a proof can tell that the point is the optimum.
-    const bool isEnough = succeeded || (problem.columns() <= SMALLPROOF && local.isFeasible(best));
-    if ((isConvex && isEnough) || (isConvexForm && outcome == OUT_INFEASIBLE)) break;
     if (outcome == OUT_INFEASIBLE && number == 1 && linearPartInfeasible()) {
       result.status = STATUS_INFEASIBLE;
       return false;
     }
+    // At a kink only a proof can tell that the point is the optimum.
+    const bool isEnough = succeeded || (problem.columns() <= SMALLPROOF && local.isFeasible(best));
+    if ((isConvex && isEnough) || (tellsInfeasible && outcome == OUT_INFEASIBLE)) break;
   }
   return true;
 }
@@ -361,7 +361,7 @@ void MULTISTART::conclude() {
   switch (best.outcome) {
   case OUT_UNBOUNDED: result.status = STATUS_UNBOUNDED; break;
   case OUT_INFEASIBLE:
-    result.status = isConvexForm && best.isExact ? STATUS_INFEASIBLE : STATUS_LOCALINFEAS;
+    result.status = tellsInfeasible && best.isExact ? STATUS_INFEASIBLE : STATUS_LOCALINFEAS;
     break;
   case OUT_STOPPED: result.status = STATUS_UNKNOWN; break;
   case OUT_NOVALUE:

@@ -19,7 +19,7 @@ public:
       : problem(problem), result(result), local(model, problem), isInteger(problem.hasIntegers()),
         isConvexForm(persa::isConvex(problem)),
         isConvex(isConvexForm || (!bendsDown() && isConvexWhereFeasible(problem))), model(model),
-        program(local.program),
+        program(local.program), tellsInfeasible(isConvexForm && (isInteger || !program.hasLinearRows())),
         starts(std::max(wantsProof(model) ? 10 : 1, model.parameters.whole(PAR_STARTS))), isGlobal(isGlobal) {
     program.isConvexForm = isConvexForm;
   }
@@ -41,7 +41,7 @@ public:
   RESULT& result;
   LOCALSEARCH local;
   const bool isInteger;
-  const bool isConvexForm; // quadratic: infeasible if a search says so
+  const bool isConvexForm; // quadratic
   const bool isConvex;
   SEARCHRESULT best;
   std::function<void(const SEARCHRESULT&)> onBetter; // in place of the model's callback
@@ -64,6 +64,7 @@ private:
 
   MODEL& model;
   PROGRAM& program;
+  const bool tellsInfeasible; // a search does; of linear rows a linear solver knows better
   const int starts;
   bool isGlobal;
   int number = 0; // of the next search
