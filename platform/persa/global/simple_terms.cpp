@@ -317,8 +317,14 @@ private:
         if (!(a[0].constant > 0)) return false;
         value = curve(CURVE_EXP, a[1], std::log(a[0].constant));
       } else {
-        if (!isPositive(a[0])) return false; // 0 and whole powers of what is negative have no logarithm
-        value = curve(CURVE_EXP, multiplied(a[1], logarithm(a[0])));
+        // 0 ^ Y is 0 where Y is positive. Next to 0 is a logarithm that says the same unless Y is small. What
+        // is negative has none.
+        constexpr double NEXTTOZERO = 1e-30;
+        const double least = lowestOf(a[0]), exponent = lowestOf(a[1]);
+        const bool mayBeZero = exponent >= 1 || (exponent >= 0 && isAlwaysWhole(a[1]));
+        if (!(least > 0 || (least == 0 && mayBeZero))) return false;
+        value = curve(CURVE_EXP,
+                      multiplied(a[1], least > 0 ? logarithm(a[0]) : curve(CURVE_LN, a[0], 1, NEXTTOZERO)));
       }
       return true;
     case SC_EXP: value = curve(CURVE_EXP, a[0]); return true;
@@ -613,11 +619,16 @@ private:
     return one;
   }
 
-  bool isPositive(const SUM& sum) {
-    const SUM one = single(sum);
-    if (one.isConstant()) return one.constant > 0; // as X - X
-    const double factor = one.linear[0].factor;
-    return one.constant + (INTERVAL{factor, factor} * range(one.linear[0].column)).low > 0;
+  double lowestOf(SUM sum) {
+    tidy(sum);
+    return rangeOf(sum.products.empty() ? sum : single(sum)).low;
+  }
+
+  bool isAlwaysWhole(const SUM& sum) const {
+    return sum.products.empty() && isWhole(sum.constant) &&
+           std::ranges::all_of(sum.linear, [&](const LINEARTERM& term) {
+             return simple.isInteger[term.column] && isWhole(term.factor);
+           });
   }
 
   // A column for all of a sum, its constant included.
