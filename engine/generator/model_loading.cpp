@@ -177,8 +177,8 @@ bool LOADEXTRAS(WORKSPACE& work, ENGINESTATE& state) {
   }
   if (!loadSets(work, state) || !readCounts(work, state) || !LOADUNCERTAINTY(work, state)) return false;
   if (state.stoch.SPMODE == 0) gen.MODELCLASS = modelClass(gen, true);
-  // Of a linear model the matrix tells everything, so its lists make room before that is read.
-  if (gen.NNLNZ == 0 && state.stoch.SPMODE < 0) RLSSCALAR(state);
+  // The library has the lists now. Only the formulas of stochastic models are still shown from them.
+  if (state.stoch.SPMODE < 0) RLSSCALAR(state);
   if (int status = GETSOLVERMODEL(work, state)) return fail(work, state, FAILUREMESSAGE(status));
   return loadSemicontinuous(work, state);
 }

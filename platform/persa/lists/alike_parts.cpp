@@ -136,11 +136,11 @@ PARTOFTHESE bool EVALUATOR::sweepSecondAlike(const PART& part) {
     TOGETHER* const tangent = allTangents.data() + i * columns;
     reached[i] = 0;
     if (n.opcode == SC_PUSHVAR) {
-      reached[i] = 1u << n.argument;
+      reached[i] = SET(1) << n.argument;
       tangent[n.argument] = TOGETHER{} + 1;
     }
     for (int k = 0; k < n.count; reached[i] |= reached[a[k++]])
-      for (unsigned left = reached[a[k]]; left; left &= left - 1) {
+      for (SET left = reached[a[k]]; left; left &= left - 1) {
         const int c = std::countr_zero(left);
         const TOGETHER change = allSlopes[n.argument + k] * allTangents[a[k] * columns + c];
         tangent[c] = reached[i] >> c & 1 ? tangent[c] + change : change;
@@ -150,10 +150,10 @@ PARTOFTHESE bool EVALUATOR::sweepSecondAlike(const PART& part) {
       for (int m = 0; m <= k; ++m, ++place) {
         if (n.opcode == SC_MULTIPLY && m == k) continue;
         const TOGETHER bend = allAdjoints[i] * allCurvatures[place];
-        for (unsigned left = reached[a[k]]; left; left &= left - 1) {
+        for (SET left = reached[a[k]]; left; left &= left - 1) {
           const int c = std::countr_zero(left);
           const TOGETHER change = bend * allTangents[a[k] * columns + c];
-          for (unsigned others = reached[a[m]]; others; others &= others - 1) {
+          for (SET others = reached[a[m]]; others; others &= others - 1) {
             const int d = std::countr_zero(others), high = std::max(c, d);
             if (m == k && d > c) break;
             const double times = m != k && d == c ? 2 : 1;

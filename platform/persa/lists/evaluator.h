@@ -31,6 +31,8 @@ class EVALUATOR {
 public:
   // Both must outlive the evaluator. The model is asked for the user's function.
   EVALUATOR(MODEL& model, const PROBLEM& problem);
+  // The one that somebody has of the same problem already, or else a new one.
+  static std::shared_ptr<EVALUATOR> shared(MODEL& model, const PROBLEM& problem);
 
   // Row -1 is the objective. A row's value is what its relation compares with 0. Not-a-number: no value
   // there.
@@ -57,6 +59,7 @@ public:
   std::optional<PROBLEM> linearised(const std::vector<double>& x);
 
 private:
+  using SET = unsigned long long; // of columns, a bit each
   static constexpr int LANES = 8;
   typedef double TOGETHER __attribute__((vector_size(LANES * sizeof(double))));
   using VECTORS = std::vector<TOGETHER, VECTORMEMORY<TOGETHER>>;
@@ -108,8 +111,8 @@ private:
   void addPart(int root, double factor);
   int formulaOf(int begin, int root, std::span<const int> columns);
   void closeRow(const ROW& row);
-  void findPairs();
   void makeRoom();
+  void findPairs();
   const ROW& at(int row) const { return rows[row + 1]; }
   const ROW& after(int row) const { return rows[row + 2]; }
   std::span<const int> columnsOf(const COLUMNSET& set) const {
@@ -175,12 +178,12 @@ private:
   // Of parts computed at once: their factors, and what is kept of each; and what the arrays above hold of a
   // single part, the tangents by node and column.
   VECTORS allValues, allAdjoints, allSlopes, allCurvatures, allTangents;
-  VECTORS allFirst, allSecond;   // the result, by column and by pair of columns
-  std::vector<double> operands;  // of one node: the arguments' values
-  std::vector<char> isVariable;  // of these
-  std::vector<double> given;     // to the user's function
-  std::vector<unsigned> reached; // what the value depends on, not the branches left out; or one
-                                 // bit for each column that a node depends on
+  VECTORS allFirst, allSecond;  // the result, by column and by pair of columns
+  std::vector<double> operands; // of one node: the arguments' values
+  std::vector<char> isVariable; // of these
+  std::vector<double> given;    // to the user's function
+  std::vector<SET> reached;     // what the value depends on, not the branches left out; or one
+                                // bit for each column that a node depends on
   std::vector<double> partGradient;
 };
 

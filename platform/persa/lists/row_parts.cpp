@@ -38,13 +38,20 @@ EVALUATOR::EVALUATOR(MODEL& model, const PROBLEM& problem) : model(model), probl
   }
   rows.push_back(
       {0, int(linearTerms.size()), int(products.size()), int(parts.size()), int(rowColumns.size())});
-  findPairs();
   makeRoom();
+  findPairs();
   partGradient.resize(problem.columns());
   partRows.resize(problem.columns());
   listNodes = std::vector<NODE>(); // the next evaluator can use the memory
   for (auto* list : {&listArguments, &listBegin, &stack, &placeInRow}) *list = std::vector<int>();
   known.clear();
+}
+
+std::shared_ptr<EVALUATOR> EVALUATOR::shared(MODEL& model, const PROBLEM& problem) {
+  std::shared_ptr<EVALUATOR> last = model.evaluator.lock();
+  if (!last || &last->problem != &problem || &last->model != &model)
+    model.evaluator = last = std::make_shared<EVALUATOR>(model, problem);
+  return last;
 }
 
 // Reads a list as nodes, each behind its arguments. What has no variables in it becomes a number.
@@ -169,12 +176,12 @@ void EVALUATOR::addPart(int root, double factor) {
 
 // The formula that these nodes of the list are, with their numbers apart.
 int EVALUATOR::formulaOf(int begin, int root, std::span<const int> columns) {
-  constexpr size_t MANYCOLUMNS = 16; // these are quick by themselves
+  constexpr size_t MOSTCOLUMNS = 8 * sizeof(SET); // for several parts at once
   const int firstNumber = int(numbers.size()), firstNode = int(nodes.size()),
             firstArgument = int(arguments.size());
   FORMULA formula{firstNode,           root + 1 - begin,         firstArgument,
                   int(columns.size()), isTaken(SHORTCUT::ALIKE), -1};
-  formula.isFit &= !columns.empty() && columns.size() <= MANYCOLUMNS;
+  formula.isFit &= !columns.empty() && columns.size() <= MOSTCOLUMNS;
   int seconds = 0;
   size_t key = 0;
   for (int i = begin; i <= root; ++i) {
@@ -253,10 +260,15 @@ void EVALUATOR::closeRow(const ROW& row) {
 void EVALUATOR::findPairs() {
   // Beyond these the second derivatives cost more than they are worth.
   constexpr double MAXPAIRS = 5e6, MAXWORK = 1e8;
-  double count = products.size(), work = 0;
-  for (const COLUMNSET& set : sets) count += 0.5 * set.columns * (set.columns + 1.0);
-  for (const PART& part : parts) work += double(sets[part.set].columns) * formulas[part.formula].nodes;
-  secondOrder = secondOrder && count <= MAXPAIRS && work <= MAXWORK;
+  auto pairsOf = [](int columns) { return 0.5 * columns * (columns + 1.0); };
+  double count = products.size(), pairs = 0, work = 0;
+  for (const COLUMNSET& set : sets) count += pairsOf(set.columns);
+  for (size_t i = 0; i < parts.size(); i += parts[i].together < 0 ? 1 : LANES) {
+    const FORMULA& formula = formulas[parts[i].formula];
+    pairs += pairsOf(formula.columns);
+    work += double(formula.columns) * formula.nodes;
+  }
+  secondOrder = secondOrder && std::max(count, pairs) <= MAXPAIRS && work <= MAXWORK;
   if (!secondOrder) return;
 
   using KEY = unsigned long long;

@@ -10,7 +10,7 @@
 namespace persa {
 
 PROGRAM::PROGRAM(MODEL& model, const PROBLEM& problem)
-    : model(model), problem(problem), evaluator(model, problem),
+    : model(model), problem(problem), shared(EVALUATOR::shared(model, problem)), evaluator(*shared),
       lower(problem.lower.begin(), problem.lower.end()), upper(problem.upper.begin(), problem.upper.end()),
       lowest(problem.lower), highest(problem.upper) {
   for (int i = 0; i < problem.rows(); ++i)

@@ -45,7 +45,8 @@ public:
 
   MODEL& model;
   const PROBLEM& problem;
-  EVALUATOR evaluator;
+  const std::shared_ptr<EVALUATOR> shared; // with other programs of the problem
+  EVALUATOR& evaluator;
   std::vector<int> rows;                   // of the problem, without those that state nothing
   std::vector<double> lower, upper, start; // at first the problem's bounds; a search may draw them closer
   LARGELIST<double> lowest, highest;       // the problem's bounds, with what the linear rows imply

@@ -154,6 +154,7 @@ struct PROGRESS {
 };
 
 class ROWREADER;
+class EVALUATOR;
 
 // Independent blocks of rows and columns, from 1; what links them is block 0, which counts too: 1 = no
 // structure.
@@ -201,6 +202,7 @@ struct MODEL {
   double effort = 0;                  // of Clp so far, the same on every machine
   std::shared_ptr<ROWREADER> rowWise; // while rows are being added one by one
   std::vector<double> rowNumbers;     // that their lists use
+  std::weak_ptr<EVALUATOR> evaluator; // the last one, while it is in use
 
   std::vector<double> start, mipStart; // empty, or one a column; not-a-number where none was given
 

@@ -198,11 +198,11 @@ template <class SOLVER>
 int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
   constexpr int MANY = 1000, MOST = 5; // columns, rounds
   constexpr double SMALL = 1e-3;
+  LOCALSEARCH search(model, problem);
+  PROGRAM& program = search.program;
   UNITS units(model, problem);
   int error = solveRewritten(model, problem, units, result, solver);
   if (problem.columns() > MANY) return error;
-  LOCALSEARCH search(model, problem);
-  PROGRAM& program = search.program;
   // Next to 0/0 any units lead on to smaller numbers.
   auto isFounded = [&](const RESULT& found) {
     SEARCHRESULT point;
@@ -265,7 +265,8 @@ bool solveConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
 
 int solveNonlinear(MODEL& model, const PROBLEM& whole, RESULT& result) {
   if (int error; solveSemidefinite(model, whole, result, error)) return error;
-  if (wantsProof(model) && EVALUATOR(model, whole).isOpaque()) return ERR_NOTGLOBAL;
+  PROGRAM program(model, whole);
+  if (wantsProof(model) && program.evaluator.isOpaque()) return ERR_NOTGLOBAL;
   const bool isProof = wantsProof(model) || whole.hasIntegers();
   const int error = solvePrepared(model, whole, result, [&](const PROBLEM& problem, RESULT& all) {
     return solveSmooth(model, problem, all, !isProof, [&](const PROBLEM& smooth, RESULT& found) {
@@ -277,7 +278,6 @@ int solveNonlinear(MODEL& model, const PROBLEM& whole, RESULT& result) {
       return model.stopCode;
     });
   });
-  PROGRAM program(model, whole);
   measureLeft(program, result);
   if (!error) measureOpenPrices(model, whole, result);
   return error;
