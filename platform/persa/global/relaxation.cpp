@@ -1,6 +1,7 @@
 #include "platform/persa/global/relaxation.h"
 
 #include "platform/persa/linear/clp_model.h"
+#include "platform/persa/linear/survival.h"
 #include "platform/persa/model/solvers.h"
 
 namespace persa {
@@ -12,8 +13,15 @@ constexpr double LARGEST = 1e12;
 
 } // namespace
 
-RELAXATION::RELAXATION(MODEL& model, const SIMPLEPROBLEM& simple)
-    : model(model), simple(simple), clp(std::make_unique<ClpSimplex>()) {
+RELAXATION::RELAXATION(MODEL& model, const SIMPLEPROBLEM& simple) : model(model), simple(simple) {
+  create();
+  hasSteepRows = std::any_of(simple.rows.value.begin(), simple.rows.value.end(), isSteep);
+}
+
+RELAXATION::~RELAXATION() = default;
+
+void RELAXATION::create() {
+  clp = std::make_unique<ClpSimplex>();
   const int columns = simple.columns(), rows = simple.rows.lines();
   const MATRIX byColumn = transposed(simple.rows, columns);
   std::vector<double> rowLower(rows), rowUpper(rows);
@@ -27,10 +35,17 @@ RELAXATION::RELAXATION(MODEL& model, const SIMPLEPROBLEM& simple)
   clp->setPrimalTolerance(1e-9);
   clp->setDualTolerance(1e-9);
   listenTo(*clp, model, QUIETLY);
-  hasSteepRows = std::any_of(simple.rows.value.begin(), simple.rows.value.end(), isSteep);
 }
 
-RELAXATION::~RELAXATION() = default;
+// After a failed assertion nobody knows what is left of Clp's object.
+void RELAXATION::replace() {
+  clp.release();
+  create();
+  clp->createStatus();
+  setBox(BOUNDS(box));
+  loaded = 0;
+  load();
+}
 
 void RELAXATION::setBox(const BOUNDS& bounds) {
   box = bounds;
@@ -93,8 +108,15 @@ void RELAXATION::load() {
 }
 
 PROOF RELAXATION::solve(const std::vector<double>* cost) {
-  constexpr int MOSTITERATIONS = 20'000;
   load();
+  PROOF found = PROOF_NONE;
+  if (survives([&] { found = run(cost); })) return found;
+  replace();
+  return giveUp();
+}
+
+PROOF RELAXATION::run(const std::vector<double>* cost) {
+  constexpr int MOSTITERATIONS = 20'000;
   const std::vector<double>& costs = cost ? *cost : simple.cost;
   if (hasSteepRows || std::any_of(costs.begin(), costs.end(), isSteep)) return giveUp();
   std::copy(costs.begin(), costs.end(), clp->objective());
@@ -132,7 +154,7 @@ double RELAXATION::boundWith(int column, INTERVAL range, double enough) {
   box.upper[column] = range.high;
   clp->setColumnBounds(column, clpLower(range.low, LARGEST), clpUpper(range.high, LARGEST));
   clp->setMaximumIterations(FEWITERATIONS);
-  clp->dual();
+  if (!survives([&] { clp->dual(); })) replace();
   iterations += clp->numberIterations();
   const bool isInfeasible = clp->status() == 1;
   const double found =

@@ -61,7 +61,10 @@ public:
   double iterations = 0; // of the simplex method so far
 
 private:
+  void create();
+  void replace();
   void load();
+  PROOF run(const std::vector<double>* cost);
   PROOF giveUp();
   void takePoint(const ClpSimplex& solved);
   PROOF solveElastic(const std::vector<double>& cost, double constant);
