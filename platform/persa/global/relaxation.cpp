@@ -135,6 +135,35 @@ PROOF RELAXATION::run(const std::vector<double>* cost) {
   return clp->status() == 0 || bound > -ENDLESS ? PROOF_BOUND : PROOF_NONE;
 }
 
+PROBLEM RELAXATION::withIntegers() const {
+  PROBLEM linear;
+  linear.cost.assign(simple.cost.begin(), simple.cost.end());
+  linear.constant = simple.constant;
+  for (int j = 0; j < simple.columns(); ++j) {
+    linear.columnType.push_back(j < simple.originals && simple.isInteger[j] ? 'I' : 'C');
+    linear.lower.push_back(std::abs(box.lower[j]) < LARGEST ? box.lower[j] : -INFINITE);
+    linear.upper.push_back(std::abs(box.upper[j]) < LARGEST ? box.upper[j] : INFINITE);
+  }
+  auto add = [&](char type, double end, const int* column, const double* value, size_t count) {
+    linear.byRow.index.insert(linear.byRow.index.end(), column, column + count);
+    linear.byRow.value.insert(linear.byRow.value.end(), value, value + count);
+    linear.byRow.closeLine();
+    linear.rowType.push_back(type);
+    linear.rowKind.push_back(LINEAR);
+    linear.rhs.push_back(end);
+  };
+  const MATRIX& rows = simple.rows;
+  for (int i = 0; i < rows.lines(); ++i) {
+    const double low = simple.rowLower[i], high = simple.rowUpper[i];
+    const int first = rows.begin[i], count = rows.begin[i + 1] - first;
+    if (low > -ENDLESS) add(low == high ? 'E' : 'G', low, &rows.index[first], &rows.value[first], count);
+    if (high < ENDLESS && low != high) add('L', high, &rows.index[first], &rows.value[first], count);
+  }
+  for (const CUT& cut : cuts) add('G', cut.low, cut.column.data(), cut.value.data(), cut.column.size());
+  linear.byColumn = transposed(linear.byRow, linear.columns());
+  return linear;
+}
+
 // Leaves a point without a bound.
 PROOF RELAXATION::giveUp() {
   takePoint(*clp);

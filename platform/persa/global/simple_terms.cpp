@@ -2,6 +2,7 @@
 
 #include "platform/numerics/functions.h"
 #include "platform/numerics/scalar_opcodes.h"
+#include "platform/persa/model/shortcuts.h"
 
 #include <algorithm>
 #include <map>
@@ -119,14 +120,7 @@ private:
 
   // Draws a column's bounds closer.
   void cut(int column, INTERVAL to) {
-    double &low = simple.lower[column], &high = simple.upper[column];
-    const INTERVAL left{std::max(low, to.low), std::min(high, to.high)};
-    if (left.low - left.high > 1e-9 * std::max(1.0, std::abs(left.low))) {
-      simple.isEmpty = true;
-    } else {
-      low = left.low;
-      high = std::max(left.low, left.high);
-    }
+    simple.isEmpty |= !cutDown(simple.lower[column], simple.upper[column], to);
   }
 
   // From the objective and the inequalities on to what their columns are given by. A column that a term
@@ -198,6 +192,13 @@ private:
     for (int j : problem.nonlinear.index) isNonlinear[j] = true;
     for (const QUADTERM& term : problem.quadratics) isNonlinear[term.first] = isNonlinear[term.second] = true;
     const MATRIX& rows = problem.byRow;
+    // What other rows say of a column is of use only while the terms are its own.
+    auto isFitter = [&](int a, int b) {
+      auto uses = [&](int k) {
+        return problem.byColumn.begin[rows.index[k] + 1] - problem.byColumn.begin[rows.index[k]];
+      };
+      return uses(a) != uses(b) ? uses(a) < uses(b) : std::abs(rows.value[a]) > std::abs(rows.value[b]);
+    };
     for (int i = 0; i < problem.rows(); ++i) {
       const int begin = rows.begin[i], end = rows.begin[i + 1];
       if (problem.rowKind[i] != LINEAR || problem.rowType[i] != 'E' || end - begin < 2 ||
@@ -208,8 +209,7 @@ private:
       for (int k = begin; k < end; ++k) {
         const int j = rows.index[k];
         isFree &= !defined.contains(j);
-        if (isNonlinear[j] && !isUsed[j] && !problem.isInteger(j) &&
-            (chosen < 0 || std::abs(rows.value[k]) > std::abs(rows.value[chosen])))
+        if (isNonlinear[j] && !isUsed[j] && !problem.isInteger(j) && (chosen < 0 || isFitter(k, chosen)))
           chosen = k;
       }
       if (chosen < 0 || !isFree) continue;
@@ -671,7 +671,12 @@ private:
   INTERVAL range(int column) const { return {simple.lower[column], simple.upper[column]}; }
 
   int curveColumn(const CURVE& curve, int a) {
-    cut(a, curve.domain());
+    INTERVAL domain = curve.domain();
+    if (simple.isInteger[a] && !std::isfinite(curve.value(domain.low)))
+      domain.low = std::floor(domain.low) + 1;
+    if (simple.isInteger[a] && !std::isfinite(curve.value(domain.high)))
+      domain.high = std::ceil(domain.high) - 1;
+    cut(a, domain);
     return shared(
         {double(TERM_CURVE), double(curve.kind), curve.exponent, curve.scale, curve.shift, double(a)}, [&] {
           const bool keepsWhole =
@@ -880,7 +885,14 @@ private:
       CONVEXPART part{CONVEXPART::PART_QUADRATIC, side, {}, {}};
       for (int i : group) part.form.push_back(entries[i]);
       if (!isConvex(part.form, side)) continue;
-      for (int i : group) isJoined[i] = true;
+      // Squares of columns that are whole, or that 0/1 columns switch off, say more on their own.
+      std::vector<double> spared(group.size());
+      if (problem.hasIntegers() && isTaken(SHORTCUT::SQUARES)) spared = squaresToSpare(part.form, side);
+      for (size_t k = 0; k < group.size(); ++k) {
+        part.form[k].factor -= spared[k];
+        sum.products[group[k]].factor = spared[k];
+        isJoined[group[k]] = spared[k] == 0;
+      }
       INTERVAL range{0, 0};
       for (const auto& [factor, first, second] : part.form) {
         const INTERVAL term = INTERVAL{factor, factor} * product(first, second);
