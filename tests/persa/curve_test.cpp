@@ -26,18 +26,21 @@ TEST(Curve, RangesAndLinesHoldEverywhere) {
     const INTERVAL domain = f.domain();
     x = {std::clamp(x.low, domain.low, domain.high), std::clamp(x.high, domain.low, domain.high)};
     if (trial % 50 == 0) x.high = x.low;
-    const double at = between(x.low, x.high);
+    const bool isWhole = trial % 4 == 1; // then only whole numbers count
+    if (isWhole) x = {std::ceil(x.low), std::max(std::ceil(x.low), std::floor(x.high))};
+    const double drawn = between(x.low, x.high), at = isWhole ? std::round(drawn) : drawn;
     const INTERVAL range = f.range(x);
     const double a = f.value(between(x.low, x.high)), b = f.value(between(x.low, x.high));
     const INTERVAL values{std::min(a, b), std::max(a, b)}, where = f.whereIn(values, x);
     STRAIGHT below, above;
-    const bool hasBelow = f.line(x, at, 1, below), hasAbove = f.line(x, at, -1, above);
+    const bool hasBelow = f.line(x, at, 1, isWhole, below), hasAbove = f.line(x, at, -1, isWhole, above);
     const int bend = f.bend(x), direction = f.direction(x);
     SCOPED_TRACE(testing::Message() << int(f.kind) << " ^" << f.exponent << " of " << f.scale << " x + "
                                     << f.shift << " over " << x.low << " " << x.high);
     double last = NAN;
     for (int i = 0; i <= 100; ++i) {
-      const double t = i == 100 ? x.high : x.low + i * x.width() / 100, value = f.value(t);
+      const double place = i == 100 ? x.high : x.low + i * x.width() / 100;
+      const double t = isWhole ? std::round(place) : place, value = f.value(t);
       if (!std::isfinite(value)) continue;
       const double margin = 1e-12 * std::max(1.0, std::abs(value));
       ASSERT_GE(value, range.low - margin);
@@ -73,10 +76,11 @@ TEST(Curve, LeavesRoomForApproximations) {
 // Where a function bends both ways, the line is one of its envelope.
 TEST(Curve, LinesBelowBendsAreTight) {
   STRAIGHT line;
-  ASSERT_TRUE((CURVE{CURVE_POWER, 3}.line({-2, 2}, -1, 1, line))); // touches at -2 and 1
+  ASSERT_TRUE((CURVE{CURVE_POWER, 3}.line({-2, 2}, -1, 1, false, line))); // touches at -2 and 1
   EXPECT_NEAR(line.slope, 3, 1e-6);
   EXPECT_NEAR(line.constant, -2, 1e-6);
-  ASSERT_TRUE((CURVE{CURVE_SIN}.line({0, 2 * M_PI}, 3, -1, line))); // touches at its peak or left of 2 pi
+  ASSERT_TRUE(
+      (CURVE{CURVE_SIN}.line({0, 2 * M_PI}, 3, -1, false, line))); // touches at its peak or left of 2 pi
   EXPECT_GE(line.slope * 3 + line.constant, std::sin(3.0));
   EXPECT_LE(line.slope * 3 + line.constant, 0.8);
 }

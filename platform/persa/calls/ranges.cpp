@@ -1,5 +1,6 @@
 // How far a cost or a right-hand side may move before the optimal basis of a linear program changes.
 #include "platform/persa/linear/clp_model.h"
+#include "platform/persa/linear/survival.h"
 #include "platform/persa/model/registry.h"
 
 #include <algorithm>
@@ -27,11 +28,19 @@ double allowed(double change) {
   return std::min(std::max(change, 0.0), INFINITE);
 }
 
+template <class BODY>
+int readingOptimum(int handle, BODY body) {
+  return reading(handle, [&](const MODEL& model) -> int {
+    if (model.result.status != STATUS_OPTIMAL || model.result.basis.empty()) return ERR_NORESULT;
+    int error = 0;
+    return survives([&] { error = body(model); }) ? error : int(ERR_SOLVER);
+  });
+}
+
 } // namespace
 
 int QSgetObjectiveRanges(int handle, double* increase, double* decrease) {
-  return reading(handle, [&](MODEL& model) -> int {
-    if (model.result.status != STATUS_OPTIMAL || model.result.basis.empty()) return ERR_NORESULT;
+  return readingOptimum(handle, [&](const MODEL& model) -> int {
     int columns = model.problem.columns();
     if (!columns) return 0;
     ClpSimplex clp;
@@ -52,8 +61,7 @@ int QSgetObjectiveRanges(int handle, double* increase, double* decrease) {
 }
 
 int QSgetConstraintRanges(int handle, double* increase, double* decrease) {
-  return reading(handle, [&](MODEL& model) -> int {
-    if (model.result.status != STATUS_OPTIMAL || model.result.basis.empty()) return ERR_NORESULT;
+  return readingOptimum(handle, [&](const MODEL& model) -> int {
     const PROBLEM& problem = model.problem;
     int columns = problem.columns(), rows = problem.rows();
     if (!rows) return 0;

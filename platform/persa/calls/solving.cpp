@@ -1,5 +1,7 @@
 // The solves that callers ask for: which solver takes the model, and what its result means.
+#include "platform/persa/linear/clp_model.h"
 #include "platform/persa/linear/decomposition.h"
+#include "platform/persa/linear/survival.h"
 #include "platform/persa/lists/extension.h"
 #include "platform/persa/lists/linearisation.h"
 #include "platform/persa/model/memory_reserve.h"
@@ -42,7 +44,11 @@ int run(int handle, int* status, int timeLimit, SOLVER solver,
     logProblem(model);
     RESULT result;
     result.status = STATUS_UNKNOWN;
-    int error = mustStop(model, 0, true) ? model.stopCode : solver(model, result);
+    int error = 0;
+    if (mustStop(model, 0, true))
+      error = model.stopCode;
+    else if (!survives([&] { error = solver(model, result); }))
+      giveUp(model.problem, result);
     model.global = false;
     restoreBends(model, result);
     model.result = std::move(result);

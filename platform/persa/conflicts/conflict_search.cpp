@@ -1,6 +1,7 @@
 // Why a model has no solution: a smallest set of rows and bounds that cannot hold together, or of columns
 // that grow without end.
 #include "platform/persa/conflicts/conflict_programs.h"
+#include "platform/persa/linear/survival.h"
 #include "platform/persa/lists/extension.h"
 #include "platform/persa/model/registry.h"
 #include "platform/persa/model/row_check.h"
@@ -268,7 +269,7 @@ int findConflict(int handle, void (*find)(MODEL&)) {
     WORKING working(model, seconds);
     model.conflictOpen = model.conflictDone = 0;
     model.conflictIterations = model.conflictEffort = 0;
-    if (!mustStop(model, 0, true)) find(model);
+    if (!mustStop(model, 0, true) && !survives([&] { find(model); })) return ERR_SOLVER;
     int stop = model.stopCode;
     mustStop(model, 0, true);
     return stop;

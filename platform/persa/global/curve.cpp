@@ -393,14 +393,18 @@ int CURVE::direction(INTERVAL x) const {
   return (scale > 0 ? 1 : -1) * f.direction(defined(f, inner(*this, x)));
 }
 
-bool CURVE::line(INTERVAL x, double at, int side, STRAIGHT& found) const {
+bool CURVE::line(INTERVAL x, double at, int side, bool isWhole, STRAIGHT& found) const {
   const PLAIN f{kind, exponent};
   const INTERVAL t = defined(f, inner(*this, x));
   const double point = std::clamp(scale * at + shift, t.low, t.high);
   const int bend = side * f.bend(t);
-  const bool exists = bend > 0   ? tangent(f, t, point, side, found)
-                      : bend < 0 ? secant(f, t, side, found)
-                                 : envelope(f, t, point, side, found);
+  // Between whole numbers nothing counts: the line may cut off the bend.
+  const double next = std::floor(std::min(at, x.high - 1));
+  const INTERVAL step = inner(*this, {next, next + 1});
+  const bool hasStep = isWhole && next >= x.low && std::isfinite(f.value(step.low) + f.value(step.high));
+  const bool exists = bend == 0             ? envelope(f, t, point, side, found)
+                      : bend < 0 || hasStep ? secant(f, bend < 0 ? t : step, side, found)
+                                            : tangent(f, t, point, side, found);
   if (!exists) return false;
   found.constant -= side * f.error();
   found.constant += found.slope * shift;

@@ -1,5 +1,7 @@
 #include "platform/persa/global/cutting.h"
 
+#include "platform/persa/model/shortcuts.h"
+
 namespace persa {
 
 namespace {
@@ -49,15 +51,42 @@ private:
     relaxation.add(std::move(cut));
   }
 
+  // How far a 0/1 column is on.
+  double shareOf(int by) const {
+    constexpr double LEAST = 1e-3;
+    return by < 0 ? 1 : std::clamp(at[by], LEAST, 1.0);
+  }
+  // The 0/1 column that switches off all columns of a form, or -1.
+  int switchOf(const std::vector<FORMENTRY>& form) const {
+    const int by = simple.switches[form[0].first];
+    auto isSame = [&](const FORMENTRY& entry) {
+      return simple.switches[entry.first] == by && simple.switches[entry.second] == by;
+    };
+    return std::ranges::all_of(form, isSame) ? by : -1;
+  }
+
+  // Beside a 0/1 column that switches the argument off, the line touches where that is 1, and goes through
+  // the function's value at 0 where it is 0.
   void cutCurve(int number, int side) {
     const TERM& term = simple.terms[number];
-    STRAIGHT line;
     const INTERVAL range = box.of(term.a);
-    if (!term.curve.line(range, at[term.a], side, line)) return;
-    const double miss = side * (line.slope * at[term.a] + line.constant - at[term.result]);
-    if (!price.empty() && side * term.curve.bend(range) > 0 && !(miss * price[number] > worth)) return;
-    const bool isGlobal = side * term.curve.bend(root.of(term.a)) > 0;
-    take({{term.result, term.a}, {double(side), -side * line.slope}, side * line.constant, number, isGlobal});
+    const bool isTangent = side * term.curve.bend(range) > 0;
+    const double off = term.curve.value(0);
+    const int by = isTangent && range.low <= 0 && std::isfinite(off) ? simple.switches[term.a] : -1;
+    STRAIGHT line;
+    if (!term.curve.line(range, std::clamp(at[term.a] / shareOf(by), range.low, range.high), side,
+                         isTaken(SHORTCUT::WHOLELINES) && simple.isInteger[term.a], line))
+      return;
+    CUT cut{{term.result, term.a}, {double(side), -side * line.slope}, side * line.constant, number};
+    if (by >= 0) {
+      cut.column.push_back(by);
+      cut.value.push_back(side * (off - line.constant));
+      cut.low = side * off;
+    }
+    double miss = cut.low;
+    for (size_t k = 0; k < cut.column.size(); ++k) miss -= cut.value[k] * at[cut.column[k]];
+    if (!price.empty() && isTangent && !(miss * price[number] > worth)) return;
+    take(std::move(cut));
   }
 
   // whole = a * b: of the two planes on each side the one that is closer at the point.
@@ -98,7 +127,6 @@ private:
   void cutLevel(const CONVEXPART& part) {
     constexpr double TINY = 1e-6;
     CUT cut;
-    cut.isGlobal = true;
     double exponents = 0, logarithm = std::log(part.constant);
     std::vector<double> border;
     for (const FORMENTRY& entry : part.form) {
@@ -125,7 +153,6 @@ private:
     if (part.kind == CONVEXPART::PART_LEVEL) return cutLevel(part);
     constexpr double TINYNORM = 1e-150; // next to it any slope up to 1 will do
     CUT cut;
-    cut.isGlobal = true;
     double constant = 0, size = 0; // of the tangent plane
     auto add = [&](int column, double slope) {
       cut.column.push_back(column);
@@ -133,13 +160,16 @@ private:
     };
     for (auto [column, factor] : part.sum) add(column, -part.side * factor);
     if (part.kind == CONVEXPART::PART_QUADRATIC) {
+      const int by = switchOf(part.form);
+      const double on = shareOf(by);
       for (const auto& [factor, first, second] : part.form) {
-        const double f = part.side * factor;
-        add(first, f * at[second]);
-        add(second, f * at[first]);
-        constant -= f * at[first] * at[second];
-        size += std::abs(f * at[first] * at[second]);
+        const double f = part.side * factor, a = at[first] / on, b = at[second] / on;
+        add(first, f * b);
+        add(second, f * a);
+        constant -= f * a * b;
+        size += std::abs(f * a * b);
       }
+      if (by >= 0) add(by, std::exchange(constant, 0));
     } else if (part.kind == CONVEXPART::PART_POWERS) {
       double value = part.side, sum = 0;
       std::vector<double> point;
@@ -262,8 +292,9 @@ double gapOf(const SIMPLEPROBLEM& simple, const TERM& term, INTERVAL a, INTERVAL
     } else if (side * term.curve.bend(a) <= 0) {
       STRAIGHT line;
       const double x = at[term.a];
-      gap = term.curve.line(a, x, side, line) ? side * (term.curve.value(x) - line.slope * x - line.constant)
-                                              : MOST;
+      gap = term.curve.line(a, x, side, false, line)
+                ? side * (term.curve.value(x) - line.slope * x - line.constant)
+                : MOST;
     }
     sum += std::isnan(gap) ? MOST : std::clamp(gap, 0.0, MOST);
   }

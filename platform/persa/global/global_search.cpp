@@ -41,6 +41,7 @@ std::vector<double> middleOf(const BOUNDS& bounds) {
 SIMPLEPROBLEM prepared(SIMPLEPROBLEM simple) {
   if (isTaken(SHORTCUT::POOLROWS)) addImpliedRows(simple);
   if (isTaken(SHORTCUT::SWITCHES)) shrinkSwitches(simple);
+  findSwitches(simple);
   return simple;
 }
 
@@ -188,7 +189,7 @@ void GLOBALSEARCH::start() {
   if (!narrow(simple, root, cutoff(), ROOTROUNDS)) return close(cutoff());
   simple.lower = root.lower;
   simple.upper = root.upper;
-  simple.markNeeds();
+  isConvex = simple.markNeeds();
   BOX all;
   all.bounds = root;
   push(std::move(all));
@@ -216,6 +217,41 @@ bool GLOBALSEARCH::isWithinLimits() const {
 
 bool GLOBALSEARCH::isProven() const {
   return hasStarted && boxes.empty() && leastClosed >= bestValue - allowedGap() && isWithinLimits();
+}
+
+bool GLOBALSEARCH::solveLinearly() {
+  constexpr double FIRST = 2e4, SHARE = 0.1; // in simplex iterations; of all work
+  double left = std::max(FIRST, SHARE * (work() - linearWork)) - linearWork;
+  if (!isConvex || boxes.empty() || left < SHARE * FIRST || !isTaken(SHORTCUT::LINEARLY)) return false;
+  MODEL apart; // whose points are none of the problem's
+  apart.parameters = model.parameters;
+  apart.began = model.began;
+  apart.deadline = model.deadline;
+  apart.callbackData = &model;
+  apart.callback = [](int, int, void* outer) -> int { return mustStop(*static_cast<MODEL*>(outer), 0); };
+  BOX all;
+  all.bounds = root;
+  relaxation.begin({planes, {}});
+  bool isLeft = relax(all, searchFrom(middleOf(root), &root));
+  while (isLeft && left > 0 && !model.stopCode) {
+    apart.parameters.set(PAR_USEHURDLE, cutoff() < INFINITE, true);
+    apart.parameters.set(PAR_HURDLE, std::min(cutoff(), INFINITE), true);
+    apart.parameters.set(PAR_MIPITERLIMIT, left, true);
+    RESULT found;
+    solveLinearInteger(apart, relaxation.withIntegers(), found);
+    left -= found.simplexIterations;
+    linearWork += found.simplexIterations;
+    if (apart.stopCode || (found.status != STATUS_OPTIMAL && found.status != STATUS_INFEASIBLE)) break;
+    isLeft = found.status == STATUS_OPTIMAL && found.bound < cutoff();
+    if (!isLeft) break;
+    const size_t before = relaxation.cuts.size();
+    for (const std::vector<double>& at : {found.x, searchFrom(found.x)})
+      if (!at.empty()) addCuts(simple, root, root, at, -ENDLESS, 0, relaxation);
+    if (relaxation.cuts.size() == before) break; // as far as digits tell, it is solved
+  }
+  planes = relaxation.cuts;
+  if (!isLeft) endAt(cutoff());
+  return !isLeft;
 }
 
 void GLOBALSEARCH::endAt(double bound) {
@@ -333,12 +369,10 @@ bool GLOBALSEARCH::narrowByCosts(BOX& box) {
   const double room = cutoff() - relaxation.bound;
   for (int j = 0; j < simple.columns() && std::isfinite(room); ++j) {
     const double cost = relaxation.reducedCost[j], reach = room / std::abs(cost) * (1 + 1e-9) + 1e-9;
-    double &low = box.bounds.lower[j], &high = box.bounds.upper[j];
+    const auto [low, high] = box.bounds.of(j);
     if (std::abs(cost) < CHEAP || !(reach < high - low)) continue;
-    if (cost > 0)
-      high = simple.isInteger[j] ? roundedDown(low + reach) : low + reach;
-    else
-      low = simple.isInteger[j] ? roundedUp(high - reach) : high - reach;
+    const INTERVAL left = cost > 0 ? INTERVAL{-ENDLESS, low + reach} : INTERVAL{high - reach, ENDLESS};
+    if (!box.bounds.cut(j, left, simple.isInteger[j])) return false;
   }
   return narrow(simple, box.bounds, cutoff(), ROUNDS);
 }
@@ -390,13 +424,10 @@ bool GLOBALSEARCH::shrinkColumn(BOX& box, int column) {
     if (proof == PROOF_INFEASIBLE) return false;
     if (proof == PROOF_NONE || !std::isfinite(relaxation.bound)) continue;
     const double found = relaxation.bound - CLOSE * std::max(1.0, relaxation.boundSize);
-    double &low = box.bounds.lower[column], &high = box.bounds.upper[column];
-    if (side > 0)
-      low = std::max(low, simple.isInteger[column] ? roundedUp(found) : found);
-    else
-      high = std::min(high, simple.isInteger[column] ? roundedDown(-found) : -found);
+    const INTERVAL left = side > 0 ? INTERVAL{found, ENDLESS} : INTERVAL{-ENDLESS, -found};
+    if (!box.bounds.cut(column, left, simple.isInteger[column])) return false;
   }
-  return !(box.bounds.lower[column] > box.bounds.upper[column]);
+  return true;
 }
 
 // The relaxation's own point may be a corner that no local search finds. Others are worth a search. What

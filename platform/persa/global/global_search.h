@@ -29,6 +29,9 @@ public:
   double bound() const;
   // No point is better than the best one, but for the gap that the caller allows.
   bool isProven() const;
+  // Where all but the whole numbers is convex: the linear problem around this one, again and again with lines
+  // and planes that touch where its points lead. True: that is the proof.
+  bool solveLinearly();
   // Another search has proven that no point is better than that, and ended this one.
   void endAt(double bound);
   // Whether bounds hold for the whole problem: not once the best point lies where no box is.
@@ -43,7 +46,7 @@ public:
   bool isTired() const { return work() >= mostWork; }
   double work() const {
     constexpr double BOXWORK = 10, SEARCH = 300; // to begin a box or a local search, be it over at once
-    return relaxation.iterations + localWork + BOXWORK * steps + SEARCH * localSearches;
+    return relaxation.iterations + linearWork + localWork + BOXWORK * steps + SEARCH * localSearches;
   }
 
 private:
@@ -101,6 +104,9 @@ private:
   double diveWork = 0;
   double localWork = 0; // in simplex iterations that take as long
   int localSearches = 0;
+  double linearWork = 0;   // of solveLinearly
+  std::vector<CUT> planes; // that it has found
+  bool isConvex = false;   // but for the whole numbers
   bool hasStarted = false;
 };
 

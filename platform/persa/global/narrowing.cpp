@@ -2,6 +2,8 @@
 
 #include "platform/persa/model/shortcuts.h"
 
+#include <set>
+
 namespace persa {
 
 double roundedUp(double bound) {
@@ -9,6 +11,11 @@ double roundedUp(double bound) {
 }
 double roundedDown(double bound) {
   return std::abs(bound) < 1e9 ? std::floor(bound + 1e-6) : bound;
+}
+
+bool BOUNDS::cut(int column, INTERVAL to, bool isInteger) {
+  if (isInteger) to = {roundedUp(to.low), roundedDown(to.high)};
+  return cutDown(lower[column], upper[column], to);
 }
 
 namespace {
@@ -42,21 +49,12 @@ private:
   static double above(double x) { return std::isfinite(x) ? x + 1e-9 * std::abs(x) + 1e-14 : x; }
 
   void take(int column, INTERVAL found) {
-    double &low = bounds.lower[column], &high = bounds.upper[column];
-    const INTERVAL before{low, high};
-    if (simple.isInteger[column]) found = {roundedUp(found.low), roundedDown(found.high)};
-    if (found.low > low) low = found.low;
-    if (found.high < high) high = found.high;
-    if (low > high) {
-      if (!std::isfinite(low - high) || low - high > 1e-9 * std::max({1.0, std::abs(low), std::abs(high)}))
-        isEmpty = true;
-      else
-        low = high = (low + high) / 2; // next to each other, as far as rounding lets tell
-      return;
-    }
-    gained |= (high - low < 0.95 * before.width() && before.width() > 1e-7) ||
-              std::isfinite(low) > std::isfinite(before.low) ||
-              std::isfinite(high) > std::isfinite(before.high);
+    const INTERVAL before = bounds.of(column);
+    isEmpty |= !bounds.cut(column, found, simple.isInteger[column]);
+    const INTERVAL now = bounds.of(column);
+    gained |= (now.width() < 0.95 * before.width() && before.width() > 1e-7) ||
+              std::isfinite(now.low) > std::isfinite(before.low) ||
+              std::isfinite(now.high) > std::isfinite(before.high);
   }
 
   // low <= sum of value * column <= high; without `index` of all columns
@@ -204,6 +202,35 @@ bool narrow(const SIMPLEPROBLEM& simple, BOUNDS& bounds, double cutoff, int roun
     if (!narrower.gained || !isTaken(SHORTCUT::NARROWING)) break;
   }
   return true;
+}
+
+void findSwitches(SIMPLEPROBLEM& simple) {
+  const MATRIX& rows = simple.rows;
+  simple.switches.assign(simple.columns(), -1);
+  if (!isTaken(SHORTCUT::SWITCHES)) return;
+  auto isSwitch = [&](int j) { return simple.isInteger[j] && simple.lower[j] == 0 && simple.upper[j] == 1; };
+  for (int i = 0; i < rows.lines(); ++i)
+    for (int sign : {1, -1}) { // sign * sum <= 0
+      if ((sign > 0 ? simple.rowUpper[i] : simple.rowLower[i]) != 0) continue;
+      int by = -1, switched = 0;
+      const int begin = rows.begin[i], end = rows.begin[i + 1];
+      for (int k = begin; k < end; ++k) {
+        const int j = rows.index[k];
+        if (sign * rows.value[k] > 0)
+          switched += simple.lower[j] >= 0;
+        else if (isSwitch(j))
+          by = j;
+      }
+      for (int k = begin; k < end && by >= 0 && switched + 1 == end - begin; ++k)
+        if (rows.index[k] != by) simple.switches[rows.index[k]] = by;
+    }
+  for (const TERM& term : simple.terms) {
+    if (term.kind != TERM_SUM || simple.rowLower[term.a] != 0) continue;
+    std::set<int> by;
+    for (int k = rows.begin[term.a]; k < rows.begin[term.a + 1]; ++k)
+      if (rows.index[k] != term.result) by.insert(simple.switches[rows.index[k]]);
+    if (by.size() == 1) simple.switches[term.result] = *by.begin();
+  }
 }
 
 void shrinkSwitches(SIMPLEPROBLEM& simple) {

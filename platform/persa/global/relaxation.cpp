@@ -1,6 +1,7 @@
 #include "platform/persa/global/relaxation.h"
 
 #include "platform/persa/linear/clp_model.h"
+#include "platform/persa/linear/survival.h"
 #include "platform/persa/model/solvers.h"
 
 namespace persa {
@@ -12,8 +13,15 @@ constexpr double LARGEST = 1e12;
 
 } // namespace
 
-RELAXATION::RELAXATION(MODEL& model, const SIMPLEPROBLEM& simple)
-    : model(model), simple(simple), clp(std::make_unique<ClpSimplex>()) {
+RELAXATION::RELAXATION(MODEL& model, const SIMPLEPROBLEM& simple) : model(model), simple(simple) {
+  create();
+  hasSteepRows = std::any_of(simple.rows.value.begin(), simple.rows.value.end(), isSteep);
+}
+
+RELAXATION::~RELAXATION() = default;
+
+void RELAXATION::create() {
+  clp = std::make_unique<ClpSimplex>();
   const int columns = simple.columns(), rows = simple.rows.lines();
   const MATRIX byColumn = transposed(simple.rows, columns);
   std::vector<double> rowLower(rows), rowUpper(rows);
@@ -27,10 +35,17 @@ RELAXATION::RELAXATION(MODEL& model, const SIMPLEPROBLEM& simple)
   clp->setPrimalTolerance(1e-9);
   clp->setDualTolerance(1e-9);
   listenTo(*clp, model, QUIETLY);
-  hasSteepRows = std::any_of(simple.rows.value.begin(), simple.rows.value.end(), isSteep);
 }
 
-RELAXATION::~RELAXATION() = default;
+// After a failed assertion nobody knows what is left of Clp's object.
+void RELAXATION::replace() {
+  clp.release();
+  create();
+  clp->createStatus();
+  setBox(BOUNDS(box));
+  loaded = 0;
+  load();
+}
 
 void RELAXATION::setBox(const BOUNDS& bounds) {
   box = bounds;
@@ -93,8 +108,15 @@ void RELAXATION::load() {
 }
 
 PROOF RELAXATION::solve(const std::vector<double>* cost) {
-  constexpr int MOSTITERATIONS = 20'000;
   load();
+  PROOF found = PROOF_NONE;
+  if (survives([&] { found = run(cost); })) return found;
+  replace();
+  return giveUp();
+}
+
+PROOF RELAXATION::run(const std::vector<double>* cost) {
+  constexpr int MOSTITERATIONS = 20'000;
   const std::vector<double>& costs = cost ? *cost : simple.cost;
   if (hasSteepRows || std::any_of(costs.begin(), costs.end(), isSteep)) return giveUp();
   std::copy(costs.begin(), costs.end(), clp->objective());
@@ -111,6 +133,35 @@ PROOF RELAXATION::solve(const std::vector<double>* cost) {
   if (clp->status() == 1) return solveElastic(costs, constant);
   bound = provenBound(costs, clp->dualRowSolution(), constant);
   return clp->status() == 0 || bound > -ENDLESS ? PROOF_BOUND : PROOF_NONE;
+}
+
+PROBLEM RELAXATION::withIntegers() const {
+  PROBLEM linear;
+  linear.cost.assign(simple.cost.begin(), simple.cost.end());
+  linear.constant = simple.constant;
+  for (int j = 0; j < simple.columns(); ++j) {
+    linear.columnType.push_back(j < simple.originals && simple.isInteger[j] ? 'I' : 'C');
+    linear.lower.push_back(std::abs(box.lower[j]) < LARGEST ? box.lower[j] : -INFINITE);
+    linear.upper.push_back(std::abs(box.upper[j]) < LARGEST ? box.upper[j] : INFINITE);
+  }
+  auto add = [&](char type, double end, const int* column, const double* value, size_t count) {
+    linear.byRow.index.insert(linear.byRow.index.end(), column, column + count);
+    linear.byRow.value.insert(linear.byRow.value.end(), value, value + count);
+    linear.byRow.closeLine();
+    linear.rowType.push_back(type);
+    linear.rowKind.push_back(LINEAR);
+    linear.rhs.push_back(end);
+  };
+  const MATRIX& rows = simple.rows;
+  for (int i = 0; i < rows.lines(); ++i) {
+    const double low = simple.rowLower[i], high = simple.rowUpper[i];
+    const int first = rows.begin[i], count = rows.begin[i + 1] - first;
+    if (low > -ENDLESS) add(low == high ? 'E' : 'G', low, &rows.index[first], &rows.value[first], count);
+    if (high < ENDLESS && low != high) add('L', high, &rows.index[first], &rows.value[first], count);
+  }
+  for (const CUT& cut : cuts) add('G', cut.low, cut.column.data(), cut.value.data(), cut.column.size());
+  linear.byColumn = transposed(linear.byRow, linear.columns());
+  return linear;
 }
 
 // Leaves a point without a bound.
@@ -132,7 +183,7 @@ double RELAXATION::boundWith(int column, INTERVAL range, double enough) {
   box.upper[column] = range.high;
   clp->setColumnBounds(column, clpLower(range.low, LARGEST), clpUpper(range.high, LARGEST));
   clp->setMaximumIterations(FEWITERATIONS);
-  clp->dual();
+  if (!survives([&] { clp->dual(); })) replace();
   iterations += clp->numberIterations();
   const bool isInfeasible = clp->status() == 1;
   const double found =

@@ -4,21 +4,20 @@
 
 #include "platform/persa/global/narrowing.h"
 
+#include "platform/persa/model/model.h"
+
 #include <memory>
 
 class ClpSimplex;
 
 namespace persa {
 
-struct MODEL;
-
 // sum of value * column >= low
 struct CUT {
   std::vector<int> column;
   std::vector<double> value;
   double low = 0;
-  int term = -1;         // that it belongs to, in SIMPLEPROBLEM::terms; -1: a convex part
-  bool isGlobal = false; // holds in every box
+  int term = -1; // that it belongs to, in SIMPLEPROBLEM::terms; -1: a convex part
 };
 
 // Where a solve may begin: the cuts that held back the one before, and its basis.
@@ -48,6 +47,9 @@ public:
   // Minimises; without `cost` the problem's own objective.
   PROOF solve(const std::vector<double>* cost = nullptr);
 
+  // The same linear problem, with its whole numbers.
+  PROBLEM withIntegers() const;
+
   // The bound with a column elsewhere, after few steps; what the last solve left stays as it is. Above
   // `enough` it doesn't matter by how much.
   double boundWith(int column, INTERVAL range, double enough);
@@ -61,7 +63,10 @@ public:
   double iterations = 0; // of the simplex method so far
 
 private:
+  void create();
+  void replace();
   void load();
+  PROOF run(const std::vector<double>* cost);
   PROOF giveUp();
   void takePoint(const ClpSimplex& solved);
   PROOF solveElastic(const std::vector<double>& cost, double constant);

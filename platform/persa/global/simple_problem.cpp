@@ -8,6 +8,19 @@
 
 namespace persa {
 
+bool cutDown(double& low, double& high, INTERVAL to) {
+  constexpr double ROUNDING = 1e-9;
+  to = {std::max(low, to.low), std::min(high, to.high)};
+  if (const double apart = to.low - to.high; apart > 0) {
+    const double size = std::max({1.0, std::abs(to.low), std::abs(to.high)});
+    if (!std::isfinite(apart) || apart > ROUNDING * size) return false;
+    to.low = to.high = (to.low + to.high) / 2;
+  }
+  low = to.low;
+  high = to.high;
+  return true;
+}
+
 std::vector<double> SIMPLEPROBLEM::evaluated(const std::vector<double>& x) const {
   std::vector<double> value(columns());
   for (int j = 0; j < originals; ++j) value[j] = x[j] / unit[j];

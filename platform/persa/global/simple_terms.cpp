@@ -2,6 +2,7 @@
 
 #include "platform/numerics/functions.h"
 #include "platform/numerics/scalar_opcodes.h"
+#include "platform/persa/model/shortcuts.h"
 
 #include <algorithm>
 #include <map>
@@ -119,14 +120,7 @@ private:
 
   // Draws a column's bounds closer.
   void cut(int column, INTERVAL to) {
-    double &low = simple.lower[column], &high = simple.upper[column];
-    const INTERVAL left{std::max(low, to.low), std::min(high, to.high)};
-    if (left.low - left.high > 1e-9 * std::max(1.0, std::abs(left.low))) {
-      simple.isEmpty = true;
-    } else {
-      low = left.low;
-      high = std::max(left.low, left.high);
-    }
+    simple.isEmpty |= !cutDown(simple.lower[column], simple.upper[column], to);
   }
 
   // From the objective and the inequalities on to what their columns are given by. A column that a term
@@ -198,6 +192,13 @@ private:
     for (int j : problem.nonlinear.index) isNonlinear[j] = true;
     for (const QUADTERM& term : problem.quadratics) isNonlinear[term.first] = isNonlinear[term.second] = true;
     const MATRIX& rows = problem.byRow;
+    // What other rows say of a column is of use only while the terms are its own.
+    auto isFitter = [&](int a, int b) {
+      auto uses = [&](int k) {
+        return problem.byColumn.begin[rows.index[k] + 1] - problem.byColumn.begin[rows.index[k]];
+      };
+      return uses(a) != uses(b) ? uses(a) < uses(b) : std::abs(rows.value[a]) > std::abs(rows.value[b]);
+    };
     for (int i = 0; i < problem.rows(); ++i) {
       const int begin = rows.begin[i], end = rows.begin[i + 1];
       if (problem.rowKind[i] != LINEAR || problem.rowType[i] != 'E' || end - begin < 2 ||
@@ -208,8 +209,7 @@ private:
       for (int k = begin; k < end; ++k) {
         const int j = rows.index[k];
         isFree &= !defined.contains(j);
-        if (isNonlinear[j] && !isUsed[j] && !problem.isInteger(j) &&
-            (chosen < 0 || std::abs(rows.value[k]) > std::abs(rows.value[chosen])))
+        if (isNonlinear[j] && !isUsed[j] && !problem.isInteger(j) && (chosen < 0 || isFitter(k, chosen)))
           chosen = k;
       }
       if (chosen < 0 || !isFree) continue;
@@ -317,8 +317,14 @@ private:
         if (!(a[0].constant > 0)) return false;
         value = curve(CURVE_EXP, a[1], std::log(a[0].constant));
       } else {
-        if (!isPositive(a[0])) return false; // 0 and whole powers of what is negative have no logarithm
-        value = curve(CURVE_EXP, multiplied(a[1], logarithm(a[0])));
+        // 0 ^ Y is 0 where Y is positive. Next to 0 is a logarithm that says the same unless Y is small. What
+        // is negative has none.
+        constexpr double NEXTTOZERO = 1e-30;
+        const double least = lowestOf(a[0]), exponent = lowestOf(a[1]);
+        const bool mayBeZero = exponent >= 1 || (exponent >= 0 && isAlwaysWhole(a[1]));
+        if (!(least > 0 || (least == 0 && mayBeZero))) return false;
+        value = curve(CURVE_EXP,
+                      multiplied(a[1], least > 0 ? logarithm(a[0]) : curve(CURVE_LN, a[0], 1, NEXTTOZERO)));
       }
       return true;
     case SC_EXP: value = curve(CURVE_EXP, a[0]); return true;
@@ -613,11 +619,16 @@ private:
     return one;
   }
 
-  bool isPositive(const SUM& sum) {
-    const SUM one = single(sum);
-    if (one.isConstant()) return one.constant > 0; // as X - X
-    const double factor = one.linear[0].factor;
-    return one.constant + (INTERVAL{factor, factor} * range(one.linear[0].column)).low > 0;
+  double lowestOf(SUM sum) {
+    tidy(sum);
+    return rangeOf(sum.products.empty() ? sum : single(sum)).low;
+  }
+
+  bool isAlwaysWhole(const SUM& sum) const {
+    return sum.products.empty() && isWhole(sum.constant) &&
+           std::ranges::all_of(sum.linear, [&](const LINEARTERM& term) {
+             return simple.isInteger[term.column] && isWhole(term.factor);
+           });
   }
 
   // A column for all of a sum, its constant included.
@@ -660,7 +671,12 @@ private:
   INTERVAL range(int column) const { return {simple.lower[column], simple.upper[column]}; }
 
   int curveColumn(const CURVE& curve, int a) {
-    cut(a, curve.domain());
+    INTERVAL domain = curve.domain();
+    if (simple.isInteger[a] && !std::isfinite(curve.value(domain.low)))
+      domain.low = std::floor(domain.low) + 1;
+    if (simple.isInteger[a] && !std::isfinite(curve.value(domain.high)))
+      domain.high = std::ceil(domain.high) - 1;
+    cut(a, domain);
     return shared(
         {double(TERM_CURVE), double(curve.kind), curve.exponent, curve.scale, curve.shift, double(a)}, [&] {
           const bool keepsWhole =
@@ -869,7 +885,14 @@ private:
       CONVEXPART part{CONVEXPART::PART_QUADRATIC, side, {}, {}};
       for (int i : group) part.form.push_back(entries[i]);
       if (!isConvex(part.form, side)) continue;
-      for (int i : group) isJoined[i] = true;
+      // Squares of columns that are whole, or that 0/1 columns switch off, say more on their own.
+      std::vector<double> spared(group.size());
+      if (problem.hasIntegers() && isTaken(SHORTCUT::SQUARES)) spared = squaresToSpare(part.form, side);
+      for (size_t k = 0; k < group.size(); ++k) {
+        part.form[k].factor -= spared[k];
+        sum.products[group[k]].factor = spared[k];
+        isJoined[group[k]] = spared[k] == 0;
+      }
       INTERVAL range{0, 0};
       for (const auto& [factor, first, second] : part.form) {
         const INTERVAL term = INTERVAL{factor, factor} * product(first, second);

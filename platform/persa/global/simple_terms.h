@@ -82,6 +82,8 @@ struct SIMPLEPROBLEM {
   std::vector<MIXTURE> mixtures;
   std::vector<char> needs; // by column: on which sides it has to be held back from leaving its term (SIDES)
 
+  std::vector<int> switches; // by column: a 0/1 column without which it is 0, or -1
+
   bool isEmpty = false; // somewhere a column can have no value
 
   int columns() const { return int(lower.size()); }
@@ -103,6 +105,10 @@ struct SIMPLEPROBLEM {
   // Finds out the needs, with the bounds of the moment. True: the problem is convex, but for its integers.
   bool markNeeds();
 };
+
+// Cuts a range down to what is left of it within another one. False: nothing is, by more than rounding
+// errors.
+bool cutDown(double& low, double& high, INTERVAL to);
 
 // How much is done to find convex parts: PAR_BOXTERMS's values.
 enum REFORMULATION { TERMSONLY = 0, SHAREDPOWERS = 2, QUADRATICPARTS = 6, ALLPARTS = 18 };

@@ -1,5 +1,5 @@
-// Clp, Cbc and their cuts are built with assertions. Where a problem leads to one, as huge numbers and whole
-// numbers without an end do, the whole program would end, and with it what its user hasn't saved.
+// Clp, Cbc and their cuts are built with assertions. Where a problem leads to one, mostly by numbers that are
+// far apart, the whole program would end, and with it what its user hasn't saved.
 #pragma once
 
 #include <functional>

@@ -10,6 +10,7 @@
 #include <set>
 
 extern "C" void dpotrf_(const char* half, const int* size, double* matrix, const int* stride, int* failed);
+extern "C" void dpotri_(const char* half, const int* size, double* matrix, const int* stride, int* failed);
 extern "C" void dsyev_(const char* vectors, const char* half, const int* size, double* matrix,
                        const int* stride, double* eigenvalue, double* room, const int* roomSize, int* failed);
 
@@ -178,17 +179,24 @@ bool isConvex(const std::vector<FORMENTRY>& form, int side) {
   return matrix.scale() && matrix.isSemidefinite();
 }
 
-std::vector<BEND> wrongBends(const std::vector<FORMENTRY>& form, int side) {
-  constexpr double MORE = 1e-9; // than needed, so that rounding errors can't make the rest bend
-  const PLACES place(form);
-  const int size = int(place.size()), room = 10 * size;
-  std::vector<double> matrix(size_t(size) * size), eigenvalue(size), space(room);
+// Of side * the form, for the linear algebra.
+static std::vector<double> matrixOf(const std::vector<FORMENTRY>& form, int side, const PLACES& place) {
+  const size_t size = place.size();
+  std::vector<double> matrix(size * size);
   for (const auto& [factor, first, second] : form) {
     const int i = place[first], j = place[second];
     matrix[i * size + j] += side * factor / 2;
     matrix[j * size + i] += side * factor / 2;
   }
   if (!beginAlgebra()) throw std::bad_alloc();
+  return matrix;
+}
+
+std::vector<BEND> wrongBends(const std::vector<FORMENTRY>& form, int side) {
+  constexpr double MORE = 1e-9; // than needed, so that rounding errors can't make the rest bend
+  const PLACES place(form);
+  const int size = int(place.size()), room = 10 * size;
+  std::vector<double> matrix = matrixOf(form, side, place), eigenvalue(size), space(room);
   int failed = 0;
   dsyev_("V", "L", &size, matrix.data(), &size, eigenvalue.data(), space.data(), &room, &failed);
   std::vector<BEND> bends;
@@ -201,6 +209,34 @@ std::vector<BEND> wrongBends(const std::vector<FORMENTRY>& form, int side) {
     bends.push_back(std::move(bend));
   }
   return bends;
+}
+
+std::vector<double> squaresToSpare(const std::vector<FORMENTRY>& form, int side) {
+  constexpr size_t MOST = 500; // columns
+  constexpr double LEAST = 0.001;
+  std::vector<double> spared(form.size());
+  const PLACES place(form);
+  const int size = int(place.size());
+  std::vector<double> matrix = place.size() <= MOST ? matrixOf(form, side, place) : std::vector<double>();
+  int failed = matrix.empty();
+  if (!failed) dpotrf_("L", &size, matrix.data(), &size, &failed);
+  if (!failed) dpotri_("L", &size, matrix.data(), &size, &failed);
+  if (failed) return spared;
+  // The inverse tells what each could spare alone.
+  auto less = [&](double share) {
+    std::vector<FORMENTRY> rest = form;
+    for (size_t k = 0; k < form.size(); ++k) {
+      const int i = place[form[k].first];
+      spared[k] = form[k].first == form[k].second ? share * side / matrix[size_t(i) * size + i] : 0;
+      rest[k].factor -= spared[k];
+    }
+    return rest;
+  };
+  double share = 0;
+  for (double step = 0.5; step > LEAST; step /= 2)
+    if (isConvex(less(share + step), side)) share += step;
+  less(share);
+  return spared;
 }
 
 // Whether a row's coefficients may be random, so that nothing is known of them yet.

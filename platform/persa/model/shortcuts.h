@@ -19,7 +19,9 @@ enum class SHORTCUT {
   BOXUNITS,      // of the columns in boxes
   QUALITIES,     // ranges of what leaves a pool
   POOLROWS,      // products of rows
-  SWITCHES,      // smaller coefficients of 0/1 columns
+  SWITCHES,      // smaller coefficients of 0/1 columns, and closer lines beside them
+  WHOLELINES,    // that hold at whole numbers only
+  SQUARES,       // have terms of their own, apart from the form that they stand in
   NARROWING,     // of boxes by rows and terms, more than once
   COSTS,         // narrow boxes, too
   SHRINKING,     // of the first box, column by column
@@ -31,16 +33,17 @@ enum class SHORTCUT {
   POLISH,        // last digits by Newton's method
   NEIGHBOURS,    // of the best whole numbers
   BRANCHING,     // over local searches, where all but the whole numbers is convex
+  LINEARLY,      // as linear problems with whole numbers, where all else is convex
   ALIKE,         // terms are computed at once
   COUNT
 };
 
 inline constexpr const char* SHORTCUTNAMES[] = {
-    "domains",     "definitions",    "units",     "point units", "kinks",     "hopeful kinks",
-    "conditions",  "implied bounds", "convexity", "late proof",  "box units", "qualities",
-    "pool rows",   "switches",       "narrowing", "costs",       "shrinking", "box searches",
-    "alternation", "refining",       "charges",   "jumps",       "polish",    "neighbours",
-    "branching",   "alike"};
+    "domains",    "definitions",    "units",       "point units", "kinks",     "hopeful kinks",
+    "conditions", "implied bounds", "convexity",   "late proof",  "box units", "qualities",
+    "pool rows",  "switches",       "whole lines", "squares",     "narrowing", "costs",
+    "shrinking",  "box searches",   "alternation", "refining",    "charges",   "jumps",
+    "polish",     "neighbours",     "branching",   "linearly",    "alike"};
 static_assert(sizeof SHORTCUTNAMES / sizeof *SHORTCUTNAMES == int(SHORTCUT::COUNT));
 
 // One bit each. Only a test sets any.

@@ -121,7 +121,7 @@ private:
         }
       }
       improve();
-      if (!runBoxes(boxes) || (!searches.isConvexForm && branch(boxes / 3))) break;
+      if (!runBoxes(boxes) || tree->solveLinearly() || (!searches.isConvexForm && branch(boxes / 3))) break;
     }
     for (int steps = 1000; tree->open() > 0 && runBoxes(1000) && !branch(steps);)
       steps = std::min(steps, INT_MAX / FASTER) * FASTER;
@@ -132,7 +132,7 @@ private:
 
   // Who hasn't asked for a proof shall not wait for it as long as it may take.
   bool isWorthwhile() const {
-    constexpr double MUCH = 3e6, PATIENCE = 4e7; // of all columns: some seconds
+    constexpr double MUCH = 3e7, PATIENCE = 1e8; // of all columns: some seconds
     if (model.stopCode || tree->isTired()) return false;
     if (wantsProof(model) || (searches.isConvex && !tree->best.x.empty())) return true;
     if (tree->best.x.empty()) return tree->work() < MUCH;

@@ -12,7 +12,8 @@
 //      solves the problem as it was written: "a project plan".
 //   6. With whole numbers, or if a proof is asked for: boxes and local searches by turns (global_solver.cpp),
 //      where neighbours of the best whole numbers count, too: "signs of which neighbours agree". Convex
-//      problems are branched over local searches, if that is quicker: "a convex row over many variables".
+//      problems are solved as linear ones that lie ever closer: "power stations that are switched on and off",
+//      or branched over local searches, if that is quicker: "a convex row over many variables".
 //   7. IF, logic and whole parts are searched as they are, and proven with new columns in their place
 //      (lists/conditions.cpp): "conditions that hold at one value only".
 //   8. All others: local searches (multistart.cpp), one, or several if none succeeds. Then some columns are
