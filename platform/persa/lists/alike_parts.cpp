@@ -116,8 +116,7 @@ PARTOFTHESE bool EVALUATOR::sweepBackAlike(const PART& part, bool withSecond) {
     zero += 0 * v[i]; // stays 0 unless that is infinite
     deriveNode(part, i, withSecond);
     const int* a = arguments.data() + formula.firstArgument + n.argument;
-    for (int k = 0; k < n.count; ++k)
-      allAdjoints[a[k]] = allAdjoints[i] * allSlopes[n.argument + k];
+    for (int k = 0; k < n.count; ++k) allAdjoints[a[k]] = allAdjoints[i] * allSlopes[n.argument + k];
   }
   return areFinite(&zero, 1) && areFinite(allFirst.data(), formula.columns);
 }
@@ -133,26 +132,26 @@ PARTOFTHESE bool EVALUATOR::sweepSecondAlike(const PART& part) {
     const NODE& n = nodes[formula.firstNode + i];
     const int* a = arguments.data() + formula.firstArgument + n.argument;
     TOGETHER* const tangent = allTangents.data() + i * columns;
-    reached[i] = 0;
+    uses[i] = 0;
     if (n.opcode == SC_PUSHVAR) {
-      reached[i] = SET(1) << n.argument;
+      uses[i] = COLUMNBITS(1) << n.argument;
       tangent[n.argument] = TOGETHER{} + 1;
     }
-    for (int k = 0; k < n.count; reached[i] |= reached[a[k++]])
-      for (SET left = reached[a[k]]; left; left &= left - 1) {
+    for (int k = 0; k < n.count; uses[i] |= uses[a[k++]])
+      for (COLUMNBITS left = uses[a[k]]; left; left &= left - 1) {
         const int c = std::countr_zero(left);
         const TOGETHER change = allSlopes[n.argument + k] * allTangents[a[k] * columns + c];
-        tangent[c] = reached[i] >> c & 1 ? tangent[c] + change : change;
+        tangent[c] = uses[i] >> c & 1 ? tangent[c] + change : change;
       }
     if (n.isStraight) continue;
     for (int k = 0, place = n.second; k < n.count; ++k)
       for (int m = 0; m <= k; ++m, ++place) {
         if (n.opcode == SC_MULTIPLY && m == k) continue;
         const TOGETHER bend = allAdjoints[i] * allCurvatures[place];
-        for (SET left = reached[a[k]]; left; left &= left - 1) {
+        for (COLUMNBITS left = uses[a[k]]; left; left &= left - 1) {
           const int c = std::countr_zero(left);
           const TOGETHER change = bend * allTangents[a[k] * columns + c];
-          for (SET others = reached[a[m]]; others; others &= others - 1) {
+          for (COLUMNBITS others = uses[a[m]]; others; others &= others - 1) {
             const int d = std::countr_zero(others), high = std::max(c, d);
             if (m == k && d > c) break;
             const double times = m != k && d == c ? 2 : 1;

@@ -189,7 +189,7 @@ void EVALUATOR::sweepBack(const PART& part, bool withSecond) {
   const NODE* node = nodes.data() + formula.firstNode;
   const int* argument = arguments.data() + formula.firstArgument;
   double* const adjoint = adjoints.data();
-  SET* const isReached = reached.data();
+  char* const isReached = reached.data();
   std::fill_n(partGradient.begin(), formula.columns, 0.0);
   std::fill_n(adjoint, formula.nodes, 0.0);
   std::fill_n(isReached, formula.nodes, 0);

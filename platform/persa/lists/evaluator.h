@@ -59,7 +59,7 @@ public:
   std::optional<PROBLEM> linearised(const std::vector<double>& x);
 
 private:
-  using SET = unsigned long long; // of columns, a bit each
+  using COLUMNBITS = unsigned long long; // a bit for each column of a part
   static constexpr int LANES = 8;
   typedef double TOGETHER __attribute__((vector_size(LANES * sizeof(double))));
   using VECTORS = std::vector<TOGETHER, VECTORMEMORY<TOGETHER>>;
@@ -182,8 +182,8 @@ private:
   std::vector<double> operands; // of one node: the arguments' values
   std::vector<char> isVariable; // of these
   std::vector<double> given;    // to the user's function
-  std::vector<SET> reached;     // what the value depends on, not the branches left out; or one
-                                // bit for each column that a node depends on
+  std::vector<char> reached;    // what the value depends on, not the branches left out
+  std::vector<COLUMNBITS> uses; // by node, of parts computed at once
   std::vector<double> partGradient;
 };
 

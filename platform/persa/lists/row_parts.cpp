@@ -176,7 +176,7 @@ void EVALUATOR::addPart(int root, double factor) {
 
 // The formula that these nodes of the list are, with their numbers apart.
 int EVALUATOR::formulaOf(int begin, int root, std::span<const int> columns) {
-  constexpr size_t MOSTCOLUMNS = 8 * sizeof(SET); // for several parts at once
+  constexpr size_t MOSTCOLUMNS = 8 * sizeof(COLUMNBITS); // for several parts at once
   const int firstNumber = int(numbers.size()), firstNode = int(nodes.size()),
             firstArgument = int(arguments.size());
   FORMULA formula{firstNode,           root + 1 - begin,         firstArgument,
@@ -223,6 +223,7 @@ int EVALUATOR::formulaOf(int begin, int root, std::span<const int> columns) {
     adjoints.resize(size);
     for (auto* array : {&tangents, &adjointTangents}) array->resize(size);
     reached.resize(size);
+    uses.resize(size);
   }
   if (slopes.size() < slots) slopes.resize(slots);
   if (curvatures.size() < size_t(seconds)) curvatures.resize(seconds);
