@@ -106,7 +106,7 @@ bool ENDLESSINTEGERS::isHard(const LINE& line) const {
 }
 
 ENDLESSINTEGERS::ENDLESSINTEGERS(MODEL& model, const PROBLEM& problem) : model(model), problem(problem) {
-  constexpr int MOST = 300;
+  constexpr int MOST = 30;
   if (problem.rows() + problem.columns() > MOST) return;
   for (int j = 0; j < problem.columns(); ++j) {
     isCombined |= !hasEnd(problem, j);
@@ -218,6 +218,9 @@ void ENDLESSINTEGERS::combine() {
     if (i < equations) determined = count;
   }
   shorten(vectors, determined, count, rows.size());
+  constexpr long MOST = 1000; // a search makes mistakes between larger ones
+  for (const NUMBERS& vector : vectors)
+    if (std::ranges::any_of(vector, [](long number) { return std::abs(number) > MOST; })) throw TOOLARGE();
   for (size_t k = 0; k < vectors.size(); ++k)
     (k < count ? ended : free).emplace_back(vectors[k].begin() + long(rows.size()), vectors[k].end());
 }

@@ -61,7 +61,7 @@ constexpr ATTEMPT ATTEMPTS[] = {
     {UNSEARCHED | WRONG, LIMITED},
     {DOUBTFUL, 0},
     {PROVEN, PLAIN | BRIEF}, // small coefficients may hide points from Cbc, or make it contradict itself
-    {DOUBTFUL | WRONG, PLAIN},
+    {UNSEARCHED | DOUBTFUL | WRONG, PLAIN},
 };
 
 class SOLVER {
@@ -368,6 +368,7 @@ void SOLVER::conclude() {
 bool SOLVER::isDue(const ATTEMPT& attempt) const {
   constexpr int SMALL = 1000;
   if (model.stopCode || !(attempt.due & answer)) return false;
+  if (!areEndless) return attempt.means == PLAIN;
   if (attempt.means & PREPROCESSED) return parameters.whole(PAR_PRESOLVE);
   return !(attempt.means & BRIEF) || (!closeEnough && problem.rows() + problem.columns() <= SMALL);
 }
