@@ -2,6 +2,7 @@
 
 #include "platform/numerics/functions.h"
 #include "platform/numerics/scalar_opcodes.h"
+#include "platform/persa/model/like_terms.h"
 #include "platform/persa/model/shortcuts.h"
 
 #include <algorithm>
@@ -20,10 +21,7 @@ constexpr size_t MOSTPRODUCTS = 6;
 struct FACTOR {
   int column;
   double exponent;
-  bool operator==(const FACTOR&) const = default;
-  bool operator<(const FACTOR& other) const {
-    return column != other.column ? column < other.column : exponent < other.exponent;
-  }
+  auto operator<=>(const FACTOR&) const = default;
 };
 using FACTORS = std::vector<FACTOR>; // by column, each once
 
@@ -384,21 +382,8 @@ private:
 
   // Brings equal terms together; what cancels out is gone.
   static void tidy(SUM& sum) {
-    auto merge = [](auto& terms, auto before) {
-      std::stable_sort(terms.begin(), terms.end(), before);
-      size_t kept = 0;
-      for (auto& term : terms) {
-        if (kept && !before(terms[kept - 1], term))
-          terms[kept - 1].factor += term.factor;
-        else if (&terms[kept++] != &term)
-          terms[kept - 1] = std::move(term);
-      }
-      terms.resize(kept);
-      std::erase_if(terms, [](const auto& term) { return term.factor == 0; });
-    };
-    merge(sum.linear, [](const LINEARTERM& a, const LINEARTERM& b) { return a.column < b.column; });
-    if (!sum.products.empty())
-      merge(sum.products, [](const PRODUCT& a, const PRODUCT& b) { return a.factors < b.factors; });
+    addUpAlike(sum.linear, &LINEARTERM::column, &LINEARTERM::factor);
+    addUpAlike(sum.products, &PRODUCT::factors, &PRODUCT::factor);
   }
 
   static std::vector<PRODUCT> termsOf(const SUM& sum) {
@@ -425,17 +410,10 @@ private:
   FACTORS joined(const FACTORS& a, const FACTORS& b) const {
     FACTORS all;
     std::merge(a.begin(), a.end(), b.begin(), b.end(), std::back_inserter(all));
-    FACTORS result;
-    for (const FACTOR& factor : all) {
-      if (reformulation >= SHAREDPOWERS && !result.empty() && result.back().column == factor.column)
-        result.back().exponent += factor.exponent;
-      else
-        result.push_back(factor);
-    }
-    std::erase_if(result, [](const FACTOR& factor) { return factor.exponent == 0; });
-    for (FACTOR& factor : result)
+    if (reformulation >= SHAREDPOWERS) addUpAlike(all, &FACTOR::column, &FACTOR::exponent);
+    for (FACTOR& factor : all)
       if (factor.exponent > 0 && isBinary(factor.column)) factor.exponent = 1;
-    return result;
+    return all;
   }
 
   SUM multiplied(SUM a, SUM b) {
@@ -834,17 +812,7 @@ private:
     }
     if (reformulation >= QUADRATICPARTS) findQuadratics(sum.products, column, row);
     if (reformulation >= ALLPARTS) findEntropies(sum.products, column, row);
-    std::stable_sort(terms.begin(), terms.end(),
-                     [](const LINEARTERM& a, const LINEARTERM& b) { return a.column < b.column; });
-    size_t kept = 0;
-    for (const LINEARTERM& term : terms) {
-      if (kept && terms[kept - 1].column == term.column)
-        terms[kept - 1].factor += term.factor;
-      else
-        terms[kept++] = term;
-    }
-    terms.resize(kept);
-    std::erase_if(terms, [](const LINEARTERM& term) { return term.factor == 0; });
+    addUpAlike(terms, &LINEARTERM::column, &LINEARTERM::factor);
     return terms;
   }
 

@@ -1,5 +1,7 @@
 #include "platform/persa/solving/cell_equations.h"
 
+#include "platform/persa/model/like_terms.h"
+
 #include <algorithm>
 #include <cmath>
 #include <map>
@@ -47,15 +49,8 @@ std::vector<int> entangled(const std::vector<CELLEQUATION>& all, int cells) {
 } // namespace
 
 CELLEQUATION::CELLEQUATION(std::vector<CELLTERM> from, double rhs)
-    : rhs(rhs), size(std::max(1.0, std::abs(rhs))) {
-  std::stable_sort(from.begin(), from.end(), isBefore);
-  for (const CELLTERM& term : from) {
-    if (!terms.empty() && terms.back().cell == term.cell)
-      terms.back().value += term.value;
-    else
-      terms.push_back(term);
-  }
-  std::erase_if(terms, [](const CELLTERM& term) { return term.value == 0; });
+    : terms(std::move(from)), rhs(rhs), size(std::max(1.0, std::abs(rhs))) {
+  addUpAlike(terms, &CELLTERM::cell, &CELLTERM::value);
 }
 
 double CELLEQUATION::at(int cell) const {
