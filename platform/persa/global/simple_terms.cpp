@@ -158,21 +158,19 @@ private:
       std::erase_if(own, [&](int row) { return isUsed[row]; });
       if (own.size() != 1) continue;
       const int row = own[0];
-      INTERVAL rest{simple.rowLower[row], simple.rowLower[row]};
+      INTERVAL rest = simple.rowLower[row];
       double factor = 0;
       bool isFree = true; // no column here follows from this one
       for (int k = rows.begin[row]; k < rows.begin[row + 1]; ++k) {
         const int j = rows.index[k];
         isFree &= !isGiven[j];
-        if (j == column) {
+        if (j == column)
           factor = rows.value[k];
-          continue;
-        }
-        const INTERVAL part = INTERVAL{-rows.value[k], -rows.value[k]} * range(j);
-        rest = {rest.low + part.low, rest.high + part.high};
+        else
+          rest = rest + -rows.value[k] * range(j);
       }
       if (!isFree) continue;
-      rest = rest * INTERVAL{1 / factor, 1 / factor};
+      rest = rest / factor;
       const char held = (simple.lower[column] > rest.low ? FROMABOVE : 0) |
                         (simple.upper[column] < rest.high ? FROMBELOW : 0);
       simple.given.push_back({column, row, held});
@@ -570,11 +568,8 @@ private:
 
   INTERVAL rangeOf(const SUM& sum) const {
     if (!sum.products.empty()) return {-ENDLESS, ENDLESS};
-    INTERVAL all{sum.constant, sum.constant};
-    for (const LINEARTERM& term : sum.linear) {
-      const INTERVAL part = INTERVAL{term.factor, term.factor} * range(term.column);
-      all = {all.low + part.low, all.high + part.high};
-    }
+    INTERVAL all = sum.constant;
+    for (auto [column, factor] : sum.linear) all = all + factor * range(column);
     return all;
   }
 
@@ -592,8 +587,7 @@ private:
     const SUM one = single(sum);
     if (one.isConstant()) return one;
     const auto [column, factor] = one.linear[0];
-    cut(column,
-        INTERVAL{1 / factor, 1 / factor} * INTERVAL{limits.low - one.constant, limits.high - one.constant});
+    cut(column, (limits + -one.constant) / factor);
     return one;
   }
 
@@ -690,17 +684,14 @@ private:
     }
     if (known.contains(key)) simple.parts.erase(simple.parts.begin() + parts, simple.parts.end());
     return shared(std::move(key), [&] {
-      INTERVAL range{sum.constant, sum.constant};
-      bool isInteger = isWhole(sum.constant);
+      const SUM all{sum.constant, terms, {}};
       double size = 0;
-      for (const LINEARTERM& term : terms) {
-        const INTERVAL part = INTERVAL{term.factor, term.factor} * this->range(term.column);
-        range = {range.low + part.low, range.high + part.high};
+      for (auto [column, factor] : terms) {
+        const INTERVAL part = factor * range(column);
         size = std::max({size, std::abs(part.low), std::abs(part.high)});
-        isInteger &= simple.isInteger[term.column] && isWhole(term.factor);
       }
-      if (std::isfinite(size)) range = {range.low - 1e-13 * size, range.high + 1e-13 * size};
-      const int result = newColumn(range, isInteger);
+      const double error = std::isfinite(size) ? 1e-13 * size : 0;
+      const int result = newColumn(rangeOf(all) + INTERVAL{-error, error}, isAlwaysWhole(all));
       simple.terms.push_back({TERM_SUM, result, simple.rows.lines(), -1, {}});
       simple.rows.index.push_back(result);
       simple.rows.value.push_back(-1);
@@ -861,11 +852,9 @@ private:
         sum.products[group[k]].factor = spared[k];
         isJoined[group[k]] = spared[k] == 0;
       }
-      INTERVAL range{0, 0};
-      for (const auto& [factor, first, second] : part.form) {
-        const INTERVAL term = INTERVAL{factor, factor} * product(first, second);
-        range = {range.low + term.low, range.high + term.high};
-      }
+      INTERVAL range = 0;
+      for (const FORMENTRY& entry : part.form)
+        range = range + rangeOfEntry(entry, this->range(entry.first), this->range(entry.second));
       (side > 0 ? range.low : range.high) = side > 0 ? std::max(0.0, range.low) : std::min(0.0, range.high);
       const int result = newColumn(range, false);
       part.sum = {{result, 1}};
@@ -877,9 +866,6 @@ private:
     for (size_t i = 0; i < sum.products.size(); ++i)
       if (!isJoined[i] && kept++ != i) sum.products[kept - 1] = std::move(sum.products[i]);
     sum.products.resize(kept);
-  }
-  INTERVAL product(int first, int second) const {
-    return first == second ? CURVE{CURVE_POWER, 2}.range(range(first)) : range(first) * range(second);
   }
 
   void findQuadratics(const std::vector<PRODUCT>& products, const std::vector<int>& column, int row) {

@@ -106,6 +106,11 @@ struct SIMPLEPROBLEM {
   bool markNeeds();
 };
 
+// What an entry of a form can be while its columns are in these ranges.
+inline INTERVAL rangeOfEntry(const FORMENTRY& entry, INTERVAL first, INTERVAL second) {
+  return entry.factor * (entry.first == entry.second ? CURVE{CURVE_POWER, 2}.range(first) : first * second);
+}
+
 // Cuts a range down to what is left of it within another one. False: nothing is, by more than rounding
 // errors.
 bool cutDown(double& low, double& high, INTERVAL to);
