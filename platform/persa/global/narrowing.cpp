@@ -223,8 +223,8 @@ void findSwitches(SIMPLEPROBLEM& simple) {
   for (const TERM& term : simple.terms) {
     if (term.kind != TERM_SUM || simple.rowLower[term.a] != 0) continue;
     std::set<int> by;
-    for (int k = rows.begin[term.a]; k < rows.begin[term.a + 1]; ++k)
-      if (rows.index[k] != term.result) by.insert(simple.switches[rows.index[k]]);
+    for (auto [j, factor] : rows.line(term.a))
+      if (j != term.result) by.insert(simple.switches[j]);
     if (by.size() == 1) simple.switches[term.result] = *by.begin();
   }
 }

@@ -262,8 +262,7 @@ double RELAXATION::provenBound(const std::vector<double>& cost, const double* gi
   for (int i = 0; i < rows; ++i) {
     takeRow(dual[i], simple.rowLower[i], simple.rowUpper[i]);
     if (dual[i] == 0) continue;
-    for (int k = simple.rows.begin[i]; k < simple.rows.begin[i + 1]; ++k)
-      take(simple.rows.index[k], dual[i] * simple.rows.value[k]);
+    for (auto [column, value] : simple.rows.line(i)) take(column, dual[i] * value);
   }
   for (size_t i = 0; i < cuts.size(); ++i) {
     const CUT& cut = cuts[i];

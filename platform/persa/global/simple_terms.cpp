@@ -141,8 +141,7 @@ private:
     for (int j = 0; j < simple.originals; ++j)
       if (simple.cost[j] != 0) waiting.push_back(j);
     for (int i = 0; i < rows.lines(); ++i)
-      for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
-        const int j = rows.index[k];
+      for (auto [j, value] : rows.line(i)) {
         if (simple.isSum[i]) isTaken[j] = true;
         if (j >= simple.originals || simple.isSum[i]) continue;
         if (simple.rowLower[i] != simple.rowUpper[i])
@@ -161,13 +160,12 @@ private:
       INTERVAL rest = simple.rowLower[row];
       double factor = 0;
       bool isFree = true; // no column here follows from this one
-      for (int k = rows.begin[row]; k < rows.begin[row + 1]; ++k) {
-        const int j = rows.index[k];
+      for (auto [j, value] : rows.line(row)) {
         isFree &= !isGiven[j];
         if (j == column)
-          factor = rows.value[k];
+          factor = value;
         else
-          rest = rest + -rows.value[k] * range(j);
+          rest = rest + -value * range(j);
       }
       if (!isFree) continue;
       rest = rest / factor;
@@ -175,8 +173,8 @@ private:
                         (simple.upper[column] < rest.high ? FROMBELOW : 0);
       simple.given.push_back({column, row, held});
       isGiven[column] = isUsed[row] = true;
-      for (int k = rows.begin[row]; k < rows.begin[row + 1]; ++k)
-        if (rows.index[k] < simple.originals) waiting.push_back(rows.index[k]);
+      for (auto [j, value] : rows.line(row))
+        if (j < simple.originals) waiting.push_back(j);
     }
   }
 
@@ -237,9 +235,7 @@ private:
       return;
     }
     sum.constant = -problem.rhs[row];
-    for (int k = problem.byRow.begin[row]; k < problem.byRow.begin[row + 1]; ++k)
-      sum.linear.push_back(
-          {problem.byRow.index[k], problem.byRow.value[k] * simple.unit[problem.byRow.index[k]]});
+    for (auto [j, value] : problem.byRow.line(row)) sum.linear.push_back({j, value * simple.unit[j]});
   }
 
   // False: something in the list is no simple term.
@@ -693,8 +689,7 @@ private:
       const double error = std::isfinite(size) ? 1e-13 * size : 0;
       const int result = newColumn(rangeOf(all) + INTERVAL{-error, error}, isAlwaysWhole(all));
       simple.terms.push_back({TERM_SUM, result, simple.rows.lines(), -1, {}});
-      simple.rows.index.push_back(result);
-      simple.rows.value.push_back(-1);
+      simple.rows.add(result, -1);
       simple.addRow(terms, -sum.constant, -sum.constant, true);
       return result;
     });

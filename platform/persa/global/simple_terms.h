@@ -90,10 +90,7 @@ struct SIMPLEPROBLEM {
   // The entries are pairs of a column and its factor.
   template <class ENTRIES>
   void addRow(const ENTRIES& entries, double low, double high, bool saysWhatSumIs) {
-    for (const auto& [column, factor] : entries) {
-      rows.index.push_back(column);
-      rows.value.push_back(factor);
-    }
+    for (const auto& [column, factor] : entries) rows.add(column, factor);
     rows.closeLine();
     isSum.push_back(saysWhatSumIs);
     rowLower.push_back(low);
