@@ -90,7 +90,7 @@ struct SIMPLEPROBLEM {
   // The entries are pairs of a column and its factor.
   template <class ENTRIES>
   void addRow(const ENTRIES& entries, double low, double high, bool saysWhatSumIs) {
-    for (const auto& [column, factor] : entries) rows.add(column, factor);
+    rows.add(entries);
     rows.closeLine();
     isSum.push_back(saysWhatSumIs);
     rowLower.push_back(low);

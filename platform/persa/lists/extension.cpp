@@ -95,7 +95,7 @@ private:
   }
 
   void addRow(char type, const std::vector<std::pair<int, double>>& terms, double rhs) {
-    for (auto [column, coefficient] : terms) problem.byRow.add(column, coefficient);
+    problem.byRow.add(terms);
     problem.closeRow(type, rhs);
     if (problem.nonlinear.nonzeros() > 0) problem.nonlinear.closeLine();
     if (!problem.lists.length.empty()) {

@@ -130,7 +130,7 @@ bool PROGRAM::hasRay() {
   }
   for (const auto& slope : slopes) {
     if (slope.empty()) continue;
-    for (auto [column, value] : slope) directions.byRow.add(column, value);
+    directions.byRow.add(slope);
     directions.byRow.closeLine();
     directions.rowType.push_back('E');
   }

@@ -35,6 +35,10 @@ struct MATRIX {
     index.push_back(at);
     value.push_back(number);
   }
+  template <class ENTRIES>
+  void add(const ENTRIES& entries) {
+    for (const auto& [at, number] : entries) add(at, number);
+  }
   void closeLine() { begin.push_back(int(index.size())); } // what was added since the last one
   auto line(int i) const {
     return std::views::iota(begin[i], begin[i + 1]) | std::views::transform([this](int k) {

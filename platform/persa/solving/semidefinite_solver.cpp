@@ -567,7 +567,7 @@ bool missesRows(MODEL& model, const PROBLEM& problem, const std::vector<MATRIXRO
   elastic.byRow = {};
   double size = 1;
   for (int i = 0; i < problem.rows(); ++i) {
-    for (auto [column, value] : problem.byRow.line(i)) elastic.byRow.add(column, value);
+    elastic.byRow.add(problem.byRow.line(i));
     const char type = problem.rowKind[i] == LINEAR ? problem.rowType[i] : 'N';
     for (char side : {'L', 'G'}) {
       if (type != side && type != 'E') continue;
