@@ -7,6 +7,22 @@ namespace persa {
 
 namespace {
 
+// At two corners ( p, q) of a box side * ( x - p) * ( y - q) >= 0 everywhere in it: a plane on one side of
+// the product x * y, in which side * the product is at least `height` at a given point.
+struct PLANE {
+  double p = 0, q = 0, height = -ENDLESS; // there may be none
+};
+
+PLANE closestPlane(INTERVAL a, INTERVAL b, int side, double x, double y) {
+  PLANE closest;
+  for (bool isFirst : {true, false}) {
+    const double p = isFirst ? a.low : a.high, q = isFirst == (side > 0) ? b.low : b.high;
+    const double height = side * (q * x + p * y - p * q);
+    if (std::isfinite(p) && std::isfinite(q) && height > closest.height) closest = {p, q, height};
+  }
+  return closest;
+}
+
 class CUTTER {
 public:
   CUTTER(const SIMPLEPROBLEM& simple, const BOUNDS& root, const BOUNDS& box, const std::vector<double>& at,
@@ -24,10 +40,8 @@ public:
     const size_t before = relaxation.cuts.size();
     for (size_t i = 0; i < simple.terms.size(); ++i) {
       const TERM& term = simple.terms[i];
-      const char needs = simple.needs[term.result];
-      if (!term.isSimple() || !needs) continue;
       for (int side : {1, -1}) {
-        if (!(needs & (side > 0 ? FROMBELOW : FROMABOVE))) continue;
+        if (!term.isSimple() || !simple.isNeeded(term.result, side)) continue;
         if (term.kind == TERM_CURVE)
           cutCurve(int(i), side);
         else if (term.kind == TERM_PRODUCT)
@@ -96,20 +110,12 @@ private:
       const int other = x.low == x.high ? b : a;
       return take({{{whole, double(side)}, {other, -side * (other == b ? x.low : y.low)}}, 0, number});
     }
-    CUT closest;
-    double most = -ENDLESS;
-    for (bool isFirst : {true, false}) {
-      // side * ( a - p) * ( b - q) >= 0 at these corners
-      const double p = isFirst ? x.low : x.high, q = isFirst == (side > 0) ? y.low : y.high;
-      if (!std::isfinite(p) || !std::isfinite(q)) continue;
-      const double height = side * (q * at[a] + p * at[b] - p * q);
-      if (!(height > most)) continue;
-      most = height;
-      const double low = -side * p * q - 1e-14 * std::abs(p * q);
-      closest = {{{whole, double(side)}, {a, -side * q}, {b, -side * p}}, low, number};
-    }
-    if (a == b) merge(closest);
-    if (most > -ENDLESS) take(std::move(closest));
+    const auto [p, q, height] = closestPlane(x, y, side, at[a], at[b]);
+    if (height == -ENDLESS) return;
+    const double low = -side * p * q - 1e-14 * std::abs(p * q);
+    CUT cut{{{whole, double(side)}, {a, -side * q}, {b, -side * p}}, low, number};
+    if (a == b) merge(cut);
+    take(std::move(cut));
   }
 
   // result = a / b, that is a = result * b. Which side of `a` holds the result depends on the sign of b.
@@ -245,24 +251,15 @@ int addCuts(const SIMPLEPROBLEM& simple, const BOUNDS& root, const BOUNDS& box, 
   return CUTTER(simple, root, box, at, least, worth, relaxation).run();
 }
 
-// The same for a product x * y on one side.
-static double productGap(INTERVAL a, INTERVAL b, int side, double x, double y) {
-  if (a.low == a.high || b.low == b.high) return 0;
-  double closest = -ENDLESS;
-  for (bool isFirst : {true, false}) {
-    const double p = isFirst ? a.low : a.high, q = isFirst == (side > 0) ? b.low : b.high;
-    if (std::isfinite(p) && std::isfinite(q)) closest = std::max(closest, side * (q * x + p * y - p * q));
-  }
-  return side * x * y - closest;
-}
-
 double gapOf(const SIMPLEPROBLEM& simple, const TERM& term, INTERVAL a, INTERVAL b,
              const std::vector<double>& at) {
   constexpr double MOST = 1e10;
-  const char needs = simple.needs[term.result];
+  auto productGap = [](INTERVAL a, INTERVAL b, int side, double x, double y) {
+    return a.low == a.high || b.low == b.high ? 0 : side * x * y - closestPlane(a, b, side, x, y).height;
+  };
   double sum = 0;
   for (int side : {1, -1}) {
-    if (!(needs & (side > 0 ? FROMBELOW : FROMABOVE))) continue;
+    if (!simple.isNeeded(term.result, side)) continue;
     double gap = 0;
     if (term.kind == TERM_PRODUCT) {
       gap = productGap(a, b, side, at[term.a], at[term.b]);

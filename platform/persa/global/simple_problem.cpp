@@ -160,7 +160,7 @@ private:
   template <class MARK>
   void markSides(int column, MARK mark) {
     for (int side : {1, -1})
-      if (simple.needs[column] & (side > 0 ? FROMBELOW : FROMABOVE)) mark(side);
+      if (simple.isNeeded(column, side)) mark(side);
   }
 
   void markGiven(const GIVEN& given, int side) {

@@ -99,6 +99,7 @@ struct SIMPLEPROBLEM {
   // The value of every column, from those of the problem's own in the user's units; and the way back.
   std::vector<double> evaluated(const std::vector<double>& x) const;
   std::vector<double> inUsersUnits(const std::vector<double>& x) const;
+  bool isNeeded(int column, int side) const { return needs[column] & (side > 0 ? FROMBELOW : FROMABOVE); }
   // Finds out the needs, with the bounds of the moment. True: the problem is convex, but for its integers.
   bool markNeeds();
 };
