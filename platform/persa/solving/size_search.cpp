@@ -1,6 +1,10 @@
 #include "platform/persa/solving/size_search.h"
 
+#include "platform/persa/model/memory_reserve.h"
 #include "platform/persa/solving/multistart.h"
+
+extern "C" void dposv_(const char* half, const int* size, const int* columns, double* matrix,
+                       const int* stride, double* solution, const int* length, int* failed);
 
 namespace persa {
 
@@ -17,26 +21,17 @@ double strideFor(int n) {
 
 // The step to the bottom of what the derivatives say, with more on the diagonal. Empty: there is none.
 std::vector<double> solved(const std::vector<double>& slope, std::vector<double> bend, double damping) {
-  const size_t n = slope.size();
+  const int n = int(slope.size()), one = 1;
   double largest = 0;
-  for (size_t i = 0; i < n; ++i) largest = std::max(largest, std::abs(bend[i * n + i]));
+  for (int i = 0; i < n; ++i) largest = std::max(largest, std::abs(bend[i * n + i]));
   std::vector<double> step(n);
-  for (size_t i = 0; i < n; ++i) {
+  for (int i = 0; i < n; ++i) {
     bend[i * n + i] += damping * (std::abs(bend[i * n + i]) + 1e-6 * largest);
     step[i] = -slope[i];
   }
-  for (size_t k = 0; k < n; ++k) {
-    if (!(bend[k * n + k] > 0)) return {}; // not a valley
-    for (size_t i = k + 1; i < n; ++i) {
-      const double factor = bend[i * n + k] / bend[k * n + k];
-      for (size_t j = k; j < n; ++j) bend[i * n + j] -= factor * bend[k * n + j];
-      step[i] -= factor * step[k];
-    }
-  }
-  for (size_t k = n; k-- > 0;) {
-    for (size_t j = k + 1; j < n; ++j) step[k] -= bend[k * n + j] * step[j];
-    step[k] /= bend[k * n + k];
-  }
+  int failed = !beginAlgebra();
+  if (!failed) dposv_("L", &n, &one, bend.data(), &n, step.data(), &n, &failed);
+  if (failed) step.clear(); // not a valley
   return step;
 }
 
