@@ -96,14 +96,13 @@ bool POLISH::step() {
   }
   const std::vector<double> slope = search.slopes(point);
   for (size_t k = 0; k < columns; ++k) end[k] = -slope[free[k]];
-  std::vector<double> derivative(problem.columns());
   for (size_t i = 0; i < held.size(); ++i) {
-    if (!evaluator.gradient(held[i], point.x.data(), derivative.data())) return false;
-    const std::span<const int> entries = evaluator.columns(held[i]);
-    for (size_t k = 0; k < entries.size(); ++k)
-      if (const int at = place[entries[k]]; at >= 0) {
-        lines[at].push_back({int(columns + i), -derivative[k]});
-        lines[columns + i].push_back({at, derivative[k]});
+    const auto derivatives = evaluator.slopesOf(held[i], point.x);
+    if (!derivatives) return false;
+    for (auto [column, derivative] : *derivatives)
+      if (const int at = place[column]; at >= 0) {
+        lines[at].push_back({int(columns + i), -derivative});
+        lines[columns + i].push_back({at, derivative});
       }
     end[columns + i] = -evaluator.value(held[i], point.x.data());
   }

@@ -201,20 +201,16 @@ bool SIZESEARCH::derive(const std::vector<double>& x, std::vector<double>& slope
   EVALUATOR& evaluator = program.evaluator;
   const size_t n = columns.size();
   if (!evaluator.hasHessian()) return false;
-  std::vector<double> all(problem.columns()), second(evaluator.hessianRow.size()), none(problem.rows());
-  if (!evaluator.gradient(-1, x.data(), all.data()) ||
-      !evaluator.hessian(x.data(), 1, none.data(), second.data()))
-    return false;
+  std::vector<double> second(evaluator.hessianRow.size()), none(problem.rows());
+  const auto first = evaluator.slopesOf(-1, x);
+  if (!first || !evaluator.hessian(x.data(), 1, none.data(), second.data())) return false;
   std::vector<int> place(problem.columns(), -1);
   for (size_t i = 0; i < n; ++i) place[columns[i]] = int(i);
   slope.assign(n, 0);
   bend.assign(n * n, 0);
-  const std::span<const int> entries = evaluator.columns(-1);
-  for (size_t k = 0; k < entries.size(); ++k)
-    if (const int i = place[entries[k]]; i >= 0) {
-      slope[i] = problem.sense * all[k] * x[entries[k]];
-      bend[i * n + i] = slope[i];
-    }
+  for (auto [column, derivative] : *first)
+    if (const int i = place[column]; i >= 0)
+      bend[i * n + i] = slope[i] = problem.sense * derivative * x[column];
   for (size_t k = 0; k < second.size(); ++k) {
     const int a = evaluator.hessianRow[k], b = evaluator.hessianColumn[k], i = place[a], j = place[b];
     if (i < 0 || j < 0) continue;
