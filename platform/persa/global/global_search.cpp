@@ -66,12 +66,9 @@ double GLOBALSEARCH::cutoff() const {
 double GLOBALSEARCH::allowedGap() const {
   constexpr double LITTLE = 1e-6;
   if (bestValue == ENDLESS) return 0;
-  const PARAMETERS& parameters = model.parameters;
   const double size = std::abs(bestValue);
-  if (model.global) return std::max(parameters[PAR_GOPOPTTOL] * size, bestNoise);
-  const bool isLate = CLOCK::now() - model.began > std::chrono::seconds(parameters.whole(PAR_RELGAPTIME));
-  return std::max({parameters[PAR_ABSGAP], LITTLE * std::max(size, bestTerms),
-                   isLate ? parameters[PAR_RELGAP] * size : 0, bestNoise});
+  if (model.global) return std::max(model.parameters[PAR_GOPOPTTOL] * size, bestNoise);
+  return std::max({gapAskedFor(model, bestValue), LITTLE * std::max(size, bestTerms), bestNoise});
 }
 
 // What can't be told from the objective's value at a point: rounding errors next to its terms and columns,
@@ -137,10 +134,7 @@ void GLOBALSEARCH::offer(const SEARCHRESULT& found) {
   bestTerms = local.program.evaluator.measured(-1, found.x.data()).size;
   bestAll = simple.evaluated(found.x);
   bestNoise = std::max(noiseAt(found.x), std::min(blurAt(bestAll), littleAt(found)));
-  model.progress.best = model.progress.objective = found.objective;
-  model.progress.infeasibility = 0;
-  model.progress.status = STATUS_FEASIBLE;
-  if (!model.stopCode) reportSolution(model, found.objective, found.x.data());
+  reportSolution(model, found.objective, found.x.data());
 }
 
 void GLOBALSEARCH::offerPart(const std::vector<double>& first) {

@@ -35,9 +35,9 @@ private:
   struct NODE {
     int parent = -1, column = -1;
     double lower = 0, upper = 0;
-    double value = -INFINITE; // no point below can be better, as far as is known
-    double distance = 0;      // that the column has to move
-    std::vector<double> x;    // where the parent's search ended
+    double value = -INFINITE;   // no point below can be better, as far as is known
+    double distance = 0;        // that the column has to move
+    std::vector<double> x = {}; // where the parent's search ended
   };
 
   SEARCHRESULT relax(int node);
@@ -221,14 +221,8 @@ bool TREE::leaveNumber(int node, const SEARCHRESULT& relaxed) {
     const double number = std::round(relaxed.x[j]);
     for (auto [low, high] : {std::pair{-INFINITE, number - 1}, {number, number}, {number + 1, INFINITE}}) {
       if (low > program.upper[j] || high < program.lower[j]) continue;
-      NODE child;
-      child.parent = node;
-      child.column = j;
-      child.lower = low;
-      child.upper = high;
-      child.value = nodes[node].value;
-      open.push({child.value, int(nodes.size())});
-      nodes.push_back(std::move(child));
+      open.push({nodes[node].value, int(nodes.size())});
+      nodes.push_back({node, j, low, high, nodes[node].value});
     }
     return true;
   }
@@ -255,21 +249,13 @@ bool TREE::tryIntegers(const std::vector<double>& x) {
   best.hasDuals = found.hasDuals;
   best.objective = found.objective;
   best.violation = found.violation;
-  model.progress.best = model.progress.objective = found.objective;
-  model.progress.infeasibility = 0;
-  model.progress.status = STATUS_FEASIBLE;
-  if (!model.stopCode) reportSolution(model, found.objective, found.x.data());
+  reportSolution(model, found.objective, found.x.data());
   return true;
 }
 
 // By how much a point must be better than the best one to be worth a search.
 double TREE::margin() const {
-  const PARAMETERS& parameters = model.parameters;
-  double size = std::abs(bestValue), gap = std::max(parameters[PAR_ABSGAP], accuracy());
-  if (bestValue < INFINITE &&
-      CLOCK::now() - model.began > std::chrono::seconds(parameters.whole(PAR_RELGAPTIME)))
-    gap = std::max(gap, parameters[PAR_RELGAP] * size);
-  return bestValue < INFINITE ? gap : 0;
+  return bestValue < INFINITE ? std::max(gapAskedFor(model, bestValue), accuracy()) : 0;
 }
 
 // No point can be better, if all searches told the truth.

@@ -22,6 +22,12 @@ PROGRAM::PROGRAM(MODEL& model, const PROBLEM& problem)
   impliedBounds(problem, lowest, highest);
 }
 
+double gapAskedFor(const MODEL& model, double value) {
+  const PARAMETERS& parameters = model.parameters;
+  const bool isLate = CLOCK::now() - model.began > std::chrono::seconds(parameters.whole(PAR_RELGAPTIME));
+  return std::max(parameters[PAR_ABSGAP], isLate ? parameters[PAR_RELGAP] * std::abs(value) : 0);
+}
+
 // Sums of squares and the like can't go on for ever, however far out they seem to, nor can whole numbers
 // within bounds.
 bool PROGRAM::hasEnd() {

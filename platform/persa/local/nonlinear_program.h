@@ -36,6 +36,9 @@ struct SEARCHRESULT {
 inline constexpr double SAME = 1e-9;       // of points that are as exact as digits allow
 inline constexpr double LASTDIGITS = 1e-7; // of points where searches have ended
 
+// By how much a best value may be missed, as the user asks for it: next to its size only after some time.
+double gapAskedFor(const MODEL& model, double value);
+
 // Exponentials get farther than this, and soon to the end of all numbers.
 inline constexpr double HUGEVALUE = 1e100;
 

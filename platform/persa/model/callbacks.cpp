@@ -50,11 +50,15 @@ bool mustStop(MODEL& model, int location, bool now) {
   return model.stopCode != 0;
 }
 
-bool reportSolution(MODEL& model, double objective, const double* x) {
+void reportSolution(MODEL& model, double objective, const double* x) {
+  PROGRESS& progress = model.progress;
+  progress.best = progress.objective = objective;
+  progress.infeasibility = 0;
+  progress.status = STATUS_FEASIBLE;
+  if (model.stopCode) return;
   QSnewSolution report = model.global ? model.newGlobalSolution : model.newMipSolution;
   void* data = model.global ? model.globalData : model.mipData;
   if (report) hear(model, [&] { return report(model.handle, data, objective, x); });
-  return model.stopCode != 0;
 }
 
 void logProgress(MODEL& model) {

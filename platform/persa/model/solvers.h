@@ -57,8 +57,8 @@ private:
 // at the clock. True: end the work; model.stopCode says why. Only on the thread that called the solve.
 bool mustStop(MODEL& model, int location, bool now = false);
 
-// Hands a new incumbent to the callback for it. True: end the work.
-bool reportSolution(MODEL& model, double objective, const double* x);
+// Notes a new incumbent, and hands it to the callback for it unless the work has to end.
+void reportSolution(MODEL& model, double objective, const double* x);
 
 // The value of the user's own function; not-a-number: it has none.
 double userValue(MODEL& model, const std::vector<double>& arguments);

@@ -150,9 +150,7 @@ void MULTISTART::take(SEARCHRESULT found) {
   result.bestStart = number - 1;
   if (!local.isFeasible(best) || isInteger) return;
   if (onBetter) return onBetter(best);
-  model.progress.best = best.objective;
-  model.progress.status = STATUS_FEASIBLE;
-  if (!model.stopCode) reportSolution(model, best.objective, best.x.data());
+  reportSolution(model, best.objective, best.x.data());
 }
 
 bool MULTISTART::isWorthwhile() const {
