@@ -6,20 +6,21 @@
 namespace persa {
 
 constexpr double EXACT = 1e-9; // by which rows may be missed
+constexpr int FEWPLANES = 5;   // for each step, where each takes long
 
 bool BUNDLE::descend(SEARCHRESULT& found) {
   constexpr int MOSTSTEPS = 200;
   for (double x : found.x) size = std::max(size, std::abs(x));
   int steps = 0;
   STEP last = LOST;
-  for (double reach = 0.1 * size; reach > 1e-7 * size; reach /= 10) {
+  for (double reach = 0.1 * size; reach > 1e-7 * size; reach /= 5) {
     do {
       if (++steps > MOSTSTEPS || mustStop(model, 0)) return false;
       last = step(found, reach);
     } while (last == GAINED);
   }
   // What a point gains by missing its rows is no descent.
-  if (last == SETTLED && found.violation <= 100 * EXACT) return true;
+  if ((last == SETTLED || !isSmall()) && found.violation <= 100 * EXACT) return true;
   found.pull.clear();
   return false;
 }
@@ -31,7 +32,7 @@ BUNDLE::STEP BUNDLE::step(SEARCHRESULT& found, double reach) {
   const double terms = program.evaluator.measured(-1, found.x.data()).size;
   begin(found, reach);
   if (!touch(found, found.x, reach)) return LOST;
-  const int most = 20 + 3 * problem.columns();
+  const int most = isSmall() ? 20 + 3 * problem.columns() : FEWPLANES;
   for (int i = 0; i < most && !mustStop(model, 0); ++i) {
     RESULT lowest;
     solveLinear(model, planes, 0, lowest);

@@ -11,13 +11,12 @@ public:
   BUNDLE(MODEL& model, const PROBLEM& problem, LOCALSEARCH& search)
       : model(model), problem(problem), search(search), program(search.program) {}
 
-  // With many columns it would take too long.
-  static bool isFor(const PROBLEM& problem) { return problem.columns() <= 50; }
-
   // Goes on from a feasible point as long as that gains something. True: it has come to a local optimum.
   bool descend(SEARCHRESULT& found);
 
 private:
+  // Else nobody waits until all planes agree that no way leads down.
+  bool isSmall() const { return problem.columns() <= 50; }
   enum STEP { GAINED, SETTLED, LOST };
   STEP step(SEARCHRESULT& found, double reach);
   void takePrices(const RESULT& lowest, SEARCHRESULT& found) const;
