@@ -15,10 +15,7 @@ public:
   bool descend(SEARCHRESULT& found);
 
 private:
-  // Else nobody waits until all planes agree that no way leads down.
-  bool isSmall() const { return problem.columns() <= 50; }
-  enum STEP { GAINED, SETTLED, LOST };
-  STEP step(SEARCHRESULT& found, double reach);
+  bool step(SEARCHRESULT& found, double reach, int most);
   void takePrices(const RESULT& lowest, SEARCHRESULT& found) const;
   void begin(const SEARCHRESULT& found, double reach);
   bool touch(const SEARCHRESULT& found, const std::vector<double>& x, double reach);
@@ -27,7 +24,8 @@ private:
   const PROBLEM& problem;
   LOCALSEARCH& search;
   PROGRAM& program;
-  double size = 1;         // of the point
+  double size = 1; // of the point
+  int planesLeft = 0;
   PROBLEM planes;          // of steps in units of the reach; the last column is the objective's
   std::vector<int> origin; // by row of the planes: the problem's; -1 the objective
 };

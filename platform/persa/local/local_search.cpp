@@ -266,9 +266,8 @@ std::vector<double> LOCALSEARCH::reducedCosts(const SEARCHRESULT& found) {
 
 void LOCALSEARCH::settleDuals(SEARCHRESULT& found) {
   constexpr double CLOSE = 1e-3, FAR = 1; // how far columns may move, next to their size
-  const std::vector<double> lower = program.lower, upper = program.upper;
-  for (int j = 0; j < problem.columns(); ++j)
-    if (problem.isInteger(j)) program.lower[j] = program.upper[j] = found.x[j];
+  const KEPTBOUNDS kept(program);
+  program.startFrom(found.x);
   SEARCHRESULT settled = found;
   for (double reach : {CLOSE, CLOSE, FAR}) {
     if (!touch(reach, settled)) break;
@@ -276,8 +275,6 @@ void LOCALSEARCH::settleDuals(SEARCHRESULT& found) {
     found = std::move(settled);
     break;
   }
-  program.lower = lower;
-  program.upper = upper;
 }
 
 // Takes the prices of the linear problem that touches at the point. Where many bounds hold together it also
