@@ -388,10 +388,7 @@ bool GLOBALSEARCH::shrink(BOX& box) {
       CUT better;
       better.low = simple.constant - cutoff();
       for (int j = 0; j < simple.columns(); ++j)
-        if (simple.cost[j] != 0) {
-          better.column.push_back(j);
-          better.value.push_back(-simple.cost[j]);
-        }
+        if (simple.cost[j] != 0) better.sum.push_back({j, -simple.cost[j]});
       relaxation.add(std::move(better));
     }
     const BOUNDS old = box.bounds;

@@ -103,18 +103,9 @@ bool BUNDLE::touch(const SEARCHRESULT& found, const std::vector<double>& x, doub
     there = type == 'L' ? std::min(there, slack) : type == 'G' ? std::max(there, excess) : 0;
 
     for (size_t k = 0; k < columns.size(); ++k)
-      if (slope[k] != 0) {
-        planes.byRow.index.push_back(columns[k]);
-        planes.byRow.value.push_back(slope[k]);
-      }
-    if (row < 0) {
-      planes.byRow.index.push_back(problem.columns());
-      planes.byRow.value.push_back(-1);
-    }
-    planes.byRow.closeLine();
-    planes.rowType.push_back(type);
-    planes.rowKind.push_back(LINEAR);
-    planes.rhs.push_back(-there / reach);
+      if (slope[k] != 0) planes.byRow.add(columns[k], slope[k]);
+    if (row < 0) planes.byRow.add(problem.columns(), -1);
+    planes.closeRow(type, -there / reach);
     origin.push_back(row);
   }
   planes.byColumn = transposed(planes.byRow, planes.columns());

@@ -141,10 +141,7 @@ bool PROGRAM::hasRay() {
   }
   for (const auto& slope : slopes) {
     if (slope.empty()) continue;
-    for (auto [column, value] : slope) {
-      directions.byRow.index.push_back(column);
-      directions.byRow.value.push_back(value);
-    }
+    directions.byRow.add(slope);
     directions.byRow.closeLine();
     directions.rowType.push_back('E');
   }
