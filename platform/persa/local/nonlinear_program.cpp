@@ -39,6 +39,17 @@ bool PROGRAM::hasEnd() {
   return *knownEnd;
 }
 
+void PROGRAM::startFrom(const std::vector<double>& x, bool holdsIntegers) {
+  start = x;
+  for (int j = 0; j < problem.columns(); ++j) {
+    if (holdsIntegers && problem.isInteger(j)) {
+      const double low = std::ceil(lower[j]), high = std::max(low, std::floor(upper[j]));
+      lower[j] = upper[j] = std::clamp(std::round(x[j]) + 0.0, low, high);
+    }
+    start[j] = within(j, x[j]);
+  }
+}
+
 bool PROGRAM::gradient(int row, const double* x, double* derivative) {
   if (!evaluator.gradient(row, x, derivative)) return false;
   if (!usesDifferences() || evaluator.isLinear(row)) return true;
