@@ -261,9 +261,7 @@ bool GLOBALSEARCH::mustEnd() {
   progress.open = open();
   progress.iterations = relaxation.iterations + local.program.iterationsBefore;
   if (std::isfinite(bound())) progress.bound = local.program.problem.sense * bound();
-  const double limit = model.parameters[PAR_MIPITERLIMIT];
-  if (limit >= 0 && progress.iterations >= limit && !model.stopCode) model.stopCode = ERR_ITERLIMIT;
-  return mustStop(model, 0);
+  return mustStopSearch(model);
 }
 
 // For a heap: whether the other box comes first.
@@ -449,21 +447,13 @@ void GLOBALSEARCH::findPoints(const BOX& box, bool mayTakeLong) {
 std::vector<double> GLOBALSEARCH::searchFrom(const std::vector<double>& x, const BOUNDS* box) {
   constexpr double DEAR = 50; // an iteration of a local search next to one of the simplex method
   PROGRAM& program = local.program;
-  const std::vector<double> lower = program.lower, upper = program.upper;
-  program.start = simple.inUsersUnits(x);
-  for (int j = 0; j < simple.originals; ++j) {
-    auto toBounds = [&](double value) { return std::clamp(value + 0.0, lower[j], upper[j]); };
-    if (box) {
-      program.lower[j] = toBounds(box->lower[j] * simple.unit[j]);
-      program.upper[j] = toBounds(box->upper[j] * simple.unit[j]);
-    } else if (simple.isInteger[j]) {
-      program.lower[j] = program.upper[j] = toBounds(std::round(x[j]));
-    }
-    program.start[j] = std::clamp(program.start[j], program.lower[j], program.upper[j]);
+  const KEPTBOUNDS kept(program);
+  for (int j = 0; j < simple.originals && box; ++j) {
+    program.lower[j] = program.within(j, box->lower[j] * simple.unit[j]);
+    program.upper[j] = program.within(j, box->upper[j] * simple.unit[j]);
   }
+  program.startFrom(simple.inUsersUnits(x), !box);
   const SEARCHRESULT found = local.search(true);
-  program.lower = lower;
-  program.upper = upper;
   program.iterationsBefore += found.iterations;
   localWork += DEAR * found.iterations;
   ++localSearches;

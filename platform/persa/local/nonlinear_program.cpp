@@ -22,12 +22,6 @@ PROGRAM::PROGRAM(MODEL& model, const PROBLEM& problem)
   impliedBounds(problem, lowest, highest);
 }
 
-double gapAskedFor(const MODEL& model, double value) {
-  const PARAMETERS& parameters = model.parameters;
-  const bool isLate = CLOCK::now() - model.began > std::chrono::seconds(parameters.whole(PAR_RELGAPTIME));
-  return std::max(parameters[PAR_ABSGAP], isLate ? parameters[PAR_RELGAP] * std::abs(value) : 0);
-}
-
 // Sums of squares and the like can't go on for ever, however far out they seem to, nor can whole numbers
 // within bounds.
 bool PROGRAM::hasEnd() {
@@ -43,6 +37,17 @@ bool PROGRAM::hasEnd() {
     }
   }
   return *knownEnd;
+}
+
+void PROGRAM::startFrom(const std::vector<double>& x, bool holdsIntegers) {
+  start = x;
+  for (int j = 0; j < problem.columns(); ++j) {
+    if (holdsIntegers && problem.isInteger(j)) {
+      const double low = std::ceil(lower[j]), high = std::max(low, std::floor(upper[j]));
+      lower[j] = upper[j] = std::clamp(std::round(x[j]) + 0.0, low, high);
+    }
+    start[j] = within(j, x[j]);
+  }
 }
 
 bool PROGRAM::gradient(int row, const double* x, double* derivative) {
