@@ -2,6 +2,7 @@
 
 #include "platform/numerics/functions.h"
 #include "platform/numerics/scalar_opcodes.h"
+#include "platform/persa/model/like_terms.h"
 #include "platform/persa/model/shortcuts.h"
 
 #include <algorithm>
@@ -20,10 +21,7 @@ constexpr size_t MOSTPRODUCTS = 6;
 struct FACTOR {
   int column;
   double exponent;
-  bool operator==(const FACTOR&) const = default;
-  bool operator<(const FACTOR& other) const {
-    return column != other.column ? column < other.column : exponent < other.exponent;
-  }
+  auto operator<=>(const FACTOR&) const = default;
 };
 using FACTORS = std::vector<FACTOR>; // by column, each once
 
@@ -143,8 +141,7 @@ private:
     for (int j = 0; j < simple.originals; ++j)
       if (simple.cost[j] != 0) waiting.push_back(j);
     for (int i = 0; i < rows.lines(); ++i)
-      for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
-        const int j = rows.index[k];
+      for (auto [j, value] : rows.line(i)) {
         if (simple.isSum[i]) isTaken[j] = true;
         if (j >= simple.originals || simple.isSum[i]) continue;
         if (simple.rowLower[i] != simple.rowUpper[i])
@@ -160,27 +157,24 @@ private:
       std::erase_if(own, [&](int row) { return isUsed[row]; });
       if (own.size() != 1) continue;
       const int row = own[0];
-      INTERVAL rest{simple.rowLower[row], simple.rowLower[row]};
+      INTERVAL rest = simple.rowLower[row];
       double factor = 0;
       bool isFree = true; // no column here follows from this one
-      for (int k = rows.begin[row]; k < rows.begin[row + 1]; ++k) {
-        const int j = rows.index[k];
+      for (auto [j, value] : rows.line(row)) {
         isFree &= !isGiven[j];
-        if (j == column) {
-          factor = rows.value[k];
-          continue;
-        }
-        const INTERVAL part = INTERVAL{-rows.value[k], -rows.value[k]} * range(j);
-        rest = {rest.low + part.low, rest.high + part.high};
+        if (j == column)
+          factor = value;
+        else
+          rest = rest + -value * range(j);
       }
       if (!isFree) continue;
-      rest = rest * INTERVAL{1 / factor, 1 / factor};
+      rest = rest / factor;
       const char held = (simple.lower[column] > rest.low ? FROMABOVE : 0) |
                         (simple.upper[column] < rest.high ? FROMBELOW : 0);
       simple.given.push_back({column, row, held});
       isGiven[column] = isUsed[row] = true;
-      for (int k = rows.begin[row]; k < rows.begin[row + 1]; ++k)
-        if (rows.index[k] < simple.originals) waiting.push_back(rows.index[k]);
+      for (auto [j, value] : rows.line(row))
+        if (j < simple.originals) waiting.push_back(j);
     }
   }
 
@@ -241,9 +235,7 @@ private:
       return;
     }
     sum.constant = -problem.rhs[row];
-    for (int k = problem.byRow.begin[row]; k < problem.byRow.begin[row + 1]; ++k)
-      sum.linear.push_back(
-          {problem.byRow.index[k], problem.byRow.value[k] * simple.unit[problem.byRow.index[k]]});
+    for (auto [j, value] : problem.byRow.line(row)) sum.linear.push_back({j, value * simple.unit[j]});
   }
 
   // False: something in the list is no simple term.
@@ -384,21 +376,8 @@ private:
 
   // Brings equal terms together; what cancels out is gone.
   static void tidy(SUM& sum) {
-    auto merge = [](auto& terms, auto before) {
-      std::stable_sort(terms.begin(), terms.end(), before);
-      size_t kept = 0;
-      for (auto& term : terms) {
-        if (kept && !before(terms[kept - 1], term))
-          terms[kept - 1].factor += term.factor;
-        else if (&terms[kept++] != &term)
-          terms[kept - 1] = std::move(term);
-      }
-      terms.resize(kept);
-      std::erase_if(terms, [](const auto& term) { return term.factor == 0; });
-    };
-    merge(sum.linear, [](const LINEARTERM& a, const LINEARTERM& b) { return a.column < b.column; });
-    if (!sum.products.empty())
-      merge(sum.products, [](const PRODUCT& a, const PRODUCT& b) { return a.factors < b.factors; });
+    addUpAlike(sum.linear, &LINEARTERM::column, &LINEARTERM::factor);
+    addUpAlike(sum.products, &PRODUCT::factors, &PRODUCT::factor);
   }
 
   static std::vector<PRODUCT> termsOf(const SUM& sum) {
@@ -425,17 +404,10 @@ private:
   FACTORS joined(const FACTORS& a, const FACTORS& b) const {
     FACTORS all;
     std::merge(a.begin(), a.end(), b.begin(), b.end(), std::back_inserter(all));
-    FACTORS result;
-    for (const FACTOR& factor : all) {
-      if (reformulation >= SHAREDPOWERS && !result.empty() && result.back().column == factor.column)
-        result.back().exponent += factor.exponent;
-      else
-        result.push_back(factor);
-    }
-    std::erase_if(result, [](const FACTOR& factor) { return factor.exponent == 0; });
-    for (FACTOR& factor : result)
+    if (reformulation >= SHAREDPOWERS) addUpAlike(all, &FACTOR::column, &FACTOR::exponent);
+    for (FACTOR& factor : all)
       if (factor.exponent > 0 && isBinary(factor.column)) factor.exponent = 1;
-    return result;
+    return all;
   }
 
   SUM multiplied(SUM a, SUM b) {
@@ -592,11 +564,8 @@ private:
 
   INTERVAL rangeOf(const SUM& sum) const {
     if (!sum.products.empty()) return {-ENDLESS, ENDLESS};
-    INTERVAL all{sum.constant, sum.constant};
-    for (const LINEARTERM& term : sum.linear) {
-      const INTERVAL part = INTERVAL{term.factor, term.factor} * range(term.column);
-      all = {all.low + part.low, all.high + part.high};
-    }
+    INTERVAL all = sum.constant;
+    for (auto [column, factor] : sum.linear) all = all + factor * range(column);
     return all;
   }
 
@@ -614,8 +583,7 @@ private:
     const SUM one = single(sum);
     if (one.isConstant()) return one;
     const auto [column, factor] = one.linear[0];
-    cut(column,
-        INTERVAL{1 / factor, 1 / factor} * INTERVAL{limits.low - one.constant, limits.high - one.constant});
+    cut(column, (limits + -one.constant) / factor);
     return one;
   }
 
@@ -712,20 +680,16 @@ private:
     }
     if (known.contains(key)) simple.parts.erase(simple.parts.begin() + parts, simple.parts.end());
     return shared(std::move(key), [&] {
-      INTERVAL range{sum.constant, sum.constant};
-      bool isInteger = isWhole(sum.constant);
+      const SUM all{sum.constant, terms, {}};
       double size = 0;
-      for (const LINEARTERM& term : terms) {
-        const INTERVAL part = INTERVAL{term.factor, term.factor} * this->range(term.column);
-        range = {range.low + part.low, range.high + part.high};
+      for (auto [column, factor] : terms) {
+        const INTERVAL part = factor * range(column);
         size = std::max({size, std::abs(part.low), std::abs(part.high)});
-        isInteger &= simple.isInteger[term.column] && isWhole(term.factor);
       }
-      if (std::isfinite(size)) range = {range.low - 1e-13 * size, range.high + 1e-13 * size};
-      const int result = newColumn(range, isInteger);
+      const double error = std::isfinite(size) ? 1e-13 * size : 0;
+      const int result = newColumn(rangeOf(all) + INTERVAL{-error, error}, isAlwaysWhole(all));
       simple.terms.push_back({TERM_SUM, result, simple.rows.lines(), -1, {}});
-      simple.rows.index.push_back(result);
-      simple.rows.value.push_back(-1);
+      simple.rows.add(result, -1);
       simple.addRow(terms, -sum.constant, -sum.constant, true);
       return result;
     });
@@ -834,17 +798,7 @@ private:
     }
     if (reformulation >= QUADRATICPARTS) findQuadratics(sum.products, column, row);
     if (reformulation >= ALLPARTS) findEntropies(sum.products, column, row);
-    std::stable_sort(terms.begin(), terms.end(),
-                     [](const LINEARTERM& a, const LINEARTERM& b) { return a.column < b.column; });
-    size_t kept = 0;
-    for (const LINEARTERM& term : terms) {
-      if (kept && terms[kept - 1].column == term.column)
-        terms[kept - 1].factor += term.factor;
-      else
-        terms[kept++] = term;
-    }
-    terms.resize(kept);
-    std::erase_if(terms, [](const LINEARTERM& term) { return term.factor == 0; });
+    addUpAlike(terms, &LINEARTERM::column, &LINEARTERM::factor);
     return terms;
   }
 
@@ -893,11 +847,9 @@ private:
         sum.products[group[k]].factor = spared[k];
         isJoined[group[k]] = spared[k] == 0;
       }
-      INTERVAL range{0, 0};
-      for (const auto& [factor, first, second] : part.form) {
-        const INTERVAL term = INTERVAL{factor, factor} * product(first, second);
-        range = {range.low + term.low, range.high + term.high};
-      }
+      INTERVAL range = 0;
+      for (const FORMENTRY& entry : part.form)
+        range = range + rangeOfEntry(entry, this->range(entry.first), this->range(entry.second));
       (side > 0 ? range.low : range.high) = side > 0 ? std::max(0.0, range.low) : std::min(0.0, range.high);
       const int result = newColumn(range, false);
       part.sum = {{result, 1}};
@@ -909,9 +861,6 @@ private:
     for (size_t i = 0; i < sum.products.size(); ++i)
       if (!isJoined[i] && kept++ != i) sum.products[kept - 1] = std::move(sum.products[i]);
     sum.products.resize(kept);
-  }
-  INTERVAL product(int first, int second) const {
-    return first == second ? CURVE{CURVE_POWER, 2}.range(range(first)) : range(first) * range(second);
   }
 
   void findQuadratics(const std::vector<PRODUCT>& products, const std::vector<int>& column, int row) {

@@ -224,60 +224,9 @@ bool LOCALSEARCH::isPricedRight(const SEARCHRESULT& found) {
   return true;
 }
 
-// Where functions bend or jump an interior point method comes to no end. Goes on from its best point by
-// solving linear problems that touch there: first with every column still that enters nonlinearly, for which
-// one is exact.
+// Where functions bend or jump an interior point method comes to no end. Goes on from its best point.
 void LOCALSEARCH::walkOn(SEARCHRESULT& found) {
-  std::vector<double> reach(problem.columns(), INFINITE);
-  for (int column : problem.nonlinear.index) reach[column] = 0;
-  for (int column : problem.objectiveNonlinear) reach[column] = 0;
-  std::optional<PROBLEM> linear = program.evaluator.linearised(found.x);
-  if (linear && takeStep(*linear, reach, found)) linear = program.evaluator.linearised(found.x);
-
-  const bool isAtEnd = !program.evaluator.hasBranches() && BUNDLE::isFor(problem)
-                           ? BUNDLE(model, problem, *this).descend(found)
-                           : walkByBoxes(std::move(linear), found);
-  if (isAtEnd) found.outcome = OUT_SOLVED;
-}
-
-// In a box that shrinks when the step is no gain. When the smallest step is none, the point is a local
-// optimum as far as slopes can tell.
-bool LOCALSEARCH::walkByBoxes(std::optional<PROBLEM> linear, SEARCHRESULT& found) {
-  std::vector<double> reach;
-  double size = 1;
-  for (double x : found.x) size = std::max(size, std::abs(x));
-  int stepsLeft = 200;
-  for (double box = 0.1 * size; box > 1e-9 * size; box /= 4) {
-    reach.assign(problem.columns(), box);
-    for (bool gained = true; gained;) {
-      if (!linear || --stepsLeft == 0 || mustStop(model, 0)) return false;
-      gained = takeStep(*linear, reach, found);
-      if (gained) linear = program.evaluator.linearised(found.x);
-    }
-  }
-  return true;
-}
-
-// Moves the point to the linear problem's optimum within reach of it, if that is a gain.
-bool LOCALSEARCH::takeStep(PROBLEM& linear, const std::vector<double>& reach, SEARCHRESULT& found) {
-  for (int j = 0; j < problem.columns(); ++j) {
-    linear.lower[j] = std::max(program.lower[j], found.x[j] - reach[j]);
-    linear.upper[j] = std::min(program.upper[j], found.x[j] + reach[j]);
-  }
-  RESULT step;
-  solveLinear(model, linear, 0, step);
-  if (step.status != STATUS_OPTIMAL) return false;
-  SEARCHRESULT next = found;
-  for (int j = 0; j < problem.columns(); ++j) // the linear solver oversteps bounds a little
-    next.x[j] = program.within(j, step.x[j]);
-  next.dual = step.dual;
-  next.hasDuals = true;
-  measure(next);
-  if (!isFeasible(next) ||
-      !(problem.sense * (found.objective - next.objective) > SAME * sizeOfObjective(found)))
-    return false;
-  found = std::move(next);
-  return true;
+  if (BUNDLE(model, problem, *this).descend(found)) found.outcome = OUT_SOLVED;
 }
 
 std::vector<double> LOCALSEARCH::slopes(const SEARCHRESULT& found) {
@@ -317,9 +266,8 @@ std::vector<double> LOCALSEARCH::reducedCosts(const SEARCHRESULT& found) {
 
 void LOCALSEARCH::settleDuals(SEARCHRESULT& found) {
   constexpr double CLOSE = 1e-3, FAR = 1; // how far columns may move, next to their size
-  const std::vector<double> lower = program.lower, upper = program.upper;
-  for (int j = 0; j < problem.columns(); ++j)
-    if (problem.isInteger(j)) program.lower[j] = program.upper[j] = found.x[j];
+  const KEPTBOUNDS kept(program);
+  program.startFrom(found.x);
   SEARCHRESULT settled = found;
   for (double reach : {CLOSE, CLOSE, FAR}) {
     if (!touch(reach, settled)) break;
@@ -327,8 +275,6 @@ void LOCALSEARCH::settleDuals(SEARCHRESULT& found) {
     found = std::move(settled);
     break;
   }
-  program.lower = lower;
-  program.upper = upper;
 }
 
 // Takes the prices of the linear problem that touches at the point. Where many bounds hold together it also

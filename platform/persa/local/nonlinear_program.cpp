@@ -39,6 +39,17 @@ bool PROGRAM::hasEnd() {
   return *knownEnd;
 }
 
+void PROGRAM::startFrom(const std::vector<double>& x, bool holdsIntegers) {
+  start = x;
+  for (int j = 0; j < problem.columns(); ++j) {
+    if (holdsIntegers && problem.isInteger(j)) {
+      const double low = std::ceil(lower[j]), high = std::max(low, std::floor(upper[j]));
+      lower[j] = upper[j] = std::clamp(std::round(x[j]) + 0.0, low, high);
+    }
+    start[j] = within(j, x[j]);
+  }
+}
+
 bool PROGRAM::gradient(int row, const double* x, double* derivative) {
   if (!evaluator.gradient(row, x, derivative)) return false;
   if (!usesDifferences() || evaluator.isLinear(row)) return true;
@@ -130,10 +141,7 @@ bool PROGRAM::hasRay() {
   }
   for (const auto& slope : slopes) {
     if (slope.empty()) continue;
-    for (auto [column, value] : slope) {
-      directions.byRow.index.push_back(column);
-      directions.byRow.value.push_back(value);
-    }
+    directions.byRow.add(slope);
     directions.byRow.closeLine();
     directions.rowType.push_back('E');
   }

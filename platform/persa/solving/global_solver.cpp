@@ -258,12 +258,9 @@ private:
   void settle() {
     const MOMENT moment(model);
     program.isExact = true;
-    program.start = tree->best.x;
-    for (int j = 0; j < problem.columns(); ++j)
-      if (problem.isInteger(j)) program.lower[j] = program.upper[j] = tree->best.x[j];
+    const KEPTBOUNDS kept(program);
+    program.startFrom(tree->best.x);
     SEARCHRESULT settled = searches.local.search();
-    program.lower.assign(problem.lower.begin(), problem.lower.end());
-    program.upper.assign(problem.upper.begin(), problem.upper.end());
     const bool isAsGood = settled.outcome == OUT_SOLVED && searches.local.isFeasible(settled) &&
                           (!isTrue || isTrue(settled)) &&
                           searches.local.isAsGood(settled, tree->best, LASTDIGITS);
