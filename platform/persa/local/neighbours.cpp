@@ -44,7 +44,7 @@ bool NEIGHBOURS::move(SEARCHRESULT& found, int column, double by, int other, dou
 
 bool NEIGHBOURS::descend(SEARCHRESULT& found) {
   constexpr double MUCH = 1e8;
-  constexpr int FAR = 100; // gains: many more are a way without an end, which others tell sooner
+  constexpr int FAR = 100; // gains: many more are a way without an end
   if (whole.empty() || !isTaken(SHORTCUT::NEIGHBOURS) || !search.isFeasible(found)) return false;
   SEARCHRESULT next = found;
   for (int j : whole) next.x[j] = std::round(next.x[j]);
@@ -59,6 +59,7 @@ bool NEIGHBOURS::descend(SEARCHRESULT& found) {
     const int column = whole[i];
     for (double by : {1, -1}) {
       bool gained = move(next, column, by, -1, 0);
+      for (double far = 2 * by; gained && move(next, column, far, -1, 0);) far *= 2;
       for (int k = 0; k < count && !gained; ++k)
         if (k != i) gained = move(next, column, by, whole[k], -by);
       if (gained) idle = -1, ++gains;
