@@ -73,16 +73,24 @@ private:
     const bool isTangent = side * term.curve.bend(range) > 0;
     const double off = term.curve.value(0);
     const int by = isTangent && range.low <= 0 && std::isfinite(off) ? simple.switches[term.a] : -1;
-    STRAIGHT line;
-    if (!term.curve.line(range, std::clamp(at[term.a] / shareOf(by), range.low, range.high), side,
-                         isTaken(SHORTCUT::WHOLELINES) && simple.isInteger[term.a], line))
-      return;
-    CUT cut{{term.result, term.a}, {double(side), -side * line.slope}, side * line.constant, number};
-    if (by >= 0) {
+    const bool isWhole = isTaken(SHORTCUT::WHOLELINES) && simple.isInteger[term.a];
+    CUT cut;
+    auto touch = [&](double point) {
+      STRAIGHT line;
+      if (!term.curve.line(range, std::clamp(point, range.low, range.high), side, isWhole, line))
+        return false;
+      cut = {{term.result, term.a}, {double(side), -side * line.slope}, side * line.constant, number};
+      if (by < 0) return true;
       cut.column.push_back(by);
       cut.value.push_back(side * (off - line.constant));
       cut.low = side * off;
-    }
+      return true;
+    };
+    const double point = at[term.a] / shareOf(by);
+    if (!touch(point)) return;
+    // Far out a tangent is too steep to be of use: one closer to 0 says something, at least.
+    for (double share = 0.1; isTangent && share > 1e-9 && !RELAXATION::isUsable(cut); share /= 10)
+      if (!touch(share * point)) return;
     double miss = cut.low;
     for (size_t k = 0; k < cut.column.size(); ++k) miss -= cut.value[k] * at[cut.column[k]];
     if (!price.empty() && isTangent && !(miss * price[number] > worth)) return;

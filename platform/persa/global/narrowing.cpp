@@ -7,10 +7,12 @@
 namespace persa {
 
 double roundedUp(double bound) {
-  return std::abs(bound) < 1e9 ? std::ceil(bound - 1e-6) : bound;
+  constexpr double LITTLE = 1e-6, ROUNDING = 1e-15; // the second next to the bound
+  const double whole = std::ceil(bound - std::max(LITTLE, ROUNDING * std::abs(bound)));
+  return std::isfinite(bound) ? whole : bound;
 }
 double roundedDown(double bound) {
-  return std::abs(bound) < 1e9 ? std::floor(bound + 1e-6) : bound;
+  return -roundedUp(-bound);
 }
 
 bool BOUNDS::cut(int column, INTERVAL to, bool isInteger) {
