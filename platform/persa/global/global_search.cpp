@@ -478,6 +478,7 @@ std::vector<double> GLOBALSEARCH::searchFrom(const std::vector<double>& x, const
   ++localSearches;
   if (found.x.empty()) return {};
   offer(found);
+  hasNoEnd |= !box && found.outcome == OUT_UNBOUNDED && local.isFeasible(found);
   return simple.evaluated(found.x);
 }
 

@@ -179,7 +179,10 @@ private:
     case TERM_SHARE: throughProduct(term.a, term.result, term.b); return;
     case TERM_FORM: throughForm(term.result, simple.parts[term.a]); return;
     case TERM_CURVE:
-      takeResult(term.result, term.curve.range(bounds.of(term.a)));
+      const INTERVAL values = term.curve.range(bounds.of(term.a));
+      // As the logarithm of 0. Other columns may be next to it, by what rows may be missed by.
+      isEmpty |= simple.isInteger[term.a] && (values.low == ENDLESS || values.high == -ENDLESS);
+      takeResult(term.result, values);
       if (!isEmpty) {
         const INTERVAL where = term.curve.whereIn(bounds.of(term.result), bounds.of(term.a));
         if (where.isEmpty())

@@ -11,7 +11,6 @@ namespace persa {
 bool cutDown(double& low, double& high, INTERVAL to) {
   constexpr double ROUNDING = 1e-9;
   to = {std::max(low, to.low), std::min(high, to.high)};
-  if (to.low == ENDLESS || to.high == -ENDLESS) return false; // as the logarithm of 0
   if (const double apart = to.low - to.high; apart > 0) {
     const double size = std::max({1.0, std::abs(to.low), std::abs(to.high)});
     if (!std::isfinite(apart) || apart > ROUNDING * size) return false;
