@@ -95,9 +95,28 @@ bool RELAXATION::isUsable(const CUT& cut) {
   return largest <= STEEP && std::abs(cut.low) <= FAR && largest >= FLAT;
 }
 
+// What rounding errors have left of coefficients makes Clp scale a row until it misses the others' digits.
+static void dropTraces(CUT& cut, const BOUNDS& box, double largest) {
+  constexpr double TRACE = 1e-12; // next to the largest coefficient
+  size_t kept = 0;
+  for (size_t k = 0; k < cut.column.size(); ++k) {
+    const double value = cut.value[k];
+    const INTERVAL part = INTERVAL{value, value} * box.of(cut.column[k]);
+    if (std::max({std::abs(value), std::abs(part.low), std::abs(part.high)}) <= TRACE * largest) {
+      cut.low -= part.high;
+      continue;
+    }
+    cut.column[kept] = cut.column[k];
+    cut.value[kept++] = value;
+  }
+  cut.column.resize(kept);
+  cut.value.resize(kept);
+}
+
 void RELAXATION::add(CUT cut) {
   if (!isUsable(cut)) return;
   const double largest = largestIn(cut);
+  dropTraces(cut, box, largest);
   const bool isKnown = std::any_of(cuts.begin(), cuts.end(), [&](const CUT& other) {
     return other.term == cut.term && std::abs(other.low - cut.low) <= 1e-9 * largest &&
            other.column == cut.column &&
