@@ -22,7 +22,8 @@ struct VALUE {
 
 constexpr VALUE ANYTHING{{}, {{}, false}}, UNKNOWN{{}, {}}; // the second is a constant
 
-INTERVAL operator+(INTERVAL a, INTERVAL b) {
+// Without what rounding leaves where numbers cancel out.
+INTERVAL sumOf(INTERVAL a, INTERVAL b) {
   auto add = [](ROUNDED x, double y) -> double { return x += y; };
   const INTERVAL sum{add(a.low, b.low), add(a.high, b.high)};
   return std::isnan(sum.low) || std::isnan(sum.high) ? INTERVAL{} : sum;
@@ -32,7 +33,7 @@ INTERVAL operator-(INTERVAL a) {
 }
 
 SLOPE operator+(SLOPE a, SLOPE b) {
-  const INTERVAL sum = a.range + b.range;
+  const INTERVAL sum = sumOf(a.range, b.range);
   const bool agree = (a.range.low >= 0 && b.range.low >= 0) || (a.range.high <= 0 && b.range.high <= 0);
   return {sum, !sum.contains(0) || (agree && (a.steep || b.steep))};
 }
@@ -46,11 +47,11 @@ SLOPE operator*(SLOPE slope, INTERVAL by) {
 
 // Most values of a long row are constants, whose slope stays 0.
 VALUE operator+(VALUE a, VALUE b) {
-  if (!a.varies() && !b.varies()) return {a.range + b.range, {}};
-  return {a.range + b.range, a.slope + b.slope};
+  if (!a.varies() && !b.varies()) return {sumOf(a.range, b.range), {}};
+  return {sumOf(a.range, b.range), a.slope + b.slope};
 }
 VALUE operator-(VALUE a) {
-  return {-a.range, a.slope * INTERVAL{-1, -1}};
+  return {-a.range, a.slope * -1};
 }
 VALUE operator*(VALUE a, VALUE b) {
   if (!a.varies() && !b.varies()) return {a.range * b.range, {}};
@@ -58,7 +59,7 @@ VALUE operator*(VALUE a, VALUE b) {
 }
 
 VALUE inverse(VALUE a) {
-  const INTERVAL range = INTERVAL{1, 1} / a.range;
+  const INTERVAL range = 1 / a.range;
   return {range, a.slope * -(range * range)};
 }
 
@@ -70,8 +71,8 @@ VALUE quotient(VALUE a, VALUE b) {
   auto first = [](VALUE line) { return line.slope.range.low > 0 ? line.range.low : line.range.high; };
   const double rise = a.slope.range.low * first(b), fall = first(a) * b.slope.range.low;
   if (std::fabs(rise - fall) <= 1e-10 * (std::fabs(rise) + std::fabs(fall))) return result;
-  const INTERVAL inverted = INTERVAL{1, 1} / b.range;
-  return {result.range, {INTERVAL{rise - fall, rise - fall} * (inverted * inverted), true}};
+  const INTERVAL inverted = 1 / b.range;
+  return {result.range, {(rise - fall) * (inverted * inverted), true}};
 }
 
 // Functions of one argument that are smooth, or nearly so: where they are defined, and their slope between
@@ -131,7 +132,7 @@ VALUE power(VALUE a, VALUE b) {
                : ANYTHING;
   const double exponent = b.range.low;
   if (exponent < 0) return inverse(power(a, -b));
-  return {power(a.range, exponent), a.slope * (INTERVAL{exponent, exponent} * power(a.range, exponent - 1))};
+  return {power(a.range, exponent), a.slope * (exponent * power(a.range, exponent - 1))};
 }
 
 VALUE greatest(VALUE a, VALUE b) {

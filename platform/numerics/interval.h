@@ -11,10 +11,17 @@ inline constexpr double ENDLESS = std::numeric_limits<double>::infinity();
 
 struct INTERVAL {
   double low = -ENDLESS, high = ENDLESS;
+  constexpr INTERVAL() = default;
+  constexpr INTERVAL(double only) : low(only), high(only) {}
+  constexpr INTERVAL(double low, double high) : low(low), high(high) {}
   double width() const { return high - low; }
   bool isEmpty() const { return !(low <= high); }
   bool contains(double x) const { return low <= x && x <= high; }
 };
+
+inline INTERVAL operator+(INTERVAL a, INTERVAL b) {
+  return {a.low + b.low, a.high + b.high};
+}
 
 inline INTERVAL operator*(INTERVAL a, INTERVAL b) {
   auto times = [](double x, double y) { return x == 0 || y == 0 ? 0 : x * y; };
@@ -22,7 +29,6 @@ inline INTERVAL operator*(INTERVAL a, INTERVAL b) {
                s = times(a.high, b.high);
   return {std::min({p, q, r, s}), std::max({p, q, r, s})};
 }
-
 // Everything, where the divisor may be 0 but for one of its ends.
 inline INTERVAL operator/(INTERVAL a, INTERVAL b) {
   if (b.low <= 0 && b.high >= 0 && (b.low < 0) == (b.high > 0)) return {};

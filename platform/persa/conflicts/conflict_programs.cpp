@@ -80,15 +80,13 @@ void ELASTICPROGRAM::build() {
     rowPlace[member] = int(rowMember.size());
     rowMember.push_back(member);
     double longest = 0;
-    for (int k = problem.byRow.begin[member]; k < problem.byRow.begin[member + 1]; ++k) {
-      takeColumn(problem.byRow.index[k]);
-      longest = std::max(longest, std::abs(problem.byRow.value[k]));
+    for (auto [column, value] : problem.byRow.line(member)) {
+      takeColumn(column);
+      longest = std::max(longest, std::abs(value));
     }
     length.push_back(longest > 0 ? longest : 1);
-    for (int k = problem.byRow.begin[member]; k < problem.byRow.begin[member + 1]; ++k) {
-      matrix.index.push_back(columnPlace[problem.byRow.index[k]]);
-      matrix.value.push_back(problem.byRow.value[k] / length.back());
-    }
+    for (auto [column, value] : problem.byRow.line(member))
+      matrix.add(columnPlace[column], value / length.back());
     matrix.closeLine();
   }
 

@@ -141,14 +141,8 @@ private:
     }
     for (int i : rows.item) {
       const int level = data.rows.level[i];
-      for (int j : columnsIn(i)) {
-        ordered.byRow.index.push_back(columns.place[j]);
-        ordered.byRow.value.push_back(takeElement(i, j, level));
-      }
-      ordered.byRow.closeLine();
-      ordered.rowType.push_back(core.rowType[i]);
-      ordered.rowKind.push_back(LINEAR);
-      ordered.rhs.push_back(takeElement(i, -1, level));
+      for (int j : columnsIn(i)) ordered.byRow.add(columns.place[j], takeElement(i, j, level));
+      ordered.closeRow(core.rowType[i], takeElement(i, -1, level));
       ordered.names.row.push_back(rowName(core, i));
     }
     ordered.byColumn = transposed(ordered.byRow, ordered.columns());

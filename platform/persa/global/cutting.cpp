@@ -1,10 +1,27 @@
 #include "platform/persa/global/cutting.h"
 
+#include "platform/persa/model/like_terms.h"
 #include "platform/persa/model/shortcuts.h"
 
 namespace persa {
 
 namespace {
+
+// At two corners ( p, q) of a box side * ( x - p) * ( y - q) >= 0 everywhere in it: a plane on one side of
+// the product x * y, in which side * the product is at least `height` at a given point.
+struct PLANE {
+  double p = 0, q = 0, height = -ENDLESS; // there may be none
+};
+
+PLANE closestPlane(INTERVAL a, INTERVAL b, int side, double x, double y) {
+  PLANE closest;
+  for (bool isFirst : {true, false}) {
+    const double p = isFirst ? a.low : a.high, q = isFirst == (side > 0) ? b.low : b.high;
+    const double height = side * (q * x + p * y - p * q);
+    if (std::isfinite(p) && std::isfinite(q) && height > closest.height) closest = {p, q, height};
+  }
+  return closest;
+}
 
 class CUTTER {
 public:
@@ -23,10 +40,8 @@ public:
     const size_t before = relaxation.cuts.size();
     for (size_t i = 0; i < simple.terms.size(); ++i) {
       const TERM& term = simple.terms[i];
-      const char needs = simple.needs[term.result];
-      if (!term.isSimple() || !needs) continue;
       for (int side : {1, -1}) {
-        if (!(needs & (side > 0 ? FROMBELOW : FROMABOVE))) continue;
+        if (!term.isSimple() || !simple.isNeeded(term.result, side)) continue;
         if (term.kind == TERM_CURVE)
           cutCurve(int(i), side);
         else if (term.kind == TERM_PRODUCT)
@@ -41,14 +56,16 @@ public:
   }
 
 private:
+  // By how much the point misses a cut.
+  double missOf(const CUT& cut) const {
+    double miss = cut.low;
+    for (auto [column, value] : cut.sum) miss -= value * at[column];
+    return miss;
+  }
   void take(CUT cut) {
-    double value = -cut.low, size = 1;
-    for (size_t k = 0; k < cut.column.size(); ++k) {
-      value += cut.value[k] * at[cut.column[k]];
-      size = std::max(size, std::abs(cut.value[k]));
-    }
-    if (std::isfinite(least) && !(value < -least * size)) return;
-    relaxation.add(std::move(cut));
+    double size = 1;
+    for (auto [column, value] : cut.sum) size = std::max(size, std::abs(value));
+    if (!std::isfinite(least) || missOf(cut) > least * size) relaxation.add(std::move(cut));
   }
 
   // How far a 0/1 column is on.
@@ -79,10 +96,9 @@ private:
       STRAIGHT line;
       if (!term.curve.line(range, std::clamp(point, range.low, range.high), side, isWhole, line))
         return false;
-      cut = {{term.result, term.a}, {double(side), -side * line.slope}, side * line.constant, number};
+      cut = {{{term.result, double(side)}, {term.a, -side * line.slope}}, side * line.constant, number};
       if (by < 0) return true;
-      cut.column.push_back(by);
-      cut.value.push_back(side * (off - line.constant));
+      cut.sum.push_back({by, side * (off - line.constant)});
       cut.low = side * off;
       return true;
     };
@@ -91,9 +107,7 @@ private:
     // Far out a tangent is too steep to be of use: one closer to 0 says something, at least.
     for (double share = 0.1; isTangent && share > 1e-9 && !RELAXATION::isUsable(cut); share /= 10)
       if (!touch(share * point)) return;
-    double miss = cut.low;
-    for (size_t k = 0; k < cut.column.size(); ++k) miss -= cut.value[k] * at[cut.column[k]];
-    if (!price.empty() && isTangent && !(miss * price[number] > worth)) return;
+    if (!price.empty() && isTangent && !(missOf(cut) * price[number] > worth)) return;
     take(std::move(cut));
   }
 
@@ -102,22 +116,14 @@ private:
     const INTERVAL x = box.of(a), y = box.of(b);
     if (a != b && (x.low == x.high || y.low == y.high)) { // a multiple of the other factor
       const int other = x.low == x.high ? b : a;
-      return take({{whole, other}, {double(side), -side * (other == b ? x.low : y.low)}, 0, number});
+      return take({{{whole, double(side)}, {other, -side * (other == b ? x.low : y.low)}}, 0, number});
     }
-    CUT closest;
-    double most = -ENDLESS;
-    for (bool isFirst : {true, false}) {
-      // side * ( a - p) * ( b - q) >= 0 at these corners
-      const double p = isFirst ? x.low : x.high, q = isFirst == (side > 0) ? y.low : y.high;
-      if (!std::isfinite(p) || !std::isfinite(q)) continue;
-      const double height = side * (q * at[a] + p * at[b] - p * q);
-      if (!(height > most)) continue;
-      most = height;
-      const double low = -side * p * q - 1e-14 * std::abs(p * q);
-      closest = a == b ? CUT{{whole, a}, {double(side), -side * (p + q)}, low, number}
-                       : CUT{{whole, a, b}, {double(side), -side * q, -side * p}, low, number};
-    }
-    if (most > -ENDLESS) take(std::move(closest));
+    const auto [p, q, height] = closestPlane(x, y, side, at[a], at[b]);
+    if (height == -ENDLESS) return;
+    const double low = -side * p * q - 1e-14 * std::abs(p * q);
+    CUT cut{{{whole, double(side)}, {a, -side * q}, {b, -side * p}}, low, number};
+    if (a == b) merge(cut);
+    take(std::move(cut));
   }
 
   // result = a / b, that is a = result * b. Which side of `a` holds the result depends on the sign of b.
@@ -135,7 +141,7 @@ private:
   void cutLevel(const CONVEXPART& part) {
     constexpr double TINY = 1e-6;
     CUT cut;
-    double exponents = 0, logarithm = std::log(part.constant);
+    double exponents = 0, logarithm = std::log(part.constant), largest = 0;
     std::vector<double> border;
     for (const FORMENTRY& entry : part.form) {
       const INTERVAL range = box.of(entry.first);
@@ -146,14 +152,12 @@ private:
     }
     const double ratio = std::exp(logarithm / exponents);
     for (size_t i = 0; i < part.form.size(); ++i) {
-      cut.column.push_back(part.form[i].first);
-      cut.value.push_back(part.form[i].factor / (ratio * border[i]));
+      cut.sum.push_back({part.form[i].first, part.form[i].factor / (ratio * border[i])});
+      largest = std::max(largest, cut.sum.back().value);
     }
-    cut.low = exponents * (1 - 1e-12);
     // In units of its largest coefficient, like the others.
-    const double largest = *std::max_element(cut.value.begin(), cut.value.end());
-    for (double& value : cut.value) value /= largest;
-    cut.low /= largest;
+    for (MATRIX::ENTRY& entry : cut.sum) entry.value /= largest;
+    cut.low = exponents * (1 - 1e-12) / largest;
     take(std::move(cut));
   }
 
@@ -162,10 +166,7 @@ private:
     constexpr double TINYNORM = 1e-150; // next to it any slope up to 1 will do
     CUT cut;
     double constant = 0, size = 0; // of the tangent plane
-    auto add = [&](int column, double slope) {
-      cut.column.push_back(column);
-      cut.value.push_back(-slope);
-    };
+    auto add = [&](int column, double slope) { cut.sum.push_back({column, -slope}); };
     for (auto [column, factor] : part.sum) add(column, -part.side * factor);
     if (part.kind == CONVEXPART::PART_QUADRATIC) {
       const int by = switchOf(part.form);
@@ -241,21 +242,7 @@ private:
   }
 
   // A column may stand in several entries of a form.
-  static void merge(CUT& cut) {
-    std::vector<std::pair<int, double>> entries;
-    for (size_t k = 0; k < cut.column.size(); ++k) entries.push_back({cut.column[k], cut.value[k]});
-    std::sort(entries.begin(), entries.end());
-    cut.column.clear();
-    cut.value.clear();
-    for (auto [column, value] : entries) {
-      if (!cut.column.empty() && cut.column.back() == column) {
-        cut.value.back() += value;
-      } else {
-        cut.column.push_back(column);
-        cut.value.push_back(value);
-      }
-    }
-  }
+  static void merge(CUT& cut) { addUpAlike(cut.sum, &MATRIX::ENTRY::index, &MATRIX::ENTRY::value); }
 
   const SIMPLEPROBLEM& simple;
   const BOUNDS &root, &box;
@@ -272,24 +259,15 @@ int addCuts(const SIMPLEPROBLEM& simple, const BOUNDS& root, const BOUNDS& box, 
   return CUTTER(simple, root, box, at, least, worth, relaxation).run();
 }
 
-// The same for a product x * y on one side.
-static double productGap(INTERVAL a, INTERVAL b, int side, double x, double y) {
-  if (a.low == a.high || b.low == b.high) return 0;
-  double closest = -ENDLESS;
-  for (bool isFirst : {true, false}) {
-    const double p = isFirst ? a.low : a.high, q = isFirst == (side > 0) ? b.low : b.high;
-    if (std::isfinite(p) && std::isfinite(q)) closest = std::max(closest, side * (q * x + p * y - p * q));
-  }
-  return side * x * y - closest;
-}
-
 double gapOf(const SIMPLEPROBLEM& simple, const TERM& term, INTERVAL a, INTERVAL b,
              const std::vector<double>& at) {
   constexpr double MOST = 1e10;
-  const char needs = simple.needs[term.result];
+  auto productGap = [](INTERVAL a, INTERVAL b, int side, double x, double y) {
+    return a.low == a.high || b.low == b.high ? 0 : side * x * y - closestPlane(a, b, side, x, y).height;
+  };
   double sum = 0;
   for (int side : {1, -1}) {
-    if (!(needs & (side > 0 ? FROMBELOW : FROMABOVE))) continue;
+    if (!simple.isNeeded(term.result, side)) continue;
     double gap = 0;
     if (term.kind == TERM_PRODUCT) {
       gap = productGap(a, b, side, at[term.a], at[term.b]);

@@ -66,12 +66,9 @@ double GLOBALSEARCH::cutoff() const {
 double GLOBALSEARCH::allowedGap() const {
   constexpr double LITTLE = 1e-6;
   if (bestValue == ENDLESS) return 0;
-  const PARAMETERS& parameters = model.parameters;
   const double size = std::abs(bestValue);
-  if (model.global) return std::max(parameters[PAR_GOPOPTTOL] * size, bestNoise);
-  const bool isLate = CLOCK::now() - model.began > std::chrono::seconds(parameters.whole(PAR_RELGAPTIME));
-  return std::max({parameters[PAR_ABSGAP], LITTLE * std::max(size, bestTerms),
-                   isLate ? parameters[PAR_RELGAP] * size : 0, bestNoise});
+  if (model.global) return std::max(model.parameters[PAR_GOPOPTTOL] * size, bestNoise);
+  return std::max({gapAskedFor(model, bestValue), LITTLE * std::max(size, bestTerms), bestNoise});
 }
 
 // What can't be told from the objective's value at a point: rounding errors next to its terms and columns,
@@ -137,10 +134,7 @@ void GLOBALSEARCH::offer(const SEARCHRESULT& found) {
   bestTerms = local.program.evaluator.measured(-1, found.x.data()).size;
   bestAll = simple.evaluated(found.x);
   bestNoise = std::max(noiseAt(found.x), std::min(blurAt(bestAll), littleAt(found)));
-  model.progress.best = model.progress.objective = found.objective;
-  model.progress.infeasibility = 0;
-  model.progress.status = STATUS_FEASIBLE;
-  if (!model.stopCode) reportSolution(model, found.objective, found.x.data());
+  reportSolution(model, found.objective, found.x.data());
 }
 
 void GLOBALSEARCH::offerPart(const std::vector<double>& first) {
@@ -267,9 +261,7 @@ bool GLOBALSEARCH::mustEnd() {
   progress.open = open();
   progress.iterations = relaxation.iterations + local.program.iterationsBefore;
   if (std::isfinite(bound())) progress.bound = local.program.problem.sense * bound();
-  const double limit = model.parameters[PAR_MIPITERLIMIT];
-  if (limit >= 0 && progress.iterations >= limit && !model.stopCode) model.stopCode = ERR_ITERLIMIT;
-  return mustStop(model, 0);
+  return mustStopSearch(model);
 }
 
 // For a heap: whether the other box comes first.
@@ -396,10 +388,7 @@ bool GLOBALSEARCH::shrink(BOX& box) {
       CUT better;
       better.low = simple.constant - cutoff();
       for (int j = 0; j < simple.columns(); ++j)
-        if (simple.cost[j] != 0) {
-          better.column.push_back(j);
-          better.value.push_back(-simple.cost[j]);
-        }
+        if (simple.cost[j] != 0) better.sum.push_back({j, -simple.cost[j]});
       relaxation.add(std::move(better));
     }
     const BOUNDS old = box.bounds;
@@ -458,21 +447,13 @@ void GLOBALSEARCH::findPoints(const BOX& box, bool mayTakeLong) {
 std::vector<double> GLOBALSEARCH::searchFrom(const std::vector<double>& x, const BOUNDS* box) {
   constexpr double DEAR = 50; // an iteration of a local search next to one of the simplex method
   PROGRAM& program = local.program;
-  const std::vector<double> lower = program.lower, upper = program.upper;
-  program.start = simple.inUsersUnits(x);
-  for (int j = 0; j < simple.originals; ++j) {
-    auto toBounds = [&](double value) { return std::clamp(value + 0.0, lower[j], upper[j]); };
-    if (box) {
-      program.lower[j] = toBounds(box->lower[j] * simple.unit[j]);
-      program.upper[j] = toBounds(box->upper[j] * simple.unit[j]);
-    } else if (simple.isInteger[j]) {
-      program.lower[j] = program.upper[j] = toBounds(std::round(x[j]));
-    }
-    program.start[j] = std::clamp(program.start[j], program.lower[j], program.upper[j]);
+  const KEPTBOUNDS kept(program);
+  for (int j = 0; j < simple.originals && box; ++j) {
+    program.lower[j] = program.within(j, box->lower[j] * simple.unit[j]);
+    program.upper[j] = program.within(j, box->upper[j] * simple.unit[j]);
   }
+  program.startFrom(simple.inUsersUnits(x), !box);
   const SEARCHRESULT found = local.search(true);
-  program.lower = lower;
-  program.upper = upper;
   program.iterationsBefore += found.iterations;
   localWork += DEAR * found.iterations;
   ++localSearches;

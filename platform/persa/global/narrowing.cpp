@@ -61,7 +61,7 @@ private:
 
   // low <= sum of value * column <= high; without `index` of all columns
   void throughLine(const int* index, const double* value, int count, double low, double high) {
-    INTERVAL sum{0, 0};
+    INTERVAL sum = 0;
     int openBelow = 0, openAbove = 0;
     double sizeBelow = 0, sizeAbove = 0; // of the numbers in each sum
     auto part = [&](int k) {
@@ -139,22 +139,19 @@ private:
 
   // result = sum of factor * first * second: what the others leave for a square narrows its column.
   void throughForm(int result, const CONVEXPART& part) {
-    const CURVE square{CURVE_POWER, 2};
     auto of = [&](const FORMENTRY& entry) {
-      const INTERVAL product = entry.first == entry.second ? square.range(bounds.of(entry.first))
-                                                           : bounds.of(entry.first) * bounds.of(entry.second);
-      return INTERVAL{entry.factor, entry.factor} * product;
+      return rangeOfEntry(entry, bounds.of(entry.first), bounds.of(entry.second));
     };
-    INTERVAL sum{0, 0};
+    INTERVAL sum = 0;
     double size = 0;
     for (const FORMENTRY& entry : part.form) {
       const INTERVAL term = of(entry);
-      sum = {sum.low + term.low, sum.high + term.high};
+      sum = sum + term;
       for (double end : {term.low, term.high})
         if (std::isfinite(end)) size += std::abs(end);
     }
     const double error = ROUNDING * size;
-    takeResult(result, {sum.low - error, sum.high + error});
+    takeResult(result, sum + INTERVAL{-error, error});
     for (const FORMENTRY& entry : part.form) {
       if (entry.first != entry.second || isEmpty) continue;
       const INTERVAL term = of(entry), whole = bounds.of(result);
@@ -162,8 +159,7 @@ private:
       if (std::isfinite(sum.high)) left.low = whole.low - (sum.high - term.high) - error;
       if (std::isfinite(sum.low)) left.high = whole.high - (sum.low - term.low) + error;
       if (left.isEmpty()) continue; // rounding errors: the result's own range will tell
-      const INTERVAL where =
-          square.whereIn(left / INTERVAL{entry.factor, entry.factor}, bounds.of(entry.first));
+      const INTERVAL where = CURVE{CURVE_POWER, 2}.whereIn(left / entry.factor, bounds.of(entry.first));
       if (!where.isEmpty()) takeResult(entry.first, where);
     }
   }
@@ -232,8 +228,8 @@ void findSwitches(SIMPLEPROBLEM& simple) {
   for (const TERM& term : simple.terms) {
     if (term.kind != TERM_SUM || simple.rowLower[term.a] != 0) continue;
     std::set<int> by;
-    for (int k = rows.begin[term.a]; k < rows.begin[term.a + 1]; ++k)
-      if (rows.index[k] != term.result) by.insert(simple.switches[rows.index[k]]);
+    for (auto [j, factor] : rows.line(term.a))
+      if (j != term.result) by.insert(simple.switches[j]);
     if (by.size() == 1) simple.switches[term.result] = *by.begin();
   }
 }

@@ -17,10 +17,7 @@ namespace {
 constexpr int MOSTPARTS = 2000, MOSTENTRIES = 20'000;
 
 using COLUMNS = std::vector<int>; // in order
-struct ENTRY {
-  int column;
-  double value;
-};
+using ENTRY = MATRIX::ENTRY;
 
 class POOLWRITER {
 public:
@@ -80,10 +77,8 @@ private:
 
   bool isEquation(int row) const { return simple.rowLower[row] == simple.rowUpper[row]; }
   std::vector<ENTRY> entries(int row) const {
-    std::vector<ENTRY> found;
-    for (int k = simple.rows.begin[row]; k < simple.rows.begin[row + 1]; ++k)
-      found.push_back({simple.rows.index[k], simple.rows.value[k]});
-    return found;
+    const auto line = simple.rows.line(row);
+    return {line.begin(), line.end()};
   }
 
   // Two sets of flows with the same sum.
@@ -114,8 +109,8 @@ private:
 
   void multiply(int row) {
     const std::vector<ENTRY> all = entries(row);
-    if (!isEquation(row) || all.size() < 2 || !partners.contains(all[0].column)) return;
-    for (int by : partners[all[0].column]) {
+    if (!isEquation(row) || all.size() < 2 || !partners.contains(all[0].index)) return;
+    for (int by : partners[all[0].index]) {
       std::vector<ENTRY> products;
       for (auto [column, value] : all) {
         const auto found = product.find({column, by});
@@ -150,7 +145,7 @@ private:
     }
     if (mixed.empty() || from.empty()) return false;
     for (auto& [column, value] : factor) value /= -mixed[0].value;
-    const auto [a, b] = factors[mixed[0].column];
+    const auto [a, b] = factors[mixed[0].index];
     return findPool(a, mixed, from, factor) || findPool(b, mixed, from, factor);
   }
 

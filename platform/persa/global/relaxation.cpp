@@ -85,7 +85,7 @@ WARMSTART RELAXATION::finish() const {
 
 static double largestIn(const CUT& cut) {
   double largest = 0;
-  for (double value : cut.value) largest = std::max(largest, std::abs(value));
+  for (auto [column, value] : cut.sum) largest = std::max(largest, std::abs(value));
   return largest;
 }
 
@@ -98,30 +98,25 @@ bool RELAXATION::isUsable(const CUT& cut) {
 // What rounding errors have left of coefficients makes Clp scale a row until it misses the others' digits.
 static void dropTraces(CUT& cut, const BOUNDS& box, double largest) {
   constexpr double TRACE = 1e-12; // next to the largest coefficient
-  size_t kept = 0;
-  for (size_t k = 0; k < cut.column.size(); ++k) {
-    const double value = cut.value[k];
-    const INTERVAL part = INTERVAL{value, value} * box.of(cut.column[k]);
-    if (std::max({std::abs(value), std::abs(part.low), std::abs(part.high)}) <= TRACE * largest) {
-      cut.low -= part.high;
-      continue;
-    }
-    cut.column[kept] = cut.column[k];
-    cut.value[kept++] = value;
-  }
-  cut.column.resize(kept);
-  cut.value.resize(kept);
+  std::erase_if(cut.sum, [&](const MATRIX::ENTRY& entry) {
+    const INTERVAL part = entry.value * box.of(entry.index);
+    const double most = std::max({std::abs(entry.value), std::abs(part.low), std::abs(part.high)});
+    const bool isTrace = most <= TRACE * largest;
+    if (isTrace) cut.low -= part.high;
+    return isTrace;
+  });
 }
 
 void RELAXATION::add(CUT cut) {
   if (!isUsable(cut)) return;
   const double largest = largestIn(cut);
   dropTraces(cut, box, largest);
-  const bool isKnown = std::any_of(cuts.begin(), cuts.end(), [&](const CUT& other) {
-    return other.term == cut.term && std::abs(other.low - cut.low) <= 1e-9 * largest &&
-           other.column == cut.column &&
-           std::equal(cut.value.begin(), cut.value.end(), other.value.begin(),
-                      [&](double a, double b) { return std::abs(a - b) <= 1e-9 * largest; });
+  auto isSame = [&](double a, double b) { return std::abs(a - b) <= 1e-9 * largest; };
+  const bool isKnown = std::ranges::any_of(cuts, [&](const CUT& other) {
+    return other.term == cut.term && isSame(other.low, cut.low) &&
+           std::ranges::equal(cut.sum, other.sum, [&](const MATRIX::ENTRY& a, const MATRIX::ENTRY& b) {
+             return a.index == b.index && isSame(a.value, b.value);
+           });
   });
   if (!isKnown) cuts.push_back(std::move(cut));
 }
@@ -129,17 +124,16 @@ void RELAXATION::add(CUT cut) {
 // Hands Clp the cuts that it doesn't have yet.
 void RELAXATION::load() {
   if (loaded == int(cuts.size())) return;
-  std::vector<CoinBigIndex> begin{0};
-  std::vector<int> column;
-  std::vector<double> value, low;
+  MATRIX rows;
+  std::vector<double> low;
   for (size_t i = loaded; i < cuts.size(); ++i) {
-    column.insert(column.end(), cuts[i].column.begin(), cuts[i].column.end());
-    value.insert(value.end(), cuts[i].value.begin(), cuts[i].value.end());
-    begin.push_back(int(column.size()));
+    rows.add(cuts[i].sum);
+    rows.closeLine();
     low.push_back(cuts[i].low);
   }
   const std::vector<double> high(low.size(), COIN_DBL_MAX);
-  clp->addRows(int(low.size()), low.data(), high.data(), begin.data(), column.data(), value.data());
+  clp->addRows(rows.lines(), low.data(), high.data(), rows.begin.data(), rows.index.data(),
+               rows.value.data());
   loaded = int(cuts.size());
 }
 
@@ -180,22 +174,16 @@ PROBLEM RELAXATION::withIntegers() const {
     linear.lower.push_back(std::abs(box.lower[j]) < LARGEST ? box.lower[j] : -INFINITE);
     linear.upper.push_back(std::abs(box.upper[j]) < LARGEST ? box.upper[j] : INFINITE);
   }
-  auto add = [&](char type, double end, const int* column, const double* value, size_t count) {
-    linear.byRow.index.insert(linear.byRow.index.end(), column, column + count);
-    linear.byRow.value.insert(linear.byRow.value.end(), value, value + count);
-    linear.byRow.closeLine();
-    linear.rowType.push_back(type);
-    linear.rowKind.push_back(LINEAR);
-    linear.rhs.push_back(end);
+  auto add = [&](char type, const auto& entries, double end) {
+    linear.byRow.add(entries);
+    linear.closeRow(type, end);
   };
-  const MATRIX& rows = simple.rows;
-  for (int i = 0; i < rows.lines(); ++i) {
+  for (int i = 0; i < simple.rows.lines(); ++i) {
     const double low = simple.rowLower[i], high = simple.rowUpper[i];
-    const int first = rows.begin[i], count = rows.begin[i + 1] - first;
-    if (low > -ENDLESS) add(low == high ? 'E' : 'G', low, &rows.index[first], &rows.value[first], count);
-    if (high < ENDLESS && low != high) add('L', high, &rows.index[first], &rows.value[first], count);
+    if (low > -ENDLESS) add(low == high ? 'E' : 'G', simple.rows.line(i), low);
+    if (high < ENDLESS && low != high) add('L', simple.rows.line(i), high);
   }
-  for (const CUT& cut : cuts) add('G', cut.low, cut.column.data(), cut.value.data(), cut.column.size());
+  for (const CUT& cut : cuts) add('G', cut.sum, cut.low);
   linear.byColumn = transposed(linear.byRow, linear.columns());
   return linear;
 }
@@ -298,15 +286,14 @@ double RELAXATION::provenBound(const std::vector<double>& cost, const double* gi
   for (int i = 0; i < rows; ++i) {
     takeRow(dual[i], simple.rowLower[i], simple.rowUpper[i]);
     if (dual[i] == 0) continue;
-    for (int k = simple.rows.begin[i]; k < simple.rows.begin[i + 1]; ++k)
-      take(simple.rows.index[k], dual[i] * simple.rows.value[k]);
+    for (auto [column, value] : simple.rows.line(i)) take(column, dual[i] * value);
   }
   for (size_t i = 0; i < cuts.size(); ++i) {
     const CUT& cut = cuts[i];
     takeRow(dual[rows + i], cut.low, ENDLESS);
     cutDual[i] = dual[rows + i];
     if (dual[rows + i] == 0) continue;
-    for (size_t k = 0; k < cut.column.size(); ++k) take(cut.column[k], dual[rows + i] * cut.value[k]);
+    for (auto [column, value] : cut.sum) take(column, dual[rows + i] * value);
   }
   for (int j = 0; j < columns; ++j) {
     const double end = left[j] > 0 ? box.lower[j] : box.upper[j];

@@ -14,8 +14,7 @@ namespace persa {
 
 // sum of value * column >= low
 struct CUT {
-  std::vector<int> column;
-  std::vector<double> value;
+  std::vector<MATRIX::ENTRY> sum;
   double low = 0;
   int term = -1; // that it belongs to, in SIMPLEPROBLEM::terms; -1: a convex part
 };

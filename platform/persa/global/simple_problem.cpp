@@ -29,8 +29,8 @@ std::vector<double> SIMPLEPROBLEM::evaluated(const std::vector<double>& x) const
     switch (term.kind) {
     case TERM_SUM:
       result = -rowLower[term.a];
-      for (int k = rows.begin[term.a]; k < rows.begin[term.a + 1]; ++k)
-        if (rows.index[k] != term.result) result += rows.value[k] * value[rows.index[k]];
+      for (auto [j, factor] : rows.line(term.a))
+        if (j != term.result) result += factor * value[j];
       break;
     case TERM_PRODUCT: result = value[term.a] * value[term.b]; break;
     case TERM_QUOTIENT: result = value[term.a] / value[term.b]; break;
@@ -72,9 +72,8 @@ std::vector<double> unitsFor(const SIMPLEPROBLEM& simple, const std::vector<doub
       if (simple.isSum[i]) continue;
       std::map<double, double> largest; // unit, by coefficient
       auto each = [&](auto take) {
-        for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k)
-          if (rows.index[k] < simple.originals && !simple.isInteger[rows.index[k]])
-            take(unit[rows.index[k]], largest[std::abs(rows.value[k])]);
+        for (auto [j, factor] : rows.line(i))
+          if (j < simple.originals && !simple.isInteger[j]) take(unit[j], largest[std::abs(factor)]);
       };
       each([](double own, double& most) { most = std::max(own, most); });
       each([&](double& own, double most) { isSettled &= own == most, own = most; });
@@ -152,8 +151,7 @@ private:
     if (row < 0)
       for (int j = 0; j < simple.columns(); ++j) markEntry(j, simple.cost[j]);
     else
-      for (int k = simple.rows.begin[row]; k < simple.rows.begin[row + 1]; ++k)
-        markEntry(simple.rows.index[k], simple.rows.value[k]);
+      for (auto [column, factor] : simple.rows.line(row)) markEntry(column, factor);
   }
 
   int sign(int column) const { return simple.lower[column] >= 0 ? 1 : simple.upper[column] <= 0 ? -1 : 0; }
@@ -162,13 +160,13 @@ private:
   template <class MARK>
   void markSides(int column, MARK mark) {
     for (int side : {1, -1})
-      if (simple.needs[column] & (side > 0 ? FROMBELOW : FROMABOVE)) mark(side);
+      if (simple.isNeeded(column, side)) mark(side);
   }
 
   void markGiven(const GIVEN& given, int side) {
     double factor = 0;
-    for (int k = simple.rows.begin[given.row]; k < simple.rows.begin[given.row + 1]; ++k)
-      if (simple.rows.index[k] == given.column) factor = simple.rows.value[k];
+    for (auto [column, value] : simple.rows.line(given.row))
+      if (column == given.column) factor = value;
     const char before = simple.needs[given.column];
     markLine(given.row, factor < 0 ? side : -side);
     simple.needs[given.column] = before; // it stands in its own row

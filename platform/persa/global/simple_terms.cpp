@@ -2,6 +2,7 @@
 
 #include "platform/numerics/functions.h"
 #include "platform/numerics/scalar_opcodes.h"
+#include "platform/persa/model/like_terms.h"
 #include "platform/persa/model/shortcuts.h"
 
 #include <algorithm>
@@ -20,10 +21,7 @@ constexpr size_t MOSTPRODUCTS = 6;
 struct FACTOR {
   int column;
   double exponent;
-  bool operator==(const FACTOR&) const = default;
-  bool operator<(const FACTOR& other) const {
-    return column != other.column ? column < other.column : exponent < other.exponent;
-  }
+  auto operator<=>(const FACTOR&) const = default;
 };
 using FACTORS = std::vector<FACTOR>; // by column, each once
 
@@ -146,8 +144,7 @@ private:
     for (int j = 0; j < simple.originals; ++j)
       if (simple.cost[j] != 0) waiting.push_back(j);
     for (int i = 0; i < rows.lines(); ++i)
-      for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
-        const int j = rows.index[k];
+      for (auto [j, value] : rows.line(i)) {
         if (simple.isSum[i]) isTaken[j] = true;
         if (j >= simple.originals || simple.isSum[i]) continue;
         if (simple.rowLower[i] != simple.rowUpper[i])
@@ -163,27 +160,24 @@ private:
       std::erase_if(own, [&](int row) { return isUsed[row]; });
       if (own.size() != 1) continue;
       const int row = own[0];
-      INTERVAL rest{simple.rowLower[row], simple.rowLower[row]};
+      INTERVAL rest = simple.rowLower[row];
       double factor = 0;
       bool isFree = true; // no column here follows from this one
-      for (int k = rows.begin[row]; k < rows.begin[row + 1]; ++k) {
-        const int j = rows.index[k];
+      for (auto [j, value] : rows.line(row)) {
         isFree &= !isGiven[j];
-        if (j == column) {
-          factor = rows.value[k];
-          continue;
-        }
-        const INTERVAL part = INTERVAL{-rows.value[k], -rows.value[k]} * range(j);
-        rest = {rest.low + part.low, rest.high + part.high};
+        if (j == column)
+          factor = value;
+        else
+          rest = rest + -value * range(j);
       }
       if (!isFree) continue;
-      rest = rest * INTERVAL{1 / factor, 1 / factor};
+      rest = rest / factor;
       const char held = (simple.lower[column] > rest.low ? FROMABOVE : 0) |
                         (simple.upper[column] < rest.high ? FROMBELOW : 0);
       simple.given.push_back({column, row, held});
       isGiven[column] = isUsed[row] = true;
-      for (int k = rows.begin[row]; k < rows.begin[row + 1]; ++k)
-        if (rows.index[k] < simple.originals) waiting.push_back(rows.index[k]);
+      for (auto [j, value] : rows.line(row))
+        if (j < simple.originals) waiting.push_back(j);
     }
   }
 
@@ -244,9 +238,7 @@ private:
       return;
     }
     sum.constant = -problem.rhs[row];
-    for (int k = problem.byRow.begin[row]; k < problem.byRow.begin[row + 1]; ++k)
-      sum.linear.push_back(
-          {problem.byRow.index[k], problem.byRow.value[k] * simple.unit[problem.byRow.index[k]]});
+    for (auto [j, value] : problem.byRow.line(row)) sum.linear.push_back({j, value * simple.unit[j]});
   }
 
   // False: something in the list is no simple term.
@@ -389,21 +381,8 @@ private:
 
   // Brings equal terms together; what cancels out is gone.
   static void tidy(SUM& sum) {
-    auto merge = [](auto& terms, auto before) {
-      std::stable_sort(terms.begin(), terms.end(), before);
-      size_t kept = 0;
-      for (auto& term : terms) {
-        if (kept && !before(terms[kept - 1], term))
-          terms[kept - 1].factor += term.factor;
-        else if (&terms[kept++] != &term)
-          terms[kept - 1] = std::move(term);
-      }
-      terms.resize(kept);
-      std::erase_if(terms, [](const auto& term) { return term.factor == 0; });
-    };
-    merge(sum.linear, [](const LINEARTERM& a, const LINEARTERM& b) { return a.column < b.column; });
-    if (!sum.products.empty())
-      merge(sum.products, [](const PRODUCT& a, const PRODUCT& b) { return a.factors < b.factors; });
+    addUpAlike(sum.linear, &LINEARTERM::column, &LINEARTERM::factor);
+    addUpAlike(sum.products, &PRODUCT::factors, &PRODUCT::factor);
   }
 
   static std::vector<PRODUCT> termsOf(const SUM& sum) {
@@ -430,17 +409,10 @@ private:
   FACTORS joined(const FACTORS& a, const FACTORS& b) const {
     FACTORS all;
     std::merge(a.begin(), a.end(), b.begin(), b.end(), std::back_inserter(all));
-    FACTORS result;
-    for (const FACTOR& factor : all) {
-      if (reformulation >= SHAREDPOWERS && !result.empty() && result.back().column == factor.column)
-        result.back().exponent += factor.exponent;
-      else
-        result.push_back(factor);
-    }
-    std::erase_if(result, [](const FACTOR& factor) { return factor.exponent == 0; });
-    for (FACTOR& factor : result)
+    if (reformulation >= SHAREDPOWERS) addUpAlike(all, &FACTOR::column, &FACTOR::exponent);
+    for (FACTOR& factor : all)
       if (factor.exponent > 0 && isBinary(factor.column)) factor.exponent = 1;
-    return result;
+    return all;
   }
 
   SUM multiplied(SUM a, SUM b) {
@@ -597,11 +569,8 @@ private:
 
   INTERVAL rangeOf(const SUM& sum) const {
     if (!sum.products.empty()) return {-ENDLESS, ENDLESS};
-    INTERVAL all{sum.constant, sum.constant};
-    for (const LINEARTERM& term : sum.linear) {
-      const INTERVAL part = INTERVAL{term.factor, term.factor} * range(term.column);
-      all = {all.low + part.low, all.high + part.high};
-    }
+    INTERVAL all = sum.constant;
+    for (auto [column, factor] : sum.linear) all = all + factor * range(column);
     return all;
   }
 
@@ -619,8 +588,7 @@ private:
     const SUM one = single(sum);
     if (one.isConstant()) return one;
     const auto [column, factor] = one.linear[0];
-    cut(column,
-        INTERVAL{1 / factor, 1 / factor} * INTERVAL{limits.low - one.constant, limits.high - one.constant});
+    cut(column, (limits + -one.constant) / factor);
     return one;
   }
 
@@ -716,20 +684,16 @@ private:
     }
     if (known.contains(key)) simple.parts.erase(simple.parts.begin() + parts, simple.parts.end());
     return shared(std::move(key), [&] {
-      INTERVAL range{sum.constant, sum.constant};
-      bool isInteger = isWhole(sum.constant);
+      const SUM all{sum.constant, terms, {}};
       double size = 0;
-      for (const LINEARTERM& term : terms) {
-        const INTERVAL part = INTERVAL{term.factor, term.factor} * this->range(term.column);
-        range = {range.low + part.low, range.high + part.high};
+      for (auto [column, factor] : terms) {
+        const INTERVAL part = factor * range(column);
         size = std::max({size, std::abs(part.low), std::abs(part.high)});
-        isInteger &= simple.isInteger[term.column] && isWhole(term.factor);
       }
-      if (std::isfinite(size)) range = {range.low - 1e-13 * size, range.high + 1e-13 * size};
-      const int result = newColumn(range, isInteger);
+      const double error = std::isfinite(size) ? 1e-13 * size : 0;
+      const int result = newColumn(rangeOf(all) + INTERVAL{-error, error}, isAlwaysWhole(all));
       simple.terms.push_back({TERM_SUM, result, simple.rows.lines(), -1, {}});
-      simple.rows.index.push_back(result);
-      simple.rows.value.push_back(-1);
+      simple.rows.add(result, -1);
       simple.addRow(terms, -sum.constant, -sum.constant, true);
       return result;
     });
@@ -829,26 +793,14 @@ private:
       column.push_back(productColumn(product.factors));
       terms.push_back({column.back(), product.factor});
     }
-    std::vector<CONVEXPART> bent;
-    if (side != 0 && reformulation >= ALLPARTS) bent = findBent(sum.products, column, side);
-    const int row = isCost ? -1 : simple.rows.lines();
-    for (CONVEXPART& part : bent) {
-      part.row = row;
+    std::vector<CONVEXPART> found;
+    if (reformulation >= QUADRATICPARTS) findQuadratics(sum.products, column, side, found);
+    if (reformulation >= ALLPARTS) findEntropies(sum.products, column, found);
+    for (CONVEXPART& part : found) {
+      part.row = isCost ? -1 : simple.rows.lines();
       simple.parts.push_back(std::move(part));
     }
-    if (reformulation >= QUADRATICPARTS) findQuadratics(sum.products, column, row);
-    if (reformulation >= ALLPARTS) findEntropies(sum.products, column, row);
-    std::stable_sort(terms.begin(), terms.end(),
-                     [](const LINEARTERM& a, const LINEARTERM& b) { return a.column < b.column; });
-    size_t kept = 0;
-    for (const LINEARTERM& term : terms) {
-      if (kept && terms[kept - 1].column == term.column)
-        terms[kept - 1].factor += term.factor;
-      else
-        terms[kept++] = term;
-    }
-    terms.resize(kept);
-    std::erase_if(terms, [](const LINEARTERM& term) { return term.factor == 0; });
+    addUpAlike(terms, &LINEARTERM::column, &LINEARTERM::factor);
     return terms;
   }
 
@@ -857,26 +809,18 @@ private:
     return f.size() == 1 ? f[0].exponent == 2 : f.size() == 2 && f[0].exponent == 1 && f[1].exponent == 1;
   }
 
-  // The quadratic terms that hang together, as their places.
+  // The quadratic terms that hang together, as their places. Squares alone don't; other products count as
+  // squares of no column.
   static std::vector<std::vector<int>> forms(const std::vector<PRODUCT>& products,
                                              std::vector<FORMENTRY>& entries) {
-    std::vector<int> place;
-    for (size_t i = 0; i < products.size(); ++i) {
-      const FACTORS& f = products[i].factors;
-      if (!isQuadratic(f)) continue;
-      place.push_back(int(i));
-      entries.push_back({products[i].factor, f[0].column, f.back().column});
-    }
+    for (const auto& [f, factor] : products)
+      entries.push_back(isQuadratic(f) ? FORMENTRY{factor, f[0].column, f.back().column}
+                                       : FORMENTRY{0, -1, -1});
     std::vector<std::vector<int>> groups = connected(entries);
     std::erase_if(groups, [&](const std::vector<int>& group) {
       return std::all_of(group.begin(), group.end(),
                          [&](int i) { return entries[i].first == entries[i].second; });
     });
-    std::vector<FORMENTRY> all(products.size());
-    for (size_t k = 0; k < place.size(); ++k) all[place[k]] = entries[k];
-    entries = std::move(all);
-    for (std::vector<int>& group : groups)
-      for (int& entry : group) entry = place[entry];
     return groups;
   }
 
@@ -897,11 +841,9 @@ private:
         sum.products[group[k]].factor = spared[k];
         isJoined[group[k]] = spared[k] == 0;
       }
-      INTERVAL range{0, 0};
-      for (const auto& [factor, first, second] : part.form) {
-        const INTERVAL term = INTERVAL{factor, factor} * product(first, second);
-        range = {range.low + term.low, range.high + term.high};
-      }
+      INTERVAL range = 0;
+      for (const FORMENTRY& entry : part.form)
+        range = range + rangeOfEntry(entry, this->range(entry.first), this->range(entry.second));
       (side > 0 ? range.low : range.high) = side > 0 ? std::max(0.0, range.low) : std::min(0.0, range.high);
       const int result = newColumn(range, false);
       part.sum = {{result, 1}};
@@ -914,74 +856,57 @@ private:
       if (!isJoined[i] && kept++ != i) sum.products[kept - 1] = std::move(sum.products[i]);
     sum.products.resize(kept);
   }
-  INTERVAL product(int first, int second) const {
-    return first == second ? CURVE{CURVE_POWER, 2}.range(range(first)) : range(first) * range(second);
-  }
 
-  void findQuadratics(const std::vector<PRODUCT>& products, const std::vector<int>& column, int row) {
+  void findQuadratics(const std::vector<PRODUCT>& products, const std::vector<int>& column, int side,
+                      std::vector<CONVEXPART>& found) {
     std::vector<FORMENTRY> entries;
     for (const std::vector<int>& group : forms(products, entries)) {
-      CONVEXPART part{CONVEXPART::PART_QUADRATIC, 1, {}, {}, 0, row};
+      CONVEXPART part{CONVEXPART::PART_QUADRATIC, 1, {}, {}};
       for (int i : group) {
         part.form.push_back(entries[i]);
         part.sum.push_back({column[i], entries[i].factor});
       }
-      for (int side : {1, -1}) {
-        part.side = side;
-        if (isConvex(part.form, side)) simple.parts.push_back(part);
+      for (int either : {1, -1}) {
+        part.side = either;
+        if (isConvex(part.form, either)) found.push_back(part);
       }
+      part.side = side;
+      if (side != 0 && reformulation >= ALLPARTS && straighten(part)) found.push_back(std::move(part));
     }
   }
 
   // Forms that bend the wrong way in a few directions only: the rest is convex, and a column for each of
   // these directions is all that has to be split.
-  std::vector<CONVEXPART> findBent(const std::vector<PRODUCT>& products, const std::vector<int>& column,
-                                   int side) {
+  bool straighten(CONVEXPART& part) {
     constexpr size_t LARGEST = 400, MOSTBENDS = 3; // entries; more directions cost more than they bring
-    std::vector<CONVEXPART> found;
-    std::vector<FORMENTRY> entries;
-    for (const std::vector<int>& group : forms(products, entries)) {
-      if (group.size() > LARGEST) continue;
-      CONVEXPART part{CONVEXPART::PART_QUADRATIC, side, {}, {}};
-      for (int i : group) {
-        part.form.push_back(entries[i]);
-        part.sum.push_back({column[i], entries[i].factor});
-      }
-      double squares = 0;
-      for (const auto& [factor, first, second] : part.form) squares += first == second ? side * factor : 0;
-      if (!(squares > 0)) continue;
-      const std::vector<BEND> bends = wrongBends(part.form, side);
-      if (bends.empty() || bends.size() > MOSTBENDS) continue;
-      for (const BEND& bend : bends) addBend(bend, side, part);
-      if (isConvex(part.form, side)) found.push_back(std::move(part));
-    }
-    return found;
+    double squares = 0;
+    for (const auto& [factor, first, second] : part.form) squares += first == second ? part.side * factor : 0;
+    if (part.form.size() > LARGEST || !(squares > 0)) return false;
+    const std::vector<BEND> bends = wrongBends(part.form, part.side);
+    if (bends.empty() || bends.size() > MOSTBENDS) return false;
+    for (const BEND& bend : bends) addBend(bend, part);
+    addUpAlike(
+        part.form, [](const FORMENTRY& entry) { return std::pair(entry.first, entry.second); },
+        &FORMENTRY::factor);
+    return isConvex(part.form, part.side);
   }
 
-  void addBend(const BEND& bend, int side, CONVEXPART& part) {
+  void addBend(const BEND& bend, CONVEXPART& part) {
     SUM sum;
     for (auto [column, factor] : bend.sum) sum.linear.push_back({column, factor});
     const int whole = sumColumn(sum);
-    part.sum.push_back({curveColumn({CURVE_POWER, 2}, whole), side * bend.strength});
+    const double strength = part.side * bend.strength;
+    part.sum.push_back({curveColumn({CURVE_POWER, 2}, whole), strength});
     ++part.added;
     for (size_t i = 0; i < bend.sum.size(); ++i)
       for (size_t k = i; k < bend.sum.size(); ++k)
-        addEntry(part.form,
-                 {side * bend.strength * bend.sum[i].second * bend.sum[k].second * (i == k ? 1 : 2),
-                  bend.sum[i].first, bend.sum[k].first});
-  }
-
-  static void addEntry(std::vector<FORMENTRY>& form, FORMENTRY more) {
-    for (FORMENTRY& entry : form)
-      if (std::minmax(entry.first, entry.second) == std::minmax(more.first, more.second)) {
-        entry.factor += more.factor;
-        return;
-      }
-    form.push_back(more);
+        part.form.push_back({strength * bend.sum[i].second * bend.sum[k].second * (i == k ? 1 : 2),
+                             bend.sum[i].first, bend.sum[k].first});
   }
 
   // x ln x - x ln y
-  void findEntropies(const std::vector<PRODUCT>& products, const std::vector<int>& column, int row) {
+  void findEntropies(const std::vector<PRODUCT>& products, const std::vector<int>& column,
+                     std::vector<CONVEXPART>& found) {
     auto curveOf = [&](int j, CURVEKIND kind) {
       const TERM* term = termOf(j);
       return term && term->kind == TERM_CURVE && term->curve.kind == kind ? term : nullptr;
@@ -999,18 +924,17 @@ private:
       const int x = own->a;
       const double factor = products[i].factor;
       const auto [begin, end] = withLogarithm.equal_range(x);
-      const auto found = std::find_if(begin, end, [&](const auto& entry) {
+      const auto other = std::find_if(begin, end, [&](const auto& entry) {
         return std::abs(products[entry.second].factor + factor) <= 1e-12 * std::abs(factor);
       });
-      if (found == end) continue;
-      const FACTORS& f = products[found->second].factors;
-      const TERM& other = *termOf(f[0].column == x ? f[1].column : f[0].column);
-      simple.parts.push_back({CONVEXPART::PART_ENTROPY,
-                              factor > 0 ? 1 : -1,
-                              {{1, x, -1}, {other.curve.scale, other.a, -1}},
-                              {{column[i], factor}, {column[found->second], -factor}},
-                              other.curve.shift,
-                              row});
+      if (other == end) continue;
+      const FACTORS& f = products[other->second].factors;
+      const TERM& logarithm = *termOf(f[0].column == x ? f[1].column : f[0].column);
+      found.push_back({CONVEXPART::PART_ENTROPY,
+                       factor > 0 ? 1 : -1,
+                       {{1, x, -1}, {logarithm.curve.scale, logarithm.a, -1}},
+                       {{column[i], factor}, {column[other->second], -factor}},
+                       logarithm.curve.shift});
     }
   }
 

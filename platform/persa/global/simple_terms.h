@@ -90,10 +90,7 @@ struct SIMPLEPROBLEM {
   // The entries are pairs of a column and its factor.
   template <class ENTRIES>
   void addRow(const ENTRIES& entries, double low, double high, bool saysWhatSumIs) {
-    for (const auto& [column, factor] : entries) {
-      rows.index.push_back(column);
-      rows.value.push_back(factor);
-    }
+    rows.add(entries);
     rows.closeLine();
     isSum.push_back(saysWhatSumIs);
     rowLower.push_back(low);
@@ -102,9 +99,15 @@ struct SIMPLEPROBLEM {
   // The value of every column, from those of the problem's own in the user's units; and the way back.
   std::vector<double> evaluated(const std::vector<double>& x) const;
   std::vector<double> inUsersUnits(const std::vector<double>& x) const;
+  bool isNeeded(int column, int side) const { return needs[column] & (side > 0 ? FROMBELOW : FROMABOVE); }
   // Finds out the needs, with the bounds of the moment. True: the problem is convex, but for its integers.
   bool markNeeds();
 };
+
+// What an entry of a form can be while its columns are in these ranges.
+inline INTERVAL rangeOfEntry(const FORMENTRY& entry, INTERVAL first, INTERVAL second) {
+  return entry.factor * (entry.first == entry.second ? CURVE{CURVE_POWER, 2}.range(first) : first * second);
+}
 
 // Cuts a range down to what is left of it within another one. False: nothing is, by more than rounding
 // errors.

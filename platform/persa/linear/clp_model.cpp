@@ -121,11 +121,8 @@ MATRIX scaled(const MATRIX& byColumn, const std::vector<double>& factor) {
 MATRIX without(const MATRIX& byColumn, const std::vector<bool>& isLeftOut) {
   MATRIX result;
   for (int j = 0; j < byColumn.lines(); ++j) {
-    for (int k = byColumn.begin[j]; k < byColumn.begin[j + 1]; ++k) {
-      if (isLeftOut[byColumn.index[k]]) continue;
-      result.index.push_back(byColumn.index[k]);
-      result.value.push_back(byColumn.value[k]);
-    }
+    for (auto [row, value] : byColumn.line(j))
+      if (!isLeftOut[row]) result.add(row, value);
     result.closeLine();
   }
   return result;

@@ -49,14 +49,8 @@ PROBLEM cutOut(const PROBLEM& whole, const PIECE& piece, const std::vector<int>&
     if (!whole.priority.empty()) problem.priority.push_back(whole.priority[j]);
   }
   for (int i : piece.rows) {
-    problem.rowType.push_back(whole.rowType[i]);
-    problem.rowKind.push_back(LINEAR);
-    problem.rhs.push_back(whole.rhs[i]);
-    for (int k = whole.byRow.begin[i]; k < whole.byRow.begin[i + 1]; ++k) {
-      problem.byRow.index.push_back(place[whole.byRow.index[k]]);
-      problem.byRow.value.push_back(whole.byRow.value[k]);
-    }
-    problem.byRow.closeLine();
+    for (auto [column, value] : whole.byRow.line(i)) problem.byRow.add(place[column], value);
+    problem.closeRow(whole.rowType[i], whole.rhs[i]);
   }
   problem.byColumn = transposed(problem.byRow, problem.columns());
   return problem;

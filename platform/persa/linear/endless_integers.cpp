@@ -177,14 +177,10 @@ void ENDLESSINTEGERS::leaveBehind() {
     way.cost[columns + i] = -1;
     way.lower.push_back(0);
     way.upper.push_back(line.type == 'E' ? 0 : 1);
-    way.rowType.push_back(line.type);
-    way.rowKind.push_back(LINEAR);
-    way.rhs.push_back(0);
     for (int j = 0; j < columns; ++j)
-      if (line.value[j]) way.byRow.index.push_back(j), way.byRow.value.push_back(double(line.value[j]));
-    way.byRow.index.push_back(columns + i);
-    way.byRow.value.push_back(line.type == 'L' ? 1 : -1);
-    way.byRow.closeLine();
+      if (line.value[j]) way.byRow.add(j, double(line.value[j]));
+    way.byRow.add(columns + i, line.type == 'L' ? 1 : -1);
+    way.closeRow(line.type, 0);
   }
   way.byColumn = transposed(way.byRow, columns + count);
   RESULT result;
@@ -248,8 +244,7 @@ PROBLEM ENDLESSINTEGERS::inCombinations(const std::vector<NUMBERS>& combinations
     for (size_t k = 0; k < from.size(); ++k) rhs -= double(line.value[integers[k]]) * from[k];
     auto add = [&](int column, double value) {
       if (value == 0) return;
-      result.byRow.index.push_back(column);
-      result.byRow.value.push_back(value);
+      result.byRow.add(column, value);
       most += std::abs(value);
     };
     int column = 0;
@@ -261,10 +256,7 @@ PROBLEM ENDLESSINTEGERS::inCombinations(const std::vector<NUMBERS>& combinations
     }
     for (int j : others) add(column++, double(line.value[j]));
     if (line.isBehind) rhs += (line.type == 'L' ? -room : room) * most;
-    result.rowType.push_back(line.type);
-    result.rowKind.push_back(LINEAR);
-    result.rhs.push_back(rhs);
-    result.byRow.closeLine();
+    result.closeRow(line.type, rhs);
   }
   result.byColumn = transposed(result.byRow, result.columns());
   return result;

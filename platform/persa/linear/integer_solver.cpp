@@ -240,7 +240,7 @@ bool SOLVER::missesRows(const std::vector<double>& x) const {
 bool SOLVER::improve(const INCUMBENT& found) {
   if (found.x.empty() || found.value >= best.value || found.value > hurdle) return false;
   best = found;
-  if (!model.stopCode) reportSolution(model, told(best.value), best.x.data());
+  reportSolution(model, told(best.value), best.x.data());
   return true;
 }
 

@@ -140,7 +140,7 @@ private:
   // The column of the whole part of x / divisor: towards 0 or, `isBelow`, the next one below; or the nearest
   // whole number.
   int wholePart(int x, double divisor, bool isBelow, bool isNearest = false) {
-    const INTERVAL range = ranges[x] / INTERVAL{divisor, divisor};
+    const INTERVAL range = ranges[x] / divisor;
     const bool hasOneSign = isBelow || range.low >= 0 || range.high <= 0;
     const bool isPositive = isBelow || range.low >= 0;
     const double low = std::floor(range.low), high = std::ceil(range.high);
@@ -300,7 +300,7 @@ private:
     auto [place, isNew] = known.try_emplace(std::move(key), 0);
     if (!isNew) return place->second;
 
-    const INTERVAL first = a < 0 ? INTERVAL{0, 0} : ranges[a], second = b < 0 ? INTERVAL{0, 0} : ranges[b];
+    const INTERVAL first = a < 0 ? 0 : ranges[a], second = b < 0 ? 0 : ranges[b];
     if (first.high <= second.low || first.low > second.high) { // never, or always
       const double value = first.low > second.high;
       return place->second = newColumn('B', value, value);

@@ -130,20 +130,18 @@ bool DEFINITIONS::canStandFor(int column, DEFINITION& definition) {
 INTERVAL DEFINITIONS::rangeOf(const DEFINITION& definition) {
   const int column = definition.column, row = definition.row;
   const double low = std::exchange(lower[column], 0), high = std::exchange(upper[column], 0);
-  INTERVAL rest{-whole.rhs[row], -whole.rhs[row]};
+  INTERVAL rest = -whole.rhs[row];
   if (whole.rowKind[row] == LINEAR) {
     for (int k = whole.byRow.begin[row]; k < whole.byRow.begin[row + 1]; ++k) {
       const int j = whole.byRow.index[k];
-      const double value = whole.byRow.value[k];
-      const INTERVAL part = INTERVAL{value, value} * INTERVAL{lower[j], upper[j]};
-      rest = {rest.low + part.low, rest.high + part.high};
+      rest = rest + whole.byRow.value[k] * INTERVAL{lower[j], upper[j]};
     }
   } else {
     rest = rangesOf(readTree(whole.lists, row + 1), whole.lists.number, lower, upper).back();
   }
   lower[column] = low;
   upper[column] = high;
-  return rest * INTERVAL{-1 / definition.factor, -1 / definition.factor};
+  return rest / -definition.factor;
 }
 
 std::optional<PROBLEM> DEFINITIONS::written(MODEL& model) const {
@@ -224,11 +222,10 @@ void DEFINITIONS::restore(RESULT& result) {
   if (!result.x.empty()) restore(result.x, result.objective);
   if (!result.hasDuals) return;
   // A row's price is what the objective changes by with the column that it defines.
-  std::vector<double> cost(whole.columns()), slope(whole.columns());
+  std::vector<double> cost(whole.columns());
   auto add = [&](int row, double factor) {
-    if (!evaluator->gradient(row, result.x.data(), slope.data())) return;
-    const std::span<const int> columns = evaluator->columns(row);
-    for (size_t k = 0; k < columns.size(); ++k) cost[columns[k]] += factor * slope[k];
+    if (const auto slopes = evaluator->slopesOf(row, result.x))
+      for (auto [column, slope] : *slopes) cost[column] += factor * slope;
   };
   add(-1, 1);
   for (const auto& [column, row, factor, rest, fixedAt] : definitions) {

@@ -95,15 +95,9 @@ private:
   }
 
   void addRow(char type, const std::vector<std::pair<int, double>>& terms, double rhs) {
-    for (auto [column, coefficient] : terms) {
-      problem.byRow.index.push_back(column);
-      problem.byRow.value.push_back(coefficient);
-    }
-    problem.byRow.closeLine();
+    problem.byRow.add(terms);
+    problem.closeRow(type, rhs);
     if (problem.nonlinear.nonzeros() > 0) problem.nonlinear.closeLine();
-    problem.rowType.push_back(type);
-    problem.rowKind.push_back(LINEAR);
-    problem.rhs.push_back(rhs);
     if (!problem.lists.length.empty()) {
       problem.lists.begin.push_back(0);
       problem.lists.length.push_back(0);

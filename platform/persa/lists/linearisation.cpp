@@ -174,7 +174,7 @@ private:
   }
 
   INTERVAL range(const SUM& sum) const {
-    INTERVAL result{sum.constant, sum.constant};
+    INTERVAL result = sum.constant;
     for (auto [column, coefficient] : sum.terms) {
       const double low = coefficient > 0 ? lower[column] : upper[column],
                    high = coefficient > 0 ? upper[column] : lower[column];
@@ -205,7 +205,7 @@ private:
 
   SUM greatest(std::vector<SUM> values, int press) {
     if (failed) return {};
-    INTERVAL bounds{-ENDLESS, -ENDLESS};
+    INTERVAL bounds = -ENDLESS;
     for (const SUM& value : values) {
       const INTERVAL own = range(value);
       bounds = {std::max(bounds.low, own.low), std::max(bounds.high, own.high)};

@@ -78,12 +78,12 @@ std::vector<INTERVAL> rangesOf(const std::vector<LISTNODE>& nodes, const std::ve
     for (const auto& [opcode, value, least] : RISING)
       if (node.opcode == opcode) return {value(std::max(argument(0).low, least)), value(argument(0).high)};
     switch (node.opcode) {
-    case SC_PUSHNUM: return {number[node.operand], number[node.operand]};
+    case SC_PUSHNUM: return number[node.operand];
     case SC_PUSHVAR: {
       const double low = lower[node.operand], high = upper[node.operand];
       return {low <= -INFINITE ? -ENDLESS : low, high >= INFINITE ? ENDLESS : high};
     }
-    case SC_PLUS: return {argument(0).low + argument(1).low, argument(0).high + argument(1).high};
+    case SC_PLUS: return argument(0) + argument(1);
     case SC_MINUS: return {argument(0).low - argument(1).high, argument(0).high - argument(1).low};
     case SC_NEGATE: return {-argument(0).high, -argument(0).low};
     case SC_MULTIPLY: return argument(0) * argument(1);

@@ -524,11 +524,8 @@ void ROWREADER::makeQuadraticsNonlinear() {
   }
   for (int row = 0; row < problem.rows(); ++row) {
     std::vector<int> found = takeColumns(row);
-    for (int i = problem.byRow.begin[row]; i < problem.byRow.begin[row + 1]; ++i)
-      if (!contains(found, problem.byRow.index[i])) {
-        linear.index.push_back(problem.byRow.index[i]);
-        linear.value.push_back(problem.byRow.value[i]);
-      }
+    for (auto [column, value] : problem.byRow.line(row))
+      if (!contains(found, column)) linear.add(column, value);
     linear.closeLine();
     const MATRIX& old = problem.nonlinear;
     found.insert(found.end(), old.index.begin() + old.begin[row], old.index.begin() + old.begin[row + 1]);

@@ -18,7 +18,6 @@ SEARCHRESULT ALTERNATION::run(int& seed, const SEARCHRESULT& known) {
     if (!search.isFeasible(found) || (!best.x.empty() && search.isAsGood(best, found))) break;
     best = std::move(found);
   } while (!model.stopCode && chooseWhole(best.x, x));
-  if (!best.x.empty()) neighbours.descend(best);
   if (best.x.empty() || (!known.x.empty() && !search.isAsGood(best, known, NEAR))) return SEARCHRESULT();
   return settle(best.x, false);
 }
@@ -87,10 +86,8 @@ bool ALTERNATION::makeWhole(PROBLEM& linear, std::vector<double>& x) {
 SEARCHRESULT ALTERNATION::settle(const std::vector<double>& x, bool isRough) {
   constexpr int FEWITERATIONS = 50;
   PROGRAM& program = search.program;
-  const std::vector<double> lower = program.lower, upper = program.upper;
-  program.start = x;
-  for (int j = 0; j < problem.columns(); ++j)
-    if (problem.isInteger(j)) program.lower[j] = program.upper[j] = x[j];
+  const KEPTBOUNDS kept(program);
+  program.startFrom(x);
   SEARCHRESULT found;
   if (isRough) {
     const int mostIterations = std::exchange(program.mostIterations, FEWITERATIONS);
@@ -108,8 +105,6 @@ SEARCHRESULT ALTERNATION::settle(const std::vector<double>& x, bool isRough) {
   } else {
     found = search.search(true);
   }
-  program.lower = lower;
-  program.upper = upper;
   program.iterationsBefore += found.iterations;
   if (search.isFeasible(found)) points.push_back(found.x);
   return found;

@@ -21,8 +21,8 @@ class TREE {
 public:
   TREE(LOCALSEARCH& search, bool isConvex, double cutoff)
       : search(search), program(search.program), model(program.model), problem(program.problem),
-        isConvex(isConvex), lower(program.lower), upper(program.upper), start(program.start),
-        down(problem.columns()), up(problem.columns()) {
+        isConvex(isConvex), whole(program), start(program.start), down(problem.columns()),
+        up(problem.columns()) {
     if (!std::isnan(cutoff)) bestValue = problem.sense * cutoff;
     if (model.parameters.whole(PAR_USEHURDLE))
       bestValue = std::min(bestValue, problem.sense * model.parameters[PAR_HURDLE]);
@@ -48,7 +48,10 @@ private:
   bool leaveNumber(int node, const SEARCHRESULT& relaxed);
   bool tryIntegers(const std::vector<double>& x);
   double accuracy() const { return LASTDIGITS * std::max(1.0, std::abs(bestValue)); }
-  double margin() const;
+  // A point must be better than the best one by more to be worth a search.
+  double margin() const {
+    return bestValue < INFINITE ? std::max(gapAskedFor(model, bestValue), accuracy()) : 0;
+  }
   bool isHopeless(double value) const { return value >= bestValue - margin(); }
   void leave(double value) { leftValue = std::min(leftValue, value); }
   double leastValue() const;
@@ -59,7 +62,8 @@ private:
   MODEL& model;
   const PROBLEM& problem;
   const bool isConvex;
-  const std::vector<double> lower, upper, start;
+  const KEPTBOUNDS whole;
+  const std::vector<double> start;
   std::vector<PRICE> down, up;
   std::vector<NODE> nodes;
   std::priority_queue<std::pair<double, int>, std::vector<std::pair<double, int>>, std::greater<>> open;
@@ -125,8 +129,6 @@ SEARCHRESULT TREE::run(int mostSteps) {
       leaveNumber(node, relaxed);
     nodes[node].x = {};
   }
-  program.lower = lower;
-  program.upper = upper;
   double bound = leastValue();
   if (bestValue - bound <= 2 * accuracy()) bound = bestValue;
   best.bound = problem.sense * bound;
@@ -146,8 +148,8 @@ bool TREE::hasNoEnd(std::vector<double> x) const {
 // The continuous problem of a node, from where its parent's search ended; when that leads nowhere, from the
 // first start.
 SEARCHRESULT TREE::relax(int node) {
-  program.lower = lower;
-  program.upper = upper;
+  program.lower = whole.lower;
+  program.upper = whole.upper;
   for (int i = node; i > 0; i = nodes[i].parent) {
     int j = nodes[i].column;
     program.lower[j] = std::max(program.lower[j], nodes[i].lower);
@@ -237,15 +239,9 @@ bool TREE::leaveNumber(int node, const SEARCHRESULT& relaxed) {
 
 // The point with the integers rounded, and the rest as good as it can be with them. False: there is none.
 bool TREE::tryIntegers(const std::vector<double>& x) {
-  const std::vector<double> nodeLower = program.lower, nodeUpper = program.upper;
-  program.start = x;
-  for (int j = 0; j < problem.columns(); ++j)
-    if (problem.isInteger(j))
-      program.start[j] = program.lower[j] = program.upper[j] =
-          std::clamp(std::round(x[j]) + 0.0, std::ceil(nodeLower[j]), std::floor(nodeUpper[j]));
+  const KEPTBOUNDS kept(program);
+  program.startFrom(x);
   SEARCHRESULT found = search.search();
-  program.lower = nodeLower;
-  program.upper = nodeUpper;
   best.iterations += found.iterations;
   if (found.outcome != OUT_SOLVED) return false;
   if (isHopeless(problem.sense * found.objective)) return true;
@@ -255,21 +251,8 @@ bool TREE::tryIntegers(const std::vector<double>& x) {
   best.hasDuals = found.hasDuals;
   best.objective = found.objective;
   best.violation = found.violation;
-  model.progress.best = model.progress.objective = found.objective;
-  model.progress.infeasibility = 0;
-  model.progress.status = STATUS_FEASIBLE;
-  if (!model.stopCode) reportSolution(model, found.objective, found.x.data());
+  reportSolution(model, found.objective, found.x.data());
   return true;
-}
-
-// By how much a point must be better than the best one to be worth a search.
-double TREE::margin() const {
-  const PARAMETERS& parameters = model.parameters;
-  double size = std::abs(bestValue), gap = std::max(parameters[PAR_ABSGAP], accuracy());
-  if (bestValue < INFINITE &&
-      CLOCK::now() - model.began > std::chrono::seconds(parameters.whole(PAR_RELGAPTIME)))
-    gap = std::max(gap, parameters[PAR_RELGAP] * size);
-  return bestValue < INFINITE ? gap : 0;
 }
 
 // No point can be better, if all searches told the truth.
@@ -283,9 +266,7 @@ bool TREE::mustEnd(double current) {
   progress.open = int(open.size());
   progress.iterations = program.iterationsBefore + best.iterations;
   if (isConvex) progress.bound = problem.sense * std::min(current, leastValue());
-  double limit = model.parameters[PAR_MIPITERLIMIT];
-  if (limit >= 0 && progress.iterations >= limit && !model.stopCode) model.stopCode = ERR_ITERLIMIT;
-  return mustStop(model, 0);
+  return mustStopSearch(model);
 }
 
 } // namespace

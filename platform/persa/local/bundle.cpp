@@ -8,34 +8,34 @@ namespace persa {
 constexpr double EXACT = 1e-9; // by which rows may be missed
 
 bool BUNDLE::descend(SEARCHRESULT& found) {
-  constexpr int MOSTSTEPS = 200;
+  constexpr double MUCH = 1.2e5; // for all columns
+  constexpr int FEW = 40;        // for each step, as long as these lead on
   for (double x : found.x) size = std::max(size, std::abs(x));
-  int steps = 0;
-  STEP last = LOST;
-  for (double reach = 0.1 * size; reach > 1e-7 * size; reach /= 10) {
-    do {
-      if (++steps > MOSTSTEPS || mustStop(model, 0)) return false;
-      last = step(found, reach);
-    } while (last == GAINED);
+  planesLeft = int(MUCH / problem.columns());
+  for (int most : {FEW, 20 + 3 * problem.columns()}) {
+    for (double reach = 0.1 * size; reach > 1e-7 * size; reach /= 10)
+      while (step(found, reach, most))
+        if (mustStop(model, 0)) return false;
+    if (!found.pull.empty()) return true;
   }
-  // What a point gains by missing its rows is no descent.
-  if (last == SETTLED && found.violation <= 100 * EXACT) return true;
-  found.pull.clear();
-  return false;
+  return program.evaluator.hasBranches(); // beside a jump planes never agree
 }
 
-// To where the planes are lowest within reach.
-BUNDLE::STEP BUNDLE::step(SEARCHRESULT& found, double reach) {
+// To where the planes are lowest within reach. False: nowhere; if no way leads down, the point gets its
+// prices.
+bool BUNDLE::step(SEARCHRESULT& found, double reach, int most) {
   constexpr double SHARE = 0.1, NOTHING = 1e-6; // of the promised gain, of the objective's terms
   constexpr double LITTLE = 1e-4;
   const double terms = program.evaluator.measured(-1, found.x.data()).size;
   begin(found, reach);
-  if (!touch(found, found.x, reach)) return LOST;
-  const int most = 20 + 3 * problem.columns();
-  for (int i = 0; i < most && !mustStop(model, 0); ++i) {
-    RESULT lowest;
+  found.pull.clear();
+  if (!touch(found, found.x, reach)) return false;
+  RESULT lowest;
+  for (int i = 0; i < most && --planesLeft > 0 && !mustStop(model, 0); ++i) {
+    constexpr unsigned char OPEN = 1; // Clp's status of a row that doesn't hold, as new ones don't
+    if (i > 0) lowest.basis.resize(planes.columns() + planes.rows(), OPEN);
     solveLinear(model, planes, 0, lowest);
-    if (lowest.status != STATUS_OPTIMAL) return LOST;
+    if (lowest.status != STATUS_OPTIMAL) return false;
     SEARCHRESULT next = found;
     for (int j = 0; j < problem.columns(); ++j)
       next.x[j] = std::clamp(found.x[j] + reach * lowest.x[j], program.lower[j], program.upper[j]);
@@ -47,15 +47,16 @@ BUNDLE::STEP BUNDLE::step(SEARCHRESULT& found, double reach) {
             ? gain > -LITTLE * terms
             : next.violation <= std::max(found.violation, EXACT) && gain > 0 && gain >= SHARE * promise) {
       found = std::move(next);
-      return GAINED;
+      return true;
     }
     if (promise * size / reach <= NOTHING * terms) {
-      takePrices(lowest, found);
-      return SETTLED;
+      // What a point gains by missing its rows is no descent.
+      if (found.violation <= 100 * EXACT) takePrices(lowest, found);
+      return false;
     }
-    if (!touch(found, next.x, reach)) return LOST;
+    if (!touch(found, next.x, reach)) return false;
   }
-  return LOST;
+  return false;
 }
 
 void BUNDLE::takePrices(const RESULT& lowest, SEARCHRESULT& found) const {
@@ -86,14 +87,13 @@ void BUNDLE::begin(const SEARCHRESULT& found, double reach) {
 // bend the other way, they would. False: something has no slope there.
 bool BUNDLE::touch(const SEARCHRESULT& found, const std::vector<double>& x, double reach) {
   const bool isFirst = origin.empty();
-  std::vector<double> slope(problem.columns());
   for (int row = -1; row < problem.rows(); ++row) {
     const char type = row >= 0 ? problem.rowType[row] : problem.sense > 0 ? 'L' : 'G';
     if (type == 'N' || (!isFirst && (type == 'E' || program.evaluator.isLinear(row)))) continue;
-    if (!program.evaluator.gradient(row, x.data(), slope.data())) return false;
-    const std::span<const int> columns = program.evaluator.columns(row);
+    const auto slopes = program.evaluator.slopesOf(row, x);
+    if (!slopes) return false;
     double there = program.evaluator.value(row, x.data()); // the plane's value at the point
-    for (size_t k = 0; k < columns.size(); ++k) there += slope[k] * (found.x[columns[k]] - x[columns[k]]);
+    for (auto [column, slope] : *slopes) there += slope * (found.x[column] - x[column]);
     const double known = row < 0 ? found.objective : program.evaluator.value(row, found.x.data());
     if (row < 0) there -= known;
     // What the point misses a row by, the step makes good as far as it can.
@@ -101,19 +101,10 @@ bool BUNDLE::touch(const SEARCHRESULT& found, const std::vector<double>& x, doub
     const double excess = row < 0 ? 0 : std::clamp(known, -0.1 * reach, INFINITE);
     there = type == 'L' ? std::min(there, slack) : type == 'G' ? std::max(there, excess) : 0;
 
-    for (size_t k = 0; k < columns.size(); ++k)
-      if (slope[k] != 0) {
-        planes.byRow.index.push_back(columns[k]);
-        planes.byRow.value.push_back(slope[k]);
-      }
-    if (row < 0) {
-      planes.byRow.index.push_back(problem.columns());
-      planes.byRow.value.push_back(-1);
-    }
-    planes.byRow.closeLine();
-    planes.rowType.push_back(type);
-    planes.rowKind.push_back(LINEAR);
-    planes.rhs.push_back(-there / reach);
+    for (auto [column, slope] : *slopes)
+      if (slope != 0) planes.byRow.add(column, slope);
+    if (row < 0) planes.byRow.add(problem.columns(), -1);
+    planes.closeRow(type, -there / reach);
     origin.push_back(row);
   }
   planes.byColumn = transposed(planes.byRow, planes.columns());

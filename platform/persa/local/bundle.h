@@ -11,15 +11,11 @@ public:
   BUNDLE(MODEL& model, const PROBLEM& problem, LOCALSEARCH& search)
       : model(model), problem(problem), search(search), program(search.program) {}
 
-  // With many columns it would take too long.
-  static bool isFor(const PROBLEM& problem) { return problem.columns() <= 50; }
-
   // Goes on from a feasible point as long as that gains something. True: it has come to a local optimum.
   bool descend(SEARCHRESULT& found);
 
 private:
-  enum STEP { GAINED, SETTLED, LOST };
-  STEP step(SEARCHRESULT& found, double reach);
+  bool step(SEARCHRESULT& found, double reach, int most);
   void takePrices(const RESULT& lowest, SEARCHRESULT& found) const;
   void begin(const SEARCHRESULT& found, double reach);
   bool touch(const SEARCHRESULT& found, const std::vector<double>& x, double reach);
@@ -28,7 +24,8 @@ private:
   const PROBLEM& problem;
   LOCALSEARCH& search;
   PROGRAM& program;
-  double size = 1;         // of the point
+  double size = 1; // of the point
+  int planesLeft = 0;
   PROBLEM planes;          // of steps in units of the reach; the last column is the objective's
   std::vector<int> origin; // by row of the planes: the problem's; -1 the objective
 };

@@ -1,4 +1,5 @@
 // One run of Ipopt.
+#include "platform/persa/local/equations.h"
 #include "platform/persa/local/nonlinear_program.h"
 #include "platform/persa/local/turn.h"
 
@@ -18,51 +19,24 @@ namespace {
 std::vector<int> withoutRepeats(const PROGRAM& program) {
   constexpr double MUCH = 2e7, ROUNDING = 1e-9;
   const PROBLEM& problem = program.problem;
-  std::vector<int> place(problem.columns(), -1);
-  int open = 0;
-  for (int j = 0; j < problem.columns(); ++j)
-    if (program.lower[j] < program.upper[j]) place[j] = open++;
-  const auto equations = std::count_if(program.rows.begin(), program.rows.end(),
-                                       [&](int row) { return problem.rowType[row] == 'E'; });
-  if (equations == 0 || double(equations) * equations * open > MUCH) return program.rows;
-
-  struct LINE {
-    std::vector<double> values; // the right-hand side is the last
-    int pivot;
-  };
-  std::vector<LINE> lines;
-  std::vector<int> kept;
-  for (int row : program.rows) {
-    if (problem.rowType[row] == 'E' && problem.rowKind[row] == LINEAR) {
-      LINE line{std::vector<double>(open + 1), 0};
-      line.values[open] = problem.rhs[row];
-      double size = std::max(1.0, std::abs(problem.rhs[row]));
-      for (int k = problem.byRow.begin[row]; k < problem.byRow.begin[row + 1]; ++k) {
-        const int j = problem.byRow.index[k];
-        const double value = problem.byRow.value[k];
-        size = std::max(size, std::abs(value));
-        if (place[j] >= 0)
-          line.values[place[j]] += value;
-        else
-          line.values[open] -= value * program.lower[j];
-      }
-      for (const LINE& other : lines) {
-        const double factor = line.values[other.pivot];
-        for (int k = 0; factor != 0 && k <= open; ++k) line.values[k] -= factor * other.values[k];
-      }
-      auto isSmaller = [](double a, double b) { return std::abs(a) < std::abs(b); };
-      line.pivot =
-          int(std::max_element(line.values.begin(), line.values.end() - 1, isSmaller) - line.values.begin());
-      const double pivot = open ? line.values[line.pivot] : 0;
-      if (std::abs(pivot) > ROUNDING * size) {
-        for (double& value : line.values) value /= pivot;
-        lines.push_back(std::move(line));
-      } else if (std::abs(line.values[open]) <= std::max(2 * program.tolerance(), ROUNDING * size)) {
-        continue;
-      }
-    }
-    kept.push_back(row);
-  }
+  auto isOpen = [&](int j) { return program.lower[j] < program.upper[j]; };
+  auto isEquation = [&](int row) { return problem.rowType[row] == 'E'; };
+  const double count = std::ranges::count_if(program.rows, isEquation);
+  double open = 0;
+  for (int j = 0; j < problem.columns(); ++j) open += isOpen(j);
+  if (count == 0 || count * count * open > MUCH) return program.rows;
+  EQUATIONS equations(problem.columns(), ROUNDING);
+  std::vector<int> kept = program.rows;
+  std::erase_if(kept, [&](int row) {
+    if (!isEquation(row) || problem.rowKind[row] != LINEAR) return false;
+    std::vector<MATRIX::ENTRY> terms;
+    ROWVALUE end;
+    end.add(problem.rhs[row]);
+    for (auto [j, value] : problem.byRow.line(row))
+      isOpen(j) ? terms.push_back({j, value}) : end.add(-value * program.lower[j]);
+    const std::optional<ROWVALUE> left = equations.add(terms, end);
+    return left && std::abs(left->value) <= std::max(2 * program.tolerance(), ROUNDING * left->size);
+  });
   return kept;
 }
 

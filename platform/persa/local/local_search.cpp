@@ -115,15 +115,13 @@ bool LOCALSEARCH::isFounded(const SEARCHRESULT& found) {
 // Where the distance that rows may be missed by matters; -1: the objective.
 std::vector<int> LOCALSEARCH::steepRows(const SEARCHRESULT& found) {
   std::vector<int> steep;
-  std::vector<double> slope(problem.columns());
   for (int row = -1; row < problem.rows(); ++row) {
-    if (program.evaluator.isLinear(row) || !program.evaluator.gradient(row, found.x.data(), slope.data()))
-      continue;
+    if (program.evaluator.isLinear(row)) continue;
     const double most =
         MUCHCHANGE * std::max(1.0, program.evaluator.measured(row, found.x.data()).size) / program.allowed();
-    const size_t columns = program.evaluator.columns(row).size();
-    if (std::any_of(slope.begin(), slope.begin() + columns, [&](double s) { return std::abs(s) > most; }))
-      steep.push_back(row);
+    auto isSteep = [&](const MATRIX::ENTRY& slope) { return std::abs(slope.value) > most; };
+    const auto slopes = program.evaluator.slopesOf(row, found.x);
+    if (slopes && std::ranges::any_of(*slopes, isSteep)) steep.push_back(row);
   }
   return steep;
 }
@@ -224,60 +222,9 @@ bool LOCALSEARCH::isPricedRight(const SEARCHRESULT& found) {
   return true;
 }
 
-// Where functions bend or jump an interior point method comes to no end. Goes on from its best point by
-// solving linear problems that touch there: first with every column still that enters nonlinearly, for which
-// one is exact.
+// Where functions bend or jump an interior point method comes to no end. Goes on from its best point.
 void LOCALSEARCH::walkOn(SEARCHRESULT& found) {
-  std::vector<double> reach(problem.columns(), INFINITE);
-  for (int column : problem.nonlinear.index) reach[column] = 0;
-  for (int column : problem.objectiveNonlinear) reach[column] = 0;
-  std::optional<PROBLEM> linear = program.evaluator.linearised(found.x);
-  if (linear && takeStep(*linear, reach, found)) linear = program.evaluator.linearised(found.x);
-
-  const bool isAtEnd = !program.evaluator.hasBranches() && BUNDLE::isFor(problem)
-                           ? BUNDLE(model, problem, *this).descend(found)
-                           : walkByBoxes(std::move(linear), found);
-  if (isAtEnd) found.outcome = OUT_SOLVED;
-}
-
-// In a box that shrinks when the step is no gain. When the smallest step is none, the point is a local
-// optimum as far as slopes can tell.
-bool LOCALSEARCH::walkByBoxes(std::optional<PROBLEM> linear, SEARCHRESULT& found) {
-  std::vector<double> reach;
-  double size = 1;
-  for (double x : found.x) size = std::max(size, std::abs(x));
-  int stepsLeft = 200;
-  for (double box = 0.1 * size; box > 1e-9 * size; box /= 4) {
-    reach.assign(problem.columns(), box);
-    for (bool gained = true; gained;) {
-      if (!linear || --stepsLeft == 0 || mustStop(model, 0)) return false;
-      gained = takeStep(*linear, reach, found);
-      if (gained) linear = program.evaluator.linearised(found.x);
-    }
-  }
-  return true;
-}
-
-// Moves the point to the linear problem's optimum within reach of it, if that is a gain.
-bool LOCALSEARCH::takeStep(PROBLEM& linear, const std::vector<double>& reach, SEARCHRESULT& found) {
-  for (int j = 0; j < problem.columns(); ++j) {
-    linear.lower[j] = std::max(program.lower[j], found.x[j] - reach[j]);
-    linear.upper[j] = std::min(program.upper[j], found.x[j] + reach[j]);
-  }
-  RESULT step;
-  solveLinear(model, linear, 0, step);
-  if (step.status != STATUS_OPTIMAL) return false;
-  SEARCHRESULT next = found;
-  for (int j = 0; j < problem.columns(); ++j) // the linear solver oversteps bounds a little
-    next.x[j] = program.within(j, step.x[j]);
-  next.dual = step.dual;
-  next.hasDuals = true;
-  measure(next);
-  if (!isFeasible(next) ||
-      !(problem.sense * (found.objective - next.objective) > SAME * sizeOfObjective(found)))
-    return false;
-  found = std::move(next);
-  return true;
+  if (BUNDLE(model, problem, *this).descend(found)) found.outcome = OUT_SOLVED;
 }
 
 std::vector<double> LOCALSEARCH::slopes(const SEARCHRESULT& found) {
@@ -288,16 +235,16 @@ std::vector<double> LOCALSEARCH::slopes(const SEARCHRESULT& found) {
 // The same; `scale` is the size of the largest number that went into each.
 std::vector<double> LOCALSEARCH::slopes(const SEARCHRESULT& found, std::vector<double>& scale) {
   const int columns = problem.columns();
-  std::vector<double> cost(columns), derivative(columns);
+  std::vector<double> cost(columns);
   scale.assign(columns, 1);
   for (int i = -1; i < problem.rows(); ++i) {
-    double factor = i < 0 ? 1 : -found.dual[i];
-    if (factor == 0 || !program.evaluator.gradient(i, found.x.data(), derivative.data())) continue;
-    auto entries = program.evaluator.columns(i);
-    for (size_t k = 0; k < entries.size(); ++k) {
-      double part = factor * derivative[k];
-      cost[entries[k]] += part;
-      scale[entries[k]] = std::max(scale[entries[k]], std::abs(part));
+    const double factor = i < 0 ? 1 : -found.dual[i];
+    if (factor == 0) continue;
+    const auto slopes = program.evaluator.slopesOf(i, found.x);
+    if (!slopes) continue;
+    for (auto [column, slope] : *slopes) {
+      cost[column] += factor * slope;
+      scale[column] = std::max(scale[column], std::abs(factor * slope));
     }
   }
   return cost;
@@ -317,9 +264,8 @@ std::vector<double> LOCALSEARCH::reducedCosts(const SEARCHRESULT& found) {
 
 void LOCALSEARCH::settleDuals(SEARCHRESULT& found) {
   constexpr double CLOSE = 1e-3, FAR = 1; // how far columns may move, next to their size
-  const std::vector<double> lower = program.lower, upper = program.upper;
-  for (int j = 0; j < problem.columns(); ++j)
-    if (problem.isInteger(j)) program.lower[j] = program.upper[j] = found.x[j];
+  const KEPTBOUNDS kept(program);
+  program.startFrom(found.x);
   SEARCHRESULT settled = found;
   for (double reach : {CLOSE, CLOSE, FAR}) {
     if (!touch(reach, settled)) break;
@@ -327,8 +273,6 @@ void LOCALSEARCH::settleDuals(SEARCHRESULT& found) {
     found = std::move(settled);
     break;
   }
-  program.lower = lower;
-  program.upper = upper;
 }
 
 // Takes the prices of the linear problem that touches at the point. Where many bounds hold together it also

@@ -54,8 +54,6 @@ private:
   void polish(SEARCHRESULT& found);
   bool touch(double reach, SEARCHRESULT& found);
   void walkOn(SEARCHRESULT& found);
-  bool walkByBoxes(std::optional<PROBLEM> linear, SEARCHRESULT& found);
-  bool takeStep(PROBLEM& linear, const std::vector<double>& reach, SEARCHRESULT& found);
 
   MODEL& model;
   const PROBLEM& problem;

@@ -39,6 +39,17 @@ bool PROGRAM::hasEnd() {
   return *knownEnd;
 }
 
+void PROGRAM::startFrom(const std::vector<double>& x, bool holdsIntegers) {
+  start = x;
+  for (int j = 0; j < problem.columns(); ++j) {
+    if (holdsIntegers && problem.isInteger(j)) {
+      const double low = std::ceil(lower[j]), high = std::max(low, std::floor(upper[j]));
+      lower[j] = upper[j] = std::clamp(std::round(x[j]) + 0.0, low, high);
+    }
+    start[j] = within(j, x[j]);
+  }
+}
+
 bool PROGRAM::gradient(int row, const double* x, double* derivative) {
   if (!evaluator.gradient(row, x, derivative)) return false;
   if (!usesDifferences() || evaluator.isLinear(row)) return true;
@@ -130,10 +141,7 @@ bool PROGRAM::hasRay() {
   }
   for (const auto& slope : slopes) {
     if (slope.empty()) continue;
-    for (auto [column, value] : slope) {
-      directions.byRow.index.push_back(column);
-      directions.byRow.value.push_back(value);
-    }
+    directions.byRow.add(slope);
     directions.byRow.closeLine();
     directions.rowType.push_back('E');
   }
@@ -164,7 +172,6 @@ bool PROGRAM::followRows(std::vector<double>& x, int fixed) {
   constexpr int ROUNDS = 20;
   constexpr double DIGITS = 1e-9;    // of a row's terms
   constexpr double LASTBITS = 1e-15; // of a column: where a root ends they may be more than a row's digits
-  std::vector<double> slope(problem.columns());
   for (int j = 0; j < problem.columns(); ++j) x[j] = within(j, x[j]);
   bool hasMoved = false;
   auto isHeld = [&](int row) {
@@ -172,20 +179,18 @@ bool PROGRAM::followRows(std::vector<double>& x, int fixed) {
     return missed(problem.rowType[row], value.value) <= DIGITS * value.size;
   };
   auto hold = [&](int row) {
-    if (!evaluator.gradient(row, x.data(), slope.data())) return false;
-    const std::span<const int> columns = evaluator.columns(row);
-    std::vector<double> share(columns.size());
+    auto slopes = evaluator.slopesOf(row, x);
+    if (!slopes) return false;
+    std::erase_if(*slopes, [&](const MATRIX::ENTRY& slope) {
+      return slope.index == fixed || problem.isInteger(slope.index);
+    });
     double all = 0;
-    for (size_t k = 0; k < columns.size(); ++k) {
-      if (columns[k] == fixed || problem.isInteger(columns[k])) continue;
-      share[k] = slope[k] * x[columns[k]] * x[columns[k]];
-      all += slope[k] * share[k];
-    }
+    for (auto [j, slope] : *slopes) all += slope * (slope * x[j] * x[j]);
     const double step = evaluator.value(row, x.data()) / all;
-    for (size_t k = 0; k < columns.size(); ++k) {
-      const int j = columns[k];
-      hasMoved |= !(std::abs(step * share[k]) <= LASTBITS * std::abs(x[j]));
-      x[j] = within(j, x[j] - step * share[k]);
+    for (auto [j, slope] : *slopes) {
+      const double change = step * (slope * x[j] * x[j]);
+      hasMoved |= !(std::abs(change) <= LASTBITS * std::abs(x[j]));
+      x[j] = within(j, x[j] - change);
     }
     return all > 0;
   };
@@ -200,15 +205,13 @@ bool PROGRAM::followRows(std::vector<double>& x, int fixed) {
 
 bool PROGRAM::fallsIntoPole(const std::vector<double>& x) {
   constexpr double STEEP = 1e6;
-  std::vector<double> slope(problem.columns());
   const double value = objective(x.data());
-  if (!std::isfinite(value) || !evaluator.gradient(-1, x.data(), slope.data())) return false;
-  const std::span<const int> columns = evaluator.columns(-1);
-  for (size_t k = 0; k < columns.size(); ++k)
-    if (!problem.isInteger(columns[k]) && std::abs(slope[k]) > STEEP * std::max(1.0, std::abs(value)) &&
-        !hasEnd() && hasPole(x, columns[k], problem.sense * slope[k] > 0 ? -1 : 1))
-      return true;
-  return false;
+  const auto slopes = evaluator.slopesOf(-1, x);
+  return std::isfinite(value) && slopes && std::ranges::any_of(*slopes, [&](const MATRIX::ENTRY& entry) {
+           const auto [column, slope] = entry;
+           return !problem.isInteger(column) && std::abs(slope) > STEEP * std::max(1.0, std::abs(value)) &&
+                  !hasEnd() && hasPole(x, column, problem.sense * slope > 0 ? -1 : 1);
+         });
 }
 
 // Whether the objective has no end where the column goes on to this side. It has no value from some distance

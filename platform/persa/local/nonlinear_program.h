@@ -62,6 +62,10 @@ public:
     return std::clamp(x, lower[column], std::max(lower[column], upper[column]));
   }
 
+  // The next search begins at the point, or next to it within the bounds. It may have to leave the point's
+  // whole numbers alone.
+  void startFrom(const std::vector<double>& x, bool holdsIntegers = true);
+
   // The derivatives of a row as EVALUATOR::gradient gives them, or from differences if the caller prefers
   // these.
   bool gradient(int row, const double* x, double* derivative);
@@ -97,6 +101,22 @@ private:
   bool hasRay();
   bool hasPole(std::vector<double> x, int column, double side);
   std::optional<bool> knownEnd, knownRay;
+};
+
+// Gives a program its bounds back at the end of a scope that draws them closer.
+class KEPTBOUNDS {
+public:
+  explicit KEPTBOUNDS(PROGRAM& program) : lower(program.lower), upper(program.upper), program(program) {}
+  ~KEPTBOUNDS() {
+    program.lower = lower;
+    program.upper = upper;
+  }
+  KEPTBOUNDS(const KEPTBOUNDS&) = delete;
+
+  const std::vector<double> lower, upper;
+
+private:
+  PROGRAM& program;
 };
 
 // Ipopt from program.start, within program.lower and upper; integers count as continuous. Its tolerances hold

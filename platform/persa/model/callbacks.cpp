@@ -51,10 +51,26 @@ bool mustStop(MODEL& model, int location, bool now) {
 }
 
 bool reportSolution(MODEL& model, double objective, const double* x) {
+  model.progress.best = model.progress.objective = objective;
+  model.progress.infeasibility = 0;
+  model.progress.status = STATUS_FEASIBLE;
+  if (model.stopCode) return true;
   QSnewSolution report = model.global ? model.newGlobalSolution : model.newMipSolution;
   void* data = model.global ? model.globalData : model.mipData;
   if (report) hear(model, [&] { return report(model.handle, data, objective, x); });
   return model.stopCode != 0;
+}
+
+bool mustStopSearch(MODEL& model) {
+  const double limit = model.parameters[PAR_MIPITERLIMIT];
+  if (limit >= 0 && model.progress.iterations >= limit && !model.stopCode) model.stopCode = ERR_ITERLIMIT;
+  return mustStop(model, 0);
+}
+
+double gapAskedFor(const MODEL& model, double value) {
+  const PARAMETERS& parameters = model.parameters;
+  const bool isLate = CLOCK::now() - model.began > std::chrono::seconds(parameters.whole(PAR_RELGAPTIME));
+  return std::max(parameters[PAR_ABSGAP], isLate ? parameters[PAR_RELGAP] * std::abs(value) : 0);
 }
 
 void logProgress(MODEL& model) {

@@ -10,6 +10,7 @@
 #include <chrono>
 #include <cmath>
 #include <memory>
+#include <ranges>
 #include <string>
 #include <vector>
 
@@ -25,7 +26,25 @@ struct MATRIX {
 
   int lines() const { return int(begin.size()) - 1; }
   int nonzeros() const { return int(index.size()); }
-  void closeLine() { begin.push_back(int(index.size())); }
+  struct ENTRY {
+    int index;
+    double value;
+  };
+
+  void add(int at, double number) {
+    index.push_back(at);
+    value.push_back(number);
+  }
+  template <class ENTRIES>
+  void add(const ENTRIES& entries) {
+    for (const auto& [at, number] : entries) add(at, number);
+  }
+  void closeLine() { begin.push_back(int(index.size())); } // what was added since the last one
+  auto line(int i) const {
+    return std::views::iota(begin[i], begin[i + 1]) | std::views::transform([this](int k) {
+             return ENTRY{index[k], value[k]};
+           });
+  }
 };
 
 // What the matrix of a line's columns with other lines looks like from the other side; order within a line
@@ -107,6 +126,13 @@ struct PROBLEM {
   bool hasIntegers() const;
   // The worst kind among rows and objective.
   ROWKIND kind() const;
+  // What was added to byRow since the last row becomes a linear one.
+  void closeRow(char type, double end) {
+    byRow.closeLine();
+    rowType.push_back(type);
+    rowKind.push_back(LINEAR);
+    rhs.push_back(end);
+  }
 };
 
 // Appends a number to the list being written.

@@ -57,7 +57,13 @@ private:
 // at the clock. True: end the work; model.stopCode says why. Only on the thread that called the solve.
 bool mustStop(MODEL& model, int location, bool now = false);
 
-// Hands a new incumbent to the callback for it. True: end the work.
+// The same for a search with a limit for the iterations that model.progress counts.
+bool mustStopSearch(MODEL& model);
+
+// How far a solution may be from the best possible one, as the caller allows.
+double gapAskedFor(const MODEL& model, double value);
+
+// Notes a new incumbent in model.progress, and hands it to the callback for it. True: end the work.
 bool reportSolution(MODEL& model, double objective, const double* x);
 
 // The value of the user's own function; not-a-number: it has none.

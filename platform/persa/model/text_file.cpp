@@ -1,6 +1,7 @@
 #include "platform/persa/model/text_file.h"
 
 #include "platform/numerics/scalar_opcodes.h"
+#include "platform/persa/model/like_terms.h"
 #include "platform/persa/model/registry.h"
 
 #include <algorithm>
@@ -332,17 +333,9 @@ PROBLEM TABLEBUILDER::finish() {
   }
   for (QUADTERM& term : terms)
     if (term.first > term.second) std::swap(term.first, term.second);
-  auto key = [](const QUADTERM& term) { return std::tuple(term.row, term.first, term.second); };
-  std::stable_sort(terms.begin(), terms.end(), [&](auto& a, auto& b) { return key(a) < key(b); });
-  size_t kept = 0;
-  for (const QUADTERM& term : terms) {
-    if (kept && key(terms[kept - 1]) == key(term))
-      terms[kept - 1].value += term.value;
-    else
-      terms[kept++] = term;
-  }
-  terms.resize(kept);
-  std::erase_if(terms, [](const QUADTERM& term) { return term.value == 0; });
+  addUpAlike(
+      terms, [](const QUADTERM& term) { return std::tuple(term.row, term.first, term.second); },
+      &QUADTERM::value);
   for (const QUADTERM& term : terms)
     (term.row < 0 ? problem.objectiveKind : problem.rowKind[term.row]) = QUADRATIC;
 

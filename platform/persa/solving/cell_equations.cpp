@@ -1,5 +1,8 @@
 #include "platform/persa/solving/cell_equations.h"
 
+#include "platform/persa/local/equations.h"
+#include "platform/persa/model/like_terms.h"
+
 #include <algorithm>
 #include <cmath>
 #include <map>
@@ -10,12 +13,6 @@ namespace {
 
 bool isBefore(const CELLTERM& a, const CELLTERM& b) {
   return a.cell < b.cell;
-}
-
-double largest(const std::vector<CELLTERM>& terms) {
-  double most = 0;
-  for (const CELLTERM& term : terms) most = std::max(most, std::abs(term.value));
-  return most;
 }
 
 // The equations that may follow from others: each of their cells stands in another one too.
@@ -47,15 +44,8 @@ std::vector<int> entangled(const std::vector<CELLEQUATION>& all, int cells) {
 } // namespace
 
 CELLEQUATION::CELLEQUATION(std::vector<CELLTERM> from, double rhs)
-    : rhs(rhs), size(std::max(1.0, std::abs(rhs))) {
-  std::stable_sort(from.begin(), from.end(), isBefore);
-  for (const CELLTERM& term : from) {
-    if (!terms.empty() && terms.back().cell == term.cell)
-      terms.back().value += term.value;
-    else
-      terms.push_back(term);
-  }
-  std::erase_if(terms, [](const CELLTERM& term) { return term.value == 0; });
+    : terms(std::move(from)), rhs(rhs), size(std::max(1.0, std::abs(rhs))) {
+  addUpAlike(terms, &CELLTERM::cell, &CELLTERM::value);
 }
 
 double CELLEQUATION::at(int cell) const {
@@ -121,43 +111,13 @@ bool CELLEQUATIONS::replace(const std::vector<int>& freeCells) {
   return true;
 }
 
-// Gauss's elimination on copies; what is solved stays as it was written.
 bool CELLEQUATIONS::dropRepeated(int cells) {
   constexpr double NOTHING = 1e-10, CLOSE = 1e-6;
-  struct PIVOT {
-    CELLEQUATION equation;
-    int cell;
-    double value;
-  };
-  std::vector<PIVOT> pivots;
-  std::vector<double> rest(cells);
+  EQUATIONS others(cells, NOTHING);
   for (int k : entangled(all, cells)) {
-    CELLEQUATION& equation = all[k];
-    const double most = largest(equation.terms);
-    double rhs = equation.rhs, size = equation.size;
-    for (const CELLTERM& term : equation.terms) rest[term.cell] = term.value;
-    for (const PIVOT& pivot : pivots) {
-      const double factor = rest[pivot.cell] / pivot.value;
-      if (factor == 0) continue;
-      for (const CELLTERM& term : pivot.equation.terms) rest[term.cell] -= factor * term.value;
-      rest[pivot.cell] = 0;
-      rhs -= factor * pivot.equation.rhs;
-      size = std::max(size, std::abs(factor * pivot.equation.rhs));
-    }
-    PIVOT pivot{{{}, rhs}, -1, 0};
-    for (int cell = 0; cell < cells; ++cell) {
-      if (std::abs(rest[cell]) > NOTHING * most) {
-        pivot.equation.terms.push_back({cell, rest[cell]});
-        if (std::abs(rest[cell]) > std::abs(pivot.value)) pivot.cell = cell, pivot.value = rest[cell];
-      }
-      rest[cell] = 0;
-    }
-    if (pivot.cell >= 0) {
-      pivots.push_back(std::move(pivot));
-      continue;
-    }
-    if (std::abs(rhs) > CLOSE * size) return false;
-    equation.isKept = false;
+    const std::optional<ROWVALUE> left = others.add(all[k].terms, {all[k].rhs, all[k].size});
+    if (left && std::abs(left->value) > CLOSE * left->size) return false;
+    all[k].isKept = !left;
   }
   return true;
 }

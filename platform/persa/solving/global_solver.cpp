@@ -46,7 +46,7 @@ public:
   PROVER(MODEL& model, MULTISTART& searches, const PROBLEM& written, SIMPLEPROBLEM simple, CHECK isTrue = {})
       : model(model), problem(searches.problem), result(searches.result), written(written),
         simple(std::move(simple)), isTrue(std::move(isTrue)), searches(searches),
-        program(searches.local.program) {}
+        program(searches.local.program), neighbours(searches.local) {}
 
   std::vector<double> known; // the first columns of a point to begin with
   double mostWork = ENDLESS; // in simplex iterations
@@ -97,6 +97,7 @@ private:
     } TURNS[] = {{1, 30}, {3, 100}, {10, 300}, {30, 1000}, {INT_MAX, 1000}};
     constexpr int LATER = 3; // what is proven sooner needs no better point
     constexpr int FASTER = 3;
+    constexpr int STEPS = 10; // to neighbours, for each box
     const int mostIterations = std::exchange(program.mostIterations, FEWITERATIONS);
     tree.emplace(model, searches.local, within);
     hasBranched = false;
@@ -120,7 +121,7 @@ private:
           return false;
         }
       }
-      improve();
+      improve(STEPS * boxes);
       if (!runBoxes(boxes) || tree->solveLinearly() || (!searches.isConvexForm && branch(boxes / 3))) break;
     }
     for (int steps = 1000; tree->open() > 0 && runBoxes(1000) && !branch(steps);)
@@ -171,11 +172,10 @@ private:
 
   // The best point's neighbours, and where the other columns can follow them. What the search leaves can't be
   // bettered by a single unit.
-  void improve() {
+  void improve(int patience) {
     if (!searches.isInteger || tree->best.x.empty() || tree->isProven()) return;
     const MOMENT moment(model);
-    NEIGHBOURS neighbours(searches.local);
-    for (SEARCHRESULT next = tree->best; neighbours.descend(next); next = tree->best) {
+    for (SEARCHRESULT next = tree->best; neighbours.improve(next, patience); next = tree->best) {
       const double before = tree->bestValue;
       tree->offer(next);
       tree->searchFrom(simple.evaluated(tree->best.x));
@@ -224,8 +224,9 @@ private:
   }
 
   void conclude() {
+    constexpr int MANYSTEPS = 10000;
     lookOn();
-    improve();
+    improve(MANYSTEPS);
     const bool isProven = tree->isProven();
     if (!tree->best.x.empty()) {
       settle();
@@ -257,12 +258,9 @@ private:
   void settle() {
     const MOMENT moment(model);
     program.isExact = true;
-    program.start = tree->best.x;
-    for (int j = 0; j < problem.columns(); ++j)
-      if (problem.isInteger(j)) program.lower[j] = program.upper[j] = tree->best.x[j];
+    const KEPTBOUNDS kept(program);
+    program.startFrom(tree->best.x);
     SEARCHRESULT settled = searches.local.search();
-    program.lower.assign(problem.lower.begin(), problem.lower.end());
-    program.upper.assign(problem.upper.begin(), problem.upper.end());
     const bool isAsGood = settled.outcome == OUT_SOLVED && searches.local.isFeasible(settled) &&
                           (!isTrue || isTrue(settled)) &&
                           searches.local.isAsGood(settled, tree->best, LASTDIGITS);
@@ -279,6 +277,7 @@ private:
   CHECK isTrue;
   MULTISTART& searches;
   PROGRAM& program;
+  NEIGHBOURS neighbours;
   std::optional<GLOBALSEARCH> tree;
   bool hasBranched = false; // to the end: more steps would lead nowhere else
   // With whole numbers, what other problems get as starts: for better points, not for a first one.

@@ -107,7 +107,8 @@ bool MULTISTART::search(int upTo) {
 SEARCHRESULT MULTISTART::searchNearby() {
   constexpr int FEW = 50;
   constexpr double FAR = 2;
-  const std::vector<double> start = program.start, lower = program.lower, upper = program.upper;
+  const std::vector<double> start = program.start;
+  const KEPTBOUNDS kept(program);
   const SEARCHRESULT first = local.search();
   auto reachOf = [&](int j) { return FAR * std::max(1.0, std::abs(start[j])); };
   bool isFar = false;
@@ -118,13 +119,11 @@ SEARCHRESULT MULTISTART::searchNearby() {
   for (double reach : {1.0, 10.0, 500.0})
     for (double side : {1.0, 0.1, -0.1, -1.0}) {
       for (int j = 0; j < problem.columns(); ++j) {
-        program.lower[j] = std::max(lower[j], start[j] - reach * reachOf(j));
-        program.upper[j] = std::min(upper[j], start[j] + reach * reachOf(j));
+        program.lower[j] = std::max(kept.lower[j], start[j] - reach * reachOf(j));
+        program.upper[j] = std::min(kept.upper[j], start[j] + reach * reachOf(j));
         program.start[j] = std::clamp(side * start[j], program.lower[j], program.upper[j]);
       }
       const SEARCHRESULT found = local.search(true);
-      program.lower = lower;
-      program.upper = upper;
       if (model.stopCode) return first;
       if (found.outcome == OUT_SOLVED && local.isFeasible(found)) return found;
     }
@@ -150,9 +149,7 @@ void MULTISTART::take(SEARCHRESULT found) {
   result.bestStart = number - 1;
   if (!local.isFeasible(best) || isInteger) return;
   if (onBetter) return onBetter(best);
-  model.progress.best = best.objective;
-  model.progress.status = STATUS_FEASIBLE;
-  if (!model.stopCode) reportSolution(model, best.objective, best.x.data());
+  reportSolution(model, best.objective, best.x.data());
 }
 
 bool MULTISTART::isWorthwhile() const {
@@ -274,7 +271,7 @@ bool MULTISTART::isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const {
 void MULTISTART::leaveCharges() {
   constexpr double MUCH = 200000;
   const double size = problem.columns() + program.jacobianSize, most = program.iterationsBefore + MUCH / size;
-  const std::vector<double> upper = program.upper;
+  const KEPTBOUNDS kept(program);
   for (bool gained = true; gained;) {
     gained = false;
     for (int j = 0; j < problem.columns(); ++j) {
@@ -293,7 +290,6 @@ void MULTISTART::leaveCharges() {
       }
     }
   }
-  program.upper = upper;
 }
 
 // The linear rows alone can prove what a search for a feasible point cannot.

@@ -4,11 +4,11 @@
 #include "platform/persa/global/global_search.h"
 #include "platform/persa/global/pools.h"
 #include "platform/persa/lists/row_reader.h"
+#include "platform/persa/local/equations.h"
 
 #include <algorithm>
 #include <climits>
 #include <cmath>
-#include <numeric>
 
 namespace persa {
 
@@ -109,32 +109,15 @@ private:
   bool areRowsAlike() {
     constexpr double LITTLE = 1e-7;
     EVALUATOR& evaluator = search.program.evaluator;
-    auto product = [](const std::vector<double>& a, const std::vector<double>& b) {
-      return std::inner_product(a.begin(), a.end(), b.begin(), 0.0);
-    };
     auto isLinear = [&](int row) { return evaluator.isLinear(row); };
     std::vector<int> rows = holding;
     std::ranges::stable_partition(rows, isLinear);
-    std::vector<std::vector<double>> others; // at right angles, of length 1
-    std::vector<double> derivative(problem.columns());
+    EQUATIONS others(problem.columns(), LITTLE);
     for (int row : rows) {
-      if (!evaluator.gradient(row, result.x.data(), derivative.data())) return false;
-      const std::span<const int> columns = evaluator.columns(row);
-      std::vector<double> slope(problem.columns());
-      for (size_t k = 0; k < columns.size(); ++k)
-        if (isBetween(columns[k])) slope[columns[k]] = derivative[k];
-      const double size = std::sqrt(product(slope, slope));
-      for (const std::vector<double>& other : others) {
-        const double share = product(slope, other);
-        for (size_t j = 0; j < slope.size(); ++j) slope[j] -= share * other[j];
-      }
-      const double left = std::sqrt(product(slope, slope));
-      if (left > LITTLE * size) {
-        for (double& s : slope) s /= left;
-        others.push_back(std::move(slope));
-      } else if (!isLinear(row)) {
-        return true;
-      }
+      auto slopes = evaluator.slopesOf(row, result.x);
+      if (!slopes) return false;
+      std::erase_if(*slopes, [&](const MATRIX::ENTRY& slope) { return !isBetween(slope.index); });
+      if (others.add(*slopes) && !isLinear(row)) return true;
     }
     return false;
   }

@@ -298,10 +298,10 @@ private:
     const char type = problem.rowType[i];
     std::vector<CELLTERM> terms;
     double rhs = problem.rhs[i];
-    for (int k = problem.byRow.begin[i]; k < problem.byRow.begin[i + 1]; ++k) {
-      const COLUMN& column = columns[problem.byRow.index[k]];
-      rhs -= problem.byRow.value[k] * column.origin;
-      if (column.cell >= 0) terms.push_back({column.cell, problem.byRow.value[k] * column.sign});
+    for (auto [j, value] : problem.byRow.line(i)) {
+      const COLUMN& column = columns[j];
+      rhs -= value * column.origin;
+      if (column.cell >= 0) terms.push_back({column.cell, value * column.sign});
     }
     if (terms.empty()) {
       constexpr double ROUNDING = 1e-9;
@@ -521,8 +521,7 @@ int CSDPPROGRAM::attempt(MODEL& model, RESULT& result) {
       result.dual[matrices[b].row] += problem.sense * costUnit * valueAt(slack, {b, i, i});
   result.reducedCost.assign(problem.cost.begin(), problem.cost.end());
   for (int j = 0; j < problem.columns(); ++j)
-    for (int k = problem.byColumn.begin[j]; k < problem.byColumn.begin[j + 1]; ++k)
-      result.reducedCost[j] -= result.dual[problem.byColumn.index[k]] * problem.byColumn.value[k];
+    for (auto [row, value] : problem.byColumn.line(j)) result.reducedCost[j] -= result.dual[row] * value;
   free_prob(size, count, objective, rhs, constraints, point, dual, slack);
   return answer;
 }
@@ -568,16 +567,11 @@ bool missesRows(MODEL& model, const PROBLEM& problem, const std::vector<MATRIXRO
   elastic.byRow = {};
   double size = 1;
   for (int i = 0; i < problem.rows(); ++i) {
-    const MATRIX& rows = problem.byRow;
-    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
-      elastic.byRow.index.push_back(rows.index[k]);
-      elastic.byRow.value.push_back(rows.value[k]);
-    }
+    elastic.byRow.add(problem.byRow.line(i));
     const char type = problem.rowKind[i] == LINEAR ? problem.rowType[i] : 'N';
     for (char side : {'L', 'G'}) {
       if (type != side && type != 'E') continue;
-      elastic.byRow.index.push_back(elastic.columns());
-      elastic.byRow.value.push_back(side == 'L' ? -1 : 1);
+      elastic.byRow.add(elastic.columns(), side == 'L' ? -1 : 1);
       elastic.columnType.push_back('C');
       elastic.lower.push_back(0);
       elastic.upper.push_back(INFINITE);
