@@ -95,22 +95,9 @@ bool RELAXATION::isUsable(const CUT& cut) {
   return largest <= STEEP && std::abs(cut.low) <= FAR && largest >= FLAT;
 }
 
-// What rounding errors have left of coefficients makes Clp scale a row until it misses the others' digits.
-static void dropTraces(CUT& cut, const BOUNDS& box, double largest) {
-  constexpr double TRACE = 1e-12; // next to the largest coefficient
-  std::erase_if(cut.sum, [&](const MATRIX::ENTRY& entry) {
-    const INTERVAL part = entry.value * box.of(entry.index);
-    const double most = std::max({std::abs(entry.value), std::abs(part.low), std::abs(part.high)});
-    const bool isTrace = most <= TRACE * largest;
-    if (isTrace) cut.low -= part.high;
-    return isTrace;
-  });
-}
-
 void RELAXATION::add(CUT cut) {
   if (!isUsable(cut)) return;
   const double largest = largestIn(cut);
-  dropTraces(cut, box, largest);
   auto isSame = [&](double a, double b) { return std::abs(a - b) <= 1e-9 * largest; };
   const bool isKnown = std::ranges::any_of(cuts, [&](const CUT& other) {
     return other.term == cut.term && isSame(other.low, cut.low) &&
