@@ -789,15 +789,13 @@ private:
       column.push_back(productColumn(product.factors));
       terms.push_back({column.back(), product.factor});
     }
-    std::vector<CONVEXPART> bent;
-    if (side != 0 && reformulation >= ALLPARTS) bent = findBent(sum.products, column, side);
-    const int row = isCost ? -1 : simple.rows.lines();
-    for (CONVEXPART& part : bent) {
-      part.row = row;
+    std::vector<CONVEXPART> found;
+    if (reformulation >= QUADRATICPARTS) findQuadratics(sum.products, column, side, found);
+    if (reformulation >= ALLPARTS) findEntropies(sum.products, column, found);
+    for (CONVEXPART& part : found) {
+      part.row = isCost ? -1 : simple.rows.lines();
       simple.parts.push_back(std::move(part));
     }
-    if (reformulation >= QUADRATICPARTS) findQuadratics(sum.products, column, row);
-    if (reformulation >= ALLPARTS) findEntropies(sum.products, column, row);
     addUpAlike(terms, &LINEARTERM::column, &LINEARTERM::factor);
     return terms;
   }
@@ -807,26 +805,18 @@ private:
     return f.size() == 1 ? f[0].exponent == 2 : f.size() == 2 && f[0].exponent == 1 && f[1].exponent == 1;
   }
 
-  // The quadratic terms that hang together, as their places.
+  // The quadratic terms that hang together, as their places. Squares alone don't; other products count as
+  // squares of no column.
   static std::vector<std::vector<int>> forms(const std::vector<PRODUCT>& products,
                                              std::vector<FORMENTRY>& entries) {
-    std::vector<int> place;
-    for (size_t i = 0; i < products.size(); ++i) {
-      const FACTORS& f = products[i].factors;
-      if (!isQuadratic(f)) continue;
-      place.push_back(int(i));
-      entries.push_back({products[i].factor, f[0].column, f.back().column});
-    }
+    for (const auto& [f, factor] : products)
+      entries.push_back(isQuadratic(f) ? FORMENTRY{factor, f[0].column, f.back().column}
+                                       : FORMENTRY{0, -1, -1});
     std::vector<std::vector<int>> groups = connected(entries);
     std::erase_if(groups, [&](const std::vector<int>& group) {
       return std::all_of(group.begin(), group.end(),
                          [&](int i) { return entries[i].first == entries[i].second; });
     });
-    std::vector<FORMENTRY> all(products.size());
-    for (size_t k = 0; k < place.size(); ++k) all[place[k]] = entries[k];
-    entries = std::move(all);
-    for (std::vector<int>& group : groups)
-      for (int& entry : group) entry = place[entry];
     return groups;
   }
 
@@ -863,70 +853,56 @@ private:
     sum.products.resize(kept);
   }
 
-  void findQuadratics(const std::vector<PRODUCT>& products, const std::vector<int>& column, int row) {
+  void findQuadratics(const std::vector<PRODUCT>& products, const std::vector<int>& column, int side,
+                      std::vector<CONVEXPART>& found) {
     std::vector<FORMENTRY> entries;
     for (const std::vector<int>& group : forms(products, entries)) {
-      CONVEXPART part{CONVEXPART::PART_QUADRATIC, 1, {}, {}, 0, row};
+      CONVEXPART part{CONVEXPART::PART_QUADRATIC, 1, {}, {}};
       for (int i : group) {
         part.form.push_back(entries[i]);
         part.sum.push_back({column[i], entries[i].factor});
       }
-      for (int side : {1, -1}) {
-        part.side = side;
-        if (isConvex(part.form, side)) simple.parts.push_back(part);
+      for (int either : {1, -1}) {
+        part.side = either;
+        if (isConvex(part.form, either)) found.push_back(part);
       }
+      part.side = side;
+      if (side != 0 && reformulation >= ALLPARTS && straighten(part)) found.push_back(std::move(part));
     }
   }
 
   // Forms that bend the wrong way in a few directions only: the rest is convex, and a column for each of
   // these directions is all that has to be split.
-  std::vector<CONVEXPART> findBent(const std::vector<PRODUCT>& products, const std::vector<int>& column,
-                                   int side) {
+  bool straighten(CONVEXPART& part) {
     constexpr size_t LARGEST = 400, MOSTBENDS = 3; // entries; more directions cost more than they bring
-    std::vector<CONVEXPART> found;
-    std::vector<FORMENTRY> entries;
-    for (const std::vector<int>& group : forms(products, entries)) {
-      if (group.size() > LARGEST) continue;
-      CONVEXPART part{CONVEXPART::PART_QUADRATIC, side, {}, {}};
-      for (int i : group) {
-        part.form.push_back(entries[i]);
-        part.sum.push_back({column[i], entries[i].factor});
-      }
-      double squares = 0;
-      for (const auto& [factor, first, second] : part.form) squares += first == second ? side * factor : 0;
-      if (!(squares > 0)) continue;
-      const std::vector<BEND> bends = wrongBends(part.form, side);
-      if (bends.empty() || bends.size() > MOSTBENDS) continue;
-      for (const BEND& bend : bends) addBend(bend, side, part);
-      if (isConvex(part.form, side)) found.push_back(std::move(part));
-    }
-    return found;
+    double squares = 0;
+    for (const auto& [factor, first, second] : part.form) squares += first == second ? part.side * factor : 0;
+    if (part.form.size() > LARGEST || !(squares > 0)) return false;
+    const std::vector<BEND> bends = wrongBends(part.form, part.side);
+    if (bends.empty() || bends.size() > MOSTBENDS) return false;
+    for (const BEND& bend : bends) addBend(bend, part);
+    addUpAlike(
+        part.form, [](const FORMENTRY& entry) { return std::pair(entry.first, entry.second); },
+        &FORMENTRY::factor);
+    return isConvex(part.form, part.side);
   }
 
-  void addBend(const BEND& bend, int side, CONVEXPART& part) {
+  void addBend(const BEND& bend, CONVEXPART& part) {
     SUM sum;
     for (auto [column, factor] : bend.sum) sum.linear.push_back({column, factor});
     const int whole = sumColumn(sum);
-    part.sum.push_back({curveColumn({CURVE_POWER, 2}, whole), side * bend.strength});
+    const double strength = part.side * bend.strength;
+    part.sum.push_back({curveColumn({CURVE_POWER, 2}, whole), strength});
     ++part.added;
     for (size_t i = 0; i < bend.sum.size(); ++i)
       for (size_t k = i; k < bend.sum.size(); ++k)
-        addEntry(part.form,
-                 {side * bend.strength * bend.sum[i].second * bend.sum[k].second * (i == k ? 1 : 2),
-                  bend.sum[i].first, bend.sum[k].first});
-  }
-
-  static void addEntry(std::vector<FORMENTRY>& form, FORMENTRY more) {
-    for (FORMENTRY& entry : form)
-      if (std::minmax(entry.first, entry.second) == std::minmax(more.first, more.second)) {
-        entry.factor += more.factor;
-        return;
-      }
-    form.push_back(more);
+        part.form.push_back({strength * bend.sum[i].second * bend.sum[k].second * (i == k ? 1 : 2),
+                             bend.sum[i].first, bend.sum[k].first});
   }
 
   // x ln x - x ln y
-  void findEntropies(const std::vector<PRODUCT>& products, const std::vector<int>& column, int row) {
+  void findEntropies(const std::vector<PRODUCT>& products, const std::vector<int>& column,
+                     std::vector<CONVEXPART>& found) {
     auto curveOf = [&](int j, CURVEKIND kind) {
       const TERM* term = termOf(j);
       return term && term->kind == TERM_CURVE && term->curve.kind == kind ? term : nullptr;
@@ -944,18 +920,17 @@ private:
       const int x = own->a;
       const double factor = products[i].factor;
       const auto [begin, end] = withLogarithm.equal_range(x);
-      const auto found = std::find_if(begin, end, [&](const auto& entry) {
+      const auto other = std::find_if(begin, end, [&](const auto& entry) {
         return std::abs(products[entry.second].factor + factor) <= 1e-12 * std::abs(factor);
       });
-      if (found == end) continue;
-      const FACTORS& f = products[found->second].factors;
-      const TERM& other = *termOf(f[0].column == x ? f[1].column : f[0].column);
-      simple.parts.push_back({CONVEXPART::PART_ENTROPY,
-                              factor > 0 ? 1 : -1,
-                              {{1, x, -1}, {other.curve.scale, other.a, -1}},
-                              {{column[i], factor}, {column[found->second], -factor}},
-                              other.curve.shift,
-                              row});
+      if (other == end) continue;
+      const FACTORS& f = products[other->second].factors;
+      const TERM& logarithm = *termOf(f[0].column == x ? f[1].column : f[0].column);
+      found.push_back({CONVEXPART::PART_ENTROPY,
+                       factor > 0 ? 1 : -1,
+                       {{1, x, -1}, {logarithm.curve.scale, logarithm.a, -1}},
+                       {{column[i], factor}, {column[other->second], -factor}},
+                       logarithm.curve.shift});
     }
   }
 

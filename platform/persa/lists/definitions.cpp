@@ -222,11 +222,10 @@ void DEFINITIONS::restore(RESULT& result) {
   if (!result.x.empty()) restore(result.x, result.objective);
   if (!result.hasDuals) return;
   // A row's price is what the objective changes by with the column that it defines.
-  std::vector<double> cost(whole.columns()), slope(whole.columns());
+  std::vector<double> cost(whole.columns());
   auto add = [&](int row, double factor) {
-    if (!evaluator->gradient(row, result.x.data(), slope.data())) return;
-    const std::span<const int> columns = evaluator->columns(row);
-    for (size_t k = 0; k < columns.size(); ++k) cost[columns[k]] += factor * slope[k];
+    if (const auto slopes = evaluator->slopesOf(row, result.x))
+      for (auto [column, slope] : *slopes) cost[column] += factor * slope;
   };
   add(-1, 1);
   for (const auto& [column, row, factor, rest, fixedAt] : definitions) {

@@ -54,6 +54,15 @@ bool EVALUATOR::gradient(int row, const double* x, double* derivative) {
   return std::all_of(derivative, derivative + count, [](double d) { return std::isfinite(d); });
 }
 
+std::optional<std::vector<MATRIX::ENTRY>> EVALUATOR::slopesOf(int row, const std::vector<double>& x) {
+  const std::span<const int> entries = columns(row);
+  std::vector<double> derivative(entries.size());
+  if (!gradient(row, x.data(), derivative.data())) return {};
+  std::vector<MATRIX::ENTRY> found;
+  for (size_t k = 0; k < entries.size(); ++k) found.push_back({entries[k], derivative[k]});
+  return found;
+}
+
 bool EVALUATOR::hessian(const double* x, double objectiveFactor, const double* factor, double* entry) {
   std::fill_n(entry, hessianRow.size(), 0.0);
   for (int row = -1; row < problem.rows(); ++row) {
@@ -89,21 +98,17 @@ std::optional<PROBLEM> EVALUATOR::linearised(const std::vector<double>& x) {
   linear.rowType = problem.rowType;
   linear.rowKind.assign(problem.rows(), LINEAR);
   linear.cost.assign(problem.columns(), 0);
-  std::vector<double> slope(problem.columns());
+  auto isSteep = [](const MATRIX::ENTRY& slope) { return std::abs(slope.value) > MAXSLOPE; };
   for (int i = -1; i < problem.rows(); ++i) {
     double constant = value(i, x.data());
-    auto entries = columns(i);
-    if (!gradient(i, x.data(), slope.data())) return {};
-    for (size_t k = 0; k < entries.size(); ++k)
-      if (std::abs(slope[k]) > MAXSLOPE) return {};
-    for (size_t k = 0; k < entries.size(); ++k) {
-      constant -= slope[k] * x[entries[k]];
-      if (i < 0) {
-        linear.cost[entries[k]] = slope[k];
-      } else if (slope[k] != 0) {
-        linear.byRow.index.push_back(entries[k]);
-        linear.byRow.value.push_back(slope[k]);
-      }
+    const auto found = slopesOf(i, x);
+    if (!found || std::ranges::any_of(*found, isSteep)) return {};
+    for (auto [column, slope] : *found) {
+      constant -= slope * x[column];
+      if (i < 0)
+        linear.cost[column] = slope;
+      else if (slope != 0)
+        linear.byRow.add(column, slope);
     }
     if (i < 0) {
       linear.constant = constant;

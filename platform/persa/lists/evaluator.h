@@ -42,6 +42,8 @@ public:
   // The columns that a row depends on, ascending, and the derivatives by them. False: no value there.
   std::span<const int> columns(int row) const;
   bool gradient(int row, const double* x, double* derivative);
+  // The same, each column with its derivative.
+  std::optional<std::vector<MATRIX::ENTRY>> slopesOf(int row, const std::vector<double>& x);
   bool isLinear(int row) const;
   // Some row depends on a user's or random function, of which nothing is known but its values.
   bool isOpaque() const { return opaque; }

@@ -18,7 +18,6 @@ SEARCHRESULT ALTERNATION::run(int& seed, const SEARCHRESULT& known) {
     if (!search.isFeasible(found) || (!best.x.empty() && search.isAsGood(best, found))) break;
     best = std::move(found);
   } while (!model.stopCode && chooseWhole(best.x, x));
-  if (!best.x.empty()) neighbours.descend(best);
   if (best.x.empty() || (!known.x.empty() && !search.isAsGood(best, known, NEAR))) return SEARCHRESULT();
   return settle(best.x, false);
 }

@@ -3,14 +3,14 @@
 // these whole numbers, and so on by turns.
 #pragma once
 
-#include "platform/persa/local/neighbours.h"
+#include "platform/persa/local/local_search.h"
 
 namespace persa {
 
 class ALTERNATION {
 public:
   ALTERNATION(MODEL& model, const PROBLEM& problem, LOCALSEARCH& search)
-      : model(model), problem(problem), search(search), neighbours(search) {}
+      : model(model), problem(problem), search(search) {}
 
   // From whole numbers that the linear rows allow, others for each seed, until nothing gets better. No point:
   // that led to none, or to one that can't be as good as the best known.
@@ -25,7 +25,6 @@ private:
   MODEL& model;
   const PROBLEM& problem;
   LOCALSEARCH& search;
-  NEIGHBOURS neighbours;
   int runs = 0;
   std::vector<std::vector<double>> points; // so far
 };

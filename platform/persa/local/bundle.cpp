@@ -87,14 +87,13 @@ void BUNDLE::begin(const SEARCHRESULT& found, double reach) {
 // bend the other way, they would. False: something has no slope there.
 bool BUNDLE::touch(const SEARCHRESULT& found, const std::vector<double>& x, double reach) {
   const bool isFirst = origin.empty();
-  std::vector<double> slope(problem.columns());
   for (int row = -1; row < problem.rows(); ++row) {
     const char type = row >= 0 ? problem.rowType[row] : problem.sense > 0 ? 'L' : 'G';
     if (type == 'N' || (!isFirst && (type == 'E' || program.evaluator.isLinear(row)))) continue;
-    if (!program.evaluator.gradient(row, x.data(), slope.data())) return false;
-    const std::span<const int> columns = program.evaluator.columns(row);
+    const auto slopes = program.evaluator.slopesOf(row, x);
+    if (!slopes) return false;
     double there = program.evaluator.value(row, x.data()); // the plane's value at the point
-    for (size_t k = 0; k < columns.size(); ++k) there += slope[k] * (found.x[columns[k]] - x[columns[k]]);
+    for (auto [column, slope] : *slopes) there += slope * (found.x[column] - x[column]);
     const double known = row < 0 ? found.objective : program.evaluator.value(row, found.x.data());
     if (row < 0) there -= known;
     // What the point misses a row by, the step makes good as far as it can.
@@ -102,8 +101,8 @@ bool BUNDLE::touch(const SEARCHRESULT& found, const std::vector<double>& x, doub
     const double excess = row < 0 ? 0 : std::clamp(known, -0.1 * reach, INFINITE);
     there = type == 'L' ? std::min(there, slack) : type == 'G' ? std::max(there, excess) : 0;
 
-    for (size_t k = 0; k < columns.size(); ++k)
-      if (slope[k] != 0) planes.byRow.add(columns[k], slope[k]);
+    for (auto [column, slope] : *slopes)
+      if (slope != 0) planes.byRow.add(column, slope);
     if (row < 0) planes.byRow.add(problem.columns(), -1);
     planes.closeRow(type, -there / reach);
     origin.push_back(row);

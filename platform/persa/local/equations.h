@@ -1,9 +1,10 @@
-// Linear equations, and whether one says nothing new.
+// Linear equations: whether one says nothing new, and what solves them.
 #pragma once
 
 #include "platform/persa/model/row_check.h"
 
 #include <optional>
+#include <ranges>
 #include <utility>
 #include <vector>
 
@@ -41,6 +42,17 @@ public:
     if (left.terms.empty()) return end;
     all.push_back(std::move(left));
     return {};
+  }
+
+  // What solves all. Columns that they leave open are 0.
+  std::vector<double> solution() const {
+    std::vector<double> x(rest.size());
+    for (const EQUATION& one : std::views::reverse(all)) {
+      double left = one.end;
+      for (auto [column, factor] : one.terms) left -= factor * x[column];
+      x[one.terms[0].first] = left / one.terms[0].second;
+    }
+    return x;
   }
 
 private:

@@ -115,15 +115,13 @@ bool LOCALSEARCH::isFounded(const SEARCHRESULT& found) {
 // Where the distance that rows may be missed by matters; -1: the objective.
 std::vector<int> LOCALSEARCH::steepRows(const SEARCHRESULT& found) {
   std::vector<int> steep;
-  std::vector<double> slope(problem.columns());
   for (int row = -1; row < problem.rows(); ++row) {
-    if (program.evaluator.isLinear(row) || !program.evaluator.gradient(row, found.x.data(), slope.data()))
-      continue;
+    if (program.evaluator.isLinear(row)) continue;
     const double most =
         MUCHCHANGE * std::max(1.0, program.evaluator.measured(row, found.x.data()).size) / program.allowed();
-    const size_t columns = program.evaluator.columns(row).size();
-    if (std::any_of(slope.begin(), slope.begin() + columns, [&](double s) { return std::abs(s) > most; }))
-      steep.push_back(row);
+    auto isSteep = [&](const MATRIX::ENTRY& slope) { return std::abs(slope.value) > most; };
+    const auto slopes = program.evaluator.slopesOf(row, found.x);
+    if (slopes && std::ranges::any_of(*slopes, isSteep)) steep.push_back(row);
   }
   return steep;
 }
@@ -237,16 +235,16 @@ std::vector<double> LOCALSEARCH::slopes(const SEARCHRESULT& found) {
 // The same; `scale` is the size of the largest number that went into each.
 std::vector<double> LOCALSEARCH::slopes(const SEARCHRESULT& found, std::vector<double>& scale) {
   const int columns = problem.columns();
-  std::vector<double> cost(columns), derivative(columns);
+  std::vector<double> cost(columns);
   scale.assign(columns, 1);
   for (int i = -1; i < problem.rows(); ++i) {
-    double factor = i < 0 ? 1 : -found.dual[i];
-    if (factor == 0 || !program.evaluator.gradient(i, found.x.data(), derivative.data())) continue;
-    auto entries = program.evaluator.columns(i);
-    for (size_t k = 0; k < entries.size(); ++k) {
-      double part = factor * derivative[k];
-      cost[entries[k]] += part;
-      scale[entries[k]] = std::max(scale[entries[k]], std::abs(part));
+    const double factor = i < 0 ? 1 : -found.dual[i];
+    if (factor == 0) continue;
+    const auto slopes = program.evaluator.slopesOf(i, found.x);
+    if (!slopes) continue;
+    for (auto [column, slope] : *slopes) {
+      cost[column] += factor * slope;
+      scale[column] = std::max(scale[column], std::abs(factor * slope));
     }
   }
   return cost;

@@ -1,5 +1,6 @@
 #include "platform/persa/local/neighbours.h"
 
+#include "platform/numerics/random_numbers.h"
 #include "platform/persa/model/shortcuts.h"
 
 #include <algorithm>
@@ -8,63 +9,116 @@
 namespace persa {
 
 NEIGHBOURS::NEIGHBOURS(LOCALSEARCH& search)
-    : search(search), program(search.program), problem(program.problem), rows(problem.columns()) {
-  for (int j = 0; j < problem.columns(); ++j)
-    if (problem.isInteger(j) && search.isUsed[j] && program.lower[j] < program.upper[j]) whole.push_back(j);
+    : search(search), program(search.program), problem(program.problem), unit(problem.columns(), 1),
+      rows(problem.columns()), price(problem.rows(), 1), miss(problem.rows()), staysUntil(problem.columns()) {
+  for (int j = 0; j < problem.columns(); ++j) {
+    const double range = program.upper[j] - program.lower[j];
+    if (!problem.isInteger(j)) unit[j] = range;
+    if (search.isUsed[j] && range > 0 && unit[j] < INFINITE) columns.push_back(j);
+  }
   for (int row : program.rows)
     for (int j : program.evaluator.columns(row)) rows[j].push_back(row);
 }
 
-bool NEIGHBOURS::holds(const std::vector<double>& x, int column) const {
-  return column < 0 || std::ranges::all_of(rows[column], [&](int row) {
-           return missed(problem.rowType[row], program.evaluator.measured(row, x.data())) <=
-                  program.tolerance();
-         });
+// By how much the point misses a row; not-a-number: the row has no value there.
+double NEIGHBOURS::missOf(int row) {
+  const double left = missed(problem.rowType[row], program.evaluator.measured(row, x.data()));
+  return left <= program.tolerance() ? 0 : left;
 }
 
-// Moves one column or two, if that is better.
-bool NEIGHBOURS::move(SEARCHRESULT& found, int column, double by, int other, double otherBy) {
-  std::vector<double>& x = found.x;
-  auto isWithin = [&](int j, double value) { return value >= program.lower[j] && value <= program.upper[j]; };
-  if (work <= 0 || !isWithin(column, x[column] + by) || (other >= 0 && !isWithin(other, x[other] + otherBy)))
-    return false;
-  work -= 1 + double(program.evaluator.columns(-1).size());
-  x[column] += by;
-  if (other >= 0) x[other] += otherBy;
-  const ROWVALUE value = program.evaluator.measured(-1, x.data());
-  if (problem.sense * (found.objective - value.value) > SAME * value.size && holds(x, column) &&
-      holds(x, other)) {
-    found.objective = value.value;
+// The move that gains most, or loses least: by the objective, and by the prices of missed rows. A column that
+// has moved stays for some steps, unless that would be the best point of all.
+NEIGHBOURS::MOVE NEIGHBOURS::bestMove(int step) {
+  MOVE best;
+  const auto open = std::ranges::count_if(program.rows, [&](int row) { return miss[row] > 0; });
+  for (int j : columns)
+    for (double by : {unit[j], -unit[j]}) {
+      const double before = x[j];
+      if (before + by < program.lower[j] || before + by > program.upper[j]) continue;
+      x[j] += by;
+      const double value = problem.sense * program.objective(x.data());
+      double change = value - objective;
+      auto left = open;
+      for (int row : rows[j]) {
+        const double next = missOf(row);
+        left += (next > 0) - (miss[row] > 0);
+        change += price[row] * (next - miss[row]);
+      }
+      x[j] = before;
+      if (left == 0 && value < goal) return {j, by, change};
+      if (staysUntil[j] <= step && change < best.change) best = {j, by, change};
+    }
+  return best;
+}
+
+// On from the best point in steps that double as long as they gain.
+void NEIGHBOURS::goFar() {
+  x = known;
+  auto isBetter = [&](int j) {
+    const double value = problem.sense * program.objective(x.data());
+    if (!(x[j] >= program.lower[j] && x[j] <= program.upper[j] && std::isfinite(value) && value < goal) ||
+        std::ranges::any_of(rows[j], [&](int row) { return missOf(row) != 0; }))
+      return false;
+    objective = value;
+    goal = value - SAME * std::max(1.0, std::abs(value));
     return true;
-  }
-  x[column] -= by;
-  if (other >= 0) x[other] -= otherBy;
-  return false;
+  };
+  for (int j : columns)
+    for (double by : {1.0, -1.0})
+      for (double before = x[j]; problem.isInteger(j); before = x[j], by *= 2) {
+        x[j] += by;
+        if (isBetter(j)) continue;
+        x[j] = before;
+        break;
+      }
+  known = x;
 }
 
-bool NEIGHBOURS::descend(SEARCHRESULT& found) {
-  constexpr double MUCH = 1e8;
-  constexpr int FAR = 100; // gains: many more are a way without an end, which others tell sooner
-  if (whole.empty() || !isTaken(SHORTCUT::NEIGHBOURS) || !search.isFeasible(found)) return false;
+bool NEIGHBOURS::improve(SEARCHRESULT& found, int patience) {
+  constexpr double MUCH = 2e8; // terms, some tenths of a second
+  constexpr int FAR = 100;     // gains: many more may be a way without an end
+  constexpr double DEARER = 1.03, CHEAPER = 0.9;
+  constexpr int SHORT = 2, LONG = 22; // stays
+  if (columns.empty() || !isTaken(SHORTCUT::NEIGHBOURS) || !search.isFeasible(found)) return false;
   SEARCHRESULT next = found;
-  for (int j : whole) next.x[j] = std::round(next.x[j]);
+  for (int j : columns)
+    if (problem.isInteger(j)) next.x[j] = std::round(next.x[j]);
   search.measure(next);
   if (!search.isFeasible(next)) return false;
-  const int count = int(whole.size());
-  work = MUCH;
-  int gains = 0;
-  // Around until nothing has been better since the last gain.
-  for (int i = 0, idle = 0; idle < count && gains < FAR + count && !mustStop(program.model, 0);
-       i = (i + 1) % count, ++idle) {
-    const int column = whole[i];
-    for (double by : {1, -1}) {
-      bool gained = move(next, column, by, -1, 0);
-      for (int k = 0; k < count && !gained; ++k)
-        if (k != i) gained = move(next, column, by, whole[k], -by);
-      if (gained) idle = -1, ++gains;
-    }
+  if (next.x != known) {
+    x = known = next.x;
+    objective = problem.sense * next.objective;
+    goal = objective - SAME * std::max(1.0, std::abs(objective));
+    for (int row : program.rows) miss[row] = missOf(row);
   }
-  if (gains == 0 || gains >= FAR + count) return false;
+  std::ranges::fill(staysUntil, 0);
+  const int count = int(columns.size());
+  const double terms = double(program.evaluator.columns(-1).size() + program.evaluator.hessianRow.size());
+  const double most = MUCH / count / (1 + terms);
+  int gains = 0;
+  for (int step = 0, last = 0; step - last < patience && step < most && gains < FAR + count; ++step) {
+    if (mustStop(program.model, 0)) break;
+    const MOVE move = bestMove(step);
+    if (move.column < 0) continue;
+    x[move.column] += move.by;
+    std::ranges::rotate(columns, std::ranges::find(columns, move.column)); // equal gains take turns
+    staysUntil[move.column] = step + SHORT + int(UNIFRAND(seed) * (LONG - SHORT));
+    objective = problem.sense * program.objective(x.data());
+    for (int row : rows[move.column]) miss[row] = missOf(row);
+    bool holds = true;
+    for (int row : program.rows)
+      if (miss[row] > 0) price[row] *= DEARER, holds = false;
+    if (!holds) continue;
+    for (double& each : price) each *= CHEAPER;
+    if (objective > goal) continue;
+    goal = objective - SAME * std::max(1.0, std::abs(objective));
+    known = x;
+    last = step;
+    ++gains;
+  }
+  if (gains == 0) return false;
+  if (gains >= FAR + count) goFar();
+  next.x = known;
   search.measure(next);
   next.hasDuals = false;
   next.pull.clear();

@@ -1,5 +1,6 @@
-// Better whole numbers next to a point: one more or less of one column, or a unit that moves from one to
-// another, as a lot between two shares. Slopes and boxes may take long to tell of them.
+// Better points near one that is known, on a way of single steps: a whole number is one more or less, another
+// column goes from one of its ends to the other. Slopes and boxes may take long to tell of them. Some steps
+// lose something or miss rows, or the way would end before the next hill.
 #pragma once
 
 #include "platform/persa/local/local_search.h"
@@ -10,19 +11,30 @@ class NEIGHBOURS {
 public:
   explicit NEIGHBOURS(LOCALSEARCH& search);
 
-  // Goes from one point to the next as long as that gains something; the other columns stay. True: it did.
-  bool descend(SEARCHRESULT& found);
+  // Until so many steps have gained nothing. From the point that was found the last time, the way goes on
+  // where it had come to. True: there is a better point.
+  bool improve(SEARCHRESULT& found, int patience);
 
 private:
-  bool move(SEARCHRESULT& found, int column, double by, int other, double otherBy);
-  bool holds(const std::vector<double>& x, int column) const;
+  struct MOVE {
+    int column = -1;
+    double by = 0, change = INFINITE;
+  };
+  double missOf(int row);
+  MOVE bestMove(int step);
+  void goFar();
 
   LOCALSEARCH& search;
   PROGRAM& program;
   const PROBLEM& problem;
-  std::vector<int> whole;             // columns that may move
-  std::vector<std::vector<int>> rows; // by column
-  double work = 0;                    // left, in columns looked at
+  std::vector<int> columns;              // that may move
+  std::vector<double> unit;              // by which each does
+  std::vector<std::vector<int>> rows;    // by column
+  std::vector<double> price, miss;       // of each row: the longer it is missed, the dearer
+  std::vector<int> staysUntil;           // which step, by column
+  std::vector<double> x, known;          // where the way has come to, and its best point
+  double objective = 0, goal = INFINITE; // there, and what is better than the best; as of a minimum
+  int seed = 1;
 };
 
 } // namespace persa

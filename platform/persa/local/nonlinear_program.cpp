@@ -102,22 +102,35 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
   if (hasEnd()) return false;
   const double factor = isHuge ? 1.1 : 10;
   if (size > VERYFAR && value < -DEEP) return true;
-  // All columns may have to go on together, or only those that have come far.
-  auto goesOn = [&](double least) {
+  auto goesOn = [&](auto goesAlong) {
     std::vector<double> farther = x;
     double last = value;
     for (int i = 0; i < LEAST || size * std::pow(10, i) < FARTHEST; ++i) {
       for (int j = 0; j < problem.columns(); ++j) // a gain near zero says nothing about the distance
-        if (std::abs(farther[j]) >= least) farther[j] = kept(j, factor * farther[j]);
+        if (goesAlong(j)) farther[j] = kept(j, factor * farther[j]);
+      auto holds = [&] { return violation(farther.data()) <= allowed(); };
+      if (!holds() && !(followRows(farther) && holds())) return false; // a constant may be in the way
       const double next = problem.sense * objective(farther.data());
-      if (!(violation(farther.data()) <= allowed())) return false;
       if (next == -HUGE_VAL || (isHuge && std::isnan(next))) return true;
       if (!(last - next > 1e-4 * std::max(1.0, std::abs(last)))) return false;
       last = next;
     }
     return true;
   };
-  return goesOn(1) || goesOn(1e-3 * size);
+  // All columns may have to go on together, or only those that have come far, or the one that brings most.
+  auto hasCome = [&](double least) { return [&, least](int j) { return std::abs(x[j]) >= least; }; };
+  if (goesOn(hasCome(1)) || goesOn(hasCome(1e-3 * size))) return true;
+  std::vector<double> slope(problem.columns());
+  if (!evaluator.gradient(-1, x.data(), slope.data())) return false;
+  int best = -1;
+  double most = 0;
+  const std::span<const int> columns = evaluator.columns(-1);
+  for (size_t k = 0; k < columns.size(); ++k)
+    if (const double gain = -problem.sense * slope[k] * x[columns[k]]; gain > most) {
+      most = gain;
+      best = columns[k];
+    }
+  return best >= 0 && goesOn([&](int j) { return j == best; });
 }
 
 // Whether a convex form falls for ever within linear rows: in a direction that none of these ends, and in
@@ -172,28 +185,26 @@ bool PROGRAM::followRows(std::vector<double>& x, int fixed) {
   constexpr int ROUNDS = 20;
   constexpr double DIGITS = 1e-9;    // of a row's terms
   constexpr double LASTBITS = 1e-15; // of a column: where a root ends they may be more than a row's digits
-  std::vector<double> slope(problem.columns());
+  constexpr double NOTHING = 1e-100; // what is left of exponentials, which a column of 0 can't follow
   for (int j = 0; j < problem.columns(); ++j) x[j] = within(j, x[j]);
   bool hasMoved = false;
   auto isHeld = [&](int row) {
     const ROWVALUE value = evaluator.measured(row, x.data());
-    return missed(problem.rowType[row], value.value) <= DIGITS * value.size;
+    return missed(problem.rowType[row], value.value) <= std::max(DIGITS * value.size, NOTHING);
   };
   auto hold = [&](int row) {
-    if (!evaluator.gradient(row, x.data(), slope.data())) return false;
-    const std::span<const int> columns = evaluator.columns(row);
-    std::vector<double> share(columns.size());
+    auto slopes = evaluator.slopesOf(row, x);
+    if (!slopes) return false;
+    std::erase_if(*slopes, [&](const MATRIX::ENTRY& slope) {
+      return slope.index == fixed || problem.isInteger(slope.index);
+    });
     double all = 0;
-    for (size_t k = 0; k < columns.size(); ++k) {
-      if (columns[k] == fixed || problem.isInteger(columns[k])) continue;
-      share[k] = slope[k] * x[columns[k]] * x[columns[k]];
-      all += slope[k] * share[k];
-    }
+    for (auto [j, slope] : *slopes) all += slope * (slope * x[j] * x[j]);
     const double step = evaluator.value(row, x.data()) / all;
-    for (size_t k = 0; k < columns.size(); ++k) {
-      const int j = columns[k];
-      hasMoved |= !(std::abs(step * share[k]) <= LASTBITS * std::abs(x[j]));
-      x[j] = within(j, x[j] - step * share[k]);
+    for (auto [j, slope] : *slopes) {
+      const double change = step * (slope * x[j] * x[j]);
+      hasMoved |= !(std::abs(change) <= LASTBITS * std::abs(x[j]));
+      x[j] = within(j, x[j] - change);
     }
     return all > 0;
   };
@@ -208,15 +219,13 @@ bool PROGRAM::followRows(std::vector<double>& x, int fixed) {
 
 bool PROGRAM::fallsIntoPole(const std::vector<double>& x) {
   constexpr double STEEP = 1e6;
-  std::vector<double> slope(problem.columns());
   const double value = objective(x.data());
-  if (!std::isfinite(value) || !evaluator.gradient(-1, x.data(), slope.data())) return false;
-  const std::span<const int> columns = evaluator.columns(-1);
-  for (size_t k = 0; k < columns.size(); ++k)
-    if (!problem.isInteger(columns[k]) && std::abs(slope[k]) > STEEP * std::max(1.0, std::abs(value)) &&
-        !hasEnd() && hasPole(x, columns[k], problem.sense * slope[k] > 0 ? -1 : 1))
-      return true;
-  return false;
+  const auto slopes = evaluator.slopesOf(-1, x);
+  return std::isfinite(value) && slopes && std::ranges::any_of(*slopes, [&](const MATRIX::ENTRY& entry) {
+           const auto [column, slope] = entry;
+           return !problem.isInteger(column) && std::abs(slope) > STEEP * std::max(1.0, std::abs(value)) &&
+                  !hasEnd() && hasPole(x, column, problem.sense * slope > 0 ? -1 : 1);
+         });
 }
 
 // Whether the objective has no end where the column goes on to this side. It has no value from some distance

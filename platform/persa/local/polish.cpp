@@ -1,5 +1,7 @@
 #include "platform/persa/local/polish.h"
 
+#include "platform/persa/local/equations.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -8,6 +10,33 @@ namespace persa {
 namespace {
 
 constexpr size_t MANY = 200; // columns and rows: with more, a step takes longer than its digits are worth
+
+using LINE = std::vector<MATRIX::ENTRY>;
+
+// Solves the linear equations. What they leave open is 0.
+std::vector<double> solved(std::vector<LINE> lines, const std::vector<double>& end) {
+  constexpr double NOTHING = 1e-11;
+  constexpr int PASSES = 4;
+  // Lines and columns in units in which their largest numbers are about 1.
+  std::vector<double> unit(end.size(), 1);
+  for (int pass = 0; pass < PASSES; ++pass) {
+    std::vector<double> most(end.size());
+    for (size_t k = 0; k < end.size(); ++k)
+      for (auto [column, value] : lines[k])
+        for (size_t i : {k, size_t(column)})
+          most[i] = std::max(most[i], std::abs(unit[k] * value * unit[column]));
+    for (size_t k = 0; k < end.size(); ++k)
+      if (most[k] > 0) unit[k] /= std::sqrt(most[k]);
+  }
+  EQUATIONS equations(int(end.size()), NOTHING);
+  for (size_t k = 0; k < end.size(); ++k) {
+    for (auto& [column, value] : lines[k]) value *= unit[k] * unit[column];
+    equations.add(lines[k], {unit[k] * end[k], 0});
+  }
+  std::vector<double> result = equations.solution();
+  for (size_t k = 0; k < end.size(); ++k) result[k] *= unit[k];
+  return result;
+}
 
 } // namespace
 
@@ -46,45 +75,6 @@ void POLISH::choose(bool takesClose) {
   }
 }
 
-// Solves the linear equations, the right side last. What they leave open is 0.
-std::vector<double> POLISH::solved(std::vector<std::vector<double>> lines) const {
-  constexpr double NOTHING = 1e-11;
-  constexpr int PASSES = 4;
-  const size_t count = lines.size();
-  // Lines and columns in units in which their largest numbers are about 1.
-  std::vector<double> unit(count, 1);
-  for (int pass = 0; pass < PASSES; ++pass)
-    for (size_t k = 0; k < count; ++k) {
-      double most = 0;
-      for (size_t c = 0; c < count; ++c)
-        most = std::max({most, std::abs(lines[k][c]), std::abs(lines[c][k])});
-      if (most == 0) continue;
-      const double factor = 1 / std::sqrt(most);
-      unit[k] *= factor;
-      for (double& value : lines[k]) value *= factor;
-      for (size_t c = 0; c < count; ++c) lines[c][k] *= factor;
-    }
-  std::vector<int> lineOf(count, -1);
-  std::vector<char> isTaken(count);
-  for (size_t k = 0; k < count; ++k) {
-    int pivot = -1;
-    for (size_t i = 0; i < count; ++i)
-      if (!isTaken[i] && (pivot < 0 || std::abs(lines[i][k]) > std::abs(lines[pivot][k]))) pivot = int(i);
-    if (std::abs(lines[pivot][k]) <= NOTHING) continue;
-    isTaken[pivot] = true;
-    lineOf[k] = pivot;
-    for (size_t i = 0; i < count; ++i) {
-      if (int(i) == pivot || lines[i][k] == 0) continue;
-      const double factor = lines[i][k] / lines[pivot][k];
-      for (size_t c = k; c <= count; ++c) lines[i][c] -= factor * lines[pivot][c];
-    }
-  }
-  std::vector<double> result(count);
-  for (size_t k = 0; k < count; ++k)
-    if (lineOf[k] >= 0) result[k] = unit[k] * lines[lineOf[k]][count] / lines[lineOf[k]][k];
-  return result;
-}
-
 // One step for the free columns and the prices of the rows that hold. A column that comes to a bound stays
 // there. False: something has no value.
 bool POLISH::step() {
@@ -92,7 +82,8 @@ bool POLISH::step() {
   const size_t columns = free.size(), count = columns + held.size();
   std::vector<int> place(problem.columns(), -1);
   for (size_t k = 0; k < columns; ++k) place[free[k]] = int(k);
-  std::vector<std::vector<double>> lines(count, std::vector<double>(count + 1));
+  std::vector<LINE> lines(count);
+  std::vector<double> end(count);
 
   std::vector<double> second(evaluator.hessianRow.size()), factor(problem.rows());
   for (int row : held) factor[row] = -point.dual[row];
@@ -100,24 +91,23 @@ bool POLISH::step() {
   for (size_t k = 0; k < second.size(); ++k) {
     const int a = place[evaluator.hessianRow[k]], b = place[evaluator.hessianColumn[k]];
     if (a < 0 || b < 0) continue;
-    lines[a][b] += second[k];
-    if (a != b) lines[b][a] += second[k];
+    lines[a].push_back({b, second[k]});
+    if (a != b) lines[b].push_back({a, second[k]});
   }
   const std::vector<double> slope = search.slopes(point);
-  for (size_t k = 0; k < columns; ++k) lines[k][count] = -slope[free[k]];
-  std::vector<double> derivative(problem.columns());
+  for (size_t k = 0; k < columns; ++k) end[k] = -slope[free[k]];
   for (size_t i = 0; i < held.size(); ++i) {
-    if (!evaluator.gradient(held[i], point.x.data(), derivative.data())) return false;
-    const std::span<const int> entries = evaluator.columns(held[i]);
-    for (size_t k = 0; k < entries.size(); ++k)
-      if (const int at = place[entries[k]]; at >= 0) {
-        lines[at][columns + i] = -derivative[k];
-        lines[columns + i][at] = derivative[k];
+    const auto derivatives = evaluator.slopesOf(held[i], point.x);
+    if (!derivatives) return false;
+    for (auto [column, derivative] : *derivatives)
+      if (const int at = place[column]; at >= 0) {
+        lines[at].push_back({int(columns + i), -derivative});
+        lines[columns + i].push_back({at, derivative});
       }
-    lines[columns + i][count] = -evaluator.value(held[i], point.x.data());
+    end[columns + i] = -evaluator.value(held[i], point.x.data());
   }
 
-  const std::vector<double> change = solved(std::move(lines));
+  const std::vector<double> change = solved(std::move(lines), end);
   moved = 0;
   std::vector<int> left;
   for (size_t k = 0; k < columns; ++k) {

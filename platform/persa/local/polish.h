@@ -17,7 +17,6 @@ public:
 private:
   void choose(bool takesClose);
   bool step();
-  std::vector<double> solved(std::vector<std::vector<double>> lines) const;
 
   LOCALSEARCH& search;
   PROGRAM& program;

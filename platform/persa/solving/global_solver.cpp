@@ -44,12 +44,13 @@ public:
 
   // `written`: what the simple terms stand for.
   PROVER(MODEL& model, MULTISTART& searches, const PROBLEM& written, SIMPLEPROBLEM simple, CHECK isTrue = {})
-      : model(model), problem(searches.problem), result(searches.result), written(written),
-        simple(std::move(simple)), isTrue(std::move(isTrue)), searches(searches),
-        program(searches.local.program) {}
+      : asked(&searches.problem), model(model), problem(searches.problem), result(searches.result),
+        written(written), simple(std::move(simple)), isTrue(std::move(isTrue)), searches(searches),
+        program(searches.local.program), neighbours(searches.local) {}
 
   std::vector<double> known; // the first columns of a point to begin with
   double mostWork = ENDLESS; // in simplex iterations
+  const PROBLEM* asked;      // with the bounds that have prices
 
   void run() {
     program.isExact = true;
@@ -97,6 +98,7 @@ private:
     } TURNS[] = {{1, 30}, {3, 100}, {10, 300}, {30, 1000}, {INT_MAX, 1000}};
     constexpr int LATER = 3; // what is proven sooner needs no better point
     constexpr int FASTER = 3;
+    constexpr int STEPS = 10; // to neighbours, for each box
     const int mostIterations = std::exchange(program.mostIterations, FEWITERATIONS);
     tree.emplace(model, searches.local, within);
     hasBranched = false;
@@ -115,12 +117,15 @@ private:
         if (upTo == INT_MAX && tree->best.x.empty()) dive();
       } else {
         if (!searches.search(upTo)) return false;
-        if (searches.isConvexForm || searches.best.outcome == OUT_UNBOUNDED) {
+        const OUTCOME outcome = searches.best.outcome;
+        const bool isFailure = outcome == OUT_FAILED || outcome == OUT_NOVALUE;
+        if ((searches.isConvexForm && !isFailure) || outcome == OUT_UNBOUNDED) {
           searches.conclude();
           return false;
         }
       }
-      improve();
+      improve(STEPS * boxes);
+      if (goesOnForever()) return true;
       if (!runBoxes(boxes) || tree->solveLinearly() || (!searches.isConvexForm && branch(boxes / 3))) break;
     }
     for (int steps = 1000; tree->open() > 0 && runBoxes(1000) && !branch(steps);)
@@ -128,6 +133,12 @@ private:
     if (searches.isInteger && tree->open() == 0 && !tree->isProven() && !model.stopCode) dive();
     if (mostWork == ENDLESS) program.mostIterations = mostIterations;
     return true;
+  }
+
+  // With whole numbers no local search tells that, but their neighbours lead far out. Boxes would come to no
+  // end either.
+  bool goesOnForever() const {
+    return searches.isInteger && !tree->best.x.empty() && program.hasNoEnd(tree->best.x);
   }
 
   // Who hasn't asked for a proof shall not wait for it as long as it may take.
@@ -171,11 +182,10 @@ private:
 
   // The best point's neighbours, and where the other columns can follow them. What the search leaves can't be
   // bettered by a single unit.
-  void improve() {
+  void improve(int patience) {
     if (!searches.isInteger || tree->best.x.empty() || tree->isProven()) return;
     const MOMENT moment(model);
-    NEIGHBOURS neighbours(searches.local);
-    for (SEARCHRESULT next = tree->best; neighbours.descend(next); next = tree->best) {
+    for (SEARCHRESULT next = tree->best; neighbours.improve(next, patience); next = tree->best) {
       const double before = tree->bestValue;
       tree->offer(next);
       tree->searchFrom(simple.evaluated(tree->best.x));
@@ -224,12 +234,16 @@ private:
   }
 
   void conclude() {
+    constexpr int MANYSTEPS = 10000;
     lookOn();
-    improve();
+    improve(MANYSTEPS);
     const bool isProven = tree->isProven();
     if (!tree->best.x.empty()) {
       settle();
+      program.lower.assign(asked->lower.begin(), asked->lower.end());
+      program.upper.assign(asked->upper.begin(), asked->upper.end());
       searches.conclude();
+      if (result.status == STATUS_INFEASIBLE) return;
       result.bound = problem.sense * std::min(tree->bound(), problem.sense * result.objective);
       result.hasBound = tree->bound() > -ENDLESS && tree->isWithinLimits();
       const OUTCOME outcome = searches.best.outcome;
@@ -276,6 +290,7 @@ private:
   CHECK isTrue;
   MULTISTART& searches;
   PROGRAM& program;
+  NEIGHBOURS neighbours;
   std::optional<GLOBALSEARCH> tree;
   bool hasBranched = false; // to the end: more steps would lead nowhere else
   // With whole numbers, what other problems get as starts: for better points, not for a first one.
@@ -297,7 +312,9 @@ bool prove(MODEL& model, const PROBLEM& problem, RESULT& result) {
   }
   const PROBLEM& proven = closer ? *closer : problem;
   MULTISTART searches(model, proven, result, true);
-  PROVER(model, searches, proven, std::move(*simple)).run();
+  PROVER prover(model, searches, proven, std::move(*simple));
+  prover.asked = &problem;
+  prover.run();
   return true;
 }
 
@@ -333,6 +350,19 @@ void proveFrom(MODEL& model, MULTISTART& searches) {
   result.bestStart = searched.bestStart;
 }
 
+// Among the rows and columns that stand for conditions, those of the problem may be left without a price.
+static void priceAsWritten(MODEL& model, const PROBLEM& problem, RESULT& result) {
+  if (!result.hasPoint || !result.hasDuals) return;
+  LOCALSEARCH local(model, problem);
+  SEARCHRESULT point;
+  point.x.assign(result.x.begin(), result.x.begin() + problem.columns());
+  local.measure(point);
+  local.settleDuals(point);
+  if (!point.hasDuals) return; // a step, where slopes tell nothing
+  result.reducedCost = local.reducedCosts(point);
+  result.dual = std::move(point.dual);
+}
+
 bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
   CONDITIONS conditions;
   if (!replaceConditions(model, problem, conditions)) return false;
@@ -363,6 +393,8 @@ bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
   if (isWorse(problem, result, searched)) {
     result = std::move(searched);
     result.status = model.stopCode ? STATUS_FEASIBLE : STATUS_LOCALOPT;
+  } else {
+    priceAsWritten(model, problem, result);
   }
   // Whole parts don't grow in step with their arguments, nor do the new columns of conditions.
   if (result.status == STATUS_LOCALOPT &&

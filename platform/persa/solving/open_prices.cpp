@@ -112,15 +112,12 @@ private:
     auto isLinear = [&](int row) { return evaluator.isLinear(row); };
     std::vector<int> rows = holding;
     std::ranges::stable_partition(rows, isLinear);
-    EQUATIONS slopes(problem.columns(), LITTLE);
-    std::vector<double> derivative(problem.columns());
+    EQUATIONS others(problem.columns(), LITTLE);
     for (int row : rows) {
-      if (!evaluator.gradient(row, result.x.data(), derivative.data())) return false;
-      const std::span<const int> columns = evaluator.columns(row);
-      std::vector<MATRIX::ENTRY> slope;
-      for (size_t k = 0; k < columns.size(); ++k)
-        if (isBetween(columns[k])) slope.push_back({columns[k], derivative[k]});
-      if (slopes.add(slope) && !isLinear(row)) return true;
+      auto slopes = evaluator.slopesOf(row, result.x);
+      if (!slopes) return false;
+      std::erase_if(*slopes, [&](const MATRIX::ENTRY& slope) { return !isBetween(slope.index); });
+      if (others.add(*slopes) && !isLinear(row)) return true;
     }
     return false;
   }

@@ -1,6 +1,10 @@
 #include "platform/persa/solving/size_search.h"
 
+#include "platform/persa/model/memory_reserve.h"
 #include "platform/persa/solving/multistart.h"
+
+extern "C" void dposv_(const char* half, const int* size, const int* columns, double* matrix,
+                       const int* stride, double* solution, const int* length, int* failed);
 
 namespace persa {
 
@@ -17,26 +21,17 @@ double strideFor(int n) {
 
 // The step to the bottom of what the derivatives say, with more on the diagonal. Empty: there is none.
 std::vector<double> solved(const std::vector<double>& slope, std::vector<double> bend, double damping) {
-  const size_t n = slope.size();
+  const int n = int(slope.size()), one = 1;
   double largest = 0;
-  for (size_t i = 0; i < n; ++i) largest = std::max(largest, std::abs(bend[i * n + i]));
+  for (int i = 0; i < n; ++i) largest = std::max(largest, std::abs(bend[i * n + i]));
   std::vector<double> step(n);
-  for (size_t i = 0; i < n; ++i) {
+  for (int i = 0; i < n; ++i) {
     bend[i * n + i] += damping * (std::abs(bend[i * n + i]) + 1e-6 * largest);
     step[i] = -slope[i];
   }
-  for (size_t k = 0; k < n; ++k) {
-    if (!(bend[k * n + k] > 0)) return {}; // not a valley
-    for (size_t i = k + 1; i < n; ++i) {
-      const double factor = bend[i * n + k] / bend[k * n + k];
-      for (size_t j = k; j < n; ++j) bend[i * n + j] -= factor * bend[k * n + j];
-      step[i] -= factor * step[k];
-    }
-  }
-  for (size_t k = n; k-- > 0;) {
-    for (size_t j = k + 1; j < n; ++j) step[k] -= bend[k * n + j] * step[j];
-    step[k] /= bend[k * n + k];
-  }
+  int failed = !beginAlgebra();
+  if (!failed) dposv_("L", &n, &one, bend.data(), &n, step.data(), &n, &failed);
+  if (failed) step.clear(); // not a valley
   return step;
 }
 
@@ -206,20 +201,16 @@ bool SIZESEARCH::derive(const std::vector<double>& x, std::vector<double>& slope
   EVALUATOR& evaluator = program.evaluator;
   const size_t n = columns.size();
   if (!evaluator.hasHessian()) return false;
-  std::vector<double> all(problem.columns()), second(evaluator.hessianRow.size()), none(problem.rows());
-  if (!evaluator.gradient(-1, x.data(), all.data()) ||
-      !evaluator.hessian(x.data(), 1, none.data(), second.data()))
-    return false;
+  std::vector<double> second(evaluator.hessianRow.size()), none(problem.rows());
+  const auto first = evaluator.slopesOf(-1, x);
+  if (!first || !evaluator.hessian(x.data(), 1, none.data(), second.data())) return false;
   std::vector<int> place(problem.columns(), -1);
   for (size_t i = 0; i < n; ++i) place[columns[i]] = int(i);
   slope.assign(n, 0);
   bend.assign(n * n, 0);
-  const std::span<const int> entries = evaluator.columns(-1);
-  for (size_t k = 0; k < entries.size(); ++k)
-    if (const int i = place[entries[k]]; i >= 0) {
-      slope[i] = problem.sense * all[k] * x[entries[k]];
-      bend[i * n + i] = slope[i];
-    }
+  for (auto [column, derivative] : *first)
+    if (const int i = place[column]; i >= 0)
+      bend[i * n + i] = slope[i] = problem.sense * derivative * x[column];
   for (size_t k = 0; k < second.size(); ++k) {
     const int a = evaluator.hessianRow[k], b = evaluator.hessianColumn[k], i = place[a], j = place[b];
     if (i < 0 || j < 0) continue;

@@ -67,13 +67,12 @@ UNITS::UNITS(MODEL& model, const PROBLEM& whole, const std::vector<double>& poin
   PROGRAM program(model, whole);
   EVALUATOR& evaluator = program.evaluator;
   // By how much a column changes some row by all that it consists of: the size of one that is next to 0.
-  std::vector<double> slope(whole.columns()), size(whole.columns(), INFINITE);
+  std::vector<double> size(whole.columns(), INFINITE);
   for (int row : program.rows) {
     const double terms = evaluator.measured(row, point.data()).size;
-    if (terms == 0 || !evaluator.gradient(row, point.data(), slope.data())) continue;
-    const std::span<const int> columns = evaluator.columns(row);
-    for (size_t k = 0; k < columns.size(); ++k)
-      size[columns[k]] = std::min(size[columns[k]], terms / std::abs(slope[k]));
+    const auto slopes = evaluator.slopesOf(row, point);
+    if (terms == 0 || !slopes) continue;
+    for (auto [column, slope] : *slopes) size[column] = std::min(size[column], terms / std::abs(slope));
   }
   for (int j : evaluator.columns(-1)) size[j] = point[j] == 0 ? size[j] : 0;
   start = point;
