@@ -128,6 +128,10 @@ std::vector<int> missedRows(PROGRAM& program, const std::vector<double>& x) {
 }
 
 std::optional<PROBLEM> UNITS::written(MODEL& model) {
+  constexpr double FAR = 1e20; // a bound stays one
+  for (int j = 0; j < whole.columns(); ++j)
+    for (double bound : {std::abs(whole.lower[j]), std::abs(whole.upper[j])})
+      if (bound < INFINITE && bound > FAR * unit[j]) unit[j] = unitOf(bound / FAR);
   const LISTS lists = wholeLists(whole);
   SCALEDLISTS scaled(lists, unit, start);
   objectiveUnit = scaled.add(INFINITE);
