@@ -5,9 +5,9 @@
 #include "platform/persa/lists/row_reader.h"
 #include "platform/persa/local/turn.h"
 #include "platform/persa/model/convexity.h"
-#include "platform/persa/solving/cell_equations.h"
-#include "platform/persa/solving/own_process.h"
-#include "platform/persa/solving/semidefinite.h"
+#include "platform/persa/semidefinite/cell_equations.h"
+#include "platform/persa/semidefinite/own_process.h"
+#include "platform/persa/semidefinite/semidefinite.h"
 
 #include <csdp/declarations.h>
 
