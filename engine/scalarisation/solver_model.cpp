@@ -107,19 +107,18 @@ int GETRANGES(WORKSPACE& work, ENGINESTATE& state) {
   int model = state.gen.QSMODEL;
   QSsetCallback(model, INTERRUPTCALLBACK, &state);
   bool failed = false;
+  int available = 1;
   if (state.gen.NNLVARS == 0) {
     failed =
         LIBFAILED(state, "QSgetObjectiveRanges",
                   QSgetObjectiveRanges(model, &objectiveup[1], &objectivedown[1])) ||
         LIBFAILED(state, "QSgetConstraintRanges", QSgetConstraintRanges(model, &sideup[2], &sidedown[2]));
   } else if (state.gen.NQNZ == 0) {
-    int available;
     failed = LIBFAILED(state, "QSgetNLPRanges",
                        QSgetNLPRanges(model, &available, &sideup[2], &sidedown[2], &objectiveup[1],
                                       &objectivedown[1], nullptr, nullptr));
   }
   QSsetCallback(model, nullptr, nullptr);
-  if (!failed) return 0;
-  release();
-  return 3;
+  if (failed || !available) release();
+  return failed ? 3 : 0;
 }

@@ -16,6 +16,7 @@ struct INTERVAL {
   constexpr INTERVAL(double low, double high) : low(low), high(high) {}
   double width() const { return high - low; }
   bool isEmpty() const { return !(low <= high); }
+  int sign() const { return low >= 0 ? 1 : high <= 0 ? -1 : 0; }
   bool contains(double x) const { return low <= x && x <= high; }
 };
 

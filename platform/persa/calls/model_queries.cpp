@@ -1,7 +1,7 @@
 // Reading a loaded model back.
 #include "platform/persa/model/registry.h"
 #include "platform/persa/model/solvers.h"
-#include "platform/persa/solving/semidefinite.h"
+#include "platform/persa/semidefinite/semidefinite.h"
 
 #include <algorithm>
 #include <cstring>

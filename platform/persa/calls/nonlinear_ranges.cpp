@@ -1,5 +1,5 @@
 // Ranges of a nonlinear model: those of the linear one that touches it at the solution, whose optimum and
-// duals are the same.
+// duals are the same. Where functions bend or end it may have none, and neither has the model then.
 #include "platform/persa/lists/evaluator.h"
 #include "platform/persa/model/registry.h"
 
@@ -9,9 +9,10 @@ int QSgetNLPRanges(int handle, int* available, double* rowIncrease, double* rowD
                    double* columnIncrease, double* columnDecrease, double*, double*) {
   return changing(handle, [&](MODEL& model) -> int {
     if (available) *available = 0;
-    if (!model.result.hasPoint || !model.result.hasDuals) return ERR_NORESULT;
+    if (!model.result.hasPoint) return ERR_NORESULT;
+    if (!model.result.hasDuals) return 0;
     std::optional<PROBLEM> touching = EVALUATOR(model, model.problem).linearised(model.result.x);
-    if (!touching) return ERR_NORESULT;
+    if (!touching) return 0;
     auto linear = std::make_unique<MODEL>();
     linear->problem = std::move(*touching);
     for (int j = 0; j < model.problem.columns(); ++j)
@@ -19,12 +20,11 @@ int QSgetNLPRanges(int handle, int* available, double* rowIncrease, double* rowD
     linear->result.status = STATUS_LOADED;
     int helper = addModel(model.environment, std::move(linear)), status = 0;
     if (!helper) return ERR_MEMORY;
-    int error = QSoptimize(helper, 0, &status);
-    if (!error && status != STATUS_OPTIMAL) error = ERR_NORESULT;
-    if (!error) error = QSgetConstraintRanges(helper, rowIncrease, rowDecrease);
-    if (!error) error = QSgetObjectiveRanges(helper, columnIncrease, columnDecrease);
+    const bool hasRanges = !QSoptimize(helper, 0, &status) && status == STATUS_OPTIMAL &&
+                           !QSgetConstraintRanges(helper, rowIncrease, rowDecrease) &&
+                           !QSgetObjectiveRanges(helper, columnIncrease, columnDecrease);
     removeModel(helper);
-    if (!error && available) *available = 1;
-    return error;
+    if (available) *available = hasRanges;
+    return 0;
   });
 }

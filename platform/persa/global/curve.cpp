@@ -69,7 +69,7 @@ struct PLAIN {
   }
 
   int bend(INTERVAL t) const {
-    const int side = t.low >= 0 ? 1 : t.high <= 0 ? -1 : 0;
+    const int side = t.sign();
     switch (kind) {
     case CURVE_POWER:
       if (!isWhole()) return exponent > 0 && exponent < 1 ? -1 : 1;
@@ -122,7 +122,7 @@ struct PLAIN {
   }
 
   int direction(INTERVAL t) const {
-    const int side = t.low >= 0 ? 1 : t.high <= 0 ? -1 : 0;
+    const int side = t.sign();
     switch (kind) {
     case CURVE_POWER:
       if (exponent > 0) return isEven() ? side : 1;
@@ -169,9 +169,7 @@ struct PLAIN {
     }
     if (kind == CURVE_POWER && exponent < 0) {
       // Odd: the value has the sign of t, and is the greater the closer t is to 0.
-      if (values.low > 0)
-        return {std::max(t.low, inverse(values.high)), std::min(t.high, inverse(values.low))};
-      if (values.high < 0)
+      if (!values.contains(0))
         return {std::max(t.low, inverse(values.high)), std::min(t.high, inverse(values.low))};
       if (t.low >= 0 && values.high > 0) t.low = std::max(t.low, inverse(values.high));
       if (t.high <= 0 && values.low < 0) t.high = std::min(t.high, inverse(values.low));

@@ -129,11 +129,8 @@ private:
   // result = a / b, that is a = result * b. Which side of `a` holds the result depends on the sign of b.
   void cutQuotient(int number, int side) {
     const TERM& term = simple.terms[number];
-    const INTERVAL divisor = box.of(term.b);
-    if (divisor.low >= 0)
-      cutProduct(number, -side, term.a, term.result, term.b);
-    else if (divisor.high <= 0)
-      cutProduct(number, side, term.a, term.result, term.b);
+    if (const int sign = box.of(term.b).sign(); sign != 0)
+      cutProduct(number, -side * sign, term.a, term.result, term.b);
   }
 
   // A mean of several ratios is never below their product to the same shares. At the border of the set next
@@ -273,7 +270,7 @@ double gapOf(const SIMPLEPROBLEM& simple, const TERM& term, INTERVAL a, INTERVAL
       gap = productGap(a, b, side, at[term.a], at[term.b]);
     } else if (term.kind == TERM_QUOTIENT) {
       const INTERVAL result = a / b; // in units of the dividend, which are those of its cuts
-      const int sign = b.low >= 0 ? 1 : b.high <= 0 ? -1 : 0;
+      const int sign = b.sign();
       gap = sign ? productGap(result, b, -side * sign, at[term.a] / at[term.b], at[term.b]) : MOST;
     } else if (side * term.curve.bend(a) <= 0) {
       STRAIGHT line;

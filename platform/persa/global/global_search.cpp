@@ -375,11 +375,8 @@ bool GLOBALSEARCH::shrink(BOX& box) {
   constexpr int PASSES = 3;
   constexpr double MUCH = 0.1, MOSTWORK = 20'000;
   std::vector<char> isArgument(simple.columns());
-  for (const TERM& term : simple.terms) {
-    if (!term.isSimple() || !simple.needs[term.result]) continue;
-    isArgument[term.a] = true;
-    if (term.b >= 0) isArgument[term.b] = true;
-  }
+  for (const TERM& term : simple.terms)
+    if (simple.needs[term.result]) term.eachColumn([&](int j) { isArgument[j] = true; });
   const double work = relaxation.iterations + MOSTWORK;
   relaxation.begin({});
   for (int pass = 0; pass < PASSES && relaxation.iterations < work; ++pass) {

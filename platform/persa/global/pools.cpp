@@ -22,21 +22,17 @@ using ENTRY = MATRIX::ENTRY;
 class POOLWRITER {
 public:
   explicit POOLWRITER(SIMPLEPROBLEM& simple) : simple(simple), isElsewhere(simple.columns()) {
+    auto note = [&](int column) { isElsewhere[column] = true; };
     for (const TERM& term : simple.terms)
       if (term.kind == TERM_PRODUCT && term.a != term.b) {
         product[{term.a, term.b}] = product[{term.b, term.a}] = term.result;
         partners[term.a].insert(term.b);
         partners[term.b].insert(term.a);
         factors[term.result] = {term.a, term.b};
-      } else if (term.isSimple()) {
-        isElsewhere[term.a] = true;
-        if (term.b >= 0) isElsewhere[term.b] = true;
+      } else {
+        term.eachColumn(note);
       }
-    for (const CONVEXPART& part : simple.parts)
-      for (const FORMENTRY& entry : part.form) {
-        isElsewhere[entry.first] = true;
-        if (entry.second >= 0) isElsewhere[entry.second] = true;
-      }
+    for (const CONVEXPART& part : simple.parts) part.eachColumn(note);
     const MATRIX& rows = simple.rows;
     for (int i = 0; i < rows.lines(); ++i)
       for (int k = rows.begin[i]; k < rows.begin[i + 1] && rows.begin[i + 1] - rows.begin[i] > 1; ++k)

@@ -154,7 +154,7 @@ private:
       for (auto [column, factor] : simple.rows.line(row)) markEntry(column, factor);
   }
 
-  int sign(int column) const { return simple.lower[column] >= 0 ? 1 : simple.upper[column] <= 0 ? -1 : 0; }
+  int sign(int column) const { return INTERVAL{simple.lower[column], simple.upper[column]}.sign(); }
   bool isFixed(int column) const { return simple.lower[column] == simple.upper[column]; }
 
   template <class MARK>

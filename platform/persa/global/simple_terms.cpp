@@ -129,16 +129,9 @@ private:
   void findGiven() {
     const MATRIX& rows = simple.rows;
     std::vector<char> isTaken(simple.columns());
-    for (const TERM& term : simple.terms) {
-      if (!term.isSimple()) continue;
-      isTaken[term.a] = true;
-      if (term.b >= 0) isTaken[term.b] = true;
-    }
-    for (const CONVEXPART& part : simple.parts)
-      for (const FORMENTRY& entry : part.form) {
-        isTaken[entry.first] = true;
-        if (entry.second >= 0) isTaken[entry.second] = true;
-      }
+    auto take = [&](int column) { isTaken[column] = true; };
+    for (const TERM& term : simple.terms) term.eachColumn(take);
+    for (const CONVEXPART& part : simple.parts) part.eachColumn(take);
     std::vector<std::vector<int>> equations(simple.originals);
     std::vector<int> waiting;
     for (int j = 0; j < simple.originals; ++j)

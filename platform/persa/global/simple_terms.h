@@ -25,6 +25,11 @@ struct TERM {
   CURVE curve;
   // a and b are columns, b only of a product or a quotient.
   bool isSimple() const { return kind != TERM_SUM && kind != TERM_FORM && kind != TERM_SHARE; }
+  template <class BODY>
+  void eachColumn(BODY body) const {
+    for (int j : {a, b})
+      if (isSimple() && j >= 0) body(j);
+  }
 };
 
 // Terms that are convex together though they may not be alone. They say
@@ -46,6 +51,12 @@ struct CONVEXPART {
   bool isNeeded = false; // on this side
   int added = 0; // squares at the end of the sum that only make it convex: the others need their own terms
   std::vector<double> shift = {}; // of PART_LOGSUM and PART_NORM
+  template <class BODY>
+  void eachColumn(BODY body) const {
+    for (const FORMENTRY& entry : form)
+      for (int j : {entry.first, entry.second})
+        if (j >= 0) body(j);
+  }
 };
 
 // An equation that says what a column of the problem's own is, as the costs that the objective consists of.

@@ -55,14 +55,13 @@ SPLIT SPLITTER::choose(const BOUNDS& box, RELAXATION& relaxation, double enough)
   if (best.column >= 0) return best;
   // Nothing seems to be amiss: the widest column that a term depends on.
   for (const TERM& term : simple.terms)
-    for (int j : {term.a, term.b}) {
-      if (!term.isSimple() || j < 0) continue;
+    term.eachColumn([&](int j) {
       const INTERVAL range = box.of(j);
       const double width = range.width() / std::max(1.0, std::abs(x[j]));
-      if (range.width() <= narrowest || width <= most) continue;
+      if (range.width() <= narrowest || width <= most) return;
       most = width;
       best = at(j, range, x[j]);
-    }
+    });
   return best;
 }
 

@@ -35,9 +35,9 @@ private:
   struct NODE {
     int parent = -1, column = -1;
     double lower = 0, upper = 0;
-    double value = -INFINITE; // no point below can be better, as far as is known
-    double distance = 0;      // that the column has to move
-    std::vector<double> x;    // where the parent's search ended
+    double value = -INFINITE;   // no point below can be better, as far as is known
+    double distance = 0;        // that the column has to move
+    std::vector<double> x = {}; // where the parent's search ended
   };
 
   SEARCHRESULT relax(int node);
@@ -223,14 +223,8 @@ bool TREE::leaveNumber(int node, const SEARCHRESULT& relaxed) {
     const double number = std::round(relaxed.x[j]);
     for (auto [low, high] : {std::pair{-INFINITE, number - 1}, {number, number}, {number + 1, INFINITE}}) {
       if (low > program.upper[j] || high < program.lower[j]) continue;
-      NODE child;
-      child.parent = node;
-      child.column = j;
-      child.lower = low;
-      child.upper = high;
-      child.value = nodes[node].value;
-      open.push({child.value, int(nodes.size())});
-      nodes.push_back(std::move(child));
+      open.push({nodes[node].value, int(nodes.size())});
+      nodes.push_back({node, j, low, high, nodes[node].value});
     }
     return true;
   }

@@ -22,6 +22,7 @@ private:
   };
   double missOf(int row);
   MOVE bestMove(int step);
+  void goFar();
 
   LOCALSEARCH& search;
   PROGRAM& program;

@@ -102,22 +102,35 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
   if (hasEnd()) return false;
   const double factor = isHuge ? 1.1 : 10;
   if (size > VERYFAR && value < -DEEP) return true;
-  // All columns may have to go on together, or only those that have come far.
-  auto goesOn = [&](double least) {
+  auto goesOn = [&](auto goesAlong) {
     std::vector<double> farther = x;
     double last = value;
     for (int i = 0; i < LEAST || size * std::pow(10, i) < FARTHEST; ++i) {
       for (int j = 0; j < problem.columns(); ++j) // a gain near zero says nothing about the distance
-        if (std::abs(farther[j]) >= least) farther[j] = kept(j, factor * farther[j]);
+        if (goesAlong(j)) farther[j] = kept(j, factor * farther[j]);
+      auto holds = [&] { return violation(farther.data()) <= allowed(); };
+      if (!holds() && !(followRows(farther) && holds())) return false; // a constant may be in the way
       const double next = problem.sense * objective(farther.data());
-      if (!(violation(farther.data()) <= allowed())) return false;
       if (next == -HUGE_VAL || (isHuge && std::isnan(next))) return true;
       if (!(last - next > 1e-4 * std::max(1.0, std::abs(last)))) return false;
       last = next;
     }
     return true;
   };
-  return goesOn(1) || goesOn(1e-3 * size);
+  // All columns may have to go on together, or only those that have come far, or the one that brings most.
+  auto hasCome = [&](double least) { return [&, least](int j) { return std::abs(x[j]) >= least; }; };
+  if (goesOn(hasCome(1)) || goesOn(hasCome(1e-3 * size))) return true;
+  std::vector<double> slope(problem.columns());
+  if (!evaluator.gradient(-1, x.data(), slope.data())) return false;
+  int best = -1;
+  double most = 0;
+  const std::span<const int> columns = evaluator.columns(-1);
+  for (size_t k = 0; k < columns.size(); ++k)
+    if (const double gain = -problem.sense * slope[k] * x[columns[k]]; gain > most) {
+      most = gain;
+      best = columns[k];
+    }
+  return best >= 0 && goesOn([&](int j) { return j == best; });
 }
 
 // Whether a convex form falls for ever within linear rows: in a direction that none of these ends, and in
@@ -172,11 +185,12 @@ bool PROGRAM::followRows(std::vector<double>& x, int fixed) {
   constexpr int ROUNDS = 20;
   constexpr double DIGITS = 1e-9;    // of a row's terms
   constexpr double LASTBITS = 1e-15; // of a column: where a root ends they may be more than a row's digits
+  constexpr double NOTHING = 1e-100; // what is left of exponentials, which a column of 0 can't follow
   for (int j = 0; j < problem.columns(); ++j) x[j] = within(j, x[j]);
   bool hasMoved = false;
   auto isHeld = [&](int row) {
     const ROWVALUE value = evaluator.measured(row, x.data());
-    return missed(problem.rowType[row], value.value) <= DIGITS * value.size;
+    return missed(problem.rowType[row], value.value) <= std::max(DIGITS * value.size, NOTHING);
   };
   auto hold = [&](int row) {
     auto slopes = evaluator.slopesOf(row, x);

@@ -1,12 +1,12 @@
 #include "platform/persa/model/convexity.h"
 
 #include "platform/numerics/scalar_opcodes.h"
+#include "platform/persa/model/groups.h"
 #include "platform/persa/model/memory_reserve.h"
 #include "platform/persa/model/model.h"
 
 #include <algorithm>
 #include <cmath>
-#include <numeric>
 #include <set>
 
 extern "C" void dpotrf_(const char* half, const int* size, double* matrix, const int* stride, int* failed);
@@ -147,17 +147,12 @@ bool isSemidefinite(std::vector<double>& matrix, int size, double rounding) {
 
 std::vector<std::vector<int>> connected(const std::vector<FORMENTRY>& form) {
   const PLACES place(form);
-  std::vector<int> parent(place.size()), group(place.size(), -1);
-  std::iota(parent.begin(), parent.end(), 0);
-  auto root = [&](int column) {
-    int i = place[column];
-    while (parent[i] != i) i = parent[i] = parent[parent[i]];
-    return i;
-  };
-  for (const FORMENTRY& entry : form) parent[root(entry.first)] = root(entry.second);
+  GROUPS together(int(place.size()));
+  for (const FORMENTRY& entry : form) together.join(place[entry.first], place[entry.second]);
+  std::vector<int> group(place.size(), -1);
   std::vector<std::vector<int>> groups;
   for (size_t i = 0; i < form.size(); ++i) {
-    int& number = group[root(form[i].first)];
+    int& number = group[together.of(place[form[i].first])];
     if (number < 0) number = int(groups.size()), groups.emplace_back();
     groups[number].push_back(int(i));
   }

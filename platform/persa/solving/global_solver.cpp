@@ -44,12 +44,13 @@ public:
 
   // `written`: what the simple terms stand for.
   PROVER(MODEL& model, MULTISTART& searches, const PROBLEM& written, SIMPLEPROBLEM simple, CHECK isTrue = {})
-      : model(model), problem(searches.problem), result(searches.result), written(written),
-        simple(std::move(simple)), isTrue(std::move(isTrue)), searches(searches),
+      : asked(&searches.problem), model(model), problem(searches.problem), result(searches.result),
+        written(written), simple(std::move(simple)), isTrue(std::move(isTrue)), searches(searches),
         program(searches.local.program), neighbours(searches.local) {}
 
   std::vector<double> known; // the first columns of a point to begin with
   double mostWork = ENDLESS; // in simplex iterations
+  const PROBLEM* asked;      // with the bounds that have prices
 
   void run() {
     program.isExact = true;
@@ -116,12 +117,15 @@ private:
         if (upTo == INT_MAX && tree->best.x.empty()) dive();
       } else {
         if (!searches.search(upTo)) return false;
-        if (searches.isConvexForm || searches.best.outcome == OUT_UNBOUNDED) {
+        const OUTCOME outcome = searches.best.outcome;
+        const bool isFailure = outcome == OUT_FAILED || outcome == OUT_NOVALUE;
+        if ((searches.isConvexForm && !isFailure) || outcome == OUT_UNBOUNDED) {
           searches.conclude();
           return false;
         }
       }
       improve(STEPS * boxes);
+      if (goesOnForever()) return true;
       if (!runBoxes(boxes) || tree->solveLinearly() || (!searches.isConvexForm && branch(boxes / 3))) break;
     }
     for (int steps = 1000; tree->open() > 0 && runBoxes(1000) && !branch(steps);)
@@ -129,6 +133,12 @@ private:
     if (searches.isInteger && tree->open() == 0 && !tree->isProven() && !model.stopCode) dive();
     if (mostWork == ENDLESS) program.mostIterations = mostIterations;
     return true;
+  }
+
+  // With whole numbers no local search tells that, but their neighbours lead far out. Boxes would come to no
+  // end either.
+  bool goesOnForever() const {
+    return searches.isInteger && !tree->best.x.empty() && program.hasNoEnd(tree->best.x);
   }
 
   // Who hasn't asked for a proof shall not wait for it as long as it may take.
@@ -230,7 +240,10 @@ private:
     const bool isProven = tree->isProven();
     if (!tree->best.x.empty()) {
       settle();
+      program.lower.assign(asked->lower.begin(), asked->lower.end());
+      program.upper.assign(asked->upper.begin(), asked->upper.end());
       searches.conclude();
+      if (result.status == STATUS_INFEASIBLE) return;
       result.bound = problem.sense * std::min(tree->bound(), problem.sense * result.objective);
       result.hasBound = tree->bound() > -ENDLESS && tree->isWithinLimits();
       const OUTCOME outcome = searches.best.outcome;
@@ -299,7 +312,9 @@ bool prove(MODEL& model, const PROBLEM& problem, RESULT& result) {
   }
   const PROBLEM& proven = closer ? *closer : problem;
   MULTISTART searches(model, proven, result, true);
-  PROVER(model, searches, proven, std::move(*simple)).run();
+  PROVER prover(model, searches, proven, std::move(*simple));
+  prover.asked = &problem;
+  prover.run();
   return true;
 }
 
@@ -335,6 +350,19 @@ void proveFrom(MODEL& model, MULTISTART& searches) {
   result.bestStart = searched.bestStart;
 }
 
+// Among the rows and columns that stand for conditions, those of the problem may be left without a price.
+static void priceAsWritten(MODEL& model, const PROBLEM& problem, RESULT& result) {
+  if (!result.hasPoint || !result.hasDuals) return;
+  LOCALSEARCH local(model, problem);
+  SEARCHRESULT point;
+  point.x.assign(result.x.begin(), result.x.begin() + problem.columns());
+  local.measure(point);
+  local.settleDuals(point);
+  if (!point.hasDuals) return; // a step, where slopes tell nothing
+  result.reducedCost = local.reducedCosts(point);
+  result.dual = std::move(point.dual);
+}
+
 bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
   CONDITIONS conditions;
   if (!replaceConditions(model, problem, conditions)) return false;
@@ -365,6 +393,8 @@ bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
   if (isWorse(problem, result, searched)) {
     result = std::move(searched);
     result.status = model.stopCode ? STATUS_FEASIBLE : STATUS_LOCALOPT;
+  } else {
+    priceAsWritten(model, problem, result);
   }
   // Whole parts don't grow in step with their arguments, nor do the new columns of conditions.
   if (result.status == STATUS_LOCALOPT &&

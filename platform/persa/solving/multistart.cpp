@@ -132,7 +132,10 @@ SEARCHRESULT MULTISTART::searchNearby() {
 
 void MULTISTART::startProof() {
   succeeded = local.isFeasible(best);
-  best.outcome = succeeded ? OUT_SOLVED : OUT_INFEASIBLE;
+  if (!succeeded)
+    best.outcome = OUT_INFEASIBLE;
+  else if (best.outcome != OUT_FAILED)
+    best.outcome = OUT_SOLVED;
   number = std::max(1, result.steps);
   asGood = 1;
   program.iterationsBefore = 0;
@@ -332,8 +335,20 @@ bool MULTISTART::isSettled() {
   return local.leftToGain(best) <= WORTH * std::max(1.0, std::abs(best.objective));
 }
 
+// Far out, where rounding takes more from the terms than the model allows, rows may hold that contradict each
+// other.
+bool MULTISTART::isHeldByRounding() {
+  return std::ranges::any_of(program.rows, [&](int row) {
+    return missed(problem.rowType[row], program.evaluator.value(row, best.x.data())) > program.allowed();
+  });
+}
+
 void MULTISTART::conclude() {
   const bool feasible = !best.x.empty() && local.isFeasible(best);
+  if (feasible && isHeldByRounding() && linearPartInfeasible()) {
+    result.status = STATUS_INFEASIBLE;
+    return;
+  }
   if (feasible) {
     if (best.outcome == OUT_SOLVED && program.improvesForever(best.x)) best.outcome = OUT_UNBOUNDED;
     // Nor do rows and bounds that hold together tell their prices apart: these grow without end then.
@@ -370,8 +385,14 @@ void MULTISTART::conclude() {
 
 void MULTISTART::fill() {
   constexpr double BEYOND = 1e12; // no step has such a price, as where a row has no slope
-  for (double& price : best.dual)
-    if (!(std::abs(price) < BEYOND * std::max(1.0, std::abs(best.objective)))) price = 0;
+  constexpr double ROOM = 1e-3;   // of a row's terms: it holds nothing back
+  for (int i = 0; i < int(best.dual.size()); ++i) {
+    const ROWVALUE value = program.evaluator.measured(i, best.x.data());
+    const bool hasRoom =
+        problem.rowType[i] != 'E' && std::abs(value.value) > ROOM * std::max(1.0, value.size);
+    if (hasRoom || !(std::abs(best.dual[i]) < BEYOND * std::max(1.0, std::abs(best.objective))))
+      best.dual[i] = 0;
+  }
   result.x = best.x;
   result.hasPoint = true;
   result.objective = best.objective;

@@ -2,7 +2,7 @@
 //
 // The road of a problem. What stands in quotes is a model in tests/models that gets a worse answer without
 // that stage; each can be left out for a test (model/shortcuts.h).
-//   1. Matrices have a solver of their own (semidefinite_solver.cpp).
+//   1. Matrices have a solver of their own (semidefinite/).
 //   2. Where a function ends, its column gets a bound: "roots that end at the optimum".
 //   3. Columns that only name a part of the objective go into it (lists/definitions.cpp): "the decay of a
 //      charge".
@@ -12,16 +12,16 @@
 //      solves the problem as it was written: "a project plan".
 //   6. With whole numbers, or if a proof is asked for: boxes and local searches by turns (global_solver.cpp),
 //      where neighbours of the best whole numbers count, too: "signs of which neighbours agree". Convex
-//      problems are solved as linear ones that lie ever closer: "power stations that are switched on and off",
-//      or branched over local searches, if that is quicker: "a convex row over many variables".
+//      problems are solved as linear ones that lie ever closer: "power stations that are switched on and
+//      off", or branched over local searches, if that is quicker: "a convex row over many variables".
 //   7. IF, logic and whole parts are searched as they are, and proven with new columns in their place
 //      (lists/conditions.cpp): "conditions that hold at one value only".
 //   8. All others: local searches (multistart.cpp), one, or several if none succeeds. Then some columns are
 //      left out by turns: "many charges, of which one is enough". Small problems get a short proof from
 //      there, which also finds better points: "a form that isn't convex".
 //   9. Beside steps no slope tells of better points: a look at both sides (leaveSteps).
-// At the end, what the point leaves of rows and bounds is measured in the problem as it was written, and so are
-// prices that slopes leave open (open_prices.h).
+// At the end, what the point leaves of rows and bounds is measured in the problem as it was written, and so
+// are prices that slopes leave open (open_prices.h).
 //
 // A local search (local/local_search.cpp) is a run of Ipopt and what it leaves to do: a way down where
 // functions bend (walkOn: "output that follows its targets slowly"), more runs in the point's own units
@@ -32,9 +32,9 @@
 #include "platform/persa/lists/extension.h"
 #include "platform/persa/lists/kinks.h"
 #include "platform/persa/model/shortcuts.h"
+#include "platform/persa/semidefinite/semidefinite.h"
 #include "platform/persa/solving/multistart.h"
 #include "platform/persa/solving/open_prices.h"
-#include "platform/persa/solving/semidefinite.h"
 #include "platform/persa/solving/units.h"
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-#include "platform/persa/solving/cell_equations.h"
+#include "platform/persa/semidefinite/cell_equations.h"
 
 #include "platform/persa/local/equations.h"
 #include "platform/persa/model/like_terms.h"

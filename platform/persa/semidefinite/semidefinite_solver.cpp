@@ -5,9 +5,9 @@
 #include "platform/persa/lists/row_reader.h"
 #include "platform/persa/local/turn.h"
 #include "platform/persa/model/convexity.h"
-#include "platform/persa/solving/cell_equations.h"
-#include "platform/persa/solving/own_process.h"
-#include "platform/persa/solving/semidefinite.h"
+#include "platform/persa/semidefinite/cell_equations.h"
+#include "platform/persa/semidefinite/own_process.h"
+#include "platform/persa/semidefinite/semidefinite.h"
 
 #include <csdp/declarations.h>
 
@@ -337,7 +337,7 @@ private:
 
   sparseblock* newBlocks(const std::vector<CELLTERM>& terms, int equation) const;
   blockmatrix newObjective() const;
-  double valueAt(const blockmatrix& point, const PLACE& place) const;
+  double& elementAt(const blockmatrix& point, const PLACE& place) const;
   void readPoint(const blockmatrix& point, const double* dual, RESULT& result) const;
 
   const PROBLEM& problem;
@@ -404,20 +404,14 @@ blockmatrix CSDPPROGRAM::newObjective() const {
     }
   }
   for (const CELLTERM& term : equations.goal.terms) {
-    const PLACE& place = places[term.cell];
-    blockrec& block = objective.blocks[place.block + 1];
-    if (place.block == diagonal())
-      block.data.vec[place.i + 1] = term.value / costUnit;
-    else if (place.i == place.j)
-      block.data.mat[size_t(place.i) * block.blocksize + place.i] = term.value / costUnit;
-    else
-      block.data.mat[size_t(place.i) * block.blocksize + place.j] =
-          block.data.mat[size_t(place.j) * block.blocksize + place.i] = term.value / 2 / costUnit;
+    const auto [block, i, j] = places[term.cell];
+    elementAt(objective, {block, i, j}) = elementAt(objective, {block, j, i}) =
+        term.value / (i == j ? 1 : 2) / costUnit;
   }
   return objective;
 }
 
-double CSDPPROGRAM::valueAt(const blockmatrix& point, const PLACE& place) const {
+double& CSDPPROGRAM::elementAt(const blockmatrix& point, const PLACE& place) const {
   const blockrec& block = point.blocks[place.block + 1];
   return place.block == diagonal() ? block.data.vec[place.i + 1]
                                    : block.data.mat[size_t(place.i) * block.blocksize + place.j];
@@ -454,7 +448,7 @@ int runApart(MODEL& model, const POINT& found, RUN run) {
 void CSDPPROGRAM::readPoint(const blockmatrix& point, const double* dual, RESULT& result) const {
   std::vector<double> value(places.size()), multiplier(equations.all.size());
   for (size_t cell = 0; cell < places.size(); ++cell)
-    if (places[cell].i >= 0) value[cell] = valueAt(point, places[cell]);
+    if (places[cell].i >= 0) value[cell] = elementAt(point, places[cell]);
   for (size_t k = 0; k < kept.size(); ++k) multiplier[kept[k]] = costUnit * dual[k + 1];
   equations.restore(value, multiplier);
   for (int j = 0; j < problem.columns(); ++j)
@@ -518,7 +512,7 @@ int CSDPPROGRAM::attempt(MODEL& model, RESULT& result) {
   // Each unit more that the least eigenvalue must have costs the trace of the matrix's prices.
   for (int b = 0; b < int(matrices.size()); ++b)
     for (int i = 0; i < matrices[b].size; ++i)
-      result.dual[matrices[b].row] += problem.sense * costUnit * valueAt(slack, {b, i, i});
+      result.dual[matrices[b].row] += problem.sense * costUnit * elementAt(slack, {b, i, i});
   result.reducedCost.assign(problem.cost.begin(), problem.cost.end());
   for (int j = 0; j < problem.columns(); ++j)
     for (auto [row, value] : problem.byColumn.line(j)) result.reducedCost[j] -= result.dual[row] * value;
