@@ -399,7 +399,8 @@ bool CURVE::line(INTERVAL x, double at, int side, bool isWhole, STRAIGHT& found)
   // Between whole numbers nothing counts: the line may cut off the bend.
   const double next = std::floor(std::min(at, x.high - 1));
   const INTERVAL step = inner(*this, {next, next + 1});
-  const bool hasStep = isWhole && next >= x.low && std::isfinite(f.value(step.low) + f.value(step.high));
+  const bool hasStep = isWhole && next >= x.low && step.low < step.high &&
+                       std::isfinite(f.value(step.low) + f.value(step.high));
   const bool exists = bend == 0             ? envelope(f, t, point, side, found)
                       : bend < 0 || hasStep ? secant(f, bend < 0 ? t : step, side, found)
                                             : tangent(f, t, point, side, found);

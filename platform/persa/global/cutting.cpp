@@ -68,6 +68,9 @@ private:
     if (!std::isfinite(least) || missOf(cut) > least * size) relaxation.add(std::move(cut));
   }
 
+  // Coefficients that rounding errors have left make Clp scale a row until it misses the others' digits.
+  static constexpr double TRACE = 1e-12;
+
   // How far a 0/1 column is on.
   double shareOf(int by) const {
     constexpr double LEAST = 1e-3;
@@ -90,15 +93,24 @@ private:
     const bool isTangent = side * term.curve.bend(range) > 0;
     const double off = term.curve.value(0);
     const int by = isTangent && range.low <= 0 && std::isfinite(off) ? simple.switches[term.a] : -1;
-    STRAIGHT line;
-    if (!term.curve.line(range, std::clamp(at[term.a] / shareOf(by), range.low, range.high), side,
-                         isTaken(SHORTCUT::WHOLELINES) && simple.isInteger[term.a], line))
-      return;
-    CUT cut{{{term.result, double(side)}, {term.a, -side * line.slope}}, side * line.constant, number};
-    if (by >= 0) {
-      cut.sum.push_back({by, side * (off - line.constant)});
+    const bool isWhole = isTaken(SHORTCUT::WHOLELINES) && simple.isInteger[term.a];
+    CUT cut;
+    auto touch = [&](double point) {
+      STRAIGHT line;
+      if (!term.curve.line(range, std::clamp(point, range.low, range.high), side, isWhole, line))
+        return false;
+      cut = {{{term.result, double(side)}, {term.a, -side * line.slope}}, side * line.constant, number};
+      const double rise = side * (off - line.constant);
+      if (by < 0 || std::abs(rise) <= TRACE * std::max(1.0, std::abs(off))) return true;
+      cut.sum.push_back({by, rise});
       cut.low = side * off;
-    }
+      return true;
+    };
+    const double point = at[term.a] / shareOf(by);
+    if (!touch(point)) return;
+    // Far out a tangent is too steep to be of use: one closer to 0 says something, at least.
+    for (double share = 0.1; isTangent && share > 1e-9 && !RELAXATION::isUsable(cut); share /= 10)
+      if (!touch(share * point)) return;
     if (!price.empty() && isTangent && !(missOf(cut) * price[number] > worth)) return;
     take(std::move(cut));
   }
@@ -167,7 +179,7 @@ private:
         constant -= f * a * b;
         size += std::abs(f * a * b);
       }
-      if (by >= 0) add(by, std::exchange(constant, 0));
+      if (by >= 0 && std::abs(constant) > TRACE) add(by, std::exchange(constant, 0));
     } else if (part.kind == CONVEXPART::PART_POWERS) {
       double value = part.side, sum = 0;
       std::vector<double> point;

@@ -7,10 +7,12 @@
 namespace persa {
 
 double roundedUp(double bound) {
-  return std::abs(bound) < 1e9 ? std::ceil(bound - 1e-6) : bound;
+  constexpr double LITTLE = 1e-6, ROUNDING = 1e-15; // the second next to the bound
+  const double whole = std::ceil(bound - std::max(LITTLE, ROUNDING * std::abs(bound)));
+  return std::isfinite(bound) ? whole : bound;
 }
 double roundedDown(double bound) {
-  return std::abs(bound) < 1e9 ? std::floor(bound + 1e-6) : bound;
+  return -roundedUp(-bound);
 }
 
 bool BOUNDS::cut(int column, INTERVAL to, bool isInteger) {
@@ -173,7 +175,10 @@ private:
     case TERM_SHARE: throughProduct(term.a, term.result, term.b); return;
     case TERM_FORM: throughForm(term.result, simple.parts[term.a]); return;
     case TERM_CURVE:
-      takeResult(term.result, term.curve.range(bounds.of(term.a)));
+      const INTERVAL values = term.curve.range(bounds.of(term.a));
+      // As the logarithm of 0. Other columns may be next to it, by what rows may be missed by.
+      isEmpty |= simple.isInteger[term.a] && (values.low == ENDLESS || values.high == -ENDLESS);
+      takeResult(term.result, values);
       if (!isEmpty) {
         const INTERVAL where = term.curve.whereIn(bounds.of(term.result), bounds.of(term.a));
         if (where.isEmpty())

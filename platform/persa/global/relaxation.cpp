@@ -8,8 +8,15 @@ namespace persa {
 
 namespace {
 
-// Clp takes larger bounds for a promise of digits that it doesn't have.
+// Clp takes larger bounds for a promise of digits that it doesn't have. An end that is farther out still
+// holds on its side of 0, or the problem would have no end.
 constexpr double LARGEST = 1e12;
+double lowerEnd(double bound) {
+  return bound > -LARGEST ? std::min(bound, LARGEST) : -COIN_DBL_MAX;
+}
+double upperEnd(double bound) {
+  return -lowerEnd(-bound);
+}
 
 } // namespace
 
@@ -26,8 +33,8 @@ void RELAXATION::create() {
   const MATRIX byColumn = transposed(simple.rows, columns);
   std::vector<double> rowLower(rows), rowUpper(rows);
   for (int i = 0; i < rows; ++i) {
-    rowLower[i] = clpLower(simple.rowLower[i], LARGEST);
-    rowUpper[i] = clpUpper(simple.rowUpper[i], LARGEST);
+    rowLower[i] = lowerEnd(simple.rowLower[i]);
+    rowUpper[i] = upperEnd(simple.rowUpper[i]);
   }
   clp->loadProblem(columns, rows, byColumn.begin.data(), byColumn.index.data(), byColumn.value.data(),
                    nullptr, nullptr, simple.cost.data(), rowLower.data(), rowUpper.data());
@@ -50,7 +57,7 @@ void RELAXATION::replace() {
 void RELAXATION::setBox(const BOUNDS& bounds) {
   box = bounds;
   for (int j = 0; j < simple.columns(); ++j)
-    clp->setColumnBounds(j, clpLower(box.lower[j], LARGEST), clpUpper(box.upper[j], LARGEST));
+    clp->setColumnBounds(j, lowerEnd(box.lower[j]), upperEnd(box.upper[j]));
 }
 
 void RELAXATION::begin(const WARMSTART& start) {
@@ -76,11 +83,21 @@ WARMSTART RELAXATION::finish() const {
   return start;
 }
 
-void RELAXATION::add(CUT cut) {
-  constexpr double STEEP = 1e9, FAR = 1e12, FLAT = 1e-12;
+static double largestIn(const CUT& cut) {
   double largest = 0;
   for (auto [column, value] : cut.sum) largest = std::max(largest, std::abs(value));
-  if (!(largest <= STEEP) || !(std::abs(cut.low) <= FAR) || largest < FLAT) return;
+  return largest;
+}
+
+bool RELAXATION::isUsable(const CUT& cut) {
+  constexpr double STEEP = 1e9, FAR = 1e12, FLAT = 1e-12;
+  const double largest = largestIn(cut);
+  return largest <= STEEP && std::abs(cut.low) <= FAR && largest >= FLAT;
+}
+
+void RELAXATION::add(CUT cut) {
+  if (!isUsable(cut)) return;
+  const double largest = largestIn(cut);
   auto isSame = [&](double a, double b) { return std::abs(a - b) <= 1e-9 * largest; };
   const bool isKnown = std::ranges::any_of(cuts, [&](const CUT& other) {
     return other.term == cut.term && isSame(other.low, cut.low) &&
@@ -175,7 +192,7 @@ double RELAXATION::boundWith(int column, INTERVAL range, double enough) {
   const std::vector<double> costBefore = reducedCost, dualBefore = cutDual;
   box.lower[column] = range.low;
   box.upper[column] = range.high;
-  clp->setColumnBounds(column, clpLower(range.low, LARGEST), clpUpper(range.high, LARGEST));
+  clp->setColumnBounds(column, lowerEnd(range.low), upperEnd(range.high));
   clp->setMaximumIterations(FEWITERATIONS);
   if (!survives([&] { clp->dual(); })) replace();
   iterations += clp->numberIterations();
@@ -184,7 +201,7 @@ double RELAXATION::boundWith(int column, INTERVAL range, double enough) {
       isInfeasible ? enough : provenBound(simple.cost, clp->dualRowSolution(), simple.constant);
   box.lower[column] = before.low;
   box.upper[column] = before.high;
-  clp->setColumnBounds(column, clpLower(before.low, LARGEST), clpUpper(before.high, LARGEST));
+  clp->setColumnBounds(column, lowerEnd(before.low), upperEnd(before.high));
   std::copy(basis.begin(), basis.end(), clp->statusArray());
   reducedCost = costBefore;
   cutDual = dualBefore;

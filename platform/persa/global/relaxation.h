@@ -39,6 +39,8 @@ public:
   // Where the columns may be from now on. Cuts made for a larger box stay right.
   void setBox(const BOUNDS& bounds);
   void add(CUT cut);
+  // Whether the linear solver has the digits for such a cut.
+  static bool isUsable(const CUT& cut);
   // Leaves only the cuts of an earlier solve.
   void begin(const WARMSTART& start);
   WARMSTART finish() const;

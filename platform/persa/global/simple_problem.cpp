@@ -165,22 +165,22 @@ private:
       if (simple.isNeeded(column, side)) mark(side);
   }
 
+  // Marks the other columns of the row that says what this one is.
+  void markOthers(int column, int row, int side) {
+    const char before = simple.needs[column];
+    markLine(row, side);
+    simple.needs[column] = before;
+  }
+
   void markGiven(const GIVEN& given, int side) {
     double factor = 0;
     for (auto [column, value] : simple.rows.line(given.row))
       if (column == given.column) factor = value;
-    const char before = simple.needs[given.column];
-    markLine(given.row, factor < 0 ? side : -side);
-    simple.needs[given.column] = before; // it stands in its own row
+    markOthers(given.column, given.row, factor < 0 ? side : -side);
   }
 
   void markTerm(const TERM& term, int side) {
-    if (term.kind == TERM_SUM) {
-      const char before = simple.needs[term.result];
-      markLine(term.a, side);
-      simple.needs[term.result] = before; // it stands in its own row
-      return;
-    }
+    if (term.kind == TERM_SUM) return markOthers(term.result, term.a, side);
     if (term.kind == TERM_SHARE) return; // the rows of its products hold it
     const int part = partOfColumn[term.result];
     if (part >= 0 && simple.parts[part].side == side) {

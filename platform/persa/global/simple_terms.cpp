@@ -28,10 +28,12 @@ using FACTORS = std::vector<FACTOR>; // by column, each once
 struct LINEARTERM {
   int column;
   double factor;
+  bool operator==(const LINEARTERM&) const = default;
 };
 struct PRODUCT {
   FACTORS factors; // not a single column to the power of 1
   double factor;
+  bool operator==(const PRODUCT&) const = default;
 };
 
 // A value while a list is read.
@@ -42,6 +44,7 @@ struct SUM {
 
   size_t terms() const { return linear.size() + products.size(); }
   bool isConstant() const { return terms() == 0; }
+  bool operator==(const SUM&) const = default;
 };
 
 bool isWhole(double x) {
@@ -291,7 +294,9 @@ private:
       value = std::move(a[0]);
       scale(value, -1);
       return true;
-    case SC_MULTIPLY: value = multiplied(std::move(a[0]), std::move(a[1])); return true;
+    case SC_MULTIPLY:
+      value = a[0] == a[1] ? power(a[0], 2) : multiplied(std::move(a[0]), std::move(a[1]));
+      return true;
     case SC_DIVIDE: value = multiplied(a[0], power(a[1], -1)); return true;
     case SC_SQR: value = power(a[0], 2); return true;
     case SC_SQRT: value = power(a[0], 0.5); return true;
@@ -621,22 +626,21 @@ private:
   }
 
   int newColumn(INTERVAL range, bool isInteger) {
-    constexpr double LARGE = 1e12; // beyond, whole numbers are lost in rounding errors
-    const double size = std::max(std::abs(range.low), std::abs(range.high));
     auto error = [](double end) { return std::isfinite(end) ? 1e-9 * std::abs(end) : 0; };
     simple.lower.push_back(std::isnan(range.low) ? -ENDLESS : range.low - error(range.low));
     simple.upper.push_back(std::isnan(range.high) ? ENDLESS : range.high + error(range.high));
-    simple.isInteger.push_back(isInteger && size < LARGE);
+    simple.isInteger.push_back(isInteger);
     return simple.columns() - 1;
   }
   INTERVAL range(int column) const { return {simple.lower[column], simple.upper[column]}; }
 
   int curveColumn(const CURVE& curve, int a) {
     INTERVAL domain = curve.domain();
-    if (simple.isInteger[a] && !std::isfinite(curve.value(domain.low)))
-      domain.low = std::floor(domain.low) + 1;
-    if (simple.isInteger[a] && !std::isfinite(curve.value(domain.high)))
-      domain.high = std::ceil(domain.high) - 1;
+    if (simple.isInteger[a]) { // the first that has a value may be the one behind the edge
+      domain = {std::ceil(domain.low), std::floor(domain.high)};
+      if (!std::isfinite(curve.value(domain.low))) ++domain.low;
+      if (!std::isfinite(curve.value(domain.high))) --domain.high;
+    }
     cut(a, domain);
     return shared(
         {double(TERM_CURVE), double(curve.kind), curve.exponent, curve.scale, curve.shift, double(a)}, [&] {

@@ -251,7 +251,7 @@ private:
                       : model.stopCode || outcome == OUT_FAILED ? STATUS_FEASIBLE
                                                                 : STATUS_LOCALOPT;
       if ((!isProven || std::abs(result.objective) > HUGEVALUE) &&
-          (outcome == OUT_UNBOUNDED || program.hasNoEnd(result.x))) {
+          (outcome == OUT_UNBOUNDED || tree->hasNoEnd || program.hasNoEnd(result.x))) {
         result.status = STATUS_UNBOUNDED;
         result.hasBound = false;
       }

@@ -146,6 +146,13 @@ void MULTISTART::setStart() {
   const std::vector<double> given = program.start;
   std::vector<double> closest = given;
   double least = INFINITE;
+  auto isCloser = [&] {
+    const double violation = program.violation(program.start.data());
+    if (!std::isfinite(program.objective(program.start.data())) || !(violation < least)) return false;
+    least = violation;
+    closest = program.start;
+    return true;
+  };
   for (int draws = number > 0; draws <= most && !mustStop(model, 0); ++draws) {
     program.start = given;
     if (number == 1 && draws == 1 && !local.isFeasible(best))
@@ -154,11 +161,13 @@ void MULTISTART::setStart() {
       followEquations();
     else if (draws > 0)
       draw(seed, number ? 4 : 4 + 4.0 * draws / most);
-    double violation = program.violation(program.start.data());
-    if (!std::isfinite(program.objective(program.start.data())) || !(violation < least)) continue;
-    least = violation;
-    closest = program.start;
-    if (number % 2 == 0 ? number == 0 || least <= program.tolerance() : true) break;
+    if (isCloser() && (number % 2 == 0 ? number == 0 || least <= program.tolerance() : true)) break;
+  }
+  // Powers of what counts in millions may have values next to 0 only.
+  constexpr double SMALLEST = 1e-12;
+  for (double share = 0.1; least == INFINITE && share > SMALLEST; share /= 10) {
+    for (int j = 0; j < problem.columns(); ++j) program.start[j] = program.within(j, share * given[j]);
+    isCloser();
   }
   program.start = closest;
 }
