@@ -3,6 +3,7 @@
 
 #include "platform/persa/model/row_check.h"
 
+#include <algorithm>
 #include <optional>
 #include <ranges>
 #include <utility>
@@ -21,7 +22,7 @@ public:
   std::optional<ROWVALUE> add(const TERMS& terms, ROWVALUE end = {}) {
     double most = 0;
     for (auto [column, factor] : terms) {
-      rest[column] = factor;
+      rest[column] += factor;
       most = std::max(most, std::abs(factor));
     }
     for (const EQUATION& other : all) {

@@ -11,10 +11,6 @@ namespace persa {
 
 namespace {
 
-bool isBefore(const CELLTERM& a, const CELLTERM& b) {
-  return a.cell < b.cell;
-}
-
 // The equations that may follow from others: each of their cells stands in another one too.
 std::vector<int> entangled(const std::vector<CELLEQUATION>& all, int cells) {
   std::vector<std::vector<int>> uses(cells);
@@ -49,7 +45,7 @@ CELLEQUATION::CELLEQUATION(std::vector<CELLTERM> from, double rhs)
 }
 
 double CELLEQUATION::at(int cell) const {
-  const auto found = std::lower_bound(terms.begin(), terms.end(), CELLTERM{cell, 0}, isBefore);
+  const auto found = std::ranges::lower_bound(terms, cell, {}, &CELLTERM::cell);
   return found != terms.end() && found->cell == cell ? found->value : 0;
 }
 
