@@ -68,9 +68,6 @@ private:
     if (!std::isfinite(least) || missOf(cut) > least * size) relaxation.add(std::move(cut));
   }
 
-  // Coefficients that rounding errors have left make Clp scale a row until it misses the others' digits.
-  static constexpr double TRACE = 1e-12;
-
   // How far a 0/1 column is on.
   double shareOf(int by) const {
     constexpr double LEAST = 1e-3;
@@ -100,9 +97,8 @@ private:
       if (!term.curve.line(range, std::clamp(point, range.low, range.high), side, isWhole, line))
         return false;
       cut = {{{term.result, double(side)}, {term.a, -side * line.slope}}, side * line.constant, number};
-      const double rise = side * (off - line.constant);
-      if (by < 0 || std::abs(rise) <= TRACE * std::max(1.0, std::abs(off))) return true;
-      cut.sum.push_back({by, rise});
+      if (by < 0) return true;
+      cut.sum.push_back({by, side * (off - line.constant)});
       cut.low = side * off;
       return true;
     };
@@ -179,7 +175,7 @@ private:
         constant -= f * a * b;
         size += std::abs(f * a * b);
       }
-      if (by >= 0 && std::abs(constant) > TRACE) add(by, std::exchange(constant, 0));
+      if (by >= 0) add(by, std::exchange(constant, 0));
     } else if (part.kind == CONVEXPART::PART_POWERS) {
       double value = part.side, sum = 0;
       std::vector<double> point;

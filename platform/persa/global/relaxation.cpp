@@ -95,8 +95,20 @@ bool RELAXATION::isUsable(const CUT& cut) {
   return largest <= STEEP && std::abs(cut.low) <= FAR && largest >= FLAT;
 }
 
+// Coefficients that rounding errors have left make Clp scale a row until it misses the others' digits.
+static void dropTraces(CUT& cut, const BOUNDS& box) {
+  constexpr double TRACE = 1e-12;
+  std::erase_if(cut.sum, [&](const MATRIX::ENTRY& entry) {
+    const INTERVAL part = entry.value * box.of(entry.index);
+    const bool isTrace = std::max({std::abs(entry.value), std::abs(part.low), std::abs(part.high)}) <= TRACE;
+    if (isTrace) cut.low -= part.high;
+    return isTrace;
+  });
+}
+
 void RELAXATION::add(CUT cut) {
   if (!isUsable(cut)) return;
+  dropTraces(cut, box);
   const double largest = largestIn(cut);
   auto isSame = [&](double a, double b) { return std::abs(a - b) <= 1e-9 * largest; };
   const bool isKnown = std::ranges::any_of(cuts, [&](const CUT& other) {

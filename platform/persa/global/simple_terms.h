@@ -10,6 +10,8 @@
 
 namespace persa {
 
+class PROGRAM;
+
 enum TERMKIND : char {
   TERM_SUM,      // result = the rest of row a
   TERM_PRODUCT,  // result = a * b
@@ -139,7 +141,7 @@ std::optional<SIMPLEPROBLEM> withSimpleTerms(const PROBLEM& problem, int reformu
 std::vector<double> unitsFor(const SIMPLEPROBLEM& simple, const std::vector<double>& x, double farthest);
 
 // Whether a nonlinear problem is convex where it is feasible, but for its integers.
-bool isConvexWhereFeasible(const PROBLEM& problem);
+bool isConvexWhereFeasible(PROGRAM& program);
 
 // The problem with the edges of functions as bounds, as X >= 2 of a root of X - 2; none if it has them
 // already. Searches would creep along such an edge, or look for points beyond it.

@@ -48,6 +48,7 @@ public:
   // Some row depends on a user's or random function, of which nothing is known but its values.
   bool isOpaque() const { return opaque; }
   bool hasBranches() const { return branches; }
+  std::optional<bool> isConvex; // the problem, where it is feasible, but for its integers: once that is known
 
   // Second derivatives of objectiveFactor x objective + sum of factor[i] x row i: the lower triangle, entry k
   // at (hessianRow[k], hessianColumn[k]). There are none when they would be too many, or when a user's

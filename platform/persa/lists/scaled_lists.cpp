@@ -24,7 +24,11 @@ double SCALEDLISTS::sizeOf(int list) {
 }
 
 double SCALEDLISTS::add(double most) {
-  const double own = std::min(most, unitOf(sizeOf(int(result.begin.size()))));
+  const double size = sizeOf(int(result.begin.size()));
+  // Without columns, what rounding has left of a row that held would be much in units of its own.
+  const bool isConstant =
+      std::ranges::none_of(nodes, [](const LISTNODE& node) { return node.opcode == SC_PUSHVAR; });
+  const double own = isConstant ? 1 : std::min(most, unitOf(size));
   factor.assign(nodes.size(), 1);
   factor.back() = 1 / own;
   std::vector<double> after(nodes.size());

@@ -77,6 +77,7 @@ void NEIGHBOURS::goFar() {
 bool NEIGHBOURS::improve(SEARCHRESULT& found, int patience) {
   constexpr double MUCH = 2e8; // terms, some tenths of a second
   constexpr int FAR = 100;     // gains: many more may be a way without an end
+  constexpr int AWAY = 300;    // steps without a gain, before another way begins at the best point
   constexpr double DEARER = 1.03, CHEAPER = 0.9;
   constexpr int SHORT = 2, LONG = 22; // stays
   if (columns.empty() || !isTaken(SHORTCUT::NEIGHBOURS) || !search.isFeasible(found)) return false;
@@ -85,12 +86,8 @@ bool NEIGHBOURS::improve(SEARCHRESULT& found, int patience) {
     if (problem.isInteger(j)) next.x[j] = std::round(next.x[j]);
   search.measure(next);
   if (!search.isFeasible(next)) return false;
-  if (next.x != known) {
-    x = known = next.x;
-    objective = problem.sense * next.objective;
-    goal = objective - SAME * std::max(1.0, std::abs(objective));
-    for (int row : program.rows) miss[row] = missOf(row);
-  }
+  known = next.x;
+  double least = problem.sense * next.objective;
   std::ranges::fill(staysUntil, 0);
   const int count = int(columns.size());
   const double terms = double(program.evaluator.columns(-1).size() + program.evaluator.hessianRow.size());
@@ -98,6 +95,12 @@ bool NEIGHBOURS::improve(SEARCHRESULT& found, int patience) {
   int gains = 0;
   for (int step = 0, last = 0; step - last < patience && step < most && gains < FAR + count; ++step) {
     if (mustStop(program.model, 0)) break;
+    if ((step - last) % AWAY == 0) {
+      x = known;
+      objective = least;
+      goal = least - SAME * std::max(1.0, std::abs(least));
+      for (int row : program.rows) miss[row] = missOf(row);
+    }
     const MOVE move = bestMove(step);
     if (move.column < 0) continue;
     x[move.column] += move.by;
@@ -111,9 +114,9 @@ bool NEIGHBOURS::improve(SEARCHRESULT& found, int patience) {
     if (!holds) continue;
     for (double& each : price) each *= CHEAPER;
     if (objective > goal) continue;
-    goal = objective - SAME * std::max(1.0, std::abs(objective));
+    least = objective;
     known = x;
-    last = step;
+    last = step + 1; // another way begins here
     ++gains;
   }
   if (gains == 0) return false;

@@ -11,8 +11,7 @@ class NEIGHBOURS {
 public:
   explicit NEIGHBOURS(LOCALSEARCH& search);
 
-  // Until so many steps have gained nothing. From the point that was found the last time, the way goes on
-  // where it had come to. True: there is a better point.
+  // Until so many steps have gained nothing. True: there is a better point.
   bool improve(SEARCHRESULT& found, int patience);
 
 private:

@@ -108,8 +108,7 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
     for (int i = 0; i < LEAST || size * std::pow(10, i) < FARTHEST; ++i) {
       for (int j = 0; j < problem.columns(); ++j) // a gain near zero says nothing about the distance
         if (goesAlong(j)) farther[j] = kept(j, factor * farther[j]);
-      auto holds = [&] { return violation(farther.data()) <= allowed(); };
-      if (!holds() && !(followRows(farther) && holds())) return false; // a constant may be in the way
+      if (!(violation(farther.data()) <= allowed())) return false;
       const double next = problem.sense * objective(farther.data());
       if (next == -HUGE_VAL || (isHuge && std::isnan(next))) return true;
       if (!(last - next > 1e-4 * std::max(1.0, std::abs(last)))) return false;

@@ -98,7 +98,7 @@ private:
     } TURNS[] = {{1, 30}, {3, 100}, {10, 300}, {30, 1000}, {INT_MAX, 1000}};
     constexpr int LATER = 3; // what is proven sooner needs no better point
     constexpr int FASTER = 3;
-    constexpr int STEPS = 10; // to neighbours, for each box
+    constexpr int STEPS = 20; // to neighbours, for each box
     const int mostIterations = std::exchange(program.mostIterations, FEWITERATIONS);
     tree.emplace(model, searches.local, within);
     hasBranched = false;
@@ -234,7 +234,7 @@ private:
   }
 
   void conclude() {
-    constexpr int MANYSTEPS = 10000;
+    constexpr int MANYSTEPS = 20000;
     lookOn();
     improve(MANYSTEPS);
     const bool isProven = tree->isProven();

@@ -16,40 +16,6 @@ constexpr double GOLDEN = 0.6180339887498949;
 
 } // namespace
 
-// Whether the objective, if no row has a part in it, is seen to bend down in two of its columns. With many
-// terms that takes much less time than the proof that it never does.
-bool MULTISTART::bendsDown() {
-  constexpr int POINTS = 5;
-  constexpr double NEAR = 10, ROUNDING = 1e-6;
-  PROGRAM& program = local.program;
-  EVALUATOR& evaluator = program.evaluator;
-  const PROBLEM& problem = program.problem;
-  if (!evaluator.hasHessian()) return false;
-  std::vector<bool> isInRow(problem.columns());
-  for (int i = 0; i < problem.rows(); ++i)
-    for (int j : evaluator.columns(i)) isInRow[j] = true;
-  if (std::ranges::any_of(evaluator.columns(-1), [&](int j) { return isInRow[j]; })) return false;
-  const std::vector<int>&row = evaluator.hessianRow, &column = evaluator.hessianColumn;
-  std::vector<double> x(problem.columns()), own(x), entry(row.size()), none(problem.rows());
-  auto isFree = [&](int j) { return problem.lower[j] < problem.upper[j]; };
-  int seed = 7919;
-  for (int point = 0; point < POINTS; ++point) {
-    for (int j = 0; j < problem.columns(); ++j) {
-      const double low = std::max(problem.lower[j], std::min(problem.upper[j], NEAR) - 2 * NEAR);
-      x[j] = low + UNIFRAND(seed) * (std::min(problem.upper[j], low + 2 * NEAR) - low);
-    }
-    if (!evaluator.hessian(x.data(), problem.sense, none.data(), entry.data())) continue;
-    for (size_t k = 0; k < row.size(); ++k)
-      if (row[k] == column[k]) own[row[k]] = entry[k];
-    for (size_t k = 0; k < row.size(); ++k) {
-      if (!isFree(row[k]) || !isFree(column[k])) continue;
-      const double a = own[row[k]], b = own[column[k]], between = row[k] == column[k] ? 0 : entry[k];
-      if (std::isfinite(a * b) && (a < 0 || b < 0 || between * between > (1 + ROUNDING) * a * b)) return true;
-    }
-  }
-  return false;
-}
-
 void MULTISTART::run() {
   if (!search(INT_MAX)) return;
   if (succeeded && !isInteger && program.evaluator.hasBranches() && isTaken(SHORTCUT::CHARGES))
@@ -180,6 +146,13 @@ void MULTISTART::setStart() {
   const std::vector<double> given = program.start;
   std::vector<double> closest = given;
   double least = INFINITE;
+  auto isCloser = [&] {
+    const double violation = program.violation(program.start.data());
+    if (!std::isfinite(program.objective(program.start.data())) || !(violation < least)) return false;
+    least = violation;
+    closest = program.start;
+    return true;
+  };
   for (int draws = number > 0; draws <= most && !mustStop(model, 0); ++draws) {
     program.start = given;
     if (number == 1 && draws == 1 && !local.isFeasible(best))
@@ -188,11 +161,13 @@ void MULTISTART::setStart() {
       followEquations();
     else if (draws > 0)
       draw(seed, number ? 4 : 4 + 4.0 * draws / most);
-    double violation = program.violation(program.start.data());
-    if (!std::isfinite(program.objective(program.start.data())) || !(violation < least)) continue;
-    least = violation;
-    closest = program.start;
-    if (number % 2 == 0 ? number == 0 || least <= program.tolerance() : true) break;
+    if (isCloser() && (number % 2 == 0 ? number == 0 || least <= program.tolerance() : true)) break;
+  }
+  // Powers of what counts in millions may have values next to 0 only.
+  constexpr double SMALLEST = 1e-12;
+  for (double share = 0.1; least == INFINITE && share > SMALLEST; share /= 10) {
+    for (int j = 0; j < problem.columns(); ++j) program.start[j] = program.within(j, share * given[j]);
+    isCloser();
   }
   program.start = closest;
 }

@@ -17,9 +17,9 @@ public:
   // little time.
   MULTISTART(MODEL& model, const PROBLEM& problem, RESULT& result, bool isGlobal)
       : problem(problem), result(result), local(model, problem), isInteger(problem.hasIntegers()),
-        isConvexForm(persa::isConvex(problem)),
-        isConvex(isConvexForm || (!bendsDown() && isConvexWhereFeasible(problem))), model(model),
-        program(local.program), tellsInfeasible(isConvexForm && (isInteger || !program.hasLinearRows())),
+        isConvexForm(persa::isConvex(problem)), isConvex(isConvexForm || isConvexWhereFeasible(local.program)),
+        model(model), program(local.program),
+        tellsInfeasible(isConvexForm && (isInteger || !program.hasLinearRows())),
         starts(std::max(wantsProof(model) ? 10 : 1, model.parameters.whole(PAR_STARTS))), isGlobal(isGlobal) {
     program.isConvexForm = isConvexForm;
   }
@@ -47,7 +47,6 @@ public:
   std::function<void(const SEARCHRESULT&)> onBetter; // in place of the model's callback
 
 private:
-  bool bendsDown();
   bool isWorthwhile() const;
   SEARCHRESULT searchNearby();
   void mirror();

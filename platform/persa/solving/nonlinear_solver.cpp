@@ -201,7 +201,7 @@ int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
   constexpr double SMALL = 1e-3;
   LOCALSEARCH search(model, problem);
   PROGRAM& program = search.program;
-  UNITS units(model, problem);
+  UNITS units(program);
   int error = solveRewritten(model, problem, units, result, solver);
   if (problem.columns() > MANY) return error;
   // Next to 0/0 any units lead on to smaller numbers.
@@ -221,7 +221,7 @@ int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
     const bool isSmall = round == 0 && !units.problem && result.hasPoint &&
                          program.evaluator.measured(-1, result.x.data()).size < SMALL;
     if (result.status == STATUS_UNBOUNDED || !(isMissed || isLost || isSmall)) break;
-    UNITS asked(model, problem, result.x);
+    UNITS asked(program, result.x);
     if (!isMissed && !(isLost ? asked.isAskedFor() : asked.objectiveUnit < SMALL)) break;
     RESULT next;
     error = solveRewritten(model, problem, asked, next, solver);

@@ -35,7 +35,7 @@ bool hasOddNumbers(const PROBLEM& problem) {
 
 } // namespace
 
-UNITS::UNITS(MODEL& model, const PROBLEM& whole) : whole(whole), unit(whole.columns(), 1) {
+UNITS::UNITS(PROGRAM& program) : whole(program.problem), unit(whole.columns(), 1) {
   constexpr size_t FEW = 6;
   if (whole.objectiveKind != NONLINEAR || whole.hasIntegers() || !isTaken(SHORTCUT::UNITS)) return;
   std::vector<int> columns = whole.objectiveNonlinear;
@@ -47,9 +47,9 @@ UNITS::UNITS(MODEL& model, const PROBLEM& whole) : whole(whole), unit(whole.colu
   // Bounds that are close tell the sizes themselves.
   const bool isBounded = std::ranges::all_of(
       columns, [&](int j) { return std::max(std::abs(whole.lower[j]), std::abs(whole.upper[j])) <= LARGE; });
-  if (hasWaves(whole) || (!hasOddNumbers(whole) && (isBounded || isConvexWhereFeasible(whole)))) return;
+  if (hasWaves(whole) || (!hasOddNumbers(whole) && (isBounded || isConvexWhereFeasible(program)))) return;
 
-  SIZESEARCH search(model, whole, columns);
+  SIZESEARCH search(program.model, whole, columns);
   search.run();
   if (search.isLost()) return;
   for (int j : columns) unit[j] = unitOf(search.sizeOf(j));
@@ -58,13 +58,12 @@ UNITS::UNITS(MODEL& model, const PROBLEM& whole) : whole(whole), unit(whole.colu
     unit.assign(unit.size(), 1);
     return;
   }
-  problem = written(model);
+  problem = written(program.model);
   for (size_t j = 0; j < unit.size(); ++j) start[j] /= unit[j];
 }
 
-UNITS::UNITS(MODEL& model, const PROBLEM& whole, const std::vector<double>& point)
-    : whole(whole), unit(whole.columns(), 1) {
-  PROGRAM program(model, whole);
+UNITS::UNITS(PROGRAM& program, const std::vector<double>& point)
+    : whole(program.problem), unit(whole.columns(), 1) {
   EVALUATOR& evaluator = program.evaluator;
   // By how much a column changes some row by all that it consists of: the size of one that is next to 0.
   std::vector<double> size(whole.columns(), INFINITE);
@@ -83,7 +82,7 @@ UNITS::UNITS(MODEL& model, const PROBLEM& whole, const std::vector<double>& poin
   moveFromZero(program, point);
   for (int j = 0; j < whole.columns(); ++j)
     if (!whole.isInteger(j)) unit[j] = unitOf(std::max(size[j], std::abs(start[j])));
-  problem = written(model);
+  problem = written(program.model);
   for (int j = 0; j < whole.columns(); ++j)
     start[j] = (start[j] == 0 ? 0 : point[j] == 0 ? start[j] : point[j]) / unit[j];
 }
@@ -128,6 +127,10 @@ std::vector<int> missedRows(PROGRAM& program, const std::vector<double>& x) {
 }
 
 std::optional<PROBLEM> UNITS::written(MODEL& model) {
+  constexpr double FAR = 1e20; // a bound stays one
+  for (int j = 0; j < whole.columns(); ++j)
+    for (double bound : {std::abs(whole.lower[j]), std::abs(whole.upper[j])})
+      if (bound < INFINITE && bound > FAR * unit[j]) unit[j] = unitOf(bound / FAR);
   const LISTS lists = wholeLists(whole);
   SCALEDLISTS scaled(lists, unit, start);
   objectiveUnit = scaled.add(INFINITE);

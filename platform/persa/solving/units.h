@@ -13,9 +13,9 @@ std::vector<int> missedRows(PROGRAM& program, const std::vector<double>& x);
 class UNITS : public REWRITTEN {
 public:
   // The problem must outlive them. Units from the objective alone, which few columns leave the time for.
-  UNITS(MODEL& model, const PROBLEM& whole);
+  explicit UNITS(PROGRAM& program);
   // From a point that misses tiny rows.
-  UNITS(MODEL& model, const PROBLEM& whole, const std::vector<double>& point);
+  UNITS(PROGRAM& program, const std::vector<double>& point);
 
   // Whether columns are far from 1, and data, too.
   bool isAskedFor() const;
