@@ -188,7 +188,8 @@ static std::vector<double> matrixOf(const std::vector<FORMENTRY>& form, int side
 }
 
 std::vector<BEND> wrongBends(const std::vector<FORMENTRY>& form, int side) {
-  constexpr double MORE = 1e-9; // than needed, so that rounding errors can't make the rest bend
+  constexpr double MORE = 1e-9;      // than needed, so that rounding errors can't make the rest bend
+  constexpr double ROUNDING = 1e-12; // of a direction of length 1
   const PLACES place(form);
   const int size = int(place.size()), room = 10 * size;
   std::vector<double> matrix = matrixOf(form, side, place), eigenvalue(size), space(room);
@@ -200,7 +201,7 @@ std::vector<BEND> wrongBends(const std::vector<FORMENTRY>& form, int side) {
   for (int k = 0; k < size && eigenvalue[k] < -MORE * most; ++k) {
     BEND bend{-eigenvalue[k] + MORE * most, {}};
     for (int i = 0; i < size; ++i)
-      if (matrix[k * size + i] != 0) bend.sum.push_back({place.columns[i], matrix[k * size + i]});
+      if (std::abs(matrix[k * size + i]) > ROUNDING) bend.sum.push_back({place.columns[i], matrix[k * size + i]});
     bends.push_back(std::move(bend));
   }
   return bends;
