@@ -59,6 +59,36 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
   return found;
 }
 
+constexpr double NEAR = 1e6; // where rows tell what they ask for
+
+// Far out, rounding takes as much from a row's terms as the row asks for: rows may seem to hold that
+// contradict each other.
+bool LOCALSEARCH::isBlurred(const std::vector<double>& x) {
+  constexpr double SHARE = 0.1;
+  if (std::ranges::none_of(x, [](double each) { return std::abs(each) > NEAR; })) return false;
+  const std::vector<double> nothing(problem.columns());
+  return std::ranges::any_of(program.rows, [&](int row) {
+    const double asked = std::abs(program.evaluator.value(row, nothing.data()));
+    return asked > 0 && ROUNDING * program.evaluator.measured(row, x.data()).size > SHARE * asked;
+  });
+}
+
+// Whether the problem has solutions where that can be told, so that those far out may be some, too.
+bool LOCALSEARCH::isSolvedNearby() {
+  if (solvedNearby) return *solvedNearby;
+  const KEPTBOUNDS kept(program);
+  const std::vector<double> start = program.start;
+  for (int j = 0; j < problem.columns(); ++j) {
+    program.lower[j] = std::max(program.lower[j], std::min(-NEAR, program.upper[j]));
+    program.upper[j] = std::min(program.upper[j], std::max(NEAR, program.lower[j]));
+    program.start[j] = program.within(j, program.start[j]);
+  }
+  const SEARCHRESULT found = searchContinuous(program);
+  program.start = start;
+  solvedNearby = !found.x.empty() && program.violation(found.x.data()) <= program.allowed();
+  return *solvedNearby;
+}
+
 bool LOCALSEARCH::hasNoEnd(const SEARCHRESULT& found) {
   return found.outcome != OUT_INFEASIBLE && program.hasNoEnd(found.x);
 }
@@ -164,6 +194,9 @@ void LOCALSEARCH::measure(SEARCHRESULT& found) {
   found.objective = value.value;
   const bool isNoise = value.size > HUGEVALUE && std::abs(value.value) < DIGITS * value.size;
   if (std::isnan(found.violation) || !std::isfinite(found.objective) || isNoise) found.violation = INFINITE;
+  if (!isBlurred(found.x) || isSolvedNearby()) return;
+  found.violation = INFINITE;
+  found.outcome = OUT_INFEASIBLE;
 }
 
 // The point moved onto the bounds and whole numbers that it is next to.

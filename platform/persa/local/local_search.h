@@ -43,6 +43,8 @@ public:
 private:
   bool isPrecise(const SEARCHRESULT& found);
   std::vector<int> steepRows(const SEARCHRESULT& found);
+  bool isBlurred(const std::vector<double>& x);
+  bool isSolvedNearby();
   bool hasNoEnd(const SEARCHRESULT& found);
   void refine(const SEARCHRESULT& start, SEARCHRESULT& found);
   double sizeOfObjective(const SEARCHRESULT& found) {
@@ -57,6 +59,7 @@ private:
 
   MODEL& model;
   const PROBLEM& problem;
+  std::optional<bool> solvedNearby; // once that was asked
 };
 
 // Branch and bound over local searches, from program.start, after so many steps at most. Only points better

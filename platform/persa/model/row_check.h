@@ -20,10 +20,10 @@ inline double missed(char type, double value) {
   return miss < 0 ? 0 : miss; // not-a-number stays what it is
 }
 
-// The same beyond what rounding takes from terms of that size. The point solves the row when this is within
-// the tolerance.
+inline constexpr double ROUNDING = 1e-14; // takes so much of a row's terms
+
+// The same beyond what rounding takes. The point solves the row when this is within the tolerance.
 inline double missed(char type, const ROWVALUE& row) {
-  constexpr double ROUNDING = 1e-14;
   return missed(type, row.value) - ROUNDING * row.size;
 }
 
