@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace persa {
 
@@ -77,11 +78,11 @@ bool LOCALSEARCH::isBlurred(const std::vector<double>& x) {
 bool LOCALSEARCH::isSolvedNearby() {
   if (solvedNearby) return *solvedNearby;
   const KEPTBOUNDS kept(program);
-  const std::vector<double> start = program.start;
+  const std::vector<double> start = std::exchange(program.start, {});
   for (int j = 0; j < problem.columns(); ++j) {
-    program.lower[j] = std::max(program.lower[j], std::min(-NEAR, program.upper[j]));
-    program.upper[j] = std::min(program.upper[j], std::max(NEAR, program.lower[j]));
-    program.start[j] = program.within(j, program.start[j]);
+    program.lower[j] = std::max(problem.lower[j], std::min(-NEAR, problem.upper[j]));
+    program.upper[j] = std::min(problem.upper[j], std::max(NEAR, problem.lower[j]));
+    program.start.push_back(program.within(j, USUALSTART));
   }
   const SEARCHRESULT found = searchContinuous(program);
   program.start = start;
