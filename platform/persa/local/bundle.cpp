@@ -9,7 +9,7 @@ constexpr double EXACT = 1e-9; // by which rows may be missed
 
 bool BUNDLE::descend(SEARCHRESULT& found) {
   constexpr double MOST = 2000, MUCH = 1.2e5; // planes; for all columns
-  constexpr int FEW = 40;        // for each step, as long as these lead on
+  constexpr int FEW = 40;                     // for each step, as long as these lead on
   for (double x : found.x) size = std::max(size, std::abs(x));
   planesLeft = int(std::min(MOST, MUCH / problem.columns()));
   for (int most : {FEW, 20 + 3 * problem.columns()}) {

@@ -201,7 +201,8 @@ std::vector<BEND> wrongBends(const std::vector<FORMENTRY>& form, int side) {
   for (int k = 0; k < size && eigenvalue[k] < -MORE * most; ++k) {
     BEND bend{-eigenvalue[k] + MORE * most, {}};
     for (int i = 0; i < size; ++i)
-      if (std::abs(matrix[k * size + i]) > ROUNDING) bend.sum.push_back({place.columns[i], matrix[k * size + i]});
+      if (std::abs(matrix[k * size + i]) > ROUNDING)
+        bend.sum.push_back({place.columns[i], matrix[k * size + i]});
     bends.push_back(std::move(bend));
   }
   return bends;

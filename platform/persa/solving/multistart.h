@@ -17,8 +17,8 @@ public:
   // little time.
   MULTISTART(MODEL& model, const PROBLEM& problem, RESULT& result, bool isGlobal)
       : problem(problem), result(result), local(model, problem), isInteger(problem.hasIntegers()),
-        isConvexForm(persa::isConvex(problem)), isConvex(isConvexForm || isConvexWhereFeasible(local.program)),
-        model(model), program(local.program),
+        isConvexForm(persa::isConvex(problem)),
+        isConvex(isConvexForm || isConvexWhereFeasible(local.program)), model(model), program(local.program),
         tellsInfeasible(isConvexForm && (isInteger || !program.hasLinearRows())),
         starts(std::max(wantsProof(model) ? 10 : 1, model.parameters.whole(PAR_STARTS))), isGlobal(isGlobal) {
     program.isConvexForm = isConvexForm;
