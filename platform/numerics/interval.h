@@ -30,6 +30,7 @@ inline INTERVAL operator*(INTERVAL a, INTERVAL b) {
                s = times(a.high, b.high);
   return {std::min({p, q, r, s}), std::max({p, q, r, s})};
 }
+
 // Everything, where the divisor may be 0 but for one of its ends.
 inline INTERVAL operator/(INTERVAL a, INTERVAL b) {
   if (b.low <= 0 && b.high >= 0 && (b.low < 0) == (b.high > 0)) return {};

@@ -25,9 +25,9 @@ PLANE closestPlane(INTERVAL a, INTERVAL b, int side, double x, double y) {
 
 class CUTTER {
 public:
-  CUTTER(const SIMPLEPROBLEM& simple, const BOUNDS& root, const BOUNDS& box, const std::vector<double>& at,
-         double least, double worth, RELAXATION& relaxation)
-      : simple(simple), root(root), box(box), at(at), least(least), worth(worth), relaxation(relaxation) {
+  CUTTER(const SIMPLEPROBLEM& simple, const BOUNDS& box, const std::vector<double>& at, double least,
+         double worth, RELAXATION& relaxation)
+      : simple(simple), box(box), at(at), least(least), worth(worth), relaxation(relaxation) {
     if (!(worth > 0) || relaxation.reducedCost.empty()) return;
     price.resize(simple.terms.size());
     for (size_t i = 0; i < price.size(); ++i)
@@ -242,7 +242,7 @@ private:
   static void merge(CUT& cut) { addUpAlike(cut.sum, &MATRIX::ENTRY::index, &MATRIX::ENTRY::value); }
 
   const SIMPLEPROBLEM& simple;
-  const BOUNDS &root, &box;
+  const BOUNDS& box;
   const std::vector<double>& at;
   const double least, worth;
   RELAXATION& relaxation;
@@ -251,9 +251,9 @@ private:
 
 } // namespace
 
-int addCuts(const SIMPLEPROBLEM& simple, const BOUNDS& root, const BOUNDS& box, const std::vector<double>& at,
-            double least, double worth, RELAXATION& relaxation) {
-  return CUTTER(simple, root, box, at, least, worth, relaxation).run();
+int addCuts(const SIMPLEPROBLEM& simple, const BOUNDS& box, const std::vector<double>& at, double least,
+            double worth, RELAXATION& relaxation) {
+  return CUTTER(simple, box, at, least, worth, relaxation).run();
 }
 
 double gapOf(const SIMPLEPROBLEM& simple, const TERM& term, INTERVAL a, INTERVAL b,

@@ -240,7 +240,7 @@ bool GLOBALSEARCH::solveLinearly() {
     if (!isLeft) break;
     const size_t before = relaxation.cuts.size();
     for (const std::vector<double>& at : {found.x, searchFrom(found.x)})
-      if (!at.empty()) addCuts(simple, root, root, at, -ENDLESS, 0, relaxation);
+      if (!at.empty()) addCuts(simple, root, at, -ENDLESS, 0, relaxation);
     if (relaxation.cuts.size() == before) break; // as far as digits tell, it is solved
   }
   planes = relaxation.cuts;
@@ -335,7 +335,7 @@ bool GLOBALSEARCH::relax(BOX& box, const std::vector<double>& known) {
   auto add = [&](const std::vector<double>& at, double least) {
     const double room = std::min(bestValue - box.bound, std::max(1.0, std::abs(box.bound)));
     const double worth = isFirst || simple.terms.size() < MANYTERMS ? 0 : WORTH * room / simple.terms.size();
-    return addCuts(simple, root, box.bounds, at, least, worth, relaxation);
+    return addCuts(simple, box.bounds, at, least, worth, relaxation);
   };
   relaxation.setBox(box.bounds);
   add(box.x.empty() ? middleOf(box.bounds) : into(box.bounds, box.x), -ENDLESS);

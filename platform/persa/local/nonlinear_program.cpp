@@ -119,15 +119,14 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
   // All columns may have to go on together, or only those that have come far, or the one that brings most.
   auto hasCome = [&](double least) { return [&, least](int j) { return std::abs(x[j]) >= least; }; };
   if (goesOn(hasCome(1)) || goesOn(hasCome(1e-3 * size))) return true;
-  std::vector<double> slope(problem.columns());
-  if (!evaluator.gradient(-1, x.data(), slope.data())) return false;
+  const auto slopes = evaluator.slopesOf(-1, x);
+  if (!slopes) return false;
   int best = -1;
   double most = 0;
-  const std::span<const int> columns = evaluator.columns(-1);
-  for (size_t k = 0; k < columns.size(); ++k)
-    if (const double gain = -problem.sense * slope[k] * x[columns[k]]; gain > most) {
+  for (auto [column, slope] : *slopes)
+    if (const double gain = -problem.sense * slope * x[column]; gain > most) {
       most = gain;
-      best = columns[k];
+      best = column;
     }
   return best >= 0 && goesOn([&](int j) { return j == best; });
 }
