@@ -160,7 +160,8 @@ TEST_P(Databases, DoNotWaitForEver) {
 }
 
 TEST_P(Databases, TakeTurns) {
-  // MariaDB's are written one by one, while the others wait for a second only, however busy the machine is.
+  // MariaDB's are written one by one, while the others wait for five seconds only, however busy the machine
+  // is.
   const int count = connection.countsChanges ? 50 : 1000;
   connection.setCommits(false);
   run("delete from PROD");

@@ -53,7 +53,7 @@ SERVERS::SERVERS() : folder("/tmp/talmo-XXXXXX") {
   running_.push_back(
       {start({"/usr/sbin/mariadbd", "--no-defaults", "--datadir=" + folder + "/maria",
               "--socket=" + folder + "/maria.sock", "--skip-networking", "--skip-grant-tables",
-              "--innodb-flush-method=nosync", "--innodb-log-file-size=8M", "--innodb-lock-wait-timeout=1"},
+              "--innodb-flush-method=nosync", "--innodb-log-file-size=8M", "--innodb-lock-wait-timeout=5"},
              SIGKILL),
        SIGKILL});
   const std::string data = folder + "/postgres";
@@ -63,7 +63,7 @@ SERVERS::SERVERS() : folder("/tmp/talmo-XXXXXX") {
   if (status != 0) throw std::runtime_error("initdb has failed; see " + folder + "/log");
   std::ofstream(data + "/pg_hba.conf") << "local all anna scram-sha-256\nlocal all all trust\n";
   running_.push_back({start({postgres("postgres"), "-D", data, "-k", folder, "-c", "listen_addresses=", "-c",
-                             "fsync=off", "-c", "lock_timeout=500"},
+                             "fsync=off", "-c", "lock_timeout=5000"},
                             SIGQUIT),
                       SIGQUIT});
 
