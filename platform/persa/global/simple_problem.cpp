@@ -130,20 +130,26 @@ private:
     simple.needs[column] |= side > 0 ? FROMBELOW : side < 0 ? FROMABOVE : FROMBELOW | FROMABOVE;
   }
 
+  // A part holds its sum: that leaves the columns which it is a function of.
+  void markPart(CONVEXPART& part) {
+    const bool isMonotone = part.kind == CONVEXPART::PART_POWERS || part.kind == CONVEXPART::PART_LOGSUM;
+    part.isNeeded = true;
+    for (const FORMENTRY& entry : part.form) {
+      mark(entry.first, !isMonotone ? 0 : entry.factor > 0 ? part.side : -part.side);
+      if (entry.second >= 0) mark(entry.second, 0);
+    }
+  }
+
   // A line whose value must not get too low (side 1) or too high (side -1).
   void markLine(int row, int side) {
     std::vector<int> covered;
     for (int i : partsOfRow[row + 1]) {
       CONVEXPART& part = simple.parts[i];
       if (part.side != side) continue;
-      part.isNeeded = true;
       for (size_t k = part.sum.size() - part.added; k < part.sum.size(); ++k) mark(part.sum[k].first, -1);
       if (part.added == 0)
         for (auto [column, factor] : part.sum) covered.push_back(column);
-      for (const FORMENTRY& entry : part.form) {
-        mark(entry.first, part.kind == CONVEXPART::PART_LEVEL ? -1 : 0);
-        if (entry.second >= 0) mark(entry.second, 0);
-      }
+      markPart(part);
     }
     std::sort(covered.begin(), covered.end());
     auto markEntry = [&](int column, double factor) {
@@ -184,14 +190,7 @@ private:
     if (term.kind == TERM_SHARE) return; // the rows of its products hold it
     const int part = partOfColumn[term.result];
     if (part >= 0 && simple.parts[part].side == side) {
-      simple.parts[part].isNeeded = true;
-      for (const FORMENTRY& entry : simple.parts[part].form)
-        if (term.kind == TERM_FORM)
-          mark(entry.first, 0), mark(entry.second, 0);
-        else if (simple.parts[part].kind == CONVEXPART::PART_NORM)
-          mark(entry.first, 0);
-        else
-          mark(entry.first, entry.factor > 0 ? side : -side);
+      markPart(simple.parts[part]);
       return;
     }
     if (term.kind == TERM_CURVE) {
