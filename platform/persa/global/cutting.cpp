@@ -185,26 +185,26 @@ private:
   void cutPart(const CONVEXPART& part) {
     const int by = part.kind == CONVEXPART::PART_QUADRATIC ? switchOf(part.form) : -1;
     const double on = shareOf(by);
+    // Where slopes may have no end, it touches next to the edge.
+    const double aside = part.kind == CONVEXPART::PART_POWERS    ? 1e-3
+                         : part.kind == CONVEXPART::PART_ENTROPY ? 1e-9
+                                                                 : 0;
+    auto x = [&](int column) {
+      const INTERVAL range = box.of(column);
+      const double least = aside * std::min(1.0, range.width());
+      return std::clamp(at[column] / on, range.low + least, range.high - least);
+    };
     CUT cut;
-    for (double aside : {0.0, 1e-9, 1e-6, 1e-3}) {
-      auto x = [&](int column) {
-        const INTERVAL range = box.of(column);
-        const double least = aside * std::min(1.0, range.width());
-        return aside > 0 ? std::clamp(at[column], range.low + least, range.high - least) : at[column] / on;
-      };
-      cut.sum.clear();
-      cut.low = touch(part, x, cut.sum);
-      double size = std::abs(cut.low);
-      for (auto& [column, slope] : cut.sum) {
-        cut.low -= slope * x(column);
-        size += std::abs(slope * x(column));
-        slope = -slope;
-      }
-      cut.low -= 1e-13 * size;
-      if (RELAXATION::isUsable(cut)) break;
+    cut.low = touch(part, x, cut.sum);
+    double size = std::abs(cut.low);
+    for (auto& [column, slope] : cut.sum) {
+      cut.low -= slope * x(column);
+      size += std::abs(slope * x(column));
+      slope = -slope;
     }
-    follow(cut, by, 0);
+    cut.low -= 1e-13 * size;
     for (auto [column, factor] : part.sum) cut.sum.push_back({column, part.side * factor});
+    follow(cut, by, 0);
     merge(cut);
     take(std::move(cut));
   }
