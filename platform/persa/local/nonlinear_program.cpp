@@ -83,52 +83,45 @@ double PROGRAM::violation(const double* x) {
 }
 
 bool PROGRAM::improvesForever(std::vector<double> x) {
-  constexpr double FAR = 1e5, VERYFAR = 1e15, DEEP = 1e20, FARTHEST = 1e20;
+  constexpr double FAR = 1e3, FARTHEST = 1e20;
   constexpr int LEAST = 3;
   // The little by which the search oversteps a bound can look like a gain far out.
   auto kept = [&](int j, double value) {
     const double low = std::max(lower[j], lowest[j]);
     return std::clamp(value, low, std::max(low, std::min(upper[j], highest[j])));
   };
-  double size = 0;
+  double size = 1;
   for (int j = 0; j < problem.columns(); ++j) {
     x[j] = kept(j, x[j]);
     size = std::max(size, std::abs(x[j]));
   }
-  const double value = problem.sense * objective(x.data());
-  const bool isHuge = value < -HUGEVALUE;
-  if ((size < FAR && !isHuge) || !(violation(x.data()) <= allowed())) return false;
-  if (isConvexForm && hasLinearRows() && hasRay()) return true;
+  if (!(violation(x.data()) <= allowed())) return false;
+  if (isConvexForm && hasLinearRows()) return hasRay();
   if (hasEnd()) return false;
-  const double factor = isHuge ? 1.1 : 10;
-  if (size > VERYFAR && value < -DEEP) return true;
+  const double value = problem.sense * objective(x.data());
   auto goesOn = [&](auto goesAlong) {
     std::vector<double> farther = x;
     double last = value;
     for (int i = 0; i < LEAST || size * std::pow(10, i) < FARTHEST; ++i) {
-      for (int j = 0; j < problem.columns(); ++j) // a gain near zero says nothing about the distance
-        if (goesAlong(j)) farther[j] = kept(j, factor * farther[j]);
+      for (int j = 0; j < problem.columns(); ++j)
+        if (goesAlong(j)) farther[j] = kept(j, 10 * farther[j]);
       if (!(violation(farther.data()) <= allowed())) return false;
-      const double next = problem.sense * objective(farther.data());
-      if (next == -HUGE_VAL || (isHuge && std::isnan(next))) return true;
+      const ROWVALUE there = evaluator.measured(-1, farther.data());
+      const double next = problem.sense * there.value;
+      if (next == -HUGE_VAL) return true;
+      if (i >= LEAST && ROUNDING * there.size > std::abs(last)) return true; // as far as digits tell
       if (!(last - next > 1e-4 * std::max(1.0, std::abs(last)))) return false;
       last = next;
     }
     return true;
   };
-  // All columns may have to go on together, or only those that have come far, or the one that brings most.
-  auto hasCome = [&](double least) { return [&, least](int j) { return std::abs(x[j]) >= least; }; };
-  if (goesOn(hasCome(1)) || goesOn(hasCome(1e-3 * size))) return true;
+  // All that have come far may have to go on together, or only the one that brings most.
+  if (goesOn([&](int j) { return std::abs(x[j]) >= FAR; })) return true;
   const auto slopes = evaluator.slopesOf(-1, x);
-  if (!slopes) return false;
-  int best = -1;
-  double most = 0;
-  for (auto [column, slope] : *slopes)
-    if (const double gain = -problem.sense * slope * x[column]; gain > most) {
-      most = gain;
-      best = column;
-    }
-  return best >= 0 && goesOn([&](int j) { return j == best; });
+  if (!slopes || slopes->empty()) return false;
+  const auto best = std::ranges::min_element(
+      *slopes, {}, [&](const MATRIX::ENTRY& slope) { return problem.sense * slope.value * x[slope.index]; });
+  return goesOn([&](int j) { return j == best->index; });
 }
 
 // Whether a convex form falls for ever within linear rows: in a direction that none of these ends, and in

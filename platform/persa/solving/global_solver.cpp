@@ -185,7 +185,8 @@ private:
   void improve(int patience) {
     if (!searches.isInteger || tree->best.x.empty() || tree->isProven()) return;
     const MOMENT moment(model);
-    for (SEARCHRESULT next = tree->best; neighbours.improve(next, patience); next = tree->best) {
+    for (SEARCHRESULT next = tree->best; !goesOnForever() && neighbours.improve(next, patience);
+         next = tree->best) {
       const double before = tree->bestValue;
       tree->offer(next);
       tree->searchFrom(simple.evaluated(tree->best.x));
