@@ -246,7 +246,6 @@ OUTCOME outcomeOf(Ipopt::ApplicationReturnStatus status) {
   case Ipopt::Solved_To_Acceptable_Level:
   case Ipopt::Feasible_Point_Found: return OUT_SOLVED;
   case Ipopt::Infeasible_Problem_Detected: return OUT_INFEASIBLE;
-  case Ipopt::Diverging_Iterates: return OUT_UNBOUNDED;
   case Ipopt::User_Requested_Stop: return OUT_STOPPED;
   case Ipopt::Invalid_Number_Detected: return OUT_NOVALUE;
   default: return OUT_FAILED;
@@ -255,10 +254,9 @@ OUTCOME outcomeOf(Ipopt::ApplicationReturnStatus status) {
 
 // How a run differs from the usual one.
 struct WAY {
-  bool isRelaxed = false;  // every row may be missed by next to nothing
-  bool isWatched = true;   // full steps are tried when the search is slow; some lead to nowhere
-  bool mayOverstep = true; // bounds by next to nothing
-  bool isHasty = false;    // for convex forms: towards the optimum in fewer steps, to more digits
+  bool isRelaxed = false; // every row may be missed by next to nothing
+  bool isWatched = true;  // full steps are tried when the search is slow; some lead to nowhere
+  bool isHasty = false;   // for convex forms: towards the optimum in fewer steps, to more digits
 };
 
 void setOptions(Ipopt::OptionsList& options, PROGRAM& program, bool goesOn, WAY way) {
@@ -272,7 +270,7 @@ void setOptions(Ipopt::OptionsList& options, PROGRAM& program, bool goesOn, WAY 
   options.SetNumericValue("acceptable_tol", tolerance);
   options.SetNumericValue("constr_viol_tol", program.tolerance());
   options.SetNumericValue("acceptable_constr_viol_tol", program.tolerance());
-  options.SetNumericValue("bound_relax_factor", program.isExact || !way.mayOverstep ? 0 : 1e-10);
+  options.SetNumericValue("bound_relax_factor", program.isExact ? 0 : 1e-10);
   options.SetNumericValue("nlp_lower_bound_inf", -INFINITE);
   options.SetNumericValue("nlp_upper_bound_inf", INFINITE);
   if (!program.hasHessian()) options.SetStringValue("hessian_approximation", "limited-memory");
@@ -295,18 +293,12 @@ OUTCOME judge(PROGRAM& program, const IPOPTPROGRAM& adapter, Ipopt::ApplicationR
               SEARCHRESULT& result) {
   if (program.model.stopCode) return OUT_STOPPED;
   if (adapter.isUnbounded) return OUT_UNBOUNDED;
+  OUTCOME outcome = outcomeOf(status);
   if (adapter.isStuck) {
-    if (adapter.bestPoint.empty()) return OUT_INFEASIBLE;
-    result.x = adapter.bestPoint;
-    return OUT_FAILED;
+    outcome = adapter.bestPoint.empty() ? OUT_INFEASIBLE : OUT_FAILED;
+    if (outcome == OUT_FAILED) result.x = adapter.bestPoint;
   }
-  // A column that hardly matters may run away while the objective stays where it is, or all of them through
-  // points that solve nothing.
-  const OUTCOME outcome = outcomeOf(status);
-  const bool isLost =
-      outcome == OUT_UNBOUNDED && !(program.problem.sense * program.objective(result.x.data()) < -1e10 &&
-                                    program.violation(result.x.data()) <= program.allowed());
-  return isLost ? OUT_FAILED : outcome;
+  return outcome != OUT_INFEASIBLE && program.hasNoEnd(result.x) ? OUT_UNBOUNDED : outcome;
 }
 
 Ipopt::ApplicationReturnStatus run(PROGRAM& program, const SEARCHRESULT* from, WAY way,
@@ -366,9 +358,6 @@ SEARCHRESULT searchContinuous(PROGRAM& program, const SEARCHRESULT* from) {
   if (way.isRelaxed) status = run(program, from, way, result);
   way.isWatched = !(status == Ipopt::Diverging_Iterates && result.outcome == OUT_FAILED);
   if (!way.isWatched) run(program, from, way, result);
-  // Where a coefficient is large, next to nothing is much.
-  way.mayOverstep = !(result.outcome == OUT_SOLVED && program.violation(result.x.data()) > program.allowed());
-  if (!way.mayOverstep) run(program, from, way, result);
   return result;
 }
 

@@ -30,10 +30,7 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
   for (int j = 0; j < problem.columns(); ++j)
     if (!isUsed[j]) found.x[j] = program.within(j, 0);
   measure(found);
-  if (hasNoEnd(found)) { // closer to a pole that couldn't be told
-    found.outcome = OUT_UNBOUNDED;
-    return found;
-  }
+  if (found.outcome == OUT_UNBOUNDED) return found;
   const bool isAtBend = found.outcome == OUT_FAILED && isFeasible(found);
   if (isAtBend) walkOn(found);
   if (!quick && found.pull.empty() && !(isAtBend && program.evaluator.hasBranches())) refine(start, found);
@@ -49,10 +46,6 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
     polish(found);
   }
   if (found.outcome == OUT_SOLVED && !isFeasible(found)) found.outcome = OUT_FAILED;
-  // Far out, but no better than at the start: the search has only lost its way.
-  if (found.outcome == OUT_UNBOUNDED && problem.sense * (found.objective - start.objective) >= 0)
-    found.outcome = OUT_FAILED;
-  if (hasNoEnd(found)) found.outcome = OUT_UNBOUNDED;
   if (!quick && isFeasible(found) && !isFounded(found)) {
     found.outcome = OUT_FAILED;
     found.violation = INFINITE;
@@ -88,10 +81,6 @@ bool LOCALSEARCH::isSolvedNearby() {
   program.start = start;
   solvedNearby = !found.x.empty() && program.violation(found.x.data()) <= program.allowed();
   return *solvedNearby;
-}
-
-bool LOCALSEARCH::hasNoEnd(const SEARCHRESULT& found) {
-  return found.outcome != OUT_INFEASIBLE && program.hasNoEnd(found.x);
 }
 
 // Judges the point in its own units, and searches on from there while that gains something.

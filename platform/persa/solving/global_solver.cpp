@@ -244,7 +244,6 @@ private:
       program.lower.assign(asked->lower.begin(), asked->lower.end());
       program.upper.assign(asked->upper.begin(), asked->upper.end());
       searches.conclude();
-      if (result.status == STATUS_INFEASIBLE) return;
       result.bound = problem.sense * std::min(tree->bound(), problem.sense * result.objective);
       result.hasBound = tree->bound() > -ENDLESS && tree->isWithinLimits();
       const OUTCOME outcome = searches.best.outcome;

@@ -310,22 +310,9 @@ bool MULTISTART::isSettled() {
   return local.leftToGain(best) <= WORTH * std::max(1.0, std::abs(best.objective));
 }
 
-// Far out, where rounding takes more from the terms than the model allows, rows may hold that contradict each
-// other.
-bool MULTISTART::isHeldByRounding() {
-  return std::ranges::any_of(program.rows, [&](int row) {
-    return missed(problem.rowType[row], program.evaluator.value(row, best.x.data())) > program.allowed();
-  });
-}
-
 void MULTISTART::conclude() {
   const bool feasible = !best.x.empty() && local.isFeasible(best);
-  if (feasible && isHeldByRounding() && linearPartInfeasible()) {
-    result.status = STATUS_INFEASIBLE;
-    return;
-  }
   if (feasible) {
-    if (best.outcome == OUT_SOLVED && program.improvesForever(best.x)) best.outcome = OUT_UNBOUNDED;
     // Nor do rows and bounds that hold together tell their prices apart: these grow without end then.
     constexpr double HUGEPRICE = 1e3;
     const double most = HUGEPRICE * std::max(1.0, std::abs(best.objective));

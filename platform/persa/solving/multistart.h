@@ -56,7 +56,6 @@ private:
   bool isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const;
   void leaveCharges();
   bool linearPartInfeasible();
-  bool isHeldByRounding();
   int fixedWithoutValue();
   int rowWithoutValue();
   bool isSettled();
