@@ -456,8 +456,6 @@ std::vector<double> GLOBALSEARCH::searchFrom(const std::vector<double>& x, const
   ++localSearches;
   if (found.x.empty()) return {};
   offer(found);
-  const bool isWhole = !box && local.program.problem.hasIntegers();
-  hasNoEnd |= isWhole && found.outcome == OUT_UNBOUNDED && found.x == best.x;
   return simple.evaluated(found.x);
 }
 

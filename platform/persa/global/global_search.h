@@ -41,10 +41,9 @@ public:
   int steps = 0;
   int open() const { return int(boxes.size()); }
   double simplexIterations() const { return relaxation.iterations; }
-  bool hasNoEnd = false; // as a local search with whole numbers has found
   // The search ends there, too, or when it has taken as long as so many simplex iterations.
   double mostWork = ENDLESS;
-  bool isTired() const { return work() >= mostWork || hasNoEnd; }
+  bool isTired() const { return work() >= mostWork; }
   double work() const {
     constexpr double BOXWORK = 10, SEARCH = 300; // to begin a box or a local search, be it over at once
     return relaxation.iterations + linearWork + localWork + BOXWORK * steps + SEARCH * localSearches;

@@ -254,9 +254,10 @@ OUTCOME outcomeOf(Ipopt::ApplicationReturnStatus status) {
 
 // How a run differs from the usual one.
 struct WAY {
-  bool isRelaxed = false; // every row may be missed by next to nothing
-  bool isWatched = true;  // full steps are tried when the search is slow; some lead to nowhere
-  bool isHasty = false;   // for convex forms: towards the optimum in fewer steps, to more digits
+  bool isRelaxed = false;  // every row may be missed by next to nothing
+  bool isWatched = true;   // full steps are tried when the search is slow; some lead to nowhere
+  bool mayOverstep = true; // bounds by next to nothing
+  bool isHasty = false;    // for convex forms: towards the optimum in fewer steps, to more digits
 };
 
 void setOptions(Ipopt::OptionsList& options, PROGRAM& program, bool goesOn, WAY way) {
@@ -270,7 +271,7 @@ void setOptions(Ipopt::OptionsList& options, PROGRAM& program, bool goesOn, WAY 
   options.SetNumericValue("acceptable_tol", tolerance);
   options.SetNumericValue("constr_viol_tol", program.tolerance());
   options.SetNumericValue("acceptable_constr_viol_tol", program.tolerance());
-  options.SetNumericValue("bound_relax_factor", program.isExact ? 0 : 1e-10);
+  options.SetNumericValue("bound_relax_factor", program.isExact || !way.mayOverstep ? 0 : 1e-10);
   options.SetNumericValue("nlp_lower_bound_inf", -INFINITE);
   options.SetNumericValue("nlp_upper_bound_inf", INFINITE);
   if (!program.hasHessian()) options.SetStringValue("hessian_approximation", "limited-memory");
@@ -298,7 +299,13 @@ OUTCOME judge(PROGRAM& program, const IPOPTPROGRAM& adapter, Ipopt::ApplicationR
     outcome = adapter.bestPoint.empty() ? OUT_INFEASIBLE : OUT_FAILED;
     if (outcome == OUT_FAILED) result.x = adapter.bestPoint;
   }
-  return outcome != OUT_INFEASIBLE && program.hasNoEnd(result.x) ? OUT_UNBOUNDED : outcome;
+  if (outcome == OUT_INFEASIBLE || result.x.empty()) return outcome;
+  // A column that hardly matters may run away while the objective stays where it is, or all of them through
+  // points that solve nothing.
+  const bool isFar = status == Ipopt::Diverging_Iterates &&
+                     program.problem.sense * program.objective(result.x.data()) < -1e10 &&
+                     program.violation(result.x.data()) <= program.allowed();
+  return isFar || program.hasNoEnd(result.x) ? OUT_UNBOUNDED : outcome;
 }
 
 Ipopt::ApplicationReturnStatus run(PROGRAM& program, const SEARCHRESULT* from, WAY way,
@@ -358,6 +365,9 @@ SEARCHRESULT searchContinuous(PROGRAM& program, const SEARCHRESULT* from) {
   if (way.isRelaxed) status = run(program, from, way, result);
   way.isWatched = !(status == Ipopt::Diverging_Iterates && result.outcome == OUT_FAILED);
   if (!way.isWatched) run(program, from, way, result);
+  // Where a coefficient is large, next to nothing is much.
+  way.mayOverstep = !(result.outcome == OUT_SOLVED && program.violation(result.x.data()) > program.allowed());
+  if (!way.mayOverstep) run(program, from, way, result);
   return result;
 }
 

@@ -53,7 +53,7 @@ private:
   SEARCHRESULT movedOnto(const SEARCHRESULT& found, bool isZeroMeant);
   void tidyPoint(SEARCHRESULT& found);
   void polish(SEARCHRESULT& found);
-  bool touch(double reach, SEARCHRESULT& found);
+  bool touch(SEARCHRESULT& found);
   void walkOn(SEARCHRESULT& found);
 
   MODEL& model;

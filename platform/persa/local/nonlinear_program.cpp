@@ -99,6 +99,7 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
   if (isConvexForm && hasLinearRows()) return hasRay();
   if (hasEnd()) return false;
   const double value = problem.sense * objective(x.data());
+  if (std::min(size, -value) > FARTHEST) return true;
   auto goesOn = [&](auto goesAlong) {
     std::vector<double> farther = x;
     double last = value;
@@ -127,7 +128,7 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
 // Whether a convex form falls for ever within linear rows: in a direction that none of these ends, and in
 // which the form doesn't bend.
 bool PROGRAM::hasRay() {
-  constexpr double GAIN = 1e-7, ROUNDING = 1e-12; // of a step of 1
+  constexpr double GAIN = 1e-7, NOTHING = 1e-12; // of a step of 1
   if (knownRay) return *knownRay;
   PROBLEM directions = columnsOf(problem);
   directions.columnType.assign(problem.columns(), 'C');
@@ -136,39 +137,26 @@ bool PROGRAM::hasRay() {
     directions.upper[j] = problem.upper[j] < INFINITE ? 0 : 1;
   }
   directions.cost = problem.cost;
-  directions.byRow = problem.byRow;
-  directions.rowType = problem.rowType;
+  auto addRow = [&](char type,
+                    const auto& terms) { // or small coefficients that are in the way are overlooked
+    double largest = 0;
+    for (auto [column, value] : terms) largest = std::max(largest, std::abs(value));
+    for (auto [column, value] : terms) directions.byRow.add(column, value / largest);
+    directions.closeRow(type, 0);
+  };
+  for (int row : rows) addRow(problem.rowType[row], problem.byRow.line(row));
   std::vector<std::vector<std::pair<int, double>>> slopes(problem.columns());
   for (const auto& [row, first, second, value] : problem.quadratics) {
     slopes[first].push_back({second, value});
     if (first != second) slopes[second].push_back({first, value});
   }
-  for (const auto& slope : slopes) {
-    if (slope.empty()) continue;
-    directions.byRow.add(slope);
-    directions.byRow.closeLine();
-    directions.rowType.push_back('E');
-  }
-  directions.rowKind.assign(directions.rows(), LINEAR);
-  directions.rhs.assign(directions.rows(), 0);
-  MATRIX& rows = directions.byRow;
-  auto eachEntry = [&](int row, auto body) {
-    for (int k = rows.begin[row]; k < rows.begin[row + 1]; ++k) body(rows.index[k], rows.value[k]);
-  };
-  for (int i = 0; i < directions.rows(); ++i) { // or small coefficients that are in the way are overlooked
-    double largest = 0;
-    eachEntry(i, [&](int, double value) { largest = std::max(largest, std::abs(value)); });
-    eachEntry(i, [&](int, double& value) { value /= largest; });
-  }
-  directions.byColumn = transposed(rows, problem.columns());
+  for (const auto& slope : slopes)
+    if (!slope.empty()) addRow('E', slope);
+  directions.byColumn = transposed(directions.byRow, problem.columns());
   RESULT ray;
   solveLinear(model, directions, 0, ray);
-  knownRay = ray.status == STATUS_OPTIMAL && -problem.sense * ray.objective > GAIN;
-  for (int i = 0; i < directions.rows() && *knownRay; ++i) {
-    ROWVALUE sum;
-    eachEntry(i, [&](int column, double value) { sum.add(value * ray.x[column]); });
-    knownRay = missed(directions.rowType[i], sum) <= ROUNDING;
-  }
+  knownRay =
+      ray.status == STATUS_OPTIMAL && -problem.sense * ray.objective > GAIN && ray.infeasibility <= NOTHING;
   return *knownRay;
 }
 

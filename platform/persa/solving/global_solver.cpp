@@ -125,7 +125,6 @@ private:
         }
       }
       improve(STEPS * boxes);
-      if (goesOnForever()) return true;
       if (!runBoxes(boxes) || tree->solveLinearly() || (!searches.isConvexForm && branch(boxes / 3))) break;
     }
     for (int steps = 1000; tree->open() > 0 && runBoxes(1000) && !branch(steps);)
@@ -144,7 +143,7 @@ private:
   // Who hasn't asked for a proof shall not wait for it as long as it may take.
   bool isWorthwhile() const {
     constexpr double MUCH = 3e7, PATIENCE = 1e8; // of all columns: some seconds
-    if (model.stopCode || tree->isTired()) return false;
+    if (model.stopCode || tree->isTired() || goesOnForever()) return false;
     if (wantsProof(model) || (searches.isConvex && !tree->best.x.empty())) return true;
     if (tree->best.x.empty()) return tree->work() < MUCH;
     const double work = tree->work() / patience;
@@ -172,7 +171,7 @@ private:
     };
     for (int i = 0; isDue(i) && !model.stopCode; ++i) {
       searches.setStart();
-      const SEARCHRESULT found = alternation.run(seed, tree->best);
+      const SEARCHRESULT found = alternation.run(seed);
       if (found.x.empty()) continue;
       if (!tree->best.x.empty() && !searches.local.isAsGood(tree->best, found, LASTDIGITS)) asGood = 0;
       tree->offer(found);
@@ -251,7 +250,7 @@ private:
                       : model.stopCode || outcome == OUT_FAILED ? STATUS_FEASIBLE
                                                                 : STATUS_LOCALOPT;
       if ((!isProven || std::abs(result.objective) > HUGEVALUE) &&
-          (outcome == OUT_UNBOUNDED || tree->hasNoEnd || program.hasNoEnd(result.x))) {
+          (outcome == OUT_UNBOUNDED || program.hasNoEnd(result.x))) {
         result.status = STATUS_UNBOUNDED;
         result.hasBound = false;
       }
