@@ -300,12 +300,7 @@ OUTCOME judge(PROGRAM& program, const IPOPTPROGRAM& adapter, Ipopt::ApplicationR
     if (outcome == OUT_FAILED) result.x = adapter.bestPoint;
   }
   if (outcome == OUT_INFEASIBLE || result.x.empty()) return outcome;
-  // A column that hardly matters may run away while the objective stays where it is, or all of them through
-  // points that solve nothing.
-  const bool isFar = status == Ipopt::Diverging_Iterates &&
-                     program.problem.sense * program.objective(result.x.data()) < -1e10 &&
-                     program.violation(result.x.data()) <= program.allowed();
-  return isFar || program.hasNoEnd(result.x) ? OUT_UNBOUNDED : outcome;
+  return program.hasNoEnd(result.x) ? OUT_UNBOUNDED : outcome;
 }
 
 Ipopt::ApplicationReturnStatus run(PROGRAM& program, const SEARCHRESULT* from, WAY way,
