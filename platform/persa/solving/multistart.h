@@ -59,7 +59,6 @@ private:
   bool isHeldByRounding();
   int fixedWithoutValue();
   int rowWithoutValue();
-  bool isSettled();
   void fill();
 
   MODEL& model;
