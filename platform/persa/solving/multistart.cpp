@@ -298,18 +298,6 @@ int MULTISTART::rowWithoutValue() {
   return -2;
 }
 
-// Whether no column could gain anything worth telling by moving as far as it has come. On a long flat slope,
-// as of 1 / x, a search stops somewhere.
-bool MULTISTART::isSettled() {
-  constexpr double WORTH = 1e-5, HUGEDUAL = 1e10; // next to such duals the search doesn't see the slopes
-  constexpr double FAR = 1e12;                    // where no row can be told to hold
-  if (std::ranges::any_of(best.x, [](double x) { return std::abs(x) > FAR; })) return false;
-  if (!best.hasDuals) return true;
-  if (isConvexForm && std::ranges::all_of(best.dual, [](double y) { return std::abs(y) < HUGEDUAL; }))
-    return true;
-  return local.leftToGain(best) <= WORTH * std::max(1.0, std::abs(best.objective));
-}
-
 void MULTISTART::conclude() {
   const bool feasible = !best.x.empty() && local.isFeasible(best);
   if (feasible) {
@@ -322,7 +310,7 @@ void MULTISTART::conclude() {
     fill();
     result.status = best.outcome == OUT_UNBOUNDED ? STATUS_UNBOUNDED
                     : best.outcome == OUT_SOLVED && !model.stopCode
-                        ? (isConvex && best.isExact && isSettled() ? STATUS_OPTIMAL : STATUS_LOCALOPT)
+                        ? (isConvex && best.isExact ? STATUS_OPTIMAL : STATUS_LOCALOPT)
                         : STATUS_FEASIBLE;
     result.hasBound = isInteger ? best.hasBound : result.status == STATUS_OPTIMAL;
     result.bound = isInteger ? best.bound : result.objective;

@@ -58,7 +58,6 @@ private:
   bool linearPartInfeasible();
   int fixedWithoutValue();
   int rowWithoutValue();
-  bool isSettled();
   void fill();
 
   MODEL& model;
