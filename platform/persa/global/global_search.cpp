@@ -102,22 +102,6 @@ double GLOBALSEARCH::blurAt(const std::vector<double>& all) const {
   return blur;
 }
 
-// What may be left open where the objective's values are tiny themselves. In which units it is written is
-// told by its constants, and without any by how much it changes nearby.
-double GLOBALSEARCH::littleAt(const SEARCHRESULT& found) const {
-  constexpr double SHARE = 1e-6, ASIDE = 0.1, LEAST = 1e-3;
-  constexpr double NEXTTONOTHING = 1e-60, CONSTANT = 1e-40; // 0 itself is often a pole
-  EVALUATOR& evaluator = local.program.evaluator;
-  const std::vector<double> nothing(found.x.size(), NEXTTONOTHING);
-  const double constants = evaluator.measured(-1, nothing.data()).size;
-  if (constants > CONSTANT && std::isfinite(constants)) return SHARE * constants;
-  std::vector<double> aside = found.x;
-  for (size_t j = 0; j < aside.size(); ++j)
-    aside[j] += (j % 2 ? -ASIDE : ASIDE) * std::max(LEAST, std::abs(aside[j]));
-  const double swing = std::abs(evaluator.value(-1, aside.data()) - found.objective);
-  return std::isfinite(swing) ? SHARE * swing : ENDLESS;
-}
-
 double GLOBALSEARCH::bound() const {
   if (!hasStarted) return -ENDLESS;
   return std::min({bestValue, leastClosed, openBounds.empty() ? ENDLESS : *openBounds.begin()});
@@ -133,17 +117,8 @@ void GLOBALSEARCH::offer(const SEARCHRESULT& found) {
   bestValue = problem.sense * found.objective;
   bestTerms = local.program.evaluator.measured(-1, found.x.data()).size;
   bestAll = simple.evaluated(found.x);
-  bestNoise = std::max(noiseAt(found.x), std::min(blurAt(bestAll), littleAt(found)));
+  bestNoise = std::max(noiseAt(found.x), blurAt(bestAll));
   reportSolution(model, found.objective, found.x.data());
-}
-
-void GLOBALSEARCH::offerPart(const std::vector<double>& first) {
-  BOUNDS bounds{simple.lower, simple.upper};
-  for (size_t j = 0; j < first.size(); ++j)
-    bounds.lower[j] = bounds.upper[j] =
-        simple.isInteger[j] ? std::round(first[j]) : first[j] / simple.unit[j];
-  if (!narrow(simple, bounds, ENDLESS, ROOTROUNDS)) return;
-  searchFrom(middleOf(bounds));
 }
 
 bool GLOBALSEARCH::run(int most) {
@@ -416,17 +391,10 @@ bool GLOBALSEARCH::shrinkColumn(BOX& box, int column) {
   return true;
 }
 
-// The relaxation's own point may be a corner that no local search finds. Others are worth a search. What
-// flows into a pool tells its quality better than the relaxation does.
+// The relaxation's own point may be a corner that no local search finds. Others are worth a search.
 void GLOBALSEARCH::findPoints(const BOX& box, bool mayTakeLong) {
   constexpr double SHARE = 0.1;
   std::vector<double> x = box.x;
-  for (const MIXTURE& mixture : simple.mixtures) {
-    double sum = 0;
-    for (auto [column, factor] : mixture.part) sum += factor * box.x[column];
-    const int j = mixture.quality;
-    if (box.x[mixture.all] > 0) x[j] = std::clamp(sum / box.x[mixture.all], simple.lower[j], simple.upper[j]);
-  }
   for (int j = 0; j < simple.originals; ++j)
     if (simple.isInteger[j]) x[j] = std::round(x[j]);
   SEARCHRESULT point;
@@ -456,8 +424,6 @@ std::vector<double> GLOBALSEARCH::searchFrom(const std::vector<double>& x, const
   ++localSearches;
   if (found.x.empty()) return {};
   offer(found);
-  const bool isWhole = !box && local.program.problem.hasIntegers();
-  hasNoEnd |= isWhole && found.outcome == OUT_UNBOUNDED && found.x == best.x;
   return simple.evaluated(found.x);
 }
 

@@ -16,8 +16,6 @@ public:
 
   // Takes a point of the problem's own columns if it solves the problem and is better than the best one.
   void offer(const SEARCHRESULT& found);
-  // The same for a point of which only the first columns are known, where the others follow from them.
-  void offerPart(const std::vector<double>& first);
   // A local search from the point, with its whole numbers.
   std::vector<double> searchFrom(const std::vector<double>& x, const BOUNDS* box = nullptr);
   std::function<bool(const SEARCHRESULT&)> isTrue; // has the last word about points, if there is one
@@ -41,10 +39,9 @@ public:
   int steps = 0;
   int open() const { return int(boxes.size()); }
   double simplexIterations() const { return relaxation.iterations; }
-  bool hasNoEnd = false; // as a local search with whole numbers has found
   // The search ends there, too, or when it has taken as long as so many simplex iterations.
   double mostWork = ENDLESS;
-  bool isTired() const { return work() >= mostWork || hasNoEnd; }
+  bool isTired() const { return work() >= mostWork; }
   double work() const {
     constexpr double BOXWORK = 10, SEARCH = 300; // to begin a box or a local search, be it over at once
     return relaxation.iterations + linearWork + localWork + BOXWORK * steps + SEARCH * localSearches;
@@ -65,7 +62,6 @@ private:
   double allowedGap() const;
   double noiseAt(const std::vector<double>& x) const;
   double blurAt(const std::vector<double>& all) const;
-  double littleAt(const SEARCHRESULT& found) const;
   void start();
   void limit();
   bool mustEnd();

@@ -225,8 +225,6 @@ private:
       parts.try_emplace(flow, std::move(part));
     }
     for (const std::vector<ENTRY>& row : rows) addRow(row, 0);
-    for (const QUALITY& quality : qualities)
-      simple.mixtures.push_back({quality.column, all, {quality.factor.begin(), quality.factor.end()}});
   }
 
   // quality * flow = sum of factor * part

@@ -67,13 +67,6 @@ struct GIVEN {
   char held;
 };
 
-// The quality that a pool gets by what flows in: the sum of factor * column over `part`, for each unit of
-// `all`.
-struct MIXTURE {
-  int quality, all;
-  std::vector<std::pair<int, double>> part;
-};
-
 enum SIDES : char { FROMBELOW = 1, FROMABOVE = 2 };
 
 // The problem's own columns come first. It is a minimum: cost and constant are those of sense * objective.
@@ -90,7 +83,6 @@ struct SIMPLEPROBLEM {
   std::vector<TERM> terms; // each after those that it depends on
   std::vector<GIVEN> given;
   std::vector<CONVEXPART> parts;
-  std::vector<MIXTURE> mixtures;
   std::vector<char> needs; // by column: on which sides it has to be held back from leaving its term (SIDES)
 
   std::vector<int> switches; // by column: a 0/1 column without which it is 0, or -1

@@ -8,18 +8,15 @@
 
 namespace persa {
 
-SEARCHRESULT ALTERNATION::run(int& seed, const SEARCHRESULT& known) {
-  constexpr double NEAR = 0.3; // the last digits may be worth so much
+SEARCHRESULT ALTERNATION::run(int& seed) {
   std::vector<double> x = search.program.start;
-  if (!draw(seed, x)) return SEARCHRESULT();
   SEARCHRESULT best;
-  do {
-    SEARCHRESULT found = settle(x, true);
+  for (bool isNew = draw(seed, x); isNew && !model.stopCode; isNew = chooseWhole(best.x, x)) {
+    SEARCHRESULT found = settle(x);
     if (!search.isFeasible(found) || (!best.x.empty() && search.isAsGood(best, found))) break;
     best = std::move(found);
-  } while (!model.stopCode && chooseWhole(best.x, x));
-  if (best.x.empty() || (!known.x.empty() && !search.isAsGood(best, known, NEAR))) return SEARCHRESULT();
-  return settle(best.x, false);
+  }
+  return best;
 }
 
 // Whole numbers to begin with: at first the corner of the linear rows to which random costs lead, later those
@@ -82,29 +79,12 @@ bool ALTERNATION::makeWhole(PROBLEM& linear, std::vector<double>& x) {
   }
 }
 
-// The other columns as good as they can be, or roughly: next to a bend the last digits take long.
-SEARCHRESULT ALTERNATION::settle(const std::vector<double>& x, bool isRough) {
-  constexpr int FEWITERATIONS = 50;
+// The other columns as good as they can be.
+SEARCHRESULT ALTERNATION::settle(const std::vector<double>& x) {
   PROGRAM& program = search.program;
   const KEPTBOUNDS kept(program);
   program.startFrom(x);
-  SEARCHRESULT found;
-  if (isRough) {
-    const int mostIterations = std::exchange(program.mostIterations, FEWITERATIONS);
-    found = searchContinuous(program);
-    program.mostIterations = mostIterations;
-    SEARCHRESULT start;
-    start.x = x;
-    search.measure(start);
-    if (!found.x.empty()) search.measure(found);
-    if (found.x.empty() || !search.isFeasible(found) ||
-        (search.isFeasible(start) && !search.isAsGood(found, start))) {
-      start.iterations = found.iterations;
-      found = std::move(start);
-    }
-  } else {
-    found = search.search(true);
-  }
+  SEARCHRESULT found = search.search(true);
   program.iterationsBefore += found.iterations;
   if (search.isFeasible(found)) points.push_back(found.x);
   return found;

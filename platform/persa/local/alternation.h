@@ -12,15 +12,14 @@ public:
   ALTERNATION(MODEL& model, const PROBLEM& problem, LOCALSEARCH& search)
       : model(model), problem(problem), search(search) {}
 
-  // From whole numbers that the linear rows allow, others for each seed, until nothing gets better. No point:
-  // that led to none, or to one that can't be as good as the best known.
-  SEARCHRESULT run(int& seed, const SEARCHRESULT& known);
+  // From whole numbers that the linear rows allow, others for each seed, until nothing gets better.
+  SEARCHRESULT run(int& seed);
 
 private:
   bool draw(int& seed, std::vector<double>& x);
   bool chooseWhole(const std::vector<double>& at, std::vector<double>& x);
   bool makeWhole(PROBLEM& linear, std::vector<double>& x);
-  SEARCHRESULT settle(const std::vector<double>& x, bool isRough);
+  SEARCHRESULT settle(const std::vector<double>& x);
 
   MODEL& model;
   const PROBLEM& problem;

@@ -145,8 +145,7 @@ bool TREE::hasNoEnd(std::vector<double> x) const {
   return program.fallsIntoPole(x);
 }
 
-// The continuous problem of a node, from where its parent's search ended; when that leads nowhere, from the
-// first start.
+// The continuous problem of a node, from where its parent's search ended.
 SEARCHRESULT TREE::relax(int node) {
   program.lower = whole.lower;
   program.upper = whole.upper;
@@ -155,15 +154,8 @@ SEARCHRESULT TREE::relax(int node) {
     program.lower[j] = std::max(program.lower[j], nodes[i].lower);
     program.upper[j] = std::min(program.upper[j], nodes[i].upper);
   }
-  SEARCHRESULT relaxed;
-  for (const std::vector<double>* from : {&std::as_const(nodes[node].x), &start}) {
-    if (from->empty()) continue;
-    for (int j = 0; j < problem.columns(); ++j)
-      program.start[j] = std::clamp((*from)[j], program.lower[j], program.upper[j]);
-    relaxed = search.search(true);
-    if (search.isFeasible(relaxed) || isConvex || model.stopCode) break;
-  }
-  return relaxed;
+  program.startFrom(nodes[node].x.empty() ? start : nodes[node].x, false);
+  return search.search(true);
 }
 
 void TREE::learn(const NODE& node, double value) {

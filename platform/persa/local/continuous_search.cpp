@@ -246,7 +246,6 @@ OUTCOME outcomeOf(Ipopt::ApplicationReturnStatus status) {
   case Ipopt::Solved_To_Acceptable_Level:
   case Ipopt::Feasible_Point_Found: return OUT_SOLVED;
   case Ipopt::Infeasible_Problem_Detected: return OUT_INFEASIBLE;
-  case Ipopt::Diverging_Iterates: return OUT_UNBOUNDED;
   case Ipopt::User_Requested_Stop: return OUT_STOPPED;
   case Ipopt::Invalid_Number_Detected: return OUT_NOVALUE;
   default: return OUT_FAILED;
@@ -295,18 +294,13 @@ OUTCOME judge(PROGRAM& program, const IPOPTPROGRAM& adapter, Ipopt::ApplicationR
               SEARCHRESULT& result) {
   if (program.model.stopCode) return OUT_STOPPED;
   if (adapter.isUnbounded) return OUT_UNBOUNDED;
+  OUTCOME outcome = outcomeOf(status);
   if (adapter.isStuck) {
-    if (adapter.bestPoint.empty()) return OUT_INFEASIBLE;
-    result.x = adapter.bestPoint;
-    return OUT_FAILED;
+    outcome = adapter.bestPoint.empty() ? OUT_INFEASIBLE : OUT_FAILED;
+    if (outcome == OUT_FAILED) result.x = adapter.bestPoint;
   }
-  // A column that hardly matters may run away while the objective stays where it is, or all of them through
-  // points that solve nothing.
-  const OUTCOME outcome = outcomeOf(status);
-  const bool isLost =
-      outcome == OUT_UNBOUNDED && !(program.problem.sense * program.objective(result.x.data()) < -1e10 &&
-                                    program.violation(result.x.data()) <= program.allowed());
-  return isLost ? OUT_FAILED : outcome;
+  if (outcome == OUT_INFEASIBLE || result.x.empty()) return outcome;
+  return program.hasNoEnd(result.x) ? OUT_UNBOUNDED : outcome;
 }
 
 Ipopt::ApplicationReturnStatus run(PROGRAM& program, const SEARCHRESULT* from, WAY way,

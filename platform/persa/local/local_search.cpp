@@ -30,10 +30,7 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
   for (int j = 0; j < problem.columns(); ++j)
     if (!isUsed[j]) found.x[j] = program.within(j, 0);
   measure(found);
-  if (hasNoEnd(found)) { // closer to a pole that couldn't be told
-    found.outcome = OUT_UNBOUNDED;
-    return found;
-  }
+  if (found.outcome == OUT_UNBOUNDED) return found;
   const bool isAtBend = found.outcome == OUT_FAILED && isFeasible(found);
   if (isAtBend) walkOn(found);
   if (!quick && found.pull.empty() && !(isAtBend && program.evaluator.hasBranches())) refine(start, found);
@@ -49,10 +46,6 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
     polish(found);
   }
   if (found.outcome == OUT_SOLVED && !isFeasible(found)) found.outcome = OUT_FAILED;
-  // Far out, but no better than at the start: the search has only lost its way.
-  if (found.outcome == OUT_UNBOUNDED && problem.sense * (found.objective - start.objective) >= 0)
-    found.outcome = OUT_FAILED;
-  if (hasNoEnd(found)) found.outcome = OUT_UNBOUNDED;
   if (!quick && isFeasible(found) && !isFounded(found)) {
     found.outcome = OUT_FAILED;
     found.violation = INFINITE;
@@ -90,14 +83,10 @@ bool LOCALSEARCH::isSolvedNearby() {
   return *solvedNearby;
 }
 
-bool LOCALSEARCH::hasNoEnd(const SEARCHRESULT& found) {
-  return found.outcome != OUT_INFEASIBLE && program.hasNoEnd(found.x);
-}
-
 // Judges the point in its own units, and searches on from there while that gains something.
 void LOCALSEARCH::refine(const SEARCHRESULT& start, SEARCHRESULT& found) {
   constexpr int MOST = 4;
-  constexpr double SETTLED = 1e-8, MUCH = 1e-4; // of the objective's terms
+  constexpr double SETTLED = 1e-8; // of the objective's terms
   if (!isTaken(SHORTCUT::REFINING)) return;
   auto isSettled = [&] { return isPrecise(found) && leftToGain(found) <= SETTLED * sizeOfObjective(found); };
   for (int run = 0; run < MOST && !isSettled(); ++run) {
@@ -115,9 +104,7 @@ void LOCALSEARCH::refine(const SEARCHRESULT& start, SEARCHRESULT& found) {
     if (wasFeasible && gain <= SAME) break;
   }
   if (!isFeasible(found) || model.stopCode) return;
-  const double left = leftToGain(found), size = sizeOfObjective(found);
-  if (left <= SETTLED * size) found.outcome = OUT_SOLVED;
-  if (left > MUCH * std::max(1.0, size) && !program.evaluator.hasBranches()) found.outcome = OUT_FAILED;
+  if (leftToGain(found) <= SETTLED * sizeOfObjective(found)) found.outcome = OUT_SOLVED;
 }
 
 // Whether the rows hold in their own digits, too: a search ends where all of them are missed by next to
@@ -174,11 +161,7 @@ bool LOCALSEARCH::isAsGood(const SEARCHRESULT& next, const SEARCHRESULT& found, 
 double LOCALSEARCH::leftToGain(const SEARCHRESULT& found) {
   if (!isFeasible(found) || !found.hasDuals) return INFINITE;
   if (!found.pull.empty()) return 0;
-  SEARCHRESULT priced = found;
-  const double most = BEYOND * std::max(1.0, sizeOfObjective(found));
-  for (double& dual : priced.dual)
-    if (std::abs(dual) > most) dual = 0;
-  const std::vector<double> slope = slopes(priced);
+  const std::vector<double> slope = slopes(found);
   double gain = 0;
   for (int j = 0; j < problem.columns(); ++j) {
     const double pull = problem.sense * slope[j];
@@ -189,12 +172,9 @@ double LOCALSEARCH::leftToGain(const SEARCHRESULT& found) {
 }
 
 void LOCALSEARCH::measure(SEARCHRESULT& found) {
-  constexpr double DIGITS = 1e-6; // of huge terms that may be left by rounding
-  const ROWVALUE value = program.evaluator.measured(-1, found.x.data());
   found.violation = program.violation(found.x.data());
-  found.objective = value.value;
-  const bool isNoise = value.size > HUGEVALUE && std::abs(value.value) < DIGITS * value.size;
-  if (std::isnan(found.violation) || !std::isfinite(found.objective) || isNoise) found.violation = INFINITE;
+  found.objective = program.objective(found.x.data());
+  if (std::isnan(found.violation) || !std::isfinite(found.objective)) found.violation = INFINITE;
   if (!isBlurred(found.x) || isSolvedNearby()) return;
   found.violation = INFINITE;
   found.outcome = OUT_INFEASIBLE;
@@ -297,12 +277,11 @@ std::vector<double> LOCALSEARCH::reducedCosts(const SEARCHRESULT& found) {
 }
 
 void LOCALSEARCH::settleDuals(SEARCHRESULT& found) {
-  constexpr double CLOSE = 1e-3, FAR = 1; // how far columns may move, next to their size
+  constexpr int MOST = 2;
   const KEPTBOUNDS kept(program);
   program.startFrom(found.x);
   SEARCHRESULT settled = found;
-  for (double reach : {CLOSE, CLOSE, FAR}) {
-    if (!touch(reach, settled)) break;
+  for (int i = 0; i < MOST && touch(settled); ++i) {
     if (!isPricedRight(settled)) continue;
     found = std::move(settled);
     break;
@@ -311,8 +290,8 @@ void LOCALSEARCH::settleDuals(SEARCHRESULT& found) {
 
 // Takes the prices of the linear problem that touches at the point. Where many bounds hold together it also
 // has the corner that the search has only come close to. False: it has none.
-bool LOCALSEARCH::touch(double reach, SEARCHRESULT& found) {
-  constexpr double NEAR = 1e-6;
+bool LOCALSEARCH::touch(SEARCHRESULT& found) {
+  constexpr double NEAR = 1e-6, REACH = 1e-3; // how far columns may move, next to their size
   std::optional<PROBLEM> linear = program.evaluator.linearised(found.x);
   if (!linear) return false;
   const std::vector<double>& x = found.x;
@@ -320,7 +299,7 @@ bool LOCALSEARCH::touch(double reach, SEARCHRESULT& found) {
     if (problem.rowType[i] != 'E' && std::abs(program.evaluator.value(i, x.data())) > NEAR)
       linear->rowType[i] = 'N';
   for (int j = 0; j < problem.columns(); ++j) {
-    const double most = reach * std::max(1.0, std::abs(x[j]));
+    const double most = REACH * std::max(1.0, std::abs(x[j]));
     linear->lower[j] = std::max(program.lower[j], x[j] - most);
     linear->upper[j] = std::min(program.upper[j], x[j] + most);
   }

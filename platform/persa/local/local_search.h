@@ -45,7 +45,6 @@ private:
   std::vector<int> steepRows(const SEARCHRESULT& found);
   bool isBlurred(const std::vector<double>& x);
   bool isSolvedNearby();
-  bool hasNoEnd(const SEARCHRESULT& found);
   void refine(const SEARCHRESULT& start, SEARCHRESULT& found);
   double sizeOfObjective(const SEARCHRESULT& found) {
     return program.evaluator.measured(-1, found.x.data()).size;
@@ -54,7 +53,7 @@ private:
   SEARCHRESULT movedOnto(const SEARCHRESULT& found, bool isZeroMeant);
   void tidyPoint(SEARCHRESULT& found);
   void polish(SEARCHRESULT& found);
-  bool touch(double reach, SEARCHRESULT& found);
+  bool touch(SEARCHRESULT& found);
   void walkOn(SEARCHRESULT& found);
 
   MODEL& model;

@@ -51,29 +51,6 @@ NEIGHBOURS::MOVE NEIGHBOURS::bestMove(int step) {
   return best;
 }
 
-// On from the best point in steps that double as long as they gain.
-void NEIGHBOURS::goFar() {
-  x = known;
-  auto isBetter = [&](int j) {
-    const double value = problem.sense * program.objective(x.data());
-    if (!(x[j] >= program.lower[j] && x[j] <= program.upper[j] && std::isfinite(value) && value < goal) ||
-        std::ranges::any_of(rows[j], [&](int row) { return missOf(row) != 0; }))
-      return false;
-    objective = value;
-    goal = value - SAME * std::max(1.0, std::abs(value));
-    return true;
-  };
-  for (int j : columns)
-    for (double by : {1.0, -1.0})
-      for (double before = x[j]; problem.isInteger(j); before = x[j], by *= 2) {
-        x[j] += by;
-        if (isBetter(j)) continue;
-        x[j] = before;
-        break;
-      }
-  known = x;
-}
-
 bool NEIGHBOURS::improve(SEARCHRESULT& found, int patience) {
   constexpr double MUCH = 2e8; // terms, some tenths of a second
   constexpr int FAR = 100;     // gains: many more may be a way without an end
@@ -120,7 +97,6 @@ bool NEIGHBOURS::improve(SEARCHRESULT& found, int patience) {
     ++gains;
   }
   if (gains == 0) return false;
-  if (gains >= FAR + count) goFar();
   next.x = known;
   search.measure(next);
   next.hasDuals = false;

@@ -21,7 +21,6 @@ private:
   };
   double missOf(int row);
   MOVE bestMove(int step);
-  void goFar();
 
   LOCALSEARCH& search;
   PROGRAM& program;

@@ -83,58 +83,52 @@ double PROGRAM::violation(const double* x) {
 }
 
 bool PROGRAM::improvesForever(std::vector<double> x) {
-  constexpr double FAR = 1e5, VERYFAR = 1e15, DEEP = 1e20, FARTHEST = 1e20;
+  constexpr double FAR = 1e3, FARTHEST = 1e20;
   constexpr int LEAST = 3;
   // The little by which the search oversteps a bound can look like a gain far out.
   auto kept = [&](int j, double value) {
     const double low = std::max(lower[j], lowest[j]);
     return std::clamp(value, low, std::max(low, std::min(upper[j], highest[j])));
   };
-  double size = 0;
+  double size = 1;
   for (int j = 0; j < problem.columns(); ++j) {
     x[j] = kept(j, x[j]);
     size = std::max(size, std::abs(x[j]));
   }
-  const double value = problem.sense * objective(x.data());
-  const bool isHuge = value < -HUGEVALUE;
-  if ((size < FAR && !isHuge) || !(violation(x.data()) <= allowed())) return false;
-  if (isConvexForm && hasLinearRows() && hasRay()) return true;
+  if (!(violation(x.data()) <= allowed())) return false;
+  if (isConvexForm && hasLinearRows()) return hasRay();
   if (hasEnd()) return false;
-  const double factor = isHuge ? 1.1 : 10;
-  if (size > VERYFAR && value < -DEEP) return true;
+  const double value = problem.sense * objective(x.data());
+  if (std::min(size, -value) > FARTHEST) return true;
   auto goesOn = [&](auto goesAlong) {
     std::vector<double> farther = x;
     double last = value;
     for (int i = 0; i < LEAST || size * std::pow(10, i) < FARTHEST; ++i) {
-      for (int j = 0; j < problem.columns(); ++j) // a gain near zero says nothing about the distance
-        if (goesAlong(j)) farther[j] = kept(j, factor * farther[j]);
+      for (int j = 0; j < problem.columns(); ++j)
+        if (goesAlong(j)) farther[j] = kept(j, 10 * farther[j]);
       if (!(violation(farther.data()) <= allowed())) return false;
-      const double next = problem.sense * objective(farther.data());
-      if (next == -HUGE_VAL || (isHuge && std::isnan(next))) return true;
+      const ROWVALUE there = evaluator.measured(-1, farther.data());
+      const double next = problem.sense * there.value;
+      if (next == -HUGE_VAL) return true;
+      if (i >= LEAST && ROUNDING * there.size > std::abs(last)) return true; // as far as digits tell
       if (!(last - next > 1e-4 * std::max(1.0, std::abs(last)))) return false;
       last = next;
     }
     return true;
   };
-  // All columns may have to go on together, or only those that have come far, or the one that brings most.
-  auto hasCome = [&](double least) { return [&, least](int j) { return std::abs(x[j]) >= least; }; };
-  if (goesOn(hasCome(1)) || goesOn(hasCome(1e-3 * size))) return true;
+  // All that have come far may have to go on together, or only the one that brings most.
+  if (goesOn([&](int j) { return std::abs(x[j]) >= FAR; })) return true;
   const auto slopes = evaluator.slopesOf(-1, x);
-  if (!slopes) return false;
-  int best = -1;
-  double most = 0;
-  for (auto [column, slope] : *slopes)
-    if (const double gain = -problem.sense * slope * x[column]; gain > most) {
-      most = gain;
-      best = column;
-    }
-  return best >= 0 && goesOn([&](int j) { return j == best; });
+  if (!slopes || slopes->empty()) return false;
+  const auto best = std::ranges::min_element(
+      *slopes, {}, [&](const MATRIX::ENTRY& slope) { return problem.sense * slope.value * x[slope.index]; });
+  return goesOn([&](int j) { return j == best->index; });
 }
 
 // Whether a convex form falls for ever within linear rows: in a direction that none of these ends, and in
 // which the form doesn't bend.
 bool PROGRAM::hasRay() {
-  constexpr double GAIN = 1e-7, ROUNDING = 1e-12; // of a step of 1
+  constexpr double GAIN = 1e-7, NOTHING = 1e-12; // of a step of 1
   if (knownRay) return *knownRay;
   PROBLEM directions = columnsOf(problem);
   directions.columnType.assign(problem.columns(), 'C');
@@ -143,39 +137,26 @@ bool PROGRAM::hasRay() {
     directions.upper[j] = problem.upper[j] < INFINITE ? 0 : 1;
   }
   directions.cost = problem.cost;
-  directions.byRow = problem.byRow;
-  directions.rowType = problem.rowType;
+  auto addRow = [&](char type,
+                    const auto& terms) { // or small coefficients that are in the way are overlooked
+    double largest = 0;
+    for (auto [column, value] : terms) largest = std::max(largest, std::abs(value));
+    for (auto [column, value] : terms) directions.byRow.add(column, value / largest);
+    directions.closeRow(type, 0);
+  };
+  for (int row : rows) addRow(problem.rowType[row], problem.byRow.line(row));
   std::vector<std::vector<std::pair<int, double>>> slopes(problem.columns());
   for (const auto& [row, first, second, value] : problem.quadratics) {
     slopes[first].push_back({second, value});
     if (first != second) slopes[second].push_back({first, value});
   }
-  for (const auto& slope : slopes) {
-    if (slope.empty()) continue;
-    directions.byRow.add(slope);
-    directions.byRow.closeLine();
-    directions.rowType.push_back('E');
-  }
-  directions.rowKind.assign(directions.rows(), LINEAR);
-  directions.rhs.assign(directions.rows(), 0);
-  MATRIX& rows = directions.byRow;
-  auto eachEntry = [&](int row, auto body) {
-    for (int k = rows.begin[row]; k < rows.begin[row + 1]; ++k) body(rows.index[k], rows.value[k]);
-  };
-  for (int i = 0; i < directions.rows(); ++i) { // or small coefficients that are in the way are overlooked
-    double largest = 0;
-    eachEntry(i, [&](int, double value) { largest = std::max(largest, std::abs(value)); });
-    eachEntry(i, [&](int, double& value) { value /= largest; });
-  }
-  directions.byColumn = transposed(rows, problem.columns());
+  for (const auto& slope : slopes)
+    if (!slope.empty()) addRow('E', slope);
+  directions.byColumn = transposed(directions.byRow, problem.columns());
   RESULT ray;
   solveLinear(model, directions, 0, ray);
-  knownRay = ray.status == STATUS_OPTIMAL && -problem.sense * ray.objective > GAIN;
-  for (int i = 0; i < directions.rows() && *knownRay; ++i) {
-    ROWVALUE sum;
-    eachEntry(i, [&](int column, double value) { sum.add(value * ray.x[column]); });
-    knownRay = missed(directions.rowType[i], sum) <= ROUNDING;
-  }
+  knownRay =
+      ray.status == STATUS_OPTIMAL && -problem.sense * ray.objective > GAIN && ray.infeasibility <= NOTHING;
   return *knownRay;
 }
 

@@ -48,7 +48,6 @@ public:
         written(written), simple(std::move(simple)), isTrue(std::move(isTrue)), searches(searches),
         program(searches.local.program), neighbours(searches.local) {}
 
-  std::vector<double> known; // the first columns of a point to begin with
   double mostWork = ENDLESS; // in simplex iterations
   const PROBLEM* asked;      // with the bounds that have prices
 
@@ -98,14 +97,14 @@ private:
     } TURNS[] = {{1, 30}, {3, 100}, {10, 300}, {30, 1000}, {INT_MAX, 1000}};
     constexpr int LATER = 3; // what is proven sooner needs no better point
     constexpr int FASTER = 3;
-    constexpr int STEPS = 20; // to neighbours, for each box
+    constexpr int STEPS = 20;    // to neighbours, for each box
+    constexpr int FEWSTEPS = 20; // of branches, when no box has led to whole numbers yet
     const int mostIterations = std::exchange(program.mostIterations, FEWITERATIONS);
     tree.emplace(model, searches.local, within);
     hasBranched = false;
     tree->isTrue = isTrue;
     tree->mostWork = mostWork;
     if (!searches.best.x.empty()) tree->offer(searches.best);
-    if (!known.empty()) tree->offerPart(known);
     searches.onBetter = [&](const SEARCHRESULT& found) { tree->offer(found); };
     if (searches.isInteger && tree->best.x.empty()) {
       searches.setStart();
@@ -114,7 +113,7 @@ private:
     for (auto [upTo, boxes] : TURNS) {
       if (searches.isInteger) {
         if (upTo == LATER && !searches.isConvex && isTaken(SHORTCUT::ALTERNATION)) alternate();
-        if (upTo == INT_MAX && tree->best.x.empty()) dive();
+        if (upTo == INT_MAX && tree->best.x.empty()) searchBranches(FEWSTEPS);
       } else {
         if (!searches.search(upTo)) return false;
         const OUTCOME outcome = searches.best.outcome;
@@ -125,12 +124,12 @@ private:
         }
       }
       improve(STEPS * boxes);
-      if (goesOnForever()) return true;
       if (!runBoxes(boxes) || tree->solveLinearly() || (!searches.isConvexForm && branch(boxes / 3))) break;
     }
     for (int steps = 1000; tree->open() > 0 && runBoxes(1000) && !branch(steps);)
       steps = std::min(steps, INT_MAX / FASTER) * FASTER;
-    if (searches.isInteger && tree->open() == 0 && !tree->isProven() && !model.stopCode) dive();
+    if (searches.isInteger && tree->open() == 0 && !tree->isProven() && !model.stopCode)
+      searchBranches(FEWSTEPS);
     if (mostWork == ENDLESS) program.mostIterations = mostIterations;
     return true;
   }
@@ -144,7 +143,7 @@ private:
   // Who hasn't asked for a proof shall not wait for it as long as it may take.
   bool isWorthwhile() const {
     constexpr double MUCH = 3e7, PATIENCE = 1e8; // of all columns: some seconds
-    if (model.stopCode || tree->isTired()) return false;
+    if (model.stopCode || tree->isTired() || goesOnForever()) return false;
     if (wantsProof(model) || (searches.isConvex && !tree->best.x.empty())) return true;
     if (tree->best.x.empty()) return tree->work() < MUCH;
     const double work = tree->work() / patience;
@@ -172,7 +171,7 @@ private:
     };
     for (int i = 0; isDue(i) && !model.stopCode; ++i) {
       searches.setStart();
-      const SEARCHRESULT found = alternation.run(seed, tree->best);
+      const SEARCHRESULT found = alternation.run(seed);
       if (found.x.empty()) continue;
       if (!tree->best.x.empty() && !searches.local.isAsGood(tree->best, found, LASTDIGITS)) asGood = 0;
       tree->offer(found);
@@ -185,7 +184,8 @@ private:
   void improve(int patience) {
     if (!searches.isInteger || tree->best.x.empty() || tree->isProven()) return;
     const MOMENT moment(model);
-    for (SEARCHRESULT next = tree->best; neighbours.improve(next, patience); next = tree->best) {
+    for (SEARCHRESULT next = tree->best; !goesOnForever() && neighbours.improve(next, patience);
+         next = tree->best) {
       const double before = tree->bestValue;
       tree->offer(next);
       tree->searchFrom(simple.evaluated(tree->best.x));
@@ -193,44 +193,37 @@ private:
     }
   }
 
-  // Boxes may stop short of whole numbers that a few branches over local searches find, where other columns
-  // have to follow them.
+  // Branches over local searches, so many at most, for better points than the best one.
+  SEARCHRESULT searchBranches(int mostSteps) {
+    searches.setStart();
+    const double cutoff = tree->best.x.empty() ? NAN : tree->best.objective;
+    SEARCHRESULT found = branchAndBound(searches.local, searches.isConvex, cutoff, mostSteps);
+    program.iterationsBefore += found.iterations;
+    if (!found.x.empty()) tree->offer(found);
+    return found;
+  }
+
+  // Boxes may stop short of whole numbers that a few branches find, where other columns have to follow them.
   void lookOn() {
     constexpr double MOST = 100, MUCH = 1e5; // steps, of all sizes
     const bool isMixed = searches.isInteger && std::ranges::count(problem.columnType, 'C') > 0;
     if (!isMixed || searches.isConvex || tree->best.x.empty() || tree->isProven() || model.stopCode) return;
     const int steps = int(std::min(MOST, MUCH / (problem.columns() + program.jacobianSize)));
     const double before = tree->bestValue;
-    searches.setStart();
-    const SEARCHRESULT found = branchAndBound(searches.local, false, tree->best.objective, steps);
-    program.iterationsBefore += found.iterations;
-    if (!found.x.empty()) tree->offer(found);
+    searchBranches(steps);
     if (tree->bestValue < before) tree->run(steps); // that may be the proof
   }
 
-  // Branches over local searches, so many at most: where a convex problem has long products, boxes say little
-  // of it. True: that is the proof.
+  // Where a convex problem has long products, boxes say little of it. True: the branches are the proof.
   bool branch(int mostSteps) {
     if (!searches.isInteger || !searches.isConvex || hasBranched || model.stopCode ||
         !isTaken(SHORTCUT::BRANCHING))
       return false;
-    searches.setStart();
-    const double cutoff = tree->best.x.empty() ? NAN : tree->best.objective;
-    const SEARCHRESULT found = branchAndBound(searches.local, true, cutoff, mostSteps);
+    const SEARCHRESULT found = searchBranches(mostSteps);
     hasBranched = found.steps < mostSteps;
-    program.iterationsBefore += found.iterations;
-    if (!found.x.empty()) tree->offer(found);
-    if (model.stopCode || found.steps >= mostSteps || !found.isExact || tree->best.x.empty()) return false;
+    if (model.stopCode || !hasBranched || !found.isExact || tree->best.x.empty()) return false;
     tree->endAt(found.hasBound ? std::min(problem.sense * found.bound, tree->bestValue) : tree->bestValue);
     return true;
-  }
-
-  // Down a few branches from one local search to the next, when no box has led to whole numbers yet.
-  void dive() {
-    constexpr int FEWSTEPS = 20;
-    searches.setStart();
-    const SEARCHRESULT found = branchAndBound(searches.local, searches.isConvex, NAN, FEWSTEPS);
-    if (!found.x.empty()) tree->offer(found);
   }
 
   void conclude() {
@@ -243,7 +236,6 @@ private:
       program.lower.assign(asked->lower.begin(), asked->lower.end());
       program.upper.assign(asked->upper.begin(), asked->upper.end());
       searches.conclude();
-      if (result.status == STATUS_INFEASIBLE) return;
       result.bound = problem.sense * std::min(tree->bound(), problem.sense * result.objective);
       result.hasBound = tree->bound() > -ENDLESS && tree->isWithinLimits();
       const OUTCOME outcome = searches.best.outcome;
@@ -251,7 +243,7 @@ private:
                       : model.stopCode || outcome == OUT_FAILED ? STATUS_FEASIBLE
                                                                 : STATUS_LOCALOPT;
       if ((!isProven || std::abs(result.objective) > HUGEVALUE) &&
-          (outcome == OUT_UNBOUNDED || tree->hasNoEnd || program.hasNoEnd(result.x))) {
+          (outcome == OUT_UNBOUNDED || program.hasNoEnd(result.x))) {
         result.status = STATUS_UNBOUNDED;
         result.hasBound = false;
       }
@@ -350,19 +342,6 @@ void proveFrom(MODEL& model, MULTISTART& searches) {
   result.bestStart = searched.bestStart;
 }
 
-// Among the rows and columns that stand for conditions, those of the problem may be left without a price.
-static void priceAsWritten(MODEL& model, const PROBLEM& problem, RESULT& result) {
-  if (!result.hasPoint || !result.hasDuals) return;
-  LOCALSEARCH local(model, problem);
-  SEARCHRESULT point;
-  point.x.assign(result.x.begin(), result.x.begin() + problem.columns());
-  local.measure(point);
-  local.settleDuals(point);
-  if (!point.hasDuals) return; // a step, where slopes tell nothing
-  result.reducedCost = local.reducedCosts(point);
-  result.dual = std::move(point.dual);
-}
-
 bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
   CONDITIONS conditions;
   if (!replaceConditions(model, problem, conditions)) return false;
@@ -388,13 +367,10 @@ bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
   MULTISTART searches(model, conditions.strict, result, true);
   PROVER prover(model, searches, conditions.closed, std::move(*closed), isTrue);
   if (hasSearched) prover.mostWork = MUCH;
-  if (searched.hasPoint) prover.known = searched.x;
   prover.run();
   if (isWorse(problem, result, searched)) {
     result = std::move(searched);
     result.status = model.stopCode ? STATUS_FEASIBLE : STATUS_LOCALOPT;
-  } else {
-    priceAsWritten(model, problem, result);
   }
   // Whole parts don't grow in step with their arguments, nor do the new columns of conditions.
   if (result.status == STATUS_LOCALOPT &&

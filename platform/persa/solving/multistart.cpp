@@ -298,34 +298,9 @@ int MULTISTART::rowWithoutValue() {
   return -2;
 }
 
-// Whether no column could gain anything worth telling by moving as far as it has come. On a long flat slope,
-// as of 1 / x, a search stops somewhere.
-bool MULTISTART::isSettled() {
-  constexpr double WORTH = 1e-5, HUGEDUAL = 1e10; // next to such duals the search doesn't see the slopes
-  constexpr double FAR = 1e12;                    // where no row can be told to hold
-  if (std::ranges::any_of(best.x, [](double x) { return std::abs(x) > FAR; })) return false;
-  if (!best.hasDuals) return true;
-  if (isConvexForm && std::ranges::all_of(best.dual, [](double y) { return std::abs(y) < HUGEDUAL; }))
-    return true;
-  return local.leftToGain(best) <= WORTH * std::max(1.0, std::abs(best.objective));
-}
-
-// Far out, where rounding takes more from the terms than the model allows, rows may hold that contradict each
-// other.
-bool MULTISTART::isHeldByRounding() {
-  return std::ranges::any_of(program.rows, [&](int row) {
-    return missed(problem.rowType[row], program.evaluator.value(row, best.x.data())) > program.allowed();
-  });
-}
-
 void MULTISTART::conclude() {
   const bool feasible = !best.x.empty() && local.isFeasible(best);
-  if (feasible && isHeldByRounding() && linearPartInfeasible()) {
-    result.status = STATUS_INFEASIBLE;
-    return;
-  }
   if (feasible) {
-    if (best.outcome == OUT_SOLVED && program.improvesForever(best.x)) best.outcome = OUT_UNBOUNDED;
     // Nor do rows and bounds that hold together tell their prices apart: these grow without end then.
     constexpr double HUGEPRICE = 1e3;
     const double most = HUGEPRICE * std::max(1.0, std::abs(best.objective));
@@ -335,7 +310,7 @@ void MULTISTART::conclude() {
     fill();
     result.status = best.outcome == OUT_UNBOUNDED ? STATUS_UNBOUNDED
                     : best.outcome == OUT_SOLVED && !model.stopCode
-                        ? (isConvex && best.isExact && isSettled() ? STATUS_OPTIMAL : STATUS_LOCALOPT)
+                        ? (isConvex && best.isExact ? STATUS_OPTIMAL : STATUS_LOCALOPT)
                         : STATUS_FEASIBLE;
     result.hasBound = isInteger ? best.hasBound : result.status == STATUS_OPTIMAL;
     result.bound = isInteger ? best.bound : result.objective;

@@ -56,10 +56,8 @@ private:
   bool isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const;
   void leaveCharges();
   bool linearPartInfeasible();
-  bool isHeldByRounding();
   int fixedWithoutValue();
   int rowWithoutValue();
-  bool isSettled();
   void fill();
 
   MODEL& model;

@@ -199,21 +199,10 @@ template <class SOLVER>
 int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
   constexpr int MANY = 1000, MOST = 5; // columns, rounds
   constexpr double SMALL = 1e-3;
-  LOCALSEARCH search(model, problem);
-  PROGRAM& program = search.program;
+  PROGRAM program(model, problem);
   UNITS units(program);
   int error = solveRewritten(model, problem, units, result, solver);
   if (problem.columns() > MANY) return error;
-  // Next to 0/0 any units lead on to smaller numbers.
-  auto isFounded = [&](const RESULT& found) {
-    SEARCHRESULT point;
-    point.x = found.x;
-    return !found.hasPoint || search.isFounded(point);
-  };
-  if (units.problem && !error && !isFounded(result)) {
-    result = RESULT();
-    error = solver(problem, result);
-  }
   const int most = isTaken(SHORTCUT::POINTUNITS) ? MOST : 0;
   for (int round = 0; round < most && !error && int(result.x.size()) == problem.columns(); ++round) {
     const bool isMissed = result.hasPoint && !missedRows(program, result.x).empty();
@@ -226,7 +215,6 @@ int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
     RESULT next;
     error = solveRewritten(model, problem, asked, next, solver);
     if (!next.hasPoint && !isMissed) break;
-    if (!isFounded(next)) break;
     if (error && result.hasPoint) break; // what was interrupted replaces nothing that was finished
     result = std::move(next);
   }
