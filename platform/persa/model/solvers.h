@@ -36,6 +36,7 @@ int solveMixed(MODEL& model, RESULT& result);
 // The duals of an integer solution are those of the problem that is left when its discrete choices are fixed.
 int solveFixed(MODEL& model, RESULT& fixed);
 PROBLEM withoutIntegers(PROBLEM problem);
+PROBLEM withFixedIntegers(const PROBLEM& problem, const std::vector<double>& x); // where x has them
 
 // A stochastic model: the result's point is that of the first scenario, model.stochastic.found has the
 // others.

@@ -15,6 +15,13 @@ PROBLEM withoutIntegers(PROBLEM problem) {
   return problem;
 }
 
+PROBLEM withFixedIntegers(const PROBLEM& problem, const std::vector<double>& x) {
+  PROBLEM fixed = withoutIntegers(problem);
+  for (int j = 0; j < problem.columns(); ++j)
+    if (problem.isInteger(j)) fixed.lower[j] = fixed.upper[j] = std::round(x[j]);
+  return fixed;
+}
+
 namespace {
 
 // Leaves of semicontinuous columns and sets what the point has chosen.
@@ -114,10 +121,8 @@ int solveMixed(MODEL& model, RESULT& result) {
 }
 
 int solveFixed(MODEL& model, RESULT& fixed) {
-  PROBLEM problem = withoutIntegers(model.problem);
   const std::vector<double>& x = model.result.x;
-  for (int j = 0; j < problem.columns(); ++j)
-    if (model.problem.isInteger(j)) problem.lower[j] = problem.upper[j] = std::round(x[j]);
+  PROBLEM problem = withFixedIntegers(model.problem, x);
   fixChoices(problem, x);
   if (problem.kind() == LINEAR) return solveLinear(model, problem, 0, fixed);
   std::vector<double> start = std::exchange(model.start, x);

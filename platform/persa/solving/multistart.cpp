@@ -32,7 +32,7 @@ bool MULTISTART::search(int upTo) {
         result.status = STATUS_INFEASIBLE;
         return false;
       }
-    if (const int row = fixedWithoutValue(); row >= -1) {
+    if (const int row = rowWithoutValue(program.lowest.data(), true); row >= -1) {
       result.status = STATUS_NUMERR;
       result.errorRow = row;
       return false;
@@ -277,24 +277,14 @@ bool MULTISTART::linearPartInfeasible() {
   return proof.status == STATUS_INFEASIBLE;
 }
 
-// A row that has no value whatever the other rows leave to its columns, as 1 / x where x has to be 0; -2:
-// none.
-int MULTISTART::fixedWithoutValue() {
-  auto isFixed = [&](int column) { return program.lowest[column] == program.highest[column]; };
-  for (int i = -1; i < problem.rows(); ++i) {
-    auto columns = program.evaluator.columns(i);
-    if (!program.evaluator.isLinear(i) && std::all_of(columns.begin(), columns.end(), isFixed) &&
-        !std::isfinite(program.evaluator.value(i, program.lowest.data())))
-      return i;
-  }
-  return -2;
-}
-
-int MULTISTART::rowWithoutValue() {
-  number = 0;
-  setStart();
+// The first row without a value at the point, -1 for the objective; -2: none. Or only one that has none
+// wherever the other rows leave it, as 1 / x where x has to be 0.
+int MULTISTART::rowWithoutValue(const double* x, bool isFixed) {
+  auto isOpen = [&](int column) { return program.lowest[column] < program.highest[column]; };
   for (int i = -1; i < problem.rows(); ++i)
-    if (!std::isfinite(program.evaluator.value(i, program.start.data()))) return i;
+    if (!(isFixed && std::ranges::any_of(program.evaluator.columns(i), isOpen)) &&
+        !std::isfinite(program.evaluator.value(i, x)))
+      return i;
   return -2;
 }
 
@@ -326,7 +316,9 @@ void MULTISTART::conclude() {
     break;
   case OUT_STOPPED: result.status = STATUS_UNKNOWN; break;
   case OUT_NOVALUE:
-    result.errorRow = rowWithoutValue();
+    number = 0;
+    setStart();
+    result.errorRow = rowWithoutValue(program.start.data(), false);
     result.status = result.errorRow == -2 ? STATUS_LOCALINFEAS : STATUS_NUMERR;
     break;
   default: result.status = STATUS_LOCALINFEAS;

@@ -56,8 +56,7 @@ private:
   bool isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const;
   void leaveCharges();
   bool linearPartInfeasible();
-  int fixedWithoutValue();
-  int rowWithoutValue();
+  int rowWithoutValue(const double* x, bool isFixed);
   void fill();
 
   MODEL& model;

@@ -26,13 +26,6 @@ MODEL silent(MODEL model) {
   return model;
 }
 
-PROBLEM withFixedIntegers(const PROBLEM& problem, const std::vector<double>& x) {
-  PROBLEM fixed = withoutIntegers(problem);
-  for (int j = 0; j < problem.columns(); ++j)
-    if (problem.isInteger(j)) fixed.lower[j] = fixed.upper[j] = x[j];
-  return fixed;
-}
-
 // With a larger number on the right of a row.
 PROBLEM withStep(MODEL& model, const PROBLEM& problem, int row, double step) {
   LISTS lists = wholeLists(problem);
