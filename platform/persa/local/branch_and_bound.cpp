@@ -132,10 +132,9 @@ SEARCHRESULT TREE::run(int mostSteps) {
 
 // Whether whole numbers have no end either: between them there may be poles that none of them comes near.
 bool TREE::hasNoEnd(std::vector<double> x) const {
-  if (chooseColumn(x) < 0 || program.improvesForever(x)) return true;
   for (int j = 0; j < problem.columns(); ++j)
     if (problem.isInteger(j)) x[j] = std::clamp(std::round(x[j]), program.lower[j], program.upper[j]);
-  return program.fallsIntoPole(x);
+  return program.hasNoEnd(x);
 }
 
 // The continuous problem of a node, from where its parent's search ended.
