@@ -1,25 +1,17 @@
 #include <algorithm>
-#include <bit>
 #include <cmath>
-#include <numeric>
 
 #include "engine/executors/tuple_positions.h"
 #include "engine/generator/row_solving.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/numbers.h"
 #include "engine/session/output.h"
+#include "platform/numerics/interval.h"
 
 namespace {
-constexpr double ROUNDING = 1e-12; // what computing a value may change it by, beside its size
+using persa::halfway;
 
-// The place of a number among all numbers that can be represented, and the other way round.
-int64_t place(int64_t bits) {
-  return bits >= 0 ? bits : std::numeric_limits<int64_t>::min() - bits;
-}
-double halfway(double a, double b) {
-  return std::bit_cast<double>(
-      place(std::midpoint(place(std::bit_cast<int64_t>(a)), place(std::bit_cast<int64_t>(b)))));
-}
+constexpr double ROUNDING = 1e-12; // what computing a value may change it by, beside its size
 
 class SEARCH {
 public:

@@ -2,8 +2,11 @@
 #pragma once
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
+#include <cstdint>
 #include <limits>
+#include <numeric>
 
 namespace persa {
 
@@ -35,6 +38,13 @@ inline INTERVAL operator*(INTERVAL a, INTERVAL b) {
 inline INTERVAL operator/(INTERVAL a, INTERVAL b) {
   if (b.low <= 0 && b.high >= 0 && (b.low < 0) == (b.high > 0)) return {};
   return a * INTERVAL{b.high == 0 ? -ENDLESS : 1 / b.high, b.low == 0 ? ENDLESS : 1 / b.low};
+}
+
+// The middle one of all numbers that can be represented between two, of which one may have no end.
+inline double halfway(double a, double b) {
+  auto place = [](int64_t bits) { return bits >= 0 ? bits : std::numeric_limits<int64_t>::min() - bits; };
+  return std::bit_cast<double>(
+      place(std::midpoint(place(std::bit_cast<int64_t>(a)), place(std::bit_cast<int64_t>(b)))));
 }
 
 } // namespace persa

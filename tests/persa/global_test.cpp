@@ -356,6 +356,60 @@ TEST(Global, SplitsThatHelpOnlyLaterAreMade) {
   EXPECT_LT(steps, 2000);
 }
 
+// What is convex only as a whole takes a few boxes, and thousands where only its terms are known.
+TEST(Global, ConvexWholesAreProvenSoon) {
+  constexpr int PAIRS = 6;
+  const auto one = [](int i) { return column(i); };
+  const auto other = [](int i) { return column(PAIRS + i); };
+  const auto root = [](const FORMULA& of) { return call(SC_SQRT, {of}); };
+  const auto sum = [](auto term) {
+    FORMULA all = term(0);
+    for (int i = 1; i < PAIRS; ++i) all = all + term(i);
+    return all;
+  };
+  const FORMULA both = sum(one) + sum(other);
+  struct WHOLE {
+    const char* name;
+    int sense;
+    FORMULA objective;
+    std::vector<RELATION> rows;
+  };
+  std::vector<WHOLE> wholes{
+      {"distance of distributions",
+       1,
+       sum([&](int i) { return one(i) * log(one(i) / other(i)); }),
+       {sum(one) == 1, sum(other) == 1, sum([&](int i) { return i * one(i); }) >= 3.5,
+        sum([&](int i) { return i * other(i); }) <= 1.5}},
+      {"rooms of given areas", 1, both, {sum([&](int i) { return (i + 1) * one(i); }) <= 60}},
+      {"output of two means",
+       -1,
+       sum([&](int i) { return (i + 3) * power(one(i), 0.5) * power(other(i), 0.3); }),
+       {sum(one) <= 10, sum(other) <= 8}},
+      {"way through points",
+       1,
+       sum([&](int i) { return root(power(one(i) - i, 2) + power(other(i) - i * i, 2)); }),
+       {sum([&](int i) { return one(i) - other(i); }) == 3}},
+      {"logarithm of powers",
+       1,
+       log(1 + sum([&](int i) { return call(SC_EXP, {one(i) - i * other(i)}); })) + 0.1 * both,
+       {sum(one) >= 9}},
+  };
+  for (int i = 0; i < PAIRS; ++i) wholes[1].rows.push_back(one(i) * other(i) >= 5 + 3 * i);
+  for (const WHOLE& whole : wholes) {
+    SCOPED_TRACE(whole.name);
+    LOADED model;
+    const std::vector<double> lower(2 * PAIRS, 1e-3), upper(2 * PAIRS, 50);
+    ASSERT_EQ(
+        model.load({whole.sense, std::string(2 * PAIRS, 'C'), lower, upper, whole.objective, whole.rows}), 0);
+    ASSERT_EQ(QSsetModelIntParameter(model, PAR_GOPTIMELIMIT, 10), 0);
+    int status, steps;
+    EXPECT_EQ(QSsolveGOP(model, &status), 0);
+    EXPECT_EQ(status, STATUS_OPTIMAL);
+    ASSERT_EQ(QSgetInfo(model, ITEM_NOWSTEPS, &steps), 0);
+    EXPECT_LT(steps, 20);
+  }
+}
+
 // The ratio of a gear train, where all errors are small: 16 * 19 / ( 43 * 49) is the best.
 TEST(Global, TheGapIsSmallBesideTheObjective) {
   LOADED model;

@@ -19,6 +19,8 @@ struct PLAIN {
 
   bool isWhole() const { return exponent == std::round(exponent); }
   bool isEven() const { return isWhole() && std::fmod(exponent, 2) == 0; }
+  bool hasPole() const { return kind == CURVE_POWER && exponent < 0; }
+  bool hasOddPole() const { return hasPole() && isWhole() && !isEven(); }
   // Between whole multiples of pi the sine doesn't change its bend.
   static double arc(double t) { return std::floor(t / pi); }
 
@@ -90,149 +92,60 @@ struct PLAIN {
     return 0;
   }
 
+  // The next point behind t where the function turns from rising to falling or back, or has a pole.
+  double turnAfter(double t) const {
+    const bool turns = kind == CURVE_ABS || hasPole() || (kind == CURVE_POWER && isEven());
+    double turn = kind == CURVE_XLNX ? 1 / std::numbers::e : turns ? 0 : ENDLESS;
+    if (kind == CURVE_SIN) {
+      turn = pi * (std::floor(t / pi + 0.5) + 0.5);
+      if (turn <= t) turn += pi; // it was the one at t, but for rounding
+    }
+    return turn > t ? turn : ENDLESS;
+  }
+
   // Over an interval within the domain.
   INTERVAL range(INTERVAL t) const {
-    constexpr double LARGE = 1e30;
-    if (kind == CURVE_SIN) {
-      // Peaks are at pi / 2 + 2 k pi, valleys half a turn on.
-      auto passes = [&](double first) {
-        return !(t.width() < 2 * pi) || first + 2 * pi * std::ceil((t.low - first) / (2 * pi)) <= t.high;
-      };
-      const double a = std::sin(t.low), b = std::sin(t.high);
-      return {passes(-pi / 2) ? -1 : std::min(a, b), passes(pi / 2) ? 1 : std::max(a, b)};
-    }
+    constexpr double LARGE = 1e30, FAR = 1e6; // beyond, the digits of a turn are lost
+    if (kind == CURVE_SIN && t.width() != 0 && !(t.width() < 2 * pi && t.low > -FAR && t.high < FAR))
+      return {-1, 1};
+    if (hasPole() && t.low == 0 && t.high == 0) return {ENDLESS, -ENDLESS}; // no value
+    if (hasOddPole() && t.low < 0 && t.high >= 0) return {-ENDLESS, t.high > 0 ? ENDLESS : value(t.low)};
     const double a = value(t.low), b = value(t.high);
     INTERVAL all{std::min(a, b), std::max(a, b)};
-    const bool crosses = t.low < 0 && t.high > 0, touches = t.low <= 0 && t.high >= 0;
-    if (kind == CURVE_ABS || (kind == CURVE_POWER && isEven() && exponent > 0)) {
-      if (crosses) all.low = 0;
-    } else if (kind == CURVE_POWER && exponent < 0 && t.low == 0 && t.high == 0) {
-      return {ENDLESS, -ENDLESS}; // no value
-    } else if (kind == CURVE_POWER && exponent < 0 && touches) {
-      if (isEven() || !isWhole()) return {std::min(std::abs(a), std::abs(b)), ENDLESS};
-      if (crosses) return {};
-      return t.low == 0 ? INTERVAL{b, ENDLESS} : INTERVAL{-ENDLESS, a};
-    } else if (kind == CURVE_EXP) {
-      all.low = std::min(all.low, LARGE); // where numbers end, bounds still have to be some
-    } else if (kind == CURVE_XLNX) {
-      if (t.contains(1 / std::numbers::e)) all.low = -1 / std::numbers::e;
-      if (t.high == ENDLESS) all.high = ENDLESS;
+    for (double turn = turnAfter(t.low); turn < t.high; turn = turnAfter(turn)) {
+      const double end = kind == CURVE_SIN ? std::round(value(turn)) : value(turn);
+      all = {std::min(all.low, end), std::max(all.high, end)};
     }
+    // Where numbers end, bounds still have to be some.
+    if (kind == CURVE_EXP) all.low = std::min(all.low, LARGE);
     return all;
   }
 
   int direction(INTERVAL t) const {
-    const int side = t.sign();
-    switch (kind) {
-    case CURVE_POWER:
-      if (exponent > 0) return isEven() ? side : 1;
-      return isEven() ? -side : -std::abs(side);
-    case CURVE_ABS: return side;
-    case CURVE_LOSS: return -1;
-    case CURVE_XLNX: return t.low >= 1 / std::numbers::e ? 1 : t.high <= 1 / std::numbers::e ? -1 : 0;
-    case CURVE_SIN:
-      if (!(t.width() <= pi)) return 0;
-      if (arc(t.low + pi / 2) != arc(t.high + pi / 2)) return 0;
-      return std::fmod(arc(t.low + pi / 2), 2) == 0 ? 1 : -1;
-    default: return 1;
-    }
+    if (turnAfter(t.low) < t.high) return 0;
+    return hasOddPole() || value(t.low) > value(t.high) ? -1 : 1;
   }
 
-  // The inverse of a function that rises everywhere.
-  double inverse(double value) const {
-    switch (kind) {
-    case CURVE_EXP: return value <= 0 ? -ENDLESS : std::log(value);
-    case CURVE_LN: return std::exp(value);
-    case CURVE_ATAN: return value <= -pi / 2 ? -ENDLESS : value >= pi / 2 ? ENDLESS : std::tan(value);
-    case CURVE_TANH: return value <= -1 ? -ENDLESS : value >= 1 ? ENDLESS : std::atanh(value);
-    default: return std::copysign(std::pow(std::abs(value), 1 / exponent), value);
-    }
-  }
-
-  // Where |t| can lie, for functions of it that are the same on both sides of 0.
-  INTERVAL size(INTERVAL values) const {
-    const double power = kind == CURVE_ABS ? 1 : exponent, low = std::max(0.0, values.low);
-    if (values.high < 0) return {1, 0};
-    const double a = std::pow(low, 1 / power), b = std::pow(values.high, 1 / power);
-    return {std::min(a, b), std::max(a, b)};
-  }
-
+  // Leaves out what lies between an end and the first of the values.
   INTERVAL whereIn(INTERVAL values, INTERVAL t) const {
-    if (kind == CURVE_SIN) return whereSine(values, t);
-    if (kind == CURVE_XLNX) return whereEntropy(values, t);
-    if (kind == CURVE_ABS || (kind == CURVE_POWER && (isEven() || !isWhole()))) {
-      const INTERVAL size = this->size(values);
-      if (size.isEmpty()) return {1, 0};
-      if (t.low > -size.low) t.low = std::max(t.low, size.low);
-      if (t.high < size.low) t.high = std::min(t.high, -size.low);
-      return {std::max(t.low, -size.high), std::min(t.high, size.high)};
-    }
-    if (kind == CURVE_POWER && exponent < 0) {
-      // Odd: the value has the sign of t, and is the greater the closer t is to 0.
-      if (!values.contains(0))
-        return {std::max(t.low, inverse(values.high)), std::min(t.high, inverse(values.low))};
-      if (t.low >= 0 && values.high > 0) t.low = std::max(t.low, inverse(values.high));
-      if (t.high <= 0 && values.low < 0) t.high = std::min(t.high, inverse(values.low));
-      return t;
-    }
-    INTERVAL where{std::max(t.low, inverse(values.low)), std::min(t.high, inverse(values.high))};
-    if (kind == CURVE_POWER) return where;
-    // Far out the others stay the same, as far as numbers tell: an end that has a right value is right.
-    if (value(t.low) >= values.low) where.low = t.low;
-    if (value(t.high) <= values.high) where.high = t.high;
-    return where;
-  }
-
-  // The first point from t.low on, and the last one up to t.high, where the sine is among the values.
-  static INTERVAL whereSine(INTERVAL values, INTERVAL t) {
-    constexpr double FAR = 1e6; // beyond, the digits of a turn are lost
-    if (values.low > 1 || values.high < -1) return {1, 0};
-    if (t.low < -FAR || t.high > FAR) return t;
-    const INTERVAL angle{std::asin(std::max(-1.0, values.low)), std::asin(std::min(1.0, values.high))};
-    auto isIn = [&](double x) { return values.contains(std::sin(x)); };
-    auto ahead = [](double from, double target) { // the least target + 2 k pi that is not below `from`
-      return target + 2 * pi * std::ceil((from - target) / (2 * pi));
+    constexpr int STEPS = 48; // to all digits that count
+    auto hasNone = [&](double a, double b) {
+      const INTERVAL all = range({std::min(a, b), std::max(a, b)});
+      return all.isEmpty() || all.low > values.high || all.high < values.low;
     };
-    if (!isIn(t.low)) t.low = std::min(ahead(t.low, angle.low), ahead(t.low, pi - angle.high));
-    if (!isIn(t.high)) t.high = -std::min(ahead(-t.high, -angle.high), ahead(-t.high, angle.low - pi));
-    return t;
-  }
-
-  // t ln t falls to its least value at 1 / e, then rises.
-  INTERVAL whereEntropy(INTERVAL values, INTERVAL t) const {
-    constexpr double LEAST = 1 / std::numbers::e;
-    if (values.high < -LEAST) return {1, 0};
-    // The end of [good, bad] behind which the value is too great, or too small.
-    auto border = [&](double good, double bad, auto isGood) {
-      for (int i = 0; i < 60; ++i) {
-        const double middle = (good + bad) / 2;
-        (isGood(middle) ? good : bad) = middle;
+    if (hasNone(t.low, t.high)) return {1, 0};
+    if (hasOddPole() && values.low > 0) t.low = std::max(t.low, 0.0);
+    if (hasOddPole() && values.high < 0) t.high = std::min(t.high, 0.0);
+    auto first = [&](double end, double other) {
+      if (!hasNone(end, end)) return end;
+      double without = end;
+      for (int i = 0; i < STEPS; ++i) {
+        const double middle = halfway(without, other);
+        (hasNone(end, middle) ? without : other) = middle;
       }
-      return bad;
+      return without;
     };
-    auto isLow = [&](double x) { return value(x) <= values.high; };
-    auto isHigh = [&](double x) { return value(x) >= values.low; };
-    if (t.high < ENDLESS && t.high > LEAST && !isLow(t.high)) t.high = border(LEAST, t.high, isLow);
-    if (t.low < LEAST && !isLow(t.low)) t.low = border(LEAST, t.low, isLow);
-    if (t.low >= LEAST && t.high < ENDLESS && !isHigh(t.low))
-      t.low = isHigh(t.high) ? border(t.high, t.low, isHigh) : t.high;
-    if (t.high <= LEAST && !isHigh(t.high)) t.high = isHigh(t.low) ? border(t.low, t.high, isHigh) : t.low;
-    return t;
-  }
-
-  // Where the slope is s, in a stretch over which it changes from one side of s to the other.
-  double whereSlope(double s, INTERVAL stretch) const {
-    const double sign = stretch.high <= 0 ? -1 : 1;
-    switch (kind) {
-    case CURVE_POWER: return sign * std::pow(s / exponent, 1 / (exponent - 1));
-    case CURVE_ATAN: return sign * std::sqrt(std::max(0.0, 1 / s - 1));
-    case CURVE_TANH: return sign * std::atanh(std::sqrt(std::max(0.0, 1 - s)));
-    case CURVE_NORMAL: return sign * std::sqrt(std::max(0.0, -2 * std::log(s * std::sqrt(2 * pi))));
-    default: { // sine
-      const double k = arc((stretch.low + stretch.high) / 2);
-      return k * pi + std::acos(std::clamp(std::fmod(k, 2) == 0 ? s : -s, -1.0, 1.0));
-    }
-    }
+    return {first(t.low, t.high), first(t.high, t.low)};
   }
 };
 
@@ -242,6 +155,7 @@ struct VALLEY {
 };
 
 VALLEY valley(const PLAIN& f, INTERVAL t, int side, double s) {
+  constexpr int HALVINGS = 40;
   VALLEY least{t.low, ENDLESS};
   auto test = [&](double x) {
     const double value = side * (f.value(x) - s * x);
@@ -257,8 +171,14 @@ VALLEY valley(const PLAIN& f, INTERVAL t, int side, double s) {
     stretch.high = std::clamp(end, stretch.low, t.high);
     const double middle = (stretch.low + stretch.high) / 2;
     if (side * f.bend({middle, middle}) <= 0) continue;
-    if (side * (f.slope(stretch.low) - s) < 0 && side * (f.slope(stretch.high) - s) > 0)
-      test(std::clamp(f.whereSlope(s, stretch), stretch.low, stretch.high));
+    auto falls = [&](double x) { return side * (f.slope(x) - s) < 0; };
+    if (!falls(stretch.low) || falls(stretch.high)) continue;
+    INTERVAL around = stretch;
+    for (int i = 0; i < HALVINGS; ++i) {
+      const double center = (around.low + around.high) / 2;
+      (falls(center) ? around.low : around.high) = center;
+    }
+    test(around.high);
   }
   return least;
 }
@@ -298,8 +218,7 @@ bool secant(const PLAIN& f, INTERVAL t, int side, STRAIGHT& found) {
 bool envelope(const PLAIN& f, INTERVAL t, double at, int side, STRAIGHT& found) {
   constexpr int STEPS = 50;
   constexpr double TURNS = 4 * pi;
-  const bool hasPole = f.kind == CURVE_POWER && f.exponent < 0;
-  if (hasPole || !std::isfinite(t.width()) || (f.kind == CURVE_SIN && t.width() > TURNS))
+  if (f.hasPole() || !std::isfinite(t.width()) || (f.kind == CURVE_SIN && t.width() > TURNS))
     return level(f, t, side, found);
   double low = f.kind == CURVE_SIN ? -1 : 0, high = 1;
   if (f.kind == CURVE_POWER) high = std::max(f.slope(t.low), f.slope(t.high));
@@ -375,7 +294,7 @@ static INTERVAL widened(INTERVAL t) {
 INTERVAL CURVE::whereIn(INTERVAL values, INTERVAL x) const {
   const PLAIN f{kind, exponent};
   if (f.error() > 0) return x;
-  const INTERVAL t = inner(*this, x), found = widened(f.whereIn(widened(values), defined(f, t)));
+  const INTERVAL t = defined(f, widened(inner(*this, x))), found = widened(f.whereIn(widened(values), t));
   if (found.isEmpty()) return {1, 0};
   const INTERVAL back = outer(*this, found);
   return {std::max(x.low, back.low), std::min(x.high, back.high)};

@@ -82,8 +82,13 @@ private:
     return std::ranges::all_of(form, isSame) ? by : -1;
   }
 
-  // Beside a 0/1 column that switches the argument off, the line touches where that is 1, and goes through
-  // the function's value at 0 where it is 0.
+  // Lets a cut that touches where a 0/1 column is on go through the function's value at 0 where it is off.
+  static void follow(CUT& cut, int by, double off) {
+    if (by < 0) return;
+    cut.sum.push_back({by, off - cut.low});
+    cut.low = off;
+  }
+
   void cutCurve(int number, int side) {
     const TERM& term = simple.terms[number];
     const INTERVAL range = box.of(term.a);
@@ -97,9 +102,7 @@ private:
       if (!term.curve.line(range, std::clamp(point, range.low, range.high), side, isWhole, line))
         return false;
       cut = {{{term.result, double(side)}, {term.a, -side * line.slope}}, side * line.constant, number};
-      if (by < 0) return true;
-      cut.sum.push_back({by, side * (off - line.constant)});
-      cut.low = side * off;
+      follow(cut, by, side * off);
       return true;
     };
     const double point = at[term.a] / shareOf(by);
@@ -133,107 +136,75 @@ private:
       cutProduct(number, -side * sign, term.a, term.result, term.b);
   }
 
-  // A mean of several ratios is never below their product to the same shares. At the border of the set next
-  // to the point, all ratios are 1.
-  void cutLevel(const CONVEXPART& part) {
-    constexpr double TINY = 1e-6;
-    CUT cut;
-    double exponents = 0, logarithm = std::log(part.constant), largest = 0;
-    std::vector<double> border;
-    for (const FORMENTRY& entry : part.form) {
-      const INTERVAL range = box.of(entry.first);
-      border.push_back(std::max({at[entry.first], range.low, TINY * std::min(1.0, range.high)}));
-      if (!(border.back() > 0)) return;
-      exponents += entry.factor;
-      logarithm -= entry.factor * std::log(border.back());
+  // The value of side * part where the columns are as `x` tells, and its slopes there.
+  template <class X>
+  static double touch(const CONVEXPART& part, X x, std::vector<MATRIX::ENTRY>& slopes) {
+    constexpr double TINYNORM = 1e-150; // next to it any slope up to 1 will do
+    double value = 0;
+    if (part.kind == CONVEXPART::PART_QUADRATIC) {
+      for (const auto& [factor, first, second] : part.form) {
+        const double f = part.side * factor;
+        value += f * x(first) * x(second);
+        slopes.push_back({first, f * x(second)});
+        slopes.push_back({second, f * x(first)});
+      }
+      return value;
     }
-    const double ratio = std::exp(logarithm / exponents);
-    for (size_t i = 0; i < part.form.size(); ++i) {
-      cut.sum.push_back({part.form[i].first, part.form[i].factor / (ratio * border[i])});
-      largest = std::max(largest, cut.sum.back().value);
+    if (part.kind == CONVEXPART::PART_POWERS) {
+      value = part.side;
+      for (const FORMENTRY& entry : part.form) value *= std::pow(x(entry.first), entry.factor);
+      for (const FORMENTRY& entry : part.form)
+        slopes.push_back({entry.first, value * entry.factor / x(entry.first)});
+      return value;
     }
-    // In units of its largest coefficient, like the others.
-    for (MATRIX::ENTRY& entry : cut.sum) entry.value /= largest;
-    cut.low = exponents * (1 - 1e-12) / largest;
-    take(std::move(cut));
+    std::vector<double> of;
+    for (size_t i = 0; i < part.form.size(); ++i)
+      of.push_back(part.form[i].factor * x(part.form[i].first) + part.shift[i]);
+    auto slope = [&](size_t i, double by) {
+      slopes.push_back({part.form[i].first, by * part.form[i].factor});
+    };
+    if (part.kind == CONVEXPART::PART_ENTROPY) {
+      const double ratio = of[0] / of[1];
+      slope(0, std::log(ratio) + 1);
+      slope(1, -ratio);
+      return of[0] * std::log(ratio);
+    }
+    if (part.kind == CONVEXPART::PART_NORM) {
+      for (double a : of) value = std::hypot(value, a);
+      for (size_t i = 0; i < of.size(); ++i) slope(i, of[i] / std::max(value, TINYNORM));
+      return value;
+    }
+    const double most = std::ranges::max(of); // next to its power, none can be too large
+    for (double a : of) value += std::exp(a - most);
+    value = most + std::log(value);
+    for (size_t i = 0; i < of.size(); ++i) slope(i, std::exp(of[i] - value));
+    return value;
   }
 
+  // The plane that touches a part at the point, or next to it: at an edge it may be too steep to be of use.
   void cutPart(const CONVEXPART& part) {
-    if (part.kind == CONVEXPART::PART_LEVEL) return cutLevel(part);
-    constexpr double TINYNORM = 1e-150; // next to it any slope up to 1 will do
+    const int by = part.kind == CONVEXPART::PART_QUADRATIC ? switchOf(part.form) : -1;
+    const double on = shareOf(by);
+    // Where slopes may have no end, it touches next to the edge.
+    const double aside = part.kind == CONVEXPART::PART_POWERS    ? 1e-3
+                         : part.kind == CONVEXPART::PART_ENTROPY ? 1e-9
+                                                                 : 0;
+    auto x = [&](int column) {
+      const INTERVAL range = box.of(column);
+      const double least = aside * std::min(1.0, range.width());
+      return std::clamp(at[column] / on, range.low + least, range.high - least);
+    };
     CUT cut;
-    double constant = 0, size = 0; // of the tangent plane
-    auto add = [&](int column, double slope) { cut.sum.push_back({column, -slope}); };
-    for (auto [column, factor] : part.sum) add(column, -part.side * factor);
-    if (part.kind == CONVEXPART::PART_QUADRATIC) {
-      const int by = switchOf(part.form);
-      const double on = shareOf(by);
-      for (const auto& [factor, first, second] : part.form) {
-        const double f = part.side * factor, a = at[first] / on, b = at[second] / on;
-        add(first, f * b);
-        add(second, f * a);
-        constant -= f * a * b;
-        size += std::abs(f * a * b);
-      }
-      if (by >= 0) add(by, std::exchange(constant, 0));
-    } else if (part.kind == CONVEXPART::PART_POWERS) {
-      double value = part.side, sum = 0;
-      std::vector<double> point;
-      for (const auto& entry : part.form) {
-        const INTERVAL range = box.of(entry.first);
-        const double inside = range.low + 1e-3 * std::min(1.0, range.width());
-        point.push_back(std::max(at[entry.first], std::max(inside, 1e-9)));
-        value *= std::pow(point.back(), entry.factor);
-        sum += entry.factor;
-      }
-      for (size_t i = 0; i < part.form.size(); ++i)
-        add(part.form[i].first, value * part.form[i].factor / point[i]);
-      constant = value * (1 - sum);
-      size = std::abs(value);
-    } else if (part.kind == CONVEXPART::PART_LOGSUM) {
-      // Next to the greatest power, none can be too large.
-      std::vector<double> exponent;
-      double most = std::log(part.constant), sum = 0;
-      for (size_t i = 0; i < part.form.size(); ++i) {
-        exponent.push_back(part.form[i].factor * at[part.form[i].first] + part.shift[i]);
-        most = std::max(most, exponent.back());
-      }
-      for (double power : exponent) sum += std::exp(power - most);
-      sum += part.constant * std::exp(-most);
-      constant = most + std::log(sum);
-      size = std::abs(constant);
-      for (size_t i = 0; i < part.form.size(); ++i) {
-        const double slope = std::exp(exponent[i] - most) / sum * part.form[i].factor;
-        add(part.form[i].first, slope);
-        constant -= slope * at[part.form[i].first];
-        size += std::abs(slope * at[part.form[i].first]);
-      }
-    } else if (part.kind == CONVEXPART::PART_NORM) {
-      std::vector<double> side;
-      double sum = part.constant;
-      for (size_t i = 0; i < part.form.size(); ++i) {
-        side.push_back(part.form[i].factor * at[part.form[i].first] + part.shift[i]);
-        sum += side.back() * side.back();
-      }
-      const double norm = std::sqrt(sum);
-      constant = part.constant / std::max(norm, TINYNORM);
-      for (size_t i = 0; i < part.form.size(); ++i) {
-        const double slope = side[i] / std::max(norm, TINYNORM);
-        add(part.form[i].first, slope * part.form[i].factor);
-        constant += slope * part.shift[i];
-        size += std::abs(slope * part.shift[i]);
-      }
-    } else {
-      const auto &x = part.form[0], &y = part.form[1];
-      const double divisor = y.factor * at[y.first] + part.constant;
-      const double ratio = std::max(at[x.first], 1e-9) / std::max(divisor, 1e-9);
-      const double f = std::abs(part.sum[0].second);
-      add(x.first, f * (std::log(ratio) + 1));
-      add(y.first, -f * ratio * y.factor);
-      constant = -f * ratio * part.constant;
-      size = std::abs(constant);
+    cut.low = touch(part, x, cut.sum);
+    double size = std::abs(cut.low);
+    for (auto& [column, slope] : cut.sum) {
+      cut.low -= slope * x(column);
+      size += std::abs(slope * x(column));
+      slope = -slope;
     }
-    cut.low = constant - 1e-13 * size;
+    cut.low -= 1e-13 * size;
+    for (auto [column, factor] : part.sum) cut.sum.push_back({column, part.side * factor});
+    follow(cut, by, 0);
     merge(cut);
     take(std::move(cut));
   }

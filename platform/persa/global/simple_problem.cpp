@@ -1,6 +1,5 @@
 // What can be said of a problem once it consists of simple terms.
 #include "platform/numerics/functions.h"
-#include "platform/numerics/random_numbers.h"
 #include "platform/numerics/scalar_opcodes.h"
 #include "platform/persa/global/narrowing.h"
 #include "platform/persa/local/nonlinear_program.h"
@@ -130,20 +129,26 @@ private:
     simple.needs[column] |= side > 0 ? FROMBELOW : side < 0 ? FROMABOVE : FROMBELOW | FROMABOVE;
   }
 
+  // A part holds its sum: that leaves the columns which it is a function of.
+  void markPart(CONVEXPART& part) {
+    const bool isMonotone = part.kind == CONVEXPART::PART_POWERS || part.kind == CONVEXPART::PART_LOGSUM;
+    part.isNeeded = true;
+    for (const FORMENTRY& entry : part.form) {
+      mark(entry.first, !isMonotone ? 0 : entry.factor > 0 ? part.side : -part.side);
+      if (entry.second >= 0) mark(entry.second, 0);
+    }
+  }
+
   // A line whose value must not get too low (side 1) or too high (side -1).
   void markLine(int row, int side) {
     std::vector<int> covered;
     for (int i : partsOfRow[row + 1]) {
       CONVEXPART& part = simple.parts[i];
       if (part.side != side) continue;
-      part.isNeeded = true;
       for (size_t k = part.sum.size() - part.added; k < part.sum.size(); ++k) mark(part.sum[k].first, -1);
       if (part.added == 0)
         for (auto [column, factor] : part.sum) covered.push_back(column);
-      for (const FORMENTRY& entry : part.form) {
-        mark(entry.first, part.kind == CONVEXPART::PART_LEVEL ? -1 : 0);
-        if (entry.second >= 0) mark(entry.second, 0);
-      }
+      markPart(part);
     }
     std::sort(covered.begin(), covered.end());
     auto markEntry = [&](int column, double factor) {
@@ -184,14 +189,7 @@ private:
     if (term.kind == TERM_SHARE) return; // the rows of its products hold it
     const int part = partOfColumn[term.result];
     if (part >= 0 && simple.parts[part].side == side) {
-      simple.parts[part].isNeeded = true;
-      for (const FORMENTRY& entry : simple.parts[part].form)
-        if (term.kind == TERM_FORM)
-          mark(entry.first, 0), mark(entry.second, 0);
-        else if (simple.parts[part].kind == CONVEXPART::PART_NORM)
-          mark(entry.first, 0);
-        else
-          mark(entry.first, entry.factor > 0 ? side : -side);
+      markPart(simple.parts[part]);
       return;
     }
     if (term.kind == TERM_CURVE) {
@@ -218,48 +216,13 @@ bool SIMPLEPROBLEM::markNeeds() {
   return marker.isConvex;
 }
 
-// Whether the objective, if no row has a part in it but for bounds, is seen to bend down in two of its
-// columns. With many terms that takes much less time than the proof that it never does.
-static bool bendsDown(PROGRAM& program) {
-  constexpr int POINTS = 5;
-  constexpr double NEAR = 10, ROUNDING = 1e-6;
-  EVALUATOR& evaluator = program.evaluator;
-  const PROBLEM& problem = program.problem;
-  if (!evaluator.hasHessian()) return false;
-  std::vector<bool> isInRow(problem.columns());
-  for (int i = 0; i < problem.rows(); ++i)
-    if (evaluator.columns(i).size() > 1 || !evaluator.isLinear(i))
-      for (int j : evaluator.columns(i)) isInRow[j] = true;
-  if (std::ranges::any_of(evaluator.columns(-1), [&](int j) { return isInRow[j]; })) return false;
-  const std::vector<int>&row = evaluator.hessianRow, &column = evaluator.hessianColumn;
-  std::vector<double> x(problem.columns()), own(x), entry(row.size()), none(problem.rows());
-  const auto &lower = program.lowest, &upper = program.highest;
-  auto isFree = [&](int j) { return lower[j] < upper[j]; };
-  int seed = 7919;
-  for (int point = 0; point < POINTS; ++point) {
-    for (int j = 0; j < problem.columns(); ++j) {
-      const double low = std::max(lower[j], std::min(upper[j], NEAR) - 2 * NEAR);
-      x[j] = low + UNIFRAND(seed) * (std::min(upper[j], low + 2 * NEAR) - low);
-    }
-    if (!evaluator.hessian(x.data(), problem.sense, none.data(), entry.data())) continue;
-    for (size_t k = 0; k < row.size(); ++k)
-      if (row[k] == column[k]) own[row[k]] = entry[k];
-    for (size_t k = 0; k < row.size(); ++k) {
-      if (!isFree(row[k]) || !isFree(column[k])) continue;
-      const double a = own[row[k]], b = own[column[k]], between = row[k] == column[k] ? 0 : entry[k];
-      if (std::isfinite(a * b) && (a < 0 || b < 0 || between * between > (1 + ROUNDING) * a * b)) return true;
-    }
-  }
-  return false;
-}
-
 bool isConvexWhereFeasible(PROGRAM& program) {
   constexpr size_t MANY = 20'000; // quadratic terms
   const PROBLEM& problem = program.problem;
   std::optional<bool>& known = program.evaluator.isConvex;
   if (known) return *known;
   known = false;
-  if (problem.quadratics.size() > MANY || !isTaken(SHORTCUT::CONVEXITY) || bendsDown(program)) return false;
+  if (problem.quadratics.size() > MANY || !isTaken(SHORTCUT::CONVEXITY)) return false;
   std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, ALLPARTS);
   known = simple && !simple->isEmpty && simple->markNeeds();
   return *known;

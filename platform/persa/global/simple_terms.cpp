@@ -9,7 +9,6 @@
 #include <map>
 #include <numbers>
 #include <numeric>
-#include <set>
 
 namespace persa {
 
@@ -452,7 +451,7 @@ private:
     }
     if (exponent > 0) {
       result = applied({CURVE_POWER, exponent}, base);
-      if (exponent == 0.5 && reformulation >= ALLPARTS) findNorm(base, result.linear);
+      if (exponent == 0.5 && reformulation >= ALLPARTS) findWhole(CONVEXPART::PART_NORM, base, result.linear);
       return result;
     }
     // A divisor: a column of its own, so that the quotient can be read as a product.
@@ -499,46 +498,34 @@ private:
       }
     }
     result = applied({CURVE_LN}, of);
-    if (reformulation >= ALLPARTS) findLogSum(of, result.linear);
+    if (reformulation >= ALLPARTS) findWhole(CONVEXPART::PART_LOGSUM, of, result.linear);
     return result;
   }
 
-  // ln( constant + e^a + e^b ...) is convex in a and b, which its curves don't tell.
-  void findLogSum(SUM of, const std::vector<LINEARTERM>& logarithm) {
+  // ln( constant + e^a + e^b ...) is convex in a and b, which its curves don't tell, and so is the root of a
+  // sum of squares, as the distance between two points.
+  void findWhole(CONVEXPART::KIND kind, SUM of, const std::vector<LINEARTERM>& result) {
     tidy(of);
-    if (logarithm.empty() || !(of.constant >= 0) || !of.products.empty()) return;
-    CONVEXPART part{CONVEXPART::PART_LOGSUM, 1, {}, {{logarithm[0].column, 1}}, of.constant};
-    for (const LINEARTERM& term : of.linear) {
-      const TERM* power = termOf(term.column);
-      if (!power || power->kind != TERM_CURVE || power->curve.kind != CURVE_EXP || !(term.factor > 0)) return;
-      part.form.push_back({power->curve.scale, power->a, -1});
-      part.shift.push_back(power->curve.shift + std::log(term.factor));
-    }
-    if (hasPart.insert(logarithm[0].column).second) simple.parts.push_back(std::move(part));
-  }
-
-  // The root of a sum of squares is convex, as the distance between two points.
-  void findNorm(SUM of, const std::vector<LINEARTERM>& root) {
-    tidy(of);
-    if (root.empty() || !(of.constant >= 0)) return;
-    CONVEXPART part{CONVEXPART::PART_NORM, 1, {}, {{root[0].column, 1}}, of.constant};
-    auto addSquare = [&](double strength, const CURVE& line, int column) {
-      const double factor = std::sqrt(strength); // not-a-number where it bends the wrong way
-      part.form.push_back({factor * line.scale, column, -1});
-      part.shift.push_back(factor * line.shift);
-      return factor > 0;
+    if (result.empty() || !(of.constant >= 0)) return;
+    const bool isNorm = kind == CONVEXPART::PART_NORM;
+    CONVEXPART part{kind, 1, {}, {{result[0].column, 1}}};
+    auto add = [&](double strength, int column, double scale, double shift) {
+      const double factor = isNorm ? std::sqrt(strength) : 1;
+      part.form.push_back({factor * scale, column, -1});
+      part.shift.push_back(factor * shift + (isNorm ? 0 : std::log(strength)));
+      return strength > 0; // else it bends the wrong way
     };
     for (const LINEARTERM& term : of.linear) {
-      const TERM* square = termOf(term.column);
-      if (!square || square->kind != TERM_CURVE || square->curve.kind != CURVE_POWER ||
-          square->curve.exponent != 2 || !addSquare(term.factor, square->curve, square->a))
+      const TERM* inner = curveOf(term.column, isNorm ? CURVE_POWER : CURVE_EXP);
+      if (!inner || (isNorm && inner->curve.exponent != 2) ||
+          !add(term.factor, inner->a, inner->curve.scale, inner->curve.shift))
         return;
     }
-    for (const PRODUCT& term : of.products)
-      if (term.factors.size() != 1 || term.factors[0].exponent != 2 ||
-          !addSquare(term.factor, {}, term.factors[0].column))
+    for (const auto& [factors, factor] : of.products)
+      if (!isNorm || factors.size() != 1 || factors[0].exponent != 2 || !add(factor, factors[0].column, 1, 0))
         return;
-    if (hasPart.insert(root[0].column).second) simple.parts.push_back(std::move(part));
+    if (of.constant > 0) add(of.constant, part.form[0].first, 0, isNorm);
+    simple.parts.push_back(std::move(part));
   }
 
   // constant + factor * column for a sum of several terms.
@@ -704,14 +691,14 @@ private:
   }
   // The column whose plain logarithm this one is, or -1.
   int logarithmOf(int column) const {
-    const TERM* term = termOf(column);
-    return term && term->kind == TERM_CURVE && term->curve.kind == CURVE_LN && term->curve.scale == 1 &&
-                   term->curve.shift == 0
-               ? term->a
-               : -1;
+    const TERM* term = curveOf(column, CURVE_LN);
+    return term && term->curve.scale == 1 && term->curve.shift == 0 ? term->a : -1;
   }
-  const TERM* termOf(int column) const {
-    return column < simple.originals ? nullptr : &simple.terms[column - simple.originals];
+  // The term of a column, if it is such a curve.
+  const TERM* curveOf(int column, CURVEKIND kind) const {
+    if (column < simple.originals) return nullptr;
+    const TERM& term = simple.terms[column - simple.originals];
+    return term.kind == TERM_CURVE && term.curve.kind == kind ? &term : nullptr;
   }
 
   int productColumn(const FACTORS& factors) {
@@ -743,7 +730,6 @@ private:
   // Products of powers of columns that are not negative are convex when all exponents are negative, or one is
   // positive and their sum at least 1; concave when all are positive and their sum is at most 1.
   void findPowers(const FACTORS& factors, int result) {
-    if (!hasPart.insert(result).second) return;
     double sum = 0;
     int positive = 0;
     CONVEXPART part{CONVEXPART::PART_POWERS, 1, {}, {{result, 1}}};
@@ -758,21 +744,6 @@ private:
     else if (positive > 1 || (positive == 1 && sum < 1))
       return;
     simple.parts.push_back(std::move(part));
-  }
-
-  // A row that holds nothing but a product of columns that are not negative, and keeps it from getting too
-  // small.
-  void findLevel(const PRODUCT& product, int column, double low, double high) {
-    const double level = (product.factor > 0 ? low : high) / product.factor;
-    if (!(level > 0 && level < ENDLESS)) return;
-    CONVEXPART part{CONVEXPART::PART_LEVEL, product.factor > 0 ? -1 : 1, {}, {{column, product.factor}}};
-    for (const FACTOR& factor : product.factors) {
-      if (!(factor.exponent > 0 && simple.lower[factor.column] >= 0)) return;
-      part.form.push_back({factor.exponent, factor.column, -1});
-    }
-    part.constant = level;
-    part.row = simple.rows.lines();
-    if (part.form.size() > 1) simple.parts.push_back(std::move(part));
   }
 
   // The sum with a column for each product. Parts that are convex together are noted for its row, which can
@@ -854,17 +825,19 @@ private:
                       std::vector<CONVEXPART>& found) {
     std::vector<FORMENTRY> entries;
     for (const std::vector<int>& group : forms(products, entries)) {
-      CONVEXPART part{CONVEXPART::PART_QUADRATIC, 1, {}, {}};
+      CONVEXPART part{CONVEXPART::PART_QUADRATIC, side};
       for (int i : group) {
         part.form.push_back(entries[i]);
         part.sum.push_back({column[i], entries[i].factor});
+      }
+      if (side != 0) { // what is convex there has been joined
+        if (reformulation >= ALLPARTS && straighten(part)) found.push_back(std::move(part));
+        continue;
       }
       for (int either : {1, -1}) {
         part.side = either;
         if (isConvex(part.form, either)) found.push_back(part);
       }
-      part.side = side;
-      if (side != 0 && reformulation >= ALLPARTS && straighten(part)) found.push_back(std::move(part));
     }
   }
 
@@ -900,10 +873,6 @@ private:
   // x ln x - x ln y
   void findEntropies(const std::vector<PRODUCT>& products, const std::vector<int>& column,
                      std::vector<CONVEXPART>& found) {
-    auto curveOf = [&](int j, CURVEKIND kind) {
-      const TERM* term = termOf(j);
-      return term && term->kind == TERM_CURVE && term->curve.kind == kind ? term : nullptr;
-    };
     std::multimap<int, int> withLogarithm; // products, by the column beside it
     for (size_t k = 0; k < products.size(); ++k) {
       const FACTORS& f = products[k].factors;
@@ -922,20 +891,36 @@ private:
       });
       if (other == end) continue;
       const FACTORS& f = products[other->second].factors;
-      const TERM& logarithm = *termOf(f[0].column == x ? f[1].column : f[0].column);
-      found.push_back({CONVEXPART::PART_ENTROPY,
-                       factor > 0 ? 1 : -1,
-                       {{1, x, -1}, {logarithm.curve.scale, logarithm.a, -1}},
-                       {{column[i], factor}, {column[other->second], -factor}},
-                       logarithm.curve.shift});
+      const TERM& logarithm = *curveOf(f[f[0].column == x].column, CURVE_LN);
+      const double size = std::abs(factor);
+      CONVEXPART part{CONVEXPART::PART_ENTROPY, factor > 0 ? 1 : -1};
+      part.form = {{size, x, -1}, {size * logarithm.curve.scale, logarithm.a, -1}};
+      part.shift = {0, size * logarithm.curve.shift};
+      part.sum = {{column[i], factor}, {column[other->second], -factor}};
+      found.push_back(std::move(part));
     }
   }
 
   void closeRow(SUM& sum, double low, double high) {
+    if (reformulation >= ALLPARTS && addLevel(sum, low, high) && low != high) return;
     const std::vector<LINEARTERM> terms = closed(sum, false, low == -ENDLESS ? 1 : high == ENDLESS ? -1 : 0);
-    if (reformulation >= ALLPARTS && terms.size() == 1 && sum.products.size() == 1)
-      findLevel(sum.products[0], terms[0].column, low - sum.constant, high - sum.constant);
     simple.addRow(terms, low - sum.constant, high - sum.constant, false);
+  }
+
+  // Where a product must not get too small, its logarithm says the same, and is concave.
+  bool addLevel(SUM& sum, double low, double high) {
+    tidy(sum);
+    if (!sum.linear.empty() || sum.products.size() != 1) return false;
+    const auto& [factors, factor] = sum.products[0];
+    const double level = ((factor > 0 ? low : high) - sum.constant) / factor;
+    auto mayGrow = [&](const FACTOR& f) { return f.exponent > 0 && simple.lower[f.column] >= 0; };
+    if (factors.size() < 2 || !(level > 0 && level < ENDLESS) || !std::ranges::all_of(factors, mayGrow))
+      return false;
+    SUM product;
+    product.products.push_back({factors, 1 / level});
+    SUM size = logarithm(product);
+    closeRow(size, 0, ENDLESS);
+    return true;
   }
 
   void closeObjective(SUM& sum) {
@@ -951,7 +936,6 @@ private:
   const size_t mostTerms;
   std::map<int, SUM> defined; // columns that an equation gives by others
   std::map<std::vector<double>, int> known;
-  std::set<int> hasPart;
 };
 
 } // namespace

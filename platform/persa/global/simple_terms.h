@@ -38,21 +38,19 @@ struct TERM {
 //   side * (sum of factor * column over `sum`) >= the tangent plane, at any point, of
 // PART_QUADRATIC: side * sum of factor * first * second over `form`
 // PART_POWERS: side * product of first ^ factor over `form`
-// PART_ENTROPY: x ln( x / y), where x is form[0].first, y is form[1].factor * form[1].first + constant
-// PART_LOGSUM: the logarithm of constant + sum of e ^ ( factor * first + shift) over `form` and `shift`
-// PART_NORM: the root of constant + sum of ( factor * first + shift) ^ 2 over `form` and `shift`
-// or, of PART_LEVEL, that the product of first ^ factor over `form` is at least `constant`: the product is
-// not concave, but the points where that holds are a convex set.
+// or, of a = factor * first + shift and so on, over `form` and `shift`, of
+// PART_ENTROPY: a ln( a / b)
+// PART_LOGSUM: ln( e^a + e^b ...)
+// PART_NORM: the root of a^2 + b^2 ...
 struct CONVEXPART {
-  enum KIND : char { PART_QUADRATIC, PART_POWERS, PART_ENTROPY, PART_LOGSUM, PART_NORM, PART_LEVEL } kind;
+  enum KIND : char { PART_QUADRATIC, PART_POWERS, PART_ENTROPY, PART_LOGSUM, PART_NORM } kind;
   int side; // 1: holds the sum up from below, -1: down from above
-  std::vector<FORMENTRY> form;
-  std::vector<std::pair<int, double>> sum;
-  double constant = 0;
+  std::vector<FORMENTRY> form = {};
+  std::vector<std::pair<int, double>> sum = {};
+  std::vector<double> shift = {};
   int row = -2;          // that the sum stands in; -1 the cost, -2 none
   bool isNeeded = false; // on this side
   int added = 0; // squares at the end of the sum that only make it convex: the others need their own terms
-  std::vector<double> shift = {}; // of PART_LOGSUM and PART_NORM
   template <class BODY>
   void eachColumn(BODY body) const {
     for (const FORMENTRY& entry : form)
