@@ -2,6 +2,7 @@
 
 #include "platform/numerics/functions.h"
 #include "platform/numerics/scalar_opcodes.h"
+#include "platform/persa/lists/extension.h"
 #include "platform/persa/model/like_terms.h"
 #include "platform/persa/model/shortcuts.h"
 
@@ -59,12 +60,16 @@ public:
     simple.originals = columns;
     simple.unit = units;
     simple.unit.resize(columns, 1);
+    simple.lower.resize(columns, -ENDLESS);
+    simple.upper.resize(columns, ENDLESS);
+    // The terms are the simpler for knowing these.
+    LARGELIST<double> lower = problem.lower, upper = problem.upper;
+    impliedBounds(problem, lower, upper);
     for (int j = 0; j < columns; ++j) {
-      simple.lower.push_back(problem.lower[j] <= -INFINITE ? -ENDLESS : problem.lower[j] / simple.unit[j]);
-      simple.upper.push_back(problem.upper[j] >= INFINITE ? ENDLESS : problem.upper[j] / simple.unit[j]);
       simple.isInteger.push_back(problem.isInteger(j));
+      cut(j, {lower[j] <= -INFINITE ? -ENDLESS : lower[j] / simple.unit[j],
+              upper[j] >= INFINITE ? ENDLESS : upper[j] / simple.unit[j]});
     }
-    for (int i = 0; i < problem.rows(); ++i) takeBound(i);
     if (reformulation >= QUADRATICPARTS) findDefined(mostEntries);
   }
 
@@ -105,19 +110,6 @@ public:
   SIMPLEPROBLEM simple;
 
 private:
-  // Many models give their bounds as rows of a single column; the terms are the simpler for knowing them.
-  void takeBound(int row) {
-    const MATRIX& rows = problem.byRow;
-    const int entry = rows.begin[row];
-    const char type = problem.rowType[row];
-    if (problem.rowKind[row] != LINEAR || rows.begin[row + 1] != entry + 1 || type == 'N') return;
-    const int j = rows.index[entry];
-    const double bound = problem.rhs[row] / rows.value[entry] / simple.unit[j];
-    const bool isUpper = (type == 'L') == (rows.value[entry] > 0);
-    const bool limits[] = {type == 'E' || !isUpper, type == 'E' || isUpper};
-    cut(j, {limits[0] ? bound : -ENDLESS, limits[1] ? bound : ENDLESS});
-  }
-
   // Draws a column's bounds closer.
   void cut(int column, INTERVAL to) {
     simple.isEmpty |= !cutDown(simple.lower[column], simple.upper[column], to);
