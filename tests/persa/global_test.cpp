@@ -395,10 +395,11 @@ TEST(Global, ConvexWholesAreProvenSoon) {
        {sum(one) >= 9}},
   };
   for (int i = 0; i < PAIRS; ++i) wholes[1].rows.push_back(one(i) * other(i) >= 5 + 3 * i);
-  for (const WHOLE& whole : wholes) {
+  for (WHOLE& whole : wholes) {
     SCOPED_TRACE(whole.name);
+    for (int j = 0; j < 2 * PAIRS; ++j) whole.rows.push_back(column(j) >= 1e-3); // as many models give bounds
     LOADED model;
-    const std::vector<double> lower(2 * PAIRS, 1e-3), upper(2 * PAIRS, 50);
+    const std::vector<double> lower(2 * PAIRS, -INF), upper(2 * PAIRS, 50);
     ASSERT_EQ(
         model.load({whole.sense, std::string(2 * PAIRS, 'C'), lower, upper, whole.objective, whole.rows}), 0);
     ASSERT_EQ(QSsetModelIntParameter(model, PAR_GOPTIMELIMIT, 10), 0);

@@ -181,11 +181,10 @@ private:
     return value;
   }
 
-  // The plane that touches a part at the point, or next to it: at an edge it may be too steep to be of use.
+  // The plane that touches a part at the point, or next to the edge where slopes may have no end.
   void cutPart(const CONVEXPART& part) {
     const int by = part.kind == CONVEXPART::PART_QUADRATIC ? switchOf(part.form) : -1;
     const double on = shareOf(by);
-    // Where slopes may have no end, it touches next to the edge.
     const double aside = part.kind == CONVEXPART::PART_POWERS    ? 1e-3
                          : part.kind == CONVEXPART::PART_ENTROPY ? 1e-9
                                                                  : 0;

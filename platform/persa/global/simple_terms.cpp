@@ -2,6 +2,7 @@
 
 #include "platform/numerics/functions.h"
 #include "platform/numerics/scalar_opcodes.h"
+#include "platform/persa/lists/extension.h"
 #include "platform/persa/model/like_terms.h"
 #include "platform/persa/model/shortcuts.h"
 
@@ -59,12 +60,16 @@ public:
     simple.originals = columns;
     simple.unit = units;
     simple.unit.resize(columns, 1);
+    simple.lower.resize(columns, -ENDLESS);
+    simple.upper.resize(columns, ENDLESS);
+    // The terms are the simpler for knowing these.
+    LARGELIST<double> lower = problem.lower, upper = problem.upper;
+    impliedBounds(problem, lower, upper);
     for (int j = 0; j < columns; ++j) {
-      simple.lower.push_back(problem.lower[j] <= -INFINITE ? -ENDLESS : problem.lower[j] / simple.unit[j]);
-      simple.upper.push_back(problem.upper[j] >= INFINITE ? ENDLESS : problem.upper[j] / simple.unit[j]);
       simple.isInteger.push_back(problem.isInteger(j));
+      cut(j, {lower[j] <= -INFINITE ? -ENDLESS : lower[j] / simple.unit[j],
+              upper[j] >= INFINITE ? ENDLESS : upper[j] / simple.unit[j]});
     }
-    for (int i = 0; i < problem.rows(); ++i) takeBound(i);
     if (reformulation >= QUADRATICPARTS) findDefined(mostEntries);
   }
 
@@ -105,19 +110,6 @@ public:
   SIMPLEPROBLEM simple;
 
 private:
-  // Many models give their bounds as rows of a single column; the terms are the simpler for knowing them.
-  void takeBound(int row) {
-    const MATRIX& rows = problem.byRow;
-    const int entry = rows.begin[row];
-    const char type = problem.rowType[row];
-    if (problem.rowKind[row] != LINEAR || rows.begin[row + 1] != entry + 1 || type == 'N') return;
-    const int j = rows.index[entry];
-    const double bound = problem.rhs[row] / rows.value[entry] / simple.unit[j];
-    const bool isUpper = (type == 'L') == (rows.value[entry] > 0);
-    const bool limits[] = {type == 'E' || !isUpper, type == 'E' || isUpper};
-    cut(j, {limits[0] ? bound : -ENDLESS, limits[1] ? bound : ENDLESS});
-  }
-
   // Draws a column's bounds closer.
   void cut(int column, INTERVAL to) {
     simple.isEmpty |= !cutDown(simple.lower[column], simple.upper[column], to);
@@ -750,16 +742,12 @@ private:
   // only be missed on one side unless `side` is 0.
   std::vector<LINEARTERM> closed(SUM& sum, bool isCost, int side) {
     tidy(sum);
-    if (side != 0 && reformulation >= QUADRATICPARTS) joinForms(sum, side);
-    std::vector<LINEARTERM> terms = sum.linear;
-    std::vector<int> column;
-    for (const PRODUCT& product : sum.products) {
-      column.push_back(productColumn(product.factors));
-      terms.push_back({column.back(), product.factor});
-    }
     std::vector<CONVEXPART> found;
-    if (reformulation >= QUADRATICPARTS) findQuadratics(sum.products, column, side, found);
-    if (reformulation >= ALLPARTS) findEntropies(sum.products, column, found);
+    if (reformulation >= QUADRATICPARTS) findForms(sum, side, found);
+    if (reformulation >= ALLPARTS) findEntropies(sum.products, found);
+    std::vector<LINEARTERM> terms = sum.linear;
+    for (const PRODUCT& product : sum.products)
+      terms.push_back({productColumn(product.factors), product.factor});
     for (CONVEXPART& part : found) {
       part.row = isCost ? -1 : simple.rows.lines();
       simple.parts.push_back(std::move(part));
@@ -788,57 +776,46 @@ private:
     return groups;
   }
 
-  // Where a row can only be missed on one side, and quadratic terms are convex together there, a single
-  // column stands for all of them.
-  void joinForms(SUM& sum, int side) {
+  // Looks for quadratic terms that are convex together.
+  void findForms(SUM& sum, int side, std::vector<CONVEXPART>& found) {
     std::vector<FORMENTRY> entries;
-    std::vector<char> isJoined(sum.products.size());
     for (const std::vector<int>& group : forms(sum.products, entries)) {
-      CONVEXPART part{CONVEXPART::PART_QUADRATIC, side, {}, {}};
-      for (int i : group) part.form.push_back(entries[i]);
-      if (!isConvex(part.form, side)) continue;
-      // Squares of columns that are whole, or that 0/1 columns switch off, say more on their own.
-      std::vector<double> spared(group.size());
-      if (problem.hasIntegers() && isTaken(SHORTCUT::SQUARES)) spared = squaresToSpare(part.form, side);
-      for (size_t k = 0; k < group.size(); ++k) {
-        part.form[k].factor -= spared[k];
-        sum.products[group[k]].factor = spared[k];
-        isJoined[group[k]] = spared[k] == 0;
-      }
-      INTERVAL range = 0;
-      for (const FORMENTRY& entry : part.form)
-        range = range + rangeOfEntry(entry, this->range(entry.first), this->range(entry.second));
-      (side > 0 ? range.low : range.high) = side > 0 ? std::max(0.0, range.low) : std::min(0.0, range.high);
-      const int result = newColumn(range, false);
-      part.sum = {{result, 1}};
-      simple.terms.push_back({TERM_FORM, result, int(simple.parts.size()), -1, {}});
-      simple.parts.push_back(std::move(part));
-      sum.linear.push_back({result, 1});
-    }
-    size_t kept = 0;
-    for (size_t i = 0; i < sum.products.size(); ++i)
-      if (!isJoined[i] && kept++ != i) sum.products[kept - 1] = std::move(sum.products[i]);
-    sum.products.resize(kept);
-  }
-
-  void findQuadratics(const std::vector<PRODUCT>& products, const std::vector<int>& column, int side,
-                      std::vector<CONVEXPART>& found) {
-    std::vector<FORMENTRY> entries;
-    for (const std::vector<int>& group : forms(products, entries)) {
       CONVEXPART part{CONVEXPART::PART_QUADRATIC, side};
-      for (int i : group) {
-        part.form.push_back(entries[i]);
-        part.sum.push_back({column[i], entries[i].factor});
-      }
-      if (side != 0) { // what is convex there has been joined
-        if (reformulation >= ALLPARTS && straighten(part)) found.push_back(std::move(part));
+      for (int i : group) part.form.push_back(entries[i]);
+      if (side != 0 && isConvex(part.form, side)) {
+        join(part, group, sum);
         continue;
       }
+      for (int i : group) part.sum.push_back({productColumn(sum.products[i].factors), entries[i].factor});
+      if (side != 0 && reformulation >= ALLPARTS && straighten(part)) found.push_back(part);
       for (int either : {1, -1}) {
         part.side = either;
-        if (isConvex(part.form, either)) found.push_back(part);
+        if (side == 0 && isConvex(part.form, either)) found.push_back(part);
       }
     }
+    std::erase_if(sum.products, [](const PRODUCT& product) { return product.factor == 0; });
+  }
+
+  // Where a row can only be missed on the side where its terms are convex, a single column stands for all of
+  // them.
+  void join(CONVEXPART part, const std::vector<int>& group, SUM& sum) {
+    // Squares of columns that are whole, or that 0/1 columns switch off, say more on their own.
+    std::vector<double> spared(group.size());
+    if (problem.hasIntegers() && isTaken(SHORTCUT::SQUARES)) spared = squaresToSpare(part.form, part.side);
+    INTERVAL range = 0;
+    for (size_t k = 0; k < group.size(); ++k) {
+      FORMENTRY& entry = part.form[k];
+      entry.factor -= spared[k];
+      sum.products[group[k]].factor = spared[k];
+      range = range + rangeOfEntry(entry, this->range(entry.first), this->range(entry.second));
+    }
+    (part.side > 0 ? range.low : range.high) =
+        part.side > 0 ? std::max(0.0, range.low) : std::min(0.0, range.high);
+    const int result = newColumn(range, false);
+    part.sum = {{result, 1}};
+    simple.terms.push_back({TERM_FORM, result, int(simple.parts.size()), -1, {}});
+    simple.parts.push_back(std::move(part));
+    sum.linear.push_back({result, 1});
   }
 
   // Forms that bend the wrong way in a few directions only: the rest is convex, and a column for each of
@@ -871,8 +848,7 @@ private:
   }
 
   // x ln x - x ln y
-  void findEntropies(const std::vector<PRODUCT>& products, const std::vector<int>& column,
-                     std::vector<CONVEXPART>& found) {
+  void findEntropies(const std::vector<PRODUCT>& products, std::vector<CONVEXPART>& found) {
     std::multimap<int, int> withLogarithm; // products, by the column beside it
     for (size_t k = 0; k < products.size(); ++k) {
       const FACTORS& f = products[k].factors;
@@ -880,11 +856,11 @@ private:
       for (int i : {0, 1})
         if (curveOf(f[1 - i].column, CURVE_LN)) withLogarithm.insert({f[i].column, int(k)});
     }
-    for (size_t i = 0; i < products.size() && !withLogarithm.empty(); ++i) {
-      const TERM* own = curveOf(column[i], CURVE_XLNX);
-      if (!own) continue;
-      const int x = own->a;
-      const double factor = products[i].factor;
+    if (withLogarithm.empty()) return;
+    for (const auto& [factors, factor] : products) {
+      const int column = entropyColumn(factors);
+      if (column < 0) continue;
+      const int x = curveOf(column, CURVE_XLNX)->a;
       const auto [begin, end] = withLogarithm.equal_range(x);
       const auto other = std::find_if(begin, end, [&](const auto& entry) {
         return std::abs(products[entry.second].factor + factor) <= 1e-12 * std::abs(factor);
@@ -896,7 +872,7 @@ private:
       CONVEXPART part{CONVEXPART::PART_ENTROPY, factor > 0 ? 1 : -1};
       part.form = {{size, x, -1}, {size * logarithm.curve.scale, logarithm.a, -1}};
       part.shift = {0, size * logarithm.curve.shift};
-      part.sum = {{column[i], factor}, {column[other->second], -factor}};
+      part.sum = {{column, factor}, {productColumn(f), -factor}};
       found.push_back(std::move(part));
     }
   }

@@ -6,29 +6,15 @@
 namespace persa {
 
 SPLITTER::SPLITTER(const SIMPLEPROBLEM& simple, const BOUNDS& root, int strategy, double narrowest)
-    : simple(simple), root(root), strategy(strategy), narrowest(narrowest) {
-  for (PRICES* prices : {&fractions, &ranges}) {
-    prices->below.resize(simple.columns());
-    prices->above.resize(simple.columns());
-  }
-}
-
-// Both parts should get better: what counts is the product.
-double SPLITTER::PRICES::of(int column) const {
-  const double least = 1e-6 * all.ofAll();
-  return std::sqrt(std::max(least, below[column].average(all)) * std::max(least, above[column].average(all)));
-}
+    : simple(simple), root(root), strategy(strategy), narrowest(narrowest), fractions(simple.columns()),
+      ranges(simple.columns()) {}
 
 void SPLITTER::learn(const SPLIT& split, bool isAbove, double gain) {
   constexpr double MOST = 2; // a hope in units of the objective is seldom exceeded
   const double hope = isAbove ? split.hopeAbove : split.hopeBelow;
   if (split.column < 0 || !(hope > 0) || !std::isfinite(gain)) return;
-  PRICES& prices = split.isFraction ? fractions : ranges;
-  const double price = std::clamp(gain / hope, 0.0, split.isFraction ? ENDLESS : MOST);
-  for (PRICE* p : {&(isAbove ? prices.above : prices.below)[split.column], &prices.all}) {
-    p->sum += price;
-    ++p->count;
-  }
+  (split.isFraction ? fractions : ranges)
+      .learn(split.column, isAbove, std::clamp(gain / hope, 0.0, split.isFraction ? ENDLESS : MOST));
 }
 
 SPLIT SPLITTER::choose(const BOUNDS& box, RELAXATION& relaxation, double enough) {
@@ -95,8 +81,7 @@ SPLIT SPLITTER::chooseFraction(const BOUNDS& box, RELAXATION& relaxation, double
   int trials = 0;
   for (auto& [worth, split] : candidates) {
     const int j = split.column;
-    if (std::min(fractions.below[j].count, fractions.above[j].count) >= KNOWN || trials == MOSTTRIALS)
-      continue;
+    if (fractions.isKnown(j, KNOWN) || trials == MOSTTRIALS) continue;
     ++trials;
     const INTERVAL range = box.of(j);
     const double below = relaxation.boundWith(j, {range.low, split.low}, enough) - relaxation.bound;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "platform/persa/global/relaxation.h"
+#include "platform/persa/local/branch_prices.h"
 
 namespace persa {
 
@@ -26,19 +27,6 @@ public:
   void learn(const SPLIT& split, bool isAbove, double gain);
 
 private:
-  // What splitting a column has brought so far for each unit of hope.
-  struct PRICE {
-    double sum = 0;
-    int count = 0;
-    double average(const PRICE& all) const { return (sum + all.ofAll()) / (count + 1); }
-    double ofAll() const { return sum > 0 ? sum / count : 1; }
-  };
-  struct PRICES {
-    std::vector<PRICE> below, above; // by column
-    PRICE all;
-    double of(int column) const;
-  };
-
   SPLIT chooseFraction(const BOUNDS& box, RELAXATION& relaxation, double enough);
   std::vector<double> scores(const BOUNDS& box, const RELAXATION& relaxation, bool isPriced) const;
   double point(INTERVAL range, double x) const;
@@ -48,7 +36,7 @@ private:
   const BOUNDS& root;
   const int strategy;
   const double narrowest;
-  PRICES fractions, ranges;
+  BRANCHPRICES fractions, ranges; // for each unit of hope
 };
 
 } // namespace persa

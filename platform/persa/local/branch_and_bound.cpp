@@ -1,4 +1,5 @@
 // Nonlinear problems with integers: branch and bound over local searches.
+#include "platform/persa/local/branch_prices.h"
 #include "platform/persa/local/local_search.h"
 
 #include <algorithm>
@@ -10,19 +11,11 @@ namespace persa {
 
 namespace {
 
-// What branching on a column has cost so far for each unit that it moved.
-struct PRICE {
-  double sum = 0;
-  int count = 0;
-  double average(double standard) const { return count ? sum / count : standard; }
-};
-
 class TREE {
 public:
   TREE(LOCALSEARCH& search, bool isConvex, double cutoff)
       : search(search), program(search.program), model(program.model), problem(program.problem),
-        isConvex(isConvex), whole(program), start(program.start), down(problem.columns()),
-        up(problem.columns()) {
+        isConvex(isConvex), whole(program), start(program.start), prices(problem.columns()) {
     if (!std::isnan(cutoff)) bestValue = problem.sense * cutoff;
     if (model.parameters.whole(PAR_USEHURDLE))
       bestValue = std::min(bestValue, problem.sense * model.parameters[PAR_HURDLE]);
@@ -64,7 +57,7 @@ private:
   const bool isConvex;
   const KEPTBOUNDS whole;
   const std::vector<double> start;
-  std::vector<PRICE> down, up;
+  BRANCHPRICES prices; // for each unit that a column moved
   std::vector<NODE> nodes;
   std::priority_queue<std::pair<double, int>, std::vector<std::pair<double, int>>, std::greater<>> open;
   int next = -1; // the branch to follow at once
@@ -139,10 +132,9 @@ SEARCHRESULT TREE::run(int mostSteps) {
 
 // Whether whole numbers have no end either: between them there may be poles that none of them comes near.
 bool TREE::hasNoEnd(std::vector<double> x) const {
-  if (chooseColumn(x) < 0 || program.improvesForever(x)) return true;
   for (int j = 0; j < problem.columns(); ++j)
     if (problem.isInteger(j)) x[j] = std::clamp(std::round(x[j]), program.lower[j], program.upper[j]);
-  return program.fallsIntoPole(x);
+  return program.hasNoEnd(x);
 }
 
 // The continuous problem of a node, from where its parent's search ended.
@@ -160,27 +152,21 @@ SEARCHRESULT TREE::relax(int node) {
 
 void TREE::learn(const NODE& node, double value) {
   if (node.column < 0 || node.value <= -INFINITE) return;
-  PRICE& price = (node.lower > -INFINITE ? up : down)[node.column];
-  price.sum += std::max(0.0, value - node.value) / std::max(0.01, node.distance);
-  ++price.count;
+  prices.learn(node.column, node.lower > -INFINITE,
+               std::max(0.0, value - node.value) / std::max(0.01, node.distance));
 }
 
 // The fractional column whose branches cost most, -1 when there is none.
 int TREE::chooseColumn(const std::vector<double>& x) const {
   const double tolerance =
       std::max(1e-9, std::min(model.parameters[PAR_INTTOL], model.parameters[PAR_RELINTTOL]));
-  PRICE all;
-  for (const std::vector<PRICE>* prices : {&down, &up})
-    for (const PRICE& price : *prices) all.sum += price.sum, all.count += price.count;
-  const double standard = all.average(1);
   int best = -1;
   double bestScore = -1;
   for (int j = 0; j < problem.columns(); ++j) {
     if (!problem.isInteger(j) || !search.isUsed[j]) continue;
     double part = x[j] - std::floor(x[j]);
     if (std::min(part, 1 - part) <= tolerance) continue;
-    double score = std::max(1e-6, down[j].average(standard) * part) *
-                   std::max(1e-6, up[j].average(standard) * (1 - part));
+    const double score = prices.of(j) * std::sqrt(part * (1 - part));
     if (score > bestScore) bestScore = score, best = j;
   }
   return best;

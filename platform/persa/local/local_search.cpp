@@ -161,10 +161,10 @@ bool LOCALSEARCH::isAsGood(const SEARCHRESULT& next, const SEARCHRESULT& found, 
 double LOCALSEARCH::leftToGain(const SEARCHRESULT& found) {
   if (!isFeasible(found) || !found.hasDuals) return INFINITE;
   if (!found.pull.empty()) return 0;
-  const std::vector<double> slope = slopes(found);
+  const std::vector<ROWVALUE> slope = slopes(found);
   double gain = 0;
   for (int j = 0; j < problem.columns(); ++j) {
-    const double pull = problem.sense * slope[j];
+    const double pull = problem.sense * slope[j].value;
     const double room = pull > 0 ? found.x[j] - program.lower[j] : program.upper[j] - found.x[j];
     gain += std::abs(pull) * std::min(room, std::abs(found.x[j]));
   }
@@ -214,13 +214,10 @@ void LOCALSEARCH::tidyPoint(SEARCHRESULT& found) {
 
 void LOCALSEARCH::polish(SEARCHRESULT& found) {
   if (!isFeasible(found) || !found.pull.empty() || !isTaken(SHORTCUT::POLISH)) return;
-  for (bool takesClose : {true, false}) {
-    std::optional<SEARCHRESULT> exact = POLISH(*this, found).run(takesClose);
-    if (!exact || exact->violation > std::max(found.violation, EXACT) || !isAsGood(*exact, found)) continue;
-    found = std::move(*exact);
-    tidyPoint(found); // what rounding errors have left of whole numbers
-    return;
-  }
+  std::optional<SEARCHRESULT> exact = POLISH(*this, found).run();
+  if (!exact || exact->violation > std::max(found.violation, EXACT) || !isAsGood(*exact, found)) return;
+  found = std::move(*exact);
+  tidyPoint(found); // what rounding errors have left of whole numbers
 }
 
 bool LOCALSEARCH::isPricedRight(const SEARCHRESULT& found) {
@@ -241,25 +238,13 @@ void LOCALSEARCH::walkOn(SEARCHRESULT& found) {
   if (BUNDLE(model, problem, *this).descend(found)) found.outcome = OUT_SOLVED;
 }
 
-std::vector<double> LOCALSEARCH::slopes(const SEARCHRESULT& found) {
-  std::vector<double> scale;
-  return slopes(found, scale);
-}
-
-// The same; `scale` is the size of the largest number that went into each.
-std::vector<double> LOCALSEARCH::slopes(const SEARCHRESULT& found, std::vector<double>& scale) {
-  const int columns = problem.columns();
-  std::vector<double> cost(columns);
-  scale.assign(columns, 1);
+std::vector<ROWVALUE> LOCALSEARCH::slopes(const SEARCHRESULT& found) {
+  std::vector<ROWVALUE> cost(problem.columns());
   for (int i = -1; i < problem.rows(); ++i) {
     const double factor = i < 0 ? 1 : -found.dual[i];
     if (factor == 0) continue;
-    const auto slopes = program.evaluator.slopesOf(i, found.x);
-    if (!slopes) continue;
-    for (auto [column, slope] : *slopes) {
-      cost[column] += factor * slope;
-      scale[column] = std::max(scale[column], std::abs(factor * slope));
-    }
+    if (const auto slopes = program.evaluator.slopesOf(i, found.x))
+      for (auto [column, slope] : *slopes) cost[column].add(factor * slope);
   }
   return cost;
 }
@@ -268,10 +253,12 @@ std::vector<double> LOCALSEARCH::slopes(const SEARCHRESULT& found, std::vector<d
 // a zero becomes one.
 std::vector<double> LOCALSEARCH::reducedCosts(const SEARCHRESULT& found) {
   if (!found.pull.empty()) return found.pull;
-  std::vector<double> scale, cost = slopes(found, scale);
+  std::vector<double> cost(problem.columns());
+  const std::vector<ROWVALUE> slope = slopes(found);
   for (int j = 0; j < problem.columns(); ++j) {
-    double room = std::min(found.x[j] - program.lower[j], program.upper[j] - found.x[j]);
-    if (std::abs(cost[j]) <= (room > 1e-6 ? 1e-4 : 1e-8) * scale[j]) cost[j] = 0;
+    const double room = std::min(found.x[j] - program.lower[j], program.upper[j] - found.x[j]);
+    if (std::abs(slope[j].value) > (room > 1e-6 ? 1e-4 : 1e-8) * std::max(1.0, slope[j].size))
+      cost[j] = slope[j].value;
   }
   return cost;
 }

@@ -27,7 +27,7 @@ public:
   // What each column's cost would have to fall by.
   std::vector<double> reducedCosts(const SEARCHRESULT& found);
   // What the objective changes by with each column, if the rows follow at the price of their duals.
-  std::vector<double> slopes(const SEARCHRESULT& found);
+  std::vector<ROWVALUE> slopes(const SEARCHRESULT& found);
   // Whether no column's reduced cost says that it should leave its place.
   bool isPricedRight(const SEARCHRESULT& found);
   // Fixed integers leave some duals open, and an interior point method ends anywhere between them; a point
@@ -49,7 +49,6 @@ private:
   double sizeOfObjective(const SEARCHRESULT& found) {
     return program.evaluator.measured(-1, found.x.data()).size;
   }
-  std::vector<double> slopes(const SEARCHRESULT& found, std::vector<double>& scale);
   SEARCHRESULT movedOnto(const SEARCHRESULT& found, bool isZeroMeant);
   void tidyPoint(SEARCHRESULT& found);
   void polish(SEARCHRESULT& found);

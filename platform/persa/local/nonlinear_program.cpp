@@ -96,7 +96,7 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
     size = std::max(size, std::abs(x[j]));
   }
   if (!(violation(x.data()) <= allowed())) return false;
-  if (isConvexForm && hasLinearRows()) return hasRay();
+  if (isConvexForm && hasLinearRows()) return size >= FAR && hasRay();
   if (hasEnd()) return false;
   const double value = problem.sense * objective(x.data());
   if (std::min(size, -value) > FARTHEST) return true;
@@ -116,8 +116,9 @@ bool PROGRAM::improvesForever(std::vector<double> x) {
     }
     return true;
   };
-  // All that have come far may have to go on together, or only the one that brings most.
-  if (goesOn([&](int j) { return std::abs(x[j]) >= FAR; })) return true;
+  // All that aren't next to nothing may have to go on together, or only the one that brings most.
+  const double least = std::min(FAR, size / FAR);
+  if (goesOn([&](int j) { return std::abs(x[j]) >= least; })) return true;
   const auto slopes = evaluator.slopesOf(-1, x);
   if (!slopes || slopes->empty()) return false;
   const auto best = std::ranges::min_element(

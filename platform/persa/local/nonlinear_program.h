@@ -89,8 +89,8 @@ public:
   // pole the little that a row may be missed by would be worth any amount. One column may stay. False: they
   // can't.
   bool followRows(std::vector<double>& x, int fixed = -1);
-  // Whether the objective has no end: far out, where points much farther out are feasible and better, or next
-  // to the point, as a logarithm has none next to 0.
+  // Whether the objective has no end: points ever farther out are feasible and better, or ever closer ones
+  // are, as a logarithm has no end next to 0.
   bool hasNoEnd(const std::vector<double>& x) { return improvesForever(x) || fallsIntoPole(x); }
   bool improvesForever(std::vector<double> x);
   bool fallsIntoPole(const std::vector<double>& x);

@@ -43,8 +43,8 @@ std::vector<double> solved(std::vector<LINE> lines, const std::vector<double>& e
 POLISH::POLISH(LOCALSEARCH& search, SEARCHRESULT found)
     : search(search), program(search.program), problem(program.problem), point(std::move(found)) {}
 
-// What is nearer to its end than to having no price there, holds.
-void POLISH::choose(bool takesClose) {
+// What is nearer to its end than to having no price there, holds, and so do bounds that are close.
+void POLISH::choose() {
   constexpr double NEAR = 1e-3, CLOSE = 1e-5;
   const double worth = std::max(program.evaluator.measured(-1, point.x.data()).size, 1e-300);
   const std::vector<double> cost = search.reducedCosts(point);
@@ -55,7 +55,7 @@ void POLISH::choose(bool takesClose) {
     const double size = std::max(1.0, std::abs(point.x[j])), pull = problem.sense * cost[j];
     double& x = point.x[j];
     auto isAt = [&](double distance, double price) {
-      return (takesClose && distance <= CLOSE * size) || holds(distance, price, size);
+      return distance <= CLOSE * size || holds(distance, price, size);
     };
     if (program.lower[j] >= program.upper[j]) continue;
     if (isAt(x - program.lower[j], pull))
@@ -94,8 +94,8 @@ bool POLISH::step() {
     lines[a].push_back({b, second[k]});
     if (a != b) lines[b].push_back({a, second[k]});
   }
-  const std::vector<double> slope = search.slopes(point);
-  for (size_t k = 0; k < columns; ++k) end[k] = -slope[free[k]];
+  const std::vector<ROWVALUE> slope = search.slopes(point);
+  for (size_t k = 0; k < columns; ++k) end[k] = -slope[free[k]].value;
   for (size_t i = 0; i < held.size(); ++i) {
     const auto derivatives = evaluator.slopesOf(held[i], point.x);
     if (!derivatives) return false;
@@ -122,11 +122,11 @@ bool POLISH::step() {
   return std::isfinite(moved);
 }
 
-std::optional<SEARCHRESULT> POLISH::run(bool takesClose) {
+std::optional<SEARCHRESULT> POLISH::run() {
   constexpr int MOST = 8;
   constexpr double FAR = 1e-2, EXACT = 1e-15;
   if (!program.hasHessian() || !point.hasDuals || problem.columns() + program.rows.size() > MANY) return {};
-  choose(takesClose);
+  choose();
   for (int i = 0; i < MOST; ++i) {
     if (!step() || moved > FAR) return {};
     if (moved <= EXACT) break;

@@ -10,12 +10,11 @@ class POLISH {
 public:
   POLISH(LOCALSEARCH& search, SEARCHRESULT point);
 
-  // From a point that a search has ended at: the same with all digits, or nothing. Bounds that are close
-  // hold, or only those that have a price.
-  std::optional<SEARCHRESULT> run(bool takesClose);
+  // From a point that a search has ended at: the same with all digits, or nothing.
+  std::optional<SEARCHRESULT> run();
 
 private:
-  void choose(bool takesClose);
+  void choose();
   bool step();
 
   LOCALSEARCH& search;

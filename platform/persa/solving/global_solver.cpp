@@ -372,12 +372,6 @@ bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
     result = std::move(searched);
     result.status = model.stopCode ? STATUS_FEASIBLE : STATUS_LOCALOPT;
   }
-  // Whole parts don't grow in step with their arguments, nor do the new columns of conditions.
-  if (result.status == STATUS_LOCALOPT &&
-      original.improvesForever({result.x.begin(), result.x.begin() + problem.columns()})) {
-    result.status = STATUS_UNBOUNDED;
-    result.hasBound = false;
-  }
   return true;
 }
 

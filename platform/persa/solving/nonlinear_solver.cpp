@@ -218,15 +218,16 @@ int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
     if (error && result.hasPoint) break; // what was interrupted replaces nothing that was finished
     result = std::move(next);
   }
-  // In the user's units a pole may be seen that was next to nothing in others.
-  if (!error && result.hasPoint && result.status == STATUS_LOCALOPT && program.fallsIntoPole(result.x)) {
-    result.status = STATUS_UNBOUNDED;
-    result.hasBound = false;
-  }
   constexpr int FEW = 50;
   if (isTaken(SHORTCUT::JUMPS) && !error && result.status == STATUS_LOCALOPT &&
       program.evaluator.hasBranches() && problem.columns() <= FEW && !program.evaluator.isOpaque())
     leaveSteps(program, result);
+  // In the user's units a pole may be seen that was next to nothing in others, and steps may lead on for
+  // ever.
+  if (!error && result.hasPoint && result.status == STATUS_LOCALOPT && program.hasNoEnd(result.x)) {
+    result.status = STATUS_UNBOUNDED;
+    result.hasBound = false;
+  }
   return error;
 }
 
