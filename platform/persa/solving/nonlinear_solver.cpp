@@ -200,7 +200,7 @@ int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
   constexpr int MANY = 1000, MOST = 5; // columns, rounds
   constexpr double SMALL = 1e-3;
   PROGRAM program(model, problem);
-  UNITS units(program);
+  UNITS units(program, searchAllSizes(program));
   int error = solveRewritten(model, problem, units, result, solver);
   if (problem.columns() > MANY) return error;
   const int most = isTaken(SHORTCUT::POINTUNITS) ? MOST : 0;

@@ -1,12 +1,12 @@
 #include "platform/persa/solving/units.h"
 
 #include "platform/numerics/functions.h"
+#include "platform/numerics/random_numbers.h"
 #include "platform/numerics/scalar_opcodes.h"
 #include "platform/persa/global/simple_terms.h"
 #include "platform/persa/lists/row_reader.h"
 #include "platform/persa/lists/scaled_lists.h"
 #include "platform/persa/model/shortcuts.h"
-#include "platform/persa/solving/size_search.h"
 
 namespace persa {
 
@@ -33,37 +33,88 @@ bool hasOddNumbers(const PROBLEM& problem) {
   return false;
 }
 
+// Who gives a start knows the column's size.
+bool isGiven(const PROGRAM& program, int j) {
+  const std::vector<double>& start = program.model.start;
+  return j < int(start.size()) && !std::isnan(start[j]) && start[j] != USUALSTART;
+}
+
+// Columns of the objective whose sizes are worth a search: few, and neither data nor bounds say that they are
+// near 1.
+std::vector<int> columnsOfAnySize(PROGRAM& program) {
+  constexpr size_t FEW = 6;
+  constexpr int LONGEST = 50000; // words of the objective
+  const PROBLEM& problem = program.problem;
+  const auto all = program.evaluator.columns(-1);
+  std::vector<int> columns(all.begin(), all.end());
+  std::erase_if(columns, [&](int j) { return problem.lower[j] >= problem.upper[j] || isGiven(program, j); });
+  const bool isBounded = std::ranges::all_of(columns, [&](int j) {
+    return std::max(std::abs(problem.lower[j]), std::abs(problem.upper[j])) <= LARGE;
+  });
+  const bool isSearched = isTaken(SHORTCUT::UNITS) && problem.objectiveKind == NONLINEAR &&
+                          columns.size() <= FEW && problem.lists.length[0] <= LONGEST &&
+                          !problem.hasIntegers() && !program.evaluator.isOpaque() &&
+                          !program.evaluator.hasBranches() && !hasWaves(problem) &&
+                          (hasOddNumbers(problem) || !(isBounded || isConvexWhereFeasible(program)));
+  if (!isSearched) columns.clear();
+  return columns;
+}
+
+double costAt(PROGRAM& program, const std::vector<double>& x) {
+  const double value = program.problem.sense * program.objective(x.data());
+  return std::isnan(value) || !(program.violation(x.data()) <= program.allowed()) ? INFINITE : value;
+}
+
+// The best of many points, with sizes over so many powers of ten to both sides of 1. Each differs from the
+// best one before it in some columns.
+std::vector<double> drawn(PROGRAM& program, const std::vector<int>& columns, double powers, int& seed) {
+  constexpr int DRAWS = 200;
+  std::vector<double> best = program.start;
+  double least = costAt(program, best);
+  for (int i = 0; i < DRAWS; ++i) {
+    std::vector<double> x = best;
+    for (int j : columns) {
+      if (UNIFRAND(seed) < 0.5) continue;
+      const double side = UNIFRAND(seed) < 0.5 ? -1 : 1;
+      const double size = side * std::pow(10, powers * (2 * UNIFRAND(seed) - 1));
+      x[j] = program.within(j, program.within(j, size) == size ? size : -size);
+    }
+    const double cost = costAt(program, x);
+    if (!(cost < least)) continue;
+    least = cost;
+    best = std::move(x);
+  }
+  return best;
+}
+
 } // namespace
 
-UNITS::UNITS(PROGRAM& program) : whole(program.problem), unit(whole.columns(), 1) {
-  constexpr size_t FEW = 6;
-  if (whole.objectiveKind != NONLINEAR || whole.hasIntegers() || !isTaken(SHORTCUT::UNITS)) return;
-  std::vector<int> columns = whole.objectiveNonlinear;
-  for (int j = 0; j < whole.columns(); ++j)
-    if (whole.cost[j] != 0) columns.push_back(j);
-  std::erase_if(columns, [&](int j) { return whole.lower[j] >= whole.upper[j]; });
-  if (columns.empty() || columns.size() > FEW) return;
-
-  // Bounds that are close tell the sizes themselves.
-  const bool isBounded = std::ranges::all_of(
-      columns, [&](int j) { return std::max(std::abs(whole.lower[j]), std::abs(whole.upper[j])) <= LARGE; });
-  if (hasWaves(whole) || (!hasOddNumbers(whole) && (isBounded || isConvexWhereFeasible(program)))) return;
-
-  SIZESEARCH search(program.model, whole, columns);
-  search.run();
-  if (search.isLost()) return;
-  for (int j : columns) unit[j] = unitOf(search.sizeOf(j));
-  start = search.point;
-  if (!isOdd() && SCALEDLISTS(whole.lists, unit, start).sizeOf(0) >= SMALL) {
-    unit.assign(unit.size(), 1);
-    return;
+std::vector<double> searchAllSizes(PROGRAM& program) {
+  constexpr int SEARCHES = 10;
+  constexpr double POWERS = 10;
+  const std::vector<int> columns = columnsOfAnySize(program);
+  if (columns.empty()) return {};
+  const KEPTBOUNDS kept(program);
+  program.lower.assign(program.lowest.begin(), program.lowest.end());
+  program.upper.assign(program.highest.begin(), program.highest.end());
+  program.start.clear();
+  for (int j = 0; j < program.problem.columns(); ++j)
+    program.start.push_back(program.within(j, isGiven(program, j) ? program.model.start[j] : USUALSTART));
+  std::vector<double> best = program.start;
+  int seed = 7919;
+  for (int search = 1; search <= SEARCHES && !mustStop(program.model, 0); ++search) {
+    SEARCHRESULT from;
+    from.x = drawn(program, columns, std::min(POWERS, 2.0 * search), seed);
+    if (costAt(program, from.x) >= INFINITE || program.hasNoEnd(from.x)) return program.start;
+    const SEARCHRESULT found = searchContinuous(program, &from);
+    if (!found.x.empty() && costAt(program, found.x) < costAt(program, best)) best = found.x;
   }
-  problem = written(program.model);
-  for (size_t j = 0; j < unit.size(); ++j) start[j] /= unit[j];
+  return best;
 }
 
 UNITS::UNITS(PROGRAM& program, const std::vector<double>& point)
     : whole(program.problem), unit(whole.columns(), 1) {
+  if (point.empty()) return;
   EVALUATOR& evaluator = program.evaluator;
   // By how much a column changes some row by all that it consists of: the size of one that is next to 0.
   std::vector<double> size(whole.columns(), INFINITE);
@@ -83,6 +134,12 @@ UNITS::UNITS(PROGRAM& program, const std::vector<double>& point)
   for (int j = 0; j < whole.columns(); ++j)
     if (!whole.isInteger(j)) unit[j] = unitOf(std::max(size[j], std::abs(start[j])));
   problem = written(program.model);
+  if (!problem || !isOdd()) { // best as it stands
+    problem.reset();
+    unit.assign(unit.size(), 1);
+    rowUnit.clear();
+    objectiveUnit = 1;
+  }
   for (int j = 0; j < whole.columns(); ++j)
     start[j] = (start[j] == 0 ? 0 : point[j] == 0 ? start[j] : point[j]) / unit[j];
 }
@@ -139,13 +196,7 @@ std::optional<PROBLEM> UNITS::written(MODEL& model) {
   for (int j = 0; j < whole.columns(); ++j)
     for (double* bound : {&columns.lower[j], &columns.upper[j]})
       if (std::abs(*bound) < INFINITE) *bound = std::clamp(*bound / unit[j], -INFINITE, INFINITE);
-  std::optional<PROBLEM> result = problemOf(model, std::move(columns), whole.rowType, scaled.result);
-  if (!result) { // some number can't be written so: then nothing is to be restored either
-    unit.assign(unit.size(), 1);
-    rowUnit.clear();
-    objectiveUnit = 1;
-  }
-  return result;
+  return problemOf(model, std::move(columns), whole.rowType, scaled.result);
 }
 
 bool UNITS::isAskedFor() const {
@@ -154,7 +205,8 @@ bool UNITS::isAskedFor() const {
 }
 
 bool UNITS::isOdd() const {
-  return std::ranges::any_of(unit, isFar);
+  auto isTiny = [](double size) { return size < SMALL; };
+  return std::ranges::any_of(unit, isFar) || std::ranges::any_of(rowUnit, isTiny) || isTiny(objectiveUnit);
 }
 
 void UNITS::restore(std::vector<double>& x, double& objective) {

@@ -10,11 +10,12 @@ namespace persa {
 // Rows of tiny terms that a point misses by much of these, though by less than a search may.
 std::vector<int> missedRows(PROGRAM& program, const std::vector<double>& x);
 
+// The best point of all sizes that the objective leads to, where its data ask for a look so far; else empty.
+std::vector<double> searchAllSizes(PROGRAM& program);
+
 class UNITS : public REWRITTEN {
 public:
-  // The problem must outlive them. Units from the objective alone, which few columns leave the time for.
-  explicit UNITS(PROGRAM& program);
-  // From a point that misses tiny rows.
+  // Those of the point; none if it is empty. The problem must outlive them.
   UNITS(PROGRAM& program, const std::vector<double>& point);
 
   // Whether columns are far from 1, and data, too.
