@@ -33,6 +33,9 @@ public:
   // Fixed integers leave some duals open, and an interior point method ends anywhere between them; a point
   // may have none at all. Takes those that simplex would find.
   void settleDuals(SEARCHRESULT& found);
+  // Moves a point onto the bounds, whole numbers and zeros that it is next to, where the problem doesn't
+  // mind.
+  void tidyPoint(SEARCHRESULT& found);
 
   PROGRAM program;
   std::vector<bool> isUsed; // by column: stands in some row
@@ -50,7 +53,6 @@ private:
     return program.evaluator.measured(-1, found.x.data()).size;
   }
   SEARCHRESULT movedOnto(const SEARCHRESULT& found, bool isZeroMeant);
-  void tidyPoint(SEARCHRESULT& found);
   void polish(SEARCHRESULT& found);
   bool touch(SEARCHRESULT& found);
   void walkOn(SEARCHRESULT& found);

@@ -6,8 +6,9 @@
 //   2. Where a function ends, its column gets a bound: "roots that end at the optimum".
 //   3. Columns that only name a part of the objective go into it (lists/definitions.cpp): "the decay of a
 //      charge".
-//   4. Numbers far from 1 get other units (units.cpp), told by the objective, and once more by the point
-//      that was found if it misses tiny rows: "a product that is", "a power and its factor".
+//   4. Numbers far from 1 get other units (units.cpp): those of the best point that a few searches from
+//      points of all sizes lead to, and once more of the one that was found if it misses tiny rows: "a
+//      product that is", "a power and its factor".
 //   5. ABS, MAX and MIN become rows (lists/kinks.cpp), where that says less only in the hope that the answer
 //      solves the problem as it was written: "a project plan".
 //   6. With whole numbers, or if a proof is asked for: boxes and local searches by turns (global_solver.cpp),
@@ -199,8 +200,9 @@ template <class SOLVER>
 int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER solver) {
   constexpr int MANY = 1000, MOST = 5; // columns, rounds
   constexpr double SMALL = 1e-3;
-  PROGRAM program(model, problem);
-  UNITS units(program, searchAllSizes(program));
+  LOCALSEARCH search(model, problem);
+  PROGRAM& program = search.program;
+  UNITS units(program, searchAllSizes(search));
   int error = solveRewritten(model, problem, units, result, solver);
   if (problem.columns() > MANY) return error;
   const int most = isTaken(SHORTCUT::POINTUNITS) ? MOST : 0;

@@ -89,9 +89,10 @@ std::vector<double> drawn(PROGRAM& program, const std::vector<int>& columns, dou
 
 } // namespace
 
-std::vector<double> searchAllSizes(PROGRAM& program) {
+std::vector<double> searchAllSizes(LOCALSEARCH& local) {
   constexpr int SEARCHES = 10;
   constexpr double POWERS = 10;
+  PROGRAM& program = local.program;
   const std::vector<int> columns = columnsOfAnySize(program);
   if (columns.empty()) return {};
   const KEPTBOUNDS kept(program);
@@ -100,16 +101,19 @@ std::vector<double> searchAllSizes(PROGRAM& program) {
   program.start.clear();
   for (int j = 0; j < program.problem.columns(); ++j)
     program.start.push_back(program.within(j, isGiven(program, j) ? program.model.start[j] : USUALSTART));
-  std::vector<double> best = program.start;
+  SEARCHRESULT best;
+  best.x = program.start;
   int seed = 7919;
   for (int search = 1; search <= SEARCHES && !mustStop(program.model, 0); ++search) {
     SEARCHRESULT from;
     from.x = drawn(program, columns, std::min(POWERS, 2.0 * search), seed);
     if (costAt(program, from.x) >= INFINITE || program.hasNoEnd(from.x)) return program.start;
-    const SEARCHRESULT found = searchContinuous(program, &from);
-    if (!found.x.empty() && costAt(program, found.x) < costAt(program, best)) best = found.x;
+    SEARCHRESULT found = searchContinuous(program, &from);
+    if (!found.x.empty() && costAt(program, found.x) < costAt(program, best.x)) best = std::move(found);
   }
-  return best;
+  local.measure(best);
+  local.tidyPoint(best); // next to a bound its distance is no size
+  return best.x;
 }
 
 UNITS::UNITS(PROGRAM& program, const std::vector<double>& point)

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "platform/persa/lists/rewritten.h"
-#include "platform/persa/local/nonlinear_program.h"
+#include "platform/persa/local/local_search.h"
 
 namespace persa {
 
@@ -11,7 +11,7 @@ namespace persa {
 std::vector<int> missedRows(PROGRAM& program, const std::vector<double>& x);
 
 // The best point of all sizes that the objective leads to, where its data ask for a look so far; else empty.
-std::vector<double> searchAllSizes(PROGRAM& program);
+std::vector<double> searchAllSizes(LOCALSEARCH& local);
 
 class UNITS : public REWRITTEN {
 public:
