@@ -86,7 +86,7 @@ private:
   ANSWER search(bool preprocess);
   void setUp(CbcModel& tree);
   ANSWER judge(const CbcModel& tree);
-  bool searchPlainly(double mostIterations);
+  ANSWER searchPlainly(double mostIterations);
   INCUMBENT complete(const std::vector<double>& x);
   bool missesRows(const std::vector<double>& x) const;
   bool improve(const INCUMBENT& found);
@@ -387,12 +387,13 @@ ANSWER SOLVER::searchFast(int means) {
 ANSWER SOLVER::searchSlowly(int means) {
   constexpr double FEW = 500, MANY = 50'000;
   const double claimed = best.value;
-  if (searchPlainly(means & BRIEF ? FEW : std::max(MANY, result.simplexIterations))) return PROVEN;
-  return means & BRIEF && best.value == claimed ? PROVEN : WRONG;
+  const ANSWER found = searchPlainly(means & BRIEF ? FEW : std::max(MANY, result.simplexIterations));
+  const bool isDoubtful = best.value < claimed || (found == WRONG && best.x.empty());
+  return found == PROVEN || (means & BRIEF && !isDoubtful) ? PROVEN : WRONG;
 }
 
-// False: it came to no end.
-bool SOLVER::searchPlainly(double mostIterations) {
+// UNSEARCHED: it came to no end; WRONG: it contradicts itself.
+ANSWER SOLVER::searchPlainly(double mostIterations) {
   limitFree(relaxation, problem, false);
   std::vector<int> integers;
   for (int j = 0; j < problem.columns(); ++j)
@@ -409,7 +410,7 @@ bool SOLVER::searchPlainly(double mostIterations) {
   };
   const bool isDone = plain.run(mostIterations);
   result.simplexIterations += plain.iterations;
-  return isDone;
+  return isDone ? PROVEN : plain.isSure ? UNSEARCHED : WRONG;
 }
 
 // Where integers can go on for ever, looks for those that stay where they are.

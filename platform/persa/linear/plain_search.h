@@ -18,6 +18,7 @@ public:
   std::function<double(const double* x)> tryPoint;
   double cutoff = INFINITE; // of what is looked for
   double iterations = 0;
+  bool isSure = true; // nothing contradicts what was found so far
 
   // Whether it came to its end: then tryPoint was given the best point.
   bool run(double mostIterations);
@@ -41,7 +42,6 @@ private:
   const std::vector<int> integers;
   const double tolerance;
   std::vector<STEP> open, path; // path: with the bounds as they were before
-  bool isSure = true;
 };
 
 } // namespace persa
