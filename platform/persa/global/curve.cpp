@@ -9,9 +9,6 @@ namespace {
 
 using std::numbers::pi;
 
-// Rounding errors of a function's value, relative to the numbers that went into it.
-constexpr double ROUNDING = 1e-14;
-
 // The plain functions of t = scale * x + shift.
 struct PLAIN {
   CURVEKIND kind;
@@ -189,7 +186,8 @@ bool tangent(const PLAIN& f, INTERVAL t, double at, int side, STRAIGHT& found) {
   for (double point : {at, std::min(t.low + inside, t.high), std::max(t.high - inside, t.low)}) {
     const double value = f.value(point), slope = f.slope(point);
     if (!std::isfinite(value) || !std::isfinite(slope)) continue;
-    found = {slope, value - slope * point - side * ROUNDING * (std::abs(value) + std::abs(slope * point))};
+    found = {slope,
+             value - slope * point - side * ROUNDINGERROR * (std::abs(value) + std::abs(slope * point))};
     return true;
   }
   return false;
@@ -198,7 +196,7 @@ bool tangent(const PLAIN& f, INTERVAL t, double at, int side, STRAIGHT& found) {
 bool level(const PLAIN& f, INTERVAL t, int side, STRAIGHT& found) {
   const INTERVAL range = f.range(t);
   const double value = side > 0 ? range.low : range.high;
-  found = {0, value - side * ROUNDING * std::abs(value)};
+  found = {0, value - side * ROUNDINGERROR * std::abs(value)};
   return std::isfinite(value);
 }
 
@@ -209,7 +207,7 @@ bool secant(const PLAIN& f, INTERVAL t, int side, STRAIGHT& found) {
   const double first = a - slope * t.low, last = b - slope * t.high;
   const double size =
       std::abs(a) + std::abs(b) + std::abs(slope) * std::max(std::abs(t.low), std::abs(t.high));
-  found = {slope, (side > 0 ? std::min(first, last) : std::max(first, last)) - side * ROUNDING * size};
+  found = {slope, (side > 0 ? std::min(first, last) : std::max(first, last)) - side * ROUNDINGERROR * size};
   return true;
 }
 
@@ -231,7 +229,7 @@ bool envelope(const PLAIN& f, INTERVAL t, double at, int side, STRAIGHT& found) 
     if (height > best) {
       best = height;
       const double size = std::abs(v.value) + std::abs(s) * std::max(std::abs(t.low), std::abs(t.high));
-      found = {s, side * (v.value - 10 * ROUNDING * size)};
+      found = {s, side * (v.value - ROUNDINGERROR * size)};
     }
     return v.at < at;
   };
@@ -263,7 +261,7 @@ static INTERVAL outer(const CURVE& curve, INTERVAL t) {
   if (curve.scale == 1 && curve.shift == 0) return t;
   auto back = [&](double end, int side) {
     const double x = (end - curve.shift) / curve.scale;
-    return x + side * ROUNDING * std::abs(curve.shift / curve.scale);
+    return x + side * ROUNDINGERROR * std::abs(curve.shift / curve.scale);
   };
   return curve.scale > 0 ? INTERVAL{back(t.low, -1), back(t.high, 1)}
                          : INTERVAL{back(t.high, -1), back(t.low, 1)};
@@ -285,16 +283,11 @@ INTERVAL CURVE::range(INTERVAL x) const {
   return {range.low - f.error(), range.high + f.error()};
 }
 
-// The same with room for rounding errors.
-static INTERVAL widened(INTERVAL t) {
-  auto error = [](double end) { return std::isfinite(end) ? ROUNDING * std::abs(end) : 0; };
-  return {t.low - error(t.low), t.high + error(t.high)};
-}
-
 INTERVAL CURVE::whereIn(INTERVAL values, INTERVAL x) const {
   const PLAIN f{kind, exponent};
   if (f.error() > 0) return x;
-  const INTERVAL t = defined(f, widened(inner(*this, x))), found = widened(f.whereIn(widened(values), t));
+  auto roomy = [](INTERVAL range) { return widened(range, ROUNDINGERROR); };
+  const INTERVAL t = defined(f, roomy(inner(*this, x))), found = roomy(f.whereIn(roomy(values), t));
   if (found.isEmpty()) return {1, 0};
   const INTERVAL back = outer(*this, found);
   return {std::max(x.low, back.low), std::min(x.high, back.high)};

@@ -123,7 +123,7 @@ private:
     }
     const auto [p, q, height] = closestPlane(x, y, side, at[a], at[b]);
     if (height == -ENDLESS) return;
-    const double low = -side * p * q - 1e-14 * std::abs(p * q);
+    const double low = -side * p * q - ROUNDINGERROR * std::abs(p * q);
     CUT cut{{{whole, double(side)}, {a, -side * q}, {b, -side * p}}, low, number};
     if (a == b) merge(cut);
     take(std::move(cut));
@@ -201,7 +201,7 @@ private:
       size += std::abs(slope * x(column));
       slope = -slope;
     }
-    cut.low -= 1e-13 * size;
+    cut.low -= ROUNDINGERROR * size;
     for (auto [column, factor] : part.sum) cut.sum.push_back({column, part.side * factor});
     follow(cut, by, 0);
     merge(cut);

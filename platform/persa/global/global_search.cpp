@@ -135,7 +135,7 @@ bool GLOBALSEARCH::run(int most) {
 
 bool GLOBALSEARCH::coversBest() {
   BOX box;
-  box.bounds = {simple.lower, simple.upper};
+  box.bounds = simple.bounds;
   for (int j = 0; j < simple.originals; ++j)
     if (simple.isInteger[j]) box.bounds.lower[j] = box.bounds.upper[j] = std::round(best.x[j]);
   relaxation.begin({});
@@ -146,18 +146,13 @@ bool GLOBALSEARCH::coversBest() {
 // The first box has all there is, as far as rows and terms don't say better at once.
 void GLOBALSEARCH::start() {
   hasStarted = true;
-  root = {simple.lower, simple.upper};
-  for (int j = 0; j < simple.columns(); ++j) {
-    if (!simple.isInteger[j]) continue;
-    root.lower[j] = roundedUp(root.lower[j]);
-    root.upper[j] = roundedDown(root.upper[j]);
-    simple.isEmpty |= root.lower[j] > root.upper[j];
-  }
+  root = simple.bounds;
+  for (int j = 0; j < simple.columns(); ++j)
+    if (simple.isInteger[j]) simple.isEmpty |= !root.cut(j, {}, true);
   if (simple.isEmpty || !narrow(simple, root, cutoff(), ROOTROUNDS)) return close(cutoff());
   limit();
   if (!narrow(simple, root, cutoff(), ROOTROUNDS)) return close(cutoff());
-  simple.lower = root.lower;
-  simple.upper = root.upper;
+  simple.bounds = root;
   isConvex = simple.markNeeds();
   BOX all;
   all.bounds = root;
@@ -264,15 +259,6 @@ GLOBALSEARCH::BOX GLOBALSEARCH::pop() {
   boxes.pop_back();
   openBounds.erase(openBounds.find(box.bound));
   return box;
-}
-
-// What the ends of the columns alone say about the objective: in a box that is next to a point, nearly all.
-double GLOBALSEARCH::leastIn(const BOUNDS& bounds) const {
-  double least = simple.constant;
-  for (int j = 0; j < simple.columns(); ++j)
-    if (const double cost = simple.cost[j]; cost != 0)
-      least += cost * (cost > 0 ? bounds.lower[j] : bounds.upper[j]);
-  return least;
 }
 
 void GLOBALSEARCH::process(BOX box) {
@@ -453,7 +439,9 @@ void GLOBALSEARCH::split(BOX box) {
     if (!solveConvex(box)) return;
     box.split = splitter.choose(box.bounds, relaxation, cutoff());
     if (box.split.column < 0) box.split = splitter.chooseWhole(box.bounds, relaxation.x);
-    if (box.split.column < 0) return close(std::max(box.bound, std::min(leastIn(box.bounds), cutoff())));
+    // In a box that is next to a point, the ends of the columns alone say nearly all.
+    if (box.split.column < 0)
+      return close(std::max(box.bound, std::min(simple.leastIn(box.bounds), cutoff())));
   }
   const SPLIT split = box.split;
   box.start = std::make_shared<const WARMSTART>(relaxation.finish());

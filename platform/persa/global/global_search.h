@@ -71,7 +71,6 @@ private:
   // No search goes on there: its bound counts for the final one.
   void close(double bound) { leastClosed = std::min(leastClosed, bound); }
 
-  double leastIn(const BOUNDS& bounds) const;
   void process(BOX box);
   bool relax(BOX& box, const std::vector<double>& known = {});
   bool narrowByCosts(BOX& box);

@@ -6,21 +6,14 @@
 
 namespace persa {
 
-double roundedUp(double bound) {
-  constexpr double LITTLE = 1e-6, ROUNDING = 1e-15; // the second next to the bound
-  const double whole = std::ceil(bound - std::max(LITTLE, ROUNDING * std::abs(bound)));
-  return std::isfinite(bound) ? whole : bound;
-}
-double roundedDown(double bound) {
-  return -roundedUp(-bound);
-}
-
-bool BOUNDS::cut(int column, INTERVAL to, bool isInteger) {
-  if (isInteger) to = {roundedUp(to.low), roundedDown(to.high)};
-  return cutDown(lower[column], upper[column], to);
-}
-
 namespace {
+
+template <class PARTS, class RANGE>
+RANGESUM sumOf(const PARTS& parts, RANGE range) {
+  RANGESUM sum;
+  for (const auto& part : parts) sum.add(range(part));
+  return sum;
+}
 
 class NARROWER {
 public:
@@ -29,14 +22,9 @@ public:
   // False: some column has no value left.
   bool pass(double cutoff) {
     gained = false;
-    if (cutoff < ENDLESS) {
-      const int* all = nullptr;
-      throughLine(all, simple.cost.data(), simple.columns(), -ENDLESS, cutoff - simple.constant);
-    }
-    const MATRIX& rows = simple.rows;
-    for (int i = 0; i < rows.lines() && !isEmpty; ++i)
-      throughLine(rows.index.data() + rows.begin[i], rows.value.data() + rows.begin[i],
-                  rows.begin[i + 1] - rows.begin[i], simple.rowLower[i], simple.rowUpper[i]);
+    if (cutoff < ENDLESS) throughLine(simple.objective(), {-ENDLESS, cutoff - simple.constant});
+    for (int i = 0; i < simple.rows.lines() && !isEmpty; ++i)
+      throughLine(simple.rows.line(i), {simple.rowLower[i], simple.rowUpper[i]});
     for (size_t i = 0; i < simple.terms.size() && !isEmpty; ++i) throughTerm(simple.terms[i]);
     return !isEmpty;
   }
@@ -44,12 +32,6 @@ public:
   bool gained = false; // some column by a good part of its range
 
 private:
-  static constexpr double ROUNDING = 1e-13; // next to a sum's terms
-
-  // Room for what rounding does to a result.
-  static double below(double x) { return std::isfinite(x) ? x - 1e-9 * std::abs(x) - 1e-14 : x; }
-  static double above(double x) { return std::isfinite(x) ? x + 1e-9 * std::abs(x) + 1e-14 : x; }
-
   void take(int column, INTERVAL found) {
     const INTERVAL before = bounds.of(column);
     isEmpty |= !bounds.cut(column, found, simple.isInteger[column]);
@@ -59,56 +41,24 @@ private:
               std::isfinite(now.high) > std::isfinite(before.high);
   }
 
-  // low <= sum of value * column <= high; without `index` of all columns
-  void throughLine(const int* index, const double* value, int count, double low, double high) {
-    INTERVAL sum = 0;
-    int openBelow = 0, openAbove = 0;
-    double sizeBelow = 0, sizeAbove = 0; // of the numbers in each sum
-    auto part = [&](int k) {
-      const INTERVAL range = bounds.of(index ? index[k] : k);
-      return value[k] > 0 ? INTERVAL{value[k] * range.low, value[k] * range.high}
-                          : INTERVAL{value[k] * range.high, value[k] * range.low};
-    };
-    for (int k = 0; k < count; ++k) {
-      if (value[k] == 0) continue;
-      const INTERVAL p = part(k);
-      if (std::isfinite(p.low))
-        sum.low += p.low, sizeBelow += std::abs(p.low);
-      else
-        ++openBelow;
-      if (std::isfinite(p.high))
-        sum.high += p.high, sizeAbove += std::abs(p.high);
-      else
-        ++openAbove;
-    }
-    const double error = ROUNDING * (sizeBelow + sizeAbove);
-    if (sizeAbove > 0) low -= error; // a sum of zeros has none
-    if (sizeBelow > 0) high += error;
-    if ((openBelow > 1 || high == ENDLESS) && (openAbove > 1 || low == -ENDLESS)) return;
-    for (int k = 0; k < count && !isEmpty; ++k) {
-      if (value[k] == 0) continue;
-      const INTERVAL p = part(k);
-      // What the others leave for this one.
-      INTERVAL left;
-      if (openBelow == 0)
-        left.high = high - (sum.low - p.low);
-      else if (openBelow == 1 && !std::isfinite(p.low))
-        left.high = high - sum.low;
-      if (openAbove == 0)
-        left.low = low - (sum.high - p.high);
-      else if (openAbove == 1 && !std::isfinite(p.high))
-        left.low = low - sum.high;
-      if (left.low <= p.low && left.high >= p.high) continue;
-      take(index ? index[k] : k, value[k] > 0 ? INTERVAL{left.low / value[k], left.high / value[k]}
-                                              : INTERVAL{left.high / value[k], left.low / value[k]});
+  // The sum of value * column is within the limits.
+  template <class LINE>
+  void throughLine(const LINE& line, INTERVAL limits) {
+    auto part = [&](const MATRIX::ENTRY& entry) { return entry.value * bounds.of(entry.index); };
+    const RANGESUM sum = sumOf(line, part);
+    for (const MATRIX::ENTRY& entry : line) {
+      if (entry.value == 0 || isEmpty) continue;
+      const INTERVAL own = part(entry), left = limits - sum.without(own);
+      if (left.low > own.low || left.high < own.high) take(entry.index, left / entry.value);
     }
   }
 
   void takeResult(int column, INTERVAL found) {
-    if (found.low == 0 && found.high == 0) // exactly, or nobody would see that it can't divide
+    constexpr double ROOM = 1e-9, LEAST = 1e-14; // for what rounding does to a result
+    if (found.low == 0 && found.high == 0)       // exactly, or nobody would see that it can't divide
       take(column, found);
     else if (!std::isnan(found.low) && !std::isnan(found.high))
-      take(column, {below(found.low), above(found.high)});
+      take(column, widened(found, ROOM) + INTERVAL{-LEAST, LEAST});
   }
 
   // whole = a * b
@@ -142,22 +92,11 @@ private:
     auto of = [&](const FORMENTRY& entry) {
       return rangeOfEntry(entry, bounds.of(entry.first), bounds.of(entry.second));
     };
-    INTERVAL sum = 0;
-    double size = 0;
-    for (const FORMENTRY& entry : part.form) {
-      const INTERVAL term = of(entry);
-      sum = sum + term;
-      for (double end : {term.low, term.high})
-        if (std::isfinite(end)) size += std::abs(end);
-    }
-    const double error = ROUNDING * size;
-    takeResult(result, sum + INTERVAL{-error, error});
+    const RANGESUM sum = sumOf(part.form, of);
+    takeResult(result, sum.all());
     for (const FORMENTRY& entry : part.form) {
       if (entry.first != entry.second || isEmpty) continue;
-      const INTERVAL term = of(entry), whole = bounds.of(result);
-      INTERVAL left;
-      if (std::isfinite(sum.high)) left.low = whole.low - (sum.high - term.high) - error;
-      if (std::isfinite(sum.low)) left.high = whole.high - (sum.low - term.low) + error;
+      const INTERVAL left = bounds.of(result) - sum.without(of(entry));
       if (left.isEmpty()) continue; // rounding errors: the result's own range will tell
       const INTERVAL where = CURVE{CURVE_POWER, 2}.whereIn(left / entry.factor, bounds.of(entry.first));
       if (!where.isEmpty()) takeResult(entry.first, where);
@@ -169,7 +108,7 @@ private:
     case TERM_SUM: return; // its row has done it
     case TERM_PRODUCT: throughProduct(term.result, term.a, term.b); return;
     case TERM_QUOTIENT:
-      isEmpty |= bounds.lower[term.b] == 0 && bounds.upper[term.b] == 0;
+      isEmpty |= bounds.isFixed(term.b) && bounds.lower[term.b] == 0;
       throughProduct(term.a, term.result, term.b);
       return;
     case TERM_SHARE: throughProduct(term.a, term.result, term.b); return;
@@ -209,7 +148,6 @@ void findSwitches(SIMPLEPROBLEM& simple) {
   const MATRIX& rows = simple.rows;
   simple.switches.assign(simple.columns(), -1);
   if (!isTaken(SHORTCUT::SWITCHES)) return;
-  auto isSwitch = [&](int j) { return simple.isInteger[j] && simple.lower[j] == 0 && simple.upper[j] == 1; };
   for (int i = 0; i < rows.lines(); ++i)
     for (int sign : {1, -1}) { // sign * sum <= 0
       if ((sign > 0 ? simple.rowUpper[i] : simple.rowLower[i]) != 0) continue;
@@ -218,8 +156,8 @@ void findSwitches(SIMPLEPROBLEM& simple) {
       for (int k = begin; k < end; ++k) {
         const int j = rows.index[k];
         if (sign * rows.value[k] > 0)
-          switched += simple.lower[j] >= 0;
-        else if (isSwitch(j))
+          switched += simple.bounds.lower[j] >= 0;
+        else if (simple.isBinary(j))
           by = j;
       }
       for (int k = begin; k < end && by >= 0 && switched + 1 == end - begin; ++k)
@@ -237,42 +175,32 @@ void findSwitches(SIMPLEPROBLEM& simple) {
 void shrinkSwitches(SIMPLEPROBLEM& simple) {
   constexpr int PASSES = 10;
   constexpr double NOTHING = 1e-6; // of the row's terms: less than this has lost its own digits
-  BOUNDS bounds{simple.lower, simple.upper};
-  if (simple.isEmpty || !narrow(simple, bounds, ENDLESS, PASSES)) return;
+  // Some of these bounds may come from rows that will say less.
+  if (simple.isEmpty || !narrow(simple, simple.bounds, ENDLESS, PASSES)) return;
   MATRIX& rows = simple.rows;
   for (int i = 0; i < rows.lines(); ++i) {
     const bool isUpper = simple.rowUpper[i] < ENDLESS;
     if (isUpper == (simple.rowLower[i] > -ENDLESS)) continue;
-    const int sign = isUpper ? 1 : -1; // sign * sum <= limit
+    const double sign = isUpper ? 1 : -1; // sign * sum <= sign * end
     double& end = isUpper ? simple.rowUpper[i] : simple.rowLower[i];
-    double most = 0, size = 0;
-    auto highest = [&](int k) {
-      const INTERVAL range = bounds.of(rows.index[k]);
-      return rows.value[k] * (sign * rows.value[k] > 0 ? range.high : range.low) * sign;
+    auto part = [&](const MATRIX::ENTRY& entry) {
+      return sign * entry.value * simple.bounds.of(entry.index);
     };
+    RANGESUM sum = sumOf(rows.line(i), part);
     for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
-      most += highest(k);
-      size += std::abs(highest(k));
-    }
-    if (!std::isfinite(size)) continue;
-    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) {
-      const int j = rows.index[k];
-      if (!simple.isInteger[j] || bounds.lower[j] != 0 || bounds.upper[j] != 1) continue;
-      const double limit = sign * end, own = sign * rows.value[k];
-      const double others = most - std::max(0.0, own) + 1e-9 * size; // at the most
-      if (own < 0 && others < limit - own && others > limit) {
-        rows.value[k] = sign * (limit - others);
-      } else if (own > 0 && others < limit && others > limit - own) {
-        const double left = own - (limit - others);
-        rows.value[k] = left > NOTHING * size ? sign * left : 0;
-        end = sign * others;
-        most = others + sign * rows.value[k];
-      }
+      if (!simple.isBinary(rows.index[k])) continue;
+      // What the others may come to with the column at 0 and at 1 need be no more than what they can.
+      const double most = sum.without(part({rows.index[k], rows.value[k]})).high;
+      double off = sign * end, on = off - sign * rows.value[k];
+      if ((off > most) == (on > most)) continue;
+      off = std::min(off, most);
+      on = std::min(on, most);
+      if (std::abs(off - on) <= NOTHING * sum.size()) off = on = most;
+      rows.value[k] = sign * (off - on);
+      end = sign * off;
+      sum = sumOf(rows.line(i), part);
     }
   }
-  // Some of these bounds may have come from rows that say less now.
-  simple.lower = bounds.lower;
-  simple.upper = bounds.upper;
 }
 
 } // namespace persa

@@ -5,14 +5,6 @@
 
 namespace persa {
 
-// Bounds of every column, of which a point within a box has to keep.
-struct BOUNDS {
-  std::vector<double> lower, upper;
-  INTERVAL of(int column) const { return {lower[column], upper[column]}; }
-  // False: nothing is left.
-  bool cut(int column, INTERVAL to, bool isInteger);
-};
-
 // Keeps every point of the problem whose objective is at most `cutoff`. Goes through all rows and terms at
 // most `rounds` times, as long as it helps. False: there is no such point.
 bool narrow(const SIMPLEPROBLEM& simple, BOUNDS& bounds, double cutoff, int rounds);
@@ -22,9 +14,5 @@ void shrinkSwitches(SIMPLEPROBLEM& simple);
 
 // Finds the columns that are 0 where a 0/1 column is.
 void findSwitches(SIMPLEPROBLEM& simple);
-
-// The whole numbers next to a bound, and room for rounding errors.
-double roundedUp(double bound);
-double roundedDown(double bound);
 
 } // namespace persa

@@ -83,7 +83,7 @@ private:
     COLUMNS sides[2];
     const std::vector<ENTRY> all = entries(row);
     for (auto [column, value] : all) {
-      if (std::abs(value) != std::abs(all[0].value) || !(simple.lower[column] >= 0)) return;
+      if (std::abs(value) != std::abs(all[0].value) || !(simple.bounds.lower[column] >= 0)) return;
       sides[value > 0].push_back(column);
     }
     if (sides[0].empty() || sides[1].empty()) return;
@@ -216,7 +216,7 @@ private:
       std::vector<int> part;
       std::vector<ENTRY> sum{{flow, -1}};
       for (size_t i = 0; i < in.size(); ++i) {
-        part.push_back(addTerm(TERM_PRODUCT, share[i], flow, {0, simple.upper[flow]}));
+        part.push_back(addTerm(TERM_PRODUCT, share[i], flow, {0, simple.bounds.upper[flow]}));
         sum.push_back({part.back(), 1});
         rows[i].push_back({part.back(), 1});
       }
@@ -247,7 +247,7 @@ private:
     double most = 0;
     for (int flow : in) {
       row.push_back({flow, 1});
-      most += simple.upper[flow];
+      most += simple.bounds.upper[flow];
     }
     return addSum(row, 0, {0, most});
   }
@@ -265,12 +265,7 @@ private:
   }
 
   int addTerm(TERMKIND kind, int a, int b, INTERVAL range) {
-    const int result = simple.columns();
-    simple.lower.push_back(range.low);
-    simple.upper.push_back(range.high);
-    simple.isInteger.push_back(false);
-    simple.terms.push_back({kind, result, a, b, {}});
-    return result;
+    return simple.addTerm(kind, a, b, {}, range, false);
   }
 
   int addSum(std::vector<ENTRY> row, double constant, INTERVAL range) {
@@ -305,16 +300,15 @@ void addImpliedRows(SIMPLEPROBLEM& simple) {
   writer.addPools();
 }
 
-std::vector<std::pair<int, INTERVAL>> rangesOfQualities(SIMPLEPROBLEM simple) {
+std::vector<int> limitQualities(SIMPLEPROBLEM& simple) {
   if (simple.isEmpty) return {};
-  POOLWRITER writer(simple);
+  SIMPLEPROBLEM copy = simple;
+  POOLWRITER writer(copy);
   writer.addPools();
-  std::vector<std::pair<int, INTERVAL>> found;
-  for (auto [column, range] : writer.ranges) {
-    range = {std::max(range.low, simple.lower[column]), std::min(range.high, simple.upper[column])};
-    if (!range.isEmpty()) found.push_back({column, range});
-  }
-  return found;
+  std::vector<int> limited;
+  for (const auto& [column, range] : writer.ranges)
+    if (simple.bounds.cut(column, range, false)) limited.push_back(column);
+  return limited;
 }
 
 } // namespace persa

@@ -10,8 +10,9 @@ namespace persa {
 // the closer for them.
 void addImpliedRows(SIMPLEPROBLEM& simple);
 
-// Where the qualities of pools can be. That of an empty pool could be anything: a search would look for it
-// far away, where its product with next to nothing makes a point seem better than any.
-std::vector<std::pair<int, INTERVAL>> rangesOfQualities(SIMPLEPROBLEM simple);
+// Keeps the qualities of pools where they can be, and tells their columns. That of an empty pool could be
+// anything: a search would look for it far away, where its product with next to nothing makes a point seem
+// better than any.
+std::vector<int> limitQualities(SIMPLEPROBLEM& simple);
 
 } // namespace persa

@@ -303,7 +303,7 @@ double RELAXATION::provenBound(const std::vector<double>& cost, const double* gi
     error += std::abs(left[j] * end);
   }
   boundSize = error;
-  return sum - 1e-13 * error;
+  return sum - ROUNDINGERROR * error;
 }
 
 } // namespace persa

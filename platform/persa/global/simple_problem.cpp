@@ -9,9 +9,20 @@
 
 namespace persa {
 
-bool cutDown(double& low, double& high, INTERVAL to) {
+double roundedUp(double bound) {
+  constexpr double LITTLE = 1e-6, ROUNDING = 1e-15; // the second next to the bound
+  const double whole = std::ceil(bound - std::max(LITTLE, ROUNDING * std::abs(bound)));
+  return std::isfinite(bound) ? whole : bound;
+}
+double roundedDown(double bound) {
+  return -roundedUp(-bound);
+}
+
+bool BOUNDS::cut(int column, INTERVAL to, bool isInteger) {
   constexpr double ROUNDING = 1e-9;
+  double &low = lower[column], &high = upper[column];
   to = {std::max(low, to.low), std::min(high, to.high)};
+  if (isInteger) to = {roundedUp(to.low), roundedDown(to.high)};
   if (const double apart = to.low - to.high; apart > 0) {
     const double size = std::max({1.0, std::abs(to.low), std::abs(to.high)});
     if (!std::isfinite(apart) || apart > ROUNDING * size) return false;
@@ -20,6 +31,24 @@ bool cutDown(double& low, double& high, INTERVAL to) {
   low = to.low;
   high = to.high;
   return true;
+}
+
+int SIMPLEPROBLEM::addTerm(TERMKIND kind, int a, int b, const CURVE& curve, INTERVAL range, bool isWhole) {
+  constexpr double ROOM = 1e-9;
+  range = widened(range, ROOM);
+  const int result = columns();
+  bounds.lower.push_back(std::isnan(range.low) ? -ENDLESS : range.low);
+  bounds.upper.push_back(std::isnan(range.high) ? ENDLESS : range.high);
+  isInteger.push_back(isWhole);
+  terms.push_back({kind, result, a, b, curve});
+  return result;
+}
+
+double SIMPLEPROBLEM::leastIn(const BOUNDS& box) const {
+  double least = constant;
+  for (int j = 0; j < columns(); ++j)
+    if (cost[j] != 0) least += (cost[j] * box.of(j)).low;
+  return least;
 }
 
 std::vector<double> SIMPLEPROBLEM::evaluated(const std::vector<double>& x) const {
@@ -56,7 +85,7 @@ std::vector<double> SIMPLEPROBLEM::inUsersUnits(const std::vector<double>& x) co
 std::vector<double> unitsFor(const SIMPLEPROBLEM& simple, const std::vector<double>& x, double farthest) {
   constexpr double TINY = 1e-6, LARGEST = 1e4; // of the farthest value, if it is known; without another hint
   constexpr int ROUNDS = 10;
-  BOUNDS bounds{simple.lower, simple.upper};
+  BOUNDS bounds = simple.bounds;
   std::vector<double> unit(simple.originals, 1);
   if (simple.isEmpty || !narrow(simple, bounds, ENDLESS, ROUNDS)) return unit;
   for (int j = 0; j < simple.originals; ++j) {
@@ -161,8 +190,8 @@ private:
       for (auto [column, factor] : simple.rows.line(row)) markEntry(column, factor);
   }
 
-  int sign(int column) const { return INTERVAL{simple.lower[column], simple.upper[column]}.sign(); }
-  bool isFixed(int column) const { return simple.lower[column] == simple.upper[column]; }
+  int sign(int column) const { return simple.bounds.of(column).sign(); }
+  bool isFixed(int column) const { return simple.bounds.isFixed(column); }
 
   template <class MARK>
   void markSides(int column, MARK mark) {
@@ -193,7 +222,7 @@ private:
       return;
     }
     if (term.kind == TERM_CURVE) {
-      const INTERVAL range{simple.lower[term.a], simple.upper[term.a]};
+      const INTERVAL range = simple.bounds.of(term.a);
       mark(term.a, side * term.curve.direction(range));
       isConvex &= side * term.curve.bend(range) > 0 || isFixed(term.a);
       return;

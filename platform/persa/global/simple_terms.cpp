@@ -60,8 +60,7 @@ public:
     simple.originals = columns;
     simple.unit = units;
     simple.unit.resize(columns, 1);
-    simple.lower.resize(columns, -ENDLESS);
-    simple.upper.resize(columns, ENDLESS);
+    simple.bounds = {std::vector(columns, -ENDLESS), std::vector(columns, ENDLESS)};
     // The terms are the simpler for knowing these.
     LARGELIST<double> lower = problem.lower, upper = problem.upper;
     impliedBounds(problem, lower, upper);
@@ -112,7 +111,7 @@ public:
 private:
   // Draws a column's bounds closer.
   void cut(int column, INTERVAL to) {
-    simple.isEmpty |= !cutDown(simple.lower[column], simple.upper[column], to);
+    simple.isEmpty |= !simple.bounds.cut(column, to, simple.isInteger[column]);
   }
 
   // From the objective and the inequalities on to what their columns are given by. A column that a term
@@ -156,8 +155,8 @@ private:
       }
       if (!isFree) continue;
       rest = rest / factor;
-      const char held = (simple.lower[column] > rest.low ? FROMABOVE : 0) |
-                        (simple.upper[column] < rest.high ? FROMBELOW : 0);
+      const char held = (simple.bounds.lower[column] > rest.low ? FROMABOVE : 0) |
+                        (simple.bounds.upper[column] < rest.high ? FROMBELOW : 0);
       simple.given.push_back({column, row, held});
       isGiven[column] = isUsed[row] = true;
       for (auto [j, value] : rows.line(row))
@@ -385,17 +384,12 @@ private:
       sum.products.push_back(std::move(product));
   }
 
-  // A binary column is its own square.
-  bool isBinary(int column) const {
-    return simple.isInteger[column] && simple.lower[column] >= 0 && simple.upper[column] <= 1;
-  }
-
   FACTORS joined(const FACTORS& a, const FACTORS& b) const {
     FACTORS all;
     std::merge(a.begin(), a.end(), b.begin(), b.end(), std::back_inserter(all));
     if (reformulation >= SHAREDPOWERS) addUpAlike(all, &FACTOR::column, &FACTOR::exponent);
-    for (FACTOR& factor : all)
-      if (factor.exponent > 0 && isBinary(factor.column)) factor.exponent = 1;
+    for (FACTOR& factor : all) // a binary column is its own square
+      if (factor.exponent > 0 && simple.isBinary(factor.column)) factor.exponent = 1;
     return all;
   }
 
@@ -459,7 +453,7 @@ private:
     FACTORS factors;
     for (FACTOR factor : term.factors) {
       const bool isEven = isWhole(factor.exponent) && std::fmod(factor.exponent, 2) == 0;
-      if (!isWhole(exponent) && simple.lower[factor.column] < 0) {
+      if (!isWhole(exponent) && simple.bounds.lower[factor.column] < 0) {
         if (isEven)
           factor.column = curveColumn({CURVE_ABS}, factor.column);
         else if (term.factors.size() > 1)
@@ -480,7 +474,7 @@ private:
       const PRODUCT term = termsOf(of)[0];
       const bool isPositive =
           term.factor > 0 && std::all_of(term.factors.begin(), term.factors.end(), [&](const FACTOR& factor) {
-            return simple.lower[factor.column] >= 0;
+            return simple.bounds.lower[factor.column] >= 0;
           });
       if (isPositive) {
         result.constant = std::log(term.factor);
@@ -604,14 +598,7 @@ private:
     return place->second;
   }
 
-  int newColumn(INTERVAL range, bool isInteger) {
-    auto error = [](double end) { return std::isfinite(end) ? 1e-9 * std::abs(end) : 0; };
-    simple.lower.push_back(std::isnan(range.low) ? -ENDLESS : range.low - error(range.low));
-    simple.upper.push_back(std::isnan(range.high) ? ENDLESS : range.high + error(range.high));
-    simple.isInteger.push_back(isInteger);
-    return simple.columns() - 1;
-  }
-  INTERVAL range(int column) const { return {simple.lower[column], simple.upper[column]}; }
+  INTERVAL range(int column) const { return simple.bounds.of(column); }
 
   int curveColumn(const CURVE& curve, int a) {
     INTERVAL domain = curve.domain();
@@ -626,11 +613,9 @@ private:
           const bool keepsWhole =
               (curve.kind == CURVE_POWER && curve.exponent > 0 && isWhole(curve.exponent)) ||
               curve.kind == CURVE_ABS;
-          const int result =
-              newColumn(curve.range(range(a)),
-                        keepsWhole && simple.isInteger[a] && isWhole(curve.scale) && isWhole(curve.shift));
-          simple.terms.push_back({TERM_CURVE, result, a, -1, curve});
-          return result;
+          return simple.addTerm(TERM_CURVE, a, -1, curve, curve.range(range(a)),
+                                keepsWhole && simple.isInteger[a] && isWhole(curve.scale) &&
+                                    isWhole(curve.shift));
         });
   }
 
@@ -639,9 +624,8 @@ private:
     return shared({double(kind), double(a), double(b)}, [&] {
       const INTERVAL range =
           kind == TERM_PRODUCT ? this->range(a) * this->range(b) : this->range(a) / this->range(b);
-      const int result = newColumn(range, kind == TERM_PRODUCT && simple.isInteger[a] && simple.isInteger[b]);
-      simple.terms.push_back({kind, result, a, b, {}});
-      return result;
+      return simple.addTerm(kind, a, b, {}, range,
+                            kind == TERM_PRODUCT && simple.isInteger[a] && simple.isInteger[b]);
     });
   }
 
@@ -656,15 +640,11 @@ private:
     }
     if (known.contains(key)) simple.parts.erase(simple.parts.begin() + parts, simple.parts.end());
     return shared(std::move(key), [&] {
-      const SUM all{sum.constant, terms, {}};
-      double size = 0;
-      for (auto [column, factor] : terms) {
-        const INTERVAL part = factor * range(column);
-        size = std::max({size, std::abs(part.low), std::abs(part.high)});
-      }
-      const double error = std::isfinite(size) ? 1e-13 * size : 0;
-      const int result = newColumn(rangeOf(all) + INTERVAL{-error, error}, isAlwaysWhole(all));
-      simple.terms.push_back({TERM_SUM, result, simple.rows.lines(), -1, {}});
+      RANGESUM range;
+      range.add(sum.constant);
+      for (auto [column, factor] : terms) range.add(factor * this->range(column));
+      const int result = simple.addTerm(TERM_SUM, simple.rows.lines(), -1, {}, range.all(),
+                                        isAlwaysWhole({sum.constant, terms, {}}));
       simple.rows.add(result, -1);
       simple.addRow(terms, -sum.constant, -sum.constant, true);
       return result;
@@ -726,7 +706,7 @@ private:
     int positive = 0;
     CONVEXPART part{CONVEXPART::PART_POWERS, 1, {}, {{result, 1}}};
     for (const FACTOR& factor : factors) {
-      if (!(simple.lower[factor.column] >= 0)) return;
+      if (!(simple.bounds.lower[factor.column] >= 0)) return;
       sum += factor.exponent;
       positive += factor.exponent > 0;
       part.form.push_back({factor.exponent, factor.column, -1});
@@ -811,9 +791,8 @@ private:
     }
     (part.side > 0 ? range.low : range.high) =
         part.side > 0 ? std::max(0.0, range.low) : std::min(0.0, range.high);
-    const int result = newColumn(range, false);
+    const int result = simple.addTerm(TERM_FORM, int(simple.parts.size()), -1, {}, range, false);
     part.sum = {{result, 1}};
-    simple.terms.push_back({TERM_FORM, result, int(simple.parts.size()), -1, {}});
     simple.parts.push_back(std::move(part));
     sum.linear.push_back({result, 1});
   }
@@ -889,7 +868,7 @@ private:
     if (!sum.linear.empty() || sum.products.size() != 1) return false;
     const auto& [factors, factor] = sum.products[0];
     const double level = ((factor > 0 ? low : high) - sum.constant) / factor;
-    auto mayGrow = [&](const FACTOR& f) { return f.exponent > 0 && simple.lower[f.column] >= 0; };
+    auto mayGrow = [&](const FACTOR& f) { return f.exponent > 0 && simple.bounds.lower[f.column] >= 0; };
     if (factors.size() < 2 || !(level > 0 && level < ENDLESS) || !std::ranges::all_of(factors, mayGrow))
       return false;
     SUM product;

@@ -69,11 +69,24 @@ struct GIVEN {
 
 enum SIDES : char { FROMBELOW = 1, FROMABOVE = 2 };
 
+// A range for every column.
+struct BOUNDS {
+  std::vector<double> lower, upper;
+  INTERVAL of(int column) const { return {lower[column], upper[column]}; }
+  bool isFixed(int column) const { return lower[column] == upper[column]; }
+  // Leaves what is within another range. False: nothing is, by more than rounding errors.
+  bool cut(int column, INTERVAL to, bool isInteger);
+};
+
+// The whole numbers next to a bound, and room for rounding errors.
+double roundedUp(double bound);
+double roundedDown(double bound);
+
 // The problem's own columns come first. It is a minimum: cost and constant are those of sense * objective.
 struct SIMPLEPROBLEM {
   int originals = 0;
-  std::vector<double> unit;         // of the problem's own, in the user's: columns near 1 are proven soonest
-  std::vector<double> lower, upper; // without end: +-ENDLESS
+  std::vector<double> unit; // of the problem's own, in the user's: columns near 1 are proven soonest
+  BOUNDS bounds;            // without end: +-ENDLESS
   std::vector<char> isInteger;
   std::vector<double> cost;
   double constant = 0;
@@ -89,7 +102,7 @@ struct SIMPLEPROBLEM {
 
   bool isEmpty = false; // somewhere a column can have no value
 
-  int columns() const { return int(lower.size()); }
+  int columns() const { return int(isInteger.size()); }
   // The entries are pairs of a column and its factor.
   template <class ENTRIES>
   void addRow(const ENTRIES& entries, double low, double high, bool saysWhatSumIs) {
@@ -99,6 +112,19 @@ struct SIMPLEPROBLEM {
     rowLower.push_back(low);
     rowUpper.push_back(high);
   }
+  // Its entries, as those of a row.
+  auto objective() const {
+    return std::views::iota(0, columns()) | std::views::transform([this](int j) {
+             return MATRIX::ENTRY{j, cost[j]};
+           });
+  }
+  // A new column that is the result of a term.
+  int addTerm(TERMKIND kind, int a, int b, const CURVE& curve, INTERVAL range, bool isInteger);
+  bool isBinary(int column) const {
+    return isInteger[column] && bounds.lower[column] >= 0 && bounds.upper[column] <= 1;
+  }
+  // The least that the objective can be there, as far as its columns alone tell.
+  double leastIn(const BOUNDS& box) const;
   // The value of every column, from those of the problem's own in the user's units; and the way back.
   std::vector<double> evaluated(const std::vector<double>& x) const;
   std::vector<double> inUsersUnits(const std::vector<double>& x) const;
@@ -111,10 +137,6 @@ struct SIMPLEPROBLEM {
 inline INTERVAL rangeOfEntry(const FORMENTRY& entry, INTERVAL first, INTERVAL second) {
   return entry.factor * (entry.first == entry.second ? CURVE{CURVE_POWER, 2}.range(first) : first * second);
 }
-
-// Cuts a range down to what is left of it within another one. False: nothing is, by more than rounding
-// errors.
-bool cutDown(double& low, double& high, INTERVAL to);
 
 // How much is done to find convex parts: PAR_BOXTERMS's values.
 enum REFORMULATION { TERMSONLY = 0, SHAREDPOWERS = 2, QUADRATICPARTS = 6, ALLPARTS = 18 };

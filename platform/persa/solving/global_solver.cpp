@@ -294,13 +294,13 @@ private:
 bool prove(MODEL& model, const PROBLEM& problem, RESULT& result) {
   std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS));
   if (!simple) return false;
-  std::vector<std::pair<int, INTERVAL>> ranges;
-  if (isTaken(SHORTCUT::QUALITIES)) ranges = rangesOfQualities(*simple);
+  std::vector<int> limited;
+  if (isTaken(SHORTCUT::QUALITIES)) limited = limitQualities(*simple);
   std::optional<PROBLEM> closer;
-  if (!ranges.empty()) closer = problem;
-  for (auto [column, range] : ranges) {
-    simple->lower[column] = closer->lower[column] = range.low;
-    simple->upper[column] = closer->upper[column] = range.high;
+  if (!limited.empty()) closer = problem;
+  for (int j : limited) {
+    closer->lower[j] = simple->bounds.lower[j];
+    closer->upper[j] = simple->bounds.upper[j];
   }
   const PROBLEM& proven = closer ? *closer : problem;
   MULTISTART searches(model, proven, result, true);

@@ -165,10 +165,7 @@ private:
     std::optional<SIMPLEPROBLEM> simple =
         withSimpleTerms(stepped, model.parameters.whole(PAR_BOXTERMS), {}, MANYTERMS);
     if (!simple) return NAN;
-    for (auto [column, range] : rangesOfQualities(*simple)) {
-      simple->lower[column] = range.low;
-      simple->upper[column] = range.high;
-    }
+    limitQualities(*simple);
     LOCALSEARCH local(model, stepped);
     local.program.isExact = true;
     local.program.mostIterations = MOSTITERATIONS;

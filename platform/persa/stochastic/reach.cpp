@@ -17,7 +17,7 @@ constexpr int ROUNDS = 20;
 bool drawCloser(PROBLEM& problem) {
   const std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, SHAREDPOWERS);
   if (!simple) return true;
-  BOUNDS bounds{simple->lower, simple->upper};
+  BOUNDS bounds = simple->bounds;
   if (simple->isEmpty || !narrow(*simple, bounds, ENDLESS, ROUNDS)) return false;
   for (int j = 0; j < problem.columns(); ++j) {
     problem.lower[j] = std::max(problem.lower[j], bounds.lower[j]);
@@ -66,13 +66,9 @@ double REACH::least(const PROBLEM& objective) const {
   if (isEmpty) return INFINITE;
   const std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(objective, SHAREDPOWERS);
   if (!simple) return -INFINITE;
-  BOUNDS bounds{simple->lower, simple->upper};
+  BOUNDS bounds = simple->bounds;
   if (simple->isEmpty || !narrow(*simple, bounds, ENDLESS, ROUNDS)) return -INFINITE; // it has no value
-  double least = simple->constant;
-  for (int j = 0; j < simple->columns(); ++j)
-    if (const double cost = simple->cost[j]; cost != 0)
-      least += cost * (cost > 0 ? bounds.lower[j] : bounds.upper[j]);
-  return std::max(least, -INFINITE);
+  return std::max(simple->leastIn(bounds), -INFINITE);
 }
 
 } // namespace persa
