@@ -63,12 +63,12 @@ private:
   // quality * sum of flows = sum of factor * flow in
   struct QUALITY {
     int column;
-    std::map<int, double> factor; // by flow in
+    std::vector<double> factor; // by flow in
   };
-  // quality * flow = sum of factor * part of the flow
-  struct BLEND {
+  // What a flow out of a pool, or its quality times that flow, consists of.
+  struct MIXTURE {
     int flow;
-    std::vector<double> factor;
+    std::vector<ENTRY> sum; // of the flow's parts, by the flow in that they come from
   };
 
   bool isEquation(int row) const { return simple.rowLower[row] == simple.rowUpper[row]; }
@@ -88,19 +88,20 @@ private:
     }
     if (sides[0].empty() || sides[1].empty()) return;
     for (COLUMNS& side : sides) std::sort(side.begin(), side.end());
-    const int first = sumOf(sides[0]), second = sumOf(sides[1]);
-    same[second] = first;
+    int more = groupOf(sides[0]), fewer = groupOf(sides[1]);
+    if (more == fewer) return;
+    if (groups[more].size() < groups[fewer].size()) std::swap(more, fewer);
+    for (const COLUMNS& flows : groups[fewer]) {
+      group[flows] = more;
+      groups[more].push_back(flows);
+    }
+    groups[fewer].clear();
   }
 
-  // The same number for sets whose sums are known to be the same.
-  int sumOf(const COLUMNS& flows) {
-    const auto [place, isNew] = sums.try_emplace(flows, int(same.size()));
-    if (isNew) same.push_back(place->second);
-    return numberOf(place->second);
-  }
-  int numberOf(int sum) const {
-    while (same[sum] != sum) sum = same[sum];
-    return sum;
+  int groupOf(const COLUMNS& flows) {
+    const auto [place, isNew] = group.try_emplace(flows, int(groups.size()));
+    if (isNew) groups.push_back({flows});
+    return place->second;
   }
 
   void multiply(int row) {
@@ -127,17 +128,13 @@ private:
     COLUMNS from;
     std::map<int, double> factor;
     for (auto [column, value] : entries(row)) {
-      const auto blend = blends.find(column);
-      if (blend != blends.end()) {
-        from.push_back(blend->second.flow);
-        const std::vector<int>& part = parts[from.back()];
-        for (size_t i = 0; i < part.size(); ++i) factor[part[i]] += value * blend->second.factor[i];
-      } else if (factors.contains(column)) {
+      if (factors.contains(column) && !mixtures.contains(column)) {
         mixed.push_back({column, value});
-      } else {
-        from.push_back(column);
-        for (int part : partsOf(column)) factor[part] += value;
+        continue;
       }
+      const MIXTURE mixture = mixtureOf(column);
+      from.push_back(mixture.flow);
+      for (auto [part, share] : mixture.sum) factor[part] += value * share;
     }
     if (mixed.empty() || from.empty()) return false;
     for (auto& [column, value] : factor) value /= -mixed[0].value;
@@ -146,7 +143,7 @@ private:
   }
 
   bool findPool(int quality, const std::vector<ENTRY>& mixed, const COLUMNS& from,
-                const std::map<int, double>& factor) {
+                std::map<int, double>& factor) {
     COLUMNS flows;
     for (auto [column, value] : mixed) {
       const auto [a, b] = factors[column];
@@ -154,55 +151,49 @@ private:
       flows.push_back(a == quality ? b : a);
     }
     std::sort(flows.begin(), flows.end());
-    const auto known = sums.find(flows);
-    if (known == sums.end()) return false;
-    const int sum = numberOf(known->second);
+    const auto known = group.find(flows);
+    if (known == group.end()) return false;
+    const std::vector<COLUMNS>& alike = groups[known->second];
     // The least set that has all flows in, and the one whose flows are multiplied by the quality most often.
     const COLUMNS *in = nullptr, *out = nullptr;
-    for (const auto& [set, number] : sums) {
-      auto has = [&set = set](int flow) { return std::binary_search(set.begin(), set.end(), flow); };
-      if (numberOf(number) == sum && std::all_of(from.begin(), from.end(), has) &&
-          (!in || set.size() < in->size()))
-        in = &set;
+    for (const COLUMNS& set : alike) {
+      auto has = [&](int flow) { return std::ranges::binary_search(set, flow); };
+      if (std::ranges::all_of(from, has) && (!in || set.size() < in->size())) in = &set;
     }
     long most = 0;
-    for (const auto& [set, number] : sums) {
-      if (numberOf(number) != sum || &set == in) continue;
-      const long count =
-          std::count_if(set.begin(), set.end(), [&](int j) { return partners[quality].contains(j); });
-      if (count > most) most = count, out = &set;
+    for (const COLUMNS& set : alike) {
+      const long count = std::ranges::count_if(set, [&](int j) { return partners[quality].contains(j); });
+      if (&set != in && count > most) most = count, out = &set;
     }
     if (!in || !out) return false;
     COLUMNS allIn;
-    INTERVAL range{ENDLESS, -ENDLESS};
+    QUALITY found{quality, {}};
     for (int flow : *in)
-      for (int part : partsOf(flow)) {
+      for (auto [part, share] : mixtureOf(flow).sum) {
         allIn.push_back(part);
-        const auto found = factor.find(part);
-        const double value = found == factor.end() ? 0 : found->second;
-        range = {std::min(range.low, value), std::max(range.high, value)};
+        found.factor.push_back(factor[part]);
       }
-    if (mayBeAnything(quality, sum)) ranges.push_back({quality, range});
-    pools[{std::move(allIn), *out}].push_back({quality, factor});
+    const auto [least, greatest] = std::ranges::minmax(found.factor);
+    if (mayBeAnything(quality, alike)) ranges.push_back({quality, {least, greatest}});
+    pools[{std::move(allIn), *out}].push_back(std::move(found));
     return true;
   }
 
   // Whether it is all the same what a quality is when nothing flows: not when other columns follow from it.
-  bool mayBeAnything(int quality, int pool) const {
+  bool mayBeAnything(int quality, const std::vector<COLUMNS>& pool) const {
     if (quality >= simple.originals || simple.isInteger[quality] || simple.cost[quality] != 0 ||
         isElsewhere[quality])
       return false;
     std::set<int> flows;
-    for (const auto& [set, number] : sums)
-      if (numberOf(number) == pool) flows.insert(set.begin(), set.end());
+    for (const COLUMNS& set : pool) flows.insert(set.begin(), set.end());
     const std::set<int>& own = partners.at(quality);
     return std::includes(flows.begin(), flows.end(), own.begin(), own.end());
   }
 
-  // The flows from other pools that a flow consists of, or itself.
-  std::vector<int> partsOf(int flow) const {
-    const auto found = parts.find(flow);
-    return found == parts.end() ? std::vector<int>{flow} : found->second;
+  // A flow that comes from no pool consists of itself.
+  MIXTURE mixtureOf(int column) const {
+    const auto found = mixtures.find(column);
+    return found == mixtures.end() ? MIXTURE{column, {{column, 1}}} : found->second;
   }
 
   void addPool(const COLUMNS& in, const COLUMNS& out, const std::vector<QUALITY>& qualities) {
@@ -213,33 +204,28 @@ private:
     std::vector<std::vector<ENTRY>> rows;
     for (int flow : in) rows.push_back({{flow, -1}});
     for (int flow : out) {
-      std::vector<int> part;
-      std::vector<ENTRY> sum{{flow, -1}};
+      const bool isNew = !mixtures.contains(flow);
+      auto addMixture = [&](int column, std::vector<ENTRY> sum) {
+        if (isNew) mixtures[column] = {flow, sum};
+        sum.push_back({column, -1});
+        addRow(sum, 0);
+      };
+      std::vector<ENTRY> parts;
       for (size_t i = 0; i < in.size(); ++i) {
-        part.push_back(addTerm(TERM_PRODUCT, share[i], flow, {0, simple.bounds.upper[flow]}));
-        sum.push_back({part.back(), 1});
-        rows[i].push_back({part.back(), 1});
+        parts.push_back({addTerm(TERM_PRODUCT, share[i], flow, {0, simple.bounds.upper[flow]}), 1});
+        rows[i].push_back(parts.back());
       }
-      addRow(sum, 0);
-      for (const QUALITY& quality : qualities) addBlend(quality, flow, in, part);
-      parts.try_emplace(flow, std::move(part));
+      addMixture(flow, parts);
+      for (const QUALITY& quality : qualities) {
+        const auto mixed = product.find({quality.column, flow});
+        if (mixed == product.end()) continue;
+        std::vector<ENTRY> sum;
+        for (size_t i = 0; i < in.size(); ++i)
+          if (quality.factor[i] != 0) sum.push_back({parts[i].index, quality.factor[i]});
+        addMixture(mixed->second, std::move(sum));
+      }
     }
     for (const std::vector<ENTRY>& row : rows) addRow(row, 0);
-  }
-
-  // quality * flow = sum of factor * part
-  void addBlend(const QUALITY& quality, int flow, const std::vector<int>& in, const std::vector<int>& part) {
-    const auto mixed = product.find({quality.column, flow});
-    if (mixed == product.end()) return;
-    std::vector<ENTRY> row{{mixed->second, -1}};
-    std::vector<double> factor;
-    for (size_t i = 0; i < in.size(); ++i) {
-      const auto found = quality.factor.find(in[i]);
-      factor.push_back(found == quality.factor.end() ? 0 : found->second);
-      if (factor.back() != 0) row.push_back({part[i], factor.back()});
-    }
-    addRow(row, 0);
-    if (!parts.contains(flow)) blends[mixed->second] = {flow, std::move(factor)};
   }
 
   int addTotal(const std::vector<int>& in) {
@@ -282,13 +268,12 @@ private:
   std::map<std::pair<int, int>, int> product; // the column for it
   std::map<int, std::pair<int, int>> factors; // of such a column
   std::map<int, std::set<int>> partners;      // what each column is multiplied by
-  std::map<COLUMNS, int> sums;                // the number of each set's sum
-  std::vector<int> same;                      // by such a number: one that stands for the same, or itself
+  std::vector<std::vector<COLUMNS>> groups;   // of sets that are known to have the same sum
+  std::map<COLUMNS, int> group;               // of each set
   std::map<std::pair<COLUMNS, COLUMNS>, std::vector<QUALITY>> pools; // by flows in and out
-  std::map<int, std::vector<int>> parts; // of flows out of pools, by the flow in that they come from
-  std::map<int, BLEND> blends;           // by the column of quality * flow
-  int size = 0;                          // of all pools
-  int multiplied = 0;                    // entries in rows times columns
+  std::map<int, MIXTURE> mixtures;                                   // by column
+  int size = 0;                                                      // of all pools
+  int multiplied = 0;                                                // entries in rows times columns
 };
 
 } // namespace
