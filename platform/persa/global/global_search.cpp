@@ -234,29 +234,17 @@ bool GLOBALSEARCH::mustEnd() {
   return mustStopSearch(model);
 }
 
-// For a heap: whether the other box comes first.
-bool GLOBALSEARCH::isLater(const BOX& a, const BOX& b) const {
-  return isDeepestFirst && a.depth != b.depth ? a.depth < b.depth : a.bound > b.bound;
-}
-
 void GLOBALSEARCH::push(BOX box) {
   constexpr size_t MOSTNUMBERS = 10'000'000; // of the boxes' columns
-  auto later = [&](const BOX& a, const BOX& b) { return isLater(a, b); };
+  // They would fill the memory in time; from the deepest on, there will soon be no more of them.
+  isDeepestFirst |= boxes.size() * simple.columns() > MOSTNUMBERS;
+  const std::pair place(isDeepestFirst ? -box.depth : 0, box.bound);
   openBounds.insert(box.bound);
-  boxes.push_back(std::move(box));
-  if (!isDeepestFirst && boxes.size() * simple.columns() > MOSTNUMBERS) {
-    // They would fill the memory in time; from the deepest on, there will soon be no more of them.
-    isDeepestFirst = true;
-    std::make_heap(boxes.begin(), boxes.end(), later);
-  } else {
-    std::push_heap(boxes.begin(), boxes.end(), later);
-  }
+  boxes.emplace(place, std::move(box));
 }
 
 GLOBALSEARCH::BOX GLOBALSEARCH::pop() {
-  std::pop_heap(boxes.begin(), boxes.end(), [&](const BOX& a, const BOX& b) { return isLater(a, b); });
-  BOX box = std::move(boxes.back());
-  boxes.pop_back();
+  BOX box = std::move(boxes.extract(boxes.begin()).mapped());
   openBounds.erase(openBounds.find(box.bound));
   return box;
 }
@@ -443,23 +431,16 @@ void GLOBALSEARCH::split(BOX box) {
     if (box.split.column < 0)
       return close(std::max(box.bound, std::min(simple.leastIn(box.bounds), cutoff())));
   }
-  const SPLIT split = box.split;
   box.start = std::make_shared<const WARMSTART>(relaxation.finish());
   ++box.depth;
-  BOX above = box;
+  BOX below = box, above = box;
+  below.bounds.upper[box.split.column] = box.split.low;
+  above.bounds.lower[box.split.column] = box.split.high;
+  below.isAbove = false;
   above.isAbove = true;
-  above.bounds.lower[split.column] = split.high;
-  box.isAbove = false;
-  box.bounds.upper[split.column] = split.low;
-  const bool mayDive = isDue(box);
-  BOX whole;
-  if (mayDive) {
-    whole = box;
-    whole.bounds.upper[split.column] = above.bounds.upper[split.column];
-  }
-  push(std::move(box));
+  push(std::move(below));
   push(std::move(above));
-  if (mayDive) dive(std::move(whole));
+  if (isDue(box)) dive(std::move(box));
 }
 
 // Whether it is time to look for whole numbers: at first often, later the more seldom the more has been

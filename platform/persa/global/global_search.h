@@ -5,6 +5,7 @@
 #include "platform/persa/local/local_search.h"
 
 #include <functional>
+#include <map>
 #include <set>
 
 namespace persa {
@@ -65,7 +66,6 @@ private:
   void start();
   void limit();
   bool mustEnd();
-  bool isLater(const BOX& a, const BOX& b) const;
   void push(BOX box);
   BOX pop();
   // No search goes on there: its bound counts for the final one.
@@ -89,7 +89,7 @@ private:
   BOUNDS root;
   std::vector<int> limited; // columns that only a limit of the search holds back
   SPLITTER splitter;
-  std::vector<BOX> boxes; // a heap
+  std::multimap<std::pair<int, double>, BOX> boxes; // in the order in which they come
   std::multiset<double> openBounds;
   bool isDeepestFirst;
   double hurdle = ENDLESS;     // only points better than this count

@@ -201,7 +201,6 @@ double RELAXATION::boundWith(int column, INTERVAL range, double enough) {
   const std::vector<unsigned char> basis(clp->statusArray(),
                                          clp->statusArray() + simple.columns() + clp->numberRows());
   const INTERVAL before = box.of(column);
-  const std::vector<double> costBefore = reducedCost, dualBefore = cutDual;
   box.lower[column] = range.low;
   box.upper[column] = range.high;
   clp->setColumnBounds(column, lowerEnd(range.low), upperEnd(range.high));
@@ -215,8 +214,6 @@ double RELAXATION::boundWith(int column, INTERVAL range, double enough) {
   box.upper[column] = before.high;
   clp->setColumnBounds(column, lowerEnd(before.low), upperEnd(before.high));
   std::copy(basis.begin(), basis.end(), clp->statusArray());
-  reducedCost = costBefore;
-  cutDual = dualBefore;
   return std::min(found, enough);
 }
 

@@ -51,8 +51,8 @@ public:
   // The same linear problem, with its whole numbers.
   PROBLEM withIntegers() const;
 
-  // The bound with a column elsewhere, after few steps; what the last solve left stays as it is. Above
-  // `enough` it doesn't matter by how much.
+  // The bound with a column elsewhere, after few steps; only the prices of the last solve are gone then.
+  // Above `enough` it doesn't matter by how much.
   double boundWith(int column, INTERVAL range, double enough);
 
   std::vector<double> x;
