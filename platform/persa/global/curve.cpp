@@ -252,10 +252,11 @@ double CURVE::slope(double x) const {
   return scale * PLAIN{kind, exponent}.slope(scale * x + shift);
 }
 
-// The interval of t for one of x, and back.
+// The interval of t for one of x, as far as the function has values there; and the way back.
 static INTERVAL inner(const CURVE& curve, INTERVAL x) {
   const double a = curve.scale * x.low + curve.shift, b = curve.scale * x.high + curve.shift;
-  return {std::min(a, b), std::max(a, b)};
+  const double least = PLAIN{curve.kind, curve.exponent}.domain().low;
+  return {std::max(std::min(a, b), least), std::max({a, b, least})};
 }
 static INTERVAL outer(const CURVE& curve, INTERVAL t) {
   if (curve.scale == 1 && curve.shift == 0) return t;
@@ -271,15 +272,9 @@ INTERVAL CURVE::domain() const {
   return outer(*this, PLAIN{kind, exponent}.domain());
 }
 
-// Cuts t to where the function has values.
-static INTERVAL defined(const PLAIN& f, INTERVAL t) {
-  const double least = f.domain().low;
-  return {std::max(t.low, least), std::max(t.high, least)};
-}
-
 INTERVAL CURVE::range(INTERVAL x) const {
   const PLAIN f{kind, exponent};
-  const INTERVAL range = f.range(defined(f, inner(*this, x)));
+  const INTERVAL range = f.range(inner(*this, x));
   return {range.low - f.error(), range.high + f.error()};
 }
 
@@ -287,7 +282,7 @@ INTERVAL CURVE::whereIn(INTERVAL values, INTERVAL x) const {
   const PLAIN f{kind, exponent};
   if (f.error() > 0) return x;
   auto roomy = [](INTERVAL range) { return widened(range, ROUNDINGERROR); };
-  const INTERVAL t = defined(f, roomy(inner(*this, x))), found = roomy(f.whereIn(roomy(values), t));
+  const INTERVAL t = roomy(inner(*this, x)), found = roomy(f.whereIn(roomy(values), t));
   if (found.isEmpty()) return {1, 0};
   const INTERVAL back = outer(*this, found);
   return {std::max(x.low, back.low), std::min(x.high, back.high)};
@@ -295,17 +290,17 @@ INTERVAL CURVE::whereIn(INTERVAL values, INTERVAL x) const {
 
 int CURVE::bend(INTERVAL x) const {
   const PLAIN f{kind, exponent};
-  return f.bend(defined(f, inner(*this, x)));
+  return f.bend(inner(*this, x));
 }
 
 int CURVE::direction(INTERVAL x) const {
   const PLAIN f{kind, exponent};
-  return (scale > 0 ? 1 : -1) * f.direction(defined(f, inner(*this, x)));
+  return (scale > 0 ? 1 : -1) * f.direction(inner(*this, x));
 }
 
 bool CURVE::line(INTERVAL x, double at, int side, bool isWhole, STRAIGHT& found) const {
   const PLAIN f{kind, exponent};
-  const INTERVAL t = defined(f, inner(*this, x));
+  const INTERVAL t = inner(*this, x);
   const double point = std::clamp(scale * at + shift, t.low, t.high);
   const int bend = side * f.bend(t);
   // Between whole numbers nothing counts: the line may cut off the bend.

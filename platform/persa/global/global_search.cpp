@@ -2,6 +2,7 @@
 
 #include "platform/persa/global/cutting.h"
 #include "platform/persa/global/pools.h"
+#include "platform/persa/local/alternation.h"
 #include "platform/persa/model/shortcuts.h"
 #include "platform/persa/model/solvers.h"
 
@@ -11,7 +12,6 @@ namespace persa {
 
 namespace {
 
-constexpr double TINYMISS = 1e-9;
 constexpr int ROOTROUNDS = 30, ROUNDS = 6; // of narrowing
 
 // The share of its range that the column has lost that has lost most.
@@ -95,7 +95,7 @@ double GLOBALSEARCH::noiseAt(const std::vector<double>& x) const {
 // By how much relaxations may miss the objective at a point, however small the box: cuts come as close as the
 // linear solver's tolerances, and ranges as rounding errors let them.
 double GLOBALSEARCH::blurAt(const std::vector<double>& all) const {
-  constexpr double CLOSE = 2e-9, SMALLEST = 1e-13;
+  constexpr double CLOSE = 2 * LINEARTOLERANCE, SMALLEST = 1e-13;
   double blur = CLOSE * std::abs(simple.constant);
   for (int j = 0; j < simple.columns(); ++j)
     blur += std::abs(simple.cost[j]) * (CLOSE * std::abs(all[j]) + SMALLEST);
@@ -274,6 +274,11 @@ void GLOBALSEARCH::process(BOX box) {
   split(std::move(box));
 }
 
+// What its bound may still rise by, as far as that can be known.
+double GLOBALSEARCH::gapOf(const BOX& box) const {
+  return std::min(bestValue - box.bound, std::max(1.0, std::abs(box.bound)));
+}
+
 // Solves the box's relaxation, with more cuts as long as they help, and some where a good point is known.
 // False: there is nothing in the box, or nothing better.
 bool GLOBALSEARCH::relax(BOX& box, const std::vector<double>& known) {
@@ -282,8 +287,8 @@ bool GLOBALSEARCH::relax(BOX& box, const std::vector<double>& known) {
   constexpr size_t MANYTERMS = 100; // with fewer, every cut is cheap
   const bool isFirst = box.depth == 0;
   auto add = [&](const std::vector<double>& at, double least) {
-    const double room = std::min(bestValue - box.bound, std::max(1.0, std::abs(box.bound)));
-    const double worth = isFirst || simple.terms.size() < MANYTERMS ? 0 : WORTH * room / simple.terms.size();
+    const double worth =
+        isFirst || simple.terms.size() < MANYTERMS ? 0 : WORTH * gapOf(box) / simple.terms.size();
     return addCuts(simple, box.bounds, at, least, worth, relaxation);
   };
   relaxation.setBox(box.bounds);
@@ -298,20 +303,19 @@ bool GLOBALSEARCH::relax(BOX& box, const std::vector<double>& known) {
     box.bound = std::max(box.bound, relaxation.bound);
     if (box.bound >= cutoff()) return false;
     if (proof == PROOF_NONE || round == (isFirst ? FIRSTCUTS : CUTS)) return true;
-    const double gap = std::min(bestValue - box.bound, std::max(1.0, std::abs(box.bound)));
-    if (round > 0 && !(box.bound - before > WORTH * gap)) return true;
-    if (add(relaxation.x, TINYMISS) == 0) return true;
+    if (round > 0 && !(box.bound - before > WORTH * gapOf(box))) return true;
+    if (add(relaxation.x, LINEARTOLERANCE) == 0) return true;
   }
 }
 
 // What a column may move by costs no more than there is room for. False: nothing is left.
 bool GLOBALSEARCH::narrowByCosts(BOX& box) {
-  constexpr double CHEAP = 1e-9;
   const double room = cutoff() - relaxation.bound;
   for (int j = 0; j < simple.columns() && std::isfinite(room); ++j) {
-    const double cost = relaxation.reducedCost[j], reach = room / std::abs(cost) * (1 + 1e-9) + 1e-9;
+    const double cost = relaxation.reducedCost[j],
+                 reach = room / std::abs(cost) * (1 + LINEARTOLERANCE) + LINEARTOLERANCE;
     const auto [low, high] = box.bounds.of(j);
-    if (std::abs(cost) < CHEAP || !(reach < high - low)) continue;
+    if (std::abs(cost) < LINEARTOLERANCE || !(reach < high - low)) continue;
     const INTERVAL left = cost > 0 ? INTERVAL{-ENDLESS, low + reach} : INTERVAL{high - reach, ENDLESS};
     if (!box.bounds.cut(j, left, simple.isInteger[j])) return false;
   }
@@ -349,7 +353,7 @@ bool GLOBALSEARCH::shrink(BOX& box) {
 }
 
 bool GLOBALSEARCH::shrinkColumn(BOX& box, int column) {
-  constexpr double NARROW = 1e-6, CLOSE = 1e-9; // cuts are no closer, next to their largest terms
+  constexpr double NARROW = 1e-6;
   if (box.bounds.of(column).width() < NARROW) return true;
   std::vector<double> cost(simple.columns());
   for (int side : {1, -1}) {
@@ -358,7 +362,7 @@ bool GLOBALSEARCH::shrinkColumn(BOX& box, int column) {
     const PROOF proof = relaxation.solve(&cost);
     if (proof == PROOF_INFEASIBLE) return false;
     if (proof == PROOF_NONE || !std::isfinite(relaxation.bound)) continue;
-    const double found = relaxation.bound - CLOSE * std::max(1.0, relaxation.boundSize);
+    const double found = relaxation.bound - LINEARTOLERANCE * std::max(1.0, relaxation.boundSize);
     const INTERVAL left = side > 0 ? INTERVAL{found, ENDLESS} : INTERVAL{-ENDLESS, -found};
     if (!box.bounds.cut(column, left, simple.isInteger[column])) return false;
   }
@@ -408,14 +412,14 @@ bool GLOBALSEARCH::solveConvex(BOX& box) {
   constexpr double WORTH = 0.01, NEXT = 0.1; // of the gap, of the way
   const std::vector<double> solved = searchFrom(box.x, &box.bounds);
   std::vector<double> near = solved;
-  for (double rise = ENDLESS, gap = 0; rise > WORTH * gap;) {
+  double rise;
+  do {
     const double before = box.bound;
     if (!relax(box, near)) return close(std::max(box.bound, cutoff())), false;
     if (model.stopCode) return push(std::move(box)), false;
     rise = box.bound - before;
-    gap = std::min(bestValue - box.bound, std::max(1.0, std::abs(box.bound)));
     for (size_t j = 0; j < near.size(); ++j) near[j] = solved[j] + NEXT * (box.x[j] - solved[j]);
-  }
+  } while (rise > WORTH * gapOf(box));
   findPoints(box, true);
   return true;
 }
@@ -454,32 +458,24 @@ bool GLOBALSEARCH::isDue(const BOX& box) const {
 // Fixes the column that is closest to a whole number, solves the relaxation again, and so on until all are
 // whole. The relaxation is another one afterwards.
 void GLOBALSEARCH::dive(BOX box) {
-  constexpr double WHOLE = 1e-6;
   const double before = relaxation.iterations;
   relaxation.begin(*box.start);
-  while (!model.stopCode) {
-    int nearest = -1;
-    double least = 1;
-    for (int j = 0; j < simple.originals; ++j) {
-      if (!simple.isInteger[j] || box.bounds.lower[j] == box.bounds.upper[j]) continue;
-      const double distance = std::abs(box.x[j] - std::round(box.x[j]));
-      if (distance > WHOLE && distance < least) least = distance, nearest = j;
-    }
-    if (nearest < 0) {
+  bool isLeft = true;
+  while (isLeft && !model.stopCode) {
+    const int j = closestToWhole(local.program.problem, box.x);
+    if (j < 0) {
       findPoints(box, false);
       searchFrom(box.x);
       break;
     }
-    const double floor = std::floor(box.x[nearest]), part = box.x[nearest] - floor;
-    bool isLeft = false;
-    for (double value : {part > 0.5 ? floor + 1 : floor, part > 0.5 ? floor : floor + 1}) {
-      BOX fixed = box;
-      fixed.bounds.lower[nearest] = fixed.bounds.upper[nearest] = value;
-      isLeft = narrow(simple, fixed.bounds, cutoff(), ROUNDS) && relax(fixed);
-      if (isLeft) box = std::move(fixed);
+    const BOX open = box;
+    const double nearest = std::round(open.x[j]), next = nearest + (nearest < open.x[j] ? 1 : -1);
+    for (double value : {nearest, next}) {
+      box = open;
+      box.bounds.lower[j] = box.bounds.upper[j] = value;
+      isLeft = narrow(simple, box.bounds, cutoff(), ROUNDS) && relax(box);
       if (isLeft || model.stopCode) break;
     }
-    if (!isLeft) break;
   }
   diveWork += relaxation.iterations - before;
 }

@@ -72,6 +72,7 @@ private:
   void close(double bound) { leastClosed = std::min(leastClosed, bound); }
 
   void process(BOX box);
+  double gapOf(const BOX& box) const;
   bool relax(BOX& box, const std::vector<double>& known = {});
   bool narrowByCosts(BOX& box);
   bool shrink(BOX& box);

@@ -39,8 +39,8 @@ void RELAXATION::create() {
   clp->loadProblem(columns, rows, byColumn.begin.data(), byColumn.index.data(), byColumn.value.data(),
                    nullptr, nullptr, simple.cost.data(), rowLower.data(), rowUpper.data());
   clp->setLogLevel(0);
-  clp->setPrimalTolerance(1e-9);
-  clp->setDualTolerance(1e-9);
+  clp->setPrimalTolerance(LINEARTOLERANCE);
+  clp->setDualTolerance(LINEARTOLERANCE);
   listenTo(*clp, model, QUIETLY);
 }
 
@@ -65,6 +65,8 @@ void RELAXATION::begin(const WARMSTART& start) {
   for (int i = 0; i < loaded; ++i) rows[i] = simple.rows.lines() + i;
   if (loaded) clp->deleteRows(loaded, rows.data());
   cuts = start.cuts;
+  cutDual.clear(); // these were other cuts' prices
+  reducedCost.clear();
   loaded = 0;
   load();
   if (!start.basis.empty()) std::copy(start.basis.begin(), start.basis.end(), clp->statusArray());
@@ -110,7 +112,7 @@ void RELAXATION::add(CUT cut) {
   if (!isUsable(cut)) return;
   dropTraces(cut, box);
   const double largest = largestIn(cut);
-  auto isSame = [&](double a, double b) { return std::abs(a - b) <= 1e-9 * largest; };
+  auto isSame = [&](double a, double b) { return std::abs(a - b) <= LINEARTOLERANCE * largest; };
   const bool isKnown = std::ranges::any_of(cuts, [&](const CUT& other) {
     return other.term == cut.term && isSame(other.low, cut.low) &&
            std::ranges::equal(cut.sum, other.sum, [&](const MATRIX::ENTRY& a, const MATRIX::ENTRY& b) {
@@ -234,7 +236,7 @@ void RELAXATION::takePoint(const ClpSimplex& solved) {
 // Clp's word is no proof that there is no point. A problem in which every row may be missed has duals that
 // are one.
 PROOF RELAXATION::solveElastic(const std::vector<double>& cost, double constant) {
-  constexpr double ENOUGH = 1e-9, DEAR = 1e4;
+  constexpr double DEAR = 1e4;
   ClpSimplex elastic(*clp);
   const int columns = simple.columns();
   std::fill_n(elastic.objective(), columns, 0.0);
@@ -243,7 +245,7 @@ PROOF RELAXATION::solveElastic(const std::vector<double>& cost, double constant)
   elastic.primal();
   iterations += elastic.numberIterations();
   if (elastic.status() == 0 &&
-      provenBound(std::vector<double>(columns), elastic.dualRowSolution(), 0) > ENOUGH)
+      provenBound(std::vector<double>(columns), elastic.dualRowSolution(), 0) > LINEARTOLERANCE)
     return PROOF_INFEASIBLE;
   // So little is missed that it may be rounding errors. At a high price for it there is a bound at least.
   double dearest = 1;

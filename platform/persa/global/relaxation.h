@@ -12,6 +12,9 @@ class ClpSimplex;
 
 namespace persa {
 
+// The linear solver's: bounds and cuts can't be told from others that are closer than that.
+inline constexpr double LINEARTOLERANCE = 1e-9;
+
 // sum of value * column >= low
 struct CUT {
   std::vector<MATRIX::ENTRY> sum;

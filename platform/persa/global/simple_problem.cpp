@@ -132,21 +132,20 @@ public:
   }
 
   void run() {
-    std::vector<char> isPlain(simple.rows.lines(), true);
-    for (int i = 0; i < simple.rows.lines(); ++i) isPlain[i] = !simple.isSum[i];
+    std::vector<char> givesColumn = simple.isSum;
     for (const GIVEN& given : simple.given) {
-      isPlain[given.row] = false;
+      givesColumn[given.row] = true;
       simple.needs[given.column] |= given.held;
     }
     markLine(-1, 1);
     for (int i = 0; i < simple.rows.lines(); ++i) {
-      if (!isPlain[i]) continue;
+      if (givesColumn[i]) continue;
       if (simple.rowUpper[i] < ENDLESS) markLine(i, 1);
       if (simple.rowLower[i] > -ENDLESS) markLine(i, -1);
     }
     // Each column is given after those that follow from it.
     for (const GIVEN& given : simple.given)
-      markSides(given.column, [&](int side) { markGiven(given, side); });
+      markSides(given.column, [&](int side) { markOthers(given.column, given.row, side); });
     for (size_t i = simple.terms.size(); i-- > 0;)
       markSides(simple.terms[i].result, [&](int side) { markTerm(simple.terms[i], side); });
   }
@@ -180,14 +179,12 @@ private:
       markPart(part);
     }
     std::sort(covered.begin(), covered.end());
-    auto markEntry = [&](int column, double factor) {
-      if (factor != 0 && !std::binary_search(covered.begin(), covered.end(), column))
-        mark(column, factor > 0 ? side : -side);
+    auto markEntries = [&](const auto& line) {
+      for (auto [column, factor] : line)
+        if (factor != 0 && !std::binary_search(covered.begin(), covered.end(), column))
+          mark(column, factor > 0 ? side : -side);
     };
-    if (row < 0)
-      for (int j = 0; j < simple.columns(); ++j) markEntry(j, simple.cost[j]);
-    else
-      for (auto [column, factor] : simple.rows.line(row)) markEntry(column, factor);
+    row < 0 ? markEntries(simple.objective()) : markEntries(simple.rows.line(row));
   }
 
   int sign(int column) const { return simple.bounds.of(column).sign(); }
@@ -201,16 +198,12 @@ private:
 
   // Marks the other columns of the row that says what this one is.
   void markOthers(int column, int row, int side) {
-    const char before = simple.needs[column];
-    markLine(row, side);
-    simple.needs[column] = before;
-  }
-
-  void markGiven(const GIVEN& given, int side) {
     double factor = 0;
-    for (auto [column, value] : simple.rows.line(given.row))
-      if (column == given.column) factor = value;
-    markOthers(given.column, given.row, factor < 0 ? side : -side);
+    for (auto [j, value] : simple.rows.line(row))
+      if (j == column) factor = value;
+    const char before = simple.needs[column];
+    markLine(row, factor < 0 ? side : -side);
+    simple.needs[column] = before;
   }
 
   void markTerm(const TERM& term, int side) {

@@ -56,20 +56,25 @@ bool ALTERNATION::chooseWhole(const std::vector<double>& at, std::vector<double>
   return false;
 }
 
+int closestToWhole(const PROBLEM& problem, const std::vector<double>& x) {
+  constexpr double WHOLE = 1e-6;
+  int closest = -1;
+  double least = 1;
+  for (int j = 0; j < problem.columns(); ++j) {
+    const double distance = std::abs(x[j] - std::round(x[j]));
+    if (problem.isInteger(j) && distance > WHOLE && distance < least) least = distance, closest = j;
+  }
+  return closest;
+}
+
 // Solves the linear problem, and again with the column fixed that is closest to a whole number, until all are
 // whole.
 bool ALTERNATION::makeWhole(PROBLEM& linear, std::vector<double>& x) {
-  constexpr double WHOLE = 1e-6;
   for (;;) {
     RESULT solved;
     solveLinear(model, linear, 0, solved);
     if (solved.status != STATUS_OPTIMAL) return false;
-    int nearest = -1;
-    double least = 1;
-    for (int j = 0; j < problem.columns(); ++j) {
-      const double distance = std::abs(solved.x[j] - std::round(solved.x[j]));
-      if (problem.isInteger(j) && distance > WHOLE && distance < least) least = distance, nearest = j;
-    }
+    const int nearest = closestToWhole(problem, solved.x);
     if (nearest < 0) {
       for (int j = 0; j < problem.columns(); ++j)
         if (problem.isInteger(j)) x[j] = std::round(solved.x[j]);

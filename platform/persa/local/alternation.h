@@ -7,6 +7,9 @@
 
 namespace persa {
 
+// The integer column that is closest to a whole number without being one, or -1.
+int closestToWhole(const PROBLEM& problem, const std::vector<double>& x);
+
 class ALTERNATION {
 public:
   ALTERNATION(MODEL& model, const PROBLEM& problem, LOCALSEARCH& search)
