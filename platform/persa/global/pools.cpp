@@ -25,9 +25,7 @@ public:
     auto note = [&](int column) { isElsewhere[column] = true; };
     for (const TERM& term : simple.terms)
       if (term.kind == TERM_PRODUCT && term.a != term.b) {
-        product[{term.a, term.b}] = product[{term.b, term.a}] = term.result;
-        partners[term.a].insert(term.b);
-        partners[term.b].insert(term.a);
+        products[term.a][term.b] = products[term.b][term.a] = term.result;
         factors[term.result] = {term.a, term.b};
       } else {
         term.eachColumn(note);
@@ -106,18 +104,18 @@ private:
 
   void multiply(int row) {
     const std::vector<ENTRY> all = entries(row);
-    if (!isEquation(row) || all.size() < 2 || !partners.contains(all[0].index)) return;
-    for (int by : partners[all[0].index]) {
-      std::vector<ENTRY> products;
+    if (!isEquation(row) || all.size() < 2) return;
+    for (auto [by, first] : products[all[0].index]) {
+      std::vector<ENTRY> sum;
       for (auto [column, value] : all) {
-        const auto found = product.find({column, by});
-        if (found == product.end()) break;
-        products.push_back({found->second, value});
+        const auto found = products[column].find(by);
+        if (found == products[column].end()) break;
+        sum.push_back({found->second, value});
       }
-      multiplied += int(products.size());
-      if (products.size() < all.size() || multiplied > MOSTENTRIES) continue;
-      if (simple.rowLower[row] != 0) products.push_back({by, -simple.rowLower[row]});
-      addRow(products, 0);
+      multiplied += int(sum.size());
+      if (sum.size() < all.size() || multiplied > MOSTENTRIES) continue;
+      if (simple.rowLower[row] != 0) sum.push_back({by, -simple.rowLower[row]});
+      addRow(sum, 0);
     }
   }
 
@@ -162,7 +160,7 @@ private:
     }
     long most = 0;
     for (const COLUMNS& set : alike) {
-      const long count = std::ranges::count_if(set, [&](int j) { return partners[quality].contains(j); });
+      const long count = std::ranges::count_if(set, [&](int j) { return products[quality].contains(j); });
       if (&set != in && count > most) most = count, out = &set;
     }
     if (!in || !out) return false;
@@ -186,8 +184,7 @@ private:
       return false;
     std::set<int> flows;
     for (const COLUMNS& set : pool) flows.insert(set.begin(), set.end());
-    const std::set<int>& own = partners.at(quality);
-    return std::includes(flows.begin(), flows.end(), own.begin(), own.end());
+    return std::ranges::all_of(products.at(quality), [&](auto own) { return flows.contains(own.first); });
   }
 
   // A flow that comes from no pool consists of itself.
@@ -217,8 +214,8 @@ private:
       }
       addMixture(flow, parts);
       for (const QUALITY& quality : qualities) {
-        const auto mixed = product.find({quality.column, flow});
-        if (mixed == product.end()) continue;
+        const auto mixed = products[quality.column].find(flow);
+        if (mixed == products[quality.column].end()) continue;
         std::vector<ENTRY> sum;
         for (size_t i = 0; i < in.size(); ++i)
           if (quality.factor[i] != 0) sum.push_back({parts[i].index, quality.factor[i]});
@@ -265,9 +262,8 @@ private:
 
   SIMPLEPROBLEM& simple;
   std::vector<char> isElsewhere;              // by column: not only in products of two
-  std::map<std::pair<int, int>, int> product; // the column for it
+  std::map<int, std::map<int, int>> products; // their columns, by both factors
   std::map<int, std::pair<int, int>> factors; // of such a column
-  std::map<int, std::set<int>> partners;      // what each column is multiplied by
   std::vector<std::vector<COLUMNS>> groups;   // of sets that are known to have the same sum
   std::map<COLUMNS, int> group;               // of each set
   std::map<std::pair<COLUMNS, COLUMNS>, std::vector<QUALITY>> pools; // by flows in and out

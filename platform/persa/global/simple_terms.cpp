@@ -468,15 +468,14 @@ private:
     return true;
   }
 
+  bool isPositive(const FACTOR& factor) const { return simple.bounds.lower[factor.column] >= 0; }
+
   SUM logarithm(const SUM& of) {
     SUM result;
     if (of.terms() == 1 && of.constant == 0) {
       const PRODUCT term = termsOf(of)[0];
-      const bool isPositive =
-          term.factor > 0 && std::all_of(term.factors.begin(), term.factors.end(), [&](const FACTOR& factor) {
-            return simple.bounds.lower[factor.column] >= 0;
-          });
-      if (isPositive) {
+      if (term.factor > 0 &&
+          std::ranges::all_of(term.factors, [&](const FACTOR& f) { return isPositive(f); })) {
         result.constant = std::log(term.factor);
         for (const FACTOR& factor : term.factors)
           result.linear.push_back({curveColumn({CURVE_LN}, factor.column), factor.exponent});
@@ -706,7 +705,7 @@ private:
     int positive = 0;
     CONVEXPART part{CONVEXPART::PART_POWERS, 1, {}, {{result, 1}}};
     for (const FACTOR& factor : factors) {
-      if (!(simple.bounds.lower[factor.column] >= 0)) return;
+      if (!isPositive(factor)) return;
       sum += factor.exponent;
       positive += factor.exponent > 0;
       part.form.push_back({factor.exponent, factor.column, -1});
@@ -868,7 +867,7 @@ private:
     if (!sum.linear.empty() || sum.products.size() != 1) return false;
     const auto& [factors, factor] = sum.products[0];
     const double level = ((factor > 0 ? low : high) - sum.constant) / factor;
-    auto mayGrow = [&](const FACTOR& f) { return f.exponent > 0 && simple.bounds.lower[f.column] >= 0; };
+    auto mayGrow = [&](const FACTOR& f) { return f.exponent > 0 && isPositive(f); };
     if (factors.size() < 2 || !(level > 0 && level < ENDLESS) || !std::ranges::all_of(factors, mayGrow))
       return false;
     SUM product;
