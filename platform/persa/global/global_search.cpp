@@ -359,7 +359,7 @@ bool GLOBALSEARCH::shrinkColumn(BOX& box, int column) {
   for (int side : {1, -1}) {
     if (mustStop(model, 0)) return true;
     cost[column] = side;
-    const PROOF proof = relaxation.solve(&cost);
+    const PROOF proof = relaxation.solve(cost, 0);
     if (proof == PROOF_INFEASIBLE) return false;
     if (proof == PROOF_NONE || !std::isfinite(relaxation.bound)) continue;
     const double found = relaxation.bound - LINEARTOLERANCE * std::max(1.0, relaxation.boundSize);

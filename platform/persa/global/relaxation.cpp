@@ -138,19 +138,18 @@ void RELAXATION::load() {
   loaded = int(cuts.size());
 }
 
-PROOF RELAXATION::solve(const std::vector<double>* cost) {
+PROOF RELAXATION::solve(const std::vector<double>& cost, double constant) {
   load();
   PROOF found = PROOF_NONE;
-  if (survives([&] { found = run(cost); })) return found;
+  if (survives([&] { found = run(cost, constant); })) return found;
   replace();
   return giveUp();
 }
 
-PROOF RELAXATION::run(const std::vector<double>* cost) {
+PROOF RELAXATION::run(const std::vector<double>& cost, double constant) {
   constexpr int MOSTITERATIONS = 20'000;
-  const std::vector<double>& costs = cost ? *cost : simple.cost;
-  if (hasSteepRows || std::any_of(costs.begin(), costs.end(), isSteep)) return giveUp();
-  std::copy(costs.begin(), costs.end(), clp->objective());
+  if (hasSteepRows || std::any_of(cost.begin(), cost.end(), isSteep)) return giveUp();
+  std::copy(cost.begin(), cost.end(), clp->objective());
   clp->setMaximumIterations(MOSTITERATIONS);
   iterations += runDual(*clp);
   if (clp->status() != 0 && clp->status() != 1 && !model.stopCode) {
@@ -160,9 +159,8 @@ PROOF RELAXATION::run(const std::vector<double>* cost) {
   }
   giveUp();
   if (model.stopCode) return PROOF_NONE;
-  const double constant = cost ? 0 : simple.constant;
-  if (clp->status() == 1) return solveElastic(costs, constant);
-  bound = provenBound(costs, clp->dualRowSolution(), constant);
+  if (clp->status() == 1) return solveElastic(cost, constant);
+  bound = provenBound(cost, clp->dualRowSolution(), constant);
   return clp->status() == 0 || bound > -ENDLESS ? PROOF_BOUND : PROOF_NONE;
 }
 

@@ -48,8 +48,9 @@ public:
   void begin(const WARMSTART& start);
   WARMSTART finish() const;
 
-  // Minimises; without `cost` the problem's own objective.
-  PROOF solve(const std::vector<double>* cost = nullptr);
+  // Minimises the problem's own objective, or another one.
+  PROOF solve() { return solve(simple.cost, simple.constant); }
+  PROOF solve(const std::vector<double>& cost, double constant);
 
   // The same linear problem, with its whole numbers.
   PROBLEM withIntegers() const;
@@ -70,7 +71,7 @@ private:
   void create();
   void replace();
   void load();
-  PROOF run(const std::vector<double>* cost);
+  PROOF run(const std::vector<double>& cost, double constant);
   PROOF giveUp();
   void takePoint(const ClpSimplex& solved);
   PROOF solveElastic(const std::vector<double>& cost, double constant);
