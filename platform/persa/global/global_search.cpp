@@ -240,7 +240,7 @@ void GLOBALSEARCH::push(BOX box) {
   isDeepestFirst |= boxes.size() * simple.columns() > MOSTNUMBERS;
   const std::pair place(isDeepestFirst ? -box.depth : 0, box.bound);
   openBounds.insert(box.bound);
-  boxes.emplace(place, std::move(box));
+  boxes.emplace_hint(boxes.lower_bound(place), place, std::move(box)); // of equal ones the latest first
 }
 
 GLOBALSEARCH::BOX GLOBALSEARCH::pop() {
