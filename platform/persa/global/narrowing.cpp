@@ -8,6 +8,7 @@ namespace persa {
 
 namespace {
 
+// Of each part's range.
 template <class PARTS, class RANGE>
 RANGESUM sumOf(const PARTS& parts, RANGE range) {
   RANGESUM sum;
@@ -53,9 +54,10 @@ private:
     }
   }
 
+  // With room for what rounding does to a result.
   void takeResult(int column, INTERVAL found) {
-    constexpr double ROOM = 1e-9, LEAST = 1e-14; // for what rounding does to a result
-    if (found.low == 0 && found.high == 0)       // exactly, or nobody would see that it can't divide
+    constexpr double ROOM = 1e-9, LEAST = 1e-14;
+    if (found.low == 0 && found.high == 0) // exactly, or nobody would see that it can't divide
       take(column, found);
     else if (!std::isnan(found.low) && !std::isnan(found.high))
       take(column, widened(found, ROOM) + INTERVAL{-LEAST, LEAST});
