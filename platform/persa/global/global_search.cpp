@@ -234,17 +234,29 @@ bool GLOBALSEARCH::mustEnd() {
   return mustStopSearch(model);
 }
 
+// For a heap: whether the other box comes first.
+bool GLOBALSEARCH::isLater(const BOX& a, const BOX& b) const {
+  return isDeepestFirst && a.depth != b.depth ? a.depth < b.depth : a.bound > b.bound;
+}
+
 void GLOBALSEARCH::push(BOX box) {
   constexpr size_t MOSTNUMBERS = 10'000'000; // of the boxes' columns
-  // They would fill the memory in time; from the deepest on, there will soon be no more of them.
-  isDeepestFirst |= boxes.size() * simple.columns() > MOSTNUMBERS;
-  const std::pair place(isDeepestFirst ? -box.depth : 0, box.bound);
+  auto later = [&](const BOX& a, const BOX& b) { return isLater(a, b); };
   openBounds.insert(box.bound);
-  boxes.emplace_hint(boxes.lower_bound(place), place, std::move(box)); // of equal ones the latest first
+  boxes.push_back(std::move(box));
+  if (!isDeepestFirst && boxes.size() * simple.columns() > MOSTNUMBERS) {
+    // They would fill the memory in time; from the deepest on, there will soon be no more of them.
+    isDeepestFirst = true;
+    std::make_heap(boxes.begin(), boxes.end(), later);
+  } else {
+    std::push_heap(boxes.begin(), boxes.end(), later);
+  }
 }
 
 GLOBALSEARCH::BOX GLOBALSEARCH::pop() {
-  BOX box = std::move(boxes.extract(boxes.begin()).mapped());
+  std::pop_heap(boxes.begin(), boxes.end(), [&](const BOX& a, const BOX& b) { return isLater(a, b); });
+  BOX box = std::move(boxes.back());
+  boxes.pop_back();
   openBounds.erase(openBounds.find(box.bound));
   return box;
 }

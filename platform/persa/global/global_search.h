@@ -5,7 +5,6 @@
 #include "platform/persa/local/local_search.h"
 
 #include <functional>
-#include <map>
 #include <set>
 
 namespace persa {
@@ -66,6 +65,7 @@ private:
   void start();
   void limit();
   bool mustEnd();
+  bool isLater(const BOX& a, const BOX& b) const;
   void push(BOX box);
   BOX pop();
   // No search goes on there: its bound counts for the final one.
@@ -90,7 +90,7 @@ private:
   BOUNDS root;
   std::vector<int> limited; // columns that only a limit of the search holds back
   SPLITTER splitter;
-  std::multimap<std::pair<int, double>, BOX> boxes; // in the order in which they come
+  std::vector<BOX> boxes; // a heap
   std::multiset<double> openBounds;
   bool isDeepestFirst;
   double hurdle = ENDLESS;     // only points better than this count
