@@ -12,7 +12,7 @@ namespace persa {
 
 inline constexpr double ENDLESS = std::numeric_limits<double>::infinity();
 
-// What a proof has to reckon with in a result, next to the numbers that it was made from.
+// What a proof has to reckon with in a sum, next to the numbers that were added up.
 inline constexpr double ROUNDINGERROR = 1e-13;
 
 struct INTERVAL {

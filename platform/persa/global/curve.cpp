@@ -9,6 +9,9 @@ namespace {
 
 using std::numbers::pi;
 
+// Rounding errors of a function's value, relative to the numbers that went into it.
+constexpr double ROUNDING = 1e-14;
+
 // The plain functions of t = scale * x + shift.
 struct PLAIN {
   CURVEKIND kind;
@@ -187,7 +190,7 @@ bool tangent(const PLAIN& f, INTERVAL t, double at, int side, STRAIGHT& found) {
     const double value = f.value(point), slope = f.slope(point);
     if (!std::isfinite(value) || !std::isfinite(slope)) continue;
     found = {slope,
-             value - slope * point - side * ROUNDINGERROR * (std::abs(value) + std::abs(slope * point))};
+             value - slope * point - side * ROUNDING * (std::abs(value) + std::abs(slope * point))};
     return true;
   }
   return false;
@@ -196,7 +199,7 @@ bool tangent(const PLAIN& f, INTERVAL t, double at, int side, STRAIGHT& found) {
 bool level(const PLAIN& f, INTERVAL t, int side, STRAIGHT& found) {
   const INTERVAL range = f.range(t);
   const double value = side > 0 ? range.low : range.high;
-  found = {0, value - side * ROUNDINGERROR * std::abs(value)};
+  found = {0, value - side * ROUNDING * std::abs(value)};
   return std::isfinite(value);
 }
 
@@ -207,7 +210,7 @@ bool secant(const PLAIN& f, INTERVAL t, int side, STRAIGHT& found) {
   const double first = a - slope * t.low, last = b - slope * t.high;
   const double size =
       std::abs(a) + std::abs(b) + std::abs(slope) * std::max(std::abs(t.low), std::abs(t.high));
-  found = {slope, (side > 0 ? std::min(first, last) : std::max(first, last)) - side * ROUNDINGERROR * size};
+  found = {slope, (side > 0 ? std::min(first, last) : std::max(first, last)) - side * ROUNDING * size};
   return true;
 }
 
@@ -229,7 +232,7 @@ bool envelope(const PLAIN& f, INTERVAL t, double at, int side, STRAIGHT& found) 
     if (height > best) {
       best = height;
       const double size = std::abs(v.value) + std::abs(s) * std::max(std::abs(t.low), std::abs(t.high));
-      found = {s, side * (v.value - ROUNDINGERROR * size)};
+      found = {s, side * (v.value - 10 * ROUNDING * size)};
     }
     return v.at < at;
   };
@@ -262,7 +265,7 @@ static INTERVAL outer(const CURVE& curve, INTERVAL t) {
   if (curve.scale == 1 && curve.shift == 0) return t;
   auto back = [&](double end, int side) {
     const double x = (end - curve.shift) / curve.scale;
-    return x + side * ROUNDINGERROR * std::abs(curve.shift / curve.scale);
+    return x + side * ROUNDING * std::abs(curve.shift / curve.scale);
   };
   return curve.scale > 0 ? INTERVAL{back(t.low, -1), back(t.high, 1)}
                          : INTERVAL{back(t.high, -1), back(t.low, 1)};
@@ -281,7 +284,7 @@ INTERVAL CURVE::range(INTERVAL x) const {
 INTERVAL CURVE::whereIn(INTERVAL values, INTERVAL x) const {
   const PLAIN f{kind, exponent};
   if (f.error() > 0) return x;
-  auto roomy = [](INTERVAL range) { return widened(range, ROUNDINGERROR); };
+  auto roomy = [](INTERVAL range) { return widened(range, ROUNDING); };
   const INTERVAL t = roomy(inner(*this, x)), found = roomy(f.whereIn(roomy(values), t));
   if (found.isEmpty()) return {1, 0};
   const INTERVAL back = outer(*this, found);
