@@ -189,8 +189,7 @@ bool tangent(const PLAIN& f, INTERVAL t, double at, int side, STRAIGHT& found) {
   for (double point : {at, std::min(t.low + inside, t.high), std::max(t.high - inside, t.low)}) {
     const double value = f.value(point), slope = f.slope(point);
     if (!std::isfinite(value) || !std::isfinite(slope)) continue;
-    found = {slope,
-             value - slope * point - side * ROUNDING * (std::abs(value) + std::abs(slope * point))};
+    found = {slope, value - slope * point - side * ROUNDING * (std::abs(value) + std::abs(slope * point))};
     return true;
   }
   return false;
