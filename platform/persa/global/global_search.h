@@ -107,16 +107,11 @@ private:
   bool hasStarted = false;
 };
 
-class MULTISTART;
+// Solves a problem with proof where that is asked for, or takes little; else by searches alone.
+void searchAndProve(MODEL& model, const PROBLEM& problem, RESULT& result);
 
-// Solves a problem with proof. False: it has functions about which nothing can be proven.
-bool prove(MODEL& model, const PROBLEM& problem, RESULT& result);
-
-// Goes on from what the searches found for a small problem, which is proven or bettered where that takes
-// little.
-void proveFrom(MODEL& model, MULTISTART& searches);
-
-// The same for a problem with IF, comparisons, logic or whole parts.
-bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result);
+// Cuts a result down to the problem's columns and rows, behind which stand those that kinks or conditions
+// were written with. False: it says nothing about the problem.
+bool restoreExtended(PROGRAM& program, RESULT& result);
 
 } // namespace persa

@@ -2,6 +2,7 @@
 #include "platform/persa/global/global_search.h"
 #include "platform/persa/global/pools.h"
 #include "platform/persa/lists/conditions.h"
+#include "platform/persa/lists/extension.h"
 #include "platform/persa/local/alternation.h"
 #include "platform/persa/local/neighbours.h"
 #include "platform/persa/model/shortcuts.h"
@@ -38,18 +39,23 @@ private:
   const CLOCK::time_point deadline;
 };
 
+// Points are searched in the one problem, boxes made of the other (lists/conditions.h).
+struct FORM {
+  const PROBLEM &strict, &closed;
+};
+
 class PROVER {
 public:
   using CHECK = std::function<bool(const SEARCHRESULT&)>;
 
-  // `written`: what the simple terms stand for.
-  PROVER(MODEL& model, MULTISTART& searches, const PROBLEM& written, SIMPLEPROBLEM simple, CHECK isTrue = {})
-      : asked(&searches.problem), model(model), problem(searches.problem), result(searches.result),
-        written(written), simple(std::move(simple)), isTrue(std::move(isTrue)), searches(searches),
-        program(searches.local.program), neighbours(searches.local) {}
-
-  double mostWork = ENDLESS; // in simplex iterations
-  const PROBLEM* asked;      // with the bounds that have prices
+  // `written`: what the simple terms stand for. `mostWork`: in simplex iterations.
+  PROVER(MODEL& model, MULTISTART& searches, const PROBLEM& written, SIMPLEPROBLEM terms, double mostWork,
+         CHECK isTrue)
+      : model(model), problem(searches.problem), result(searches.result), written(written),
+        mostWork(mostWork), isTrue(std::move(isTrue)), searches(searches), program(searches.local.program),
+        asked(program), neighbours(searches.local) {
+    take(std::move(terms));
+  }
 
   void run() {
     program.isExact = true;
@@ -72,6 +78,18 @@ public:
 private:
   static constexpr int FEWITERATIONS = 300; // for a search that is only to find a better point
 
+  // Searches, too, keep qualities to where they can be.
+  void take(SIMPLEPROBLEM terms) {
+    simple = std::move(terms);
+    if (!isTaken(SHORTCUT::QUALITIES)) return;
+    for (auto [column, range] : rangesOfQualities(simple)) {
+      simple.lower[column] = range.low;
+      simple.upper[column] = range.high;
+      program.lower[column] = range.low * simple.unit[column];
+      program.upper[column] = range.high * simple.unit[column];
+    }
+  }
+
   // The first local search tells how large the columns are. False: the result is there already.
   bool chooseUnits() {
     if (!searches.search(0)) return false;
@@ -85,7 +103,7 @@ private:
     std::vector<double> units = unitsFor(simple, searches.best.x, model.parameters[PAR_BOXBOUND]);
     if (!isTaken(SHORTCUT::BOXUNITS) || std::ranges::all_of(units, [](double unit) { return unit == 1; }))
       return true;
-    simple = *withSimpleTerms(written, model.parameters.whole(PAR_BOXTERMS), std::move(units));
+    take(*withSimpleTerms(written, model.parameters.whole(PAR_BOXTERMS), std::move(units)));
     return true;
   }
 
@@ -233,9 +251,9 @@ private:
     const bool isProven = tree->isProven();
     if (!tree->best.x.empty()) {
       settle();
-      program.lower.assign(asked->lower.begin(), asked->lower.end());
-      program.upper.assign(asked->upper.begin(), asked->upper.end());
-      searches.conclude();
+      program.lower = asked.lower;
+      program.upper = asked.upper;
+      searches.fill();
       result.bound = problem.sense * std::min(tree->bound(), problem.sense * result.objective);
       result.hasBound = tree->bound() > -ENDLESS && tree->isWithinLimits();
       const OUTCOME outcome = searches.best.outcome;
@@ -248,10 +266,8 @@ private:
         result.hasBound = false;
       }
     } else {
-      if (searches.best.x.empty()) searches.best.x = program.start; // a point to measure
-      searches.local.measure(searches.best);
-      searches.conclude();
-      result.hasPoint = result.hasDuals = result.hasBound = false;
+      searches.fill();
+      result.hasPoint = result.hasDuals = false;
       result.status = isProven ? STATUS_INFEASIBLE : model.stopCode ? STATUS_UNKNOWN : STATUS_LOCALINFEAS;
     }
     result.steps = tree->steps;
@@ -279,9 +295,11 @@ private:
   RESULT& result;
   const PROBLEM& written;
   SIMPLEPROBLEM simple;
-  CHECK isTrue;
+  const double mostWork;
+  const CHECK isTrue;
   MULTISTART& searches;
   PROGRAM& program;
+  const KEPTBOUNDS asked; // those that have prices
   NEIGHBOURS neighbours;
   std::optional<GLOBALSEARCH> tree;
   bool hasBranched = false; // to the end: more steps would lead nowhere else
@@ -291,23 +309,27 @@ private:
 
 } // namespace
 
-bool prove(MODEL& model, const PROBLEM& problem, RESULT& result) {
-  std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS));
+bool restoreExtended(PROGRAM& program, RESULT& result) {
+  forgetHelpers(program.problem, result);
+  if (!result.hasPoint) return result.status == STATUS_INFEASIBLE;
+  const double claimed = std::exchange(result.objective, program.objective(result.x.data()));
+  return program.confirms(result.x, claimed);
+}
+
+// Solves the problem by way of one that may have new columns behind its own. False: this has functions about
+// which nothing can be proven, or what was found says nothing about the problem.
+static bool prove(MODEL& model, const PROBLEM& problem, const FORM& form, double mostWork, RESULT& result) {
+  std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(form.closed, model.parameters.whole(PAR_BOXTERMS));
   if (!simple) return false;
-  std::vector<std::pair<int, INTERVAL>> ranges;
-  if (isTaken(SHORTCUT::QUALITIES)) ranges = rangesOfQualities(*simple);
-  std::optional<PROBLEM> closer;
-  if (!ranges.empty()) closer = problem;
-  for (auto [column, range] : ranges) {
-    simple->lower[column] = closer->lower[column] = range.low;
-    simple->upper[column] = closer->upper[column] = range.high;
-  }
-  const PROBLEM& proven = closer ? *closer : problem;
-  MULTISTART searches(model, proven, result, true);
-  PROVER prover(model, searches, proven, std::move(*simple));
-  prover.asked = &problem;
-  prover.run();
-  return true;
+  const bool isOwn = &form.strict == &problem;
+  // Rounding errors at the border of a condition may take a point to its other side.
+  PROGRAM original(model, problem);
+  auto isTrue = [&](const SEARCHRESULT& found) {
+    return isOwn || original.confirms(found.x, found.objective);
+  };
+  MULTISTART searches(model, form.strict, result, true);
+  PROVER(model, searches, form.closed, std::move(*simple), mostWork, isTrue).run();
+  return isOwn || restoreExtended(original, result);
 }
 
 // Whether the proof came to no point, or to a worse one than the searches before it.
@@ -317,62 +339,32 @@ static bool isWorse(const PROBLEM& problem, const RESULT& proof, const RESULT& s
                                 LASTDIGITS * std::max(1.0, std::abs(searched.objective));
 }
 
-void proveFrom(MODEL& model, MULTISTART& searches) {
-  constexpr double LITTLE = 1e4;
-  constexpr size_t MANYTERMS = 150; // a fit to many data has few columns, and yet each step takes long
-  const PROBLEM& problem = searches.problem;
-  RESULT& result = searches.result;
+void searchAndProve(MODEL& model, const PROBLEM& problem, RESULT& result) {
+  constexpr double LITTLE = 3e4;
+  const FORM own{problem, problem};
+  if ((wantsProof(model) || problem.hasIntegers()) && prove(model, problem, own, ENDLESS, result)) return;
+  CONDITIONS conditions;
+  const bool hasConditions = replaceConditions(model, problem, conditions);
+  const FORM form = hasConditions ? FORM{conditions.strict, conditions.closed} : own;
+  if (hasConditions && wantsProof(model) && !conditions.isHard &&
+      prove(model, problem, form, ENDLESS, result))
+    return;
+  result = RESULT();
+  MULTISTART(model, problem, result, wantsProof(model)).run();
   const bool isOpen = result.status == STATUS_LOCALOPT || result.status == STATUS_LOCALINFEAS ||
                       result.status == STATUS_FEASIBLE;
-  if (problem.columns() > SMALLPROOF || !isOpen || model.stopCode || !isTaken(SHORTCUT::LATEPROOF)) return;
-  std::optional<SIMPLEPROBLEM> simple =
-      withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS), {}, MANYTERMS);
-  if (!simple) return;
-  RESULT searched = result;
-  searches.startProof();
-  PROVER prover(model, searches, problem, std::move(*simple));
-  prover.mostWork = LITTLE;
-  prover.run();
-  if (isWorse(problem, result, searched)) {
-    result = std::move(searched);
-    return;
+  // A large one is only worth a proof where nothing else has led to a point.
+  const bool isWorthwhile = problem.columns() <= SMALLPROOF || (hasConditions && !result.hasPoint);
+  if (!isOpen || !isWorthwhile || model.stopCode || !isTaken(SHORTCUT::LATEPROOF)) return;
+  const std::vector<double> start = model.start;
+  if (result.hasPoint) model.start = result.x;
+  RESULT proof;
+  if (prove(model, problem, form, LITTLE, proof) && !isWorse(problem, proof, result)) {
+    proof.steps = result.steps; // the searches, as the caller knows them
+    proof.bestStart = result.bestStart;
+    result = std::move(proof);
   }
-  if (result.status == STATUS_LOCALOPT && searched.status == STATUS_FEASIBLE) result.status = STATUS_FEASIBLE;
-  result.steps = searched.steps; // the searches, as the caller knows them
-  result.bestStart = searched.bestStart;
-}
-
-bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
-  CONDITIONS conditions;
-  if (!replaceConditions(model, problem, conditions)) return false;
-  std::optional<SIMPLEPROBLEM> closed =
-      withSimpleTerms(conditions.closed, model.parameters.whole(PAR_BOXTERMS));
-  if (!closed) return false;
-  // Rounding errors at the border of a condition may take a point to its other side.
-  PROGRAM original(model, problem);
-  auto isTrue = [&](const SEARCHRESULT& found) { return original.confirms(found.x, found.objective); };
-  constexpr double MUCH = 3e4;
-  RESULT searched;
-  const bool hasSearched = conditions.isHard || !wantsProof(model);
-  if (hasSearched) {
-    MULTISTART(model, problem, searched, wantsProof(model)).run();
-    // A large one is only worth a proof where nothing else has led to a point.
-    const bool isEnough = searched.hasPoint && !wantsProof(model) && problem.columns() > SMALLPROOF;
-    if (model.stopCode || isEnough || searched.status == STATUS_UNBOUNDED ||
-        searched.status == STATUS_OPTIMAL) {
-      result = std::move(searched);
-      return true;
-    }
-  }
-  MULTISTART searches(model, conditions.strict, result, true);
-  PROVER prover(model, searches, conditions.closed, std::move(*closed), isTrue);
-  if (hasSearched) prover.mostWork = MUCH;
-  prover.run();
-  if (isWorse(problem, result, searched)) {
-    result = std::move(searched);
-    result.status = model.stopCode ? STATUS_FEASIBLE : STATUS_LOCALOPT;
-  }
-  return true;
+  model.start = start;
 }
 
 } // namespace persa

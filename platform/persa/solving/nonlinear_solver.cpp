@@ -65,15 +65,6 @@ void measureLeft(PROGRAM& program, RESULT& result) {
   if (std::isnan(result.infeasibility)) result.infeasibility = INFINITE;
 }
 
-// Cuts a result down to the problem's columns and rows, behind which stand those that kinks or conditions
-// were written with. False: it says nothing about the problem.
-bool restoreExtended(PROGRAM& program, RESULT& result) {
-  forgetHelpers(program.problem, result);
-  if (!result.hasPoint) return result.status == STATUS_INFEASIBLE;
-  const double claimed = std::exchange(result.objective, program.objective(result.x.data()));
-  return program.confirms(result.x, claimed);
-}
-
 // When time is up, a point that was refused is none.
 void refusePoint(RESULT& result) {
   if (!result.hasPoint) return;
@@ -244,15 +235,6 @@ int solvePrepared(MODEL& model, const PROBLEM& whole, RESULT& result, SOLVER sol
   });
 }
 
-// With conditions and whole parts written with new columns, where that says something about the problem.
-bool solveConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
-  if (!proveWithConditions(model, problem, result)) return false;
-  PROGRAM program(model, problem);
-  if (restoreExtended(program, result)) return true;
-  refusePoint(result);
-  return model.stopCode != 0;
-}
-
 } // namespace
 
 int solveNonlinear(MODEL& model, const PROBLEM& whole, RESULT& result) {
@@ -262,11 +244,7 @@ int solveNonlinear(MODEL& model, const PROBLEM& whole, RESULT& result) {
   const bool isProof = wantsProof(model) || whole.hasIntegers();
   const int error = solvePrepared(model, whole, result, [&](const PROBLEM& problem, RESULT& all) {
     return solveSmooth(model, problem, all, !isProof, [&](const PROBLEM& smooth, RESULT& found) {
-      if (!(isProof && prove(model, smooth, found)) && !solveConditions(model, smooth, found)) {
-        MULTISTART searches(model, smooth, found, wantsProof(model));
-        searches.run();
-        proveFrom(model, searches);
-      }
+      searchAndProve(model, smooth, found);
       return model.stopCode;
     });
   });
