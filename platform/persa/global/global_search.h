@@ -107,11 +107,12 @@ private:
   bool hasStarted = false;
 };
 
-// Solves a problem with proof where that is asked for, or takes little; else by searches alone.
-void searchAndProve(MODEL& model, const PROBLEM& problem, RESULT& result);
+struct CONDITIONS;
 
-// Cuts a result down to the problem's columns and rows, behind which stand those that kinks or conditions
-// were written with. False: it says nothing about the problem.
-bool restoreExtended(PROGRAM& program, RESULT& result);
+// Solves a problem with proof, or comes as far as so much work leads, counted in simplex iterations.
+// `conditions`: what stands for the problem's own, if it has any; the result has their columns, too. False:
+// it has functions about which nothing can be proven.
+bool prove(MODEL& model, const PROBLEM& problem, const CONDITIONS* conditions, double mostWork,
+           RESULT& result);
 
 } // namespace persa

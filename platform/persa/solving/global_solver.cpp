@@ -2,7 +2,6 @@
 #include "platform/persa/global/global_search.h"
 #include "platform/persa/global/pools.h"
 #include "platform/persa/lists/conditions.h"
-#include "platform/persa/lists/extension.h"
 #include "platform/persa/local/alternation.h"
 #include "platform/persa/local/neighbours.h"
 #include "platform/persa/model/shortcuts.h"
@@ -37,11 +36,6 @@ private:
   const int stopCode;
   const QScallback callback;
   const CLOCK::time_point deadline;
-};
-
-// Points are searched in the one problem, boxes made of the other (lists/conditions.h).
-struct FORM {
-  const PROBLEM &strict, &closed;
 };
 
 class PROVER {
@@ -309,62 +303,22 @@ private:
 
 } // namespace
 
-bool restoreExtended(PROGRAM& program, RESULT& result) {
-  forgetHelpers(program.problem, result);
-  if (!result.hasPoint) return result.status == STATUS_INFEASIBLE;
-  const double claimed = std::exchange(result.objective, program.objective(result.x.data()));
-  return program.confirms(result.x, claimed);
-}
-
-// Solves the problem by way of one that may have new columns behind its own. False: this has functions about
-// which nothing can be proven, or what was found says nothing about the problem.
-static bool prove(MODEL& model, const PROBLEM& problem, const FORM& form, double mostWork, RESULT& result) {
-  std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(form.closed, model.parameters.whole(PAR_BOXTERMS));
+bool prove(MODEL& model, const PROBLEM& problem, const CONDITIONS* conditions, double mostWork,
+           RESULT& result) {
+  const PROBLEM& written = conditions ? conditions->closed : problem;
+  // A fit to many data has few columns, and yet each step takes long.
+  const size_t mostTerms = conditions || mostWork == ENDLESS ? MOSTTERMS : 150;
+  std::optional<SIMPLEPROBLEM> simple =
+      withSimpleTerms(written, model.parameters.whole(PAR_BOXTERMS), {}, mostTerms);
   if (!simple) return false;
-  const bool isOwn = &form.strict == &problem;
   // Rounding errors at the border of a condition may take a point to its other side.
   PROGRAM original(model, problem);
   auto isTrue = [&](const SEARCHRESULT& found) {
-    return isOwn || original.confirms(found.x, found.objective);
+    return !conditions || original.confirms(found.x, found.objective);
   };
-  MULTISTART searches(model, form.strict, result, true);
-  PROVER(model, searches, form.closed, std::move(*simple), mostWork, isTrue).run();
-  return isOwn || restoreExtended(original, result);
-}
-
-// Whether the proof came to no point, or to a worse one than the searches before it.
-static bool isWorse(const PROBLEM& problem, const RESULT& proof, const RESULT& searched) {
-  if (!searched.hasPoint) return false;
-  return !proof.hasPoint || problem.sense * (proof.objective - searched.objective) >
-                                LASTDIGITS * std::max(1.0, std::abs(searched.objective));
-}
-
-void searchAndProve(MODEL& model, const PROBLEM& problem, RESULT& result) {
-  constexpr double LITTLE = 3e4;
-  const FORM own{problem, problem};
-  if ((wantsProof(model) || problem.hasIntegers()) && prove(model, problem, own, ENDLESS, result)) return;
-  CONDITIONS conditions;
-  const bool hasConditions = replaceConditions(model, problem, conditions);
-  const FORM form = hasConditions ? FORM{conditions.strict, conditions.closed} : own;
-  if (hasConditions && wantsProof(model) && !conditions.isHard &&
-      prove(model, problem, form, ENDLESS, result))
-    return;
-  result = RESULT();
-  MULTISTART(model, problem, result, wantsProof(model)).run();
-  const bool isOpen = result.status == STATUS_LOCALOPT || result.status == STATUS_LOCALINFEAS ||
-                      result.status == STATUS_FEASIBLE;
-  // A large one is only worth a proof where nothing else has led to a point.
-  const bool isWorthwhile = problem.columns() <= SMALLPROOF || (hasConditions && !result.hasPoint);
-  if (!isOpen || !isWorthwhile || model.stopCode || !isTaken(SHORTCUT::LATEPROOF)) return;
-  const std::vector<double> start = model.start;
-  if (result.hasPoint) model.start = result.x;
-  RESULT proof;
-  if (prove(model, problem, form, LITTLE, proof) && !isWorse(problem, proof, result)) {
-    proof.steps = result.steps; // the searches, as the caller knows them
-    proof.bestStart = result.bestStart;
-    result = std::move(proof);
-  }
-  model.start = start;
+  MULTISTART searches(model, conditions ? conditions->strict : problem, result, true);
+  PROVER(model, searches, written, std::move(*simple), mostWork, isTrue).run();
+  return true;
 }
 
 } // namespace persa

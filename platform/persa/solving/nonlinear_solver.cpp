@@ -29,6 +29,7 @@
 // (refine), the last digits (polish), and doubts about poles. By how much two points may differ and be as
 // good stands in local/nonlinear_program.h.
 #include "platform/persa/global/global_search.h"
+#include "platform/persa/lists/conditions.h"
 #include "platform/persa/lists/definitions.h"
 #include "platform/persa/lists/extension.h"
 #include "platform/persa/lists/kinks.h"
@@ -63,6 +64,15 @@ void measureLeft(PROGRAM& program, RESULT& result) {
     if (result.hasDuals && result.dual[i] != 0 && std::abs(slack) <= program.tolerance()) slack = 0;
   }
   if (std::isnan(result.infeasibility)) result.infeasibility = INFINITE;
+}
+
+// Cuts a result down to the problem's columns and rows, behind which stand those that kinks or conditions
+// were written with. False: it says nothing about the problem.
+bool restoreExtended(PROGRAM& program, RESULT& result) {
+  forgetHelpers(program.problem, result);
+  if (!result.hasPoint) return result.status == STATUS_INFEASIBLE;
+  const double claimed = std::exchange(result.objective, program.objective(result.x.data()));
+  return program.confirms(result.x, claimed);
 }
 
 // When time is up, a point that was refused is none.
@@ -233,6 +243,49 @@ int solvePrepared(MODEL& model, const PROBLEM& whole, RESULT& result, SOLVER sol
   return solveRewritten(model, problem, definitions, result, [&](const PROBLEM& defined, RESULT& found) {
     return solveInUnits(model, defined, found, solver);
   });
+}
+
+// Whether a proof says no less about the problem than the searches before it.
+bool isAsGood(const PROBLEM& problem, const RESULT& proof, const RESULT& searched) {
+  if (!searched.hasPoint) return true;
+  return proof.hasPoint && problem.sense * (proof.objective - searched.objective) <=
+                               LASTDIGITS * std::max(1.0, std::abs(searched.objective));
+}
+
+// Proves what is asked for; all else is searched first, and proven or bettered if that takes little.
+void searchAndProve(MODEL& model, const PROBLEM& problem, RESULT& result) {
+  constexpr double LITTLE = 1e4, MORE = 3e4;
+  if ((wantsProof(model) || problem.hasIntegers()) && prove(model, problem, nullptr, ENDLESS, result)) return;
+  CONDITIONS written;
+  const CONDITIONS* conditions = replaceConditions(model, problem, written) ? &written : nullptr;
+  PROGRAM program(model, problem);
+  auto proveOpen = [&](double mostWork, RESULT& found) {
+    return prove(model, problem, conditions, mostWork, found) &&
+           (!conditions || restoreExtended(program, found));
+  };
+  if (conditions && wantsProof(model) && !conditions->isHard && proveOpen(ENDLESS, result)) return;
+  result = RESULT();
+  MULTISTART(model, problem, result, wantsProof(model)).run();
+  auto isOpen = [](const RESULT& found) {
+    return found.status == STATUS_LOCALOPT || found.status == STATUS_LOCALINFEAS ||
+           found.status == STATUS_FEASIBLE;
+  };
+  // Conditions may guard functions that have no value where searches begin. A large problem is only worth a
+  // proof where nothing else has led to a point.
+  const bool isWorthwhile = conditions && (wantsProof(model) || !result.hasPoint)
+                                ? isOpen(result) || result.status == STATUS_NUMERR
+                                : isOpen(result) && problem.columns() <= SMALLPROOF;
+  if (!isWorthwhile || model.stopCode || !isTaken(SHORTCUT::LATEPROOF)) return;
+  const std::vector<double> start = model.start;
+  if (result.hasPoint) model.start = result.x;
+  RESULT proof;
+  const bool isUseful = proveOpen(conditions ? MORE : LITTLE, proof) && isAsGood(problem, proof, result);
+  model.start = start;
+  if (!isUseful) return;
+  if (result.hasPoint && isOpen(proof)) proof.status = result.status;
+  proof.steps = result.steps; // the searches, as the caller knows them
+  proof.bestStart = result.bestStart;
+  result = std::move(proof);
 }
 
 } // namespace
