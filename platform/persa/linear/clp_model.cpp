@@ -368,24 +368,39 @@ bool doubtOptimal(const ClpSimplex& clp) {
 }
 
 bool isWithinBounds(const ClpSimplex& clp) {
-  for (int j = 0; j < clp.numberColumns(); ++j) {
-    const double x = clp.primalColumnSolution()[j], leeway = 1e-6 * std::max(1.0, std::abs(x));
-    if (x < clp.columnLower()[j] - leeway || x > clp.columnUpper()[j] + leeway) return false;
-  }
-  return true;
+  auto areWithin = [](int count, const double* value, const double* lower, const double* upper) {
+    for (int i = 0; i < count; ++i) {
+      const double leeway = 1e-6 * std::max(1.0, std::abs(value[i]));
+      if (value[i] < lower[i] - leeway || value[i] > upper[i] + leeway) return false;
+    }
+    return true;
+  };
+  return areWithin(clp.numberColumns(), clp.primalColumnSolution(), clp.columnLower(), clp.columnUpper()) &&
+         areWithin(clp.numberRows(), clp.primalRowSolution(), clp.rowLower(), clp.rowUpper());
 }
 
 // Clp scales problems. A point that is feasible there may miss rows and bounds of the real one by far more
-// than it should, and then its objective is too good as well.
-void solveUnscaled(ClpSimplex& clp) {
+// than it should, and then its objective is too good as well. Closer tolerances help, or no scales.
+void solveExactly(ClpSimplex& clp) {
   constexpr int MISSESROWS = 2, MISSESBOTH = 4; // the rows, or prices too
-  if (clp.status() != 0 || (clp.secondaryStatus() != MISSESROWS && clp.secondaryStatus() != MISSESBOTH))
-    return;
-  ClpSimplex plain(clp);
-  plain.scaling(0);
-  plain.setPrimalTolerance(std::min(clp.primalTolerance(), 1e-9));
-  plain.primal();
-  if (plain.status() == 0 || (plain.status() == 1 && !isWithinBounds(clp))) clp = plain;
+  auto isMissed = [&](const ClpSimplex& solved) {
+    return solved.status() == 0 &&
+           (solved.secondaryStatus() == MISSESROWS || solved.secondaryStatus() == MISSESBOTH);
+  };
+  if (!isMissed(clp)) return;
+  bool isInfeasible = false;
+  for (const bool isScaled : {true, false}) {
+    ClpSimplex exact(clp);
+    if (!isScaled) exact.scaling(0);
+    exact.setPrimalTolerance(std::min(clp.primalTolerance(), 1e-9));
+    exact.primal();
+    isInfeasible |= exact.status() == 1;
+    if (exact.status() == 0 && (!isScaled || !isMissed(exact))) {
+      clp = exact;
+      return;
+    }
+  }
+  if (isInfeasible && !isWithinBounds(clp)) clp.setProblemStatus(1);
 }
 
 // Clp's presolve uses equations of two columns to write one column by the other. It goes through the whole
@@ -452,7 +467,7 @@ int runClp(ClpSimplex& clp, MODEL& model, int method) {
       clp.allSlackBasis(true);
       clp.primal();
     }
-    solveUnscaled(clp);
+    solveExactly(clp);
   }
   doubtInfeasible(clp);
   switch (clp.status()) {
