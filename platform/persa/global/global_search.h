@@ -107,16 +107,12 @@ private:
   bool hasStarted = false;
 };
 
-class MULTISTART;
+struct CONDITIONS;
 
-// Solves a problem with proof. False: it has functions about which nothing can be proven.
-bool prove(MODEL& model, const PROBLEM& problem, RESULT& result);
-
-// Goes on from what the searches found for a small problem, which is proven or bettered where that takes
-// little.
-void proveFrom(MODEL& model, MULTISTART& searches);
-
-// The same for a problem with IF, comparisons, logic or whole parts.
-bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result);
+// Solves a problem with proof, or comes as far as so much work leads, counted in simplex iterations.
+// `conditions`: what stands for the problem's own, if it has any; the result has their columns, too. False:
+// it has functions about which nothing can be proven.
+bool prove(MODEL& model, const PROBLEM& problem, const CONDITIONS* conditions, double mostWork,
+           RESULT& result);
 
 } // namespace persa

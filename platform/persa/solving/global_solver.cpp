@@ -42,14 +42,14 @@ class PROVER {
 public:
   using CHECK = std::function<bool(const SEARCHRESULT&)>;
 
-  // `written`: what the simple terms stand for.
-  PROVER(MODEL& model, MULTISTART& searches, const PROBLEM& written, SIMPLEPROBLEM simple, CHECK isTrue = {})
-      : asked(&searches.problem), model(model), problem(searches.problem), result(searches.result),
-        written(written), simple(std::move(simple)), isTrue(std::move(isTrue)), searches(searches),
-        program(searches.local.program), neighbours(searches.local) {}
-
-  double mostWork = ENDLESS; // in simplex iterations
-  const PROBLEM* asked;      // with the bounds that have prices
+  // `written`: what the simple terms stand for. `mostWork`: in simplex iterations.
+  PROVER(MODEL& model, MULTISTART& searches, const PROBLEM& written, SIMPLEPROBLEM terms, double mostWork,
+         CHECK isTrue)
+      : model(model), problem(searches.problem), result(searches.result), written(written),
+        mostWork(mostWork), isTrue(std::move(isTrue)), searches(searches), program(searches.local.program),
+        asked(program), neighbours(searches.local) {
+    take(std::move(terms));
+  }
 
   void run() {
     program.isExact = true;
@@ -72,6 +72,16 @@ public:
 private:
   static constexpr int FEWITERATIONS = 300; // for a search that is only to find a better point
 
+  // Searches, too, keep qualities to where they can be.
+  void take(SIMPLEPROBLEM terms) {
+    simple = std::move(terms);
+    if (!isTaken(SHORTCUT::QUALITIES)) return;
+    for (int j : limitQualities(simple)) {
+      program.lower[j] = simple.bounds.lower[j] * simple.unit[j];
+      program.upper[j] = simple.bounds.upper[j] * simple.unit[j];
+    }
+  }
+
   // The first local search tells how large the columns are. False: the result is there already.
   bool chooseUnits() {
     if (!searches.search(0)) return false;
@@ -85,7 +95,7 @@ private:
     std::vector<double> units = unitsFor(simple, searches.best.x, model.parameters[PAR_BOXBOUND]);
     if (!isTaken(SHORTCUT::BOXUNITS) || std::ranges::all_of(units, [](double unit) { return unit == 1; }))
       return true;
-    simple = *withSimpleTerms(written, model.parameters.whole(PAR_BOXTERMS), std::move(units));
+    take(*withSimpleTerms(written, model.parameters.whole(PAR_BOXTERMS), std::move(units)));
     return true;
   }
 
@@ -233,9 +243,9 @@ private:
     const bool isProven = tree->isProven();
     if (!tree->best.x.empty()) {
       settle();
-      program.lower.assign(asked->lower.begin(), asked->lower.end());
-      program.upper.assign(asked->upper.begin(), asked->upper.end());
-      searches.conclude();
+      program.lower = asked.lower;
+      program.upper = asked.upper;
+      searches.fill();
       result.bound = problem.sense * std::min(tree->bound(), problem.sense * result.objective);
       result.hasBound = tree->bound() > -ENDLESS && tree->isWithinLimits();
       const OUTCOME outcome = searches.best.outcome;
@@ -248,10 +258,8 @@ private:
         result.hasBound = false;
       }
     } else {
-      if (searches.best.x.empty()) searches.best.x = program.start; // a point to measure
-      searches.local.measure(searches.best);
-      searches.conclude();
-      result.hasPoint = result.hasDuals = result.hasBound = false;
+      searches.fill();
+      result.hasPoint = result.hasDuals = false;
       result.status = isProven ? STATUS_INFEASIBLE : model.stopCode ? STATUS_UNKNOWN : STATUS_LOCALINFEAS;
     }
     result.steps = tree->steps;
@@ -279,9 +287,11 @@ private:
   RESULT& result;
   const PROBLEM& written;
   SIMPLEPROBLEM simple;
-  CHECK isTrue;
+  const double mostWork;
+  const CHECK isTrue;
   MULTISTART& searches;
   PROGRAM& program;
+  const KEPTBOUNDS asked; // those that have prices
   NEIGHBOURS neighbours;
   std::optional<GLOBALSEARCH> tree;
   bool hasBranched = false; // to the end: more steps would lead nowhere else
@@ -291,87 +301,21 @@ private:
 
 } // namespace
 
-bool prove(MODEL& model, const PROBLEM& problem, RESULT& result) {
-  std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS));
-  if (!simple) return false;
-  std::vector<int> limited;
-  if (isTaken(SHORTCUT::QUALITIES)) limited = limitQualities(*simple);
-  std::optional<PROBLEM> closer;
-  if (!limited.empty()) closer = problem;
-  for (int j : limited) {
-    closer->lower[j] = simple->bounds.lower[j];
-    closer->upper[j] = simple->bounds.upper[j];
-  }
-  const PROBLEM& proven = closer ? *closer : problem;
-  MULTISTART searches(model, proven, result, true);
-  PROVER prover(model, searches, proven, std::move(*simple));
-  prover.asked = &problem;
-  prover.run();
-  return true;
-}
-
-// Whether the proof came to no point, or to a worse one than the searches before it.
-static bool isWorse(const PROBLEM& problem, const RESULT& proof, const RESULT& searched) {
-  if (!searched.hasPoint) return false;
-  return !proof.hasPoint || problem.sense * (proof.objective - searched.objective) >
-                                LASTDIGITS * std::max(1.0, std::abs(searched.objective));
-}
-
-void proveFrom(MODEL& model, MULTISTART& searches) {
-  constexpr double LITTLE = 1e4;
-  constexpr size_t MANYTERMS = 150; // a fit to many data has few columns, and yet each step takes long
-  const PROBLEM& problem = searches.problem;
-  RESULT& result = searches.result;
-  const bool isOpen = result.status == STATUS_LOCALOPT || result.status == STATUS_LOCALINFEAS ||
-                      result.status == STATUS_FEASIBLE;
-  if (problem.columns() > SMALLPROOF || !isOpen || model.stopCode || !isTaken(SHORTCUT::LATEPROOF)) return;
+bool prove(MODEL& model, const PROBLEM& problem, const CONDITIONS* conditions, double mostWork,
+           RESULT& result) {
+  const PROBLEM& written = conditions ? conditions->closed : problem;
+  // A fit to many data has few columns, and yet each step takes long.
+  const size_t mostTerms = conditions || mostWork == ENDLESS ? MOSTTERMS : 150;
   std::optional<SIMPLEPROBLEM> simple =
-      withSimpleTerms(problem, model.parameters.whole(PAR_BOXTERMS), {}, MANYTERMS);
-  if (!simple) return;
-  RESULT searched = result;
-  searches.startProof();
-  PROVER prover(model, searches, problem, std::move(*simple));
-  prover.mostWork = LITTLE;
-  prover.run();
-  if (isWorse(problem, result, searched)) {
-    result = std::move(searched);
-    return;
-  }
-  if (result.status == STATUS_LOCALOPT && searched.status == STATUS_FEASIBLE) result.status = STATUS_FEASIBLE;
-  result.steps = searched.steps; // the searches, as the caller knows them
-  result.bestStart = searched.bestStart;
-}
-
-bool proveWithConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
-  CONDITIONS conditions;
-  if (!replaceConditions(model, problem, conditions)) return false;
-  std::optional<SIMPLEPROBLEM> closed =
-      withSimpleTerms(conditions.closed, model.parameters.whole(PAR_BOXTERMS));
-  if (!closed) return false;
+      withSimpleTerms(written, model.parameters.whole(PAR_BOXTERMS), {}, mostTerms);
+  if (!simple) return false;
   // Rounding errors at the border of a condition may take a point to its other side.
   PROGRAM original(model, problem);
-  auto isTrue = [&](const SEARCHRESULT& found) { return original.confirms(found.x, found.objective); };
-  constexpr double MUCH = 3e4;
-  RESULT searched;
-  const bool hasSearched = conditions.isHard || !wantsProof(model);
-  if (hasSearched) {
-    MULTISTART(model, problem, searched, wantsProof(model)).run();
-    // A large one is only worth a proof where nothing else has led to a point.
-    const bool isEnough = searched.hasPoint && !wantsProof(model) && problem.columns() > SMALLPROOF;
-    if (model.stopCode || isEnough || searched.status == STATUS_UNBOUNDED ||
-        searched.status == STATUS_OPTIMAL) {
-      result = std::move(searched);
-      return true;
-    }
-  }
-  MULTISTART searches(model, conditions.strict, result, true);
-  PROVER prover(model, searches, conditions.closed, std::move(*closed), isTrue);
-  if (hasSearched) prover.mostWork = MUCH;
-  prover.run();
-  if (isWorse(problem, result, searched)) {
-    result = std::move(searched);
-    result.status = model.stopCode ? STATUS_FEASIBLE : STATUS_LOCALOPT;
-  }
+  auto isTrue = [&](const SEARCHRESULT& found) {
+    return !conditions || original.confirms(found.x, found.objective);
+  };
+  MULTISTART searches(model, conditions ? conditions->strict : problem, result, true);
+  PROVER(model, searches, written, std::move(*simple), mostWork, isTrue).run();
   return true;
 }
 

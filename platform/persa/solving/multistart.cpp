@@ -96,19 +96,6 @@ SEARCHRESULT MULTISTART::searchNearby() {
   return first;
 }
 
-void MULTISTART::startProof() {
-  succeeded = local.isFeasible(best);
-  if (!succeeded)
-    best.outcome = OUT_INFEASIBLE;
-  else if (best.outcome != OUT_FAILED)
-    best.outcome = OUT_SOLVED;
-  number = std::max(1, result.steps);
-  asGood = 1;
-  program.iterationsBefore = 0;
-  isGlobal = true;
-  result = RESULT();
-}
-
 void MULTISTART::take(SEARCHRESULT found) {
   if (haveBest && isBetter(found, best)) asGood = 0;
   asGood += !haveBest || !isBetter(best, found);
@@ -289,59 +276,53 @@ int MULTISTART::rowWithoutValue(const double* x, bool isFixed) {
 }
 
 void MULTISTART::conclude() {
-  const bool feasible = !best.x.empty() && local.isFeasible(best);
-  if (feasible) {
-    // Nor do rows and bounds that hold together tell their prices apart: these grow without end then.
-    constexpr double HUGEPRICE = 1e3;
-    const double most = HUGEPRICE * std::max(1.0, std::abs(best.objective));
-    const bool isOpen = isInteger || !best.hasDuals || !local.isPricedRight(best) ||
-                        std::ranges::any_of(best.dual, [&](double price) { return std::abs(price) > most; });
-    if (isOpen && !model.stopCode) local.settleDuals(best);
-    fill();
-    result.status = best.outcome == OUT_UNBOUNDED ? STATUS_UNBOUNDED
-                    : best.outcome == OUT_SOLVED && !model.stopCode
-                        ? (isConvex && best.isExact ? STATUS_OPTIMAL : STATUS_LOCALOPT)
-                        : STATUS_FEASIBLE;
+  fill();
+  if (best.outcome == OUT_UNBOUNDED) {
+    result.status = STATUS_UNBOUNDED;
+  } else if (result.hasPoint) {
+    const bool isSolved = best.outcome == OUT_SOLVED && !model.stopCode;
+    result.status = !isSolved ? STATUS_FEASIBLE : isConvex && best.isExact ? STATUS_OPTIMAL : STATUS_LOCALOPT;
     result.hasBound = isInteger ? best.hasBound : result.status == STATUS_OPTIMAL;
     result.bound = isInteger ? best.bound : result.objective;
-    return;
-  }
-  if (best.x.empty()) best.x = program.start; // a point to measure
-  fill();
-  result.hasPoint = result.hasDuals = false;
-  switch (best.outcome) {
-  case OUT_UNBOUNDED: result.status = STATUS_UNBOUNDED; break;
-  case OUT_INFEASIBLE:
-    result.status = tellsInfeasible && best.isExact ? STATUS_INFEASIBLE : STATUS_LOCALINFEAS;
-    break;
-  case OUT_STOPPED: result.status = STATUS_UNKNOWN; break;
-  case OUT_NOVALUE:
+  } else if (best.outcome == OUT_STOPPED) {
+    result.status = STATUS_UNKNOWN;
+  } else {
+    result.status = best.outcome == OUT_INFEASIBLE && tellsInfeasible && best.isExact ? STATUS_INFEASIBLE
+                                                                                      : STATUS_LOCALINFEAS;
+    if (best.outcome != OUT_NOVALUE) return;
     number = 0;
     setStart();
     result.errorRow = rowWithoutValue(program.start.data(), false);
-    result.status = result.errorRow == -2 ? STATUS_LOCALINFEAS : STATUS_NUMERR;
-    break;
-  default: result.status = STATUS_LOCALINFEAS;
+    if (result.errorRow != -2) result.status = STATUS_NUMERR;
   }
 }
 
 void MULTISTART::fill() {
-  constexpr double BEYOND = 1e12; // no step has such a price, as where a row has no slope
-  constexpr double ROOM = 1e-3;   // of a row's terms: it holds nothing back
+  result.hasPoint = !best.x.empty() && local.isFeasible(best);
+  if (best.x.empty()) best.x = program.start; // a point to measure
+  if (result.hasPoint) settlePrices();
+  result.x = best.x;
+  result.objective = best.objective;
+  result.hasDuals = result.hasPoint && best.hasDuals;
+  if (!result.hasDuals) return;
+  result.dual = best.dual;
+  result.reducedCost = local.reducedCosts(best);
+}
+
+void MULTISTART::settlePrices() {
+  constexpr double HUGEPRICE = 1e3; // of rows and bounds that hold together: these grow without end
+  constexpr double BEYOND = 1e12;   // no step has such a price, as where a row has no slope
+  constexpr double ROOM = 1e-3;     // of a row's terms: it holds nothing back
+  const double size = std::max(1.0, std::abs(best.objective));
+  auto isHuge = [&](double price) { return std::abs(price) > HUGEPRICE * size; };
+  const bool isOpen =
+      isInteger || !best.hasDuals || !local.isPricedRight(best) || std::ranges::any_of(best.dual, isHuge);
+  if (isOpen && !model.stopCode) local.settleDuals(best);
   for (int i = 0; i < int(best.dual.size()); ++i) {
     const ROWVALUE value = program.evaluator.measured(i, best.x.data());
     const bool hasRoom =
         problem.rowType[i] != 'E' && std::abs(value.value) > ROOM * std::max(1.0, value.size);
-    if (hasRoom || !(std::abs(best.dual[i]) < BEYOND * std::max(1.0, std::abs(best.objective))))
-      best.dual[i] = 0;
-  }
-  result.x = best.x;
-  result.hasPoint = true;
-  result.objective = best.objective;
-  result.hasDuals = best.hasDuals;
-  if (result.hasDuals) {
-    result.dual = best.dual;
-    result.reducedCost = local.reducedCosts(best);
+    if (hasRoom || !(std::abs(best.dual[i]) < BEYOND * size)) best.dual[i] = 0;
   }
 }
 

@@ -30,12 +30,11 @@ public:
   // Goes on until so many searches have been made, if so many are worthwhile. False: the result is there
   // already.
   bool search(int upTo);
-  // Begins anew for a proof, with what has been found as its first search.
-  void startProof();
   // Where the next search begins: program.start.
   void setStart();
-  // Fills the result from the best point.
+  // Fills the result from the best point: all, or all but what it proves.
   void conclude();
+  void fill();
 
   const PROBLEM& problem;
   RESULT& result;
@@ -57,13 +56,13 @@ private:
   void leaveCharges();
   bool linearPartInfeasible();
   int rowWithoutValue(const double* x, bool isFixed);
-  void fill();
+  void settlePrices();
 
   MODEL& model;
   PROGRAM& program;
   const bool tellsInfeasible; // a search does; of linear rows a linear solver knows better
   const int starts;
-  bool isGlobal;
+  const bool isGlobal;
   int number = 0; // of the next search
   bool haveBest = false, succeeded = false;
   int asGood = 0; // searches that ended as well as the best one

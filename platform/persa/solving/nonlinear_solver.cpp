@@ -29,6 +29,7 @@
 // (refine), the last digits (polish), and doubts about poles. By how much two points may differ and be as
 // good stands in local/nonlinear_program.h.
 #include "platform/persa/global/global_search.h"
+#include "platform/persa/lists/conditions.h"
 #include "platform/persa/lists/definitions.h"
 #include "platform/persa/lists/extension.h"
 #include "platform/persa/lists/kinks.h"
@@ -244,13 +245,47 @@ int solvePrepared(MODEL& model, const PROBLEM& whole, RESULT& result, SOLVER sol
   });
 }
 
-// With conditions and whole parts written with new columns, where that says something about the problem.
-bool solveConditions(MODEL& model, const PROBLEM& problem, RESULT& result) {
-  if (!proveWithConditions(model, problem, result)) return false;
+// Whether a proof says no less about the problem than the searches before it.
+bool isAsGood(const PROBLEM& problem, const RESULT& proof, const RESULT& searched) {
+  if (!searched.hasPoint) return true;
+  return proof.hasPoint && problem.sense * (proof.objective - searched.objective) <=
+                               LASTDIGITS * std::max(1.0, std::abs(searched.objective));
+}
+
+// Proves what is asked for; all else is searched first, and proven or bettered if that takes little.
+void searchAndProve(MODEL& model, const PROBLEM& problem, RESULT& result) {
+  constexpr double LITTLE = 1e4, MORE = 3e4;
+  if ((wantsProof(model) || problem.hasIntegers()) && prove(model, problem, nullptr, ENDLESS, result)) return;
+  CONDITIONS written;
+  const CONDITIONS* conditions = replaceConditions(model, problem, written) ? &written : nullptr;
   PROGRAM program(model, problem);
-  if (restoreExtended(program, result)) return true;
-  refusePoint(result);
-  return model.stopCode != 0;
+  auto proveOpen = [&](double mostWork, RESULT& found) {
+    return prove(model, problem, conditions, mostWork, found) &&
+           (!conditions || restoreExtended(program, found));
+  };
+  if (conditions && wantsProof(model) && !conditions->isHard && proveOpen(ENDLESS, result)) return;
+  result = RESULT();
+  MULTISTART(model, problem, result, wantsProof(model)).run();
+  auto isOpen = [](const RESULT& found) {
+    return found.status == STATUS_LOCALOPT || found.status == STATUS_LOCALINFEAS ||
+           found.status == STATUS_FEASIBLE;
+  };
+  // Conditions may guard functions that have no value where searches begin. A large problem is only worth a
+  // proof where nothing else has led to a point.
+  const bool isWorthwhile = conditions && (wantsProof(model) || !result.hasPoint)
+                                ? isOpen(result) || result.status == STATUS_NUMERR
+                                : isOpen(result) && problem.columns() <= SMALLPROOF;
+  if (!isWorthwhile || model.stopCode || !isTaken(SHORTCUT::LATEPROOF)) return;
+  const std::vector<double> start = model.start;
+  if (result.hasPoint) model.start = result.x;
+  RESULT proof;
+  const bool isUseful = proveOpen(conditions ? MORE : LITTLE, proof) && isAsGood(problem, proof, result);
+  model.start = start;
+  if (!isUseful) return;
+  if (result.hasPoint && isOpen(proof)) proof.status = result.status;
+  proof.steps = result.steps; // the searches, as the caller knows them
+  proof.bestStart = result.bestStart;
+  result = std::move(proof);
 }
 
 } // namespace
@@ -262,11 +297,7 @@ int solveNonlinear(MODEL& model, const PROBLEM& whole, RESULT& result) {
   const bool isProof = wantsProof(model) || whole.hasIntegers();
   const int error = solvePrepared(model, whole, result, [&](const PROBLEM& problem, RESULT& all) {
     return solveSmooth(model, problem, all, !isProof, [&](const PROBLEM& smooth, RESULT& found) {
-      if (!(isProof && prove(model, smooth, found)) && !solveConditions(model, smooth, found)) {
-        MULTISTART searches(model, smooth, found, wantsProof(model));
-        searches.run();
-        proveFrom(model, searches);
-      }
+      searchAndProve(model, smooth, found);
       return model.stopCode;
     });
   });
