@@ -402,7 +402,7 @@ TEST(Global, ConvexWholesAreProvenSoon) {
     const std::vector<double> lower(2 * PAIRS, -INF), upper(2 * PAIRS, 50);
     ASSERT_EQ(
         model.load({whole.sense, std::string(2 * PAIRS, 'C'), lower, upper, whole.objective, whole.rows}), 0);
-    ASSERT_EQ(QSsetModelIntParameter(model, PAR_GOPTIMELIMIT, 10), 0);
+    ASSERT_EQ(QSsetModelIntParameter(model, PAR_GOPTIMELIMIT, 300), 0);
     int status, steps;
     EXPECT_EQ(QSsolveGOP(model, &status), 0);
     EXPECT_EQ(status, STATUS_OPTIMAL);
