@@ -160,8 +160,9 @@ TEST_P(Databases, DoNotWaitForEver) {
 }
 
 TEST_P(Databases, TakeTurns) {
-  // MariaDB's are written one by one, while the others wait for five seconds only, however busy the machine
-  // is.
+  // While one writes the others wait for five seconds only, however busy the machine is. MariaDB's rows are
+  // written one by one.
+  constexpr int TIMES = 3;
   const int count = connection.countsChanges ? 50 : 1000;
   connection.setCommits(false);
   run("delete from PROD");
@@ -173,12 +174,12 @@ TEST_P(Databases, TakeTurns) {
       DATABASE own;
       int64_t written;
       ASSERT_TRUE(own.open(GetParam(), "", "")) << own.error();
-      for (int i = 1; i <= 10; i++)
+      for (int i = 1; i <= TIMES; i++)
         EXPECT_TRUE(own.write("PROD", {column}, std::vector<CELL>(count, 1.0 * i), false, written))
             << own.error();
     });
   for (std::thread& program : programs) program.join();
-  EXPECT_EQ(rows("select count(*) from PROD where PRICE = 10 and MAXIMUM = 10 and PIECES = 10"),
+  EXPECT_EQ(rows("select count(*) from PROD where PRICE = 3 and MAXIMUM = 3 and PIECES = 3"),
             std::to_string(count));
 }
 

@@ -171,7 +171,7 @@ bool growConflict(SOLVEDPROGRAM& program, int rows) {
 void keepSufficientBriefly(MODEL& model, FAULTPROGRAM& whole, std::vector<int>& sufficient) {
   using namespace std::chrono_literals;
   const CLOCK::time_point deadline = model.deadline;
-  model.deadline = std::min(deadline, CLOCK::now() + 10s);
+  model.deadline = std::min(deadline, CLOCK::now() + 20s);
   keepSufficient(model, whole, sufficient, INFINITE);
   model.deadline = deadline;
   if (model.stopCode == ERR_TIMELIMIT && CLOCK::now() < deadline) model.stopCode = 0;
