@@ -1,5 +1,6 @@
 // What can be said of a problem once it consists of simple terms.
 #include "platform/numerics/functions.h"
+#include "platform/numerics/random_numbers.h"
 #include "platform/numerics/scalar_opcodes.h"
 #include "platform/persa/global/narrowing.h"
 #include "platform/persa/local/nonlinear_program.h"
@@ -238,13 +239,48 @@ bool SIMPLEPROBLEM::markNeeds() {
   return marker.isConvex;
 }
 
+// Whether the objective, if no row has a part in it but for bounds, is seen to bend down in two of its
+// columns. With many terms that takes much less time than the proof that it never does.
+static bool bendsDown(PROGRAM& program) {
+  constexpr int POINTS = 5;
+  constexpr double NEAR = 10, ROUNDING = 1e-6;
+  EVALUATOR& evaluator = program.evaluator;
+  const PROBLEM& problem = program.problem;
+  if (!evaluator.hasHessian()) return false;
+  std::vector<bool> isInRow(problem.columns());
+  for (int i = 0; i < problem.rows(); ++i)
+    if (evaluator.columns(i).size() > 1 || !evaluator.isLinear(i))
+      for (int j : evaluator.columns(i)) isInRow[j] = true;
+  if (std::ranges::any_of(evaluator.columns(-1), [&](int j) { return isInRow[j]; })) return false;
+  const std::vector<int>&row = evaluator.hessianRow, &column = evaluator.hessianColumn;
+  std::vector<double> x(problem.columns()), own(x), entry(row.size()), none(problem.rows());
+  const auto &lower = program.lowest, &upper = program.highest;
+  auto isFree = [&](int j) { return lower[j] < upper[j]; };
+  int seed = 7919;
+  for (int point = 0; point < POINTS; ++point) {
+    for (int j = 0; j < problem.columns(); ++j) {
+      const double low = std::max(lower[j], std::min(upper[j], NEAR) - 2 * NEAR);
+      x[j] = low + UNIFRAND(seed) * (std::min(upper[j], low + 2 * NEAR) - low);
+    }
+    if (!evaluator.hessian(x.data(), problem.sense, none.data(), entry.data())) continue;
+    for (size_t k = 0; k < row.size(); ++k)
+      if (row[k] == column[k]) own[row[k]] = entry[k];
+    for (size_t k = 0; k < row.size(); ++k) {
+      if (!isFree(row[k]) || !isFree(column[k])) continue;
+      const double a = own[row[k]], b = own[column[k]], between = row[k] == column[k] ? 0 : entry[k];
+      if (std::isfinite(a * b) && (a < 0 || b < 0 || between * between > (1 + ROUNDING) * a * b)) return true;
+    }
+  }
+  return false;
+}
+
 bool isConvexWhereFeasible(PROGRAM& program) {
   constexpr size_t MANY = 20'000; // quadratic terms
   const PROBLEM& problem = program.problem;
   std::optional<bool>& known = program.evaluator.isConvex;
   if (known) return *known;
   known = false;
-  if (problem.quadratics.size() > MANY || !isTaken(SHORTCUT::CONVEXITY)) return false;
+  if (problem.quadratics.size() > MANY || !isTaken(SHORTCUT::CONVEXITY) || bendsDown(program)) return false;
   std::optional<SIMPLEPROBLEM> simple = withSimpleTerms(problem, ALLPARTS);
   known = simple && !simple->isEmpty && simple->markNeeds();
   return *known;
