@@ -221,7 +221,7 @@ void prepareClp(ClpSimplex& clp, MODEL& model) {
   clp.setLogLevel(0);
   clp.setPrimalTolerance(std::max(1e-12, parameters[PAR_FEASTOL]));
   // Tighter than asked for: a column that counts in millions may cost next to nothing, and yet be worth much.
-  clp.setDualTolerance(std::max(1e-12, parameters[PAR_OPTTOL] / 100));
+  clp.setDualTolerance(std::max(1e-12, parameters[PAR_OPTTOL] / 1000));
   if (parameters.whole(PAR_ITERLIMIT) >= 0) clp.setMaximumIterations(parameters.whole(PAR_ITERLIMIT));
   if (!parameters.whole(PAR_SCALING)) clp.scaling(0);
   constexpr int USUALREFACTOR = 200, // stands for Clp's own choice
