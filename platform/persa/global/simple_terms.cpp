@@ -509,6 +509,7 @@ private:
     for (const auto& [factors, factor] : of.products)
       if (!isNorm || factors.size() != 1 || factors[0].exponent != 2 || !add(factor, factors[0].column, 1, 0))
         return;
+    // A constant is such a term, too, with a column that has no part in it.
     if (of.constant > 0) add(of.constant, part.form[0].first, 0, isNorm);
     simple.parts.push_back(std::move(part));
   }

@@ -138,9 +138,8 @@ bool PROGRAM::hasRay() {
     directions.upper[j] = problem.upper[j] < INFINITE ? 0 : 1;
   }
   directions.cost = problem.cost;
-  auto addRow = [&](char type,
-                    const auto& terms) { // or small coefficients that are in the way are overlooked
-    double largest = 0;
+  auto addRow = [&](char type, const auto& terms) {
+    double largest = 0; // becomes 1, or small coefficients that are in the way would be overlooked
     for (auto [column, value] : terms) largest = std::max(largest, std::abs(value));
     for (auto [column, value] : terms) directions.byRow.add(column, value / largest);
     directions.closeRow(type, 0);

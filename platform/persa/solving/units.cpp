@@ -103,13 +103,17 @@ std::vector<double> searchAllSizes(LOCALSEARCH& local) {
     program.start.push_back(program.within(j, isGiven(program, j) ? program.model.start[j] : USUALSTART));
   SEARCHRESULT best;
   best.x = program.start;
+  double least = costAt(program, best.x);
   int seed = 7919;
   for (int search = 1; search <= SEARCHES && !mustStop(program.model, 0); ++search) {
     SEARCHRESULT from;
     from.x = drawn(program, columns, std::min(POWERS, 2.0 * search), seed);
     if (costAt(program, from.x) >= INFINITE || program.hasNoEnd(from.x)) return program.start;
     SEARCHRESULT found = searchContinuous(program, &from);
-    if (!found.x.empty() && costAt(program, found.x) < costAt(program, best.x)) best = std::move(found);
+    const double cost = found.x.empty() ? INFINITE : costAt(program, found.x);
+    if (!(cost < least)) continue;
+    least = cost;
+    best = std::move(found);
   }
   local.measure(best);
   local.tidyPoint(best); // next to a bound its distance is no size

@@ -18,15 +18,13 @@ public:
   // Those of the point; none if it is empty. The problem must outlive them.
   UNITS(PROGRAM& program, const std::vector<double>& point);
 
-  // Whether columns are far from 1, and data, too.
+  // Whether units are far from 1, and data, too.
   bool isAskedFor() const;
-  // Whether columns are.
-  bool isOdd() const;
-
   void restore(std::vector<double>& x, double& objective) override;
   void restore(RESULT& result) override;
 
 private:
+  bool isOdd() const;
   void moveFromZero(PROGRAM& program, const std::vector<double>& point);
   std::optional<PROBLEM> written(MODEL& model);
 
