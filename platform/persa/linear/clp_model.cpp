@@ -458,7 +458,7 @@ void solveExactly(ClpSimplex& clp) {
 // Clp's presolve uses equations of two columns to write one column by the other. It goes through the whole
 // column each time, and nothing can stop it: with thousands of them around the same column it takes minutes.
 bool hasHub(const ClpSimplex& clp) {
-  constexpr double MUCH = 1e10;
+  constexpr double MUCH = 5e9; // some 5 seconds
   const CoinPackedMatrix& matrix = *clp.matrix();
   const int* length = matrix.getVectorLengths();
   std::vector<char> entries(clp.numberRows());
