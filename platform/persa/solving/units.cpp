@@ -7,6 +7,7 @@
 #include "platform/persa/lists/row_reader.h"
 #include "platform/persa/lists/scaled_lists.h"
 #include "platform/persa/model/shortcuts.h"
+#include "platform/persa/solving/data_starts.h"
 
 namespace persa {
 
@@ -101,10 +102,13 @@ std::vector<double> searchAllSizes(LOCALSEARCH& local) {
   program.start.clear();
   for (int j = 0; j < program.problem.columns(); ++j)
     program.start.push_back(program.within(j, isGiven(program, j) ? program.model.start[j] : USUALSTART));
+  int seed = 7919;
+  if (isBlindAt(program, program.start))
+    if (std::vector<double> found = startAmongData(program, program.start, seed); !found.empty())
+      program.start = std::move(found);
   SEARCHRESULT best;
   best.x = program.start;
   double least = costAt(program, best.x);
-  int seed = 7919;
   for (int search = 1; search <= SEARCHES && !mustStop(program.model, 0); ++search) {
     SEARCHRESULT from;
     from.x = drawn(program, columns, std::min(POWERS, 2.0 * search), seed);
