@@ -5,6 +5,7 @@
 #include "platform/numerics/random_numbers.h"
 #include "platform/numerics/scalar_opcodes.h"
 #include "platform/persa/lists/list_tree.h"
+#include "platform/persa/model/shortcuts.h"
 
 #include <array>
 
@@ -147,11 +148,6 @@ private:
   double spread = 0;
 };
 
-bool isGiven(const PROGRAM& program, int j) {
-  const std::vector<double>& start = program.model.start;
-  return j < int(start.size()) && !std::isnan(start[j]) && start[j] != USUALSTART;
-}
-
 } // namespace
 
 bool isBlindAt(PROGRAM& program, const std::vector<double>& x) {
@@ -175,6 +171,7 @@ bool isBlindAt(PROGRAM& program, const std::vector<double>& x) {
 std::vector<double> startAmongData(PROGRAM& program, const std::vector<double>& usual, int seed) {
   constexpr int DRAWS = 30;
   constexpr double BEYOND = 0.3;
+  if (!isTaken(SHORTCUT::DATASTARTS)) return {};
   const SUGGESTIONS suggestions(program);
   std::vector<double> best;
   double leastMiss = INFINITE, leastCost = INFINITE;
@@ -183,7 +180,8 @@ std::vector<double> startAmongData(PROGRAM& program, const std::vector<double>& 
     for (int j = 0; j < int(x.size()); ++j) {
       const int choice = draw < SUGGESTIONS::CHOICES ? draw : int(UNIFRAND(seed) * SUGGESTIONS::CHOICES);
       const double beyond = draw < SUGGESTIONS::CHOICES ? BEYOND : BEYOND * UNIFRAND(seed);
-      if (!isGiven(program, j)) x[j] = program.within(j, suggestions.choose(j, choice, usual[j], beyond));
+      if (!hasStart(program.model, j))
+        x[j] = program.within(j, suggestions.choose(j, choice, usual[j], beyond));
     }
     if (isBlindAt(program, x)) continue;
     const double miss = std::max(program.violation(x.data()), program.tolerance());
