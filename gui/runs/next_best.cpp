@@ -153,14 +153,6 @@ private:
   }
   void endWithoutSolutions() { end("These solutions are gone: another model has taken their place."); }
 
-  // False: the engine is busy, which the user has been told.
-  bool run(const Session::Work& work) const {
-    if (model_) return runOn(*model_, work);
-    const bool done = session().run(work);
-    if (!done) desk().showError(ERROR_BUSY);
-    return done;
-  }
-
   struct View {
     QString name;
     std::string report;
@@ -173,7 +165,7 @@ private:
     SolutionRequest request = model_ ? model_->choices.solution : SolutionRequest();
     const QString prefix = model_ ? name() + " - " : "",
                   file = model_ && !model_->path.isEmpty() ? model_->path : name();
-    return run([&](WORKSPACE& work, ENGINESTATE& state) {
+    return runOn(model_, [&](WORKSPACE& work, ENGINESTATE& state) {
       for (int row : rows) {
         if (RESTOREMULTISOL(work, state, row) != 0) continue;
         View view{prefix + "Solution " + QString::number(row), "", {}};
@@ -208,7 +200,7 @@ private:
     const int row = chosen().front();
     int result = 0;
     std::string report;
-    const bool done = run([&](WORKSPACE& work, ENGINESTATE& state) {
+    const bool done = runOn(model_, [&](WORKSPACE& work, ENGINESTATE& state) {
       result = RESTOREMULTISOL(work, state, row);
       if (result == 1) ERRMSH(work, state, MSG_NOMEMORY);
       if (result == 0) report = textOf(state, [&] { ENDRUN(work, state); });
