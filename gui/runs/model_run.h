@@ -16,7 +16,7 @@ bool reportOn(TextDocument& model, int kind, const Session::Work& work);
 // Does what the mode (SOLVERMODE) asks; the report gets a window of its own. `file`: where an export writes.
 bool runModel(TextDocument& model, int mode, const QString& file = ""); // false: refused
 // Part of such work; false: it can't be generated, which is told.
-bool generate(WORKSPACE& memory, ENGINESTATE& state);
+bool generate(ENGINESTATE& state);
 
 // Whether another window than the model and what tells of it has come to the front: somebody is at work
 // there, and what the run brings stands behind it.
@@ -26,7 +26,7 @@ bool worksElsewhere(const Document* front, const Document* model);
 bool holdsSolutionOf(const Document* document);
 
 // Writes the solution that the engine holds, as a request for text describes it.
-void reportSolution(WORKSPACE& work, ENGINESTATE& state, SolutionRequest& request);
+void reportSolution(ENGINESTATE& state, SolutionRequest& request);
 
 // Commands that ask something first, or are no run of the solver.
 void exportModel(TextDocument& model, int mode); // RUN_EXPORTMPS, RUN_EXPORTMPI

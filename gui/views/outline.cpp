@@ -73,8 +73,8 @@ const std::map<int, std::vector<ReportItem>> REPORTS = {
 };
 
 // Of the model that the engine has read. A run may have left it out.
-std::vector<OBJVIEWENTRY> outlineOf(WORKSPACE& work, ENGINESTATE& state) {
-  if (state.output.OBJVWENTRIES.empty()) BUILDOUTLINE(work, state);
+std::vector<OBJVIEWENTRY> outlineOf(ENGINESTATE& state) {
+  if (state.output.OBJVWENTRIES.empty()) BUILDOUTLINE(state);
   return state.output.OBJVWENTRIES;
 }
 
@@ -203,13 +203,13 @@ std::vector<OBJVIEWENTRY> OutlineView::readEntries() {
   std::vector<OBJVIEWENTRY> entries;
   std::string messages;
   const QTextCursor caret = model_.editor().textCursor();
-  runOn(model_, [&](WORKSPACE& work, ENGINESTATE& state) {
+  runOn(model_, [&](ENGINESTATE& state) {
     const KEPT terse(state.options.TERSEO, 2), status(state.options.STAWIN, 0),
         boxes(state.options.ERRDLG, 0), width(state.options.LINLEN, SHORT);
     output().beginCapture();
-    const bool generated = SOLVER(work, state, {.mode = RUN_GENERATEONLY, .asks = false});
+    const bool generated = SOLVER(state, {.mode = RUN_GENERATEONLY, .asks = false});
     messages = output().endCapture();
-    if (generated) entries = outlineOf(work, state);
+    if (generated) entries = outlineOf(state);
   });
   if (!entries.empty() || messages.empty()) return entries;
   model_.editor().setTextCursor(caret); // messages go to their line, but somebody may write elsewhere
@@ -227,9 +227,9 @@ void OutlineView::refresh() {
   std::vector<OBJVIEWENTRY> entries;
   const std::string text = model_.editor().toPlainText().toStdString();
   const KEPT atWork(refreshing_, true);
-  askOn(model_, [&](WORKSPACE& work, ENGINESTATE& state) {
-    stands = shown_ == text && ISREADMODEL(work, state);
-    if (!stands && HOLDSSOLUTION(work, state)) entries = outlineOf(work, state);
+  askOn(model_, [&](ENGINESTATE& state) {
+    stands = shown_ == text && ISREADMODEL(state);
+    if (!stands && HOLDSSOLUTION(state)) entries = outlineOf(state);
   });
   if (stands) return;
   if (entries.empty()) entries = readEntries();
@@ -255,13 +255,13 @@ void OutlineView::report(int code, bool grid) {
   std::vector<std::string> headings;
   std::string text;
   bool built = false;
-  const bool done = runOn(model_, [&](WORKSPACE& work, ENGINESTATE& state) {
+  const bool done = runOn(model_, [&](ENGINESTATE& state) {
     output().beginReport();
     KEPT width(state.options.LINLEN, state.io.LINEWIDTH);
     if (grid)
-      built = BUILDLISTTABLE(work, state, code, label, table, headings);
+      built = BUILDLISTTABLE(state, code, label, table, headings);
     else
-      SETLISTREPORT(work, state, code, code == REPORT_SETTABLE && allSets ? "" : label);
+      SETLISTREPORT(state, code, code == REPORT_SETTABLE && allSets ? "" : label);
     text = output().endCapture();
     if (state.solution.SOLVALID && state.stoch.SCENARIOLOADED > 0)
       scenario = QString("scenario %1 of %2").arg(state.stoch.SCENARIOLOADED).arg(state.stoch.NSCENARIOS);
@@ -284,9 +284,9 @@ void OutlineView::report(int code, bool grid) {
 void OutlineView::showSolution() {
   refresh();
   if (!isOpen()) return;
-  reportOn(model_, WINDOW_SOLUTION, [](WORKSPACE& work, ENGINESTATE& state) {
-    RESULTSUMMARY(work, state); // says why there is none
-    if (state.solution.SOLVALID) OUTSOL(work, state, true, "", "", true);
+  reportOn(model_, WINDOW_SOLUTION, [](ENGINESTATE& state) {
+    RESULTSUMMARY(state); // says why there is none
+    if (state.solution.SOLVALID) OUTSOL(state, true, "", "", true);
   });
 }
 

@@ -102,7 +102,7 @@ private Q_SLOTS:
     QFETCH(int, reports);
     closed_.clear();
     start();
-    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.DUALCO = 2; }); // for the ranges
+    session().ask([](ENGINESTATE& state) { state.options.DUALCO = 2; }); // for the ranges
     model_ = model();
     type(SLOW);
     pick("TALMO|Picture");

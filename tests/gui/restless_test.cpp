@@ -3,6 +3,7 @@
 //   TALMO_SECONDS  how long he stays
 //   TALMO_SEED     makes another user of him
 //   TALMO_TRACE    tells what he does
+//   TALMO_SCREEN   shows it on the screen
 #include <QAbstractButton>
 #include <QFileDialog>
 #include <QMenu>
@@ -92,6 +93,7 @@ class RestlessTest : public GuiTest {
     if (choice < 0.4) {
       const CommandRow& row = oneOf(COMMANDS);
       if (row.command == Command::Exit && session().canBeFree()) return;
+      if (!QString(row.menu).startsWith("TALMO") && happens(0.5)) return; // there the engine works
       tell("command", row.text);
       mainWindow().action(row.command)->trigger();
     } else if (choice < 0.55) {
