@@ -47,7 +47,7 @@ struct ROWPART {
 // functions answer 0 or the message that tells why a row can't be scalarised.
 class ROWSCALARISER {
 public:
-  ROWSCALARISER(WORKSPACE& work, ENGINESTATE& state);
+  ROWSCALARISER(ENGINESTATE& state);
 
   // Appends the row, or a part of it, to the lists.
   int LOADROWFRAME_P(int row, SCALARLISTS& lists, const ROWPART& part = {});
@@ -118,7 +118,6 @@ private:
   bool isUndecided() const;
   int width(int set) const { return std::max(1, setparstart_[set + 1] - setparstart_[set]); }
 
-  WORKSPACE& work_;
   ENGINESTATE& state_;
   VIEW<int> code_, varstate_, setparstart_, setmembercount_;
   ELEMENTLOOKUP elements_;

@@ -46,16 +46,16 @@ Session::Work within(const TextDocument& model, const Session::Work& work) {
   const QString start = QString::fromStdString(session().startFolder()),
                 folder = model.path.isEmpty() ? start : QFileInfo(model.path).path();
   return [=, text = model.editor().toPlainText().toStdString(),
-          persaSyntax = model.kind() == WINDOW_PERSAMODEL](WORKSPACE& memory, ENGINESTATE& state) {
+          persaSyntax = model.kind() == WINDOW_PERSAMODEL](ENGINESTATE& state) {
     const SHOWNOUTPUT shown(state.io);
     const auto back = qScopeGuard([&start] { QDir::setCurrent(start); });
     QDir::setCurrent(folder);
-    if (!TAKEHIDDENMODEL(memory, state, text)) {
+    if (!TAKEHIDDENMODEL(state, text)) {
       SETSYNTAXMODE(state, persaSyntax);
-      LOADMODEL(memory, state, text);
+      LOADMODEL(state, text);
     }
     state.text.FOLDER = folder.toStdString();
-    if (state.text.NLINES > 0) work(memory, state); // else it was refused
+    if (state.text.NLINES > 0) work(state); // else it was refused
   };
 }
 
@@ -121,9 +121,9 @@ bool holdsSolutionOf(const Document* document) {
 
 bool runOn(TextDocument& model, const Session::Work& work) {
   model.working = true;
-  const bool done = session().run(within(model, [&, name = model.modelName](auto& memory, auto& state) {
+  const bool done = session().run(within(model, [&, name = model.modelName](auto& state) {
     tellFigures(false, [&name](SolverFigures& now) { now.model = name; });
-    work(memory, state);
+    work(state);
   }));
   model.working = false;
   if (!done) desk().showError(ERROR_BUSY);
@@ -140,10 +140,10 @@ bool reportOn(TextDocument& model, int kind, const Session::Work& work) {
   const QObject watch;
   QObject::connect(&session(), &Session::printed, &watch, [&printed] { printed = true; });
   const Writing writing(model.editor());
-  const bool done = runOn(model, [&](WORKSPACE& memory, ENGINESTATE& state) {
+  const bool done = runOn(model, [&](ENGINESTATE& state) {
     const Captured captured(report);
     state.errors.LASTERROR = 0;
-    work(memory, state);
+    work(state);
     failed = state.errors.LASTERROR != 0;
   });
   if (!done) return false;
@@ -169,12 +169,12 @@ bool runModel(TextDocument& model, int mode, const QString& file) {
                               .file = file.toStdString(),
                               .scenario = model.choices.scenario,
                               .outline = model.panes().count() > 1};
-  const bool done = reportOn(model, reportKind(mode), [&](WORKSPACE& work, ENGINESTATE& state) {
+  const bool done = reportOn(model, reportKind(mode), [&](ENGINESTATE& state) {
     SETPANE0LOCK2(state, mode == RUN_SOLVE ? "Initiating solver..." : "Initiating model generator...");
     // A model that stands generated is shown at once; nobody needs to see how it gets on.
-    const bool atonce = mode != RUN_SOLVE && mode != RUN_DEBUG && STANDSGENERATED(work, state);
+    const bool atonce = mode != RUN_SOLVE && mode != RUN_DEBUG && STANDSGENERATED(state);
     const KEPT window(state.options.STAWIN, atonce ? 0 : state.options.STAWIN);
-    SOLVER(work, state, request);
+    SOLVER(state, request);
     entries = state.output.OBJVWENTRIES;
     files = state.text.SOURCES;
   });
@@ -191,9 +191,9 @@ bool runModel(TextDocument& model, int mode, const QString& file) {
 
 bool generateModel(TextDocument& model) {
   bool generated = false;
-  const bool done = runOn(model, [&](WORKSPACE& work, ENGINESTATE& state) {
+  const bool done = runOn(model, [&](ENGINESTATE& state) {
     SETPANE0LOCK2(state, "Initiating model generator...");
-    generated = SOLVER(work, state, {.mode = RUN_GENERATEONLY});
+    generated = SOLVER(state, {.mode = RUN_GENERATEONLY});
   });
   return done && generated;
 }

@@ -23,7 +23,7 @@ bool worksElsewhere(const Document* front, const Document* model);
 bool holdsSolutionOf(const Document* document);
 
 // Writes the solution that the engine holds, as a request for text describes it.
-void reportSolution(WORKSPACE& work, ENGINESTATE& state, SolutionRequest& request);
+void reportSolution(ENGINESTATE& state, SolutionRequest& request);
 
 // Commands that ask something first, or are no run of the solver.
 void exportModel(TextDocument& model, int mode); // RUN_EXPORTMPS, RUN_EXPORTMPI

@@ -61,7 +61,7 @@ Session::~Session() {
       thread_->wait(10);
     }
   }
-  if (hasMemory_) ENDSESSION(*work_, *state_);
+  if (hasMemory_) ENDSESSION(*state_);
   theSession = nullptr;
 }
 
@@ -116,7 +116,7 @@ bool Session::ask(const Work& work) {
     before = turn_;
     turn_ = LENT;
   }
-  RUNGUARDED(*work_, *state_, work);
+  RUNGUARDED(*state_, work);
   PRINTB();
   std::lock_guard lock(mutex_);
   turn_ = before;
@@ -150,7 +150,7 @@ void Session::doJob(std::unique_lock<std::mutex>& lock) {
   Job* job = std::exchange(job_, nullptr);
   turn_ = WORKING;
   lock.unlock();
-  RUNGUARDED(*work_, *state_, job->work);
+  RUNGUARDED(*state_, job->work);
   PRINTB();
   lock.lock();
   turn_ = WAITING;
@@ -177,7 +177,7 @@ bool Session::giveLine(const std::string& line) {
 }
 
 bool Session::takeScript(const std::string& file) {
-  if (!beFree() || !ask([&](WORKSPACE& work, ENGINESTATE& state) { TAKE(work, state, file); })) return false;
+  if (!beFree() || !ask([&](ENGINESTATE& state) { TAKE(state, file); })) return false;
   {
     std::lock_guard lock(mutex_);
     scriptCame_ = turn_ == WAITING;
@@ -215,8 +215,8 @@ Session::Wait Session::waitForLine(std::string& line) {
 }
 
 void Session::commandLoop() {
-  COMMND(*work_, *state_, this);
-  CLOSETAKES(*work_, *state_);
+  COMMND(*state_, this);
+  CLOSETAKES(*state_);
   state_->io.INPUTENDED = false;
   busy = 0;
   std::lock_guard lock(mutex_);

@@ -21,7 +21,7 @@ void askDatabaseUser() {
   constexpr int LONGEST = 127;
   std::string user, password;
   auto exchange = [&](int mode) {
-    bool done = session().ask([&](WORKSPACE&, ENGINESTATE& state) { DBUSER(state, mode, user, password); });
+    bool done = session().ask([&](ENGINESTATE& state) { DBUSER(state, mode, user, password); });
     if (!done) mainWindow().showError(ERROR_BUSY);
     return done;
   };

@@ -251,7 +251,7 @@ bool MainWindow::exitProgram() {
   }
   exiting_ = true;
   setEnabled(false); // nobody would ask about what is typed now
-  session().ask([](WORKSPACE& work, ENGINESTATE& state) { RLSCOMPANDGEN(work, state); });
+  session().ask([](ENGINESTATE& state) { RLSCOMPANDGEN(state); });
   session().quit();
   return true;
 }

@@ -53,17 +53,16 @@ int longest(const std::vector<std::string>& names, int first, int last, auto&& a
 }
 
 // On the thread that has the engine. False: the error is printed.
-bool readMatrix(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, MatrixData& data) {
+bool readMatrix(ENGINESTATE& state, int kind, int blocks, MatrixData& data) {
   const GENERATEDSTATE& gen = state.gen;
   if (!gen.RBCOEF)
-    if (int status = GETSOLVERMODEL(work, state); status != 0)
-      return ERRMSH(work, state, FAILUREMESSAGE(status)), false;
-  data.columnnames = GETNOPT(work, state, true);
-  data.rownames = GETNOPT(work, state, false);
+    if (int status = GETSOLVERMODEL(state); status != 0) return ERRMSH(state, FAILUREMESSAGE(status)), false;
+  data.columnnames = GETNOPT(state, true);
+  data.rownames = GETNOPT(state, false);
   data.columns.assign(data.columnnames.size(), {});
-  auto coef = reals(work, state, gen.RBCOEF);
-  auto row = ints(work, state, gen.RBROW), start = ints(work, state, gen.RBCOLSTART);
-  const bool maximise = MAXIMISES(work, state);
+  auto coef = reals(state, gen.RBCOEF);
+  auto row = ints(state, gen.RBROW), start = ints(state, gen.RBCOLSTART);
+  const bool maximise = MAXIMISES(state);
   for (std::size_t j = 0; j < data.columns.size(); j++)
     for (int k = start[j + 1]; k < start[j + 2]; k++) {
       const int place = std::abs(row[k]) - 1;
@@ -75,8 +74,8 @@ bool readMatrix(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, Matri
   data.order = {};
   if (kind == 0) return true;
   constexpr int MESSAGES[] = {0, 0, MSG_LIBRARY, MSG_NOBLOCKS};
-  const int status = GETPERM(work, state, kind, blocks, data.order);
-  if (status != 0) return ERRMSH(work, state, MESSAGES[status]), false;
+  const int status = GETPERM(state, kind, blocks, data.order);
+  if (status != 0) return ERRMSH(state, MESSAGES[status]), false;
   return true;
 }
 
@@ -334,9 +333,9 @@ void MatrixPicture::permute(int kind) {
   std::string errors;
   bool same = true, read = false;
   working = true;
-  const bool done = session().run([&](WORKSPACE& work, ENGINESTATE& state) {
+  const bool done = session().run([&](ENGINESTATE& state) {
     output().beginCapture();
-    read = readMatrix(work, state, kind, blocks_, next);
+    read = readMatrix(state, kind, blocks_, next);
     same = !read || next.hasShapeOf(data_); // else `errors` says why
     errors = output().endCapture();
   });
@@ -415,10 +414,10 @@ void showMatrixPicture(TextDocument& model) {
   MatrixData data;
   std::string errors;
   bool read = false;
-  if (!session().run([&](WORKSPACE& work, ENGINESTATE& state) {
+  if (!session().run([&](ENGINESTATE& state) {
         output().beginCapture();
-        read = readMatrix(work, state, 0, 0, data);
-        if (read && data.columnnames.empty()) ERRMSH(work, state, EMPTYMESSAGE(state));
+        read = readMatrix(state, 0, 0, data);
+        if (read && data.columnnames.empty()) ERRMSH(state, EMPTYMESSAGE(state));
         errors = output().endCapture();
       }))
     return desk().showError(ERROR_BUSY);

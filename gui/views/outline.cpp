@@ -197,11 +197,11 @@ std::vector<OBJVIEWENTRY> OutlineView::generate() {
   bool generated = false;
   std::string messages;
   const QTextCursor caret = model_.editor().textCursor();
-  runOn(model_, [&](WORKSPACE& work, ENGINESTATE& state) {
+  runOn(model_, [&](ENGINESTATE& state) {
     const KEPT terse(state.options.TERSEO, 2), status(state.options.STAWIN, 0),
         boxes(state.options.ERRDLG, 0), width(state.options.LINLEN, SHORT);
     output().beginCapture();
-    generated = SOLVER(work, state, {.mode = RUN_GENERATEONLY, .asks = false});
+    generated = SOLVER(state, {.mode = RUN_GENERATEONLY, .asks = false});
     messages = output().endCapture();
   });
   std::vector<OBJVIEWENTRY> lines;
@@ -218,17 +218,17 @@ void OutlineView::refresh() {
   // The engine may have had another model meanwhile.
   bool stands = false, solved = false;
   const std::string text = model_.editor().toPlainText().toStdString();
-  askOn(model_, [&](WORKSPACE& work, ENGINESTATE& state) {
-    stands = shown_ == text && ISREADMODEL(work, state);
-    solved = HOLDSSOLUTION(work, state);
+  askOn(model_, [&](ENGINESTATE& state) {
+    stands = shown_ == text && ISREADMODEL(state);
+    solved = HOLDSSOLUTION(state);
   });
   if (stands) return;
   refreshing_ = true;
   std::vector<OBJVIEWENTRY> entries;
   if (!solved) entries = generate();
   if (entries.empty())
-    session().ask([&](WORKSPACE& work, ENGINESTATE& state) {
-      if (state.output.OBJVWENTRIES.empty()) BUILDOUTLINE(work, state); // generated without an outline
+    session().ask([&](ENGINESTATE& state) {
+      if (state.output.OBJVWENTRIES.empty()) BUILDOUTLINE(state); // generated without an outline
       entries = state.output.OBJVWENTRIES;
     });
   else
@@ -254,13 +254,13 @@ void OutlineView::report(int code, bool grid) {
   std::vector<std::string> headings;
   std::string text;
   bool built = false;
-  const bool done = runOn(model_, [&](WORKSPACE& work, ENGINESTATE& state) {
+  const bool done = runOn(model_, [&](ENGINESTATE& state) {
     output().beginReport();
     KEPT width(state.options.LINLEN, state.io.LINEWIDTH);
     if (grid)
-      built = BUILDLISTTABLE(work, state, code, label, table, headings);
+      built = BUILDLISTTABLE(state, code, label, table, headings);
     else
-      SETLISTREPORT(work, state, code, code == REPORT_SETTABLE && entry->kind == VIEW_SETS ? "" : label);
+      SETLISTREPORT(state, code, code == REPORT_SETTABLE && entry->kind == VIEW_SETS ? "" : label);
     text = output().endCapture();
     if (state.solution.SOLVALID && state.stoch.SCENARIOLOADED > 0)
       scenario = QString("scenario %1 of %2").arg(state.stoch.SCENARIOLOADED).arg(state.stoch.NSCENARIOS);
@@ -282,9 +282,9 @@ void OutlineView::report(int code, bool grid) {
 
 void OutlineView::showSolution() {
   refresh();
-  reportOn(model_, WINDOW_SOLUTION, [](WORKSPACE& work, ENGINESTATE& state) {
-    RESULTSUMMARY(work, state); // says why there is none
-    if (state.solution.SOLVALID) OUTSOL(work, state, true, "", "", true);
+  reportOn(model_, WINDOW_SOLUTION, [](ENGINESTATE& state) {
+    RESULTSUMMARY(state); // says why there is none
+    if (state.solution.SOLVALID) OUTSOL(state, true, "", "", true);
   });
 }
 

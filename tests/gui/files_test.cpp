@@ -11,6 +11,7 @@
 #include <csignal>
 #include <sys/resource.h>
 
+#include "engine/core/option_state.h"
 #include "gui/basics/settings.h"
 #include "gui/documents/model_file.h"
 #include "gui/documents/printing.h"

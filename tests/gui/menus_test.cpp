@@ -8,6 +8,7 @@
 #include <QMimeData>
 #include <QRadioButton>
 
+#include "engine/core/option_state.h"
 #include "gui/shell/command_state.h"
 #include "gui/shell/document_area.h"
 #include "gui/shell/status_bar.h"
@@ -37,7 +38,7 @@ class MenusTest : public GuiTest {
   }
 
   void errorsIntoReports() {
-    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.ERRDLG = 0; });
+    session().ask([](ENGINESTATE& state) { state.options.ERRDLG = 0; });
   }
 
   void insert(const QString& text) { model()->editor().insertPlainText(text); }
@@ -135,7 +136,7 @@ private Q_SLOTS:
     pick("TALMO|Generate|Display Nonlinear Rows"); // there are none to report
     QTest::qWait(50);
     QVERIFY(barShows("All rows of the model are linear."));
-    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.TERSEO = 2; });
+    session().ask([](ENGINESTATE& state) { state.options.TERSEO = 2; });
     pick("TALMO|Solve");
     QTest::qWait(50);
     QVERIFY(barShows("The solver is done. Option TERSEO keeps its report back."));

@@ -2,6 +2,7 @@
 #include "platform/persa/solving/multistart.h"
 
 #include "platform/numerics/random_numbers.h"
+#include "platform/persa/local/neighbours.h"
 #include "platform/persa/model/shortcuts.h"
 
 #include <algorithm>
@@ -20,7 +21,19 @@ void MULTISTART::run() {
   if (!search(INT_MAX)) return;
   if (succeeded && !isInteger && program.evaluator.hasBranches() && isTaken(SHORTCUT::CHARGES))
     leaveCharges();
+  if (isInteger && local.isFeasible(best)) improveWhole();
   conclude();
+}
+
+// Branches end where a search stands still, as functions may be flat around it: beside a large staff all
+// probabilities are 0. Whole numbers next to it may be better, and those next to them.
+void MULTISTART::improveWhole() {
+  constexpr int PATIENCE = 20, ROUNDS = 10;
+  const KEPTBOUNDS kept(program);
+  program.lower.assign(problem.lower.begin(), problem.lower.end());
+  program.upper.assign(problem.upper.begin(), problem.upper.end());
+  NEIGHBOURS neighbours(local);
+  for (int round = 0; round < ROUNDS && neighbours.improve(best, PATIENCE);) ++round;
 }
 
 bool MULTISTART::search(int upTo) {

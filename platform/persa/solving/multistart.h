@@ -54,6 +54,7 @@ private:
   void take(SEARCHRESULT found);
   bool isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const;
   void leaveCharges();
+  void improveWhole();
   bool linearPartInfeasible();
   int rowWithoutValue(const double* x, bool isFixed);
   void settlePrices();
