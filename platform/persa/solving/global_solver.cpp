@@ -244,11 +244,6 @@ private:
     lookOn();
     improve(MANYSTEPS);
     const bool isProven = tree->isProven() && tree->isNothingBeyond();
-      fprintf(stderr, "PROVER proven %d bound %.10g best %.10g steps %d open %d x", isProven, tree->bound(),
-              tree->bestValue, tree->steps, tree->open());
-      for (double v : tree->best.x) fprintf(stderr, " %.8g", v);
-      fprintf(stderr, "\n");
-    }
     if (!tree->best.x.empty()) {
       settle();
       program.lower = asked.lower;
