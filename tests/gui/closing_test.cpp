@@ -47,23 +47,14 @@ class ClosingTest : public GuiTest {
   }
 
   // As soon as the engine begins to work.
-  void closeDuring(bool isSlow, const std::function<void()>& run) {
-    bool begun = false, checked = !isSlow;
+  void during(const std::function<void()>& run, const std::function<void()>& act) {
+    bool begun = false;
     const auto watch = connect(&session(), &Session::freeChanged, this, [&] {
-      if (std::exchange(begun, true)) return;
-      auto close = [&] {
-        closeEverything(isSlow);
-        auto check = [&] { // after all that the closing has set off
-          checked = true;
-          for (const QPointer<QWidget>& window : closed_) QVERIFY2(window, "it may be at work");
-        };
-        if (isSlow) QMetaObject::invokeMethod(this, check, Qt::QueuedConnection);
-      };
-      QMetaObject::invokeMethod(this, close, Qt::QueuedConnection);
+      if (!std::exchange(begun, true)) QMetaObject::invokeMethod(this, act, Qt::QueuedConnection);
     });
     run();
     disconnect(watch);
-    QVERIFY(checked);
+    QVERIFY(begun);
   }
 
 private Q_SLOTS:
@@ -111,11 +102,33 @@ private Q_SLOTS:
     mainWindow().bringToFront(model_);
     pick("TALMO|Browser");
     if (isSlow) change();
-    closeDuring(isSlow, run);
+    bool checked = !isSlow;
+    auto check = [&] { // after all that the closing has set off
+      checked = true;
+      for (const QPointer<QWidget>& window : closed_) QVERIFY2(window, "it may be at work");
+    };
+    during(run, [&] {
+      closeEverything(isSlow);
+      if (isSlow) QMetaObject::invokeMethod(this, check, Qt::QueuedConnection);
+    });
+    QVERIFY(checked);
     QVERIFY(model_);
     QCOMPARE(mainWindow().documents().size(), 1 + reports);
     for (const QPointer<QWidget>& window : closed_) QTRY_VERIFY(!window);
     QVERIFY(session().isFree());
+  }
+
+  void leavesWhatIsOpenedAgain() {
+    start();
+    type(SLOW);
+    pick("Edit|Find");
+    during([this] { pick("TALMO|Solve"); },
+           [this] {
+             mainWindow().tools().first()->close();
+             QTimer::singleShot(0, this, [this] { pick("Edit|Find"); });
+           });
+    QTest::qWait(1);
+    QCOMPARE(mainWindow().tools().size(), 1);
   }
 };
 
