@@ -106,7 +106,7 @@ int SOLVEMODEL(ENGINESTATE& state, void* context, std::string_view text, bool& s
       }
       const int status = SOLVER(state, {}) ? state.solution.SOLSTATUS : QS_NONE;
       solved = (status == QS_OPTIMAL || status == QS_FEASIBLE || status == QS_LOCALOPT) &&
-               !state.solution.WITHHELD && state.errors.LASTERROR != MSG_OUTPUTINCOMPLETE;
+               !state.solution.WITHHELD;
     });
   });
 }

@@ -402,7 +402,7 @@ struct RUNSTATE {
   int OWNDISPLAYS = 0;      // submodels that they show or write, without solving
   int ANSWERS = 0;          // solves that have found an answer
   int FAILURES = 0;         // and those that have found none
-  bool WITHHELD = false;    // some output was left out, as no solve has found it
+  bool WITHHELD = false;    // some output was left out or could not be written
   bool LOSSES = false;      // some variables have lost theirs: ANSWER_LOST
   int ASTRAY = -1;          // a procedure runs because of such a value: ANSWERS at its call
 };
