@@ -120,6 +120,8 @@ struct READERSTATE {
   int INCLUDEPOS = 0;      // its characters taken
   int INCLUDE = 0;         // include file being read, 0 = the model text
   std::vector<INCLUDEFILE> INCLUDEFILES;
+  int FAILURE = 0;           // message of the include file that failed: nothing is read behind it
+  std::string FAILEDFILE;    // its name
   int NUMWARNCOUNT = 0;      // numbers cut to INF
   bool SYNTAXMODE = false;   // plain LP syntax
   bool ENDSROW = false;      // a number that comes now ends a row of it, or is a bound
