@@ -55,7 +55,8 @@ private:
     if (!(slope.low >= 0 || slope.high <= 0) || (straight ? slope.low == 0 : onlystraight)) return ROOT::OPEN;
     if (!findValue()) return straight ? ROOT::UNDEFINED : ROOT::OPEN;
     const bool found = straight ? followLine(slope.low) : cross(slope.low >= 0);
-    if (!found && std::fabs(root.f) > state.options.FLFTOL) return ROOT::NONE;
+    if (!found && std::fabs(root.f) > state.options.FLFTOL)
+      return !straight && losesDigits(slope.low >= 0) ? ROOT::OPEN : ROOT::NONE;
     if (!straight && ((!found && std::fabs(root.f) > ROUNDING) || isFlat(steep))) return ROOT::OPEN;
     return ints(state, state.vars.VARINTFLAG)[variable] == 1 ? takeWhole() : preferWhole();
   }
@@ -98,6 +99,20 @@ private:
     for (double x = halfway(low, high); x != low && x != high; x = halfway(low, high))
       (isBefore(x) ? low : high) = x;
     return sides[0] && sides[1];
+  }
+
+  // Whether the row doesn't seem to go on rising, or falling, to a bound that is far out: what is left there
+  // of its digits tells nothing about roots.
+  bool losesDigits(bool rising) {
+    constexpr double FAR = 1e12, STEP = 1e3;
+    for (double bound : {bounds.lower, bounds.upper}) {
+      double end, f;
+      if (std::fabs(bound) < FAR || !evaluate(bound, end)) continue;
+      for (double size = 1; size < std::fabs(bound); size *= STEP)
+        if (evaluate(inside(std::copysign(size, bound)), f) && ((bound > 0) == rising ? f > end : f < end))
+          return true;
+    }
+    return false;
   }
 
   // Whether the row holds beside the root as well, as far as can be computed: @TANH( X) = 1. If not, it holds

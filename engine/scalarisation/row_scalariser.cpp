@@ -184,8 +184,6 @@ int ROWSCALARISER::compute(int opcode, int count) {
       pushWord(SC_USER);
     } else {
       if (!function || function->scalar == 0) return MSG_FUNCTIONCODE;
-      const bool shared = function->distribution && FUNCTIONBYSCALAR(function->scalar) != function;
-      if (shared && areConstants(count)) return computeConstants(*function, count);
       int words[MOSTWORDS];
       pushWords(words, writeFunction(*function, opcode, count, words));
       return 0;
@@ -221,44 +219,22 @@ int ROWSCALARISER::compute(int opcode, int count) {
   return fold(value);
 }
 
-bool ROWSCALARISER::areConstants(int count) {
-  readWritten();
-  return written_.size() >= size_t(count) && std::none_of(written_.end() - count, written_.end(),
-                                                          [](const WRITTEN& one) { return one.variable; });
-}
-
-// Some functions share an opcode of the list with one that is smooth between whole numbers, for searches. Of
-// constants they give their own value, which takes their place.
-int ROWSCALARISER::computeConstants(const NUMERICFUNCTION& function, int count) {
-  const auto first = written_.end() - count;
-  std::vector<double> arguments;
-  std::transform(first, written_.end(), std::back_inserter(arguments),
-                 [](const WRITTEN& one) { return one.value; });
-  const double value = function.routine(arguments.data(), count);
-  lists_->words.resize(first->begin);
-  writtenwords_ = first->begin;
-  written_.erase(first, written_.end());
-  return std::isnan(value) ? missing() : number(value);
-}
-
 // Follows the list to its end, as the solver will.
 void ROWSCALARISER::readWritten() {
   const auto& words = lists_->words;
   while (writtenwords_ < words.size()) {
-    const size_t begin = writtenwords_;
     const int opcode = words[writtenwords_++], operand = HASOPERAND(opcode) ? words[writtenwords_++] : 0;
     if (opcode == SC_MARK) continue;
     if (opcode == SC_PUSHNUM) {
-      written_.push_back({begin, lists_->numbers[operand - lists_->base], false});
+      written_.push_back({lists_->numbers[operand - lists_->base], false});
       continue;
     }
     const NUMERICFUNCTION* function = FUNCTIONBYSCALAR(opcode);
     const bool variable = opcode == SC_PUSHVAR || opcode == SC_PUSHRNDV;
     const size_t count = variable ? 0 : function && function->arguments >= 0 ? function->arguments : operand;
-    WRITTEN result{begin, 0, variable || !function || count > written_.size()};
+    WRITTEN result{0, variable || !function || count > written_.size()};
     arguments_.clear();
     for (size_t i = written_.size() - std::min(count, written_.size()); i < written_.size(); i++) {
-      if (arguments_.empty()) result.begin = written_[i].begin;
       arguments_.push_back(written_[i].value);
       result.variable = result.variable || written_[i].variable;
     }

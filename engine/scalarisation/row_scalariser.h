@@ -73,7 +73,6 @@ private:
   };
   enum CHOICE : char { UNDECIDED, FIRST, SECOND };
   struct WRITTEN { // a value of the row's list
-    size_t begin;  // its first word
     double value;  // of a constant
     bool variable;
   };
@@ -103,8 +102,6 @@ private:
     while (count > 0 && !std::isnan(value_[first + count - 1])) count--;
     return count > 0;
   }
-  bool areConstants(int count);
-  int computeConstants(const NUMERICFUNCTION& function, int count);
   void readWritten();
   int computeTexts(int opcode);
   int member(int opcode, int set);

@@ -294,7 +294,8 @@ void MULTISTART::conclude() {
     result.status = STATUS_UNBOUNDED;
   } else if (result.hasPoint) {
     const bool isSolved = best.outcome == OUT_SOLVED && !model.stopCode;
-    result.status = !isSolved ? STATUS_FEASIBLE : isConvex && best.isExact ? STATUS_OPTIMAL : STATUS_LOCALOPT;
+    const bool isProven = isConvex && best.isExact && (isInteger || isPricedAsOptimum());
+    result.status = !isSolved ? STATUS_FEASIBLE : isProven ? STATUS_OPTIMAL : STATUS_LOCALOPT;
     result.hasBound = isInteger ? best.hasBound : result.status == STATUS_OPTIMAL;
     result.bound = isInteger ? best.bound : result.objective;
   } else if (best.outcome == OUT_STOPPED) {
@@ -308,6 +309,12 @@ void MULTISTART::conclude() {
     result.errorRow = rowWithoutValue(program.start.data(), false);
     if (result.errorRow != -2) result.status = STATUS_NUMERR;
   }
+}
+
+// Where a convex problem is solved, prices are the proof.
+bool MULTISTART::isPricedAsOptimum() {
+  constexpr double LITTLE = 1e-6;
+  return local.mostToGain(best) <= LITTLE * std::max(1.0, program.evaluator.measured(-1, best.x.data()).size);
 }
 
 void MULTISTART::fill() {
