@@ -51,8 +51,9 @@ void CLEARSOLVEINTERRUPT(ENGINESTATE& state) {
 }
 
 AFTERSOLVE::AFTERSOLVE(ENGINESTATE& state)
-    : state_(state), reason_(state.progress.INTLATCH), limit_(state.options.TIMLIM) {
-  CLEARSOLVEINTERRUPT(state);
+    : state_(state), reason_(state.progress.INTLATCH.exchange(0)), limit_(state.options.TIMLIM) {
+  if (reason_ == STOP_USER) CLEARSOLVEINTERRUPT(state); // else the user's may be a new one
+  state.progress.SOLVESTOP = false;
   state.options.TIMLIM = 0;
 }
 AFTERSOLVE::~AFTERSOLVE() {
