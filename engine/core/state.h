@@ -1,5 +1,5 @@
-// ENGINESTATE: everything that the engine knows, but for the bulk data in the work area. Every routine takes
-// the work area and the state as its first two arguments; there is no other mutable state.
+// ENGINESTATE: everything that the engine knows, with the work area that holds the bulk of its data. Every
+// routine takes it as its first argument; there is no other mutable state.
 //
 // BLOCK fields are handles of blocks in the work area, reached through the accessors of blocks.h. What is
 // numbered, is numbered from 1; element 0 of a fixed array is unused.
@@ -38,10 +38,11 @@
 #include "platform/cell.h"
 #include "platform/numerics/large_pages.h"
 
-inline constexpr double ENGINEINF = 1e307; // state.options.INF before INIT
+inline constexpr double ENGINEINF = 1e307; // infinity
 
 struct WORKBOOKS;    // datalinks/workbook_link.h
 struct DATABASELINK; // datalinks/database_link.h
+struct OPTIONSTATE;  // core/option_state.h
 
 // The function of the user's library that computes @USER.
 using MYUSERFUNCTION = void (*)(int* count, double* args, double* result);
@@ -57,7 +58,7 @@ struct MEMORYSTATE {
   int64_t WORDSMOVED = 0;        // by compactions and growing blocks
   int BLOCKSMOVED = 0;           // likewise
   int NCOMPACTS = 0;             // compactions
-  WORKSPACE* WORKBASE = nullptr; // the work area, for routines that take the state alone
+  WORKSPACE* WORKBASE = nullptr; // the work area
   int OUTERLOOPS = 0;            // parallel loops of the program around the engine that it is called from
   BLOCKTABLE table;
 };
@@ -124,35 +125,6 @@ struct READERSTATE {
   bool ENDSROW = false;      // a number that comes now ends a row of it, or is a bound
   bool LPSYNTAXSEEN = false; // after the first switch to it
   bool DIGITNAMES = false;   // names may begin with a digit
-};
-
-inline constexpr int NOPTIONS = 0
-#define WHOLE(...) +1
-#define REAL(...) +1
-#define NONE(...) +1
-#include "engine/core/options.inc"
-    ;
-
-// Both kinds of values at the last generation.
-struct GENERATEDOPTIONS {
-  int GENOPTSAVEDI[NOPTIONS + 1] = {};
-  double GENOPTSAVEDD[NOPTIONS + 1] = {};
-};
-// Options and constants.
-struct OPTIONSTATE : GENERATEDOPTIONS {
-  int IOPTVAL[NOPTIONS + 1] = {};    // integer values by option number, a working copy
-  double DOPTVAL[NOPTIONS + 1] = {}; // real values by option number
-  int IHURDLE = 0;                   // 0: the option HURDLE is NONE
-  int MULTISTARTS = 0;               // multistart value handed to the library
-  std::vector<APIPARAM> APIPARAMS;   // custom library parameters: id, type, value
-  bool PARFILESEEN = false;          // the note that PERSA.PAR is read has been shown
-  double INF = 1e307;                // engine's infinity (INFINITY is a macro of C++)
-
-  // The options that are in force, each under its own name: `int ITRSLW = 5;` and so on.
-#define WHOLE(NAME, INITIAL, ...) int NAME = INITIAL;
-#define REAL(NAME, INITIAL, ...) double NAME = INITIAL;
-#define NONE(NAME, INITIAL, ...) double NAME = INITIAL; // IHURDLE tells whether it counts
-#include "engine/core/options.inc"
 };
 
 // The text that the compiled and generated model and the solution belong to.
@@ -255,7 +227,7 @@ struct VARIABLEARRAYS {
   BLOCK<double> VARVALUE;   // value; starts as VARUNSET
   BLOCK<double> VARREDCOST; // reduced cost
   BLOCK<double> VARLOWER;   // lower bound
-  BLOCK<double> VARUPPER;   // upper bound; lower 0 with upper -INF = free; starts as INF
+  BLOCK<double> VARUPPER;   // upper bound; lower 0 with upper -ENGINEINF = free; starts as ENGINEINF
   BLOCK<int> VARSTATE;      // state
   BLOCK<int> VARLEVEL;      // analyser pass that fixed it, 0 for DATA; starts as HUGECOUNT
   BLOCK<int> VARINTFLAG;    // 1: integer
@@ -555,9 +527,13 @@ struct MODELSTATE {
 
 // The whole state of one engine.
 struct ENGINESTATE : MODELSTATE {
+  ENGINESTATE();
+  ~ENGINESTATE();
+  ENGINESTATE(const ENGINESTATE&) = delete;
+
   IOSTATE io;
   READERSTATE reader;
-  OPTIONSTATE options;
+  OPTIONSTATE& options; // in a header of their own: a new one concerns only those that use them
   PROGRESSSTATE progress;
   ERRORSTATE errors;
   HOSTSTATE host;

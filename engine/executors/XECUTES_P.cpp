@@ -67,8 +67,8 @@ void FINISHED::add(const RUNREC& run) {
     keys_.insert(key(run.DECLARED[i], run.DECLARED.data() + i + 2, run.DECLARED[i + 1]));
 }
 
-MACHINE::MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, RUNKIND kind)
-    : work(work), state(state), code_(code), kind_(kind), MODE(kind != MODELRUN),
+MACHINE::MACHINE(ENGINESTATE& state, BLOCK<int> code, RUNKIND kind)
+    : state(state), code_(code), kind_(kind), MODE(kind != MODELRUN),
       columns_(kind == MODELRUN ? LOOPCOLUMNS::UNKNOWNS : LOOPCOLUMNS::VALUES), CODE(nullptr, 0),
       VARSTATE(nullptr, 0), VARLEVEL(nullptr, 0), SETPARSTART(nullptr, 0), SETATTRSTART(nullptr, 0),
       SETMEMBERCOUNT(nullptr, 0), SETDEFINED(nullptr, 0), VARVALUE(nullptr, 0) {
@@ -79,16 +79,16 @@ MACHINE::MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, RUNKIND k
 }
 
 void MACHINE::refresh() {
-  CODE = ints(work, state, code_);
-  VARSTATE = ints(work, state, state.vars.VARSTATE);
-  VARLEVEL = ints(work, state, state.vars.VARLEVEL);
-  VARVALUE = reals(work, state, state.vars.VARVALUE);
-  SETPARSTART = ints(work, state, state.sets.SETPARSTART);
-  SETATTRSTART = ints(work, state, state.sets.SETATTRSTART);
-  SETMEMBERCOUNT = ints(work, state, state.sets.SETMEMBERCOUNT);
-  elements_.refresh(work, state);
-  SETDEFINED = ints(work, state, state.sets.SETDEFINED);
-  loops.refresh(work, state);
+  CODE = ints(state, code_);
+  VARSTATE = ints(state, state.vars.VARSTATE);
+  VARLEVEL = ints(state, state.vars.VARLEVEL);
+  VARVALUE = reals(state, state.vars.VARVALUE);
+  SETPARSTART = ints(state, state.sets.SETPARSTART);
+  SETATTRSTART = ints(state, state.sets.SETATTRSTART);
+  SETMEMBERCOUNT = ints(state, state.sets.SETMEMBERCOUNT);
+  elements_.refresh(state);
+  SETDEFINED = ints(state, state.sets.SETDEFINED);
+  loops.refresh(state);
 }
 
 void MACHINE::run(int first, int last) {
@@ -161,7 +161,7 @@ void MACHINE::poll() {
 void MACHINE::resolve(int set) {
   if (!state.sets.LOSTSETS.empty()) noteLostSet(set);
   if (SETDEFINED[set] >= 1) return;
-  if (RESOLVEOBJECT(work, state, set) != 0) stop(MSG_REPORTED);
+  if (RESOLVEOBJECT(state, set) != 0) stop(MSG_REPORTED);
   refresh();
 }
 
@@ -200,7 +200,7 @@ void MACHINE::noteVariable(int variable) {
 
 void MACHINE::readVariable(int variable) {
   if (VARSTATE[variable] < VS_FIXED) unknown = true;
-  if (needsanswers && ANSWEROF(work, state, variable) < ANSWER_UNUSED) fail(SP, MSG_NOSOLUTION);
+  if (needsanswers && ANSWEROF(state, variable) < ANSWER_UNUSED) fail(SP, MSG_NOSOLUTION);
 }
 
 void MACHINE::beginShare() {
@@ -333,7 +333,7 @@ void MACHINE::endRow(int kind) {
       record.OBJLOCAL = static_cast<int>(record.ROWS.size()) + 1;
     }
     if (STMTNO > 0) {
-      auto parents = ints(work, state, state.sets.PRIMPARENTS);
+      auto parents = ints(state, state.sets.PRIMPARENTS);
       for (int level = 1; level <= loops.depth(); level++) {
         const int set = loops.set(level), first = SETPARSTART[set], end = SETPARSTART[set + 1];
         if (first == end) record.FRAMES.push_back(set);
@@ -369,10 +369,10 @@ void MACHINE::assign() {
 
 // Runs as much of a long loop as can be run by columns; the ordinary way does the rest.
 void MACHINE::runColumns() {
-  if (INCOMPLETE || lost_ || state.solution.LOSSES || !columns_.begin(work, state, CODE, IP, loops)) return;
+  if (INCOMPLETE || lost_ || state.solution.LOSSES || !columns_.begin(state, CODE, IP, loops)) return;
   if (kind_ == SECTIONRUN)
     for (int set : columns_.sets()) resolve(set);
-  while (columns_.next(work, state, CODE, loops)) {
+  while (columns_.next(state, CODE, loops)) {
     if (kind_ == MODELRUN) noteColumns();
     for (const auto& assignment : columns_.assignments()) {
       const int* variable = columns_.variables(assignment.target);
@@ -514,14 +514,14 @@ void MACHINE::execute(int first, int last) {
       break;
     case OP_PUSHINF:
       sp++;
-      VAL[sp] = state.options.INF;
+      VAL[sp] = ENGINEINF;
       TAG[sp] = TAG_NUMBER;
       ip++;
       break;
 
     case OP_SETUP:
       call([&] { resolve(CODE[ip + 1]); });
-      if (!loops.open(work, state, CODE, ip)) stop(MSG_STACKOVERFLOW);
+      if (!loops.open(state, CODE, ip)) stop(MSG_STACKOVERFLOW);
       if (KIND == MODELRUN && share.shares > 1 && place_ == BEFORE) beginShare();
       if (KIND != EVALUATION && loops.innermost().steps >= LOOPCOLUMNS::LEASTMEMBERS &&
           (sp > 0 ? TAG[sp] == TAG_NUMBER : KIND == SECTIONRUN))
@@ -665,9 +665,9 @@ void MACHINE::execute(int first, int last) {
 #undef OPERATOR
 }
 
-RUNREC XECUTES_P(WORKSPACE& work, ENGINESTATE& state, int first, int last, bool section,
-                 const FINISHED& finished, RUNSHARE share) {
-  MACHINE machine(work, state, state.program.INSTRLIST, section ? SECTIONRUN : MODELRUN);
+RUNREC XECUTES_P(ENGINESTATE& state, int first, int last, bool section, const FINISHED& finished,
+                 RUNSHARE share) {
+  MACHINE machine(state, state.program.INSTRLIST, section ? SECTIONRUN : MODELRUN);
   machine.share = share;
   machine.finished = &finished;
   machine.run(first, last);
@@ -675,27 +675,27 @@ RUNREC XECUTES_P(WORKSPACE& work, ENGINESTATE& state, int first, int last, bool 
 }
 
 namespace {
-int runSection(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, int first, int last) {
-  MACHINE machine(work, state, code, SECTIONRUN);
+int runSection(ENGINESTATE& state, BLOCK<int> code, int first, int last) {
+  MACHINE machine(state, code, SECTIONRUN);
   machine.run(first, last);
   const RUNREC& run = machine.record;
-  if (run.STATUS != 0) PUTERRORCONTEXT(work, state, run.ERRINFO);
+  if (run.STATUS != 0) PUTERRORCONTEXT(state, run.ERRINFO);
   if (run.LINE != 0) state.errors.ERRLINE = run.LINE;
   return run.STATUS;
 }
 } // namespace
 
-int XECUTEPROC(WORKSPACE& work, ENGINESTATE& state, int first, int last) {
-  return runSection(work, state, state.program.INSTRLIST, first, last);
+int XECUTEPROC(ENGINESTATE& state, int first, int last) {
+  return runSection(state, state.program.INSTRLIST, first, last);
 }
 
-int XECUTESECTION(WORKSPACE& work, ENGINESTATE& state, int section) {
+int XECUTESECTION(ENGINESTATE& state, int section) {
   constexpr int DEEPEST = 100;
   if (state.program.SECTDEPTH >= DEEPEST) {
     state.errors.ERRARG[1] = DEEPEST;
     return MSG_RECURSION;
   }
   const KEPT depth(state.program.SECTDEPTH, state.program.SECTDEPTH + 1);
-  auto start = ints(work, state, state.program.SECTSTART);
-  return runSection(work, state, state.program.HSECTIONCODE, start[section], start[section + 1] - 1);
+  auto start = ints(state, state.program.SECTSTART);
+  return runSection(state, state.program.HSECTIONCODE, start[section], start[section + 1] - 1);
 }

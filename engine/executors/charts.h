@@ -18,6 +18,5 @@ bool ISCHART(int opcode); // of either kind
 bool ISPLOT(int opcode);  // of a PROCEDURE's values
 
 // Both answer 0 or a message, as a run's status.
-int BUILDCHART(WORKSPACE& work, ENGINESTATE& state, int opcode, const std::vector<CHARTARGUMENT>& arguments);
-int PLOTFUNCTION(WORKSPACE& work, ENGINESTATE& state, int opcode,
-                 const std::vector<CHARTARGUMENT>& arguments);
+int BUILDCHART(ENGINESTATE& state, int opcode, const std::vector<CHARTARGUMENT>& arguments);
+int PLOTFUNCTION(ENGINESTATE& state, int opcode, const std::vector<CHARTARGUMENT>& arguments);

@@ -6,6 +6,7 @@
 #include "engine/core/evaluator.h"
 #include "engine/core/kept.h"
 #include "engine/core/name_tables.h"
+#include "engine/core/option_state.h"
 #include "engine/core/text_scanners.h"
 #include "engine/executors/charts.h"
 #include "engine/executors/error_context.h"
@@ -105,14 +106,14 @@ void MACHINE::setLibraryOption(int count) {
   };
   for (int k = first; k <= SP; k++) use(k);
   if (word(first) == "DEFAULT" && count == 1) {
-    CLEARAPIPARAMS(work, state);
+    CLEARAPIPARAMS(state);
   } else {
     const std::string type = count == 3 ? word(first + 1) : "";
     const double id = VAL[first];
     if ((type != "INT" && type != "DOUBLE") || TAG[first] == TAG_TEXT || TAG[SP] == TAG_TEXT ||
         std::fabs(id) > HUGECOUNT || std::fabs(id - std::round(id)) > 1e-5)
       stop(MSG_APISETARGUMENT);
-    SETAPIPARAM(work, state, static_cast<int>(std::lround(id)), type == "DOUBLE", VAL[SP]);
+    SETAPIPARAM(state, static_cast<int>(std::lround(id)), type == "DOUBLE", VAL[SP]);
   }
   SP -= count;
 }
@@ -136,13 +137,13 @@ void MACHINE::message(int opcode) {
 }
 
 void MACHINE::divert(int count) {
-  if (count == 0) return DORVRT(work, state);
+  if (count == 0) return DORVRT(state);
   const std::string name = textArgument(SP - count + 1), mode = count == 2 ? textArgument(SP) : "";
   if (trimmed(name).empty()) { // a command would ask for it
     state.errors.MSGBUF.clear();
     stop(MSG_DIVERTFAILED);
   }
-  switch (DODIVE(work, state, name, mode)) {
+  switch (DODIVE(state, name, mode)) {
   case DIVERT_DONE: break;
   case DIVERT_TOODEEP: stop(MSG_DIVERTTOODEEP);
   case DIVERT_NOFILE: stop(MSG_DIVERTFAILED);
@@ -167,15 +168,15 @@ void MACHINE::solutionReport(int count) {
       header = true;
       heading = text(k);
       break;
-    case TAG_ATTR: name = GETNAME(work, state, state.sets.ATTRNAMES, AUX1[k]); break;
-    case TAG_ROWNAME: name = GETNAME(work, state, state.sets.ROWNAMES, AUX1[k]); break;
-    case TAG_VAR: name = GETNAME(work, state, state.sets.SCALARNAMES, AUX1[k]); break;
+    case TAG_ATTR: name = GETNAME(state, state.sets.ATTRNAMES, AUX1[k]); break;
+    case TAG_ROWNAME: name = GETNAME(state, state.sets.ROWNAMES, AUX1[k]); break;
+    case TAG_VAR: name = GETNAME(state, state.sets.SCALARNAMES, AUX1[k]); break;
     default: stop(MSG_SOLUUSE);
     }
   }
   KEPT whole(state.options.TERSEO, 0);
-  RESULTSUMMARY(work, state);
-  OUTSOL(work, state, all, heading, name, state.solution.SOLVALID); // the summary tells why there is none
+  RESULTSUMMARY(state);
+  OUTSOL(state, all, heading, name, state.solution.SOLVALID); // the summary tells why there is none
   PRINTB();
   SP -= count;
 }
@@ -184,7 +185,7 @@ void MACHINE::solver(RUNREQUEST request) {
   PRINTB();
   request.clock = false; // the time of the run around it goes on
   if (request.mode == RUN_SUBSOLVE) state.program.RANQUIETLY = state.solution.LOOKING;
-  SOLVER(work, state, request);
+  SOLVER(state, request);
   rownonzeros_.clear();
   lostattributes_.clear();
   refresh();
@@ -200,10 +201,10 @@ std::vector<int> MACHINE::submodelArguments(int first, int status) {
 }
 
 void MACHINE::rank(int count) {
-  const int target = AUX1[SP], set = ints(work, state, state.sets.ATTRSET)[target];
+  const int target = AUX1[SP], set = ints(state, state.sets.ATTRSET)[target];
   const int members = SETMEMBERCOUNT[set];
   auto variable = [&](int attribute, int member) {
-    return MEMBERVARIABLE(work, state, set, member, attribute - SETATTRSTART[set] + 1);
+    return MEMBERVARIABLE(state, set, member, attribute - SETATTRSTART[set] + 1);
   };
   SP++; // what is read stands above the target
   auto value = [&](int attribute, int member) {
@@ -224,13 +225,13 @@ void MACHINE::rank(int count) {
 // Something has failed and left in the state what the message needs.
 void MACHINE::stopWith(int status) {
   record.STATUS = status;
-  ERRCONTEXTCOPY(work, state, record.ERRINFO);
+  ERRCONTEXTCOPY(state, record.ERRINFO);
   throw STOPPED{};
 }
 
 void MACHINE::procedure(int number) {
   const KEPT astray(state.solution.ASTRAY, isAstray() ? state.solution.ANSWERS : -1);
-  const int status = XECUTESECTION(work, state, number);
+  const int status = XECUTESECTION(state, number);
   if (status != 0) {
     record.LINE = state.errors.ERRLINE;
     stopWith(status);
@@ -250,7 +251,7 @@ void MACHINE::insertMember(int set) {
     if (TAG[first + i] == TAG_VAR && mayBeLost(VAL[first + i])) noteLoss(AUX1[first + i]);
     tuple[i] = static_cast<int>(std::lround(VAL[first + i]));
   }
-  switch (ADDLATEMEMBER(work, state, set, tuple)) {
+  switch (ADDLATEMEMBER(state, set, tuple)) {
   case 1: stop(MSG_SYSTEMMEMORY);
   case 3: stop(MSG_REPORTED);
   case 4:
@@ -268,7 +269,7 @@ void MACHINE::loadScenario() {
     stop(MSG_SCENARIOINDICES);
   const int scenario = scenarioArgument(MSG_SCENARIOINDEX);
   if (state.stoch.SCENARIOSTORE[scenario - 1].missing > 0) stop(MSG_SCENARIONOTLOADED, scenario);
-  if (!GETSCENARIOOUTCOMES(work, state, scenario)) stop(MSG_ARITHMETIC);
+  if (!GETSCENARIOOUTCOMES(state, scenario)) stop(MSG_ARITHMETIC);
   SP--;
 }
 
@@ -323,7 +324,7 @@ bool MACHINE::command(int opcode) {
   case OP_DIVERT: divert(operand); break;
   case OP_RELEASE:
     if (TAG[SP] != TAG_VAR) stop(MSG_RELEASEARGUMENT);
-    if (char& answer = chars(work, state, state.vars.VARANSWER)[AUX1[SP]]; answer == ANSWER_UNUSED)
+    if (char& answer = chars(state, state.vars.VARANSWER)[AUX1[SP]]; answer == ANSWER_UNUSED)
       answer = ANSWER_NONE;
     VARSTATE[AUX1[SP]] = VS_OPEN;
     VARLEVEL[AUX1[SP]] = HUGECOUNT;
@@ -368,7 +369,7 @@ bool MACHINE::command(int opcode) {
   case OP_INTEGRAL: {
     int status;
     SP -= 4;
-    const double value = INTEGRALVALUE(work, state, VAL + SP, AUX1 + SP, TAG + SP, status);
+    const double value = INTEGRALVALUE(state, VAL + SP, AUX1 + SP, TAG + SP, status);
     if (status != 0) stopWith(status);
     refresh();
     SP--;

@@ -23,17 +23,17 @@ EVALRESULT evaluate(MACHINE& machine, int first, int last, const int indices[], 
 }
 } // namespace
 
-EVALRESULT EVALINSTR(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, int first, int last,
-                     const int indices[], int count, const int tuple[]) {
-  MACHINE machine(work, state, code, EVALUATION);
+EVALRESULT EVALINSTR(ENGINESTATE& state, BLOCK<int> code, int first, int last, const int indices[], int count,
+                     const int tuple[]) {
+  MACHINE machine(state, code, EVALUATION);
   machine.tuple = tuple;
   machine.searches = !tuple; // a row
   return evaluate(machine, first, last, indices, count);
 }
 
-EVALRESULT EVALOUTPUT(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, int first, int last,
-                      const int indices[], int count) {
-  MACHINE machine(work, state, code, EVALUATION);
+EVALRESULT EVALOUTPUT(ENGINESTATE& state, BLOCK<int> code, int first, int last, const int indices[],
+                      int count) {
+  MACHINE machine(state, code, EVALUATION);
   machine.needsanswers = true;
   EVALRESULT result = evaluate(machine, first, last, indices, count);
   auto hasAll = [](const auto& statement) { // its items, some of them for some members only

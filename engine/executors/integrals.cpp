@@ -8,20 +8,20 @@
 #include "engine/messages/numbers.h"
 
 // Simpson's rule, with the interval halved until the estimate settles.
-double INTEGRALVALUE(WORKSPACE& work, ENGINESTATE& state, const double value[], const int number[],
-                     const int tag[], int& status) {
+double INTEGRALVALUE(ENGINESTATE& state, const double value[], const int number[], const int tag[],
+                     int& status) {
   auto limit = [&](int i) { return tag[i] == TAG_NUMBER || tag[i] == TAG_VAR; };
   status = MSG_INTEGRALUSE;
   if (tag[0] != TAG_PROC || tag[1] != TAG_VAR || !limit(2) || !limit(3) || tag[4] != TAG_VAR) return -1;
 
   const double a = value[2], width = value[3] - a;
   status = 0;
-  HELDVARIABLES held(work, state);
+  HELDVARIABLES held(state);
   auto f = [&](double x) {
     if (status) return 0.0;
     held.put(number[1], x);
-    status = XECUTESECTION(work, state, number[0]);
-    return reals(work, state, state.vars.VARVALUE)[number[4]];
+    status = XECUTESECTION(state, number[0]);
+    return reals(state, state.vars.VARVALUE)[number[4]];
   };
   const double ends = f(a) + f(a + width);
   double older = 0, newest = f(a + width / 2), estimate = 0;

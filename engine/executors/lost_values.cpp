@@ -9,17 +9,17 @@
 void MACHINE::noteLoss(int variable) {
   // In a subscript its number would be some member's all the same. What has been released keeps its value.
   if (isOpenSubscript(variable)) {
-    const char answer = chars(work, state, state.vars.VARANSWER)[variable];
+    const char answer = chars(state, state.vars.VARANSWER)[variable];
     if (VARVALUE[variable] == VARUNSET || answer == ANSWER_LOST || answer == ANSWER_UNUSED)
       stop(MSG_ILLDEFINED, {{0, -variable}, {}, {}, {}, true});
   }
-  if (!lost_ && !isTarget() && ANSWEROF(work, state, variable) < ANSWER_UNUSED) lost_ = SOMEVALUES;
+  if (!lost_ && !isTarget() && ANSWEROF(state, variable) < ANSWER_UNUSED) lost_ = SOMEVALUES;
 }
 
 bool MACHINE::isLost(int entry) const {
   return lost_ == ANYTHING ||
          (lost_ && (TAG[entry] == TAG_UNFIXED || (TAG[entry] == TAG_ROW && !HASSOLUTION(state)) ||
-                    (TAG[entry] == TAG_VAR && ANSWEROF(work, state, AUX1[entry]) < ANSWER_UNUSED)));
+                    (TAG[entry] == TAG_VAR && ANSWEROF(state, AUX1[entry]) < ANSWER_UNUSED)));
 }
 
 bool MACHINE::settles(int opcode, int entry) {
@@ -39,7 +39,7 @@ void MACHINE::noteLostSet(int set) {
 
 void MACHINE::noteStored(int variable) {
   const bool lost = lost_ || isAstray();
-  chars(work, state, state.vars.VARANSWER)[variable] = lost ? ANSWER_LOST : ANSWER_FOUND;
+  chars(state, state.vars.VARANSWER)[variable] = lost ? ANSWER_LOST : ANSWER_FOUND;
   state.solution.LOSSES |= lost;
   if (!lost) lostattributes_.clear();
 }
@@ -90,7 +90,7 @@ void MACHINE::loseTargets(const VIEW<int>& code, int first, int end, bool here) 
       objects.clear();
       break;
     case OP_BEGFOR: // SETUP and GETNEXT follow
-      if (!here || SETDEFINED[code[at + 2]] < 1 || !loops.open(work, state, code, at + 1)) break;
+      if (!here || SETDEFINED[code[at + 2]] < 1 || !loops.open(state, code, at + 1)) break;
       while (loops.next()) loseTargets(code, at + 5, JUMPTARGET(code, at + 4), true);
       loops.close();
       at = JUMPTARGET(code, at + 4);
@@ -130,9 +130,9 @@ void MACHINE::loseTarget(const VIEW<int>& code, int statement, int position, boo
   if (variables.empty()) {
     const int set = code[position] == OP_PUSHS ? code[position + 2] : 0;
     const int attribute = code[position + 1] + (set > 0 ? SETATTRSTART[set] - 1 : 0);
-    if (lostattributes_.insert(attribute).second) variables = ATTRIBUTEELEMENTS(work, state, attribute);
+    if (lostattributes_.insert(attribute).second) variables = ATTRIBUTEELEMENTS(state, attribute);
   }
-  auto answer = chars(work, state, state.vars.VARANSWER);
+  auto answer = chars(state, state.vars.VARANSWER);
   for (int variable : variables) answer[variable] = ANSWER_LOST;
   state.solution.LOSSES = true;
 }
@@ -140,6 +140,6 @@ void MACHINE::loseTarget(const VIEW<int>& code, int statement, int position, boo
 // What a procedure assigns, and those that it calls.
 void MACHINE::loseProcedure(int number) {
   if (!lostprocedures_.insert(number).second) return;
-  auto start = ints(work, state, state.program.SECTSTART);
-  loseTargets(ints(work, state, state.program.HSECTIONCODE), start[number], start[number + 1], false);
+  auto start = ints(state, state.program.SECTSTART);
+  loseTargets(ints(state, state.program.HSECTIONCODE), start[number], start[number + 1], false);
 }

@@ -78,7 +78,7 @@ struct LISTITEM;
 
 class MACHINE {
 public:
-  MACHINE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, RUNKIND kind);
+  MACHINE(ENGINESTATE& state, BLOCK<int> code, RUNKIND kind);
   void run(int first, int last);
 
   RUNREC record;
@@ -266,7 +266,6 @@ private:
   int writeLink(const DATALINK& link, LINKCALL& call);
   void check(int message); // stops the run unless it is 0
 
-  WORKSPACE& work;
   ENGINESTATE& state;
   const BLOCK<int> code_;
   const RUNKIND kind_;

@@ -25,7 +25,7 @@ double DATEFUNCTION(const ENGINESTATE& state, int opcode, const double* argument
 
 // The member that a text names as a set's index, counted from 0: its number, 0 when there is none. Without a
 // set (0) all primitive ones are searched.
-int NAMEDMEMBER(WORKSPACE& work, const ENGINESTATE& state, int set, int index, std::string name);
+int NAMEDMEMBER(const ENGINESTATE& state, int set, int index, std::string name);
 
 // @IN and @INDEX of a member that is given by its indices. The set's members must be known.
-double MEMBERFUNCTION(WORKSPACE& work, const ENGINESTATE& state, int opcode, int set, const double* indices);
+double MEMBERFUNCTION(const ENGINESTATE& state, int opcode, int set, const double* indices);

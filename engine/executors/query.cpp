@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/core/clock.h"
+#include "engine/core/option_state.h"
 #include "engine/core/solution_values.h"
 #include "engine/core/text_scanners.h"
 #include "engine/executors/machine.h"
@@ -23,10 +24,10 @@ void MACHINE::member(int opcode, int set) {
   SP -= count - 1;
   for (int i = 0; i < count; i++) {
     if (TAG[SP + i] != TAG_TEXT) continue;
-    VAL[SP + i] = NAMEDMEMBER(work, state, set, i, text(SP + i));
+    VAL[SP + i] = NAMEDMEMBER(state, set, i, text(SP + i));
     TAG[SP + i] = TAG_NUMBER;
   }
-  if (operands(SP, count) == KNOWN) VAL[SP] = MEMBERFUNCTION(work, state, opcode, set, VAL + SP);
+  if (operands(SP, count) == KNOWN) VAL[SP] = MEMBERFUNCTION(state, opcode, set, VAL + SP);
 }
 
 void MACHINE::memberName(int set) {
@@ -34,14 +35,14 @@ void MACHINE::memberName(int set) {
   const int count = std::max(1, SETPARSTART[set + 1] - SETPARSTART[set]);
   SP -= count - 1;
   if (operands(SP, count) != KNOWN) return;
-  const int member = TUPLETOPOSITION(work, state, 0, set, VAL, SP + count - 1);
+  const int member = TUPLETOPOSITION(state, 0, set, VAL, SP + count - 1);
   if (member < 1) return fail(SP, MSG_SETSUBSCRIPT, set);
-  newText() = BUILDMEMBERNAME(work, state, set, member);
+  newText() = BUILDMEMBERNAME(state, set, member);
   putText(SP);
 }
 
 void MACHINE::constraintRow(int name) {
-  const int count = ints(work, state, state.sets.ROWNAMEDIM)[name];
+  const int count = ints(state, state.sets.ROWNAMEDIM)[name];
   int members[SETLOOPS::MAXINDICES] = {};
   SP -= count - 1;
   if (count == 0) VAL[SP] = 0;
@@ -56,10 +57,10 @@ void MACHINE::constraintRow(int name) {
   }
   if (needsanswers && !HASSOLUTION(state)) return fail(SP, MSG_NOSOLUTION);
   if (!lost_ && !HASSOLUTION(state)) lost_ = SOMEVALUES;
-  const int row = FINDOBJREFENTRY(work, state, name, members, count);
+  const int row = FINDOBJREFENTRY(state, name, members, count);
   if (row < 1) return fail(SP, MSG_NOSUCHROW, name);
   double dual;
-  GETVARVALUE(work, state, row, 1, VAL[SP], dual);
+  GETVARVALUE(state, row, 1, VAL[SP], dual);
   TAG[SP] = TAG_ROW;
   AUX1[SP] = row;
 }
@@ -74,9 +75,9 @@ void MACHINE::sensitivity(int opcode) {
   if (TAG[SP] != TAG_ROW && TAG[SP] != TAG_VAR) return fail(SP, MSG_REFERENCEEXPECTED, which);
   double first, second;
   if (which == 1)
-    (TAG[SP] == TAG_ROW ? GETVARVALUE : GETVARBOUNDS)(work, state, AUX1[SP], 1, first, second);
+    (TAG[SP] == TAG_ROW ? GETVARVALUE : GETVARBOUNDS)(state, AUX1[SP], 1, first, second);
   else
-    (TAG[SP] == TAG_ROW ? GETROWATTRVALUE : GETVARATTRVALUE)(work, state, AUX1[SP], 1, first, second);
+    (TAG[SP] == TAG_ROW ? GETROWATTRVALUE : GETVARATTRVALUE)(state, AUX1[SP], 1, first, second);
   VAL[SP] = which == 2 ? first : second;
   TAG[SP] = isLost(SP) ? TAG_UNFIXED : TAG_NUMBER;
 }
@@ -91,13 +92,13 @@ void MACHINE::modelProperty(int opcode) {
   const bool row = TAG[SP] == TAG_ROW;
   const int number = AUX1[SP];
   if (opcode == OP_NONZ) {
-    if (row && rownonzeros_.empty()) rownonzeros_ = ROWNONZEROS(work, state);
-    VAL[SP] = row ? rownonzeros_[number] : VARIABLENONZEROS(work, state, number);
+    if (row && rownonzeros_.empty()) rownonzeros_ = ROWNONZEROS(state);
+    VAL[SP] = row ? rownonzeros_[number] : VARIABLENONZEROS(state, number);
     TAG[SP] = TAG_NUMBER;
     return;
   }
-  newText() = opcode == OP_TYPE ? (row ? ROWSENSE : VARIABLETYPE)(work, state, number)
-                                : (row ? ROWCLASS : VARIABLECLASS)(work, state, number);
+  newText() = opcode == OP_TYPE ? (row ? ROWSENSE : VARIABLETYPE)(state, number)
+                                : (row ? ROWCLASS : VARIABLECLASS)(state, number);
   putText(SP);
 }
 
@@ -238,7 +239,7 @@ bool MACHINE::query(int opcode) {
     use(SP);
     constexpr int FIRSTFUNCTION = 5; // in message 258
     if (TAG[SP] != TAG_VAR) stop(MSG_REFERENCEEXPECTED, FIRSTFUNCTION + opcode - OP_SPMEAN);
-    const SCENARIOSTATISTICS found = GETVARSOLUTION(work, state, AUX1[SP]);
+    const SCENARIOSTATISTICS found = GETVARSOLUTION(state, AUX1[SP]);
     const double values[] = {found.mean, found.deviation, found.least, found.greatest};
     VAL[SP] = values[opcode - OP_SPMEAN];
     TAG[SP] = TAG_NUMBER;
@@ -261,7 +262,7 @@ bool MACHINE::query(int opcode) {
     use(SP);
     if (TAG[SP] == TAG_VAR || TAG[SP] == TAG_ROW) {
       const int number = AUX1[SP];
-      newText() = TAG[SP] == TAG_VAR ? VARNAME(work, state, number, 399) : ROWNAME(work, state, number, 399);
+      newText() = TAG[SP] == TAG_VAR ? VARNAME(state, number, 399) : ROWNAME(state, number, 399);
       putText(SP);
     } else {
       fail(SP, MSG_REFERENCEEXPECTED, 4);
@@ -279,7 +280,7 @@ bool MACHINE::query(int opcode) {
   case OP_STMNOW: date(opcode); break;
 
   case OP_PSHATREF:
-    resolve(ints(work, state, state.sets.ATTRSET)[operand]);
+    resolve(ints(state, state.sets.ATTRSET)[operand]);
     push(TAG_ATTR, operand);
     break;
   case OP_PSHSTREF:

@@ -5,11 +5,9 @@
 #include "engine/messages/numbers.h"
 
 struct ENGINESTATE;
-struct WORKSPACE;
 
-void ERRMSH(WORKSPACE& work, ENGINESTATE& state, int error);
-void ERRMSH(ENGINESTATE& state, int error);                         // for routines that have the state alone
-void COMPILEERRMSG(WORKSPACE& work, ENGINESTATE& state, int error); // shows the model line in work, too
+void ERRMSH(ENGINESTATE& state, int error);
+void COMPILEERRMSG(ENGINESTATE& state, int error); // shows the model line in work, too
 
 // The text in the scanner's buffer around a position, with a mark below it.
 void SHOWERRPOS(ENGINESTATE& state, int unit, int position);

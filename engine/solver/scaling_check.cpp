@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/core/numbering.h"
+#include "engine/core/option_state.h"
 #include "engine/core/state.h"
 #include "engine/messages/errmsh.h"
 
@@ -15,7 +16,7 @@ struct COEFFICIENT {
 
 } // namespace
 
-void CHECKSCALING(WORKSPACE& work, ENGINESTATE& state) {
+void CHECKSCALING(ENGINESTATE& state) {
   const GENERATEDSTATE& gen = state.gen;
   if (state.options.SCALEW <= 0 || state.stoch.SPMODE >= 0 || !gen.RBCOEF) return;
   COEFFICIENT largest, smallest;
@@ -25,20 +26,20 @@ void CHECKSCALING(WORKSPACE& work, ENGINESTATE& state) {
     if (size > largest.size) largest = {size, row, column};
     if (smallest.size == 0 || size < smallest.size) smallest = {size, row, column};
   };
-  auto coef = reals(work, state, gen.RBCOEF), rhs = reals(work, state, gen.RBRHS);
-  auto row = ints(work, state, gen.RBROW), start = ints(work, state, gen.RBCOLSTART);
+  auto coef = reals(state, gen.RBCOEF), rhs = reals(state, gen.RBRHS);
+  auto row = ints(state, gen.RBROW), start = ints(state, gen.RBCOLSTART);
   for (int j = 1; j <= gen.NEXPVARS; j++)
     for (int k = start[j]; k < start[j + 1]; k++) take(coef[k], row[k], j);
-  const ROWORDER rows(work, state);
+  const ROWORDER rows(state);
   for (int i = rows.begin(); i < rows.end(); i++) take(rhs[i + 2], i + 2, 0);
   if (largest.size <= state.options.SCALEW * smallest.size) return;
 
-  const COLUMNORDER columns(work, state);
+  const COLUMNORDER columns(state);
   int place = 1;
   for (const COEFFICIENT& found : {largest, smallest}) {
     state.errors.ERRVALUE[(place + 1) / 2] = found.size;
     state.errors.ERRARG[place++] = rows.row(found.row - 2);
     state.errors.ERRARG[place++] = found.column > 0 ? columns.variable(found.column - 1) : 0;
   }
-  ERRMSH(work, state, MSG_POORLYSCALED);
+  ERRMSH(state, MSG_POORLYSCALED);
 }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/numbering.h"
+#include "engine/core/option_state.h"
 #include "engine/core/solution_values.h"
 #include "engine/executors/model_queries.h"
 #include "engine/executors/opcodes.h"
@@ -58,12 +59,12 @@ LIBSOLUTION fetch(ENGINESTATE& state) {
 
 // Dual prices of the rows that fixed a variable, which the solver never saw: what the objective and the other
 // rows lose or gain through that variable, carried back from the last fixed row to the first.
-void computeFixedDuals(WORKSPACE& work, ENGINESTATE& state, bool maximise) {
+void computeFixedDuals(ENGINESTATE& state, bool maximise) {
   ROWSTATE& rows = state.rows;
   int fixed = state.gen.NFIXED;
   std::vector<double> owed(fixed + 1, 0);
-  ROWDERIVATIVES derivatives(work, state);
-  const auto start = ints(work, state, rows.HROWVARSTART), place = ints(work, state, state.vars.HVARPOS);
+  ROWDERIVATIVES derivatives(state);
+  const auto start = ints(state, rows.HROWVARSTART), place = ints(state, state.vars.HVARPOS);
 
   // Charges a row's price to the fixed variables in it, but for the one that it fixes itself.
   auto charge = [&](double dual, int own) {
@@ -76,8 +77,8 @@ void computeFixedDuals(WORKSPACE& work, ENGINESTATE& state, bool maximise) {
   QSBPOST(state, rows.NUMCON, " Computing duals, step 1...");
   bool done = true;
   for (int q = fixed + 1; q <= rows.NUMCON && done; q++) {
-    int row = ints(work, state, rows.HROWPERM)[q];
-    double dual = row != rows.OBJROW ? reals(work, state, state.solution.ROWDUAL)[row]
+    int row = ints(state, rows.HROWPERM)[q];
+    double dual = row != rows.OBJROW ? reals(state, state.solution.ROWDUAL)[row]
                   : infeasible       ? 0
                   : maximise         ? -1
                                      : 1;
@@ -86,23 +87,23 @@ void computeFixedDuals(WORKSPACE& work, ENGINESTATE& state, bool maximise) {
       charge(dual, 0);
     }
     QSBUPDT(q - fixed);
-    if (done && q % 100 == 0) done = !INTERRUPTED(work, state);
+    if (done && q % 100 == 0) done = !INTERRUPTED(state);
   }
   QSBREMV();
   QSBPOST(state, fixed, " Computing duals, step 2...");
   for (int p = fixed; p >= 1 && done; p--) {
-    int row = ints(work, state, rows.HROWPERM)[p], own = ints(work, state, state.vars.HFIXVARS)[p];
+    int row = ints(state, rows.HROWPERM)[p], own = ints(state, state.vars.HFIXVARS)[p];
     double dual = 0;
     if (owed[p] != 0) {
       done = derivatives.find(row);
       double slope = 0;
       for (auto [variable, derivative] : derivatives.terms) slope += variable == own ? derivative : 0;
-      dual = slope == 0 ? state.options.INF : owed[p] / slope;
+      dual = slope == 0 ? ENGINEINF : owed[p] / slope;
       if (slope != 0) charge(dual, own);
     }
-    reals(work, state, state.solution.ROWDUAL)[row] = dual;
+    reals(state, state.solution.ROWDUAL)[row] = dual;
     QSBUPDT(fixed - p + 1);
-    if (done && p % 100 == 0) done = !INTERRUPTED(work, state);
+    if (done && p % 100 == 0) done = !INTERRUPTED(state);
   }
   QSBREMV();
   if (!done) state.solution.DUALSVALID = false;
@@ -110,23 +111,23 @@ void computeFixedDuals(WORKSPACE& work, ENGINESTATE& state, bool maximise) {
 
 } // namespace
 
-bool READSOLUTION(WORKSPACE& work, ENGINESTATE& state) {
+bool READSOLUTION(ENGINESTATE& state) {
   const GENERATEDSTATE& gen = state.gen;
   SOLUTIONSTATE& solution = state.solution;
   LIBSOLUTION lib = fetch(state);
 
   int nrows = std::max(state.rows.NUMCON, gen.NFIXED + gen.NROWS) + 1 + state.vars.NPOSD;
-  if (!SIZEBLK(work, state, solution.ROWSLACKVAL, nrows) || !SIZEBLK(work, state, solution.ROWDUAL, nrows)) {
+  if (!SIZEBLK(state, solution.ROWSLACKVAL, nrows) || !SIZEBLK(state, solution.ROWDUAL, nrows)) {
     solution.SOLVALID = solution.DUALSVALID = false;
-    ERRMSH(work, state, MSG_NOMEMORY);
+    ERRMSH(state, MSG_NOMEMORY);
     return false;
   }
-  const bool maximise = MAXIMISES(work, state);
+  const bool maximise = MAXIMISES(state);
 
-  const COLUMNORDER order(work, state);
-  auto value = reals(work, state, state.vars.VARVALUE), redcost = reals(work, state, state.vars.VARREDCOST);
+  const COLUMNORDER order(state);
+  auto value = reals(state, state.vars.VARVALUE), redcost = reals(state, state.vars.VARREDCOST);
   int columns = std::min<int>(gen.NEXPVARS, lib.value.size());
-  auto entries = ints(work, state, gen.RBCOLSTART);
+  auto entries = ints(state, gen.RBCOLSTART);
   for (int j = 0; j < columns; j++) {
     int variable = order.variable(j);
     // What another submodel has found stays where this one does not use the variable.
@@ -136,8 +137,8 @@ bool READSOLUTION(WORKSPACE& work, ENGINESTATE& state) {
     redcost[variable] = maximise ? -lib.redcost[j] : lib.redcost[j];
   }
 
-  const ROWORDER rows(work, state);
-  auto slack = reals(work, state, solution.ROWSLACKVAL), dual = reals(work, state, solution.ROWDUAL);
+  const ROWORDER rows(state);
+  auto slack = reals(state, solution.ROWSLACKVAL), dual = reals(state, solution.ROWDUAL);
   for (int row = 1; row <= nrows; row++) slack[row] = dual[row] = 0;
   const int objective = state.rows.OBJROW, last = std::min<int>(rows.end(), lib.slack.size());
   if (objective != 0) slack[objective] = solution.OBJVALUE;
@@ -149,18 +150,18 @@ bool READSOLUTION(WORKSPACE& work, ENGINESTATE& state) {
 
   int duals = state.options.DUALCO;
   if (solution.DUALSVALID && objective != 0 && gen.NFIXED > 0 && duals != 0 && duals != 3)
-    computeFixedDuals(work, state, maximise);
-  if (objective != 0) reals(work, state, solution.ROWDUAL)[objective] = maximise ? 1 : -1;
+    computeFixedDuals(state, maximise);
+  if (objective != 0) reals(state, solution.ROWDUAL)[objective] = maximise ? 1 : -1;
   return true;
 }
 
-void NOTEANSWERS(WORKSPACE& work, ENGINESTATE& state) {
+void NOTEANSWERS(ENGINESTATE& state) {
   const GENERATEDSTATE& gen = state.gen;
   const bool solved = HASSOLUTION(state);
-  auto variable = ints(work, state, state.vars.HFIXVARS), entries = ints(work, state, gen.RBCOLSTART);
-  auto cost = reals(work, state, gen.RBOBJ);
-  auto answer = chars(work, state, state.vars.VARANSWER);
-  auto kind = ints(work, state, state.vars.VARSTATE);
+  auto variable = ints(state, state.vars.HFIXVARS), entries = ints(state, gen.RBCOLSTART);
+  auto cost = reals(state, gen.RBOBJ);
+  auto answer = chars(state, state.vars.VARANSWER);
+  auto kind = ints(state, state.vars.VARSTATE);
   const int last = gen.NFIXED + gen.NEXPVARS + gen.NRANDPARAMS;
   for (int k = 1; k <= last; k++) {
     if (kind[variable[k]] == VS_DATA) continue;
@@ -178,21 +179,21 @@ void NOTEANSWERS(WORKSPACE& work, ENGINESTATE& state) {
   if (solved) state.sets.LOSTSETS.clear();
 }
 
-void LOSEANSWERS(WORKSPACE& work, ENGINESTATE& state, const std::vector<int>& submodels) {
-  auto code = ints(work, state, state.program.INSTRLIST), start = ints(work, state, state.program.EXPRSTART);
-  auto answer = chars(work, state, state.vars.VARANSWER);
-  auto kind = ints(work, state, state.vars.VARSTATE);
+void LOSEANSWERS(ENGINESTATE& state, const std::vector<int>& submodels) {
+  auto code = ints(state, state.program.INSTRLIST), start = ints(state, state.program.EXPRSTART);
+  auto answer = chars(state, state.vars.VARANSWER);
+  auto kind = ints(state, state.vars.VARSTATE);
   auto lose = [&](int variable) {
     if (kind[variable] != VS_DATA) answer[variable] = ANSWER_LOST;
   };
   for (int e = 1; e <= state.program.NUMEXP; e++) {
-    const int owner = SUBMODELOF(work, state, e);
+    const int owner = SUBMODELOF(state, e);
     if (submodels.empty() ? owner > 0 : std::count(submodels.begin(), submodels.end(), owner) == 0) continue;
     for (int at = std::abs(start[e]), end = std::abs(start[e + 1]); at < end; at += INSTRWORDS(code, at)) {
       if (code[at] == OP_PUSHV) lose(code[at + 1]);
       if (code[at] != OP_PUSHS) continue;
-      const int first = ints(work, state, state.sets.SETATTRSTART)[code[at + 2]];
-      for (int variable : ATTRIBUTEELEMENTS(work, state, first + code[at + 1] - 1)) lose(variable);
+      const int first = ints(state, state.sets.SETATTRSTART)[code[at + 2]];
+      for (int variable : ATTRIBUTEELEMENTS(state, first + code[at + 1] - 1)) lose(variable);
     }
   }
   state.solution.LOSSES = true;

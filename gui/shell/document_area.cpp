@@ -128,6 +128,7 @@ void DocumentArea::add(Document* document) {
 
 void DocumentArea::bringToFront(Document* document) {
   QMdiSubWindow* window = windowOf(document);
+  if (!window) return; // closed while somebody was at work with it
   if (window->isMinimized()) window->showNormal();
   setActiveSubWindow(window);
   document->setFocus();

@@ -5,6 +5,7 @@
 #include <QDialog>
 #include <QDir>
 #include <QMdiSubWindow>
+#include <QMenuBar>
 #include <QMimeData>
 #include <QSplitter>
 #include <QToolBar>
@@ -202,6 +203,7 @@ void MainWindow::updateCommands() {
   }
   bar_->showState(top(), solving_);
   nameFront();
+  showButtons();
 }
 
 CommandState MainWindow::state(Command command) const {
@@ -251,7 +253,7 @@ bool MainWindow::exitProgram() {
   }
   exiting_ = true;
   setEnabled(false); // nobody would ask about what is typed now
-  session().ask([](WORKSPACE& work, ENGINESTATE& state) { RLSCOMPANDGEN(work, state); });
+  session().ask([](ENGINESTATE& state) { RLSCOMPANDGEN(state); });
   session().quit();
   return true;
 }
@@ -273,6 +275,14 @@ void MainWindow::closeEvent(QCloseEvent* event) {
 // in the usual way with its own.
 void MainWindow::nameFront() {
   if (windowHandle()) windowHandle()->setTitle(top() ? "TALMO - [" + top()->windowTitle() + ']' : "TALMO");
+}
+
+// Beside the menus Qt shows the buttons of that document, too: they are for nobody who has another one in
+// front. Its icon would push the menus to and fro.
+void MainWindow::showButtons() {
+  if (QWidget* icon = menuBar()->cornerWidget(Qt::TopLeftCorner)) icon->hide();
+  if (QWidget* buttons = menuBar()->cornerWidget(Qt::TopRightCorner))
+    buttons->setVisible(top() && top()->parentWidget()->isMaximized());
 }
 
 bool MainWindow::event(QEvent* event) {

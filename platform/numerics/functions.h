@@ -29,8 +29,8 @@ struct NUMERICFUNCTION {
   int scalar;                      // in scalar instruction lists (SC_...); 0 = none
   unsigned traits;                 // of FUNCTIONTRAIT
   NUMERICROUTINE routine;          // for statements that compute
-  NUMERICROUTINE search = nullptr; // for searches of a root or an optimum, which go on from a bound where a
-                                   // statement fails; differs for EXP only
+  NUMERICROUTINE search = nullptr; // for searches of a root or an optimum, which go on where a statement
+                                   // fails: densities next to 0 have logarithms, too
   int distribution = 0; // code of the distribution whose parameters are checked (distributions.h); 0 = none
   int kind = 0;         // DIST_DENSITY, DIST_CUMULATIVE or DIST_INVERSE
 };

@@ -4,6 +4,7 @@
 #include <QMessageBox>
 #include <QToolTip>
 
+#include "engine/core/option_state.h"
 #include "gui/charts/chart_window.h"
 #include "gui/charts/solution_chart.h"
 #include "tests/gui/gui_test.h"
@@ -105,7 +106,7 @@ private Q_SLOTS:
 
   void saysWhatIsMissing() {
     start();
-    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.DUALCO = 0; });
+    session().ask([](ENGINESTATE& state) { state.options.DUALCO = 0; });
     type("SETS: S /A, B/: X; ENDSETS SUBMODEL M: MAX = @SUM( S: X); [LIM] @SUM( S: X) <= 3; ENDSUBMODEL\n"
          "CALC: @CHARTBAR( X); @SOLVE( M); @CHART( 'Y', 'BAR'); ENDCALC");
     QStringList told;
@@ -127,8 +128,7 @@ private Q_SLOTS:
     request.names = "lim";
     request.values = SolutionRequest::DUAL;
     std::vector<ChartData> charts;
-    session().run(
-        [&](WORKSPACE& work, ENGINESTATE& state) { charts = collect(work, state, request, {}, ""); });
+    session().run([&](ENGINESTATE& state) { charts = collect(state, request, {}, ""); });
     ChartData ready;
     QVERIFY(prepare(charts.at(0), ready) != CHART_FINE);
     QCOMPARE(charts[0].missing, std::string("A dual solution does not exist for this model."));
@@ -146,7 +146,7 @@ private Q_SLOTS:
 
   void showsAnErrorInFrontOfCharts() {
     start();
-    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.ERRDLG = 0; });
+    session().ask([](ENGINESTATE& state) { state.options.ERRDLG = 0; });
     type("SETS: S /A, B/: X; ENDSETS DATA: X = 1 2; ENDDATA\nCALC: @CHARTBAR( X); @CHARTCURVE( X); ENDCALC");
     QVERIFY(solveAndFind());
     QVERIFY(text(mainWindow().top()).contains("[Error Code:"));
@@ -165,8 +165,7 @@ private Q_SLOTS:
       request.names = names;
       request.chart = *names == 'X' ? NETARC : SCATTER;
       std::vector<ChartData> charts;
-      session().run(
-          [&](WORKSPACE& work, ENGINESTATE& state) { charts = collect(work, state, request, {}, ""); });
+      session().run([&](ENGINESTATE& state) { charts = collect(state, request, {}, ""); });
       QCOMPARE(charts.size(), 1U);
       if (*names == 'X')
         QCOMPARE(charts[0].labels, (std::vector<std::string>{"P", "Q", "Q", "P"}));
@@ -177,7 +176,7 @@ private Q_SLOTS:
 
   void showsAChartWhileTheEngineWorks() {
     start();
-    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.ERRDLG = 0; });
+    session().ask([](ENGINESTATE& state) { state.options.ERRDLG = 0; });
     type(QString(LONGMODEL).replace("ENDCALC", "@CHARTLINE( 'Costs', , , 'C', C); ENDCALC"));
     bool shown = false, tip = false, busy = false;
     answer("TALMO Error Message", [&](QDialog& refusal) {
@@ -220,7 +219,7 @@ private Q_SLOTS:
 
   void refusesWhatMakesNoChart() {
     start();
-    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.ERRDLG = 0; });
+    session().ask([](ENGINESTATE& state) { state.options.ERRDLG = 0; });
     const std::pair<const char*, const char*> refused[] = {{"@CHARTSURFACE( 'T', , , , , X, X)", "331"},
                                                            {"@CHARTCURVE( 'T', , , 'L', X)", "331"},
                                                            {"@CHARTBAR( 'T', , , 'L', 5)", "331"},

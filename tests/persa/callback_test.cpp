@@ -124,7 +124,7 @@ TEST(Callbacks, StopASolverAndKeepWhatItFound) {
 // Everything in proportion to one column: a presolve that writes one by the other would be silent for ten
 // seconds.
 TEST(Callbacks, HearOfModelsAroundOneColumn) {
-  constexpr int SIZE = 60'000;
+  constexpr int SIZE = 80'000;
   SMALLMODEL spokes{
       1,         std::string(SIZE, 'C'), std::vector<double>(SIZE, 0), std::vector<double>(SIZE, 1e30),
       column(0), {column(SIZE - 1) >= 1}};

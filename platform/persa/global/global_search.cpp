@@ -205,13 +205,15 @@ bool GLOBALSEARCH::solveLinearly() {
     solveLinearInteger(apart, relaxation.withIntegers(), found);
     left -= found.simplexIterations;
     linearWork += found.simplexIterations;
-    if (apart.stopCode || (found.status != STATUS_OPTIMAL && found.status != STATUS_INFEASIBLE)) break;
-    isLeft = found.status == STATUS_OPTIMAL && found.bound < cutoff();
-    if (!isLeft) break;
+    const bool isSolved =
+        !apart.stopCode && (found.status == STATUS_OPTIMAL || found.status == STATUS_INFEASIBLE);
+    if (isSolved) isLeft = found.status == STATUS_OPTIMAL && found.bound < cutoff();
+    if (!isLeft || !found.hasPoint || model.stopCode) break;
+    // Where it had to end early, whole numbers that it has found may be good ones all the same.
     const size_t before = relaxation.cuts.size();
     for (const std::vector<double>& at : {found.x, searchFrom(found.x)})
       if (!at.empty()) addCuts(simple, root, at, -ENDLESS, 0, relaxation);
-    if (relaxation.cuts.size() == before) break; // as far as digits tell, it is solved
+    if (!isSolved || relaxation.cuts.size() == before) break; // if no cut is new, digits tell no more
   }
   planes = relaxation.cuts;
   if (!isLeft) endAt(cutoff());

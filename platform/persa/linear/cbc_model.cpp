@@ -92,7 +92,6 @@ void allowBranches(CLPSOLVER& solver, const PROBLEM& problem, MODEL& model) {
   solver.setCleanupScaling(1); // else points count that miss rows which scaling has made small
   listenTo(clp, model, COUNTING);
   clp.setMaximumIterations(std::numeric_limits<int>::max()); // all counted together from now on
-  clp.setPerturbation(50);
 }
 
 static bool isFree(const PROBLEM& problem, int j) {

@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <memory>
 
 namespace persa {
 
@@ -222,6 +223,9 @@ void prepareClp(ClpSimplex& clp, MODEL& model) {
   clp.setPrimalTolerance(std::max(1e-12, parameters[PAR_FEASTOL]));
   // Tighter than asked for: a column that counts in millions may cost next to nothing, and yet be worth much.
   clp.setDualTolerance(std::max(1e-12, parameters[PAR_OPTTOL] / 1000));
+  // Without small changes to the costs the dual simplex goes round for long where many are equal.
+  constexpr int IFSTUCK = 50;
+  clp.setPerturbation(IFSTUCK);
   if (parameters.whole(PAR_ITERLIMIT) >= 0) clp.setMaximumIterations(parameters.whole(PAR_ITERLIMIT));
   if (!parameters.whole(PAR_SCALING)) clp.scaling(0);
   constexpr int USUALREFACTOR = 200, // stands for Clp's own choice
@@ -326,8 +330,56 @@ bool runBarrier(ClpSimplex& clp, bool toCorner) {
   return clp.status() == 0;
 }
 
+// Whether weights on the rows show that no point meets them all: together they ask for more than the columns
+// can give. What rounding may have left of a weight says nothing where a limit is infinite.
+bool isContradiction(const ClpSimplex& clp, const double* weight) {
+  constexpr double ROUNDING = 1e-9;
+  const int rows = clp.numberRows(), columns = clp.numberColumns();
+  const CoinPackedMatrix& matrix = *clp.matrix();
+  double heaviest = 0;
+  for (int i = 0; i < rows; ++i) heaviest = std::max(heaviest, std::abs(weight[i]));
+  std::vector<double> sum(columns), size(columns);
+  for (int j = 0; j < columns; ++j)
+    for (CoinBigIndex k = matrix.getVectorFirst(j); k < matrix.getVectorLast(j); ++k) {
+      const double term = matrix.getElements()[k] * weight[matrix.getIndices()[k]];
+      sum[j] += term;
+      size[j] += std::abs(term);
+    }
+  for (const double sign : {1.0, -1.0}) {
+    double lack = 0, terms = 0;
+    auto add = [&](double times, double noise, double lower, double upper) {
+      const double end = times > 0 ? lower : upper;
+      if (std::abs(end) >= COIN_DBL_MAX) {
+        if (std::abs(times) > noise) lack = -INFINITY;
+        return;
+      }
+      lack += times * end;
+      terms += std::abs(times * end);
+    };
+    for (int i = 0; i < rows; ++i)
+      add(sign * weight[i], ROUNDING * heaviest, clp.rowLower()[i], clp.rowUpper()[i]);
+    for (int j = 0; j < columns; ++j)
+      add(-sign * sum[j], ROUNDING * size[j], clp.columnLower()[j], clp.columnUpper()[j]);
+    if (lack > ROUNDING * terms) return true;
+  }
+  return false;
+}
+
+// Whether Clp can show why it calls a problem infeasible. Its presolve can't; then it is solved once more.
+bool hasProof(const ClpSimplex& clp) {
+  std::unique_ptr<double[]> weight(clp.infeasibilityRay());
+  if (!weight) {
+    constexpr unsigned KEEPPROOF = 32;
+    ClpSimplex again(clp); // the original may lose its way
+    again.setSpecialOptions(again.specialOptions() | KEEPPROOF);
+    again.dual();
+    weight.reset(again.infeasibilityRay());
+  }
+  return weight && isContradiction(clp, weight.get());
+}
+
 // Clp calls some feasible models infeasible when they have free columns or some that stand in no row, most
-// often in its dual simplex. Solves such a one again, from a feasible basis.
+// often in its dual simplex. Without a proof it solves such a one again, from a feasible basis.
 void doubtInfeasible(ClpSimplex& clp) {
   if (clp.status() != 1) return;
   const double *lower = clp.columnLower(), *upper = clp.columnUpper();
@@ -335,7 +387,7 @@ void doubtInfeasible(ClpSimplex& clp) {
   bool doubtful = false;
   for (int j = 0; j < clp.numberColumns() && !doubtful; ++j)
     doubtful = rows[j] == 0 || (lower[j] == -COIN_DBL_MAX && upper[j] == COIN_DBL_MAX);
-  if (!doubtful) return;
+  if (!doubtful || hasProof(clp)) return;
   ClpSimplex costless(clp);
   std::fill_n(costless.objective(), costless.numberColumns(), 0.0);
   costless.allSlackBasis(true);
@@ -406,7 +458,7 @@ void solveExactly(ClpSimplex& clp) {
 // Clp's presolve uses equations of two columns to write one column by the other. It goes through the whole
 // column each time, and nothing can stop it: with thousands of them around the same column it takes minutes.
 bool hasHub(const ClpSimplex& clp) {
-  constexpr double MUCH = 2e8;
+  constexpr double MUCH = 5e9; // some 5 seconds
   const CoinPackedMatrix& matrix = *clp.matrix();
   const int* length = matrix.getVectorLengths();
   std::vector<char> entries(clp.numberRows());

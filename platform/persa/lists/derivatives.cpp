@@ -137,17 +137,22 @@ public:
   }
 
 private:
-  // Of one side only where the other has no value.
+  // Of one side only where the other has no value; next to the end of a range, as a rate of some billionths
+  // is next to 0, by smaller steps.
   template <class VALUE>
   double difference(int i, double step, VALUE value) {
-    double middle = a[i];
-    step = isCount(function, i) ? 0.5 : step * std::max(1.0, std::abs(middle));
-    double low = middle - step, high = middle + step;
-    a[i] = high;
-    double above = value();
-    a[i] = low;
-    double below = value();
-    a[i] = middle;
+    const double middle = a[i];
+    auto valueAt = [&](double x) {
+      a[i] = x;
+      const double found = value();
+      a[i] = middle;
+      return found;
+    };
+    double distance = isCount(function, i) ? 0.5 : step * std::max(1.0, std::abs(middle));
+    if (middle > 0 && middle < distance && !isCount(function, i) && std::isnan(valueAt(middle - distance)))
+      distance = step * middle;
+    double low = middle - distance, high = middle + distance;
+    double above = valueAt(high), below = valueAt(low);
     if (std::isnan(above)) above = value(), high = middle;
     if (std::isnan(below)) below = value(), low = middle;
     return high > low ? (above - below) / (high - low) : 0;

@@ -160,10 +160,11 @@ double EVALUATOR::evaluate(const PART& part, const double* x) {
   return v[formula.nodes - 1];
 }
 
-// The value of a function of the operands.
+// The value of a function of the operands. What lies beyond all numbers is none: else 1 / EXP( X) would be
+// 0 there, and the best of all.
 double EVALUATOR::applied(const NODE& node) {
   for (int k = 0; k < node.count; ++k)
-    if (std::isnan(operands[k])) return NAN;
+    if (!(std::abs(operands[k]) <= NUMERICINF)) return NAN;
   if (node.opcode != SC_USER) return FUNCTIONBYSCALAR(node.opcode)->search(operands.data(), node.count);
   given.assign(operands.begin(), operands.begin() + node.count);
   return userValue(model, given);

@@ -157,7 +157,7 @@ static MATRIX bendsOf(MODEL& model, const PROBLEM& problem) {
 // Whether a convex form falls for ever within linear rows: in a direction that none of these ends, and in
 // which the form doesn't bend.
 bool PROGRAM::hasRay() {
-  constexpr double GAIN = 1e-7, NOTHING = 1e-12; // of a step of 1
+  constexpr double GAIN = 1e-7, NOTHING = 1e-11; // of a step of 1; what the linear solver leaves
   if (knownRay) return *knownRay;
   PROBLEM directions = columnsOf(problem);
   directions.columnType.assign(problem.columns(), 'C');

@@ -2,6 +2,7 @@
 #include "platform/persa/solving/multistart.h"
 
 #include "platform/numerics/random_numbers.h"
+#include "platform/persa/local/neighbours.h"
 #include "platform/persa/model/shortcuts.h"
 
 #include <algorithm>
@@ -20,7 +21,19 @@ void MULTISTART::run() {
   if (!search(INT_MAX)) return;
   if (succeeded && !isInteger && program.evaluator.hasBranches() && isTaken(SHORTCUT::CHARGES))
     leaveCharges();
+  if (isInteger && local.isFeasible(best)) improveWhole();
   conclude();
+}
+
+// Branches end where a search stands still, as functions may be flat around it: beside a large staff all
+// probabilities are 0. Whole numbers next to it may be better, and those next to them.
+void MULTISTART::improveWhole() {
+  constexpr int PATIENCE = 20, ROUNDS = 10;
+  const KEPTBOUNDS kept(program);
+  program.lower.assign(problem.lower.begin(), problem.lower.end());
+  program.upper.assign(problem.upper.begin(), problem.upper.end());
+  NEIGHBOURS neighbours(local);
+  for (int round = 0; round < ROUNDS && neighbours.improve(best, PATIENCE);) ++round;
 }
 
 bool MULTISTART::search(int upTo) {
@@ -281,7 +294,8 @@ void MULTISTART::conclude() {
     result.status = STATUS_UNBOUNDED;
   } else if (result.hasPoint) {
     const bool isSolved = best.outcome == OUT_SOLVED && !model.stopCode;
-    result.status = !isSolved ? STATUS_FEASIBLE : isConvex && best.isExact ? STATUS_OPTIMAL : STATUS_LOCALOPT;
+    const bool isProven = isConvex && best.isExact && (isInteger || isPricedAsOptimum());
+    result.status = !isSolved ? STATUS_FEASIBLE : isProven ? STATUS_OPTIMAL : STATUS_LOCALOPT;
     result.hasBound = isInteger ? best.hasBound : result.status == STATUS_OPTIMAL;
     result.bound = isInteger ? best.bound : result.objective;
   } else if (best.outcome == OUT_STOPPED) {
@@ -295,6 +309,12 @@ void MULTISTART::conclude() {
     result.errorRow = rowWithoutValue(program.start.data(), false);
     if (result.errorRow != -2) result.status = STATUS_NUMERR;
   }
+}
+
+// Where a convex problem is solved, prices are the proof.
+bool MULTISTART::isPricedAsOptimum() {
+  constexpr double LITTLE = 1e-6;
+  return local.mostToGain(best) <= LITTLE * std::max(1.0, program.evaluator.measured(-1, best.x.data()).size);
 }
 
 void MULTISTART::fill() {

@@ -54,9 +54,11 @@ private:
   void take(SEARCHRESULT found);
   bool isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const;
   void leaveCharges();
+  void improveWhole();
   bool linearPartInfeasible();
   int rowWithoutValue(const double* x, bool isFixed);
   void settlePrices();
+  bool isPricedAsOptimum();
 
   MODEL& model;
   PROGRAM& program;

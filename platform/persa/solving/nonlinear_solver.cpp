@@ -197,6 +197,13 @@ void leaveSteps(PROGRAM& program, RESULT& result) {
   result.hasDuals = false; // they were those of another place
 }
 
+// Whether what was found later says no less about the problem than what was found before.
+bool isAsGood(const PROBLEM& problem, const RESULT& later, const RESULT& before) {
+  if (!before.hasPoint) return true;
+  return later.hasPoint && problem.sense * (later.objective - before.objective) <=
+                               LASTDIGITS * std::max(1.0, std::abs(before.objective));
+}
+
 // In units of its own, and again in those of the point that was found until that solves all rows in their own
 // digits. Where numbers are far from 1 a search may also have been lost, or have taken a small gain for none.
 template <class SOLVER>
@@ -211,7 +218,7 @@ int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
   const int most = isTaken(SHORTCUT::POINTUNITS) ? MOST : 0;
   for (int round = 0; round < most && !error && int(result.x.size()) == problem.columns(); ++round) {
     const bool isMissed = result.hasPoint && !missedRows(program, result.x).empty();
-    const bool isLost = round == 0 && !result.hasPoint;
+    const bool isLost = round == 0 && (!result.hasPoint || result.status == STATUS_FEASIBLE);
     const bool isSmall = round == 0 && !units.problem && result.hasPoint &&
                          program.evaluator.measured(-1, result.x.data()).size < SMALL;
     if (result.status == STATUS_UNBOUNDED || !(isMissed || isLost || isSmall)) break;
@@ -221,6 +228,7 @@ int solveInUnits(MODEL& model, const PROBLEM& problem, RESULT& result, SOLVER so
     error = solveRewritten(model, problem, asked, next, solver);
     if (!next.hasPoint && !isMissed) break;
     if (error && result.hasPoint) break; // what was interrupted replaces nothing that was finished
+    if (!isMissed && !isAsGood(problem, next, result)) break;
     result = std::move(next);
   }
   constexpr int FEW = 50;
@@ -245,13 +253,6 @@ int solvePrepared(MODEL& model, const PROBLEM& whole, RESULT& result, SOLVER sol
   return solveRewritten(model, problem, definitions, result, [&](const PROBLEM& defined, RESULT& found) {
     return solveInUnits(model, defined, found, solver);
   });
-}
-
-// Whether a proof says no less about the problem than the searches before it.
-bool isAsGood(const PROBLEM& problem, const RESULT& proof, const RESULT& searched) {
-  if (!searched.hasPoint) return true;
-  return proof.hasPoint && problem.sense * (proof.objective - searched.objective) <=
-                               LASTDIGITS * std::max(1.0, std::abs(searched.objective));
 }
 
 // Proves what is asked for; all else is searched first, and proven or bettered if that takes little.

@@ -1,0 +1,71 @@
+#include <gtest/gtest.h>
+
+#include "tests/support/patience.h"
+#include "tests/support/solving_engine.h"
+
+#include <ctime>
+
+namespace {
+
+// Each of these once took the solver 7 to 20 seconds, and takes other programs one at most.
+constexpr struct {
+  const char* about;
+  int status;
+  double optimum;
+  const char* model;
+} MODELS[] = {
+    {"a plan with too few machines, and a name that it doesn't use", QS_INFEASIBLE, 0,
+     R"(SETS: P/1..200/: C, H; T/1..50/; M/1..8/; PT(P,T): D, MAKE, STOCK, NOTE; PM(P,M): USE; ENDSETS
+CALC:
+R = 0.5;
+@FOR( P: R = @RAND( R); C = 5 + @FLOOR( 45 * R); R = @RAND( R); H = 1 + @FLOOR( 5 * R));
+@FOR( PT: R = @RAND( R); D = @FLOOR( 75 * R));
+@FOR( PM: R = @RAND( R); USE = @SMAX( 0, @FLOOR( 27 * R) - 17));
+ENDCALC
+MIN = @SUM( PT( I, J): C( I) * MAKE( I, J) + H( I) * STOCK( I, J));
+@FOR( PT( I, J) | J #EQ# 1: MAKE( I, J) - STOCK( I, J) = D( I, J));
+@FOR( PT( I, J) | J #GT# 1: STOCK( I, J - 1) + MAKE( I, J) - STOCK( I, J) = D( I, J));
+@FOR( M( K): @FOR( T( J): @SUM( PM( I, K) | USE( I, K) #GT# 0: USE( I, K) * MAKE( I, J)) <= 4200));)"},
+    {"blends with limits to their quality", QS_OPTIMAL, 1313190,
+     R"(SETS: RAW/1..200/: PR, AV; BL/1..100/: SELL, DM; Q/1..6/; RQ(RAW,Q): QL; BQ(BL,Q): LO, HI; X(RAW,BL): U; ENDSETS
+CALC:
+R = 0.5;
+@FOR( RAW: R = @RAND( R); PR = 20 + @FLOOR( 60 * R); R = @RAND( R); AV = 50 + @FLOOR( 350 * R));
+@FOR( BL: R = @RAND( R); SELL = 60 + @FLOOR( 50 * R); R = @RAND( R); DM = 50 + @FLOOR( 550 * R));
+@FOR( RQ: R = @RAND( R); QL = 10 + @FLOOR( 90 * R));
+@FOR( BQ: R = @RAND( R); LO = 30 + @FLOOR( 15 * R); HI = LO + 30);
+ENDCALC
+MAX = @SUM( X( I, J): ( SELL( J) - PR( I)) * U( I, J));
+@FOR( RAW( I): @SUM( BL( J): U( I, J)) <= AV( I));
+@FOR( BL( J): @SUM( RAW( I): U( I, J)) <= DM( J));
+@FOR( BQ( J, K): @SUM( RAW( I): ( QL( I, K) - HI( J, K)) * U( I, J)) <= 0);
+@FOR( BQ( J, K): @SUM( RAW( I): ( QL( I, K) - LO( J, K)) * U( I, J)) >= 0);)"},
+    {"a transport of which many costs are equal, by the dual simplex", QS_OPTIMAL, 29582,
+     R"(SETS: P/1..120/: SUP; Q/1..1500/: DEM; B(P,Q): X, C; ENDSETS
+CALC:
+@SET( 'SOLVEL', 2); R = 0.3;
+@FOR( B( I, J): R = @RAND( R); C( I, J) = @FLOOR( 1 + 3 * R));
+@FOR( Q: R = @RAND( R); DEM = @FLOOR( 5 + 30 * R)); T = @SUM( Q: DEM); @FOR( P: SUP = @FLOOR( 1.15 * T / 120));
+ENDCALC
+MIN = @SUM( B: C * X);
+@FOR( P( I): @SUM( B( I, J): X( I, J)) <= SUP( I)); @FOR( Q( J): @SUM( B( I, J): X( I, J)) >= DEM( J));)"},
+    {"the mean of many numbers", QS_OPTIMAL, 8192,
+     R"(SETS: Z/1..16383/: E; ENDSETS
+MIN = MEAN; @FOR( Z( I): MEAN + E( I) = I; @FREE( E( I))); @SUM( Z: E) = 0;)"},
+};
+
+} // namespace
+
+TEST(Solver, TakesNoDetours) {
+  for (const auto& [about, status, optimum, model] : MODELS) {
+    SCOPED_TRACE(about);
+    SolvingEngine engine(20'000'000);
+    const std::clock_t begin = std::clock();
+    engine.solve(model);
+    EXPECT_LT(double(std::clock() - begin) / CLOCKS_PER_SEC, 4 * PATIENCE);
+    EXPECT_EQ(engine.state.solution.SOLSTATUS, status);
+    if (status == QS_OPTIMAL) {
+      EXPECT_NEAR(engine.state.solution.OBJVALUE, optimum, 1e-6 * optimum);
+    }
+  }
+}
