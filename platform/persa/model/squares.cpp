@@ -132,20 +132,13 @@ std::optional<TRIANGLE> triangleOf(MODEL& model, const SQUARES& squares, int col
 MATRIX levelDirections(MODEL& model, const SQUARES& squares, int columns) {
   constexpr double NOTHING = 1e-13; // of a column
   const std::optional<TRIANGLE> triangle = triangleOf(model, squares, columns);
-  if (!triangle) return squares.terms;
-  auto isLevel = [&](int line, int k) {
-    return std::abs(triangle->at(line, k)) <= NOTHING * triangle->length(k);
-  };
-  MATRIX level;
-  bool areAllSteep = true;
-  for (int k = 0; k < triangle->size(); ++k) areAllSteep &= !isLevel(k, k);
-  for (int line = 0; line < triangle->size(); ++line) {
-    if (areAllSteep) level.add(triangle->columns[line], 1);
-    for (int k = line; k < triangle->size() && !areAllSteep; ++k)
-      if (!isLevel(line, k)) level.add(triangle->columns[k], triangle->at(line, k));
-    if (level.nonzeros() > level.begin.back()) level.closeLine();
+  MATRIX none; // but 0 itself
+  for (int k = 0; triangle && k < triangle->size(); ++k) {
+    if (!(std::abs(triangle->at(k, k)) > NOTHING * triangle->length(k))) return squares.terms;
+    none.add(triangle->columns[k], 1);
+    none.closeLine();
   }
-  return level;
+  return triangle ? none : squares.terms;
 }
 
 } // namespace persa

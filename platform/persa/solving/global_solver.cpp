@@ -198,10 +198,12 @@ private:
   // The best point's neighbours, and where the other columns can follow them. What the search leaves can't be
   // bettered by a single unit.
   void improve(int patience) {
+    constexpr int FEW = 20; // where others may always be better still
     if (!searches.isInteger || tree->best.x.empty() || tree->isProven()) return;
     const MOMENT moment(model);
-    for (SEARCHRESULT next = tree->best; !goesOnForever() && neighbours.improve(next, patience);
-         next = tree->best) {
+    int rounds = program.closesInForever() ? FEW : INT_MAX;
+    for (SEARCHRESULT next = tree->best;
+         rounds-- > 0 && !goesOnForever() && neighbours.improve(next, patience); next = tree->best) {
       const double before = tree->bestValue;
       tree->offer(next);
       tree->searchFrom(simple.evaluated(tree->best.x));

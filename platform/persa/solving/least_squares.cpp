@@ -1,6 +1,7 @@
 #include "platform/persa/solving/least_squares.h"
 
 #include "platform/persa/model/squares.h"
+#include "platform/persa/solving/closest_point.h"
 
 #include <algorithm>
 #include <cmath>
@@ -18,7 +19,7 @@ class FIT {
 public:
   FIT(const PROBLEM& problem, const TRIANGLE& triangle)
       : problem(problem), squares(*problem.squares), triangle(triangle), size(triangle.size()), unit(size),
-        costs(size) {
+        costs(size), heldBack(size) {
     for (int k = 0; k < size; ++k) {
       const double length = triangle.length(k);
       unit[k] = length > 0 ? 1 / length : 1;
@@ -30,7 +31,8 @@ public:
     if (!takeCosts()) return {};
     std::vector<double> best;
     double least = INFINITE;
-    // Where columns nearly say the same, it depends on the data how much of the difference is noise.
+    // Where columns nearly say the same, the difference may be noise: then it gains no more than the last
+    // digits make of it.
     for (const double noise : {1e-13, 1e-15, 1e-17}) {
       std::vector<double> side(size);
       for (int k = 0; k < size; ++k) side[k] = -triangle.at(k, size) - costs[k];
@@ -39,24 +41,77 @@ public:
       double value = measured(x);
       while (rank == size && correct(x, value)) {
       }
-      if (value < least * (1 - BETTER)) {
+      const bool isBetter = value < least - BETTER * std::abs(least);
+      isOpen |= isBetter && !best.empty() && least - value > SAME;
+      if (isBetter && (best.empty() || least - value > blurAt(x))) {
         least = value;
         best = std::move(x);
+        isWhole = rank == size;
       }
       if (rank == size) break;
     }
     return best;
   }
 
-  // Whether the point is as good as the triangle says that the best one is. A long polynomial over dates may
-  // want more digits than there are.
+  // What the last digits of data and point may make of the sum.
+  double blurAt(const std::vector<double>& x) const {
+    double sum = 0;
+    for (int i = 0; i < squares.count(); ++i) {
+      double size = std::abs(squares.constant[i]);
+      for (auto [column, value] : squares.terms.line(i)) size += std::abs(value * x[column]);
+      sum += std::abs(squares.factor[i]) * size * size;
+    }
+    return sum * std::numeric_limits<double>::epsilon() * std::numeric_limits<double>::epsilon();
+  }
+
+  // Whether no point is better. A long polynomial over dates may want more digits than there are.
   bool isLeast(const std::vector<double>& x) const {
     constexpr double CLOSE = 1e-5;
-    double least = triangle.at(size, size) * triangle.at(size, size) + problem.sense * squares.rest;
-    for (int k = 0; k < size; ++k) least -= costs[k] * (costs[k] + 2 * triangle.at(k, size));
-    const std::vector<double> nothing(problem.columns());
-    const double here = squares.measured(x.data()).size, there = squares.measured(nothing.data()).size;
-    return std::abs(measured(x) - least) <= CLOSE * here + 10 * ROUNDING * std::sqrt(here * there) + SAME;
+    if (!isWhole) return !isOpen;
+    double left = 0; // to gain, as slopes tell
+    for (double part : solvedTurned(pullAt(x))) left += part * part;
+    return left <= CLOSE * squares.measured(x.data()).size + SAME;
+  }
+
+  // From the free least point to the one that linear rows and bounds leave, with their prices. False: it
+  // can't be told so.
+  bool hold(const PROGRAM& program, std::vector<double>& x, RESULT& result) {
+    constexpr double MOST = 1e9; // steps before the first one
+    constexpr int CORRECTIONS = 2;
+    if (!isWhole || isOpen || problem.hasIntegers() || !program.hasLinearRows()) return false;
+    std::vector<LIMIT> limits = limitsOf(program);
+    if (double(limits.size()) * size * size > MOST) return false;
+    std::vector<CLOSESTPOINT::CONDITION> conditions;
+    for (LIMIT& limit : limits) {
+      std::vector<double> slope(size);
+      for (auto [column, value] : limit.terms) slope[placeOf(column)] = limit.side * value;
+      slope = solvedTurned(std::move(slope));
+      for (double part : slope) limit.length = std::hypot(limit.length, part);
+      if (!(limit.length > 0)) return false;
+      for (double& part : slope) part /= limit.length;
+      const bool isEquation = limit.row >= 0 && problem.rowType[limit.row] == 'E';
+      conditions.push_back({std::move(slope), limit.missedAt(x), isEquation});
+    }
+    CLOSESTPOINT closest(size, conditions);
+    if (!closest.find()) return false;
+    auto move = [&](const std::vector<double>& way) {
+      const std::vector<double> step = solved(way);
+      for (int k = 0; k < size; ++k) x[triangle.columns[k]] += step[k];
+    };
+    move(closest.point);
+    for (int i = 0; i < CORRECTIONS; ++i) {
+      std::vector<double> missed;
+      for (int held : closest.held) missed.push_back(limits[held].missedAt(x));
+      move(closest.wayFor(missed));
+    }
+    for (int held : closest.held) {
+      const LIMIT& limit = limits[held];
+      const double push = limit.side * closest.force[held] / limit.length;
+      for (auto [column, value] : limit.terms) heldBack[placeOf(column)] += push * value;
+      (limit.row < 0 ? result.reducedCost[limit.column] : result.dual[limit.row]) = 2 * problem.sense * push;
+      if (limit.row < 0) x[limit.column] = limit.end;
+    }
+    return true;
   }
 
   double measured(const std::vector<double>& x) const {
@@ -73,9 +128,9 @@ private:
     if (squares.linear.empty()) return true;
     std::vector<double> side(size);
     for (auto [column, value] : squares.linear) {
-      const auto place = std::ranges::lower_bound(triangle.columns, column);
-      if (place == triangle.columns.end() || *place != column) return false;
-      side[place - triangle.columns.begin()] = problem.sense * value / 2;
+      const int place = placeOf(column);
+      if (place < 0) return false;
+      side[place] = problem.sense * value / 2;
     }
     double most = 0;
     for (int k = 0; k < size; ++k) most = std::max(most, std::abs(side[k] *= unit[k]));
@@ -110,33 +165,88 @@ private:
     return x;
   }
 
-  // One step of Newton's method, with slopes that have more digits than the point.
-  bool correct(std::vector<double>& x, double& value) const {
+  // Half of what the sum would fall by with each column, beyond what limits hold back.
+  std::vector<double> pullAt(const std::vector<double>& x) const {
     std::vector<long double> slope(problem.columns());
     for (auto [column, cost] : squares.linear) slope[column] += problem.sense * cost / 2;
     for (int i = 0; i < squares.count(); ++i) {
       const long double outer = std::abs(squares.factor[i]) * squares.squared(i, x.data());
       for (auto [column, factor] : squares.terms.line(i)) slope[column] += outer * factor;
     }
-    std::vector<double> step(size);
-    for (int k = 0; k < size; ++k) {
-      long double sum = -slope[triangle.columns[k]];
-      for (int line = 0; line < k; ++line) sum -= (long double)triangle.at(line, k) * step[line];
-      step[k] = double(sum / triangle.at(k, k));
-    }
-    for (int k = size - 1; k >= 0; --k) {
-      long double sum = step[k];
-      for (int j = k + 1; j < size; ++j) sum -= (long double)triangle.at(k, j) * step[j];
-      step[k] = double(sum / triangle.at(k, k));
-    }
+    std::vector<double> pull(size);
+    for (int k = 0; k < size; ++k) pull[k] = double(heldBack[k] - slope[triangle.columns[k]]);
+    return pull;
+  }
+
+  // One step of Newton's method, with slopes that have more digits than the point.
+  bool correct(std::vector<double>& x, double& value) const {
+    const std::vector<double> step = solved(solvedTurned(pullAt(x)));
     std::vector<double> next = x;
     for (int k = 0; k < size; ++k) next[triangle.columns[k]] += step[k];
     const double nextValue = measured(next);
     if (!(nextValue < value)) return false;
-    const bool isWorthwhile = nextValue < value * (1 - 1e-9);
+    const bool isWorthwhile = nextValue < value - SAME * std::abs(value);
     x = std::move(next);
     value = nextValue;
     return isWorthwhile;
+  }
+
+  int placeOf(int column) const {
+    const auto place = std::ranges::lower_bound(triangle.columns, column);
+    return place == triangle.columns.end() || *place != column ? -1 : int(place - triangle.columns.begin());
+  }
+
+  // The side that the triangle makes of the result, and the same for the turned triangle.
+  std::vector<double> solved(std::vector<double> side) const {
+    for (int k = size - 1; k >= 0; --k) {
+      long double sum = side[k];
+      for (int j = k + 1; j < size; ++j) sum -= (long double)triangle.at(k, j) * side[j];
+      side[k] = double(sum / triangle.at(k, k));
+    }
+    return side;
+  }
+  std::vector<double> solvedTurned(std::vector<double> side) const {
+    for (int k = 0; k < size; ++k) {
+      long double sum = side[k];
+      for (int line = 0; line < k; ++line) sum -= (long double)triangle.at(line, k) * side[line];
+      side[k] = double(sum / triangle.at(k, k));
+    }
+    return side;
+  }
+
+  // A row or bound: side * terms >= side * end.
+  struct LIMIT {
+    int row, column; // -1: it is the other one
+    double side, end;
+    std::vector<MATRIX::ENTRY> terms;
+    double length = 0; // of its slope, where the squares are as steep in all directions
+
+    // By how much a point misses it, in these units.
+    double missedAt(const std::vector<double>& x) const {
+      long double sum = end;
+      for (auto [j, value] : terms) sum -= (long double)value * x[j];
+      return double(side * sum) / length;
+    }
+  };
+
+  // Those of the squares' columns alone. What others ask for is looked at when there is a point.
+  std::vector<LIMIT> limitsOf(const PROGRAM& program) const {
+    std::vector<LIMIT> limits;
+    for (int j : triangle.columns) {
+      if (program.lower[j] > -INFINITE) limits.push_back({-1, j, 1, program.lower[j], {{j, 1}}});
+      if (program.upper[j] < INFINITE) limits.push_back({-1, j, -1, program.upper[j], {{j, 1}}});
+    }
+    for (int row : program.rows) {
+      const auto line = problem.byRow.line(row);
+      if (!line.empty() &&
+          std::ranges::all_of(line, [&](const MATRIX::ENTRY& term) { return placeOf(term.index) >= 0; }))
+        limits.push_back({row,
+                          -1,
+                          problem.rowType[row] == 'L' ? -1.0 : 1.0,
+                          problem.rhs[row],
+                          {line.begin(), line.end()}});
+    }
+    return limits;
   }
 
   const PROBLEM& problem;
@@ -144,16 +254,21 @@ private:
   const TRIANGLE& triangle;
   const int size;
   std::vector<double> unit, costs;
+  bool isWhole = false; // the columns say different things, so that one point is better than all others
+  bool isOpen = false;  // digits don't tell whether they do
+  std::vector<double> heldBack;
 };
 
 // Whether a point solves all bounds and rows in their own digits. Who misses some by as little as the model
 // allows may have gained much by it.
 bool isWithin(PROGRAM& program, const std::vector<double>& x) {
+  constexpr double DIGITS = 1e-12;
   const PROBLEM& problem = program.problem;
   for (int j = 0; j < problem.columns(); ++j)
     if (x[j] != program.within(j, x[j]) || (problem.isInteger(j) && x[j] != std::round(x[j]))) return false;
   return std::ranges::all_of(program.rows, [&](int row) {
-    return missed(problem.rowType[row], program.evaluator.measured(row, x.data())) <= 0;
+    const ROWVALUE value = program.evaluator.measured(row, x.data());
+    return missed(problem.rowType[row], value.value) <= std::min(DIGITS * value.size, program.tolerance());
   });
 }
 
@@ -165,26 +280,33 @@ bool solveLeastSquares(PROGRAM& program, RESULT& result) {
   const std::optional<TRIANGLE> triangle = triangleOf(program.model, *problem.squares, problem.columns());
   if (!triangle) return false;
   FIT fit(problem, *triangle);
-  const std::vector<double> free = fit.run();
-  if (free.empty()) return false;
+  std::vector<double> x = fit.run();
+  if (x.empty()) return false;
   RESULT found;
-  found.x = free;
-  measurePoint(problem, found); // without noise
-  for (int j = 0; j < problem.columns(); ++j) found.x[j] = program.within(j, found.x[j]);
-  const double least = fit.measured(free), nothing = fit.measured(std::vector<double>(problem.columns()));
-  const double most = least + SAME * std::abs(least) + ROUNDING * ROUNDING * std::abs(nothing);
-  if (!isWithin(program, found.x) || fit.measured(found.x) > most) {
-    if (!isWithin(program, free)) return false;
-    found.x = free;
+  found.dual.assign(problem.rows(), 0);
+  found.reducedCost.assign(problem.columns(), 0);
+  // Rounding errors may be all that is between the point and a bound or a whole number.
+  auto tidied = [&] {
+    RESULT tidy;
+    tidy.x = x;
+    measurePoint(problem, tidy);
+    for (int j = 0; j < problem.columns(); ++j) tidy.x[j] = program.within(j, tidy.x[j]);
+    const double least = fit.measured(x), nothing = fit.measured(std::vector<double>(problem.columns()));
+    const double most = least + SAME * std::abs(least) + ROUNDING * ROUNDING * std::abs(nothing);
+    return fit.measured(tidy.x) <= most && isWithin(program, tidy.x) ? tidy.x : x;
+  };
+  found.x = tidied();
+  if (!isWithin(program, found.x)) {
+    if (!fit.hold(program, x, found)) return false;
+    found.x = tidied();
+    if (!isWithin(program, found.x)) return false;
   }
-  result.x = std::move(found.x);
-  result.objective = program.objective(result.x.data());
-  result.hasPoint = result.hasDuals = true;
-  result.hasBound = fit.isLeast(result.x);
-  result.bound = result.objective;
-  result.status = result.hasBound ? STATUS_OPTIMAL : STATUS_LOCALOPT;
-  result.dual.assign(problem.rows(), 0);
-  result.reducedCost.assign(problem.columns(), 0);
+  found.objective = program.objective(found.x.data());
+  found.hasPoint = found.hasDuals = true;
+  found.hasBound = fit.isLeast(found.x);
+  found.bound = found.objective;
+  found.status = found.hasBound ? STATUS_OPTIMAL : STATUS_LOCALOPT;
+  result = std::move(found);
   reportSolution(program.model, result.objective, result.x.data());
   return true;
 }

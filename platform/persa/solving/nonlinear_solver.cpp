@@ -2,8 +2,8 @@
 //
 // The road of a problem. What stands in quotes is a model in tests/models that gets a worse answer without
 // that stage; each can be left out for a test (model/shortcuts.h).
-//   1. Matrices have a solver of their own (semidefinite/), and so have sums of squares whose least point no
-//      bound or row forbids (least_squares.h).
+//   1. Matrices have a solver of their own (semidefinite/), and so have the sums of squares of most fits
+//      (least_squares.h).
 //   2. Where a function ends, its column gets a bound: "roots that end at the optimum".
 //   3. Data far from 0 count from their middle (lists/origins.cpp): "growth over calendar years". Columns
 //   that
