@@ -44,7 +44,8 @@ bool IMPROVEMENT::shouldHeurRun(int where) {
   const double sofar = model.effort - begun;
   if (model_->parentModel() || sofar < LITTLE) return false; // most proofs are there before
   if (plan.x.empty() && !model_->bestSolution()) return !hasLooked;
-  return fruitless <= share() * sofar && total <= (isRootDone ? MOST : WITHCUTS) * sofar;
+  return fruitless <= std::min(share() * sofar, 1 + 0.1 * sofar) &&
+         total <= (isRootDone ? MOST : WITHCUTS) * sofar;
 }
 
 // Of the effort, for rounds without a gain. Where the bound is near, the proof may be, too.
@@ -86,16 +87,20 @@ int IMPROVEMENT::solution(double& value, double* x) {
 
 // One round, which tells its kind how many integers to free in the next one.
 bool IMPROVEMENT::improveOnce() {
-  KIND& kind = cheapestKind();
-  const double begin = model.effort, limit = std::clamp(0.02 * (begin - begun), 0.1, 0.5);
+  KIND& kind = nextKind();
+  const double value = plan.value, begin = model.effort,
+               limit = std::max(patience, std::min(0.02 * (begin - begun), 0.5));
   const OUTCOME outcome = improve(kind, begin + limit);
   const double spent = model.effort - begin;
-  kind.spent += spent;
-  kind.gains += outcome == GAIN;
+  constexpr double MEMORY = 0.9, LEAST = 5;
+  kind.spent = MEMORY * kind.spent + spent;
+  kind.gained = MEMORY * kind.gained + value - plan.value;
   if (outcome == SEARCHED)
     kind.size = std::min((spent < 0.1 * limit ? 1.4 : 1.1) * kind.size,
                          std::max(30.0, 0.6 * model_->numberIntegers()));
-  if (outcome == UNFINISHED) kind.size = std::max(0.8 * kind.size, 5.0);
+  if (outcome == UNFINISHED && kind.size <= LEAST)
+    patience = std::min(2 * patience, 5.0); // it may have seen next to nothing
+  if (outcome == UNFINISHED) kind.size = std::max(0.8 * kind.size, LEAST);
   return outcome == GAIN;
 }
 
@@ -122,6 +127,7 @@ IMPROVEMENT::PLAN IMPROVEMENT::completed(const std::vector<double>& x) const {
       const double value = std::clamp(x[j], fixed->getColLower()[j], fixed->getColUpper()[j]);
       fixed->setColBounds(j, value, value);
     }
+  fixed->setDblParam(OsiDualObjectiveLimit, COIN_DBL_MAX); // a plan that is known is no better than itself
   fixed->resolve();
   if (!fixed->isProvenOptimal()) return {};
   const double* found = fixed->getColSolution();
@@ -137,21 +143,20 @@ bool IMPROVEMENT::isInteger(int column) const {
   return whole().isInteger(column) && !whole().isOptionalInteger(column);
 }
 
-// Plans that consist of few things chosen from many may be better changed by leaving all others open.
-IMPROVEMENT::KIND& IMPROVEMENT::cheapestKind() {
+// Mostly the kind that has gained most for its effort lately; but each has its turn. Only plans that consist
+// of few things chosen from many are changed by leaving all others open.
+IMPROVEMENT::KIND& IMPROVEMENT::nextKind() {
+  constexpr unsigned TURN = 3;
   int integers = 0, used = 0;
   for (size_t j = 0; j < plan.x.size(); ++j) {
     if (!isInteger(int(j))) continue;
     ++integers;
     used += std::abs(plan.x[j]) > 0.5;
   }
-  const bool isSparse = 4 * used < integers;
-  return *std::min_element(std::begin(kinds), std::end(kinds), [&](const KIND& a, const KIND& b) {
-    auto price = [&](const KIND& kind) {
-      return kind.neighbourhood == WITHZEROS && !isSparse ? INFINITE : kind.price();
-    };
-    return price(a) < price(b);
-  });
+  const int count = 4 * used < integers ? 3 : 2;
+  if (++rounds % TURN == 0) return kinds[rounds / TURN % count];
+  return *std::max_element(kinds, kinds + count,
+                           [](const KIND& a, const KIND& b) { return a.rate() < b.rate(); });
 }
 
 // The columns of a row that matter most to the plan.

@@ -32,16 +32,15 @@ private:
   enum NEIGHBOURHOOD { TOGETHER, WITHZEROS, RELAXED };
   struct KIND {
     NEIGHBOURHOOD neighbourhood;
-    double size = 10; // integers to free
-    double spent = 0;
-    int gains = 0;
-    double price() const { return spent / (1 + gains); }
+    double size = 10;             // integers to free
+    double spent = 0, gained = 0; // lately
+    double rate() const { return spent > 0 ? gained / spent : 0; }
   };
   enum OUTCOME { GAIN, SEARCHED, UNFINISHED };
 
   double share() const;
   bool improveOnce();
-  KIND& cheapestKind();
+  KIND& nextKind();
   std::vector<double> slacks() const;
   std::vector<int> rowsOf(int column, const std::vector<double>& slack);
   std::vector<bool> chooseFree(const KIND& kind);
@@ -59,8 +58,10 @@ private:
   double begun;         // the model's effort before the search
   double fruitless = 0; // effort; a gain makes up for it
   double total = 0;
-  KIND kinds[3] = {{TOGETHER}, {WITHZEROS}, {RELAXED}};
+  KIND kinds[3] = {{TOGETHER}, {RELAXED}, {WITHZEROS}};
   PLAN plan; // the best
+  unsigned rounds = 0;
+  double patience = 0.1; // effort that a round may take at least
   bool isRootDone = false, hasLooked = false;
   std::mt19937 random;
 };

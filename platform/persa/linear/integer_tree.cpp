@@ -94,6 +94,7 @@ void addHeuristics(CbcModel& tree, MODEL& model, const PLANS& plans) {
   // Where one runs, and at which of these places it does so behind another one that has just found a plan.
   constexpr int BEFORECUTS = 1, AFTERROOT = 4, ATNODES = 8, DURINGCUTS = 16, ANYWHERE = 31, BEHINDGAIN = 256;
   constexpr int EVERYWHERE = 3, ANYOBJECTS = 10; // when the pump runs
+  constexpr int LARGE = 5000;
   auto add = [&](CbcHeuristic& heuristic, const char* name) {
     heuristic.setHeuristicName(name);
     tree.addHeuristic(&heuristic);
@@ -104,7 +105,7 @@ void addHeuristics(CbcModel& tree, MODEL& model, const PLANS& plans) {
     pump.setFeasibilityPumpOptions(40);
     pump.setFractionSmall(0.5);
     pump.setMaximumPasses(30);
-    pump.setMaximumRetries(1);
+    pump.setMaximumRetries(tree.getNumCols() < LARGE ? 6 : 1); // from where each takes seconds
     pump.setAccumulate(1);
     add(pump, "feasibility pump");
     CbcRounding rounding(tree);
