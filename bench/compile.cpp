@@ -61,18 +61,18 @@ double splitTime(const std::string& text) {
 // The best of three, as the first one also waits for the system to hand out memory.
 void measure(const char* what, const std::string& text) {
   Engine engine(200 << 20);
-  auto& [work, state] = engine;
+  ENGINESTATE& state = engine.state;
   double best = 1e9;
   int code = 0;
   for (int run = 1; run <= 3; run++) {
-    RLSGENMODEL(work, state);
-    LOADMODEL(work, state, text);
+    RLSGENMODEL(state);
+    LOADMODEL(state, text);
     RESETREADER(state);
     double start = seconds();
     int next = ST_BEGIN, errpos, proc;
     bool section, submodel = false, safe;
-    while (code == 0 && !textEnded(work, state))
-      code = COMPILER(work, state, next, errpos, section, proc, submodel, safe);
+    while (code == 0 && !textEnded(state))
+      code = COMPILER(state, next, errpos, section, proc, submodel, safe);
     best = std::min(best, seconds() - start);
   }
   std::printf("%-12s %5.1f MB  compiled in %.3f s, split in %.3f s%s\n", what, text.size() / 1e6, best,

@@ -8,6 +8,7 @@
 #include <string>
 
 #include "engine/compiler/compiler.h"
+#include "engine/core/option_state.h"
 #include "engine/generator/generation.h"
 #include "engine/session/environment.h"
 #include "engine/session/model_text.h"
@@ -17,12 +18,12 @@ int main(int count, char* arguments[]) {
   if (count != 3) return 2;
   std::ifstream file(arguments[2]);
   Engine engine(int64_t{1} << 30);
-  auto& [work, state] = engine;
+  ENGINESTATE& state = engine.state;
   CREATEPERSA(state);
   state.options.NTHRDS = std::atoi(arguments[1]);
-  LOADMODEL(work, state, std::string{std::istreambuf_iterator<char>(file), {}});
-  if (!COMPILE(work, state)) return 1;
+  LOADMODEL(state, std::string{std::istreambuf_iterator<char>(file), {}});
+  if (!COMPILE(state)) return 1;
   auto start = std::chrono::steady_clock::now();
-  if (!GENMODEL(work, state, 0, nullptr)) return 1;
+  if (!GENMODEL(state, 0, nullptr)) return 1;
   std::printf("%.6f\n", std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
 }

@@ -9,6 +9,7 @@
 #include "callable/talmo.h"
 #include "engine/core/files.h"
 #include "engine/core/name_tables.h"
+#include "engine/core/option_state.h"
 #include "engine/core/state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"

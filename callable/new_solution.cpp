@@ -9,9 +9,8 @@ int STORENEWSOLUTION(int, void* user, double objective, const double* values) {
   ENGINESTATE& state = *static_cast<ENGINESTATE*>(user);
   if (state.progress.SOLVESTOP) return -1;
   state.progress.PROGOBJ = objective;
-  WORKSPACE& work = *state.memory.WORKBASE;
-  const COLUMNORDER order(work, state);
-  auto value = reals(work, state, state.vars.VARVALUE);
+  const COLUMNORDER order(state);
+  auto value = reals(state, state.vars.VARPOINT);
   int columns = std::min(state.gen.NEXPVARS, state.gen.NVARS);
   for (int j = 0; j < columns; j++) value[order.variable(j)] = values[j];
   return -state.progress.STOPREQUEST;

@@ -97,6 +97,12 @@ void run(ENGINESTATE& state, CALL&& call) noexcept {
   guarded();
 }
 
+// The engine with the work area that the caller names, which may have been copied since the last call.
+ENGINESTATE& in(WORKSPACE* work, ENGINESTATE* state) {
+  if (state->memory.WORKBASE != work) state->memory.WORKBASE = work;
+  return *state;
+}
+
 // A question that can't be answered is answered as if there were nothing to tell.
 template <class CALL, class ANSWER = std::invoke_result_t<CALL>>
 ANSWER asked(ENGINESTATE* state, ANSWER answer, CALL&& call) {
@@ -112,7 +118,7 @@ int done(WORKSPACE* work, ENGINESTATE* state, CALL&& call) {
   if (state->host.WORKING) return answer;
   run(*state, [&] {
     state->io.INPUTENDED = false; // one question without an answer is not the last one
-    RUNGUARDED(*work, *state, [&](WORKSPACE&, ENGINESTATE&) { answer = call(); });
+    RUNGUARDED(in(work, state), [&](ENGINESTATE&) { answer = call(); });
   });
   return answer;
 }
@@ -147,66 +153,68 @@ struct ELEMENTS {
   std::vector<int> numbers;
   bool rows = false;
 
-  double value(WORKSPACE& work, const ENGINESTATE& state, int number, int flags) const {
-    double first, second;
-    rows ? GETVARVALUE(work, state, number, flags, first, second)
-         : GETVARBOUNDS(work, state, number, flags, first, second);
+  double value(const ENGINESTATE& state, int number, int flags) const {
+    double first, second = 0;
+    if (rows)
+      GETVARVALUE(state, number, flags, first, second);
+    else
+      first = READVALUE(state, number);
+    if (flags & 1) ZEROTOL(state, first);
     return first;
   }
-  bool wanted(WORKSPACE& work, const ENGINESTATE& state, int number, int flags) const {
-    return !(flags & 1) || value(work, state, number, flags) != 0;
+  bool wanted(const ENGINESTATE& state, int number, int flags) const {
+    return !(flags & 1) || value(state, number, flags) != 0;
   }
 
-  int names(WORKSPACE& work, const ENGINESTATE& state, char* text, int* capacity, int flags,
-            int& count) const {
+  int names(const ENGINESTATE& state, char* text, int* capacity, int flags, int& count) const {
     constexpr int LONGEST = 800;
     PACKEDNAMES packed(text, capacity);
     count = 0;
     for (int number : numbers) {
-      if (!wanted(work, state, number, flags)) continue;
-      packed.add(rows ? ROWNAME(work, state, number, LONGEST) : VARNAME(work, state, number, LONGEST));
+      if (!wanted(state, number, flags)) continue;
+      packed.add(rows ? ROWNAME(state, number, LONGEST) : VARNAME(state, number, LONGEST));
       ++count;
     }
     return numbers.empty() ? 1 : packed.whole() ? 0 : 2;
   }
 
-  int values(WORKSPACE& work, const ENGINESTATE& state, int flags, int& count, double* result) const {
+  int values(const ENGINESTATE& state, int flags, int& count, double* result) const {
     count = 0;
     for (int number : numbers) {
-      if (!wanted(work, state, number, flags)) continue;
-      if (result) result[count] = value(work, state, number, flags);
+      if (!wanted(state, number, flags)) continue;
+      if (result) result[count] = value(state, number, flags);
       ++count;
     }
     return numbers.empty();
   }
 };
 
-ELEMENTS rowsOf(WORKSPACE& work, const ENGINESTATE& state, int constraint) {
-  return {CONSTRAINTROWS(work, state, constraint), true};
+ELEMENTS rowsOf(const ENGINESTATE& state, int constraint) {
+  return {CONSTRAINTROWS(state, constraint), true};
 }
-ELEMENTS elementsOf(WORKSPACE& work, ENGINESTATE& state, int attribute) {
-  if (state.sets.NPENDING > 0 && (state.host.WORKING || REPACKVARARRAYS(work, state, 0) != 0)) return {};
-  return {ATTRIBUTEELEMENTS(work, state, attribute), false};
+ELEMENTS elementsOf(ENGINESTATE& state, int attribute) {
+  if (state.sets.NPENDING > 0 && (state.host.WORKING || REPACKVARARRAYS(state, 0) != 0)) return {};
+  return {ATTRIBUTEELEMENTS(state, attribute), false};
 }
 
-ELEMENTS find(WORKSPACE& work, ENGINESTATE& state, std::string_view name, int& kind, int& number) {
-  kind = FINDNAMEINDEX(work, state, name, number);
+ELEMENTS find(ENGINESTATE& state, std::string_view name, int& kind, int& number) {
+  kind = FINDNAMEINDEX(state, name, number);
   return kind == NAME_SCALAR ? ELEMENTS{{number}, false}
-         : kind == NAME_ATTR ? elementsOf(work, state, number)
-         : kind == NAME_ROW  ? rowsOf(work, state, number)
+         : kind == NAME_ATTR ? elementsOf(state, number)
+         : kind == NAME_ROW  ? rowsOf(state, number)
                              : ELEMENTS{};
 }
 
-int lengthOf(WORKSPACE& work, ENGINESTATE& state, std::string_view name, int wanted, int& number) {
+int lengthOf(ENGINESTATE& state, std::string_view name, int wanted, int& number) {
   int kind;
-  const ELEMENTS found = find(work, state, name, kind, number);
+  const ELEMENTS found = find(state, name, kind, number);
   if (kind == wanted && !found.numbers.empty()) return static_cast<int>(found.numbers.size());
   return number = 0;
 }
 
 // A program may ask for any number, and before there is a model.
-bool has(WORKSPACE& work, const ENGINESTATE& state, int number, int count, BLOCK<double> values) {
-  return exists(number, count) && values && number <= reals(work, state, values).size();
+bool has(const ENGINESTATE& state, int number, int count, BLOCK<double> values) {
+  return exists(number, count) && values && number <= reals(state, values).size();
 }
 
 } // namespace
@@ -229,8 +237,7 @@ void SETCONTEXT(ENGINESTATE* state, void* context) {
 void ENDSTATE(ENGINESTATE* state) {
   if (isCalled([&](const ENGINESTATE& called) { return &called == state; })) return;
   asked(state, 0, [&] {
-    WORKSPACE none;
-    CLOSEFILES(none, *state);
+    CLOSEFILES(*state);
     FREELIBRARY(*state);
     return DELETEPERSA(*state);
   });
@@ -256,39 +263,39 @@ void INTMEM(WORKSPACE* work, ENGINESTATE* state) {
 void COMMND(WORKSPACE* work, ENGINESTATE* state, void* context) {
   if (state->host.WORKING) return;
   state->io.INPUTENDED = false;
-  asked(state, 0, [&] { return COMMND(*work, *state, context), 0; }); // which guards each command by itself
+  asked(state, 0, [&] { return COMMND(in(work, state), context), 0; }); // which guards each command by itself
 }
 
 int LOADMODEL(WORKSPACE* work, ENGINESTATE* state, const char* text, const int* length) {
   return done(work, state, [&] {
     std::string_view model = view(text, length);
     DROPUTF8MARK(model);
-    if (state->text.NLINES >= 1 && SAMEMODELTEXT(*work, *state, model)) return 1;
-    RLSGENMODEL(*work, *state);
-    const bool fits = LOADMODEL(*work, *state, model);
-    SETSYNTAXMODE(*state, ISLPTEXT(*work, *state));
+    if (state->text.NLINES >= 1 && SAMEMODELTEXT(in(work, state), model)) return 1;
+    RLSGENMODEL(in(work, state));
+    const bool fits = LOADMODEL(in(work, state), model);
+    SETSYNTAXMODE(*state, ISLPTEXT(in(work, state)));
     return int{fits};
   });
 }
 
 int LOADMPFILE(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, const int* kind) {
   return !done(work, state, [&] {
-    if (LOADMPFILE(*work, *state, std::string(view(name, length)), given(kind)) != 0) return 0;
-    RLSGENMODEL(*work, *state);
+    if (LOADMPFILE(in(work, state), std::string(view(name, length)), given(kind)) != 0) return 0;
+    RLSGENMODEL(in(work, state));
     return 1;
   });
 }
 
 long long GETMODELSIZE(WORKSPACE* work, ENGINESTATE* state) {
-  return GETMODELSIZE(*work, *state);
+  return GETMODELSIZE(in(work, state));
 }
 void GETMODEL(WORKSPACE* work, ENGINESTATE* state, char* text) {
-  const std::string model = asked(state, std::string(), [&] { return GETMODEL(*work, *state); });
+  const std::string model = asked(state, std::string(), [&] { return GETMODEL(in(work, state)); });
   if (text) std::memcpy(text, model.c_str(), model.size() + 1);
 }
 
 int SOLVER(WORKSPACE* work, ENGINESTATE* state, const int* mode) {
-  return done(work, state, [&] { return SOLVER(*work, *state, {.mode = given(mode), .replaces = true}); });
+  return done(work, state, [&] { return SOLVER(in(work, state), {.mode = given(mode), .replaces = true}); });
 }
 
 int SOLUTIONSTATUS(const ENGINESTATE* state, double* objective) {
@@ -307,19 +314,19 @@ int GETMULTIMIPOBJVALS(const ENGINESTATE* state, const int* capacity, double* ob
 int RESTOREMULTISOL(WORKSPACE* work, ENGINESTATE* state, const int* answer) {
   constexpr int NOANSWER = 2;
   if (state->host.WORKING) return NOANSWER;
-  return asked(state, 1, [&] { return RESTOREMULTISOL(*work, *state, given(answer)); });
+  return asked(state, 1, [&] { return RESTOREMULTISOL(in(work, state), given(answer)); });
 }
 
 int FINDNAMEINDEX(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, int* number) {
   int& found = placeOf(number) = 0;
-  return asked(state, 0, [&] { return FINDNAMEINDEX(*work, *state, nameIn(name, length), found); });
+  return asked(state, 0, [&] { return FINDNAMEINDEX(in(work, state), nameIn(name, length), found); });
 }
 
 int GETNUMBERS(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, const int* capacity,
                int* numbers) {
   return asked(state, 0, [&] {
     int kind, number;
-    const std::vector<int> found = find(*work, *state, nameIn(name, length), kind, number).numbers;
+    const std::vector<int> found = find(in(work, state), nameIn(name, length), kind, number).numbers;
     std::copy_n(found.begin(), numbers ? std::clamp<int>(given(capacity), 0, found.size()) : 0, numbers);
     return static_cast<int>(found.size());
   });
@@ -327,102 +334,109 @@ int GETNUMBERS(WORKSPACE* work, ENGINESTATE* state, const char* name, const int*
 
 void VARNAME(WORKSPACE* work, ENGINESTATE* state, const int* variable, char* text, int* length) {
   const int which = given(variable);
-  auto name = [&] { return which <= state->vars.NUMVAR ? VARNAME(*work, *state, which, given(length)) : ""; };
+  auto name = [&] {
+    return which <= state->vars.NUMVAR ? VARNAME(in(work, state), which, given(length)) : "";
+  };
   give(asked(state, std::string(), name), text, length);
 }
 void ROWNAME(WORKSPACE* work, ENGINESTATE* state, const int* row, char* text, int* length) {
   const int which = given(row);
-  auto name = [&] { return which <= state->rows.NUMCON ? ROWNAME(*work, *state, which, given(length)) : ""; };
+  auto name = [&] {
+    return which <= state->rows.NUMCON ? ROWNAME(in(work, state), which, given(length)) : "";
+  };
   give(asked(state, std::string(), name), text, length);
 }
 
 void GETVARBOUNDS(WORKSPACE* work, ENGINESTATE* state, const int* variable, double* value, double* redcost) {
   double first = 0, second = 0;
-  if (has(*work, *state, given(variable), state->vars.NUMVAR, state->vars.VARVALUE))
-    GETVARBOUNDS(*work, *state, *variable, 0, first, second);
+  if (has(in(work, state), given(variable), state->vars.NUMVAR, state->vars.VARPOINT)) {
+    GETVARBOUNDS(in(work, state), *variable, 0, first, second);
+    first = READVALUE(in(work, state), *variable);
+  }
   placeOf(value) = first;
   placeOf(redcost) = second;
 }
 void GETVARVALUE(WORKSPACE* work, ENGINESTATE* state, const int* row, double* slack, double* dual) {
   double first = 0, second = 0;
-  if (has(*work, *state, given(row), state->rows.NUMCON, state->solution.ROWSLACKVAL))
-    GETVARVALUE(*work, *state, *row, 0, first, second);
+  if (has(in(work, state), given(row), state->rows.NUMCON, state->solution.ROWSLACKVAL))
+    GETVARVALUE(in(work, state), *row, 0, first, second);
   placeOf(slack) = first;
   placeOf(dual) = second;
 }
 
 int GETROWLENGTH(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, int* number) {
   int& found = placeOf(number) = 0;
-  return asked(state, 0, [&] { return lengthOf(*work, *state, nameIn(name, length), NAME_ROW, found); });
+  return asked(state, 0, [&] { return lengthOf(in(work, state), nameIn(name, length), NAME_ROW, found); });
 }
 int GETROWNAMES(WORKSPACE* work, ENGINESTATE* state, const int* number, char* names, int* capacity,
                 const int* flags, int* count) {
   return asked(state, 1, [&] {
-    return rowsOf(*work, *state, given(number))
-        .names(*work, *state, names, capacity, given(flags), placeOf(count));
+    return rowsOf(in(work, state), given(number))
+        .names(in(work, state), names, capacity, given(flags), placeOf(count));
   });
 }
 int GETROWVALUES(WORKSPACE* work, ENGINESTATE* state, const int* number, const int* flags, int* count,
                  double* slacks) {
   return asked(state, 1, [&] {
-    return rowsOf(*work, *state, given(number)).values(*work, *state, given(flags), placeOf(count), slacks);
+    return rowsOf(in(work, state), given(number))
+        .values(in(work, state), given(flags), placeOf(count), slacks);
   });
 }
 int GETATTRLENGTH(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, int* number) {
   int& found = placeOf(number) = 0;
-  return asked(state, 0, [&] { return lengthOf(*work, *state, nameIn(name, length), NAME_ATTR, found); });
+  return asked(state, 0, [&] { return lengthOf(in(work, state), nameIn(name, length), NAME_ATTR, found); });
 }
 int GETATTRNAMES(WORKSPACE* work, ENGINESTATE* state, const int* number, char* names, int* capacity,
                  const int* flags, int* count) {
   return asked(state, 1, [&] {
-    return elementsOf(*work, *state, given(number))
-        .names(*work, *state, names, capacity, given(flags), placeOf(count));
+    return elementsOf(in(work, state), given(number))
+        .names(in(work, state), names, capacity, given(flags), placeOf(count));
   });
 }
 int GETATTRVALUES(WORKSPACE* work, ENGINESTATE* state, const int* number, const int* flags, int* count,
                   double* values) {
   return asked(state, 1, [&] {
-    return elementsOf(*work, *state, given(number))
-        .values(*work, *state, given(flags), placeOf(count), values);
+    return elementsOf(in(work, state), given(number))
+        .values(in(work, state), given(flags), placeOf(count), values);
   });
 }
 
 void GETSETNAME(WORKSPACE* work, ENGINESTATE* state, const int* set, char* text, int* length) {
   const int which = given(set);
   const bool known = exists(which, state->sets.NSETS);
-  auto name = [&] { return known ? GETNAME(*work, *state, state->sets.SETNAMES, which) : ""; };
+  auto name = [&] { return known ? GETNAME(in(work, state), state->sets.SETNAMES, which) : ""; };
   give(asked(state, std::string(), name), text, length);
 }
 int GETSETLENGTH(WORKSPACE* work, ENGINESTATE* state, const int* set) {
   const int which = given(set);
   const bool known = exists(which, state->sets.NSETS);
-  return known ? ints(*work, *state, state->sets.SETMEMBERCOUNT)[which] : 0;
+  return known ? ints(in(work, state), state->sets.SETMEMBERCOUNT)[which] : 0;
 }
 int GETSETMEMBERS(WORKSPACE* work, ENGINESTATE* state, const int* set, char* names, int* capacity) {
   return asked(state, 1, [&] {
     PACKEDNAMES packed(names, capacity);
     const int which = given(set);
-    for (const std::string& name : MEMBERNAMES(*work, *state, which)) packed.add(name);
+    for (const std::string& name : MEMBERNAMES(in(work, state), which)) packed.add(name);
     return !exists(which, state->sets.NSETS) ? 1 : packed.whole() ? 0 : 2;
   });
 }
 void GTATTR(WORKSPACE* work, ENGINESTATE* state, const int* attribute, char* text, int* length) {
   const int which = given(attribute);
   const bool known = exists(which, state->sets.NATTRS);
-  auto name = [&] { return known ? GETNAME(*work, *state, state->sets.ATTRNAMES, which) : ""; };
+  auto name = [&] { return known ? GETNAME(in(work, state), state->sets.ATTRNAMES, which) : ""; };
   give(asked(state, std::string(), name), text, length);
 }
 int GETATTRSET(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length) {
   return asked(state, 0, [&] {
     int number;
-    const bool known = FINDNAMEINDEX(*work, *state, nameIn(name, length), number) == NAME_ATTR;
-    return known ? ints(*work, *state, state->sets.ATTRSET)[number] : 0;
+    const bool known = FINDNAMEINDEX(in(work, state), nameIn(name, length), number) == NAME_ATTR;
+    return known ? ints(in(work, state), state->sets.ATTRSET)[number] : 0;
   });
 }
 int GETVARPRIMAL(WORKSPACE* work, ENGINESTATE* state, const char* name, const int* length, double* result) {
   return asked(state, 2, [&] {
     std::vector<double> values;
-    const int status = GETVARPRIMAL(*work, *state, nameIn(name, length), values);
+    const int status = GETVARPRIMAL(in(work, state), nameIn(name, length), values);
     if (result) std::copy(values.begin(), values.end(), result);
     return status;
   });
@@ -430,7 +444,7 @@ int GETVARPRIMAL(WORKSPACE* work, ENGINESTATE* state, const char* name, const in
 
 int GETOBJVWCOUNT(WORKSPACE* work, ENGINESTATE* state) {
   return asked(state, 0, [&] {
-    BUILDOUTLINE(*work, *state);
+    BUILDOUTLINE(in(work, state));
     return static_cast<int>(state->output.OBJVWENTRIES.size());
   });
 }
@@ -448,7 +462,7 @@ void GETOBJVWOBJ(const ENGINESTATE* state, const int* entry, int* kind, int* lev
 int LINKTOTALM(WORKSPACE* work, ENGINESTATE* state, const int* direction, const int* code, double* real,
                int* whole) {
   return asked(state, 1, [&] {
-    return LINKTOTALM(*work, *state, given(direction), given(code), placeOf(real), placeOf(whole));
+    return LINKTOTALM(in(work, state), given(direction), given(code), placeOf(real), placeOf(whole));
   });
 }
 

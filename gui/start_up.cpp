@@ -109,8 +109,7 @@ bool startProgram(const QStringList& list) {
   trace.done({540, 542, 490});
   if (arguments.script.isEmpty() && session().facts().options.SPLASH) showSplash(*theWindow);
 
-  if (!session().isConfigured())
-    session().ask([](auto& work, auto& state) { ERRMSH(work, state, MSG_CONFIGURATION); });
+  if (!session().isConfigured()) session().ask([](auto& state) { ERRMSH(state, MSG_CONFIGURATION); });
   for (const QString& file : arguments.files) openFile(file);
   trace.done({500});
   if (!arguments.log.isEmpty() && !output().openLog(arguments.log, false, false))

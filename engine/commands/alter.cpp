@@ -41,11 +41,11 @@ std::string altered(std::string_view line, std::string_view before, std::string_
 
 } // namespace
 
-void ALTER(WORKSPACE& work, ENGINESTATE& state) {
+void ALTER(ENGINESTATE& state) {
   IOSTATE& io = state.io;
   int first, last;
   READLINERANGE(state, first, last);
-  if (first < 1) return ERRMSH(work, state, MSG_DISREGARDED);
+  if (first < 1) return ERRMSH(state, MSG_DISREGARDED);
   last = std::min(last, state.text.NLINES);
   if (last < first) return;
 
@@ -57,11 +57,11 @@ void ALTER(WORKSPACE& work, ENGINESTATE& state) {
   std::string before, after;
   if (io.CMDLEN < 1 || !readStrings(io, before, after)) {
     io.CMDLEN = 0;
-    return ERRMSH(work, state, MSG_DISREGARDED);
+    return ERRMSH(state, MSG_DISREGARDED);
   }
   io.CMDLEN = 0;
 
-  TEXTLINES held = MODELLINES(work, state), changed;
+  TEXTLINES held = MODELLINES(state), changed;
   std::vector<int> echo;
   bool complete = true;
   for (int k = 1; k <= held.count(); k++) {
@@ -79,13 +79,13 @@ void ALTER(WORKSPACE& work, ENGINESTATE& state) {
     }
     changed.add(line);
   }
-  if (!echo.empty() && !SETMODELLINES(work, state, changed)) {
+  if (!echo.empty() && !SETMODELLINES(state, changed)) {
     complete = false;
     echo.clear();
   }
   if (state.text.MODELHIDDEN > 0) echo.clear();
   if (!echo.empty()) WRITEBLANKLINES(state, io.DIVERTFILE, 1);
-  for (int k : echo) LOOK2(work, state, k, k, false, true, true, 0);
-  if (!complete) return ERRMSH(work, state, MSG_ALTERINCOMPLETE);
+  for (int k : echo) LOOK2(state, k, k, false, true, true, 0);
+  if (!complete) return ERRMSH(state, MSG_ALTERINCOMPLETE);
   if (!echo.empty()) WRITEBLANKLINES(state, io.DIVERTFILE, 1);
 }

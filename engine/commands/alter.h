@@ -3,4 +3,4 @@
 
 #include "engine/core/state.h"
 
-void ALTER(WORKSPACE& work, ENGINESTATE& state);
+void ALTER(ENGINESTATE& state);

@@ -1,4 +1,5 @@
 #include "engine/commands/command_table.h"
+#include "engine/core/option_state.h"
 #include "engine/session/input.h"
 #include "engine/session/output.h"
 

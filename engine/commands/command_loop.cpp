@@ -22,26 +22,25 @@
 namespace {
 
 // HELP goes to the screen and into the file that output is diverted to.
-void help(WORKSPACE& work, ENGINESTATE& state, int topic) {
-  PRINTHELP(work, state, topic, state.io.OUTFILE);
-  if (state.io.DIVERTFILE != state.io.OUTFILE) PRINTHELP(work, state, topic, state.io.DIVERTFILE);
+void help(ENGINESTATE& state, int topic) {
+  PRINTHELP(state, topic, state.io.OUTFILE);
+  if (state.io.DIVERTFILE != state.io.OUTFILE) PRINTHELP(state, topic, state.io.DIVERTFILE);
 }
 
-void refuseWord(WORKSPACE& work, ENGINESTATE& state, int found) {
+void refuseWord(ENGINESTATE& state, int found) {
   constexpr int SHOWN = 64;
   const IOSTATE& io = state.io;
   state.errors.MSGBUF = io.CMDLINE.substr(io.CMDPOS - 1, std::min(SHOWN, io.CMDLEN - io.CMDPOS + 1));
-  ERRMSH(work, state, found == CMD_AMBIGUOUS ? MSG_AMBIGUOUSCOMMAND : MSG_UNKNOWNCOMMAND);
+  ERRMSH(state, found == CMD_AMBIGUOUS ? MSG_AMBIGUOUSCOMMAND : MSG_UNKNOWNCOMMAND);
 }
 
 } // namespace
 
-void RUNGUARDED(WORKSPACE& work, ENGINESTATE& state,
-                const std::function<void(WORKSPACE&, ENGINESTATE&)>& command) {
+void RUNGUARDED(ENGINESTATE& state, const std::function<void(ENGINESTATE&)>& command) {
   const KEPT working(state.host.WORKING, true);
   int message;
   try {
-    command(work, state);
+    command(state);
     return;
   } catch (const COMMANDDROPPED&) {
     return; // it was still asking
@@ -51,11 +50,11 @@ void RUNGUARDED(WORKSPACE& work, ENGINESTATE& state,
     message = MSG_SERIOUS;
   }
   state.solution.SOLVEDEPTH = 0;
-  ERRMSH(work, state, message);
-  RLSCOMPANDGEN(work, state);
+  ERRMSH(state, message);
+  RLSCOMPANDGEN(state);
 }
 
-bool COMMND(WORKSPACE& work, ENGINESTATE& state, void* context) {
+bool COMMND(ENGINESTATE& state, void* context) {
   constexpr int MOSTERRORS = 5;
   IOSTATE& io = state.io;
   SETSYNTAXMODE(state, false);
@@ -64,12 +63,12 @@ bool COMMND(WORKSPACE& work, ENGINESTATE& state, void* context) {
   for (int errors = 0;;) {
     if (std::exchange(state.errors.FAILED, false) && io.BATCHMODE) {
       if (!state.host.ATTENDED && !state.host.GUISESSION) return false;
-      CLOSETAKES(work, state); // whoever typed them goes on
+      CLOSETAKES(state); // whoever typed them goes on
     }
     state.errors.ONCEMSGCOUNT = io.LISTED = 0;
     io.CMDLEN = io.CMDPOS = io.LINECOUNT = 0;
     PRINTB();
-    SETSTABILITYFLAG(work, state, false);
+    SETSTABILITYFLAG(state, false);
     STSMEM(-state.memory.MEMFREE, state.memory.MEMTOTAL);
     io.CURPROMPT = io.CMDPROMPT;
     io.DLGPROMPT = 0;
@@ -84,40 +83,40 @@ bool COMMND(WORKSPACE& work, ENGINESTATE& state, void* context) {
       SKIPCMDTOKEN(state);
       char next = NEXTNONBLANK(state);
       if (next == ' ' || next == io.COMMENTCHAR) {
-        help(work, state, 0);
+        help(state, 0);
         continue;
       }
       found = FINDCOMMAND(state, whole);
     }
     if (whole) errors = 0;
     if (found < 1) {
-      refuseWord(work, state, found);
+      refuseWord(state, found);
       if (++errors <= MOSTERRORS) continue;
       errors = 0;
       if (io.INUNIT == io.TERMUNIT) continue;
-      ERRMSH(work, state, MSG_TOOMANYERRORS);
-      CLOSETAKES(work, state);
+      ERRMSH(state, MSG_TOOMANYERRORS);
+      CLOSETAKES(state);
       continue;
     }
     if (helping) {
-      help(work, state, found);
+      help(state, found);
       continue;
     }
 
     const COMMAND& command = CMDTABLE[found];
     if (state.text.MODELHIDDEN > 0 && !(command.flags & WHENHIDDEN)) {
-      ERRMSH(work, state, MSG_HIDDEN);
+      ERRMSH(state, MSG_HIDDEN);
       continue;
     }
     io.LINECOUNT = 0;
     PRINTB();
     if (CMDTABLE[found].word == std::string_view("QUIT")) return true;
     if ((command.flags & NEEDSMODEL) && state.text.NLINES < 1) {
-      ERRMSH(work, state, MSG_NOMODEL);
+      ERRMSH(state, MSG_NOMODEL);
       continue;
     }
-    SETSTABILITYFLAG(work, state, true);
-    RUNGUARDED(work, state, command.run);
+    SETSTABILITYFLAG(state, true);
+    RUNGUARDED(state, command.run);
     FLUSHC(state, io.DIVERTFILE);
   }
 }

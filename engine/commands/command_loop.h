@@ -7,12 +7,11 @@
 #include "engine/core/state.h"
 
 // Runs until QUIT, or until an error ends it in batch mode: then the answer is false.
-bool COMMND(WORKSPACE& work, ENGINESTATE& state, void* context);
+bool COMMND(ENGINESTATE& state, void* context);
 
 // Runs a command, or what a menu asks for in its place. Nothing that goes wrong there may end the session: it
 // becomes a message.
-void RUNGUARDED(WORKSPACE& work, ENGINESTATE& state,
-                const std::function<void(WORKSPACE&, ENGINESTATE&)>& command);
+void RUNGUARDED(ENGINESTATE& state, const std::function<void(ENGINESTATE&)>& command);
 
 // Mode 1 stores user id and password for databases, any other mode hands them out.
 void DBUSER(ENGINESTATE& state, int mode, std::string& user, std::string& password);

@@ -10,6 +10,7 @@
 #include "engine/commands/memory_statistics.h"
 #include "engine/core/clock.h"
 #include "engine/core/files.h"
+#include "engine/core/option_state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/interchange/model_files.h"
 #include "engine/messages/errmsh.h"
@@ -30,16 +31,16 @@
 
 namespace {
 
-void refuse(WORKSPACE& work, ENGINESTATE& state, int message) {
-  ERRMSH(work, state, message);
+void refuse(ENGINESTATE& state, int message) {
+  ERRMSH(state, message);
   state.io.CMDLEN = 0;
 }
 
-void disregard(WORKSPACE& work, ENGINESTATE& state) {
-  refuse(work, state, MSG_DISREGARDED);
+void disregard(ENGINESTATE& state) {
+  refuse(state, MSG_DISREGARDED);
 }
-void unsupported(WORKSPACE& work, ENGINESTATE& state) {
-  refuse(work, state, MSG_UNSUPPORTED);
+void unsupported(ENGINESTATE& state) {
+  refuse(state, MSG_UNSUPPORTED);
 }
 
 // A note between blank lines on the screen.
@@ -66,68 +67,68 @@ bool askNumber(ENGINESTATE& state, std::string_view question, double& value) {
 // Model text.
 
 // Text may follow on the same line, also without a blank: MODEL:MAX=X;
-void model(WORKSPACE& work, ENGINESTATE& state) {
+void model(ENGINESTATE& state) {
   IOSTATE& io = state.io;
   io.CMDPOS += static_cast<int>(std::string_view("MODEL").size());
   if (io.CMDPOS <= io.CMDLEN && io.CMDLINE[io.CMDPOS - 1] == ':') io.CMDPOS++;
-  MODELENTRY(work, state, false, false, false);
+  MODELENTRY(state, false, false, false);
 }
 
-void lpModel(WORKSPACE& work, ENGINESTATE& state) {
+void lpModel(ENGINESTATE& state) {
   state.io.CMDPOS = 1;
-  MODELENTRY(work, state, false, true, false);
+  MODELENTRY(state, false, true, false);
 }
 
 template <bool EXTEND>
-void hiddenModel(WORKSPACE& work, ENGINESTATE& state) {
-  HIDDENENTRY(work, state, EXTEND);
+void hiddenModel(ENGINESTATE& state) {
+  HIDDENENTRY(state, EXTEND);
 }
 
-void extend(WORKSPACE& work, ENGINESTATE& state) {
-  MODELENTRY(work, state, true, state.reader.SYNTAXMODE, false);
+void extend(ENGINESTATE& state) {
+  MODELENTRY(state, true, state.reader.SYNTAXMODE, false);
 }
 
-void lpDeclaration(WORKSPACE& work, ENGINESTATE& state) {
-  if (!state.reader.SYNTAXMODE || state.text.MODELHIDDEN > 0) return disregard(work, state);
-  MODELENTRY(work, state, true, true, true);
+void lpDeclaration(ENGINESTATE& state) {
+  if (!state.reader.SYNTAXMODE || state.text.MODELHIDDEN > 0) return disregard(state);
+  MODELENTRY(state, true, true, true);
 }
 
-void look(WORKSPACE& work, ENGINESTATE& state) {
+void look(ENGINESTATE& state) {
   int first, last;
   READLINERANGE(state, first, last);
   if (first < 1) return;
   WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
-  LOOK2(work, state, first, last, true, false, true, 0);
+  LOOK2(state, first, last, true, false, true, 0);
   WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
 }
 
-void del(WORKSPACE& work, ENGINESTATE& state) {
+void del(ENGINESTATE& state) {
   int first, last;
   READLINERANGE(state, first, last);
-  if (first < 1) return disregard(work, state);
-  DELETELINES(work, state, first, last);
+  if (first < 1) return disregard(state);
+  DELETELINES(state, first, last);
 }
 
 template <int KIND>
-void readModelFile(WORKSPACE& work, ENGINESTATE& state) {
-  READMODELFILECMD(work, state, KIND);
+void readModelFile(ENGINESTATE& state) {
+  READMODELFILECMD(state, KIND);
 }
 
 // A file that cannot be written whole leaves the one that was there.
-void save(WORKSPACE& work, ENGINESTATE& state) {
-  int unit = FILEPROMPT(work, state, FILE_REPLACE);
+void save(ENGINESTATE& state) {
+  int unit = FILEPROMPT(state, FILE_REPLACE);
   if (unit == 0) return;
   if (state.text.MODELHIDDEN > 0) {
-    const int error = HMODEL2(work, state, unit);
+    const int error = HMODEL2(state, unit);
     if (error == 0) return CLOSEOUTPUT(state, unit);
     DISCARDFILE(state, unit);
-    return ERRMSH(work, state, error);
+    return ERRMSH(state, error);
   }
   // Lines of any length, as they were typed: the file has to read back as the same model.
-  if (!state.reader.SYNTAXMODE && !BEGINSMODEL(work, state)) FPUTLINE(state, unit, " MODEL:");
+  if (!state.reader.SYNTAXMODE && !BEGINSMODEL(state)) FPUTLINE(state, unit, " MODEL:");
   bool ended = false;
   for (int k = 1; k <= state.text.NLINES; k++) {
-    std::string line = MODELLINE(work, state, k);
+    std::string line = MODELLINE(state, k);
     FPUTLINE(state, unit, line);
     ended = ended || ISENDWORD(line);
   }
@@ -137,13 +138,13 @@ void save(WORKSPACE& work, ENGINESTATE& state) {
 
 // Output and input.
 
-void divert(WORKSPACE& work, ENGINESTATE& state) {
-  int status = DODIVE(work, state, "", "w");
-  if (status == DIVERT_TOODEEP) ERRMSH(work, state, MSG_DIVERTTOODEEP);
-  if (status == DIVERT_NOFILE) ERRMSH(work, state, MSG_DIVERTFAILED);
+void divert(ENGINESTATE& state) {
+  int status = DODIVE(state, "", "w");
+  if (status == DIVERT_TOODEEP) ERRMSH(state, MSG_DIVERTTOODEEP);
+  if (status == DIVERT_NOFILE) ERRMSH(state, MSG_DIVERTFAILED);
 }
 
-void pause(WORKSPACE&, ENGINESTATE& state) {
+void pause(ENGINESTATE& state) {
   IOSTATE& io = state.io;
   SKIPCMDTOKEN(state);
   std::string text = io.CMDPOS < io.CMDLEN ? io.ORIGLINE.substr(io.CMDPOS, io.CMDLEN - io.CMDPOS) : "";
@@ -155,7 +156,7 @@ void listCommands(ENGINESTATE& state, bool menu) {
   if (state.io.DIVERTFILE != state.io.OUTFILE) LISTCOMMANDS(state, state.io.DIVERTFILE, menu);
 }
 
-void elapsed(WORKSPACE&, ENGINESTATE& state) {
+void elapsed(ENGINESTATE& state) {
   const int days = DATETODAY() - state.host.SESSIONSTARTDAY;
   const int seconds = static_cast<int>(days * 86400 + CLOCKSECONDS() - state.host.SESSIONSTARTSECS);
   WRITEAPART(state, state.io.DIVERTFILE,
@@ -165,7 +166,7 @@ void elapsed(WORKSPACE&, ENGINESTATE& state) {
 
 // Settings.
 
-void trace(WORKSPACE&, ENGINESTATE& state) {
+void trace(ENGINESTATE& state) {
   constexpr int HIGHEST = 5;
   double value;
   if (!askNumber(state, "Trace level?", value)) return;
@@ -174,44 +175,43 @@ void trace(WORKSPACE&, ENGINESTATE& state) {
   showChange(state, before, state.io.TRACELEVEL);
 }
 
-void page(WORKSPACE& work, ENGINESTATE& state) {
+void page(ENGINESTATE& state) {
   double value;
-  if (!askNumber(state, "Page length?", value) || value < 0 || value > HUGECOUNT)
-    return disregard(work, state);
+  if (!askNumber(state, "Page length?", value) || value < 0 || value > HUGECOUNT) return disregard(state);
   int before = state.options.LENPAG;
   state.options.LENPAG = static_cast<int>(value);
   showChange(state, before, state.options.LENPAG);
 }
 
-void width(WORKSPACE& work, ENGINESTATE& state) {
+void width(ENGINESTATE& state) {
   constexpr int NARROWEST = 64;
   double value;
-  if (!askNumber(state, "Terminal width? ", value)) return disregard(work, state);
+  if (!askNumber(state, "Terminal width? ", value)) return disregard(state);
   int columns = static_cast<int>(std::clamp<double>(value, 0, HUGECOUNT));
   if (columns < NARROWEST || columns > state.io.LINEWIDTH) {
     state.errors.ERRARG[1] = NARROWEST;
     state.errors.ERRARG[2] = state.io.LINEWIDTH;
-    return refuse(work, state, MSG_WIDTHLIMITS);
+    return refuse(state, MSG_WIDTHLIMITS);
   }
   int before = state.options.LINLEN;
   state.options.LINLEN = columns;
   showChange(state, before, columns);
 }
 
-void iptol(WORKSPACE& work, ENGINESTATE& state) {
+void iptol(ENGINESTATE& state) {
   double value;
-  if (!askNumber(state, "IPTOL?", value) || value < 0 || value > 1) return disregard(work, state);
+  if (!askNumber(state, "IPTOL?", value) || value < 0 || value > 1) return disregard(state);
   double before = state.options.IPTOLR;
   state.options.IPTOLR = value;
   note(state, {" Old value:" + FMTGENERAL(before, 20, 8), " New value:" + FMTGENERAL(value, 20, 8)});
 }
 
-void freeze(WORKSPACE& work, ENGINESTATE& state) {
-  if (!PUTCONFIG(state, "", "")) return ERRMSH(work, state, MSG_OPTIONSNOTSAVED);
+void freeze(ENGINESTATE& state) {
+  if (!PUTCONFIG(state, "", "")) return ERRMSH(state, MSG_OPTIONSNOTSAVED);
   note(state, {" Parameters successfully saved to file:", "   " + GETCFGLOC(state)});
 }
 
-void dbuid(WORKSPACE&, ENGINESTATE& state) {
+void dbuid(ENGINESTATE& state) {
   PROMPTREAD(state, "Database user id? ");
   const IOSTATE& io = state.io;
   std::string user = io.CMDLEN < 1 ? "" : io.ORIGLINE.substr(io.CMDPOS - 1, io.CMDLEN - io.CMDPOS + 1);
@@ -219,7 +219,7 @@ void dbuid(WORKSPACE&, ENGINESTATE& state) {
   state.io.CMDLEN = 0;
 }
 
-void dbpwd(WORKSPACE&, ENGINESTATE& state) {
+void dbpwd(ENGINESTATE& state) {
   std::string password = READPASSWORD(state, "Database password?");
   DBUSER(state, 1, state.io.DBUID, password);
 }
@@ -227,12 +227,12 @@ void dbpwd(WORKSPACE&, ENGINESTATE& state) {
 // Solving and reports.
 
 template <int MODE>
-void run(WORKSPACE& work, ENGINESTATE& state) {
-  SOLVER(work, state, {.mode = MODE, .replaces = true});
+void run(ENGINESTATE& state) {
+  SOLVER(state, {.mode = MODE, .replaces = true});
 }
 
 // PICTURE as the model has its rows, PICTURE L lower triangular, PICTURE B 3 in three blocks.
-void picture(WORKSPACE& work, ENGINESTATE& state) {
+void picture(ENGINESTATE& state) {
   RUNREQUEST request{.mode = RUN_PICTURE};
   SKIPCMDTOKEN(state);
   const char order = NEXTNONBLANK(state);
@@ -244,39 +244,36 @@ void picture(WORKSPACE& work, ENGINESTATE& state) {
     if (GETCMDNUMBER(state, blocks) == 0)
       request.blocks = static_cast<int>(std::min<double>(blocks, HUGECOUNT));
   }
-  SOLVER(work, state, request);
+  SOLVER(state, request);
 }
 
 template <int MODE>
-void writeModelFile(WORKSPACE& work, ENGINESTATE& state) {
-  if (CHKMODELTEXT(work, state, true) != 0) return;
+void writeModelFile(ENGINESTATE& state) {
+  if (CHKMODELTEXT(state, true) != 0) return;
   const std::string name = ASKFILENAME(state);
-  if (!name.empty() && CANWRITEMODELFILE(work, state, name))
-    SOLVER(work, state, {.mode = MODE, .file = name});
+  if (!name.empty() && CANWRITEMODELFILE(state, name)) SOLVER(state, {.mode = MODE, .file = name});
 }
 
-void scenario(WORKSPACE& work, ENGINESTATE& state) {
+void scenario(ENGINESTATE& state) {
   double number;
   if (!askNumber(state, "Scenario index? ", number)) return;
-  if (std::fabs(number - std::round(number)) > 1e-5 || std::fabs(number) > HUGECOUNT)
-    return disregard(work, state);
-  SOLVER(work, state,
-         {.mode = RUN_SCENARIO, .scenario = static_cast<int>(std::lround(number)), .replaces = true});
+  if (std::fabs(number - std::round(number)) > 1e-5 || std::fabs(number) > HUGECOUNT) return disregard(state);
+  SOLVER(state, {.mode = RUN_SCENARIO, .scenario = static_cast<int>(std::lround(number)), .replaces = true});
 }
 
-void go(WORKSPACE& work, ENGINESTATE& state) {
+void go(ENGINESTATE& state) {
   CLRSTS(-1);
-  run<RUN_SOLVE>(work, state);
+  run<RUN_SOLVE>(state);
 }
 
 template <bool ALL>
-void solution(WORKSPACE& work, ENGINESTATE& state) {
-  if (!state.solution.SOLVALID && !state.solution.DUALSVALID) return refuse(work, state, MSG_NOTSOLVED);
+void solution(ENGINESTATE& state) {
+  if (!state.solution.SOLVALID && !state.solution.DUALSVALID) return refuse(state, MSG_NOTSOLVED);
   std::string heading = GETCMDQUOTED(state), names = GETCMDREST(state);
   names.erase(0, names.find_first_not_of(' '));
   names.erase(names.find_last_not_of(' ') + 1);
-  if (heading.empty()) RESULTSUMMARY(work, state);
-  if (state.solution.SOLSTATUS != QS_NONE) OUTSOL(work, state, ALL, heading, names, heading.empty());
+  if (heading.empty()) RESULTSUMMARY(state);
+  if (state.solution.SOLSTATUS != QS_NONE) OUTSOL(state, ALL, heading, names, heading.empty());
 }
 
 } // namespace
@@ -286,8 +283,8 @@ const COMMAND CMDTABLE[] = {
     {"MODEL", INPUT, WHENHIDDEN, model},
     {"LOOK", DISPLAY, NEEDSMODEL, look},
     {"QUIT", QUITTING, WHENHIDDEN, nullptr},
-    {"COM", INFORMATION, WHENHIDDEN, [](WORKSPACE&, ENGINESTATE& state) { listCommands(state, false); }},
-    {"CAT", INFORMATION, WHENHIDDEN, [](WORKSPACE&, ENGINESTATE& state) { listCommands(state, true); }},
+    {"COM", INFORMATION, WHENHIDDEN, [](ENGINESTATE& state) { listCommands(state, false); }},
+    {"CAT", INFORMATION, WHENHIDDEN, [](ENGINESTATE& state) { listCommands(state, true); }},
     {"TAKE", INPUT, WHENHIDDEN, DOTAKE},
     {"GO", SOLUTION, WHENHIDDEN, go},
     {"DEL", EDITING, WHENHIDDEN | NEEDSMODEL, del},
@@ -307,12 +304,11 @@ const COMMAND CMDTABLE[] = {
     {"PAGE", SETTINGS, WHENHIDDEN, page},
     {"IPTOL", SETTINGS, WHENHIDDEN, iptol},
     {"RANGE", SOLUTION, WHENHIDDEN, DORANGE},
-    {"TERS", SETTINGS, WHENHIDDEN, [](WORKSPACE&, ENGINESTATE& state) { state.options.TERSEO = 1; }},
-    {"VERB", SETTINGS, WHENHIDDEN, [](WORKSPACE&, ENGINESTATE& state) { state.options.TERSEO = 0; }},
-    {"BAT", SETTINGS, WHENHIDDEN,
-     [](WORKSPACE&, ENGINESTATE& state) { state.io.BATCHMODE = !state.io.BATCHMODE; }},
+    {"TERS", SETTINGS, WHENHIDDEN, [](ENGINESTATE& state) { state.options.TERSEO = 1; }},
+    {"VERB", SETTINGS, WHENHIDDEN, [](ENGINESTATE& state) { state.options.TERSEO = 0; }},
+    {"BAT", SETTINGS, WHENHIDDEN, [](ENGINESTATE& state) { state.io.BATCHMODE = !state.io.BATCHMODE; }},
     {"MEM", INFORMATION, WHENHIDDEN, PRINTMEMSTATS},
-    {"CLRMEM", OTHER, 0, INTMEM},
+    {"CLRMEM", OTHER, 0, [](ENGINESTATE& state) { INTMEM(*state.memory.WORKBASE, state); }},
     {"SMPS", FILEOUTPUT, 0, writeModelFile<RUN_EXPORTMPS>},
     {},
     {"PAUS", DISPLAY, WHENHIDDEN, pause},

@@ -22,7 +22,7 @@ struct COMMAND {
   const char* word = "";
   COMMANDCATEGORY category = UNLISTED;
   int flags = 0;
-  void (*run)(WORKSPACE& work, ENGINESTATE& state) = nullptr; // HELP and QUIT are the command loop's own
+  void (*run)(ENGINESTATE& state) = nullptr; // HELP and QUIT are the command loop's own
 };
 
 extern const COMMAND CMDTABLE[]; // from 1 to NCOMMANDS; some slots are unused

@@ -6,6 +6,7 @@
 #include <cstdlib>
 
 #include "engine/core/files.h"
+#include "engine/core/option_state.h"
 #include "engine/core/state.h"
 #include "engine/core/text_scanners.h"
 #include "engine/session/options.h"
@@ -87,28 +88,21 @@ void READCFGFILE(ENGINESTATE& state, const std::string& path, bool& found, bool&
 std::string optionLine(const ENGINESTATE& state, int i) {
   const OPTION& option = OPTIONTABLE[i];
   std::string name = std::string(option.name) + "=";
-  if (option.kind == OPTION_INTEGER) return name + "  " + std::to_string(state.options.IOPTVAL[i]);
-  const double exact = state.options.DOPTVAL[i];
+  if (option.kind == OPTION_INTEGER)
+    return name + "  " + std::to_string(OPTIONVALUEOF(state.options, i).whole);
+  const double exact = OPTIONVALUEOF(state.options, i).real;
   const std::string brief = FORMATTED("%16.8G", exact);
   double read = 0;
   std::from_chars(brief.data() + brief.find_first_not_of(' '), brief.data() + brief.size(), read);
   return name + (read == exact ? brief : FORMATTED("%16.17G", exact));
 }
 
-bool isDefault(const ENGINESTATE& state, int i) {
-  const OPTION& option = OPTIONTABLE[i];
-  if (option.kind == OPTION_HURDLE) return state.options.IOPTVAL[i] == 0;
-  if (option.kind == OPTION_INTEGER) return state.options.IOPTVAL[i] == option.initial;
-  return state.options.DOPTVAL[i] == option.initial;
-}
-
 bool WRITECFGFILE(ENGINESTATE& state, const std::string& path) {
   int unit = FOPENC(state, path, FILE_REPLACE);
   if (unit == 0) return false;
-  GATHEROPTIONS(state);
   FPUTLINE(state, unit, HEADER);
   for (int i = 1; i <= NOPTIONS; i++)
-    if (!isDefault(state, i)) FPUTLINE(state, unit, optionLine(state, i));
+    if (OPTMARK(state.options, i) != ' ') FPUTLINE(state, unit, optionLine(state, i));
   return FCLOSEC(state, unit);
 }
 
@@ -145,17 +139,16 @@ std::string GETCFGLOC(const ENGINESTATE& state) {
 void RETTOLS(ENGINESTATE& state, int& count, int kind[], double real[], double realinitial[],
              double reallower[], double realupper[], int whole[], int wholeinitial[], int wholelower[],
              int wholeupper[]) {
-  GATHEROPTIONS(state);
   count = NOPTIONS;
   for (int i = 1; i <= NOPTIONS; i++) {
     const OPTION& option = OPTIONTABLE[i];
     bool integer = option.kind == OPTION_INTEGER;
     kind[i] = option.kind;
-    real[i] = state.options.DOPTVAL[i];
+    real[i] = OPTIONVALUEOF(state.options, i).real;
     realinitial[i] = integer ? 0 : option.initial;
     reallower[i] = integer ? NO_LIMIT : option.lower;
     realupper[i] = integer ? NO_LIMIT : option.upper;
-    whole[i] = state.options.IOPTVAL[i];
+    whole[i] = OPTIONVALUEOF(state.options, i).whole;
     wholeinitial[i] = integer ? static_cast<int>(option.initial) : 0;
     wholelower[i] = integer ? static_cast<int>(option.lower) : static_cast<int>(NO_LIMIT);
     wholeupper[i] = integer ? static_cast<int>(option.upper) : static_cast<int>(NO_LIMIT);
@@ -163,10 +156,5 @@ void RETTOLS(ENGINESTATE& state, int& count, int kind[], double real[], double r
 }
 
 void RECTOLS(ENGINESTATE& state, int count, const double real[], const int whole[]) {
-  GATHEROPTIONS(state);
-  for (int i = 1; i <= std::min(count, NOPTIONS); i++) {
-    state.options.DOPTVAL[i] = real[i];
-    state.options.IOPTVAL[i] = whole[i];
-  }
-  SCATTEROPTIONS(state);
+  for (int i = 1; i <= std::min(count, NOPTIONS); i++) STOREOPTION(state.options, i, {whole[i], real[i]});
 }

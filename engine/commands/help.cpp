@@ -5,6 +5,8 @@
 
 #include "engine/commands/command_table.h"
 #include "engine/commands/help_texts.h"
+#include "engine/core/kept.h"
+#include "engine/core/option_state.h"
 #include "engine/session/api_parameters.h"
 #include "engine/session/options.h"
 #include "engine/session/output.h"
@@ -19,20 +21,21 @@ void writeLines(ENGINESTATE& state, int unit, std::string_view text) {
   }
 }
 
-void setHelp(ENGINESTATE& state, int unit) {
+void setHelp(ENGINESTATE& state, int unit, const USEROPTIONS& options) {
   writeLines(state, unit, SETHELPHEAD);
   bool changed = false;
   for (int k = 1; k <= NOPTIONS; k++) {
     const OPTION& option = OPTIONTABLE[k];
-    const char mark = OPTMARK(state, k);
+    const char mark = OPTMARK(options, k);
     changed = changed || mark != ' ';
     if (!*option.help) continue;
-    const bool none = option.kind == OPTION_HURDLE && state.options.IOPTVAL[k] == 0;
-    const std::string value = option.kind == OPTION_INTEGER ? std::to_string(state.options.IOPTVAL[k])
+    const OPTIONVALUE value = OPTIONVALUEOF(options, k);
+    const bool none = option.kind == OPTION_HURDLE && value.whole == 0;
+    const std::string shown = option.kind == OPTION_INTEGER ? std::to_string(value.whole)
                               : none                        ? "NONE"
-                                                            : FORMATTED("%.6g", state.options.DOPTVAL[k]);
+                                                            : FORMATTED("%.6g", value.real);
     WRITELINE(state, unit,
-              FORMATTED("%c%6d   %s%14s   %s", mark, k, option.name, value.c_str(), option.help));
+              FORMATTED("%c%6d   %s%14s   %s", mark, k, option.name, shown.c_str(), option.help));
   }
   if (changed) {
     WRITEBLANKLINES(state, unit, 1);
@@ -53,18 +56,17 @@ const HELPTOPIC* findTopic(std::string_view word) {
 
 } // namespace
 
-void PRINTHELP(WORKSPACE& work, ENGINESTATE& state, int topic, int unit) {
+void PRINTHELP(ENGINESTATE& state, int topic, int unit) {
   constexpr int WIDEST = 160;
   const std::string_view word = CMDTABLE[std::max(topic, 0)].word;
-  GATHEROPTIONS(state); // before the width changes
-  const int width = state.options.LINLEN;
-  state.options.LINLEN = WIDEST;
+  const USEROPTIONS options = state.options;
+  const KEPT width(state.options.LINLEN, WIDEST);
   if (topic < 1) {
     writeLines(state, unit, GENERALHELP);
   } else {
     WRITEBLANKLINES(state, unit, 1);
     if (word == "SET") {
-      setHelp(state, unit);
+      setHelp(state, unit, options);
     } else if (const HELPTOPIC* found = findTopic(word)) {
       writeLines(state, unit, found->text);
     } else {
@@ -73,10 +75,9 @@ void PRINTHELP(WORKSPACE& work, ENGINESTATE& state, int topic, int unit) {
     }
     if (word == "APISET") {
       WRITEBLANKLINES(state, unit, 1);
-      LISTAPIPARAMS(work, state);
+      LISTAPIPARAMS(state);
       WRITEBLANKLINES(state, unit, 1);
     }
   }
   WRITEBLANKLINES(state, unit, 1);
-  state.options.LINLEN = width;
 }

@@ -4,4 +4,4 @@
 #include "engine/core/state.h"
 
 // The help of a command by its number in CMDTABLE, the general text below 1.
-void PRINTHELP(WORKSPACE& work, ENGINESTATE& state, int topic, int unit);
+void PRINTHELP(ENGINESTATE& state, int topic, int unit);

@@ -1,5 +1,6 @@
 #include "engine/commands/hurdle_and_range.h"
 
+#include "engine/core/option_state.h"
 #include "engine/messages/errmsh.h"
 #include "engine/reports/range_report.h"
 #include "engine/reports/solution_report.h"
@@ -7,7 +8,7 @@
 #include "engine/session/model_text.h"
 #include "engine/session/output.h"
 
-void DOBIP(WORKSPACE& work, ENGINESTATE& state) {
+void DOBIP(ENGINESTATE& state) {
   IOSTATE& io = state.io;
   PROMPTREAD(state, "BIP Value?");
   const std::string_view answer =
@@ -21,23 +22,23 @@ void DOBIP(WORKSPACE& work, ENGINESTATE& state) {
     state.options.IHURDLE = 1;
     WRITELINE(state, io.OUTFILE, " Bound on integer solution:" + FMTGENERAL(state.options.HURDLE, 20, 8));
   } else {
-    ERRMSH(work, state, MSG_DISREGARDED);
+    ERRMSH(state, MSG_DISREGARDED);
     io.CMDLEN = 0;
     return;
   }
   WRITEBLANKLINES(state, io.OUTFILE, 1);
 }
 
-void DORANGE(WORKSPACE& work, ENGINESTATE& state) {
+void DORANGE(ENGINESTATE& state) {
   constexpr int WITHRANGES = 2;
-  if (CHKMODELTEXT(work, state, true) != 0) return;
+  if (CHKMODELTEXT(state, true) != 0) return;
   const bool solved = state.solution.SOLVALID || state.solution.DUALSVALID;
   const int refusal = !solved                              ? MSG_UNDEFINEDSOLUTION
                       : state.gen.NINTVARS > 0             ? MSG_INTEGERRANGES
                       : state.gen.NQNZ > 0                 ? MSG_QUADRATICRANGES
                       : state.options.DUALCO != WITHRANGES ? MSG_RANGESOFF
                                                            : 0;
-  if (refusal) return ERRMSH(work, state, refusal);
-  if (!TSTOPT(work, state)) ERRMSH(work, state, MSG_OUTDATED);
-  RANGEREPORT(work, state);
+  if (refusal) return ERRMSH(state, refusal);
+  if (!TSTOPT(state)) ERRMSH(state, MSG_OUTDATED);
+  RANGEREPORT(state);
 }

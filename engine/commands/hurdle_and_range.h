@@ -3,5 +3,5 @@
 
 #include "engine/core/state.h"
 
-void DOBIP(WORKSPACE& work, ENGINESTATE& state);
-void DORANGE(WORKSPACE& work, ENGINESTATE& state);
+void DOBIP(ENGINESTATE& state);
+void DORANGE(ENGINESTATE& state);

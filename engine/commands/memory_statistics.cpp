@@ -3,7 +3,7 @@
 #include "engine/session/output.h"
 #include "platform/numerics/formatted.h"
 
-void PRINTMEMSTATS(WORKSPACE&, ENGINESTATE& state) {
+void PRINTMEMSTATS(ENGINESTATE& state) {
   const MEMORYSTATE& memory = state.memory;
   const int unit = state.io.DIVERTFILE;
   auto line = [&](std::string_view text, int64_t value, int width) {

@@ -3,4 +3,4 @@
 
 #include "engine/core/state.h"
 
-void PRINTMEMSTATS(WORKSPACE& work, ENGINESTATE& state);
+void PRINTMEMSTATS(ENGINESTATE& state);

@@ -12,6 +12,7 @@
 #include "engine/core/files.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
+#include "engine/core/option_state.h"
 #include "engine/core/state.h"
 #include "engine/executors/user_library.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -65,8 +66,8 @@ int session(ENGINESTATE& state, void* context, WORK&& run) {
 
   WORKSPACE work;
   if (!BEGINSESSION(work, state)) return 0;
-  run(work);
-  ENDSESSION(work, state);
+  run();
+  ENDSESSION(state);
   PRINTB();
   return 1;
 }
@@ -89,23 +90,28 @@ int TALMO(ENGINESTATE& state, void* context) {
 }
 
 int RUNCOMMANDS(ENGINESTATE& state, void* context, bool startup, bool& done) {
-  return session(state, context, [&](WORKSPACE& work) {
+  return session(state, context, [&] {
     if (startup) READAUTOTM(state);
-    done = COMMND(work, state, context);
+    done = COMMND(state, context);
   });
 }
 
 int SOLVEMODEL(ENGINESTATE& state, void* context, std::string_view text, bool& solved) {
   solved = false;
-  return session(state, context, [&](WORKSPACE& work) {
-    RUNGUARDED(work, state, [&](WORKSPACE&, ENGINESTATE&) {
-      if (!TAKEHIDDENMODEL(work, state, text)) {
-        LOADMODEL(work, state, text);
-        SETSYNTAXMODE(state, ISLPTEXT(work, state));
+  return session(state, context, [&] {
+    RUNGUARDED(state, [&](ENGINESTATE&) {
+      if (!TAKEHIDDENMODEL(state, text)) {
+        LOADMODEL(state, text);
+        SETSYNTAXMODE(state, ISLPTEXT(state));
       }
-      const int status = SOLVER(work, state, {}) ? state.solution.SOLSTATUS : QS_NONE;
-      solved = (status == QS_OPTIMAL || status == QS_FEASIBLE || status == QS_LOCALOPT) &&
-               !state.solution.WITHHELD && state.errors.LASTERROR != MSG_OUTPUTINCOMPLETE;
+      state.errors.FAILED = false;
+      const int status = SOLVER(state, {}) ? state.solution.SOLSTATUS : QS_NONE;
+      const SOLUTIONSTATE& solution = state.solution;
+      const bool whole = !solution.BROKENOFF && !state.errors.FAILED; // of a program that solves by itself
+      solved =
+          (solution.OWNSOLVES > 0 ? whole
+                                  : status == QS_OPTIMAL || status == QS_FEASIBLE || status == QS_LOCALOPT) &&
+          !solution.WITHHELD && state.errors.LASTERROR != MSG_OUTPUTINCOMPLETE;
     });
   });
 }
@@ -119,14 +125,14 @@ bool BEGINSESSION(WORKSPACE& work, ENGINESTATE& state) {
   return true;
 }
 
-void ENDSESSION(WORKSPACE& work, ENGINESTATE& state) {
-  while (state.io.DIVDEPTH > 0) DORVRT(work, state);
-  CLOSETAKES(work, state);
-  RLSCOMPANDGEN(work, state);
+void ENDSESSION(ENGINESTATE& state) {
+  while (state.io.DIVDEPTH > 0) DORVRT(state);
+  CLOSETAKES(state);
+  RLSCOMPANDGEN(state);
   FREELIBRARY(state);
   DELETEPERSA(state);
+  DELETEWORKSPACE(*state.memory.WORKBASE);
   state.memory.WORKBASE = nullptr;
-  DELETEWORKSPACE(work);
 }
 
 void ANCHORENVIRONMENT() {
@@ -145,10 +151,10 @@ int TALMHEAPSZ(ENGINESTATE& state, long long bytes) {
   return state.memory.MEMTOTAL = static_cast<int>(std::clamp<long long>(bytes / 8 * 2, 0, HUGECOUNT));
 }
 
-int GETSCALARCLASS(WORKSPACE& work, ENGINESTATE& state, std::string_view name) {
+int GETSCALARCLASS(ENGINESTATE& state, std::string_view name) {
   int variable;
-  if (FINDNAMEINDEX(work, state, name, variable) != NAME_SCALAR) return -1;
-  return ints(work, state, state.vars.VARSTATE)[variable];
+  if (FINDNAMEINDEX(state, name, variable) != NAME_SCALAR) return -1;
+  return ints(state, state.vars.VARSTATE)[variable];
 }
 
 void FREELIBRARY(ENGINESTATE& state) {

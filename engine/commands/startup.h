@@ -21,12 +21,12 @@ int SOLVEMODEL(ENGINESTATE& state, void* context, std::string_view text, bool& s
 // Its work area, as large as the configuration allows (false: not enough memory), and the release of
 // everything.
 bool BEGINSESSION(WORKSPACE& work, ENGINESTATE& state);
-void ENDSESSION(WORKSPACE& work, ENGINESTATE& state);
+void ENDSESSION(ENGINESTATE& state);
 
 void WNDPARAM(ENGINESTATE& state); // the program has windows
 void FREELIBRARY(ENGINESTATE& state);
 
 // For programs around the engine; nothing here calls them.
 int TALMHEAPSZ(ENGINESTATE& state, long long bytes); // words of memory allowed
-int GETSCALARCLASS(WORKSPACE& work, ENGINESTATE& state,
+int GETSCALARCLASS(ENGINESTATE& state,
                    std::string_view name); // VARSTATE, -1: no scalar variable

@@ -14,11 +14,11 @@ bool standsAlone(const COMPILERREC& rec);
 void endTargets(COMPILERREC& rec);
 
 // Completes the function or subscripted name that ")" has closed, or the block or set loop.
-void completeFunction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, OPERATORENTRY opener);
-void completeLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int token);
+void completeFunction(ENGINESTATE& state, COMPILERREC& rec, OPERATORENTRY opener);
+void completeLoop(ENGINESTATE& state, COMPILERREC& rec, int token);
 
 // Begins the next argument of an @IF with OP_THEN or OP_ELSE; 0 ends the last one.
-void markBranch(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int opcode = 0);
+void markBranch(ENGINESTATE& state, COMPILERREC& rec, int opcode = 0);
 
 // The link whose token has been read; fails when the program around the engine has no such link.
 const DATALINK* linkOf(const ENGINESTATE& state, COMPILERREC& rec);

@@ -11,6 +11,7 @@
 #include "engine/core/name_tables.h"
 #include "engine/executors/XECUTES_P.h"
 #include "engine/executors/code_listing.h"
+#include "engine/executors/named_objects.h"
 #include "engine/executors/object_resolution.h"
 #include "engine/executors/set_listing.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -40,31 +41,30 @@ struct COMPILATION {
   ENGINESTATE& state;
 };
 
-bool raise(WORKSPACE& work, ENGINESTATE& state, int message) {
-  ERRMSH(work, state, message);
+bool raise(ENGINESTATE& state, int message) {
+  ERRMSH(state, message);
   return false;
 }
 
-bool createSolverModel(WORKSPACE& work, ENGINESTATE& state) {
+bool createSolverModel(ENGINESTATE& state) {
   switch (NEWSOLVERMODEL(state)) {
   case 0: return true;
-  case 1: return raise(work, state, MSG_NOLIBRARYMODEL);
-  case 2: return raise(work, state, MSG_NOFILE);
-  case 3: return raise(work, state, MSG_LIBRARY);
-  default: return raise(work, state, MSG_NOMEMORY);
+  case 1: return raise(state, MSG_NOLIBRARYMODEL);
+  case 2: return raise(state, MSG_NOFILE);
+  case 3: return raise(state, MSG_LIBRARY);
+  default: return raise(state, MSG_NOMEMORY);
   }
 }
 
-bool fileExpression(WORKSPACE& work, ENGINESTATE& state, int start, bool safe) {
+bool fileExpression(ENGINESTATE& state, int start, bool safe) {
   PROGRAMSTATE& program = state.program;
   int number = program.NUMEXP + 1;
-  if (!makeRoom(work, state, program.EXPRSTART, number + 1) ||
-      !makeRoom(work, state, program.EXPRSAFE, number))
-    return raise(work, state, MSG_NOMEMORY);
-  auto starts = ints(work, state, program.EXPRSTART);
+  if (!makeRoom(state, program.EXPRSTART, number + 1) || !makeRoom(state, program.EXPRSAFE, number))
+    return raise(state, MSG_NOMEMORY);
+  auto starts = ints(state, program.EXPRSTART);
   starts[number] = start;
   starts[number + 1] = program.NUMINS + 1;
-  ints(work, state, program.EXPRSAFE)[number] = safe;
+  ints(state, program.EXPRSAFE)[number] = safe;
   program.NUMEXP = number;
   TRACE(state, 1, "HAVE A NEW EXPRESSION, NUMEXP=", number);
   if (!state.reader.SYNTAXMODE)
@@ -73,14 +73,14 @@ bool fileExpression(WORKSPACE& work, ENGINESTATE& state, int start, bool safe) {
 }
 
 // Keeps the code of the procedure that was compiled last, from `start` on.
-bool fileProcedure(WORKSPACE& work, ENGINESTATE& state, int start, int procedure) {
+bool fileProcedure(ENGINESTATE& state, int start, int procedure) {
   PROGRAMSTATE& program = state.program;
   int length = program.NUMINS - start + 1;
-  if (!makeRoom(work, state, program.HSECTIONCODE, program.SECTCODELEN + length) ||
-      !makeRoom(work, state, program.SECTSTART, procedure + 1))
-    return raise(work, state, MSG_NOMEMORY);
-  auto code = ints(work, state, program.INSTRLIST), sections = ints(work, state, program.HSECTIONCODE);
-  auto starts = ints(work, state, program.SECTSTART);
+  if (!makeRoom(state, program.HSECTIONCODE, program.SECTCODELEN + length) ||
+      !makeRoom(state, program.SECTSTART, procedure + 1))
+    return raise(state, MSG_NOMEMORY);
+  auto code = ints(state, program.INSTRLIST), sections = ints(state, program.HSECTIONCODE);
+  auto starts = ints(state, program.SECTSTART);
   starts[procedure] = program.SECTCODELEN + 1;
   for (int i = start; i <= program.NUMINS; i++) sections[++program.SECTCODELEN] = code[i];
   starts[procedure + 1] = program.SECTCODELEN + 1;
@@ -89,39 +89,38 @@ bool fileProcedure(WORKSPACE& work, ENGINESTATE& state, int start, int procedure
 }
 
 // Gives back what the tables have grown beyond their need.
-void shrinkTables(WORKSPACE& work, ENGINESTATE& state) {
+void shrinkTables(ENGINESTATE& state) {
   PROGRAMSTATE& program = state.program;
   program.INSTRCAP = std::max(program.NUMINS, 1000);
-  SIZEBLK(work, state, program.INSTRLIST, program.INSTRCAP);
-  SIZEBLK(work, state, program.EXPRSTART, program.NUMEXP + 1);
-  if (program.NUMEXP > 0) SIZEBLK(work, state, program.EXPRSAFE, program.NUMEXP);
+  SIZEBLK(state, program.INSTRLIST, program.INSTRCAP);
+  SIZEBLK(state, program.EXPRSTART, program.NUMEXP + 1);
+  if (program.NUMEXP > 0) SIZEBLK(state, program.EXPRSAFE, program.NUMEXP);
 }
 
 enum RUNEND { RUN_DONE, RUN_FAILED, RUN_STOPPED };
 
 // Runs the CALC section at the end of the code and takes it off. A section may stop the whole run: the model
 // text ends there.
-RUNEND runSection(WORKSPACE& work, ENGINESTATE& state, int start, int errpos) {
+RUNEND runSection(ENGINESTATE& state, int start, int errpos) {
   int diverted = state.io.DIVDEPTH;
   if (state.io.TRACELEVEL >= 1) {
-    DUMPDERIVEDSETS(work, state);
+    DUMPDERIVEDSETS(state);
     WRITELINE(state, state.io.DIVERTFILE, " CALC/PROC SECTION I-LIST:");
-    LISTCODE(work, state, state.program.INSTRLIST, start, state.program.NUMINS);
+    LISTCODE(state, state.program.INSTRLIST, start, state.program.NUMINS);
     WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
   }
   state.errors.ERRPOSKNOWN = false;
-  if (!PROMPTVALUES(work, state, PROMPT_DATA)) return RUN_FAILED;
+  if (!PROMPTVALUES(state, PROMPT_DATA)) return RUN_FAILED;
   state.errors.ERRSEEN = true;
-  int status = XECUTEPROC(work, state, start, state.program.NUMINS);
+  int status = XECUTEPROC(state, start, state.program.NUMINS);
   RUNEND stopped = status == MSG_INTERRUPT ? RUN_STOPPED : RUN_FAILED;
-  if (state.sets.NPENDING > 0 && REPACKVARARRAYS(work, state, 0))
-    return raise(work, state, MSG_NOMEMORY), stopped;
-  while (state.io.DIVDEPTH > diverted) DORVRT(work, state);
+  if (state.sets.NPENDING > 0 && REPACKVARARRAYS(state, 0)) return raise(state, MSG_NOMEMORY), stopped;
+  while (state.io.DIVDEPTH > diverted) DORVRT(state);
   PRINTB();
   if (status == MSG_REPORTED) return stopped;
   if (status != 0) {
     if (status == MSG_CALCASSIGNMENT) state.errors.ERRARG[1] = errpos;
-    COMPILEERRMSG(work, state, status);
+    COMPILEERRMSG(state, status);
     return stopped;
   }
   state.program.NUMINS = start - 1;
@@ -147,50 +146,62 @@ void countVariables(ENGINESTATE& state) {
   state.vars.NUMVAR = state.vars.NSCALARVARS + state.vars.NTOPVARS;
 }
 
-RUNEND compileText(WORKSPACE& work, ENGINESTATE& state) {
+// Where the text goes on: the next character that is no blank.
+TEXTMARK nextPlace(ENGINESTATE& state) {
+  PEEKCHARACTER(state);
+  int position = state.reader.BUFFPTR;
+  GETKX2(state, ' ', state.reader.INPUTBUF, position, state.reader.BUFFEND, -1);
+  return PLACEOF(state, position);
+}
+
+RUNEND compileText(ENGINESTATE& state) {
   PROGRAMSTATE& program = state.program;
   int compilerstate = state.reader.SYNTAXMODE ? int{ST_STATEMENT} : int{ST_BEGIN};
   bool submodel = false;
   state.errors.ERRPOSKNOWN = true;
   do {
     TRACE(state, 2, "BEGIN COMPILATION AT BUFFPTR, NUMINS:", state.reader.BUFFPTR, program.NUMINS);
+    if (!program.SOLVED.empty()) program.STATEMENT = nextPlace(state);
     int start = program.NUMINS + 1, errpos = 0, proc = 0;
     bool section = false, safe = true;
     int status = state.reader.SYNTAXMODE
-                     ? COMPILELP(work, state, compilerstate, errpos)
-                     : COMPILER(work, state, compilerstate, errpos, section, proc, submodel, safe);
+                     ? COMPILELP(state, compilerstate, errpos)
+                     : COMPILER(state, compilerstate, errpos, section, proc, submodel, safe);
     countVariables(state);
     TRACE(state, 2, "BACK FROM COMPILER, NERR, NUMINS, VARS=", traced(status), program.NUMINS,
           state.vars.NUMVAR);
     QSBUPDT(state.reader.TEXTPOS);
     STATUPD(state.host.GUICONTEXT, STATUS_VARIABLES, state.vars.NUMVAR);
-    if (INTERRUPTED(work, state)) return RUN_FAILED;
+    if (INTERRUPTED(state)) return RUN_FAILED;
     if (status != 0) {
       state.errors.ERRARG[1] = errpos;
       state.errors.ERRLINE = state.reader.CURLINE;
-      if (status != MSG_REPORTED) COMPILEERRMSG(work, state, status);
-      RLSGENMODEL(work, state);
+      if (status != MSG_REPORTED) COMPILEERRMSG(state, status);
+      RLSGENMODEL(state);
       return RUN_FAILED;
     }
     if (program.NUMINS < start && proc == 0) continue; // an empty procedure can be called all the same
+    if (section) NOTEASSIGNED(state, start);
     if (!section) {
-      if (!fileExpression(work, state, start, safe)) return RUN_FAILED;
+      if (!fileExpression(state, start, safe)) return RUN_FAILED;
+      if (!submodel) NOTELATE(state, LATESTATEMENT::WHOLE);
     } else if (proc > 0) {
-      if (!fileProcedure(work, state, start, proc)) return RUN_FAILED;
-    } else if (RUNEND end = runSection(work, state, start, errpos); end != RUN_DONE) {
+      if (!fileProcedure(state, start, proc)) return RUN_FAILED;
+    } else if (RUNEND end = runSection(state, start, errpos); end != RUN_DONE) {
       return end;
     }
-  } while (compilerstate != ST_END && !textEnded(work, state));
+  } while (compilerstate != ST_END && !textEnded(state));
   TRACE(state, 2, "COMPILATION COMPLETE...");
-  if (submodel) return raise(work, state, MSG_OPENSUBMODEL), RUN_FAILED;
+  if (submodel) return raise(state, MSG_OPENSUBMODEL), RUN_FAILED;
+  if (!program.LATE.empty()) return raise(state, MSG_LATE), RUN_FAILED;
   return RUN_DONE;
 }
 
-bool resolveSets(WORKSPACE& work, ENGINESTATE& state) {
+bool resolveSets(ENGINESTATE& state) {
   for (int set = 1; set <= state.sets.NSETS; set++) {
     if (state.io.TRACELEVEL >= 2)
-      TRACE(state, 2, "ALLOCATE SET: ", set, GETNAME(work, state, state.sets.SETNAMES, set));
-    if (RESOLVEOBJECT(work, state, set)) return false;
+      TRACE(state, 2, "ALLOCATE SET: ", set, GETNAME(state, state.sets.SETNAMES, set));
+    if (RESOLVEOBJECT(state, set)) return false;
     TRACE(state, 2, "NUMBER OF VARS: ", state.vars.NSCALARVARS + state.vars.NTOPVARS);
   }
   countVariables(state);
@@ -198,40 +209,41 @@ bool resolveSets(WORKSPACE& work, ENGINESTATE& state) {
         state.vars.NUMVAR);
   int columns = state.gen.NVARS < 1 ? state.vars.NUMVAR : state.gen.NVARS - state.gen.NDUMMY;
   STATUPD(state.host.GUICONTEXT, -STATUS_VARIABLES, columns);
-  return !INTERRUPTED(work, state);
+  return !INTERRUPTED(state);
 }
 
 } // namespace
 
-bool COMPILE(WORKSPACE& work, ENGINESTATE& state) {
-  if (CHKMODELTEXT(work, state, true) != 0) {
+bool COMPILE(ENGINESTATE& state) {
+  if (CHKMODELTEXT(state, true) != 0) {
     RLSBLK(state, state.text.COMPTEXT);
     state.text.COMPTEXTLEN = 0;
     return true;
   }
-  if (!NEEDTOCOMPILE(work, state)) return true;
+  if (!NEEDTOCOMPILE(state)) return true;
 
-  COMPILATION compilation(state, static_cast<int>(modelText(work, state).size()));
-  if (INTERRUPTED(work, state)) return false;
-  if (RLSGENMODEL(work, state) > 0) return raise(work, state, MSG_NOMEMORY);
-  if (!createSolverModel(work, state)) return false;
+  COMPILATION compilation(state, static_cast<int>(modelText(state).size()));
+  if (INTERRUPTED(state)) return false;
+  if (RLSGENMODEL(state) > 0) return raise(state, MSG_NOMEMORY);
+  if (!createSolverModel(state)) return false;
   RESETREADER(state);
-  state.text.READTEXT = modelTextHash(work, state);
+  state.text.READTEXT = modelTextHash(state);
   state.text.SOURCES.clear();
   state.text.TITLELEN = 0;
-  if (!makeRoom(work, state, state.program.EXPRSTART, 1)) return raise(work, state, MSG_NOMEMORY);
-  ints(work, state, state.program.EXPRSTART)[1] = 1;
-  if (!state.reader.SYNTAXMODE && MAYBELPTEXT(work, state)) {
+  if (!makeRoom(state, state.program.EXPRSTART, 1)) return raise(state, MSG_NOMEMORY);
+  ints(state, state.program.EXPRSTART)[1] = 1;
+  if (!state.reader.SYNTAXMODE && MAYBELPTEXT(state)) {
     const CLOCKHELD held(state);
     if (MARKASPERSAMODEL(state)) SETSYNTAXMODE(state, 1);
   }
 
-  RUNEND end = compileText(work, state);
+  RUNEND end = compileText(state);
+  state.solution.BROKENOFF = end != RUN_DONE;
   if (end != RUN_DONE) return end == RUN_STOPPED && keepSolution(state);
-  if (state.reader.NUMWARNCOUNT > 0) ERRMSH(work, state, MSG_TRUNCATED);
-  if (!resolveSets(work, state)) return false;
-  shrinkTables(work, state);
-  if (CHECKSPARSESETS(work, state)) return false;
-  COPYTEXTLIST(work, state, state.text.COMPTEXT, state.text.COMPTEXTLEN);
+  if (state.reader.NUMWARNCOUNT > 0) ERRMSH(state, MSG_TRUNCATED);
+  if (!resolveSets(state)) return false;
+  shrinkTables(state);
+  if (CHECKSPARSESETS(state)) return false;
+  COPYTEXTLIST(state, state.text.COMPTEXT, state.text.COMPTEXTLEN);
   return true;
 }

@@ -44,19 +44,19 @@ int misplaced(int token, int otherwise) {
   }
 }
 
-int unreadable(WORKSPACE& work, ENGINESTATE& state, const COMPILERREC& rec) {
+int unreadable(ENGINESTATE& state, const COMPILERREC& rec) {
   if (rec.scanned.ended) return rec.PARENDEPTH > 0 ? MSG_NORIGHTPAREN : MSG_SYNTAX;
   SCANNED inCalc;
-  if (!rec.INCALC) SCANTOKEN(work, state, TOKENSOFSTATE(ST_CALC), inCalc);
+  if (!rec.INCALC) SCANTOKEN(state, TOKENSOFSTATE(ST_CALC), inCalc);
   return inCalc.found ? misplaced(inCalc.found->token, MSG_SYNTAX) : MSG_SYNTAX;
 }
 
 // Reads one token, goes to the state that it leads to and runs that state's action.
-void step(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void step(ENGINESTATE& state, COMPILERREC& rec) {
   READERSTATE& reader = state.reader;
   int trace = state.io.TRACELEVEL;
   reader.DIGITNAMES = STATETABLE[rec.STATE].kind == STATEKIND::MEMBERNEXT;
-  SCANTOKEN(work, state, TOKENSOFSTATE(rec.STATE), rec.scanned);
+  SCANTOKEN(state, TOKENSOFSTATE(rec.STATE), rec.scanned);
   if (trace >= 4)
     WRITELINE(state, state.io.DIVERTFILE,
               RUNTOGETHER("BACK FROM GETSYM: SYM INDEX, VAL8, KWRK200B, NERR=",
@@ -66,13 +66,11 @@ void step(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 
   // What is written for statements inside a DATA, INIT or SETS section is no row of the model.
   bool marked = !rec.INSETS && !rec.ININIT && (!rec.INDATA || rec.OUTLINK);
-  if (marked && rec.TOKEN != TK_NONE && reader.CURLINE > state.program.LASTLINE)
-    writeLineMark(work, state, rec);
+  if (marked && rec.TOKEN != TK_NONE && reader.CURLINE > state.program.LASTLINE) writeLineMark(state, rec);
   if (!rec.scanned.found) {
     bool between = rec.STATE == ST_STATEMENT || rec.STATE == ST_BEGIN || rec.STATE == ST_MODELCOLON;
-    if (rec.scanned.ended && between && !inSection(rec) && rec.OPSTACK.empty())
-      return endUnit(work, state, rec);
-    return fail(rec, unreadable(work, state, rec));
+    if (rec.scanned.ended && between && !inSection(rec) && rec.OPSTACK.empty()) return endUnit(state, rec);
+    return fail(rec, unreadable(state, rec));
   }
 
   rec.LASTTOKEN = rec.TOKEN;
@@ -89,25 +87,25 @@ void step(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 
   const STATEROW& entered = STATETABLE[rec.STATE];
   if (marked && !rec.STARTED && entered.kind == STATEKIND::OPENSROW) {
-    writeInstruction(work, state, rec, OP_BEGROW);
-    writeLineMark(work, state, rec);
+    writeInstruction(state, rec, OP_BEGROW);
+    writeLineMark(state, rec);
     rec.STARTED = true;
   }
   if (trace >= 2) {
     WRITELINE(state, state.io.DIVERTFILE, RUNTOGETHER("NEXT COMPILER STATE=", int{rec.STATE}));
     PRINTB();
   }
-  entered.action(work, state, rec);
+  entered.action(state, rec);
   if (rec.OPSTACK.size() >= MAXOPERATORS) fail(rec, MSG_OPERATORSPACE);
 }
 
 } // namespace
 
 // Of states that only lead on.
-void goOn(WORKSPACE&, ENGINESTATE&, COMPILERREC&) {}
+void goOn(ENGINESTATE&, COMPILERREC&) {}
 
-int COMPILER(WORKSPACE& work, ENGINESTATE& state, int& compilerstate, int& errpos, bool& section, int& proc,
-             bool& submodel, bool& safe) {
+int COMPILER(ENGINESTATE& state, int& compilerstate, int& errpos, bool& section, int& proc, bool& submodel,
+             bool& safe) {
   COMPILERREC rec;
   rec.STATE = static_cast<COMPILERSTATE>(compilerstate);
   rec.SUBMODEL = submodel;
@@ -117,9 +115,9 @@ int COMPILER(WORKSPACE& work, ENGINESTATE& state, int& compilerstate, int& errpo
   state.sets.NINDEXVARS = 0;
   state.program.NOUTFUNCS = 0;
 
-  while (!rec.DONE && rec.NERR == 0) step(work, state, rec);
+  while (!rec.DONE && rec.NERR == 0) step(state, rec);
 
-  dropLooseMarks(work, state, rec.STARTINS);
+  dropLooseMarks(state, rec.STARTINS);
   state.reader.DIGITNAMES = false;
   compilerstate = rec.STATE;
   errpos = state.reader.TOKENSTART;
@@ -130,80 +128,77 @@ int COMPILER(WORKSPACE& work, ENGINESTATE& state, int& compilerstate, int& errpo
   return rec.NERR;
 }
 
-void writeInstruction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int opcode,
-                      std::span<const int> operands) {
+void writeInstruction(ENGINESTATE& state, COMPILERREC& rec, int opcode, std::span<const int> operands) {
   PROGRAMSTATE& program = state.program;
   int64_t needed = std::max<int64_t>(int64_t{program.NUMINS} + 1 + operands.size(), 1000);
-  if (needed > program.INSTRCAP && !GROWBLK(work, state, program.INSTRLIST, program.INSTRCAP, needed))
+  if (needed > program.INSTRCAP && !GROWBLK(state, program.INSTRLIST, program.INSTRCAP, needed))
     return fail(rec, MSG_COMPILERMEMORY);
-  auto code = ints(work, state, program.INSTRLIST);
+  auto code = ints(state, program.INSTRLIST);
   code[++program.NUMINS] = opcode;
   for (int operand : operands) code[++program.NUMINS] = operand;
   if (opcode != OP_LINEMARK && opcode != OP_CLOSE) rec.LASTWORD = opcode;
 }
 
-void writeInstruction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int opcode,
-                      std::initializer_list<int> operands) {
-  writeInstruction(work, state, rec, opcode, std::span(operands.begin(), operands.size()));
+void writeInstruction(ENGINESTATE& state, COMPILERREC& rec, int opcode, std::initializer_list<int> operands) {
+  writeInstruction(state, rec, opcode, std::span(operands.begin(), operands.size()));
 }
 
-void writeNumber(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, double value) {
+void writeNumber(ENGINESTATE& state, COMPILERREC& rec, double value) {
   int words[2];
   PACKDBL(value, words);
-  writeInstruction(work, state, rec, OP_PUSHN, std::span(words));
+  writeInstruction(state, rec, OP_PUSHN, std::span(words));
 }
 
-void writeText(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, std::string_view text) {
+void writeText(ENGINESTATE& state, COMPILERREC& rec, std::string_view text) {
   std::vector<int> words(1 + (text.size() + 3) / 4);
   words[0] = static_cast<int>(text.size());
   if (!text.empty()) std::memcpy(&words[1], text.data(), text.size());
-  writeInstruction(work, state, rec, OP_PUSHSTR, words);
+  writeInstruction(state, rec, OP_PUSHSTR, words);
 }
 
-void writeLineMark(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  writeInstruction(work, state, rec, OP_LINEMARK, {state.reader.CURLINE});
+void writeLineMark(ENGINESTATE& state, COMPILERREC& rec) {
+  writeInstruction(state, rec, OP_LINEMARK, {state.reader.CURLINE});
   state.program.LASTLINE = state.reader.CURLINE;
 }
 
-void dropLooseMarks(WORKSPACE& work, ENGINESTATE& state, int start) {
+void dropLooseMarks(ENGINESTATE& state, int start) {
   int& last = state.program.NUMINS;
-  auto code = ints(work, state, state.program.INSTRLIST);
+  auto code = ints(state, state.program.INSTRLIST);
   int position = start + 1;
   while (position <= last && (code[position] == OP_LINEMARK || code[position] == OP_BEGROW))
     position += code[position] == OP_LINEMARK ? 2 : 1;
   if (position > last) last = start;
 }
 
-int newRowName(WORKSPACE& work, ENGINESTATE& state, std::string_view name, INDEXSETS indexsets) {
+int newRowName(ENGINESTATE& state, std::string_view name, INDEXSETS indexsets) {
   SETSTATE& sets = state.sets;
-  if (!makeRoom(work, state, sets.ROWNAMEDIM, sets.NROWNAMES + 1)) return 0;
-  if (INSERTNAME(work, state, sets.ROWNAMES, sets.NROWNAMES, name)) return 0;
-  ints(work, state, sets.ROWNAMEDIM)[sets.NROWNAMES] = static_cast<int>(indexsets.size());
+  if (!makeRoom(state, sets.ROWNAMEDIM, sets.NROWNAMES + 1)) return 0;
+  if (INSERTNAME(state, sets.ROWNAMES, sets.NROWNAMES, name)) return 0;
+  ints(state, sets.ROWNAMEDIM)[sets.NROWNAMES] = static_cast<int>(indexsets.size());
   if (!indexsets.empty()) sets.ROWSETS[sets.NROWNAMES] = std::move(indexsets);
   return sets.NROWNAMES;
 }
 
-INDEXSETS indexSets(WORKSPACE& work, const ENGINESTATE& state, int set) {
-  auto starts = ints(work, state, state.sets.SETPARSTART),
-       parents = ints(work, state, state.sets.PRIMPARENTS);
+INDEXSETS indexSets(const ENGINESTATE& state, int set) {
+  auto starts = ints(state, state.sets.SETPARSTART), parents = ints(state, state.sets.PRIMPARENTS);
   INDEXSETS result;
   for (int i = starts[set]; i < starts[set + 1]; i++) result.push_back(parents[i]);
   if (result.empty()) result = {set};
   return result;
 }
 
-bool MARKSETUSED(WORKSPACE& work, ENGINESTATE& state, int set, bool submodel) {
+bool MARKSETUSED(ENGINESTATE& state, int set, bool submodel) {
   PROGRAMSTATE& program = state.program;
   int entry = submodel ? program.SUBMODELCOUNT + 1 : 1;
-  BLOCK<int> uses = handles(work, state, program.SUBMODELSETS)[entry];
-  int words = ints(work, state, program.SUBMODELSETN)[entry];
+  BLOCK<int> uses = handles(state, program.SUBMODELSETS)[entry];
+  int words = ints(state, program.SUBMODELSETN)[entry];
   if (words < set) {
     int more = std::max(2 * words, state.sets.NSETS);
-    if (!SIZEBLK(work, state, uses, more)) return false;
-    handles(work, state, program.SUBMODELSETS)[entry] = uses;
-    ints(work, state, program.SUBMODELSETN)[entry] = more;
-    for (int i = words + 1; i <= more; i++) ints(work, state, uses)[i] = 0;
+    if (!SIZEBLK(state, uses, more)) return false;
+    handles(state, program.SUBMODELSETS)[entry] = uses;
+    ints(state, program.SUBMODELSETN)[entry] = more;
+    for (int i = words + 1; i <= more; i++) ints(state, uses)[i] = 0;
   }
-  ints(work, state, uses)[set] = set;
+  ints(state, uses)[set] = set;
   return true;
 }

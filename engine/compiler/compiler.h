@@ -119,15 +119,15 @@ struct COMPILERREC {
 
 // Compiles one unit from the given state on; the answer is 0 or a message. `section`: it was a CALC section
 // (`proc` 0) or procedure `proc`. `safe`: it may run on any thread.
-int COMPILER(WORKSPACE& work, ENGINESTATE& state, int& compilerstate, int& errpos, bool& section, int& proc,
-             bool& submodel, bool& safe);
+int COMPILER(ENGINESTATE& state, int& compilerstate, int& errpos, bool& section, int& proc, bool& submodel,
+             bool& safe);
 
 // Compiles the model text. False when it failed, which has been reported.
-bool COMPILE(WORKSPACE& work, ENGINESTATE& state);
+bool COMPILE(ENGINESTATE& state);
 
 // What the actions of the states share.
 
-using ACTION = void(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);
+using ACTION = void(ENGINESTATE& state, COMPILERREC& rec);
 
 // Ends the call with a message, 0 for none; the first one counts.
 inline void fail(COMPILERREC& rec, int message) {
@@ -135,45 +135,44 @@ inline void fail(COMPILERREC& rec, int message) {
 }
 
 // Appends an instruction: an opcode, which becomes LASTWORD unless it is a mark, and its operands.
-void writeInstruction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int opcode,
+void writeInstruction(ENGINESTATE& state, COMPILERREC& rec, int opcode,
                       std::initializer_list<int> operands = {});
-void writeInstruction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int opcode,
-                      std::span<const int> operands);
-void writeNumber(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, double value);
-void writeText(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, std::string_view text);
-void writeLineMark(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);
+void writeInstruction(ENGINESTATE& state, COMPILERREC& rec, int opcode, std::span<const int> operands);
+void writeNumber(ENGINESTATE& state, COMPILERREC& rec, double value);
+void writeText(ENGINESTATE& state, COMPILERREC& rec, std::string_view text);
+void writeLineMark(ENGINESTATE& state, COMPILERREC& rec);
 
 // Drops what was written behind `start` when it is nothing but marks.
-void dropLooseMarks(WORKSPACE& work, ENGINESTATE& state, int start);
+void dropLooseMarks(ENGINESTATE& state, int start);
 
 // Writes out the pending operators down to the innermost open function or reference.
-void reduceOperators(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);
+void reduceOperators(ENGINESTATE& state, COMPILERREC& rec);
 
 // The token of the innermost open function, TK_NONE when there is none.
 int openFunction(const COMPILERREC& rec);
 
 // Ends the row or assignment that has been read, if there is one: moves its right side to the left and writes
 // its kind.
-void completeStatement(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);
+void completeStatement(ENGINESTATE& state, COMPILERREC& rec);
 
 // In CALC: the same if the text goes on with the ")" of the block around it.
-bool endBeforeClose(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec);
+bool endBeforeClose(ENGINESTATE& state, COMPILERREC& rec);
 
 // Ends the call when nothing is left open.
 ACTION endUnit;
 
 // Makes room in a block that grows element by element; false: no memory.
 template <class T>
-bool makeRoom(WORKSPACE& work, ENGINESTATE& state, BLOCK<T>& block, int64_t needed) {
-  int64_t size = elements(work, state, block).size();
-  return size >= needed || SIZEBLK(work, state, block, std::max<int64_t>({2 * size, needed, 16}));
+bool makeRoom(ENGINESTATE& state, BLOCK<T>& block, int64_t needed) {
+  int64_t size = elements(state, block).size();
+  return size >= needed || SIZEBLK(state, block, std::max<int64_t>({2 * size, needed, 16}));
 }
 
 // Enters the name of a constraint whose indices, those of the loops around it, run over these sets: its
 // number, 0 without memory.
-int newRowName(WORKSPACE& work, ENGINESTATE& state, std::string_view name, INDEXSETS sets);
+int newRowName(ENGINESTATE& state, std::string_view name, INDEXSETS sets);
 
-INDEXSETS indexSets(WORKSPACE& work, const ENGINESTATE& state, int set);
+INDEXSETS indexSets(const ENGINESTATE& state, int set);
 
 // Notes that the submodel being compiled uses a set, or the main model outside submodels. False: no memory.
-bool MARKSETUSED(WORKSPACE& work, ENGINESTATE& state, int set, bool submodel);
+bool MARKSETUSED(ENGINESTATE& state, int set, bool submodel);

@@ -17,15 +17,14 @@ void noteParent(DATASTATEMENT& statement, int parent) {
   if (statement.parent != parent) statement.mixed = true;
 }
 
-void addAttributeColumn(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int attribute) {
+void addAttributeColumn(ENGINESTATE& state, COMPILERREC& rec, int attribute) {
   DATASTATEMENT& statement = rec.DATASTMT;
-  int set = ints(work, state, state.sets.ATTRSET)[attribute];
-  statement.columns.push_back(
-      {ITEM_ATTR, attribute - ints(work, state, state.sets.SETATTRSTART)[set] + 1, set});
+  int set = ints(state, state.sets.ATTRSET)[attribute];
+  statement.columns.push_back({ITEM_ATTR, attribute - ints(state, state.sets.SETATTRSTART)[set] + 1, set});
   if (statement.nsets > 0) return;
-  bool empty = isEmptySet(work, state, set);
-  if (!empty && RESOLVEOBJECT(work, state, set)) return fail(rec, MSG_REPORTED);
-  int members = ints(work, state, state.sets.SETMEMBERCOUNT)[set];
+  bool empty = isEmptySet(state, set);
+  if (!empty && RESOLVEOBJECT(state, set)) return fail(rec, MSG_REPORTED);
+  int members = ints(state, state.sets.SETMEMBERCOUNT)[set];
   if (empty || members == 0) {
     statement.definedset = set;
     statement.required = HUGECOUNT;
@@ -34,41 +33,41 @@ void addAttributeColumn(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, i
   }
 }
 
-void addSetColumns(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement, int set) {
-  auto starts = ints(work, state, state.sets.SETPARSTART);
+void addSetColumns(ENGINESTATE& state, DATASTATEMENT& statement, int set) {
+  auto starts = ints(state, state.sets.SETPARSTART);
   if (starts[set] == starts[set + 1])
     statement.columns.push_back({ITEM_SET, set, 0});
   else
-    ints(work, state, state.sets.SETKIND)[set] = SET_STORED;
+    ints(state, state.sets.SETKIND)[set] = SET_STORED;
   for (int i = starts[set]; i < starts[set + 1]; i++)
-    statement.columns.push_back({ITEM_SET, ints(work, state, state.sets.PRIMPARENTS)[i], 0});
+    statement.columns.push_back({ITEM_SET, ints(state, state.sets.PRIMPARENTS)[i], 0});
   statement.required = HUGECOUNT;
 }
 
 } // namespace
 
-void openData(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (!readSectionName(work, state, rec, rec.TOKEN == TK_DATANAMED || rec.TOKEN == TK_INITNAMED)) return;
+void openData(ENGINESTATE& state, COMPILERREC& rec) {
+  if (!readSectionName(state, rec, rec.TOKEN == TK_DATANAMED || rec.TOKEN == TK_INITNAMED)) return;
   if (rec.SUBMODEL || rec.INCALC || rec.INDATA || rec.ININIT) return fail(rec, MSG_SYNTAX);
   (rec.TOKEN == TK_DATA || rec.TOKEN == TK_DATANAMED ? rec.INDATA : rec.ININIT) = true;
   rec.DATASTMT = {};
 }
 
-void closeData(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void closeData(ENGINESTATE& state, COMPILERREC& rec) {
   rec.INDATA = rec.ININIT = false;
-  endUnit(work, state, rec);
+  endUnit(state, rec);
 }
 
-void addTarget(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void addTarget(ENGINESTATE& state, COMPILERREC& rec) {
   DATASTATEMENT& statement = rec.DATASTMT;
   int number;
-  switch (FINDNAMEINDEX(work, state, rec.scanned.text, number)) {
+  switch (FINDNAMEINDEX(state, rec.scanned.text, number)) {
   case NAME_NONE:
   case NAME_SCALAR: noteParent(statement, 0); break;
-  case NAME_ATTR: noteParent(statement, ints(work, state, state.sets.ATTRSET)[number]); break;
+  case NAME_ATTR: noteParent(statement, ints(state, state.sets.ATTRSET)[number]); break;
   case NAME_SET:
     if (rec.ININIT) return fail(rec, MSG_SETSININIT);
-    if (ints(work, state, state.sets.SETDEFINED)[number] > 0) return fail(rec, MSG_SETREDEFINED);
+    if (ints(state, state.sets.SETDEFINED)[number] > 0) return fail(rec, MSG_SETREDEFINED);
     statement.nsets++;
     statement.definedset = number;
     noteParent(statement, number);
@@ -80,15 +79,15 @@ void addTarget(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   statement.names.push_back(rec.scanned.text);
 }
 
-void buildColumns(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void buildColumns(ENGINESTATE& state, COMPILERREC& rec) {
   DATASTATEMENT& statement = rec.DATASTMT;
   for (const std::string& name : statement.names) {
     int number;
-    switch (FINDNAMEINDEX(work, state, name, number)) {
-    case NAME_ATTR: addAttributeColumn(work, state, rec, number); break;
-    case NAME_SET: addSetColumns(work, state, statement, number); break;
+    switch (FINDNAMEINDEX(state, name, number)) {
+    case NAME_ATTR: addAttributeColumn(state, rec, number); break;
+    case NAME_SET: addSetColumns(state, statement, number); break;
     case NAME_NONE:
-      number = ADDSCALARVARIABLE(work, state, name);
+      number = ADDSCALARVARIABLE(state, name);
       if (number == 0) fail(rec, MSG_COMPILERMEMORY);
       [[fallthrough]];
     default:
@@ -103,43 +102,43 @@ void buildColumns(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   }
 }
 
-void addValue(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void addValue(ENGINESTATE& state, COMPILERREC& rec) {
   DATASTATEMENT& statement = rec.DATASTMT;
   const bool negative = std::exchange(statement.negative, false);
   double value = negative ? -rec.scanned.real : rec.scanned.real;
   std::string_view typed = negative ? "" : TYPEDTOKEN(state.reader);
-  fail(rec, takeValue(work, state, statement, rec.INDATA, value, VALUE_GIVEN, typed));
+  fail(rec, takeValue(state, statement, rec.INDATA, value, VALUE_GIVEN, typed));
   while (rec.NERR == 0 && state.io.TRACELEVEL < 2 && SCANPLAINNUMBER(state, value))
-    fail(rec, takeValue(work, state, statement, rec.INDATA, value, VALUE_GIVEN, TYPEDTOKEN(state.reader)));
+    fail(rec, takeValue(state, statement, rec.INDATA, value, VALUE_GIVEN, TYPEDTOKEN(state.reader)));
 }
 
-void signValue(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+void signValue(ENGINESTATE&, COMPILERREC& rec) {
   if (rec.TOKEN == TK_MINUS) rec.DATASTMT.negative = !rec.DATASTMT.negative;
 }
 
-void addValueName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (!holdRangeStart(work, state, rec)) fail(rec, takeMember(work, state, rec.DATASTMT, rec.scanned.text));
+void addValueName(ENGINESTATE& state, COMPILERREC& rec) {
+  if (!holdRangeStart(state, rec)) fail(rec, takeMember(state, rec.DATASTMT, rec.scanned.text));
 }
 
-void endValueRange(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  expandRange(rec, [&](std::string_view name) { return takeMember(work, state, rec.DATASTMT, name); });
+void endValueRange(ENGINESTATE& state, COMPILERREC& rec) {
+  expandRange(rec, [&](std::string_view name) { return takeMember(state, rec.DATASTMT, name); });
 }
 
-void askValue(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  fail(rec, takeValue(work, state, rec.DATASTMT, rec.INDATA, state.options.INF, VALUE_ASKED));
+void askValue(ENGINESTATE& state, COMPILERREC& rec) {
+  fail(rec, takeValue(state, rec.DATASTMT, rec.INDATA, ENGINEINF, VALUE_ASKED));
 }
 
-void commaInValues(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void commaInValues(ENGINESTATE& state, COMPILERREC& rec) {
   if (rec.OLDSTATE == ST_VALUES || rec.OLDSTATE == ST_VALUECOMMA)
-    fail(rec, takeValue(work, state, rec.DATASTMT, rec.INDATA, 0, VALUE_OMITTED));
+    fail(rec, takeValue(state, rec.DATASTMT, rec.INDATA, 0, VALUE_OMITTED));
 }
 
-void endValues(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (rec.OLDSTATE == ST_VALUECOMMA) commaInValues(work, state, rec);
-  endInput(work, state, rec);
+void endValues(ENGINESTATE& state, COMPILERREC& rec) {
+  if (rec.OLDSTATE == ST_VALUECOMMA) commaInValues(state, rec);
+  endInput(state, rec);
 }
 
-void endInput(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (rec.NERR == 0) fail(rec, storeStatement(work, state, rec.DATASTMT, rec.INDATA));
+void endInput(ENGINESTATE& state, COMPILERREC& rec) {
+  if (rec.NERR == 0) fail(rec, storeStatement(state, rec.DATASTMT, rec.INDATA));
   rec.DATASTMT = {};
 }

@@ -6,6 +6,7 @@
 #include "engine/compiler/member_lists.h"
 #include "engine/compiler/reader.h"
 #include "engine/core/name_tables.h"
+#include "engine/executors/named_objects.h"
 #include "engine/executors/object_resolution.h"
 #include "engine/executors/set_members.h"
 #include "engine/messages/display_names.h"
@@ -32,20 +33,19 @@ struct DEFINITION {
 };
 
 // A derived set with one empty parent: that parent has as many members as make the number come out.
-int findEmptyParent(WORKSPACE& work, ENGINESTATE& state, DEFINITION& derived) {
+int findEmptyParent(ENGINESTATE& state, DEFINITION& derived) {
   SETSTATE& sets = state.sets;
   const int set = derived.set;
   int empty = 0;
   int64_t others = 1;
-  for (int i = ints(work, state, sets.SETDIRSTART)[set]; i < ints(work, state, sets.SETDIRSTART)[set + 1];
-       i++) {
-    int parent = ints(work, state, sets.DIRPARENTS)[i];
-    if (isEmptySet(work, state, parent)) {
+  for (int i = ints(state, sets.SETDIRSTART)[set]; i < ints(state, sets.SETDIRSTART)[set + 1]; i++) {
+    int parent = ints(state, sets.DIRPARENTS)[i];
+    if (isEmptySet(state, parent)) {
       if (empty > 0) return failFor(state, set, MSG_DYNAMICSET);
       empty = parent;
     } else {
-      if (RESOLVEOBJECT(work, state, parent)) return MSG_REPORTED;
-      others *= ints(work, state, sets.SETMEMBERCOUNT)[parent];
+      if (RESOLVEOBJECT(state, parent)) return MSG_REPORTED;
+      others *= ints(state, sets.SETMEMBERCOUNT)[parent];
       if (others > HUGECOUNT) return failFor(state, set, MSG_DYNAMICSET);
     }
   }
@@ -55,46 +55,45 @@ int findEmptyParent(WORKSPACE& work, ENGINESTATE& state, DEFINITION& derived) {
 }
 
 // Gives an empty set so many members: a primitive one the names 1, 2 and so on.
-int defineImplicitly(WORKSPACE& work, ENGINESTATE& state, int set, int members) {
+int defineImplicitly(ENGINESTATE& state, int set, int members) {
   std::vector<DEFINITION> chain; // each one's empty parent behind it
   DEFINITION next = {set, members};
-  while (OBJECTDIM(work, state, next.set) > 0) {
+  while (OBJECTDIM(state, next.set) > 0) {
     chain.push_back(next);
-    if (int message = findEmptyParent(work, state, next)) return message;
+    if (int message = findEmptyParent(state, next)) return message;
   }
-  ints(work, state, state.sets.SETDEFINED)[next.set] = 0; // it may have been said to have none
+  ints(state, state.sets.SETDEFINED)[next.set] = 0; // it may have been said to have none
   for (int i = 1; i <= next.members; i++)
-    if (int message = appendMember(work, state, next.set, std::to_string(i))) return message;
+    if (int message = appendMember(state, next.set, std::to_string(i))) return message;
   for (chain.push_back(next); !chain.empty(); chain.pop_back()) {
     const DEFINITION& defined = chain.back();
-    if (RESOLVEOBJECT(work, state, defined.set)) return MSG_REPORTED;
-    if (ints(work, state, state.sets.SETMEMBERCOUNT)[defined.set] != defined.members)
+    if (RESOLVEOBJECT(state, defined.set)) return MSG_REPORTED;
+    if (ints(state, state.sets.SETMEMBERCOUNT)[defined.set] != defined.members)
       return failFor(state, defined.set, MSG_DYNAMICSET);
   }
   return 0;
 }
 
-void findVariables(WORKSPACE& work, const ENGINESTATE& state, DATACOLUMN& column) {
+void findVariables(const ENGINESTATE& state, DATACOLUMN& column) {
   if (column.kind == ITEM_SCALAR) column.variable = column.object;
   if (column.kind != ITEM_ATTR) return;
-  auto attributes = ints(work, state, state.sets.SETATTRSTART);
-  column.variable = MEMBERVARIABLE(work, state, column.set, 1, column.object);
+  auto attributes = ints(state, state.sets.SETATTRSTART);
+  column.variable = MEMBERVARIABLE(state, column.set, 1, column.object);
   column.step = attributes[column.set + 1] - attributes[column.set];
 }
 
 } // namespace
 
-bool isEmptySet(WORKSPACE& work, const ENGINESTATE& state, int set) {
-  auto starts = ints(work, state, state.sets.SETPARSTART),
-       parents = ints(work, state, state.sets.PRIMPARENTS);
-  auto counts = ints(work, state, state.sets.SETMEMBERCOUNT);
+bool isEmptySet(const ENGINESTATE& state, int set) {
+  auto starts = ints(state, state.sets.SETPARSTART), parents = ints(state, state.sets.PRIMPARENTS);
+  auto counts = ints(state, state.sets.SETMEMBERCOUNT);
   for (int i = starts[set]; i < starts[set + 1]; i++)
     if (counts[parents[i]] == 0) return true;
   return starts[set] == starts[set + 1] && counts[set] == 0;
 }
 
-int takeValue(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement, bool indata, double value,
-              VALUEMARK mark, std::string_view typed) {
+int takeValue(ENGINESTATE& state, DATASTATEMENT& statement, bool indata, double value, VALUEMARK mark,
+              std::string_view typed) {
   if (int message = checkNext(state, statement)) return message;
   DATACOLUMN& column = nextColumn(statement);
   if (column.kind == ITEM_SET) {
@@ -102,15 +101,15 @@ int takeValue(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement, boo
     std::string name(typed);
     UPCASELINE(name);
     if (!name.empty() && std::all_of(name.begin(), name.end(), isNameCharacter))
-      return takeMember(work, state, statement, name);
+      return takeMember(state, statement, name);
     if (!(value > 0 && value <= HUGECOUNT) || value != std::floor(value)) return MSG_MEMBEREXPECTED;
-    return takeMember(work, state, statement, std::to_string(static_cast<int>(value)));
+    return takeMember(state, statement, std::to_string(static_cast<int>(value)));
   }
   if (indata && statement.definedset == 0) {
-    if (column.variable == 0) findVariables(work, state, column);
+    if (column.variable == 0) findVariables(state, column);
     int row = statement.nvalues / static_cast<int>(statement.columns.size());
     int variable = column.variable + row * column.step;
-    if (isGiven(ints(work, state, state.vars.VARSTATE)[variable]))
+    if (isGiven(ints(state, state.vars.VARSTATE)[variable]))
       return failFor(state, variable, MSG_INITIALIZEDTWICE);
   }
   statement.values.push_back(value);
@@ -119,25 +118,25 @@ int takeValue(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement, boo
   return 0;
 }
 
-int takeMember(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement, std::string_view name) {
+int takeMember(ENGINESTATE& state, DATASTATEMENT& statement, std::string_view name) {
   if (int message = checkNext(state, statement)) return message;
   const DATACOLUMN& column = nextColumn(statement);
   if (column.kind != ITEM_SET) return MSG_SYNTAX;
   int message = column.object == statement.definedset
-                    ? appendMember(work, state, statement.definedset, name)
-                    : appendTuplePart(work, state, statement.definedset, name, statement.tuple);
+                    ? appendMember(state, statement.definedset, name)
+                    : appendTuplePart(state, statement.definedset, name, statement.tuple);
   statement.nvalues++;
   return message;
 }
 
-int storeStatement(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement, bool indata) {
+int storeStatement(ENGINESTATE& state, DATASTATEMENT& statement, bool indata) {
   int ncolumns = static_cast<int>(statement.columns.size()), set = statement.definedset;
   int rows = ncolumns > 0 ? statement.nvalues / ncolumns : 0;
   bool single = false; // one value in each column, for all its elements
   if (set == 0) {
     single = statement.nvalues != statement.required;
     if (single && statement.nvalues != ncolumns) return failFor(state, statement.required, MSG_VALUECOUNT);
-    if (statement.parent > 0) rows = ints(work, state, state.sets.SETMEMBERCOUNT)[statement.parent];
+    if (statement.parent > 0) rows = ints(state, state.sets.SETMEMBERCOUNT)[statement.parent];
   } else {
     if (statement.nvalues != rows * ncolumns) {
       state.errors.ERRARG[3] = statement.nvalues;
@@ -145,23 +144,27 @@ int storeStatement(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement
       return failFor(state, ncolumns, MSG_ARGUMENTMULTIPLE);
     }
     if (rows == 0) {
-      ints(work, state, state.sets.SETDEFINED)[set] = 1;
+      ints(state, state.sets.SETDEFINED)[set] = 1;
     } else if (statement.nsets == 0) {
-      if (int message = defineImplicitly(work, state, set, rows)) return message;
-    } else if (RESOLVEOBJECT(work, state, set)) {
+      if (int message = defineImplicitly(state, set, rows)) return message;
+    } else if (RESOLVEOBJECT(state, set)) {
       return MSG_REPORTED;
     }
   }
 
   std::vector<DATACOLUMN> targets;
   for (DATACOLUMN column : statement.columns) {
-    if (rows > 0) findVariables(work, state, column);
-    if (column.kind != ITEM_SET) targets.push_back(column);
+    if (rows > 0) findVariables(state, column);
+    if (column.kind == ITEM_SET) continue;
+    targets.push_back(column);
+    const int before = column.kind == ITEM_ATTR ? ints(state, state.sets.SETATTRSTART)[column.set] - 1 : 0;
+    if (indata) NOTELATE(state, column.kind, before + column.object);
   }
 
   VARIABLESTATE& vars = state.vars;
-  auto values = reals(work, state, vars.VARVALUE);
-  auto states = ints(work, state, vars.VARSTATE), levels = ints(work, state, vars.VARLEVEL);
+  auto values = reals(state, vars.VARPOINT);
+  auto states = ints(state, vars.VARSTATE), levels = ints(state, vars.VARLEVEL);
+  auto answers = chars(state, vars.VARANSWER);
   std::vector<int> asked;
   size_t next = 0;
   for (int row = 0; row < rows; row++) {
@@ -179,14 +182,17 @@ int storeStatement(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement
         continue;
       }
       values[variable] = value;
-      if (mark == VALUE_ASKED) asked.push_back(variable);
+      if (mark == VALUE_ASKED)
+        asked.push_back(variable);
+      else
+        answers[variable] = ANSWER_FOUND;
     }
   }
 
   BLOCK<int>& prompts = indata ? vars.DATAPROMPTS : vars.INITPROMPTS;
   int& nprompts = indata ? vars.NDATAPROMPTS : vars.NINITPROMPTS;
-  if (!asked.empty() && !makeRoom(work, state, prompts, nprompts + static_cast<int64_t>(asked.size())))
+  if (!asked.empty() && !makeRoom(state, prompts, nprompts + static_cast<int64_t>(asked.size())))
     return MSG_COMPILERMEMORY;
-  for (int variable : asked) ints(work, state, prompts)[++nprompts] = variable;
+  for (int variable : asked) ints(state, prompts)[++nprompts] = variable;
   return 0;
 }

@@ -16,11 +16,11 @@ inline int failFor(ENGINESTATE& state, int subject, int message) {
 
 // Whether a set gets its members from the number of values for its attributes. So does a derived set that has
 // a parent without members.
-bool isEmptySet(WORKSPACE& work, const ENGINESTATE& state, int set);
+bool isEmptySet(const ENGINESTATE& state, int set);
 
 // A number for a set is a member: `typed` such as 007, which keeps its form, or else the value.
-int takeValue(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement, bool indata, double value,
+int takeValue(ENGINESTATE& state, DATASTATEMENT& statement, bool indata, double value,
               VALUEMARK mark = VALUE_GIVEN, std::string_view typed = {});
-int takeMember(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement, std::string_view name);
+int takeMember(ENGINESTATE& state, DATASTATEMENT& statement, std::string_view name);
 
-int storeStatement(WORKSPACE& work, ENGINESTATE& state, DATASTATEMENT& statement, bool indata);
+int storeStatement(ENGINESTATE& state, DATASTATEMENT& statement, bool indata);

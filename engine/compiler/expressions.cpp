@@ -5,6 +5,7 @@
 #include "engine/compiler/actions.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
+#include "engine/core/option_state.h"
 #include "engine/core/text_scanners.h"
 #include "engine/executors/opcodes.h"
 #include "engine/executors/set_members.h"
@@ -44,14 +45,14 @@ int lastPriority(const ENGINESTATE& state, const COMPILERREC& rec) {
   return result;
 }
 
-void popOperator(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void popOperator(ENGINESTATE& state, COMPILERREC& rec) {
   const auto [code, kind, line] = rec.OPSTACK.back();
   rec.OPSTACK.pop_back();
   if (line < state.program.LASTLINE && !rec.INSETS) { // its second operand ends in front of the next line
-    writeInstruction(work, state, rec, OP_LINEMARK, {line});
+    writeInstruction(state, rec, OP_LINEMARK, {line});
     state.program.LASTLINE = line;
   }
-  writeInstruction(work, state, rec, code == UNARYMINUS ? int{OP_NEGATE} : TOKENTABLE[code].TOKENOPCODE);
+  writeInstruction(state, rec, code == UNARYMINUS ? int{OP_NEGATE} : TOKENTABLE[code].TOKENOPCODE);
 }
 
 // The place where a name of CALC would get a value.
@@ -60,7 +61,7 @@ bool atTarget(const COMPILERREC& rec) {
 }
 
 // Whether the text goes on with a list of targets, or with "=" and something that fills whole attributes.
-bool beforeListInput(WORKSPACE& work, ENGINESTATE& state) {
+bool beforeListInput(ENGINESTATE& state) {
   static const CANDIDATES equal = [] {
     CANDIDATES list;
     list.add({"=", TK_EQ, 0});
@@ -72,13 +73,13 @@ bool beforeListInput(WORKSPACE& work, ENGINESTATE& state) {
       if (token == TK_RANK || TOKENTABLE[token].kind == TC_LINK) list.add({TOKENTABLE[token].text, token, 0});
     return list;
   }();
-  char next = PEEKCHARACTER(work, state);
+  char next = PEEKCHARACTER(state);
   if (next != '=') return next == ',';
-  readAhead(work, state);
+  readAhead(state);
   int position = state.reader.BUFFPTR, line = state.reader.CURLINE, start = state.reader.TOKENSTART;
   SCANNED token;
-  SCANTOKEN(work, state, equal, token);
-  SCANTOKEN(work, state, inputs, token);
+  SCANTOKEN(state, equal, token);
+  SCANTOKEN(state, inputs, token);
   state.reader.BUFFPTR = position;
   state.reader.CURLINE = line;
   state.reader.TOKENSTART = start;
@@ -87,7 +88,7 @@ bool beforeListInput(WORKSPACE& work, ENGINESTATE& state) {
 
 // A name with indices but without subscripts takes the innermost index variables in scope. Where one of them
 // runs over another set, though there is an index over the right one, that can't be meant.
-bool writeImplicitSubscripts(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, const INDEXSETS& sets) {
+bool writeImplicitSubscripts(ENGINESTATE& state, COMPILERREC& rec, const INDEXSETS& sets) {
   const std::vector<INDEXVAR>& indices = state.sets.INDEXVARS;
   const int dimension = static_cast<int>(sets.size()), first = state.sets.NINDEXVARS - dimension;
   if (first < 0) return fail(rec, MSG_INDEXCOUNT), false;
@@ -96,9 +97,9 @@ bool writeImplicitSubscripts(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& r
     if (!fits(indices[first + i]) && std::any_of(indices.begin(), indices.end(), fits))
       return fail(rec, MSG_INDEXCOUNT), false;
   }
-  writeInstruction(work, state, rec, OP_BEGSUBSCR);
-  for (int i = 0; i < dimension; i++) writeInstruction(work, state, rec, OP_PUSHX, {indices[first + i].slot});
-  writeInstruction(work, state, rec, OP_ENDSUBSCR);
+  writeInstruction(state, rec, OP_BEGSUBSCR);
+  for (int i = 0; i < dimension; i++) writeInstruction(state, rec, OP_PUSHX, {indices[first + i].slot});
+  writeInstruction(state, rec, OP_ENDSUBSCR);
   return true;
 }
 
@@ -107,67 +108,67 @@ void openReference(COMPILERREC& rec, int dimension, int number, OPERATORKIND kin
   rec.OPSTACK.push_back({number, kind});
 }
 
-void readScalar(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int number) {
-  writeInstruction(work, state, rec, OP_PUSHV, {number});
+void readScalar(ENGINESTATE& state, COMPILERREC& rec, int number) {
+  writeInstruction(state, rec, OP_PUSHV, {number});
   if (!atTarget(rec)) return;
-  char next = PEEKCHARACTER(work, state);
+  char next = PEEKCHARACTER(state);
   if (next == ',' || next == '=') rec.NTARGETS++;
 }
 
-void readNewName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void readNewName(ENGINESTATE& state, COMPILERREC& rec) {
   int set = 0;
   if (state.options.USEPNM)
-    if (int member = FINDMEMBERNAME(work, state, rec.scanned.text, set); member > 0)
-      return writeNumber(work, state, rec, member);
-  int number = ADDSCALARVARIABLE(work, state, rec.scanned.text);
+    if (int member = FINDMEMBERNAME(state, rec.scanned.text, set); member > 0)
+      return writeNumber(state, rec, member);
+  int number = ADDSCALARVARIABLE(state, rec.scanned.text);
   if (number == 0) return fail(rec, MSG_COMPILERMEMORY);
-  readScalar(work, state, rec, number);
+  readScalar(state, rec, number);
 }
 
-void readIndex(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int number) {
-  writeInstruction(work, state, rec, OP_PUSHX, {state.sets.INDEXVARS[number - 1].slot});
+void readIndex(ENGINESTATE& state, COMPILERREC& rec, int number) {
+  writeInstruction(state, rec, OP_PUSHX, {state.sets.INDEXVARS[number - 1].slot});
   if (rec.RELKIND != ROW_NOREL) return;
   if (rec.NTARGETS > 0) return fail(rec, MSG_SYNTAX);
   rec.NTARGETS = -1;
 }
 
-void readSet(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int set) {
+void readSet(ENGINESTATE& state, COMPILERREC& rec, int set) {
   if (atTarget(rec) && rec.OPENHEADS == 0) return fail(rec, MSG_SETINITPLACE);
-  if (!rec.INCALC && !MARKSETUSED(work, state, set, rec.SUBMODEL)) return fail(rec, MSG_COMPILERMEMORY);
+  if (!rec.INCALC && !MARKSETUSED(state, set, rec.SUBMODEL)) return fail(rec, MSG_COMPILERMEMORY);
   rec.CANSUBSCR = true;
   endTargets(rec);
-  int dimension = OBJECTRANGELEN(work, state, set);
-  if (PEEKCHARACTER(work, state) == '(') return openReference(rec, dimension, set, OPK_SET);
-  if (openFunction(rec) == TK_CHART) return writeInstruction(work, state, rec, OP_PSHSTREF, {set});
-  if (!writeImplicitSubscripts(work, state, rec, indexSets(work, state, set))) return;
-  writeInstruction(work, state, rec, OP_PUSHSETN, {set});
+  int dimension = OBJECTRANGELEN(state, set);
+  if (PEEKCHARACTER(state) == '(') return openReference(rec, dimension, set, OPK_SET);
+  if (openFunction(rec) == TK_CHART) return writeInstruction(state, rec, OP_PSHSTREF, {set});
+  if (!writeImplicitSubscripts(state, rec, indexSets(state, set))) return;
+  writeInstruction(state, rec, OP_PUSHSETN, {set});
   rec.SAFE = false;
 }
 
-void readAttribute(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int attribute) {
-  int set = ints(work, state, state.sets.ATTRSET)[attribute];
-  if (!rec.INCALC && !MARKSETUSED(work, state, set, rec.SUBMODEL)) return fail(rec, MSG_COMPILERMEMORY);
+void readAttribute(ENGINESTATE& state, COMPILERREC& rec, int attribute) {
+  int set = ints(state, state.sets.ATTRSET)[attribute];
+  if (!rec.INCALC && !MARKSETUSED(state, set, rec.SUBMODEL)) return fail(rec, MSG_COMPILERMEMORY);
   rec.CANSUBSCR = true;
-  int dimension = OBJECTRANGELEN(work, state, set);
-  if (PEEKCHARACTER(work, state) == '(') {
+  int dimension = OBJECTRANGELEN(state, set);
+  if (PEEKCHARACTER(state) == '(') {
     rec.NTARGETS = -1;
     return openReference(rec, dimension, attribute, OPK_ATTRIBUTE);
   }
   bool whole = rec.RELKIND == ROW_STMT || (!rec.OPSTACK.empty() && rec.OPSTACK.back().kind == OPK_WHOLE);
   if (!whole && atTarget(rec) && state.program.NOUTFUNCS == 0 &&
-      (rec.NTARGETS > 0 || beforeListInput(work, state))) {
+      (rec.NTARGETS > 0 || beforeListInput(state))) {
     whole = true;
     rec.NTARGETS++;
     rec.TARGET = attribute;
   }
-  if (whole) return writeInstruction(work, state, rec, OP_PSHATREF, {attribute});
+  if (whole) return writeInstruction(state, rec, OP_PSHATREF, {attribute});
   if (rec.SETSTACK.empty()) return fail(rec, MSG_ATTRIBUTEUSE);
-  if (!writeImplicitSubscripts(work, state, rec, indexSets(work, state, set))) return;
-  int place = attribute - ints(work, state, state.sets.SETATTRSTART)[set] + 1;
-  writeInstruction(work, state, rec, OP_PUSHS, {place, set});
+  if (!writeImplicitSubscripts(state, rec, indexSets(state, set))) return;
+  int place = attribute - ints(state, state.sets.SETATTRSTART)[set] + 1;
+  writeInstruction(state, rec, OP_PUSHS, {place, set});
 }
 
-void readRow(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int row) {
+void readRow(ENGINESTATE& state, COMPILERREC& rec, int row) {
   auto takesRow = [](const OPERATORENTRY& entry) {
     return entry.kind == OPK_TOKEN &&
            (entry.code == TK_SPSTGROW || entry.code == TK_SPCHANCE || entry.code == TK_BLOCKROW);
@@ -177,24 +178,24 @@ void readRow(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int row) {
     return fail(rec, MSG_ROWNAMEUSE);
   rec.NTARGETS = -1;
   rec.CANSUBSCR = true;
-  int dimension = ints(work, state, state.sets.ROWNAMEDIM)[row];
-  bool subscripts = PEEKCHARACTER(work, state) == '(';
+  int dimension = ints(state, state.sets.ROWNAMEDIM)[row];
+  bool subscripts = PEEKCHARACTER(state) == '(';
   if (subscripts && dimension > 0) return openReference(rec, dimension, row, OPK_ROW);
-  if (rec.RELKIND == ROW_STMT) return writeInstruction(work, state, rec, OP_ROWVEC, {row});
-  if (dimension > 0 && !writeImplicitSubscripts(work, state, rec, state.sets.ROWSETS[row])) return;
+  if (rec.RELKIND == ROW_STMT) return writeInstruction(state, rec, OP_ROWVEC, {row});
+  if (dimension > 0 && !writeImplicitSubscripts(state, rec, state.sets.ROWSETS[row])) return;
   rec.CANSUBSCR = false;
-  writeInstruction(work, state, rec, OP_PUSHSR, {row});
+  writeInstruction(state, rec, OP_PUSHSR, {row});
 }
 
 // A procedure is called by a statement of its name alone; @INTEGRAL( and what follows a "," take it as
 // argument.
-void readProcedure(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int procedure) {
+void readProcedure(ENGINESTATE& state, COMPILERREC& rec, int procedure) {
   if (!rec.INCALC) return fail(rec, MSG_PROCEDUREREFERENCE);
   if (rec.OLDSTATE == ST_COMMA || openFunction(rec) == TK_INTEGRAL)
-    return writeInstruction(work, state, rec, OP_PROCPTR, {procedure});
-  char next = PEEKCHARACTER(work, state);
+    return writeInstruction(state, rec, OP_PROCPTR, {procedure});
+  char next = PEEKCHARACTER(state);
   if (rec.LASTWORD != OP_BEGROW || (next != ';' && next != ')')) return fail(rec, MSG_PROCEDUREREFERENCE);
-  writeInstruction(work, state, rec, OP_EXECPROC, {procedure});
+  writeInstruction(state, rec, OP_EXECPROC, {procedure});
 }
 
 } // namespace
@@ -206,60 +207,60 @@ int openFunction(const COMPILERREC& rec) {
   return TK_NONE;
 }
 
-void reduceOperators(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  while (!rec.OPSTACK.empty() && isOperator(rec.OPSTACK.back())) popOperator(work, state, rec);
+void reduceOperators(ENGINESTATE& state, COMPILERREC& rec) {
+  while (!rec.OPSTACK.empty() && isOperator(rec.OPSTACK.back())) popOperator(state, rec);
 }
 
-void readSign(WORKSPACE&, ENGINESTATE& state, COMPILERREC& rec) {
+void readSign(ENGINESTATE& state, COMPILERREC& rec) {
   if (rec.TOKEN == TK_MINUS) rec.OPSTACK.push_back({UNARYMINUS, OPK_TOKEN, state.reader.CURLINE});
   if (rec.TOKEN == TK_NOT) rec.OPSTACK.push_back({TK_NOT, OPK_TOKEN, state.reader.CURLINE});
 }
 
-void readOperator(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void readOperator(ENGINESTATE& state, COMPILERREC& rec) {
   if (rec.LASTWORD != OP_POPSET && FINDOPCODE(rec.LASTWORD)->pushes == 0)
     return fail(rec, MSG_SYNTAX); // behind a statement
-  while (lastPriority(state, rec) >= priority(state, rec.TOKEN)) popOperator(work, state, rec);
+  while (lastPriority(state, rec) >= priority(state, rec.TOKEN)) popOperator(state, rec);
   rec.OPSTACK.push_back({rec.TOKEN, OPK_TOKEN, state.reader.CURLINE});
 }
 
-void readOperand(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void readOperand(ENGINESTATE& state, COMPILERREC& rec) {
   rec.CANSUBSCR = false;
-  if (rec.TOKEN == TK_NUMBER) return writeNumber(work, state, rec, rec.scanned.real);
-  if (rec.TOKEN == TK_QUOTED) return writeText(work, state, rec, rec.scanned.text);
+  if (rec.TOKEN == TK_NUMBER) return writeNumber(state, rec, rec.scanned.real);
+  if (rec.TOKEN == TK_QUOTED) return writeText(state, rec, rec.scanned.text);
   int number;
-  switch (FINDNAMEINDEX(work, state, rec.scanned.text, number)) {
-  case NAME_NONE: return readNewName(work, state, rec);
-  case NAME_SCALAR: return readScalar(work, state, rec, number);
-  case NAME_INDEX: return readIndex(work, state, rec, number);
-  case NAME_SET: return readSet(work, state, rec, number);
-  case NAME_ATTR: return readAttribute(work, state, rec, number);
-  case NAME_ROW: return readRow(work, state, rec, number);
-  case NAME_PROC: return readProcedure(work, state, rec, number);
+  switch (FINDNAMEINDEX(state, rec.scanned.text, number)) {
+  case NAME_NONE: return readNewName(state, rec);
+  case NAME_SCALAR: return readScalar(state, rec, number);
+  case NAME_INDEX: return readIndex(state, rec, number);
+  case NAME_SET: return readSet(state, rec, number);
+  case NAME_ATTR: return readAttribute(state, rec, number);
+  case NAME_ROW: return readRow(state, rec, number);
+  case NAME_PROC: return readProcedure(state, rec, number);
   case NAME_SUBMODEL:
     if (!rec.INCALC) return fail(rec, MSG_SUBMODELNAMEUSE);
-    return writeInstruction(work, state, rec, OP_PUSHSUBM, {number});
+    return writeInstruction(state, rec, OP_PUSHSUBM, {number});
   default: return fail(rec, MSG_SYNTAX);
   }
 }
 
-void openSubscripts(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void openSubscripts(ENGINESTATE& state, COMPILERREC& rec) {
   if (!rec.CANSUBSCR) return fail(rec, MSG_SYNTAX);
   rec.PARENDEPTH++;
-  writeInstruction(work, state, rec, OP_BEGSUBSCR);
+  writeInstruction(state, rec, OP_BEGSUBSCR);
 }
 
-void readObjective(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+void readObjective(ENGINESTATE&, COMPILERREC& rec) {
   if (rec.INCALC) return fail(rec, MSG_CALCASSIGNMENT);
   if (rec.RELKIND != ROW_NOREL) return fail(rec, MSG_MANYRELATIONS);
   if (!standsAlone(rec)) return fail(rec, MSG_SYNTAX);
   rec.RELKIND = rec.TOKEN == TK_MAXIMIZE ? ROW_MAX : ROW_MIN;
 }
 
-void readRelation(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void readRelation(ENGINESTATE& state, COMPILERREC& rec) {
   if (rec.INCALC && rec.TOKEN != TK_EQ) return fail(rec, MSG_CALCASSIGNMENT);
   if (rec.RELKIND != ROW_NOREL) return fail(rec, MSG_MANYRELATIONS);
   if (state.program.NOUTFUNCS > 0) return fail(rec, MSG_WRITEFORRELATION);
-  reduceOperators(work, state, rec);
+  reduceOperators(state, rec);
   // A relation splits a whole statement: it cannot stand in a condition, in parentheses or in a function.
   int open = openFunction(rec);
   if (rec.INSETS || rec.OPENHEADS > 0) return fail(rec, MSG_SYNTAX);
@@ -269,24 +270,24 @@ void readRelation(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     return fail(rec, MSG_CALCASSIGNMENT);
   char sign = TOKENTABLE[rec.TOKEN].text[0];
   rec.RELKIND = sign == '<' ? ROW_LE : sign == '=' ? ROW_EQ : ROW_GE;
-  if (rec.TOKEN == TK_CONELE) writeInstruction(work, state, rec, OP_CONVEXROW);
-  if (rec.TOKEN == TK_CONEEQ) writeInstruction(work, state, rec, OP_QCONVEXROW);
-  if (rec.TOKEN == TK_CONEGE) writeInstruction(work, state, rec, OP_CONCAVEROW);
+  if (rec.TOKEN == TK_CONELE) writeInstruction(state, rec, OP_CONVEXROW);
+  if (rec.TOKEN == TK_CONEEQ) writeInstruction(state, rec, OP_QCONVEXROW);
+  if (rec.TOKEN == TK_CONEGE) writeInstruction(state, rec, OP_CONCAVEROW);
 }
 
-void readComma(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  reduceOperators(work, state, rec);
+void readComma(ENGINESTATE& state, COMPILERREC& rec) {
+  reduceOperators(state, rec);
   if (rec.NTARGETS > 0 && rec.RELKIND == ROW_NOREL) return; // between targets
   if (rec.OPSTACK.size() < 2) return fail(rec, MSG_SYNTAX);
   int& count = rec.OPSTACK[rec.OPSTACK.size() - 2].code;
   if (count == 0 || count == 1) return fail(rec, MSG_ARGUMENTCOUNT);
   count--;
-  if (openFunction(rec) == TK_IF) markBranch(work, state, rec, count == 2 ? OP_THEN : OP_ELSE);
+  if (openFunction(rec) == TK_IF) markBranch(state, rec, count == 2 ? OP_THEN : OP_ELSE);
 }
 
-void readClose(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void readClose(ENGINESTATE& state, COMPILERREC& rec) {
   if (--rec.PARENDEPTH < 0) return fail(rec, MSG_NOLEFTPAREN);
-  reduceOperators(work, state, rec);
+  reduceOperators(state, rec);
   if (rec.OPSTACK.size() < 2) return fail(rec, MSG_SYNTAX);
   OPERATORENTRY opener = rec.OPSTACK.back();
   int count = rec.OPSTACK[rec.OPSTACK.size() - 2].code;
@@ -299,80 +300,79 @@ void readClose(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   rec.NARGS = empty || count > 0 ? 0 : -count;
 
   if (opener.kind == OPK_TOKEN && TOKENTABLE[opener.code].flags & HASCOLON)
-    completeLoop(work, state, rec, opener.code);
+    completeLoop(state, rec, opener.code);
   else
-    completeFunction(work, state, rec, opener);
+    completeFunction(state, rec, opener);
   rec.CANSUBSCR = false;
 }
 
-void readSize(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  std::string name = SCANNAMETOKEN(work, state);
+void readSize(ENGINESTATE& state, COMPILERREC& rec) {
+  std::string name = SCANNAMETOKEN(state);
   if (name.empty()) return fail(rec, MSG_SYNTAX);
-  int set = LOOKUPNAME(work, state, state.sets.SETNAMES, name);
+  int set = LOOKUPNAME(state, state.sets.SETNAMES, name);
   if (set < 1) return fail(rec, MSG_INVALIDSET);
-  if (!rec.INCALC && !MARKSETUSED(work, state, set, rec.SUBMODEL)) return fail(rec, MSG_COMPILERMEMORY);
-  if (NEXTCHARACTER(work, state) != ')') return fail(rec, MSG_SYNTAX);
-  writeInstruction(work, state, rec, OP_SIZE, {set});
+  if (!rec.INCALC && !MARKSETUSED(state, set, rec.SUBMODEL)) return fail(rec, MSG_COMPILERMEMORY);
+  if (NEXTCHARACTER(state) != ')') return fail(rec, MSG_SYNTAX);
+  writeInstruction(state, rec, OP_SIZE, {set});
   rec.CANSUBSCR = false;
   rec.STATE = ST_CLOSE;
 }
 
-void openMembership(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void openMembership(ENGINESTATE& state, COMPILERREC& rec) {
   if (rec.TOKEN == TK_INSERT && !standsAlone(rec)) return fail(rec, MSG_SYNTAX);
   endTargets(rec);
-  std::string name = SCANNAMETOKEN(work, state);
-  int set = name.empty() ? 0 : LOOKUPNAME(work, state, state.sets.SETNAMES, name);
+  std::string name = SCANNAMETOKEN(state);
+  int set = name.empty() ? 0 : LOOKUPNAME(state, state.sets.SETNAMES, name);
   if (set < 1) return fail(rec, MSG_INUSE);
-  if (!rec.INCALC && !MARKSETUSED(work, state, set, rec.SUBMODEL)) return fail(rec, MSG_COMPILERMEMORY);
+  if (!rec.INCALC && !MARKSETUSED(state, set, rec.SUBMODEL)) return fail(rec, MSG_COMPILERMEMORY);
   rec.OPSTACK.push_back({set, OPK_TOKEN});
-  rec.OPSTACK.push_back({OBJECTRANGELEN(work, state, set) + 1, OPK_TOKEN});
+  rec.OPSTACK.push_back({OBJECTRANGELEN(state, set) + 1, OPK_TOKEN});
   rec.OPSTACK.push_back({rec.TOKEN, OPK_TOKEN});
   rec.PARENDEPTH++;
-  if (rec.TOKEN == TK_IN) writeInstruction(work, state, rec, OP_STOPGEN);
+  if (rec.TOKEN == TK_IN) writeInstruction(state, rec, OP_STOPGEN);
 }
 
 // @INDEX( names a set and the parts of one of its members, or a member of any primitive set alone.
-void openIndexFn(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  writeInstruction(work, state, rec, OP_STOPGEN);
+void openIndexFn(ENGINESTATE& state, COMPILERREC& rec) {
+  writeInstruction(state, rec, OP_STOPGEN);
   std::string name = rec.scanned.text;
   UPCASELINE(name);
   int number = 0;
-  bool isset = rec.TOKEN == TK_NAME && FINDNAMEINDEX(work, state, name, number) == NAME_SET;
+  bool isset = rec.TOKEN == TK_NAME && FINDNAMEINDEX(state, name, number) == NAME_SET;
   if (isset) {
-    rec.INDEXFN = {number, OBJECTRANGELEN(work, state, number), 0};
+    rec.INDEXFN = {number, OBJECTRANGELEN(state, number), 0};
   } else {
-    if (PEEKCHARACTER(work, state) != ')') return fail(rec, MSG_INDEXUSE);
+    if (PEEKCHARACTER(state) != ')') return fail(rec, MSG_INDEXUSE);
     rec.INDEXFN = {0, 1, 1};
-    int set = 0, member = FINDMEMBERNAME(work, state, name, set);
+    int set = 0, member = FINDMEMBERNAME(state, name, set);
     if (member > 0)
-      writeNumber(work, state, rec, member);
+      writeNumber(state, rec, member);
     else
-      writeText(work, state, rec, name);
+      writeText(state, rec, name);
   }
   rec.OPSTACK.push_back({ANY_COUNT, OPK_TOKEN});
   rec.OPSTACK.push_back({TK_INDEX, OPK_TOKEN});
   rec.PARENDEPTH++;
 }
 
-void readIndexFnPart(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void readIndexFnPart(ENGINESTATE& state, COMPILERREC& rec) {
   if (++rec.INDEXFN.nparts > rec.INDEXFN.dimension) return fail(rec, MSG_INDEXUSE);
-  writeText(work, state, rec, rec.scanned.text);
+  writeText(state, rec, rec.scanned.text);
 }
 
-void openSetCondition(WORKSPACE&, ENGINESTATE& state, COMPILERREC& rec) {
+void openSetCondition(ENGINESTATE& state, COMPILERREC& rec) {
   rec.SETDECL.condition = true;
   rec.SETDECL.start = state.program.NUMINS;
 }
 
 // "&n" stands for the n-th part of the tuple that a set condition tests.
-void readPosition(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void readPosition(ENGINESTATE& state, COMPILERREC& rec) {
   if (!rec.INSETS || !rec.SETDECL.condition) return fail(rec, MSG_SYNTAX);
   int part = 0;
   READERSTATE& reader = state.reader;
-  if (PEEKCHARACTER(work, state) == ' ' ||
-      TXT2INT(reader.INPUTBUF, reader.BUFFPTR, reader.BUFFEND, part) != 0 || part < 1 ||
-      part > OBJECTRANGELEN(work, state, state.sets.NSETS))
+  if (PEEKCHARACTER(state) == ' ' || TXT2INT(reader.INPUTBUF, reader.BUFFPTR, reader.BUFFEND, part) != 0 ||
+      part < 1 || part > OBJECTRANGELEN(state, state.sets.NSETS))
     return fail(rec, MSG_SYNTAX);
   rec.CANSUBSCR = false;
-  writeInstruction(work, state, rec, OP_PUSHATX, {part});
+  writeInstruction(state, rec, OP_PUSHATX, {part});
 }

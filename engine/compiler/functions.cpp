@@ -5,8 +5,8 @@
 namespace {
 
 // Tells a listing which group was closed.
-void writeCloseMark(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int token) {
-  writeInstruction(work, state, rec, OP_CLOSE, {token});
+void writeCloseMark(ENGINESTATE& state, COMPILERREC& rec, int token) {
+  writeInstruction(state, rec, OP_CLOSE, {token});
 }
 
 bool isDateFunction(int token) {
@@ -34,26 +34,26 @@ constexpr COUNTRULE COUNTRULES[] = {
     {TK_SPCHANCE, 2, 4, MSG_CHANCEUSE},
 };
 
-void completeReference(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, OPERATORENTRY opener) {
-  writeInstruction(work, state, rec, OP_ENDSUBSCR);
+void completeReference(ENGINESTATE& state, COMPILERREC& rec, OPERATORENTRY opener) {
+  writeInstruction(state, rec, OP_ENDSUBSCR);
   if (opener.kind == OPK_SET) {
     rec.SAFE = false;
-    writeInstruction(work, state, rec, OP_PUSHSETN, {opener.code});
+    writeInstruction(state, rec, OP_PUSHSETN, {opener.code});
   } else if (opener.kind == OPK_ATTRIBUTE) {
-    int set = ints(work, state, state.sets.ATTRSET)[opener.code];
-    int place = opener.code - ints(work, state, state.sets.SETATTRSTART)[set] + 1;
-    writeInstruction(work, state, rec, OP_PUSHS, {place, set});
+    int set = ints(state, state.sets.ATTRSET)[opener.code];
+    int place = opener.code - ints(state, state.sets.SETATTRSTART)[set] + 1;
+    writeInstruction(state, rec, OP_PUSHS, {place, set});
   } else {
-    writeInstruction(work, state, rec, OP_PUSHSR, {opener.code});
+    writeInstruction(state, rec, OP_PUSHSR, {opener.code});
   }
 }
 
 // In CALC: targets = link( ...); or link( ...) = items;
-void completeLink(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int token) {
+void completeLink(ENGINESTATE& state, COMPILERREC& rec, int token) {
   int opcode = TOKENTABLE[token].TOKENOPCODE;
   if (rec.NTARGETS > 0) {
     state.program.NEXTREFS++;
-    return writeInstruction(work, state, rec, opcode, {0, rec.NTARGETS, rec.NARGS});
+    return writeInstruction(state, rec, opcode, {0, rec.NTARGETS, rec.NARGS});
   }
   if (!rec.OUTLINK) return fail(rec, MSG_SYNTAX);
   rec.OUTPUT = {};
@@ -77,12 +77,12 @@ void endTargets(COMPILERREC& rec) {
   rec.NTARGETS = -1;
 }
 
-void openCall(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void openCall(ENGINESTATE& state, COMPILERREC& rec) {
   // No model may run commands of the system, and the solver's rim has no instruction.
   if (rec.TOKEN == TK_SYSTEM || rec.TOKEN == TK_RIM) return fail(rec, MSG_SYNTAX);
   if (!standsAlone(rec) && isStatement(rec.TOKEN)) return fail(rec, MSG_SYNTAX);
   endTargets(rec);
-  if (rec.OUTPUT.opcode) writeOutputLink(work, state, rec);
+  if (rec.OUTPUT.opcode) writeOutputLink(state, rec);
   rec.OPSTACK.push_back({rec.TOKEN == TK_OPEN ? 1 : TOKENTABLE[rec.TOKEN].ARGCOUNT, OPK_TOKEN});
   rec.OPSTACK.push_back({rec.TOKEN, OPK_TOKEN});
   rec.PARENDEPTH++;
@@ -93,72 +93,70 @@ void openCall(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   case TK_PAUSE:
   case TK_DIVERT: state.program.NOUTFUNCS++; break;
   case TK_WARN:
-    writeText(work, state, rec, SCANTOKENTEXT(work, state));
+    writeText(state, rec, SCANTOKENTEXT(state));
     rec.SAFE = false;
     break;
   case TK_OLE:
-    if (PEEKCHARACTER(work, state) != ',') break;
-    writeText(work, state, rec, "");
+    if (PEEKCHARACTER(state) != ',') break;
+    writeText(state, rec, "");
     rec.SAFE = false;
     rec.STATE = ST_OPERAND;
     break;
   default:
-    if (isDateFunction(rec.TOKEN)) writeInstruction(work, state, rec, OP_STOPGEN);
+    if (isDateFunction(rec.TOKEN)) writeInstruction(state, rec, OP_STOPGEN);
   }
 }
 
-void completeFunction(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, OPERATORENTRY opener) {
+void completeFunction(ENGINESTATE& state, COMPILERREC& rec, OPERATORENTRY opener) {
   int token = opener.code;
-  if (opener.kind != OPK_TOKEN && opener.kind != OPK_WHOLE)
-    return completeReference(work, state, rec, opener);
-  if (token == TK_OPEN) return writeCloseMark(work, state, rec, token);
+  if (opener.kind != OPK_TOKEN && opener.kind != OPK_WHOLE) return completeReference(state, rec, opener);
+  if (token == TK_OPEN) return writeCloseMark(state, rec, token);
   for (const COUNTRULE& rule : COUNTRULES)
     if (rule.token == token && (rec.NARGS < rule.least || rec.NARGS > rule.most))
       return fail(rec, rule.error);
 
-  if (TOKENTABLE[token].kind == TC_LINK) return completeLink(work, state, rec, token);
+  if (TOKENTABLE[token].kind == TC_LINK) return completeLink(state, rec, token);
 
   int opcode = TOKENTABLE[token].TOKENOPCODE;
   bool marked = !rec.INCALC && !rec.INDATA;
   switch (token) {
   case TK_IN:
   case TK_INSERT:
-    if (token == TK_IN) writeInstruction(work, state, rec, OP_BEGINGEN);
-    writeInstruction(work, state, rec, opcode, {rec.OPSTACK.back().code});
+    if (token == TK_IN) writeInstruction(state, rec, OP_BEGINGEN);
+    writeInstruction(state, rec, opcode, {rec.OPSTACK.back().code});
     rec.OPSTACK.pop_back();
     return;
   case TK_INDEX:
     if (rec.INDEXFN.nparts < rec.INDEXFN.dimension) return fail(rec, MSG_INDEXUSE);
-    writeInstruction(work, state, rec, OP_BEGINGEN);
-    return writeInstruction(work, state, rec, opcode, {rec.INDEXFN.set});
-  case TK_BREAKCALL:
-    return rec.RELKIND == ROW_NOREL ? readBreak(work, state, rec) : fail(rec, MSG_MANYRELATIONS);
+    writeInstruction(state, rec, OP_BEGINGEN);
+    return writeInstruction(state, rec, opcode, {rec.INDEXFN.set});
+  case TK_BREAKCALL: return rec.RELKIND == ROW_NOREL ? readBreak(state, rec) : fail(rec, MSG_MANYRELATIONS);
   case TK_SPDISTTABLE:
   case TK_SMPI:
   case TK_SMPS:
-  case TK_GENSCENE: return writeInstruction(work, state, rec, opcode, {rec.NARGS});
+  case TK_GENSCENE: return writeInstruction(state, rec, opcode, {rec.NARGS});
   case TK_SPMEAN:
   case TK_SPSTDDEV:
   case TK_SPMIN:
-  case TK_SPMAX: writeInstruction(work, state, rec, opcode); return writeCloseMark(work, state, rec, token);
+  case TK_SPMAX: writeInstruction(state, rec, opcode); return writeCloseMark(state, rec, token);
   case TK_WRITE: checkResultColumns(rec); [[fallthrough]];
-  case TK_SPCHANCE: writeInstruction(work, state, rec, opcode, {rec.NARGS}); break;
+  case TK_SPCHANCE: writeInstruction(state, rec, opcode, {rec.NARGS}); break;
   case TK_USER:
     state.program.NEXTREFS++;
-    writeInstruction(work, state, rec, opcode, {rec.NARGS});
+    writeInstruction(state, rec, opcode, {rec.NARGS});
     break;
   default:
     if (TOKENTABLE[token].kind == TC_DECLARATION || token == TK_WARN) {
       if (rec.RELKIND != ROW_NOREL) return fail(rec, MSG_MANYRELATIONS);
       rec.RELKIND = ROW_DECL;
-      return writeInstruction(work, state, rec, opcode);
+      return writeInstruction(state, rec, opcode);
     }
-    if (isDateFunction(token)) writeInstruction(work, state, rec, OP_BEGINGEN);
-    if (token == TK_IF) markBranch(work, state, rec);
+    if (isDateFunction(token)) writeInstruction(state, rec, OP_BEGINGEN);
+    if (token == TK_IF) markBranch(state, rec);
     if (TOKENTABLE[token].ARGCOUNT == ANY_COUNT)
-      writeInstruction(work, state, rec, opcode, {rec.NARGS});
+      writeInstruction(state, rec, opcode, {rec.NARGS});
     else
-      writeInstruction(work, state, rec, opcode);
+      writeInstruction(state, rec, opcode);
   }
-  if (marked) writeCloseMark(work, state, rec, token);
+  if (marked) writeCloseMark(state, rec, token);
 }

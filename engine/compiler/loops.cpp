@@ -4,6 +4,7 @@
 
 #include "engine/compiler/actions.h"
 #include "engine/core/name_tables.h"
+#include "engine/core/option_state.h"
 #include "engine/executors/opcodes.h"
 #include "engine/executors/set_members.h"
 
@@ -14,18 +15,18 @@ constexpr int MAXIFS = 63;
 constexpr int MAXINDEXVARS = 48;
 constexpr int PENDING = -1; // a jump word until its target is known
 
-void patch(WORKSPACE& work, ENGINESTATE& state, int position, int target) {
-  ints(work, state, state.program.INSTRLIST)[position] = target - position;
+void patch(ENGINESTATE& state, int position, int target) {
+  ints(state, state.program.INSTRLIST)[position] = target - position;
 }
 
 // Writes a jump and answers the position of its word.
-int writeJump(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int opcode) {
-  writeInstruction(work, state, rec, opcode, {PENDING});
+int writeJump(ENGINESTATE& state, COMPILERREC& rec, int opcode) {
+  writeInstruction(state, rec, opcode, {PENDING});
   return state.program.NUMINS;
 }
-void writeJumpTo(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int opcode, int target) {
-  int position = writeJump(work, state, rec, opcode);
-  if (rec.NERR == 0) patch(work, state, position, target);
+void writeJumpTo(ENGINESTATE& state, COMPILERREC& rec, int opcode, int target) {
+  int position = writeJump(state, rec, opcode);
+  if (rec.NERR == 0) patch(state, position, target);
 }
 
 int nextPosition(const ENGINESTATE& state) {
@@ -46,9 +47,9 @@ bool addIndexVariable(ENGINESTATE& state, COMPILERREC& rec, std::string name, in
   return true;
 }
 
-void writeLoopHead(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, OPENLOOP& loop) {
-  writeInstruction(work, state, rec, OP_SETUP, {loop.set});
-  loop.position = writeJump(work, state, rec, OP_GETNEXT);
+void writeLoopHead(ENGINESTATE& state, COMPILERREC& rec, OPENLOOP& loop) {
+  writeInstruction(state, rec, OP_SETUP, {loop.set});
+  loop.position = writeJump(state, rec, OP_GETNEXT);
 }
 
 bool isSplit(const OPENLOOP& loop) {
@@ -58,46 +59,45 @@ bool isSplit(const OPENLOOP& loop) {
 // A loop whose head names indices of outer loops runs over all members of its set and tests each for the
 // outer values. One that was split runs over the sets of its new indices alone, and tests whether there is a
 // member.
-void writeIndexTests(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, const OPENLOOP& loop) {
+void writeIndexTests(ENGINESTATE& state, COMPILERREC& rec, const OPENLOOP& loop) {
   const std::vector<INDEXVAR>& variables = state.sets.INDEXVARS;
-  int first = state.sets.NINDEXVARS - OBJECTRANGELEN(work, state, loop.headset);
+  int first = state.sets.NINDEXVARS - OBJECTRANGELEN(state, loop.headset);
   if (isSplit(loop)) {
-    writeInstruction(work, state, rec, OP_STOPGEN);
+    writeInstruction(state, rec, OP_STOPGEN);
     for (int i = first; i < state.sets.NINDEXVARS; i++)
-      writeInstruction(work, state, rec, OP_PUSHX, {variables[i].slot});
-    writeInstruction(work, state, rec, OP_BEGINGEN);
-    return writeInstruction(work, state, rec, OP_IN, {loop.headset});
+      writeInstruction(state, rec, OP_PUSHX, {variables[i].slot});
+    writeInstruction(state, rec, OP_BEGINGEN);
+    return writeInstruction(state, rec, OP_IN, {loop.headset});
   }
   bool another = false;
   for (int i = first; i < state.sets.NINDEXVARS; i++) {
     if (variables[i].previous == 0) continue;
-    writeInstruction(work, state, rec, OP_PUSHX, {variables[variables[i].previous - 1].slot});
-    writeInstruction(work, state, rec, OP_PUSHX, {variables[i].slot});
-    writeInstruction(work, state, rec, OP_CMPEQ);
-    if (another) writeInstruction(work, state, rec, OP_AND);
+    writeInstruction(state, rec, OP_PUSHX, {variables[variables[i].previous - 1].slot});
+    writeInstruction(state, rec, OP_PUSHX, {variables[i].slot});
+    writeInstruction(state, rec, OP_CMPEQ);
+    if (another) writeInstruction(state, rec, OP_AND);
     another = true;
   }
 }
 
 // Whether the set holds a list of members, not all combinations of its parents. These are found by their
 // indices; a loop over all combinations would take far longer.
-bool storesMembers(WORKSPACE& work, const ENGINESTATE& state, int set) {
+bool storesMembers(const ENGINESTATE& state, int set) {
   const SETSTATE& sets = state.sets;
-  const auto conditions = ints(work, state, sets.SETCONDSTART), parents = ints(work, state, sets.DIRPARENTS),
-             begin = ints(work, state, sets.SETDIRSTART);
-  if (ints(work, state, sets.SETKIND)[set] == SET_STORED || conditions[set + 1] > conditions[set])
-    return true;
+  const auto conditions = ints(state, sets.SETCONDSTART), parents = ints(state, sets.DIRPARENTS),
+             begin = ints(state, sets.SETDIRSTART);
+  if (ints(state, sets.SETKIND)[set] == SET_STORED || conditions[set + 1] > conditions[set]) return true;
   for (int i = begin[set]; i < begin[set + 1]; i++)
-    if (storesMembers(work, state, parents[i])) return true;
+    if (storesMembers(state, parents[i])) return true;
   return false;
 }
 
 // Under LOOPOP 1 a head that names indices of outer loops among new ones becomes a loop for each new index.
-void splitLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int first) {
+void splitLoop(ENGINESTATE& state, COMPILERREC& rec, int first) {
   OPENLOOP head = std::move(rec.SETSTACK.back());
   rec.SETSTACK.pop_back();
   bool block = openFunction(rec) == TK_FOR;
-  int parents = ints(work, state, state.sets.SETPARSTART)[head.headset];
+  int parents = ints(state, state.sets.SETPARSTART)[head.headset];
   int levels = 0;
   for (int i = first; i < state.sets.NINDEXVARS; i++) {
     INDEXVAR& variable = state.sets.INDEXVARS[i];
@@ -108,36 +108,36 @@ void splitLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int first)
     variable.slot = ++rec.NSLOTS;
     if (rec.SETSTACK.size() >= MAXLOOPS) return fail(rec, MSG_SETSPACE);
     OPENLOOP loop = head;
-    loop.set = ints(work, state, state.sets.PRIMPARENTS)[parents + i - first];
+    loop.set = ints(state, state.sets.PRIMPARENTS)[parents + i - first];
     loop.splitlevels = ++levels;
     if (levels == 1) {
-      ints(work, state, state.program.INSTRLIST)[head.position - 2] = loop.set;
+      ints(state, state.program.INSTRLIST)[head.position - 2] = loop.set;
     } else {
-      if (block) writeInstruction(work, state, rec, OP_BEGFOR);
-      writeLoopHead(work, state, rec, loop);
+      if (block) writeInstruction(state, rec, OP_BEGFOR);
+      writeLoopHead(state, rec, loop);
     }
     rec.SETSTACK.push_back(std::move(loop));
   }
 }
 
-void closeSetLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int token) {
+void closeSetLoop(ENGINESTATE& state, COMPILERREC& rec, int token) {
   OPENLOOP& loop = rec.SETSTACK.back();
-  writeJumpTo(work, state, rec, OP_GOTO, loop.position - 1);
-  writeInstruction(work, state, rec, OP_POPSET);
+  writeJumpTo(state, rec, OP_GOTO, loop.position - 1);
+  writeInstruction(state, rec, OP_POPSET);
   if (rec.NERR > 0) return;
   int end = state.program.NUMINS;
-  patch(work, state, loop.position, end);
-  for (int position : loop.breaks) patch(work, state, position, end);
-  if (token == TK_FOR) writeInstruction(work, state, rec, OP_ENDFOR);
+  patch(state, loop.position, end);
+  for (int position : loop.breaks) patch(state, position, end);
+  if (token == TK_FOR) writeInstruction(state, rec, OP_ENDFOR);
 }
 
-void closeWhile(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void closeWhile(ENGINESTATE& state, COMPILERREC& rec) {
   OPENLOOP loop = std::move(rec.SETSTACK.back());
   rec.SETSTACK.pop_back();
-  writeJumpTo(work, state, rec, OP_GOTO, loop.position);
+  writeJumpTo(state, rec, OP_GOTO, loop.position);
   if (rec.NERR > 0) return;
-  patch(work, state, loop.exit, nextPosition(state));
-  for (int position : loop.breaks) patch(work, state, position, nextPosition(state));
+  patch(state, loop.exit, nextPosition(state));
+  for (int position : loop.breaks) patch(state, position, nextPosition(state));
 }
 
 // Whether a @WRITEFOR( begins among the items of @WRITE( or another one. In a table it would have no columns.
@@ -148,18 +148,18 @@ bool isItem(const COMPILERREC& rec) {
 }
 
 // Before the rows of an inner @WRITEFOR( comes what stands before it; the items behind it are counted anew.
-void writeItemsBefore(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void writeItemsBefore(ENGINESTATE& state, COMPILERREC& rec) {
   int& count = rec.OPSTACK[rec.OPSTACK.size() - 2].code;
-  writeInstruction(work, state, rec, OP_WRITEFOR, {ANY_COUNT - count});
+  writeInstruction(state, rec, OP_WRITEFOR, {ANY_COUNT - count});
   count = ANY_COUNT;
 }
 
-void openWriteFor(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void openWriteFor(ENGINESTATE& state, COMPILERREC& rec) {
   if (!rec.INCALC && !rec.INDATA) return fail(rec, MSG_WRITEFORPLACE);
-  if (isItem(rec)) return writeItemsBefore(work, state, rec);
+  if (isItem(rec)) return writeItemsBefore(state, rec);
   if (!standsAlone(rec)) return fail(rec, MSG_SYNTAX);
   checkResultsLink(rec);
-  if (rec.OUTPUT.opcode) writeOutputLink(work, state, rec);
+  if (rec.OUTPUT.opcode) writeOutputLink(state, rec);
   state.program.NOUTFUNCS++;
 }
 
@@ -170,74 +170,74 @@ void beginBlock(COMPILERREC& rec) {
   if (rec.INCALC) rec.STATE = ST_STATEMENT;
 }
 
-void closeIf(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  patch(work, state, rec.IFSTACK.back().patch, nextPosition(state));
+void closeIf(ENGINESTATE& state, COMPILERREC& rec) {
+  patch(state, rec.IFSTACK.back().patch, nextPosition(state));
   rec.IFSTACK.pop_back();
 }
 
 } // namespace
 
-void markBranch(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int opcode) {
-  const int jump = opcode != 0 ? writeJump(work, state, rec, opcode) : 0;
+void markBranch(ENGINESTATE& state, COMPILERREC& rec, int opcode) {
+  const int jump = opcode != 0 ? writeJump(state, rec, opcode) : 0;
   if (rec.NERR > 0) return;
   if (opcode != OP_THEN) {
-    patch(work, state, rec.BRANCHES.back(), nextPosition(state));
+    patch(state, rec.BRANCHES.back(), nextPosition(state));
     rec.BRANCHES.pop_back();
   }
   if (opcode != 0) rec.BRANCHES.push_back(jump);
 }
 
-void openLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void openLoop(ENGINESTATE& state, COMPILERREC& rec) {
   endTargets(rec);
   switch (rec.TOKEN) {
-  case TK_SUM: writeInstruction(work, state, rec, OP_PUSHZ, {1}); break;
-  case TK_PROD: writeNumber(work, state, rec, 1); break;
+  case TK_SUM: writeInstruction(state, rec, OP_PUSHZ, {1}); break;
+  case TK_PROD: writeNumber(state, rec, 1); break;
   case TK_MAX:
   case TK_MIN:
-    writeInstruction(work, state, rec, OP_PUSHINF);
-    if (rec.TOKEN == TK_MAX) writeInstruction(work, state, rec, OP_NEGATE);
+    writeInstruction(state, rec, OP_PUSHINF);
+    if (rec.TOKEN == TK_MAX) writeInstruction(state, rec, OP_NEGATE);
     break;
-  default: openWriteFor(work, state, rec); // TK_WRITEFOR
+  default: openWriteFor(state, rec); // TK_WRITEFOR
   }
   openBlock(rec, rec.TOKEN == TK_WRITEFOR ? ANY_COUNT : 1);
 }
 
-void openFor(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  writeInstruction(work, state, rec, OP_BEGFOR);
+void openFor(ENGINESTATE& state, COMPILERREC& rec) {
+  writeInstruction(state, rec, OP_BEGFOR);
   if (!standsAlone(rec) || (!rec.INCALC && !rec.OPSTACK.empty() && openFunction(rec) != TK_FOR))
     return fail(rec, MSG_FORUSE);
   rec.STARTED = true;
   openBlock(rec, 1);
 }
 
-void readLoopSet(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void readLoopSet(ENGINESTATE& state, COMPILERREC& rec) {
   OPENLOOP loop;
-  loop.set = loop.headset = LOOKUPNAME(work, state, state.sets.SETNAMES, rec.scanned.text);
+  loop.set = loop.headset = LOOKUPNAME(state, state.sets.SETNAMES, rec.scanned.text);
   if (loop.set < 1) return fail(rec, MSG_INVALIDSET);
-  if (!rec.INCALC && !MARKSETUSED(work, state, loop.set, rec.SUBMODEL)) return fail(rec, MSG_COMPILERMEMORY);
+  if (!rec.INCALC && !MARKSETUSED(state, loop.set, rec.SUBMODEL)) return fail(rec, MSG_COMPILERMEMORY);
   if (rec.SETSTACK.size() >= MAXLOOPS) return fail(rec, MSG_SETSPACE);
   rec.OPENHEADS++;
   loop.parendepth = rec.PARENDEPTH;
   loop.nslots = rec.NSLOTS;
   loop.nindices = state.sets.NINDEXVARS;
-  writeLoopHead(work, state, rec, loop);
-  writeLineMark(work, state, rec);
+  writeLoopHead(state, rec, loop);
+  writeLineMark(state, rec);
   rec.SETSTACK.push_back(std::move(loop));
-  if (PEEKCHARACTER(work, state) == '(') return;
-  for (int set : indexSets(work, state, rec.SETSTACK.back().set))
+  if (PEEKCHARACTER(state) == '(') return;
+  for (int set : indexSets(state, rec.SETSTACK.back().set))
     if (!addIndexVariable(state, rec, "", ++rec.NSLOTS, 0, set)) return;
 }
 
-void openIndexList(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+void openIndexList(ENGINESTATE&, COMPILERREC& rec) {
   rec.PARENDEPTH++;
 }
 
-void readIndexName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void readIndexName(ENGINESTATE& state, COMPILERREC& rec) {
   int previous = 0;
-  int kind = FINDNAMEINDEX(work, state, rec.scanned.text, previous);
+  int kind = FINDNAMEINDEX(state, rec.scanned.text, previous);
   if (kind != NAME_NONE && kind != NAME_INDEX) return fail(rec, MSG_INDEXNAMEINUSE);
   OPENLOOP& loop = rec.SETSTACK.back();
-  const INDEXSETS sets = indexSets(work, state, loop.headset);
+  const INDEXSETS sets = indexSets(state, loop.headset);
   const size_t place = state.sets.NINDEXVARS - loop.nindices;
   if (place >= sets.size()) return fail(rec, MSG_INDEXCOUNT);
   if (kind == NAME_INDEX) {
@@ -248,34 +248,34 @@ void readIndexName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   addIndexVariable(state, rec, rec.scanned.text, 0, kind == NAME_INDEX ? previous : 0, sets[place]);
 }
 
-void closeIndexList(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void closeIndexList(ENGINESTATE& state, COMPILERREC& rec) {
   rec.PARENDEPTH--;
   OPENLOOP& loop = rec.SETSTACK.back();
-  int first = loop.nindices, dimension = OBJECTRANGELEN(work, state, loop.headset);
+  int first = loop.nindices, dimension = OBJECTRANGELEN(state, loop.headset);
   if (state.sets.NINDEXVARS - first != dimension) return fail(rec, MSG_INDEXCOUNT);
   // @BREAK could leave only the innermost of several loops, so those of CALC stay whole.
   if (state.options.LOOPOP && !rec.INCALC && loop.nreused > 0 && loop.nreused < dimension &&
-      !storesMembers(work, state, loop.headset))
-    return splitLoop(work, state, rec, first);
+      !storesMembers(state, loop.headset))
+    return splitLoop(state, rec, first);
   for (int i = first; i < state.sets.NINDEXVARS; i++) state.sets.INDEXVARS[i].slot = ++rec.NSLOTS;
 }
 
-void openCondition(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void openCondition(ENGINESTATE& state, COMPILERREC& rec) {
   OPENLOOP& loop = rec.SETSTACK.back();
-  writeInstruction(work, state, rec, OP_BEGCND);
+  writeInstruction(state, rec, OP_BEGCND);
   loop.conditioned = true;
   if (!isSplit(loop) && loop.nreused == 0) return;
-  writeIndexTests(work, state, rec, loop);
-  writeInstruction(work, state, rec, OP_DUPETOS);
-  loop.skip = writeJump(work, state, rec, OP_IFGOTO);
+  writeIndexTests(state, rec, loop);
+  writeInstruction(state, rec, OP_DUPETOS);
+  loop.skip = writeJump(state, rec, OP_IFGOTO);
 }
 
-void readColon(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  reduceOperators(work, state, rec);
+void readColon(ENGINESTATE& state, COMPILERREC& rec) {
+  reduceOperators(state, rec);
   if (rec.INSETS && rec.SETSTACK.empty()) {
     if (!rec.OPSTACK.empty()) return fail(rec, MSG_NORIGHTPAREN);
     rec.STATE = ST_ATTRIBUTES;
-    return beginAttributes(work, state, rec);
+    return beginAttributes(state, rec);
   }
   if (rec.OPENHEADS < 1) return fail(rec, MSG_SYNTAX);
   int token = rec.OPSTACK.empty() ? int{TK_NONE} : rec.OPSTACK.back().code;
@@ -286,33 +286,33 @@ void readColon(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   if (block) beginBlock(rec);
 
   if (token == TK_IFC) {
-    writeInstruction(work, state, rec, OP_ENDCND);
+    writeInstruction(state, rec, OP_ENDCND);
     rec.IFSTACK.back().phase = 2;
-    rec.IFSTACK.back().patch = writeJump(work, state, rec, OP_IFGOTO);
+    rec.IFSTACK.back().patch = writeJump(state, rec, OP_IFGOTO);
     return;
   }
   OPENLOOP& loop = rec.SETSTACK.back();
   if (!loop.open) return fail(rec, MSG_SYNTAX);
   if (token == TK_WHILE) {
     loop.open = false;
-    writeInstruction(work, state, rec, OP_ENDCND);
-    loop.exit = writeJump(work, state, rec, OP_IFGOTO);
+    writeInstruction(state, rec, OP_ENDCND);
+    loop.exit = writeJump(state, rec, OP_IFGOTO);
     return;
   }
   for (int i = 1; i <= loop.splitlevels; i++) rec.SETSTACK[rec.SETSTACK.size() - i].open = false;
   if (loop.skip > 0) {
-    writeInstruction(work, state, rec, OP_AND);
-    if (rec.NERR == 0) patch(work, state, loop.skip, nextPosition(state));
+    writeInstruction(state, rec, OP_AND);
+    if (rec.NERR == 0) patch(state, loop.skip, nextPosition(state));
   } else if (!loop.conditioned) {
     if (!isSplit(loop) && loop.nreused == 0) return;
-    writeInstruction(work, state, rec, OP_BEGCND);
-    writeIndexTests(work, state, rec, loop);
+    writeInstruction(state, rec, OP_BEGCND);
+    writeIndexTests(state, rec, loop);
   }
-  writeInstruction(work, state, rec, OP_ENDCND);
-  writeJumpTo(work, state, rec, OP_IFGOTO, loop.position - 1);
+  writeInstruction(state, rec, OP_ENDCND);
+  writeJumpTo(state, rec, OP_IFGOTO, loop.position - 1);
 }
 
-void openIf(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void openIf(ENGINESTATE& state, COMPILERREC& rec) {
   if (!rec.IFSTACK.empty() && rec.IFSTACK.back().phase == 1) return fail(rec, MSG_IFCUSE);
   if (!rec.INCALC) return fail(rec, MSG_IFCPLACE);
   if (!standsAlone(rec)) return fail(rec, MSG_IFCUSE);
@@ -320,7 +320,7 @@ void openIf(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     state.errors.ERRARG[2] = MAXIFS;
     return fail(rec, MSG_NESTEDIFC);
   }
-  writeInstruction(work, state, rec, OP_BEGCND);
+  writeInstruction(state, rec, OP_BEGCND);
   rec.STARTED = true;
   openBlock(rec, 1);
   rec.OPENHEADS++;
@@ -328,23 +328,23 @@ void openIf(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   rec.STATE = ST_CALL;
 }
 
-void readElse(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  reduceOperators(work, state, rec);
+void readElse(ENGINESTATE& state, COMPILERREC& rec) {
+  reduceOperators(state, rec);
   if (openFunction(rec) != TK_IFC || rec.IFSTACK.back().phase != 2) return fail(rec, MSG_IFCUSE);
-  completeStatement(work, state, rec);
+  completeStatement(state, rec);
   OPENIF& open = rec.IFSTACK.back();
   open.phase = 3;
-  int jump = writeJump(work, state, rec, OP_GOTO);
-  if (rec.NERR == 0) patch(work, state, open.patch, nextPosition(state));
+  int jump = writeJump(state, rec, OP_GOTO);
+  if (rec.NERR == 0) patch(state, open.patch, nextPosition(state));
   open.patch = jump;
   beginBlock(rec);
 }
 
-void openWhile(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void openWhile(ENGINESTATE& state, COMPILERREC& rec) {
   if (!rec.INCALC) return fail(rec, MSG_WHILEPLACE);
   if (!standsAlone(rec)) return fail(rec, MSG_SYNTAX);
   if (rec.SETSTACK.size() >= MAXLOOPS) return fail(rec, MSG_SETSPACE);
-  writeInstruction(work, state, rec, OP_BEGCND);
+  writeInstruction(state, rec, OP_BEGCND);
   rec.STARTED = true;
   openBlock(rec, 1);
   rec.OPENHEADS++;
@@ -357,30 +357,30 @@ void openWhile(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
   rec.STATE = ST_CALL;
 }
 
-void readBreak(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void readBreak(ENGINESTATE& state, COMPILERREC& rec) {
   if (!rec.INCALC || rec.SETSTACK.empty() || !standsAlone(rec)) return fail(rec, MSG_BREAKPLACE);
-  int position = writeJump(work, state, rec, OP_GOTO);
+  int position = writeJump(state, rec, OP_GOTO);
   rec.SETSTACK.back().breaks.push_back(position);
 }
 
-void completeLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int token) {
+void completeLoop(ENGINESTATE& state, COMPILERREC& rec, int token) {
   if (token == TK_FOR || token == TK_WHILE || token == TK_IFC) {
     if (token == TK_IFC && rec.IFSTACK.back().phase == 1) return fail(rec, MSG_IFCUSE);
     if (token != TK_IFC && rec.SETSTACK.back().open) return fail(rec, MSG_OPENCONDITION);
-    char next = PEEKCHARACTER(work, state);
+    char next = PEEKCHARACTER(state);
     if (next != ')' && next != ';') return fail(rec, MSG_SYNTAX);
-    completeStatement(work, state, rec);
+    completeStatement(state, rec);
     if (rec.NERR > 0) return;
-    if (token == TK_IFC) return closeIf(work, state, rec);
-    if (token == TK_WHILE) return closeWhile(work, state, rec);
+    if (token == TK_IFC) return closeIf(state, rec);
+    if (token == TK_WHILE) return closeWhile(state, rec);
   }
   switch (token) {
-  case TK_SUM: writeInstruction(work, state, rec, OP_ADD); break;
-  case TK_PROD: writeInstruction(work, state, rec, OP_MUL); break;
-  case TK_MAX: writeInstruction(work, state, rec, OP_MAX); break;
-  case TK_MIN: writeInstruction(work, state, rec, OP_MIN); break;
+  case TK_SUM: writeInstruction(state, rec, OP_ADD); break;
+  case TK_PROD: writeInstruction(state, rec, OP_MUL); break;
+  case TK_MAX: writeInstruction(state, rec, OP_MAX); break;
+  case TK_MIN: writeInstruction(state, rec, OP_MIN); break;
   case TK_WRITEFOR:
-    writeInstruction(work, state, rec, OP_WRITEFOR, {rec.NARGS});
+    writeInstruction(state, rec, OP_WRITEFOR, {rec.NARGS});
     checkResultColumns(rec);
     break;
   }
@@ -389,10 +389,10 @@ void completeLoop(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, int tok
   state.sets.INDEXVARS.resize(state.sets.NINDEXVARS);
   rec.NSLOTS = rec.SETSTACK.back().nslots;
   for (int levels = rec.SETSTACK.back().splitlevels; levels > 0 && rec.NERR == 0; levels--) {
-    closeSetLoop(work, state, rec, token);
+    closeSetLoop(state, rec, token);
     rec.SETSTACK.pop_back();
   }
   if (token != TK_FOR && token != TK_WRITEFOR)
-    writeInstruction(work, state, rec, OP_CLOSE, {token == TK_MAX || token == TK_MIN ? TK_SMAX : TK_OPEN});
-  if (token == TK_WRITEFOR && !standsAlone(rec)) writeText(work, state, rec, ""); // its place among the items
+    writeInstruction(state, rec, OP_CLOSE, {token == TK_MAX || token == TK_MIN ? TK_SMAX : TK_OPEN});
+  if (token == TK_WRITEFOR && !standsAlone(rec)) writeText(state, rec, ""); // its place among the items
 }

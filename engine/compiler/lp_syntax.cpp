@@ -140,7 +140,7 @@ const CANDIDATES& wordsOfState(int lpstate) {
 // One call of COMPILELP.
 class LPEXPRESSION {
 public:
-  LPEXPRESSION(WORKSPACE& w, ENGINESTATE& s, int& c) : work(w), state(s), lpstate(c) {}
+  LPEXPRESSION(ENGINESTATE& s, int& c) : state(s), lpstate(c) {}
   int compile(int& errpos);
 
 private:
@@ -150,7 +150,7 @@ private:
   void addRightSide();
   void addTitle();
   void closeSum() {
-    if (nterms == 0) writeNumber(work, state, rec, 0); // every coefficient was 0
+    if (nterms == 0) writeNumber(state, rec, 0); // every coefficient was 0
   }
   void declare();
   void declareMany();
@@ -159,13 +159,12 @@ private:
     done = true;
   }
   void write(int opcode, std::initializer_list<int> operands = {}) {
-    writeInstruction(work, state, rec, opcode, operands);
+    writeInstruction(state, rec, opcode, operands);
   }
   bool opensRow(int before) const {
     return before == LPS_START || before == LPS_OBJECTIVE || before == LPS_SUBJECTTO || before == LPS_ROWEND;
   }
 
-  WORKSPACE& work;
   ENGINESTATE& state;
   int& lpstate;
   COMPILERREC rec; // for the writers of instructions
@@ -184,14 +183,14 @@ int LPEXPRESSION::compile(int& errpos) {
   write(OP_BEGROW);
   while (!done && rec.NERR == 0) {
     state.reader.ENDSROW = rightside || declaration != 0;
-    SCANTOKEN(work, state, wordsOfState(lpstate), token);
+    SCANTOKEN(state, wordsOfState(lpstate), token);
     errpos = state.reader.TOKENSTART;
     if (token.status > 0) return token.status;
-    if (!marked || state.program.LASTLINE < state.reader.CURLINE) writeLineMark(work, state, rec);
+    if (!marked || state.program.LASTLINE < state.reader.CURLINE) writeLineMark(state, rec);
     marked = true;
     if (!token.found) {
       if (!token.ended) return MSG_SYNTAX;
-      dropLooseMarks(work, state, start);
+      dropLooseMarks(state, start);
       return state.program.NUMINS > start ? int{MSG_SYNTAX} : 0;
     }
     int before = lpstate;
@@ -199,7 +198,7 @@ int LPEXPRESSION::compile(int& errpos) {
     lpstate = token.found->next;
     act(before);
   }
-  dropLooseMarks(work, state, start);
+  dropLooseMarks(state, start);
   return rec.NERR;
 }
 
@@ -220,8 +219,8 @@ void LPEXPRESSION::act(int before) {
     break;
   case LPS_COEFFICIENT:
     if (rightside) return addRightSide();
-    if (opensRow(before) && PEEKCHARACTER(work, state) == ')' && token.real == std::floor(token.real)) {
-      NEXTCHARACTER(work, state); // a number as the row's label
+    if (opensRow(before) && PEEKCHARACTER(state) == ')' && token.real == std::floor(token.real)) {
+      NEXTCHARACTER(state); // a number as the row's label
       lpstate = LPS_START;
     } else {
       coefficient *= token.real;
@@ -229,7 +228,7 @@ void LPEXPRESSION::act(int before) {
     break;
   case LPS_VARIABLE:
     if (rightside) return fail(rec, MSG_SYNTAX);
-    if (opensRow(before) && PEEKCHARACTER(work, state) == ')') return addLabel();
+    if (opensRow(before) && PEEKCHARACTER(state) == ')') return addLabel();
     return addTerm();
   case LPS_ROWEND: return addRightSide();
   case LPS_TITLE: return addTitle();
@@ -243,13 +242,13 @@ void LPEXPRESSION::act(int before) {
 }
 
 void LPEXPRESSION::addLabel() {
-  NEXTCHARACTER(work, state);
+  NEXTCHARACTER(state);
   int number;
-  if (FINDNAMEINDEX(work, state, token.text, number) != NAME_NONE) {
+  if (FINDNAMEINDEX(state, token.text, number) != NAME_NONE) {
     state.errors.ERRTEXT = token.text;
     return fail(rec, MSG_NAMEINUSE);
   }
-  int row = newRowName(work, state, token.text, {});
+  int row = newRowName(state, token.text, {});
   if (row == 0) return fail(rec, MSG_COMPILERMEMORY);
   write(OP_ROWNAME, {row});
   lpstate = LPS_START;
@@ -259,14 +258,14 @@ void LPEXPRESSION::addTerm() {
   double factor = std::exchange(coefficient, 1);
   if (factor == 0) return;
   int variable;
-  int kind = FINDNAMEINDEX(work, state, token.text, variable);
+  int kind = FINDNAMEINDEX(state, token.text, variable);
   if (kind == NAME_NONE)
-    variable = ADDSCALARVARIABLE(work, state, token.text);
+    variable = ADDSCALARVARIABLE(state, token.text);
   else if (kind != NAME_SCALAR)
     return fail(rec, MSG_SYNTAX);
   if (variable == 0) return fail(rec, MSG_COMPILERMEMORY);
   bool scaled = std::fabs(factor) != 1;
-  if (scaled) writeNumber(work, state, rec, std::fabs(factor));
+  if (scaled) writeNumber(state, rec, std::fabs(factor));
   write(OP_PUSHV, {variable});
   if (scaled) write(OP_MUL);
   if (nterms++ > 0)
@@ -277,7 +276,7 @@ void LPEXPRESSION::addTerm() {
 
 void LPEXPRESSION::addRightSide() {
   closeSum();
-  writeNumber(work, state, rec, token.real);
+  writeNumber(state, rec, token.real);
   if (coefficient < 0) write(OP_NEGATE);
   write(OP_SUB);
   lpstate = LPS_ROWEND;
@@ -287,19 +286,19 @@ void LPEXPRESSION::addRightSide() {
 void LPEXPRESSION::addTitle() {
   std::string title;
   READERSTATE& reader = state.reader;
-  PEEKCHARACTER(work, state); // the whole line is in the buffer now
+  PEEKCHARACTER(state); // the whole line is in the buffer now
   while (title.size() < 800) {
     char c = GETINPUTCHAR(state, reader.INPUTBUF, reader.BUFFPTR, reader.BUFFEND);
     if (c == LINEMARK) break;
     if (c != ' ' || !title.empty()) title += c;
   }
   title.resize(title.find_last_not_of(' ') + 1);
-  if (!title.empty() && STORETITLE(work, state, title)) fail(rec, MSG_COMPILERMEMORY);
+  if (!title.empty() && STORETITLE(state, title)) fail(rec, MSG_COMPILERMEMORY);
 }
 
 void LPEXPRESSION::declare() {
   int variable;
-  if (FINDNAMEINDEX(work, state, token.text, variable) != NAME_SCALAR) return fail(rec, MSG_SYNTAX);
+  if (FINDNAMEINDEX(state, token.text, variable) != NAME_SCALAR) return fail(rec, MSG_SYNTAX);
   write(OP_PUSHV, {variable});
   nterms++;
   if (declaration == LP_SUB || declaration == LP_SLB) return; // its bound follows
@@ -312,7 +311,7 @@ void LPEXPRESSION::declare() {
 void LPEXPRESSION::declareMany() {
   if (declaration == LP_SUB || declaration == LP_SLB) {
     if (nterms == 0) return fail(rec, MSG_SYNTAX);
-    writeNumber(work, state, rec, coefficient * token.real);
+    writeNumber(state, rec, coefficient * token.real);
     write(declaration == LP_SUB ? OP_SUBND : OP_SLBND);
     return end(ROW_DECL);
   }
@@ -330,6 +329,6 @@ void LPEXPRESSION::declareMany() {
 
 } // namespace
 
-int COMPILELP(WORKSPACE& work, ENGINESTATE& state, int& compilerstate, int& errpos) {
-  return LPEXPRESSION(work, state, compilerstate).compile(errpos);
+int COMPILELP(ENGINESTATE& state, int& compilerstate, int& errpos) {
+  return LPEXPRESSION(state, compilerstate).compile(errpos);
 }

@@ -5,4 +5,4 @@
 #include "engine/core/state.h"
 
 // Compiles one expression; the answer is 0 or a message. At the end of the text it adds nothing.
-int COMPILELP(WORKSPACE& work, ENGINESTATE& state, int& compilerstate, int& errpos);
+int COMPILELP(ENGINESTATE& state, int& compilerstate, int& errpos);

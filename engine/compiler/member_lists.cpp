@@ -5,16 +5,15 @@
 #include "engine/executors/TALMOF02.h"
 #include "engine/executors/set_members.h"
 
-bool readSectionName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec, bool named) {
-  if (named && (SCANNAMETOKEN(work, state).empty() || NEXTCHARACTER(work, state) != ':'))
-    fail(rec, MSG_SYNTAX);
+bool readSectionName(ENGINESTATE& state, COMPILERREC& rec, bool named) {
+  if (named && (SCANNAMETOKEN(state).empty() || NEXTCHARACTER(state) != ':')) fail(rec, MSG_SYNTAX);
   if (rec.PARENDEPTH > 0) fail(rec, MSG_NORIGHTPAREN);
   if (!rec.OPSTACK.empty()) fail(rec, MSG_SYNTAX);
   return rec.NERR == 0;
 }
 
-bool holdRangeStart(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (PEEKCHARACTER(work, state) != '.') return false;
+bool holdRangeStart(ENGINESTATE& state, COMPILERREC& rec) {
+  if (PEEKCHARACTER(state) != '.') return false;
   READERSTATE& reader = state.reader;
   int position = reader.BUFFPTR;
   GETKX2(state, ' ', reader.INPUTBUF, position, reader.BUFFEND, -1);
@@ -38,25 +37,23 @@ static int failTwice(ENGINESTATE& state, int set, std::string member) {
   return MSG_MEMBERTWICE;
 }
 
-int appendMember(WORKSPACE& work, ENGINESTATE& state, int set, std::string_view name) {
+int appendMember(ENGINESTATE& state, int set, std::string_view name) {
   SETSTATE& sets = state.sets;
-  const int count = ints(work, state, sets.SETMEMBERCOUNT)[set],
-            low = ints(work, state, sets.SETFIRSTMEMBER)[set];
-  if (count > 0 && LOOKUPNAMEINRANGE(work, state, sets.MEMBERNAMES, name, low, low + count - 1) > 0)
+  const int count = ints(state, sets.SETMEMBERCOUNT)[set], low = ints(state, sets.SETFIRSTMEMBER)[set];
+  if (count > 0 && LOOKUPNAMEINRANGE(state, sets.MEMBERNAMES, name, low, low + count - 1) > 0)
     return failTwice(state, set, std::string(name));
-  if (INSERTNAME(work, state, sets.MEMBERNAMES, sets.NMEMBERNAMES, name)) return MSG_COMPILERMEMORY;
-  int& first = ints(work, state, sets.SETFIRSTMEMBER)[set];
+  if (INSERTNAME(state, sets.MEMBERNAMES, sets.NMEMBERNAMES, name)) return MSG_COMPILERMEMORY;
+  int& first = ints(state, sets.SETFIRSTMEMBER)[set];
   if (first == 0) first = sets.NMEMBERNAMES;
-  ints(work, state, sets.SETMEMBERCOUNT)[set]++;
+  ints(state, sets.SETMEMBERCOUNT)[set]++;
   return 0;
 }
 
-int appendTuplePart(WORKSPACE& work, ENGINESTATE& state, int set, std::string_view name,
-                    std::vector<int>& tuple) {
+int appendTuplePart(ENGINESTATE& state, int set, std::string_view name, std::vector<int>& tuple) {
   SETSTATE& sets = state.sets;
-  auto starts = ints(work, state, sets.SETPARSTART);
-  int parent = ints(work, state, sets.PRIMPARENTS)[starts[set] + static_cast<int>(tuple.size())];
-  int member = FINDMEMBERNAME(work, state, name, parent);
+  auto starts = ints(state, sets.SETPARSTART);
+  int parent = ints(state, sets.PRIMPARENTS)[starts[set] + static_cast<int>(tuple.size())];
+  int member = FINDMEMBERNAME(state, name, parent);
   if (member < 1) {
     state.errors.ERRTEXT = name;
     return MSG_NOTDERIVED;
@@ -64,10 +61,9 @@ int appendTuplePart(WORKSPACE& work, ENGINESTATE& state, int set, std::string_vi
   tuple.push_back(member);
   if (static_cast<int>(tuple.size()) < starts[set + 1] - starts[set]) return 0;
 
-  int status = SET_HASH_ADD_MEMBER(work, state, set, tuple.data());
+  int status = SET_HASH_ADD_MEMBER(state, set, tuple.data());
   if (status == 2)
-    return failTwice(state, set,
-                     SETMEMBERNAME(work, state, set, SETHASHFIND(work, state, set, tuple.data())));
+    return failTwice(state, set, SETMEMBERNAME(state, set, SETHASHFIND(state, set, tuple.data())));
   tuple.clear();
   static constexpr int MESSAGES[] = {
       0, MSG_COMPILERMEMORY, MSG_MEMBERTWICE, MSG_REPORTED, MSG_NOTINPARENT, MSG_SETMEMORY};

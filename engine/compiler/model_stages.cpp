@@ -3,24 +3,25 @@
 #include "engine/compiler/reader.h"
 #include "engine/core/files.h"
 #include "engine/core/name_tables.h"
+#include "engine/core/option_state.h"
 #include "engine/session/generation_options.h"
 #include "engine/session/model_text.h"
 
 namespace {
 
 // Whether a model built from `copy` no longer fits the text, the options or data outside.
-bool isOutOfDate(WORKSPACE& work, ENGINESTATE& state, BLOCK<char> copy, int length) {
+bool isOutOfDate(ENGINESTATE& state, BLOCK<char> copy, int length) {
   if (state.program.UNASKED && !state.solution.ASKSNOTHING) return true;
   if (state.options.MREGEN > 1 || !copy || GENOPTSCHANGED(state) || state.options.LOWMEM > 0) return true;
-  if (modelText(work, state) != std::string_view(chars(work, state, copy).begin(), length)) return true;
+  if (modelText(state) != std::string_view(chars(state, copy).begin(), length)) return true;
   if (SOURCESMOVED(state)) return true;
   return state.options.MREGEN == 1 && (state.program.NEXTREFS > 0 || SOURCESWRITTEN(state));
 }
 
 } // namespace
 
-bool MAYBELPTEXT(WORKSPACE& work, ENGINESTATE& state) {
-  std::string_view text = modelText(work, state);
+bool MAYBELPTEXT(ENGINESTATE& state) {
+  std::string_view text = modelText(state);
   int end = static_cast<int>(text.size()), position = 0;
   char quote = '\0';
   auto next = [&] {
@@ -38,25 +39,25 @@ bool MAYBELPTEXT(WORKSPACE& work, ENGINESTATE& state) {
   return next() != '=';
 }
 
-bool ISLPTEXT(WORKSPACE& work, ENGINESTATE& state) {
-  if (!state.reader.SYNTAXMODE && !MAYBELPTEXT(work, state)) return false;
-  const TEXTLINES lines = MODELLINES(work, state);
+bool ISLPTEXT(ENGINESTATE& state) {
+  if (!state.reader.SYNTAXMODE && !MAYBELPTEXT(state)) return false;
+  const TEXTLINES lines = MODELLINES(state);
   for (int k = 1; k <= lines.count(); k++) // there a comment ends with its line
     if (lines.line(k).substr(0, lines.line(k).find('!')).find(';') != std::string_view::npos) return false;
   return lines.count() > 0;
 }
 
-bool NEEDTOGENERATE(WORKSPACE& work, ENGINESTATE& state) {
+bool NEEDTOGENERATE(ENGINESTATE& state) {
   if (state.gen.LINEARISATION > 1 && state.gen.LINEARISED == state.solution.SHOWSROWS) return true;
-  return isOutOfDate(work, state, state.text.GENTEXT, state.text.GENTEXTLEN);
+  return isOutOfDate(state, state.text.GENTEXT, state.text.GENTEXTLEN);
 }
 
-bool ISREADMODEL(WORKSPACE& work, const ENGINESTATE& state) {
-  return modelTextHash(work, state) == state.text.READTEXT && !SOURCESMOVED(state) && !SOURCESWRITTEN(state);
+bool ISREADMODEL(const ENGINESTATE& state) {
+  return modelTextHash(state) == state.text.READTEXT && !SOURCESMOVED(state) && !SOURCESWRITTEN(state);
 }
 
-bool HOLDSSOLUTION(WORKSPACE& work, const ENGINESTATE& state) {
-  return state.solution.SOLVALID && state.text.SAVEDTEXT == state.text.READTEXT && ISREADMODEL(work, state);
+bool HOLDSSOLUTION(const ENGINESTATE& state) {
+  return state.solution.SOLVALID && state.text.SAVEDTEXT == state.text.READTEXT && ISREADMODEL(state);
 }
 
 size_t SOLVEDMODEL(const ENGINESTATE& state) {
@@ -68,6 +69,6 @@ size_t SOLVEDMODEL(const ENGINESTATE& state) {
   return mark;
 }
 
-bool NEEDTOCOMPILE(WORKSPACE& work, ENGINESTATE& state) {
-  return isOutOfDate(work, state, state.text.COMPTEXT, state.text.COMPTEXTLEN);
+bool NEEDTOCOMPILE(ENGINESTATE& state) {
+  return isOutOfDate(state, state.text.COMPTEXT, state.text.COMPTEXTLEN);
 }

@@ -2,7 +2,7 @@
 
 #include "engine/core/name_tables.h"
 
-std::string GTSCLR(WORKSPACE& work, const ENGINESTATE& state, int variable) {
+std::string GTSCLR(const ENGINESTATE& state, int variable) {
   if (variable < 1 || variable > state.vars.NSCALARVARS) return {};
-  return GETNAME(work, state, state.sets.SCALARNAMES, variable);
+  return GETNAME(state, state.sets.SCALARNAMES, variable);
 }

@@ -4,6 +4,5 @@
 #include <string>
 
 struct ENGINESTATE;
-struct WORKSPACE;
 
-std::string GTSCLR(WORKSPACE& work, const ENGINESTATE& state, int variable);
+std::string GTSCLR(const ENGINESTATE& state, int variable);

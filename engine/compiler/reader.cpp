@@ -124,12 +124,12 @@ int readInclude(ENGINESTATE& state) {
 
 // Appends the next character of the stream to INPUTBUF, with what belongs before it: a line marker, or the
 // blank that stands for a comment.
-int CHARREADER(WORKSPACE& work, ENGINESTATE& state, std::string_view text, bool& ended) {
+int CHARREADER(ENGINESTATE& state, std::string_view text, bool& ended) {
   READERSTATE& reader = state.reader;
   if (reader.INCLUDE) return readInclude(state);
   if (reader.TEXTPOS >= static_cast<int>(text.size())) return ended = true, 0;
 
-  auto linestart = ints(work, state, state.text.LINESTART);
+  auto linestart = ints(state, state.text.LINESTART);
   int end = static_cast<int>(text.size());
   int before = std::clamp(reader.TEXTPOS, 0, end);
   const bool quoted = reader.QUOTESTATE;
@@ -176,10 +176,10 @@ int CHARREADER(WORKSPACE& work, ENGINESTATE& state, std::string_view text, bool&
 }
 
 // Copies characters that stand for themselves, up to the last but one of the line.
-void copyPlainText(WORKSPACE& work, ENGINESTATE& state, std::string_view text) {
+void copyPlainText(ENGINESTATE& state, std::string_view text) {
   READERSTATE& reader = state.reader;
   if (reader.INCLUDE || reader.READERLINE < 1 || reader.READERLINE > state.text.NLINES) return;
-  int end = ints(work, state, state.text.LINESTART)[reader.READERLINE + 1] - 1;
+  int end = ints(state, state.text.LINESTART)[reader.READERLINE + 1] - 1;
   end = std::min(end, reader.TEXTPOS + reader.BUFFCAP - 8 - static_cast<int>(reader.INPUTBUF.size()));
   int position = reader.TEXTPOS;
   while (position < end) {
@@ -192,15 +192,15 @@ void copyPlainText(WORKSPACE& work, ENGINESTATE& state, std::string_view text) {
   reader.TEXTPOS = std::max(reader.TEXTPOS, position);
 }
 
-bool textUsedUp(WORKSPACE& work, const ENGINESTATE& state) {
-  return !state.reader.INCLUDE && state.reader.TEXTPOS >= static_cast<int>(modelText(work, state).size());
+bool textUsedUp(const ENGINESTATE& state) {
+  return !state.reader.INCLUDE && state.reader.TEXTPOS >= static_cast<int>(modelText(state).size());
 }
 
 // Keeps the longest text operand, and what follows it, within reach.
-int refill(WORKSPACE& work, ENGINESTATE& state) {
+int refill(ENGINESTATE& state) {
   const READERSTATE& reader = state.reader;
-  if (reader.BUFFEND - reader.BUFFPTR > state.io.LINEWIDTH + 9 || textUsedUp(work, state)) return 0;
-  return FILBUF(work, state);
+  if (reader.BUFFEND - reader.BUFFPTR > state.io.LINEWIDTH + 9 || textUsedUp(state)) return 0;
+  return FILBUF(state);
 }
 
 // Whether the characters behind the start spell a token's text. Blanks between them do not count; a "*" at
@@ -329,17 +329,17 @@ void CANDIDATES::add(const CANDIDATE& candidate) {
   }
 }
 
-void SCANTOKEN(WORKSPACE& work, ENGINESTATE& state, const CANDIDATES& candidates, SCANNED& token) {
+void SCANTOKEN(ENGINESTATE& state, const CANDIDATES& candidates, SCANNED& token) {
   READERSTATE& reader = state.reader;
   token.found = nullptr;
   token.ended = false;
   char first;
   for (;;) {
-    token.status = refill(work, state);
+    token.status = refill(state);
     if (token.status > 0) return;
     first = GETKX2(state, ' ', reader.INPUTBUF, reader.BUFFPTR, reader.BUFFEND);
     if (first != ' ') break;
-    if (textUsedUp(work, state)) {
+    if (textUsedUp(state)) {
       token.ended = true;
       return;
     }
@@ -373,7 +373,7 @@ bool SCANPLAINNUMBER(ENGINESTATE& state, double& value) {
   bool plain = next > start && next < end && (*next == ' ' || *next == LINEMARK);
   // Both are exact, so the quotient is the nearest number.
   value = plain ? static_cast<double>(digits) / POWERS[point ? next - point - 1 : 0] : 0;
-  if (!plain || value > state.options.INF) {
+  if (!plain || value > ENGINEINF) {
     reader.CURLINE = line;
     return false;
   }
@@ -387,8 +387,8 @@ std::string_view TYPEDTOKEN(const READERSTATE& reader) {
   return std::string_view(reader.INPUTBUF).substr(start, reader.BUFFPTR - start);
 }
 
-std::string SCANNAMETOKEN(WORKSPACE& work, ENGINESTATE& state) {
-  if (PEEKCHARACTER(work, state) == ' ') return {};
+std::string SCANNAMETOKEN(ENGINESTATE& state) {
+  if (PEEKCHARACTER(state) == ' ') return {};
   GETKX2(state, ' ', state.reader.INPUTBUF, state.reader.BUFFPTR, state.reader.BUFFEND);
   state.reader.BUFFPTR--;
   std::string name(scanName(state));
@@ -396,14 +396,14 @@ std::string SCANNAMETOKEN(WORKSPACE& work, ENGINESTATE& state) {
   return name;
 }
 
-std::string SCANTOKENTEXT(WORKSPACE& work, ENGINESTATE& state) {
+std::string SCANTOKENTEXT(ENGINESTATE& state) {
   static const CANDIDATES text = [] {
     CANDIDATES only;
     only.add({"!3", 1, 0});
     return only;
   }();
   SCANNED token;
-  SCANTOKEN(work, state, text, token);
+  SCANTOKEN(state, text, token);
   return token.found ? token.text : std::string();
 }
 
@@ -427,19 +427,19 @@ char GETKX2(ENGINESTATE& state, char comment, std::string_view text, int& positi
   return ' ';
 }
 
-void readAhead(WORKSPACE& work, ENGINESTATE& state) {
+void readAhead(ENGINESTATE& state) {
   const READERSTATE& reader = state.reader;
-  if (reader.BUFFEND - reader.BUFFPTR < reader.BUFFCAP / 2 && !textUsedUp(work, state)) FILBUF(work, state);
+  if (reader.BUFFEND - reader.BUFFPTR < reader.BUFFCAP / 2 && !textUsedUp(state)) FILBUF(state);
 }
 
-char PEEKCHARACTER(WORKSPACE& work, ENGINESTATE& state) {
-  refill(work, state);
+char PEEKCHARACTER(ENGINESTATE& state) {
+  refill(state);
   int position = state.reader.BUFFPTR;
   return GETKX2(state, ' ', state.reader.INPUTBUF, position, state.reader.BUFFEND, -1);
 }
 
-char NEXTCHARACTER(WORKSPACE& work, ENGINESTATE& state) {
-  refill(work, state);
+char NEXTCHARACTER(ENGINESTATE& state) {
+  refill(state);
   return GETKX2(state, ' ', state.reader.INPUTBUF, state.reader.BUFFPTR, state.reader.BUFFEND);
 }
 
@@ -477,7 +477,7 @@ char GETINPUTCHAR(ENGINESTATE& state, std::string_view text, int& position, int 
   return c;
 }
 
-int FILBUF(WORKSPACE& work, ENGINESTATE& state) {
+int FILBUF(ENGINESTATE& state) {
   READERSTATE& reader = state.reader;
   // What has been read of the current line stays, so that a message can show the line.
   int consumed = std::min(reader.BUFFPTR, reader.BUFFEND);
@@ -492,30 +492,30 @@ int FILBUF(WORKSPACE& work, ENGINESTATE& state) {
   int moved = consumed > 0 ? MARKERLENGTH - start : 0;
   reader.BUFFPTR = consumed > 0 ? consumed + moved : 0;
   reader.TOKENSTART = std::max(0, reader.TOKENSTART + moved);
-  std::string_view text = modelText(work, state);
+  std::string_view text = modelText(state);
   int status = 0;
   bool ended = false;
   while (status == 0 && !ended && static_cast<int>(reader.INPUTBUF.size()) < reader.BUFFCAP - 8) {
-    copyPlainText(work, state, text);
-    status = CHARREADER(work, state, text, ended);
+    copyPlainText(state, text);
+    status = CHARREADER(state, text, ended);
   }
   reader.BUFFEND = static_cast<int>(reader.INPUTBUF.size());
   return status;
 }
 
-std::string_view modelText(WORKSPACE& work, const ENGINESTATE& state) {
+std::string_view modelText(const ENGINESTATE& state) {
   if (state.text.NLINES < 1) return {};
-  int length = ints(work, state, state.text.LINESTART)[state.text.NLINES + 1] - 1;
-  return {chars(work, state, state.text.HCHARS).begin(), static_cast<size_t>(length)};
+  int length = ints(state, state.text.LINESTART)[state.text.NLINES + 1] - 1;
+  return {chars(state, state.text.HCHARS).begin(), static_cast<size_t>(length)};
 }
 
-size_t modelTextHash(WORKSPACE& work, const ENGINESTATE& state) {
-  return std::hash<std::string_view>()(modelText(work, state));
+size_t modelTextHash(const ENGINESTATE& state) {
+  return std::hash<std::string_view>()(modelText(state));
 }
 
-bool textEnded(WORKSPACE& work, ENGINESTATE& state) {
-  while (PEEKCHARACTER(work, state) == ' ') {
-    if (textUsedUp(work, state)) return true;
+bool textEnded(ENGINESTATE& state) {
+  while (PEEKCHARACTER(state) == ' ') {
+    if (textUsedUp(state)) return true;
     state.reader.BUFFPTR = state.reader.BUFFEND;
   }
   return false;

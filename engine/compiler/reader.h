@@ -41,7 +41,7 @@ struct SCANNED {
   int integer = 0;  // value of an integer
   std::string text; // a name in upper case, or a text
 };
-void SCANTOKEN(WORKSPACE& work, ENGINESTATE& state, const CANDIDATES& candidates, SCANNED& token);
+void SCANTOKEN(ENGINESTATE& state, const CANDIDATES& candidates, SCANNED& token);
 
 // Takes the next token if it is a number of up to 15 digits, without an exponent, in front of a blank, and
 // stands in the buffer already: a short way through long lists of data.
@@ -51,16 +51,16 @@ bool SCANPLAINNUMBER(ENGINESTATE& state, double& value);
 std::string_view TYPEDTOKEN(const READERSTATE& reader);
 
 // The next name or text of the buffer, "" when there is none.
-std::string SCANNAMETOKEN(WORKSPACE& work, ENGINESTATE& state);
-std::string SCANTOKENTEXT(WORKSPACE& work, ENGINESTATE& state);
+std::string SCANNAMETOKEN(ENGINESTATE& state);
+std::string SCANTOKENTEXT(ENGINESTATE& state);
 
 // The next character that is no blank and stands in no comment; blank when the text is exhausted. A blank as
 // the comment character reads comments too. A line below 0 leaves CURLINE alone.
 char GETKX2(ENGINESTATE& state, char comment, std::string_view text, int& position, int end, int line = 0);
 
 // The same over INPUTBUF, refilled when it runs short: NEXTCHARACTER reads it, PEEKCHARACTER leaves it there.
-char NEXTCHARACTER(WORKSPACE& work, ENGINESTATE& state);
-char PEEKCHARACTER(WORKSPACE& work, ENGINESTATE& state);
+char NEXTCHARACTER(ENGINESTATE& state);
+char PEEKCHARACTER(ENGINESTATE& state);
 
 // The next character, blanks left out unless `stopatblank`; follows quotes, inside which nothing is a
 // comment.
@@ -71,16 +71,16 @@ char GETKX3(ENGINESTATE& state, char comment, char& quote, std::string_view text
 char GETINPUTCHAR(ENGINESTATE& state, std::string_view text, int& position, int end, int line = 0);
 
 // Refills INPUTBUF; the answer is the message of an include file that failed, else 0.
-int FILBUF(WORKSPACE& work, ENGINESTATE& state);
+int FILBUF(ENGINESTATE& state);
 
 // Fills the buffer, so that a look at the next few tokens does not move it.
-void readAhead(WORKSPACE& work, ENGINESTATE& state);
+void readAhead(ENGINESTATE& state);
 
 // All characters of the model text, without line ends. Valid until the next allocation.
-std::string_view modelText(WORKSPACE& work, const ENGINESTATE& state);
-size_t modelTextHash(WORKSPACE& work, const ENGINESTATE& state); // tells whether it has changed
+std::string_view modelText(const ENGINESTATE& state);
+size_t modelTextHash(const ENGINESTATE& state); // tells whether it has changed
 // Whether nothing is left but blanks and comments.
-bool textEnded(WORKSPACE& work, ENGINESTATE& state);
+bool textEnded(ENGINESTATE& state);
 
 // Forgets whatever was read, so that the next token is the first of the model text.
 void RESETREADER(ENGINESTATE& state);

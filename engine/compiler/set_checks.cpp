@@ -5,19 +5,19 @@
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
 
-bool CHECKSPARSESETS(WORKSPACE& work, ENGINESTATE& state) {
+bool CHECKSPARSESETS(ENGINESTATE& state) {
   SETSTATE& sets = state.sets;
   for (int set = 1; set <= sets.NSETS; set++) {
-    auto conditions = ints(work, state, sets.SETCONDSTART);
-    if (ints(work, state, sets.SETKIND)[set] != SET_STORED || conditions[set + 1] > conditions[set]) continue;
-    int members = ints(work, state, sets.SETMEMBERCOUNT)[set], tuple[MAXSETDIM + 1];
+    auto conditions = ints(state, sets.SETCONDSTART);
+    if (ints(state, sets.SETKIND)[set] != SET_STORED || conditions[set + 1] > conditions[set]) continue;
+    int members = ints(state, sets.SETMEMBERCOUNT)[set], tuple[MAXSETDIM + 1];
     for (int member = 1; member <= members; member++) {
-      MEMBERTUPLE(work, state, set, member, tuple);
-      if (ISTUPLEVALID(work, state, set, tuple + 1)) continue;
-      state.errors.ERRTEXT = SETMEMBERNAME(work, state, set, member);
+      MEMBERTUPLE(state, set, member, tuple);
+      if (ISTUPLEVALID(state, set, tuple + 1)) continue;
+      state.errors.ERRTEXT = SETMEMBERNAME(state, set, member);
       state.errors.ERRARG[1] = set;
       state.errors.ERRARG[2] = member;
-      ERRMSH(work, state, MSG_NOTINPARENT);
+      ERRMSH(state, MSG_NOTINPARENT);
       return true;
     }
   }

@@ -2,7 +2,6 @@
 #pragma once
 
 struct ENGINESTATE;
-struct WORKSPACE;
 
 // True after an error, which has been reported.
-bool CHECKSPARSESETS(WORKSPACE& work, ENGINESTATE& state);
+bool CHECKSPARSESETS(ENGINESTATE& state);

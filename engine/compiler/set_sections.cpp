@@ -16,131 +16,128 @@ int currentSet(const ENGINESTATE& state) {
 }
 
 // A new name must not be in use for anything else.
-bool isFree(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+bool isFree(ENGINESTATE& state, COMPILERREC& rec) {
   int number;
-  if (FINDNAMEINDEX(work, state, rec.scanned.text, number) == NAME_NONE) return true;
+  if (FINDNAMEINDEX(state, rec.scanned.text, number) == NAME_NONE) return true;
   state.errors.ERRTEXT = rec.scanned.text;
   fail(rec, MSG_NAMEINUSE);
   return false;
 }
 
-bool append(WORKSPACE& work, ENGINESTATE& state, BLOCK<int>& list, int& count, int value) {
-  if (!makeRoom(work, state, list, count + 1)) return false;
-  ints(work, state, list)[++count] = value;
+bool append(ENGINESTATE& state, BLOCK<int>& list, int& count, int value) {
+  if (!makeRoom(state, list, count + 1)) return false;
+  ints(state, list)[++count] = value;
   return true;
 }
 
 // Moves the condition's code from the instruction list to the store of the sets' conditions.
-bool storeCondition(WORKSPACE& work, ENGINESTATE& state, int set, int start) {
+bool storeCondition(ENGINESTATE& state, int set, int start) {
   SETSTATE& sets = state.sets;
-  int first = ints(work, state, sets.SETCONDSTART)[set], words = state.program.NUMINS - start;
-  if (!makeRoom(work, state, sets.SETCONDCODE, first + words - 1)) return false;
-  const int* code = ints(work, state, state.program.INSTRLIST).begin() + start;
-  std::copy_n(code, words, ints(work, state, sets.SETCONDCODE).begin() + first - 1);
-  ints(work, state, sets.SETCONDSTART)[set + 1] = first + words;
+  int first = ints(state, sets.SETCONDSTART)[set], words = state.program.NUMINS - start;
+  if (!makeRoom(state, sets.SETCONDCODE, first + words - 1)) return false;
+  const int* code = ints(state, state.program.INSTRLIST).begin() + start;
+  std::copy_n(code, words, ints(state, sets.SETCONDCODE).begin() + first - 1);
+  ints(state, sets.SETCONDSTART)[set + 1] = first + words;
   state.program.NUMINS = start;
   return true;
 }
 
 } // namespace
 
-void openSets(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (!readSectionName(work, state, rec, rec.TOKEN == TK_SETSNAMED)) return;
+void openSets(ENGINESTATE& state, COMPILERREC& rec) {
+  if (!readSectionName(state, rec, rec.TOKEN == TK_SETSNAMED)) return;
   if (rec.SUBMODEL) return fail(rec, MSG_SETSINSUBMODEL);
   if (rec.INCALC) return fail(rec, MSG_SYNTAX);
   rec.INSETS = true;
 }
 
-void declareSet(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void declareSet(ENGINESTATE& state, COMPILERREC& rec) {
   SETSTATE& sets = state.sets;
-  if (!isFree(work, state, rec)) return;
-  if (sets.NSETS >= sets.SETCAP - 1 && GROWOBJECTARRAYS(work, state)) return fail(rec, MSG_COMPILERMEMORY);
-  if (INSERTNAME(work, state, sets.SETNAMES, sets.NSETS, rec.scanned.text))
-    return fail(rec, MSG_COMPILERMEMORY);
+  if (!isFree(state, rec)) return;
+  if (sets.NSETS >= sets.SETCAP - 1 && GROWOBJECTARRAYS(state)) return fail(rec, MSG_COMPILERMEMORY);
+  if (INSERTNAME(state, sets.SETNAMES, sets.NSETS, rec.scanned.text)) return fail(rec, MSG_COMPILERMEMORY);
   int set = sets.NSETS;
-  ints(work, state, sets.SETKIND)[set] = SET_OPEN;
-  ints(work, state, sets.SETPARSTART)[set + 1] = sets.NPRIMPARENTS + 1;
-  ints(work, state, sets.SETDIRSTART)[set + 1] = sets.NDIRPARENTS + 1;
-  ints(work, state, sets.SETATTRSTART)[set + 1] = sets.NATTRS + 1;
-  auto conditions = ints(work, state, sets.SETCONDSTART);
+  ints(state, sets.SETKIND)[set] = SET_OPEN;
+  ints(state, sets.SETPARSTART)[set + 1] = sets.NPRIMPARENTS + 1;
+  ints(state, sets.SETDIRSTART)[set + 1] = sets.NDIRPARENTS + 1;
+  ints(state, sets.SETATTRSTART)[set + 1] = sets.NATTRS + 1;
+  auto conditions = ints(state, sets.SETCONDSTART);
   conditions[set + 1] = conditions[set];
   rec.SETDECL = {};
 }
 
-void addParent(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void addParent(ENGINESTATE& state, COMPILERREC& rec) {
   SETSTATE& sets = state.sets;
   int set = currentSet(state);
-  int parent = LOOKUPNAMEINRANGE(work, state, sets.SETNAMES, rec.scanned.text, 1, set - 1);
+  int parent = LOOKUPNAMEINRANGE(state, sets.SETNAMES, rec.scanned.text, 1, set - 1);
   if (parent < 1) return fail(rec, MSG_INVALIDSET);
-  auto starts = ints(work, state, sets.SETPARSTART);
+  auto starts = ints(state, sets.SETPARSTART);
   int first = starts[parent], dimension = starts[parent + 1] - first;
   if (sets.NPRIMPARENTS + 1 - starts[set] + std::max(dimension, 1) > MAXSETDIM)
     return fail(rec, MSG_ATTRIBUTEINDEXSPACE);
 
-  bool done = append(work, state, sets.DIRPARENTS, sets.NDIRPARENTS, parent);
-  if (dimension == 0) done = done && append(work, state, sets.PRIMPARENTS, sets.NPRIMPARENTS, parent);
+  bool done = append(state, sets.DIRPARENTS, sets.NDIRPARENTS, parent);
+  if (dimension == 0) done = done && append(state, sets.PRIMPARENTS, sets.NPRIMPARENTS, parent);
   for (int i = first; i < first + dimension && done; i++)
-    done = append(work, state, sets.PRIMPARENTS, sets.NPRIMPARENTS, ints(work, state, sets.PRIMPARENTS)[i]);
+    done = append(state, sets.PRIMPARENTS, sets.NPRIMPARENTS, ints(state, sets.PRIMPARENTS)[i]);
   if (!done) return fail(rec, MSG_COMPILERMEMORY);
-  ints(work, state, sets.SETDIRSTART)[set + 1] = sets.NDIRPARENTS + 1;
-  ints(work, state, sets.SETPARSTART)[set + 1] = sets.NPRIMPARENTS + 1;
+  ints(state, sets.SETDIRSTART)[set + 1] = sets.NDIRPARENTS + 1;
+  ints(state, sets.SETPARSTART)[set + 1] = sets.NPRIMPARENTS + 1;
 }
 
-void beginAttributes(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+void beginAttributes(ENGINESTATE&, COMPILERREC& rec) {
   rec.OPENHEADS = 0;
 }
 
-void declareAttribute(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void declareAttribute(ENGINESTATE& state, COMPILERREC& rec) {
   SETSTATE& sets = state.sets;
-  if (!isFree(work, state, rec)) return;
-  if (!makeRoom(work, state, sets.ATTRSET, sets.NATTRS + 1) ||
-      INSERTNAME(work, state, sets.ATTRNAMES, sets.NATTRS, rec.scanned.text))
+  if (!isFree(state, rec)) return;
+  if (!makeRoom(state, sets.ATTRSET, sets.NATTRS + 1) ||
+      INSERTNAME(state, sets.ATTRNAMES, sets.NATTRS, rec.scanned.text))
     return fail(rec, MSG_COMPILERMEMORY);
   int set = currentSet(state);
-  ints(work, state, sets.ATTRSET)[sets.NATTRS] = set;
-  ints(work, state, sets.SETATTRSTART)[set + 1] = sets.NATTRS + 1;
+  ints(state, sets.ATTRSET)[sets.NATTRS] = set;
+  ints(state, sets.SETATTRSTART)[set + 1] = sets.NATTRS + 1;
 }
 
-void endSet(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void endSet(ENGINESTATE& state, COMPILERREC& rec) {
   int set = currentSet(state);
   if (rec.SETDECL.condition) {
-    if (!storeCondition(work, state, set, rec.SETDECL.start)) return fail(rec, MSG_COMPILERMEMORY);
+    if (!storeCondition(state, set, rec.SETDECL.start)) return fail(rec, MSG_COMPILERMEMORY);
     rec.SETDECL.condition = false;
   }
   rec.OPENHEADS = 0;
-  if (ints(work, state, state.sets.SETMEMBERCOUNT)[set] > 0 && RESOLVEOBJECT(work, state, set))
-    fail(rec, MSG_REPORTED);
+  if (ints(state, state.sets.SETMEMBERCOUNT)[set] > 0 && RESOLVEOBJECT(state, set)) fail(rec, MSG_REPORTED);
 }
 
-void closeSets(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void closeSets(ENGINESTATE& state, COMPILERREC& rec) {
   rec.INSETS = false;
-  endUnit(work, state, rec);
+  endUnit(state, rec);
 }
 
-void addMember(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (holdRangeStart(work, state, rec)) return;
-  fail(rec, appendMember(work, state, currentSet(state), rec.scanned.text));
+void addMember(ENGINESTATE& state, COMPILERREC& rec) {
+  if (holdRangeStart(state, rec)) return;
+  fail(rec, appendMember(state, currentSet(state), rec.scanned.text));
 }
 
-void endMemberRange(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  expandRange(rec, [&](std::string_view name) { return appendMember(work, state, currentSet(state), name); });
+void endMemberRange(ENGINESTATE& state, COMPILERREC& rec) {
+  expandRange(rec, [&](std::string_view name) { return appendMember(state, currentSet(state), name); });
 }
 
-void beginTuples(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void beginTuples(ENGINESTATE& state, COMPILERREC& rec) {
   int set = currentSet(state);
-  if (RESOLVEOBJECTDEPS(work, state, set)) return fail(rec, MSG_REPORTED);
-  ints(work, state, state.sets.SETKIND)[set] = SET_STORED;
+  if (RESOLVEOBJECTDEPS(state, set)) return fail(rec, MSG_REPORTED);
+  ints(state, state.sets.SETKIND)[set] = SET_STORED;
 }
 
-void addTuplePart(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  fail(rec, appendTuplePart(work, state, currentSet(state), rec.scanned.text, rec.SETDECL.tuple));
+void addTuplePart(ENGINESTATE& state, COMPILERREC& rec) {
+  fail(rec, appendTuplePart(state, currentSet(state), rec.scanned.text, rec.SETDECL.tuple));
 }
 
-void endMembers(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void endMembers(ENGINESTATE& state, COMPILERREC& rec) {
   int set = currentSet(state);
   if (!rec.SETDECL.tuple.empty()) return fail(rec, MSG_TUPLELENGTH);
   // An empty list says that a derived set has no members, where a primitive one may still get them.
-  if (ints(work, state, state.sets.SETKIND)[set] == SET_STORED &&
-      ints(work, state, state.sets.SETMEMBERCOUNT)[set] == 0)
-    ints(work, state, state.sets.SETDEFINED)[set] = 1;
+  if (ints(state, state.sets.SETKIND)[set] == SET_STORED && ints(state, state.sets.SETMEMBERCOUNT)[set] == 0)
+    ints(state, state.sets.SETDEFINED)[set] = 1;
 }

@@ -36,8 +36,8 @@ bool isUsedAsName(ENGINESTATE& state) {
 }
 
 // The ":" behind the name of a section.
-bool readSectionColon(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (NEXTCHARACTER(work, state) != ':') fail(rec, MSG_SYNTAX);
+bool readSectionColon(ENGINESTATE& state, COMPILERREC& rec) {
+  if (NEXTCHARACTER(state) != ':') fail(rec, MSG_SYNTAX);
   return rec.NERR == 0;
 }
 
@@ -50,26 +50,26 @@ void enterCalc(COMPILERREC& rec) {
 }
 
 // The name of a new submodel or procedure.
-bool isNewName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+bool isNewName(ENGINESTATE& state, COMPILERREC& rec) {
   int number;
-  if (FINDNAMEINDEX(work, state, rec.scanned.text, number) == NAME_NONE) return true;
+  if (FINDNAMEINDEX(state, rec.scanned.text, number) == NAME_NONE) return true;
   fail(rec, MSG_SUBMODELTWICE);
   return false;
 }
 
 } // namespace
 
-void completeStatement(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void completeStatement(ENGINESTATE& state, COMPILERREC& rec) {
   if (rec.OUTPUT.modifier) return fail(rec, MSG_NORIGHTPAREN);
-  if (rec.OUTPUT.opcode) writeOutputLink(work, state, rec);
+  if (rec.OUTPUT.opcode) writeOutputLink(state, rec);
   int& noutfuncs = state.program.NOUTFUNCS;
   bool output = noutfuncs > 0 && rec.RELKIND == ROW_NOREL;
   if (rec.STARTED && !output && !isWhole(rec.LASTWORD)) {
     if (rec.RELKIND == ROW_NOREL) return fail(rec, MSG_NORELATION);
     if (rec.NTARGETS > 1) return fail(rec, MSG_SYNTAX); // only links fill several
     if (rec.RELKIND == ROW_STMT && !isCommand(rec.LASTWORD)) return fail(rec, MSG_COMMANDUSE);
-    if (rec.RELKIND >= ROW_GE && rec.RELKIND <= ROW_LE) writeInstruction(work, state, rec, OP_SUB);
-    writeInstruction(work, state, rec, OP_ENDROW, {rec.RELKIND});
+    if (rec.RELKIND >= ROW_GE && rec.RELKIND <= ROW_LE) writeInstruction(state, rec, OP_SUB);
+    writeInstruction(state, rec, OP_ENDROW, {rec.RELKIND});
   }
   rec.RELKIND = ROW_NOREL;
   rec.NTARGETS = 0;
@@ -81,65 +81,65 @@ void completeStatement(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
 
 // The last statement of a block needs no ";". Most are completed with the block; this is for those whose
 // grammar knows no other ")" at their end.
-bool endBeforeClose(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (!rec.INCALC || PEEKCHARACTER(work, state) != ')') return false;
-  completeStatement(work, state, rec);
+bool endBeforeClose(ENGINESTATE& state, COMPILERREC& rec) {
+  if (!rec.INCALC || PEEKCHARACTER(state) != ')') return false;
+  completeStatement(state, rec);
   rec.STATE = ST_STATEMENT;
   return true;
 }
 
-void endStatement(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (rec.OLDSTATE == ST_TITLETEXT) return endUnit(work, state, rec);
-  reduceOperators(work, state, rec);
+void endStatement(ENGINESTATE& state, COMPILERREC& rec) {
+  if (rec.OLDSTATE == ST_TITLETEXT) return endUnit(state, rec);
+  reduceOperators(state, rec);
   int open = rec.OPSTACK.empty() ? int{TK_FOR} : openFunction(rec);
   if (open != TK_FOR && open != TK_WHILE && open != TK_IFC) return fail(rec, MSG_NORIGHTPAREN);
   if (rec.INSETS) {
     rec.STATE = ST_ENDSET;
-    return endSet(work, state, rec);
+    return endSet(state, rec);
   }
   if (rec.INDATA) {
     rec.STATE = ST_ENDOUTPUT;
-    return endOutput(work, state, rec);
+    return endOutput(state, rec);
   }
   if (rec.OPENHEADS > 0) return fail(rec, MSG_SYNTAX);
-  completeStatement(work, state, rec);
-  if (rec.OPSTACK.empty() && !rec.INCALC) endUnit(work, state, rec);
+  completeStatement(state, rec);
+  if (rec.OPSTACK.empty() && !rec.INCALC) endUnit(state, rec);
 }
 
-void endUnit(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+void endUnit(ENGINESTATE&, COMPILERREC& rec) {
   if (rec.PARENDEPTH > 0) return fail(rec, MSG_NORIGHTPAREN);
   if (!rec.OPSTACK.empty() || !rec.SETSTACK.empty() || !rec.IFSTACK.empty()) return fail(rec, MSG_SYNTAX);
   rec.DONE = true;
   if (rec.STATE != ST_END) rec.STATE = ST_STATEMENT;
 }
 
-void endModel(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void endModel(ENGINESTATE& state, COMPILERREC& rec) {
   if (isUsedAsName(state)) return fail(rec, MSG_SYNTAX);
   if (rec.PARENDEPTH > 0) return fail(rec, MSG_NORIGHTPAREN);
   if (rec.INDATA || rec.INCALC || rec.SUBMODEL) return fail(rec, MSG_SYNTAX);
-  endUnit(work, state, rec);
+  endUnit(state, rec);
 }
 
 // A row's name comes first, so the line mark behind BEGROW moves behind the name.
-void openRowName(WORKSPACE&, ENGINESTATE& state, COMPILERREC& rec) {
+void openRowName(ENGINESTATE& state, COMPILERREC& rec) {
   if (rec.LASTWORD != OP_BEGROW) return fail(rec, MSG_ROWNAMEUSE);
   state.program.NUMINS -= 2;
 }
 
-void readRowName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void readRowName(ENGINESTATE& state, COMPILERREC& rec) {
   int number;
-  if (FINDNAMEINDEX(work, state, rec.scanned.text, number) != NAME_NONE) {
+  if (FINDNAMEINDEX(state, rec.scanned.text, number) != NAME_NONE) {
     state.errors.ERRTEXT = rec.scanned.text;
     return fail(rec, MSG_NAMEINUSE);
   }
   INDEXSETS indexsets(rec.NSLOTS);
   for (const INDEXVAR& index : state.sets.INDEXVARS) indexsets[index.slot - 1] = index.set;
-  int row = newRowName(work, state, rec.scanned.text, std::move(indexsets));
+  int row = newRowName(state, rec.scanned.text, std::move(indexsets));
   if (row == 0) return fail(rec, MSG_COMPILERMEMORY);
-  writeInstruction(work, state, rec, OP_ROWNAME, {row});
+  writeInstruction(state, rec, OP_ROWNAME, {row});
 }
 
-void readTitle(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void readTitle(ENGINESTATE& state, COMPILERREC& rec) {
   READERSTATE& reader = state.reader;
   std::string& title = rec.scanned.text;
   // TITLE >= 4; means a variable, which can't have that name.
@@ -154,86 +154,85 @@ void readTitle(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
     title.resize(title.find_last_not_of(' ') + 1);
     reader.BUFFPTR = static_cast<int>(end);
   }
-  if (STORETITLE(work, state, title)) fail(rec, MSG_COMPILERMEMORY);
+  if (STORETITLE(state, title)) fail(rec, MSG_COMPILERMEMORY);
 }
 
-void openCalc(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void openCalc(ENGINESTATE& state, COMPILERREC& rec) {
   rec.PROC = 0;
   if (rec.INCALC) return fail(rec, MSG_NESTEDCALC);
   if (rec.TOKEN == TK_CALCNAMED) {
-    SCANNAMETOKEN(work, state);
-    if (!readSectionColon(work, state, rec)) return;
+    SCANNAMETOKEN(state);
+    if (!readSectionColon(state, rec)) return;
   }
   enterCalc(rec);
 }
 
-void openProcedure(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+void openProcedure(ENGINESTATE&, COMPILERREC& rec) {
   if (rec.INCALC) fail(rec, MSG_NESTEDCALC);
 }
 
-void nameProcedure(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (!isNewName(work, state, rec)) return;
+void nameProcedure(ENGINESTATE& state, COMPILERREC& rec) {
+  if (!isNewName(state, rec)) return;
   PROGRAMSTATE& program = state.program;
-  if (INSERTNAME(work, state, program.PROCNAMES, program.PROCCOUNT, rec.scanned.text))
+  if (INSERTNAME(state, program.PROCNAMES, program.PROCCOUNT, rec.scanned.text))
     return fail(rec, MSG_COMPILERMEMORY);
-  if (!readSectionColon(work, state, rec)) return;
+  if (!readSectionColon(state, rec)) return;
   rec.PROC = program.PROCCOUNT;
   enterCalc(rec);
 }
 
-void closeCalc(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void closeCalc(ENGINESTATE& state, COMPILERREC& rec) {
   if (!rec.INCALC || (rec.TOKEN == TK_ENDPROCEDURE) != (rec.PROC > 0)) return fail(rec, MSG_SYNTAX);
   if (!rec.IFSTACK.empty()) return fail(rec, MSG_OPENIFC);
   if (!rec.SETSTACK.empty() || rec.PARENDEPTH > 0) return fail(rec, MSG_NORIGHTPAREN);
-  endUnit(work, state, rec);
+  endUnit(state, rec);
 }
 
-void openSubmodel(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+void openSubmodel(ENGINESTATE&, COMPILERREC& rec) {
   if (rec.SUBMODEL || rec.INDATA || rec.ININIT || rec.INCALC) return fail(rec, MSG_SUBMODELPLACE);
   if (rec.PARENDEPTH > 0) return fail(rec, MSG_NORIGHTPAREN);
   if (!rec.OPSTACK.empty()) return fail(rec, MSG_SYNTAX);
   rec.SUBMODEL = true;
 }
 
-void nameSubmodel(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
-  if (!isNewName(work, state, rec)) return;
+void nameSubmodel(ENGINESTATE& state, COMPILERREC& rec) {
+  if (!isNewName(state, rec)) return;
   PROGRAMSTATE& program = state.program;
   int k = program.SUBMODELCOUNT + 1;
   std::string name = rec.scanned.text;
-  if (!readSectionColon(work, state, rec)) return;
-  if (!makeRoom(work, state, program.SUBMODELRANGES, 2 * k) ||
-      !makeRoom(work, state, program.SUBMODELSETS, k + 1) ||
-      !makeRoom(work, state, program.SUBMODELSETN, k + 1))
+  if (!readSectionColon(state, rec)) return;
+  if (!makeRoom(state, program.SUBMODELRANGES, 2 * k) || !makeRoom(state, program.SUBMODELSETS, k + 1) ||
+      !makeRoom(state, program.SUBMODELSETN, k + 1))
     return fail(rec, MSG_COMPILERMEMORY);
-  ints(work, state, program.SUBMODELRANGES)[2 * k - 1] = program.NUMEXP + 1;
-  handles(work, state, program.SUBMODELSETS)[k + 1] = {};
-  ints(work, state, program.SUBMODELSETN)[k + 1] = 0;
-  if (INSERTNAME(work, state, program.SUBMODELNAMES, program.SUBMODELCOUNT, name))
+  ints(state, program.SUBMODELRANGES)[2 * k - 1] = program.NUMEXP + 1;
+  handles(state, program.SUBMODELSETS)[k + 1] = {};
+  ints(state, program.SUBMODELSETN)[k + 1] = 0;
+  if (INSERTNAME(state, program.SUBMODELNAMES, program.SUBMODELCOUNT, name))
     return fail(rec, MSG_COMPILERMEMORY);
   rec.STATE = ST_STATEMENT;
 }
 
-void closeSubmodel(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void closeSubmodel(ENGINESTATE& state, COMPILERREC& rec) {
   if (!rec.SUBMODEL) return fail(rec, MSG_SYNTAX);
   rec.SUBMODEL = false;
-  ints(work, state, state.program.SUBMODELRANGES)[2 * state.program.SUBMODELCOUNT] = state.program.NUMEXP;
+  ints(state, state.program.SUBMODELRANGES)[2 * state.program.SUBMODELCOUNT] = state.program.NUMEXP;
   rec.STATE = ST_STATEMENT;
 }
 
-void openPosd(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+void openPosd(ENGINESTATE&, COMPILERREC& rec) {
   if (rec.INCALC || !rec.OPSTACK.empty() || rec.RELKIND != ROW_NOREL) fail(rec, MSG_POSDUSE);
 }
 
-void readPosdName(WORKSPACE& work, ENGINESTATE& state, COMPILERREC& rec) {
+void readPosdName(ENGINESTATE& state, COMPILERREC& rec) {
   int attribute;
-  if (FINDNAMEINDEX(work, state, rec.scanned.text, attribute) != NAME_ATTR) return fail(rec, MSG_POSDUSE);
-  int set = ints(work, state, state.sets.ATTRSET)[attribute];
-  if (OBJECTDIM(work, state, set) != 2) return fail(rec, MSG_POSDUSE);
-  if (!MARKSETUSED(work, state, set, rec.SUBMODEL)) return fail(rec, MSG_COMPILERMEMORY);
+  if (FINDNAMEINDEX(state, rec.scanned.text, attribute) != NAME_ATTR) return fail(rec, MSG_POSDUSE);
+  int set = ints(state, state.sets.ATTRSET)[attribute];
+  if (OBJECTDIM(state, set) != 2) return fail(rec, MSG_POSDUSE);
+  if (!MARKSETUSED(state, set, rec.SUBMODEL)) return fail(rec, MSG_COMPILERMEMORY);
   state.program.POSDMATRICES.push_back({attribute, rec.SUBMODEL ? state.program.SUBMODELCOUNT : 0});
 }
 
-void openOutcomes(WORKSPACE&, ENGINESTATE&, COMPILERREC& rec) {
+void openOutcomes(ENGINESTATE&, COMPILERREC& rec) {
   if (rec.INCALC || rec.RELKIND != ROW_NOREL || !standsAlone(rec)) return fail(rec, MSG_SYNTAX);
   rec.OPSTACK.push_back({ANY_COUNT, OPK_WHOLE});
   rec.OPSTACK.push_back({TK_SPDISTTABLE, OPK_WHOLE});

@@ -18,8 +18,8 @@ constexpr int UNIT = 2;                                  // words of an allocati
 constexpr int BYTESPER[9] = {4, 1, 4, 2, 4, 4, 8, 8, 8}; // bytes per element of a block type
 constexpr int LOW = 1, HIGH = 2;                         // the sentinels
 
-int32_t* wordAt(WORKSPACE& work, int64_t position) {
-  return work.words + (position - 1);
+int32_t* wordAt(const MEMORYSTATE& memory, int64_t position) {
+  return memory.WORKBASE->words + (position - 1);
 }
 
 int64_t roundedWords(int type, int64_t count) {
@@ -54,9 +54,9 @@ void usedWords(MEMORYSTATE& memory, int64_t words) {
   memory.MEMLOWFREE = std::min(memory.MEMLOWFREE, memory.MEMFREE);
 }
 
-void moveBlock(WORKSPACE& work, MEMORYSTATE& memory, int handle, int64_t to) {
+void moveBlock(MEMORYSTATE& memory, int handle, int64_t to) {
   BLOCKTABLE& table = memory.table;
-  std::memmove(wordAt(work, to), wordAt(work, table.start[handle]), table.size[handle] * 4LL);
+  std::memmove(wordAt(memory, to), wordAt(memory, table.start[handle]), table.size[handle] * 4LL);
   table.start[handle] = static_cast<int>(to);
   memory.BLOCKSMOVED++;
   memory.WORDSMOVED += table.size[handle];
@@ -104,7 +104,7 @@ bool addHandle(MEMORYSTATE& memory) {
   return true;
 }
 
-int createBlock(WORKSPACE& work, ENGINESTATE& state, int type, int& count, int& handle) {
+int createBlock(ENGINESTATE& state, int type, int& count, int& handle) {
   MEMORYSTATE& memory = state.memory;
   BLOCKTABLE& table = memory.table;
   handle = 0;
@@ -115,7 +115,7 @@ int createBlock(WORKSPACE& work, ENGINESTATE& state, int type, int& count, int& 
   int status = MEM_DONE;
   int before = words <= memory.MEMFREE ? findGap(table, words) : 0;
   if (!before) {
-    CMPACT(work, state);
+    CMPACT(state);
     if (memory.MEMFREE < words) {
       status = MEM_LESS;
       words = memory.MEMFREE / UNIT * UNIT;
@@ -135,13 +135,13 @@ int createBlock(WORKSPACE& work, ENGINESTATE& state, int type, int& count, int& 
 }
 
 // Lets a block grow where it stands by moving everything behind it up; there is free memory, all at the end.
-void shiftBehind(WORKSPACE& work, MEMORYSTATE& memory, int handle, int growth) {
+void shiftBehind(MEMORYSTATE& memory, int handle, int growth) {
   BLOCKTABLE& table = memory.table;
   for (int block = table.previous[HIGH]; block != handle; block = table.previous[block])
-    moveBlock(work, memory, block, table.start[block] + growth);
+    moveBlock(memory, block, table.start[block] + growth);
 }
 
-int resizeBlock(WORKSPACE& work, ENGINESTATE& state, int type, int& count, int handle) {
+int resizeBlock(ENGINESTATE& state, int type, int& count, int handle) {
   MEMORYSTATE& memory = state.memory;
   BLOCKTABLE& table = memory.table;
   if (handle >= static_cast<int>(table.start.size()) || table.start[handle] < 1) throw ENGINEFAULT("SETBLK");
@@ -157,17 +157,17 @@ int resizeBlock(WORKSPACE& work, ENGINESTATE& state, int type, int& count, int h
       after = table.previous[after];
     if (after != LOW) {
       int before = table.previous[after];
-      moveBlock(work, memory, handle, endOf(table, before) + 1);
+      moveBlock(memory, handle, endOf(table, before) + 1);
       if (before != handle && after != handle) {
         unlink(table, handle);
         link(table, handle, before);
       }
       table.compact = false;
     } else {
-      CMPACT(work, state);
+      CMPACT(state);
       if (memory.MEMFREE == 0) return MEM_FULL;
       if (memory.MEMFREE < growth) growth = memory.MEMFREE;
-      shiftBehind(work, memory, handle, static_cast<int>(growth));
+      shiftBehind(memory, handle, static_cast<int>(growth));
     }
   }
   bool less = table.size[handle] + growth < words;
@@ -241,25 +241,24 @@ void INTMEM(WORKSPACE& work, ENGINESTATE& state) {
   state.gen.QSMODEL = model;
 }
 
-int SETBLK(WORKSPACE& work, ENGINESTATE& state, int type, int& count, int& handle) {
+int SETBLK(ENGINESTATE& state, int type, int& count, int& handle) {
   refuseInParallel(state, "SETBLK");
   if (count <= 0) {
     RLSBLK(state, handle);
     return MEM_DONE;
   }
-  moveWorkArea(work);
-  return handle > 0 ? resizeBlock(work, state, type, count, handle)
-                    : createBlock(work, state, type, count, handle);
+  moveWorkArea(*state.memory.WORKBASE);
+  return handle > 0 ? resizeBlock(state, type, count, handle) : createBlock(state, type, count, handle);
 }
 
-bool SIZEBLK(WORKSPACE& work, ENGINESTATE& state, int type, int64_t count, int& handle) {
+bool SIZEBLK(ENGINESTATE& state, int type, int64_t count, int& handle) {
   if (count > HUGECOUNT) return false;
   const int64_t held = handle > 0 ? state.memory.table.size[handle] : 0;
   if (roundedWords(type, count) - held > state.memory.MEMFREE) return false; // before blocks are moved for it
   int old = handle > 0 ? countOf(type, state.memory.table.size[handle]) : 0;
   int got = static_cast<int>(count);
-  if (SETBLK(work, state, type, got, handle) == MEM_DONE) return true;
-  if (handle > 0) SETBLK(work, state, type, old, handle);
+  if (SETBLK(state, type, got, handle) == MEM_DONE) return true;
+  if (handle > 0) SETBLK(state, type, old, handle);
   return false;
 }
 
@@ -279,7 +278,7 @@ void RLSBLK(ENGINESTATE& state, int& handle) {
   handle = 0;
 }
 
-void CMPACT(WORKSPACE& work, ENGINESTATE& state) {
+void CMPACT(ENGINESTATE& state) {
   refuseInParallel(state, "CMPACT");
   MEMORYSTATE& memory = state.memory;
   BLOCKTABLE& table = memory.table;
@@ -287,16 +286,16 @@ void CMPACT(WORKSPACE& work, ENGINESTATE& state) {
   memory.NCOMPACTS++;
   int64_t end = 0;
   for (int block = table.next[LOW]; block != HIGH; block = table.next[block]) {
-    if (table.start[block] != end + 1) moveBlock(work, memory, block, end + 1);
+    if (table.start[block] != end + 1) moveBlock(memory, block, end + 1);
     end += table.size[block];
   }
   table.compact = true;
 }
 
-BLOCKPLACE GETBLKADDR(WORKSPACE& work, const ENGINESTATE& state, int handle) {
+BLOCKPLACE GETBLKADDR(const ENGINESTATE& state, int handle) {
   const BLOCKTABLE& table = state.memory.table;
   if (handle <= 0) return {nullptr, 0};
   if (handle >= static_cast<int>(table.start.size()) || table.start[handle] < 1)
     throw ENGINEFAULT("GETBLKADDR");
-  return {work.words + (table.start[handle] - 1), table.size[handle]};
+  return {wordAt(state.memory, table.start[handle]), table.size[handle]};
 }

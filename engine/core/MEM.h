@@ -27,13 +27,13 @@ void INTMEM(WORKSPACE& work, ENGINESTATE& state);
 
 // Creates (handle 0), resizes or, with a count below 1, releases a block. The count comes back as what the
 // block really holds: rounded up, or less than asked with MEM_LESS.
-int SETBLK(WORKSPACE& work, ENGINESTATE& state, int type, int& count, int& handle);
+int SETBLK(ENGINESTATE& state, int type, int& count, int& handle);
 void RLSBLK(ENGINESTATE& state, int& handle);
-void CMPACT(WORKSPACE& work, ENGINESTATE& state);
+void CMPACT(ENGINESTATE& state);
 
 template <class T>
-int SETBLK(WORKSPACE& work, ENGINESTATE& state, BLOCK<T>& block, int& count) {
-  return SETBLK(work, state, BLOCKTYPE<T>, count, block.handle);
+int SETBLK(ENGINESTATE& state, BLOCK<T>& block, int& count) {
+  return SETBLK(state, BLOCKTYPE<T>, count, block.handle);
 }
 template <class T>
 void RLSBLK(ENGINESTATE& state, BLOCK<T>& block) {
@@ -42,21 +42,21 @@ void RLSBLK(ENGINESTATE& state, BLOCK<T>& block) {
 
 // A block of exactly `count` elements or more, or nothing: a block cut short is released (a new one) or given
 // its old size back, and the answer is false.
-bool SIZEBLK(WORKSPACE& work, ENGINESTATE& state, int type, int64_t count, int& handle);
+bool SIZEBLK(ENGINESTATE& state, int type, int64_t count, int& handle);
 template <class T>
-bool SIZEBLK(WORKSPACE& work, ENGINESTATE& state, BLOCK<T>& block, int64_t count) {
-  return SIZEBLK(work, state, BLOCKTYPE<T>, count, block.handle);
+bool SIZEBLK(ENGINESTATE& state, BLOCK<T>& block, int64_t count) {
+  return SIZEBLK(state, BLOCKTYPE<T>, count, block.handle);
 }
 
 // Room for `needed` elements in a block that grows element by element: doubles `capacity` until it suffices.
 // Where memory is short, half of what is missing to that, and so on, so that the last elements don't move all
 // blocks one by one.
 template <class T>
-bool GROWBLK(WORKSPACE& work, ENGINESTATE& state, BLOCK<T>& block, int& capacity, int64_t needed) {
+bool GROWBLK(ENGINESTATE& state, BLOCK<T>& block, int& capacity, int64_t needed) {
   if (block && needed <= capacity) return true;
   int64_t size = capacity > 32 ? capacity : 32;
   while (size < needed) size *= 2;
-  while (!SIZEBLK(work, state, block, size)) {
+  while (!SIZEBLK(state, block, size)) {
     if (size == needed) return false;
     size = needed + (size - needed) / 2;
   }

@@ -4,12 +4,12 @@
 #include "engine/core/state.h"
 
 struct ELEMENTS {
-  ELEMENTS(WORKSPACE& work, const ENGINESTATE& state, int attribute) {
-    const int set = ints(work, state, state.sets.ATTRSET)[attribute];
-    auto attributes = ints(work, state, state.sets.SETATTRSTART);
-    count = ints(work, state, state.sets.SETMEMBERCOUNT)[set];
+  ELEMENTS(const ENGINESTATE& state, int attribute) {
+    const int set = ints(state, state.sets.ATTRSET)[attribute];
+    auto attributes = ints(state, state.sets.SETATTRSTART);
+    count = ints(state, state.sets.SETMEMBERCOUNT)[set];
     step = attributes[set + 1] - attributes[set];
-    first = ints(work, state, state.sets.SETVARSTART)[set] + attribute - attributes[set];
+    first = ints(state, state.sets.SETVARSTART)[set] + attribute - attributes[set];
   }
   int operator[](int member) const { return first + member * step; }
 

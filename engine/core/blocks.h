@@ -1,7 +1,7 @@
 // Typed access to the blocks of the work area. A block is named by its handle, because it moves whenever
 // another one is created or grown: take a view afresh after every call that can allocate.
 //
-//   auto lower = reals(work, state, state.vars.VARLOWER);
+//   auto lower = reals(state, state.vars.VARLOWER);
 //   for (int i = 1; i <= state.vars.NUMVAR; i++) lower[i] = 0;
 #pragma once
 
@@ -64,23 +64,23 @@ struct BLOCKPLACE {
   int32_t* first;
   int64_t words;
 };
-BLOCKPLACE GETBLKADDR(WORKSPACE& work, const ENGINESTATE& state, int handle);
+BLOCKPLACE GETBLKADDR(const ENGINESTATE& state, int handle);
 
 template <class T>
-VIEW<T> elements(WORKSPACE& work, const ENGINESTATE& state, BLOCK<T> block) {
-  BLOCKPLACE place = GETBLKADDR(work, state, block.handle);
+VIEW<T> elements(const ENGINESTATE& state, BLOCK<T> block) {
+  BLOCKPLACE place = GETBLKADDR(state, block.handle);
   return VIEW<T>(reinterpret_cast<T*>(place.first), place.words * 4 / static_cast<int64_t>(sizeof(T)));
 }
-inline VIEW<double> reals(WORKSPACE& work, const ENGINESTATE& state, BLOCK<double> block) {
-  return elements(work, state, block);
+inline VIEW<double> reals(const ENGINESTATE& state, BLOCK<double> block) {
+  return elements(state, block);
 }
-inline VIEW<int> ints(WORKSPACE& work, const ENGINESTATE& state, BLOCK<int> block) {
-  return elements(work, state, block);
+inline VIEW<int> ints(const ENGINESTATE& state, BLOCK<int> block) {
+  return elements(state, block);
 }
-inline VIEW<char> chars(WORKSPACE& work, const ENGINESTATE& state, BLOCK<char> block) {
-  return elements(work, state, block);
+inline VIEW<char> chars(const ENGINESTATE& state, BLOCK<char> block) {
+  return elements(state, block);
 }
 // A block whose elements are the handles of further blocks.
-inline VIEW<BLOCK<int>> handles(WORKSPACE& work, const ENGINESTATE& state, BLOCK<BLOCK<int>> block) {
-  return elements(work, state, block);
+inline VIEW<BLOCK<int>> handles(const ENGINESTATE& state, BLOCK<BLOCK<int>> block) {
+  return elements(state, block);
 }

@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cmath>
 
+#include "engine/core/option_state.h"
 #include "engine/core/state.h"
 #include "platform/persa/persa9.h"
 

@@ -19,11 +19,11 @@ struct EVALRESULT {
 
 // Runs the words first to last of a block (last HUGECOUNT: up to the code's end). `indices` are the open loop
 // indices, at most 60; `tuple` is what a set condition reads: &1 is tuple[0].
-EVALRESULT EVALINSTR(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, int first, int last,
-                     const int indices[], int count, const int tuple[] = nullptr);
+EVALRESULT EVALINSTR(ENGINESTATE& state, BLOCK<int> code, int first, int last, const int indices[], int count,
+                     const int tuple[] = nullptr);
 
 // The same for @WRITE and @WRITEFOR of a data link. What no solve has found is no value, and the status is
 // MSG_NOSOLUTION then. Only results that tell of the run itself, as @STATUS() does, are there all the same,
 // with empty cells among them.
-EVALRESULT EVALOUTPUT(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, int first, int last,
-                      const int indices[], int count);
+EVALRESULT EVALOUTPUT(ENGINESTATE& state, BLOCK<int> code, int first, int last, const int indices[],
+                      int count);

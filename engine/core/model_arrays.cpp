@@ -5,6 +5,7 @@
 
 #include "engine/core/fields.h"
 #include "engine/core/name_tables.h"
+#include "engine/core/option_state.h"
 #include "engine/core/threads.h"
 #include "engine/messages/errmsh.h"
 #include "platform/numerics/parallel.h"
@@ -15,11 +16,11 @@ constexpr int MINGROWTH = 256;
 
 // Sizes every block of a record; the first status other than 0 ends it.
 template <class RECORD>
-int sizeAll(WORKSPACE& work, ENGINESTATE& state, RECORD& arrays, int n) {
+int sizeAll(ENGINESTATE& state, RECORD& arrays, int n) {
   int status = MEM_DONE;
   EACHFIELD(arrays, [&](auto& block) {
     int count = n;
-    if (status == MEM_DONE) status = SETBLK(work, state, block, count);
+    if (status == MEM_DONE) status = SETBLK(state, block, count);
   });
   return status;
 }
@@ -42,29 +43,29 @@ void empty(ENGINESTATE& state, RECORD& record) {
   record = RECORD{};
 }
 
-void releaseListed(WORKSPACE& work, ENGINESTATE& state, BLOCK<BLOCK<int>> list, int count) {
+void releaseListed(ENGINESTATE& state, BLOCK<BLOCK<int>> list, int count) {
   if (!list) return;
-  for (int i = 1; i <= count; i++) RLSBLK(state, handles(work, state, list)[i]);
+  for (int i = 1; i <= count; i++) RLSBLK(state, handles(state, list)[i]);
 }
 
 template <class RECORD, class VISIT>
-void eachArray(WORKSPACE& work, ENGINESTATE& state, RECORD& arrays, VISIT visit) {
+void eachArray(ENGINESTATE& state, RECORD& arrays, VISIT visit) {
   EACHFIELD(arrays, [&](auto& block) {
-    if (block) visit(elements(work, state, block));
+    if (block) visit(elements(state, block));
   });
 }
 
 // The same for all arrays with one entry a variable.
 template <class VISIT>
-void eachVariableArray(WORKSPACE& work, ENGINESTATE& state, VISIT visit) {
-  eachArray(work, state, static_cast<VARIABLEARRAYS&>(state.vars), visit);
-  eachArray(work, state, static_cast<VARIABLESTAGES&>(state.vars), visit);
+void eachVariableArray(ENGINESTATE& state, VISIT visit) {
+  eachArray(state, static_cast<VARIABLEARRAYS&>(state.vars), visit);
+  eachArray(state, static_cast<VARIABLESTAGES&>(state.vars), visit);
 }
 
 template <class T>
-void fill(WORKSPACE& work, ENGINESTATE& state, BLOCK<T> block, int first, int last, T value) {
+void fill(ENGINESTATE& state, BLOCK<T> block, int first, int last, T value) {
   if (block && first <= last) {
-    T* start = elements(work, state, block).begin() + first - 1;
+    T* start = elements(state, block).begin() + first - 1;
     RUNSTRETCHES(GETNUMTHREADS(state), int64_t{last} - first + 1,
                  [&](int begin, int end) { std::fill(start + begin, start + end, value); });
   }
@@ -72,9 +73,9 @@ void fill(WORKSPACE& work, ENGINESTATE& state, BLOCK<T> block, int first, int la
 
 // Prompts name variables by number and follow them.
 template <class MOVE>
-void movePrompts(WORKSPACE& work, ENGINESTATE& state, MOVE move) {
+void movePrompts(ENGINESTATE& state, MOVE move) {
   auto moveAll = [&](BLOCK<int> prompts, int count) {
-    for (int i = 1; i <= count; i++) move(ints(work, state, prompts)[i]);
+    for (int i = 1; i <= count; i++) move(ints(state, prompts)[i]);
   };
   moveAll(state.vars.DATAPROMPTS, state.vars.NDATAPROMPTS);
   moveAll(state.vars.INITPROMPTS, state.vars.NINITPROMPTS);
@@ -82,137 +83,135 @@ void movePrompts(WORKSPACE& work, ENGINESTATE& state, MOVE move) {
 
 } // namespace
 
-int GROWOBJECTARRAYS(WORKSPACE& work, ENGINESTATE& state) {
+int GROWOBJECTARRAYS(ENGINESTATE& state) {
   SETSTATE& sets = state.sets;
   int old = sets.SETCAP, now = old + 32;
-  if (int status = sizeAll(work, state, static_cast<SETARRAYS&>(sets), now)) return status;
-  eachArray(work, state, static_cast<SETARRAYS&>(sets), [&](auto array) {
+  if (int status = sizeAll(state, static_cast<SETARRAYS&>(sets), now)) return status;
+  eachArray(state, static_cast<SETARRAYS&>(sets), [&](auto array) {
     std::fill(array.begin() + old, array.begin() + now, std::decay_t<decltype(array[1])>{});
   });
   if (old == 0)
     for (BLOCK<int> starts : {sets.SETPARSTART, sets.SETDIRSTART, sets.SETATTRSTART, sets.SETCONDSTART})
-      ints(work, state, starts)[1] = 1;
+      ints(state, starts)[1] = 1;
   sets.SETHASH.resize(now + 1);
   sets.SETCAP = now;
   return MEM_DONE;
 }
 
-int SIZEVARARRAYS(WORKSPACE& work, ENGINESTATE& state, int n) {
-  int status = sizeAll(work, state, static_cast<VARIABLEARRAYS&>(state.vars), n);
+int SIZEVARARRAYS(ENGINESTATE& state, int n) {
+  int status = sizeAll(state, static_cast<VARIABLEARRAYS&>(state.vars), n);
   if (status == MEM_DONE && state.stoch.SPMODE >= 0)
-    status = sizeAll(work, state, static_cast<VARIABLESTAGES&>(state.vars), n);
+    status = sizeAll(state, static_cast<VARIABLESTAGES&>(state.vars), n);
   return status;
 }
 
 namespace {
-void clearStages(WORKSPACE& work, ENGINESTATE& state, int first, int last) {
-  fill(work, state, state.vars.VARSTAGE, first, last, HUGECOUNT);
-  fill(work, state, state.vars.SPRVDIST, first, last, 0);
-  fill(work, state, state.vars.VARSTAGESET, first, last, 0);
+void clearStages(ENGINESTATE& state, int first, int last) {
+  fill(state, state.vars.VARSTAGE, first, last, HUGECOUNT);
+  fill(state, state.vars.SPRVDIST, first, last, 0);
+  fill(state, state.vars.VARSTAGESET, first, last, 0);
 }
 
-void clearRowStages(WORKSPACE& work, ENGINESTATE& state, int first, int last) {
-  fill(work, state, state.rows.ROWSTAGE, first, last, HUGECOUNT);
-  fill(work, state, state.rows.ROWSTAGESET, first, last, 0);
-  fill(work, state, state.rows.HROWCHANCE, first, last, 0);
+void clearRowStages(ENGINESTATE& state, int first, int last) {
+  fill(state, state.rows.ROWSTAGE, first, last, HUGECOUNT);
+  fill(state, state.rows.ROWSTAGESET, first, last, 0);
+  fill(state, state.rows.HROWCHANCE, first, last, 0);
 }
 } // namespace
 
-void CLEARVARIABLES(WORKSPACE& work, ENGINESTATE& state, int first, int last) {
+void CLEARVARIABLES(ENGINESTATE& state, int first, int last) {
   VARIABLESTATE& vars = state.vars;
-  double infinity = state.options.INF;
-  fill(work, state, vars.VARVALUE, first, last, VARUNSET);
-  fill(work, state, vars.VARREDCOST, first, last, 0.0);
-  fill(work, state, vars.VARLOWER, first, last, 0.0);
-  fill(work, state, vars.VARUPPER, first, last, state.options.NONNEG == 1 ? infinity : -infinity);
-  fill(work, state, vars.VARSTATE, first, last, VS_OPEN);
-  fill(work, state, vars.VARLEVEL, first, last, HUGECOUNT);
-  fill(work, state, vars.VARINTFLAG, first, last, 0);
-  fill<char>(work, state, vars.VARANSWER, first, last, ANSWER_NONE);
-  clearStages(work, state, first, last);
+  double infinity = ENGINEINF;
+  fill(state, vars.VARPOINT, first, last, VARUNSET);
+  fill(state, vars.VARREDCOST, first, last, 0.0);
+  fill(state, vars.VARLOWER, first, last, 0.0);
+  fill(state, vars.VARUPPER, first, last, state.options.NONNEG == 1 ? infinity : -infinity);
+  fill(state, vars.VARSTATE, first, last, VS_OPEN);
+  fill(state, vars.VARLEVEL, first, last, HUGECOUNT);
+  fill(state, vars.VARINTFLAG, first, last, 0);
+  fill<char>(state, vars.VARANSWER, first, last, ANSWER_NONE);
+  clearStages(state, first, last);
 }
 
-int SIZEROWARRAYS(WORKSPACE& work, ENGINESTATE& state, int n) {
+int SIZEROWARRAYS(ENGINESTATE& state, int n) {
   int entries = n > 0 ? n + 1 : 0;
-  int status = sizeAll(work, state, static_cast<ROWARRAYS&>(state.rows), entries);
+  int status = sizeAll(state, static_cast<ROWARRAYS&>(state.rows), entries);
   auto size = [&](auto& block) {
     int count = entries;
-    if (status == MEM_DONE) status = SETBLK(work, state, block, count);
+    if (status == MEM_DONE) status = SETBLK(state, block, count);
   };
   size(state.solution.ROWSLACKVAL);
   size(state.solution.ROWDUAL);
   if (state.rows.ROWBLOCK) size(state.rows.ROWBLOCK);
   if (status == MEM_DONE && state.stoch.SPMODE >= 0)
-    status = sizeAll(work, state, static_cast<ROWSTAGES&>(state.rows), entries);
+    status = sizeAll(state, static_cast<ROWSTAGES&>(state.rows), entries);
   return status;
 }
 
-int GROWROWARRAYS(WORKSPACE& work, ENGINESTATE& state, int more) {
+int GROWROWARRAYS(ENGINESTATE& state, int more) {
   int old = state.rows.ROWCAP;
   int64_t now = int64_t{old} + std::max(more, MINGROWTH);
   if (now >= HUGECOUNT) return MEM_FULL;
-  if (int status = SIZEROWARRAYS(work, state, static_cast<int>(now))) return status;
+  if (int status = SIZEROWARRAYS(state, static_cast<int>(now))) return status;
   state.rows.ROWCAP = static_cast<int>(now);
   int first = old == 0 ? 1 : old + 2, last = state.rows.ROWCAP + 1;
-  fill(work, state, state.solution.ROWSLACKVAL, first, last, 0.0);
-  fill(work, state, state.solution.ROWDUAL, first, last, 0.0);
-  fill(work, state, state.rows.ROWBLOCK, first, last, 0);
-  clearRowStages(work, state, first, last);
+  fill(state, state.solution.ROWSLACKVAL, first, last, 0.0);
+  fill(state, state.solution.ROWDUAL, first, last, 0.0);
+  fill(state, state.rows.ROWBLOCK, first, last, 0);
+  clearRowStages(state, first, last);
   return MEM_DONE;
 }
 
-int GROWVARARRAYS(WORKSPACE& work, ENGINESTATE& state, int more) {
-  if (state.sets.NPENDING > 0) return REPACKVARARRAYS(work, state, more) ? MEM_FULL : MEM_DONE;
+int GROWVARARRAYS(ENGINESTATE& state, int more) {
+  if (state.sets.NPENDING > 0) return REPACKVARARRAYS(state, more) ? MEM_FULL : MEM_DONE;
   VARIABLESTATE& vars = state.vars;
   int old = vars.NVARCAP, top = vars.NTOPVARS, shift = std::max(more, MINGROWTH);
-  if (int64_t{old} + shift >= HUGECOUNT || SIZEVARARRAYS(work, state, old + shift)) return MEM_FULL;
+  if (int64_t{old} + shift >= HUGECOUNT || SIZEVARARRAYS(state, old + shift)) return MEM_FULL;
   vars.NVARCAP = old + shift;
 
-  eachVariableArray(work, state, [&](auto array) {
+  eachVariableArray(state, [&](auto array) {
     std::copy_backward(array.begin() + old - top, array.begin() + old, array.begin() + old + shift);
   });
-  CLEARVARIABLES(work, state, old - top + 1, vars.NVARCAP - top);
+  CLEARVARIABLES(state, old - top + 1, vars.NVARCAP - top);
   if (top == 0) return MEM_DONE;
   for (int set = 1; set <= state.sets.NSETS; set++)
-    if (int& start = ints(work, state, state.sets.SETVARSTART)[set]; start > 0) start += shift;
-  movePrompts(work, state, [&](int& variable) {
+    if (int& start = ints(state, state.sets.SETVARSTART)[set]; start > 0) start += shift;
+  movePrompts(state, [&](int& variable) {
     if (variable > old - top) variable += shift;
   });
   return MEM_DONE;
 }
 
-int ADDSCALARVARIABLE(WORKSPACE& work, ENGINESTATE& state, std::string_view name) {
+int ADDSCALARVARIABLE(ENGINESTATE& state, std::string_view name) {
   VARIABLESTATE& vars = state.vars;
-  if (vars.NSCALARVARS + vars.NTOPVARS >= vars.NVARCAP && GROWVARARRAYS(work, state, vars.NVARCAP / 4))
-    return 0;
-  if (INSERTNAME(work, state, state.sets.SCALARNAMES, vars.NSCALARVARS, name)) return 0;
+  if (vars.NSCALARVARS + vars.NTOPVARS >= vars.NVARCAP && GROWVARARRAYS(state, vars.NVARCAP / 4)) return 0;
+  if (INSERTNAME(state, state.sets.SCALARNAMES, vars.NSCALARVARS, name)) return 0;
   vars.NUMVAR = vars.NSCALARVARS + vars.NTOPVARS;
   return vars.NSCALARVARS;
 }
 
-int RESERVEVARIABLES(WORKSPACE& work, ENGINESTATE& state, int set) {
+int RESERVEVARIABLES(ENGINESTATE& state, int set) {
   VARIABLESTATE& vars = state.vars;
-  auto attributes = ints(work, state, state.sets.SETATTRSTART);
+  auto attributes = ints(state, state.sets.SETATTRSTART);
   int64_t needed =
-      int64_t{attributes[set + 1] - attributes[set]} * ints(work, state, state.sets.SETMEMBERCOUNT)[set];
-  if (needed == 0 || ints(work, state, state.sets.SETVARSTART)[set] > 0) return 0;
+      int64_t{attributes[set + 1] - attributes[set]} * ints(state, state.sets.SETMEMBERCOUNT)[set];
+  if (needed == 0 || ints(state, state.sets.SETVARSTART)[set] > 0) return 0;
   int64_t missing = vars.NSCALARVARS + vars.NTOPVARS + needed - vars.NVARCAP;
   if (missing > HUGECOUNT / 2) return 1;
-  if (missing >= 0 && GROWVARARRAYS(work, state, std::max(static_cast<int>(missing), vars.NVARCAP / 4)))
-    return 1;
+  if (missing >= 0 && GROWVARARRAYS(state, std::max(static_cast<int>(missing), vars.NVARCAP / 4))) return 1;
   vars.NTOPVARS += static_cast<int>(needed);
   vars.NUMVAR = vars.NSCALARVARS + vars.NTOPVARS;
-  ints(work, state, state.sets.SETVARSTART)[set] = vars.NVARCAP - vars.NTOPVARS + 1;
+  ints(state, state.sets.SETVARSTART)[set] = vars.NVARCAP - vars.NTOPVARS + 1;
   return 0;
 }
 
-int REPACKVARARRAYS(WORKSPACE& work, ENGINESTATE& state, int increment) {
+int REPACKVARARRAYS(ENGINESTATE& state, int increment) {
   if (state.sets.NPENDING < 1) return 0;
   VARIABLESTATE& vars = state.vars;
   SETSTATE& sets = state.sets;
   int old = vars.NVARCAP;
   int64_t now = int64_t{old} + increment;
-  if (now >= HUGECOUNT || SIZEVARARRAYS(work, state, static_cast<int>(now))) return 1;
+  if (now >= HUGECOUNT || SIZEVARARRAYS(state, static_cast<int>(now))) return 1;
   vars.NVARCAP = static_cast<int>(now);
   sets.NPENDING = 0;
 
@@ -224,35 +223,35 @@ int REPACKVARARRAYS(WORKSPACE& work, ENGINESTATE& state, int increment) {
     to -= static_cast<int>(count);
     for (int i = 0; i < count; i++) target[from + i] = to + i;
   };
-  auto attributes = ints(work, state, sets.SETATTRSTART), starts = ints(work, state, sets.SETVARSTART);
+  auto attributes = ints(state, sets.SETATTRSTART), starts = ints(state, sets.SETVARSTART);
   for (int set = sets.NSETS; set >= 1; set--) {
     int width = attributes[set + 1] - attributes[set];
-    BLOCK<int>& late = handles(work, state, sets.PENDINGMEMBERS)[set];
-    int nlate = late ? ints(work, state, late)[1] : 0;
-    for (int i = nlate; i >= 1; i--) place(ints(work, state, late)[i + 1], width);
+    BLOCK<int>& late = handles(state, sets.PENDINGMEMBERS)[set];
+    int nlate = late ? ints(state, late)[1] : 0;
+    for (int i = nlate; i >= 1; i--) place(ints(state, late)[i + 1], width);
     RLSBLK(state, late);
-    int earlier = ints(work, state, sets.SETMEMBERCOUNT)[set] - nlate;
+    int earlier = ints(state, sets.SETMEMBERCOUNT)[set] - nlate;
     if (starts[set] > 0) place(starts[set], int64_t{width} * earlier);
     if (starts[set] > 0 || nlate > 0) starts[set] = to;
   }
 
-  eachVariableArray(work, state, [&](auto array) {
+  eachVariableArray(state, [&](auto array) {
     std::vector<std::decay_t<decltype(array[1])>> before(array.begin(), array.begin() + old);
     for (int v = 1; v <= old; v++)
       if (target[v] > 0) array[target[v]] = before[v - 1];
   });
-  CLEARVARIABLES(work, state, vars.NSCALARVARS + 1, vars.NVARCAP - vars.NTOPVARS);
-  movePrompts(work, state, [&](int& variable) { variable = target[variable]; });
+  CLEARVARIABLES(state, vars.NSCALARVARS + 1, vars.NVARCAP - vars.NTOPVARS);
+  movePrompts(state, [&](int& variable) { variable = target[variable]; });
   return 0;
 }
 
-void RLSGENERATED(WORKSPACE& work, ENGINESTATE& state) {
+void RLSGENERATED(ENGINESTATE& state) {
   int environment = state.gen.QSENV, model = state.gen.QSMODEL;
   empty(state, state.gen);
   state.gen.QSENV = environment;
   state.gen.QSMODEL = model;
   state.scalar = {};
-  RLSSTOCHASTIC(work, state);
+  RLSSTOCHASTIC(state);
   empty(state, static_cast<ROWLISTS&>(state.rows));
   empty(state, static_cast<ROWARRAYS&>(state.rows));
   empty(state, static_cast<SOLUTIONARRAYS&>(state.solution));
@@ -261,34 +260,34 @@ void RLSGENERATED(WORKSPACE& work, ENGINESTATE& state) {
   state.text.GENTEXTLEN = 0;
 }
 
-bool GROWTOINDEX(WORKSPACE& work, ENGINESTATE& state, int stage) {
+bool GROWTOINDEX(ENGINESTATE& state, int stage) {
   int& last = state.stoch.SPMODE;
   if (last < 0) {
     const int variables = state.vars.NVARCAP, rows = state.rows.ROWCAP > 0 ? state.rows.ROWCAP + 1 : 0;
-    if (sizeAll(work, state, static_cast<VARIABLESTAGES&>(state.vars), variables) != MEM_DONE ||
-        (rows > 0 && sizeAll(work, state, static_cast<ROWSTAGES&>(state.rows), rows) != MEM_DONE))
+    if (sizeAll(state, static_cast<VARIABLESTAGES&>(state.vars), variables) != MEM_DONE ||
+        (rows > 0 && sizeAll(state, static_cast<ROWSTAGES&>(state.rows), rows) != MEM_DONE))
       return false;
-    clearStages(work, state, 1, variables);
-    clearRowStages(work, state, 1, rows);
+    clearStages(state, 1, variables);
+    clearRowStages(state, 1, rows);
   }
   last = std::max(last, stage);
   return true;
 }
 
-void RLSSTOCHASTIC(WORKSPACE&, ENGINESTATE& state) {
+void RLSSTOCHASTIC(ENGINESTATE& state) {
   empty(state, state.stoch);
   empty(state, static_cast<ROWSTAGES&>(state.rows));
   empty(state, static_cast<VARIABLESTAGES&>(state.vars));
 }
 
-void RLSCOMPANDGEN(WORKSPACE& work, ENGINESTATE& state) {
-  RLSGENERATED(work, state);
+void RLSCOMPANDGEN(ENGINESTATE& state) {
+  RLSGENERATED(state);
   state.solution.SOLSTATUS = QS_NONE;
   static_cast<SOLVEFIGURES&>(state.progress) = {}; // those of another model
   state.solution.MULTISOLSTORE.clear();            // they are solutions of these variables
-  releaseListed(work, state, state.sets.SETMEMBERS, state.sets.NSETS);
-  releaseListed(work, state, state.sets.PENDINGMEMBERS, state.sets.NSETS);
-  releaseListed(work, state, state.program.SUBMODELSETS, state.program.SUBMODELCOUNT + 1);
+  releaseListed(state, state.sets.SETMEMBERS, state.sets.NSETS);
+  releaseListed(state, state.sets.PENDINGMEMBERS, state.sets.NSETS);
+  releaseListed(state, state.program.SUBMODELSETS, state.program.SUBMODELCOUNT + 1);
   empty(state, static_cast<SETTABLES&>(state.sets));
   empty(state, static_cast<SETARRAYS&>(state.sets));
   empty(state, static_cast<VARIABLECOUNTS&>(state.vars));
@@ -297,6 +296,5 @@ void RLSCOMPANDGEN(WORKSPACE& work, ENGINESTATE& state) {
   empty(state, state.output);
   RLSBLK(state, state.text.COMPTEXT);
   state.text.COMPTEXTLEN = 0;
-  if (!GROWBLK(work, state, state.program.INSTRLIST, state.program.INSTRCAP, 1000))
-    ERRMSH(work, state, MSG_UNEXPECTED);
+  if (!GROWBLK(state, state.program.INSTRLIST, state.program.INSTRCAP, 1000)) ERRMSH(state, MSG_UNEXPECTED);
 }

@@ -39,14 +39,14 @@ void putIntoHash(int* hash, int size, std::string_view text, int number) {
   hash[slot - 1] = number;
 }
 
-bool rehash(WORKSPACE& work, ENGINESTATE& state, NAMES& names, int count) {
+bool rehash(ENGINESTATE& state, NAMES& names, int count) {
   int size = NEXTODDPRIME(std::max(2 * names.hashsize, 64));
   RLSBLK(state, names.hash);
   names.hashsize = 0;
-  if (!SIZEBLK(work, state, names.hash, size)) return false;
+  if (!SIZEBLK(state, names.hash, size)) return false;
   names.hashsize = size;
-  int* hash = ints(work, state, names.hash).begin();
-  const char* pool = chars(work, state, names.pool).begin();
+  int* hash = ints(state, names.hash).begin();
+  const char* pool = chars(state, names.pool).begin();
   std::fill_n(hash, size, 0);
   for (int number = 1; number <= count; number++) putIntoHash(hash, size, nameAt(pool, number), number);
   return true;
@@ -75,34 +75,34 @@ int NEXTODDPRIME(int n) {
   return n;
 }
 
-int INSERTNAME(WORKSPACE& work, ENGINESTATE& state, NAMES& names, int& count, std::string_view text) {
+int INSERTNAME(ENGINESTATE& state, NAMES& names, int& count, std::string_view text) {
   if (count >= names.capacity) {
     int64_t capacity = std::max<int64_t>(2LL * names.capacity, 64);
-    if (!SIZEBLK(work, state, names.pool, capacity * NAMEWIDTH)) return 1;
+    if (!SIZEBLK(state, names.pool, capacity * NAMEWIDTH)) return 1;
     names.capacity = static_cast<int>(capacity);
   }
-  if (2LL * count + 1 >= names.hashsize && !rehash(work, state, names, count)) return 1;
+  if (2LL * count + 1 >= names.hashsize && !rehash(state, names, count)) return 1;
 
   text = storedForm(text);
-  char* pool = chars(work, state, names.pool).begin();
+  char* pool = chars(state, names.pool).begin();
   std::memcpy(pool + static_cast<int64_t>(count) * NAMEWIDTH, SLOT(text).text, NAMEWIDTH);
   count++;
-  putIntoHash(ints(work, state, names.hash).begin(), names.hashsize, text, count);
+  putIntoHash(ints(state, names.hash).begin(), names.hashsize, text, count);
   return 0;
 }
 
-int LOOKUPNAME(WORKSPACE& work, const ENGINESTATE& state, const NAMES& names, std::string_view text) {
-  return LOOKUPNAMEINRANGE(work, state, names, text, 1, HUGECOUNT);
+int LOOKUPNAME(const ENGINESTATE& state, const NAMES& names, std::string_view text) {
+  return LOOKUPNAMEINRANGE(state, names, text, 1, HUGECOUNT);
 }
 
-int LOOKUPNAMEINRANGE(WORKSPACE& work, const ENGINESTATE& state, const NAMES& names, std::string_view text,
-                      int low, int high) {
+int LOOKUPNAMEINRANGE(const ENGINESTATE& state, const NAMES& names, std::string_view text, int low,
+                      int high) {
   int size = names.hashsize;
   if (!names.hash || size < 1) return 0;
   text = storedForm(text);
   SLOT wanted(text);
-  const int* hash = ints(work, state, names.hash).begin();
-  const char* pool = chars(work, state, names.pool).begin();
+  const int* hash = ints(state, names.hash).begin();
+  const char* pool = chars(state, names.pool).begin();
   int slot = HASHNAME(text, size);
   for (int probe = 0; probe < size; probe++, slot = nextSlot(slot, size)) {
     int number = hash[slot - 1];
@@ -114,19 +114,19 @@ int LOOKUPNAMEINRANGE(WORKSPACE& work, const ENGINESTATE& state, const NAMES& na
   return 0;
 }
 
-std::string_view NAMEVIEW(WORKSPACE& work, const ENGINESTATE& state, const NAMES& names, int number) {
+std::string_view NAMEVIEW(const ENGINESTATE& state, const NAMES& names, int number) {
   if (number < 1 || number > names.capacity) return {};
-  return nameAt(chars(work, state, names.pool).begin(), number);
+  return nameAt(chars(state, names.pool).begin(), number);
 }
 
-std::string GETNAME(WORKSPACE& work, const ENGINESTATE& state, const NAMES& names, int number) {
-  return std::string(NAMEVIEW(work, state, names, number));
+std::string GETNAME(const ENGINESTATE& state, const NAMES& names, int number) {
+  return std::string(NAMEVIEW(state, names, number));
 }
 
-int FINDNAMEINDEX(WORKSPACE& work, const ENGINESTATE& state, std::string_view text, int& number) {
+int FINDNAMEINDEX(const ENGINESTATE& state, std::string_view text, int& number) {
   text = text.substr(0, std::min(text.find_first_of(std::string_view(" \0", 2)), size_t{NAMEWIDTH}));
   auto isIn = [&](const NAMES& names, int count) {
-    number = count > 0 && !text.empty() ? LOOKUPNAMEINRANGE(work, state, names, text, 1, count) : 0;
+    number = count > 0 && !text.empty() ? LOOKUPNAMEINRANGE(state, names, text, 1, count) : 0;
     return number > 0;
   };
   if (isIn(state.sets.SETNAMES, state.sets.NSETS)) return NAME_SET;

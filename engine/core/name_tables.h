@@ -10,19 +10,18 @@
 inline constexpr int NAMEWIDTH = 64; // longer names are cut
 
 // Appends a name as number count + 1, without looking for an older one of the same text. 0 done, 1 no memory.
-int INSERTNAME(WORKSPACE& work, ENGINESTATE& state, NAMES& names, int& count, std::string_view text);
+int INSERTNAME(ENGINESTATE& state, NAMES& names, int& count, std::string_view text);
 
 // The number of a name; below 1 when the table does not hold it. Letters count as they are.
-int LOOKUPNAME(WORKSPACE& work, const ENGINESTATE& state, const NAMES& names, std::string_view text);
+int LOOKUPNAME(const ENGINESTATE& state, const NAMES& names, std::string_view text);
 
 // The same among the numbers low to high only: the members of a set follow one another.
-int LOOKUPNAMEINRANGE(WORKSPACE& work, const ENGINESTATE& state, const NAMES& names, std::string_view text,
-                      int low, int high);
+int LOOKUPNAMEINRANGE(const ENGINESTATE& state, const NAMES& names, std::string_view text, int low, int high);
 
-std::string GETNAME(WORKSPACE& work, const ENGINESTATE& state, const NAMES& names, int number);
+std::string GETNAME(const ENGINESTATE& state, const NAMES& names, int number);
 
 // The name without a copy: valid until the next allocation.
-std::string_view NAMEVIEW(WORKSPACE& work, const ENGINESTATE& state, const NAMES& names, int number);
+std::string_view NAMEVIEW(const ENGINESTATE& state, const NAMES& names, int number);
 
 // The number, from 1, of the record with a name; 0: there is none.
 template <class RECORD>
@@ -33,7 +32,7 @@ int FINDNAMED(const std::vector<RECORD>& records, std::string_view name) {
 }
 
 // Looks a name up in all tables and answers its kind (NAME_...) and its number in that table.
-int FINDNAMEINDEX(WORKSPACE& work, const ENGINESTATE& state, std::string_view text, int& number);
+int FINDNAMEINDEX(const ENGINESTATE& state, std::string_view text, int& number);
 
 int HASHNAME(std::string_view text, int size);
 int NEXTODDPRIME(int n);

@@ -22,8 +22,8 @@ inline int OWNCONSTRAINTS(const ENGINESTATE& state) {
 
 class COLUMNORDER {
 public:
-  COLUMNORDER(WORKSPACE& work, const ENGINESTATE& state)
-      : at_(ints(work, state, state.vars.HFIXVARS)), place_(ints(work, state, state.vars.HVARPOS)),
+  COLUMNORDER(const ENGINESTATE& state)
+      : at_(ints(state, state.vars.HFIXVARS)), place_(ints(state, state.vars.HVARPOS)),
         first_(state.gen.NFIXED + 1), count_(state.gen.NEXPVARS), added_(state.vars.NUMVAR + 1 - count_) {}
 
   int count() const { return count_; } // columns that stand for a variable
@@ -41,8 +41,8 @@ private:
 
 class ROWORDER {
 public:
-  ROWORDER(WORKSPACE& work, const ENGINESTATE& state)
-      : at_(ints(work, state, state.rows.HROWPERM)), place_(ints(work, state, state.rows.HROWPOS)),
+  ROWORDER(const ENGINESTATE& state)
+      : at_(ints(state, state.rows.HROWPERM)), place_(ints(state, state.rows.HROWPOS)),
         objective_(state.rows.OBJROW), rows_(state.rows.NUMCON), begin_(state.gen.NDUMMY),
         first_(state.gen.NFIXED + (objective_ != 0) + 1), end_(begin_ + OWNCONSTRAINTS(state)) {}
 
@@ -68,6 +68,6 @@ private:
 };
 
 // The sense of the objective; without one the library minimises 0.
-inline bool MAXIMISES(WORKSPACE& work, const ENGINESTATE& state) {
-  return state.rows.OBJROW != 0 && ints(work, state, state.rows.NRTYPE)[state.rows.OBJROW] == ROW_MAX;
+inline bool MAXIMISES(const ENGINESTATE& state) {
+  return state.rows.OBJROW != 0 && ints(state, state.rows.NRTYPE)[state.rows.OBJROW] == ROW_MAX;
 }

@@ -4,47 +4,64 @@
 #include <cmath>
 
 #include "engine/core/numbering.h"
+#include "engine/core/option_state.h"
 
 void ZEROTOL(const ENGINESTATE& state, double& value) {
   if (std::fabs(value) <= state.options.CUTOFF) value = 0;
 }
 
-void GETVARBOUNDS(WORKSPACE& work, const ENGINESTATE& state, int variable, int flags, double& value,
-                  double& redcost) {
-  value = reals(work, state, state.vars.VARVALUE)[variable];
+double READVALUE(const ENGINESTATE& state, int variable) {
+  const int kind = ints(state, state.vars.VARSTATE)[variable];
+  const double point = reals(state, state.vars.VARPOINT)[variable];
+  const bool given = kind == VS_ASK
+                         ? std::fabs(point) < ENGINEINF // else nobody has typed it yet
+                         : kind == VS_DATA || ISANSWER(chars(state, state.vars.VARANSWER)[variable]);
+  return given ? point : NAN;
+}
+
+double SHOWNVALUE(const ENGINESTATE& state, int variable) {
+  const double value = READVALUE(state, variable);
+  const bool tried = ints(state, state.vars.VARSTATE)[variable] < VS_ASK &&
+                     chars(state, state.vars.VARANSWER)[variable] != ANSWER_NONE;
+  return std::isnan(value) && tried && !HASSOLUTION(state) ? reals(state, state.vars.VARPOINT)[variable]
+                                                           : value;
+}
+
+void GETVARBOUNDS(const ENGINESTATE& state, int variable, int flags, double& value, double& redcost) {
+  value = SHOWNVALUE(state, variable);
   const bool duals = state.options.DUALCO > 0 && state.vars.VARREDCOST;
-  redcost = duals ? reals(work, state, state.vars.VARREDCOST)[variable] : 0;
+  redcost = duals ? reals(state, state.vars.VARREDCOST)[variable] : 0;
   if (flags & 1) {
     ZEROTOL(state, value);
     ZEROTOL(state, redcost);
   }
 }
 
-void GETVARVALUE(WORKSPACE& work, const ENGINESTATE& state, int row, int mode, double& slack, double& dual) {
-  slack = state.solution.ROWSLACKVAL ? reals(work, state, state.solution.ROWSLACKVAL)[row] : 0;
+void GETVARVALUE(const ENGINESTATE& state, int row, int mode, double& slack, double& dual) {
+  slack = state.solution.ROWSLACKVAL ? reals(state, state.solution.ROWSLACKVAL)[row] : 0;
   const bool duals = state.options.DUALCO > 0 && state.solution.ROWDUAL;
-  dual = duals ? reals(work, state, state.solution.ROWDUAL)[row] : 0;
+  dual = duals ? reals(state, state.solution.ROWDUAL)[row] : 0;
   if (mode & 1) {
     ZEROTOL(state, slack);
     ZEROTOL(state, dual);
   }
-  const int type = ints(work, state, state.rows.NRTYPE)[row];
+  const int type = ints(state, state.rows.NRTYPE)[row];
   if (type == ROW_GE && slack != 0) slack = -slack;
   if (type == ROW_EQ && slack != 0) slack = -std::fabs(slack);
 }
 
 namespace {
 // What is no column or constraint of the generated model may change without end.
-int range(WORKSPACE& work, const ENGINESTATE& state, int place, int first, int count, BLOCK<double> up,
-          BLOCK<double> down, int flags, double& increase, double& decrease) {
+int range(const ENGINESTATE& state, int place, int first, int count, BLOCK<double> up, BLOCK<double> down,
+          int flags, double& increase, double& decrease) {
   increase = decrease = 0;
   if (!up && !down) return 0; // nothing has been solved with ranges yet
   if (place < first || place > count) {
     increase = decrease = LIBINF;
     return 2;
   }
-  if (up) increase = reals(work, state, up)[place];
-  if (down) decrease = reals(work, state, down)[place];
+  if (up) increase = reals(state, up)[place];
+  if (down) decrease = reals(state, down)[place];
   if (flags & 1) {
     ZEROTOL(state, increase);
     ZEROTOL(state, decrease);
@@ -53,18 +70,16 @@ int range(WORKSPACE& work, const ENGINESTATE& state, int place, int first, int c
 }
 } // namespace
 
-int GETVARATTRVALUE(WORKSPACE& work, const ENGINESTATE& state, int variable, int flags, double& increase,
-                    double& decrease) {
-  const int column = COLUMNORDER(work, state).column(variable) + 1;
+int GETVARATTRVALUE(const ENGINESTATE& state, int variable, int flags, double& increase, double& decrease) {
+  const int column = COLUMNORDER(state).column(variable) + 1;
   const int columns = std::min(state.gen.NVARS, state.gen.NEXPVARS);
-  return range(work, state, column, 1, columns, state.solution.HOBJINC, state.solution.HOBJDEC, flags,
-               increase, decrease);
+  return range(state, column, 1, columns, state.solution.HOBJINC, state.solution.HOBJDEC, flags, increase,
+               decrease);
 }
 
-int GETROWATTRVALUE(WORKSPACE& work, const ENGINESTATE& state, int row, int flags, double& increase,
-                    double& decrease) {
-  const int place = ROWORDER(work, state).constraint(row) + 2;
-  return range(work, state, place, 2, state.gen.NROWS, state.solution.HRHSINC, state.solution.HRHSDEC, flags,
+int GETROWATTRVALUE(const ENGINESTATE& state, int row, int flags, double& increase, double& decrease) {
+  const int place = ROWORDER(state).constraint(row) + 2;
+  return range(state, place, 2, state.gen.NROWS, state.solution.HRHSINC, state.solution.HRHSDEC, flags,
                increase, decrease);
 }
 
@@ -78,21 +93,6 @@ double OBJECTIVEVALUE(const ENGINESTATE& state) {
 
 bool HASSOLUTION(const ENGINESTATE& state) {
   return state.solution.SOLVALID && ISSOLVED(state.solution.SOLSTATUS);
-}
-
-ANSWER ANSWEROF(WORKSPACE& work, const ENGINESTATE& state, int variable) {
-  const int kind = ints(work, state, state.vars.VARSTATE)[variable];
-  const auto answer = static_cast<ANSWER>(chars(work, state, state.vars.VARANSWER)[variable]);
-  if (kind == VS_ASK && std::fabs(reals(work, state, state.vars.VARVALUE)[variable]) >= state.options.INF)
-    return ANSWER_NONE;                                                          // nobody has typed it yet
-  if (kind >= VS_ASK) return answer == ANSWER_LOST ? ANSWER_LOST : ANSWER_FOUND; // CALC made it of lost ones
-  // A program that has failed might have given it a value still.
-  return answer == ANSWER_UNUSED && !HASSOLUTION(state) ? ANSWER_NONE : answer;
-}
-
-bool HASNOFIGURE(WORKSPACE& work, const ENGINESTATE& state, int variable, bool found) {
-  return (found || ints(work, state, state.vars.VARSTATE)[variable] >= VS_ASK) &&
-         ANSWEROF(work, state, variable) < ANSWER_UNUSED;
 }
 
 int VALUETYPECLASS(int status) {

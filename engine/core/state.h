@@ -1,5 +1,5 @@
-// ENGINESTATE: everything that the engine knows, but for the bulk data in the work area. Every routine takes
-// the work area and the state as its first two arguments; there is no other mutable state.
+// ENGINESTATE: everything that the engine knows, with the work area that holds the bulk of its data. Every
+// routine takes it as its first argument; there is no other mutable state.
 //
 // BLOCK fields are handles of blocks in the work area, reached through the accessors of blocks.h. What is
 // numbered, is numbered from 1; element 0 of a fixed array is unused.
@@ -38,10 +38,11 @@
 #include "platform/cell.h"
 #include "platform/numerics/large_pages.h"
 
-inline constexpr double ENGINEINF = 1e307; // state.options.INF before INIT
+inline constexpr double ENGINEINF = 1e307; // infinity
 
 struct WORKBOOKS;    // datalinks/workbook_link.h
 struct DATABASELINK; // datalinks/database_link.h
+struct OPTIONSTATE;  // core/option_state.h
 
 // The function of the user's library that computes @USER.
 using MYUSERFUNCTION = void (*)(int* count, double* args, double* result);
@@ -57,7 +58,7 @@ struct MEMORYSTATE {
   int64_t WORDSMOVED = 0;        // by compactions and growing blocks
   int BLOCKSMOVED = 0;           // likewise
   int NCOMPACTS = 0;             // compactions
-  WORKSPACE* WORKBASE = nullptr; // the work area, for routines that take the state alone
+  WORKSPACE* WORKBASE = nullptr; // the work area
   int OUTERLOOPS = 0;            // parallel loops of the program around the engine that it is called from
   BLOCKTABLE table;
 };
@@ -126,35 +127,6 @@ struct READERSTATE {
   bool DIGITNAMES = false;   // names may begin with a digit
 };
 
-inline constexpr int NOPTIONS = 0
-#define WHOLE(...) +1
-#define REAL(...) +1
-#define NONE(...) +1
-#include "engine/core/options.inc"
-    ;
-
-// Both kinds of values at the last generation.
-struct GENERATEDOPTIONS {
-  int GENOPTSAVEDI[NOPTIONS + 1] = {};
-  double GENOPTSAVEDD[NOPTIONS + 1] = {};
-};
-// Options and constants.
-struct OPTIONSTATE : GENERATEDOPTIONS {
-  int IOPTVAL[NOPTIONS + 1] = {};    // integer values by option number, a working copy
-  double DOPTVAL[NOPTIONS + 1] = {}; // real values by option number
-  int IHURDLE = 0;                   // 0: the option HURDLE is NONE
-  int MULTISTARTS = 0;               // multistart value handed to the library
-  std::vector<APIPARAM> APIPARAMS;   // custom library parameters: id, type, value
-  bool PARFILESEEN = false;          // the note that PERSA.PAR is read has been shown
-  double INF = 1e307;                // engine's infinity (INFINITY is a macro of C++)
-
-  // The options that are in force, each under its own name: `int ITRSLW = 5;` and so on.
-#define WHOLE(NAME, INITIAL, ...) int NAME = INITIAL;
-#define REAL(NAME, INITIAL, ...) double NAME = INITIAL;
-#define NONE(NAME, INITIAL, ...) double NAME = INITIAL; // IHURDLE tells whether it counts
-#include "engine/core/options.inc"
-};
-
 // The text that the compiled and generated model and the solution belong to.
 struct WORKEDTEXTS {
   BLOCK<char> COMPTEXT; // text last compiled
@@ -210,7 +182,6 @@ struct SETTABLES {
   NAMES MEMBERNAMES;                 // members of all primitive sets
   int NMEMBERNAMES = 0;              // their count
   std::map<int, GAPPEDSET> SETGAPS;  // sets that were read with blanks between the names
-  std::set<int> LOSTSETS;            // whose members depend on an answer that there is not
   NAMES SCALARNAMES;                 // scalar variables; their numbers are variable numbers
   NAMES ROWNAMES;                    // named constraints
   int NROWNAMES = 0;                 // their count
@@ -243,23 +214,29 @@ struct PROGRAMSTATE {
   BLOCK<BLOCK<int>> SUBMODELSETS; // sets used: entry 1 the main model, s + 1 submodel s; word k holds k or 0
   BLOCK<int> SUBMODELSETN;        // words in each entry
   int NEXTREFS = 0;               // references to things outside the text
-  bool RANQUIETLY = false;        // CALC sections have let nothing out
-  bool UNASKED = false;           // values that the text leaves open have not been asked for
-  int NOUTFUNCS = 0;              // output functions in the statement
+  std::map<int, NAMEDOBJECTS> NAMED; // by submodel, as far as anybody has asked: see NAMEDBY
+  std::set<int> ASSIGNED;            // attributes that CALC gives values
+  std::set<int> SOLVED;              // submodels that CALC has solved, 0: what stands outside of them
+  std::vector<LATESTATEMENT> LATE;   // statements that came too late for that
+  TEXTMARK STATEMENT;                // the one being compiled, once there are SOLVED
+  bool RANQUIETLY = false;           // CALC sections have let nothing out
+  bool UNASKED = false;              // values that the text leaves open have not been asked for
+  int NOUTFUNCS = 0;                 // output functions in the statement
   int INSTRCAP = 0;
   std::vector<POSDMATRIX> POSDMATRICES; // @POSD declarations
 };
 
 // Arrays with one entry a variable: sized, grown and moved together (EACHFIELD).
 struct VARIABLEARRAYS {
-  BLOCK<double> VARVALUE;   // value; starts as VARUNSET
+  BLOCK<double> VARPOINT;   // of data the value, not a number: missing; else where the solver was last.
+                            // Starts as VARUNSET. Whoever wants values asks READVALUE
   BLOCK<double> VARREDCOST; // reduced cost
   BLOCK<double> VARLOWER;   // lower bound
-  BLOCK<double> VARUPPER;   // upper bound; lower 0 with upper -INF = free; starts as INF
+  BLOCK<double> VARUPPER;   // upper bound; lower 0 with upper -ENGINEINF = free; starts as ENGINEINF
   BLOCK<int> VARSTATE;      // state
   BLOCK<int> VARLEVEL;      // analyser pass that fixed it, 0 for DATA; starts as HUGECOUNT
   BLOCK<int> VARINTFLAG;    // 1: integer
-  BLOCK<char> VARANSWER;    // whether a solve has found its value: an ANSWER
+  BLOCK<char> VARANSWER;    // whether the point is a value: an ANSWER
 };
 // The same, but only in a stochastic model.
 struct VARIABLESTAGES {
@@ -422,17 +399,16 @@ struct SOLVINGSTATE {
 };
 // The run that goes on.
 struct RUNSTATE {
-  int SOLVEDEPTH = 0;       // nested SOLVER calls
-  bool LOOKING = false;     // it only shows or exports: CALC sections let nothing out
-  bool ASKSNOTHING = false; // values that the text leaves open stay so
-  bool SHOWSROWS = false;   // as they are written: they aren't linearised
-  int OWNSOLVES = 0;        // solves run by the model's own statements
-  int OWNDISPLAYS = 0;      // submodels that they show or write, without solving
-  int ANSWERS = 0;          // solves that have found an answer
-  int FAILURES = 0;         // and those that have found none
-  bool WITHHELD = false;    // some output was left out, as no solve has found it
-  bool LOSSES = false;      // some variables have lost theirs: ANSWER_LOST
-  int ASTRAY = -1;          // a procedure runs because of such a value: ANSWERS at its call
+  int SOLVEDEPTH = 0;         // nested SOLVER calls
+  bool LOOKING = false;       // it only shows or exports: CALC sections let nothing out
+  bool ASKSNOTHING = false;   // values that the text leaves open stay so
+  bool SHOWSROWS = false;     // as they are written: they aren't linearised
+  int OWNSOLVES = 0;          // solves run by the model's own statements
+  int OWNDISPLAYS = 0;        // submodels that they show or write, without solving
+  std::vector<int> SUBMODELS; // that are being solved; none: what stands outside of them
+  int ANSWERS = 0;            // solves that have found an answer
+  bool WITHHELD = false;      // some output was left out, as no solve has found it
+  bool BROKENOFF = false;     // a CALC section has not come to its end
 };
 // Solutions and solving.
 struct SOLUTIONSTATE : RUNSTATE, SOLVINGSTATE, SOLUTIONARRAYS {};
@@ -555,9 +531,13 @@ struct MODELSTATE {
 
 // The whole state of one engine.
 struct ENGINESTATE : MODELSTATE {
+  ENGINESTATE();
+  ~ENGINESTATE();
+  ENGINESTATE(const ENGINESTATE&) = delete;
+
   IOSTATE io;
   READERSTATE reader;
-  OPTIONSTATE options;
+  OPTIONSTATE& options; // in a header of their own: a new one concerns only those that use them
   PROGRESSSTATE progress;
   ERRORSTATE errors;
   HOSTSTATE host;

@@ -37,7 +37,7 @@ std::string_view FIRSTCHARACTERS(std::string_view text, std::size_t count) {
 
 int TXT2NM(const ENGINESTATE& state, std::string_view text, int& pos, int end, double& value) {
   const bool exponents = !state.reader.SYNTAXMODE || state.reader.ENDSROW;
-  return SCANREAL(text, pos, end, exponents, state.options.INF, value);
+  return SCANREAL(text, pos, end, exponents, ENGINEINF, value);
 }
 
 int SCANREAL(std::string_view source, int& pos, int end, bool exponents, double infinity, double& value) {

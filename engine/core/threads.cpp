@@ -1,5 +1,7 @@
 #include "engine/core/threads.h"
 
+#include "engine/core/option_state.h"
+
 #include <omp.h>
 
 #include <algorithm>

@@ -1,7 +1,9 @@
 #include "engine/datalinks/attribute_table.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "engine/core/option_state.h"
 #include "engine/core/solution_values.h"
 #include "engine/executors/TALMOF02.h"
 #include "engine/executors/set_members.h"
@@ -25,25 +27,24 @@ bool advance(std::vector<int>& index, const std::vector<int>& size, int first, i
 
 } // namespace
 
-int WRITEATTRTABLE(WORKSPACE& work, ENGINESTATE& state, int set, int place, const std::vector<int>& order,
-                   int across, bool found, const std::function<void(const std::string&)>& line) {
+int WRITEATTRTABLE(ENGINESTATE& state, int set, int place, const std::vector<int>& order, int across,
+                   bool found, const std::function<void(const std::string&)>& line) {
   int dimension = static_cast<int>(order.size());
   if (dimension > MAXDIMENSIONS) {
     state.errors.ERRARG[1] = MAXDIMENSIONS;
     return MSG_TABLEDIMENSION;
   }
-  bool primitive = OBJECTDIM(work, state, set) < 1;
+  bool primitive = OBJECTDIM(state, set) < 1;
   std::vector<std::vector<std::string>> names(dimension);
   std::vector<int> size(dimension);
   for (int k = 0; k < dimension; k++) {
     int parent =
         primitive
             ? set
-            : ints(work, state,
-                   state.sets.PRIMPARENTS)[ints(work, state, state.sets.SETPARSTART)[set] + order[k] - 1];
-    size[k] = ints(work, state, state.sets.SETMEMBERCOUNT)[parent];
+            : ints(state, state.sets.PRIMPARENTS)[ints(state, state.sets.SETPARSTART)[set] + order[k] - 1];
+    size[k] = ints(state, state.sets.SETMEMBERCOUNT)[parent];
     for (int member = 1; member <= size[k]; member++)
-      names[k].push_back(GETMEMBERNAME(work, state, parent, member));
+      names[k].push_back(GETMEMBERNAME(state, parent, member));
   }
   if (std::find(size.begin(), size.end(), 0) != size.end()) return 0;
 
@@ -55,13 +56,13 @@ int WRITEATTRTABLE(WORKSPACE& work, ENGINESTATE& state, int set, int place, cons
   auto cell = [&](const std::vector<int>& index) -> std::string {
     int tuple[MAXDIMENSIONS];
     for (int k = 0; k < dimension; k++) tuple[primitive ? 0 : order[k] - 1] = index[k];
-    int member = primitive ? tuple[0] : SETHASHFIND(work, state, set, tuple);
+    int member = primitive ? tuple[0] : SETHASHFIND(state, set, tuple);
     if (member < 1) return {};
     if (place == 0) return "X";
-    const int variable = MEMBERVARIABLE(work, state, set, member, place);
-    if (HASNOFIGURE(work, state, variable, found)) return {};
-    double value, redcost;
-    GETVARBOUNDS(work, state, variable, 1, value, redcost);
+    const int variable = MEMBERVARIABLE(state, set, member, place);
+    double value = found ? READVALUE(state, variable) : SHOWNVALUE(state, variable);
+    if (std::isnan(value)) return {};
+    ZEROTOL(state, value);
     std::string text = FORMATVALUEFIELD(state, value, MAXFIELDWIDTH, false);
     if (text.ends_with("E+00")) text.resize(text.size() - 4);
     return text.substr(text.find_first_not_of(' '));
@@ -114,17 +115,17 @@ int WRITEATTRTABLE(WORKSPACE& work, ENGINESTATE& state, int set, int place, cons
   return 0;
 }
 
-LISTITEM TABLEOBJECT(WORKSPACE& work, const ENGINESTATE& state, const TABLELAYOUT& layout) {
+LISTITEM TABLEOBJECT(const ENGINESTATE& state, const TABLELAYOUT& layout) {
   if (layout.place == 0) return {ITEM_SET, layout.set, {}};
-  return {ITEM_ATTR, ints(work, state, state.sets.SETATTRSTART)[layout.set] + layout.place - 1, {}};
+  return {ITEM_ATTR, ints(state, state.sets.SETATTRSTART)[layout.set] + layout.place - 1, {}};
 }
 
-int TABLELINES(WORKSPACE& work, ENGINESTATE& state, const TABLELAYOUT& layout, LISTTABLE& lines) {
+int TABLELINES(ENGINESTATE& state, const TABLELAYOUT& layout, LISTTABLE& lines) {
   const int dimension = static_cast<int>(layout.order.size());
   std::vector<CELL> cells;
   const int message =
-      WRITEATTRTABLE(work, state, layout.set, layout.place, layout.order, dimension == 1 ? 0 : layout.across,
-                     true, [&](const std::string& line) { cells.emplace_back(line); });
+      WRITEATTRTABLE(state, layout.set, layout.place, layout.order, dimension == 1 ? 0 : layout.across, true,
+                     [&](const std::string& line) { cells.emplace_back(line); });
   lines = RESULTTABLE(std::move(cells), 1);
   return message;
 }

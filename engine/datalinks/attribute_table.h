@@ -15,10 +15,10 @@ struct TABLELAYOUT {
 };
 
 // What it shows, as an object of a list.
-LISTITEM TABLEOBJECT(WORKSPACE& work, const ENGINESTATE& state, const TABLELAYOUT& layout);
+LISTITEM TABLEOBJECT(const ENGINESTATE& state, const TABLELAYOUT& layout);
 
 // The table as a list of its lines, or line by line. 0, or the message that tells why there is none. `found`:
 // as for SELECTLISTROWS.
-int TABLELINES(WORKSPACE& work, ENGINESTATE& state, const TABLELAYOUT& layout, LISTTABLE& lines);
-int WRITEATTRTABLE(WORKSPACE& work, ENGINESTATE& state, int set, int place, const std::vector<int>& order,
-                   int across, bool found, const std::function<void(const std::string&)>& line);
+int TABLELINES(ENGINESTATE& state, const TABLELAYOUT& layout, LISTTABLE& lines);
+int WRITEATTRTABLE(ENGINESTATE& state, int set, int place, const std::vector<int>& order, int across,
+                   bool found, const std::function<void(const std::string&)>& line);

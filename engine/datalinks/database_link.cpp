@@ -1,5 +1,6 @@
 // @ODBC: columns of tables in databases.
 #include "engine/datalinks/database_link.h"
+#include "engine/core/option_state.h"
 
 #include <algorithm>
 #include <cmath>
@@ -22,63 +23,63 @@ int failWith(ENGINESTATE& state, const std::string& text) {
 }
 
 // The names of an object's columns: its own, or those of the sets that a derived set is built over.
-std::vector<std::string> columnNames(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& object) {
+std::vector<std::string> columnNames(const ENGINESTATE& state, const LISTITEM& object) {
   const SETSTATE& sets = state.sets;
   std::vector<std::string> names;
   if (object.kind == ITEM_SET)
-    for (int i = ints(work, state, sets.SETPARSTART)[object.number];
-         i < ints(work, state, sets.SETPARSTART)[object.number + 1]; i++)
-      names.push_back(GETNAME(work, state, sets.SETNAMES, ints(work, state, sets.PRIMPARENTS)[i]));
-  if (names.empty()) names.push_back(OBJECTNAME(work, state, object));
+    for (int i = ints(state, sets.SETPARSTART)[object.number];
+         i < ints(state, sets.SETPARSTART)[object.number + 1]; i++)
+      names.push_back(GETNAME(state, sets.SETNAMES, ints(state, sets.PRIMPARENTS)[i]));
+  if (names.empty()) names.push_back(OBJECTNAME(state, object));
   return names;
 }
 
 // The set that an object belongs to, 0 for none.
-int setOf(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& object) {
+int setOf(const ENGINESTATE& state, const LISTITEM& object) {
   if (object.kind == ITEM_SET) return object.number;
-  return object.kind / 4 == ITEM_ATTR / 4 ? ints(work, state, state.sets.ATTRSET)[object.number] : 0;
+  return object.kind / 4 == ITEM_ATTR / 4 ? ints(state, state.sets.ATTRSET)[object.number] : 0;
 }
 
 // A table left out bears the name of the first set among the objects, else of the first attribute's set.
-std::string tableName(WORKSPACE& work, const ENGINESTATE& state, const std::vector<LISTITEM>& objects) {
+std::string tableName(const ENGINESTATE& state, const std::vector<LISTITEM>& objects) {
   for (bool sets : {true, false})
     for (const LISTITEM& object : objects)
-      if (int set = setOf(work, state, object); set > 0 && (object.kind == ITEM_SET || !sets))
-        return GETNAME(work, state, state.sets.SETNAMES, set);
+      if (int set = setOf(state, object); set > 0 && (object.kind == ITEM_SET || !sets))
+        return GETNAME(state, state.sets.SETNAMES, set);
   return "";
 }
 
 // Columns of one table have one length; what is known of it is compared before a long solve.
-bool sameLengths(WORKSPACE& work, ENGINESTATE& state, const std::vector<LISTITEM>& objects) {
+bool sameLengths(ENGINESTATE& state, const std::vector<LISTITEM>& objects) {
   std::string names;
   int rows = 0;
   for (const LISTITEM& object : objects) {
-    const int set = setOf(work, state, object);
-    const int length = set > 0                   ? ints(work, state, state.sets.SETMEMBERCOUNT)[set]
+    const int set = setOf(state, object);
+    const int length = set > 0                   ? ints(state, state.sets.SETMEMBERCOUNT)[set]
                        : object.kind < ITEM_ATTR ? 1
                                                  : 0; // of rows
     if (length < 1) continue;
-    names += (names.empty() ? "" : "   ") + OBJECTNAME(work, state, object);
+    names += (names.empty() ? "" : "   ") + OBJECTNAME(state, object);
     if (rows > 0 && length != rows) return state.errors.ERRTEXT = names, false;
     rows = length;
   }
   return true;
 }
 
-int completeArguments(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call) {
+int completeArguments(ENGINESTATE& state, LINKCALL& call) {
   std::vector<std::string>& arguments = call.arguments;
   const bool bare = call.objects.empty() || call.objects[0].kind < 0; // results and @STATUS() have no names
   std::vector<std::string> columns;
   if (!bare)
     for (const LISTITEM& object : call.objects)
-      for (std::string& name : columnNames(work, state, object)) columns.push_back(std::move(name));
+      for (std::string& name : columnNames(state, object)) columns.push_back(std::move(name));
   const bool fits =
       bare ? arguments.size() > 2 : arguments.size() < 3 || arguments.size() == columns.size() + 2;
   if (!fits) return MSG_ODBCARGUMENTS;
-  if (call.output && !call.calc && !bare && !sameLengths(work, state, call.objects)) return MSG_OUTPUTLENGTHS;
+  if (call.output && !call.calc && !bare && !sameLengths(state, call.objects)) return MSG_OUTPUTLENGTHS;
   if (!bare) arguments.resize(columns.size() + 2);
-  if (arguments[0].empty()) arguments[0] = GETTITLE(work, state);
-  if (arguments[1].empty() && !bare) arguments[1] = tableName(work, state, call.objects);
+  if (arguments[0].empty()) arguments[0] = GETTITLE(state);
+  if (arguments[1].empty() && !bare) arguments[1] = tableName(state, call.objects);
   if (arguments[0].empty() || arguments[1].empty()) return MSG_ODBCARGUMENTS;
   for (size_t i = 2; i < arguments.size(); i++) {
     if (!arguments[i].empty()) continue;
@@ -91,18 +92,17 @@ int completeArguments(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call) {
 }
 
 // A text column may hold numbers, too.
-bool takeNumber(const ENGINESTATE& state, CELL& cell) {
-  const double most = state.options.INF;
+bool takeNumber(CELL& cell) {
   if (cell.kind == CELL::TEXT) {
     std::string_view text = cell.text;
     text = text.substr(std::min(text.find_first_not_of(' '), text.size()));
     text = text.substr(0, text.find_last_not_of(' ') + 1);
     double number;
-    if (text.empty() || !READNUMBER(state, text, number)) return false;
+    if (text.empty() || !READNUMBER(text, number)) return false;
     cell = number;
   }
   if (cell.kind == CELL::EMPTY || std::isnan(cell.number)) return false;
-  cell.number = std::clamp(cell.number, -most, most);
+  cell.number = std::clamp(cell.number, -ENGINEINF, ENGINEINF);
   return true;
 }
 
@@ -112,10 +112,10 @@ std::string tableOf(const LINKCALL& call) {
 }
 
 // Where the names of the objects' set have gaps in the table; null: nowhere.
-const GAPPEDSET* gapsOf(WORKSPACE& work, const ENGINESTATE& state, const LINKCALL& call) {
+const GAPPEDSET* gapsOf(const ENGINESTATE& state, const LINKCALL& call) {
   if (state.sets.SETGAPS.empty()) return nullptr;
   for (const LISTITEM& object : call.objects) {
-    const std::vector<int> sets = ELEMENTSETS(work, state, object, call.objects, tableOf(call));
+    const std::vector<int> sets = ELEMENTSETS(state, object, call.objects, tableOf(call));
     if (sets.size() != 1) continue;
     if (const GAPPEDSET* names = GAPSOFSET(state, sets[0], tableOf(call))) return names;
   }
@@ -146,7 +146,7 @@ int takeMembers(ENGINESTATE& state, const LINKCALL& call, const std::vector<bool
       CELL& cell = cells[first + column];
       if (named[column] && ISBLANKCELL(cell)) return MSG_BLANKMEMBER;
       if (int message = named[column] ? TAKENAMECELL(state, cell) : 0) return message;
-      if (!named[column] && !takeNumber(state, cell)) return failAt(state, call, rows.back(), column, cell);
+      if (!named[column] && !takeNumber(cell)) return failAt(state, call, rows.back(), column, cell);
       if (place < first) cells[place + column] = std::move(cell);
     }
   }
@@ -158,9 +158,8 @@ int takeMembers(ENGINESTATE& state, const LINKCALL& call, const std::vector<bool
 }
 
 // The same for numbers alone. Rows of members may not be empty, but those behind them.
-int takeNumbers(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, size_t width,
-                std::vector<CELL>& cells) {
-  const GAPPEDSET* names = gapsOf(work, state, call);
+int takeNumbers(ENGINESTATE& state, const LINKCALL& call, size_t width, std::vector<CELL>& cells) {
+  const GAPPEDSET* names = gapsOf(state, call);
   const size_t members = names ? names->rows.size() : 0;
   std::vector<size_t> rows; // of the members, then those behind all names
   if (names) {
@@ -175,7 +174,7 @@ int takeNumbers(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, size_
   while (cells.size() > members * width && std::all_of(cells.end() - width, cells.end(), ISBLANKCELL))
     cells.resize(cells.size() - width);
   for (size_t at = 0; at < cells.size(); at++)
-    if (!takeNumber(state, cells[at]))
+    if (!takeNumber(cells[at]))
       return failAt(state, call, names ? rows[at / width] : at / width, at % width, cells[at]);
   return 0;
 }
@@ -192,12 +191,11 @@ LISTTABLE betweenGaps(const LISTTABLE& table, const GAPPEDSET* names) {
 }
 
 // Fields that have the name of their member already keep it as it is spelled there.
-bool keepSpelling(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, DATABASE& database,
-                  LISTTABLE& table) {
+bool keepSpelling(ENGINESTATE& state, const LINKCALL& call, DATABASE& database, LISTTABLE& table) {
   std::vector<CELL> old;
   size_t column = 0;
   for (const LISTITEM& object : call.objects)
-    for (size_t last = column + columnNames(work, state, object).size(); column < last; column++) {
+    for (size_t last = column + columnNames(state, object).size(); column < last; column++) {
       if (object.kind != ITEM_SET) continue;
       if (!database.read(call.arguments[1], {call.arguments[column + 2]}, old)) return false;
       for (size_t row = 0, at = column; at < table.cells.size() && row < old.size();
@@ -207,12 +205,12 @@ bool keepSpelling(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, DAT
   return true;
 }
 
-void traceExport(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call) {
+void traceExport(ENGINESTATE& state, const LINKCALL& call) {
   if (state.io.TRACELEVEL < 5) return;
   auto line = [&](const auto&... pieces) { WRITELINE(state, state.io.OUTFILE, RUNTOGETHER(pieces...)); };
   const std::string &source = call.arguments[0], &table = call.arguments[1];
   std::string objects, columns;
-  for (const LISTITEM& object : call.objects) objects += " " + OBJECTNAME(work, state, object);
+  for (const LISTITEM& object : call.objects) objects += " " + OBJECTNAME(state, object);
   for (size_t i = 2; i < call.arguments.size(); i++) columns += " " + call.arguments[i];
   line("ENTER ODBCEXP, NPAIRS=", static_cast<int>(call.arguments.size()) - 2);
   line("KODBC=", source);
@@ -242,13 +240,13 @@ void CLOSEDBLINK(ENGINESTATE& state) {
   state.io.HDBLINK.reset();
 }
 
-int COMPLETEDATABASE(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call) {
-  const int message = completeArguments(work, state, call);
+int COMPLETEDATABASE(ENGINESTATE& state, LINKCALL& call) {
+  const int message = completeArguments(state, call);
   TRACELINKARGUMENTS(state, 4, call.output ? "ODBCARG3" : "ODBCARGS", call.arguments);
   return message;
 }
 
-int READDATABASE(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables) {
+int READDATABASE(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables) {
   const std::string& name = call.arguments[1];
   const std::vector<std::string> columns(call.arguments.begin() + 2, call.arguments.end());
   if (!OPENDBLINK(state, call.arguments[0])) return MSG_DATABASE;
@@ -258,15 +256,15 @@ int READDATABASE(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std:
 
   std::vector<bool> named;
   for (const LISTITEM& object : call.objects)
-    named.resize(named.size() + columnNames(work, state, object).size(), object.kind == ITEM_SET);
+    named.resize(named.size() + columnNames(state, object).size(), object.kind == ITEM_SET);
   const bool members = std::count(named.begin(), named.end(), true) > 0;
   if (int message = members ? takeMembers(state, call, named, table.cells)
-                            : takeNumbers(work, state, call, named.size(), table.cells))
+                            : takeNumbers(state, call, named.size(), table.cells))
     return message;
   table.columns = static_cast<int>(named.size());
   table.rows = static_cast<int>(table.cells.size() / named.size());
   if (call.calc && call.entries != static_cast<int>(table.cells.size())) {
-    state.errors.ERRTEXT = OBJECTNAME(work, state, call.objects[0]);
+    state.errors.ERRTEXT = OBJECTNAME(state, call.objects[0]);
     state.errors.ERRARG[2] = table.rows;
     state.errors.ERRARG[3] = call.entries / table.columns;
     return MSG_OBJECTVALUECOUNT;
@@ -274,15 +272,14 @@ int READDATABASE(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std:
   return 0;
 }
 
-int WRITEDATABASE(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
-                  const std::vector<LISTTABLE>& tables) {
-  traceExport(work, state, call);
+int WRITEDATABASE(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables) {
+  traceExport(state, call);
   const std::string &source = call.arguments[0], &name = call.arguments[1];
   const std::vector<std::string> columns(call.arguments.begin() + 2, call.arguments.end());
-  LISTTABLE table = betweenGaps(tables[0], gapsOf(work, state, call));
+  LISTTABLE table = betweenGaps(tables[0], gapsOf(state, call));
   if (!OPENDBLINK(state, source)) return MSG_DATABASE;
   DATABASE& database = state.io.HDBLINK->database;
-  if (!keepSpelling(work, state, call, database, table)) return failWith(state, database.error());
+  if (!keepSpelling(state, call, database, table)) return failWith(state, database.error());
   int64_t rows = 0;
   if (!database.write(name, columns, table.cells, state.options.FILOUT == 1, rows))
     return failWith(state, database.error());

@@ -1,5 +1,6 @@
 #include "engine/datalinks/export_summary.h"
 
+#include "engine/core/option_state.h"
 #include "engine/core/state.h"
 #include "engine/session/output.h"
 

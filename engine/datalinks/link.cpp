@@ -3,8 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
-#include "engine/core/solution_values.h"
-#include "engine/executors/model_queries.h"
+#include "engine/core/option_state.h"
 #include "engine/executors/opcodes.h"
 #include "engine/messages/numbers.h"
 #include "engine/session/output.h"
@@ -45,17 +44,17 @@ const DATALINK* FINDLINK(int opcode) {
   return row == std::end(DATALINKS) ? nullptr : row;
 }
 
-int LINKTABLES(WORKSPACE& work, ENGINESTATE& state, const DATALINK& link,
-               const std::vector<LISTITEM>& objects, std::vector<LISTTABLE>& tables) {
+int LINKTABLES(ENGINESTATE& state, const DATALINK& link, const std::vector<LISTITEM>& objects,
+               std::vector<LISTTABLE>& tables) {
   tables.clear();
-  if (!HASANSWERS(work, state, objects, link.traits & TAKESNUMBERS)) return LIST_NOANSWER;
+  if (!HASANSWERS(state, objects, link.traits & TAKESNUMBERS)) return LIST_NOANSWER;
   if (link.traits & WRITESROWS) {
-    const int status = SELECTLISTROWS(work, state, objects, tables.emplace_back(), true);
+    const int status = SELECTLISTROWS(state, objects, tables.emplace_back(), true);
     if (status == LIST_LENGTHS) state.errors.ERRTEXT = state.errors.MSGBUF;
     return status;
   }
   for (const LISTITEM& object : objects)
-    if (int status = SELECTLISTROWS(work, state, {object}, tables.emplace_back(), true)) return status;
+    if (int status = SELECTLISTROWS(state, {object}, tables.emplace_back(), true)) return status;
   return LIST_DONE;
 }
 
@@ -70,19 +69,7 @@ int LISTMESSAGE(int status) {
   }
 }
 
-namespace {
-// Whether CALC has computed some of its values from names that had none: no solve is to blame.
-bool restsOnNothing(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& object) {
-  if (state.solution.FAILURES > 0 || (object.kind != ITEM_SCALAR && object.kind != ITEM_ATTR)) return false;
-  const std::vector<int> variables = object.kind == ITEM_SCALAR
-                                         ? std::vector<int>{object.number}
-                                         : ATTRIBUTEELEMENTS(work, state, object.number);
-  return std::any_of(variables.begin(), variables.end(),
-                     [&](int variable) { return HASNOFIGURE(work, state, variable); });
-}
-} // namespace
-
-void TELLNOANSWER(WORKSPACE& work, ENGINESTATE& state, const DATALINK& link, const LINKCALL& call) {
+void TELLNOANSWER(ENGINESTATE& state, const DATALINK& link, const LINKCALL& call) {
   state.solution.WITHHELD = true;
   constexpr int NOTHING = 3; // is told at this level of TERSEO
   if (state.options.TERSEO >= NOTHING) return;
@@ -91,9 +78,8 @@ void TELLNOANSWER(WORKSPACE& work, ENGINESTATE& state, const DATALINK& link, con
     line += (link.traits & TAKESNUMBERS ? " to pointer " : " to ") + call.arguments[0];
   std::string names;
   for (const LISTITEM& object : call.objects) {
-    std::string name = (names.empty() ? ": " : ", ") + OBJECTNAME(work, state, object);
-    if (restsOnNothing(work, state, object)) name += " (computed from names without a value)";
-    if (!HASANSWERS(work, state, {object}, link.traits & TAKESNUMBERS) && !names.ends_with(name.substr(1)))
+    const std::string name = (names.empty() ? ": " : ", ") + OBJECTNAME(state, object);
+    if (!HASANSWERS(state, {object}, link.traits & TAKESNUMBERS) && !names.ends_with(name.substr(1)))
       names += name;
   }
   line += names;

@@ -39,40 +39,35 @@ struct DATALINK {
   bool (*fits)(int arguments, int columns); // whether its arguments can take so many columns of @WRITE
 
   // Checks the arguments and adds those left out.
-  int (*complete)(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call);
+  int (*complete)(ENGINESTATE& state, LINKCALL& call);
   // Answers texts for the columns of sets and numbers for all others. The last row may be incomplete.
-  int (*read)(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
-  int (*write)(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
-               const std::vector<LISTTABLE>& tables);
+  int (*read)(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
+  int (*write)(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables);
 };
 
 const DATALINK* FINDLINK(int opcode); // null: none
 
 // What the objects of a statement have to write: a LISTSTATUS, and the message that tells of it.
-int LINKTABLES(WORKSPACE& work, ENGINESTATE& state, const DATALINK& link,
-               const std::vector<LISTITEM>& objects, std::vector<LISTTABLE>& tables);
+int LINKTABLES(ENGINESTATE& state, const DATALINK& link, const std::vector<LISTITEM>& objects,
+               std::vector<LISTTABLE>& tables);
 int LISTMESSAGE(int status);
 // Says that a statement has written nothing, as no solve has found its values: what was there stays.
-void TELLNOANSWER(WORKSPACE& work, ENGINESTATE& state, const DATALINK& link, const LINKCALL& call);
+void TELLNOANSWER(ENGINESTATE& state, const DATALINK& link, const LINKCALL& call);
 
 // Lists the arguments as completed, from a trace level on; `routine` is the name that the trace gives.
 void TRACELINKARGUMENTS(ENGINESTATE& state, int level, std::string_view routine,
                         const std::vector<std::string>& arguments);
 
 // The functions of the rows.
-int COMPLETETEXT(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call);
-int READTEXT(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
-int WRITETEXT(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
-              const std::vector<LISTTABLE>& tables);
-int COMPLETEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call);
-int READWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
-int WRITEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
-                  const std::vector<LISTTABLE>& tables);
-int COMPLETEDATABASE(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call);
-int READDATABASE(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
-int WRITEDATABASE(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
-                  const std::vector<LISTTABLE>& tables);
-int COMPLETEPOINTER(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call);
-int READPOINTER(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
-int WRITEPOINTER(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
-                 const std::vector<LISTTABLE>& tables);
+int COMPLETETEXT(ENGINESTATE& state, LINKCALL& call);
+int READTEXT(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
+int WRITETEXT(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables);
+int COMPLETEWORKBOOK(ENGINESTATE& state, LINKCALL& call);
+int READWORKBOOK(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
+int WRITEWORKBOOK(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables);
+int COMPLETEDATABASE(ENGINESTATE& state, LINKCALL& call);
+int READDATABASE(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
+int WRITEDATABASE(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables);
+int COMPLETEPOINTER(ENGINESTATE& state, LINKCALL& call);
+int READPOINTER(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables);
+int WRITEPOINTER(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables);

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <iterator>
 #include <numeric>
 
 #include "engine/core/clock.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/numbering.h"
+#include "engine/core/option_state.h"
 #include "engine/core/solution_values.h"
 #include "engine/executors/model_queries.h"
 #include "engine/executors/object_resolution.h"
@@ -80,35 +82,35 @@ std::vector<int> upTo(int count) {
 }
 
 // The sets and members that a row was generated for: the sets first.
-VIEW<int> frameOf(WORKSPACE& work, const ENGINESTATE& state, int row, int& first, int& indices) {
-  auto starts = ints(work, state, state.rows.HROWFRAMESTART);
+VIEW<int> frameOf(const ENGINESTATE& state, int row, int& first, int& indices) {
+  auto starts = ints(state, state.rows.HROWFRAMESTART);
   first = starts[row];
   indices = (starts[row + 1] - first) / 2;
-  return ints(work, state, state.rows.HROWFRAMES);
+  return ints(state, state.rows.HROWFRAMES);
 }
 
-bool resolve(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& item, SOURCE& source) {
+bool resolve(const ENGINESTATE& state, const LISTITEM& item, SOURCE& source) {
   source.kind = findKind(item.kind);
   if (!source.kind) return false;
-  source.name = OBJECTNAME(work, state, item);
+  source.name = OBJECTNAME(state, item);
   const SETSTATE& sets = state.sets;
   switch (source.kind->family) {
   case SCALARS:
     source.elements = item.number == 0 ? upTo(state.vars.NSCALARVARS) : std::vector<int>{item.number};
     break;
-  case ATTRIBUTE: source.elements = ATTRIBUTEELEMENTS(work, state, item.number); break;
+  case ATTRIBUTE: source.elements = ATTRIBUTEELEMENTS(state, item.number); break;
   case ROWS:
     source.elements = item.single        ? std::vector<int>{item.number}
                       : item.number == 0 ? upTo(state.rows.NUMCON)
-                                         : CONSTRAINTROWS(work, state, item.number);
+                                         : CONSTRAINTROWS(state, item.number);
     if (source.kind->column == INDICES && !source.elements.empty()) {
       int first;
-      frameOf(work, state, source.elements[0], first, source.columns);
+      frameOf(state, source.elements[0], first, source.columns);
     }
     break;
   case MEMBERS:
-    source.rows = ints(work, state, sets.SETMEMBERCOUNT)[item.number];
-    source.columns = OBJECTRANGELEN(work, state, item.number);
+    source.rows = ints(state, sets.SETMEMBERCOUNT)[item.number];
+    source.columns = OBJECTRANGELEN(state, item.number);
     return true;
   case LITERAL: return true;
   }
@@ -116,102 +118,98 @@ bool resolve(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& item, SO
   return true;
 }
 
-int missing(WORKSPACE& work, const ENGINESTATE& state, const SOURCE& source) {
+int missing(const ENGINESTATE& state, const SOURCE& source) {
   const COLUMN column = source.kind->column;
   if (column == DUAL && state.options.DUALCO < 1) return LIST_NODUALS;
   if (column != RANGEUP && column != RANGEDOWN) return LIST_DONE;
   if (state.options.DUALCO != 2 || state.gen.NINTVARS > 0) return LIST_NORANGES;
   if (source.kind->family != ROWS) return LIST_DONE;
-  const ROWORDER rows(work, state);
+  const ROWORDER rows(state);
   const bool substituted = std::any_of(source.elements.begin(), source.elements.end(),
                                        [&](int row) { return rows.constraint(row) == NOCONSTRAINT; });
   return substituted ? LIST_SUBSTITUTED : LIST_DONE;
 }
 
-CELL cellOf(WORKSPACE& work, const ENGINESTATE& state, int element, const KIND& kind, bool found) {
+// What was not found by a solver is no rounding error, however small it is.
+CELL valueOf(const ENGINESTATE& state, int variable, bool found) {
+  double value = found ? READVALUE(state, variable) : SHOWNVALUE(state, variable);
+  if (ints(state, state.vars.VARSTATE)[variable] != VS_DATA) ZEROTOL(state, value);
+  return std::isnan(value) ? CELL() : CELL(value);
+}
+
+CELL cellOf(const ENGINESTATE& state, int element, const KIND& kind, bool found) {
   const bool row = kind.family == ROWS;
-  if (!row && kind.column == VALUE && HASNOFIGURE(work, state, element, found)) return {};
+  if (!row && kind.column == VALUE) return valueOf(state, element, found);
   double first = 0, second = 0;
   switch (kind.column) {
-  case VALUE: // what was not found by a solver is no rounding error, however small it is
-    if (!row && ints(work, state, state.vars.VARSTATE)[element] == VS_DATA)
-      return reals(work, state, state.vars.VARVALUE)[element];
-    [[fallthrough]];
+  case VALUE:
   case DUAL:
-    row ? GETVARVALUE(work, state, element, 1, first, second)
-        : GETVARBOUNDS(work, state, element, 1, first, second);
+    row ? GETVARVALUE(state, element, 1, first, second) : GETVARBOUNDS(state, element, 1, first, second);
     return kind.column == VALUE ? first : second;
   case RANGEUP:
   case RANGEDOWN:
-    row ? GETROWATTRVALUE(work, state, element, 1, first, second)
-        : GETVARATTRVALUE(work, state, element, 1, first, second);
+    row ? GETROWATTRVALUE(state, element, 1, first, second)
+        : GETVARATTRVALUE(state, element, 1, first, second);
     return kind.column == RANGEUP ? first : second;
-  case LOWER: return VARBOUNDS(work, state, element).lower;
-  case UPPER: return VARBOUNDS(work, state, element).upper;
-  case TYPE: return std::string(VARIABLETYPE(work, state, element));
-  case SENSE: return std::string(ROWSENSE(work, state, element));
-  case CLASS: return std::string((row ? ROWCLASS : VARIABLECLASS)(work, state, element));
-  default: return row ? ROWNAME(work, state, element) : VARNAME(work, state, element);
+  case LOWER: return VARBOUNDS(state, element).lower;
+  case UPPER: return VARBOUNDS(state, element).upper;
+  case TYPE: return std::string(VARIABLETYPE(state, element));
+  case SENSE: return std::string(ROWSENSE(state, element));
+  case CLASS: return std::string((row ? ROWCLASS : VARIABLECLASS)(state, element));
+  default: return row ? ROWNAME(state, element) : VARNAME(state, element);
   }
 }
 
 // The names of a set's member or of a row's indices, a cell each.
-void nameCells(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& item, const SOURCE& source, int row,
-               CELL* cell) {
+void nameCells(const ENGINESTATE& state, const LISTITEM& item, const SOURCE& source, int row, CELL* cell) {
   if (source.kind->family == ROWS) {
     int first, indices;
-    auto frame = frameOf(work, state, source.elements[row], first, indices);
+    auto frame = frameOf(state, source.elements[row], first, indices);
     for (int k = 0; k < indices; k++)
-      cell[k] = GETMEMBERNAME(work, state, frame[first + k], frame[first + indices + k]);
+      cell[k] = GETMEMBERNAME(state, frame[first + k], frame[first + indices + k]);
     return;
   }
   int tuple[MAXSETDIM + 1];
-  const int dimension = MEMBERTUPLE(work, state, item.number, row + 1, tuple);
-  if (dimension < 1) cell[0] = GETMEMBERNAME(work, state, item.number, row + 1);
-  auto primitive = ints(work, state, state.sets.PRIMPARENTS);
-  const int start = ints(work, state, state.sets.SETPARSTART)[item.number];
-  for (int k = 0; k < dimension; k++)
-    cell[k] = GETMEMBERNAME(work, state, primitive[start + k], tuple[k + 1]);
+  const int dimension = MEMBERTUPLE(state, item.number, row + 1, tuple);
+  if (dimension < 1) cell[0] = GETMEMBERNAME(state, item.number, row + 1);
+  auto primitive = ints(state, state.sets.PRIMPARENTS);
+  const int start = ints(state, state.sets.SETPARSTART)[item.number];
+  for (int k = 0; k < dimension; k++) cell[k] = GETMEMBERNAME(state, primitive[start + k], tuple[k + 1]);
 }
 
 } // namespace
 
-std::string OBJECTNAME(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& item) {
+std::string OBJECTNAME(const ENGINESTATE& state, const LISTITEM& item) {
   const SETSTATE& sets = state.sets;
   const KIND* kind = findKind(item.kind);
   if (item.single) return std::to_string(item.number);
   switch (kind ? kind->family : LITERAL) {
-  case SCALARS: return GETNAME(work, state, sets.SCALARNAMES, item.number);
-  case ATTRIBUTE: return GETNAME(work, state, sets.ATTRNAMES, item.number);
-  case ROWS: return GETNAME(work, state, sets.ROWNAMES, item.number);
-  case MEMBERS: return GETNAME(work, state, sets.SETNAMES, item.number);
+  case SCALARS: return GETNAME(state, sets.SCALARNAMES, item.number);
+  case ATTRIBUTE: return GETNAME(state, sets.ATTRNAMES, item.number);
+  case ROWS: return GETNAME(state, sets.ROWNAMES, item.number);
+  case MEMBERS: return GETNAME(state, sets.SETNAMES, item.number);
   default: return item.text;
   }
 }
 
-bool HASANSWERS(WORKSPACE& work, const ENGINESTATE& state, const std::vector<LISTITEM>& items, bool whole) {
-  // While CALC goes on, what a submodel did without may still get its value.
-  const ANSWER needed = state.solution.SOLVEDEPTH > 1 ? ANSWER_FOUND : ANSWER_UNUSED;
+bool HASANSWERS(const ENGINESTATE& state, const std::vector<LISTITEM>& items, bool whole) {
   return std::all_of(items.begin(), items.end(), [&](const LISTITEM& item) {
     SOURCE source;
-    if (item.kind < 0 || !resolve(work, state, item, source)) return true;
+    if (item.kind < 0 || !resolve(state, item, source)) return true;
     const FAMILY family = source.kind->family;
-    if (family == MEMBERS) return !state.sets.LOSTSETS.contains(item.number);
-    if (family == LITERAL || source.kind->column > RANGEDOWN) return true;
+    if (family == MEMBERS || family == LITERAL || source.kind->column > RANGEDOWN) return true;
     if (family == ROWS || source.kind->column != VALUE) return HASSOLUTION(state);
-    // Data among the elements don't make up for what a solve or CALC has to find.
-    ANSWER least[2] = {ANSWER_FOUND, ANSWER_FOUND}, most[2] = {ANSWER_LOST, ANSWER_LOST};
+    int values = 0, found = 0, lost = 0; // found or lost by a solve
     for (int variable : source.elements) {
-      const ANSWER answer = ANSWEROF(work, state, variable);
-      const bool given = ints(work, state, state.vars.VARSTATE)[variable] >= VS_ASK;
-      least[given] = std::min(least[given], answer);
-      most[given] = std::max(most[given], answer);
+      const bool hasvalue = !std::isnan(READVALUE(state, variable));
+      values += hasvalue;
+      if (ints(state, state.vars.VARSTATE)[variable] >= VS_ASK) continue;
+      found += hasvalue;
+      lost += !hasvalue && chars(state, state.vars.VARANSWER)[variable] != ANSWER_NONE;
     }
-    auto enough = [&](bool given) {
-      return least[given] >= ANSWER_UNUSED ||
-             (!whole && state.solution.ANSWERS > 0 && most[given] >= ANSWER_UNUSED);
-    };
-    return source.elements.empty() || (enough(false) && enough(true) && std::max(most[0], most[1]) >= needed);
+    const int elements = static_cast<int>(source.elements.size());
+    // Data among the elements don't make up for what a solve has to find.
+    return elements == 0 || (whole ? values == elements : values > 0 && (lost == 0 || found > 0));
   });
 }
 
@@ -220,8 +218,7 @@ LISTTABLE RESULTTABLE(std::vector<CELL> cells, int columns) {
   return {rows, columns, std::move(cells)};
 }
 
-int SELECTLISTROWS(WORKSPACE& work, ENGINESTATE& state, const std::vector<LISTITEM>& items, LISTTABLE& table,
-                   bool found) {
+int SELECTLISTROWS(ENGINESTATE& state, const std::vector<LISTITEM>& items, LISTTABLE& table, bool found) {
   table = {};
   if (!items.empty() && items[0].kind < 0) {
     table = RESULTTABLE({PROGRESSVALUE(state, items[0].kind)}, 1);
@@ -231,8 +228,8 @@ int SELECTLISTROWS(WORKSPACE& work, ENGINESTATE& state, const std::vector<LISTIT
   const SOURCE* first = nullptr;
   for (size_t i = 0; i < items.size(); i++) {
     SOURCE& source = sources[i];
-    if (!resolve(work, state, items[i], source)) return LIST_NONAME;
-    if (int status = missing(work, state, source)) return status;
+    if (!resolve(state, items[i], source)) return LIST_NONAME;
+    if (int status = missing(state, source)) return status;
     table.columns += source.columns;
     if (source.kind->family == LITERAL) continue;
     if (first && first->rows != source.rows) {
@@ -252,9 +249,9 @@ int SELECTLISTROWS(WORKSPACE& work, ENGINESTATE& state, const std::vector<LISTIT
       if (kind.family == LITERAL)
         *cell = items[i].text;
       else if (kind.family == MEMBERS || kind.column == INDICES)
-        nameCells(work, state, items[i], sources[i], r, cell);
+        nameCells(state, items[i], sources[i], r, cell);
       else
-        *cell = cellOf(work, state, sources[i].elements[r], kind, found);
+        *cell = cellOf(state, sources[i].elements[r], kind, found);
     }
   }
   return LIST_DONE;
@@ -271,9 +268,8 @@ double PROGRESSVALUE(const ENGINESTATE& state, int code) {
 
 namespace {
 
-std::string exactField(const ENGINESTATE& state, double value) {
-  const double most = state.options.INF;
-  value = std::clamp(value, -most, most);
+std::string exactField(double value) {
+  value = std::clamp(value, -ENGINEINF, ENGINEINF);
   char digits[MAXFIELDWIDTH];
   return FLUSHRIGHT({digits, std::to_chars(digits, std::end(digits), value + 0.0).ptr}, MAXFIELDWIDTH);
 }
@@ -300,7 +296,7 @@ std::vector<std::string> LISTLINES(const ENGINESTATE& state, const LISTTABLE& ta
       } else if (cell.kind == CELL::EMPTY) {
         line += std::string(MAXFIELDWIDTH, ' ');
       } else {
-        line += exact ? exactField(state, cell.number) : shownField(state, cell.number);
+        line += exact ? exactField(cell.number) : shownField(state, cell.number);
       }
     }
     line.erase(line.find_last_not_of(' ') + 1);

@@ -10,12 +10,11 @@ namespace {
 
 class ELEMENTS {
 public:
-  ELEMENTS(WORKSPACE& work, const ENGINESTATE& state, const std::string& where)
-      : work_(work), state_(state), where_(where) {}
+  ELEMENTS(const ENGINESTATE& state, const std::string& where) : state_(state), where_(where) {}
 
   std::vector<int> ofAttribute(int set) const {
     const std::vector<int> parents = parentsOf(set);
-    const bool stored = ints(work_, state_, state_.sets.SETKIND)[set] >= 0;
+    const bool stored = ints(state_, state_.sets.SETKIND)[set] >= 0;
     const bool combines = !parents.empty() && !GAPSOFSET(state_, set, where_) &&
                           count(set) == combinations(parents) &&
                           (!stored || inOrder(membersOf(set), parents.size()));
@@ -23,10 +22,10 @@ public:
   }
 
   std::vector<int> ofConstraint(int constraint) const {
-    const std::vector<int> rows = CONSTRAINTROWS(work_, state_, constraint);
+    const std::vector<int> rows = CONSTRAINTROWS(state_, constraint);
     if (rows.empty()) return {};
-    auto starts = ints(work_, state_, state_.rows.HROWFRAMESTART);
-    auto frames = ints(work_, state_, state_.rows.HROWFRAMES); // of each row its sets, then their members
+    auto starts = ints(state_, state_.rows.HROWFRAMESTART);
+    auto frames = ints(state_, state_.rows.HROWFRAMES); // of each row its sets, then their members
     const int indices = (starts[rows[0] + 1] - starts[rows[0]]) / 2;
     std::vector<int> sets(indices), members;
     for (int i = 0; i < indices; i++) sets[i] = frames[starts[rows[0]] + i];
@@ -39,7 +38,7 @@ public:
   }
 
 private:
-  int count(int set) const { return ints(work_, state_, state_.sets.SETMEMBERCOUNT)[set]; }
+  int count(int set) const { return ints(state_, state_.sets.SETMEMBERCOUNT)[set]; }
 
   int64_t combinations(const std::vector<int>& sets) const {
     int64_t all = !sets.empty();
@@ -48,8 +47,8 @@ private:
   }
 
   std::vector<int> parentsOf(int set) const {
-    auto starts = ints(work_, state_, state_.sets.SETPARSTART);
-    auto parents = ints(work_, state_, state_.sets.PRIMPARENTS);
+    auto starts = ints(state_, state_.sets.SETPARSTART);
+    auto parents = ints(state_, state_.sets.PRIMPARENTS);
     std::vector<int> sets;
     for (int i = starts[set]; i < starts[set + 1]; i++) sets.push_back(parents[i]);
     return sets;
@@ -60,7 +59,7 @@ private:
     std::vector<int> members;
     int tuple[MAXSETDIM + 1];
     for (int member = 1; member <= count(set); member++) {
-      const int dimension = MEMBERTUPLE(work_, state_, set, member, tuple);
+      const int dimension = MEMBERTUPLE(state_, set, member, tuple);
       members.insert(members.end(), tuple + 1, tuple + 1 + dimension);
     }
     return members;
@@ -74,7 +73,6 @@ private:
     return true;
   }
 
-  WORKSPACE& work_;
   const ENGINESTATE& state_;
   const std::string& where_;
 };
@@ -92,13 +90,13 @@ const GAPPEDSET* GAPSOFSET(const ENGINESTATE& state, int set, const std::string&
   return known != state.sets.SETGAPS.end() && known->second.where == where ? &known->second : nullptr;
 }
 
-std::vector<int> ELEMENTSETS(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& object,
+std::vector<int> ELEMENTSETS(const ENGINESTATE& state, const LISTITEM& object,
                              const std::vector<LISTITEM>& objects, const std::string& where) {
-  const ELEMENTS elements(work, state, where);
+  const ELEMENTS elements(state, where);
   if (object.kind / 4 == ITEM_ROW / 4 && object.number > 0) return elements.ofConstraint(object.number);
   const bool names = object.kind == ITEM_SET;
   if (!names && object.kind / 4 != ITEM_ATTR / 4) return {};
-  const int set = names ? object.number : ints(work, state, state.sets.ATTRSET)[object.number];
+  const int set = names ? object.number : ints(state, state.sets.ATTRSET)[object.number];
   const bool listed = std::any_of(objects.begin(), objects.end(), [&](const LISTITEM& other) {
     return other.kind == ITEM_SET && other.number == set;
   });

@@ -16,5 +16,5 @@ const GAPPEDSET* GAPSOFSET(const ENGINESTATE& state, int set, const std::string&
 // The sets whose members an object's elements are, one by one, or combine: the last set's members fastest.
 // None: the elements follow one another in another way. `objects` are all of the statement: beside the names
 // of its set, there or at other places of the sheet or table, an attribute is a list like these.
-std::vector<int> ELEMENTSETS(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& object,
+std::vector<int> ELEMENTSETS(const ENGINESTATE& state, const LISTITEM& object,
                              const std::vector<LISTITEM>& objects, const std::string& where);

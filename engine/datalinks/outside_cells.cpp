@@ -49,12 +49,12 @@ bool TAKEOUTSIDENUMBERS(std::vector<CELL>& cells) {
   return std::all_of(cells.begin(), cells.end(), [](const CELL& cell) { return cell.kind == CELL::NUMBER; });
 }
 
-bool READNUMBER(const ENGINESTATE& state, std::string_view text, double& value) {
+bool READNUMBER(std::string_view text, double& value) {
   if (text[0] == '+') text.remove_prefix(1);
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
   if (error == std::errc::result_out_of_range) {
-    value = text[0] == '-' ? -state.options.INF : state.options.INF;
+    value = text[0] == '-' ? -ENGINEINF : ENGINEINF;
     return true;
   }
-  return error == std::errc() && end == text.data() + text.size() && std::abs(value) <= state.options.INF;
+  return error == std::errc() && end == text.data() + text.size() && std::abs(value) <= ENGINEINF;
 }

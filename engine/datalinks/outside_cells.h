@@ -21,4 +21,4 @@ int TAKEGAPPEDSET(ENGINESTATE& state, LISTTABLE& table, std::vector<int>& rows);
 bool TAKEOUTSIDENUMBERS(std::vector<CELL>& cells);
 
 // A number and nothing else. What is beyond all numbers becomes infinite.
-bool READNUMBER(const ENGINESTATE& state, std::string_view text, double& value);
+bool READNUMBER(std::string_view text, double& value);

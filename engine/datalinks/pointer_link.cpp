@@ -39,7 +39,7 @@ int readNames(ENGINESTATE& state, int pointer, std::vector<CELL>& cells) {
 } // namespace
 
 // The number is written out anew, as a whole one.
-int COMPLETEPOINTER(WORKSPACE&, ENGINESTATE& state, LINKCALL& call) {
+int COMPLETEPOINTER(ENGINESTATE& state, LINKCALL& call) {
   if (call.arguments.size() != 1) return MSG_POINTERARGUMENTS;
   std::string& number = call.arguments[0];
   int position = 0, length = static_cast<int>(number.size());
@@ -51,7 +51,7 @@ int COMPLETEPOINTER(WORKSPACE&, ENGINESTATE& state, LINKCALL& call) {
   return 0;
 }
 
-int READPOINTER(WORKSPACE&, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables) {
+int READPOINTER(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables) {
   const int pointer = std::stoi(call.arguments[0]);
   std::vector<CELL>& cells = tables.emplace_back().cells;
   if (call.objects[0].kind == ITEM_SET)
@@ -65,7 +65,7 @@ int READPOINTER(WORKSPACE&, ENGINESTATE& state, const LINKCALL& call, std::vecto
   return 0;
 }
 
-int WRITEPOINTER(WORKSPACE&, ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables) {
+int WRITEPOINTER(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables) {
   const int pointer = std::stoi(call.arguments[0]);
   std::vector<double> values;
   std::vector<std::string> names;

@@ -36,11 +36,11 @@ std::vector<int> RANGECELLS::order(int width, int height) const {
   return cells;
 }
 
-RANGECELLS FINDRANGECELLS(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& object,
+RANGECELLS FINDRANGECELLS(const ENGINESTATE& state, const LISTITEM& object,
                           const std::vector<LISTITEM>& objects, const std::string& sheet,
                           const CELLRANGE& range, int width) {
   if (state.sets.SETGAPS.empty() && range.columns == width) return {};
-  const std::vector<int> sets = ELEMENTSETS(work, state, object, objects, sheet);
+  const std::vector<int> sets = ELEMENTSETS(state, object, objects, sheet);
   if (sets.empty()) return {};
   auto rowsOf = [&](int set) { return beside(GAPSOFSET(state, set, sheet), false, range.row, range.rows); };
   auto columnsOf = [&](int set) {
@@ -53,7 +53,7 @@ RANGECELLS FINDRANGECELLS(WORKSPACE& work, const ENGINESTATE& state, const LISTI
   }
 
   // A table: the members of the last set go across.
-  auto count = [&](int set) { return ints(work, state, state.sets.SETMEMBERCOUNT)[set]; };
+  auto count = [&](int set) { return ints(state, state.sets.SETMEMBERCOUNT)[set]; };
   const int across = count(sets.back());
   int64_t down = 1;
   for (size_t i = 0; i + 1 < sets.size(); i++) down *= count(sets[i]);

@@ -26,6 +26,6 @@ struct RANGECELLS {
 };
 
 // `sheet` says where the range lies; an element of a set takes `width` cells.
-RANGECELLS FINDRANGECELLS(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& object,
+RANGECELLS FINDRANGECELLS(const ENGINESTATE& state, const LISTITEM& object,
                           const std::vector<LISTITEM>& objects, const std::string& sheet,
                           const CELLRANGE& range, int width);

@@ -7,6 +7,7 @@
 
 #include "engine/core/files.h"
 #include "engine/core/name_checks.h"
+#include "engine/core/option_state.h"
 #include "engine/datalinks/link.h"
 #include "engine/datalinks/outside_cells.h"
 #include "engine/executors/opcodes.h"
@@ -47,8 +48,8 @@ struct DIVISION {
 // Gathers the entries of a file line by line. None may take the place of one that is missing.
 class TEXTTABLE {
 public:
-  TEXTTABLE(const ENGINESTATE& state, std::vector<bool> columns, size_t most, std::vector<CELL>& cells)
-      : state_(state), named_(std::move(columns)), most_(most), cells_(cells) {}
+  TEXTTABLE(std::vector<bool> columns, size_t most, std::vector<CELL>& cells)
+      : named_(std::move(columns)), most_(most), cells_(cells) {}
 
   int takeLine(std::string_view whole) {
     const std::string_view line = whole.substr(0, whole.find('!'));
@@ -99,7 +100,7 @@ private:
     double value;
     std::string name(entry);
     if (!named_[cells_.size() % named_.size()]) {
-      if (!READNUMBER(state_, entry, value)) return MSG_TEXTFILEINPUT;
+      if (!READNUMBER(entry, value)) return MSG_TEXTFILEINPUT;
       cells_.emplace_back(value);
     } else {
       if (!TAKEOUTSIDENAME(name)) return MSG_TEXTFILEINPUT;
@@ -108,7 +109,6 @@ private:
     return 0;
   }
 
-  const ENGINESTATE& state_;
   const std::vector<bool> named_; // columns
   const size_t most_;
   std::vector<CELL>& cells_;
@@ -138,20 +138,20 @@ void show(ENGINESTATE& state, const std::vector<std::string>& lines, bool ended)
 
 } // namespace
 
-int COMPLETETEXT(WORKSPACE&, ENGINESTATE&, LINKCALL& call) {
+int COMPLETETEXT(ENGINESTATE&, LINKCALL& call) {
   const auto& arguments = call.arguments;
   if (!call.output) return arguments.size() == 1 ? 0 : MSG_NOTEXTFILENAME;
   const bool wrongmode = arguments.size() == 2 && arguments[1].size() != 1 && !call.calc;
   return arguments.size() > 2 || wrongmode ? FINDLINK(OP_TEXT)->badarguments : 0;
 }
 
-int READTEXT(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables) {
+int READTEXT(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables) {
   const std::string file = SOURCEOFMODEL(state, call.arguments[0]);
   state.errors.MSGBUF = file;
   state.errors.ERRARG[2] = call.entries;
   std::vector<bool> named;
   for (const LISTITEM& object : call.objects)
-    named.insert(named.end(), object.kind == ITEM_SET ? OBJECTRANGELEN(work, state, object.number) : 1,
+    named.insert(named.end(), object.kind == ITEM_SET ? OBJECTRANGELEN(state, object.number) : 1,
                  object.kind == ITEM_SET);
   LISTTABLE& table = tables.emplace_back();
   table.columns = static_cast<int>(named.size());
@@ -162,7 +162,7 @@ int READTEXT(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vec
   std::error_code error;
   const auto size = std::filesystem::file_size(file, error);
   if (!error && call.entries < HUGECOUNT) table.cells.reserve(std::min<size_t>(call.entries, size / 2 + 1));
-  TEXTTABLE reader(state, std::move(named), call.entries, table.cells);
+  TEXTTABLE reader(std::move(named), call.entries, table.cells);
   std::string line;
   int message = 0;
   while (message == 0 && FGETSC(state, unit, line)) message = reader.takeLine(line);
@@ -173,7 +173,7 @@ int READTEXT(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vec
   return message;
 }
 
-int WRITETEXT(WORKSPACE&, ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables) {
+int WRITETEXT(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables) {
   const auto& arguments = call.arguments;
   const bool ended = !call.objects.empty();
   const std::vector<std::string> lines = linesOf(state, call, tables[0]);

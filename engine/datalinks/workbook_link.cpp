@@ -1,5 +1,6 @@
 // @OLE: ranges of cells in workbooks.
 #include "engine/datalinks/workbook_link.h"
+#include "engine/core/option_state.h"
 
 #include <algorithm>
 #include <charconv>
@@ -46,12 +47,12 @@ int findRange(ENGINESTATE& state, WORKBOOK& book, const std::string& name, CELLR
   }
 }
 
-int widthOf(WORKSPACE& work, const ENGINESTATE& state, const LISTITEM& object) {
-  return object.kind == ITEM_SET ? OBJECTRANGELEN(work, state, object.number) : 1;
+int widthOf(const ENGINESTATE& state, const LISTITEM& object) {
+  return object.kind == ITEM_SET ? OBJECTRANGELEN(state, object.number) : 1;
 }
 
 // One range for several objects is split into one for each, by columns.
-int splitRange(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call, int columns) {
+int splitRange(ENGINESTATE& state, LINKCALL& call, int columns) {
   WORKBOOK* book = workbook(state, call.arguments[0], call.output);
   if (!book) return MSG_FILENOTOPENED;
   const std::string name = call.arguments[1];
@@ -64,7 +65,7 @@ int splitRange(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call, int columns)
   }
   call.arguments.resize(1);
   for (const LISTITEM& object : call.objects) {
-    range.columns = widthOf(work, state, object);
+    range.columns = widthOf(state, object);
     call.arguments.push_back(book->address(range));
     range.column += range.columns;
   }
@@ -72,17 +73,17 @@ int splitRange(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call, int columns)
 }
 
 // Ranges left out bear the names of their objects: one for each, or one for each index of a set.
-void nameRanges(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call, size_t columns) {
+void nameRanges(ENGINESTATE& state, LINKCALL& call, size_t columns) {
   std::vector<std::string>& arguments = call.arguments;
   const bool each = arguments.size() - 1 <= call.objects.size();
   arguments.resize(1 + (each ? call.objects.size() : columns));
   size_t next = 1;
   for (const LISTITEM& object : call.objects)
-    for (int i = each ? 1 : widthOf(work, state, object); i > 0; i--, next++)
-      if (arguments[next].empty()) arguments[next] = OBJECTNAME(work, state, object);
+    for (int i = each ? 1 : widthOf(state, object); i > 0; i--, next++)
+      if (arguments[next].empty()) arguments[next] = OBJECTNAME(state, object);
 }
 
-int completeArguments(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call) {
+int completeArguments(ENGINESTATE& state, LINKCALL& call) {
   std::vector<std::string>& arguments = call.arguments;
   const size_t objects = call.objects.size();
   if (arguments.empty() || arguments[0].empty()) return MSG_NODEFAULTWORKBOOK; // there is no active workbook
@@ -97,7 +98,7 @@ int completeArguments(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call) {
   size_t columns = 0;
   bool latertuples = false; // a derived set behind the first object
   for (const LISTITEM& object : call.objects) {
-    const int width = widthOf(work, state, object);
+    const int width = widthOf(state, object);
     latertuples = latertuples || (columns > 0 && width > 1);
     columns += width;
   }
@@ -105,10 +106,10 @@ int completeArguments(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call) {
   if (ranges > 1 && ranges != objects && ranges != columns) return MSG_OLEARGUMENTS;
   if (ranges == 1 && objects > 1)
     return !call.output && latertuples ? int{MSG_OLEARGUMENTS}
-                                       : splitRange(work, state, call, static_cast<int>(columns));
+                                       : splitRange(state, call, static_cast<int>(columns));
   if (ranges == 1 && arguments[1].empty() && call.objects[0].kind / 4 != ITEM_ROW / 4)
     return MSG_OUTPUTLENGTHS;
-  nameRanges(work, state, call, columns);
+  nameRanges(state, call, columns);
   return 0;
 }
 
@@ -171,9 +172,9 @@ int failAt(ENGINESTATE& state, const WORKBOOK& book, CELLRANGE range, size_t pla
   return MSG_SOURCENOTREAD;
 }
 
-int readNumbers(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, const LISTITEM& object,
-                const WORKBOOK& book, const CELLRANGE& range, std::vector<CELL>& cells) {
-  const RANGECELLS own = FINDRANGECELLS(work, state, object, call.objects, book.sheet(range), range, 1);
+int readNumbers(ENGINESTATE& state, const LINKCALL& call, const LISTITEM& object, const WORKBOOK& book,
+                const CELLRANGE& range, std::vector<CELL>& cells) {
+  const RANGECELLS own = FINDRANGECELLS(state, object, call.objects, book.sheet(range), range, 1);
   std::vector<int> order;
   if (own) {
     order = own.order(range.columns, static_cast<int>(cells.size()) / range.columns);
@@ -224,15 +225,15 @@ int partsOfRanges(ENGINESTATE& state, const LINKCALL& call, const std::vector<LI
 }
 
 // All columns of a part have the rows of the first object that has any of its own.
-void findCells(WORKSPACE& work, const ENGINESTATE& state, const WORKBOOK& book, const LINKCALL& call,
-               CELLRANGE range, PART& part) {
+void findCells(const ENGINESTATE& state, const WORKBOOK& book, const LINKCALL& call, CELLRANGE range,
+               PART& part) {
   const int width = part.table.columns;
   if (range.rows == 1 && range.columns == 1) { // it grows, but not for a single row
     range.rows = part.table.rows > 1 ? HUGECOUNT : 1;
     range.columns = width;
   }
   for (const LISTITEM& object : part.objects) {
-    part.own = FINDRANGECELLS(work, state, object, call.objects, book.sheet(range), range, width);
+    part.own = FINDRANGECELLS(state, object, call.objects, book.sheet(range), range, width);
     if (part.own && part.own.elements() == part.table.cells.size()) return;
   }
   part.own = {};
@@ -273,10 +274,10 @@ int fit(ENGINESTATE& state, const PART& part, CELLPATCH& patch) {
 }
 
 // Names that are plain numbers are written as numbers, or nobody could look them up.
-void settleNumbers(const ENGINESTATE& state, std::vector<CELL>& cells) {
+void settleNumbers(std::vector<CELL>& cells) {
   for (CELL& cell : cells) {
     double number;
-    if (cell.kind == CELL::TEXT && !cell.text.empty() && READNUMBER(state, cell.text, number) &&
+    if (cell.kind == CELL::TEXT && !cell.text.empty() && READNUMBER(cell.text, number) &&
         FMTDBL16G(number) == cell.text)
       cell = number;
   }
@@ -297,22 +298,22 @@ void settleNames(ENGINESTATE& state, WORKBOOK& book, const std::vector<bool>& na
 
 } // namespace
 
-int COMPLETEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, LINKCALL& call) {
+int COMPLETEWORKBOOK(ENGINESTATE& state, LINKCALL& call) {
   if (state.io.TRACELEVEL >= 4)
     for (const std::string& argument : call.arguments)
       WRITELINE(state, state.io.OUTFILE, " ON ENTRY-> " + argument);
-  const int message = completeArguments(work, state, call);
+  const int message = completeArguments(state, call);
   TRACELINKARGUMENTS(state, 2, "SSARGS", call.arguments);
   return message;
 }
 
-int READWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables) {
+int READWORKBOOK(ENGINESTATE& state, const LINKCALL& call, std::vector<LISTTABLE>& tables) {
   WORKBOOK* book = workbook(state, call.arguments[0], false);
   if (!book) return MSG_FILENOTOPENED;
   size_t next = 1;
   for (const LISTITEM& object : call.objects) {
     LISTTABLE& table = tables.emplace_back();
-    table.columns = widthOf(work, state, object);
+    table.columns = widthOf(state, object);
     std::vector<std::vector<CELL>> ranges(call.arguments.size() - 1 == call.objects.size() ? 1
                                                                                            : table.columns);
     CELLRANGE range, first;
@@ -331,7 +332,7 @@ int READWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std:
     if (object.kind == ITEM_SET)
       message = readNames(state, std::move(ranges), object.number, book->sheet(first), first, table);
     else
-      message = readNumbers(work, state, call, object, *book, range, ranges[0]);
+      message = readNumbers(state, call, object, *book, range, ranges[0]);
     if (message != 0) return message;
     if (object.kind != ITEM_SET) table.cells = std::move(ranges[0]);
     table.rows = static_cast<int>(table.cells.size()) / table.columns;
@@ -339,8 +340,7 @@ int READWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call, std:
   return 0;
 }
 
-int WRITEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
-                  const std::vector<LISTTABLE>& tables) {
+int WRITEWORKBOOK(ENGINESTATE& state, const LINKCALL& call, const std::vector<LISTTABLE>& tables) {
   WORKBOOK* book = workbook(state, call.arguments[0], true);
   if (!book) return MSG_FILENOTOPENED;
   std::vector<bool> named; // columns with names of members
@@ -348,7 +348,7 @@ int WRITEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
     named.resize(named.size() + tables[i].columns, !call.objects.empty() && call.objects[i].kind == ITEM_SET);
   state.errors.ERRTEXT.clear();
   for (const LISTITEM& object : call.objects)
-    if (object.kind >= 0) state.errors.ERRTEXT += OBJECTNAME(work, state, object) + "   ";
+    if (object.kind >= 0) state.errors.ERRTEXT += OBJECTNAME(state, object) + "   ";
   std::vector<PART> parts;
   if (int message = partsOfRanges(state, call, tables, parts)) return message;
 
@@ -363,14 +363,14 @@ int WRITEWORKBOOK(WORKSPACE& work, ENGINESTATE& state, const LINKCALL& call,
     summary.name(name);
     patches[i].name = name;
     if (int message = findRange(state, *book, name, patches[i].range)) return message;
-    findCells(work, state, *book, call, patches[i].range, parts[i]);
+    findCells(state, *book, call, patches[i].range, parts[i]);
     if (int message = fit(state, parts[i], patches[i])) return message;
     const auto& [table, objects, own] = parts[i];
     const size_t extent = own ? static_cast<size_t>(own.rows.end) * own.columns.end : table.cells.size();
     mismatches += sizeOf(patches[i].range) != extent;
     values += table.cells.size() - std::count(table.cells.begin(), table.cells.end(), CELL::untouched());
     settleNames(state, *book, {column, column + table.columns}, patches[i]);
-    settleNumbers(state, patches[i].cells);
+    settleNumbers(patches[i].cells);
     column += table.columns;
   }
   if (!book->write(patches)) return MSG_WORKBOOKNOTWRITABLE;

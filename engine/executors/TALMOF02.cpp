@@ -40,9 +40,9 @@ uint64_t TUPLEHASH(const int tuple[], int n) {
   return h;
 }
 
-bool SETHASHREBUILD(WORKSPACE& work, ENGINESTATE& state, int set, int room) {
-  int n = OBJECTDIM(work, state, set), members = ints(work, state, state.sets.SETMEMBERCOUNT)[set];
-  const int* tuples = ints(work, state, handles(work, state, state.sets.SETMEMBERS)[set]).begin();
+bool SETHASHREBUILD(ENGINESTATE& state, int set, int room) {
+  int n = OBJECTDIM(state, set), members = ints(state, state.sets.SETMEMBERCOUNT)[set];
+  const int* tuples = ints(state, handles(state, state.sets.SETMEMBERS)[set]).begin();
   size_t size = FIRSTSLOTS;
   while (size < 2 * static_cast<size_t>(std::max(room, members))) size *= 2;
   std::vector<int>& slots = state.sets.SETHASH[set].slots;
@@ -63,54 +63,52 @@ bool SETHASHREBUILD(WORKSPACE& work, ENGINESTATE& state, int set, int room) {
 namespace {
 
 // Adds a tuple that fits the parents.
-int append(WORKSPACE& work, ENGINESTATE& state, int set, const int tuple[]) {
+int append(ENGINESTATE& state, int set, const int tuple[]) {
   SETSTATE& sets = state.sets;
-  if (ints(work, state, sets.SETKIND)[set] == SET_ALL)
-    return SETHASHFIND(work, state, set, tuple) > 0 ? 2 : 1;
-  int n = OBJECTDIM(work, state, set), members = ints(work, state, sets.SETMEMBERCOUNT)[set];
+  if (ints(state, sets.SETKIND)[set] == SET_ALL) return SETHASHFIND(state, set, tuple) > 0 ? 2 : 1;
+  int n = OBJECTDIM(state, set), members = ints(state, sets.SETMEMBERCOUNT)[set];
   std::vector<int>& slots = sets.SETHASH[set].slots;
-  if (slots.size() <= 2 * static_cast<size_t>(members) && !SETHASHREBUILD(work, state, set, 2 * members + 1))
+  if (slots.size() <= 2 * static_cast<size_t>(members) && !SETHASHREBUILD(state, set, 2 * members + 1))
     return 1;
 
-  BLOCK<int> list = handles(work, state, sets.SETMEMBERS)[set];
-  PROBE found = probe(slots, ints(work, state, list).begin(), tuple, n);
+  BLOCK<int> list = handles(state, sets.SETMEMBERS)[set];
+  PROBE found = probe(slots, ints(state, list).begin(), tuple, n);
   sets.SETHASHSTATS[1] += found.collisions;
   sets.SETHASHSTATS[2]++;
   if (found.member > 0) return 2;
 
   int64_t needed = (members + 1LL) * n;
-  if (ints(work, state, list).size() < needed) {
-    if (!SIZEBLK(work, state, list, std::max<int64_t>(2 * needed, 64)) && !SIZEBLK(work, state, list, needed))
-      return 1;
-    handles(work, state, sets.SETMEMBERS)[set] = list;
+  if (ints(state, list).size() < needed) {
+    if (!SIZEBLK(state, list, std::max<int64_t>(2 * needed, 64)) && !SIZEBLK(state, list, needed)) return 1;
+    handles(state, sets.SETMEMBERS)[set] = list;
   }
-  std::copy_n(tuple, n, ints(work, state, list).begin() + needed - n);
-  ints(work, state, sets.SETMEMBERCOUNT)[set] = members + 1;
+  std::copy_n(tuple, n, ints(state, list).begin() + needed - n);
+  ints(state, sets.SETMEMBERCOUNT)[set] = members + 1;
   slots[found.slot] = members + 1;
   return 0;
 }
 
 } // namespace
 
-int SET_HASH_ADD_MEMBER(WORKSPACE& work, ENGINESTATE& state, int set, const int tuple[]) {
-  if (OBJECTDIM(work, state, set) < 1) return 5;
-  if (RESOLVEOBJECTDEPS(work, state, set)) return 3;
-  if (!ISTUPLEVALID(work, state, set, tuple)) return 4;
-  return append(work, state, set, tuple);
+int SET_HASH_ADD_MEMBER(ENGINESTATE& state, int set, const int tuple[]) {
+  if (OBJECTDIM(state, set) < 1) return 5;
+  if (RESOLVEOBJECTDEPS(state, set)) return 3;
+  if (!ISTUPLEVALID(state, set, tuple)) return 4;
+  return append(state, set, tuple);
 }
 
-int SETHASHFIND(WORKSPACE& work, const ENGINESTATE& state, int set, const int tuple[]) {
-  auto starts = ints(work, state, state.sets.SETPARSTART);
-  int n = starts[set + 1] - starts[set], kind = ints(work, state, state.sets.SETKIND)[set];
+int SETHASHFIND(const ENGINESTATE& state, int set, const int tuple[]) {
+  auto starts = ints(state, state.sets.SETPARSTART);
+  int n = starts[set + 1] - starts[set], kind = ints(state, state.sets.SETKIND)[set];
   if (kind == SET_STORED) {
     const std::vector<int>& slots = state.sets.SETHASH[set].slots;
     if (slots.empty()) return 0;
-    BLOCK<int> list = handles(work, state, state.sets.SETMEMBERS)[set];
-    return probe(slots, ints(work, state, list).begin(), tuple, n).member;
+    BLOCK<int> list = handles(state, state.sets.SETMEMBERS)[set];
+    return probe(slots, ints(state, list).begin(), tuple, n).member;
   }
   if (kind != SET_ALL) return 0;
-  auto parents = ints(work, state, state.sets.PRIMPARENTS);
-  auto counts = ints(work, state, state.sets.SETMEMBERCOUNT);
+  auto parents = ints(state, state.sets.PRIMPARENTS);
+  auto counts = ints(state, state.sets.SETMEMBERCOUNT);
   int member = 0; // the last index runs fastest
   for (int i = 0; i < n; i++) {
     int size = counts[parents[starts[set] + i]];

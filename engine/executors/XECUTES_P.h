@@ -80,12 +80,12 @@ struct RUNSHARE {
 };
 
 // Runs the words first to last of INSTRLIST, but for the statements that are finished already.
-RUNREC XECUTES_P(WORKSPACE& work, ENGINESTATE& state, int first, int last, bool section,
-                 const FINISHED& finished = {}, RUNSHARE share = {});
+RUNREC XECUTES_P(ENGINESTATE& state, int first, int last, bool section, const FINISHED& finished = {},
+                 RUNSHARE share = {});
 
 // Runs the words first to last of INSTRLIST as a section. A status other than 0 leaves what its message needs
 // in state.errors.
-int XECUTEPROC(WORKSPACE& work, ENGINESTATE& state, int first, int last);
+int XECUTEPROC(ENGINESTATE& state, int first, int last);
 
 // Runs a procedure by its number.
-int XECUTESECTION(WORKSPACE& work, ENGINESTATE& state, int section);
+int XECUTESECTION(ENGINESTATE& state, int section);

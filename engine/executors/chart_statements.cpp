@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/core/name_tables.h"
+#include "engine/core/option_state.h"
 #include "engine/executors/charts.h"
 #include "engine/executors/machine.h"
 #include "engine/executors/text_formats.h"
@@ -20,11 +21,11 @@ bool isNone(const std::string& text) {
 void MACHINE::chart(int opcode, int count) {
   std::vector<CHARTARGUMENT> arguments;
   for (int k = SP - count + 1; k <= SP; k++) {
-    use(k);
+    ISPLOT(opcode) && !ISPLOTLIMIT(opcode, k - SP + count - 1) ? refer(k) : use(k);
     arguments.push_back({TAG[k], VAL[k], AUX1[k], TAG[k] == TAG_TEXT ? text(k) : ""});
   }
   PRINTB();
-  const int status = (ISPLOT(opcode) ? PLOTFUNCTION : BUILDCHART)(work, state, opcode, arguments);
+  const int status = (ISPLOT(opcode) ? PLOTFUNCTION : BUILDCHART)(state, opcode, arguments);
   refresh();
   if (status != 0) stopWith(status);
   SP -= count;
@@ -35,7 +36,7 @@ void MACHINE::chart(int opcode, int count) {
 void MACHINE::solutionChart(int count) {
   const int first = SP - count + 1;
   PRINTB();
-  for (int k = first; k <= SP; k++) use(k);
+  for (int k = first; k <= SP; k++) k == first ? refer(k) : use(k);
   auto given = [&](int i) { return i < count && TAG[first + i] != TAG_OMITTED; };
   auto word = [&](int i) { // an argument that must be a text
     if (TAG[first + i] != TAG_TEXT) stop(MSG_CHARTARGUMENT);
@@ -46,9 +47,9 @@ void MACHINE::solutionChart(int count) {
     const int object = AUX1[first];
     switch (TAG[first]) {
     case TAG_TEXT: names = text(first); break;
-    case TAG_ATTR: names = GETNAME(work, state, state.sets.ATTRNAMES, object); break;
-    case TAG_ROWNAME: names = GETNAME(work, state, state.sets.ROWNAMES, object); break;
-    case TAG_VAR: names = GETNAME(work, state, state.sets.SCALARNAMES, object); break;
+    case TAG_ATTR: names = GETNAME(state, state.sets.ATTRNAMES, object); break;
+    case TAG_ROWNAME: names = GETNAME(state, state.sets.ROWNAMES, object); break;
+    case TAG_VAR: names = GETNAME(state, state.sets.SCALARNAMES, object); break;
     default: stop(MSG_CHARTARGUMENT);
     }
   }
@@ -62,7 +63,7 @@ void MACHINE::solutionChart(int count) {
     if (given(i)) {
       LABELS& chosen = labels[i - 3];
       if (TAG[first + i] == TAG_SET)
-        chosen = {2, GETNAME(work, state, state.sets.SETNAMES, AUX1[first + i])};
+        chosen = {2, GETNAME(state, state.sets.SETNAMES, AUX1[first + i])};
       else if (std::string own = word(i); isNone(own))
         chosen.mode = 1;
       else

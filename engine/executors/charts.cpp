@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/core/name_tables.h"
+#include "engine/core/option_state.h"
 #include "engine/executors/chart_order.h"
 #include "engine/executors/model_queries.h"
 #include "engine/executors/opcodes.h"
@@ -43,9 +44,8 @@ struct WRONGARGUMENT {};
 
 class BUILDER {
 public:
-  BUILDER(WORKSPACE& work, ENGINESTATE& state, const CHARTFORM& form,
-          const std::vector<CHARTARGUMENT>& arguments)
-      : work_(work), state_(state), form_(form), arguments_(arguments) {
+  BUILDER(ENGINESTATE& state, const CHARTFORM& form, const std::vector<CHARTARGUMENT>& arguments)
+      : state_(state), form_(form), arguments_(arguments) {
     order_.word = form.word;
   }
 
@@ -87,7 +87,7 @@ private:
     }
   }
 
-  int setOf(int attribute) const { return ints(work_, state_, state_.sets.ATTRSET)[attribute]; }
+  int setOf(int attribute) const { return ints(state_, state_.sets.ATTRSET)[attribute]; }
 
   int takeAttribute() {
     const CHARTARGUMENT& argument = take();
@@ -113,12 +113,11 @@ private:
 
     std::string names;
     for (int attribute : attributes) {
-      std::vector<double> values = ATTRIBUTEVALUES(work_, state_, attribute);
-      std::replace(values.begin(), values.end(), VARUNSET, double(NAN));
+      const std::vector<double> values = ATTRIBUTEVALUES(state_, attribute);
       order_.values.reserve(order_.values.size() + values.size());
       objects_ = order_.add(values);
       if (!names.empty()) names += ",";
-      names += GETNAME(work_, state_, state_.sets.ATTRNAMES, attribute);
+      names += GETNAME(state_, state_.sets.ATTRNAMES, attribute);
     }
     order_.boundaries.push_back(order_.boundaries.back() + static_cast<int>(attributes.size()));
     order_.legends.push_back(legend ? *legend : names);
@@ -138,17 +137,16 @@ private:
     std::string* places[] = {&order_.xtitle, &order_.ytitle, &order_.ztitle};
     for (int i = 0; i < 3; i++)
       if (omitted_[i] && (i < 2 || form_.titles == 4))
-        *places[i] = GETNAME(work_, state_, state_.sets.ATTRNAMES, attributes[i]);
+        *places[i] = GETNAME(state_, state_.sets.ATTRNAMES, attributes[i]);
   }
 
   void addLabels(int set) {
     if (form_.labels == NOLABELS) return;
     const std::vector<std::string> names =
-        form_.labels == EACHARC ? GETNODELABELS(work_, state_, set) : MEMBERNAMES(work_, state_, set);
+        form_.labels == EACHARC ? GETNODELABELS(state_, set) : MEMBERNAMES(state_, set);
     order_.labels.insert(order_.labels.end(), names.begin(), names.end());
   }
 
-  WORKSPACE& work_;
   ENGINESTATE& state_;
   const CHARTFORM& form_;
   const std::vector<CHARTARGUMENT>& arguments_;
@@ -179,15 +177,15 @@ bool ISCHART(int opcode) {
   return findForm(opcode) || ISPLOT(opcode);
 }
 
-int BUILDCHART(WORKSPACE& work, ENGINESTATE& state, int opcode, const std::vector<CHARTARGUMENT>& arguments) {
+int BUILDCHART(ENGINESTATE& state, int opcode, const std::vector<CHARTARGUMENT>& arguments) {
   const CHARTFORM* form = findForm(opcode);
   if (!form) return MSG_CHARTARGUMENT;
   try {
-    return SHOWCHART(BUILDER(work, state, *form, arguments).run()) ? 0 : int{MSG_CHARTFAILED};
+    return SHOWCHART(BUILDER(state, *form, arguments).run()) ? 0 : int{MSG_CHARTFAILED};
   } catch (const WRONGARGUMENT&) {
     return MSG_CHARTARGUMENT;
   } catch (const std::bad_alloc&) {
-    ERRMSH(work, state, MSG_NOMEMORY);
+    ERRMSH(state, MSG_NOMEMORY);
     return MSG_REPORTED;
   }
 }

@@ -12,11 +12,10 @@
 
 namespace {
 
-std::string operand(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, int position,
-                    char kind) {
+std::string operand(const ENGINESTATE& state, const VIEW<int>& code, int position, char kind) {
   const int word = code[position];
   auto named = [&](const NAMES& names, int count) {
-    return "   " + (word >= 1 && word <= count ? GETNAME(work, state, names, word) : FMTFIXED(word, 0));
+    return "   " + (word >= 1 && word <= count ? GETNAME(state, names, word) : FMTFIXED(word, 0));
   };
   switch (kind) {
   case 'r': return FORMATTED("%20.8E", REALCONSTANT(code, position));
@@ -38,8 +37,7 @@ std::string operand(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& 
   return FMTFIXED(word, 10);
 }
 
-std::string operands(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, int position,
-                     int words) {
+std::string operands(const ENGINESTATE& state, const VIEW<int>& code, int position, int words) {
   const OPCODEROW* row = FINDOPCODE(code[position]);
   std::string text;
   if (!row) return text;
@@ -49,45 +47,44 @@ std::string operands(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>&
   case 'M':
   case 'A':
     for (int i = 2; i < words; i++)
-      text += operand(work, state, code, position + i, row->operands[0] == 'M' ? 'm' : 'a');
+      text += operand(state, code, position + i, row->operands[0] == 'M' ? 'm' : 'a');
     return text;
   case 'L':
     text = code[position + 1] == 0 ? "   INPUT   " : "   OUTPUT  ";
     for (int i = 2; i < words; i++) text += FMTFIXED(code[position + i], 8);
     return text;
-  case 'r': return operand(work, state, code, position + 1, 'r');
+  case 'r': return operand(state, code, position + 1, 'r');
   }
-  for (int i = 0; row->operands[i]; i++)
-    text += operand(work, state, code, position + 1 + i, row->operands[i]);
+  for (int i = 0; row->operands[i]; i++) text += operand(state, code, position + 1 + i, row->operands[i]);
   return text;
 }
 
 } // namespace
 
-void LISTCODE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> block, int first, int last) {
+void LISTCODE(ENGINESTATE& state, BLOCK<int> block, int first, int last) {
   for (int position = first; position <= last;) {
-    auto code = ints(work, state, block);
+    auto code = ints(state, block);
     const OPCODEROW* row = FINDOPCODE(code[position]);
     const int words = std::max(1, INSTRWORDS(code, position));
     std::string name = row ? row->mnemonic : FMTFIXED(code[position], 0);
     name.resize(12, ' ');
     WRITELINE(state, state.io.DIVERTFILE,
-              FMTFIXED(position, 10) + ")   " + name + operands(work, state, code, position, words));
+              FMTFIXED(position, 10) + ")   " + name + operands(state, code, position, words));
     position += words;
   }
   PRINTB();
 }
 
-void LISTSUBMODEL(WORKSPACE& work, ENGINESTATE& state) {
+void LISTSUBMODEL(ENGINESTATE& state) {
   const int unit = state.io.DIVERTFILE;
   WRITELINE(state, unit, "SUBMODEL:                               EXPRESSION POINTERS:");
   for (int i = 1; i <= state.program.NUMEXP; i++) {
-    auto start = ints(work, state, state.program.EXPRSTART);
+    auto start = ints(state, state.program.EXPRSTART);
     const int first = std::abs(start[i]), last = std::abs(start[i + 1]) - 1;
-    const int submodel = SUBMODELOF(work, state, i);
-    std::string name = submodel > 0 ? GETNAME(work, state, state.program.SUBMODELNAMES, submodel) : "";
+    const int submodel = SUBMODELOF(state, i);
+    std::string name = submodel > 0 ? GETNAME(state, state.program.SUBMODELNAMES, submodel) : "";
     name.resize(40, ' ');
     WRITELINE(state, unit, name + FMTFIXED(i, 8) + FMTFIXED(first, 10) + FMTFIXED(last, 10));
-    LISTCODE(work, state, state.program.INSTRLIST, first, last);
+    LISTCODE(state, state.program.INSTRLIST, first, last);
   }
 }

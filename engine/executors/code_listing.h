@@ -3,7 +3,7 @@
 
 #include "engine/core/state.h"
 
-void LISTCODE(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, int first, int last);
+void LISTCODE(ENGINESTATE& state, BLOCK<int> code, int first, int last);
 
 // All expressions of the model, each with its place in the code.
-void LISTSUBMODEL(WORKSPACE& work, ENGINESTATE& state);
+void LISTSUBMODEL(ENGINESTATE& state);

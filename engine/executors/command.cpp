@@ -6,6 +6,7 @@
 #include "engine/core/evaluator.h"
 #include "engine/core/kept.h"
 #include "engine/core/name_tables.h"
+#include "engine/core/option_state.h"
 #include "engine/core/text_scanners.h"
 #include "engine/executors/charts.h"
 #include "engine/executors/error_context.h"
@@ -26,6 +27,7 @@
 
 // The text that an entry is written as.
 std::string MACHINE::written(int entry) {
+  if (isMissing(entry)) return std::string(widthOf(entry), ' ');
   use(entry);
   if (TAG[entry] == TAG_TEXT) return text(entry);
   return FMTDBL16G(VAL[entry]);
@@ -46,10 +48,15 @@ void MACHINE::write(int first) {
   SP = first - 1;
 }
 
+// Of the place that a missing value leaves empty; 0 without @FORMAT.
+int MACHINE::widthOf(int entry) const {
+  return static_cast<int>(record.DEFERRED[AUX1[entry] - 1].values[1]);
+}
+
 CELL MACHINE::cellOf(int entry) {
-  if (lacksAnswer(entry)) {
+  if (isMissing(entry)) {
     lacksanswers = true;
-    const int width = record.DEFERRED[AUX1[entry] - 1].args[1]; // from @FORMAT
+    const int width = widthOf(entry);
     return width > 0 ? CELL(std::string(width, ' ')) : CELL();
   }
   use(entry);
@@ -65,7 +72,7 @@ bool MACHINE::output(int opcode) {
   items.resize(columns);
   for (int k = first; k <= SP; k++) {
     cells.push_back(cellOf(k));
-    if (!lacksAnswer(k)) items[k - first] = true;
+    if (!isMissing(k)) items[k - first] = true;
   }
   SP = first - 1;
   if (SP == 0) ntexts_ = 0;
@@ -105,14 +112,14 @@ void MACHINE::setLibraryOption(int count) {
   };
   for (int k = first; k <= SP; k++) use(k);
   if (word(first) == "DEFAULT" && count == 1) {
-    CLEARAPIPARAMS(work, state);
+    CLEARAPIPARAMS(state);
   } else {
     const std::string type = count == 3 ? word(first + 1) : "";
     const double id = VAL[first];
     if ((type != "INT" && type != "DOUBLE") || TAG[first] == TAG_TEXT || TAG[SP] == TAG_TEXT ||
         std::fabs(id) > HUGECOUNT || std::fabs(id - std::round(id)) > 1e-5)
       stop(MSG_APISETARGUMENT);
-    SETAPIPARAM(work, state, static_cast<int>(std::lround(id)), type == "DOUBLE", VAL[SP]);
+    SETAPIPARAM(state, static_cast<int>(std::lround(id)), type == "DOUBLE", VAL[SP]);
   }
   SP -= count;
 }
@@ -136,13 +143,13 @@ void MACHINE::message(int opcode) {
 }
 
 void MACHINE::divert(int count) {
-  if (count == 0) return DORVRT(work, state);
+  if (count == 0) return DORVRT(state);
   const std::string name = textArgument(SP - count + 1), mode = count == 2 ? textArgument(SP) : "";
   if (trimmed(name).empty()) { // a command would ask for it
     state.errors.MSGBUF.clear();
     stop(MSG_DIVERTFAILED);
   }
-  switch (DODIVE(work, state, name, mode)) {
+  switch (DODIVE(state, name, mode)) {
   case DIVERT_DONE: break;
   case DIVERT_TOODEEP: stop(MSG_DIVERTTOODEEP);
   case DIVERT_NOFILE: stop(MSG_DIVERTFAILED);
@@ -155,7 +162,7 @@ void MACHINE::solutionReport(int count) {
   bool all = true, number = false, header = false;
   std::string heading, name;
   for (int k = SP - count + 1; k <= SP; k++) {
-    use(k);
+    refer(k);
     switch (TAG[k]) {
     case TAG_NUMBER:
       if (number) stop(MSG_SOLUUSE);
@@ -167,15 +174,15 @@ void MACHINE::solutionReport(int count) {
       header = true;
       heading = text(k);
       break;
-    case TAG_ATTR: name = GETNAME(work, state, state.sets.ATTRNAMES, AUX1[k]); break;
-    case TAG_ROWNAME: name = GETNAME(work, state, state.sets.ROWNAMES, AUX1[k]); break;
-    case TAG_VAR: name = GETNAME(work, state, state.sets.SCALARNAMES, AUX1[k]); break;
+    case TAG_ATTR: name = GETNAME(state, state.sets.ATTRNAMES, AUX1[k]); break;
+    case TAG_ROWNAME: name = GETNAME(state, state.sets.ROWNAMES, AUX1[k]); break;
+    case TAG_VAR: name = GETNAME(state, state.sets.SCALARNAMES, AUX1[k]); break;
     default: stop(MSG_SOLUUSE);
     }
   }
   KEPT whole(state.options.TERSEO, 0);
-  RESULTSUMMARY(work, state);
-  OUTSOL(work, state, all, heading, name, state.solution.SOLVALID); // the summary tells why there is none
+  RESULTSUMMARY(state);
+  OUTSOL(state, all, heading, name, state.solution.SOLVALID); // the summary tells why there is none
   PRINTB();
   SP -= count;
 }
@@ -184,9 +191,8 @@ void MACHINE::solver(RUNREQUEST request) {
   PRINTB();
   request.clock = false; // the time of the run around it goes on
   if (request.mode == RUN_SUBSOLVE) state.program.RANQUIETLY = state.solution.LOOKING;
-  SOLVER(work, state, request);
+  SOLVER(state, request);
   rownonzeros_.clear();
-  lostattributes_.clear();
   refresh();
   poll();
   PRINTB();
@@ -200,42 +206,43 @@ std::vector<int> MACHINE::submodelArguments(int first, int status) {
 }
 
 void MACHINE::rank(int count) {
-  const int target = AUX1[SP], set = ints(work, state, state.sets.ATTRSET)[target];
+  const int target = AUX1[SP], set = ints(state, state.sets.ATTRSET)[target];
   const int members = SETMEMBERCOUNT[set];
   auto variable = [&](int attribute, int member) {
-    return MEMBERVARIABLE(work, state, set, member, attribute - SETATTRSTART[set] + 1);
+    return MEMBERVARIABLE(state, set, member, attribute - SETATTRSTART[set] + 1);
   };
-  SP++; // what is read stands above the target
+  bool missing = false; // then every rank is
   auto value = [&](int attribute, int member) {
     const int read = variable(attribute, member);
-    if (mayBeLost(VARVALUE[read])) noteLoss(read);
-    return VARVALUE[read];
+    push(TAG_VAR, read, valueOf(read));
+    missing = missing || isMissing(SP);
+    if (!missing) use(SP);
+    return VAL[SP--];
   };
   std::vector<double> keys(members), ranks(members), ties(size_t(members) * (count - 1));
   for (int i = 0; i < members; i++) {
     keys[i] = value(CODE[IP + 2], i + 1);
     for (int j = 1; j < count; j++) ties[size_t(i) * (count - 1) + j - 1] = value(CODE[IP + 2 + j], i + 1);
   }
-  RANKVALUES(keys, count - 1, ties, ranks);
-  for (int i = 0; i < members; i++) store(variable(target, i + 1), ranks[i]);
+  if (!missing) RANKVALUES(keys, count - 1, ties, ranks);
+  for (int i = 0; i < members; i++)
+    missing ? storeMissing(variable(target, i + 1)) : store(variable(target, i + 1), ranks[i]);
   endStatement();
 }
 
 // Something has failed and left in the state what the message needs.
 void MACHINE::stopWith(int status) {
   record.STATUS = status;
-  ERRCONTEXTCOPY(work, state, record.ERRINFO);
+  ERRCONTEXTCOPY(state, record.ERRINFO);
   throw STOPPED{};
 }
 
 void MACHINE::procedure(int number) {
-  const KEPT astray(state.solution.ASTRAY, isAstray() ? state.solution.ANSWERS : -1);
-  const int status = XECUTESECTION(work, state, number);
+  const int status = XECUTESECTION(state, number);
   if (status != 0) {
     record.LINE = state.errors.ERRLINE;
     stopWith(status);
   }
-  lostattributes_.clear();
   refresh();
 }
 
@@ -247,18 +254,25 @@ void MACHINE::insertMember(int set) {
   for (int i = 0; i < dimension; i++) {
     use(first + i);
     if (TAG[first + i] == TAG_TEXT) stop(MSG_INSERTEDMEMBER, 0, set);
-    if (TAG[first + i] == TAG_VAR && mayBeLost(VAL[first + i])) noteLoss(AUX1[first + i]);
     tuple[i] = static_cast<int>(std::lround(VAL[first + i]));
   }
-  switch (ADDLATEMEMBER(work, state, set, tuple)) {
+  switch (ADDLATEMEMBER(state, set, tuple)) {
   case 1: stop(MSG_SYSTEMMEMORY);
   case 3: stop(MSG_REPORTED);
   case 4:
   case 5: stop(MSG_INSERTEDMEMBER, 0, set);
   }
   refresh();
-  if (lost_ || isAstray()) state.sets.LOSTSETS.insert(set);
   SP = first - 1;
+}
+
+// It keeps its value, until a solve finds another one.
+void MACHINE::release(int variable) {
+  const double value = valueOf(variable);
+  if (VARSTATE[variable] >= VS_ASK) VARANSWER[variable] = std::isnan(value) ? ANSWER_LOST : ANSWER_FOUND;
+  if (std::isnan(VARPOINT[variable])) VARPOINT[variable] = VARUNSET;
+  VARSTATE[variable] = VS_OPEN;
+  VARLEVEL[variable] = HUGECOUNT;
 }
 
 // @SPLOADSCENE
@@ -268,7 +282,7 @@ void MACHINE::loadScenario() {
     stop(MSG_SCENARIOINDICES);
   const int scenario = scenarioArgument(MSG_SCENARIOINDEX);
   if (state.stoch.SCENARIOSTORE[scenario - 1].missing > 0) stop(MSG_SCENARIONOTLOADED, scenario);
-  if (!GETSCENARIOOUTCOMES(work, state, scenario)) stop(MSG_ARITHMETIC);
+  if (!GETSCENARIOOUTCOMES(state, scenario)) stop(MSG_ARITHMETIC);
   SP--;
 }
 
@@ -298,8 +312,6 @@ bool onlyTells(int opcode) {
 } // namespace
 
 bool MACHINE::command(int opcode) {
-  for (int k = 1; k <= SP && lost_; k++) // to a command lost numbers are numbers
-    if (TAG[k] == TAG_UNFIXED) TAG[k] = TAG_NUMBER, lost_ = ANYTHING;
   if (dataLink(opcode)) return true;
   const int words = INSTRWORDS(CODE, IP), operand = words > 1 ? CODE[IP + 1] : 0;
   auto listed = [&] { return std::vector<int>(&CODE[IP + 1] + 1, &CODE[IP + 1] + 1 + operand); };
@@ -323,11 +335,7 @@ bool MACHINE::command(int opcode) {
   case OP_DIVERT: divert(operand); break;
   case OP_RELEASE:
     if (TAG[SP] != TAG_VAR) stop(MSG_RELEASEARGUMENT);
-    if (char& answer = chars(work, state, state.vars.VARANSWER)[AUX1[SP]]; answer == ANSWER_UNUSED)
-      answer = ANSWER_NONE;
-    VARSTATE[AUX1[SP]] = VS_OPEN;
-    VARLEVEL[AUX1[SP]] = HUGECOUNT;
-    SP--;
+    release(AUX1[SP--]);
     break;
 
   case OP_SOLVE: solver({.mode = RUN_SUBSOLVE, .submodels = listed()}); break;
@@ -368,11 +376,14 @@ bool MACHINE::command(int opcode) {
   case OP_INTEGRAL: {
     int status;
     SP -= 4;
-    const double value = INTEGRALVALUE(work, state, VAL + SP, AUX1 + SP, TAG + SP, status);
+    for (int limit : {2, 3}) use(SP + limit);
+    const double value = INTEGRALVALUE(state, VAL + SP, AUX1 + SP, TAG + SP, status);
     if (status != 0) stopWith(status);
     refresh();
-    SP--;
-    pushNumber(value);
+    const int result = AUX1[SP + 4];
+    TAG[SP] = TAG_NUMBER;
+    VAL[SP] = value;
+    if (std::isnan(value)) fail(SP, MSG_NOSOLUTION, VALUE_UNSOLVED, result);
     break;
   }
   default:

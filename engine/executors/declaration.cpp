@@ -48,27 +48,27 @@ std::pair<int, int> declaredPlaces(int opcode, int arguments) {
   }
 }
 
-void markPushed(WORKSPACE& work, const ENGINESTATE& state, const int* instruction, std::vector<char>& marks) {
+void markPushed(const ENGINESTATE& state, const int* instruction, std::vector<char>& marks) {
   if (instruction[0] == OP_PUSHV) marks[instruction[1]] = 1;
   if (instruction[0] != OP_PUSHS) return;
   const int place = instruction[1], set = instruction[2];
-  auto attributes = ints(work, state, state.sets.SETATTRSTART);
+  auto attributes = ints(state, state.sets.SETATTRSTART);
   const int width = attributes[set + 1] - attributes[set];
-  const int first = ints(work, state, state.sets.SETVARSTART)[set] + place - 1;
-  for (int j = 0; j < ints(work, state, state.sets.SETMEMBERCOUNT)[set]; j++) marks[first + j * width] = 1;
+  const int first = ints(state, state.sets.SETVARSTART)[set] + place - 1;
+  for (int j = 0; j < ints(state, state.sets.SETMEMBERCOUNT)[set]; j++) marks[first + j * width] = 1;
 }
 } // namespace
 
-void MARKDECLARED(WORKSPACE& work, const ENGINESTATE& state, int first, int last, std::vector<char>& marks) {
-  auto code = ints(work, state, state.program.INSTRLIST);
+void MARKDECLARED(const ENGINESTATE& state, int first, int last, std::vector<char>& marks) {
+  auto code = ints(state, state.program.INSTRLIST);
   std::vector<int> stack; // the instructions that have pushed the values
   for (int position = first; position <= last; position += std::max(1, INSTRWORDS(code, position))) {
     const int opcode = code[position], size = static_cast<int>(stack.size());
     if (isDeclaration(opcode)) {
       const auto [from, to] = declaredPlaces(opcode, size);
-      for (int k = from; k <= std::min(to, size); k++) markPushed(work, state, &code[stack[k - 1]], marks);
+      for (int k = from; k <= std::min(to, size); k++) markPushed(state, &code[stack[k - 1]], marks);
     }
-    const int pops = STACKPOPS(work, state, code, position);
+    const int pops = STACKPOPS(state, code, position);
     stack.resize(pops < 0 ? 0 : std::max(0, size - pops));
     const OPCODEROW* row = FINDOPCODE(opcode);
     if (row)
@@ -98,7 +98,7 @@ void MACHINE::noteRow(int entry, ROWNOTE::KIND kind, int value, int status) {
 }
 
 void MACHINE::bound(int variable, double lower, double upper) {
-  switch (SETVARBOUNDS(work, state, variable, lower, upper)) {
+  switch (SETVARBOUNDS(state, variable, lower, upper)) {
   case 1: stop(MSG_HUGEBOUND, variable);
   case 2: stop(MSG_CONFLICTINGBOUNDS, variable);
   }
@@ -107,15 +107,14 @@ void MACHINE::bound(int variable, double lower, double upper) {
 void MACHINE::semicontinuous(int variable, double lower, double upper) {
   VARIABLESTATE& vars = state.vars;
   const int place = vars.NSEMICONT + 1;
-  int size = vars.HSEMIVARS ? static_cast<int>(ints(work, state, vars.HSEMIVARS).size()) : 0, sizes[3];
+  int size = vars.HSEMIVARS ? static_cast<int>(ints(state, vars.HSEMIVARS).size()) : 0, sizes[3];
   std::fill(std::begin(sizes), std::end(sizes), size);
-  if (!GROWBLK(work, state, vars.HSEMIVARS, sizes[0], place) ||
-      !GROWBLK(work, state, vars.HSEMILB, sizes[1], place) ||
-      !GROWBLK(work, state, vars.HSEMIUB, sizes[2], place))
+  if (!GROWBLK(state, vars.HSEMIVARS, sizes[0], place) || !GROWBLK(state, vars.HSEMILB, sizes[1], place) ||
+      !GROWBLK(state, vars.HSEMIUB, sizes[2], place))
     stop(MSG_SYSTEMMEMORY);
-  ints(work, state, vars.HSEMIVARS)[place] = variable;
-  reals(work, state, vars.HSEMILB)[place] = lower;
-  reals(work, state, vars.HSEMIUB)[place] = upper;
+  ints(state, vars.HSEMIVARS)[place] = variable;
+  reals(state, vars.HSEMILB)[place] = lower;
+  reals(state, vars.HSEMIUB)[place] = upper;
   vars.NSEMICONT = place;
 }
 
@@ -127,20 +126,19 @@ int MACHINE::variableSet(std::string label, int type) {
               label.end());
   std::replace(label.begin(), label.end(), ' ', ',');
   if (label.size() > NAMEWIDTH) stop(MSG_LONGLABEL);
-  int set = LOOKUPNAME(work, state, vars.SOSNAMES, label);
+  int set = LOOKUPNAME(state, vars.SOSNAMES, label);
   if (set >= 1) {
-    if (ints(work, state, vars.SOSTYPE)[set] != type) stop(MSG_MIXEDLABEL);
+    if (ints(state, vars.SOSTYPE)[set] != type) stop(MSG_MIXEDLABEL);
     return set;
   }
   set = vars.NSOSSETS + 1;
   int sizes[] = {vars.SOSCAP, vars.SOSCAP};
-  if (!GROWBLK(work, state, vars.SOSTYPE, sizes[0], set) ||
-      !GROWBLK(work, state, vars.SOSCARD, sizes[1], set) ||
-      INSERTNAME(work, state, vars.SOSNAMES, vars.NSOSSETS, label) != 0)
+  if (!GROWBLK(state, vars.SOSTYPE, sizes[0], set) || !GROWBLK(state, vars.SOSCARD, sizes[1], set) ||
+      INSERTNAME(state, vars.SOSNAMES, vars.NSOSSETS, label) != 0)
     stop(MSG_SYSTEMMEMORY);
   vars.SOSCAP = std::min(sizes[0], sizes[1]);
-  ints(work, state, vars.SOSTYPE)[set] = type;
-  ints(work, state, vars.SOSCARD)[set] = -1;
+  ints(state, vars.SOSTYPE)[set] = type;
+  ints(state, vars.SOSCARD)[set] = -1;
   return set;
 }
 
@@ -156,19 +154,19 @@ void MACHINE::setMember(int type) {
   VARIABLESTATE& vars = state.vars;
   const int set = variableSet(text(1), type);
   if (limit) {
-    int& card = ints(work, state, vars.SOSCARD)[set];
+    int& card = ints(state, vars.SOSCARD)[set];
     if (!ISWHOLE(count) || count < 0 || count > HUGECOUNT || card != -1) stop(MSG_DOMAINUSE, 0, 0, IP);
     card = static_cast<int>(std::lround(count));
     return;
   }
   const int place = vars.NSOSMEMBERS + 1;
   int sizes[] = {vars.SOSMEMBERCAP, vars.SOSMEMBERCAP};
-  if (!GROWBLK(work, state, vars.SOSMEMBERVAR, sizes[0], place) ||
-      !GROWBLK(work, state, vars.SOSMEMBERSET, sizes[1], place))
+  if (!GROWBLK(state, vars.SOSMEMBERVAR, sizes[0], place) ||
+      !GROWBLK(state, vars.SOSMEMBERSET, sizes[1], place))
     stop(MSG_SYSTEMMEMORY);
   vars.SOSMEMBERCAP = std::min(sizes[0], sizes[1]);
-  ints(work, state, vars.SOSMEMBERVAR)[place] = variable;
-  ints(work, state, vars.SOSMEMBERSET)[place] = set;
+  ints(state, vars.SOSMEMBERVAR)[place] = variable;
+  ints(state, vars.SOSMEMBERSET)[place] = set;
   vars.NSOSMEMBERS = place;
 }
 
@@ -239,19 +237,19 @@ void MACHINE::declare(int opcode) {
   }
   case OP_SLBND: {
     const int variable = variableArgument(1);
-    bound(variable, numberArgument(2), VARBOUNDS(work, state, variable).upper);
+    bound(variable, numberArgument(2), VARBOUNDS(state, variable).upper);
     break;
   }
   case OP_SUBND: {
     const int variable = variableArgument(1);
-    bound(variable, VARBOUNDS(work, state, variable).lower, numberArgument(2));
+    bound(variable, VARBOUNDS(state, variable).lower, numberArgument(2));
     break;
   }
-  case OP_FREE: bound(variableArgument(1), 0, -state.options.INF); break;
+  case OP_FREE: bound(variableArgument(1), 0, -ENGINEINF); break;
   case OP_BIN:
   case OP_GIN: {
     const int variable = variableArgument(1);
-    ints(work, state, state.vars.VARINTFLAG)[variable] = 1;
+    ints(state, state.vars.VARINTFLAG)[variable] = 1;
     if (opcode == OP_BIN) bound(variable, 0, 1);
     break;
   }

@@ -7,4 +7,4 @@
 
 // Marks those of the declarations in the words first to last of INSTRLIST, whatever conditions they depend
 // on: of an attribute all members.
-void MARKDECLARED(WORKSPACE& work, const ENGINESTATE& state, int first, int last, std::vector<char>& marks);
+void MARKDECLARED(const ENGINESTATE& state, int first, int last, std::vector<char>& marks);

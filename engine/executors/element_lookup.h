@@ -11,7 +11,7 @@
 class ELEMENTLOOKUP {
 public:
   // To be called first, and after anything that may have moved blocks.
-  void refresh(WORKSPACE& work, const ENGINESTATE& state);
+  void refresh(const ENGINESTATE& state);
 
   // The variable of the set's attribute at `place`, 0 when there is no such member. The indices are rounded;
   // the set's members must be known.
@@ -20,7 +20,6 @@ public:
 private:
   int member(int set, int first, int dimension, const double indices[], const SETLOOPS& loops) const;
 
-  WORKSPACE* work = nullptr;
   const ENGINESTATE* state = nullptr;
   VIEW<int> SETPARSTART{nullptr, 0}, PRIMPARENTS{nullptr, 0}, SETMEMBERCOUNT{nullptr, 0}, SETKIND{nullptr, 0};
   VIEW<int> SETVARSTART{nullptr, 0}, SETATTRSTART{nullptr, 0};
@@ -44,13 +43,13 @@ inline int ELEMENTLOOKUP::member(int set, int first, int dimension, const double
   if (int current = loops.memberAt(set, indices)) return current;
   int tuple[MAXSETDIM];
   for (int i = 0; i < dimension; i++) tuple[i] = MEMBERNUMBER(indices[i]);
-  return SETHASHFIND(*work, *state, set, tuple);
+  return SETHASHFIND(*state, set, tuple);
 }
 
 inline int ELEMENTLOOKUP::find(int place, int set, const double indices[], const SETLOOPS& loops) const {
   int first = SETPARSTART[set], number = member(set, first, SETPARSTART[set + 1] - first, indices, loops);
   if (number < 1) return 0;
-  if (state->sets.NPENDING > 0) return MEMBERVARIABLE(*work, *state, set, number, place);
+  if (state->sets.NPENDING > 0) return MEMBERVARIABLE(*state, set, number, place);
   if (SETVARSTART[set] < 1) return 0;
   return SETVARSTART[set] + (number - 1) * (SETATTRSTART[set + 1] - SETATTRSTART[set]) + place - 1;
 }

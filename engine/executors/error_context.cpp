@@ -1,6 +1,6 @@
 #include "engine/executors/error_context.h"
 
-void PUTERRORCONTEXT(WORKSPACE&, ENGINESTATE& state, const ERRCTX& record) {
+void PUTERRORCONTEXT(ENGINESTATE& state, const ERRCTX& record) {
   for (int i = 1; i <= 5; i++) {
     if (record.zeros || record.args[i] != 0) state.errors.ERRARG[i] = record.args[i];
     if (record.zeros || record.values[i] != 0) state.errors.ERRVALUE[i] = record.values[i];
@@ -9,7 +9,7 @@ void PUTERRORCONTEXT(WORKSPACE&, ENGINESTATE& state, const ERRCTX& record) {
   if (!record.name.empty()) state.errors.MSGBUF = record.name;
 }
 
-void ERRCONTEXTCOPY(WORKSPACE&, ENGINESTATE& state, ERRCTX& record) {
+void ERRCONTEXTCOPY(ENGINESTATE& state, ERRCTX& record) {
   for (int i = 1; i <= 5; i++) {
     record.args[i] = state.errors.ERRARG[i];
     record.values[i] = state.errors.ERRVALUE[i];

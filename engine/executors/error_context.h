@@ -6,6 +6,6 @@
 
 // Copies what the record holds; empty texts leave the state as it is, numbers and values of 0 too unless the
 // record says that they count.
-void PUTERRORCONTEXT(WORKSPACE& work, ENGINESTATE& state, const ERRCTX& record);
+void PUTERRORCONTEXT(ENGINESTATE& state, const ERRCTX& record);
 // The reverse: what a routine has left in the state.
-void ERRCONTEXTCOPY(WORKSPACE& work, ENGINESTATE& state, ERRCTX& record);
+void ERRCONTEXTCOPY(ENGINESTATE& state, ERRCTX& record);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/solution_values.h"
 #include "engine/executors/machine.h"
 
 namespace {
@@ -23,24 +24,26 @@ EVALRESULT evaluate(MACHINE& machine, int first, int last, const int indices[], 
 }
 } // namespace
 
-EVALRESULT EVALINSTR(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, int first, int last,
-                     const int indices[], int count, const int tuple[]) {
-  MACHINE machine(work, state, code, EVALUATION);
+EVALRESULT EVALINSTR(ENGINESTATE& state, BLOCK<int> code, int first, int last, const int indices[], int count,
+                     const int tuple[]) {
+  MACHINE machine(state, code, EVALUATION);
   machine.tuple = tuple;
   machine.searches = !tuple; // a row
   return evaluate(machine, first, last, indices, count);
 }
 
-EVALRESULT EVALOUTPUT(WORKSPACE& work, ENGINESTATE& state, BLOCK<int> code, int first, int last,
-                      const int indices[], int count) {
-  MACHINE machine(work, state, code, EVALUATION);
+EVALRESULT EVALOUTPUT(ENGINESTATE& state, BLOCK<int> code, int first, int last, const int indices[],
+                      int count) {
+  MACHINE machine(state, code, EVALUATION);
   machine.needsanswers = true;
+  // What DATA writes may still get its value from CALC, or would have got it from a solve.
+  machine.mayget = !indices && (state.solution.SOLVEDEPTH > 1 || !HASSOLUTION(state));
   EVALRESULT result = evaluate(machine, first, last, indices, count);
   auto hasAll = [](const auto& statement) { // its items, some of them for some members only
     return std::find(statement.second.begin(), statement.second.end(), false) == statement.second.end();
   };
-  const bool enough =
-      state.solution.ANSWERS > 0 && std::all_of(machine.filled.begin(), machine.filled.end(), hasAll);
+  const bool enough = (state.solution.ANSWERS > 0 || !machine.lackssolution) &&
+                      std::all_of(machine.filled.begin(), machine.filled.end(), hasAll);
   if (result.STATUS == 0 && machine.lacksanswers && !machine.tellsofrun && !enough)
     result.STATUS = MSG_NOSOLUTION;
   return result;

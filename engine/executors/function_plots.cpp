@@ -1,4 +1,5 @@
 // Plots of functions that the model defines by a PROCEDURE.
+#include "engine/core/solution_values.h"
 #include "engine/executors/XECUTES_P.h"
 #include "engine/executors/chart_order.h"
 #include "engine/executors/charts.h"
@@ -15,11 +16,11 @@ struct RANGE {
 };
 
 // Runs the procedure over the grid; `points` gets the x values, the y values and those of each result.
-int PLOTGRID(WORKSPACE& work, ENGINESTATE& state, bool solid, int procedure, RANGE x, RANGE y,
-             const std::vector<int>& results, std::vector<std::vector<double>>& points) {
+int PLOTGRID(ENGINESTATE& state, bool solid, int procedure, RANGE x, RANGE y, const std::vector<int>& results,
+             std::vector<std::vector<double>>& points) {
   const int across = solid ? 50 : 1000, up = solid ? 50 : 1;
   const double stepx = (x.high - x.low) / (across - 1), stepy = solid ? (y.high - y.low) / (up - 1) : 0;
-  HELDVARIABLES held(work, state);
+  HELDVARIABLES held(state);
   points.resize(results.size() + 2);
   for (int j = 0; j < up; j++)
     for (int i = 0; i < across; i++) {
@@ -27,9 +28,8 @@ int PLOTGRID(WORKSPACE& work, ENGINESTATE& state, bool solid, int procedure, RAN
       points[1].push_back(y.low + j * stepy);
       if (solid) held.put(y.variable, points[1].back());
       held.put(x.variable, points[0].back());
-      if (int status = XECUTESECTION(work, state, procedure)) return status;
-      for (std::size_t k = 0; k < results.size(); k++)
-        points[k + 2].push_back(reals(work, state, state.vars.VARVALUE)[results[k]]);
+      if (int status = XECUTESECTION(state, procedure)) return status;
+      for (std::size_t k = 0; k < results.size(); k++) points[k + 2].push_back(READVALUE(state, results[k]));
     }
   return 0;
 }
@@ -40,8 +40,12 @@ bool ISPLOT(int opcode) {
   return opcode == OP_CHARTPCURVE || opcode == OP_CHARTPCONTOU || opcode == OP_CHARTPSURFAC;
 }
 
-int PLOTFUNCTION(WORKSPACE& work, ENGINESTATE& state, int opcode,
-                 const std::vector<CHARTARGUMENT>& arguments) {
+bool ISPLOTLIMIT(int opcode, int argument) {
+  const int behind = argument - (opcode == OP_CHARTPCURVE ? 3 : 4); // the titles
+  return behind == 2 || behind == 3 || (opcode != OP_CHARTPCURVE && (behind == 5 || behind == 6));
+}
+
+int PLOTFUNCTION(ENGINESTATE& state, int opcode, const std::vector<CHARTARGUMENT>& arguments) {
   const bool solid = opcode != OP_CHARTPCURVE;
   const std::size_t titles = solid ? 4 : 3, count = arguments.size();
   if (solid ? count != 13 : count < 9 || (count - 7) % 2 != 0) return MSG_CHARTARGUMENT;
@@ -83,8 +87,7 @@ int PLOTFUNCTION(WORKSPACE& work, ENGINESTATE& state, int opcode,
     order.legends.push_back(arguments[i].text);
   }
   std::vector<std::vector<double>> points;
-  if (int status = PLOTGRID(work, state, solid, arguments[titles].number, x, y, results, points))
-    return status;
+  if (int status = PLOTGRID(state, solid, arguments[titles].number, x, y, results, points)) return status;
   for (std::size_t k = 2; k < points.size(); k++) {
     order.add(points[0]);
     if (solid) order.add(points[1]);

@@ -9,23 +9,23 @@
 
 class HELDVARIABLES {
 public:
-  HELDVARIABLES(WORKSPACE& work, ENGINESTATE& state)
-      : work_(work), state_(state), scalars_(state.vars.NSCALARVARS), attributes_(state.vars.NTOPVARS),
-        value_(copy(reals(work, state, state.vars.VARVALUE))),
-        kind_(copy(ints(work, state, state.vars.VARSTATE))),
-        level_(copy(ints(work, state, state.vars.VARLEVEL))) {}
+  HELDVARIABLES(ENGINESTATE& state)
+      : state_(state), scalars_(state.vars.NSCALARVARS), attributes_(state.vars.NTOPVARS),
+        value_(copy(reals(state, state.vars.VARPOINT))), kind_(copy(ints(state, state.vars.VARSTATE))),
+        level_(copy(ints(state, state.vars.VARLEVEL))), answer_(copy(chars(state, state.vars.VARANSWER))) {}
   ~HELDVARIABLES() {
-    putBack(reals(work_, state_, state_.vars.VARVALUE), value_);
-    putBack(ints(work_, state_, state_.vars.VARSTATE), kind_);
-    putBack(ints(work_, state_, state_.vars.VARLEVEL), level_);
+    putBack(reals(state_, state_.vars.VARPOINT), value_);
+    putBack(ints(state_, state_.vars.VARSTATE), kind_);
+    putBack(ints(state_, state_.vars.VARLEVEL), level_);
+    putBack(chars(state_, state_.vars.VARANSWER), answer_);
   }
   HELDVARIABLES(const HELDVARIABLES&) = delete;
 
   // Meanwhile it counts as data.
   void put(int variable, double value) {
-    reals(work_, state_, state_.vars.VARVALUE)[variable] = value;
-    ints(work_, state_, state_.vars.VARSTATE)[variable] = VS_DATA;
-    ints(work_, state_, state_.vars.VARLEVEL)[variable] = 0;
+    reals(state_, state_.vars.VARPOINT)[variable] = value;
+    ints(state_, state_.vars.VARSTATE)[variable] = VS_DATA;
+    ints(state_, state_.vars.VARLEVEL)[variable] = 0;
   }
 
 private:
@@ -40,9 +40,9 @@ private:
     std::copy(held.end() - attributes_, held.end(), array.begin() + state_.vars.NVARCAP - attributes_);
   }
 
-  WORKSPACE& work_;
   ENGINESTATE& state_;
   const int scalars_, attributes_;
   const std::vector<double> value_;
   const std::vector<int> kind_, level_;
+  const std::vector<char> answer_;
 };

@@ -36,12 +36,11 @@ std::string MACHINE::linkArgument(const DATALINK& link, int entry) {
 // The variables of an attribute member by member, or one variable.
 std::vector<int> MACHINE::variablesOf(const LISTITEM& object) {
   if (object.kind != ITEM_ATTR) return {object.number};
-  const int set = ints(work, state, state.sets.ATTRSET)[object.number];
+  const int set = ints(state, state.sets.ATTRSET)[object.number];
   std::vector<int> variables(SETMEMBERCOUNT[set]);
   if (variables.empty()) check(MSG_NULLSET);
   for (size_t i = 0; i < variables.size(); i++)
-    variables[i] =
-        MEMBERVARIABLE(work, state, set, static_cast<int>(i) + 1, object.number - SETATTRSTART[set] + 1);
+    variables[i] = MEMBERVARIABLE(state, set, static_cast<int>(i) + 1, object.number - SETATTRSTART[set] + 1);
   return variables;
 }
 
@@ -52,16 +51,15 @@ void MACHINE::readLink(const DATALINK& link, LINKCALL& call) {
     targets.push_back(variablesOf(object));
     entries += targets.back().size();
   }
-  const auto& setof = ints(work, state, state.sets.ATTRSET);
+  const auto& setof = ints(state, state.sets.ATTRSET);
   auto parent = [&](const LISTITEM& object) { return object.kind == ITEM_ATTR ? setof[object.number] : 0; };
   for (const LISTITEM& object : call.objects)
     if (link.secondset && parent(object) != parent(call.objects[0])) check(MSG_OTHERPARENTSET);
   call.entries = static_cast<int>(std::min<size_t>(entries, HUGECOUNT));
-  check(link.complete(work, state, call));
+  check(link.complete(state, call));
   std::vector<LISTTABLE> tables;
-  check(link.read(work, state, call, tables));
+  check(link.read(state, call, tables));
   refresh();
-  lost_ = NOTHING; // whatever the targets held
 
   if (link.secondset) { // one table, a column for each object
     state.errors.ERRARG[2] = call.entries;
@@ -72,7 +70,7 @@ void MACHINE::readLink(const DATALINK& link, LINKCALL& call) {
   }
   for (size_t i = 0; i < targets.size(); i++) {
     const std::vector<CELL>& cells = tables[i].cells;
-    state.errors.ERRTEXT = OBJECTNAME(work, state, call.objects[i]);
+    state.errors.ERRTEXT = OBJECTNAME(state, call.objects[i]);
     state.errors.ERRARG[2] = static_cast<int>(cells.size());
     state.errors.ERRARG[3] = static_cast<int>(targets[i].size());
     if (cells.size() != targets[i].size()) check(MSG_OBJECTVALUECOUNT);
@@ -91,17 +89,17 @@ int MACHINE::writeLink(const DATALINK& link, LINKCALL& call) {
     }
     call.objects.push_back({CODE[position + 1], CODE[position], {}});
     if (call.objects.back().kind == ITEM_TEXT)
-      call.objects.back().text = &chars(work, state, state.output.OUTTEXTS)[CODE[position]];
+      call.objects.back().text = &chars(state, state.output.OUTTEXTS)[CODE[position]];
   }
   if (call.objects.empty()) next = expressionEnd(CODE, next) + 1;
   if (state.solution.LOOKING) {
     state.program.RANQUIETLY = true;
     return next;
   }
-  check(link.complete(work, state, call));
+  check(link.complete(state, call));
   if (call.objects.empty()) {
-    EVALRESULT result = EVALOUTPUT(work, state, code_, IP + 4, next - 1, loops.INDEXSTACK + 1, loops.NINDEX);
-    if (result.STATUS == MSG_NOSOLUTION) return TELLNOANSWER(work, state, link, call), next;
+    EVALRESULT result = EVALOUTPUT(state, code_, IP + 4, next - 1, loops.INDEXSTACK + 1, loops.NINDEX);
+    if (result.STATUS == MSG_NOSOLUTION) return TELLNOANSWER(state, link, call), next;
     if (result.STATUS != 0) {
       record.ERRINFO = result.ERRINFO;
       record.STATUS = result.STATUS;
@@ -111,16 +109,16 @@ int MACHINE::writeLink(const DATALINK& link, LINKCALL& call) {
   } else if (call.objects[0].kind == ITEM_TABLE) {
     TABLELAYOUT layout = {call.objects[0].number, call.objects[1].number, call.objects[2].number, {}};
     for (size_t i = 3; i < call.objects.size(); i++) layout.order.push_back(call.objects[i].number);
-    call.objects = {TABLEOBJECT(work, state, layout)};
-    if (!HASANSWERS(work, state, call.objects)) return TELLNOANSWER(work, state, link, call), next;
-    check(TABLELINES(work, state, layout, tables.emplace_back()));
+    call.objects = {TABLEOBJECT(state, layout)};
+    if (!HASANSWERS(state, call.objects)) return TELLNOANSWER(state, link, call), next;
+    check(TABLELINES(state, layout, tables.emplace_back()));
     call.objects = {{ITEM_TEXT, 0, {}}};
   } else {
-    const int status = LINKTABLES(work, state, link, call.objects, tables);
-    if (status == LIST_NOANSWER) return TELLNOANSWER(work, state, link, call), next;
+    const int status = LINKTABLES(state, link, call.objects, tables);
+    if (status == LIST_NOANSWER) return TELLNOANSWER(state, link, call), next;
     check(LISTMESSAGE(status));
   }
-  check(link.write(work, state, call, tables));
+  check(link.write(state, call, tables));
   return next;
 }
 

@@ -13,8 +13,8 @@
 // numbers, and no member may need what another one assigns.
 class LOOPCOLUMNS::TRANSLATOR {
 public:
-  TRANSLATOR(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, PURPOSE purpose, BODY& body)
-      : code_(code), parents_(ints(work, state, state.sets.SETPARSTART)), purpose_(purpose), body_(body) {}
+  TRANSLATOR(const ENGINESTATE& state, const VIEW<int>& code, PURPOSE purpose, BODY& body)
+      : code_(code), parents_(ints(state, state.sets.SETPARSTART)), purpose_(purpose), body_(body) {}
 
   bool translate() {
     for (at_ = body_.setup + 4; !done_; at_ += INSTRWORDS(code_, at_)) {
@@ -213,10 +213,9 @@ private:
   std::vector<READ> reads_;
 };
 
-bool LOOPCOLUMNS::begin(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, int setup,
-                        const SETLOOPS& loops) {
+bool LOOPCOLUMNS::begin(const ENGINESTATE& state, const VIEW<int>& code, int setup, const SETLOOPS& loops) {
   constexpr int ONCE = 32; // members from which on it pays to translate a loop that may not come again
-  if (state.sets.NPENDING > 0 || !state.sets.LOSTSETS.empty()) return false;
+  if (state.sets.NPENDING > 0) return false;
   auto place = std::find(setups_.begin(), setups_.end(), setup);
   if (place == setups_.end()) {
     place = setups_.begin() + oldest_;
@@ -232,7 +231,7 @@ bool LOOPCOLUMNS::begin(WORKSPACE& work, const ENGINESTATE& state, const VIEW<in
     body_->setup = setup;
     body_->first = loop.first;
     body_->dimension = std::max(1, loop.dimension);
-    body_->usable = TRANSLATOR(work, state, code, purpose_, *body_).translate();
+    body_->usable = TRANSLATOR(state, code, purpose_, *body_).translate();
   }
   if (!body_->usable) return false;
   columns_.resize(DEPTH * ROWS);
@@ -241,14 +240,14 @@ bool LOOPCOLUMNS::begin(WORKSPACE& work, const ENGINESTATE& state, const VIEW<in
   return true;
 }
 
-bool LOOPCOLUMNS::next(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, SETLOOPS& loops) {
+bool LOOPCOLUMNS::next(const ENGINESTATE& state, const VIEW<int>& code, SETLOOPS& loops) {
   const int depth = loops.depth();
   const SETLOOPS::LOOP before = loops.innermost();
   if (before.step >= before.steps) return false;
   int indices[SETLOOPS::MAXINDICES];
   std::copy_n(loops.INDEXSTACK + body_->first, body_->dimension, indices);
   takeMembers(loops);
-  if (run(work, state, code, loops)) return true;
+  if (run(state, code, loops)) return true;
   while (loops.depth() > depth) loops.close();
   loops.innermost() = before;
   std::copy_n(indices, body_->dimension, loops.INDEXSTACK + body_->first);
@@ -279,25 +278,25 @@ const int* LOOPCOLUMNS::subscript(const STEP& step, int k, const SETLOOPS& loops
 }
 
 // The numbers of the set's members that an element's subscripts name. False: one is no member.
-bool LOOPCOLUMNS::findMembers(WORKSPACE& work, const ENGINESTATE& state, const STEP& step,
-                              const SETLOOPS& loops, const double* x, int* number) {
+bool LOOPCOLUMNS::findMembers(const ENGINESTATE& state, const STEP& step, const SETLOOPS& loops,
+                              const double* x, int* number) {
   const SETSTATE& sets = state.sets;
-  const int set = step.set, count = count_, start = ints(work, state, sets.SETPARSTART)[set],
-            dimension = ints(work, state, sets.SETPARSTART)[set + 1] - start;
+  const int set = step.set, count = count_, start = ints(state, sets.SETPARSTART)[set],
+            dimension = ints(state, sets.SETPARSTART)[set + 1] - start;
   int outside = 0;
-  if (dimension > 0 && ints(work, state, sets.SETKIND)[set] != SET_ALL) {
+  if (dimension > 0 && ints(state, sets.SETKIND)[set] != SET_ALL) {
     const int* index[MAXSETDIM];
     rooms_.resize(dimension * ROWS);
     for (int k = 0; k < dimension; k++) index[k] = subscript(step, k, loops, x, &rooms_[k * ROWS]);
     for (int i = 0; i < count; i++) {
       int tuple[MAXSETDIM];
       for (int k = 0; k < dimension; k++) tuple[k] = index[k][i];
-      number[i] = SETHASHFIND(work, state, set, tuple);
+      number[i] = SETHASHFIND(state, set, tuple);
       outside |= number[i] < 1;
     }
     return !outside;
   }
-  auto members = ints(work, state, sets.SETMEMBERCOUNT), parents = ints(work, state, sets.PRIMPARENTS);
+  auto members = ints(state, sets.SETMEMBERCOUNT), parents = ints(state, sets.PRIMPARENTS);
   std::fill_n(number, count, 1);
   for (int k = 0; k < std::max(1, dimension); k++) { // the last index runs fastest
     int room[ROWS];
@@ -312,43 +311,49 @@ bool LOOPCOLUMNS::findMembers(WORKSPACE& work, const ENGINESTATE& state, const S
 }
 
 // The variables of an element, likewise.
-bool LOOPCOLUMNS::findElements(WORKSPACE& work, const ENGINESTATE& state, const STEP& step,
-                               const SETLOOPS& loops, const double* x, int* variable) {
+bool LOOPCOLUMNS::findElements(const ENGINESTATE& state, const STEP& step, const SETLOOPS& loops,
+                               const double* x, int* variable) {
   const SETSTATE& sets = state.sets;
   const int set = step.set, count = count_;
-  auto attributes = ints(work, state, sets.SETATTRSTART);
-  const int width = attributes[set + 1] - attributes[set], start = ints(work, state, sets.SETVARSTART)[set],
+  auto attributes = ints(state, sets.SETATTRSTART);
+  const int width = attributes[set + 1] - attributes[set], start = ints(state, sets.SETVARSTART)[set],
             first = start + step.place - 1;
-  if (ints(work, state, sets.SETDEFINED)[set] < 1 || start < 1) return false;
+  if (ints(state, sets.SETDEFINED)[set] < 1 || start < 1) return false;
   if (step.kind == STEP::OWNELEMENT)
     std::copy_n(members_, count, variable);
-  else if (!findMembers(work, state, step, loops, x, variable))
+  else if (!findMembers(state, step, loops, x, variable))
     return false;
   _Pragma("omp simd") for (int i = 0; i < count; i++) variable[i] = first + (variable[i] - 1) * width;
   return true;
 }
 
 // Their values, as far as they are wanted. False: the ordinary way knows what to do.
-bool LOOPCOLUMNS::read(WORKSPACE& work, const ENGINESTATE& state, const STEP& step, const int* variable,
-                       double* x, STATE& known) const {
-  auto values = reals(work, state, state.vars.VARVALUE);
-  auto states = ints(work, state, state.vars.VARSTATE);
-  const int count = count_;
-  known = KNOWN;
-  if (purpose_ != VALUES || step.isSettled) {
-    const int least = purpose_ == VALUES ? VS_DATA : VS_FIXED;
-    int fixed = 0;
-    for (int i = 0; i < count; i++) fixed += states[variable[i]] >= least;
-    if (fixed < count) {
-      known = fixed == 0 ? UNKNOWN : MIXED;
-      return !step.isSettled && purpose_ == UNKNOWNS;
+bool LOOPCOLUMNS::read(const ENGINESTATE& state, const STEP& step, const int* variable, double* x,
+                       STATE& known) const {
+  auto values = reals(state, state.vars.VARPOINT);
+  auto states = ints(state, state.vars.VARSTATE);
+  const int count = count_, least = purpose_ == VALUES ? VS_DATA : VS_FIXED;
+  int fixed = 0, lacking = 0;
+  for (int i = 0; i < count; i++) fixed += states[variable[i]] >= least;
+  known = fixed == count ? KNOWN : fixed == 0 ? UNKNOWN : MIXED;
+  if (known != KNOWN) {
+    if (step.isSettled || purpose_ == LISTS) return false;
+    if (purpose_ == UNKNOWNS) {
+      for (int i = 0; i < count && known == MIXED; i++) lacking += std::isnan(values[variable[i]]);
+      return lacking == 0;
     }
+    auto answers = chars(state, state.vars.VARANSWER);
+    for (int i = 0; i < count; i++)
+      lacking += states[variable[i]] < VS_ASK && !ISANSWER(answers[variable[i]]);
+    if (lacking > 0) return false;
+    known = KNOWN;
   }
   if (step.kind == STEP::OWNELEMENT && count > 0 && variable[count - 1] - variable[0] == count - 1)
     std::copy_n(&values[variable[0]], count, x); // side by side
   else
     for (int i = 0; i < count; i++) x[i] = values[variable[i]];
-  return purpose_ != VALUES || COUNTNOVALUES(x, count) == 0;
+  _Pragma("omp simd reduction(+ : lacking)") for (int i = 0; i < count; i++) lacking += x[i] != x[i];
+  return lacking == 0;
 }
 
 // A function of the columns from `first` on, whose value takes the place of the first one. What depends on
@@ -398,7 +403,7 @@ void LOOPCOLUMNS::filter(const double* chosen) {
   count_ = left;
 }
 
-bool LOOPCOLUMNS::run(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, SETLOOPS& loops) {
+bool LOOPCOLUMNS::run(const ENGINESTATE& state, const VIEW<int>& code, SETLOOPS& loops) {
   const std::vector<STEP>& steps = body_->steps;
   int depth = 0;
   for (size_t at = 0; at < steps.size(); at++) {
@@ -419,15 +424,15 @@ bool LOOPCOLUMNS::run(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>
     case STEP::VARIABLE: {
       int* variable = &variables_[0];
       std::fill_n(variable, count_, step.place);
-      if (!read(work, state, step, variable, x, known_[depth++])) return false;
+      if (!read(state, step, variable, x, known_[depth++])) return false;
       break;
     }
     case STEP::OWNELEMENT:
     case STEP::ELEMENT: {
       depth -= step.computed;
       int* variable = &variables_[std::max(0, step.column) * ROWS];
-      if (!findElements(work, state, step, loops, column(depth), variable)) return false;
-      if (step.isRead && !read(work, state, step, variable, column(depth), known_[depth])) return false;
+      if (!findElements(state, step, loops, column(depth), variable)) return false;
+      if (step.isRead && !read(state, step, variable, column(depth), known_[depth])) return false;
       depth += step.isRead;
       break;
     }
@@ -445,7 +450,7 @@ bool LOOPCOLUMNS::run(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>
 
     case STEP::LOOP: {
       const int set = code[step.place + 1];
-      if (ints(work, state, state.sets.SETDEFINED)[set] < 1 || !loops.open(work, state, code, step.place) ||
+      if (ints(state, state.sets.SETDEFINED)[set] < 1 || !loops.open(state, code, step.place) ||
           loops.innermost().fixed) // which members there are depends on the member outside
         return false;
       break;

@@ -8,14 +8,14 @@
 #include "engine/executors/opcodes.h"
 #include "engine/messages/display_names.h"
 
-int STACKPOPS(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, int position) {
+int STACKPOPS(const ENGINESTATE& state, const VIEW<int>& code, int position) {
   const OPCODEROW* row = FINDOPCODE(code[position]);
   if (!row || row->pops == WHOLESTACK) return -1;
   if (row->pops == BYCOUNT) return code[position + 1];
   if (row->pops != BYTUPLE) return row->pops;
-  if (code[position] == OP_PUSHSR) return ints(work, state, state.sets.ROWNAMEDIM)[code[position + 1]];
+  if (code[position] == OP_PUSHSR) return ints(state, state.sets.ROWNAMEDIM)[code[position + 1]];
   const int set = code[position + (code[position] == OP_PUSHS ? 2 : 1)];
-  return set < 1 ? 1 : std::max(1, OBJECTDIM(work, state, set));
+  return set < 1 ? 1 : std::max(1, OBJECTDIM(state, set));
 }
 
 namespace {
@@ -45,9 +45,8 @@ TERM equality(const TERM& a, const TERM& b, int first, int dimension) {
 
 // Reads the condition at a loop's head without running it: which of the loop's indices does it tie down?
 // `first` is the place of the loop's first index.
-std::vector<SETLOOPS::FIXED> readHead(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code,
-                                      int setup, int first) {
-  const int dimension = std::max(1, OBJECTDIM(work, state, code[setup + 1]));
+std::vector<SETLOOPS::FIXED> readHead(const ENGINESTATE& state, const VIEW<int>& code, int setup, int first) {
+  const int dimension = std::max(1, OBJECTDIM(state, code[setup + 1]));
   int position = setup + 4;
   while (code[position] == OP_LINEMARK) position += 2;
   if (code[position] != OP_BEGCND) return {};
@@ -58,7 +57,7 @@ std::vector<SETLOOPS::FIXED> readHead(WORKSPACE& work, const ENGINESTATE& state,
     const int opcode = code[position];
     if (opcode == OP_BEGCND) depth++;
     if (opcode == OP_ENDCND && --depth == 0) break;
-    const int pops = STACKPOPS(work, state, code, position), size = static_cast<int>(stack.size());
+    const int pops = STACKPOPS(state, code, position), size = static_cast<int>(stack.size());
     if (pops < 0 || pops > size) return {};
 
     TERM result;
@@ -83,29 +82,29 @@ std::vector<SETLOOPS::FIXED> readHead(WORKSPACE& work, const ENGINESTATE& state,
 
 } // namespace
 
-bool SETLOOPS::open(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, int position) {
-  const int set = code[position + 1], dimension = OBJECTDIM(work, state, set), slots = std::max(1, dimension);
+bool SETLOOPS::open(const ENGINESTATE& state, const VIEW<int>& code, int position) {
+  const int set = code[position + 1], dimension = OBJECTDIM(state, set), slots = std::max(1, dimension);
   if (depth_ == MAXLOOPS || NINDEX + slots > MAXINDICES) return false;
 
-  auto members = ints(work, state, state.sets.SETMEMBERCOUNT);
+  auto members = ints(state, state.sets.SETMEMBERCOUNT);
   LOOP& loop = loops_[++depth_];
   loop = {set, dimension, NINDEX + 1, 0, members[set], dimension == 0, 0, nullptr, nullptr};
   for (int i = 0; i < slots; i++) INDEXSTACK[++NINDEX] = -HUGECOUNT;
-  if (dimension && ints(work, state, state.sets.SETKIND)[set] < 0) {
-    auto parents = ints(work, state, state.sets.PRIMPARENTS);
-    const int start = ints(work, state, state.sets.SETPARSTART)[set];
+  if (dimension && ints(state, state.sets.SETKIND)[set] < 0) {
+    auto parents = ints(state, state.sets.PRIMPARENTS);
+    const int start = ints(state, state.sets.SETPARSTART)[set];
     for (int i = 0; i < dimension; i++) sizes_[loop.first + i] = members[parents[start + i]];
   }
 
   HEAD& head = heads_[position & 15];
-  if (head.position != position) head = {position, 0, readHead(work, state, code, position, loop.first)};
+  if (head.position != position) head = {position, 0, readHead(state, code, position, loop.first)};
   head.visits++;
-  if (!head.fixed.empty()) fix(work, state, loop, head);
-  findTuples(work, state, loop);
+  if (!head.fixed.empty()) fix(state, loop, head);
+  findTuples(state, loop);
   return true;
 }
 
-void SETLOOPS::fix(WORKSPACE& work, const ENGINESTATE& state, LOOP& loop, const HEAD& head) {
+void SETLOOPS::fix(const ENGINESTATE& state, LOOP& loop, const HEAD& head) {
   int* index = INDEXSTACK + loop.first;
   for (const FIXED& fixed : head.fixed) {
     if (loop.fixed >> fixed.place & 1) continue;
@@ -115,7 +114,7 @@ void SETLOOPS::fix(WORKSPACE& work, const ENGINESTATE& state, LOOP& loop, const 
   if (loop.dimension == 0) {
     loop.steps = index[0] >= 1 && index[0] <= loop.steps;
     loop.plain = false;
-  } else if (ints(work, state, state.sets.SETKIND)[loop.set] < 0) {
+  } else if (ints(state, state.sets.SETKIND)[loop.set] < 0) {
     const int* size = sizes(loop);
     for (int i = 0; i < loop.dimension; i++) {
       if (!(loop.fixed >> i & 1)) continue;
@@ -123,10 +122,10 @@ void SETLOOPS::fix(WORKSPACE& work, const ENGINESTATE& state, LOOP& loop, const 
     }
   } else {
     bool indexed;
-    auto matching = MATCHINGMEMBERS(work, state, loop.set, loop.fixed, index, indexed);
-    if (!indexed && indexer && head.visits > 1 && INDEXMEMBERS(work, *indexer, loop.set, loop.fixed)) {
-      matching = MATCHINGMEMBERS(work, state, loop.set, loop.fixed, index, indexed);
-      refresh(work, state);
+    auto matching = MATCHINGMEMBERS(state, loop.set, loop.fixed, index, indexed);
+    if (!indexed && indexer && head.visits > 1 && INDEXMEMBERS(*indexer, loop.set, loop.fixed)) {
+      matching = MATCHINGMEMBERS(state, loop.set, loop.fixed, index, indexed);
+      refresh(state);
     }
     if (!indexed) {
       loop.fixed = 0;
@@ -172,25 +171,25 @@ void SETLOOPS::step(LOOP& loop) {
   }
 }
 
-void SETLOOPS::findTuples(WORKSPACE& work, const ENGINESTATE& state, LOOP& loop) {
-  if (loop.dimension == 0 || ints(work, state, state.sets.SETKIND)[loop.set] < 0) return;
-  loop.tuples = ints(work, state, handles(work, state, state.sets.SETMEMBERS)[loop.set]).begin();
+void SETLOOPS::findTuples(const ENGINESTATE& state, LOOP& loop) {
+  if (loop.dimension == 0 || ints(state, state.sets.SETKIND)[loop.set] < 0) return;
+  loop.tuples = ints(state, handles(state, state.sets.SETMEMBERS)[loop.set]).begin();
 }
 
-void SETLOOPS::refresh(WORKSPACE& work, const ENGINESTATE& state) {
+void SETLOOPS::refresh(const ENGINESTATE& state) {
   for (int level = 1; level <= depth_; level++) {
     LOOP& loop = loops_[level];
-    findTuples(work, state, loop);
+    findTuples(state, loop);
     if (!loop.members) continue;
     // The index may have been made afresh, after members were added: the old ones still come first.
     bool indexed;
-    auto matching = MATCHINGMEMBERS(work, state, loop.set, loop.fixed, INDEXSTACK + loop.first, indexed);
+    auto matching = MATCHINGMEMBERS(state, loop.set, loop.fixed, INDEXSTACK + loop.first, indexed);
     if (indexed) loop.members = matching.data();
   }
 }
 
-void INDEXLOOPS(WORKSPACE& work, ENGINESTATE& state) {
-  auto code = ints(work, state, state.program.INSTRLIST);
+void INDEXLOOPS(ENGINESTATE& state) {
+  auto code = ints(state, state.program.INSTRLIST);
   std::vector<int> open; // dimensions of the open loops
   int indices = 0;
   for (int position = 1; position <= state.program.NUMINS;
@@ -202,11 +201,10 @@ void INDEXLOOPS(WORKSPACE& work, ENGINESTATE& state) {
     if (code[position] != OP_SETUP) continue;
     const int set = code[position + 1];
     uint64_t positions = 0;
-    for (const SETLOOPS::FIXED& fixed : readHead(work, state, code, position, indices + 1))
+    for (const SETLOOPS::FIXED& fixed : readHead(state, code, position, indices + 1))
       positions |= uint64_t(1) << fixed.place;
-    if (positions && indices > 0 && OBJECTDIM(work, state, set) > 0)
-      INDEXMEMBERS(work, state, set, positions);
-    open.push_back(std::max(1, OBJECTDIM(work, state, set)));
+    if (positions && indices > 0 && OBJECTDIM(state, set) > 0) INDEXMEMBERS(state, set, positions);
+    open.push_back(std::max(1, OBJECTDIM(state, set)));
     indices += open.back();
   }
 }

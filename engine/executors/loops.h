@@ -1,7 +1,7 @@
 // The set loops that are open while instruction code runs, and their indices. Every reader of the code runs
 // its loops through this, so that all of them visit the same members in the same order.
 //
-//   case OP_SETUP:   if (!loops.open(work, state, code, position)) ...too many...; position += 2; break;
+//   case OP_SETUP:   if (!loops.open(state, code, position)) ...too many...; position += 2; break;
 //   case OP_GETNEXT: position = loops.next() ? position + 2 : JUMPTARGET(code, position + 1); break;
 //   case OP_POPSET:  loops.close(); position += 1; break;
 //
@@ -15,11 +15,11 @@
 #include "engine/core/blocks.h"
 
 // How many entries the instruction at a position takes from the stack, -1 when that cannot be told.
-int STACKPOPS(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, int position);
+int STACKPOPS(const ENGINESTATE& state, const VIEW<int>& code, int position);
 
 // Gives the loops of all expressions the member indexes that they step by, so that they need none to be made
 // inside a parallel region. The sets must be known.
-void INDEXLOOPS(WORKSPACE& work, ENGINESTATE& state);
+void INDEXLOOPS(ENGINESTATE& state);
 
 class SETLOOPS {
 public:
@@ -27,7 +27,7 @@ public:
 
   // Opens the loop whose SETUP stands at the position; the set's members must be known. False: too many loops
   // or indices.
-  bool open(WORKSPACE& work, const ENGINESTATE& state, const VIEW<int>& code, int position);
+  bool open(const ENGINESTATE& state, const VIEW<int>& code, int position);
   // Puts the next member's indices in place; false when there is none.
   bool next() {
     LOOP& loop = loops_[depth_];
@@ -43,7 +43,7 @@ public:
   void visit(int first, int last);
   void close() { NINDEX = loops_[depth_--].first - 1; }
   // To be called after anything that may have moved blocks while loops are open.
-  void refresh(WORKSPACE& work, const ENGINESTATE& state);
+  void refresh(const ENGINESTATE& state);
 
   struct LOOP {
     int set;
@@ -102,8 +102,8 @@ private:
     std::vector<FIXED> fixed;
   };
   void step(LOOP& loop);
-  void findTuples(WORKSPACE& work, const ENGINESTATE& state, LOOP& loop);
-  void fix(WORKSPACE& work, const ENGINESTATE& state, LOOP& loop, const HEAD& head);
+  void findTuples(const ENGINESTATE& state, LOOP& loop);
+  void fix(const ENGINESTATE& state, LOOP& loop, const HEAD& head);
   // Members of each index's set, where a loop runs over all combinations.
   const int* sizes(const LOOP& loop) const { return sizes_ + loop.first; }
 

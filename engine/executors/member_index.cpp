@@ -65,29 +65,29 @@ void build(MEMBERINDEX& index, const int* tuples, int n) {
   for (int member = 1; member <= index.count; member++) index.members[next[groups[member - 1]]++] = member;
 }
 
-int membersOf(WORKSPACE& work, const ENGINESTATE& state, int set) {
-  return ints(work, state, state.sets.SETMEMBERCOUNT)[set];
+int membersOf(const ENGINESTATE& state, int set) {
+  return ints(state, state.sets.SETMEMBERCOUNT)[set];
 }
 
-const int* tuplesOf(WORKSPACE& work, const ENGINESTATE& state, int set, int& dimension) {
-  auto starts = ints(work, state, state.sets.SETPARSTART);
+const int* tuplesOf(const ENGINESTATE& state, int set, int& dimension) {
+  auto starts = ints(state, state.sets.SETPARSTART);
   dimension = starts[set + 1] - starts[set];
-  return ints(work, state, handles(work, state, state.sets.SETMEMBERS)[set]).begin();
+  return ints(state, handles(state, state.sets.SETMEMBERS)[set]).begin();
 }
 
 } // namespace
 
-bool INDEXMEMBERS(WORKSPACE& work, ENGINESTATE& state, int set, INDEXPOSITIONS positions) {
-  if (ints(work, state, state.sets.SETKIND)[set] != SET_STORED) return false;
+bool INDEXMEMBERS(ENGINESTATE& state, int set, INDEXPOSITIONS positions) {
+  if (ints(state, state.sets.SETKIND)[set] != SET_STORED) return false;
   auto& indexes = state.sets.MEMBERINDEXES;
   auto old = std::find_if(indexes.begin(), indexes.end(), [&](const MEMBERINDEX& index) {
     return index.set == set && index.positions == positions;
   });
-  int count = membersOf(work, state, set), dimension;
+  int count = membersOf(state, set), dimension;
   if (old != indexes.end() && old->count == count) return true;
   try {
     MEMBERINDEX index{set, positions, count, {}, {}, {}, {}};
-    const int* tuples = tuplesOf(work, state, set, dimension);
+    const int* tuples = tuplesOf(state, set, dimension);
     build(index, tuples, dimension);
     if (old != indexes.end())
       *old = std::move(index);
@@ -99,14 +99,14 @@ bool INDEXMEMBERS(WORKSPACE& work, ENGINESTATE& state, int set, INDEXPOSITIONS p
   return true;
 }
 
-std::span<const int> MATCHINGMEMBERS(WORKSPACE& work, const ENGINESTATE& state, int set,
-                                     INDEXPOSITIONS positions, const int tuple[], bool& indexed) {
+std::span<const int> MATCHINGMEMBERS(const ENGINESTATE& state, int set, INDEXPOSITIONS positions,
+                                     const int tuple[], bool& indexed) {
   for (const MEMBERINDEX& index : state.sets.MEMBERINDEXES) {
     if (index.set != set || index.positions != positions) continue;
-    indexed = index.count == membersOf(work, state, set);
+    indexed = index.count == membersOf(state, set);
     if (!indexed) return {};
     int dimension;
-    const int* tuples = tuplesOf(work, state, set, dimension);
+    const int* tuples = tuplesOf(state, set, dimension);
     int group = findGroup(index, tuples, dimension, KEY(tuple, positions)).group;
     if (group == 0) return {};
     return {index.members.data() + index.starts[group - 1], index.members.data() + index.starts[group]};

@@ -11,10 +11,10 @@
 using INDEXPOSITIONS = uint64_t;
 
 // Builds the index, unless it is there; not inside a parallel region. False: no memory, or no stored set.
-bool INDEXMEMBERS(WORKSPACE& work, ENGINESTATE& state, int set, INDEXPOSITIONS positions);
+bool INDEXMEMBERS(ENGINESTATE& state, int set, INDEXPOSITIONS positions);
 
 // The numbers of the members whose tuples agree with `tuple` at the positions, in rising order. `indexed` is
 // false when there is no such index or the set has grown since: look through all members then. From any
 // thread.
-std::span<const int> MATCHINGMEMBERS(WORKSPACE& work, const ENGINESTATE& state, int set,
-                                     INDEXPOSITIONS positions, const int tuple[], bool& indexed);
+std::span<const int> MATCHINGMEMBERS(const ENGINESTATE& state, int set, INDEXPOSITIONS positions,
+                                     const int tuple[], bool& indexed);

@@ -5,4 +5,4 @@
 
 #include "engine/core/state.h"
 
-std::string BUILDMEMBERNAME(WORKSPACE& work, const ENGINESTATE& state, int set, int member);
+std::string BUILDMEMBERNAME(const ENGINESTATE& state, int set, int member);

@@ -37,18 +37,17 @@ double DATEFUNCTION(const ENGINESTATE& state, int opcode, const double* argument
   }
 }
 
-int NAMEDMEMBER(WORKSPACE& work, const ENGINESTATE& state, int set, int index, std::string name) {
+int NAMEDMEMBER(const ENGINESTATE& state, int set, int index, std::string name) {
   UPCASELINE(name);
   int parent = std::max(0, set);
-  if (set > 0 && OBJECTDIM(work, state, set) > 0)
-    parent =
-        ints(work, state, state.sets.PRIMPARENTS)[ints(work, state, state.sets.SETPARSTART)[set] + index];
-  return FINDMEMBERNAME(work, state, name, parent);
+  if (set > 0 && OBJECTDIM(state, set) > 0)
+    parent = ints(state, state.sets.PRIMPARENTS)[ints(state, state.sets.SETPARSTART)[set] + index];
+  return FINDMEMBERNAME(state, name, parent);
 }
 
-double MEMBERFUNCTION(WORKSPACE& work, const ENGINESTATE& state, int opcode, int set, const double* indices) {
+double MEMBERFUNCTION(const ENGINESTATE& state, int opcode, int set, const double* indices) {
   if (set < 1) return indices[0]; // @INDEX of a name alone
-  const int last = std::max(1, OBJECTDIM(work, state, set)) - 1;
-  const int place = std::max(0, TUPLETOPOSITION(work, state, 0, set, indices, last));
+  const int last = std::max(1, OBJECTDIM(state, set)) - 1;
+  const int place = std::max(0, TUPLETOPOSITION(state, 0, set, indices, last));
   return opcode == OP_IN ? place > 0 : place;
 }

@@ -21,66 +21,63 @@ struct PARENTS {
   int set[MAXSETDIM] = {};
 };
 
-PARENTS parentsOf(WORKSPACE& work, const ENGINESTATE& state, int set) {
+PARENTS parentsOf(const ENGINESTATE& state, int set) {
   PARENTS parents;
-  auto starts = ints(work, state, state.sets.SETDIRSTART);
-  auto list = ints(work, state, state.sets.DIRPARENTS);
+  auto starts = ints(state, state.sets.SETDIRSTART);
+  auto list = ints(state, state.sets.DIRPARENTS);
   for (int i = starts[set]; i < starts[set + 1]; i++) parents.set[parents.count++] = list[i];
   return parents;
 }
 
-int fail(WORKSPACE& work, ENGINESTATE& state, int set, int message, int second = 0) {
+int fail(ENGINESTATE& state, int set, int message, int second = 0) {
   if (second == 0) state.errors.ERRARG[2] = set;
-  ERRMSH(work, state, message);
+  ERRMSH(state, message);
   if (second == 0) return 1;
   state.errors.ERRARG[2] = set;
-  ERRMSH(work, state, second);
+  ERRMSH(state, second);
   return 1;
 }
 
-int failCondition(WORKSPACE& work, ENGINESTATE& state, int set, const EVALRESULT& result) {
+int failCondition(ENGINESTATE& state, int set, const EVALRESULT& result) {
   if (result.STATUS == MSG_REPORTED) return 1;
-  PUTERRORCONTEXT(work, state, result.ERRINFO);
+  PUTERRORCONTEXT(state, result.ERRINFO);
   bool stopped = state.progress.INTLATCH != 0; // no fault of the condition
-  return stopped ? fail(work, state, set, result.STATUS)
-                 : fail(work, state, set, result.STATUS, MSG_SETCONDITION);
+  return stopped ? fail(state, set, result.STATUS) : fail(state, set, result.STATUS, MSG_SETCONDITION);
 }
 
 // Tells whether a tuple satisfies the set's condition; sets `error` once an error is reported.
-bool satisfies(WORKSPACE& work, ENGINESTATE& state, int set, const int tuple[], int& error) {
-  auto starts = ints(work, state, state.sets.SETCONDSTART);
+bool satisfies(ENGINESTATE& state, int set, const int tuple[], int& error) {
+  auto starts = ints(state, state.sets.SETCONDSTART);
   int first = starts[set], last = starts[set + 1] - 1;
-  EVALRESULT result = EVALINSTR(work, state, state.sets.SETCONDCODE, first, last, nullptr, 0, tuple);
+  EVALRESULT result = EVALINSTR(state, state.sets.SETCONDCODE, first, last, nullptr, 0, tuple);
   if (result.STATUS != 0) {
-    error = failCondition(work, state, set, result);
+    error = failCondition(state, set, result);
   } else if (result.UNKNOWN) {
-    error = fail(work, state, set, MSG_VARIABLEINCONDITION);
+    error = fail(state, set, MSG_VARIABLEINCONDITION);
   } else if (int reason = POLLINTERRUPT(state)) {
-    error = fail(work, state, set, STOPMESSAGE(reason));
+    error = fail(state, set, STOPMESSAGE(reason));
   }
   return result.VALUE != 0;
 }
 
 // Lists the combinations of the parents' members that the condition admits, the last parent running fastest.
-int enumerate(WORKSPACE& work, ENGINESTATE& state, int set, const PARENTS& parents, bool conditioned) {
+int enumerate(ENGINESTATE& state, int set, const PARENTS& parents, bool conditioned) {
   int offset[MAXSETDIM + 1] = {}, members[MAXSETDIM], counter[MAXSETDIM], indices[MAXSETDIM + 1];
   const int* tuple = indices + 1; // MEMBERTUPLE counts from 1
   auto take = [&](int i, int member) {
     counter[i] = member;
-    if (MEMBERTUPLE(work, state, parents.set[i], member, indices + offset[i]) < 1)
-      indices[offset[i] + 1] = member;
+    if (MEMBERTUPLE(state, parents.set[i], member, indices + offset[i]) < 1) indices[offset[i] + 1] = member;
   };
   for (int i = 0; i < parents.count; i++) {
-    offset[i + 1] = offset[i] + std::max(OBJECTDIM(work, state, parents.set[i]), 1);
-    members[i] = ints(work, state, state.sets.SETMEMBERCOUNT)[parents.set[i]];
+    offset[i + 1] = offset[i] + std::max(OBJECTDIM(state, parents.set[i]), 1);
+    members[i] = ints(state, state.sets.SETMEMBERCOUNT)[parents.set[i]];
     take(i, 1);
   }
   int n = offset[parents.count];
 
   std::vector<int> tuples;
   for (int error = 0;;) {
-    if (!conditioned || satisfies(work, state, set, tuple, error))
-      tuples.insert(tuples.end(), tuple, tuple + n);
+    if (!conditioned || satisfies(state, set, tuple, error)) tuples.insert(tuples.end(), tuple, tuple + n);
     if (error) return 1;
     int i = parents.count - 1;
     while (i >= 0 && counter[i] == members[i]) take(i--, 1);
@@ -88,99 +85,97 @@ int enumerate(WORKSPACE& work, ENGINESTATE& state, int set, const PARENTS& paren
     take(i, counter[i] + 1);
   }
 
-  BLOCK<int> list = handles(work, state, state.sets.SETMEMBERS)[set];
-  if (!tuples.empty() && !SIZEBLK(work, state, list, tuples.size()))
-    return fail(work, state, set, 0, MSG_SETMEMORY);
-  handles(work, state, state.sets.SETMEMBERS)[set] = list;
-  std::copy(tuples.begin(), tuples.end(), ints(work, state, list).begin());
-  ints(work, state, state.sets.SETMEMBERCOUNT)[set] = static_cast<int>(tuples.size() / n);
-  return SETHASHREBUILD(work, state, set) ? 0 : fail(work, state, set, 0, MSG_SETMEMORY);
+  BLOCK<int> list = handles(state, state.sets.SETMEMBERS)[set];
+  if (!tuples.empty() && !SIZEBLK(state, list, tuples.size())) return fail(state, set, 0, MSG_SETMEMORY);
+  handles(state, state.sets.SETMEMBERS)[set] = list;
+  std::copy(tuples.begin(), tuples.end(), ints(state, list).begin());
+  ints(state, state.sets.SETMEMBERCOUNT)[set] = static_cast<int>(tuples.size() / n);
+  return SETHASHREBUILD(state, set) ? 0 : fail(state, set, 0, MSG_SETMEMORY);
 }
 
-int computeMembers(WORKSPACE& work, ENGINESTATE& state, int set) {
+int computeMembers(ENGINESTATE& state, int set) {
   SETSTATE& sets = state.sets;
-  PARENTS parents = parentsOf(work, state, set);
-  auto conditions = ints(work, state, sets.SETCONDSTART);
+  PARENTS parents = parentsOf(state, set);
+  auto conditions = ints(state, sets.SETCONDSTART);
   bool conditioned = conditions[set + 1] > conditions[set], stored = conditioned;
-  if (conditioned && !PROMPTVALUES(work, state, PROMPT_DATA)) return 1;
+  if (conditioned && !PROMPTVALUES(state, PROMPT_DATA)) return 1;
   int64_t combinations = 1;
   for (int i = 0; i < parents.count; i++) {
-    stored = stored || ints(work, state, sets.SETKIND)[parents.set[i]] == SET_STORED;
-    combinations *= ints(work, state, sets.SETMEMBERCOUNT)[parents.set[i]];
-    if (combinations > HUGECOUNT) return fail(work, state, set, 0, MSG_SETMEMORY);
+    stored = stored || ints(state, sets.SETKIND)[parents.set[i]] == SET_STORED;
+    combinations *= ints(state, sets.SETMEMBERCOUNT)[parents.set[i]];
+    if (combinations > HUGECOUNT) return fail(state, set, 0, MSG_SETMEMORY);
   }
-  ints(work, state, sets.SETKIND)[set] = stored ? SET_STORED : SET_ALL;
-  if (stored && combinations > 0) return enumerate(work, state, set, parents, conditioned);
-  ints(work, state, sets.SETMEMBERCOUNT)[set] = static_cast<int>(combinations);
+  ints(state, sets.SETKIND)[set] = stored ? SET_STORED : SET_ALL;
+  if (stored && combinations > 0) return enumerate(state, set, parents, conditioned);
+  ints(state, sets.SETMEMBERCOUNT)[set] = static_cast<int>(combinations);
   return 0;
 }
 
 // Computes a set whose parents are known.
-int compute(WORKSPACE& work, ENGINESTATE& state, int set) {
+int compute(ENGINESTATE& state, int set) {
   SETSTATE& sets = state.sets;
   WINDOZ(state.host.GUICONTEXT);
-  bool derived = OBJECTDIM(work, state, set) > 0;
-  if (derived && ints(work, state, sets.SETMEMBERCOUNT)[set] == 0) {
-    ints(work, state, sets.SETDEFINED)[set] = -1;
-    const int failed = computeMembers(work, state, set);
-    ints(work, state, sets.SETDEFINED)[set] = 0;
+  bool derived = OBJECTDIM(state, set) > 0;
+  if (derived && ints(state, sets.SETMEMBERCOUNT)[set] == 0) {
+    ints(state, sets.SETDEFINED)[set] = -1;
+    const int failed = computeMembers(state, set);
+    ints(state, sets.SETDEFINED)[set] = 0;
     if (failed) return 1;
   }
-  if (RESERVEVARIABLES(work, state, set)) return fail(work, state, set, 0, MSG_SETMEMORY);
-  ints(work, state, sets.SETDEFINED)[set] = 1;
+  if (RESERVEVARIABLES(state, set)) return fail(state, set, 0, MSG_SETMEMORY);
+  ints(state, sets.SETDEFINED)[set] = 1;
   return 0;
 }
 
 } // namespace
 
-int RESOLVEOBJECT(WORKSPACE& work, ENGINESTATE& state, int set) {
+int RESOLVEOBJECT(ENGINESTATE& state, int set) {
   // A primitive set without members stays open: data may still give it some.
   auto isKnown = [&](int s) {
-    return ints(work, state, state.sets.SETDEFINED)[s] > 0 ||
-           (ints(work, state, state.sets.SETMEMBERCOUNT)[s] == 0 && OBJECTDIM(work, state, s) == 0);
+    return ints(state, state.sets.SETDEFINED)[s] > 0 ||
+           (ints(state, state.sets.SETMEMBERCOUNT)[s] == 0 && OBJECTDIM(state, s) == 0);
   };
   if (isKnown(set)) return 0;
-  if (ints(work, state, state.sets.SETDEFINED)[set] < 0) { // its condition asks for itself
+  if (ints(state, state.sets.SETDEFINED)[set] < 0) { // its condition asks for itself
     state.errors.ERRARG[1] = set;
-    return fail(work, state, set, MSG_UNALLOCATEDSET);
+    return fail(state, set, MSG_UNALLOCATEDSET);
   }
   std::vector<int> waiting{set}; // a set stands below the parents that it waits for
   while (!waiting.empty()) {
     int top = waiting.back();
     if (!isKnown(top)) {
       size_t before = waiting.size();
-      PARENTS parents = parentsOf(work, state, top);
+      PARENTS parents = parentsOf(state, top);
       for (int i = 0; i < parents.count; i++)
         if (!isKnown(parents.set[i])) waiting.push_back(parents.set[i]);
       if (waiting.size() > before) continue;
-      if (compute(work, state, top)) return 1;
+      if (compute(state, top)) return 1;
     }
     waiting.pop_back();
   }
   return 0;
 }
 
-int RESOLVEOBJECTDEPS(WORKSPACE& work, ENGINESTATE& state, int set) {
-  PARENTS parents = parentsOf(work, state, set);
+int RESOLVEOBJECTDEPS(ENGINESTATE& state, int set) {
+  PARENTS parents = parentsOf(state, set);
   for (int i = 0; i < parents.count; i++)
-    if (RESOLVEOBJECT(work, state, parents.set[i])) {
+    if (RESOLVEOBJECT(state, parents.set[i])) {
       state.errors.ERRARG[2] = parents.set[i];
       return 1;
     }
   return 0;
 }
 
-bool ISMEMBERINDEXVALID(WORKSPACE& work, const ENGINESTATE& state, int set, int member) {
-  return member >= 1 && member <= ints(work, state, state.sets.SETMEMBERCOUNT)[set];
+bool ISMEMBERINDEXVALID(const ENGINESTATE& state, int set, int member) {
+  return member >= 1 && member <= ints(state, state.sets.SETMEMBERCOUNT)[set];
 }
 
-bool ISTUPLEVALID(WORKSPACE& work, const ENGINESTATE& state, int set, const int tuple[]) {
-  PARENTS parents = parentsOf(work, state, set);
-  if (parents.count == 0) return ISMEMBERINDEXVALID(work, state, set, tuple[0]);
+bool ISTUPLEVALID(const ENGINESTATE& state, int set, const int tuple[]) {
+  PARENTS parents = parentsOf(state, set);
+  if (parents.count == 0) return ISMEMBERINDEXVALID(state, set, tuple[0]);
   for (int i = 0; i < parents.count; i++) {
-    int parent = parents.set[i], n = OBJECTDIM(work, state, parent);
-    if (n < 1 ? !ISMEMBERINDEXVALID(work, state, parent, *tuple)
-              : SETHASHFIND(work, state, parent, tuple) < 1)
+    int parent = parents.set[i], n = OBJECTDIM(state, parent);
+    if (n < 1 ? !ISMEMBERINDEXVALID(state, parent, *tuple) : SETHASHFIND(state, parent, tuple) < 1)
       return false;
     tuple += std::max(n, 1);
   }

@@ -6,12 +6,12 @@
 inline constexpr int MAXSETDIM = 48; // most indices of a set
 
 // 0 when the members of the set are known, 1 after an error, which is reported: raise nothing more.
-int RESOLVEOBJECT(WORKSPACE& work, ENGINESTATE& state, int set);
+int RESOLVEOBJECT(ENGINESTATE& state, int set);
 
 // The same for all direct parents of a set.
-int RESOLVEOBJECTDEPS(WORKSPACE& work, ENGINESTATE& state, int set);
+int RESOLVEOBJECTDEPS(ENGINESTATE& state, int set);
 
-bool ISMEMBERINDEXVALID(WORKSPACE& work, const ENGINESTATE& state, int set, int member);
+bool ISMEMBERINDEXVALID(const ENGINESTATE& state, int set, int member);
 
 // Whether a tuple lies in the direct parents of a derived set (for a primitive one: is a member number).
-bool ISTUPLEVALID(WORKSPACE& work, const ENGINESTATE& state, int set, const int tuple[]);
+bool ISTUPLEVALID(const ENGINESTATE& state, int set, const int tuple[]);

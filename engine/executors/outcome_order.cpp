@@ -17,16 +17,16 @@ struct INDICES {
   std::vector<int> sets;
   std::vector<TUPLE> members;
 
-  INDICES(WORKSPACE& work, const ENGINESTATE& state, int attribute) {
-    const int set = ints(work, state, state.sets.ATTRSET)[attribute];
-    auto starts = ints(work, state, state.sets.SETPARSTART);
-    auto parents = ints(work, state, state.sets.PRIMPARENTS);
+  INDICES(const ENGINESTATE& state, int attribute) {
+    const int set = ints(state, state.sets.ATTRSET)[attribute];
+    auto starts = ints(state, state.sets.SETPARSTART);
+    auto parents = ints(state, state.sets.PRIMPARENTS);
     for (int i = starts[set]; i < starts[set + 1]; i++) sets.push_back(parents[i]);
     const bool primitive = sets.empty();
     if (primitive) sets = {set};
     int tuple[MAXSETDIM + 1];
-    for (int member = 1; member <= ELEMENTS(work, state, attribute).count; member++) {
-      const int dimension = primitive ? 1 : MEMBERTUPLE(work, state, set, member, tuple);
+    for (int member = 1; member <= ELEMENTS(state, attribute).count; member++) {
+      const int dimension = primitive ? 1 : MEMBERTUPLE(state, set, member, tuple);
       if (primitive) tuple[1] = member;
       members.emplace_back(tuple + 1, tuple + 1 + dimension);
     }
@@ -41,9 +41,8 @@ struct INDICES {
 
 } // namespace
 
-std::vector<int> OUTCOMEORDER(WORKSPACE& work, const ENGINESTATE& state, int values, int random,
-                              int probability) {
-  const INDICES all(work, state, values), variables(work, state, random);
+std::vector<int> OUTCOMEORDER(const ENGINESTATE& state, int values, int random, int probability) {
+  const INDICES all(state, values), variables(state, random);
   std::vector<int> order(all.members.size());
   std::iota(order.begin(), order.end(), 0);
   const size_t width = variables.sets.size();
@@ -60,7 +59,7 @@ std::vector<int> OUTCOMEORDER(WORKSPACE& work, const ENGINESTATE& state, int val
   const std::map<TUPLE, int> columns = variables.places();
   std::map<TUPLE, int> rows; // as the probabilities stand, if these belong to the outcomes' sets
   if (probability > 0)
-    if (const INDICES chances(work, state, probability); chances.sets == split(all.sets).first)
+    if (const INDICES chances(state, probability); chances.sets == split(all.sets).first)
       rows = chances.places();
   if (rows.empty()) {
     for (const TUPLE& member : all.members) rows[split(member).first];

@@ -16,12 +16,12 @@ int SCENARIONUMBER(const ENGINESTATE& state, double number) {
 
 namespace {
 // Right-hand side less left-hand side of every row, as the solver library counts it; the objective's value.
-bool computeSlacks(WORKSPACE& work, ENGINESTATE& state, std::vector<double>& slack) {
-  const ROWORDER rows(work, state);
+bool computeSlacks(ENGINESTATE& state, std::vector<double>& slack) {
+  const ROWORDER rows(state);
   std::vector<double> values;
   auto add = [&](int row, double sign) {
     double value;
-    const bool known = EVALSTOREDCODE(work, state, row, value) == 0;
+    const bool known = EVALSTOREDCODE(state, row, value) == 0;
     if (!known) state.errors.ERRARG[1] = row;
     values.push_back(sign * value);
     return known;
@@ -34,35 +34,34 @@ bool computeSlacks(WORKSPACE& work, ENGINESTATE& state, std::vector<double>& sla
 }
 } // namespace
 
-bool GETSCENARIOOUTCOMES(WORKSPACE& work, ENGINESTATE& state, int number) {
+bool GETSCENARIOOUTCOMES(ENGINESTATE& state, int number) {
   STOCHASTICSTATE& stoch = state.stoch;
   SCENARIO& scenario = stoch.SCENARIOSTORE[number - 1];
   stoch.SCENARIOLOADED = number;
   state.solution.OBJVALUE = scenario.objective;
-  const COLUMNORDER columns(work, state);
-  auto value = reals(work, state, state.vars.VARVALUE), redcost = reals(work, state, state.vars.VARREDCOST);
-  auto entries = ints(work, state, state.gen.RBCOLSTART);
+  const COLUMNORDER columns(state);
+  auto value = reals(state, state.vars.VARPOINT), redcost = reals(state, state.vars.VARREDCOST);
+  auto entries = ints(state, state.gen.RBCOLSTART);
   for (std::size_t j = 0; j < scenario.value.size(); j++) {
     const int column = static_cast<int>(j);
     const bool random = !columns.holds(column);
     const int variable = random ? columns.random(column - columns.count()) : columns.variable(column);
     // What another submodel has found stays where this one does not use the variable.
     const bool used = random || entries.size() < column + 2 || entries[column + 2] > entries[column + 1];
-    if (!used && scenario.value[j] == 0 && value[variable] != VARUNSET) continue;
+    if (!used) continue;
     value[variable] = scenario.value[j];
     redcost[variable] = j < scenario.redcost.size() ? scenario.redcost[j] : 0;
   }
-  if (scenario.slack.empty() && !computeSlacks(work, state, scenario.slack)) return false;
+  if (scenario.slack.empty() && !computeSlacks(state, scenario.slack)) return false;
 
-  const ROWORDER rows(work, state);
-  auto slack = reals(work, state, state.solution.ROWSLACKVAL),
-       dual = reals(work, state, state.solution.ROWDUAL);
+  const ROWORDER rows(state);
+  auto slack = reals(state, state.solution.ROWSLACKVAL), dual = reals(state, state.solution.ROWDUAL);
   std::fill_n(slack.begin(), state.rows.NUMCON, 0);
   std::fill_n(dual.begin(), state.rows.NUMCON, 0);
   std::size_t next = 0;
   if (const int objective = state.rows.OBJROW) {
     slack[objective] = scenario.slack[next++];
-    dual[objective] = MAXIMISES(work, state) ? 1 : -1;
+    dual[objective] = MAXIMISES(state) ? 1 : -1;
   }
   for (int i = rows.begin(); i < rows.end(); i++) {
     slack[rows.row(i)] = scenario.slack[next++];
@@ -71,11 +70,11 @@ bool GETSCENARIOOUTCOMES(WORKSPACE& work, ENGINESTATE& state, int number) {
   return true;
 }
 
-SCENARIOSTATISTICS GETVARSOLUTION(WORKSPACE& work, const ENGINESTATE& state, int variable) {
-  const COLUMNORDER columns(work, state);
-  const double held = reals(work, state, state.vars.VARVALUE)[variable];
+SCENARIOSTATISTICS GETVARSOLUTION(const ENGINESTATE& state, int variable) {
+  const COLUMNORDER columns(state);
+  const double held = reals(state, state.vars.VARPOINT)[variable];
   const int place = columns.column(variable); // random variables stand behind the columns here too
-  SCENARIOSTATISTICS found{0, 0, state.options.INF, -state.options.INF};
+  SCENARIOSTATISTICS found{0, 0, ENGINEINF, -ENGINEINF};
   double known = 0, squares = 0;
   for (const SCENARIO& scenario : state.stoch.SCENARIOSTORE) {
     if (scenario.probability < 0) continue;

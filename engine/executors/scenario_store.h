@@ -8,11 +8,11 @@ int SCENARIONUMBER(const ENGINESTATE& state, double number);
 
 // Makes the solution of a scenario the one that statements and reports see. False: a row can't be computed
 // for its outcomes, and its number is ERRARG(1).
-bool GETSCENARIOOUTCOMES(WORKSPACE& work, ENGINESTATE& state, int scenario);
+bool GETSCENARIOOUTCOMES(ENGINESTATE& state, int scenario);
 
 // A variable's values over the scenarios whose probability is known. One that is no part of the solution has
 // the same value in all.
 struct SCENARIOSTATISTICS {
   double mean, deviation, least, greatest;
 };
-SCENARIOSTATISTICS GETVARSOLUTION(WORKSPACE& work, const ENGINESTATE& state, int variable);
+SCENARIOSTATISTICS GETVARSOLUTION(const ENGINESTATE& state, int variable);

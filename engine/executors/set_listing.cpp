@@ -6,7 +6,7 @@
 #include "engine/executors/set_members.h"
 #include "engine/session/output.h"
 
-void DUMPDERIVEDSETS(WORKSPACE& work, ENGINESTATE& state) {
+void DUMPDERIVEDSETS(ENGINESTATE& state) {
   const SETSTATE& sets = state.sets;
   if (sets.NSETS < 1) return;
   auto line = [&](const std::string& text) { WRITELINE(state, state.io.DIVERTFILE, text); };
@@ -15,7 +15,7 @@ void DUMPDERIVEDSETS(WORKSPACE& work, ENGINESTATE& state) {
     text.resize(std::max(width, text.size()), ' ');
     return text;
   };
-  auto setname = [&](int set) { return GETNAME(work, state, sets.SETNAMES, set); };
+  auto setname = [&](int set) { return GETNAME(state, sets.SETNAMES, set); };
 
   blank();
   line("    SETS=" + FMTFIXED(sets.NSETS, 10) + " ATTRIBUTES=" + FMTFIXED(sets.NATTRS, 10) +
@@ -27,15 +27,15 @@ void DUMPDERIVEDSETS(WORKSPACE& work, ENGINESTATE& state) {
   line("                     PTR TO      PTR TO      NO. OF   START OF  START OF");
   line("    INDEX  SET NAME  INDEX STUB  ATTR STUB   ENTRIES  INDX ENT  ATTR ENT");
   line("           (KSNAME)  (LXSTUB)    (LASTUB)    (IHSMNMEMS) (INXNTR) (INANTR) (ITSDNS)");
-  auto parents = ints(work, state, sets.SETPARSTART), attributes = ints(work, state, sets.SETATTRSTART);
-  auto members = ints(work, state, sets.SETMEMBERCOUNT), first = ints(work, state, sets.SETFIRSTMEMBER);
-  auto variables = ints(work, state, sets.SETVARSTART), kind = ints(work, state, sets.SETKIND);
+  auto parents = ints(state, sets.SETPARSTART), attributes = ints(state, sets.SETATTRSTART);
+  auto members = ints(state, sets.SETMEMBERCOUNT), first = ints(state, sets.SETFIRSTMEMBER);
+  auto variables = ints(state, sets.SETVARSTART), kind = ints(state, sets.SETKIND);
   for (int set = 1; set <= sets.NSETS; set++)
     line(FMTFIXED(set, 9) + "  " + padded(setname(set), 8) + FMTFIXED(parents[set], 11) +
          FMTFIXED(attributes[set], 11) + FMTFIXED(members[set], 12) + FMTFIXED(first[set], 10) +
          FMTFIXED(variables[set], 10) + FMTFIXED(kind[set], 9));
 
-  auto primitive = ints(work, state, sets.PRIMPARENTS);
+  auto primitive = ints(state, sets.PRIMPARENTS);
   blank();
   line("    DERIVED SET ELEMENTS (IHSMLIST)");
   line("    -------------------------------");
@@ -47,12 +47,12 @@ void DUMPDERIVEDSETS(WORKSPACE& work, ENGINESTATE& state) {
       line("    " + padded(setname(set), 11) + "---");
       continue;
     }
-    auto tuples = ints(work, state, handles(work, state, sets.SETMEMBERS)[set]);
+    auto tuples = ints(state, handles(state, sets.SETMEMBERS)[set]);
     for (int i = 0; i < dimension; i++) {
       int parent = primitive[parents[set] + i];
       std::string text = "    " + padded(setname(set), 11) + padded(setname(parent), 9);
       for (int member = 0; member < members[set]; member++) {
-        text += " " + GETMEMBERNAME(work, state, parent, tuples[member * int64_t{dimension} + i + 1]);
+        text += " " + GETMEMBERNAME(state, parent, tuples[member * int64_t{dimension} + i + 1]);
         if (text.size() < 70 && member + 1 < members[set]) continue;
         line(text);
         text = std::string(24, ' ');
@@ -67,8 +67,7 @@ void DUMPDERIVEDSETS(WORKSPACE& work, ENGINESTATE& state) {
   blank();
   line("    ATTRIBUTE STUB LIST:");
   line("    INDEX   NAME     ID OF OWNER");
-  auto owner = ints(work, state, sets.ATTRSET);
+  auto owner = ints(state, sets.ATTRSET);
   for (int i = 1; i <= sets.NATTRS; i++)
-    line(FMTFIXED(i, 9) + "   " + padded(GETNAME(work, state, sets.ATTRNAMES, i), 8) +
-         FMTFIXED(owner[i], 12));
+    line(FMTFIXED(i, 9) + "   " + padded(GETNAME(state, sets.ATTRNAMES, i), 8) + FMTFIXED(owner[i], 12));
 }

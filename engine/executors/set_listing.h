@@ -3,4 +3,4 @@
 
 #include "engine/core/state.h"
 
-void DUMPDERIVEDSETS(WORKSPACE& work, ENGINESTATE& state);
+void DUMPDERIVEDSETS(ENGINESTATE& state);

@@ -13,21 +13,21 @@ inline int MEMBERNUMBER(double value) {
 }
 
 // Integers that a member of the set takes in a list: its indices, 1 for a primitive set.
-int OBJECTRANGELEN(WORKSPACE& work, const ENGINESTATE& state, int set);
+int OBJECTRANGELEN(const ENGINESTATE& state, int set);
 
 // The variable of the k-th attribute of a member.
-int MEMBERVARIABLE(WORKSPACE& work, const ENGINESTATE& state, int set, int member, int k);
+int MEMBERVARIABLE(const ENGINESTATE& state, int set, int member, int k);
 
 // The place of a name among the members of a primitive set, 0 when it is none. With set 0 all primitive sets
 // are searched in turn and `set` becomes the one that has it.
-int FINDMEMBERNAME(WORKSPACE& work, const ENGINESTATE& state, std::string_view name, int& set);
+int FINDMEMBERNAME(const ENGINESTATE& state, std::string_view name, int& set);
 
 // The name of member `member` of primitive set `set`.
-std::string GETMEMBERNAME(WORKSPACE& work, const ENGINESTATE& state, int set, int member);
+std::string GETMEMBERNAME(const ENGINESTATE& state, int set, int member);
 
 // A member as text: its name, or the names of a tuple as (A,B). Empty when there is no such set.
-std::string SETMEMBERNAME(WORKSPACE& work, const ENGINESTATE& state, int set, int member);
+std::string SETMEMBERNAME(const ENGINESTATE& state, int set, int member);
 
 // Adds a member to a derived set whose attributes have their variables already; answers as
 // SET_HASH_ADD_MEMBER. The new variables stand apart until REPACKVARARRAYS; MEMBERVARIABLE finds them.
-int ADDLATEMEMBER(WORKSPACE& work, ENGINESTATE& state, int set, const int tuple[]);
+int ADDLATEMEMBER(ENGINESTATE& state, int set, const int tuple[]);

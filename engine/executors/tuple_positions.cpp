@@ -8,28 +8,27 @@
 #include "engine/executors/object_resolution.h"
 #include "engine/executors/set_members.h"
 
-int TUPLETOPOSITION(WORKSPACE& work, const ENGINESTATE& state, int k, int set, const double value[],
-                    int last) {
+int TUPLETOPOSITION(const ENGINESTATE& state, int k, int set, const double value[], int last) {
   if (set < 1 || set > state.sets.NSETS) return 0;
-  auto starts = ints(work, state, state.sets.SETPARSTART);
+  auto starts = ints(state, state.sets.SETPARSTART);
   int n = starts[set + 1] - starts[set], member;
   if (n < 1) {
     member = MEMBERNUMBER(value[last]);
-    if (!ISMEMBERINDEXVALID(work, state, set, member)) return 0;
+    if (!ISMEMBERINDEXVALID(state, set, member)) return 0;
   } else {
     int tuple[MAXSETDIM];
     for (int i = 0; i < n; i++) tuple[i] = MEMBERNUMBER(value[last - n + 1 + i]);
-    member = SETHASHFIND(work, state, set, tuple);
+    member = SETHASHFIND(state, set, tuple);
     if (member < 1) return 0;
   }
-  return k < 1 ? member : MEMBERVARIABLE(work, state, set, member, k);
+  return k < 1 ? member : MEMBERVARIABLE(state, set, member, k);
 }
 
-int FINDOBJREFENTRY(WORKSPACE& work, ENGINESTATE& state, int name, const int members[], int count) {
+int FINDOBJREFENTRY(ENGINESTATE& state, int name, const int members[], int count) {
   ROWSTATE& rows = state.rows;
   if (rows.NUMCON < 1) return 0;
-  auto names = ints(work, state, rows.ROWNAMENO), starts = ints(work, state, rows.HROWFRAMESTART);
-  auto frames = ints(work, state, rows.HROWFRAMES);
+  auto names = ints(state, rows.ROWNAMENO), starts = ints(state, rows.HROWFRAMESTART);
+  auto frames = ints(state, rows.HROWFRAMES);
   // Rows are mostly asked for in their order, so the search goes on behind the last one found. Several
   // threads may search at once; whatever place they leave is a good one.
   std::atomic_ref<int> cursor(rows.ENTRYCURSOR);
@@ -44,21 +43,21 @@ int FINDOBJREFENTRY(WORKSPACE& work, ENGINESTATE& state, int name, const int mem
   return 0;
 }
 
-int ROWINDICES(WORKSPACE& work, const ENGINESTATE& state, int row, int indices[]) {
-  auto starts = ints(work, state, state.rows.HROWFRAMESTART);
+int ROWINDICES(const ENGINESTATE& state, int row, int indices[]) {
+  auto starts = ints(state, state.rows.HROWFRAMESTART);
   int first = starts[row], count = starts[row + 1] - first;
-  if (ints(work, state, state.rows.ROWNAMENO)[row] > 0) { // the indices' sets stand before them
+  if (ints(state, state.rows.ROWNAMENO)[row] > 0) { // the indices' sets stand before them
     count /= 2;
     first += count;
   }
-  if (count > 0) std::copy_n(&ints(work, state, state.rows.HROWFRAMES)[first], count, indices);
+  if (count > 0) std::copy_n(&ints(state, state.rows.HROWFRAMES)[first], count, indices);
   return count;
 }
 
-int EVALSTOREDCODE(WORKSPACE& work, ENGINESTATE& state, int row, double& value) {
-  int indices[MAXROWINDICES], count = ROWINDICES(work, state, row, indices);
-  EVALRESULT result = EVALINSTR(work, state, state.program.INSTRLIST,
-                                ints(work, state, state.rows.HROWCODE)[row], HUGECOUNT, indices, count);
+int EVALSTOREDCODE(ENGINESTATE& state, int row, double& value) {
+  int indices[MAXROWINDICES], count = ROWINDICES(state, row, indices);
+  EVALRESULT result = EVALINSTR(state, state.program.INSTRLIST, ints(state, state.rows.HROWCODE)[row],
+                                HUGECOUNT, indices, count);
   value = result.VALUE;
   return result.STATUS;
 }

@@ -19,16 +19,15 @@ inline void PACKDBL(double value, int words[]) {
 // What the indices name that stand on a stack of values, the last one in value[last]; they are rounded. k
 // above 0: the variable of the set's k-th attribute; k = 0: the member's number. 0 when there is no such
 // element. The set's members must be known.
-int TUPLETOPOSITION(WORKSPACE& work, const ENGINESTATE& state, int k, int set, const double value[],
-                    int last);
+int TUPLETOPOSITION(const ENGINESTATE& state, int k, int set, const double value[], int last);
 
 // The row of constraint `name` (a number in ROWNAMES) with these member numbers, 0 when there is none.
-int FINDOBJREFENTRY(WORKSPACE& work, ENGINESTATE& state, int name, const int members[], int count);
+int FINDOBJREFENTRY(ENGINESTATE& state, int name, const int members[], int count);
 
 // The loop indices with which a row was generated. The answer is their number, at most MAXROWINDICES.
 inline constexpr int MAXROWINDICES = 60;
-int ROWINDICES(WORKSPACE& work, const ENGINESTATE& state, int row, int indices[]);
+int ROWINDICES(const ENGINESTATE& state, int row, int indices[]);
 
 // The value of a row's left side less its right side at the variables' current values. The status is the
 // evaluator's: 0 done, 5 outside a function's domain.
-int EVALSTOREDCODE(WORKSPACE& work, ENGINESTATE& state, int row, double& value);
+int EVALSTOREDCODE(ENGINESTATE& state, int row, double& value);

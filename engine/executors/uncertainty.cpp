@@ -84,7 +84,7 @@ void MACHINE::uncertainty(int opcode) {
 
 // Makes the model a stochastic one with at least these stages.
 void MACHINE::makeStages(int last) {
-  if (!GROWTOINDEX(work, state, last)) stop(MSG_SYSTEMMEMORY);
+  if (!GROWTOINDEX(state, last)) stop(MSG_SYSTEMMEMORY);
 }
 
 int MACHINE::stageArgument(int entry, int least, int status) {
@@ -98,16 +98,16 @@ void MACHINE::variableStage(bool random) {
   const int stage = stageArgument(1, random, MSG_STAGEUSE), variable = variableArgument(2, MSG_STAGEUSE);
   if (random && VARSTATE[variable] >= VS_FIXED) stop(MSG_STAGEUSE); // nothing is random about it
   makeStages(stage);
-  int& place = ints(work, state, state.vars.VARSTAGE)[variable];
+  int& place = ints(state, state.vars.VARSTAGE)[variable];
   if (place != HUGECOUNT) stop(MSG_STAGETWICE);
   place = random ? -stage - 1 : stage;
-  ints(work, state, state.vars.VARSTAGESET)[variable] = 1;
+  ints(state, state.vars.VARSTAGESET)[variable] = 1;
 }
 
 // Lets a random variable follow the distribution of an instance. It may be declared later.
 void MACHINE::bind(int variable, int instance) {
   makeStages(0);
-  int& place = ints(work, state, state.vars.SPRVDIST)[variable];
+  int& place = ints(state, state.vars.SPRVDIST)[variable];
   if (place != 0) stop(MSG_SECONDDISTRIBUTION);
   place = instance;
   state.stoch.SPINSTANCES[instance - 1].variables.push_back(variable);
@@ -193,14 +193,14 @@ void MACHINE::randomVariables() {
 void MACHINE::attributeTable() {
   for (int entry = 1; entry <= SP; entry++)
     if (TAG[entry] != TAG_ATTR) stop(MSG_SPTABLEUSE);
-  const ELEMENTS outcomes(work, state, AUX1[1]), random(work, state, AUX1[2]);
+  const ELEMENTS outcomes(state, AUX1[1]), random(state, AUX1[2]);
   const int probability = SP > 2 ? AUX1[3] : 0, width = random.count;
   const int count = width > 0 ? outcomes.count / width : 0;
   if (count * width != outcomes.count || count == 0 ||
-      (probability > 0 && ELEMENTS(work, state, probability).count != count))
-    stop(MSG_OUTCOMECOUNT, about(GETNAME(work, state, state.sets.ATTRNAMES, AUX1[1])));
-  std::vector<int> order = OUTCOMEORDER(work, state, AUX1[1], AUX1[2], probability);
-  if (order.empty()) stop(MSG_OUTCOMECOUNT, about(GETNAME(work, state, state.sets.ATTRNAMES, AUX1[1])));
+      (probability > 0 && ELEMENTS(state, probability).count != count))
+    stop(MSG_OUTCOMECOUNT, about(GETNAME(state, state.sets.ATTRNAMES, AUX1[1])));
+  std::vector<int> order = OUTCOMEORDER(state, AUX1[1], AUX1[2], probability);
+  if (order.empty()) stop(MSG_OUTCOMECOUNT, about(GETNAME(state, state.sets.ATTRNAMES, AUX1[1])));
   state.stoch.SPDISTS.push_back(
       {DIST_ATTRIBUTES, "", {}, count, width, AUX1[1], AUX1[2], probability, std::move(order)});
   const int number = newInstance("", static_cast<int>(state.stoch.SPDISTS.size()));

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <vector>
 
+#include "engine/core/option_state.h"
 #include "engine/executors/user_library.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/session/input.h"

@@ -3,40 +3,39 @@
 #include <algorithm>
 #include <cmath>
 
-BOUNDS STOREDBOUNDS(const ENGINESTATE& state, double lower, double upper) {
-  if (lower == 0 && upper <= -state.options.INF) return {-state.options.INF, state.options.INF};
+BOUNDS STOREDBOUNDS(double lower, double upper) {
+  if (lower == 0 && upper <= -ENGINEINF) return {-ENGINEINF, ENGINEINF};
   return {lower, upper};
 }
 
-BOUNDS VARBOUNDS(WORKSPACE& work, const ENGINESTATE& state, int variable) {
-  return STOREDBOUNDS(state, reals(work, state, state.vars.VARLOWER)[variable],
-                      reals(work, state, state.vars.VARUPPER)[variable]);
+BOUNDS VARBOUNDS(const ENGINESTATE& state, int variable) {
+  return STOREDBOUNDS(reals(state, state.vars.VARLOWER)[variable],
+                      reals(state, state.vars.VARUPPER)[variable]);
 }
 
-int SETVARBOUNDS(WORKSPACE& work, ENGINESTATE& state, int variable, double lower, double upper) {
-  const double INF = state.options.INF;
-  if (std::fabs(lower) > INF || std::fabs(upper) > INF) return 1;
-  const BOUNDS wanted = STOREDBOUNDS(state, lower, upper);
+int SETVARBOUNDS(ENGINESTATE& state, int variable, double lower, double upper) {
+  if (std::fabs(lower) > ENGINEINF || std::fabs(upper) > ENGINEINF) return 1;
+  const BOUNDS wanted = STOREDBOUNDS(lower, upper);
   lower = wanted.lower, upper = wanted.upper;
 
   variable = std::abs(variable);
-  const BOUNDS now = VARBOUNDS(work, state, variable);
-  if (now.lower != 0 || now.upper < INF) {
+  const BOUNDS now = VARBOUNDS(state, variable);
+  if (now.lower != 0 || now.upper < ENGINEINF) {
     lower = std::max(lower, now.lower);
     upper = std::min(upper, now.upper);
   }
   if (upper < lower) return 2;
 
-  int& kind = ints(work, state, state.vars.VARSTATE)[variable];
+  int& kind = ints(state, state.vars.VARSTATE)[variable];
   if (kind < VS_FIXED) {
-    double& value = reals(work, state, state.vars.VARVALUE)[variable];
+    double& value = reals(state, state.vars.VARPOINT)[variable];
     value = std::clamp(value, lower, upper);
   }
-  if (lower <= -INF && upper >= INF) {
-    lower = 0, upper = -INF;
+  if (lower <= -ENGINEINF && upper >= ENGINEINF) {
+    lower = 0, upper = -ENGINEINF;
     if (kind < VS_FIXED) kind = VS_FREE;
   }
-  reals(work, state, state.vars.VARLOWER)[variable] = lower;
-  reals(work, state, state.vars.VARUPPER)[variable] = upper;
+  reals(state, state.vars.VARLOWER)[variable] = lower;
+  reals(state, state.vars.VARUPPER)[variable] = upper;
   return 0;
 }

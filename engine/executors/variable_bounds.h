@@ -8,9 +8,9 @@ struct BOUNDS {
 };
 
 // A variable's bounds as they count: free ones, which are stored as 0 and minus infinity, as two infinities.
-BOUNDS VARBOUNDS(WORKSPACE& work, const ENGINESTATE& state, int variable);
-BOUNDS STOREDBOUNDS(const ENGINESTATE& state, double lower, double upper); // the same, as they are stored
+BOUNDS VARBOUNDS(const ENGINESTATE& state, int variable);
+BOUNDS STOREDBOUNDS(double lower, double upper); // the same, as they are stored
 
 // Narrows a variable's bounds; those that it has from the start are replaced. 0 and minus infinity free it.
 // 0 done, 1 a bound beyond infinity, 2 no value is left: nothing changes.
-int SETVARBOUNDS(WORKSPACE& work, ENGINESTATE& state, int variable, double lower, double upper);
+int SETVARBOUNDS(ENGINESTATE& state, int variable, double lower, double upper);

@@ -42,7 +42,7 @@ struct STRETCH {
 
 class ANALYSER {
 public:
-  ANALYSER(WORKSPACE& work, ENGINESTATE& state) : work(work), state(state) {}
+  ANALYSER(ENGINESTATE& state) : state(state) {}
   int analyse(int nsub, const int list[]);
 
 private:
@@ -60,7 +60,6 @@ private:
   int onePass(bool& again);
   std::vector<char> awaitedVariables();
 
-  WORKSPACE& work;
   ENGINESTATE& state;
   std::vector<ROWNOTE> notes; // about rows, some of which may still have to be found
   FINISHED finished;
@@ -71,9 +70,9 @@ private:
 // Marks the expressions to run by a negative start; false: there are none.
 bool ANALYSER::choose(int nsub, const int list[]) {
   int expressions = state.program.NUMEXP;
-  auto start = ints(work, state, state.program.EXPRSTART);
+  auto start = ints(state, state.program.EXPRSTART);
   VIEW<int> ranges(nullptr, 0);
-  if (state.program.SUBMODELCOUNT > 0) ranges = ints(work, state, state.program.SUBMODELRANGES);
+  if (state.program.SUBMODELCOUNT > 0) ranges = ints(state, state.program.SUBMODELRANGES);
   auto mark = [&](int first, int last, int sign) {
     for (int e = first; e <= last; e++) start[e] = sign * std::abs(start[e]);
   };
@@ -93,8 +92,8 @@ bool ANALYSER::choose(int nsub, const int list[]) {
 // Whether the expressions run so many instructions that it pays to start other threads.
 bool ANALYSER::isLong() {
   constexpr int64_t LONG = 1000000;
-  auto code = ints(work, state, state.program.INSTRLIST), start = ints(work, state, state.program.EXPRSTART);
-  auto members = ints(work, state, state.sets.SETMEMBERCOUNT);
+  auto code = ints(state, state.program.INSTRLIST), start = ints(state, state.program.EXPRSTART);
+  auto members = ints(state, state.sets.SETMEMBERCOUNT);
   int64_t instructions = 0;
   std::vector<int64_t> times{1}; // that the innermost loop's instructions run, from the outermost on
   auto steps = [&](int set) -> int64_t {
@@ -121,17 +120,17 @@ bool ANALYSER::isLong() {
 int ANALYSER::sharesOf(int expression) {
   constexpr int LEASTMEMBERS = 16;
   if (threads == 1 || IPASS > 1) return 1;
-  auto code = ints(work, state, state.program.INSTRLIST), start = ints(work, state, state.program.EXPRSTART);
+  auto code = ints(state, state.program.INSTRLIST), start = ints(state, state.program.EXPRSTART);
   int position = std::abs(start[expression]), end = std::abs(start[expression + 1]);
   while (position < end && code[position] != OP_SETUP) position += std::max(1, INSTRWORDS(code, position));
   if (position >= end) return 1;
-  int members = ints(work, state, state.sets.SETMEMBERCOUNT)[code[position + 1]];
+  int members = ints(state, state.sets.SETMEMBERCOUNT)[code[position + 1]];
   return std::clamp(members / LEASTMEMBERS, 1, 4 * threads);
 }
 
 std::vector<STRETCH> ANALYSER::stretches() {
   std::vector<STRETCH> result;
-  auto start = ints(work, state, state.program.EXPRSTART), safe = ints(work, state, state.program.EXPRSAFE);
+  auto start = ints(state, state.program.EXPRSTART), safe = ints(state, state.program.EXPRSAFE);
   int expressions = state.program.NUMEXP, longest = std::max(1, expressions / (threads * 16));
   for (int e = 1; e <= expressions; e++) {
     if (start[e] > 0) continue;
@@ -152,14 +151,14 @@ std::vector<STRETCH> ANALYSER::stretches() {
 }
 
 void ANALYSER::run(STRETCH& stretch) {
-  auto start = ints(work, state, state.program.EXPRSTART);
+  auto start = ints(state, state.program.EXPRSTART);
   for (int e = stretch.first; e <= stretch.last; e++) {
     if (start[e] > 0) continue;
     if (POLLINTERRUPT(state) != 0) return;
     // The next expression may be another thread's, which marks it as done.
     int next = std::abs(std::atomic_ref(start[e + 1]).load(std::memory_order_relaxed));
-    RUNREC run = XECUTES_P(work, state, -start[e], next - 1, false, finished, stretch.share);
-    if (!stretch.safe) start = ints(work, state, state.program.EXPRSTART); // declarations move blocks
+    RUNREC run = XECUTES_P(state, -start[e], next - 1, false, finished, stretch.share);
+    if (!stretch.safe) start = ints(state, state.program.EXPRSTART); // declarations move blocks
     if (run.STATUS != 0 && run.STATUS != MSG_REFERENCEEXPECTED) {
       stretch.status = run.STATUS;
       stretch.line = run.LINE;
@@ -235,9 +234,9 @@ void ANALYSER::joinShares(std::vector<STRETCH>& stretches) {
     int shares = stretches[k].share.shares, expression = stretches[k].first;
     if (shares == 1) continue;
     STRETCH *first = &stretches[k], *end = first + shares;
-    auto start = ints(work, state, state.program.EXPRSTART);
+    auto start = ints(state, state.program.EXPRSTART);
     bool whole = std::all_of(first, end, [](const STRETCH& s) { return s.status == 0 && s.unfinished == 0; });
-    bool loop = ints(work, state, state.program.INSTRLIST)[-start[expression]] == OP_BEGFOR;
+    bool loop = ints(state, state.program.INSTRLIST)[-start[expression]] == OP_BEGFOR;
     bool oneobjective =
         std::count_if(first, end, [](const STRETCH& s) { return !s.objectives.empty(); }) <= 1;
     if (whole && (loop ? oneobjective : joinRow(first))) {
@@ -266,7 +265,7 @@ int ANALYSER::runAll(std::vector<STRETCH>& stretches) {
     if (!stretch.safe) run(stretch);
   for (STRETCH& stretch : stretches) {
     if (stretch.status == 0) continue;
-    PUTERRORCONTEXT(work, state, stretch.error);
+    PUTERRORCONTEXT(state, stretch.error);
     state.errors.ERRLINE = stretch.line;
     return stretch.status;
   }
@@ -290,23 +289,22 @@ int ANALYSER::merge(std::vector<STRETCH>& stretches) {
   auto grow = [&](BLOCK<int>& block, int& capacity, int64_t needed) {
     if (block && needed <= capacity) return true;
     int64_t size = capacity == 0 ? needed : std::max(needed, int64_t{capacity} * 3 / 2);
-    if (!SIZEBLK(work, state, block, size)) return false;
+    if (!SIZEBLK(state, block, size)) return false;
     capacity = static_cast<int>(size);
     return true;
   };
   if (rows.NUMCON + newrows >= rows.ROWCAP &&
-      GROWROWARRAYS(work, state,
-                    static_cast<int>(rows.NUMCON + newrows + 1 - rows.ROWCAP) +
-                        (rows.ROWCAP == 0 ? 0 : rows.ROWCAP / 2)) != 0)
+      GROWROWARRAYS(state, static_cast<int>(rows.NUMCON + newrows + 1 - rows.ROWCAP) +
+                               (rows.ROWCAP == 0 ? 0 : rows.ROWCAP / 2)) != 0)
     return MSG_GENERATIONSPACE;
   if (!grow(rows.HROWFRAMES, rows.FRAMECAP, rows.NFRAMEWORDS + newframes + 1) ||
       !grow(rows.HROWVARS, rows.ROWVARCAP, rows.NROWVARWORDS + newvariables + 1))
     return MSG_GENERATIONSPACE;
 
-  auto type = ints(work, state, rows.NRTYPE), code = ints(work, state, rows.HROWCODE);
-  auto name = ints(work, state, rows.ROWNAMENO), frames = ints(work, state, rows.HROWFRAMES);
-  auto framestart = ints(work, state, rows.HROWFRAMESTART), variables = ints(work, state, rows.HROWVARS);
-  auto variablestart = ints(work, state, rows.HROWVARSTART);
+  auto type = ints(state, rows.NRTYPE), code = ints(state, rows.HROWCODE);
+  auto name = ints(state, rows.ROWNAMENO), frames = ints(state, rows.HROWFRAMES);
+  auto framestart = ints(state, rows.HROWFRAMESTART), variables = ints(state, rows.HROWVARS);
+  auto variablestart = ints(state, rows.HROWVARSTART);
   framestart[1] = variablestart[1] = 1;
   int second = 0; // objective
   for (STRETCH& stretch : stretches) {
@@ -336,7 +334,7 @@ int ANALYSER::merge(std::vector<STRETCH>& stretches) {
     stretch.variables = {};
   }
   if (second == 0) return 0;
-  state.errors.ERRLINE = ROWLINE(work, state, second);
+  state.errors.ERRLINE = ROWLINE(state, second);
   return MSG_SECONDOBJECTIVE;
 }
 
@@ -346,13 +344,13 @@ int ANALYSER::applyNotes() {
   for (const ROWNOTE& note : notes) {
     state.errors.ERRLINE = note.line;
     const int row =
-        FINDOBJREFENTRY(work, state, note.name, note.members.data(), static_cast<int>(note.members.size()));
+        FINDOBJREFENTRY(state, note.name, note.members.data(), static_cast<int>(note.members.size()));
     if (row == 0) return UNKNOWNROW[note.kind];
     if (int status = applyNote(note, row)) return status;
   }
   for (const SPINSTANCE& instance : state.stoch.SPINSTANCES)
     for (int variable : instance.variables) {
-      if (ints(work, state, state.vars.VARSTAGE)[variable] < 0) continue;
+      if (ints(state, state.vars.VARSTAGE)[variable] < 0) continue;
       state.errors.ERRLINE = instance.line;
       return MSG_NOTRANDOM;
     }
@@ -364,18 +362,18 @@ int ANALYSER::applyNote(const ROWNOTE& note, int row) {
   switch (note.kind) {
   case ROWNOTE::BLOCK:
     if (!rows.ROWBLOCK) {
-      if (!SIZEBLK(work, state, rows.ROWBLOCK, rows.ROWCAP + 1)) return MSG_GENERATIONSPACE;
-      std::fill_n(ints(work, state, rows.ROWBLOCK).begin(), rows.ROWCAP + 1, 0);
+      if (!SIZEBLK(state, rows.ROWBLOCK, rows.ROWCAP + 1)) return MSG_GENERATIONSPACE;
+      std::fill_n(ints(state, rows.ROWBLOCK).begin(), rows.ROWCAP + 1, 0);
     }
-    ints(work, state, rows.ROWBLOCK)[row] = note.value;
+    ints(state, rows.ROWBLOCK)[row] = note.value;
     rows.NROWVALUE++;
     return 0;
   case ROWNOTE::STAGE: {
-    if (!GROWTOINDEX(work, state, note.value)) return MSG_GENERATIONSPACE;
-    int& stage = ints(work, state, rows.ROWSTAGE)[row];
+    if (!GROWTOINDEX(state, note.value)) return MSG_GENERATIONSPACE;
+    int& stage = ints(state, rows.ROWSTAGE)[row];
     if (stage != HUGECOUNT) return MSG_STAGETWICE;
     stage = note.value;
-    ints(work, state, rows.ROWSTAGESET)[row] = 1;
+    ints(state, rows.ROWSTAGESET)[row] = 1;
     return 0;
   }
   case ROWNOTE::CHANCE: state.stoch.CCPSETS[note.value - 1].rows.push_back(row);
@@ -398,15 +396,15 @@ int ANALYSER::onePass(bool& again) {
   TRACE(state, 1, "TOTAL ROWS DEFINED:", state.rows.NUMCON);
   TRACE(state, 1, " INDEX OF OBJECTIVE (0 IF NONE) =", state.rows.OBJROW);
 
-  if (state.rows.NUMCON > before) CLASSIFYROWS(work, state, before + 1);
+  if (state.rows.NUMCON > before) CLASSIFYROWS(state, before + 1);
   auto waiting =
       std::find_if(parts.rbegin(), parts.rend(), [](const STRETCH& s) { return s.unfinished != 0; });
   again = waiting != parts.rend();
   const int fixed = state.gen.NFIXED;
-  status = FIXVARIABLES(work, state, awaitedVariables(), IPASS);
+  status = FIXVARIABLES(state, awaitedVariables(), IPASS);
   // A declaration may wait for the variable that it is about.
   if (status == 0 && again && state.gen.NFIXED == fixed)
-    status = FIXVARIABLES(work, state, std::vector<char>(state.vars.NUMVAR + 1), IPASS);
+    status = FIXVARIABLES(state, std::vector<char>(state.vars.NUMVAR + 1), IPASS);
   if (status != 0 || !again) return status;
   if (state.rows.NUMCON == before && state.gen.NFIXED == fixed) {
     TRACE(state, 1, "MODEL IS ILL-DEFINED.  EXITING...");
@@ -423,9 +421,9 @@ int ANALYSER::onePass(bool& again) {
 // Those that expressions which must run again will say something about.
 std::vector<char> ANALYSER::awaitedVariables() {
   std::vector<char> marks(state.vars.NUMVAR + 1);
-  auto start = ints(work, state, state.program.EXPRSTART);
+  auto start = ints(state, state.program.EXPRSTART);
   for (int e = 1; e <= state.program.NUMEXP; e++)
-    if (start[e] < 0) MARKDECLARED(work, state, -start[e], std::abs(start[e + 1]) - 1, marks);
+    if (start[e] < 0) MARKDECLARED(state, -start[e], std::abs(start[e + 1]) - 1, marks);
   return marks;
 }
 
@@ -434,22 +432,22 @@ int ANALYSER::analyse(int nsub, const int list[]) {
   rows.NUMCON = rows.OBJROW = rows.NFRAMEWORDS = rows.NROWVARWORDS = rows.NREFERENCES = rows.NROWVALUE = 0;
   state.gen.NFIXED = 0;
   if (!choose(nsub, list)) return 0;
-  INDEXLOOPS(work, state);
+  INDEXLOOPS(state);
   threads = isLong() ? GETNUMTHREADS(state) : 1;
   for (bool again = true; again;)
     if (int status = onePass(again)) return status;
   if (int status = applyNotes()) return status;
   TRACE(state, 1, "ALL EXPRESSIONS NOW DEFINED...RE-PERMUTING...");
-  NUMBERMODEL(work, state);
+  NUMBERMODEL(state);
   return 0;
 }
 } // namespace
 
-int STRUCK_P(WORKSPACE& work, ENGINESTATE& state, int nsub, const int list[]) {
+int STRUCK_P(ENGINESTATE& state, int nsub, const int list[]) {
   TRACE(state, 1, "ENTER STRUCTURAL ANALYZER...");
   int status;
   try {
-    status = ANALYSER(work, state).analyse(nsub, list);
+    status = ANALYSER(state).analyse(nsub, list);
   } catch (const std::bad_alloc&) {
     status = MSG_SYSTEMMEMORY;
   }

@@ -5,4 +5,4 @@
 #include "engine/core/state.h"
 
 // 0 done, else the message to raise, or MSG_REPORTED.
-int STRUCK_P(WORKSPACE& work, ENGINESTATE& state, int nsub, const int list[]);
+int STRUCK_P(ENGINESTATE& state, int nsub, const int list[]);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "engine/core/option_state.h"
 #include "engine/executors/opcodes.h"
 #include "engine/generator/row_solving.h"
 #include "engine/messages/display_names.h"
@@ -14,30 +15,29 @@ int POLLANALYSER(ENGINESTATE& state) {
   return STOPMESSAGE(POLLINTERRUPT(state));
 }
 
-int ROWLINE(WORKSPACE& work, ENGINESTATE& state, int row) {
-  auto code = ints(work, state, state.program.INSTRLIST);
-  int position = ints(work, state, state.rows.HROWCODE)[row];
+int ROWLINE(ENGINESTATE& state, int row) {
+  auto code = ints(state, state.program.INSTRLIST);
+  int position = ints(state, state.rows.HROWCODE)[row];
   while (code[position] != OP_LINEMARK && code[position] != OP_ENDROW) position += INSTRWORDS(code, position);
   return code[position] == OP_LINEMARK ? code[position + 1] : 0;
 }
 
-void CLASSIFYROWS(WORKSPACE& work, ENGINESTATE& state, int first) {
+void CLASSIFYROWS(ENGINESTATE& state, int first) {
   TRACE(state, 1, "BUILDING COLUMN LISTS FOR NEWLY DEFINED ROWS...");
-  auto type = ints(work, state, state.rows.NRTYPE), start = ints(work, state, state.rows.HROWVARSTART);
-  auto equality = ints(work, state, state.rows.HEQNVARS);
+  auto type = ints(state, state.rows.NRTYPE), start = ints(state, state.rows.HROWVARSTART);
+  auto equality = ints(state, state.rows.HEQNVARS);
   for (int row = first; row <= state.rows.NUMCON; row++)
     equality[row] = type[row] == ROW_EQ ? start[row + 1] - start[row] : 0;
 }
 
-bool MARKPOSD(WORKSPACE& work, ENGINESTATE& state) {
+bool MARKPOSD(ENGINESTATE& state) {
   if (state.vars.NPOSD < 1) return true;
-  if (!SIZEBLK(work, state, state.vars.HPOSDVAR, std::max(1, state.vars.NUMVAR))) return false;
-  auto marks = chars(work, state, state.vars.HPOSDVAR);
+  if (!SIZEBLK(state, state.vars.HPOSDVAR, std::max(1, state.vars.NUMVAR))) return false;
+  auto marks = chars(state, state.vars.HPOSDVAR);
   std::fill_n(marks.begin(), state.vars.NUMVAR, 0);
-  auto setof = ints(work, state, state.sets.ATTRSET);
-  auto first = ints(work, state, state.sets.SETATTRSTART),
-       variables = ints(work, state, state.sets.SETVARSTART);
-  auto members = ints(work, state, state.sets.SETMEMBERCOUNT);
+  auto setof = ints(state, state.sets.ATTRSET);
+  auto first = ints(state, state.sets.SETATTRSTART), variables = ints(state, state.sets.SETVARSTART);
+  auto members = ints(state, state.sets.SETMEMBERCOUNT);
   for (int attribute : state.vars.HPOSDLIST) {
     int set = setof[attribute], width = first[set + 1] - first[set];
     for (int j = 0; j < members[set]; j++) {
@@ -45,7 +45,7 @@ bool MARKPOSD(WORKSPACE& work, ENGINESTATE& state) {
       marks[variable] = 1;
       if (state.io.TRACELEVEL < 1) continue;
       constexpr int LONGEST = 800;
-      TRACE(state, 1, " MARKING VARIABLE AS POSD: ", variable, VARNAME(work, state, variable, LONGEST));
+      TRACE(state, 1, " MARKING VARIABLE AS POSD: ", variable, VARNAME(state, variable, LONGEST));
     }
   }
   return true;
@@ -53,9 +53,9 @@ bool MARKPOSD(WORKSPACE& work, ENGINESTATE& state) {
 
 namespace {
 // The only variable of a row that has no value yet; 0: none, -1: there are more.
-int openVariable(WORKSPACE& work, ENGINESTATE& state, int row) {
-  auto start = ints(work, state, state.rows.HROWVARSTART), list = ints(work, state, state.rows.HROWVARS);
-  auto kind = ints(work, state, state.vars.VARSTATE);
+int openVariable(ENGINESTATE& state, int row) {
+  auto start = ints(state, state.rows.HROWVARSTART), list = ints(state, state.rows.HROWVARS);
+  auto kind = ints(state, state.vars.VARSTATE);
   int found = 0;
   for (int i = start[row]; i < start[row + 1]; i++) {
     if (kind[list[i]] == VS_FIXED) continue;
@@ -68,10 +68,9 @@ int openVariable(WORKSPACE& work, ENGINESTATE& state, int row) {
 // The equalities that hold a variable, and how many variables without a value each of them has.
 class EQUALITIES {
 public:
-  EQUALITIES(WORKSPACE& work, ENGINESTATE& state)
-      : open(state.rows.NUMCON + 1), first(state.vars.NUMVAR + 2) {
-    auto start = ints(work, state, state.rows.HROWVARSTART), list = ints(work, state, state.rows.HROWVARS);
-    auto variables = ints(work, state, state.rows.HEQNVARS), kind = ints(work, state, state.vars.VARSTATE);
+  EQUALITIES(ENGINESTATE& state) : open(state.rows.NUMCON + 1), first(state.vars.NUMVAR + 2) {
+    auto start = ints(state, state.rows.HROWVARSTART), list = ints(state, state.rows.HROWVARS);
+    auto variables = ints(state, state.rows.HEQNVARS), kind = ints(state, state.vars.VARSTATE);
     auto each = [&](auto use) {
       for (int row = 1; row <= state.rows.NUMCON; row++)
         for (int i = start[row]; variables[row] > 0 && i < start[row + 1]; i++)
@@ -93,55 +92,53 @@ private:
   std::vector<int> open, first, rows;
 };
 
-void takeValue(WORKSPACE& work, ENGINESTATE& state, int row, int variable, int pass) {
+void takeValue(ENGINESTATE& state, int row, int variable, int pass) {
   const int count = ++state.gen.NFIXED;
-  ints(work, state, state.rows.HROWPERM)[count] = row;
-  ints(work, state, state.vars.HFIXVARS)[count] = variable;
-  ints(work, state, state.vars.VARLEVEL)[variable] = pass;
-  ints(work, state, state.vars.VARSTATE)[variable] = VS_FIXED;
+  ints(state, state.rows.HROWPERM)[count] = row;
+  ints(state, state.vars.HFIXVARS)[count] = variable;
+  ints(state, state.vars.VARLEVEL)[variable] = pass;
+  ints(state, state.vars.VARSTATE)[variable] = VS_FIXED;
   if (state.stoch.SPMODE < 0) return;
-  ints(work, state, state.vars.VARSTAGE)[variable] = HUGECOUNT;
-  ints(work, state, state.vars.VARSTAGESET)[variable] = 0;
+  ints(state, state.vars.VARSTAGE)[variable] = HUGECOUNT;
+  ints(state, state.vars.VARSTAGESET)[variable] = 0;
 }
 
-void traceValues(WORKSPACE& work, ENGINESTATE& state) {
+void traceValues(ENGINESTATE& state) {
   if (state.io.TRACELEVEL < 1) return;
   TRACE(state, 1, " VARIABLE VALUES:");
   for (int v = 1; v <= state.vars.NUMVAR; v++) {
-    int kind = ints(work, state, state.vars.VARSTATE)[v];
-    TRACE(state, 1, VARNAME(work, state, v, state.options.LINLEN),
+    int kind = ints(state, state.vars.VARSTATE)[v];
+    TRACE(state, 1, VARNAME(state, v, state.options.LINLEN),
           kind == VS_FIXED  ? " F"
           : kind > VS_FIXED ? " P"
                             : "  ",
-          reals(work, state, state.vars.VARVALUE)[v], ints(work, state, state.vars.VARLEVEL)[v]);
+          reals(state, state.vars.VARPOINT)[v], ints(state, state.vars.VARLEVEL)[v]);
   }
 }
 } // namespace
 
-int FIXVARIABLES(WORKSPACE& work, ENGINESTATE& state, const std::vector<char>& awaited, int pass) {
+int FIXVARIABLES(ENGINESTATE& state, const std::vector<char>& awaited, int pass) {
   if (state.options.SUBOUT == 0) {
     TRACE(state, 1, "SKIPPING REDUCTION DUE TO SUBOUT OPTION...");
     return 0;
   }
-  if (!MARKPOSD(work, state)) return MSG_SYSTEMMEMORY;
+  if (!MARKPOSD(state)) return MSG_SYSTEMMEMORY;
   std::vector<int> ready; // equalities of one open variable
   for (int row = 1; row <= state.rows.NUMCON; row++)
-    if (ints(work, state, state.rows.HEQNVARS)[row] > 0 && openVariable(work, state, row) > 0)
-      ready.push_back(row);
+    if (ints(state, state.rows.HEQNVARS)[row] > 0 && openVariable(state, row) > 0) ready.push_back(row);
   if (ready.empty()) return POLLANALYSER(state);
 
   auto stays = [&](int variable) {
-    return awaited[variable] ||
-           (state.stoch.SPMODE >= 0 && ints(work, state, state.vars.VARSTAGE)[variable] < 0) ||
-           (state.vars.NPOSD > 0 && chars(work, state, state.vars.HPOSDVAR)[variable] == 1);
+    return awaited[variable] || (state.stoch.SPMODE >= 0 && ints(state, state.vars.VARSTAGE)[variable] < 0) ||
+           (state.vars.NPOSD > 0 && chars(state, state.vars.HPOSDVAR)[variable] == 1);
   };
-  EQUALITIES equalities(work, state);
+  EQUALITIES equalities(state);
   for (std::size_t k = 0; k < ready.size(); k++) {
     if (k % 256 == 0)
       if (int status = POLLANALYSER(state)) return status;
-    const int row = ready[k], variable = openVariable(work, state, row);
+    const int row = ready[k], variable = openVariable(state, row);
     if (variable <= 0 || stays(variable)) continue;
-    const ROOT result = SECSLV(work, state, row, variable);
+    const ROOT result = SECSLV(state, row, variable);
     switch (result) {
     case ROOT::OPEN: break;
     case ROOT::NONE:
@@ -149,21 +146,21 @@ int FIXVARIABLES(WORKSPACE& work, ENGINESTATE& state, const std::vector<char>& a
       state.errors.ERRARG[1] = row;
       state.errors.ERRARG[2] = variable;
       state.errors.ERRARG[3] = result == ROOT::UNDEFINED;
-      state.errors.ERRLINE = ROWLINE(work, state, row);
+      state.errors.ERRLINE = ROWLINE(state, row);
       return MSG_NOROOT;
-    case ROOT::FOUND: takeValue(work, state, row, variable, pass); equalities.fix(variable, ready);
+    case ROOT::FOUND: takeValue(state, row, variable, pass); equalities.fix(variable, ready);
     }
   }
   STATUPD(state.host.GUICONTEXT, -STATUS_VARIABLES, state.vars.NUMVAR - state.gen.NFIXED);
   STATUPD(state.host.GUICONTEXT, -STATUS_CONSTRAINTS, state.rows.NUMCON - state.gen.NFIXED);
   TRACE(state, 2, " NO. OF FIXED VARS FOUND:", state.gen.NFIXED);
-  traceValues(work, state);
+  traceValues(state);
   return POLLANALYSER(state);
 }
 
-void NUMBERMODEL(WORKSPACE& work, ENGINESTATE& state) {
-  auto rowat = ints(work, state, state.rows.HROWPERM), rowposition = ints(work, state, state.rows.HROWPOS);
-  auto variableat = ints(work, state, state.vars.HFIXVARS), position = ints(work, state, state.vars.HVARPOS);
+void NUMBERMODEL(ENGINESTATE& state) {
+  auto rowat = ints(state, state.rows.HROWPERM), rowposition = ints(state, state.rows.HROWPOS);
+  auto variableat = ints(state, state.vars.HFIXVARS), position = ints(state, state.vars.HVARPOS);
   int fixed = state.gen.NFIXED, rows = state.rows.NUMCON, variables = state.vars.NUMVAR;
   auto complete = [fixed](VIEW<int> at, VIEW<int> place, int count) {
     std::fill_n(place.begin(), count, 0);
@@ -179,7 +176,7 @@ void NUMBERMODEL(WORKSPACE& work, ENGINESTATE& state) {
   complete(variableat, position, variables);
   if (state.stoch.SPMODE < 0) return;
   // Random variables go behind all others.
-  auto stage = ints(work, state, state.vars.VARSTAGE);
+  auto stage = ints(state, state.vars.VARSTAGE);
   auto random = std::stable_partition(variableat.begin() + fixed, variableat.begin() + variables,
                                       [&](int variable) { return stage[variable] >= 0; });
   state.gen.NRANDPARAMS = static_cast<int>(variableat.begin() + variables - random);

@@ -9,17 +9,17 @@
 int POLLANALYSER(ENGINESTATE& state);
 
 // The line of the model text where a row begins.
-int ROWLINE(WORKSPACE& work, ENGINESTATE& state, int row);
+int ROWLINE(ENGINESTATE& state, int row);
 
 // Fills HEQNVARS for the rows from `first` on.
-void CLASSIFYROWS(WORKSPACE& work, ENGINESTATE& state, int first);
+void CLASSIFYROWS(ENGINESTATE& state, int first);
 
 // Fixes the variables that the rows known so far determine, but for those that declarations still to come are
 // about: they may bring other bounds. 0 or a message.
-int FIXVARIABLES(WORKSPACE& work, ENGINESTATE& state, const std::vector<char>& awaited, int pass);
+int FIXVARIABLES(ENGINESTATE& state, const std::vector<char>& awaited, int pass);
 
 // The final order of rows and variables, the fixed ones first.
-void NUMBERMODEL(WORKSPACE& work, ENGINESTATE& state);
+void NUMBERMODEL(ENGINESTATE& state);
 
 // Marks the variables of matrices that are declared positive semidefinite; false: no memory.
-bool MARKPOSD(WORKSPACE& work, ENGINESTATE& state);
+bool MARKPOSD(ENGINESTATE& state);

@@ -8,6 +8,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/name_tables.h"
+#include "engine/core/option_state.h"
 #include "engine/core/threads.h"
 #include "engine/executors/code_listing.h"
 #include "engine/executors/object_resolution.h"
@@ -40,7 +41,7 @@ namespace {
 
 class GENERATION {
 public:
-  GENERATION(WORKSPACE& work, ENGINESTATE& state) : work(work), state(state) {}
+  GENERATION(ENGINESTATE& state) : state(state) {}
   ~GENERATION() { // however it ends
     QSBREMV();
     WINDOZ(state.host.GUICONTEXT);
@@ -48,13 +49,11 @@ public:
     state.errors.ERRSEEN = false;
   }
 
-  bool run(int nsub, const int list[]) {
-    return prepare(nsub, list) && finish(STRUCK_P(work, state, nsub, list));
-  }
+  bool run(int nsub, const int list[]) { return prepare(nsub, list) && finish(STRUCK_P(state, nsub, list)); }
 
 private:
   bool fail(int message) {
-    ERRMSH(work, state, message);
+    ERRMSH(state, message);
     return false;
   }
   bool prepare(int nsub, const int list[]);
@@ -69,30 +68,29 @@ private:
   void orderParameters();
   bool load();
 
-  WORKSPACE& work;
   ENGINESTATE& state;
 };
 
 bool GENERATION::prepare(int nsub, const int list[]) {
   state.solution.SOLSTATUS = QS_NONE;
   state.errors.ERRLINE = 0; // not that of an earlier message
-  if (INTERRUPTED(work, state)) return false;
-  RLSGENERATED(work, state);
+  if (INTERRUPTED(state)) return false;
+  RLSGENERATED(state);
   listMatrices(nsub, list);
   if (!newModel() || !resolveSets(nsub, list)) return false;
-  SLIDEVECTORS(work, state);
+  SLIDEVECTORS(state);
   if (!resetVariables()) return fail(MSG_NOMEMORY);
-  if (!PROMPTVALUES(work, state, PROMPT_DATA)) return false;
+  if (!PROMPTVALUES(state, PROMPT_DATA)) return false;
   if (state.io.TRACELEVEL >= 1) {
-    DUMPDERIVEDSETS(work, state);
-    LISTSUBMODEL(work, state);
+    DUMPDERIVEDSETS(state);
+    LISTSUBMODEL(state);
     WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
   }
   TRACE(state, 2, "  SET HASH COLLISIONS=", state.sets.SETHASHSTATS[1],
         "   TOTAL LOOKUPS=", state.sets.SETHASHSTATS[2], "   SET REHASHSES=", state.sets.SETHASHSTATS[3]);
   if (state.options.CHKDUP == 1) {
     TRACE(state, 2, "CHECK FOR DUPE NAMES...");
-    CHKDUPNAMES(work, state);
+    CHKDUPNAMES(state);
   }
   TRACE(state, 2, "CALL STRUCTURAL ANALYZER...");
   return true;
@@ -118,16 +116,19 @@ void GENERATION::listMatrices(int nsub, const int list[]) {
 }
 
 bool GENERATION::resolveSets(int nsub, const int list[]) {
+  // The whole model has variables that nothing names, too.
+  for (int set = 1; set <= state.sets.NSETS && nsub == 0; set++)
+    if (OBJECTDIM(state, set) == 0 && RESOLVEOBJECT(state, set) != 0) return false;
   for (int k = 0; k <= nsub; k++) {
     int entry = k == 0 ? 1 : list[k - 1] + 1;
-    int count = state.program.SUBMODELSETN ? ints(work, state, state.program.SUBMODELSETN)[entry] : 0;
+    int count = state.program.SUBMODELSETN ? ints(state, state.program.SUBMODELSETN)[entry] : 0;
     for (int i = 1; i <= count; i++) {
-      int set = ints(work, state, handles(work, state, state.program.SUBMODELSETS)[entry])[i];
+      int set = ints(state, handles(state, state.program.SUBMODELSETS)[entry])[i];
       if (set < 1) continue;
       if (state.io.TRACELEVEL >= 2)
         TRACE(state, 2, "FOR SUBM: ", k,
-              " ALLOCATING SET IN GENERATOR: ", GETNAME(work, state, state.sets.SETNAMES, set));
-      if (RESOLVEOBJECT(work, state, set) != 0) return false;
+              " ALLOCATING SET IN GENERATOR: ", GETNAME(state, state.sets.SETNAMES, set));
+      if (RESOLVEOBJECT(state, set) != 0) return false;
     }
   }
   return true;
@@ -137,14 +138,13 @@ bool GENERATION::resolveSets(int nsub, const int list[]) {
 bool GENERATION::resetVariables() {
   VARIABLESTATE& vars = state.vars;
   int count = vars.NUMVAR;
-  if (!SIZEBLK(work, state, vars.HFIXVARS, std::max(1, count)) ||
-      !SIZEBLK(work, state, vars.HVARPOS, std::max(1, count)))
+  if (!SIZEBLK(state, vars.HFIXVARS, std::max(1, count)) || !SIZEBLK(state, vars.HVARPOS, std::max(1, count)))
     return false;
-  auto variableat = ints(work, state, vars.HFIXVARS), position = ints(work, state, vars.HVARPOS);
-  auto kind = ints(work, state, vars.VARSTATE), level = ints(work, state, vars.VARLEVEL);
-  auto integer = ints(work, state, vars.VARINTFLAG);
-  auto lower = reals(work, state, vars.VARLOWER), upper = reals(work, state, vars.VARUPPER);
-  double bound = state.options.NONNEG == 1 ? state.options.INF : -state.options.INF;
+  auto variableat = ints(state, vars.HFIXVARS), position = ints(state, vars.HVARPOS);
+  auto kind = ints(state, vars.VARSTATE), level = ints(state, vars.VARLEVEL);
+  auto integer = ints(state, vars.VARINTFLAG);
+  auto lower = reals(state, vars.VARLOWER), upper = reals(state, vars.VARUPPER);
+  double bound = state.options.NONNEG == 1 ? ENGINEINF : -ENGINEINF;
   RUNSTRETCHES(GETNUMTHREADS(state), count, [&](int first, int last) {
     for (int v = first + 1; v <= last; v++) {
       variableat[v] = position[v] = v;
@@ -165,17 +165,17 @@ bool GENERATION::analysed(int status) {
   TRACE(state, 2, "FIXED VARIABLE COUNT:", state.gen.NFIXED);
   if (status <= 0) return status == 0; // below 0 the reason has been reported
   state.errors.ERRSEEN = true;
-  ERRMSH(work, state, status);
-  if (status == MSG_NOROOT && state.errors.ERRARG[3] > 0) ERRMSH(work, state, MSG_ROWARITHMETIC);
+  ERRMSH(state, status);
+  if (status == MSG_NOROOT && state.errors.ERRARG[3] > 0) ERRMSH(state, MSG_ROWARITHMETIC);
   return false;
 }
 
 bool GENERATION::shrink() {
   TRACE(state, 2, "FREEING UP UNUSED CONSTRAINT SPACE...");
   ROWSTATE& rows = state.rows;
-  if (SIZEROWARRAYS(work, state, rows.NUMCON + 1) != 0) return false;
+  if (SIZEROWARRAYS(state, rows.NUMCON + 1) != 0) return false;
   rows.ROWCAP = rows.NUMCON + 1;
-  if (rows.HROWFRAMES && !SIZEBLK(work, state, rows.HROWFRAMES, rows.NFRAMEWORDS + 1)) return false;
+  if (rows.HROWFRAMES && !SIZEBLK(state, rows.HROWFRAMES, rows.NFRAMEWORDS + 1)) return false;
   rows.FRAMECAP = rows.NFRAMEWORDS + 1;
   return true;
 }
@@ -185,9 +185,9 @@ void GENERATION::keepFixedEntries() {
   TRACE(state, 2, "SEPARATING EXP & FIXED COL LISTS...");
   ROWSTATE& rows = state.rows;
   if (rows.NUMCON == 0) return;
-  auto start = ints(work, state, rows.HROWVARSTART), list = ints(work, state, rows.HROWVARS);
-  auto position = ints(work, state, state.vars.HVARPOS), variableat = ints(work, state, state.vars.HFIXVARS);
-  auto redcost = reals(work, state, state.vars.VARREDCOST);
+  auto start = ints(state, rows.HROWVARSTART), list = ints(state, rows.HROWVARS);
+  auto position = ints(state, state.vars.HVARPOS), variableat = ints(state, state.vars.HFIXVARS);
+  auto redcost = reals(state, state.vars.VARREDCOST);
   int kept = 0, fixed = state.gen.NFIXED;
   for (int row = 1, first = 1; row <= rows.NUMCON; row++) {
     int end = start[row + 1];
@@ -200,14 +200,14 @@ void GENERATION::keepFixedEntries() {
   for (int k = 1; k <= fixed; k++) redcost[variableat[k]] = 0;
   rows.NROWVARWORDS = kept;
   rows.ROWVARCAP = kept + 1;
-  SIZEBLK(work, state, rows.HROWVARS, kept + 1);
+  SIZEBLK(state, rows.HROWVARS, kept + 1);
 }
 
 // Variables whose value is data go to the end, the first of them last.
 void GENERATION::orderParameters() {
   TRACE(state, 2, "PERMUTING PARAMS TO END OF VAR LISTS...");
-  auto variableat = ints(work, state, state.vars.HFIXVARS), position = ints(work, state, state.vars.HVARPOS);
-  auto kind = ints(work, state, state.vars.VARSTATE);
+  auto variableat = ints(state, state.vars.HFIXVARS), position = ints(state, state.vars.HVARPOS);
+  auto kind = ints(state, state.vars.VARSTATE);
   int fixed = state.gen.NFIXED, count = state.vars.NUMVAR;
   int next = fixed, end = count; // the positions, which are about to change, hold the parameters meanwhile
   for (int k = fixed + 1; k <= count; k++) {
@@ -229,8 +229,8 @@ void GENERATION::orderParameters() {
 
 bool GENERATION::load() {
   GENERATEDSTATE& gen = state.gen;
-  SETSOLVERPARAMS(work, state);
-  READAPIPARAMS(work, state);
+  SETSOLVERPARAMS(state);
+  READAPIPARAMS(state);
   if (LIBFAILED(state, "QSsetCallback", QSsetCallback(gen.QSMODEL, LOADPROGRESSCALLBACK, &state)))
     return fail(MSG_LIBRARY);
   WINDOZ(state.host.GUICONTEXT);
@@ -242,19 +242,19 @@ bool GENERATION::load() {
   state.errors.ERRSEEN = true;
   double start = CLOCKSECONDS();
   const bool linear = state.options.LINEAR >= 1 && state.vars.NPOSD == 0;
-  int status = linear ? GENLP(work, state) : SCALARIZEMODEL_P(work, state, state.rows.NREFERENCES);
+  int status = linear ? GENLP(state) : SCALARIZEMODEL_P(state, state.rows.NREFERENCES);
   if (status > 0) return fail(status);
-  if (EXPANDPOSD(work, state) != EXPAND_DONE) return fail(MSG_POSDUSE);
+  if (EXPANDPOSD(state) != EXPAND_DONE) return fail(MSG_POSDUSE);
   if (!linear) {
     if (state.io.TRACELEVEL >= 1) {
       TRACE(state, 1, "BACK FROM SCALARIZEMODEL, NERR=", status);
       TRACE(state, 1, "TIME TO SCALARIZE: ", CLOCKSECONDS() - start);
-      DUMPSCALARMODEL(work, state);
+      DUMPSCALARMODEL(state);
     }
-    if (!LOADINSTRUCTIONS(work, state)) return false;
+    if (!LOADINSTRUCTIONS(state)) return false;
   }
   state.errors.ERRSEEN = false;
-  return LOADEXTRAS(work, state);
+  return LOADEXTRAS(state);
 }
 
 bool GENERATION::finish(int status) {
@@ -263,13 +263,13 @@ bool GENERATION::finish(int status) {
   if (!shrink()) return fail(MSG_NOMEMORY);
   keepFixedEntries();
   orderParameters();
-  if (INTERRUPTED(work, state)) return false;
+  if (INTERRUPTED(state)) return false;
   GENERATEDSTATE& gen = state.gen;
   TRACE(state, 2, "FINAL EXPLICIT VAR COUNT:", gen.NEXPVARS);
   TRACE(state, 2, "FINAL EXPLICIT ROW COUNT:", state.rows.NUMCON - gen.NFIXED);
   TRACE(state, 2, "CALL MATRIX GENERATOR...");
   if (!load()) return false;
-  COPYTEXTLIST(work, state, state.text.GENTEXT, state.text.GENTEXTLEN);
+  COPYTEXTLIST(state, state.text.GENTEXT, state.text.GENTEXTLEN);
 
   SOLVERDIMS size = GETSOLVERDIMS(state);
   const std::pair<int, int> figures[] = {{STATUS_VARIABLES, size.variables},
@@ -281,32 +281,31 @@ bool GENERATION::finish(int status) {
                                          {STATUS_NLVARIABLES, size.nonlinearvariables},
                                          {STATUS_MODELCLASS, gen.MODELCLASS}};
   for (auto [item, figure] : figures) STATUPD(state.host.GUICONTEXT, -item, figure);
-  if (INTERRUPTED(work, state)) return false;
-  if (state.options.LNRISE >= 2 && state.stoch.SPMODE >= 0) ERRMSH(work, state, MSG_STOCHASTICLINEARIZATION);
+  if (INTERRUPTED(state)) return false;
+  if (state.options.LNRISE >= 2 && state.stoch.SPMODE >= 0) ERRMSH(state, MSG_STOCHASTICLINEARIZATION);
   return true;
 }
 
 // Whether there is anything to solve besides the submodels.
-bool hasMainModel(WORKSPACE& work, ENGINESTATE& state) {
+bool hasMainModel(ENGINESTATE& state) {
   int expressions = state.program.NUMEXP;
   for (int s = 1; s <= state.program.SUBMODELCOUNT; s++) {
-    auto range = ints(work, state, state.program.SUBMODELRANGES);
+    auto range = ints(state, state.program.SUBMODELRANGES);
     expressions -= range[2 * s] - range[2 * s - 1] + 1;
   }
   return expressions > 0;
 }
 } // namespace
 
-bool GENMODEL(WORKSPACE& work, ENGINESTATE& state, int nsub, const int list[]) {
-  return GENERATION(work, state).run(nsub, list);
+bool GENMODEL(ENGINESTATE& state, int nsub, const int list[]) {
+  return GENERATION(state).run(nsub, list);
 }
 
-bool POSTCOMPILESTAGE(WORKSPACE& work, ENGINESTATE& state, int nsub, const int list[], bool nocompile,
-                      bool& skipped) {
+bool POSTCOMPILESTAGE(ENGINESTATE& state, int nsub, const int list[], bool nocompile, bool& skipped) {
   skipped = false;
-  if (CHKMODELTEXT(work, state, true) != 0) return true;
+  if (CHKMODELTEXT(state, true) != 0) return true;
   bool traced = state.io.TRACELEVEL >= 2;
-  if (!NEEDTOGENERATE(work, state)) {
+  if (!NEEDTOGENERATE(state)) {
     if (traced) WRITELINE(state, state.io.DIVERTFILE, " MODELS COMPARE ... SKIPPING MODEL GENERATION...");
     return skipped = true;
   }
@@ -314,12 +313,12 @@ bool POSTCOMPILESTAGE(WORKSPACE& work, ENGINESTATE& state, int nsub, const int l
   // What was compiled under other options is compiled again.
   if (GENOPTSCHANGED(state)) RLSBLK(state, state.text.COMPTEXT);
   RLSBLK(state, state.text.GENTEXT);
-  SAVEGENOPTS(work, state);
-  if (!nocompile && !COMPILE(work, state)) return false;
+  SAVEGENOPTS(state);
+  if (!nocompile && !COMPILE(state)) return false;
   // A program that solves by itself is done, unless somebody wants to see the model besides its submodels.
   SOLUTIONSTATE& solution = state.solution;
-  const bool main = hasMainModel(work, state);
+  const bool main = hasMainModel(state);
   if (solution.OWNDISPLAYS > 0 && !main) solution.OWNSOLVES++;
   if (solution.OWNSOLVES > 0 && (!solution.LOOKING || !main)) return true;
-  return GENMODEL(work, state, nsub, list);
+  return GENMODEL(state, nsub, list);
 }

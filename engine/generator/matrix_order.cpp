@@ -33,18 +33,18 @@ private:
   std::vector<int> rows_, columns_;
 };
 
-int prepareBlocks(WORKSPACE& work, ENGINESTATE& state, int kind) {
+int prepareBlocks(ENGINESTATE& state, int kind) {
   // The library numbers its ways to find blocks from 1.
   const int method = kind == ORDER_BLOCKS || kind == ORDER_COLUMNBLOCKS ? kind - 1 : kind;
   if (LIBFAILED(state, "QSsetModelIntParameter",
                 QSsetModelIntParameter(state.gen.QSMODEL, persa::PAR_BLOCKMETHOD, method)))
     return 2;
-  if (kind == ORDER_NAMEDBLOCKS) return LOADNAMES(work, state, 0);
-  if (kind == ORDER_DECLAREDBLOCKS) return LOADBLOCKSTRUCTURE(work, state);
+  if (kind == ORDER_NAMEDBLOCKS) return LOADNAMES(state, 0);
+  if (kind == ORDER_DECLAREDBLOCKS) return LOADBLOCKSTRUCTURE(state);
   return 0;
 }
 
-int findOrder(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, MATRIXORDER& order) {
+int findOrder(ENGINESTATE& state, int kind, int blocks, MATRIXORDER& order) {
   if (state.gen.NROWS == 0 || state.gen.NVARS == 0) return 0; // everything is fixed
   const int model = state.gen.QSMODEL;
   std::vector<int> columns(state.gen.NVARS), constraints(state.gen.NROWS - 1);
@@ -53,14 +53,14 @@ int findOrder(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, MATRIXO
     if (LIBFAILED(state, "QSfindLTF", code)) return 2;
   } else {
     const OWNBLOCKS own(state);
-    if (int status = prepareBlocks(work, state, kind); status != 0) return status;
+    if (int status = prepareBlocks(state, kind); status != 0) return status;
     if (QSdisplayBlockStructure(model, blocks, columns.data(), constraints.data(), nullptr, nullptr) != 0 ||
         QSgetBlockStructure(model, &order.blocks, nullptr, nullptr, nullptr) != 0)
       return 3;
     order.blocks--;
   }
   const GENERATEDSTATE& gen = state.gen;
-  const ROWORDER rows(work, state);
+  const ROWORDER rows(state);
   keep(columns, 0, gen.NVARS - gen.NDUMMY, order.columns, order.columnplace);
   keep(constraints, rows.begin(), rows.end(), order.rows, order.rowPlace);
   return 0;
@@ -68,10 +68,10 @@ int findOrder(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, MATRIXO
 
 } // namespace
 
-int GETPERM(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, MATRIXORDER& order) {
+int GETPERM(ENGINESTATE& state, int kind, int blocks, MATRIXORDER& order) {
   order = {};
   SETPANE0LOCK2(state, "Permuting matrix...");
-  int status = findOrder(work, state, kind, blocks, order);
+  int status = findOrder(state, kind, blocks, order);
   SETPANE0UNLOCK("");
   return status;
 }

@@ -23,4 +23,4 @@ struct MATRIXORDER {
 
 // 0 done, 1 no space, 2 the library failed (MSGBUF and ERRARG name it), 3 there is no such partition.
 // `blocks` is how many are wanted.
-int GETPERM(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, MATRIXORDER& order);
+int GETPERM(ENGINESTATE& state, int kind, int blocks, MATRIXORDER& order);

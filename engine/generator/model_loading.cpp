@@ -22,8 +22,8 @@
 
 namespace {
 
-bool fail(WORKSPACE& work, ENGINESTATE& state, int message) {
-  ERRMSH(work, state, message);
+bool fail(ENGINESTATE& state, int message) {
+  ERRMSH(state, message);
   return false;
 }
 
@@ -33,21 +33,21 @@ int userCalc(int, int count, const double* arguments, void* state, double* resul
   return std::isnan(*result);
 }
 
-bool loadSets(WORKSPACE& work, ENGINESTATE& state) {
+bool loadSets(ENGINESTATE& state) {
   VARIABLESTATE& vars = state.vars;
   if (vars.NSOSSETS < 1) return true;
   constexpr int MESSAGES[] = {0, MSG_NOMEMORY, MSG_FIXEDINSOSSET, MSG_NOCARDINALITY, MSG_SOSBOUNDS};
-  if (int status = PREPSOSSETS(work, state)) return fail(work, state, MESSAGES[status]);
-  auto type = chars(work, state, vars.SOSTYPECHAR);
-  auto cardinality = ints(work, state, vars.SOSCARD), begin = ints(work, state, vars.SOSBEGIN);
-  auto column = ints(work, state, vars.SOSMEMBERCOL);
+  if (int status = PREPSOSSETS(state)) return fail(state, MESSAGES[status]);
+  auto type = chars(state, vars.SOSTYPECHAR);
+  auto cardinality = ints(state, vars.SOSCARD), begin = ints(state, vars.SOSBEGIN);
+  auto column = ints(state, vars.SOSMEMBERCOL);
   bool failed = LIBFAILED(state, "QSloadSetsData",
                           QSloadSETSData(state.gen.QSMODEL, vars.NSOSSETS, type.begin(), cardinality.begin(),
                                          begin.begin(), column.begin()));
   RLSBLK(state, vars.SOSTYPECHAR);
   RLSBLK(state, vars.SOSMEMBERCOL);
   RLSBLK(state, vars.SOSBEGIN);
-  return failed ? fail(work, state, MSG_LIBRARY) : true;
+  return failed ? fail(state, MSG_LIBRARY) : true;
 }
 
 // The model's class, by what is nonlinear and how many of its columns are integer. Chance constraints bring
@@ -56,7 +56,7 @@ int modelClass(const GENERATEDSTATE& gen, bool chance) {
   return CLASSBYCOUNTS(gen.NQNZ > 0, gen.NNLNZ > 0, gen.NINTVARS + chance, gen.NVARS - gen.NDUMMY + chance);
 }
 
-bool readCounts(WORKSPACE& work, ENGINESTATE& state) {
+bool readCounts(ENGINESTATE& state) {
   GENERATEDSTATE& gen = state.gen;
   int model = gen.QSMODEL;
   LIBDIMENSIONS size;
@@ -71,7 +71,7 @@ bool readCounts(WORKSPACE& work, ENGINESTATE& state) {
       LIBFAILED(state, "QSgetQCExpressionCount", QSgetQCRowCount(model, quadraticrows)) ||
       LIBFAILED(state, "QSgetNLPVarCount", QSgetNLPVarCount(model, variables)) ||
       LIBFAILED(state, "QSgetQCVarCount", QSgetQCVarCount(model, quadraticvariables)))
-    return fail(work, state, MSG_LIBRARY);
+    return fail(state, MSG_LIBRARY);
   gen.NQNZ = size.quadratic;
   gen.NROWS = size.rows + 1;
   gen.NVARS = size.columns;
@@ -81,20 +81,20 @@ bool readCounts(WORKSPACE& work, ENGINESTATE& state) {
   gen.NNONLIN = (state.rows.OBJROW != 0 && size.nonlinearobjective > 0) + rows + quadraticrows;
   gen.NNLVARS = variables + quadraticvariables;
   gen.MODELCLASS = modelClass(gen, state.stoch.SPMODE == 0);
-  if (state.vars.NPOSD > 0 && GETMODELCLASS(state) != 0) return fail(work, state, MSG_LIBRARY);
+  if (state.vars.NPOSD > 0 && GETMODELCLASS(state) != 0) return fail(state, MSG_LIBRARY);
   auto width = [](int count) { return std::max<int>(8, static_cast<int>(std::to_string(count).size()) + 1); };
   gen.GENCOLWIDTH = width(gen.NVARS);
   gen.GENROWWIDTH = width(gen.NROWS + 1);
   return true;
 }
 
-bool loadSemicontinuous(WORKSPACE& work, ENGINESTATE& state) {
+bool loadSemicontinuous(ENGINESTATE& state) {
   VARIABLESTATE& vars = state.vars;
   if (vars.NSEMICONT < 1) return true;
-  auto variable = ints(work, state, vars.HSEMIVARS);
-  const COLUMNORDER columns(work, state);
-  auto low = reals(work, state, vars.HSEMILB), high = reals(work, state, vars.HSEMIUB);
-  auto value = reals(work, state, vars.VARVALUE);
+  auto variable = ints(state, vars.HSEMIVARS);
+  const COLUMNORDER columns(state);
+  auto low = reals(state, vars.HSEMILB), high = reals(state, vars.HSEMIUB);
+  auto value = reals(state, vars.VARPOINT);
   int count = 0;
   for (int k = 1; k <= vars.NSEMICONT; k++) {
     if (int column = columns.column(variable[k]); columns.holds(column)) {
@@ -110,7 +110,7 @@ bool loadSemicontinuous(WORKSPACE& work, ENGINESTATE& state) {
     state.errors.ERRVALUE[1] = x;
     state.errors.ERRVALUE[2] = low[k];
     state.errors.ERRVALUE[3] = high[k];
-    return fail(work, state, MSG_FIXEDSEMICONTINUOUS);
+    return fail(state, MSG_FIXEDSEMICONTINUOUS);
   }
   int code = count == 0
                  ? 0
@@ -122,20 +122,19 @@ bool loadSemicontinuous(WORKSPACE& work, ENGINESTATE& state) {
   state.gen.NINTVARS += count;
   state.gen.MODELCLASS = modelClass(state.gen, state.stoch.SPMODE == 0);
   if (!LIBFAILED(state, "QSloadSemicontData", code)) return true;
-  return fail(work, state,
-              code == persa::ERR_SEMITWICE    ? MSG_SEMICTWICE
-              : code == persa::ERR_SEMIBOUNDS ? MSG_SEMICBOUNDS
-                                              : MSG_LIBRARY);
+  return fail(state, code == persa::ERR_SEMITWICE    ? MSG_SEMICTWICE
+                     : code == persa::ERR_SEMIBOUNDS ? MSG_SEMICBOUNDS
+                                                     : MSG_LIBRARY);
 }
 } // namespace
 
-bool LOADINSTRUCTIONS(WORKSPACE& work, ENGINESTATE& state) {
+bool LOADINSTRUCTIONS(ENGINESTATE& state) {
   const GENERATEDSTATE& gen = state.gen;
   const SCALARSTATE& store = state.scalar;
   int columns = gen.NEXPVARS;
   LARGELIST<double> start(columns + 1);
-  const COLUMNORDER order(work, state);
-  auto value = reals(work, state, state.vars.VARVALUE);
+  const COLUMNORDER order(state);
+  auto value = reals(state, state.vars.VARPOINT);
   start[columns] = 0;
   RUNSTRETCHES(GETNUMTHREADS(state), columns, [&](int first, int last) {
     for (int j = first; j < last; j++) start[j] = value[order.variable(j)];
@@ -144,7 +143,7 @@ bool LOADINSTRUCTIONS(WORKSPACE& work, ENGINESTATE& state) {
   QSBPOST(state, 100, " Generating nonzero matrix ...");
   double begin = CLOCKSECONDS();
   int code = QSsetUsercalc(gen.QSMODEL, userCalc, &state);
-  if (LIBFAILED(state, "QSsetUsercalc", code)) return fail(work, state, MSG_LIBRARY);
+  if (LIBFAILED(state, "QSsetUsercalc", code)) return fail(state, MSG_LIBRARY);
   code = QSloadNLPCode(
       gen.QSMODEL, static_cast<int>(store.ROWTYPECHAR.size()), 1, columns + gen.NDUMMY, store.NSCALARCONST,
       &store.OBJSENSE, store.ROWTYPECHAR.data(), store.VARTYPECHAR.data(), store.SCALARINS.data(),
@@ -154,31 +153,30 @@ bool LOADINSTRUCTIONS(WORKSPACE& work, ENGINESTATE& state) {
   if (code == persa::ERR_STOPPED) {
     int none = 0;
     state.progress.INTLATCH.compare_exchange_strong(none, STOP_USER);
-    return fail(work, state, MSG_INTERRUPT);
+    return fail(state, MSG_INTERRUPT);
   }
-  if (INTERRUPTED(work, state)) return false;
+  if (INTERRUPTED(state)) return false;
   if (!LIBFAILED(state, "QSLoadNLPCode", code)) return true;
-  if (code != persa::ERR_NOVALUE) return fail(work, state, MSG_LIBRARY);
+  if (code != persa::ERR_NOVALUE) return fail(state, MSG_LIBRARY);
   int row = 0;
   if (LIBFAILED(state, "QSgetRowIndexNumericError", QSgetErrorRowIndex(gen.QSMODEL, &row)))
-    return fail(work, state, MSG_LIBRARY);
-  state.errors.ERRARG[1] = ROWORDER(work, state).row(row);
+    return fail(state, MSG_LIBRARY);
+  state.errors.ERRARG[1] = ROWORDER(state).row(row);
   state.errors.ERRSEEN = false; // the row's name says where
-  return fail(work, state, MSG_ROWARITHMETIC);
+  return fail(state, MSG_ROWARITHMETIC);
 }
 
-bool LOADEXTRAS(WORKSPACE& work, ENGINESTATE& state) {
+bool LOADEXTRAS(ENGINESTATE& state) {
   GENERATEDSTATE& gen = state.gen;
-  if (int status = LOADPRIORITIES(work, state)) return fail(work, state, FAILUREMESSAGE(status));
+  if (int status = LOADPRIORITIES(state)) return fail(state, FAILUREMESSAGE(status));
   if (state.scalar.NROWPROPS > 0) {
     TRACE(state, 1, " NUMBER OF CONVEX ROWS: ", state.scalar.NROWPROPS);
-    if (LIBFAILED(state, "QSsetConstraintProperty", SETROWPROPERTIES(work, state)))
-      return fail(work, state, MSG_LIBRARY);
+    if (LIBFAILED(state, "QSsetConstraintProperty", SETROWPROPERTIES(state))) return fail(state, MSG_LIBRARY);
   }
-  if (!loadSets(work, state) || !readCounts(work, state) || !LOADUNCERTAINTY(work, state)) return false;
+  if (!loadSets(state) || !readCounts(state) || !LOADUNCERTAINTY(state)) return false;
   if (state.stoch.SPMODE == 0) gen.MODELCLASS = modelClass(gen, true);
   // The library has the lists now. Only the formulas of stochastic models are still shown from them.
   if (state.stoch.SPMODE < 0) RLSSCALAR(state);
-  if (int status = GETSOLVERMODEL(work, state)) return fail(work, state, FAILUREMESSAGE(status));
-  return loadSemicontinuous(work, state);
+  if (int status = GETSOLVERMODEL(state)) return fail(state, FAILUREMESSAGE(status));
+  return loadSemicontinuous(state);
 }

@@ -4,5 +4,5 @@
 #include "engine/core/state.h"
 
 // Both answer false when they have reported an error.
-bool LOADINSTRUCTIONS(WORKSPACE& work, ENGINESTATE& state); // the scalar store, with starting values
-bool LOADEXTRAS(WORKSPACE& work, ENGINESTATE& state);       // priorities, sets, counts, model class
+bool LOADINSTRUCTIONS(ENGINESTATE& state); // the scalar store, with starting values
+bool LOADEXTRAS(ENGINESTATE& state);       // priorities, sets, counts, model class

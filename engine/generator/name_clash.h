@@ -3,4 +3,4 @@
 
 #include "engine/core/state.h"
 
-void CHKDUPNAMES(WORKSPACE& work, ENGINESTATE& state);
+void CHKDUPNAMES(ENGINESTATE& state);

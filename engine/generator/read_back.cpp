@@ -83,7 +83,7 @@ int readQuadratic(ENGINESTATE& state, int columns, int terms, VIEW<int> rownonli
 }
 } // namespace
 
-int GETSOLVERMODEL(WORKSPACE& work, ENGINESTATE& state) {
+int GETSOLVERMODEL(ENGINESTATE& state) {
   GENERATEDSTATE& gen = state.gen;
   WINDOZ(state.host.GUICONTEXT);
   RLSREADBACKBLKS(state);
@@ -93,15 +93,15 @@ int GETSOLVERMODEL(WORKSPACE& work, ENGINESTATE& state) {
   gen.NQNZ = size.quadratic;
   int columns = size.columns, constraints = size.rows;
   int slots = std::max(1, columns);
-  if (!SIZEBLK(work, state, gen.RBROWNL, constraints + 1) || !SIZEBLK(work, state, gen.RBVARNL, slots) ||
-      !SIZEBLK(work, state, gen.RBOBJ, slots) || !SIZEBLK(work, state, gen.RBROWTYPE, constraints + 2) ||
-      !SIZEBLK(work, state, gen.RBRHS, constraints + 2) || !SIZEBLK(work, state, gen.RBLOWER, slots) ||
-      !SIZEBLK(work, state, gen.RBUPPER, slots) || !SIZEBLK(work, state, gen.RBCOLSTART, columns + 1))
+  if (!SIZEBLK(state, gen.RBROWNL, constraints + 1) || !SIZEBLK(state, gen.RBVARNL, slots) ||
+      !SIZEBLK(state, gen.RBOBJ, slots) || !SIZEBLK(state, gen.RBROWTYPE, constraints + 2) ||
+      !SIZEBLK(state, gen.RBRHS, constraints + 2) || !SIZEBLK(state, gen.RBLOWER, slots) ||
+      !SIZEBLK(state, gen.RBUPPER, slots) || !SIZEBLK(state, gen.RBCOLSTART, columns + 1))
     return NOMEMORY;
 
   NONLINEARITY nonlinear{std::vector<int>(columns + 1), {}, std::vector<char>(columns)};
   {
-    auto rownonlinear = ints(work, state, gen.RBROWNL);
+    auto rownonlinear = ints(state, gen.RBROWNL);
     std::fill_n(rownonlinear.begin(), constraints + 1, 0);
     int status = 0;
     if (gen.NQNZ > 0)
@@ -116,14 +116,14 @@ int GETSOLVERMODEL(WORKSPACE& work, ENGINESTATE& state) {
   // The library writes the linear entries to the end of the matrix; then the columns are put together from
   // its beginning, which never overtakes them.
   int64_t extra = static_cast<int64_t>(nonlinear.rows.size()) + columns, capacity = size.linear + extra;
-  if (capacity >= HUGECOUNT || !SIZEBLK(work, state, gen.RBCOEF, capacity + 1) ||
-      !SIZEBLK(work, state, gen.RBROW, capacity + 1))
+  if (capacity >= HUGECOUNT || !SIZEBLK(state, gen.RBCOEF, capacity + 1) ||
+      !SIZEBLK(state, gen.RBROW, capacity + 1))
     return NOMEMORY;
-  auto coef = reals(work, state, gen.RBCOEF), cost = reals(work, state, gen.RBOBJ);
-  auto row = ints(work, state, gen.RBROW), start = ints(work, state, gen.RBCOLSTART);
-  auto lower = reals(work, state, gen.RBLOWER), upper = reals(work, state, gen.RBUPPER);
-  auto rhs = reals(work, state, gen.RBRHS);
-  auto type = ints(work, state, gen.RBROWTYPE), nonlinearcolumn = ints(work, state, gen.RBVARNL);
+  auto coef = reals(state, gen.RBCOEF), cost = reals(state, gen.RBOBJ);
+  auto row = ints(state, gen.RBROW), start = ints(state, gen.RBCOLSTART);
+  auto lower = reals(state, gen.RBLOWER), upper = reals(state, gen.RBUPPER);
+  auto rhs = reals(state, gen.RBRHS);
+  auto type = ints(state, gen.RBROWTYPE), nonlinearcolumn = ints(state, gen.RBVARNL);
   std::vector<char> letters(constraints + 1);
   int sense;
   if (LIBFAILED(state, "QSgetLPData",
@@ -133,7 +133,7 @@ int GETSOLVERMODEL(WORKSPACE& work, ENGINESTATE& state) {
     return LIBRARYREFUSED;
 
   bool hasObjective = state.rows.OBJROW != 0;
-  bool maximise = MAXIMISES(work, state);
+  bool maximise = MAXIMISES(state);
   type[1] = maximise ? -1 : 1;
   for (int c = 0; c < constraints; c++) type[c + 2] = letters[c] == 'L' ? 1 : letters[c] == 'G' ? -1 : 0;
 
@@ -174,8 +174,8 @@ int GETSOLVERMODEL(WORKSPACE& work, ENGINESTATE& state) {
       for (int i = first; i < last; i++) write(1, -rows[i]);
   }
   start[columns + 1] = written + 1;
-  SIZEBLK(work, state, gen.RBCOEF, written + 1); // gives back what was not needed
-  SIZEBLK(work, state, gen.RBROW, written + 1);
+  SIZEBLK(state, gen.RBCOEF, written + 1); // gives back what was not needed
+  SIZEBLK(state, gen.RBROW, written + 1);
   gen.NNZ = written;
   WINDOZ(state.host.GUICONTEXT);
   return 0;

@@ -4,5 +4,5 @@
 #include "engine/core/state.h"
 
 // 0 done, 1 no memory, 2 a library call failed: MSGBUF and ERRARG name it.
-int GETSOLVERMODEL(WORKSPACE& work, ENGINESTATE& state);
+int GETSOLVERMODEL(ENGINESTATE& state);
 void RLSREADBACKBLKS(ENGINESTATE& state);

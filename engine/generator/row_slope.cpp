@@ -171,9 +171,9 @@ VALUE compute(int opcode, const VALUE* a, int count) {
 }
 } // namespace
 
-SLOPE SYMXEC(WORKSPACE& work, ENGINESTATE& state, int row, BOUNDS bounds) {
+SLOPE SYMXEC(ENGINESTATE& state, int row, BOUNDS bounds) {
   SCALARLISTS lists;
-  if (ROWSCALARISER(work, state).LOADROWFRAME_P(row, lists) != 0) return ANYTHING.slope;
+  if (ROWSCALARISER(state).LOADROWFRAME_P(row, lists) != 0) return ANYTHING.slope;
   std::vector<VALUE> stack;
   for (std::size_t i = 0; i < lists.words.size(); i++) {
     const int opcode = lists.words[i], operand = HASOPERAND(opcode) ? lists.words[++i] : 0;

@@ -10,7 +10,7 @@ struct SLOPE {
   persa::INTERVAL range{0, 0};
   bool steep = false; // 0 at single points at most
 };
-SLOPE SYMXEC(WORKSPACE& work, ENGINESTATE& state, int row, BOUNDS bounds);
+SLOPE SYMXEC(ENGINESTATE& state, int row, BOUNDS bounds);
 
 enum class ROOT {
   FOUND,     // the variable has the only value that it can take
@@ -18,4 +18,4 @@ enum class ROOT {
   UNDEFINED, // nor has the row a value anywhere
   OPEN       // there may be several, or they are hard to find: that is the solver's task
 };
-ROOT SECSLV(WORKSPACE& work, ENGINESTATE& state, int row, int variable);
+ROOT SECSLV(ENGINESTATE& state, int row, int variable);

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/option_state.h"
 #include "engine/executors/tuple_positions.h"
 #include "engine/generator/row_solving.h"
 #include "engine/messages/display_names.h"
@@ -15,19 +16,17 @@ constexpr double ROUNDING = 1e-12; // what computing a value may change it by, b
 
 class SEARCH {
 public:
-  SEARCH(WORKSPACE& work, ENGINESTATE& state, int row, int variable)
-      : work(work), state(state), row(row), variable(variable), bounds(VARBOUNDS(work, state, variable)),
-        start(value()) {}
+  SEARCH(ENGINESTATE& state, int row, int variable)
+      : state(state), row(row), variable(variable), bounds(VARBOUNDS(state, variable)), start(value()) {}
 
   ROOT solve() {
     const ROOT result = search();
     value() = result == ROOT::FOUND ? root.x : start;
-    if (result == ROOT::FOUND) reals(work, state, state.solution.ROWSLACKVAL)[row] = root.f;
+    if (result == ROOT::FOUND) reals(state, state.solution.ROWSLACKVAL)[row] = root.f;
     if (state.io.TRACELEVEL >= 3)
       WRITELINE(state, state.io.DIVERTFILE,
-                RUNTOGETHER(" EXIT SECSLV, ROW, VAR, NOSOLN, X, F(X):   ", ROWNAME(work, state, row, 60),
-                            "   ", VARNAME(work, state, variable, 60), static_cast<int>(result), root.x,
-                            root.f));
+                RUNTOGETHER(" EXIT SECSLV, ROW, VAR, NOSOLN, X, F(X):   ", ROWNAME(state, row, 60), "   ",
+                            VARNAME(state, variable, 60), static_cast<int>(result), root.x, root.f));
     return result;
   }
 
@@ -36,18 +35,18 @@ private:
     double x = 0, f = 0;
   };
 
-  double& value() { return reals(work, state, state.vars.VARVALUE)[variable]; }
+  double& value() { return reals(state, state.vars.VARPOINT)[variable]; }
   double inside(double x) const { return std::clamp(x, bounds.lower, bounds.upper); }
 
   bool evaluate(double x, double& f) {
     value() = x;
-    const bool done = EVALSTOREDCODE(work, state, row, f) == 0;
+    const bool done = EVALSTOREDCODE(state, row, f) == 0;
     if (!done) f = INFINITY;
     return done;
   }
 
   ROOT search() {
-    const auto [slope, steep] = SYMXEC(work, state, row, bounds);
+    const auto [slope, steep] = SYMXEC(state, row, bounds);
     const bool straight = slope.low == slope.high && std::isfinite(slope.low);
     // With the global solver or several starts only a linear substitution leaves the model as it was.
     const bool onlystraight =
@@ -56,9 +55,10 @@ private:
     if (!(slope.low >= 0 || slope.high <= 0) || (straight ? slope.low == 0 : onlystraight)) return ROOT::OPEN;
     if (!findValue()) return straight ? ROOT::UNDEFINED : ROOT::OPEN;
     const bool found = straight ? followLine(slope.low) : cross(slope.low >= 0);
-    if (!found && std::fabs(root.f) > state.options.FLFTOL) return ROOT::NONE;
+    if (!found && std::fabs(root.f) > state.options.FLFTOL)
+      return !straight && losesDigits(slope.low >= 0) ? ROOT::OPEN : ROOT::NONE;
     if (!straight && ((!found && std::fabs(root.f) > ROUNDING) || isFlat(steep))) return ROOT::OPEN;
-    return ints(work, state, state.vars.VARINTFLAG)[variable] == 1 ? takeWhole() : preferWhole();
+    return ints(state, state.vars.VARINTFLAG)[variable] == 1 ? takeWhole() : preferWhole();
   }
 
   // Any point where the row has a value.
@@ -101,6 +101,20 @@ private:
     return sides[0] && sides[1];
   }
 
+  // Whether the row doesn't seem to go on rising, or falling, to a bound that is far out: what is left there
+  // of its digits tells nothing about roots.
+  bool losesDigits(bool rising) {
+    constexpr double FAR = 1e12, STEP = 1e3;
+    for (double bound : {bounds.lower, bounds.upper}) {
+      double end, f;
+      if (std::fabs(bound) < FAR || !evaluate(bound, end)) continue;
+      for (double size = 1; size < std::fabs(bound); size *= STEP)
+        if (evaluate(inside(std::copysign(size, bound)), f) && ((bound > 0) == rising ? f > end : f < end))
+          return true;
+    }
+    return false;
+  }
+
   // Whether the row holds beside the root as well, as far as can be computed: @TANH( X) = 1. If not, it holds
   // nowhere else, as its value only rises or only falls.
   bool isFlat(bool steep) {
@@ -131,7 +145,6 @@ private:
     return ROOT::FOUND;
   }
 
-  WORKSPACE& work;
   ENGINESTATE& state;
   const int row, variable;
   const BOUNDS bounds;
@@ -141,6 +154,6 @@ private:
 
 } // namespace
 
-ROOT SECSLV(WORKSPACE& work, ENGINESTATE& state, int row, int variable) {
-  return SEARCH(work, state, row, variable).solve();
+ROOT SECSLV(ENGINESTATE& state, int row, int variable) {
+  return SEARCH(state, row, variable).solve();
 }

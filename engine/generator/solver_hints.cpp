@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/numbering.h"
+#include "engine/core/option_state.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/persa_adapters.h"
@@ -20,13 +21,13 @@ bool getDimensions(ENGINESTATE& state, int& columns, int& constraints) {
 }
 } // namespace
 
-int LOADSTARTPOINT(WORKSPACE& work, ENGINESTATE& state) {
+int LOADSTARTPOINT(ENGINESTATE& state) {
   enum { WHOLE = 1, WHOLEINTEGER, PART, PARTINTEGER, GIVEN, GIVENINTEGER }; // IPSTRT
   const GENERATEDSTATE& gen = state.gen;
   int how = state.options.IPSTRT;
   if ((gen.NNLVARS == 0 && gen.NINTVARS == 0) || how < WHOLE) return DONE;
-  const COLUMNORDER order(work, state);
-  auto current = reals(work, state, state.vars.VARVALUE);
+  const COLUMNORDER order(state);
+  auto current = reals(state, state.vars.VARPOINT);
   std::vector<double> value;
   std::vector<int> column;
   for (int j = 0; j < gen.NVARS; j++) {
@@ -36,7 +37,7 @@ int LOADSTARTPOINT(WORKSPACE& work, ENGINESTATE& state) {
     value.push_back(known ? current[variable] : 0);
     column.push_back(j);
     if (known && state.io.TRACELEVEL >= 1)
-      TRACE(state, 1, " PASSING POINT: ", VARNAME(work, state, variable, state.options.LINLEN), "   ",
+      TRACE(state, 1, " PASSING POINT: ", VARNAME(state, variable, state.options.LINLEN), "   ",
             current[variable]);
   }
   int count = static_cast<int>(value.size()), model = gen.QSMODEL, code;
@@ -48,25 +49,25 @@ int LOADSTARTPOINT(WORKSPACE& work, ENGINESTATE& state) {
   default: code = QSloadMIPVarStartPointPartial(model, count, column.data(), value.data());
   }
   if (LIBFAILED(state, "QSloadVarStartPoint", code))
-    ERRMSH(work, state, MSG_LIBRARY); // it can be solved all the same
+    ERRMSH(state, MSG_LIBRARY); // it can be solved all the same
   return DONE;
 }
 
-int LOADBLOCKSTRUCTURE(WORKSPACE& work, ENGINESTATE& state) {
+int LOADBLOCKSTRUCTURE(ENGINESTATE& state) {
   int columns, constraints;
   if (!getDimensions(state, columns, constraints)) return LIBRARYREFUSED;
   std::vector<int> rowBlock(constraints + 1), columnblock(columns + 1);
   int blocks = 0;
   if (state.rows.NROWVALUE > 0) {
-    auto given = ints(work, state, state.rows.ROWBLOCK);
-    const ROWORDER rows(work, state);
+    auto given = ints(state, state.rows.ROWBLOCK);
+    const ROWORDER rows(state);
     for (int i = rows.begin(); i < rows.end(); i++) {
       int row = rows.row(i);
       rowBlock[i] = given[row];
       blocks = std::max(blocks, given[row]);
       if (state.io.TRACELEVEL >= 2)
-        TRACE(state, 2, " ASSIGN ROW: ", ROWNAME(work, state, row, state.options.LINLEN),
-              " TO BLOCK: ", given[row], " API ROW INDEX: ", i);
+        TRACE(state, 2, " ASSIGN ROW: ", ROWNAME(state, row, state.options.LINLEN), " TO BLOCK: ", given[row],
+              " API ROW INDEX: ", i);
     }
   }
   // Block 0 holds the rows that no block claims.
@@ -77,12 +78,12 @@ int LOADBLOCKSTRUCTURE(WORKSPACE& work, ENGINESTATE& state) {
              : DONE;
 }
 
-int LOADPRIORITIES(WORKSPACE& work, ENGINESTATE& state) {
+int LOADPRIORITIES(ENGINESTATE& state) {
   if (state.vars.PRIORITYLIST.empty()) return DONE;
   int columns, constraints;
   if (!getDimensions(state, columns, constraints)) return LIBRARYREFUSED;
   std::vector<int> priority(columns + 1);
-  const COLUMNORDER order(work, state);
+  const COLUMNORDER order(state);
   for (const PRIORITY& given : state.vars.PRIORITYLIST) {
     int column = order.column(given.variable);
     if (order.holds(column)) priority[column] = given.priority;

@@ -4,9 +4,9 @@
 
 #include "engine/core/state.h"
 
-int LOADSTARTPOINT(WORKSPACE& work, ENGINESTATE& state);
-int LOADBLOCKSTRUCTURE(WORKSPACE& work, ENGINESTATE& state);
-int LOADPRIORITIES(WORKSPACE& work, ENGINESTATE& state);
+int LOADSTARTPOINT(ENGINESTATE& state);
+int LOADBLOCKSTRUCTURE(ENGINESTATE& state);
+int LOADPRIORITIES(ENGINESTATE& state);
 
 // Why a solve stopped: turns the library's code for it into the interrupt latch, and answers it.
 int SETSTATUSCLASS(ENGINESTATE& state, int code);

@@ -3,14 +3,15 @@
 #include <algorithm>
 
 #include "engine/core/clock.h"
+#include "engine/core/option_state.h"
 #include "engine/core/threads.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/persa_adapters.h"
 
-void CHKAPIERR(WORKSPACE& work, ENGINESTATE& state, int code, int& flag) {
+void CHKAPIERR(ENGINESTATE& state, int code, int& flag) {
   if (code <= 0 || flag != 0) return;
   state.errors.ERRARG[1] = code;
-  ERRMSH(work, state, MSG_LIBRARY);
+  ERRMSH(state, MSG_LIBRARY);
   flag = -1;
 }
 
@@ -18,7 +19,7 @@ namespace {
 // Sets parameters one after another and reports the first one that is refused.
 class PARAMETERS {
 public:
-  PARAMETERS(WORKSPACE& work, ENGINESTATE& state) : work_(work), state_(state) {}
+  PARAMETERS(ENGINESTATE& state) : state_(state) {}
 
   void model(int id, int value) { check(QSsetModelIntParameter(state_.gen.QSMODEL, id, value)); }
   void model(int id, double value) { check(QSsetModelDouParameter(state_.gen.QSMODEL, id, value)); }
@@ -33,8 +34,7 @@ public:
   }
 
 private:
-  void check(int code) { CHKAPIERR(work_, state_, code, flag_); }
-  WORKSPACE& work_;
+  void check(int code) { CHKAPIERR(state_, code, flag_); }
   ENGINESTATE& state_;
   int flag_ = 0;
 };
@@ -63,12 +63,12 @@ int cutMask(const OPTIONSTATE& option) {
 }
 } // namespace
 
-void SETSOLVERPARAMS(WORKSPACE& work, ENGINESTATE& state) {
+void SETSOLVERPARAMS(ENGINESTATE& state) {
   using namespace persa;
   const OPTIONSTATE& option = state.options;
   const GENERATEDSTATE& gen = state.gen;
   state.errors.MSGBUF = "QSsetParameter";
-  PARAMETERS set(work, state);
+  PARAMETERS set(state);
 
   // Tolerances and limits
   set.both(PAR_FEASTOL, option.FLFTOL);
@@ -81,7 +81,7 @@ void SETSOLVERPARAMS(WORKSPACE& work, ENGINESTATE& state) {
   set.both(PAR_RELGAP, option.IPTOLR);
   set.both(PAR_GOPOPTTOL, option.GLBOPT);
   set.both(PAR_GOPBOXTOL, option.GLBDLT);
-  SETSTOCPARAMS(work, state, 0);
+  SETSTOCPARAMS(state, 0);
 
   // Linear models
   set.both(PAR_SCALING, option.SCALEM);
@@ -178,7 +178,7 @@ void SETSOLVERPARAMS(WORKSPACE& work, ENGINESTATE& state) {
   set.both(2545, reproducible ? 400 : -1);
 }
 
-void SETSTOCPARAMS(WORKSPACE& work, ENGINESTATE& state, int mode) {
+void SETSTOCPARAMS(ENGINESTATE& state, int mode) {
   using namespace persa;
   constexpr int NONE = -1;
   bool debugging = (mode & 1) != 0;
@@ -188,7 +188,7 @@ void SETSTOCPARAMS(WORKSPACE& work, ENGINESTATE& state, int mode) {
     seconds = std::max(1, state.options.TIMLIM - static_cast<int>(CLOCKGETRUNTIME(state)));
   int solvesteps = debugging ? NONE : steps, solveseconds = debugging ? NONE : seconds;
 
-  PARAMETERS set(work, state);
+  PARAMETERS set(state);
   set.model(PAR_ITERLIMIT, solvesteps);
   set.model(PAR_MIPITERLIMIT, static_cast<double>(solvesteps));
   set.model(3166, steps == NONE ? HUGECOUNT : steps);

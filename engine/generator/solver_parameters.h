@@ -3,9 +3,9 @@
 
 #include "engine/core/state.h"
 
-void SETSOLVERPARAMS(WORKSPACE& work, ENGINESTATE& state);
+void SETSOLVERPARAMS(ENGINESTATE& state);
 // Limits of time and steps, for every model. Bit 0 of `mode` set: for the debugger, which works on the
 // infeasible model itself.
-void SETSTOCPARAMS(WORKSPACE& work, ENGINESTATE& state, int mode);
+void SETSTOCPARAMS(ENGINESTATE& state, int mode);
 // Reports a code other than 0 once; `flag` tells whether that has happened.
-void CHKAPIERR(WORKSPACE& work, ENGINESTATE& state, int code, int& flag);
+void CHKAPIERR(ENGINESTATE& state, int code, int& flag);

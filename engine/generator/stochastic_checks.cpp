@@ -8,8 +8,7 @@
 #include "engine/core/numbering.h"
 #include "engine/messages/errmsh.h"
 
-bool READOUTCOMES(WORKSPACE& work, const ENGINESTATE& state, const SPDISTRIBUTION& table,
-                  OUTCOMES& outcomes) {
+bool READOUTCOMES(const ENGINESTATE& state, const SPDISTRIBUTION& table, OUTCOMES& outcomes) {
   outcomes = {};
   if (table.kind == DIST_TABLE) {
     for (std::size_t k = 0; k < table.numbers.size(); k++)
@@ -17,17 +16,17 @@ bool READOUTCOMES(WORKSPACE& work, const ENGINESTATE& state, const SPDISTRIBUTIO
     return true;
   }
   if (table.kind != DIST_ATTRIBUTES) return true;
-  auto value = reals(work, state, state.vars.VARVALUE);
-  auto kind = ints(work, state, state.vars.VARSTATE);
+  auto value = reals(state, state.vars.VARPOINT);
+  auto kind = ints(state, state.vars.VARSTATE);
   bool known = true;
   auto read = [&](int element, std::vector<double>& to) {
-    known = known && kind[element] >= VS_FIXED;
+    known = known && kind[element] >= VS_FIXED && !std::isnan(value[element]);
     to.push_back(value[element]);
   };
-  const ELEMENTS values(work, state, table.outcomeattribute);
+  const ELEMENTS values(state, table.outcomeattribute);
   for (int member : table.order) read(values[member], outcomes.value);
   if (table.probabilityattribute > 0) {
-    const ELEMENTS chances(work, state, table.probabilityattribute);
+    const ELEMENTS chances(state, table.probabilityattribute);
     for (int member = 0; member < chances.count; member++) read(chances[member], outcomes.probability);
   }
   if (table.probabilityattribute == 0) outcomes.probability.assign(table.outcomes, 1.0 / table.outcomes);
@@ -39,7 +38,7 @@ namespace {
 // Each check answers 0 or the number of its message, with what that needs in state.errors.
 class CHECKS {
 public:
-  CHECKS(WORKSPACE& work, ENGINESTATE& state) : work(work), state(state), stoch(state.stoch) {}
+  CHECKS(ENGINESTATE& state) : state(state), stoch(state.stoch) {}
 
   int run() {
     const bool chance = !stoch.CCPSETS.empty();
@@ -67,7 +66,7 @@ private:
         if (row == state.rows.OBJROW) return MSG_CHANCEOBJECTIVE;
       }
     }
-    auto random = ints(work, state, state.rows.HROWCHANCE);
+    auto random = ints(state, state.rows.HROWCHANCE);
     for (int row = 1; row <= state.rows.NUMCON; row++)
       if (taken[row] != (random[row] > 0)) return about(taken[row] ? MSG_NOTRANDOMROW : MSG_RANDOMROW, row);
     return 0;
@@ -79,9 +78,9 @@ private:
       if (table.kind != DIST_TABLE && table.kind != DIST_ATTRIBUTES) continue;
       state.errors.MSGBUF = table.kind == DIST_TABLE
                                 ? table.name
-                                : GETNAME(work, state, state.sets.ATTRNAMES, table.outcomeattribute);
+                                : GETNAME(state, state.sets.ATTRNAMES, table.outcomeattribute);
       OUTCOMES outcomes;
-      if (!READOUTCOMES(work, state, table, outcomes)) return about(MSG_NOTCONSTANT, notConstant(table));
+      if (!READOUTCOMES(state, table, outcomes)) return about(MSG_NOTCONSTANT, notConstant(table));
       if (outcomes.probability.empty()) return MSG_NOOUTCOME;
       double& sum = state.errors.ERRVALUE[1];
       sum = 0;
@@ -108,8 +107,8 @@ private:
 
   // Which of a table's attributes has an element without a value.
   int notConstant(const SPDISTRIBUTION& table) {
-    auto kind = ints(work, state, state.vars.VARSTATE);
-    const ELEMENTS outcomes(work, state, table.outcomeattribute);
+    auto kind = ints(state, state.vars.VARSTATE);
+    const ELEMENTS outcomes(state, table.outcomeattribute);
     for (int member = 0; member < outcomes.count; member++)
       if (kind[outcomes[member]] < VS_FIXED) return table.outcomeattribute;
     return table.probabilityattribute;
@@ -121,7 +120,7 @@ private:
     // There can't be more stages than variables: one before would be empty.
     const int last = std::min(stoch.SPMODE, state.vars.NUMVAR);
     std::vector<char> random(last + 1), decided(last + 1);
-    auto stage = ints(work, state, state.vars.VARSTAGE);
+    auto stage = ints(state, state.vars.VARSTAGE);
     for (int variable = 1; variable <= state.vars.NUMVAR; variable++) {
       const int code = stage[variable];
       const int of = code < 0 ? -code - 1 : code < HUGECOUNT ? code : stoch.SPMODE == 0 ? 0 : HUGECOUNT;
@@ -146,7 +145,7 @@ private:
   }
 
   int correlations() {
-    auto stage = ints(work, state, state.vars.VARSTAGE);
+    auto stage = ints(state, state.vars.VARSTAGE);
     for (const SPCORRELATION& correlation : stoch.SPCORRLIST)
       for (int variable : {correlation.first, correlation.second})
         if (stage[variable] >= 0) return about(MSG_CORRELATEDFIXED, variable);
@@ -154,15 +153,15 @@ private:
   }
 
   int randomVariables() {
-    auto instance = ints(work, state, state.vars.SPRVDIST);
-    const COLUMNORDER columns(work, state);
+    auto instance = ints(state, state.vars.SPRVDIST);
+    const COLUMNORDER columns(state);
     for (int r = 0; r < state.gen.NRANDPARAMS; r++)
       if (instance[columns.random(r)] == 0) return about(MSG_NODISTRIBUTION, columns.random(r));
     return 0;
   }
 
   int attributes() {
-    auto stage = ints(work, state, state.vars.VARSTAGE);
+    auto stage = ints(state, state.vars.VARSTAGE);
     for (const SPINSTANCE& instance : stoch.SPINSTANCES)
       for (int variable : instance.variables)
         if (stage[variable] != stage[instance.variables[0]]) {
@@ -174,14 +173,13 @@ private:
     return 0;
   }
 
-  WORKSPACE& work;
   ENGINESTATE& state;
   const STOCHASTICSTATE& stoch;
 };
 } // namespace
 
-bool SPCHECK(WORKSPACE& work, ENGINESTATE& state) {
-  const int message = CHECKS(work, state).run();
-  if (message != 0) ERRMSH(work, state, message);
+bool SPCHECK(ENGINESTATE& state) {
+  const int message = CHECKS(state).run();
+  if (message != 0) ERRMSH(state, message);
   return message == 0;
 }

@@ -13,7 +13,7 @@ constexpr int NAMECOLUMNS = 32;
 
 class LISTING {
 public:
-  LISTING(WORKSPACE& work, ENGINESTATE& state) : work(work), state(state), stoch(state.stoch) {}
+  LISTING(ENGINESTATE& state) : state(state), stoch(state.stoch) {}
 
   void stages() {
     variables([](int position) { return position; });
@@ -24,7 +24,7 @@ public:
     heading("   STOCHASTIC PROGRAMMING DATA:");
     line("   NUMBER OF STAGES: " + FMTFIXED(stoch.SPMODE + 1, 12));
     stages();
-    auto order = ints(work, state, state.vars.HFIXVARS);
+    auto order = ints(state, state.vars.HFIXVARS);
     variables([&](int position) { return order[position]; });
     distributions();
     randomVariables();
@@ -45,7 +45,7 @@ private:
     text.resize(width, ' ');
     return text;
   }
-  std::string name(int variable, int width) { return wide(VARNAME(work, state, variable, width), width); }
+  std::string name(int variable, int width) { return wide(VARNAME(state, variable, width), width); }
   static std::string number(double value, int width, int decimals) {
     return FORMATTED("%*.*f", width, decimals, value);
   }
@@ -53,28 +53,28 @@ private:
   template <class AT>
   void variables(AT at) {
     heading("   VARIABLE  TYPE  STAGE   NAME");
-    auto stage = ints(work, state, state.vars.VARSTAGE);
+    auto stage = ints(state, state.vars.VARSTAGE);
     for (int position = 1; position <= state.vars.NUMVAR; position++) {
       const int variable = at(position), code = stage[variable];
       line(FMTFIXED(position, 10) + ")   " +
            (code == HUGECOUNT ? "??"
             : code < 0        ? "RV"
                               : "SP") +
-           "   " + FMTFIXED(code < 0 ? -code - 1 : code, 6) + "   " + VARNAME(work, state, variable, 40));
+           "   " + FMTFIXED(code < 0 ? -code - 1 : code, 6) + "   " + VARNAME(state, variable, 40));
     }
   }
 
   void constraints() {
     heading("   CONSTRAINT STAGE   NAME");
-    const ROWORDER rows(work, state);
+    const ROWORDER rows(state);
     for (int i = rows.begin(); i < rows.end(); i++)
       line(FMTFIXED(i - rows.begin() + 1, 10) + ")   " +
-           FMTFIXED(ints(work, state, state.rows.ROWSTAGE)[rows.row(i)], 6) + "   " +
-           ROWNAME(work, state, rows.row(i), 40));
+           FMTFIXED(ints(state, state.rows.ROWSTAGE)[rows.row(i)], 6) + "   " +
+           ROWNAME(state, rows.row(i), 40));
   }
 
   std::string attribute(int number) {
-    return number > 0 ? GETNAME(work, state, state.sets.ATTRNAMES, number) : "EQUI-PROBABLE";
+    return number > 0 ? GETNAME(state, state.sets.ATTRNAMES, number) : "EQUI-PROBABLE";
   }
 
   void distributions() {
@@ -105,7 +105,7 @@ private:
     line("   SCENARIOS:");
     line("   PROB, X(1),...,X(N):");
     OUTCOMES all;
-    READOUTCOMES(work, state, table, all);
+    READOUTCOMES(state, table, all);
     for (std::size_t outcome = 0; outcome < all.probability.size(); outcome++) {
       std::string text = number(all.probability[outcome], 10, 3);
       for (int k = 0; k < table.width; k++) text += number(all.value[outcome * table.width + k], 10, 3);
@@ -118,8 +118,8 @@ private:
     line("   RANDOM VARIABLES");
     line("          BOUND TO LIVE DISTRIBUTION");
     rule();
-    auto instance = ints(work, state, state.vars.SPRVDIST);
-    const COLUMNORDER columns(work, state);
+    auto instance = ints(state, state.vars.SPRVDIST);
+    const COLUMNORDER columns(state);
     for (int r = 0; r < state.gen.NRANDPARAMS; r++) {
       const int variable = columns.random(r), bound = instance[variable];
       line(FMTFIXED(r + 1, 10) + ")   " + name(variable, NAMECOLUMNS) +
@@ -153,20 +153,19 @@ private:
     for (const CHANCESET& set : stoch.CCPSETS) {
       line("   CCP SET NAME: " + set.name + "   DIR: " + set.sense +
            "   PROB: " + FMTDBL16G(set.probability) + "   OBJWGT: " + FMTDBL16G(set.weight));
-      for (int row : set.rows) line("      " + ROWNAME(work, state, row, 40));
+      for (int row : set.rows) line("      " + ROWNAME(state, row, 40));
     }
   }
 
-  WORKSPACE& work;
   ENGINESTATE& state;
   const STOCHASTICSTATE& stoch;
 };
 } // namespace
 
-void PRINTSPSTAGES(WORKSPACE& work, ENGINESTATE& state) {
-  if (state.stoch.SPMODE >= 0 && state.io.TRACELEVEL >= 1) LISTING(work, state).stages();
+void PRINTSPSTAGES(ENGINESTATE& state) {
+  if (state.stoch.SPMODE >= 0 && state.io.TRACELEVEL >= 1) LISTING(state).stages();
 }
 
-void PRINTSPDATA(WORKSPACE& work, ENGINESTATE& state) {
-  if (state.stoch.SPMODE >= 0 && state.io.TRACELEVEL >= 1) LISTING(work, state).everything();
+void PRINTSPDATA(ENGINESTATE& state) {
+  if (state.stoch.SPMODE >= 0 && state.io.TRACELEVEL >= 1) LISTING(state).everything();
 }

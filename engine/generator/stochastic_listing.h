@@ -4,7 +4,7 @@
 #include "engine/core/state.h"
 
 // Which stage variables and constraints belong to.
-void PRINTSPSTAGES(WORKSPACE& work, ENGINESTATE& state);
+void PRINTSPSTAGES(ENGINESTATE& state);
 
 // That, and everything else that the solver library is given.
-void PRINTSPDATA(WORKSPACE& work, ENGINESTATE& state);
+void PRINTSPDATA(ENGINESTATE& state);

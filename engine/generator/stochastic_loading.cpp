@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/numbering.h"
+#include "engine/core/option_state.h"
 #include "engine/executors/distribution_kinds.h"
 #include "engine/generator/stochastic_checks.h"
 #include "engine/generator/stochastic_listing.h"
@@ -14,7 +15,7 @@ namespace {
 
 class LOADER {
 public:
-  LOADER(WORKSPACE& work, ENGINESTATE& state) : work(work), state(state), model(state.gen.QSMODEL) {}
+  LOADER(ENGINESTATE& state) : state(state), model(state.gen.QSMODEL) {}
 
   // 0 or the number of a message.
   int load() {
@@ -33,28 +34,28 @@ private:
   int stages() {
     constexpr int TOFIND = -1;
     auto stageOf = [](int stage) { return stage == HUGECOUNT ? TOFIND : stage; };
-    const COLUMNORDER columns(work, state);
-    const ROWORDER rows(work, state);
+    const COLUMNORDER columns(state);
+    const ROWORDER rows(state);
     std::vector<int> column(state.gen.NVARS, TOFIND), row(state.gen.NROWS, TOFIND);
     for (int j = 0; j < columns.count(); j++)
-      column[j] = stageOf(ints(work, state, state.vars.VARSTAGE)[columns.variable(j)]);
+      column[j] = stageOf(ints(state, state.vars.VARSTAGE)[columns.variable(j)]);
     for (int i = rows.begin(); i < rows.end(); i++)
-      row[i] = stageOf(ints(work, state, state.rows.ROWSTAGE)[rows.row(i)]);
+      row[i] = stageOf(ints(state, state.rows.ROWSTAGE)[rows.row(i)]);
     int message = check("QSsetNumStages", QSsetNumStages(model, state.stoch.SPMODE + 1));
     if (message == 0) message = check("QSloadVariableStages", QSloadVariableStages(model, column.data()));
     if (message == 0) message = check("QSloadConstraintStages", QSloadConstraintStages(model, row.data()));
     return message;
   }
 
-  int names() { return FAILUREMESSAGE(LOADNAMES(work, state, 0)); }
+  int names() { return FAILUREMESSAGE(LOADNAMES(state, 0)); }
 
   int parameters() {
-    const COLUMNORDER columns(work, state);
+    const COLUMNORDER columns(state);
     std::vector<int> stage;
     std::vector<double> value;
     for (int r = 0; r < state.gen.NRANDPARAMS; r++) {
-      stage.push_back(-ints(work, state, state.vars.VARSTAGE)[columns.random(r)] - 1);
-      value.push_back(reals(work, state, state.vars.VARVALUE)[columns.random(r)]);
+      stage.push_back(-ints(state, state.vars.VARSTAGE)[columns.random(r)] - 1);
+      value.push_back(reals(state, state.vars.VARPOINT)[columns.random(r)]);
     }
     stage.push_back(-1);
     value.push_back(0);
@@ -70,10 +71,9 @@ private:
     int message = check("QSgetVariableStages", QSgetVariableStages(model, column.data()));
     if (message == 0) message = check("QSgetConstraintStages", QSgetConstraintStages(model, row.data()));
     if (message != 0) return message;
-    const COLUMNORDER columns(work, state);
-    const ROWORDER rows(work, state);
-    auto variableStage = ints(work, state, state.vars.VARSTAGE),
-         rowstage = ints(work, state, state.rows.ROWSTAGE);
+    const COLUMNORDER columns(state);
+    const ROWORDER rows(state);
+    auto variableStage = ints(state, state.vars.VARSTAGE), rowstage = ints(state, state.rows.ROWSTAGE);
     for (int j = 0; j < columns.count(); j++) variableStage[columns.variable(j)] = column[j];
     const int last = state.stoch.SPMODE;
     std::vector<char> used(last + 1);
@@ -92,7 +92,7 @@ private:
   }
 
   int distributions() {
-    const COLUMNORDER columns(work, state);
+    const COLUMNORDER columns(state);
     for (const SPINSTANCE& instance : state.stoch.SPINSTANCES) {
       const SPDISTRIBUTION& follows = state.stoch.SPDISTS[instance.distribution - 1];
       std::vector<int> parameters;
@@ -112,8 +112,8 @@ private:
 
   int table(const SPDISTRIBUTION& follows, int variable, const std::vector<int>& parameters) {
     OUTCOMES outcomes;
-    READOUTCOMES(work, state, follows, outcomes);
-    const int stage = -ints(work, state, state.vars.VARSTAGE)[variable] - 1;
+    READOUTCOMES(state, follows, outcomes);
+    const int stage = -ints(state, state.vars.VARSTAGE)[variable] - 1;
     const int count = static_cast<int>(outcomes.probability.size()),
               width = static_cast<int>(parameters.size());
     std::vector<int> begin, all;
@@ -132,7 +132,7 @@ private:
   int correlations() {
     const STOCHASTICSTATE& stoch = state.stoch;
     if (stoch.SPCORRLIST.empty()) return 0;
-    const COLUMNORDER columns(work, state);
+    const COLUMNORDER columns(state);
     std::vector<int> first, second;
     std::vector<double> value;
     for (const SPCORRELATION& correlation : stoch.SPCORRLIST) {
@@ -147,7 +147,7 @@ private:
   }
 
   int chanceSets() {
-    const ROWORDER rows(work, state);
+    const ROWORDER rows(state);
     for (const CHANCESET& set : state.stoch.CCPSETS) {
       std::vector<int> constraints;
       for (int row : set.rows) constraints.push_back(rows.constraint(row));
@@ -167,23 +167,21 @@ private:
     return code == persa::ERR_FEWSAMPLES ? int{MSG_FEWSAMPLES} : check("QSloadSampleSizes", code);
   }
 
-  WORKSPACE& work;
   ENGINESTATE& state;
   const int model;
 };
 
 // What generation has fixed, and data, are known from the beginning.
-void markKnown(WORKSPACE& work, ENGINESTATE& state) {
-  auto kind = ints(work, state, state.vars.VARSTATE), stage = ints(work, state, state.vars.VARSTAGE);
-  auto given = ints(work, state, state.vars.VARSTAGESET);
+void markKnown(ENGINESTATE& state) {
+  auto kind = ints(state, state.vars.VARSTATE), stage = ints(state, state.vars.VARSTAGE);
+  auto given = ints(state, state.vars.VARSTAGESET);
   for (int variable = 1; variable <= state.vars.NUMVAR; variable++)
     if (kind[variable] >= VS_FIXED) {
       stage[variable] = 0;
       given[variable] = 1;
     }
-  auto rowstage = ints(work, state, state.rows.ROWSTAGE),
-       rowgiven = ints(work, state, state.rows.ROWSTAGESET);
-  auto rowat = ints(work, state, state.rows.HROWPERM), random = ints(work, state, state.rows.HROWCHANCE);
+  auto rowstage = ints(state, state.rows.ROWSTAGE), rowgiven = ints(state, state.rows.ROWSTAGESET);
+  auto rowat = ints(state, state.rows.HROWPERM), random = ints(state, state.rows.HROWCHANCE);
   for (int k = 1; k <= state.gen.NFIXED; k++) {
     rowstage[rowat[k]] = random[rowat[k]] = 0;
     rowgiven[rowat[k]] = 1;
@@ -192,10 +190,10 @@ void markKnown(WORKSPACE& work, ENGINESTATE& state) {
 
 // Chance constraints are written with random variables of stage 1 when nothing else is decided there; then
 // everything is decided before them, in a single stage.
-void joinStages(WORKSPACE& work, ENGINESTATE& state) {
+void joinStages(ENGINESTATE& state) {
   STOCHASTICSTATE& stoch = state.stoch;
   if (stoch.SPMODE != 1 || stoch.CCPSETS.empty()) return;
-  auto stage = ints(work, state, state.vars.VARSTAGE), rowstage = ints(work, state, state.rows.ROWSTAGE);
+  auto stage = ints(state, state.vars.VARSTAGE), rowstage = ints(state, state.rows.ROWSTAGE);
   if (std::count(stage.begin(), stage.begin() + state.vars.NUMVAR, 1) > 0 ||
       std::count(rowstage.begin(), rowstage.begin() + state.rows.NUMCON, 1) > 0)
     return;
@@ -208,18 +206,18 @@ void joinStages(WORKSPACE& work, ENGINESTATE& state) {
 }
 } // namespace
 
-bool LOADUNCERTAINTY(WORKSPACE& work, ENGINESTATE& state) {
+bool LOADUNCERTAINTY(ENGINESTATE& state) {
   if (state.stoch.SPMODE < 0) return true;
-  markKnown(work, state);
-  PRINTSPDATA(work, state);
-  joinStages(work, state);
+  markKnown(state);
+  PRINTSPDATA(state);
+  joinStages(state);
   // A model can't have more stages than variables: then the checks find one that is empty.
   const bool checked = state.options.SPERRC >= 1 || state.stoch.SPMODE > state.vars.NUMVAR;
-  if (checked && !SPCHECK(work, state)) return false;
-  if (const int message = LOADER(work, state).load()) {
-    ERRMSH(work, state, message);
+  if (checked && !SPCHECK(state)) return false;
+  if (const int message = LOADER(state).load()) {
+    ERRMSH(state, message);
     return false;
   }
-  PRINTSPSTAGES(work, state);
+  PRINTSPSTAGES(state);
   return true;
 }

@@ -7,7 +7,7 @@
 #include "engine/core/numbering.h"
 #include "engine/session/trace.h"
 
-void SLIDEVECTORS(WORKSPACE& work, ENGINESTATE& state) {
+void SLIDEVECTORS(ENGINESTATE& state) {
   VARIABLESTATE& vars = state.vars;
   int from = vars.NVARCAP - vars.NTOPVARS + 1, to = vars.NSCALARVARS + 1, gap = from - to;
   vars.NUMVAR = vars.NSCALARVARS + vars.NTOPVARS;
@@ -15,47 +15,46 @@ void SLIDEVECTORS(WORKSPACE& work, ENGINESTATE& state) {
     TRACE(state, 2, "SLIDE VECTORS DOWN IN MEM, FROM, TO:", from, to);
     auto slide = [&](auto& block) {
       if (!block) return;
-      auto array = elements(work, state, block);
+      auto array = elements(state, block);
       std::copy(array.begin() + from - 1, array.begin() + vars.NVARCAP, array.begin() + to - 1);
     };
     EACHFIELD(static_cast<VARIABLEARRAYS&>(vars), slide);
     EACHFIELD(static_cast<VARIABLESTAGES&>(vars), slide);
     if (state.sets.NSETS > 0) {
-      auto start = ints(work, state, state.sets.SETVARSTART);
+      auto start = ints(state, state.sets.SETVARSTART);
       for (int set = 1; set <= state.sets.NSETS; set++)
         if (start[set] > 0) start[set] -= gap;
     }
     auto moveprompts = [&](BLOCK<int> list, int count) {
       for (int i = 1; i <= count; i++)
-        if (int& variable = ints(work, state, list)[i]; variable > vars.NSCALARVARS) variable -= gap;
+        if (int& variable = ints(state, list)[i]; variable > vars.NSCALARVARS) variable -= gap;
     };
     moveprompts(vars.DATAPROMPTS, vars.NDATAPROMPTS);
     moveprompts(vars.INITPROMPTS, vars.NINITPROMPTS);
   }
   if (vars.NVARCAP == vars.NUMVAR) return;
   vars.NVARCAP = vars.NUMVAR;
-  SIZEVARARRAYS(work, state, vars.NVARCAP); // they only shrink
+  SIZEVARARRAYS(state, vars.NVARCAP); // they only shrink
 }
 
-int PREPSOSSETS(WORKSPACE& work, ENGINESTATE& state) {
+int PREPSOSSETS(ENGINESTATE& state) {
   enum { DONE, NOMEMORY, FIXEDMEMBER, NOCARDINALITY, BADBOUNDS };
   constexpr int EXACTLYONE = 3, CARDINALITY = 4;
   VARIABLESTATE& vars = state.vars;
   int sets = vars.NSOSSETS, members = vars.NSOSMEMBERS;
   for (int set = 1; set <= sets; set++) {
-    if (ints(work, state, vars.SOSTYPE)[set] != CARDINALITY || ints(work, state, vars.SOSCARD)[set] != -1)
-      continue;
+    if (ints(state, vars.SOSTYPE)[set] != CARDINALITY || ints(state, vars.SOSCARD)[set] != -1) continue;
     state.errors.ERRARG[1] = set;
     return NOCARDINALITY;
   }
-  if (!SIZEBLK(work, state, vars.SOSTYPECHAR, sets) || !SIZEBLK(work, state, vars.SOSBEGIN, sets + 1) ||
-      !SIZEBLK(work, state, vars.SOSMEMBERCOL, std::max(1, members)))
+  if (!SIZEBLK(state, vars.SOSTYPECHAR, sets) || !SIZEBLK(state, vars.SOSBEGIN, sets + 1) ||
+      !SIZEBLK(state, vars.SOSMEMBERCOL, std::max(1, members)))
     return NOMEMORY;
-  auto type = ints(work, state, vars.SOSTYPE), begin = ints(work, state, vars.SOSBEGIN);
-  auto variable = ints(work, state, vars.SOSMEMBERVAR), setof = ints(work, state, vars.SOSMEMBERSET);
-  auto memberAt = ints(work, state, vars.SOSMEMBERCOL);
-  const COLUMNORDER columns(work, state);
-  auto lower = reals(work, state, vars.VARLOWER), upper = reals(work, state, vars.VARUPPER);
+  auto type = ints(state, vars.SOSTYPE), begin = ints(state, vars.SOSBEGIN);
+  auto variable = ints(state, vars.SOSMEMBERVAR), setof = ints(state, vars.SOSMEMBERSET);
+  auto memberAt = ints(state, vars.SOSMEMBERCOL);
+  const COLUMNORDER columns(state);
+  auto lower = reals(state, vars.VARLOWER), upper = reals(state, vars.VARUPPER);
 
   std::vector<int> next(sets + 2); // where each set's next member goes
   for (int k = 1; k <= members; k++) next[setof[k] + 1]++;
@@ -70,7 +69,7 @@ int PREPSOSSETS(WORKSPACE& work, ENGINESTATE& state) {
       return BADBOUNDS;
     memberAt[++next[set]] = column;
   }
-  auto letter = chars(work, state, vars.SOSTYPECHAR);
+  auto letter = chars(state, vars.SOSTYPECHAR);
   for (int set = 1; set <= sets; set++) letter[set] = static_cast<char>(type[set]);
   return DONE;
 }

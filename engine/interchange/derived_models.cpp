@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/core/kept.h"
+#include "engine/core/option_state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/interchange/library_text.h"
 #include "engine/messages/errmsh.h"
@@ -14,13 +15,13 @@
 #include "engine/session/persa_adapters.h"
 #include "engine/session/title.h"
 
-void SHOWDERIVEDMODEL(WORKSPACE& work, ENGINESTATE& state, int model, std::string_view title, bool keep) {
+void SHOWDERIVEDMODEL(ENGINESTATE& state, int model, std::string_view title, bool keep) {
   TEXTLINES lines;
   {
     OTHERMODEL derived(state, model);
-    if (MODELTOTEXT(work, state, lines, title) != 0) return;
+    if (MODELTOTEXT(state, lines, title) != 0) return;
   }
-  if (keep && !STOREMODELTEXT(work, state, lines)) return;
+  if (keep && !STOREMODELTEXT(state, lines)) return;
   const int unit = state.io.DIVERTFILE, last = lines.count();
   constexpr int INDENT = 4;
   WRITEBLANKLINES(state, unit, 1);
@@ -30,27 +31,26 @@ void SHOWDERIVEDMODEL(WORKSPACE& work, ENGINESTATE& state, int model, std::strin
   PRINTB();
 }
 
-void DUALMODEL(WORKSPACE& work, ENGINESTATE& state, bool keep) {
-  if (state.stoch.SPMODE >= 0) return ERRMSH(work, state, MSG_DUALNOTLINEAR);
-  if (state.gen.NROWS <= 0 && state.gen.NVARS <= 0) return ERRMSH(work, state, EMPTYMESSAGE(state));
-  if (const int status = LOADNAMES(work, state, state.options.RCMPSN))
-    return ERRMSH(work, state, FAILUREMESSAGE(status));
+void DUALMODEL(ENGINESTATE& state, bool keep) {
+  if (state.stoch.SPMODE >= 0) return ERRMSH(state, MSG_DUALNOTLINEAR);
+  if (state.gen.NROWS <= 0 && state.gen.NVARS <= 0) return ERRMSH(state, EMPTYMESSAGE(state));
+  if (const int status = LOADNAMES(state, state.options.RCMPSN)) return ERRMSH(state, FAILUREMESSAGE(status));
   int error = 0, dual = QScreateModel(state.gen.QSENV, &error);
-  if (LIBFAILED(state, "QScreateModel", error)) return ERRMSH(work, state, MSG_LIBRARY);
+  if (LIBFAILED(state, "QScreateModel", error)) return ERRMSH(state, MSG_LIBRARY);
   error = QSgetDualModel(state.gen.QSMODEL, dual);
-  if (error == 0) return SHOWDERIVEDMODEL(work, state, dual, GETTITLE(work, state), keep);
+  if (error == 0) return SHOWDERIVEDMODEL(state, dual, GETTITLE(state), keep);
   QSdeleteModel(&dual);
-  if (error == persa::ERR_NOTLINEAR) return ERRMSH(work, state, MSG_DUALNOTLINEAR);
+  if (error == persa::ERR_NOTLINEAR) return ERRMSH(state, MSG_DUALNOTLINEAR);
   LIBFAILED(state, "QSgetDualModel", error);
-  ERRMSH(work, state, MSG_LIBRARY);
+  ERRMSH(state, MSG_LIBRARY);
 }
 
 namespace {
 // Lists what the library makes of a stochastic model.
 template <class MAKE>
-void showStochastic(WORKSPACE& work, ENGINESTATE& state, const char* action, int message,
-                    const std::string& title, bool keep, MAKE make) {
-  if (state.stoch.SPMODE < 0) return ERRMSH(work, state, MSG_NOTSTOCHASTIC);
+void showStochastic(ENGINESTATE& state, const char* action, int message, const std::string& title, bool keep,
+                    MAKE make) {
+  if (state.stoch.SPMODE < 0) return ERRMSH(state, MSG_NOTSTOCHASTIC);
   SETPANE0LOCK2(state, action);
   int error = 0;
   const int derived = make(error);
@@ -60,29 +60,28 @@ void showStochastic(WORKSPACE& work, ENGINESTATE& state, const char* action, int
     STATUPD(state.host.GUICONTEXT, -STATUS_VARIABLES, size.columns);
     STATUPD(state.host.GUICONTEXT, -STATUS_CONSTRAINTS, size.rows + 1);
   }
-  if (error == 0) return SHOWDERIVEDMODEL(work, state, derived, title, keep);
+  if (error == 0) return SHOWDERIVEDMODEL(state, derived, title, keep);
   state.errors.ERRARG[1] = error;
-  ERRMSH(work, state, message);
+  ERRMSH(state, message);
 }
 } // namespace
 
-void DETEQMODEL(WORKSPACE& work, ENGINESTATE& state, bool keep) {
-  showStochastic(work, state, "Generating deterministic equivalent...", MSG_NOEQUIVALENT,
-                 GETTITLE(work, state), keep,
+void DETEQMODEL(ENGINESTATE& state, bool keep) {
+  showStochastic(state, "Generating deterministic equivalent...", MSG_NOEQUIVALENT, GETTITLE(state), keep,
                  [&](int& error) { return QSgetDeteqModel(state.gen.QSMODEL, 0, &error); });
 }
 
-void SCENARIOMODEL(WORKSPACE& work, ENGINESTATE& state, int scenario, bool keep) {
+void SCENARIOMODEL(ENGINESTATE& state, int scenario, bool keep) {
   double scenarios = 0;
   if (state.stoch.SPMODE >= 0) QSgetStocInfo(state.gen.QSMODEL, persa::ITEM_SCENARIOS, 0, &scenarios);
   if (state.stoch.SPMODE >= 0 && (scenario < 1 || scenario > scenarios)) {
     state.errors.ERRARG[1] = scenario;
-    return ERRMSH(work, state, MSG_SCENARIOINDEX);
+    return ERRMSH(state, MSG_SCENARIOINDEX);
   }
-  std::string title = GETTITLE(work, state);
+  std::string title = GETTITLE(state);
   if (!title.empty()) title += " - ";
   title += "Scenario " + std::to_string(scenario);
-  showStochastic(work, state, "Generating scenario...", MSG_NOSCENARIO, title, keep,
+  showStochastic(state, "Generating scenario...", MSG_NOSCENARIO, title, keep,
                  [&](int& error) { return QSgetScenarioModel(state.gen.QSMODEL, scenario - 1, &error); });
 }
 
@@ -144,10 +143,10 @@ void writeData(ENGINESTATE& state, const LINEARDATA& data, const MODELNAMES& nam
 }
 } // namespace
 
-bool VECTORIZEDMODEL(WORKSPACE& work, ENGINESTATE& state) {
+bool VECTORIZEDMODEL(ENGINESTATE& state) {
   const int model = state.gen.QSMODEL, unit = state.io.DIVERTFILE;
   auto fail = [&](int message) {
-    ERRMSH(work, state, message);
+    ERRMSH(state, message);
     return false;
   };
   LIBDIMENSIONS size;
@@ -155,7 +154,7 @@ bool VECTORIZEDMODEL(WORKSPACE& work, ENGINESTATE& state) {
   if (LIBFAILED(state, "QSgetDimensions", QSGETDIMENSIONS_F(model, size))) return fail(MSG_LIBRARY);
   if (!isPlain(state, size)) return false;
   if (size.columns == 0) return true;
-  if (const int status = LOADNAMES(work, state, 0)) return fail(FAILUREMESSAGE(status));
+  if (const int status = LOADNAMES(state, 0)) return fail(FAILUREMESSAGE(status));
   LINEARDATA data(size);
   if (LIBFAILED(state, "QSgetLPData",
                 QSgetLPData(model, &data.sense, &data.constant, data.cost.data(), data.rhs.data(),
@@ -169,7 +168,7 @@ bool VECTORIZEDMODEL(WORKSPACE& work, ENGINESTATE& state) {
     for (std::string_view text : texts) WRITELINE(state, unit, text);
   };
   lines({"", "MODEL:"});
-  PRINTTITLE(work, state, unit, TITLE_STATEMENT);
+  PRINTTITLE(state, unit, TITLE_STATEMENT);
   lines({"", " SETS:", "    COL: OBJ, SLB, SUB, TYPEC, X;", "    ROW: RHS, TYPER;",
          "    NONZ( ROW, COL): COEF;", " ENDSETS", ""});
   writeData(state, data, LIBRARYNAMES(state, size.columns, size.rows));

@@ -23,8 +23,8 @@ constexpr const char* SUBSTITUTIONNOTE[] = {
     " ! to return this option to its default setting before solving. ;",
 };
 
-void writePriorities(WORKSPACE& work, ENGINESTATE& state, const MODELNAMES& names, LIBRARYTEXT& text) {
-  const COLUMNORDER columns(work, state);
+void writePriorities(ENGINESTATE& state, const MODELNAMES& names, LIBRARYTEXT& text) {
+  const COLUMNORDER columns(state);
   for (const PRIORITY& entry : state.vars.PRIORITYLIST) {
     const int column = columns.column(entry.variable);
     if (entry.priority == 0 || !columns.holds(column)) continue;
@@ -33,21 +33,21 @@ void writePriorities(WORKSPACE& work, ENGINESTATE& state, const MODELNAMES& name
   text.flush();
 }
 
-void writeBlocks(WORKSPACE& work, ENGINESTATE& state, const MODELNAMES& names, LIBRARYTEXT& text) {
+void writeBlocks(ENGINESTATE& state, const MODELNAMES& names, LIBRARYTEXT& text) {
   if (state.rows.NROWVALUE == 0) return;
-  auto block = ints(work, state, state.rows.ROWBLOCK);
-  const ROWORDER rows(work, state);
+  auto block = ints(state, state.rows.ROWBLOCK);
+  const ROWORDER rows(state);
   for (int i = rows.begin(); i < rows.end(); i++)
     text.declare("@BLOCKROW( " + std::to_string(block[rows.row(i)]) + ", " + names.constraint(i) + ");");
   text.flush();
 }
 
 // 0, or the number of the message that tells why the text ends early.
-int write(WORKSPACE& work, ENGINESTATE& state, bool nonlinear, const MODELNAMES& names, LIBRARYTEXT& text) {
+int write(ENGINESTATE& state, bool nonlinear, const MODELNAMES& names, LIBRARYTEXT& text) {
   if (int error = text.open()) return error;
   // The matrix tells no random variables.
   if (state.stoch.SPMODE >= 0) text.useLists(state.scalar);
-  const ROWORDER rows(work, state);
+  const ROWORDER rows(state);
   if (state.rows.OBJROW != 0 && !(nonlinear && text.isLinear(OBJECTIVE)))
     if (int error = text.row(OBJECTIVE)) return error;
   for (int i = rows.begin(); i < rows.end(); i++) {
@@ -57,14 +57,14 @@ int write(WORKSPACE& work, ENGINESTATE& state, bool nonlinear, const MODELNAMES&
   }
   if (nonlinear) return 0;
   std::vector<std::string> sets;
-  for (int s = 1; s <= state.vars.NSOSSETS; s++) sets.push_back(GETNAME(work, state, state.vars.SOSNAMES, s));
+  for (int s = 1; s <= state.vars.NSOSSETS; s++) sets.push_back(GETNAME(state, state.vars.SOSNAMES, s));
   if (int error = text.declarations(sets)) return error;
-  writePriorities(work, state, names, text);
-  writeBlocks(work, state, names, text);
-  WRITEUNCERTAINTY(work, state, names, text);
+  writePriorities(state, names, text);
+  writeBlocks(state, names, text);
+  WRITEUNCERTAINTY(state, names, text);
   // Its elements are variables of their own here.
   for (int constraint : state.vars.POSDROW)
-    text.lines.add(" ! This text leaves out " + POSDTEXT(work, state, constraint) + ';');
+    text.lines.add(" ! This text leaves out " + POSDTEXT(state, constraint) + ';');
   text.lines.add("END");
   text.lines.add("");
   return 0;
@@ -72,7 +72,7 @@ int write(WORKSPACE& work, ENGINESTATE& state, bool nonlinear, const MODELNAMES&
 
 } // namespace
 
-void FORMULATIONREPORT(WORKSPACE& work, ENGINESTATE& state, bool nonlinear) {
+void FORMULATIONREPORT(ENGINESTATE& state, bool nonlinear) {
   bool progress = showsProgress(state.host.HOSTMODE);
   if (progress) QSBPOST(state, state.gen.NROWS, " Building formulation report ...");
   const int unit = state.io.DIVERTFILE;
@@ -81,12 +81,12 @@ void FORMULATIONREPORT(WORKSPACE& work, ENGINESTATE& state, bool nonlinear) {
     if (state.gen.NFIXED > 0)
       for (const char* line : SUBSTITUTIONNOTE) WRITELINE(state, unit, line);
   }
-  PRINTTITLE(work, state, unit, TITLE_STATEMENT);
-  const MODELNAMES names = GENERATEDNAMES(work, state);
+  PRINTTITLE(state, unit, TITLE_STATEMENT);
+  const MODELNAMES names = GENERATEDNAMES(state);
   LIBRARYTEXT text(state, names);
-  const int error = write(work, state, nonlinear, names, text);
+  const int error = write(state, nonlinear, names, text);
   for (int k = 1; k <= text.lines.count(); k++) WRITELINE(state, unit, text.lines.line(k));
-  if (error != 0) ERRMSH(work, state, error);
+  if (error != 0) ERRMSH(state, error);
   if (progress) QSBREMV();
   PRINTB();
 }

@@ -4,4 +4,4 @@
 #include "engine/core/state.h"
 
 // `nonlinear`: only the rows that are not linear.
-void FORMULATIONREPORT(WORKSPACE& work, ENGINESTATE& state, bool nonlinear);
+void FORMULATIONREPORT(ENGINESTATE& state, bool nonlinear);

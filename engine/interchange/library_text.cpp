@@ -5,6 +5,7 @@
 #include <new>
 
 #include "engine/core/kept.h"
+#include "engine/core/option_state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/interchange/expression_text.h"
 #include "engine/messages/errmsh.h"
@@ -301,25 +302,25 @@ int writeModel(ENGINESTATE& state, std::string_view title, TEXTLINES& lines, MOD
 }
 } // namespace
 
-int MODELTOTEXT(WORKSPACE& work, ENGINESTATE& state, TEXTLINES& lines, std::string_view title, bool report) {
+int MODELTOTEXT(ENGINESTATE& state, TEXTLINES& lines, std::string_view title, bool report) {
   constexpr int NODATA = 2, UNKNOWNFUNCTION = 3, NOMEMORY = 5, LIBRARY = 6;
   MODELNAMES names;
   try {
     const int error = writeModel(state, title, lines, names);
     if (error != DONE) {
-      ERRMSH(work, state, error);
+      ERRMSH(state, error);
       return error == MSG_LIBRARY ? LIBRARY : error == MSG_MPIINSTRUCTION ? UNKNOWNFUNCTION : NODATA;
     }
   } catch (const std::bad_alloc&) {
     lines = {};
     QSBREMV();
-    ERRMSH(work, state, MSG_NOMEMORY);
+    ERRMSH(state, MSG_NOMEMORY);
     return NOMEMORY;
   }
   if (report && names.changedcolumns + names.changedrows > 0) {
     state.errors.ERRARG[1] = names.changedcolumns;
     state.errors.ERRARG[2] = names.changedrows;
-    ERRMSH(work, state, MSG_PATCHED);
+    ERRMSH(state, MSG_PATCHED);
   }
   return 0;
 }

@@ -50,5 +50,4 @@ private:
 // The whole model, from MODEL: to END. `title`: in place of the one that the library has; `report`: tell how
 // many names had to change. 0 done; otherwise a message has been raised: 2 the library refused the model's
 // data, 3 a function that the language does not have, 5 no memory, 6 another call of the library failed.
-int MODELTOTEXT(WORKSPACE& work, ENGINESTATE& state, TEXTLINES& lines, std::string_view title = {},
-                bool report = false);
+int MODELTOTEXT(ENGINESTATE& state, TEXTLINES& lines, std::string_view title = {}, bool report = false);

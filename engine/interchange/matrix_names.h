@@ -7,4 +7,4 @@
 #include "engine/core/state.h"
 
 // One name for each column, or for each row; the first row is the objective, nameless where a model has none.
-std::vector<std::string> GETNOPT(WORKSPACE& work, const ENGINESTATE& state, bool columns);
+std::vector<std::string> GETNOPT(const ENGINESTATE& state, bool columns);

@@ -4,6 +4,7 @@
 
 #include "engine/core/files.h"
 #include "engine/core/kept.h"
+#include "engine/core/option_state.h"
 #include "engine/generator/solver_parameters.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/interchange/library_text.h"
@@ -18,8 +19,8 @@
 
 namespace {
 
-int fail(WORKSPACE& work, ENGINESTATE& state, int message, int status) {
-  ERRMSH(work, state, message);
+int fail(ENGINESTATE& state, int message, int status) {
+  ERRMSH(state, message);
   return status;
 }
 
@@ -35,60 +36,60 @@ int readFile(ENGINESTATE& state, const std::string& name, int kind) {
   return code;
 }
 
-int convert(WORKSPACE& work, ENGINESTATE& state, const std::string& name, int kind, TEXTLINES& lines) {
+int convert(ENGINESTATE& state, const std::string& name, int kind, TEXTLINES& lines) {
   enum { NOLIBRARYMODEL = 1, BADFILE = 3, NOFILE, NOMEMORY, LIBRARY };
   OTHERMODEL other(state);
   if (const int failure = NEWSOLVERMODEL(state))
-    return failure == 2   ? fail(work, state, MSG_NOFILE, LIBRARY)
-           : failure == 3 ? fail(work, state, MSG_LIBRARY, LIBRARY)
-                          : fail(work, state, MSG_NOLIBRARYMODEL, NOLIBRARYMODEL);
-  SETSOLVERPARAMS(work, state);
-  READAPIPARAMS(work, state);
+    return failure == 2   ? fail(state, MSG_NOFILE, LIBRARY)
+           : failure == 3 ? fail(state, MSG_LIBRARY, LIBRARY)
+                          : fail(state, MSG_NOLIBRARYMODEL, NOLIBRARYMODEL);
+  SETSOLVERPARAMS(state);
+  READAPIPARAMS(state);
   const int code = readFile(state, name, kind);
   if (code == persa::ERR_NOFILE || code == persa::ERR_OPEN) {
     state.errors.MSGBUF = name;
-    return fail(work, state, MSG_NOFILE, NOFILE);
+    return fail(state, MSG_NOFILE, NOFILE);
   }
-  if (code == persa::ERR_MEMORY) return fail(work, state, MSG_NOMEMORY, NOMEMORY);
+  if (code == persa::ERR_MEMORY) return fail(state, MSG_NOMEMORY, NOMEMORY);
   if (code != 0) {
     constexpr int SHOWN = 200;
     char text[256] = "";
     QSgetFileError(state.gen.QSMODEL, &state.errors.ERRARG[1], text);
     state.errors.ERRTEXT = kind == FILE_LP ? "" : ("    " + std::string(text)).substr(0, SHOWN);
-    return fail(work, state, MSG_MODELFILE, BADFILE);
+    return fail(state, MSG_MODELFILE, BADFILE);
   }
-  return MODELTOTEXT(work, state, lines, {}, true);
+  return MODELTOTEXT(state, lines, {}, true);
 }
 } // namespace
 
-int LOADMPFILE(WORKSPACE& work, ENGINESTATE& state, const std::string& name, int kind) {
+int LOADMPFILE(ENGINESTATE& state, const std::string& name, int kind) {
   constexpr int NOMEMORY = 5;
   TEXTLINES lines;
-  if (const int status = convert(work, state, name, kind, lines)) return status;
-  return STOREMODELTEXT(work, state, lines) ? 0 : NOMEMORY;
+  if (const int status = convert(state, name, kind, lines)) return status;
+  return STOREMODELTEXT(state, lines) ? 0 : NOMEMORY;
 }
 
-void READMODELFILECMD(WORKSPACE& work, ENGINESTATE& state, int kind) {
+void READMODELFILECMD(ENGINESTATE& state, int kind) {
   const std::string name = ASKFILENAME(state);
   state.io.CMDLEN = 0;
-  if (!name.empty()) LOADMPFILE(work, state, name, kind);
+  if (!name.empty()) LOADMPFILE(state, name, kind);
 }
 
-bool CANWRITEMODELFILE(WORKSPACE& work, ENGINESTATE& state, const std::string& name) {
+bool CANWRITEMODELFILE(ENGINESTATE& state, const std::string& name) {
   if (DIVERTUNIT(state.io, name) == 0 && CANWRITEFILE(name)) return true;
   state.errors.MSGBUF = name;
-  ERRMSH(work, state, MSG_NOFILE);
+  ERRMSH(state, MSG_NOFILE);
   return false;
 }
 
 namespace {
-int writeStochastic(WORKSPACE& work, ENGINESTATE& state, const std::string& name, int kind) {
+int writeStochastic(ENGINESTATE& state, const std::string& name, int kind) {
   const int model = state.gen.QSMODEL;
   const std::string base = std::filesystem::path(name).replace_extension().string();
   const std::string files[] = {base + (kind == FILE_MPS ? ".SMPS" : ".SMPI"), base + ".CORE", base + ".TIME",
                                base + ".STOC"};
   for (const std::string& file : files)
-    if (!CANWRITEMODELFILE(work, state, file)) return 0;
+    if (!CANWRITEMODELFILE(state, file)) return 0;
   const char *core = files[1].c_str(), *time = files[2].c_str(), *stochastic = files[3].c_str();
   // The list is ready before the files are replaced that it names, and settled behind them.
   int unit = FOPENC(state, files[0], FILE_REPLACE);
@@ -108,18 +109,17 @@ int writeStochastic(WORKSPACE& work, ENGINESTATE& state, const std::string& name
 }
 } // namespace
 
-void WRITEMODELFILE(WORKSPACE& work, ENGINESTATE& state, const std::string& name, int kind) {
-  if (state.gen.NROWS <= 0 && state.gen.NVARS <= 0) return ERRMSH(work, state, EMPTYMESSAGE(state));
-  if (const int status = LOADNAMES(work, state, state.options.RCMPSN))
-    return ERRMSH(work, state, FAILUREMESSAGE(status));
+void WRITEMODELFILE(ENGINESTATE& state, const std::string& name, int kind) {
+  if (state.gen.NROWS <= 0 && state.gen.NVARS <= 0) return ERRMSH(state, EMPTYMESSAGE(state));
+  if (const int status = LOADNAMES(state, state.options.RCMPSN)) return ERRMSH(state, FAILUREMESSAGE(status));
   const int model = state.gen.QSMODEL;
   const std::string fixed = "Variables that are not here, as the model fixes their values: ";
   if (state.gen.NFIXED > 0) QSsetRemark(model, (fixed + std::to_string(state.gen.NFIXED)).c_str());
   int code = 0;
   if (state.stoch.SPMODE >= 0)
-    code = writeStochastic(work, state, name, kind);
-  else if (CANWRITEMODELFILE(work, state, name))
+    code = writeStochastic(state, name, kind);
+  else if (CANWRITEMODELFILE(state, name))
     code = kind == FILE_MPS ? QSwriteMPSFile(model, name.c_str(), 0) : QSwriteMPIFile(model, name.c_str());
   if (LIBFAILED(state, kind == FILE_MPS ? "QSwriteMPSFile" : "QSwriteMPIFile", code))
-    ERRMSH(work, state, MSG_LIBRARY);
+    ERRMSH(state, MSG_LIBRARY);
 }

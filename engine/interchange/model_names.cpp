@@ -7,6 +7,7 @@
 
 #include "engine/core/name_checks.h"
 #include "engine/core/name_tables.h"
+#include "engine/core/option_state.h"
 #include "engine/core/text_scanners.h"
 #include "engine/messages/display_names.h"
 #include "platform/persa/persa9.h"
@@ -87,17 +88,17 @@ MODELNAMES different(MODELNAMES names, int longest) {
 }
 } // namespace
 
-MODELNAMES GENERATEDNAMES(WORKSPACE& work, const ENGINESTATE& state) {
+MODELNAMES GENERATEDNAMES(const ENGINESTATE& state) {
   constexpr int DISPLAYLENGTH = 800;
-  const COLUMNORDER columns(work, state);
-  const ROWORDER rows(work, state);
+  const COLUMNORDER columns(state);
+  const ROWORDER rows(state);
   MODELNAMES names;
   for (int j = 0; j < state.gen.NVARS - state.gen.NDUMMY; j++)
-    names.columns.push_back(VARNAME(work, state, columns.variable(j), DISPLAYLENGTH));
+    names.columns.push_back(VARNAME(state, columns.variable(j), DISPLAYLENGTH));
   for (int r = 0; r < state.gen.NRANDPARAMS; r++)
-    names.randoms.push_back(VARNAME(work, state, columns.random(r), DISPLAYLENGTH));
+    names.randoms.push_back(VARNAME(state, columns.random(r), DISPLAYLENGTH));
   for (int i = OBJECTIVE; i < state.gen.NROWS - 1; i++)
-    names.rows.push_back(ROWNAME(work, state, rows.row(i), DISPLAYLENGTH));
+    names.rows.push_back(ROWNAME(state, rows.row(i), DISPLAYLENGTH));
   constexpr int PUNCTUATION = 12; // may stand around a name in an output line
   return different(std::move(names), std::min(NAMEWIDTH, state.options.LINLEN - PUNCTUATION));
 }

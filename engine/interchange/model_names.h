@@ -22,7 +22,7 @@ struct MODELNAMES {
 std::string MAKEVALIDNAME(std::string_view name);
 
 // Names of the generated model.
-MODELNAMES GENERATEDNAMES(WORKSPACE& work, const ENGINESTATE& state);
+MODELNAMES GENERATEDNAMES(const ENGINESTATE& state);
 // Names that the library's model has from a file, from LOADNAMES or from a model that it was derived from.
 // With the option RCMPSN they are numbers: C01, R01.
 MODELNAMES LIBRARYNAMES(const ENGINESTATE& state, int columns, int constraints);

@@ -10,9 +10,9 @@
 namespace {
 class UNCERTAINTYWRITER {
 public:
-  UNCERTAINTYWRITER(WORKSPACE& work, ENGINESTATE& state, const MODELNAMES& names, LIBRARYTEXT& text)
-      : work(work), state(state), stoch(state.stoch), names(names), text(text), columns(work, state),
-        rows(work, state), single(stoch.SPMODE == 0) {}
+  UNCERTAINTYWRITER(ENGINESTATE& state, const MODELNAMES& names, LIBRARYTEXT& text)
+      : state(state), stoch(state.stoch), names(names), text(text), columns(state), rows(state),
+        single(stoch.SPMODE == 0) {}
 
   void write() {
     stages();
@@ -37,7 +37,7 @@ private:
 
   // Random variables of a single stage are declared for stage 1: nothing random is known in stage 0.
   void stages() {
-    auto stage = ints(work, state, state.vars.VARSTAGE), given = ints(work, state, state.vars.VARSTAGESET);
+    auto stage = ints(state, state.vars.VARSTAGE), given = ints(state, state.vars.VARSTAGESET);
     for (int r = 0; r < state.gen.NRANDPARAMS; r++)
       text.declare("@SPSTGRNDV( " + std::to_string(-stage[columns.random(r)] - !single) + ", " +
                    names.random(r) + ");");
@@ -46,8 +46,7 @@ private:
       if (const int variable = columns.variable(j); given[variable] != 0)
         text.declare("@SPSTGVAR( " + std::to_string(stage[variable]) + ", " + names.column(j) + ");");
     text.flush();
-    auto rowstage = ints(work, state, state.rows.ROWSTAGE),
-         rowgiven = ints(work, state, state.rows.ROWSTAGESET);
+    auto rowstage = ints(state, state.rows.ROWSTAGE), rowgiven = ints(state, state.rows.ROWSTAGESET);
     for (int i = rows.begin(); i < rows.end(); i++)
       if (const int row = rows.row(i); rowgiven[row] != 0)
         text.declare("@SPSTGROW( " + std::to_string(rowstage[row]) + ", " + names.constraint(i) + ");");
@@ -59,7 +58,7 @@ private:
     if (!table.name.empty()) return table.name;
     const bool again = std::any_of(stoch.SPDISTS.begin(), stoch.SPDISTS.begin() + number - 1,
                                    [&](auto& one) { return one.outcomeattribute == table.outcomeattribute; });
-    return '@' + GETNAME(work, state, state.sets.ATTRNAMES, table.outcomeattribute) +
+    return '@' + GETNAME(state, state.sets.ATTRNAMES, table.outcomeattribute) +
            (again ? '_' + std::to_string(number) : "");
   }
 
@@ -82,7 +81,7 @@ private:
 
   void table(const std::string& name, const SPDISTRIBUTION& one) {
     OUTCOMES outcomes;
-    READOUTCOMES(work, state, one, outcomes);
+    READOUTCOMES(state, one, outcomes);
     text.flush();
     text.declare("@SPTABLESHAPE( '" + name + "', " + std::to_string(outcomes.probability.size()) + ", " +
                  std::to_string(one.width) + ");");
@@ -104,7 +103,6 @@ private:
     text.flush();
   }
 
-  WORKSPACE& work;
   ENGINESTATE& state;
   const STOCHASTICSTATE& stoch;
   const MODELNAMES& names;
@@ -115,6 +113,6 @@ private:
 };
 } // namespace
 
-void WRITEUNCERTAINTY(WORKSPACE& work, ENGINESTATE& state, const MODELNAMES& names, LIBRARYTEXT& text) {
-  if (state.stoch.SPMODE >= 0) UNCERTAINTYWRITER(work, state, names, text).write();
+void WRITEUNCERTAINTY(ENGINESTATE& state, const MODELNAMES& names, LIBRARYTEXT& text) {
+  if (state.stoch.SPMODE >= 0) UNCERTAINTYWRITER(state, names, text).write();
 }

@@ -4,4 +4,4 @@
 #include "engine/interchange/library_text.h"
 
 // Without effect on an ordinary model.
-void WRITEUNCERTAINTY(WORKSPACE& work, ENGINESTATE& state, const MODELNAMES& names, LIBRARYTEXT& text);
+void WRITEUNCERTAINTY(ENGINESTATE& state, const MODELNAMES& names, LIBRARYTEXT& text);

@@ -11,9 +11,8 @@ namespace {
 
 constexpr int MAXINDICES = 48;
 
-std::string memberName(WORKSPACE& work, const ENGINESTATE& state, int set, int member) {
-  return GETNAME(work, state, state.sets.MEMBERNAMES,
-                 ints(work, state, state.sets.SETFIRSTMEMBER)[set] + member - 1);
+std::string memberName(const ENGINESTATE& state, int set, int member) {
+  return GETNAME(state, state.sets.MEMBERNAMES, ints(state, state.sets.SETFIRSTMEMBER)[set] + member - 1);
 }
 
 struct ELEMENT {
@@ -22,16 +21,16 @@ struct ELEMENT {
 };
 
 // Members that have come late have their variables apart, those of the last one first.
-ELEMENT elementOf(WORKSPACE& work, const ENGINESTATE& state, int variable) {
+ELEMENT elementOf(const ENGINESTATE& state, int variable) {
   const SETSTATE& sets = state.sets;
-  auto first = ints(work, state, sets.SETVARSTART);
-  auto members = ints(work, state, sets.SETMEMBERCOUNT);
-  auto attribute = ints(work, state, sets.SETATTRSTART);
+  auto first = ints(state, sets.SETVARSTART);
+  auto members = ints(state, sets.SETMEMBERCOUNT);
+  auto attribute = ints(state, sets.SETATTRSTART);
   for (int set = 1; set <= sets.NSETS; set++) {
     const int width = attribute[set + 1] - attribute[set];
     int count = members[set];
-    if (BLOCK<int> late = sets.NPENDING > 0 ? handles(work, state, sets.PENDINGMEMBERS)[set] : BLOCK<int>()) {
-      auto variables = ints(work, state, late);
+    if (BLOCK<int> late = sets.NPENDING > 0 ? handles(state, sets.PENDINGMEMBERS)[set] : BLOCK<int>()) {
+      auto variables = ints(state, late);
       const int *begin = &variables[2], *end = begin + variables[1];
       count -= variables[1];
       const int* found = std::lower_bound(begin, end, variable, std::greater<>());
@@ -45,44 +44,43 @@ ELEMENT elementOf(WORKSPACE& work, const ENGINESTATE& state, int variable) {
   return {};
 }
 
-std::string elementName(WORKSPACE& work, const ENGINESTATE& state, const ELEMENT& element) {
+std::string elementName(const ENGINESTATE& state, const ELEMENT& element) {
   const SETSTATE& sets = state.sets;
   const auto [set, member, place] = element;
-  std::string name =
-      GETNAME(work, state, sets.ATTRNAMES, ints(work, state, sets.SETATTRSTART)[set] + place) + "( ";
+  std::string name = GETNAME(state, sets.ATTRNAMES, ints(state, sets.SETATTRSTART)[set] + place) + "( ";
   int tuple[MAXINDICES + 1];
-  int dimension = MEMBERTUPLE(work, state, set, member, tuple);
-  if (dimension < 1) return name + memberName(work, state, set, member) + ")";
-  int start = ints(work, state, sets.SETPARSTART)[set];
+  int dimension = MEMBERTUPLE(state, set, member, tuple);
+  if (dimension < 1) return name + memberName(state, set, member) + ")";
+  int start = ints(state, sets.SETPARSTART)[set];
   for (int i = 1; i <= dimension; i++) {
-    int parent = ints(work, state, sets.PRIMPARENTS)[start + i - 1];
+    int parent = ints(state, sets.PRIMPARENTS)[start + i - 1];
     if (i > 1) name += ", ";
-    name += memberName(work, state, parent, tuple[i]);
+    name += memberName(state, parent, tuple[i]);
   }
   return name + ")";
 }
 
-std::string rowInstance(WORKSPACE& work, const ENGINESTATE& state, int row, int number) {
-  std::string name = GETNAME(work, state, state.sets.ROWNAMES, number);
-  auto starts = ints(work, state, state.rows.HROWFRAMESTART);
-  auto frames = ints(work, state, state.rows.HROWFRAMES);
+std::string rowInstance(const ENGINESTATE& state, int row, int number) {
+  std::string name = GETNAME(state, state.sets.ROWNAMES, number);
+  auto starts = ints(state, state.rows.HROWFRAMESTART);
+  auto frames = ints(state, state.rows.HROWFRAMES);
   int start = starts[row], indices = (starts[row + 1] - start) / 2;
   if (indices < 1) return name;
   for (int i = 0; i < indices; i++)
-    name += (i == 0 ? "( " : ", ") + memberName(work, state, frames[start + i], frames[start + indices + i]);
+    name += (i == 0 ? "( " : ", ") + memberName(state, frames[start + i], frames[start + indices + i]);
   return name + ")";
 }
 
 } // namespace
 
-std::string VARNAME(WORKSPACE& work, const ENGINESTATE& state, int variable, int max) {
+std::string VARNAME(const ENGINESTATE& state, int variable, int max) {
   std::string name;
   if (variable < 1)
     return name;
   else if (variable <= state.vars.NSCALARVARS)
-    name = GETNAME(work, state, state.sets.SCALARNAMES, variable);
-  else if (const ELEMENT element = elementOf(work, state, variable); element.set > 0)
-    name = elementName(work, state, element);
+    name = GETNAME(state, state.sets.SCALARNAMES, variable);
+  else if (const ELEMENT element = elementOf(state, variable); element.set > 0)
+    name = elementName(state, element);
   else if (variable > state.vars.NUMVAR)
     name = COPYNAMETEXT("_C", state.gen.GENCOLWIDTH, variable - state.vars.NUMVAR);
   return name.substr(0, std::max(max, 0));
@@ -123,39 +121,39 @@ std::string FITNAME(const std::string& name, int width) {
   return text.append(name, done);
 }
 
-std::string ROWNAME(WORKSPACE& work, const ENGINESTATE& state, int row, int max) {
+std::string ROWNAME(const ENGINESTATE& state, int row, int max) {
   std::string name;
   if (row < 1)
     return name;
   else if (row > state.rows.NUMCON)
     name = COPYNAMETEXT("_R", state.gen.GENROWWIDTH, row - state.rows.NUMCON);
-  else if (int number = ints(work, state, state.rows.ROWNAMENO)[row]; number >= 1)
-    name = rowInstance(work, state, row, number);
+  else if (int number = ints(state, state.rows.ROWNAMENO)[row]; number >= 1)
+    name = rowInstance(state, row, number);
   else
     name = std::to_string(row);
   return name.substr(0, std::max(max, 0));
 }
 
-int OBJECTDIM(WORKSPACE& work, const ENGINESTATE& state, int set) {
+int OBJECTDIM(const ENGINESTATE& state, int set) {
   if (set < 1 || set > state.sets.NSETS) return -1;
-  auto start = ints(work, state, state.sets.SETPARSTART);
+  auto start = ints(state, state.sets.SETPARSTART);
   return start[set + 1] - start[set];
 }
 
-int MEMBERTUPLE(WORKSPACE& work, const ENGINESTATE& state, int set, int member, int tuple[]) {
-  int dimension = OBJECTDIM(work, state, set);
+int MEMBERTUPLE(const ENGINESTATE& state, int set, int member, int tuple[]) {
+  int dimension = OBJECTDIM(state, set);
   if (dimension < 1 || dimension > MAXINDICES) return -1;
   const SETSTATE& sets = state.sets;
-  if (ints(work, state, sets.SETKIND)[set] >= 0) {
-    auto stored = ints(work, state, handles(work, state, sets.SETMEMBERS)[set]);
+  if (ints(state, sets.SETKIND)[set] >= 0) {
+    auto stored = ints(state, handles(state, sets.SETMEMBERS)[set]);
     for (int i = 1; i <= dimension; i++)
       tuple[i] = stored[static_cast<int64_t>(dimension) * (member - 1) + i];
     return dimension;
   }
   // All combinations, the last index running fastest.
-  int start = ints(work, state, sets.SETPARSTART)[set];
-  auto parents = ints(work, state, sets.PRIMPARENTS);
-  auto sizes = ints(work, state, sets.SETMEMBERCOUNT);
+  int start = ints(state, sets.SETPARSTART)[set];
+  auto parents = ints(state, sets.PRIMPARENTS);
+  auto sizes = ints(state, sets.SETMEMBERCOUNT);
   int rest = member - 1;
   for (int i = dimension; i >= 1; i--) {
     int size = std::max(sizes[parents[start + i - 1]], 1);

@@ -4,12 +4,11 @@
 #include <string>
 
 struct ENGINESTATE;
-struct WORKSPACE;
 
 // The name, cut to at most `max` characters.
 inline constexpr int WHOLENAME = 100000;
-std::string VARNAME(WORKSPACE& work, const ENGINESTATE& state, int variable, int max = WHOLENAME);
-std::string ROWNAME(WORKSPACE& work, const ENGINESTATE& state, int row, int max = WHOLENAME);
+std::string VARNAME(const ENGINESTATE& state, int variable, int max = WHOLENAME);
+std::string ROWNAME(const ENGINESTATE& state, int row, int max = WHOLENAME);
 // The name for a column of a report. Where it is too long, its longest words lack their middles: the names of
 // members mostly differ at the end.
 std::string FITNAME(const std::string& name, int width);
@@ -18,5 +17,5 @@ std::string FITNAME(const std::string& name, int width);
 std::string COPYNAMETEXT(std::string_view prefix, int width, int number);
 
 // The member's position in each index's parent set; -1: the set has no index or more than 48.
-int MEMBERTUPLE(WORKSPACE& work, const ENGINESTATE& state, int set, int member, int tuple[]);
-int OBJECTDIM(WORKSPACE& work, const ENGINESTATE& state, int set); // -1: no such set
+int MEMBERTUPLE(const ENGINESTATE& state, int set, int member, int tuple[]);
+int OBJECTDIM(const ENGINESTATE& state, int set); // -1: no such set

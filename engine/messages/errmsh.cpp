@@ -5,6 +5,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/kept.h"
+#include "engine/core/option_state.h"
 #include "engine/core/state.h"
 #include "engine/core/text_scanners.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -37,26 +38,15 @@ bool isSilent(ENGINESTATE& state, int error) {
 
 // These tell what a model's answer is, or something about it; after all others what was asked for isn't done.
 bool isError(int message) {
-  constexpr int REMARKS[] = {MSG_INFEASIBLE,
-                             MSG_LOCALLYINFEASIBLE,
-                             MSG_UNBOUNDED,
-                             MSG_NOSOLUTION,
-                             MSG_TIMELIMIT,
-                             MSG_ITERATIONLIMIT,
-                             MSG_POORLYSCALED,
-                             MSG_TRUNCATED,
-                             MSG_NAMECLASH,
-                             MSG_OUTDATED,
-                             MSG_NODUALS,
-                             MSG_LINEARIZATIONOFF,
-                             MSG_MULTISTARTOFF,
-                             MSG_PATCHED,
-                             MSG_DUALSFAILED,
-                             MSG_STOCHASTICLINEARIZATION};
+  constexpr int REMARKS[] = {
+      MSG_INFEASIBLE,    MSG_LOCALLYINFEASIBLE, MSG_UNBOUNDED,    MSG_NOSOLUTION,
+      MSG_TIMELIMIT,     MSG_ITERATIONLIMIT,    MSG_POORLYSCALED, MSG_TRUNCATED,
+      MSG_NAMECLASH,     MSG_OUTDATED,          MSG_NODUALS,      MSG_LINEARIZATIONOFF,
+      MSG_MULTISTARTOFF, MSG_PATCHED,           MSG_DUALSFAILED,  MSG_STOCHASTICLINEARIZATION};
   return std::find(std::begin(REMARKS), std::end(REMARKS), message) == std::end(REMARKS);
 }
 
-void showModelLine(WORKSPACE& work, ENGINESTATE& state, int unit) {
+void showModelLine(ENGINESTATE& state, int unit) {
   int line = state.errors.ERRLINE;
   if (state.text.MODELHIDDEN <= 0 && state.errors.ERRSEEN && line >= 1 && line <= state.text.NLINES) {
     WRITEBLANKLINES(state, unit, 1);
@@ -64,11 +54,33 @@ void showModelLine(WORKSPACE& work, ENGINESTATE& state, int unit) {
     {
       KEPT width(state.options.LINLEN, 70);
       KEPT there(state.io.DIVERTFILE, unit);
-      LOOK2(work, state, line, line, false, true, true, 0);
+      LOOK2(state, line, line, false, true, true, 0);
     }
     GOTOLF(line);
   }
   WRITEBLANKLINES(state, unit, 1);
+}
+
+// The line with a mark below the place, without what stands far from it.
+void showPlace(ENGINESTATE& state, int unit, const TEXTMARK& place) {
+  constexpr int REACH = 25;
+  if (state.text.MODELHIDDEN > 0 || place.line == 0) return;
+  int start = 0, end = static_cast<int>(place.text.size()) - 1;
+  if (end - start > 2 * REACH) start = std::max(start, place.column - REACH);
+  if (end - start > 2 * REACH) end = std::min(end, place.column + REACH);
+
+  std::string prefix = " " + FMTFIXED(place.line, 6) + "] ";
+  WRITELINE(state, unit, prefix + place.text.substr(start, end - start + 1));
+  WRITELINE(state, unit, std::string(prefix.size() + place.column - start, ' ') + "^");
+  GOTOLF(place.line);
+}
+
+void showNamePlace(ENGINESTATE& state, int unit) {
+  const bool named = state.errors.ERRARG[1] < 0 && state.errors.ERRSEEN; // else an expression, or no line
+  const TEXTMARK place = named ? PLACEOFNAME(state, state.errors.ERRLINE, state.errors.ERRTEXT) : TEXTMARK{};
+  if (place.line == 0) return showModelLine(state, unit);
+  WRITEBLANKLINES(state, unit, 1);
+  showPlace(state, unit, place);
 }
 
 void showLibraryText(ENGINESTATE& state, int unit) {
@@ -79,13 +91,18 @@ void showLibraryText(ENGINESTATE& state, int unit) {
   WRITELINE(state, unit, std::string("  ") + text);
 }
 
-void showView(WORKSPACE& work, ENGINESTATE& state, int unit, MESSAGEVIEW view) {
+void showView(ENGINESTATE& state, int unit, MESSAGEVIEW view) {
   // What a run has found lies in a line that is known, but at no place in the scanner's buffer.
   const bool placed = view == PLACE || view == PLACEATONCE;
   if (placed && state.errors.ERRSEEN && !state.errors.ERRPOSKNOWN) view = MODELLINE;
   switch (view) {
   case NOVIEW: break;
-  case MODELLINE: showModelLine(work, state, unit); break;
+  case MODELLINE: showModelLine(state, unit); break;
+  case NAMEPLACE: showNamePlace(state, unit); break;
+  case LATEPLACE:
+    WRITEBLANKLINES(state, unit, 1);
+    showPlace(state, unit, state.program.LATE.front().place);
+    break;
   case LIBRARYTEXT: showLibraryText(state, unit); break;
   case PLACE:
     if (state.errors.ERRPOSKNOWN) WRITEBLANKLINES(state, unit, 1);
@@ -107,17 +124,17 @@ void writeWhole(ENGINESTATE& state, int unit, std::string line) {
   WRITELINE(state, unit, line);
 }
 
-void writeMessage(WORKSPACE& work, ENGINESTATE& state, int unit, int error) {
+void writeMessage(ENGINESTATE& state, int unit, int error) {
   MESSAGE message = findMessage(error);
-  for (const std::string& line : MESSAGELINES(work, state, message.text)) writeWhole(state, unit, line);
-  showView(work, state, unit, message.view);
+  for (const std::string& line : MESSAGELINES(state, message.text)) writeWhole(state, unit, line);
+  showView(state, unit, message.view);
   WRITEBLANKLINES(state, unit, 1);
   PRINTB();
 }
 
 } // namespace
 
-void ERRMSH(WORKSPACE& work, ENGINESTATE& state, int error) {
+void ERRMSH(ENGINESTATE& state, int error) {
   state.errors.LASTERROR = error;
   if (error == state.errors.AWAITED) {
     state.errors.AWAITED = -1;
@@ -132,7 +149,7 @@ void ERRMSH(WORKSPACE& work, ENGINESTATE& state, int error) {
   WRITEERRTEXT(state, console, error);
   PRINTB();
   RECORD(state, 1);
-  writeMessage(work, state, console, error);
+  writeMessage(state, console, error);
   {
     const CLOCKHELD held(state);
     EBOX(error);
@@ -143,17 +160,12 @@ void ERRMSH(WORKSPACE& work, ENGINESTATE& state, int error) {
   int diverted = state.io.DIVERTFILE;
   if (diverted == console) return;
   WRITEERRTEXT(state, diverted, error);
-  writeMessage(work, state, diverted, error);
+  writeMessage(state, diverted, error);
 }
 
-void ERRMSH(ENGINESTATE& state, int error) {
-  WORKSPACE none;
-  ERRMSH(state.memory.WORKBASE ? *state.memory.WORKBASE : none, state, error);
-}
-
-void COMPILEERRMSG(WORKSPACE& work, ENGINESTATE& state, int error) {
+void COMPILEERRMSG(ENGINESTATE& state, int error) {
   state.errors.ERRSEEN = true;
-  ERRMSH(work, state, error);
+  ERRMSH(state, error);
   state.errors.ERRSEEN = false;
 }
 
@@ -163,11 +175,11 @@ void WRITEERRTEXT(ENGINESTATE& state, int unit, int error) {
   WRITEAPART(state, unit, " [Error Code:" + FMTFIXED(error, 5) + "]");
 }
 
-void SHOWERRPOS(ENGINESTATE& state, int unit, int position) {
-  constexpr int MARKERLENGTH = 6, REACH = 25;
+TEXTMARK PLACEOF(const ENGINESTATE& state, int position) {
+  constexpr int MARKERLENGTH = 6;
   const READERSTATE& reader = state.reader;
   int length = std::min(reader.BUFFEND, static_cast<int>(reader.INPUTBUF.size()));
-  if (state.text.MODELHIDDEN > 0 || !state.errors.ERRPOSKNOWN || position < 1 || position > length) return;
+  if (position < 1 || position > length) return {};
 
   // The line of the text that the position lies in: what stands between two line markers.
   int line = reader.CURLINE, start = 1, end = length;
@@ -182,11 +194,9 @@ void SHOWERRPOS(ENGINESTATE& state, int unit, int position) {
     i += MARKERLENGTH - 1;
     start = i + 1;
   }
-  if (end - start > 2 * REACH) start = std::max(start, position - REACH);
-  if (end - start > 2 * REACH) end = std::min(end, position + REACH);
+  return {line, reader.INPUTBUF.substr(start - 1, end - start + 1), std::max(0, position - start)};
+}
 
-  std::string prefix = " " + FMTFIXED(line, 6) + "] ";
-  WRITELINE(state, unit, prefix + reader.INPUTBUF.substr(start - 1, end - start + 1));
-  WRITELINE(state, unit, std::string(prefix.size() + std::max(0, position - start), ' ') + "^");
-  GOTOLF(line);
+void SHOWERRPOS(ENGINESTATE& state, int unit, int position) {
+  if (state.errors.ERRPOSKNOWN) showPlace(state, unit, PLACEOF(state, position));
 }

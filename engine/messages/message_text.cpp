@@ -7,6 +7,7 @@
 
 #include "engine/core/fault.h"
 #include "engine/core/name_tables.h"
+#include "engine/core/option_state.h"
 #include "engine/messages/display_names.h"
 #include "engine/session/option_table.h"
 #include "engine/session/output.h"
@@ -17,7 +18,6 @@ namespace {
 constexpr int INTEGERWIDTH = 12; // of a number that runs into the text
 
 struct ARGUMENTS {
-  WORKSPACE& work;
   ENGINESTATE& state;
   int k;     // the number in {set2}
   int width; // the number behind the colon, 0: none
@@ -30,10 +30,10 @@ struct ARGUMENTS {
     return std::string(width > 0 ? text.substr(0, width) : text);
   }
   std::string named(const NAMES& names, int number) const {
-    return number < 1 ? "" : cut(GETNAME(work, state, names, number));
+    return number < 1 ? "" : cut(GETNAME(state, names, number));
   }
-  std::string variable(int number) const { return cut(VARNAME(work, state, number, state.io.LINEWIDTH)); }
-  std::string row(int number) const { return cut(ROWNAME(work, state, number, state.io.LINEWIDTH)); }
+  std::string variable(int number) const { return cut(VARNAME(state, number, state.io.LINEWIDTH)); }
+  std::string row(int number) const { return cut(ROWNAME(state, number, state.io.LINEWIDTH)); }
 
   // The option that ERRARG(1) is the number of.
   const OPTION& option() const { return OPTIONTABLE[std::clamp(state.errors.ERRARG[1], 0, NOPTIONS)]; }
@@ -45,7 +45,7 @@ struct ARGUMENTS {
     const auto& sets = state.sets;
     int set = state.errors.ERRARG[1], place = state.errors.ERRARG[2];
     if (set < 1 || set > sets.NSETS) return "";
-    return named(sets.ATTRNAMES, ints(work, state, sets.SETATTRSTART)[set] + place - 1);
+    return named(sets.ATTRNAMES, ints(state, sets.SETATTRSTART)[set] + place - 1);
   }
 };
 
@@ -88,8 +88,7 @@ const PIECE PIECES[] = {
     {"element", [](const ARGUMENTS& a) { return a.element(); }},
     {"expression",
      [](const ARGUMENTS& a) {
-       const int* args = a.state.errors.ERRARG; // a row's name or number, or below 0 a variable of CALC
-       if (args[1] < 0) return a.variable(-args[1]);
+       const int* args = a.state.errors.ERRARG; // the number of an expression, and that of its row's name
        return args[2] < 1 ? FMTINT(args[1]) : a.named(a.state.sets.ROWNAMES, args[2]);
      }},
     {"function",
@@ -100,11 +99,11 @@ const PIECE PIECES[] = {
     {"lines", [](const ARGUMENTS& a) { return a.whole(a.state.text.NLINES); }},
     {"linewidth", [](const ARGUMENTS& a) { return a.whole(a.state.io.LINEWIDTH); }},
     {"namewidth", [](const ARGUMENTS& a) { return a.whole(NAMEWIDTH); }},
-    {"infinity", [](const ARGUMENTS& a) { return FORMATTED("%12.4E", a.state.options.INF); }},
+    {"infinity", [](const ARGUMENTS&) { return FORMATTED("%12.4E", ENGINEINF); }},
     {"truncated",
      [](const ARGUMENTS& a) {
        return std::to_string(a.state.reader.NUMWARNCOUNT) +
-              FORMATTED(" large number(s) were truncated to a value of: %.3g", a.state.options.INF);
+              FORMATTED(" large number(s) were truncated to a value of: %.3g", ENGINEINF);
      }},
 };
 
@@ -127,6 +126,9 @@ const CONDITION CONDITIONS[] = {
     {"ranges",
      [](const ARGUMENTS& a) { return a.state.errors.ERRARG[1] >= 1 && a.state.errors.ERRARG[2] >= 1; }},
     {"place", [](const ARGUMENTS& a) { return a.state.errors.ERRPOSKNOWN; }},
+    {"ungiven", [](const ARGUMENTS& a) { return a.state.errors.ERRARG[1] == VALUE_UNGIVEN; }},
+    {"unsolved", [](const ARGUMENTS& a) { return a.state.errors.ERRARG[1] == VALUE_UNSOLVED; }},
+    {"expression", [](const ARGUMENTS& a) { return a.state.errors.ERRARG[1] >= 0; }},
 };
 
 template <class ROW, std::size_t N>
@@ -153,9 +155,9 @@ std::string_view split(std::string_view piece, ARGUMENTS& arguments) {
 
 } // namespace
 
-std::vector<std::string> MESSAGELINES(WORKSPACE& work, ENGINESTATE& state, const char* source) {
+std::vector<std::string> MESSAGELINES(ENGINESTATE& state, const char* source) {
   std::vector<std::string> lines;
-  ARGUMENTS arguments{work, state, 0, 0};
+  ARGUMENTS arguments{state, 0, 0};
   for (std::string_view rest = source; rest.data();) {
     std::size_t end = rest.find('\n');
     std::string_view text = rest.substr(0, end);

@@ -7,4 +7,4 @@
 #include "engine/core/state.h"
 
 // The lines of a text of the catalogue, with the arguments that the state holds.
-std::vector<std::string> MESSAGELINES(WORKSPACE& work, ENGINESTATE& state, const char* text);
+std::vector<std::string> MESSAGELINES(ENGINESTATE& state, const char* text);

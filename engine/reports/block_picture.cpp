@@ -10,6 +10,7 @@
 
 #include "engine/core/kept.h"
 #include "engine/core/numbering.h"
+#include "engine/core/option_state.h"
 #include "engine/generator/matrix_order.h"
 #include "engine/generator/read_back.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -47,14 +48,14 @@ void findRandom(const ENGINESTATE& state, DRAWING& drawing) {
 }
 
 // DONE, or the number of the message that tells why there is no picture.
-int prepare(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, DRAWING& drawing) {
+int prepare(ENGINESTATE& state, int kind, int blocks, DRAWING& drawing) {
   if (!state.gen.RBCOEF)
-    if (int status = GETSOLVERMODEL(work, state); status != 0) return FAILUREMESSAGE(status);
-  const std::vector<std::string> columns = GETNOPT(work, state, true), rows = GETNOPT(work, state, false);
+    if (int status = GETSOLVERMODEL(state); status != 0) return FAILUREMESSAGE(status);
+  const std::vector<std::string> columns = GETNOPT(state, true), rows = GETNOPT(state, false);
   MATRIXORDER order;
   if (kind > 0) {
     constexpr int MESSAGES[] = {DONE, 0, MSG_LIBRARY, MSG_NOBLOCKS};
-    if (int status = GETPERM(work, state, kind, blocks, order); status != 0) return MESSAGES[status];
+    if (int status = GETPERM(state, kind, blocks, order); status != 0) return MESSAGES[status];
   } else {
     order.columns.resize(columns.size());
     order.rows.resize(rows.size() - 1);
@@ -72,8 +73,8 @@ int prepare(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, DRAWING& 
   }
   drawing.entries.resize(state.gen.NROWS + 1);
   findRandom(state, drawing);
-  auto coef = reals(work, state, state.gen.RBCOEF);
-  auto row = ints(work, state, state.gen.RBROW), start = ints(work, state, state.gen.RBCOLSTART);
+  auto coef = reals(state, state.gen.RBCOEF);
+  auto row = ints(state, state.gen.RBROW), start = ints(state, state.gen.RBCOLSTART);
   for (size_t place = 0; place < columns.size(); place++) {
     const int j = order.columns[place] + 1;
     drawing.columns.push_back(columns[j - 1]);
@@ -98,11 +99,11 @@ void drawGrid(std::string& line, size_t first, int columns, size_t row) {
   for (size_t at = first; at < line.size(); at += (row + 1) % 3 == 0 ? 3 : 6) line[at] = '\'';
 }
 
-std::string rightHandSide(WORKSPACE& work, const ENGINESTATE& state, const DRAWING& drawing, int row) {
-  const int type = ints(work, state, state.gen.RBROWTYPE)[row];
+std::string rightHandSide(const ENGINESTATE& state, const DRAWING& drawing, int row) {
+  const int type = ints(state, state.gen.RBROWTYPE)[row];
   if (row == 1) return type > 0 ? " MIN" : " MAX";
   const char relation = type == 0 ? '=' : type > 0 ? '<' : '>';
-  const double value = reals(work, state, state.gen.RBRHS)[row];
+  const double value = reals(state, state.gen.RBRHS)[row];
   // That of a nonlinear row stands in its formula.
   const std::vector<ENTRY>& entries = drawing.entries[row];
   const bool inside = value == 0 && std::any_of(entries.begin(), entries.end(),
@@ -117,15 +118,15 @@ void writeWhole(ENGINESTATE& state, const std::string& line) {
   WRITELINE(state, state.io.DIVERTFILE, line);
 }
 
-void draw(WORKSPACE& work, ENGINESTATE& state, const DRAWING& drawing) {
+void draw(ENGINESTATE& state, const DRAWING& drawing) {
   constexpr int GAPS = 4, SIDE = 4, FEWEST = 3;
   const int unit = state.io.DIVERTFILE, width = state.options.LINLEN,
             columns = static_cast<int>(drawing.columns.size());
   const int label = std::min(longest(drawing.rownames), width / 2), height = longest(drawing.columns);
-  const bool maximise = MAXIMISES(work, state);
+  const bool maximise = MAXIMISES(state);
   std::vector<size_t> next(drawing.entries.size()); // entry of each row
   for (int drawn = 0; drawn < columns;) {
-    if (INTERRUPTED(work, state)) return;
+    if (INTERRUPTED(state)) return;
     int count = std::min(columns - drawn, std::max((width - label - GAPS) / 2, FEWEST));
     bool last = drawn + count == columns;
     if (last && label + GAPS + 2 * count + SIDE > width && count > FEWEST + 1) {
@@ -158,7 +159,7 @@ void draw(WORKSPACE& work, ENGINESTATE& state, const DRAWING& drawing) {
         if (value < 0 && !entry.open) line[at - 1] = '-';
         line[at] = entry.open ? '?' : MAGNITUDECODE(value);
       }
-      if (last) line += rightHandSide(work, state, drawing, row);
+      if (last) line += rightHandSide(state, drawing, row);
       writeWhole(state, line);
     }
     drawn += count;
@@ -175,12 +176,12 @@ char MAGNITUDECODE(double value) {
   return "ZYXWVUTABCDEFG"[std::upper_bound(std::begin(BANDS), std::end(BANDS), value) - BANDS];
 }
 
-void BLOCKPICTURE(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks) {
+void BLOCKPICTURE(ENGINESTATE& state, int kind, int blocks) {
   WINDOZ(state.host.GUICONTEXT);
   DRAWING drawing;
-  const int error = prepare(work, state, kind, blocks, drawing);
-  if (error != DONE) return ERRMSH(work, state, error);
-  draw(work, state, drawing);
+  const int error = prepare(state, kind, blocks, drawing);
+  if (error != DONE) return ERRMSH(state, error);
+  draw(state, drawing);
   WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
   PRINTB();
 }

@@ -1,6 +1,7 @@
 // How often the chance-constraint sets of a stochastic model hold.
 #include <algorithm>
 
+#include "engine/core/option_state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
 #include "engine/reports/solution_table.h"
@@ -14,8 +15,8 @@ constexpr int COUNTWIDTH = 13, SENSEWIDTH = 6;
 
 class CHANCESETREPORT {
 public:
-  CHANCESETREPORT(WORKSPACE& work, ENGINESTATE& state)
-      : work(work), state(state), sets(state.stoch.CCPSETS), cell(state.options.PRECIS + 9),
+  CHANCESETREPORT(ENGINESTATE& state)
+      : state(state), sets(state.stoch.CCPSETS), cell(state.options.PRECIS + 9),
         weighted(std::any_of(sets.begin(), sets.end(), [](const CHANCESET& set) { return set.weight != 0; })),
         name(state.options.LINLEN - 2 * state.options.PRECIS - 37 - (weighted ? cell : 0)) {}
 
@@ -62,10 +63,9 @@ private:
          (!weighted         ? ""
           : one.weight != 0 ? value(one.weight)
                             : FLUSHRIGHT("N/A", cell)));
-    for (int row : one.rows) line(FLUSHRIGHT(FITNAME(ROWNAME(work, state, row), name), name));
+    for (int row : one.rows) line(FLUSHRIGHT(FITNAME(ROWNAME(state, row), name), name));
   }
 
-  WORKSPACE& work;
   ENGINESTATE& state;
   const std::vector<CHANCESET>& sets;
   const int cell;
@@ -74,9 +74,9 @@ private:
 };
 } // namespace
 
-void CCPSETSREPORT(WORKSPACE& work, ENGINESTATE& state) {
+void CCPSETSREPORT(ENGINESTATE& state) {
   if (state.stoch.CCPSETS.empty()) return;
-  CHANCESETREPORT(work, state).write();
+  CHANCESETREPORT(state).write();
   WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
   PRINTB();
 }

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/core/numbering.h"
+#include "engine/core/option_state.h"
 #include "engine/interchange/library_text.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
@@ -17,10 +18,10 @@ constexpr int NAMELENGTH = 200;
 
 class LISTING {
 public:
-  LISTING(WORKSPACE& work, ENGINESTATE& state, const MODELFAULT& fault)
-      : work(work), state(state), fault(fault),
+  LISTING(ENGINESTATE& state, const MODELFAULT& fault)
+      : state(state), fault(fault),
         istext(state.options.TERSEO == 0 && state.text.MODELHIDDEN == 0 && !fault.unbounded),
-        names(GENERATEDNAMES(work, state)), rows(state, names) {}
+        names(GENERATEDNAMES(state)), rows(state, names) {}
 
   // 0, or the number of the message that ends the list.
   int write() {
@@ -69,9 +70,9 @@ private:
               {" Necessary Rows:", " (If none of the necessary and sufficient rows are dropped,", remain});
       }
       const int constraint = fault.constraints[i];
-      const ROWORDER order(work, state);
+      const ROWORDER order(state);
       if (constraint >= order.end()) {
-        const std::string text = POSDTEXT(work, state, constraint);
+        const std::string text = POSDTEXT(state, constraint);
         if (text == matrix) continue; // it takes several constraints
         matrix = text;
         line((istext ? " ! " : "  ") + text + (istext ? ";" : ""));
@@ -80,7 +81,7 @@ private:
         for (int k = 1; k <= rows.lines.count(); k++) line(std::string(rows.lines.line(k)));
         rows.lines = {};
       } else {
-        line("  " + ROWNAME(work, state, order.row(constraint), NAMELENGTH));
+        line("  " + ROWNAME(state, order.row(constraint), NAMELENGTH));
       }
     }
     return 0;
@@ -97,9 +98,8 @@ private:
                  " (If none of the necessary and sufficient " + several + " are dropped,",
                  "  then the model remains " + faulty + ".)"});
       const int column = fault.columns[i];
-      std::string text =
-          "  " + (istext ? names.column(column)
-                         : VARNAME(work, state, COLUMNORDER(work, state).variable(column), NAMELENGTH));
+      std::string text = "  " + (istext ? names.column(column)
+                                        : VARNAME(state, COLUMNORDER(state).variable(column), NAMELENGTH));
       // A hidden model's numbers stay hidden.
       if (!fault.unbounded && state.text.MODELHIDDEN == 0) {
         const double bound = fault.sides[i] < 0 ? lower[column] : upper[column];
@@ -110,7 +110,6 @@ private:
     }
   }
 
-  WORKSPACE& work;
   ENGINESTATE& state;
   const MODELFAULT& fault;
   const bool istext;
@@ -121,7 +120,7 @@ private:
 
 } // namespace
 
-void FAULTREPORT(WORKSPACE& work, ENGINESTATE& state, const MODELFAULT& fault) {
-  if (int error = LISTING(work, state, fault).write(); error != 0) ERRMSH(work, state, error);
+void FAULTREPORT(ENGINESTATE& state, const MODELFAULT& fault) {
+  if (int error = LISTING(state, fault).write(); error != 0) ERRMSH(state, error);
   WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
 }

@@ -17,4 +17,4 @@ struct MODELFAULT {
 };
 
 // With the option TERSEO at 0 what is listed for an infeasible model compiles as a model text.
-void FAULTREPORT(WORKSPACE& work, ENGINESTATE& state, const MODELFAULT& fault);
+void FAULTREPORT(ENGINESTATE& state, const MODELFAULT& fault);

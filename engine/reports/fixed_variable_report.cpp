@@ -3,11 +3,12 @@
 #include <algorithm>
 #include <string>
 
+#include "engine/core/option_state.h"
 #include "engine/messages/display_names.h"
 #include "engine/session/output.h"
 #include "engine/session/value_fields.h"
 
-void FIXEDVARREPORT(WORKSPACE& work, ENGINESTATE& state) {
+void FIXEDVARREPORT(ENGINESTATE& state) {
   int fixed = state.gen.NFIXED, unit = state.io.DIVERTFILE;
   if (fixed < 1) return;
   int valueWidth = SOLUTIONCELLWIDTH(state);
@@ -22,11 +23,11 @@ void FIXEDVARREPORT(WORKSPACE& work, ENGINESTATE& state) {
   WRITELINE(state, unit,
             ' ' + column("Variable") + column("Key Row") + std::string(valueWidth - 9, ' ') + "Value");
   for (int k = 1; k <= fixed; k++) {
-    int variable = ints(work, state, state.vars.HFIXVARS)[k], row = ints(work, state, state.rows.HROWPERM)[k];
-    double value = reals(work, state, state.vars.VARVALUE)[variable];
+    int variable = ints(state, state.vars.HFIXVARS)[k], row = ints(state, state.rows.HROWPERM)[k];
+    double value = reals(state, state.vars.VARPOINT)[variable];
     WRITELINE(state, unit,
-              ' ' + column(FITNAME(VARNAME(work, state, variable), width)) +
-                  column(FITNAME(ROWNAME(work, state, row), width)) +
+              ' ' + column(FITNAME(VARNAME(state, variable), width)) +
+                  column(FITNAME(ROWNAME(state, row), width)) +
                   FORMATVALUEFIELD(state, value, valueWidth, true));
   }
   WRITEBLANKLINES(state, unit, 1);

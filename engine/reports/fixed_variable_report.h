@@ -3,4 +3,4 @@
 
 #include "engine/core/state.h"
 
-void FIXEDVARREPORT(WORKSPACE& work, ENGINESTATE& state);
+void FIXEDVARREPORT(ENGINESTATE& state);

@@ -4,6 +4,7 @@
 #include <charconv>
 
 #include "engine/core/name_tables.h"
+#include "engine/core/option_state.h"
 #include "engine/datalinks/attribute_table.h"
 #include "engine/executors/object_resolution.h"
 #include "engine/executors/set_members.h"
@@ -40,11 +41,11 @@ std::string_view nameIn(std::string_view label) {
 }
 
 // The object with this name and kind; 0: none. Rows without a name are told by their number.
-int findObject(WORKSPACE& work, const ENGINESTATE& state, std::string_view label, int kind, bool& single) {
+int findObject(const ENGINESTATE& state, std::string_view label, int kind, bool& single) {
   int number = 0;
   label = nameIn(label);
   single = kind == NAME_ROW && !label.empty() && label[0] >= '0' && label[0] <= '9';
-  if (!single) return FINDNAMEINDEX(work, state, label, number) == kind ? number : 0;
+  if (!single) return FINDNAMEINDEX(state, label, number) == kind ? number : 0;
   auto [end, error] = std::from_chars(label.data(), label.data() + label.size(), number);
   const bool whole = error == std::errc() && end == label.data() + label.size();
   return whole && number >= 1 && number <= state.rows.NUMCON ? number : 0;
@@ -52,8 +53,7 @@ int findObject(WORKSPACE& work, const ENGINESTATE& state, std::string_view label
 
 class LISTBUILDER {
 public:
-  LISTBUILDER(WORKSPACE& work, ENGINESTATE& state, std::vector<std::string>& headings)
-      : work_(work), state_(state), headings_(headings) {
+  LISTBUILDER(ENGINESTATE& state, std::vector<std::string>& headings) : state_(state), headings_(headings) {
     headings_.clear();
   }
 
@@ -70,36 +70,34 @@ public:
   void members(int set, bool attributes) {
     const SETSTATE& sets = state_.sets;
     items_.push_back({ITEM_SET, set, {}});
-    const int dimension = OBJECTRANGELEN(work_, state_, set),
-              start = ints(work_, state_, sets.SETPARSTART)[set];
-    const bool primitive = ints(work_, state_, sets.SETPARSTART)[set + 1] == start;
+    const int dimension = OBJECTRANGELEN(state_, set), start = ints(state_, sets.SETPARSTART)[set];
+    const bool primitive = ints(state_, sets.SETPARSTART)[set + 1] == start;
     for (int k = 0; k < dimension; k++)
-      headings_.push_back(GETNAME(work_, state_, sets.SETNAMES,
-                                  primitive ? set : ints(work_, state_, sets.PRIMPARENTS)[start + k]));
-    auto attribute = ints(work_, state_, sets.SETATTRSTART);
+      headings_.push_back(
+          GETNAME(state_, sets.SETNAMES, primitive ? set : ints(state_, sets.PRIMPARENTS)[start + k]));
+    auto attribute = ints(state_, sets.SETATTRSTART);
     for (int a = attribute[set]; attributes && a < attribute[set + 1]; a++) {
       items_.push_back({ITEM_ATTR, a, {}});
-      headings_.push_back(GETNAME(work_, state_, sets.ATTRNAMES, a));
+      headings_.push_back(GETNAME(state_, sets.ATTRNAMES, a));
     }
   }
 
-  int gather(LISTTABLE& table) { return SELECTLISTROWS(work_, state_, items_, table); }
+  int gather(LISTTABLE& table) { return SELECTLISTROWS(state_, items_, table); }
 
 private:
-  WORKSPACE& work_;
   ENGINESTATE& state_;
   std::vector<std::string>& headings_;
   std::vector<LISTITEM> items_;
 };
 
-bool fail(WORKSPACE& work, ENGINESTATE& state, int message) {
-  ERRMSH(work, state, message);
+bool fail(ENGINESTATE& state, int message) {
+  ERRMSH(state, message);
   return false;
 }
 
-bool unknown(WORKSPACE& work, ENGINESTATE& state, std::string_view label) {
+bool unknown(ENGINESTATE& state, std::string_view label) {
   state.errors.ERRTEXT = nameIn(label);
-  return fail(work, state, MSG_UNKNOWNVARIABLE);
+  return fail(state, MSG_UNKNOWNVARIABLE);
 }
 
 // Behind numbers is room for an exponent. Where none has one, it goes; else words and the heading keep it,
@@ -148,14 +146,14 @@ void writeTable(ENGINESTATE& state, const LISTTABLE& table, const std::vector<st
 }
 
 // An attribute, or with place 0 the members of the set, as a table whose last index runs across.
-bool writeCrossed(WORKSPACE& work, ENGINESTATE& state, int set, int place) {
-  const int dimension = OBJECTRANGELEN(work, state, set);
+bool writeCrossed(ENGINESTATE& state, int set, int place) {
+  const int dimension = OBJECTRANGELEN(state, set);
   std::vector<int> order(dimension);
   for (int k = 0; k < dimension; k++) order[k] = k + 1;
   const int message =
-      WRITEATTRTABLE(work, state, set, place, order, dimension > 1, false,
+      WRITEATTRTABLE(state, set, place, order, dimension > 1, false,
                      [&](const std::string& line) { WRITELINE(state, state.io.DIVERTFILE, line); });
-  if (message != 0) return fail(work, state, message);
+  if (message != 0) return fail(state, message);
   WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
   return true;
 }
@@ -164,25 +162,25 @@ void writeHeading(ENGINESTATE& state, const std::string& name) {
   WRITELINE(state, state.io.DIVERTFILE, "  " + name);
 }
 
-void writeSetTable(WORKSPACE& work, ENGINESTATE& state, int set) {
-  auto attributes = ints(work, state, state.sets.SETATTRSTART);
+void writeSetTable(ENGINESTATE& state, int set) {
+  auto attributes = ints(state, state.sets.SETATTRSTART);
   const int first = attributes[set], count = attributes[set + 1] - first;
   for (int place = count == 0 ? 0 : 1; place <= count; place++) {
-    writeHeading(state, place == 0 ? GETNAME(work, state, state.sets.SETNAMES, set)
-                                   : GETNAME(work, state, state.sets.ATTRNAMES, first + place - 1));
-    if (!writeCrossed(work, state, set, place)) return;
+    writeHeading(state, place == 0 ? GETNAME(state, state.sets.SETNAMES, set)
+                                   : GETNAME(state, state.sets.ATTRNAMES, first + place - 1));
+    if (!writeCrossed(state, set, place)) return;
   }
 }
 
 } // namespace
 
-bool BUILDLISTTABLE(WORKSPACE& work, ENGINESTATE& state, int report, std::string_view label, LISTTABLE& table,
+bool BUILDLISTTABLE(ENGINESTATE& state, int report, std::string_view label, LISTTABLE& table,
                     std::vector<std::string>& headings) {
   table = {};
-  LISTBUILDER list(work, state, headings);
+  LISTBUILDER list(state, headings);
   bool single = false;
   int number = 0;
-  auto find = [&](int kind) { return (number = findObject(work, state, label, kind, single)) != 0; };
+  auto find = [&](int kind) { return (number = findObject(state, label, kind, single)) != 0; };
   bool known = true;
   switch (report) {
   case REPORT_SET:
@@ -207,44 +205,44 @@ bool BUILDLISTTABLE(WORKSPACE& work, ENGINESTATE& state, int report, std::string
   case REPORT_SCALARSALL: list.columns(SCALARCOLUMNS, report == REPORT_SCALARSALL, 0); break;
   default: known = false;
   }
-  if (!known) return unknown(work, state, label);
+  if (!known) return unknown(state, label);
   if (!state.solution.SOLVALID && report != REPORT_SET && report != REPORT_SETATTRIBUTES)
-    return fail(work, state, MSG_NOTSOLVED);
+    return fail(state, MSG_NOTSOLVED);
   list.gather(table);
   for (CELL& cell : table.cells)
     if (cell.kind == CELL::NUMBER && cell.number == VARUNSET) cell = {}; // not solved yet
   return true;
 }
 
-void SETLISTREPORT(WORKSPACE& work, ENGINESTATE& state, int report, std::string_view label) {
+void SETLISTREPORT(ENGINESTATE& state, int report, std::string_view label) {
   bool single = false;
   LISTTABLE table;
   std::vector<std::string> headings;
   WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);
   if (report == REPORT_ATTRIBUTETABLE) {
-    const int attribute = findObject(work, state, label, NAME_ATTR, single);
-    if (attribute == 0) return (void)unknown(work, state, label);
-    const int set = ints(work, state, state.sets.ATTRSET)[attribute];
-    writeHeading(state, GETNAME(work, state, state.sets.ATTRNAMES, attribute));
-    writeCrossed(work, state, set, attribute - ints(work, state, state.sets.SETATTRSTART)[set] + 1);
+    const int attribute = findObject(state, label, NAME_ATTR, single);
+    if (attribute == 0) return (void)unknown(state, label);
+    const int set = ints(state, state.sets.ATTRSET)[attribute];
+    writeHeading(state, GETNAME(state, state.sets.ATTRNAMES, attribute));
+    writeCrossed(state, set, attribute - ints(state, state.sets.SETATTRSTART)[set] + 1);
     return;
   }
   const bool all = report == REPORT_ALLSETS || report == REPORT_ALLSETATTRIBUTES ||
                    (report == REPORT_SETTABLE && label.empty());
-  const int one = report == REPORT_SETTABLE && !all ? findObject(work, state, label, NAME_SET, single) : 0;
-  if (report == REPORT_SETTABLE && !all && one == 0) return (void)unknown(work, state, label);
+  const int one = report == REPORT_SETTABLE && !all ? findObject(state, label, NAME_SET, single) : 0;
+  if (report == REPORT_SETTABLE && !all && one == 0) return (void)unknown(state, label);
   if (!all && report != REPORT_SETTABLE) {
-    if (BUILDLISTTABLE(work, state, report, label, table, headings)) writeTable(state, table, headings);
+    if (BUILDLISTTABLE(state, report, label, table, headings)) writeTable(state, table, headings);
     return;
   }
   for (int set = 1; set <= state.sets.NSETS; set++) {
     if (one != 0 && set != one) continue;
     if (report == REPORT_SETTABLE) {
-      writeSetTable(work, state, set);
+      writeSetTable(state, set);
       continue;
     }
-    const std::string name = GETNAME(work, state, state.sets.SETNAMES, set);
+    const std::string name = GETNAME(state, state.sets.SETNAMES, set);
     const int kind = report == REPORT_ALLSETS ? REPORT_SET : REPORT_SETATTRIBUTES;
-    if (BUILDLISTTABLE(work, state, kind, name, table, headings)) writeTable(state, table, headings);
+    if (BUILDLISTTABLE(state, kind, name, table, headings)) writeTable(state, table, headings);
   }
 }

@@ -28,6 +28,6 @@ enum LISTREPORT {
 
 // `label` names the object as the model's outline does: "LINK( A, B)" is set LINK, "3" the third row. False:
 // the error is printed.
-bool BUILDLISTTABLE(WORKSPACE& work, ENGINESTATE& state, int report, std::string_view label, LISTTABLE& table,
+bool BUILDLISTTABLE(ENGINESTATE& state, int report, std::string_view label, LISTTABLE& table,
                     std::vector<std::string>& headings);
-void SETLISTREPORT(WORKSPACE& work, ENGINESTATE& state, int report, std::string_view label); // any, as text
+void SETLISTREPORT(ENGINESTATE& state, int report, std::string_view label); // any, as text

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/core/numbering.h"
+#include "engine/core/option_state.h"
 #include "engine/generator/read_back.h"
 #include "engine/generator/storage.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -24,12 +25,12 @@ struct STATISTICS {
   int singleColumns = 0; // columns in one constraint only
 };
 
-STATISTICS countModel(WORKSPACE& work, const ENGINESTATE& state) {
+STATISTICS countModel(const ENGINESTATE& state) {
   const GENERATEDSTATE& gen = state.gen;
   STATISTICS found;
-  auto start = ints(work, state, gen.RBCOLSTART), row = ints(work, state, gen.RBROW);
-  auto type = ints(work, state, gen.RBROWTYPE);
-  auto coef = reals(work, state, gen.RBCOEF);
+  auto start = ints(state, gen.RBCOLSTART), row = ints(state, gen.RBROW);
+  auto type = ints(state, gen.RBROWTYPE);
+  auto coef = reals(state, gen.RBCOEF);
   std::vector<char> unit(gen.NROWS + 1, true);
   auto measure = [&found](double value) {
     if (value == 0) return;
@@ -62,17 +63,17 @@ STATISTICS countModel(WORKSPACE& work, const ENGINESTATE& state) {
 
 } // namespace
 
-void PRINTMODELSTATS(WORKSPACE& work, ENGINESTATE& state) {
+void PRINTMODELSTATS(ENGINESTATE& state) {
   const GENERATEDSTATE& gen = state.gen;
-  if (int status = gen.RBCOLSTART ? 0 : GETSOLVERMODEL(work, state); status != 0) {
-    ERRMSH(work, state, FAILUREMESSAGE(status));
+  if (int status = gen.RBCOLSTART ? 0 : GETSOLVERMODEL(state); status != 0) {
+    ERRMSH(state, FAILUREMESSAGE(status));
     return;
   }
-  STATISTICS found = countModel(work, state);
+  STATISTICS found = countModel(state);
   bool objective = state.rows.OBJROW != 0, linear = gen.NNONLIN == 0 && gen.NNLVARS == 0;
   int rows = gen.NROWS - gen.NDUMMY - !objective, variables = gen.NVARS - gen.NDUMMY;
   int all = found.nonzeros + found.objectiveNonzeros;
-  const char* sense = !objective ? "N/A" : MAXIMISES(work, state) ? "MAX" : "MIN";
+  const char* sense = !objective ? "N/A" : MAXIMISES(state) ? "MAX" : "MIN";
   double cells = static_cast<double>(rows) * variables, density = cells > 0 ? all / cells : 0;
 
   auto line = [&state](const char* format, auto... values) {
@@ -85,7 +86,7 @@ void PRINTMODELSTATS(WORKSPACE& work, ENGINESTATE& state) {
     line("  Nonzeros=%9d Const nonz=%9d(%9d are +- 1) Density=%6.3f", all, found.nonzeros, found.ones,
          density);
   } else {
-    bool nonlinearObjective = objective && ints(work, state, gen.RBROWNL)[1] != 0;
+    bool nonlinearObjective = objective && ints(state, gen.RBROWNL)[1] != 0;
     line("  Rows=%8d Vars=%8d", rows, variables);
     line("  Integer vars=%8d Binary vars=%8d", gen.NINTVARS, state.scalar.NSCALARBIN);
     line("  Nonl rows=%8d Nonl vars=%8d Nonl constraints=%8d", gen.NNONLIN, gen.NNLVARS,
@@ -115,20 +116,20 @@ void GETMODELSIZECOUNTS(const ENGINESTATE& state, int& rows, int& variables, int
   integers = gen.NINTVARS - state.scalar.NSCALARINT - state.vars.NSOSMEMBERS - state.vars.NSEMICONT;
 }
 
-int MODELSTATSENTRY(WORKSPACE& work, ENGINESTATE& state, int unit) {
+int MODELSTATSENTRY(ENGINESTATE& state, int unit) {
   if (state.gen.NROWS < 1 && state.gen.NVARS < 1) return 1;
   const int before = state.io.DIVERTFILE;
   state.io.DIVERTFILE = unit;
-  PRINTMODELSTATS(work, state);
+  PRINTMODELSTATS(state);
   state.io.DIVERTFILE = before;
   return 0;
 }
 
-void MODELSTATS(WORKSPACE& work, ENGINESTATE& state) {
-  if (MODELSTATSENTRY(work, state, state.io.DIVERTFILE) != 0) ERRMSH(work, state, MSG_NOTSOLVED);
+void MODELSTATS(ENGINESTATE& state) {
+  if (MODELSTATSENTRY(state, state.io.DIVERTFILE) != 0) ERRMSH(state, MSG_NOTSOLVED);
 }
 
-void LINEARIZATIONREPORT(WORKSPACE&, ENGINESTATE& state, int unit) {
+void LINEARIZATIONREPORT(ENGINESTATE& state, int unit) {
   if (state.options.TERSEO > 0) return;
   SOLVERDIMS size = GETSOLVERDIMS(state);
   int stages = state.stoch.SPMODE;

@@ -4,4 +4,4 @@
 
 #include "engine/core/state.h"
 
-void BUILDOUTLINE(WORKSPACE& work, ENGINESTATE& state); // fills state.output.OBJVWENTRIES
+void BUILDOUTLINE(ENGINESTATE& state); // fills state.output.OBJVWENTRIES

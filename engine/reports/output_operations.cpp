@@ -9,6 +9,7 @@
 
 #include "engine/core/evaluator.h"
 #include "engine/core/files.h"
+#include "engine/core/option_state.h"
 #include "engine/datalinks/attribute_table.h"
 #include "engine/datalinks/link.h"
 #include "engine/datalinks/output_records.h"
@@ -58,7 +59,7 @@ size_t hashOf(const std::vector<LISTTABLE>& tables) {
 
 class OPERATIONS {
 public:
-  OPERATIONS(WORKSPACE& work, ENGINESTATE& state) : work(work), state(state) {
+  OPERATIONS(ENGINESTATE& state) : state(state) {
     state.output.WRITTEN.resize(state.output.NOUTOPS);
     for (int k = 1; k <= state.output.NOUTOPS; k++) all.push_back(read(k));
   }
@@ -79,14 +80,14 @@ public:
     for (size_t k = 0; k < all.size(); k++) state.output.WRITTEN[k] = all[k].written;
     const bool arrived = FLUSHOPENFILES(state), closed = CLOSEOPENFILES(state, open);
     if (!CLOSEWORKBOOKS(state) || !arrived || !closed) {
-      ERRMSH(work, state, MSG_NOTWRITTEN);
+      ERRMSH(state, MSG_NOTWRITTEN);
       whole = false;
     }
-    if (!whole) ERRMSH(work, state, MSG_OUTPUTINCOMPLETE);
+    if (!whole) ERRMSH(state, MSG_OUTPUTINCOMPLETE);
   }
 
 private:
-  int word() { return ints(work, state, state.output.HOUTOPCODE)[position++]; }
+  int word() { return ints(state, state.output.HOUTOPCODE)[position++]; }
   std::string text() {
     std::string result;
     while (int c = word()) result += static_cast<char>(c);
@@ -94,12 +95,12 @@ private:
   }
 
   [[noreturn]] void fail(int message) {
-    ERRMSH(work, state, message);
+    ERRMSH(state, message);
     throw FAILED{};
   }
 
   OPERATION read(int number) {
-    position = number == 1 ? 1 : ints(work, state, state.output.HOUTOPEND)[number - 1] + 1;
+    position = number == 1 ? 1 : ints(state, state.output.HOUTOPEND)[number - 1] + 1;
     OPERATION one;
     one.link = FINDLINK(word());
     one.written = state.output.WRITTEN[number - 1];
@@ -123,14 +124,14 @@ private:
     for (LISTITEM& item : items) item.number = word();
     for (LISTITEM& item : items) {
       item.kind = word();
-      if (item.kind == ITEM_TEXT) item.text = &chars(work, state, state.output.OUTTEXTS)[item.number];
+      if (item.kind == ITEM_TEXT) item.text = &chars(state, state.output.OUTTEXTS)[item.number];
     }
     return items;
   }
 
   TABLELAYOUT readLayout() {
     TABLELAYOUT layout = {word(), word(), word(), {}};
-    layout.order.resize(OBJECTRANGELEN(work, state, layout.set));
+    layout.order.resize(OBJECTRANGELEN(state, layout.set));
     for (int& index : layout.order) index = word();
     return layout;
   }
@@ -167,17 +168,17 @@ private:
   void write(OPERATION& one) {
     one.written = one.hash;
     begin();
-    const int message = one.link->write(work, state, one.call, one.tables);
+    const int message = one.link->write(state, one.call, one.tables);
     if (message == 0) return;
     if (!(one.link->traits & STANDSALONE)) fail(message);
-    ERRMSH(work, state, message);
+    ERRMSH(state, message);
     whole = false;
   }
 
   void leaveOut(const OPERATION& one) {
     if (state.solution.SOLVEDEPTH > 1) return; // CALC goes on, and there may still be a solution
     begin();
-    TELLNOANSWER(work, state, *one.link, one.call);
+    TELLNOANSWER(state, *one.link, one.call);
   }
 
   void begin() {
@@ -188,21 +189,21 @@ private:
   void gather(OPERATION& one) {
     if (one.expression > 0) return evaluate(one);
     if (one.table.set > 0) return layOut(one);
-    const int status = LINKTABLES(work, state, *one.link, one.call.objects, one.tables);
+    const int status = LINKTABLES(state, *one.link, one.call.objects, one.tables);
     if (status == LIST_NOANSWER || status == LIST_DONE) return;
     if (one.link->notable) state.errors.ERRARG[1] = status;
     fail(one.link->notable ? one.link->notable : LISTMESSAGE(status));
   }
 
   void evaluate(OPERATION& one) {
-    auto starts = ints(work, state, state.output.OUTEXPRSTART);
+    auto starts = ints(state, state.output.OUTEXPRSTART);
     const int first = starts[one.expression], last = starts[one.expression + 1] - 1;
-    EVALRESULT result = EVALOUTPUT(work, state, state.output.OUTEXPRCODE, first, last, nullptr, 0);
+    EVALRESULT result = EVALOUTPUT(state, state.output.OUTEXPRCODE, first, last, nullptr, 0);
     one.ofrun = result.OFRUN;
     if (result.STATUS == MSG_NOSOLUTION) return;
     if (result.STATUS == MSG_REPORTED) throw FAILED{};
     if (result.STATUS != 0) {
-      PUTERRORCONTEXT(work, state, result.ERRINFO);
+      PUTERRORCONTEXT(state, result.ERRINFO);
       fail(result.STATUS);
     }
     one.tables = {RESULTTABLE(std::move(result.CELLS), result.NCOLS)};
@@ -210,15 +211,14 @@ private:
 
   // @TABLE as a list of its lines.
   void layOut(OPERATION& one) {
-    one.call.objects = {TABLEOBJECT(work, state, one.table)};
-    if (!HASANSWERS(work, state, one.call.objects)) return;
+    one.call.objects = {TABLEOBJECT(state, one.table)};
+    if (!HASANSWERS(state, one.call.objects)) return;
     LISTTABLE lines;
-    if (int message = TABLELINES(work, state, one.table, lines)) fail(message);
+    if (int message = TABLELINES(state, one.table, lines)) fail(message);
     one.call.objects = {{ITEM_TEXT, 0, {}}};
     one.tables = {lines};
   }
 
-  WORKSPACE& work;
   ENGINESTATE& state;
   std::vector<OPERATION> all;
   int position = 0;
@@ -229,20 +229,20 @@ private:
 } // namespace
 
 namespace {
-void runOutputs(WORKSPACE& work, ENGINESTATE& state, PASS pass) {
+void runOutputs(ENGINESTATE& state, PASS pass) {
   if (state.output.NOUTOPS < 1) return;
   QSBREMV();
   QSBPOST(state, state.output.NOUTOPS, " Running output operations ...");
   state.errors.ERRLINE = 0;
-  OPERATIONS(work, state).run(pass);
+  OPERATIONS(state).run(pass);
   QSBREMV();
 }
 } // namespace
 
-void RUNOUTPUTOPS(WORKSPACE& work, ENGINESTATE& state) {
-  runOutputs(work, state, EVERYTHING);
+void RUNOUTPUTOPS(ENGINESTATE& state) {
+  runOutputs(state, EVERYTHING);
 }
 
-void RUNCHANGEDOUTPUTS(WORKSPACE& work, ENGINESTATE& state, bool failed) {
-  runOutputs(work, state, failed ? AFTERFAILURE : CHANGES);
+void RUNCHANGEDOUTPUTS(ENGINESTATE& state, bool failed) {
+  runOutputs(state, failed ? AFTERFAILURE : CHANGES);
 }

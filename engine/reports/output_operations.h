@@ -5,8 +5,8 @@
 #include "engine/core/state.h"
 
 // After a solve.
-void RUNOUTPUTOPS(WORKSPACE& work, ENGINESTATE& state);
+void RUNOUTPUTOPS(ENGINESTATE& state);
 
 // At the end of a run whose CALC sections have solved, or of one that has failed: what has changed since it
 // was written. What a solve has found and written stays when CALC goes wrong after it.
-void RUNCHANGEDOUTPUTS(WORKSPACE& work, ENGINESTATE& state, bool failed);
+void RUNCHANGEDOUTPUTS(ENGINESTATE& state, bool failed);

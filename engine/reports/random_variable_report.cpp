@@ -4,6 +4,7 @@
 #include "engine/core/kept.h"
 #include "engine/core/name_tables.h"
 #include "engine/core/numbering.h"
+#include "engine/core/option_state.h"
 #include "engine/executors/distribution_kinds.h"
 #include "engine/executors/scenario_store.h"
 #include "engine/messages/display_names.h"
@@ -14,9 +15,9 @@
 namespace {
 class RANDOMVARIABLEREPORT {
 public:
-  RANDOMVARIABLEREPORT(WORKSPACE& work, ENGINESTATE& state) : work(work), state(state), columns(work, state) {
+  RANDOMVARIABLEREPORT(ENGINESTATE& state) : state(state), columns(state) {
     for (int r = 0; r < state.gen.NRANDPARAMS; r++)
-      statistics.push_back(GETVARSOLUTION(work, state, columns.random(r)));
+      statistics.push_back(GETVARSOLUTION(state, columns.random(r)));
   }
 
   void write() {
@@ -45,7 +46,7 @@ public:
     line(BLANKS(width + 1 - static_cast<int>(heading.size())) + heading + BLANKS(precision + 3) + "Mean" +
          BLANKS(precision + 1) + "StdDev      Distribution");
     for (int r = 0; r < state.gen.NRANDPARAMS; r++) {
-      const std::string name = FITNAME(VARNAME(work, state, columns.random(r)), width);
+      const std::string name = FITNAME(VARNAME(state, columns.random(r)), width);
       line(BLANKS(1 + width - static_cast<int>(name.size())) + name + text(r));
     }
   }
@@ -58,11 +59,11 @@ private:
   }
 
   std::string followed(int variable) {
-    const int number = ints(work, state, state.vars.SPRVDIST)[variable];
+    const int number = ints(state, state.vars.SPRVDIST)[variable];
     if (number == 0) return "";
     const SPINSTANCE& instance = state.stoch.SPINSTANCES[number - 1];
     const SPDISTRIBUTION& one = state.stoch.SPDISTS[instance.distribution - 1];
-    auto attribute = [&](int a) { return GETNAME(work, state, state.sets.ATTRNAMES, a); };
+    auto attribute = [&](int a) { return GETNAME(state, state.sets.ATTRNAMES, a); };
     if (one.kind == DIST_ATTRIBUTES)
       return attribute(one.outcomeattribute) +
              (one.probabilityattribute > 0 ? ',' + attribute(one.probabilityattribute) : "");
@@ -79,13 +80,12 @@ private:
     return text;
   }
 
-  WORKSPACE& work;
   ENGINESTATE& state;
   const COLUMNORDER columns;
   std::vector<SCENARIOSTATISTICS> statistics;
 };
 } // namespace
 
-void RVDISTREPORT(WORKSPACE& work, ENGINESTATE& state) {
-  if (state.stoch.SPMODE >= 0) RANDOMVARIABLEREPORT(work, state).write();
+void RVDISTREPORT(ENGINESTATE& state) {
+  if (state.stoch.SPMODE >= 0) RANDOMVARIABLEREPORT(state).write();
 }

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/core/numbering.h"
+#include "engine/core/option_state.h"
 #include "engine/core/solution_values.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
@@ -49,17 +50,17 @@ void writeHeadings(ENGINESTATE& state, const LAYOUT& layout, const std::string& 
   WRITELINE(state, unit, ' ' + second + BLANKS(a - 7) + "Increase" + BLANKS(a - 7) + "Decrease");
 }
 
-void report(WORKSPACE& work, ENGINESTATE& state) {
+void report(ENGINESTATE& state) {
   const SOLUTIONSTATE& solution = state.solution;
   const GENERATEDSTATE& gen = state.gen;
   int unit = state.io.DIVERTFILE;
   if (!solution.HOBJINC || !solution.HOBJDEC || !solution.HRHSINC || !solution.HRHSDEC) {
-    ERRMSH(work, state, MSG_NORANGEANALYSIS);
+    ERRMSH(state, MSG_NORANGEANALYSIS);
     return;
   }
   LAYOUT layout(state);
   if (layout.name < 1) {
-    ERRMSH(work, state, MSG_WIDEREPORT);
+    ERRMSH(state, MSG_WIDEREPORT);
     return;
   }
   WRITEAPART(state, unit, " Ranges in which the basis is unchanged:");
@@ -67,13 +68,12 @@ void report(WORKSPACE& work, ENGINESTATE& state) {
                 BLANKS(layout.name - 7) + "Variable" + BLANKS(layout.column - 10) + "Coefficient");
 
   int written = 0;
-  FOREACHVARIABLE(work, state, [&](int variable) {
-    int column = COLUMNORDER(work, state).column(variable) + 1;
+  FOREACHVARIABLE(state, [&](int variable) {
+    int column = COLUMNORDER(state).column(variable) + 1;
     if (column < 1 || column > std::min(gen.NVARS, gen.NEXPVARS)) return true;
-    writeLine(state, layout, FITNAME(VARNAME(work, state, variable), layout.name),
-              reals(work, state, gen.RBOBJ)[column], reals(work, state, solution.HOBJINC)[column],
-              reals(work, state, solution.HOBJDEC)[column],
-              gen.RBVARNL && (ints(work, state, gen.RBVARNL)[column] & 1));
+    writeLine(state, layout, FITNAME(VARNAME(state, variable), layout.name), reals(state, gen.RBOBJ)[column],
+              reals(state, solution.HOBJINC)[column], reals(state, solution.HOBJDEC)[column],
+              gen.RBVARNL && (ints(state, gen.RBVARNL)[column] & 1));
     QSBUPDT(++written);
     return true;
   });
@@ -82,15 +82,14 @@ void report(WORKSPACE& work, ENGINESTATE& state) {
   WRITEBLANKLINES(state, unit, 1);
   writeHeadings(state, layout, "Righthand Side Ranges:", 22,
                 BLANKS(layout.name - 2) + "Row" + BLANKS(layout.column - 2) + "RHS");
-  const ROWORDER rows(work, state);
+  const ROWORDER rows(state);
   for (int i = rows.begin(); i < rows.end(); i++) {
-    double increase = reals(work, state, solution.HRHSINC)[i + 2],
-           decrease = reals(work, state, solution.HRHSDEC)[i + 2];
+    double increase = reals(state, solution.HRHSINC)[i + 2], decrease = reals(state, solution.HRHSDEC)[i + 2];
     ZEROTOL(state, increase);
     ZEROTOL(state, decrease);
-    writeLine(state, layout, FITNAME(ROWNAME(work, state, rows.row(i)), layout.name),
-              reals(work, state, gen.RBRHS)[i + 2], increase, decrease,
-              gen.RBROWNL && (ints(work, state, gen.RBROWNL)[i + 2] & 1));
+    writeLine(state, layout, FITNAME(ROWNAME(state, rows.row(i)), layout.name),
+              reals(state, gen.RBRHS)[i + 2], increase, decrease,
+              gen.RBROWNL && (ints(state, gen.RBROWNL)[i + 2] & 1));
     QSBUPDT(++written);
   }
   WRITEBLANKLINES(state, unit, 1);
@@ -98,9 +97,9 @@ void report(WORKSPACE& work, ENGINESTATE& state) {
 
 } // namespace
 
-void RANGEREPORT(WORKSPACE& work, ENGINESTATE& state) {
-  if (!showsProgress(state.host.HOSTMODE)) return report(work, state);
+void RANGEREPORT(ENGINESTATE& state) {
+  if (!showsProgress(state.host.HOSTMODE)) return report(state);
   QSBPOST(state, state.vars.NUMVAR + state.rows.NUMCON, " Building sensitivity analysis report ...");
-  report(work, state);
+  report(state);
   QSBREMV();
 }

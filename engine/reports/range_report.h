@@ -3,4 +3,4 @@
 
 #include "engine/core/state.h"
 
-void RANGEREPORT(WORKSPACE& work, ENGINESTATE& state);
+void RANGEREPORT(ENGINESTATE& state);

@@ -4,6 +4,7 @@
 
 #include "engine/core/kept.h"
 #include "engine/core/numbering.h"
+#include "engine/core/option_state.h"
 #include "engine/core/solution_values.h"
 #include "engine/core/text_scanners.h"
 #include "engine/executors/scenario_store.h"
@@ -21,10 +22,9 @@ constexpr int VALUEWIDTH = 24;
 
 class SCENARIOREPORT {
 public:
-  SCENARIOREPORT(WORKSPACE& work, ENGINESTATE& state, int number, bool all, std::string_view pattern)
-      : work(work), state(state), scenario(state.stoch.SCENARIOSTORE[number - 1]), number(number),
-        whole(pattern.empty()), staged(state.stoch.SPMODE > 0),
-        table(work, state, all, pattern, SHOWSDUALS(state) && staged, number) {}
+  SCENARIOREPORT(ENGINESTATE& state, int number, bool all, std::string_view pattern)
+      : state(state), scenario(state.stoch.SCENARIOSTORE[number - 1]), number(number), whole(pattern.empty()),
+        staged(state.stoch.SPMODE > 0), table(state, all, pattern, SHOWSDUALS(state) && staged, number) {}
 
   // False: the user wants no more.
   bool write() {
@@ -72,7 +72,7 @@ private:
   }
 
   bool randomVariables() {
-    const COLUMNORDER columns(work, state);
+    const COLUMNORDER columns(state);
     table.begin(RANDOMTABLE);
     for (int r = 0; r < state.gen.NRANDPARAMS; r++)
       if (!table.line(columns.random(r))) return false;
@@ -80,7 +80,7 @@ private:
   }
 
   bool variables() {
-    const COLUMNORDER columns(work, state);
+    const COLUMNORDER columns(state);
     table.begin(VARIABLETABLE);
     for (int j = 0; j < columns.count(); j++)
       if (!table.line(columns.variable(j))) return false;
@@ -107,15 +107,14 @@ private:
 
   // In a single stage the rows that nothing random stands in are the same in every scenario.
   bool rows() {
-    const ROWORDER order(work, state);
-    auto random = ints(work, state, state.rows.HROWCHANCE);
+    const ROWORDER order(state);
+    auto random = ints(state, state.rows.HROWCHANCE);
     table.begin(SCENARIOROWTABLE);
     for (int i = order.begin(); i < order.end(); i++)
       if (!table.line(order.row(i), staged || random[order.row(i)] != 0)) return false;
     return true;
   }
 
-  WORKSPACE& work;
   ENGINESTATE& state;
   const SCENARIO& scenario;
   const int number;
@@ -124,31 +123,31 @@ private:
 };
 
 // One file for each scenario, which the solver library writes.
-bool writeFile(WORKSPACE& work, ENGINESTATE& state, int scenario) {
+bool writeFile(ENGINESTATE& state, int scenario) {
   const std::string name = "SPSOL" + std::to_string(scenario) + ".TXT";
   const int code = QSwriteScenarioSolutionFile(state.gen.QSMODEL, scenario - 1, name.c_str());
   if (!LIBFAILED(state, "QSwriteScenarioSolutionFile", code)) return true;
-  ERRMSH(work, state, MSG_LIBRARY);
+  ERRMSH(state, MSG_LIBRARY);
   return false;
 }
 } // namespace
 
-bool SCENARIOREPORTS(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view pattern) {
+bool SCENARIOREPORTS(ENGINESTATE& state, bool all, std::string_view pattern) {
   constexpr int FILES = 2; // trace level
   const int count = static_cast<int>(state.stoch.SCENARIOSTORE.size()), before = state.stoch.SCENARIOLOADED;
   const bool progress = showsProgress(state.host.HOSTMODE);
   if (progress) QSBPOST(state, count, " Processing scenarios...");
   int message = 0;
   for (int k = 1; k <= count && message == 0; k++) {
-    if (state.io.TRACELEVEL >= FILES && !writeFile(work, state, k)) break;
-    if (!GETSCENARIOOUTCOMES(work, state, k))
+    if (state.io.TRACELEVEL >= FILES && !writeFile(state, k)) break;
+    if (!GETSCENARIOOUTCOMES(state, k))
       message = MSG_ARITHMETIC;
-    else if (!SCENARIOREPORT(work, state, k, all, pattern).write())
+    else if (!SCENARIOREPORT(state, k, all, pattern).write())
       message = MSG_INTERRUPT;
     if (progress) QSBUPDT(k);
   }
   if (progress) QSBREMV();
-  if (message != 0) ERRMSH(work, state, message);
-  if (before > 0) GETSCENARIOOUTCOMES(work, state, before);
+  if (message != 0) ERRMSH(state, message);
+  if (before > 0) GETSCENARIOOUTCOMES(state, before);
   return message == 0;
 }

@@ -1,10 +1,12 @@
 #include "engine/reports/solution_report.h"
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 #include <string>
 
 #include "engine/compiler/model_stages.h"
+#include "engine/core/option_state.h"
 #include "engine/core/solution_values.h"
 #include "engine/generator/storage.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -23,14 +25,14 @@ namespace {
 
 class SOLUTIONREPORT {
 public:
-  SOLUTIONREPORT(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view pattern)
-      : work(work), state(state), pattern(pattern), table(work, state, all, pattern, SHOWSDUALS(state)) {}
+  SOLUTIONREPORT(ENGINESTATE& state, bool all, std::string_view pattern)
+      : state(state), pattern(pattern), table(state, all, pattern, SHOWSDUALS(state)) {}
 
   // False: the user wants no more.
   template <class LISTED>
   bool variables(bool redcosts, LISTED listed) {
     table.begin(VARIABLETABLE, redcosts);
-    return FOREACHVARIABLE(work, state, [&](int variable) {
+    return FOREACHVARIABLE(state, [&](int variable) {
       return !listed(variable) || leavesOut(variable) || table.line(variable);
     });
   }
@@ -45,8 +47,8 @@ public:
 
   // What is decided before anything random is known, and what is no decision.
   bool firstStage() {
-    auto kind = ints(work, state, state.vars.VARSTATE), stage = ints(work, state, state.vars.VARSTAGE);
-    auto rowstage = ints(work, state, state.rows.ROWSTAGE), random = ints(work, state, state.rows.HROWCHANCE);
+    auto kind = ints(state, state.vars.VARSTATE), stage = ints(state, state.vars.VARSTAGE);
+    auto rowstage = ints(state, state.rows.ROWSTAGE), random = ints(state, state.rows.HROWCHANCE);
     table.section("Stage 0 Solution");
     if (!variables(true, [&](int v) { return kind[v] < VS_FIXED && stage[v] == 0; })) return false;
     if (!rows([&](int row) { return rowstage[row] == 0 && random[row] == 0; })) return false;
@@ -67,13 +69,14 @@ public:
 
 private:
   bool leavesOut(int variable) {
-    if (!HASNOFIGURE(work, state, variable)) return false;
-    std::string name = VARNAME(work, state, variable);
-    if (WRITEWORDS(pattern, name)) leftout.insert(name.substr(0, name.find('(')));
+    if (!std::isnan(SHOWNVALUE(state, variable))) return false;
+    std::string name = VARNAME(state, variable);
+    if (!WRITEWORDS(pattern, name)) return true;
+    RECVAR(name, NAN, NAN); // a chart keeps its place
+    if (ints(state, state.vars.VARSTATE)[variable] == VS_DATA) leftout.insert(name.substr(0, name.find('(')));
     return true;
   }
 
-  WORKSPACE& work;
   ENGINESTATE& state;
   const std::string_view pattern;
   SOLUTIONTABLE table;
@@ -90,72 +93,70 @@ bool validPattern(std::string_view pattern) {
   return true;
 }
 
-void report(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view heading, std::string_view pattern,
-            bool messages) {
+void report(ENGINESTATE& state, bool all, std::string_view heading, std::string_view pattern, bool messages) {
   int unit = state.io.DIVERTFILE;
   if (pattern == "*") pattern = {};
-  if (pattern.empty()) LINEARIZATIONREPORT(work, state, unit);
+  if (pattern.empty()) LINEARIZATIONREPORT(state, unit);
   if (!validPattern(pattern)) {
-    ERRMSH(work, state, MSG_WILDCARDS);
+    ERRMSH(state, MSG_WILDCARDS);
     return;
   }
   bool wanted = state.options.DUALCO >= 1;
   if (NAMECOLUMN(state, SHOWSDUALS(state)) < 1) {
-    ERRMSH(work, state, MSG_WIDEREPORT);
+    ERRMSH(state, MSG_WIDEREPORT);
     return;
   }
   if (!state.solution.SOLVALID) {
-    if (messages) ERRMSH(work, state, MSG_NOSOLUTION);
+    if (messages) ERRMSH(state, MSG_NOSOLUTION);
     return;
   }
   const bool stochastic = state.stoch.SPMODE >= 0;
-  if (wanted && !state.solution.DUALSVALID && messages && !stochastic) ERRMSH(work, state, MSG_NODUALS);
-  if (messages && !TSTOPT(work, state)) ERRMSH(work, state, MSG_OUTDATED);
+  if (wanted && !state.solution.DUALSVALID && messages && !stochastic) ERRMSH(state, MSG_NODUALS);
+  if (messages && !TSTOPT(state)) ERRMSH(state, MSG_OUTDATED);
   bool progress = showsProgress(state.host.HOSTMODE);
   if (progress) QSBPOST(state, state.vars.NUMVAR + state.rows.NUMCON, " Building solution report ...");
   if (!heading.empty()) {
     WRITELINE(state, unit, ' ' + std::string(heading));
   } else if (state.text.NLINES >= 1) {
     WRITEBLANKLINES(state, unit, 1);
-    PRINTTITLE(work, state, unit, TITLE_REPORT);
+    PRINTTITLE(state, unit, TITLE_REPORT);
   }
-  SLIDEVECTORS(work, state);
+  SLIDEVECTORS(state);
 
-  if (stochastic && all && pattern.empty()) CCPSETSREPORT(work, state);
-  SOLUTIONREPORT tables(work, state, all, pattern);
+  if (stochastic && all && pattern.empty()) CCPSETSREPORT(state);
+  SOLUTIONREPORT tables(state, all, pattern);
   auto every = [](int) { return true; };
   const bool whole = stochastic ? tables.firstStage() : tables.variables(true, every) && tables.rows(every);
   if (whole) {
     tables.tellLeftOut();
     if (stochastic) {
       if (all && pattern.empty()) {
-        STAGINGREPORT(work, state);
-        RVDISTREPORT(work, state);
+        STAGINGREPORT(state);
+        RVDISTREPORT(state);
       }
-      SCENARIOREPORTS(work, state, all, pattern);
+      SCENARIOREPORTS(state, all, pattern);
     }
     WRITEBLANKLINES(state, unit, 1);
     PRINTB();
   } else {
     WRITEAPART(state, unit, "<...truncated...>");
-    ERRMSH(work, state, MSG_INTERRUPT);
+    ERRMSH(state, MSG_INTERRUPT);
   }
   if (progress) QSBREMV();
 }
 
 } // namespace
 
-void OUTSOL(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view heading, std::string_view pattern,
-            bool messages) {
+void OUTSOL(ENGINESTATE& state, bool all, std::string_view heading, std::string_view pattern, bool messages) {
   // An interrupt that ended the solve does not end the report of what it has found.
   int latch = state.progress.INTLATCH.exchange(0);
-  report(work, state, all, heading, pattern, messages);
+  report(state, all, heading, pattern, messages);
   state.progress.INTLATCH = latch;
 }
 
-bool TSTOPT(WORKSPACE& work, ENGINESTATE& state) {
+bool TSTOPT(ENGINESTATE& state) {
   int status = state.solution.SOLSTATUS;
   bool lasting = status == QS_OPTIMAL || status == QS_LOCALOPT || status == QS_CUTOFF ||
                  (status == QS_FEASIBLE && state.rows.OBJROW == 0);
-  return lasting && HOLDSSOLUTION(work, state);
+  return lasting && HOLDSSOLUTION(state);
 }

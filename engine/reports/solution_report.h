@@ -8,8 +8,7 @@
 // `all` false lists only variables that are not zero and rows without slack. The pattern's words choose
 // names, each with one * at the most; empty or "*" means all. With a heading the columns stand without names.
 // `messages` false keeps quiet about a missing or outdated solution.
-void OUTSOL(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view heading, std::string_view pattern,
-            bool messages);
+void OUTSOL(ENGINESTATE& state, bool all, std::string_view heading, std::string_view pattern, bool messages);
 
 // Whether the solution held belongs to the model text as it is now.
-bool TSTOPT(WORKSPACE& work, ENGINESTATE& state);
+bool TSTOPT(ENGINESTATE& state);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/option_state.h"
 #include "engine/core/solution_values.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
@@ -11,12 +12,12 @@
 
 namespace {
 
-using GETTER = void (*)(WORKSPACE&, const ENGINESTATE&, int, int, double&, double&);
+using GETTER = void (*)(const ENGINESTATE&, int, int, double&, double&);
 
 template <GETTER GET, bool PRICE>
-double number(WORKSPACE& work, const ENGINESTATE& state, int item) {
+double number(const ENGINESTATE& state, int item) {
   double value, price;
-  GET(work, state, item, 1, value, price);
+  GET(state, item, 1, value, price);
   return PRICE ? price : value;
 }
 constexpr auto VALUE = number<GETVARBOUNDS, false>, REDUCEDCOST = number<GETVARBOUNDS, true>,
@@ -75,17 +76,17 @@ void SOLUTIONTABLE::writeHeading() {
 
 bool SOLUTIONTABLE::line(int item, bool printed) {
   const std::vector<TABLECOLUMN>& columns = kind_->columns;
-  const double value = columns[0].number(work_, state_, item);
+  const double value = columns[0].number(state_, item);
   if (!all_ && (kind_->nonz == TABLEKIND::NONZERO   ? value == 0
                 : kind_->nonz == TABLEKIND::BINDING ? value != 0
                                                     : false))
     return true;
-  const std::string name = kind_->name(work_, state_, item, WHOLENAME);
+  const std::string name = kind_->name(state_, item, WHOLENAME);
   if (!WRITEWORDS(pattern_, name)) return true;
   std::string text = FLUSHRIGHT(FITNAME(name, width_), width_);
   double price = 0;
   for (const TABLECOLUMN& column : columns) {
-    const double number = &column == &columns[0] ? value : column.number(work_, state_, item);
+    const double number = &column == &columns[0] ? value : column.number(state_, item);
     if (column.price) price = number;
     if (printed && shows(column)) text += SOLUTIONCELL(state_, number);
   }

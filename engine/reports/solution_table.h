@@ -10,13 +10,13 @@
 struct TABLECOLUMN {
   const char* heading; // stands over the last digit
   int further;         // a long one reaches over the exponent, too
-  double (*number)(WORKSPACE& work, const ENGINESTATE& state, int item);
+  double (*number)(const ENGINESTATE& state, int item);
   bool price = false; // shown if there are dual prices
 };
 // What a table lists.
 struct TABLEKIND {
   const char* heading; // of the names
-  std::string (*name)(WORKSPACE& work, const ENGINESTATE& state, int item, int max);
+  std::string (*name)(const ENGINESTATE& state, int item, int max);
   enum { ALL, NONZERO, BINDING } nonz; // what the command NONZ shows, by the first column
   std::vector<TABLECOLUMN> columns;
 };
@@ -31,10 +31,9 @@ int NAMECOLUMN(const ENGINESTATE& state, bool duals);
 class SOLUTIONTABLE {
 public:
   // `all`: not only what NONZ shows. `duals`: leaves room for them, also in a table that has none.
-  SOLUTIONTABLE(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view pattern, bool duals,
-                int scenario = 0)
-      : work_(work), state_(state), all_(all), duals_(duals), pattern_(pattern),
-        width_(NAMECOLUMN(state, duals)), scenario_(scenario) {}
+  SOLUTIONTABLE(ENGINESTATE& state, bool all, std::string_view pattern, bool duals, int scenario = 0)
+      : state_(state), all_(all), duals_(duals), pattern_(pattern), width_(NAMECOLUMN(state, duals)),
+        scenario_(scenario) {}
 
   int width() const { return width_; } // of the names
 
@@ -56,7 +55,6 @@ private:
   void writeHeading();
   void write(const std::string& text);
 
-  WORKSPACE& work_;
   ENGINESTATE& state_;
   const bool all_, duals_;
   const std::string_view pattern_;

@@ -11,7 +11,7 @@ namespace {
 constexpr int STAGEWIDTH = 16;
 } // namespace
 
-void STAGINGREPORT(WORKSPACE& work, ENGINESTATE& state) {
+void STAGINGREPORT(ENGINESTATE& state) {
   if (state.stoch.SPMODE < 1) return;
   const int unit = state.io.DIVERTFILE, width = std::max(0, NAMECOLUMN(state, SHOWSDUALS(state)));
   auto line = [&](const std::string& text) { WRITELINE(state, unit, ' ' + text); };
@@ -26,9 +26,9 @@ void STAGINGREPORT(WORKSPACE& work, ENGINESTATE& state) {
   line(" Staging Report");
   line(" --------------");
 
-  const COLUMNORDER columns(work, state);
-  auto stage = ints(work, state, state.vars.VARSTAGE), given = ints(work, state, state.vars.VARSTAGESET);
-  auto name = [&](int variable) { return FITNAME(VARNAME(work, state, variable), width); };
+  const COLUMNORDER columns(state);
+  auto stage = ints(state, state.vars.VARSTAGE), given = ints(state, state.vars.VARSTAGESET);
+  auto name = [&](int variable) { return FITNAME(VARNAME(state, variable), width); };
   heading("Random Variable");
   for (int r = 0; r < state.gen.NRANDPARAMS; r++)
     item(name(columns.random(r)), -stage[columns.random(r)] - 1, true);
@@ -38,11 +38,10 @@ void STAGINGREPORT(WORKSPACE& work, ENGINESTATE& state) {
     item(name(variable), stage[variable], given[variable] != 0);
   }
 
-  const ROWORDER rows(work, state);
-  auto rowstage = ints(work, state, state.rows.ROWSTAGE),
-       rowgiven = ints(work, state, state.rows.ROWSTAGESET);
+  const ROWORDER rows(state);
+  auto rowstage = ints(state, state.rows.ROWSTAGE), rowgiven = ints(state, state.rows.ROWSTAGESET);
   auto rowitem = [&](int row) {
-    item(FITNAME(ROWNAME(work, state, row), width), rowstage[row], rowgiven[row] > 0);
+    item(FITNAME(ROWNAME(state, row), width), rowstage[row], rowgiven[row] > 0);
   };
   if (state.rows.OBJROW != 0 || rows.begin() < rows.end()) heading("Row");
   if (state.rows.OBJROW != 0) rowitem(state.rows.OBJROW);

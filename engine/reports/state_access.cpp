@@ -1,6 +1,7 @@
 #include "engine/reports/state_access.h"
 
 #include "engine/core/MEM.h"
+#include "engine/core/option_state.h"
 #include "engine/core/talmo_numbers.h"
 #include "engine/session/options.h"
 #include "engine/session/syntax_mode.h"
@@ -13,18 +14,19 @@ int64_t wordsInUse(const ENGINESTATE& state) {
   return static_cast<int64_t>(state.memory.MEMTOTAL) - state.memory.MEMFREE;
 }
 
-int charactersOfText(WORKSPACE& work, const ENGINESTATE& state) {
+int charactersOfText(const ENGINESTATE& state) {
   const int lines = state.text.NLINES;
-  return lines < 1 ? 0 : ints(work, state, state.text.LINESTART)[lines + 1] - 1;
+  return lines < 1 ? 0 : ints(state, state.text.LINESTART)[lines + 1] - 1;
 }
 
 // The first word of a block in the work area, from 1; 0: there is no block.
-int placeOf(WORKSPACE& work, const ENGINESTATE& state, int handle) {
-  return handle > 0 ? static_cast<int>(GETBLKADDR(work, state, handle).first - work.words) + 1 : 0;
+int placeOf(const ENGINESTATE& state, int handle) {
+  return handle > 0 ? static_cast<int>(GETBLKADDR(state, handle).first - state.memory.WORKBASE->words) + 1
+                    : 0;
 }
 
-int senseOfObjective(WORKSPACE& work, const ENGINESTATE& state) {
-  return state.rows.OBJROW == 0 ? 0 : ints(work, state, state.rows.NRTYPE)[state.rows.OBJROW] / 2;
+int senseOfObjective(const ENGINESTATE& state) {
+  return state.rows.OBJROW == 0 ? 0 : ints(state, state.rows.NRTYPE)[state.rows.OBJROW] / 2;
 }
 
 struct OPTIONITEM {
@@ -33,7 +35,7 @@ struct OPTIONITEM {
 };
 struct ITEM {
   int code;
-  int (*read)(WORKSPACE&, ENGINESTATE&);
+  int (*read)(ENGINESTATE&);
   void (*store)(ENGINESTATE&, int) = nullptr; // null: read only
 };
 
@@ -48,7 +50,7 @@ const OPTIONITEM OPTIONITEMS[] = {
 #undef OPTION
 
 #define READ(VALUE) \
-  []([[maybe_unused]] WORKSPACE& work, [[maybe_unused]] ENGINESTATE& state) { return static_cast<int>(VALUE); }
+  []([[maybe_unused]] ENGINESTATE& state) { return static_cast<int>(VALUE); }
 #define STORE(ACTION) [](ENGINESTATE& state, int whole) { ACTION; }
 const ITEM ITEMS[] = {
     {LINK_HASHURDLE, READ(state.options.IHURDLE), STORE(state.options.IHURDLE = whole != 0)},
@@ -60,13 +62,13 @@ const ITEM ITEMS[] = {
     {LINK_WORDS, READ(state.memory.MEMTOTAL)},
     {LINK_TERMINAL, READ(state.io.TERMUNIT)},
     {LINK_INPUT, READ(state.io.INUNIT)},
-    {LINK_LINESTARTS, READ(placeOf(work, state, state.text.LINESTART.handle))},
-    {LINK_CHARACTERS, READ(placeOf(work, state, state.text.HCHARS.handle))},
+    {LINK_LINESTARTS, READ(placeOf(state, state.text.LINESTART.handle))},
+    {LINK_CHARACTERS, READ(placeOf(state, state.text.HCHARS.handle))},
     {LINK_STATUS, READ(state.solution.SOLSTATUS)},
     {LINK_HIDDEN, READ(state.text.MODELHIDDEN)},
     {LINK_OBJECTIVE, READ(state.rows.OBJROW)},
     {LINK_GENERATEDVARIABLES, READ(state.gen.NEXPVARS)},
-    {LINK_TEXTLENGTH, READ(charactersOfText(work, state))},
+    {LINK_TEXTLENGTH, READ(charactersOfText(state))},
     {LINK_SCALARS, READ(state.vars.NSCALARVARS)},
     {LINK_ATTRIBUTES, READ(state.sets.NATTRS)},
     {LINK_CONSTRAINTNAMES, READ(state.sets.NROWNAMES)},
@@ -78,7 +80,7 @@ const ITEM ITEMS[] = {
     {LINK_ROWNUMBERS, READ(state.gen.RBROW.handle)},
     {LINK_COLUMNSTARTS, READ(state.gen.RBCOLSTART.handle)},
     {61, READ(0)},
-    {LINK_SENSE, READ(senseOfObjective(work, state))},
+    {LINK_SENSE, READ(senseOfObjective(state))},
     {LINK_COLUMNS, READ(state.gen.NVARS)},
     {LINK_ROWS, READ(state.gen.NROWS)},
     {LINK_GLOBALSEARCH, READ(state.gen.NNONLIN > 0 && state.options.GLOBAL > 0)},
@@ -111,7 +113,7 @@ int linkOption(ENGINESTATE& state, bool store, const char* name, double& real, i
 
 } // namespace
 
-int LINKTOTALM(WORKSPACE& work, ENGINESTATE& state, int direction, int code, double& real, int& whole) {
+int LINKTOTALM(ENGINESTATE& state, int direction, int code, double& real, int& whole) {
   const bool store = direction == 1;
   // A trace shows the code of the model, and so does its text.
   if (code == LINK_TRACELEVEL && store && state.text.MODELHIDDEN > 0) return 1;
@@ -121,7 +123,7 @@ int LINKTOTALM(WORKSPACE& work, ENGINESTATE& state, int direction, int code, dou
   for (const ITEM& item : ITEMS) {
     if (item.code != code) continue;
     if (store && item.store) return item.store(state, whole), 0;
-    whole = item.read(work, state);
+    whole = item.read(state);
     return store;
   }
   if (direction == 0) real = whole = -1;

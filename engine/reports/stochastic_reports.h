@@ -7,14 +7,14 @@
 #include "engine/core/state.h"
 
 // The stage of every random variable, column and row; an asterisk marks those that the model leaves out.
-void STAGINGREPORT(WORKSPACE& work, ENGINESTATE& state);
+void STAGINGREPORT(ENGINESTATE& state);
 
 // What each random variable follows, and what its sample is like.
-void RVDISTREPORT(WORKSPACE& work, ENGINESTATE& state);
+void RVDISTREPORT(ENGINESTATE& state);
 
 // In how many scenarios each chance-constraint set fails, and its rows.
-void CCPSETSREPORT(WORKSPACE& work, ENGINESTATE& state);
+void CCPSETSREPORT(ENGINESTATE& state);
 
 // The solution of every scenario. `all` false lists only variables that are not zero and rows without slack;
 // the pattern chooses names. False: the user wants no more, or what went wrong has been reported.
-bool SCENARIOREPORTS(WORKSPACE& work, ENGINESTATE& state, bool all, std::string_view pattern);
+bool SCENARIOREPORTS(ENGINESTATE& state, bool all, std::string_view pattern);

@@ -24,11 +24,11 @@
 #include "platform/numerics/parallel.h"
 #include "platform/numerics/scalar_opcodes.h"
 
-void NUMBERROWS(WORKSPACE& work, ENGINESTATE& state) {
+void NUMBERROWS(ENGINESTATE& state) {
   int objective = state.rows.OBJROW, first = state.gen.NFIXED + 1;
   state.gen.NDUMMY = state.gen.NEXPVARS < 1 || OWNCONSTRAINTS(state) < 1;
   if (objective == 0) return;
-  auto rowat = ints(work, state, state.rows.HROWPERM), position = ints(work, state, state.rows.HROWPOS);
+  auto rowat = ints(state, state.rows.HROWPERM), position = ints(state, state.rows.HROWPOS);
   int old = position[objective];
   if (old <= first) return;
   std::swap(rowat[first], rowat[old]);
@@ -40,17 +40,17 @@ char ROWTYPELETTER(int type) {
   return type == ROW_GE ? 'G' : type == ROW_LE ? 'L' : 'E';
 }
 
-void NOTEROWFAILURE(WORKSPACE& work, ENGINESTATE& state, int message, int line, int row, int argument) {
+void NOTEROWFAILURE(ENGINESTATE& state, int message, int line, int row, int argument) {
   state.errors.ERRLINE = line;
   if (message == MSG_ILLDEFINED) {
     state.errors.ERRARG[1] = row;
-    state.errors.ERRARG[2] = ints(work, state, state.rows.ROWNAMENO)[row];
+    state.errors.ERRARG[2] = ints(state, state.rows.ROWNAMENO)[row];
   } else if (message == MSG_SETREFERENCE) {
     state.errors.ERRARG[2] = argument;
   } else if (message == MSG_ATTRIBUTESUBSCRIPT) {
-    const int set = ints(work, state, state.sets.ATTRSET)[argument];
+    const int set = ints(state, state.sets.ATTRSET)[argument];
     state.errors.ERRARG[1] = set;
-    state.errors.ERRARG[2] = argument - ints(work, state, state.sets.SETATTRSTART)[set] + 1;
+    state.errors.ERRARG[2] = argument - ints(state, state.sets.SETATTRSTART)[set] + 1;
   }
 }
 
@@ -87,8 +87,8 @@ struct FAILURE {
 // Where an expression stands that only the main thread may run.
 class UNSAFECODE {
 public:
-  UNSAFECODE(WORKSPACE& work, ENGINESTATE& state) {
-    auto safe = ints(work, state, state.program.EXPRSAFE), start = ints(work, state, state.program.EXPRSTART);
+  UNSAFECODE(ENGINESTATE& state) {
+    auto safe = ints(state, state.program.EXPRSAFE), start = ints(state, state.program.EXPRSTART);
     for (int e = 1; e <= state.program.NUMEXP; e++)
       if (safe[e] == 0) ranges_.push_back({std::abs(start[e]), std::abs(start[e + 1])});
   }
@@ -106,16 +106,16 @@ private:
   std::vector<RANGE> ranges_;
 };
 
-std::vector<PIECE> makePieces(WORKSPACE& work, ENGINESTATE& state, int references, int threads) {
+std::vector<PIECE> makePieces(ENGINESTATE& state, int references, int threads) {
   std::vector<PIECE> pieces;
-  UNSAFECODE unsafe(work, state);
-  const ROWORDER order(work, state);
-  auto code = ints(work, state, state.rows.HROWCODE);
+  UNSAFECODE unsafe(state);
+  const ROWORDER order(state);
+  auto code = ints(state, state.rows.HROWCODE);
   if (int objective = state.rows.OBJROW) { // often as long as all other rows together
     constexpr int LEASTMEMBERS = 64;
     int members = std::max(LEASTMEMBERS, state.gen.NEXPVARS / (threads * 16));
     bool safe = !unsafe.holds(code[objective]);
-    for (const ROWPART& part : ROWSCALARISER(work, state).SPLITROW(objective, members))
+    for (const ROWPART& part : ROWSCALARISER(state).SPLITROW(objective, members))
       pieces.push_back({OBJECTIVE, OBJECTIVE + 1, part, safe});
   }
   // Some rows may be a thousand times as long as others: the pieces get smaller, so that all threads end
@@ -135,8 +135,7 @@ std::vector<PIECE> makePieces(WORKSPACE& work, ENGINESTATE& state, int reference
 
 class MODELSCALARISER {
 public:
-  MODELSCALARISER(WORKSPACE& work, ENGINESTATE& state)
-      : work(work), state(state), store(state.scalar), threads(GETNUMTHREADS(state)) {}
+  MODELSCALARISER(ENGINESTATE& state) : state(state), store(state.scalar), threads(GETNUMTHREADS(state)) {}
   int scalarise(int references);
 
 private:
@@ -147,7 +146,6 @@ private:
   void placePieces();
   bool copy(const SCALARLISTS& from, const PIECE& piece);
 
-  WORKSPACE& work;
   ENGINESTATE& state;
   SCALARSTATE& store;
   int threads;
@@ -165,7 +163,7 @@ private:
 // constraint.
 SCALARLISTS MODELSCALARISER::beginning() {
   SCALARLISTS lists;
-  store.OBJSENSE = MAXIMISES(work, state) ? -1 : 1;
+  store.OBJSENSE = MAXIMISES(state) ? -1 : 1;
   if (state.rows.OBJROW == 0) {
     store.OBJINSSTART = 0;
     store.OBJINSLEN = 2;
@@ -184,10 +182,10 @@ SCALARLISTS MODELSCALARISER::beginning() {
 void MODELSCALARISER::run(int number) {
   PIECE& piece = pieces[number];
   if (number > failure.piece || interrupt) return;
-  const ROWORDER order(work, state);
-  auto type = ints(work, state, state.rows.NRTYPE);
+  const ROWORDER order(state);
+  auto type = ints(state, state.rows.NRTYPE);
   auto& [lists, waiting, properties, scalariser] = own[omp_get_thread_num()];
-  if (!scalariser || !piece.safe) scalariser.emplace(work, state);
+  if (!scalariser || !piece.safe) scalariser.emplace(state);
   if (waiting.empty()) {
     lists.words.clear();
     lists.numbers.clear();
@@ -227,7 +225,7 @@ void MODELSCALARISER::run(int number) {
       store.ROWINSLEN[i] = length;
       store.ROWTYPECHAR[i] = ROWTYPELETTER(type[row]);
     }
-    if (state.stoch.SPMODE >= 0 && scalariser->RANDOM) ints(work, state, state.rows.HROWCHANCE)[row] = 1;
+    if (state.stoch.SPMODE >= 0 && scalariser->RANDOM) ints(state, state.rows.HROWCHANCE)[row] = 1;
     if (scalariser->PROPERTY > 0) properties.push_back({number, row, scalariser->PROPERTY});
   }
   piece.words = static_cast<int>(lists.words.size()) - piece.word;
@@ -285,15 +283,15 @@ int MODELSCALARISER::runAll() {
   for (int number = 0; number < count; number++)
     if (!pieces[number].safe) run(number);
   if (failure.piece < count) {
-    NOTEROWFAILURE(work, state, failure.status, failure.line, failure.row, failure.argument);
+    NOTEROWFAILURE(state, failure.status, failure.line, failure.row, failure.argument);
     return failure.status;
   }
   return STOPMESSAGE(interrupt);
 }
 
 int MODELSCALARISER::scalarise(int references) {
-  const int constraints = ROWORDER(work, state).end(), rows = constraints + 1;
-  BUILDVTYPEARRAY(work, state);
+  const int constraints = ROWORDER(state).end(), rows = constraints + 1;
+  BUILDVTYPEARRAY(state);
   store.ROWINSSTART.resize(constraints);
   store.ROWINSLEN.resize(constraints);
   store.ROWTYPECHAR.resize(constraints);
@@ -302,7 +300,7 @@ int MODELSCALARISER::scalarise(int references) {
   constexpr int FEW = 30000;
   if (references >= 0 && references < FEW && rows < FEW) threads = 1;
   references = std::max(0, references);
-  pieces = makePieces(work, state, references, threads);
+  pieces = makePieces(state, references, threads);
   own.resize(threads);
   SCALARLISTS first = beginning();
   words = static_cast<int64_t>(first.words.size());
@@ -340,14 +338,14 @@ int MODELSCALARISER::scalarise(int references) {
 }
 } // namespace
 
-int SCALARIZEMODEL_P(WORKSPACE& work, ENGINESTATE& state, int references) {
+int SCALARIZEMODEL_P(ENGINESTATE& state, int references) {
   FREESCALARHEAP(state);
   RLSSCALAR(state);
-  NUMBERROWS(work, state);
+  NUMBERROWS(state);
   QSBPOST(state, state.rows.NUMCON - state.gen.NFIXED, " Scalarizing model ...");
   int status;
   try {
-    status = MODELSCALARISER(work, state).scalarise(references);
+    status = MODELSCALARISER(state).scalarise(references);
   } catch (const std::bad_alloc&) {
     status = MSG_SYSTEMMEMORY;
   }

@@ -5,23 +5,23 @@
 #include "engine/executors/variable_bounds.h"
 #include "platform/numerics/parallel.h"
 
-void BUILDVTYPEARRAY(WORKSPACE& work, ENGINESTATE& state) {
+void BUILDVTYPEARRAY(ENGINESTATE& state) {
   SCALARSTATE& store = state.scalar;
   int columns = state.gen.NEXPVARS;
   store.VARTYPECHAR.assign(columns + 1, 'C');
   store.COLLOWER.resize(columns + 1);
   store.COLUPPER.resize(columns + 1);
   store.COLLOWER[columns] = 0;
-  store.COLUPPER[columns] = state.options.INF;
-  const COLUMNORDER order(work, state);
-  auto integer = ints(work, state, state.vars.VARINTFLAG);
-  auto lower = reals(work, state, state.vars.VARLOWER), upper = reals(work, state, state.vars.VARUPPER);
+  store.COLUPPER[columns] = ENGINEINF;
+  const COLUMNORDER order(state);
+  auto integer = ints(state, state.vars.VARINTFLAG);
+  auto lower = reals(state, state.vars.VARLOWER), upper = reals(state, state.vars.VARUPPER);
   std::atomic<int> integers = 0, binaries = 0;
   RUNSTRETCHES(GETNUMTHREADS(state), columns, [&](int first, int last) {
     int someintegers = 0, somebinaries = 0;
     for (int column = first; column < last; column++) {
       int variable = order.variable(column);
-      const auto [low, high] = STOREDBOUNDS(state, lower[variable], upper[variable]);
+      const auto [low, high] = STOREDBOUNDS(lower[variable], upper[variable]);
       store.COLLOWER[column] = low;
       store.COLUPPER[column] = high;
       if (integer[variable] == 0) continue;

@@ -4,4 +4,4 @@
 #include "engine/core/state.h"
 
 // Fills VARTYPECHAR, COLLOWER and COLUPPER, with a spare column behind the last, and counts the integer ones.
-void BUILDVTYPEARRAY(WORKSPACE& work, ENGINESTATE& state);
+void BUILDVTYPEARRAY(ENGINESTATE& state);

@@ -20,10 +20,10 @@ namespace {
 // Hands the rows over one at a time, so that only one list is held.
 class ROWLOADER {
 public:
-  ROWLOADER(WORKSPACE& work, ENGINESTATE& state) : work_(work), state_(state), scalariser_(work, state) {}
+  ROWLOADER(ENGINESTATE& state) : state_(state), scalariser_(state) {}
 
   int load() {
-    const ROWORDER rows(work_, state_);
+    const ROWORDER rows(state_);
     const int columns = state_.gen.NEXPVARS + state_.gen.NDUMMY;
     const SCALARSTATE& store = state_.scalar;
     if (LIBFAILED(state_, "QSloadLPInstRowWise",
@@ -36,7 +36,7 @@ public:
       row_.numbers = {0};
       row_.words = {SC_PUSHNUM, 0};
     }
-    if (int status = objective(MAXIMISES(work_, state_) ? -1 : 1)) return status;
+    if (int status = objective(MAXIMISES(state_) ? -1 : 1)) return status;
     if (state_.gen.NDUMMY)
       if (int status = placeholder()) return status;
     for (int i = rows.begin(); i < rows.end(); i++) {
@@ -47,7 +47,7 @@ public:
       }
       int row = rows.row(i);
       if (int status = scalarise(row)) return status;
-      if (int status = constraint(ROWTYPELETTER(ints(work_, state_, state_.rows.NRTYPE)[row]))) return status;
+      if (int status = constraint(ROWTYPELETTER(ints(state_, state_.rows.NRTYPE)[row]))) return status;
     }
     return LIBFAILED(state_, "QSbuildLRWModel", QSbuildLRWModel(state_.gen.QSMODEL)) ? MSG_LIBRARY : 0;
   }
@@ -57,7 +57,7 @@ private:
     name_ = row;
     const int status = scalariser_.LOADROWFRAME_P(row, row_);
     if (status == 0) return 0;
-    NOTEROWFAILURE(work_, state_, status, scalariser_.LINE, row, scalariser_.ARGUMENT);
+    NOTEROWFAILURE(state_, status, scalariser_.LINE, row, scalariser_.ARGUMENT);
     return status;
   }
 
@@ -95,13 +95,12 @@ private:
     row_.words.clear();
     row_.numbers.clear();
     if (code == persa::ERR_NOTLINEAR) {
-      state_.errors.MSGBUF = ROWNAME(work_, state_, name_, state_.io.LINEWIDTH);
+      state_.errors.MSGBUF = ROWNAME(state_, name_, state_.io.LINEWIDTH);
       return MSG_NONLINEARROW;
     }
     return LIBFAILED(state_, function, code) ? MSG_LIBRARY : 0;
   }
 
-  WORKSPACE& work_;
   ENGINESTATE& state_;
   ROWSCALARISER scalariser_;
   SCALARLISTS row_;
@@ -109,15 +108,15 @@ private:
 };
 } // namespace
 
-int GENLP(WORKSPACE& work, ENGINESTATE& state) {
+int GENLP(ENGINESTATE& state) {
   RLSSCALAR(state);
   FREESCALARHEAP(state);
   int status;
   try {
-    BUILDVTYPEARRAY(work, state);
-    NUMBERROWS(work, state);
+    BUILDVTYPEARRAY(state);
+    NUMBERROWS(state);
     QSBPOST(state, state.rows.NUMCON - state.gen.NFIXED, " Generating linear program ...");
-    status = ROWLOADER(work, state).load();
+    status = ROWLOADER(state).load();
   } catch (const std::bad_alloc&) {
     status = MSG_SYSTEMMEMORY;
   }

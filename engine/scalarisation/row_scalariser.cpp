@@ -18,13 +18,12 @@ constexpr int MAXTERMS = 128; // arguments of one MAX or MIN
 constexpr int MAXTEXTS = 256;
 } // namespace
 
-ROWSCALARISER::ROWSCALARISER(WORKSPACE& work, ENGINESTATE& state)
-    : work_(work), state_(state), code_(ints(work, state, state.program.INSTRLIST)),
-      varstate_(ints(work, state, state.vars.VARSTATE)),
-      setparstart_(ints(work, state, state.sets.SETPARSTART)),
-      setmembercount_(ints(work, state, state.sets.SETMEMBERCOUNT)), columns_(work, state),
-      varvalue_(reals(work, state, state.vars.VARVALUE)), varstage_(ints(work, state, state.vars.VARSTAGE)) {
-  elements_.refresh(work, state);
+ROWSCALARISER::ROWSCALARISER(ENGINESTATE& state)
+    : state_(state), code_(ints(state, state.program.INSTRLIST)), varstate_(ints(state, state.vars.VARSTATE)),
+      setparstart_(ints(state, state.sets.SETPARSTART)),
+      setmembercount_(ints(state, state.sets.SETMEMBERCOUNT)), columns_(state),
+      varvalue_(reals(state, state.vars.VARPOINT)), varstage_(ints(state, state.vars.VARSTAGE)) {
+  elements_.refresh(state);
 }
 
 // Puts the row's loop indices in place.
@@ -33,10 +32,10 @@ int ROWSCALARISER::loadFrame(int row) {
   PROPERTY = 0;
   RANDOM = false;
   ARGUMENT = 0;
-  auto starts = ints(work_, state_, state_.rows.HROWFRAMESTART);
-  auto frames = ints(work_, state_, state_.rows.HROWFRAMES);
+  auto starts = ints(state_, state_.rows.HROWFRAMESTART);
+  auto frames = ints(state_, state_.rows.HROWFRAMES);
   int start = starts[row], length = starts[row + 1] - start;
-  if (ints(work_, state_, state_.rows.ROWNAMENO)[row] > 0) { // the sets of its indices come first
+  if (ints(state_, state_.rows.ROWNAMENO)[row] > 0) { // the sets of its indices come first
     length /= 2;
     start += length;
   }
@@ -58,10 +57,10 @@ int ROWSCALARISER::LOADROWFRAME_P(int row, SCALARLISTS& lists, const ROWPART& pa
   if (part.begin == 0) {
     pushWord(SC_MARK);
     pushWord(MARK_START);
-    return SCALARIZEROW_P(ints(work_, state_, state_.rows.HROWCODE)[row], part.end);
+    return SCALARIZEROW_P(ints(state_, state_.rows.HROWCODE)[row], part.end);
   }
   if (part.first == 0) return SCALARIZEROW_P(part.begin, part.end);
-  if (!loops_.open(work_, state_, code_, part.begin)) return MSG_STACKOVERFLOW;
+  if (!loops_.open(state_, code_, part.begin)) return MSG_STACKOVERFLOW;
   terms_[loops_.depth()] = 0;
   loops_.visit(part.first, part.last);
   if (int status = writeColumns(part.begin)) return status;
@@ -98,11 +97,11 @@ int ROWSCALARISER::stepOver(int position) {
 int ROWSCALARISER::writeColumns(int setup) {
   using STEP = LOOPCOLUMNS::STEP;
   if (depth_ > 0 || loops_.innermost().steps < LOOPCOLUMNS::LEASTMEMBERS ||
-      !columnloops_.begin(work_, state_, code_, setup, loops_))
+      !columnloops_.begin(state_, code_, setup, loops_))
     return 0;
   LARGELIST<int>& words = lists_->words;
   const std::vector<STEP>& row = columnloops_.row();
-  while (columnloops_.next(work_, state_, code_, loops_)) {
+  while (columnloops_.next(state_, code_, loops_)) {
     const size_t before = words.size();
     words.resize(before + columnloops_.count() * row.size() * MOSTWORDS);
     int* to = words.data() + before;
@@ -185,8 +184,6 @@ int ROWSCALARISER::compute(int opcode, int count) {
       pushWord(SC_USER);
     } else {
       if (!function || function->scalar == 0) return MSG_FUNCTIONCODE;
-      const bool shared = function->distribution && FUNCTIONBYSCALAR(function->scalar) != function;
-      if (shared && areConstants(count)) return computeConstants(*function, count);
       int words[MOSTWORDS];
       pushWords(words, writeFunction(*function, opcode, count, words));
       return 0;
@@ -222,44 +219,22 @@ int ROWSCALARISER::compute(int opcode, int count) {
   return fold(value);
 }
 
-bool ROWSCALARISER::areConstants(int count) {
-  readWritten();
-  return written_.size() >= size_t(count) && std::none_of(written_.end() - count, written_.end(),
-                                                          [](const WRITTEN& one) { return one.variable; });
-}
-
-// Some functions share an opcode of the list with one that is smooth between whole numbers, for searches. Of
-// constants they give their own value, which takes their place.
-int ROWSCALARISER::computeConstants(const NUMERICFUNCTION& function, int count) {
-  const auto first = written_.end() - count;
-  std::vector<double> arguments;
-  std::transform(first, written_.end(), std::back_inserter(arguments),
-                 [](const WRITTEN& one) { return one.value; });
-  const double value = function.routine(arguments.data(), count);
-  lists_->words.resize(first->begin);
-  writtenwords_ = first->begin;
-  written_.erase(first, written_.end());
-  return std::isnan(value) ? missing() : number(value);
-}
-
 // Follows the list to its end, as the solver will.
 void ROWSCALARISER::readWritten() {
   const auto& words = lists_->words;
   while (writtenwords_ < words.size()) {
-    const size_t begin = writtenwords_;
     const int opcode = words[writtenwords_++], operand = HASOPERAND(opcode) ? words[writtenwords_++] : 0;
     if (opcode == SC_MARK) continue;
     if (opcode == SC_PUSHNUM) {
-      written_.push_back({begin, lists_->numbers[operand - lists_->base], false});
+      written_.push_back({lists_->numbers[operand - lists_->base], false});
       continue;
     }
     const NUMERICFUNCTION* function = FUNCTIONBYSCALAR(opcode);
     const bool variable = opcode == SC_PUSHVAR || opcode == SC_PUSHRNDV;
     const size_t count = variable ? 0 : function && function->arguments >= 0 ? function->arguments : operand;
-    WRITTEN result{begin, 0, variable || !function || count > written_.size()};
+    WRITTEN result{0, variable || !function || count > written_.size()};
     arguments_.clear();
     for (size_t i = written_.size() - std::min(count, written_.size()); i < written_.size(); i++) {
-      if (arguments_.empty()) result.begin = written_[i].begin;
       arguments_.push_back(written_[i].value);
       result.variable = result.variable || written_[i].variable;
     }
@@ -291,8 +266,8 @@ int ROWSCALARISER::member(int opcode, int set) {
   if (undefined(first, count)) return missing();
   for (int i = 0; i < count; i++)
     if (entry_[first + i].kind == TEXT)
-      value_[first + i] = NAMEDMEMBER(work_, state_, set, i, texts_[entry_[first + i].text]);
-  return number(MEMBERFUNCTION(work_, state_, opcode, set, value_ + first));
+      value_[first + i] = NAMEDMEMBER(state_, set, i, texts_[entry_[first + i].text]);
+  return number(MEMBERFUNCTION(state_, opcode, set, value_ + first));
 }
 
 int ROWSCALARISER::date(int opcode) {
@@ -419,7 +394,7 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
       } else if (depth_ == 0 && isUndecided()) {
         status = number(0); // a guard such as B #AND# I #GT# 1 is enough, and the search has no hole
       } else {
-        ARGUMENT = ints(work_, state_, state_.sets.SETATTRSTART)[set] + place - 1;
+        ARGUMENT = ints(state_, state_.sets.SETATTRSTART)[set] + place - 1;
         status = missing(MSG_ATTRIBUTESUBSCRIPT);
       }
       break;
@@ -452,7 +427,7 @@ int ROWSCALARISER::SCALARIZEROW_P(int position, int end) {
       break;
 
     case OP_SETUP:
-      if (!loops_.open(work_, state_, code_, position)) return MSG_STACKOVERFLOW;
+      if (!loops_.open(state_, code_, position)) return MSG_STACKOVERFLOW;
       terms_[loops_.depth()] = isInnerPart(position) ? terms_[loops_.depth() - 1] : 0;
       if (int behind = parts_ ? stepOver(position) : 0) {
         position = behind;

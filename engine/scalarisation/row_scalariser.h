@@ -47,7 +47,7 @@ struct ROWPART {
 // functions answer 0 or the message that tells why a row can't be scalarised.
 class ROWSCALARISER {
 public:
-  ROWSCALARISER(WORKSPACE& work, ENGINESTATE& state);
+  ROWSCALARISER(ENGINESTATE& state);
 
   // Appends the row, or a part of it, to the lists.
   int LOADROWFRAME_P(int row, SCALARLISTS& lists, const ROWPART& part = {});
@@ -73,7 +73,6 @@ private:
   };
   enum CHOICE : char { UNDECIDED, FIRST, SECOND };
   struct WRITTEN { // a value of the row's list
-    size_t begin;  // its first word
     double value;  // of a constant
     bool variable;
   };
@@ -103,8 +102,6 @@ private:
     while (count > 0 && !std::isnan(value_[first + count - 1])) count--;
     return count > 0;
   }
-  bool areConstants(int count);
-  int computeConstants(const NUMERICFUNCTION& function, int count);
   void readWritten();
   int computeTexts(int opcode);
   int member(int opcode, int set);
@@ -118,7 +115,6 @@ private:
   bool isUndecided() const;
   int width(int set) const { return std::max(1, setparstart_[set + 1] - setparstart_[set]); }
 
-  WORKSPACE& work_;
   ENGINESTATE& state_;
   VIEW<int> code_, varstate_, setparstart_, setmembercount_;
   ELEMENTLOOKUP elements_;

@@ -1,6 +1,7 @@
 #include "engine/scalarisation/scalar_dump.h"
 
 #include "engine/core/numbering.h"
+#include "engine/core/option_state.h"
 #include "engine/messages/display_names.h"
 #include "engine/scalarisation/scalar_store.h"
 #include "engine/session/output.h"
@@ -12,7 +13,7 @@ constexpr const char* RULE = "--------------------------------------------------
 
 class DUMP {
 public:
-  DUMP(WORKSPACE& work, ENGINESTATE& state) : work_(work), state_(state) {}
+  DUMP(ENGINESTATE& state) : state_(state) {}
 
   void run() {
     const SCALARSTATE& store = state_.scalar;
@@ -40,7 +41,7 @@ public:
 
     line(" *** OBJECTIVE FUNCTION SCALAR LIST ***");
     instructions(store.OBJINSSTART, store.OBJINSLEN);
-    const ROWORDER rows(work_, state_);
+    const ROWORDER rows(state_);
     for (std::size_t slot = 0; slot < store.ROWINSSTART.size(); slot++) {
       line(" CONSTRAINT SCALAR INS LIST   : ", number(slot));
       if (slot == 0 && state_.gen.NDUMMY) {
@@ -48,7 +49,7 @@ public:
       } else {
         int row = rows.row(static_cast<int>(slot));
         line(" TALMO INTERNAL ROW: ", row);
-        line(" TALMO ROW NAME    : ", ROWNAME(work_, state_, row, state_.options.LINLEN));
+        line(" TALMO ROW NAME    : ", ROWNAME(state_, row, state_.options.LINLEN));
       }
       line(" ROW TYPE          : ", std::string(1, store.ROWTYPECHAR[slot]));
       line(RULE);
@@ -68,7 +69,7 @@ private:
     if (column < 0 || column > state_.gen.NEXPVARS)
       return " **** BAD VARIABLE INDEX = " + std::to_string(column);
     if (column == state_.gen.NEXPVARS) return "<Dummy_Variable>";
-    return VARNAME(work_, state_, COLUMNORDER(work_, state_).variable(column), state_.options.LINLEN);
+    return VARNAME(state_, COLUMNORDER(state_).variable(column), state_.options.LINLEN);
   }
 
   void words(int start, int length) {
@@ -94,16 +95,15 @@ private:
     }
   }
 
-  WORKSPACE& work_;
   ENGINESTATE& state_;
 };
 } // namespace
 
-void DUMPSCALARMODEL(WORKSPACE& work, ENGINESTATE& state) {
+void DUMPSCALARMODEL(ENGINESTATE& state) {
   if (state.scalar.SCALARINS.empty()) return;
   int length = state.options.LINLEN;
   state.options.LINLEN = 100;
-  DUMP(work, state).run();
+  DUMP(state).run();
   state.options.LINLEN = length;
   PRINTB();
 }

@@ -3,4 +3,4 @@
 
 #include "engine/core/state.h"
 
-void DUMPSCALARMODEL(WORKSPACE& work, ENGINESTATE& state);
+void DUMPSCALARMODEL(ENGINESTATE& state);

@@ -16,22 +16,21 @@ struct MATRIX {
   int& at(int row, int column) { return variables[size_t(row) * order + column]; }
 };
 
-bool readMatrix(WORKSPACE& work, const ENGINESTATE& state, int attribute, MATRIX& matrix) {
+bool readMatrix(const ENGINESTATE& state, int attribute, MATRIX& matrix) {
   const SETSTATE& sets = state.sets;
-  const int set = ints(work, state, sets.ATTRSET)[attribute];
-  auto members = ints(work, state, sets.SETMEMBERCOUNT),
-       firstattribute = ints(work, state, sets.SETATTRSTART);
-  auto parents = ints(work, state, sets.PRIMPARENTS);
-  const int parent = ints(work, state, sets.SETPARSTART)[set],
+  const int set = ints(state, sets.ATTRSET)[attribute];
+  auto members = ints(state, sets.SETMEMBERCOUNT), firstattribute = ints(state, sets.SETATTRSTART);
+  auto parents = ints(state, sets.PRIMPARENTS);
+  const int parent = ints(state, sets.SETPARSTART)[set],
             width = firstattribute[set + 1] - firstattribute[set];
-  const int first = ints(work, state, sets.SETVARSTART)[set] + attribute - firstattribute[set];
+  const int first = ints(state, sets.SETVARSTART)[set] + attribute - firstattribute[set];
   matrix.order = members[parents[parent]];
   if (members[parents[parent + 1]] != matrix.order) return false;
   matrix.variables.assign(size_t(matrix.order) * matrix.order, 0);
   int below = 0, above = 0;
   for (int member = 1; member <= members[set]; member++) {
     int tuple[49];
-    MEMBERTUPLE(work, state, set, member, tuple);
+    MEMBERTUPLE(state, set, member, tuple);
     matrix.at(tuple[1] - 1, tuple[2] - 1) = first + (member - 1) * width;
     below += tuple[1] > tuple[2];
     above += tuple[1] < tuple[2];
@@ -42,9 +41,8 @@ bool readMatrix(WORKSPACE& work, const ENGINESTATE& state, int attribute, MATRIX
 
 class EXPANSION {
 public:
-  EXPANSION(WORKSPACE& work, ENGINESTATE& state)
-      : state(state), store(state.scalar), columns(work, state),
-        value(reals(work, state, state.vars.VARVALUE)) {}
+  EXPANSION(ENGINESTATE& state)
+      : state(state), store(state.scalar), columns(state), value(reals(state, state.vars.VARPOINT)) {}
 
   void add(MATRIX& matrix) {
     state.vars.POSDROW.push_back(static_cast<int>(store.ROWTYPECHAR.size()));
@@ -93,20 +91,20 @@ private:
 
 } // namespace
 
-int EXPANDPOSD(WORKSPACE& work, ENGINESTATE& state) {
+int EXPANDPOSD(ENGINESTATE& state) {
   state.gen.NPOSDROWS = 0;
   state.vars.POSDROW.clear();
-  EXPANSION expansion(work, state);
+  EXPANSION expansion(state);
   MATRIX matrix;
   for (int attribute : state.vars.HPOSDLIST) {
-    if (!readMatrix(work, state, attribute, matrix)) return EXPAND_NOMATRIX;
+    if (!readMatrix(state, attribute, matrix)) return EXPAND_NOMATRIX;
     expansion.add(matrix);
   }
   return EXPAND_DONE;
 }
 
-std::string POSDTEXT(WORKSPACE& work, const ENGINESTATE& state, int constraint) {
+std::string POSDTEXT(const ENGINESTATE& state, int constraint) {
   const std::vector<int>& first = state.vars.POSDROW;
   const auto matrix = std::upper_bound(first.begin(), first.end(), constraint) - first.begin() - 1;
-  return "@POSD( " + GETNAME(work, state, state.sets.ATTRNAMES, state.vars.HPOSDLIST[matrix]) + ")";
+  return "@POSD( " + GETNAME(state, state.sets.ATTRNAMES, state.vars.HPOSDLIST[matrix]) + ")";
 }

@@ -13,8 +13,8 @@ OTHERMODEL::~OTHERMODEL() {
   state_.gen.QSMODEL = generated_;
 }
 
-int SETROWPROPERTIES(WORKSPACE& work, ENGINESTATE& state) {
-  const ROWORDER rows(work, state);
+int SETROWPROPERTIES(ENGINESTATE& state) {
+  const ROWORDER rows(state);
   for (int k = 0; k < state.scalar.NROWPROPS; k++) {
     int given = state.scalar.ROWPROPCODE[k];
     int property = given == 1   ? persa::ROW_CONVEXLE
@@ -52,56 +52,55 @@ private:
 constexpr int LONGESTNAME = 255; // that the library keeps
 } // namespace
 
-int LOADNAMES(WORKSPACE& work, ENGINESTATE& state, int generic) {
+int LOADNAMES(ENGINESTATE& state, int generic) {
   int model = state.gen.QSMODEL;
   LIBDIMENSIONS size;
   if (LIBFAILED(state, "QSgetDimensions", QSGETDIMENSIONS_F(model, size))) return 2;
   int columns = size.columns, constraints = size.rows;
-  std::string title = GETTITLE(work, state).substr(0, LONGESTNAME);
+  std::string title = GETTITLE(state).substr(0, LONGESTNAME);
   std::replace(title.begin(), title.end(), ' ', '_');
 
   const int dummy = state.gen.NDUMMY;
   NAMELIST columnnames;
-  const COLUMNORDER order(work, state);
+  const COLUMNORDER order(state);
   for (int j = 0; j < columns - dummy; j++)
     columnnames.add(generic == 1 ? COPYNAMETEXT("C", state.gen.GENCOLWIDTH, j + 1)
-                                 : VARNAME(work, state, order.variable(j), LONGESTNAME));
+                                 : VARNAME(state, order.variable(j), LONGESTNAME));
   if (dummy)
     columnnames.add(generic == 1 ? COPYNAMETEXT("C", state.gen.GENCOLWIDTH, columns) : "<Dummy_Variable>");
 
   int objective = state.rows.OBJROW;
   std::string name = generic == 1 ? "ROBJ" : "<Dummy_Objective>";
-  if (generic != 1 && objective != 0) name = ROWNAME(work, state, objective, LONGESTNAME);
+  if (generic != 1 && objective != 0) name = ROWNAME(state, objective, LONGESTNAME);
   name.erase(std::remove(name.begin(), name.end(), ' '), name.end());
 
   NAMELIST rownames;
   if (dummy) rownames.add(generic == 1 ? COPYNAMETEXT("R", state.gen.GENROWWIDTH, 1) : "<Dummy_Constraint>");
-  const ROWORDER rows(work, state);
+  const ROWORDER rows(state);
   for (int i = rows.begin(); i < constraints; i++)
     rownames.add(generic == 1 ? COPYNAMETEXT("R", state.gen.GENROWWIDTH, i + 1)
-                              : ROWNAME(work, state, rows.row(i), LONGESTNAME));
+                              : ROWNAME(state, rows.row(i), LONGESTNAME));
   int code = QSloadNameData(model, title.c_str(), name.c_str(), nullptr, nullptr, nullptr,
                             rownames.addresses().data(), columnnames.addresses().data(), nullptr);
   return LIBFAILED(state, "QSloadNameData", code) ? 2 : 0;
 }
 
-int GETRANGES(WORKSPACE& work, ENGINESTATE& state) {
+int GETRANGES(ENGINESTATE& state) {
   SOLUTIONSTATE& solution = state.solution;
   auto release = [&] {
     for (BLOCK<double>* block : {&solution.HOBJINC, &solution.HOBJDEC, &solution.HRHSINC, &solution.HRHSDEC})
       RLSBLK(state, *block);
   };
   release();
-  if (!SIZEBLK(work, state, solution.HOBJINC, std::max(1, state.gen.NVARS)) ||
-      !SIZEBLK(work, state, solution.HOBJDEC, std::max(1, state.gen.NVARS)) ||
-      !SIZEBLK(work, state, solution.HRHSINC, state.gen.NROWS + 1) ||
-      !SIZEBLK(work, state, solution.HRHSDEC, state.gen.NROWS + 1)) {
+  if (!SIZEBLK(state, solution.HOBJINC, std::max(1, state.gen.NVARS)) ||
+      !SIZEBLK(state, solution.HOBJDEC, std::max(1, state.gen.NVARS)) ||
+      !SIZEBLK(state, solution.HRHSINC, state.gen.NROWS + 1) ||
+      !SIZEBLK(state, solution.HRHSDEC, state.gen.NROWS + 1)) {
     release();
     return 1;
   }
-  auto objectiveup = reals(work, state, solution.HOBJINC),
-       objectivedown = reals(work, state, solution.HOBJDEC);
-  auto sideup = reals(work, state, solution.HRHSINC), sidedown = reals(work, state, solution.HRHSDEC);
+  auto objectiveup = reals(state, solution.HOBJINC), objectivedown = reals(state, solution.HOBJDEC);
+  auto sideup = reals(state, solution.HRHSINC), sidedown = reals(state, solution.HRHSDEC);
   for (auto& list : {objectiveup, objectivedown, sideup, sidedown}) std::fill(list.begin(), list.end(), 0);
 
   int model = state.gen.QSMODEL;

@@ -19,8 +19,8 @@ private:
   const int generated_;
 };
 // 0 or the library's code.
-int SETROWPROPERTIES(WORKSPACE& work, ENGINESTATE& state);
+int SETROWPROPERTIES(ENGINESTATE& state);
 // `generic` 1 gives names made of numbers. 0 done, 1 no memory, 2 a library call failed.
-int LOADNAMES(WORKSPACE& work, ENGINESTATE& state, int generic);
+int LOADNAMES(ENGINESTATE& state, int generic);
 // 0 done, 1 no memory, 3 a library call failed.
-int GETRANGES(WORKSPACE& work, ENGINESTATE& state);
+int GETRANGES(ENGINESTATE& state);

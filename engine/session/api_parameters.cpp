@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/core/files.h"
+#include "engine/core/option_state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/input.h"
@@ -29,12 +30,12 @@ std::string nextWord(ENGINESTATE& state) {
 
 // Asks until `accept` takes the answer; false for an empty one.
 template <class ACCEPT>
-bool ask(WORKSPACE& work, ENGINESTATE& state, const char* prompt, int error, ACCEPT accept) {
+bool ask(ENGINESTATE& state, const char* prompt, int error, ACCEPT accept) {
   for (;;) {
     PROMPTREAD(state, prompt);
     if (state.io.CMDLEN < state.io.CMDPOS) return false;
     if (accept()) return true;
-    ERRMSH(work, state, error);
+    ERRMSH(state, error);
     state.io.CMDLEN = 0;
   }
 }
@@ -52,12 +53,12 @@ bool isInteger(double value) {
 
 } // namespace
 
-void CLEARAPIPARAMS(WORKSPACE&, ENGINESTATE& state) {
+void CLEARAPIPARAMS(ENGINESTATE& state) {
   if (!state.options.APIPARAMS.empty()) RLSBLK(state, state.text.GENTEXT);
   state.options.APIPARAMS.clear();
 }
 
-void SETAPIPARAM(WORKSPACE&, ENGINESTATE& state, int id, int type, double value) {
+void SETAPIPARAM(ENGINESTATE& state, int id, int type, double value) {
   auto& list = state.options.APIPARAMS;
   auto old = std::find_if(list.begin(), list.end(), [id](const APIPARAM& p) { return p.id == id; });
   if (old != list.end())
@@ -67,7 +68,7 @@ void SETAPIPARAM(WORKSPACE&, ENGINESTATE& state, int id, int type, double value)
   RLSBLK(state, state.text.GENTEXT); // the model has to be generated with it
 }
 
-void LISTAPIPARAMS(WORKSPACE&, ENGINESTATE& state) {
+void LISTAPIPARAMS(ENGINESTATE& state) {
   if (state.options.APIPARAMS.empty()) return;
   int unit = state.io.DIVERTFILE;
   WRITELINE(state, unit, " Custom Persa API Parameter Settings:");
@@ -79,13 +80,13 @@ void LISTAPIPARAMS(WORKSPACE&, ENGINESTATE& state) {
                                 : FORMATTED("%9d    double%18.6f", p.id, p.value));
 }
 
-void DOAPISET(WORKSPACE& work, ENGINESTATE& state) {
+void DOAPISET(ENGINESTATE& state) {
   int unit = state.io.DIVERTFILE;
   double id = 0, value = 0;
   int type = INTEGER;
   bool restored = false;
 
-  bool asked = ask(work, state, "API Parameter ID? ", MSG_APIINDEX, [&] {
+  bool asked = ask(state, "API Parameter ID? ", MSG_APIINDEX, [&] {
     int start = state.io.CMDPOS;
     if (readNumber(state, id)) {
       state.errors.ERRARG[1] = static_cast<int>(std::clamp<double>(id, -HUGECOUNT, HUGECOUNT));
@@ -95,31 +96,31 @@ void DOAPISET(WORKSPACE& work, ENGINESTATE& state) {
     return restored = nextWord(state) == "DEFAULT";
   });
   if (restored) {
-    CLEARAPIPARAMS(work, state);
+    CLEARAPIPARAMS(state);
     WRITEAPART(state, unit, " Default Persa API parameter values restored.");
     return;
   }
   if (!asked) {
-    LISTAPIPARAMS(work, state);
+    LISTAPIPARAMS(state);
     WRITEBLANKLINES(state, unit, 1);
     return;
   }
-  if (!ask(work, state, "Int or Double? ", MSG_APITYPE, [&] {
+  if (!ask(state, "Int or Double? ", MSG_APITYPE, [&] {
         std::string word = nextWord(state);
         type = word == "INT" ? INTEGER : REAL;
         return word == "INT" || word == "DOUBLE";
       }))
     return;
-  if (!ask(work, state, "Parameter value?", MSG_APIVALUE,
+  if (!ask(state, "Parameter value?", MSG_APIVALUE,
            [&] { return readNumber(state, value) && (type == REAL || isInteger(value)); }))
     return;
-  SETAPIPARAM(work, state, static_cast<int>(id), type, value);
+  SETAPIPARAM(state, static_cast<int>(id), type, value);
   WRITEBLANKLINES(state, unit, 1);
-  LISTAPIPARAMS(work, state);
+  LISTAPIPARAMS(state);
   WRITEBLANKLINES(state, unit, 1);
 }
 
-void READAPIPARAMS(WORKSPACE& work, ENGINESTATE& state, bool telling) {
+void READAPIPARAMS(ENGINESTATE& state, bool telling) {
   int environment = state.gen.QSENV, model = state.gen.QSMODEL;
   if (FILEEXISTS(PARAMETERFILE)) {
     if (!state.options.PARFILESEEN && state.options.TERSEO < 2) {
@@ -128,7 +129,7 @@ void READAPIPARAMS(WORKSPACE& work, ENGINESTATE& state, bool telling) {
     }
     state.options.PARFILESEEN = true;
     if (LIBFAILED(state, "QSreadModelParameter", QSreadModelParameter(model, PARAMETERFILE)) && telling)
-      ERRMSH(work, state, MSG_LIBRARY);
+      ERRMSH(state, MSG_LIBRARY);
   }
   for (const APIPARAM& p : state.options.APIPARAMS) {
     int whole = static_cast<int>(p.value);
@@ -141,13 +142,13 @@ void READAPIPARAMS(WORKSPACE& work, ENGINESTATE& state, bool telling) {
     state.errors.ERRARG[2] = p.type;
     state.errors.ERRARG[3] = whole;
     state.errors.ERRVALUE[1] = p.value;
-    ERRMSH(work, state, MSG_APINOTSET);
+    ERRMSH(state, MSG_APINOTSET);
     LIBFAILED(state, "QSset*Parameter", codes[1]);
-    ERRMSH(work, state, MSG_LIBRARY);
+    ERRMSH(state, MSG_LIBRARY);
   }
 }
 
-void SETSTABILITYFLAG(WORKSPACE&, ENGINESTATE& state, bool running) {
+void SETSTABILITYFLAG(ENGINESTATE& state, bool running) {
   state.io.STABILITYFLAG = running;
   SETTALMOSTABILITYFLAG(!running);
 }

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/core/clock.h"
+#include "engine/core/option_state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/display_names.h"
 #include "engine/messages/errmsh.h"
@@ -38,10 +39,10 @@ bool readAnswer(ENGINESTATE& state, std::string_view question, double& value) {
 }
 
 // False: cancelled.
-bool askOne(WORKSPACE& work, ENGINESTATE& state, int variable, int which) {
-  double value = reals(work, state, state.vars.VARVALUE)[variable];
-  if (std::fabs(value) < state.options.INF) return true; // it has one
-  std::string name = VARNAME(work, state, variable, state.options.LINLEN - 2);
+bool askOne(ENGINESTATE& state, int variable, int which) {
+  double value = reals(state, state.vars.VARPOINT)[variable];
+  if (std::fabs(value) < ENGINEINF) return true; // it has one
+  std::string name = VARNAME(state, variable, state.options.LINLEN - 2);
   const CLOCKHELD held(state);
   if (asksInDialogs(state.host.HOSTMODE)) {
     bool cancelled = false;
@@ -50,20 +51,20 @@ bool askOne(WORKSPACE& work, ENGINESTATE& state, int variable, int which) {
   } else if (!readAnswer(state, name + " ?", value)) {
     return false;
   }
-  reals(work, state, state.vars.VARVALUE)[variable] = value;
+  reals(state, state.vars.VARPOINT)[variable] = value;
+  chars(state, state.vars.VARANSWER)[variable] = ANSWER_FOUND;
   return true;
 }
 
-// A run that asks nothing goes on with a number that does no harm, and what rests on it is no answer.
-void standIn(WORKSPACE& work, ENGINESTATE& state, int variable) {
-  reals(work, state, state.vars.VARVALUE)[variable] = 1;
-  chars(work, state, state.vars.VARANSWER)[variable] = ANSWER_LOST;
-  state.solution.LOSSES = state.program.UNASKED = true;
+// A run that asks nothing goes on with a number that does no harm.
+void standIn(ENGINESTATE& state, int variable) {
+  reals(state, state.vars.VARPOINT)[variable] = 1;
+  state.program.UNASKED = true;
 }
 
 } // namespace
 
-bool PROMPTVALUES(WORKSPACE& work, ENGINESTATE& state, int which) {
+bool PROMPTVALUES(ENGINESTATE& state, int which) {
   const bool data = which == PROMPT_DATA;
   BLOCK<int>& prompts = data ? state.vars.DATAPROMPTS : state.vars.INITPROMPTS;
   int& count = data ? state.vars.NDATAPROMPTS : state.vars.NINITPROMPTS;
@@ -75,15 +76,15 @@ bool PROMPTVALUES(WORKSPACE& work, ENGINESTATE& state, int which) {
                     : " Please input starting values for the following variables:");
   bool answered = true;
   for (int i = 1; i <= count && answered; i++) {
-    const int variable = ints(work, state, prompts)[i];
-    if (!data && ints(work, state, state.vars.VARSTATE)[variable] >= VS_FIXED) continue;
+    const int variable = ints(state, prompts)[i];
+    if (!data && ints(state, state.vars.VARSTATE)[variable] >= VS_FIXED) continue;
     if (asks)
-      answered = askOne(work, state, variable, which);
+      answered = askOne(state, variable, which);
     else
-      standIn(work, state, variable);
+      standIn(state, variable);
   }
   RLSBLK(state, prompts);
   count = 0;
-  if (!answered) ERRMSH(work, state, MSG_INTERRUPT);
+  if (!answered) ERRMSH(state, MSG_INTERRUPT);
   return answered;
 }

@@ -25,7 +25,7 @@ int DIVERTUNIT(const IOSTATE& io, std::string_view name) {
   return 0;
 }
 
-int DODIVE(WORKSPACE&, ENGINESTATE& state, std::string_view name, std::string_view mode) {
+int DODIVE(ENGINESTATE& state, std::string_view name, std::string_view mode) {
   IOSTATE& io = state.io;
   if (io.DIVDEPTH >= io.DIVMAX) return DIVERT_TOODEEP;
   std::string asked;
@@ -46,7 +46,7 @@ int DODIVE(WORKSPACE&, ENGINESTATE& state, std::string_view name, std::string_vi
   return DIVERT_DONE;
 }
 
-void DORVRT(WORKSPACE&, ENGINESTATE& state) {
+void DORVRT(ENGINESTATE& state) {
   IOSTATE& io = state.io;
   if (io.DIVDEPTH < 1) return;
   int unit = io.DIVERTFILE;
@@ -63,26 +63,26 @@ SHOWNOUTPUT::~SHOWNOUTPUT() {
   if (io_.DIVDEPTH == depth_) io_.DIVERTFILE = io_.DIVSAVED[io_.DIVDEPTH--]; // else the model has ended it
 }
 
-void DOTAKE(WORKSPACE& work, ENGINESTATE& state) {
+void DOTAKE(ENGINESTATE& state) {
   IOSTATE& io = state.io;
-  if (io.TAKEDEPTH >= io.TAKEMAX) return ERRMSH(work, state, MSG_TAKETOODEEP);
-  int unit = FILEPROMPT(work, state, FILE_READ);
+  if (io.TAKEDEPTH >= io.TAKEMAX) return ERRMSH(state, MSG_TAKETOODEEP);
+  int unit = FILEPROMPT(state, FILE_READ);
   if (unit == 0) return;
   io.TAKESTACK[++io.TAKEDEPTH] = io.INUNIT = unit;
   io.CMDLEN = 0;
   io.CMDPOS = 1;
 }
 
-void CLOSETAKES(WORKSPACE&, ENGINESTATE& state) {
+void CLOSETAKES(ENGINESTATE& state) {
   IOSTATE& io = state.io;
   for (; io.TAKEDEPTH > 0; io.TAKEDEPTH--)
     if (io.TAKESTACK[io.TAKEDEPTH] > 0) FCLOSEC(state, io.TAKESTACK[io.TAKEDEPTH]);
   io.INUNIT = io.TERMUNIT;
 }
 
-void CLOSEFILES(WORKSPACE& work, ENGINESTATE& state) {
-  while (state.io.DIVDEPTH > 0) DORVRT(work, state);
-  CLOSETAKES(work, state);
+void CLOSEFILES(ENGINESTATE& state) {
+  while (state.io.DIVDEPTH > 0) DORVRT(state);
+  CLOSETAKES(state);
   RVRTOUT(state);
   for (int i = static_cast<int>(state.io.OPENFILELIST.size()); i > 0; i--) {
     int unit = i;

@@ -8,10 +8,10 @@
 enum { DIVERT_DONE = 0, DIVERT_TOODEEP = 1, DIVERT_NOFILE = 2 };
 // Sends report output to a file until the matching DORVRT. An empty name is asked for; a mode that begins
 // with A or a appends. The caller raises the message; MSGBUF holds the name of a file that did not open.
-int DODIVE(WORKSPACE& work, ENGINESTATE& state, std::string_view name, std::string_view mode);
+int DODIVE(ENGINESTATE& state, std::string_view name, std::string_view mode);
 // The unit of a diversion that goes to the file; 0: none. Opened twice, the file would lose text.
 int DIVERTUNIT(const IOSTATE& io, std::string_view name);
-void DORVRT(WORKSPACE& work, ENGINESTATE& state);
+void DORVRT(ENGINESTATE& state);
 
 // Output goes to the host while this lives, whatever a script has diverted.
 class SHOWNOUTPUT {
@@ -25,8 +25,8 @@ private:
   int depth_; // with it
 };
 
-void DOTAKE(WORKSPACE& work, ENGINESTATE& state);
-void CLOSETAKES(WORKSPACE& work, ENGINESTATE& state);
+void DOTAKE(ENGINESTATE& state);
+void CLOSETAKES(ENGINESTATE& state);
 
 // Ends both, and the output of a program (DVRTOUT); nothing is open after it.
-void CLOSEFILES(WORKSPACE& work, ENGINESTATE& state);
+void CLOSEFILES(ENGINESTATE& state);

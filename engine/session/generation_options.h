@@ -3,5 +3,5 @@
 
 #include "engine/core/state.h"
 
-void SAVEGENOPTS(WORKSPACE& work, ENGINESTATE& state);
+void SAVEGENOPTS(ENGINESTATE& state);
 bool GENOPTSCHANGED(const ENGINESTATE& state);

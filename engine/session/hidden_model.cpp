@@ -58,13 +58,13 @@ bool findKey(ENGINESTATE& state, std::string& key) {
   state.errors.MSGBUF = path;
   return !key.empty();
 }
-bool askPassword(WORKSPACE& work, ENGINESTATE& state, std::string_view question, std::string& password) {
+bool askPassword(ENGINESTATE& state, std::string_view question, std::string& password) {
   for (;;) {
     password = READPASSWORD(state, question);
-    if (password.empty()) ERRMSH(work, state, MSG_DISREGARDED);
+    if (password.empty()) ERRMSH(state, MSG_DISREGARDED);
     if (password.size() <= HIDEKEYLENGTH) return !password.empty();
     state.errors.ERRARG[1] = HIDEKEYLENGTH;
-    ERRMSH(work, state, MSG_LONGPASSWORD);
+    ERRMSH(state, MSG_LONGPASSWORD);
   }
 }
 
@@ -78,83 +78,80 @@ void hide(ENGINESTATE& state, const std::string& password) {
 constexpr std::string_view FIRSTWORD = "HMODEL2", LPMARK = " LP";
 
 // false: reported.
-bool decipher(WORKSPACE& work, ENGINESTATE& state, std::string sealed, std::string& text,
-              std::string& password) {
+bool decipher(ENGINESTATE& state, std::string sealed, std::string& text, std::string& password) {
   std::erase(sealed, ' ');
   std::string key;
-  if (!findKey(state, key)) return ERRMSH(work, state, MSG_NOFILE), false;
-  if (!DECIPHERMODEL(sealed, key, text, password)) return ERRMSH(work, state, MSG_NOTSEALED), false;
+  if (!findKey(state, key)) return ERRMSH(state, MSG_NOFILE), false;
+  if (!DECIPHERMODEL(sealed, key, text, password)) return ERRMSH(state, MSG_NOTSEALED), false;
   return true;
 }
 
-void take(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines, const std::string& password,
-          bool lpsyntax) {
-  RLSCOMPANDGEN(work, state);
-  if (!SETMODELLINES(work, state, lines)) return ERRMSH(work, state, MSG_NOMEMORY);
+void take(ENGINESTATE& state, const TEXTLINES& lines, const std::string& password, bool lpsyntax) {
+  RLSCOMPANDGEN(state);
+  if (!SETMODELLINES(state, lines)) return ERRMSH(state, MSG_NOMEMORY);
   hide(state, password);
   SETSYNTAXMODE(state, lpsyntax);
   NULLNAME();
 }
 
-void extendHidden(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines, const std::string& password) {
-  if (password != state.text.HIDEPWD) return ERRMSH(work, state, MSG_OTHERPASSWORD);
-  if (!SETMODELLINES(work, state, EXTENDED(MODELLINES(work, state), lines)))
-    return ERRMSH(work, state, MSG_NOMEMORY);
+void extendHidden(ENGINESTATE& state, const TEXTLINES& lines, const std::string& password) {
+  if (password != state.text.HIDEPWD) return ERRMSH(state, MSG_OTHERPASSWORD);
+  if (!SETMODELLINES(state, EXTENDED(MODELLINES(state), lines))) return ERRMSH(state, MSG_NOMEMORY);
   hide(state, password);
 }
 
 } // namespace
 
-void HIDEMODEL(WORKSPACE& work, ENGINESTATE& state) {
+void HIDEMODEL(ENGINESTATE& state) {
   std::string password, again;
-  if (!askPassword(work, state, "Password? ", password)) return;
+  if (!askPassword(state, "Password? ", password)) return;
   if (state.text.MODELHIDDEN > 0) {
-    if (password != state.text.HIDEPWD) return ERRMSH(work, state, MSG_WRONGPASSWORD);
+    if (password != state.text.HIDEPWD) return ERRMSH(state, MSG_WRONGPASSWORD);
     SHOWMODEL(state);
     return WRITEAPART(state, state.io.OUTFILE, " Model is no longer hidden.");
   }
-  if (!askPassword(work, state, "Please reenter password to verify:", again)) return;
-  if (again != password) return ERRMSH(work, state, MSG_NOTVERIFIED);
+  if (!askPassword(state, "Please reenter password to verify:", again)) return;
+  if (again != password) return ERRMSH(state, MSG_NOTVERIFIED);
   hide(state, password);
   WRITEAPART(state, state.io.OUTFILE, " Model is now hidden.");
 }
 
-void HIDDENENTRY(WORKSPACE& work, ENGINESTATE& state, bool extend) {
+void HIDDENENTRY(ENGINESTATE& state, bool extend) {
   const bool isnew = !extend || state.text.NLINES < 1;
   const bool lpsyntax = std::string_view(state.io.CMDLINE).substr(0, state.io.CMDLEN).ends_with(LPMARK);
   TEXTLINES sealed;
   const bool fits = READMODELLINES(state, sealed, false);
-  if (!isnew && state.text.MODELHIDDEN == 0) return ERRMSH(work, state, MSG_DISREGARDED);
-  if (!fits) return ERRMSH(work, state, MSG_NOMEMORY);
+  if (!isnew && state.text.MODELHIDDEN == 0) return ERRMSH(state, MSG_DISREGARDED);
+  if (!fits) return ERRMSH(state, MSG_NOMEMORY);
   std::string text, password;
-  if (!decipher(work, state, sealed.characters, text, password)) return;
+  if (!decipher(state, sealed.characters, text, password)) return;
   if (isnew)
-    take(work, state, SPLITLINES(text), password, lpsyntax);
+    take(state, SPLITLINES(text), password, lpsyntax);
   else
-    extendHidden(work, state, SPLITLINES(text), password);
+    extendHidden(state, SPLITLINES(text), password);
 }
 
-bool TAKEHIDDENMODEL(WORKSPACE& work, ENGINESTATE& state, std::string_view text) {
+bool TAKEHIDDENMODEL(ENGINESTATE& state, std::string_view text) {
   const TEXTLINES lines = SPLITLINES(text);
   if (!text.starts_with(FIRSTWORD)) return false;
   std::string sealed;
   for (int k = 2; k <= lines.count() && !ISENDWORD(lines.line(k)); k++) sealed += lines.line(k);
   std::string model, password;
-  if (!decipher(work, state, sealed, model, password)) {
-    RLSCOMPANDGEN(work, state);
-    SETMODELLINES(work, state, {});
+  if (!decipher(state, sealed, model, password)) {
+    RLSCOMPANDGEN(state);
+    SETMODELLINES(state, {});
     SHOWMODEL(state);
     return true;
   }
   const bool held = state.text.MODELHIDDEN > 0 && password == state.text.HIDEPWD;
-  if (!held || !SAMEMODELTEXT(work, state, model))
-    take(work, state, SPLITLINES(model), password, trimmed(lines.line(1)).ends_with(LPMARK));
+  if (!held || !SAMEMODELTEXT(state, model))
+    take(state, SPLITLINES(model), password, trimmed(lines.line(1)).ends_with(LPMARK));
   return true;
 }
 
-int HMODEL2(WORKSPACE& work, ENGINESTATE& state, int unit) {
+int HMODEL2(ENGINESTATE& state, int unit) {
   constexpr size_t SHORTEST = 64, WIDTH = 60;
-  const TEXTLINES lines = MODELLINES(work, state);
+  const TEXTLINES lines = MODELLINES(state);
   if (lines.characters.size() < SHORTEST) return MSG_SHORTMODEL;
   std::string key, text;
   if (!findKey(state, key)) return MSG_NOFILE;

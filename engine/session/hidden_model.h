@@ -6,11 +6,11 @@
 #include "engine/core/state.h"
 
 // HIDE: hides the model under a password, or shows it again.
-void HIDEMODEL(WORKSPACE& work, ENGINESTATE& state);
+void HIDEMODEL(ENGINESTATE& state);
 // HMODEL and HEXT: reads an enciphered text up to the line END, as a new model or behind the hidden one held.
-void HIDDENENTRY(WORKSPACE& work, ENGINESTATE& state, bool extend);
+void HIDDENENTRY(ENGINESTATE& state, bool extend);
 // The same for the text of a whole file; false when it is none that HMODEL2 has written. What was compiled of
 // the same model stays; after an error no model is held.
-bool TAKEHIDDENMODEL(WORKSPACE& work, ENGINESTATE& state, std::string_view text);
+bool TAKEHIDDENMODEL(ENGINESTATE& state, std::string_view text);
 // Writes the model as HMODEL reads it. 0, or the number of the message that tells why nothing was written.
-int HMODEL2(WORKSPACE& work, ENGINESTATE& state, int unit);
+int HMODEL2(ENGINESTATE& state, int unit);

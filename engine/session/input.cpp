@@ -4,6 +4,7 @@
 
 #include "engine/core/files.h"
 #include "engine/core/name_tables.h"
+#include "engine/core/option_state.h"
 #include "engine/core/state.h"
 #include "engine/core/text_scanners.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -191,14 +192,14 @@ std::string READPASSWORD(ENGINESTATE& state, std::string_view prompt) {
   return std::string(trimmed(answer));
 }
 
-void TAKE(WORKSPACE& work, ENGINESTATE& state, std::string_view name) {
+void TAKE(ENGINESTATE& state, std::string_view name) {
   IOSTATE& io = state.io;
-  if (io.TAKEDEPTH >= io.TAKEMAX) return ERRMSH(work, state, MSG_TAKETOODEEP);
+  if (io.TAKEDEPTH >= io.TAKEMAX) return ERRMSH(state, MSG_TAKETOODEEP);
   if (int unit = FOPENC(state, name, FILE_READ)) {
     io.TAKESTACK[++io.TAKEDEPTH] = io.INUNIT = unit;
   } else {
     state.errors.MSGBUF = name;
-    ERRMSH(work, state, MSG_NOFILE);
+    ERRMSH(state, MSG_NOFILE);
   }
   clearCommand(io);
 }
@@ -249,7 +250,7 @@ int GETCMDNUMBER(ENGINESTATE& state, double& value) {
   IOSTATE& io = state.io;
   int pos = std::max(io.CMDPOS, 1) - 1;
   // Exponents count here, whatever syntax the model is written in.
-  int status = SCANREAL(io.CMDLINE, pos, io.CMDLEN, true, state.options.INF, value);
+  int status = SCANREAL(io.CMDLINE, pos, io.CMDLEN, true, ENGINEINF, value);
   if (status == 0) io.CMDPOS = pos + 1;
   return status;
 }

@@ -7,7 +7,6 @@
 #include <string_view>
 
 struct ENGINESTATE;
-struct WORKSPACE;
 
 // The next word on the line if one follows the current word, else a new line. `command`: comment lines are
 // passed over and the line is put into upper case. A line read afresh wants len = 0. When the program has no
@@ -23,7 +22,7 @@ std::string READPASSWORD(ENGINESTATE& state, std::string_view prompt);
 std::string WITHOUTSECRET(std::string line);
 
 // Command scripts.
-void TAKE(WORKSPACE& work, ENGINESTATE& state, std::string_view name);
+void TAKE(ENGINESTATE& state, std::string_view name);
 // For programs around the engine; nothing here calls them.
 bool DOMEMTAKE(ENGINESTATE& state); // commands come from the program's memory; false: too many scripts
 void UNDOMEMTAKE(ENGINESTATE& state);

@@ -3,6 +3,7 @@
 #include <omp.h>
 
 #include "engine/core/clock.h"
+#include "engine/core/option_state.h"
 #include "engine/core/state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
@@ -32,9 +33,9 @@ int STOPMESSAGE(int reason) {
   }
 }
 
-bool INTERRUPTED(WORKSPACE& work, ENGINESTATE& state) {
+bool INTERRUPTED(ENGINESTATE& state) {
   int reason = POLLINTERRUPT(state);
-  if (reason != 0) ERRMSH(work, state, STOPMESSAGE(reason));
+  if (reason != 0) ERRMSH(state, STOPMESSAGE(reason));
   return reason != 0;
 }
 

@@ -4,14 +4,13 @@
 #include <string_view>
 
 struct ENGINESTATE;
-struct WORKSPACE;
 
 // 0, or a STOP_ code, which stays until the next solve. Any thread may ask.
 int POLLINTERRUPT(ENGINESTATE& state);
 int STOPMESSAGE(int reason); // the number of the message for a STOP_ code, 0 for none
 
 // Polls, and tells the message if the work must stop.
-bool INTERRUPTED(WORKSPACE& work, ENGINESTATE& state);
+bool INTERRUPTED(ENGINESTATE& state);
 
 bool TIMELIMITREACHED(ENGINESTATE& state);
 void CLEARSOLVEINTERRUPT(ENGINESTATE& state);

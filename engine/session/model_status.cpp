@@ -12,7 +12,7 @@ namespace {
 // A figure of the finished solve; minus infinity when the library has none.
 double result(const ENGINESTATE& state, int item) {
   double value;
-  return QSgetInfo(state.gen.QSMODEL, item, &value) == 0 ? value : -state.options.INF;
+  return QSgetInfo(state.gen.QSMODEL, item, &value) == 0 ? value : -ENGINEINF;
 }
 
 int count(const ENGINESTATE& state, int item, int missing) {
@@ -50,7 +50,7 @@ void tell(ENGINESTATE& state, const SOLVEFIGURES& progress, int solver, bool end
   values[NOW_BOUND] = progress.PROGBOUND;
   values[NOW_BEST] = progress.PROGBEST;
   for (double& value : values)
-    if (std::fabs(value) >= LIBINF) value = state.options.INF; // the same for every host
+    if (std::fabs(value) >= LIBINF) value = ENGINEINF; // the same for every host
   NWATSUPC(state.host.GUICONTEXT, figures, values);
   state.progress.STOPREQUEST = figures[NOW_STOP];
 }
@@ -110,7 +110,7 @@ void GETSOLVERRESULTS(ENGINESTATE& state) {
     solution.INFEASVALUE = result(state, persa::ITEM_INFEASIBILITY);
     solution.OBJBOUND = result(state, persa::ITEM_NOWBOUND);
     for (double* figure : {&solution.INFEASVALUE, &solution.OBJBOUND})
-      if (std::fabs(*figure) >= LIBINF) *figure = -state.options.INF;
+      if (std::fabs(*figure) >= LIBINF) *figure = -ENGINEINF;
     progress.ITERATIONS = count(state, persa::ITEM_NOWITERATIONS, 0);
     progress.EXTSTEPS = solution.SOLVERKIND == KIND_CONTINUOUS ? -1 : count(state, persa::ITEM_NOWSTEPS, -1);
     if (solution.SOLVERKIND == KIND_MULTI) solution.MSBESTSTEP = count(state, persa::ITEM_BESTSTART, -1) + 1;
@@ -118,11 +118,11 @@ void GETSOLVERRESULTS(ENGINESTATE& state) {
   progress.PROGINFEAS = solution.INFEASVALUE;
   progress.PROGOBJ = solution.OBJVALUE;
   progress.PROGBOUND = solution.OBJBOUND;
-  progress.PROGBEST = ISSOLVED(solution.SOLSTATUS) ? solution.OBJVALUE : -state.options.INF;
+  progress.PROGBEST = ISSOLVED(solution.SOLSTATUS) ? solution.OBJVALUE : -ENGINEINF;
 }
 
 void RESETSOLVERSTATUS(ENGINESTATE& state) {
-  state.solution.OBJVALUE = state.solution.INFEASVALUE = state.solution.OBJBOUND = -state.options.INF;
+  state.solution.OBJVALUE = state.solution.INFEASVALUE = state.solution.OBJBOUND = -ENGINEINF;
   state.solution.MSBESTSTEP = 0;
   state.solution.CONVEXFLAG = false;
   static_cast<SOLVEFIGURES&>(state.progress) = {};

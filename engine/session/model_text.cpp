@@ -24,11 +24,11 @@ std::string_view withoutNumber(std::string_view line) {
 }
 
 // Neither the old model nor a part of the new one may be solved in its place.
-void refuseText(WORKSPACE& work, ENGINESTATE& state) {
-  RLSCOMPANDGEN(work, state);
-  SETMODELLINES(work, state, {});
+void refuseText(ENGINESTATE& state) {
+  RLSCOMPANDGEN(state);
+  SETMODELLINES(state, {});
   SHOWMODEL(state);
-  ERRMSH(work, state, MSG_NOMEMORY);
+  ERRMSH(state, MSG_NOMEMORY);
 }
 
 // A text that has just taken the place of another.
@@ -97,30 +97,29 @@ TEXTLINES SPLITLINES(std::string_view given) {
   return lines;
 }
 
-bool BEGINSMODEL(WORKSPACE& work, const ENGINESTATE& state) {
-  std::string line(trimmed(MODELLINE(work, state, 1)));
+bool BEGINSMODEL(const ENGINESTATE& state) {
+  std::string line(trimmed(MODELLINE(state, 1)));
   UPCASELINE(line);
   return line.starts_with("MODEL:");
 }
 
-TEXTLINES MODELLINES(WORKSPACE& work, const ENGINESTATE& state) {
+TEXTLINES MODELLINES(const ENGINESTATE& state) {
   TEXTLINES lines;
   if (state.text.NLINES < 1) return lines;
-  auto starts = ints(work, state, state.text.LINESTART);
-  auto characters = chars(work, state, state.text.HCHARS);
+  auto starts = ints(state, state.text.LINESTART);
+  auto characters = chars(state, state.text.HCHARS);
   lines.characters.assign(characters.begin(), starts[state.text.NLINES + 1] - 1);
   lines.starts.resize(state.text.NLINES + 1);
   for (int k = 0; k <= state.text.NLINES; k++) lines.starts[k] = starts[k + 1] - 1;
   return lines;
 }
 
-bool SETMODELLINES(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines) {
+bool SETMODELLINES(ENGINESTATE& state, const TEXTLINES& lines) {
   BLOCK<int> starts;
   BLOCK<char> characters;
   const int64_t size = static_cast<int64_t>(lines.characters.size());
-  if (lines.count() > 0 &&
-      (size >= HUGECOUNT || !SIZEBLK(work, state, characters, std::max<int64_t>(size, 1)) ||
-       !SIZEBLK(work, state, starts, lines.count() + 2))) {
+  if (lines.count() > 0 && (size >= HUGECOUNT || !SIZEBLK(state, characters, std::max<int64_t>(size, 1)) ||
+                            !SIZEBLK(state, starts, lines.count() + 2))) {
     RLSBLK(state, characters);
     return false;
   }
@@ -130,53 +129,53 @@ bool SETMODELLINES(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines) 
   state.text.LINESTART = starts;
   state.text.NLINES = lines.count();
   if (lines.count() == 0) return true;
-  std::copy(lines.characters.begin(), lines.characters.end(), chars(work, state, characters).begin());
-  auto start = ints(work, state, starts);
+  std::copy(lines.characters.begin(), lines.characters.end(), chars(state, characters).begin());
+  auto start = ints(state, starts);
   for (int k = 0; k <= lines.count(); k++) start[k + 1] = lines.starts[k] + 1;
   return true;
 }
 
-bool SAMEMODELTEXT(WORKSPACE& work, const ENGINESTATE& state, std::string_view text) {
-  TEXTLINES held = MODELLINES(work, state), given = SPLITLINES(text);
+bool SAMEMODELTEXT(const ENGINESTATE& state, std::string_view text) {
+  TEXTLINES held = MODELLINES(state), given = SPLITLINES(text);
   return held.starts == given.starts && held.characters == given.characters;
 }
 
-bool LOADMODEL(WORKSPACE& work, ENGINESTATE& state, std::string_view text) {
+bool LOADMODEL(ENGINESTATE& state, std::string_view text) {
   state.text.FOLDER.clear();
-  if (state.text.NLINES >= 1 && SAMEMODELTEXT(work, state, text)) return true;
-  if (!SETMODELLINES(work, state, SPLITLINES(text))) {
-    refuseText(work, state);
+  if (state.text.NLINES >= 1 && SAMEMODELTEXT(state, text)) return true;
+  if (!SETMODELLINES(state, SPLITLINES(text))) {
+    refuseText(state);
     return false;
   }
   SHOWMODEL(state);
   return true;
 }
 
-std::string MODELLINE(WORKSPACE& work, const ENGINESTATE& state, int line) {
+std::string MODELLINE(const ENGINESTATE& state, int line) {
   if (line < 1 || line > state.text.NLINES) return {};
-  auto starts = ints(work, state, state.text.LINESTART);
-  return std::string(chars(work, state, state.text.HCHARS).begin() + starts[line] - 1,
+  auto starts = ints(state, state.text.LINESTART);
+  return std::string(chars(state, state.text.HCHARS).begin() + starts[line] - 1,
                      starts[line + 1] - starts[line]);
 }
 
-void GTLINE(WORKSPACE& work, const ENGINESTATE& state, int line, std::string& buffer) {
+void GTLINE(const ENGINESTATE& state, int line, std::string& buffer) {
   if (line < 1 || line > state.text.NLINES || state.text.MODELHIDDEN > 0) return;
-  buffer += MODELLINE(work, state, line) + "\r\n";
+  buffer += MODELLINE(state, line) + "\r\n";
 }
 
-void COPYTEXTLIST(WORKSPACE& work, ENGINESTATE& state, BLOCK<char>& copy, int& length) {
-  length = state.text.NLINES < 1 ? 0 : ints(work, state, state.text.LINESTART)[state.text.NLINES + 1] - 1;
-  if (length < 1 || !SIZEBLK(work, state, copy, length)) {
+void COPYTEXTLIST(ENGINESTATE& state, BLOCK<char>& copy, int& length) {
+  length = state.text.NLINES < 1 ? 0 : ints(state, state.text.LINESTART)[state.text.NLINES + 1] - 1;
+  if (length < 1 || !SIZEBLK(state, copy, length)) {
     length = 0;
     RLSBLK(state, copy);
     return;
   }
-  std::copy_n(chars(work, state, state.text.HCHARS).begin(), length, chars(work, state, copy).begin());
+  std::copy_n(chars(state, state.text.HCHARS).begin(), length, chars(state, copy).begin());
 }
 
-int CHKMODELTEXT(WORKSPACE& work, ENGINESTATE& state, bool report) {
+int CHKMODELTEXT(ENGINESTATE& state, bool report) {
   if (state.text.NLINES >= 1) return 0;
-  if (report) ERRMSH(work, state, MSG_NOMODEL);
+  if (report) ERRMSH(state, MSG_NOMODEL);
   return -1;
 }
 
@@ -206,12 +205,12 @@ bool READMODELLINES(ENGINESTATE& state, TEXTLINES& lines, bool keepsend) {
   return fits;
 }
 
-void MODELENTRY(WORKSPACE& work, ENGINESTATE& state, bool extend, bool lpsyntax, bool thisline) {
+void MODELENTRY(ENGINESTATE& state, bool extend, bool lpsyntax, bool thisline) {
   IOSTATE& io = state.io;
-  if (extend && state.text.MODELHIDDEN > 0) return ERRMSH(work, state, MSG_DISREGARDED);
+  if (extend && state.text.MODELHIDDEN > 0) return ERRMSH(state, MSG_DISREGARDED);
   const bool isnew = !extend || state.text.NLINES < 1;
   TEXTLINES lines;
-  if (!isnew && lpsyntax) lines = MODELLINES(work, state); // goes on behind its END
+  if (!isnew && lpsyntax) lines = MODELLINES(state); // goes on behind its END
   bool ended = thisline;
   if (thisline || (!extend && io.CMDLEN >= io.CMDPOS)) {
     const std::string_view first = std::string_view(io.ORIGLINE).substr(0, io.CMDLEN);
@@ -223,47 +222,47 @@ void MODELENTRY(WORKSPACE& work, ENGINESTATE& state, bool extend, bool lpsyntax,
   const std::string folder = FOLDEROFUNIT(state, io.INUNIT);
   const bool fits = ended || READMODELLINES(state, lines, lpsyntax && isnew);
   io.CMDLEN = 0;
-  if (!isnew && !lpsyntax) lines = EXTENDED(MODELLINES(work, state), lines);
+  if (!isnew && !lpsyntax) lines = EXTENDED(MODELLINES(state), lines);
 
   if (isnew) {
-    RLSCOMPANDGEN(work, state);
+    RLSCOMPANDGEN(state);
     state.text.FOLDER = folder;
   }
-  if (!fits || !SETMODELLINES(work, state, lines)) return refuseText(work, state);
+  if (!fits || !SETMODELLINES(state, lines)) return refuseText(state);
   adopt(state, lpsyntax);
 }
 
-bool STOREMODELTEXT(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines) {
-  RLSCOMPANDGEN(work, state);
+bool STOREMODELTEXT(ENGINESTATE& state, const TEXTLINES& lines) {
+  RLSCOMPANDGEN(state);
   state.text.FOLDER.clear();
-  if (!SETMODELLINES(work, state, lines)) {
-    ERRMSH(work, state, MSG_NOMEMORY);
+  if (!SETMODELLINES(state, lines)) {
+    ERRMSH(state, MSG_NOMEMORY);
     return false;
   }
   adopt(state, false);
   return true;
 }
 
-std::string GETMODEL(WORKSPACE& work, const ENGINESTATE& state) {
+std::string GETMODEL(const ENGINESTATE& state) {
   std::string text;
-  for (int k = 1; k <= state.text.NLINES; k++) GTLINE(work, state, k, text);
+  for (int k = 1; k <= state.text.NLINES; k++) GTLINE(state, k, text);
   return text;
 }
 
-int64_t GETMODELSIZE(WORKSPACE& work, const ENGINESTATE& state) {
+int64_t GETMODELSIZE(const ENGINESTATE& state) {
   const int64_t lines = state.text.MODELHIDDEN > 0 ? 0 : state.text.NLINES;
-  const int64_t size = lines < 1 ? 0 : ints(work, state, state.text.LINESTART)[lines + 1] - 1;
+  const int64_t size = lines < 1 ? 0 : ints(state, state.text.LINESTART)[lines + 1] - 1;
   // Programs may count on the first figure; many empty lines need the second.
   return std::max(lines + 2 * (size + 1), size + 2 * lines + 1);
 }
 
-void DELETELINES(WORKSPACE& work, ENGINESTATE& state, int first, int last) {
+void DELETELINES(ENGINESTATE& state, int first, int last) {
   first = std::max(first, 1);
   last = std::min(last, state.text.NLINES);
   if (last < first) return;
-  TEXTLINES held = MODELLINES(work, state), kept;
+  TEXTLINES held = MODELLINES(state), kept;
   for (int k = 1; k <= held.count(); k++)
     if (k < first || k > last) kept.add(held.line(k));
-  if (!SETMODELLINES(work, state, kept)) return ERRMSH(work, state, MSG_NOMEMORY);
+  if (!SETMODELLINES(state, kept)) return ERRMSH(state, MSG_NOMEMORY);
   if (state.text.NLINES == 0) SHOWMODEL(state);
 }

@@ -24,41 +24,41 @@ struct TEXTLINES {
 
 // Makes a text that comes from no file the model text. A text equal to the one held changes nothing, so what
 // was compiled stays. Lines end with a carriage return, a line feed or both.
-bool LOADMODEL(WORKSPACE& work, ENGINESTATE& state, std::string_view text);
-bool SAMEMODELTEXT(WORKSPACE& work, const ENGINESTATE& state, std::string_view text);
+bool LOADMODEL(ENGINESTATE& state, std::string_view text);
+bool SAMEMODELTEXT(const ENGINESTATE& state, std::string_view text);
 
-std::string MODELLINE(WORKSPACE& work, const ENGINESTATE& state, int line);
+std::string MODELLINE(const ENGINESTATE& state, int line);
 // Appends a line with CR and LF to `buffer`; nothing of a hidden model and outside 1 to NLINES.
-void GTLINE(WORKSPACE& work, const ENGINESTATE& state, int line, std::string& buffer);
+void GTLINE(const ENGINESTATE& state, int line, std::string& buffer);
 // Copies all characters of the model text; without a text, or when memory is short, length is 0 and the
 // copy's block is released.
-void COPYTEXTLIST(WORKSPACE& work, ENGINESTATE& state, BLOCK<char>& copy, int& length);
+void COPYTEXTLIST(ENGINESTATE& state, BLOCK<char>& copy, int& length);
 void SHOWMODEL(ENGINESTATE& state); // it is hidden no longer
 // 0 when there is a model text, else -1, after message 5 when `report` is set.
-int CHKMODELTEXT(WORKSPACE& work, ENGINESTATE& state, bool report);
+int CHKMODELTEXT(ENGINESTATE& state, bool report);
 
 // Reads model text from the command input up to the line END, as a new model or behind the lines held.
 // `thisline`: the command line itself is the one line to add.
-void MODELENTRY(WORKSPACE& work, ENGINESTATE& state, bool extend, bool lpsyntax, bool thisline);
+void MODELENTRY(ENGINESTATE& state, bool extend, bool lpsyntax, bool thisline);
 // Reads lines up to END, which plain LP syntax keeps. false: there were more than the work area can hold;
 // they have been read all the same, as what follows are commands again.
 bool READMODELLINES(ENGINESTATE& state, TEXTLINES& lines, bool keepsend);
-void DELETELINES(WORKSPACE& work, ENGINESTATE& state, int first, int last);
+void DELETELINES(ENGINESTATE& state, int first, int last);
 
 TEXTLINES SPLITLINES(std::string_view text);
-TEXTLINES MODELLINES(WORKSPACE& work, const ENGINESTATE& state);
+TEXTLINES MODELLINES(const ENGINESTATE& state);
 // false: no room, and the text held before is still there.
-bool SETMODELLINES(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines);
+bool SETMODELLINES(ENGINESTATE& state, const TEXTLINES& lines);
 // Makes the lines a new model's text: what belongs to the old one goes. false: reported, and the text held
 // before is still there.
-bool STOREMODELTEXT(WORKSPACE& work, ENGINESTATE& state, const TEXTLINES& lines);
+bool STOREMODELTEXT(ENGINESTATE& state, const TEXTLINES& lines);
 // The whole text, each line with CR and LF; nothing of a hidden model.
-std::string GETMODEL(WORKSPACE& work, const ENGINESTATE& state);
-int64_t GETMODELSIZE(WORKSPACE& work, const ENGINESTATE& state); // enough for it and a NUL
+std::string GETMODEL(const ENGINESTATE& state);
+int64_t GETMODELSIZE(const ENGINESTATE& state); // enough for it and a NUL
 // Whether a line is the word that ends a model, and whether the text held begins with the one that opens it.
 bool ISENDWORD(std::string_view line); // with or without a comment behind it
 // Where in a line the END stands that ends a model, also behind another statement; npos: nowhere.
 std::size_t FINDEND(std::string_view line);
 // A model with more lines before its END, if it has one.
 TEXTLINES EXTENDED(const TEXTLINES& model, const TEXTLINES& more);
-bool BEGINSMODEL(WORKSPACE& work, const ENGINESTATE& state);
+bool BEGINSMODEL(const ENGINESTATE& state);

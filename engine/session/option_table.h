@@ -2,17 +2,17 @@
 // are in force stand in state.options, each under its own name.
 #pragma once
 
-#include "engine/core/state.h"
+#include "engine/core/option_state.h"
 
 enum OPTIONKIND { OPTION_HURDLE = 0, OPTION_INTEGER = 1, OPTION_REAL = 2 };
 
 // The field in which an option's value is in force.
 struct OPTIONFIELD {
-  int OPTIONSTATE::*whole = nullptr;
-  double OPTIONSTATE::*real = nullptr;
+  int USEROPTIONS::*whole = nullptr;
+  double USEROPTIONS::*real = nullptr;
   constexpr OPTIONFIELD() = default;
-  constexpr OPTIONFIELD(int OPTIONSTATE::*field) : whole(field) {}
-  constexpr OPTIONFIELD(double OPTIONSTATE::*field) : real(field) {}
+  constexpr OPTIONFIELD(int USEROPTIONS::*field) : whole(field) {}
+  constexpr OPTIONFIELD(double USEROPTIONS::*field) : real(field) {}
 };
 
 struct OPTION {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/option_state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/input.h"
@@ -13,25 +14,19 @@ namespace {
 constexpr int NAMELENGTH = 6;
 const std::string_view DEFAULTWORD = "DEFAUL";
 
-// What SET shows of a value: "NONE" for a hurdle that is not set.
-struct VALUES {
-  int whole;
-  double real;
-};
-
 std::string sixCharacters(std::string_view text) {
   std::string name(text.substr(0, NAMELENGTH));
   name.resize(NAMELENGTH, ' ');
   return name;
 }
 
-double upperLimit(const ENGINESTATE& state, const OPTION& option) {
+double upperLimit(const OPTION& option) {
   if (option.upper != NO_LIMIT) return option.upper;
-  return option.kind == OPTION_INTEGER ? HUGECOUNT : state.options.INF;
+  return option.kind == OPTION_INTEGER ? HUGECOUNT : ENGINEINF;
 }
 
-bool withinLimits(const ENGINESTATE& state, const OPTION& option, double value) {
-  return value >= option.lower && value <= upperLimit(state, option);
+bool withinLimits(const OPTION& option, double value) {
+  return value >= option.lower && value <= upperLimit(option);
 }
 
 void refuseValue(ENGINESTATE& state, int option) {
@@ -40,10 +35,9 @@ void refuseValue(ENGINESTATE& state, int option) {
   WRITEBLANKLINES(state, state.io.OUTFILE, 1);
 }
 
-void setDefault(ENGINESTATE& state, int option) {
-  const OPTION& row = OPTIONTABLE[option];
-  state.options.IOPTVAL[option] = row.kind == OPTION_INTEGER ? static_cast<int>(row.initial) : 0;
-  state.options.DOPTVAL[option] = row.kind == OPTION_REAL ? row.initial : 0;
+OPTIONVALUE initialValue(const OPTION& option) {
+  if (option.kind == OPTION_INTEGER) return {static_cast<int>(option.initial), 0};
+  return {0, option.kind == OPTION_REAL ? option.initial : 0};
 }
 
 // Asks for the option that SET is to change. 0: the command is over.
@@ -88,16 +82,15 @@ void showValue(ENGINESTATE& state, int option) {
   const std::string current = " Current value for parameter " + std::string(row.name) + " is: ";
   const std::string initial = "        Default value for parameter is: ";
   const int unit = state.io.OUTFILE;
+  const OPTIONVALUE value = OPTIONVALUEOF(state.options, option);
   if (row.kind == OPTION_INTEGER) {
-    WRITELINE(state, unit, RUNTOGETHER(current, state.options.IOPTVAL[option]));
+    WRITELINE(state, unit, RUNTOGETHER(current, value.whole));
     WRITELINE(state, unit, RUNTOGETHER(initial, static_cast<int>(row.initial)));
   } else if (row.kind == OPTION_REAL) {
-    WRITELINE(state, unit, RUNTOGETHER(current, state.options.DOPTVAL[option]));
+    WRITELINE(state, unit, RUNTOGETHER(current, value.real));
     WRITELINE(state, unit, RUNTOGETHER(initial, row.initial));
   } else {
-    WRITELINE(state, unit,
-              state.options.IOPTVAL[option] ? RUNTOGETHER(current, state.options.DOPTVAL[option])
-                                            : RUNTOGETHER(current, "NONE"));
+    WRITELINE(state, unit, value.whole ? RUNTOGETHER(current, value.real) : RUNTOGETHER(current, "NONE"));
     WRITELINE(state, unit, RUNTOGETHER(initial, "NONE"));
   }
   WRITEBLANKLINES(state, unit, 1);
@@ -113,38 +106,39 @@ bool saysNone(ENGINESTATE& state) {
 }
 
 // Reads the new value from the command line; false when it is none that the option can take.
-bool readValue(ENGINESTATE& state, const OPTION& option, VALUES& value) {
+bool readValue(ENGINESTATE& state, const OPTION& option, OPTIONVALUE& value) {
   double sign = GETCMDSIGN(state) < 0 ? -1 : 1;
   double number;
   if (GETCMDNUMBER(state, number) != 0) {
     value = {0, 0};
     return option.kind == OPTION_HURDLE && saysNone(state);
   }
-  number = sign * std::min(number, state.options.INF);
+  number = sign * std::min(number, ENGINEINF);
   if (option.kind == OPTION_HURDLE) {
     value = {1, number};
     return true;
   }
-  if (!withinLimits(state, option, number)) return false;
+  if (!withinLimits(option, number)) return false;
   value = {option.kind == OPTION_INTEGER ? static_cast<int>(number) : 0, number};
   return option.kind == OPTION_REAL || value.whole == number;
 }
 
 // A real field ends four columns after a number without an exponent; "NONE" stands above those digits.
-std::string changedValues(const OPTION& option, const VALUES& before, const VALUES& after) {
-  auto field = [](const VALUES& value) { return FMTGENERAL(value.real, 14, 6); };
+std::string changedValues(const OPTION& option, const OPTIONVALUE& before, const OPTIONVALUE& after) {
+  auto field = [](const OPTIONVALUE& value) { return FMTGENERAL(value.real, 14, 6); };
   if (option.kind == OPTION_INTEGER) return FMTFIXED(before.whole, 14) + FMTFIXED(after.whole, 14);
   if (option.kind == OPTION_REAL) return "       " + field(before) + field(after);
   if (before.whole == 0) return "              NONE    " + (after.whole ? field(after) : "      NONE");
   return "        " + field(before) + (after.whole ? field(after) : "      NONE");
 }
 
-void showChange(ENGINESTATE& state, const OPTION& option, const VALUES& before, const VALUES& after) {
+void showChange(ENGINESTATE& state, const OPTION& option, const OPTIONVALUE& before,
+                const OPTIONVALUE& after) {
   WRITEBLANKLINES(state, state.io.OUTFILE, 1);
   WRITELINE(state, state.io.OUTFILE, "   Parameter        Old Value     New Value");
   WRITELINE(state, state.io.OUTFILE,
             "    " + std::string(option.name) + changedValues(option, before, after));
-  if (option.field.whole == &OPTIONSTATE::MXMEMB) {
+  if (option.field.whole == &USEROPTIONS::MXMEMB) {
     WRITEBLANKLINES(state, state.io.OUTFILE, 1);
     WRITELINE(state, state.io.OUTFILE, " It counts from the next start on, when FREEZE has saved it.");
   }
@@ -153,27 +147,23 @@ void showChange(ENGINESTATE& state, const OPTION& option, const VALUES& before, 
 
 } // namespace
 
-void GATHEROPTIONS(ENGINESTATE& state) {
-  for (int k = 1; k <= NOPTIONS; k++) {
-    const OPTIONFIELD& field = OPTIONTABLE[k].field;
-    if (field.whole) state.options.IOPTVAL[k] = state.options.*field.whole;
-    if (field.real) state.options.DOPTVAL[k] = state.options.*field.real;
-    if (OPTIONTABLE[k].kind == OPTION_HURDLE) state.options.IOPTVAL[k] = state.options.IHURDLE;
-  }
+OPTIONVALUE OPTIONVALUEOF(const USEROPTIONS& options, int option) {
+  const OPTION& row = OPTIONTABLE[option];
+  if (row.kind == OPTION_INTEGER) return {options.*row.field.whole, 0};
+  return {row.kind == OPTION_HURDLE ? options.IHURDLE : 0, options.*row.field.real};
 }
 
-void SCATTEROPTIONS(ENGINESTATE& state) {
-  for (int k = 1; k <= NOPTIONS; k++) {
-    const OPTIONFIELD& field = OPTIONTABLE[k].field;
-    if (field.whole) state.options.*field.whole = state.options.IOPTVAL[k];
-    if (field.real) state.options.*field.real = state.options.DOPTVAL[k];
-    if (OPTIONTABLE[k].kind == OPTION_HURDLE) state.options.IHURDLE = state.options.IOPTVAL[k];
-  }
+void STOREOPTION(USEROPTIONS& options, int option, OPTIONVALUE value) {
+  const OPTION& row = OPTIONTABLE[option];
+  if (row.kind == OPTION_INTEGER)
+    options.*row.field.whole = value.whole;
+  else
+    options.*row.field.real = value.real;
+  if (row.kind == OPTION_HURDLE) options.IHURDLE = value.whole;
 }
 
 void DEFAULTOPTIONS(ENGINESTATE& state) {
-  for (int k = 1; k <= NOPTIONS; k++) setDefault(state, k);
-  SCATTEROPTIONS(state);
+  static_cast<USEROPTIONS&>(state.options) = {};
 }
 
 int FINDOPTION(const ENGINESTATE&, std::string_view name) {
@@ -184,13 +174,11 @@ int FINDOPTION(const ENGINESTATE&, std::string_view name) {
 }
 
 void RESETOPTION(ENGINESTATE& state, int option) {
-  GATHEROPTIONS(state);
-  if (option >= 1 && option <= NOPTIONS) setDefault(state, option);
-  SCATTEROPTIONS(state);
+  if (option >= 1 && option <= NOPTIONS)
+    STOREOPTION(state.options, option, initialValue(OPTIONTABLE[option]));
 }
 
 int SETOPTIONBYNAME(ENGINESTATE& state, std::string_view name, int i, double r) {
-  GATHEROPTIONS(state);
   if (name.substr(0, NAMELENGTH) == DEFAULTWORD) {
     DEFAULTOPTIONS(state);
     return OPTION_DONE;
@@ -203,34 +191,30 @@ int SETOPTIONBYNAME(ENGINESTATE& state, std::string_view name, int i, double r) 
     return OPTION_UNKNOWN;
   }
   const OPTION& row = OPTIONTABLE[option];
-  bool fits = row.kind == OPTION_HURDLE ? i == 0 || i == 1
-                                        : withinLimits(state, row, row.kind == OPTION_INTEGER ? i : r);
+  bool fits =
+      row.kind == OPTION_HURDLE ? i == 0 || i == 1 : withinLimits(row, row.kind == OPTION_INTEGER ? i : r);
   if (!fits) {
     refuseValue(state, option);
     return OPTION_REFUSED;
   }
-  if (row.kind != OPTION_REAL) state.options.IOPTVAL[option] = i;
-  if (row.kind != OPTION_INTEGER) state.options.DOPTVAL[option] = r;
-  SCATTEROPTIONS(state);
-  if (row.field.whole == &OPTIONSTATE::STAWIN) SHOWSTATUSWINDOW(i);
-  if (row.field.whole == &OPTIONSTATE::STABAR) DISPLAYSTATUSBAR(i);
+  STOREOPTION(state.options, option, {i, r});
+  if (row.field.whole == &USEROPTIONS::STAWIN) SHOWSTATUSWINDOW(i);
+  if (row.field.whole == &USEROPTIONS::STABAR) DISPLAYSTATUSBAR(i);
   return OPTION_DONE;
 }
 
-char OPTMARK(const ENGINESTATE& state, int option) {
-  const OPTION& row = OPTIONTABLE[option];
-  bool initial = row.kind == OPTION_REAL ? state.options.DOPTVAL[option] == row.initial
-                                         : state.options.IOPTVAL[option] == row.initial;
-  return initial ? ' ' : '*';
+char OPTMARK(const USEROPTIONS& options, int option) {
+  const OPTIONVALUE value = OPTIONVALUEOF(options, option), initial = initialValue(OPTIONTABLE[option]);
+  const bool same = OPTIONTABLE[option].kind == OPTION_HURDLE ? value.whole == 0 : value == initial;
+  return same ? ' ' : '*';
 }
 
-void DOSET(WORKSPACE&, ENGINESTATE& state) {
-  GATHEROPTIONS(state);
+void DOSET(ENGINESTATE& state) {
   bool valuefollows;
   int option = askOption(state, valuefollows);
   if (option == 0) return;
   const OPTION& row = OPTIONTABLE[option];
-  VALUES before = {state.options.IOPTVAL[option], state.options.DOPTVAL[option]}, after;
+  OPTIONVALUE before = OPTIONVALUEOF(state.options, option), after;
   for (;; state.io.CMDLEN = 0) {
     if (!valuefollows) PROMPTREAD(state, "New value?");
     valuefollows = false;

@@ -1,15 +1,22 @@
 // Access to the user's options by number and by name, and the SET command. The options in force are the
-// fields of state.options that bear their names; IOPTVAL and DOPTVAL are a working copy for code that walks
-// them.
+// fields of state.options that bear their names.
 #pragma once
 
 #include <string_view>
 
+#include "engine/core/option_state.h"
 #include "engine/core/state.h"
 #include "engine/session/option_table.h"
 
-void GATHEROPTIONS(ENGINESTATE& state);  // fields to working copy
-void SCATTEROPTIONS(ENGINESTATE& state); // working copy to fields
+// An option's value, for code that walks them: a whole number, a real one, or for the hurdle both, whether it
+// is set and its value.
+struct OPTIONVALUE {
+  int whole;
+  double real;
+  bool operator==(const OPTIONVALUE&) const = default;
+};
+OPTIONVALUE OPTIONVALUEOF(const USEROPTIONS& options, int option);
+void STOREOPTION(USEROPTIONS& options, int option, OPTIONVALUE value);
 void DEFAULTOPTIONS(ENGINESTATE& state);
 
 // Number of the option whose name the first six characters are, 0 when there is none. Case counts.
@@ -17,11 +24,11 @@ int FINDOPTION(const ENGINESTATE& state, std::string_view name);
 void RESETOPTION(ENGINESTATE& state, int option);
 
 enum { OPTION_DONE = 0, OPTION_UNKNOWN = 1, OPTION_REFUSED = 2 };
-// Sets an option in the working copy and in force; an integer option takes `i`, a real one `r`, HURDLE the
+// Sets an option; an integer option takes `i`, a real one `r`, HURDLE the
 // flag `i` and the value `r`. Reports its own errors.
 int SETOPTIONBYNAME(ENGINESTATE& state, std::string_view name, int i, double r);
 
-// '*' when the working copy's value is not the default, else a blank.
-char OPTMARK(const ENGINESTATE& state, int option);
+// '*' when the value is not the default, else a blank.
+char OPTMARK(const USEROPTIONS& options, int option);
 
-void DOSET(WORKSPACE& work, ENGINESTATE& state);
+void DOSET(ENGINESTATE& state);

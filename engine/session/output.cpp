@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "engine/core/clock.h"
+#include "engine/core/option_state.h"
 #include "engine/core/state.h"
 #include "engine/core/text_scanners.h"
 #include "engine/hostcalls/hostcalls.h"
@@ -131,13 +132,13 @@ std::string ASKFILENAME(ENGINESTATE& state) {
   return state.io.CMDLEN < 1 ? "" : GETCMDFILE(state);
 }
 
-int FILEPROMPT(WORKSPACE& work, ENGINESTATE& state, FILEMODE mode) {
+int FILEPROMPT(ENGINESTATE& state, FILEMODE mode) {
   const std::string name = ASKFILENAME(state);
   if (name.empty()) return 0;
   int unit = mode != FILE_READ && DIVERTUNIT(state.io, name) != 0 ? 0 : FOPENC(state, name, mode);
   if (unit == 0) {
     state.errors.MSGBUF = name;
-    ERRMSH(work, state, MSG_NOFILE);
+    ERRMSH(state, MSG_NOFILE);
   }
   return unit;
 }

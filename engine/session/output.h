@@ -9,7 +9,6 @@
 #include "engine/core/files.h"
 
 struct ENGINESTATE;
-struct WORKSPACE;
 
 void WRITELINE(ENGINESTATE& state, int unit, std::string_view text);
 // `endline` false leaves the line open and keeps its trailing blanks.
@@ -25,7 +24,7 @@ void RVRTOUT(ENGINESTATE& state);
 // Asks for a file name, unless one follows the command. Empty: none was given.
 std::string ASKFILENAME(ENGINESTATE& state);
 // The same, and opens the file; 0: not opened, and reported.
-int FILEPROMPT(WORKSPACE& work, ENGINESTATE& state, FILEMODE mode);
+int FILEPROMPT(ENGINESTATE& state, FILEMODE mode);
 
 std::string FLUSHRIGHT(std::string text, int width); // the text at the right end of a field
 std::string BLANKS(int count);                       // none below 1

@@ -3,26 +3,25 @@
 #include <algorithm>
 
 #include "engine/core/model_arrays.h"
+#include "engine/core/option_state.h"
 #include "engine/session/persa_adapters.h"
 
-void RLSGENBLOCKS(WORKSPACE& work, ENGINESTATE& state) {
+void RLSGENBLOCKS(ENGINESTATE& state) {
   if (!state.sets.HOBJBLOCKS) return;
-  for (int set = 1; set <= state.sets.NSETS; set++)
-    RLSBLK(state, ints(work, state, state.sets.HOBJBLOCKS)[set]);
+  for (int set = 1; set <= state.sets.NSETS; set++) RLSBLK(state, ints(state, state.sets.HOBJBLOCKS)[set]);
 }
 
-int RLSGENMODEL(WORKSPACE& work, ENGINESTATE& state) {
+int RLSGENMODEL(ENGINESTATE& state) {
   state.errors.ERRSEEN = false;
-  RLSGENBLOCKS(work, state);
-  RLSCOMPANDGEN(work, state);
+  RLSGENBLOCKS(state);
+  RLSCOMPANDGEN(state);
   state.progress.INTLATCH = 0;
   QSdateSetBaseDate(state.options.BASEYR, 1, 1);
-  if (int status = GROWOBJECTARRAYS(work, state)) return status;
-  if (!SIZEBLK(work, state, state.program.SUBMODELSETS, 1) ||
-      !SIZEBLK(work, state, state.program.SUBMODELSETN, 1))
+  if (int status = GROWOBJECTARRAYS(state)) return status;
+  if (!SIZEBLK(state, state.program.SUBMODELSETS, 1) || !SIZEBLK(state, state.program.SUBMODELSETN, 1))
     return MEM_FULL;
-  handles(work, state, state.program.SUBMODELSETS)[1] = {};
-  ints(work, state, state.program.SUBMODELSETN)[1] = 0;
+  handles(state, state.program.SUBMODELSETS)[1] = {};
+  ints(state, state.program.SUBMODELSETN)[1] = 0;
   return MEM_DONE;
 }
 

@@ -46,7 +46,7 @@ int PROGRESSCALLBACK(int model, int location, void* user) {
   if (state.rows.OBJROW != 0) read(model, location, persa::ITEM_NOWINFEASIBILITY, progress.PROGINFEAS);
   if (state.solution.SOLVERKIND == KIND_CONTINUOUS) {
     progress.EXTSTEPS = progress.PROGACTIVE = -1;
-    progress.PROGBOUND = progress.PROGBEST = state.options.INF;
+    progress.PROGBOUND = progress.PROGBEST = ENGINEINF;
   } else {
     readCounter(model, location, persa::ITEM_NOWSTEPS, progress.EXTSTEPS);
     read(model, location, persa::ITEM_NOWOPEN, progress.PROGACTIVE);

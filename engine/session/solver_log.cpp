@@ -29,13 +29,13 @@ bool canWrite(ENGINESTATE& state, std::string_view name) {
 
 } // namespace
 
-void DOPARAMFILE(WORKSPACE& work, ENGINESTATE& state) {
-  if (!SETPARAMFILE(state, fileName(state))) ERRMSH(work, state, MSG_NOFILE);
+void DOPARAMFILE(ENGINESTATE& state) {
+  if (!SETPARAMFILE(state, fileName(state))) ERRMSH(state, MSG_NOFILE);
 }
 
-void DOSOLVERLOG(WORKSPACE& work, ENGINESTATE& state) {
+void DOSOLVERLOG(ENGINESTATE& state) {
   int result = SETSOLVERLOG(state, fileName(state));
-  if (result != 0) ERRMSH(work, state, result == 1 ? MSG_NOFILE : MSG_LIBRARY);
+  if (result != 0) ERRMSH(state, result == 1 ? MSG_NOFILE : MSG_LIBRARY);
 }
 
 bool SETPARAMFILE(ENGINESTATE& state, std::string_view name) {

@@ -5,8 +5,8 @@
 
 #include "engine/core/state.h"
 
-void DOPARAMFILE(WORKSPACE& work, ENGINESTATE& state); // the SOLVERPAR command
-void DOSOLVERLOG(WORKSPACE& work, ENGINESTATE& state); // the SOLVERLOG command
+void DOPARAMFILE(ENGINESTATE& state); // the SOLVERPAR command
+void DOSOLVERLOG(ENGINESTATE& state); // the SOLVERLOG command
 bool SETPARAMFILE(ENGINESTATE& state, std::string_view name);
 // 0 done, 1 the file cannot be written, 2 the library refused.
 int SETSOLVERLOG(ENGINESTATE& state, std::string_view name);

@@ -1,5 +1,6 @@
 #include "engine/session/syntax_mode.h"
 
+#include "engine/core/option_state.h"
 #include "engine/core/state.h"
 
 void SETSYNTAXMODE(ENGINESTATE& state, bool lpsyntax) {

@@ -2,21 +2,22 @@
 
 #include <algorithm>
 
+#include "engine/core/option_state.h"
 #include "engine/core/text_scanners.h"
 #include "engine/session/output.h"
 
-int STORETITLE(WORKSPACE& work, ENGINESTATE& state, std::string_view text) {
+int STORETITLE(ENGINESTATE& state, std::string_view text) {
   TEXTSTATE& held = state.text;
-  if (!text.empty() && !SIZEBLK(work, state, held.HTITLE, static_cast<int64_t>(text.size()))) return MEM_FULL;
+  if (!text.empty() && !SIZEBLK(state, held.HTITLE, static_cast<int64_t>(text.size()))) return MEM_FULL;
   if (text.empty()) RLSBLK(state, held.HTITLE);
   held.TITLELEN = static_cast<int>(text.size());
-  if (!text.empty()) std::copy(text.begin(), text.end(), chars(work, state, held.HTITLE).begin());
+  if (!text.empty()) std::copy(text.begin(), text.end(), chars(state, held.HTITLE).begin());
   return MEM_DONE;
 }
 
-std::string GETTITLE(WORKSPACE& work, const ENGINESTATE& state) {
+std::string GETTITLE(const ENGINESTATE& state) {
   if (state.text.TITLELEN < 1) return {};
-  return std::string(chars(work, state, state.text.HTITLE).begin(), state.text.TITLELEN);
+  return std::string(chars(state, state.text.HTITLE).begin(), state.text.TITLELEN);
 }
 
 std::string TITLESTATEMENT(std::string title, std::size_t longest) {
@@ -32,8 +33,8 @@ std::string TITLESTATEMENT(std::string title, std::size_t longest) {
   return statement += ';';
 }
 
-void PRINTTITLE(WORKSPACE& work, ENGINESTATE& state, int unit, int mode) {
-  const std::string title = GETTITLE(work, state);
+void PRINTTITLE(ENGINESTATE& state, int unit, int mode) {
+  const std::string title = GETTITLE(state);
   if (title.empty()) return;
   const std::size_t width = state.options.LINLEN;
   WRITELINE(state, unit,

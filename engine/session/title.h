@@ -7,12 +7,12 @@
 #include "engine/core/state.h"
 
 // The status is the memory manager's; the old title stays when it is not 0.
-int STORETITLE(WORKSPACE& work, ENGINESTATE& state, std::string_view text);
-std::string GETTITLE(WORKSPACE& work, const ENGINESTATE& state);
+int STORETITLE(ENGINESTATE& state, std::string_view text);
+std::string GETTITLE(const ENGINESTATE& state);
 
 // TITLE and the text, in quotes if it could not be read to its end without them; at most so many characters.
 std::string TITLESTATEMENT(std::string title, std::size_t longest);
 
 enum { TITLE_REPORT = 1, TITLE_STATEMENT = 3 };
 // Writes " Model Title: " and the title, or a TITLE statement; nothing for a model without a title.
-void PRINTTITLE(WORKSPACE& work, ENGINESTATE& state, int unit, int mode);
+void PRINTTITLE(ENGINESTATE& state, int unit, int mode);

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <string_view>
 
+#include "engine/core/option_state.h"
 #include "engine/core/state.h"
 
 namespace {
@@ -41,7 +42,7 @@ std::string FORMATVALUEFIELD(const ENGINESTATE& state, double value, int width, 
   int digits = state.options.PRECIS;
   if (width < digits + 7) return {};
   if (!(std::fabs(value) > state.options.CUTOFF)) value = 0;
-  if (std::isinf(value)) value = std::copysign(state.options.INF, value);
+  if (std::isinf(value)) value = std::copysign(ENGINEINF, value);
   bool fixed;
   std::string text = generalForm(value, digits, fixed);
   int before = width - static_cast<int>(text.size());

@@ -15,8 +15,10 @@
 #include "engine/core/kept.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/numbering.h"
+#include "engine/core/option_state.h"
 #include "engine/datalinks/database_link.h"
 #include "engine/datalinks/workbook_link.h"
+#include "engine/executors/named_objects.h"
 #include "engine/executors/variable_bounds.h"
 #include "engine/generator/generation.h"
 #include "engine/generator/matrix_order.h"
@@ -60,10 +62,7 @@ void forgetTexts(ENGINESTATE& state) {
 class WHOLERUN {
 public:
   WHOLERUN(ENGINESTATE& state, bool looking, bool asks)
-      : state_(state), clock_(state.host), parameters_(state.options.APIPARAMS) {
-    GATHEROPTIONS(state);
-    std::copy(std::begin(state.options.IOPTVAL), std::end(state.options.IOPTVAL), integers_);
-    std::copy(std::begin(state.options.DOPTVAL), std::end(state.options.DOPTVAL), reals_);
+      : state_(state), clock_(state.host), options_(state.options), parameters_(state.options.APIPARAMS) {
     state.solution.LOOKING = looking;
     state.solution.ASKSNOTHING = !asks;
     state.errors.ONCEMSGCOUNT = 0;
@@ -73,9 +72,7 @@ public:
     BEGINSOLVERLOG(state);
   }
   ~WHOLERUN() {
-    std::copy(std::begin(integers_), std::end(integers_), state_.options.IOPTVAL);
-    std::copy(std::begin(reals_), std::end(reals_), state_.options.DOPTVAL);
-    SCATTEROPTIONS(state_);
+    static_cast<USEROPTIONS&>(state_.options) = options_;
     if (state_.options.APIPARAMS != parameters_) forgetTexts(state_); // CALC has to set them again
     state_.options.APIPARAMS = parameters_;
 
@@ -95,32 +92,31 @@ public:
 private:
   ENGINESTATE& state_;
   const RUNCLOCK clock_;
-  int integers_[NOPTIONS + 1];
-  double reals_[NOPTIONS + 1];
+  const USEROPTIONS options_;
   const std::vector<APIPARAM> parameters_;
 };
 
 // The whole solution report, unless there is nothing to report or the user wants no text.
-void reportSolution(WORKSPACE& work, ENGINESTATE& state) {
+void reportSolution(ENGINESTATE& state) {
   int status = state.solution.SOLSTATUS;
   if (status == QS_NUMERR || status == QS_NONE || status == QS_INFORUNB || state.options.TERSEO != 0) return;
   CLOCKSTOP(state);
   // The summary has said already why an infeasible or unbounded model has no solution.
   bool explained = status == QS_INFEASIBLE || status == QS_LOCALINFEAS || status == QS_UNBOUNDED;
-  OUTSOL(work, state, true, "", "", !explained);
+  OUTSOL(state, true, "", "", !explained);
 }
 
-void solveAndReport(WORKSPACE& work, ENGINESTATE& state) {
-  SOLVEIT(work, state);
+void solveAndReport(ENGINESTATE& state) {
+  SOLVEIT(state);
   if (state.solution.LOOKING) return; // only the values count
-  RESULTSUMMARY(work, state);
-  RUNOUTPUTOPS(work, state);
-  reportSolution(work, state);
+  RESULTSUMMARY(state);
+  RUNOUTPUTOPS(state);
+  reportSolution(state);
 }
 
 // One @SOLVE may take TATSLV seconds, but no more than the whole run has left. Unless KILLSC says otherwise,
 // the program goes on behind a solve that came to a limit of its own.
-void solveSubmodels(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
+void solveSubmodels(ENGINESTATE& state, const RUNREQUEST&) {
   OPTIONSTATE& options = state.options;
   const int whole = options.TIMLIM;
   if (options.TATSLV > 0) {
@@ -128,7 +124,8 @@ void solveSubmodels(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
         static_cast<int>(std::min(HUGECOUNT + 0.0, std::round(CLOCKGETRUNTIME(state)) + options.TATSLV));
     if (whole <= 0 || end < whole) options.TIMLIM = end;
   }
-  solveAndReport(work, state);
+  solveAndReport(state);
+  CLOCKCLEAREND(state); // the report has stopped it
   options.TIMLIM = whole;
   const int latch = state.progress.INTLATCH;
   if (options.KILLSC == 0 && (latch == STOP_ITER || (latch == STOP_TIME && !TIMELIMITREACHED(state))))
@@ -142,7 +139,7 @@ bool wantsKBest(const ENGINESTATE& state) {
          state.scalar.NSCALARBIN == state.scalar.NSCALARINT;
 }
 
-void findKBest(WORKSPACE& work, ENGINESTATE& state) {
+void findKBest(ENGINESTATE& state) {
   SOLUTIONSTATE& solution = state.solution;
   bool objective = state.rows.OBJROW != 0;
   int unit = state.io.DIVERTFILE;
@@ -151,21 +148,21 @@ void findKBest(WORKSPACE& work, ENGINESTATE& state) {
   };
 
   state.options.DUALCO = 0;
-  SOLVEIT(work, state);
+  SOLVEIT(state);
   while (solution.NEXTBEST < state.options.KBESTS && usable()) {
-    RESULTSUMMARY(work, state);
+    RESULTSUMMARY(state);
     PRINTB();
     solution.NEXTBEST++;
     // The window program lets its user look at each later.
-    if (!state.host.GUISESSION || state.io.TRACELEVEL > 0) reportSolution(work, state);
+    if (!state.host.GUISESSION || state.io.TRACELEVEL > 0) reportSolution(state);
     SETPANE0LOCK2(state, " Solving for next best " + std::to_string(solution.NEXTBEST) + "...");
-    STOREMULTISOL(work, state);
+    STOREMULTISOL(state);
     CLOCKCLEAREND(state); // the report has stopped it
-    if (solution.NEXTBEST < state.options.KBESTS) SOLVEIT(work, state);
+    if (solution.NEXTBEST < state.options.KBESTS) SOLVEIT(state);
   }
   if (solution.NEXTBEST == 0) {
-    RESULTSUMMARY(work, state);
-    return RUNOUTPUTOPS(work, state);
+    RESULTSUMMARY(state);
+    return RUNOUTPUTOPS(state);
   }
   const char* cause = nullptr;
   if (solution.NEXTBEST >= state.options.KBESTS)
@@ -174,8 +171,8 @@ void findKBest(WORKSPACE& work, ENGINESTATE& state) {
     cause = "Solution not globally optimal.";
   else if (!objective && solution.SOLSTATUS != QS_OPTIMAL)
     cause = "No feasible solution found.";
-  if (RESTOREMULTISOL(work, state, 1) != 0) ERRMSH(work, state, MSG_NOMEMORY);
-  RUNOUTPUTOPS(work, state);
+  if (RESTOREMULTISOL(state, 1) != 0) ERRMSH(state, MSG_NOMEMORY);
+  RUNOUTPUTOPS(state);
   if (state.options.TERSEO <= 1) {
     if (cause) WRITELINE(state, unit, std::string(" K-Best termination cause: ") + cause);
     WRITEBLANKLINES(state, unit, 1);
@@ -186,18 +183,18 @@ void findKBest(WORKSPACE& work, ENGINESTATE& state) {
 }
 
 // With FORCEB every variable that generation fixed must respect its bounds and its type.
-bool fixedValuesAllowed(WORKSPACE& work, ENGINESTATE& state) {
+bool fixedValuesAllowed(ENGINESTATE& state) {
   if (state.options.FORCEB <= 0) return true;
-  auto integer = ints(work, state, state.vars.VARINTFLAG);
-  auto value = reals(work, state, state.vars.VARVALUE);
-  const COLUMNORDER columns(work, state);
+  auto integer = ints(state, state.vars.VARINTFLAG);
+  auto value = reals(state, state.vars.VARPOINT);
+  const COLUMNORDER columns(state);
   for (int variable = 1; variable <= state.vars.NUMVAR; variable++) {
     const int column = columns.column(variable);
     if (columns.holds(column)) continue;
     const double x = value[variable];
-    const auto [low, high] = VARBOUNDS(work, state, variable);
+    const auto [low, high] = VARBOUNDS(state, variable);
     // Data may be negative, unless the model says otherwise.
-    const bool free = column >= 0 && low == 0 && high == state.options.INF;
+    const bool free = column >= 0 && low == 0 && high == ENGINEINF;
     bool outside = !free && (x < low - state.options.FLFTOL || x > high + state.options.FLFTOL);
     bool fraction = integer[variable] == 1 && std::fabs(x - std::round(x)) > state.options.ABSINT;
     if (!outside && !fraction) continue;
@@ -205,68 +202,68 @@ bool fixedValuesAllowed(WORKSPACE& work, ENGINESTATE& state) {
     state.errors.ERRVALUE[1] = x;
     state.errors.ERRVALUE[2] = low;
     state.errors.ERRVALUE[3] = high;
-    ERRMSH(work, state, outside ? MSG_OUTOFBOUNDS : MSG_NOTINTEGRAL);
+    ERRMSH(state, outside ? MSG_OUTOFBOUNDS : MSG_NOTINTEGRAL);
     return false;
   }
   return true;
 }
 
-void solveModel(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
+void solveModel(ENGINESTATE& state, const RUNREQUEST&) {
   state.solution.MULTISOLSTORE.clear();
   if (wantsKBest(state))
-    findKBest(work, state);
+    findKBest(state);
   else
-    solveAndReport(work, state);
+    solveAndReport(state);
 }
 
 template <bool NONLINEAR>
-void display(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
+void display(ENGINESTATE& state, const RUNREQUEST&) {
   if (state.gen.NROWS > 0 || state.gen.NVARS > 0)
-    FORMULATIONREPORT(work, state, NONLINEAR);
+    FORMULATIONREPORT(state, NONLINEAR);
   else if (!NONLINEAR)
-    ERRMSH(work, state, EMPTYMESSAGE(state));
+    ERRMSH(state, EMPTYMESSAGE(state));
 }
 
-void statistics(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
-  MODELSTATS(work, state);
+void statistics(ENGINESTATE& state, const RUNREQUEST&) {
+  MODELSTATS(state);
 }
 
 template <int KIND>
-void writeFile(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
-  WRITEMODELFILE(work, state, request.file, KIND);
+void writeFile(ENGINESTATE& state, const RUNREQUEST& request) {
+  WRITEMODELFILE(state, request.file, KIND);
 }
 
-void dual(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
-  DUALMODEL(work, state, request.replaces);
+void dual(ENGINESTATE& state, const RUNREQUEST& request) {
+  DUALMODEL(state, request.replaces);
 }
 
-void equivalent(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
-  DETEQMODEL(work, state, request.replaces);
+void equivalent(ENGINESTATE& state, const RUNREQUEST& request) {
+  DETEQMODEL(state, request.replaces);
 }
 
-void scenario(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
-  SCENARIOMODEL(work, state, request.scenario, request.replaces);
+void scenario(ENGINESTATE& state, const RUNREQUEST& request) {
+  SCENARIOMODEL(state, request.scenario, request.replaces);
 }
 
-void vectorised(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
-  if (!VECTORIZEDMODEL(work, state)) ERRMSH(work, state, MSG_DISREGARDED);
+void vectorised(ENGINESTATE& state, const RUNREQUEST&) {
+  if (!VECTORIZEDMODEL(state)) ERRMSH(state, MSG_DISREGARDED);
 }
 
-void fixedVariables(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST&) {
-  FIXEDVARREPORT(work, state);
+void fixedVariables(ENGINESTATE& state, const RUNREQUEST&) {
+  FIXEDVARREPORT(state);
 }
 
 template <int ORDER>
-void picture(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
-  BLOCKPICTURE(work, state, ORDER, request.blocks);
+void picture(ENGINESTATE& state, const RUNREQUEST& request) {
+  BLOCKPICTURE(state, ORDER, request.blocks);
 }
 
 template <bool WHOLE>
-void debug(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
-  DODEBUG(work, state, WHOLE, request.submodels);
+void debug(ENGINESTATE& state, const RUNREQUEST& request) {
+  DODEBUG(state, WHOLE, request.submodels);
 }
 
-void nothing(WORKSPACE&, ENGINESTATE&, const RUNREQUEST&) {}
+void nothing(ENGINESTATE&, const RUNREQUEST&) {}
 
 // What a mode generates and then does. A new kind of run is a row here and a function.
 enum {
@@ -279,7 +276,7 @@ enum {
 struct RUN {
   int mode;
   int flags;
-  void (*act)(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request);
+  void (*act)(ENGINESTATE& state, const RUNREQUEST& request);
 };
 const RUN RUNTABLE[] = {
     {RUN_SOLVE, PLAIN, solveModel},
@@ -319,72 +316,74 @@ const RUN* findRun(int mode) {
 }
 
 // A submodel's run begins with its generation: the model's own statements act while it is compiled.
-bool runSubmodels(WORKSPACE& work, ENGINESTATE& state, const RUN& run, const RUNREQUEST& request) {
-  (run.mode == RUN_SUBSOLVE ? state.solution.OWNSOLVES : state.solution.OWNDISPLAYS)++;
-  if (!GENMODEL(work, state, static_cast<int>(request.submodels.size()), request.submodels.data())) {
-    if (run.mode == RUN_SUBSOLVE) LOSEANSWERS(work, state, request.submodels);
+bool runSubmodels(ENGINESTATE& state, const RUN& run, const RUNREQUEST& request) {
+  const bool solves = run.mode == RUN_SUBSOLVE;
+  (solves ? state.solution.OWNSOLVES : state.solution.OWNDISPLAYS)++;
+  const KEPT submodels(state.solution.SUBMODELS, request.submodels);
+  if (solves) NOTESOLVE(state);
+  if (!GENMODEL(state, static_cast<int>(request.submodels.size()), request.submodels.data())) {
+    if (solves) LOSEANSWERS(state);
     return false;
   }
-  run.act(work, state, request);
+  run.act(state, request);
   return true;
 }
 
 // An outline of another model is worse than none.
-void showOutline(WORKSPACE& work, ENGINESTATE& state, bool wanted) {
+void showOutline(ENGINESTATE& state, bool wanted) {
   state.output.OBJVWENTRIES.clear();
   if (!wanted) return;
-  BUILDOUTLINE(work, state);
+  BUILDOUTLINE(state);
   if (!state.reader.SYNTAXMODE) NEWOUTLINESREADY();
 }
 
-bool runModel(WORKSPACE& work, ENGINESTATE& state, const RUN& run, const RUNREQUEST& request) {
+bool runModel(ENGINESTATE& state, const RUN& run, const RUNREQUEST& request) {
   SOLUTIONSTATE& solution = state.solution;
   const int terse = state.options.TERSEO;
   bool skipped = false;
-  solution.OWNSOLVES = solution.OWNDISPLAYS = solution.ANSWERS = solution.FAILURES = 0;
-  solution.LOSSES = solution.WITHHELD = false;
-  const bool generated = POSTCOMPILESTAGE(work, state, 0, nullptr, run.mode == RUN_NOCOMPILE, skipped);
-  if (!skipped) showOutline(work, state, generated && request.outline);
+  solution.OWNSOLVES = solution.OWNDISPLAYS = solution.ANSWERS = 0;
+  solution.WITHHELD = solution.BROKENOFF = false;
+  const bool generated = POSTCOMPILESTAGE(state, 0, nullptr, run.mode == RUN_NOCOMPILE, skipped);
+  if (!skipped) showOutline(state, generated && request.outline);
   if (!generated) {
     solution.SOLSTATUS = QS_NONE; // whatever CALC has solved before
-    if (!solution.LOOKING) RUNCHANGEDOUTPUTS(work, state, true);
-    RLSCOMPANDGEN(work, state);
-    RLSGENMODEL(work, state);
+    if (!solution.LOOKING) RUNCHANGEDOUTPUTS(state, true);
+    RLSCOMPANDGEN(state);
+    RLSGENMODEL(state);
     return false;
   }
   if (state.options.LOWMEM > 0 && run.mode != RUN_DISPLAY && run.mode != RUN_NONLINEARROWS) RLSSCALAR(state);
   if (solution.OWNSOLVES > 0 && !solution.LOOKING) {
     // The model has solved by itself, and what is loaded now belongs to its last submodel.
-    RUNCHANGEDOUTPUTS(work, state, false);
+    RUNCHANGEDOUTPUTS(state, false);
     forgetTexts(state);
     return true;
   }
   if (solution.LOOKING) state.options.TERSEO = terse; // CALC has nothing to say about the report
-  if (run.mode != RUN_GENERATEONLY && fixedValuesAllowed(work, state)) run.act(work, state, request);
+  if (run.mode != RUN_GENERATEONLY && fixedValuesAllowed(state)) run.act(state, request);
   return true;
 }
 
 // Whoever only shows or exports a model that has been solved finds its solution again afterwards.
-std::unique_ptr<MODELASIDE> putAside(WORKSPACE& work, ENGINESTATE& state, const RUN& kind) {
+std::unique_ptr<MODELASIDE> putAside(ENGINESTATE& state, const RUN& kind) {
   if (state.solution.SOLVEDEPTH > 1)
-    return kind.mode == RUN_SUBSOLVE || !state.solution.SOLVALID ? nullptr : PUTSUBMODELASIDE(work, state);
-  if (!state.solution.LOOKING || !HOLDSSOLUTION(work, state)) return nullptr;
-  return !(kind.flags & GENERATES) && STANDSGENERATED(work, state) ? nullptr : PUTMODELASIDE(work, state);
+    return kind.mode == RUN_SUBSOLVE || !state.solution.SOLVALID ? nullptr : PUTSUBMODELASIDE(state);
+  if (!state.solution.LOOKING || !HOLDSSOLUTION(state)) return nullptr;
+  return !(kind.flags & GENERATES) && STANDSGENERATED(state) ? nullptr : PUTMODELASIDE(state);
 }
 
-bool perform(WORKSPACE& work, ENGINESTATE& state, const RUN& kind, const RUNREQUEST& request) {
+bool perform(ENGINESTATE& state, const RUN& kind, const RUNREQUEST& request) {
   OPTIONSTATE& options = state.options;
   const bool aswritten = (kind.flags & SHOWSROWS) == SHOWSROWS && state.io.TRACELEVEL == 0;
   const KEPT showing(state.solution.SHOWSROWS, aswritten);
-  GATHEROPTIONS(state);
   if (state.solution.SOLVEDEPTH == 1) {
     if (state.solution.LOOKING) options.MREGEN = std::min(options.MREGEN, 1);
     if (!state.solution.LOOKING && state.program.RANQUIETLY) forgetTexts(state);
   }
-  const std::unique_ptr<MODELASIDE> aside = putAside(work, state, kind);
-  if (kind.flags & SUBMODELS) return runSubmodels(work, state, kind, request);
-  if (!(kind.flags & GENERATES)) return runModel(work, state, kind, request);
-  kind.act(work, state, request);
+  const std::unique_ptr<MODELASIDE> aside = putAside(state, kind);
+  if (kind.flags & SUBMODELS) return runSubmodels(state, kind, request);
+  if (!(kind.flags & GENERATES)) return runModel(state, kind, request);
+  kind.act(state, request);
   RLSBLK(state, state.text.GENTEXT); // it was generated in a way of its own
   return true;
 }
@@ -392,21 +391,21 @@ bool perform(WORKSPACE& work, ENGINESTATE& state, const RUN& kind, const RUNREQU
 } // namespace
 
 // Whoever wants a model generated always means for solves: without data from outside it would be the same.
-bool STANDSGENERATED(WORKSPACE& work, ENGINESTATE& state) {
+bool STANDSGENERATED(ENGINESTATE& state) {
   const KEPT regeneration(state.options.MREGEN, std::min(state.options.MREGEN, 1));
-  return !NEEDTOGENERATE(work, state);
+  return !NEEDTOGENERATE(state);
 }
 
-bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
+bool SOLVER(ENGINESTATE& state, const RUNREQUEST& request) {
   const RUN* kind = findRun(request.mode);
   if (!kind) throw ENGINEFAULT("SOLVER mode");
   // A model can run commands on itself, and ALTER can write them into any hidden one.
   if ((kind->flags & REVEALS) && state.text.MODELHIDDEN > 0) {
-    ERRMSH(work, state, MSG_HIDDEN);
+    ERRMSH(state, MSG_HIDDEN);
     return false;
   }
-  if (REPACKVARARRAYS(work, state, 0) != 0) {
-    ERRMSH(work, state, MSG_NOMEMORY);
+  if (REPACKVARARRAYS(state, 0) != 0) {
+    ERRMSH(state, MSG_NOMEMORY);
     return false;
   }
   for (int submodel : request.submodels)
@@ -421,23 +420,23 @@ bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request) {
     CLOCKCLEAREND(state);
   const KEPT nested(solution.SOLVEDEPTH, solution.SOLVEDEPTH + 1);
   solution.NEXTBEST = 0;
-  if (CHKMODELTEXT(work, state, true) != 0) return false;
+  if (CHKMODELTEXT(state, true) != 0) return false;
   CLRSTS(0);
 
-  const bool done = perform(work, state, *kind, request);
-  SLIDEVECTORS(work, state);
+  const bool done = perform(state, *kind, request);
+  SLIDEVECTORS(state);
   STSMEM(-state.memory.MEMFREE, state.memory.MEMTOTAL);
   DISPLAYSTATUSBAR(state.options.STABAR);
   STATUPD(state.host.GUICONTEXT, -STATUS_MODELCLASS, state.gen.MODELCLASS);
   return done;
 }
 
-void ENDRUN(WORKSPACE& work, ENGINESTATE& state) {
+void ENDRUN(ENGINESTATE& state) {
   int terse = state.options.TERSEO;
   state.options.TERSEO = 0;
-  RESULTSUMMARY(work, state);
-  reportSolution(work, state);
-  RUNOUTPUTOPS(work, state);
+  RESULTSUMMARY(state);
+  reportSolution(state);
+  RUNOUTPUTOPS(state);
   PRINTB();
   state.options.TERSEO = terse;
 }

@@ -39,10 +39,10 @@ struct RUNREQUEST {
 };
 
 // Whether the model can be shown or exported without being generated anew.
-bool STANDSGENERATED(WORKSPACE& work, ENGINESTATE& state);
+bool STANDSGENERATED(ENGINESTATE& state);
 
 // The answer is whether the model could be generated.
-bool SOLVER(WORKSPACE& work, ENGINESTATE& state, const RUNREQUEST& request);
+bool SOLVER(ENGINESTATE& state, const RUNREQUEST& request);
 
 // The whole summary and solution report of the solution held, however terse the output is set.
-void ENDRUN(WORKSPACE& work, ENGINESTATE& state);
+void ENDRUN(ENGINESTATE& state);

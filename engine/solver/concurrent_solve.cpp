@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/option_state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/output.h"
@@ -20,13 +21,13 @@ constexpr const char* METHODNAMES[] = {"", "PRIMAL SIMPLEX #1", "DUAL SIMPLEX", 
 
 } // namespace
 
-int CONCURRENTSOLVE(WORKSPACE& work, ENGINESTATE& state) {
+int CONCURRENTSOLVE(ENGINESTATE& state) {
   const OPTIONSTATE& options = state.options;
   int methods[] = {options.LCORE1, options.LCORE2, options.LCORE3, options.LCORE4};
   std::vector<int> runs(methods, methods + options.LCORES);
   auto uses = [&](int method) { return std::find(runs.begin(), runs.end(), method) != runs.end(); };
   if (uses(SECONDPRIMAL) && !uses(BARRIER)) {
-    ERRMSH(work, state, MSG_BARRIERNEEDED);
+    ERRMSH(state, MSG_BARRIERNEEDED);
     return SOLVEREFUSED;
   }
   // The second primal run follows the barrier method on its thread: crossover to a vertex.

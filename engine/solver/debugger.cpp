@@ -4,6 +4,7 @@
 #include "engine/core/kept.h"
 #include "engine/core/model_arrays.h"
 #include "engine/core/numbering.h"
+#include "engine/core/option_state.h"
 #include "engine/generator/generation.h"
 #include "engine/generator/solver_hints.h"
 #include "engine/generator/solver_parameters.h"
@@ -24,22 +25,21 @@ constexpr int TOLD = -1; // in place of a message: there is none, or the user ha
 
 class DEBUGGER {
 public:
-  DEBUGGER(WORKSPACE& work, ENGINESTATE& state, const std::vector<int>& submodels)
-      : work(work), state(state), submodels(submodels) {}
+  DEBUGGER(ENGINESTATE& state, const std::vector<int>& submodels) : state(state), submodels(submodels) {}
 
   void run(bool wholemodel) {
     KEPT substitution(state.options.SUBOUT, state.options.SUBOUT);
     KEPT linearisation(state.options.LNRISE, 1); // the rows are shown as they were written
     int message = generate(wholemodel) ? explain() : int{MSG_UNDEFINEDSOLUTION};
     if (message == TOLD && missesFixedVariables()) message = explainWithEquations();
-    if (message != TOLD) return ERRMSH(work, state, message);
-    if (fault.found()) FAULTREPORT(work, state, fault);
+    if (message != TOLD) return ERRMSH(state, message);
+    if (fault.found()) FAULTREPORT(state, fault);
   }
 
 private:
   bool regenerate(int substitution) {
     state.options.SUBOUT = substitution;
-    return GENMODEL(work, state, static_cast<int>(submodels.size()), submodels.data());
+    return GENMODEL(state, static_cast<int>(submodels.size()), submodels.data());
   }
 
   // Without integers, too.
@@ -49,7 +49,7 @@ private:
     const int substitution = state.options.SUBOUT;
     int& solves = state.solution.OWNSOLVES;
     solves = wholemodel ? 0 : solves + 1;
-    bool done = !wholemodel || COMPILE(work, state);
+    bool done = !wholemodel || COMPILE(state);
     // What is loaded after a program that solves by itself is the last submodel of it.
     ownsolves = wholemodel && solves > 0;
     if (done && !ownsolves) {
@@ -61,8 +61,8 @@ private:
         done = regenerate(0) && (isLinear() || regenerate(substitution));
     }
     if (!done && wholemodel) { // else the program goes on that has called for it
-      RLSCOMPANDGEN(work, state);
-      RLSGENMODEL(work, state);
+      RLSCOMPANDGEN(state);
+      RLSGENMODEL(state);
     }
     return done;
   }
@@ -70,8 +70,8 @@ private:
   // A row may be broken by a variable that another row had fixed before the solver saw the model.
   bool missesFixedVariables() {
     if (fault.unbounded || ownsolves || stopped || state.options.SUBOUT < 1) return false;
-    const ROWORDER rows(work, state);
-    auto fixed = ints(work, state, state.rows.HROWVARSTART);
+    const ROWORDER rows(state);
+    auto fixed = ints(state, state.rows.HROWVARSTART);
     for (int constraint : fault.constraints) {
       const int row = rows.row(constraint); // the library has rows of its own behind the model's
       if (row <= state.rows.NUMCON && fixed[row + 1] > fixed[row]) return true;
@@ -100,7 +100,7 @@ private:
     {
       KEPT quiet(state.options.TERSEO, 3);
       KEPT alone(state.options.LCORES, 1);
-      SOLVEIT(work, state);
+      SOLVEIT(state);
     }
     if (const int latch = state.progress.INTLATCH) return STOPMESSAGE(latch); // the solve was silent
     const int status = state.solution.SOLSTATUS;
@@ -115,7 +115,7 @@ private:
   // False: the library has failed.
   bool search() {
     state.solution.SOLVERKIND = KIND_DEBUG;
-    SETSTOCPARAMS(work, state, 1);
+    SETSTOCPARAMS(state, 1);
     if (state.io.TRACELEVEL > 1 &&
         LIBFAILED(state, "QSwriteModelParameter", QSwriteModelParameter(state.gen.QSMODEL, "TALMO.PAR")))
       return false;
@@ -131,7 +131,7 @@ private:
   int shown() {
     GETSOLVERRESULTS(state);
     UPDATESTATUSWINDOW(state, true);
-    if (stopped) ERRMSH(work, state, MSG_DEBUGINTERRUPTED);
+    if (stopped) ERRMSH(state, MSG_DEBUGINTERRUPTED);
     return TOLD;
   }
 
@@ -168,7 +168,6 @@ private:
     return !LIBFAILED(state, "QSgetIUS", QSgetIUS(model, nullptr, nullptr, fault.columns.data()));
   }
 
-  WORKSPACE& work;
   ENGINESTATE& state;
   const std::vector<int>& submodels;
   MODELFAULT fault;
@@ -177,6 +176,6 @@ private:
 
 } // namespace
 
-void DODEBUG(WORKSPACE& work, ENGINESTATE& state, bool wholemodel, const std::vector<int>& submodels) {
-  DEBUGGER(work, state, submodels).run(wholemodel);
+void DODEBUG(ENGINESTATE& state, bool wholemodel, const std::vector<int>& submodels) {
+  DEBUGGER(state, submodels).run(wholemodel);
 }

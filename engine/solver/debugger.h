@@ -7,4 +7,4 @@
 
 // Generates and solves the model, or the submodels, and prints a smallest set of rows and bounds that cannot
 // hold together, or of variables that grow without end.
-void DODEBUG(WORKSPACE& work, ENGINESTATE& state, bool wholemodel, const std::vector<int>& submodels);
+void DODEBUG(ENGINESTATE& state, bool wholemodel, const std::vector<int>& submodels);

@@ -8,6 +8,7 @@
 #include "engine/core/MEM.h"
 #include "engine/core/fields.h"
 #include "engine/core/model_arrays.h"
+#include "engine/core/option_state.h"
 #include "engine/session/model_text.h"
 #include "engine/session/release.h"
 
@@ -16,18 +17,18 @@ namespace {
 // What the last solve and the generation before it have left outside of blocks.
 struct TRACES {
   SOLVEFIGURES figures;
-  GENERATEDOPTIONS options;
+  USEROPTIONS options;
 
   void swap(ENGINESTATE& state) {
     std::swap(static_cast<SOLVEFIGURES&>(state.progress), figures);
-    std::swap(static_cast<GENERATEDOPTIONS&>(state.options), options);
+    std::swap(state.options.GENERATED, options);
   }
 };
 
 class WHOLE : public MODELASIDE {
 public:
-  WHOLE(WORKSPACE& work, ENGINESTATE& state, WORKSPACE space) : work(work), state(state), space(space) {
-    const TEXTLINES lines = MODELLINES(work, state);
+  WHOLE(ENGINESTATE& state, WORKSPACE space) : state(state), work(*state.memory.WORKBASE), space(space) {
+    const TEXTLINES lines = MODELLINES(state);
     const RUNSTATE run = state.solution;
     model.memory.MEMTOTAL = state.memory.MEMTOTAL;
     swap();
@@ -35,18 +36,18 @@ public:
     static_cast<RUNSTATE&>(state.solution) = run;
     state.text.MODELHIDDEN = model.text.MODELHIDDEN;
     state.text.FOLDER = model.text.FOLDER;
-    SETMODELLINES(work, state, lines);
-    hash = modelTextHash(work, state);
+    SETMODELLINES(state, lines);
+    hash = modelTextHash(state);
   }
   ~WHOLE() override {
     std::vector<OBJVIEWENTRY> outline = std::move(state.output.OBJVWENTRIES);
     TEXTLINES derived; // that has taken the place of the text
-    if (modelTextHash(work, state) != hash) derived = MODELLINES(work, state);
+    if (modelTextHash(state) != hash) derived = MODELLINES(state);
     DELETEPERSA(state);
     swap();
     DELETEWORKSPACE(space);
     if (!outline.empty()) state.output.OBJVWENTRIES = std::move(outline);
-    if (derived.count() > 0) STOREMODELTEXT(work, state, derived);
+    if (derived.count() > 0) STOREMODELTEXT(state, derived);
   }
 
 private:
@@ -56,8 +57,8 @@ private:
     traces.swap(state);
   }
 
-  WORKSPACE& work;
   ENGINESTATE& state;
+  WORKSPACE& work;
   WORKSPACE space;
   size_t hash = 0;
   MODELSTATE model;
@@ -66,17 +67,17 @@ private:
 
 class SUBMODEL : public MODELASIDE {
 public:
-  SUBMODEL(WORKSPACE& work, ENGINESTATE& state) : work(work), state(state), counts(state.vars) {
+  SUBMODEL(ENGINESTATE& state) : state(state), counts(state.vars) {
     eachVariableArray([&](char* first, size_t size) { variables.emplace_back(first, first + size); });
     swap();
   }
   ~SUBMODEL() override {
-    RLSGENERATED(work, state);
+    RLSGENERATED(state);
     DELETEPERSA(state);
     swap();
     // If sets have got their members meanwhile, variables have other numbers, and the solution is lost.
     if (counts.NVARCAP != state.vars.NVARCAP || counts.NTOPVARS != state.vars.NTOPVARS)
-      RLSGENERATED(work, state);
+      RLSGENERATED(state);
     else
       eachVariableArray([&, next = 0](char* first, size_t size) mutable {
         std::memcpy(first, variables[next++].data(), size);
@@ -88,7 +89,7 @@ private:
   void eachVariableArray(VISIT visit) {
     EACHFIELD(static_cast<VARIABLEARRAYS&>(state.vars), [&](auto& block) {
       if (!block) return;
-      auto array = elements(work, state, block);
+      auto array = elements(state, block);
       visit(reinterpret_cast<char*>(array.begin()), state.vars.NVARCAP * sizeof array[1]);
     });
   }
@@ -105,7 +106,6 @@ private:
     traces.swap(state);
   }
 
-  WORKSPACE& work;
   ENGINESTATE& state;
   const VARIABLECOUNTS counts;
   std::vector<std::vector<char>> variables; // the bytes of each array
@@ -123,13 +123,13 @@ private:
 
 } // namespace
 
-std::unique_ptr<MODELASIDE> PUTMODELASIDE(WORKSPACE& work, ENGINESTATE& state) {
+std::unique_ptr<MODELASIDE> PUTMODELASIDE(ENGINESTATE& state) {
   WORKSPACE space;
-  if (!CREATEWORKSPACE(space, work.size)) return nullptr;
-  return std::make_unique<WHOLE>(work, state, space);
+  if (!CREATEWORKSPACE(space, state.memory.WORKBASE->size)) return nullptr;
+  return std::make_unique<WHOLE>(state, space);
 }
 
-std::unique_ptr<MODELASIDE> PUTSUBMODELASIDE(WORKSPACE& work, ENGINESTATE& state) {
+std::unique_ptr<MODELASIDE> PUTSUBMODELASIDE(ENGINESTATE& state) {
   if (state.memory.MEMFREE < state.memory.MEMTOTAL / 2) return nullptr;
-  return std::make_unique<SUBMODEL>(work, state);
+  return std::make_unique<SUBMODEL>(state);
 }

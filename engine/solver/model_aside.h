@@ -11,8 +11,8 @@ struct MODELASIDE {
 };
 
 // Everything but the text, which is compiled again in memory of its own. Null where there is none.
-std::unique_ptr<MODELASIDE> PUTMODELASIDE(WORKSPACE& work, ENGINESTATE& state);
+std::unique_ptr<MODELASIDE> PUTMODELASIDE(ENGINESTATE& state);
 
 // Only what generation and solves have made: a submodel is to be generated for the same variables. Null where
 // memory is short.
-std::unique_ptr<MODELASIDE> PUTSUBMODELASIDE(WORKSPACE& work, ENGINESTATE& state);
+std::unique_ptr<MODELASIDE> PUTSUBMODELASIDE(ENGINESTATE& state);

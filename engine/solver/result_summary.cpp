@@ -6,6 +6,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/numbering.h"
+#include "engine/core/option_state.h"
 #include "engine/core/solution_values.h"
 #include "engine/generator/stochastic_checks.h"
 #include "engine/messages/errmsh.h"
@@ -33,12 +34,12 @@ bool usesBranches(int kind) {
 
 void writeBoundLine(ENGINESTATE& state) {
   double bound = state.solution.OBJBOUND;
-  if (state.rows.OBJROW >= 1 && usesBranches(state.solution.SOLVERKIND) && bound != -state.options.INF)
+  if (state.rows.OBJROW >= 1 && usesBranches(state.solution.SOLVERKIND) && bound != -ENGINEINF)
     valueLine(state, " Objective bound:              ", bound);
 }
 
 void writeInfeasLine(ENGINESTATE& state) {
-  if (state.solution.INFEASVALUE != -state.options.INF)
+  if (state.solution.INFEASVALUE != -ENGINEINF)
     valueLine(state, " Infeasibilities:              ", state.solution.INFEASVALUE);
 }
 
@@ -63,7 +64,7 @@ void writeToleranceNote(ENGINESTATE& state) {
   bool tolerant = kind == KIND_GLOBAL ? options.GLBOPT > UNREMARKABLE
                                       : options.IPTOLR > UNREMARKABLE || options.IPTOLA > 0;
   double value = state.solution.OBJVALUE, bound = state.solution.OBJBOUND;
-  if (state.rows.OBJROW == 0 || !usesBranches(kind) || !tolerant || bound == -options.INF) return;
+  if (state.rows.OBJROW == 0 || !usesBranches(kind) || !tolerant || bound == -ENGINEINF) return;
   if (std::fabs(value - bound) > UNREMARKABLE * std::fmin(std::fabs(value), std::fabs(bound)))
     line(state, "* Relative optimality tolerance in effect. Better solutions may exist. *");
 }
@@ -90,12 +91,12 @@ void writeScenarioLine(ENGINESTATE& state) {
 }
 
 // Where the tables make more scenarios than there are, a sample stands for them.
-void writeSampleNote(WORKSPACE& work, ENGINESTATE& state) {
+void writeSampleNote(ENGINESTATE& state) {
   const STOCHASTICSTATE& stoch = state.stoch;
   double all = 1;
   for (const SPINSTANCE& instance : stoch.SPINSTANCES) {
     OUTCOMES outcomes;
-    READOUTCOMES(work, state, stoch.SPDISTS[instance.distribution - 1], outcomes);
+    READOUTCOMES(state, stoch.SPDISTS[instance.distribution - 1], outcomes);
     all *= std::max(1, outcomes.possible());
   }
   if (stoch.SPMODE < 0 || all <= stoch.NSCENARIOS) return;
@@ -111,7 +112,7 @@ void writeExpectedValues(ENGINESTATE& state) {
   const int width = std::clamp(state.options.LINLEN - LABELWIDTH, state.options.PRECIS + 7, VALUEWIDTH),
             excess = std::max(0, LABELWIDTH + width - state.options.LINLEN);
   auto measure = [&](const char* label, double value) {
-    const bool known = std::isfinite(value) && value != -state.options.INF;
+    const bool known = std::isfinite(value) && value != -ENGINEINF;
     line(state,
          RUNTOGETHER(label, known ? FORMATVALUEFIELD(state, value, width, true) : FLUSHRIGHT("N/A", width))
              .substr(excess));
@@ -128,18 +129,18 @@ void writeExpectedValues(ENGINESTATE& state) {
 
 // The library names the constraint, or -1 for the objective. Without one several formulas together have no
 // value where it looked; a model without formulas can't come to that, so the solver itself has failed.
-void reportNumericError(WORKSPACE& work, ENGINESTATE& state) {
+void reportNumericError(ENGINESTATE& state) {
   int constraint;
   const bool isKnown = QSgetErrorRowIndex(state.gen.QSMODEL, &constraint) == 0 && constraint >= -1;
-  if (!isKnown && state.gen.NNONLIN == 0) return ERRMSH(work, state, MSG_INTERNAL);
-  state.errors.ERRARG[1] = isKnown ? ROWORDER(work, state).row(constraint) : 0;
+  if (!isKnown && state.gen.NNONLIN == 0) return ERRMSH(state, MSG_INTERNAL);
+  state.errors.ERRARG[1] = isKnown ? ROWORDER(state).row(constraint) : 0;
   state.errors.ERRARG[2] = 0;
-  ERRMSH(work, state, MSG_ARITHMETIC);
+  ERRMSH(state, MSG_ARITHMETIC);
 }
 
 } // namespace
 
-void RESULTSUMMARY(WORKSPACE& work, ENGINESTATE& state) {
+void RESULTSUMMARY(ENGINESTATE& state) {
   if (state.options.TERSEO >= 3) return;
   bool full = state.options.TERSEO <= 1;
   const bool hasHurdle = state.options.IHURDLE != 0 && state.gen.NINTVARS > 0;
@@ -153,22 +154,22 @@ void RESULTSUMMARY(WORKSPACE& work, ENGINESTATE& state) {
   case QS_CUTOFF: headline = "  Feasible solution found."; break;
   case QS_INFEASIBLE:
     state.errors.ERRARG[1] = hasHurdle;
-    ERRMSH(work, state, MSG_INFEASIBLE);
+    ERRMSH(state, MSG_INFEASIBLE);
     headline =
         hasHurdle ? "  No feasible solution better than the hurdle found." : "  No feasible solution found.";
     break;
   case QS_LOCALINFEAS:
-    ERRMSH(work, state, MSG_LOCALLYINFEASIBLE);
+    ERRMSH(state, MSG_LOCALLYINFEASIBLE);
     headline = "  Solution is locally infeasible";
     if (full && state.io.OUTFILE != state.io.DIVERTFILE) WRITELINE(state, state.io.OUTFILE, headline);
     break;
   case QS_UNBOUNDED:
-    ERRMSH(work, state, MSG_UNBOUNDED);
+    ERRMSH(state, MSG_UNBOUNDED);
     headline = "  Model is unbounded";
     break;
-  case QS_NUMERR: reportNumericError(work, state); break;
-  case QS_INFORUNB: ERRMSH(work, state, MSG_NOSOLUTION); break;
-  default: ERRMSH(work, state, MSG_NOSOLUTION); return;
+  case QS_NUMERR: reportNumericError(state); break;
+  case QS_INFORUNB: ERRMSH(state, MSG_NOSOLUTION); break;
+  default: ERRMSH(state, MSG_NOSOLUTION); return;
   }
   if (!full) return;
 
@@ -185,7 +186,7 @@ void RESULTSUMMARY(WORKSPACE& work, ENGINESTATE& state) {
     writeRuntimeLine(state);
   }
   if (status == QS_OPTIMAL || status == QS_LOCALOPT) writeToleranceNote(state);
-  writeSampleNote(work, state);
+  writeSampleNote(state);
   writeModelRemarks(state);
   writeExpectedValues(state);
   WRITEBLANKLINES(state, state.io.DIVERTFILE, 1);

@@ -3,4 +3,4 @@
 
 #include "engine/core/state.h"
 
-void RESULTSUMMARY(WORKSPACE& work, ENGINESTATE& state);
+void RESULTSUMMARY(ENGINESTATE& state);

@@ -5,9 +5,7 @@
 
 class ROWDERIVATIVES {
 public:
-  ROWDERIVATIVES(WORKSPACE& work, ENGINESTATE& state) : work(work), state(state), scalariser(work, state) {
-    scalariser.KEEPSVARIABLES = true;
-  }
+  ROWDERIVATIVES(ENGINESTATE& state) : state(state), scalariser(state) { scalariser.KEEPSVARIABLES = true; }
 
   struct TERM {
     int variable;
@@ -30,7 +28,6 @@ private:
   double call(int opcode, const double* x, int count);
   double slope(const VALUE& value, int argument);
 
-  WORKSPACE& work;
   ENGINESTATE& state;
   ROWSCALARISER scalariser;
   SCALARLISTS lists;

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/numbering.h"
+#include "engine/core/option_state.h"
 #include "engine/core/state.h"
 #include "engine/messages/errmsh.h"
 
@@ -29,12 +30,12 @@ struct EXTREMES {
 
 } // namespace
 
-void CHECKSCALING(WORKSPACE& work, ENGINESTATE& state) {
+void CHECKSCALING(ENGINESTATE& state) {
   const GENERATEDSTATE& gen = state.gen;
   if (state.options.SCALEW <= 0 || state.stoch.SPMODE >= 0 || !gen.RBCOEF) return;
-  const ROWORDER rows(work, state);
-  auto coef = reals(work, state, gen.RBCOEF), rhs = reals(work, state, gen.RBRHS);
-  auto row = ints(work, state, gen.RBROW), start = ints(work, state, gen.RBCOLSTART);
+  const ROWORDER rows(state);
+  auto coef = reals(state, gen.RBCOEF), rhs = reals(state, gen.RBRHS);
+  auto row = ints(state, gen.RBROW), start = ints(state, gen.RBCOLSTART);
   std::vector<EXTREMES> extremes(rhs.size() + 1);
   for (int j = 1; j <= gen.NEXPVARS; j++)
     for (int k = start[j]; k < start[j + 1]; k++)
@@ -43,12 +44,12 @@ void CHECKSCALING(WORKSPACE& work, ENGINESTATE& state) {
   const auto worst = std::ranges::max_element(extremes, {}, &EXTREMES::ratio);
   if (worst->ratio() <= state.options.SCALEW) return;
 
-  const COLUMNORDER columns(work, state);
+  const COLUMNORDER columns(state);
   int place = 1;
   for (const COEFFICIENT& found : {worst->largest, worst->smallest}) {
     state.errors.ERRVALUE[(place + 1) / 2] = found.size;
     state.errors.ERRARG[place++] = rows.row(int(worst - extremes.begin()) - 2);
     state.errors.ERRARG[place++] = found.column > 0 ? columns.variable(found.column - 1) : 0;
   }
-  ERRMSH(work, state, MSG_POORLYSCALED);
+  ERRMSH(state, MSG_POORLYSCALED);
 }

@@ -2,7 +2,6 @@
 #pragma once
 
 struct ENGINESTATE;
-struct WORKSPACE;
 
 // Warns when the largest is more than SCALEW times the smallest; SCALEW 0 never does.
-void CHECKSCALING(WORKSPACE& work, ENGINESTATE& state);
+void CHECKSCALING(ENGINESTATE& state);

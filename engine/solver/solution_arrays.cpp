@@ -1,12 +1,14 @@
 #include "engine/solver/solution_arrays.h"
 
 #include <algorithm>
+#include <cmath>
 #include <vector>
 
 #include "engine/core/numbering.h"
+#include "engine/core/option_state.h"
 #include "engine/core/solution_values.h"
-#include "engine/executors/model_queries.h"
-#include "engine/executors/opcodes.h"
+#include "engine/executors/named_objects.h"
+#include "engine/executors/variable_bounds.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/messages/errmsh.h"
 #include "engine/session/interrupts.h"
@@ -58,12 +60,12 @@ LIBSOLUTION fetch(ENGINESTATE& state) {
 
 // Dual prices of the rows that fixed a variable, which the solver never saw: what the objective and the other
 // rows lose or gain through that variable, carried back from the last fixed row to the first.
-void computeFixedDuals(WORKSPACE& work, ENGINESTATE& state, bool maximise) {
+void computeFixedDuals(ENGINESTATE& state, bool maximise) {
   ROWSTATE& rows = state.rows;
   int fixed = state.gen.NFIXED;
   std::vector<double> owed(fixed + 1, 0);
-  ROWDERIVATIVES derivatives(work, state);
-  const auto start = ints(work, state, rows.HROWVARSTART), place = ints(work, state, state.vars.HVARPOS);
+  ROWDERIVATIVES derivatives(state);
+  const auto start = ints(state, rows.HROWVARSTART), place = ints(state, state.vars.HVARPOS);
 
   // Charges a row's price to the fixed variables in it, but for the one that it fixes itself.
   auto charge = [&](double dual, int own) {
@@ -76,8 +78,8 @@ void computeFixedDuals(WORKSPACE& work, ENGINESTATE& state, bool maximise) {
   QSBPOST(state, rows.NUMCON, " Computing duals, step 1...");
   bool done = true;
   for (int q = fixed + 1; q <= rows.NUMCON && done; q++) {
-    int row = ints(work, state, rows.HROWPERM)[q];
-    double dual = row != rows.OBJROW ? reals(work, state, state.solution.ROWDUAL)[row]
+    int row = ints(state, rows.HROWPERM)[q];
+    double dual = row != rows.OBJROW ? reals(state, state.solution.ROWDUAL)[row]
                   : infeasible       ? 0
                   : maximise         ? -1
                                      : 1;
@@ -86,58 +88,76 @@ void computeFixedDuals(WORKSPACE& work, ENGINESTATE& state, bool maximise) {
       charge(dual, 0);
     }
     QSBUPDT(q - fixed);
-    if (done && q % 100 == 0) done = !INTERRUPTED(work, state);
+    if (done && q % 100 == 0) done = !INTERRUPTED(state);
   }
   QSBREMV();
   QSBPOST(state, fixed, " Computing duals, step 2...");
   for (int p = fixed; p >= 1 && done; p--) {
-    int row = ints(work, state, rows.HROWPERM)[p], own = ints(work, state, state.vars.HFIXVARS)[p];
+    int row = ints(state, rows.HROWPERM)[p], own = ints(state, state.vars.HFIXVARS)[p];
     double dual = 0;
     if (owed[p] != 0) {
       done = derivatives.find(row);
       double slope = 0;
       for (auto [variable, derivative] : derivatives.terms) slope += variable == own ? derivative : 0;
-      dual = slope == 0 ? state.options.INF : owed[p] / slope;
+      dual = slope == 0 ? ENGINEINF : owed[p] / slope;
       if (slope != 0) charge(dual, own);
     }
-    reals(work, state, state.solution.ROWDUAL)[row] = dual;
+    reals(state, state.solution.ROWDUAL)[row] = dual;
     QSBUPDT(fixed - p + 1);
-    if (done && p % 100 == 0) done = !INTERRUPTED(work, state);
+    if (done && p % 100 == 0) done = !INTERRUPTED(state);
   }
   QSBREMV();
   if (!done) state.solution.DUALSVALID = false;
 }
 
+// Which columns the solved model has: those in its matrix, and variables of semidefinite matrices.
+class USEDCOLUMNS {
+public:
+  explicit USEDCOLUMNS(const ENGINESTATE& state)
+      : fixed_(state.gen.NFIXED), entries_(ints(state, state.gen.RBCOLSTART)),
+        variable_(ints(state, state.vars.HFIXVARS)), matrices_(chars(state, state.vars.HPOSDVAR)),
+        hasmatrices_(state.vars.NPOSD > 0) {}
+  // A column counts from 1. What is none is fixed, or random.
+  bool holds(int column) const {
+    return column < 1 || column >= entries_.size() || entries_[column + 1] > entries_[column] ||
+           (hasmatrices_ && matrices_[variable_[fixed_ + column]] == 1);
+  }
+
+private:
+  const int fixed_;
+  const VIEW<int> entries_, variable_;
+  const VIEW<char> matrices_;
+  const bool hasmatrices_;
+};
+
 } // namespace
 
-bool READSOLUTION(WORKSPACE& work, ENGINESTATE& state) {
+bool READSOLUTION(ENGINESTATE& state) {
   const GENERATEDSTATE& gen = state.gen;
   SOLUTIONSTATE& solution = state.solution;
   LIBSOLUTION lib = fetch(state);
 
   int nrows = std::max(state.rows.NUMCON, gen.NFIXED + gen.NROWS) + 1 + state.vars.NPOSD;
-  if (!SIZEBLK(work, state, solution.ROWSLACKVAL, nrows) || !SIZEBLK(work, state, solution.ROWDUAL, nrows)) {
+  if (!SIZEBLK(state, solution.ROWSLACKVAL, nrows) || !SIZEBLK(state, solution.ROWDUAL, nrows)) {
     solution.SOLVALID = solution.DUALSVALID = false;
-    ERRMSH(work, state, MSG_NOMEMORY);
+    ERRMSH(state, MSG_NOMEMORY);
     return false;
   }
-  const bool maximise = MAXIMISES(work, state);
+  const bool maximise = MAXIMISES(state);
 
-  const COLUMNORDER order(work, state);
-  auto value = reals(work, state, state.vars.VARVALUE), redcost = reals(work, state, state.vars.VARREDCOST);
+  const COLUMNORDER order(state);
+  auto value = reals(state, state.vars.VARPOINT), redcost = reals(state, state.vars.VARREDCOST);
   int columns = std::min<int>(gen.NEXPVARS, lib.value.size());
-  auto entries = ints(work, state, gen.RBCOLSTART);
+  const USEDCOLUMNS used(state);
   for (int j = 0; j < columns; j++) {
-    int variable = order.variable(j);
-    // What another submodel has found stays where this one does not use the variable.
-    bool used = entries.size() < columns || entries[j + 2] > entries[j + 1];
-    if (!used && lib.value[j] == 0 && value[variable] != VARUNSET) continue;
+    if (!used.holds(j + 1)) continue; // the solver's number means nothing
+    const int variable = order.variable(j);
     value[variable] = lib.value[j];
     redcost[variable] = maximise ? -lib.redcost[j] : lib.redcost[j];
   }
 
-  const ROWORDER rows(work, state);
-  auto slack = reals(work, state, solution.ROWSLACKVAL), dual = reals(work, state, solution.ROWDUAL);
+  const ROWORDER rows(state);
+  auto slack = reals(state, solution.ROWSLACKVAL), dual = reals(state, solution.ROWDUAL);
   for (int row = 1; row <= nrows; row++) slack[row] = dual[row] = 0;
   const int objective = state.rows.OBJROW, last = std::min<int>(rows.end(), lib.slack.size());
   if (objective != 0) slack[objective] = solution.OBJVALUE;
@@ -149,52 +169,38 @@ bool READSOLUTION(WORKSPACE& work, ENGINESTATE& state) {
 
   int duals = state.options.DUALCO;
   if (solution.DUALSVALID && objective != 0 && gen.NFIXED > 0 && duals != 0 && duals != 3)
-    computeFixedDuals(work, state, maximise);
-  if (objective != 0) reals(work, state, solution.ROWDUAL)[objective] = maximise ? 1 : -1;
+    computeFixedDuals(state, maximise);
+  if (objective != 0) reals(state, solution.ROWDUAL)[objective] = maximise ? 1 : -1;
   return true;
 }
 
-void NOTEANSWERS(WORKSPACE& work, ENGINESTATE& state) {
-  const GENERATEDSTATE& gen = state.gen;
+void NOTEANSWERS(ENGINESTATE& state) {
   const bool solved = HASSOLUTION(state);
-  auto variable = ints(work, state, state.vars.HFIXVARS), entries = ints(work, state, gen.RBCOLSTART);
-  auto cost = reals(work, state, gen.RBOBJ);
-  auto answer = chars(work, state, state.vars.VARANSWER);
-  auto kind = ints(work, state, state.vars.VARSTATE);
-  const int last = gen.NFIXED + gen.NEXPVARS + gen.NRANDPARAMS;
-  for (int k = 1; k <= last; k++) {
-    if (kind[variable[k]] == VS_DATA) continue;
-    const int column = k - gen.NFIXED; // from 1
-    const bool known = column >= 1 && column < entries.size() && column <= cost.size();
-    const bool used = !known || entries[column + 1] > entries[column] || cost[column] != 0;
-    char& now = answer[variable[k]];
-    if (used)
-      now = solved ? ANSWER_FOUND : ANSWER_LOST;
-    else if (solved && now == ANSWER_NONE)
-      now = ANSWER_UNUSED;
-  }
-  (solved ? state.solution.ANSWERS : state.solution.FAILURES)++;
-  state.solution.LOSSES |= !solved;
-  if (solved) state.sets.LOSTSETS.clear();
+  auto answer = chars(state, state.vars.VARANSWER);
+  auto kind = ints(state, state.vars.VARSTATE), integer = ints(state, state.vars.VARINTFLAG);
+  auto point = reals(state, state.vars.VARPOINT);
+  const GENERATEDSTATE& gen = state.gen;
+  auto variable = ints(state, state.vars.HFIXVARS);
+  const USEDCOLUMNS used(state);
+  for (int k = 1; k <= gen.NFIXED + gen.NEXPVARS + gen.NRANDPARAMS; k++)
+    if (kind[variable[k]] < VS_ASK && used.holds(k - gen.NFIXED))
+      answer[variable[k]] = solved ? ANSWER_FOUND : ANSWER_LOST;
+  NAMEDVARIABLES(state, [&](int variable) {
+    if (kind[variable] >= VS_ASK || answer[variable] == ANSWER_FOUND || answer[variable] == ANSWER_LOST)
+      return;
+    answer[variable] = solved ? ANSWER_UNUSED : ANSWER_MISSED;
+    if (!solved) return;
+    const auto [lower, upper] = VARBOUNDS(state, variable);
+    const double nearest = std::clamp(0.0, lower, upper);
+    point[variable] = !integer[variable] ? nearest : nearest > 0 ? std::ceil(nearest) : std::floor(nearest);
+  });
+  state.solution.ANSWERS += solved;
 }
 
-void LOSEANSWERS(WORKSPACE& work, ENGINESTATE& state, const std::vector<int>& submodels) {
-  auto code = ints(work, state, state.program.INSTRLIST), start = ints(work, state, state.program.EXPRSTART);
-  auto answer = chars(work, state, state.vars.VARANSWER);
-  auto kind = ints(work, state, state.vars.VARSTATE);
-  auto lose = [&](int variable) {
-    if (kind[variable] != VS_DATA) answer[variable] = ANSWER_LOST;
-  };
-  for (int e = 1; e <= state.program.NUMEXP; e++) {
-    const int owner = SUBMODELOF(work, state, e);
-    if (submodels.empty() ? owner > 0 : std::count(submodels.begin(), submodels.end(), owner) == 0) continue;
-    for (int at = std::abs(start[e]), end = std::abs(start[e + 1]); at < end; at += INSTRWORDS(code, at)) {
-      if (code[at] == OP_PUSHV) lose(code[at + 1]);
-      if (code[at] != OP_PUSHS) continue;
-      const int first = ints(work, state, state.sets.SETATTRSTART)[code[at + 2]];
-      for (int variable : ATTRIBUTEELEMENTS(work, state, first + code[at + 1] - 1)) lose(variable);
-    }
-  }
-  state.solution.LOSSES = true;
-  state.solution.FAILURES++;
+void LOSEANSWERS(ENGINESTATE& state) {
+  auto answer = chars(state, state.vars.VARANSWER);
+  NAMEDVARIABLES(state, [&](int variable) {
+    answer[variable] =
+        answer[variable] == ANSWER_FOUND || answer[variable] == ANSWER_LOST ? ANSWER_LOST : ANSWER_MISSED;
+  });
 }

@@ -8,9 +8,9 @@
 
 // Copies the solution of the loaded model. False when memory is short, which has been reported. Dual prices
 // of the rows that fixed variables come from the rows that use these variables.
-bool READSOLUTION(WORKSPACE& work, ENGINESTATE& state);
+bool READSOLUTION(ENGINESTATE& state);
 
-// Notes for each variable of the loaded model whether its value is now that of a solution.
-void NOTEANSWERS(WORKSPACE& work, ENGINESTATE& state);
-// The same for submodels (none: the model besides them) that could not even be generated.
-void LOSEANSWERS(WORKSPACE& work, ENGINESTATE& state, const std::vector<int>& submodels);
+// Notes for each variable of the model that was solved whether it now has a value.
+void NOTEANSWERS(ENGINESTATE& state);
+// The same for one that could not even be generated.
+void LOSEANSWERS(ENGINESTATE& state);

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/compiler/reader.h"
+#include "engine/core/option_state.h"
 #include "engine/core/solution_values.h"
 #include "engine/generator/solver_hints.h"
 #include "engine/generator/solver_parameters.h"
@@ -24,13 +25,13 @@
 
 namespace {
 
-void reportFailure(WORKSPACE& work, ENGINESTATE& state, std::string_view function, int code) {
+void reportFailure(ENGINESTATE& state, std::string_view function, int code) {
   LIBFAILED(state, function, code);
-  ERRMSH(work, state, MSG_LIBRARY);
+  ERRMSH(state, MSG_LIBRARY);
 }
 
 // The kind of solver for the model's shape and the options.
-int chooseSolver(WORKSPACE& work, ENGINESTATE& state) {
+int chooseSolver(ENGINESTATE& state) {
   const OPTIONSTATE& options = state.options;
   const bool stochastic = state.stoch.SPMODE >= 0;
   // Chance constraints need integer variables.
@@ -38,7 +39,7 @@ int chooseSolver(WORKSPACE& work, ENGINESTATE& state) {
   if (nonlinear && options.GLOBAL >= 1) return KIND_GLOBAL;
   if (nonlinear && options.MULTIS >= 2) {
     if (options.NSLPSV != 1) return integer ? KIND_INTEGER : KIND_MULTI;
-    ERRMSH(work, state, MSG_MULTISTARTOFF);
+    ERRMSH(state, MSG_MULTISTARTOFF);
   }
   if (integer) return options.BNPBLK != 0 && !nonlinear && !stochastic ? KIND_BNP : KIND_INTEGER;
   // Small nonlinear models are solved from several starting points, unless they are quadratic or
@@ -48,10 +49,10 @@ int chooseSolver(WORKSPACE& work, ENGINESTATE& state) {
 }
 
 // Copies of the model for a look from outside.
-void writeDebugFiles(WORKSPACE& work, ENGINESTATE& state) {
+void writeDebugFiles(ENGINESTATE& state) {
   int model = state.gen.QSMODEL;
   auto written = [&](const char* function, int code) {
-    if (code != 0 && code != persa::ERR_FORMAT) reportFailure(work, state, function, code);
+    if (code != 0 && code != persa::ERR_FORMAT) reportFailure(state, function, code);
   };
   if (state.io.TRACELEVEL >= 1) {
     written("QSwriteMPSFile", QSwriteMPSFile(model, "TALMO.MPS", 1));
@@ -65,27 +66,26 @@ void writeDebugFiles(WORKSPACE& work, ENGINESTATE& state) {
     written("QSwriteModelParameter", QSwriteModelParameter(model, state.host.PARAMFILENAME.c_str()));
 }
 
-bool loadHints(WORKSPACE& work, ENGINESTATE& state) {
+bool loadHints(ENGINESTATE& state) {
   int status = 0;
-  if (state.solution.SOLVERKIND == KIND_BNP && state.options.BNPBLK == -1) status = LOADNAMES(work, state, 0);
-  if (state.solution.SOLVERKIND == KIND_BNP && state.options.BNPBLK == 1)
-    status = LOADBLOCKSTRUCTURE(work, state);
-  if (status == 0 && !PROMPTVALUES(work, state, PROMPT_START)) return false;
+  if (state.solution.SOLVERKIND == KIND_BNP && state.options.BNPBLK == -1) status = LOADNAMES(state, 0);
+  if (state.solution.SOLVERKIND == KIND_BNP && state.options.BNPBLK == 1) status = LOADBLOCKSTRUCTURE(state);
+  if (status == 0 && !PROMPTVALUES(state, PROMPT_START)) return false;
   if (status == 0) {
-    SETSOLVERPARAMS(work, state);
-    READAPIPARAMS(work, state, false); // what is refused was told when the model was generated
-    status = LOADSTARTPOINT(work, state);
+    SETSOLVERPARAMS(state);
+    READAPIPARAMS(state, false); // what is refused was told when the model was generated
+    status = LOADSTARTPOINT(state);
   }
-  if (status != 0) ERRMSH(work, state, FAILUREMESSAGE(status));
+  if (status != 0) ERRMSH(state, FAILUREMESSAGE(status));
   return status == 0;
 }
 
 // Runs the library's solver that fits the model and names the function for a report.
-int dispatch(WORKSPACE& work, ENGINESTATE& state, const char*& function) {
+int dispatch(ENGINESTATE& state, const char*& function) {
   int model = state.gen.QSMODEL, kind = state.solution.SOLVERKIND, status;
   state.solution.CONVEXFLAG = false;
   if (state.options.XSOLVE >= 1) return function = "QSNOSOLVE", 0;
-  if (state.stoch.SPMODE >= 0) return SOLVESTOCHASTIC(work, state, function);
+  if (state.stoch.SPMODE >= 0) return SOLVESTOCHASTIC(state, function);
   if (state.solution.NEXTBEST > 0)
     return function = "QSgetNextBestMIPSol", QSgetNextBestMIPSol(model, &status);
   if (kind == KIND_GLOBAL) return function = "QSsolveGOP", QSsolveGOP(model, &status);
@@ -94,25 +94,25 @@ int dispatch(WORKSPACE& work, ENGINESTATE& state, const char*& function) {
     return function = "QSsolveMIPBNP", QSsolveMipBnp(model, state.options.BNPBLK, nullptr, &status);
   if (state.gen.NINTVARS > 0) return function = "QSsolveMIP", QSsolveMIP(model, &status);
   function = "QSoptimize";
-  if (state.options.LCORES >= 2 && state.gen.NNONLIN == 0) return CONCURRENTSOLVE(work, state);
+  if (state.options.LCORES >= 2 && state.gen.NNONLIN == 0) return CONCURRENTSOLVE(state);
   return QSoptimize(model, state.gen.NNONLIN > 0 ? 0 : state.options.SOLVEL, &status);
 }
 
 // Solves, reports what went wrong, and tells whether there is a result to read.
-bool solve(WORKSPACE& work, ENGINESTATE& state) {
+bool solve(ENGINESTATE& state) {
   const char* function = "";
-  int code = dispatch(work, state, function);
+  int code = dispatch(state, function);
   if (code == SOLVEREFUSED) return false;
 
   SETSTATUSCLASS(state, code);
   int latch = POLLINTERRUPT(state);
   if (latch != 0) {
-    ERRMSH(work, state, STOPMESSAGE(latch));
+    ERRMSH(state, STOPMESSAGE(latch));
   } else if (code == persa::ERR_NOTCONVEX || code == persa::ERR_NOTGLOBAL) {
-    ERRMSH(work, state, code == persa::ERR_NOTCONVEX ? MSG_NOTCONVEX : MSG_GLOBALUNSUPPORTED);
+    ERRMSH(state, code == persa::ERR_NOTCONVEX ? MSG_NOTCONVEX : MSG_GLOBALUNSUPPORTED);
     return false;
   } else if (code != 0) {
-    reportFailure(work, state, function, code);
+    reportFailure(state, function, code);
     // What was found before memory ran out stays.
     if (code != persa::ERR_MEMORY || GETMODELSTATUS(state) != 0) return false;
     if (state.solution.SOLSTATUS != QS_FEASIBLE) {
@@ -121,61 +121,61 @@ bool solve(WORKSPACE& work, ENGINESTATE& state) {
     }
   }
   if ((code = GETMODELCLASS(state)) != 0) {
-    ERRMSH(work, state, MSG_LIBRARY);
+    ERRMSH(state, MSG_LIBRARY);
     return false;
   }
   if (state.solution.SOLVERKIND == KIND_BNP && state.options.BNPBLK > 1) {
     int blocks;
     if (QSgetBlockStructure(state.gen.QSMODEL, &blocks, nullptr, nullptr, nullptr) != 0 || blocks < 2) {
       state.errors.ERRARG[1] = state.options.BNPBLK;
-      ERRMSH(work, state, MSG_NOBLOCKS);
+      ERRMSH(state, MSG_NOBLOCKS);
     }
   }
   return true;
 }
 
-void readBack(WORKSPACE& work, ENGINESTATE& state) {
+void readBack(ENGINESTATE& state) {
   GETSOLVERRESULTS(state);
   SOLUTIONSTATE& solution = state.solution;
   if (state.stoch.SPMODE >= 0)
-    STORESCENARIOSOLUTIONS(work, state);
-  else if (!READSOLUTION(work, state))
+    STORESCENARIOSOLUTIONS(state);
+  else if (!READSOLUTION(state))
     return;
   if (state.gen.NINTVARS == 0 && state.options.DUALCO == 2 && ISSOLVED(solution.SOLSTATUS) &&
       state.stoch.SPMODE < 0) {
-    int ranges = GETRANGES(work, state);
-    if (ranges != 0) ERRMSH(work, state, FAILUREMESSAGE(ranges));
+    int ranges = GETRANGES(state);
+    if (ranges != 0) ERRMSH(state, FAILUREMESSAGE(ranges));
   }
   // The text that the solution belongs to, so that a later report can tell when it is out of date.
-  state.text.SAVEDTEXT = modelTextHash(work, state);
+  state.text.SAVEDTEXT = modelTextHash(state);
 }
 
-void solveLoadedModel(WORKSPACE& work, ENGINESTATE& state) {
+void solveLoadedModel(ENGINESTATE& state) {
   SOLUTIONSTATE& solution = state.solution;
-  solution.SOLVERKIND = chooseSolver(work, state);
+  solution.SOLVERKIND = chooseSolver(state);
   CLRSTAT(0);
-  if (INTERRUPTED(work, state)) return;
+  if (INTERRUPTED(state)) return;
   const bool equivalent = state.stoch.SPMODE >= 0 && showsProgress(state.host.HOSTMODE);
   QSBPOST(state, 1, equivalent ? " Generating deterministic equivalent ..." : " Solving ...");
-  if (!loadHints(work, state)) return;
-  CHECKSCALING(work, state);
-  writeDebugFiles(work, state);
+  if (!loadHints(state)) return;
+  CHECKSCALING(state);
+  writeDebugFiles(state);
   int model = state.gen.QSMODEL;
   int code = QSsetCallback(model, PROGRESSCALLBACK, &state);
   if (code == 0) code = QSsetMIPCallback(model, STORENEWSOLUTION, &state);
   if (code == 0) code = QSsetGOPCallback(model, STORENEWSOLUTION, &state);
   if (code != 0) {
-    reportFailure(work, state, "QSsetCallback", code);
+    reportFailure(state, "QSsetCallback", code);
     return;
   }
-  bool result = solve(work, state);
+  bool result = solve(state);
   if (result) {
     // An interrupt has been reported; reading the best point back must not stop because of it, nor run out
     // of time.
     int latch = state.progress.INTLATCH, limit = state.options.TIMLIM;
     CLEARSOLVEINTERRUPT(state);
     state.options.TIMLIM = 0;
-    readBack(work, state);
+    readBack(state);
     state.options.TIMLIM = limit;
     state.progress.INTLATCH = std::max<int>(latch, state.progress.INTLATCH);
     // Whoever was stopped can't tell that there is no solution, or that it can't be computed.
@@ -187,7 +187,7 @@ void solveLoadedModel(WORKSPACE& work, ENGINESTATE& state) {
 
 } // namespace
 
-void SOLVEIT(WORKSPACE& work, ENGINESTATE& state) {
+void SOLVEIT(ENGINESTATE& state) {
   SOLUTIONSTATE& solution = state.solution;
   RESETSOLVERSTATUS(state);
   state.progress.SOLVESTOP = false;
@@ -199,16 +199,16 @@ void SOLVEIT(WORKSPACE& work, ENGINESTATE& state) {
     solution.SOLVALID = solution.DUALSVALID = true;
     solution.SOLVERKIND = KIND_CONTINUOUS;
     state.progress.EXTSTEPS = 0;
-    state.text.SAVEDTEXT = modelTextHash(work, state);
+    state.text.SAVEDTEXT = modelTextHash(state);
     CLRSTS(1);
     GETSOLVERRESULTS(state);
     UPDATESTATUSWINDOW(state, true);
-    NOTEANSWERS(work, state);
+    NOTEANSWERS(state);
     return;
   }
-  solveLoadedModel(work, state);
+  solveLoadedModel(state);
   UPDATESTATUSWINDOW(state, true);
-  NOTEANSWERS(work, state);
+  NOTEANSWERS(state);
   SETPANE0LOCK2(state, "");
   QSBREMV();
   STSMEM(-state.memory.MEMFREE, state.memory.MEMTOTAL);

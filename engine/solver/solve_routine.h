@@ -3,4 +3,4 @@
 
 #include "engine/core/state.h"
 
-void SOLVEIT(WORKSPACE& work, ENGINESTATE& state);
+void SOLVEIT(ENGINESTATE& state);

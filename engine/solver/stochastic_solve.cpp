@@ -5,6 +5,7 @@
 #include <new>
 
 #include "engine/core/numbering.h"
+#include "engine/core/option_state.h"
 #include "engine/core/solution_values.h"
 #include "engine/executors/scenario_store.h"
 #include "engine/generator/solver_parameters.h"
@@ -24,7 +25,7 @@ int count(int model, int item) {
 }
 
 // Which solver works on the equivalent.
-void chooseMethod(WORKSPACE& work, ENGINESTATE& state) {
+void chooseMethod(ENGINESTATE& state) {
   const int kind = state.solution.SOLVERKIND;
   const bool linear = state.gen.NNONLIN == 0;
   const int method = kind == KIND_GLOBAL                 ? 7
@@ -32,7 +33,7 @@ void chooseMethod(WORKSPACE& work, ENGINESTATE& state) {
                      : kind == KIND_CONTINUOUS && linear ? state.options.SOLVEL
                                                          : 0;
   int flag = 0;
-  CHKAPIERR(work, state, QSsetModelIntParameter(state.gen.QSMODEL, persa::PAR_STOCSOLVER, method), flag);
+  CHKAPIERR(state, QSsetModelIntParameter(state.gen.QSMODEL, persa::PAR_STOCSOLVER, method), flag);
 }
 
 // The counts of the equivalent, as the core model's are taken: the objective is a constraint too.
@@ -60,24 +61,24 @@ void readMeasures(ENGINESTATE& state) {
        {std::pair(ITEM_EV, &stoch.SPEV), std::pair(ITEM_WS, &stoch.SPWS), std::pair(ITEM_EVPI, &stoch.SPEVPI),
         std::pair(ITEM_EM, &stoch.SPEM), std::pair(ITEM_EVMU, &stoch.SPEVMU)})
     if (QSgetStocInfo(state.gen.QSMODEL, item, 0, measure) != 0 || !(std::fabs(*measure) < LIBINF))
-      *measure = -state.options.INF;
+      *measure = -ENGINEINF;
   int infeasible;
   const bool known = QSgetStocInfo(state.gen.QSMODEL, ITEM_INFEASIBLESCENARIO, 0, &infeasible) == 0;
   stoch.INFEASSCEN = known ? infeasible + 1 : -1;
 }
 
 // Who gives an outcome the chance 0 may leave a single scenario, to compare with.
-bool hasImpossibleOutcome(WORKSPACE& work, const ENGINESTATE& state) {
+bool hasImpossibleOutcome(const ENGINESTATE& state) {
   return std::any_of(state.stoch.SPDISTS.begin(), state.stoch.SPDISTS.end(), [&](const SPDISTRIBUTION& one) {
     OUTCOMES outcomes;
-    READOUTCOMES(work, state, one, outcomes);
+    READOUTCOMES(state, one, outcomes);
     return outcomes.possible() < static_cast<int>(outcomes.probability.size());
   });
 }
 
-SCENARIO readScenario(WORKSPACE& work, ENGINESTATE& state, int number) {
+SCENARIO readScenario(ENGINESTATE& state, int number) {
   const int model = state.gen.QSMODEL, columns = state.gen.NEXPVARS, random = state.gen.NRANDPARAMS;
-  const bool maximise = MAXIMISES(work, state);
+  const bool maximise = MAXIMISES(state);
   SCENARIO scenario;
   std::vector<double> outcome(random + 1);
   scenario.value.resize(state.gen.NVARS + 1);
@@ -107,15 +108,15 @@ SCENARIO readScenario(WORKSPACE& work, ENGINESTATE& state, int number) {
 }
 } // namespace
 
-int SOLVESTOCHASTIC(WORKSPACE& work, ENGINESTATE& state, const char*& function) {
+int SOLVESTOCHASTIC(ENGINESTATE& state, const char*& function) {
   const int model = state.gen.QSMODEL;
   function = "QSsolveSP";
-  chooseMethod(work, state);
+  chooseMethod(state);
   double scenarios = 0;
   if (QSgetStocInfo(model, persa::ITEM_SCENARIOS, 0, &scenarios) != 0) scenarios = 0;
   state.stoch.NSCENARIOS = static_cast<int>(scenarios);
-  if (scenarios < 2 && !hasImpossibleOutcome(work, state)) {
-    ERRMSH(work, state, MSG_FEWSCENARIOS);
+  if (scenarios < 2 && !hasImpossibleOutcome(state)) {
+    ERRMSH(state, MSG_FEWSCENARIOS);
     return SOLVEREFUSED;
   }
   int status, code = QSsolveSP(model, &status);
@@ -132,7 +133,7 @@ int SOLVESTOCHASTIC(WORKSPACE& work, ENGINESTATE& state, const char*& function) 
   return code;
 }
 
-void STORESCENARIOSOLUTIONS(WORKSPACE& work, ENGINESTATE& state) {
+void STORESCENARIOSOLUTIONS(ENGINESTATE& state) {
   STOCHASTICSTATE& stoch = state.stoch;
   SOLUTIONSTATE& solution = state.solution;
   readSize(state);
@@ -140,16 +141,16 @@ void STORESCENARIOSOLUTIONS(WORKSPACE& work, ENGINESTATE& state) {
   stoch.SCENARIOSTORE.clear();
   if (!ISSOLVED(solution.SOLSTATUS)) return;
   try {
-    for (int s = 0; s < stoch.NSCENARIOS; s++) stoch.SCENARIOSTORE.push_back(readScenario(work, state, s));
+    for (int s = 0; s < stoch.NSCENARIOS; s++) stoch.SCENARIOSTORE.push_back(readScenario(state, s));
   } catch (const std::bad_alloc&) {
     stoch.SCENARIOSTORE = {};
-    return ERRMSH(work, state, MSG_NOMEMORY);
+    return ERRMSH(state, MSG_NOMEMORY);
   }
   const SCENARIO& first = stoch.SCENARIOSTORE.front();
   solution.SOLVALID = (first.missing & 2) == 0;
   solution.DUALSVALID = !first.dual.empty();
-  if (!GETSCENARIOOUTCOMES(work, state, 1)) {
-    ERRMSH(work, state, MSG_ARITHMETIC);
+  if (!GETSCENARIOOUTCOMES(state, 1)) {
+    ERRMSH(state, MSG_ARITHMETIC);
     solution.SOLVALID = false;
   }
 }

@@ -5,8 +5,8 @@
 
 // Solves the model that the library has, and names the function for a report. The answer is the library's
 // code, or SOLVEREFUSED when there is nothing to solve, which has been reported.
-int SOLVESTOCHASTIC(WORKSPACE& work, ENGINESTATE& state, const char*& function);
+int SOLVESTOCHASTIC(ENGINESTATE& state, const char*& function);
 
 // Reads the figures of the solve, and of a solved model the solutions of all scenarios; the first one is then
 // loaded. What goes wrong is reported.
-void STORESCENARIOSOLUTIONS(WORKSPACE& work, ENGINESTATE& state);
+void STORESCENARIOSOLUTIONS(ENGINESTATE& state);

@@ -2,6 +2,7 @@
 
 #include <QFileInfo>
 #include <QStringList>
+#include <cmath>
 
 #include "engine/core/name_tables.h"
 #include "engine/executors/model_queries.h"
@@ -46,18 +47,18 @@ std::vector<std::string> ownTexts(const QString& names, std::size_t most) {
   return texts;
 }
 
-std::vector<std::string> membersOf(WORKSPACE& work, const ENGINESTATE& state, const QString& name) {
+std::vector<std::string> membersOf(const ENGINESTATE& state, const QString& name) {
   int set;
   const std::string upper = name.trimmed().toUpper().toStdString();
-  if (FINDNAMEINDEX(work, state, upper, set) != NAME_SET) return {};
-  std::vector<std::string> members = MEMBERNAMES(work, state, set);
+  if (FINDNAMEINDEX(state, upper, set) != NAME_SET) return {};
+  std::vector<std::string> members = MEMBERNAMES(state, set);
   for (std::string& member : members) std::erase(member, ' ');
   return members;
 }
 
-int attributeOf(WORKSPACE& work, const ENGINESTATE& state, const QString& word) {
+int attributeOf(const ENGINESTATE& state, const QString& word) {
   int attribute;
-  return FINDNAMEINDEX(work, state, word.toUpper().toStdString(), attribute) == NAME_ATTR ? attribute : 0;
+  return FINDNAMEINDEX(state, word.toUpper().toStdString(), attribute) == NAME_ATTR ? attribute : 0;
 }
 
 struct Gathered {
@@ -66,8 +67,7 @@ struct Gathered {
   QStringList words;
 };
 
-Gathered gather(WORKSPACE& work, ENGINESTATE& state, const SolutionRequest& request,
-                const std::vector<QStringList>& series) {
+Gathered gather(ENGINESTATE& state, const SolutionRequest& request, const std::vector<QStringList>& series) {
   Gathered found;
   for (const QStringList& words : series) found.words << words;
   bool isNone = false, isBad = true; // variables may be called INF and NAN
@@ -81,7 +81,7 @@ Gathered gather(WORKSPACE& work, ENGINESTATE& state, const SolutionRequest& requ
   ValueRecorder recorder;
   session().output().beginCapture(); // the report itself is not wanted
   for (int i = 0; i < found.words.size(); i++) {
-    OUTSOL(work, state, all, "", found.words[i].toStdString(), false);
+    OUTSOL(state, all, "", found.words[i].toStdString(), false);
     found.word.resize(recorder.values.size(), i + 1);
   }
   session().output().endCapture();
@@ -95,13 +95,16 @@ std::string missingIn(const ENGINESTATE& state, const SolutionRequest& request, 
   if (request.values == SolutionRequest::DUAL && !SHOWSDUALS(state))
     return "A dual solution does not exist for this model.";
   QStringList unknown;
-  for (int i = 0; i < found.words.size(); i++)
-    if (std::find(found.word.begin(), found.word.end(), i + 1) == found.word.end()) unknown << found.words[i];
+  for (int i = 0; i < found.words.size(); i++) {
+    bool known = false;
+    for (std::size_t k = 0; k < found.entries.size(); k++)
+      known = known || (found.word[k] == i + 1 && !std::isnan(found.entries[k].value));
+    if (!known) unknown << found.words[i];
+  }
   return unknown.empty() ? "" : "The solution has no values of " + unknown.join(", ").toStdString() + '.';
 }
 
-void addLabels(WORKSPACE& work, ENGINESTATE& state, const SolutionRequest& request, const Gathered& found,
-               ChartData& data) {
+void addLabels(ENGINESTATE& state, const SolutionRequest& request, const Gathered& found, ChartData& data) {
   std::vector<std::string> labels;
   switch (request.axisMode) {
   case SolutionRequest::NONE: return;
@@ -109,7 +112,7 @@ void addLabels(WORKSPACE& work, ENGINESTATE& state, const SolutionRequest& reque
     return setlabels(data, ownTexts(request.axisNames, found.entries.size()), false);
   case SolutionRequest::SET:
     for (const QString& name : request.axisNames.split(' ', Qt::SkipEmptyParts))
-      for (std::string& member : membersOf(work, state, name)) labels.push_back(std::move(member));
+      for (std::string& member : membersOf(state, name)) labels.push_back(std::move(member));
     return setlabels(data, std::move(labels), false);
   default: break;
   }
@@ -121,18 +124,18 @@ void addLabels(WORKSPACE& work, ENGINESTATE& state, const SolutionRequest& reque
     return setlabels(data, std::move(labels), true);
   case 4:
     for (qsizetype i = 0; i + 3 < count; i += 4) {
-      const int attribute = attributeOf(work, state, found.words[i]);
+      const int attribute = attributeOf(state, found.words[i]);
       if (attribute == 0) return;
-      const int set = ints(work, state, state.sets.ATTRSET)[attribute];
+      const int set = ints(state, state.sets.ATTRSET)[attribute];
       const std::vector<std::string> nodes =
-          data.type == NETNODE ? MEMBERNAMES(work, state, set) : GETNODELABELS(work, state, set);
+          data.type == NETNODE ? MEMBERNAMES(state, set) : GETNODELABELS(state, set);
       labels.insert(labels.end(), nodes.begin(), nodes.end());
     }
     return setlabels(data, std::move(labels), true);
   default: // titles of the axes
     // One attribute holds whole points when its second index counts the coordinates.
     if (const std::size_t axes = data.coordinates(); count == 1) {
-      labels = GETINDEXSET(work, state, attributeOf(work, state, found.words[0]));
+      labels = GETINDEXSET(state, attributeOf(state, found.words[0]));
       if (labels.size() != axes) return;
     } else if (data.seriesCount() == 1 && (count == 2 || count == 3)) {
       for (const QString& word : found.words) labels.push_back(word.toStdString());
@@ -141,11 +144,11 @@ void addLabels(WORKSPACE& work, ENGINESTATE& state, const SolutionRequest& reque
   }
 }
 
-void addLegends(WORKSPACE& work, ENGINESTATE& state, const SolutionRequest& request, const Gathered& found,
+void addLegends(ENGINESTATE& state, const SolutionRequest& request, const Gathered& found,
                 const std::vector<QStringList>& series, ChartData& data) {
   switch (request.legendMode) {
   case SolutionRequest::NONE: return;
-  case SolutionRequest::SET: data.legends = membersOf(work, state, request.legendNames); return;
+  case SolutionRequest::SET: data.legends = membersOf(state, request.legendNames); return;
   case SolutionRequest::USERSPECIFIED:
     data.legends = ownTexts(request.legendNames, found.entries.size());
     return;
@@ -161,13 +164,13 @@ void addLegends(WORKSPACE& work, ENGINESTATE& state, const SolutionRequest& requ
 
 } // namespace
 
-std::vector<ChartData> collect(WORKSPACE& work, ENGINESTATE& state, SolutionRequest& request,
+std::vector<ChartData> collect(ENGINESTATE& state, SolutionRequest& request,
                                const std::vector<int>& solutions, const QString& file) {
   const std::vector<QStringList> series = seriesOf(request.names);
   std::vector<ChartData> charts;
   for (std::size_t i = 0; i < std::max<std::size_t>(solutions.size(), 1); i++) {
-    if (!solutions.empty() && RESTOREMULTISOL(work, state, solutions[i] + 1) != 0) continue;
-    const Gathered found = gather(work, state, request, series);
+    if (!solutions.empty() && RESTOREMULTISOL(state, solutions[i] + 1) != 0) continue;
+    const Gathered found = gather(state, request, series);
 
     ChartData data;
     data.missing = missingIn(state, request, found);
@@ -189,11 +192,11 @@ std::vector<ChartData> collect(WORKSPACE& work, ENGINESTATE& state, SolutionRequ
     for (const QStringList& words : series)
       boundaries.push_back(boundaries.back() + static_cast<int>(words.size()));
     setSeries(data, boundaries);
-    addLabels(work, state, request, found, data);
-    addLegends(work, state, request, found, series, data);
+    addLabels(state, request, found, data);
+    addLegends(state, request, found, series, data);
 
     data.source = QFileInfo(file).completeBaseName().toStdString();
-    const std::string title = GETTITLE(work, state);
+    const std::string title = GETTITLE(state);
     data.title = !request.header.isEmpty() ? request.header.toStdString()
                  : !title.empty()          ? title
                                            : data.source;

@@ -12,5 +12,5 @@ std::vector<QStringList> seriesOf(QString& names);
 
 // On the thread that has the engine. A chart for each of the solutions (from 0; none: the one held); where
 // there is nothing to show it says why. `file`: the model's, for the title.
-std::vector<ChartData> collect(WORKSPACE& work, ENGINESTATE& state, SolutionRequest& request,
+std::vector<ChartData> collect(ENGINESTATE& state, SolutionRequest& request,
                                const std::vector<int>& solutions, const QString& file);

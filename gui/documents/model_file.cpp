@@ -202,10 +202,10 @@ TextDocument* importFile(const QString& path, const QString& extension) {
   int kind = extension == "mps" ? FILE_MPS : extension == "mpi" ? FILE_MPI : FILE_LP;
   std::string text, messages;
   bool read = false;
-  bool done = session().run([&](WORKSPACE& work, ENGINESTATE& state) {
+  bool done = session().run([&](ENGINESTATE& state) {
     output().beginCapture();
-    read = LOADMPFILE(work, state, path.toStdString(), kind) == 0;
-    if (read) text = GETMODEL(work, state);
+    read = LOADMPFILE(state, path.toStdString(), kind) == 0;
+    if (read) text = GETMODEL(state);
     messages = output().endCapture();
   });
   if (!done) desk().showError(ERROR_BUSY);

@@ -172,8 +172,7 @@ bool CHARTDISPLAY(void* chart) {
   if (!request) return false;
   ENGINESTATE& state = session().state();
   bool shown = true;
-  for (ChartData& data : collect(*state.memory.WORKBASE, state, *request, {}, currentFile()))
-    shown = show(std::move(data)) && shown;
+  for (ChartData& data : collect(state, *request, {}, currentFile())) shown = show(std::move(data)) && shown;
   return shown;
 }
 bool CHARTDELETE(void*& chart) {

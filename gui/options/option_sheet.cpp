@@ -92,7 +92,7 @@ bool OptionSheet::apply() {
     }
     pages_[i]->read(values);
   }
-  if (!session().ask([&](WORKSPACE&, ENGINESTATE& state) { values.store(state); })) {
+  if (!session().ask([&](ENGINESTATE& state) { values.store(state); })) {
     desk().showError(ERROR_BUSY);
     return false;
   }
@@ -106,9 +106,9 @@ bool OptionSheet::apply() {
 bool OptionSheet::save() {
   if (!apply()) return false;
   bool written = false;
-  session().ask([&](WORKSPACE& work, ENGINESTATE& state) {
+  session().ask([&](ENGINESTATE& state) {
     written = session().saveOptions();
-    if (!written) ERRMSH(work, state, MSG_OPTIONSNOTSAVED);
+    if (!written) ERRMSH(state, MSG_OPTIONSNOTSAVED);
   });
   if (written) saved_ = applied_;
   updateButtons();

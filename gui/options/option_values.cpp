@@ -28,7 +28,6 @@ void OptionValues::store(ENGINESTATE& state) const {
       state.options.*field.real = values_[i];
   }
   state.options.IHURDLE = hurdle;
-  GATHEROPTIONS(state);
 }
 
 int OptionValues::find(const char* name) {

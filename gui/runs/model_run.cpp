@@ -26,6 +26,8 @@
 
 namespace {
 
+TextDocument* running = nullptr;
+
 int reportKind(int mode) {
   switch (mode) {
   case RUN_SOLVE: return WINDOW_SOLUTION;
@@ -46,16 +48,16 @@ Session::Work within(const TextDocument& model, const Session::Work& work) {
   const QString start = QString::fromStdString(session().startFolder()),
                 folder = model.path.isEmpty() ? start : QFileInfo(model.path).path();
   return [=, text = model.editor().toPlainText().toStdString(),
-          persaSyntax = model.kind() == WINDOW_PERSAMODEL](WORKSPACE& memory, ENGINESTATE& state) {
+          persaSyntax = model.kind() == WINDOW_PERSAMODEL](ENGINESTATE& state) {
     const SHOWNOUTPUT shown(state.io);
     const auto back = qScopeGuard([&start] { QDir::setCurrent(start); });
     QDir::setCurrent(folder);
-    if (!TAKEHIDDENMODEL(memory, state, text)) {
+    if (!TAKEHIDDENMODEL(state, text)) {
       SETSYNTAXMODE(state, persaSyntax);
-      LOADMODEL(memory, state, text);
+      LOADMODEL(state, text);
     }
     state.text.FOLDER = folder.toStdString();
-    if (state.text.NLINES > 0) work(memory, state); // else it was refused
+    if (state.text.NLINES > 0) work(state); // else it was refused
   };
 }
 
@@ -120,12 +122,23 @@ bool holdsSolutionOf(const Document* document) {
 }
 
 bool runOn(TextDocument& model, const Session::Work& work) {
-  model.working = true;
-  const bool done = session().run(within(model, [&, name = model.modelName](auto& memory, auto& state) {
+  const KEPT marked(model.working, true); // when this run is refused, an earlier one may still go on
+  const KEPT known(running, &model);
+  const bool done = session().run(within(model, [&, name = model.modelName](auto& state) {
     tellFigures(false, [&name](SolverFigures& now) { now.model = name; });
-    work(memory, state);
+    work(state);
   }));
-  model.working = false;
+  if (!done) desk().showError(ERROR_BUSY);
+  return done;
+}
+
+TextDocument* runningModel() {
+  return running;
+}
+
+bool runOn(TextDocument* model, const Session::Work& work) {
+  if (model) return runOn(*model, work);
+  const bool done = session().run(work);
   if (!done) desk().showError(ERROR_BUSY);
   return done;
 }
@@ -140,10 +153,10 @@ bool reportOn(TextDocument& model, int kind, const Session::Work& work) {
   const QObject watch;
   QObject::connect(&session(), &Session::printed, &watch, [&printed] { printed = true; });
   const Writing writing(model.editor());
-  const bool done = runOn(model, [&](WORKSPACE& memory, ENGINESTATE& state) {
+  const bool done = runOn(model, [&](ENGINESTATE& state) {
     const Captured captured(report);
     state.errors.LASTERROR = 0;
-    work(memory, state);
+    work(state);
     failed = state.errors.LASTERROR != 0;
   });
   if (!done) return false;
@@ -169,12 +182,12 @@ bool runModel(TextDocument& model, int mode, const QString& file) {
                               .file = file.toStdString(),
                               .scenario = model.choices.scenario,
                               .outline = model.panes().count() > 1};
-  const bool done = reportOn(model, reportKind(mode), [&](WORKSPACE& work, ENGINESTATE& state) {
+  const bool done = reportOn(model, reportKind(mode), [&](ENGINESTATE& state) {
     SETPANE0LOCK2(state, mode == RUN_SOLVE ? "Initiating solver..." : "Initiating model generator...");
     // A model that stands generated is shown at once; nobody needs to see how it gets on.
-    const bool atonce = mode != RUN_SOLVE && mode != RUN_DEBUG && STANDSGENERATED(work, state);
+    const bool atonce = mode != RUN_SOLVE && mode != RUN_DEBUG && STANDSGENERATED(state);
     const KEPT window(state.options.STAWIN, atonce ? 0 : state.options.STAWIN);
-    SOLVER(work, state, request);
+    SOLVER(state, request);
     entries = state.output.OBJVWENTRIES;
     files = state.text.SOURCES;
   });
@@ -189,13 +202,9 @@ bool runModel(TextDocument& model, int mode, const QString& file) {
   return done;
 }
 
-bool generateModel(TextDocument& model) {
-  bool generated = false;
-  const bool done = runOn(model, [&](WORKSPACE& work, ENGINESTATE& state) {
-    SETPANE0LOCK2(state, "Initiating model generator...");
-    generated = SOLVER(work, state, {.mode = RUN_GENERATEONLY});
-  });
-  return done && generated;
+bool generate(ENGINESTATE& state) {
+  SETPANE0LOCK2(state, "Initiating model generator...");
+  return SOLVER(state, {.mode = RUN_GENERATEONLY});
 }
 
 void exportModel(TextDocument& model, int mode) {

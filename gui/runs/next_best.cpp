@@ -117,10 +117,10 @@ private:
   void listNames() {
     if (named_) return;
     QStringList names;
-    named_ = session().ask([&](WORKSPACE& work, ENGINESTATE& state) {
-      const auto states = ints(work, state, state.vars.VARSTATE);
+    named_ = session().ask([&](ENGINESTATE& state) {
+      const auto states = ints(state, state.vars.VARSTATE);
       for (int variable = 1; variable <= state.vars.NSCALARVARS; variable++)
-        if (states[variable] < VS_FIXED) names << QString::fromStdString(GTSCLR(work, state, variable));
+        if (states[variable] < VS_FIXED) names << QString::fromStdString(GTSCLR(state, variable));
     });
     if (!named_) return;
     const QString last = tradeoff_->currentText();
@@ -134,8 +134,7 @@ private:
   void showTradeoffs() {
     std::vector<double> values;
     const std::string name = tradeoff_->currentText().trimmed().toUpper().toStdString();
-    session().ask(
-        [&](WORKSPACE& work, ENGINESTATE& state) { GETMULTIMIPTRADEOFFS(work, state, name, values); });
+    session().ask([&](ENGINESTATE& state) { GETMULTIMIPTRADEOFFS(state, name, values); });
     for (int i = 0; i < list_->topLevelItemCount(); i++)
       list_->topLevelItem(i)->setText(TRADEOFF_COLUMN,
                                       i < static_cast<int>(values.size()) ? number(values[i]) : "N/A");
@@ -153,14 +152,6 @@ private:
   }
   void endWithoutSolutions() { end("These solutions are gone: another model has taken their place."); }
 
-  // False: the engine is busy, which the user has been told.
-  bool run(const Session::Work& work) const {
-    if (model_) return runOn(*model_, work);
-    const bool done = session().run(work);
-    if (!done) desk().showError(ERROR_BUSY);
-    return done;
-  }
-
   struct View {
     QString name;
     std::string report;
@@ -173,17 +164,17 @@ private:
     SolutionRequest request = model_ ? model_->choices.solution : SolutionRequest();
     const QString prefix = model_ ? name() + " - " : "",
                   file = model_ && !model_->path.isEmpty() ? model_->path : name();
-    return run([&](WORKSPACE& work, ENGINESTATE& state) {
+    return runOn(model_, [&](ENGINESTATE& state) {
       for (int row : rows) {
-        if (RESTOREMULTISOL(work, state, row) != 0) continue;
+        if (RESTOREMULTISOL(state, row) != 0) continue;
         View view{prefix + "Solution " + QString::number(row), "", {}};
         if (request.output == SolutionRequest::CHART)
-          textOf(state, [&] { view.charts = collect(work, state, request, {row - 1}, file); });
+          textOf(state, [&] { view.charts = collect(state, request, {row - 1}, file); });
         else
-          view.report = textOf(state, [&] { reportSolution(work, state, request); });
+          view.report = textOf(state, [&] { reportSolution(state, request); });
         views.push_back(std::move(view));
       }
-      RESTOREMULTISOL(work, state, BEST);
+      RESTOREMULTISOL(state, BEST);
     });
   }
 
@@ -208,10 +199,10 @@ private:
     const int row = chosen().front();
     int result = 0;
     std::string report;
-    const bool done = run([&](WORKSPACE& work, ENGINESTATE& state) {
-      result = RESTOREMULTISOL(work, state, row);
-      if (result == 1) ERRMSH(work, state, MSG_NOMEMORY);
-      if (result == 0) report = textOf(state, [&] { ENDRUN(work, state); });
+    const bool done = runOn(model_, [&](ENGINESTATE& state) {
+      result = RESTOREMULTISOL(state, row);
+      if (result == 1) ERRMSH(state, MSG_NOMEMORY);
+      if (result == 0) report = textOf(state, [&] { ENDRUN(state); });
     });
     if (!done || result == 1) return;
     if (result > 1) return endWithoutSolutions();

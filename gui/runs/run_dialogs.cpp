@@ -17,7 +17,7 @@
 void askLook(TextDocument& model) {
   constexpr int INDENT = 4;
   int lines = 0;
-  if (!runOn(model, [&](WORKSPACE&, ENGINESTATE& state) { lines = state.text.NLINES; }) || lines == 0) return;
+  if (!runOn(model, [&](ENGINESTATE& state) { lines = state.text.NLINES; }) || lines == 0) return;
 
   RunChoices& choices = model.choices;
   FormDialog dialog("View Formulation");
@@ -44,9 +44,9 @@ void askLook(TextDocument& model) {
   choices.lastRow = last.value();
   const int from = choices.looksAtAll ? 1 : choices.firstRow,
             to = choices.looksAtAll ? lines : choices.lastRow;
-  reportOn(model, WINDOW_FORMULATION, [=](WORKSPACE& work, ENGINESTATE& state) {
+  reportOn(model, WINDOW_FORMULATION, [=](ENGINESTATE& state) {
     const KEPT whole(state.options.LINLEN, HUGECOUNT); // a window has no page's edge
-    LOOK2(work, state, from, to, true, true, true, INDENT);
+    LOOK2(state, from, to, true, true, true, INDENT);
   });
 }
 

@@ -19,19 +19,19 @@
 
 namespace {
 
-void list(WORKSPACE& work, const ENGINESTATE& state, const NAMES& names, int count, QStringList& found) {
-  for (int i = 1; i <= count; i++) found << QString::fromStdString(GETNAME(work, state, names, i));
+void list(const ENGINESTATE& state, const NAMES& names, int count, QStringList& found) {
+  for (int i = 1; i <= count; i++) found << QString::fromStdString(GETNAME(state, names, i));
 }
 
 } // namespace
 
-void reportSolution(WORKSPACE& work, ENGINESTATE& state, SolutionRequest& request) {
+void reportSolution(ENGINESTATE& state, SolutionRequest& request) {
   QStringList words;
   for (const QStringList& series : seriesOf(request.names)) words << series;
   const std::string header = request.header.toStdString();
-  if (header.empty()) RESULTSUMMARY(work, state);
+  if (header.empty()) RESULTSUMMARY(state);
   const ValueRecorder listed;
-  OUTSOL(work, state, !request.nonzeroOnly, header, words.join(' ').toUpper().toStdString(), header.empty());
+  OUTSOL(state, !request.nonzeroOnly, header, words.join(' ').toUpper().toStdString(), header.empty());
   for (const QString& word : words) {
     const std::string name = word.toUpper().toStdString();
     const bool found = std::any_of(listed.values.begin(), listed.values.end(),
@@ -45,27 +45,25 @@ void reportSolution(WORKSPACE& work, ENGINESTATE& state, SolutionRequest& reques
 void askSolution(TextDocument& model) {
   SolutionRequest& request = model.choices.solution;
   QStringList names, sets;
-  const bool listed = runOn(model, [&](WORKSPACE& work, ENGINESTATE& state) {
+  const bool listed = runOn(model, [&](ENGINESTATE& state) {
     const SETSTATE& all = state.sets;
-    list(work, state, all.SCALARNAMES, state.vars.NSCALARVARS, names);
-    list(work, state, all.ATTRNAMES, all.NATTRS, names);
-    list(work, state, all.ROWNAMES, all.NROWNAMES, names);
-    list(work, state, all.SETNAMES, all.NSETS, sets);
+    list(state, all.SCALARNAMES, state.vars.NSCALARVARS, names);
+    list(state, all.ATTRNAMES, all.NATTRS, names);
+    list(state, all.ROWNAMES, all.NROWNAMES, names);
+    list(state, all.SETNAMES, all.NSETS, sets);
     request.bins = state.options.NUMBIN;
   });
   if (!listed || !askForSolution(request, names, sets)) return;
 
   if (request.output == SolutionRequest::TEXT) {
-    reportOn(model, WINDOW_SOLUTION,
-             [&](WORKSPACE& work, ENGINESTATE& state) { reportSolution(work, state, request); });
+    reportOn(model, WINDOW_SOLUTION, [&](ENGINESTATE& state) { reportSolution(state, request); });
     return;
   }
   std::vector<ChartData> charts;
-  runOn(model, [&](WORKSPACE& work, ENGINESTATE& state) {
-    if (!TSTOPT(work, state)) ERRMSH(work, state, MSG_OUTDATED);
+  runOn(model, [&](ENGINESTATE& state) {
+    if (!TSTOPT(state)) ERRMSH(state, MSG_OUTDATED);
     state.options.NUMBIN = request.bins; // the next histograms have as many
-    GATHEROPTIONS(state);
-    charts = collect(work, state, request, {}, model.path.isEmpty() ? model.modelName : model.path);
+    charts = collect(state, request, {}, model.path.isEmpty() ? model.modelName : model.path);
   });
   for (ChartData& chart : charts) {
     if (chart.values.empty() && !chart.missing.empty()) {

@@ -18,6 +18,7 @@
 #include <mutex>
 #include <string>
 
+#include "engine/core/option_state.h"
 #include "engine/core/state.h"
 
 class Output;
@@ -36,7 +37,7 @@ struct Facts {
 class Session : public QObject {
   Q_OBJECT
 public:
-  using Work = std::function<void(WORKSPACE&, ENGINESTATE&)>;
+  using Work = std::function<void(ENGINESTATE&)>;
 
   // Reads the configuration, looked for in the given folders, and takes the memory that it allows.
   Session(const std::string& programFolder, const std::string& currentFolder);

@@ -3,12 +3,12 @@
 #include <QFormLayout>
 #include <QGroupBox>
 #include <QLineEdit>
-#include <QMessageBox>
 #include <QRadioButton>
 
 #include "engine/commands/command_loop.h"
 #include "engine/commands/startup.h"
 #include "gui/basics/form_dialog.h"
+#include "gui/dialogs/prompts.h"
 #include "gui/session/session.h"
 #include "gui/shell/document_area.h"
 #include "gui/shell/main_window.h"
@@ -21,7 +21,7 @@ void askDatabaseUser() {
   constexpr int LONGEST = 127;
   std::string user, password;
   auto exchange = [&](int mode) {
-    bool done = session().ask([&](WORKSPACE&, ENGINESTATE& state) { DBUSER(state, mode, user, password); });
+    bool done = session().ask([&](ENGINESTATE& state) { DBUSER(state, mode, user, password); });
     if (!done) mainWindow().showError(ERROR_BUSY);
     return done;
   };
@@ -52,9 +52,5 @@ void askTile() {
 }
 
 void showAbout() {
-  QMessageBox box(&mainWindow());
-  box.setWindowTitle("About TALMO");
-  box.setTextFormat(Qt::RichText);
-  box.setText(QString("<h3>TALMO %1</h3><p>Optimisation modelling</p>").arg(TALMOVERSION));
-  box.exec();
+  askToGoOn("About TALMO", QString("TALMO %1\nOptimisation modelling").arg(TALMOVERSION), "OK");
 }

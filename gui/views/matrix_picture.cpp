@@ -53,17 +53,16 @@ int longest(const std::vector<std::string>& names, int first, int last, auto&& a
 }
 
 // On the thread that has the engine. False: the error is printed.
-bool readMatrix(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, MatrixData& data) {
+bool readMatrix(ENGINESTATE& state, int kind, int blocks, MatrixData& data) {
   const GENERATEDSTATE& gen = state.gen;
   if (!gen.RBCOEF)
-    if (int status = GETSOLVERMODEL(work, state); status != 0)
-      return ERRMSH(work, state, FAILUREMESSAGE(status)), false;
-  data.columnnames = GETNOPT(work, state, true);
-  data.rownames = GETNOPT(work, state, false);
+    if (int status = GETSOLVERMODEL(state); status != 0) return ERRMSH(state, FAILUREMESSAGE(status)), false;
+  data.columnnames = GETNOPT(state, true);
+  data.rownames = GETNOPT(state, false);
   data.columns.assign(data.columnnames.size(), {});
-  auto coef = reals(work, state, gen.RBCOEF);
-  auto row = ints(work, state, gen.RBROW), start = ints(work, state, gen.RBCOLSTART);
-  const bool maximise = MAXIMISES(work, state);
+  auto coef = reals(state, gen.RBCOEF);
+  auto row = ints(state, gen.RBROW), start = ints(state, gen.RBCOLSTART);
+  const bool maximise = MAXIMISES(state);
   for (std::size_t j = 0; j < data.columns.size(); j++)
     for (int k = start[j + 1]; k < start[j + 2]; k++) {
       const int place = std::abs(row[k]) - 1;
@@ -75,8 +74,8 @@ bool readMatrix(WORKSPACE& work, ENGINESTATE& state, int kind, int blocks, Matri
   data.order = {};
   if (kind == 0) return true;
   constexpr int MESSAGES[] = {0, 0, MSG_LIBRARY, MSG_NOBLOCKS};
-  const int status = GETPERM(work, state, kind, blocks, data.order);
-  if (status != 0) return ERRMSH(work, state, MESSAGES[status]), false;
+  const int status = GETPERM(state, kind, blocks, data.order);
+  if (status != 0) return ERRMSH(state, MESSAGES[status]), false;
   return true;
 }
 
@@ -329,20 +328,21 @@ void MatrixPicture::permute(int kind) {
     if (!dialog.ask()) return;
     blocks_ = number.value();
   }
-  if (model_ && !generateModel(*model_)) return; // the engine may hold another one by now
   MatrixData next;
   std::string errors;
   bool same = true, read = false;
-  working = true;
-  const bool done = session().run([&](WORKSPACE& work, ENGINESTATE& state) {
+  const bool anew = model_; // the engine may hold another one by now
+  bool generated = true;
+  const bool done = runOn(model_, [&](ENGINESTATE& state) {
+    if (anew) generated = generate(state);
+    if (!generated) return;
     output().beginCapture();
-    read = readMatrix(work, state, kind, blocks_, next);
+    read = readMatrix(state, kind, blocks_, next);
     same = !read || next.hasShapeOf(data_); // else `errors` says why
     errors = output().endCapture();
   });
-  working = false;
-  if (!done) return desk().showError(ERROR_BUSY);
-  if (!same) return desk().showError(ERROR_GRAPHICS); // its text has changed
+  if (!done || !generated || !desk().documents().contains(this)) return; // or closed meanwhile
+  if (!same) return desk().showError(ERROR_GRAPHICS);                    // its text has changed
   data_.kind = kind;
   data_.order = read ? std::move(next.order) : MATRIXORDER();
   viewAll();
@@ -411,17 +411,16 @@ void MatrixPicture::print(QPrinter& printer) {
 }
 
 void showMatrixPicture(TextDocument& model) {
-  if (!generateModel(model)) return;
   MatrixData data;
   std::string errors;
   bool read = false;
-  if (!session().run([&](WORKSPACE& work, ENGINESTATE& state) {
-        output().beginCapture();
-        read = readMatrix(work, state, 0, 0, data);
-        if (read && data.columnnames.empty()) ERRMSH(work, state, EMPTYMESSAGE(state));
-        errors = output().endCapture();
-      }))
-    return desk().showError(ERROR_BUSY);
+  runOn(model, [&](ENGINESTATE& state) {
+    if (!generate(state)) return;
+    output().beginCapture();
+    read = readMatrix(state, 0, 0, data);
+    if (read && data.columnnames.empty()) ERRMSH(state, EMPTYMESSAGE(state));
+    errors = output().endCapture();
+  });
   if (read && !data.columnnames.empty())
     desk().show(new MatrixPicture(model.modelName, std::move(data), &model));
   showReport(WINDOW_REPORT, model.modelName, errors);

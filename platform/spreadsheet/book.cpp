@@ -15,6 +15,10 @@ namespace {
 
 constexpr int COMPRESSION = 3;
 
+// The memory that a workbook may take, in bytes and for each byte of its file. Sheets of a million rows take
+// two hundred for each; a file that was made to harm can ask for a hundred thousand.
+constexpr size_t LEASTROOM = 1 << 28, MOSTROOM = 1000;
+
 // Where a relation of a part leads to.
 std::string partOf(const std::string& from, const char* target) {
   if (target[0] == '/') return target + 1;
@@ -57,6 +61,7 @@ bool BOOK::readFile() {
   const std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(path.c_str(), "rb"), std::fclose);
   if (!file || fstat(fileno(file.get()), &opened_) != 0) return false;
   const size_t size = opened_.st_size;
+  room_ = LEASTROOM + size * MOSTROOM;
   char* bytes = static_cast<char*>(std::malloc(size + 1));
   if (bytes && size > 0 && std::fread(bytes, 1, size, file.get()) == size)
     archive_ = zip_source_buffer_create(bytes, size, 1, nullptr);
@@ -74,12 +79,12 @@ bool BOOK::isProtected() const {
   return access(path.c_str(), W_OK) != 0 || !(opened_.st_mode & (S_IWUSR | S_IWGRP | S_IWOTH));
 }
 
-bool BOOK::content(const std::string& part, std::string& text) const {
+bool BOOK::content(const std::string& part, std::string& text) {
   zip_stat_t about;
-  constexpr zip_uint64_t MOST = 1 << 30; // no sheet is so long, but a few bytes can claim to be
   if (part.empty() || zip_stat(zip_, part.c_str(), ZIP_FL_NOCASE, &about) != 0 ||
-      !(about.valid & ZIP_STAT_SIZE) || about.size > MOST)
+      !(about.valid & ZIP_STAT_SIZE) || about.size > room_)
     return false;
+  room_ -= about.size;
   const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> file(zip_fopen_index(zip_, about.index, 0),
                                                                zip_fclose);
   if (!file) return false;
@@ -97,14 +102,14 @@ bool BOOK::content(const std::string& part, std::string& text) const {
 bool BOOK::readParts() {
   std::string text;
   pugi::xml_document relations;
-  if (!content("_rels/.rels", text) || !PARSEXML(relations, text)) return false;
+  if (!content("_rels/.rels", text) || !PARSEXML(relations, text, room_)) return false;
   for (pugi::xml_node relation : relations.document_element().children())
     if (lastWord(relation.attribute("Type").value(), '/') == "officeDocument")
       workbookpart_ = partOf("", relation.attribute("Target").value());
-  if (!content(workbookpart_, workbooktext_) || !PARSEXML(workbook_, workbooktext_)) return false;
+  if (!content(workbookpart_, workbooktext_) || !PARSEXML(workbook_, workbooktext_, room_)) return false;
 
   relationspart_ = relationsOf(workbookpart_);
-  if (!content(relationspart_, text) || !PARSEXML(relations, text)) return false;
+  if (!content(relationspart_, text) || !PARSEXML(relations, text, room_)) return false;
   std::map<std::string, std::string> sheetparts; // by the relation's id
   for (pugi::xml_node relation : relations.document_element().children()) {
     const std::string_view type = lastWord(relation.attribute("Type").value(), '/');
@@ -121,12 +126,14 @@ bool BOOK::readParts() {
       if (std::string_view(attribute.name()).ends_with(":id")) id = attribute.value();
     sheets.emplace_back(sheet.attribute("name").value(), sheetparts[id]);
   }
+  for (pugi::xml_node entry : CHILDNAMED(workbook_.document_element(), "definedNames").children())
+    names_[CAPITALS(entry.attribute("name").value())].push_back(entry);
   return !sheets.empty();
 }
 
 bool BOOK::load(SHEET& sheet) {
   std::string text;
-  return sheet.loaded || (content(sheet.part, text) && sheet.load(std::move(text)));
+  return sheet.loaded || (content(sheet.part, text) && sheet.load(std::move(text), room_));
 }
 
 int BOOK::findSheet(std::string_view name) const {
@@ -138,8 +145,9 @@ int BOOK::findSheet(std::string_view name) const {
 std::string BOOK::definition(std::string_view name, int sheet) const {
   std::string local, global, other;
   int others = 0;
-  for (pugi::xml_node entry : CHILDNAMED(workbook_.document_element(), "definedNames").children()) {
-    if (!SAMELETTERS(entry.attribute("name").value(), name)) continue;
+  const auto entries = names_.find(CAPITALS(name));
+  if (entries == names_.end()) return "";
+  for (pugi::xml_node entry : entries->second) {
     pugi::xml_attribute place = entry.attribute("localSheetId");
     std::string& found = !place ? global : place.as_int() == sheet ? local : other;
     found = entry.text().get();
@@ -153,7 +161,7 @@ const std::vector<std::string>& BOOK::sharedTexts() {
   textsknown_ = true;
   std::string text;
   pugi::xml_document document;
-  if (content(textspart_, text) && PARSEXML(document, text))
+  if (content(textspart_, text) && PARSEXML(document, text, room_))
     for (pugi::xml_node entry : document.document_element().children())
       if (ISNAMED(entry, "si")) texts_.push_back(RICHTEXT(entry));
   return texts_;
@@ -163,13 +171,13 @@ void BOOK::readTables(int sheet) {
   const std::string& part = sheets[sheet].part;
   std::string text;
   pugi::xml_document relations;
-  if (!content(relationsOf(part), text) || !PARSEXML(relations, text)) return;
+  if (!content(relationsOf(part), text) || !PARSEXML(relations, text, room_)) return;
   for (pugi::xml_node relation : relations.document_element().children()) {
     std::string content;
     pugi::xml_document document;
     if (lastWord(relation.attribute("Type").value(), '/') != "table" ||
         !this->content(partOf(part, relation.attribute("Target").value()), content) ||
-        !PARSEXML(document, content))
+        !PARSEXML(document, content, room_))
       continue;
     const pugi::xml_node root = document.document_element();
     const pugi::xml_attribute name = root.attribute("displayName");
@@ -180,7 +188,8 @@ void BOOK::readTables(int sheet) {
     table.totals = root.attribute("totalsRowCount").as_int(0);
     for (pugi::xml_node column : CHILDNAMED(root, "tableColumns").children())
       if (ISNAMED(column, "tableColumn")) table.columns.push_back(column.attribute("name").value());
-    if (PARSEAREA(root.attribute("ref").value(), table.area)) tables_.push_back(std::move(table));
+    if (PARSEAREA(root.attribute("ref").value(), table.area))
+      tables_.try_emplace(CAPITALS(table.name), std::move(table));
   }
 }
 
@@ -188,9 +197,8 @@ const TABLEAREA* BOOK::findTable(std::string_view name) {
   if (!tablesknown_)
     for (size_t sheet = 0; sheet < sheets.size(); sheet++) readTables(static_cast<int>(sheet));
   tablesknown_ = true;
-  for (const TABLEAREA& table : tables_)
-    if (SAMELETTERS(table.name, name)) return &table;
-  return nullptr;
+  const auto found = tables_.find(CAPITALS(name));
+  return found == tables_.end() ? nullptr : &found->second;
 }
 
 bool BOOK::loadFormulas(SHEET& sheet) {
@@ -198,7 +206,7 @@ bool BOOK::loadFormulas(SHEET& sheet) {
   std::string text;
   if (sheet.plain || !content(sheet.part, text)) return false;
   sheet.plain = text.find("<f") == text.npos && text.find(":f") == text.npos;
-  return !sheet.plain && sheet.load(std::move(text));
+  return !sheet.plain && sheet.load(std::move(text), room_);
 }
 
 // The texts have to live until the file is closed.
@@ -217,13 +225,13 @@ bool BOOK::remove(const std::string& part, std::deque<std::string>& texts) {
   for (const std::string& list : {relationspart_, std::string("[Content_Types].xml")}) {
     std::string text;
     pugi::xml_document document;
-    if (!content(list, text) || !PARSEXML(document, text)) return false;
+    if (!content(list, text) || !PARSEXML(document, text, room_)) return false;
     pugi::xml_node root = document.document_element();
     for (pugi::xml_node entry = root.first_child(), next; entry; entry = next) {
       next = entry.next_sibling();
       const bool relation =
           entry.attribute("Target") && partOf(workbookpart_, entry.attribute("Target").value()) == part;
-      if (relation || SAMELETTERS(entry.attribute("PartName").value(), "/" + part)) root.remove_child(entry);
+      if (relation || SAMELETTERS(entry.attribute("PartName").value(), "/" + part)) REMOVENODE(entry);
     }
     if (!replace(list, texts.emplace_back(XMLTEXT(document)))) return false;
   }

@@ -5,6 +5,7 @@
 #include <zip.h>
 
 #include <deque>
+#include <unordered_map>
 
 #include "platform/spreadsheet/sheet.h"
 
@@ -32,7 +33,7 @@ struct BOOK {
 
 private:
   bool readFile();
-  bool content(const std::string& part, std::string& text) const;
+  bool content(const std::string& part, std::string& text);
   bool readParts();
   void readTables(int sheet);
   bool replace(const std::string& part, const std::string& text);
@@ -46,8 +47,11 @@ private:
   std::string workbookpart_, relationspart_, textspart_, orderpart_;
   std::string workbooktext_;
   pugi::xml_document workbook_;
+  std::unordered_map<std::string, std::vector<pugi::xml_node>>
+      names_;       // in capitals; each sheet may have its own
+  size_t room_ = 0; // memory that the parts may still take
   std::vector<std::string> texts_;
   bool textsknown_ = false;
-  std::vector<TABLEAREA> tables_;
+  std::unordered_map<std::string, TABLEAREA> tables_; // by their names in capitals
   bool tablesknown_ = false;
 };

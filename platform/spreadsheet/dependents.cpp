@@ -137,7 +137,8 @@ private:
       return true;
     }
     auto [entry, fresh] = names_.try_emplace({name, sheet});
-    if (fresh) { // a name that refers to itself stays unknown
+    if (fresh && depth_ < DEEPEST) { // one that refers to itself stays unknown
+      depth_++;
       std::vector<FORMULAREFERENCE> references;
       const std::string definition = book_.definition(name, sheet);
       const size_t first = places_.size();
@@ -145,16 +146,28 @@ private:
                          std::all_of(references.begin(), references.end(), [](const FORMULAREFERENCE& r) {
                            return !r.name.empty() || r.area.moved(1, 1) == r.area;
                          });
-      if (fixed && addPlaces(references, sheet, 0, 0, 0))
+      if (fixed && addPlaces(references, sheet, 0, 0, 0) && hasRoom(places_.size() - first))
         entry->second.emplace(places_.begin() + first, places_.end());
       places_.resize(first);
+      depth_--;
     }
-    if (!entry->second) return false;
+    if (!entry->second || !hasRoom(entry->second->size())) return false;
     places_.insert(places_.end(), entry->second->begin(), entry->second->end());
     return true;
   }
 
+  // Names can stand for each other so that a short file has places without end.
+  bool hasRoom(size_t places) {
+    constexpr size_t MOST = 10000000;
+    if (places > MOST - named_) return false;
+    named_ += places;
+    return true;
+  }
+
+  static constexpr int DEEPEST = 100;
   BOOK& book_;
+  int depth_ = 0;                         // of names behind names
+  size_t named_ = 0;                      // places that names have added
   std::vector<PLACE> places_ = {PLACE{}}; // the first one is never read
   std::map<std::pair<std::string, int>, std::optional<std::vector<PLACE>>> names_;
 };

@@ -136,6 +136,12 @@ bool SAMELETTERS(std::string_view a, std::string_view b) {
                     [](char x, char y) { return upper(x) == upper(y); });
 }
 
+std::string CAPITALS(std::string_view text) {
+  std::string capitals(text);
+  std::ranges::transform(capitals, capitals.begin(), upper);
+  return capitals;
+}
+
 namespace {
 
 // What stands in brackets, with all brackets inside it. "'" makes an ordinary character of the next one.
@@ -239,7 +245,7 @@ private:
     if (text[0] == '\'') return false;
     std::string word(takeWord(text));
     if (text.starts_with('(')) {
-      for (char& c : word) c = upper(c);
+      word = CAPITALS(word);
       if (word == "INDIRECT" || word == "OFFSET") return false;
       const bool stretches = word == "SUMIF" || word == "AVERAGEIF";
       openCall({.stretching = stretches ? ++stretching : 0, .index = word == "INDEX"});

@@ -67,3 +67,4 @@ struct TABLEAREA {
   bool find(std::string_view part, int row, AREA& found) const;
 };
 bool SAMELETTERS(std::string_view a, std::string_view b); // in any letter case
+std::string CAPITALS(std::string_view text);

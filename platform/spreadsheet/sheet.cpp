@@ -8,9 +8,9 @@ AREA areaOf(const CELLRANGE& range) {
   return {range.row, range.column, range.row + range.rows - 1, range.column + range.columns - 1};
 }
 
-bool SHEET::load(std::string content) {
+bool SHEET::load(std::string content, size_t& room) {
   content_ = std::move(content);
-  if (!PARSEXML(document_, content_)) return false;
+  if (!PARSEXML(document_, content_, room)) return false;
   root_ = document_.document_element();
   data_ = CHILDNAMED(root_, "sheetData");
   int number = 0;
@@ -21,7 +21,22 @@ bool SHEET::load(std::string content) {
     if (number < 1 || number > LASTROW || (!rows_.empty() && number <= rows_.back().number)) return false;
     rows_.push_back({number, row});
   }
-  return loaded = !!data_;
+  return loaded = data_ && findGroups();
+}
+
+// False: the formulas fill more cells than anybody could compute, which takes many that lie above each other.
+bool SHEET::findGroups() {
+  constexpr double MOST = 1e8;
+  double filled = 0;
+  each(1, 1, LASTROW, LASTCOLUMN, [&](int row, int column, pugi::xml_node cell) {
+    pugi::xml_node formula = CHILDNAMED(cell, "f");
+    GROUP group = {row, column, std::strcmp(formula.attribute("t").value(), "shared") == 0, {}, cell};
+    if (!PARSEAREA(formula.attribute("ref").value(), group.area)) return;
+    groups_.push_back(group);
+    const AREA& area = group.area;
+    if (!group.shared) filled += (area.lastrow - area.row + 1.0) * (area.lastcolumn - area.column + 1);
+  });
+  return filled <= MOST;
 }
 
 std::string SHEET::takeText() {
@@ -75,20 +90,9 @@ bool SHEET::value(pugi::xml_node cell, BOOK& book, CELL& value) const {
   return value = texts[static_cast<size_t>(number)], true;
 }
 
-std::vector<SHEET::GROUP>& SHEET::groups() {
-  if (groupsknown_) return groups_;
-  groupsknown_ = true;
-  each(1, 1, LASTROW, LASTCOLUMN, [&](int row, int column, pugi::xml_node cell) {
-    pugi::xml_node formula = CHILDNAMED(cell, "f");
-    GROUP group = {row, column, std::strcmp(formula.attribute("t").value(), "shared") == 0, {}, cell};
-    if (PARSEAREA(formula.attribute("ref").value(), group.area)) groups_.push_back(group);
-  });
-  return groups_;
-}
-
-std::vector<AREA> SHEET::uncomputed(const AREA& area) {
+std::vector<AREA> SHEET::uncomputed(const AREA& area) const {
   std::vector<AREA> parts;
-  for (const GROUP& group : groups())
+  for (const GROUP& group : groups_)
     if (!group.shared && group.area.touches(area) && !CHILDNAMED(group.cell, "v"))
       parts.push_back({std::max(group.area.row, area.row), std::max(group.area.column, area.column),
                        std::min(group.area.lastrow, area.lastrow),
@@ -96,9 +100,9 @@ std::vector<AREA> SHEET::uncomputed(const AREA& area) {
   return parts;
 }
 
-bool SHEET::mayWrite(const CELLRANGE& range) {
+bool SHEET::mayWrite(const CELLRANGE& range) const {
   const AREA inside = areaOf(range);
-  return std::none_of(groups().begin(), groups().end(), [&](const GROUP& group) {
+  return std::none_of(groups_.begin(), groups_.end(), [&](const GROUP& group) {
     const bool concerned =
         group.shared ? inside.contains(group.row, group.column) : inside.touches(group.area);
     return concerned && !inside.contains(group.area);

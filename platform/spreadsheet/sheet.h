@@ -14,8 +14,8 @@ AREA areaOf(const CELLRANGE& range);
 class SHEET {
 public:
   SHEET(std::string name, std::string part) : name(std::move(name)), part(std::move(part)) {}
-  bool load(std::string content);
-  std::string takeText(); // as it is to be written; ends the sheet
+  bool load(std::string content, size_t& room); // as PARSEXML
+  std::string takeText();                       // as it is to be written; ends the sheet
 
   const std::string name, part; // part: its file in the workbook
   bool loaded = false, changed = false;
@@ -31,11 +31,12 @@ public:
 
   // False: an error or no result.
   bool value(pugi::xml_node cell, BOOK& book, CELL& value) const;
-  bool mayWrite(const CELLRANGE& range);                // no cell outside shares a formula with one inside
+  bool mayWrite(const CELLRANGE& range) const;          // no cell outside shares a formula with one inside
   bool holds(const CELLPATCH& patch, BOOK& book) const; // its values, and no formulas
   void write(const CELLPATCH& patch);
   void forgetResults(pugi::xml_node cell, const AREA& area); // of a formula in a cell that fills an area
-  std::vector<AREA> uncomputed(const AREA& area); // the parts that formulas of several cells have not filled
+  // The parts that formulas of several cells have not filled.
+  std::vector<AREA> uncomputed(const AREA& area) const;
 
 private:
   struct ROW {
@@ -61,9 +62,8 @@ private:
     AREA area;
     pugi::xml_node cell;
   };
-  std::vector<GROUP>& groups();
+  bool findGroups();
   std::vector<GROUP> groups_;
-  bool groupsknown_ = false;
 };
 
 template <class VISIT>

@@ -1,6 +1,13 @@
 #include "platform/spreadsheet/xml.h"
 
-bool PARSEXML(pugi::xml_document& document, std::string& text) {
+#include <algorithm>
+
+bool PARSEXML(pugi::xml_document& document, std::string& text, size_t& room) {
+  constexpr size_t ELEMENT = 64,
+                   ATTRIBUTE = 40; // what pugixml takes for them; most texts stand before an end tag
+  const size_t size = ELEMENT * std::ranges::count(text, '<') + ATTRIBUTE * std::ranges::count(text, '=');
+  if (size > room) return false;
+  room -= size;
   constexpr unsigned FLAGS = pugi::parse_default | pugi::parse_ws_pcdata | pugi::parse_declaration |
                              pugi::parse_pi | pugi::parse_comments;
   return document.load_buffer_inplace(text.data(), text.size(), FLAGS) && document.document_element();

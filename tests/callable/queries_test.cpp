@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "callable/talmo.h"
+#include "engine/core/option_state.h"
 #include "engine/core/state.h"
 #include "engine/datalinks/list_rows.h"
 #include "engine/executors/model_queries.h"
@@ -17,8 +18,8 @@ namespace {
 struct Solved : Engine {
   explicit Solved(std::string_view model) {
     state.options.TERSEO = 2;
-    LOADMODEL(work, state, model);
-    EXPECT_TRUE(SOLVER(work, state, {.outline = true}));
+    LOADMODEL(state, model);
+    EXPECT_TRUE(SOLVER(state, {.outline = true}));
   }
 };
 
@@ -97,7 +98,7 @@ TEST(Queries, OutlineAndCounts) {
   for (auto [code, wanted] : items) {
     int whole = 0;
     double real = 0;
-    LINKTOTALM(model.work, model.state, 0, code, real, whole);
+    LINKTOTALM(model.state, 0, code, real, whole);
     EXPECT_EQ(whole, wanted) << code;
   }
 }
@@ -134,10 +135,10 @@ TEST(Queries, TablesOfObjects) {
   for (const auto& c : cases) {
     LISTTABLE table;
     std::vector<std::string> headings;
-    EXPECT_TRUE(BUILDLISTTABLE(model.work, model.state, c.report, c.label, table, headings));
+    EXPECT_TRUE(BUILDLISTTABLE(model.state, c.report, c.label, table, headings));
     EXPECT_EQ(text(table, headings), c.table);
   }
-  EXPECT_EQ(MEMBERNAMES(model.work, model.state, 2), std::vector<std::string>{"( A, B)"});
+  EXPECT_EQ(MEMBERNAMES(model.state, 2), std::vector<std::string>{"( A, B)"});
 }
 
 } // namespace

@@ -8,7 +8,7 @@ namespace {
 
 std::vector<std::string> lines(Engine& engine) {
   std::vector<std::string> all;
-  for (int k = 1; k <= engine.state.text.NLINES; k++) all.push_back(MODELLINE(engine.work, engine.state, k));
+  for (int k = 1; k <= engine.state.text.NLINES; k++) all.push_back(MODELLINE(engine.state, k));
   return all;
 }
 
@@ -28,27 +28,27 @@ TEST(ModelText, SplitsAtEveryKindOfLineEnd) {
   };
   for (const auto& c : cases) {
     Engine engine;
-    LOADMODEL(engine.work, engine.state, c.text);
+    LOADMODEL(engine.state, c.text);
     EXPECT_EQ(lines(engine), c.lines) << testing::PrintToString(c.text);
   }
 }
 
 TEST(ModelText, KeepsItsBlocksWhenTheSameTextIsLoaded) {
   Engine engine;
-  LOADMODEL(engine.work, engine.state, "X=1;\r\nEND\r\n");
+  LOADMODEL(engine.state, "X=1;\r\nEND\r\n");
   int handle = engine.state.text.HCHARS.handle;
-  LOADMODEL(engine.work, engine.state, "X=1;\nEND\n");
+  LOADMODEL(engine.state, "X=1;\nEND\n");
   EXPECT_EQ(engine.state.text.HCHARS.handle, handle);
-  EXPECT_TRUE(SAMEMODELTEXT(engine.work, engine.state, "X=1;\nEND\n"));
-  EXPECT_FALSE(SAMEMODELTEXT(engine.work, engine.state, "X=1;\nEND"));
+  EXPECT_TRUE(SAMEMODELTEXT(engine.state, "X=1;\nEND\n"));
+  EXPECT_FALSE(SAMEMODELTEXT(engine.state, "X=1;\nEND"));
 }
 
 // Else a script would go on with a model that its user has replaced.
 TEST(ModelText, IsGoneWhenANewOneDoesNotFit) {
   Engine engine(2000);
-  LOADMODEL(engine.work, engine.state, "X=1;");
+  LOADMODEL(engine.state, "X=1;");
   engine.state.errors.LASTERROR = -1;
-  LOADMODEL(engine.work, engine.state, std::string(9000, 'Y'));
+  LOADMODEL(engine.state, std::string(9000, 'Y'));
   EXPECT_EQ(engine.state.errors.LASTERROR, 0);
   EXPECT_TRUE(lines(engine).empty());
 }
@@ -60,9 +60,9 @@ TEST(ModelText, DeletesARange) {
   } cases[] = {{0, 9, {}}, {2, 2, {"A", "C"}}, {3, 9, {"A", "B"}}, {3, 2, {"A", "B", "C"}}};
   for (const auto& c : cases) {
     Engine engine;
-    LOADMODEL(engine.work, engine.state, "A\nB\nC");
+    LOADMODEL(engine.state, "A\nB\nC");
     engine.state.text.MODELHIDDEN = 2;
-    DELETELINES(engine.work, engine.state, c.first, c.last);
+    DELETELINES(engine.state, c.first, c.last);
     EXPECT_EQ(lines(engine), c.left) << c.first << " to " << c.last;
     EXPECT_EQ(engine.state.text.MODELHIDDEN, c.left.empty() ? 0 : 2);
   }

@@ -1,5 +1,7 @@
 #include "engine/session/options.h"
 
+#include "engine/core/option_state.h"
+
 #include <cmath>
 
 #include <gtest/gtest.h>
@@ -11,10 +13,10 @@ TEST(Options, DefaultsLieWithinTheirLimits) {
   DEFAULTOPTIONS(state);
   for (int k = 1; k <= NOPTIONS; k++) {
     const std::string name = OPTIONTABLE[k].name;
+    const OPTIONVALUE value = OPTIONVALUEOF(state.options, k);
     EXPECT_EQ(FINDOPTION(state, name), k);
-    EXPECT_EQ(SETOPTIONBYNAME(state, name, state.options.IOPTVAL[k], state.options.DOPTVAL[k]), OPTION_DONE)
-        << name;
-    EXPECT_EQ(OPTMARK(state, k), ' ') << name;
+    EXPECT_EQ(SETOPTIONBYNAME(state, name, value.whole, value.real), OPTION_DONE) << name;
+    EXPECT_EQ(OPTMARK(state.options, k), ' ') << name;
   }
 }
 
@@ -44,7 +46,7 @@ TEST(Options, SetByName) {
     EXPECT_EQ(SETOPTIONBYNAME(state, c.name, c.whole, c.real), c.status)
         << c.name << ' ' << c.whole << ' ' << c.real;
     bool changed = false;
-    for (int k = 1; k <= NOPTIONS; k++) changed = changed || OPTMARK(state, k) != ' ';
+    for (int k = 1; k <= NOPTIONS; k++) changed = changed || OPTMARK(state.options, k) != ' ';
     EXPECT_EQ(changed, c.status == OPTION_DONE) << c.name;
   }
 }
@@ -56,7 +58,6 @@ TEST(Options, LiveFieldsFollow) {
   EXPECT_EQ(state.options.IHURDLE, 1);
   EXPECT_EQ(state.options.HURDLE, 7.5);
   state.options.TERSEO = 2; // as the command TERSE does
-  GATHEROPTIONS(state);
   SETOPTIONBYNAME(state, "DEFAULT", 0, 0);
   EXPECT_EQ(state.options.IHURDLE, 0);
   EXPECT_EQ(state.options.TERSEO, 0);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/option_state.h"
 #include "tests/compiler/words.h"
 
 namespace {

@@ -11,13 +11,13 @@
 namespace {
 
 std::string compiled(Engine& engine, std::string_view text) {
-  auto& [work, state] = engine;
-  RLSGENMODEL(work, state);
-  LOADMODEL(work, state, text);
+  ENGINESTATE& state = engine.state;
+  RLSGENMODEL(state);
+  LOADMODEL(state, text);
   RESETREADER(state);
   state.reader.SYNTAXMODE = true;
   int next = 1, errpos, code = 0;
-  while (code == 0 && !textEnded(work, state)) code = COMPILELP(work, state, next, errpos);
+  while (code == 0 && !textEnded(state)) code = COMPILELP(state, next, errpos);
   return code > 0 ? "error " + std::to_string(code) : words(engine);
 }
 
@@ -58,7 +58,7 @@ TEST(LpSyntax, TakesTheRestOfItsLineAsTitle) {
   Engine engine;
   EXPECT_EQ(compiled(engine, "TITLE A mix; of 3 ! feeds\nMIN X\nST\nEND"), "BEGROW LINEMARK 2 PUSHV 1 "
                                                                            "LINEMARK 3 ENDROW -2");
-  EXPECT_EQ(GETTITLE(engine.work, engine.state), "A mix; of 3");
+  EXPECT_EQ(GETTITLE(engine.state), "A mix; of 3");
 }
 
 } // namespace

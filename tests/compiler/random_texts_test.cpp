@@ -3,6 +3,7 @@
 #include <random>
 
 #include "engine/compiler/compiler.h"
+#include "engine/core/option_state.h"
 #include "engine/executors/opcodes.h"
 #include "engine/executors/set_members.h"
 #include "engine/session/model_text.h"
@@ -14,8 +15,8 @@ namespace {
 // Tells what is wrong with the code of one unit: every instruction is known, jumps stay in the code, and each
 // row leaves one value on the stack, each other statement none.
 std::string fault(Engine& engine, int start) {
-  auto& [work, state] = engine;
-  auto code = ints(work, state, state.program.INSTRLIST);
+  ENGINESTATE& state = engine.state;
+  auto code = ints(state, state.program.INSTRLIST);
   int end = state.program.NUMINS, depth = 0;
   for (int i = start; i <= end; i += INSTRWORDS(code, i)) {
     const OPCODEROW* row = FINDOPCODE(code[i]);
@@ -27,8 +28,8 @@ std::string fault(Engine& engine, int start) {
     int operand = code[i + INSTRWORDS(code, i) - 1], pops = row->pops;
     if (pops == BYCOUNT) pops = operand;
     if (row->operands[0] == 'L') pops = code[i + 1] ? code[i + 2] : code[i + 2] + code[i + 3];
-    if (pops == BYTUPLE && code[i] == OP_PUSHSR) pops = ints(work, state, state.sets.ROWNAMEDIM)[operand];
-    if (pops == BYTUPLE) pops = operand == 0 ? 1 : OBJECTRANGELEN(work, state, operand);
+    if (pops == BYTUPLE && code[i] == OP_PUSHSR) pops = ints(state, state.sets.ROWNAMEDIM)[operand];
+    if (pops == BYTUPLE) pops = operand == 0 ? 1 : OBJECTRANGELEN(state, operand);
     if (pops == WHOLESTACK) pops = depth;
     if (depth < pops) return "stack empty" + where;
     depth += (row->pushes == BYCOUNT ? operand : row->pushes) - pops;
@@ -40,14 +41,14 @@ std::string fault(Engine& engine, int start) {
 int compile(Engine& engine, const std::string& text) {
   const std::string unknown =
       "\x01"; // refused everywhere, so the error lies there when all before it is right
-  auto& [work, state] = engine;
-  RLSGENMODEL(work, state);
-  LOADMODEL(work, state, text + unknown);
+  ENGINESTATE& state = engine.state;
+  RLSGENMODEL(state);
+  LOADMODEL(state, text + unknown);
   RESETREADER(state);
   bool section, submodel = false, safe;
   for (int next = ST_BEGIN;;) {
     int start = state.program.NUMINS + 1, errpos, proc;
-    int code = COMPILER(work, state, next, errpos, section, proc, submodel, safe);
+    int code = COMPILER(state, next, errpos, section, proc, submodel, safe);
     if (code != 0) return code == MSG_SYNTAX && state.reader.INPUTBUF[errpos - 1] == unknown[0] ? next : 0;
     if (next == ST_END) return 0;
     std::string wrong = fault(engine, start);

@@ -12,8 +12,8 @@ namespace {
 // What the scanner sees of a model text, a line marker shown as {n}.
 std::string stream(Engine& engine, std::string_view text) {
   RESETREADER(engine.state);
-  LOADMODEL(engine.work, engine.state, text);
-  int status = FILBUF(engine.work, engine.state);
+  LOADMODEL(engine.state, text);
+  int status = FILBUF(engine.state);
   if (status > 0) return "message " + std::to_string(status);
   const std::string& buffer = engine.state.reader.INPUTBUF;
   std::string shown;
@@ -62,7 +62,7 @@ TEST(Reader, ScansTokensLongestFirst) {
   std::string found;
   SCANNED token;
   for (;;) {
-    SCANTOKEN(engine.work, engine.state, candidates, token);
+    SCANTOKEN(engine.state, candidates, token);
     if (!token.found) break;
     found += token.found->text + ("[" + token.text) + "] ";
     token.text.clear();

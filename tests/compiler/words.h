@@ -13,20 +13,20 @@
 
 // Unit by unit; the answer is the first message.
 inline int compile(Engine& engine, std::string_view text) {
-  auto& [work, state] = engine;
-  RLSGENMODEL(work, state);
-  LOADMODEL(work, state, text);
+  ENGINESTATE& state = engine.state;
+  RLSGENMODEL(state);
+  LOADMODEL(state, text);
   RESETREADER(state);
   int next = ST_BEGIN, errpos, proc, message = 0;
   bool section, submodel = false, safe;
-  while (next != ST_END && message == 0 && !textEnded(work, state))
-    message = COMPILER(work, state, next, errpos, section, proc, submodel, safe);
+  while (next != ST_END && message == 0 && !textEnded(state))
+    message = COMPILER(state, next, errpos, section, proc, submodel, safe);
   return message;
 }
 
 // The words behind `from`; reals in braces, without the marks of line 1.
 inline std::string words(Engine& engine, int from = 0) {
-  auto code = ints(engine.work, engine.state, engine.state.program.INSTRLIST);
+  auto code = ints(engine.state, engine.state.program.INSTRLIST);
   std::ostringstream out;
   for (int i = from + 1; i <= engine.state.program.NUMINS;) {
     int length = INSTRWORDS(code, i);

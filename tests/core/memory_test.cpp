@@ -15,9 +15,7 @@ struct Area {
     INTMEM(work, state);
   }
   ~Area() { DELETEWORKSPACE(work); }
-  int set(int type, int count, int& handle) {
-    return status = SETBLK(work, state, type, count, handle), count;
-  }
+  int set(int type, int count, int& handle) { return status = SETBLK(state, type, count, handle), count; }
   WORKSPACE work;
   ENGINESTATE state;
   int status = 0;
@@ -36,7 +34,7 @@ TEST(Memory, RoundsRequestsAndCutsThemToWhatIsFree) {
   EXPECT_EQ(area.state.memory.MEMLOWFREE, 0);
 
   int kept = rest;
-  EXPECT_FALSE(SIZEBLK(area.work, area.state, 6, 60, rest));
+  EXPECT_FALSE(SIZEBLK(area.state, 6, 60, rest));
   EXPECT_EQ(rest, kept);
   RLSBLK(area.state, rest);
   EXPECT_EQ(rest, 0);
@@ -82,12 +80,12 @@ TEST(Memory, KeepsContentsThroughAnyRun) {
       model.erase(any);
       RLSBLK(area.state, handle);
     } else {
-      CMPACT(area.work, area.state);
+      CMPACT(area.state);
     }
     int64_t used = 0;
     for (auto& [handle, values] : model) {
       BLOCK<int> block{handle};
-      auto words = ints(area.work, area.state, block);
+      auto words = ints(area.state, block);
       ASSERT_GE(words.size(), static_cast<int64_t>(values.size())) << "step " << step;
       used += words.size();
       if (values.empty()) continue;

@@ -7,7 +7,7 @@ namespace {
 
 TEST(TextScanners, ReadRealNumbers) {
   ENGINESTATE state;
-  const double inf = state.options.INF;
+  const double inf = ENGINEINF;
   struct {
     std::string text;
     int status;

@@ -16,7 +16,7 @@ TEST(CodeListing, NamesOperandsAndGoesOnBehindUnknownCodes) {
        "ENDROW 1 GOTO @top end: POPSET PUSHSTR 'abc' WRITE 1 999 SOLVE 0"});
   const std::string name = testing::TempDir() + "listing_" + std::to_string(getpid());
   int unit = program.state.io.DIVERTFILE = FOPENC(program.state, name, FILE_WRITE);
-  LISTCODE(program.work, program.state, program.state.program.INSTRLIST, 1, program.state.program.NUMINS);
+  LISTCODE(program.state, program.state.program.INSTRLIST, 1, program.state.program.NUMINS);
   ASSERT_TRUE(FCLOSEC(program.state, unit));
 
   const char* expected[] = {

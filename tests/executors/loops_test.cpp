@@ -16,13 +16,13 @@ constexpr int MEMBERS = 300, PAIRS = 5 * MEMBERS - 6;
 struct LongSets : SampleProgram {
   LongSets() {
     state.vars.NTOPVARS = 0;
-    GROWVARARRAYS(work, state, 3 * MEMBERS);
+    GROWVARARRAYS(state, 3 * MEMBERS);
     put(state.sets.SETMEMBERCOUNT, {MEMBERS, 2});
     for (int i = 1; i <= MEMBERS; i++) {
       for (int k = 0; k < 3; k++) setdata(2 + 3 * (i - 1) + k, (i * (7 + k)) % 11 - 3 + 1.0 / i);
       for (int j = std::max(1, i - 2); j <= std::min(MEMBERS, i + 2); j++) {
         const int pair[] = {i, j};
-        SET_HASH_ADD_MEMBER(work, state, 2, pair);
+        SET_HASH_ADD_MEMBER(state, 2, pair);
       }
     }
   }
@@ -52,29 +52,28 @@ TEST(LongLoops, GiveTheSameValueByColumns) {
   };
   for (const char* words : cases) {
     program.load({std::string("BEGROW PUSHV 1 ") + words + " SUB ENDROW 0", words});
-    auto start = ints(program.work, program.state, program.state.program.EXPRSTART);
-    const EVALRESULT expected = EVALINSTR(program.work, program.state, program.state.program.INSTRLIST,
-                                          start[2], start[3] - 1, nullptr, 0);
+    auto start = ints(program.state, program.state.program.EXPRSTART);
+    const EVALRESULT expected =
+        EVALINSTR(program.state, program.state.program.INSTRLIST, start[2], start[3] - 1, nullptr, 0);
     EXPECT_EQ(expected.STATUS, 0) << words;
-    EXPECT_EQ(XECUTEPROC(program.work, program.state, start[1], start[2] - 1), 0) << words;
-    EXPECT_EQ(reals(program.work, program.state, program.state.vars.VARVALUE)[1], expected.VALUE) << words;
+    EXPECT_EQ(XECUTEPROC(program.state, start[1], start[2] - 1), 0) << words;
+    EXPECT_EQ(reals(program.state, program.state.vars.VARPOINT)[1], expected.VALUE) << words;
   }
 }
 
 TEST(Loops, VisitTheMembersThatMatchTheOuterIndices) {
   LongSets program;
-  WORKSPACE& work = program.work;
   ENGINESTATE& state = program.state;
   // @FOR( PROD( I): @SUM( STEP( I, J): ...)): the test of I stands in the head of the inner loop.
   program.load(
       {"SETUP 1 outer: GETNEXT @done SETUP 2 top: GETNEXT @end LINEMARK 1 BEGCND PUSHX 1 PUSHX 2 CMPEQ "
        "ENDCND IFGOTO @top GOTO @top end: POPSET GOTO @outer done: POPSET"});
-  auto code = ints(work, state, state.program.INSTRLIST);
+  auto code = ints(state, state.program.INSTRLIST);
   auto visits = [&](SETLOOPS& loops) {
     int count = 0, pairs = 0;
-    EXPECT_TRUE(loops.open(work, state, code, 1));
+    EXPECT_TRUE(loops.open(state, code, 1));
     while (loops.next()) {
-      EXPECT_TRUE(loops.open(work, state, code, 5));
+      EXPECT_TRUE(loops.open(state, code, 5));
       for (; loops.next(); count++) pairs += loops.INDEXSTACK[1] == loops.INDEXSTACK[2];
       loops.close();
     }
@@ -83,7 +82,7 @@ TEST(Loops, VisitTheMembersThatMatchTheOuterIndices) {
   };
   SETLOOPS all, some;
   EXPECT_EQ(visits(all), MEMBERS * PAIRS);
-  INDEXLOOPS(work, state);
+  INDEXLOOPS(state);
   EXPECT_EQ(visits(some), PAIRS);
 }
 

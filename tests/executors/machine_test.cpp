@@ -23,15 +23,15 @@ std::string rowsof(const RUNREC& run) {
 
 struct Machine : SampleProgram {
   RUNREC expression(int number, const FINISHED& finished = {}) {
-    auto start = ints(work, state, state.program.EXPRSTART);
-    return XECUTES_P(work, state, start[number], start[number + 1] - 1, false, finished);
+    auto start = ints(state, state.program.EXPRSTART);
+    return XECUTES_P(state, start[number], start[number + 1] - 1, false, finished);
   }
   // Runs a CALC section of one statement, and gives the value of N.
   double calc(const std::string& words, int status = 0) {
     load({words});
     setdata(1, -1);
-    EXPECT_EQ(XECUTEPROC(work, state, 1, state.program.NUMINS), status) << words;
-    return reals(work, state, state.vars.VARVALUE)[1];
+    EXPECT_EQ(XECUTEPROC(state, 1, state.program.NUMINS), status) << words;
+    return reals(state, state.vars.VARPOINT)[1];
   }
 };
 
@@ -51,12 +51,12 @@ TEST(ModelRun, FindsTheRowsOfEachPass) {
     EXPECT_EQ(rowsof(run), rows);
     EXPECT_EQ(run.OBJLOCAL, number == 1);
   }
-  EXPECT_EQ(reals(machine.work, machine.state, machine.state.vars.VARUPPER)[7], 3);
+  EXPECT_EQ(reals(machine.state, machine.state.vars.VARUPPER)[7], 3);
 
   // The first pass has fixed N.
-  reals(machine.work, machine.state, machine.state.vars.VARVALUE)[1] = 2;
-  ints(machine.work, machine.state, machine.state.vars.VARSTATE)[1] = VS_FIXED;
-  ints(machine.work, machine.state, machine.state.vars.VARLEVEL)[1] = 1;
+  reals(machine.state, machine.state.vars.VARPOINT)[1] = 2;
+  ints(machine.state, machine.state.vars.VARSTATE)[1] = VS_FIXED;
+  ints(machine.state, machine.state.vars.VARLEVEL)[1] = 1;
   const RUNREC run = machine.expression(5);
   EXPECT_EQ(rowsof(run), "0 140 0;; 4 7 1");
   FINISHED finished;
@@ -159,8 +159,8 @@ TEST(ModelRun, DeclaresVariables) {
     Machine machine;
     machine.load({c.words});
     EXPECT_EQ(machine.expression(1).STATUS, c.status) << c.words;
-    EXPECT_EQ(reals(machine.work, machine.state, machine.state.vars.VARLOWER)[4], c.lower) << c.words;
-    EXPECT_EQ(reals(machine.work, machine.state, machine.state.vars.VARUPPER)[4], c.upper) << c.words;
+    EXPECT_EQ(reals(machine.state, machine.state.vars.VARLOWER)[4], c.lower) << c.words;
+    EXPECT_EQ(reals(machine.state, machine.state.vars.VARUPPER)[4], c.upper) << c.words;
   }
 }
 

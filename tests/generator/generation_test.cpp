@@ -1,5 +1,6 @@
 // The small program of tests/support/sample_program.h on its way to the solver library.
 #include "engine/core/numbering.h"
+#include "engine/core/option_state.h"
 #include "engine/generator/generation.h"
 
 #include <gtest/gtest.h>
@@ -16,17 +17,17 @@ struct Generator : SampleProgram {
   Generator() {
     CREATEPERSA(state);
     state.vars.NVARCAP = state.vars.NUMVAR;
-    SIZEBLK(work, state, state.program.SUBMODELSETS, 1);
+    SIZEBLK(state, state.program.SUBMODELSETS, 1);
     BLOCK<int> used;
     put(used, {1, 2});
-    handles(work, state, state.program.SUBMODELSETS)[1] = used;
+    handles(state, state.program.SUBMODELSETS)[1] = used;
     put(state.program.SUBMODELSETN, {2});
   }
   ~Generator() { QSdeleteEnv(&state.gen.QSENV); }
 
-  bool generate() { return GENMODEL(work, state, 0, nullptr); }
+  bool generate() { return GENMODEL(state, 0, nullptr); }
   // A linear model's lists do not outlive its generation.
-  bool scalarise() { return generate() && SCALARIZEMODEL_P(work, state) == 0; }
+  bool scalarise() { return generate() && SCALARIZEMODEL_P(state) == 0; }
 
   // A scalar list in words. Numbers stand for themselves, V2 for column 2.
   std::string listing(int start, int length) const {
@@ -52,15 +53,15 @@ struct Generator : SampleProgram {
   // The objective and the constraints as one reads them.
   std::string matrix() {
     const GENERATEDSTATE& gen = state.gen;
-    const auto start = ints(work, state, gen.RBCOLSTART), row = ints(work, state, gen.RBROW);
-    const auto type = ints(work, state, gen.RBROWTYPE);
-    const auto coefficient = reals(work, state, gen.RBCOEF), limit = reals(work, state, gen.RBRHS);
+    const auto start = ints(state, gen.RBCOLSTART), row = ints(state, gen.RBROW);
+    const auto type = ints(state, gen.RBROWTYPE);
+    const auto coefficient = reals(state, gen.RBCOEF), limit = reals(state, gen.RBRHS);
     std::vector<std::vector<double>> rows(gen.NROWS + 1, std::vector<double>(gen.NVARS));
     for (int column = 1; column <= gen.NVARS; column++)
       for (int i = start[column]; i < start[column + 1]; i++) rows[row[i]][column - 1] = coefficient[i];
     std::ostringstream text;
     text << (type[1] < 0 ? "MAX" : "MIN");
-    for (double value : elements(work, state, gen.RBOBJ)) text << ' ' << value;
+    for (double value : elements(state, gen.RBOBJ)) text << ' ' << value;
     for (int i = 2; i <= gen.NROWS; i++) {
       text << '\n';
       for (double value : rows[i]) text << value << ' ';
@@ -73,12 +74,12 @@ struct Generator : SampleProgram {
 TEST(Generation, NumbersRowsAndVariables) {
   Generator model;
   ASSERT_TRUE(model.generate());
-  const COLUMNORDER columns(model.work, model.state);
+  const COLUMNORDER columns(model.state);
   ASSERT_EQ(columns.count(), 3); // X of A, B and C; the second row fixes N
   for (int column : {0, 1, 2}) EXPECT_EQ(columns.variable(column), 4 + 3 * column);
   EXPECT_LT(columns.column(1), 0);
 
-  const ROWORDER rows(model.work, model.state);
+  const ROWORDER rows(model.state);
   EXPECT_EQ(rows.row(OBJECTIVE), 1);
   EXPECT_EQ(rows.constraint(2), NOCONSTRAINT);
   ASSERT_EQ(rows.end(), 5);

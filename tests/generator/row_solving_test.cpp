@@ -37,14 +37,12 @@ TEST(RowSolving, FixesWhatIsProven) {
   };
   for (auto& c : cases) {
     SolvingEngine engine;
-    LOADMODEL(engine.work, engine.state, c.rows);
-    ASSERT_TRUE(COMPILE(engine.work, engine.state) && GENMODEL(engine.work, engine.state, 0, nullptr))
-        << c.rows;
-    const bool fixed = ints(engine.work, engine.state, engine.state.vars.VARSTATE)[1] == VS_FIXED;
+    LOADMODEL(engine.state, c.rows);
+    ASSERT_TRUE(COMPILE(engine.state) && GENMODEL(engine.state, 0, nullptr)) << c.rows;
+    const bool fixed = ints(engine.state, engine.state.vars.VARSTATE)[1] == VS_FIXED;
     EXPECT_EQ(fixed, !std::isnan(c.value)) << c.rows;
     if (fixed) {
-      EXPECT_NEAR(reals(engine.work, engine.state, engine.state.vars.VARVALUE)[1], c.value,
-                  1e-13 * std::fabs(c.value))
+      EXPECT_NEAR(reals(engine.state, engine.state.vars.VARPOINT)[1], c.value, 1e-13 * std::fabs(c.value))
           << c.rows;
     }
   }

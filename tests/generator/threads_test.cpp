@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/compiler/compiler.h"
+#include "engine/core/option_state.h"
 #include "engine/executors/loop_columns.h"
 #include "engine/generator/ZNEWFILE_P.h"
 #include "engine/generator/generation.h"
@@ -25,26 +26,26 @@ struct ARRAYS {
 
 ARRAYS generate(const char* text, int threads) {
   Engine engine(8 << 20);
-  auto& [work, state] = engine;
+  ENGINESTATE& state = engine.state;
   CREATEPERSA(state);
   state.options.NTHRDS = threads;
-  LOADMODEL(work, state, text);
-  EXPECT_TRUE(COMPILE(work, state));
-  EXPECT_TRUE(GENMODEL(work, state, 0, nullptr));
-  EXPECT_EQ(SCALARIZEMODEL_P(work, state), 0);
+  LOADMODEL(state, text);
+  EXPECT_TRUE(COMPILE(state));
+  EXPECT_TRUE(GENMODEL(state, 0, nullptr));
+  EXPECT_EQ(SCALARIZEMODEL_P(state), 0);
   ARRAYS arrays{{}, {}, {}, state.scalar.ROWINSSTART, state.scalar.SCALARINS, state.scalar.SCALARCONST,
                 0,  0,  {}};
   arrays.objective = state.scalar.OBJINSSTART;
   arrays.length = state.scalar.OBJINSLEN;
-  EXPECT_EQ(STRUCK_P(work, state, 0, nullptr), 0); // now with the variables of all rows
+  EXPECT_EQ(STRUCK_P(state, 0, nullptr), 0); // now with the variables of all rows
   auto take = [&](BLOCK<int> block, int count) {
-    auto values = ints(work, state, block);
+    auto values = ints(state, block);
     return std::vector<int>(values.begin(), values.begin() + count);
   };
   arrays.rows = take(state.rows.NRTYPE, state.rows.NUMCON);
   arrays.frames = take(state.rows.HROWFRAMES, state.rows.NFRAMEWORDS);
   arrays.variables = take(state.rows.HROWVARS, state.rows.NROWVARWORDS);
-  auto values = reals(work, state, state.vars.VARVALUE);
+  auto values = reals(state, state.vars.VARPOINT);
   arrays.values.assign(values.begin(), values.begin() + state.vars.NUMVAR);
   QSdeleteEnv(&state.gen.QSENV);
   return arrays;

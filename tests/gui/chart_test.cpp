@@ -4,6 +4,7 @@
 #include <QMessageBox>
 #include <QToolTip>
 
+#include "engine/core/option_state.h"
 #include "gui/charts/chart_window.h"
 #include "gui/charts/solution_chart.h"
 #include "tests/gui/gui_test.h"
@@ -105,7 +106,7 @@ private Q_SLOTS:
 
   void saysWhatIsMissing() {
     start();
-    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.DUALCO = 0; });
+    session().ask([](ENGINESTATE& state) { state.options.DUALCO = 0; });
     type("SETS: S /A, B/: X; ENDSETS SUBMODEL M: MAX = @SUM( S: X); [LIM] @SUM( S: X) <= 3; ENDSUBMODEL\n"
          "CALC: @CHARTBAR( X); @SOLVE( M); @CHART( 'Y', 'BAR'); ENDCALC");
     QStringList told;
@@ -127,12 +128,34 @@ private Q_SLOTS:
     request.names = "lim";
     request.values = SolutionRequest::DUAL;
     std::vector<ChartData> charts;
-    session().run(
-        [&](WORKSPACE& work, ENGINESTATE& state) { charts = collect(work, state, request, {}, ""); });
+    session().run([&](ENGINESTATE& state) { charts = collect(state, request, {}, ""); });
     ChartData ready;
     QVERIFY(prepare(charts.at(0), ready) != CHART_FINE);
     QCOMPARE(charts[0].missing, std::string("A dual solution does not exist for this model."));
     QCOMPARE(charts[0].legends[0], std::string("LIM"));
+  }
+
+  void leavesAGapForWhatIsMissing() {
+    start();
+    type("SETS: CASE /LOW, HIGH, MID/: NEED, COST; LATE( CASE) | NEED( &1) #GT# 99: DAYS; ENDSETS\n"
+         "DATA: NEED = 5 50 8; ENDDATA\n"
+         "SUBMODEL M: [TOTAL] MIN = 2 * X; X >= N; X <= 10; ENDSUBMODEL\n"
+         "CALC: @SET( 'TERSEO', 3); @FOR( CASE( K): N = NEED( K); @SOLVE( M); COST( K) = TOTAL);\n"
+         "@CHARTBAR( 'T', , , 'Late', DAYS, 'Cost', COST); ENDCALC");
+    ChartWindow* chart = solveAndFind();
+    QVERIFY(chart);
+    const ChartData& data = chart->data();
+    QCOMPARE(data.values.size(), 3U);
+    QVERIFY(std::isnan(data.values[1]));
+    QCOMPARE(data.values[2], 16.0);
+    QCOMPARE(data.object, (std::vector<int>{1, 1, 1})); // none of them is LATE's
+
+    SolutionRequest request; // the same from the solution
+    request.names = "NEED:COST";
+    std::vector<ChartData> charts;
+    session().run([&](ENGINESTATE& state) { charts = collect(state, request, {}, ""); });
+    QCOMPARE(charts.at(0).values.size(), 6U);
+    QVERIFY(std::isnan(charts[0].values[4]));
   }
 
   void takesTheUsualNumberOfBins() {
@@ -146,7 +169,7 @@ private Q_SLOTS:
 
   void showsAnErrorInFrontOfCharts() {
     start();
-    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.ERRDLG = 0; });
+    session().ask([](ENGINESTATE& state) { state.options.ERRDLG = 0; });
     type("SETS: S /A, B/: X; ENDSETS DATA: X = 1 2; ENDDATA\nCALC: @CHARTBAR( X); @CHARTCURVE( X); ENDCALC");
     QVERIFY(solveAndFind());
     QVERIFY(text(mainWindow().top()).contains("[Error Code:"));
@@ -165,8 +188,7 @@ private Q_SLOTS:
       request.names = names;
       request.chart = *names == 'X' ? NETARC : SCATTER;
       std::vector<ChartData> charts;
-      session().run(
-          [&](WORKSPACE& work, ENGINESTATE& state) { charts = collect(work, state, request, {}, ""); });
+      session().run([&](ENGINESTATE& state) { charts = collect(state, request, {}, ""); });
       QCOMPARE(charts.size(), 1U);
       if (*names == 'X')
         QCOMPARE(charts[0].labels, (std::vector<std::string>{"P", "Q", "Q", "P"}));
@@ -177,7 +199,7 @@ private Q_SLOTS:
 
   void showsAChartWhileTheEngineWorks() {
     start();
-    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.ERRDLG = 0; });
+    session().ask([](ENGINESTATE& state) { state.options.ERRDLG = 0; });
     type(QString(LONGMODEL).replace("ENDCALC", "@CHARTLINE( 'Costs', , , 'C', C); ENDCALC"));
     bool shown = false, tip = false, busy = false;
     answer("TALMO Error Message", [&](QDialog& refusal) {
@@ -220,7 +242,7 @@ private Q_SLOTS:
 
   void refusesWhatMakesNoChart() {
     start();
-    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.ERRDLG = 0; });
+    session().ask([](ENGINESTATE& state) { state.options.ERRDLG = 0; });
     const std::pair<const char*, const char*> refused[] = {{"@CHARTSURFACE( 'T', , , , , X, X)", "331"},
                                                            {"@CHARTCURVE( 'T', , , 'L', X)", "331"},
                                                            {"@CHARTBAR( 'T', , , 'L', 5)", "331"},

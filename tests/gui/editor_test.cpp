@@ -7,6 +7,7 @@
 #include <QTextBlock>
 #include <QTextLayout>
 
+#include "engine/core/option_state.h"
 #include "gui/editor/colouring.h"
 #include "tests/gui/gui_test.h"
 
@@ -73,7 +74,7 @@ private Q_SLOTS:
     word.mergeCharFormat(red); // chosen by the user
     QVERIFY(!colours(editor, 1).contains('k'));
 
-    session().run([](WORKSPACE&, ENGINESTATE& state) { state.options.SCLRLM = 2; });
+    session().run([](ENGINESTATE& state) { state.options.SCLRLM = 2; });
     QCOMPARE(colours(editor, 2), QString(30, '.'));
   }
 
@@ -101,7 +102,7 @@ private Q_SLOTS:
 
   void coloursAfterAPause() {
     start();
-    session().run([](WORKSPACE&, ENGINESTATE& state) { state.options.SCLRDL = 1; });
+    session().run([](ENGINESTATE& state) { state.options.SCLRDL = 1; });
     type("MAX = X;\n! A");
     QCOMPARE(colours(model()->editor(), 1), "........");
     QTRY_COMPARE(colours(model()->editor(), 1), "kkk.....");

@@ -8,6 +8,7 @@
 #include <QMimeData>
 #include <QRadioButton>
 
+#include "engine/core/option_state.h"
 #include "gui/shell/command_state.h"
 #include "gui/shell/document_area.h"
 #include "gui/shell/status_bar.h"
@@ -37,7 +38,7 @@ class MenusTest : public GuiTest {
   }
 
   void errorsIntoReports() {
-    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.ERRDLG = 0; });
+    session().ask([](ENGINESTATE& state) { state.options.ERRDLG = 0; });
   }
 
   void insert(const QString& text) { model()->editor().insertPlainText(text); }
@@ -135,7 +136,7 @@ private Q_SLOTS:
     pick("TALMO|Generate|Display Nonlinear Rows"); // there are none to report
     QTest::qWait(50);
     QVERIFY(barShows("All rows of the model are linear."));
-    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.TERSEO = 2; });
+    session().ask([](ENGINESTATE& state) { state.options.TERSEO = 2; });
     pick("TALMO|Solve");
     QTest::qWait(50);
     QVERIFY(barShows("The solver is done. Option TERSEO keeps its report back."));
@@ -218,6 +219,19 @@ private Q_SLOTS:
     mainWindow().close(model);
     pick("File|New");
     QVERIFY(mainWindow().top()->parentWidget()->pos() != report->parentWidget()->pos());
+  }
+
+  // Beside the menus: whoever has a report in front would close the model behind it.
+  void hasButtonsForTheWindowInFront() {
+    start();
+    auto shown = [] { return mainWindow().menuBar()->cornerWidget(Qt::TopRightCorner)->isVisible(); };
+    QTRY_VERIFY(shown());
+    type("MAX = X; X <= 4;");
+    Document* model = mainWindow().top();
+    pick("TALMO|Solve");
+    QTRY_VERIFY(mainWindow().top() != model && !shown());
+    pick("File|Close");
+    QTRY_VERIFY(mainWindow().top() == model && shown());
   }
 
   void returnsToTheWindowUsedBefore() {

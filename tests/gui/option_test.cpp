@@ -5,6 +5,7 @@
 #include <QListWidget>
 #include <QPushButton>
 
+#include "engine/core/option_state.h"
 #include "engine/session/option_table.h"
 #include "gui/options/option_field.h"
 #include "gui/options/option_sheet.h"
@@ -20,7 +21,7 @@ class OptionTest : public GuiTest {
 private Q_SLOTS:
   void showsEveryOption() {
     start();
-    session().ask([](WORKSPACE&, ENGINESTATE& state) { // every value but the default
+    session().ask([](ENGINESTATE& state) { // every value but the default
       for (int i = 1; i <= NOPTIONS; i++) {
         const OPTION& option = OPTIONTABLE[i];
         if (option.field.whole && option.kind == OPTION_INTEGER)
@@ -47,7 +48,7 @@ private Q_SLOTS:
 
   void leavesAloneWhatNobodyTouched() {
     start();
-    session().ask([](WORKSPACE&, ENGINESTATE& state) {
+    session().ask([](ENGINESTATE& state) {
       state.options.HURDLE = 1234567;
       state.options.IHURDLE = 1;
       state.options.IPTOLA = 0.12345678;
@@ -122,7 +123,7 @@ private Q_SLOTS:
       QVERIFY(!sheet.isVisible());
     });
     pick("TALMO|Options");
-    session().ask([](WORKSPACE&, ENGINESTATE& state) {
+    session().ask([](ENGINESTATE& state) {
       QCOMPARE(state.options.TIMLIM, 90);
       QCOMPARE(state.options.HURDLE, 100.0);
       QCOMPARE(state.options.IHURDLE, 1);
@@ -138,7 +139,7 @@ private Q_SLOTS:
       press(sheet, "OK");
     });
     pick("TALMO|Options");
-    session().ask([this](WORKSPACE&, ENGINESTATE& state) {
+    session().ask([this](ENGINESTATE& state) {
       QVERIFY(read(QString::fromStdString(state.io.CFGPATH)).contains("MXMEMB=  64"));
       QFile::remove(QString::fromStdString(state.io.CFGPATH));
     });

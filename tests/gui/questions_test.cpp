@@ -8,6 +8,7 @@
 #include <QRegularExpression>
 #include <QTreeWidget>
 
+#include "engine/core/option_state.h"
 #include "gui/charts/chart_window.h"
 #include "gui/session/solver_figures.h"
 #include "tests/gui/gui_test.h"
@@ -52,7 +53,7 @@ private Q_SLOTS:
   // The time that somebody takes to answer is not the solver's.
   void countsNoTimeOfQuestions() {
     start();
-    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.TIMLIM = 1; });
+    session().ask([](ENGINESTATE& state) { state.options.TIMLIM = 1; });
     type("DATA: C = ?; ENDDATA MAX = C * X; X <= 4;");
     answer("Talmo Runtime Input", [&](QDialog& question) {
       const double before = solverFigures().runtime;
@@ -144,7 +145,7 @@ private Q_SLOTS:
 
   void offersTheBestSolutions() {
     start();
-    session().run([](WORKSPACE&, ENGINESTATE& state) {
+    session().run([](ENGINESTATE& state) {
       state.options.KBESTS = 3;
       state.options.STAWIN = 0;
     });

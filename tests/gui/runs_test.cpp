@@ -4,13 +4,14 @@
 #include <QMessageBox>
 #include <QSpinBox>
 
+#include "engine/core/option_state.h"
 #include "tests/gui/gui_test.h"
 
 class RunsTest : public GuiTest {
   Q_OBJECT
 
   void set(int OPTIONSTATE::*option, int value) {
-    QVERIFY(session().ask([&](WORKSPACE&, ENGINESTATE& state) { state.options.*option = value; }));
+    QVERIFY(session().ask([&](ENGINESTATE& state) { state.options.*option = value; }));
   }
 
   // Picks the command for the model and takes the report that it opens.

@@ -1,6 +1,7 @@
 // What a window shows, exports and solves is its own model: its text, its folder and its files.
 #include <QDir>
 
+#include "engine/core/option_state.h"
 #include "engine/reports/list_tables.h"
 #include "engine/solver/SOLVER.h"
 #include "gui/documents/model_file.h"
@@ -157,7 +158,7 @@ private Q_SLOTS:
 
   void tellsMistakesInTheOutlineWhereverReportsGo() {
     start();
-    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.OROUTE = 1; });
+    session().ask([](ENGINESTATE& state) { state.options.OROUTE = 1; });
     type("MAX = X;\nX <= = 3;");
     pick("TALMO|Browser");
     auto* outline = model()->findChild<OutlineView*>();

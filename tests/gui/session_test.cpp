@@ -1,6 +1,7 @@
 // The engine on its own thread: what the windows can do while it works, and what they can't.
 #include <QStatusBar>
 
+#include "engine/core/option_state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "engine/session/output.h"
 #include "gui/session/output.h"
@@ -8,13 +9,13 @@
 
 class SessionTest : public GuiTest {
   Q_OBJECT
-  static void nothing(WORKSPACE&, ENGINESTATE&) {}
+  static void nothing(ENGINESTATE&) {}
 
 private Q_SLOTS:
   void leavesTheWindowsAlive() {
     start();
     type(LONGMODEL);
-    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.ERRDLG = 0; }); // errors into the report
+    session().ask([](ENGINESTATE& state) { state.options.ERRDLG = 0; }); // errors into the report
     bool refused = false;
     QTimer::singleShot(3000, this, [&] {
       refused = !session().isFree() && !session().run(nothing) && !session().ask(nothing);
@@ -31,9 +32,9 @@ private Q_SLOTS:
   void asksWithinAsk() {
     start();
     int value = 0;
-    QVERIFY(session().ask([&](WORKSPACE&, ENGINESTATE& state) {
+    QVERIFY(session().ask([&](ENGINESTATE& state) {
       state.options.TIMLIM = 7;
-      session().ask([&](WORKSPACE&, ENGINESTATE& same) { value = same.options.TIMLIM; });
+      session().ask([&](ENGINESTATE& same) { value = same.options.TIMLIM; });
     }));
     QCOMPARE(value, 7);
     QCOMPARE(session().facts().options.TIMLIM, 7);
@@ -48,7 +49,7 @@ private Q_SLOTS:
         free = session().isFree() || session().ask(nothing) || session().run(nothing);
         box.accept();
       });
-      auto question = [](WORKSPACE&, ENGINESTATE&) { SIGBOXF(nullptr, "Done."); };
+      auto question = [](ENGINESTATE&) { SIGBOXF(nullptr, "Done."); };
       QVERIFY(quick ? session().ask(question) : session().run(question));
       QVERIFY(!free);
       QVERIFY(session().isFree());
@@ -58,7 +59,7 @@ private Q_SLOTS:
   void survivesWorkThatFails() {
     start();
     answer("TALMO Error Message", [](QDialog& error) { error.accept(); });
-    QVERIFY(session().run([](WORKSPACE&, ENGINESTATE&) { throw std::logic_error("a fault"); }));
+    QVERIFY(session().run([](ENGINESTATE&) { throw std::logic_error("a fault"); }));
     QVERIFY(session().isFree());
   }
 
@@ -107,8 +108,7 @@ private Q_SLOTS:
     QTextCursor caret(typed);
     caret.movePosition(QTextCursor::End);
     caret.insertText("LOOK");
-    session().run(
-        [](WORKSPACE&, ENGINESTATE& state) { WRITELINE(state, state.io.DIVERTFILE, "Something."); });
+    session().run([](ENGINESTATE& state) { WRITELINE(state, state.io.DIVERTFILE, "Something."); });
     QTRY_COMPARE(typed->toPlainText(), "Something.\n: LOOK");
   }
 
@@ -155,7 +155,7 @@ private Q_SLOTS:
     enter("MAX = X; X <= 3;");
     enter("END");
     enter("LOOK ALL");
-    session().run([&](WORKSPACE&, ENGINESTATE& state) {
+    session().run([&](ENGINESTATE& state) {
       Session::onWindows([&] { enter("SET TERSEO 1"); });
       WRITELINE(state, state.io.DIVERTFILE, "Something.");
     });
@@ -192,7 +192,7 @@ private Q_SLOTS:
   void keepsOutputThatIsCaptured() {
     start();
     std::string outer, inner;
-    session().run([&](WORKSPACE&, ENGINESTATE& state) {
+    session().run([&](ENGINESTATE& state) {
       output().beginCapture();
       WRITELINE(state, state.io.DIVERTFILE, "before");
       output().beginCapture();
@@ -209,7 +209,7 @@ private Q_SLOTS:
   void keepsOnlyTheLastLines() {
     start();
     Pauses pauses;
-    session().run([](WORKSPACE&, ENGINESTATE& state) {
+    session().run([](ENGINESTATE& state) {
       for (int i = 1; i <= 200000; i++)
         WRITELINE(state, state.io.DIVERTFILE, "line " + std::to_string(i) + std::string(60, '.'));
     });

@@ -5,6 +5,7 @@
 #include <QSpinBox>
 
 #include "engine/core/codes.h"
+#include "engine/core/option_state.h"
 #include "engine/hostcalls/hostcalls.h"
 #include "gui/runs/status_window.h"
 #include "tests/gui/gui_test.h"
@@ -31,7 +32,7 @@ class StatusTest : public GuiTest {
   }
 
   void engineTells(const std::function<void()>& work) {
-    QVERIFY(session().ask([&](WORKSPACE&, ENGINESTATE&) { work(); }));
+    QVERIFY(session().ask([&](ENGINESTATE&) { work(); }));
   }
 
 private Q_SLOTS:
@@ -89,7 +90,7 @@ private Q_SLOTS:
   void interruptsTheSolver() {
     start();
     type(LONGMODEL);
-    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.ERRDLG = 0; });
+    session().ask([](ENGINESTATE& state) { state.options.ERRDLG = 0; });
     answer("TALMO", [&](QDialog& question) { press(question, "Yes"); });
     QTimer watch; // until the solver is at work
     connect(&watch, &QTimer::timeout, this, [&] {

@@ -3,6 +3,7 @@
 #include <QLineEdit>
 #include <QTableView>
 
+#include "engine/core/option_state.h"
 #include "engine/reports/list_tables.h"
 #include "gui/views/grid.h"
 #include "gui/views/matrix_picture.h"
@@ -124,13 +125,14 @@ private Q_SLOTS:
     const auto counting = connect(&session(), &Session::freeChanged, [&] { runs++; });
     model()->editor().setFocus();
     outline->setFocus();
+    QCoreApplication::processEvents(); // it looks at the model a moment later
     disconnect(counting);
     QCOMPARE(runs, 0);
   }
 
   void asksNothingForAnOutline() {
     start();
-    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.MREGEN = 0; });
+    session().ask([](ENGINESTATE& state) { state.options.MREGEN = 0; });
     type("DATA: N = ?; ENDDATA CALC: M = 2 * N; ENDCALC MAX = X; X <= M;");
     pick("TALMO|Browser"); // a question would wait for ever
     auto* outline = model()->findChild<OutlineView*>();
@@ -146,7 +148,7 @@ private Q_SLOTS:
   void drawsTheMatrix() {
     start();
     type(MODEL);
-    session().ask([](WORKSPACE&, ENGINESTATE& state) { state.options.MREGEN = 2; });
+    session().ask([](ENGINESTATE& state) { state.options.MREGEN = 2; });
     pick("TALMO|Solve");
     window("Solution Report - TALMO1")->parentWidget()->close();
     pick("TALMO|Picture");

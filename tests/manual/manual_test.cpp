@@ -15,6 +15,7 @@
 #include "engine/commands/command_table.h"
 #include "engine/commands/help_texts.h"
 #include "engine/compiler/token_table.h"
+#include "engine/core/option_state.h"
 #include "engine/session/option_table.h"
 
 namespace fs = std::filesystem;

@@ -13,8 +13,7 @@ std::string linesOf(Engine& engine, int number) {
   std::string text;
   for (int i = 0; i < NMESSAGES; i++)
     if (MESSAGES[i].number == number)
-      for (const std::string& line : MESSAGELINES(engine.work, engine.state, MESSAGES[i].text))
-        text += line + "\n";
+      for (const std::string& line : MESSAGELINES(engine.state, MESSAGES[i].text)) text += line + "\n";
   return text;
 }
 
@@ -77,8 +76,8 @@ TEST(Messages, TellOnceWhyWorkStopped) {
   Engine engine;
   engine.state.io.OUTSUPPRESS = 1; // a message speaks all the same
   testing::internal::CaptureStdout();
-  ERRMSH(engine.work, engine.state, MSG_INTERRUPT);
-  ERRMSH(engine.work, engine.state, MSG_TIMELIMIT);
+  ERRMSH(engine.state, MSG_INTERRUPT);
+  ERRMSH(engine.state, MSG_TIMELIMIT);
   const std::string told = testing::internal::GetCapturedStdout();
   EXPECT_NE(told.find("A user interrupt occurred."), told.npos);
   EXPECT_EQ(told.find("time limit"), told.npos);

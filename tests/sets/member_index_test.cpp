@@ -17,13 +17,13 @@ TEST(MemberIndex, FindsTheMembersThatAFullSearchFinds) {
   while (tuples.size() < 3000) {
     std::array<int, 3> tuple;
     for (int& i : tuple) i = static_cast<int>(random() % 40) + 1;
-    if (SET_HASH_ADD_MEMBER(m.work, m.state, d, tuple.data()) == 0) tuples.push_back(tuple);
+    if (SET_HASH_ADD_MEMBER(m.state, d, tuple.data()) == 0) tuples.push_back(tuple);
   }
   bool indexed = true;
-  MATCHINGMEMBERS(m.work, m.state, d, 1, tuples[0].data(), indexed);
+  MATCHINGMEMBERS(m.state, d, 1, tuples[0].data(), indexed);
   EXPECT_FALSE(indexed);
   for (INDEXPOSITIONS positions : {1, 2, 5, 7}) {
-    ASSERT_TRUE(INDEXMEMBERS(m.work, m.state, d, positions));
+    ASSERT_TRUE(INDEXMEMBERS(m.state, d, positions));
     for (int i = 0; i < 300; i++) {
       std::array<int, 3> wanted;
       for (int& k : wanted) k = static_cast<int>(random() % 41) + 1; // 41: no member has it
@@ -33,14 +33,14 @@ TEST(MemberIndex, FindsTheMembersThatAFullSearchFinds) {
         for (int k = 0; k < 3; k++) match = match && (!(positions >> k & 1) || tuples[t][k] == wanted[k]);
         if (match) expected.push_back(static_cast<int>(t) + 1);
       }
-      auto found = MATCHINGMEMBERS(m.work, m.state, d, positions, wanted.data(), indexed);
+      auto found = MATCHINGMEMBERS(m.state, d, positions, wanted.data(), indexed);
       ASSERT_TRUE(indexed);
       ASSERT_EQ(std::vector<int>(found.begin(), found.end()), expected);
     }
   }
   int more[] = {40, 40, 40};
-  while (SET_HASH_ADD_MEMBER(m.work, m.state, d, more) != 0) more[0]--;
-  MATCHINGMEMBERS(m.work, m.state, d, 1, more, indexed);
+  while (SET_HASH_ADD_MEMBER(m.state, d, more) != 0) more[0]--;
+  MATCHINGMEMBERS(m.state, d, 1, more, indexed);
   EXPECT_FALSE(indexed) << "the set has grown";
 }
 

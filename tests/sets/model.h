@@ -12,55 +12,53 @@
 
 struct Model : Engine {
   explicit Model(const std::string& text, int64_t words = 1 << 22) : Engine(words) {
-    SIZEBLK(work, state, state.program.SUBMODELSETS, 1);
-    SIZEBLK(work, state, state.program.SUBMODELSETN, 1);
+    SIZEBLK(state, state.program.SUBMODELSETS, 1);
+    SIZEBLK(state, state.program.SUBMODELSETN, 1);
     BLOCK<int> uses;
-    SIZEBLK(work, state, uses, 1);
-    handles(work, state, state.program.SUBMODELSETS)[1] = uses;
-    ints(work, state, state.program.SUBMODELSETN)[1] = 0;
+    SIZEBLK(state, uses, 1);
+    handles(state, state.program.SUBMODELSETS)[1] = uses;
+    ints(state, state.program.SUBMODELSETN)[1] = 0;
     add(text);
   }
 
   void add(const std::string& text) {
-    LOADMODEL(work, state, text);
+    LOADMODEL(state, text);
     RESETREADER(state);
     int compilerstate = ST_STATEMENT, errpos = 0, proc = 0;
     bool section = false, submodel = false, safe = true;
     do {
-      message = COMPILER(work, state, compilerstate, errpos, section, proc, submodel, safe);
-    } while (message == 0 && compilerstate != ST_END && !textEnded(work, state));
-    for (int set = 1; set <= state.sets.NSETS && message == 0; set++)
-      message = -RESOLVEOBJECT(work, state, set);
+      message = COMPILER(state, compilerstate, errpos, section, proc, submodel, safe);
+    } while (message == 0 && compilerstate != ST_END && !textEnded(state));
+    for (int set = 1; set <= state.sets.NSETS && message == 0; set++) message = -RESOLVEOBJECT(state, set);
   }
 
-  int set(const std::string& name) { return LOOKUPNAME(work, state, state.sets.SETNAMES, name); }
+  int set(const std::string& name) { return LOOKUPNAME(state, state.sets.SETNAMES, name); }
 
   std::string members(const std::string& name) {
     std::string text;
-    for (int m = 1, s = set(name); m <= ints(work, state, state.sets.SETMEMBERCOUNT)[s]; m++)
-      text += (m > 1 ? " " : "") + SETMEMBERNAME(work, state, s, m);
+    for (int m = 1, s = set(name); m <= ints(state, state.sets.SETMEMBERCOUNT)[s]; m++)
+      text += (m > 1 ? " " : "") + SETMEMBERNAME(state, s, m);
     return text;
   }
 
   int variable(const std::string& name, int member = 1) {
     int number;
-    if (FINDNAMEINDEX(work, state, name, number) == NAME_SCALAR) return number;
-    int s = ints(work, state, state.sets.ATTRSET)[number];
-    return MEMBERVARIABLE(work, state, s, member, number - ints(work, state, state.sets.SETATTRSTART)[s] + 1);
+    if (FINDNAMEINDEX(state, name, number) == NAME_SCALAR) return number;
+    int s = ints(state, state.sets.ATTRSET)[number];
+    return MEMBERVARIABLE(state, s, member, number - ints(state, state.sets.SETATTRSTART)[s] + 1);
   }
   double value(const std::string& name, int member = 1) {
-    return reals(work, state, state.vars.VARVALUE)[variable(name, member)];
+    return reals(state, state.vars.VARPOINT)[variable(name, member)];
   }
   int status(const std::string& name, int member = 1) {
-    return ints(work, state, state.vars.VARSTATE)[variable(name, member)];
+    return ints(state, state.vars.VARSTATE)[variable(name, member)];
   }
   // All values of an attribute; "-" where there is none.
   std::string values(const std::string& name) {
     int number;
-    FINDNAMEINDEX(work, state, name, number);
+    FINDNAMEINDEX(state, name, number);
     std::string text;
-    int s = ints(work, state, state.sets.ATTRSET)[number],
-        n = ints(work, state, state.sets.SETMEMBERCOUNT)[s];
+    int s = ints(state, state.sets.ATTRSET)[number], n = ints(state, state.sets.SETMEMBERCOUNT)[s];
     for (int m = 1; m <= n; m++) {
       char number[32];
       std::snprintf(number, sizeof number, "%g", value(name, m));

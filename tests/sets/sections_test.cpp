@@ -10,8 +10,7 @@ namespace {
 
 std::string listOf(Model& model, BLOCK<int> block, int count) {
   std::string text;
-  for (int i = 1; i <= count; i++)
-    text += (i > 1 ? " " : "") + std::to_string(ints(model.work, model.state, block)[i]);
+  for (int i = 1; i <= count; i++) text += (i > 1 ? " " : "") + std::to_string(ints(model.state, block)[i]);
   return text;
 }
 
@@ -23,7 +22,7 @@ TEST(SetSections, FillTheTablesOfAModel) {
   EXPECT_EQ(m.values("PRICE") + "; " + m.values("CAP") + "; " + m.values("X"), "3 2 4; 5 0 6; - - -");
   EXPECT_EQ(m.status("CAP", 3), VS_DATA);
   EXPECT_EQ(m.status("X", 3), VS_OPEN);
-  EXPECT_FALSE(CHECKSPARSESETS(m.work, m.state));
+  EXPECT_FALSE(CHECKSPARSESETS(m.state));
 }
 
 TEST(SetSections, TakeMembersAsNamesRangesAndTuples) {
@@ -82,11 +81,11 @@ TEST(SetSections, CountAllCombinationsWithoutListingThem) {
   Model m("SETS: S/1..3000/; T/1..1000/; D(S, T); E(D, S)| &1 #GT# 2999 ; ENDSETS", 1 << 20);
   ASSERT_EQ(m.message, -1); // 9,000,000,000 combinations for E
   int d = m.set("D");
-  EXPECT_EQ(ints(m.work, m.state, m.state.sets.SETMEMBERCOUNT)[d], 3000000);
-  EXPECT_EQ(ints(m.work, m.state, m.state.sets.SETKIND)[d], SET_ALL);
+  EXPECT_EQ(ints(m.state, m.state.sets.SETMEMBERCOUNT)[d], 3000000);
+  EXPECT_EQ(ints(m.state, m.state.sets.SETKIND)[d], SET_ALL);
   double indices[] = {0, 2999.9, 999.6};
-  EXPECT_EQ(TUPLETOPOSITION(m.work, m.state, 0, d, indices, 2), 3000000);
-  EXPECT_EQ(SETMEMBERNAME(m.work, m.state, d, 3000000), "(3000,1000)");
+  EXPECT_EQ(TUPLETOPOSITION(m.state, 0, d, indices, 2), 3000000);
+  EXPECT_EQ(SETMEMBERNAME(m.state, d, 3000000), "(3000,1000)");
 }
 
 const char* const SETS = "SETS: S/A B C/: X, Y; T/P Q/: Z; E: U, V; D(S, T): W; N(S, E): M; ENDSETS ";
@@ -123,7 +122,7 @@ TEST(DataSections, DefineMembersOfDerivedSets) {
   EXPECT_EQ(m.members("D"), "(A,B) (C,A)");
   EXPECT_EQ(m.values("W"), "1 2");
   double indices[] = {0, 3, 1};
-  EXPECT_EQ(TUPLETOPOSITION(m.work, m.state, 1, m.set("D"), indices, 2), m.variable("W", 2));
+  EXPECT_EQ(TUPLETOPOSITION(m.state, 1, m.set("D"), indices, 2), m.variable("W", 2));
 }
 
 TEST(DataSections, KeepTheFormOfCodes) {

@@ -7,6 +7,7 @@
 
 #include "engine/compiler/token_table.h"
 #include "engine/core/name_tables.h"
+#include "engine/core/option_state.h"
 #include "tests/support/solving_engine.h"
 
 namespace {
@@ -32,8 +33,8 @@ public:
               .c_str());
     int variable;
     if (state.errors.LASTERROR) return {state.errors.LASTERROR};
-    if (FINDNAMEINDEX(work, state, "R", variable) != NAME_SCALAR) return {-1};
-    return {0, reals(work, state, state.vars.VARVALUE)[variable]};
+    if (FINDNAMEINDEX(state, "R", variable) != NAME_SCALAR) return {-1};
+    return {0, reals(state, state.vars.VARPOINT)[variable]};
   }
 };
 

@@ -10,7 +10,7 @@
 
 TEST(SolverLog, HoldsTheLastRun) {
   SolvingEngine engine;
-  auto& [work, state] = engine;
+  ENGINESTATE& state = engine.state;
   const std::string name =
       std::filesystem::temp_directory_path() / ("solver_log_" + std::to_string(getpid()));
   ASSERT_EQ(SETSOLVERLOG(state, name), 0);

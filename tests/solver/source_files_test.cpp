@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "engine/compiler/model_stages.h"
+#include "engine/core/option_state.h"
 #include "tests/support/solving_engine.h"
 
 namespace fs = std::filesystem;
@@ -22,12 +23,12 @@ struct SourceFiles : testing::Test {
 
   // Solves the model as it stands in the folder.
   double solve(const char* name, const char* model) {
-    LOADMODEL(engine.work, engine.state, model);
+    LOADMODEL(engine.state, model);
     engine.state.text.FOLDER = folder / name;
-    SOLVER(engine.work, engine.state, {});
+    SOLVER(engine.state, {});
     return engine.state.solution.OBJVALUE;
   }
-  bool holds() { return HOLDSSOLUTION(engine.work, engine.state); }
+  bool holds() { return HOLDSSOLUTION(engine.state); }
 
   const fs::path folder = fs::path(testing::TempDir()) / ("sources" + std::to_string(getpid()));
   SolvingEngine engine;

@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/core/option_state.h"
 #include "platform/persa/persa9.h"
 #include "tests/support/solving_engine.h"
 
@@ -38,7 +39,7 @@ TEST(StochasticModels, AreTheSameReadFromTheirFiles) {
   for (int mode : {RUN_EXPORTMPS, RUN_EXPORTMPI}) {
     engine.solve(SAMPLED);
     const double expected = engine.state.stoch.SPEV;
-    ASSERT_TRUE(SOLVER(engine.work, engine.state, {.mode = mode, .file = base + ".MPS"}));
+    ASSERT_TRUE(SOLVER(engine.state, {.mode = mode, .file = base + ".MPS"}));
     int error, status, model = QScreateModel(engine.state.gen.QSENV, &error);
     const std::string core = base + ".CORE", time = base + ".TIME", stochastic = base + ".STOC";
     ASSERT_EQ((mode == RUN_EXPORTMPS
@@ -66,7 +67,7 @@ TEST(StochasticModels, ReplaceTheirFilesTogetherOrNotAtAll) {
   std::signal(SIGXFSZ, SIG_IGN);
   limit = {4096, whole.rlim_max};
   setrlimit(RLIMIT_FSIZE, &limit);
-  SOLVER(engine.work, engine.state, {.mode = RUN_EXPORTMPS, .file = base + ".MPS"});
+  SOLVER(engine.state, {.mode = RUN_EXPORTMPS, .file = base + ".MPS"});
   EXPECT_TRUE(engine.state.errors.FAILED);
   setrlimit(RLIMIT_FSIZE, &whole);
   for (const char* part : PARTS) {

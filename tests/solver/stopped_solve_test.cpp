@@ -6,6 +6,7 @@
 
 #include "console/frontend.h"
 #include "engine/core/name_tables.h"
+#include "engine/core/option_state.h"
 #include "engine/core/solution_values.h"
 #include "tests/support/patience.h"
 #include "tests/support/solving_engine.h"
@@ -28,7 +29,7 @@ MISSED >= @SUM( SUM: LESS + MORE);
 
 TEST(StoppedSolve, KeepsTheBestPointAndTheEngine) {
   SolvingEngine engine(4'000'000);
-  auto& [work, state] = engine;
+  ENGINESTATE& state = engine.state;
   LISTENTOINTERRUPTS();
   struct {
     int timelimit, iterations;
@@ -37,7 +38,7 @@ TEST(StoppedSolve, KeepsTheBestPointAndTheEngine) {
   } cases[] = {{PATIENCE, 0, false, 90}, {0, 400, false, 109}, {0, 0, true, 73}};
   for (auto& c : cases) {
     SCOPED_TRACE(c.message);
-    LOADMODEL(work, state, HARDMODEL);
+    LOADMODEL(state, HARDMODEL);
     state.options.TIMLIM = c.timelimit;
     state.options.ITRLIM = c.iterations;
     std::thread user;
@@ -46,15 +47,15 @@ TEST(StoppedSolve, KeepsTheBestPointAndTheEngine) {
         std::this_thread::sleep_for(std::chrono::seconds(PATIENCE));
         std::raise(SIGINT);
       });
-    SOLVER(work, state, {});
+    SOLVER(state, {});
     if (user.joinable()) user.join();
     EXPECT_EQ(state.errors.LASTERROR, c.message);
     EXPECT_EQ(state.solution.SOLSTATUS, QS_FEASIBLE);
     ASSERT_TRUE(state.solution.SOLVALID);
     int variable;
     double missed, redcost;
-    FINDNAMEINDEX(work, state, "MISSED", variable);
-    GETVARBOUNDS(work, state, variable, 1, missed, redcost);
+    FINDNAMEINDEX(state, "MISSED", variable);
+    GETVARBOUNDS(state, variable, 1, missed, redcost);
     EXPECT_NEAR(missed, state.solution.OBJVALUE, 1e-6);
 
     engine.solve("MAX = 2 * X;\nX <= 3;\n");
@@ -67,7 +68,7 @@ TEST(StoppedSolve, KeepsTheBestPointAndTheEngine) {
 // Each answer is found at once, but there are more than anybody can wait for.
 TEST(StoppedSolve, HasOneTimeLimitForAllOfTheBestAnswers) {
   SolvingEngine engine(4'000'000);
-  auto& [work, state] = engine;
+  ENGINESTATE& state = engine.state;
   state.options.TIMLIM = PATIENCE;
   state.options.KBESTS = 1'000'000;
   engine.solve("SETS: ITEM/ 1..30/: TAKE; ENDSETS MAX = @SUM( ITEM: TAKE); @FOR( ITEM: @BIN( TAKE));");

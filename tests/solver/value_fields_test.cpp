@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/option_state.h"
 #include "engine/core/state.h"
 #include "engine/session/value_fields.h"
 

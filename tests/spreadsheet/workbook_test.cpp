@@ -38,11 +38,13 @@ protected:
   }
 
   // A workbook of one sheet with so much inside its <sheetData>, and of another, empty one.
-  std::string made(const std::string& cells, const std::string& names = "", const std::string& texts = "") {
+  std::string made(const std::string& cells, const std::string& names = "", const std::string& texts = "",
+                   const std::string& mention = "") {
     const std::string path = folder / "made.xlsx",
                       office = "\"http://schemas.openxmlformats.org/officeDocument/2006/relationships";
     const std::map<std::string, std::string> parts = {
-        {"[Content_Types].xml", "<Types><Override PartName='/xl/calcChain.xml'/></Types>"},
+        {"[Content_Types].xml",
+         "<Types><Override PartName='/xl/calcChain.xml'>" + mention + "</Override></Types>"},
         {"_rels/.rels", "<Relationships><Relationship Id='a' Type=" + office +
                             "/officeDocument\" Target='/xl/workbook.xml'/></Relationships>"},
         {"docProps/thumbnail.jpeg", picture()},
@@ -344,6 +346,40 @@ TEST_F(Workbooks, TakeNoMemoryForWhatAFileOnlyClaims) {
   EXPECT_NE(book.find("S!A1", range), WORKBOOK::FOUND);
   getrusage(RUSAGE_SELF, &after);
   EXPECT_LT(after.ru_maxrss - before.ru_maxrss, 1000000); // kB, of 4 GB
+}
+
+TEST_F(Workbooks, EndWithWhatWasMadeToHarm) {
+  std::string names, deep, texts = "<si><t>a</t></si>";
+  auto define = [&](const std::string& name, const std::string& meaning) {
+    names += "<x:definedName name='" + name + "'>" + meaning + "</x:definedName>";
+  };
+  for (int i = 0; i < 40000; i++) define("LINK_" + std::to_string(i), "LINK_" + std::to_string(i + 1));
+  for (int i = 0; i < 60; i++) {
+    const std::string next = "TWICE_" + std::to_string(i + 1);
+    define("TWICE_" + std::to_string(i), next + "+" + next);
+  }
+  define("TWICE_60", "S!$B$1");
+  for (const char* tag : {"<a>", "</a>"})
+    for (int depth = 0; depth < 1000000; depth++) deep += tag;
+  for (int i = 0; i < 6000000; i++) texts += "<si/>";
+  const char* const cells = "<x:row r='1'><x:c r='A1'><x:f>B1</x:f></x:c></x:row>"
+                            "<x:row r='2'><x:c r='A2'><x:f>LINK_0</x:f><x:v>7</x:v></x:c></x:row>"
+                            "<x:row r='3'><x:c r='A3'><x:f>TWICE_0</x:f><x:v>7</x:v></x:c></x:row>";
+  WORKBOOK book;
+  ASSERT_TRUE(book.open(made(cells, names, "", deep)));
+  ASSERT_TRUE(writeAt(book, "S!A1", {5.0}));
+  EXPECT_EQ(readAt(book, "S!A2:A3"), "?"); // who knows what they depend on
+  EXPECT_TRUE(book.save() && book.open(folder / "made.xlsx"));
+  EXPECT_EQ(readAt(book, "S!A1"), "5|");
+
+  ASSERT_TRUE(book.open(made("<x:row r='1'><x:c r='A1' t='s'><x:v>0</x:v></x:c></x:row>", "", texts)));
+  EXPECT_EQ(readAt(book, "S!A1"), "?"); // more texts than so small a file can honestly have
+
+  std::string arrays;
+  for (const char* column : {"A", "B", "C"})
+    arrays += "<x:c r='" + std::string(column) + "1'><x:f t='array' ref='A1:XFD3000'>1</x:f></x:c>";
+  ASSERT_TRUE(book.open(made("<x:row r='1'>" + arrays + "</x:row>")));
+  EXPECT_EQ(readAt(book, "S!A1"), "no range");
 }
 
 TEST_F(Workbooks, KeepWhatOthersWriteAtTheSameTime) {

@@ -67,13 +67,11 @@ struct SampleProgram : Engine {
   explicit SampleProgram(int64_t words = 1 << 20) : Engine(words) {
     SETSTATE& sets = state.sets;
     PROGRAMSTATE& program = state.program;
-    GROWOBJECTARRAYS(work, state);
-    for (const char* name : {"PROD", "STEP"}) INSERTNAME(work, state, sets.SETNAMES, sets.NSETS, name);
-    for (const char* name : {"PRICE", "CAP", "X"}) INSERTNAME(work, state, sets.ATTRNAMES, sets.NATTRS, name);
-    for (const char* name : {"A", "B", "C"})
-      INSERTNAME(work, state, sets.MEMBERNAMES, sets.NMEMBERNAMES, name);
-    for (const char* name : {"PROFIT", "LIM", "BAL"})
-      INSERTNAME(work, state, sets.ROWNAMES, sets.NROWNAMES, name);
+    GROWOBJECTARRAYS(state);
+    for (const char* name : {"PROD", "STEP"}) INSERTNAME(state, sets.SETNAMES, sets.NSETS, name);
+    for (const char* name : {"PRICE", "CAP", "X"}) INSERTNAME(state, sets.ATTRNAMES, sets.NATTRS, name);
+    for (const char* name : {"A", "B", "C"}) INSERTNAME(state, sets.MEMBERNAMES, sets.NMEMBERNAMES, name);
+    for (const char* name : {"PROFIT", "LIM", "BAL"}) INSERTNAME(state, sets.ROWNAMES, sets.NROWNAMES, name);
     put(sets.ROWNAMEDIM, {0, 1, 2});
     put(sets.ATTRSET, {1, 1, 1});
     put(sets.SETPARSTART, {1, 1, 3});
@@ -85,11 +83,10 @@ struct SampleProgram : Engine {
     put(sets.SETMEMBERCOUNT, {3, 0});
     put(sets.SETKIND, {SET_OPEN, SET_STORED});
     put(sets.SETDEFINED, {1, 1});
-    for (std::vector<int> tuple : {std::vector{1, 2}, {2, 3}})
-      SET_HASH_ADD_MEMBER(work, state, 2, tuple.data());
+    for (std::vector<int> tuple : {std::vector{1, 2}, {2, 3}}) SET_HASH_ADD_MEMBER(state, 2, tuple.data());
 
-    INSERTNAME(work, state, sets.SCALARNAMES, state.vars.NSCALARVARS, "N");
-    GROWVARARRAYS(work, state, 10);
+    INSERTNAME(state, sets.SCALARNAMES, state.vars.NSCALARVARS, "N");
+    GROWVARARRAYS(state, 10);
     put(sets.SETVARSTART, {2, 0});
     state.vars.NTOPVARS = 9;
     state.vars.NUMVAR = 10;
@@ -128,14 +125,14 @@ struct SampleProgram : Engine {
   }
 
   void setdata(int variable, double value) {
-    reals(work, state, state.vars.VARVALUE)[variable] = value;
-    ints(work, state, state.vars.VARSTATE)[variable] = VS_DATA;
-    ints(work, state, state.vars.VARLEVEL)[variable] = 0;
+    reals(state, state.vars.VARPOINT)[variable] = value;
+    ints(state, state.vars.VARSTATE)[variable] = VS_DATA;
+    ints(state, state.vars.VARLEVEL)[variable] = 0;
   }
 
   void put(BLOCK<int>& block, const std::vector<int>& values) {
-    if (elements(work, state, block).size() < static_cast<int64_t>(values.size()))
-      SIZEBLK(work, state, block, values.size());
-    std::copy(values.begin(), values.end(), ints(work, state, block).begin());
+    if (elements(state, block).size() < static_cast<int64_t>(values.size()))
+      SIZEBLK(state, block, values.size());
+    std::copy(values.begin(), values.end(), ints(state, block).begin());
   }
 };

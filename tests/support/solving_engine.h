@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/commands/startup.h"
+#include "engine/core/option_state.h"
 #include "engine/core/state.h"
 #include "engine/session/model_text.h"
 #include "engine/solver/SOLVER.h"
@@ -20,8 +21,8 @@ struct SolvingEngine {
   SolvingEngine(const SolvingEngine&) = delete;
 
   void solve(const char* model) {
-    LOADMODEL(work, state, model);
-    SOLVER(work, state, {});
+    LOADMODEL(state, model);
+    SOLVER(state, {});
   }
 
   WORKSPACE work;

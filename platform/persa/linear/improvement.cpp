@@ -39,7 +39,7 @@ IMPROVEMENT::IMPROVEMENT(CbcModel& tree, MODEL& model, const PLANS& plans)
 // share.
 bool IMPROVEMENT::shouldHeurRun(int where) {
   constexpr int AFTERROOT = 2, PLACES = 7;
-  constexpr double LITTLE = 1, WITHCUTS = 0.4, MOST = 0.8;
+  constexpr double LITTLE = 1, WITHCUTS = 0.6, MOST = 0.8;
   isRootDone |= (where & PLACES) >= AFTERROOT;
   const double sofar = model.effort - begun;
   if (model_->parentModel() || sofar < LITTLE) return false; // most proofs are there before

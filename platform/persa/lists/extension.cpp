@@ -104,10 +104,12 @@ private:
     }
   }
 
+  // Only where nothing limits a column does the large number stand for its end.
+  double highEnd(double end) const { return end < INFINITE ? end : std::max(bigM, 1.0); }
+
   // Rows by which a column is 0 unless one of the indicators is 1.
   void bindTo(int column, const std::vector<int>& indicators) {
-    double high = std::min(upper[column], std::max(bigM, 1.0));
-    double low = std::max(lower[column], -std::max(bigM, 1.0));
+    const double high = highEnd(upper[column]), low = -highEnd(-lower[column]);
     std::vector<std::pair<int, double>> terms{{column, 1}};
     if (high != 0)
       for (int indicator : indicators) terms.push_back({indicator, -high});
@@ -120,9 +122,8 @@ private:
   }
 
   void addSemicontinuous(const SEMICONTINUOUS& semi) {
-    int indicator = addBinary();
-    double high = std::min(semi.upper, std::max({bigM, semi.lower, 1.0}));
-    if (semi.upper >= INFINITE && upper[semi.column] < high) high = std::max(upper[semi.column], semi.lower);
+    const int indicator = addBinary();
+    const double high = std::max(highEnd(std::min(semi.upper, upper[semi.column])), semi.lower);
     addRow('L', {{semi.column, 1}, {indicator, -high}}, 0);
     addRow('G', {{semi.column, 1}, {indicator, -semi.lower}}, 0);
   }

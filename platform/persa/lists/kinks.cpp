@@ -8,6 +8,8 @@
 #include "platform/persa/model/shortcuts.h"
 
 #include <algorithm>
+#include <map>
+#include <tuple>
 
 namespace persa {
 
@@ -83,19 +85,7 @@ private:
       const bool canGo =
           node.opcode == SC_MIN ? press < 0 : (node.opcode == SC_MAX || node.opcode == SC_ABS) && press > 0;
       if (canGo && !stays[i - first]) {
-        char type = press > 0 ? 'L' : 'G';
-        // Nothing is gained far beyond the values that it can have, but searches want room.
-        const double least = ranges[i].low, most = ranges[i].high;
-        const int column = addColumn(
-            columns, 'C', type == 'L' ? -INFINITE : std::max(least - 1 - std::abs(least), -INFINITE),
-            type == 'G' ? INFINITE : std::min(most + 1 + std::abs(most), INFINITE));
-        for (int argument : node.arguments) {
-          waiting.push_back({type, column, readList, nodes[argument].first, argument, false});
-          if (node.opcode == SC_ABS)
-            waiting.push_back({type, column, readList, nodes[argument].first, argument, true});
-        }
-        if (node.opcode == SC_ABS) absolute.push_back(column);
-        replaced.push_back({i, column});
+        replaced.push_back({i, columnFor(i, press > 0 ? 'L' : 'G')});
         i = node.first;
         continue;
       }
@@ -118,6 +108,26 @@ private:
     if (negated) code.push_back(SC_NEGATE);
   }
 
+  // The column above (L) or below (G) a node. An absolute value's rows have what it is of twice, and so the
+  // nodes in it: without one column for all places of a node there would be twice as many for each level.
+  int columnFor(int i, char type) {
+    const auto [known, isNew] = standing.insert({{readList, i, type}, columns.columns()});
+    if (!isNew) return known->second;
+    const LISTNODE& node = nodes[i];
+    // Nothing is gained far beyond the values that it can have, but searches want room.
+    const double least = ranges[i].low, most = ranges[i].high;
+    const int column =
+        addColumn(columns, 'C', type == 'L' ? -INFINITE : std::max(least - 1 - std::abs(least), -INFINITE),
+                  type == 'G' ? INFINITE : std::min(most + 1 + std::abs(most), INFINITE));
+    for (int argument : node.arguments) {
+      waiting.push_back({type, column, readList, nodes[argument].first, argument, false});
+      if (node.opcode == SC_ABS)
+        waiting.push_back({type, column, readList, nodes[argument].first, argument, true});
+    }
+    if (node.opcode == SC_ABS) absolute.push_back(column);
+    return column;
+  }
+
   const bool hopeful;
   const PROBLEM& problem;
   const LISTS old;
@@ -126,6 +136,7 @@ private:
   std::vector<INTERVAL> ranges; // of the nodes
   int readList = -1;
   std::vector<BOUND> waiting;
+  std::map<std::tuple<int, int, char>, int> standing; // columns, by list, node and type
 };
 
 } // namespace

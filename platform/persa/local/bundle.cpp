@@ -50,8 +50,12 @@ bool BUNDLE::step(SEARCHRESULT& found, double reach, int most) {
       return true;
     }
     if (promise * size / reach <= NOTHING * terms) {
-      // What a point gains by missing its rows is no descent.
-      if (found.violation <= 100 * EXACT) takePrices(lowest, found);
+      // What a point gains by missing its rows is no descent. Rows that say the same but for rounding errors
+      // leave no way either, at prices without end.
+      constexpr double ENDLESSPRICE = 1e9;
+      auto isEndless = [&](double price) { return std::abs(price) > ENDLESSPRICE * std::max(1.0, terms); };
+      if (found.violation <= 100 * EXACT && std::ranges::none_of(lowest.dual, isEndless))
+        takePrices(lowest, found);
       return false;
     }
     if (!touch(found, next.x, reach)) return false;

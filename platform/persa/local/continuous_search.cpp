@@ -4,6 +4,7 @@
 #include "platform/persa/local/turn.h"
 
 #include <IpIpoptApplication.hpp>
+#include <IpIpoptCalculatedQuantities.hpp>
 
 #include <algorithm>
 #include <cmath>
@@ -14,8 +15,7 @@ namespace persa {
 namespace {
 
 // The rows but for linear equations that follow from others. With these, duals may grow without end, and
-// points that are not optimal pass for it. Where there are as many equations as open columns, Ipopt even
-// leaves the objective alone.
+// points that are not optimal pass for it.
 std::vector<int> withoutRepeats(const PROGRAM& program) {
   constexpr double MUCH = 2e7, ROUNDING = 1e-9;
   const PROBLEM& problem = program.problem;
@@ -43,12 +43,12 @@ std::vector<int> withoutRepeats(const PROGRAM& program) {
 // With `from` the search goes on from that point, in units of the numbers there.
 class IPOPTPROGRAM : public Ipopt::TNLP {
 public:
-  IPOPTPROGRAM(PROGRAM& program, SEARCHRESULT& result, const SEARCHRESULT* from)
-      : program(program), result(result), from(from), solved(withoutRepeats(program)) {}
+  IPOPTPROGRAM(PROGRAM& program, SEARCHRESULT& result, const SEARCHRESULT* from, bool hasSpare)
+      : hasSpare(hasSpare), program(program), result(result), from(from), solved(withoutRepeats(program)) {}
 
   bool get_nlp_info(int& columns, int& rows, int& jacobian, int& hessian,
                     Ipopt::TNLP::IndexStyleEnum& style) override {
-    columns = program.problem.columns();
+    columns = program.problem.columns() + hasSpare;
     rows = int(solved.size());
     jacobian = 0;
     for (int row : solved) jacobian += int(program.evaluator.columns(row).size());
@@ -59,8 +59,9 @@ public:
 
   bool get_bounds_info(int columns, double* lower, double* upper, int rows, double* rowLower,
                        double* rowUpper) override {
-    std::copy_n(program.lower.begin(), columns, lower);
-    std::copy_n(program.upper.begin(), columns, upper);
+    lower[columns - 1] = -1, upper[columns - 1] = 1; // of the spare column, if there is one
+    std::ranges::copy(program.lower, lower);
+    std::ranges::copy(program.upper, upper);
     for (int i = 0; i < rows; ++i) {
       char type = program.problem.rowType[solved[i]];
       rowLower[i] = type == 'L' ? -INFINITE : -program.leeway;
@@ -74,7 +75,8 @@ public:
     const SEARCHRESULT nothing;
     const SEARCHRESULT& known = from ? *from : nothing;
     auto copy = [columns](const std::vector<double>& values, double* to) {
-      values.empty() ? std::fill_n(to, columns, 0.0) : std::copy_n(values.begin(), columns, to);
+      std::fill_n(to, columns, 0.0);
+      std::ranges::copy(values, to);
     };
     if (wantsX) copy(from ? from->x : program.start, x);
     if (wantsZ) copy(known.lowerDual, lowerZ), copy(known.upperDual, upperZ);
@@ -86,8 +88,8 @@ public:
   bool get_scaling_parameters(double& objective, bool& scalesColumns, int columns, double* column,
                               bool& scalesRows, int rows, double* row) override {
     const std::vector<double>& x = from->x;
-    std::vector<double> unit(columns), derivative(columns);
-    for (int j = 0; j < columns; ++j) unit[j] = std::clamp(std::abs(x[j]), 1e-9, 1e12);
+    std::vector<double> unit(columns, 1), derivative(columns);
+    for (int j = 0; j < int(x.size()); ++j) unit[j] = std::clamp(std::abs(x[j]), 1e-9, 1e12);
     auto sizeOf = [&](int i) {
       double size = program.evaluator.measured(i, x.data()).size;
       const auto entries = program.evaluator.columns(i);
@@ -109,7 +111,7 @@ public:
   }
 
   bool eval_grad_f(int columns, const double* x, bool, double* gradient) override {
-    point.assign(x, x + columns);
+    point.assign(x, x + program.problem.columns());
     auto entries = program.evaluator.columns(-1);
     buffer.resize(entries.size());
     if (!program.gradient(-1, x, buffer.data())) return false;
@@ -153,9 +155,10 @@ public:
     return evaluator.hessian(x, program.problem.sense * objectiveFactor, buffer.data(), value) && goOn();
   }
 
-  void finalize_solution(Ipopt::SolverReturn, int columns, const double* x, const double* lowerZ,
+  void finalize_solution(Ipopt::SolverReturn, int, const double* x, const double* lowerZ,
                          const double* upperZ, int rows, const double*, const double* lambda, double,
-                         const Ipopt::IpoptData*, Ipopt::IpoptCalculatedQuantities*) override {
+                         const Ipopt::IpoptData*, Ipopt::IpoptCalculatedQuantities* figures) override {
+    const int columns = program.problem.columns();
     result.lowerDual.assign(lowerZ, lowerZ + columns);
     result.upperDual.assign(upperZ, upperZ + columns);
     result.x.resize(columns);
@@ -164,6 +167,8 @@ public:
     result.hasDuals = true;
     result.dual.assign(program.problem.rows(), 0);
     for (int i = 0; i < rows; ++i) result.dual[solved[i]] = -program.problem.sense * lambda[i];
+    constexpr double SETTLED = 1e-7;
+    leavesObjective = isSquare() && !(figures && figures->unscaled_curr_nlp_error() <= SETTLED);
   }
 
   bool intermediate_callback(Ipopt::AlgorithmMode mode, int iterations, double objective,
@@ -195,9 +200,23 @@ public:
   // For long the search has come no closer to a feasible point, nor found a better one. It might go on like
   // that for thousands of iterations, above all where a function bends or jumps.
   bool isStuck = false, isUnbounded = false;
+  // Where there are as many equations as open columns, Ipopt looks for any point that solves them. But they
+  // may repeat each other, or say nothing. With a spare column, which stands in no row, it minds the
+  // objective.
+  const bool hasSpare;
+  bool leavesObjective = false;
   std::vector<double> bestPoint; // empty: no feasible one
 
 private:
+  bool isSquare() const {
+    const PROBLEM& problem = program.problem;
+    auto isOpen = [&](int j) { return program.lower[j] < program.upper[j]; };
+    auto isEquation = [&](int row) { return problem.rowType[row] == 'E'; };
+    return !hasSpare && std::ranges::any_of(program.evaluator.columns(-1), isOpen) &&
+           std::ranges::count_if(solved, isEquation) ==
+               std::ranges::count_if(std::views::iota(0, problem.columns()), isOpen);
+  }
+
   // The most that the objective's second derivatives add when columns move by their units.
   double bendOf(const std::vector<double>& x, const std::vector<double>& unit) const {
     EVALUATOR& evaluator = program.evaluator;
@@ -258,6 +277,7 @@ struct WAY {
   bool isWatched = true;   // full steps are tried when the search is slow; some lead to nowhere
   bool mayOverstep = true; // bounds by next to nothing
   bool isHasty = false;    // for convex forms: towards the optimum in fewer steps, to more digits
+  bool hasSpare = false;   // there is a column that stands in no row
 };
 
 void setOptions(Ipopt::OptionsList& options, PROGRAM& program, bool goesOn, WAY way) {
@@ -306,7 +326,7 @@ OUTCOME judge(PROGRAM& program, const IPOPTPROGRAM& adapter, Ipopt::ApplicationR
 Ipopt::ApplicationReturnStatus run(PROGRAM& program, const SEARCHRESULT* from, WAY way,
                                    SEARCHRESULT& result) {
   const double before = result.iterations;
-  Ipopt::SmartPtr<IPOPTPROGRAM> adapter = new IPOPTPROGRAM(program, result, from);
+  Ipopt::SmartPtr<IPOPTPROGRAM> adapter = new IPOPTPROGRAM(program, result, from, way.hasSpare);
   Ipopt::SmartPtr<Ipopt::IpoptApplication> ipopt = new Ipopt::IpoptApplication(false);
   setOptions(*ipopt->Options(), program, from, way);
   if (!way.isWatched) ipopt->Options()->SetIntegerValue("watchdog_shortened_iter_trigger", 0);
@@ -323,7 +343,9 @@ Ipopt::ApplicationReturnStatus run(PROGRAM& program, const SEARCHRESULT* from, W
       program.iterationsBefore + result.iterations >= limit)
     program.model.stopCode = ERR_ITERLIMIT;
   result.outcome = judge(program, *adapter, status, result);
-  return status;
+  if (!adapter->leavesObjective || result.outcome != OUT_SOLVED) return status;
+  way.hasSpare = true;
+  return run(program, from, way, result);
 }
 
 // Where no column can move, there is but one point.

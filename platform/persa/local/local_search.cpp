@@ -95,6 +95,10 @@ void LOCALSEARCH::refine(const SEARCHRESULT& start, SEARCHRESULT& found) {
     found.iterations += next.iterations;
     if (next.x.empty() || model.stopCode) break;
     measure(next);
+    if (next.outcome == OUT_UNBOUNDED) {
+      found = std::move(next);
+      return;
+    }
     if (next.outcome == OUT_FAILED && isFeasible(next)) walkOn(next);
     const bool wasFeasible = isFeasible(found);
     const double gain = problem.sense * (found.objective - next.objective) / sizeOfObjective(found);
@@ -127,7 +131,7 @@ bool LOCALSEARCH::isFounded(const SEARCHRESULT& found) {
     return std::abs(program.evaluator.value(row, held.data()) - before.value) <=
            MUCHCHANGE * std::max(1.0, before.size);
   };
-  return steep.empty() || (program.followRows(held) && std::ranges::all_of(steep, isSame));
+  return steep.empty() || (program.followRows(held) && isSame(-1) && std::ranges::all_of(steep, isSame));
 }
 
 // Where the distance that rows may be missed by matters; -1: the objective.
@@ -168,6 +172,21 @@ double LOCALSEARCH::leftToGain(const SEARCHRESULT& found) {
     const double room = pull > 0 ? found.x[j] - program.lower[j] : program.upper[j] - found.x[j];
     gain += std::abs(pull) * std::min(room, std::abs(found.x[j]));
   }
+  return gain;
+}
+
+double LOCALSEARCH::mostToGain(const SEARCHRESULT& found) {
+  if (!isFeasible(found) || !found.hasDuals) return INFINITE;
+  if (!found.pull.empty()) return 0;
+  const std::vector<ROWVALUE> slope = slopes(found);
+  double gain = 0;
+  for (int j = 0; j < problem.columns(); ++j) {
+    const double pull = problem.sense * slope[j].value;
+    const double room = pull > 0 ? found.x[j] - program.lower[j] : program.upper[j] - found.x[j];
+    gain += std::abs(pull) * std::min(room, std::max(1.0, std::abs(found.x[j])));
+  }
+  for (int row : program.rows)
+    gain += std::abs(found.dual[row] * program.evaluator.value(row, found.x.data()));
   return gain;
 }
 

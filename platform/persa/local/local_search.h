@@ -24,6 +24,9 @@ public:
   bool isAsGood(const SEARCHRESULT& next, const SEARCHRESULT& found, double margin = SAME);
   // What the columns could gain, as far as slopes tell, by moving as far as they have come.
   double leftToGain(const SEARCHRESULT& found);
+  // The same for a convex problem, whose optimum can't be better than its prices say: where no column could
+  // gain by going on, and no row without room has a price.
+  double mostToGain(const SEARCHRESULT& found);
   // What each column's cost would have to fall by.
   std::vector<double> reducedCosts(const SEARCHRESULT& found);
   // What the objective changes by with each column, if the rows follow at the price of their duals.

@@ -4,6 +4,7 @@
 #include "platform/numerics/random_numbers.h"
 #include "platform/persa/local/neighbours.h"
 #include "platform/persa/model/shortcuts.h"
+#include "platform/persa/solving/data_starts.h"
 
 #include <algorithm>
 #include <climits>
@@ -142,6 +143,13 @@ void MULTISTART::setStart() {
     if (isConvex || (!std::isnan(x) && x != USUALSTART)) continue;
     const double step = 1e-3 * std::min(1.0, high - low) * std::fmod(GOLDEN * j, 1);
     program.start[j] += program.start[j] + step <= high ? step : -step;
+  }
+  if (number % 2 == 0 && isBlindAt(program, program.start)) {
+    std::vector<double> found = startAmongData(program, program.start, 1 + number);
+    if (!found.empty()) {
+      program.start = std::move(found);
+      return;
+    }
   }
   const std::vector<double> given = program.start;
   std::vector<double> closest = given;
@@ -294,7 +302,8 @@ void MULTISTART::conclude() {
     result.status = STATUS_UNBOUNDED;
   } else if (result.hasPoint) {
     const bool isSolved = best.outcome == OUT_SOLVED && !model.stopCode;
-    result.status = !isSolved ? STATUS_FEASIBLE : isConvex && best.isExact ? STATUS_OPTIMAL : STATUS_LOCALOPT;
+    const bool isProven = isConvex && best.isExact && (isInteger || isPricedAsOptimum());
+    result.status = !isSolved ? STATUS_FEASIBLE : isProven ? STATUS_OPTIMAL : STATUS_LOCALOPT;
     result.hasBound = isInteger ? best.hasBound : result.status == STATUS_OPTIMAL;
     result.bound = isInteger ? best.bound : result.objective;
   } else if (best.outcome == OUT_STOPPED) {
@@ -308,6 +317,12 @@ void MULTISTART::conclude() {
     result.errorRow = rowWithoutValue(program.start.data(), false);
     if (result.errorRow != -2) result.status = STATUS_NUMERR;
   }
+}
+
+// Where a convex problem is solved, prices are the proof.
+bool MULTISTART::isPricedAsOptimum() {
+  constexpr double LITTLE = 1e-6;
+  return local.mostToGain(best) <= LITTLE * std::max(1.0, program.evaluator.measured(-1, best.x.data()).size);
 }
 
 void MULTISTART::fill() {

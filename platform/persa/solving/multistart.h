@@ -58,6 +58,7 @@ private:
   bool linearPartInfeasible();
   int rowWithoutValue(const double* x, bool isFixed);
   void settlePrices();
+  bool isPricedAsOptimum();
 
   MODEL& model;
   PROGRAM& program;
