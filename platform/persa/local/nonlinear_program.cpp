@@ -73,7 +73,7 @@ bool PROGRAM::gradient(int row, const double* x, double* derivative) {
 
 double PROGRAM::violation(const double* x) {
   double worst = 0;
-  for (int j = 0; j < problem.columns(); ++j) worst = std::max({worst, lower[j] - x[j], x[j] - upper[j]});
+  for (int j = 0; j < problem.columns(); ++j) worst = std::max(worst, beyondBounds(lower[j], upper[j], x[j]));
   for (int i : rows) {
     const double miss = missed(problem.rowType[i], evaluator.measured(i, x));
     if (std::isnan(miss)) return miss;

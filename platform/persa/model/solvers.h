@@ -12,6 +12,11 @@ namespace persa {
 
 // Without a starting value a column starts here, where few functions have a pole or a flat place.
 inline constexpr double USUALSTART = 1.2345678806304932;
+// Whether the user has given it one.
+inline bool hasStart(const MODEL& model, int column) {
+  const std::vector<double>& start = model.start;
+  return column < int(start.size()) && !std::isnan(start[column]) && start[column] != USUALSTART;
+}
 
 // Clp. Method: 0 free, 1 primal, 2 dual, 3 barrier. Integers count as continuous. Where the result has a
 // basis, that of a similar problem, it starts from there.
