@@ -76,7 +76,7 @@ void showPlace(ENGINESTATE& state, int unit, const TEXTMARK& place) {
 }
 
 void showNamePlace(ENGINESTATE& state, int unit) {
-  const bool named = state.errors.ERRARG[1] < 0; // else a whole expression is to blame
+  const bool named = state.errors.ERRARG[1] < 0 && state.errors.ERRSEEN; // else an expression, or no line
   const TEXTMARK place = named ? PLACEOFNAME(state, state.errors.ERRLINE, state.errors.ERRTEXT) : TEXTMARK{};
   if (place.line == 0) return showModelLine(state, unit);
   WRITEBLANKLINES(state, unit, 1);
