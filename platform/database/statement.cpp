@@ -74,6 +74,13 @@ void CONNECTION::open() {
   if (countsChanges)
     check(SQLSetConnectAttr(handle, SQL_ATTR_TXN_ISOLATION,
                             reinterpret_cast<SQLPOINTER>(SQL_TXN_SERIALIZABLE), 0));
+  if (system == "MariaDB") {
+    // Otherwise who has waited for the rows of another is refused them, because they have changed meanwhile.
+    try {
+      STATEMENT(*this).run("SET SESSION innodb_snapshot_isolation = OFF");
+    } catch (const FAILURE&) { // older servers neither do so nor know it
+    }
+  }
   if (system == "PostgreSQL") {
     // Otherwise the rows of a view come in any order.
     STATEMENT(*this).run("SET synchronize_seqscans TO off; SET max_parallel_workers_per_gather TO 0");
