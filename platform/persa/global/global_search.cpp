@@ -110,10 +110,13 @@ double GLOBALSEARCH::bound() const {
 void GLOBALSEARCH::offer(const SEARCHRESULT& found) {
   const PROBLEM& problem = local.program.problem;
   if (!(problem.sense * found.objective < std::min(bestValue, hurdle)) || !local.isFeasible(found)) return;
+  const double cost = local.program.costAt(found.x);
+  if (!(cost < bestCost)) return;
   for (int j = 0; j < simple.originals; ++j)
     if (problem.isInteger(j) && std::abs(found.x[j] - std::round(found.x[j])) > 1e-9) return;
   if ((isTrue && !isTrue(found)) || !local.isFounded(found)) return;
   best = found;
+  bestCost = cost;
   bestValue = problem.sense * found.objective;
   bestTerms = local.program.evaluator.measured(-1, found.x.data()).size;
   bestAll = simple.evaluated(found.x);

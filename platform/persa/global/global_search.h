@@ -34,6 +34,8 @@ public:
   void endAt(double bound);
   // Whether bounds hold for the whole problem: not once the best point lies where no box is.
   bool isWithinLimits() const;
+  // Whether some column could be larger but for the limits.
+  bool isLimited() const { return !limited.empty(); }
   // Whether the boxes had the whole numbers of the best point: not if it misses a row by what points may.
   bool coversBest();
   int steps = 0;
@@ -94,6 +96,7 @@ private:
   std::multiset<double> openBounds;
   bool isDeepestFirst;
   double hurdle = ENDLESS;     // only points better than this count
+  double bestCost = ENDLESS;   // of the best point, for certain
   double bestTerms = 0;        // the size of the objective's terms there
   double bestNoise = 0;        // by which two values near the best one may differ without meaning
   std::vector<double> bestAll; // the best point with its terms

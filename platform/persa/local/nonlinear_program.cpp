@@ -82,6 +82,19 @@ double PROGRAM::violation(const double* x) {
   return worst;
 }
 
+double PROGRAM::costAt(const std::vector<double>& x) {
+  constexpr double LASTBITS = 4e-16;
+  double most = problem.sense * objective(x.data());
+  std::vector<double> near(x.size());
+  for (unsigned signs : {0b00u, 0b01u, 0b10u, 0b11u}) { // of every other column
+    for (size_t j = 0; j < x.size(); ++j)
+      near[j] = problem.isInteger(int(j)) ? x[j] : x[j] * (1 + (signs >> j % 2 & 1 ? LASTBITS : -LASTBITS));
+    const double cost = problem.sense * objective(near.data());
+    if (cost > most) most = cost;
+  }
+  return most;
+}
+
 bool PROGRAM::improvesForever(std::vector<double> x) {
   constexpr double FAR = 1e3, FARTHEST = 1e20;
   constexpr int LEAST = 3;

@@ -76,6 +76,9 @@ public:
   // By how much the point misses a row or bound at most; not-a-number when a row has no value.
   double violation(const double* x);
   double objective(const double* x) { return evaluator.value(-1, x); }
+  // What the point costs for certain: as much as others that differ from it by its columns' last bits. Far
+  // out these may decide about any amount, and a sum of squares may seem to be 0.
+  double costAt(const std::vector<double>& x);
   // Whether the point solves the problem, and is worth what was found in another form of it.
   bool confirms(const std::vector<double>& x, double found) {
     const double value = objective(x.data());
