@@ -4,6 +4,7 @@
 #include <QEventLoop>
 #include <QPointer>
 #include <QThread>
+#include <QWidget>
 
 #include "engine/commands/command_loop.h"
 #include "engine/commands/configuration_file.h"
@@ -29,7 +30,11 @@ class Deferred : public QObject {
 public:
   Deferred() { qApp->installEventFilter(this); }
   ~Deferred() override {
-    for (const QPointer<QObject>& object : objects_) delete object;
+    for (const QPointer<QObject>& object : objects_) {
+      const auto* window = qobject_cast<QWidget*>(object);
+      const bool isOpen = window && window->isWindow() && window->isVisible();
+      if (!isOpen) delete object; // else somebody has opened it again
+    }
   }
   void release() {
     qApp->removeEventFilter(this);

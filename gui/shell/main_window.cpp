@@ -298,7 +298,8 @@ bool MainWindow::event(QEvent* event) {
 }
 
 void MainWindow::dragEnterEvent(QDragEnterEvent* event) {
-  if (event->mimeData()->hasUrls()) event->acceptProposedAction();
+  const bool isAsked = QApplication::activeModalWidget(); // perhaps about the window that would make room
+  if (event->mimeData()->hasUrls() && !isAsked) event->acceptProposedAction();
 }
 
 void MainWindow::dropEvent(QDropEvent* event) {

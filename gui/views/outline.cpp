@@ -183,9 +183,14 @@ OutlineView::OutlineView(TextDocument& model) : model_(model), entries_(new Outl
   connect(&model, &TextDocument::outlined, this, &OutlineView::fill);
 }
 
+// Later, as whoever has given it the focus doesn't expect to wait for the engine.
 void OutlineView::focusInEvent(QFocusEvent* event) {
   QTreeView::focusInEvent(event);
-  if (event->reason() != Qt::PopupFocusReason && session().isFree()) refresh();
+  if (event->reason() == Qt::PopupFocusReason) return;
+  auto unlessBusy = [this] {
+    if (session().isFree()) refresh();
+  };
+  QMetaObject::invokeMethod(this, unlessBusy, Qt::QueuedConnection);
 }
 
 // Keys that write belong to the text: whoever has opened the outline goes on writing there.

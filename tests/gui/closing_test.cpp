@@ -11,17 +11,17 @@
 class ClosingTest : public GuiTest {
   Q_OBJECT
 
-  // A moment passes before it stands generated.
-  static constexpr const char* SLOW =
-      "MODEL:\nSETS: S /A, B/: X, C; ENDSETS\nDATA: C = 5 3; ENDDATA\n"
-      "MAX = @SUM( S: C * X) + Y;\n@FOR( S( I): [CAP] X( I) <= C( I));\nY <= 9;\n"
-      "CALC: BEGUN = @TIME(); @WHILE( @TIME() #LT# BEGUN + 0.3: NOW = 1); ENDCALC\nEND\n";
+  static constexpr const char* MODEL =
+      "SETS: S /A, B/: X, C; ENDSETS\nDATA: C = 5 3; ENDDATA\n"
+      "MAX = @SUM( S: C * X) + Y;\n@FOR( S( I): [CAP] X( I) <= C( I));\nY <= 9;\n";
+  // It needs a second to be generated.
+  static constexpr const char* PAUSE =
+      "CALC: BEGUN = @TIME(); @WHILE( @TIME() #LT# BEGUN + 1: NOW = 1); ENDCALC";
 
   QList<QPointer<QWidget>> closed_;
   QPointer<TextDocument> model_;
 
   OutlineView& outline() { return *model_->findChild<OutlineView*>(); }
-  void change() { model_->editor().appendPlainText("! More;"); } // it has to be generated anew
 
   void refused(const std::function<void()>& close) {
     answer("TALMO Error Message", [](QDialog& error) { error.accept(); });
@@ -47,23 +47,14 @@ class ClosingTest : public GuiTest {
   }
 
   // As soon as the engine begins to work.
-  void closeDuring(bool isSlow, const std::function<void()>& run) {
-    bool begun = false, checked = !isSlow;
+  void during(const std::function<void()>& run, const std::function<void()>& act) {
+    bool begun = false;
     const auto watch = connect(&session(), &Session::freeChanged, this, [&] {
-      if (std::exchange(begun, true)) return;
-      auto close = [&] {
-        closeEverything(isSlow);
-        auto check = [&] { // after all that the closing has set off
-          checked = true;
-          for (const QPointer<QWidget>& window : closed_) QVERIFY2(window, "it may be at work");
-        };
-        if (isSlow) QMetaObject::invokeMethod(this, check, Qt::QueuedConnection);
-      };
-      QMetaObject::invokeMethod(this, close, Qt::QueuedConnection);
+      if (!std::exchange(begun, true)) QMetaObject::invokeMethod(this, act, Qt::QueuedConnection);
     });
     run();
     disconnect(watch);
-    QVERIFY(checked);
+    QVERIFY(begun);
   }
 
 private Q_SLOTS:
@@ -85,6 +76,11 @@ private Q_SLOTS:
     row("outline", true, 0, [this] { outline().refresh(); });
     row("outline's list", true, 0, [this] { outline().report(REPORT_ALLSETS, false); });
     row("outline's solution", true, 0, [this] { outline().showSolution(); });
+    row("outline of the next window", true, 0, [this] {
+      mainWindow().bringToFront(mainWindow().documents()[1]);
+      pick("Window|Send To Back");
+      QTRY_VERIFY(!closed_.isEmpty() && session().isFree());
+    });
     row("range", false, 1, [this] { pick("TALMO|Range"); });
     row("formulation", false, 1, [this] {
       answer("View Formulation", [](QDialog& dialog) { dialog.accept(); });
@@ -104,18 +100,40 @@ private Q_SLOTS:
     start();
     session().ask([](ENGINESTATE& state) { state.options.DUALCO = 2; }); // for the ranges
     model_ = model();
-    type(SLOW);
+    type(MODEL);
     pick("TALMO|Picture");
     mainWindow().bringToFront(model_);
     pick("TALMO|Solve"); // its report is closed, too
     mainWindow().bringToFront(model_);
     pick("TALMO|Browser");
-    if (isSlow) change();
-    closeDuring(isSlow, run);
+    if (isSlow) model_->editor().appendPlainText(PAUSE);
+    bool checked = !isSlow;
+    auto check = [&] { // after all that the closing has set off
+      checked = true;
+      for (const QPointer<QWidget>& window : closed_) QVERIFY2(window, "it may be at work");
+    };
+    during(run, [&] {
+      closeEverything(isSlow);
+      if (isSlow) QMetaObject::invokeMethod(this, check, Qt::QueuedConnection);
+    });
+    QVERIFY(checked);
     QVERIFY(model_);
     QCOMPARE(mainWindow().documents().size(), 1 + reports);
     for (const QPointer<QWidget>& window : closed_) QTRY_VERIFY(!window);
     QVERIFY(session().isFree());
+  }
+
+  void leavesWhatIsOpenedAgain() {
+    start();
+    type(QString(MODEL) + PAUSE);
+    pick("Edit|Find");
+    during([this] { pick("TALMO|Solve"); },
+           [this] {
+             mainWindow().tools().first()->close();
+             QTimer::singleShot(0, this, [this] { pick("Edit|Find"); });
+           });
+    QTest::qWait(1);
+    QCOMPARE(mainWindow().tools().size(), 1);
   }
 };
 

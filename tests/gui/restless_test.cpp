@@ -51,18 +51,25 @@ class RestlessTest : public GuiTest {
     if (qEnvironmentVariableIsSet("TALMO_TRACE")) std::fprintf(stderr, "%s %s\n", what, qPrintable(which));
   }
 
+  // Events go into the queue, as those of a real user: the program comes to them when it has time.
   static void press(QWidget* widget, int key, Qt::KeyboardModifiers modifiers = {}) {
     tell("key", QKeySequence(key | static_cast<int>(modifiers)).toString());
-    if (QWindow* window = widget->window()->windowHandle())
-      QTest::keyClick(window, static_cast<Qt::Key>(key), modifiers);
+    QWindow* window = widget->window()->windowHandle();
+    const QString text = key < Qt::Key_Escape && !modifiers ? QString(QChar(key)) : "";
+    for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
+      if (window) qt_handleKeyEvent(window, type, key, modifiers, text);
   }
 
   void click(QWidget* widget, Qt::MouseButton button) {
     const QPoint place(chance_.bounded(std::max(widget->width(), 1)),
                        chance_.bounded(std::max(widget->height(), 1)));
     tell(button == Qt::RightButton ? "right click" : "click", widget->metaObject()->className());
-    if (QWindow* window = widget->window()->windowHandle())
-      QTest::mouseClick(window, button, {}, widget->mapTo(widget->window(), place));
+    QWindow* window = widget->window()->windowHandle();
+    const QPoint global = widget->mapToGlobal(place), local = widget->mapTo(widget->window(), place);
+    const int now = static_cast<int>(clock_.elapsed());
+    if (!window) return;
+    qt_handleMouseEvent(window, local, global, button, button, QEvent::MouseButtonPress, {}, now);
+    qt_handleMouseEvent(window, local, global, {}, button, QEvent::MouseButtonRelease, {}, now);
   }
 
   void useMenu(QWidget* menu) {
@@ -89,6 +96,8 @@ class RestlessTest : public GuiTest {
     constexpr int KEYS[] = {Qt::Key_W, Qt::Key_W, Qt::Key_Tab, Qt::Key_Z, Qt::Key_N, Qt::Key_S};
     const QList<Document*> documents = mainWindow().documents();
     QWidget* place = documents.isEmpty() ? static_cast<QWidget*>(&mainWindow()) : oneOf(documents);
+    const QList<QDialog*> tools = mainWindow().tools();
+    if (!tools.isEmpty() && happens(0.1)) return useDialog(oneOf(tools));
     const double choice = chance_.generateDouble();
     if (choice < 0.4) {
       const CommandRow& row = oneOf(COMMANDS);

@@ -131,7 +131,7 @@ bool LOCALSEARCH::isFounded(const SEARCHRESULT& found) {
     return std::abs(program.evaluator.value(row, held.data()) - before.value) <=
            MUCHCHANGE * std::max(1.0, before.size);
   };
-  return steep.empty() || (program.followRows(held) && std::ranges::all_of(steep, isSame));
+  return steep.empty() || (program.followRows(held) && isSame(-1) && std::ranges::all_of(steep, isSame));
 }
 
 // Where the distance that rows may be missed by matters; -1: the objective.

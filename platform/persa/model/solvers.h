@@ -69,6 +69,10 @@ bool mustStopSearch(MODEL& model);
 // How far a solution may be from the best possible one, as the caller allows.
 double gapAskedFor(const MODEL& model, double value);
 
+// How far the bound of a nonlinear problem may be from the value that is called the global optimum, as it is
+// printed. Rounding errors can't excuse more: where they are larger than that, nobody knows.
+double gapOfClaim(const MODEL& model, double value);
+
 // Notes a new incumbent in model.progress, and hands it to the callback for it. True: end the work.
 bool reportSolution(MODEL& model, double objective, const double* x);
 

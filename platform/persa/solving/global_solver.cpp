@@ -75,8 +75,8 @@ private:
   bool searchFarther() {
     constexpr double FAR = 1e18;
     const double limit = model.parameters[PAR_BOXBOUND];
-    if (!tree->best.x.empty() || !tree->isProven() || !tree->isLimited() ||
-        limit != PARAMETERS()[PAR_BOXBOUND])
+    if (!tree->best.x.empty() || !tree->isProven() || limit != PARAMETERS()[PAR_BOXBOUND] ||
+        tree->isNothingBeyond())
       return true;
     model.parameters.set(PAR_BOXBOUND, FAR, true);
     const bool isOpen = search(simple);
@@ -109,7 +109,10 @@ private:
     std::vector<double> units = unitsFor(simple, searches.best.x, model.parameters[PAR_BOXBOUND]);
     if (!isTaken(SHORTCUT::BOXUNITS) || std::ranges::all_of(units, [](double unit) { return unit == 1; }))
       return true;
-    take(*withSimpleTerms(written, model.parameters.whole(PAR_BOXTERMS), std::move(units)));
+    // What cancels in the user's units may leave something in others that proofs don't know.
+    std::optional<SIMPLEPROBLEM> inUnits =
+        withSimpleTerms(written, model.parameters.whole(PAR_BOXTERMS), std::move(units));
+    if (inUnits) take(std::move(*inUnits));
     return true;
   }
 
@@ -254,7 +257,7 @@ private:
     constexpr int MANYSTEPS = 20000;
     lookOn();
     improve(MANYSTEPS);
-    const bool isProven = tree->isProven();
+    const bool isProven = tree->isProven() && tree->isNothingBeyond();
     if (!tree->best.x.empty()) {
       settle();
       program.lower = asked.lower;
