@@ -114,6 +114,7 @@ private:
   void addPart(int root, double factor);
   int formulaOf(int begin, int root, std::span<const int> columns);
   void closeRow(const ROW& row);
+  void useSquares();
   void makeRoom();
   void findPairs();
   const ROW& at(int row) const { return rows[row + 1]; }
@@ -147,6 +148,8 @@ private:
 
   MODEL& model;
   const PROBLEM& problem;
+  const SQUARES* squares = nullptr; // what the objective's value and slopes come from; null: its terms
+  std::vector<double> squareSlopes; // by column
   std::vector<ROW> rows;
   std::vector<LINEARTERM> linearTerms;
   std::vector<PRODUCT> products;

@@ -94,6 +94,8 @@ struct NAMES {
   std::string remark;                   // for the head of files
 };
 
+struct SQUARES;
+
 // A mathematical program: minimise or maximise the objective, so that each row's value relates to 0.
 //
 // A LINEAR row is its coefficients, a QUADRATIC one has terms in `quadratics` besides: a solver needs no list
@@ -116,6 +118,7 @@ struct PROBLEM {
   MATRIX byRow, byColumn;           // linear coefficients of the rows, both ways; no entry is 0
   MATRIX nonlinear;                 // columns of nonlinear rows, by row, if there are any; the values are 1
   std::vector<QUADTERM> quadratics; // by row, the objective first
+  std::shared_ptr<const SQUARES> squares; // the objective as it was written, if it is a sum of them; or null
 
   LISTS lists;
   int parameters = 0; // random ones in the lists: what the matrix has of such rows are placeholders
@@ -230,7 +233,7 @@ struct MODEL {
   int conflictOpen = 0, conflictDone = 0; // members to look at in the search for one, and steps done
   double conflictIterations = 0;
   double conflictEffort = 0;          // about the same on every machine
-  double effort = 0;                  // of Clp so far, the same on every machine
+  double effort = 0;                  // of Clp so far, about in seconds, and the same on every machine
   std::shared_ptr<ROWREADER> rowWise; // while rows are being added one by one
   std::vector<double> rowNumbers;     // that their lists use
   std::weak_ptr<EVALUATOR> evaluator; // the last one, while it is in use

@@ -61,6 +61,7 @@ bool MULTISTART::search(int upTo) {
     SEARCHRESULT found = isInteger     ? branchAndBound(local, isConvex, succeeded ? best.objective : NAN)
                          : number == 0 ? searchNearby()
                                        : local.search();
+    if (!isInteger && tellsInfeasible && found.outcome == OUT_INFEASIBLE) doubtInfeasible(found);
     program.mostIterations = most;
     ++number;
     program.iterationsBefore += found.iterations;
@@ -108,6 +109,26 @@ SEARCHRESULT MULTISTART::searchNearby() {
       if (found.outcome == OUT_SOLVED && local.isFeasible(found)) return found;
     }
   return first;
+}
+
+// An objective without an end may draw a search away from all points that there are. Only a search without
+// one tells that a convex problem has none.
+void MULTISTART::doubtInfeasible(SEARCHRESULT& found) {
+  PROBLEM without = problem;
+  std::ranges::fill(without.cost, 0);
+  without.objectiveKind = LINEAR;
+  without.objectiveNonlinear.clear();
+  std::erase_if(without.quadratics, [](const QUADTERM& term) { return term.row < 0; });
+  PROGRAM rows(model, without);
+  rows.start = program.start;
+  const SEARCHRESULT any = searchContinuous(rows);
+  found.iterations += any.iterations;
+  if (any.x.empty() || model.stopCode || !(program.violation(any.x.data()) <= program.allowed())) return;
+  program.start = any.x;
+  SEARCHRESULT next = local.search();
+  next.iterations += found.iterations;
+  if (next.outcome == OUT_INFEASIBLE) next.outcome = OUT_FAILED;
+  found = std::move(next);
 }
 
 void MULTISTART::take(SEARCHRESULT found) {

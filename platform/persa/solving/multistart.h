@@ -48,6 +48,7 @@ public:
 private:
   bool isWorthwhile() const;
   SEARCHRESULT searchNearby();
+  void doubtInfeasible(SEARCHRESULT& found);
   void mirror();
   void followEquations();
   void draw(int& seed, double powers);

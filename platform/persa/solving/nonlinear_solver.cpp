@@ -2,7 +2,8 @@
 //
 // The road of a problem. What stands in quotes is a model in tests/models that gets a worse answer without
 // that stage; each can be left out for a test (model/shortcuts.h).
-//   1. Matrices have a solver of their own (semidefinite/).
+//   1. Matrices have a solver of their own (semidefinite/), and so have the sums of squares of most fits
+//      (least_squares.h).
 //   2. Where a function ends, its column gets a bound: "roots that end at the optimum".
 //   3. Data far from 0 count from their middle (lists/origins.cpp): "growth over calendar years". Columns
 //   that
@@ -23,7 +24,7 @@
 //      there, which also finds better points: "a form that isn't convex".
 //   9. Beside steps no slope tells of better points: a look at both sides (leaveSteps).
 // At the end, what the point leaves of rows and bounds is measured in the problem as it was written, and so
-// are prices that slopes leave open (open_prices.h).
+// are prices that slopes leave open (open_prices.h). There the claim is judged, too (settleClaim).
 //
 // A local search (local/local_search.cpp) is a run of Ipopt and what it leaves to do: a way down where
 // functions bend (walkOn: "output that follows its targets slowly"), more runs in the point's own units
@@ -37,6 +38,7 @@
 #include "platform/persa/lists/origins.h"
 #include "platform/persa/model/shortcuts.h"
 #include "platform/persa/semidefinite/semidefinite.h"
+#include "platform/persa/solving/least_squares.h"
 #include "platform/persa/solving/multistart.h"
 #include "platform/persa/solving/open_prices.h"
 #include "platform/persa/solving/units.h"
@@ -66,6 +68,17 @@ void measureLeft(PROGRAM& program, RESULT& result) {
     if (result.hasDuals && result.dual[i] != 0 && std::abs(slack) <= program.tolerance()) slack = 0;
   }
   if (std::isnan(result.infeasibility)) result.infeasibility = INFINITE;
+}
+
+// The last word about what is called the global optimum, whatever road led there: its bound has to agree with
+// the value that the problem has at the point as it was written, and that value has to be known as closely.
+void settleClaim(PROGRAM& program, RESULT& result) {
+  if (!result.hasPoint) return;
+  if (const double value = program.objective(result.x.data()); std::isfinite(value)) result.objective = value;
+  if (result.status != STATUS_OPTIMAL) return;
+  const double gap = gapOfClaim(program.model, result.objective);
+  const double missing = result.hasBound ? std::abs(result.objective - result.bound) : 0;
+  if (!(std::max(missing, program.lastBitsOf(result.x)) <= 1.01 * gap)) result.status = STATUS_LOCALOPT;
 }
 
 // Cuts a result down to the problem's columns and rows, behind which stand those that kinks or conditions
@@ -309,6 +322,10 @@ void searchAndProve(MODEL& model, const PROBLEM& problem, RESULT& result) {
 int solveNonlinear(MODEL& model, const PROBLEM& whole, RESULT& result) {
   if (int error; solveSemidefinite(model, whole, result, error)) return error;
   PROGRAM program(model, whole);
+  if (solveLeastSquares(program, result)) {
+    measureLeft(program, result);
+    return 0;
+  }
   if (wantsProof(model) && program.evaluator.isOpaque()) return ERR_NOTGLOBAL;
   const bool isProof = wantsProof(model) || whole.hasIntegers();
   const int error = solvePrepared(model, whole, result, [&](const PROBLEM& problem, RESULT& all) {
@@ -318,6 +335,7 @@ int solveNonlinear(MODEL& model, const PROBLEM& whole, RESULT& result) {
     });
   });
   measureLeft(program, result);
+  settleClaim(program, result);
   if (!error) measureOpenPrices(model, whole, result);
   return error;
 }
