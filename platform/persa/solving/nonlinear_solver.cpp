@@ -283,7 +283,7 @@ int solvePrepared(MODEL& model, const PROBLEM& whole, RESULT& result, SOLVER sol
 
 // Proves what is asked for; all else is searched first, and proven or bettered if that takes little.
 void searchAndProve(MODEL& model, const PROBLEM& problem, RESULT& result) {
-  constexpr double LITTLE = 1e4, MORE = 3e4;
+  constexpr double LITTLE = 2e4, MORE = 3e4;
   if ((wantsProof(model) || problem.hasIntegers()) && prove(model, problem, nullptr, ENDLESS, result)) return;
   CONDITIONS written;
   const CONDITIONS* conditions = replaceConditions(model, problem, written) ? &written : nullptr;
