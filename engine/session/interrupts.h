@@ -14,8 +14,8 @@ bool INTERRUPTED(ENGINESTATE& state);
 
 void CLEARSOLVEINTERRUPT(ENGINESTATE& state);
 
-// While it lives, what a solve has found is read, shown and written: neither what stopped the solve nor the time
-// limit, which is one for solving, stops that. A new interrupt does.
+// While it lives, what a solve has found is read, shown and written: neither what stopped the solve nor the
+// time limit, which is one for solving, stops that. A new interrupt does.
 class AFTERSOLVE {
 public:
   explicit AFTERSOLVE(ENGINESTATE& state);

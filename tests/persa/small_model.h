@@ -22,7 +22,7 @@ struct FORMULA {
 };
 
 FORMULA column(int j);
-FORMULA parameter(int r); // random
+FORMULA parameter(int r);                                           // random
 FORMULA call(int opcode, std::initializer_list<FORMULA> arguments); // counts them for USER, MIN, MAX, MULTINV
 inline FORMULA operator+(const FORMULA& a, const FORMULA& b) {
   return call(SC_PLUS, {a, b});

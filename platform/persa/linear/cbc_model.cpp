@@ -84,7 +84,8 @@ void forgiveRounding(ClpSimplex& clp, const PROBLEM& problem) {
     if (isExact || !isWhole) continue;
     const double lower = clp.rowLower()[i], upper = clp.rowUpper()[i];
     double largest = std::abs(problem.rhs[i]);
-    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k) largest = std::max(largest, std::abs(rows.value[k]));
+    for (int k = rows.begin[i]; k < rows.begin[i + 1]; ++k)
+      largest = std::max(largest, std::abs(rows.value[k]));
     const double scale = largest > LARGE ? std::ldexp(1, std::ilogb(LARGE) - std::ilogb(largest)) : 1;
     for (int k = rows.begin[i]; k < rows.begin[i + 1] && scale < 1; ++k)
       clp.modifyCoefficient(i, rows.index[k], scale * rows.value[k]);
