@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 namespace persa {
 
@@ -14,11 +15,17 @@ std::span<const int> EVALUATOR::columns(int row) const {
   return {rowColumns.data() + at(row).column, size_t(after(row).column - at(row).column)};
 }
 
+double EVALUATOR::effortOfPoint() const {
+  return (1 + SLOPES + SECONDS) * (ROWEFFORT * double(length.size()) +
+                                   WORDEFFORT * std::accumulate(length.begin(), length.end(), 0.0));
+}
+
 bool EVALUATOR::isLinear(int row) const {
   return at(row).product == after(row).product && at(row).part == after(row).part;
 }
 
 ROWVALUE EVALUATOR::measured(int row, const double* x) {
+  count(row, 1);
   const ROW &begin = at(row), &end = after(row);
   const int* column = rowColumns.data() + begin.column;
   ROWVALUE sum{begin.constant, std::abs(begin.constant)};
@@ -34,6 +41,7 @@ ROWVALUE EVALUATOR::measured(int row, const double* x) {
 }
 
 bool EVALUATOR::gradient(int row, const double* x, double* derivative) {
+  count(row, SLOPES);
   const ROW &begin = at(row), &end = after(row);
   const int count = end.column - begin.column, *column = rowColumns.data() + begin.column;
   std::fill_n(derivative, count, 0.0);
@@ -68,6 +76,7 @@ bool EVALUATOR::hessian(const double* x, double objectiveFactor, const double* f
   for (int row = -1; row < problem.rows(); ++row) {
     const double rowFactor = row < 0 ? objectiveFactor : factor[row];
     if (rowFactor == 0) continue;
+    count(row, SECONDS);
     const ROW &begin = at(row), &end = after(row);
     for (int i = begin.product; i < end.product; ++i)
       entry[products[i].pair] += rowFactor * products[i].value;

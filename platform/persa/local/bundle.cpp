@@ -8,10 +8,10 @@ namespace persa {
 constexpr double EXACT = 1e-9; // by which rows may be missed
 
 bool BUNDLE::descend(SEARCHRESULT& found) {
-  constexpr double MOST = 2000, MUCH = 1.2e5; // planes; for all columns
-  constexpr int FEW = 40;                     // for each step, as long as these lead on
+  constexpr double MUCH = 1e7;
+  constexpr int FEW = 40; // planes for each step, as long as these lead on
   for (double x : found.x) size = std::max(size, std::abs(x));
-  planesLeft = int(std::min(MOST, MUCH / problem.columns()));
+  mostEffort = std::min(model.effort + MUCH, program.mostEffort);
   for (int most : {FEW, 20 + 3 * problem.columns()}) {
     for (double reach = 0.1 * size; reach > 1e-7 * size; reach /= 10)
       while (step(found, reach, most))
@@ -31,7 +31,7 @@ bool BUNDLE::step(SEARCHRESULT& found, double reach, int most) {
   found.pull.clear();
   if (!touch(found, found.x, reach)) return false;
   RESULT lowest;
-  for (int i = 0; i < most && --planesLeft > 0 && !mustStop(model, 0); ++i) {
+  for (int i = 0; i < most && model.effort < mostEffort && !mustStop(model, 0); ++i) {
     constexpr unsigned char OPEN = 1; // Clp's status of a row that doesn't hold, as new ones don't
     if (i > 0) lowest.basis.resize(planes.columns() + planes.rows(), OPEN);
     solveLinear(model, planes, 0, lowest);

@@ -31,7 +31,7 @@ SEARCHRESULT LOCALSEARCH::search(bool quick) {
     if (!isUsed[j]) found.x[j] = program.within(j, 0);
   measure(found);
   if (found.outcome == OUT_UNBOUNDED) return found;
-  const bool isAtBend = found.outcome == OUT_FAILED && isFeasible(found);
+  const bool isAtBend = found.outcome == OUT_FAILED && isFeasible(found) && program.evaluator.hasBends();
   if (isAtBend) walkOn(found);
   if (!quick && found.pull.empty() && !(isAtBend && program.evaluator.hasBranches())) refine(start, found);
   // A long first step may end in another valley, worse than where the search began.
@@ -99,7 +99,7 @@ void LOCALSEARCH::refine(const SEARCHRESULT& start, SEARCHRESULT& found) {
       found = std::move(next);
       return;
     }
-    if (next.outcome == OUT_FAILED && isFeasible(next)) walkOn(next);
+    if (next.outcome == OUT_FAILED && isFeasible(next) && program.evaluator.hasBends()) walkOn(next);
     const bool wasFeasible = isFeasible(found);
     const double gain = problem.sense * (found.objective - next.objective) / sizeOfObjective(found);
     if (!isFeasible(next) || (wasFeasible && !isAsGood(next, found))) break;
@@ -131,7 +131,9 @@ bool LOCALSEARCH::isFounded(const SEARCHRESULT& found) {
     return std::abs(program.evaluator.value(row, held.data()) - before.value) <=
            MUCHCHANGE * std::max(1.0, before.size);
   };
-  return steep.empty() || (program.followRows(held) && std::ranges::all_of(steep, isSame));
+  if (steep.empty()) return true;
+  if (!program.followRows(held) && !program.followAllRows(held = found.x)) return false;
+  return std::ranges::all_of(steep, isSame);
 }
 
 // Where the distance that rows may be missed by matters; -1: the objective.

@@ -55,17 +55,24 @@ bool MULTISTART::search(int upTo) {
     setStart();
     // With a good point in hand, no later search need wander about for long.
     constexpr int LATER = 300;
+    constexpr double LITTLE = 1e6;
+    const double mostEffort = program.mostEffort;
+    if (succeeded) program.mostEffort = std::min(mostEffort, model.effort + std::max(LITTLE, effortOfFirst));
     const int most = std::exchange(program.mostIterations, succeeded ? std::min(LATER, program.mostIterations)
                                                                      : program.mostIterations);
     SEARCHRESULT found = isInteger     ? branchAndBound(local, isConvex, succeeded ? best.objective : NAN)
                          : number == 0 ? searchNearby()
                                        : local.search();
+    if (number > 0 && !isInteger && !local.isFeasible(best) && !local.isFeasible(found))
+      searchFeasible(found);
     program.mostIterations = most;
+    program.mostEffort = mostEffort;
     ++number;
     program.iterationsBefore += found.iterations;
     result.steps += found.steps;
     result.nonlinearIterations = program.iterationsBefore;
     const OUTCOME outcome = found.outcome;
+    if (!succeeded) effortOfFirst = model.effort - begun;
     succeeded |= outcome == OUT_SOLVED && local.isFeasible(found);
     take(std::move(found));
     if (!isInteger) model.progress.steps = result.steps = number;
@@ -109,6 +116,21 @@ SEARCHRESULT MULTISTART::searchNearby() {
   return first;
 }
 
+// Where a search has found nothing, its start may yet lead to some feasible point, and on from there.
+void MULTISTART::searchFeasible(SEARCHRESULT& found) {
+  program.hasGoal = false;
+  SEARCHRESULT any = searchContinuous(program);
+  program.hasGoal = true;
+  found.iterations += any.iterations;
+  if (any.x.empty() || model.stopCode) return;
+  local.measure(any);
+  if (!local.isFeasible(any)) return;
+  program.start = any.x;
+  any = local.search();
+  any.iterations += found.iterations;
+  if (local.isFeasible(any)) found = std::move(any);
+}
+
 void MULTISTART::take(SEARCHRESULT found) {
   if (haveBest && isBetter(found, best)) asGood = 0;
   asGood += !haveBest || !isBetter(best, found);
@@ -122,9 +144,9 @@ void MULTISTART::take(SEARCHRESULT found) {
 }
 
 bool MULTISTART::isWorthwhile() const {
-  constexpr double LITTLE = 30000;
-  const double size = problem.columns() + program.jacobianSize;
-  return isGlobal && !isInteger && asGood < 10 && number < 200 && program.iterationsBefore * size < LITTLE;
+  constexpr double LITTLE = 1e7, SHARE = 0.2; // a short proof needs time for itself
+  const double most = std::min(LITTLE, SHARE * (program.mostEffort - begun));
+  return isGlobal && !isInteger && asGood < 10 && number < 200 && model.effort - begun < most;
 }
 
 // The first start is the caller's. A start where some row has no value is no use, and one far from feasible
@@ -247,15 +269,15 @@ bool MULTISTART::isBetter(const SEARCHRESULT& a, const SEARCHRESULT& b) const {
 // No slope tells of a charge that comes with any amount, as of @IF( X #GT# 0, 100 + X, 0): tries whether the
 // best point gets better without one column after another. What has left stays away.
 void MULTISTART::leaveCharges() {
-  constexpr double MUCH = 200000;
-  const double size = problem.columns() + program.jacobianSize, most = program.iterationsBefore + MUCH / size;
+  constexpr double MUCH = 3e6;
+  const double most = model.effort + MUCH;
   const KEPTBOUNDS kept(program);
   for (bool gained = true; gained;) {
     gained = false;
     for (int j = 0; j < problem.columns(); ++j) {
       const double low = program.lower[j], high = program.upper[j];
       if (low <= -INFINITE || best.x[j] <= low + program.tolerance() || !local.isUsed[j]) continue;
-      if (model.stopCode || program.iterationsBefore + best.iterations > most) break;
+      if (model.stopCode || model.effort > most) break;
       program.start = best.x;
       program.start[j] = program.upper[j] = low;
       const SEARCHRESULT found = local.search();
